@@ -46,17 +46,19 @@ int Audio::playEffect(const std::string &file, bool loop)
 {
 	if(onPlay)
 		onPlay(file);
+	lastId++;
 	const std::string path = device ? the<Files>().findPath(file) : std::string();
 	if(!path.empty())
-		device->playEffect(lastId + 1, path, loop);
-	return ++lastId;
+		device->playEffect(lastId, path, loop);
+	return lastId;
 }
 
 int Audio::playEffectFile(const std::string &path)
 {
+	lastId++;
 	if(device)
-		device->playEffect(lastId + 1, path, false);
-	return ++lastId;
+		device->playEffect(lastId, path, false);
+	return lastId;
 }
 
 void Audio::stopEffect(int id)

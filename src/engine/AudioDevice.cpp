@@ -9,30 +9,36 @@ namespace {
 // volume can fall before a peak is played, even if the peak only arrives with the next call.
 class Limiter {
 public:
-	void fit(std::span<float> samples)
+	void limit(std::span<float> samples)
 	{
 		for(const float sample : samples) {
-			gain = std::min(gain + RISE, 1 / std::max(1.0f, std::abs(sample)));
-			waiting.push_back({sample, gain});
+			const float allowedVolume = 1 / std::max(1.0f, std::abs(sample));
+			volume = std::min(volume + RISE, allowedVolume);
+			delayedSamples.push_back({sample, volume});
 		}
-		for(size_t i = waiting.size(); i-- > 1;)
-			waiting[i - 1].gain = std::min(waiting[i - 1].gain, waiting[i].gain + FALL);
+
+		// Lower the volume in time before each peak.
+		for(size_t i = delayedSamples.size() - 1; i > 0; i--) {
+			float &previousVolume = delayedSamples[i - 1].volume;
+			previousVolume = std::min(previousVolume, delayedSamples[i].volume + FALL);
+		}
+
 		for(size_t i = 0; i < samples.size(); i++)
-			samples[i] = waiting[i].sample * waiting[i].gain;
-		waiting.erase(waiting.begin(), waiting.begin() + samples.size());
+			samples[i] = delayedSamples[i].sample * delayedSamples[i].volume;
+		delayedSamples.erase(delayedSamples.begin(), delayedSamples.begin() + samples.size());
 	}
 
 private:
 	// The delay in samples. It has to be a multiple of the number of speakers, otherwise the speakers would be swapped.
 	// This number is a multiple of all numbers up to eight.
-	static constexpr int AHEAD = 840;
-	static constexpr float FALL = 1.0f / AHEAD, RISE = 1 / 20000.0f; // change of the volume per sample
-	struct Waiting {
-		float sample = 0, gain = 1;
+	static constexpr int DELAY = 840;
+	static constexpr float FALL = 1.0f / DELAY, RISE = 1 / 20000.0f; // change of the volume per sample
+	struct DelayedSample {
+		float sample = 0, volume = 1;
 	};
 
-	std::vector<Waiting> waiting = std::vector<Waiting>(AHEAD);
-	float gain = 1;
+	std::vector<DelayedSample> delayedSamples = std::vector<DelayedSample>(DELAY);
+	float volume = 1;
 };
 
 // Plays sounds with SDL's mixer. Recent sounds stay loaded, since the same few are played again and again.
@@ -41,10 +47,10 @@ public:
 	Mixer()
 	{
 		Mix_AllocateChannels(CHANNELS);
-		const auto fit = [](int, void *sum, int size, void *limiter) {
-			static_cast<Limiter *>(limiter)->fit({static_cast<float *>(sum), size / sizeof(float)});
+		const auto limitVolume = [](int, void *samples, int size, void *limiter) {
+			static_cast<Limiter *>(limiter)->limit({static_cast<float *>(samples), size / sizeof(float)});
 		};
-		Mix_RegisterEffect(MIX_CHANNEL_POST, fit, nullptr, &limiter);
+		Mix_RegisterEffect(MIX_CHANNEL_POST, limitVolume, nullptr, &limiter);
 	}
 
 	~Mixer() override
@@ -52,31 +58,41 @@ public:
 		Mix_HaltChannel(-1);
 		Mix_HaltMusic();
 		sounds.clear();
-		for(auto &it : playing)
-			it = {};
-		track.reset();
+		for(auto &effect : playing)
+			effect = {};
+		music.reset();
 		Mix_CloseAudio();
 	}
 
 	void playMusic(const std::string &path) override
 	{
 		Mix_HaltMusic();
-		track.reset(path.empty() ? nullptr : Mix_LoadMUS(path.c_str()));
-		if(track)
-			Mix_PlayMusic(track.get(), -1);
+		music.reset(path.empty() ? nullptr : Mix_LoadMUS(path.c_str()));
+		if(music)
+			Mix_PlayMusic(music.get(), -1);
 	}
 
-	void setMusicPaused(bool paused) override { paused ? Mix_PauseMusic() : Mix_ResumeMusic(); }
+	void setMusicPaused(bool paused) override
+	{
+		if(paused)
+			Mix_PauseMusic();
+		else
+			Mix_ResumeMusic();
+	}
 
 	bool playEffect(int id, const std::string &path, bool loop) override
 	{
-		const auto sound = load(path);
-		if(sound && !loop && hasJustBegun(sound))
+		const Sound sound = load(path);
+		if(!sound)
+			return false;
+		if(!loop && hasJustBegun(sound))
 			return true;
-		const int channel = sound ? Mix_GroupAvailable(-1) : -1;
+		const int channel = Mix_GroupAvailable(-1);
 		if(channel < 0)
 			return false;
-		Mix_Volume(channel, loudness * std::min(1.0, CLEAR / (Mix_Playing(-1) + 1.0)));
+
+		const int soundCount = Mix_Playing(-1) + 1;
+		Mix_Volume(channel, effectVolume * std::min(1.0, MAX_LOUD_SOUNDS / soundCount));
 		Mix_PlayChannel(channel, sound.get(), loop ? -1 : 0);
 		playing[channel] = {id, sound, SDL_GetTicks()};
 		return true;
@@ -91,50 +107,51 @@ public:
 			}
 	}
 
-	void setVolumes(float music, float effects) override
+	void setVolumes(float newMusicVolume, float newEffectVolume) override
 	{
-		Mix_VolumeMusic(music * MIX_MAX_VOLUME);
-		loudness = effects * MIX_MAX_VOLUME;
-		Mix_Volume(-1, loudness);
+		Mix_VolumeMusic(newMusicVolume * MIX_MAX_VOLUME);
+		effectVolume = newEffectVolume * MIX_MAX_VOLUME;
+		Mix_Volume(-1, effectVolume);
 	}
 
 private:
 	using Sound = std::shared_ptr<Mix_Chunk>;
 	static constexpr int CHANNELS = 48;
 	// If more sounds than this play at once, new ones are quieter, so that a fight with many monsters isn't just noise.
-	static constexpr double CLEAR = 6;
-	static constexpr size_t KEPT = 64;
-	struct Playing {
+	static constexpr double MAX_LOUD_SOUNDS = 6;
+	struct PlayingEffect {
 		int id = 0;
 		Sound sound;
-		Uint32 since = 0; // when the sound began, in milliseconds
+		Uint32 startTime = 0; // in milliseconds
 	};
 
 	// Whether the same sound began a moment ago. An attack on several targets plays the same sound for each of them in
 	// the same frame. Together they would only be louder or distorted, so playing one is enough.
 	bool hasJustBegun(const Sound &sound) const
 	{
-		constexpr Uint32 AT_ONCE = 40; // milliseconds
-		return std::ranges::any_of(playing,
-								   [&](auto &it) { return it.sound == sound && SDL_GetTicks() - it.since < AT_ONCE; });
+		constexpr Uint32 ONE_MOMENT = 40; // milliseconds
+		return std::ranges::any_of(playing, [&](auto &effect) {
+			return effect.sound == sound && SDL_GetTicks() - effect.startTime < ONE_MOMENT;
+		});
 	}
 
 	Sound load(const std::string &path)
 	{
-		auto &sound = sounds[path];
-		if(!sound)
-			sound = Sound(Mix_LoadWAV(path.c_str()), [](Mix_Chunk *chunk) { Mix_FreeChunk(chunk); });
-		const Sound found = sound;
-		if(sounds.size() > KEPT)
+		constexpr size_t MAX_LOADED_SOUNDS = 64; // beyond this number, sounds that aren't playing are freed
+		auto &knownSound = sounds[path];
+		if(!knownSound)
+			knownSound = Sound(Mix_LoadWAV(path.c_str()), [](Mix_Chunk *chunk) { Mix_FreeChunk(chunk); });
+		const Sound sound = knownSound; // keeps it from being freed in the next line
+		if(sounds.size() > MAX_LOADED_SOUNDS)
 			std::erase_if(sounds, [&](auto &entry) { return entry.second.use_count() == 1; });
-		return found;
+		return sound;
 	}
 
 	std::unordered_map<std::string, Sound> sounds;
-	Playing playing[CHANNELS];
-	int loudness = MIX_MAX_VOLUME;
+	PlayingEffect playing[CHANNELS];
+	int effectVolume = MIX_MAX_VOLUME;
 	Limiter limiter;
-	std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> track{nullptr, Mix_FreeMusic};
+	std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> music{nullptr, Mix_FreeMusic};
 };
 }
 

@@ -23,7 +23,7 @@ void BackgroundTask::runOrWait()
 BackgroundTasks::~BackgroundTasks()
 {
 	{
-		const std::lock_guard held(queueMutex);
+		const std::lock_guard lock(queueMutex);
 		closing = true;
 	}
 	queueChanged.notify_all();
@@ -33,43 +33,43 @@ BackgroundTasks::~BackgroundTasks()
 
 void BackgroundTasks::startThreads(int count)
 {
-	while(count-- > 0)
+	for(int i = 0; i < count; i++)
 		threads.emplace_back([this] { runTasks(); });
 }
 
 BackgroundTaskPtr BackgroundTasks::enqueue(std::function<void()> work)
 {
-	auto errand = std::make_shared<BackgroundTask>(std::move(work));
+	auto task = std::make_shared<BackgroundTask>(std::move(work));
 	if(threads.empty())
-		return errand;
+		return task;
 	{
-		const std::lock_guard held(queueMutex);
-		queue.push_back(errand);
+		const std::lock_guard lock(queueMutex);
+		queue.push_back(task);
 	}
 	queueChanged.notify_one();
-	return errand;
+	return task;
 }
 
 void BackgroundTasks::moveToFront(const BackgroundTaskPtr &task)
 {
-	const std::lock_guard held(queueMutex);
-	const auto its = std::find(queue.begin(), queue.end(), task);
-	if(its == queue.end())
+	const std::lock_guard lock(queueMutex);
+	const auto found = std::find(queue.begin(), queue.end(), task);
+	if(found == queue.end())
 		return;
-	queue.erase(its);
+	queue.erase(found);
 	queue.push_front(task);
 }
 
 void BackgroundTasks::runTasks()
 {
 	while(true) {
-		std::unique_lock held(queueMutex);
-		queueChanged.wait(held, [&] { return closing || !queue.empty(); });
+		std::unique_lock lock(queueMutex);
+		queueChanged.wait(lock, [&] { return closing || !queue.empty(); });
 		if(closing)
 			return;
-		const BackgroundTaskPtr next = std::move(queue.front());
+		const BackgroundTaskPtr task = std::move(queue.front());
 		queue.pop_front();
-		held.unlock();
-		next->run();
+		lock.unlock();
+		task->run();
 	}
 }

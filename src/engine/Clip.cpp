@@ -29,11 +29,14 @@ void Clip::drawWithChildren(Painter &painter, const Transform &world)
 
 void ClipBox::drawWithChildren(Painter &painter, const Transform &world)
 {
-	if(world.b == 0 && world.c == 0) {
-		const Rect before = painter.clipTo(world.apply(bounds()));
+	const bool isUpright = world.b == 0 && world.c == 0;
+	if(isUpright) {
+		const Rect outerClip = painter.clipTo(world.apply(bounds()));
 		Node::drawWithChildren(painter, world);
-		return painter.setClip(before);
+		painter.setClip(outerClip);
+		return;
 	}
+
 	if(!painter.beginClipShape(false))
 		return Node::drawWithChildren(painter, world);
 	painter.drawRectangle(bounds(), world, {});

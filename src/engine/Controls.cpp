@@ -26,18 +26,20 @@ MenuItem::MenuItem(std::shared_ptr<Label> label) : MenuItem()
 
 void MenuItem::setFrames(const std::string &frame, const std::string &selectedFrame, const std::string &disabled)
 {
-	const auto replace = [&](std::shared_ptr<Sprite> &sprite, const std::string &name) {
+	const auto replaceSprite = [&](std::shared_ptr<Sprite> &sprite, const std::string &newFrame) {
 		if(sprite)
 			sprite->remove();
-		sprite = name.empty() ? nullptr : std::make_shared<Panel>(name);
-		if(sprite && !sprite->frame())
+		sprite = newFrame.empty() ? nullptr : std::make_shared<Panel>(newFrame);
+		const bool isMissing = sprite && !sprite->frame();
+		if(isMissing)
 			sprite = nullptr;
 		if(sprite)
 			add(sprite, -1);
 	};
-	replace(normal, frame);
-	replace(pressed, selectedFrame);
-	replace(off, disabled);
+	replaceSprite(normal, frame);
+	replaceSprite(pressed, selectedFrame);
+	replaceSprite(off, disabled);
+
 	if(normal && !stretched)
 		Node::setSize(normal->size());
 	arrangeParts();
@@ -95,57 +97,72 @@ void MenuItem::onLeaveStage()
 // If the picture for a state is missing, the normal one is shown.
 void MenuItem::updateAppearance()
 {
-	const bool on = held || selected;
-	const Sprite *shown = !isInteractive && off ? off.get() : on && pressed ? pressed.get() : normal.get();
+	const bool looksPressed = held || selected;
+	const Sprite *visibleSprite = normal.get();
+	if(!isInteractive && off)
+		visibleSprite = off.get();
+	else if(looksPressed && pressed)
+		visibleSprite = pressed.get();
 	for(auto &sprite : {normal, pressed, off})
 		if(sprite)
-			sprite->setVisible(sprite.get() == shown);
+			sprite->setVisible(sprite.get() == visibleSprite);
+
 	if(caption)
-		caption->setScale(on ? 1.1f : 1);
-	if(!title)
-		return;
-	title->setColor(!isInteractive ? titleColors.disabled : on ? titleColors.selected : titleColors.normal);
+		caption->setScale(looksPressed ? 1.1f : 1);
+	if(title)
+		updateTitle(looksPressed);
+}
+
+void MenuItem::updateTitle(bool looksPressed)
+{
+	if(!isInteractive)
+		title->setColor(titleColors.disabled);
+	else
+		title->setColor(looksPressed ? titleColors.selected : titleColors.normal);
+
 	TextStyle style = titleStyle; // the outline only suits the coloured picture of the normal state
-	if(!isInteractive || on)
+	if(!isInteractive || looksPressed)
 		style.outline = 0;
 	title->setStyle(style);
 }
 
 void MenuItem::addTapListener()
 {
-	const auto hold = [this](bool on) {
-		held = on;
+	const auto setHeld = [this](bool isHeld) {
+		held = isHeld;
 		updateAppearance();
 	};
-	addTouchListener(
-		{.began =
-			 [this, hold](const Touch &touch) {
-				 if(!isInteractive || !canBeTouchedAt(touch.at))
-					 return false;
-				 hold(true);
-				 return true;
-			 },
-		 .moved = [this,
-				   hold](const Touch &touch) { hold(containsPoint(touch.at) && !ScrollView::isInDraggedView(*this)); },
-		 .ended =
-			 [this, hold](const Touch &touch) {
-				 hold(false);
-				 if(isInteractive && !touch.cancelled && visibleInTree() && containsPoint(touch.at) &&
-					!ScrollView::isInDraggedView(*this))
-					 callIfSet(onTap, tag, *this);
-			 }});
+	const auto onTouchBegan = [this, setHeld](const Touch &touch) {
+		if(!isInteractive || !canBeTouchedAt(touch.at))
+			return false;
+		setHeld(true);
+		return true;
+	};
+	const auto onTouchMoved = [this, setHeld](const Touch &touch) {
+		setHeld(containsPoint(touch.at) && !ScrollView::isInDraggedView(*this));
+	};
+	const auto onTouchEnded = [this, setHeld](const Touch &touch) {
+		setHeld(false);
+		const bool canBeTapped = isInteractive && visibleInTree();
+		const bool isTap = !touch.cancelled && containsPoint(touch.at) && !ScrollView::isInDraggedView(*this);
+		if(canBeTapped && isTap)
+			callIfSet(onTap, tag, *this);
+	};
+	addTouchListener({.began = onTouchBegan, .moved = onTouchMoved, .ended = onTouchEnded});
 }
 
 void alignInRow(const std::vector<Node *> &items, float padding)
 {
-	float width = -padding;
+	const auto widthOf = [](const Node &item) { return item.size().width * std::abs(item.scaleX()); };
+	float rowWidth = -padding;
 	for(const Node *item : items)
-		width += item->size().width * std::abs(item->scaleX()) + padding;
-	float x = -width / 2;
+		rowWidth += widthOf(*item) + padding;
+
+	float left = -rowWidth / 2;
 	for(Node *item : items) {
-		const float its = item->size().width * std::abs(item->scaleX());
-		item->setPosition(x + its * item->anchor().x, 0);
-		x += its + padding;
+		const float itemWidth = widthOf(*item);
+		item->setPosition(left + itemWidth * item->anchor().x, 0);
+		left += itemWidth + padding;
 	}
 }
 
@@ -153,24 +170,24 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 {
 	if(!title.empty())
 		setTitle(std::make_shared<Label>(title, style), {});
-	addTouchListener(
-		{.began =
-			 [this](const Touch &touch) {
-				 if(!isEnabled() || !canBeTouchedAt(touch.at))
-					 return false;
-				 callIfSet(onTouchStage, TouchStage::down);
-				 return true;
-			 },
-		 .moved =
-			 [this](const Touch &touch) {
-				 callIfSet(onTouchStage, containsPoint(touch.at) ? TouchStage::movedIn : TouchStage::movedOut);
-			 },
-		 .ended =
-			 [this](const Touch &touch) {
-				 callIfSet(onTouchStage,
-						   containsPoint(touch.at) && !touch.cancelled ? TouchStage::upInside : TouchStage::upOutside);
-			 },
-		 .swallows = false}); // MenuItem's own listener comes next and needs the touch, too
+
+	const auto onTouchBegan = [this](const Touch &touch) {
+		if(!isEnabled() || !canBeTouchedAt(touch.at))
+			return false;
+		callIfSet(onTouchStage, TouchStage::down);
+		return true;
+	};
+	const auto onTouchMoved = [this](const Touch &touch) {
+		callIfSet(onTouchStage, containsPoint(touch.at) ? TouchStage::movedIn : TouchStage::movedOut);
+	};
+	const auto onTouchEnded = [this](const Touch &touch) {
+		const bool isInside = containsPoint(touch.at) && !touch.cancelled;
+		callIfSet(onTouchStage, isInside ? TouchStage::upInside : TouchStage::upOutside);
+	};
+	addTouchListener({.began = onTouchBegan,
+					  .moved = onTouchMoved,
+					  .ended = onTouchEnded,
+					  .swallows = false}); // MenuItem's own listener comes next and needs the touch, too
 }
 
 Slider::Slider(const std::string &trackFrame, const std::string &fillFrame, const std::string &thumbFrame)
@@ -184,22 +201,22 @@ Slider::Slider(const std::string &trackFrame, const std::string &fillFrame, cons
 	add(thumb);
 	Node::setSize(track->size());
 	Slider::setSize({std::max(track->size().width, 1.0f), std::max(track->size().height, thumb->size().height)});
-	addTouchListener({.began =
-						  [this](const Touch &touch) {
-							  if(!canBeTouchedAt(touch.at) && !thumb->canBeTouchedAt(touch.at))
-								  return false;
-							  moveThumbTo(touch.at);
-							  return true;
-						  },
-					  .moved = [this](const Touch &touch) { moveThumbTo(touch.at); }});
+
+	const auto onTouchBegan = [this](const Touch &touch) {
+		if(!canBeTouchedAt(touch.at) && !thumb->canBeTouchedAt(touch.at))
+			return false;
+		moveThumbTo(touch.at);
+		return true;
+	};
+	addTouchListener({.began = onTouchBegan, .moved = [this](const Touch &touch) { moveThumbTo(touch.at); }});
 }
 
 void Slider::setSize(Size to)
 {
-	const float by = size().width > 0 ? to.width / size().width : 1;
+	const float widthFactor = size().width > 0 ? to.width / size().width : 1;
 	Node::setSize(to);
 	for(Sprite *bar : {track.get(), static_cast<Sprite *>(fill.get())}) {
-		bar->stretchTo({bar->size().width * by, bar->size().height});
+		bar->stretchTo({bar->size().width * widthFactor, bar->size().height});
 		bar->setPosition(to.width / 2, to.height / 2);
 	}
 	updateThumb();
@@ -207,7 +224,8 @@ void Slider::setSize(Size to)
 
 void Slider::moveThumbTo(Vec2 worldPoint)
 {
-	setValue(low + (high - low) * worldToLocal(worldPoint).x / std::max(size().width, 1.0f));
+	const float share = worldToLocal(worldPoint).x / std::max(size().width, 1.0f);
+	setValue(low + (high - low) * share);
 }
 
 void Slider::setRange(float from, float to)

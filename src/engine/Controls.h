@@ -36,6 +36,7 @@ private:
 	void addTapListener();
 	void arrangeParts();
 	void updateAppearance();
+	void updateTitle(bool looksPressed);
 
 	std::shared_ptr<Sprite> normal, pressed, off;
 	std::shared_ptr<Label> caption, title;

@@ -27,6 +27,8 @@ protected:
 	void onLeaveStage() override { loseFocus(); }
 
 private:
+	void handleKey(const std::string &key);
+	bool accepts(char32_t character) const;
 	void appendText(const std::string &text);
 	void deleteLastCharacter();
 	void updateLabel();

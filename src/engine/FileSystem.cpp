@@ -24,6 +24,7 @@ std::optional<std::string> readFile(const std::string &path)
 	std::error_code error;
 	if(!in || fs::is_directory(path, error))
 		return {};
+
 	const uintmax_t size = fs::file_size(path, error);
 	std::string content(error ? 0 : size, '\0');
 	in.read(content.data(), std::streamsize(content.size()));
@@ -35,19 +36,19 @@ std::optional<std::string> readFile(const std::string &path)
 
 bool writeFile(const std::string &path, const std::string &content, std::string *reason)
 {
-	const std::string beside = path + ".new";
-	std::FILE *out = std::fopen(beside.c_str(), "wb");
-	bool fine = out && std::fwrite(content.data(), 1, content.size(), out) == content.size();
+	const std::string temporaryPath = path + ".new";
+	std::FILE *out = std::fopen(temporaryPath.c_str(), "wb");
+	bool isWritten = out && std::fwrite(content.data(), 1, content.size(), out) == content.size();
 	if(out) {
-		fine = std::fflush(out) == 0 && fsync(fileno(out)) == 0 && fine;
-		fine = std::fclose(out) == 0 && fine;
+		isWritten = std::fflush(out) == 0 && fsync(fileno(out)) == 0 && isWritten;
+		isWritten = std::fclose(out) == 0 && isWritten;
 	}
-	if(!fine) {
+	if(!isWritten) {
 		hasSucceeded(std::error_code(errno, std::generic_category()), reason);
-		removeFile(beside);
+		removeFile(temporaryPath);
 		return false;
 	}
-	return renameFile(beside, path, reason);
+	return renameFile(temporaryPath, path, reason);
 }
 
 bool appendFile(const std::string &path, const std::string &content)
@@ -60,10 +61,11 @@ bool appendFile(const std::string &path, const std::string &content)
 bool flushToDisk(const std::string &path)
 {
 	const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-	const bool fine = file >= 0 && fsync(file) == 0;
-	if(file >= 0)
-		close(file);
-	return fine;
+	if(file < 0)
+		return false;
+	const bool isFlushed = fsync(file) == 0;
+	close(file);
+	return isFlushed;
 }
 
 bool renameFile(const std::string &from, const std::string &to, std::string *reason)
@@ -76,7 +78,8 @@ bool renameFile(const std::string &from, const std::string &to, std::string *rea
 bool removeFile(const std::string &path, std::string *reason)
 {
 	std::error_code error;
-	if(!fs::remove(path, error) && !error)
+	const bool isRemoved = fs::remove(path, error);
+	if(!isRemoved && !error)
 		error = std::make_error_code(std::errc::no_such_file_or_directory);
 	return hasSucceeded(error, reason);
 }
@@ -133,10 +136,15 @@ std::optional<uint32_t> fileCrc32(const std::string &path)
 	std::ifstream in(path, std::ios::binary);
 	if(!in)
 		return {};
+
 	uLong crc = crc32(0, nullptr, 0);
-	std::vector<char> piece(1 << 16);
-	while(in.read(piece.data(), piece.size()), in.gcount() > 0)
-		crc = crc32(crc, reinterpret_cast<const Bytef *>(piece.data()), in.gcount());
+	std::vector<char> buffer(1 << 16);
+	while(true) {
+		in.read(buffer.data(), buffer.size());
+		if(in.gcount() <= 0)
+			break;
+		crc = crc32(crc, reinterpret_cast<const Bytef *>(buffer.data()), in.gcount());
+	}
 	return in.bad() ? std::nullopt : std::optional<uint32_t>(crc);
 }
 
@@ -150,25 +158,32 @@ std::optional<std::string> readZipEntry(const std::string &archivePath, const st
 																  zip_fclose);
 	if(!file)
 		return {};
+
 	std::string content;
-	std::vector<char> piece(1 << 16);
-	while(const zip_int64_t got = zip_fread(file.get(), piece.data(), piece.size())) {
-		if(got < 0 || content.size() + got > maxBytes)
+	std::vector<char> buffer(1 << 16);
+	while(true) {
+		const zip_int64_t size = zip_fread(file.get(), buffer.data(), buffer.size());
+		if(size == 0)
+			return content;
+		if(size < 0 || content.size() + size > maxBytes)
 			return {};
-		content.append(piece.data(), got);
+		content.append(buffer.data(), size);
 	}
-	return content;
 }
 
 bool isSafeRelativePath(const std::string &path)
 {
-	if(std::any_of(path.begin(), path.end(), [](unsigned char c) { return c < 32 || c == 127 || c == '\\'; }))
+	const auto isForbidden = [](unsigned char c) { return c < 32 || c == 127 || c == '\\'; };
+	if(std::any_of(path.begin(), path.end(), isForbidden))
 		return false;
-	for(size_t from = 0, to; from <= path.size(); from = to + 1) {
-		to = std::min(path.find('/', from), path.size());
-		const auto part = std::string_view(path).substr(from, to - from);
+
+	size_t start = 0;
+	while(start <= path.size()) {
+		const size_t end = std::min(path.find('/', start), path.size());
+		const auto part = std::string_view(path).substr(start, end - start);
 		if(part.empty() || part == "." || part == "..")
 			return false;
+		start = end + 1;
 	}
 	return true;
 }

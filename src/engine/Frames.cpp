@@ -26,12 +26,19 @@ std::shared_ptr<Frame> readFrame(const std::string &numbers)
 	return frame;
 }
 
-pugi::xml_node findValue(pugi::xml_node dict, const char *key)
+// In a dictionary, each key is followed by its value.
+pugi::xml_node findValue(pugi::xml_node dictionary, const char *name)
 {
-	for(pugi::xml_node it : dict.children("key"))
-		if(it.text().get() == std::string_view(key))
-			return it.next_sibling();
+	for(pugi::xml_node key : dictionary.children("key"))
+		if(key.text().get() == std::string_view(name))
+			return key.next_sibling();
 	return {};
+}
+
+bool isSizeSegment(int jpegSegmentType)
+{
+	const bool isInRange = jpegSegmentType >= 0xC0 && jpegSegmentType <= 0xCF;
+	return isInRange && jpegSegmentType != 0xC4 && jpegSegmentType != 0xC8 && jpegSegmentType != 0xCC;
 }
 }
 
@@ -47,11 +54,13 @@ bool Frames::addSheet(const std::string &name, bool fullResolution)
 	pugi::xml_document file;
 	if(path.empty() || !file.load_file(path.c_str()))
 		return false;
-	const pugi::xml_node dict = file.child("plist").child("dict");
-	const std::string picture = path.substr(0, path.rfind('/') + 1) + findValue(dict, "texture").text().get();
-	const float scale = std::max(1.f, findValue(dict, "scale").text().as_float());
+
+	const pugi::xml_node dictionary = file.child("plist").child("dict");
+	const std::string folder = path.substr(0, path.rfind('/') + 1);
+	const std::string picture = folder + findValue(dictionary, "texture").text().get();
+	const float scale = std::max(1.f, findValue(dictionary, "scale").text().as_float());
 	auto &names = sheets[sheet];
-	for(pugi::xml_node key : findValue(dict, "frames").children("key")) {
+	for(pugi::xml_node key : findValue(dictionary, "frames").children("key")) {
 		const auto frame = readFrame(key.next_sibling().text().get());
 		if(!frame)
 			continue;
@@ -68,32 +77,33 @@ bool Frames::preloadSheet(const std::string &name)
 {
 	if(!addSheet(name))
 		return false;
-	const auto &its = sheets[withoutExtension(name)];
-	if(const FramePtr first = its.empty() ? nullptr : find(its.front()))
-		the<Textures>().preload(*first);
+	const auto &frameNames = sheets[withoutExtension(name)];
+	const FramePtr anyFrame = frameNames.empty() ? nullptr : find(frameNames.front()); // all have the same picture
+	if(anyFrame)
+		the<Textures>().preload(*anyFrame);
 	return true;
 }
 
 void Frames::removeSheet(const std::string &name)
 {
-	const auto it = sheets.find(withoutExtension(name));
-	if(it == sheets.end())
+	const auto sheet = sheets.find(withoutExtension(name));
+	if(sheet == sheets.end())
 		return;
-	for(auto &frame : it->second)
-		frames.erase(frame);
-	sheets.erase(it);
+	for(auto &frameName : sheet->second)
+		frames.erase(frameName);
+	sheets.erase(sheet);
 }
 
 std::vector<std::string> Frames::frameNames(const std::string &sheet) const
 {
-	const auto it = sheets.find(withoutExtension(sheet));
-	return it == sheets.end() ? std::vector<std::string>{} : it->second;
+	const auto found = sheets.find(withoutExtension(sheet));
+	return found == sheets.end() ? std::vector<std::string>{} : found->second;
 }
 
 FramePtr Frames::find(const std::string &frameName) const
 {
-	const auto it = frames.find(frameName);
-	return it == frames.end() ? nullptr : it->second;
+	const auto found = frames.find(frameName);
+	return found == frames.end() ? nullptr : found->second;
 }
 
 FramePtr Frames::loadPicture(const std::string &file)
@@ -101,13 +111,17 @@ FramePtr Frames::loadPicture(const std::string &file)
 	const auto known = pictures.find(file);
 	if(known != pictures.end())
 		return known->second;
+
 	const std::string path = the<Files>().findPath(file);
 	float scale = 1;
 	const Size size = path.empty() ? Size{} : pictureSize(path, scale);
 	if(size.width <= 0 || size.height <= 0)
 		return nullptr;
-	const Frame whole{path, {0, 0, size.width, size.height}, false, {}, size, {}, scale};
-	return pictures[file] = std::make_shared<Frame>(whole);
+
+	const Frame wholePicture{path, {0, 0, size.width, size.height}, false, {}, size, {}, scale};
+	const auto frame = std::make_shared<Frame>(wholePicture);
+	pictures[file] = frame;
+	return frame;
 }
 
 FramePtr Frames::findOrLoad(const std::string &frameOrFile)
@@ -118,7 +132,10 @@ FramePtr Frames::findOrLoad(const std::string &frameOrFile)
 
 void Frames::reportMissing(const std::string &frameOrFile)
 {
-	if(!frameOrFile.empty() && missing.insert(frameOrFile).second && onMissing)
+	if(frameOrFile.empty())
+		return;
+	const bool isFirstReport = missing.insert(frameOrFile).second;
+	if(isFirstReport && onMissing)
 		onMissing(frameOrFile);
 }
 
@@ -138,33 +155,42 @@ void Frames::freeUnusedPictures()
 
 Size pictureSize(const std::string &path, float &scale)
 {
-	constexpr unsigned FINE = 144, FINE_A_METRE = 5669;
 	std::ifstream in(path, std::ios::binary);
-	const auto byte = [&] { return in.get() & 0xFF; };
-	const auto number = [&](int bytes) {
+	const auto readByte = [&] { return in.get() & 0xFF; };
+	const auto readNumber = [&](int bytes) {
 		unsigned value = 0;
-		while(bytes--)
-			value = value << 8 | byte();
+		for(int i = 0; i < bytes; i++)
+			value = value << 8 | readByte();
 		return value;
 	};
-	if(number(2) == 0x8950) { // PNG: the size begins at byte 16
+
+	constexpr unsigned PNG_START = 0x8950, PNG_RESOLUTION = 0x70485973; // the second is the name "pHYs"
+	constexpr unsigned FINE_PER_INCH = 144, FINE_PER_METRE = 5669; // the same resolution in two units
+	const bool isPng = readNumber(2) == PNG_START;
+	if(isPng) {
 		in.seekg(16);
-		const float width = number(4), height = number(4);
+		const float width = readNumber(4), height = readNumber(4);
 		if(!in)
 			return {};
 		in.seekg(37);
-		scale = number(4) == 0x70485973 && number(4) == FINE_A_METRE ? 2 : 1; // the resolution is in the chunk "pHYs"
+		const bool isFine = readNumber(4) == PNG_RESOLUTION && readNumber(4) == FINE_PER_METRE;
+		scale = isFine ? 2 : 1;
 		return {width / scale, height / scale};
 	}
+
+	// The first segment of a JPEG file contains the resolution: first its unit, where 1 stands for inches.
 	in.seekg(13);
-	scale = number(1) == 1 && number(2) == FINE ? 2 : 1; // JPEG: the resolution is in the first segment
+	const bool isFine = readNumber(1) == 1 && readNumber(2) == FINE_PER_INCH;
+	scale = isFine ? 2 : 1;
+
+	// Go from segment to segment until the one with the size.
 	in.seekg(2);
-	while(in && byte() == 0xFF) { // JPEG: search for the segment with the size
-		const int kind = byte();
-		const int length = number(2);
-		if(kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC) {
-			number(1);
-			const float height = number(2), width = number(2);
+	while(in && readByte() == 0xFF) {
+		const int type = readByte();
+		const int length = readNumber(2);
+		if(isSizeSegment(type)) {
+			readByte(); // bits per colour
+			const float height = readNumber(2), width = readNumber(2);
 			return in ? Size{width / scale, height / scale} : Size{};
 		}
 		in.seekg(length - 2, std::ios::cur);

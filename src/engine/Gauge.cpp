@@ -2,7 +2,7 @@
 #include "engine/Painter.h"
 #include <numbers>
 
-Gauge::Gauge(const std::string &frame, FillDirection way) : Sprite(frame), fillDirection(way) {}
+Gauge::Gauge(const std::string &frame, FillDirection direction) : Sprite(frame), fillDirection(direction) {}
 
 void Gauge::setPercent(float to)
 {
@@ -15,34 +15,47 @@ void Gauge::draw(Painter &painter, const Transform &world)
 		return;
 	if(fillDirection == FillDirection::clockwise)
 		return drawClockwise(painter, world);
-	const float part = shownPercent / 100;
-	const Rect whole = bounds();
-	Rect seen = whole;
-	if(fillDirection == FillDirection::toTop || fillDirection == FillDirection::toBottom)
-		seen.height *= part;
-	else
-		seen.width *= part;
-	if(fillDirection == FillDirection::toLeft)
-		seen.x = whole.width - seen.width;
-	if(fillDirection == FillDirection::outwards)
-		seen.x = (whole.width - seen.width) / 2;
-	if(fillDirection == FillDirection::toBottom)
-		seen.y = whole.height - seen.height;
-	painter.drawPictureInShape(*shown, seen.corners(), whole, applyMirroring(world), currentPaint());
+
+	const float share = shownPercent / 100;
+	const Rect fullArea = bounds();
+	Rect filledArea = fullArea;
+	switch(fillDirection) {
+	case FillDirection::toRight: filledArea.width *= share; break;
+	case FillDirection::toLeft:
+		filledArea.width *= share;
+		filledArea.x = fullArea.width - filledArea.width;
+		break;
+	case FillDirection::outwards:
+		filledArea.width *= share;
+		filledArea.x = (fullArea.width - filledArea.width) / 2;
+		break;
+	case FillDirection::toTop: filledArea.height *= share; break;
+	case FillDirection::toBottom:
+		filledArea.height *= share;
+		filledArea.y = fullArea.height - filledArea.height;
+		break;
+	case FillDirection::clockwise: break; // see above
+	}
+	painter.drawPictureInShape(*shown, filledArea.corners(), fullArea, applyMirroring(world), currentPaint());
 }
 
 // Draws the visible part in eighths of a circle, clockwise from the top. Each corner of the picture lies between two
 // eighths, so each eighth is a triangle.
 void Gauge::drawClockwise(Painter &painter, const Transform &world)
 {
-	const Rect whole = bounds();
-	const auto onEdge = [&](float turn) {
-		const float angle = 2 * std::numbers::pi_v<float> * turn, x = std::sin(angle), y = std::cos(angle);
-		const float far = 0.5f / std::max(std::abs(x), std::abs(y));
-		return whole.middle() + Vec2{x * whole.width * far, y * whole.height * far};
+	constexpr float EIGHTH = 0.125f;
+	const Rect fullArea = bounds();
+	const auto pointOnEdge = [&](float turn) { // `turn` is a share of a full turn
+		const float angle = 2 * std::numbers::pi_v<float> * turn;
+		const float x = std::sin(angle), y = std::cos(angle);
+		const float distance = 0.5f / std::max(std::abs(x), std::abs(y));
+		return fullArea.middle() + Vec2{x * fullArea.width * distance, y * fullArea.height * distance};
 	};
-	for(float from = 0; from < shownPercent / 100; from += 0.125f) {
-		const Vec2 corners[] = {whole.middle(), onEdge(from), onEdge(std::min(shownPercent / 100, from + 0.125f))};
-		painter.drawPictureInShape(*shown, corners, whole, applyMirroring(world), currentPaint());
+
+	const float share = shownPercent / 100;
+	for(float start = 0; start < share; start += EIGHTH) {
+		const float end = std::min(share, start + EIGHTH);
+		const Vec2 triangle[] = {fullArea.middle(), pointOnEdge(start), pointOnEdge(end)};
+		painter.drawPictureInShape(*shown, triangle, fullArea, applyMirroring(world), currentPaint());
 	}
 }

@@ -6,7 +6,7 @@
 class Gauge : public Sprite {
 public:
 	enum class FillDirection { toRight, toLeft, toTop, toBottom, outwards, clockwise };
-	explicit Gauge(const std::string &frame = {}, FillDirection way = FillDirection::toRight);
+	explicit Gauge(const std::string &frame = {}, FillDirection direction = FillDirection::toRight);
 
 	void setPercent(float to);
 	float percent() const { return shownPercent; }

@@ -14,15 +14,15 @@ attribute vec2 on;
 attribute vec4 colour;
 attribute vec4 kind;
 uniform vec2 scale;
-varying vec2 spot;
-varying vec4 dye;
-varying vec4 how;
+varying vec2 pagePosition;
+varying vec4 tint;
+varying vec4 options; // number of the texture page, greyness, whiteness, shift of the mipmap level
 void main() {
 	gl_Position = vec4(at * scale - 1.0, 0.0, 1.0);
-	spot = on;
-	dye = colour;
-	// The last value shifts the choice of mipmaps. Half a level sharper than usual doesn't flicker yet.
-	how = vec4(kind.x * 255.0, kind.y, kind.z, kind.w * -16.0 - 0.5);
+	pagePosition = on;
+	tint = colour;
+	// Half a mipmap level sharper than usual doesn't flicker yet.
+	options = vec4(kind.x * 255.0, kind.y, kind.z, kind.w * -16.0 - 0.5);
 }
 )";
 
@@ -36,26 +36,26 @@ uniform sampler2D page0;
 uniform sampler2D page1;
 uniform sampler2D page2;
 uniform sampler2D page3;
-varying vec2 spot;
-varying vec4 dye;
-varying vec4 how;
+varying vec2 pagePosition;
+varying vec4 tint;
+varying vec4 options;
 void main() {
-	vec4 seen = texture2D(page0, spot, how.w);
+	vec4 pixel = texture2D(page0, pagePosition, options.w);
 #if PAGES > 1
-	if(how.x > 0.5) seen = texture2D(page1, spot, how.w);
+	if(options.x > 0.5) pixel = texture2D(page1, pagePosition, options.w);
 #endif
 #if PAGES > 2
-	if(how.x > 1.5) seen = texture2D(page2, spot, how.w);
+	if(options.x > 1.5) pixel = texture2D(page2, pagePosition, options.w);
 #endif
 #if PAGES > 3
-	if(how.x > 2.5) seen = texture2D(page3, spot, how.w);
+	if(options.x > 2.5) pixel = texture2D(page3, pagePosition, options.w);
 #endif
-	seen = max(seen, vec4(how.z)) * dye;
+	pixel = max(pixel, vec4(options.z)) * tint;
 #if STENCIL
-	if(seen.a <= 0.0) discard;
+	if(pixel.a <= 0.0) discard;
 #endif
-	float light = dot(seen.rgb, vec3(0.299, 0.587, 0.114));
-	gl_FragColor = vec4(mix(seen.rgb, vec3(light), how.y), seen.a);
+	float brightness = dot(pixel.rgb, vec3(0.299, 0.587, 0.114));
+	gl_FragColor = vec4(mix(pixel.rgb, vec3(brightness), options.y), pixel.a);
 }
 )";
 
@@ -65,33 +65,38 @@ unsigned compile(unsigned kind, const std::string &text)
 	const char *source = text.c_str();
 	glShaderSource(shader, 1, &source, nullptr);
 	glCompileShader(shader);
-	int good = 0;
-	glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-	if(good)
-		return shader;
-	char log[1024] = "";
-	glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-	throw std::runtime_error(std::string("can't compile a shader: ") + log);
+
+	int succeeded = 0;
+	glGetShaderiv(shader, GL_COMPILE_STATUS, &succeeded);
+	if(!succeeded) {
+		char log[1024] = "";
+		glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+		throw std::runtime_error(std::string("can't compile a shader: ") + log);
+	}
+	return shader;
 }
 
-unsigned link(int pages, bool stencil)
+unsigned link(int pages, bool writesStencil)
 {
-	const unsigned made = glCreateProgram();
-	const std::string head = "#define PAGES " + std::to_string(pages) + "\n#define STENCIL " + (stencil ? "1" : "0");
-	const unsigned parts[] = {compile(GL_VERTEX_SHADER, VERTEX), compile(GL_FRAGMENT_SHADER, head + FRAGMENT)};
-	for(unsigned part : parts) {
-		glAttachShader(made, part);
-		glDeleteShader(part); // takes effect when the program is deleted
+	const std::string definitions =
+		"#define PAGES " + std::to_string(pages) + "\n#define STENCIL " + (writesStencil ? "1" : "0");
+	const unsigned program = glCreateProgram();
+	const unsigned shaders[] = {compile(GL_VERTEX_SHADER, VERTEX), compile(GL_FRAGMENT_SHADER, definitions + FRAGMENT)};
+	for(unsigned shader : shaders) {
+		glAttachShader(program, shader);
+		glDeleteShader(shader); // takes effect when the program is deleted
 	}
-	const char *names[] = {"at", "on", "colour", "kind"};
-	for(unsigned i = 0; i < std::size(names); i++)
-		glBindAttribLocation(made, i, names[i]);
-	glLinkProgram(made);
-	int good = 0;
-	glGetProgramiv(made, GL_LINK_STATUS, &good);
-	if(!good)
+
+	const char *attributeNames[] = {"at", "on", "colour", "kind"}; // in the order of `Attribute`
+	for(unsigned i = 0; i < std::size(attributeNames); i++)
+		glBindAttribLocation(program, i, attributeNames[i]);
+
+	glLinkProgram(program);
+	int succeeded = 0;
+	glGetProgramiv(program, GL_LINK_STATUS, &succeeded);
+	if(!succeeded)
 		throw std::runtime_error("can't link the shaders");
-	return made;
+	return program;
 }
 
 void setStencil(const Painter::Batch &batch)
@@ -112,11 +117,13 @@ void setStencil(const Painter::Batch &batch)
 void setVertexAttributes(size_t firstVertex)
 {
 	using Vertex = Painter::Vertex;
-	const auto from = [&](size_t offset) { return reinterpret_cast<void *>(firstVertex * sizeof(Vertex) + offset); };
-	glVertexAttribPointer(AT, 2, GL_FLOAT, false, sizeof(Vertex), from(offsetof(Vertex, at)));
-	glVertexAttribPointer(ON, 2, GL_FLOAT, false, sizeof(Vertex), from(offsetof(Vertex, on)));
-	glVertexAttribPointer(COLOUR, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), from(offsetof(Vertex, rgba)));
-	glVertexAttribPointer(KIND, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), from(offsetof(Vertex, slot)));
+	const auto position = [&](size_t offset) {
+		return reinterpret_cast<void *>(firstVertex * sizeof(Vertex) + offset);
+	};
+	glVertexAttribPointer(AT, 2, GL_FLOAT, false, sizeof(Vertex), position(offsetof(Vertex, at)));
+	glVertexAttribPointer(ON, 2, GL_FLOAT, false, sizeof(Vertex), position(offsetof(Vertex, on)));
+	glVertexAttribPointer(COLOUR, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), position(offsetof(Vertex, rgba)));
+	glVertexAttribPointer(KIND, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), position(offsetof(Vertex, slot)));
 }
 }
 
@@ -136,52 +143,56 @@ Gpu::~Gpu()
 {
 	for(auto &[page, texture] : textures)
 		glDeleteTextures(1, &texture.id);
-	for(auto &[kind, made] : programs)
-		glDeleteProgram(made.id);
+	for(auto &[kind, program] : programs)
+		glDeleteProgram(program.id);
 	glDeleteBuffers(1, &vertices);
 	glDeleteBuffers(1, &indices);
 }
 
 const Gpu::Program &Gpu::shaderProgramFor(int pages, bool writesStencil)
 {
-	Program &known = programs[{pages, writesStencil}];
-	if(known.id)
-		return known;
-	known.id = link(pages, writesStencil);
-	known.scale = glGetUniformLocation(known.id, "scale");
-	glUseProgram(known.id);
+	Program &program = programs[{pages, writesStencil}];
+	if(program.id)
+		return program;
+
+	program.id = link(pages, writesStencil);
+	program.scale = glGetUniformLocation(program.id, "scale");
+	glUseProgram(program.id);
 	for(int i = 0; i < pages; i++)
-		glUniform1i(glGetUniformLocation(known.id, ("page" + std::to_string(i)).c_str()), i);
-	return known;
+		glUniform1i(glGetUniformLocation(program.id, ("page" + std::to_string(i)).c_str()), i);
+	return program;
 }
 
 const Gpu::Texture &Gpu::textureFor(const std::shared_ptr<TexturePage> &page)
 {
-	Texture &known = textures[page.get()];
-	if(known.id) {
-		glBindTexture(GL_TEXTURE_2D, known.id);
-		return known;
+	Texture &texture = textures[page.get()];
+	if(texture.id) {
+		glBindTexture(GL_TEXTURE_2D, texture.id);
+		return texture;
 	}
-	known.page = page;
-	known.hasMipmaps = page->shared || mipmapsForAnySize;
-	glGenTextures(1, &known.id);
-	glBindTexture(GL_TEXTURE_2D, known.id);
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, known.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+
+	texture.page = page;
+	texture.hasMipmaps = page->shared || mipmapsForAnySize;
+	glGenTextures(1, &texture.id);
+	glBindTexture(GL_TEXTURE_2D, texture.id);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-	for(unsigned way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-		glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
+	for(unsigned direction : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+		glTexParameteri(GL_TEXTURE_2D, direction, GL_CLAMP_TO_EDGE);
+
 	// OpenGL needs all mipmap levels, down to a single pixel. Levels that have no pictures are transparent.
-	std::vector<uint32_t> clear;
-	for(int level = 0, largest = std::max(page->width, page->height); largest >> level; level++) {
+	const int longerSide = std::max(page->width, page->height);
+	std::vector<uint32_t> transparentPixels;
+	for(int level = 0; longerSide >> level > 0; level++) {
 		const int width = std::max(1, page->width >> level), height = std::max(1, page->height >> level);
 		if(level == TexturePage::LEVELS)
-			clear.resize(size_t(width) * height);
+			transparentPixels.resize(size_t(width) * height);
 		glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-					 clear.empty() ? nullptr : clear.data());
-		if(!known.hasMipmaps)
+					 transparentPixels.empty() ? nullptr : transparentPixels.data());
+		if(!texture.hasMipmaps)
 			break;
 	}
-	return known;
+	return texture;
 }
 
 void Gpu::uploadPages(const std::vector<std::shared_ptr<TexturePage>> &pages)
@@ -190,9 +201,9 @@ void Gpu::uploadPages(const std::vector<std::shared_ptr<TexturePage>> &pages)
 	for(auto &page : pages) {
 		if(page->uploads.empty())
 			continue;
-		const bool reduces = textureFor(page).hasMipmaps;
+		const bool hasMipmaps = textureFor(page).hasMipmaps;
 		for(auto &[x, y, pixels, top, rows, level] : page->uploads)
-			if(level == 0 || reduces)
+			if(level == 0 || hasMipmaps)
 				glTexSubImage2D(GL_TEXTURE_2D, level, x, y, pixels->width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
 								&pixels->rgba[size_t(top) * pixels->width]);
 		page->uploads.clear();
@@ -202,10 +213,11 @@ void Gpu::uploadPages(const std::vector<std::shared_ptr<TexturePage>> &pages)
 void Gpu::deleteUnusedTextures()
 {
 	std::erase_if(textures, [](auto &entry) {
-		const bool gone = entry.second.page.expired();
-		if(gone)
-			glDeleteTextures(1, &entry.second.id);
-		return gone;
+		const Texture &texture = entry.second;
+		const bool isUnused = texture.page.expired();
+		if(isUnused)
+			glDeleteTextures(1, &texture.id);
+		return isUnused;
 	});
 }
 
@@ -229,13 +241,15 @@ void Gpu::draw(const Painter &painter, int width, int height)
 		glEnableVertexAttribArray(attribute);
 
 	for(const auto &batch : painter.batches()) {
-		const Program &used = shaderProgramFor(std::max(1, batch.pageCount), batch.pass != Painter::Pass::show);
-		glUseProgram(used.id);
-		glUniform2f(used.scale, 2 / painter.visibleSize().width, 2 / painter.visibleSize().height);
+		const bool writesStencil = batch.pass != Painter::Pass::show;
+		const Program &program = shaderProgramFor(std::max(1, batch.pageCount), writesStencil);
+		glUseProgram(program.id);
+		glUniform2f(program.scale, 2 / painter.visibleSize().width, 2 / painter.visibleSize().height);
 		for(int slot = 0; slot < batch.pageCount; slot++) {
 			glActiveTexture(GL_TEXTURE0 + slot);
 			textureFor(batch.pages[slot]);
 		}
+
 		setStencil(batch);
 		setVertexAttributes(batch.firstVertex);
 		glDrawElements(GL_TRIANGLES, int(batch.indexCount), GL_UNSIGNED_SHORT,

@@ -13,11 +13,15 @@ struct CloseFile {
 // The hosts for which no proxy is used: those named by the environment, and this machine, which a proxy can't reach.
 std::string hostsWithoutProxy()
 {
-	const std::string here = "localhost,127.0.0.1,::1";
-	for(const char *name : {"no_proxy", "NO_PROXY"})
-		if(const char *hosts = std::getenv(name); hosts && *hosts)
-			return hosts == std::string("*") ? hosts : here + "," + hosts;
-	return here;
+	const std::string thisMachine = "localhost,127.0.0.1,::1";
+	for(const char *variable : {"no_proxy", "NO_PROXY"}) {
+		const std::string hosts = std::getenv(variable) ? std::getenv(variable) : "";
+		if(hosts == "*") // all
+			return hosts;
+		if(!hosts.empty())
+			return thisMachine + "," + hosts;
+	}
+	return thisMachine;
 }
 }
 
@@ -25,21 +29,29 @@ struct Http::Transfer {
 	HttpRequest request;
 	HttpAnswer answer;
 	std::unique_ptr<std::FILE, CloseFile> file;
-	std::unique_ptr<curl_slist, void (*)(curl_slist *)> fresh{curl_slist_append(nullptr, "Cache-Control: no-cache"),
-															  curl_slist_free_all};
+	std::unique_ptr<curl_slist, void (*)(curl_slist *)> noCacheHeader{
+		curl_slist_append(nullptr, "Cache-Control: no-cache"), curl_slist_free_all};
 	std::unique_ptr<CURL, void (*)(CURL *)> handle{curl_easy_init(), curl_easy_cleanup};
-	int64_t received = 0, told = 0;
+	int64_t receivedBytes = 0, reportedBytes = 0;
 
-	bool take(const char *bytes, size_t size)
+	// Returns false if the transfer must be aborted.
+	bool receive(const char *bytes, size_t size)
 	{
-		received += static_cast<int64_t>(size);
-		if(received > request.maxBytes)
+		receivedBytes += static_cast<int64_t>(size);
+		if(receivedBytes > request.maxBytes)
 			return false;
-		if(request.saveTo.empty())
-			answer.body.append(bytes, size);
-		return request.saveTo.empty() || (file && std::fwrite(bytes, 1, size, file.get()) == size);
+		if(!request.saveTo.empty())
+			return file && std::fwrite(bytes, 1, size, file.get()) == size;
+		answer.body.append(bytes, size);
+		return true;
 	}
-	bool closeFile() { return file ? std::fclose(file.release()) == 0 : request.saveTo.empty(); }
+	// Returns false if the file is incomplete.
+	bool closeFile()
+	{
+		if(request.saveTo.empty())
+			return true;
+		return file && std::fclose(file.release()) == 0;
+	}
 };
 
 struct Http::Running {
@@ -69,65 +81,70 @@ Http::~Http()
 	curl_global_cleanup();
 }
 
-void Http::perform(HttpRequest request)
+void Http::perform(HttpRequest newRequest)
 {
-	constexpr long SILENCE = 15; // a transfer is aborted after this many seconds without data
+	constexpr long MAX_SILENCE = 15; // a transfer is aborted after this many seconds without data
 	const auto transfer = std::make_shared<Transfer>();
+	transfer->request = std::move(newRequest);
+	const HttpRequest &request = transfer->request;
+	if(!request.saveTo.empty())
+		transfer->file.reset(std::fopen(request.saveTo.c_str(), "wb"));
+
 	CURL *handle = transfer->handle.get();
 	const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
-	transfer->request = std::move(request);
-	const HttpRequest &wanted = transfer->request;
-	if(!wanted.saveTo.empty())
-		transfer->file.reset(std::fopen(wanted.saveTo.c_str(), "wb"));
-
-	set(CURLOPT_URL, wanted.url.c_str());
+	set(CURLOPT_URL, request.url.c_str());
 	set(CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
 	set(CURLOPT_PROTOCOLS_STR, "http,https");
 	set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-	set(CURLOPT_FOLLOWLOCATION, long(wanted.maxRedirects > 0));
-	set(CURLOPT_MAXREDIRS, long(wanted.maxRedirects));
-	set(CURLOPT_TIMEOUT, long(wanted.timeoutSeconds));
-	set(CURLOPT_CONNECTTIMEOUT, SILENCE);
+	set(CURLOPT_FOLLOWLOCATION, long(request.maxRedirects > 0));
+	set(CURLOPT_MAXREDIRS, long(request.maxRedirects));
+	set(CURLOPT_TIMEOUT, long(request.timeoutSeconds));
+	set(CURLOPT_CONNECTTIMEOUT, MAX_SILENCE);
 	set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-	set(CURLOPT_LOW_SPEED_TIME, SILENCE);
+	set(CURLOPT_LOW_SPEED_TIME, MAX_SILENCE);
 	set(CURLOPT_NOSIGNAL, 1L);
 	set(CURLOPT_QUICK_EXIT, 1L); // when a request is aborted, don't wait for an unreachable name server
 	// Ask proxies for fresh content, for example for the current list of files. Files to save may come from a cache.
-	if(wanted.saveTo.empty())
-		set(CURLOPT_HTTPHEADER, transfer->fresh.get());
-	if(!wanted.post.empty()) {
-		set(CURLOPT_POSTFIELDSIZE, long(wanted.post.size()));
-		set(CURLOPT_POSTFIELDS, wanted.post.c_str());
+	if(request.saveTo.empty())
+		set(CURLOPT_HTTPHEADER, transfer->noCacheHeader.get());
+	if(!request.post.empty()) {
+		set(CURLOPT_POSTFIELDSIZE, long(request.post.size()));
+		set(CURLOPT_POSTFIELDS, request.post.c_str());
 	}
 	set(CURLOPT_WRITEDATA, transfer.get());
 	set(
-		CURLOPT_WRITEFUNCTION, +[](char *bytes, size_t, size_t size, void *to) -> size_t {
-			return static_cast<Transfer *>(to)->take(bytes, size) ? size : 0;
+		CURLOPT_WRITEFUNCTION, +[](char *bytes, size_t, size_t size, void *transfer) -> size_t {
+			return static_cast<Transfer *>(transfer)->receive(bytes, size) ? size : 0;
 		});
 
 	running->transfers[handle] = transfer;
 	curl_multi_add_handle(running->multi.get(), handle);
-	if(!std::exchange(running->polled, true))
+	if(!running->polled) {
+		running->polled = true;
 		the<Theatre>().callEveryTick(weak_from_this(), [this] { processTransfers(); });
+	}
 }
 
 void Http::processTransfers()
 {
 	if(running->transfers.empty())
 		return;
-	int alive = 0;
-	curl_multi_perform(running->multi.get(), &alive);
-	std::vector<std::shared_ptr<Transfer>> moved;
+	int runningCount = 0; // not used, but libcurl requires it
+	curl_multi_perform(running->multi.get(), &runningCount);
+
+	// The callbacks may begin other transfers, so collect the transfers before calling any of them.
+	std::vector<std::shared_ptr<Transfer>> progressedTransfers;
 	for(auto &[handle, transfer] : running->transfers)
-		if(transfer->received != transfer->told)
-			moved.push_back(transfer);
-	for(auto &transfer : moved) {
-		transfer->told = transfer->received;
+		if(transfer->receivedBytes != transfer->reportedBytes)
+			progressedTransfers.push_back(transfer);
+	for(auto &transfer : progressedTransfers) {
+		transfer->reportedBytes = transfer->receivedBytes;
 		if(transfer->request.progress)
-			callSafely([&] { transfer->request.progress(transfer->received); });
+			callSafely([&] { transfer->request.progress(transfer->receivedBytes); });
 	}
-	int left = 0;
-	while(const CURLMsg *message = curl_multi_info_read(running->multi.get(), &left))
+
+	int remainingMessages = 0;
+	while(const CURLMsg *message = curl_multi_info_read(running->multi.get(), &remainingMessages))
 		if(message->msg == CURLMSG_DONE)
 			finishTransfer(message->easy_handle, message->data.result);
 }
@@ -137,12 +154,14 @@ void Http::finishTransfer(void *handle, int code)
 	const auto transfer = running->transfers.at(handle);
 	curl_multi_remove_handle(running->multi.get(), handle);
 	running->transfers.erase(handle);
+
 	long status = 0;
 	curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
 	if(!transfer->closeFile())
 		code = CURLE_WRITE_ERROR;
 	if(code != CURLE_OK && !transfer->request.saveTo.empty())
 		removeFile(transfer->request.saveTo); // the disk may be full because of this incomplete file
+
 	transfer->answer.status = code == CURLE_OK ? static_cast<int>(status) : 0;
 	transfer->answer.transportCode = code;
 	if(transfer->request.complete)

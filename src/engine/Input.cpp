@@ -4,6 +4,7 @@
 #include <utility>
 
 namespace {
+// The keys that act as buttons of a gamepad.
 const std::map<std::string, std::string> PAD_BUTTONS = {{"up", "up"},
 														{"w", "up"},
 														{"down", "down"},
@@ -27,25 +28,37 @@ Input::~Input() = default;
 
 void Input::beginTyping(TextFocus newFocus)
 {
-	if(const auto leave = std::exchange(textFocus.onLost, nullptr))
-		leave();
+	const auto onLost = textFocus.onLost;
+	textFocus.onLost = nullptr;
+	if(onLost)
+		onLost();
 	textFocus = std::move(newFocus);
 }
 
 void Input::handleQueuedEvents()
 {
-	const auto happened = std::move(queue);
+	const auto events = std::move(queue);
 	queue.clear();
-	buttonsLastFrame = std::exchange(buttonsThisFrame, std::exchange(buttonsNextFrame, {}));
-	for(auto &it : happened)
-		callSafely([&] { handleEvent(it); });
-	std::ranges::set_difference(heldButtons, buttonsNextFrame, std::inserter(buttonsThisFrame, buttonsThisFrame.end()));
+	buttonsLastFrame = buttonsThisFrame;
+	buttonsThisFrame = buttonsNextFrame;
+	buttonsNextFrame.clear();
+	for(auto &event : events)
+		callSafely([&] { handleEvent(event); });
+
+	// Add the buttons that are still held down, except for second presses.
+	for(auto &button : heldButtons)
+		if(!buttonsNextFrame.contains(button))
+			buttonsThisFrame.insert(button);
 }
 
 void Input::pressPadButton(const std::string &button)
 {
-	const bool isNew = heldButtons.insert(button).second;
-	(isNew && buttonsLastFrame.contains(button) ? buttonsNextFrame : buttonsThisFrame).insert(button);
+	const bool isNewPress = heldButtons.insert(button).second;
+	const bool isSecondPress = isNewPress && buttonsLastFrame.contains(button);
+	if(isSecondPress)
+		buttonsNextFrame.insert(button);
+	else
+		buttonsThisFrame.insert(button);
 }
 
 void Input::queueEvent(QueuedEvent event)
@@ -59,7 +72,8 @@ void Input::handleEvent(const QueuedEvent &event)
 	const auto pad = PAD_BUTTONS.find(event.text);
 	switch(event.kind) {
 	case Kind::began:
-		touchBeforeLatest = std::exchange(latestTouch, {event.at, the<Theatre>().engineTime()});
+		touchBeforeLatest = latestTouch;
+		latestTouch = {event.at, the<Theatre>().engineTime()};
 		onTouch(event.at);
 		return touches.beginTouch(event.finger, event.at);
 	case Kind::moved: return touches.moveTouch(event.finger, event.at);
@@ -68,8 +82,10 @@ void Input::handleEvent(const QueuedEvent &event)
 	case Kind::keyDown:
 		if(pad != PAD_BUTTONS.end() && !isTyping())
 			pressPadButton(pad->second);
-		if(accelerometer && event.text == "space")
-			onAcceleration(3 * (shakeSide = -shakeSide), 0, 0);
+		if(accelerometer && event.text == "space") {
+			shakeSide = -shakeSide;
+			onAcceleration(3 * shakeSide, 0, 0);
+		}
 		return onKeyPressed(event.text);
 	case Kind::keyUp:
 		if(pad != PAD_BUTTONS.end())

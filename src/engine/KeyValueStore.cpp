@@ -24,10 +24,10 @@ void KeyValueStore::loadOnce()
 
 void KeyValueStore::readFromDisk()
 {
-	const json all = json::parse(readFile(path).value_or("{}"), nullptr, false);
-	if(!all.is_object())
+	const json file = json::parse(readFile(path).value_or("{}"), nullptr, false);
+	if(!file.is_object())
 		return;
-	for(auto &[key, value] : all.items()) {
+	for(auto &[key, value] : file.items()) {
 		if(value.is_boolean())
 			values[key] = value.get<bool>();
 		else if(value.is_number_integer())
@@ -41,10 +41,13 @@ void KeyValueStore::readFromDisk()
 
 void KeyValueStore::set(const std::string &key, Value value)
 {
+	constexpr double SAVE_DELAY = 0.5; // seconds; so that dragging a slider writes the file only once
 	loadOnce();
 	values[key] = changed[key] = std::move(value);
-	if(!std::exchange(isSaveScheduled, true)) // delayed, so that dragging a slider writes the file only once
-		the<Timers>().after(0.5, [] { the<KeyValueStore>().save(); });
+	if(isSaveScheduled)
+		return;
+	isSaveScheduled = true;
+	the<Timers>().after(SAVE_DELAY, [] { the<KeyValueStore>().save(); });
 }
 
 void KeyValueStore::save()
@@ -52,15 +55,22 @@ void KeyValueStore::save()
 	isSaveScheduled = false;
 	if(changed.empty() || path.size() < sizeof "/settings.json")
 		return;
-	readFromDisk();
+
+	readFromDisk(); // another client may have saved other settings meanwhile
 	for(auto &[key, value] : changed)
 		values[key] = value;
-	json all = json::object();
+	json file = json::object();
 	for(auto &[key, value] : values)
-		std::visit([&](auto &it) { all[key] = it; }, value);
+		std::visit([&](auto &content) { file[key] = content; }, value);
+
 	std::string reason;
-	if(writeFile(path, all.dump(1, '\t', false, json::error_handler_t::replace), &reason))
+	const bool isSaved = writeFile(path, file.dump(1, '\t', false, json::error_handler_t::replace), &reason);
+	if(isSaved) {
 		changed.clear();
-	else if(const auto tell = std::exchange(onSaveFailed, nullptr))
-		tell(reason);
+		return;
+	}
+	const auto reportFailure = onSaveFailed;
+	onSaveFailed = nullptr; // report it only once
+	if(reportFailure)
+		reportFailure(reason);
 }

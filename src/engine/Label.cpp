@@ -6,9 +6,15 @@
 #include "engine/Textures.h"
 
 namespace {
+// The share of the free space that lies before an aligned text.
 float alignmentShare(Align align)
 {
-	return align == Align::start ? 0 : align == Align::middle ? 0.5f : 1;
+	switch(align) {
+	case Align::start: return 0;
+	case Align::middle: return 0.5f;
+	case Align::end: return 1;
+	}
+	return 0;
 }
 }
 
@@ -34,21 +40,21 @@ void Label::setStyle(TextStyle to)
 
 void Label::setWrapWidth(float width)
 {
-	wrap = width;
+	wrapWidth = width;
 	layOutLines();
 }
 
 void Label::setMaxWidth(float width)
 {
-	most = width;
+	maxWidth = width;
 	layOutLines();
 }
 
-void Label::setFixedSize(Size to, Align newAcross, Align newDown)
+void Label::setFixedSize(Size to, Align horizontal, Align vertical)
 {
-	box = to;
-	horizontalAlign = newAcross;
-	verticalAlign = newDown;
+	fixedSize = to;
+	horizontalAlign = horizontal;
+	verticalAlign = vertical;
 	layOutLines();
 }
 
@@ -60,18 +66,26 @@ void Label::setAlign(Align to)
 void Label::layOutLines()
 {
 	shrunkStyle = requestedStyle;
-	if(const float wide = most > 0 ? textWidth(shownText, shrunkStyle) : 0; wide > most) {
-		shrunkStyle.size *= most / wide;
-		shrunkStyle.space *= most / wide;
+	const float fullWidth = maxWidth > 0 ? textWidth(shownText, shrunkStyle) : 0;
+	if(fullWidth > maxWidth) {
+		shrunkStyle.size *= maxWidth / fullWidth;
+		shrunkStyle.space *= maxWidth / fullWidth;
 	}
-	lines = breakIntoLines(decodeUtf8(shownText), shrunkStyle, box.width > 0 ? box.width : wrap);
-	const float high = lineHeight(shrunkStyle);
-	if(const float fitting = std::max(1.f, box.height / high + 0.3f); box.height > 0 && fitting < lines.size())
-		lines.resize(size_t(fitting));
+
+	lines = breakIntoLines(decodeUtf8(shownText), shrunkStyle, fixedSize.width > 0 ? fixedSize.width : wrapWidth);
+	const float heightPerLine = lineHeight(shrunkStyle);
+	if(fixedSize.height > 0) {
+		constexpr float TOLERANCE = 0.3f; // the last line may extend beyond the box by this share of its height
+		const float maxLines = std::max(1.f, fixedSize.height / heightPerLine + TOLERANCE);
+		if(maxLines < lines.size())
+			lines.resize(size_t(maxLines));
+	}
+
 	float widest = 0;
 	for(auto &line : lines)
 		widest = std::max(widest, line.width);
-	setSize({box.width > 0 ? box.width : widest, box.height > 0 ? box.height : high * lines.size()});
+	setSize({fixedSize.width > 0 ? fixedSize.width : widest,
+			 fixedSize.height > 0 ? fixedSize.height : heightPerLine * lines.size()});
 }
 
 // Chooses the resolution at which the glyphs are rendered. While the text grows or shrinks, the existing glyphs are
@@ -79,11 +93,13 @@ void Label::layOutLines()
 // keeps its glyphs, since it is about to grow.
 float Label::updateGlyphScale(const Transform &world, float pixelsPerUnit)
 {
-	constexpr float READABLE = 0.2f;
+	constexpr float MIN_READABLE_SCALE = 0.2f, SAME_SCALE = 1e-4f;
 	const float scale = std::hypot(world.a, world.b) * pixelsPerUnit;
+	const bool isUnchanged = std::abs(scale - lastScale) < SAME_SCALE;
+	const bool isReadable = scale > MIN_READABLE_SCALE * pixelsPerUnit;
 	if(glyphScale == 0)
 		glyphScale = std::max(scale, pixelsPerUnit);
-	else if(std::abs(scale - lastScale) < 1e-4f && scale > READABLE * pixelsPerUnit)
+	else if(isUnchanged && isReadable)
 		glyphScale = scale;
 	lastScale = scale;
 	return glyphScale;
@@ -91,20 +107,23 @@ float Label::updateGlyphScale(const Transform &world, float pixelsPerUnit)
 
 void Label::draw(Painter &painter, const Transform &world)
 {
-	if(shownText.empty() || !effectiveOpacity() ||
-	   !painter.isVisible({-shrunkStyle.size, -shrunkStyle.size, size().width + 2 * shrunkStyle.size,
-						   size().height + 2 * shrunkStyle.size},
-						  world))
+	if(shownText.empty() || !effectiveOpacity())
 		return;
+	const float margin = shrunkStyle.size; // letters may extend beyond the content box
+	const Rect area{-margin, -margin, size().width + 2 * margin, size().height + 2 * margin};
+	if(!painter.isVisible(area, world))
+		return;
+
 	updateGlyphScale(world, painter.pixelsPerUnit());
-	Transform at = world;
-	if(world.b == 0 && world.c == 0) { // align text with whole pixels unless it is rotated
-		at.tx = std::round(world.tx * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
-		at.ty = std::round(world.ty * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
+	Transform alignedWorld = world;
+	const bool isUpright = world.b == 0 && world.c == 0;
+	if(isUpright) { // align the text with whole pixels
+		alignedWorld.tx = std::round(world.tx * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
+		alignedWorld.ty = std::round(world.ty * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
 	}
 	if(shrunkStyle.outline > 0)
-		drawLines(painter, at, shrunkStyle.outline);
-	drawLines(painter, at, 0);
+		drawLines(painter, alignedWorld, shrunkStyle.outline);
+	drawLines(painter, alignedWorld, 0);
 }
 
 void Label::drawLines(Painter &painter, const Transform &world, float outline)
@@ -112,22 +131,23 @@ void Label::drawLines(Painter &painter, const Transform &world, float outline)
 	auto &fonts = the<Fonts>();
 	auto &glyphs = the<Glyphs>();
 	const Paint paint{outline > 0 ? shrunkStyle.outlineColor : color(), effectiveOpacity()};
-	const float high = lineHeight(shrunkStyle);
-	float top = size().height - (size().height - high * lines.size()) * alignmentShare(verticalAlign);
+	const float heightPerLine = lineHeight(shrunkStyle);
+	float lineTop = size().height - (size().height - heightPerLine * lines.size()) * alignmentShare(verticalAlign);
 	for(const TextLine &line : lines) {
-		const float base = std::round((top - high + Fonts::BASE * shrunkStyle.size) * glyphScale);
-		float pen = (size().width - line.width) * alignmentShare(horizontalAlign);
-		top -= high;
-		for(char32_t code : line.glyphs) {
+		const float baseline = lineTop - heightPerLine + Fonts::BASE * shrunkStyle.size;
+		const float baselinePixel = std::round(baseline * glyphScale);
+		float x = (size().width - line.width) * alignmentShare(horizontalAlign);
+		for(char32_t character : line.glyphs) {
 			const Glyph &glyph =
-				glyphs.get(code, shrunkStyle.bold, shrunkStyle.size * glyphScale, outline * glyphScale);
-			const Vec2 corner = Vec2{std::round(pen * glyphScale), base} + glyph.corner;
-			pen += fonts.characterWidth(code, shrunkStyle.bold) * shrunkStyle.size + shrunkStyle.space;
-			if(glyph.block)
-				painter.drawFromPage(glyph.block->page, glyph.part,
-									 {corner.x / glyphScale, corner.y / glyphScale, glyph.part.width / glyphScale,
-									  glyph.part.height / glyphScale},
-									 world, paint);
+				glyphs.get(character, shrunkStyle.bold, shrunkStyle.size * glyphScale, outline * glyphScale);
+			const Vec2 cornerPixel = Vec2{std::round(x * glyphScale), baselinePixel} + glyph.corner;
+			if(glyph.block) {
+				const Rect glyphArea{cornerPixel.x / glyphScale, cornerPixel.y / glyphScale,
+									 glyph.part.width / glyphScale, glyph.part.height / glyphScale};
+				painter.drawFromPage(glyph.block->page, glyph.part, glyphArea, world, paint);
+			}
+			x += fonts.characterWidth(character, shrunkStyle.bold) * shrunkStyle.size + shrunkStyle.space;
 		}
+		lineTop -= heightPerLine;
 	}
 }

@@ -19,7 +19,7 @@ public:
 	void setWrapWidth(float width); // breaks longer lines; 0 to break only at line feeds
 	void setMaxWidth(float width); // shrinks longer text; 0 for no limit
 	// Gives the label a fixed size, whatever the length of its text. Lines that don't fit are left out.
-	void setFixedSize(Size fixedSize, Align horizontal = Align::start, Align vertical = Align::start);
+	void setFixedSize(Size to, Align horizontal = Align::start, Align vertical = Align::start);
 	void setAlign(Align horizontal); // aligns the lines relative to each other
 
 protected:
@@ -32,8 +32,8 @@ private:
 
 	std::string shownText;
 	TextStyle requestedStyle, shrunkStyle; // shrunkStyle: with a smaller font if the text would be too wide
-	float wrap = 0, most = 0;
-	Size box;
+	float wrapWidth = 0, maxWidth = 0; // 0 for no limit
+	Size fixedSize; // 0 by 0 if the size follows from the text
 	Align horizontalAlign = Align::start, verticalAlign = Align::start;
 	std::vector<TextLine> lines;
 	// Screen pixels per design unit. glyphScale: when the current glyphs were rendered. lastScale: in the last frame.

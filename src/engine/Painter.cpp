@@ -8,10 +8,10 @@ using Vertex = Painter::Vertex;
 
 void applyPaint(Vertex &vertex, const Paint &paint)
 {
-	const auto lit = [&](uint8_t part) { return uint8_t((part * paint.opacity + 127) / 255); };
-	vertex.rgba[0] = lit(paint.color.r);
-	vertex.rgba[1] = lit(paint.color.g);
-	vertex.rgba[2] = lit(paint.color.b);
+	const auto premultiply = [&](uint8_t value) { return uint8_t((value * paint.opacity + 127) / 255); };
+	vertex.rgba[0] = premultiply(paint.color.r);
+	vertex.rgba[1] = premultiply(paint.color.g);
+	vertex.rgba[2] = premultiply(paint.color.b);
 	vertex.rgba[3] = paint.additive ? 0 : paint.opacity;
 	vertex.grey = paint.grey ? 255 : 0;
 }
@@ -32,34 +32,36 @@ Rect storedPart(const Frame &frame)
 Vec2 toPagePosition(const Frame &frame, const TexturePlace &place, Vec2 point)
 {
 	point = point - frame.trimmed;
-	Vec2 at = frame.isRotated ? Vec2{frame.part.height - point.y, point.x} : point;
-	at = (at + Vec2{frame.part.x, frame.part.y}) * place.scale;
-	return {(at.x + place.x) / place.page->width, (at.y + place.y) / place.page->height};
+	const Vec2 pointInPart = frame.isRotated ? Vec2{frame.part.height - point.y, point.x} : point;
+	const Vec2 pixel = (pointInPart + Vec2{frame.part.x, frame.part.y}) * place.scale;
+	return {(pixel.x + place.x) / place.page->width, (pixel.y + place.y) / place.page->height};
 }
 
 Vertex interpolate(const Vertex &a, const Vertex &b, float share)
 {
 	const auto mix = [&](float from, float to) { return from + (to - from) * share; };
-	Vertex made = a;
-	made.at = {mix(a.at.x, b.at.x), mix(a.at.y, b.at.y)};
-	made.on = {mix(a.on.x, b.on.x), mix(a.on.y, b.on.y)};
+	Vertex result = a;
+	result.at = {mix(a.at.x, b.at.x), mix(a.at.y, b.at.y)};
+	result.on = {mix(a.on.x, b.on.x), mix(a.on.y, b.on.y)};
 	for(int i = 0; i < 4; i++)
-		made.rgba[i] = uint8_t(std::lround(mix(a.rgba[i], b.rgba[i])));
-	return made;
+		result.rgba[i] = uint8_t(std::lround(mix(a.rgba[i], b.rgba[i])));
+	return result;
 }
 
-// Cuts a shape at an edge. `side` returns how far a point lies inside the edge; the part with negative values is
-// removed.
-template <class Side> void clipAtEdge(std::vector<Vertex> &shape, std::vector<Vertex> &spare, Side side)
+// Cuts a shape at an edge. `distanceInside` returns how far a point lies inside the edge; the part with negative values
+// is removed. `spare` is memory that is used again and again.
+template <class Distance>
+void clipAtEdge(std::vector<Vertex> &shape, std::vector<Vertex> &spare, Distance distanceInside)
 {
 	spare.clear();
 	for(size_t i = 0; i < shape.size(); i++) {
-		const Vertex &here = shape[i], &next = shape[(i + 1) % shape.size()];
-		const float inside = side(here.at), nextInside = side(next.at);
-		if(inside >= 0)
-			spare.push_back(here);
-		if((inside < 0) != (nextInside < 0))
-			spare.push_back(interpolate(here, next, inside / (inside - nextInside)));
+		const Vertex &corner = shape[i], &nextCorner = shape[(i + 1) % shape.size()];
+		const float distance = distanceInside(corner.at), nextDistance = distanceInside(nextCorner.at);
+		if(distance >= 0)
+			spare.push_back(corner);
+		const bool crossesEdge = (distance < 0) != (nextDistance < 0);
+		if(crossesEdge)
+			spare.push_back(interpolate(corner, nextCorner, distance / (distance - nextDistance)));
 	}
 	shape.swap(spare);
 }
@@ -93,21 +95,22 @@ void Painter::drawPicture(const Frame &frame, const Rect &onto, const Transform 
 void Painter::drawPicturePart(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world,
 							  const Paint &paint)
 {
-	const Rect kept = storedPart(frame);
-	const float left = std::max(part.x, kept.x), right = std::min(part.right(), kept.right());
-	const float top = std::max(part.y, kept.y), bottom = std::min(part.top(), kept.top());
+	const Rect stored = storedPart(frame);
+	const float left = std::max(part.x, stored.x), right = std::min(part.right(), stored.right());
+	const float top = std::max(part.y, stored.y), bottom = std::min(part.top(), stored.top());
 	if(left >= right || top >= bottom)
 		return;
 	const TexturePlace &place = the<Textures>().placeForFrame(frame);
 	if(!place.page)
 		return;
-	const float across = onto.width / part.width, up = onto.height / part.height;
-	const Vec2 points[] = {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
+
+	const float scaleX = onto.width / part.width, scaleY = onto.height / part.height;
+	const Vec2 framePoints[] = {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
 	Vertex corners[4] = {};
 	for(int i = 0; i < 4; i++) {
-		const Vec2 offset = points[i] - Vec2{part.x, part.y};
-		corners[i].at = world.apply(Vec2{onto.x + offset.x * across, onto.top() - offset.y * up});
-		corners[i].on = toPagePosition(frame, place, points[i]);
+		const Vec2 offset = framePoints[i] - Vec2{part.x, part.y};
+		corners[i].at = world.apply(Vec2{onto.x + offset.x * scaleX, onto.top() - offset.y * scaleY});
+		corners[i].on = toPagePosition(frame, place, framePoints[i]);
 		applyPaint(corners[i], paint);
 	}
 	addPolygon(corners, place.page);
@@ -121,17 +124,21 @@ void Painter::drawPictureInShape(const Frame &frame, std::span<const Vec2> shape
 	const TexturePlace &place = the<Textures>().placeForFrame(frame);
 	if(!place.page)
 		return;
-	const float across = onto.width / frame.full.width, up = onto.height / frame.full.height;
-	const Rect kept = storedPart(frame);
+
 	std::vector<Vertex> corners(shape.size()), spare;
 	for(size_t i = 0; i < shape.size(); i++) {
 		corners[i].at = shape[i];
 		applyPaint(corners[i], paint);
 	}
-	clipToRect({onto.x + kept.x * across, onto.top() - kept.top() * up, kept.width * across, kept.height * up}, corners,
-			   spare);
+
+	const float scaleX = onto.width / frame.full.width, scaleY = onto.height / frame.full.height;
+	const Rect stored = storedPart(frame);
+	const Rect storedArea{onto.x + stored.x * scaleX, onto.top() - stored.top() * scaleY, stored.width * scaleX,
+						  stored.height * scaleY};
+	clipToRect(storedArea, corners, spare);
 	for(Vertex &corner : corners) {
-		corner.on = toPagePosition(frame, place, {(corner.at.x - onto.x) / across, (onto.top() - corner.at.y) / up});
+		const Vec2 framePoint{(corner.at.x - onto.x) / scaleX, (onto.top() - corner.at.y) / scaleY};
+		corner.on = toPagePosition(frame, place, framePoint);
 		corner.at = world.apply(corner.at);
 	}
 	addPolygon(corners, place.page);
@@ -154,31 +161,31 @@ void Painter::drawFromPage(const std::shared_ptr<TexturePage> &page, const Rect 
 
 void Painter::drawRectangle(const Rect &area, const Transform &world, const Paint &paint)
 {
-	const auto at = area.corners();
-	const Corner corners[] = {{at[0], paint}, {at[1], paint}, {at[2], paint}, {at[3], paint}};
+	const auto points = area.corners();
+	const Corner corners[] = {{points[0], paint}, {points[1], paint}, {points[2], paint}, {points[3], paint}};
 	drawShape(corners, world);
 }
 
 void Painter::drawShape(std::span<const Corner> corners, const Transform &world)
 {
-	std::vector<Vertex> made(corners.size());
+	std::vector<Vertex> shape(corners.size());
 	for(size_t i = 0; i < corners.size(); i++) {
-		made[i].at = world.apply(corners[i].at);
-		made[i].plain = 255;
-		applyPaint(made[i], corners[i].paint);
+		shape[i].at = world.apply(corners[i].at);
+		shape[i].plain = 255;
+		applyPaint(shape[i], corners[i].paint);
 	}
-	addPolygon(made, nullptr);
+	addPolygon(shape, nullptr);
 }
 
 // ---------------------------------------------------------------- clipping
 
 Rect Painter::clipTo(const Rect &to)
 {
-	const Rect before = clip;
+	const Rect oldClip = clip;
 	const float left = std::max(clip.x, to.x), bottom = std::max(clip.y, to.y);
-	clip = {left, bottom, std::max(0.f, std::min(before.right(), to.right()) - left),
-			std::max(0.f, std::min(before.top(), to.top()) - bottom)};
-	return before;
+	const float right = std::min(clip.right(), to.right()), top = std::min(clip.top(), to.top());
+	clip = {left, bottom, std::max(0.f, right - left), std::max(0.f, top - bottom)};
+	return oldClip;
 }
 
 bool Painter::beginClipShape(bool inverted)
@@ -216,15 +223,19 @@ void Painter::addPolygon(std::span<Vertex> corners, const std::shared_ptr<Textur
 {
 	if(corners.size() < 3 || clip.width <= 0 || clip.height <= 0)
 		return;
+
 	Vec2 low = corners[0].at, high = low;
 	for(const Vertex &corner : corners) {
 		low = {std::min(low.x, corner.at.x), std::min(low.y, corner.at.y)};
 		high = {std::max(high.x, corner.at.x), std::max(high.y, corner.at.y)};
 	}
-	if(high.x <= clip.x || high.y <= clip.y || low.x >= clip.right() || low.y >= clip.top())
+	const bool isOutside = high.x <= clip.x || high.y <= clip.y || low.x >= clip.right() || low.y >= clip.top();
+	if(isOutside)
 		return;
-	if(low.x >= clip.x && low.y >= clip.y && high.x <= clip.right() && high.y <= clip.top())
+	const bool isInside = low.x >= clip.x && low.y >= clip.y && high.x <= clip.right() && high.y <= clip.top();
+	if(isInside)
 		return addToBatch(corners, page);
+
 	std::vector<Vertex> shape(corners.begin(), corners.end()), spare;
 	clipToRect(clip, shape, spare);
 	if(shape.size() >= 3)
@@ -235,39 +246,48 @@ void Painter::addToBatch(std::span<const Vertex> corners, const std::shared_ptr<
 {
 	uint8_t slot = 0;
 	Batch &batch = batchFor(page, corners.size(), slot);
-	const size_t first = points.size(), base = first - batch.firstVertex;
+	const size_t firstPoint = points.size();
 	points.insert(points.end(), corners.begin(), corners.end());
-	for(size_t i = first; i < points.size(); i++)
+	for(size_t i = firstPoint; i < points.size(); i++)
 		points[i].slot = slot;
-	const size_t triangles = corners.size() - 2;
-	order.resize(order.size() + 3 * triangles);
-	uint16_t *next = &order[order.size() - 3 * triangles];
-	for(size_t i = 1; i <= triangles; i++) {
-		*next++ = uint16_t(base);
-		*next++ = uint16_t(base + i);
-		*next++ = uint16_t(base + i + 1);
+
+	// All triangles start at the first corner.
+	const size_t triangleCount = corners.size() - 2;
+	const size_t firstIndex = firstPoint - batch.firstVertex;
+	order.resize(order.size() + 3 * triangleCount);
+	uint16_t *next = &order[order.size() - 3 * triangleCount];
+	for(size_t i = 1; i <= triangleCount; i++) {
+		*next++ = uint16_t(firstIndex);
+		*next++ = uint16_t(firstIndex + i);
+		*next++ = uint16_t(firstIndex + i + 1);
 	}
 	batch.indexCount = order.size() - batch.firstIndex;
 }
 
 Painter::Batch &Painter::batchFor(const std::shared_ptr<TexturePage> &page, size_t vertexCount, uint8_t &slot)
 {
-	const auto takes = [&](Batch &batch) {
-		if(batch.pass != pass || batch.level != level || points.size() - batch.firstVertex + vertexCount > 65535)
-			return false;
+	constexpr size_t MAX_VERTICES = 65535; // since the indices have 16 bits
+	const auto canTake = [&](const Batch &batch) {
+		const bool hasSpace = points.size() - batch.firstVertex + vertexCount <= MAX_VERTICES;
+		return batch.pass == pass && batch.level == level && hasSpace;
+	};
+	const auto addPage = [&](Batch &batch) { // returns false if the batch has other pages in all slots
 		if(!page)
 			return true;
-		slot =
-			uint8_t(std::find(batch.pages.begin(), batch.pages.begin() + batch.pageCount, page) - batch.pages.begin());
+		const auto usedEnd = batch.pages.begin() + batch.pageCount;
+		slot = uint8_t(std::find(batch.pages.begin(), usedEnd, page) - batch.pages.begin());
 		if(slot == SLOTS)
 			return false;
-		if(slot == batch.pageCount)
-			batch.pages[batch.pageCount++] = page;
+		if(slot == batch.pageCount) {
+			batch.pages[slot] = page;
+			batch.pageCount++;
+		}
 		return true;
 	};
-	if(!runs.empty() && takes(runs.back()))
+
+	if(!runs.empty() && canTake(runs.back()) && addPage(runs.back()))
 		return runs.back();
 	runs.push_back({.pass = pass, .level = level, .firstVertex = points.size(), .firstIndex = order.size()});
-	takes(runs.back());
+	addPage(runs.back());
 	return runs.back();
 }

@@ -6,21 +6,21 @@
 #include <utility>
 
 namespace {
-constexpr float SLACK = 10; // a finger may move this far before it drags
-constexpr float SLOWING = 3.2f; // deceleration of a glide: its speed falls by the factor e^-SLOWING per second
-constexpr float SLOWEST = 20; // units a second; a slower glide ends
-constexpr float FAST = 150; // units a second; a touch that stops a faster glide isn't a tap
+constexpr float TAP_TOLERANCE = 10; // a finger may move this far before it drags
+constexpr float GLIDE_DECELERATION = 3.2f; // the speed falls by the factor e^-GLIDE_DECELERATION per second
+constexpr float MIN_GLIDE_SPEED = 20; // units a second; a slower glide ends
+constexpr float FAST_GLIDE_SPEED = 150; // units a second; a touch that stops a faster glide isn't a tap
 // The finger's speed is measured over at least this many seconds. A single frame may have no touch event, since some
 // displays draw more often than touch events arrive.
-constexpr double MEASURED = 0.016;
+constexpr double SPEED_INTERVAL = 0.016;
 constexpr float STRETCH = 0.4f; // beyond its edge, the content moves by this share of the finger's movement
 constexpr float PULL = 14; // strength of the spring that pulls the content back to its edge
-constexpr int MOVE = 7001; // tag of the action in scrollTo
+constexpr int SCROLL_TO_ACTION = 7001; // tag of the action in scrollTo
 
 // Small arrows at the edges where the content continues. They are hidden while the content can't be dragged.
 class EdgeMarks : public Node {
 public:
-	EdgeMarks(const ScrollView &of, const bool &draggable) : view(of), draggable(draggable)
+	EdgeMarks(const ScrollView &view, const bool &draggable) : view(view), draggable(draggable)
 	{
 		enableUpdates(true);
 		for(auto &mark : marks)
@@ -37,30 +37,30 @@ public:
 protected:
 	void update(double) override
 	{
-		const Size all = view.viewSize();
-		const Vec2 now = view.offset(), low = view.minOffset();
-		show(below, {all.width / 2, 0}, -now.y);
-		show(above, {all.width / 2, all.height}, now.y - low.y);
-		show(toLeft, {0, all.height / 2}, -now.x);
-		show(toRight, {all.width, all.height / 2}, now.x - low.x);
+		const Size size = view.viewSize();
+		const Vec2 offset = view.offset(), minOffset = view.minOffset();
+		updateMark(below, {size.width / 2, 0}, -offset.y);
+		updateMark(above, {size.width / 2, size.height}, offset.y - minOffset.y);
+		updateMark(toLeft, {0, size.height / 2}, -offset.x);
+		updateMark(toRight, {size.width, size.height / 2}, offset.x - minOffset.x);
 	}
 
 private:
 	enum Edge { below, above, toLeft, toRight };
-	void show(Edge edge, Vec2 at, float hidden)
+	void updateMark(Edge edge, Vec2 position, float hiddenLength)
 	{
-		marks[edge]->setPosition(at);
-		marks[edge]->setVisible(draggable && hidden > LEAST_HIDDEN);
+		constexpr float MIN_HIDDEN_LENGTH = 6;
+		marks[edge]->setPosition(position);
+		marks[edge]->setVisible(draggable && hiddenLength > MIN_HIDDEN_LENGTH);
 	}
 
-	static constexpr float LEAST_HIDDEN = 6;
 	const ScrollView &view;
 	const bool &draggable;
 	std::array<Drawing *, 4> marks;
 };
 }
 
-ScrollView::ScrollView(Size view, ScrollDirection way) : scrollDirection(way)
+ScrollView::ScrollView(Size view, ScrollDirection direction) : scrollDirection(direction)
 {
 	clip = std::make_shared<ClipBox>(view);
 	add(clip);
@@ -69,29 +69,32 @@ ScrollView::ScrollView(Size view, ScrollDirection way) : scrollDirection(way)
 	marks.name = "marks";
 	setContainer(std::make_shared<Node>());
 	setViewSize(view);
-	addTouchListener({.began =
-						  [this](const Touch &touch) {
-							  if(!draggable || !canBeTouchedAt(touch.at))
-								  return false;
-							  beginTouch();
-							  return true;
-						  },
-					  .moved =
-						  [this](const Touch &touch) {
-							  if(!movedByTouch &&
-								 limitToDirection(worldToLocal(touch.at) - worldToLocal(touch.start)).length() <= SLACK)
-								  return;
-							  dragBy(limitToDirection(worldToLocal(touch.at) - worldToLocal(touch.previous)));
-						  },
+
+	const auto onTouchBegan = [this](const Touch &touch) {
+		if(!draggable || !canBeTouchedAt(touch.at))
+			return false;
+		beginTouch();
+		return true;
+	};
+	const auto onTouchMoved = [this](const Touch &touch) {
+		const Vec2 position = worldToLocal(touch.at);
+		const Vec2 movementSinceStart = limitToDirection(position - worldToLocal(touch.start));
+		if(movedByTouch || movementSinceStart.length() > TAP_TOLERANCE)
+			dragBy(limitToDirection(position - worldToLocal(touch.previous)));
+	};
+	addTouchListener({.began = onTouchBegan,
+					  .moved = onTouchMoved,
 					  .ended = [this](const Touch &) { endTouch(); },
 					  .scrolls = true});
 }
 
 bool ScrollView::isInDraggedView(const Node &node)
 {
-	for(const Node *above = node.parent(); above; above = above->parent())
-		if(const auto *view = dynamic_cast<const ScrollView *>(above); view && view->wasDragged())
+	for(const Node *ancestor = node.parent(); ancestor; ancestor = ancestor->parent()) {
+		const auto *view = dynamic_cast<const ScrollView *>(ancestor);
+		if(view && view->wasDragged())
 			return true;
+	}
 	return false;
 }
 
@@ -116,20 +119,20 @@ void ScrollView::setContentSize(Size to)
 
 Vec2 ScrollView::minOffset() const
 {
-	const Size all = content->size() * content->scaleX();
-	return {std::min(0.0f, size().width - all.width), std::min(0.0f, size().height - all.height)};
+	const Size contentSize = content->size() * content->scaleX();
+	return {std::min(0.0f, size().width - contentSize.width), std::min(0.0f, size().height - contentSize.height)};
 }
 
-Vec2 ScrollView::limitToDirection(Vec2 move) const
+Vec2 ScrollView::limitToDirection(Vec2 movement) const
 {
-	return {scrollDirection == ScrollDirection::down ? 0 : move.x,
-			scrollDirection == ScrollDirection::across ? 0 : move.y};
+	return {scrollDirection == ScrollDirection::down ? 0 : movement.x,
+			scrollDirection == ScrollDirection::across ? 0 : movement.y};
 }
 
 Vec2 ScrollView::clampOffset(Vec2 offset) const
 {
-	const Vec2 low = minOffset();
-	return {std::clamp(offset.x, low.x, 0.0f), std::clamp(offset.y, low.y, 0.0f)};
+	const Vec2 min = minOffset();
+	return {std::clamp(offset.x, min.x, 0.0f), std::clamp(offset.y, min.y, 0.0f)};
 }
 
 void ScrollView::applyOffset(Vec2 offset)
@@ -156,11 +159,11 @@ void ScrollView::scrollTo(Vec2 newOffset, double seconds)
 {
 	stopScrolling();
 	moves = true;
-	const Vec2 from = offset();
-	run(sequence(
-			animateValue(seconds, 0, 1, [=, this](float share) { applyOffset(from + (newOffset - from) * share); }),
-			call([this] { moves = false; })),
-		MOVE);
+	const Vec2 oldOffset = offset();
+	const auto applyProgress = [=, this](float progress) {
+		applyOffset(oldOffset + (newOffset - oldOffset) * progress);
+	};
+	run(sequence(animateValue(seconds, 0, 1, applyProgress), call([this] { moves = false; })), SCROLL_TO_ACTION);
 }
 
 void ScrollView::stopScrolling()
@@ -168,7 +171,7 @@ void ScrollView::stopScrolling()
 	speed = {};
 	glides = moves = false;
 	stopEveryFrameCallback();
-	stopActionsWithTag(MOVE);
+	stopActionsWithTag(SCROLL_TO_ACTION);
 }
 
 void ScrollView::onLeaveStage()
@@ -180,16 +183,18 @@ void ScrollView::onLeaveStage()
 
 void ScrollView::beginTouch()
 {
-	const bool fast = glides && speed.length() > FAST;
+	const bool stopsFastGlide = glides && speed.length() > FAST_GLIDE_SPEED;
 	stopScrolling();
-	movedByTouch = fast;
+	movedByTouch = stopsFastGlide;
 	dragged = {};
-	everyFrame([this, since = 0.0](double dt) mutable {
-		since += dt;
-		if(since >= MEASURED)
-			measureSpeed(std::exchange(since, 0));
+	everyFrame([this, secondsSinceMeasurement = 0.0](double dt) mutable {
+		secondsSinceMeasurement += dt;
+		if(secondsSinceMeasurement < SPEED_INTERVAL)
+			return;
+		measureSpeed(secondsSinceMeasurement);
+		secondsSinceMeasurement = 0;
 	});
-	if(fast)
+	if(stopsFastGlide)
 		onDragBegan();
 }
 
@@ -200,17 +205,23 @@ void ScrollView::dragBy(Vec2 distance)
 		onDragBegan();
 	}
 	dragged = dragged + distance;
-	const Vec2 now = offset(), over = now - clampOffset(now);
-	const Vec2 target =
-		now + Vec2{over.x ? distance.x * STRETCH : distance.x, over.y ? distance.y * STRETCH : distance.y};
-	applyOffset(bounces ? target : clampOffset(target));
+
+	// Beyond the edge, the content follows more slowly.
+	const Vec2 oldOffset = offset();
+	const Vec2 distanceBeyondEdge = oldOffset - clampOffset(oldOffset);
+	if(distanceBeyondEdge.x)
+		distance.x *= STRETCH;
+	if(distanceBeyondEdge.y)
+		distance.y *= STRETCH;
+	const Vec2 newOffset = oldOffset + distance;
+	applyOffset(bounces ? newOffset : clampOffset(newOffset));
 }
 
 // Measures the finger's speed. It is smoothed over a few frames, since one frame may have several touch events and
 // another none.
-void ScrollView::measureSpeed(double dt)
+void ScrollView::measureSpeed(double seconds)
 {
-	speed = speed * 0.4f + dragged * static_cast<float>(0.6 / dt);
+	speed = speed * 0.4f + dragged * static_cast<float>(0.6 / seconds);
 	dragged = {};
 }
 
@@ -225,17 +236,20 @@ void ScrollView::endTouch()
 
 void ScrollView::stepGlide(double dt)
 {
-	const Vec2 now = offset(), kept = clampOffset(now);
-	const Vec2 over = now - kept;
-	const bool outside = over.length() > 0.5f;
-	speed = speed * std::exp(-(outside ? PULL : SLOWING) * dt);
-	Vec2 next = kept + over * std::exp(-PULL * dt) + speed * dt;
+	constexpr float EDGE_TOLERANCE = 0.5f;
+	const Vec2 oldOffset = offset(), nearestAllowedOffset = clampOffset(oldOffset);
+	const Vec2 distanceBeyondEdge = oldOffset - nearestAllowedOffset;
+	const bool isBeyondEdge = distanceBeyondEdge.length() > EDGE_TOLERANCE;
+
+	speed = speed * std::exp(-(isBeyondEdge ? PULL : GLIDE_DECELERATION) * dt);
+	Vec2 newOffset = nearestAllowedOffset + distanceBeyondEdge * std::exp(-PULL * dt) + speed * dt;
 	if(!bounces)
-		next = clampOffset(next);
-	const bool rests = speed.length() < SLOWEST && !outside;
-	if(rests) {
+		newOffset = clampOffset(newOffset);
+
+	const bool hasEnded = speed.length() < MIN_GLIDE_SPEED && !isBeyondEdge;
+	if(hasEnded) {
 		stopScrolling();
-		next = clampOffset(next);
+		newOffset = clampOffset(newOffset);
 	}
-	applyOffset(next);
+	applyOffset(newOffset);
 }

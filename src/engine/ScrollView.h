@@ -7,7 +7,7 @@
 class ScrollView : public Node {
 public:
 	enum class ScrollDirection { across, down, both };
-	explicit ScrollView(Size view = {}, ScrollDirection way = ScrollDirection::down);
+	explicit ScrollView(Size view = {}, ScrollDirection direction = ScrollDirection::down);
 
 	Node &container() { return *content; }
 	void setContainer(std::shared_ptr<Node> to);
@@ -43,7 +43,7 @@ private:
 	void beginTouch();
 	void dragBy(Vec2 distance);
 	void endTouch();
-	void measureSpeed(double dt);
+	void measureSpeed(double seconds);
 	void stepGlide(double dt);
 	Vec2 limitToDirection(Vec2 movement) const;
 	Vec2 clampOffset(Vec2 offset) const;

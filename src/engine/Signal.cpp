@@ -1,6 +1,4 @@
 #include "engine/Signal.h"
-#include <algorithm>
-#include <iterator>
 
 Subscription &Subscription::operator=(Subscription &&other)
 {
@@ -18,8 +16,8 @@ Subscription::~Subscription()
 
 void Subscription::cancel()
 {
-	if(const auto it = receiver.lock())
-		it->disconnect();
+	if(const auto connected = receiver.lock())
+		connected->disconnect();
 	receiver.reset();
 }
 
@@ -32,16 +30,19 @@ void SignalBase::Entry::disconnect()
 
 SignalBase::RunningCall::~RunningCall()
 {
-	if(--entry.running == 0 && !entry.live)
+	entry.running--;
+	if(entry.running == 0 && !entry.live)
 		entry.releaseCallback();
 }
 
-Subscription SignalBase::addEntry(std::shared_ptr<Entry> entry)
+Subscription SignalBase::addEntry(std::shared_ptr<Entry> newEntry)
 {
-	auto next = std::make_shared<Entries>(); // a running call still uses the old list
+	auto newEntries = std::make_shared<Entries>(); // a running call still uses the old list
 	if(entries)
-		std::copy_if(entries->begin(), entries->end(), std::back_inserter(*next), [](auto &it) { return it->live; });
-	next->push_back(std::move(entry));
-	entries = std::move(next);
+		for(auto &entry : *entries)
+			if(entry->live)
+				newEntries->push_back(entry);
+	newEntries->push_back(std::move(newEntry));
+	entries = std::move(newEntries);
 	return Subscription(entries->back());
 }

@@ -49,8 +49,16 @@ Transform Sprite::applyMirroring(const Transform &world) const
 {
 	if(!mirrorX && !mirrorY)
 		return world;
-	return world * Transform{mirrorX ? -1.f : 1.f,		 0, 0, mirrorY ? -1.f : 1.f, mirrorX ? size().width : 0,
-							 mirrorY ? size().height : 0};
+	Transform mirroring;
+	if(mirrorX) {
+		mirroring.a = -1;
+		mirroring.tx = size().width;
+	}
+	if(mirrorY) {
+		mirroring.d = -1;
+		mirroring.ty = size().height;
+	}
+	return world * mirroring;
 }
 
 void Sprite::draw(Painter &painter, const Transform &world)
@@ -70,45 +78,51 @@ Panel::Panel(const std::string &frame, Size size, Insets borders) : borders(bord
 
 void Panel::setFrame(FramePtr to)
 {
-	const Size kept = size();
+	const Size oldSize = size();
 	Sprite::setFrame(std::move(to));
-	if(kept.width > 0)
-		setSize(kept);
+	if(oldSize.width > 0)
+		setSize(oldSize);
 }
 
 void Panel::draw(Painter &painter, const Transform &world)
 {
 	if(!shown || !effectiveOpacity())
 		return;
-	const Insets &edge = borders.isAnySet() ? borders : shown->insets;
-	const Size &whole = shown->full;
+	const Insets &inset = borders.isAnySet() ? borders : shown->insets;
+	const Size &full = shown->full;
 	// If the panel is smaller than its borders, they are scaled down.
-	const float across = std::min(1.f, size().width / std::max(1.f, edge.left + edge.right));
-	const float up = std::min(1.f, size().height / std::max(1.f, edge.top + edge.bottom));
+	const float scaleX = std::min(1.f, size().width / std::max(1.f, inset.left + inset.right));
+	const float scaleY = std::min(1.f, size().height / std::max(1.f, inset.top + inset.bottom));
 	// If the picture extends beyond the frame, for example with a shadow, it also extends beyond the panel.
-	const float left = std::max(0.f, -shown->trimmed.x), top = std::max(0.f, -shown->trimmed.y);
-	const float right = std::max(0.f, shown->trimmed.x + shown->part.width - whole.width);
-	const float bottom = std::max(0.f, shown->trimmed.y + shown->part.height - whole.height);
-	const float columns[] = {-left, edge.left, whole.width - edge.right, whole.width + right};
-	const float rows[] = {-top, edge.top, whole.height - edge.bottom, whole.height + bottom};
-	const float xs[] = {-left * across, edge.left * across, size().width - edge.right * across,
-						size().width + right * across};
-	const float ys[] = {size().height + top * up, size().height - edge.top * up, edge.bottom * up, -bottom * up};
-	const Transform place = applyMirroring(world);
+	const float extraLeft = std::max(0.f, -shown->trimmed.x), extraTop = std::max(0.f, -shown->trimmed.y);
+	const float extraRight = std::max(0.f, shown->trimmed.x + shown->part.width - full.width);
+	const float extraBottom = std::max(0.f, shown->trimmed.y + shown->part.height - full.height);
+
+	// The edges of the nine pieces, from left to right and from top to bottom: first in the frame with y pointing down,
+	// then in the panel with y pointing up.
+	const float frameXs[] = {-extraLeft, inset.left, full.width - inset.right, full.width + extraRight};
+	const float frameYs[] = {-extraTop, inset.top, full.height - inset.bottom, full.height + extraBottom};
+	const float panelXs[] = {-extraLeft * scaleX, inset.left * scaleX, size().width - inset.right * scaleX,
+							 size().width + extraRight * scaleX};
+	const float panelYs[] = {size().height + extraTop * scaleY, size().height - inset.top * scaleY,
+							 inset.bottom * scaleY, -extraBottom * scaleY};
+
+	const Transform mirroredWorld = applyMirroring(world);
 	for(int row = 0; row < 3; row++)
 		for(int column = 0; column < 3; column++) {
-			const Rect from = {columns[column], rows[row], columns[column + 1] - columns[column],
-							   rows[row + 1] - rows[row]};
-			const Rect onto = {xs[column], ys[row + 1], xs[column + 1] - xs[column], ys[row] - ys[row + 1]};
-			if(onto.width > 0 && onto.height > 0)
-				painter.drawPicturePart(*shown, from, onto, place, currentPaint());
+			const Rect framePart = {frameXs[column], frameYs[row], frameXs[column + 1] - frameXs[column],
+									frameYs[row + 1] - frameYs[row]};
+			const Rect panelPart = {panelXs[column], panelYs[row + 1], panelXs[column + 1] - panelXs[column],
+									panelYs[row] - panelYs[row + 1]};
+			if(panelPart.width > 0 && panelPart.height > 0)
+				painter.drawPicturePart(*shown, framePart, panelPart, mirroredWorld, currentPaint());
 		}
 }
 
 void scaleToCover(Sprite &backdrop, Size area)
 {
-	const Size its = backdrop.size();
 	backdrop.setPosition(area.width * backdrop.anchor().x, area.height * backdrop.anchor().y);
-	if(its.width > 0 && its.height > 0)
-		backdrop.setScale(std::max(area.width / its.width, area.height / its.height));
+	const Size size = backdrop.size();
+	if(size.width > 0 && size.height > 0)
+		backdrop.setScale(std::max(area.width / size.width, area.height / size.height));
 }

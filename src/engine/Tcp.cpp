@@ -40,39 +40,43 @@ class Addresses {
 public:
 	Addresses(const std::string &host, int port)
 	{
-		auto &latest = the<Latest>().found;
-		if(!latest || latest->used || latest->host != host || latest->port != port) {
-			latest = std::make_shared<Found>(host, port);
-			if(latest->look(AI_NUMERICHOST) == EAI_NONAME)
-				std::thread([found = latest] { found->look(0); }).detach();
+		auto &latestLookup = the<LatestLookup>().lookup;
+		const bool canUseLatest =
+			latestLookup && !latestLookup->used && latestLookup->host == host && latestLookup->port == port;
+		if(!canUseLatest) {
+			latestLookup = std::make_shared<Lookup>(host, port);
+			const bool isName = latestLookup->resolve(AI_NUMERICHOST) == EAI_NONAME;
+			if(isName)
+				std::thread([lookup = latestLookup] { lookup->resolve(0); }).detach();
 		}
-		found = latest;
+		lookup = latestLookup;
 	}
 
-	bool ready() const { return found->ready; }
-	std::string error() const { return found->error ? gai_strerror(found->error) : ""; }
-	bool another() const { return at && at->ai_next; } // whether there are addresses after the current one
+	bool ready() const { return lookup->ready; }
+	std::string error() const { return lookup->error ? gai_strerror(lookup->error) : ""; }
+	bool hasMore() const { return current && current->ai_next; } // whether there are addresses after the current one
 	// Returns the next address, and after the last one the first again. Null if there is none.
 	const addrinfo *next()
 	{
-		found->used = true;
-		at = at && at->ai_next ? at->ai_next : found->first;
-		return at;
+		lookup->used = true;
+		current = hasMore() ? current->ai_next : lookup->first;
+		return current;
 	}
 
 private:
-	struct Found {
-		Found(std::string host, int port) : host(std::move(host)), port(port) {}
-		~Found()
+	struct Lookup {
+		Lookup(std::string host, int port) : host(std::move(host)), port(port) {}
+		~Lookup()
 		{
 			if(first)
 				freeaddrinfo(first);
 		}
-		int look(int flags)
+		// Returns EAI_NONAME if the flags only allow numeric addresses, but the host has a name.
+		int resolve(int flags)
 		{
-			const addrinfo wanted{
+			const addrinfo hints{
 				.ai_flags = flags | AI_NUMERICSERV, .ai_family = AF_UNSPEC, .ai_socktype = SOCK_STREAM};
-			const int code = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &first);
+			const int code = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &first);
 			if(code == EAI_NONAME && flags)
 				return code;
 			error = code;
@@ -87,44 +91,49 @@ private:
 		addrinfo *first = nullptr;
 		int error = 0;
 	};
-	struct Latest {
-		std::shared_ptr<Found> found;
+	struct LatestLookup {
+		std::shared_ptr<Lookup> lookup;
 	};
 
-	std::shared_ptr<Found> found;
-	const addrinfo *at = nullptr;
+	std::shared_ptr<Lookup> lookup;
+	const addrinfo *current = nullptr;
 };
 
 class Socket : public TcpStream {
 public:
 	Socket(std::string host, int port) : host(std::move(host)), port(port) {}
-	explicit Socket(Descriptor accepted) : file(std::move(accepted)) { prepare(); }
+	explicit Socket(Descriptor accepted) : file(std::move(accepted)) { sendWithoutDelay(); }
 
 	Connect connect() override
 	{
-		if(file < 0 && !begin())
+		if(file < 0 && !beginConnecting())
 			return reason.empty() ? Connect::underWay : Connect::failed;
-		pollfd asked{file, POLLOUT, 0};
-		if(poll(&asked, 1, 0) <= 0) {
-			if(Clock::now() - begun > PATIENCE && addresses->another())
+
+		pollfd pollRequest{file, POLLOUT, 0};
+		const bool hasResult = poll(&pollRequest, 1, 0) > 0;
+		if(!hasResult) {
+			const bool isLate = Clock::now() - startTime > MAX_WAIT;
+			if(isLate && addresses->hasMore())
 				file = {}; // the next call tries the next address
 			return Connect::underWay;
 		}
-		int code = 0;
-		socklen_t size = sizeof code;
-		getsockopt(file, SOL_SOCKET, SO_ERROR, &code, &size);
-		return code ? fail(std::strerror(code)) : Connect::made;
+
+		int errorCode = 0;
+		socklen_t size = sizeof errorCode;
+		getsockopt(file, SOL_SOCKET, SO_ERROR, &errorCode, &size);
+		return errorCode ? fail(std::strerror(errorCode)) : Connect::made;
 	}
 
 	std::string error() const override { return reason; }
 
 	bool read(std::string &bytes) override
 	{
-		bytes.resize(0x10000);
+		constexpr size_t MAX_BYTES = 0x10000;
+		bytes.resize(MAX_BYTES);
 		const ssize_t size = recv(file, bytes.data(), bytes.size(), 0);
-		const bool nothing = size < 0 && (errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR);
+		const bool isEmpty = size < 0 && (errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR);
 		bytes.resize(std::max<ssize_t>(size, 0));
-		return size > 0 || nothing;
+		return size > 0 || isEmpty;
 	}
 
 	size_t write(std::string_view bytes) override
@@ -138,9 +147,10 @@ private:
 	using Clock = std::chrono::steady_clock;
 	// After this time without a connection, the next address is tried. An address may fail without any error, for
 	// example if IPv6 doesn't work.
-	static constexpr std::chrono::seconds PATIENCE{1};
+	static constexpr std::chrono::seconds MAX_WAIT{1};
 
-	bool begin()
+	// Returns false if the name isn't resolved yet, or if the connection fails at once.
+	bool beginConnecting()
 	{
 		reason.clear();
 		if(!addresses)
@@ -153,45 +163,48 @@ private:
 			addresses.reset(); // the next attempt resolves the name again
 			return false;
 		}
+
 		file = Descriptor(::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
 		if(file < 0 || (::connect(file, address->ai_addr, address->ai_addrlen) < 0 && errno != EINPROGRESS)) {
 			fail(std::strerror(errno));
 			return false;
 		}
-		prepare();
-		begun = Clock::now();
+		sendWithoutDelay();
+		startTime = Clock::now();
 		return true;
 	}
 
-	void prepare()
+	void sendWithoutDelay()
 	{
 		const int on = 1;
 		setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 	}
 
-	Connect fail(std::string why)
+	Connect fail(std::string newReason)
 	{
-		reason = std::move(why);
+		reason = std::move(newReason);
 		file = {};
 		return Connect::failed;
 	}
 
-	std::string host, reason;
+	std::string host;
 	int port = 0;
+	std::string reason; // of the latest failure
 	std::optional<Addresses> addresses;
 	Descriptor file;
-	Clock::time_point begun; // start of the attempt with the current address
+	Clock::time_point startTime; // of the attempt with the current address
 };
 
 class Listener : public TcpListener {
 public:
 	explicit Listener(int port) : file(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
 	{
+		constexpr int MAX_WAITING = 64; // connections that weren't accepted yet
 		const int on = 1;
 		setsockopt(file, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
 		sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
 		address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-		if(::bind(file, reinterpret_cast<sockaddr *>(&address), sizeof address) || ::listen(file, 64))
+		if(::bind(file, reinterpret_cast<sockaddr *>(&address), sizeof address) || ::listen(file, MAX_WAITING))
 			throw std::system_error(errno, std::generic_category(), "port " + std::to_string(port));
 	}
 

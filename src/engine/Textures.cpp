@@ -7,20 +7,28 @@
 namespace {
 // A picture gets a page of its own if its longer side has more pixels than this. For a picture with a transparent
 // border, the limit is the size of a shared page.
-constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2;
+constexpr int MAX_SHARED_SIDE = TexturePage::SIDE / 2;
 // Width of the border around each picture on a shared page, in pixels. In a mipmap of a quarter of the size, the border
 // is still one pixel wide.
 constexpr int BORDER = 4;
 
-// Numbers of pixels. Pictures are uploaded in parts of the size PART. Each frame uploads about WANTED_A_FRAME pixels of
-// pictures that are missing on the screen, and OTHERS_A_FRAME pixels of pictures that are loaded ahead.
-constexpr size_t PART = 1 << 16, WANTED_A_FRAME = 1 << 20, OTHERS_A_FRAME = 1 << 18;
+constexpr size_t PIXELS_PER_UPLOAD = 1 << 16; // pictures are uploaded in parts of about this size
+// So many pixels are uploaded in each frame: of pictures that are missing on the screen, and of pictures that are
+// loaded ahead.
+constexpr size_t MISSING_PIXELS_PER_FRAME = 1 << 20, PRELOADED_PIXELS_PER_FRAME = 1 << 18;
 constexpr float DESIGN_HEIGHT = 640; // at this window height, a design unit is one pixel
-constexpr float ENOUGH = 0.9f; // pictures are loaded at half size if they keep this share of the window's resolution
+// Pictures are loaded at half size if they keep this share of the window's resolution.
+constexpr float SUFFICIENT_RESOLUTION = 0.9f;
 
 int cellsFor(int pixels)
 {
 	return (pixels + TexturePage::CELL - 1) / TexturePage::CELL;
+}
+
+// Returns a number with a bit for each of the first columns of cells.
+uint64_t firstCells(int columns)
+{
+	return columns >= TexturePage::CELLS ? ~uint64_t(0) : (uint64_t(1) << columns) - 1;
 }
 
 bool hasClearBorder(const Pixels &pixels)
@@ -38,46 +46,51 @@ bool hasClearBorder(const Pixels &pixels)
 // Repeats the outermost pixels around the picture, so that its edges don't blend with neighbouring pictures.
 Pixels withBorder(const Pixels &pixels)
 {
-	Pixels wide(pixels.width + 2 * BORDER, pixels.height + 2 * BORDER);
-	for(int y = 0; y < wide.height; y++) {
-		const uint32_t *row = &pixels.rgba[size_t(std::clamp(y - BORDER, 0, pixels.height - 1)) * pixels.width];
-		uint32_t *to = &wide.at(0, y);
-		std::fill_n(to, BORDER, row[0]);
-		std::copy_n(row, pixels.width, to + BORDER);
-		std::fill_n(to + BORDER + pixels.width, BORDER, row[pixels.width - 1]);
+	Pixels result(pixels.width + 2 * BORDER, pixels.height + 2 * BORDER);
+	for(int y = 0; y < result.height; y++) {
+		const int sourceY = std::clamp(y - BORDER, 0, pixels.height - 1);
+		const uint32_t *source = &pixels.rgba[size_t(sourceY) * pixels.width];
+		uint32_t *target = &result.at(0, y);
+		std::fill_n(target, BORDER, source[0]);
+		std::copy_n(source, pixels.width, target + BORDER);
+		std::fill_n(target + BORDER + pixels.width, BORDER, source[pixels.width - 1]);
 	}
-	return wide;
+	return result;
 }
 
 // Crops a picture to this size. Needed after halving, which rounds odd sizes up.
 Pixels cropTo(const Pixels &pixels, int width, int height)
 {
-	Pixels part(std::min(pixels.width, std::max(1, width)), std::min(pixels.height, std::max(1, height)));
-	for(int y = 0; y < part.height; y++)
-		std::copy_n(&pixels.rgba[size_t(y) * pixels.width], part.width, &part.at(0, y));
-	return part;
+	Pixels result(std::min(pixels.width, std::max(1, width)), std::min(pixels.height, std::max(1, height)));
+	for(int y = 0; y < result.height; y++)
+		std::copy_n(&pixels.rgba[size_t(y) * pixels.width], result.width, &result.at(0, y));
+	return result;
 }
 
 void splitIntoUploads(const std::shared_ptr<const Pixels> &pixels, int level, std::vector<TexturePage::Upload> &parts)
 {
-	const int rows = std::max<int>(1, PART / pixels->width);
-	for(int y = 0; y < pixels->height; y += rows)
-		parts.push_back({0, y, pixels, y, std::min(rows, pixels->height - y), level});
+	const int rowsPerPart = std::max<int>(1, PIXELS_PER_UPLOAD / pixels->width);
+	for(int y = 0; y < pixels->height; y += rowsPerPart) {
+		const int rows = std::min(rowsPerPart, pixels->height - y);
+		parts.push_back({0, y, pixels, y, rows, level});
+	}
 }
 }
 
 bool TexturePage::reserveCells(int columns, int rows, int &x, int &y)
 {
-	const uint64_t run = columns >= CELLS ? ~uint64_t(0) : (uint64_t(1) << columns) - 1;
+	const uint64_t neededCells = firstCells(columns);
 	for(y = 0; y + rows <= CELLS; y++) {
-		uint64_t blocked = 0;
+		uint64_t takenInAnyRow = 0;
 		for(int row = y; row < y + rows; row++)
-			blocked |= taken[row];
+			takenInAnyRow |= taken[row];
+
 		for(x = 0; x + columns <= CELLS; x++) {
-			if(blocked & run << x)
+			const bool isFree = !(takenInAnyRow & neededCells << x);
+			if(!isFree)
 				continue;
 			for(int row = y; row < y + rows; row++)
-				taken[row] |= run << x;
+				taken[row] |= neededCells << x;
 			return true;
 		}
 	}
@@ -86,12 +99,14 @@ bool TexturePage::reserveCells(int columns, int rows, int &x, int &y)
 
 void TexturePage::releaseCells(int x, int y, int columns, int rows)
 {
-	const uint64_t run = columns >= CELLS ? ~uint64_t(0) : (uint64_t(1) << columns) - 1;
 	for(int row = y; row < y + rows; row++)
-		taken[row] &= ~(run << x);
-	const Rect freed = {float(x * CELL), float(y * CELL), float(columns * CELL - 1), float(rows * CELL - 1)};
+		taken[row] &= ~(firstCells(columns) << x);
+
+	// Content that wasn't uploaded yet isn't needed any more.
+	const Rect releasedArea = {float(x * CELL), float(y * CELL), float(columns * CELL - 1), float(rows * CELL - 1)};
 	std::erase_if(uploads, [&](auto &upload) {
-		return freed.contains({float(upload.x << upload.level), float(upload.y << upload.level)});
+		const Vec2 positionInFullSize{float(upload.x << upload.level), float(upload.y << upload.level)};
+		return releasedArea.contains(positionInFullSize);
 	});
 }
 
@@ -107,35 +122,39 @@ TexturePlace::~TexturePlace()
 Textures::DecodedPicture Textures::decode(const std::string &picture, float scale, float sufficientScale,
 										  int maxSideLength)
 {
-	DecodedPicture made;
-	const auto halves = [&](int side) {
-		const bool tooFine = scale >= 2 && (scale / 2 >= sufficientScale || side > maxSideLength);
-		scale /= tooFine ? 2 : 1;
-		return tooFine;
+	// Decides whether half the resolution is enough for a picture with this longer side. If so, also adapts `scale`.
+	const auto decideToHalve = [&](int longerSide) {
+		const bool isHalfEnough = scale >= 2 && (scale / 2 >= sufficientScale || longerSide > maxSideLength);
+		if(isHalfEnough)
+			scale /= 2;
+		return isHalfEnough;
 	};
-	auto read = loadPixels(picture, halves);
-	if(!read)
-		return made;
-	auto pixels = std::make_shared<Pixels>(std::move(*read));
-	while(halves(std::max(pixels->width, pixels->height)))
+	DecodedPicture result;
+	auto loadedPixels = loadPixels(picture, decideToHalve);
+	if(!loadedPixels)
+		return result;
+	auto pixels = std::make_shared<Pixels>(std::move(*loadedPixels));
+	while(decideToHalve(std::max(pixels->width, pixels->height)))
 		*pixels = atHalfResolution(*pixels);
-	made.scale = scale;
-	made.width = pixels->width;
-	made.height = pixels->height;
-	const int longer = std::max(made.width, made.height);
-	made.shares = longer <= (hasClearBorder(*pixels) ? TexturePage::SIDE : LARGEST_BACKDROP);
-	if(made.shares && longer + 2 * BORDER <= TexturePage::SIDE) {
-		made.border = BORDER;
+	result.scale = scale;
+	result.width = pixels->width;
+	result.height = pixels->height;
+
+	const int longerSide = std::max(result.width, result.height);
+	result.shares = longerSide <= (hasClearBorder(*pixels) ? TexturePage::SIDE : MAX_SHARED_SIDE);
+	if(result.shares && longerSide + 2 * BORDER <= TexturePage::SIDE) {
+		result.border = BORDER;
 		*pixels = withBorder(*pixels);
 	}
-	splitIntoUploads(pixels, 0, made.parts);
+
+	splitIntoUploads(pixels, 0, result.parts);
 	for(int level = 1; level < TexturePage::LEVELS; level++) {
 		pixels = std::make_shared<Pixels>(atHalfResolution(*pixels));
-		if(!made.shares) // mipmap levels of a separate page are rounded down
-			*pixels = cropTo(*pixels, made.width >> level, made.height >> level);
-		splitIntoUploads(pixels, level, made.parts);
+		if(!result.shares) // mipmap levels of a separate page are rounded down
+			*pixels = cropTo(*pixels, result.width >> level, result.height >> level);
+		splitIntoUploads(pixels, level, result.parts);
 	}
-	return made;
+	return result;
 }
 
 Textures::PendingPicture &Textures::startLoading(const Frame &frame)
@@ -143,12 +162,16 @@ Textures::PendingPicture &Textures::startLoading(const Frame &frame)
 	PendingPicture &picture = pending[frame.picture];
 	if(picture.task)
 		return picture;
-	const float enough =
-		frame.fullResolution ? frame.scale : ENOUGH * the<Theatre>().windowSize().height / DESIGN_HEIGHT;
-	picture.decoded = std::make_shared<DecodedPicture>();
-	picture.task =
-		the<BackgroundTasks>().enqueue([its = picture.decoded, path = frame.picture, scale = frame.scale, enough,
-										longest = maxTextureSize] { *its = decode(path, scale, enough, longest); });
+
+	float sufficientScale = frame.scale;
+	if(!frame.fullResolution)
+		sufficientScale = SUFFICIENT_RESOLUTION * the<Theatre>().windowSize().height / DESIGN_HEIGHT;
+	const auto decoded = std::make_shared<DecodedPicture>();
+	picture.decoded = decoded;
+	picture.task = the<BackgroundTasks>().enqueue(
+		[decoded, path = frame.picture, scale = frame.scale, sufficientScale, maxSideLength = maxTextureSize] {
+			*decoded = decode(path, scale, sufficientScale, maxSideLength);
+		});
 	return picture;
 }
 
@@ -161,9 +184,10 @@ const TexturePlace &Textures::placeForFrame(const Frame &frame)
 
 std::shared_ptr<const TexturePlace> Textures::findOrLoadPlace(const Frame &frame)
 {
-	auto &known = pictures[frame.picture];
-	if(const auto place = known.lock())
+	auto &knownPlace = pictures[frame.picture];
+	if(const auto place = knownPlace.lock())
 		return place;
+
 	PendingPicture &picture = startLoading(frame);
 	if(waitsForPictures || !the<BackgroundTasks>().hasThreads()) {
 		picture.task->runOrWait();
@@ -171,10 +195,11 @@ std::shared_ptr<const TexturePlace> Textures::findOrLoadPlace(const Frame &frame
 	}
 	if(picture.isUploaded()) {
 		const std::shared_ptr<const TexturePlace> place = picture.place;
-		known = place;
+		knownPlace = place;
 		pending.erase(frame.picture);
 		return place;
 	}
+
 	missing = true;
 	prioritize(picture);
 	return nullptr;
@@ -191,8 +216,10 @@ bool Textures::preload(const Frame &frame, bool urgent)
 	if(frame.place || !the<BackgroundTasks>().hasThreads())
 		return true;
 	const auto known = pictures.find(frame.picture);
-	if(known != pictures.end() && !known->second.expired())
+	const bool isInUse = known != pictures.end() && !known->second.expired();
+	if(isInUse)
 		return true;
+
 	PendingPicture &picture = startLoading(frame);
 	if(urgent && !picture.isUploaded())
 		prioritize(picture);
@@ -208,28 +235,33 @@ void Textures::beginFrame(bool waitForPictures)
 {
 	waitsForPictures = waitForPictures;
 	missing = false;
-	size_t wanted = WANTED_A_FRAME, others = OTHERS_A_FRAME;
+
+	size_t missingPixelsLeft = MISSING_PIXELS_PER_FRAME, preloadedPixelsLeft = PRELOADED_PIXELS_PER_FRAME;
 	for(auto &[name, picture] : pending) {
-		size_t &left = std::exchange(picture.neededByLastFrame, false) ? wanted : others;
+		size_t &pixelsLeft = picture.neededByLastFrame ? missingPixelsLeft : preloadedPixelsLeft;
+		picture.neededByLastFrame = false;
 		if(picture.task->isDone())
-			left -= std::min(left, uploadParts(name, picture, left));
+			pixelsLeft -= std::min(pixelsLeft, uploadParts(name, picture, pixelsLeft));
 	}
 }
 
 // Passes parts of a picture to its page until maxPixels is reached. Returns how many pixels were passed.
 size_t Textures::uploadParts(const std::string &name, PendingPicture &picture, size_t maxPixels)
 {
-	auto &its = *picture.decoded;
-	if(!picture.place && !its.width)
-		the<Errors>().reportError("can't read the picture " + name);
-	if(!picture.place)
-		picture.place = reservePlaceForPicture(its);
+	auto &decoded = *picture.decoded;
+	if(!picture.place) {
+		if(!decoded.width)
+			the<Errors>().reportError("can't read the picture " + name);
+		picture.place = reservePlaceForPicture(decoded);
+	}
+
 	size_t pixels = 0;
-	while(picture.uploadedParts < its.parts.size() && pixels < maxPixels) {
-		auto &part = its.parts[picture.uploadedParts++];
+	while(picture.uploadedParts < decoded.parts.size() && pixels < maxPixels) {
+		auto &part = decoded.parts[picture.uploadedParts];
+		picture.uploadedParts++;
 		pixels += size_t(part.pixels->width) * part.rows;
-		part.x += (picture.place->x - its.border) >> part.level;
-		part.y += (picture.place->y - its.border) >> part.level;
+		part.x += (picture.place->x - decoded.border) >> part.level;
+		part.y += (picture.place->y - decoded.border) >> part.level;
 		picture.place->page->uploads.push_back(std::move(part));
 	}
 	return pixels;
@@ -270,6 +302,7 @@ std::shared_ptr<TexturePlace> Textures::reserveSharedSpace(int width, int height
 	place->height = height;
 	place->across = cellsFor(width);
 	place->down = cellsFor(height);
+
 	for(auto &page : pages())
 		if(page->shared && page->reserveCells(place->across, place->down, place->cellX, place->cellY)) {
 			place->page = page;
@@ -279,6 +312,7 @@ std::shared_ptr<TexturePlace> Textures::reserveSharedSpace(int width, int height
 		place->page = createPage(TexturePage::SIDE, TexturePage::SIDE, true);
 		place->page->reserveCells(place->across, place->down, place->cellX, place->cellY);
 	}
+
 	place->x = place->cellX * TexturePage::CELL;
 	place->y = place->cellY * TexturePage::CELL;
 	return place;
@@ -286,9 +320,9 @@ std::shared_ptr<TexturePlace> Textures::reserveSharedSpace(int width, int height
 
 std::vector<std::shared_ptr<TexturePage>> Textures::pages() const
 {
-	std::vector<std::shared_ptr<TexturePage>> alive;
-	for(auto &page : all)
-		if(auto held = page.lock())
-			alive.push_back(std::move(held));
-	return alive;
+	std::vector<std::shared_ptr<TexturePage>> usedPages;
+	for(auto &weakPage : all)
+		if(auto page = weakPage.lock())
+			usedPages.push_back(std::move(page));
+	return usedPages;
 }

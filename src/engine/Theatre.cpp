@@ -44,12 +44,14 @@ void Theatre::showStage(std::shared_ptr<Stage> newStage)
 
 void Theatre::fadeTo(std::shared_ptr<Stage> newStage, double seconds)
 {
-	if(!running || !newStage || seconds <= 0)
+	const bool canFade = running && newStage && seconds > 0;
+	if(!canFade)
 		return showStage(std::move(newStage));
-	const auto old = running;
+
+	const auto oldStage = running;
 	endCurrentStage();
 	the<TouchDispatcher>().ignoresNewTouches = true;
-	fade = {old, seconds, 0};
+	fade = {oldStage, seconds, 0};
 	running = std::move(newStage);
 	running->enterStage();
 }
@@ -63,23 +65,27 @@ void Theatre::endCurrentStage()
 	if(fade.old)
 		destroyAfterTick(std::move(fade.old));
 	fade = {};
-	while(const auto old = running) { // a callback may show yet another stage
-		old->exitStage();
-		if(running == old)
-			old->stopAndNotifyRemoved();
-		if(running == old)
+
+	while(running) { // a callback may show yet another stage
+		const auto oldStage = running;
+		oldStage->exitStage();
+		if(running == oldStage)
+			oldStage->stopAndNotifyRemoved();
+		if(running == oldStage)
 			running = nullptr;
-		destroyAfterTick(old);
+		destroyAfterTick(oldStage);
 	}
 }
 
 void Theatre::advanceFade(double dt)
 {
+	constexpr double ROUNDING_ERROR = 1e-6; // seconds
 	if(!fade.old)
 		return;
 	fade.passed += dt;
-	if(fade.passed < fade.seconds - 1e-6)
+	if(fade.passed < fade.seconds - ROUNDING_ERROR)
 		return;
+
 	destroyAfterTick(std::move(fade.old));
 	fade = {};
 	the<TouchDispatcher>().ignoresNewTouches = false;
@@ -89,37 +95,43 @@ void Theatre::advanceFade(double dt)
 
 void Theatre::draw(Painter &painter)
 {
-	const double share = fade.old ? fade.passed / fade.seconds : 1;
-	Stage *seen = share < 0.5 ? fade.old.get() : running.get();
-	const bool comes = seen != std::exchange(lastDrawnStage, seen);
+	const double fadeProgress = fade.old ? fade.passed / fade.seconds : 1;
+	const bool showsOldStage = fadeProgress < 0.5;
+	Stage *visibleStage = showsOldStage ? fade.old.get() : running.get();
+	const bool isNewStage = visibleStage != lastDrawnStage;
+	lastDrawnStage = visibleStage;
+
 	the<Textures>().beginFrame(false);
 	// Draw the new stage invisibly, which requests all its pictures. In a fade they are loaded before the stage becomes
 	// visible. Without a fade they are at least decoded in parallel.
-	if(running && (comes || share < 0.5)) {
-		Painter unseen;
-		unseen.beginFrame(visible, painter.pixelsPerUnit());
-		running->drawOn(unseen);
+	if(running && (isNewStage || showsOldStage)) {
+		Painter invisiblePainter;
+		invisiblePainter.beginFrame(visible, painter.pixelsPerUnit());
+		running->drawOn(invisiblePainter);
 	}
-	if(comes)
+	if(isNewStage)
 		the<Textures>().beginFrame(true); // waits for missing pictures
-	if(seen)
-		seen->drawOn(painter);
-	if(fade.old)
+
+	if(visibleStage)
+		visibleStage->drawOn(painter);
+	if(fade.old) {
+		const double darkness = 1 - std::abs(2 * fadeProgress - 1);
 		painter.drawRectangle({0, 0, visible.width, visible.height}, {},
-							  {.color = INK, .opacity = int(255 * (1 - std::abs(2 * share - 1)))});
+							  {.color = INK, .opacity = int(255 * darkness)});
+	}
 }
 
 double Theatre::timeScale() const
 {
-	const auto held = scale.lock();
-	return held ? *held : 1;
+	const auto factor = scale.lock();
+	return factor ? *factor : 1;
 }
 
 std::shared_ptr<void> Theatre::scaleTime(double factor)
 {
-	const auto held = std::make_shared<double>(factor);
-	scale = held;
-	return held;
+	const auto handle = std::make_shared<double>(factor);
+	scale = handle;
+	return handle;
 }
 
 void Theatre::tick(double dt)
@@ -127,6 +139,7 @@ void Theatre::tick(double dt)
 	dt *= timeScale();
 	elapsedSeconds += dt;
 	tickNumber++;
+
 	the<Input>().handleQueuedEvents();
 	runQueuedCalls();
 	runFrameCallbacks(dt);
@@ -134,9 +147,10 @@ void Theatre::tick(double dt)
 	runActions(dt);
 	runAnimations(dt);
 	advanceFade(dt);
+
 	do { // destroying a node may release others, which have to leave the lists, too
 		removeIdleNodesFromTickLists();
-		const auto freed = std::exchange(removedObjects, {});
+		const auto destroyedObjects = std::exchange(removedObjects, {});
 	} while(!removedObjects.empty());
 }
 
@@ -146,71 +160,83 @@ void Theatre::runQueuedCalls()
 	nextTickCalls.clear();
 	for(auto &call : calls)
 		callSafely(call);
+
 	std::erase_if(pollers, [](auto &poller) { return poller.owner.expired(); });
-	for(size_t i = 0; i < pollers.size(); i++) {
-		const auto ask = pollers[i].ask;
-		if(const auto owner = pollers[i].owner.lock())
-			callSafely(ask);
+	for(size_t i = 0; i < pollers.size(); i++) { // the list may grow, since a callback may add others
+		const auto callback = pollers[i].callback;
+		const auto owner = pollers[i].owner.lock();
+		if(owner)
+			callSafely(callback);
 	}
 }
 
 void Theatre::addToTickLists(Node &node)
 {
-	auto &its = *node.active;
-	const auto list = [&](bool wants, bool &listed, std::vector<Node *> &where) {
-		if(wants && !listed)
-			where.push_back(&node);
-		listed = listed || wants;
+	const auto addIfNeeded = [&](bool isNeeded, bool &isListed, std::vector<Node *> &list) {
+		if(!isNeeded || isListed)
+			return;
+		list.push_back(&node);
+		isListed = true;
 	};
-	list(its.frameCall != nullptr, its.listedForFrames, nodesWithFrameCallback);
-	list(!its.actions.empty(), its.listedForActions, nodesWithActions);
-	list(its.animates, its.listedForAnimation, nodesWithUpdate);
+	auto &activity = *node.active;
+	addIfNeeded(activity.frameCall != nullptr, activity.listedForFrames, nodesWithFrameCallback);
+	addIfNeeded(!activity.actions.empty(), activity.listedForActions, nodesWithActions);
+	addIfNeeded(activity.animates, activity.listedForAnimation, nodesWithUpdate);
 }
 
 void Theatre::runFrameCallbacks(double dt)
 {
 	std::stable_sort(nodesWithFrameCallback.begin(), nodesWithFrameCallback.end(),
 					 [](Node *a, Node *b) { return a->active->priority < b->active->priority; });
-	const size_t now = nodesWithFrameCallback.size();
-	for(size_t i = 0; i < now; i++) {
+
+	const size_t oldCount = nodesWithFrameCallback.size(); // nodes that callbacks add have to wait for the next tick
+	for(size_t i = 0; i < oldCount; i++) {
 		Node &node = *nodesWithFrameCallback[i];
-		const auto call = node.active->frameCall; // may be replaced while it runs
-		if(node.onStage && call)
-			callSafely([&] { (*call)(dt); });
+		const auto callback = node.active->frameCall; // may be replaced while it runs
+		if(node.onStage && callback)
+			callSafely([&] { (*callback)(dt); });
 	}
 }
 
 void Theatre::runActions(double dt)
 {
-	for(size_t i = 0; i < nodesWithActions.size(); i++)
-		if(nodesWithActions[i]->onStage)
-			nodesWithActions[i]->active->stepActions(*nodesWithActions[i], dt, tickNumber);
+	for(size_t i = 0; i < nodesWithActions.size(); i++) { // the list may grow
+		Node &node = *nodesWithActions[i];
+		if(node.onStage)
+			node.active->stepActions(node, dt, tickNumber);
+	}
 }
 
 void Theatre::runAnimations(double dt)
 {
-	const size_t now = nodesWithUpdate.size();
-	for(size_t i = 0; i < now; i++)
-		if(nodesWithUpdate[i]->onStage && nodesWithUpdate[i]->active->animates)
-			callSafely([&] { nodesWithUpdate[i]->update(dt); });
+	const size_t oldCount = nodesWithUpdate.size();
+	for(size_t i = 0; i < oldCount; i++) {
+		Node &node = *nodesWithUpdate[i];
+		if(node.onStage && node.active->animates)
+			callSafely([&] { node.update(dt); });
+	}
 }
 
 void Theatre::removeIdleNodesFromTickLists()
 {
-	const auto drop = [](std::vector<Node *> &list, auto wants, bool Node::NodeActivity::*listed) {
+	using Activity = Node::NodeActivity;
+	const auto removeIdleNodes = [](std::vector<Node *> &list, auto isNeeded, bool Activity::*isListed) {
 		std::erase_if(list, [&](Node *node) {
-			node->active.get()->*listed = node->onStage && wants(*node->active);
-			return !(node->active.get()->*listed);
+			Activity &activity = *node->active;
+			activity.*isListed = node->onStage && isNeeded(activity);
+			return !(activity.*isListed);
 		});
 	};
-	drop(
-		nodesWithFrameCallback, [](auto &its) { return its.frameCall != nullptr; },
-		&Node::NodeActivity::listedForFrames);
+
+	const auto hasFrameCallback = [](const Activity &activity) { return activity.frameCall != nullptr; };
+	removeIdleNodes(nodesWithFrameCallback, hasFrameCallback, &Activity::listedForFrames);
+
 	// Usually stepActions erases stopped actions, but it isn't called for removed nodes.
 	for(Node *node : nodesWithActions)
 		std::erase_if(node->active->actions, [](auto &entry) { return entry.stopped; });
-	drop(
-		nodesWithActions, [](auto &its) { return !its.actions.empty(); }, &Node::NodeActivity::listedForActions);
-	drop(
-		nodesWithUpdate, [](auto &its) { return its.animates; }, &Node::NodeActivity::listedForAnimation);
+	const auto hasActions = [](const Activity &activity) { return !activity.actions.empty(); };
+	removeIdleNodes(nodesWithActions, hasActions, &Activity::listedForActions);
+
+	const auto hasUpdate = [](const Activity &activity) { return activity.animates; };
+	removeIdleNodes(nodesWithUpdate, hasUpdate, &Activity::listedForAnimation);
 }

@@ -54,7 +54,7 @@ private:
 	friend class Node;
 	struct Poller {
 		std::weak_ptr<void> owner;
-		std::function<void()> ask;
+		std::function<void()> callback;
 	};
 	struct Fade {
 		std::shared_ptr<Stage> old;

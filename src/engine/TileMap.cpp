@@ -6,17 +6,18 @@
 #include <pugixml.hpp>
 
 namespace {
-constexpr int LARGEST = 4096; // maximum number of tiles in a row or column
 // Flags in the highest bits of a tile's number.
-constexpr uint32_t MIRRORED_X = 1u << 31, MIRRORED_Y = 1u << 30, TURNED = 1u << 29,
-				   MARKS = MIRRORED_X | MIRRORED_Y | TURNED;
+constexpr uint32_t MIRRORED_X = 1u << 31, MIRRORED_Y = 1u << 30, TURNED = 1u << 29;
+constexpr uint32_t ALL_FLAGS = MIRRORED_X | MIRRORED_Y | TURNED;
 
 TileMap::Properties readProperties(pugi::xml_node node)
 {
-	TileMap::Properties all;
-	for(pugi::xml_node it : node.child("properties").children("property"))
-		all[it.attribute("name").value()] = it.attribute("value") ? it.attribute("value").value() : it.text().get();
-	return all;
+	TileMap::Properties properties;
+	for(pugi::xml_node element : node.child("properties").children("property")) {
+		const pugi::xml_attribute value = element.attribute("value"); // long texts are inside the element instead
+		properties[element.attribute("name").value()] = value ? value.value() : element.text().get();
+	}
+	return properties;
 }
 
 TileMap::Object readObject(pugi::xml_node node, float mapHeight)
@@ -33,9 +34,14 @@ TileMap::Object readObject(pugi::xml_node node, float mapHeight)
 // apply after that.
 void applyTileFlags(Sprite &tile, uint32_t number)
 {
-	const bool x = number & MIRRORED_X, y = number & MIRRORED_Y, turned = number & TURNED;
-	tile.setRotation(turned ? 90 : 0);
-	tile.setMirrored(turned ? y : x, turned ? !x : y);
+	const bool isMirroredX = number & MIRRORED_X, isMirroredY = number & MIRRORED_Y;
+	if(number & TURNED) {
+		tile.setRotation(90);
+		tile.setMirrored(isMirroredY, !isMirroredX);
+	} else {
+		tile.setRotation(0);
+		tile.setMirrored(isMirroredX, isMirroredY);
+	}
 }
 
 std::vector<uint32_t> readTiles(pugi::xml_node data)
@@ -44,24 +50,26 @@ std::vector<uint32_t> readTiles(pugi::xml_node data)
 	if(data.attribute("encoding").value() == std::string_view("csv")) {
 		const std::string text = data.text().get();
 		for(size_t i = 0; i < text.size(); i++) {
+			const char *start = text.c_str() + i;
 			char *end = nullptr;
-			const unsigned long tile = std::strtoul(text.c_str() + i, &end, 10);
-			if(end == text.c_str() + i)
+			const unsigned long tile = std::strtoul(start, &end, 10);
+			const bool isNumber = end != start;
+			if(!isNumber)
 				continue;
 			tiles.push_back(tile);
-			i = end - text.c_str();
+			i = end - text.c_str(); // the comma
 		}
 	}
-	for(pugi::xml_node it : data.children("tile"))
-		tiles.push_back(it.attribute("gid").as_uint());
+	for(pugi::xml_node tile : data.children("tile"))
+		tiles.push_back(tile.attribute("gid").as_uint());
 	return tiles;
 }
 }
 
 std::string TileMap::Object::property(const std::string &key) const
 {
-	const auto it = properties.find(key);
-	return it == properties.end() ? std::string() : it->second;
+	const auto found = properties.find(key);
+	return found == properties.end() ? std::string() : found->second;
 }
 
 double TileMap::Object::numberProperty(const std::string &key, double otherwise) const
@@ -69,26 +77,30 @@ double TileMap::Object::numberProperty(const std::string &key, double otherwise)
 	const std::string value = property(key);
 	char *end = nullptr;
 	const double number = std::strtod(value.c_str(), &end);
-	return end == value.c_str() ? otherwise : number;
+	const bool isNumber = end != value.c_str();
+	return isNumber ? number : otherwise;
 }
 
 const TileMap::Group *TileMap::findGroup(const std::string &name) const
 {
-	const auto it = std::find_if(groups.begin(), groups.end(), [&](auto &group) { return group.name == name; });
-	return it == groups.end() ? nullptr : &*it;
+	for(auto &group : groups)
+		if(group.name == name)
+			return &group;
+	return nullptr;
 }
 
 FramePtr TileMap::tileFrame(uint32_t number) const
 {
 	for(auto set = sets.rbegin(); set != sets.rend(); ++set) {
-		const int place = static_cast<int>(number) - set->first;
-		if(place < 0)
+		const int index = static_cast<int>(number) - set->first;
+		if(index < 0)
 			continue;
-		if(!set->picture || place >= set->count)
+		if(!set->picture || index >= set->count)
 			return nullptr;
+
+		const int column = index % set->columns, row = index / set->columns;
 		auto frame = std::make_shared<Frame>(*set->picture);
-		frame->part = {set->tile.width * (place % set->columns), set->tile.height * (place / set->columns),
-					   set->tile.width, set->tile.height};
+		frame->part = {set->tile.width * column, set->tile.height * row, set->tile.width, set->tile.height};
 		frame->full = set->tile;
 		return frame;
 	}
@@ -105,26 +117,29 @@ std::vector<std::string> TileMap::layerNames() const
 
 std::shared_ptr<Node> TileMap::createLayerNode(const std::string &name) const
 {
-	const auto it = std::find_if(layers.begin(), layers.end(), [&](auto &layer) { return layer.name == name; });
-	if(it == layers.end())
+	const auto layer = std::find_if(layers.begin(), layers.end(), [&](auto &layer) { return layer.name == name; });
+	if(layer == layers.end())
 		return nullptr;
+
 	auto node = std::make_shared<Node>();
 	node->setSize(size());
 	const int columns = mapSize.width;
-	std::map<uint32_t, FramePtr> known;
-	for(size_t i = 0; i < it->tiles.size(); i++) {
-		const uint32_t number = it->tiles[i] & ~MARKS;
+	std::map<uint32_t, FramePtr> knownFrames; // by tile number
+	for(size_t i = 0; i < layer->tiles.size(); i++) {
+		const uint32_t number = layer->tiles[i] & ~ALL_FLAGS;
 		if(!number)
 			continue;
-		if(!known.contains(number))
-			known[number] = tileFrame(number);
-		if(!known[number])
+		if(!knownFrames.contains(number))
+			knownFrames[number] = tileFrame(number);
+		const FramePtr frame = knownFrames[number];
+		if(!frame)
 			continue;
+
 		auto &sprite = node->addNew<Sprite>();
-		sprite.setFrame(known[number]);
+		sprite.setFrame(frame);
 		sprite.setPosition((i % columns + 0.5f) * tileSize.width,
 						   size().height - (i / columns + 0.5f) * tileSize.height);
-		applyTileFlags(sprite, it->tiles[i]);
+		applyTileFlags(sprite, layer->tiles[i]);
 	}
 	return node;
 }
@@ -138,30 +153,38 @@ std::shared_ptr<const TileMap> TileMaps::load(const std::string &file)
 	pugi::xml_document document;
 	if(path.empty() || !document.load_file(path.c_str()))
 		return nullptr;
+
+	constexpr int MAX_TILES = 4096; // in a row or column
 	const pugi::xml_node root = document.child("map");
 	const int columns = root.attribute("width").as_int(), rows = root.attribute("height").as_int();
-	if(std::min(columns, rows) < 1 || std::max(columns, rows) > LARGEST)
+	if(std::min(columns, rows) < 1 || std::max(columns, rows) > MAX_TILES)
 		return nullptr;
 	auto map = std::make_shared<TileMap>();
 	map->mapSize = {static_cast<float>(columns), static_cast<float>(rows)};
 	map->tileSize = {root.attribute("tilewidth").as_float(), root.attribute("tileheight").as_float()};
 	map->properties = readProperties(root);
-	for(pugi::xml_node it : root.children("tileset")) {
-		const std::string picture = it.child("image").attribute("source").value();
-		map->sets.push_back({std::max(1, it.attribute("firstgid").as_int()),
-							 std::max(1, it.attribute("columns").as_int(1)),
-							 it.attribute("tilecount").as_int(),
-							 {it.attribute("tilewidth").as_float(), it.attribute("tileheight").as_float()},
-							 the<Frames>().loadPicture(file.substr(0, file.rfind('/') + 1) + picture)});
-		if(map->sets.back().picture)
-			the<Textures>().preload(*map->sets.back().picture);
+
+	const std::string folder = file.substr(0, file.rfind('/') + 1);
+	for(pugi::xml_node element : root.children("tileset")) {
+		auto &set = map->sets.emplace_back();
+		set.first = std::max(1, element.attribute("firstgid").as_int());
+		set.columns = std::max(1, element.attribute("columns").as_int(1));
+		set.count = element.attribute("tilecount").as_int();
+		set.tile = {element.attribute("tilewidth").as_float(), element.attribute("tileheight").as_float()};
+		set.picture = the<Frames>().loadPicture(folder + element.child("image").attribute("source").value());
+		if(set.picture)
+			the<Textures>().preload(*set.picture);
 	}
-	for(pugi::xml_node it : root.children("layer"))
-		map->layers.push_back({it.attribute("name").value(), readTiles(it.child("data"))});
-	for(pugi::xml_node it : root.children("objectgroup")) {
-		auto &group = map->groups.emplace_back(TileMap::Group{it.attribute("name").value(), readProperties(it), {}});
-		for(pugi::xml_node object : it.children("object"))
+	for(pugi::xml_node element : root.children("layer"))
+		map->layers.push_back({element.attribute("name").value(), readTiles(element.child("data"))});
+	for(pugi::xml_node element : root.children("objectgroup")) {
+		auto &group = map->groups.emplace_back();
+		group.name = element.attribute("name").value();
+		group.properties = readProperties(element);
+		for(pugi::xml_node object : element.children("object"))
 			group.objects.push_back(readObject(object, map->size().height));
 	}
-	return maps[file] = map;
+
+	maps[file] = map;
+	return map;
 }

@@ -4,9 +4,9 @@
 
 struct Timer::Entry {
 	double interval;
-	std::function<void(double)> call;
-	uint64_t born; // the tick in which the timer was created; it starts in the next one
-	double passed = 0;
+	std::function<void(double)> callback;
+	uint64_t creationTick; // the timer starts in the next one
+	double passedSeconds = 0;
 	bool stopped = false;
 };
 
@@ -21,15 +21,15 @@ Timer &Timer::operator=(Timer &&other)
 
 void Timer::stop()
 {
-	if(const auto it = entry.lock())
-		it->stopped = true;
+	if(const auto timer = entry.lock())
+		timer->stopped = true;
 	entry.reset();
 }
 
 bool Timer::isRunning() const
 {
-	const auto it = entry.lock();
-	return it && !it->stopped;
+	const auto timer = entry.lock();
+	return timer && !timer->stopped;
 }
 
 Timers::~Timers() = default;
@@ -45,7 +45,7 @@ Timer Timers::every(double interval, std::function<void(double)> callback)
 void Timers::after(double delay, std::function<void()> callback)
 {
 	auto entry = std::make_shared<Timer::Entry>(delay, nullptr, the<Theatre>().tickCount());
-	entry->call = [callback = std::move(callback), self = entry.get()](double) {
+	entry->callback = [callback = std::move(callback), self = entry.get()](double) {
 		self->stopped = true;
 		callback();
 	};
@@ -54,18 +54,19 @@ void Timers::after(double delay, std::function<void()> callback)
 
 void Timers::tick(double dt)
 {
-	constexpr double CLOSE = 1e-6;
-	const uint64_t now = the<Theatre>().tickCount();
+	constexpr double ROUNDING_ERROR = 1e-6; // seconds
+	const uint64_t currentTick = the<Theatre>().tickCount();
 	for(size_t i = 0; i < entries.size(); i++) { // the list may grow, since a callback may add timers
 		const auto entry = entries[i];
-		if(entry->stopped || entry->born == now)
+		if(entry->stopped || entry->creationTick == currentTick)
 			continue;
-		entry->passed += dt;
-		if(entry->passed < entry->interval - CLOSE)
+		entry->passedSeconds += dt;
+		if(entry->passedSeconds < entry->interval - ROUNDING_ERROR)
 			continue;
-		const double since = entry->passed;
-		entry->passed = 0;
-		callSafely([&] { entry->call(since); });
+
+		const double secondsSinceLastCall = entry->passedSeconds;
+		entry->passedSeconds = 0;
+		callSafely([&] { entry->callback(secondsSinceLastCall); });
 	}
 	std::erase_if(entries, [](auto &entry) { return entry->stopped; });
 }

@@ -11,8 +11,7 @@
 #include <string_view>
 
 namespace {
-constexpr Size USUAL{1136, 640};
-constexpr float BARS = 80; // height of the window's title bar and the desktop's panel together
+constexpr Size USUAL_SIZE{1136, 640};
 
 bool hasDisplay()
 {
@@ -22,7 +21,10 @@ bool hasDisplay()
 
 Size defaultWindowSize(Size displaySize)
 {
-	return USUAL * std::min({1.f, displaySize.width / USUAL.width, (displaySize.height - BARS) / USUAL.height});
+	constexpr float BARS_HEIGHT = 80; // of the window's title bar and the desktop's panel together
+	const float widthFactor = displaySize.width / USUAL_SIZE.width;
+	const float heightFactor = (displaySize.height - BARS_HEIGHT) / USUAL_SIZE.height;
+	return USUAL_SIZE * std::min({1.f, widthFactor, heightFactor});
 }
 
 struct Window::Sdl {
@@ -44,18 +46,8 @@ struct Window::Sdl {
 		if(offscreen && !options.offscreen)
 			SDL_Log("There is no display, so the game runs without a window. Ctrl+C ends it.");
 		IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG); // before background threads load pictures
-		SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
-		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-		SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-		const Size size = options.width ? Size{float(options.width), float(options.height)} : usualSize();
-		window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-								  int(size.width), int(size.height), SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
-		if(!window)
-			fail("no window");
-		context = SDL_GL_CreateContext(window);
-		if(!context)
-			fail("no OpenGL ES 2");
+
+		createWindow(options);
 		SDL_StopTextInput();
 		if(offscreen)
 			return;
@@ -65,11 +57,27 @@ struct Window::Sdl {
 
 	~Sdl() { close(); }
 
-	Size usualSize() const
+	void createWindow(const WindowOptions &options)
+	{
+		SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+		SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+		const Size size = options.width ? Size{float(options.width), float(options.height)} : chooseSize();
+		window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+								  int(size.width), int(size.height), SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+		if(!window)
+			fail("no window");
+		context = SDL_GL_CreateContext(window);
+		if(!context)
+			fail("no OpenGL ES 2");
+	}
+
+	Size chooseSize() const
 	{
 		SDL_Rect display;
-		const bool any = !offscreen && SDL_GetDisplayBounds(0, &display) == 0;
-		return any ? defaultWindowSize({float(display.w), float(display.h)}) : USUAL;
+		const bool isDisplayKnown = !offscreen && SDL_GetDisplayBounds(0, &display) == 0;
+		return isDisplayKnown ? defaultWindowSize({float(display.w), float(display.h)}) : USUAL_SIZE;
 	}
 
 	void close()
@@ -81,11 +89,11 @@ struct Window::Sdl {
 		SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_WasInit(SDL_INIT_GAMECONTROLLER));
 	}
 
-	[[noreturn]] void fail(const std::string &what)
+	[[noreturn]] void fail(const std::string &problem)
 	{
-		const std::string reason = what + ": " + SDL_GetError();
+		const std::string message = problem + ": " + SDL_GetError();
 		close();
-		throw std::runtime_error(reason);
+		throw std::runtime_error(message);
 	}
 };
 
@@ -102,7 +110,8 @@ void Window::passEventsToInput()
 	input->updateTextInput();
 	SDL_Event event;
 	while(SDL_PollEvent(&event)) {
-		wantsClose = wantsClose || event.type == SDL_QUIT;
+		if(event.type == SDL_QUIT)
+			wantsClose = true;
 		// The device in use is removed when the sound server ends.
 		if(event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which)
 			the<Audio>().reopenDevice();

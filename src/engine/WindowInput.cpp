@@ -4,8 +4,7 @@
 #include <SDL.h>
 
 namespace {
-constexpr int MOUSE = 0; // finger number of the mouse
-constexpr int TRIGGER_PULLED = 16000, STICK_TILTED = 12000; // thresholds for axis values, which go up to 32767
+constexpr int MOUSE_FINGER = 0; // finger number of the mouse
 constexpr float PIXELS_TO_G = 0.08f; // turns the mouse's movement into an acceleration, to simulate a shaken phone
 
 const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"},
@@ -30,17 +29,20 @@ Vec2 toDesignUnits(float shareX, float shareY)
 
 void setButtonDown(const std::string &button, bool down)
 {
-	down ? the<Input>().padDown(button) : the<Input>().padUp(button);
+	if(down)
+		the<Input>().padDown(button);
+	else
+		the<Input>().padUp(button);
 }
 
 // Letters and symbols are identified by their position and have the names of an American keyboard. So the game's keys
 // are in the same place on a French or Russian keyboard.
 std::string keyName(const SDL_Keysym &key)
 {
-	const bool writes = key.sym > SDLK_SPACE && !(key.sym & SDLK_SCANCODE_MASK);
-	std::string name = writes ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+	const bool writesCharacter = key.sym > SDLK_SPACE && !(key.sym & SDLK_SCANCODE_MASK);
+	std::string name = writesCharacter ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
 	std::transform(name.begin(), name.end(), name.begin(),
-				   [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+				   [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }); // to lower case
 	return name;
 }
 }
@@ -84,34 +86,40 @@ Size WindowInput::windowSize() const
 
 void WindowInput::handleMouse(const SDL_Event &event)
 {
+	const bool isCopyOfFingerEvent = event.motion.which == SDL_TOUCH_MOUSEID;
+	if(isCopyOfFingerEvent)
+		return;
+
 	auto &input = the<Input>();
 	const Size size = windowSize();
-	const auto place = [&](int x, int y) { return toDesignUnits(x / size.width, y / size.height); };
-	if(event.motion.which == SDL_TOUCH_MOUSEID) // SDL's copy of a finger event
-		return;
+	const auto toPosition = [&](int x, int y) { return toDesignUnits(x / size.width, y / size.height); };
 	if(event.type == SDL_MOUSEMOTION) {
 		if(event.motion.state & SDL_BUTTON_LMASK)
-			input.touchMoved(MOUSE, place(event.motion.x, event.motion.y));
+			input.touchMoved(MOUSE_FINGER, toPosition(event.motion.x, event.motion.y));
 		if(input.accelerometer)
 			input.shakeDevice(event.motion.xrel * PIXELS_TO_G, event.motion.yrel * PIXELS_TO_G, 0);
 		return;
 	}
+
 	if(event.button.button != SDL_BUTTON_LEFT)
 		return;
-	const Vec2 at = place(event.button.x, event.button.y);
-	event.type == SDL_MOUSEBUTTONDOWN ? input.touchBegan(MOUSE, at) : input.touchEnded(MOUSE, at);
+	const Vec2 position = toPosition(event.button.x, event.button.y);
+	if(event.type == SDL_MOUSEBUTTONDOWN)
+		input.touchBegan(MOUSE_FINGER, position);
+	else
+		input.touchEnded(MOUSE_FINGER, position);
 }
 
 void WindowInput::handleFinger(const SDL_Event &event)
 {
 	auto &input = the<Input>();
 	const int finger = fingerNumber(event.tfinger.fingerId);
-	const Vec2 at = toDesignUnits(event.tfinger.x, event.tfinger.y);
+	const Vec2 position = toDesignUnits(event.tfinger.x, event.tfinger.y);
 	if(event.type == SDL_FINGERDOWN)
-		return input.touchBegan(finger, at);
+		return input.touchBegan(finger, position);
 	if(event.type == SDL_FINGERMOTION)
-		return input.touchMoved(finger, at);
-	input.touchEnded(finger, at);
+		return input.touchMoved(finger, position);
+	input.touchEnded(finger, position);
 	fingers.erase(event.tfinger.fingerId);
 }
 
@@ -120,10 +128,15 @@ int WindowInput::fingerNumber(int64_t id)
 	const auto known = fingers.find(id);
 	if(known != fingers.end())
 		return known->second;
-	int free = MOUSE + 1;
-	while(std::any_of(fingers.begin(), fingers.end(), [&](auto &finger) { return finger.second == free; }))
-		free++;
-	return fingers[id] = free;
+
+	const auto isTaken = [&](int number) {
+		return std::any_of(fingers.begin(), fingers.end(), [&](auto &finger) { return finger.second == number; });
+	};
+	int newNumber = MOUSE_FINGER + 1;
+	while(isTaken(newNumber))
+		newNumber++;
+	fingers[id] = newNumber;
+	return newNumber;
 }
 
 // ---------------------------------------------------------------- gamepads
@@ -131,23 +144,31 @@ int WindowInput::fingerNumber(int64_t id)
 void WindowInput::handleGamepad(const SDL_Event &event)
 {
 	switch(event.type) {
-	case SDL_CONTROLLERDEVICEADDED:
-		if(SDL_GameController *pad = SDL_GameControllerOpen(event.cdevice.which))
-			pads[SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad))] = {
-				pad, [](void *it) { SDL_GameControllerClose(static_cast<SDL_GameController *>(it)); }};
-		return;
+	case SDL_CONTROLLERDEVICEADDED: return addGamepad(event.cdevice.which);
 	case SDL_CONTROLLERDEVICEREMOVED: pads.erase(event.cdevice.which); return;
 	case SDL_CONTROLLERBUTTONDOWN:
-	case SDL_CONTROLLERBUTTONUP:
-		if(const auto button = BUTTONS.find(event.cbutton.button); button != BUTTONS.end())
+	case SDL_CONTROLLERBUTTONUP: {
+		const auto button = BUTTONS.find(event.cbutton.button);
+		if(button != BUTTONS.end())
 			setButtonDown(button->second, event.type == SDL_CONTROLLERBUTTONDOWN);
 		return;
+	}
 	case SDL_CONTROLLERAXISMOTION: return handleAxis(event.caxis.which, event.caxis.axis, event.caxis.value);
 	}
 }
 
+void WindowInput::addGamepad(int deviceIndex)
+{
+	SDL_GameController *pad = SDL_GameControllerOpen(deviceIndex);
+	if(!pad)
+		return;
+	const auto close = [](void *pad) { SDL_GameControllerClose(static_cast<SDL_GameController *>(pad)); };
+	pads[SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad))] = {pad, close};
+}
+
 void WindowInput::handleAxis(int pad, int axis, int value)
 {
+	constexpr int TRIGGER_PULLED = 16000, STICK_TILTED = 12000; // from these values on; the largest is 32767
 	switch(axis) {
 	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT: return setAxisButton(pad, "rightTrigger", value > TRIGGER_PULLED);
 	case SDL_CONTROLLER_AXIS_LEFTX:
@@ -163,9 +184,15 @@ void WindowInput::handleAxis(int pad, int axis, int value)
 // keeps sending events. They must not release the button while the direction pad or another gamepad holds it down.
 void WindowInput::setAxisButton(int pad, const std::string &button, bool pressed)
 {
-	const std::pair its(pad, button);
-	if(pressed ? pressedAxisButtons.insert(its).second : pressedAxisButtons.erase(its) > 0)
-		setButtonDown(button, pressed);
+	const std::pair padAndButton(pad, button);
+	const bool wasPressed = pressedAxisButtons.contains(padAndButton);
+	if(pressed == wasPressed)
+		return;
+	if(pressed)
+		pressedAxisButtons.insert(padAndButton);
+	else
+		pressedAxisButtons.erase(padAndButton);
+	setButtonDown(button, pressed);
 }
 
 // ---------------------------------------------------------------- typing
@@ -173,17 +200,19 @@ void WindowInput::setAxisButton(int pad, const std::string &button, bool pressed
 void WindowInput::updateTextInput()
 {
 	const auto &input = the<Input>();
-	const Rect at = input.focusedEditBoxArea();
-	if(input.isTyping() == isTyping && at == focusedEditBoxArea)
+	const Rect area = input.focusedEditBoxArea();
+	if(input.isTyping() == isTyping && area == focusedEditBoxArea)
 		return;
 	isTyping = input.isTyping();
-	focusedEditBoxArea = at;
+	focusedEditBoxArea = area;
+
 	SDL_StopTextInput(); // otherwise an unfinished word would continue in the next box
 	if(!isTyping)
 		return;
-	const float visible = the<Theatre>().visibleSize().height, scale = windowSize().height / visible;
-	const SDL_Rect box = {int(at.x * scale), int((visible - at.top()) * scale), int(at.width * scale),
-						  int(at.height * scale)};
-	SDL_SetTextInputRect(&box); // the input method shows its suggestions beside it
+	const float visibleHeight = the<Theatre>().visibleSize().height;
+	const float scale = windowSize().height / visibleHeight;
+	const SDL_Rect areaInWindow = {int(area.x * scale), int((visibleHeight - area.top()) * scale),
+								   int(area.width * scale), int(area.height * scale)};
+	SDL_SetTextInputRect(&areaInWindow); // the input method shows its suggestions beside it
 	SDL_StartTextInput();
 }

@@ -21,6 +21,7 @@ private:
 	void handleMouse(const SDL_Event &event);
 	void handleFinger(const SDL_Event &event);
 	void handleGamepad(const SDL_Event &event);
+	void addGamepad(int deviceIndex);
 	void handleAxis(int pad, int axis, int value);
 	void setAxisButton(int pad, const std::string &button, bool pressed);
 	Size windowSize() const; // in the units of mouse events
