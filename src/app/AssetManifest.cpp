@@ -22,18 +22,21 @@ Version readVersion(const std::string &text)
 
 std::optional<AssetManifest> readManifest(const std::string &text)
 {
-	const auto read = parseReturnStatement(text);
-	if(!read || read->kind() != Literal::Kind::table)
+	const auto statement = parseReturnStatement(text);
+	if(!statement || statement->kind() != Literal::Kind::table)
 		return {};
+
+	const Literal &table = *statement;
 	AssetManifest manifest;
-	if((*read)["pkg_type"])
-		manifest.pkg_type = toClampedInteger<int>((*read)["pkg_type"], INT32_MAX);
-	manifest.revision = (*read)["revision"].text();
-	for(auto &[path, entry] : (*read)["files"].namedEntries()) {
+	if(table["pkg_type"])
+		manifest.pkg_type = toClampedInteger<int>(table["pkg_type"], INT32_MAX);
+	manifest.revision = table["revision"].text();
+	for(auto &[path, entry] : table["files"].namedEntries()) {
 		if(!staysInTree(path)) {
 			ccerr("the file list is refused because of the path %s", path);
 			return {};
 		}
+
 		// The entries are sorted by path, so each new file belongs at the end of the map.
 		auto &file = manifest.files.try_emplace(manifest.files.end(), path)->second;
 		file.size = toClampedInteger<uint64_t>(entry["size"], 1e12);

@@ -20,11 +20,12 @@ template <class... Values> void bootLog(const char *pattern, const Values &...va
 // Reports the uncaught exceptions of all callbacks.
 void reportUncaughtError(const std::string &message)
 {
-	const std::string line(40, '-'), text = "uncaught error: " + message + "\n" + exceptionStackTrace();
-	bootLog("%s", line);
-	bootLog("%s", text);
-	bootLog("%s", line);
-	the<Log>().reportError(text);
+	const std::string separator(40, '-');
+	const std::string report = "uncaught error: " + message + "\n" + exceptionStackTrace();
+	bootLog("%s", separator);
+	bootLog("%s", report);
+	bootLog("%s", separator);
+	the<Log>().reportError(report);
 }
 }
 
@@ -36,31 +37,13 @@ void Boot::run()
 	callSafely([&] {
 		bootLog(record.booted ? "second time boot" : "first time boot");
 		record.booted = true;
-		bootLog("boot from region %d", record.bootRegion);
-		bootLog("flashPath=%s", the<Files>().writablePath());
-		const auto packaged = readManifest(the<Files>().readFromPackage("res/assets").value_or(""));
-		if(!packaged)
-			bootLog("the packaged manifest res/assets is missing or can't be read");
-		const AssetManifest shipped = packaged.value_or(AssetManifest());
-		ScratchFolder::completeInterruptedInstallation();
-		const int region = chooseRegion(shipped);
-		bootLog("select boot region %d", region);
-		if(region == 0) {
-			usePackagedResources(shipped.revision);
-		} else if(record.bootRegion == 1) {
-			bootLog("already in flash region");
-		} else {
-			// The downloaded tree contains only data, no program. Its marker file confirms that this program can use
-			// the tree.
-			bootLog("jump to flash region");
-			if(pathExists(the<Files>().writablePath() + "upd/src/core/main"))
-				record.bootRegion = 1;
-		}
+		chooseResources();
 		setSearchPaths();
 		the<MultiLang>().load();
-		const Size window = the<Theatre>().visibleSize(), frame = the<Theatre>().windowSize();
-		bootLog("origin size, w:%.2f, h:%.2f. lastsize width:%.2f, height:%.2f", frame.width, frame.height,
-				window.width, window.height);
+
+		const Size visibleSize = the<Theatre>().visibleSize(), windowSize = the<Theatre>().windowSize();
+		bootLog("origin size, w:%.2f, h:%.2f. lastsize width:%.2f, height:%.2f", windowSize.width, windowSize.height,
+				visibleSize.width, visibleSize.height);
 		const int64_t now = the<WallClock>().now();
 		the<GameRandom>().seed(now);
 		the<ShowRandom>().seed(now + 1);
@@ -68,10 +51,36 @@ void Boot::run()
 	});
 }
 
+void Boot::chooseResources()
+{
+	bootLog("boot from region %d", record.bootRegion);
+	bootLog("flashPath=%s", the<Files>().writablePath());
+	const auto readableManifest = readManifest(the<Files>().readFromPackage("res/assets").value_or(""));
+	if(!readableManifest)
+		bootLog("the packaged manifest res/assets is missing or can't be read");
+	const AssetManifest packaged = readableManifest.value_or(AssetManifest());
+
+	ScratchFolder::completeInterruptedInstallation();
+	const int region = chooseRegion(packaged);
+	bootLog("select boot region %d", region);
+	if(region == 0) {
+		usePackagedResources(packaged.revision);
+	} else if(record.bootRegion == 1) {
+		bootLog("already in flash region");
+	} else {
+		// The downloaded tree contains only data, no program. Its marker file confirms that this program can use the
+		// tree.
+		bootLog("jump to flash region");
+		if(pathExists(the<Files>().writablePath() + "upd/src/core/main"))
+			record.bootRegion = 1;
+	}
+}
+
+// Returns 0 for the packaged resources and 1 for the downloaded ones.
 int Boot::chooseRegion(const AssetManifest &packaged)
 {
-	const std::string path = the<Files>().writablePath() + "upd/res/assets";
 	record.filesinfo = packaged;
+	const std::string path = the<Files>().writablePath() + "upd/res/assets";
 	const auto text = readFile(path);
 	if(!text) {
 		bootLog("flash region is not present: %s", path);
@@ -83,8 +92,10 @@ int Boot::chooseRegion(const AssetManifest &packaged)
 		renameFile(path, path + ".broken");
 		return 0;
 	}
+
 	bootLog("rom revision:%s, flash revision:%s", packaged.revision, downloaded->revision);
-	if(readVersion(packaged.revision).z >= readVersion(downloaded->revision).z)
+	const bool isDownloadNewer = readVersion(packaged.revision).z < readVersion(downloaded->revision).z;
+	if(!isDownloadNewer)
 		return 0;
 	record.filesinfo = std::move(*downloaded);
 	return 1;
@@ -94,11 +105,13 @@ void Boot::usePackagedResources(const std::string &revision)
 {
 	if(revision.empty())
 		return; // without a readable manifest, the game can't tell whether the package has changed
+
 	constexpr const char *KEY = "installed_rom_version";
 	auto &store = the<KeyValueStore>();
-	const std::string before = store.getString(KEY);
-	if(!before.empty() && before != revision) {
-		bootLog("rom version change(old=%s, new=%s)", before, revision);
+	const std::string oldRevision = store.getString(KEY);
+	const bool hasPackageChanged = !oldRevision.empty() && oldRevision != revision;
+	if(hasPackageChanged) {
+		bootLog("rom version change(old=%s, new=%s)", oldRevision, revision);
 		removeDir(the<Files>().writablePath() + "upd");
 	} else {
 		bootLog("rom version unchange =>%s", revision);

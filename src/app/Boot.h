@@ -18,6 +18,7 @@ public:
 	void run(); // call this in a new Runtime, after setting its package folder and its writable folder
 
 private:
+	void chooseResources();
 	int chooseRegion(const AssetManifest &packaged);
 	void usePackagedResources(const std::string &revision);
 	void setSearchPaths();

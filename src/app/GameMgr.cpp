@@ -41,18 +41,20 @@ void GameMgr::go(const BootRecord &record)
 	cfg.load();
 	auto &figures = the<ArmCache>();
 	cfg.preloads = {[&figures] { return figures.init(); }, [&figures](int place) { figures.preload(place); }};
+
 	init_sdk(record);
 	the<LoginController>().notifyDeviceActivation();
 	the<PushController>().init();
 	the<Theatre>().showFrameRate = cfg.showFPS;
 	setScaleFactor();
-	const auto first = createFirstScene();
+	const auto firstStage = createFirstScene();
+
 	auto &settings = the<SettingManager>();
 	the<SoundManager>().setMusicVolume(*settings.getSettingByKey(SETTING_KEY_MUSIC_VOLUME));
 	the<SoundManager>().setEffectsVolume(*settings.getSettingByKey(SETTING_KEY_EFFECT_VOLUME));
 	cclog("running scene = "); // logs no scene name, since a new run has no scene yet
-	if(first)
-		the<Theatre>().showStage(first);
+	if(firstStage)
+		the<Theatre>().showStage(firstStage);
 }
 
 void GameMgr::init_sdk(const BootRecord &record)
@@ -68,53 +70,55 @@ void GameMgr::init_sdk(const BootRecord &record)
 
 void GameMgr::setScaleFactor()
 {
-	const Size seen = the<Theatre>().visibleSize(), design = DESIGN_RESOLUTION;
-	const bool wide = seen.height / seen.width < design.height / design.width;
-	sceneScale = seen.height / design.height;
-	scale = wide ? sceneScale : seen.width / design.width;
+	const Size screen = the<Theatre>().visibleSize(), design = DESIGN_RESOLUTION;
+	const bool isWiderThanDesign = screen.height / screen.width < design.height / design.width;
+	sceneScale = screen.height / design.height;
+	scale = isWiderThanDesign ? sceneScale : screen.width / design.width;
 }
 
 std::shared_ptr<Stage> GameMgr::createFirstScene()
 {
 	auto &cfg = the<GameCfg>();
-	const bool instead = cfg.testScene != "true" && testScenes.contains(cfg.testScene);
-	const std::string &wanted = instead ? cfg.testScene : cfg.simulator_mode;
-	const auto it = testScenes.find(wanted);
-	if(it != testScenes.end())
-		return it->second();
+	const bool replacesGame = cfg.testScene != "true" && testScenes.contains(cfg.testScene);
+	const auto testScene = testScenes.find(replacesGame ? cfg.testScene : cfg.simulator_mode);
+	if(testScene != testScenes.end())
+		return testScene->second();
+
 	if(!cfg.simulator_mode.empty()) {
 		ccwarn("there is no simulator %s: the game starts", cfg.simulator_mode);
 		// Otherwise the tables would load as for a simulator, without notifying the loading screen.
 		cfg.simulator_mode.clear();
 	}
-	for(auto &start : startList)
-		start();
+	for(auto &startController : startList)
+		startController();
 	return createTitleScene();
 }
 
 std::shared_ptr<Stage> GameMgr::createTitleScene()
 {
-	const bool hidden = the<GameCfg>().hide_game_title_loading;
+	const bool isTitleHidden = the<GameCfg>().hide_game_title_loading;
 	auto scene = std::make_shared<Stage>();
-	const Size all = scene->size();
-	scene->addNew<Fill>(all, Rgb{255, 255, 255});
-	if(!hidden) {
+	const Size size = scene->size();
+	scene->addNew<Fill>(size, Rgb{255, 255, 255});
+	if(!isTitleHidden) {
 		the<Frames>().addSheet("ui/jiazai");
-		scaleToCover(scene->addNew<Sprite>("images/background/title.jpg"), all);
+		scaleToCover(scene->addNew<Sprite>("images/background/title.jpg"), size);
 		auto &logo = scene->addNew<Sprite>("jiazai_logo.png");
-		logo.setPosition(all.width / 2, all.height / 2);
+		logo.setPosition(size.width / 2, size.height / 2);
 		logo.setScale(scale);
 	}
-	scene->onEntered = [hidden, &title = *scene] {
+
+	scene->onEntered = [isTitleHidden, &title = *scene] {
 		cclog("receive sceneEvent enter");
 		cclog("gameMgr on enter");
-		const auto goOn = [] {
+		const auto showLoadingScreen = [] {
 			cclog("goto login scene");
-			auto next = std::make_shared<Stage>();
-			next->addNew<LoadingLayer>();
-			the<GameMgr>().fadeTo(next);
+			auto loadingStage = std::make_shared<Stage>();
+			loadingStage->addNew<LoadingLayer>();
+			the<GameMgr>().fadeTo(loadingStage);
 		};
-		the<Scheduler>().delayCall(whileAlive(title, goOn), hidden ? 0.02 : 2);
+		const double seconds = isTitleHidden ? 0.02 : 2;
+		the<Scheduler>().delayCall(whileAlive(title, showLoadingScreen), seconds);
 	};
 	return scene;
 }
@@ -161,14 +165,14 @@ void GameMgr::gotoCharacterSelectScene()
 
 void GameMgr::createGame()
 {
-	const bool again = gameScene != nullptr;
-	if(again)
+	const bool isRestart = gameScene != nullptr;
+	if(isRestart)
 		cclog("restart game...");
 	else
 		gameScene = std::make_shared<Stage>();
 	the<Game>().start(*gameScene);
 	the<Game>().createMainRole();
-	if(!again)
+	if(!isRestart)
 		fadeTo(gameScene);
 }
 

@@ -17,9 +17,6 @@
 #include "ui/widgets/ProcessBar.h"
 
 namespace {
-constexpr double FIRST_LOOK = 0.5; // seconds before the version check starts
-constexpr int BAR_GROUP = 1000; // tag of the layout node that the progress bar is added to
-constexpr float BAR_ABOVE = 100, WALK = 440;
 
 std::shared_ptr<Label> createCaption(const std::string &text, float size = 16)
 {
@@ -44,7 +41,8 @@ void LoadingLayer::resizeStage()
 
 void LoadingLayer::onEnterStage()
 {
-	the<Scheduler>().delayCall(whileAlive(*this, [this] { startCheckVersionUpdate(); }), FIRST_LOOK);
+	constexpr double SECONDS_BEFORE_CHECK = 0.5;
+	the<Scheduler>().delayCall(whileAlive(*this, [this] { startCheckVersionUpdate(); }), SECONDS_BEFORE_CHECK);
 }
 
 // ---------------------------------------------------------------- checking for a new version
@@ -76,17 +74,25 @@ void LoadingLayer::onUpdateEvent(const UpdateNews &news)
 {
 	using enum UpdateEvent;
 	switch(news.event) {
-	case EVENT_ALREADY_NEW: updateTips->setVisible(false); return startLoadConfig();
+	case EVENT_ALREADY_NEW:
+		updateTips->setVisible(false);
+		startLoadConfig();
+		return;
 	case EVENT_NEW_VERSION: return cclog("detect new version");
-	case EVENT_STARTDOWN: initProgressBar(); return setStatusText(text("update.start_download"));
+	case EVENT_STARTDOWN:
+		initProgressBar();
+		setStatusText(text("update.start_download"));
+		return;
 	case EVENT_PROGRESS_OVERALL:
 		if(progressBarOverall)
 			progressBarOverall->setPercentage(news.downloadedPercent());
-		return setStatusText(text("update.overall_progress", int(news.downloadedPercent()), news.progressText()));
+		setStatusText(text("update.overall_progress", int(news.downloadedPercent()), news.progressText()));
+		return;
 	case EVENT_COMPLETE: // the game restarts automatically
 		if(progressBarOverall)
 			progressBarOverall->setPercentage(100);
-		return setStatusText(text("update.download_complete"));
+		setStatusText(text("update.download_complete"));
+		return;
 	case EVENT_NEW_RUNTIME: return downloadNewApp(news.url);
 	case EVENT_VERSION_ERR: return askToRetry(text("update.get_version_err"));
 	case EVENT_NETWORK_ERR: return askToRetry(text("update.download_fail"));
@@ -142,21 +148,26 @@ void LoadingLayer::downloadNewApp(const std::string &url)
 
 void LoadingLayer::startLoadConfig()
 {
-	Node *group = layout->root()->findChild(BAR_GROUP);
-	Node &place = group ? *group : *this;
+	constexpr int BAR_PARENT_TAG = 1000; // of a node in the layout
+	constexpr float BAR_Y = 100;
+	Node *barParent = layout->root()->findChild(BAR_PARENT_TAG);
+	Node &parent = barParent ? *barParent : *this;
 	progressBar = std::make_shared<ProcessBar>();
-	progressBar->setPosition(0, BAR_ABOVE);
-	place.add(progressBar);
-	const float half = progressBar->size().width / 2;
+	progressBar->setPosition(0, BAR_Y);
+	parent.add(progressBar);
+
+	const float halfWidth = progressBar->size().width / 2;
 	const auto tips = createCaption(text("loadingTips2"));
-	tips->setPosition(0, BAR_ABOVE - 27);
-	place.add(tips);
-	auto &word = place.addNew<Sprite>("jiazai_zongjindu.png");
-	word.setPosition(-half - 60, BAR_ABOVE);
+	tips->setPosition(0, BAR_Y - 27);
+	parent.add(tips);
+	auto &title = parent.addNew<Sprite>("jiazai_zongjindu.png");
+	title.setPosition(-halfWidth - 60, BAR_Y);
 	percentage = createCaption("0%", 18);
-	percentage->setPosition(half + 40, BAR_ABOVE);
-	place.add(percentage);
-	the<GameCfg>().loadConfigFiles(whileAlive(*this, [this](double percent) { progressUp(percent); }), [] {
+	percentage->setPosition(halfWidth + 40, BAR_Y);
+	parent.add(percentage);
+
+	const auto onProgress = whileAlive(*this, [this](double percent) { progressUp(percent); });
+	the<GameCfg>().loadConfigFiles(onProgress, [] {
 		the<GameMgr>().endLoadingScene();
 		the<BlockWordController>().start();
 	});
@@ -164,9 +175,11 @@ void LoadingLayer::startLoadConfig()
 
 void LoadingLayer::progressUp(double percent)
 {
+	constexpr float WALKING_DISTANCE = 440;
 	progressBar->setPercentage(percent);
-	if(auto *walker = layout->find<Armature>("walker")) { // the figure walks along the ridge as the bar fills
-		walker->setX(WALK * (progressBar->getPercentage() / 100 - 0.5f));
+	auto *walker = layout->find<Armature>("walker");
+	if(walker) { // the figure walks along the ridge as the bar fills
+		walker->setX(WALKING_DISTANCE * (progressBar->getPercentage() / 100 - 0.5f));
 		if(walker->currentMovement() != "run")
 			walker->play("run");
 	}

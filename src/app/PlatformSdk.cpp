@@ -14,7 +14,8 @@ namespace {
 constexpr int ACCOUNT_TYPE = 11; // defined by the analytics service
 constexpr int WEB_VIEW_STYLE = 2; // style of the web view on Android
 
-constexpr const char *TO_TEXT = "()Ljava/lang/String;", *TO_FLAG = "()Z", *OF_NUMBER = "(I)V";
+// Signatures of Java methods
+constexpr const char *RETURNS_TEXT = "()Ljava/lang/String;", *RETURNS_BOOL = "()Z", *TAKES_INT = "(I)V";
 
 // Whether platform.ini contains the app id for a service: analytics or crash reports. Without the id, the service stays
 // off.
@@ -53,15 +54,19 @@ NativeAnswer PlatformSdk::callSafely(const NativeCall &call)
 NativeAnswer PlatformSdk::callOnAndroid(const char *method, const char *signature,
 										std::vector<NativeCall::Argument> arguments)
 {
-	return isAndroid() ? callSdk(method, signature, std::move(arguments)) : NativeAnswer();
+	if(!isAndroid())
+		return {};
+	return callSdk(method, signature, std::move(arguments));
 }
 
 // Calls the store of an Android phone, or of a computer that has a store.
 NativeAnswer PlatformSdk::callStore(const char *method, const char *signature,
 									std::vector<NativeCall::Argument> arguments)
 {
-	const bool has = isAndroid() || (!is_phone() && the<NativeLayer>().hasStore());
-	return has ? callSdk(method, signature, std::move(arguments)) : NativeAnswer();
+	const bool isComputerWithStore = !is_phone() && the<NativeLayer>().hasStore();
+	if(!isAndroid() && !isComputerWithStore)
+		return {};
+	return callSdk(method, signature, std::move(arguments));
 }
 
 NativeAnswer PlatformSdk::callSdk(const char *method, const char *signature,
@@ -87,13 +92,13 @@ NativeAnswer PlatformSdk::callOnPhone(const char *method, const char *signature)
 
 std::string PlatformSdk::callTextMethod(const char *method)
 {
-	const auto answer = callOnPhone(method, TO_TEXT);
+	const auto answer = callOnPhone(method, RETURNS_TEXT);
 	return answer.success ? answer.result.text() : "";
 }
 
 bool PlatformSdk::callBoolMethod(const char *method)
 {
-	const auto answer = callOnPhone(method, TO_FLAG);
+	const auto answer = callOnPhone(method, RETURNS_BOOL);
 	return answer.success && answer.result.flag();
 }
 
@@ -169,13 +174,13 @@ void PlatformSdk::register_real_name()
 
 void PlatformSdk::set_server_id(int id)
 {
-	callOnAndroid("set_server_id", OF_NUMBER, {id});
+	callOnAndroid("set_server_id", TAKES_INT, {id});
 	callOnIos("set_server_id", {{"serverId", id}});
 }
 
 void PlatformSdk::set_zone_id(int id)
 {
-	callOnAndroid("set_zone_id", OF_NUMBER, {id});
+	callOnAndroid("set_zone_id", TAKES_INT, {id});
 }
 
 void PlatformSdk::set_zone_name(const std::string &name)
@@ -197,17 +202,17 @@ void PlatformSdk::set_role_name(const std::string &name)
 
 void PlatformSdk::set_role_level(int level)
 {
-	callOnAndroid("set_role_level", OF_NUMBER, {level});
+	callOnAndroid("set_role_level", TAKES_INT, {level});
 }
 
 void PlatformSdk::set_role_vip(int vip)
 {
-	callOnAndroid("set_role_vip", OF_NUMBER, {vip});
+	callOnAndroid("set_role_vip", TAKES_INT, {vip});
 }
 
 void PlatformSdk::set_role_balance(int gold)
 {
-	callOnAndroid("set_role_balance", OF_NUMBER, {gold});
+	callOnAndroid("set_role_balance", TAKES_INT, {gold});
 }
 
 void PlatformSdk::set_role_guild_name(const std::string &name)
@@ -223,7 +228,7 @@ void PlatformSdk::enterRechargeCenter(std::optional<int> amount, const std::stri
 	if(!the<GameCfg>().recharge_enabled)
 		return showFailMsg(text("common.recharge_disable"));
 	if(amount)
-		callStore(METHOD, OF_NUMBER, {*amount});
+		callStore(METHOD, TAKES_INT, {*amount});
 	else
 		callStore(METHOD);
 	callOnIos(METHOD, {{"num", amount.value_or(0)}, {"productId", productId}});
@@ -233,7 +238,7 @@ void PlatformSdk::enterRechargeCenter(std::optional<int> amount, const std::stri
 
 void PlatformSdk::set_recharge_type(int type)
 {
-	callStore("set_recharge_type", OF_NUMBER, {type});
+	callStore("set_recharge_type", TAKES_INT, {type});
 	callOnIos("set_recharge_type", {{"type", type}});
 }
 
@@ -251,7 +256,8 @@ void PlatformSdk::openVivoPayment(std::vector<NativeCall::Argument> order)
 Literal PlatformSdk::get_all_purchase_receipts()
 {
 	const auto answer = callOnIos("get_all_purchase_receipts");
-	return answer.success && answer.result.kind() == Literal::Kind::table ? answer.result : Literal::emptyTable();
+	const bool hasReceipts = answer.success && answer.result.kind() == Literal::Kind::table;
+	return hasReceipts ? answer.result : Literal::emptyTable();
 }
 
 void PlatformSdk::purchase_receipts_handled(const std::string &transactionId)
@@ -293,7 +299,7 @@ std::string PlatformSdk::get_jpush_registration_id()
 
 std::string PlatformSdk::get_package_name()
 {
-	const auto answer = callOnAndroid("get_package_name", TO_TEXT);
+	const auto answer = callOnAndroid("get_package_name", RETURNS_TEXT);
 	return answer.success ? answer.result.text() : "";
 }
 
@@ -330,7 +336,7 @@ void PlatformSdk::tdg_set_account(const std::string &accountId, const std::strin
 	if(!the<GameCfg>().talking_data_enabled)
 		return;
 	callOnAndroid("sdk_tdg_setAccount", "", {accountId, userName});
-	callOnAndroid("sdk_tdg_setAccountType", OF_NUMBER, {ACCOUNT_TYPE});
+	callOnAndroid("sdk_tdg_setAccountType", TAKES_INT, {ACCOUNT_TYPE});
 	callOnIos("sdk_tdg_setAccount", {{"accountId", accountId}, {"userName", userName}});
 	callOnIos("sdk_tdg_setAccountType", {{"accType", ACCOUNT_TYPE}});
 }
@@ -339,7 +345,7 @@ void PlatformSdk::tdg_set_account_level(int level)
 {
 	if(!the<GameCfg>().talking_data_enabled)
 		return;
-	callOnAndroid("sdk_tdg_setLevel", OF_NUMBER, {level});
+	callOnAndroid("sdk_tdg_setLevel", TAKES_INT, {level});
 	callOnIos("sdk_tdg_setLevel", {{"level", level}});
 }
 
@@ -435,41 +441,45 @@ void PlatformSdk::close_web_view()
 
 std::set<std::string> PlatformSdk::get_gamepad_state()
 {
-	std::set<std::string> held;
+	std::set<std::string> heldButtons;
 	if(!is_phone())
-		return held;
-	const auto answer = callOnPhone("get_gamepad_state", TO_TEXT);
+		return heldButtons;
+	const auto answer = callOnPhone("get_gamepad_state", RETURNS_TEXT);
 	if(!answer.success)
-		return held;
+		return heldButtons;
+
+	// Android returns a text with the names of the buttons, iOS a table.
 	if(isAndroid() && answer.result.kind() == Literal::Kind::text)
 		for(auto &button : split_2(answer.result.text(), ";"))
-			held.insert(button);
-	for(auto &[button, pressed] : answer.result.namedEntries())
-		if(pressed.kind() != Literal::Kind::boolean || pressed.flag())
-			held.insert(button);
-	return held;
+			heldButtons.insert(button);
+	for(auto &[button, isHeld] : answer.result.namedEntries())
+		if(isHeld.kind() != Literal::Kind::boolean || isHeld.flag())
+			heldButtons.insert(button);
+	return heldButtons;
 }
 
 void PlatformSdk::pollGamepad()
 {
 	if(!is_phone())
 		return;
-	auto held = get_gamepad_state();
-	held.erase(""); // Android's answer when no button is held
+	auto newButtons = get_gamepad_state();
+	newButtons.erase(""); // Android's answer when no button is held
+
 	auto &input = the<Input>();
-	for(auto &button : held)
+	for(auto &button : newButtons)
 		if(!heldPadButtons.contains(button))
 			input.padDown(button);
-	for(auto &button : std::exchange(heldPadButtons, held))
-		if(!held.contains(button))
+	for(auto &button : heldPadButtons)
+		if(!newButtons.contains(button))
 			input.padUp(button);
+	heldPadButtons = newButtons;
 }
 
 // ---------------------------------------------------------------- expansion files
 
 bool PlatformSdk::is_obb_supported()
 {
-	const auto answer = callOnAndroid("is_obb_supported", TO_FLAG);
+	const auto answer = callOnAndroid("is_obb_supported", RETURNS_BOOL);
 	return answer.success && answer.result.flag();
 }
 

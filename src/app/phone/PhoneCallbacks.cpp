@@ -18,14 +18,15 @@ using Arguments = std::vector<std::string>; // always as many as the entry expec
 
 struct Entry {
 	const char *name;
-	size_t arguments;
-	void (*call)(const Arguments &its);
+	size_t argumentCount;
+	void (*callback)(const Arguments &arguments);
 };
 
-void onStoreLogin(const Arguments &its)
+void onStoreLogin(const Arguments &arguments)
 {
 	if(!restartIfGameEntered())
-		the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_SUCCESS, StoreAccount{its[0], its[1], its[2], its[3]});
+		the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_SUCCESS,
+							 StoreAccount{arguments[0], arguments[1], arguments[2], arguments[3]});
 }
 
 void onStoreLogout(const Arguments &)
@@ -53,33 +54,36 @@ void closeRechargeScreen(const Arguments &)
 		screen->hideDlg();
 }
 
-void onPurchaseResult(const Arguments &its)
+void onPurchaseResult(const Arguments &arguments)
 {
-	const std::string code = its[0].empty() ? "-1" : its[0];
+	const std::string code = arguments[0].empty() ? "-1" : arguments[0];
 	if(code == "0")
 		the<ReceiptUpload>().sendClientSidePurchaseReceiptsToServer();
 	else
 		showFailMsg(fillPlaceholders("%s (%s)", {text("recharge.system_error"), code}));
 }
 
-void setAntiAddictionState(const Arguments &its)
+void setAntiAddictionState(const Arguments &arguments)
 {
 	auto &state = the<AntiRevelController>().sdk_anti_addiction_state;
 	state.reset();
-	for(const int answer : {0, 1, 2})
-		if(its[0] == std::to_string(answer))
-			state = 3 - answer;
+	if(arguments[0] == "0")
+		state = 3;
+	else if(arguments[0] == "1")
+		state = 2;
+	else if(arguments[0] == "2")
+		state = 1;
 }
 
 template <std::optional<StoreAccount> (*reader)(const std::string &, const std::string &)>
-void verify(const Arguments &its)
+void verify(const Arguments &arguments)
 {
-	the<StoreChecks>().platform_sdk_verify_sid(its[0], reader);
+	the<StoreChecks>().platform_sdk_verify_sid(arguments[0], reader);
 }
 
-template <StoreChecks::OrderServer server> void getOrderNumber(const Arguments &its)
+template <StoreChecks::OrderServer server> void getOrderNumber(const Arguments &arguments)
 {
-	the<StoreChecks>().requestOrderNumber(server, its[0]);
+	the<StoreChecks>().requestOrderNumber(server, arguments[0]);
 }
 
 // clang-format off
@@ -90,8 +94,9 @@ constexpr Entry IOS_KINDS[] = {
 	{"purchase_result", 1, onPurchaseResult},
 	{"close_pay", 0, closeRechargeScreen},
 	{"login_sid", 1, verify<StoreChecks::readUcAccount>},
-	{"login_uid_with_sid", 3, [](auto &its) {
-		the<StoreChecks>().platform_sdk_verify_sid(its[0], StoreChecks::createAccountReader(its[1], its[2])); }},
+	{"login_uid_with_sid", 3, [](auto &arguments) {
+		const auto reader = StoreChecks::createAccountReader(arguments[1], arguments[2]);
+		the<StoreChecks>().platform_sdk_verify_sid(arguments[0], reader); }},
 	{"logout", 0, onStoreLogout},
 	{"record_complete", 0, onRecordingComplete},
 	{"record_permission", 0, [](auto &) { showMsg(text("chat.voice_permission_ios")); }},
@@ -108,8 +113,8 @@ bool call(std::span<const Entry> entries, const std::string &name, Arguments arg
 
 constexpr Entry ENTRIES[] = {
 	{"ResetGame", 0, [](auto &) { the<GameMgr>().reset(); }},
-	{"platform_sdk_enterGameSuccessCallback", 1, [](auto &its) {
-		auto fields = split_2(its[0], "^"); // keeps empty fields, since the nickname may be missing
+	{"platform_sdk_enterGameSuccessCallback", 1, [](auto &arguments) {
+		auto fields = split_2(arguments[0], "^"); // keeps empty fields, since the nickname may be missing
 		fields.resize(4);
 		onStoreLogin(fields); }},
 	{"platform_sdk_enterGameFailedCallback", 0, [](auto &) { the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_FAILED); }},
@@ -121,23 +126,23 @@ constexpr Entry ENTRIES[] = {
 	{"platform_sdk_verify_meizu_sid", 1, verify<StoreChecks::readCommonAccount>},
 	{"platform_sdk_verify_xunlei_sid", 1, verify<StoreChecks::readCommonAccount>},
 	{"platform_sdk_verify_tabrik_sid", 1, verify<StoreChecks::readTabrikAccount>},
-	{"platform_sdk_verify_xiaomi_sid", 1, [](auto &its) { the<StoreChecks>().verifyXiaomiAccount(its[0]); }},
-	{"platform_sdk_verify_vorun_sid", 1, [](auto &its) { the<StoreChecks>().verifyVorunAccount(its[0]); }},
+	{"platform_sdk_verify_xiaomi_sid", 1, [](auto &arguments) { the<StoreChecks>().verifyXiaomiAccount(arguments[0]); }},
+	{"platform_sdk_verify_vorun_sid", 1, [](auto &arguments) { the<StoreChecks>().verifyVorunAccount(arguments[0]); }},
 	{"platform_sdk_vivo_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo>},
 	{"platform_sdk_vivo_ostrel_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo_ostrel>},
 	{"platform_sdk_vivo_pf_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo_pf>},
-	{"platform_sdk_audio_callback", 1, [](auto &its) { call(AUDIO_KINDS, its[0], {}); }},
+	{"platform_sdk_audio_callback", 1, [](auto &arguments) { call(AUDIO_KINDS, arguments[0], {}); }},
 	{"platform_sdk_set_obb_extract_done", 0, [](auto &) { the<PlatformSdk>().onObbExtractDone(); }},
 };
 // clang-format on
 
 bool call(std::span<const Entry> entries, const std::string &name, Arguments arguments)
 {
-	const auto entry = std::find_if(entries.begin(), entries.end(), [&](auto &it) { return name == it.name; });
+	const auto entry = std::find_if(entries.begin(), entries.end(), [&](auto &entry) { return name == entry.name; });
 	if(entry == entries.end())
 		return false;
-	arguments.resize(entry->arguments);
-	entry->call(arguments);
+	arguments.resize(entry->argumentCount);
+	entry->callback(arguments);
 	return true;
 }
 }

@@ -7,8 +7,6 @@
 #include <utility>
 
 namespace {
-constexpr double PAUSE = 0.01; // seconds between two uploads
-constexpr int UPLOAD_TIMEOUT = 15;
 
 std::string idText(const Literal &value) // an id may come as a number
 {
@@ -47,34 +45,40 @@ void ReceiptUpload::fillQueue()
 
 void ReceiptUpload::uploadNext()
 {
-	if(++position <= queue.size())
+	position++;
+	if(position <= queue.size())
 		return uploadReceipt(queue[position - 1]);
+
 	queue.clear();
 	position = 0;
-	if(std::exchange(state, idle) == sendingOnceMore)
+	const bool mustSendOnceMore = state == sendingOnceMore;
+	state = idle;
+	if(mustSendOnceMore)
 		sendClientSidePurchaseReceiptsToServer();
 }
 
 void ReceiptUpload::uploadReceipt(const std::string &body)
 {
+	constexpr int TIMEOUT_SECONDS = 15;
+	constexpr double PAUSE_SECONDS = 0.01; // between two uploads
 	const std::string &url = the<GameCfg>().purchaseNotificationURL;
 	cclog("handleOneReceipt url=%s", url);
-	the<Http>().perform(
-		{.url = url, .post = body, .timeoutSeconds = UPLOAD_TIMEOUT, .complete = [this](const HttpAnswer &answer) {
-			 if(answer.status == 200)
-				 onUploadAnswer(answer.body);
-			 else
-				 cclog("handleOneReceipt error");
-			 the<Scheduler>().delayCall([this] { uploadNext(); }, PAUSE);
-		 }});
+	const auto onComplete = [this](const HttpAnswer &answer) {
+		if(answer.status == 200)
+			onUploadAnswer(answer.body);
+		else
+			cclog("handleOneReceipt error");
+		the<Scheduler>().delayCall([this] { uploadNext(); }, PAUSE_SECONDS);
+	};
+	the<Http>().perform({.url = url, .post = body, .timeoutSeconds = TIMEOUT_SECONDS, .complete = onComplete});
 }
 
 void ReceiptUpload::onUploadAnswer(const std::string &answer)
 {
-	const auto taken = parseReturnStatement(answer);
-	if(!taken)
+	const auto handledIds = parseReturnStatement(answer);
+	if(!handledIds)
 		return cclog("handleOneReceipt parse error");
-	for(const Literal &id : taken->list()) {
+	for(const Literal &id : handledIds->list()) {
 		if(!id)
 			return;
 		if(id.kind() == Literal::Kind::text || id.kind() == Literal::Kind::number)

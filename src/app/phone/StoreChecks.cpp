@@ -15,18 +15,20 @@
 using nlohmann::json;
 
 namespace {
-constexpr int TIMEOUT = 15; // seconds; a server that hangs must not block the next login
 
 json parseJson(const std::string &body)
 {
 	return json::parse(body, nullptr, false); // a "discarded" value if the text isn't JSON
 }
 
+// Returns a null value if there is no such field.
 const json &getField(const json &record, const char *key)
 {
-	static const json NOTHING;
-	const auto it = record.is_object() ? record.find(key) : record.end();
-	return it == record.end() ? NOTHING : *it;
+	static const json MISSING;
+	if(!record.is_object())
+		return MISSING;
+	const auto found = record.find(key);
+	return found == record.end() ? MISSING : *found;
 }
 
 std::string valueText(const json &value)
@@ -35,12 +37,16 @@ std::string valueText(const json &value)
 		return value.get<std::string>();
 	if(value.is_number_integer())
 		return std::to_string(value.get<int64_t>());
-	return value.is_number() ? numberToText(value.get<double>()) : "";
+	if(value.is_number())
+		return numberToText(value.get<double>());
+	return "";
 }
 
 bool isZero(const json &code) // the code may be a number or a text
 {
-	return code.is_number() ? code.get<double>() == 0 : code.is_string() && code.get<std::string>() == "0";
+	if(code.is_number())
+		return code.get<double>() == 0;
+	return code.is_string() && code.get<std::string>() == "0";
 }
 
 std::string currentTimeText()
@@ -48,20 +54,20 @@ std::string currentTimeText()
 	return std::to_string(static_cast<int64_t>(the<WallClock>().now()));
 }
 
-std::optional<StoreAccount> readWithCode(const std::string &body, std::string (*nickname)(const std::string &))
+std::optional<StoreAccount> readWithCode(const std::string &body, std::string (*decodeName)(const std::string &))
 {
 	const json answer = parseJson(body);
 	if(!isZero(getField(answer, "code")))
 		return {};
-	return StoreAccount{valueText(getField(answer, "uid")), nickname(valueText(getField(answer, "nickname"))),
+	return StoreAccount{valueText(getField(answer, "uid")), decodeName(valueText(getField(answer, "nickname"))),
 						valueText(getField(answer, "session_id")), valueText(getField(answer, "unixtime"))};
 }
 
 // The build code becomes part of a URL path, so only harmless characters are allowed.
 bool isBuildCode(const std::string &code)
 {
-	return !code.empty() && std::all_of(code.begin(), code.end(),
-										[](unsigned char c) { return (c < 128 && std::isalnum(c)) || c == '_'; });
+	const auto isAllowed = [](unsigned char c) { return (c < 128 && std::isalnum(c)) || c == '_'; };
+	return !code.empty() && std::all_of(code.begin(), code.end(), isAllowed);
 }
 
 NativeCall::Argument toArgument(const json &value)
@@ -75,10 +81,11 @@ NativeCall::Argument toArgument(const json &value)
 void openPayment(const std::string &body)
 {
 	const json order = parseJson(body);
-	if(order.is_object())
-		the<PlatformSdk>().openVivoPayment({toArgument(getField(order, "orderNumber")),
-											toArgument(getField(order, "accessKey")),
-											toArgument(getField(order, "orderAmount"))});
+	if(!order.is_object())
+		return;
+	the<PlatformSdk>().openVivoPayment({toArgument(getField(order, "orderNumber")),
+										toArgument(getField(order, "accessKey")),
+										toArgument(getField(order, "orderAmount"))});
 }
 }
 
@@ -96,13 +103,16 @@ bool restartIfGameEntered()
 std::optional<StoreAccount> StoreChecks::readUcAccount(const std::string &body, const std::string &)
 {
 	const json answer = parseJson(body);
-	const json &code = getField(getField(answer, "state"), "code"), &data = getField(answer, "data"),
-			   &id = getField(answer, "id");
-	if(!code.is_number() || code.get<double>() != 1)
+	const json &code = getField(getField(answer, "state"), "code");
+	const bool isAccepted = code.is_number() && code.get<double>() == 1;
+	if(!isAccepted)
 		return {};
+
+	const json &data = getField(answer, "data");
+	const std::string accountId = valueText(getField(data, "creator")) + valueText(getField(data, "accountId"));
+	const json &id = getField(answer, "id"); // also the time in milliseconds
 	const int64_t seconds = id.is_number() ? std::floor(id.get<double>() / 1000) : 0;
-	return StoreAccount{valueText(getField(data, "creator")) + valueText(getField(data, "accountId")),
-						valueText(getField(data, "nickName")), valueText(id), std::to_string(seconds)};
+	return StoreAccount{accountId, valueText(getField(data, "nickName")), valueText(id), std::to_string(seconds)};
 }
 
 std::optional<StoreAccount> StoreChecks::readCommonAccount(const std::string &body, const std::string &)
@@ -127,8 +137,10 @@ std::optional<StoreAccount> StoreChecks::readVorunAccount(const std::string &bod
 
 StoreChecks::Reader StoreChecks::createAccountReader(const std::string &expectedId, const std::string &name)
 {
-	return [=](const std::string &body, const std::string &) {
-		return body == expectedId ? std::optional(StoreAccount{expectedId, name, "0", "0"}) : std::nullopt;
+	return [=](const std::string &body, const std::string &) -> std::optional<StoreAccount> {
+		if(body != expectedId)
+			return {};
+		return StoreAccount{expectedId, name, "0", "0"};
 	};
 }
 
@@ -136,12 +148,17 @@ StoreChecks::Reader StoreChecks::createAccountReader(const std::string &expected
 
 void StoreChecks::sendRequest(const std::string &url, std::function<void(int status, const std::string &body)> onAnswer)
 {
-	const int number = mHttpVerifyLoginSid = ++requestCount;
-	the<Http>().perform({.url = url, .timeoutSeconds = TIMEOUT, .complete = [=, this](const HttpAnswer &answer) {
-							 if(mHttpVerifyLoginSid == number)
-								 mHttpVerifyLoginSid = 0;
-							 onAnswer(answer.status, answer.body);
-						 }});
+	constexpr int TIMEOUT_SECONDS = 15; // a server that hangs must not block the next login
+	requestCount++;
+	const int requestNumber = requestCount;
+	mHttpVerifyLoginSid = requestNumber;
+	const auto onComplete = [=, this](const HttpAnswer &answer) {
+		const bool isLatestRequest = mHttpVerifyLoginSid == requestNumber;
+		if(isLatestRequest)
+			mHttpVerifyLoginSid = 0;
+		onAnswer(answer.status, answer.body);
+	};
+	the<Http>().perform({.url = url, .timeoutSeconds = TIMEOUT_SECONDS, .complete = onComplete});
 }
 
 void StoreChecks::requestAccount(const std::string &url, const std::string &sid, Reader reader)
@@ -169,16 +186,18 @@ void StoreChecks::verifyXiaomiAccount(const std::string &fields)
 {
 	auto parts = split_2(fields, "^");
 	parts.resize(3);
-	const std::string id = parts[0], nickname = parts[1];
+	const std::string id = parts[0], nickname = parts[1], sid = parts[2];
 	const std::string url =
-		the<GameCfg>().loginVerificationURL + "?sid=" + encodeUrlValue(parts[2]) + "&uid=" + encodeUrlValue(id);
-	requestAccount(url, parts[2], [=](const std::string &body, const std::string &sid) -> std::optional<StoreAccount> {
+		the<GameCfg>().loginVerificationURL + "?sid=" + encodeUrlValue(sid) + "&uid=" + encodeUrlValue(id);
+	const auto reader = [=](const std::string &body, const std::string &sid) -> std::optional<StoreAccount> {
 		const json answer = parseJson(body);
 		const json &code = getField(answer, "code");
-		if(!code.is_null() && !isZero(code)) // the server rejects the account
+		const bool isRejected = !code.is_null() && !isZero(code);
+		if(isRejected)
 			return {};
 		return StoreAccount{id, nickname, sid, currentTimeText()};
-	});
+	};
+	requestAccount(url, sid, reader);
 }
 
 void StoreChecks::verifyVorunAccount(const std::string &sid)
@@ -190,12 +209,18 @@ void StoreChecks::requestOrderNumber(OrderServer server, const std::string &fiel
 {
 	auto parts = split_2(fields, "^");
 	parts.resize(6);
-	std::string folder = server == OrderServer::vivo ? "vivo" : "vivo_ostrel";
-	if(server == OrderServer::vivo_pf) {
-		if(!isBuildCode(parts[5]))
+	std::string folder;
+	switch(server) {
+	case OrderServer::vivo: folder = "vivo"; break;
+	case OrderServer::vivo_ostrel: folder = "vivo_ostrel"; break;
+	case OrderServer::vivo_pf: {
+		const std::string &buildCode = parts[5];
+		if(!isBuildCode(buildCode))
 			return ccerr("platform_sdk_vivo_pf_get_order_num: no build code");
-		folder = "vivo_" + parts[5];
+		folder = "vivo_" + buildCode;
 	}
+	}
+
 	const std::string url = the<GameCfg>().operations_server + "/" + folder + "/getOrderNum.php?" +
 							table_to_url_string({{"extInfo", encodeUrlValue(parts[0])},
 												 {"orderTime", encodeUrlValue(parts[1])},

@@ -39,18 +39,18 @@ void checkResourcesBeforeConnect(std::function<void()> connect)
 		return connect();
 	// The check is obsolete if the connection was lost meanwhile, since reconnecting starts a new check, or if the
 	// player has started another login.
-	const auto overtaken = [phase = the<Session>().phase, line = the<GameSocket>().connectionNumber()] {
-		return the<Session>().phase != phase || the<GameSocket>().connectionNumber() != line;
+	const auto isObsolete = [phase = the<Session>().phase, connection = the<GameSocket>().connectionNumber()] {
+		return the<Session>().phase != phase || the<GameSocket>().connectionNumber() != connection;
 	};
-	the<VersionServer>().downloadUpdateConfig([connect, overtaken](const UpdateDescription *config) {
-		if(overtaken())
+	the<VersionServer>().downloadUpdateConfig([connect, isObsolete](const UpdateDescription *config) {
+		if(isObsolete())
 			return;
 		if(!config)
 			return offerRetry(connect);
 		if(config->revision == readVersion(the<BootRecord>().filesinfo.revision))
 			return connect();
-		the<VersionServer>().check_assets([connect, overtaken](const AssetsCheck &check) {
-			if(!overtaken())
+		the<VersionServer>().check_assets([connect, isObsolete](const AssetsCheck &check) {
+			if(!isObsolete())
 				handleCheckResult(check, connect);
 		});
 	});

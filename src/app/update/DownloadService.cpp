@@ -9,7 +9,6 @@
 #include "features/system/SweerController.h"
 
 namespace {
-constexpr double TICK = 0.2; // seconds between two checks of the queue
 
 // The size limit of a download. File lists may be slightly wrong about sizes, but no server may fill up the device.
 int64_t maxDownloadSize(uint64_t size)
@@ -33,10 +32,10 @@ bool matchesCrc(const DownloadService::Item &item)
 	const auto crc = fileCrc32(item.local_path);
 	if(crc == item.crc)
 		return true;
-	const std::string what = fillPlaceholders("file=%s, localCRC=%s, expectedCRC=%d",
-											  {item.local_path, crc ? std::to_string(*crc) : "nil", *item.crc});
-	ccinfo("download file error.%s", what);
-	the<SweerController>().curl_report_diagnostic_log("download_file_error_crc", what);
+	const std::string details = fillPlaceholders("file=%s, localCRC=%s, expectedCRC=%d",
+												 {item.local_path, crc ? std::to_string(*crc) : "nil", *item.crc});
+	ccinfo("download file error.%s", details);
+	the<SweerController>().curl_report_diagnostic_log("download_file_error_crc", details);
 	return false;
 }
 }
@@ -59,24 +58,27 @@ uint64_t DownloadService::calcTotalSize() const
 
 bool DownloadService::start()
 {
+	constexpr double CHECK_INTERVAL = 0.2; // seconds
 	if(queue.empty() || started)
 		return false;
 	started = true;
-	total = calcTotalSize();
-	done = 0;
+	totalBytes = calcTotalSize();
+	downloadedBytes = 0;
 	currentIndex = 0;
-	ticks = the<Timers>().every(TICK, [this](double) { check_download(); });
+	ticks = the<Timers>().every(CHECK_INTERVAL, [this](double) { check_download(); });
 	return true;
 }
 
 void DownloadService::check_download()
 {
-	if(currentIndex >= queue.size()) {
+	const bool hasEnded = currentIndex >= queue.size();
+	if(hasEnded) {
 		started = false;
 		ticks.stop();
 		return;
 	}
-	const Waiting item = queue[currentIndex];
+
+	const ItemPtr item = queue[currentIndex];
 	if(item->state != DownloadState::STATE_INIT)
 		return;
 	item->state = DownloadState::STATE_DOWNLOADING;
@@ -84,33 +86,41 @@ void DownloadService::check_download()
 	download_one_item(item, item->url);
 }
 
-void DownloadService::download_one_item(const Waiting &item, const std::string &url)
+void DownloadService::download_one_item(const ItemPtr &item, const std::string &url)
 {
-	const std::weak_ptr<Item> waiting = item; // expires when the queue is cleared or destroyed
+	const std::weak_ptr<Item> weakItem = item; // expires when the queue is cleared or destroyed
+	const auto onProgress = [this, weakItem](int64_t receivedBytes) {
+		if(!weakItem.expired())
+			callIfSet(listener.onProgress, downloadedBytes + receivedBytes, totalBytes);
+	};
+	const auto onComplete = [this, weakItem, url](const HttpAnswer &answer) {
+		const auto item = weakItem.lock();
+		if(item)
+			onAnswer(*item, url, answer.status);
+	};
 	the<Http>().perform({.url = url,
 						 .maxRedirects = 1,
 						 .maxBytes = maxDownloadSize(item->file_size),
 						 .saveTo = item->local_path,
-						 .progress =
-							 [this, waiting](int64_t received) {
-								 if(waiting.lock())
-									 callIfSet(listener.onProgress, done + received, total);
-							 },
-						 .complete =
-							 [this, waiting, url](const HttpAnswer &answer) {
-								 if(const auto still = waiting.lock())
-									 onAnswer(*still, url, answer.status);
-							 }});
+						 .progress = onProgress,
+						 .complete = onComplete});
 }
 
 void DownloadService::onAnswer(Item &item, const std::string &url, int status)
 {
-	if(status == 200) // flushed to disk, so that the file survives a power failure
-		return flushToDisk(item.local_path) && matchesCrc(item) && matchesSha256(item) ? onFileDownloaded(item)
-																					   : onFileFailed(item, 0);
+	if(status == 200) {
+		const bool isSaved = flushToDisk(item.local_path); // so that the file survives a power failure
+		if(isSaved && matchesCrc(item) && matchesSha256(item))
+			onFileDownloaded(item);
+		else
+			onFileFailed(item, 0);
+		return;
+	}
+
 	the<SweerController>().curl_report_diagnostic_log("download_file_error",
 													  fillPlaceholders("url=%s,err_code=%d", {url, status}));
-	if(item.secondary_url.empty() || url == item.secondary_url)
+	const bool canTrySecondUrl = !item.secondary_url.empty() && url != item.secondary_url;
+	if(!canTrySecondUrl)
 		return onFileFailed(item, status);
 	ccinfo("rollback to secondary_url=>%s", item.secondary_url);
 	download_one_item(queue[currentIndex], item.secondary_url);
@@ -119,12 +129,13 @@ void DownloadService::onAnswer(Item &item, const std::string &url, int status)
 void DownloadService::onFileDownloaded(Item &item)
 {
 	item.state = DownloadState::STATE_DOWNLOADED;
-	done += item.file_size;
-	const size_t finishedIndex = currentIndex++;
-	const bool last = currentIndex == queue.size();
-	callIfSet(listener.onProgress, done, total);
+	downloadedBytes += item.file_size;
+	const size_t finishedIndex = currentIndex;
+	currentIndex++;
+	const bool isLast = currentIndex == queue.size();
+	callIfSet(listener.onProgress, downloadedBytes, totalBytes);
 	callIfSet(listener.onFileDone, finishedIndex);
-	if(last)
+	if(isLast)
 		callIfSet(listener.onDone);
 }
 

@@ -31,17 +31,17 @@ public:
 	bool start(); // returns false if the queue is empty or a download already runs
 
 private:
-	using Waiting = std::shared_ptr<Item>;
+	using ItemPtr = std::shared_ptr<Item>;
 	void check_download();
-	void download_one_item(const Waiting &item, const std::string &url);
+	void download_one_item(const ItemPtr &item, const std::string &url);
 	void onAnswer(Item &item, const std::string &url, int status);
 	void onFileDownloaded(Item &item);
 	void onFileFailed(Item &item, int status);
 
-	std::vector<Waiting> queue;
+	std::vector<ItemPtr> queue;
 	Listener listener;
 	Timer ticks;
 	bool started = false;
 	size_t currentIndex = 0; // index of the current file; queue.size() after the last file or a failure
-	uint64_t done = 0, total = 0;
+	uint64_t downloadedBytes = 0, totalBytes = 0; // downloadedBytes: of all finished files
 };

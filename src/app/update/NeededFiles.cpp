@@ -13,10 +13,11 @@ const Literal &NeededFiles::getTable(const char *name)
 	const auto known = tables.find(name);
 	if(known != tables.end())
 		return known->second;
-	const auto read = parseReturnStatement(the<Files>().read(name).value_or(""));
-	if(!read)
+
+	const auto table = parseReturnStatement(the<Files>().read(name).value_or(""));
+	if(!table)
 		ccerr("the table %s can't be read", name);
-	return tables[name] = read.value_or(Literal());
+	return tables[name] = table.value_or(Literal());
 }
 
 void NeededFiles::addFileIfMissing(Missing &missing, const std::string &file) const
@@ -29,13 +30,13 @@ void NeededFiles::addFileIfMissing(Missing &missing, const std::string &file) co
 
 void NeededFiles::addArmature(Missing &missing, const std::string &armatureId)
 {
-	const std::string path = "armature/";
-	for(const char *ending : {".ExportJson", ".xml", ".png", ".plist"})
-		addFileIfMissing(missing, path + armatureId + ending);
+	const std::string folder = "armature/";
+	for(const char *extension : {".ExportJson", ".xml", ".png", ".plist"})
+		addFileIfMissing(missing, folder + armatureId + extension);
 	for(auto &sheet : getTable("json_png")[armatureId].list()) {
-		const std::string base = sheet.text().substr(0, sheet.text().find(".png"));
-		addFileIfMissing(missing, path + base + ".png");
-		addFileIfMissing(missing, path + base + ".plist");
+		const std::string sheetName = sheet.text().substr(0, sheet.text().find(".png"));
+		addFileIfMissing(missing, folder + sheetName + ".png");
+		addFileIfMissing(missing, folder + sheetName + ".plist");
 	}
 }
 
@@ -56,10 +57,14 @@ std::vector<UpdateEntry> NeededFiles::addRestOfDownloadGroups(Missing files) con
 	for(auto &[path, entry] : files)
 		if(entry.tag)
 			groups.insert(*entry.tag);
+
 	if(!groups.empty())
-		for(auto &[path, file] : the<BootRecord>().filesinfo.files)
-			if(file.tag && groups.contains(*file.tag) && !isOnDevice(path))
+		for(auto &[path, file] : the<BootRecord>().filesinfo.files) {
+			const bool isInGroup = file.tag && groups.contains(*file.tag);
+			if(isInGroup && !isOnDevice(path))
 				files[path] = {file, path};
+		}
+
 	std::vector<UpdateEntry> list;
 	for(auto &[path, entry] : files)
 		list.push_back(entry);
@@ -72,7 +77,8 @@ std::vector<UpdateEntry> NeededFiles::findMissingForScene(int sceneId)
 		return {};
 	Missing missing;
 	const std::string id = std::to_string(sceneId);
-	if(const Literal &sceneFiles = getTable("manifest")["scenes"][id]) {
+	const Literal &sceneFiles = getTable("manifest")["scenes"][id];
+	if(sceneFiles) {
 		for(auto &armature : sceneFiles["armature"].list())
 			addArmature(missing, armature.text());
 		for(auto &image : sceneFiles["image"].list())

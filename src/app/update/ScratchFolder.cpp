@@ -14,32 +14,36 @@ std::string downloadedTreePath(const std::string &file)
 
 // Older resources may have a folder where the new file goes, or a file where its folder goes. Returns the path of this
 // obstacle, or an empty text.
-std::string findObstacle(const std::string &to)
+std::string findObstacle(const std::string &newFile)
 {
-	if(isDirectory(to))
-		return to;
-	std::string folder = dirname(to);
-	while(!pathExists(folder))
-		folder = dirname(folder);
-	return isFile(folder) ? folder : "";
+	if(isDirectory(newFile))
+		return newFile;
+	std::string closestExisting = dirname(newFile);
+	while(!pathExists(closestExisting))
+		closestExisting = dirname(closestExisting);
+	return isFile(closestExisting) ? closestExisting : "";
 }
 
 // Whether a file that was downloaded earlier still matches the manifest.
 bool matchesManifest(const std::string &path, const std::string &file, const AssetManifest &manifest)
 {
 	const auto listed = manifest.files.find(file);
-	return listed != manifest.files.end() && isFile(path) &&
-		   (!listed->second.crc || fileCrc32(path) == listed->second.crc);
+	if(listed == manifest.files.end() || !isFile(path))
+		return false;
+	const auto &expectedCrc = listed->second.crc;
+	return !expectedCrc || fileCrc32(path) == expectedCrc;
 }
 }
 
 bool moveToDownloadedTree(const std::string &from, const std::string &file)
 {
 	const std::string to = downloadedTreePath(file);
-	std::string reason;
 	cclog("move file from %s to %s", from, to);
-	if(const std::string old = findObstacle(to); !old.empty())
-		removeTree(old);
+	const std::string obstacle = findObstacle(to);
+	if(!obstacle.empty())
+		removeTree(obstacle);
+
+	std::string reason;
 	if(makeDirectories(dirname(to), &reason) && renameFile(from, to, &reason))
 		return true;
 	ccwarn("rename file(%s) fail(%s)", from, reason);
@@ -52,12 +56,14 @@ void ScratchFolder::prepareFor(const AssetManifest &manifest)
 {
 	finishedFiles.clear();
 	removeFile(path + "/assets"); // this download replaces an unfinished installation
-	if(isDirectory(path) && readFile(path + "/version") == manifest.revision)
+	const bool isSameRevision = isDirectory(path) && readFile(path + "/version") == manifest.revision;
+	if(isSameRevision)
 		readDownloadLog();
 	std::erase_if(finishedFiles,
 				  [&](const std::string &file) { return !matchesManifest(downloadPath(file), file, manifest); });
 	if(finishedFiles.empty())
 		removeFolder();
+
 	makeDirectories(path + "/pkg");
 	writeFile(path + "/version", manifest.revision);
 	writeDownloadLog();
@@ -88,15 +94,17 @@ void ScratchFolder::markDownloaded(const std::string &file)
 
 bool ScratchFolder::moveFilesToDownloadedTree()
 {
-	bool all = true;
-	for(auto &file : finishedFiles)
-		all = moveToDownloadedTree(downloadPath(file), file) && all;
-	return all;
+	bool areAllMoved = true;
+	for(auto &file : finishedFiles) {
+		const bool isMoved = moveToDownloadedTree(downloadPath(file), file);
+		areAllMoved = areAllMoved && isMoved;
+	}
+	return areAllMoved;
 }
 
 bool ScratchFolder::canMoveFiles() const
 {
-	const auto hasPlace = [](const std::string &file) {
+	const auto canCreateFolder = [](const std::string &file) {
 		const std::string to = downloadedTreePath(file);
 		std::string reason;
 		if(!findObstacle(to).empty() || makeDirectories(dirname(to), &reason))
@@ -105,25 +113,31 @@ bool ScratchFolder::canMoveFiles() const
 		return false;
 	};
 	const auto isHere = [this](const std::string &file) { return isFile(downloadPath(file)); };
-	return hasPlace(MANIFEST) && std::all_of(finishedFiles.begin(), finishedFiles.end(), isHere) &&
-		   std::all_of(finishedFiles.begin(), finishedFiles.end(), hasPlace);
+	return canCreateFolder(MANIFEST) && std::all_of(finishedFiles.begin(), finishedFiles.end(), isHere) &&
+		   std::all_of(finishedFiles.begin(), finishedFiles.end(), canCreateFolder);
 }
 
 // Whether every downloaded file is either still here or already installed. Only then may the manifest be installed.
 bool ScratchFolder::hasAllDownloadedFiles() const
 {
 	const auto manifest = readManifest(readFile(path + "/assets").value_or(""));
-	const auto finished = split(readFile(path + "/downloaded.log").value_or(""), "\n");
-	return manifest && std::all_of(finished.begin(), finished.end(), [&](const std::string &file) {
-			   return isFile(downloadPath(file)) || matchesManifest(downloadedTreePath(file), file, *manifest);
-		   });
+	if(!manifest)
+		return false;
+	for(auto &file : split(readFile(path + "/downloaded.log").value_or(""), "\n")) {
+		const bool isHere = isFile(downloadPath(file));
+		if(!isHere && !matchesManifest(downloadedTreePath(file), file, *manifest))
+			return false;
+	}
+	return true;
 }
 
 bool ScratchFolder::installUpdate(const std::string &manifestText)
 {
+	if(!canMoveFiles() || !writeDownloadLog())
+		return false;
 	// Once the manifest is in this folder, the installation will be completed, if necessary by the next start.
-	return canMoveFiles() && writeDownloadLog() && writeFile(path + "/assets", manifestText) && flushToDisk(path) &&
-		   moveFilesAndRemoveFolder();
+	const bool isManifestSaved = writeFile(path + "/assets", manifestText) && flushToDisk(path);
+	return isManifestSaved && moveFilesAndRemoveFolder();
 }
 
 bool ScratchFolder::moveFilesAndRemoveFolder()
@@ -137,11 +151,13 @@ bool ScratchFolder::moveFilesAndRemoveFolder()
 void ScratchFolder::completeInterruptedInstallation()
 {
 	ScratchFolder scratch(SCRATCH_HOT_UPDATE);
-	if(!isFile(scratch.path + "/assets"))
+	const std::string manifestPath = scratch.path + "/assets";
+	if(!isFile(manifestPath))
 		return;
 	if(!scratch.hasAllDownloadedFiles()) {
 		ccwarn("an interrupted installation can't be completed: some files are missing and are downloaded again");
-		return (void)removeFile(scratch.path + "/assets");
+		removeFile(manifestPath);
+		return;
 	}
 	ccinfo("an interrupted installation is completed");
 	scratch.readDownloadLog();

@@ -6,26 +6,25 @@
 #include "core/Log.h"
 
 namespace {
-// `tick` runs every LOOKS_EVERY seconds. After a pass in which no download succeeded, the pause lasts FIRST_REST to
-// LAST_REST seconds.
-constexpr double LOOKS_EVERY = 0.5, FIRST_REST = 10, LAST_REST = 1800;
-constexpr int FIRST_TAG = 700;
 
 std::string tagText(const UpdateEntry &entry)
 {
 	return entry.tag ? std::to_string(*entry.tag) : "nil";
 }
 
+// Returns a number that is smaller for files that are downloaded earlier.
 int downloadOrder(const UpdateEntry &entry)
 {
+	constexpr int SACRED_WEAPONS_TAG = 700;
 	if(!entry.tag)
 		return INT32_MAX;
-	return *entry.tag == FIRST_TAG ? -1 : *entry.tag;
+	return *entry.tag == SACRED_WEAPONS_TAG ? -1 : *entry.tag;
 }
 }
 
 void SilentDownload::start()
 {
+	constexpr double TICK_SECONDS = 0.5;
 	if(!isIncrementalPkg() || isInitialized || !the<VersionServer>().update_config)
 		return;
 	isInitialized = true;
@@ -34,19 +33,20 @@ void SilentDownload::start()
 		ccinfo("silent update not required");
 		return;
 	}
+
 	scratch.removeFolder();
-	downloadService.setListener({.onFileDone =
-									 [this](size_t) {
-										 Entry &entry = updateFileList[index];
-										 entry.state = DownloadState::STATE_DOWNLOADED;
-										 cclog(">> download complete. %s, tag=%s", entry.file, tagText(entry));
-									 },
-								 .onFailed =
-									 [this](const std::string &, int) {
-										 updateFileList[index].state = DownloadState::STATE_DOWNLOAD_FAIL;
-										 cclog(">> download fail. %s", updateFileList[index].file);
-									 }});
-	ticks = the<Timers>().every(LOOKS_EVERY, [this](double dt) { tick(dt); });
+	const auto onFileDone = [this](size_t) {
+		Entry &entry = updateFileList[index];
+		entry.state = DownloadState::STATE_DOWNLOADED;
+		cclog(">> download complete. %s, tag=%s", entry.file, tagText(entry));
+	};
+	const auto onFailed = [this](const std::string &, int) {
+		Entry &entry = updateFileList[index];
+		entry.state = DownloadState::STATE_DOWNLOAD_FAIL;
+		cclog(">> download fail. %s", entry.file);
+	};
+	downloadService.setListener({.onFileDone = onFileDone, .onFailed = onFailed});
+	ticks = the<Timers>().every(TICK_SECONDS, [this](double dt) { tick(dt); });
 }
 
 void SilentDownload::listMissingFiles()
@@ -61,11 +61,15 @@ void SilentDownload::listMissingFiles()
 void SilentDownload::tick(double dt)
 {
 	secondsToNextPass -= dt;
-	if(!the<PlatformSdk>().is_wifi_connected())
+	if(!the<PlatformSdk>().is_wifi_connected()) {
 		cclog("wifiConnnected is not connected");
-	else if(secondsToNextPass <= 0 && !isPaused && index < updateFileList.size())
+		return;
+	}
+	if(secondsToNextPass > 0 || isPaused)
+		return;
+	if(index < updateFileList.size())
 		continueDownload(updateFileList[index]);
-	else if(secondsToNextPass <= 0 && !isPaused)
+	else
 		retryFailedFiles();
 }
 
@@ -94,7 +98,7 @@ void SilentDownload::startDownload(Entry &entry)
 
 void SilentDownload::retryFailedFiles()
 {
-	const size_t before = updateFileList.size();
+	const size_t oldCount = updateFileList.size();
 	std::erase_if(updateFileList, [](auto &entry) { return entry.state == DownloadState::STATE_DOWNLOADED; });
 	index = 0;
 	if(updateFileList.empty()) {
@@ -106,7 +110,9 @@ void SilentDownload::retryFailedFiles()
 		cclog(">> reprocess %s", entry.file);
 		entry.state = DownloadState::STATE_INIT;
 	}
-	const bool inVain = updateFileList.size() == before;
-	passDelay = inVain ? std::clamp(passDelay * 2, FIRST_REST, LAST_REST) : 0;
+
+	constexpr double MIN_DELAY = 10, MAX_DELAY = 1800; // seconds
+	const bool hasAnySucceeded = updateFileList.size() != oldCount;
+	passDelay = hasAnySucceeded ? 0 : std::clamp(passDelay * 2, MIN_DELAY, MAX_DELAY);
 	secondsToNextPass = passDelay;
 }

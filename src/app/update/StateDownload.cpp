@@ -9,17 +9,20 @@
 DownloadService::Item createDownloadItem(const UpdateEntry &entry, const std::string &localPath)
 {
 	const UpdateDescription &config = *the<VersionServer>().update_config;
-	const auto below = [&](const std::string &root) {
-		return root.empty() ? root : fileUrl(root, entry.file, entry.rev);
-	};
-	return {below(config.root_path), below(config.secondary_root_path), entry.size, localPath, entry.crc, entry.sha256};
+	const std::string url = config.root_path.empty() ? "" : fileUrl(config.root_path, entry.file, entry.rev);
+	std::string secondaryUrl;
+	if(!config.secondary_root_path.empty())
+		secondaryUrl = fileUrl(config.secondary_root_path, entry.file, entry.rev);
+	return {url, secondaryUrl, entry.size, localPath, entry.crc, entry.sha256};
 }
 
 std::string formatFileSize(uint64_t bytes)
 {
-	const auto whole = [&](uint64_t unit) { return (bytes + unit - 1) / unit; };
-	const uint64_t megabytes = whole(1 << 20);
-	return megabytes > 10 ? std::to_string(megabytes) + "MB" : std::to_string(whole(1 << 10)) + "KB";
+	constexpr uint64_t KILOBYTE = 1 << 10, MEGABYTE = 1 << 20;
+	const auto roundUp = [&](uint64_t unit) { return (bytes + unit - 1) / unit; };
+	if(roundUp(MEGABYTE) > 10)
+		return std::to_string(roundUp(MEGABYTE)) + "MB";
+	return std::to_string(roundUp(KILOBYTE)) + "KB";
 }
 
 void StateDownload::download()
@@ -38,11 +41,12 @@ void StateDownload::download()
 
 void StateDownload::skipDownloadedFiles()
 {
-	const std::set<std::string> done(scratch.downloadedFiles().begin(), scratch.downloadedFiles().end());
+	const std::set<std::string> downloadedFiles(scratch.downloadedFiles().begin(), scratch.downloadedFiles().end());
 	std::erase_if(files, [&](auto &entry) {
-		if(done.contains(entry.file))
+		const bool isDownloaded = downloadedFiles.contains(entry.file);
+		if(isDownloaded)
 			cclog("delete from update list=>%s", entry.file);
-		return done.contains(entry.file);
+		return isDownloaded;
 	});
 }
 
@@ -50,18 +54,18 @@ void StateDownload::fillDownloadQueue()
 {
 	for(auto &entry : files)
 		downloadService.add_to_queue(createDownloadItem(entry, scratch.downloadPath(entry.file)));
-	downloadService.setListener(
-		{.onProgress =
-			 [](uint64_t done, uint64_t total) {
-				 triggerEvent({.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = done, .total = total});
-			 },
-		 .onFileDone = [this](size_t place) { scratch.markDownloaded(files[place].file); },
-		 .onDone = [this] { installDownloadedFiles(); },
-		 .onFailed =
-			 [](const std::string &url, int status) {
-				 cclog("download file error(%s), error code=%d", url, status);
-				 changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
-			 }});
+
+	const auto onProgress = [](uint64_t doneBytes, uint64_t totalBytes) {
+		triggerEvent({.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = doneBytes, .total = totalBytes});
+	};
+	const auto onFailed = [](const std::string &url, int status) {
+		cclog("download file error(%s), error code=%d", url, status);
+		changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
+	};
+	downloadService.setListener({.onProgress = onProgress,
+								 .onFileDone = [this](size_t index) { scratch.markDownloaded(files[index].file); },
+								 .onDone = [this] { installDownloadedFiles(); },
+								 .onFailed = onFailed});
 }
 
 void StateDownload::askForMobileData()

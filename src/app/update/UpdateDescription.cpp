@@ -6,10 +6,13 @@
 #include "engine/Runtime.h"
 
 namespace {
-void replaceAll(std::string &text, const std::string &what, const std::string &by)
+void replaceAll(std::string &text, const std::string &oldPart, const std::string &newPart)
 {
-	for(size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size()))
-		text.replace(at, what.size(), by);
+	size_t position = text.find(oldPart);
+	while(position != text.npos) {
+		text.replace(position, oldPart.size(), newPart);
+		position = text.find(oldPart, position + newPart.size());
+	}
 }
 
 std::string packageUrl(const Literal &url)
@@ -20,32 +23,34 @@ std::string packageUrl(const Literal &url)
 	return text;
 }
 
-int requiredSdkVersion(const Literal &read)
+int requiredSdkVersion(const Literal &description)
 {
 	auto &sdk = the<PlatformSdk>();
 	if(!sdk.is_phone())
 		return 0;
-	return toClampedInteger<int>(
-		read[sdk.is_android() ? "android_pf_sdk_ver" : "ios_pf_sdk_ver"][the<GameCfg>().platform], INT32_MAX);
+	const Literal &versions = description[sdk.is_android() ? "android_pf_sdk_ver" : "ios_pf_sdk_ver"];
+	return toClampedInteger<int>(versions[the<GameCfg>().platform], INT32_MAX);
 }
 }
 
 std::optional<UpdateDescription> readUpdateDescription(const std::string &text)
 {
-	const auto read = parseReturnStatement(text);
-	if(!read || read->kind() != Literal::Kind::table)
+	const auto statement = parseReturnStatement(text);
+	if(!statement || statement->kind() != Literal::Kind::table)
 		return {};
+
+	const Literal &table = *statement;
 	UpdateDescription description;
-	if((*read)["revision"])
-		description.revision = readVersion((*read)["revision"].text());
-	description.minor_compatible_version = readVersion((*read)["minor_compatible_version"].text());
-	description.least_pf_sdk_ver = requiredSdkVersion(*read);
-	description.latest_pkg_url = packageUrl((*read)["latest_pkg_url"]);
-	description.root_path = (*read)["root_path"].text();
-	description.secondary_root_path = (*read)["secondary_root_path"].text();
-	description.filelist = (*read)["filelist"].text();
-	description.filelist_zip = (*read)["filelist_zip"].text();
-	description.filelist_unzip_name = (*read)["filelist_unzip_name"].text();
+	if(table["revision"])
+		description.revision = readVersion(table["revision"].text());
+	description.minor_compatible_version = readVersion(table["minor_compatible_version"].text());
+	description.least_pf_sdk_ver = requiredSdkVersion(table);
+	description.latest_pkg_url = packageUrl(table["latest_pkg_url"]);
+	description.root_path = table["root_path"].text();
+	description.secondary_root_path = table["secondary_root_path"].text();
+	description.filelist = table["filelist"].text();
+	description.filelist_zip = table["filelist_zip"].text();
+	description.filelist_unzip_name = table["filelist_unzip_name"].text();
 	return description;
 }
 

@@ -21,19 +21,21 @@ bool isIncrementalPkg()
 
 std::vector<UpdateEntry> listFilesToDownload(const AssetManifest &active, const AssetManifest &newer)
 {
-	const bool incremental = isIncrementalPkg();
-	std::vector<UpdateEntry> chosen;
-	for(auto &[path, file] : newer.files) {
+	const bool isIncremental = isIncrementalPkg();
+	std::vector<UpdateEntry> filesToDownload;
+	for(auto &[path, newFile] : newer.files) {
 		if(path == "res/assets") // not downloaded: the new manifest itself replaces this file
 			continue;
-		const auto held = active.files.find(path);
-		const bool known = held != active.files.end();
-		const bool changed = known && held->second.rev != file.rev && file.crc && held->second.crc != file.crc;
-		bool wanted = !known || changed;
-		if(incremental && isArmatureOrMap(path))
-			wanted = isOnDevice(path) ? changed : file.tag == DEFAULT_INCREMENTAL_TAG;
-		if(wanted)
-			chosen.push_back({file, path});
+
+		const auto activeFile = active.files.find(path);
+		const bool isNew = activeFile == active.files.end();
+		const bool hasChanged =
+			!isNew && activeFile->second.rev != newFile.rev && newFile.crc && activeFile->second.crc != newFile.crc;
+		bool isNeeded = isNew || hasChanged;
+		if(isIncremental && isArmatureOrMap(path))
+			isNeeded = isOnDevice(path) ? hasChanged : newFile.tag == DEFAULT_INCREMENTAL_TAG;
+		if(isNeeded)
+			filesToDownload.push_back({newFile, path});
 	}
-	return chosen;
+	return filesToDownload;
 }

@@ -19,9 +19,11 @@ void UpdateIncFileLayer::create(std::vector<UpdateEntry> updateList, std::functi
 {
 	const auto layer = std::make_shared<UpdateIncFileLayer>(std::move(updateList), std::move(updateCompleteCallback));
 	auto &scene = *the<GameMgr>().getGameScene();
-	for(Node *child : scene.children()) // an earlier layer may still be open if the server has moved the player
-		if(auto *earlier = dynamic_cast<UpdateIncFileLayer *>(child))
-			earlier->close();
+	for(Node *child : scene.children()) { // an earlier layer may still be open if the server has moved the player
+		auto *earlierLayer = dynamic_cast<UpdateIncFileLayer *>(child);
+		if(earlierLayer)
+			earlierLayer->close();
+	}
 	scene.add(layer, LayerOrder::eULDialog);
 	cclog("loading layer init");
 	layer->start();
@@ -62,10 +64,14 @@ void UpdateIncFileLayer::onUpdateEvent(const UpdateNews &news)
 		progressBarOverall = std::make_shared<ProcessBar>();
 		progressBarOverall->setPosition(updateTips->position() - Vec2{0, 50});
 		add(progressBarOverall);
-		return updateTips->setText(text("update.start_download"));
+		updateTips->setText(text("update.start_download"));
+		return;
 	case UpdateEvent::EVENT_PROGRESS_OVERALL: return showProgress(news);
 	case UpdateEvent::EVENT_NETWORK_ERR: return askToRetry();
-	case UpdateEvent::EVENT_COMPLETE: close(); return updateCompleteCallback();
+	case UpdateEvent::EVENT_COMPLETE:
+		close();
+		updateCompleteCallback();
+		return;
 	default: close();
 	}
 }

@@ -29,10 +29,13 @@ void StateCheckVersion::run()
 
 void StateCheckVersion::chooseNextState(const UpdateDescription *config)
 {
-	const auto &cfg = the<GameCfg>();
 	if(!config)
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_VERSION_ERR);
-	if(readVersion(cfg.runtime_ver) < config->minor_compatible_version || cfg.pf_sdk_ver < config->least_pf_sdk_ver)
+
+	const auto &cfg = the<GameCfg>();
+	const bool isProgramTooOld = readVersion(cfg.runtime_ver) < config->minor_compatible_version;
+	const bool isStoreLibraryTooOld = cfg.pf_sdk_ver < config->least_pf_sdk_ver;
+	if(isProgramTooOld || isStoreLibraryTooOld)
 		return changeTo<StateStartRuntimeUpgrade>(config->latest_pkg_url);
 	if(config->revision == readVersion(the<BootRecord>().filesinfo.revision))
 		return changeTo<StateUpgradeNotRequired>();

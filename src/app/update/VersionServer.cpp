@@ -43,16 +43,16 @@ std::string VersionServer::savedFileListPath()
 void VersionServer::download(const Page &page, Content onDone)
 {
 	const std::string url = page.path + page.query;
-	the<Http>().perform(
-		{.url = url, .maxRedirects = page.redirects, .complete = [url, page, onDone](const HttpAnswer &answer) {
-			 cclog("download complete. code=%d", answer.status);
-			 if(answer.status == 200)
-				 return onDone(&answer.body);
-			 cclog(page.failure);
-			 reportDiagnostic(page.report, fillPlaceholders("url=%s, err_code=%d,curlCode=%d",
-															{url, answer.status, answer.transportCode}));
-			 onDone(nullptr);
-		 }});
+	const auto onComplete = [url, page, onDone](const HttpAnswer &answer) {
+		cclog("download complete. code=%d", answer.status);
+		if(answer.status == 200)
+			return onDone(&answer.body);
+		cclog(page.failure);
+		reportDiagnostic(page.report, fillPlaceholders("url=%s, err_code=%d,curlCode=%d",
+													   {url, answer.status, answer.transportCode}));
+		onDone(nullptr);
+	};
+	the<Http>().perform({.url = url, .maxRedirects = page.redirects, .complete = onComplete});
 }
 
 void VersionServer::downloadSigned(const Page &page, Content onDone)
@@ -61,13 +61,14 @@ void VersionServer::downloadSigned(const Page &page, Content onDone)
 		const std::string key = the<GameCfg>().update_public_key;
 		if(!content || key.empty())
 			return onDone(content);
-		Page signature = page;
-		signature.path += ".sig";
-		download(signature, [=, content = *content](const std::string *sign) {
-			const bool good = sign && isSignedBy(key, content, *sign);
-			if(!good)
+
+		Page signaturePage = page;
+		signaturePage.path += ".sig";
+		download(signaturePage, [=, content = *content](const std::string *signature) {
+			const bool isValid = signature && isSignedBy(key, content, *signature);
+			if(!isValid)
 				ccerr("%s is not signed with the update key", page.path);
-			onDone(good ? &content : nullptr);
+			onDone(isValid ? &content : nullptr);
 		});
 	});
 }
@@ -80,8 +81,8 @@ void VersionServer::reportParseError(const Page &page)
 void VersionServer::downloadUpdateConfig(std::function<void(const UpdateDescription *)> onDone)
 {
 	const auto &cfg = the<GameCfg>();
-	const char *channel = cfg.channel == "test_channel" ? "/test_channel" : "/release";
-	const Page page{.path = cfg.versionServer + channel + "/update.txt",
+	const char *folder = cfg.channel == "test_channel" ? "/test_channel" : "/release";
+	const Page page{.path = cfg.versionServer + folder + "/update.txt",
 					.query = uniqueQuery(),
 					.report = "ckeck_update_config",
 					.failure = "download update.txt error"};
@@ -89,13 +90,13 @@ void VersionServer::downloadUpdateConfig(std::function<void(const UpdateDescript
 	downloadSigned(page, [=, this](const std::string *content) {
 		if(!content)
 			return onDone(nullptr);
-		auto read = readUpdateDescription(*content);
-		if(!read) {
+		auto description = readUpdateDescription(*content);
+		if(!description) {
 			cclog("parse update.txt error");
 			reportParseError(page);
 			return onDone(nullptr);
 		}
-		update_config = std::move(read);
+		update_config = std::move(description);
 		onDone(&*update_config);
 	});
 }
@@ -103,8 +104,8 @@ void VersionServer::downloadUpdateConfig(std::function<void(const UpdateDescript
 void VersionServer::check_assets(std::function<void(const AssetsCheck &)> onDone)
 {
 	const UpdateDescription &config = *update_config;
-	const std::string &list = config.filelist_zip.empty() ? config.filelist : config.filelist_zip;
-	const Page page{.path = config.root_path + "/" + list,
+	const std::string &fileList = config.filelist_zip.empty() ? config.filelist : config.filelist_zip;
+	const Page page{.path = config.root_path + "/" + fileList,
 					.report = "check_assets",
 					.failure = "CHECK_ASSETS_RET_ERROR: download error",
 					.redirects = 1};
@@ -112,23 +113,26 @@ void VersionServer::check_assets(std::function<void(const AssetsCheck &)> onDone
 	downloadSigned(page, [=, this](const std::string *content) {
 		if(!content)
 			return onDone({});
-		auto read = saveAndParseFileList(*content);
-		if(!read)
+		auto newManifest = saveAndParseFileList(*content);
+		if(!newManifest) {
 			reportParseError(page);
-		onDone(read ? compareWithActiveResources(std::move(*read)) : AssetsCheck{});
+			return onDone({});
+		}
+		onDone(compareWithActiveResources(std::move(*newManifest)));
 	});
 }
 
 std::optional<AssetManifest> VersionServer::saveAndParseFileList(const std::string &content) const
 {
-	std::optional<std::string> text = content;
 	if(!writeFile(savedFileListPath(), content))
 		return {};
-	if(!update_config->filelist_zip.empty()) {
-		text = readZipEntry(savedFileListPath(), update_config->filelist_unzip_name);
-		if(!text || !writeFile(savedFileListPath(), *text))
-			return {};
-	}
+	const bool isCompressed = !update_config->filelist_zip.empty();
+	if(!isCompressed)
+		return readManifest(content);
+
+	const auto text = readZipEntry(savedFileListPath(), update_config->filelist_unzip_name);
+	if(!text || !writeFile(savedFileListPath(), *text))
+		return {};
 	return readManifest(*text);
 }
 
