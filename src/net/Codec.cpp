@@ -10,10 +10,10 @@ const char *memberOf(const void *record, const Field &field)
 	return static_cast<const char *>(record) + field.offset;
 }
 
-template <class T> T load(const void *from)
+template <class T> T load(const void *member)
 {
 	T value;
-	std::memcpy(&value, from, sizeof value);
+	std::memcpy(&value, member, sizeof value);
 	return value;
 }
 
@@ -24,8 +24,10 @@ public:
 	template <class T> void number(T value)
 	{
 		char bytes[sizeof(T)];
-		for(size_t i = sizeof(T); i-- > 0; value = static_cast<T>(static_cast<uint64_t>(value) >> 8))
-			bytes[i] = static_cast<char>(value);
+		for(size_t i = 0; i < sizeof(T); i++) {
+			const size_t followingBits = 8 * (sizeof(T) - 1 - i);
+			bytes[i] = static_cast<char>(static_cast<uint64_t>(value) >> followingBits);
+		}
 		out.append(bytes, sizeof bytes);
 	}
 
@@ -89,14 +91,16 @@ public:
 	{
 		for(const Field &field : schema.fields) {
 			void *member = static_cast<char *>(record) + field.offset;
-			if(!(field.presence == Presence::required ? value(field, member) : values(field, member)))
+			const bool isRequired = field.presence == Presence::required;
+			const bool isComplete = isRequired ? value(field, member) : values(field, member);
+			if(!isComplete)
 				return false;
 		}
 		return true;
 	}
 
 private:
-	template <class T> bool number(void *into)
+	template <class T> bool number(void *member)
 	{
 		if(rest.size() < sizeof(T))
 			return false;
@@ -104,30 +108,49 @@ private:
 		for(size_t i = 0; i < sizeof(T); i++)
 			value = value << 8 | static_cast<uint8_t>(rest[i]);
 		rest.remove_prefix(sizeof(T));
+
 		const T number = static_cast<T>(value);
-		std::memcpy(into, &number, sizeof number);
+		std::memcpy(member, &number, sizeof number);
+		return true;
+	}
+
+	// The number of values: for a list its length, for an optional member 0 or 1.
+	bool count(const Field &field, size_t &count)
+	{
+		if(field.presence == Presence::list) {
+			uint16_t length = 0;
+			if(!number<uint16_t>(&length))
+				return false;
+			count = length;
+		} else {
+			uint8_t flag = 0;
+			if(!number<uint8_t>(&flag))
+				return false;
+			count = flag ? 1 : 0;
+		}
 		return true;
 	}
 
 	bool values(const Field &field, void *member)
 	{
-		uint16_t count = 0;
-		uint8_t flag = 0;
-		if(field.presence == Presence::list ? !number<uint16_t>(&count) : !number<uint8_t>(&flag))
+		size_t announcedCount = 0;
+		if(!count(field, announcedCount))
 			return false;
+
 		// Allocate no more values than the rest of the body can hold, whatever the count says.
-		const size_t most = field.record ? rest.size() / field.record->minBytes + 1 : rest.size();
-		const size_t wanted = flag ? 1 : std::min<size_t>(count, most);
-		char *first = static_cast<char *>(field.resize(member, wanted));
-		for(size_t i = 0; i < wanted; i++) {
-			const size_t before = rest.size();
-			if(!value(field, first + i * field.size)) {
-				const bool begun = field.record && rest.size() < before;
-				field.resize(member, i + begun);
+		const size_t maxCount = field.record ? rest.size() / field.record->minBytes + 1 : rest.size();
+		const size_t allocatedCount = std::min(announcedCount, maxCount);
+		char *first = static_cast<char *>(field.resize(member, allocatedCount));
+		for(size_t i = 0; i < allocatedCount; i++) {
+			const size_t oldSize = rest.size();
+			const bool isComplete = value(field, first + i * field.size);
+			if(!isComplete) {
+				const bool isPartlyRead = field.record && rest.size() < oldSize;
+				field.resize(member, isPartlyRead ? i + 1 : i);
 				return false;
 			}
 		}
-		return wanted == count || flag;
+		return allocatedCount == announcedCount;
 	}
 
 	bool value(const Field &field, void *value)
@@ -144,14 +167,15 @@ private:
 		return false;
 	}
 
-	bool int64(void *value)
+	bool int64(void *member)
 	{
-		uint64_t words = 0;
-		if(!number<uint64_t>(&words))
+		uint64_t number64 = 0;
+		if(!number<uint64_t>(&number64))
 			return false;
 		// Ids have at most 51 bits. A larger high word is clamped, and the low word is kept.
-		words = std::min<uint64_t>(words >> 32, ObjId::MAX >> 32) << 32 | (words & 0xffffffff);
-		std::memcpy(value, &words, sizeof words);
+		const uint64_t highWord = std::min<uint64_t>(number64 >> 32, ObjId::MAX >> 32), lowWord = number64 & 0xffffffff;
+		const uint64_t id = highWord << 32 | lowWord;
+		std::memcpy(member, &id, sizeof id);
 		return true;
 	}
 
@@ -173,15 +197,19 @@ public:
 	void record(const Schema &schema, const void *record)
 	{
 		out += '{';
-		const char *comma = "";
+		const char *separator = "";
 		for(const Field &field : schema.fields) {
 			const char *member = memberOf(record, field);
-			const bool required = field.presence == Presence::required;
-			const auto values = required ? Field::Values{member, 1} : field.values(member);
+			const bool isRequired = field.presence == Presence::required;
+			const auto values = isRequired ? Field::Values{member, 1} : field.values(member);
 			if(field.presence == Presence::optional && !values.count)
 				continue;
-			((out += comma) += '.').append(field.name) += " = ";
-			comma = ", ";
+
+			out += separator;
+			out += '.';
+			out += field.name;
+			out += " = ";
+			separator = ", ";
 			if(field.presence == Presence::list)
 				list(field, values);
 			else
@@ -197,7 +225,8 @@ private:
 	{
 		out += '{';
 		for(size_t i = 0; i < values.count; i++) {
-			out += i ? ", " : "";
+			if(i > 0)
+				out += ", ";
 			value(field, static_cast<const char *>(values.first) + i * field.size);
 		}
 		out += '}';
@@ -223,15 +252,25 @@ private:
 			return;
 		}
 		out += '"';
-		for(const char letter : text) {
-			const auto code = static_cast<uint8_t>(letter);
-			constexpr char digits[] = "01234567";
-			if(code < 0x20 || code == 0x7f)
-				((out += '\\') += digits[code >> 6]).append({digits[code >> 3 & 7], digits[code & 7]});
-			else
-				(letter == '"' || letter == '\\' ? out += '\\' : out) += letter;
-		}
+		for(const char letter : text)
+			escaped(letter);
 		out += '"';
+	}
+
+	void escaped(char letter)
+	{
+		const auto code = static_cast<uint8_t>(letter);
+		const bool isControlCharacter = code < 0x20 || code == 0x7f;
+		if(isControlCharacter) { // as an octal number with three digits
+			out += '\\';
+			out += static_cast<char>('0' + (code >> 6));
+			out += static_cast<char>('0' + (code >> 3 & 7));
+			out += static_cast<char>('0' + (code & 7));
+			return;
+		}
+		if(letter == '"' || letter == '\\')
+			out += '\\';
+		out += letter;
 	}
 };
 }

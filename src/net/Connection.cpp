@@ -65,9 +65,12 @@ void Connection::onSocketEvent(SocketTCP::Event event, std::string &data)
 		cclog("%ssocket disconnected", name);
 		currentState = not_connected;
 		return callbacks.closed();
-	case SocketTCP::EVENT_CONNECT_FAILURE: // also raised some time after disconnect()
-		if(std::exchange(currentState, not_connected) == connecting)
+	case SocketTCP::EVENT_CONNECT_FAILURE: { // also raised some time after disconnect()
+		const bool wasConnecting = currentState == connecting;
+		currentState = not_connected;
+		if(wasConnecting)
 			callbacks.failed();
+	}
 	}
 }
 
@@ -83,8 +86,8 @@ void Connection::onDataReceived(std::string &data)
 				return;
 			callbacks.received(*frame);
 		}
-	} catch(const std::exception &broken) {
-		ccerr("error read_bin >>>>>>>>>> %s", broken.what());
+	} catch(const std::exception &error) {
+		ccerr("error read_bin >>>>>>>>>> %s", error.what());
 		disconnect();
 	}
 }

@@ -21,5 +21,5 @@ public:
 
 private:
 	std::string bytes;
-	size_t used = 0;
+	size_t used = 0; // number of bytes that nextFrame() has returned
 };

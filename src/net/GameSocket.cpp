@@ -40,6 +40,7 @@ void GameSocket::connect()
 	destroyAfterTick(main);
 	connectionCount++;
 	pendingRequests.clear();
+
 	Connection::Callbacks callbacks;
 	callbacks.connected = [this] { callIfSet(connectedHook); };
 	callbacks.closed = [this] { callIfSet(disconnectedHook); };
@@ -100,10 +101,12 @@ bool GameSocket::sendUnlessRepeated(const Schema &schema, const void *message, F
 	constexpr double REPLY_TIMEOUT = 5; // seconds
 	const double now = the<Theatre>().engineTime();
 	auto &requests = pendingRequests[reply.number];
-	std::erase_if(requests, [now](auto &it) { return it.pendingUntil <= now; });
+	std::erase_if(requests, [now](auto &request) { return request.pendingUntil <= now; });
+
 	std::string frame;
 	encode(schema, message, frame);
-	if(std::ranges::find(requests, frame, &Request::frame) != requests.end())
+	const bool isRepeated = std::ranges::find(requests, frame, &Request::frame) != requests.end();
+	if(isRepeated)
 		return false;
 	requests.push_back({std::move(frame), now + REPLY_TIMEOUT});
 	send(schema, message);
@@ -112,14 +115,19 @@ bool GameSocket::sendUnlessRepeated(const Schema &schema, const void *message, F
 
 bool GameSocket::isReplyPending(FromServer reply) const
 {
-	const auto it = pendingRequests.find(reply.number);
-	return it != pendingRequests.end() && !it->second.empty() &&
-		   the<Theatre>().engineTime() < it->second.back().pendingUntil;
+	const auto found = pendingRequests.find(reply.number);
+	if(found == pendingRequests.end() || found->second.empty())
+		return false;
+	const Request &latestRequest = found->second.back();
+	return the<Theatre>().engineTime() < latestRequest.pendingUntil;
 }
 
 bool GameSocket::isAnyReplyPending() const
 {
-	return std::ranges::any_of(pendingRequests, [this](auto &it) { return isReplyPending({it.first}); });
+	for(auto &[replyCommand, requests] : pendingRequests)
+		if(isReplyPending({replyCommand}))
+			return true;
+	return false;
 }
 
 void GameSocket::received(const NetFrame &frame)
@@ -132,26 +140,35 @@ void GameSocket::received(const NetFrame &frame)
 	const auto message = schema->make();
 	decode(*schema, frame.body, message.get());
 	cclog("decode done");
-	telling = true;
+
+	runsListeners = true;
 	callSafely([&] { dispatch(frame.command, message.get()); });
-	telling = false;
+	runsListeners = false;
 }
 
 void GameSocket::dispatch(uint16_t command, const void *message)
 {
 	const Monitored here("GameSocket::dispatch");
 	cclog("dispatching message %d", command);
-	if(const auto it = pendingRequests.find(command); it != pendingRequests.end() && !it->second.empty())
-		it->second.pop_front(); // remove the request before the listeners run, since they may send it again
+
+	// Remove the request before the listeners run, since they may send it again.
+	const auto answeredRequests = pendingRequests.find(command);
+	if(answeredRequests != pendingRequests.end() && !answeredRequests->second.empty())
+		answeredRequests->second.pop_front();
+
+	// Pointers remain valid if a listener adds entries to the maps; iterators might not.
 	const auto foundListeners = listeners.find(command);
 	const auto foundSubscribers = subscribers.find(command);
-	// Pointers remain valid if a listener adds entries to the maps; iterators might not.
 	auto *messageListeners = foundListeners == listeners.end() ? nullptr : &foundListeners->second;
 	auto *messageSubscribers = foundSubscribers == subscribers.end() ? nullptr : &foundSubscribers->second;
 	if(!messageListeners && !messageSubscribers)
 		return cclog("no listener for message %d", command);
-	for(size_t i = 0, count = messageListeners ? messageListeners->size() : 0; i < count; i++)
-		(*messageListeners)[i](message);
+
+	if(messageListeners) {
+		const size_t oldCount = messageListeners->size(); // without those that a listener adds
+		for(size_t i = 0; i < oldCount; i++)
+			(*messageListeners)[i](message);
+	}
 	if(messageSubscribers)
 		(*messageSubscribers)(message);
 	callIfSet(onMessageHandled, command);
@@ -191,11 +208,15 @@ void GameSocket::onAuxConnected()
 	std::string login;
 	encode(CCMD10010{.player_id = auxPlayer, .token = auxToken}, login);
 	auxiliary->send(login); // the last frame that isn't encrypted
+
 	// The server builds its key from the id with 14 significant digits.
-	char player[32];
-	std::snprintf(player, sizeof player, "%.14g", static_cast<double>(auxPlayer.value()));
-	auxiliary->enableEncryption(player + the<GameCfg>().traffic_key_suffix);
-	for(std::string &frame : std::exchange(auxQueue, {}))
+	char playerId[32];
+	std::snprintf(playerId, sizeof playerId, "%.14g", static_cast<double>(auxPlayer.value()));
+	auxiliary->enableEncryption(playerId + the<GameCfg>().traffic_key_suffix);
+
+	auto frames = std::move(auxQueue);
+	auxQueue.clear();
+	for(std::string &frame : frames)
 		auxiliary->send(frame);
 }
 

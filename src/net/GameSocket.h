@@ -78,7 +78,7 @@ public:
 	// Handles a message as if the server had sent it. For tests.
 	template <ServerMessage M> void dispatchMessage(const M &message) { dispatch(M::command.number, &message); }
 
-	bool isHandlingMessage() const { return telling; } // true while the listeners of a message run
+	bool isHandlingMessage() const { return runsListeners; } // true while the listeners of a message run
 	uint16_t getLastCmd() const { return lastCmd; }
 	// When the main connection last received a message, in seconds since the app started.
 	double getLastCmdTime() const { return lastCmdTime; }
@@ -120,7 +120,7 @@ private:
 	std::unordered_map<uint16_t, Signal<const void *>> subscribers;
 	// Pending requests of the main connection, by the command number of the reply.
 	std::unordered_map<uint16_t, std::deque<Request>> pendingRequests;
-	bool telling = false;
+	bool runsListeners = false;
 	uint16_t lastCmd = 0;
 	double lastCmdTime = 0;
 	ObjId auxPlayer;

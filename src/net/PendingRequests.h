@@ -17,13 +17,16 @@ public:
 	// before and already has its reply. Different requests can be pending at the same time.
 	bool addUnlessRepeated(What request)
 	{
-		const auto isSame = [&](const Request &it, double seconds) {
-			return it.request == request && it.connectionNumber == the<GameSocket>().connectionNumber() &&
-				   the<Theatre>().engineTime() < it.time + seconds;
+		const auto isSame = [&](const Request &other, double seconds) {
+			return other.request == request && other.connectionNumber == the<GameSocket>().connectionNumber() &&
+				   the<Theatre>().engineTime() < other.time + seconds;
 		};
-		if(std::any_of(requests.begin(), requests.end(), [&](auto &it) { return isSame(it, REPLY_TIMEOUT); }) ||
-		   (latest && isSame(*latest, DOUBLE_TAP_SECONDS)))
+		const bool isPending =
+			std::any_of(requests.begin(), requests.end(), [&](auto &other) { return isSame(other, REPLY_TIMEOUT); });
+		const bool isSecondTap = latest && isSame(*latest, DOUBLE_TAP_SECONDS);
+		if(isPending || isSecondTap)
 			return false;
+
 		addRequest(std::move(request));
 		latest = requests.back();
 		return true;
@@ -36,9 +39,9 @@ public:
 			requests.pop_front();
 		if(requests.empty())
 			return {};
-		What what = std::move(requests.front().request);
+		What answeredRequest = std::move(requests.front().request);
 		requests.pop_front();
-		return what;
+		return answeredRequest;
 	}
 	const What *latestRequest() const { return isReplyPending() ? &requests.back().request : nullptr; }
 	bool isReplyPending() const

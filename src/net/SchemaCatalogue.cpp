@@ -9,6 +9,8 @@ SchemaCatalogue::SchemaCatalogue()
 {
 	for(const Family &family :
 		{pt_10, pt_11, pt_12, pt_13, pt_15, pt_16, pt_21, pt_23, pt_24, pt_28, pt_30, pt_40, pt_45, pt_52, pt_58})
-		for(const Schema *schema : family)
-			(schema->fromServer ? serverSchemas : clientSchemas)[schema->command] = schema;
+		for(const Schema *schema : family) {
+			auto &schemas = schema->fromServer ? serverSchemas : clientSchemas;
+			schemas[schema->command] = schema;
+		}
 }

@@ -16,8 +16,8 @@ SocketTCP::SocketTCP(std::string host, int port, Listener listener, bool isRetry
 
 void SocketTCP::raiseEvent(Event event)
 {
-	std::string nothing;
-	listener(event, nothing);
+	std::string noData;
+	listener(event, noData);
 }
 
 void SocketTCP::connect(const std::string &newHost, int newPort, std::optional<bool> retry)
@@ -29,13 +29,14 @@ void SocketTCP::connect(const std::string &newHost, int newPort, std::optional<b
 	isRetryConnect = retry.value_or(isRetryConnect);
 	if(host.empty() || !port)
 		throw std::invalid_argument("Host and port are necessary!");
+
 	connecting.stop();
 	receiving.stop();
 	reconnecting.stop();
 	isConnected = false;
-	tcp = the<Tcp>().open(host, port);
 	unsent.clear();
 	waitConnect = 0;
+	tcp = the<Tcp>().open(host, port);
 	if(tryConnect())
 		return onConnected();
 	connecting = the<Timers>().every(the<Settings>().tickTime, [this](double) { continueConnecting(); });
@@ -47,20 +48,23 @@ void SocketTCP::continueConnecting()
 {
 	const auto &settings = the<Settings>();
 	waitConnect += settings.tickTime;
-	if(waitConnect >= settings.connectTimeout) {
+	const bool isTimeUp = waitConnect >= settings.connectTimeout;
+	if(isTimeUp) {
 		close();
 		raiseEvent(EVENT_CONNECT_FAILURE);
 		scheduleReconnect();
-	} else if(tryConnect())
+	} else if(tryConnect()) {
 		onConnected();
+	}
 }
 
 bool SocketTCP::tryConnect()
 {
 	const auto result = tcp->connect();
-	if(result == TcpStream::Connect::failed && the<Settings>().reportDiagnostic)
-		the<Settings>().reportDiagnostic("SocketTCP_Connect_error",
-										 "host=" + host + ",port=" + std::to_string(port) + "," + tcp->error());
+	const auto &reportDiagnostic = the<Settings>().reportDiagnostic;
+	if(result == TcpStream::Connect::failed && reportDiagnostic)
+		reportDiagnostic("SocketTCP_Connect_error",
+						 "host=" + host + ",port=" + std::to_string(port) + "," + tcp->error());
 	return result == TcpStream::Connect::made;
 }
 
@@ -78,12 +82,14 @@ void SocketTCP::receivePendingData()
 	flush();
 	std::string data;
 	for(int reads = 0; reads < MAX_READS; reads++) {
-		if(!tcp->read(data))
+		const bool isOpen = tcp->read(data);
+		if(!isOpen)
 			return onConnectionLost();
 		if(data.empty())
 			return;
 		listener(EVENT_DATA, data);
-		if(!isConnected || !receiving.isRunning())
+		const bool isStillReceiving = isConnected && receiving.isRunning(); // the listener may close the connection
+		if(!isStillReceiving)
 			return;
 	}
 }
@@ -91,7 +97,8 @@ void SocketTCP::receivePendingData()
 void SocketTCP::onConnectionLost()
 {
 	close();
-	const bool wasConnected = std::exchange(isConnected, false);
+	const bool wasConnected = isConnected;
+	isConnected = false;
 	raiseEvent(wasConnected ? EVENT_CLOSED : EVENT_CONNECT_FAILURE);
 	scheduleReconnect();
 }
