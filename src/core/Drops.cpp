@@ -4,39 +4,53 @@
 
 const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random)
 {
-	const int drawn = random.fromOneTo(std::max(1, total));
-	int sum = 0;
-	for(auto &row : rows)
-		if((sum += row.prob) >= drawn)
+	const int drawnNumber = random.fromOneTo(std::max(1, total));
+	int weightSum = 0;
+	for(auto &row : rows) {
+		weightSum += row.prob;
+		if(weightSum >= drawnNumber)
 			return &row;
+	}
 	return nullptr;
 }
 
 std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, RandomSource &random)
 {
-	std::vector<DropRow> kept;
+	constexpr int CERTAIN = 10000; // the chance of a row that is always dropped
+	std::vector<DropRow> drops;
 	for(auto &row : rows)
-		if(random.fromOneTo(10000) <= row.prob)
-			kept.push_back(row);
-	return kept;
+		if(random.fromOneTo(CERTAIN) <= row.prob)
+			drops.push_back(row);
+	return drops;
 }
 
 std::vector<DropRow> calcDropItemWithHp(double hpBefore, double hpAfter, double maxHp, const DropTable &normal,
 										const DropTable &independent, DropState &state, RandomSource &random)
 {
-	std::vector<DropRow> drops;
-	const auto crossed = [&](int percent, std::set<int> &used) {
+	// Whether this hit lowers the hp to a percentage for the first time.
+	const auto reaches = [&](int percent, std::set<int> &reachedBefore) {
 		const double threshold = std::floor(maxHp * percent / 100);
-		return hpAfter <= threshold && threshold < hpBefore && used.insert(percent).second;
+		const bool isCrossed = hpAfter <= threshold && threshold < hpBefore;
+		if(!isCrossed || reachedBefore.contains(percent))
+			return false;
+		reachedBefore.insert(percent);
+		return true;
 	};
-	for(auto &[percent, group] : normal)
-		if(crossed(percent, state.normal_drop))
-			if(const DropRow *row = calcDropItem(group.dropConf, group.totalPer, random))
-				drops.push_back(*row);
-	for(auto &[percent, group] : independent)
-		if(crossed(percent, state.independent_drop))
-			for(auto &row : calcIndependentDropItem(group.dropConf, random))
-				drops.push_back(row);
+
+	std::vector<DropRow> drops;
+	for(auto &[percent, group] : normal) {
+		if(!reaches(percent, state.normal_drop))
+			continue;
+		const DropRow *row = calcDropItem(group.dropConf, group.totalPer, random);
+		if(row)
+			drops.push_back(*row);
+	}
+	for(auto &[percent, group] : independent) {
+		if(!reaches(percent, state.independent_drop))
+			continue;
+		for(auto &row : calcIndependentDropItem(group.dropConf, random))
+			drops.push_back(row);
+	}
 	return drops;
 }
 
@@ -57,9 +71,13 @@ int pickIndexByWeight(const std::vector<int> &weights, RandomSource &random)
 		total += std::max(0, weight);
 	if(total == 0)
 		return -1;
-	int drawn = random.fromOneTo(total);
-	size_t place = 0;
-	while((drawn -= std::max(0, weights[place])) > 0)
-		place++;
-	return place;
+
+	const int drawnNumber = random.fromOneTo(total);
+	int index = 0;
+	int weightSum = std::max(0, weights[0]); // up to this index
+	while(weightSum < drawnNumber) {
+		index++;
+		weightSum += std::max(0, weights[index]);
+	}
+	return index;
 }

@@ -48,6 +48,6 @@ const Value *get_data_by_probability(const std::vector<std::pair<Value, int>> &e
 	std::vector<int> weights;
 	for(auto &entry : entries)
 		weights.push_back(entry.second);
-	const int place = pickIndexByWeight(weights, random);
-	return place < 0 ? nullptr : &entries[place].first;
+	const int index = pickIndexByWeight(weights, random);
+	return index < 0 ? nullptr : &entries[index].first;
 }

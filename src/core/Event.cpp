@@ -10,10 +10,10 @@ bool Event::hasReceivers(std::string_view name) const
 
 Event::Entry &Event::findOrCreateEntry(std::string_view name, const std::type_info &argumentTypes)
 {
-	Entry &found = signals[name];
-	if(!found.payload)
-		found.payload = &argumentTypes;
-	if(*found.payload != argumentTypes)
+	Entry &entry = signals[name];
+	if(!entry.argumentTypes)
+		entry.argumentTypes = &argumentTypes;
+	if(*entry.argumentTypes != argumentTypes)
 		throw std::logic_error("two events with different arguments have the name " + std::string(name));
-	return found;
+	return entry;
 }

@@ -30,15 +30,15 @@ public:
 private:
 	struct Entry {
 		std::shared_ptr<void> signal;
-		const std::type_info *payload = nullptr;
+		const std::type_info *argumentTypes = nullptr;
 	};
 
 	template <class... Args> Signal<Args...> &signalFor(EventName<Args...> event)
 	{
-		auto &held = findOrCreateEntry(event.name, typeid(Signal<Args...>)).signal;
-		if(!held)
-			held = std::make_shared<Signal<Args...>>();
-		return *static_cast<Signal<Args...> *>(held.get());
+		auto &signal = findOrCreateEntry(event.name, typeid(Signal<Args...>)).signal;
+		if(!signal)
+			signal = std::make_shared<Signal<Args...>>();
+		return *static_cast<Signal<Args...> *>(signal.get());
 	}
 	bool hasReceivers(std::string_view name) const;
 	// Throws if the event was used with other argument types before.
@@ -52,25 +52,30 @@ private:
 class EventDispatcher {
 public:
 	// Returns the number of the entry, or 0 if the name is empty.
-	int addListener(const std::string &name, std::function<void()> call)
+	int addListener(const std::string &name, std::function<void()> callback)
 	{
 		if(name.empty())
 			return 0;
-		listeners[name].push_back(std::move(call));
-		return ++entries;
+		listeners[name].push_back(std::move(callback));
+		entryCount++;
+		return entryCount;
 	}
+
 	void dispatchEvent(const std::string &name)
 	{
-		const auto calls = listeners.find(name);
-		for(size_t i = 0; calls != listeners.end() && i < calls->second.size(); i++) {
-			const auto call = calls->second[i]; // a copy, since the callback may add listeners
-			call();
+		const auto found = listeners.find(name);
+		if(found == listeners.end())
+			return;
+		auto &callbacks = found->second;
+		for(size_t i = 0; i < callbacks.size(); i++) {
+			const auto callback = callbacks[i]; // a copy, since the callback may add listeners
+			callback();
 		}
 	}
 
 private:
 	std::map<std::string, std::vector<std::function<void()>>> listeners;
-	int entries = 0;
+	int entryCount = 0;
 };
 
 // A set of listeners that belongs to one object, such as the joystick.

@@ -9,57 +9,67 @@ bool isFlagOrDigit(char c)
 }
 
 // Returns the placeholder that begins at this percent sign, for example "%.2f". Empty if there is none.
-std::string_view findPlaceholder(std::string_view pattern, size_t sign)
+std::string_view findPlaceholder(std::string_view pattern, size_t percentSign)
 {
-	constexpr size_t LONGEST = 8;
-	size_t end = sign + 1;
-	while(end < pattern.size() && end - sign < LONGEST && isFlagOrDigit(pattern[end]))
+	constexpr size_t MAX_LENGTH = 8; // without the letter at its end
+	constexpr std::string_view LETTERS = "sdifu";
+	size_t end = percentSign + 1;
+	while(end < pattern.size() && end - percentSign < MAX_LENGTH && isFlagOrDigit(pattern[end]))
 		end++;
-	if(end >= pattern.size() || std::string_view("sdifu").find(pattern[end]) == std::string_view::npos)
+	if(end >= pattern.size() || LETTERS.find(pattern[end]) == LETTERS.npos)
 		return {};
-	return pattern.substr(sign, end + 1 - sign);
+	return pattern.substr(percentSign, end + 1 - percentSign);
 }
 }
 
 void Value::appendTo(std::string &out, std::string_view placeholder) const
 {
-	const std::string flags(placeholder.substr(1, placeholder.size() - 2));
-	const bool real = placeholder.back() == 'f';
+	if(kind == Kind::text) {
+		out += text;
+		return;
+	}
+
+	const std::string flags(placeholder.substr(1, placeholder.size() - 2)); // between the percent sign and the letter
+	const bool hasFixedDecimals = placeholder.back() == 'f' && !flags.empty();
+	if(kind == Kind::real && !hasFixedDecimals) {
+		out += numberToText(real);
+		return;
+	}
+
 	char digits[400];
 	int length = 0;
-	if(kind == Kind::text)
-		out += text;
-	else if(real && !flags.empty())
-		length =
-			std::snprintf(digits, sizeof digits, ("%" + flags + "f").c_str(), kind == Kind::real ? this->real : whole);
-	else if(kind == Kind::whole)
+	if(hasFixedDecimals) {
+		const double number = kind == Kind::real ? real : whole;
+		length = std::snprintf(digits, sizeof digits, ("%" + flags + "f").c_str(), number);
+	} else {
 		length = std::snprintf(digits, sizeof digits, ("%" + flags + "lld").c_str(), static_cast<long long>(whole));
-	else
-		out += numberToText(this->real);
+	}
 	out.append(digits, std::clamp<int>(length, 0, sizeof digits - 1));
 }
 
 std::string fillPlaceholders(std::string_view pattern, std::initializer_list<Value> values)
 {
-	std::string out;
-	auto value = values.begin();
+	std::string result;
+	auto nextValue = values.begin();
 	for(size_t i = 0; i < pattern.size(); i++) {
 		if(pattern[i] != '%') {
-			out += pattern[i];
+			result += pattern[i];
 			continue;
 		}
-		const std::string_view place = findPlaceholder(pattern, i);
+
+		const std::string_view placeholder = findPlaceholder(pattern, i);
 		if(pattern.substr(i, 2) == "%%") {
-			out += '%';
+			result += '%';
 			i++;
-		} else if(!place.empty() && value != values.end()) {
-			value++->appendTo(out, place);
-			i += place.size() - 1;
+		} else if(!placeholder.empty() && nextValue != values.end()) {
+			nextValue->appendTo(result, placeholder);
+			nextValue++;
+			i += placeholder.size() - 1;
 		} else {
-			out += '%';
+			result += '%';
 		}
 	}
-	return out;
+	return result;
 }
 
 std::string numberToText(double number)

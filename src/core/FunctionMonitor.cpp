@@ -4,18 +4,20 @@
 
 FunctionMonitor::SearchResult FunctionMonitor::findFunction(std::string_view moduleOrFunction, std::string_view method)
 {
-	SearchResult found;
+	SearchResult result;
 	for(int i = 0; i < std::ssize(WATCHED); i++) {
 		const size_t colons = WATCHED[i].find("::");
-		if(moduleOrFunction.empty() || WATCHED[i].substr(0, colons) != moduleOrFunction)
+		const std::string_view module = WATCHED[i].substr(0, colons); // the whole name of a function without module
+		if(moduleOrFunction.empty() || module != moduleOrFunction)
 			continue;
 		if(colons == std::string_view::npos)
 			return {MatchKind::function, i};
-		found.what = MatchKind::module;
+
+		result.what = MatchKind::module;
 		if(WATCHED[i].substr(colons + 2) == method)
-			found.function = i;
+			result.function = i;
 	}
-	return found;
+	return result;
 }
 
 void FunctionMonitor::start(int function)
@@ -33,8 +35,11 @@ FunctionMonitor::Times FunctionMonitor::stop()
 
 void FunctionMonitor::onFunctionEntered(int function)
 {
-	if(tracked == function && depth++ == 0)
+	if(tracked != function)
+		return;
+	if(depth == 0)
 		enteredAt = usedProcessorSeconds();
+	depth++;
 }
 
 void FunctionMonitor::onFunctionReturned(int function)
@@ -43,6 +48,7 @@ void FunctionMonitor::onFunctionReturned(int function)
 		return;
 	if(depth == 0)
 		return the<Log>().printToConsole("warning: return without call");
-	if(--depth == 0)
+	depth--;
+	if(depth == 0)
 		sum += usedProcessorSeconds() - enteredAt;
 }

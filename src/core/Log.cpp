@@ -13,15 +13,16 @@ void Log::write(Level level, const std::source_location &source, const std::stri
 {
 	constexpr const char *TAGS[] = {"", "[E]", "[W]", "[I]", "[D]"};
 	const std::string_view path = source.file_name();
-	const std::string line =
-		fillPlaceholders("%s[%s:%d] %s", {TAGS[level], path.substr(path.rfind('/') + 1), source.line(), text});
-	char clock[16];
+	const std::string_view sourceFile = path.substr(path.rfind('/') + 1);
+	const std::string line = fillPlaceholders("%s[%s:%d] %s", {TAGS[level], sourceFile, source.line(), text});
+
+	char time[16];
 	const std::tm now = the<WallClock>().localTime();
-	std::strftime(clock, sizeof clock, "%H:%M:%S", &now);
+	std::strftime(time, sizeof time, "%H:%M:%S", &now);
 	if(debugBuild)
-		printToConsole(fillPlaceholders("%s(%.3f)%s", {clock, usedProcessorSeconds(), line}));
+		printToConsole(fillPlaceholders("%s(%.3f)%s", {time, usedProcessorSeconds(), line}));
 	if(!file.empty())
-		appendFile(file, clock + line + "\n");
+		appendFile(file, time + line + "\n");
 	callReporter(level == error ? notifyException : notifyDebugLog, line);
 }
 

@@ -12,16 +12,19 @@ void MultiLang::load(const std::string &file)
 	const auto content = the<Files>().read(file);
 	if(!content)
 		return ccerr("the text table %s is missing", file);
+
 	std::istringstream lines(*content);
-	for(std::string line; std::getline(lines, line);) {
-		const size_t sign = line.find('=');
-		if(sign != line.npos && !line.starts_with('#'))
-			texts[line.substr(0, sign)] = unescapeLineBreaks(line.substr(sign + 1));
+	std::string line;
+	while(std::getline(lines, line)) {
+		const size_t equalsSign = line.find('=');
+		const bool isComment = line.starts_with('#');
+		if(equalsSign != line.npos && !isComment)
+			texts[line.substr(0, equalsSign)] = unescapeLineBreaks(line.substr(equalsSign + 1));
 	}
 }
 
 const std::string *MultiLang::find(const std::string &key) const
 {
-	const auto it = texts.find(key);
-	return it == texts.end() ? nullptr : &it->second;
+	const auto found = texts.find(key);
+	return found == texts.end() ? nullptr : &found->second;
 }

@@ -2,7 +2,7 @@
 #include <random>
 
 struct RandomSource::Engine {
-	std::mt19937 it;
+	std::mt19937 generator;
 };
 
 RandomSource::RandomSource() : engine(std::make_unique<Engine>()) {}
@@ -10,10 +10,10 @@ RandomSource::~RandomSource() = default;
 
 void RandomSource::seed(uint32_t number)
 {
-	engine->it.seed(number);
+	engine->generator.seed(number);
 }
 
 uint32_t RandomSource::nextBits()
 {
-	return engine->it();
+	return engine->generator();
 }

@@ -7,7 +7,7 @@ struct Setting {
 	int key;
 	const char *name;
 	enum Kind { real, flag } kind;
-	double standard;
+	double defaultValue;
 };
 
 constexpr Setting SETTINGS[] = {
@@ -19,8 +19,10 @@ constexpr Setting SETTINGS[] = {
 
 const Setting *findSetting(int key)
 {
-	const auto it = std::find_if(std::begin(SETTINGS), std::end(SETTINGS), [&](auto &its) { return its.key == key; });
-	return it == std::end(SETTINGS) ? nullptr : it;
+	for(const Setting &setting : SETTINGS)
+		if(setting.key == key)
+			return &setting;
+	return nullptr;
 }
 }
 
@@ -30,8 +32,9 @@ std::optional<double> SettingManager::getSettingByKey(int key) const
 	if(!setting)
 		return {};
 	auto &store = the<KeyValueStore>();
-	return setting->kind == Setting::flag ? store.getBool(setting->name, setting->standard != 0)
-										  : store.getFloat(setting->name, setting->standard);
+	if(setting->kind == Setting::flag)
+		return store.getBool(setting->name, setting->defaultValue != 0);
+	return store.getFloat(setting->name, setting->defaultValue);
 }
 
 void SettingManager::changeSetting(int key, double value)
@@ -48,5 +51,5 @@ void SettingManager::changeSetting(int key, double value)
 void SettingManager::reset()
 {
 	for(auto &setting : SETTINGS)
-		changeSetting(setting.key, setting.standard);
+		changeSetting(setting.key, setting.defaultValue);
 }

@@ -3,7 +3,8 @@
 std::vector<std::string> split(std::string_view text, std::string_view separators)
 {
 	std::vector<std::string> fields;
-	for(size_t start = text.find_first_not_of(separators); start != text.npos;) {
+	size_t start = text.find_first_not_of(separators);
+	while(start != text.npos) {
 		const size_t end = text.find_first_of(separators, start);
 		fields.emplace_back(text.substr(start, end - start));
 		start = text.find_first_not_of(separators, end);
@@ -16,9 +17,14 @@ std::vector<std::string> split_2(std::string_view text, std::string_view separat
 	std::vector<std::string> fields;
 	if(separator.empty())
 		return fields;
+
 	size_t start = 0;
-	for(size_t end; (end = text.find(separator, start)) != text.npos; start = end + separator.size())
+	size_t end = text.find(separator);
+	while(end != text.npos) {
 		fields.emplace_back(text.substr(start, end - start));
+		start = end + separator.size();
+		end = text.find(separator, start);
+	}
 	fields.emplace_back(text.substr(start));
 	return fields;
 }
@@ -27,17 +33,28 @@ std::string trim(std::string_view text)
 {
 	constexpr std::string_view BLANKS = " \t\r\n\v\f";
 	const size_t first = text.find_first_not_of(BLANKS);
-	return first == text.npos ? "" : std::string(text.substr(first, text.find_last_not_of(BLANKS) - first + 1));
+	if(first == text.npos)
+		return "";
+	const size_t last = text.find_last_not_of(BLANKS);
+	return std::string(text.substr(first, last - first + 1));
 }
 
 std::string unescapeLineBreaks(std::string text)
 {
-	for(size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
-		text.replace(at, 2, 1, '\n');
+	size_t position = text.find("\\n");
+	while(position != text.npos) {
+		text.replace(position, 2, 1, '\n');
+		position = text.find("\\n", position + 1);
+	}
 	return text;
 }
 
 namespace {
+bool isLetterOrDigit(unsigned char byte) // of the English alphabet
+{
+	return byte < 128 && std::isalnum(byte);
+}
+
 std::string percentEncode(unsigned char byte)
 {
 	constexpr char HEX[] = "0123456789ABCDEF";
@@ -53,48 +70,54 @@ bool isEscaped(std::string_view text) // whether the text begins with an encoded
 
 std::string encodeUrlValue(std::string_view text)
 {
-	constexpr std::string_view HARMLESS = "-._~+,:!*@$()";
-	std::string out;
+	constexpr std::string_view HARMLESS_SYMBOLS = "-._~+,:!*@$()";
+	std::string encoded;
 	for(size_t i = 0; i < text.size(); i++) {
-		const unsigned char byte = text[i];
-		const bool stays = (byte < 128 && std::isalnum(byte)) || HARMLESS.find(text[i]) != HARMLESS.npos;
-		out += stays || isEscaped(text.substr(i)) ? std::string(1, text[i]) : percentEncode(byte);
+		const bool isHarmless = isLetterOrDigit(text[i]) || HARMLESS_SYMBOLS.find(text[i]) != HARMLESS_SYMBOLS.npos;
+		if(isHarmless || isEscaped(text.substr(i)))
+			encoded += text[i];
+		else
+			encoded += percentEncode(text[i]);
 	}
-	return out;
+	return encoded;
 }
 
 std::string urlencode(std::string_view text)
 {
-	std::string out;
+	std::string encoded;
 	for(const char c : text) {
-		const unsigned char byte = c;
 		if(c == ' ')
-			out += '+';
+			encoded += '+';
 		else if(c == '\n')
-			out += "%0D%0A";
-		else if((byte < 128 && std::isalnum(byte)) || c == '.' || c == '-')
-			out += c;
+			encoded += "%0D%0A";
+		else if(isLetterOrDigit(c) || c == '.' || c == '-')
+			encoded += c;
 		else
-			out += percentEncode(byte);
+			encoded += percentEncode(c);
 	}
-	return out;
+	return encoded;
 }
 
 std::string urldecode(std::string_view text)
 {
-	std::string out;
+	std::string decoded;
 	for(size_t i = 0; i < text.size(); i++) {
-		const bool code = isEscaped(text.substr(i));
-		if(code)
-			out += static_cast<char>(std::stoi(std::string(text.substr(i + 1, 2)), nullptr, 16));
-		else
-			out += text[i] == '+' ? ' ' : text[i];
-		if(code)
+		if(isEscaped(text.substr(i))) {
+			const std::string digits(text.substr(i + 1, 2));
+			decoded += static_cast<char>(std::stoi(digits, nullptr, 16));
 			i += 2;
+		} else {
+			decoded += text[i] == '+' ? ' ' : text[i];
+		}
 	}
-	for(size_t at = out.find("\r\n"); at != out.npos; at = out.find("\r\n", at))
-		out.erase(at, 1);
-	return out;
+
+	// Line breaks become a single character.
+	size_t position = decoded.find("\r\n");
+	while(position != decoded.npos) {
+		decoded.erase(position, 1);
+		position = decoded.find("\r\n", position);
+	}
+	return decoded;
 }
 
 std::string table_to_url_string(const std::vector<std::pair<std::string, std::string>> &entries)
@@ -114,5 +137,6 @@ std::string dirname(std::string path)
 
 int UTF8WordCount(std::string_view text)
 {
-	return std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; });
+	const auto beginsCharacter = [](char byte) { return (byte & 0xC0) != 0x80; };
+	return std::count_if(text.begin(), text.end(), beginsCharacter);
 }

@@ -12,15 +12,15 @@ double WallClock::steadySeconds() const
 {
 	if(testTime)
 		return testTime;
-	timespec since{};
-	clock_gettime(CLOCK_BOOTTIME, &since);
-	return since.tv_sec + since.tv_nsec * 1e-9;
+	timespec sinceBoot{}; // of the device
+	clock_gettime(CLOCK_BOOTTIME, &sinceBoot);
+	return sinceBoot.tv_sec + sinceBoot.tv_nsec * 1e-9;
 }
 
 std::tm WallClock::localTime(double seconds)
 {
-	const std::time_t whole = seconds;
-	std::tm parts{};
-	localtime_r(&whole, &parts);
-	return parts;
+	const std::time_t wholeSeconds = seconds;
+	std::tm result{};
+	localtime_r(&wholeSeconds, &result);
+	return result;
 }
