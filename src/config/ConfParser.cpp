@@ -32,24 +32,25 @@ std::string_view withoutBlanks(std::string_view text)
 std::optional<double> asNumber(std::string_view text)
 {
 	text = withoutBlanks(text);
-	const bool minus = text.starts_with('-');
-	if(minus || text.starts_with('+'))
+	const bool isNegative = text.starts_with('-');
+	if(isNegative || text.starts_with('+'))
 		text.remove_prefix(1);
 	if(text.empty() || !(std::isdigit(static_cast<unsigned char>(text.front())) || text.front() == '.'))
 		return {};
+
 	double number = 0;
 	const char *end = text.data() + text.size();
-	std::from_chars_result read;
+	std::from_chars_result result;
 	if(text.starts_with("0x") || text.starts_with("0X")) {
-		uint64_t whole = 0;
-		read = std::from_chars(text.data() + 2, end, whole, 16);
-		number = whole;
+		uint64_t hexadecimal = 0;
+		result = std::from_chars(text.data() + 2, end, hexadecimal, 16);
+		number = hexadecimal;
 	} else {
-		read = std::from_chars(text.data(), end, number);
+		result = std::from_chars(text.data(), end, number);
 	}
-	if(read.ec != std::errc() || read.ptr != end)
+	if(result.ec != std::errc() || result.ptr != end)
 		return {};
-	return minus ? -number : number;
+	return isNegative ? -number : number;
 }
 
 ConfParser::Value converted(std::string_view text)
@@ -65,27 +66,41 @@ struct KeyLine {
 	std::string_view key, value;
 };
 
-KeyLine split(std::string_view line, ConfParser::Dialect dialect)
+// Returns the length of the key at the beginning of a line.
+size_t findKeyEnd(std::string_view line, ConfParser::Dialect dialect)
 {
 	size_t end = 0;
 	if(dialect == ConfParser::Dialect::client) {
 		while(end < line.size() && isKeyChar(line[end]))
 			end++;
-	} else {
-		// Only the text before the first blank can belong to the key. If this text contains a "=", the key ends before
-		// the last "=". A "=" at the end of the line doesn't count.
-		while(end < line.size() && !isBlank(line[end]))
-			end++;
-		const size_t sign = line.substr(0, std::min(end, line.size() - 1)).rfind('=');
-		end = sign == line.npos || sign == 0 ? end : sign;
+		return end;
 	}
-	size_t sign = end;
-	while(sign < line.size() &&
-		  (line[sign] == ' ' || (dialect == ConfParser::Dialect::battleServer && line[sign] == '\t')))
-		sign++;
-	if(end == 0 || sign >= line.size() || line[sign] != '=' || sign + 1 == line.size())
+
+	// Only the text before the first blank can belong to the key. If this text contains a "=", the key ends before the
+	// last "=". A "=" at the end of the line doesn't count.
+	while(end < line.size() && !isBlank(line[end]))
+		end++;
+	const size_t equalsSign = line.substr(0, std::min(end, line.size() - 1)).rfind('=');
+	const bool hasEqualsSign = equalsSign != line.npos && equalsSign > 0;
+	return hasEqualsSign ? equalsSign : end;
+}
+
+// Returns an empty key if the line has no key or no value.
+KeyLine split(std::string_view line, ConfParser::Dialect dialect)
+{
+	const size_t keyEnd = findKeyEnd(line, dialect);
+	const auto isSkipped = [&](char c) {
+		return c == ' ' || (c == '\t' && dialect == ConfParser::Dialect::battleServer);
+	};
+	size_t equalsSign = keyEnd;
+	while(equalsSign < line.size() && isSkipped(line[equalsSign]))
+		equalsSign++;
+
+	const bool hasEqualsSign = equalsSign < line.size() && line[equalsSign] == '=';
+	const bool hasValue = hasEqualsSign && equalsSign + 1 < line.size();
+	if(keyEnd == 0 || !hasValue)
 		return {};
-	return {line.substr(0, end), line.substr(sign + 1)};
+	return {line.substr(0, keyEnd), line.substr(equalsSign + 1)};
 }
 }
 
@@ -99,19 +114,23 @@ ConfParser ConfParser::parse(std::string_view text, Dialect dialect)
 {
 	ConfParser parser;
 	Section *section = nullptr;
-	const auto ends = [&](char c) { return dialect == Dialect::client ? isControl(c) : c == '\n'; };
+	const auto endsLine = [&](char c) { return dialect == Dialect::client ? isControl(c) : c == '\n'; };
 	while(!text.empty()) {
-		const size_t length = std::find_if(text.begin(), text.end(), ends) - text.begin();
+		const size_t length = std::find_if(text.begin(), text.end(), endsLine) - text.begin();
 		std::string_view line = text.substr(0, length);
 		text.remove_prefix(std::min(text.size(), length + 1));
 		if(dialect == Dialect::battleServer && line.ends_with('\r'))
 			line.remove_suffix(1);
-		if(line.size() > 2 && line.front() == '[' && line.find(']') == line.size() - 1) {
-			const auto [named, isNew] = parser.data.try_emplace(std::string(line.substr(1, line.size() - 2)));
+
+		const bool isSection = line.size() > 2 && line.front() == '[' && line.find(']') == line.size() - 1;
+		if(isSection) {
+			const std::string name(line.substr(1, line.size() - 2));
+			const auto [entry, isNew] = parser.data.try_emplace(name);
 			if(isNew)
-				parser.sectionNames.push_back(named->first);
-			section = &named->second;
+				parser.sectionNames.push_back(name);
+			section = &entry->second;
 		}
+
 		const KeyLine parts = split(line, dialect);
 		if(section && !parts.key.empty())
 			section->insert_or_assign(std::string(parts.key), parts.value);
@@ -131,7 +150,9 @@ const std::string *ConfParser::findRawText(std::string_view section, std::string
 std::optional<ConfParser::Value> ConfParser::getValue(std::string_view section, std::string_view key) const
 {
 	const std::string *text = findRawText(section, key);
-	return text ? std::optional(converted(*text)) : std::nullopt;
+	if(!text)
+		return {};
+	return converted(*text);
 }
 
 std::string ConfParser::getString(std::string_view section, std::string_view key, std::string_view defaultValue) const
@@ -158,5 +179,7 @@ double ConfParser::getNumber(std::string_view section, std::string_view key, dou
 bool ConfParser::getBool(std::string_view section, std::string_view key, bool defaultValue) const
 {
 	const std::string *text = findRawText(section, key);
-	return text ? *text != "false" && asNumber(*text) != 0 : defaultValue;
+	if(!text)
+		return defaultValue;
+	return *text != "false" && asNumber(*text) != 0; // any other text counts as true
 }

@@ -70,18 +70,19 @@ GameCfg::~GameCfg() = default;
 
 void GameCfg::load()
 {
-	const std::string root = "root";
-	const auto parsed = [&](const char *file) {
+	const std::string section = "root";
+	const auto parseFile = [&](const char *file) {
 		std::string text = the<Files>().read(file).value_or("") + "\n[root]\n";
 		// Settings from the command line come last, since later lines replace earlier ones.
 		for(auto &[key, value] : overriddenSettings)
 			text += key + "=" + value + "\n";
 		return ConfParser::parse(text, the<ConfDialect>().used);
 	};
-	const ConfParser game = parsed("game.ini"), store = parsed("platform.ini");
-	RowReader gameReader(game, root), storeReader(store, root);
+	const ConfParser gameFile = parseFile("game.ini"), platformFile = parseFile("platform.ini");
+	RowReader gameReader(gameFile, section), platformReader(platformFile, section);
 	callSafely([&] { gameFields(gameReader, *this); });
-	callSafely([&] { platformFields(storeReader, *this); });
+	callSafely([&] { platformFields(platformReader, *this); });
+
 	cclog("server: %s:%d", host, port);
 	cclog("showFPS: %s", showFPS);
 	cclog("clientMode: %s", clientMode);
@@ -93,25 +94,31 @@ void GameCfg::loadConfigFiles(std::function<void(double)> onProgress, std::funct
 {
 	const Monitored here("GameCfg::loadConfigFiles");
 	loadTable({"ResCfg", []() -> DesignTable & { return the<ResCfg>(); }}); // the preloads depend on it
-	if(serverMode || isSimulator() || !onProgress) {
+	const bool loadsAtOnce = serverMode || isSimulator() || !onProgress;
+	if(loadsAtOnce) {
 		for(auto &entry : LOAD_LIST)
 			loadTable(entry);
 		return;
 	}
-	const int first = preloads.count ? preloads.count() : 0, all = first + LOAD_LIST_SIZE;
-	loadTimer = the<Timers>().every(0.01, [=, this, unit = 0](double) mutable {
-		if(++unit > all) {
+
+	constexpr double INTERVAL = 0.01; // seconds
+	const int preloadCount = preloads.count ? preloads.count() : 0;
+	const int totalCount = preloadCount + LOAD_LIST_SIZE;
+	loadTimer = the<Timers>().every(INTERVAL, [=, this, position = 0](double) mutable { // `position` counts from 1
+		position++;
+		if(position > totalCount) {
 			ccinfo("config loading completed...");
 			loadTimer.stop();
-			const auto call = onDone;
-			return call();
+			onDone();
+			return;
 		}
-		if(unit <= first)
-			callSafely([&] { preloads.load(unit); });
+
+		if(position <= preloadCount)
+			callSafely([&] { preloads.load(position); });
 		else
-			loadTable(LOAD_LIST[unit - first - 1]);
-		const double percent = unit * 100.0 / all;
-		cclog("loaded %d of %d, %.2f%%", unit, all, percent);
+			loadTable(LOAD_LIST[position - preloadCount - 1]);
+		const double percent = position * 100.0 / totalCount;
+		cclog("loaded %d of %d, %.2f%%", position, totalCount, percent);
 		onProgress(percent);
 	});
 }

@@ -18,7 +18,11 @@ class LiteralReader {
 public:
 	explicit LiteralReader(std::string_view text) : rest(text) {}
 
-	bool atEnd() { return skipBlanks(), rest.empty(); }
+	bool atEnd()
+	{
+		skipBlanks();
+		return rest.empty();
+	}
 
 	bool take(char sign)
 	{
@@ -32,7 +36,10 @@ public:
 	bool takeWord(std::string_view word)
 	{
 		skipBlanks();
-		if(!rest.starts_with(word) || (rest.size() > word.size() && isNameChar(rest[word.size()])))
+		if(!rest.starts_with(word))
+			return false;
+		const bool isLongerWord = rest.size() > word.size() && isNameChar(rest[word.size()]);
+		if(isLongerWord)
 			return false;
 		rest.remove_prefix(word.size());
 		return true;
@@ -40,13 +47,15 @@ public:
 
 	Literal value(size_t depth = 0)
 	{
-		if(++values > MAX_VALUES)
+		valueCount++;
+		if(valueCount > MAX_VALUES)
 			fail("too many values");
 		skipBlanks();
 		if(rest.empty())
 			fail("a value is missing");
+
 		if(rest.front() == '"' || rest.front() == '\'')
-			return Literal(quoted());
+			return Literal(quotedText());
 		if(take('{'))
 			return table(depth + 1);
 		if(takeWord("true"))
@@ -55,7 +64,8 @@ public:
 			return Literal(false);
 		if(takeWord("nil"))
 			return {};
-		return Literal(numeral());
+		const bool isHexadecimal = rest.starts_with("0x") || rest.starts_with("0X");
+		return Literal(isHexadecimal ? hexadecimalNumber() : decimalNumber());
 	}
 
 	[[noreturn]] void fail(const char *why)
@@ -66,7 +76,7 @@ public:
 private:
 	void skipBlanks() // also skips comments, from "--" to the end of the line
 	{
-		for(;;) {
+		while(true) {
 			while(!rest.empty() && std::isspace(static_cast<unsigned char>(rest.front())))
 				rest.remove_prefix(1);
 			if(!rest.starts_with("--"))
@@ -75,37 +85,49 @@ private:
 		}
 	}
 
-	double numeral()
+	double hexadecimalNumber()
 	{
-		const bool hex = rest.starts_with("0x") || rest.starts_with("0X");
+		uint64_t number = 0;
+		finishNumber(std::from_chars(rest.data() + 2, rest.data() + rest.size(), number, 16));
+		return number;
+	}
+
+	double decimalNumber()
+	{
 		double number = 0;
-		uint64_t whole = 0;
-		const char *first = rest.data() + (hex ? 2 : rest.front() == '+'), *end = rest.data() + rest.size();
-		const auto read = hex ? std::from_chars(first, end, whole, 16) : std::from_chars(first, end, number);
-		if(read.ec != std::errc() || !std::isfinite(number) || (read.ptr != end && isNameChar(*read.ptr)))
+		const char *start = rest.data() + (rest.front() == '+' ? 1 : 0);
+		const auto result = std::from_chars(start, rest.data() + rest.size(), number);
+		if(!std::isfinite(number))
 			fail("this is not a value");
-		rest.remove_prefix(read.ptr - rest.data());
-		return hex ? whole : number;
+		finishNumber(result);
+		return number;
 	}
 
-	std::string quoted()
+	void finishNumber(std::from_chars_result result)
 	{
-		const char quote = rest.front();
-		std::string text;
-		const char ends[] = {quote, '\\'};
-		for(rest.remove_prefix(1);; text += escaped()) {
-			const size_t plain = std::min(rest.find_first_of(std::string_view(ends, 2)), rest.size());
-			text += rest.substr(0, plain);
-			rest.remove_prefix(plain);
-			if(rest.empty() || rest.front() == quote)
-				break;
-		}
-		if(!take(quote))
-			fail("a text has no closing quote");
-		return text;
+		const char *end = rest.data() + rest.size();
+		const bool isFollowedByName = result.ptr != end && isNameChar(*result.ptr);
+		if(result.ec != std::errc() || isFollowedByName)
+			fail("this is not a value");
+		rest.remove_prefix(result.ptr - rest.data());
 	}
 
-	char next()
+	std::string quotedText()
+	{
+		const char quote = nextChar();
+		const std::string specialChars{quote, '\\'};
+		std::string text;
+		while(true) {
+			const size_t length = std::min(rest.find_first_of(specialChars), rest.size());
+			text += rest.substr(0, length);
+			rest.remove_prefix(length);
+			if(nextChar() == quote)
+				return text;
+			text += escapedChar();
+		}
+	}
+
+	char nextChar()
 	{
 		if(rest.empty())
 			fail("a text has no closing quote");
@@ -114,84 +136,93 @@ private:
 		return c;
 	}
 
-	char escaped()
+	// Reads what follows a backslash: a letter, a sign or up to three digits.
+	char escapedChar()
 	{
-		next();
-		const char c = next();
-		if(!std::isdigit(static_cast<unsigned char>(c)))
-			return c == 'n' ? '\n' : c == 'r' ? '\r' : c == 't' ? '\t' : c;
-		int byte = c - '0';
-		for(int digits = 1; digits < 3 && !rest.empty() && std::isdigit(static_cast<unsigned char>(rest.front()));
-			digits++)
-			byte = byte * 10 + (next() - '0');
-		return static_cast<char>(byte);
+		const auto isDigit = [](char c) { return std::isdigit(static_cast<unsigned char>(c)); };
+		const char c = nextChar();
+		if(isDigit(c)) {
+			int code = c - '0';
+			for(int digits = 1; digits < 3 && !rest.empty() && isDigit(rest.front()); digits++)
+				code = code * 10 + (nextChar() - '0');
+			return static_cast<char>(code);
+		}
+		switch(c) {
+		case 'n': return '\n';
+		case 'r': return '\r';
+		case 't': return '\t';
+		default: return c;
+		}
 	}
 
 	Literal table(size_t depth)
 	{
 		if(depth > MAX_DEPTH)
 			fail("tables are nested too deep");
-		Literal made = Literal::emptyTable();
+		Literal result = Literal::emptyTable();
 		while(!take('}')) {
-			entry(made, depth);
-			if(!take(',') && !take(';')) {
-				if(!take('}'))
-					fail("a table needs a comma or a closing brace");
-				break;
-			}
+			entry(result, depth);
+			const bool hasSeparator = take(',') || take(';');
+			if(hasSeparator)
+				continue;
+			if(!take('}'))
+				fail("a table needs a comma or a closing brace");
+			break;
 		}
-		return made;
+		return result;
 	}
 
-	void entry(Literal &into, size_t depth)
+	void entry(Literal &table, size_t depth)
 	{
 		skipBlanks();
-		const std::string_view before = rest;
+		const std::string_view startOfEntry = rest;
 		if(take('[')) {
 			const Literal key = value(depth);
-			const bool names = key.kind() == Literal::Kind::text || key.kind() == Literal::Kind::number;
-			if(!names || !take(']') || !take('='))
+			const bool isValidKey = key.kind() == Literal::Kind::text || key.kind() == Literal::Kind::number;
+			if(!isValidKey || !take(']') || !take('='))
 				fail("expected a key in brackets, followed by '='");
-			return put(into, key, value(depth));
+			return put(table, key, value(depth));
 		}
-		size_t length = 0;
-		while(length < rest.size() && isNameChar(rest[length]))
-			length++;
-		const std::string name(rest.substr(0, length));
-		rest.remove_prefix(length);
-		if(length && take('='))
-			return put(into, Literal(name), value(depth));
-		rest = before;
-		into.items.push_back(value(depth));
+
+		size_t nameLength = 0;
+		while(nameLength < rest.size() && isNameChar(rest[nameLength]))
+			nameLength++;
+		const std::string name(rest.substr(0, nameLength));
+		rest.remove_prefix(nameLength);
+		if(!name.empty() && take('='))
+			return put(table, Literal(name), value(depth));
+
+		rest = startOfEntry; // it has no name, so it is an item of the list
+		table.items.push_back(value(depth));
 	}
 
 	// List items may be written with their position: [1]=..., [2]=...
-	void put(Literal &into, const Literal &key, Literal value)
+	void put(Literal &table, const Literal &key, Literal value)
 	{
 		if(key.kind() == Literal::Kind::text)
 			// The hint `end` makes this fast for names in alphabetical order, which long tables have.
-			into.named.insert_or_assign(into.named.end(), key.text(), std::move(value));
-		else if(key.num() == into.items.size() + 1)
-			into.items.push_back(std::move(value));
+			table.named.insert_or_assign(table.named.end(), key.text(), std::move(value));
+		else if(key.num() == table.items.size() + 1)
+			table.items.push_back(std::move(value));
 		else
-			into.named[numberToText(key.num())] = std::move(value);
+			table.named[numberToText(key.num())] = std::move(value);
 	}
 
 	std::string_view rest;
-	int values = 0;
+	int valueCount = 0;
 };
 
 Literal Literal::emptyTable()
 {
-	Literal made;
-	made.type = Kind::table;
-	return made;
+	Literal table;
+	table.type = Kind::table;
+	return table;
 }
 
 const Literal &Literal::operator[](const std::string &key) const
 {
-	const auto it = named.find(key);
-	return it == named.end() ? NOTHING : it->second;
+	const auto found = named.find(key);
+	return found == named.end() ? NOTHING : found->second;
 }
 
 const Literal &Literal::operator[](int place) const
@@ -218,15 +249,17 @@ std::string dump(const Literal &value, int depth, const std::string &indent)
 	std::string out = textForm(value);
 	if(value.kind() != Literal::Kind::table || depth <= 0)
 		return out;
-	const std::string deeper = indent + "    ";
-	const auto entry = [&](const std::string &key, const Literal &its) {
-		out += deeper + key + " = " + (depth > 1 ? dump(its, depth - 1, deeper) : textForm(its)) + "\n";
+
+	const std::string entryIndent = indent + "    ";
+	const auto addEntry = [&](const std::string &key, const Literal &entry) {
+		const std::string text = depth > 1 ? dump(entry, depth - 1, entryIndent) : textForm(entry);
+		out += entryIndent + key + " = " + text + "\n";
 	};
 	out += "\n{\n";
 	for(size_t i = 0; i < value.list().size(); i++)
-		entry(std::to_string(i + 1), value.list()[i]);
-	for(auto &[key, its] : value.namedEntries())
-		entry(key, its);
+		addEntry(std::to_string(i + 1), value.list()[i]);
+	for(auto &[key, entry] : value.namedEntries())
+		addEntry(key, entry);
 	return out + indent + "}";
 }
 }
@@ -266,7 +299,9 @@ std::optional<Literal> parseReturnStatement(std::string_view text)
 		return {};
 	try {
 		Literal value = reader.value();
-		return reader.atEnd() ? std::optional(std::move(value)) : std::nullopt;
+		if(!reader.atEnd())
+			return {};
+		return value;
 	} catch(const LiteralError &) {
 		return {};
 	}

@@ -15,15 +15,19 @@ int toInt(double number)
 std::vector<int> parseIntegers(std::string_view text)
 {
 	std::vector<int> numbers;
-	for(size_t i = 0; i < text.size();) {
+	size_t position = 0;
+	while(position < text.size()) {
+		const char *start = text.data() + position;
 		int number = 0;
-		const auto read = std::from_chars(text.data() + i, text.data() + text.size(), number);
-		if(text[i] == '-' || read.ptr == text.data() + i) {
-			i++;
+		const auto result = std::from_chars(start, text.data() + text.size(), number);
+		const bool isNumber = result.ptr != start && *start != '-'; // a minus sign is a separator, too
+		if(!isNumber) {
+			position++;
 			continue;
 		}
-		numbers.push_back(read.ec == std::errc() ? number : 0);
-		i = read.ptr - text.data();
+		const bool isTooLarge = result.ec != std::errc();
+		numbers.push_back(isTooLarge ? 0 : number);
+		position = result.ptr - text.data();
 	}
 	return numbers;
 }
@@ -35,11 +39,13 @@ std::vector<std::string> parseWords(std::string_view text)
 
 std::vector<std::vector<int>> parseIntegerGroups(std::string_view text, size_t groupSize)
 {
+	std::vector<std::vector<int>> groups;
+	if(groupSize == 0)
+		return groups;
 	const std::vector<int> numbers = parseIntegers(text);
-	std::vector<std::vector<int>> tuples;
-	for(size_t i = 0; groupSize && i + groupSize <= numbers.size(); i += groupSize)
-		tuples.emplace_back(numbers.begin() + i, numbers.begin() + i + groupSize);
-	return tuples;
+	for(size_t start = 0; start + groupSize <= numbers.size(); start += groupSize)
+		groups.emplace_back(numbers.begin() + start, numbers.begin() + start + groupSize);
+	return groups;
 }
 
 std::vector<RewardEntry> parseRewards(std::string_view text)
@@ -47,7 +53,8 @@ std::vector<RewardEntry> parseRewards(std::string_view text)
 	std::vector<RewardEntry> rewards;
 	for(size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
 		const size_t close = text.find_first_not_of("0123456789, \t", open + 1);
-		if(close == text.npos || text[close] != '}')
+		const bool hasOnlyNumbers = close != text.npos && text[close] == '}';
+		if(!hasOnlyNumbers)
 			continue;
 		auto numbers = parseIntegers(text.substr(open, close - open));
 		if(numbers.empty())

@@ -3,15 +3,18 @@
 
 template <class Fields> void fields(Fields &key, RegistryItem &item)
 {
+	constexpr int NUMBER = 0, LIST = 3;
 	key("type", item.type);
 	key("desc", item.desc);
-	if(item.type == 0) {
+	if(item.type == NUMBER) {
 		double number = item.value.num();
 		key("value", number);
 		item.value = Literal(number);
-	} else if(item.type == 3) {
-		key("value", item.value,
-			[](const std::string &text) { return text.empty() ? Literal::emptyTable() : parseLiteral(text); });
+	} else if(item.type == LIST) {
+		const auto parseList = [](const std::string &text) {
+			return text.empty() ? Literal::emptyTable() : parseLiteral(text);
+		};
+		key("value", item.value, parseList);
 	} else {
 		std::string text = item.value.text();
 		key("value", text);

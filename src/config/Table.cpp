@@ -6,8 +6,9 @@
 void parseId(const std::string &section, int &id)
 {
 	const char *end = section.data() + section.size();
-	const auto read = std::from_chars(section.data(), end, id);
-	if(read.ec != std::errc() || read.ptr != end)
+	const auto result = std::from_chars(section.data(), end, id);
+	const bool isNumber = result.ec == std::errc() && result.ptr == end;
+	if(!isNumber)
 		throw std::invalid_argument("the section's name is not a number");
 }
 
@@ -44,8 +45,8 @@ void RowReader::operator()(const char *key, std::optional<int> &field)
 {
 	last = key;
 	const auto value = file.getValue(name, key);
-	if(const double *number = value ? std::get_if<double>(&*value) : nullptr)
-		field = toInt(*number);
+	if(value && std::holds_alternative<double>(*value))
+		field = toInt(std::get<double>(*value));
 }
 
 void RowReader::operator()(const char *key, std::vector<int> &field)

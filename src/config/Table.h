@@ -100,16 +100,16 @@ void logBadRow(const std::string &file, const std::string &section, const char *
 template <class Row, class Keep>
 void readRows(const std::string &path, const ConfParser &file, const std::vector<std::string> &sections, Keep onRow)
 {
-	const auto &told = the<RowObserver>().onRow;
+	const auto &onRowRead = the<RowObserver>().onRow;
 	for(const std::string &section : sections) {
 		RowReader reader(file, section);
 		try {
 			Row row{};
 			fields(reader, row);
-			if(told) {
+			if(onRowRead) {
 				RowPrinter printer(file, section);
 				fields(printer, row);
-				told(path, section, printer.text);
+				onRowRead(path, section, printer.text);
 			}
 			onRow(section, std::move(row));
 		} catch(const std::exception &error) {
@@ -158,8 +158,8 @@ template <class Row, class Key> auto readMapWithKeys(const std::string &path, Ke
 
 template <class Row, class Id> const Row *findRow(const std::map<Id, Row> &rows, const std::type_identity_t<Id> &id)
 {
-	const auto it = rows.find(id);
-	return it == rows.end() ? nullptr : &it->second;
+	const auto found = rows.find(id);
+	return found == rows.end() ? nullptr : &found->second;
 }
 
 template <class Row, class Id> std::vector<const Row *> listRows(const std::map<Id, Row> &rows)

@@ -44,12 +44,17 @@ template <class Fields> void fields(Fields &key, ChildRewardRow &row)
 
 bool ActivitySuiteRow::isOpen(const std::tm &now) const
 {
-	using Three = std::array<int, 3>;
 	if(open_time.size() < 12)
 		return false;
-	const auto given = [&](int place) { return Three{open_time[place], open_time[place + 1], open_time[place + 2]}; };
-	const Three today{now.tm_year + 1900, now.tm_mon + 1, now.tm_mday}, hour{now.tm_hour, now.tm_min, now.tm_sec};
-	return given(0) <= today && today <= given(6) && given(3) <= hour && hour <= given(9);
+	const auto threeNumbersAt = [&](int index) {
+		return std::array{open_time[index], open_time[index + 1], open_time[index + 2]};
+	};
+	const auto firstDay = threeNumbersAt(0), startTime = threeNumbersAt(3);
+	const auto lastDay = threeNumbersAt(6), endTime = threeNumbersAt(9);
+
+	const std::array today{now.tm_year + 1900, now.tm_mon + 1, now.tm_mday};
+	const std::array timeOfDay{now.tm_hour, now.tm_min, now.tm_sec};
+	return firstDay <= today && today <= lastDay && startTime <= timeOfDay && timeOfDay <= endTime;
 }
 
 void ActivityCfg::load()

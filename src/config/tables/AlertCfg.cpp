@@ -18,8 +18,9 @@ void AlertCfg::load()
 	readMainFile("ini/lack_of_res.ini");
 	groups.clear();
 	for(auto &[id, row] : rows) {
-		LackOfResGroup &group =
-			groups.try_emplace(row.resType, LackOfResGroup{row.resName, row.resType, {}}).first->second;
-		group.sources.insert(row.recommend ? group.sources.begin() : group.sources.end(), &row);
+		const LackOfResGroup emptyGroup{row.resName, row.resType, {}};
+		LackOfResGroup &group = groups.try_emplace(row.resType, emptyGroup).first->second;
+		const auto position = row.recommend ? group.sources.begin() : group.sources.end();
+		group.sources.insert(position, &row);
 	}
 }

@@ -4,10 +4,11 @@
 // Parses "sound#line#percent". Missing parts at the end remain empty.
 static BossAudio readAudio(const std::string &text)
 {
-	std::vector<std::string> items = split(text, "#");
-	items.resize(3);
-	BossAudio audio{items[0], items[1]};
-	if(const auto percent = parseIntegers(items[2]); !percent.empty())
+	std::vector<std::string> parts = split(text, "#");
+	parts.resize(3);
+	BossAudio audio{parts[0], parts[1]};
+	const auto percent = parseIntegers(parts[2]);
+	if(!percent.empty())
 		audio.percent = percent[0];
 	return audio;
 }
@@ -27,7 +28,11 @@ void BossAudioCfg::load()
 const BossAudio *BossAudioCfg::get_boss_audio(int resId, int type) const
 {
 	const BossAudioRow *row = get(resId);
-	if(row && type == BOSS_AUDIO_TYPE_RECOVER)
+	if(!row)
+		return nullptr;
+	if(type == BOSS_AUDIO_TYPE_RECOVER)
 		return &row->recover_audio;
-	return row && type == BOSS_AUDIO_TYPE_RAMPAGE ? &row->rampage_audio : nullptr;
+	if(type == BOSS_AUDIO_TYPE_RAMPAGE)
+		return &row->rampage_audio;
+	return nullptr;
 }

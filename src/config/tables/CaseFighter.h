@@ -43,13 +43,13 @@ template <class Fields> void listFighterFields(Fields &key, CaseFighter &fighter
 										  {"skill_4", "attacker_skill_4", "defender_skill_4"}};
 	constexpr const char *CAREER[] = {"career", "attacker_career", "defender_career"};
 	constexpr const char *LEVEL[] = {"lv", "attacker_lv", "defender_lv"};
-	const int whose = int(side);
-	key(CAREER[whose], fighter.career);
-	key(LEVEL[whose], fighter.lv);
-	for(auto &it : VALUES)
-		key(it.keys[whose], fighter.attr.*it.value);
+	const int sideIndex = int(side); // in each of these lists
+	key(CAREER[sideIndex], fighter.career);
+	key(LEVEL[sideIndex], fighter.lv);
+	for(auto &attribute : VALUES)
+		key(attribute.keys[sideIndex], fighter.attr.*attribute.value);
 	for(size_t i = 0; i < fighter.skills.size(); i++)
-		key(SKILLS[i][whose], fighter.skills[i]);
+		key(SKILLS[i][sideIndex], fighter.skills[i]);
 	fighter.attr.hpLim = fighter.attr.hp;
 	fighter.attr.forceLim = fighter.attr.force;
 }

@@ -29,8 +29,9 @@ std::vector<const BarrierRow *> ChapterCfg::getEliteBarriers(int goodsType, int 
 		for(int order = 1; order <= countKeysUntilGap(barriers); order++) {
 			const BarrierRow *barrier = barriers.at(order);
 			const auto &rewards = barrier->possible_reward;
-			if((goodsType == GoodType::eEquipFragment && containsGoods(rewards, id)) ||
-			   (goodsType == GoodType::eEquip && containsEquipForPart(rewards, id)))
+			const bool hasFragment = goodsType == GoodType::eEquipFragment && containsGoods(rewards, id);
+			const bool hasEquipment = goodsType == GoodType::eEquip && containsEquipForPart(rewards, id);
+			if(hasFragment || hasEquipment)
 				list.push_back(barrier);
 		}
 	}

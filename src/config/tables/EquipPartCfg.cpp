@@ -44,10 +44,11 @@ void EquipPartCfg::load()
 	jadeStoneSuit = readMap<JadeStoneSuitRow>("ini/base_jade_stone_suit.ini");
 }
 
-int EquipPartCfg::getEquipMaxWash(int goodsId, int line, int roleLevel) const
+int EquipPartCfg::getEquipMaxWash(int goodsId, int line, int roleLevel) const // `line` counts from 1
 {
 	const EquipWashRow *row = getEquipWash(goodsId);
 	if(!row || line < 1 || line > std::ssize(row->lines))
 		return 0;
-	return static_cast<int>(std::ceil(row->lines[line - 1].value * roleLevel * row->coeff / 100));
+	const int baseValue = row->lines[line - 1].value;
+	return static_cast<int>(std::ceil(baseValue * roleLevel * row->coeff / 100));
 }

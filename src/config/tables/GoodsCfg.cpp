@@ -96,12 +96,14 @@ std::string GoodsCfg::get_goods_name(int id) const
 
 std::map<int, int> GoodsCfg::get_goods_battle_attribute(int id) const
 {
-	std::map<int, int> amounts;
 	const GoodsRow *row = get(id);
-	if(!row)
+	if(!row) {
 		ccwarn("unknown goods id %d", id);
+		return {};
+	}
+	std::map<int, int> amounts;
 	for(auto &[key, attribute] : ATTRIBUTE_KEYS)
-		if(row && row->attributes[attribute] > 0)
+		if(row->attributes[attribute] > 0)
 			amounts[attribute] = row->attributes[attribute];
 	return amounts;
 }

@@ -68,6 +68,8 @@ const GuildSkillRow *GuildCfg::getSkill(int skillId, int level) const
 {
 	if(level != 0)
 		return findRow(skill, {skillId, level});
+	// At level 0, the skill isn't learned yet. Return its lowest level.
 	const auto lowest = skill.lower_bound({skillId, 0});
-	return lowest != skill.end() && lowest->first.first == skillId ? &lowest->second : nullptr;
+	const bool exists = lowest != skill.end() && lowest->first.first == skillId;
+	return exists ? &lowest->second : nullptr;
 }

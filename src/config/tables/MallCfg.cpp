@@ -2,10 +2,14 @@
 
 static SellParam readSellParam(const std::string &text)
 {
-	const auto numbers = parseIntegers(text);
 	SellParam param;
-	if(!numbers.empty())
-		(text.starts_with('{') ? param.pack : param.limit) = numbers[0];
+	const auto numbers = parseIntegers(text);
+	if(numbers.empty())
+		return param;
+	if(text.starts_with('{'))
+		param.pack = numbers[0];
+	else
+		param.limit = numbers[0];
 	return param;
 }
 

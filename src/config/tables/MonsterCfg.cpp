@@ -17,27 +17,35 @@ std::vector<MonsterSkill> parseSkills(const std::string &text)
 	return skills;
 }
 
+DropGroup parseDropGroup(const std::string &text)
+{
+	DropGroup group;
+	const Literal rows = parseSquareBracketLiteral(text);
+	for(const Literal &row : rows.list()) {
+		const auto number = [&](int position) { return toInt(row[position].num()); };
+		group.dropConf.push_back({number(MonDropItemIndex::eType), number(MonDropItemIndex::eId),
+								  number(MonDropItemIndex::eNum), number(MonDropItemIndex::eProb)});
+		group.totalPer += group.dropConf.back().prob;
+	}
+	return group;
+}
+
 // Parses "50#[{2,0,10,7000},{0,0,0,3000}]": when the monster has 50 percent of its hit points left, it drops one of the
 // rewards in the list, chosen by weight. There can be several such groups.
 DropTable parseDrops(const std::string &text)
 {
 	DropTable table;
 	for(size_t mark = text.find("#["); mark != text.npos; mark = text.find("#[", mark + 1)) {
-		const size_t end = text.find(']', mark);
-		size_t digits = mark;
-		while(digits > 0 && std::isdigit(static_cast<unsigned char>(text[digits - 1])))
-			digits--;
-		if(digits == mark || end == text.npos)
+		size_t percentStart = mark;
+		while(percentStart > 0 && std::isdigit(static_cast<unsigned char>(text[percentStart - 1])))
+			percentStart--;
+		const size_t listEnd = text.find(']', mark);
+		if(percentStart == mark || listEnd == text.npos)
 			continue;
-		DropGroup group;
-		const Literal rows = parseSquareBracketLiteral(text.substr(mark + 1, end - mark));
-		for(const Literal &row : rows.list()) {
-			const auto number = [&](int place) { return toInt(row[place].num()); };
-			group.dropConf.push_back({number(MonDropItemIndex::eType), number(MonDropItemIndex::eId),
-									  number(MonDropItemIndex::eNum), number(MonDropItemIndex::eProb)});
-			group.totalPer += group.dropConf.back().prob;
-		}
-		table[std::stoi(text.substr(digits, mark - digits))] = std::move(group);
+
+		DropGroup group = parseDropGroup(text.substr(mark + 1, listEnd - mark));
+		const int percent = std::stoi(text.substr(percentStart, mark - percentStart));
+		table[percent] = std::move(group);
 	}
 	return table;
 }

@@ -18,7 +18,8 @@ void MultiCopyCfg::load()
 	readMainFile("ini/base_team_barrier.ini");
 	BarrierGroupList.clear();
 	for(const TeamBarrierRow *barrier : getAllBarrier()) {
-		auto group = std::ranges::find(BarrierGroupList, barrier->lv, [](const Group &its) { return its[0]->lv; });
+		const auto levelOf = [](const Group &group) { return group[0]->lv; };
+		auto group = std::ranges::find(BarrierGroupList, barrier->lv, levelOf);
 		if(group == BarrierGroupList.end())
 			group = BarrierGroupList.insert(group, Group());
 		group->push_back(barrier);

@@ -4,8 +4,6 @@
 #include "config/tables/VipCfg.h"
 #include "engine/Runtime.h"
 
-static constexpr int PRIZE_BOARD_PLACES = 11;
-
 template <class Fields> void fields(Fields &key, RewardRow &row)
 {
 	key.rowId(row.id);
@@ -52,6 +50,7 @@ std::vector<const VipRow *> RewardCfg::getValidRewards() const
 
 std::map<int, const RewardRow *> RewardCfg::getIphoneReward() const
 {
+	constexpr int PRIZE_BOARD_PLACES = 11;
 	std::map<int, const RewardRow *> prizes;
 	for(auto &[place, row] : iphoneReward)
 		if(place >= 1 && place <= PRIZE_BOARD_PLACES)

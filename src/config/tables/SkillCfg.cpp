@@ -4,12 +4,13 @@
 #include <charconv>
 
 namespace {
-constexpr const char *EFFECTS = "ini/skillEffect.ini";
+constexpr const char *EFFECTS_FILE = "ini/skillEffect.ini";
 
 bool readNumber(const std::string &text, double &number)
 {
-	const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-	return read.ec == std::errc() && read.ptr == text.data() + text.size();
+	const char *end = text.data() + text.size();
+	const auto result = std::from_chars(text.data(), end, number);
+	return result.ec == std::errc() && result.ptr == end;
 }
 
 SkillValue readValue(const std::string &text, const std::string &id)
@@ -42,10 +43,13 @@ struct SkillEffectStub {
 };
 }
 
-double SkillValue::at(size_t index, double defaultValue) const
+double SkillValue::at(size_t index, double defaultValue) const // `index` counts from 1
 {
+	if(index < 1 || index > list.size())
+		return defaultValue;
 	double item = 0;
-	return index >= 1 && index <= list.size() && readNumber(list[index - 1], item) ? item : defaultValue;
+	const bool isNumber = readNumber(list[index - 1], item);
+	return isNumber ? item : defaultValue;
 }
 
 std::string SkillValue::text() const
@@ -180,7 +184,8 @@ void SkillCfg::loadLazyData()
 void SkillCfg::loadLevels()
 {
 	readRows<SkillLevelRow>("ini/skillLevel.ini", [&](auto &, SkillLevelRow row) {
-		if(const auto skill = rows.find(row.skillId); skill != rows.end())
+		const auto skill = rows.find(row.skillId);
+		if(skill != rows.end())
 			skill->second.levels.insert_or_assign(row.level, std::move(row));
 		else
 			ccwarn("invalid skillId in skillLevel:%d", row.skillId);
@@ -191,11 +196,13 @@ void SkillCfg::loadMoves()
 {
 	m_allMoves = readMap<SkillMoveRow>("ini/skillMoves.ini");
 	for(auto &[id, move] : m_allMoves) {
-		if(const auto skill = rows.find(move.skillId); skill != rows.end())
+		const auto skill = rows.find(move.skillId);
+		if(skill != rows.end())
 			skill->second.moves[move.step] = &move;
 		else
 			ccwarn("invalid skillId in skillMoves:%d", move.skillId);
 	}
+
 	m_allMovesLevel = readMap<SkillMoveLevelRow>("ini/skillMovesLevel.ini");
 	for(auto &[id, row] : m_allMovesLevel) {
 		const auto move = m_allMoves.find(row.moveId);
@@ -211,16 +218,16 @@ void SkillCfg::loadMoves()
 
 void SkillCfg::indexEffectSections()
 {
-	m_skillEffectIniData = ConfParser::load(EFFECTS);
+	m_skillEffectIniData = ConfParser::load(EFFECTS_FILE);
 	unreadEffectSections.clear();
 	effects.clear();
-	const auto keep = [&](const std::string &section, SkillEffectStub effect) {
+	const auto addSection = [&](const std::string &section, SkillEffectStub effect) {
 		if(m_allMovesLevel.contains(effect.moveLevelId))
 			unreadEffectSections[effect.moveLevelId].push_back(section);
 		else
 			ccwarn("invalid moveLevelId in skillEffect:%d", effect.moveLevelId);
 	};
-	readRows<SkillEffectStub>(EFFECTS, m_skillEffectIniData, m_skillEffectIniData.getSections(), keep);
+	readRows<SkillEffectStub>(EFFECTS_FILE, m_skillEffectIniData, m_skillEffectIniData.getSections(), addSection);
 }
 
 const SkillLevelRow *SkillCfg::getSkillLevel(int skillId, int level) const
@@ -241,7 +248,9 @@ const SkillMoveLevelRow *SkillCfg::getSkillMoveLevel(int skillId, int level, int
 	if(!skill || !skill->moves.contains(step))
 		return nullptr;
 	const SkillMoveRow &move = *skill->moves.at(step);
-	return level >= 1 && level <= countKeysUntilGap(move.levels) ? move.levels.at(level) : nullptr;
+	if(level < 1 || level > countKeysUntilGap(move.levels))
+		return nullptr;
+	return move.levels.at(level);
 }
 
 SkillCfg::Place SkillCfg::skillMoveLevelInfoToIdLevelIndex(const SkillMoveLevelRow *row) const
@@ -267,12 +276,13 @@ int SkillCfg::getSkillRefloatLimit(int skillId) const
 const std::vector<SkillEffectRow> &SkillCfg::getEffects(const SkillMoveLevelRow &moveLevel)
 {
 	auto &list = effects[moveLevel.id];
-	const auto sections = unreadEffectSections.find(moveLevel.id);
-	if(sections == unreadEffectSections.end())
+	const auto unreadSections = unreadEffectSections.find(moveLevel.id);
+	if(unreadSections == unreadEffectSections.end())
 		return list;
-	readRows<SkillEffectRow>(EFFECTS, m_skillEffectIniData, sections->second,
+
+	readRows<SkillEffectRow>(EFFECTS_FILE, m_skillEffectIniData, unreadSections->second,
 							 [&](auto &, SkillEffectRow row) { list.push_back(std::move(row)); });
-	unreadEffectSections.erase(sections);
+	unreadEffectSections.erase(unreadSections);
 	std::stable_sort(list.begin(), list.end(), [](auto &a, auto &b) { return a.order < b.order; });
 	return list;
 }

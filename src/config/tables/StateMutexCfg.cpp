@@ -24,8 +24,8 @@ void StateMutexCfg::load()
 
 int StateMutexCfg::stringToObjState(const std::string &name)
 {
-	const auto it = std::find(keyNames.begin(), keyNames.end(), name);
-	return it == keyNames.end() ? 0 : static_cast<int>(it - keyNames.begin());
+	const auto found = std::find(keyNames.begin(), keyNames.end(), name);
+	return found == keyNames.end() ? 0 : static_cast<int>(found - keyNames.begin());
 }
 
 const StateRow *StateMutexCfg::row(int state) const
@@ -35,9 +35,13 @@ const StateRow *StateMutexCfg::row(int state) const
 
 std::optional<int> StateMutexCfg::getNextState(int state) const
 {
-	const StateRow *from = row(state);
-	if(!from)
+	constexpr int FOLLOWS = 2;
+	const StateRow *stateRow = row(state);
+	if(!stateRow)
 		return {};
-	const auto next = std::find(from->change.begin(), from->change.end(), 2);
-	return next == from->change.end() ? std::nullopt : std::optional<int>(next - from->change.begin());
+	const auto &change = stateRow->change;
+	const auto next = std::find(change.begin(), change.end(), FOLLOWS);
+	if(next == change.end())
+		return {};
+	return next - change.begin();
 }

@@ -4,9 +4,9 @@
 
 static TaskContent readContent(const std::string &text)
 {
-	const auto pieces = split(text, "{,}");
-	const auto number = [&](size_t place) { return place < pieces.size() ? std::atoi(pieces[place].c_str()) : 0; };
-	return {pieces.empty() ? "" : pieces[0], number(1), number(2)};
+	const auto parts = split(text, "{,}");
+	const auto number = [&](size_t index) { return index < parts.size() ? std::atoi(parts[index].c_str()) : 0; };
+	return {parts.empty() ? "" : parts[0], number(1), number(2)};
 }
 
 template <class Fields> void fields(Fields &key, TaskRow &row)
@@ -49,8 +49,10 @@ void TaskCfg::load()
 
 int calcExp(int baseExp, int level)
 {
-	constexpr int GROWN_UP = 40, FROM = 15;
-	if(level >= GROWN_UP)
-		return (level - FROM) * baseExp;
-	return int(std::floor(std::max(1, level - FROM) * 0.5 * baseExp + 0.5));
+	constexpr int FULL_EXP_LEVEL = 40; // below this level, heroes get only half of the experience
+	constexpr int LEVEL_OFFSET = 15;
+	if(level >= FULL_EXP_LEVEL)
+		return (level - LEVEL_OFFSET) * baseExp;
+	const double halfExp = std::max(1, level - LEVEL_OFFSET) * 0.5 * baseExp;
+	return int(std::floor(halfExp + 0.5)); // rounded
 }

@@ -47,9 +47,12 @@ void TrialBarrierCfg::load()
 	readMainFile("ini/base_trial_barrier.ini");
 	dungeons = readMap<TrialDungeonRow>("ini/base_trial_dungeon.ini");
 	welfare = readMap("ini/base_trial_barrier_vip_welfare.ini", &TrialVipWelfareRow::trial_barrier_id);
-	for(auto &[id, dungeon] : dungeons)
-		if(const auto trial = rows.find(dungeon.type); trial != rows.end())
+
+	for(auto &[id, dungeon] : dungeons) {
+		const auto trial = rows.find(dungeon.type);
+		if(trial != rows.end())
 			trial->second.dungeons[dungeon.difficulty] = &dungeon;
 		else
 			ccerr("trial dungeon %d belongs to no trial", id);
+	}
 }

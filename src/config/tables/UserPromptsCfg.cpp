@@ -4,10 +4,11 @@
 
 static std::vector<size_t> findPositions(char sign, const std::string &text)
 {
-	std::vector<size_t> places;
-	for(size_t i = text.find(sign); i != text.npos; i = text.find(sign, i + 1))
-		places.push_back(i);
-	return places;
+	std::vector<size_t> positions;
+	for(size_t i = 0; i < text.size(); i++)
+		if(text[i] == sign)
+			positions.push_back(i);
+	return positions;
 }
 
 // Splits a text into plain and coloured parts. Each coloured part stands between "<" and ">".
@@ -16,18 +17,20 @@ static std::vector<PromptSegment> parseSegments(const std::string &text)
 	const auto opens = findPositions('<', text), closes = findPositions('>', text);
 	if(opens.empty())
 		return {{text, PromptSegment::NO_COLOR}};
+
 	std::vector<PromptSegment> segments;
-	const auto add = [&](size_t from, size_t to, PromptSegment::Colour colour) {
-		segments.push_back({from < to ? text.substr(from, to - from) : "", colour});
+	const auto addSegment = [&](size_t start, size_t end, PromptSegment::Colour colour) {
+		segments.push_back({start < end ? text.substr(start, end - start) : "", colour});
 	};
 	if(opens[0] > 0)
-		add(0, opens[0], PromptSegment::NO_COLOR);
+		addSegment(0, opens[0], PromptSegment::NO_COLOR);
 	for(size_t i = 0; i < opens.size() && i < closes.size(); i++) {
-		add(opens[i] + 1, closes[i], PromptSegment::COLOR);
-		if(i + 1 < opens.size())
-			add(closes[i] + 1, opens[i + 1], PromptSegment::NO_COLOR);
+		addSegment(opens[i] + 1, closes[i], PromptSegment::COLOR);
+		const bool isLast = i + 1 == opens.size();
+		if(!isLast)
+			addSegment(closes[i] + 1, opens[i + 1], PromptSegment::NO_COLOR);
 		else if(closes[i] + 1 < text.size())
-			add(closes[i] + 1, text.size(), PromptSegment::NO_COLOR);
+			addSegment(closes[i] + 1, text.size(), PromptSegment::NO_COLOR);
 	}
 	return segments;
 }
@@ -56,11 +59,14 @@ void UserPromptsCfg::load()
 
 template <class Row> static const Row *pickForLevel(const std::map<int, Row> &rows, int level)
 {
-	std::vector<const Row *> fitting;
+	std::vector<const Row *> suitableRows;
 	for(auto &[id, row] : rows)
 		if(row.min_lv <= level && level <= row.max_lv)
-			fitting.push_back(&row);
-	return fitting.empty() ? nullptr : fitting[the<ShowRandom>().fromOneTo(static_cast<int>(fitting.size())) - 1];
+			suitableRows.push_back(&row);
+	if(suitableRows.empty())
+		return nullptr;
+	const int position = the<ShowRandom>().fromOneTo(static_cast<int>(suitableRows.size()));
+	return suitableRows[position - 1];
 }
 
 const std::vector<PromptSegment> *UserPromptsCfg::get(int level) const
