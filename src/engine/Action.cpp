@@ -15,6 +15,7 @@ struct Wait : Action {
 			return -1;
 		return std::max(0.0, passedSeconds - seconds);
 	}
+
 	const double seconds;
 	double passedSeconds = 0;
 };
@@ -32,6 +33,7 @@ struct Call : Action {
 		callback(node);
 		return dt;
 	}
+
 	const std::function<void(Node &)> callback;
 };
 
@@ -44,11 +46,13 @@ template <class Value> struct Change : TimedAction {
 		  setValue(std::move(setValue))
 	{
 	}
+
 	void readStartState(Node &node) override
 	{
 		startValue = getStartValue(node);
 		difference = getDifference(node);
 	}
+
 	void applyProgress(Node &node, float progress) override { setValue(node, startValue + difference * progress); }
 	const Getter getStartValue, getDifference;
 	const Setter setValue;
@@ -61,6 +65,7 @@ struct Curve : TimedAction {
 		: TimedAction(seconds), control1(control1), control2(control2), end(end), isRelative(isRelative)
 	{
 	}
+
 	void readStartState(Node &node) override { start = node.position(); }
 	void applyProgress(Node &node, float t) override
 	{
@@ -69,6 +74,7 @@ struct Curve : TimedAction {
 		node.setPosition(start * (u * u * u) + (origin + control1) * (3 * u * u * t) +
 						 (origin + control2) * (3 * u * t * t) + (origin + end) * (t * t * t));
 	}
+
 	const Vec2 control1, control2, end;
 	const bool isRelative;
 	Vec2 start;
@@ -79,6 +85,7 @@ struct Jump : TimedAction {
 		: TimedAction(seconds), end(end), height(height), times(times)
 	{
 	}
+
 	void readStartState(Node &node) override { startPosition = node.position(); }
 	void applyProgress(Node &node, float progress) override
 	{
@@ -87,6 +94,7 @@ struct Jump : TimedAction {
 		const float currentHeight = height * 4 * jumpProgress * (1 - jumpProgress); // a parabola
 		node.setPosition(groundPosition + Vec2{0, currentHeight});
 	}
+
 	const Vec2 end;
 	const float height;
 	const int times;
@@ -101,6 +109,7 @@ struct Blink : TimedAction {
 		const bool isSecondHalfOfBlink = std::fmod(progress * times, 1.0f) > 0.5f;
 		node.setVisible(progress >= 1 ? wasVisible : isSecondHalfOfBlink);
 	}
+
 	const int times;
 	bool wasVisible = true;
 };
@@ -118,6 +127,7 @@ struct Shake : TimedAction {
 		const float angle = 9 * progress * seconds * 6.28f;
 		node.setPosition(restingPosition + Vec2{std::cos(angle * 1.6f), std::cos(angle)} * range);
 	}
+
 	const float range;
 	Vec2 restingPosition;
 };
@@ -127,6 +137,7 @@ struct PlayFrames : TimedAction {
 		: TimedAction(frames.size() * secondsEach), frames(std::move(frames))
 	{
 	}
+
 	void readStartState(Node &) override { shownIndex = frames.size(); } // none
 	void applyProgress(Node &node, float progress) override
 	{
@@ -138,6 +149,7 @@ struct PlayFrames : TimedAction {
 		if(isNewFrame && sprite && !frames.empty())
 			sprite->setFrame(frames[newIndex]);
 	}
+
 	const std::vector<std::string> frames;
 	size_t shownIndex = 0;
 };
@@ -147,11 +159,13 @@ struct Eased : TimedAction {
 		: TimedAction(action->seconds), curve(curve), action(std::move(action)), exponent(exponent)
 	{
 	}
+
 	void readStartState(Node &node) override { action->readStartState(node); }
 	void applyProgress(Node &node, float progress) override
 	{
 		action->applyProgress(node, easedProgress(curve, progress, exponent));
 	}
+
 	const Ease curve;
 	const TimedActionPtr action;
 	const float exponent;
@@ -182,6 +196,7 @@ struct Sequence : Action {
 		currentIndex = 0;
 		isCurrentStarted = false;
 	}
+
 	double step(Node &node, double dt) override
 	{
 		while(currentIndex < steps.size()) {
@@ -197,6 +212,7 @@ struct Sequence : Action {
 		}
 		return dt;
 	}
+
 	std::vector<ActionPtr> steps;
 	size_t currentIndex = 0;
 	bool isCurrentStarted = false;
@@ -210,6 +226,7 @@ struct Parallel : Action {
 		for(auto &action : actions)
 			action->start(node);
 	}
+
 	double step(Node &node, double dt) override
 	{
 		double unusedSeconds = dt;
@@ -224,6 +241,7 @@ struct Parallel : Action {
 		}
 		return isAnyRunning ? -1 : unusedSeconds;
 	}
+
 	std::vector<ActionPtr> actions;
 	std::vector<bool> hasEnded;
 };
@@ -239,6 +257,7 @@ struct Repeat : Action {
 		action->start(node);
 		mustStart = false;
 	}
+
 	// Each repetition takes at least one tick, even if the action is shorter. If a repetition ends before the tick is
 	// over, the next one gets the remaining time.
 	double step(Node &node, double dt) override
@@ -263,6 +282,7 @@ struct Repeat : Action {
 		secondsFromLastTick = std::min(unusedSeconds, dt);
 		return -1;
 	}
+
 	const int times; // negative: forever
 	const ActionPtr action;
 	int completedTimes = 0;
@@ -374,6 +394,7 @@ TimedActionPtr fadeIn(double seconds)
 {
 	return fadeTo(seconds, 255);
 }
+
 TimedActionPtr fadeOut(double seconds)
 {
 	return fadeTo(seconds, 0);
@@ -415,18 +436,22 @@ ActionPtr sequenceOf(std::vector<ActionPtr> steps)
 {
 	return std::make_unique<Sequence>(std::move(steps));
 }
+
 ActionPtr parallelOf(std::vector<ActionPtr> actions)
 {
 	return std::make_unique<Parallel>(std::move(actions));
 }
+
 ActionPtr repeat(int times, ActionPtr action)
 {
 	return std::make_unique<Repeat>(std::max(0, times), std::move(action));
 }
+
 ActionPtr forever(ActionPtr action)
 {
 	return std::make_unique<Repeat>(-1, std::move(action));
 }
+
 TimedActionPtr ease(Ease curve, TimedActionPtr action, float exponent)
 {
 	return std::make_unique<Eased>(curve, std::move(action), exponent);

@@ -52,6 +52,7 @@ struct Fonts::Library {
 		FT_Init_FreeType(&handle);
 		FT_Stroker_New(handle, &stroker);
 	}
+
 	~Library()
 	{
 		FT_Stroker_Done(stroker);

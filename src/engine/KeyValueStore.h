@@ -28,8 +28,10 @@ private:
 	template <class T> T get(const std::string &key, const T &otherwise)
 	{
 		loadOnce();
-		const auto it = values.find(key);
-		const T *value = it == values.end() ? nullptr : std::get_if<T>(&it->second);
+		const auto found = values.find(key);
+		if(found == values.end())
+			return otherwise;
+		const T *value = std::get_if<T>(&found->second); // null if it has another type
 		return value ? *value : otherwise;
 	}
 	void set(const std::string &key, Value value);

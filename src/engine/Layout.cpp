@@ -158,6 +158,7 @@ private:
 		const double offset = parseNumber(value.c_str() + percentSign + 1);
 		return percent / 100 * parentLength + offset;
 	}
+
 	Size size(Size defaultSize = {})
 	{
 		return {length("w", parentSize.width, defaultSize.width), length("h", parentSize.height, defaultSize.height)};
@@ -274,6 +275,7 @@ private:
 				callIfSet(layout->handlers[name], tag, control);
 		};
 	}
+
 	std::shared_ptr<Layout> owner() { return layout.weak_from_this().lock(); }
 
 	void reportProblem(const std::string &problem) { layout.reportProblem(problem); }

@@ -64,9 +64,9 @@ public:
 	template <class T, class... Args> T &addNew(Args &&...args)
 	{
 		auto child = std::make_shared<T>(std::forward<Args>(args)...);
-		T &made = *child;
+		T &added = *child;
 		add(std::move(child));
-		return made;
+		return added;
 	}
 	double depth() const { return order; }
 	void setDepth(double to); // also moves the node in front of its siblings with the same depth
@@ -79,13 +79,16 @@ public:
 	// invisible placeholder is added, so callers need no null check.
 	template <class T = Node> T &requireChild(int childTag)
 	{
-		for(auto &kid : kids)
-			if(T *its = kid->tag == childTag ? dynamic_cast<T *>(kid.get()) : nullptr)
-				return *its;
-		T &standIn = addNew<T>();
-		standIn.tag = childTag;
-		standIn.setVisible(false);
-		return standIn;
+		for(auto &kid : kids) {
+			if(kid->tag != childTag)
+				continue;
+			if(T *child = dynamic_cast<T *>(kid.get()))
+				return *child;
+		}
+		T &placeholder = addNew<T>();
+		placeholder.tag = childTag;
+		placeholder.setVisible(false);
+		return placeholder;
 	}
 	Node *find(const std::string &nodeName) const; // searches all descendants, depth first
 	template <class T> T *find(const std::string &nodeName) const { return dynamic_cast<T *>(find(nodeName)); }
@@ -205,10 +208,10 @@ private:
 // Wraps a callback that uses an object, so that nothing happens if the callback is called after the object was
 // destroyed. For delayed calls, requests and listeners. The object is a node or another one that is held by a
 // shared_ptr.
-template <class Whom, class Call> auto whileAlive(Whom &target, Call callback)
+template <class Object, class Callback> auto whileAlive(Object &object, Callback callback)
 {
-	return [held = target.weak_from_this(), callback = std::move(callback)](auto &&...args) {
-		if(const auto alive = held.lock())
+	return [weakObject = object.weak_from_this(), callback = std::move(callback)](auto &&...args) {
+		if(const auto keptAlive = weakObject.lock())
 			callback(args...);
 	};
 }

@@ -68,13 +68,14 @@ public:
 
 	void operator()(Args... args)
 	{
-		const auto now = entries;
-		for(size_t i = 0; now && i < now->size(); i++) {
-			Entry &entry = *(*now)[i];
-			if(!entry.live)
+		const auto currentEntries = entries; // a callback may replace the list
+		if(!currentEntries)
+			return;
+		for(auto &entry : *currentEntries) {
+			if(!entry->live)
 				continue;
-			const RunningCall run(entry);
-			static_cast<Listener &>(entry).call(args...);
+			const RunningCall run(*entry);
+			static_cast<Listener &>(*entry).call(args...);
 		}
 	}
 

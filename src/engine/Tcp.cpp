@@ -23,11 +23,13 @@ public:
 		std::swap(number, other.number);
 		return *this;
 	}
+
 	~Descriptor()
 	{
 		if(number >= 0)
 			::close(number);
 	}
+
 	operator int() const { return number; }
 
 private:
