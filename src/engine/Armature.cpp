@@ -17,8 +17,8 @@ Rect pictureRect(const ArmatureData::Display &display)
 
 Armature::Armature(const std::string &name, int nestingDepth) : data(the<Armatures>().data(name)), nesting(nestingDepth)
 {
-	states.resize(data->bones.size());
-	drawOrder.resize(states.size());
+	boneStates.resize(data->bones.size());
+	drawOrder.resize(boneStates.size());
 	resetBones();
 }
 
@@ -27,8 +27,8 @@ Armature::~Armature() = default;
 void Armature::resetBones()
 {
 	constexpr int MAX_NESTING = 4; // limits the depth of figures that contain themselves
-	for(size_t i = 0; i < states.size(); i++) {
-		auto &state = states[i];
+	for(size_t i = 0; i < boneStates.size(); i++) {
+		auto &state = boneStates[i];
 		drawOrder[i] = i;
 		state.chosenDisplay = AS_PLAYED;
 		state.pose = {};
@@ -54,7 +54,7 @@ void Armature::dropNodesAndCallbacks()
 	onComplete = onFrameEvent = nullptr;
 	onEntered = onLeft = nullptr;
 	dropActionsAndListeners();
-	for(auto &state : states)
+	for(auto &state : boneStates)
 		for(auto &slot : state.slots)
 			clearSlot(slot);
 	removeChildren();
@@ -75,10 +75,10 @@ void Armature::resetForReuse()
 	setVisible(true);
 	playCount++;
 	speed = 1;
-	ended = true;
-	started = poseWasDrawn = reordered = false;
-	movement = -1;
-	current.clear();
+	hasEnded = true;
+	hasPose = poseWasDrawn = isReordered = false;
+	currentIndex = -1;
+	currentName.clear();
 	resetBones();
 }
 
@@ -113,14 +113,14 @@ void Armature::play(int movementIndex)
 void Armature::start(int newMovement, const std::string &name, bool forceLoop)
 {
 	playCount++;
-	current = name;
+	currentName = name;
 	time = blendTime = 0;
 	reportedUntil = NOTHING_REPORTED;
-	ended = paused = false;
+	hasEnded = isPaused = false;
 	loops = forceLoop;
 	enableUpdates(true);
 	if(newMovement < 0) { // there is no such movement, so keep the last pose
-		movement = -1;
+		currentIndex = -1;
 		return;
 	}
 
@@ -128,22 +128,22 @@ void Armature::start(int newMovement, const std::string &name, bool forceLoop)
 	loops = loops || row.loop;
 	oldPoses.clear();
 	if(poseWasDrawn && row.blendSeconds > 0)
-		for(auto &state : states)
+		for(auto &state : boneStates)
 			oldPoses.push_back(state.pose);
 
-	movement = newMovement;
-	started = true;
+	currentIndex = newMovement;
+	hasPose = true;
 	updatePoses(oldPoses.empty() ? 1 : 0);
 	placeBones();
 }
 
 void Armature::jumpToTime(double seconds)
 {
-	if(movement < 0)
+	if(currentIndex < 0)
 		return;
 	playCount++;
-	time = reportedUntil = std::clamp<double>(seconds, 0, data->movements[movement].length);
-	ended = false;
+	time = reportedUntil = std::clamp<double>(seconds, 0, data->movements[currentIndex].length);
+	hasEnded = false;
 	enableUpdates(true);
 	oldPoses.clear();
 	updatePoses(1);
@@ -152,12 +152,12 @@ void Armature::jumpToTime(double seconds)
 
 void Armature::update(double dt)
 {
-	poseWasDrawn = started;
-	if(paused || ended)
+	poseWasDrawn = hasPose;
+	if(isPaused || hasEnded)
 		return;
 
 	constexpr double ROUNDING_ERROR = 1e-6; // seconds
-	const double length = movement < 0 ? MISSING_MOVEMENT_SECONDS : data->movements[movement].length;
+	const double length = currentIndex < 0 ? MISSING_MOVEMENT_SECONDS : data->movements[currentIndex].length;
 	time += dt * speed;
 	blendTime += dt * speed;
 	const bool isAtEnd = time >= length - ROUNDING_ERROR;
@@ -176,8 +176,8 @@ void Armature::update(double dt)
 	if(!isStillPlaying(playNumber))
 		return;
 
-	if(movement >= 0) {
-		const float blendSeconds = data->movements[movement].blendSeconds;
+	if(currentIndex >= 0) {
+		const float blendSeconds = data->movements[currentIndex].blendSeconds;
 		updatePoses(blendSeconds > 0 ? std::min(1.0, blendTime / blendSeconds) : 1);
 		placeBones();
 	}
@@ -187,8 +187,8 @@ void Armature::update(double dt)
 
 void Armature::finishMovement(uint64_t playNumber)
 {
-	ended = true;
-	const std::string name = current; // a copy, since the callback may play another movement
+	hasEnded = true;
+	const std::string name = currentName; // a copy, since the callback may play another movement
 	callSafely([&] { callIfSet(onComplete, name); });
 	if(playNumber == playCount)
 		enableUpdates(false);
@@ -198,9 +198,9 @@ void Armature::reportFrameEvents(double upTo, uint64_t playNumber)
 {
 	const double after = reportedUntil;
 	reportedUntil = upTo;
-	if(movement < 0)
+	if(currentIndex < 0)
 		return;
-	for(auto &event : data->movements[movement].events) {
+	for(auto &event : data->movements[currentIndex].events) {
 		if(!isStillPlaying(playNumber))
 			return;
 		if(event.time > after && event.time <= upTo)
@@ -210,14 +210,14 @@ void Armature::reportFrameEvents(double upTo, uint64_t playNumber)
 
 void Armature::updatePoses(float blendShare)
 {
-	if(movement < 0)
+	if(currentIndex < 0)
 		return;
 
-	const bool blends = blendShare < 1 && oldPoses.size() == states.size();
+	const bool blends = blendShare < 1 && oldPoses.size() == boneStates.size();
 	bool isInOrderOfBones = true;
-	for(size_t i = 0; i < states.size(); i++) {
-		auto &pose = states[i].pose;
-		pose = data->poseAt(data->movements[movement], i, time);
+	for(size_t i = 0; i < boneStates.size(); i++) {
+		auto &pose = boneStates[i].pose;
+		pose = data->poseAt(data->movements[currentIndex], i, time);
 		if(blends) {
 			auto oldPose = oldPoses[i];
 			oldPose.turn =
@@ -227,24 +227,24 @@ void Armature::updatePoses(float blendShare)
 		isInOrderOfBones = isInOrderOfBones && pose.z == static_cast<int>(i);
 	}
 
-	if(isInOrderOfBones && !reordered)
+	if(isInOrderOfBones && !isReordered)
 		return; // `drawOrder` is right already
-	reordered = !isInOrderOfBones;
+	isReordered = !isInOrderOfBones;
 	for(size_t i = 0; i < drawOrder.size(); i++)
 		drawOrder[i] = i;
 	std::stable_sort(drawOrder.begin(), drawOrder.end(),
-					 [&](int a, int b) { return states[a].pose.z < states[b].pose.z; });
+					 [&](int a, int b) { return boneStates[a].pose.z < boneStates[b].pose.z; });
 }
 
 void Armature::placeBones()
 {
 	for(int i : data->parentsFirst) {
 		const auto &bone = data->bones[i];
-		auto &state = states[i];
+		auto &state = boneStates[i];
 		const auto &pose = state.pose;
 		const Transform boneToParent =
 			Transform::compose(bone.at + pose.at, pose.scaleX, pose.scaleY, bone.turn + pose.turn);
-		state.transform = bone.parent < 0 ? boneToParent : states[bone.parent].transform * boneToParent;
+		state.transform = bone.parent < 0 ? boneToParent : boneStates[bone.parent].transform * boneToParent;
 
 		for(auto &slot : state.slots)
 			if(slot.node && slot.node->parent() == this) // the node may have another parent by now
@@ -255,7 +255,7 @@ void Armature::placeBones()
 Vec2 Armature::bonePosition(const std::string &bone) const
 {
 	const int index = data->boneIndex(bone);
-	return index < 0 ? Vec2{} : states[index].transform.apply(Vec2{});
+	return index < 0 ? Vec2{} : boneStates[index].transform.apply(Vec2{});
 }
 
 void Armature::putNodeInSlot(Slot &slot, std::shared_ptr<Node> node)
@@ -278,7 +278,7 @@ bool Armature::attachNode(const std::string &bone, std::shared_ptr<Node> node)
 	if(index < 0 || !node)
 		return false;
 
-	auto &state = states[index];
+	auto &state = boneStates[index];
 	if(state.slots.empty())
 		state.slots.emplace_back();
 	clearSlot(state.slots[0]);
@@ -291,31 +291,31 @@ bool Armature::attachNode(const std::string &bone, std::shared_ptr<Node> node)
 void Armature::removeFirstDisplay(const std::string &bone)
 {
 	const int index = data->boneIndex(bone);
-	if(index >= 0 && !states[index].slots.empty())
-		clearSlot(states[index].slots[0]);
+	if(index >= 0 && !boneStates[index].slots.empty())
+		clearSlot(boneStates[index].slots[0]);
 }
 
 void Armature::showDisplay(const std::string &bone, int displayIndex)
 {
 	const int index = data->boneIndex(bone);
 	if(index >= 0)
-		states[index].chosenDisplay = displayIndex;
+		boneStates[index].chosenDisplay = displayIndex;
 }
 
 Node *Armature::attachedNode(const std::string &bone) const
 {
 	const int index = data->boneIndex(bone);
-	if(index < 0 || states[index].slots.empty())
+	if(index < 0 || boneStates[index].slots.empty())
 		return nullptr;
-	return states[index].slots[0].node.get();
+	return boneStates[index].slots[0].node.get();
 }
 
 std::vector<std::vector<Vec2>> Armature::pictureCorners() const
 {
 	std::vector<std::vector<Vec2>> shapes;
-	if(!started)
+	if(!hasPose)
 		return shapes;
-	for(auto &state : states) {
+	for(auto &state : boneStates) {
 		const Slot *slot = state.visibleSlot();
 		if(!slot || slot->node || !slot->picture || !slot->picture->frame)
 			continue;
@@ -343,10 +343,10 @@ Rect Armature::visibleBounds() const
 
 void Armature::draw(Painter &painter, const Transform &world)
 {
-	if(!started)
+	if(!hasPose)
 		return;
 	for(int i : drawOrder) {
-		const auto &state = states[i];
+		const auto &state = boneStates[i];
 		const Slot *slot = state.visibleSlot();
 		if(!slot)
 			continue;

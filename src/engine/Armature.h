@@ -22,10 +22,10 @@ public:
 	// have it, onComplete is called after a moment.
 	void play(const std::string &movement, bool forceLoop = false);
 	void play(int movementIndex);
-	const std::string &currentMovement() const { return current; }
+	const std::string &currentMovement() const { return currentName; }
 	double movementSeconds(const std::string &movement) const;
-	void pause() { paused = true; }
-	void resume() { paused = false; }
+	void pause() { isPaused = true; }
+	void resume() { isPaused = false; }
 	void setSpeed(float scale) { speed = scale; }
 	float speedScale() const { return speed; }
 	void jumpToTime(double seconds); // within the current movement
@@ -84,14 +84,15 @@ private:
 
 	const ArmatureDataPtr data;
 	const int nesting; // number of figures around this one; 0 if it isn't nested
-	std::vector<BoneState> states;
-	std::vector<int> drawOrder;
-	bool reordered = false;
-	int movement = -1; // index of the current movement; -1 if there is none
-	std::string current; // its name, also if the figure doesn't have it
+	std::vector<BoneState> boneStates;
+	std::vector<int> drawOrder; // indices of the bones, the last in front
+	bool isReordered = false; // whether drawOrder differs from the order of the bones
+	int currentIndex = -1; // index of the current movement; -1 if there is none
+	std::string currentName; // its name, also if the figure doesn't have it
 	double time = 0, blendTime = 0, reportedUntil = 0; // frame events up to the time `reportedUntil` were reported
 	float speed = 1;
-	bool paused = false, loops = false, ended = true, started = false;
+	bool isPaused = false, loops = false, hasEnded = true;
+	bool hasPose = false; // false until the first movement is played; then nothing is drawn
 	bool poseWasDrawn = false; // if true, the next movement blends from the current pose
 	uint64_t playCount = 0; // increased by each `play`, to notice if a callback plays another movement
 	std::vector<ArmatureData::Pose> oldPoses; // the poses from which the current movement blends

@@ -36,12 +36,12 @@ void MenuItem::setFrames(const std::string &frame, const std::string &selectedFr
 		if(sprite)
 			add(sprite, -1);
 	};
-	replaceSprite(normal, frame);
-	replaceSprite(pressed, selectedFrame);
-	replaceSprite(off, disabled);
+	replaceSprite(normalPicture, frame);
+	replaceSprite(pressedPicture, selectedFrame);
+	replaceSprite(disabledPicture, disabled);
 
-	if(normal && !stretched)
-		Node::setSize(normal->size());
+	if(normalPicture && !hasFixedSize)
+		Node::setSize(normalPicture->size());
 	arrangeParts();
 	updateAppearance();
 }
@@ -49,16 +49,17 @@ void MenuItem::setFrames(const std::string &frame, const std::string &selectedFr
 void MenuItem::setSize(Size to)
 {
 	Node::setSize(to);
-	stretched = true;
+	hasFixedSize = true;
 	arrangeParts();
 }
 
 void MenuItem::arrangeParts()
 {
-	for(auto &sprite : {normal, pressed, off})
-		if(sprite && stretched)
+	for(auto &sprite : {normalPicture, pressedPicture, disabledPicture})
+		if(sprite && hasFixedSize)
 			sprite->stretchTo(size());
-	for(Node *part : std::initializer_list<Node *>{normal.get(), pressed.get(), off.get(), caption.get(), title.get()})
+	for(Node *part : std::initializer_list<Node *>{normalPicture.get(), pressedPicture.get(), disabledPicture.get(),
+												   caption.get(), title.get()})
 		if(part)
 			part->setPosition(size().width / 2, size().height / 2);
 }
@@ -90,20 +91,20 @@ void MenuItem::setSelected(bool to)
 
 void MenuItem::onLeaveStage()
 {
-	held = false;
+	isTouched = false;
 	updateAppearance();
 }
 
 // If the picture for a state is missing, the normal one is shown.
 void MenuItem::updateAppearance()
 {
-	const bool looksPressed = held || selected;
-	const Sprite *visibleSprite = normal.get();
-	if(!isInteractive && off)
-		visibleSprite = off.get();
-	else if(looksPressed && pressed)
-		visibleSprite = pressed.get();
-	for(auto &sprite : {normal, pressed, off})
+	const bool looksPressed = isTouched || selected;
+	const Sprite *visibleSprite = normalPicture.get();
+	if(!isInteractive && disabledPicture)
+		visibleSprite = disabledPicture.get();
+	else if(looksPressed && pressedPicture)
+		visibleSprite = pressedPicture.get();
+	for(auto &sprite : {normalPicture, pressedPicture, disabledPicture})
 		if(sprite)
 			sprite->setVisible(sprite.get() == visibleSprite);
 
@@ -128,26 +129,28 @@ void MenuItem::updateTitle(bool looksPressed)
 
 void MenuItem::addTapListener()
 {
-	const auto setHeld = [this](bool isHeld) {
-		held = isHeld;
+	const auto setTouched = [this](bool to) {
+		isTouched = to;
 		updateAppearance();
 	};
-	const auto onTouchBegan = [this, setHeld](const Touch &touch) {
+
+	const auto onTouchBegan = [this, setTouched](const Touch &touch) {
 		if(!isInteractive || !canBeTouchedAt(touch.at))
 			return false;
-		setHeld(true);
+		setTouched(true);
 		return true;
 	};
-	const auto onTouchMoved = [this, setHeld](const Touch &touch) {
-		setHeld(containsPoint(touch.at) && !ScrollView::isInDraggedView(*this));
+	const auto onTouchMoved = [this, setTouched](const Touch &touch) {
+		setTouched(containsPoint(touch.at) && !ScrollView::isInDraggedView(*this));
 	};
-	const auto onTouchEnded = [this, setHeld](const Touch &touch) {
-		setHeld(false);
+	const auto onTouchEnded = [this, setTouched](const Touch &touch) {
+		setTouched(false);
 		const bool canBeTapped = isInteractive && visibleInTree();
 		const bool isTap = !touch.cancelled && containsPoint(touch.at) && !ScrollView::isInDraggedView(*this);
 		if(canBeTapped && isTap)
 			callIfSet(onTap, tag, *this);
 	};
+
 	addTouchListener({.began = onTouchBegan, .moved = onTouchMoved, .ended = onTouchEnded});
 }
 
@@ -184,6 +187,7 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 		const bool isInside = containsPoint(touch.at) && !touch.cancelled;
 		callIfSet(onTouchStage, isInside ? TouchStage::upInside : TouchStage::upOutside);
 	};
+
 	addTouchListener({.began = onTouchBegan,
 					  .moved = onTouchMoved,
 					  .ended = onTouchEnded,
@@ -225,19 +229,19 @@ void Slider::setSize(Size to)
 void Slider::moveThumbTo(Vec2 worldPoint)
 {
 	const float share = worldToLocal(worldPoint).x / std::max(size().width, 1.0f);
-	setValue(low + (high - low) * share);
+	setValue(minValue + (maxValue - minValue) * share);
 }
 
 void Slider::setRange(float from, float to)
 {
-	low = from;
-	high = to;
+	minValue = from;
+	maxValue = to;
 	setValue(currentValue);
 }
 
 void Slider::setValue(float to)
 {
-	currentValue = std::clamp(to, std::min(low, high), std::max(low, high));
+	currentValue = std::clamp(to, std::min(minValue, maxValue), std::max(minValue, maxValue));
 	updateThumb();
 	if(onChange)
 		onChange(currentValue);
@@ -245,7 +249,7 @@ void Slider::setValue(float to)
 
 void Slider::updateThumb()
 {
-	const float share = high == low ? 0 : (currentValue - low) / (high - low);
+	const float share = maxValue == minValue ? 0 : (currentValue - minValue) / (maxValue - minValue);
 	fill->setPercent(share * 100);
 	thumb->setPosition(size().width * share, size().height / 2);
 }

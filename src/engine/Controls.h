@@ -17,7 +17,7 @@ public:
 
 	bool isEnabled() const { return isInteractive; }
 	void setEnabled(bool to);
-	bool isPressed() const { return held; }
+	bool isPressed() const { return isTouched; }
 	void setSelected(bool to); // shows the button as pressed, even if no finger presses it
 	// The button gets the size of its new picture, unless setSize was called before.
 	void setFrames(const std::string &frame, const std::string &selectedFrame = {},
@@ -38,11 +38,13 @@ private:
 	void updateAppearance();
 	void updateTitle(bool looksPressed);
 
-	std::shared_ptr<Sprite> normal, pressed, off;
-	std::shared_ptr<Label> caption, title;
+	std::shared_ptr<Sprite> normalPicture, pressedPicture, disabledPicture;
+	std::shared_ptr<Label> caption; // the label of a button without pictures
+	std::shared_ptr<Label> title; // the text on a button with pictures
 	TitleColors titleColors;
 	TextStyle titleStyle;
-	bool isInteractive = true, held = false, selected = false, stretched = false;
+	bool isInteractive = true, isTouched = false, selected = false;
+	bool hasFixedSize = false; // whether setSize was called
 };
 
 // Places nodes side by side with this padding between them. The middle of the row is at x = 0.
@@ -72,5 +74,5 @@ private:
 
 	std::shared_ptr<Sprite> track, thumb;
 	std::shared_ptr<class Gauge> fill;
-	float low = 0, high = 1, currentValue = 0;
+	float minValue = 0, maxValue = 1, currentValue = 0;
 };

@@ -59,6 +59,7 @@ bool Frames::addSheet(const std::string &name, bool fullResolution)
 	const std::string folder = path.substr(0, path.rfind('/') + 1);
 	const std::string picture = folder + findValue(dictionary, "texture").text().get();
 	const float scale = std::max(1.f, findValue(dictionary, "scale").text().as_float());
+
 	auto &names = sheets[sheet];
 	for(pugi::xml_node key : findValue(dictionary, "frames").children("key")) {
 		const auto frame = readFrame(key.next_sibling().text().get());

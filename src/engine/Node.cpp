@@ -21,7 +21,7 @@ Node::NodeActivity &Node::activity()
 
 void Node::setPosition(Vec2 to)
 {
-	at = to;
+	currentPosition = to;
 	isTransformOutdated = true;
 }
 
@@ -34,13 +34,13 @@ void Node::setScale(float x, float y)
 
 void Node::setRotation(float degrees)
 {
-	turn = degrees;
+	rotationDegrees = degrees;
 	isTransformOutdated = true;
 }
 
 void Node::setSkewY(float degrees)
 {
-	skew = degrees;
+	skewDegrees = degrees;
 	isTransformOutdated = true;
 }
 
@@ -74,11 +74,11 @@ void Node::add(std::shared_ptr<Node> child, double depth, int childTag)
 		throw std::logic_error("a node can't have two parents");
 
 	child->parentNode = this;
-	child->order = depth;
+	child->depthInParent = depth;
 	if(childTag)
 		child->tag = childTag;
 	Node &added = *child;
-	unsorted = unsorted || (!kids.empty() && kids.back()->order > depth);
+	needsSorting = needsSorting || (!kids.empty() && kids.back()->depthInParent > depth);
 	kids.push_back(std::move(child));
 
 	if(onStage)
@@ -89,13 +89,13 @@ void Node::add(std::shared_ptr<Node> child, double depth, int childTag)
 
 void Node::setDepth(double to)
 {
-	order = to;
+	depthInParent = to;
 	if(!parentNode)
 		return;
 	auto &siblings = parentNode->kids;
 	const auto self = std::find_if(siblings.begin(), siblings.end(), [&](auto &kid) { return kid.get() == this; });
 	std::rotate(self, self + 1, siblings.end()); // moves this node to the end
-	parentNode->unsorted = true;
+	parentNode->needsSorting = true;
 }
 
 void Node::detachFromParent()
@@ -110,7 +110,7 @@ void Node::detachFromParent()
 void Node::clearParent()
 {
 	parentNode = nullptr;
-	drawnByParent = false;
+	isDrawnByParent = false;
 	setExtraTransform({}); // removes the old parent's transform
 }
 
@@ -148,10 +148,10 @@ void Node::moveInto(Node &newParent, double depth)
 
 void Node::sortChildren()
 {
-	if(!unsorted)
+	if(!needsSorting)
 		return;
-	std::stable_sort(kids.begin(), kids.end(), [](auto &a, auto &b) { return a->order < b->order; });
-	unsorted = false;
+	std::stable_sort(kids.begin(), kids.end(), [](auto &a, auto &b) { return a->depthInParent < b->depthInParent; });
+	needsSorting = false;
 }
 
 std::vector<Node *> Node::children() const
@@ -189,7 +189,9 @@ Transform Node::transformToParent() const
 {
 	if(isTransformOutdated) {
 		const Transform moveAnchorToOrigin{1, 0, 0, 1, -anchorPoint.x * boxSize.width, -anchorPoint.y * boxSize.height};
-		cachedTransform = extraTransform * Transform::compose(at, xScale, yScale, turn, skew) * moveAnchorToOrigin;
+		cachedTransform = extraTransform *
+						  Transform::compose(currentPosition, xScale, yScale, rotationDegrees, skewDegrees) *
+						  moveAnchorToOrigin;
 		isTransformOutdated = false;
 	}
 	return cachedTransform;
@@ -287,7 +289,7 @@ void Node::dropActionsAndListeners()
 	for(auto &listener : active->listeners)
 		listener->isRemoved = true;
 	active->listeners.clear();
-	active->extras.clear();
+	active->attachedData.clear();
 }
 
 Action &Node::run(std::unique_ptr<Action> action, int actionTag)
@@ -333,9 +335,9 @@ void Node::everyFrame(std::function<void(double)> callback, int priority)
 
 	auto &target = activity();
 	if(callback)
-		target.frameCall = std::make_shared<std::function<void(double)>>(std::move(callback));
+		target.frameCallback = std::make_shared<std::function<void(double)>>(std::move(callback));
 	else
-		target.frameCall = nullptr;
+		target.frameCallback = nullptr;
 	target.priority = priority;
 	if(onStage)
 		the<Theatre>().addToTickLists(*this);
@@ -343,7 +345,7 @@ void Node::everyFrame(std::function<void(double)> callback, int priority)
 
 void Node::enableUpdates(bool on)
 {
-	activity().animates = on;
+	activity().wantsUpdates = on;
 	if(onStage)
 		the<Theatre>().addToTickLists(*this);
 }
@@ -364,14 +366,15 @@ void Node::removeTouchListener(TouchListener &listener)
 
 std::shared_ptr<void> &Node::attachedDataSlot(std::type_index type)
 {
-	return activity().extras[type];
+	return activity().attachedData[type];
 }
 
 // ---------------------------------------------------------------- drawing
 
 size_t Node::indexOfFirstChildInFront()
 {
-	return std::partition_point(kids.begin(), kids.end(), [](auto &kid) { return kid->order < 0; }) - kids.begin();
+	return std::partition_point(kids.begin(), kids.end(), [](auto &kid) { return kid->depthInParent < 0; }) -
+		   kids.begin();
 }
 
 void Node::drawTree(Painter &painter, const Transform &parentWorld, int parentAlpha)
@@ -379,7 +382,7 @@ void Node::drawTree(Painter &painter, const Transform &parentWorld, int parentAl
 	if(!shown)
 		return;
 	sortChildren();
-	worldAlpha = alpha * parentAlpha / 255;
+	opacityInTree = ownOpacity * parentAlpha / 255;
 	drawWithChildren(painter, parentWorld * transformToParent());
 }
 
@@ -394,13 +397,13 @@ void Node::drawWithChildren(Painter &painter, const Transform &world)
 void Node::drawChildRange(Painter &painter, const Transform &world, size_t from, size_t to)
 {
 	for(size_t i = from; i < to; i++)
-		if(!kids[i]->drawnByParent)
+		if(!kids[i]->isDrawnByParent)
 			drawChild(*kids[i], painter, world);
 }
 
 void Node::drawChild(Node &child, Painter &painter, const Transform &world)
 {
-	drawChild(child, painter, world, passesOpacity ? worldAlpha : 255);
+	drawChild(child, painter, world, passesOpacity ? opacityInTree : 255);
 }
 
 void Node::drawChild(Node &child, Painter &painter, const Transform &world, int passedOpacity)

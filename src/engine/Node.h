@@ -29,16 +29,16 @@ public:
 
 	// ---------------------------------------------------------------- place and shape
 
-	Vec2 position() const { return at; }
+	Vec2 position() const { return currentPosition; }
 	virtual void setPosition(Vec2 to);
 	void setPosition(float x, float y) { setPosition(Vec2{x, y}); }
-	void setX(float x) { setPosition(Vec2{x, at.y}); }
-	void setY(float y) { setPosition(Vec2{at.x, y}); }
+	void setX(float x) { setPosition(Vec2{x, currentPosition.y}); }
+	void setY(float y) { setPosition(Vec2{currentPosition.x, y}); }
 	float scaleX() const { return xScale; }
 	float scaleY() const { return yScale; }
 	void setScale(float factor) { setScale(factor, factor); }
 	virtual void setScale(float x, float y);
-	float rotation() const { return turn; }
+	float rotation() const { return rotationDegrees; }
 	void setRotation(float degrees);
 	void setSkewY(float degrees);
 	Size size() const { return boxSize; }
@@ -48,10 +48,10 @@ public:
 
 	// Colour and opacity apply to this node only. After passOpacityToChildren(true) the opacity applies to its
 	// children, too.
-	Rgb color() const { return tint; }
-	virtual void setColor(Rgb to) { tint = to; }
-	int opacity() const { return alpha; }
-	virtual void setOpacity(int to) { alpha = std::clamp(to, 0, 255); }
+	Rgb color() const { return ownColor; }
+	virtual void setColor(Rgb to) { ownColor = to; }
+	int opacity() const { return ownOpacity; }
+	virtual void setOpacity(int to) { ownOpacity = std::clamp(to, 0, 255); }
 	void passOpacityToChildren(bool on) { passesOpacity = on; }
 	bool visible() const { return shown; }
 	virtual void setVisible(bool to) { shown = to; }
@@ -68,7 +68,7 @@ public:
 		add(std::move(child));
 		return added;
 	}
-	double depth() const { return order; }
+	double depth() const { return depthInParent; }
 	void setDepth(double to); // also moves the node in front of its siblings with the same depth
 	void remove(); // also stops the actions and frame callbacks of the node and its descendants
 	void removeChildren();
@@ -160,11 +160,11 @@ protected:
 	void enableUpdates(bool on);
 	void dropActionsAndListeners(); // drops all actions, callbacks, listeners and attached data
 	// Excludes a child from automatic drawing. This node then draws the child in its own `draw`, with `drawChild`.
-	void excludeFromDrawing(Node &child) { child.drawnByParent = true; }
+	void excludeFromDrawing(Node &child) { child.isDrawnByParent = true; }
 	void drawChild(Node &child, Painter &painter, const Transform &world);
 	void drawChild(Node &child, Painter &painter, const Transform &world, int passedOpacity);
 
-	int effectiveOpacity() const { return worldAlpha; } // including the opacity passed on by its ancestors
+	int effectiveOpacity() const { return opacityInTree; } // including the opacity passed on by its ancestors
 
 private:
 	friend class Theatre;
@@ -183,18 +183,20 @@ private:
 
 	Node *parentNode = nullptr;
 	std::vector<std::shared_ptr<Node>> kids;
-	double order = 0;
-	bool unsorted = false;
-	Vec2 at;
+	double depthInParent = 0;
+	bool needsSorting = false;
+	Vec2 currentPosition;
 	Vec2 anchorPoint;
 	Size boxSize;
-	float xScale = 1, yScale = 1, turn = 0, skew = 0;
+	float xScale = 1, yScale = 1;
+	float rotationDegrees = 0, skewDegrees = 0;
 	Transform extraTransform;
 	mutable Transform cachedTransform;
 	mutable bool isTransformOutdated = true;
-	Rgb tint;
-	int alpha = 255, worldAlpha = 255;
-	bool passesOpacity = false, shown = true, onStage = false, isStageReady = false, drawnByParent = false;
+	Rgb ownColor;
+	int ownOpacity = 255;
+	int opacityInTree = 255; // including the opacity passed on by its ancestors
+	bool passesOpacity = false, shown = true, onStage = false, isStageReady = false, isDrawnByParent = false;
 
 	std::shared_ptr<void> &attachedDataSlot(std::type_index type);
 

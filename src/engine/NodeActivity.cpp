@@ -3,13 +3,13 @@
 void Node::NodeActivity::stopEverything()
 {
 	stopActionsWhere([](const Action &) { return true; });
-	frameCall = nullptr;
+	frameCallback = nullptr;
 }
 
 void Node::NodeActivity::stepActions(Node &node, double dt, uint64_t tick)
 {
 	for(size_t i = 0; i < actions.size(); i++) { // the list may grow, since an action may add others
-		if(actions[i].stopped || actions[i].born == tick)
+		if(actions[i].stopped || actions[i].creationTick == tick)
 			continue;
 
 		Action &action = *actions[i].action;

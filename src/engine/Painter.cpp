@@ -79,12 +79,12 @@ void Painter::beginFrame(Size frameSize, float pixels)
 {
 	area = frameSize;
 	clip = {0, 0, frameSize.width, frameSize.height};
-	density = pixels;
+	resolution = pixels;
 	pass = Pass::show;
 	level = 0;
-	points.clear();
-	order.clear();
-	runs.clear();
+	allVertices.clear();
+	allIndices.clear();
+	allBatches.clear();
 }
 
 void Painter::drawPicture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint)
@@ -161,8 +161,9 @@ void Painter::drawFromPage(const std::shared_ptr<TexturePage> &page, const Rect 
 
 void Painter::drawRectangle(const Rect &area, const Transform &world, const Paint &paint)
 {
-	const auto points = area.corners();
-	const Corner corners[] = {{points[0], paint}, {points[1], paint}, {points[2], paint}, {points[3], paint}};
+	const auto positions = area.corners();
+	const Corner corners[] = {
+		{positions[0], paint}, {positions[1], paint}, {positions[2], paint}, {positions[3], paint}};
 	drawShape(corners, world);
 }
 
@@ -246,29 +247,29 @@ void Painter::addToBatch(std::span<const Vertex> corners, const std::shared_ptr<
 {
 	uint8_t slot = 0;
 	Batch &batch = batchFor(page, corners.size(), slot);
-	const size_t firstPoint = points.size();
-	points.insert(points.end(), corners.begin(), corners.end());
-	for(size_t i = firstPoint; i < points.size(); i++)
-		points[i].slot = slot;
+	const size_t firstPoint = allVertices.size();
+	allVertices.insert(allVertices.end(), corners.begin(), corners.end());
+	for(size_t i = firstPoint; i < allVertices.size(); i++)
+		allVertices[i].slot = slot;
 
 	// All triangles start at the first corner.
 	const size_t triangleCount = corners.size() - 2;
 	const size_t firstIndex = firstPoint - batch.firstVertex;
-	order.resize(order.size() + 3 * triangleCount);
-	uint16_t *next = &order[order.size() - 3 * triangleCount];
+	allIndices.resize(allIndices.size() + 3 * triangleCount);
+	uint16_t *next = &allIndices[allIndices.size() - 3 * triangleCount];
 	for(size_t i = 1; i <= triangleCount; i++) {
 		*next++ = uint16_t(firstIndex);
 		*next++ = uint16_t(firstIndex + i);
 		*next++ = uint16_t(firstIndex + i + 1);
 	}
-	batch.indexCount = order.size() - batch.firstIndex;
+	batch.indexCount = allIndices.size() - batch.firstIndex;
 }
 
 Painter::Batch &Painter::batchFor(const std::shared_ptr<TexturePage> &page, size_t vertexCount, uint8_t &slot)
 {
 	constexpr size_t MAX_VERTICES = 65535; // since the indices have 16 bits
 	const auto canTake = [&](const Batch &batch) {
-		const bool hasSpace = points.size() - batch.firstVertex + vertexCount <= MAX_VERTICES;
+		const bool hasSpace = allVertices.size() - batch.firstVertex + vertexCount <= MAX_VERTICES;
 		return batch.pass == pass && batch.level == level && hasSpace;
 	};
 	const auto addPage = [&](Batch &batch) { // returns false if the batch has other pages in all slots
@@ -285,9 +286,10 @@ Painter::Batch &Painter::batchFor(const std::shared_ptr<TexturePage> &page, size
 		return true;
 	};
 
-	if(!runs.empty() && canTake(runs.back()) && addPage(runs.back()))
-		return runs.back();
-	runs.push_back({.pass = pass, .level = level, .firstVertex = points.size(), .firstIndex = order.size()});
-	addPage(runs.back());
-	return runs.back();
+	if(!allBatches.empty() && canTake(allBatches.back()) && addPage(allBatches.back()))
+		return allBatches.back();
+	allBatches.push_back(
+		{.pass = pass, .level = level, .firstVertex = allVertices.size(), .firstIndex = allIndices.size()});
+	addPage(allBatches.back());
+	return allBatches.back();
 }

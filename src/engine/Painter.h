@@ -83,12 +83,12 @@ public:
 	void beginClippedContent();
 	void endClippedContent();
 
-	float pixelsPerUnit() const { return density; }
+	float pixelsPerUnit() const { return resolution; }
 	Size visibleSize() const { return area; }
 
-	const std::vector<Vertex> &vertices() const { return points; }
-	const std::vector<uint16_t> &indices() const { return order; }
-	const std::vector<Batch> &batches() const { return runs; }
+	const std::vector<Vertex> &vertices() const { return allVertices; }
+	const std::vector<uint16_t> &indices() const { return allIndices; }
+	const std::vector<Batch> &batches() const { return allBatches; }
 
 private:
 	void addPolygon(std::span<Vertex> corners, const std::shared_ptr<TexturePage> &page);
@@ -98,10 +98,10 @@ private:
 
 	Size area;
 	Rect clip;
-	float density = 1;
+	float resolution = 1; // pixels per design unit
 	Pass pass = Pass::show;
 	int level = 0;
-	std::vector<Vertex> points;
-	std::vector<uint16_t> order;
-	std::vector<Batch> runs;
+	std::vector<Vertex> allVertices;
+	std::vector<uint16_t> allIndices;
+	std::vector<Batch> allBatches;
 };

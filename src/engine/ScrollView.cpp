@@ -82,6 +82,7 @@ ScrollView::ScrollView(Size view, ScrollDirection direction) : scrollDirection(d
 		if(movedByTouch || movementSinceStart.length() > TAP_TOLERANCE)
 			dragBy(limitToDirection(position - worldToLocal(touch.previous)));
 	};
+
 	addTouchListener({.began = onTouchBegan,
 					  .moved = onTouchMoved,
 					  .ended = [this](const Touch &) { endTouch(); },

@@ -112,8 +112,8 @@ void TexturePage::releaseCells(int x, int y, int columns, int rows)
 
 TexturePlace::~TexturePlace()
 {
-	if(page && across)
-		page->releaseCells(cellX, cellY, across, down);
+	if(page && columns)
+		page->releaseCells(cellX, cellY, columns, rows);
 }
 
 // ---------------------------------------------------------------- loading
@@ -289,9 +289,9 @@ std::shared_ptr<TexturePlace> Textures::reservePlaceForPicture(const DecodedPict
 
 std::shared_ptr<TexturePage> Textures::createPage(int width, int height, bool shared)
 {
-	std::erase_if(all, [](auto &page) { return page.expired(); });
+	std::erase_if(allPages, [](auto &page) { return page.expired(); });
 	const auto page = std::make_shared<TexturePage>(width, height, shared);
-	all.push_back(page);
+	allPages.push_back(page);
 	return page;
 }
 
@@ -300,17 +300,17 @@ std::shared_ptr<TexturePlace> Textures::reserveSharedSpace(int width, int height
 	auto place = std::make_shared<TexturePlace>();
 	place->width = width;
 	place->height = height;
-	place->across = cellsFor(width);
-	place->down = cellsFor(height);
+	place->columns = cellsFor(width);
+	place->rows = cellsFor(height);
 
 	for(auto &page : pages())
-		if(page->shared && page->reserveCells(place->across, place->down, place->cellX, place->cellY)) {
+		if(page->shared && page->reserveCells(place->columns, place->rows, place->cellX, place->cellY)) {
 			place->page = page;
 			break;
 		}
 	if(!place->page) {
 		place->page = createPage(TexturePage::SIDE, TexturePage::SIDE, true);
-		place->page->reserveCells(place->across, place->down, place->cellX, place->cellY);
+		place->page->reserveCells(place->columns, place->rows, place->cellX, place->cellY);
 	}
 
 	place->x = place->cellX * TexturePage::CELL;
@@ -321,7 +321,7 @@ std::shared_ptr<TexturePlace> Textures::reserveSharedSpace(int width, int height
 std::vector<std::shared_ptr<TexturePage>> Textures::pages() const
 {
 	std::vector<std::shared_ptr<TexturePage>> usedPages;
-	for(auto &weakPage : all)
+	for(auto &weakPage : allPages)
 		if(auto page = weakPage.lock())
 			usedPages.push_back(std::move(page));
 	return usedPages;

@@ -46,7 +46,7 @@ struct TexturePlace {
 
 private:
 	friend class Textures;
-	int cellX = 0, cellY = 0, across = 0, down = 0; // the occupied cells; none if the picture has its own page
+	int cellX = 0, cellY = 0, columns = 0, rows = 0; // the occupied cells; none if the picture has its own page
 };
 
 // Loads pictures into textures. Small pictures share a texture, so that a screen needs few draw calls. Background
@@ -96,7 +96,7 @@ private:
 	std::shared_ptr<TexturePlace> reservePlaceForPicture(const DecodedPicture &picture);
 	std::shared_ptr<TexturePage> createPage(int width, int height, bool shared);
 
-	std::vector<std::weak_ptr<TexturePage>> all;
+	std::vector<std::weak_ptr<TexturePage>> allPages;
 	std::unordered_map<std::string, std::weak_ptr<const TexturePlace>> pictures;
 	std::unordered_map<std::string, PendingPicture> pending;
 	const TexturePlace nowhere;

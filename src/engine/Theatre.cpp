@@ -17,7 +17,7 @@ Theatre::Theatre() = default;
 Theatre::~Theatre()
 {
 	running.reset();
-	fade.old.reset();
+	fade.oldStage.reset();
 }
 
 Size visibleSizeFor(Size windowSize)
@@ -28,8 +28,8 @@ Size visibleSizeFor(Size windowSize)
 
 void Theatre::setWindowSize(Size pixels)
 {
-	frame = pixels;
-	visible = visibleSizeFor(pixels);
+	windowPixels = pixels;
+	visibleArea = visibleSizeFor(pixels);
 }
 
 void Theatre::showStage(std::shared_ptr<Stage> newStage)
@@ -62,8 +62,8 @@ void Theatre::endCurrentStage()
 {
 	the<TouchDispatcher>().cancelAllTouches();
 	the<TouchDispatcher>().ignoresNewTouches = false;
-	if(fade.old)
-		destroyAfterTick(std::move(fade.old));
+	if(fade.oldStage)
+		destroyAfterTick(std::move(fade.oldStage));
 	fade = {};
 
 	while(running) { // a callback may show yet another stage
@@ -80,13 +80,13 @@ void Theatre::endCurrentStage()
 void Theatre::advanceFade(double dt)
 {
 	constexpr double ROUNDING_ERROR = 1e-6; // seconds
-	if(!fade.old)
+	if(!fade.oldStage)
 		return;
-	fade.passed += dt;
-	if(fade.passed < fade.seconds - ROUNDING_ERROR)
+	fade.passedSeconds += dt;
+	if(fade.passedSeconds < fade.seconds - ROUNDING_ERROR)
 		return;
 
-	destroyAfterTick(std::move(fade.old));
+	destroyAfterTick(std::move(fade.oldStage));
 	fade = {};
 	the<TouchDispatcher>().ignoresNewTouches = false;
 	running->notifyStageReady();
@@ -95,9 +95,9 @@ void Theatre::advanceFade(double dt)
 
 void Theatre::draw(Painter &painter)
 {
-	const double fadeProgress = fade.old ? fade.passed / fade.seconds : 1;
+	const double fadeProgress = fade.oldStage ? fade.passedSeconds / fade.seconds : 1;
 	const bool showsOldStage = fadeProgress < 0.5;
-	Stage *visibleStage = showsOldStage ? fade.old.get() : running.get();
+	Stage *visibleStage = showsOldStage ? fade.oldStage.get() : running.get();
 	const bool isNewStage = visibleStage != lastDrawnStage;
 	lastDrawnStage = visibleStage;
 
@@ -106,7 +106,7 @@ void Theatre::draw(Painter &painter)
 	// visible. Without a fade they are at least decoded in parallel.
 	if(running && (isNewStage || showsOldStage)) {
 		Painter invisiblePainter;
-		invisiblePainter.beginFrame(visible, painter.pixelsPerUnit());
+		invisiblePainter.beginFrame(visibleArea, painter.pixelsPerUnit());
 		running->drawOn(invisiblePainter);
 	}
 	if(isNewStage)
@@ -114,24 +114,24 @@ void Theatre::draw(Painter &painter)
 
 	if(visibleStage)
 		visibleStage->drawOn(painter);
-	if(fade.old) {
+	if(fade.oldStage) {
 		const double darkness = 1 - std::abs(2 * fadeProgress - 1);
-		painter.drawRectangle({0, 0, visible.width, visible.height}, {},
+		painter.drawRectangle({0, 0, visibleArea.width, visibleArea.height}, {},
 							  {.color = INK, .opacity = int(255 * darkness)});
 	}
 }
 
 double Theatre::timeScale() const
 {
-	const auto factor = scale.lock();
+	const auto factor = slowMotion.lock();
 	return factor ? *factor : 1;
 }
 
 std::shared_ptr<void> Theatre::scaleTime(double factor)
 {
-	const auto handle = std::make_shared<double>(factor);
-	scale = handle;
-	return handle;
+	const auto newFactor = std::make_shared<double>(factor);
+	slowMotion = newFactor;
+	return newFactor;
 }
 
 void Theatre::tick(double dt)
@@ -179,9 +179,9 @@ void Theatre::addToTickLists(Node &node)
 		isListed = true;
 	};
 	auto &activity = *node.active;
-	addIfNeeded(activity.frameCall != nullptr, activity.listedForFrames, nodesWithFrameCallback);
+	addIfNeeded(activity.frameCallback != nullptr, activity.listedForFrames, nodesWithFrameCallback);
 	addIfNeeded(!activity.actions.empty(), activity.listedForActions, nodesWithActions);
-	addIfNeeded(activity.animates, activity.listedForAnimation, nodesWithUpdate);
+	addIfNeeded(activity.wantsUpdates, activity.listedForAnimation, nodesWithUpdate);
 }
 
 void Theatre::runFrameCallbacks(double dt)
@@ -192,7 +192,7 @@ void Theatre::runFrameCallbacks(double dt)
 	const size_t oldCount = nodesWithFrameCallback.size(); // nodes that callbacks add have to wait for the next tick
 	for(size_t i = 0; i < oldCount; i++) {
 		Node &node = *nodesWithFrameCallback[i];
-		const auto callback = node.active->frameCall; // may be replaced while it runs
+		const auto callback = node.active->frameCallback; // may be replaced while it runs
 		if(node.onStage && callback)
 			callSafely([&] { (*callback)(dt); });
 	}
@@ -212,7 +212,7 @@ void Theatre::runAnimations(double dt)
 	const size_t oldCount = nodesWithUpdate.size();
 	for(size_t i = 0; i < oldCount; i++) {
 		Node &node = *nodesWithUpdate[i];
-		if(node.onStage && node.active->animates)
+		if(node.onStage && node.active->wantsUpdates)
 			callSafely([&] { node.update(dt); });
 	}
 }
@@ -228,7 +228,7 @@ void Theatre::removeIdleNodesFromTickLists()
 		});
 	};
 
-	const auto hasFrameCallback = [](const Activity &activity) { return activity.frameCall != nullptr; };
+	const auto hasFrameCallback = [](const Activity &activity) { return activity.frameCallback != nullptr; };
 	removeIdleNodes(nodesWithFrameCallback, hasFrameCallback, &Activity::listedForFrames);
 
 	// Usually stepActions erases stopped actions, but it isn't called for removed nodes.
@@ -237,6 +237,6 @@ void Theatre::removeIdleNodesFromTickLists()
 	const auto hasActions = [](const Activity &activity) { return !activity.actions.empty(); };
 	removeIdleNodes(nodesWithActions, hasActions, &Activity::listedForActions);
 
-	const auto hasUpdate = [](const Activity &activity) { return activity.animates; };
+	const auto hasUpdate = [](const Activity &activity) { return activity.wantsUpdates; };
 	removeIdleNodes(nodesWithUpdate, hasUpdate, &Activity::listedForAnimation);
 }

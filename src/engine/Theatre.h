@@ -36,10 +36,10 @@ public:
 	[[nodiscard]] std::shared_ptr<void> scaleTime(double factor);
 
 	void setWindowSize(Size pixels); // call this only at the start of a run
-	Size windowSize() const { return frame; }
-	Size visibleSize() const { return visible; } // in design units
+	Size windowSize() const { return windowPixels; }
+	Size visibleSize() const { return visibleArea; } // in design units
 	// Converts a position for the phone's native views, which count from the upper left corner with y pointing down.
-	Vec2 toTopLeftOrigin(Vec2 worldPoint) const { return {worldPoint.x, visible.height - worldPoint.y}; }
+	Vec2 toTopLeftOrigin(Vec2 worldPoint) const { return {worldPoint.x, visibleArea.height - worldPoint.y}; }
 
 	void destroyAfterTick(std::shared_ptr<void> removed) { removedObjects.push_back(std::move(removed)); }
 	// Calls a function in the next tick, before the frame callbacks.
@@ -57,8 +57,8 @@ private:
 		std::function<void()> callback;
 	};
 	struct Fade {
-		std::shared_ptr<Stage> old;
-		double seconds = 0, passed = 0;
+		std::shared_ptr<Stage> oldStage; // null if there is no fade
+		double seconds = 0, passedSeconds = 0;
 	};
 
 	void runQueuedCalls();
@@ -79,8 +79,8 @@ private:
 	// Nodes on the running stage that need a call in every tick. The pointers stay valid, since nodes are only
 	// destroyed at the end of a tick, after these lists have been cleaned.
 	std::vector<Node *> nodesWithFrameCallback, nodesWithActions, nodesWithUpdate;
-	Size frame{960, 640}, visible{960, 640};
+	Size windowPixels{960, 640}, visibleArea{960, 640};
 	double elapsedSeconds = 0;
-	std::weak_ptr<const double> scale;
+	std::weak_ptr<const double> slowMotion; // the factor for time; expired if time runs at normal speed
 	uint64_t tickNumber = 0;
 };

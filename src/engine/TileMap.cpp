@@ -47,7 +47,8 @@ void applyTileFlags(Sprite &tile, uint32_t number)
 std::vector<uint32_t> readTiles(pugi::xml_node data)
 {
 	std::vector<uint32_t> tiles;
-	if(data.attribute("encoding").value() == std::string_view("csv")) {
+	const bool isCommaSeparated = data.attribute("encoding").value() == std::string_view("csv");
+	if(isCommaSeparated) {
 		const std::string text = data.text().get();
 		for(size_t i = 0; i < text.size(); i++) {
 			const char *start = text.c_str() + i;
@@ -159,6 +160,7 @@ std::shared_ptr<const TileMap> TileMaps::load(const std::string &file)
 	const int columns = root.attribute("width").as_int(), rows = root.attribute("height").as_int();
 	if(std::min(columns, rows) < 1 || std::max(columns, rows) > MAX_TILES)
 		return nullptr;
+
 	auto map = std::make_shared<TileMap>();
 	map->mapSize = {static_cast<float>(columns), static_cast<float>(rows)};
 	map->tileSize = {root.attribute("tilewidth").as_float(), root.attribute("tileheight").as_float()};
