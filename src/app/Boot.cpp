@@ -132,6 +132,7 @@ void Boot::removeDir(const std::string &path)
 {
 	if(!isDirectory(path)) // also false for links: the files behind them must not be deleted
 		return;
+
 	bootLog("removeDir %s, attr=directory", path);
 	for(auto &name : listDirectory(path)) {
 		const std::string entry = path + "/" + name;
@@ -140,6 +141,7 @@ void Boot::removeDir(const std::string &path)
 		else
 			removeFile(entry);
 	}
+
 	std::string reason;
 	if(removeDirectory(path, &reason))
 		bootLog("remove dir(%s) ok", path);

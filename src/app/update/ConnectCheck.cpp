@@ -37,11 +37,13 @@ void checkResourcesBeforeConnect(std::function<void()> connect)
 {
 	if(the<GameCfg>().versionServer.empty())
 		return connect();
+
 	// The check is obsolete if the connection was lost meanwhile, since reconnecting starts a new check, or if the
 	// player has started another login.
 	const auto isObsolete = [phase = the<Session>().phase, connection = the<GameSocket>().connectionNumber()] {
 		return the<Session>().phase != phase || the<GameSocket>().connectionNumber() != connection;
 	};
+
 	the<VersionServer>().downloadUpdateConfig([connect, isObsolete](const UpdateDescription *config) {
 		if(isObsolete())
 			return;
@@ -49,6 +51,7 @@ void checkResourcesBeforeConnect(std::function<void()> connect)
 			return offerRetry(connect);
 		if(config->revision == readVersion(the<BootRecord>().filesinfo.revision))
 			return connect();
+
 		the<VersionServer>().check_assets([connect, isObsolete](const AssetsCheck &check) {
 			if(!isObsolete())
 				handleCheckResult(check, connect);

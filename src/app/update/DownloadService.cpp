@@ -98,6 +98,7 @@ void DownloadService::download_one_item(const ItemPtr &item, const std::string &
 		if(item)
 			onAnswer(*item, url, answer.status);
 	};
+
 	the<Http>().perform({.url = url,
 						 .maxRedirects = 1,
 						 .maxBytes = maxDownloadSize(item->file_size),

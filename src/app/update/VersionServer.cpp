@@ -87,6 +87,7 @@ void VersionServer::downloadUpdateConfig(std::function<void(const UpdateDescript
 					.report = "ckeck_update_config",
 					.failure = "download update.txt error"};
 	cclog("fetching update config from %s", page.path + page.query);
+
 	downloadSigned(page, [=, this](const std::string *content) {
 		if(!content)
 			return onDone(nullptr);
@@ -110,6 +111,7 @@ void VersionServer::check_assets(std::function<void(const AssetsCheck &)> onDone
 					.failure = "CHECK_ASSETS_RET_ERROR: download error",
 					.redirects = 1};
 	ccinfo("check_assets=>%s", page.path);
+
 	downloadSigned(page, [=, this](const std::string *content) {
 		if(!content)
 			return onDone({});
