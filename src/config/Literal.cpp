@@ -68,9 +68,10 @@ public:
 		return Literal(isHexadecimal ? hexadecimalNumber() : decimalNumber());
 	}
 
-	[[noreturn]] void fail(const char *why)
+	[[noreturn]] void fail(const char *problem)
 	{
-		throw LiteralError(std::string(why) + " at \"" + std::string(rest.substr(0, 20)) + "\"");
+		const std::string nextChars(rest.substr(0, 20));
+		throw LiteralError(std::string(problem) + " at \"" + nextChars + "\"");
 	}
 
 private:

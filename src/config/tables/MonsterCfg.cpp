@@ -137,6 +137,7 @@ double MonsterCfg::getMonsterPower(int id) const
 	const MonsterRow *row = get(id);
 	if(!row)
 		return 0;
+
 	const std::pair<int, double> attributes[] = {{BattleAttribute::hp, row->hpLim},
 												 {BattleAttribute::total_defence, row->total_defence},
 												 {BattleAttribute::hit, row->hit},
@@ -149,6 +150,7 @@ double MonsterCfg::getMonsterPower(int id) const
 												 {BattleAttribute::total_attack, row->total_attack},
 												 {BattleAttribute::accuracy, row->accuracy},
 												 {BattleAttribute::cursing, row->cursing}};
+
 	double power = 0;
 	for(auto &[attribute, value] : attributes)
 		power += count_ba_attr_power(attribute, value);

@@ -22,6 +22,7 @@ static std::vector<PromptSegment> parseSegments(const std::string &text)
 	const auto addSegment = [&](size_t start, size_t end, PromptSegment::Colour colour) {
 		segments.push_back({start < end ? text.substr(start, end - start) : "", colour});
 	};
+
 	if(opens[0] > 0)
 		addSegment(0, opens[0], PromptSegment::NO_COLOR);
 	for(size_t i = 0; i < opens.size() && i < closes.size(); i++) {
