@@ -17,7 +17,6 @@
 #include "ui/widgets/ProcessBar.h"
 
 namespace {
-
 std::shared_ptr<Label> createCaption(const std::string &text, float size = 16)
 {
 	auto label = std::make_shared<Label>(text, TextStyle{.size = size, .outline = 2});

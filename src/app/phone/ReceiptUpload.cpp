@@ -7,7 +7,6 @@
 #include <utility>
 
 namespace {
-
 std::string idText(const Literal &value) // an id may come as a number
 {
 	return value.kind() == Literal::Kind::number ? numberToText(value.num()) : value.text();

@@ -15,7 +15,6 @@
 using nlohmann::json;
 
 namespace {
-
 json parseJson(const std::string &body)
 {
 	return json::parse(body, nullptr, false); // a "discarded" value if the text isn't JSON

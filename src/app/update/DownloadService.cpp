@@ -9,7 +9,6 @@
 #include "features/system/SweerController.h"
 
 namespace {
-
 // The size limit of a download. File lists may be slightly wrong about sizes, but no server may fill up the device.
 int64_t maxDownloadSize(uint64_t size)
 {

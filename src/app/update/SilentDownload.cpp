@@ -6,7 +6,6 @@
 #include "core/Log.h"
 
 namespace {
-
 std::string tagText(const UpdateEntry &entry)
 {
 	return entry.tag ? std::to_string(*entry.tag) : "nil";
