@@ -124,10 +124,10 @@ void Armature::start(int newMovement, const std::string &name, bool forceLoop)
 		return;
 	}
 
-	const auto &row = data->movements[newMovement];
-	loops = loops || row.loop;
+	const auto &movement = data->movements[newMovement];
+	loops = loops || movement.loop;
 	oldPoses.clear();
-	if(poseWasDrawn && row.blendSeconds > 0)
+	if(poseWasDrawn && movement.blendSeconds > 0)
 		for(auto &state : boneStates)
 			oldPoses.push_back(state.pose);
 
@@ -212,23 +212,28 @@ void Armature::updatePoses(float blendShare)
 {
 	if(currentIndex < 0)
 		return;
-
 	const bool blends = blendShare < 1 && oldPoses.size() == boneStates.size();
-	bool isInOrderOfBones = true;
 	for(size_t i = 0; i < boneStates.size(); i++) {
 		auto &pose = boneStates[i].pose;
 		pose = data->poseAt(data->movements[currentIndex], i, time);
-		if(blends) {
-			auto oldPose = oldPoses[i];
-			oldPose.turn =
-				pose.turn + std::remainder(oldPose.turn - pose.turn, 360.0f); // turn in the shorter direction
-			pose.blendTowards(oldPose, 1 - blendShare);
-		}
-		isInOrderOfBones = isInOrderOfBones && pose.z == static_cast<int>(i);
+		if(!blends)
+			continue;
+		auto oldPose = oldPoses[i];
+		const float angle = std::remainder(oldPose.turn - pose.turn, 360.0f); // in the shorter direction
+		oldPose.turn = pose.turn + angle;
+		pose.blendTowards(oldPose, 1 - blendShare);
 	}
+	updateDrawOrder();
+}
 
+void Armature::updateDrawOrder()
+{
+	bool isInOrderOfBones = true;
+	for(size_t i = 0; i < boneStates.size(); i++)
+		isInOrderOfBones = isInOrderOfBones && boneStates[i].pose.z == static_cast<int>(i);
 	if(isInOrderOfBones && !isReordered)
 		return; // `drawOrder` is right already
+
 	isReordered = !isInOrderOfBones;
 	for(size_t i = 0; i < drawOrder.size(); i++)
 		drawOrder[i] = i;

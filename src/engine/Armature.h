@@ -75,6 +75,7 @@ private:
 	void resetBones();
 	void start(int newMovement, const std::string &name, bool forceLoop);
 	void updatePoses(float blendShare);
+	void updateDrawOrder();
 	void placeBones();
 	void reportFrameEvents(double upTo, uint64_t playNumber);
 	bool isStillPlaying(uint64_t playNumber) const { return playNumber == playCount && isOnStage(); }

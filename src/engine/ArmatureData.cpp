@@ -13,40 +13,41 @@ const std::unordered_map<std::string, Ease> EASES = {
 
 const ordered_json NONE = ordered_json::array();
 
-const ordered_json &findList(const ordered_json &from, const char *name)
+const ordered_json &findList(const ordered_json &object, const char *name)
 {
-	const auto &members = from.get_ref<const ordered_json::object_t &>();
+	const auto &members = object.get_ref<const ordered_json::object_t &>();
 	const auto found = members.find(name);
 	return found == members.end() ? NONE : found->second;
 }
 
-ArmatureData::Key readKey(const ordered_json &from, int restingZ)
+ArmatureData::Key readKey(const ordered_json &object, int restingZ)
 {
 	ArmatureData::Key key;
-	key.time = from.value("t", 0.0f);
-	key.at = {from.value("x", 0.0f), from.value("y", 0.0f)};
-	key.turn = from.value("turn", 0.0f);
-	key.scaleX = from.value("sx", 1.0f);
-	key.scaleY = from.value("sy", 1.0f);
-	key.opacity = from.value("a", 255.0f);
-	key.show = std::clamp(from.value("show", 0.0f), -1.0f, 1e6f);
-	key.z = std::clamp(from.value<float>("z", restingZ), -1e6f, 1e6f);
-	const std::string ease = from.value("ease", "linear");
-	key.holds = ease == "hold";
-	const auto known = EASES.find(ease);
-	key.ease = known == EASES.end() ? Ease::linear : known->second;
+	key.time = object.value("t", 0.0f);
+	key.at = {object.value("x", 0.0f), object.value("y", 0.0f)};
+	key.turn = object.value("turn", 0.0f);
+	key.scaleX = object.value("sx", 1.0f);
+	key.scaleY = object.value("sy", 1.0f);
+	key.opacity = object.value("a", 255.0f);
+	key.show = std::clamp(object.value("show", 0.0f), -1.0f, 1e6f);
+	key.z = std::clamp(object.value<float>("z", restingZ), -1e6f, 1e6f);
+
+	const std::string easeName = object.value("ease", "linear");
+	key.holds = easeName == "hold";
+	const auto ease = EASES.find(easeName);
+	key.ease = ease == EASES.end() ? Ease::linear : ease->second;
 	return key;
 }
 
-ArmatureData::Bone readBone(const ordered_json &from, const std::string &folder)
+ArmatureData::Bone readBone(const ordered_json &object, const std::string &folder)
 {
 	ArmatureData::Bone bone;
-	bone.name = from.value("name", "");
-	bone.at = {from.value("x", 0.0f), from.value("y", 0.0f)};
-	bone.turn = from.value("turn", 0.0f);
+	bone.name = object.value("name", "");
+	bone.at = {object.value("x", 0.0f), object.value("y", 0.0f)};
+	bone.turn = object.value("turn", 0.0f);
 	bone.light = bone.name.starts_with("Light");
 
-	for(auto &entry : findList(from, "displays")) {
+	for(auto &entry : findList(object, "displays")) {
 		ArmatureData::Display display;
 		display.picture = entry.value("frame", "");
 		display.pivot = {entry.value("px", 0.0f), entry.value("py", 0.0f)};
@@ -57,17 +58,17 @@ ArmatureData::Bone readBone(const ordered_json &from, const std::string &folder)
 	return bone;
 }
 
-ArmatureData::Movement readMovement(const ordered_json &from, const ArmatureData &data)
+ArmatureData::Movement readMovement(const ordered_json &object, const ArmatureData &data)
 {
 	const auto isEarlier = [](auto &a, auto &b) { return a.time < b.time; };
 	ArmatureData::Movement movement;
-	movement.name = from.value("name", "");
-	movement.length = from.value("length", 0.0f);
-	movement.loop = from.value("loop", false);
-	movement.blendSeconds = from.value("blend", 0.0f);
+	movement.name = object.value("name", "");
+	movement.length = object.value("length", 0.0f);
+	movement.loop = object.value("loop", false);
+	movement.blendSeconds = object.value("blend", 0.0f);
 
 	movement.tracks.resize(data.bones.size());
-	for(auto &[boneName, keys] : findList(from, "bones").items()) {
+	for(auto &[boneName, keys] : findList(object, "bones").items()) {
 		const int boneIndex = data.boneIndex(boneName);
 		if(boneIndex < 0)
 			continue;
@@ -77,7 +78,7 @@ ArmatureData::Movement readMovement(const ordered_json &from, const ArmatureData
 		std::stable_sort(track.begin(), track.end(), isEarlier);
 	}
 
-	for(auto &event : findList(from, "events"))
+	for(auto &event : findList(object, "events"))
 		movement.events.push_back({event.value("name", ""), event.value("t", 0.0f)});
 	std::stable_sort(movement.events.begin(), movement.events.end(), isEarlier);
 	return movement;

@@ -67,6 +67,27 @@ Pixels cropTo(const Pixels &pixels, int width, int height)
 	return result;
 }
 
+// Loads a picture at half its resolution, a quarter and so on, as long as that is enough. Adapts `scale`, the number of
+// pixels per design unit. Returns null if the picture can't be read.
+std::shared_ptr<Pixels> loadAtSufficientScale(const std::string &picture, float &scale, float sufficientScale,
+											  int maxSideLength)
+{
+	const auto decideToHalve = [&](int longerSide) {
+		const bool isHalfEnough = scale >= 2 && (scale / 2 >= sufficientScale || longerSide > maxSideLength);
+		if(isHalfEnough)
+			scale /= 2;
+		return isHalfEnough;
+	};
+
+	auto loadedPixels = loadPixels(picture, decideToHalve);
+	if(!loadedPixels)
+		return nullptr;
+	auto pixels = std::make_shared<Pixels>(std::move(*loadedPixels));
+	while(decideToHalve(std::max(pixels->width, pixels->height)))
+		*pixels = atHalfResolution(*pixels);
+	return pixels;
+}
+
 void splitIntoUploads(const std::shared_ptr<const Pixels> &pixels, int level, std::vector<TexturePage::Upload> &parts)
 {
 	const int rowsPerPart = std::max<int>(1, PIXELS_PER_UPLOAD / pixels->width);
@@ -122,27 +143,18 @@ TexturePlace::~TexturePlace()
 Textures::DecodedPicture Textures::decode(const std::string &picture, float scale, float sufficientScale,
 										  int maxSideLength)
 {
-	// Decides whether half the resolution is enough for a picture with this longer side. If so, also adapts `scale`.
-	const auto decideToHalve = [&](int longerSide) {
-		const bool isHalfEnough = scale >= 2 && (scale / 2 >= sufficientScale || longerSide > maxSideLength);
-		if(isHalfEnough)
-			scale /= 2;
-		return isHalfEnough;
-	};
 	DecodedPicture result;
-	auto loadedPixels = loadPixels(picture, decideToHalve);
-	if(!loadedPixels)
+	auto pixels = loadAtSufficientScale(picture, scale, sufficientScale, maxSideLength);
+	if(!pixels)
 		return result;
-	auto pixels = std::make_shared<Pixels>(std::move(*loadedPixels));
-	while(decideToHalve(std::max(pixels->width, pixels->height)))
-		*pixels = atHalfResolution(*pixels);
 	result.scale = scale;
 	result.width = pixels->width;
 	result.height = pixels->height;
 
 	const int longerSide = std::max(result.width, result.height);
-	result.shares = longerSide <= (hasClearBorder(*pixels) ? TexturePage::SIDE : MAX_SHARED_SIDE);
-	if(result.shares && longerSide + 2 * BORDER <= TexturePage::SIDE) {
+	const int maxSharedSide = hasClearBorder(*pixels) ? TexturePage::SIDE : MAX_SHARED_SIDE;
+	result.sharesPage = longerSide <= maxSharedSide;
+	if(result.sharesPage && longerSide + 2 * BORDER <= TexturePage::SIDE) {
 		result.border = BORDER;
 		*pixels = withBorder(*pixels);
 	}
@@ -150,7 +162,7 @@ Textures::DecodedPicture Textures::decode(const std::string &picture, float scal
 	splitIntoUploads(pixels, 0, result.parts);
 	for(int level = 1; level < TexturePage::LEVELS; level++) {
 		pixels = std::make_shared<Pixels>(atHalfResolution(*pixels));
-		if(!result.shares) // mipmap levels of a separate page are rounded down
+		if(!result.sharesPage) // mipmap levels of a separate page are rounded down
 			*pixels = cropTo(*pixels, result.width >> level, result.height >> level);
 		splitIntoUploads(pixels, level, result.parts);
 	}
@@ -272,7 +284,7 @@ size_t Textures::uploadParts(const std::string &name, PendingPicture &picture, s
 std::shared_ptr<TexturePlace> Textures::reservePlaceForPicture(const DecodedPicture &picture)
 {
 	std::shared_ptr<TexturePlace> place;
-	if(picture.shares) {
+	if(picture.sharesPage) {
 		place = reserveSharedSpace(picture.width + 2 * picture.border, picture.height + 2 * picture.border);
 		place->x += picture.border;
 		place->y += picture.border;

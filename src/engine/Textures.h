@@ -77,7 +77,7 @@ private:
 	struct DecodedPicture {
 		int width = 0, height = 0, border = 0; // 0 by 0 if the picture can't be read
 		float scale = 1;
-		bool shares = false;
+		bool sharesPage = false;
 		std::vector<TexturePage::Upload> parts;
 	};
 	struct PendingPicture {
