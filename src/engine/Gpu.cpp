@@ -6,23 +6,23 @@
 #include <stdexcept>
 
 namespace {
-enum Attribute { AT, ON, COLOUR, KIND };
+enum Attribute { POSITION, PAGE_POSITION, COLOUR, OPTIONS }; // of a vertex
 
 const char *VERTEX = R"(
-attribute vec2 at;
-attribute vec2 on;
-attribute vec4 colour;
-attribute vec4 kind;
+attribute vec2 vertexPosition;
+attribute vec2 vertexPagePosition;
+attribute vec4 vertexColour;
+attribute vec4 vertexOptions;
 uniform vec2 scale;
 varying vec2 pagePosition;
 varying vec4 tint;
 varying vec4 options; // number of the texture page, greyness, whiteness, shift of the mipmap level
 void main() {
-	gl_Position = vec4(at * scale - 1.0, 0.0, 1.0);
-	pagePosition = on;
-	tint = colour;
+	gl_Position = vec4(vertexPosition * scale - 1.0, 0.0, 1.0);
+	pagePosition = vertexPagePosition;
+	tint = vertexColour;
 	// Half a mipmap level sharper than usual doesn't flicker yet.
-	options = vec4(kind.x * 255.0, kind.y, kind.z, kind.w * -16.0 - 0.5);
+	options = vec4(vertexOptions.x * 255.0, vertexOptions.yz, vertexOptions.w * -16.0 - 0.5);
 }
 )";
 
@@ -87,9 +87,10 @@ unsigned link(int pages, bool writesStencil)
 		glDeleteShader(shader); // takes effect when the program is deleted
 	}
 
-	const char *attributeNames[] = {"at", "on", "colour", "kind"}; // in the order of `Attribute`
-	for(unsigned i = 0; i < std::size(attributeNames); i++)
-		glBindAttribLocation(program, i, attributeNames[i]);
+	glBindAttribLocation(program, POSITION, "vertexPosition");
+	glBindAttribLocation(program, PAGE_POSITION, "vertexPagePosition");
+	glBindAttribLocation(program, COLOUR, "vertexColour");
+	glBindAttribLocation(program, OPTIONS, "vertexOptions");
 
 	glLinkProgram(program);
 	int succeeded = 0;
@@ -117,13 +118,18 @@ void setStencil(const Painter::Batch &batch)
 void setVertexAttributes(size_t firstVertex)
 {
 	using Vertex = Painter::Vertex;
-	const auto position = [&](size_t offset) {
-		return reinterpret_cast<void *>(firstVertex * sizeof(Vertex) + offset);
+	const auto setFloats = [&](Attribute attribute, size_t offset) {
+		const auto *start = reinterpret_cast<void *>(firstVertex * sizeof(Vertex) + offset);
+		glVertexAttribPointer(attribute, 2, GL_FLOAT, false, sizeof(Vertex), start);
 	};
-	glVertexAttribPointer(AT, 2, GL_FLOAT, false, sizeof(Vertex), position(offsetof(Vertex, at)));
-	glVertexAttribPointer(ON, 2, GL_FLOAT, false, sizeof(Vertex), position(offsetof(Vertex, on)));
-	glVertexAttribPointer(COLOUR, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), position(offsetof(Vertex, rgba)));
-	glVertexAttribPointer(KIND, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), position(offsetof(Vertex, slot)));
+	const auto setBytes = [&](Attribute attribute, size_t offset) {
+		const auto *start = reinterpret_cast<void *>(firstVertex * sizeof(Vertex) + offset);
+		glVertexAttribPointer(attribute, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), start);
+	};
+	setFloats(POSITION, offsetof(Vertex, at));
+	setFloats(PAGE_POSITION, offsetof(Vertex, onPage));
+	setBytes(COLOUR, offsetof(Vertex, rgba));
+	setBytes(OPTIONS, offsetof(Vertex, slot)); // and the three members behind it
 }
 }
 
@@ -237,7 +243,7 @@ void Gpu::draw(const Painter &painter, int width, int height)
 	glBufferData(GL_ARRAY_BUFFER, points.size() * sizeof points[0], points.data(), GL_STREAM_DRAW);
 	glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
 	glBufferData(GL_ELEMENT_ARRAY_BUFFER, order.size() * sizeof order[0], order.data(), GL_STREAM_DRAW);
-	for(unsigned attribute : {AT, ON, COLOUR, KIND})
+	for(unsigned attribute : {POSITION, PAGE_POSITION, COLOUR, OPTIONS})
 		glEnableVertexAttribArray(attribute);
 
 	for(const auto &batch : painter.batches()) {

@@ -42,7 +42,7 @@ Vertex interpolate(const Vertex &a, const Vertex &b, float share)
 	const auto mix = [&](float from, float to) { return from + (to - from) * share; };
 	Vertex result = a;
 	result.at = {mix(a.at.x, b.at.x), mix(a.at.y, b.at.y)};
-	result.on = {mix(a.on.x, b.on.x), mix(a.on.y, b.on.y)};
+	result.onPage = {mix(a.onPage.x, b.onPage.x), mix(a.onPage.y, b.onPage.y)};
 	for(int i = 0; i < 4; i++)
 		result.rgba[i] = uint8_t(std::lround(mix(a.rgba[i], b.rgba[i])));
 	return result;
@@ -110,7 +110,7 @@ void Painter::drawPicturePart(const Frame &frame, const Rect &part, const Rect &
 	for(int i = 0; i < 4; i++) {
 		const Vec2 offset = framePoints[i] - Vec2{part.x, part.y};
 		corners[i].at = world.apply(Vec2{onto.x + offset.x * scaleX, onto.top() - offset.y * scaleY});
-		corners[i].on = toPagePosition(frame, place, framePoints[i]);
+		corners[i].onPage = toPagePosition(frame, place, framePoints[i]);
 		applyPaint(corners[i], paint);
 	}
 	addPolygon(corners, place.page);
@@ -138,7 +138,7 @@ void Painter::drawPictureInShape(const Frame &frame, std::span<const Vec2> shape
 	clipToRect(storedArea, corners, spare);
 	for(Vertex &corner : corners) {
 		const Vec2 framePoint{(corner.at.x - onto.x) / scaleX, (onto.top() - corner.at.y) / scaleY};
-		corner.on = toPagePosition(frame, place, framePoint);
+		corner.onPage = toPagePosition(frame, place, framePoint);
 		corner.at = world.apply(corner.at);
 	}
 	addPolygon(corners, place.page);
@@ -147,12 +147,13 @@ void Painter::drawPictureInShape(const Frame &frame, std::span<const Vec2> shape
 void Painter::drawFromPage(const std::shared_ptr<TexturePage> &page, const Rect &part, const Rect &onto,
 						   const Transform &world, const Paint &paint)
 {
-	const Vec2 pixels[] = {{part.x, part.top()}, {part.right(), part.top()}, {part.right(), part.y}, {part.x, part.y}};
-	const auto places = onto.corners();
+	const Vec2 pagePixels[] = {
+		{part.x, part.top()}, {part.right(), part.top()}, {part.right(), part.y}, {part.x, part.y}};
+	const auto positions = onto.corners();
 	Vertex corners[4] = {};
 	for(int i = 0; i < 4; i++) {
-		corners[i].at = world.apply(places[i]);
-		corners[i].on = {pixels[i].x / page->width, pixels[i].y / page->height};
+		corners[i].at = world.apply(positions[i]);
+		corners[i].onPage = {pagePixels[i].x / page->width, pagePixels[i].y / page->height};
 		corners[i].sharp = 255;
 		applyPaint(corners[i], paint);
 	}

@@ -25,7 +25,7 @@ public:
 
 	struct Vertex {
 		Vec2 at; // in world coordinates
-		Vec2 on; // position on the page, from 0 to 1
+		Vec2 onPage; // position on the texture page, from 0 to 1
 		uint8_t rgba[4]; // colours are premultiplied by the opacity; an opacity of 0 means additive blending
 		uint8_t slot, grey; // slot: index in Batch::pages; grey: 255 for shades of grey, otherwise 0
 		uint8_t plain; // 255 for colour without a picture
