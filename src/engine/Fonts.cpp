@@ -42,6 +42,19 @@ FontFile findFont(bool bold)
 	FcConfigDestroy(config);
 	return file;
 }
+
+// Copies a rendered character in white, with a transparent border of one pixel.
+Pixels copyWithBorder(const FT_Bitmap &bitmap)
+{
+	const int width = int(bitmap.width), height = int(bitmap.rows);
+	if(!width || !height)
+		return {};
+	Pixels pixels(width + 2, height + 2);
+	for(int y = 0; y < height; y++)
+		for(int x = 0; x < width; x++)
+			pixels.at(x + 1, y + 1) = bitmap.buffer[y * bitmap.pitch + x] * 0x01010101u;
+	return pixels;
+}
 }
 
 struct Fonts::Library {
@@ -130,14 +143,8 @@ Fonts::DrawnCharacter Fonts::draw(char32_t character, bool bold, float size, flo
 	const bool isRendered = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0;
 	if(isRendered) {
 		const auto *rendered = reinterpret_cast<FT_BitmapGlyph>(glyph);
-		const FT_Bitmap &bitmap = rendered->bitmap;
-		const int width = int(bitmap.width), height = int(bitmap.rows);
-		if(width && height) {
-			result.pixels = Pixels(width + 2, height + 2);
-			for(int y = 0; y < height; y++)
-				for(int x = 0; x < width; x++)
-					result.pixels.at(x + 1, y + 1) = bitmap.buffer[y * bitmap.pitch + x] * 0x01010101u;
-		}
+		const int height = int(rendered->bitmap.rows);
+		result.pixels = copyWithBorder(rendered->bitmap);
 		result.corner = {rendered->left - 1.f, float(rendered->top - height - 1)};
 	}
 	FT_Done_Glyph(glyph);

@@ -35,10 +35,57 @@ pugi::xml_node findValue(pugi::xml_node dictionary, const char *name)
 	return {};
 }
 
+unsigned readNumber(std::istream &in, int bytes)
+{
+	unsigned number = 0;
+	for(int i = 0; i < bytes; i++)
+		number = number << 8 | (in.get() & 0xFF);
+	return number;
+}
+
+// The following functions read the size of a picture in design units from the header of its file. Pictures with a
+// resolution of 144 dpi have a scale of 2.
+Size readPngSize(std::istream &in, float &scale)
+{
+	constexpr unsigned RESOLUTION_CHUNK = 0x70485973; // the letters "pHYs"
+	constexpr unsigned FINE_PER_METRE = 5669;
+	in.seekg(16);
+	const float width = readNumber(in, 4), height = readNumber(in, 4);
+	if(!in)
+		return {};
+	in.seekg(37);
+	const bool isFine = readNumber(in, 4) == RESOLUTION_CHUNK && readNumber(in, 4) == FINE_PER_METRE;
+	scale = isFine ? 2 : 1;
+	return {width / scale, height / scale};
+}
+
 bool isSizeSegment(int jpegSegmentType)
 {
 	const bool isInRange = jpegSegmentType >= 0xC0 && jpegSegmentType <= 0xCF;
 	return isInRange && jpegSegmentType != 0xC4 && jpegSegmentType != 0xC8 && jpegSegmentType != 0xCC;
+}
+
+Size readJpegSize(std::istream &in, float &scale)
+{
+	// The first segment contains the resolution: first its unit, then the number.
+	constexpr unsigned INCHES = 1, FINE_PER_INCH = 144;
+	in.seekg(13);
+	const bool isFine = readNumber(in, 1) == INCHES && readNumber(in, 2) == FINE_PER_INCH;
+	scale = isFine ? 2 : 1;
+
+	// Go from segment to segment until the one with the size.
+	in.seekg(2);
+	while(in && readNumber(in, 1) == 0xFF) {
+		const int type = readNumber(in, 1);
+		const int length = readNumber(in, 2);
+		if(isSizeSegment(type)) {
+			readNumber(in, 1); // bits per colour
+			const float height = readNumber(in, 2), width = readNumber(in, 2);
+			return in ? Size{width / scale, height / scale} : Size{};
+		}
+		in.seekg(length - 2, std::ios::cur);
+	}
+	return {};
 }
 }
 
@@ -156,45 +203,8 @@ void Frames::freeUnusedPictures()
 
 Size pictureSize(const std::string &path, float &scale)
 {
+	constexpr unsigned PNG_START = 0x8950;
 	std::ifstream in(path, std::ios::binary);
-	const auto readByte = [&] { return in.get() & 0xFF; };
-	const auto readNumber = [&](int bytes) {
-		unsigned value = 0;
-		for(int i = 0; i < bytes; i++)
-			value = value << 8 | readByte();
-		return value;
-	};
-
-	constexpr unsigned PNG_START = 0x8950, PNG_RESOLUTION = 0x70485973; // the second is the name "pHYs"
-	constexpr unsigned FINE_PER_INCH = 144, FINE_PER_METRE = 5669; // the same resolution in two units
-	const bool isPng = readNumber(2) == PNG_START;
-	if(isPng) {
-		in.seekg(16);
-		const float width = readNumber(4), height = readNumber(4);
-		if(!in)
-			return {};
-		in.seekg(37);
-		const bool isFine = readNumber(4) == PNG_RESOLUTION && readNumber(4) == FINE_PER_METRE;
-		scale = isFine ? 2 : 1;
-		return {width / scale, height / scale};
-	}
-
-	// The first segment of a JPEG file contains the resolution: first its unit, where 1 stands for inches.
-	in.seekg(13);
-	const bool isFine = readNumber(1) == 1 && readNumber(2) == FINE_PER_INCH;
-	scale = isFine ? 2 : 1;
-
-	// Go from segment to segment until the one with the size.
-	in.seekg(2);
-	while(in && readByte() == 0xFF) {
-		const int type = readByte();
-		const int length = readNumber(2);
-		if(isSizeSegment(type)) {
-			readByte(); // bits per colour
-			const float height = readNumber(2), width = readNumber(2);
-			return in ? Size{width / scale, height / scale} : Size{};
-		}
-		in.seekg(length - 2, std::ios::cur);
-	}
-	return {};
+	const bool isPng = readNumber(in, 2) == PNG_START;
+	return isPng ? readPngSize(in, scale) : readJpegSize(in, scale);
 }

@@ -34,6 +34,8 @@ struct Http::Transfer {
 	std::unique_ptr<CURL, void (*)(CURL *)> handle{curl_easy_init(), curl_easy_cleanup};
 	int64_t receivedBytes = 0, reportedBytes = 0;
 
+	void setOptions();
+
 	// Returns false if the transfer must be aborted.
 	bool receive(const char *bytes, size_t size)
 	{
@@ -53,6 +55,37 @@ struct Http::Transfer {
 		return file && std::fclose(file.release()) == 0;
 	}
 };
+
+void Http::Transfer::setOptions()
+{
+	constexpr long MAX_SILENCE = 15; // the transfer is aborted after this many seconds without data
+	const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(handle.get(), option, value); };
+	set(CURLOPT_URL, request.url.c_str());
+	set(CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
+	set(CURLOPT_PROTOCOLS_STR, "http,https");
+	set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+	set(CURLOPT_FOLLOWLOCATION, long(request.maxRedirects > 0));
+	set(CURLOPT_MAXREDIRS, long(request.maxRedirects));
+	set(CURLOPT_TIMEOUT, long(request.timeoutSeconds));
+	set(CURLOPT_CONNECTTIMEOUT, MAX_SILENCE);
+	set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+	set(CURLOPT_LOW_SPEED_TIME, MAX_SILENCE);
+	set(CURLOPT_NOSIGNAL, 1L);
+	set(CURLOPT_QUICK_EXIT, 1L); // when a request is aborted, don't wait for an unreachable name server
+	// Ask proxies for fresh content, for example for the current list of files. Files to save may come from a cache.
+	if(request.saveTo.empty())
+		set(CURLOPT_HTTPHEADER, noCacheHeader.get());
+	if(!request.post.empty()) {
+		set(CURLOPT_POSTFIELDSIZE, long(request.post.size()));
+		set(CURLOPT_POSTFIELDS, request.post.c_str());
+	}
+
+	const auto onReceived = +[](char *bytes, size_t, size_t size, void *transfer) -> size_t {
+		return static_cast<Transfer *>(transfer)->receive(bytes, size) ? size : 0;
+	};
+	set(CURLOPT_WRITEDATA, this);
+	set(CURLOPT_WRITEFUNCTION, onReceived);
+}
 
 struct Http::Running {
 	std::unique_ptr<CURLM, CURLMcode (*)(CURLM *)> multi{curl_multi_init(), curl_multi_cleanup};
@@ -81,42 +114,16 @@ Http::~Http()
 	curl_global_cleanup();
 }
 
-void Http::perform(HttpRequest newRequest)
+void Http::perform(HttpRequest request)
 {
-	constexpr long MAX_SILENCE = 15; // a transfer is aborted after this many seconds without data
 	const auto transfer = std::make_shared<Transfer>();
-	transfer->request = std::move(newRequest);
-	const HttpRequest &request = transfer->request;
-	if(!request.saveTo.empty())
-		transfer->file.reset(std::fopen(request.saveTo.c_str(), "wb"));
+	transfer->request = std::move(request);
+	const std::string &file = transfer->request.saveTo;
+	if(!file.empty())
+		transfer->file.reset(std::fopen(file.c_str(), "wb"));
+	transfer->setOptions();
 
 	CURL *handle = transfer->handle.get();
-	const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
-	set(CURLOPT_URL, request.url.c_str());
-	set(CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
-	set(CURLOPT_PROTOCOLS_STR, "http,https");
-	set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-	set(CURLOPT_FOLLOWLOCATION, long(request.maxRedirects > 0));
-	set(CURLOPT_MAXREDIRS, long(request.maxRedirects));
-	set(CURLOPT_TIMEOUT, long(request.timeoutSeconds));
-	set(CURLOPT_CONNECTTIMEOUT, MAX_SILENCE);
-	set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-	set(CURLOPT_LOW_SPEED_TIME, MAX_SILENCE);
-	set(CURLOPT_NOSIGNAL, 1L);
-	set(CURLOPT_QUICK_EXIT, 1L); // when a request is aborted, don't wait for an unreachable name server
-	// Ask proxies for fresh content, for example for the current list of files. Files to save may come from a cache.
-	if(request.saveTo.empty())
-		set(CURLOPT_HTTPHEADER, transfer->noCacheHeader.get());
-	if(!request.post.empty()) {
-		set(CURLOPT_POSTFIELDSIZE, long(request.post.size()));
-		set(CURLOPT_POSTFIELDS, request.post.c_str());
-	}
-	set(CURLOPT_WRITEDATA, transfer.get());
-	set(
-		CURLOPT_WRITEFUNCTION, +[](char *bytes, size_t, size_t size, void *transfer) -> size_t {
-			return static_cast<Transfer *>(transfer)->receive(bytes, size) ? size : 0;
-		});
-
 	running->transfers[handle] = transfer;
 	curl_multi_add_handle(running->multi.get(), handle);
 	if(!running->polled) {
