@@ -228,8 +228,8 @@ void Slider::setSize(Size to)
 
 void Slider::moveThumbTo(Vec2 worldPoint)
 {
-	const float share = worldToLocal(worldPoint).x / std::max(size().width, 1.0f);
-	setValue(minValue + (maxValue - minValue) * share);
+	const float valueShare = worldToLocal(worldPoint).x / std::max(size().width, 1.0f);
+	setValue(minValue + (maxValue - minValue) * valueShare);
 }
 
 void Slider::setRange(float from, float to)
@@ -249,7 +249,7 @@ void Slider::setValue(float to)
 
 void Slider::updateThumb()
 {
-	const float share = maxValue == minValue ? 0 : (currentValue - minValue) / (maxValue - minValue);
-	fill->setPercent(share * 100);
-	thumb->setPosition(size().width * share, size().height / 2);
+	const float valueShare = maxValue == minValue ? 0 : (currentValue - minValue) / (maxValue - minValue);
+	fill->setPercent(valueShare * 100);
+	thumb->setPosition(size().width * valueShare, size().height / 2);
 }

@@ -16,22 +16,22 @@ void Gauge::draw(Painter &painter, const Transform &world)
 	if(fillDirection == FillDirection::clockwise)
 		return drawClockwise(painter, world);
 
-	const float share = shownPercent / 100;
+	const float filledShare = shownPercent / 100;
 	const Rect fullArea = bounds();
 	Rect filledArea = fullArea;
 	switch(fillDirection) {
-	case FillDirection::toRight: filledArea.width *= share; break;
+	case FillDirection::toRight: filledArea.width *= filledShare; break;
 	case FillDirection::toLeft:
-		filledArea.width *= share;
+		filledArea.width *= filledShare;
 		filledArea.x = fullArea.width - filledArea.width;
 		break;
 	case FillDirection::outwards:
-		filledArea.width *= share;
+		filledArea.width *= filledShare;
 		filledArea.x = (fullArea.width - filledArea.width) / 2;
 		break;
-	case FillDirection::toTop: filledArea.height *= share; break;
+	case FillDirection::toTop: filledArea.height *= filledShare; break;
 	case FillDirection::toBottom:
-		filledArea.height *= share;
+		filledArea.height *= filledShare;
 		filledArea.y = fullArea.height - filledArea.height;
 		break;
 	case FillDirection::clockwise: break; // see above
@@ -52,9 +52,9 @@ void Gauge::drawClockwise(Painter &painter, const Transform &world)
 		return fullArea.middle() + Vec2{x * fullArea.width * distance, y * fullArea.height * distance};
 	};
 
-	const float share = shownPercent / 100;
-	for(float start = 0; start < share; start += EIGHTH) {
-		const float end = std::min(share, start + EIGHTH);
+	const float filledShare = shownPercent / 100;
+	for(float start = 0; start < filledShare; start += EIGHTH) {
+		const float end = std::min(filledShare, start + EIGHTH);
 		const Vec2 triangle[] = {fullArea.middle(), pointOnEdge(start), pointOnEdge(end)};
 		painter.drawPictureInShape(*shown, triangle, fullArea, applyMirroring(world), currentPaint());
 	}
