@@ -19,28 +19,34 @@ struct CurrentAlert {
 // for the second line.
 void breakAtComma(Label &content)
 {
-	const std::string comma = "，";
+	const std::string COMMA = "，";
 	const std::string &text = content.text();
-	const size_t at = text.rfind(comma);
-	if(at == text.npos || text.find('\n') != text.npos)
+	const size_t lastComma = text.rfind(COMMA);
+	if(lastComma == text.npos || text.find('\n') != text.npos)
 		return;
-	const float line = content.size().width, all = textWidth(text, content.style()),
-				first = textWidth(text.substr(0, at + comma.size()), content.style());
-	if(all > line && first <= line && all - first <= first)
-		content.setWrapWidth(std::ceil(first));
+
+	const float lineWidth = content.size().width;
+	const float textLength = textWidth(text, content.style());
+	const float firstLength = textWidth(text.substr(0, lastComma + COMMA.size()), content.style());
+	const float restLength = textLength - firstLength;
+	const bool fitsInTwoLines = firstLength <= lineWidth && restLength <= firstLength;
+	if(textLength > lineWidth && fitsInTwoLines)
+		content.setWrapWidth(std::ceil(firstLength));
 }
 }
 
 Alert::Alert(AlertOK options) : inFights(options.inFights)
 {
-	const bool list = options.nodeListContent != nullptr;
-	useLayout(Layout::load(list ? "ui/alert/alert_ok_list" : "ui/alert/alert_ok"));
+	const bool hasList = options.nodeListContent != nullptr;
+	useLayout(Layout::load(hasList ? "ui/alert/alert_ok_list" : "ui/alert/alert_ok"));
+
 	setTitle(options.title);
 	setContent(options.content);
 	addToNode("nodeContent", std::move(options.nodeContent));
 	addToNode("nodeList", std::move(options.nodeListContent));
 	closeOnClick("menuItemOKclick", std::move(options.okCallback));
 	closeOnClick("onCloseClick", std::move(options.closeCallback));
+
 	if(auto *ok = find<MenuItem>("btnOk")) { // alerts with a list have no OK button
 		writeLabel("ttfOKContent", options.okContent);
 		ok->setEnabled(options.okBtnEnabled);
@@ -54,10 +60,12 @@ Alert::Alert(AlertOKCancel options) : inFights(options.inFights)
 	layout->setOptionalHandler("menuItemNotPrompt", {}); // the checkbox is hidden by default and does nothing
 	if(options.notPrompt)
 		showDontAskAgain(*options.notPrompt);
+
 	setContent(options.content);
 	writeLabel("ttfOKContent", options.okContent);
 	writeLabel("ttfCancelContent", options.cancelContent);
 	addToNode("nodeContent", std::move(options.nodeContent));
+
 	closeOnClick("menuItemOKclick", std::move(options.okCallback));
 	closeOnClick("menuItemCancelclick", std::move(options.cancelCallback));
 	closeOnClick("onCloseClick", {});
@@ -130,26 +138,30 @@ void Alert::setTitle(const std::string &text)
 
 void Alert::setContent(const std::string &text)
 {
-	// EDGES is the height of the title and the buttons together, TOGGLE that of the checkbox above the buttons.
-	constexpr float EDGES = 150, TOGGLE = 36;
+	constexpr float TITLE_AND_BUTTONS_HEIGHT = 150, CHECKBOX_HEIGHT = 36;
 	writeLabel("ttfContent", text);
-	Node *ground = find("bg"), *head = find("nodeHead"), *foot = find("nodeFoot"), *toggle = find("nodeNotPrompt");
-	if(!ground || !head || !foot)
+	Node *background = find("bg"), *title = find("nodeHead"), *buttons = find("nodeFoot");
+	if(!background || !title || !buttons)
 		return;
 	Label &content = layout->node<Label>("ttfContent");
 	breakAtComma(content);
-	const float below = toggle && toggle->visible() ? TOGGLE : 0;
-	const float usual = ground->size().height - extraHeight;
-	const float needed = content.size().height - (usual - EDGES - below);
-	const float more =
-		std::max(0.f, 2 * std::ceil(needed / 2)) - extraHeight; // even, to keep the edges on whole pixels
-	extraHeight += more;
+
+	const Node *checkbox = find("nodeNotPrompt");
+	const float checkboxHeight = checkbox && checkbox->visible() ? CHECKBOX_HEIGHT : 0;
+	const float usualHeight = background->size().height - extraHeight;
+	const float usualSpace = usualHeight - TITLE_AND_BUTTONS_HEIGHT - checkboxHeight;
+
+	// An even number keeps the edges on whole pixels.
+	const float missingSpace = std::max(0.f, 2 * std::ceil((content.size().height - usualSpace) / 2));
+	const float growth = missingSpace - extraHeight;
+	extraHeight += growth;
 	if(extraHeight > 0)
 		content.setAlign(Align::start);
-	ground->setSize({ground->size().width, usual + extraHeight});
-	head->setY(head->position().y + more / 2);
-	foot->setY(foot->position().y - more / 2);
-	content.setY((head->position().y + foot->position().y + below) / 2);
+
+	background->setSize({background->size().width, usualHeight + extraHeight});
+	title->setY(title->position().y + growth / 2);
+	buttons->setY(buttons->position().y - growth / 2);
+	content.setY((title->position().y + buttons->position().y + checkboxHeight) / 2);
 }
 
 void Alert::addToNode(const std::string &nodeName, std::shared_ptr<Node> node)
@@ -161,10 +173,11 @@ void Alert::addToNode(const std::string &nodeName, std::shared_ptr<Node> node)
 std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
 {
 	if(the<SceneEntry>().isInFight() && !alert->inFights) {
-		const Label *words = alert->find<Label>("ttfContent");
-		cclog("an alert isn't shown because the player is in a fight: %s", words ? words->text() : "");
+		const Label *content = alert->find<Label>("ttfContent");
+		cclog("an alert isn't shown because the player is in a fight: %s", content ? content->text() : "");
 		return nullptr;
 	}
+
 	hideAlert();
 	the<CurrentAlert>().alert = alert;
 	the<Theatre>().stage()->add(alert, depth);
@@ -184,9 +197,10 @@ std::shared_ptr<Alert> showAlert(AlertOKCancel options, int depth)
 
 void hideAlert(const std::shared_ptr<Alert> &alert)
 {
-	const auto standing = std::move(the<CurrentAlert>().alert);
-	if(const auto &gone = alert ? alert : standing)
-		gone->remove();
+	const auto openAlert = std::move(the<CurrentAlert>().alert);
+	const auto &hiddenAlert = alert ? alert : openAlert;
+	if(hiddenAlert)
+		hiddenAlert->remove();
 }
 
 Alert *currentAlert()
@@ -204,6 +218,7 @@ void showUseGoldAlert(UseGold options)
 		else if(buy)
 			buy();
 	};
+
 	if(options.notPrompt && *options.notPrompt)
 		return purchase();
 	showAlert(AlertOKCancel{.content = std::move(options.content),

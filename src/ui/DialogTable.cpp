@@ -339,13 +339,15 @@ template <size_t N> std::set<std::pair<std::string_view, std::string_view>> list
 {
 	std::set<std::pair<std::string_view, std::string_view>> pairs;
 	for(const std::string line : lines) {
-		const size_t colon = line.find(':');
+		const bool pairsOnlyFirst = line.find(':') != line.npos;
 		const auto names = split(line, ": ");
-		for(size_t i = 0; i < (colon == line.npos ? names.size() : 1); i++)
-			for(size_t k = i + 1; k < names.size(); k++) {
-				const std::string_view one = getDialogInfo(names[i]).layout, other = getDialogInfo(names[k]).layout;
-				pairs.emplace(one, other);
-				pairs.emplace(other, one);
+		const size_t firstNames = pairsOnlyFirst ? 1 : names.size();
+		for(size_t first = 0; first < firstNames; first++)
+			for(size_t second = first + 1; second < names.size(); second++) {
+				const std::string_view firstLayout = getDialogInfo(names[first]).layout;
+				const std::string_view secondLayout = getDialogInfo(names[second]).layout;
+				pairs.emplace(firstLayout, secondLayout);
+				pairs.emplace(secondLayout, firstLayout);
 			}
 	}
 	return pairs;

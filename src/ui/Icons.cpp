@@ -12,10 +12,10 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int NO_PICTURE = 82010101; // the goods id whose picture is shown for goods without one
-constexpr int GLOW = 2101, CURRENCY_SHINE = 1502; // ids of effects
-constexpr const char *SQUARE = "common_tubiaokuang.png", *ROUND = "common_yuanxingtubiaokuang.png";
-constexpr Size USUAL{80, 80}; // the icon size for which texts and badges are designed
+constexpr int PLACEHOLDER_GOODS_ID = 82010101; // its picture is shown for goods without one
+constexpr int GLOW_EFFECT = 2101, CURRENCY_SHINE_EFFECT = 1502; // ids of effects
+constexpr const char *SQUARE_FRAME = "common_tubiaokuang.png", *ROUND_FRAME = "common_yuanxingtubiaokuang.png";
+constexpr Size USUAL_SIZE{80, 80}; // the icon size for which texts and badges are designed
 
 // Loads the sheets with the pictures of goods, which are then found by their frame names.
 struct GoodsSheets {
@@ -30,20 +30,21 @@ struct GoodsSheets {
 	}
 };
 
-std::string backgroundFrame(int color)
+std::string backgroundFrame(int quality)
 {
-	constexpr const char *PANES[] = {"white", "green", "blue", "purple", "orange"};
-	return std::string(color >= 0 && color < static_cast<int>(std::size(PANES)) ? PANES[color] : "white") + ".png";
+	constexpr const char *COLORS[] = {"white", "green", "blue", "purple", "orange"};
+	const bool isKnown = quality >= 0 && quality < static_cast<int>(std::size(COLORS));
+	return std::string(COLORS[isKnown ? quality : 0]) + ".png";
 }
 
 std::string goodsPictureFrame(int goodsId, const GoodsRow *row)
 {
-	const int icon = row && row->icon ? row->icon : NO_PICTURE;
+	const int icon = row && row->icon ? row->icon : PLACEHOLDER_GOODS_ID;
 	const std::string frame = std::to_string(icon) + ".png";
 	if(the<Frames>().find(frame))
 		return frame;
 	ccerr("GOODS %d ICON %s CONFIG ERROR", goodsId, icon);
-	return std::to_string(NO_PICTURE) + ".png";
+	return std::to_string(PLACEHOLDER_GOODS_ID) + ".png";
 }
 
 // The icon of a currency has the background colour of this quality.
@@ -81,7 +82,7 @@ Icon::Icon(const IconLook &look)
 	setSize(look.size);
 	setAnchor({0.5f, 0.5f});
 	if(look.frame != GoodIconType::eNone)
-		addPicture(isSquare(look) ? SQUARE : ROUND, -99);
+		addPicture(isSquare(look) ? SQUARE_FRAME : ROUND_FRAME, -99);
 }
 
 Sprite &Icon::addPicture(const std::string &frame, double depth)
@@ -95,12 +96,17 @@ Sprite &Icon::addPicture(const std::string &frame, double depth)
 
 Label &Icon::addCornerText(const std::string &text, Rgb color, int horizontal, int vertical)
 {
-	const float scale = size().width / USUAL.width, margin = 10 * scale; // keeps the text inside the background
-	const Vec2 side{horizontal < 0 ? 0.f : 1.f, vertical < 0 ? 0.f : 1.f};
-	auto &label = addNew<Label>(text, TextStyle{.size = std::clamp(16 * scale, 13.f, 20.f), .outline = 2});
+	constexpr float FONT_SIZE = 16, MIN_FONT_SIZE = 13, MAX_FONT_SIZE = 20;
+	const float scale = size().width / USUAL_SIZE.width;
+	const float margin = 10 * scale; // keeps the text inside the background
+	const Vec2 corner{horizontal < 0 ? 0.f : 1.f, vertical < 0 ? 0.f : 1.f}; // 0 to 1, from the lower left
+
+	const float fontSize = std::clamp(FONT_SIZE * scale, MIN_FONT_SIZE, MAX_FONT_SIZE);
+	auto &label = addNew<Label>(text, TextStyle{.size = fontSize, .outline = 2});
 	label.setColor(colorOnDarkBackground(color));
-	label.setAnchor(side);
-	label.setPosition(side.x * size().width - horizontal * margin, side.y * size().height - vertical * margin * 0.5f);
+	label.setAnchor(corner);
+	label.setPosition(corner.x * size().width - horizontal * margin,
+					  corner.y * size().height - vertical * margin * 0.5f);
 	return label;
 }
 
@@ -114,12 +120,30 @@ std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look)
 
 std::shared_ptr<Icon> createEmptyIcon(IconLook look)
 {
-	auto icon = std::make_shared<Icon>(IconLook{.size = look.size, .frame = GoodIconType::eNone});
-	const bool square = look.frame == GoodIconType::eRect;
-	icon->tipsMarker = &icon->addPicture(square ? SQUARE : ROUND);
-	if(!square)
-		icon->tipsMarker->setOpacity(60); // an empty round frame is dimmed
+	constexpr int ROUND_OPACITY = 60; // an empty round frame is dimmed
+	const auto icon = std::make_shared<Icon>(IconLook{.size = look.size, .frame = GoodIconType::eNone});
+	if(look.frame == GoodIconType::eRect) {
+		icon->tipsMarker = &icon->addPicture(SQUARE_FRAME);
+	} else {
+		icon->tipsMarker = &icon->addPicture(ROUND_FRAME);
+		icon->tipsMarker->setOpacity(ROUND_OPACITY);
+	}
 	return icon;
+}
+
+// Shows the level of a jade stone on a plate in the upper left corner.
+static void addStoneLevel(Icon &icon, int goodsId)
+{
+	Node &badge = *icon.extraNode;
+	const Size plate = badge.addNew<Sprite>("common_dengjidi.png").size();
+	const Size iconSize = icon.size();
+	badge.setScale(iconSize.width / USUAL_SIZE.width, iconSize.height / USUAL_SIZE.height);
+	badge.setPosition(plate.width / 2 * badge.scaleX(), iconSize.height - plate.height / 2 * badge.scaleY());
+
+	const int stoneLevel = goodsId / 100 % 100;
+	const auto digits = getArtNum("common_yushi", stoneLevel);
+	digits->setPosition(-digits->size().width / 2, 0);
+	badge.add(digits);
 }
 
 static void addBadge(Icon &icon, int goodsId, const GoodsRow &row)
@@ -127,25 +151,18 @@ static void addBadge(Icon &icon, int goodsId, const GoodsRow &row)
 	icon.extraNode = &icon.addNew<Node>();
 	if(row.type == GoodType::eEquipFragment)
 		icon.labelLv = &icon.addCornerText("Lv" + std::to_string(row.level), Color::GREEN, -1, 1);
-	if(row.type != GoodType::eStone)
-		return;
-	auto &ground = icon.extraNode->addNew<Sprite>("common_dengjidi.png");
-	const Size badge = ground.size(), size = icon.size();
-	icon.extraNode->setScale(size.width / USUAL.width, size.height / USUAL.height);
-	icon.extraNode->setPosition(badge.width / 2 * icon.extraNode->scaleX(),
-								size.height - badge.height / 2 * icon.extraNode->scaleY());
-	const auto level = getArtNum("common_yushi", goodsId / 100 % 100);
-	level->setPosition(-level->size().width / 2, 0);
-	icon.extraNode->add(level);
+	else if(row.type == GoodType::eStone)
+		addStoneLevel(icon, goodsId);
 }
 
-void addGlow(Icon &icon, int color)
+void addGlow(Icon &icon, int quality)
 {
-	if(color < GoodQuality::BLUE || color > GoodQuality::GOLDEN)
+	if(quality < GoodQuality::BLUE || quality > GoodQuality::GOLDEN)
 		return;
-	const auto glow = SceneEffect::create(GLOW, {.removes = false, .movement = "effect" + std::to_string(color)});
+	const auto glow =
+		SceneEffect::create(GLOW_EFFECT, {.removes = false, .movement = "effect" + std::to_string(quality)});
 	const Size size = icon.size();
-	glow->setScale(size.width / USUAL.width, size.height / USUAL.height);
+	glow->setScale(size.width / USUAL_SIZE.width, size.height / USUAL_SIZE.height);
 	glow->setPosition(size.width / 2, size.height / 2);
 	icon.add(glow);
 }
@@ -153,17 +170,20 @@ void addGlow(Icon &icon, int color)
 std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look)
 {
 	const GoodsRow *row = findGoodsRow(goodsId);
-	const bool square = isSquare(look);
-	const auto icon = createIcon(square ? backgroundFrame(row ? row->color : 0) : "", look);
+	const bool hasSquareFrame = isSquare(look);
+	const std::string background = hasSquareFrame ? backgroundFrame(row ? row->color : 0) : "";
+	const auto icon = createIcon(background, look);
 	icon->picture = &icon->addPicture(goodsPictureFrame(goodsId, row));
 	if(!row)
 		return icon;
-	if(row->type == GoodType::eGeneralGoods && row->subtype == 1)
+
+	const bool isExperienceBook = row->type == GoodType::eGeneralGoods && row->subtype == 1;
+	if(isExperienceBook)
 		if(const auto overlay = qualityIcon2(row->color, look.size)) {
 			overlay->setPosition(look.size.width / 2, look.size.height / 2);
 			icon->add(overlay);
 		}
-	if(look.glow && square && row->type == GoodType::eEquip)
+	if(look.glow && hasSquareFrame && row->type == GoodType::eEquip)
 		addGlow(*icon, row->color);
 	addBadge(*icon, goodsId, *row);
 	return icon;
@@ -174,10 +194,11 @@ std::shared_ptr<Icon> createEquipIcon(int goodsId, std::optional<int> level, boo
 	const auto icon = createGoodIcon(goodsId, look);
 	if(!level)
 		return icon;
-	const int wing = addWing ? the<WingController>().get_wing_stren_add() : 0;
-	const int shown = *level + wing;
-	icon->addCornerText("+" + std::to_string(shown), wing > 0 ? Color::GOLDEN : Color::WHITE, -1, 1)
-		.setVisible(shown >= 1);
+
+	const int wingBonus = addWing ? the<WingController>().get_wing_stren_add() : 0;
+	const int totalLevel = *level + wingBonus;
+	const Rgb color = wingBonus > 0 ? Color::GOLDEN : Color::WHITE;
+	icon->addCornerText("+" + std::to_string(totalLevel), color, -1, 1).setVisible(totalLevel >= 1);
 	return icon;
 }
 
@@ -193,8 +214,12 @@ std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look)
 
 std::shared_ptr<Icon> translateRewardItemToSprite(const RewardItem &item, IconLook look)
 {
-	const auto icon = item.type == RewardType::eGoods ? createGoodIcon(adaptToPlayerCareer(item).goods_id, look)
-													  : createCurrencyIcon(item.type, look);
+	std::shared_ptr<Icon> icon;
+	if(item.type == RewardType::eGoods)
+		icon = createGoodIcon(adaptToPlayerCareer(item).goods_id, look);
+	else
+		icon = createCurrencyIcon(item.type, look);
+
 	if(look.count)
 		icon->labelNum = &icon->addCornerText(format_currency_num(item.num), Color::WHITE, 1, -1);
 	return icon;
@@ -210,8 +235,9 @@ std::shared_ptr<Sprite> createGood(int goodsId, Size size)
 
 std::shared_ptr<Sprite> qualityIcon2(int quality, Size size)
 {
-	const int known = quality >= GoodQuality::WHITE && quality <= GoodQuality::GOLDEN ? quality : GoodQuality::WHITE;
-	auto overlay = std::make_shared<Sprite>("quality_" + std::to_string(known) + ".png");
+	const bool isKnown = quality >= GoodQuality::WHITE && quality <= GoodQuality::GOLDEN;
+	const int shownQuality = isKnown ? quality : GoodQuality::WHITE;
+	auto overlay = std::make_shared<Sprite>("quality_" + std::to_string(shownQuality) + ".png");
 	overlay->stretchTo(size);
 	return overlay->frame() ? overlay : nullptr;
 }
@@ -224,6 +250,7 @@ std::string getCurrencySpriteFrameName(int typeOrGoodsId)
 	for(auto &[id, frame] : GOODS)
 		if(id == typeOrGoodsId)
 			return frame;
+
 	const RewardKind *kind = findRewardKind(typeOrGoodsId);
 	if(kind && kind->smallIcon)
 		return kind->smallIcon;
@@ -236,37 +263,50 @@ void addCurrencyEffect(Node &node, const std::string &kind)
 	constexpr const char *NAME = "currencyEffect";
 	auto *effect = node.find<SceneEffect>(NAME);
 	if(!effect) {
-		const auto made = SceneEffect::create(CURRENCY_SHINE, {.removes = false});
-		made->name = NAME;
-		made->setPosition(node.size().width / 2, node.size().height / 2);
-		node.add(made);
-		effect = made.get();
+		const auto newEffect = SceneEffect::create(CURRENCY_SHINE_EFFECT, {.removes = false});
+		newEffect->name = NAME;
+		newEffect->setPosition(node.size().width / 2, node.size().height / 2);
+		node.add(newEffect);
+		effect = newEffect.get();
 	}
 	effect->restartAnimation("effect_" + kind);
+}
+
+// Adds the icon of a reward that opens its tips when it is tapped.
+static Node &addRewardIcon(Node &row, const RewardItem &item, bool promised)
+{
+	auto &button = row.addNew<MenuItem>();
+	const auto icon = translateRewardItemToSprite(item, {.count = !promised});
+	button.setSize(icon->size());
+	icon->setPosition(icon->size().width / 2, icon->size().height / 2);
+	button.add(icon);
+
+	if(promised) {
+		const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
+		if(goods && goods->color > GoodQuality::BLUE)
+			addGlow(*icon, goods->color);
+	}
+
+	button.onTap = [playerItem = adaptToPlayerCareer(item), icon = icon.get()](int, MenuItem &) {
+		const bool isEquipment = playerItem.goods_id / 1000000 == GoodType::eEquip;
+		the<TipsManager>().showTips(isEquipment ? TipsType::eEquip : TipsType::about, playerItem, *icon);
+	};
+	return button;
 }
 
 std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook look)
 {
 	const float gap = look.gap.value_or(items.size() < 4 ? 10 : 0);
 	auto &row = parent.addNew<Node>();
-	std::vector<Node *> places;
-	for(auto &item : items) {
-		auto &place = row.addNew<MenuItem>();
-		const auto icon = translateRewardItemToSprite(item, {.count = !look.promised});
-		place.setSize(icon->size());
-		icon->setPosition(icon->size().width / 2, icon->size().height / 2);
-		place.add(icon);
-		if(const GoodsRow *row = look.promised ? the<GoodsCfg>().get(item.goods_id) : nullptr;
-		   row && row->color > GoodQuality::BLUE)
-			addGlow(*icon, row->color);
-		place.onTap = [mine = adaptToPlayerCareer(item), shown = icon.get()](int, MenuItem &) {
-			const bool equip = mine.goods_id / 1000000 == GoodType::eEquip;
-			the<TipsManager>().showTips(equip ? TipsType::eEquip : TipsType::about, mine, *shown);
-		};
-		places.push_back(&place);
-	}
-	alignInRow(places, gap);
-	const float width = items.size() * (USUAL.width + gap);
-	row.setPosition(look.align == Align::start ? width / 2 : look.align == Align::end ? -width / 2 : 0, 0);
-	return places;
+	std::vector<Node *> icons;
+	for(auto &item : items)
+		icons.push_back(&addRewardIcon(row, item, look.promised));
+	alignInRow(icons, gap);
+
+	const float width = items.size() * (USUAL_SIZE.width + gap);
+	if(look.align == Align::start)
+		row.setX(width / 2);
+	else if(look.align == Align::end)
+		row.setX(-width / 2);
+	return icons;
 }

@@ -93,8 +93,11 @@ constexpr struct {
 void tellWhyNotOpen(std::optional<int> function)
 {
 	const OpenFunctionRow *row = function ? the<OpenFunctionCfg>().get(*function) : nullptr;
-	showFailMsg(row && row->open_lv > 0 ? text("common.function_open_by_lv", row->name, row->open_lv)
-										: text("common.function_not_open"));
+	const bool opensByLevel = row && row->open_lv > 0;
+	if(opensByLevel)
+		showFailMsg(text("common.function_open_by_lv", row->name, row->open_lv));
+	else
+		showFailMsg(text("common.function_not_open"));
 }
 
 void openCampWar()
@@ -109,18 +112,21 @@ void openCampWar()
 bool openFunctionScreen(int function, const ScreenArg &arg)
 {
 	auto &screens = the<Screens>();
-	if(function == FunctionIDS::Union)
-		return screens.showIfRegistered(the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI", arg);
+	if(function == FunctionIDS::Union) {
+		const char *screen = the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI";
+		return screens.showIfRegistered(screen, arg);
+	}
 	if(function == FunctionIDS::CampWar) {
 		openCampWar();
 		return true;
 	}
-	for(auto &way : FUNCTION_SCREENS)
-		if(way.function == function) {
-			ScreenArg handed = arg;
-			if(way.tab)
-				handed.number = way.tab;
-			return screens.showIfRegistered(way.screen, handed);
+
+	for(auto &row : FUNCTION_SCREENS)
+		if(row.function == function) {
+			ScreenArg screenArg = arg;
+			if(row.tab)
+				screenArg.number = row.tab;
+			return screens.showIfRegistered(row.screen, screenArg);
 		}
 	return false;
 }
@@ -138,6 +144,7 @@ void goToFunction(std::optional<int> function, const ScreenArg &arg, bool closes
 		return showFailMsg(text("chat.have_been_in_dungeon"));
 	if(!function || !canGoToFunction(*function))
 		return tellWhyNotOpen(function);
+
 	if(closesDialogs)
 		the<UIMgr>().closeAllDlg();
 	if(!openFunctionScreen(*function, arg))

@@ -16,8 +16,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
-constexpr float NEAR = 40; // taps within this distance count as repeated
+constexpr float MAX_REPEAT_DISTANCE = 40; // taps within this distance count as repeated
 // A second tap near the first one counts as repeated within this many seconds, since the player may still be waiting
 // for the server's reply.
 constexpr double REPLY_SECONDS = 1.5;
@@ -38,7 +37,8 @@ void swallowTouches(Node &node)
 bool isRepeatedTap()
 {
 	const auto &first = the<Input>().previousTouch(), &second = the<Input>().lastTouch();
-	return second.time - first.time <= REPLY_SECONDS && second.at.distance(first.at) < NEAR;
+	const bool isNear = second.at.distance(first.at) < MAX_REPEAT_DISTANCE;
+	return isNear && second.time - first.time <= REPLY_SECONDS;
 }
 
 static double secondsSinceLastTap()
@@ -46,31 +46,35 @@ static double secondsSinceLastTap()
 	return the<Theatre>().engineTime() - the<Input>().lastTouch().time;
 }
 
-static void releaseButtons(const Node &node)
+static void releaseButtons(const Node &root)
 {
-	for(Node *child : node.children()) {
-		if(const auto *item = dynamic_cast<MenuItem *>(child); item && item->isPressed())
-			the<TouchDispatcher>().cancelTouchesOn(*item);
+	for(Node *child : root.children()) {
+		const auto *button = dynamic_cast<const MenuItem *>(child);
+		if(button && button->isPressed())
+			the<TouchDispatcher>().cancelTouchesOn(*child);
 		releaseButtons(*child);
 	}
 }
 
+// For the given time, ignores touches on the node near the player's last tap.
 static void coverLastTap(Node &node, double seconds)
 {
-	constexpr int FRONT = 1000;
+	constexpr int COVER_DEPTH = 1000;
 	if(isRepeatedTap()) // the finger of the second tap may already hold a button
-		for(const Dialog *open : the<UIMgr>().getShowingDlgs())
-			releaseButtons(*open);
+		for(const Dialog *dialog : the<UIMgr>().getShowingDlgs())
+			releaseButtons(*dialog);
 	if(seconds <= 0)
 		return;
-	const Vec2 at = the<Input>().lastTouch().at;
+
+	const Vec2 lastTap = the<Input>().lastTouch().at;
 	const auto cover = std::make_shared<Node>();
-	cover->addTouchListener({.began = [at, elsewhere = false](const Touch &touch) mutable {
-		elsewhere |= touch.at.distance(at) >= NEAR;
-		return !elsewhere; // after a tap elsewhere, the next tap here is intended
+	cover->addTouchListener({.began = [lastTap, wasTappedElsewhere = false](const Touch &touch) mutable {
+		if(touch.at.distance(lastTap) >= MAX_REPEAT_DISTANCE)
+			wasTappedElsewhere = true;
+		return !wasTappedElsewhere; // after a tap elsewhere, the next tap here is intended
 	}});
 	cover->run(sequence(wait(seconds), call([&cover = *cover] { cover.remove(); })));
-	node.add(cover, FRONT);
+	node.add(cover, COVER_DEPTH);
 }
 
 void ignoreSecondTap(Node &node)
@@ -133,22 +137,24 @@ void fitPanelToTitle(Panel &panel, const Label &title)
 {
 	if(!panel.frame())
 		return;
-	const Insets &ends = panel.frame()->insets;
-	const float width = std::max(panel.frame()->full.width, title.size().width + ends.left + ends.right);
+	const Insets &margins = panel.frame()->insets;
+	const float neededWidth = title.size().width + margins.left + margins.right;
+	const float width = std::max(panel.frame()->full.width, neededWidth);
 	panel.setSize({width, panel.size().height});
 }
 
 void enableOutline(Label &label)
 {
 	TextStyle style = label.style();
-	style.outline = OUTLINE;
+	style.outline = 2;
 	style.outlineColor = {0, 0, 0};
 	label.setStyle(style);
 }
 
 void enableUnderline(Label &label)
 {
+	constexpr float LINE_RADIUS = 0.5f, DISTANCE = 2;
 	auto &line = label.addNew<Drawing>();
-	line.addLine({0, 0}, {label.size().width, 0}, UNDERLINE_RADIUS, {label.color()});
-	line.setY(-UNDERLINE_DROP);
+	line.addLine({0, 0}, {label.size().width, 0}, LINE_RADIUS, {label.color()});
+	line.setY(-DISTANCE);
 }

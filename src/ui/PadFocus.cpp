@@ -7,15 +7,12 @@
 #include "ui/widgets/Button.h"
 #include "ui/widgets/ListView.h"
 #include <limits>
+#include <optional>
 #include <utility>
 
 namespace {
-// When the nearest node in a direction is searched, distances across this direction are multiplied by ASIDE. The
-// highlight frame is MARGIN units larger than its node.
-constexpr float ASIDE = 2, MARGIN = 12;
-constexpr float STEP = 10; // how far one key press moves a slider
-constexpr double IN_FRONT = 100;
-constexpr int FINGER = 99; // a touch id that no real finger has
+constexpr float SLIDER_STEP = 10; // how far one key press moves a slider
+constexpr int SIMULATED_FINGER = 99; // a touch id that no real finger has
 constexpr std::pair<const char *, Vec2> DIRECTIONS[] = {
 	{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}};
 
@@ -28,8 +25,10 @@ bool reactsToTaps(Node &node)
 {
 	if(const auto *item = dynamic_cast<const MenuItem *>(&node)) {
 		const auto *push = dynamic_cast<const PushButton *>(item);
-		return item->isEnabled() && (item->onTap || (push && push->onTouchStage));
+		const bool hasHandler = item->onTap || (push && push->onTouchStage);
+		return item->isEnabled() && hasHandler;
 	}
+
 	const auto *cell = dynamic_cast<const ListItem *>(&node);
 	if(!cell)
 		return dynamic_cast<const Slider *>(&node) || Button::hasTapHandler(node);
@@ -42,19 +41,21 @@ bool reactsToTaps(Node &node)
 
 bool canBeReached(Node &node)
 {
-	const Vec2 at = worldMiddle(node);
+	const Vec2 middle = worldMiddle(node);
 	const Size window = the<Theatre>().visibleSize();
-	return Rect{0, 0, window.width, window.height}.contains(at) && node.canBeTouchedAt(at) && reactsToTaps(node);
+	const bool isInWindow = Rect{0, 0, window.width, window.height}.contains(middle);
+	return isInWindow && node.canBeTouchedAt(middle) && reactsToTaps(node);
 }
 
-void collect(const Node &from, std::vector<Node *> &into, bool (*wanted)(Node &) = canBeReached)
+// Adds the visible nodes below `root` that meet the condition.
+void collectNodes(const Node &root, std::vector<Node *> &found, bool (*condition)(Node &) = canBeReached)
 {
-	for(Node *child : from.children()) {
+	for(Node *child : root.children()) {
 		if(!child->visible())
 			continue;
-		if(wanted(*child))
-			into.push_back(child);
-		collect(*child, into, wanted);
+		if(condition(*child))
+			found.push_back(child);
+		collectNodes(*child, found, condition);
 	}
 }
 
@@ -72,54 +73,65 @@ ScrollView *findEnclosingScrollView(Node *node)
 	return static_cast<ScrollView *>(node);
 }
 
-// The nearest node in the direction `way`, or in any direction if `way` is zero.
-Node *findNearest(const std::vector<Node *> &items, Vec2 at, Vec2 way)
+// The nearest node in a direction, or in any direction if `direction` is zero. To prefer nodes straight ahead,
+// distances to the side count more.
+Node *findNearest(const std::vector<Node *> &nodes, Vec2 start, Vec2 direction)
 {
-	Node *best = nullptr;
-	float least = std::numeric_limits<float>::max();
-	for(Node *item : items) {
-		const Vec2 to = worldMiddle(*item) - at;
-		const float along = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
-		const bool anywhere = way == Vec2();
-		const float far = anywhere ? to.length() : along + ASIDE * aside;
-		if((anywhere || along > 1) && far < least) {
-			least = far;
-			best = item;
+	constexpr float SIDE_WEIGHT = 2, MIN_DISTANCE = 1;
+	const bool isAnyDirection = direction == Vec2();
+	Node *nearest = nullptr;
+	float shortestDistance = std::numeric_limits<float>::max();
+	for(Node *node : nodes) {
+		const Vec2 offset = worldMiddle(*node) - start;
+		const float forward = offset.x * direction.x + offset.y * direction.y;
+		const float toSide = std::abs(offset.x * direction.y) + std::abs(offset.y * direction.x);
+		if(!isAnyDirection && forward <= MIN_DISTANCE)
+			continue;
+
+		const float distance = isAnyDirection ? offset.length() : forward + SIDE_WEIGHT * toSide;
+		if(distance < shortestDistance) {
+			shortestDistance = distance;
+			nearest = node;
 		}
 	}
-	return best;
+	return nearest;
 }
 
 // Looks for the next node of the current scroll view that is hidden in this direction, and scrolls until the node is
 // visible. Returns the node, or null if there is none.
-Node *scrollIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
+Node *scrollIntoView(Node *current, Node *next, Vec2 start, Vec2 direction)
 {
-	ScrollView *view = findEnclosingScrollView(now);
-	if(!view || findEnclosingList(now) || findEnclosingScrollView(next) == view)
+	ScrollView *view = findEnclosingScrollView(current);
+	if(!view || findEnclosingList(current) || findEnclosingScrollView(next) == view)
 		return nullptr;
-	std::vector<Node *> items;
-	collect(view->container(), items, reactsToTaps);
-	Node *hidden = findNearest(items, at, way);
+
+	std::vector<Node *> nodes;
+	collectNodes(view->container(), nodes, reactsToTaps);
+	Node *hidden = findNearest(nodes, start, direction);
 	if(!hidden)
 		return nullptr;
-	const Vec2 least = view->minOffset(), middle{view->viewSize().width / 2, view->viewSize().height / 2};
-	const Vec2 before = view->offset(), to = before + middle - view->worldToLocal(worldMiddle(*hidden));
-	view->setOffset({std::clamp(to.x, least.x, 0.f), std::clamp(to.y, least.y, 0.f)});
+
+	// Bring the node to the middle of the view, as far as the view can scroll.
+	const Vec2 oldOffset = view->offset(), minOffset = view->minOffset();
+	const Vec2 middle{view->viewSize().width / 2, view->viewSize().height / 2};
+	const Vec2 newOffset = oldOffset + middle - view->worldToLocal(worldMiddle(*hidden));
+	view->setOffset({std::clamp(newOffset.x, minOffset.x, 0.f), std::clamp(newOffset.y, minOffset.y, 0.f)});
 	if(canBeReached(*hidden))
 		return hidden;
-	view->setOffset(before);
+	view->setOffset(oldOffset);
 	return nullptr;
 }
 
 // If `next` lies outside the list, turns the list's page in this direction instead. Returns false if there is no
 // further page.
-bool turnPageOfList(ListView *list, Node *next, Vec2 way)
+bool turnPageOfList(ListView *list, Node *next, Vec2 direction)
 {
 	if(!list || !list->m_parameters().enable_scroll || findEnclosingList(next) == list)
 		return false;
-	const float forward = list->m_parameters().direction == DIRECTION_VERTICAL ? -way.y : way.x;
-	const int page = list->get_cur_page() + int(forward);
-	if(!forward || page < 1 || page > list->get_total_page())
+	const bool isVertical = list->m_parameters().direction == DIRECTION_VERTICAL;
+	const int pageStep = isVertical ? -direction.y : direction.x;
+	const int page = list->get_cur_page() + pageStep;
+	if(pageStep == 0 || page < 1 || page > list->get_total_page())
 		return false;
 	list->set_page(page, true);
 	return true;
@@ -128,48 +140,56 @@ bool turnPageOfList(ListView *list, Node *next, Vec2 way)
 
 bool PadFocus::hasFocusableNode(const Node &root)
 {
-	std::vector<Node *> items;
-	collect(root, items);
-	return !items.empty();
+	std::vector<Node *> nodes;
+	collectNodes(root, nodes);
+	return !nodes.empty();
 }
 
 void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
 {
-	const auto last = std::exchange(lastPressed, pressed);
-	const auto fresh = [&](const char *key) { return pressed.contains(key) && !last.contains(key); };
-	const auto way =
-		std::find_if(std::begin(DIRECTIONS), std::end(DIRECTIONS), [&](auto &it) { return fresh(it.first); });
-	const bool moves = way != std::end(DIRECTIONS);
-	if(!isHighlightShown && !moves)
+	const auto oldPressed = std::exchange(lastPressed, pressed);
+	const auto isNewlyPressed = [&](const char *key) { return pressed.contains(key) && !oldPressed.contains(key); };
+
+	std::optional<Vec2> direction;
+	for(auto &[key, keyDirection] : DIRECTIONS)
+		if(!direction && isNewlyPressed(key))
+			direction = keyDirection;
+	if(!isHighlightShown && !direction)
 		return;
-	const auto now = highlighted.lock();
-	if(!isHighlightShown || !now || !now->isOnStage() || !canBeReached(*now))
+
+	const auto current = highlighted.lock();
+	if(!isHighlightShown || !current || !current->isOnStage() || !canBeReached(*current))
 		return showHighlight(root);
 	if(highlightFrame.expired()) // the node was redrawn without its frame
-		highlightNode(now.get());
-	if(moves)
-		moveHighlight(root, way->second);
-	else if(fresh("buttonA"))
-		simulateTap(worldMiddle(*now));
+		highlightNode(current.get());
+
+	if(direction)
+		moveHighlight(root, *direction);
+	else if(isNewlyPressed("buttonA"))
+		simulateTap(worldMiddle(*current));
 }
 
 void PadFocus::showHighlight(const Node &root)
 {
-	const Size window = the<Theatre>().visibleSize();
-	if(!std::exchange(isHighlightShown, true))
-		at = {window.width / 2, window.height / 2};
+	if(!isHighlightShown) { // begin with the node nearest to the middle of the window
+		isHighlightShown = true;
+		const Size window = the<Theatre>().visibleSize();
+		highlightPosition = {window.width / 2, window.height / 2};
+	}
 	highlightNode(findNextNode(root, {}));
 }
 
 void PadFocus::moveHighlight(const Node &root, Vec2 direction)
 {
-	const auto now = highlighted.lock();
-	if(auto *slider = dynamic_cast<Slider *>(now.get()); slider && direction.x)
-		return slider->setValue(slider->value() + direction.x * STEP);
+	const auto current = highlighted.lock();
+	auto *slider = dynamic_cast<Slider *>(current.get());
+	if(slider && direction.x)
+		return slider->setValue(slider->value() + direction.x * SLIDER_STEP);
+
 	Node *next = findNextNode(root, direction);
-	if(turnPageOfList(findEnclosingList(now.get()), next, direction))
+	if(turnPageOfList(findEnclosingList(current.get()), next, direction))
 		return;
-	if(Node *hidden = scrollIntoView(now.get(), next, at, direction))
+	if(Node *hidden = scrollIntoView(current.get(), next, highlightPosition, direction))
 		next = hidden;
 	if(next)
 		highlightNode(next);
@@ -177,32 +197,35 @@ void PadFocus::moveHighlight(const Node &root, Vec2 direction)
 
 Node *PadFocus::findNextNode(const Node &root, Vec2 direction) const
 {
-	std::vector<Node *> items;
-	collect(root, items);
-	return findNearest(items, at, direction);
+	std::vector<Node *> nodes;
+	collectNodes(root, nodes);
+	return findNearest(nodes, highlightPosition, direction);
 }
 
 void PadFocus::highlightNode(Node *node)
 {
-	if(const auto old = highlightFrame.lock())
-		old->remove();
+	if(const auto oldFrame = highlightFrame.lock())
+		oldFrame->remove();
 	highlighted.reset();
 	if(!node)
 		return;
 	highlighted = node->weak_from_this();
-	at = worldMiddle(*node);
+	highlightPosition = worldMiddle(*node);
+
+	constexpr float MARGIN = 12; // how much larger than its node the frame is
+	constexpr double FRAME_DEPTH = 100; // in front of the node's contents
 	const Rect box = node->bounds();
 	const auto frame =
 		std::make_shared<Panel>("common_xuanzhongkuang.png", Size{box.width + MARGIN, box.height + MARGIN});
 	frame->setPosition(box.middle());
-	node->add(frame, IN_FRONT);
+	node->add(frame, FRAME_DEPTH);
 	highlightFrame = frame;
 }
 
 void PadFocus::simulateTap(Vec2 position)
 {
-	the<Input>().touchBegan(FINGER, position);
-	the<Input>().touchEnded(FINGER, position);
+	the<Input>().touchBegan(SIMULATED_FINGER, position);
+	the<Input>().touchEnded(SIMULATED_FINGER, position);
 }
 
 void PadFocus::hideHighlight()

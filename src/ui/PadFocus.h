@@ -26,7 +26,7 @@ private:
 	void highlightNode(Node *node);
 
 	std::weak_ptr<Node> highlighted, highlightFrame;
-	Vec2 at; // world position of the last highlighted node, which may have been redrawn since
+	Vec2 highlightPosition; // world position of the last highlighted node, which may have been redrawn since
 	bool isHighlightShown = false;
 	std::set<std::string> lastPressed;
 };

@@ -11,7 +11,7 @@
 #include <utility>
 
 namespace {
-constexpr double PULL_LOCK = 5; // longest time, in seconds, for which waiting for replies locks the screen
+constexpr double MAX_REPLY_SECONDS = 5; // how long waiting for replies may lock the screen
 
 void setTownVisible(bool visible)
 {
@@ -66,9 +66,9 @@ void DialogUI::requestData(std::vector<Wait> &replies)
 		replies.push_back({command});
 		refreshingReplies.insert(command);
 	}
-	replyDeadline = the<Theatre>().engineTime() + PULL_LOCK;
+	replyDeadline = the<Theatre>().engineTime() + MAX_REPLY_SECONDS;
 	if(!replies.empty())
-		the<ScreenLock>().showLoadingEffect(PULL_LOCK);
+		the<ScreenLock>().showLoadingEffect(MAX_REPLY_SECONDS);
 }
 
 bool DialogUI::areRepliesOverdue() const
@@ -78,20 +78,23 @@ bool DialogUI::areRepliesOverdue() const
 
 void DialogUI::finishPullData(int command)
 {
-	const auto finish = [&](std::vector<Wait> &list) {
-		if(list.empty())
+	// Returns true if this was the last missing reply.
+	const auto receiveReply = [&](std::vector<Wait> &replies) {
+		if(replies.empty())
 			return false;
-		for(auto &it : list)
-			it.received = it.received || it.command == command;
-		if(!std::all_of(list.begin(), list.end(), [](auto &it) { return it.received; }))
+		for(auto &reply : replies)
+			if(reply.command == command)
+				reply.received = true;
+		if(!std::all_of(replies.begin(), replies.end(), [](auto &reply) { return reply.received; }))
 			return false;
-		list.clear();
+		replies.clear();
 		return true;
 	};
-	const bool again = finish(repeatedRequests);
-	if(finish(awaitedReplies))
+
+	const bool hasRepeatedReplies = receiveReply(repeatedRequests);
+	if(receiveReply(awaitedReplies))
 		return buildAndShow();
-	if(again && isBuilt())
+	if(hasRepeatedReplies && isBuilt())
 		the<ScreenLock>().unlockScreen();
 	if(isBuilt() && refreshingReplies.contains(command))
 		redraw(*dlg, [this] { refresh(); });
@@ -99,10 +102,10 @@ void DialogUI::finishPullData(int command)
 
 void DialogUI::onRequestRefused(int command)
 {
-	const auto awaited = [&](const std::vector<Wait> &list) {
-		return std::any_of(list.begin(), list.end(), [&](auto &it) { return it.command == command; });
+	const auto isAwaited = [&](const std::vector<Wait> &replies) {
+		return std::any_of(replies.begin(), replies.end(), [&](auto &reply) { return reply.command == command; });
 	};
-	if(!awaited(awaitedReplies) && !awaited(repeatedRequests))
+	if(!isAwaited(awaitedReplies) && !isAwaited(repeatedRequests))
 		return;
 	repeatedRequests.clear();
 	the<ScreenLock>().unlockScreen();
@@ -119,11 +122,13 @@ void DialogUI::buildAndShow()
 		the<Screens>().removeScreen(*this);
 		return the<ScreenLock>().unlockScreen();
 	}
+
 	dlg = dialog.get();
 	form = dlg->layout();
 	repeatedRequests.clear();
 	dialog->owner = self;
 	dialog->autolayout = [dialog = dlg] { dialog->setPosition(0, 0); };
+
 	initUI();
 	if(!hasEnded)
 		refresh();
@@ -131,6 +136,7 @@ void DialogUI::buildAndShow()
 		dlg = nullptr;
 		return the<ScreenLock>().unlockScreen();
 	}
+
 	swallowTouches(*dialog);
 	dialog->show([this] {
 		// Hide the town after the animation, because it is visible around the screen while the screen grows.
@@ -149,11 +155,15 @@ void DialogUI::resizeStage()
 
 void DialogUI::hideDlg(bool keepTextures)
 {
-	if(dlg && !dlg->isShow() &&
-	   !std::exchange(hasEnded, true)) // closed by initUI or refresh, before the dialog is shown
+	// initUI or refresh may close the screen before its dialog is shown.
+	const bool closesBeforeShown = dlg && !dlg->isShow() && !hasEnded;
+	if(closesBeforeShown) {
+		hasEnded = true;
 		return the<Screens>().removeScreen(*this);
+	}
 	if(dlg)
 		return dlg->hide(keepTextures);
+
 	if(!isWaitingForReplies())
 		return;
 	awaitedReplies.clear(); // otherwise the reply would open the screen
@@ -169,9 +179,11 @@ void DialogUI::bringToFront()
 
 bool DialogUI::isCovered() const
 {
-	const auto open = the<UIMgr>().getShowingDlgs();
-	const auto over = std::find(open.rbegin(), open.rend(), dlg);
-	return over != open.rend() && std::any_of(open.rbegin(), over, [](auto *it) { return it->isShow(); });
+	const auto openDialogs = the<UIMgr>().getShowingDlgs();
+	const auto mine = std::find(openDialogs.rbegin(), openDialogs.rend(), dlg);
+	if(mine == openDialogs.rend())
+		return false;
+	return std::any_of(openDialogs.rbegin(), mine, [](auto *dialog) { return dialog->isShow(); });
 }
 
 void DialogUI::cleanup(bool keepTextures)

@@ -30,12 +30,13 @@ void Screens::show(const std::string &name, const ScreenArg &arg)
 bool Screens::showIfRegistered(const std::string &name, const ScreenArg &arg)
 {
 	const Monitored here("Screens::show");
-	const auto it = registered.find(getDialogInfo(name).name);
-	if(it == registered.end())
+	const auto entry = registered.find(getDialogInfo(name).name);
+	if(entry == registered.end())
 		return false;
-	if(DialogUI *screen = findScreen(it->first)) // the screen may be open, but covered by others
+	const auto &[screenName, showScreen] = *entry;
+	if(DialogUI *screen = findScreen(screenName)) // the screen may be open, but covered by others
 		screen->bringToFront();
-	it->second(arg);
+	showScreen(arg);
 	return true;
 }
 
@@ -46,10 +47,11 @@ bool Screens::openScreen(const std::string &name, std::shared_ptr<DialogUI> scre
 		cclog("%s isn't shown because the player is in a fight", name);
 		return false;
 	}
-	auto &mine = currentScreens[name];
-	if(mine && mine->isBuilt()) // keep an instance that is already visible
-		olderInstances.push_back(std::move(mine));
-	mine = screen;
+
+	auto &currentInstance = currentScreens[name];
+	if(currentInstance && currentInstance->isBuilt()) // keep an instance that is already visible
+		olderInstances.push_back(std::move(currentInstance));
+	currentInstance = screen;
 	screen->show();
 	return true;
 }
@@ -59,6 +61,7 @@ bool Screens::showAgainIfOpen(const std::string &name, bool hasArguments)
 	DialogUI *screen = findScreen(name);
 	if(!screen)
 		return false;
+
 	using Again = DialogInfo::Again;
 	const Again again = screen->info.again;
 	if(again == Again::anew)
@@ -71,6 +74,7 @@ bool Screens::showAgainIfOpen(const std::string &name, bool hasArguments)
 		screen->hideDlg(true);
 		return false;
 	}
+
 	screen->bringToFront();
 	if(again == Again::asks)
 		screen->requestData(screen->repeatedRequests);
@@ -87,8 +91,8 @@ DialogUI *Screens::findScreen(const std::string &name) const
 
 bool Screens::isInterruptionBlocked() const
 {
-	return std::ranges::any_of(
-		allScreens(), [](auto &screen) { return !screen->areRepliesOverdue() && screen->blocksInterruptions(); });
+	const auto blocks = [](auto &screen) { return !screen->areRepliesOverdue() && screen->blocksInterruptions(); };
+	return std::ranges::any_of(allScreens(), blocks);
 }
 
 void Screens::removeScreen(const DialogUI &screen)

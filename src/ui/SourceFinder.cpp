@@ -15,26 +15,31 @@
 #include <utility>
 
 namespace {
-constexpr size_t MOST_ICONS = 3, MOST_LINKS = 3;
-constexpr int LOWEST_ICON_PRIORITY = 3;
 constexpr int TRIALS_REPLY = 12570;
-constexpr float WAY_GAP = 10;
+constexpr float SOURCE_GAP = 10; // between two icons or links
 }
 
 void SourceFinder::showSources(int resourceKind, int fragmentId)
 {
-	const LackOfResGroup *found = the<AlertCfg>().getLackOfResCfg(resourceKind);
-	if(!found)
+	const LackOfResGroup *resourceGroup = the<AlertCfg>().getLackOfResCfg(resourceKind);
+	if(!resourceGroup)
 		return showFailMsg(text("alert.no_match_function"));
-	group = found;
+	group = resourceGroup;
 	goodsId = fragmentId;
+
 	available.clear();
 	Sources trials;
-	for(const LackOfResRow *source : found->sources)
-		if(canGoToFunction(source->functionID))
-			(source->functionID == FunctionIDS::TrialBarrier ? trials : available).push_back(source);
+	for(const LackOfResRow *source : resourceGroup->sources) {
+		if(!canGoToFunction(source->functionID))
+			continue;
+		if(source->functionID == FunctionIDS::TrialBarrier)
+			trials.push_back(source);
+		else
+			available.push_back(source);
+	}
 	if(trials.empty())
 		return sortAndShowSources();
+
 	// Stop waiting for the reply when the lock ends, since a later reply may belong to another request.
 	the<ScreenLock>().showLoadingEffect().onLeft = [this] { awaitedTrials.clear(); };
 	awaitedTrials = std::move(trials);
@@ -53,16 +58,25 @@ void SourceFinder::finishPullCmd(int command)
 
 SourceFinder::Choice SourceFinder::chooseForPanel(Sources sources)
 {
+	constexpr size_t MAX_ICONS = 3, MAX_LINKS = 3;
+	constexpr int LAST_ICON_PRIORITY = 3; // sources after this priority are links
 	std::sort(sources.begin(), sources.end(),
 			  [](auto *a, auto *b) { return std::tie(a->priority, a->id) < std::tie(b->priority, b->id); });
+
 	Choice choice;
-	for(const LackOfResRow *source : sources)
-		if(source->priority > 0 && source->priority <= LOWEST_ICON_PRIORITY && choice.icons.size() < MOST_ICONS)
+	for(const LackOfResRow *source : sources) {
+		if(source->priority <= 0)
+			continue;
+		const bool mayBeIcon = source->priority <= LAST_ICON_PRIORITY;
+		if(mayBeIcon && choice.icons.size() < MAX_ICONS)
 			choice.icons.push_back(source);
-		else if(source->priority > 0 && choice.links.size() < MOST_LINKS)
+		else if(choice.links.size() < MAX_LINKS)
 			choice.links.push_back(source);
+	}
+
+	// Sources without a priority fill the remaining places for links.
 	for(const LackOfResRow *source : sources)
-		if(source->priority == 0 && choice.links.size() < MOST_LINKS)
+		if(source->priority == 0 && choice.links.size() < MAX_LINKS)
 			choice.links.push_back(source);
 	return choice;
 }
@@ -83,13 +97,16 @@ void SourceFinder::showPanel(Choice choice)
 	auto &title = layout->node<Label>("labelTitle");
 	title.setText(text("alert.lack_of_res_title", group->name));
 	fitPanelToTitle(layout->node<Panel>("plaque"), title);
-	const int icons = addIcons(*layout, choice);
-	addLinks(*layout, choice, icons);
-	const float middle = layout->node("bg").position().y - 4; // for panels with only icons or only links
+
+	const int iconCount = addIcons(*layout, choice);
+	addLinks(*layout, choice, iconCount);
+	// If there are only icons or only links, they are in the middle of the panel.
+	const float middleY = layout->node("bg").position().y - 4;
 	if(choice.links.empty())
-		layout->node("nodeMenuImage").setY(middle);
-	if(!icons)
-		layout->node("nodeMenuLabel").setY(middle);
+		layout->node("nodeMenuImage").setY(middleY);
+	if(iconCount == 0)
+		layout->node("nodeMenuLabel").setY(middleY);
+
 	layout->setOptionalHandler("onBtnClose", [this](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(panel.lock());
@@ -101,49 +118,52 @@ void SourceFinder::showPanel(Choice choice)
 
 int SourceFinder::addIcons(Layout &layout, Choice &choice)
 {
-	Node &place = layout.node("nodeMenuImage");
-	std::vector<Node *> items;
+	Node &row = layout.node("nodeMenuImage");
+	std::vector<Node *> icons;
 	for(const LackOfResRow *source : choice.icons) {
 		const std::string frame = "mainUI_" + source->functionIcon;
 		if(!the<Frames>().find(frame + "_Normal.png")) {
 			choice.links.push_back(source);
 			continue;
 		}
-		auto &item = place.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
-		item.onTap = [this, source](int, MenuItem &) { openSource(*source); };
-		if(source->recommend)
-			item.addNew<Sprite>("common_tuijian.png")
-				.setPosition(std::round(item.size().width * 0.2f), std::round(item.size().height * 0.8f));
-		items.push_back(&item);
-		item.name = "source" + std::to_string(items.size());
+
+		auto &icon = row.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
+		icon.onTap = [this, source](int, MenuItem &) { openSource(*source); };
+		if(source->recommend) {
+			auto &badge = icon.addNew<Sprite>("common_tuijian.png");
+			badge.setPosition(std::round(icon.size().width * 0.2f), std::round(icon.size().height * 0.8f));
+		}
+		icons.push_back(&icon);
+		icon.name = "source" + std::to_string(icons.size());
 	}
-	alignInRow(items, WAY_GAP);
-	return items.size();
+	alignInRow(icons, SOURCE_GAP);
+	return icons.size();
 }
 
 void SourceFinder::addLinks(Layout &layout, const Choice &choice, int iconCount)
 {
 	if(choice.links.empty())
 		return;
-	Node &place = layout.node("nodeMenuLabel");
-	place.setVisible(true);
-	const auto write = [](const std::string &text, Rgb color) {
+	Node &row = layout.node("nodeMenuLabel");
+	row.setVisible(true);
+	const auto createLabel = [](const std::string &text, Rgb color) {
 		auto label = std::make_shared<Label>(text, 20);
 		label->setColor(color);
 		return label;
 	};
-	const auto caption = write(text("alert.other_source"), Color::BROWN);
-	place.add(caption);
-	std::vector<Node *> items{caption.get()};
+
+	const auto caption = createLabel(text("alert.other_source"), Color::BROWN);
+	row.add(caption);
+	std::vector<Node *> labels{caption.get()}; // the caption and the links
 	for(const LackOfResRow *source : choice.links) {
-		const auto name = write(source->functionName, colorOnDarkBackground(Color::GREEN));
+		const auto name = createLabel(source->functionName, colorOnDarkBackground(Color::GREEN));
 		enableUnderline(*name);
-		auto &item = place.addNew<MenuItem>(name);
-		item.onTap = [this, source](int, MenuItem &) { openSource(*source); };
-		item.name = "source" + std::to_string(iconCount + items.size());
-		items.push_back(&item);
+		auto &link = row.addNew<MenuItem>(name);
+		link.onTap = [this, source](int, MenuItem &) { openSource(*source); };
+		link.name = "source" + std::to_string(iconCount + labels.size()); // the numbers continue those of the icons
+		labels.push_back(&link);
 	}
-	alignInRow(items, WAY_GAP);
+	alignInRow(labels, SOURCE_GAP);
 }
 
 void SourceFinder::openSource(const LackOfResRow &source)
@@ -151,10 +171,14 @@ void SourceFinder::openSource(const LackOfResRow &source)
 	hideAlert(panel.lock());
 	// If the activity has ended, the player stays on this screen, where a quick second tap could press something.
 	ignoreSecondTap(*the<Theatre>().stage());
-	const int activity = source.params.value_or(0);
-	if(source.functionID == FunctionIDS::Activities && !the<ActivityController>().isActivityOpen(activity))
+
+	const bool isActivity = source.functionID == FunctionIDS::Activities;
+	const int activityId = source.params.value_or(0);
+	if(isActivity && !the<ActivityController>().isActivityOpen(activityId))
 		return showFailMsg(text("alert.activity_not_open"));
-	if(source.functionID != FunctionIDS::Activities && source.resType == GoodType::eEquipFragment)
-		return void(MaterialOutPutUI::showDlg(goodsId));
+	if(!isActivity && source.resType == GoodType::eEquipFragment) {
+		MaterialOutPutUI::showDlg(goodsId);
+		return;
+	}
 	goToFunction(source.functionID, {source.params}, true);
 }

@@ -14,20 +14,21 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr double BETWEEN_GAINS = 0.3; // minimum seconds between two announced gains of power
-
-enum Where { anywhere, inTown };
+enum Place { anywhere, inTown };
 // Which screens may be open when an entry starts. `noBlockingScreen`: those without `DialogUI::blocksInterruptions`.
-enum Beside { allScreens, noBlockingScreen, noScreen };
-// UNLED: not during a lesson. OPENS: opens a screen, which may have to wait for the server.
-enum Also { UNLED = 1, OPENS = 2 };
+enum AllowedScreens { allScreens, noBlockingScreen, noScreen };
+// OPENS_SCREEN: opens a screen, which may have to wait for the server.
+enum Flags { NOT_IN_LESSONS = 1, OPENS_SCREEN = 2 };
 
 // clang-format off
 constexpr struct Conditions {
 	Turns::Kind kind;
-	Where where;
-	Beside beside;
-	int also = 0;
+	Place place;
+	AllowedScreens allowedScreens;
+	int flags = 0;
+
+	bool isAllowedInLessons() const { return !(flags & NOT_IN_LESSONS); }
+	bool opensScreen() const { return flags & OPENS_SCREEN; }
 } CONDITIONS[] = {
 	{Turns::task, anywhere, allScreens},
 	{Turns::success, anywhere, allScreens},
@@ -36,14 +37,14 @@ constexpr struct Conditions {
 	{Turns::equipment, inTown, allScreens},
 	{Turns::challenge, inTown, allScreens},
 	{Turns::functions, inTown, noScreen},
-	{Turns::lesson, inTown, noBlockingScreen, UNLED},
-	{Turns::followUp, inTown, noBlockingScreen, UNLED},
-	{Turns::demon, inTown, noBlockingScreen, UNLED | OPENS},
-	{Turns::spirits, inTown, noBlockingScreen, UNLED | OPENS},
-	{Turns::wings, inTown, noBlockingScreen, UNLED | OPENS},
-	{Turns::greeting, inTown, noScreen, OPENS},
+	{Turns::lesson, inTown, noBlockingScreen, NOT_IN_LESSONS},
+	{Turns::followUp, inTown, noBlockingScreen, NOT_IN_LESSONS},
+	{Turns::demon, inTown, noBlockingScreen, NOT_IN_LESSONS | OPENS_SCREEN},
+	{Turns::spirits, inTown, noBlockingScreen, NOT_IN_LESSONS | OPENS_SCREEN},
+	{Turns::wings, inTown, noBlockingScreen, NOT_IN_LESSONS | OPENS_SCREEN},
+	{Turns::greeting, inTown, noScreen, OPENS_SCREEN},
 	{Turns::delivery, inTown, noBlockingScreen},
-	{Turns::errand, inTown, noBlockingScreen, UNLED},
+	{Turns::errand, inTown, noBlockingScreen, NOT_IN_LESSONS},
 };
 // clang-format on
 static_assert(std::size(CONDITIONS) == Turns::errand + 1 && std::ranges::is_sorted(CONDITIONS, {}, &Conditions::kind));
@@ -51,34 +52,40 @@ static_assert(std::size(CONDITIONS) == Turns::errand + 1 && std::ranges::is_sort
 bool isQueuePaused()
 {
 	const auto &fight = the<BattleCourse>();
-	const bool decided = !the<Game>().isTown() && (fight.isPassed() || fight.isFailed());
-	return decided || !the<SceneEntry>().isEnterSceneCompleted() || the<StoryMgr>().isPlayingStory();
+	const bool isFightDecided = !the<Game>().isTown() && (fight.isPassed() || fight.isFailed());
+	return isFightDecided || !the<SceneEntry>().isEnterSceneCompleted() || the<StoryMgr>().isPlayingStory();
 }
 
-bool areConditionsMet(const Conditions &needs)
+bool areConditionsMet(const Conditions &conditions)
 {
-	if(needs.also & UNLED && the<GuideManager>().isTeachingFeature())
+	if(!conditions.isAllowedInLessons() && the<GuideManager>().isTeachingFeature())
 		return false;
-	if((needs.beside == noScreen || needs.also & OPENS) && the<ScreenLock>().isLocked())
-		return false; // the player has just requested a screen, which would close the new one at once
-	if(needs.beside == noScreen)
-		return the<UIMgr>().getShowingDlgs().empty();
-	return needs.beside == allScreens || !the<Screens>().isInterruptionBlocked();
+
+	// While the screen is locked, the player has just requested a screen, which would close the new one at once.
+	const bool needsUnlockedScreen = conditions.allowedScreens == noScreen || conditions.opensScreen();
+	if(needsUnlockedScreen && the<ScreenLock>().isLocked())
+		return false;
+
+	switch(conditions.allowedScreens) {
+	case noScreen: return the<UIMgr>().getShowingDlgs().empty();
+	case noBlockingScreen: return !the<Screens>().isInterruptionBlocked();
+	default: return true;
+	}
 }
 }
 
 void Turns::enqueue(Kind kind, std::function<void()> begin, Check mayBegin)
 {
-	const auto nothingShows = [begin = std::move(begin)] {
+	const auto beginWithoutNode = [begin = std::move(begin)] {
 		begin();
 		return nullptr;
 	};
-	enqueueAnnouncement(kind, nothingShows, std::move(mayBegin));
+	enqueueAnnouncement(kind, beginWithoutNode, std::move(mayBegin));
 }
 
 void Turns::enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin)
 {
-	if(CONDITIONS[kind].where == inTown)
+	if(CONDITIONS[kind].place == inTown)
 		waiting.erase(kind);
 	waiting.emplace(kind, Entry{std::move(begin), std::move(mayBegin)});
 	if(!queueTimer.isRunning())
@@ -102,8 +109,8 @@ void Turns::requeueUnseenScreen()
 
 bool Turns::isArrivingInTown() const
 {
-	constexpr double A_MOMENT = 0.3;
-	return the<Theatre>().engineTime() <= arrivedAt + A_MOMENT;
+	constexpr double ARRIVAL_SECONDS = 0.3;
+	return the<Theatre>().engineTime() <= arrivedAt + ARRIVAL_SECONDS;
 }
 
 // After a lost connection, the server doesn't answer screens until the player has logged in again. And while the reply
@@ -111,8 +118,11 @@ bool Turns::isArrivingInTown() const
 bool Turns::mayStartEntriesInTown() const
 {
 	const auto &socket = the<GameSocket>();
-	return the<Game>().isTown() && !isArrivingInTown() && socket.get_socket_state() == Connection::connected &&
-		   socket.connectionNumber() == connectionNumber && !socket.isReplyPending(SCMD12002::command);
+	if(!the<Game>().isTown() || isArrivingInTown())
+		return false;
+	if(socket.get_socket_state() != Connection::connected || socket.connectionNumber() != connectionNumber)
+		return false;
+	return !socket.isReplyPending(SCMD12002::command);
 }
 
 // Whether an entry may start while the node of an earlier entry is still in the middle of the screen. Only these may:
@@ -120,22 +130,30 @@ bool Turns::mayStartEntriesInTown() const
 // - success messages, challenges and the kinds after `functions`, if the node's kind comes before `equipment`
 bool Turns::mayStartBesideShownNode(Kind nextKind) const
 {
-	const auto earlier = shown.lock();
-	if(!earlier || !earlier->parent())
+	constexpr double SECONDS_BETWEEN_GAINS = 0.3;
+	const auto shownNode = shown.lock();
+	if(!shownNode || !shownNode->parent())
 		return true;
 	if(nextKind == power)
-		return shownKind == power && the<Theatre>().engineTime() - shownAt > BETWEEN_GAINS;
+		return shownKind == power && the<Theatre>().engineTime() - shownAt > SECONDS_BETWEEN_GAINS;
 	return (nextKind == success || nextKind == challenge || nextKind > functions) && shownKind < equipment;
 }
 
 // Finds the first entry that may start. New functions close all screens and start lessons, so no entry overtakes them.
 Turns::Waiting::iterator Turns::findNextEntry()
 {
-	const bool free = mayStartEntriesInTown() && !isScreenOpening();
+	const bool mayStartTownEntries = mayStartEntriesInTown() && !isScreenOpening();
+	const auto mayStart = [&](Kind kind, const Entry &entry) {
+		const Conditions &conditions = CONDITIONS[kind];
+		if(conditions.place == inTown && !mayStartTownEntries)
+			return false;
+		if(!mayStartBesideShownNode(kind) || !areConditionsMet(conditions))
+			return false;
+		return !entry.mayBegin || entry.mayBegin();
+	};
+
 	for(auto it = waiting.begin(); it != waiting.end(); ++it) {
-		const Conditions &needs = CONDITIONS[it->first];
-		if((free || needs.where == anywhere) && mayStartBesideShownNode(it->first) && areConditionsMet(needs) &&
-		   (!it->second.mayBegin || it->second.mayBegin()))
+		if(mayStart(it->first, it->second))
 			return it;
 		if(it->first == functions)
 			break;
@@ -145,18 +163,19 @@ Turns::Waiting::iterator Turns::findNextEntry()
 
 bool Turns::isScreenOpening()
 {
-	constexpr double A_LOOK = 1;
+	constexpr double SECONDS_TO_NOTICE = 1; // after this time, the player has seen the screen
 	if(openedEntry.empty())
 		return false;
+
 	const double now = the<Theatre>().engineTime();
-	const bool hasSeen = now - openedAt > A_LOOK || the<Input>().lastTouch().time > openedAt;
-	if(the<ScreenLock>().isLocked())
-		openedAt = now;
-	else if(hasSeen)
+	const bool hasSeenScreen = now - openedAt > SECONDS_TO_NOTICE || the<Input>().lastTouch().time > openedAt;
+	if(the<ScreenLock>().isLocked()) {
+		openedAt = now; // the screen still waits for the server
+	} else if(hasSeenScreen) {
 		openedEntry = {};
-	else if(the<UIMgr>().getShowingDlgs().empty()) { // the screen was empty or has been closed
+	} else if(the<UIMgr>().getShowingDlgs().empty()) { // the screen was empty or has been closed
 		const bool isOvertaken = the<GuideManager>().isTeachingFeature() || the<OpenFunction>().isShowingOpenFunction();
-		if(isOvertaken && CONDITIONS[openedEntry.key()].also & UNLED)
+		if(isOvertaken && !CONDITIONS[openedEntry.key()].isAllowedInLessons())
 			requeueUnseenScreen();
 		openedEntry = {};
 	}
@@ -167,20 +186,25 @@ void Turns::startNextEntry()
 {
 	if(waiting.empty() && openedEntry.empty())
 		return queueTimer.stop();
-	const auto turn = isQueuePaused() ? waiting.end() : findNextEntry();
-	if(turn == waiting.end())
+	const auto nextEntry = isQueuePaused() ? waiting.end() : findNextEntry();
+	if(nextEntry == waiting.end())
 		return;
-	if(const auto earlier = shown.lock(); earlier && shownKind == success && turn->first == success)
-		earlier->remove(); // otherwise the old text would be visible behind the new one
-	auto begun = waiting.extract(turn);
+
+	const bool replacesSuccess = shownKind == success && nextEntry->first == success;
+	if(replacesSuccess)
+		if(const auto oldText = shown.lock())
+			oldText->remove(); // otherwise the old text would be visible behind the new one
+
+	auto startedEntry = waiting.extract(nextEntry);
+	const Kind kind = startedEntry.key();
 	const double now = the<Theatre>().engineTime();
-	if(const auto piece = begun.mapped().begin()) {
-		shown = piece;
-		shownKind = begun.key();
+	if(const auto newNode = startedEntry.mapped().begin()) {
+		shown = newNode;
+		shownKind = kind;
 		shownAt = now;
 	}
-	if(CONDITIONS[begun.key()].also & OPENS) {
-		openedEntry = std::move(begun);
+	if(CONDITIONS[kind].opensScreen()) {
+		openedEntry = std::move(startedEntry);
 		openedAt = now;
 	}
 }

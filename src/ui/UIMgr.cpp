@@ -13,9 +13,8 @@
 #include "ui/TipsManager.h"
 
 namespace {
-constexpr double ACTION = 0.2, REST = 0.1; // seconds: the scaling animation, and the pause after it
-constexpr double UNANIMATED = 0.01;
-constexpr float CLOSED = 0.01f; // the scale of a closed dialog
+constexpr double SCALING_SECONDS = 0.2, PAUSE_AFTER_SCALING = 0.1;
+constexpr float CLOSED_SCALE = 0.01f;
 constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the scene, behind the dialog's layout
 constexpr int SOFT_VEIL_OPACITY = 163; // as for <fill style="veil"/> in layouts
 }
@@ -33,27 +32,32 @@ std::vector<Dialog *> UIMgr::getShowingDlgs() const
 
 bool UIMgr::isTownCovered() const
 {
-	const auto covers = [](auto &it) { return it->isShow() && it->coversTown; };
-	return std::ranges::any_of(showing, covers);
+	const auto coversTown = [](auto &dialog) { return dialog->isShow() && dialog->coversTown; };
+	return std::ranges::any_of(showing, coversTown);
 }
 
 void UIMgr::showDlg(Dialog &dialog, std::function<void()> onShown)
 {
-	const auto open = showing; // a copy, because dialogs without a hide animation leave the list at once
-	for(auto &other : open)
-		if(dialog.getType() == DialogType::StandAlong || !staysOpenBeside(other->getRes(), dialog.getRes()))
-			other->hide(true);
+	const auto openDialogs = showing; // a copy, because dialogs without a hide animation leave the list at once
+	for(auto &openDialog : openDialogs) {
+		const bool standsAlone = dialog.getType() == DialogType::StandAlong;
+		if(standsAlone || !staysOpenBeside(openDialog->getRes(), dialog.getRes()))
+			openDialog->hide(true);
+	}
 	if(!dialog.isShow()) // a listener has already closed the new dialog
 		return;
-	const auto held = std::static_pointer_cast<Dialog>(dialog.shared_from_this());
-	showing.push_back(held);
+
+	const auto newDialog = std::static_pointer_cast<Dialog>(dialog.shared_from_this());
+	showing.push_back(newDialog);
 	const auto scene = the<GameMgr>().getGameScene();
-	(scene ? *scene : *the<Theatre>().stage()).add(held, LayerOrder::eULDialog);
+	Node &parent = scene ? *scene : *the<Theatre>().stage();
+	parent.add(newDialog, LayerOrder::eULDialog);
 	ignoreSecondTap(dialog);
 	placeDialogs();
+
 	// Holds a weak pointer: the dialog's animation owns this callback, so a shared pointer would keep the dialog alive.
-	const auto done = [open = dialog.weak_from_this(), onShown = std::move(onShown)] {
-		const auto dialog = std::static_pointer_cast<Dialog>(open.lock());
+	const auto onAnimationEnded = [weakDialog = dialog.weak_from_this(), onShown = std::move(onShown)] {
+		const auto dialog = std::static_pointer_cast<Dialog>(weakDialog.lock());
 		if(!dialog || !dialog->isShow())
 			return;
 		the<Event>().Trigger(DIALOG_SHOW, *dialog);
@@ -62,29 +66,37 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> onShown)
 	};
 	if(dialog.coversTown && fadeTownHud)
 		fadeTownHud(true);
+	playShowAnimation(dialog, onAnimationEnded);
+}
+
+void UIMgr::playShowAnimation(Dialog &dialog, std::function<void()> onEnded)
+{
+	constexpr double SECONDS_WITHOUT_ANIMATION = 0.01;
+	const Size window = the<Theatre>().visibleSize();
 	switch(dialog.action()) {
-	case DialogInfo::Show::none: return the<Scheduler>().delayCall(done, UNANIMATED);
+	case DialogInfo::Show::none: return the<Scheduler>().delayCall(std::move(onEnded), SECONDS_WITHOUT_ANIMATION);
 	case DialogInfo::Show::scale:
-		dialog.add(std::make_shared<Fill>(the<Theatre>().visibleSize(), Rgb{0, 0, 0}, VEIL_OPACITY), VEIL_DEPTH);
+		dialog.add(std::make_shared<Fill>(window, Rgb{0, 0, 0}, VEIL_OPACITY), VEIL_DEPTH);
 		break;
 	case DialogInfo::Show::usual:
-		const auto veil = std::make_shared<Fill>(the<Theatre>().visibleSize(), the<LayoutStyles>().color("veil"), 0);
+		const auto veil = std::make_shared<Fill>(window, the<LayoutStyles>().color("veil"), 0);
 		dialog.add(veil, VEIL_DEPTH, VEIL_TAG);
-		veil->run(fadeTo(ACTION, SOFT_VEIL_OPACITY));
+		veil->run(fadeTo(SCALING_SECONDS, SOFT_VEIL_OPACITY));
 	}
-	scaleIn(dialog, done);
+	scaleIn(dialog, std::move(onEnded));
 }
 
 // Places the dialogs side by side around the middle. Each screen can then correct its own position with `autolayout`.
 void UIMgr::placeDialogs()
 {
 	const Size window = the<Theatre>().visibleSize();
-	float sum = 0;
+	float totalWidth = 0;
 	for(auto &dialog : showing)
-		sum += dialog->getSize().width;
-	float x = (window.width - sum) / 2;
-	const auto open = showing;
-	for(auto &dialog : open) {
+		totalWidth += dialog->getSize().width;
+
+	float x = (window.width - totalWidth) / 2;
+	const auto openDialogs = showing; // a copy, in case `autolayout` closes a dialog
+	for(auto &dialog : openDialogs) {
 		dialog->setPosition(x, window.height / 2);
 		x += dialog->getSize().width;
 		if(dialog->autolayout)
@@ -92,20 +104,22 @@ void UIMgr::placeDialogs()
 	}
 }
 
-void UIMgr::scaleIn(Dialog &dialog, std::function<void()> onShown)
+void UIMgr::scaleIn(Dialog &dialog, std::function<void()> onEnded)
 {
 	Node &root = *dialog.layout()->root();
 	root.setAnchor({0.5f, 0.5f});
 	root.setPosition(root.size().width / 2, root.size().height / 2);
-	root.setScale(CLOSED);
-	root.run(sequence(waitUntil([] { return the<Textures>().lastFrameHadAllPictures(); }),
-					  ease(Ease::backOut, scaleTo(ACTION, 1)), wait(REST), call(std::move(onShown))));
+	root.setScale(CLOSED_SCALE);
+
+	const auto arePicturesLoaded = [] { return the<Textures>().lastFrameHadAllPictures(); };
+	root.run(sequence(waitUntil(arePicturesLoaded), ease(Ease::backOut, scaleTo(SCALING_SECONDS, 1)),
+					  wait(PAUSE_AFTER_SCALING), call(std::move(onEnded))));
 }
 
 void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 {
-	const auto done = [this, keepTextures, open = dialog.weak_from_this()] {
-		if(const auto dialog = std::static_pointer_cast<Dialog>(open.lock()))
+	const auto onAnimationEnded = [this, keepTextures, weakDialog = dialog.weak_from_this()] {
+		if(const auto dialog = std::static_pointer_cast<Dialog>(weakDialog.lock()))
 			finishHide(*dialog, keepTextures);
 	};
 	if(Stage *stage = the<Theatre>().stage())
@@ -114,12 +128,14 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 	if(dialog.coversTown && fadeTownHud)
 		fadeTownHud(false); // even if other dialogs that cover it are still open
 	if(dialog.action() == DialogInfo::Show::none)
-		return done();
+		return onAnimationEnded();
+
 	if(Node *veil = dialog.findChild(VEIL_TAG))
-		veil->run(fadeTo(ACTION, 0));
+		veil->run(fadeTo(SCALING_SECONDS, 0));
 	Node &root = *dialog.layout()->root();
 	root.stopActions();
-	root.run(sequence(ease(Ease::backIn, scaleTo(ACTION, CLOSED)), wait(REST), call(done)));
+	root.run(sequence(ease(Ease::backIn, scaleTo(SCALING_SECONDS, CLOSED_SCALE)), wait(PAUSE_AFTER_SCALING),
+					  call(onAnimationEnded)));
 }
 
 void UIMgr::finishHide(Dialog &dialog, bool keepTextures)
@@ -156,10 +172,11 @@ void UIMgr::bringToFront(Dialog &dialog)
 void UIMgr::closeAllDlg()
 {
 	the<Screens>().closeScreensWaitingForReplies();
-	const auto open = showing;
-	for(auto &dialog : open)
+	const auto openDialogs = showing;
+	for(auto &dialog : openDialogs)
 		dialog->hide(true);
 	the<TipsManager>().hideTips(); // the nodes that they describe are gone
+
 	// A dialog that opened because another one closed stays open.
-	std::erase_if(showing, [&](auto &it) { return std::find(open.begin(), open.end(), it) != open.end(); });
+	std::erase_if(showing, [&](auto &dialog) { return std::ranges::find(openDialogs, dialog) != openDialogs.end(); });
 }

@@ -26,7 +26,8 @@ public:
 
 private:
 	void placeDialogs();
-	void scaleIn(Dialog &dialog, std::function<void()> onShown);
+	void playShowAnimation(Dialog &dialog, std::function<void()> onEnded);
+	void scaleIn(Dialog &dialog, std::function<void()> onEnded);
 	void finishHide(Dialog &dialog, bool keepTextures);
 	void purgeTextures();
 

@@ -6,14 +6,14 @@
 #include <utility>
 
 namespace {
-constexpr float TAP_SLACK = 10;
-constexpr double HOLD_INTERVAL = 0.1;
+constexpr float MAX_TAP_MOVE = 10; // a finger that moves farther doesn't tap
+constexpr double HOLD_INTERVAL = 0.1; // seconds between two checks of a long press
 
 // The press handlers of a node.
 struct Press {
-	Button::Handler click, touch;
-	std::weak_ptr<const Node> within;
-	bool clicks = false, touches = false, holds = false; // which listeners the node has
+	Button::Handler onClick, onTouch;
+	std::weak_ptr<const Node> tapArea;
+	bool hasClickListener = false, hasTouchListener = false, hasLongPressListener = false;
 	std::vector<TouchListener *> listeners;
 };
 
@@ -24,51 +24,58 @@ void addListener(Node &node, TouchHandlers handlers)
 
 bool isTap(const Touch &touch)
 {
-	return !touch.cancelled && touch.at.distance(touch.start) < TAP_SLACK;
+	return !touch.cancelled && touch.at.distance(touch.start) < MAX_TAP_MOVE;
 }
 
 // A long press, from touching the node to letting it go.
 struct Hold : std::enable_shared_from_this<Hold> {
-	Button::LongPress what;
-	Timer timer;
-	double held = 0;
-	bool pressed = false, begun = false, moved = false;
+	Button::LongPress handlers;
+	Timer timer; // runs until the press is long enough
+	double secondsHeld = 0;
+	bool isPressed = false;
+	bool isLong = false; // whether `onHold` was called with true
+	bool hasMovedAway = false;
 
 	void begin()
 	{
-		pressed = true;
-		begun = moved = false;
-		held = 0;
-		if(what.onHold)
+		isPressed = true;
+		isLong = hasMovedAway = false;
+		secondsHeld = 0;
+		if(handlers.onHold)
 			timer = the<Timers>().every(HOLD_INTERVAL, [this](double dt) { wait(dt); });
 	}
 	void wait(double dt)
 	{
-		held += dt;
-		if(held <= what.delay)
+		secondsHeld += dt;
+		if(secondsHeld <= handlers.delay)
 			return;
 		const auto self = shared_from_this(); // the handler may remove the node
 		timer.stop();
-		begun = true;
-		what.onHold(true);
+		isLong = true;
+		handlers.onHold(true);
 	}
 	void move(const Touch &touch)
 	{
-		const Vec2 way = touch.at - touch.start;
-		if(!timer.isRunning() || (std::abs(way.x) <= TAP_SLACK && std::abs(way.y) <= TAP_SLACK))
+		const Vec2 movement = touch.at - touch.start;
+		const bool isStill = std::abs(movement.x) <= MAX_TAP_MOVE && std::abs(movement.y) <= MAX_TAP_MOVE;
+		if(isStill || !timer.isRunning())
 			return;
 		timer.stop();
-		moved = true;
+		hasMovedAway = true;
 	}
 	void end()
 	{
 		timer.stop();
-		if(!std::exchange(pressed, false))
+		if(!isPressed)
 			return;
-		if(std::exchange(begun, false))
-			what.onHold(false);
-		else if(!moved)
-			callIfSet(what.onShortPress);
+		isPressed = false;
+
+		const bool wasLong = isLong;
+		isLong = false;
+		if(wasLong)
+			handlers.onHold(false);
+		else if(!hasMovedAway)
+			callIfSet(handlers.onShortPress);
 	}
 };
 
@@ -81,7 +88,8 @@ Sprite &Button::init(Sprite &sprite, const std::string &normal, const std::strin
 {
 	removeEventListener(sprite);
 	auto &press = sprite.attachedData<Press>();
-	press.clicks = true;
+	press.hasClickListener = true;
+
 	const auto began = [&sprite, selected](const Touch &touch) {
 		if(!sprite.canBeTouchedAt(touch.at))
 			return false;
@@ -91,7 +99,7 @@ Sprite &Button::init(Sprite &sprite, const std::string &normal, const std::strin
 	const auto ended = [&sprite, &press, normal](const Touch &touch) {
 		sprite.setFrame(normal);
 		if(isTap(touch))
-			callIfSet(press.click);
+			callIfSet(press.onClick);
 	};
 	addListener(sprite, {.began = began, .ended = ended, .swallows = false});
 	return sprite;
@@ -107,68 +115,78 @@ std::shared_ptr<Sprite> Button::create(const std::string &normal, const std::str
 void Button::addClickHandler(Node &node, Handler onTap, const Node *tapArea)
 {
 	auto &press = node.attachedData<Press>();
-	press.click = std::move(onTap);
-	press.within = tapArea ? tapArea->weak_from_this() : std::weak_ptr<const Node>();
-	if(std::exchange(press.clicks, true))
+	press.onClick = std::move(onTap);
+	press.tapArea = tapArea ? tapArea->weak_from_this() : std::weak_ptr<const Node>();
+	if(press.hasClickListener)
 		return;
+	press.hasClickListener = true;
+
 	const auto began = [&node, &press](const Touch &touch) {
-		const auto tapArea = press.within.lock();
+		const auto tapArea = press.tapArea.lock();
 		return node.canBeTouchedAt(touch.at) && (!tapArea || tapArea->containsPoint(touch.at));
 	};
 	const auto ended = [&press](const Touch &touch) {
 		if(isTap(touch))
-			callIfSet(press.click);
+			callIfSet(press.onClick);
 	};
 	addListener(node, {.began = began, .ended = ended});
 }
 
 void Button::addCardClickHandler(Node &card, Handler onTap)
 {
-	constexpr float SLACK = 30;
+	constexpr float MAX_MOVE = 30;
 	auto &press = card.attachedData<Press>();
-	press.click = std::move(onTap);
-	if(std::exchange(press.clicks, true))
+	press.onClick = std::move(onTap);
+	if(press.hasClickListener)
 		return;
-	const auto strayed = std::make_shared<bool>();
-	const auto far = [](const Touch &touch) { return touch.at.distance(touch.start) >= SLACK; };
-	const auto began = [&card, strayed](const Touch &touch) {
-		*strayed = false;
+	press.hasClickListener = true;
+
+	const auto wasDragged = std::make_shared<bool>(); // stays true if the finger returns to its first position
+	const auto isFar = [](const Touch &touch) { return touch.at.distance(touch.start) >= MAX_MOVE; };
+	const auto began = [&card, wasDragged](const Touch &touch) {
+		*wasDragged = false;
 		return card.canBeTouchedAt(touch.at);
 	};
-	const auto moved = [=](const Touch &touch) { *strayed = *strayed || far(touch); };
+	const auto moved = [=](const Touch &touch) { *wasDragged = *wasDragged || isFar(touch); };
 	const auto ended = [=, &press](const Touch &touch) {
-		if(!touch.cancelled && !*strayed && !far(touch))
-			callIfSet(press.click);
+		if(!touch.cancelled && !*wasDragged && !isFar(touch))
+			callIfSet(press.onClick);
 	};
 	addListener(card, {.began = began, .moved = moved, .ended = ended, .swallows = false});
 }
 
 bool Button::hasTapHandler(Node &node)
 {
-	return bool(node.attachedData<Press>().click);
+	return bool(node.attachedData<Press>().onClick);
 }
 
 void Button::addTouchHandler(Node &node, Handler onTouch)
 {
 	auto &press = node.attachedData<Press>();
-	press.touch = std::move(onTouch);
-	if(std::exchange(press.touches, true))
+	press.onTouch = std::move(onTouch);
+	if(press.hasTouchListener)
 		return;
-	const auto test = [&node, &press](const Touch &touch) {
+	press.hasTouchListener = true;
+
+	const auto callIfTouched = [&node, &press](const Touch &touch) {
 		if(node.canBeTouchedAt(touch.at))
-			callIfSet(press.touch);
+			callIfSet(press.onTouch);
 		return true;
 	};
-	addListener(node, {.began = test, .moved = test, .swallows = false});
+	addListener(node, {.began = callIfTouched, .moved = callIfTouched, .swallows = false});
 }
 
 void Button::registerLongPressHandler(Node &node, LongPress longPress)
 {
-	if(std::exchange(node.attachedData<Press>().holds, true))
+	auto &press = node.attachedData<Press>();
+	if(press.hasLongPressListener)
 		return;
+	press.hasLongPressListener = true;
+
 	const auto hold = std::make_shared<Hold>();
-	hold->what = std::move(longPress);
+	hold->handlers = std::move(longPress);
 	the<LongPresses>().latest = hold;
+
 	const auto began = [&node, hold](const Touch &touch) {
 		if(!node.canBeTouchedAt(touch.at))
 			return false;
@@ -177,7 +195,7 @@ void Button::registerLongPressHandler(Node &node, LongPress longPress)
 	};
 	const auto moved = [hold](const Touch &touch) { hold->move(touch); };
 	const auto ended = [hold](const Touch &touch) {
-		hold->moved = hold->moved || touch.cancelled;
+		hold->hasMovedAway = hold->hasMovedAway || touch.cancelled;
 		hold->end();
 	};
 	addListener(node, {.began = began, .moved = moved, .ended = ended, .swallows = false});

@@ -6,35 +6,42 @@
 #include <utility>
 
 namespace {
-constexpr double PAGE_TIME = 0.2; // seconds for turning a page
-constexpr double CHECK_DELAY = 0.15; // seconds from the end of a drag until the list goes to a page
+constexpr double PAGE_TURN_SECONDS = 0.2;
+constexpr double ALIGN_DELAY = 0.15; // seconds from the end of a drag until the list goes to a page
 constexpr double BUILD_INTERVAL = 0.017; // seconds between building two cells of an `async_list`
-constexpr float TURNING_DRAG = 40; // shorter drags don't turn the page
-constexpr float DRAG_SLACK = 30;
-enum ActionTag { CHECK = 7101, BUILD };
+constexpr float MIN_PAGE_DRAG = 40; // shorter drags don't turn the page
+constexpr float MAX_TAP_MOVEMENT = 30; // a finger that moves farther doesn't tap a cell
+enum ActionTag { ALIGN_TAG = 7101, BUILD_TAG };
 
-ListOptions correctOptions(ListOptions it)
+ListOptions correctOptions(ListOptions options)
 {
-	it.width = std::max(1.0f, it.width);
-	it.height = std::max(1.0f, it.height);
-	it.repeat_x = std::max(1, it.repeat_x);
-	it.repeat_y = std::max(1, it.repeat_y);
-	if(it.extra_height > 0)
-		it.direction = DIRECTION_VERTICAL;
-	if(it.extra_width > 0)
-		it.direction = DIRECTION_HORIZONTAL;
-	if(it.extra_height > 0 || it.extra_width > 0) {
-		it.align_page = false;
-		it.page_gap = 0;
+	options.width = std::max(1.0f, options.width);
+	options.height = std::max(1.0f, options.height);
+	options.repeat_x = std::max(1, options.repeat_x);
+	options.repeat_y = std::max(1, options.repeat_y);
+
+	if(options.extra_height > 0)
+		options.direction = DIRECTION_VERTICAL;
+	if(options.extra_width > 0)
+		options.direction = DIRECTION_HORIZONTAL;
+
+	const bool scrollsFreely = options.extra_height > 0 || options.extra_width > 0;
+	if(scrollsFreely) {
+		options.align_page = false;
+		options.page_gap = 0;
 	}
-	return it;
+	return options;
+}
+
+ScrollView::ScrollDirection getScrollDirection(const ListOptions &options)
+{
+	using enum ScrollView::ScrollDirection;
+	return correctOptions(options).direction == DIRECTION_HORIZONTAL ? across : down;
 }
 }
 
 ListView::ListView(ListOptions given)
-	: ScrollView({given.width + given.extra_width, given.height + given.extra_height},
-				 correctOptions(given).direction == DIRECTION_HORIZONTAL ? ScrollDirection::across
-																		 : ScrollDirection::down),
+	: ScrollView({given.width + given.extra_width, given.height + given.extra_height}, getScrollDirection(given)),
 	  options(correctOptions(given))
 {
 	setDraggable(options.enable_scroll);
@@ -52,68 +59,86 @@ float ListView::pageDistance() const
 
 int ListView::pagesInViewPerSide() const
 {
-	return std::max(1.0f, std::ceil((options.extra_width + options.extra_height) / pageDistance() + 0.5f));
+	const float extraPages = (options.extra_width + options.extra_height) / pageDistance();
+	return std::max(1.0f, std::ceil(extraPages + 0.5f));
 }
 
 bool ListView::isLastPageShorter() const
 {
-	return cellsOnPartialPage() && get_total_page() > 1 && (isHorizontal() ? options.repeat_y : options.repeat_x) == 1;
+	const int cellsAcross = isHorizontal() ? options.repeat_y : options.repeat_x;
+	return cellsOnPartialPage() && get_total_page() > 1 && cellsAcross == 1;
 }
 
 Size ListView::contentSize() const
 {
 	const int pages = get_total_page();
-	const float whole = std::max(0.0f, pageDistance() * pages - options.page_gap);
 	const Size cell = cellSize();
+
+	// In the direction in which the pages follow each other.
+	float length = std::max(0.0f, pageDistance() * pages - options.page_gap);
+	if(isLastPageShorter()) {
+		const float cellLength = isHorizontal() ? cell.width : cell.height;
+		length = pageDistance() * (pages - 1) + cellsOnPartialPage() * cellLength;
+	}
+
 	if(isHorizontal())
-		return {isLastPageShorter() ? pageDistance() * (pages - 1) + cellsOnPartialPage() * cell.width : whole,
-				options.height};
-	return {options.width,
-			(isLastPageShorter() ? pageDistance() * (pages - 1) + cellsOnPartialPage() * cell.height : whole) +
-				options.extra_height};
+		return {length, options.height};
+	return {options.width, length + options.extra_height};
 }
 
 // The offset that shows a page. In a vertical list, the first page is at the top and has the lowest offset.
 Vec2 ListView::pageOffset(int page) const
 {
 	const int pages = get_total_page();
+	const bool isLastPage = page == pages;
 	const Size cell = cellSize();
-	if(isHorizontal())
-		return {isLastPageShorter() && page == pages ? -(page - 2) * pageDistance() - cellsOnPartialPage() * cell.width
-													 : -(page - 1) * pageDistance(),
-				0};
+
+	if(isHorizontal()) {
+		// Turning to a shorter last page moves the list by its cells only, so the view stays full.
+		if(isLastPageShorter() && isLastPage)
+			return {-(page - 2) * pageDistance() - cellsOnPartialPage() * cell.width, 0};
+		return {-(page - 1) * pageDistance(), 0};
+	}
+
 	if(!isLastPageShorter())
 		return {0, -(pages - page) * pageDistance()};
-	return {0, page == pages
-				   ? 0
-				   : -(pages - page - 1) * pageDistance() - (cellsOnPartialPage() * cell.height + options.page_gap)};
+	if(isLastPage)
+		return {0, 0};
+	const float lastPageDistance = cellsOnPartialPage() * cell.height + options.page_gap;
+	return {0, -(pages - page - 1) * pageDistance() - lastPageDistance};
 }
 
 // The middle of a cell, in the container's coordinates.
 Vec2 ListView::cellPosition(int index) const
 {
-	const int page = (index - 1) / cellsPerPage() + 1, onPage = (index - 1) % cellsPerPage();
-	const int column = onPage % options.repeat_x, row = onPage / options.repeat_x;
+	const int page = (index - 1) / cellsPerPage() + 1;
+	const int cellOnPage = (index - 1) % cellsPerPage(); // from 0
+	const int column = cellOnPage % options.repeat_x, row = cellOnPage / options.repeat_x;
 	const Size cell = cellSize();
+
 	const float x = (column + 0.5f) * cell.width;
 	if(isHorizontal())
 		return {x + (page - 1) * pageDistance(), (options.repeat_y - row - 0.5f) * cell.height + options.extra_height};
-	const int rows = isLastPageShorter() && page == get_total_page() ? cellsOnPartialPage() : options.repeat_y;
+
+	const bool isPageShorter = isLastPageShorter() && page == get_total_page();
+	const int rows = isPageShorter ? cellsOnPartialPage() : options.repeat_y;
 	return {x, (rows - row - 0.5f) * cell.height - pageOffset(page).y + options.extra_height};
 }
 
 int ListView::get_cur_page_by_contentOffset() const
 {
-	int nearest = 1;
-	float least = std::numeric_limits<float>::max();
+	int nearestPage = 1;
+	float shortestDistance = std::numeric_limits<float>::max();
 	for(int page = 1; page <= get_total_page(); page++) {
-		const float away = pageOffset(page).distance(offset());
-		if(away < least || (away == least && isHorizontal())) {
-			least = away;
-			nearest = page;
+		const float distance = pageOffset(page).distance(offset());
+		// Between two pages, a horizontal list chooses the later one, and a vertical list the earlier one.
+		const bool isNearer = distance < shortestDistance || (distance == shortestDistance && isHorizontal());
+		if(isNearer) {
+			shortestDistance = distance;
+			nearestPage = page;
 		}
 	}
-	return nearest;
+	return nearestPage;
 }
 
 // ---------------------------------------------------------------- cells
@@ -122,12 +147,14 @@ void ListView::setRowCount(int rowCount)
 {
 	if(rowCount == count && rowCount > 0)
 		return refresh();
+
 	clear();
 	count = rowCount;
 	cells.resize(rowCount);
 	setContentSize(contentSize());
 	if(rowCount == 0)
 		return setOffset({}); // otherwise an arrow would point to more rows below
+
 	windowPage = 1;
 	create_cells(1, options.create_all_page ? get_total_page() : 1 + pagesInViewPerSide());
 	showPage(1, false);
@@ -135,7 +162,7 @@ void ListView::setRowCount(int rowCount)
 
 void ListView::clear()
 {
-	stopActionsWithTag(BUILD);
+	stopActionsWithTag(BUILD_TAG);
 	for(auto &cell : cells)
 		if(cell)
 			cell->remove();
@@ -168,15 +195,20 @@ ListItem *ListView::get_item(int index) const
 
 void ListView::create_cells(int fromPage, int toPage)
 {
-	const int first = (std::max(fromPage, 1) - 1) * cellsPerPage() + 1, last = std::min(toPage * cellsPerPage(), count);
-	int missing = 0;
-	for(int index = first; index <= last; index++) {
-		if(ListItem *cell = get_item(index))
+	const int firstIndex = (std::max(fromPage, 1) - 1) * cellsPerPage() + 1;
+	const int lastIndex = std::min(toPage * cellsPerPage(), count);
+
+	int missingCells = 0;
+	for(int index = firstIndex; index <= lastIndex; index++) {
+		if(ListItem *cell = get_item(index)) {
 			cell->setVisible(true);
-		else if(options.async_list)
-			run(sequence(wait(missing++ * BUILD_INTERVAL), call([=, this] { buildCell(index); })), BUILD);
-		else
+		} else if(options.async_list) {
+			const double delay = missingCells * BUILD_INTERVAL;
+			run(sequence(wait(delay), call([=, this] { buildCell(index); })), BUILD_TAG);
+			missingCells++;
+		} else {
 			buildCell(index);
+		}
 	}
 }
 
@@ -184,10 +216,12 @@ void ListView::buildCell(int index)
 {
 	if(get_item(index))
 		return;
+
 	auto cell = std::make_shared<ListItem>(*this, index, cellSize());
 	cells[index - 1] = cell;
 	cell->setPosition(cellPosition(index));
 	container().add(cell);
+
 	renderCell(*cell);
 	cell->setSelectedBoxVisible(false);
 }
@@ -196,22 +230,27 @@ void ListView::remove_page_cells(int page)
 {
 	if(page < 1)
 		return;
-	for(int index = (page - 1) * cellsPerPage() + 1; index <= std::min(page * cellsPerPage(), count); index++)
+	const int firstIndex = (page - 1) * cellsPerPage() + 1;
+	for(int index = firstIndex; index <= std::min(page * cellsPerPage(), count); index++)
 		if(ListItem *cell = get_item(index))
 			cell->setVisible(false);
 }
 
 void ListView::render_page_change(int newPage)
 {
-	const int from = std::exchange(windowPage, newPage);
-	if(options.create_all_page || from == newPage)
+	const int oldPage = windowPage;
+	windowPage = newPage;
+	if(options.create_all_page || newPage == oldPage)
 		return;
-	const int step = newPage - from;
-	if(std::abs(step) == 1) {
-		remove_page_cells(from - step * pagesInViewPerSide());
-		create_cells(newPage + step * pagesInViewPerSide(), newPage + step * pagesInViewPerSide());
+
+	const int step = newPage - oldPage;
+	const bool isNeighbour = std::abs(step) == 1;
+	if(isNeighbour) { // one page leaves the window, and another one enters it
+		remove_page_cells(oldPage - step * pagesInViewPerSide());
+		const int enteringPage = newPage + step * pagesInViewPerSide();
+		create_cells(enteringPage, enteringPage);
 	} else {
-		remove_page_cells(from);
+		remove_page_cells(oldPage);
 		create_cells(newPage - pagesInViewPerSide(), newPage + pagesInViewPerSide());
 	}
 }
@@ -229,7 +268,7 @@ void ListView::showPage(int page, bool animated)
 {
 	render_page_change(page);
 	if(animated)
-		scrollTo(pageOffset(page), PAGE_TIME);
+		scrollTo(pageOffset(page), PAGE_TURN_SECONDS);
 	else
 		setOffset(pageOffset(page));
 	setCurrentPage(page);
@@ -237,8 +276,10 @@ void ListView::showPage(int page, bool animated)
 
 void ListView::setCurrentPage(int page)
 {
-	const int before = std::exchange(curPage, page);
-	if(before != page && before != -1 && pageChangeHandler)
+	const int oldPage = curPage;
+	curPage = page;
+	const bool isFirstShown = oldPage == -1;
+	if(page != oldPage && !isFirstShown && pageChangeHandler)
 		pageChangeHandler(page);
 }
 
@@ -261,12 +302,14 @@ void ListView::scroll_to_item(int index)
 		return;
 	render_page_change(page);
 	curPage = page;
+
+	// The list jumps by one cell at most, and then scrolls back to its beginning.
 	const Size cell = cellSize();
 	if(isHorizontal())
 		setOffset({index > options.repeat_x ? -cell.width : 0, 0});
 	else
 		setOffset({0, index > options.repeat_y ? -cell.height : 0});
-	scrollTo({0, 0}, PAGE_TIME);
+	scrollTo({0, 0}, PAGE_TURN_SECONDS);
 }
 
 // ---------------------------------------------------------------- dragging
@@ -291,7 +334,7 @@ void ListView::onDragBegan()
 {
 	if(!isAlignPending) // otherwise this drag continues the previous one
 		dragStart = offset();
-	stopActionsWithTag(CHECK);
+	stopActionsWithTag(ALIGN_TAG);
 	isAlignPending = false;
 }
 
@@ -299,19 +342,21 @@ void ListView::onReleased(bool dragged)
 {
 	buildCellsInView(); // the finger may have stopped the list between two pages
 	if(dragged)
-		alignPageLater();
-	else if(options.align_page && !isAlignPending && count > 0 && offset() != pageOffset(curPage))
-		scrollTo(pageOffset(curPage), PAGE_TIME);
+		return alignPageLater();
+
+	const bool mustAlign = options.align_page && !isAlignPending && count > 0;
+	if(mustAlign && offset() != pageOffset(curPage))
+		scrollTo(pageOffset(curPage), PAGE_TURN_SECONDS);
 }
 
 void ListView::alignPageLater()
 {
 	isAlignPending = true;
-	run(sequence(wait(CHECK_DELAY), call([this] {
-					 isAlignPending = false;
-					 check_page_align();
-				 })),
-		CHECK);
+	auto align = call([this] {
+		isAlignPending = false;
+		check_page_align();
+	});
+	run(sequence(wait(ALIGN_DELAY), std::move(align)), ALIGN_TAG);
 }
 
 void ListView::check_page_align()
@@ -324,14 +369,16 @@ void ListView::check_page_align()
 			alignPageLater();
 		return;
 	}
+
 	stopScrolling();
-	const Vec2 moved = offset() - dragStart;
-	const float forward = isHorizontal() ? -moved.x : moved.y;
-	if(std::abs(forward) <= TURNING_DRAG)
+	const Vec2 dragged = offset() - dragStart;
+	const float draggedForward = isHorizontal() ? -dragged.x : dragged.y;
+	if(std::abs(draggedForward) <= MIN_PAGE_DRAG)
 		return setOffset(pageOffset(curPage));
-	const int page = std::clamp(curPage + (forward > 0 ? 1 : -1), 1, get_total_page());
+
+	const int page = std::clamp(curPage + (draggedForward > 0 ? 1 : -1), 1, get_total_page());
 	if(page == curPage)
-		scrollTo(pageOffset(page), PAGE_TIME); // scrolls back from beyond the end
+		scrollTo(pageOffset(page), PAGE_TURN_SECONDS); // scrolls back from beyond the end
 	else
 		set_page(page, true);
 }
@@ -340,32 +387,33 @@ void ListView::check_page_align()
 
 void ListView::listenForTaps()
 {
-	container().addTouchListener({.began =
-									  [this](const Touch &touch) {
-										  if(!options.enable_click)
-											  return false;
-										  const auto hit = std::find_if(cells.begin(), cells.end(), [&](auto &cell) {
-											  return cell && cell->canBeTouchedAt(touch.at);
-										  });
-										  if(hit == cells.end())
-											  return false;
-										  pressedIndex = (*hit)->get_cell_id();
-										  touchBegan = container().worldToLocal(touch.at);
-										  return true;
-									  },
-								  .moved =
-									  [this](const Touch &touch) {
-										  if(container().worldToLocal(touch.at).distance(touchBegan) > DRAG_SLACK)
-											  pressedIndex = 0;
-									  },
-								  .ended =
-									  [this](const Touch &touch) {
-										  ListItem *cell = get_item(std::exchange(pressedIndex, 0));
-										  if(cell && !touch.cancelled && !wasDragged() &&
-											 container().worldToLocal(touch.at).distance(touchBegan) < DRAG_SLACK)
-											  cell->onClick(false);
-									  },
-								  .swallows = false});
+	const auto distanceMoved = [this](const Touch &touch) {
+		return container().worldToLocal(touch.at).distance(touchBegan);
+	};
+
+	const auto began = [this](const Touch &touch) {
+		if(!options.enable_click)
+			return false;
+		const auto isTouched = [&](auto &cell) { return cell && cell->canBeTouchedAt(touch.at); };
+		const auto touchedCell = std::find_if(cells.begin(), cells.end(), isTouched);
+		if(touchedCell == cells.end())
+			return false;
+		pressedIndex = (*touchedCell)->get_cell_id();
+		touchBegan = container().worldToLocal(touch.at);
+		return true;
+	};
+	const auto moved = [=, this](const Touch &touch) {
+		if(distanceMoved(touch) > MAX_TAP_MOVEMENT)
+			pressedIndex = 0;
+	};
+	const auto ended = [=, this](const Touch &touch) {
+		ListItem *cell = get_item(pressedIndex);
+		pressedIndex = 0;
+		const bool isTap = !touch.cancelled && !wasDragged() && distanceMoved(touch) < MAX_TAP_MOVEMENT;
+		if(cell && isTap)
+			cell->onClick(false);
+	};
+	container().addTouchListener({.began = began, .moved = moved, .ended = ended, .swallows = false});
 }
 
 void ListView::click_item(int index, bool byCode)
@@ -376,18 +424,19 @@ void ListView::click_item(int index, bool byCode)
 
 void ListView::onClick(ListItem &cell, bool byCode)
 {
-	ListItem *before = get_selected_item();
-	if(before)
-		before->setSelectedBoxVisible(false);
+	ListItem *previousCell = get_selected_item();
+	if(previousCell)
+		previousCell->setSelectedBoxVisible(false);
 	cell.setSelectedBoxVisible(true);
 	selected = cell.get_cell_id();
-	onCellClicked(cell, before, byCode);
+	onCellClicked(cell, previousCell, byCode);
 }
 
 void ListView::set_selected_item(int index)
 {
-	if(ListItem *before = get_selected_item(); before && selected != index)
-		before->setSelectedBoxVisible(false);
+	ListItem *previousCell = get_selected_item();
+	if(previousCell && selected != index)
+		previousCell->setSelectedBoxVisible(false);
 	selected = index;
 	refresh_item(index);
 }
@@ -407,10 +456,13 @@ void ListView::prepareMoveIn()
 
 void ListView::runActionMoveIn()
 {
+	constexpr double SLIDE_SECONDS = 0.2, DELAY_PER_CELL = 0.1;
 	double delay = 0;
 	for(int index : cellsMovingIn) {
-		if(ListItem *cell = get_item(index))
-			cell->run(sequence(wait(delay), ease(Ease::backOut, moveTo(0.2, cellPosition(index)))));
-		delay += 0.1;
+		if(ListItem *cell = get_item(index)) {
+			auto slideIn = ease(Ease::backOut, moveTo(SLIDE_SECONDS, cellPosition(index)));
+			cell->run(sequence(wait(delay), std::move(slideIn)));
+		}
+		delay += DELAY_PER_CELL;
 	}
 }
