@@ -7,32 +7,35 @@
 #include "ui/NodeTools.h"
 
 namespace {
-// INDENT: left margin of the text. GAP: between two rules. EDGE: above the first rule.
-constexpr float INDENT = 52, GAP = 18, EDGE = 6;
+constexpr float RULE_INDENT = 52; // left margin of the text, with room for the numbered seal
+constexpr float RULE_GAP = 18, TOP_MARGIN = 6;
 constexpr const char *NUMBERS[] = {"一", "二", "三", "四", "五", "六", "七", "八", "九", "十"};
 
 // Removes a number such as "3. " from the beginning of a rule. The seal shows the number instead.
 std::string withoutNumber(const std::string &rule)
 {
-	const size_t digits = rule.find_first_not_of("0123456789");
-	return digits > 0 && digits != std::string::npos && rule[digits] == '.' ? trim(rule.substr(digits + 1)) : rule;
+	const size_t numberEnd = rule.find_first_not_of("0123456789");
+	const bool hasNumber = numberEnd > 0 && numberEnd != std::string::npos && rule[numberEnd] == '.';
+	return hasNumber ? trim(rule.substr(numberEnd + 1)) : rule;
 }
 
 // One rule with its numbered seal, positioned by its upper left corner.
 std::shared_ptr<Node> makeRule(const std::string &rule, size_t index, float width)
 {
+	constexpr Vec2 SEAL_POSITION{18, -13};
 	auto row = std::make_shared<Node>();
 	auto &label = row->addNew<Label>(rule, 20);
 	label.setColor(INK);
-	label.setWrapWidth(width - INDENT);
+	label.setWrapWidth(width - RULE_INDENT);
 	label.setAnchor({0, 1});
-	label.setPosition(INDENT, 0);
+	label.setPosition(RULE_INDENT, 0);
+
 	if(index < std::size(NUMBERS)) {
 		auto &seal = row->addNew<Sprite>("common_badge.png");
 		seal.setScale(1.25f);
-		seal.setPosition(18, -13);
+		seal.setPosition(SEAL_POSITION);
 		auto &number = row->addNew<Label>(NUMBERS[index], TextStyle{.size = 17, .outline = 1});
-		number.setPosition(18, -13);
+		number.setPosition(SEAL_POSITION);
 	}
 	row->setSize({width, label.size().height});
 	return row;
@@ -81,18 +84,21 @@ void ActivityAboutUI::showRules(const std::string &content)
 	const auto rules = split(content, "\n");
 	Node &sheet = view.container();
 	sheet.removeChildren();
+
 	std::vector<std::shared_ptr<Node>> rows;
-	float height = EDGE;
+	float height = TOP_MARGIN;
 	for(size_t i = 0; i < rules.size(); i++) {
 		rows.push_back(makeRule(withoutNumber(rules[i]), i, width));
-		height += rows.back()->size().height + (i ? GAP : 0);
+		const float gap = i > 0 ? RULE_GAP : 0;
+		height += rows.back()->size().height + gap;
 	}
 	resizeSheet(height);
 	view.setContentSize({width, std::max(height, view.viewSize().height)});
-	float y = sheet.size().height - EDGE;
+
+	float y = sheet.size().height - TOP_MARGIN;
 	for(auto &row : rows) {
 		row->setPosition(0, y);
-		y -= row->size().height + GAP;
+		y -= row->size().height + RULE_GAP;
 		sheet.add(row);
 	}
 	view.setOffset(view.minOffset());
@@ -101,16 +107,21 @@ void ActivityAboutUI::showRules(const std::string &content)
 // The sheet grows with its rules, up to a maximum height. Longer texts scroll.
 void ActivityAboutUI::resizeSheet(float rulesHeight)
 {
-	constexpr float HEAD = 66, FOOT = 44, LEAST = 170, MOST = 540;
-	const float below = node("nodeMenu").visible() ? FOOT + 66 : FOOT;
-	auto &sheet = node<Panel>("bg");
+	constexpr float HEADER_HEIGHT = 66, FOOTER_HEIGHT = 44, BUTTON_HEIGHT = 66;
+	constexpr float MIN_HEIGHT = 170, MAX_HEIGHT = 540;
+	const bool hasButton = node("nodeMenu").visible();
+	const float footerHeight = hasButton ? FOOTER_HEIGHT + BUTTON_HEIGHT : FOOTER_HEIGHT;
+
 	// An even height keeps the edges on whole pixels.
-	const float all = 2 * std::round(std::clamp(rulesHeight + HEAD + below, LEAST, MOST) / 2);
-	sheet.setSize({sheet.size().width, all});
-	const float middle = sheet.position().y, top = middle + all / 2, bottom = middle - all / 2;
+	const float neededHeight = rulesHeight + HEADER_HEIGHT + footerHeight;
+	const float height = 2 * std::round(std::clamp(neededHeight, MIN_HEIGHT, MAX_HEIGHT) / 2);
+	auto &sheet = node<Panel>("bg");
+	sheet.setSize({sheet.size().width, height});
+
+	const float middle = sheet.position().y, top = middle + height / 2, bottom = middle - height / 2;
 	node("nodeHead").setY(top);
 	node("nodeMenu").setY(bottom + 62);
 	auto &view = node<ScrollView>("labelContent");
-	view.setViewSize({view.viewSize().width, all - HEAD - below});
-	view.setY(bottom + below);
+	view.setViewSize({view.viewSize().width, height - HEADER_HEIGHT - footerHeight});
+	view.setY(bottom + footerHeight);
 }

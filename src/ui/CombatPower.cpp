@@ -15,31 +15,38 @@ std::string getBaTypeStr(int attribute)
 // Names and numbers are matched by their order in the text.
 std::vector<NamedAttr> parseAttrList2(std::string_view text)
 {
-	std::vector<NamedAttr> list;
-	const auto numbers = parseIntegers(text);
-	std::string word;
-	const auto finish = [&] {
-		if(word.empty())
-			return;
-		list.emplace_back(word, list.size() < numbers.size() ? std::to_string(numbers[list.size()]) : "");
-		word.clear();
+	const auto isPartOfName = [](char c) {
+		return std::isalpha(static_cast<unsigned char>(c)) || c == '+' || c == '_' || c == '*';
 	};
+	const auto numbers = parseIntegers(text);
+	std::vector<NamedAttr> attributes;
+	std::string name;
+	const auto finishName = [&] {
+		if(name.empty())
+			return;
+		const size_t index = attributes.size();
+		attributes.emplace_back(name, index < numbers.size() ? std::to_string(numbers[index]) : "");
+		name.clear();
+	};
+
 	for(const char c : text)
-		if(std::isalpha(static_cast<unsigned char>(c)) || c == '+' || c == '_' || c == '*')
-			word += c;
+		if(isPartOfName(c))
+			name += c;
 		else
-			finish();
-	finish();
-	return list;
+			finishName();
+	finishName();
+	return attributes;
 }
 
 int64_t count_ba_attr_list_power3(const std::vector<NamedAttr> &attributes)
 {
-	std::vector<std::pair<int, double>> known;
+	std::vector<std::pair<int, double>> knownAttributes;
 	for(auto &[name, value] : attributes) {
-		const auto it = std::find(std::begin(NAMES), std::end(NAMES), name);
-		if(it != std::end(NAMES))
-			known.emplace_back(it - std::begin(NAMES) + 1, std::strtod(value.c_str(), nullptr));
+		const auto knownName = std::find(std::begin(NAMES), std::end(NAMES), name);
+		if(knownName == std::end(NAMES))
+			continue;
+		const int attribute = knownName - std::begin(NAMES) + 1;
+		knownAttributes.emplace_back(attribute, std::strtod(value.c_str(), nullptr));
 	}
-	return count_ba_attr_list_power(known);
+	return count_ba_attr_list_power(knownAttributes);
 }

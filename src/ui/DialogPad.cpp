@@ -8,17 +8,19 @@
 #include "ui/UIMgr.h"
 
 namespace {
-// Seconds without input before a new dialog reacts: the player may still be pressing the attack buttons.
-constexpr double CALM = 0.3;
+// A new dialog reacts after this time without input, because the player may still be pressing the attack buttons.
+constexpr double REQUIRED_IDLE_SECONDS = 0.3;
 
 // The only place that accepts touches: the gap in a lesson's overlay, or the middle of the screen while a story plays.
 // Empty if touches are accepted everywhere.
 std::optional<Vec2> findOnlyTouchPlace(const Node *front)
 {
 	const auto &guides = the<GuideManager>();
-	const bool listens = guides.isCurGuideForce() || (!front && guides.withIntroductionNode());
-	if(const Rect hole = guides.getHighlightedArea(); listens && hole.width > 0)
-		return hole.middle();
+	const bool waitsForTouch = guides.isCurGuideForce() || (!front && guides.withIntroductionNode());
+	const Rect gap = guides.getHighlightedArea();
+	if(waitsForTouch && gap.width > 0)
+		return gap.middle();
+
 	if(front || !the<StoryMgr>().isPlayingStory())
 		return {};
 	const Size screen = the<Theatre>().visibleSize();
@@ -33,45 +35,53 @@ void DialogPad::setPanelForGamepad(Node &panelNode)
 
 Node *DialogPad::findNodeForInput() const
 {
-	for(Node *it : the<Theatre>().stage()->children())
-		if(dynamic_cast<Alert *>(it))
-			return it;
-	if(const auto it = panel.lock(); it && it->isOnStage() && PadFocus::hasFocusableNode(*it))
-		return it.get();
-	const auto open = the<UIMgr>().getShowingDlgs();
-	return open.empty() || !open.back()->isShow() ? nullptr : open.back();
+	for(Node *child : the<Theatre>().stage()->children())
+		if(dynamic_cast<Alert *>(child))
+			return child;
+
+	const auto openPanel = panel.lock();
+	if(openPanel && openPanel->isOnStage() && PadFocus::hasFocusableNode(*openPanel))
+		return openPanel.get();
+
+	const auto dialogs = the<UIMgr>().getShowingDlgs();
+	const bool isDialogOpen = !dialogs.empty() && dialogs.back()->isShow();
+	return isDialogOpen ? dialogs.back() : nullptr;
 }
 
 void DialogPad::update(double dt, const std::set<std::string> &pressed)
 {
-	Node *now = findNodeForInput();
-	if(const auto place = findOnlyTouchPlace(now))
+	Node *newFront = findNodeForInput();
+	if(const auto place = findOnlyTouchPlace(newFront))
 		return tapPlaceOnKeyPress(*place, dt, pressed);
 	idleSecondsAtOnlyPlace = 0;
-	if(now != front.lock().get()) {
+
+	if(newFront != front.lock().get()) {
 		focus.hideHighlight();
-		front = now ? now->weak_from_this() : std::weak_ptr<Node>();
+		front = newFront ? newFront->weak_from_this() : std::weak_ptr<Node>();
 		idleSeconds = 0;
 	}
-	if(!now)
+	if(!newFront)
 		return;
-	if(idleSeconds < CALM) {
+	if(idleSeconds < REQUIRED_IDLE_SECONDS) {
 		idleSeconds = pressed.empty() ? idleSeconds + dt : 0;
 		return;
 	}
-	if(now == the<TipsManager>().currentPanel() && pressed.contains("buttonB"))
+
+	const bool isTipsPanel = newFront == the<TipsManager>().currentPanel();
+	if(isTipsPanel && pressed.contains("buttonB"))
 		return the<TipsManager>().hideTips(); // closes the panel, as a touch beside it does
-	focus.update(*now, pressed);
+	focus.update(*newFront, pressed);
 }
 
 void DialogPad::tapPlaceOnKeyPress(Vec2 place, double dt, const std::set<std::string> &pressed)
 {
 	focus.hideHighlight();
 	front.reset();
-	const bool taps = pressed.contains("buttonA");
-	if(idleSecondsAtOnlyPlace < CALM)
+
+	const bool isTapKeyDown = pressed.contains("buttonA");
+	if(idleSecondsAtOnlyPlace < REQUIRED_IDLE_SECONDS)
 		idleSecondsAtOnlyPlace = pressed.empty() ? idleSecondsAtOnlyPlace + dt : 0;
-	else if(taps && !wasTapKeyDown)
+	else if(isTapKeyDown && !wasTapKeyDown)
 		PadFocus::simulateTap(place);
-	wasTapKeyDown = taps;
+	wasTapKeyDown = isTapKeyDown;
 }

@@ -10,14 +10,19 @@ constexpr int64_t MINUTE = 60, HOUR = 3600, DAY = 86400;
 
 TimeParts seconds_to_DHMS(double seconds)
 {
-	const int64_t whole = seconds;
-	return {whole / DAY, whole % DAY / HOUR, whole % HOUR / MINUTE, std::fmod(seconds, MINUTE)};
+	const int64_t wholeSeconds = seconds;
+	return {.days = wholeSeconds / DAY,
+			.hours = wholeSeconds % DAY / HOUR,
+			.minutes = wholeSeconds % HOUR / MINUTE,
+			.seconds = std::fmod(seconds, MINUTE)};
 }
 
 TimeParts seconds_to_HMS(double seconds)
 {
-	const int64_t whole = seconds;
-	return {0, whole / HOUR, whole / MINUTE % 60, static_cast<double>(whole % MINUTE)};
+	const int64_t wholeSeconds = seconds;
+	return {.hours = wholeSeconds / HOUR,
+			.minutes = wholeSeconds / MINUTE % 60,
+			.seconds = static_cast<double>(wholeSeconds % MINUTE)};
 }
 
 TimeParts seconds_to_MS(double seconds)
@@ -74,7 +79,8 @@ Rgb getRGBColorByQuality(int quality)
 {
 	constexpr Rgb COLORS[] = {Color::WHITE,	 Color::GREEN, Color::BLUE,	  Color::PURPLE,
 							  Color::GOLDEN, Color::RED,   Color::DARKRED};
-	return quality >= 0 && quality < static_cast<int>(std::size(COLORS)) ? COLORS[quality] : Color::WHITE;
+	const bool isKnown = quality >= 0 && quality < static_cast<int>(std::size(COLORS));
+	return isKnown ? COLORS[quality] : Color::WHITE;
 }
 
 int get_equip_cell(int subtype)
@@ -84,10 +90,17 @@ int get_equip_cell(int subtype)
 
 std::vector<int> value_to_digit_table(double number, int width)
 {
-	std::vector<int> digits;
-	for(int64_t left = number; width > 0 ? static_cast<int>(digits.size()) < width : left > 0 || digits.empty();
-		left /= 10)
-		digits.push_back(left % 10);
+	std::vector<int> digits; // the lowest first
+	int64_t rest = number;
+	const auto isComplete = [&] {
+		if(width > 0)
+			return static_cast<int>(digits.size()) >= width;
+		return rest <= 0 && !digits.empty();
+	};
+	while(!isComplete()) {
+		digits.push_back(rest % 10);
+		rest /= 10;
+	}
 	std::reverse(digits.begin(), digits.end());
 	return digits;
 }
@@ -96,31 +109,36 @@ std::string_view truncateUTF8String(std::string_view text, size_t bytes)
 {
 	if(text.size() <= bytes)
 		return text;
-	while(bytes > 0 && (text[bytes] & 0xC0) == 0x80)
+	const auto isInsideCharacter = [&](size_t position) { return (text[position] & 0xC0) == 0x80; };
+	while(bytes > 0 && isInsideCharacter(bytes))
 		bytes--;
 	return text.substr(0, bytes);
 }
 
 TimeSpan timediff(int64_t later, int64_t earlier)
 {
-	const std::time_t ends[] = {later, earlier};
-	std::tm to{}, from{};
-	localtime_r(&ends[0], &to);
-	localtime_r(&ends[1], &from);
-	to.tm_hour += (from.tm_isdst > 0) - (to.tm_isdst > 0);
-	const auto month = std::chrono::year(from.tm_year + 1900) / (from.tm_mon + 1) / std::chrono::last;
+	const std::time_t laterTime = later, earlierTime = earlier;
+	std::tm end{}, start{};
+	localtime_r(&laterTime, &end);
+	localtime_r(&earlierTime, &start);
+	end.tm_hour += (start.tm_isdst > 0) - (end.tm_isdst > 0); // correct for a change of daylight saving time
+
+	const auto startMonth = std::chrono::year(start.tm_year + 1900) / (start.tm_mon + 1) / std::chrono::last;
+	const int daysInStartMonth = static_cast<unsigned>(startMonth.day());
+
+	// Subtracts one unit after the other, the smallest first. A negative difference borrows from the next larger unit.
 	int borrowed = 0;
-	const auto field = [&](int high, int low, int base) {
-		int left = high - low - borrowed;
-		borrowed = left < 0;
-		return borrowed ? left + base : left;
+	const auto subtract = [&](int endValue, int startValue, int unitsInNextLarger) {
+		const int difference = endValue - startValue - borrowed;
+		borrowed = difference < 0 ? 1 : 0;
+		return borrowed ? difference + unitsInNextLarger : difference;
 	};
 	TimeSpan span;
-	span.sec = field(to.tm_sec, from.tm_sec, 60);
-	span.min = field(to.tm_min, from.tm_min, 60);
-	span.hour = field(to.tm_hour, from.tm_hour, 24);
-	span.day = field(to.tm_mday, from.tm_mday, static_cast<unsigned>(month.day()));
-	span.month = field(to.tm_mon, from.tm_mon, 12);
-	span.year = field(to.tm_year, from.tm_year, 0);
+	span.sec = subtract(end.tm_sec, start.tm_sec, 60);
+	span.min = subtract(end.tm_min, start.tm_min, 60);
+	span.hour = subtract(end.tm_hour, start.tm_hour, 24);
+	span.day = subtract(end.tm_mday, start.tm_mday, daysInStartMonth);
+	span.month = subtract(end.tm_mon, start.tm_mon, 12);
+	span.year = subtract(end.tm_year, start.tm_year, 0);
 	return span;
 }

@@ -13,8 +13,8 @@
 #include "ui/SourceFinder.h"
 
 namespace {
-constexpr int STAMINA_GOODS = 851004; // the first digits of the ids of stamina items
-constexpr int RECEIVED_STAMINA = 3; // number of this tab on the friends' screen
+constexpr int STAMINA_GOODS_PREFIX = 851004; // the first digits of the ids of stamina items
+constexpr int RECEIVED_STAMINA_TAB = 3; // on the friends' screen
 
 // Waits for the server's reply on how often stamina can still be bought. Ends when the screen lock of this request is
 // removed.
@@ -22,12 +22,14 @@ struct StaminaRequest {
 	Subscription answer;
 };
 
-const DATA_GOODS_BRIEF *bestStaminaItem()
+const DATA_GOODS_BRIEF *findBestStaminaItem()
 {
 	const DATA_GOODS_BRIEF *best = nullptr;
-	for(auto &[cell, item] : the<PackController>().getGoodsList())
-		if(item.goods_id / 100 == STAMINA_GOODS && (!best || item.goods_id > best->goods_id))
+	for(auto &[cell, item] : the<PackController>().getGoodsList()) {
+		const bool isStaminaItem = item.goods_id / 100 == STAMINA_GOODS_PREFIX;
+		if(isStaminaItem && (!best || item.goods_id > best->goods_id))
 			best = &item;
+	}
 	return best;
 }
 
@@ -64,13 +66,14 @@ void showLackOfResCfgAlert(int kind, int goodsId)
 
 void showLackOfPsAlert(bool mentionsLack)
 {
-	const auto ask = [&](const char *question, std::function<void()> yes) {
+	const auto ask = [&](const char *question, std::function<void()> onConfirmed) {
 		const std::string lack = mentionsLack ? text("alert.lack_of_ps") + "，" : "";
-		showAlert(AlertOKCancel{.content = lack + text(question), .okCallback = std::move(yes)});
+		showAlert(AlertOKCancel{.content = lack + text(question), .okCallback = std::move(onConfirmed)});
 	};
-	if(const DATA_GOODS_BRIEF *item = bestStaminaItem())
+
+	if(const DATA_GOODS_BRIEF *item = findBestStaminaItem())
 		return ask("alert.ask_if_use_ps_goods", [id = item->id] { the<PackController>().use_goods(id, 1); });
 	if(the<FriendController>().getMaxAddPS() > 0)
-		return ask("alert.ask_if_get_friend_ps", [] { the<Screens>().show("FriendUI", {RECEIVED_STAMINA}); });
+		return ask("alert.ask_if_get_friend_ps", [] { the<Screens>().show("FriendUI", {RECEIVED_STAMINA_TAB}); });
 	askToBuyStamina();
 }

@@ -7,7 +7,7 @@
 #include "ui/Turns.h"
 
 namespace {
-constexpr int POWER_UP = 116;
+constexpr int POWER_UP_EFFECT = 116;
 constexpr const char *FIGURE_BONE = "Layer6";
 
 // The images for "+" and "power", then the number, centred.
@@ -28,9 +28,10 @@ void show_power_up_animation(int gain)
 	if(gain <= 0 || !the<GameMgr>().getGameScene())
 		return;
 	the<Turns>().enqueueAnnouncement(Turns::power, [gain] {
-		const auto effect = SceneEffect::create(POWER_UP, {.onLoaded = [gain](Graph &carrier) {
-													carrier.getArmature()->attachNode(FIGURE_BONE, makeFigure(gain));
-												}});
+		const auto attachFigure = [gain](Graph &carrier) {
+			carrier.getArmature()->attachNode(FIGURE_BONE, makeFigure(gain));
+		};
+		const auto effect = SceneEffect::create(POWER_UP_EFFECT, {.onLoaded = attachFigure});
 		const Size screen = the<Theatre>().visibleSize();
 		effect->setPosition(screen.width / 2, screen.height / 2);
 		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);

@@ -10,20 +10,24 @@
 
 namespace {
 // Lists the texts and pictures below a node, without animations and without the pressed state of buttons.
-void describeContents(const Node &node, std::string &looks)
+void describeContents(const Node &node, std::string &description)
 {
-	const bool isButton = dynamic_cast<const MenuItem *>(&node);
-	for(Node *part : node.children()) {
-		if(const auto *button = dynamic_cast<MenuItem *>(part))
-			looks += button->isEnabled() ? "\n+" : "\n-";
-		if(!part->visible() || dynamic_cast<Armature *>(part))
+	const bool isInButton = dynamic_cast<const MenuItem *>(&node);
+	for(Node *child : node.children()) {
+		if(const auto *button = dynamic_cast<MenuItem *>(child))
+			description += button->isEnabled() ? "\n+" : "\n-";
+		if(!child->visible() || dynamic_cast<Armature *>(child))
 			continue;
-		if(const auto *label = dynamic_cast<Label *>(part))
-			looks += '\n' + (label->hasActions() ? "" : label->text()); // a label with an action may be a countdown
-		else if(const auto *sprite = dynamic_cast<Sprite *>(part); sprite && sprite->frame() && !isButton)
-			looks += '\n' + sprite->frame()->picture + std::to_string(sprite->frame()->part.x) + ' ' +
-					 std::to_string(sprite->frame()->part.y);
-		describeContents(*part, looks);
+
+		const auto *sprite = dynamic_cast<Sprite *>(child);
+		if(const auto *label = dynamic_cast<Label *>(child)) {
+			const bool mayBeCountdown = label->hasActions();
+			description += '\n' + (mayBeCountdown ? "" : label->text());
+		} else if(sprite && sprite->frame() && !isInButton) {
+			const auto &frame = *sprite->frame();
+			description += '\n' + frame.picture + std::to_string(frame.part.x) + ' ' + std::to_string(frame.part.y);
+		}
+		describeContents(*child, description);
 	}
 }
 
@@ -33,36 +37,40 @@ std::string describeSurroundings(const Node &button)
 {
 	const Node *row = dynamic_cast<const MenuItem *>(&button) ? button.parent() : &button;
 	// The tag tells rows apart that differ only in their animations.
-	std::string looks = row ? std::to_string(row->tag) : "";
-	for(const Node *above = row; above; above = above->parent())
-		if(dynamic_cast<const ListItem *>(above)) {
-			row = above;
+	std::string description = row ? std::to_string(row->tag) : "";
+	for(const Node *ancestor = row; ancestor; ancestor = ancestor->parent())
+		if(dynamic_cast<const ListItem *>(ancestor)) {
+			row = ancestor;
 			break;
 		}
 	if(row)
-		describeContents(*row, looks);
-	return looks;
+		describeContents(*row, description);
+	return description;
 }
 
-Node *findButtonAt(const Node &place, Vec2 at)
+// Returns the button in front, if several are at this position.
+Node *findButtonAt(const Node &root, Vec2 position)
 {
-	const auto parts = place.children();
-	for(auto it = parts.rbegin(); it != parts.rend(); ++it) {
-		if(Node *found = findButtonAt(**it, at))
-			return found;
-		if((*it)->canBeTouchedAt(at) && (dynamic_cast<MenuItem *>(*it) || Button::hasTapHandler(**it)))
-			return *it;
+	const auto children = root.children();
+	for(auto it = children.rbegin(); it != children.rend(); ++it) {
+		Node &child = **it;
+		if(Node *button = findButtonAt(child, position))
+			return button;
+		if(!child.canBeTouchedAt(position))
+			continue;
+		if(dynamic_cast<MenuItem *>(&child) || Button::hasTapHandler(child))
+			return &child;
 	}
 	return nullptr;
 }
 
 bool isHeld(const Node &button)
 {
-	constexpr float SLACK = 10; // a finger that has moved further is dragging
+	constexpr float MAX_MOVEMENT = 10; // a finger that has moved further is dragging
 	if(const auto *item = dynamic_cast<const MenuItem *>(&button))
 		return item->isPressed();
 	const auto touch = the<TouchDispatcher>().findTouchOn(button);
-	return touch && touch->at.distance(touch->start) < SLACK;
+	return touch && touch->at.distance(touch->start) < MAX_MOVEMENT;
 }
 }
 
@@ -70,18 +78,24 @@ void redraw(Node &place, const std::function<void()> &draw)
 {
 	auto &touches = the<TouchDispatcher>();
 	const auto touch = touches.findTouchOn(place);
-	Node *before = touch ? findButtonAt(place, touch->start) : nullptr;
-	if(!before || !isHeld(*before) || isRepeatedTap())
+	Node *oldButton = touch ? findButtonAt(place, touch->start) : nullptr;
+	if(!oldButton || !isHeld(*oldButton) || isRepeatedTap())
 		return draw();
-	const std::string looks = describeSurroundings(*before);
-	const auto old = before->shared_from_this(), kept = place.shared_from_this(); // `draw` may remove them
+
+	const std::string oldSurroundings = describeSurroundings(*oldButton);
+	// `draw` may remove the button and its surroundings, which are still needed below.
+	const auto keptButton = oldButton->shared_from_this(), keptPlace = place.shared_from_this();
 	draw();
-	const Node *now = findButtonAt(place, touch->start);
-	if(!now || now != findButtonAt(*the<Theatre>().stage(), touch->start)) // an alert may cover it now
+
+	const Node *newButton = findButtonAt(place, touch->start);
+	if(!newButton || newButton != findButtonAt(*the<Theatre>().stage(), touch->start)) // an alert may cover it now
 		return;
-	if(isHeld(*now) || now->name != before->name || describeSurroundings(*now) != looks)
+	if(isHeld(*newButton) || newButton->name != oldButton->name)
 		return;
+	if(describeSurroundings(*newButton) != oldSurroundings)
+		return;
+
 	// End the touch of the removed button. A lesson that waits for this tap must not count it as done.
-	touches.cancelTouchesOn(*old);
+	touches.cancelTouchesOn(*oldButton);
 	touches.beginTouch(touch->finger, touch->start);
 }

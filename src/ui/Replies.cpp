@@ -10,16 +10,19 @@ bool reportResult(int result, const ReplyRule &rule)
 {
 	if(result == 0)
 		return true;
+
 	for(auto &special : rule.lacks)
 		if(special.code == result) {
 			if(!the<SceneEntry>().isInFight()) // searching for sources would lock the screen during a fight
 				showLackOfResAlert(special.lacks);
 			return false;
 		}
+
 	if(!rule.textKey)
 		return false;
-	const std::string key = rule.textKey + std::to_string(result);
-	showFailMsg(text(the<MultiLang>().find(key) ? key : rule.textKey));
+	const std::string resultKey = rule.textKey + std::to_string(result);
+	const bool hasResultText = the<MultiLang>().find(resultKey);
+	showFailMsg(text(hasResultText ? resultKey : rule.textKey));
 	return false;
 }
 

@@ -9,7 +9,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-const GoodsRow *goodsRow(int goodsId)
+const GoodsRow *findRewardGoods(int goodsId)
 {
 	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
 	if(!row)
@@ -17,15 +17,18 @@ const GoodsRow *goodsRow(int goodsId)
 	return row;
 }
 
-Markup htmlText(const RewardItem &item, bool countFirst)
+Markup formatReward(const RewardItem &item, bool countFirst)
 {
-	const RewardItem mine = adaptToPlayerCareer(item);
-	if(mine.type == RewardType::eGoods)
-		return getGoodNameHtml(mine.goods_id, mine.num);
-	const RewardKind *kind = findRewardKind(mine.type);
-	if(!kind || !kind->counted)
-		return markup(kind ? kind->name : "common.unknow_reward");
-	const std::string count = std::to_string(mine.num), name = text(kind->name);
+	const RewardItem playerItem = adaptToPlayerCareer(item);
+	if(playerItem.type == RewardType::eGoods)
+		return getGoodNameHtml(playerItem.goods_id, playerItem.num);
+
+	const RewardKind *kind = findRewardKind(playerItem.type);
+	if(!kind)
+		return markup("common.unknow_reward");
+	if(!kind->counted)
+		return markup(kind->name);
+	const std::string count = std::to_string(playerItem.num), name = text(kind->name);
 	return colorByQuality(GoodQuality::GOLDEN, countFirst ? count + name : name + "X" + count);
 }
 }
@@ -52,17 +55,19 @@ RewardItems rewardsStrToRewardItems(std::string_view text, int career)
 
 RewardItems merge_rewards(const std::vector<RewardItems> &lists)
 {
-	RewardItems all;
+	RewardItems merged;
 	for(auto &list : lists)
 		for(auto &item : list) {
-			const auto alike = std::find_if(
-				all.begin(), all.end(), [&](auto &it) { return it.type == item.type && it.goods_id == item.goods_id; });
-			if(alike == all.end())
-				all.push_back(item);
+			const auto isSameReward = [&](const RewardItem &mergedItem) {
+				return mergedItem.type == item.type && mergedItem.goods_id == item.goods_id;
+			};
+			const auto sameReward = std::find_if(merged.begin(), merged.end(), isSameReward);
+			if(sameReward == merged.end())
+				merged.push_back(item);
 			else
-				alike->num += item.num;
+				sameReward->num += item.num;
 		}
-	return all;
+	return merged;
 }
 
 std::string translateRewardItemToString(const RewardItem &item)
@@ -75,12 +80,12 @@ std::string translateRewardItemToString(const RewardItem &item)
 
 Markup translateRewardItemToHtmlText(const RewardItem &item)
 {
-	return htmlText(item, false);
+	return formatReward(item, false);
 }
 
 Markup translateRewardItemToHtmlText1(const RewardItem &item)
 {
-	return htmlText(item, true);
+	return formatReward(item, true);
 }
 
 std::shared_ptr<Label> translateRewardItemToTtf(const RewardItem &item)
@@ -92,18 +97,20 @@ std::shared_ptr<Node> translateRewardItemsToTipsNode(const std::string &prefix, 
 {
 	auto line = std::make_shared<Node>();
 	Size size;
-	const auto write = [&](const std::string &text, Rgb color) {
+	const auto addText = [&](const std::string &text, Rgb color) {
 		auto &label = line->addNew<Label>(text, TextStyle{.size = 25, .outline = 1.6f});
 		label.setColor(colorOnDarkBackground(color));
 		label.setAnchor({0, 0.5f});
 		label.setPosition(size.width, 0);
 		size = {size.width + label.size().width, label.size().height};
 	};
+
 	for(auto &item : items) {
-		write(&item == &items.front() ? prefix : "、", Color::WHITE);
+		const bool isFirst = &item == &items.front();
+		addText(isFirst ? prefix : "、", Color::WHITE);
 		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
-		write(translateRewardItemToString(item) + "×" + std::to_string(item.num),
-			  goods ? getRGBColorByQuality(goods->color) : Color::GOLDEN);
+		addText(translateRewardItemToString(item) + "×" + std::to_string(item.num),
+				goods ? getRGBColorByQuality(goods->color) : Color::GOLDEN);
 	}
 	line->setSize(size);
 	line->setPosition(-size.width / 2, 0);
@@ -112,15 +119,16 @@ std::shared_ptr<Node> translateRewardItemsToTipsNode(const std::string &prefix, 
 
 std::string getGoodName(int goodsId)
 {
-	const GoodsRow *row = goodsRow(goodsId);
+	const GoodsRow *row = findRewardGoods(goodsId);
 	return row ? row->goods_name : text("common.unknow_reward");
 }
 
 Markup getGoodNameHtml(int goodsId, int num)
 {
-	const GoodsRow *row = goodsRow(goodsId);
-	return row ? colorByQuality(row->color, row->goods_name + "X" + std::to_string(num))
-			   : markup("common.unknow_reward");
+	const GoodsRow *row = findRewardGoods(goodsId);
+	if(!row)
+		return markup("common.unknow_reward");
+	return colorByQuality(row->color, row->goods_name + "X" + std::to_string(num));
 }
 
 std::string getCurrencyName(int type)

@@ -30,39 +30,45 @@ void ScreenLock::unlockScreen()
 Node &ScreenLock::showLoadingEffect(double maxSeconds)
 {
 	constexpr const char *EFFECT = "armature/50";
+	constexpr int OPACITY = 150;
 	Node &layer = lockScreen();
 	const Size window = the<Theatre>().visibleSize();
-	layer.addNew<Fill>(window, INK, 150);
+	layer.addNew<Fill>(window, INK, OPACITY);
 	the<Armatures>().load(EFFECT);
 	auto &effect = layer.addNew<Armature>(EFFECT);
 	effect.setPosition(window.width / 2, window.height / 2);
 	effect.play(0);
-	layer.run(sequence(wait(maxSeconds), call([this, mine = layer.weak_from_this()] {
-						   if(mine.lock() == lock.lock())
-							   unlockScreen();
-					   })));
+
+	const auto unlock = [this, weakLayer = layer.weak_from_this()] {
+		const bool isCurrentLock = weakLayer.lock() == lock.lock();
+		if(isCurrentLock)
+			unlockScreen();
+	};
+	layer.run(sequence(wait(maxSeconds), call(unlock)));
 	return layer;
 }
 
 PreloadUI &ScreenLock::showPreloadUI(std::function<void()> onCovered)
 {
-	constexpr double FIRST_FRAMES = 0.1; // seconds until the cover is visible
+	constexpr double SECONDS_UNTIL_VISIBLE = 0.1;
 	if(!preload) {
 		preload = std::make_shared<PreloadUI>();
 		swallowTouches(*preload);
 		const auto scene = the<GameMgr>().getGameScene();
-		(scene ? *scene : *the<Theatre>().stage()).add(preload, LayerOrder::eULLockLayer);
+		Node &parent = scene ? *scene : *the<Theatre>().stage();
+		parent.add(preload, LayerOrder::eULLockLayer);
 		the<Theatre>().waitForPicturesInNextFrame(); // loading a scene blocks the frame loop, so draw the cover now
 	}
 	if(onCovered)
-		the<Scheduler>().delayCall(std::move(onCovered), FIRST_FRAMES);
+		the<Scheduler>().delayCall(std::move(onCovered), SECONDS_UNTIL_VISIBLE);
 	return *preload;
 }
 
 void ScreenLock::hidePreloadUI()
 {
-	if(const auto shown = std::move(preload)) {
-		shown->remove();
-		the<Theatre>().waitForPicturesInNextFrame();
-	}
+	const auto cover = std::move(preload);
+	if(!cover)
+		return;
+	cover->remove();
+	the<Theatre>().waitForPicturesInNextFrame();
 }

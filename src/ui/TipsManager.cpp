@@ -11,8 +11,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int DIMMED = 150; // opacity of the dark background behind tips in the middle of the screen
-constexpr float BETWEEN = 2;
+constexpr int BACKGROUND_OPACITY = 150; // behind tips in the middle of the screen
 
 const Node &findTipsMarker(const Node &anchor)
 {
@@ -20,28 +19,31 @@ const Node &findTipsMarker(const Node &anchor)
 	return icon && icon->tipsMarker ? *icon->tipsMarker : anchor;
 }
 
-void placeSideBySide(Node &stage, Tip &tip, Vec2 middle, float scale)
+// Shows the worn equipment to the left of the tapped one, both at the same height.
+void placeSideBySide(Node &panel, Tip &tip, Vec2 middle, float scale)
 {
+	constexpr float GAP = 2;
 	const float height = std::max(tip.size().height, tip.comparedTip->size().height);
 	tip.arrangeContent(height);
 	tip.comparedTip->arrangeContent(height);
-	const float away = (tip.size().width * scale + BETWEEN) / 2;
-	tip.setPosition(middle + Vec2{away, 0});
+
+	const float distance = (tip.size().width * scale + GAP) / 2;
+	tip.setPosition(middle + Vec2{distance, 0});
 	tip.comparedTip->setScale(scale);
-	tip.comparedTip->setPosition(middle - Vec2{away, 0});
-	stage.add(tip.comparedTip);
+	tip.comparedTip->setPosition(middle - Vec2{distance, 0});
+	panel.add(tip.comparedTip);
 }
 }
 
 Rect placeBesideAnchor(const Rect &anchor, Size tipSize, Size screenSize)
 {
-	Rect at{anchor.right(), anchor.top() - tipSize.height, tipSize.width, tipSize.height};
-	if(at.right() > screenSize.width)
-		at.x = std::max(0.f, anchor.x - tipSize.width);
-	if(at.top() > screenSize.height)
-		at.y = anchor.y - tipSize.height;
-	at.y = std::max(0.f, at.y);
-	return at;
+	Rect tip{anchor.right(), anchor.top() - tipSize.height, tipSize.width, tipSize.height};
+	if(tip.right() > screenSize.width)
+		tip.x = std::max(0.f, anchor.x - tipSize.width);
+	if(tip.top() > screenSize.height)
+		tip.y = anchor.y - tipSize.height;
+	tip.y = std::max(0.f, tip.y);
+	return tip;
 }
 
 Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *anchor)
@@ -51,41 +53,46 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 	const TipKind *row = findTipKind(kind);
 	if(!row)
 		return nullptr;
-	const auto root = std::make_shared<Node>();
+
+	const auto panel = std::make_shared<Node>();
 	const Size screen = the<Theatre>().visibleSize();
+	const Vec2 middle{screen.width / 2, screen.height / 2};
 	const float scale = the<GameMgr>().getScaleFactor();
-	auto &tip = root->addNew<Tip>(row->layout);
+	auto &tip = panel->addNew<Tip>(row->layout);
 	row->initUI(tip, data);
 	tip.arrangeContent();
 	tip.setScale(scale);
-	const Vec2 middle{screen.width / 2, screen.height / 2};
+
 	if(!anchor || tip.comparedTip)
-		root->add(std::make_shared<Fill>(screen, INK, DIMMED), -1);
+		panel->add(std::make_shared<Fill>(screen, INK, BACKGROUND_OPACITY), -1);
 	tip.setPosition(middle);
-	if(tip.comparedTip)
-		placeSideBySide(*root, tip, middle, scale);
-	else if(anchor && anchor->parent())
-		tip.setPosition(
-			placeBesideAnchor(getNodeWorldSpaceRect(findTipsMarker(*anchor)), tip.size() * scale, screen).middle());
-	root->addTouchListener(
+	if(tip.comparedTip) {
+		placeSideBySide(*panel, tip, middle, scale);
+	} else if(anchor && anchor->parent()) {
+		const Rect anchorBox = getNodeWorldSpaceRect(findTipsMarker(*anchor));
+		tip.setPosition(placeBesideAnchor(anchorBox, tip.size() * scale, screen).middle());
+	}
+
+	panel->addTouchListener(
 		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
-	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
-	ignoreSecondTap(*root);
-	the<DialogPad>().setPanelForGamepad(*root);
-	openPanel = root;
-	return root.get();
+	the<Theatre>().stage()->add(panel, LayerOrder::eULTips);
+	ignoreSecondTap(*panel);
+	the<DialogPad>().setPanelForGamepad(*panel);
+	openPanel = panel;
+	return panel.get();
 }
 
 void TipsManager::showUITips(const TipItem &item, const Node &anchor)
 {
-	const int family = item.goods_id / 1000000;
-	if(family == GoodType::eEquip)
+	const int goodsType = item.goods_id / 1000000;
+	if(goodsType == GoodType::eEquip)
 		showTips(TipsType::eEquip, item, anchor);
 	else if(item.type != RewardType::eGoods)
 		showTips(TipsType::eCurrencyExp, item, anchor);
+	else if(goodsType == GoodType::eMountGoods)
+		showTips(TipsType::eMaterial, item.goods_id, anchor);
 	else
-		showTips(family == GoodType::eMountGoods ? TipsType::eMaterial : TipsType::eGoodsGeneral, item.goods_id,
-				 anchor);
+		showTips(TipsType::eGoodsGeneral, item.goods_id, anchor);
 }
 
 void TipsManager::hideTips()

@@ -2,7 +2,6 @@
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Signal.h"
-#include <utility>
 
 namespace {
 constexpr double SECOND = 1, THIRTIETH = 1.0 / 30;
@@ -14,30 +13,40 @@ struct CountDown::Clock {
 	std::vector<std::weak_ptr<Node>> digits;
 	double secondsLeft = 0;
 	Mode mode = SECONDS;
-	std::function<void()> ended;
+	std::function<void()> onEnded;
 
-	Sprite *digit(size_t place) const
+	Sprite *digit(size_t index) const
 	{
-		return place < digits.size() ? static_cast<Sprite *>(digits[place].lock().get()) : nullptr;
+		return index < digits.size() ? static_cast<Sprite *>(digits[index].lock().get()) : nullptr;
 	}
 
-	void showPair(size_t place, int64_t number) const
+	void showDigit(size_t index, int64_t value) const
 	{
-		for(const int64_t figure : {number % 10, number / 10})
-			if(Sprite *sprite = digit(place++))
-				sprite->setFrame(prefix + std::to_string(figure) + ".png");
+		if(Sprite *sprite = digit(index))
+			sprite->setFrame(prefix + std::to_string(value) + ".png");
 	}
 
-	void show(double time, Mode with) const
+	// Shows a number in two sprites, the units in the first one.
+	void showTwoDigits(size_t firstIndex, int64_t number) const
 	{
-		time = std::isfinite(time) ? std::clamp(time, 0.0, 1e9) : 0;
+		showDigit(firstIndex, number % 10);
+		showDigit(firstIndex + 1, number / 10);
+	}
+
+	void show(double time, Mode shownMode) const
+	{
+		constexpr double MAX_SECONDS = 1e9;
+		time = std::isfinite(time) ? std::clamp(time, 0.0, MAX_SECONDS) : 0;
 		const int64_t seconds = time;
-		size_t place = 0;
-		if(with == HUNDREDTHS)
-			showPair(std::exchange(place, 2), (time - seconds) * 100);
-		showPair(place, seconds % 60);
-		showPair(place + 2, seconds / 60 % 60);
-		showPair(place + 4, seconds / 3600);
+
+		size_t secondsIndex = 0;
+		if(shownMode == HUNDREDTHS) {
+			showTwoDigits(0, (time - seconds) * 100);
+			secondsIndex = 2;
+		}
+		showTwoDigits(secondsIndex, seconds % 60);
+		showTwoDigits(secondsIndex + 2, seconds / 60 % 60);
+		showTwoDigits(secondsIndex + 4, seconds / 3600);
 	}
 
 	void stop() const
@@ -48,14 +57,15 @@ struct CountDown::Clock {
 
 	void tick(double step)
 	{
+		constexpr double ROUNDING_ERROR = 1e-6; // thirtieths don't add up exactly
 		secondsLeft = std::max(0.0, secondsLeft - step);
-		if(secondsLeft < 1e-6) // thirtieths don't add up exactly
+		if(secondsLeft < ROUNDING_ERROR)
 			secondsLeft = 0;
 		show(secondsLeft, mode);
 		if(secondsLeft > 0)
 			return;
 		stop();
-		callIfSet(ended);
+		callIfSet(onEnded);
 	}
 };
 
@@ -72,8 +82,9 @@ void CountDown::start(double seconds, std::function<void()> onEnded, Mode mode)
 	clock->stop();
 	clock->secondsLeft = std::max(0.0, seconds);
 	clock->mode = mode;
-	clock->ended = std::move(onEnded);
+	clock->onEnded = std::move(onEnded);
 	clock->show(clock->secondsLeft, mode);
+
 	const double step = mode == SECONDS ? SECOND : THIRTIETH;
 	if(Sprite *first = clock->digit(0))
 		first->run(forever(sequence(wait(step), call([clock = clock, step] { clock->tick(step); }))));
@@ -114,33 +125,43 @@ void CountDown::hide()
 void countDown(Label &label, TimeLeft timeLeft, std::function<std::string(double)> formatTime,
 			   std::function<void()> onEnded)
 {
-	constexpr int TELLING = 7201; // tag of the action that updates the label
-	const auto told = std::make_shared<std::string>();
-	const auto tell = [&label, timeLeft, told, formatTime = std::move(formatTime)] {
+	constexpr int UPDATE_TAG = 7201; // of the actions that update the label
+	// If the label shows another text than this, something else has changed it.
+	const auto shownText = std::make_shared<std::string>();
+
+	// Returns false if the label shows 0 seconds.
+	const auto updateLabel = [&label, timeLeft, shownText, formatTime = std::move(formatTime)] {
 		const double seconds = std::round(timeLeft.seconds()); // a frame is never drawn exactly on the second
-		label.setText(*told = formatTime(seconds));
+		*shownText = formatTime(seconds);
+		label.setText(*shownText);
 		return seconds > 0;
 	};
-	const auto end = [&label, timeLeft, told, onEnded = std::move(onEnded)] {
+
+	const auto finish = [&label, timeLeft, shownText, onEnded = std::move(onEnded)] {
 		if(timeLeft.seconds() <= 0)
 			return callIfSet(onEnded);
 		// The label shows rounded seconds. When it shows 0, up to half a second may be left.
-		label.run(sequence(wait(timeLeft.seconds()), call([&label, told, onEnded] {
-							   if(label.text() == *told)
-								   callIfSet(onEnded);
-						   })),
-				  TELLING);
+		auto callOnEnded = call([&label, shownText, onEnded] {
+			if(label.text() == *shownText)
+				callIfSet(onEnded);
+		});
+		label.run(sequence(wait(timeLeft.seconds()), std::move(callOnEnded)), UPDATE_TAG);
 	};
-	label.stopActionsWithTag(TELLING);
-	if(!tell())
-		return timeLeft.seconds() > 0 ? end() : void();
-	const auto tick = [&label, told, tell, end] {
-		const bool mine = label.text() == *told;
-		if(mine && tell())
+
+	label.stopActionsWithTag(UPDATE_TAG);
+	if(!updateLabel()) {
+		if(timeLeft.seconds() > 0)
+			finish();
+		return;
+	}
+
+	const auto tick = [&label, shownText, updateLabel, finish] {
+		const bool isTextUnchanged = label.text() == *shownText;
+		if(isTextUnchanged && updateLabel())
 			return;
-		label.stopActionsWithTag(TELLING);
-		if(mine)
-			end();
+		label.stopActionsWithTag(UPDATE_TAG);
+		if(isTextUnchanged)
+			finish();
 	};
-	label.run(forever(sequence(wait(SECOND), call(tick))), TELLING);
+	label.run(forever(sequence(wait(SECOND), call(tick))), UPDATE_TAG);
 }

@@ -18,15 +18,16 @@ Rgb findColor(std::string_view name)
 	return Color::WHITE;
 }
 
-HtmlTextOptions withSize(HtmlTextOptions options)
+HtmlTextOptions withFontSize(HtmlTextOptions options)
 {
+	constexpr float FONT_SIZE_PER_LINE_HEIGHT = 0.76f;
 	if(options.size <= 0)
-		options.size = std::round(options.line_size.height * 0.76f);
+		options.size = std::round(options.line_size.height * FONT_SIZE_PER_LINE_HEIGHT);
 	return options;
 }
 }
 
-HtmlText::HtmlText(const Markup &text, HtmlTextOptions given) : options(withSize(given))
+HtmlText::HtmlText(const Markup &text, HtmlTextOptions given) : options(withFontSize(given))
 {
 	setAnchor({0, options.alignment == ALIGNMENT_TOP_LEFT ? 1.0f : 0.0f});
 	passOpacityToChildren(true);
@@ -38,47 +39,52 @@ HtmlText::HtmlText(const Markup &text, HtmlTextOptions given) : options(withSize
 void HtmlText::setText(const Markup &newText)
 {
 	removeChildren();
-	struct Run {
-		size_t end;
+
+	struct ColoredRun {
+		size_t end; // position in `glyphs`
 		std::string color;
 	};
-	std::u32string all;
-	std::vector<Run> runs;
+	std::u32string glyphs;
+	std::vector<ColoredRun> runs;
 	for(auto &run : parseMarkup(newText.source())) {
-		all += decodeUtf8(run.text);
-		runs.push_back({all.size(), run.color});
+		glyphs += decodeUtf8(run.text);
+		runs.push_back({glyphs.size(), run.color});
 	}
+
 	const TextStyle style{.size = options.size};
-	const auto lines = breakIntoLines(all, style, options.line_size.width);
-	const bool wrapped = lines.size() > 1 + size_t(std::count(all.begin(), all.end(), U'\n'));
-	float widest = wrapped ? options.line_size.width : 0;
+	const auto lines = breakIntoLines(glyphs, style, options.line_size.width);
+	const size_t paragraphs = 1 + std::count(glyphs.begin(), glyphs.end(), U'\n');
+	const bool isWrapped = lines.size() > paragraphs;
+	float width = isWrapped ? options.line_size.width : 0;
 	for(auto &line : lines)
-		widest = std::max(widest, line.width);
-	setSize({widest, options.line_size.height * lines.size()});
+		width = std::max(width, line.width);
+	setSize({width, options.line_size.height * lines.size()});
 
 	float y = size().height - options.line_size.height / 2;
 	auto run = runs.begin();
 	for(auto &line : lines) {
-		const size_t end = line.first + line.glyphs.size();
+		const size_t lineEnd = line.first + line.glyphs.size();
 		float x = 0;
-		for(size_t at = line.first; at < end;) {
-			while(run->end <= at)
+		size_t position = line.first;
+		while(position < lineEnd) {
+			while(run->end <= position)
 				++run;
-			const auto piece = std::u32string_view(all).substr(at, std::min(end, run->end) - at);
+			const size_t pieceEnd = std::min(lineEnd, run->end);
+			const auto piece = std::u32string_view(glyphs).substr(position, pieceEnd - position);
 			addPiece(piece, run->color, {x, y});
 			for(const char32_t code : piece)
 				x += the<Fonts>().characterWidth(code, style.bold) * style.size;
-			at += piece.size();
+			position = pieceEnd;
 		}
 		y -= options.line_size.height;
 	}
 }
 
-void HtmlText::addPiece(std::u32string_view glyphs, const std::string &color, Vec2 middleLeft)
+void HtmlText::addPiece(std::u32string_view glyphs, const std::string &colorName, Vec2 middleLeft)
 {
 	auto &label = addNew<Label>(encodeUtf8(glyphs), TextStyle{.size = options.size, .outline = options.outline});
-	const Rgb pure = findColor(color);
-	label.setColor(options.paper ? colorOnLightBackground(pure) : colorOnDarkBackground(pure));
+	const Rgb color = findColor(colorName);
+	label.setColor(options.paper ? colorOnLightBackground(color) : colorOnDarkBackground(color));
 	label.setAnchor({0, 0.5f});
 	label.setPosition(middleLeft);
 }

@@ -19,7 +19,7 @@ public:
 	void setText(const Markup &newText);
 
 private:
-	void addPiece(std::u32string_view glyphs, const std::string &color, Vec2 middleLeft);
+	void addPiece(std::u32string_view glyphs, const std::string &colorName, Vec2 middleLeft);
 
 	const HtmlTextOptions options;
 };

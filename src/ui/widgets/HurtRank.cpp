@@ -7,13 +7,13 @@
 namespace {
 constexpr double SLIDE_TIME = 0.2;
 
-void showDamage(const HurtRank::Line &line, Label &harm, Label &share)
+void showDamage(const HurtRank::Line &line, Label &damage, Label &share)
 {
-	harm.setText(std::to_string(line.hurt));
+	damage.setText(std::to_string(line.hurt));
 	if(line.hurt_rate)
 		return share.setText("(" + numberToText(*line.hurt_rate / 100.0) + "%)");
 	share.setText("");
-	harm.setX(share.position().x); // use the empty column of the share, to leave room for a long name
+	damage.setX(share.position().x); // use the empty column of the share, to leave room for a long name
 }
 
 void renderLine(ListItem &cell, const HurtRank::Line &line)

@@ -1,17 +1,29 @@
 #include "ui/widgets/Markup.h"
 
 namespace {
-constexpr std::pair<std::string_view, std::string_view> ENTITIES[] = {
-	{"&amp;", "&"}, {"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&nbsp;", "\u00A0"}};
+constexpr struct Entity {
+	std::string_view code, character;
+} ENTITIES[] = {{"&amp;", "&"}, {"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&nbsp;", "\u00A0"}};
 
 // The tag that starts at this '<'; empty if it is ordinary text.
-std::string_view findTag(std::string_view source, size_t at)
+std::string_view findTag(std::string_view source, size_t start)
 {
-	const size_t name = at + 1 + (source.substr(at, 2) == "</");
-	if(name >= source.size() || !std::isalpha(static_cast<unsigned char>(source[name])))
+	const bool isEndTag = source.substr(start, 2) == "</";
+	const size_t nameStart = start + (isEndTag ? 2 : 1);
+	if(nameStart >= source.size() || !std::isalpha(static_cast<unsigned char>(source[nameStart])))
 		return {};
-	const size_t end = source.find_first_of("<>", name);
-	return end == source.npos || source[end] == '<' ? std::string_view() : source.substr(at, end + 1 - at);
+
+	const size_t end = source.find_first_of("<>", nameStart);
+	const bool isClosed = end != source.npos && source[end] == '>';
+	return isClosed ? source.substr(start, end + 1 - start) : std::string_view();
+}
+
+// Returns null if the text doesn't begin with an entity.
+const Entity *findEntity(std::string_view text)
+{
+	const auto isAtStart = [&](const Entity &entity) { return text.starts_with(entity.code); };
+	const auto entity = std::find_if(std::begin(ENTITIES), std::end(ENTITIES), isAtStart);
+	return entity == std::end(ENTITIES) ? nullptr : entity;
 }
 
 std::string_view readWord(std::string_view tag, size_t start)
@@ -24,11 +36,12 @@ std::string_view readWord(std::string_view tag, size_t start)
 
 std::string readColor(std::string_view tag)
 {
-	const size_t at = tag.find("color");
-	if(readWord(tag, 1) != "font" || at == tag.npos)
+	constexpr std::string_view ATTRIBUTE = "color";
+	const size_t attribute = tag.find(ATTRIBUTE);
+	if(readWord(tag, 1) != "font" || attribute == tag.npos)
 		return {};
-	const size_t start = tag.find_first_not_of(" ='\"", at + 5);
-	return start == tag.npos ? std::string() : std::string(readWord(tag, start));
+	const size_t value = tag.find_first_not_of(" ='\"", attribute + ATTRIBUTE.size());
+	return value == tag.npos ? std::string() : std::string(readWord(tag, value));
 }
 }
 
@@ -56,23 +69,28 @@ std::vector<MarkupRun> parseMarkup(std::string_view source)
 			runs.push_back({"", colors.back()});
 		runs.back().text += text;
 	};
-	for(size_t at = 0; at < source.size();) {
-		const std::string_view left = source.substr(at);
-		const std::string_view tag = left[0] == '<' ? findTag(source, at) : std::string_view();
-		const auto entity = left[0] != '&' ? std::end(ENTITIES)
-										   : std::find_if(std::begin(ENTITIES), std::end(ENTITIES),
-														  [&](auto &it) { return left.starts_with(it.first); });
-		if(tag == "<br>")
-			write("\n");
-		else if(tag.starts_with("</") && colors.size() > 1)
-			colors.pop_back();
-		else if(!tag.empty() && !tag.starts_with("</") && !tag.ends_with("/>"))
-			colors.push_back(readColor(tag));
-		else if(entity != std::end(ENTITIES))
-			write(entity->second);
-		else if(tag.empty())
-			write(left[0] == '\n' || left[0] == '\r' ? " " : left.substr(0, 1));
-		at += !tag.empty() ? tag.size() : entity != std::end(ENTITIES) ? entity->first.size() : 1;
+
+	size_t position = 0;
+	while(position < source.size()) {
+		const std::string_view rest = source.substr(position);
+		const std::string_view tag = rest[0] == '<' ? findTag(source, position) : std::string_view();
+		if(!tag.empty()) {
+			const bool isEndTag = tag.starts_with("</");
+			if(tag == "<br>")
+				write("\n");
+			else if(isEndTag && colors.size() > 1)
+				colors.pop_back();
+			else if(!isEndTag && !tag.ends_with("/>"))
+				colors.push_back(readColor(tag));
+			position += tag.size();
+		} else if(const Entity *entity = findEntity(rest)) {
+			write(entity->character);
+			position += entity->code.size();
+		} else {
+			const bool isLineBreak = rest[0] == '\n' || rest[0] == '\r'; // only "<br>" starts a new line
+			write(isLineBreak ? " " : rest.substr(0, 1));
+			position++;
+		}
 	}
 	return runs;
 }

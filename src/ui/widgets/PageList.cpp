@@ -5,28 +5,26 @@
 #include "engine/Touch.h"
 #include "ui/FloatingMsg.h"
 
-namespace {
-constexpr float SWIPE = 50;
-}
-
 void turnPagesBySwipes(Node &layer, ListView &list)
 {
+	constexpr float MIN_SWIPE = 50;
+	const auto began = [&layer](const Touch &touch) { return layer.canBeTouchedAt(touch.at); };
 	const auto ended = [&layer, &list](const Touch &touch) {
 		if(touch.cancelled)
 			return;
-		const Vec2 at = layer.worldToLocal(touch.at);
-		const float swiped = at.x - layer.worldToLocal(touch.start).x;
-		if(swiped > SWIPE)
+		const Vec2 position = layer.worldToLocal(touch.at);
+		const float swipe = position.x - layer.worldToLocal(touch.start).x;
+		if(swipe > MIN_SWIPE)
 			return list.prev_page();
-		if(swiped < -SWIPE)
+		if(swipe < -MIN_SWIPE)
 			return list.next_page();
+
 		const int columns = list.m_parameters().repeat_x;
-		const int column = std::ceil(at.x / layer.size().width * columns);
+		const int column = std::ceil(position.x / layer.size().width * columns); // from 1
 		if(layer.containsPoint(touch.at) && column >= 1 && column <= columns)
 			list.click_item((list.get_cur_page() - 1) * columns + column, false);
 	};
-	layer.addTouchListener(
-		{.began = [&layer](const Touch &touch) { return layer.canBeTouchedAt(touch.at); }, .ended = ended});
+	layer.addTouchListener({.began = began, .ended = ended});
 }
 
 void hidePageArrows(ListView &list)
@@ -39,25 +37,28 @@ void hidePageArrows(ListView &list)
 void turnPage(ListView &list, int step)
 {
 	the<SoundManager>().playFlipEffect();
-	step > 0 ? list.next_page() : list.prev_page();
+	if(step > 0)
+		list.next_page();
+	else
+		list.prev_page();
 }
 
 void autoDisablePageButtons(ListView &list, MenuItem &previous, MenuItem &next)
 {
 	hidePageArrows(list);
-	const auto show = [&list, &previous, &next](double) {
+	const auto updateButtons = [&list, &previous, &next](double) {
 		previous.setEnabled(list.get_cur_page() > 1);
 		next.setEnabled(list.get_total_page() > std::max(1, list.get_cur_page()));
 	};
-	show(0);
-	previous.everyFrame(show);
+	updateButtons(0);
+	previous.everyFrame(updateButtons);
 }
 
 bool checkPageExists(int currentPage, int step, int pageCount)
 {
 	the<SoundManager>().playFlipEffect();
-	const int to = currentPage + step;
-	if(to >= 1 && to <= pageCount)
+	const int newPage = currentPage + step;
+	if(newPage >= 1 && newPage <= pageCount)
 		return true;
 	showFailMsg(text(step > 0 ? "common.the_last_page" : "common.the_first_page"));
 	return false;

@@ -8,14 +8,16 @@ constexpr const char *BAR = "jiazai_jindutiao.png";
 
 ProcessBar::ProcessBar() : bar(std::make_shared<Gauge>(BAR)), light(std::make_shared<Sprite>("jiazai_guangdian.png"))
 {
-	auto &ground = addNew<Sprite>("jiazai_jindutiaodikuang.png");
-	setSize(ground.size());
+	auto &background = addNew<Sprite>("jiazai_jindutiaodikuang.png");
+	setSize(background.size());
 	setAnchor({0.5f, 0.5f});
-	ground.setPosition(size().width / 2, size().height / 2);
-	auto &inside = addNew<Clip>(std::make_shared<Sprite>(BAR));
-	inside.setPosition(ground.position());
-	inside.add(bar);
-	inside.add(light);
+	background.setPosition(size().width / 2, size().height / 2);
+
+	// Keeps the light inside the shape of the bar.
+	auto &clip = addNew<Clip>(std::make_shared<Sprite>(BAR));
+	clip.setPosition(background.position());
+	clip.add(bar);
+	clip.add(light);
 	light->setAnchor({1, 0.5f});
 	light->setPosition(lightPosition(0));
 }
@@ -39,12 +41,15 @@ void ProcessBar::progressToPercentage(double seconds, float percent, std::functi
 	if(target)
 		setPercentage(*target);
 	target = percent;
-	bar->run(sequence(animateValue(seconds, bar->percent(), percent, [this](float now) { bar->setPercent(now); }),
-					  call([this, onDone] {
-						  target.reset();
-						  if(onDone)
-							  onDone();
-					  })));
+
+	auto growBar =
+		animateValue(seconds, bar->percent(), percent, [this](float newPercent) { bar->setPercent(newPercent); });
+	auto finish = call([this, onDone] {
+		target.reset();
+		if(onDone)
+			onDone();
+	});
+	bar->run(sequence(std::move(growBar), std::move(finish)));
 	light->run(moveTo(seconds, lightPosition(percent)));
 }
 

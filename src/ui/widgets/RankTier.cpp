@@ -6,14 +6,16 @@
 
 RankTier createRankTier(int firstRank, int lastRank, RewardItems rewards)
 {
-	// A range that begins at the place UNCOUNTED or later is shown without its end.
-	constexpr int MEDALS = 3, UNCOUNTED = 1000;
-	const bool single = firstRank == lastRank;
-	return {.medal = single && firstRank <= MEDALS ? firstRank : 0,
-			.rankText = single					? ""
-						: firstRank < UNCOUNTED ? text("arena.rewardRank", firstRank, lastRank)
-												: text("arena.rewardRank_after1000"),
-			.rewards = std::move(rewards)};
+	constexpr int MEDALS = 3;
+	constexpr int FIRST_OPEN_RANK = 1000; // a range that begins at this rank or later is shown without its end
+	RankTier tier{.rewards = std::move(rewards)};
+	if(firstRank == lastRank)
+		tier.medal = firstRank <= MEDALS ? firstRank : 0;
+	else if(firstRank < FIRST_OPEN_RANK)
+		tier.rankText = text("arena.rewardRank", firstRank, lastRank);
+	else
+		tier.rankText = text("arena.rewardRank_after1000");
+	return tier;
 }
 
 void showRankTier(ListItem &cell, const RankTier &tier)
@@ -21,9 +23,10 @@ void showRankTier(ListItem &cell, const RankTier &tier)
 	constexpr const char *MEDALS[][2] = {
 		{"sprFirst", "sprGold"}, {"sprSecond", "sprSilver"}, {"sprThird", "sprBronze"}};
 	Layout &form = cell.load("ui/mail/towerRewardListItem");
-	for(int place = 1; place <= int(std::size(MEDALS)); place++)
-		for(const char *part : MEDALS[place - 1])
-			form.node(part).setVisible(tier.medal == place);
+	for(int rank = 1; rank <= int(std::size(MEDALS)); rank++)
+		for(const char *part : MEDALS[rank - 1])
+			form.node(part).setVisible(tier.medal == rank);
+
 	form.node("sprIron").setVisible(!tier.medal);
 	form.node<Label>("ttfFourBehind").setText(tier.medal ? "" : tier.rankText);
 	form.node("nodeOwn").setVisible(tier.isOwn);
@@ -40,6 +43,7 @@ void listRankTiers(Node &place, const std::map<int, RankRewardRow> &tiers, int o
 		tier.isOwn = row->start_rank <= ownRank && ownRank <= row->end_rank;
 		showRankTier(cell, tier);
 	};
+
 	std::vector<const RankRewardRow *> rows;
 	for(auto &[id, row] : tiers)
 		rows.push_back(&row);

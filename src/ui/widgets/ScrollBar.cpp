@@ -2,10 +2,10 @@
 #include "engine/Action.h"
 
 namespace {
-constexpr float TRACK = 10, SLIDER = 6; // widths
+constexpr float BAR_WIDTH = 10, SLIDER_WIDTH = 6;
 constexpr Insets CAPS{1, 10, 1, 10};
-constexpr double SHOWN = 0.5;
-constexpr int HIDING = 7301; // tag of the action that hides the bar
+constexpr double VISIBLE_SECONDS = 0.5;
+constexpr int HIDE_TAG = 7301; // of the action that hides the bar
 }
 
 ScrollBar::ScrollBar(Size view, Size content, Direction direction)
@@ -17,21 +17,24 @@ ScrollBar::ScrollBar(Size view, Size content, Direction direction)
 	add(slider);
 	setVisible(false);
 	changeSize(view, content);
-	const float room = bar->size().height - sliderLength;
-	setSlider(direction == DIRECTION_VERTICAL ? room / 2 : -room / 2, sliderLength);
+
+	// Start at the top or left.
+	const float end = (bar->size().height - sliderLength) / 2;
+	setSlider(direction == DIRECTION_VERTICAL ? end : -end, sliderLength);
 }
 
 void ScrollBar::changeSize(Size view, Size content)
 {
-	const float seen = lengthAlongBar(view), whole = std::max(lengthAlongBar(content), seen);
-	bar->setSize({TRACK, seen});
-	sliderLength = whole > 0 ? seen * seen / whole : 0;
+	const float viewLength = lengthAlongBar(view);
+	const float contentLength = std::max(lengthAlongBar(content), viewLength);
+	bar->setSize({BAR_WIDTH, viewLength});
+	sliderLength = contentLength > 0 ? viewLength * viewLength / contentLength : 0;
 	setSlider(slider->position().y, sliderLength);
 }
 
 void ScrollBar::setSlider(float middle, float length)
 {
-	slider->setSize({SLIDER, length});
+	slider->setSize({SLIDER_WIDTH, length});
 	slider->setPosition(0, middle);
 }
 
@@ -39,10 +42,13 @@ void ScrollBar::slideTo(float ratio)
 {
 	if(!std::isfinite(ratio))
 		ratio = 0;
-	const float beyond = std::max({0.0f, ratio - 1, -ratio});
-	const float length = sliderLength * std::max(0.0f, 1 - beyond);
-	setSlider((bar->size().height - length) * (std::clamp(ratio, 0.0f, 1.0f) - 0.5f), length);
+	// Beyond both ends of the content, the slider shrinks.
+	const float excess = std::max({0.0f, ratio - 1, -ratio});
+	const float length = sliderLength * std::max(0.0f, 1 - excess);
+	const float room = bar->size().height - length;
+	setSlider(room * (std::clamp(ratio, 0.0f, 1.0f) - 0.5f), length);
+
 	setVisible(true);
-	stopActionsWithTag(HIDING);
-	run(sequence(wait(SHOWN), hide()), HIDING);
+	stopActionsWithTag(HIDE_TAG);
+	run(sequence(wait(VISIBLE_SECONDS), hide()), HIDE_TAG);
 }

@@ -8,28 +8,31 @@ SpriteButton::SpriteButton(Size size, const std::string &normal, const std::stri
 	: fixedSize(size), normal(normal), selected(selected), disabled(disabled)
 {
 	setState(State::normal);
-	addTouchListener({.began =
-						  [this](const Touch &touch) {
-							  if(state == State::disabled || !canBeTouchedAt(touch.at))
-								  return false;
-							  showFrame(this->selected);
-							  return true;
-						  },
-					  .ended =
-						  [this](const Touch &touch) {
-							  if(state == State::disabled)
-								  return;
-							  setState(state);
-							  if(!touch.cancelled)
-								  callIfSet(click);
-						  },
-					  .swallows = false});
+
+	const auto began = [this](const Touch &touch) {
+		if(state == State::disabled || !canBeTouchedAt(touch.at))
+			return false;
+		showFrame(this->selected);
+		return true;
+	};
+	const auto ended = [this](const Touch &touch) {
+		if(state == State::disabled)
+			return;
+		setState(state); // shows its frame again
+		if(!touch.cancelled)
+			callIfSet(click);
+	};
+	addTouchListener({.began = began, .ended = ended, .swallows = false});
 }
 
 void SpriteButton::setState(State newState)
 {
 	state = newState;
-	showFrame(newState == State::normal ? normal : newState == State::selected ? selected : disabled);
+	switch(newState) {
+	case State::normal: return showFrame(normal);
+	case State::selected: return showFrame(selected);
+	case State::disabled: return showFrame(disabled);
+	}
 }
 
 void SpriteButton::showFrame(const std::string &name)

@@ -2,34 +2,43 @@
 #include "core/SoundManager.h"
 #include "engine/Runtime.h"
 #include "engine/Signal.h"
-#include <utility>
 
 namespace {
-constexpr Rgb CHOSEN = INK, OTHER{0xC9, 0x9A, 0x5C}; // text colours of the chosen tab and of the others
+constexpr Rgb CURRENT_TAB_COLOR = INK, OTHER_TAB_COLOR{0xC9, 0x9A, 0x5C}; // of the labels
 
 using Nodes = std::vector<std::weak_ptr<Node>>; // the screen owns them
 
-// Calls `show` for each node and tells it whether the node belongs to the chosen tab.
-template <class Show> void showEach(const Nodes &nodes, int chosen, Show show)
+// Calls `update` for each node and tells it whether the node belongs to the current tab.
+template <class Update> void updateNodes(const Nodes &nodes, int currentTab, Update update)
 {
-	for(size_t i = 0; i < nodes.size(); i++)
+	for(size_t i = 0; i < nodes.size(); i++) {
+		const bool isCurrent = int(i) + 1 == currentTab;
 		if(const auto node = nodes[i].lock())
-			show(*node, int(i) + 1 == chosen);
+			update(*node, isCurrent);
+	}
 }
 
-// Moves the visible nodes to the first places, in their order.
-void closeGaps(const Nodes &nodes, const std::vector<Vec2> &places)
+// Moves the visible nodes to the first positions, in their order.
+void closeGaps(const Nodes &nodes, const std::vector<Vec2> &positions)
 {
-	auto place = places.begin();
-	for(auto &it : nodes)
-		if(const auto node = it.lock(); node && node->visible())
-			node->setPosition(*place++);
+	size_t visibleNodes = 0;
+	for(auto &weakNode : nodes) {
+		const auto node = weakNode.lock();
+		if(node && node->visible())
+			node->setPosition(positions[visibleNodes++]);
+	}
+}
+
+bool isVisible(const std::weak_ptr<Node> &weakNode)
+{
+	const auto node = weakNode.lock();
+	return node && node->visible();
 }
 }
 
 struct Tab::State {
 	Nodes items, labels, views;
-	std::vector<Vec2> itemPlaces, labelPlaces;
+	std::vector<Vec2> itemPositions, labelPositions; // while all tabs are visible
 	std::function<void(int, int)> clickHandler;
 	int current = 1;
 
@@ -39,25 +48,33 @@ struct Tab::State {
 			return;
 		if(!silent && tab != current)
 			the<SoundManager>().playTabClickEffect();
-		const int before = std::exchange(current, tab);
-		showEach(items, tab, [](Node &item, bool on) { static_cast<MenuItem &>(item).setSelected(on); });
-		showEach(views, tab, [](Node &view, bool on) { view.setVisible(on); });
-		showEach(labels, tab, [](Node &label, bool on) { label.setColor(on ? CHOSEN : OTHER); });
-		callIfSet(clickHandler, tab, before);
+		const int previousTab = current;
+		current = tab;
+
+		updateNodes(items, tab,
+					[](Node &item, bool isCurrent) { static_cast<MenuItem &>(item).setSelected(isCurrent); });
+		updateNodes(views, tab, [](Node &view, bool isCurrent) { view.setVisible(isCurrent); });
+		updateNodes(labels, tab, [](Node &label, bool isCurrent) {
+			label.setColor(isCurrent ? CURRENT_TAB_COLOR : OTHER_TAB_COLOR);
+		});
+		callIfSet(clickHandler, tab, previousTab);
 	}
 
 	void setVisible(int tab, bool visible)
 	{
-		for(auto *nodes : {&items, &labels})
-			if(const auto node = tab >= 1 && tab <= int(nodes->size()) ? (*nodes)[tab - 1].lock() : nullptr)
+		for(auto *nodes : {&items, &labels}) {
+			if(tab < 1 || tab > int(nodes->size()))
+				continue;
+			if(const auto node = (*nodes)[tab - 1].lock())
 				node->setVisible(visible);
-		closeGaps(items, itemPlaces);
-		if(!labelPlaces.empty())
-			closeGaps(labels, labelPlaces);
-		const auto shown = [](auto &it) { return !it.expired() && it.lock()->visible(); };
-		const auto first = std::find_if(items.begin(), items.end(), shown);
-		if(first != items.end() && !shown(items[current - 1]))
-			choose(first - items.begin() + 1, false);
+		}
+		closeGaps(items, itemPositions);
+		if(!labelPositions.empty())
+			closeGaps(labels, labelPositions);
+
+		const auto firstVisible = std::find_if(items.begin(), items.end(), isVisible);
+		if(firstVisible != items.end() && !isVisible(items[current - 1]))
+			choose(firstVisible - items.begin() + 1, false);
 	}
 };
 
@@ -68,8 +85,8 @@ Tab::Tab(const Options &options) : state(std::make_shared<State>())
 	for(MenuItem *item : options.items) {
 		const int tab = state->items.size() + 1;
 		state->items.push_back(item->weak_from_this());
-		state->itemPlaces.push_back(item->position());
-		item->onTap = [set = state, tab](int, MenuItem &) { set->choose(tab, false); };
+		state->itemPositions.push_back(item->position());
+		item->onTap = [state = state, tab](int, MenuItem &) { state->choose(tab, false); };
 		if(options.labels.empty()) {
 			Node *title = item->find("title");
 			state->labels.push_back(title ? title->weak_from_this() : std::weak_ptr<Node>());
@@ -77,7 +94,7 @@ Tab::Tab(const Options &options) : state(std::make_shared<State>())
 	}
 	for(Label *label : options.labels) {
 		state->labels.push_back(label->weak_from_this());
-		state->labelPlaces.push_back(label->position());
+		state->labelPositions.push_back(label->position());
 	}
 	for(Node *view : options.views)
 		state->views.push_back(view->weak_from_this());

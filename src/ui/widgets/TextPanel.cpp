@@ -4,14 +4,14 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr size_t MOST_LINES = 30;
+constexpr size_t MAX_LINES = 30;
 }
 
 TextPanel::TextPanel(Size size, float fontSize) : ScrollView(size, ScrollDirection::both), fontSize(fontSize) {}
 
 void TextPanel::addContent(const std::string &newLine)
 {
-	if(lines.size() >= MOST_LINES)
+	if(lines.size() >= MAX_LINES)
 		lines.erase(lines.begin());
 	lines.push_back(newLine);
 	redraw();
@@ -26,15 +26,15 @@ void TextPanel::setContent(std::vector<std::string> newLines)
 void TextPanel::redraw()
 {
 	auto sheet = std::make_shared<Node>();
-	Size all{container().size().width, 0};
-	for(auto line = lines.rbegin(); line != lines.rend(); ++line) {
+	Size sheetSize{container().size().width, 0};
+	for(auto line = lines.rbegin(); line != lines.rend(); ++line) { // from the bottom to the top
 		auto &label = sheet->addNew<Label>(*line, fontSize);
 		label.setColor(colorOnDarkBackground(Color::WHITE));
 		label.setAnchor({0, 0});
-		label.setPosition(0, all.height);
-		all = {std::max(all.width, label.size().width), all.height + label.size().height};
+		label.setPosition(0, sheetSize.height);
+		sheetSize = {std::max(sheetSize.width, label.size().width), sheetSize.height + label.size().height};
 	}
-	sheet->setSize(all);
+	sheet->setSize(sheetSize);
 	stopScrolling();
 	setContainer(std::move(sheet));
 }
