@@ -1,32 +1,28 @@
 #include "hud/AttackButton.h"
 #include "app/GameMgr.h"
 #include "core/GameClock.h"
-#include <utility>
 
 namespace {
-constexpr int ICON = 0, HIGHLIGHT = 1, OWN_ICON = 10, OWN_HIGHLIGHT = 11;
-constexpr Rgb PRESSED{53, 53, 53};
-constexpr TextStyle LABEL{.size = 26, .outline = 2};
-constexpr Vec2 LABEL_PLACE{30, -30};
-constexpr double LABEL_DEPTH = 2;
+// Tags of the button's children. While another icon is shown, the layout's own icon is hidden under a tag of its own.
+constexpr int ICON = 0, HIGHLIGHT = 1, HIDDEN_ICON = 10, HIDDEN_HIGHLIGHT = 11;
 
-const char *padButton(EventType::Value event)
+const char *findGamepadButton(EventType::Value event)
 {
-	for(auto &it : SlotToGamePadButtonIds)
-		if(it.input == event)
-			return it.button;
+	for(auto &slot : SlotToGamePadButtonIds)
+		if(slot.input == event)
+			return slot.button;
 	return nullptr;
 }
 
-void retag(Node &button, int from, int to, bool visible)
+void changeTag(Node &button, int oldTag, int newTag, bool visible)
 {
-	if(Node *child = button.findChild(from)) {
-		child->tag = to;
+	if(Node *child = button.findChild(oldTag)) {
+		child->tag = newTag;
 		child->setVisible(visible);
 	}
 }
 
-void drop(Node &button, int tag)
+void removeChild(Node &button, int tag)
 {
 	if(Node *child = button.findChild(tag))
 		child->remove();
@@ -56,8 +52,8 @@ Sprite *AttackButton::icon() const
 
 bool AttackButton::isTouchInside(const Touch &touch) const
 {
-	const Node *face = node->findChild(ICON);
-	return mNodeVisible && face && face->containsPoint(touch.at);
+	const Node *currentIcon = node->findChild(ICON);
+	return mNodeVisible && currentIcon && currentIcon->containsPoint(touch.at);
 }
 
 bool AttackButton::onTouchBegan(const Touch &touch)
@@ -80,11 +76,14 @@ void AttackButton::updateGamepadState(const std::set<std::string> &pressed)
 {
 	updateCooldown();
 	mNodeVisible = node->visibleInTree();
-	const char *pad = padButton(event);
-	const bool touched = std::exchange(wasJustTouched, false) || mTouched;
-	const bool wanted = mNodeVisible && (touched || (pad && pressed.contains(pad)));
-	if(wanted != mIsActive)
-		postActiveTime(wanted ? the<GameClock>().timeSinceAppStart() : 0);
+
+	const bool isTouched = wasJustTouched || mTouched;
+	wasJustTouched = false;
+	const char *gamepadButton = findGamepadButton(event);
+	const bool isGamepadButtonPressed = gamepadButton && pressed.contains(gamepadButton);
+	const bool isActive = mNodeVisible && (isTouched || isGamepadButtonPressed);
+	if(isActive != mIsActive)
+		postActiveTime(isActive ? the<GameClock>().timeSinceAppStart() : 0);
 }
 
 void AttackButton::postActiveTime(double time)
@@ -97,21 +96,25 @@ void AttackButton::postActiveTime(double time)
 
 void AttackButton::setCustomSprite(const FramePtr &picture)
 {
+	constexpr Rgb PRESSED_COLOR{53, 53, 53};
 	if(!picture)
 		return;
-	if(node->findChild(OWN_ICON)) {
-		drop(*node, ICON);
-		drop(*node, HIGHLIGHT);
+
+	const bool hasCustomIcon = node->findChild(HIDDEN_ICON);
+	if(hasCustomIcon) {
+		removeChild(*node, ICON);
+		removeChild(*node, HIGHLIGHT);
 	} else {
-		retag(*node, ICON, OWN_ICON, false);
-		retag(*node, HIGHLIGHT, OWN_HIGHLIGHT, false);
+		changeTag(*node, ICON, HIDDEN_ICON, false);
+		changeTag(*node, HIGHLIGHT, HIDDEN_HIGHLIGHT, false);
 	}
+
 	for(int tag : {ICON, HIGHLIGHT}) {
 		const auto sprite = std::make_shared<Sprite>();
 		sprite->setFrame(picture);
 		sprite->setScale(the<GameMgr>().getTouchScale());
 		if(tag == HIGHLIGHT) {
-			sprite->setColor(PRESSED);
+			sprite->setColor(PRESSED_COLOR);
 			sprite->setVisible(false);
 		}
 		node->add(sprite, 0, tag);
@@ -120,21 +123,27 @@ void AttackButton::setCustomSprite(const FramePtr &picture)
 
 void AttackButton::restoreDefaultIcon()
 {
-	for(auto [own, now] : {std::pair(OWN_ICON, ICON), std::pair(OWN_HIGHLIGHT, HIGHLIGHT)})
-		if(node->findChild(own)) {
-			drop(*node, now);
-			retag(*node, own, now, now == ICON);
-		}
+	if(node->findChild(HIDDEN_ICON)) {
+		removeChild(*node, ICON);
+		changeTag(*node, HIDDEN_ICON, ICON, true);
+	}
+	if(node->findChild(HIDDEN_HIGHLIGHT)) {
+		removeChild(*node, HIGHLIGHT);
+		changeTag(*node, HIDDEN_HIGHLIGHT, HIGHLIGHT, false);
+	}
 }
 
 void AttackButton::setLabelText(const std::string &text, Rgb color)
 {
+	constexpr TextStyle STYLE{.size = 26, .outline = 2};
+	constexpr Vec2 POSITION{30, -30};
+	constexpr double DEPTH = 2;
 	if(!mLabelText) {
 		if(text.empty())
 			return;
-		const auto label = std::make_shared<Label>("", LABEL);
-		label->setPosition(LABEL_PLACE);
-		node->add(label, LABEL_DEPTH);
+		const auto label = std::make_shared<Label>("", STYLE);
+		label->setPosition(POSITION);
+		node->add(label, DEPTH);
 		mLabelText = label.get();
 	}
 	mLabelText->setText(text);
@@ -143,6 +152,6 @@ void AttackButton::setLabelText(const std::string &text, Rgb color)
 
 void AttackButton::setButtonGray(bool on)
 {
-	if(Sprite *face = icon())
-		face->setGrey(on);
+	if(Sprite *currentIcon = icon())
+		currentIcon->setGrey(on);
 }

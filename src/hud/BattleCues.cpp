@@ -9,37 +9,38 @@
 #include "scene/SceneEntry.h"
 
 namespace {
-constexpr int GOGO_EFFECT = 104, GOGO_TAG = 1000000, BOSS_TAG = 1000001;
-constexpr float GOGO_FROM_RIGHT = 200;
+constexpr int GOGO_TAG = 1000000, BOSS_TAG = 1000001;
 
-void announceBoss(int effect)
+void announceBoss(int effectId)
 {
-	showFullScreenUIEffect(effect, {}, BOSS_TAG);
+	showFullScreenUIEffect(effectId, {}, BOSS_TAG);
 }
 
 // Removes the announcement of a boss who is there from the start, since the sign "ready, fight" would cover it.
 // Returns the announcement's effect id, so that it can be repeated after the sign, or 0 if there was none.
-int takeBossAway()
+int removeBossAnnouncement()
 {
 	const auto scene = the<GameMgr>().getGameScene();
-	auto *card = scene ? dynamic_cast<SceneEffect *>(scene->findChild(BOSS_TAG)) : nullptr;
-	if(!card)
+	auto *announcement = scene ? dynamic_cast<SceneEffect *>(scene->findChild(BOSS_TAG)) : nullptr;
+	if(!announcement)
 		return 0;
-	const int effect = card->mResId;
-	card->remove();
-	return effect;
+	const int effectId = announcement->mResId;
+	announcement->remove();
+	return effectId;
 }
 }
 
 void showGoGo()
 {
+	constexpr int GOGO_EFFECT = 104;
+	constexpr float DISTANCE_FROM_RIGHT = 200;
 	hideGoGo();
 	Hud *hud = the<Huds>().at(HudKind::fighting);
 	if(!hud)
 		return;
 	const Size screen = the<Theatre>().visibleSize();
 	const auto arrow = GogoEffect::create(GOGO_EFFECT);
-	arrow->setPosition(screen.width - GOGO_FROM_RIGHT, screen.height / 2);
+	arrow->setPosition(screen.width - DISTANCE_FROM_RIGHT, screen.height / 2);
 	hud->add(arrow, 0, GOGO_TAG);
 }
 
@@ -53,13 +54,15 @@ void hideGoGo()
 void showReadyFight(std::function<void()> onEnded)
 {
 	the<SoundManager>().playEffect("sound/ui/battle_start.wav");
-	if(const int boss = takeBossAway())
-		onEnded = [onEnded = std::move(onEnded),
-				   then = the<SceneEntry>().whileInScene([boss] { announceBoss(boss); })] {
+	const int bossEffectId = removeBossAnnouncement();
+	if(bossEffectId) {
+		auto repeatAnnouncement = the<SceneEntry>().whileInScene([bossEffectId] { announceBoss(bossEffectId); });
+		onEnded = [onEnded = std::move(onEnded), repeatAnnouncement = std::move(repeatAnnouncement)] {
 			if(onEnded)
 				onEnded();
-			then();
+			repeatAnnouncement();
 		};
+	}
 	showFullScreenUIEffect(ReadyFightEffectId, std::move(onEnded));
 }
 
@@ -68,8 +71,11 @@ void showFullScreenUIEffect(int effectId, std::function<void()> onEnded, int tag
 	const auto scene = the<GameMgr>().getGameScene();
 	if(!scene) {
 		ccerr("showFullScreenUIEffect fail");
-		return onEnded ? onEnded() : void();
+		if(onEnded)
+			onEnded();
+		return;
 	}
+
 	const Size screen = the<Theatre>().visibleSize();
 	const auto effect = SceneEffect::create(effectId, {.onEnded = std::move(onEnded)});
 	const Rect box = effect->getBoundingBox();

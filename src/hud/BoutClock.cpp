@@ -4,7 +4,6 @@
 #include "scene/Bout.h"
 
 namespace {
-constexpr float WIDTH = 21; // width of a digit
 constexpr const char *DIGIT = "common_num_yellow_%d.png", *COLON = "common_num_yellow_00.png";
 }
 
@@ -12,9 +11,11 @@ BoutClock::BoutClock()
 {
 	the<Frames>().addSheet("ui/common_num");
 	addNew<Sprite>(COLON);
-	for(int i = 0; i < 4; i++) {
+	constexpr float DIGIT_WIDTH = 21;
+	constexpr int PLACES[] = {-2, -1, 1, 2}; // on both sides of the colon
+	for(size_t i = 0; i < digits.size(); i++) {
 		digits[i] = &addNew<Sprite>(fillPlaceholders(DIGIT, {0}));
-		digits[i]->setX((i < 2 ? i - 2 : i - 1) * WIDTH);
+		digits[i]->setX(PLACES[i] * DIGIT_WIDTH);
 	}
 	enableUpdates(true);
 	update(0);
@@ -32,7 +33,9 @@ void BoutClock::update(double)
 	if(!bout || bout->getDisplayedSeconds() == shown)
 		return;
 	shown = bout->getDisplayedSeconds();
-	const int minutes = shown / 60 % (bout->isCountingUp() ? 100 : 60), seconds = shown % 60;
+
+	const int minutesLimit = bout->isCountingUp() ? 100 : 60;
+	const int minutes = shown / 60 % minutesLimit, seconds = shown % 60;
 	const int numbers[] = {minutes / 10, minutes % 10, seconds / 10, seconds % 10};
 	for(size_t i = 0; i < digits.size(); i++)
 		digits[i]->setFrame(fillPlaceholders(DIGIT, {numbers[i]}));

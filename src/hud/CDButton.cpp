@@ -6,25 +6,22 @@
 #include <utility>
 
 namespace {
-constexpr int SHADE = 1, HIDDEN_MEANWHILE = 5;
-constexpr double TIMER_DEPTH = 1;
-constexpr TextStyle SECONDS{.size = 30, .outline = 3};
-constexpr Rgb GLOW_COLOR{0xFF, 0xF3, 0xD2};
+constexpr int SHADE = 1, READY_GLOW = 5; // tags of the button's children
 
-void show(Node &button, int tag, bool on)
+void setChildVisible(Node &button, int tag, bool visible)
 {
 	if(Node *child = button.findChild(tag))
-		child->setVisible(on);
+		child->setVisible(visible);
 }
 
 // Whether the hero has enough force for the first move of the skill in this slot. Empty if the slot has no skill.
-std::optional<bool> affords(const Role &hero, int slot)
+std::optional<bool> hasEnoughForce(const Role &hero, int slot)
 {
 	const auto skill = hero.getSkillInfoFromSlot(slot);
 	if(!skill)
 		return {};
-	const auto *first = the<SkillCfg>().getSkillMoveLevel(skill->id, skill->level, 1);
-	return first && hero.attr.force >= first->consumeMP;
+	const auto *firstMove = the<SkillCfg>().getSkillMoveLevel(skill->id, skill->level, 1);
+	return firstMove && hero.attr.force >= firstMove->consumeMP;
 }
 }
 
@@ -37,11 +34,12 @@ void CDButton::onJsEvent(const JsEvent &jsEvent)
 {
 	if(jsEvent.type == EventType::eAtkFeedbackBase + event)
 		return startCD(jsEvent.value, jsEvent.onOver);
+
 	const auto *hero = dynamic_cast<const Role *>(jsEvent.obj);
 	if(jsEvent.type != EventType::eRoleForceUpdate || !hero || hero->getType() != ObjType::eMainRole)
 		return;
-	if(const auto can = affords(*hero, event))
-		setButtonGray(!*can);
+	if(const auto isUsable = hasEnoughForce(*hero, event))
+		setButtonGray(!*isUsable);
 }
 
 void CDButton::startCD(double seconds, std::function<void()> onOver)
@@ -52,52 +50,59 @@ void CDButton::startCD(double seconds, std::function<void()> onOver)
 	mCB = std::move(onOver);
 	if(seconds <= 0)
 		return endCD();
-	length = seconds;
-	began = the<GameClock>().timeSinceAppStart();
-	show(*node, HIDDEN_MEANWHILE, false);
-	show(*node, SHADE, true);
-	if(const Sprite *face = icon())
-		createCooldownGauge(*face);
+
+	cooldownSeconds = seconds;
+	startTime = the<GameClock>().timeSinceAppStart();
+	setChildVisible(*node, READY_GLOW, false);
+	setChildVisible(*node, SHADE, true);
+	if(const Sprite *currentIcon = icon())
+		createCooldownGauge(*currentIcon);
 }
 
 // Reveals the icon clockwise during the cooldown.
-void CDButton::createCooldownGauge(const Sprite &face)
+void CDButton::createCooldownGauge(const Sprite &shownIcon)
 {
+	constexpr double DEPTH = 1;
+	constexpr TextStyle STYLE{.size = 30, .outline = 3};
+	constexpr Rgb TEXT_COLOR{0xFF, 0xF3, 0xD2};
 	mTimer = std::make_shared<Gauge>("", Gauge::FillDirection::clockwise);
-	mTimer->setFrame(face.frame());
-	mTimer->setScale(face.scaleX());
-	node->add(mTimer, TIMER_DEPTH);
-	secondsLeft = &mTimer->addNew<Label>("", SECONDS);
+	mTimer->setFrame(shownIcon.frame());
+	mTimer->setScale(shownIcon.scaleX());
+	node->add(mTimer, DEPTH);
+
+	secondsLeft = &mTimer->addNew<Label>("", STYLE);
 	secondsLeft->setPosition(mTimer->bounds().middle());
-	secondsLeft->setColor(GLOW_COLOR);
+	secondsLeft->setColor(TEXT_COLOR);
 }
 
 void CDButton::updateCooldown()
 {
 	if(!mInCD)
 		return;
-	const double passed = the<GameClock>().timeSinceAppStart() - began;
+	const double elapsed = the<GameClock>().timeSinceAppStart() - startTime;
 	if(mTimer) {
 		// Show the shade again in each frame: if the icon is replaced during the cooldown, the new icon's shade is
 		// hidden at first.
-		show(*node, SHADE, true);
-		mTimer->setPercent(100 * passed / length);
-		secondsLeft->setText(std::to_string(int(std::ceil(length - passed))));
+		setChildVisible(*node, SHADE, true);
+		mTimer->setPercent(100 * elapsed / cooldownSeconds);
+		secondsLeft->setText(std::to_string(int(std::ceil(cooldownSeconds - elapsed))));
 	}
-	if(passed >= length)
+	if(elapsed >= cooldownSeconds)
 		endCD();
 }
 
 void CDButton::endCD()
 {
 	if(mInCD) {
-		if(const auto timer = std::exchange(mTimer, nullptr))
-			timer->remove();
-		show(*node, SHADE, false);
+		if(mTimer) {
+			mTimer->remove();
+			mTimer = nullptr;
+		}
+		setChildVisible(*node, SHADE, false);
 	}
-	const auto over = std::exchange(mCB, nullptr);
-	show(*node, HIDDEN_MEANWHILE, true);
+	const auto onOver = std::exchange(mCB, nullptr);
+	setChildVisible(*node, READY_GLOW, true);
 	mInCD = false;
-	if(over)
-		over();
+	if(onOver)
+		onOver();
 }

@@ -18,12 +18,12 @@ protected:
 	void updateCooldown() override;
 
 private:
-	void createCooldownGauge(const Sprite &face);
+	void createCooldownGauge(const Sprite &shownIcon);
 	void onJsEvent(const JsEvent &jsEvent);
 
 	Subscription feedback;
 	bool mInCD = false;
-	double began = 0, length = 0; // in game time, so that a pause also stops the cooldown
+	double startTime = 0, cooldownSeconds = 0; // in game time, so that a pause also stops the cooldown
 	std::shared_ptr<Gauge> mTimer;
 	Label *secondsLeft = nullptr; // shown on the timer
 	std::function<void()> mCB;

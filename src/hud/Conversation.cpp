@@ -7,10 +7,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr Size STRIP{2000, 50}; // wider than any screen
-constexpr float ABOVE = 25;
-
-Node *holder()
+Node *findConversationPlace()
 {
 	const Hud *town = the<Huds>().at(HudKind::town);
 	return town ? town->find("nodeConversation") : nullptr;
@@ -19,25 +16,28 @@ Node *holder()
 
 void showConversation(std::function<void()> onTapped)
 {
+	constexpr Size STRIP_SIZE{2000, 50}; // wider than any screen
 	hideConversation();
-	Node *place = holder();
+	Node *place = findConversationPlace();
 	if(!place)
 		return cclog("no mainUI");
 	for(const char *sheet : {"ui/NPCjjrenwu", "ui/common"})
 		the<Frames>().addSheet(sheet);
+
 	auto &strip = place->addNew<Node>();
-	strip.setY(ABOVE);
-	strip.addNew<Panel>("NPCjjrenwu_NPCduihuatongmingdi.png", STRIP);
-	strip.addNew<Label>(text("common.coversation"), TextStyle{.size = 20, .outline = 2})
-		.setColor(colorOnDarkBackground(Color::WHITE));
+	strip.setY(STRIP_SIZE.height / 2);
+	strip.addNew<Panel>("NPCjjrenwu_NPCduihuatongmingdi.png", STRIP_SIZE);
+	auto &label = strip.addNew<Label>(text("common.coversation"), TextStyle{.size = 20, .outline = 2});
+	label.setColor(colorOnDarkBackground(Color::WHITE));
+
 	auto &button = strip.addNew<MenuItem>();
 	button.setAnchor({0.5f, 0.5f});
-	button.setSize(STRIP);
+	button.setSize(STRIP_SIZE);
 	button.onTap = [onTapped = std::move(onTapped)](int, MenuItem &) { onTapped(); };
 }
 
 void hideConversation()
 {
-	if(Node *place = holder())
+	if(Node *place = findConversationPlace())
 		place->removeChildren();
 }

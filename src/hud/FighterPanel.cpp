@@ -7,11 +7,9 @@
 #include <cmath>
 
 namespace {
-constexpr float NAME_ROOM = 136; // maximum width of the name, which is followed by the level
-
-std::string share(double now, double limit)
+std::string formatRoundedDown(double value, double limit)
 {
-	return fillPlaceholders("%d/%d", {int64_t(std::floor(now)), int64_t(std::floor(limit))});
+	return fillPlaceholders("%d/%d", {int64_t(std::floor(value)), int64_t(std::floor(limit))});
 }
 }
 
@@ -24,39 +22,42 @@ FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored) : F
 
 FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored, Look look)
 	: head(hud.node("node" + side + "Head")), name(hud.node<Label>("ttf" + side + "Name")),
-	  level(hud.node<Label>("ttf" + side + "Lv")), lifeWords(hud.node<Label>("ttf" + side + "Hp")),
+	  level(hud.node<Label>("ttf" + side + "Lv")), lifeLabel(hud.node<Label>("ttf" + side + "Hp")),
 	  life(hud.node("node" + side + "Hp").addNew<HPBarMove>(look.life, mirrored)), mirrored(mirrored)
 {
-	const Vec2 end{mirrored ? 1.f : 0.f, 0.5f};
-	name.setMaxWidth(NAME_ROOM);
-	life.setBarAnchor(end);
-	Node *place = hud.find("node" + side + "Force");
-	if(!place)
+	constexpr float MAX_NAME_WIDTH = 136; // leaves room for the level after the name
+	const Vec2 barAnchor{mirrored ? 1.f : 0.f, 0.5f};
+	name.setMaxWidth(MAX_NAME_WIDTH);
+	life.setBarAnchor(barAnchor);
+
+	Node *forcePlace = hud.find("node" + side + "Force");
+	if(!forcePlace)
 		return;
-	force = &place->addNew<Gauge>(look.force);
+	force = &forcePlace->addNew<Gauge>(look.force);
 	force->setMirrored(mirrored);
-	force->setAnchor(end);
-	forceWords = &hud.node<Label>("ttf" + side + "Force");
+	force->setAnchor(barAnchor);
+	forceLabel = &hud.node<Label>("ttf" + side + "Force");
 }
 
-void FighterPanel::showIdentity(const std::string &who, int lv, std::shared_ptr<Sprite> face)
+void FighterPanel::showIdentity(const std::string &fighterName, int fighterLevel, std::shared_ptr<Sprite> portrait)
 {
-	name.setText(who);
-	level.setText(levelText(lv));
-	const float beside = name.size().width + LEVEL_GAP;
-	level.setX(name.position().x + (mirrored ? -beside : beside));
-	if(!face)
+	name.setText(fighterName);
+	level.setText(levelText(fighterLevel));
+	const float distance = name.size().width + LEVEL_GAP;
+	level.setX(name.position().x + (mirrored ? -distance : distance));
+
+	if(!portrait)
 		return;
 	head.removeChildren();
-	face->stretchTo(HEAD_SIZE);
-	face->setMirrored(mirrored);
-	head.add(face);
+	portrait->stretchTo(HEAD_SIZE);
+	portrait->setMirrored(mirrored);
+	head.add(portrait);
 }
 
 void FighterPanel::showLife(double current, double limit, bool animated, bool withNumbers)
 {
 	life.setPercentage(toPercent(current, limit), animated);
-	lifeWords.setText(withNumbers ? share(current, limit) : "");
+	lifeLabel.setText(withNumbers ? formatRoundedDown(current, limit) : "");
 }
 
 void FighterPanel::showForce(double current, double limit)
@@ -64,5 +65,5 @@ void FighterPanel::showForce(double current, double limit)
 	if(!force)
 		return;
 	force->setPercent(toPercent(current, limit));
-	forceWords->setText(share(current, limit));
+	forceLabel->setText(formatRoundedDown(current, limit));
 }

@@ -19,17 +19,17 @@ public:
 	FighterPanel(Hud &hud, const std::string &side, bool mirrored = false);
 	FighterPanel(Hud &hud, const std::string &side, bool mirrored, Look look);
 
-	// If `head` is null, the previous portrait stays.
-	void showIdentity(const std::string &name, int level, std::shared_ptr<Sprite> head);
+	// If `portrait` is null, the previous one stays.
+	void showIdentity(const std::string &fighterName, int fighterLevel, std::shared_ptr<Sprite> portrait);
 	void showLife(double current, double limit, bool animated, bool withNumbers = true);
 	void showForce(double current, double limit); // does nothing if the layout has no place for it
 
 private:
 	Node &head;
-	Label &name, &level, &lifeWords;
+	Label &name, &level, &lifeLabel;
 	HPBarMove &life;
 	Gauge *force = nullptr;
-	Label *forceWords = nullptr;
+	Label *forceLabel = nullptr;
 	const bool mirrored;
 };
 

@@ -37,15 +37,14 @@
 #include <utility>
 
 namespace {
-constexpr int ROLE = 1000, ENEMY = 2000, STICK = 3000, BUTTONS = 4000;
-constexpr int ROLE_NAME = 10, ROLE_LEVEL = 12, ROLE_HP = 21, ROLE_FORCE = 22, STICK_PLACE = 3100, BUTTON = 1000,
-			  COMBO = 3;
+// Tags of the layout's blocks, and of the nodes in them.
+constexpr int HERO_STATUS = 1000, ENEMY_STATUS = 2000, JOYSTICK = 3000, BUTTONS = 4000;
+constexpr int HERO_NAME = 10, HERO_LEVEL = 12, HERO_LIFE = 21, HERO_FORCE = 22;
+constexpr int COMBO = 3, JOYSTICK_PLACE = 3100, FIRST_BUTTON = 1000;
+
 constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // resource ids of the pictures for a combo
-constexpr int GLOW_TAG = 5, GLOW_EFFECT = 123; // the glow of a skill that can only be used a limited number of times
-constexpr double GLOW_DEPTH = 0.5;
-constexpr float WEAPON_GAP = 22; // from the middle of the weapon's picture to the number of uses
-constexpr TextStyle USES{.size = 16, .outline = 2};
-constexpr float BELOW = -44; // position of the banner below the condition that it explains
+constexpr int LIMITED_SKILL_TAG = 5; // of the glow of a skill that can only be used a limited number of times
+constexpr float BANNER_Y = -44; // below the condition that it explains
 
 // Null between two scenes.
 MainRole *hero()
@@ -53,9 +52,15 @@ MainRole *hero()
 	return the<Game>().getMainRole();
 }
 
-int tagOf(int event)
+// The skill in this slot of the current hero. Empty if there is none.
+std::optional<SlotSkill> getHeroSkill(int slot)
 {
-	return event == EventType::eDropWeapon ? BUTTON : BUTTON + event;
+	return hero() ? hero()->getSkillInfoFromSlot(slot) : std::nullopt;
+}
+
+int getButtonTag(int event)
+{
+	return event == EventType::eDropWeapon ? FIRST_BUTTON : FIRST_BUTTON + event;
 }
 
 void setIcon(AttackButton &button, int skill)
@@ -68,19 +73,20 @@ void setIcon(AttackButton &button, int skill)
 }
 
 // The life of a ghost's body never changes, so the HUD shows the values of the hero's own body.
-const BattleAttr &shownOf(MainRole &hero)
+const BattleAttr &getShownAttributes(MainRole &hero)
 {
-	return (hero.mTpltID == GHOST_MON_ID ? hero.getOriginalBody() : hero).attr;
+	const bool isGhost = hero.mTpltID == GHOST_MON_ID;
+	return isGhost ? hero.getOriginalBody().attr : hero.attr;
 }
 
-std::string roundedUp(double now, double limit)
+std::string formatRoundedUp(double value, double limit)
 {
-	return std::to_string(int64_t(std::ceil(now))) + "/" + std::to_string(int64_t(std::ceil(limit)));
+	return std::to_string(int64_t(std::ceil(value))) + "/" + std::to_string(int64_t(std::ceil(limit)));
 }
 
-float percent(double now, double limit)
+float getPercent(double value, double limit)
 {
-	return limit > 0 ? 100 * now / limit : 0;
+	return limit > 0 ? 100 * value / limit : 0;
 }
 }
 
@@ -97,19 +103,21 @@ FightingUI::FightingUI()
 			}}}),
 	  panels(*this, the<Game>().getSceneType()),
 	  heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
-	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(blockWithTag(ENEMY)),
+	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(blockWithTag(ENEMY_STATUS)),
 	  clock("common_num_yellow_", {&node<Sprite>("time_count_down_1"), &node<Sprite>("time_count_down_2"),
 								   &node<Sprite>("time_count_down_3"), &node<Sprite>("time_count_down_4")})
 {
-	mJoystick = &blockWithTag(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
-	mHitsShow = &blockWithTag(ENEMY).requireChild(COMBO).addNew<HitsShow>(COMBO_DIGITS, COMBO_WORD);
+	mJoystick = &blockWithTag(JOYSTICK).requireChild(JOYSTICK_PLACE).addNew<Joystick>();
+	mHitsShow = &blockWithTag(ENEMY_STATUS).requireChild(COMBO).addNew<HitsShow>(COMBO_DIGITS, COMBO_WORD);
 	createHeroStatus();
 	createButtons();
-	const int64_t scene = the<Game>().getSceneID();
+
+	const int64_t sceneId = the<Game>().getSceneID();
 	the<SceneFeatures>().getCurrentFeature().addHudPanels(*this);
-	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
+	if(the<DungeonController>().isFirstCreateRoleDungeon(sceneId))
 		setSkillBtnsVisible(false); // hidden until the tutorial has taught the first skill
 	check_and_show_pass_barrier_condition();
+
 	disconnectEvents = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
 	sceneEvents = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { hideEnemyStatus(); });
 	attributeEvents = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
@@ -120,28 +128,31 @@ FightingUI::FightingUI()
 		if(condition)
 			condition->onCaptiveRescued();
 	});
+
 	showAutofightMark(hero() && hero()->isAIActive());
 }
 
 void FightingUI::createHeroStatus()
 {
-	Node &block = this->blockWithTag(ROLE);
-	mRoleHpProgress = &block.requireChild(ROLE_HP).addNew<HPBarMove>("zhandojiemian_hongtiao.png");
+	Node &block = blockWithTag(HERO_STATUS);
+	mRoleHpProgress = &block.requireChild(HERO_LIFE).addNew<HPBarMove>("zhandojiemian_hongtiao.png");
 	mRoleHpProgress->setBarAnchor({0, 0.5f});
-	mRoleForceProgress = &block.requireChild(ROLE_FORCE).addNew<Gauge>("zhandojiemian_lantiao.png");
+	mRoleForceProgress = &block.requireChild(HERO_FORCE).addNew<Gauge>("zhandojiemian_lantiao.png");
 	mRoleForceProgress->setAnchor({0, 0.5f});
-	const auto &role = the<RoleController>();
-	auto &name = block.requireChild<Label>(ROLE_NAME);
-	name.setText(role.get_name());
-	block.requireChild(ROLE_LEVEL).setX(name.position().x + name.size().width + LEVEL_GAP);
+
+	auto &name = block.requireChild<Label>(HERO_NAME);
+	name.setText(the<RoleController>().get_name());
+	block.requireChild(HERO_LEVEL).setX(name.position().x + name.size().width + LEVEL_GAP);
 	showHeroLevel();
+
 	updateMainRoleInfo(false);
 	updateMainRoleHeadImg();
 }
 
 void FightingUI::showHeroLevel()
 {
-	blockWithTag(ROLE).requireChild<Label>(ROLE_LEVEL).setText(levelText(the<RoleController>().get_lv()));
+	const int level = the<RoleController>().get_lv();
+	blockWithTag(HERO_STATUS).requireChild<Label>(HERO_LEVEL).setText(levelText(level));
 }
 
 void FightingUI::check_and_show_pass_barrier_condition()
@@ -160,14 +171,15 @@ void FightingUI::check_and_show_pass_barrier_condition()
 
 void FightingUI::showBanner(const std::string &message, bool withShine)
 {
-	constexpr int SHINE = 40; // effect id
-	const auto strip = PassCondition::createBanner(message);
-	strip->setY(BELOW);
-	banner = strip;
-	node("nodeTopCenter").add(strip);
+	constexpr int SHINE_EFFECT = 40;
+	const auto newBanner = PassCondition::createBanner(message);
+	newBanner->setY(BANNER_Y);
+	banner = newBanner;
+	node("nodeTopCenter").add(newBanner);
 	if(!withShine)
 		return;
-	const auto shine = SceneEffect::create(SHINE, {.removes = false});
+
+	const auto shine = SceneEffect::create(SHINE_EFFECT, {.removes = false});
 	shine->run(sequence(wait(PassCondition::STAYS + PassCondition::FADES), removeSelf()));
 	condition->add(shine);
 }
@@ -176,9 +188,9 @@ void FightingUI::updateMainRoleInfo(bool animated)
 {
 	if(!hero())
 		return;
-	const BattleAttr &attr = shownOf(*hero());
-	mRoleHpProgress->setPercentage(percent(attr.hp, attr.hpLim), animated);
-	node<Label>("ttfRoleHpVal").setText(roundedUp(attr.hp, attr.hpLim));
+	const BattleAttr &attr = getShownAttributes(*hero());
+	mRoleHpProgress->setPercentage(getPercent(attr.hp, attr.hpLim), animated);
+	node<Label>("ttfRoleHpVal").setText(formatRoundedUp(attr.hp, attr.hpLim));
 	updateHeroForce();
 }
 
@@ -186,9 +198,9 @@ void FightingUI::updateMainRoleInfo(bool animated)
 // animation after a hit.
 void FightingUI::updateHeroForce()
 {
-	const BattleAttr &attr = shownOf(*hero());
-	mRoleForceProgress->setPercent(percent(attr.force, attr.forceLim));
-	node<Label>("ttfRoleForceVal").setText(roundedUp(attr.force, attr.forceLim));
+	const BattleAttr &attr = getShownAttributes(*hero());
+	mRoleForceProgress->setPercent(getPercent(attr.force, attr.forceLim));
+	node<Label>("ttfRoleForceVal").setText(formatRoundedUp(attr.force, attr.forceLim));
 }
 
 // ---------------------------------------------------------------- buttons
@@ -196,91 +208,122 @@ void FightingUI::updateHeroForce()
 void FightingUI::createButtons()
 {
 	using enum EventType::Value;
-	Node &block = this->blockWithTag(BUTTONS);
+	Node &block = blockWithTag(BUTTONS);
 	for(auto event : {eAttack, eDropWeapon})
-		buttons[event] = std::make_unique<AttackButton>(block.requireChild(tagOf(event)), *mJoystick, event);
+		buttons[event] = std::make_unique<AttackButton>(block.requireChild(getButtonTag(event)), *mJoystick, event);
 	for(auto event : {eAtkSkill1, eAtkSkill2, eAtkSkill3, eAtkSkill4, eAtkSkill5, eAssistSpecialSkill})
-		buttons[event] = std::make_unique<CDButton>(block.requireChild(tagOf(event)), *mJoystick, event);
+		buttons[event] = std::make_unique<CDButton>(block.requireChild(getButtonTag(event)), *mJoystick, event);
 	mAssistSkillNodePos = button(eAssistSpecialSkill).node->position();
+
 	setIcon(button(eAttack), hero() ? hero()->getNormalAttackId() : 0);
 	setIcon(button(eDropWeapon), SpecialButtonId::eDropWeapon);
 	button(eDropWeapon).node->setVisible(false);
-	mSprChangeWeapon = &node("nodeButtonCenter").addNew<Sprite>();
-	mTtfChangeWeaponDurability = &node("nodeButtonCenter").addNew<Label>("", USES);
-	mTtfChangeWeaponDurability->setAnchor({0, 0.5f});
-	mTtfChangeWeaponDurability->setX(WEAPON_GAP);
-	const bool armed = hero() && !hero()->isBodyChanged(); // the hero may have picked up a weapon in the previous map
-	const HeldWeapon held = armed ? the<SkillController>().query_change_weapon(hero()->getInstID()) : HeldWeapon();
-	changeWeapon(held.durability, hero() ? hero()->getNormalAttackId() : 0);
+
+	createWeaponDisplay();
 	updateSkillButtons();
-	for(int slot = eAtkSkill1; slot <= eAtkSkill5; slot++) {
-		const auto skill = hero() ? hero()->getSkillInfoFromSlot(slot) : std::nullopt;
+	markLimitedSkills();
+	updateAssistSkillButton();
+}
+
+// Creates the picture of the weapon that the hero has picked up, and the number of its uses.
+void FightingUI::createWeaponDisplay()
+{
+	constexpr float USES_X = 22; // beside the picture
+	constexpr TextStyle USES_STYLE{.size = 16, .outline = 2};
+	mSprChangeWeapon = &node("nodeButtonCenter").addNew<Sprite>();
+	mTtfChangeWeaponDurability = &node("nodeButtonCenter").addNew<Label>("", USES_STYLE);
+	mTtfChangeWeaponDurability->setAnchor({0, 0.5f});
+	mTtfChangeWeaponDurability->setX(USES_X);
+
+	// The hero may have picked up a weapon in the previous map.
+	const bool mayHoldWeapon = hero() && !hero()->isBodyChanged();
+	HeldWeapon weapon;
+	if(mayHoldWeapon)
+		weapon = the<SkillController>().query_change_weapon(hero()->getInstID());
+	changeWeapon(weapon.durability, hero() ? hero()->getNormalAttackId() : 0);
+}
+
+// Skills that can only be used a limited number of times glow. Those that are used up are grey.
+void FightingUI::markLimitedSkills()
+{
+	constexpr int GLOW_EFFECT = 123;
+	constexpr double GLOW_DEPTH = 0.5;
+	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill5; slot++) {
+		const auto skill = getHeroSkill(slot);
 		if(!skill || !skill->num)
 			continue;
-		if(*skill->num > 0)
-			button(slot).node->add(SceneEffect::create(GLOW_EFFECT, {.removes = false}), GLOW_DEPTH, GLOW_TAG);
-		else {
+		if(*skill->num > 0) {
+			const auto glow = SceneEffect::create(GLOW_EFFECT, {.removes = false});
+			button(slot).node->add(glow, GLOW_DEPTH, LIMITED_SKILL_TAG);
+		} else {
 			setIcon(button(slot), skill->id);
 			button(slot).setButtonGray(true);
 		}
 	}
-	updateAssistSkillButton();
 }
 
-void FightingUI::refresh(AttackButton &button, const std::optional<SlotSkill> &skill)
+void FightingUI::updateButton(AttackButton &button, const std::optional<SlotSkill> &skill)
 {
 	button.node->setVisible(skill.has_value());
 	if(!skill)
 		return;
-	Node *glow = button.node->findChild(GLOW_TAG);
-	if(skill->num.value_or(1) > 0)
+	const bool isUsedUp = skill->num.value_or(1) <= 0;
+	if(!isUsedUp)
 		return setIcon(button, skill->id);
+
 	button.setButtonGray(true);
-	if(glow)
+	if(Node *glow = button.node->findChild(LIMITED_SKILL_TAG))
 		glow->remove();
 }
 
 void FightingUI::updateSkillButtons()
 {
 	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill5; slot++)
-		refresh(button(slot), hero() ? hero()->getSkillInfoFromSlot(slot) : std::nullopt);
+		updateButton(button(slot), getHeroSkill(slot));
 }
 
 void FightingUI::changeWeapon(int uses, int attackSkillId)
 {
+	const bool hasWeapon = uses > 0;
 	if(attackSkillId) {
 		updateSkillButtons();
 		setIcon(button(EventType::eAttack), attackSkillId);
-		button(EventType::eDropWeapon).node->setVisible(uses > 0);
-		mTtfChangeWeaponDurability->setVisible(uses > 0);
-		mSprChangeWeapon->setVisible(uses > 0);
-		if(uses > 0)
+		button(EventType::eDropWeapon).node->setVisible(hasWeapon);
+		mTtfChangeWeaponDurability->setVisible(hasWeapon);
+		mSprChangeWeapon->setVisible(hasWeapon);
+		if(hasWeapon)
 			mSprChangeWeapon->setFrame(getSkillIconSF(attackSkillId, true));
 		updateAssistSkillButtonPos();
 	}
-	if(uses > 0)
+	if(hasWeapon)
 		mTtfChangeWeaponDurability->setText("x " + std::to_string(uses));
 }
 
+// Shows the special skill of the hero's first general who has one.
 void FightingUI::updateAssistSkillButton()
 {
 	std::optional<SlotSkill> skill;
 	if(hero())
-		for(auto &it : hero()->followers->getFollowers())
-			if(const auto *general = dynamic_cast<AssistNPC *>(it.get()); !skill && general)
+		for(auto &follower : hero()->followers->getFollowers()) {
+			const auto *general = dynamic_cast<AssistNPC *>(follower.get());
+			if(general && !skill)
 				skill = general->getSpecialSkillInfo();
-	refresh(button(EventType::eAssistSpecialSkill), skill);
+		}
+	updateButton(button(EventType::eAssistSpecialSkill), skill);
 	updateAssistSkillButtonPos();
 }
 
 // Moves the button closer to the thumb if there is room.
 void FightingUI::updateAssistSkillButtonPos()
 {
-	const auto node = [&](int event) -> Node & { return *button(event).node; };
-	const bool room = !node(EventType::eAtkSkill4).visible();
-	const bool others = node(EventType::eAtkSkill1).visible() || node(EventType::eDropWeapon).visible();
-	const Vec2 nearer = node(others ? EventType::eAtkSkill4 : EventType::eAtkSkill1).position();
-	node(EventType::eAssistSpecialSkill).setPosition(room ? nearer : mAssistSkillNodePos);
+	using enum EventType::Value;
+	const auto isVisible = [&](int event) { return button(event).node->visible(); };
+	Vec2 position = mAssistSkillNodePos;
+	if(!isVisible(eAtkSkill4)) {
+		const bool isNearestPlaceTaken = isVisible(eAtkSkill1) || isVisible(eDropWeapon);
+		position = button(isNearestPlaceTaken ? eAtkSkill4 : eAtkSkill1).node->position();
+	}
+	button(eAssistSpecialSkill).node->setPosition(position);
 }
 
 void FightingUI::setAttackBtnsVisible(bool on)
@@ -303,7 +346,7 @@ void FightingUI::setSkillBtnsVisible(bool on)
 
 void FightingUI::hideRightTop()
 {
-	blockWithTag(ENEMY).setVisible(false);
+	blockWithTag(ENEMY_STATUS).setVisible(false);
 }
 
 void FightingUI::startCountDown(const std::string &caption, double seconds)
@@ -326,9 +369,10 @@ void FightingUI::setInLoopMap(bool on)
 	showsLoopProgress = on && condition && condition->showsLoopMapProgress() && the<MapView>().isFiniteLoopMap();
 	if(!showsLoopProgress)
 		return;
+
 	condition->showProgressBar(hero() ? hero()->getPortraitFile() : "");
-	if(const auto words = banner.lock())
-		words->setY(2 * BELOW); // makes room for the progress bar
+	if(const auto currentBanner = banner.lock())
+		currentBanner->setY(2 * BANNER_Y); // makes room for the progress bar
 }
 
 void FightingUI::updateGamepad(const std::set<std::string> &pressed)
@@ -336,17 +380,17 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 	mJoystick->updateGamepadState(pressed);
 	const std::set<std::string> none;
 	for(auto &[event, button] : buttons) {
-		const bool byFinger = event == EventType::eDropWeapon || event == EventType::eAssistSpecialSkill;
-		button->updateGamepadState(byFinger ? none : pressed);
+		const bool isForTouchOnly = event == EventType::eDropWeapon || event == EventType::eAssistSpecialSkill;
+		button->updateGamepadState(isForTouchOnly ? none : pressed);
 	}
-	const auto released = [&, last = std::exchange(mLastGamepadState, pressed)](const char *key) {
-		return last.contains(key) && !pressed.contains(key);
-	};
+
+	const auto oldPressed = std::exchange(mLastGamepadState, pressed);
+	const auto isReleased = [&](const char *key) { return oldPressed.contains(key) && !pressed.contains(key); };
 	if(!hudsReceiveGamepadInput())
 		return; // a dialog gets the input now; `pressed` is empty even if the player still holds a key
-	if(released("buttonStart") && visible() && node("menuAutoBattle").visible())
+	if(isReleased("buttonStart") && visible() && node("menuAutoBattle").visible())
 		toggleAutoBattle();
-	if(released("buttonBack") && node("btnExit").visible())
+	if(isReleased("buttonBack") && node("btnExit").visible())
 		onExitTapped();
 }
 
@@ -364,7 +408,8 @@ void FightingUI::battleEventListener(const BattleEvent &event)
 			updateHeroForce();
 		return;
 	case EventType::eChangeWeapon: return changeWeapon(event.value, event.skill);
-	case EventType::eSacredWeaponUpdate: return refresh(button(event.value), hero()->getSkillInfoFromSlot(event.value));
+	case EventType::eSacredWeaponUpdate:
+		return updateButton(button(event.value), hero()->getSkillInfoFromSlot(event.value));
 	case EventType::eMainRoleAIStatus: return showAutofightMark(false);
 	case EventType::eAssistSpecialSkillUpdate: return updateAssistSkillButton();
 	default:;
@@ -373,23 +418,26 @@ void FightingUI::battleEventListener(const BattleEvent &event)
 
 void FightingUI::onFighterHit(const BattleEvent &event)
 {
-	const Obj &obj = *event.obj;
-	if(obj.getType() == ObjType::eMainRole) {
+	const Obj &target = *event.obj;
+	if(target.getType() == ObjType::eMainRole) {
 		mHitsShow->inc_beHit();
 		return updateMainRoleInfo(true);
 	}
-	if(const auto *role = dynamic_cast<const Role *>(&obj)) {
+	if(const auto *role = dynamic_cast<const Role *>(&target)) {
 		if(event.attacker && the<Game>().getSceneType() == SceneType::stCampWar)
 			enemies.onRoleHit(*role);
 		return;
 	}
-	if(obj.getType() != ObjType::eMonster)
+	if(target.getType() != ObjType::eMonster)
 		return;
-	if(event.attacker &&
-	   (event.attacker->getType() == ObjType::eMainRole || event.attacker->side.ownerType == ObjType::eMainRole))
+
+	const Obj *attacker = event.attacker;
+	const bool isHitOfHero = attacker && (attacker->getType() == ObjType::eMainRole ||
+										  attacker->side.ownerType == ObjType::eMainRole); // such as a bullet
+	if(isHitOfHero)
 		mHitsShow->inc();
-	enemies.onMonsterLifeChanged(obj, event.attacker);
-	if(obj.attr.hp <= 0 && mCurrentMonInstIDBuff == obj.getInstID())
+	enemies.onMonsterLifeChanged(target, event.attacker);
+	if(target.attr.hp <= 0 && mCurrentMonInstIDBuff == target.getInstID())
 		enemyBuffs.hide();
 }
 
@@ -405,13 +453,19 @@ void FightingUI::updateView(double dt)
 	mHitsShow->updateView(dt);
 	if(showsLoopProgress)
 		condition->setProgress(the<MapView>().getLoopMapPercent());
-	Obj *enemy = the<Scene>().findObj(enemies.shownEnemyId());
-	if(!enemy && enemies.shownEnemyId() && mCurrentMonInstIDBuff == enemies.shownEnemyId())
-		hideEnemyStatus(); // the enemy left the scene alive, as sleds do
-	if(!enemy || (!enemy->buffs.isDisplayOutdated && mCurrentMonInstIDBuff == enemies.shownEnemyId()))
+
+	const ObjId enemyId = enemies.shownEnemyId();
+	Obj *enemy = the<Scene>().findObj(enemyId);
+	const bool areBuffsShown = mCurrentMonInstIDBuff == enemyId;
+	if(!enemy) {
+		if(enemyId && areBuffsShown)
+			hideEnemyStatus(); // the enemy left the scene alive, as sleds do
+		return;
+	}
+	if(areBuffsShown && !enemy->buffs.isDisplayOutdated)
 		return;
 	enemy->buffs.isDisplayOutdated = false;
-	mCurrentMonInstIDBuff = enemies.shownEnemyId();
+	mCurrentMonInstIDBuff = enemyId;
 	enemyBuffs.showBuffsOf(*enemy);
 }
 
@@ -421,11 +475,15 @@ void FightingUI::onHeroBodyChanged(bool changesPortrait)
 	button(EventType::eAttack).reportHeldInputAgain();
 	if(!changesPortrait)
 		return;
+
 	updateMainRoleHeadImg();
 	hero()->updateButtons();
-	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill5; slot++)
-		for(double seconds : {0.0, hero()->coolDownLeft(slot)}) // 0 ends the cooldown of the previous body
-			mJoystick->post({.type = EventType::Value(EventType::eAtkFeedbackBase + slot), .value = seconds});
+	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill5; slot++) {
+		const auto feedback = EventType::Value(EventType::eAtkFeedbackBase + slot);
+		const double secondsLeft = hero()->coolDownLeft(slot);
+		mJoystick->post({.type = feedback, .value = 0}); // ends the cooldown of the previous body
+		mJoystick->post({.type = feedback, .value = secondsLeft});
+	}
 }
 
 void FightingUI::setAutofightMarkVisible(bool on)
@@ -446,29 +504,32 @@ void FightingUI::toggleAutoBattle()
 	MainRole *const role = hero();
 	if(mDisableAutoButton || !role || role->attr.hp <= 0)
 		return;
-	const bool on = !role->brain->isActive();
-	if(on)
+
+	const bool turnsOn = !role->brain->isActive();
+	if(turnsOn) {
 		role->brain->start();
-	else {
+	} else {
 		role->brain->stop();
 		role->interruptAndStand();
 	}
-	showAutofightMark(on);
+	showAutofightMark(turnsOn);
 }
 
 void FightingUI::onExitTapped()
 {
-	if(!the<SceneFeatures>().getCurrentFeature().askWhetherToLeave())
-		leaveQuestion =
-			showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .inFights = true, .okCallback = [] {
-										the<BattleCourse>().returnToTown();
-									}});
+	const bool isAskedByFeature = the<SceneFeatures>().getCurrentFeature().askWhetherToLeave();
+	if(isAskedByFeature)
+		return;
+	const auto leave = [] { the<BattleCourse>().returnToTown(); };
+	leaveQuestion =
+		showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .inFights = true, .okCallback = leave});
 }
 
 // Also closes the question whether to leave: a player who confirmed it after the victory would get no rewards.
 void FightingUI::setDisableButtons(bool on)
 {
 	mDisableAutoButton = on;
-	if(const auto alert = leaveQuestion.lock(); on && alert && alert->isOnStage())
-		hideAlert(alert);
+	const auto question = leaveQuestion.lock();
+	if(on && question && question->isOnStage())
+		hideAlert(question);
 }

@@ -44,11 +44,13 @@ private:
 	void createHeroStatus();
 	void showHeroLevel();
 	void createButtons();
+	void createWeaponDisplay();
+	void markLimitedSkills();
 	void check_and_show_pass_barrier_condition();
 	void showBanner(const std::string &message, bool withShine);
 	void showAutofightMark(bool on);
 	AttackButton &button(int inputEvent) const { return *buttons.at(inputEvent); }
-	void refresh(AttackButton &button, const std::optional<SlotSkill> &skill);
+	void updateButton(AttackButton &button, const std::optional<SlotSkill> &skill);
 	void changeWeapon(int uses, int attackSkillId);
 	void updateAssistSkillButtonPos();
 	void updateMainRoleInfo(bool animated);

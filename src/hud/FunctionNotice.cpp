@@ -3,22 +3,46 @@
 #include "ui/Functions.h"
 
 namespace {
-constexpr int MARKS_IF_LEFT[] = {FunctionIDS::Email,		FunctionIDS::Friend,	  FunctionIDS::EliteDungeon,
-								 FunctionIDS::Arena,		FunctionIDS::TeamDungeon, FunctionIDS::Tower,
-								 FunctionIDS::GuardBarrier, FunctionIDS::Union,		  FunctionIDS::Hunt,
-								 FunctionIDS::Demon,		FunctionIDS::Draw};
-constexpr int GLOWS[] = {FunctionIDS::EatingGame, FunctionIDS::WorldBoss, FunctionIDS::GuildBattle, FunctionIDS::Mars,
-						 FunctionIDS::Team3v3};
+// clang-format off
+constexpr int ATTENTION_IF_TIMES_LEFT[] = {
+	FunctionIDS::Email, FunctionIDS::Friend, FunctionIDS::EliteDungeon, FunctionIDS::Arena, FunctionIDS::TeamDungeon,
+	FunctionIDS::Tower, FunctionIDS::GuardBarrier, FunctionIDS::Union, FunctionIDS::Hunt, FunctionIDS::Demon,
+	FunctionIDS::Draw};
+constexpr int GLOWS_DURING_EVENT[] = {
+	FunctionIDS::EatingGame, FunctionIDS::WorldBoss, FunctionIDS::GuildBattle, FunctionIDS::Mars, FunctionIDS::Team3v3};
+// clang-format on
+
+bool hasTimesLeft(int function)
+{
+	const auto &functions = the<Functions>();
+	return functions.isOpen(function) && functions.timesLeft(function) > 0;
+}
+
+bool hasOpenEvent(int function)
+{
+	const auto &functions = the<Functions>();
+	return functions.isOpen(function) && functions.hasLiveEvent(function);
+}
+
+bool needsAttention()
+{
+	const auto &functions = the<Functions>();
+	if(std::any_of(std::begin(ATTENTION_IF_TIMES_LEFT), std::end(ATTENTION_IF_TIMES_LEFT), hasTimesLeft))
+		return true;
+	if(functions.isOpen(FunctionIDS::Draw) && hasTimesLeft(FunctionIDS::DrawGolden))
+		return true;
+	return functions.isIconMarked(TownOffer::CustomerService);
+}
+
+bool hasAnyLiveEvent()
+{
+	if(std::any_of(std::begin(GLOWS_DURING_EVENT), std::end(GLOWS_DURING_EVENT), hasOpenEvent))
+		return true;
+	return hasOpenEvent(FunctionIDS::Pvp) && hasTimesLeft(FunctionIDS::Pvp);
+}
 }
 
 FunctionNotice getFunctionGridNotice()
 {
-	const auto &functions = the<Functions>();
-	const auto left = [&](int it) { return functions.isOpen(it) && functions.timesLeft(it) > 0; };
-	const auto live = [&](int it) { return functions.isOpen(it) && functions.hasLiveEvent(it); };
-	return {.needsAttention = std::any_of(std::begin(MARKS_IF_LEFT), std::end(MARKS_IF_LEFT), left) ||
-							  (functions.isOpen(FunctionIDS::Draw) && left(FunctionIDS::DrawGolden)) ||
-							  functions.isIconMarked(TownOffer::CustomerService),
-			.hasLiveEvent = std::any_of(std::begin(GLOWS), std::end(GLOWS), live) ||
-							(live(FunctionIDS::Pvp) && left(FunctionIDS::Pvp))};
+	return {.needsAttention = needsAttention(), .hasLiveEvent = hasAnyLiveEvent()};
 }

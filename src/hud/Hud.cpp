@@ -16,10 +16,11 @@ void Hud::updateMainRoleHeadImg()
 {
 	const auto &role = the<RoleController>();
 	const MainRole *hero = the<Game>().getMainRole(); // null between two scenes
-	const std::string head =
+	const std::string portraitFile =
 		hero ? hero->getPortraitFile() : getRolePortraitFiles(role.get_career(), role.get_gender()).head;
+
 	Node &place = node("nodeRoleHead");
 	place.removeChildren();
-	if(!head.empty())
-		place.addNew<Sprite>(head).stretchTo(HEAD_SIZE);
+	if(!portraitFile.empty())
+		place.addNew<Sprite>(portraitFile).stretchTo(HEAD_SIZE);
 }

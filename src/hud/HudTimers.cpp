@@ -4,12 +4,13 @@
 #include <utility>
 
 namespace {
-constexpr Vec2 ASSIST_PLACE{200, 40};
-
-Vec2 placeOf(TimerType::Value type)
+Vec2 getTimerPosition(TimerType::Value type)
 {
+	constexpr Vec2 ASSIST_POSITION{200, 40};
+	if(type == TimerType::eAssistDuration)
+		return ASSIST_POSITION;
 	const Size screen = the<Theatre>().visibleSize();
-	return type == TimerType::eAssistDuration ? ASSIST_PLACE : Vec2{screen.width / 2, screen.height * 3 / 4};
+	return {screen.width / 2, screen.height * 3 / 4};
 }
 }
 
@@ -23,7 +24,7 @@ TimerUI &HudTimers::createTimer(TimerType::Value type, double seconds, Call onTi
 	clearTimer(type);
 	auto &timer = timers.at(type) = std::make_shared<TimerUI>(seconds, type);
 	timer->timeoutCB = std::move(onTimeout);
-	timer->setPosition(placeOf(type));
+	timer->setPosition(getTimerPosition(type));
 	if(const auto scene = the<GameMgr>().getGameScene())
 		scene->add(timer, LayerOrder::eULTimer);
 	return *timer;
@@ -70,13 +71,16 @@ void HudTimers::startMonWaveTimer(double seconds, Call onTimeout)
 void HudTimers::updateAssistDurationTimer(double seconds, Call onTimeout)
 {
 	constexpr auto type = TimerType::eAssistDuration;
-	TimerUI *before = getTimerUIByType(type);
-	const Call leave = before && seconds > 0 ? std::exchange(before->timeoutCB, nullptr) : nullptr;
+	TimerUI *oldTimer = getTimerUIByType(type);
+	Call removeOldAssistant;
+	if(oldTimer && seconds > 0)
+		removeOldAssistant = std::exchange(oldTimer->timeoutCB, nullptr);
 	clearTimer(type);
-	if(leave)
-		leave();
+	if(removeOldAssistant)
+		removeOldAssistant();
 	if(seconds <= 0)
 		return;
+
 	createTimer(type, seconds, [this, onTimeout = std::move(onTimeout)] {
 		clearTimer(type);
 		if(onTimeout)
@@ -86,8 +90,10 @@ void HudTimers::updateAssistDurationTimer(double seconds, Call onTimeout)
 
 void HudTimers::updateView(double dt)
 {
-	const auto now = timers; // a copy, since timeout callbacks may remove and create timers
-	for(size_t type = 0; type < now.size(); type++)
-		if(now[type] && now[type] == timers[type])
-			now[type]->updateView(dt);
+	const auto oldTimers = timers; // a copy, since timeout callbacks may remove and create timers
+	for(size_t type = 0; type < oldTimers.size(); type++) {
+		const bool isReplaced = oldTimers[type] != timers[type];
+		if(oldTimers[type] && !isReplaced)
+			oldTimers[type]->updateView(dt);
+	}
 }

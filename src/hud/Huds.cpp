@@ -23,9 +23,7 @@
 #include <utility>
 
 namespace {
-constexpr int AUTO_BATTLE_LEVEL = 5;
-constexpr Vec2 CHANGE_BODY_TIMER{120, -120}; // relative to the block with the hero's portrait
-constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000;
+constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000; // tags of the blocks in the upper corners
 }
 
 bool hudsReceiveGamepadInput()
@@ -47,11 +45,13 @@ void Huds::createHud(HudKind kind)
 	const auto &make = makers[int(kind)];
 	if(!make)
 		return;
-	const auto hud = slots[int(kind)] = make();
+
+	const auto hud = make();
+	slots[int(kind)] = hud;
 	if(const auto scene = the<GameMgr>().getGameScene())
 		scene->add(hud, kind == HudKind::town ? LayerOrder::eULMainUI : LayerOrder::eULFighting);
-	if(Joystick *its = hud->getJoystick())
-		setSteeringJoystick(its);
+	if(Joystick *joystick = hud->getJoystick())
+		setSteeringJoystick(joystick);
 }
 
 void Huds::createHudIfMissing(HudKind kind)
@@ -97,6 +97,7 @@ void Huds::townMode()
 	removeHud(HudKind::parkour);
 	removeHudsOfLastBattle();
 	createHudIfMissing(HudKind::town);
+
 	townTouches = the<Event>().Register(ON_OBJ_TOUCH, [](const Obj &obj, Vec2) { onTownObjTapped(obj); });
 	for(auto type : {TimerType::eTower, TimerType::eDungeon, TimerType::eAreaPassTime, TimerType::eMonWave})
 		the<HudTimers>().clearTimer(type);
@@ -104,61 +105,72 @@ void Huds::townMode()
 
 void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 {
+	const bool hadPreviousSceneOwnHud = sceneKind(sceneType).hud.has_value();
 	const SceneRow *scene = the<SceneCfg>().get(sceneId);
-	const bool overlaid = sceneKind(std::exchange(sceneType, scene ? scene->sceneType : 0)).hud.has_value();
-	const auto own = sceneKind(sceneType).hud;
+	sceneType = scene ? scene->sceneType : 0;
+	const auto ownHud = sceneKind(sceneType).hud;
+
 	townTouches.cancel();
 	removeHud(HudKind::town);
 	removeHudsOfLastBattle();
-	if(own == HudKind::parkour || own == HudKind::expedition) {
+	if(ownHud == HudKind::parkour || ownHud == HudKind::expedition) {
 		removeHud(HudKind::fighting);
-		return createHudIfMissing(*own);
+		return createHudIfMissing(*ownHud);
 	}
 	removeHud(HudKind::parkour);
+
 	// The HUD of the previous map is kept, except in these cases:
 	// - The hero enters a floor of the tower.
 	// - The previous scene had a HUD of its own, which has hidden parts of this one.
 	// - A new fight begins, which adds its own panels.
 	auto *bout = the<SceneFeatures>().getCurrentBout<SceneFeature>();
-	if(sceneType == SceneType::stTower || overlaid || (bout && !bout->continuesPreviousMap()))
+	const bool isNewFight = bout && !bout->continuesPreviousMap();
+	if(sceneType == SceneType::stTower || hadPreviousSceneOwnHud || isNewFight)
 		removeHud(HudKind::fighting);
+
 	if(!at(HudKind::fighting))
 		createTimeLimitTimer(std::move(limit));
 	createHudIfMissing(HudKind::fighting);
 	adaptFightingUIToScene(sceneId);
-	if(own)
-		createHud(*own);
+	if(ownHud)
+		createHud(*ownHud);
 	adjustTimerRelatedPosition();
 }
 
 void Huds::createTimeLimitTimer(TimeLimit limit)
 {
-	if(limit.seconds > 0)
-		the<HudTimers>().createTimer(sceneType == SceneType::stTower ? TimerType::eTower : TimerType::eDungeon,
-									 limit.seconds, std::move(limit.onTimeout));
+	if(limit.seconds <= 0)
+		return;
+	const auto type = sceneType == SceneType::stTower ? TimerType::eTower : TimerType::eDungeon;
+	the<HudTimers>().createTimer(type, limit.seconds, std::move(limit.onTimeout));
 }
 
 void Huds::adaptFightingUIToScene(int64_t sceneId)
 {
+	constexpr int AUTO_BATTLE_LEVEL = 5;
 	Hud *hud = at(HudKind::fighting);
 	if(!hud)
 		return;
-	const auto show = [](Node *node, bool on) {
+	const auto setVisible = [](Node *node, bool visible) {
 		if(node)
-			node->setVisible(on);
+			node->setVisible(visible);
 	};
-	const double autoLevel = the<Registry>().get("auto_battle_open_lv", AUTO_BATTLE_LEVEL);
-	show(hud->find("btnExit"), !the<DungeonController>().isCreateRoleDungeon(sceneId));
-	show(hud->find("menuAutoBattle"), the<RoleController>().get_lv() >= autoLevel);
+
+	const double autoBattleLevel = the<Registry>().get("auto_battle_open_lv", AUTO_BATTLE_LEVEL);
+	setVisible(hud->find("btnExit"), !the<DungeonController>().isCreateRoleDungeon(sceneId));
+	setVisible(hud->find("menuAutoBattle"), the<RoleController>().get_lv() >= autoBattleLevel);
 	hud->setDisableButtons(false);
-	if(sceneKind(sceneType).hud)
-		for(int corner : {HERO_BLOCK, ENEMY_BLOCK})
-			show(hud->findBlock(corner), false);
+
+	const bool hasOwnHud = sceneKind(sceneType).hud.has_value(); // it shows both fighters itself
+	if(hasOwnHud)
+		for(int block : {HERO_BLOCK, ENEMY_BLOCK})
+			setVisible(hud->findBlock(block), false);
 }
 
 void Huds::lisUI(const BattleEvent &event)
 {
-	if(const auto hud = slots[int(sceneKind(sceneType).hud.value_or(HudKind::fighting))])
+	const HudKind kind = sceneKind(sceneType).hud.value_or(HudKind::fighting);
+	if(const auto hud = slots[int(kind)])
 		hud->battleEventListener(event);
 }
 
@@ -166,15 +178,18 @@ void Huds::updateView(double dt)
 {
 	const Monitored here("Huds::updateView");
 	the<HudTimers>().updateView(dt);
+
+	// Either the HUDs get the gamepad's input, or the dialogs.
 	const std::set<std::string> none;
-	const bool reached = hudsReceiveGamepadInput();
-	const auto &pressed = reached ? the<Input>().pressedButtons() : none;
-	the<DialogPad>().update(dt, reached ? none : the<Input>().pressedButtons());
-	const auto now = slots; // a copy, since a button may end the battle
-	for(auto &hud : now)
+	const bool controlsHuds = hudsReceiveGamepadInput();
+	const auto &pressedForHuds = controlsHuds ? the<Input>().pressedButtons() : none;
+	the<DialogPad>().update(dt, controlsHuds ? none : the<Input>().pressedButtons());
+
+	const auto currentHuds = slots; // a copy, since a button may end the battle
+	for(auto &hud : currentHuds)
 		if(hud) {
 			hud->updateView(dt);
-			hud->updateGamepad(pressed);
+			hud->updateGamepad(pressedForHuds);
 		}
 }
 
@@ -207,12 +222,13 @@ void Huds::mainRoleChangeBody(std::optional<double> seconds, bool startsTimer, s
 {
 	constexpr auto type = TimerType::eChangeBody;
 	if(Hud *hud = findHudWithPortrait()) {
-		if(Joystick *its = hud->getJoystick())
-			setSteeringJoystick(its);
+		if(Joystick *joystick = hud->getJoystick())
+			setSteeringJoystick(joystick);
 		else
 			ccwarn("UIMgr.mainRoleChangeBody: no js found");
 		hud->onHeroBodyChanged(!sceneKind(sceneType).ghosts);
 	}
+
 	auto &timers = the<HudTimers>();
 	timers.clearTimer(type);
 	if(!seconds)
@@ -229,9 +245,11 @@ void Huds::mainRoleChangeBody(std::optional<double> seconds, bool startsTimer, s
 
 void Huds::adjustTimerRelatedPosition()
 {
+	constexpr Vec2 TIMER_OFFSET{120, -120}; // from the block with the hero's portrait
 	TimerUI *timer = the<HudTimers>().getTimerUIByType(TimerType::eChangeBody);
-	if(const Hud *hud = findHudWithPortrait(); hud && timer) {
-		const Node *block = hud->findBlock(HERO_BLOCK);
-		timer->setPosition(block ? block->position() + CHANGE_BODY_TIMER : Vec2{});
-	}
+	const Hud *hud = findHudWithPortrait();
+	if(!hud || !timer)
+		return;
+	const Node *block = hud->findBlock(HERO_BLOCK);
+	timer->setPosition(block ? block->position() + TIMER_OFFSET : Vec2{});
 }

@@ -4,50 +4,49 @@
 #include "engine/Sprite.h"
 
 namespace {
-constexpr int EFFECT = 35;
-constexpr float EFFECT_SCALE = 0.8f;
-constexpr double BEHIND = -1, IN_FRONT = 9;
-constexpr TextStyle DIGITS{.size = 14};
+constexpr double BEHIND_ICON = -1, IN_FRONT_OF_ICON = 9; // depths
 
-void clearMark(Node &icon, int mark)
+void removeMark(Node &icon, int mark)
 {
-	if(Node *old = icon.findChild(mark))
-		old->remove();
+	if(Node *oldMark = icon.findChild(mark))
+		oldMark->remove();
 }
 }
 
 void showNotice(Node &icon, bool on, Vec2 at)
 {
-	clearMark(icon, NOTICE);
+	removeMark(icon, NOTICE);
 	if(!on)
 		return;
 	const auto mark = std::make_shared<Sprite>("common_gantanhao.png");
 	mark->setPosition(at);
-	icon.add(mark, IN_FRONT, NOTICE);
+	icon.add(mark, IN_FRONT_OF_ICON, NOTICE);
 }
 
 void showNumber(Node &icon, int count, Vec2 at)
 {
-	clearMark(icon, NUMBER);
+	removeMark(icon, NUMBER);
 	if(count <= 0)
 		return;
 	const auto badge = std::make_shared<Node>();
 	badge->setPosition(at);
 	badge->addNew<Sprite>("mainUI_jiaobiaodi.png");
-	badge->addNew<Label>(std::to_string(count), DIGITS);
-	icon.add(badge, IN_FRONT, NUMBER);
+	badge->addNew<Label>(std::to_string(count), TextStyle{.size = 14});
+	icon.add(badge, IN_FRONT_OF_ICON, NUMBER);
 }
 
 void showGlow(Node &icon, bool on, int mark, Vec2 at)
 {
+	constexpr int GLOW_EFFECT_ID = 35;
+	constexpr float SCALE = 0.8f;
 	if(!on)
-		return clearMark(icon, mark);
+		return removeMark(icon, mark);
 	if(icon.findChild(mark))
 		return;
-	const auto glow = SceneEffect::create(EFFECT, {.removes = false});
-	glow->setScale(EFFECT_SCALE);
+	const auto glow = SceneEffect::create(GLOW_EFFECT_ID, {.removes = false});
+	glow->setScale(SCALE);
 	glow->setPosition(at);
-	icon.add(glow, BEHIND, mark);
+	icon.add(glow, BEHIND_ICON, mark);
 }
 
 void showNewMark(Node &icon)

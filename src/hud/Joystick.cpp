@@ -2,21 +2,21 @@
 #include "app/GameMgr.h"
 
 namespace {
-constexpr float RADIUS = 90, REACH = 60, DEAD_ZONE = 5;
-constexpr float RING = 0.8f, RING_AT_REST = 0.7f;
-constexpr int RING_OPACITY = 100;
-constexpr const char *KEYS[] = {"up", "down", "left", "right"};
+constexpr float RADIUS = 90;
+constexpr float RING_SCALE = 0.8f, SHRINKING_AT_REST = 0.7f;
 }
 
 Joystick::Joystick()
-	: mRadius(RADIUS * the<GameMgr>().getTouchScale()), normalScale(RING * the<GameMgr>().getTouchScale())
+	: mRadius(RADIUS * the<GameMgr>().getTouchScale()), normalScale(RING_SCALE * the<GameMgr>().getTouchScale())
 {
+	constexpr int RING_OPACITY = 100;
 	the<Frames>().addSheet("ui/MainUI");
 	mJsBg = &addNew<Sprite>("mainUI_qukongyuanquan.png");
-	mJsBg->setScale(normalScale * RING_AT_REST);
+	mJsBg->setScale(normalScale * SHRINKING_AT_REST);
 	mJsBg->setOpacity(RING_OPACITY);
 	mJsBar = &addNew<Sprite>("mainUI_qukonganniu.png");
 	mJsBar->setScale(the<GameMgr>().getTouchScale());
+
 	addTouchListener({.began = [this](const Touch &touch) { return onTouchBegan(touch); },
 					  .moved = [this](const Touch &touch) { onTouchMoved(touch); },
 					  .ended = [this](const Touch &) { onTouchEnded(); }});
@@ -24,7 +24,8 @@ Joystick::Joystick()
 
 bool Joystick::checkArea(Vec2 point) const
 {
-	const float reach = mRadius + REACH;
+	constexpr float MARGIN = 60; // a touch may also begin beside the joystick
+	const float reach = mRadius + MARGIN;
 	return visibleInTree() && std::abs(point.x) <= reach && std::abs(point.y) <= reach;
 }
 
@@ -48,25 +49,28 @@ void Joystick::onTouchMoved(const Touch &touch)
 void Joystick::onTouchEnded()
 {
 	mTouchState = ending;
-	mJsBg->setScale(normalScale * RING_AT_REST);
+	mJsBg->setScale(normalScale * SHRINKING_AT_REST);
 	mCurrentPoint = {};
 }
 
 void Joystick::updateGamepadState(const std::set<std::string> &pressed)
 {
-	bool changed = false;
+	constexpr float DEAD_ZONE = 5;
+	bool mustReport = false;
 	if(mTouchState != untouched)
 		mJsBar->setPosition((mJsBar->position() + mCurrentPoint) * 0.5f);
 	if(mTouchState == touching)
-		changed = mCurrentPoint.length() > DEAD_ZONE;
+		mustReport = mCurrentPoint.length() > DEAD_ZONE;
 	if(mTouchState == ending) {
 		mJsBar->setPosition({});
 		mTouchState = untouched;
-		changed = true;
+		mustReport = true;
 	}
-	for(const char *key : KEYS)
-		changed = changed || pressed.contains(key) != mLastGamepadState.contains(key);
-	if(!changed)
+
+	for(const char *key : {"up", "down", "left", "right"})
+		if(pressed.contains(key) != mLastGamepadState.contains(key))
+			mustReport = true;
+	if(!mustReport)
 		return;
 	mLastGamepadState = pressed;
 	post(getDirection());
@@ -74,8 +78,8 @@ void Joystick::updateGamepadState(const std::set<std::string> &pressed)
 
 JsEvent Joystick::getDirection() const
 {
-	const auto key = [&](const char *name) { return float(mLastGamepadState.contains(name)); };
+	const auto isPressed = [&](const char *key) -> float { return mLastGamepadState.contains(key) ? 1 : 0; };
 	return {.type = EventType::eJoystick,
 			.stick = -mCurrentPoint,
-			.keys = {key("left") - key("right"), key("down") - key("up")}};
+			.keys = {isPressed("left") - isPressed("right"), isPressed("down") - isPressed("up")}};
 }

@@ -4,7 +4,6 @@
 #include "core/Enums.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
-#include "engine/Controls.h"
 #include "features/chat/LatestChat.h"
 #include "features/main/PlayingMethodController.h"
 #include "features/recharge/RechargeUI.h"
@@ -29,37 +28,37 @@
 #include <utility>
 
 namespace {
-// SLIDE: seconds in which the blocks slide in or out. A_MOMENT: seconds until new functions are presented.
-constexpr double SLIDE = 0.2, A_MOMENT = 0.2;
-constexpr float PRESSED_SCALE = 0.8f;
-constexpr int ATTRIBUTES = 2, STRATEGY = 2; // first tab to show: ATTRIBUTES in CharacterUI, STRATEGY in TargetUI
+constexpr double SLIDE_SECONDS = 0.2; // for the blocks that slide in or out
+constexpr double PRESENTATION_DELAY = 0.2; // seconds until new functions are presented
 
 constexpr struct {
 	int tag;
-	Vec2 away; // how far it slides away when a dialog opens
+	Vec2 slideDistance; // when a dialog opens
 } BLOCKS[] = {{1000, {-200, 200}}, {2000, {200, 200}},	 {3000, {200, -200}},
 			  {4000, {0, -200}},   {5000, {-200, -200}}, {6000, {0, 200}}};
-constexpr int BAR_TAG = 4000; // tag of the bar at the bottom, which slides away when the ring unfolds
+constexpr int BOTTOM_BAR_TAG = 4000; // this block also slides away when the ring unfolds
 
-constexpr struct Place {
+// The tags of the nodes that contain the groups of icons.
+constexpr struct GroupPlace {
 	IconGroup group;
-	int block, area;
+	int blockTag, nodeTag;
 } GROUPS[] = {{IconGroup::modules, 3000, 3300}, {IconGroup::misc, 1000, 1100}, {IconGroup::functions, 2000, 2200}};
 }
 
 MainUI::MainUI()
 	: Hud("ui/MainUI"),
-	  ring(groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), blockWithTag(BAR_TAG)),
+	  ring(groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), blockWithTag(BOTTOM_BAR_TAG)),
 	  misc(groupNode(IconGroup::misc)), offers(*this)
 {
 	const float scale = the<GameMgr>().getScaleFactor();
-	for(auto &[tag, away] : BLOCKS) {
-		Node *its = &blockWithTag(tag);
-		blocks.push_back({its, its->position(), its->position() + away * scale});
+	for(auto &[tag, slideDistance] : BLOCKS) {
+		Node &block = blockWithTag(tag);
+		blocks.push_back({&block, block.position(), block.position() + slideDistance * scale});
 	}
 	mJoystick = &blockWithTag(5000).requireChild(5100).addNew<Joystick>();
 	Node &chat = node("nodeChat");
 	chat.addNew<LatestChat>(chat.size());
+
 	setButtonHandlers();
 	updateMainRoleHeadImg();
 	updateRoleInfo(*this);
@@ -69,17 +68,25 @@ MainUI::MainUI()
 	offers.checkRecommendFriends(false);
 	the<PlayingMethodController>().requestTimes();
 	subscribeToEvents();
+
 	the<UIMgr>().fadeTownHud = [](bool out) {
-		if(MainUI *town = the<Huds>().get<MainUI>())
-			out ? town->fadeOut() : town->fadeIn();
+		MainUI *town = the<Huds>().get<MainUI>();
+		if(!town)
+			return;
+		if(out)
+			town->fadeOut();
+		else
+			town->fadeIn();
 	};
 	if(the<UIMgr>().isTownCovered()) // the player returns to a screen that is still open
 		fadeOut();
-	run(sequence(wait(A_MOMENT), call([] {
-					 the<SkillController>().check_skill_activate_notice();
-					 the<RoleController>().check_pending_open_function();
-					 the<OpenFunction>().presentNewFunctions();
-				 })));
+
+	const auto presentNews = [] {
+		the<SkillController>().check_skill_activate_notice();
+		the<RoleController>().check_pending_open_function();
+		the<OpenFunction>().presentNewFunctions();
+	};
+	run(sequence(wait(PRESENTATION_DELAY), call(presentNews)));
 }
 
 void MainUI::onRemoved()
@@ -93,55 +100,69 @@ void MainUI::onRemoved()
 
 void MainUI::setButtonHandlers()
 {
-	const auto opens = [this](const char *button, const char *screen, std::optional<int> number = {}) {
+	constexpr int ATTRIBUTES_TAB = 2, STRATEGY_TAB = 2;
+	const auto openOnTap = [this](const char *button, const char *screen, std::optional<int> number = {}) {
 		node<MenuItem>(button).onTap = [=](int, MenuItem &) { openFunctionFromTown(0, screen, number); };
 	};
-	opens("btnHead", "CharacterUI", ATTRIBUTES);
-	opens("btnPower", "TargetUI", STRATEGY);
-	opens("btnRecharge", RechargeUI::NAME, RechargeUI::FROM_TOWN);
-	opens("btnMoneyExchange", "CampBankUI");
-	opens("btnAddStrength", "BuyPsUI");
-	opens("btnChat", "ChatUI");
-	opens("btnFunctions", "MainUIEntry");
-	opens("menuItemRecommendFriends", "RecommendFriendsUI");
+	openOnTap("btnHead", "CharacterUI", ATTRIBUTES_TAB);
+	openOnTap("btnPower", "TargetUI", STRATEGY_TAB);
+	openOnTap("btnRecharge", RechargeUI::NAME, RechargeUI::FROM_TOWN);
+	openOnTap("btnMoneyExchange", "CampBankUI");
+	openOnTap("btnAddStrength", "BuyPsUI");
+	openOnTap("btnChat", "ChatUI");
+	openOnTap("btnFunctions", "MainUIEntry");
+	openOnTap("menuItemRecommendFriends", "RecommendFriendsUI");
+
 	node<MenuItem>("btnAnnounce").onTap = [](int, MenuItem &) {
 		stopHeroToOpenScreen();
 		WebNoticeUI::showDlg(the<GameCfg>().game_web_notice_url);
 	};
 	node<MenuItem>("expanseBtn").onTap = [this](int, MenuItem &) { ring.foldOrUnfold(); };
+
+	// Shows when stamina recovers, while the player holds the button.
 	auto &stamina = node<PushButton>("btnCheckStrength");
-	stamina.onTouchStage = [&stamina](PushButton::TouchStage what) {
-		if(what == PushButton::TouchStage::down)
+	stamina.onTouchStage = [&stamina](PushButton::TouchStage stage) {
+		if(stage == PushButton::TouchStage::down)
 			BuyPsUI::showDlg(getNodeWorldSpaceRect(stamina).middle());
 		else
 			BuyPsUI::closeDlgWithAnimate();
 	};
-	node<PushButton>("btnTask").onTouchStage = [this](PushButton::TouchStage what) {
-		using enum PushButton::TouchStage;
-		if(what == down)
-			the<SoundManager>().playButtonClickEffect();
-		node("nodeTask").setScale(what == down || what == movedIn ? PRESSED_SCALE : 1);
-		if(what == upInside)
-			followCurrentTask();
-	};
+	node<PushButton>("btnTask").onTouchStage = [this](PushButton::TouchStage stage) { onTaskTouched(stage); };
+}
+
+void MainUI::onTaskTouched(PushButton::TouchStage stage)
+{
+	using enum PushButton::TouchStage;
+	constexpr float PRESSED_SCALE = 0.8f;
+	if(stage == down)
+		the<SoundManager>().playButtonClickEffect();
+	const bool isPressed = stage == down || stage == movedIn;
+	node("nodeTask").setScale(isPressed ? PRESSED_SCALE : 1);
+	if(stage == upInside)
+		followCurrentTask();
 }
 
 void MainUI::updateGamepad(const std::set<std::string> &pressed)
 {
-	const auto before = std::exchange(mLastGamepadState, pressed);
-	const auto fresh = [&](const char *key) { return pressed.contains(key) && !before.contains(key); };
-	if(fresh("buttonX") || (isSelectingIcons && fresh("buttonBack"))) {
+	const auto oldPressed = std::exchange(mLastGamepadState, pressed);
+	const auto isNewlyPressed = [&](const char *key) { return pressed.contains(key) && !oldPressed.contains(key); };
+
+	if(isNewlyPressed("buttonX") || (isSelectingIcons && isNewlyPressed("buttonBack"))) {
 		isSelectingIcons = !isSelectingIcons;
-		isSelectingIcons ? focus.showHighlight(*this) : focus.hideHighlight();
+		if(isSelectingIcons)
+			focus.showHighlight(*this);
+		else
+			focus.hideHighlight();
 	}
 	const std::set<std::string> none;
 	mJoystick->updateGamepadState(isSelectingIcons ? none : pressed);
 	if(isSelectingIcons)
 		focus.update(*this, pressed);
-	if(!fresh("buttonB"))
+
+	if(!isNewlyPressed("buttonB"))
 		return;
-	if(NpcDialog *talk = NpcDialog::getBuiltInstance())
-		talk->continueTask();
+	if(NpcDialog *npcDialog = NpcDialog::getBuiltInstance())
+		npcDialog->continueTask();
 	else
 		followCurrentTask();
 }
@@ -182,16 +203,18 @@ void MainUI::subscribeToEvents()
 
 Node &MainUI::groupNode(IconGroup group) const
 {
-	const auto it = std::ranges::find(GROUPS, group, &Place::group);
-	return blockWithTag(it->block).requireChild(it->area);
+	const auto place = std::ranges::find(GROUPS, group, &GroupPlace::group);
+	return blockWithTag(place->blockTag).requireChild(place->nodeTag);
 }
 
 Vec2 MainUI::iconPosition(IconGroup group, int icon) const
 {
-	const Vec2 place = group == IconGroup::modules ? ring.iconPosition(icon)
-					   : group == IconGroup::misc  ? misc.iconPosition(icon)
-												   : Vec2();
-	return groupNode(group).localToWorld(place);
+	Vec2 position; // all functions of the grid share one icon
+	if(group == IconGroup::modules)
+		position = ring.iconPosition(icon);
+	else if(group == IconGroup::misc)
+		position = misc.iconPosition(icon);
+	return groupNode(group).localToWorld(position);
 }
 
 void MainUI::redrawIcons(IconGroup group)
@@ -205,19 +228,20 @@ void MainUI::redrawIcons(IconGroup group)
 		}
 		updateNoticeMarks(group);
 	});
-	auto &opened = the<OpenFunction>();
-	// The grid of functions marks its new icons itself.
-	if(Node *icons = groupNode(group).findChild(1); icons && group != IconGroup::functions)
+
+	auto &openFunction = the<OpenFunction>();
+	const Node *icons = groupNode(group).findChild(1);
+	if(icons && group != IconGroup::functions) // the grid of functions marks its new icons itself
 		for(Node *icon : icons->children())
-			if(opened.removeFromNewIcons(group, icon->tag))
+			if(openFunction.removeFromNewIcons(group, icon->tag))
 				showGlow(*icon, true);
-	opened.showOpenFuntionGuide(group);
+	openFunction.showOpenFuntionGuide(group);
 }
 
 void MainUI::redrawAllIcons()
 {
-	for(auto &it : GROUPS)
-		redrawIcons(it.group);
+	for(auto &place : GROUPS)
+		redrawIcons(place.group);
 }
 
 void MainUI::updateNoticeMarks(IconGroup group)
@@ -226,6 +250,7 @@ void MainUI::updateNoticeMarks(IconGroup group)
 		return ring.check_module_notice();
 	if(group == IconGroup::misc)
 		return misc.check_misc_notice();
+
 	const auto notice = getFunctionGridNotice();
 	Node &button = groupNode(group).requireChild(1);
 	showNotice(button, notice.needsAttention);
@@ -236,20 +261,21 @@ void MainUI::updateNoticeMarks(IconGroup group)
 
 void MainUI::fadeOut()
 {
-	for(auto &it : blocks) {
-		it.node->stopActions();
+	for(auto &block : blocks) {
+		block.node->stopActions();
 		// Hide the blocks at the end, since the unfolded ring would still be visible.
-		it.node->run(sequence(moveTo(SLIDE, it.away), hide()));
+		block.node->run(sequence(moveTo(SLIDE_SECONDS, block.hiddenPosition), hide()));
 	}
 }
 
 void MainUI::fadeIn()
 {
-	for(auto &it : blocks) {
-		it.node->stopActions();
-		it.node->setVisible(true);
-		if(it.node->tag != BAR_TAG || ring.isFolded())
-			it.node->run(moveTo(SLIDE, it.home));
+	for(auto &block : blocks) {
+		block.node->stopActions();
+		block.node->setVisible(true);
+		const bool isCoveredByRing = block.node->tag == BOTTOM_BAR_TAG && !ring.isFolded();
+		if(!isCoveredByRing)
+			block.node->run(moveTo(SLIDE_SECONDS, block.visiblePosition));
 	}
 }
 
@@ -259,10 +285,12 @@ void MainUI::set_icon_visible_for_guide(bool on)
 		icon->setVisible(true);
 	if(on)
 		return;
+
 	for(Node *icon : {&groupNode(IconGroup::misc), &node("menuAdjustIcons"), node("btnFunctions").parent(),
-					  &node("menuItemRecommendFriends"), &node("nodeFirstRecharge")})
-		if(icon->visible()) {
-			icon->setVisible(false);
-			hiddenForGuide.push_back(icon);
-		}
+					  &node("menuItemRecommendFriends"), &node("nodeFirstRecharge")}) {
+		if(!icon->visible())
+			continue;
+		icon->setVisible(false);
+		hiddenForGuide.push_back(icon);
+	}
 }

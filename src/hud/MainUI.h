@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Controls.h"
 #include "hud/Hud.h"
 #include "hud/MiscArea.h"
 #include "hud/ModuleRing.h"
@@ -36,7 +37,7 @@ protected:
 private:
 	struct Block {
 		Node *node;
-		Vec2 home, away;
+		Vec2 visiblePosition, hiddenPosition;
 	};
 
 	void subscribeToEvents();
@@ -45,6 +46,7 @@ private:
 		subscriptions.push_back(the<Event>().Register(event, std::move(callback)));
 	}
 	void setButtonHandlers();
+	void onTaskTouched(PushButton::TouchStage stage);
 	void redrawAllIcons();
 	void updateNoticeMarks(IconGroup group);
 	Node &groupNode(IconGroup group) const;

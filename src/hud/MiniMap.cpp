@@ -5,9 +5,11 @@
 
 namespace {
 // Keeps a mark completely inside the picture. A mark that is wider than the picture is centred.
-float inside(float at, float width, float whole)
+float clampToPicture(float position, float markWidth, float pictureWidth)
 {
-	return width < whole ? std::clamp(at, width / 2, whole - width / 2) : whole / 2;
+	if(markWidth >= pictureWidth)
+		return pictureWidth / 2;
+	return std::clamp(position, markWidth / 2, pictureWidth - markWidth / 2);
 }
 }
 
@@ -25,8 +27,8 @@ void MiniMap::setMiniMap(std::shared_ptr<Node> picture)
 		sprMiniMap->remove();
 	sprMiniMap = std::move(picture);
 	sprMiniMap->setAnchor({0, 0});
-	const Rect its = sprMiniMap->boundsInParent();
-	setSize({its.width, its.height});
+	const Rect box = sprMiniMap->boundsInParent();
+	setSize({box.width, box.height});
 	Node::add(sprMiniMap, -1);
 }
 
@@ -53,31 +55,34 @@ void MiniMap::insertLegend(Legend legend)
 void MiniMap::updateDisplay()
 {
 	std::erase_if(legends, [this](auto &legend) {
-		const bool there = syncLegendPosition(legend);
-		if(!there)
+		const bool isObjectInScene = syncLegendPosition(legend);
+		if(!isObjectInScene)
 			legend.mark->remove();
-		return !there;
+		return !isObjectInScene;
 	});
 }
 
 bool MiniMap::syncLegendPosition(const Legend &legend) const
 {
-	const Obj *obj = the<Scene>().findObj(legend.follows);
-	if(obj && sizeRealMap.width > 0 && sizeRealMap.height > 0)
+	const Obj *obj = the<Scene>().findObj(legend.followedId);
+	const bool isMapSizeKnown = sizeRealMap.width > 0 && sizeRealMap.height > 0;
+	if(obj && isMapSizeKnown)
 		legend.mark->setPosition(CorrectPosition(legend, obj->position()));
 	return obj;
 }
 
 Vec2 MiniMap::CorrectPosition(const Legend &legend, Vec2 objPosition) const
 {
-	const Rect its = legend.mark->boundsInParent();
-	if(legend.held == SPECIFIC_LOCATION)
-		return legend.at;
-	Vec2 at{inside(objPosition.x * size().width / sizeRealMap.width, its.width, size().width),
-			inside(objPosition.y * size().height / sizeRealMap.height, its.height, size().height)};
-	if(legend.held == CENTER_X || legend.held == CENTER)
-		at.x = size().width / 2;
-	if(legend.held == CENTER_Y || legend.held == CENTER)
-		at.y = size().height / 2;
-	return at;
+	const auto locationType = legend.locationType;
+	if(locationType == SPECIFIC_LOCATION)
+		return legend.specificLocation;
+
+	const Rect mark = legend.mark->boundsInParent();
+	Vec2 position{clampToPicture(objPosition.x * size().width / sizeRealMap.width, mark.width, size().width),
+				  clampToPicture(objPosition.y * size().height / sizeRealMap.height, mark.height, size().height)};
+	if(locationType == CENTER_X || locationType == CENTER)
+		position.x = size().width / 2;
+	if(locationType == CENTER_Y || locationType == CENTER)
+		position.y = size().height / 2;
+	return position;
 }

@@ -23,9 +23,9 @@ public:
 private:
 	struct Legend {
 		std::shared_ptr<Node> mark;
-		ObjId follows;
-		std::optional<SpecificLocationType> held;
-		Vec2 at;
+		ObjId followedId;
+		std::optional<SpecificLocationType> locationType;
+		Vec2 specificLocation;
 	};
 	void insertLegend(Legend legend);
 	bool syncLegendPosition(const Legend &legend) const; // false when the object of the mark has left the scene

@@ -8,8 +8,6 @@
 namespace {
 constexpr Vec2 PLACES[] = {{50, -170},	{50, -270},	 {140, -170}, {140, -270}, {230, -170},
 						   {230, -270}, {320, -170}, {320, -270}, {410, -170}, {410, -270}};
-constexpr Vec2 PICTURE{0, -20};
-constexpr float PICTURE_SCALE = 1.5f;
 
 constexpr struct Entry {
 	Misc index;
@@ -31,20 +29,37 @@ constexpr struct Entry {
 	{Misc_DoubleSeven, "1_changebenyue", TownOffer::DoubleSeven, "DoubleSevenActUI"},
 };
 
-bool isShown(const Entry &it)
+bool isShown(const Entry &entry)
 {
 	const auto &functions = the<Functions>();
-	return it.picture ? functions.timesLeft(it.function) > 0 : functions.isOpen(it.function);
+	return entry.picture ? functions.timesLeft(entry.function) > 0 : functions.isOpen(entry.function);
 }
 
-std::map<int, Vec2> miscPlaces()
+// The visible icons fill the places in this order.
+std::map<int, Vec2> getIconPositions()
 {
-	std::map<int, Vec2> places;
-	size_t next = 0;
-	for(auto &it : ENTRIES)
-		if(isShown(it) && next < std::size(PLACES))
-			places[it.index] = PLACES[next++];
-	return places;
+	std::map<int, Vec2> positions;
+	size_t usedPlaces = 0;
+	for(auto &entry : ENTRIES)
+		if(isShown(entry) && usedPlaces < std::size(PLACES)) {
+			positions[entry.index] = PLACES[usedPlaces];
+			usedPlaces++;
+		}
+	return positions;
+}
+
+// Replaces the button's frame by an animated picture.
+void showAnimatedPicture(TownIcon &icon, int pictureId)
+{
+	constexpr Vec2 POSITION{0, -20};
+	constexpr float BUTTON_SCALE = 1.5f; // of the invisible button, which still takes the taps
+	icon.button().setFrames("common_tongmingdi.png");
+	icon.button().setScale(BUTTON_SCALE);
+	const auto picture = RoleGraph::create(pictureId);
+	picture->setPosition(POSITION);
+	picture->runAnimation("run");
+	picture->loadNow(); // otherwise the badge would be visible before the picture
+	icon.add(picture, 0, PICTURE_MARK);
 }
 }
 
@@ -56,9 +71,9 @@ Node *MiscArea::findIcon(int index) const
 
 Vec2 MiscArea::iconPosition(int index) const
 {
-	const auto places = miscPlaces();
-	const auto it = places.find(index);
-	return it == places.end() ? Vec2() : it->second;
+	const auto positions = getIconPositions();
+	const auto position = positions.find(index);
+	return position == positions.end() ? Vec2() : position->second;
 }
 
 void MiscArea::updateMiscInfo()
@@ -66,53 +81,49 @@ void MiscArea::updateMiscInfo()
 	place.removeChildren();
 	const auto icons = std::make_shared<Node>();
 	place.add(icons, 0, 1);
-	const auto places = miscPlaces();
-	for(auto &it : ENTRIES) {
-		if(!places.contains(it.index))
+	const auto positions = getIconPositions();
+	for(auto &entry : ENTRIES) {
+		if(!positions.contains(entry.index))
 			continue;
-		const auto icon = std::make_shared<TownIcon>(it.word, [this, it] {
-			if(Node *tapped = this->findIcon(it.index))
-				showGlow(*tapped, false);
-			openFunctionFromTown(it.function, it.screen);
+
+		const auto icon = std::make_shared<TownIcon>(entry.word, [this, entry] {
+			if(Node *tappedIcon = findIcon(entry.index))
+				showGlow(*tappedIcon, false);
+			openFunctionFromTown(entry.function, entry.screen);
 		});
-		icon->setPosition(places.at(it.index));
-		if(it.picture) {
-			icon->button().setFrames("common_tongmingdi.png");
-			icon->button().setScale(PICTURE_SCALE);
-			const auto picture = RoleGraph::create(it.picture);
-			picture->setPosition(PICTURE);
-			picture->runAnimation("run");
-			picture->loadNow(); // otherwise the badge would be visible before the picture
-			icon->add(picture, 0, PICTURE_MARK);
-		}
-		showGlow(*icon, it.shines, FIXED_GLOW);
-		if(it.function >= TownOffer::SmallRecharge)
-			showNotice(*icon, the<Functions>().isIconMarked(it.function));
-		icons->add(icon, 0, it.index);
+		icon->setPosition(positions.at(entry.index));
+		if(entry.picture)
+			showAnimatedPicture(*icon, entry.picture);
+
+		showGlow(*icon, entry.shines, FIXED_GLOW);
+		const bool isOffer = entry.function >= TownOffer::SmallRecharge;
+		if(isOffer)
+			showNotice(*icon, the<Functions>().isIconMarked(entry.function));
+		icons->add(icon, 0, entry.index);
 	}
 }
 
 void MiscArea::check_misc_num()
 {
-	for(auto &it : ENTRIES)
-		if(it.counts)
-			onNumChange(it.index, the<Functions>().timesLeft(it.function));
+	for(auto &entry : ENTRIES)
+		if(entry.counts)
+			onNumChange(entry.index, the<Functions>().timesLeft(entry.function));
 }
 
 void MiscArea::check_misc_notice()
 {
-	if(Node *its = findIcon(Misc_Activities))
-		showGlow(*its, the<Functions>().hasLiveEvent(FunctionIDS::Activities));
+	if(Node *icon = findIcon(Misc_Activities))
+		showGlow(*icon, the<Functions>().hasLiveEvent(FunctionIDS::Activities));
 }
 
 void MiscArea::onNumChange(int index, int count)
 {
-	Node *its = findIcon(index);
-	if(!its)
+	Node *icon = findIcon(index);
+	if(!icon)
 		return;
-	showNumber(*its, count);
+	showNumber(*icon, count);
 	if(count <= 0 || index == Misc_reward)
-		showGlow(*its, count > 0);
+		showGlow(*icon, count > 0);
 	if(index == Misc_mail || index == Misc_RedPacket)
-		its->setVisible(count > 0);
+		icon->setVisible(count > 0);
 }

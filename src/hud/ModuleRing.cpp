@@ -11,14 +11,10 @@
 #include <utility>
 
 namespace {
-// Seconds of the animations: UNIT for icons that fly out, BAR for the bar that makes room for them, HALF for others.
-constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1;
-// Rotation of the button in degrees: after the ring has unfolded, and after an unfolded ring was redrawn. They differ
-// on purpose.
-constexpr float CROSS = 135, REDRAWN = 90;
-constexpr float CELL = 90, MARGIN = 10, BAR_DROP = -120;
-constexpr Vec2 MALL{0, 100}, BUTTON_CORNER{36, 36};
-constexpr int SECOND_ROW = 7, THIRD_ROW = 11; // the number of the first icon in the row
+constexpr double FLY_OUT_SECONDS = 0.35, FOLD_SECONDS = FLY_OUT_SECONDS / 2;
+// Rotation of the button in degrees. The two angles of the unfolded ring differ on purpose.
+constexpr float UNFOLDED_ROTATION = 135, UNFOLDED_ROTATION_AFTER_REDRAW = 90;
+constexpr Vec2 MALL_POSITION{0, 100}; // while the ring is folded; the mall's icon stays visible
 
 constexpr struct {
 	Module module;
@@ -43,39 +39,49 @@ constexpr struct {
 	{Module_union, "lianmeng", FunctionIDS::Union, "UnionListUI"},
 };
 
-const char *screenNow(Module module, const char *usual)
+// Some functions open another screen in certain situations.
+const char *chooseScreen(Module module, const char *usualScreen)
 {
 	if(module == Module_union && the<RoleController>().get_guild_id())
 		return "UnionUI";
-	return module == Module_wing && the<WingController>().getOpenWingUIFlag() ? "TriedWingUI" : usual;
+	if(module == Module_wing && the<WingController>().getOpenWingUIFlag())
+		return "TriedWingUI";
+	return usualScreen;
 }
 
-std::vector<int> openModules()
+std::vector<int> getOpenModules()
 {
-	std::vector<int> open;
-	for(auto &it : MODULES)
-		if(the<Functions>().isOpen(it.function))
-			open.push_back(it.module);
-	return open;
+	std::vector<int> openModules;
+	for(auto &row : MODULES)
+		if(the<Functions>().isOpen(row.function))
+			openModules.push_back(row.module);
+	return openModules;
 }
 }
 
 std::map<int, Vec2> moduleIconPositions(std::span<const int> openModuleIds)
 {
-	std::map<int, Vec2> places;
-	int count = 0, row = 0, column = 0, stacked = 0;
+	constexpr float ICON_DISTANCE = 90, MARGIN = 10;
+	constexpr int FIRST_OF_SECOND_ROW = 7, FIRST_OF_THIRD_ROW = 11; // numbers of icons, from 1
+	std::map<int, Vec2> positions;
+	int iconNumber = 0, row = 0, iconsInRow = 0, iconsInColumn = 0;
 	for(int module : openModuleIds) {
-		count++;
-		if(count == SECOND_ROW || count == THIRD_ROW) {
+		iconNumber++;
+		if(iconNumber == FIRST_OF_SECOND_ROW || iconNumber == FIRST_OF_THIRD_ROW) {
 			row++;
-			column = 0;
+			iconsInRow = 0;
 		}
-		if(module > Module_mall)
-			places[module] = {0, CELL * ++stacked + MARGIN}; // in a column above the button
-		else
-			places[module] = {-CELL * ++column - MARGIN, CELL * row + MARGIN};
+
+		const bool isAboveButton = module > Module_mall; // in a column of its own
+		if(isAboveButton) {
+			iconsInColumn++;
+			positions[module] = {0, ICON_DISTANCE * iconsInColumn + MARGIN};
+		} else {
+			iconsInRow++;
+			positions[module] = {-ICON_DISTANCE * iconsInRow - MARGIN, ICON_DISTANCE * row + MARGIN};
+		}
 	}
-	return places;
+	return positions;
 }
 
 ModuleRing::ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar)
@@ -91,9 +97,9 @@ Node *ModuleRing::findIcon(int module) const
 
 Vec2 ModuleRing::iconPosition(int module) const
 {
-	const auto places = moduleIconPositions(openModules());
-	const auto it = places.find(module);
-	return mflag || it == places.end() ? Vec2() : it->second;
+	const auto positions = moduleIconPositions(getOpenModules());
+	const auto position = positions.find(module);
+	return mflag || position == positions.end() ? Vec2() : position->second;
 }
 
 void ModuleRing::updateModuleInfo()
@@ -101,89 +107,113 @@ void ModuleRing::updateModuleInfo()
 	place.removeChildren();
 	const auto icons = std::make_shared<Node>();
 	place.add(icons, 0, 1);
-	modules = moduleIconPositions(openModules());
-	for(auto &it : MODULES) {
-		if(!modules.contains(it.module))
+	modules = moduleIconPositions(getOpenModules());
+	for(auto &row : MODULES) {
+		if(!modules.contains(row.module))
 			continue;
-		const auto icon = std::make_shared<TownIcon>(it.word, [this, it] {
-			const bool fights = it.module == Module_union && the<Functions>().hasLiveEvent(it.function);
-			if(Node *tapped = this->findIcon(it.module); tapped && !fights)
-				showGlow(*tapped, false);
-			openFunctionFromTown(it.function, screenNow(it.module, it.screen));
+
+		const auto icon = std::make_shared<TownIcon>(row.word, [this, row] {
+			// The guild's icon glows until the guild battle is over.
+			const bool keepsGlow = row.module == Module_union && the<Functions>().hasLiveEvent(row.function);
+			Node *tappedIcon = findIcon(row.module);
+			if(tappedIcon && !keepsGlow)
+				showGlow(*tappedIcon, false);
+			openFunctionFromTown(row.function, chooseScreen(row.module, row.screen));
 		});
 		icon->passOpacityToChildren(true);
-		icon->setPosition(!mflag ? modules[it.module] : it.module == Module_mall ? MALL : Vec2());
-		icon->setVisible(!mflag || it.module == Module_mall);
-		icons->add(icon, 0, it.module);
+		const bool isMall = row.module == Module_mall;
+		if(!mflag)
+			icon->setPosition(modules[row.module]);
+		else if(isMall)
+			icon->setPosition(MALL_POSITION);
+		icon->setVisible(!mflag || isMall);
+		icons->add(icon, 0, row.module);
 	}
+
 	expanseBtn.stopActions();
-	expanseBtn.setRotation(mflag ? 0 : REDRAWN);
+	expanseBtn.setRotation(mflag ? 0 : UNFOLDED_ROTATION_AFTER_REDRAW);
 }
 
 // The button is marked if any icon in the ring is. The guild's icon only counts for this during a guild battle.
 void ModuleRing::check_module_notice()
 {
+	constexpr Vec2 BUTTON_CORNER{36, 36};
 	const auto &functions = the<Functions>();
-	bool any = false;
-	for(auto &it : MODULES) {
-		if(!it.marks)
+	bool isButtonMarked = false;
+	for(auto &row : MODULES) {
+		if(!row.marks)
 			continue;
-		const bool marked = functions.isIconMarked(it.function), live = functions.hasLiveEvent(it.function);
-		any = any || (it.module == Module_union ? live : marked);
-		if(Node *its = findIcon(it.module)) {
-			showNotice(*its, marked);
-			if(it.module == Module_union)
-				showGlow(*its, live);
+		const bool isGuild = row.module == Module_union;
+		const bool isMarked = functions.isIconMarked(row.function);
+		const bool hasLiveEvent = functions.hasLiveEvent(row.function);
+		if(isGuild ? hasLiveEvent : isMarked)
+			isButtonMarked = true;
+
+		if(Node *icon = findIcon(row.module)) {
+			showNotice(*icon, isMarked);
+			if(isGuild)
+				showGlow(*icon, hasLiveEvent);
 		}
 	}
-	showNotice(*expanseBtn.parent(), any, BUTTON_CORNER); // on the parent, because the button itself rotates
+	showNotice(*expanseBtn.parent(), isButtonMarked, BUTTON_CORNER); // on the parent, because the button itself rotates
 }
 
 void ModuleRing::foldOrUnfold()
 {
+	constexpr double BAR_SECONDS = 0.1;
+	constexpr float HIDDEN_BAR_Y = -120;
 	the<SoundManager>().playEffect("sound/ui/expanse_menu.mp3");
 	mflag = !mflag;
+
 	bar.stopActions();
-	bar.run(moveTo(BAR, {the<Theatre>().visibleSize().width / 2, mflag ? 0 : BAR_DROP}));
+	bar.run(moveTo(BAR_SECONDS, {the<Theatre>().visibleSize().width / 2, mflag ? 0 : HIDDEN_BAR_Y}));
 	expanseBtn.stopActions();
-	expanseBtn.run(rotateTo(HALF, mflag ? 0 : CROSS));
+	expanseBtn.run(rotateTo(FOLD_SECONDS, mflag ? 0 : UNFOLDED_ROTATION));
 	shade.stopActions();
-	shade.run(fadeTo(HALF, mflag ? 0 : 255));
-	mflag ? fold() : unfold();
+	shade.run(fadeTo(FOLD_SECONDS, mflag ? 0 : 255));
+
+	if(mflag)
+		fold();
+	else
+		unfold();
 }
 
 void ModuleRing::unfold()
 {
-	for(auto &[module, to] : modules)
-		if(Node *its = findIcon(module))
-			flyOut(*its, to);
+	for(auto &[module, position] : modules)
+		if(Node *icon = findIcon(module))
+			flyOut(*icon, position);
 }
 
-void ModuleRing::flyOut(Node &icon, Vec2 to)
+void ModuleRing::flyOut(Node &icon, Vec2 position)
 {
 	auto &button = static_cast<TownIcon &>(icon).button();
 	icon.stopActions();
 	icon.setOpacity(0);
 	icon.setVisible(true);
 	button.setEnabled(false);
-	icon.run(fadeIn(HALF));
-	icon.run(sequence(ease(Ease::backOut, moveTo(UNIT, to)), call([&button] { button.setEnabled(true); })));
+
+	icon.run(fadeIn(FOLD_SECONDS));
+	auto flight = ease(Ease::backOut, moveTo(FLY_OUT_SECONDS, position));
+	icon.run(sequence(std::move(flight), call([&button] { button.setEnabled(true); })));
 }
 
 void ModuleRing::fold()
 {
-	for(auto &[module, from] : modules) {
-		Node *its = findIcon(module);
-		if(!its)
+	for(auto &[module, position] : modules) {
+		Node *icon = findIcon(module);
+		if(!icon)
 			continue;
-		its->stopActions();
-		its->setOpacity(255);
-		static_cast<TownIcon *>(its)->button().setEnabled(module == Module_mall);
-		if(module == Module_mall) {
-			its->run(moveTo(HALF, MALL));
-			continue;
+		const bool isMall = module == Module_mall;
+		icon->stopActions();
+		icon->setOpacity(255);
+		static_cast<TownIcon *>(icon)->button().setEnabled(isMall);
+
+		if(isMall) {
+			icon->run(moveTo(FOLD_SECONDS, MALL_POSITION));
+		} else {
+			icon->run(fadeOut(FOLD_SECONDS));
+			icon->run(sequence(moveTo(FOLD_SECONDS, {}), hide()));
 		}
-		its->run(fadeOut(HALF));
-		its->run(sequence(moveTo(HALF, {}), hide()));
 	}
 }

@@ -41,7 +41,7 @@ public:
 private:
 	void unfold();
 	void fold();
-	void flyOut(Node &icon, Vec2 to);
+	void flyOut(Node &icon, Vec2 position);
 
 	Node &place, &expanseBtn, &shade, &bar;
 	bool mflag = true; // whether the ring is folded

@@ -17,12 +17,8 @@
 #include <utility>
 
 namespace {
-constexpr int BANNER = 202, RAYS = 36; // effect ids; the banner ends by itself
-constexpr const char *NAME_NODE = "wenzi";
-// STRIKES: seconds in which a new icon shrinks to its size. FLIGHT: seconds in which it flies to its place.
-constexpr double STRIKES = 0.1, FLIGHT = 1;
-constexpr float SUDDENLY = 12, SIZE = 1.3f;
-constexpr double OVER_ALL = 100;
+constexpr double FLIGHT_SECONDS = 1; // in which an icon flies to its place
+constexpr float ICON_SCALE = 1.3f; // of a presented icon
 
 using enum IconGroup;
 constexpr struct {
@@ -83,21 +79,23 @@ MainUI *town()
 	return the<Huds>().get<MainUI>();
 }
 
-std::shared_ptr<Sprite> iconOf(int id, const char *word)
+std::shared_ptr<Sprite> createIconSprite(int id, const char *iconName)
 {
-	if(!word)
+	if(!iconName)
 		return getSkillIcon(id);
-	const std::string name = std::string("mainUI_") + word;
-	return std::make_shared<Sprite>(the<Frames>().find(name + "_Normal.png") ? name + "_Normal.png" : name + ".png");
+	const std::string name = std::string("mainUI_") + iconName;
+	const bool isButton = the<Frames>().find(name + "_Normal.png") != nullptr;
+	return std::make_shared<Sprite>(isButton ? name + "_Normal.png" : name + ".png");
 }
 }
 
 OpenFunction::Entry OpenFunction::getOpenFunctionConf(int id)
 {
-	for(auto &it : ANNOUNCED)
-		if(it.function == id)
-			return {it.word, it.group, it.target};
-	return getSkillIconSF(id) ? Entry{nullptr, modules, Module_skill} : Entry();
+	for(auto &row : ANNOUNCED)
+		if(row.function == id)
+			return {row.word, row.group, row.target};
+	const bool isSkill = getSkillIconSF(id) != nullptr;
+	return isSkill ? Entry{nullptr, modules, Module_skill} : Entry();
 }
 
 // Functions without an icon in town are ignored at once, so that they don't close dialogs or stop the hero.
@@ -115,9 +113,10 @@ void OpenFunction::presentNewFunctions()
 		return;
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
-	showing = town();
+	showing = town() != nullptr;
 	if(!showing)
 		return;
+
 	if(!the<Screens>().isInterruptionBlocked())
 		// Close every dialog now. The presentation waits for dialogs that the player opens later.
 		the<UIMgr>().closeAllDlg();
@@ -128,8 +127,9 @@ std::shared_ptr<Node> OpenFunction::createPresentation()
 {
 	if(!showing) // the player has left the town meanwhile
 		return nullptr;
+	constexpr double DEPTH = 100; // in front of the HUD
 	show = std::make_shared<Node>();
-	town()->add(show, OVER_ALL);
+	town()->add(show, DEPTH);
 	showEffect();
 	return show;
 }
@@ -138,63 +138,75 @@ void OpenFunction::showEffect()
 {
 	if(queue.empty())
 		return endOfShow();
-	const auto next = std::max_element(queue.begin(), queue.end());
-	const int id = *next;
-	queue.erase(next);
+	const auto nextFunction = std::max_element(queue.begin(), queue.end());
+	const int id = *nextFunction;
+	queue.erase(nextFunction);
 	presentFunction({id, getOpenFunctionConf(id), std::make_shared<Node>()});
 }
 
-void OpenFunction::presentFunction(const Presented &it)
+void OpenFunction::presentFunction(const Presented &function)
 {
-	functionsWithoutLesson.push_back(it.id);
-	newIcons.insert({it.entry.group, it.entry.target});
-	presentedIcons.push_back(it);
+	constexpr int RAYS_EFFECT = 36;
+	constexpr double SHRINKING_SECONDS = 0.1;
+	functionsWithoutLesson.push_back(function.id);
+	newIcons.insert({function.entry.group, function.entry.target});
+	presentedIcons.push_back(function);
 	setTouchesLocked(true);
+
 	const Size window = the<Theatre>().visibleSize();
-	it.node->setPosition(window.width / 2, window.height / 2);
-	const bool skill = !it.entry.icon;
-	it.node->add(SceneEffect::create(BANNER, {.onLoaded =
-												  [skill](Graph &banner) {
-													  if(Armature *figure = banner.getArmature())
-														  figure->showDisplay(NAME_NODE, skill);
-												  },
-											  .onEnded = [this, node = it.node.get()] { // `node` contains the banner
-												  node->setVisible(false);
-												  showEffect();
-											  }}));
-	Node &thing = it.node->addNew<Node>();
-	thing.add(SceneEffect::create(RAYS, {.removes = false}));
-	if(const auto icon = iconOf(it.id, it.entry.icon))
-		thing.add(icon);
-	thing.setScale(2 * SIZE);
-	thing.run(scaleTo(STRIKES, SIZE));
-	show->add(it.node);
+	function.node->setPosition(window.width / 2, window.height / 2);
+	addBanner(*function.node, !function.entry.icon);
+
+	Node &icon = function.node->addNew<Node>();
+	icon.add(SceneEffect::create(RAYS_EFFECT, {.removes = false}));
+	if(const auto picture = createIconSprite(function.id, function.entry.icon))
+		icon.add(picture);
+	icon.setScale(2 * ICON_SCALE);
+	icon.run(scaleTo(SHRINKING_SECONDS, ICON_SCALE));
+	show->add(function.node);
+}
+
+// When the banner has ended, the next function is presented.
+void OpenFunction::addBanner(Node &presentation, bool isSkill)
+{
+	constexpr int BANNER_EFFECT = 202, FUNCTION_TEXT = 0, SKILL_TEXT = 1;
+	const auto showText = [isSkill](Graph &banner) {
+		if(Armature *figure = banner.getArmature())
+			figure->showDisplay("wenzi", isSkill ? SKILL_TEXT : FUNCTION_TEXT);
+	};
+	const auto onEnded = [this, &presentation] { // the banner is removed together with `presentation`
+		presentation.setVisible(false);
+		showEffect();
+	};
+	presentation.add(SceneEffect::create(BANNER_EFFECT, {.onLoaded = showText, .onEnded = onEnded}));
 }
 
 void OpenFunction::endOfShow()
 {
 	showing = false;
-	for(auto &it : presentedIcons)
-		flyToCorrespond(it);
+	for(auto &function : presentedIcons)
+		flyToCorrespond(function);
 	if(presentedIcons.empty())
 		show->remove();
 }
 
-void OpenFunction::flyToCorrespond(const Presented &it)
+void OpenFunction::flyToCorrespond(const Presented &function)
 {
-	const Vec2 to = show->worldToLocal(town()->iconPosition(it.entry.group, it.entry.target));
-	it.node->setVisible(true);
-	it.node->run(scaleTo(FLIGHT, 1 / SIZE));
-	it.node->run(sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY),
-						  call([this, node = it.node.get()] { onIconFlightEnded(*node); })));
+	constexpr float EASING = 12; // the icon starts slowly and then speeds up
+	const Vec2 destination = show->worldToLocal(town()->iconPosition(function.entry.group, function.entry.target));
+	Node &icon = *function.node;
+	icon.setVisible(true);
+	icon.run(scaleTo(FLIGHT_SECONDS, 1 / ICON_SCALE));
+	icon.run(sequence(ease(Ease::in, moveTo(FLIGHT_SECONDS, destination), EASING),
+					  call([this, &icon] { onIconFlightEnded(icon); })));
 }
 
 void OpenFunction::onIconFlightEnded(Node &node)
 {
-	const auto it =
-		std::find_if(presentedIcons.begin(), presentedIcons.end(), [&](auto &one) { return one.node.get() == &node; });
-	const IconGroup group = it->entry.group;
-	presentedIcons.erase(it);
+	const auto isThisIcon = [&](const Presented &function) { return function.node.get() == &node; };
+	const auto function = std::find_if(presentedIcons.begin(), presentedIcons.end(), isThisIcon);
+	const IconGroup group = function->entry.group;
+	presentedIcons.erase(function);
 	node.remove();
 	if(presentedIcons.empty())
 		show->remove();
@@ -204,9 +216,9 @@ void OpenFunction::onIconFlightEnded(Node &node)
 
 void OpenFunction::onTownLeft()
 {
-	for(auto &it : std::exchange(presentedIcons, {})) {
-		queue.push_back(it.id);
-		std::erase(functionsWithoutLesson, it.id);
+	for(auto &function : std::exchange(presentedIcons, {})) {
+		queue.push_back(function.id);
+		std::erase(functionsWithoutLesson, function.id);
 	}
 	showing = false;
 	show = nullptr;
@@ -229,10 +241,13 @@ void OpenFunction::showOpenFuntionGuide(IconGroup group)
 // Uses its own layer, since a screen that finishes loading would remove the lock of ScreenLock.
 void OpenFunction::setTouchesLocked(bool on)
 {
-	if(on == bool(curtain))
+	const bool isLocked = curtain != nullptr;
+	if(on == isLocked)
 		return;
-	if(const auto old = std::exchange(curtain, nullptr))
-		return old->remove();
+	if(!on) {
+		const auto oldCurtain = std::exchange(curtain, nullptr);
+		return oldCurtain->remove();
+	}
 	curtain = std::make_shared<Node>();
 	swallowTouches(*curtain);
 	the<Theatre>().stage()->add(curtain, LayerOrder::eULLockLayer);

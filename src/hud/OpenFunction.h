@@ -45,9 +45,10 @@ private:
 
 	std::shared_ptr<Node> createPresentation();
 	void showEffect();
-	void presentFunction(const Presented &it);
+	void presentFunction(const Presented &function);
+	void addBanner(Node &presentation, bool isSkill);
 	void endOfShow();
-	void flyToCorrespond(const Presented &it);
+	void flyToCorrespond(const Presented &function);
 	void onIconFlightEnded(Node &node);
 	void setTouchesLocked(bool on);
 

@@ -15,19 +15,19 @@ public:
 	static std::shared_ptr<PassCondition> create(const std::string &icon, std::function<std::string()> getText);
 	// Creates a text that explains the condition. It stays for STAYS seconds and then fades out in FADES seconds.
 	static constexpr double STAYS = 5, FADES = 1;
-	static std::shared_ptr<Node> createBanner(const std::string &words);
+	static std::shared_ptr<Node> createBanner(const std::string &text);
 
 	PassCondition();
 	void onCaptiveRescued(); // updates the number of rescued captives
-	bool showsLoopMapProgress() const { return road; }
-	void showProgressBar(const std::string &portrait);
+	bool showsLoopMapProgress() const { return hasLoopMapProgress; }
+	void showProgressBar(const std::string &portraitFile);
 	void setProgress(float percent);
 
 private:
-	void showCondition(const std::string &icon, const std::string &words);
+	void showCondition(const std::string &icon, const std::string &text);
 	bool showResistCondition(const BarrierRow &barrier);
 	bool showRescueCondition(const BarrierRow &barrier);
-	bool showTimeCondition(double seconds, TimerType::Value timer);
+	bool showTimeCondition(double seconds, TimerType::Value type);
 	bool showEscortCondition(const BarrierRow &barrier);
 	bool showKillCondition(const BarrierRow &barrier);
 	bool showEliminateCondition(const BarrierRow &barrier);
@@ -36,5 +36,5 @@ private:
 	const std::shared_ptr<Layout> form;
 	Gauge *bar = nullptr;
 	int captives = 0, rescued = 0;
-	bool road = false;
+	bool hasLoopMapProgress = false;
 };

@@ -23,50 +23,53 @@ constexpr struct Side {
 	{"menuItemOneYuanActivity", TownOffer::OneYuan, "OneRmbActUI", true, {}, FIXED_GLOW},
 	{"menuItemFirstRecharge", TownOffer::FirstRecharge, "ShowActivities", true, 101},
 };
-constexpr int RECHARGE_PICTURE = 1602;
-constexpr Vec2 RECHARGE_PLACE{0, 8}; // puts the animated picture over the chest in the icon
 
-Vec2 within(const Node &icon, float share)
+// A point on the icon's diagonal: 0 is the lower left corner, and 1 the upper right one.
+Vec2 getPointOnIcon(const Node &icon, float fraction)
 {
-	return Vec2{icon.size().width, icon.size().height} * share;
+	return Vec2{icon.size().width, icon.size().height} * fraction;
 }
 }
 
 SideIcons::SideIcons(Hud &town) : town(town)
 {
-	for(auto &it : ICONS) {
-		auto &icon = town.node<MenuItem>(it.node);
+	for(auto &row : ICONS) {
+		auto &icon = town.node<MenuItem>(row.node);
 		slots.push_back(icon.position());
-		icon.onTap = [it](int, MenuItem &) { openFunctionFromTown(it.offer, it.screen, it.number, it.clicks); };
+		icon.onTap = [row](int, MenuItem &) { openFunctionFromTown(row.offer, row.screen, row.number, row.clicks); };
 	}
 }
 
 void SideIcons::update()
 {
 	const auto &functions = the<Functions>();
-	size_t next = 0;
-	for(auto &it : ICONS) {
-		Node &icon = town.node(it.node);
-		const bool offered = functions.isOpen(it.offer);
-		icon.setVisible(offered);
-		if(it.offer == TownOffer::FirstRecharge)
-			updateFirstRechargeIcon(offered, slots[next]);
-		if(!offered)
+	size_t usedSlots = 0;
+	for(auto &row : ICONS) {
+		Node &icon = town.node(row.node);
+		const bool isOffered = functions.isOpen(row.offer);
+		icon.setVisible(isOffered);
+		if(row.offer == TownOffer::FirstRecharge)
+			updateFirstRechargeIcon(isOffered, slots[usedSlots]);
+		if(!isOffered)
 			continue;
-		icon.setPosition(slots[next++]);
-		showGlow(icon, true, it.glow, within(icon, 0.5f));
-		showNotice(icon, functions.isIconMarked(it.offer), within(icon, 0.8f));
+
+		icon.setPosition(slots[usedSlots]);
+		usedSlots++;
+		showGlow(icon, true, row.glow, getPointOnIcon(icon, 0.5f));
+		showNotice(icon, functions.isIconMarked(row.offer), getPointOnIcon(icon, 0.8f));
 	}
 }
 
-void SideIcons::updateFirstRechargeIcon(bool offered, Vec2 at)
+void SideIcons::updateFirstRechargeIcon(bool isOffered, Vec2 iconPosition)
 {
+	constexpr int ANIMATED_PICTURE = 1602;
+	constexpr Vec2 OFFSET{0, 8}; // puts the animated picture over the chest in the icon
 	Node &place = town.node("nodeFirstRecharge");
-	place.setVisible(offered);
-	place.setPosition(at + RECHARGE_PLACE);
-	if(!offered || !place.children().empty())
+	place.setVisible(isOffered);
+	place.setPosition(iconPosition + OFFSET);
+	if(!isOffered || !place.children().empty())
 		return;
-	const auto picture = RoleGraph::create(RECHARGE_PICTURE);
+	const auto picture = RoleGraph::create(ANIMATED_PICTURE);
 	picture->runAnimation("run");
 	place.add(picture);
 }
@@ -75,5 +78,5 @@ void SideIcons::checkRecommendFriends(bool available)
 {
 	Node &icon = town.node("menuItemRecommendFriends");
 	icon.setVisible(available);
-	showGlow(icon, available, GLOW, within(icon, 0.5f));
+	showGlow(icon, available, GLOW, getPointOnIcon(icon, 0.5f));
 }

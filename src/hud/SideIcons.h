@@ -10,7 +10,7 @@ public:
 	void checkRecommendFriends(bool available); // shows or hides the icon for recommended friends
 
 private:
-	void updateFirstRechargeIcon(bool offered, Vec2 at);
+	void updateFirstRechargeIcon(bool isOffered, Vec2 iconPosition);
 
 	Hud &town;
 	std::vector<Vec2> slots;

@@ -10,26 +10,29 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr Size PICTURE_SIZE{100, 100};
-
-struct Goal {
-	std::string picture, name;
+struct TaskGoal {
+	std::string pictureFile, name;
 };
 
 // The NPC who gives or completes the task, or else the picture of the task itself.
-Goal goalOf(const TaskRow &row, int status)
+TaskGoal getGoal(const TaskRow &row, int status)
 {
 	using namespace TaskStatus;
-	const bool begins = status == eAcceptable || status == eUnacceptable;
-	const int npc = status == eAccepted ? 0 : begins ? row.start_npc : row.end_npc;
-	if(!npc)
+	int npcId = 0;
+	if(status == eAcceptable || status == eUnacceptable)
+		npcId = row.start_npc;
+	else if(status != eAccepted)
+		npcId = row.end_npc;
+	if(!npcId)
 		return {"images/taskIcons/" + row.icon + ".png", row.name};
-	const NpcRow *who = the<NpcCfg>().get(npc);
-	return {getHeadAndHalf(ObjType::eNPC, npc).head, who ? who->name : ""};
+
+	const NpcRow *npc = the<NpcCfg>().get(npcId);
+	return {getHeadAndHalf(ObjType::eNPC, npcId).head, npc ? npc->name : ""};
 }
 
 void showPicture(Node &place, const std::string &file)
 {
+	constexpr Size PICTURE_SIZE{100, 100};
 	const auto picture = std::make_shared<Sprite>();
 	if(!picture->setFrame(file))
 		return cclog("can't find head img for %s", file);
@@ -49,12 +52,15 @@ void updateTaskInfo(const Hud &town)
 		return ccerr("can't find base task for %d", task->id);
 	if(task->status > TaskStatus::eUnacceptable)
 		return cclog("unknow task status");
-	const Goal goal = goalOf(*row, task->status);
+
+	const TaskGoal goal = getGoal(*row, task->status);
 	town.node("nodeTask").setVisible(true);
-	showPicture(town.node("nodeTaskInfo"), goal.picture);
+	showPicture(town.node("nodeTaskInfo"), goal.pictureFile);
 	town.node<Label>("ttfTaskInfo").setText(goal.name);
-	town.node("ttfMainTask").setVisible(row->type == TaskType::eMainTask);
-	town.node("ttfBranchTask").setVisible(row->type != TaskType::eMainTask);
+
+	const bool isMainTask = row->type == TaskType::eMainTask;
+	town.node("ttfMainTask").setVisible(isMainTask);
+	town.node("ttfBranchTask").setVisible(!isMainTask);
 	auto &level = town.node<Label>("ttfAcceptLv");
 	level.setVisible(task->status == TaskStatus::eUnacceptable);
 	level.setText(text("task.accept_lv", row->minLv));

@@ -5,13 +5,11 @@
 #include <utility>
 
 namespace {
-constexpr float DIGIT_SCALE = 1.5f;
-constexpr int LAST_SECONDS = 5; // shown in red
 constexpr const char *LARGE_DIGIT = "common_zhandouli%d.png";
 
-Label &write(Node &on, const std::string &words, float size)
+Label &addTimerLabel(Node &parent, const std::string &text, float size)
 {
-	auto &label = on.addNew<Label>(words, TextStyle{.size = size, .outline = 2});
+	auto &label = parent.addNew<Label>(text, TextStyle{.size = size, .outline = 2});
 	label.setColor(colorOnDarkBackground(Color::WHITE));
 	return label;
 }
@@ -24,7 +22,7 @@ TimerUI::TimerUI(double seconds, TimerType::Value type, bool countsUp)
 	if(type == TimerType::eAreaPassTime)
 		createAreaTimeLimitDisplay();
 	if(type == TimerType::eChangeBody)
-		mTimerLabel = &write(*this, "", 20);
+		mTimerLabel = &addTimerLabel(*this, "", 20);
 	if(type == TimerType::eAssistDuration)
 		createAssistDurationDisplay();
 	updateDisplay();
@@ -33,24 +31,27 @@ TimerUI::TimerUI(double seconds, TimerType::Value type, bool countsUp)
 // The images for "survive" and "seconds" with two digits between them, centred.
 void TimerUI::createAreaTimeLimitDisplay()
 {
+	constexpr float DIGIT_SCALE = 1.5f;
 	the<Frames>().addSheet("ui/zhandojiemian");
 	the<Frames>().addSheet("ui/common_num");
 	tens = &addNew<Sprite>(fillPlaceholders(LARGE_DIGIT, {0}));
 	ones = &addNew<Sprite>(fillPlaceholders(LARGE_DIGIT, {0}));
-	auto &word = addNew<Sprite>("zhandojiemian_cunhuo.png"), &unit = addNew<Sprite>("zhandojiemian_miao.png");
-	const float digit = tens->size().width * DIGIT_SCALE;
+	auto &survive = addNew<Sprite>("zhandojiemian_cunhuo.png");
+	auto &seconds = addNew<Sprite>("zhandojiemian_miao.png");
+
+	const float digitWidth = tens->size().width * DIGIT_SCALE;
 	tens->setScale(DIGIT_SCALE);
 	ones->setScale(DIGIT_SCALE);
-	tens->setX(-digit / 2);
-	ones->setX(digit / 2);
-	word.setX(-digit - word.size().width / 2);
-	unit.setX(digit + unit.size().width / 2);
+	tens->setX(-digitWidth / 2);
+	ones->setX(digitWidth / 2);
+	survive.setX(-digitWidth - survive.size().width / 2);
+	seconds.setX(digitWidth + seconds.size().width / 2);
 }
 
 void TimerUI::createAssistDurationDisplay()
 {
-	write(*this, text("battle.assist_duration"), 30).setAnchor({1, 0.5f});
-	mTimerLabel = &write(*this, "", 30);
+	addTimerLabel(*this, text("battle.assist_duration"), 30).setAnchor({1, 0.5f});
+	mTimerLabel = &addTimerLabel(*this, "", 30);
 	mTimerLabel->setAnchor({0, 0.5f});
 	mTimerLabel->setX(6);
 }
@@ -89,16 +90,18 @@ void TimerUI::updateView(double dt)
 
 void TimerUI::updateDisplay()
 {
-	const int left = mIsCountUp ? mLastSecond : std::max(0, static_cast<int>(std::ceil(getCurTime())));
+	constexpr int FIRST_RED_SECOND = 5; // the last five seconds of an assistant are red
+	const int secondsLeft = std::max(0, static_cast<int>(std::ceil(getCurTime())));
+	const int seconds = mIsCountUp ? mLastSecond : secondsLeft;
 	if(tens) {
-		tens->setFrame(fillPlaceholders(LARGE_DIGIT, {left / 10 % 10}));
-		ones->setFrame(fillPlaceholders(LARGE_DIGIT, {left % 10}));
+		tens->setFrame(fillPlaceholders(LARGE_DIGIT, {seconds / 10 % 10}));
+		ones->setFrame(fillPlaceholders(LARGE_DIGIT, {seconds % 10}));
 	}
 	if(mType == TimerType::eChangeBody)
-		mTimerLabel->setText(fillPlaceholders("%02d:%02d", {left / 60 % 60, left % 60}));
+		mTimerLabel->setText(fillPlaceholders("%02d:%02d", {seconds / 60 % 60, seconds % 60}));
 	if(mType == TimerType::eAssistDuration) {
-		mTimerLabel->setText(fillPlaceholders("%d %s", {left, text("common.second")}));
-		if(left == LAST_SECONDS)
+		mTimerLabel->setText(fillPlaceholders("%d %s", {seconds, text("common.second")}));
+		if(seconds == FIRST_RED_SECOND)
 			mTimerLabel->setColor(colorOnDarkBackground(Color::RED));
 	}
 }
