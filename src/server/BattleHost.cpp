@@ -32,18 +32,21 @@ BattleHost::BattleHost(const Launch &launch)
 {
 	const Outside outside;
 	run = std::make_unique<Runtime>();
+
 	the<Files>().setWritableFolder(launch.data);
 	the<Files>().setSearchPaths(launch.resources);
 	the<GameCfg>().serverMode = true;
 	the<ConfDialect>().used = ConfParser::Dialect::battleServer;
 	the<Log>().debugBuild = true;
 	the<Log>().onConsoleLine = launch.log;
+
 	the<ServerSocket>().send_socket_data = launch.send;
 	the<SweerController>().subscribeToErrors();
 	the<SweerController>().sendToHost = [](const SCMD13023 &error) { the<ServerSocket>().sendScmd(error); };
 	the<Errors>().onError = [](const std::string &message) {
 		ccerr("uncaught error: %s\n%s", message, exceptionStackTrace());
 	};
+
 	the<GameRandom>().seed(the<WallClock>().now());
 	the<GameCfg>().load();
 	the<MultiLang>().load();

@@ -10,10 +10,11 @@
 
 namespace {
 // Whether the host reports this fighter's movements. Players report their own.
-bool movesByItself(const Obj &obj)
+bool isMovedByHost(const Obj &obj)
 {
-	return obj.getType() == ObjType::eMonster ||
-		   (obj.getType() == ObjType::eRole && const_cast<Obj &>(obj).attachedData<Hosted>().mSyncWalkFlag);
+	if(obj.getType() == ObjType::eMonster)
+		return true;
+	return obj.getType() == ObjType::eRole && const_cast<Obj &>(obj).attachedData<Hosted>().mSyncWalkFlag;
 }
 
 // Monsters and players have the same ids on the host and on the clients. Other objects don't.
@@ -22,7 +23,7 @@ bool isKnownToAll(const Obj &obj)
 	return obj.getType() == ObjType::eMonster || obj.getType() == ObjType::eRole;
 }
 
-std::optional<DATA_MAP_AREA> areaOf(const Obj &obj)
+std::optional<DATA_MAP_AREA> getActionArea(const Obj &obj)
 {
 	if(!obj.actArea)
 		return {};
@@ -30,42 +31,43 @@ std::optional<DATA_MAP_AREA> areaOf(const Obj &obj)
 	return DATA_MAP_AREA{int16_t(area.x), int16_t(area.y), int16_t(area.width), int16_t(area.height)};
 }
 
-template <ServerMessage M> void tellOfMonster(const Obj &obj)
+template <ServerMessage M> void sendMonster(const Obj &obj)
 {
 	const auto *monster = dynamic_cast<const Monster *>(&obj);
 	if(monster && the<ServerLogic>().isSceneReady())
 		sendToClients(M{.scene_id = the<ServerLogic>().getSceneId(),
 						.mon = to_data_scene_mon(*monster),
-						.area = areaOf(obj),
+						.area = getActionArea(obj),
 						.mon_init_config = getMonsterInitConfig(*monster)});
 }
 }
 
 void HostAuthority::onWalk(const Obj &obj, Vec2 velocity)
 {
-	const Vec2 at = obj.position();
-	if(!quiet && movesByItself(obj))
-		sendToClients(
-			SCMD12001{obj.getInstID(), int16_t(at.x), int16_t(at.y), int16_t(velocity.x), int16_t(velocity.y)});
+	if(quiet || !isMovedByHost(obj))
+		return;
+	const Vec2 position = obj.position();
+	sendToClients(
+		SCMD12001{obj.getInstID(), int16_t(position.x), int16_t(position.y), int16_t(velocity.x), int16_t(velocity.y)});
 }
 
 void HostAuthority::onStop(const Obj &obj)
 {
-	if(!quiet && movesByItself(obj))
+	if(!quiet && isMovedByHost(obj))
 		sendToClients(SCMD12008{obj.getInstID(), int16_t(obj.position().x), int16_t(obj.position().y)});
 }
 
 void HostAuthority::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move)
 {
-	if(!movesByItself(obj))
+	if(!isMovedByHost(obj))
 		return;
-	const auto place = the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&move);
+	const auto movePlace = the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&move);
 	sendToClients(SCMD12009{.scene_id = the<ServerLogic>().getSceneId(),
 							.instance_id = obj.getInstID(),
 							.dir = !obj.isFaceLeft(),
-							.skill_id = place.skillId,
-							.skill_lv = int16_t(place.level),
-							.posture_index = uint8_t(place.step)});
+							.skill_id = movePlace.skillId,
+							.skill_lv = int16_t(movePlace.level),
+							.posture_index = uint8_t(movePlace.step)});
 }
 
 void HostAuthority::onLifeChanged(const Obj &obj)
@@ -80,29 +82,31 @@ void HostAuthority::onLifeChanged(const Obj &obj)
 
 void HostAuthority::onPushed(const Obj &obj, const Obj &by, Vec2 offset, double seconds)
 {
-	const Vec2 at = obj.position();
-	if(isKnownToAll(obj) && the<ServerLogic>().getSceneType() != SceneType::stWorldBoss)
-		sendToClients(SCMD12018{.instance_id = obj.getInstID(),
-								.src_obj_id = by.getInstID().lower32Bits(),
-								.x = int16_t(at.x),
-								.y = int16_t(at.y),
-								.distX = int16_t(offset.x),
-								.distY = int16_t(offset.y),
-								.time = int16_t(seconds)});
+	if(!isKnownToAll(obj) || the<ServerLogic>().getSceneType() == SceneType::stWorldBoss)
+		return;
+	const Vec2 position = obj.position();
+	sendToClients(SCMD12018{.instance_id = obj.getInstID(),
+							.src_obj_id = by.getInstID().lower32Bits(),
+							.x = int16_t(position.x),
+							.y = int16_t(position.y),
+							.distX = int16_t(offset.x),
+							.distY = int16_t(offset.y),
+							.time = int16_t(seconds)});
 }
 
 void HostAuthority::onThrownUp(const Obj &obj, const Throw &how)
 {
-	const Vec2 at = obj.position();
-	if(isKnownToAll(obj))
-		sendToClients(SCMD12017{.scene_id = the<ServerLogic>().getSceneId(),
-								.instance_id = obj.getInstID(),
-								.x = int16_t(at.x),
-								.y = int16_t(at.y),
-								.time = int16_t(how.riseSeconds),
-								.height = int16_t(how.height),
-								.move = int16_t(how.horizontalDistance),
-								.dir = !obj.isFaceLeft()});
+	if(!isKnownToAll(obj))
+		return;
+	const Vec2 position = obj.position();
+	sendToClients(SCMD12017{.scene_id = the<ServerLogic>().getSceneId(),
+							.instance_id = obj.getInstID(),
+							.x = int16_t(position.x),
+							.y = int16_t(position.y),
+							.time = int16_t(how.riseSeconds),
+							.height = int16_t(how.height),
+							.move = int16_t(how.horizontalDistance),
+							.dir = !obj.isFaceLeft()});
 }
 
 void HostAuthority::onSummoned(const Obj &obj, const Obj &by)
@@ -111,7 +115,7 @@ void HostAuthority::onSummoned(const Obj &obj, const Obj &by)
 		sendToClients(SCMD12015{.scene_id = the<ServerLogic>().getSceneId(),
 								.originator_id = by.getInstID().lower32Bits(),
 								.mon_info = to_data_scene_mon(*monster),
-								.area = areaOf(obj).value_or(DATA_MAP_AREA())});
+								.area = getActionArea(obj).value_or(DATA_MAP_AREA())});
 }
 
 void HostAuthority::onAreaCleared()
@@ -135,12 +139,12 @@ void HostAuthority::onJumpedIn(const Obj &obj, Vec2 from, Vec2 to)
 
 void HostAuthority::onMonsterAdded(const Obj &obj)
 {
-	tellOfMonster<SCMD12006>(obj);
+	sendMonster<SCMD12006>(obj);
 }
 
 void HostAuthority::onRevived(const Obj &obj)
 {
-	tellOfMonster<SCMD12027>(obj);
+	sendMonster<SCMD12027>(obj);
 }
 
 void HostAuthority::onItemDropped(const Obj &obj)

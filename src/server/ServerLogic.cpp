@@ -20,20 +20,18 @@
 #include "server/ServerSocket.h"
 
 namespace {
-constexpr Vec2 FIRST_AREA{200, 150};
-constexpr double STEPS_ASIDE = 300; // distance that a hero without a client steps aside after each attack
-
 // Listens for messages about a fighter in the scene. A message without a known id is ignored.
-template <ClientMessage M> void onObj(void (*what)(Obj &, const M &))
+template <ClientMessage M> void addFighterListener(void (*listener)(Obj &, const M &))
 {
-	the<ServerSocket>().addMessageListener<M>([what](const M &message) {
-		std::optional<ObjId> id = message.instance_id;
-		if(Obj *obj = id ? the<Scene>().findObj(*id) : nullptr)
-			what(*obj, message);
+	the<ServerSocket>().addMessageListener<M>([listener](const M &message) {
+		const std::optional<ObjId> id = message.instance_id;
+		Obj *obj = id ? the<Scene>().findObj(*id) : nullptr;
+		if(obj)
+			listener(*obj, message);
 	});
 }
 
-Vec2 velocityOf(const Obj &obj)
+Vec2 getVelocity(const Obj &obj)
 {
 	const auto *walk = obj.currentActAs<Walk>();
 	return walk ? walk->velocity() : Vec2{};
@@ -42,14 +40,14 @@ Vec2 velocityOf(const Obj &obj)
 
 DATA_SCENE_MON to_data_scene_mon(const Monster &monster)
 {
-	const Vec2 at = monster.position(), speed = velocityOf(monster);
+	const Vec2 position = monster.position(), velocity = getVelocity(monster);
 	return {.instance_id = monster.getInstID(),
 			.mid = monster.mTpltID,
-			.x = int16_t(at.x),
-			.y = int16_t(at.y),
+			.x = int16_t(position.x),
+			.y = int16_t(position.y),
 			.dir = !monster.isFaceLeft(),
-			.speed_x = int16_t(speed.x),
-			.speed_y = int16_t(speed.y),
+			.speed_x = int16_t(velocity.x),
+			.speed_y = int16_t(velocity.y),
 			.battle_attr = monster.get_data_battle_attr(),
 			.mon_init_config = getMonsterInitConfig(monster)};
 }
@@ -58,43 +56,40 @@ std::optional<DATA_MON_INIT_CONFIG> getMonsterInitConfig(const Monster &monster)
 {
 	if(!monster.hasSceneConfig())
 		return {};
-	const auto value = [&](const char *key) {
-		const auto it = monster.getSceneConfig().find(key);
-		return it == monster.getSceneConfig().end() ? std::nullopt : std::optional(it->second);
+	const auto findSetting = [&](const char *key) {
+		const auto setting = monster.getSceneConfig().find(key);
+		return setting == monster.getSceneConfig().end() ? std::nullopt : std::optional(setting->second);
 	};
-	return DATA_MON_INIT_CONFIG{value("initOrient"), value("initState"), value("initStateParam")};
+	return DATA_MON_INIT_CONFIG{findSetting("initOrient"), findSetting("initState"), findSetting("initStateParam")};
 }
 
 Killer findKiller(const Obj &attacker)
 {
 	const Side &side = attacker.side;
-	return side.type == ObjType::eFlyEffect ? Killer{side.ownerType, side.owner} : Killer{side.type, side.id};
+	const bool isBullet = side.type == ObjType::eFlyEffect;
+	return isBullet ? Killer{side.ownerType, side.owner} : Killer{side.type, side.id};
 }
 
 // ---------------------------------------------------------------- listening
 
-template <class M> void ServerLogic::addListener(void (ServerLogic::*to)(const M &))
+template <class M> void ServerLogic::addListener(void (ServerLogic::*handler)(const M &))
 {
-	the<ServerSocket>().addMessageListener<M>([this, to](const M &message) { (this->*to)(message); });
+	the<ServerSocket>().addMessageListener<M>([this, handler](const M &message) { (this->*handler)(message); });
 }
 
 void ServerLogic::init()
 {
 	authority = std::make_shared<HostAuthority>();
 	the<Scene>().authority = authority;
-	the<ServerSocket>().addMessageListener<CCMD12001>([this](const CCMD12001 &walk) {
-		Obj *obj = walk.instance_id ? the<Scene>().findObj(*walk.instance_id) : nullptr;
-		if(!obj)
-			return;
-		authority->quiet = true; // the game server has already told the clients
-		startRemoteWalk(*obj, {float(walk.x), float(walk.y)}, {float(walk.speed_x), float(walk.speed_y)});
-		authority->quiet = false;
-	});
-	onObj<CCMD12004>([](Obj &obj, const CCMD12004 &) { the<Scene>().objLeaveScene(obj); });
+
+	addListener(&ServerLogic::onWalk);
+	addFighterListener<CCMD12004>([](Obj &obj, const CCMD12004 &) { the<Scene>().objLeaveScene(obj); });
 	addListener(&ServerLogic::onAddMonster);
-	onObj<CCMD12007>([](Obj &obj, const CCMD12007 &to) { obj.walkTo({float(to.x), float(to.y)}); });
-	onObj<CCMD12008>([](Obj &obj, const CCMD12008 &at) { stopRemoteWalk(obj, {float(at.x), float(at.y)}); });
-	onObj<CCMD12009>([](Obj &obj, const CCMD12009 &skill) {
+	addFighterListener<CCMD12007>([](Obj &obj, const CCMD12007 &to) { obj.walkTo({float(to.x), float(to.y)}); });
+	addFighterListener<CCMD12008>([](Obj &obj, const CCMD12008 &at) {
+		stopRemoteWalk(obj, {float(at.x), float(at.y)});
+	});
+	addFighterListener<CCMD12009>([](Obj &obj, const CCMD12009 &skill) {
 		startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 	});
 	addListener(&ServerLogic::onLifeReported);
@@ -103,18 +98,34 @@ void ServerLogic::init()
 	addListener(&ServerLogic::onCreateScene);
 	addListener(&ServerLogic::onPlayerJoined);
 	addListener(&ServerLogic::onHandPlayerToAI);
-	the<ServerSocket>().addMessageListener<CCMD12606>(
-		[](const CCMD12606 &pause) { pause.flag == 1 ? the<Game>().pause() : the<Game>().resume(); });
+	the<ServerSocket>().addMessageListener<CCMD12606>([](const CCMD12606 &message) {
+		const bool pauses = message.flag == 1;
+		if(pauses)
+			the<Game>().pause();
+		else
+			the<Game>().resume();
+	});
 	addListener(&ServerLogic::onSwitchMonsterAI);
 	addListener(&ServerLogic::onPickUp);
-	the<ServerSocket>().addMessageListener<CCMD12020>([](const CCMD12020 &tapped) {
-		const Obj *obj = the<Scene>().findObj(tapped.player_id);
+	the<ServerSocket>().addMessageListener<CCMD12020>([](const CCMD12020 &quickTimeEvent) {
+		const Obj *obj = the<Scene>().findObj(quickTimeEvent.player_id);
 		if(obj && obj->skillMove)
-			obj->skillMove->changeQTESkillLevel(tapped.level);
+			obj->skillMove->changeQTESkillLevel(quickTimeEvent.level);
 	});
+
 	hits = the<Event>().Register(
 		OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) { beAttacked(attacker, victim, damage); });
 	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { onMonsterDied(monster); });
+}
+
+void ServerLogic::onWalk(const CCMD12001 &walk)
+{
+	Obj *obj = walk.instance_id ? the<Scene>().findObj(*walk.instance_id) : nullptr;
+	if(!obj)
+		return;
+	authority->quiet = true; // the game server has already told the clients
+	startRemoteWalk(*obj, {float(walk.x), float(walk.y)}, {float(walk.speed_x), float(walk.speed_y)});
+	authority->quiet = false;
 }
 
 void ServerLogic::update(double dt)
@@ -134,6 +145,7 @@ int ServerLogic::getSceneType() const
 
 void ServerLogic::onCreateScene(const CCMD12601 &message)
 {
+	constexpr Vec2 POINT_IN_FIRST_AREA{200, 150};
 	if(sceneId)
 		return ccerr("scene alreay created");
 	const SceneRow *row = the<SceneCfg>().get(message.scene_id.value());
@@ -141,14 +153,17 @@ void ServerLogic::onCreateScene(const CCMD12601 &message)
 		return ccerr("scene %d not found", message.scene_id.value());
 	sceneId = message.scene_id;
 	ccinfo("mSceneId=%d", sceneId.value());
+
 	rules = createSceneRules(row->sceneType);
 	the<Game>().setSceneID(sceneId.value());
+
 	auto &map = the<MapLayer>();
 	map.changeTiledMap(row->sceneId);
 	the<ObjMgr>().startPreload({});
-	the<Scene>().areas.current = map.getArea(FIRST_AREA);
+	the<Scene>().areas.current = map.getArea(POINT_IN_FIRST_AREA);
 	map.startArea();
 	map.readyAll();
+
 	ready = true;
 	if(rules)
 		rules->onSceneReady();
@@ -171,50 +186,58 @@ void ServerLogic::onSnapshotRequested(const CCMD12600 &message)
 {
 	if(!sceneId)
 		return;
-	SCMD12600 seen;
-	for(Obj *obj : the<Scene>().getObjs())
+	const bool includesAllLines = message.line == 0;
+	SCMD12600 snapshot;
+	for(Obj *obj : the<Scene>().getObjs()) {
 		if(obj->getType() == ObjType::eRole) {
-			if(message.line == 0 || obj->attachedData<Hosted>().line == message.line)
-				seen.roles.push_back(to_data_scene_user(dynamic_cast<Role &>(*obj)));
-		} else if(obj->getType() == ObjType::eMonster)
-			seen.mons.push_back(to_data_scene_mon(dynamic_cast<Monster &>(*obj)));
-	sendToClients(seen);
+			if(includesAllLines || obj->attachedData<Hosted>().line == message.line)
+				snapshot.roles.push_back(to_data_scene_user(dynamic_cast<Role &>(*obj)));
+		} else if(obj->getType() == ObjType::eMonster) {
+			snapshot.mons.push_back(to_data_scene_mon(dynamic_cast<Monster &>(*obj)));
+		}
+	}
+	sendToClients(snapshot);
 }
 
 DATA_SCENE_USER ServerLogic::to_data_scene_user(Role &role) const
 {
-	const auto known = appearances.find(role.getInstID());
-	DATA_SCENE_USER told = known == appearances.end() ? DATA_SCENE_USER() : known->second;
-	const Vec2 at = role.position(), speed = velocityOf(role);
-	told.player_id = role.getInstID();
-	told.name = role.getName();
-	told.career = role.mCareer;
-	told.gender = role.mGender;
-	told.lv = role.mLvl;
-	told.x = at.x;
-	told.y = at.y;
-	told.speed_x = speed.x;
-	told.speed_y = speed.y;
-	told.mount_id = 0;
-	told.vip = role.mVip;
-	told.battle_attr = role.get_data_battle_attr();
-	return told;
+	DATA_SCENE_USER user;
+	const auto appearance = appearances.find(role.getInstID());
+	if(appearance != appearances.end())
+		user = appearance->second;
+
+	const Vec2 position = role.position(), velocity = getVelocity(role);
+	user.player_id = role.getInstID();
+	user.name = role.getName();
+	user.career = role.mCareer;
+	user.gender = role.mGender;
+	user.lv = role.mLvl;
+	user.x = position.x;
+	user.y = position.y;
+	user.speed_x = velocity.x;
+	user.speed_y = velocity.y;
+	user.mount_id = 0;
+	user.vip = role.mVip;
+	user.battle_attr = role.get_data_battle_attr();
+	return user;
 }
 
 void ServerLogic::onHandPlayerToAI(const CCMD12605 &message)
 {
+	constexpr double DISTANCE_AFTER_ATTACK = 300; // the hero steps aside after each attack
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(message.player_id));
 	if(!role)
 		return;
 	the<SkillController>().setOtherRoleSkillInfoList(message.player_id, message.skill_infos);
 	role->attachedData<Hosted>().mSyncWalkFlag = true;
-	role->ai().mEscDistAfterAtk = STEPS_ASIDE;
+	role->ai().mEscDistAfterAtk = DISTANCE_AFTER_ATTACK;
 	role->AIStart();
 }
 
 void ServerLogic::onSwitchMonsterAI(const CCMD12607 &message)
 {
-	if(message.flag == 1)
+	const bool turnsOn = message.flag == 1;
+	if(turnsOn)
 		return the<Scene>().startMonAI();
 	the<Scene>().stopMonAI();
 	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster))
@@ -252,7 +275,8 @@ void ServerLogic::onGoToNextArea(const CCMD12014 &)
 	if(!sceneId)
 		return;
 	areaPassed = false;
-	if(the<MapLayer>().goNextArea() > 0) // the clients run through a looping map first, which the host skips
+	const bool leadsThroughLoopMap = the<MapLayer>().goNextArea() > 0;
+	if(leadsThroughLoopMap) // only the clients run through it
 		the<MapLayer>().startNormalArea();
 	the<Scene>().startMonAI();
 }
@@ -276,18 +300,22 @@ void ServerLogic::collect(DropItem &item, Role *collector)
 
 void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
 {
-	const Killer by = findKiller(attacker);
-	const bool dead = victim.attr.hp <= 0;
-	if(dead)
-		sendToClients(SCMD12011{uint8_t(victim.getType()), victim.getInstID(), uint8_t(by.type), by.id});
-	if(victim.getType() != ObjType::eMonster || by.type != ObjType::eRole)
+	const Killer killer = findKiller(attacker);
+	const bool isDead = victim.attr.hp <= 0;
+	if(isDead)
+		sendToClients(SCMD12011{uint8_t(victim.getType()), victim.getInstID(), uint8_t(killer.type), killer.id});
+
+	const bool isMonsterHitByPlayer = victim.getType() == ObjType::eMonster && killer.type == ObjType::eRole;
+	if(!isMonsterHitByPlayer)
 		return;
-	sendToClients(SCMD12010{by.id, victim.getInstID().lower32Bits(), int(damage)});
-	if(!dead)
+	sendToClients(SCMD12010{killer.id, victim.getInstID().lower32Bits(), int(damage)});
+	if(!isDead)
 		return;
-	if(the<MapLayer>().checkOneForAllInCurArea(victim.mTpltID))
-		for(Monster *it : the<Scene>().getAreaMonsters(true))
-			it->forceDeath();
+
+	const bool endsArea = the<MapLayer>().checkOneForAllInCurArea(victim.mTpltID);
+	if(endsArea)
+		for(Monster *monster : the<Scene>().getAreaMonsters(true))
+			monster->forceDeath();
 	checkAreaPassed();
 }
 
@@ -308,7 +336,9 @@ void ServerLogic::checkAreaPassed()
 	areaPassed = true;
 	sendToClients(SCMD12604{});
 	ccinfo("all area mon is killed");
-	if(map.getNextArea())
+
+	const bool isLastArea = !map.getNextArea();
+	if(!isLastArea)
 		return;
 	ccinfo("send sendPassDungeon");
 	the<Event>().Trigger(ON_REMOTE_PASS_DUNGEON);

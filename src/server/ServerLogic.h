@@ -27,7 +27,8 @@ public:
 	DATA_SCENE_USER to_data_scene_user(Role &role) const;
 
 private:
-	template <class M> void addListener(void (ServerLogic::*to)(const M &));
+	template <class M> void addListener(void (ServerLogic::*handler)(const M &));
+	void onWalk(const CCMD12001 &walk);
 	void onCreateScene(const CCMD12601 &message);
 	void onPlayerJoined(const CCMD12602 &message);
 	void onSnapshotRequested(const CCMD12600 &message);

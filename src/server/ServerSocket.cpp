@@ -17,10 +17,12 @@ void ServerSocket::handleMessage(const HostRecord &record)
 		return ccerr("unrecognized cmd %d", record.cmd);
 	const MessagePtr message = schema->make();
 	decode(*schema, record.data, message.get());
-	auto &calls = listeners[record.cmd];
+
 	// A listener may add another one, which only receives later messages.
-	for(size_t i = 0, known = calls.size(); i < known; i++)
-		callSafely([&] { calls[i](message.get()); });
+	auto &messageListeners = listeners[record.cmd];
+	const size_t currentCount = messageListeners.size();
+	for(size_t i = 0; i < currentCount; i++)
+		callSafely([&] { messageListeners[i](message.get()); });
 }
 
 void ServerSocket::send(const Schema &schema, const void *message)

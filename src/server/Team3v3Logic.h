@@ -52,6 +52,6 @@ private:
 	std::array<Camp, 2> camps;
 	std::map<ObjId, Fighter> fighters;
 	bool over = false;
-	int lastDrop = 0;
+	int dropCount = 0;
 	std::vector<Subscription> events;
 };
