@@ -19,10 +19,6 @@
 #include "features/system/SweerController.h"
 #include "harness/StoreBox.h"
 
-namespace {
-constexpr int HELPERS = 2;
-}
-
 Client::Client(Launch launch) : launch(std::move(launch)), record(std::make_shared<BootRecord>())
 {
 	std::string reason;
@@ -41,29 +37,42 @@ void Client::start()
 	the<Files>().setPackageFolder(launch.package);
 	the<Files>().setWritableFolder(launch.data);
 	the<GameCfg>().overrideSettings(launch.settings);
-	the<Theatre>().setWindowSize(launch.window ? launch.window->sizeInPixels() : launch.frame);
-	if(launch.window) {
-		run->provide(launch.window);
-		the<Textures>().maxTextureSize = launch.window->maxTextureSize();
-		if(!launch.window->isOffscreen())
-			the<BackgroundTasks>().startThreads(HELPERS);
-	}
-	if(launch.sound)
-		the<Audio>().setDevice(openAudioDevice());
-	the<KeyValueStore>().onSaveFailed = [](const std::string &reason) {
-		ccwarn("can't save settings and the tutorial's progress in %s: %s", the<Files>().writablePath(), reason);
-	};
+
+	connectWindowAndSound();
+	reportProblems();
 	the<LayoutStyles>().findText = [](const std::string &key) { return the<MultiLang>().find(key); };
-	the<LayoutStyles>().onProblem = [](const std::string &path, const std::string &what) {
-		ccwarn("layout %s lacks: %s", path, what);
-	};
-	the<Frames>().onMissing = [](const std::string &name) { ccwarn("the picture %s is missing", name); };
 	run->provide<NativeLayer>(std::make_shared<StoreBox>());
 	the<SweerController>().subscribeToErrors();
 	registerControllersAndScenes();
 	if(launch.prepare)
 		launch.prepare();
 	Boot(*record).run();
+}
+
+void Client::connectWindowAndSound()
+{
+	constexpr int BACKGROUND_THREADS = 2;
+	the<Theatre>().setWindowSize(launch.window ? launch.window->sizeInPixels() : launch.frame);
+	if(launch.window) {
+		run->provide(launch.window);
+		the<Textures>().maxTextureSize = launch.window->maxTextureSize();
+		if(!launch.window->isOffscreen())
+			the<BackgroundTasks>().startThreads(BACKGROUND_THREADS);
+	}
+	if(launch.sound)
+		the<Audio>().setDevice(openAudioDevice());
+}
+
+// Lets the engine report its problems in the game's log.
+void Client::reportProblems()
+{
+	the<KeyValueStore>().onSaveFailed = [](const std::string &reason) {
+		ccwarn("can't save settings and the tutorial's progress in %s: %s", the<Files>().writablePath(), reason);
+	};
+	the<LayoutStyles>().onProblem = [](const std::string &path, const std::string &what) {
+		ccwarn("layout %s lacks: %s", path, what);
+	};
+	the<Frames>().onMissing = [](const std::string &name) { ccwarn("the picture %s is missing", name); };
 }
 
 bool Client::tick(double dt)
@@ -76,10 +85,12 @@ bool Client::tick(double dt)
 	theatre.tick(dt);
 	if(launch.window)
 		launch.window->draw(theatre);
-	const auto &shell = the<GameMgr>();
-	if(shell.isQuitRequested() || (launch.window && launch.window->isCloseRequested()))
+
+	const auto &game = the<GameMgr>();
+	const bool isWindowClosed = launch.window && launch.window->isCloseRequested();
+	if(game.isQuitRequested() || isWindowClosed)
 		return false;
-	if(shell.isResetRequested())
+	if(game.isResetRequested())
 		start();
 	return true;
 }

@@ -31,6 +31,8 @@ public:
 
 private:
 	void start();
+	void connectWindowAndSound();
+	static void reportProblems();
 
 	const Launch launch;
 	const std::shared_ptr<BootRecord> record;

@@ -35,10 +35,10 @@ bool readHost(Options &options, const std::string &value)
 
 bool readSetting(Options &options, const std::string &value)
 {
-	const size_t sign = value.find('=');
-	if(sign == value.npos || sign == 0)
+	const size_t equalsSign = value.find('=');
+	if(equalsSign == value.npos || equalsSign == 0)
 		return false;
-	options.settings[value.substr(0, sign)] = value.substr(sign + 1);
+	options.settings[value.substr(0, equalsSign)] = value.substr(equalsSign + 1);
 	return true;
 }
 
@@ -54,8 +54,24 @@ bool readSettings(Options &options, const std::string &path)
 
 bool readSize(Options &options, const std::string &value)
 {
-	return std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2 && options.width > 0 &&
-		   options.height > 0;
+	const int numbers = std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height);
+	return numbers == 2 && options.width > 0 && options.height > 0;
+}
+
+bool readPositiveNumber(double &number, const std::string &value)
+{
+	number = std::atof(value.c_str());
+	return number > 0;
+}
+
+bool readScreenshotInterval(Options &options, const std::string &value)
+{
+	return readPositiveNumber(options.every, value);
+}
+
+bool readSeconds(Options &options, const std::string &value)
+{
+	return readPositiveNumber(options.seconds, value);
 }
 }
 
@@ -69,26 +85,36 @@ Options readOptions(int argc, const char *const *argv)
 														{"--package", &options.package},
 														{"--data", &options.data},
 														{"--print", &options.table}};
-	const std::map<std::string, bool (*)(Options &, const std::string &)> others = {
+	// These functions return false if the value is invalid.
+	const std::map<std::string, bool (*)(Options &, const std::string &)> readers = {
 		{"--host", readHost},
 		{"--set", readSetting},
 		{"--settings", readSettings},
 		{"--size", readSize},
-		{"--every", [](Options &its, const std::string &value) { return (its.every = std::atof(value.c_str())) > 0; }},
-		{"--seconds",
-		 [](Options &its, const std::string &value) { return (its.seconds = std::atof(value.c_str())) > 0; }}};
+		{"--every", readScreenshotInterval},
+		{"--seconds", readSeconds}};
+
 	for(int i = 1; i < argc; i++) {
 		const std::string name = argv[i];
-		if(const auto it = switches.find(name); it != switches.end()) {
-			*it->second = true;
+		const auto flag = switches.find(name);
+		if(flag != switches.end()) {
+			*flag->second = true;
 			continue;
 		}
-		const char *value = i + 1 < argc ? argv[++i] : nullptr;
+
+		const char *value = nullptr;
+		if(i + 1 < argc) {
+			i++;
+			value = argv[i];
+		}
 		const auto text = texts.find(name);
-		const auto other = others.find(name);
-		if(value && text != texts.end())
+		const auto reader = readers.find(name);
+		if(value && text != texts.end()) {
 			*text->second = value;
-		else if(!value || other == others.end() || !other->second(options, value))
+			continue;
+		}
+		const bool isValid = value && reader != readers.end() && reader->second(options, value);
+		if(!isValid)
 			options.error =
 				"invalid option or value: " + name + (value ? std::string(" ") + value : "") + "\n" + OPTIONS_HELP;
 	}

@@ -32,60 +32,64 @@
 #include <utility>
 
 namespace {
-constexpr int FINGER = 101;
+constexpr int SCRIPT_FINGER = 101; // a touch id that no real finger has
 
-bool hasNameOrText(const Node &node, const std::string &what)
+bool hasNameOrText(const Node &node, const std::string &nameOrText)
 {
 	const auto *label = dynamic_cast<const Label *>(&node);
-	return node.name == what || (label && label->text() == what);
+	return node.name == nameOrText || (label && label->text() == nameOrText);
 }
 
 // If several nodes match, returns the one in front.
-Node *findVisibleNode(const Node &in, const std::string &what)
+Node *findVisibleNode(const Node &root, const std::string &nameOrText)
 {
-	const auto kids = in.children();
-	for(auto it = kids.rbegin(); it != kids.rend(); ++it) {
-		if(!(*it)->visible())
+	const auto children = root.children();
+	for(auto it = children.rbegin(); it != children.rend(); ++it) {
+		Node &child = **it;
+		if(!child.visible())
 			continue;
-		if(Node *below = findVisibleNode(**it, what))
-			return below;
-		if(hasNameOrText(**it, what))
-			return *it;
+		if(Node *descendant = findVisibleNode(child, nameOrText))
+			return descendant;
+		if(hasNameOrText(child, nameOrText))
+			return &child;
 	}
 	return nullptr;
 }
 
 // "nodeList 2" means the second cell of the list in "nodeList".
-Node *findVisibleNode(const std::string &what)
+Node *findVisibleNode(const std::string &description)
 {
 	const Stage *stage = the<Theatre>().stage();
 	if(!stage)
 		return nullptr;
-	const size_t space = what.rfind(' ');
-	const int cell = space == what.npos ? 0 : std::atoi(what.c_str() + space);
+	const size_t space = description.rfind(' ');
+	const int cell = space == description.npos ? 0 : std::atoi(description.c_str() + space);
 	if(cell < 1)
-		return findVisibleNode(*stage, what);
-	const Node *place = findVisibleNode(*stage, what.substr(0, space));
-	const auto kids = place ? place->children() : std::vector<Node *>();
-	const auto *list = kids.empty() ? nullptr : dynamic_cast<ListView *>(kids.front());
+		return findVisibleNode(*stage, description);
+
+	const Node *place = findVisibleNode(*stage, description.substr(0, space));
+	if(!place || place->children().empty())
+		return nullptr;
+	const auto *list = dynamic_cast<ListView *>(place->children().front());
 	return list ? list->get_item(cell) : nullptr;
 }
 
 // Where to tap a node. For the name above a character, this is the middle of the character.
-Vec2 tapPosition(const Node &node)
+Vec2 getTapPosition(const Node &node)
 {
-	for(const Node *it = &node; it; it = it->parent())
-		if(const auto *body = dynamic_cast<const Graph *>(it); body && !body->getName().empty())
-			return body->localToWorld({0, body->getResourceHeight() / 2});
-	const Rect box = node.bounds();
-	return node.localToWorld({box.x + box.width / 2, box.y + box.height / 2});
+	for(const Node *ancestor = &node; ancestor; ancestor = ancestor->parent()) {
+		const auto *character = dynamic_cast<const Graph *>(ancestor);
+		if(character && !character->getName().empty())
+			return character->localToWorld({0, character->getResourceHeight() / 2});
+	}
+	return node.localToWorld(node.bounds().middle());
 }
 
 // Both events can be sent at once, since Input queues them.
-void tap(Vec2 at)
+void tap(Vec2 position)
 {
-	the<Input>().touchBegan(FINGER, at);
-	the<Input>().touchEnded(FINGER, at);
+	the<Input>().touchBegan(SCRIPT_FINGER, position);
+	the<Input>().touchEnded(SCRIPT_FINGER, position);
 }
 
 void skipStory()
@@ -111,17 +115,18 @@ bool isShowingNews()
 // The time in milliseconds makes the account new, even if two scripts start together.
 bool typeAccount(const std::string &name)
 {
-	constexpr int FINE = 1000;
-	the<Input>().typeText(name + std::to_string(int64_t(the<WallClock>().now() * FINE)));
+	constexpr int MILLISECONDS = 1000;
+	const int64_t now = the<WallClock>().now() * MILLISECONDS;
+	the<Input>().typeText(name + std::to_string(now));
 	return true;
 }
 
-bool waitFor(const std::string &what)
+bool waitFor(const std::string &screenOrNode)
 {
 	skipStory();
-	if(what == "town")
+	if(screenOrNode == "town")
 		return the<Game>().isTown() && the<Game>().getMainRole() && canHeroAct() && !isShowingNews();
-	return the<Screens>().findScreen(what) || findVisibleNode(what);
+	return the<Screens>().findScreen(screenOrNode) || findVisibleNode(screenOrNode);
 }
 
 // Without a display the game runs faster than the server answers. This class waits until the server has answered
@@ -130,72 +135,90 @@ class ServerAnswers {
 public:
 	// Call this after a tap. The heartbeats are sent by the next isAnswerPending, because the game handles the tap only
 	// after the script's turn.
-	void startWaiting() { tapped = true; }
+	void startWaiting() { mustSendHeartbeats = true; }
 	bool isAnswerPending()
 	{
-		if(std::exchange(tapped, false))
-			ask();
+		if(mustSendHeartbeats) {
+			mustSendHeartbeats = false;
+			sendHeartbeats();
+		}
 		const auto &socket = the<GameSocket>();
-		return owed > 0 && line == socket.connectionNumber() && socket.get_socket_state() == Connection::connected;
+		const bool isSameConnection = connectionNumber == socket.connectionNumber();
+		return missingReplies > 0 && isSameConnection && socket.get_socket_state() == Connection::connected;
 	}
 
 private:
-	void ask()
+	void sendHeartbeats()
 	{
+		constexpr int HEARTBEATS = 2;
 		auto &socket = the<GameSocket>();
 		if(socket.get_socket_state() != Connection::connected || !the<Game>().getMainRole())
 			return;
-		if(!std::exchange(listens, true))
-			socket.on<SCMD10006>([this] { owed--; });
-		line = socket.connectionNumber();
-		for(owed = 0; owed < 2; owed++)
+		if(!isSubscribed) {
+			isSubscribed = true;
+			socket.on<SCMD10006>([this] { missingReplies--; });
+		}
+		connectionNumber = socket.connectionNumber();
+		for(missingReplies = 0; missingReplies < HEARTBEATS; missingReplies++)
 			socket.send(CCMD10006{});
 	}
 
-	bool tapped = false, listens = false;
-	int owed = 0, line = 0;
+	bool mustSendHeartbeats = false, isSubscribed = false;
+	int missingReplies = 0;
+	int connectionNumber = 0; // of the connection on which the heartbeats were sent
 };
 
 // Presses a button. Tries again as long as the button moves or is covered.
 class Press {
 public:
-	bool operator()(const std::string &what)
+	bool operator()(const std::string &buttonName)
 	{
-		if(std::exchange(pressed, pressed && the<ServerAnswers>().isAnswerPending()))
-			return !pressed;
-		if(const auto *item = held.lock().get()) {
-			const bool reached = item->isPressed();
-			held.reset();
-			if(!reached)
+		if(hasPressed) { // the command ends when the server has answered
+			hasPressed = the<ServerAnswers>().isAnswerPending();
+			return !hasPressed;
+		}
+		if(const auto button = heldButton.lock()) {
+			heldButton.reset();
+			if(button->isPressed())
+				endTouch();
+			else // something covers the button
 				the<TouchDispatcher>().cancelAllTouches();
-			return reached && lift();
-		}
-		skipStory();
-		const bool heard = !the<ScreenLock>().isLocked() && !the<TouchDispatcher>().ignoresNewTouches;
-		Node *button = heard ? findVisibleNode(what) : nullptr;
-		if(!button || std::exchange(at, tapPosition(*button)) != tapPosition(*button))
-			return false;
-		if(dynamic_cast<MenuItem *>(button)) {
-			held = std::static_pointer_cast<MenuItem>(button->shared_from_this());
-			the<Input>().touchBegan(FINGER, at);
 			return false;
 		}
-		the<Input>().touchBegan(FINGER, at);
-		return lift();
-	}
 
-private:
-	bool lift()
-	{
-		the<Input>().touchEnded(FINGER, at);
-		the<ServerAnswers>().startWaiting();
-		pressed = true;
+		skipStory();
+		const bool acceptsTouches = !the<ScreenLock>().isLocked() && !the<TouchDispatcher>().ignoresNewTouches;
+		Node *button = acceptsTouches ? findVisibleNode(buttonName) : nullptr;
+		if(!button)
+			return false;
+		const Vec2 oldPosition = std::exchange(position, getTapPosition(*button));
+		const bool isMoving = position != oldPosition;
+		if(!isMoving)
+			beginTouch(*button);
 		return false;
 	}
 
-	Vec2 at; // position of the button in the last frame
-	std::weak_ptr<MenuItem> held;
-	bool pressed = false;
+private:
+	// Holds menu items until the next frame, to see whether the touch has reached them.
+	void beginTouch(Node &button)
+	{
+		the<Input>().touchBegan(SCRIPT_FINGER, position);
+		if(dynamic_cast<MenuItem *>(&button))
+			heldButton = std::static_pointer_cast<MenuItem>(button.shared_from_this());
+		else
+			endTouch();
+	}
+
+	void endTouch()
+	{
+		the<Input>().touchEnded(SCRIPT_FINGER, position);
+		the<ServerAnswers>().startWaiting();
+		hasPressed = true;
+	}
+
+	Vec2 position; // of the button in the last frame
+	std::weak_ptr<MenuItem> heldButton;
+	bool hasPressed = false;
 };
 
 // Puts on all equipment from the bag that is better than what the hero wears, one item at a time.
@@ -205,13 +228,16 @@ public:
 	{
 		if(the<ServerAnswers>().isAnswerPending())
 			return false;
-		for(const auto &[cell, item] : the<PackController>().getGoodsList())
-			if(isEquipMorePowerful(item.goods_id) && tried.insert(item.id).second) {
-				auto_inhert_equip(item.id);
-				the<ServerAnswers>().startWaiting();
-				return false;
-			}
-		tried.clear();
+		for(const auto &[cell, item] : the<PackController>().getGoodsList()) {
+			if(!isEquipMorePowerful(item.goods_id) || triedItems.contains(item.id))
+				continue;
+			triedItems.insert(item.id);
+			auto_inhert_equip(item.id);
+			the<ServerAnswers>().startWaiting();
+			return false;
+		}
+		triedItems.clear();
+
 		// The hero may have reached an NPC meanwhile. Close the dialog, which the script opens later with `task`.
 		if(the<Screens>().findScreen("NpcDialog"))
 			the<UIMgr>().closeAllDlg();
@@ -219,7 +245,7 @@ public:
 	}
 
 private:
-	std::set<ObjId> tried; // ids that were tried, since the server may refuse an item
+	std::set<ObjId> triedItems; // the server may refuse an item
 };
 
 // Walks to the current task until the dialog of an NPC or of a dungeon's entrance opens.
@@ -232,26 +258,31 @@ bool followTask(const std::string &)
 		return true;
 	if(screens.findScreen("DemonUI")) // the hero has met a demon on the way, which isn't wanted now
 		the<UIMgr>().closeAllDlg();
+
 	if(the<Game>().isTown() && canHeroAct() && !the<Game>().getMainRole()->path.isFindingPath())
 		the<TaskController>().taskFindPath();
 	return false;
 }
 
 // In the quick-time event after the defeat of a boss, presses the attack button again and again.
-class Blade {
+class FinishingBlow {
 public:
-	bool swings()
+	// Presses or releases the button. Returns false if there is no such event.
+	bool update()
 	{
-		constexpr const char *ATTACK = "buttonB";
-		if(!held && !the<QTEController>().isFinishingMoveActive())
+		constexpr const char *ATTACK_BUTTON = "buttonB";
+		if(!isPressed && !the<QTEController>().isFinishingMoveActive())
 			return false;
-		held = !held;
-		held ? the<Input>().padDown(ATTACK) : the<Input>().padUp(ATTACK);
+		isPressed = !isPressed;
+		if(isPressed)
+			the<Input>().padDown(ATTACK_BUTTON);
+		else
+			the<Input>().padUp(ATTACK_BUTTON);
 		return true;
 	}
 
 private:
-	bool held = false;
+	bool isPressed = false;
 };
 
 // Lets the hero fight automatically until he wins. A lost barrier is entered again, but the third defeat in a row is an
@@ -261,45 +292,57 @@ public:
 	bool operator()(const std::string &)
 	{
 		skipStory();
-		blade.swings();
-		if(the<Screens>().findScreen("DungeonResultUI") || the<Screens>().findScreen("DemonAccountUI") ||
-		   findVisibleNode("sprWinState")) {
-			defeats = 0;
+		finishingBlow.update();
+		if(isWon()) {
+			defeatsInARow = 0;
 			return true;
 		}
-		if(the<Screens>().findScreen("DungeonFailUI"))
-			lost();
-		else if(!the<Game>().isTown())
-			strike();
-		else if(barrier && waitFor("town"))
-			the<DungeonController>().enterDungeon(std::exchange(barrier, 0), 1);
+
+		if(the<Screens>().findScreen("DungeonFailUI")) {
+			onDefeat();
+		} else if(!the<Game>().isTown()) {
+			startAutoBattle();
+		} else if(lostBarrier && waitFor("town")) {
+			const int barrier = std::exchange(lostBarrier, 0);
+			the<DungeonController>().enterDungeon(barrier, 1);
+		}
 		return false;
 	}
 
-	static void strike()
+	static void startAutoBattle()
 	{
 		MainRole *hero = the<Game>().getMainRole();
 		const auto &course = the<BattleCourse>();
-		const bool fights = canHeroAct() && !course.isPassed() && !course.isPendingNextDungeon();
-		if(fights && hero && hero->attr.hp > 0 && !hero->brain->isActive())
+		const bool isFighting = canHeroAct() && !course.isPassed() && !course.isPendingNextDungeon();
+		if(isFighting && hero && hero->attr.hp > 0 && !hero->brain->isActive())
 			hero->brain->start();
 	}
 
 private:
-	void lost()
+	static bool isWon()
 	{
-		constexpr int TRIES = 3;
-		if(!barrier) {
-			barrier = the<DungeonController>().getCurBarrier();
-			if(!barrier || ++defeats == TRIES)
-				throw std::runtime_error("the hero has lost");
-		}
-		goOn("btnContinue");
+		const auto &screens = the<Screens>();
+		return screens.findScreen("DungeonResultUI") || screens.findScreen("DemonAccountUI") ||
+			   findVisibleNode("sprWinState");
 	}
 
-	Blade blade;
-	int barrier = 0, defeats = 0; // a lost barrier that has to be entered again, and the number of defeats in a row
-	Press goOn;
+	void onDefeat()
+	{
+		constexpr int MAX_DEFEATS = 3;
+		if(!lostBarrier) {
+			lostBarrier = the<DungeonController>().getCurBarrier();
+			if(lostBarrier)
+				defeatsInARow++;
+			if(!lostBarrier || defeatsInARow == MAX_DEFEATS)
+				throw std::runtime_error("the hero has lost");
+		}
+		pressContinue("btnContinue");
+	}
+
+	FinishingBlow finishingBlow;
+	int lostBarrier = 0; // has to be entered again
+	int defeatsInARow = 0;
+	Press pressContinue;
 };
 
 // Plays like a beginner: taps where the tutorial's finger points, presses the buttons of result screens, and closes
@@ -308,56 +351,61 @@ class FollowGuide {
 public:
 	bool operator()(const std::string &level)
 	{
-		// At least THINKS seconds pass between two actions. If there is nothing to tap for LOST seconds, open dialogs
-		// are closed.
-		constexpr double THINKS = 0.6, LOST = 15;
+		constexpr double SECONDS_BETWEEN_TAPS = 0.6;
+		constexpr double MAX_IDLE_SECONDS = 15; // without anything to tap, all dialogs are closed after this time
 		skipStory();
 		if(the<RoleController>().get_lv() >= std::atoi(level.c_str()) && waitFor("town"))
 			return true;
+
 		const double now = the<Theatre>().engineTime();
-		if(blade.swings())
+		if(finishingBlow.update())
 			return false;
 		if(!the<Game>().isTown())
-			Fight::strike();
-		if(now - acted < THINKS || the<ServerAnswers>().isAnswerPending())
+			Fight::startAutoBattle();
+		if(now - lastActionTime < SECONDS_BETWEEN_TAPS || the<ServerAnswers>().isAnswerPending())
 			return false;
-		if(const Rect hole = the<GuideManager>().getHighlightedArea(); hole.width > 0)
-			act(hole.middle());
-		else if(const Node *button = answer())
-			act(tapPosition(*button));
-		else if(now - acted > LOST && the<Game>().isTown()) {
+
+		const Rect tutorialTarget = the<GuideManager>().getHighlightedArea();
+		if(tutorialTarget.width > 0) {
+			tapAndWait(tutorialTarget.middle());
+		} else if(const Node *button = findNextButton()) {
+			tapAndWait(getTapPosition(*button));
+		} else if(now - lastActionTime > MAX_IDLE_SECONDS && the<Game>().isTown()) {
 			the<UIMgr>().closeAllDlg();
 			hideAlert();
-			acted = now;
+			lastActionTime = now;
 		}
 		return false;
 	}
 
 private:
-	void act(Vec2 at)
+	void tapAndWait(Vec2 position)
 	{
-		tap(at);
+		tap(position);
 		the<ServerAnswers>().startWaiting();
-		acted = the<Theatre>().engineTime();
+		lastActionTime = the<Theatre>().engineTime();
 	}
-	static const Node *answer()
+
+	// The offer of new equipment in town, or a button of a result screen. Null if there is neither.
+	static const Node *findNextButton()
 	{
 		if(the<Game>().isTown())
 			return findVisibleNode("newEquip");
+		if(the<UIMgr>().getShowingDlgs().empty())
+			return nullptr;
 		for(const char *name : {"btnContinue", "btnExit", "btnBack", "freeCard1", "btnClose"})
-			if(const Node *button = the<UIMgr>().getShowingDlgs().empty() ? nullptr : findVisibleNode(name))
+			if(const Node *button = findVisibleNode(name))
 				return button;
 		return nullptr;
 	}
 
-	Blade blade;
-	double acted = 0;
+	FinishingBlow finishingBlow;
+	double lastActionTime = 0;
 };
 }
 
 std::map<std::string, Script::Command> gameScriptCommands()
 {
-	return {{"account", typeAccount}, {"wait", waitFor},  {"press", Press()},
-			{"task", followTask},	  {"fight", Fight()}, {"follow", FollowGuide()},
-			{"dress", Dress()}};
+	return {{"account", typeAccount}, {"wait", waitFor},		 {"press", Press()}, {"task", followTask},
+			{"fight", Fight()},		  {"follow", FollowGuide()}, {"dress", Dress()}};
 }

@@ -152,27 +152,28 @@ constexpr void (*CONTROLLERS[])() = {
 
 void registerControllersAndScenes()
 {
-	auto &shell = the<GameMgr>();
+	auto &game = the<GameMgr>();
 	for(auto start : CONTROLLERS)
-		shell.startList.push_back(start);
-	shell.startList.push_back([] { the<Huds>().registerHud<FightingUI>(); });
-	shell.startList.push_back([] { the<Huds>().registerHud<MainUI>(); });
-	shell.startList.push_back([] { the<Huds>().registerHud<DuelUI>(); });
-	shell.testScenes["armature"] = TestLayer::create;
-	shell.testScenes["brawl"] = createBrawlScene;
-	shell.testScenes["true"] = SkillPlayerUI::create;
-	shell.testScenes["sanity"] = [] { return the<Sanity>().start(); };
-	shell.testScenes["skills"] = createSkillParadeScene;
-	shell.testScenes["leaves"] = createFallingLeavesScene;
-	shell.testScenes["stars"] = createStarJoiningScene;
-	shell.testScenes["opening"] = [] {
-		constexpr int HERO = 1; // id of the hero's figure
+		game.startList.push_back(start);
+	game.startList.push_back([] { the<Huds>().registerHud<FightingUI>(); });
+	game.startList.push_back([] { the<Huds>().registerHud<MainUI>(); });
+	game.startList.push_back([] { the<Huds>().registerHud<DuelUI>(); });
+
+	game.testScenes["armature"] = TestLayer::create;
+	game.testScenes["brawl"] = createBrawlScene;
+	game.testScenes["true"] = SkillPlayerUI::create;
+	game.testScenes["sanity"] = [] { return the<Sanity>().start(); };
+	game.testScenes["skills"] = createSkillParadeScene;
+	game.testScenes["leaves"] = createFallingLeavesScene;
+	game.testScenes["stars"] = createStarJoiningScene;
+	game.testScenes["opening"] = [] {
+		constexpr int HERO_FIGURE = 1;
 		the<ResCfg>().load();
 		auto stage = std::make_shared<Stage>();
-		stage->add(MDNewOpenLayer::create(HERO, {}));
+		stage->add(MDNewOpenLayer::create(HERO_FIGURE, {}));
 		return stage;
 	};
-	shell.testScenes["arena"] = [] { return the<ArenaSimulator>().start(); };
-	shell.testScenes["worldboss"] = [] { return the<WorldbossSimulator>().start(); };
-	shell.testScenes["g3v3"] = [] { return the<G3v3Simulator>().start(); };
+	game.testScenes["arena"] = [] { return the<ArenaSimulator>().start(); };
+	game.testScenes["worldboss"] = [] { return the<WorldbossSimulator>().start(); };
+	game.testScenes["g3v3"] = [] { return the<G3v3Simulator>().start(); };
 }

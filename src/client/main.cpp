@@ -15,53 +15,55 @@
 #include <thread>
 
 namespace {
-constexpr double LONGEST_FRAME = 0.1; // limits the time step after the program was interrupted
-constexpr double OFFSCREEN_FRAME = 1 / 30.0; // time step without a window, where the game may run faster than the clock
-// Without a window, each frame takes at least FOR_ANSWERS seconds of real time, so that the server can answer. Until
-// the hero has entered a scene, the server needs more time: TO_LET_HIM_IN seconds.
-constexpr double FOR_ANSWERS = 0.001;
-constexpr double TO_LET_HIM_IN = 0.01;
-constexpr const char *TYPED = "-"; // script name that stands for standard input
-constexpr double FOR_TYPED = 60; // a typed line that still waits after so many seconds is reported as an error
+constexpr double MAX_FRAME_SECONDS = 0.1; // limits the time step after the program was interrupted
+// The time step without a window, where the game may run faster than the clock.
+constexpr double OFFSCREEN_FRAME_SECONDS = 1 / 30.0;
+constexpr const char *STANDARD_INPUT = "-"; // as the name of the script
 
-double offscreenPause()
+// Without a window, returns the minimum real time of a frame, which the server needs for its answers.
+double getOffscreenPause()
 {
+	constexpr double PAUSE = 0.001;
+	constexpr double PAUSE_BEFORE_FIRST_SCENE = 0.01; // the login takes the server longer
 	// A server that decides the battle runs in real time, so the game has to do the same.
 	if(!the<Scene>().authority->isBattleDecidedHere())
-		return OFFSCREEN_FRAME;
+		return OFFSCREEN_FRAME_SECONDS;
 	if(the<GameSocket>().get_socket_state() == Connection::not_connected)
 		return 0;
-	return the<Game>().getSceneID() ? FOR_ANSWERS : TO_LET_HIM_IN;
+	return the<Game>().getSceneID() ? PAUSE : PAUSE_BEFORE_FIRST_SCENE;
 }
 
-// Waits for the next frame and returns the time step.
-class Pace {
+class FrameTimer {
 public:
-	explicit Pace(bool offscreen) : offscreen(offscreen) {}
-	double next(double shortest)
+	explicit FrameTimer(bool offscreen) : offscreen(offscreen) {}
+
+	// Waits for the next frame and returns the time step.
+	double waitForNextFrame(double minSeconds)
 	{
-		std::this_thread::sleep_until(last + std::chrono::duration<double>(offscreen ? offscreenPause() : shortest));
+		const double pause = offscreen ? getOffscreenPause() : minSeconds;
+		std::this_thread::sleep_until(lastFrame + std::chrono::duration<double>(pause));
 		const auto now = std::chrono::steady_clock::now();
-		const double passed = std::chrono::duration<double>(now - last).count();
-		last = now;
-		return offscreen ? OFFSCREEN_FRAME : std::min(LONGEST_FRAME, passed);
+		const double elapsed = std::chrono::duration<double>(now - lastFrame).count();
+		lastFrame = now;
+		return offscreen ? OFFSCREEN_FRAME_SECONDS : std::min(MAX_FRAME_SECONDS, elapsed);
 	}
 
 private:
 	const bool offscreen;
-	std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
+	std::chrono::steady_clock::time_point lastFrame = std::chrono::steady_clock::now();
 };
 
 // Reads lines from standard input until the script has something to play. Returns false at the end of the input.
-bool readOn(Script &script)
+bool readNextCommands(Script &script)
 {
-	for(std::string line; script.isFinished();) {
+	while(script.isFinished()) {
+		std::string line;
 		if(!std::getline(std::cin, line))
 			return false;
 		try {
 			script.addLines(line);
-		} catch(const std::runtime_error &wrong) {
-			std::cerr << wrong.what() << std::endl;
+		} catch(const std::runtime_error &error) {
+			std::cerr << error.what() << std::endl;
 			script.skipRemainingLines();
 		}
 	}
@@ -69,9 +71,9 @@ bool readOn(Script &script)
 }
 
 // The text of the script file. Empty if the script comes from standard input.
-std::string scriptOf(const Options &options)
+std::string readScript(const Options &options)
 {
-	if(options.script.empty() || options.script == TYPED)
+	if(options.script.empty() || options.script == STANDARD_INPUT)
 		return "";
 	const auto text = readFile(options.script);
 	if(!text)
@@ -79,7 +81,15 @@ std::string scriptOf(const Options &options)
 	return *text;
 }
 
-void saveShot(Window &window, const std::string &folder, const std::string &name)
+// Returns 0 if only the script takes screenshots.
+double getSecondsBetweenScreenshots(const Options &options)
+{
+	if(options.every > 0)
+		return options.every;
+	return options.script.empty() ? 1 : 0;
+}
+
+void saveScreenshot(Window &window, const std::string &folder, const std::string &name)
 {
 	if(folder.empty())
 		throw std::runtime_error("the script takes screenshots; name a folder for them with --shots");
@@ -90,49 +100,61 @@ void saveShot(Window &window, const std::string &folder, const std::string &name
 
 void play(const Options &options)
 {
+	constexpr double MAX_TYPED_COMMAND_SECONDS = 60; // a typed command that waits longer is reported as an error
 	const auto window = std::make_shared<Window>(WindowOptions{
 		.title = "影战", .width = options.width, .height = options.height, .offscreen = options.offscreen});
-	const auto save = [&](const std::string &name) { saveShot(*window, options.shots, name); };
-	if(!options.shots.empty())
+	const bool savesScreenshots = !options.shots.empty();
+	const auto save = [&](const std::string &name) { saveScreenshot(*window, options.shots, name); };
+	if(savesScreenshots)
 		makeDirectories(options.shots);
-	const bool typed = options.script == TYPED;
-	Script script(scriptOf(options), gameScriptCommands());
+
+	const bool isTyped = options.script == STANDARD_INPUT;
+	Script script(readScript(options), gameScriptCommands());
 	script.onScreenshot = save;
-	if(typed)
-		script.maxCommandSeconds = FOR_TYPED;
+	if(isTyped)
+		script.maxCommandSeconds = MAX_TYPED_COMMAND_SECONDS;
+
 	Client client({.package = options.package,
 				   .data = options.data,
 				   .settings = options.settings,
 				   .window = window,
 				   .sound = !options.silent && !window->isOffscreen()});
-	Pace pace(options.offscreen);
-	double time = 0;
+
 	const bool endsWithScript = options.offscreen && !options.script.empty() && options.seconds <= 0;
-	const double every = options.every > 0 ? options.every : options.script.empty() ? 1 : 0;
-	for(int shots = 0; options.seconds <= 0 || time < options.seconds;) {
-		if(typed && !readOn(script))
+	const double secondsBetweenScreenshots = getSecondsBetweenScreenshots(options);
+	int screenshots = 0;
+	FrameTimer frameTimer(options.offscreen);
+	double time = 0;
+	while(options.seconds <= 0 || time < options.seconds) {
+		if(isTyped && !readNextCommands(script))
 			return;
-		const double dt = pace.next(window->minFrameSeconds());
+		const double dt = frameTimer.waitForNextFrame(window->minFrameSeconds());
 		time += dt;
+
 		try {
 			script.tick(dt);
-		} catch(const std::exception &wrong) {
-			if(!options.shots.empty())
+		} catch(const std::exception &error) {
+			if(savesScreenshots)
 				save("stuck");
-			if(!typed)
+			if(!isTyped)
 				throw;
-			std::cerr << wrong.what() << std::endl;
+			std::cerr << error.what() << std::endl;
 			script.skipRemainingLines();
 		}
-		if(endsWithScript && !typed && script.isFinished())
+		if(endsWithScript && !isTyped && script.isFinished())
 			return;
+
 		if(!client.tick(dt)) {
 			if(endsWithScript)
 				throw std::runtime_error("the game ended before its script");
 			return;
 		}
-		if(!options.shots.empty() && every > 0 && time >= shots * every)
-			save(fillPlaceholders("%04d", {shots++}));
+
+		const bool isScreenshotDue = secondsBetweenScreenshots > 0 && time >= screenshots * secondsBetweenScreenshots;
+		if(savesScreenshots && isScreenshotDue) {
+			save(fillPlaceholders("%04d", {screenshots}));
+			screenshots++;
+		}
 	}
 }
 }
@@ -140,10 +162,15 @@ void play(const Options &options)
 int main(int argc, char **argv)
 {
 	const Options options = readOptions(argc, argv);
-	if(options.help || !options.error.empty()) {
-		(options.help ? std::cout : std::cerr) << (options.help ? OPTIONS_HELP : options.error);
-		return options.help ? 0 : 2;
+	if(options.help) {
+		std::cout << OPTIONS_HELP;
+		return 0;
 	}
+	if(!options.error.empty()) {
+		std::cerr << options.error;
+		return 2;
+	}
+
 	try {
 		if(!pathExists(options.package + "/res/assets"))
 			throw std::runtime_error("the game's files are missing in " + options.package +
