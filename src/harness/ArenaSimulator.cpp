@@ -7,22 +7,21 @@
 #include "scene/brains/RoleBrain.h"
 
 namespace {
-constexpr int64_t DEFENDER = BattleRun::HERO + 1;
-constexpr double UNTIL_DUEL = 4; // seconds from the start of the round to the duel
-constexpr Vec2 DEFENDER_AT{1050, 200};
+constexpr int64_t DEFENDER_ID = BattleRun::HERO + 1;
 
-CaseFighter lasting(CaseFighter fighter)
+// Makes the duel longer.
+CaseFighter increaseLife(CaseFighter fighter)
 {
-	constexpr int LONGER = 3;
-	fighter.attr.hp = fighter.attr.hpLim = LONGER * fighter.attr.hp;
+	constexpr int FACTOR = 3;
+	fighter.attr.hp = fighter.attr.hpLim = FACTOR * fighter.attr.hp;
 	return fighter;
 }
 
-void letFight(Role &role, int camp)
+void startFighting(Role &role, int camp)
 {
-	constexpr double STEPS_ASIDE = 300;
+	constexpr double DISTANCE_AFTER_ATTACK = 300; // the fighter steps aside after each attack
 	role.superBodyOverride = true;
-	role.ai().mEscDistAfterAtk = STEPS_ASIDE;
+	role.ai().mEscDistAfterAtk = DISTANCE_AFTER_ATTACK;
 	role.ai().mAISelectRandomSkill = true;
 	role.side.camp = camp;
 	role.AIStart();
@@ -44,36 +43,44 @@ std::string ArenaSimulator::title() const
 
 void ArenaSimulator::run_one_case()
 {
-	const ArenaCase *now = the<SimulatorCfg>().get_arena_test_case(caseIndex);
-	if(!now)
+	constexpr double SECONDS_UNTIL_DUEL = 4;
+	const ArenaCase *testCase = the<SimulatorCfg>().get_arena_test_case(caseIndex);
+	if(!testCase)
 		return showEndAlert();
-	replaceHero("attacker", lasting(now->attacker));
+	replaceHero("attacker", increaseLife(testCase->attacker));
 	startRound(SIMULATOR_SCENE_ID);
-	delayCallWithinRound(UNTIL_DUEL, [this] { startDuel(); });
+	delayCallWithinRound(SECONDS_UNTIL_DUEL, [this] { startDuel(); });
 }
 
 void ArenaSimulator::startDuel()
 {
-	const ArenaCase &now = *the<SimulatorCfg>().get_arena_test_case(caseIndex);
+	constexpr Vec2 DEFENDER_POSITION{1050, 200};
+	const ArenaCase &testCase = *the<SimulatorCfg>().get_arena_test_case(caseIndex);
 	MainRole &attacker = *the<Game>().getMainRole();
 	attachHPBar(attacker);
-	letFight(attacker, 1);
-	letFight(*addRoleToScene(DEFENDER, "defender", lasting(now.defender), DEFENDER_AT), 2);
+	startFighting(attacker, 1);
+
+	const auto defender = addRoleToScene(DEFENDER_ID, "defender", increaseLife(testCase.defender), DEFENDER_POSITION);
+	startFighting(*defender, 2);
 }
 
-void ArenaSimulator::onRoleDied(const Role &dead)
+void ArenaSimulator::onRoleDied(const Role &deadRole)
 {
 	constexpr int ATTACKER_WON = 1, DEFENDER_WON = 2;
 	if(!endRound()) // the round has already ended: both fighters died
 		return;
-	const auto lifeOf = [](int64_t id) {
+
+	const auto getLife = [](int64_t id) {
 		const Obj *fighter = the<Scene>().findObj(ObjId(id));
 		return int(fighter ? fighter->attr.hp : 0);
 	};
-	writeResult(fillPlaceholders("%d,%d,%d,%d,%d", {caseIndex, roundCounter,
-													dead.getType() == ObjType::eRole ? ATTACKER_WON : DEFENDER_WON,
-													lifeOf(HERO), lifeOf(DEFENDER)}));
-	if(++roundCounter > the<SimulatorCfg>().get_arena_test_case(caseIndex)->repeat_times) {
+	const bool isDefenderDead = deadRole.getType() == ObjType::eRole;
+	const int result = isDefenderDead ? ATTACKER_WON : DEFENDER_WON;
+	writeResult(
+		fillPlaceholders("%d,%d,%d,%d,%d", {caseIndex, roundCounter, result, getLife(HERO), getLife(DEFENDER_ID)}));
+
+	roundCounter++;
+	if(roundCounter > the<SimulatorCfg>().get_arena_test_case(caseIndex)->repeat_times) {
 		roundCounter = 1;
 		caseIndex++;
 	}

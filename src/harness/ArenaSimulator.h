@@ -10,7 +10,7 @@ public:
 private:
 	void run_one_case();
 	void startDuel();
-	void onRoleDied(const Role &dead);
+	void onRoleDied(const Role &deadRole);
 	std::string title() const override;
 
 	int caseIndex = 1; // id of the current test case, which has several rounds

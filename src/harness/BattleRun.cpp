@@ -10,11 +10,6 @@
 #include "scene/Game.h"
 #include "ui/AlertManager.h"
 
-namespace {
-constexpr Vec2 BAR_AT{0, 280};
-constexpr Size BAR_SCALE{0.3, 0.6};
-}
-
 void BattleRun::loadTablesAndSheets(std::initializer_list<const char *> sheets)
 {
 	for(const char *sheet : sheets)
@@ -50,12 +45,14 @@ void BattleRun::replaceHero(const std::string &name, const CaseFighter &values, 
 	role.accuracy = attr.accuracy;
 	role.cursing = attr.cursing;
 	player.setRoleID(ObjId(id));
-	auto &learnt = the<SkillController>();
+
+	auto &skills = the<SkillController>();
 	for(auto &skill : readSkills(values)) {
-		if(const SkillInfo *last = learnt.get_skill_info_by_seq(skill.seq))
-			learnt.set_skill_info({.id = last->id, .level = last->level, .activated = last->activated});
-		learnt.set_skill_info(skill);
+		if(const SkillInfo *oldSkill = skills.get_skill_info_by_seq(skill.seq)) // remove it from the slot
+			skills.set_skill_info({.id = oldSkill->id, .level = oldSkill->level, .activated = oldSkill->activated});
+		skills.set_skill_info(skill);
 	}
+
 	the<Game>().clearMainRole();
 	the<GameMgr>().createGame();
 }
@@ -66,9 +63,10 @@ std::vector<SkillInfo> BattleRun::readSkills(const CaseFighter &fighter)
 	for(size_t slot = 0; slot < fighter.skills.size(); slot++) {
 		if(fighter.skills[slot].empty())
 			continue;
-		std::vector<int> numbers = parseIntegers(fighter.skills[slot]);
-		numbers.resize(2);
-		skills.push_back({.id = numbers[0], .level = uint8_t(numbers[1]), .activated = 1, .seq = uint8_t(slot + 1)});
+		std::vector<int> idAndLevel = parseIntegers(fighter.skills[slot]);
+		idAndLevel.resize(2);
+		skills.push_back(
+			{.id = idAndLevel[0], .level = uint8_t(idAndLevel[1]), .activated = 1, .seq = uint8_t(slot + 1)});
 	}
 	return skills;
 }
@@ -90,7 +88,9 @@ void BattleRun::writeResult(const std::string &result)
 
 void BattleRun::attachHPBar(Obj &fighter)
 {
-	attachLifeBar(fighter, BAR_AT, BAR_SCALE);
+	constexpr Vec2 POSITION{0, 280};
+	constexpr Size SCALE{0.3, 0.6};
+	attachLifeBar(fighter, POSITION, SCALE);
 }
 
 void BattleRun::showEndAlert()

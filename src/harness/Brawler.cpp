@@ -12,26 +12,33 @@ Brawler::Brawler(Obj &self, std::vector<const SkillMoveLevelRow *> moves) : Brai
 
 void Brawler::think()
 {
+	constexpr float DISTANCE = 80; // between the fighter's destination and the target
+	constexpr int MAX_HEIGHT_DIFFERENCE = 10;
 	const Obj *target = findNearestEnemy();
 	if(!target)
 		return;
-	const Vec2 to = target->position();
-	self.setOrient(to.x < self.position().x ? ObjOrientation::eLeft : ObjOrientation::eRight);
-	const auto next = std::make_shared<SkillMove>(*moves[the<GameRandom>().fromOneTo(moves.size()) - 1]);
-	const Rect &reach = next->bulletRect.width > 0 ? next->bulletRect : next->atkRect;
-	const bool reaches = self.relativeRectToMap(reach, self.isFaceLeft()).intersects(target->calcBeAtkRect());
-	if(reaches && !self.attackLock.isRunning() && self.launchSkillMove(next))
+	const Vec2 targetPosition = target->position();
+	self.setOrient(targetPosition.x < self.position().x ? ObjOrientation::eLeft : ObjOrientation::eRight);
+
+	const auto move = std::make_shared<SkillMove>(*moves[the<GameRandom>().fromOneTo(moves.size()) - 1]);
+	const Rect &reach = move->bulletRect.width > 0 ? move->bulletRect : move->atkRect;
+	const bool isInReach = self.relativeRectToMap(reach, self.isFaceLeft()).intersects(target->calcBeAtkRect());
+	if(isInReach && !self.attackLock.isRunning() && self.launchSkillMove(move))
 		return;
-	if(!self.moveLock.isRunning())
-		self.walkTo(to + Vec2{self.isFaceLeft() ? 80.f : -80.f, float(the<GameRandom>().fromOneTo(21) - 11)});
+
+	if(self.moveLock.isRunning())
+		return;
+	const float xOffset = self.isFaceLeft() ? DISTANCE : -DISTANCE;
+	const int yOffset = the<GameRandom>().fromOneTo(2 * MAX_HEIGHT_DIFFERENCE + 1) - MAX_HEIGHT_DIFFERENCE - 1;
+	self.walkTo(targetPosition + Vec2{xOffset, float(yOffset)});
 }
 
 const Obj *Brawler::findNearestEnemy() const
 {
 	const auto enemies = self.scene()->enemiesOf(self);
-	const auto nearer = [&](const Obj *one, const Obj *other) {
-		return self.position().distance(one->position()) < self.position().distance(other->position());
+	const auto isNearer = [&](const Obj *first, const Obj *second) {
+		return self.position().distance(first->position()) < self.position().distance(second->position());
 	};
-	const auto nearest = std::min_element(enemies.begin(), enemies.end(), nearer);
+	const auto nearest = std::min_element(enemies.begin(), enemies.end(), isNearer);
 	return nearest == enemies.end() ? nullptr : *nearest;
 }

@@ -11,43 +11,50 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-constexpr int OF_A_GROUP = 3, SKILL_LEVEL = 2;
+constexpr int GENERALS_PER_GROUP = 3;
 
 // The preferred targets of each general, by row of the table. The first one alive is attacked.
-constexpr int PREFERRED[][OF_A_GROUP] = {{4, 5, 6}, {5, 4, 6}, {6, 5, 4}, {1, 2, 3}, {2, 3, 1}, {3, 2, 1}};
+constexpr int PREFERRED_TARGETS[][GENERALS_PER_GROUP] = {{4, 5, 6}, {5, 4, 6}, {6, 5, 4},
+														 {1, 2, 3}, {2, 3, 1}, {3, 2, 1}};
 
-int groupOf(int row)
+int getGroup(int row)
 {
-	return row <= OF_A_GROUP ? 1 : 2;
+	return row <= GENERALS_PER_GROUP ? 1 : 2;
 }
 
-Vec2 placeOf(int row)
+// The first group stands on the left, and the second on the right.
+Vec2 getStartPosition(int row)
 {
-	const float n = groupOf(row) == 1 ? row : row - OF_A_GROUP;
-	return {groupOf(row) == 1 ? 100 + 50 * n : 850 - 50 * n, 80 * n};
+	const bool isOnLeft = getGroup(row) == 1;
+	const float placeInGroup = isOnLeft ? row : row - GENERALS_PER_GROUP; // from 1
+	const float x = isOnLeft ? 100 + 50 * placeInGroup : 850 - 50 * placeInGroup;
+	return {x, 80 * placeInGroup};
 }
 
-std::shared_ptr<Monster> make(int id, const GeneralSimRow &row)
+std::shared_ptr<Monster> createAlly(int id, const GeneralSimRow &row)
 {
-	if(groupOf(id) == 1) {
-		const auto ally = the<MapLayer>().createAssistNPC(placeOf(id), row.monId, {.follows = false});
-		if(!ally)
-			return nullptr;
-		ally->actArea = the<Scene>().areas.current;
-		if(row.active_skill > 0) {
-			ally->setSpecialSkillInfo(row.active_skill, SKILL_LEVEL);
-			ally->specialSkillAI = true;
-		}
-		return ally;
+	constexpr int SKILL_LEVEL = 2;
+	const auto ally = the<MapLayer>().createAssistNPC(getStartPosition(id), row.monId, {.follows = false});
+	if(!ally)
+		return nullptr;
+	ally->actArea = the<Scene>().areas.current;
+	if(row.active_skill > 0) {
+		ally->setSpecialSkillInfo(row.active_skill, SKILL_LEVEL);
+		ally->specialSkillAI = true;
 	}
-	const auto monster = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, row.monId));
-	if(monster) {
-		monster->setPosition(placeOf(id));
-		monster->actArea = the<Scene>().areas.current;
-		monster->initSceneConfig();
-		monster->turnLeft();
-	}
-	return monster;
+	return ally;
+}
+
+std::shared_ptr<Monster> createEnemy(int id, const GeneralSimRow &row)
+{
+	const auto enemy = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, row.monId));
+	if(!enemy)
+		return nullptr;
+	enemy->setPosition(getStartPosition(id));
+	enemy->actArea = the<Scene>().areas.current;
+	enemy->initSceneConfig();
+	enemy->turnLeft();
+	return enemy;
 }
 }
 
@@ -75,22 +82,25 @@ void G3v3Simulator::createFighters()
 	generals.clear();
 	alive[1] = alive[2] = 0;
 	for(auto &[id, row] : the<SimulatorCfg>().get_general_sim_data()) {
-		const auto general = make(id, row);
+		const int group = getGroup(id);
+		const auto general = group == 1 ? createAlly(id, row) : createEnemy(id, row);
 		if(!general) {
 			ccwarn("general %d: there is no monster %d", id, row.monId);
 			continue;
 		}
+
 		general->setName(fillPlaceholders("role%d", {id}), Color::WHITE);
 		general->attr = row.general.attr;
 		the<Scene>().objJoinScene(general);
-		general->brain->stop();
-		if(groupOf(id) == 2) {
+		general->brain->stop(); // until startFight
+		if(group == 2) {
 			the<MapLayer>().incMonsterCountInCurArea(); // otherwise the battle would end when the first monster dies
 			attachHPBar(*general);
 		}
 		generals[id] = general->getInstID();
-		alive[groupOf(id)]++;
+		alive[group]++;
 	}
+
 	if(!alive[1] || !alive[2]) {
 		ccerr("base_general_simulator: each group needs at least one general");
 		endRound();
@@ -104,11 +114,12 @@ void G3v3Simulator::startFight()
 		auto *general = dynamic_cast<Monster *>(the<Scene>().findObj(instId));
 		if(!general)
 			continue;
-		if(id >= 1 && id <= int(std::size(PREFERRED)))
-			for(int other : PREFERRED[id - 1]) {
-				if(!generals.contains(other))
+		const bool hasPreferredTargets = id >= 1 && id <= int(std::size(PREFERRED_TARGETS));
+		if(hasPreferredTargets)
+			for(int targetId : PREFERRED_TARGETS[id - 1]) {
+				if(!generals.contains(targetId))
 					break;
-				general->targetPriorityTbl.push_back(generals[other]);
+				general->targetPriorityTbl.push_back(generals[targetId]);
 			}
 		general->brain->start();
 	}
@@ -117,8 +128,10 @@ void G3v3Simulator::startFight()
 void G3v3Simulator::onGeneralDied(const Monster &general)
 {
 	const int group = general.getType() == ObjType::eMonster ? 2 : 1;
-	if(--alive[group] == 0 && endRound())
-		handleOneRoundEnd(3 - group);
+	const int otherGroup = 3 - group;
+	alive[group]--;
+	if(alive[group] == 0 && endRound())
+		handleOneRoundEnd(otherGroup);
 }
 
 void G3v3Simulator::handleOneRoundEnd(int winner)
@@ -126,11 +139,14 @@ void G3v3Simulator::handleOneRoundEnd(int winner)
 	std::string line = fillPlaceholders("第%d轮：%d组胜", {roundCounter, winner});
 	for(auto &[id, instId] : generals) {
 		const Obj *general = the<Scene>().findObj(instId);
-		const bool lives = general && general->attr.hp > 0;
-		line += fillPlaceholders(", 名将%d:", {id}) + (lives ? fillPlaceholders("血量%s", {general->attr.hp}) : "dead");
+		const bool isAlive = general && general->attr.hp > 0;
+		line += fillPlaceholders(", 名将%d:", {id});
+		line += isAlive ? fillPlaceholders("血量%s", {general->attr.hp}) : "dead";
 	}
 	writeResult(line);
-	if(++roundCounter > repeat_times)
+
+	roundCounter++;
+	if(roundCounter > repeat_times)
 		showEndAlert();
 	else
 		run_one_round();

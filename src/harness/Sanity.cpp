@@ -19,11 +19,6 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Screens.h"
 
-namespace {
-constexpr double UNTIL_ENTRY = 1; // seconds until the hero enters the next barrier
-constexpr double AT_LONGEST = 1800; // seconds per barrier; a hero who needs longer is stuck
-}
-
 // Replaces the result screens of a barrier by callbacks that record the result.
 std::shared_ptr<Stage> Sanity::start()
 {
@@ -31,12 +26,14 @@ std::shared_ptr<Stage> Sanity::start()
 	the<SanityCfg>().load();
 	the<DungeonController>().start();
 	the<Huds>().registerHud<FightingUI>(); // only needed for watching the fights
+
 	the<Screens>().registerScreen("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
 	the<Screens>().registerScreen("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
+
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
 		showMsg(fillPlaceholders("第%d轮 用例ID:%d", {roundCounter, caseIndex}));
 	});
-	blows = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
+	hits = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
 		const auto *monster = dynamic_cast<const Monster *>(&target);
 		if(!monster || monster->getMonsterType() != MonsterType::eBoss)
 			return;
@@ -47,12 +44,14 @@ std::shared_ptr<Stage> Sanity::start()
 			bossFight = {now, now};
 	});
 	// On a looping map, the hero's AI is switched off. Switch it on again when new monsters appear.
-	arrivals = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &) {
-		if(MainRole *hero = the<Game>().getMainRole(); hero && hero->brain) {
-			hero->brain->start();
-			FightingUI::setAutofightMarkVisible(true);
-		}
+	newMonsters = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &) {
+		MainRole *hero = the<Game>().getMainRole();
+		if(!hero || !hero->brain)
+			return;
+		hero->brain->start();
+		FightingUI::setAutofightMarkVisible(true);
 	});
+
 	start_one_round();
 	return nullptr;
 }
@@ -66,45 +65,56 @@ void Sanity::start_one_round()
 
 void Sanity::run_one_case()
 {
-	const SanityCase *now = the<SanityCfg>().get(caseIndex);
-	if(!now)
+	constexpr double SECONDS_UNTIL_ENTRY = 1;
+	constexpr double MAX_SECONDS = 1800; // a hero who needs longer is stuck
+	const SanityCase *testCase = the<SanityCfg>().get(caseIndex);
+	if(!testCase)
 		return showEndAlert();
-	replaceHero("主角", now->hero);
-	the<Scheduler>().delayCall([barrier = now->barrier_id] { the<DungeonController>().enterDungeon(barrier, 1); },
-							   UNTIL_ENTRY);
-	patience = the<Timers>().every(AT_LONGEST, [this](double) { handleCaseResult(false); });
+	replaceHero("主角", testCase->hero);
+	const auto enterBarrier = [barrier = testCase->barrier_id] { the<DungeonController>().enterDungeon(barrier, 1); };
+	the<Scheduler>().delayCall(enterBarrier, SECONDS_UNTIL_ENTRY);
+	timeLimit = the<Timers>().every(MAX_SECONDS, [this](double) { handleCaseResult(false); });
 }
 
 // Logs the remaining fighters, to find out why a barrier was lost.
 void Sanity::logRemainingFighters() const
 {
-	for(const Obj *left : the<Scene>().getObjs())
-		if(left->isFightingObj())
-			cclog("%d is left at %d,%d in state %d with hp %d", left->mTpltID, int(left->position().x),
-				  int(left->position().y), int(left->getState()), int(left->attr.hp));
+	for(const Obj *obj : the<Scene>().getObjs())
+		if(obj->isFightingObj())
+			cclog("%d is left at %d,%d in state %d with hp %d", obj->mTpltID, int(obj->position().x),
+				  int(obj->position().y), int(obj->getState()), int(obj->attr.hp));
 }
 
 void Sanity::handleCaseResult(bool passed)
 {
-	patience.stop();
+	timeLimit.stop();
 	auto &dungeon = the<DungeonController>();
 	const DungeonScore score = dungeon.getDungeonScore();
-	std::vector<int> line{caseIndex++, 0, 0, 0};
-	if(!passed)
+	int remainingHp = 0, grade = 0, usedSeconds = 0;
+	if(passed) {
+		remainingHp = the<Game>().getMainRole()->attr.hp;
+		grade = score.grade;
+		usedSeconds = score.battleUsedTime;
+	} else {
 		logRemainingFighters();
-	else
-		line = {line[0], int(the<Game>().getMainRole()->attr.hp), score.grade, score.battleUsedTime};
-	if(const auto fight = std::exchange(bossFight, {}))
-		cclog("boss fought for %d seconds", int(fight->second - fight->first));
-	const std::string result = fillPlaceholders("%d,%d,%d,%d", {line[0], line[1], line[2], line[3]});
+	}
+	if(bossFight)
+		cclog("boss fought for %d seconds", int(bossFight->second - bossFight->first));
+	bossFight.reset();
+
+	const std::string result = fillPlaceholders("%d,%d,%d,%d", {caseIndex, remainingHp, grade, usedSeconds});
 	cclog("result line=%s", result);
 	writeResult(result);
+	caseIndex++;
+
 	dungeon.leaveDungeon();
 	the<SceneController>().stopCheckLeaveDungeonTimer(); // there is no server to wait for
 	the<HudTimers>().clearTimer(TimerType::eDungeon);
 	if(the<SanityCfg>().get(caseIndex))
 		return run_one_case();
-	if(++roundCounter <= the<GameCfg>().sanity_times)
+
+	roundCounter++;
+	if(roundCounter <= the<GameCfg>().sanity_times)
 		start_one_round();
 	else
 		showEndAlert();

@@ -18,6 +18,6 @@ private:
 	int caseIndex = 1, roundCounter = 1;
 	// Times of the first and the last hit on the boss, by the game clock.
 	std::optional<std::pair<double, double>> bossFight;
-	Subscription scenes, blows, arrivals;
-	Timer patience;
+	Subscription scenes, hits, newMonsters;
+	Timer timeLimit;
 };

@@ -32,36 +32,38 @@ std::string Simulator::title() const
 
 void Simulator::startRound(int64_t scene)
 {
-	constexpr double UNTIL_ENTRY = 1;
-	opened++;
-	fighting = true;
-	delayCallWithinRound(UNTIL_ENTRY, [scene] { the<SceneController>().enterScene(scene); });
+	constexpr double SECONDS_UNTIL_ENTRY = 1;
+	startedRounds++;
+	isRoundRunning = true;
+	delayCallWithinRound(SECONDS_UNTIL_ENTRY, [scene] { the<SceneController>().enterScene(scene); });
 }
 
 void Simulator::delayCallWithinRound(double seconds, const std::function<void()> &callback)
 {
-	const auto inTime = [this, callback, mine = opened] {
-		if(fighting && mine == opened)
+	const auto callInSameRound = [this, callback, round = startedRounds] {
+		if(isRoundRunning && round == startedRounds)
 			callback();
 	};
-	the<Scheduler>().delayCall(inTime, seconds);
+	the<Scheduler>().delayCall(callInSameRound, seconds);
 }
 
 bool Simulator::endRound()
 {
-	return std::exchange(fighting, false);
+	return std::exchange(isRoundRunning, false);
 }
 
-std::shared_ptr<Role> Simulator::addRoleToScene(int64_t id, const std::string &name, const CaseFighter &values, Vec2 at)
+std::shared_ptr<Role> Simulator::addRoleToScene(int64_t id, const std::string &name, const CaseFighter &values,
+												Vec2 position)
 {
 	DATA_SCENE_USER player{.player_id = ObjId(id), .name = name};
 	player.career = values.career;
 	player.gender = values.career == Career::eSword ? GenderType::Female : GenderType::Male;
 	player.lv = values.lv;
-	player.x = at.x;
-	player.y = at.y;
+	player.x = position.x;
+	player.y = position.y;
 	for(auto &skill : readSkills(values))
 		the<SkillController>().setOtherRoleSkillInfo(player.player_id, skill.seq, skill);
+
 	const auto role = the<SceneController>().createOtherRole(player);
 	role->attr = values.attr;
 	the<Scene>().objJoinScene(role);

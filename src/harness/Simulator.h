@@ -20,14 +20,14 @@ protected:
 	virtual std::string title() const; // shown when a round begins
 
 	static std::shared_ptr<Role> addRoleToScene(int64_t id, const std::string &name, const CaseFighter &values,
-												Vec2 at);
+												Vec2 position);
 	// the numbers in the setting `simulator_parameter`; 0 for parts that aren't numbers
 	static std::vector<int> readParameters();
 
 	int roundCounter = 1;
 
 private:
-	int opened = 0;
-	bool fighting = false;
+	int startedRounds = 0;
+	bool isRoundRunning = false;
 	Subscription sceneEntered, lifeChanged;
 };

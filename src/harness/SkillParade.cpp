@@ -14,12 +14,10 @@
 #include "scene/brains/Brain.h"
 
 namespace {
-constexpr Vec2 PLACE{400, 90}, DUMMIES[] = {{510, 90}, {640, 70}, {300, 110}};
-constexpr int DUMMY = 42000001, CAREERS = 3;
-constexpr double REST = 0.4; // seconds between two moves
-constexpr BattleAttr LASTS{.hp = 1e6, .hpLim = 1e6, .force = 200, .forceLim = 200, .total_attack = 100};
+constexpr Vec2 PERFORMER_POSITION{400, 90}, DUMMY_POSITIONS[] = {{510, 90}, {640, 70}, {300, 110}};
+constexpr BattleAttr LASTING_ATTRIBUTES{.hp = 1e6, .hpLim = 1e6, .force = 200, .forceLim = 200, .total_attack = 100};
 
-std::vector<const SkillMoveLevelRow *> movesOf(const Performer &performer)
+std::vector<const SkillMoveLevelRow *> getAllMoves(const Performer &performer)
 {
 	std::vector<const SkillMoveLevelRow *> moves;
 	for(int id : performer.skills)
@@ -30,102 +28,117 @@ std::vector<const SkillMoveLevelRow *> movesOf(const Performer &performer)
 
 class Parade {
 public:
-	explicit Parade(Label &title) : title(title), all(listSkillPerformers()) {}
+	explicit Parade(Label &title) : title(title), performers(listSkillPerformers()) {}
 
 	void step(double dt)
 	{
-		const auto busy = [](const Obj *it) { return it->currentAct() || it->hasNextSkillStep(); };
-		const bool bullets = !the<Scene>().findObjsByType(ObjType::eFlyEffect).empty();
-		rested = bullets || (star && busy(star)) || std::ranges::any_of(dummies, busy) ? 0 : rested + dt;
-		if(rested < REST || (star && !star->isResLoaded()))
+		constexpr double PAUSE = 0.4; // seconds between two moves
+		idleSeconds = isMoveRunning() ? 0 : idleSeconds + dt;
+		const bool isLoading = fighter && !fighter->isResLoaded();
+		if(idleSeconds < PAUSE || isLoading)
 			return;
-		rested = 0;
-		if(moves.empty())
-			return next();
-		arrange();
-		const auto move = std::make_shared<SkillMove>(*moves.front());
+		idleSeconds = 0;
+		if(remainingMoves.empty())
+			return showNextPerformer();
+
+		resetFighters();
+		const auto move = std::make_shared<SkillMove>(*remainingMoves.front());
 		move->aiTarget = dummies.front()->getInstID();
-		star->launchSkillMove(move);
-		title.setText(nameOf(*moves.front()));
-		moves.erase(moves.begin());
+		fighter->launchSkillMove(move);
+		title.setText(describeMove(*remainingMoves.front()));
+		remainingMoves.erase(remainingMoves.begin());
 	}
 
 private:
-	void next()
+	bool isMoveRunning() const
 	{
+		const auto isBusy = [](const Obj *obj) { return obj->currentAct() || obj->hasNextSkillStep(); };
+		if(!the<Scene>().findObjsByType(ObjType::eFlyEffect).empty()) // bullets
+			return true;
+		return (fighter && isBusy(fighter)) || std::ranges::any_of(dummies, isBusy);
+	}
+
+	void showNextPerformer()
+	{
+		constexpr int DUMMY_ID = 42000001;
 		the<Scene>().clear();
-		const Performer &performer = all[place++ % all.size()];
-		moves = movesOf(performer);
-		star = join(performer.kind, performer.id, 1);
-		if(auto *role = dynamic_cast<Role *>(star)) {
+		const Performer &performer = performers[nextPerformer];
+		nextPerformer = (nextPerformer + 1) % performers.size();
+		remainingMoves = getAllMoves(performer);
+
+		fighter = addFighter(performer.kind, performer.id, 1);
+		if(auto *role = dynamic_cast<Role *>(fighter)) { // each career has a male and a female figure
 			role->mCareer = (performer.id + 1) / 2;
 			role->mGender = performer.id % 2 ? GenderType::Male : GenderType::Female;
 		}
 		dummies.clear();
-		for(size_t i = 0; i < std::size(DUMMIES); i++)
-			dummies.push_back(join(ObjType::eMonster, DUMMY, 2));
-		arrange();
+		for(size_t i = 0; i < std::size(DUMMY_POSITIONS); i++)
+			dummies.push_back(addFighter(ObjType::eMonster, DUMMY_ID, 2));
+		resetFighters();
 	}
 
-	static Obj *join(ObjType::Value kind, int id, int camp)
+	static Obj *addFighter(ObjType::Value kind, int id, int camp)
 	{
 		the<ArmCache>().addResourceId(id);
-		const auto made = the<ObjMgr>().create(kind, id);
-		if(made->brain)
-			made->brain->stop();
-		made->attr = LASTS;
-		made->side.camp = camp;
-		the<Scene>().objJoinScene(made);
-		return made.get();
+		const auto fighter = the<ObjMgr>().create(kind, id);
+		if(fighter->brain)
+			fighter->brain->stop();
+		fighter->attr = LASTING_ATTRIBUTES;
+		fighter->side.camp = camp;
+		the<Scene>().objJoinScene(fighter);
+		return fighter.get();
 	}
 
-	void arrange()
+	void resetFighters()
 	{
-		star->setPosition(PLACE);
-		star->turnRight();
+		fighter->setPosition(PERFORMER_POSITION);
+		fighter->turnRight();
 		for(size_t i = 0; i < dummies.size(); i++) {
-			dummies[i]->setPosition(DUMMIES[i]);
-			dummies[i]->attr.hp = LASTS.hp;
+			dummies[i]->setPosition(DUMMY_POSITIONS[i]);
+			dummies[i]->attr.hp = LASTING_ATTRIBUTES.hp;
 		}
 	}
 
-	std::string nameOf(const SkillMoveLevelRow &move) const
+	std::string describeMove(const SkillMoveLevelRow &move) const
 	{
-		const auto *monster = the<MonsterCfg>().get(star->mTpltID);
-		return fillPlaceholders("%s %d  %s %d", {monster ? monster->name : "", star->mRes.mId,
+		const auto *monster = the<MonsterCfg>().get(fighter->mTpltID);
+		return fillPlaceholders("%s %d  %s %d", {monster ? monster->name : "", fighter->mRes.mId,
 												 the<SkillCfg>().getMove(move.moveId)->name, move.skill_id});
 	}
 
 	Label &title;
-	const std::vector<Performer> all;
-	size_t place = 0;
-	std::vector<const SkillMoveLevelRow *> moves; // remaining moves of the current fighter
-	Obj *star = nullptr;
+	const std::vector<Performer> performers;
+	size_t nextPerformer = 0; // index in `performers`
+	std::vector<const SkillMoveLevelRow *> remainingMoves; // of the current fighter
+	Obj *fighter = nullptr;
 	std::vector<Obj *> dummies;
-	double rested = 0;
+	double idleSeconds = 0; // since the end of the last move
 };
 }
 
 std::vector<Performer> listSkillPerformers()
 {
-	std::vector<Performer> all;
-	for(int body = 1; body <= 2 * CAREERS; body++) {
-		auto &role = all.emplace_back(Performer{ObjType::eRole, body, {}});
+	constexpr int CAREERS = 3;
+	std::vector<Performer> performers;
+	for(int figure = 1; figure <= 2 * CAREERS; figure++) {
+		const int career = (figure + 1) / 2;
+		auto &role = performers.emplace_back(Performer{ObjType::eRole, figure, {}});
 		for(auto &[id, skill] : the<SkillCfg>().all())
-			if(skill.career == (body + 1) / 2)
+			if(skill.career == career)
 				role.skills.push_back(id);
 	}
 	for(auto &[id, general] : the<GeneralCfg>().all())
-		all.push_back({ObjType::eAssistNPC, general.monster_id, general.active_skill});
+		performers.push_back({ObjType::eAssistNPC, general.monster_id, general.active_skill});
+
 	for(auto &[id, monster] : the<MonsterCfg>().all()) {
-		const auto general = std::ranges::find(all, id, &Performer::id);
-		auto &skills =
-			general == all.end() ? all.emplace_back(Performer{ObjType::eMonster, id, {}}).skills : general->skills;
+		auto performer = std::ranges::find(performers, id, &Performer::id); // generals also have a row for monsters
+		if(performer == performers.end())
+			performer = performers.insert(performer, {ObjType::eMonster, id, {}});
 		for(auto &skill : monster.skill)
-			skills.push_back(skill.id);
+			performer->skills.push_back(skill.id);
 	}
-	std::erase_if(all, [](auto &it) { return it.skills.empty(); });
-	return all;
+	std::erase_if(performers, [](auto &performer) { return performer.skills.empty(); });
+	return performers;
 }
 
 std::shared_ptr<Stage> createSkillParadeScene()

@@ -12,13 +12,10 @@
 #include <unistd.h>
 
 namespace {
-constexpr int FIGURE = 3;
-constexpr Vec2 STANDS_AT{450, 200};
-constexpr double FRAMES = 60; // frames per second in the animation editor
-
-float number(const std::vector<std::string> &words, size_t place)
+// Returns 0 if there is no such word.
+float readNumber(const std::vector<std::string> &words, size_t index)
 {
-	return place < words.size() ? std::strtof(words[place].c_str(), nullptr) : 0;
+	return index < words.size() ? std::strtof(words[index].c_str(), nullptr) : 0;
 }
 
 bool isPlainName(const std::string &name)
@@ -49,39 +46,44 @@ void SkillPlayerUI::onEnterStage()
 
 void SkillPlayerUI::createMon()
 {
-	mon = the<ObjMgr>().create(ObjType::eMainRole, FIGURE);
+	constexpr int FIGURE_ID = 3;
+	constexpr Vec2 POSITION{450, 200};
+	mon = the<ObjMgr>().create(ObjType::eMainRole, FIGURE_ID);
 	auto &hero = static_cast<MainRole &>(*mon);
 	hero.mCareer = Career::eSword;
 	hero.mGender = GenderType::Male;
 	hero.mLvl = 1;
 	hero.setInstID(ObjId(12345));
-	hero.setPosition(STANDS_AT);
+	hero.setPosition(POSITION);
 	add(mon);
 	hero.stand();
 }
 
 void SkillPlayerUI::registerCommands()
 {
-	const auto enter = [](const char *name, std::function<void(const Words &)> run) {
-		the<TestController>().registerCommand(name,
-											  [run = std::move(run)](const Words &words) -> std::optional<double> {
-												  run(words);
-												  return {};
-											  });
+	// Registers a command without a result.
+	const auto registerAction = [](const char *name, std::function<void(const Words &)> action) {
+		const auto command = [action = std::move(action)](const Words &words) -> std::optional<double> {
+			action(words);
+			return {};
+		};
+		the<TestController>().registerCommand(name, command);
 	};
-	enter("play", whileAlive(*this, [this](const Words &words) {
-			  if(Armature *its = figure(); its && !words.empty()) {
-				  its->resume();
-				  its->play(words[0], true);
-			  }
-		  }));
-	enter("pause", whileAlive(*this, [this](const Words &) {
-			  if(Armature *its = figure())
-				  its->pause();
-		  }));
-	enter("progress", whileAlive(*this, [this](const Words &words) { progress(number(words, 0)); }));
-	enter("draw_rect", whileAlive(*this, [this](const Words &words) { drawRectRange(words); }));
-	enter("playSound", [](const Words &words) {
+
+	registerAction("play", whileAlive(*this, [this](const Words &words) {
+					   Armature *armature = figure();
+					   if(!armature || words.empty())
+						   return;
+					   armature->resume();
+					   armature->play(words[0], true);
+				   }));
+	registerAction("pause", whileAlive(*this, [this](const Words &) {
+					   if(Armature *armature = figure())
+						   armature->pause();
+				   }));
+	registerAction("progress", whileAlive(*this, [this](const Words &words) { progress(readNumber(words, 0)); }));
+	registerAction("draw_rect", whileAlive(*this, [this](const Words &words) { drawRectRange(words); }));
+	registerAction("playSound", [](const Words &words) {
 		if(!words.empty() && isPlainName(words[0]))
 			the<SoundManager>().playEffect("sound/skill/" + words[0] + ".wav");
 	});
@@ -90,18 +92,21 @@ void SkillPlayerUI::registerCommands()
 void SkillPlayerUI::readCommands()
 {
 	pollfd input{STDIN_FILENO, POLLIN, 0};
-	char some[256];
+	char buffer[256];
 	while(poll(&input, 1, 0) > 0 && (input.revents & POLLIN)) {
-		const ssize_t count = read(STDIN_FILENO, some, sizeof some);
+		const ssize_t count = read(STDIN_FILENO, buffer, sizeof buffer);
 		if(count <= 0)
 			return stopEveryFrameCallback(); // the end of the input has been reached
-		typed.append(some, count);
+		unreadInput.append(buffer, count);
 	}
-	for(size_t end = typed.find('\n'); end != typed.npos; end = typed.find('\n')) {
-		const auto result = the<TestController>().handleTestCmd(typed.substr(0, end));
-		typed.erase(0, end + 1);
+
+	size_t lineEnd = unreadInput.find('\n');
+	while(lineEnd != unreadInput.npos) {
+		const auto result = the<TestController>().handleTestCmd(unreadInput.substr(0, lineEnd));
+		unreadInput.erase(0, lineEnd + 1);
 		if(result)
 			the<Log>().printToConsole(std::to_string(*result));
+		lineEnd = unreadInput.find('\n');
 	}
 }
 
@@ -112,23 +117,29 @@ Armature *SkillPlayerUI::figure() const
 
 void SkillPlayerUI::progress(int frame) const
 {
-	if(Armature *its = figure()) {
-		its->jumpToTime(frame / FRAMES);
-		its->pause();
+	constexpr double FRAMES_PER_SECOND = 60; // in the animation editor
+	if(Armature *armature = figure()) {
+		armature->jumpToTime(frame / FRAMES_PER_SECOND);
+		armature->pause();
 	}
 }
 
 // Replaces the previous rectangle. The origin is the figure's position at the first call.
 void SkillPlayerUI::drawRectRange(const Words &words)
 {
+	constexpr int FAINT_OPACITY = 50, OPACITY = 150;
 	if(!rectContainer) {
 		rectContainer = &addNew<Node>();
 		rectContainer->setPosition(mon->position());
 	}
 	if(rect)
 		rect->remove();
-	const Vec2 low{number(words, 2), number(words, 3)}, high{number(words, 4), number(words, 5)};
-	rect = &rectContainer->addNew<Panel>("rect.png", Size{high.x - low.x, high.y - low.y}, Insets{4, 4, 4, 4});
-	rect->setPosition((low + high) * 0.5f);
-	rect->setOpacity(number(words, 0) == 0 ? 50 : 150);
+
+	const bool isFaint = readNumber(words, 0) == 0;
+	const Vec2 lowerLeft{readNumber(words, 2), readNumber(words, 3)};
+	const Vec2 upperRight{readNumber(words, 4), readNumber(words, 5)};
+	const Size rectSize{upperRight.x - lowerLeft.x, upperRight.y - lowerLeft.y};
+	rect = &rectContainer->addNew<Panel>("rect.png", rectSize, Insets{4, 4, 4, 4});
+	rect->setPosition((lowerLeft + upperRight) * 0.5f);
+	rect->setOpacity(isFaint ? FAINT_OPACITY : OPACITY);
 }

@@ -27,5 +27,5 @@ private:
 
 	std::shared_ptr<Obj> mon;
 	Node *rectContainer = nullptr, *rect = nullptr;
-	std::string typed; // an incomplete line of input
+	std::string unreadInput; // an incomplete line
 };

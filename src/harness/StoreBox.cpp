@@ -8,9 +8,7 @@
 #include "ui/AlertManager.h"
 
 namespace {
-constexpr int TRIALS = 5, TIMEOUT = 10;
-constexpr double PAUSE = 2; // seconds until the next attempt if the operator doesn't answer
-constexpr const char *REFUSED = "1";
+constexpr const char *REFUSED = "1"; // as the purchase's result
 }
 
 bool StoreBox::hasStore() const
@@ -21,27 +19,29 @@ bool StoreBox::hasStore() const
 NativeAnswer StoreBox::callStaticMethod(const NativeCall &call)
 {
 	const std::string method = call.method;
-	const auto number = [&] { return std::get<int>(call.arguments.at(0).second); };
-	if(method == "set_recharge_type")
-		next.type = number();
-	else if(method == "set_new_order_id")
-		next.id = std::get<std::string>(call.arguments.at(0).second);
-	else if(method == "sdk_enterRechargeCenter") {
-		next.amount = call.arguments.empty() ? 0 : number();
-		showPaymentAlert(next);
-	} else
+	const auto getNumber = [&] { return std::get<int>(call.arguments.at(0).second); };
+	if(method == "set_recharge_type") {
+		nextOrder.type = getNumber();
+	} else if(method == "set_new_order_id") {
+		nextOrder.id = std::get<std::string>(call.arguments.at(0).second);
+	} else if(method == "sdk_enterRechargeCenter") {
+		nextOrder.amount = call.arguments.empty() ? 0 : getNumber();
+		showPaymentAlert(nextOrder);
+	} else {
 		return {};
+	}
 	return {true};
 }
 
 // If the player closes the alert, the game gets no answer.
 void StoreBox::showPaymentAlert(const Order &order)
 {
+	constexpr int ATTEMPTS = 5;
 	showAlert(AlertOKCancel{.content = fillPlaceholders("测试商店：支付%d元？", {order.amount}),
 							.okContent = "支付",
 							.cancelContent = "拒绝",
 							.inFights = true,
-							.okCallback = [order] { reportPayment(order, TRIALS); },
+							.okCallback = [order] { reportPayment(order, ATTEMPTS); },
 							.cancelCallback = [] { platform_sdk_iosCallback("purchase_result", {REFUSED}); },
 							.btnCloseVisible = true});
 }
@@ -50,16 +50,20 @@ void StoreBox::showPaymentAlert(const Order &order)
 // before.
 void StoreBox::reportPayment(const Order &order, int attemptsLeft)
 {
+	constexpr int TIMEOUT_SECONDS = 10;
+	constexpr double SECONDS_BETWEEN_ATTEMPTS = 2;
+	const auto onAnswer = [=](const HttpAnswer &answer) {
+		const bool hasAnswered = answer.status != 0;
+		if(answer.status == 200)
+			handlePhoneEvent("platform_sdk_closePayUI");
+		else if(hasAnswered || attemptsLeft <= 1)
+			platform_sdk_iosCallback("purchase_result", {REFUSED});
+		else
+			the<Scheduler>().delayCall([=] { reportPayment(order, attemptsLeft - 1); }, SECONDS_BETWEEN_ATTEMPTS);
+	};
 	the<Http>().perform(
 		{.url = the<GameCfg>().purchaseNotificationURL,
 		 .post = fillPlaceholders("order=%s&amount=%d&type=%d", {encodeUrlValue(order.id), order.amount, order.type}),
-		 .timeoutSeconds = TIMEOUT,
-		 .complete = [=](const HttpAnswer &answer) {
-			 if(answer.status == 200)
-				 handlePhoneEvent("platform_sdk_closePayUI");
-			 else if(answer.status || attemptsLeft <= 1)
-				 platform_sdk_iosCallback("purchase_result", {REFUSED});
-			 else
-				 the<Scheduler>().delayCall([=] { reportPayment(order, attemptsLeft - 1); }, PAUSE);
-		 }});
+		 .timeoutSeconds = TIMEOUT_SECONDS,
+		 .complete = onAnswer});
 }

@@ -17,5 +17,5 @@ private:
 	static void showPaymentAlert(const Order &order);
 	static void reportPayment(const Order &order, int attemptsLeft);
 
-	Order next;
+	Order nextOrder;
 };

@@ -6,9 +6,10 @@
 namespace {
 using Words = TestController::Words;
 
-std::string word(const Words &words, size_t place)
+// Returns an empty text if there is no such word.
+std::string getWord(const Words &words, size_t index)
 {
-	return place < words.size() ? words[place] : "";
+	return index < words.size() ? words[index] : "";
 }
 
 void print(const std::string &line)
@@ -18,9 +19,9 @@ void print(const std::string &line)
 
 std::optional<double> test(const Words &words)
 {
-	const std::string a = word(words, 0), b = word(words, 1);
-	cclog("func test called, p1:%s, p2:%s", a, b);
-	return std::atof(a.c_str()) + std::atof(b.c_str());
+	const std::string first = getWord(words, 0), second = getWord(words, 1);
+	cclog("func test called, p1:%s, p2:%s", first, second);
+	return std::atof(first.c_str()) + std::atof(second.c_str());
 }
 
 void startMonitor(const std::string &name, const std::string &method)
@@ -30,20 +31,23 @@ void startMonitor(const std::string &name, const std::string &method)
 		return print("function monitor in progress");
 	if(name.empty())
 		return print("please specify module name or global function name");
-	const auto found = FunctionMonitor::findFunction(name, method);
-	if(found.what == FunctionMonitor::MatchKind::module && method.empty())
+
+	using MatchKind = FunctionMonitor::MatchKind;
+	const auto match = FunctionMonitor::findFunction(name, method);
+	const bool isModule = match.what == MatchKind::module;
+	if(isModule && method.empty())
 		return print("please specifiy method name for module " + name);
-	if(found.what != FunctionMonitor::MatchKind::nothing)
-		print("tracking function " + name + (found.what == FunctionMonitor::MatchKind::module ? ":" + method : ""));
-	if(found.function)
-		monitor.start(*found.function);
+	if(match.what != MatchKind::nothing)
+		print("tracking function " + name + (isModule ? ":" + method : ""));
+	if(match.function)
+		monitor.start(*match.function);
 }
 
 std::optional<double> funcMon(const Words &words)
 {
-	if(word(words, 0) == "start")
-		startMonitor(word(words, 1), word(words, 2));
-	if(word(words, 0) == "stop") {
+	if(getWord(words, 0) == "start")
+		startMonitor(getWord(words, 1), getWord(words, 2));
+	if(getWord(words, 0) == "stop") {
 		const auto times = the<FunctionMonitor>().stop();
 		print("totalMonTime:" + std::to_string(times.total) +
 			  " , totalFuncRunTime:" + std::to_string(times.inFunction));

@@ -14,7 +14,6 @@
 namespace {
 enum Operation { separator = 1, playTogether, toFront, toStart, mirror, slowOrNormal, removeIt };
 constexpr const char *OPERATIONS[] = {"--------", "同步播放", "最上", "回原点", "X镜像", "慢/正常速度", "删除"};
-constexpr float FINGER = 80; // minimum width of a menu line, since a name may be a single digit
 }
 
 std::shared_ptr<Stage> TestLayer::create()
@@ -29,25 +28,27 @@ TestLayer::TestLayer()
 {
 	const Size window = the<Theatre>().visibleSize();
 	setSize(window);
-	auto &backdrop = addNew<Sprite>();
-	backdrop.setFrame(the<Frames>().loadPicture("testBg.jpg")); // an optional file of the developer
-	backdrop.setPosition(window.width / 2, window.height / 2);
+	auto &background = addNew<Sprite>();
+	background.setFrame(the<Frames>().loadPicture("testBg.jpg")); // an optional file of the developer
+	background.setPosition(window.width / 2, window.height / 2);
+
 	auto &title = addNew<Label>("按1切换左侧菜单（可加载/已加载）", 20);
 	title.setColor(INK);
 	title.setAnchor({0.5f, 1});
 	title.setPosition(window.width / 2, window.height);
+
 	armatures = &addNew<Node>();
 	for(auto &line : split(the<Files>().read("armatures.filelist").value_or(""), "\r\n\t"))
 		if(line.find('.') != line.npos)
 			names.push_back(line.substr(0, line.find('.')));
 	createMainMenu();
 	createSearchBar();
-	addTouchListener({.began = [](const Touch &) { return true; },
-					  .moved =
-						  [this](const Touch &touch) {
-							  const bool left = touch.at.x > 0 && touch.at.x < MENU_LEFT_WIDTH;
-							  scroll(left ? mainMenu.get() : subMenu.get(), touch.movement().y);
-						  }});
+
+	const auto scrollTouchedMenu = [this](const Touch &touch) {
+		const bool isOnLeftMenu = touch.at.x > 0 && touch.at.x < MENU_LEFT_WIDTH;
+		scroll(isOnLeftMenu ? mainMenu.get() : subMenu.get(), touch.movement().y);
+	};
+	addTouchListener({.began = [](const Touch &) { return true; }, .moved = scrollTouchedMenu});
 	listenForKeys();
 }
 
@@ -60,9 +61,12 @@ void TestLayer::listenForKeys()
 		if(key == "1")
 			switchMainMenu();
 		if(key == "`") {
-			contour = !contour;
+			showsContours = !showsContours;
 			drawContours();
-			armatures->everyFrame(contour ? [this](double) { drawContours(); } : std::function<void(double)>());
+			std::function<void(double)> drawEachFrame;
+			if(showsContours)
+				drawEachFrame = [this](double) { drawContours(); };
+			armatures->everyFrame(std::move(drawEachFrame));
 		}
 		if(key == "keypad pageup" || key == "keypad 9")
 			scroll(mainMenu.get(), -page);
@@ -74,20 +78,21 @@ void TestLayer::listenForKeys()
 // ---------------------------------------------------------------- menus
 
 std::shared_ptr<Node> TestLayer::makeMenu(const std::vector<std::pair<int, std::string>> &lines, float x, float anchor,
-										  const Tap &tap)
+										  const Tap &onTap)
 {
+	constexpr float MIN_WIDTH = 80; // a name may be a single digit, which would be hard to tap
 	auto menu = std::make_shared<Node>();
 	for(size_t i = 0; i < lines.size(); i++) {
 		auto label = std::make_shared<Label>(lines[i].second, 20);
 		label->setColor(INK);
 		auto &item = menu->addNew<MenuItem>(label);
 		item.tag = lines[i].first;
-		item.setSize({std::max(FINGER, label->size().width), LINE_SPACE});
+		item.setSize({std::max(MIN_WIDTH, label->size().width), LINE_SPACE});
 		label->setAnchor({anchor, 0.5f});
 		label->setPosition(item.size().width * anchor, LINE_SPACE / 2);
 		item.setAnchor({anchor, 0.5f});
 		item.setPosition(x, size().height - LINE_SPACE * (i + 1));
-		item.onTap = [tap](int tag, MenuItem &) { tap(tag); };
+		item.onTap = [onTap](int tag, MenuItem &) { onTap(tag); };
 	}
 	return menu;
 }
@@ -116,8 +121,8 @@ void TestLayer::createAmaturesMenu()
 {
 	std::vector<std::pair<int, std::string>> lines;
 	for(Node *figure : armatures->children())
-		if(const Loaded *it = findLoadedArmature(figure->tag))
-			lines.emplace_back(it->id, it->figure->armatureName() + "_" + std::to_string(it->id));
+		if(const Loaded *armature = findLoadedArmature(figure->tag))
+			lines.emplace_back(armature->id, armature->figure->armatureName() + "_" + std::to_string(armature->id));
 	showMenu(makeMenu(lines, 10, 0, [this](int tag) { selectArmature(tag); }));
 }
 
@@ -135,58 +140,65 @@ void TestLayer::refreshArmatureMenu()
 		createAmaturesMenu();
 }
 
-void TestLayer::scroll(Node *menu, float by)
+void TestLayer::scroll(Node *menu, float distance)
 {
 	if(!menu)
 		return;
-	const float longest = (menu->children().size() + 1) * LINE_SPACE - size().height;
-	menu->setY(std::clamp(menu->position().y + by, 0.0f, std::max(0.0f, longest)));
+	const float menuHeight = (menu->children().size() + 1) * LINE_SPACE;
+	const float maxPosition = std::max(0.0f, menuHeight - size().height);
+	menu->setY(std::clamp(menu->position().y + distance, 0.0f, maxPosition));
 }
 
 // ---------------------------------------------------------------- search
 
 void TestLayer::createSearchBar()
 {
+	constexpr Size FIELD_SIZE{220, 40};
 	the<Frames>().addSheet("ui/common");
 	auto &bar = addNew<Node>();
 	bar.setPosition(size().width / 2, size().height - 60);
-	const Size field{220, 40};
-	auto &ground = bar.addNew<Panel>("common_qshuzidi.png", field);
-	search = &bar.addNew<EditBox>(Size{field.width - 20, field.height});
+
+	auto &background = bar.addNew<Panel>("common_qshuzidi.png", FIELD_SIZE);
+	search = &bar.addNew<EditBox>(Size{FIELD_SIZE.width - 20, FIELD_SIZE.height});
 	auto &button = bar.addNew<PushButton>("common_btn_red.png", "Search");
 	if(button.size().width <= 0)
-		button.setSize({90, field.height});
-	alignInRow({&ground, &button}, 10);
-	search->setPosition(ground.position());
+		button.setSize({90, FIELD_SIZE.height});
+	alignInRow({&background, &button}, 10);
+	search->setPosition(background.position());
 	search->setColors(colorOnDarkBackground(Color::WHITE), colorOnDarkBackground(Color::WHITE));
-	button.onTouchStage = [this](PushButton::TouchStage what) {
-		if(what == PushButton::TouchStage::upInside)
+
+	button.onTouchStage = [this](PushButton::TouchStage stage) {
+		if(stage == PushButton::TouchStage::upInside)
 			onSearch();
 	};
 }
 
 void TestLayer::onSearch()
 {
-	const std::string wanted = search->text();
-	if(wanted.empty())
+	const std::string searchText = search->text();
+	if(searchText.empty())
 		return showNotFoundTips("empty content");
-	const auto it = std::find_if(names.begin(), names.end(), [&](auto &name) { return name.starts_with(wanted); });
-	if(it == names.end())
-		return showNotFoundTips(wanted);
+	const auto startsWithText = [&](const std::string &name) { return name.starts_with(searchText); };
+	const auto foundName = std::find_if(names.begin(), names.end(), startsWithText);
+	if(foundName == names.end())
+		return showNotFoundTips(searchText);
+
+	const float menuPosition = (foundName - names.begin()) * LINE_SPACE; // shows the name at the top
 	loadable->stopActions();
-	loadable->run(ease(Ease::inOut, moveTo(0.5, {0, (it - names.begin()) * LINE_SPACE}), 3));
+	loadable->run(ease(Ease::inOut, moveTo(0.5, {0, menuPosition}), 3));
 }
 
-void TestLayer::showNotFoundTips(const std::string &what)
+void TestLayer::showNotFoundTips(const std::string &searchText)
 {
 	auto &bar = addNew<Fill>(Size{360, 40}, INK, 200);
 	bar.setAnchor({0.5f, 0.5f});
 	bar.setPosition(size().width / 2, 60);
+
 	auto &row = bar.addNew<Node>();
 	row.setPosition(180, 20);
-	auto &start = row.addNew<Label>("can't find", 20), &wanted = row.addNew<Label>(what, 20);
-	wanted.setColor({255, 0, 0});
-	alignInRow({&start, &wanted}, 6);
+	auto &beginning = row.addNew<Label>("can't find", 20), &textLabel = row.addNew<Label>(searchText, 20);
+	textLabel.setColor({255, 0, 0});
+	alignInRow({&beginning, &textLabel}, 6);
 	bar.run(sequence(wait(1), removeSelf()));
 }
 
@@ -194,8 +206,8 @@ void TestLayer::showNotFoundTips(const std::string &what)
 
 TestLayer::Loaded *TestLayer::findLoadedArmature(int id)
 {
-	const auto it = std::find_if(loaded.begin(), loaded.end(), [&](auto &entry) { return entry.id == id; });
-	return it == loaded.end() ? nullptr : &*it;
+	const auto armature = std::ranges::find(loaded, id, &Loaded::id);
+	return armature == loaded.end() ? nullptr : &*armature;
 }
 
 void TestLayer::addArmature(const std::string &name)
@@ -205,52 +217,61 @@ void TestLayer::addArmature(const std::string &name)
 	subMenu = nullptr;
 	if(!the<Armatures>().load(name))
 		return;
+
 	auto &figure = armatures->addNew<Armature>(name);
-	const int id = nextId++;
+	const int id = nextId;
+	nextId++;
 	figure.tag = id;
 	figure.setPosition(size().width / 2, 100);
 	Graph::handleChildBonesFeature(figure);
 	figure.play(0);
+
 	loaded.push_back({id, &figure, figure.currentMovement()});
-	placeArmature(figure, id);
+	makeDraggable(figure, id);
 	selectArmature(id);
 }
 
-void TestLayer::placeArmature(Armature &figure, int id)
+void TestLayer::makeDraggable(Armature &figure, int id)
 {
-	const auto grip = std::make_shared<Vec2>(); // offset from the finger to the figure
-	figure.addTouchListener(
-		{.began =
-			 [&figure, id, grip, this](const Touch &touch) {
-				 const Vec2 here = armatures->worldToLocal(touch.at);
-				 if(!figure.visibleBounds().contains(here))
-					 return false;
-				 *grip = figure.position() - here;
-				 selectArmature(id);
-				 return true;
-			 },
-		 .moved = [&figure, grip,
-				   this](const Touch &touch) { figure.setPosition(armatures->worldToLocal(touch.at) + *grip); }});
+	const auto offsetFromFinger = std::make_shared<Vec2>();
+	const auto began = [=, this, &figure](const Touch &touch) {
+		const Vec2 finger = armatures->worldToLocal(touch.at);
+		if(!figure.visibleBounds().contains(finger))
+			return false;
+		*offsetFromFinger = figure.position() - finger;
+		selectArmature(id);
+		return true;
+	};
+	const auto moved = [=, this, &figure](const Touch &touch) {
+		figure.setPosition(armatures->worldToLocal(touch.at) + *offsetFromFinger);
+	};
+	figure.addTouchListener({.began = began, .moved = moved});
 }
 
 void TestLayer::selectArmature(int id)
 {
-	const Loaded *it = findLoadedArmature(id);
-	if(!it)
+	const Loaded *armature = findLoadedArmature(id);
+	if(!armature)
 		return;
+
+	// The menu lists the movements, counted from 1, and below them the operations.
 	std::vector<std::pair<int, std::string>> lines;
-	for(auto &movement : it->figure->movementNames())
+	for(auto &movement : armature->figure->movementNames())
 		lines.emplace_back(lines.size() + 1, movement);
-	for(const char *operation : OPERATIONS)
-		lines.emplace_back(ARMATURE_OP_MENU_BASE + 1 + lines.size() - it->figure->movementNames().size(), operation);
+	int operation = 0;
+	for(const char *operationName : OPERATIONS) {
+		operation++;
+		lines.emplace_back(ARMATURE_OP_MENU_BASE + operation, operationName);
+	}
+
 	if(subMenu)
 		subMenu->remove();
 	subMenu = makeMenu(lines, size().width - 10, 1, [this, id](int tag) {
-		Loaded *its = findLoadedArmature(id);
+		Loaded *armature = findLoadedArmature(id);
 		if(tag > ARMATURE_OP_MENU_BASE)
 			return runOperation(id, tag - ARMATURE_OP_MENU_BASE);
-		its->figure->play(tag - 1);
-		its->movement = its->figure->currentMovement();
+		armature->figure->play(tag - 1);
+		armature->movement = armature->figure->currentMovement();
 	});
 	static_cast<MenuItem *>(subMenu->findChild(ARMATURE_OP_MENU_BASE + separator))->setEnabled(false);
 	add(subMenu, 0, SUBMENU_TAG);
@@ -261,8 +282,8 @@ void TestLayer::runOperation(int armatureId, int operation)
 	Armature &figure = *findLoadedArmature(armatureId)->figure;
 	switch(operation) {
 	case playTogether:
-		for(auto &it : loaded)
-			it.figure->play(it.movement);
+		for(auto &armature : loaded)
+			armature.figure->play(armature.movement);
 		return;
 	case toFront:
 		figure.setDepth(figure.depth());
@@ -286,16 +307,21 @@ void TestLayer::removeArmature(int id)
 void TestLayer::drawContours()
 {
 	constexpr int CONTOUR_TAG = -1;
-	if(Node *old = armatures->findChild(CONTOUR_TAG))
-		old->remove();
-	if(!contour)
+	constexpr float LINE_RADIUS = 0.7f;
+	constexpr Rgb LINE_COLOR{255, 0, 0};
+	if(Node *oldContours = armatures->findChild(CONTOUR_TAG))
+		oldContours->remove();
+	if(!showsContours)
 		return;
-	auto &lines = armatures->addNew<Drawing>();
-	lines.tag = CONTOUR_TAG;
-	for(auto &it : loaded) {
-		const Transform place = it.figure->transformToParent();
-		for(auto &shape : it.figure->pictureCorners())
-			for(size_t i = 0; i < shape.size(); i++)
-				lines.addLine(place.apply(shape[i]), place.apply(shape[(i + 1) % shape.size()]), 0.7f, {{255, 0, 0}});
+
+	auto &contours = armatures->addNew<Drawing>();
+	contours.tag = CONTOUR_TAG;
+	for(auto &armature : loaded) {
+		const Transform transform = armature.figure->transformToParent();
+		for(auto &corners : armature.figure->pictureCorners())
+			for(size_t i = 0; i < corners.size(); i++) {
+				const Vec2 corner = corners[i], nextCorner = corners[(i + 1) % corners.size()];
+				contours.addLine(transform.apply(corner), transform.apply(nextCorner), LINE_RADIUS, {LINE_COLOR});
+			}
 	}
 }

@@ -21,7 +21,7 @@ public:
 	void createAmaturesMenu(); // menu of the loaded armatures
 	void createSearchBar();
 	void onSearch();
-	void showNotFoundTips(const std::string &what);
+	void showNotFoundTips(const std::string &searchText);
 	void switchMainMenu();
 	void refreshArmatureMenu(); // does nothing unless the menu of the loaded armatures is open
 	void selectArmature(int id);
@@ -37,10 +37,10 @@ private:
 
 	void listenForKeys();
 	std::shared_ptr<Node> makeMenu(const std::vector<std::pair<int, std::string>> &lines, float x, float anchor,
-								   const Tap &tap);
+								   const Tap &onTap);
 	void showMenu(std::shared_ptr<Node> menu);
-	void scroll(Node *menu, float by);
-	void placeArmature(Armature &figure, int id);
+	void scroll(Node *menu, float distance);
+	void makeDraggable(Armature &figure, int id);
 	void runOperation(int armatureId, int operation);
 	void removeArmature(int id);
 	void drawContours();
@@ -52,6 +52,6 @@ private:
 	Node *armatures = nullptr;
 	EditBox *search = nullptr;
 	int nextId = ARMATURE_TAG;
-	bool contour = false;
+	bool showsContours = false;
 	Subscription keys;
 };

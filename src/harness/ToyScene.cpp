@@ -7,18 +7,20 @@
 namespace {
 template <class Game> void play(Stage &stage, double seconds)
 {
-	constexpr double REST = 1.5; // seconds for reading the result
-	stage.add(std::make_shared<Game>(seconds, [&stage, seconds](bool won) {
-		auto &words = stage.addNew<Label>(won ? "赢了" : "再来", TextStyle{.size = 72, .outline = 4});
-		words.setPosition(stage.size().width / 2, stage.size().height / 2);
-		stage.run(sequence(wait(REST), call([&stage, seconds] {
-							   stage.removeChildren();
-							   play<Game>(stage, seconds);
-						   })));
-	}));
+	constexpr double RESULT_SECONDS = 1.5; // for reading the result
+	const auto playAgain = [&stage, seconds] {
+		stage.removeChildren();
+		play<Game>(stage, seconds);
+	};
+	const auto onEnded = [&stage, playAgain](bool won) {
+		auto &result = stage.addNew<Label>(won ? "赢了" : "再来", TextStyle{.size = 72, .outline = 4});
+		result.setPosition(stage.size().width / 2, stage.size().height / 2);
+		stage.run(sequence(wait(RESULT_SECONDS), call(playAgain)));
+	};
+	stage.add(std::make_shared<Game>(seconds, onEnded));
 }
 
-template <class Game> std::shared_ptr<Stage> sceneOf(double seconds)
+template <class Game> std::shared_ptr<Stage> createMinigameScene(double seconds)
 {
 	const auto stage = std::make_shared<Stage>();
 	play<Game>(*stage, seconds);
@@ -28,10 +30,10 @@ template <class Game> std::shared_ptr<Stage> sceneOf(double seconds)
 
 std::shared_ptr<Stage> createFallingLeavesScene()
 {
-	return sceneOf<CollectFallen>(4);
+	return createMinigameScene<CollectFallen>(4);
 }
 
 std::shared_ptr<Stage> createStarJoiningScene()
 {
-	return sceneOf<TouchUnlock>(3);
+	return createMinigameScene<TouchUnlock>(3);
 }
