@@ -70,17 +70,19 @@ void SkillPlayerUI::registerCommands()
 		the<TestController>().registerCommand(name, command);
 	};
 
-	registerAction("play", whileAlive(*this, [this](const Words &words) {
-					   Armature *armature = figure();
-					   if(!armature || words.empty())
-						   return;
-					   armature->resume();
-					   armature->play(words[0], true);
-				   }));
-	registerAction("pause", whileAlive(*this, [this](const Words &) {
-					   if(Armature *armature = figure())
-						   armature->pause();
-				   }));
+	const auto play = [this](const Words &words) {
+		Armature *armature = figure();
+		if(!armature || words.empty())
+			return;
+		armature->resume();
+		armature->play(words[0], true);
+	};
+	const auto pause = [this](const Words &) {
+		if(Armature *armature = figure())
+			armature->pause();
+	};
+	registerAction("play", whileAlive(*this, play));
+	registerAction("pause", whileAlive(*this, pause));
 	registerAction("progress", whileAlive(*this, [this](const Words &words) { progress(readNumber(words, 0)); }));
 	registerAction("draw_rect", whileAlive(*this, [this](const Words &words) { drawRectRange(words); }));
 	registerAction("playSound", [](const Words &words) {

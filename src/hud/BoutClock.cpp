@@ -30,12 +30,12 @@ PlateClock::PlateClock()
 void BoutClock::update(double)
 {
 	const Bout *bout = the<SceneFeatures>().getCurrentBout<Bout>(); // null after the connection is lost
-	if(!bout || bout->getDisplayedSeconds() == shown)
+	if(!bout || bout->getDisplayedSeconds() == shownSeconds)
 		return;
-	shown = bout->getDisplayedSeconds();
+	shownSeconds = bout->getDisplayedSeconds();
 
 	const int minutesLimit = bout->isCountingUp() ? 100 : 60;
-	const int minutes = shown / 60 % minutesLimit, seconds = shown % 60;
+	const int minutes = shownSeconds / 60 % minutesLimit, seconds = shownSeconds % 60;
 	const int numbers[] = {minutes / 10, minutes % 10, seconds / 10, seconds % 10};
 	for(size_t i = 0; i < digits.size(); i++)
 		digits[i]->setFrame(fillPlaceholders(DIGIT, {numbers[i]}));

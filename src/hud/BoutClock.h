@@ -14,7 +14,7 @@ protected:
 
 private:
 	std::array<Sprite *, 4> digits;
-	int shown = -1;
+	int shownSeconds = -1;
 };
 
 class PlateClock : public BoutClock {

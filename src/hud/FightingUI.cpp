@@ -299,7 +299,7 @@ void FightingUI::changeWeapon(int uses, int attackSkillId)
 		mTtfChangeWeaponDurability->setText("x " + std::to_string(uses));
 }
 
-// Shows the special skill of the hero's first general who has one.
+// Shows the special skill of the hero's first general with such a skill.
 void FightingUI::updateAssistSkillButton()
 {
 	std::optional<SlotSkill> skill;

@@ -84,8 +84,9 @@ void TimerUI::updateView(double dt)
 	if(mTimeElapsed < mTimeOut)
 		return;
 	mStarted = false;
-	if(const auto call = std::exchange(timeoutCB, nullptr))
-		call();
+	const auto onTimeout = std::exchange(timeoutCB, nullptr);
+	if(onTimeout)
+		onTimeout();
 }
 
 void TimerUI::updateDisplay()

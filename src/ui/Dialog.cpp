@@ -40,8 +40,8 @@ void Dialog::hideCompletely()
 
 Size Dialog::getSize() const
 {
-	const Node *ground = form->find("bg");
-	if(!ground)
+	const Node *background = form->find("bg");
+	if(!background)
 		return the<Theatre>().visibleSize();
-	return {ground->size().width * ground->scaleX(), ground->size().height * ground->scaleY()};
+	return {background->size().width * background->scaleX(), background->size().height * background->scaleY()};
 }

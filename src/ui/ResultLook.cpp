@@ -7,17 +7,17 @@
 
 void showHeroInRays(Node &raysParent, Node &portraitParent)
 {
-	constexpr int RAYS = 63; // effect id
-	constexpr float SCALE = 1.5f;
-	const auto light = SceneEffect::create(RAYS, {.removes = false});
-	light->setScale(SCALE);
-	raysParent.add(light);
-	if(const auto figure = createMainRoleHalf())
-		portraitParent.add(figure);
+	constexpr int RAYS_EFFECT = 63;
+	constexpr float RAYS_SCALE = 1.5f;
+	const auto rays = SceneEffect::create(RAYS_EFFECT, {.removes = false});
+	rays->setScale(RAYS_SCALE);
+	raysParent.add(rays);
+	if(const auto portrait = createMainRoleHalf())
+		portraitParent.add(portrait);
 }
 
 void hideSceneFigures(bool hidden)
 {
-	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(!hidden);
+	if(Node *figures = the<Game>().layer(LayerOrder::eObjLayer))
+		figures->setVisible(!hidden);
 }

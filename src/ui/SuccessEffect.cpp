@@ -7,14 +7,14 @@
 
 void playSuccessAnimation(const char *animation, float heightAboveMiddle)
 {
-	constexpr int WORDS = 38;
+	constexpr int TEXT_EFFECT = 38;
 	if(!the<GameMgr>().getGameScene())
 		return;
 	const Size screen = the<Theatre>().visibleSize();
-	const Vec2 at{screen.width / 2, screen.height / 2 + heightAboveMiddle};
+	const Vec2 position{screen.width / 2, screen.height / 2 + heightAboveMiddle};
 	the<Turns>().enqueueAnnouncement(Turns::success, [=] {
-		const auto effect = SceneEffect::create(WORDS, {.movement = animation});
-		effect->setPosition(at);
+		const auto effect = SceneEffect::create(TEXT_EFFECT, {.movement = animation});
+		effect->setPosition(position);
 		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 		return effect;
 	});

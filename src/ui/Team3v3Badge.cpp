@@ -10,15 +10,18 @@ std::shared_ptr<Node> createTeam3v3BadgeSprite(int level, Size size)
 	const Team3v3PositionRow *rank = the<Team3v3Cfg>().get_position(level);
 	if(!rank)
 		return badge;
+
 	the<Frames>().addSheet("ui/dqz");
 	const std::string frame = rank->badge_res + ".png";
 	badge->add(createIcon(frame, {.size = size, .frame = GoodIconType::eNone}));
 	if(rank->badge_name == "0") // the tables contain "0" for an empty text
 		return badge;
+
 	auto &name = badge->addNew<Label>(rank->badge_name, 30);
 	name.setColor(colorOnDarkBackground(Color::CANARY));
 	enableOutline(name);
-	if(const FramePtr picture = the<Frames>().find(frame); picture && picture->full.width > 0)
+	const FramePtr picture = the<Frames>().find(frame);
+	if(picture && picture->full.width > 0)
 		name.setScale(size.width / picture->full.width);
 	return badge;
 }

@@ -7,15 +7,18 @@
 
 void showClaimState(Layout &row, Claim claim)
 {
-	if(Node *light = row.find("rowOn"))
-		light->setVisible(claim.isClaimable);
-	if(Node *stamp = row.find("sprGot"))
-		stamp->setVisible(claim.isClaimed);
+	if(Node *highlight = row.find("rowOn"))
+		highlight->setVisible(claim.isClaimable);
+	Node *claimedStamp = row.find("sprGot");
+	if(claimedStamp)
+		claimedStamp->setVisible(claim.isClaimed);
+
 	auto &button = row.node<MenuItem>("btnGet");
-	button.setVisible(!claim.isClaimed || !row.find("sprGot"));
+	const bool isReplacedByStamp = claim.isClaimed && claimedStamp;
+	button.setVisible(!isReplacedByStamp);
 	button.setEnabled(claim.isClaimable);
-	button.onTap = [take = std::move(claim.onClaim)](int, MenuItem &) {
+	button.onTap = [onClaim = std::move(claim.onClaim)](int, MenuItem &) {
 		the<SoundManager>().playButtonClickEffect();
-		callIfSet(take);
+		callIfSet(onClaim);
 	};
 }

@@ -9,20 +9,21 @@
 void HarmRow::show(Layout &row) const
 {
 	constexpr int MEDALS = 3;
-	const bool medal = rank >= 1 && rank <= MEDALS;
+	const bool hasMedal = rank >= 1 && rank <= MEDALS;
 	row.node("bg").setVisible(rank % 2 == 0);
-	if(medal)
+	if(hasMedal)
 		row.node("nodeMedal").add(getRankArtNum(rank));
-	row.node<Label>("ttfRank").setText(medal ? "" : std::to_string(rank));
+	row.node<Label>("ttfRank").setText(hasMedal ? "" : std::to_string(rank));
 	row.node<Label>("ttfName").setText(name);
 	row.node<Label>("ttfLv").setText(std::to_string(level));
 	row.node<Label>("ttfCareer").setText(getCareerStr(career));
 	row.node<Label>("ttfHarm").setText(std::to_string(hurt));
 	row.node<Label>("ttfCoinRewards").setText(format_currency_num(coin));
+
 	if(goods <= 0)
 		return;
-	const GoodsRow *config = the<GoodsCfg>().get(goods);
-	if(!config)
+	const GoodsRow *goodsRow = the<GoodsCfg>().get(goods);
+	if(!goodsRow)
 		return ccerr("can't find config for good %d", goods);
-	writeInQualityColor(row.node<Label>("ttfGoodRewards"), config->goods_name, config->color);
+	writeInQualityColor(row.node<Label>("ttfGoodRewards"), goodsRow->goods_name, goodsRow->color);
 }

@@ -13,14 +13,16 @@ void LinearLayout::addNode(std::shared_ptr<Node> node)
 {
 	if(!node)
 		return;
-	const Size size = node->size();
-	for(auto &above : nodes)
-		above->setY(above->position().y + size.height);
-	inner = {std::max(inner.width, size.width), inner.height + size.height};
-	setSize({inner.width + 2 * MARGIN, inner.height + 2 * MARGIN});
-	background->setSize(this->size());
-	background->setPosition(this->size().width / 2, this->size().height / 2);
-	node->setPosition(size.width * node->anchor().x + MARGIN, size.height * node->anchor().y + MARGIN);
+	const Size nodeSize = node->size();
+	for(auto &upperNode : nodes)
+		upperNode->setY(upperNode->position().y + nodeSize.height);
+
+	contentSize = {std::max(contentSize.width, nodeSize.width), contentSize.height + nodeSize.height};
+	setSize({contentSize.width + 2 * MARGIN, contentSize.height + 2 * MARGIN});
+	background->setSize(size());
+	background->setPosition(size().width / 2, size().height / 2);
+
+	node->setPosition(nodeSize.width * node->anchor().x + MARGIN, nodeSize.height * node->anchor().y + MARGIN);
 	add(node);
 	nodes.push_back(std::move(node));
 }

@@ -10,5 +10,5 @@ public:
 private:
 	std::shared_ptr<Panel> background;
 	std::vector<std::shared_ptr<Node>> nodes;
-	Size inner;
+	Size contentSize;
 };

@@ -4,6 +4,7 @@
 #include "ui/Formats.h"
 
 namespace {
+// A pure colour, and the shades in which it is drawn: the light one on dark backgrounds, and the dark one on paper.
 struct Dye {
 	Rgb pure, light, dark;
 };

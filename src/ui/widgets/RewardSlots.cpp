@@ -4,11 +4,11 @@
 void showRewardSlots(Node &place, const RewardItems &items)
 {
 	constexpr int SLOTS = 4;
-	constexpr float PITCH = 94;
+	constexpr float SLOT_DISTANCE = 94;
 	place.removeChildren();
 	for(int i = 0; i < SLOTS; i++) {
 		auto &slot = place.addNew<Node>();
-		slot.setPosition((i + 0.5f) * PITCH, 0);
+		slot.setPosition((i + 0.5f) * SLOT_DISTANCE, 0);
 		if(i < int(items.size()))
 			showGoodTips({items[i]}, slot);
 		else
