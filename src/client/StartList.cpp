@@ -166,6 +166,7 @@ void registerControllersAndScenes()
 	game.testScenes["skills"] = createSkillParadeScene;
 	game.testScenes["leaves"] = createFallingLeavesScene;
 	game.testScenes["stars"] = createStarJoiningScene;
+
 	game.testScenes["opening"] = [] {
 		constexpr int HERO_FIGURE = 1;
 		the<ResCfg>().load();
@@ -173,6 +174,7 @@ void registerControllersAndScenes()
 		stage->add(MDNewOpenLayer::create(HERO_FIGURE, {}));
 		return stage;
 	};
+
 	game.testScenes["arena"] = [] { return the<ArenaSimulator>().start(); };
 	game.testScenes["worldboss"] = [] { return the<WorldbossSimulator>().start(); };
 	game.testScenes["g3v3"] = [] { return the<G3v3Simulator>().start(); };

@@ -28,6 +28,7 @@ void BattleRun::replaceHero(const std::string &name, const CaseFighter &values, 
 	role.career = values.career;
 	role.gender = values.career == Career::eSword ? GenderType::Female : GenderType::Male;
 	role.lv = values.lv;
+
 	role.hp = role.hpLim = attr.hp;
 	role.force = role.forceLim = attr.force;
 	role.ext_attack = attr.ext_attack;
@@ -44,6 +45,7 @@ void BattleRun::replaceHero(const std::string &name, const CaseFighter &values, 
 	role.total_attack = attr.total_attack;
 	role.accuracy = attr.accuracy;
 	role.cursing = attr.cursing;
+
 	player.setRoleID(ObjId(id));
 
 	auto &skills = the<SkillController>();

@@ -33,6 +33,7 @@ std::shared_ptr<Stage> Sanity::start()
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
 		showMsg(fillPlaceholders("第%d轮 用例ID:%d", {roundCounter, caseIndex}));
 	});
+
 	hits = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
 		const auto *monster = dynamic_cast<const Monster *>(&target);
 		if(!monster || monster->getMonsterType() != MonsterType::eBoss)
@@ -43,6 +44,7 @@ std::shared_ptr<Stage> Sanity::start()
 		else
 			bossFight = {now, now};
 	});
+
 	// On a looping map, the hero's AI is switched off. Switch it on again when new monsters appear.
 	newMonsters = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &) {
 		MainRole *hero = the<Game>().getMainRole();

@@ -57,9 +57,9 @@ void TestLayer::listenForKeys()
 	keys = the<Input>().onKeyReleased.connect([this](const std::string &key) {
 		if(the<Input>().isTyping())
 			return; // the key belongs to the search text
-		const float page = size().height - LINE_SPACE;
 		if(key == "1")
 			switchMainMenu();
+
 		if(key == "`") {
 			showsContours = !showsContours;
 			drawContours();
@@ -68,6 +68,8 @@ void TestLayer::listenForKeys()
 				drawEachFrame = [this](double) { drawContours(); };
 			armatures->everyFrame(std::move(drawEachFrame));
 		}
+
+		const float page = size().height - LINE_SPACE;
 		if(key == "keypad pageup" || key == "keypad 9")
 			scroll(mainMenu.get(), -page);
 		if(key == "keypad pagedown" || key == "keypad 3")

@@ -180,9 +180,11 @@ void MainUI::subscribeToEvents()
 	subscribeTo(ON_ROLE_ATTR_UPDATED, [this] { updateRoleInfo(*this); });
 	subscribeTo(ON_MAINUI_MISC_INFO_CHANGE, [this] { redrawIcons(IconGroup::misc); });
 	subscribeTo(ON_TASK_STATUS_CHANGE, [this] { updateTaskInfo(*this); });
+
 	subscribeTo(ON_FUNCTION_OPEN, [](int id) { the<OpenFunction>().showOpenFunctionEffect(id); });
 	subscribeTo(ON_SKILL_ACTIVATABLE_NOTICE, [](int skill) { the<OpenFunction>().showOpenFunctionEffect(skill); });
 	subscribeTo(ON_FUNCTION_STATUS_CHANGE, [this] { redrawAllIcons(); });
+
 	subscribeTo(MAINUI_MISC_NUM_CHANGE, [this](int icon, int count) {
 		misc.onNumChange(icon, count);
 		misc.check_misc_notice();
@@ -192,6 +194,7 @@ void MainUI::subscribeToEvents()
 		updateNoticeMarks(IconGroup::functions);
 		updateNoticeMarks(IconGroup::modules); // the icon for tasks is in the ring
 	});
+
 	for(auto event : {ON_TEAM_DUNGEON_INVITATION_STATUS, ON_ABYSS_INVITE_RECEIVED, ON_TEAM_3V3_INVITATION_STATUS,
 					  ON_CAMPWAR_ASSIST_INVITATION, ON_ONE_YUAN_ACTIVITY_STATUS, ON_TEN_YUAN_ACTIVITY_STATUS,
 					  ON_UPDATE_FIRSTRECHARGE_STATE})

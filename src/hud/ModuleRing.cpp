@@ -121,6 +121,7 @@ void ModuleRing::updateModuleInfo()
 			openFunctionFromTown(row.function, chooseScreen(row.module, row.screen));
 		});
 		icon->passOpacityToChildren(true);
+
 		const bool isMall = row.module == Module_mall;
 		if(!mflag)
 			icon->setPosition(modules[row.module]);

@@ -92,26 +92,17 @@ void ServerLogic::init()
 	addFighterListener<CCMD12009>([](Obj &obj, const CCMD12009 &skill) {
 		startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 	});
+
 	addListener(&ServerLogic::onLifeReported);
 	addListener(&ServerLogic::onGoToNextArea);
 	addListener(&ServerLogic::onSnapshotRequested);
 	addListener(&ServerLogic::onCreateScene);
 	addListener(&ServerLogic::onPlayerJoined);
 	addListener(&ServerLogic::onHandPlayerToAI);
-	the<ServerSocket>().addMessageListener<CCMD12606>([](const CCMD12606 &message) {
-		const bool pauses = message.flag == 1;
-		if(pauses)
-			the<Game>().pause();
-		else
-			the<Game>().resume();
-	});
+	addListener(&ServerLogic::onPauseOrResume);
 	addListener(&ServerLogic::onSwitchMonsterAI);
 	addListener(&ServerLogic::onPickUp);
-	the<ServerSocket>().addMessageListener<CCMD12020>([](const CCMD12020 &quickTimeEvent) {
-		const Obj *obj = the<Scene>().findObj(quickTimeEvent.player_id);
-		if(obj && obj->skillMove)
-			obj->skillMove->changeQTESkillLevel(quickTimeEvent.level);
-	});
+	addListener(&ServerLogic::onQuickTimeEventTapped);
 
 	hits = the<Event>().Register(
 		OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) { beAttacked(attacker, victim, damage); });
@@ -234,6 +225,15 @@ void ServerLogic::onHandPlayerToAI(const CCMD12605 &message)
 	role->AIStart();
 }
 
+void ServerLogic::onPauseOrResume(const CCMD12606 &message)
+{
+	const bool pauses = message.flag == 1;
+	if(pauses)
+		the<Game>().pause();
+	else
+		the<Game>().resume();
+}
+
 void ServerLogic::onSwitchMonsterAI(const CCMD12607 &message)
 {
 	const bool turnsOn = message.flag == 1;
@@ -287,6 +287,13 @@ void ServerLogic::onPickUp(const CCMD12025 &message)
 	auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(message.instance_id));
 	if(role && item && role->attr.hp > 0)
 		collect(*item, role);
+}
+
+void ServerLogic::onQuickTimeEventTapped(const CCMD12020 &message)
+{
+	const Obj *obj = the<Scene>().findObj(message.player_id);
+	if(obj && obj->skillMove)
+		obj->skillMove->changeQTESkillLevel(message.level);
 }
 
 void ServerLogic::collect(DropItem &item, Role *collector)

@@ -33,11 +33,13 @@ private:
 	void onPlayerJoined(const CCMD12602 &message);
 	void onSnapshotRequested(const CCMD12600 &message);
 	void onHandPlayerToAI(const CCMD12605 &message);
+	void onPauseOrResume(const CCMD12606 &message);
 	void onSwitchMonsterAI(const CCMD12607 &message);
 	void onAddMonster(const CCMD12006 &message);
 	void onLifeReported(const CCMD12012 &message);
 	void onGoToNextArea(const CCMD12014 &);
 	void onPickUp(const CCMD12025 &message);
+	void onQuickTimeEventTapped(const CCMD12020 &message);
 	void beAttacked(Obj &attacker, Obj &victim, double damage);
 	void onMonsterDied(Monster &monster);
 	void checkAreaPassed();

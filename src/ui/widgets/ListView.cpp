@@ -402,10 +402,12 @@ void ListView::listenForTaps()
 		touchBegan = container().worldToLocal(touch.at);
 		return true;
 	};
+
 	const auto moved = [=, this](const Touch &touch) {
 		if(distanceMoved(touch) > MAX_TAP_MOVEMENT)
 			pressedIndex = 0;
 	};
+
 	const auto ended = [=, this](const Touch &touch) {
 		ListItem *cell = get_item(pressedIndex);
 		pressedIndex = 0;
@@ -413,6 +415,7 @@ void ListView::listenForTaps()
 		if(cell && isTap)
 			cell->onClick(false);
 	};
+
 	container().addTouchListener({.began = began, .moved = moved, .ended = ended, .swallows = false});
 }
 

@@ -92,12 +92,14 @@ Tab::Tab(const Options &options) : state(std::make_shared<State>())
 			state->labels.push_back(title ? title->weak_from_this() : std::weak_ptr<Node>());
 		}
 	}
+
 	for(Label *label : options.labels) {
 		state->labels.push_back(label->weak_from_this());
 		state->labelPositions.push_back(label->position());
 	}
 	for(Node *view : options.views)
 		state->views.push_back(view->weak_from_this());
+
 	state->clickHandler = options.clickHandler;
 	state->choose(options.defaultTab, true);
 }
