@@ -55,7 +55,8 @@ MainUI::MainUI()
 		Node &block = blockWithTag(tag);
 		blocks.push_back({&block, block.position(), block.position() + slideDistance * scale});
 	}
-	mJoystick = &blockWithTag(5000).requireChild(5100).addNew<Joystick>();
+	constexpr int JOYSTICK_BLOCK_TAG = 5000, JOYSTICK_TAG = 5100;
+	mJoystick = &blockWithTag(JOYSTICK_BLOCK_TAG).requireChild(JOYSTICK_TAG).addNew<Joystick>();
 	Node &chat = node("nodeChat");
 	chat.addNew<LatestChat>(chat.size());
 
@@ -101,8 +102,9 @@ void MainUI::onRemoved()
 void MainUI::setButtonHandlers()
 {
 	constexpr int ATTRIBUTES_TAB = 2, STRATEGY_TAB = 2;
-	const auto openOnTap = [this](const char *button, const char *screen, std::optional<int> number = {}) {
-		node<MenuItem>(button).onTap = [=](int, MenuItem &) { openFunctionFromTown(0, screen, number); };
+	constexpr int NO_FUNCTION = 0;
+	const auto openOnTap = [this](const char *button, const char *screen, std::optional<int> tab = {}) {
+		node<MenuItem>(button).onTap = [=](int, MenuItem &) { openFunctionFromTown(NO_FUNCTION, screen, tab); };
 	};
 	openOnTap("btnHead", "CharacterUI", ATTRIBUTES_TAB);
 	openOnTap("btnPower", "TargetUI", STRATEGY_TAB);

@@ -11,11 +11,11 @@ constexpr Vec2 PLACES[] = {{50, -170},	{50, -270},	 {140, -170}, {140, -270}, {2
 
 constexpr struct Entry {
 	Misc index;
-	const char *word;
+	const char *iconName;
 	int function; // a FunctionIDS or TownOffer
 	const char *screen;
-	bool shines = false, counts = false;
-	int picture = 0; // id of an animated picture; such an icon is only shown while its number isn't 0
+	bool hasFixedGlow = false, hasNumber = false;
+	int animatedPicture = 0; // an icon with such a picture is only shown while its number isn't 0
 } ENTRIES[] = {
 	{Misc_reward, "jiangli", FunctionIDS::Reward, "WelfareUI", false, true},
 	{Misc_Activities, "huodong", FunctionIDS::Activities, "ShowActivities", false, true},
@@ -32,7 +32,7 @@ constexpr struct Entry {
 bool isShown(const Entry &entry)
 {
 	const auto &functions = the<Functions>();
-	return entry.picture ? functions.timesLeft(entry.function) > 0 : functions.isOpen(entry.function);
+	return entry.animatedPicture ? functions.timesLeft(entry.function) > 0 : functions.isOpen(entry.function);
 }
 
 // The visible icons fill the places in this order.
@@ -86,16 +86,16 @@ void MiscArea::updateMiscInfo()
 		if(!positions.contains(entry.index))
 			continue;
 
-		const auto icon = std::make_shared<TownIcon>(entry.word, [this, entry] {
+		const auto icon = std::make_shared<TownIcon>(entry.iconName, [this, entry] {
 			if(Node *tappedIcon = findIcon(entry.index))
 				showGlow(*tappedIcon, false);
 			openFunctionFromTown(entry.function, entry.screen);
 		});
 		icon->setPosition(positions.at(entry.index));
-		if(entry.picture)
-			showAnimatedPicture(*icon, entry.picture);
+		if(entry.animatedPicture)
+			showAnimatedPicture(*icon, entry.animatedPicture);
 
-		showGlow(*icon, entry.shines, FIXED_GLOW);
+		showGlow(*icon, entry.hasFixedGlow, FIXED_GLOW);
 		const bool isOffer = entry.function >= TownOffer::SmallRecharge;
 		if(isOffer)
 			showNotice(*icon, the<Functions>().isIconMarked(entry.function));
@@ -106,7 +106,7 @@ void MiscArea::updateMiscInfo()
 void MiscArea::check_misc_num()
 {
 	for(auto &entry : ENTRIES)
-		if(entry.counts)
+		if(entry.hasNumber)
 			onNumChange(entry.index, the<Functions>().timesLeft(entry.function));
 }
 

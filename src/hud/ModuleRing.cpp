@@ -18,10 +18,10 @@ constexpr Vec2 MALL_POSITION{0, 100}; // while the ring is folded; the mall's ic
 
 constexpr struct {
 	Module module;
-	const char *word;
+	const char *iconName;
 	int function;
 	const char *screen;
-	bool marks = true;
+	bool canBeMarked = true;
 } MODULES[] = {
 	{Module_pack, "baoguo", FunctionIDS::Pack, "CharacterUI"},
 	{Module_weapon, "shenbing", FunctionIDS::SacredWeapon, "SacredWeaponUI"},
@@ -112,7 +112,7 @@ void ModuleRing::updateModuleInfo()
 		if(!modules.contains(row.module))
 			continue;
 
-		const auto icon = std::make_shared<TownIcon>(row.word, [this, row] {
+		const auto icon = std::make_shared<TownIcon>(row.iconName, [this, row] {
 			// The guild's icon glows until the guild battle is over.
 			const bool keepsGlow = row.module == Module_union && the<Functions>().hasLiveEvent(row.function);
 			Node *tappedIcon = findIcon(row.module);
@@ -142,7 +142,7 @@ void ModuleRing::check_module_notice()
 	const auto &functions = the<Functions>();
 	bool isButtonMarked = false;
 	for(auto &row : MODULES) {
-		if(!row.marks)
+		if(!row.canBeMarked)
 			continue;
 		const bool isGuild = row.module == Module_union;
 		const bool isMarked = functions.isIconMarked(row.function);

@@ -23,7 +23,7 @@ constexpr float ICON_SCALE = 1.3f; // of a presented icon
 using enum IconGroup;
 constexpr struct {
 	int function;
-	const char *word;
+	const char *iconName;
 	IconGroup group;
 	int target = 0; // 0 in the grid of functions, where all icons fly to the same place
 } ANNOUNCED[] = {
@@ -93,7 +93,7 @@ OpenFunction::Entry OpenFunction::getOpenFunctionConf(int id)
 {
 	for(auto &row : ANNOUNCED)
 		if(row.function == id)
-			return {row.word, row.group, row.target};
+			return {row.iconName, row.group, row.target};
 	const bool isSkill = getSkillIconSF(id) != nullptr;
 	return isSkill ? Entry{nullptr, modules, Module_skill} : Entry();
 }
@@ -128,10 +128,10 @@ std::shared_ptr<Node> OpenFunction::createPresentation()
 	if(!showing) // the player has left the town meanwhile
 		return nullptr;
 	constexpr double DEPTH = 100; // in front of the HUD
-	show = std::make_shared<Node>();
-	town()->add(show, DEPTH);
+	presentationLayer = std::make_shared<Node>();
+	town()->add(presentationLayer, DEPTH);
 	showEffect();
-	return show;
+	return presentationLayer;
 }
 
 void OpenFunction::showEffect()
@@ -163,7 +163,7 @@ void OpenFunction::presentFunction(const Presented &function)
 		icon.add(picture);
 	icon.setScale(2 * ICON_SCALE);
 	icon.run(scaleTo(SHRINKING_SECONDS, ICON_SCALE));
-	show->add(function.node);
+	presentationLayer->add(function.node);
 }
 
 // When the banner has ended, the next function is presented.
@@ -187,13 +187,14 @@ void OpenFunction::endOfShow()
 	for(auto &function : presentedIcons)
 		flyToCorrespond(function);
 	if(presentedIcons.empty())
-		show->remove();
+		presentationLayer->remove();
 }
 
 void OpenFunction::flyToCorrespond(const Presented &function)
 {
 	constexpr float EASING = 12; // the icon starts slowly and then speeds up
-	const Vec2 destination = show->worldToLocal(town()->iconPosition(function.entry.group, function.entry.target));
+	const Vec2 destination =
+		presentationLayer->worldToLocal(town()->iconPosition(function.entry.group, function.entry.target));
 	Node &icon = *function.node;
 	icon.setVisible(true);
 	icon.run(scaleTo(FLIGHT_SECONDS, 1 / ICON_SCALE));
@@ -209,7 +210,7 @@ void OpenFunction::onIconFlightEnded(Node &node)
 	presentedIcons.erase(function);
 	node.remove();
 	if(presentedIcons.empty())
-		show->remove();
+		presentationLayer->remove();
 	setTouchesLocked(false);
 	town()->redrawIcons(group);
 }
@@ -221,7 +222,7 @@ void OpenFunction::onTownLeft()
 		std::erase(functionsWithoutLesson, function.id);
 	}
 	showing = false;
-	show = nullptr;
+	presentationLayer = nullptr;
 	setTouchesLocked(false);
 }
 
@@ -241,14 +242,14 @@ void OpenFunction::showOpenFuntionGuide(IconGroup group)
 // Uses its own layer, since a screen that finishes loading would remove the lock of ScreenLock.
 void OpenFunction::setTouchesLocked(bool on)
 {
-	const bool isLocked = curtain != nullptr;
+	const bool isLocked = touchBlocker != nullptr;
 	if(on == isLocked)
 		return;
 	if(!on) {
-		const auto oldCurtain = std::exchange(curtain, nullptr);
-		return oldCurtain->remove();
+		const auto oldBlocker = std::exchange(touchBlocker, nullptr);
+		return oldBlocker->remove();
 	}
-	curtain = std::make_shared<Node>();
-	swallowTouches(*curtain);
-	the<Theatre>().stage()->add(curtain, LayerOrder::eULLockLayer);
+	touchBlocker = std::make_shared<Node>();
+	swallowTouches(*touchBlocker);
+	the<Theatre>().stage()->add(touchBlocker, LayerOrder::eULLockLayer);
 }

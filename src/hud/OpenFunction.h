@@ -56,6 +56,7 @@ private:
 	std::vector<int> functionsWithoutLesson; // presented functions whose lessons haven't begun, in this order
 	std::vector<Presented> presentedIcons; // icons that haven't reached their places
 	std::set<std::pair<IconGroup, int>> newIcons;
-	std::shared_ptr<Node> show, curtain; // the curtain takes all touches during the presentation
+	std::shared_ptr<Node> presentationLayer;
+	std::shared_ptr<Node> touchBlocker; // null unless functions are presented
 	bool showing = false; // during the presentation or shortly before it, but not while the icons fly
 };

@@ -11,9 +11,9 @@ constexpr struct Side {
 	const char *node;
 	int offer;
 	const char *screen;
-	bool clicks = false;
-	std::optional<int> number = {};
-	int glow = GLOW;
+	bool playsClickSound = false;
+	std::optional<int> screenArg = {};
+	int glowMark = GLOW;
 } ICONS[] = {
 	{"menuItemTeamDungeonInvite", TownOffer::TeamDungeonInvite, "MultiCopyUI"},
 	{"menuItemTeam3v3Invite", TownOffer::Team3v3Invite, "Team3v3Entry"},
@@ -36,7 +36,9 @@ SideIcons::SideIcons(Hud &town) : town(town)
 	for(auto &row : ICONS) {
 		auto &icon = town.node<MenuItem>(row.node);
 		slots.push_back(icon.position());
-		icon.onTap = [row](int, MenuItem &) { openFunctionFromTown(row.offer, row.screen, row.number, row.clicks); };
+		icon.onTap = [row](int, MenuItem &) {
+			openFunctionFromTown(row.offer, row.screen, row.screenArg, row.playsClickSound);
+		};
 	}
 }
 
@@ -55,7 +57,7 @@ void SideIcons::update()
 
 		icon.setPosition(slots[usedSlots]);
 		usedSlots++;
-		showGlow(icon, true, row.glow, getPointOnIcon(icon, 0.5f));
+		showGlow(icon, true, row.glowMark, getPointOnIcon(icon, 0.5f));
 		showNotice(icon, functions.isIconMarked(row.offer), getPointOnIcon(icon, 0.8f));
 	}
 }
