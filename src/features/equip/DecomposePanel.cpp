@@ -22,17 +22,17 @@
 
 namespace {
 constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // one for each button
-constexpr int SWALLOWING = 1406, DONE = 1407; // ids of effects
+constexpr int SWALLOW_EFFECT = 1406, SUCCESS_EFFECT = 1407;
 constexpr int MOUNT_STONES[] = {91330001, 91330002};
-constexpr int PRECIOUS = 3; // equipment whose id ends in a higher digit needs a confirmation
-constexpr float ICON = 80;
+constexpr int HIGHEST_COMMON_DIGIT = 3; // equipment whose id ends in a higher digit needs a confirmation
+constexpr float ICON_SIZE = 80;
 
-const std::string slotName(int slot)
+std::string getSlotName(int slot)
 {
 	return "nodeSlot" + std::to_string(slot);
 }
 
-int lastDigit(const DATA_GOODS_BRIEF &item)
+int getLastDigit(const DATA_GOODS_BRIEF &item)
 {
 	return item.goods_id % 10;
 }
@@ -46,16 +46,17 @@ int getGoodsLevel(const DATA_GOODS_BRIEF &item)
 // Items that can be decomposed, the least valuable first.
 std::vector<DATA_GOODS_BRIEF> getDecomposableItems(int kind)
 {
-	std::vector<DATA_GOODS_BRIEF> all;
+	std::vector<DATA_GOODS_BRIEF> items;
 	if(kind == GoodType::eMountEquip)
 		for(auto &[cell, item] : the<MountController>().getMountEquipGoodsInfo().goods)
-			all.push_back(item);
+			items.push_back(item);
 	else
 		for(auto *item : the<PackController>().getGoodsListByType(kind))
-			all.push_back(*item);
-	const auto rank = kind == GoodType::eEquipFragment ? getGoodsLevel : lastDigit;
-	std::stable_sort(all.begin(), all.end(), [rank](auto &a, auto &b) { return rank(a) < rank(b); });
-	return all;
+			items.push_back(*item);
+
+	const auto getValue = kind == GoodType::eEquipFragment ? getGoodsLevel : getLastDigit;
+	std::stable_sort(items.begin(), items.end(), [getValue](auto &a, auto &b) { return getValue(a) < getValue(b); });
+	return items;
 }
 
 // Items that quality upgrades of the worn equipment need.
@@ -69,12 +70,12 @@ std::vector<int> getNeededFragments()
 	return needed;
 }
 
-void showCurrencySource(int which)
+void showCurrencySource(int currency)
 {
 	static constexpr int SOURCES[] = {LackOfResType::eCoin, LackOfResType::eFightingSpirit, WASH_STONE, MOUNT_STONES[0],
 									  MOUNT_STONES[1]};
-	if(which >= 1 && which <= std::ssize(SOURCES))
-		showLackOfResCfgAlert(SOURCES[which - 1]);
+	if(currency >= 1 && currency <= std::ssize(SOURCES))
+		showLackOfResCfgAlert(SOURCES[currency - 1]);
 	else
 		the<Screens>().show("RechargeUI");
 }
@@ -86,21 +87,24 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 	workshop.on("unSelectDecomposeEquip", [this](int slot) { clearSlot(slot); });
 	workshop.on("menuItemGoToMysticMall", [] { goToFunction(FunctionIDS::Mall); });
 	workshop.onButton("menuItemDecomposeClick", [this] { decompose(); });
-	workshop.on("onBtnShowSource", [](int which) {
+	workshop.on("onBtnShowSource", [](int currency) {
 		the<SoundManager>().playButtonClickEffect();
-		showCurrencySource(which);
+		showCurrencySource(currency);
 	});
+
 	workshop.node("nodeDecomposeStone").addNew<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
 	for(int i = 0; i < 2; i++)
 		workshop.node("nodeDecomposeMount" + std::to_string(i + 1))
 			.addNew<Sprite>(getCurrencySpriteFrameName(MOUNT_STONES[i]))
 			.setScale(0.6f);
+
 	workshop.node("btnDecompose3").setVisible(the<RoleController>().is_function_open(FunctionIDS::MountEquip));
+
 	for(auto *event : {&ON_COIN_NUM_CHANGE, &ON_FIGHTING_SPIRIT_NUM_CHANGE})
 		workshop.keepSubscription(the<Event>().Register(*event, [this] { showCurrencyAmounts(); }));
-	workshop.keepSubscription(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
+	workshop.keepSubscription(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &result) {
 		showCurrencyAmounts();
-		playAnimation(done);
+		playAnimation(result);
 		// The slots are empty now. If the player taps the button again, a message would say that nothing is selected.
 		ignoreTapAfterReply(*this->workshop.dialog());
 	}));
@@ -131,10 +135,12 @@ void DecomposePanel::fillSlotsWithKind(int kindButton)
 {
 	if(kindButton < 1 || kindButton > std::ssize(KINDS))
 		return;
+
 	kind = KINDS[kindButton - 1];
 	for(int i = 1; i <= std::ssize(KINDS); i++)
 		workshop.node<MenuItem>("btnDecompose" + std::to_string(i)).setSelected(i == kindButton);
 	showCurrenciesForKind();
+
 	slots.emplace();
 	for(auto &item : getDecomposableItems(kind))
 		for(int i = 0; i < item.num && slots->size() < SLOTS; i++)
@@ -166,12 +172,13 @@ void DecomposePanel::clearSlot(int slot)
 void DecomposePanel::drawSlots()
 {
 	for(int slot = 1; slot <= SLOTS; slot++) {
-		Node &place = workshop.node(slotName(slot));
+		Node &place = workshop.node(getSlotName(slot));
 		place.removeChildren();
 		if(slot > std::ssize(*slots))
 			continue;
+
 		const DATA_GOODS_BRIEF &item = (*slots)[slot - 1];
-		const IconLook look{.size = {ICON, ICON}};
+		const IconLook look{.size = {ICON_SIZE, ICON_SIZE}};
 		place.add(item.equip_info ? createEquipIcon(item.goods_id, item.equip_info->strengthen_step, false, look)
 								  : createGoodIcon(item.goods_id, look));
 	}
@@ -180,43 +187,58 @@ void DecomposePanel::drawSlots()
 void DecomposePanel::decompose()
 {
 	if(!slots || slots->empty()) {
-		if(workshop.node(slotName(1)).children().empty()) // otherwise the items are already being decomposed
+		const bool isAlreadyDecomposing = !workshop.node(getSlotName(1)).children().empty();
+		if(!isAlreadyDecomposing)
 			showFailMsg(text("equip.decompose_no_select_equip"));
 		return;
 	}
+
 	std::vector<ObjId> ids;
 	for(auto &item : *slots)
 		ids.push_back(item.id);
-	const auto equipment = [this, ids] {
+	switch(kind) {
+	case GoodType::eEquip: return decomposeEquipment(ids);
+	case GoodType::eEquipFragment: return decomposeFragments(ids);
+	case GoodType::eMountEquip:
+		return sendAndClearSlots([ids] { the<MountController>().decomposeMountEquipBatch(ids); });
+	default: showFailMsg(text("equip.decompose_fail"));
+	}
+}
+
+void DecomposePanel::decomposeEquipment(const std::vector<ObjId> &ids)
+{
+	const auto decomposeAll = [this, ids] {
 		sendAndClearSlots([ids] { the<EquipController>().decomposeEquipBatch(ids); });
 	};
-	if(kind == GoodType::eEquipFragment)
-		decomposeFragments(ids);
-	else if(kind == GoodType::eMountEquip)
-		sendAndClearSlots([ids] { the<MountController>().decomposeMountEquipBatch(ids); });
-	else if(kind != GoodType::eEquip)
-		showFailMsg(text("equip.decompose_fail"));
-	else if(std::any_of(slots->begin(), slots->end(), [](auto &item) { return lastDigit(item) > PRECIOUS; }))
+	const bool hasPreciousItem =
+		std::any_of(slots->begin(), slots->end(), [](auto &item) { return getLastDigit(item) > HIGHEST_COMMON_DIGIT; });
+	if(hasPreciousItem)
 		showAlert(AlertOKCancel{.content = text("equip.decompose_alert"),
-								.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), equipment)});
+								.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), decomposeAll)});
 	else
-		equipment();
+		decomposeAll();
 }
 
 void DecomposePanel::decomposeFragments(const std::vector<ObjId> &ids)
 {
-	const auto needed = getNeededFragments();
-	std::string names;
-	for(auto &item : *slots)
-		if(std::find(needed.begin(), needed.end(), item.goods_id) != needed.end())
-			names += (names.empty() ? "" : ",") + getGoodName(item.goods_id);
-	const auto fragments = [this, ids] {
+	const auto neededFragments = getNeededFragments();
+	std::string neededNames;
+	for(auto &item : *slots) {
+		if(std::find(neededFragments.begin(), neededFragments.end(), item.goods_id) == neededFragments.end())
+			continue;
+		if(!neededNames.empty())
+			neededNames += ",";
+		neededNames += getGoodName(item.goods_id);
+	}
+
+	const auto decomposeAll = [this, ids] {
 		sendAndClearSlots([ids] { the<EquipController>().decomposeEquipFragmentBatch(ids); });
 	};
-	if(names.empty())
-		return fragments();
-	showAlert(AlertOKCancel{.content = text("equip.decompose_needed_fragment", names),
-							.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), fragments)});
+	if(neededNames.empty())
+		decomposeAll();
+	else
+		showAlert(AlertOKCancel{.content = text("equip.decompose_needed_fragment", neededNames),
+								.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), decomposeAll)});
 }
 
 // The icons stay in their slots until the animation removes them.
@@ -229,10 +251,11 @@ void DecomposePanel::sendAndClearSlots(const std::function<void()> &sendRequest)
 void DecomposePanel::playAnimation(const Decomposed &result)
 {
 	Node &place = workshop.node("nodeDecomposeEffect");
-	const auto then = whileAlive(
-		place, [&place, show = result.showResult] { place.add(SceneEffect::create(DONE, {.onEnded = show})); });
-	place.add(SceneEffect::create(
-		SWALLOWING, {.onLoaded = [this, then](Graph &effect) { attachIconsToEffect(effect, then); }, .onEnded = then}));
+	const auto showSuccess = whileAlive(place, [&place, showResult = result.showResult] {
+		place.add(SceneEffect::create(SUCCESS_EFFECT, {.onEnded = showResult}));
+	});
+	const auto onLoaded = [this, showSuccess](Graph &effect) { attachIconsToEffect(effect, showSuccess); };
+	place.add(SceneEffect::create(SWALLOW_EFFECT, {.onLoaded = onLoaded, .onEnded = showSuccess}));
 }
 
 // Attaches the icons to the effect, so that they disappear with it. The effect ends when it reaches the first empty
@@ -242,21 +265,22 @@ void DecomposePanel::attachIconsToEffect(Graph &effect, const std::function<void
 	slots.reset();
 	Armature *figure = effect.getArmature();
 	for(int slot = 1; slot <= SLOTS; slot++) {
-		const auto icons = workshop.node(slotName(slot)).children();
+		const auto icons = workshop.node(getSlotName(slot)).children();
 		const std::string bone = "temp_" + std::to_string(slot);
 		if(!icons.empty() && figure && figure->hasBone(bone)) {
 			figure->attachNode(bone, icons[0]->shared_from_this());
 			continue;
 		}
+
 		for(Node *icon : icons)
 			icon->remove();
 		if(figure)
-			figure->onFrameEvent = [&effect, onEnded, last = bone + "_begin"](const std::string &event) {
-				if(event != last)
+			figure->onFrameEvent = [&effect, onEnded, lastEvent = bone + "_begin"](const std::string &event) {
+				if(event != lastEvent)
 					return;
-				const auto then = onEnded; // a copy, since this handler is destroyed with the effect
+				const auto onEndedCopy = onEnded; // this handler is destroyed with the effect
 				effect.remove();
-				then();
+				onEndedCopy();
 			};
 		return;
 	}

@@ -21,6 +21,7 @@ private:
 	void drawSlots();
 	void showCurrenciesForKind();
 	void decompose();
+	void decomposeEquipment(const std::vector<ObjId> &ids);
 	void decomposeFragments(const std::vector<ObjId> &ids);
 	void sendAndClearSlots(const std::function<void()> &sendRequest);
 	void playAnimation(const Decomposed &result);

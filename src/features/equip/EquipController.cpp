@@ -38,39 +38,40 @@ template <class Table> std::string getPictureName(const Table &table, int key)
 	return it == std::end(table) ? "" : fillPlaceholders("beibaohecheng_%s.png", {it->second});
 }
 
-const DATA_GOODS_BRIEF *findInCell(const EquipController::Worn &among, int cell)
+const DATA_GOODS_BRIEF *findInCell(const EquipController::Worn &items, int cell)
 {
-	const auto it = among.find(cell);
-	return it == among.end() ? nullptr : &it->second;
+	const auto it = items.find(cell);
+	return it == items.end() ? nullptr : &it->second;
 }
 
-template <class Worn> auto findById(Worn &among, ObjId id)
+template <class Worn> auto findById(Worn &items, ObjId id)
 {
-	return std::find_if(among.begin(), among.end(), [&](auto &entry) { return entry.second.id == id; });
+	return std::find_if(items.begin(), items.end(), [&](auto &entry) { return entry.second.id == id; });
 }
 
 struct JadeGlows : LookChanges {}; // the jade stones' glows around other players
 
 // Returns a text such as "甲 乙X2 300铜钱".
-std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
+std::string describeRewards(const std::vector<DATA_REWARD_ITEM> &rewards)
 {
-	std::string all;
+	std::string description;
 	for(const RewardItem item : rewards) {
-		const std::string name = translateRewardItemToString(item), num = std::to_string(item.num);
-		all += " " + (item.type == RewardType::eGoods ? name + "X" + num : num + name);
+		const std::string name = translateRewardItemToString(item), count = std::to_string(item.num);
+		description += " ";
+		description += item.type == RewardType::eGoods ? name + "X" + count : count + name;
 	}
-	return all;
+	return description;
 }
 
 // Shows the result of replies that only contain a result code.
-template <ServerMessage Reply> void showResultOfReply(const char *success, std::function<void()> then = {})
+template <ServerMessage Reply> void showResultOfReply(const char *successText, std::function<void()> onSuccess = {})
 {
-	the<GameSocket>().on<Reply>([success, then](const Reply &reply) {
+	the<GameSocket>().on<Reply>([successText, onSuccess](const Reply &reply) {
 		if(!reportResult(reply))
 			return;
-		showMsg(text(success));
-		if(then)
-			then();
+		showMsg(text(successText));
+		if(onSuccess)
+			onSuccess();
 	});
 }
 }
@@ -79,13 +80,15 @@ void EquipController::start()
 {
 	the<Screens>().registerScreen<EquipUI>();
 	the<Screens>().registerScreen<JadeStoneSuiteUI>();
-	const auto toDo = [](int function, std::function<bool()> check) {
+
+	const auto registerToDoCheck = [](int function, std::function<bool()> check) {
 		the<Functions>().registerCallbacks(function, {.anythingToDo = std::move(check)});
 	};
 	the<Functions>().registerCallbacks(
 		FunctionIDS::Strengthen, {.anythingToDo = isAnyEquipCanbeStrened, .isIconMarked = check_if_weapon_any_can_do});
-	toDo(FunctionIDS::StrengthenInlay, isAnyEquipCanbeInlaid);
-	toDo(FunctionIDS::StrengthenWash, isAnyEquipCanbeWashed);
+	registerToDoCheck(FunctionIDS::StrengthenInlay, isAnyEquipCanbeInlaid);
+	registerToDoCheck(FunctionIDS::StrengthenWash, isAnyEquipCanbeWashed);
+
 	subscribeToWornItems();
 	subscribeToImprovements();
 	subscribeToJadeStones();
@@ -103,36 +106,42 @@ void EquipController::subscribeToWornItems()
 		for(auto &item : reply.mount_equips)
 			updateWornItem(mountWorn, item);
 	});
+
 	showResultOfReply<SCMD15010>("equip.loadequip_success", [] { the<Event>().Trigger(ON_EQUIP_INFO_UPDATE); });
 	showResultOfReply<SCMD15011>("equip.unloadequip_success");
+
 	socket.on<SCMD15006>([](const SCMD15006 &reply) {
 		if(reportResult(reply))
 			showMsg(text("pack.sell_item_success", reply.coin));
 	});
+
 	socket.on<SCMD15012>([](const SCMD15012 &reply) {
 		if(!reportResult(reply))
 			return;
-		const std::string gained = text("equiptips.decompose_success", rewardText(reply.reward_items));
+		const std::string gained = text("equiptips.decompose_success", describeRewards(reply.reward_items));
 		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{reply.command.number, [gained] { showMsg(gained); }});
 	});
-	const auto manyDecomposed = [](const auto &reply) {
+
+	const auto onManyDecomposed = [](const auto &reply) {
 		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
 							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
 	};
-	socket.on<SCMD15013>(manyDecomposed);
-	socket.on<SCMD15023>(manyDecomposed);
+	socket.on<SCMD15013>(onManyDecomposed);
+	socket.on<SCMD15023>(onManyDecomposed);
 }
 
 void EquipController::subscribeToImprovements()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
+
 	socket.on<SCMD15017>([](const SCMD15017 &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("equip.upgrade_quality_scmd_ret_0"));
 		the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE, nullptr);
 	});
+
 	socket.on<SCMD15018>([](const SCMD15018 &reply) {
 		if(reportResult(reply) && the<Screens>().findScreen("CharacterUI"))
 			EquipInheritUI::showDlg(reply);
@@ -147,26 +156,31 @@ void EquipController::subscribeToJadeStones()
 			the<SoundManager>().playEffect(INLAY_SOUND);
 		the<Event>().Trigger(ON_EQUIP_INLAY_STONE_RET, reply.ret);
 	});
+
 	socket.on<SCMD15016>([](const SCMD15016 &reply) {
 		if(reportResult(reply))
 			the<SoundManager>().playEffect(INLAY_SOUND);
 	});
+
 	socket.on<SCMD15032>([this](const SCMD15032 &reply) { suites = reply.suite_info; });
-	socket.on<SCMD15033>([](const SCMD15033 &told) {
+	socket.on<SCMD15033>([](const SCMD15033 &change) {
 		if(MainRole *hero = the<Game>().getMainRole())
-			hero->updateJadeStoneSuite(told.max_suite_id);
-		the<Event>().Trigger(ON_JADE_STONE_SUITE_INFO_CHANGE, told);
+			hero->updateJadeStoneSuite(change.max_suite_id);
+		the<Event>().Trigger(ON_JADE_STONE_SUITE_INFO_CHANGE, change);
 	});
+
 	the<JadeGlows>().start(&DATA_SCENE_USER::jade_stone_suite_id,
-						   [](Role &who, int suite) { who.updateJadeStoneSuite(suite); });
+						   [](Role &player, int suite) { player.updateJadeStoneSuite(suite); });
 	socket.on<SCMD15034>(
-		[](const SCMD15034 &told) { the<JadeGlows>().applyAtOnce(told.player_id, told.cur_suite_id); });
+		[](const SCMD15034 &change) { the<JadeGlows>().applyAtOnce(change.player_id, change.cur_suite_id); });
+
 	socket.on<SCMD15076>([this](const SCMD15076 &reply) {
 		if(reply.need_money <= 0)
 			return showFailMsg(text("equip.no_jade_can_be_compose"));
 		showAlert(AlertOKCancel{.content = text("equip.one_key_compose_all_jade_need_money", reply.need_money),
 								.okCallback = [this] { oneKeyComposeAllJade(); }});
 	});
+
 	showResultOfReply<SCMD15077>("equip.one_key_compose_all_jade_success", EquipUI::updateInlayInfo);
 	showResultOfReply<SCMD15078>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
 	showResultOfReply<SCMD15079>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
@@ -176,6 +190,7 @@ void EquipController::subscribeToWashes()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15025>([this](const SCMD15025 &reply) { onWashed(reply); });
+
 	socket.on<SCMD15026>([this](const SCMD15026 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -185,6 +200,7 @@ void EquipController::subscribeToWashes()
 		showMsg(text("equip.save_suc"));
 		the<Event>().Trigger(ON_SAVE_EQUIP_WASH, item);
 	});
+
 	socket.on<SCMD15027>([this](const SCMD15027 &reply) {
 		if(reportResult(reply))
 			the<Event>().Trigger(ON_UNSAVE_EQUIP_WASH, findWashedItem());
@@ -218,7 +234,9 @@ const DATA_GOODS_BRIEF *EquipController::get_load_equip_by_id(ObjId id) const
 DATA_GOODS_BRIEF *EquipController::findWashedItem()
 {
 	const auto it = findById(worn, washTarget);
-	return it == worn.end() || !it->second.equip_info ? nullptr : &it->second;
+	if(it == worn.end() || !it->second.equip_info)
+		return nullptr;
+	return &it->second;
 }
 
 // Replies about the weapon are handled by WeaponController.
@@ -226,11 +244,14 @@ void EquipController::onStrengthened(const SCMD15014 &reply)
 {
 	if(reply.part < MIN_EQUIP_PART_CELL || !reportResult(reply))
 		return;
+
 	const auto it = worn.find(reply.part);
 	if(it == worn.end() || !it->second.equip_info)
 		return;
-	const int before = std::exchange(it->second.equip_info->strengthen_step, reply.new_step);
-	the<Event>().Trigger(before == reply.new_step ? ON_EQUIP_STRENGTHEN_FAILED : ON_EQUIP_STRENGTHEN_INFO_UPDATE);
+	uint8_t &step = it->second.equip_info->strengthen_step;
+	const bool hasFailed = step == reply.new_step;
+	step = reply.new_step;
+	the<Event>().Trigger(hasFailed ? ON_EQUIP_STRENGTHEN_FAILED : ON_EQUIP_STRENGTHEN_INFO_UPDATE);
 }
 
 // The item itself changes only when the player keeps the result.
@@ -242,14 +263,17 @@ void EquipController::onWashed(const SCMD15025 &reply)
 		reportResult(reply);
 		return;
 	}
+
 	Washed wash{*item, *item, reply.wash_results};
-	auto &lines = wash.after.equip_info->wash_attr_info;
+	auto &attributes = wash.after.equip_info->wash_attr_info;
 	for(size_t i = 0; i < reply.wash_results.size(); i++) {
-		if(i == lines.size()) // the item's first wash
-			lines.push_back({reply.wash_results[i].attr_type});
-		lines[i].value += reply.wash_results[i].value;
+		const bool isFirstWash = i == attributes.size();
+		if(isFirstWash)
+			attributes.push_back({reply.wash_results[i].attr_type});
+		attributes[i].value += reply.wash_results[i].value;
 	}
-	newWash = lines;
+
+	newWash = attributes;
 	the<Event>().Trigger(ON_EQUIP_WASH, &wash);
 }
 

@@ -12,19 +12,19 @@
 
 namespace {
 constexpr int OPEN_HOLES = 4; // the same for every quality
-constexpr int WASHING_PAYS = 5; // number of wash stones that the player needs for a mark on the workshop's icon
+constexpr int STONES_FOR_NOTICE = 5; // wash stones that the player needs for a mark on the workshop's icon
 // A new item of better quality inherits the strengthening even if its level is lower by up to this number.
-constexpr int INHERIT_SPAN = 20;
+constexpr int MOST_LEVELS_LOST = 20;
 
 const StrengthenCostRow *getStrengthenCost(int step)
 {
 	return the<StrengthenCfg>().get_base_strengthen_cost(step);
 }
 
-template <class Wanted> bool bagHasStone(Wanted wanted)
+template <class Condition> bool bagHasStone(Condition isWanted)
 {
 	const auto stones = the<PackController>().getGoodsListByType(GoodType::eStone);
-	return std::any_of(stones.begin(), stones.end(), [&](auto *stone) { return wanted(stone->goods_id); });
+	return std::any_of(stones.begin(), stones.end(), [&](auto *stone) { return isWanted(stone->goods_id); });
 }
 
 bool canPayInlay(int stone)
@@ -56,7 +56,8 @@ int findEquipCell(const std::function<bool(int)> &check)
 bool canPay(int currencyType, int amount)
 {
 	const auto &role = the<RoleController>();
-	return amount <= (currencyType == CurrencyType::eGold ? role.get_gold() : role.get_coin());
+	const int money = currencyType == CurrencyType::eGold ? role.get_gold() : role.get_coin();
+	return amount <= money;
 }
 
 StrengthenCheck checkEquipCanbeStrened(int cell)
@@ -65,20 +66,25 @@ StrengthenCheck checkEquipCanbeStrened(int cell)
 	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	if(!item)
 		return {notWorn};
-	const int step = item->equip_info->strengthen_step, level = the<RoleController>().get_lv();
-	const int coins = the<RoleController>().get_coin();
-	const StrengthenCostRow *now = getStrengthenCost(step), *next = getStrengthenCost(step + 1),
-							*afterNext = getStrengthenCost(step + 2);
-	if(!now || !next)
+
+	const int step = item->equip_info->strengthen_step;
+	const int level = the<RoleController>().get_lv(), coins = the<RoleController>().get_coin();
+	const StrengthenCostRow *firstCost = getStrengthenCost(step);
+	const StrengthenCostRow *secondCost = getStrengthenCost(step + 1);
+	const StrengthenCostRow *thirdCost = getStrengthenCost(step + 2);
+
+	// Whether one step is possible
+	if(!firstCost || !secondCost)
 		return {topStep};
-	if(coins < now->need_coin)
+	if(coins < firstCost->need_coin)
 		return {noCoin};
 	if(level < step + 1)
 		return {lowLevel};
+
+	// Whether three steps are possible. Near the top level the third one has no price any more.
 	if(level <= step + 3)
 		return {levelForMore};
-	// Near the top level a third step has no price any more, but one step is still possible.
-	if(!afterNext || coins < int64_t(now->need_coin) + next->need_coin + afterNext->need_coin)
+	if(!thirdCost || coins < int64_t(firstCost->need_coin) + secondCost->need_coin + thirdCost->need_coin)
 		return {coinForMore};
 	return {};
 }
@@ -88,10 +94,11 @@ bool checkEquipCanbeStrenedOnce(int cell)
 	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	if(!item)
 		return false;
+
 	const int step = item->equip_info->strengthen_step;
 	const StrengthenCostRow *cost = getStrengthenCost(step);
-	return step < the<RoleController>().get_lv() && cost && getStrengthenCost(step + 1) &&
-		   canPay(CurrencyType::eCoin, cost->need_coin);
+	const bool isTopStep = !cost || !getStrengthenCost(step + 1);
+	return step < the<RoleController>().get_lv() && !isTopStep && canPay(CurrencyType::eCoin, cost->need_coin);
 }
 
 bool isAnyEquipCanbeStrened()
@@ -108,11 +115,12 @@ bool checkEquipHoldCanbeInlaid(int part, int hole, int inlaid)
 {
 	if(inlaid > 0)
 		return isInlaidJadeCanBeReplace(inlaid) || isInlaidJadeCanBeUpgrade(inlaid);
+
 	const EquipPartRow *row = the<EquipPartCfg>().get(part);
 	if(!row || hole < 1 || hole > int(row->holeTypes.size()))
 		return false;
-	const int wanted = row->holeTypes[hole - 1];
-	return bagHasStone([&](int stone) { return get_jade_stone_type(stone) == wanted && canPayInlay(stone); });
+	const int fittingType = row->holeTypes[hole - 1];
+	return bagHasStone([&](int stone) { return get_jade_stone_type(stone) == fittingType && canPayInlay(stone); });
 }
 
 bool checkEquipCanbeInlaid(int cell)
@@ -121,9 +129,10 @@ bool checkEquipCanbeInlaid(int cell)
 	const GoodsRow *row = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	if(!row)
 		return false;
+
 	const auto &holes = item->equip_info->hole_infos;
-	const int open = std::min<int>(holes.size(), getStoneOpenHoldNum(row->color));
-	for(int hole = 1; hole <= open; hole++)
+	const int openHoles = std::min<int>(holes.size(), getStoneOpenHoldNum(row->color));
+	for(int hole = 1; hole <= openHoles; hole++)
 		if(checkEquipHoldCanbeInlaid(cell, hole, holes[hole - 1].base_goods_id))
 			return true;
 	return false;
@@ -137,16 +146,20 @@ bool isAnyEquipCanbeInlaid()
 bool isInlaidJadeCanBeUpgrade(int stone)
 {
 	const ComposeRow *rule = the<ComposeCfg>().get(stone);
-	return rule && rule->required_num <= countInBag(stone) + 1 && // including the one in the hole
-		   canPay(rule->currency_type, rule->currency_num);
+	if(!rule)
+		return false;
+	const int stoneCount = countInBag(stone) + 1; // including the one in the hole
+	return rule->required_num <= stoneCount && canPay(rule->currency_type, rule->currency_num);
 }
 
 bool isInlaidJadeCanBeReplace(int stone)
 {
-	return stone > 0 && bagHasStone([&](int other) {
-			   return get_jade_stone_type(other) == get_jade_stone_type(stone) &&
-					  get_jade_stone_level(other) > get_jade_stone_level(stone) && canPayInlay(other);
-		   });
+	if(stone <= 0)
+		return false;
+	return bagHasStone([&](int stoneInBag) {
+		return get_jade_stone_type(stoneInBag) == get_jade_stone_type(stone) &&
+			   get_jade_stone_level(stoneInBag) > get_jade_stone_level(stone) && canPayInlay(stoneInBag);
+	});
 }
 
 bool checkEquipCanbeWashed(int cell)
@@ -167,6 +180,7 @@ bool checkEquipCanUpgrade(int cell)
 	const GoodsRow *target = rule ? the<GoodsCfg>().get(rule->target_equip_id) : nullptr;
 	if(!target || the<RoleController>().get_lv() < target->level)
 		return false;
+
 	return std::all_of(rule->need_goods.begin(), rule->need_goods.end(),
 					   [](auto &need) { return countInBag(need.goods_id) >= need.num; });
 }
@@ -177,7 +191,7 @@ bool check_if_weapon_any_can_do()
 	return (isOpen(Strengthen) && findEquipCell([](int cell) { return bool(checkEquipCanbeStrened(cell)); })) ||
 		   (isOpen(StrengthenUpgradeQuality) && findEquipCell(checkEquipCanUpgrade)) ||
 		   (isOpen(StrengthenInlay) && isAnyEquipCanbeInlaid()) ||
-		   (isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && countInBag(WASH_STONE) >= WASHING_PAYS);
+		   (isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && countInBag(WASH_STONE) >= STONES_FOR_NOTICE);
 }
 
 bool canImproveEquipInTab(int tab, int cell)
@@ -201,23 +215,29 @@ int getDefaultSelectedEquip(int tab)
 
 const DATA_GOODS_BRIEF *findItemToInheritFrom(int goodsId)
 {
-	const GoodsRow *fresh = the<GoodsCfg>().get(goodsId);
-	const DATA_GOODS_BRIEF *worn = fresh ? getWornEquip(fresh->subtype / 10) : nullptr;
-	const GoodsRow *old = worn ? the<GoodsCfg>().get(worn->goods_id) : nullptr;
-	if(!old || worn->equip_info->strengthen_step == 0)
+	const GoodsRow *newGoods = the<GoodsCfg>().get(goodsId);
+	const DATA_GOODS_BRIEF *wornItem = newGoods ? getWornEquip(newGoods->subtype / 10) : nullptr;
+	const GoodsRow *wornGoods = wornItem ? the<GoodsCfg>().get(wornItem->goods_id) : nullptr;
+	if(!wornGoods || wornItem->equip_info->strengthen_step == 0)
 		return nullptr;
-	const bool better = (fresh->color == old->color && fresh->level > old->level) ||
-						(fresh->color > old->color && fresh->level + INHERIT_SPAN >= old->level);
-	return better ? worn : nullptr;
+
+	bool isBetter = false;
+	if(newGoods->color == wornGoods->color)
+		isBetter = newGoods->level > wornGoods->level;
+	else if(newGoods->color > wornGoods->color)
+		isBetter = newGoods->level + MOST_LEVELS_LOST >= wornGoods->level;
+	return isBetter ? wornItem : nullptr;
 }
 
 void auto_inhert_equip(ObjId id)
 {
 	if(!id)
 		return;
+
 	const DATA_GOODS_BRIEF *item = the<PackController>().get_good_info_by_id(id);
-	if(const DATA_GOODS_BRIEF *worn = item ? findItemToInheritFrom(item->goods_id) : nullptr)
-		the<EquipController>().inhert_equip(worn->id, id);
+	const DATA_GOODS_BRIEF *wornItem = item ? findItemToInheritFrom(item->goods_id) : nullptr;
+	if(wornItem)
+		the<EquipController>().inhert_equip(wornItem->id, id);
 	else
 		the<EquipController>().load_equip(id);
 }
@@ -225,13 +245,15 @@ void auto_inhert_equip(ObjId id)
 int get_equip_power(int goodsId)
 {
 	using namespace BattleAttribute;
-	constexpr int COUNTED[] = {hp, total_defence, hit,		dodge,		  crit,		tenacity,
-							   ap, block,		  blessing, total_attack, accuracy, cursing};
+	constexpr int COUNTED_ATTRIBUTES[] = {hp, total_defence, hit,	   dodge,		 crit,	   tenacity,
+										  ap, block,		 blessing, total_attack, accuracy, cursing};
 	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
+	if(!row)
+		return 0;
+
 	double power = 0;
-	if(row)
-		for(int attribute : COUNTED)
-			power += count_ba_attr_power(attribute, row->attributes[attribute]);
+	for(int attribute : COUNTED_ATTRIBUTES)
+		power += count_ba_attr_power(attribute, row->attributes[attribute]);
 	return power;
 }
 
@@ -261,9 +283,10 @@ std::vector<AttrValue> getStrengthenedValues(int goodsId, int steps)
 	const StrengthenRow *row = the<StrengthenCfg>().get_base_strengthen(goodsId);
 	if(!row)
 		return {};
-	std::map<int, int> base = the<GoodsCfg>().get_goods_battle_attribute(goodsId);
+
+	std::map<int, int> baseValues = the<GoodsCfg>().get_goods_battle_attribute(goodsId);
 	std::vector<AttrValue> values;
-	for(auto &[type, gain] : row->attr_list)
-		values.push_back({type, getStrengthenedValue(base[type], gain, steps)});
+	for(auto &[type, hundredthsPerStep] : row->attr_list)
+		values.push_back({type, getStrengthenedValue(baseValues[type], hundredthsPerStep, steps)});
 	return values;
 }

@@ -23,7 +23,7 @@ constexpr struct {
 	// The feature that unlocks the tab's button. It is 0 for the first two tabs: the button for strengthening is always
 	// visible, the one for composing never.
 	int function;
-	bool rack, bag; // whether the rack or the bag is shown beside the tab's panel
+	bool hasRack, hasBag; // whether the worn equipment or the bag is shown beside the tab's panel
 } TABS[] = {
 	{TabStrengthen, "Strengthen", 0, true, false},
 	{TabCompose, "Compose", 0, false, true},
@@ -37,13 +37,21 @@ constexpr struct {
 // the selection of the tab for strengthening.
 int getSelectionTab(int tab)
 {
-	return tab == TabInlay || tab == UpgradeQuality || tab == TabXilian ? tab : int(TabStrengthen);
+	const bool hasOwnSelection = tab == TabInlay || tab == UpgradeQuality || tab == TabXilian;
+	return hasOwnSelection ? tab : int(TabStrengthen);
+}
+
+bool isFunctionOpen(int function)
+{
+	return the<RoleController>().is_function_open(function);
 }
 
 bool hasNotice(int tab)
 {
+	constexpr int STONES_FOR_NOTICE = 5;
 	if(tab == TabXilian)
-		return isAnyEquipCanbeWashed() && the<PackController>().get_good_num_by_base_good_id(WASH_STONE) >= 5;
+		return isAnyEquipCanbeWashed() &&
+			   the<PackController>().get_good_num_by_base_good_id(WASH_STONE) >= STONES_FOR_NOTICE;
 	return findEquipCell([tab](int cell) { return canImproveEquipInTab(tab, cell); });
 }
 }
@@ -59,8 +67,10 @@ EquipUI::Panels::Panels(EquipUI &workshop)
 void EquipUI::showDlg(const ScreenArg &arg)
 {
 	EquipUI *workshop = arg.number ? getBuiltInstance() : nullptr;
-	if(!workshop)
-		return void(Screen::showDlg(arg));
+	if(!workshop) {
+		Screen::showDlg(arg);
+		return;
+	}
 	workshop->tabs.set_cur_tab(*arg.number, true);
 	callIfSet(arg.onBuilt);
 }
@@ -93,18 +103,22 @@ void EquipUI::initUI()
 {
 	panels.emplace(*this);
 	on("onClose", [this] { panels->wash.askBeforeClosing(); });
+
 	makeBag();
 	makeTabs();
 	showMoney();
+
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { selectImprovableItem(); }));
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refreshPanelsAndNotices(); }));
-	const int wanted = opened.number.value_or(TabStrengthen);
-	if(wanted >= TabStrengthen && wanted <= TabXilian)
-		tabs.set_cur_tab(wanted, true);
+
+	const int firstTab = opened.number.value_or(TabStrengthen);
+	if(firstTab >= TabStrengthen && firstTab <= TabXilian)
+		tabs.set_cur_tab(firstTab, true);
 	else
 		ccerr("EquipUI: unknow tab");
 	showUnlockedTabs();
+
 	for(const char *place : {"nodeCoinShine1", "nodeCoinShine2"})
 		addCurrencyEffect(node(place), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeSpiritShine"), CurrencyType::eFightingSpirit);
@@ -126,37 +140,39 @@ void EquipUI::makeBag()
 // The tab for inlaying shows only the jade stones in the bag, the tab for composing all items.
 void EquipUI::showBag()
 {
-	constexpr float HIGH = 400, LOW = 264, BELOW_HOLES = -150;
-	const bool composes = tab == TabCompose;
-	bag->setFilterVisible(composes);
-	if(composes)
+	constexpr float HEIGHT_FOR_COMPOSING = 400, HEIGHT_BELOW_HOLES = 264;
+	constexpr float Y_BELOW_HOLES = -150;
+	const bool isComposing = tab == TabCompose;
+	bag->setFilterVisible(isComposing);
+	if(isComposing)
 		bag->setAlternativeFilter(PackFilter::eFilterMountGoods, PackFilter::eFilterEquip);
-	bag->onFilterClick(composes ? PackFilter::eFilterAll : PackFilter::eFilterStone);
-	bag->setY(composes ? 0 : BELOW_HOLES);
-	bag->setViewSize(composes ? HIGH : LOW);
+	bag->onFilterClick(isComposing ? PackFilter::eFilterAll : PackFilter::eFilterStone);
+	bag->setY(isComposing ? 0 : Y_BELOW_HOLES);
+	bag->setViewSize(isComposing ? HEIGHT_FOR_COMPOSING : HEIGHT_BELOW_HOLES);
 }
 
 void EquipUI::makeTabs()
 {
 	Tab::Options options;
-	for(auto &it : TABS) {
-		const std::string name = it.name;
+	for(auto &row : TABS) {
+		const std::string name = row.name;
 		options.items.push_back(&node<MenuItem>("btnTab" + name));
 		options.labels.push_back(&node<Label>("ttfTab" + name));
 		options.views.push_back(&node("view" + name));
 	}
-	options.clickHandler = [this](int to, int) { showTab(to); };
+
+	options.clickHandler = [this](int newTab, int) { showTab(newTab); };
 	tabs = Tab(options);
 }
 
 // Shows the buttons of unlocked tabs. Links can open the other tabs, too, so the current tab may have no button.
 void EquipUI::showUnlockedTabs()
 {
-	for(auto &it : TABS)
+	for(auto &row : TABS) {
+		const bool isUnlocked = row.tab == TabStrengthen || (row.function && isFunctionOpen(row.function));
 		for(const char *kind : {"btnTab", "ttfTab"})
-			node(std::string(kind) + it.name)
-				.setVisible(it.tab == TabStrengthen ||
-							(it.function && the<RoleController>().is_function_open(it.function)));
+			node(std::string(kind) + row.name).setVisible(isUnlocked);
+	}
 }
 
 void EquipUI::finishAnimation()
@@ -169,22 +185,25 @@ void EquipUI::destroy(bool)
 	bag->destroy();
 }
 
-void EquipUI::showTab(int to)
+void EquipUI::showTab(int newTab)
 {
-	tab = to;
-	const auto &its = TABS[to - 1];
-	node("nodeBag").setVisible(its.bag);
-	node("nodeCells").setVisible(its.rack);
-	node("nodePurse").setVisible(to != TabXilian && to != TabDecompose);
-	for(int group : {TabStrengthen, TabInlay, TabXilian, UpgradeQuality})
-		if(!selected.contains(group))
-			selected[group] = getDefaultSelectedEquip(group);
+	tab = newTab;
+	const auto &row = TABS[newTab - 1];
+	node("nodeBag").setVisible(row.hasBag);
+	node("nodeCells").setVisible(row.hasRack);
+	node("nodePurse").setVisible(newTab != TabXilian && newTab != TabDecompose);
+
+	for(int selectionTab : {TabStrengthen, TabInlay, TabXilian, UpgradeQuality})
+		if(!selected.contains(selectionTab))
+			selected[selectionTab] = getDefaultSelectedEquip(selectionTab);
+
 	panels->compose.clearSelection();
-	if(its.bag)
+	if(row.hasBag)
 		showBag();
-	if(to == TabCompose)
+
+	if(newTab == TabCompose)
 		panels->compose.show();
-	else if(to == TabDecompose)
+	else if(newTab == TabDecompose)
 		panels->decompose.showCurrencyAmounts();
 	else
 		refreshPanelsAndNotices();
@@ -192,13 +211,16 @@ void EquipUI::showTab(int to)
 
 void EquipUI::refreshPanelsAndNotices()
 {
-	for(auto &it : TABS)
-		if(Node *mark = find(std::string("sprNote") + it.name))
-			mark->setVisible((!it.function || the<RoleController>().is_function_open(it.function)) &&
-							 hasNotice(it.tab));
+	for(auto &row : TABS)
+		if(Node *mark = find(std::string("sprNote") + row.name)) {
+			const bool isUnlocked = !row.function || isFunctionOpen(row.function);
+			mark->setVisible(isUnlocked && hasNotice(row.tab));
+		}
+
 	panels->wash.showMoney(); // the player may have bought stones in the meantime
 	panels->decompose.showCurrencyAmounts();
 	panels->compose.show(); // the reply to composing may come before the bag's update
+
 	panels->rack.draw(tab, selected[getSelectionTab(tab)]);
 	if(tab != TabXilian || !panels->wash.hasPendingResult())
 		select(selected[getSelectionTab(tab)]);
@@ -215,19 +237,24 @@ void EquipUI::showMoney()
 
 void EquipUI::selectImprovableItem()
 {
-	const int group = getSelectionTab(tab), now = selected[group];
-	const auto worthIt = [group](int cell) { return canImproveEquipInTab(group, cell); };
-	const int next = worthIt(now) ? now : findEquipCell(worthIt);
-	panels->rack.draw(tab, now);
-	if(next && next != now)
+	const int selectionTab = getSelectionTab(tab), oldCell = selected[selectionTab];
+	const auto canImprove = [selectionTab](int cell) { return canImproveEquipInTab(selectionTab, cell); };
+	const int improvableCell = canImprove(oldCell) ? oldCell : findEquipCell(canImprove);
+	panels->rack.draw(tab, oldCell);
+
+	const int newCell = improvableCell ? improvableCell : oldCell;
+	if(newCell != oldCell)
 		ignoreTapAfterReply(*dialog()); // a repeated tap on a button would improve the next item by mistake
-	select(next ? next : now);
+	select(newCell);
 }
 
 void EquipUI::onCellTapped(int cell)
 {
 	the<SoundManager>().playTabClickEffect();
-	if(select(cell) && !the<EquipController>().get_load_equip_by_cell(cell) && isEquipCellUnlocked(cell))
+	if(!select(cell))
+		return;
+	const bool isEmpty = !the<EquipController>().get_load_equip_by_cell(cell);
+	if(isEmpty && isEquipCellUnlocked(cell))
 		showLackOfResCfgAlert(GoodType::eEquip);
 }
 
@@ -235,15 +262,18 @@ void EquipUI::onCellTapped(int cell)
 bool EquipUI::select(int cell)
 {
 	auto &wash = panels->wash;
-	if(tab == TabXilian && cell != selected[TabXilian] && (wash.hasPendingResult() || wash.isWaitingForReply())) {
-		if(wash.hasPendingResult())
-			wash.askToDiscard();
+	const bool leavesWashedItem = tab == TabXilian && cell != selected[TabXilian];
+	if(leavesWashedItem && wash.hasPendingResult()) {
+		wash.askToDiscard();
 		return false;
 	}
-	const int group = tab == TabCompose || tab == TabDecompose ? int(TabInlay) : tab;
-	selected[group] = cell;
+	if(leavesWashedItem && wash.isWaitingForReply())
+		return false;
+
+	const int selectionTab = tab == TabCompose || tab == TabDecompose ? int(TabInlay) : tab;
+	selected[selectionTab] = cell;
 	panels->rack.select(cell);
-	switch(group) {
+	switch(selectionTab) {
 	case TabStrengthen: panels->strengthen.show(cell); break;
 	case UpgradeQuality: panels->quality.show(cell); break;
 	case TabXilian: wash.show(cell); break;
@@ -256,20 +286,28 @@ bool EquipUI::select(int cell)
 Node *EquipUI::findTutorialTarget(const std::string &what)
 {
 	using namespace EquipSubtype;
-	const auto cell = [this](int of, bool worthIt) { return worthIt ? &panels->rack.getCellNode(of) : nullptr; };
+	const auto getCellIf = [this](bool isWanted, int cell) {
+		return isWanted ? &panels->rack.getCellNode(cell) : nullptr;
+	};
+
 	if(what == "coat")
-		return cell(eCloth, getWornEquip(eCloth));
+		return getCellIf(getWornEquip(eCloth), eCloth);
 	if(what == "coatForJade") { // the coat, or else another item with a hole for a stone
-		const int fits = checkEquipCanbeInlaid(eCloth) ? int(eCloth) : findEquipCell(checkEquipCanbeInlaid);
-		return cell(fits, fits);
+		const int cell = checkEquipCanbeInlaid(eCloth) ? int(eCloth) : findEquipCell(checkEquipCanbeInlaid);
+		return getCellIf(cell, cell);
 	}
 	if(what == "hole")
 		return panels->inlay.getHoleForGuide();
-	if(what == "ready")
-		return cell(findEquipCell(checkEquipCanUpgrade), findEquipCell(checkEquipCanUpgrade));
+
+	if(what == "ready") {
+		const int cell = findEquipCell(checkEquipCanUpgrade);
+		return getCellIf(cell, cell);
+	}
 	if(what == "readyShoes")
-		return cell(eShoes, checkEquipCanUpgrade(eShoes));
-	return what == "shoes"		? cell(eShoes, true)
-		   : what == "material" ? panels->quality.getPlusButtonForGuide()
-								: nullptr;
+		return getCellIf(checkEquipCanUpgrade(eShoes), eShoes);
+	if(what == "shoes")
+		return &panels->rack.getCellNode(eShoes);
+	if(what == "material")
+		return panels->quality.getPlusButtonForGuide();
+	return nullptr;
 }
