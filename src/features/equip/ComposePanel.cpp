@@ -7,9 +7,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr IconLook ROUND{.size = {89, 88}, .frame = GoodIconType::eRound};
-constexpr const char *TEXTS[] = {"ttfComposeTarget", "ttfComposeMaterial", "ttfComposeNum", "ttfComposePrice",
-								 "ttfComposeAllPrice"};
+constexpr IconLook ROUND_ICON{.size = {89, 88}, .frame = GoodIconType::eRound};
 }
 
 ComposePanel::ComposePanel(EquipUI &workshop) : workshop(workshop)
@@ -18,10 +16,12 @@ ComposePanel::ComposePanel(EquipUI &workshop) : workshop(workshop)
 		if(chosen)
 			the<PackController>().composeGoods(chosen->target_id);
 	});
+
 	workshop.onButton("menuItemOneKeyComposeClick", [this] {
 		if(chosen)
 			the<PackController>().onekeyCompose(chosen->target_id);
 	});
+
 	workshop.keepSubscription(
 		the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *rule) { show(rule); }));
 }
@@ -35,29 +35,37 @@ void ComposePanel::show(const ComposeRow *rule)
 {
 	if(rule)
 		chosen = rule;
-	const int have = chosen ? the<PackController>().get_good_num_by_base_good_id(chosen->material_id) : 0;
-	if(!chosen || (!rule && have == 0))
+	if(!chosen)
 		return clearItemDetails();
-	const int need = chosen->required_num, all = need > 0 ? have / need : 0;
-	const std::string texts[] = {getGoodName(chosen->target_id), getGoodName(chosen->material_id),
-								 fillPlaceholders("%d/%d", {have, need}), std::to_string(chosen->currency_num),
-								 std::to_string(int64_t(all) * chosen->currency_num)};
-	for(size_t i = 0; i < std::size(TEXTS); i++)
-		workshop.node<Label>(TEXTS[i]).setText(texts[i]);
-	workshop.node("ttfComposeNum").setColor(colorOnDarkBackground(have >= need ? Color::GREEN : Color::RED));
-	for(auto &[place, goods] :
-		{std::pair("nodeComposeTarget", chosen->target_id), {"nodeComposeMaterial", chosen->material_id}}) {
-		workshop.node(place).removeChildren();
-		workshop.node(place).add(createGoodIcon(goods, ROUND));
-	}
+	const int ownedCount = the<PackController>().get_good_num_by_base_good_id(chosen->material_id);
+	if(!rule && ownedCount == 0)
+		return clearItemDetails();
+
+	const int neededCount = chosen->required_num;
+	const int possibleTimes = neededCount > 0 ? ownedCount / neededCount : 0;
+	workshop.node<Label>("ttfComposeTarget").setText(getGoodName(chosen->target_id));
+	workshop.node<Label>("ttfComposeMaterial").setText(getGoodName(chosen->material_id));
+	workshop.node<Label>("ttfComposeNum").setText(fillPlaceholders("%d/%d", {ownedCount, neededCount}));
+	workshop.node<Label>("ttfComposePrice").setText(std::to_string(chosen->currency_num));
+	workshop.node<Label>("ttfComposeAllPrice").setText(std::to_string(int64_t(possibleTimes) * chosen->currency_num));
+
+	const bool hasEnough = ownedCount >= neededCount;
+	workshop.node("ttfComposeNum").setColor(colorOnDarkBackground(hasEnough ? Color::GREEN : Color::RED));
+	showIcon("nodeComposeTarget", createGoodIcon(chosen->target_id, ROUND_ICON));
+	showIcon("nodeComposeMaterial", createGoodIcon(chosen->material_id, ROUND_ICON));
 }
 
 void ComposePanel::clearItemDetails()
 {
-	for(const char *label : TEXTS)
+	for(const char *label :
+		{"ttfComposeTarget", "ttfComposeMaterial", "ttfComposeNum", "ttfComposePrice", "ttfComposeAllPrice"})
 		workshop.node<Label>(label).setText("");
-	for(const char *place : {"nodeComposeTarget", "nodeComposeMaterial"}) {
-		workshop.node(place).removeChildren();
-		workshop.node(place).add(createEmptyIcon(ROUND));
-	}
+	showIcon("nodeComposeTarget", createEmptyIcon(ROUND_ICON));
+	showIcon("nodeComposeMaterial", createEmptyIcon(ROUND_ICON));
+}
+
+void ComposePanel::showIcon(const char *place, const std::shared_ptr<Icon> &icon)
+{
+	workshop.node(place).removeChildren();
+	workshop.node(place).add(icon);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 class EquipUI;
+class Icon;
 struct ComposeRow;
 
 // The workshop's tab for composing: turns materials from the bag into other items.
@@ -13,6 +14,7 @@ public:
 
 private:
 	void clearItemDetails();
+	void showIcon(const char *place, const std::shared_ptr<Icon> &icon);
 
 	EquipUI &workshop;
 	const ComposeRow *chosen = nullptr;

@@ -25,7 +25,6 @@ constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::e
 constexpr int SWALLOW_EFFECT = 1406, SUCCESS_EFFECT = 1407;
 constexpr int MOUNT_STONES[] = {91330001, 91330002};
 constexpr int HIGHEST_COMMON_DIGIT = 3; // equipment whose id ends in a higher digit needs a confirmation
-constexpr float ICON_SIZE = 80;
 
 std::string getSlotName(int slot)
 {
@@ -171,6 +170,7 @@ void DecomposePanel::clearSlot(int slot)
 
 void DecomposePanel::drawSlots()
 {
+	constexpr float ICON_SIZE = 80;
 	for(int slot = 1; slot <= SLOTS; slot++) {
 		Node &place = workshop.node(getSlotName(slot));
 		place.removeChildren();

@@ -6,10 +6,10 @@
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr int ROWS = 7, PER_LINE = 3;
-constexpr float LETTERS = 24;
+constexpr int VISIBLE_LINES = 7, ITEMS_PER_LINE = 3;
+constexpr float FONT_SIZE = 24;
 
-Markup red(int number)
+Markup makeRed(int number)
 {
 	return colorByQuality(GoodQuality::RED, number);
 }
@@ -17,13 +17,16 @@ Markup red(int number)
 void addItems(std::vector<Markup> &lines, const RewardItems &items)
 {
 	for(size_t i = 0; i < items.size(); i++) {
-		const GoodsRow *row = the<GoodsCfg>().get(items[i].goods_id);
-		const std::string what = translateRewardItemToString(items[i]) + "×" + std::to_string(items[i].num);
-		if(i % PER_LINE == 0)
+		const bool startsLine = i % ITEMS_PER_LINE == 0;
+		if(startsLine)
 			lines.emplace_back();
 		else
 			lines.back() += escapeTags("、");
-		lines.back() += colorByQuality(row ? row->color : int(GoodQuality::GOLDEN), what);
+
+		const GoodsRow *goods = the<GoodsCfg>().get(items[i].goods_id);
+		const int quality = goods ? goods->color : int(GoodQuality::GOLDEN);
+		const std::string nameAndCount = translateRewardItemToString(items[i]) + "×" + std::to_string(items[i].num);
+		lines.back() += colorByQuality(quality, nameAndCount);
 	}
 }
 
@@ -40,19 +43,22 @@ std::vector<Markup> describeDecomposeResult(const DecomposeResult &result)
 {
 	std::vector<Markup> lines;
 	if(result.done) {
-		lines.resize((result.failed == 0) + result.stones.empty());
-		lines.push_back(markup("equip.decompose_success_1") + red(result.done) + markup(getClosingTextKey(result)));
+		const int emptyLines = (result.failed == 0) + result.stones.empty();
+		lines.resize(emptyLines);
+		lines.push_back(markup("equip.decompose_success_1") + makeRed(result.done) + markup(getClosingTextKey(result)));
 		addItems(lines, result.rewards);
 	}
+
 	if(!result.stones.empty()) {
 		lines.emplace_back();
 		lines.push_back(markup("equip.decompose_return_stone_1"));
 		addItems(lines, result.stones);
 		lines.push_back(markup("equip.decompose_return_stone_2"));
 	}
+
 	if(result.failed) {
 		lines.emplace_back();
-		lines.push_back(red(result.failed) + markup("equip.decompose_failure"));
+		lines.push_back(makeRed(result.failed) + markup("equip.decompose_failure"));
 	}
 	return lines;
 }
@@ -61,15 +67,17 @@ void showDecomposeInfo(const DecomposeResult &result)
 {
 	const auto list = std::make_shared<List<Markup>>(ListOptions{.width = nodeListSize.width,
 																 .height = nodeListSize.height,
-																 .repeat_y = ROWS,
+																 .repeat_y = VISIBLE_LINES,
 																 .direction = DIRECTION_VERTICAL,
 																 .enable_click = false,
 																 .extra_height = nodeListExtraHeight});
+
 	list->renderItemHandler = [](ListItem &cell, const Markup &line) {
-		auto &text = cell.addNew<HtmlText>(
-			line, HtmlTextOptions{.line_size = {cell.width(), cell.height()}, .paper = true, .size = LETTERS});
-		text.setPosition(-text.size().width / 2, text.size().height / 2);
+		auto &label = cell.addNew<HtmlText>(
+			line, HtmlTextOptions{.line_size = {cell.width(), cell.height()}, .paper = true, .size = FONT_SIZE});
+		label.setPosition(-label.size().width / 2, label.size().height / 2);
 	};
+
 	list->set_data(describeDecomposeResult(result));
 	showAlert(AlertOK{.okContent = "", .nodeListContent = list, .okBtnVisible = false});
 }

@@ -12,6 +12,7 @@ public:
 	void initUI() override;
 
 private:
+	static void showReturnedItem(Node &place, const RewardItem &returnedItem);
 	RewardItems getReturnedItems() const;
 
 	const DATA_GOODS_BRIEF item;

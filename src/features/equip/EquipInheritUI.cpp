@@ -10,12 +10,13 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int FLASH = 1003, RETURNED = 1002; // ids of effects
+constexpr int FLASH_EFFECT = 1003, STONE_EFFECT = 1002;
 constexpr int HOLES = 4;
-constexpr float FRAME = 40, PITCH = 85 + 45;
-constexpr double READING = 3; // seconds until the screen closes
+constexpr float HOLE_SIZE = 40;
+constexpr float STONE_DISTANCE = 130; // between the centres of two returned stones
+constexpr double SECONDS_TO_READ = 3; // until the screen closes
 
-std::string attributeLine(const DATA_GOODS_BRIEF &item)
+std::string describeAttributes(const DATA_GOODS_BRIEF &item)
 {
 	std::string line;
 	if(item.equip_info)
@@ -42,50 +43,61 @@ void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool 
 	if(!goods)
 		return;
 	writeInQualityColor(form.node<Label>("ttfName"), goods->goods_name, goods->color);
+
 	form.node("nodeIcon").removeChildren();
 	form.node("nodeIcon").add(createGoodIcon(goods->id));
+
 	form.node<Label>("ttfLevel").setText(std::to_string(goods->level));
-	form.node<Label>("ttfAttrs").setText(attributeLine(item));
+	form.node<Label>("ttfAttrs").setText(describeAttributes(item));
 	form.node<Label>("ttfStep").setText(std::to_string(item.equip_info ? item.equip_info->strengthen_step : 0));
 	if(showsWingBonus) {
-		const int wing = the<WingController>().get_wing_stren_add();
-		form.node<Label>("ttfWing").setText(wing > 0 ? text("wing.special_attribute_stren_add", wing) : "");
+		const int wingSteps = the<WingController>().get_wing_stren_add();
+		form.node<Label>("ttfWing").setText(wingSteps > 0 ? text("wing.special_attribute_stren_add", wingSteps) : "");
 	}
-	const int open = getStoneOpenHoldNum(goods->color);
+
+	const int openHoles = getStoneOpenHoldNum(goods->color);
 	for(int hole = 1; hole <= HOLES; hole++) {
-		const bool known = item.equip_info && hole <= std::ssize(item.equip_info->hole_infos);
-		showHole(form, hole, open, known ? item.equip_info->hole_infos[hole - 1].base_goods_id : 0);
+		const bool isKnown = item.equip_info && hole <= std::ssize(item.equip_info->hole_infos);
+		const int stone = isKnown ? item.equip_info->hole_infos[hole - 1].base_goods_id : 0;
+		showHole(form, hole, openHoles, stone);
 	}
 }
 
 // The first locked hole shows when it will open.
 void EquipInheritUI::showHole(Layout &form, int hole, int openHoles, int stone)
 {
+	constexpr int EMPTY_OPACITY = 70;
 	Node &place = form.node("nodeHole" + std::to_string(hole));
 	auto &label = form.node<Label>("ttfHole" + std::to_string(hole));
 	place.removeChildren();
-	place.setVisible(hole <= openHoles + 1);
-	label.setVisible(hole <= openHoles + 1);
+	const bool isVisible = hole <= openHoles + 1;
+	place.setVisible(isVisible);
+	label.setVisible(isVisible);
+
 	auto &frame = place.addNew<Sprite>("common_yuanxingtubiaokuang.png");
-	frame.stretchTo({FRAME, FRAME});
-	frame.setOpacity(stone > 0 ? 255 : 70);
-	if(hole > openHoles) {
-		place.addNew<Sprite>("common_xiaosuoto.png").stretchTo({FRAME / 2, FRAME / 2});
+	frame.stretchTo({HOLE_SIZE, HOLE_SIZE});
+	frame.setOpacity(stone > 0 ? 255 : EMPTY_OPACITY);
+
+	const bool isLocked = hole > openHoles;
+	if(isLocked) {
+		place.addNew<Sprite>("common_xiaosuoto.png").stretchTo({HOLE_SIZE / 2, HOLE_SIZE / 2});
 		return label.setText(text("equiptips.open_hole_lv_" + std::to_string(hole)));
 	}
+
 	label.setText(text("equiptips.empty"));
 	if(stone <= 0)
 		return;
-	place.add(createGoodIcon(stone, {.size = {FRAME, FRAME}, .frame = GoodIconType::eRound}));
+	place.add(createGoodIcon(stone, {.size = {HOLE_SIZE, HOLE_SIZE}, .frame = GoodIconType::eRound}));
 	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone))
 		label.setText(getBaTypeStr(type) + ":+ " + std::to_string(value));
 }
 
 void EquipInheritUI::flashThenShowResult()
 {
-	Node &old = node("nodeOld");
-	old.add(SceneEffect::create(
-		FLASH, {.removes = false, .onEnded = whileAlive(old, [this] { showResult(); }), .movement = "stand"}));
+	Node &oldItem = node("nodeOld");
+	oldItem.add(SceneEffect::create(
+		FLASH_EFFECT,
+		{.removes = false, .onEnded = whileAlive(oldItem, [this] { showResult(); }), .movement = "stand"}));
 }
 
 void EquipInheritUI::showResult()
@@ -99,14 +111,14 @@ void EquipInheritUI::showResult()
 	const int num = result.add_items.size();
 	for(int i = 1; i <= num; i++) {
 		Node &place = stones.addNew<Node>();
-		place.setX((i - (num + 1) / 2.f) * PITCH);
+		place.setX((i - (num + 1) / 2.f) * STONE_DISTANCE);
 		const RewardItem item = result.add_items[i - 1];
 		place.add(SceneEffect::create(
-			RETURNED, {.onEnded = whileAlive(place,
-											 [&place, item] {
-												 place.add(translateRewardItemToSprite(item, {.size = {85, 85}}));
-											 }),
-					   .movement = "stand"}));
+			STONE_EFFECT, {.onEnded = whileAlive(place,
+												 [&place, item] {
+													 place.add(translateRewardItemToSprite(item, {.size = {85, 85}}));
+												 }),
+						   .movement = "stand"}));
 	}
-	stones.run(sequence(wait(READING), call([this] { hideDlg(); })));
+	stones.run(sequence(wait(SECONDS_TO_READ), call([this] { hideDlg(); })));
 }

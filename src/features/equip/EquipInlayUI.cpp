@@ -22,10 +22,12 @@ void EquipInlayUI::initUI()
 		closeDlg();
 		goToFunction(FunctionIDS::Draw);
 	});
+
 	stones = &List<DATA_GOODS_BRIEF>::createIn(
 		node("nodeStones"),
 		{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false, .align_page = true});
 	stones->renderItemHandler = [this](ListItem &cell, auto &stone) { renderStone(cell, stone); };
+
 	keepSubscription(the<Event>().Register(ON_EQUIP_INLAY_STONE_RET, [](int result) {
 		if(result == 0)
 			closeDlg();
@@ -34,17 +36,18 @@ void EquipInlayUI::initUI()
 
 void EquipInlayUI::refresh()
 {
-	std::vector<DATA_GOODS_BRIEF> fitting;
+	std::vector<DATA_GOODS_BRIEF> fittingStones;
 	for(auto *stone : the<PackController>().getGoodsListByType(GoodType::eStone))
 		if(get_jade_stone_type(stone->goods_id) == wish.stoneType)
-			fitting.push_back(*stone);
-	std::stable_sort(fitting.begin(), fitting.end(), [](auto &a, auto &b) {
+			fittingStones.push_back(*stone);
+	std::stable_sort(fittingStones.begin(), fittingStones.end(), [](auto &a, auto &b) {
 		return get_jade_stone_level(a.goods_id) > get_jade_stone_level(b.goods_id);
 	});
-	node("nodeList").setVisible(!fitting.empty());
-	node("nodeEmpty").setVisible(fitting.empty());
+
+	node("nodeList").setVisible(!fittingStones.empty());
+	node("nodeEmpty").setVisible(fittingStones.empty());
 	node<Label>("ttfEmpty").setText(text("equip.stone_name_" + std::to_string(wish.stoneType)));
-	stones->set_data(std::move(fitting));
+	stones->set_data(std::move(fittingStones));
 }
 
 void EquipInlayUI::renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone)
@@ -52,9 +55,11 @@ void EquipInlayUI::renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone)
 	Layout &form =
 		cell.load("ui/weapon/stoneItem", {{"onMenuItemInlay", [this, stone](int, Node &) { choose(stone); }}});
 	form.node("nodeIcon").add(createGoodIcon(stone.goods_id, {.size = {66, 66}}));
+
 	const GoodsRow *goods = the<GoodsCfg>().get(stone.goods_id);
 	if(!goods)
 		return;
+
 	writeInQualityColor(form.node<Label>("ttfName"), goods->goods_name, goods->color);
 	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone.goods_id))
 		form.node<Label>("ttfAttr").setText(getBaTypeStr(type) + "+" + std::to_string(value));
@@ -67,20 +72,22 @@ void EquipInlayUI::choose(const DATA_GOODS_BRIEF &stone)
 		return;
 	if(!the<GoodsCfg>().get(stone.goods_id))
 		return showFailMsg(text("equip.inlayjade_scmd_ret_2"));
-	const InlayCostRow *row = the<EquipPartCfg>().getEquipInlayCost(get_jade_stone_level(stone.goods_id));
-	if(!row || row->inlay_cost <= 0) {
+
+	const InlayCostRow *cost = the<EquipPartCfg>().getEquipInlayCost(get_jade_stone_level(stone.goods_id));
+	const bool isFree = !cost || cost->inlay_cost <= 0;
+	if(isFree)
 		return requestInlay(stone.id);
-	}
-	const bool gold = row->inlay_cost_type == CurrencyType::eGold;
-	const auto pay = [this, row, gold, id = stone.id] {
-		if(canPay(row->inlay_cost_type, row->inlay_cost))
+
+	const bool costsGold = cost->inlay_cost_type == CurrencyType::eGold;
+	const auto payAndInlay = [this, cost, costsGold, id = stone.id] {
+		if(canPay(cost->inlay_cost_type, cost->inlay_cost))
 			requestInlay(id);
 		else
-			showLackOfResAlert(gold ? LackOfResType::eGold : LackOfResType::eCoin);
+			showLackOfResAlert(costsGold ? LackOfResType::eGold : LackOfResType::eCoin);
 	};
-	showAlert(AlertOKCancel{
-		.content = text("equip.inlay_jade_stone_confirm", row->inlay_cost, text(gold ? "common.gold" : "common.coin")),
-		.okCallback = whileAlive(*stones, pay)});
+	const std::string currency = text(costsGold ? "common.gold" : "common.coin");
+	showAlert(AlertOKCancel{.content = text("equip.inlay_jade_stone_confirm", cost->inlay_cost, currency),
+							.okCallback = whileAlive(*stones, payAndInlay)});
 }
 
 void EquipInlayUI::requestInlay(ObjId stone)

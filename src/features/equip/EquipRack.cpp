@@ -12,45 +12,47 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr Size EMPTY{80, 80}, WORN{85, 86};
+constexpr Size EMPTY_SIZE{80, 80}, WORN_SIZE{85, 86};
 
 // Shows which kind of equipment belongs into an empty cell, or the level that unlocks the cell.
 void showEmpty(Layout &form, int cell)
 {
 	Node &place = form.node("nodeIcon");
 	place.removeChildren();
-	const bool open = isEquipCellUnlocked(cell);
-	auto &picture = place.addNew<Sprite>("common_tubiaokuang.png");
-	picture.stretchTo(EMPTY);
-	auto &sign = place.addNew<Sprite>(open ? getEquipBaseFrameName(cell) : "common_suotodi.png");
-	sign.stretchTo(EMPTY);
-	if(open)
+	place.addNew<Sprite>("common_tubiaokuang.png").stretchTo(EMPTY_SIZE);
+
+	const bool isUnlocked = isEquipCellUnlocked(cell);
+	place.addNew<Sprite>(isUnlocked ? getEquipBaseFrameName(cell) : "common_suotodi.png").stretchTo(EMPTY_SIZE);
+	if(isUnlocked)
 		place.addNew<Sprite>("common_zhandouli+.png");
+
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
-	form.node<Label>("ttfOpenLevel").setText(open || !part ? "" : text("pack.equip_unlockcell_lv", part->open_lv));
+	const bool showsLevel = !isUnlocked && part;
+	form.node<Label>("ttfOpenLevel").setText(showsLevel ? text("pack.equip_unlockcell_lv", part->open_lv) : "");
 }
 
 void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 {
 	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
-	const int shown = step + the<WingController>().get_wing_stren_add();
-	replaceIconIfChanged(form.node("nodeIcon"), goods.id * 64u + shown,
-						 [&] { return createEquipIcon(goods.id, step, true, {.size = WORN}); });
+	const int stepWithWing = step + the<WingController>().get_wing_stren_add();
+	const int iconId = goods.id * 64u + stepWithWing; // the icon changes with the step, too
+	replaceIconIfChanged(form.node("nodeIcon"), iconId,
+						 [&] { return createEquipIcon(goods.id, step, true, {.size = WORN_SIZE}); });
+
 	const Rgb color = colorOnDarkBackground(getRGBColorByQuality(goods.color));
-	for(auto &[name, words] :
-		{std::pair("ttfLevel", "Lv" + std::to_string(goods.level)), {"ttfName", goods.goods_name}}) {
-		auto &label = form.node<Label>(name);
-		label.setText(words);
-		label.setColor(color);
-	}
+	form.node<Label>("ttfLevel").setText("Lv" + std::to_string(goods.level));
+	form.node<Label>("ttfLevel").setColor(color);
+	form.node<Label>("ttfName").setText(goods.goods_name);
+	form.node<Label>("ttfName").setColor(color);
 }
 }
 
 void replaceIconIfChanged(Node &parent, int iconId, const std::function<std::shared_ptr<Icon>()> &createIcon)
 {
-	const auto there = parent.children();
-	if(!there.empty() && there[0]->tag == iconId)
+	const auto oldIcons = parent.children();
+	if(!oldIcons.empty() && oldIcons[0]->tag == iconId)
 		return;
+
 	parent.removeChildren();
 	const auto icon = createIcon();
 	icon->tag = iconId;
@@ -67,10 +69,10 @@ EquipRack::EquipRack(EquipUI &workshop, std::function<void(int)> onTapped)
 {
 	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++) {
 		Node &place = workshop.node("nodeCell" + std::to_string(cell));
-		auto &made = cells[cell - EquipSubtype::eHat];
-		made = Layout::load("ui/weapon/equip_cell", {{"onCell", [onTapped, cell](int, Node &) { onTapped(cell); }}},
-							place.size());
-		place.add(made->root());
+		auto &layout = cells[cell - EquipSubtype::eHat];
+		layout = Layout::load("ui/weapon/equip_cell", {{"onCell", [onTapped, cell](int, Node &) { onTapped(cell); }}},
+							  place.size());
+		place.add(layout->root());
 	}
 }
 
@@ -88,16 +90,19 @@ void EquipRack::draw(int tab, int selected)
 
 void EquipRack::drawCell(int tab, int cell)
 {
-	Layout &its = getCellLayout(cell);
+	Layout &layout = getCellLayout(cell);
 	for(const char *name : {"ttfOpenLevel", "ttfLevel", "ttfName"})
-		its.node<Label>(name).setText("");
+		layout.node<Label>(name).setText("");
+
 	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	if(goods)
-		showWorn(its, *item, *goods);
+		showWorn(layout, *item, *goods);
 	else
-		showEmpty(its, cell);
-	its.node("imgNotice").setVisible(tab != EquipTab::TabXilian && canImproveEquipInTab(tab, cell));
+		showEmpty(layout, cell);
+
+	const bool hasNotice = tab != EquipTab::TabXilian && canImproveEquipInTab(tab, cell);
+	layout.node("imgNotice").setVisible(hasNotice);
 }
 
 void EquipRack::select(int selected)

@@ -16,34 +16,40 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int ANY_ELITE_HAS = 91220001; // a fragment that every elite barrier drops
+constexpr int FRAGMENT_FROM_ALL_ELITES = 91220001; // every elite barrier drops it
 
 using Sources = std::vector<EquipSource>;
 
-EquipSource::Mark getSourceMark(int function, bool reached)
+EquipSource::Mark getSourceMark(int function, bool isReached)
 {
-	return reached && the<RoleController>().is_function_open(function) ? EquipSource::recommended : EquipSource::closed;
+	const bool isOpen = isReached && the<RoleController>().is_function_open(function);
+	return isOpen ? EquipSource::recommended : EquipSource::closed;
 }
 
-void addElite(Sources &sources, int goodsType, int id)
+void addEliteBarriers(Sources &sources, int goodsType, int id)
 {
-	for(const BarrierRow *barrier : the<ChapterCfg>().getEliteBarriers(goodsType, id))
-		if(const DATA_BARRIER_INFO *info = the<Campaign>().getBarrierInfo(barrier->chapter_id, barrier->id))
-			sources.push_back({text("equip.elite_dungeon_chapter") + barrier->name,
-							   FunctionIDS::EliteDungeon,
-							   {.number = barrier->id},
-							   getSourceMark(FunctionIDS::EliteDungeon, info->enable == 1)});
+	for(const BarrierRow *barrier : the<ChapterCfg>().getEliteBarriers(goodsType, id)) {
+		const DATA_BARRIER_INFO *info = the<Campaign>().getBarrierInfo(barrier->chapter_id, barrier->id);
+		if(!info)
+			continue;
+		sources.push_back({text("equip.elite_dungeon_chapter") + barrier->name,
+						   FunctionIDS::EliteDungeon,
+						   {.number = barrier->id},
+						   getSourceMark(FunctionIDS::EliteDungeon, info->enable == 1)});
+	}
 }
 
-void addTeams(Sources &sources, int part)
+void addTeamBarriers(Sources &sources, int part)
 {
-	const auto &levels = the<MultiCopyCfg>().getAllGroup();
+	const auto &groups = the<MultiCopyCfg>().getAllGroup(); // one for each level
 	for(const TeamBarrierRow *barrier : the<MultiCopyCfg>().getMultiCopyBarriersByEquipSubtype(part)) {
-		const auto its = std::ranges::find(levels, barrier->lv, [](auto &group) { return group.front()->lv; });
+		const auto group = std::ranges::find(groups, barrier->lv, [](auto &it) { return it.front()->lv; });
+		const int groupPosition = int(group - groups.begin()) + 1;
+		const bool isLevelReached = the<RoleController>().get_lv() >= barrier->lv;
 		sources.push_back({text("equip.multi_copy_chapter") + barrier->name,
 						   FunctionIDS::TeamDungeon,
-						   {.number = int(its - levels.begin()) + 1},
-						   getSourceMark(FunctionIDS::TeamDungeon, the<RoleController>().get_lv() >= barrier->lv)});
+						   {.number = groupPosition},
+						   getSourceMark(FunctionIDS::TeamDungeon, isLevelReached)});
 	}
 }
 
@@ -54,9 +60,10 @@ Sources getSourcesOfEquipment(int part)
 				 FunctionIDS::Mall,
 				 {.number = MallType::TypeArenaMall},
 				 EquipSource::recommended}};
+
 	Sources sources;
-	addElite(sources, GoodType::eEquip, part);
-	addTeams(sources, part);
+	addEliteBarriers(sources, GoodType::eEquip, part);
+	addTeamBarriers(sources, part);
 	sources.push_back({text("equip.mall_2"), FunctionIDS::Mall});
 	if(the<RoleController>().is_function_open(FunctionIDS::Draw))
 		sources.push_back({text("equip.draw"), FunctionIDS::Draw});
@@ -65,10 +72,11 @@ Sources getSourcesOfEquipment(int part)
 
 Sources getSourcesOfFragment(int goodsId)
 {
-	if(goodsId == ANY_ELITE_HAS)
+	if(goodsId == FRAGMENT_FROM_ALL_ELITES)
 		return {{text("equip.elite_dungeon"), FunctionIDS::EliteDungeon, {}, EquipSource::recommended}};
+
 	Sources sources;
-	addElite(sources, GoodType::eEquipFragment, goodsId);
+	addEliteBarriers(sources, GoodType::eEquipFragment, goodsId);
 	if(const ShopRow *shop = the<MallCfg>().getGoodsMallCfg(goodsId))
 		sources.push_back({text("equip.mall_" + std::to_string(shop->shop_type)),
 						   FunctionIDS::Mall,
@@ -79,14 +87,16 @@ Sources getSourcesOfFragment(int goodsId)
 void renderSource(ListItem &cell, const EquipSource &source)
 {
 	static constexpr const char *MARKS[] = {"", "equip.lack_of_equip_recommend", "equip.lack_of_equip_not_open"};
-	const auto go = [source](int, Node &) {
+	const auto onGoTo = [source](int, Node &) {
 		if(source.mark == EquipSource::closed)
 			return showFailMsg(text("barrier.barrier_not_enabled"));
 		hideAlert();
 		goToFunction(source.function, source.arg);
 	};
-	Layout &form = cell.load("ui/alert/lackOfResItem", {{"onGoTo", go}});
+
+	Layout &form = cell.load("ui/alert/lackOfResItem", {{"onGoTo", onGoTo}});
 	form.node<Label>("ttfName").setText(text("equip.lack_of_equip_desc", source.name));
+
 	auto &mark = form.node<Label>("ttfMark");
 	mark.setText(source.mark ? text(MARKS[source.mark]) : "");
 	mark.setColor(colorOnLightBackground(source.mark == EquipSource::recommended ? Color::GREEN : Color::RED));

@@ -16,9 +16,9 @@
 namespace {
 constexpr float STONE_ICON = 84;
 
-std::string numbered(const char *name, int hole)
+std::string getName(const char *prefix, int hole)
 {
-	return name + std::to_string(hole);
+	return prefix + std::to_string(hole);
 }
 }
 
@@ -28,33 +28,37 @@ InlayPanel::InlayPanel(EquipUI &workshop) : workshop(workshop)
 }
 
 // Only redraws holes that have changed, since the player may be pressing another hole when a reply arrives.
-void InlayPanel::show(int to)
+void InlayPanel::show(int newCell)
 {
-	cell = to;
+	cell = newCell;
 	firstToFill = 0;
 	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
-	const int open = goods && part ? getStoneOpenHoldNum(goods->color) : 0;
+	const int openHoles = goods && part ? getStoneOpenHoldNum(goods->color) : 0;
+
 	for(int hole = MAX_EQUIP_INLAY_HOLE; hole >= MIN_EQUIP_INLAY_HOLE; hole--) {
-		Hole now;
-		if(hole <= open) {
+		Hole newState;
+		if(hole <= openHoles) {
 			const auto &holes = item->equip_info->hole_infos;
 			const int stone = hole <= std::ssize(holes) ? std::max(0, holes[hole - 1].base_goods_id) : 0;
-			const bool fits = checkEquipHoldCanbeInlaid(cell, hole, stone);
-			now = {cell, part->holeTypes[hole - 1], stone, stone && fits};
-			if(!stone && fits)
+			const bool canInlay = checkEquipHoldCanbeInlaid(cell, hole, stone);
+			newState = {cell, part->holeTypes[hole - 1], stone, stone && canInlay};
+			if(!stone && canInlay)
 				firstToFill = hole;
 		}
-		if(now != std::exchange(shown[hole], now))
-			redrawHole(hole, now);
+
+		const bool hasChanged = newState != shown[hole];
+		shown[hole] = newState;
+		if(hasChanged)
+			redrawHole(hole, newState);
 	}
 }
 
 void InlayPanel::redrawHole(int hole, const Hole &state)
 {
-	workshop.node(numbered("nodeHole", hole)).removeChildren();
-	workshop.node<Label>(numbered("ttfHole", hole)).setText("");
+	workshop.node(getName("nodeHole", hole)).removeChildren();
+	workshop.node<Label>(getName("ttfHole", hole)).setText("");
 	if(state.stone)
 		showStone(hole, state.stone, state.canImprove);
 	else if(state.cell)
@@ -63,11 +67,11 @@ void InlayPanel::redrawHole(int hole, const Hole &state)
 
 void InlayPanel::showStone(int hole, int stone, bool canImprove)
 {
-	Node &place = workshop.node(numbered("nodeHole", hole));
+	Node &place = workshop.node(getName("nodeHole", hole));
 	const auto icon = createGoodIcon(stone, {.size = {STONE_ICON, STONE_ICON}});
 	place.add(icon);
 	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone))
-		workshop.node<Label>(numbered("ttfHole", hole)).setText(getBaTypeStr(type) + "+" + std::to_string(value));
+		workshop.node<Label>(getName("ttfHole", hole)).setText(getBaTypeStr(type) + "+" + std::to_string(value));
 	if(canImprove)
 		place.addNew<Sprite>("commonnew_lvsejiantou.png").setPosition(STONE_ICON * 0.4f, -STONE_ICON * 0.35f);
 	Button::addClickHandler(*icon, [this, hole, stone, icon = icon.get()] {
@@ -77,15 +81,17 @@ void InlayPanel::showStone(int hole, int stone, bool canImprove)
 
 void InlayPanel::showEmptyHole(int hole, int stoneType)
 {
-	Node &place = workshop.node(numbered("nodeHole", hole));
+	Node &place = workshop.node(getName("nodeHole", hole));
 	auto &frame = place.addNew<Sprite>("common_tubiaokuang.png");
 	frame.stretchTo({STONE_ICON, STONE_ICON});
-	const std::string picture = getStoneBaseFrameName(stoneType);
-	if(picture.empty())
+
+	const std::string pictureName = getStoneBaseFrameName(stoneType);
+	if(pictureName.empty())
 		return cclog("no picture for jade stones of the type %d", stoneType);
-	auto &kind = place.addNew<Sprite>(picture);
-	kind.stretchTo({STONE_ICON * 0.8f, STONE_ICON * 0.8f});
-	kind.setOpacity(110); // faint, because there is no stone yet
+	auto &picture = place.addNew<Sprite>(pictureName);
+	picture.stretchTo({STONE_ICON * 0.8f, STONE_ICON * 0.8f});
+	picture.setOpacity(110); // faint, because there is no stone yet
+
 	place.addNew<Sprite>("common_zhandouli+.png");
 	Button::addClickHandler(frame, [this, hole, stoneType] { openStoneDialog(hole, stoneType); });
 }
@@ -93,9 +99,9 @@ void InlayPanel::showEmptyHole(int hole, int stoneType)
 void InlayPanel::openStoneDialog(int hole, int stoneType)
 {
 	const auto stones = the<PackController>().getGoodsListByType(GoodType::eStone);
-	const bool any = std::any_of(stones.begin(), stones.end(),
-								 [&](auto *stone) { return get_jade_stone_type(stone->goods_id) == stoneType; });
-	if(any)
+	const bool hasFittingStone = std::any_of(
+		stones.begin(), stones.end(), [&](auto *stone) { return get_jade_stone_type(stone->goods_id) == stoneType; });
+	if(hasFittingStone)
 		EquipInlayUI::showDlg(InlayWish{cell, hole, stoneType});
 	else
 		showLackOfResCfgAlert(GoodType::eStone);
@@ -103,5 +109,5 @@ void InlayPanel::openStoneDialog(int hole, int stoneType)
 
 Node *InlayPanel::getHoleForGuide() const
 {
-	return firstToFill ? workshop.find(numbered("nodeHole", firstToFill)) : nullptr;
+	return firstToFill ? workshop.find(getName("nodeHole", firstToFill)) : nullptr;
 }

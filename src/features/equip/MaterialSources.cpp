@@ -17,7 +17,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int ELITE_CHAPTERS = 100; // chapters with higher ids are elite ones
+constexpr int LAST_NORMAL_CHAPTER = 100; // chapters with higher ids are elite ones
 constexpr int VIP_FOR_SPECIAL_DRAW = 8;
 
 void openShop()
@@ -40,6 +40,11 @@ void openTeamDungeons()
 	the<Screens>().show("MultiCopyUI");
 }
 
+bool isElite(const BarrierRow &barrier)
+{
+	return barrier.chapter_id > LAST_NORMAL_CHAPTER;
+}
+
 // Sources other than barriers. The first entry is also used if `word` is unknown.
 constexpr struct Way {
 	std::string_view word;
@@ -51,20 +56,21 @@ constexpr struct Way {
 	{"multicopy", "shenbing_duorenfuben.png", "sacred_weapon.output3", openTeamDungeons},
 	{"drawspec", "shenbing_choujiang.png", "sacred_weapon.output4", openSpecialDraw},
 };
+
 const Way &findWay(const std::string &word)
 {
 	const auto it = std::find_if(std::begin(WAYS), std::end(WAYS), [&](auto &way) { return way.word == word; });
 	return it == std::end(WAYS) ? WAYS[0] : *it;
 }
 
-void writeBoard(ListItem &cell, const char *icon, const std::string &first, const std::string &second)
+void writeBoard(ListItem &cell, const char *icon, const std::string &firstLine, const std::string &secondLine)
 {
 	auto &board = cell.load("ui/sacredWeapon/sacred_weapon_barrier_item");
 	board.node<Sprite>("sprIcon").setFrame(icon);
 	board.node<Sprite>("sprIcon").setScale(0.8f);
-	board.node<Label>("ttfFirst").setText(first);
-	board.node<Label>("ttfSecond").setText(second);
-	if(second.empty())
+	board.node<Label>("ttfFirst").setText(firstLine);
+	board.node<Label>("ttfSecond").setText(secondLine);
+	if(secondLine.empty())
 		board.node("ttfFirst").setY(cell.height() / 2);
 }
 
@@ -80,13 +86,15 @@ void showSource(ListItem &cell, const MaterialSource &source)
 		const Way &way = findWay(source.word);
 		return writeBoard(cell, way.icon, text(way.name), "");
 	}
+
 	const BarrierRow *barrier = the<BarrierCfg>().get(source.barrier);
 	const ChapterRow *chapter = barrier ? the<ChapterCfg>().get(barrier->chapter_id) : nullptr;
 	if(!chapter)
 		return;
-	if(isOpen(*barrier) && chapter->id <= ELITE_CHAPTERS)
+
+	if(isOpen(*barrier) && !isElite(*barrier))
 		cell.name = "openBarrier";
-	if(chapter->id > ELITE_CHAPTERS)
+	if(isElite(*barrier))
 		writeBoard(cell, "shenbing_jingyingfuben.png", text("sacred_weapon.elite_dungeon_chapter", chapter->name),
 				   text("sacred_weapon.elite_dungeon_name", barrier->name));
 	else
@@ -102,20 +110,26 @@ void goToBarrier(int id, int goodsId, const SourceListOptions &options)
 		return;
 	if(!isOpen(*barrier))
 		return showMsg(text("barrier.barrier_not_enabled"));
-	if(!options.openBarrier && barrier->chapter_id > ELITE_CHAPTERS) { // elite barriers don't belong to a series
+
+	if(options.openBarrier) {
+		const auto openBarrier = options.openBarrier; // a copy, since `options` is destroyed when its screen closes
+		the<UIMgr>().closeAllDlg();
+		openBarrier(id);
+		return;
+	}
+
+	if(isElite(*barrier)) { // elite barriers don't belong to a series
 		the<UIMgr>().closeAllDlg();
 		the<Screens>().show("EliteDungeonUI", {.number = id});
 		return;
 	}
-	const int serie = options.openBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
-	if(!options.openBarrier && !serie) // keep the open screens, since there is nothing to show instead
+
+	const int serie = the<BarrierSeriesCfg>().getSerieByBarrierId(id);
+	if(!serie) // keep the open screens, since there is nothing to show instead
 		return ccerr("no serie holds barrier %d", id);
-	const SourceListOptions kept = options; // a copy, since `options` is destroyed when its screen closes
+	const SerieWish wish{serie, id, goodsId, options.missingCount};
 	the<UIMgr>().closeAllDlg();
-	if(kept.openBarrier)
-		kept.openBarrier(id);
-	else
-		DungeonSeriesUI::showDlg(SerieWish{serie, id, goodsId, kept.missingCount});
+	DungeonSeriesUI::showDlg(wish);
 }
 }
 
@@ -149,11 +163,14 @@ List<MaterialSource> &showMaterialSources(Node &parent, int goodsId, SourceListO
 	parent.removeChildren();
 	const auto panel = Layout::load("ui/sacredWeapon/sacred_weapon_compose_item_desc", {}, parent.size());
 	parent.add(panel->root());
+
 	panel->node("nodeIcon").add(createGoodIcon(goodsId, {.size = {132, 132}}));
 	panel->node<Label>("ttfName").setText(the<GoodsCfg>().get_goods_name(goodsId));
+
 	auto &list =
 		List<MaterialSource>::createIn(panel->node("nodeList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
 	setUpSourceList(list, goodsId, std::move(options));
+
 	const auto sources = getMaterialSources(goodsId);
 	panel->node("ttfNone").setVisible(sources.empty());
 	list.set_data(sources);

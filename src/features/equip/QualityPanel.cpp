@@ -15,25 +15,26 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int RAISED = 1103; // id of an effect
-constexpr float PIECE = 85; // size of an item's icon
+constexpr int QUALITY_EFFECT = 1103;
+constexpr float GOODS_SIZE = 85;
 constexpr const char *SIDES[] = {"Item", "Target"};
 constexpr const char *MATERIALS[] = {"nodeQualityMaterial1", "nodeQualityMaterial2"};
 
-void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb color)
+void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb valueColor)
 {
-	constexpr size_t ROWS = 2;
-	constexpr float PITCH = 27;
-	for(size_t i = 0; i < std::min(values.size(), ROWS); i++) {
-		const float y = place.size().height - PITCH * (i + 0.5f);
-		const auto write = [&](const std::string &words, Rgb dye, float across) {
-			auto &label = place.addNew<Label>(words, 18);
-			label.setColor(colorOnDarkBackground(dye));
-			label.setAnchor({across, 0.5f});
-			label.setPosition(across * place.size().width, y);
+	constexpr size_t MOST_ROWS = 2;
+	constexpr float ROW_HEIGHT = 27;
+	constexpr float LEFT = 0, RIGHT = 1;
+	for(size_t i = 0; i < std::min(values.size(), MOST_ROWS); i++) {
+		const float y = place.size().height - ROW_HEIGHT * (i + 0.5f);
+		const auto write = [&](const std::string &content, Rgb color, float side) {
+			auto &label = place.addNew<Label>(content, 18);
+			label.setColor(colorOnDarkBackground(color));
+			label.setAnchor({side, 0.5f});
+			label.setPosition(side * place.size().width, y);
 		};
-		write(getBaTypeStr(values[i].type) + "：", Color::BROWN, 0);
-		write("+" + std::to_string(values[i].value), color, 1);
+		write(getBaTypeStr(values[i].type) + "：", Color::BROWN, LEFT);
+		write("+" + std::to_string(values[i].value), valueColor, RIGHT);
 	}
 }
 
@@ -41,8 +42,8 @@ void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb color)
 void showMaterialSource(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
-	const bool byKind = goods && (goods->type == GoodType::eEquip || goods->type == GoodType::eEquipFragment);
-	showLackOfResCfgAlert(byKind ? goods->type : goodsId, goodsId);
+	const bool isFoundByType = goods && (goods->type == GoodType::eEquip || goods->type == GoodType::eEquipFragment);
+	showLackOfResCfgAlert(isFoundByType ? goods->type : goodsId, goodsId);
 }
 }
 
@@ -53,24 +54,27 @@ QualityPanel::QualityPanel(EquipUI &workshop) : workshop(workshop)
 		if(item && this->workshop.node("nodeQualityEffect").children().empty())
 			the<EquipController>().upgrade_quality(item);
 	});
+
 	workshop.keepSubscription(
-		the<Event>().Register(ON_UPGRADE_QUALITY_INFO_UPDATE, [this](const DATA_GOODS_BRIEF *onlyChosen) {
-			if(onlyChosen)
+		the<Event>().Register(ON_UPGRADE_QUALITY_INFO_UPDATE, [this](const DATA_GOODS_BRIEF *chosenItem) {
+			const bool hasSucceeded = !chosenItem;
+			if(!hasSucceeded)
 				return;
 			the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
 			Node &place = this->workshop.node("nodeQualityEffect");
-			place.add(SceneEffect::create(RAISED, {.onEnded = whileAlive(place, [this] { show(cell); })}));
+			place.add(SceneEffect::create(QUALITY_EFFECT, {.onEnded = whileAlive(place, [this] { show(cell); })}));
 		}));
 }
 
-void QualityPanel::show(int to)
+void QualityPanel::show(int newCell)
 {
-	cell = to;
+	cell = newCell;
 	clear();
-	const DATA_GOODS_BRIEF *worn = getWornEquip(cell);
-	const GoodsRow *goods = worn ? the<GoodsCfg>().get(worn->goods_id) : nullptr;
+	const DATA_GOODS_BRIEF *wornItem = getWornEquip(cell);
+	const GoodsRow *goods = wornItem ? the<GoodsCfg>().get(wornItem->goods_id) : nullptr;
 	const EquipUpgradeRow *rule = goods ? the<GoodsCfg>().get_equip_upgrade_quality_cfg(goods->id) : nullptr;
 	const GoodsRow *target = rule ? the<GoodsCfg>().get(rule->target_equip_id) : nullptr;
+
 	if(goods) {
 		workshop.node("nodeUpgradable").setVisible(target);
 		workshop.node("nodeNotUpgradable").setVisible(!target);
@@ -82,11 +86,12 @@ void QualityPanel::show(int to)
 		return replaceIconIfChanged(workshop.node("nodeQualityBest"), goods->id, [&] {
 			return createGoodIcon(goods->id, {.size = {90, 90}});
 		});
-	item = worn->id;
-	const int steps = worn->equip_info->strengthen_step;
-	const int64_t before = showEquipAndGetPower("Item", *goods, steps),
-				  after = showEquipAndGetPower("Target", *target, steps);
-	workshop.node<Label>("ttfPowerGain").setText(std::to_string(after - before));
+
+	item = wornItem->id;
+	const int steps = wornItem->equip_info->strengthen_step;
+	const int64_t oldPower = showEquipAndGetPower("Item", *goods, steps);
+	const int64_t newPower = showEquipAndGetPower("Target", *target, steps);
+	workshop.node<Label>("ttfPowerGain").setText(std::to_string(newPower - oldPower));
 	workshop.node("sprPowerArrow").setVisible(true);
 	showMaterials(*rule);
 }
@@ -100,6 +105,7 @@ void QualityPanel::clear()
 			workshop.node<Label>("ttfQuality" + side + label).setText("");
 		workshop.node("nodeQuality" + side + "Attrs").removeChildren();
 	}
+
 	for(const char *place : MATERIALS)
 		workshop.node(place).removeChildren();
 	workshop.node<Label>("ttfPowerGain").setText("");
@@ -108,18 +114,19 @@ void QualityPanel::clear()
 
 void QualityPanel::showEmptyIcons()
 {
-	constexpr float SMALL = 56;
+	constexpr float MATERIAL_SIZE = 56;
 	const auto showEmpty = [this](const std::string &place, float size, float x) {
 		workshop.node(place).removeChildren();
 		const auto icon = createEmptyIcon({.size = {size, size}, .frame = GoodIconType::eRect});
 		icon->setX(x);
 		workshop.node(place).add(icon);
 	};
+
 	for(const std::string side : SIDES)
-		showEmpty("nodeQuality" + side, PIECE, 0);
+		showEmpty("nodeQuality" + side, GOODS_SIZE, 0);
 	for(const char *material : MATERIALS)
-		showEmpty(material, SMALL, SMALL / 2);
-	showEmpty("nodeQualityBest", PIECE, 0);
+		showEmpty(material, MATERIAL_SIZE, MATERIAL_SIZE / 2);
+	showEmpty("nodeQualityBest", GOODS_SIZE, 0);
 }
 
 int64_t QualityPanel::showEquipAndGetPower(const std::string &side, const GoodsRow &goods, int steps)
@@ -127,11 +134,12 @@ int64_t QualityPanel::showEquipAndGetPower(const std::string &side, const GoodsR
 	const auto values = getStrengthenedValues(goods.id, steps);
 	const int64_t power = count_ba_attr_list_power(values);
 	replaceIconIfChanged(workshop.node("nodeQuality" + side), goods.id, [&] {
-		const auto icon = createGoodIcon(goods.id, {.size = {PIECE, PIECE}});
+		const auto icon = createGoodIcon(goods.id, {.size = {GOODS_SIZE, GOODS_SIZE}});
 		Button::addClickHandler(
 			*icon, [id = goods.id, icon = icon.get()] { the<TipsManager>().showTips(TipsType::eEquip, id, *icon); });
 		return icon;
 	});
+
 	writeInQualityColor(workshop.node<Label>("ttfQuality" + side), goods.goods_name, goods.color);
 	workshop.node<Label>("ttfQuality" + side + "Lv").setText("Lv" + std::to_string(goods.level));
 	workshop.node<Label>("ttfQuality" + side + "Power").setText(text("equip.power_tip") + std::to_string(power));
@@ -142,14 +150,15 @@ int64_t QualityPanel::showEquipAndGetPower(const std::string &side, const GoodsR
 void QualityPanel::showMaterials(const EquipUpgradeRow &rule)
 {
 	for(size_t i = 0; i < std::min(rule.need_goods.size(), std::size(MATERIALS)); i++) {
-		const auto &need = rule.need_goods[i];
-		showMaterial(workshop.node(MATERIALS[i]), need.goods_id, need.num,
-					 {.width = 220, .onMore = [id = need.goods_id] { showMaterialSource(id); }});
+		const auto &material = rule.need_goods[i];
+		showMaterial(workshop.node(MATERIALS[i]), material.goods_id, material.num,
+					 {.width = 220, .onMore = [id = material.goods_id] { showMaterialSource(id); }});
 	}
 }
 
 Node *QualityPanel::getPlusButtonForGuide() const
 {
 	const auto parts = workshop.node(MATERIALS[0]).children();
-	return parts.size() < 2 ? nullptr : parts.back(); // a single child is only the empty frame
+	const bool hasMaterial = parts.size() >= 2; // a single child is only the empty frame
+	return hasMaterial ? parts.back() : nullptr;
 }

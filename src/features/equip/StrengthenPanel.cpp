@@ -21,22 +21,25 @@ StrengthenPanel::StrengthenPanel(EquipUI &workshop) : workshop(workshop)
 {
 	workshop.onButton("menuItemStren", [this] { strengthen(1); });
 	workshop.onButton("menuItemStrenTenTimes", [this] { strengthen(10); });
+
 	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [&workshop] {
 		the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
 		workshop.selectImprovableItem();
 		playSuccessAnimation("strengthen_success", 0);
 	}));
+
 	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] {
 		show(cell);
 		playSuccessAnimation("fail", 0);
 	}));
 }
 
-void StrengthenPanel::show(int to)
+void StrengthenPanel::show(int newCell)
 {
-	cell = to;
+	cell = newCell;
 	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
+
 	for(const char *place : {"nodeStrengthenLevel", "nodeStrengthenAttrs", "nodeStrengthenPrice"})
 		workshop.node(place).removeChildren();
 	for(const char *label : {"ttfStrengthenTitle", "ttfWing", "ttfTopLevel"})
@@ -45,20 +48,23 @@ void StrengthenPanel::show(int to)
 	workshop.node("nodeCoinShine2").setVisible(goods); // shines on the coin beside the price
 	if(!goods)
 		return workshop.node("nodeStrengthenIcon").removeChildren();
-	const int step = item->equip_info->strengthen_step, wing = the<WingController>().get_wing_stren_add();
-	const auto &costs = the<StrengthenCfg>();
-	const bool goesOn = costs.get_base_strengthen_cost(step + 1);
+
 	auto &title = workshop.node<Label>("ttfStrengthenTitle");
 	title.setText(goods->goods_name + " Lv" + std::to_string(goods->level));
 	title.setColor(colorOnLightBackground(getRGBColorByQuality(goods->color)));
 	replaceIconIfChanged(workshop.node("nodeStrengthenIcon"), goods->id, [&] {
 		return createGoodIcon(goods->id, {.size = {86, 86}});
 	});
-	if(wing > 0)
-		workshop.node<Label>("ttfWing").setText(text("wing.special_attribute_stren_add", wing));
-	showLevel(step + wing, goesOn);
-	showAttributes(goods->id, step + wing, goesOn);
-	if(const StrengthenCostRow *cost = costs.get_base_strengthen_cost(step))
+
+	const int wingSteps = the<WingController>().get_wing_stren_add();
+	if(wingSteps > 0)
+		workshop.node<Label>("ttfWing").setText(text("wing.special_attribute_stren_add", wingSteps));
+
+	const int step = item->equip_info->strengthen_step;
+	const bool hasNextStep = the<StrengthenCfg>().get_base_strengthen_cost(step + 1);
+	showLevel(step + wingSteps, hasNextStep);
+	showAttributes(goods->id, step + wingSteps, hasNextStep);
+	if(const StrengthenCostRow *cost = the<StrengthenCfg>().get_base_strengthen_cost(step))
 		showPrice(workshop.node("nodeStrengthenPrice"), CurrencyType::eCoin, cost->need_coin);
 }
 
@@ -67,6 +73,7 @@ void StrengthenPanel::showLevel(int steps, bool hasNextStep)
 	workshop.node("ttfLevelCaption").setVisible(hasNextStep);
 	if(!hasNextStep)
 		return workshop.node<Label>("ttfTopLevel").setText(text("equip.stren_top_lv"));
+
 	const auto digits = getArtNum("common_num_b_", steps);
 	digits->setPosition(-digits->size().width / 2, 0);
 	workshop.node("nodeStrengthenLevel").add(digits);
@@ -76,16 +83,20 @@ void StrengthenPanel::showLevel(int steps, bool hasNextStep)
 void StrengthenPanel::showAttributes(int goodsId, int steps, bool hasNextStep)
 {
 	constexpr float GAP = 20;
-	const auto now = getStrengthenedValues(goodsId, steps), next = getStrengthenedValues(goodsId, steps + 1);
+	const auto currentValues = getStrengthenedValues(goodsId, steps);
+	const auto nextValues = getStrengthenedValues(goodsId, steps + 1);
 	Node &place = workshop.node("nodeStrengthenAttrs");
-	const float width = (place.size().width - GAP * (now.size() - 1)) / std::max<size_t>(now.size(), 1);
-	for(size_t i = 0; i < now.size(); i++) {
-		AttrChange change{now[i].type, now[i].value};
+	const float columnWidth =
+		(place.size().width - GAP * (currentValues.size() - 1)) / std::max<size_t>(currentValues.size(), 1);
+
+	for(size_t i = 0; i < currentValues.size(); i++) {
+		AttrChange change{currentValues[i].type, currentValues[i].value};
 		if(hasNextStep)
-			change.next = next[i].value;
+			change.next = nextValues[i].value;
+
 		Node &slot = place.addNew<Node>();
-		slot.setX(i * (width + GAP));
-		showAttributeChanges(slot, {change}, {.ground = Ground::paper, .width = width, .lineHeight = 52});
+		slot.setX(i * (columnWidth + GAP));
+		showAttributeChanges(slot, {change}, {.ground = Ground::paper, .width = columnWidth, .lineHeight = 52});
 	}
 }
 

@@ -17,24 +17,28 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int LINES = 4;
+constexpr int ATTRIBUTES = 4;
 constexpr const char *PAYMENTS[] = {"Normal", "Coin", "Gold"};
-constexpr int TIMES[] = {1, 5, 10};
+constexpr int WASH_COUNTS[] = {1, 5, 10}; // one for each button
 }
 
 WashPanel::WashPanel(EquipUI &workshop)
 	: workshop(workshop),
 	  lines(List<Line>::createIn(
 		  workshop.node("nodeWashLines"),
-		  {.repeat_y = LINES, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false}))
+		  {.repeat_y = ATTRIBUTES, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false}))
 {
 	lines.renderItemHandler = [this](ListItem &row, const Line &line) { renderAttribute(row, line); };
-	for(int kind = 1; kind <= std::ssize(PAYMENTS); kind++)
-		workshop.onButton(std::string("onBtnXilian") + PAYMENTS[kind - 1], [this, kind] { selectPayment(kind); });
-	for(int button = 1; button <= std::ssize(TIMES); button++)
+
+	for(int newPayment = 1; newPayment <= std::ssize(PAYMENTS); newPayment++)
+		workshop.onButton(std::string("onBtnXilian") + PAYMENTS[newPayment - 1],
+						  [this, newPayment] { selectPayment(newPayment); });
+	for(int button = 1; button <= std::ssize(WASH_COUNTS); button++)
 		workshop.onButton("onBtnXilian" + std::to_string(button), [this, button] { onButtonPressed(button); });
+
 	for(const char *place : {"nodeWashStone", "nodeXilianStone"})
 		workshop.node(place).addNew<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
+
 	workshop.keepSubscription(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
 	workshop.keepSubscription(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
 		onResultKeptOrDiscarded();
@@ -43,6 +47,7 @@ WashPanel::WashPanel(EquipUI &workshop)
 	}));
 	workshop.keepSubscription(
 		the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onResultKeptOrDiscarded(); }));
+
 	selectPayment(payment);
 	showButtonTitles();
 }
@@ -52,25 +57,28 @@ const DATA_GOODS_BRIEF *WashPanel::getItem() const
 	return getWornEquip(cell);
 }
 
-void WashPanel::show(int to)
+void WashPanel::show(int newCell)
 {
-	cell = to;
-	const DATA_GOODS_BRIEF *worn = getItem();
-	const bool washable = checkEquipCanbeWashed(cell);
-	workshop.node("nodeWashable").setVisible(washable);
-	workshop.node("ttfNoWash").setVisible(worn && !washable);
+	cell = newCell;
+
+	const DATA_GOODS_BRIEF *item = getItem();
+	const bool isWashable = checkEquipCanbeWashed(cell);
+	workshop.node("nodeWashable").setVisible(isWashable);
+	workshop.node("ttfNoWash").setVisible(item && !isWashable);
 	workshop.node<Label>("ttfWashTitle").setText("");
-	if(!worn)
+
+	if(!item)
 		return workshop.node("nodeWashIcon").removeChildren();
-	replaceIconIfChanged(workshop.node("nodeWashIcon"), worn->goods_id, [&] {
-		return createGoodIcon(worn->goods_id, {.size = {90, 90}});
+	replaceIconIfChanged(workshop.node("nodeWashIcon"), item->goods_id, [&] {
+		return createGoodIcon(item->goods_id, {.size = {90, 90}});
 	});
-	if(!washable)
+	if(!isWashable)
 		return;
-	const GoodsRow *goods = the<GoodsCfg>().get(worn->goods_id);
+
+	const GoodsRow *goods = the<GoodsCfg>().get(item->goods_id);
 	workshop.node<Label>("ttfWashTitle")
-		.setText(getGoodName(worn->goods_id) + " Lv" + std::to_string(goods ? goods->level : 0));
-	showAttributes(offer ? offer->after : *worn);
+		.setText(getGoodName(item->goods_id) + " Lv" + std::to_string(goods ? goods->level : 0));
+	showAttributes(pendingResult ? pendingResult->after : *item);
 }
 
 void WashPanel::showMoney()
@@ -87,21 +95,22 @@ void WashPanel::showAttributes(const DATA_GOODS_BRIEF &equip)
 	const EquipWashRow *row = the<EquipPartCfg>().getEquipWash(equip.goods_id);
 	if(!row || !equip.equip_info)
 		return;
-	const auto own = getStrengthenedValues(equip.goods_id, equip.equip_info->strengthen_step);
-	const auto &washed = equip.equip_info->wash_attr_info;
-	std::vector<Line> all;
-	for(int i = 0; i < LINES; i++) {
+
+	const auto strengthenedValues = getStrengthenedValues(equip.goods_id, equip.equip_info->strengthen_step);
+	const auto &washes = equip.equip_info->wash_attr_info;
+	std::vector<Line> newLines;
+	for(int i = 0; i < ATTRIBUTES; i++) {
 		Line line{row->lines[i].type};
-		for(auto &[type, value] : own)
+		for(auto &[type, value] : strengthenedValues)
 			if(type == line.attribute)
-				line.shown = value;
-		line.now = i < std::ssize(washed) ? washed[i].value : 0;
-		line.most = the<EquipPartCfg>().getEquipMaxWash(equip.goods_id, i + 1, the<RoleController>().get_lv());
-		if(offer && i < std::ssize(offer->changes))
-			line.change = offer->changes[i];
-		all.push_back(line);
+				line.strengthenedValue = value;
+		line.washedValue = i < std::ssize(washes) ? washes[i].value : 0;
+		line.maxValue = the<EquipPartCfg>().getEquipMaxWash(equip.goods_id, i + 1, the<RoleController>().get_lv());
+		if(pendingResult && i < std::ssize(pendingResult->changes))
+			line.change = pendingResult->changes[i];
+		newLines.push_back(line);
 	}
-	lines.set_data(std::move(all));
+	lines.set_data(std::move(newLines));
 }
 
 void WashPanel::renderAttribute(ListItem &row, const Line &line)
@@ -111,14 +120,19 @@ void WashPanel::renderAttribute(ListItem &row, const Line &line)
 	picture.setFrame(BattleAttributeRes(line.attribute));
 	picture.stretchTo({34, 34});
 	form.node<Label>("ttfName").setText(getBaTypeStr(line.attribute));
-	form.node<Label>("ttfShown").setText(std::to_string(line.shown));
+	form.node<Label>("ttfShown").setText(std::to_string(line.strengthenedValue));
+
+	auto &washLabel = form.node<Label>("ttfWash");
 	const int change = line.change.value_or(0);
-	auto &wash = form.node<Label>("ttfWash");
-	wash.setText(!line.change
-					 ? text("equip.no_wash", line.now, line.most)
-					 : text(change >= 0 ? "equip.washing_positive" : "equip.washing_negative", line.now, change));
+	if(!line.change)
+		washLabel.setText(text("equip.no_wash", line.washedValue, line.maxValue));
+	else if(change >= 0)
+		washLabel.setText(text("equip.washing_positive", line.washedValue, change));
+	else
+		washLabel.setText(text("equip.washing_negative", line.washedValue, change));
+
 	if(change)
-		wash.setColor(colorOnLightBackground(change > 0 ? Color::GREEN : Color::RED));
+		washLabel.setColor(colorOnLightBackground(change > 0 ? Color::GREEN : Color::RED));
 	form.node("imgUp").setVisible(change > 0);
 	form.node("imgDown").setVisible(change < 0);
 }
@@ -128,18 +142,22 @@ void WashPanel::selectPayment(int newPayment)
 	payment = newPayment;
 	for(int i = 1; i <= std::ssize(PAYMENTS); i++) {
 		const std::string name = PAYMENTS[i - 1];
-		workshop.node<MenuItem>("btnXilian" + name).setSelected(i == newPayment);
+		const bool isSelected = i == newPayment;
+		workshop.node<MenuItem>("btnXilian" + name).setSelected(isSelected);
 		workshop.node<Sprite>("sprXilian" + name)
-			.setFrame(i == newPayment ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");
+			.setFrame(isSelected ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");
 	}
 }
 
 void WashPanel::showButtonTitles()
 {
-	const auto again = [](int count) { return text("equip.wash_times_tip", count); };
-	const std::array titles =
-		offer ? std::array{text("equip.unsave_wash_tip"), again(offer->times), text("equip.save_wash_tip")}
-			  : std::array{again(TIMES[0]), again(TIMES[1]), again(TIMES[2])};
+	const auto washTitle = [](int count) { return text("equip.wash_times_tip", count); };
+	std::array<std::string, 3> titles;
+	if(pendingResult)
+		titles = {text("equip.unsave_wash_tip"), washTitle(pendingResult->washCount), text("equip.save_wash_tip")};
+	else
+		titles = {washTitle(WASH_COUNTS[0]), washTitle(WASH_COUNTS[1]), washTitle(WASH_COUNTS[2])};
+
 	for(size_t i = 0; i < titles.size(); i++)
 		workshop.node<Label>("ttfXilian" + std::to_string(i + 1)).setText(titles[i]);
 }
@@ -149,12 +167,13 @@ void WashPanel::onButtonPressed(int button)
 {
 	if(!getItem() || isWaitingForReply())
 		return;
-	if(!offer)
-		return requestWashes(TIMES[button - 1]);
-	if(button == 1)
+
+	if(!pendingResult)
+		requestWashes(WASH_COUNTS[button - 1]);
+	else if(button == 1)
 		askToDiscard();
 	else if(button == 2)
-		requestWashes(offer->times);
+		requestWashes(pendingResult->washCount);
 	else
 		the<EquipController>().save_wash(getItem()->id);
 }
@@ -167,7 +186,7 @@ bool WashPanel::isWaitingForReply()
 
 bool WashPanel::hasPendingResult() const
 {
-	return offer && !the<GameSocket>().isReplyPending(SCMD15026::command);
+	return pendingResult && !the<GameSocket>().isReplyPending(SCMD15026::command);
 }
 
 // Also true while a wash is under way, since the player would lose its result.
@@ -176,10 +195,10 @@ bool WashPanel::hasOrAwaitsResult() const
 	return getItem() && (hasPendingResult() || the<GameSocket>().isReplyPending(SCMD15025::command));
 }
 
-void WashPanel::requestWashes(int times)
+void WashPanel::requestWashes(int count)
 {
-	asked = times;
-	the<EquipController>().wash_equip(getItem()->id, payment, times);
+	requestedCount = count;
+	the<EquipController>().wash_equip(getItem()->id, payment, count);
 }
 
 // If the wash fails, an earlier result still waits for a decision.
@@ -188,19 +207,21 @@ void WashPanel::onWashed(const Washed *result)
 	showMoney();
 	// The buttons that start washes now keep or discard the result. The player may tap again before seeing it.
 	ignoreTapAfterReply(*workshop.dialog());
+
 	// Do nothing if the wash has failed, or if another item is selected by now.
 	if(!result || !getItem() || result->after.id != getItem()->id)
 		return;
-	offer = {result->after, {}, asked};
-	for(auto &line : result->results)
-		offer->changes.push_back(line.value);
-	showAttributes(offer->after);
+
+	pendingResult = {result->after, {}, requestedCount};
+	for(auto &attribute : result->results)
+		pendingResult->changes.push_back(attribute.value);
+	showAttributes(pendingResult->after);
 	showButtonTitles();
 }
 
 void WashPanel::onResultKeptOrDiscarded()
 {
-	offer.reset();
+	pendingResult.reset();
 	show(cell);
 	showButtonTitles();
 }

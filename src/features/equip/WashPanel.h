@@ -20,15 +20,15 @@ public:
 private:
 	struct Line {
 		int attribute = 0;
-		int shown = 0; // value of the attribute with strengthening, but without washes
-		int now = 0, most = 0;
-		std::optional<int> change;
+		int strengthenedValue = 0; // value of the attribute with strengthening, but without washes
+		int washedValue = 0, maxValue = 0; // what the washes have added, and the most that they can add
+		std::optional<int> change; // by the last wash, if the player hasn't kept or discarded its result yet
 	};
 
-	struct Offer {
-		DATA_GOODS_BRIEF after;
-		std::vector<int> changes;
-		int times;
+	struct WashResult {
+		DATA_GOODS_BRIEF after; // the item as it would be
+		std::vector<int> changes; // one for each attribute
+		int washCount;
 	};
 
 	const DATA_GOODS_BRIEF *getItem() const; // the selected item, or null
@@ -47,6 +47,6 @@ private:
 	List<Line> &lines;
 	int cell = 0;
 	int payment = 1; // 1 wash stones, 2 coins, 3 gold
-	int asked = 1; // number of washes in the last request
-	std::optional<Offer> offer;
+	int requestedCount = 1; // number of washes in the last request
+	std::optional<WashResult> pendingResult;
 };
