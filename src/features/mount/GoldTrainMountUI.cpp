@@ -12,15 +12,20 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int TIMES[] = {1, 10, 50};
-// APART: seconds between the texts of two training steps. LAST: seconds until a text has faded out.
-constexpr double APART = 0.1, LAST = 0.3;
-constexpr int CRITICAL = 1102; // id of an effect
-constexpr float BELOW_MESSAGES = 120;
+constexpr int TRAINING_COUNTS[] = {1, 10, 50}; // the player's choices
+constexpr double STEP_INTERVAL = 0.1; // seconds between the texts of two training steps
+constexpr double STEP_DURATION = 0.3; // seconds until a text has faded out
+constexpr int CRITICAL_EFFECT = 1102;
+constexpr float EFFECT_BELOW_CENTRE = 120; // so that the effect doesn't cover messages
 
-const char *criticalMovement(int flag)
+// Returns the movement of the effect for a critical success, or null for a normal one.
+const char *getCriticalMovement(int flag)
 {
-	return flag == 2 ? "xiaobaoji" : flag == 3 ? "dabaoji" : nullptr;
+	switch(flag) {
+	case 2: return "xiaobaoji";
+	case 3: return "dabaoji";
+	default: return nullptr;
+	}
 }
 
 int getTrainingPrice(int times)
@@ -33,7 +38,7 @@ int getTrainingPrice(int times)
 void GoldTrainMountUI::initUI()
 {
 	on("onChoose", [this](int tag) { selectTrainingCount(tag); });
-	on("onTrain", [this] { the<MountController>().train_mount_with_gold(TIMES[selectedChoice - 1]); });
+	on("onTrain", [this] { the<MountController>().train_mount_with_gold(TRAINING_COUNTS[selectedChoice - 1]); });
 	keepSubscription(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &steps) { showTrainingSteps(steps); }));
 	selectTrainingCount(1);
 }
@@ -42,39 +47,44 @@ void GoldTrainMountUI::refresh()
 {
 	const auto &record = the<MountController>().getMountInfo();
 	showExp(record.train_lv, record.train_exp);
-	for(int choice = 1; choice <= std::ssize(TIMES); choice++)
-		showPrice(node("nodePrice" + std::to_string(choice)), RewardType::eGold, getTrainingPrice(TIMES[choice - 1]),
-				  Ground::ink);
+	for(int choice = 1; choice <= std::ssize(TRAINING_COUNTS); choice++) {
+		const int price = getTrainingPrice(TRAINING_COUNTS[choice - 1]);
+		showPrice(node("nodePrice" + std::to_string(choice)), RewardType::eGold, price, Ground::ink);
+	}
 }
 
 void GoldTrainMountUI::selectTrainingCount(int choice)
 {
-	if(choice < 1 || choice > std::ssize(TIMES))
+	if(choice < 1 || choice > std::ssize(TRAINING_COUNTS))
 		return;
 	selectedChoice = choice;
-	for(int i = 1; i <= std::ssize(TIMES); i++)
+	for(int i = 1; i <= std::ssize(TRAINING_COUNTS); i++)
 		node<MenuItem>("btnChoice" + std::to_string(i)).setSelected(i == choice);
 }
 
 void GoldTrainMountUI::showExp(int level, int exp)
 {
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(level);
-	const int limit = row ? row->exp_limit : 0;
+	const int requiredExp = row ? row->exp_limit : 0;
 	node<Label>("ttfLevel").setText(fillPlaceholders("Lv.%d", {level}));
 	node<Label>("ttfExp").setText(formatTrainingExp(level, exp));
-	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * exp / limit : 100);
+	node<Gauge>("barExp").setPercent(requiredExp > 0 ? 100.f * exp / requiredExp : 100);
 }
 
 // Shows the steps one after the other, then enables the button again.
 void GoldTrainMountUI::showTrainingSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps)
 {
 	auto &button = node<MenuItem>("btnOk");
+	button.setEnabled(false);
 	Node &place = node("nodeSteps");
 	place.stopActions();
-	button.setEnabled(false);
-	for(size_t i = 0; i < steps.size(); i++)
-		place.run(sequence(wait((i + 1) * APART), call([this, step = steps[i]] { showTrainingStep(step); })));
-	place.run(sequence(wait(steps.size() * APART + LAST), call([this, &button] {
+	for(size_t i = 0; i < steps.size(); i++) {
+		const double delay = (i + 1) * STEP_INTERVAL;
+		place.run(sequence(wait(delay), call([this, step = steps[i]] { showTrainingStep(step); })));
+	}
+
+	const double totalDuration = steps.size() * STEP_INTERVAL + STEP_DURATION;
+	place.run(sequence(wait(totalDuration), call([this, &button] {
 						   button.setEnabled(true);
 						   refresh();
 					   })));
@@ -82,18 +92,21 @@ void GoldTrainMountUI::showTrainingSteps(const std::vector<DATA_MOUNT_TRAIN_STEP
 
 void GoldTrainMountUI::showTrainingStep(const DATA_MOUNT_TRAIN_STEP &step)
 {
+	constexpr Vec2 RISEN{0, 50};
 	auto &label =
 		node("nodeSteps").addNew<Label>(text("mount.train_add_exp", step.add_exp), TextStyle{.size = 30, .outline = 2});
 	label.setColor(colorOnDarkBackground(step.crit_flag > 1 ? Color::BLUE : Color::GREEN));
-	label.run(ease(Ease::out, moveTo(LAST, {0, 50})));
-	label.run(sequence(fadeOut(LAST), call([this, step, &label] {
+	label.run(ease(Ease::out, moveTo(STEP_DURATION, RISEN)));
+	label.run(sequence(fadeOut(STEP_DURATION), call([this, step, &label] {
 						   showExp(step.train_lv, step.train_exp);
 						   label.remove();
 					   })));
-	if(const char *movement = criticalMovement(step.crit_flag)) {
-		Node &stage = *the<Theatre>().stage();
-		const auto effect = SceneEffect::create(CRITICAL, {.movement = movement});
-		effect->setPosition(stage.size().width / 2, stage.size().height / 2 - BELOW_MESSAGES);
-		stage.add(effect, LayerOrder::eULTips);
-	}
+
+	const char *movement = getCriticalMovement(step.crit_flag);
+	if(!movement)
+		return;
+	Node &stage = *the<Theatre>().stage();
+	const auto effect = SceneEffect::create(CRITICAL_EFFECT, {.movement = movement});
+	effect->setPosition(stage.size().width / 2, stage.size().height / 2 - EFFECT_BELOW_CENTRE);
+	stage.add(effect, LayerOrder::eULTips);
 }

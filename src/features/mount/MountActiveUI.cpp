@@ -20,7 +20,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr double PATIENCE = 10; // seconds after which the screen is unlocked if the server doesn't reply
+constexpr double LONGEST_WAIT = 10; // seconds after which the screen is unlocked if the server doesn't reply
 
 void showGoods(Node &place, int goodsId)
 {
@@ -51,11 +51,11 @@ void MountActiveUI::refresh()
 
 void MountActiveUI::showLentMountConditions()
 {
-	const int have = countInBag(MOUNT_SUMMONS);
+	const int ownedCount = countInBag(MOUNT_SUMMONS);
 	showGoods(node("nodeSummons"), MOUNT_SUMMONS);
 	node<Label>("ttfSummonsName").setText(getGoodName(MOUNT_SUMMONS));
-	showCondition("ttfSummons", fillPlaceholders("%d/%d", {have, 1}), have > 0);
-	node<MenuItem>("btnActivate").setEnabled(have > 0);
+	showCondition("ttfSummons", fillPlaceholders("%d/%d", {ownedCount, 1}), ownedCount > 0);
+	node<MenuItem>("btnActivate").setEnabled(ownedCount > 0);
 }
 
 void MountActiveUI::showCondition(const char *labelName, const std::string &labelText, bool isMet)
@@ -68,26 +68,30 @@ void MountActiveUI::showCondition(const char *labelName, const std::string &labe
 // Shows which conditions are met. The button stays enabled: the server reports what is missing.
 void MountActiveUI::showNextRankConditions()
 {
-	const MountRow *before = findMountOfRankBelow(mount);
-	node("nodeConditions").setVisible(before);
-	if(!before)
+	const MountRow *requiredMount = findMountOfRankBelow(mount);
+	node("nodeConditions").setVisible(requiredMount);
+	if(!requiredMount)
 		return;
-	const auto &stable = the<MountController>();
-	const bool owned = stable.ownsMount(before->id);
-	showGoods(node("nodeBefore"), before->goods_id);
-	node<Label>("ttfBeforeName").setText(before->name);
-	showCondition("ttfBefore", text(owned ? "mount.active" : "mount.unactive"), owned);
-	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(before->level);
-	if(!row || row->required_goods.empty())
+
+	const auto &mounts = the<MountController>();
+	const bool ownsRequiredMount = mounts.ownsMount(requiredMount->id);
+	showGoods(node("nodeBefore"), requiredMount->goods_id);
+	node<Label>("ttfBeforeName").setText(requiredMount->name);
+	showCondition("ttfBefore", text(ownsRequiredMount ? "mount.active" : "mount.unactive"), ownsRequiredMount);
+
+	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(requiredMount->level);
+	if(!upgrade || upgrade->required_goods.empty())
 		return;
-	const auto &[goodsId, num] = row->required_goods[0];
-	const int have = countInBag(goodsId);
+	const auto &[goodsId, neededCount] = upgrade->required_goods[0];
+	const int ownedCount = countInBag(goodsId);
 	showGoods(node("nodeGoods"), goodsId);
 	node<Label>("ttfGoodsName").setText(getGoodName(goodsId));
-	showCondition("ttfGoods", fillPlaceholders("%d/%d", {have, num}), have >= num);
-	showCondition("ttfTraining", std::to_string(row->train_lv_limit) + text("common.level_1"),
-				  stable.getMountInfo().train_lv >= row->train_lv_limit);
-	showCondition("ttfCoin", format_currency_num(row->coin), the<RoleController>().get_coin() >= row->coin);
+	showCondition("ttfGoods", fillPlaceholders("%d/%d", {ownedCount, neededCount}), ownedCount >= neededCount);
+
+	const bool isTrained = mounts.getMountInfo().train_lv >= upgrade->train_lv_limit;
+	showCondition("ttfTraining", std::to_string(upgrade->train_lv_limit) + text("common.level_1"), isTrained);
+	const bool hasCoins = the<RoleController>().get_coin() >= upgrade->coin;
+	showCondition("ttfCoin", format_currency_num(upgrade->coin), hasCoins);
 }
 
 void MountActiveUI::activateMount()
@@ -105,26 +109,31 @@ void MountActiveUI::destroy(bool)
 	replySubscription.cancel();
 }
 
-// Uses the item, then requests the mounts' data again. Meanwhile the screen is locked, but at most for PATIENCE.
+// Uses the item, then requests the mounts' data again. Meanwhile the screen is locked, but at most for LONGEST_WAIT.
 void MountActiveUI::useSummonsItem()
 {
 	const DATA_GOODS_BRIEF *item = the<PackController>().get_good_info_by_base_good_id(MOUNT_SUMMONS);
 	if(!item)
 		return showFailMsg(text("pack.use_goods_ret_2"));
+
 	replySubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
-		const bool came = reply.ret == 0;
-		replySubscription = the<Event>().Register(ON_16000, [this, came] {
-			replySubscription.cancel();
-			the<ScreenLock>().unlockScreen();
-			if(ZuoqiUI *screen = came ? ZuoqiUI::getBuiltInstance() : nullptr) {
-				screen->playUpgradeAction();
-				screen->onRecJinjie(true);
-			}
-			hideDlg();
-		});
-		if(!came) // after a success, MountController has already requested the data
+		const bool hasSucceeded = reply.ret == 0;
+		replySubscription = the<Event>().Register(ON_16000, [this, hasSucceeded] { onMountsUpdated(hasSucceeded); });
+		if(!hasSucceeded) // after a success, MountController has already requested the data
 			the<MountController>().query_info();
 	});
-	the<ScreenLock>().showLoadingEffect(PATIENCE);
+	the<ScreenLock>().showLoadingEffect(LONGEST_WAIT);
 	the<PackController>().use_goods(item->id, 1);
+}
+
+void MountActiveUI::onMountsUpdated(bool hasNewMount)
+{
+	replySubscription.cancel();
+	the<ScreenLock>().unlockScreen();
+	ZuoqiUI *mountScreen = hasNewMount ? ZuoqiUI::getBuiltInstance() : nullptr;
+	if(mountScreen) {
+		mountScreen->playUpgradeAction();
+		mountScreen->onRecJinjie(true);
+	}
+	hideDlg();
 }

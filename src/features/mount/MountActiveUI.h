@@ -18,6 +18,7 @@ private:
 	void showNextRankConditions();
 	void activateMount();
 	void useSummonsItem();
+	void onMountsUpdated(bool hasNewMount);
 	void showCondition(const char *labelName, const std::string &labelText, bool isMet);
 
 	const MountRow &mount;

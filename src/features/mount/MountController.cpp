@@ -20,20 +20,23 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr double AFTER_THE_GAIN = 0.5;
+constexpr double PAUSE_AFTER_GAIN = 0.5; // seconds until the next message
 }
 
 void MountController::start()
 {
 	the<Functions>().registerCallbacks(FunctionIDS::Mount, {.anythingToDo = checkAnyCanDo});
 	the<Functions>().registerCallbacks(FunctionIDS::MountEquip, {.anythingToDo = checkAnyEquipCanDo});
+
 	auto &screens = the<Screens>();
 	screens.registerScreen<ZuoqiUI>();
 	screens.registerScreen<MountEquipUI>();
 	screens.registerScreen<buy>();
 	screens.registerScreen<ZuoqiXingxiang>();
+
 	subscribeToMounts();
 	subscribeToMountEquip();
+
 	useItemSubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
 		if(reply.ret == 0 && reply.base_goods_id == MOUNT_SUMMONS) // the item has lent the player a mount
 			query_info();
@@ -43,17 +46,10 @@ void MountController::start()
 void MountController::subscribeToMounts()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD16000>([this](const SCMD16000 &reply) {
-		const auto before = pendingQueries.takeAnsweredRequest();
-		const bool outdated = before && *before != dismountCount; // the hero has dismounted since the request was sent
-		const uint8_t state = outdated ? mount.mount_state : reply.mount_state;
-		mount = reply;
-		mount.mount_state = state;
-		the<Event>().Trigger(ON_16000);
-	});
-	socket.on<SCMD16001>([this](const SCMD16001 &told) {
-		mount.battle_attr = told.battle_attr;
-		mount.power = told.power;
+	socket.on<SCMD16000>([this](const SCMD16000 &reply) { onMountInfo(reply); });
+	socket.on<SCMD16001>([this](const SCMD16001 &change) {
+		mount.battle_attr = change.battle_attr;
+		mount.power = change.power;
 		the<Event>().Trigger(ON_MOUNT_ATTR_CHANGE);
 	});
 	socket.on<SCMD16002>([this](const SCMD16002 &reply) { onTrained(reply); });
@@ -63,53 +59,71 @@ void MountController::subscribeToMounts()
 			mount.strengthen_step = reply.new_step;
 	});
 	socket.on<SCMD16005>([this](const SCMD16005 &reply) { onMounted(reply); });
+
 	socket.on<SCMD16008>([](const SCMD16008 &reply) {
 		if(!reportResult(reply))
 			return;
-		std::string gained = text("mount.xuncong_suc") + ", ";
+		std::string message = text("mount.xuncong_suc") + ", ";
 		for(const RewardItem item : reply.reward_items)
-			gained += translateRewardItemToString(item) + "X" + std::to_string(item.num) + " ";
-		showMsg(gained);
+			message += translateRewardItemToString(item) + "X" + std::to_string(item.num) + " ";
+		showMsg(message);
 	});
+
 	socket.on<SCMD16009>([this](const SCMD16009 &reply) {
-		const auto goods = pendingPurchases.takeAnsweredRequest();
-		if(reply.ret == 0 && goods && the<GoodsCfg>().get(*goods))
-			showMsg(text("mount.buy_mount_suc") + the<GoodsCfg>().get_goods_name(*goods));
+		const auto goodsId = pendingPurchases.takeAnsweredRequest();
+		if(reply.ret == 0 && goodsId && the<GoodsCfg>().get(*goodsId))
+			showMsg(text("mount.buy_mount_suc") + the<GoodsCfg>().get_goods_name(*goodsId));
 	});
 }
 
 void MountController::subscribeToMountEquip()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15100>([this](const SCMD15100 &told) {
-		bag = {.mount_cell_num = told.mount_cell_num};
-		for(auto &item : told.goods)
+	socket.on<SCMD15100>([this](const SCMD15100 &newBag) {
+		bag = {.mount_cell_num = newBag.mount_cell_num};
+		for(auto &item : newBag.goods)
 			bag.goods.insert_or_assign(item.cell, item);
 		the<Event>().Trigger(ON_PACK_UPDATE); // this message also arrives after the bag was tidied
 	});
+
 	socket.on<SCMD15101>([this](const SCMD15101 &reply) {
 		if(!reportResult(reply))
 			return;
-		showMsg(text("pack.unlockcell_success", reply.num - std::exchange(bag.mount_cell_num, reply.num)));
+		const int newCells = reply.num - bag.mount_cell_num;
+		bag.mount_cell_num = reply.num;
+		showMsg(text("pack.unlockcell_success", newCells));
 		the<Event>().Trigger(ON_PACK_UPDATE);
 	});
-	const auto tell = [](const auto &reply) {
+
+	const auto showResult = [](const auto &reply) {
 		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
 							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
 	};
-	socket.on<SCMD15112>([tell](const SCMD15112 &reply) { // handled like a batch with one piece
-		tell(SCMD15113{{{reply.ret, reply.mount_equip_id}}, reply.reward_items});
+	socket.on<SCMD15112>([showResult](const SCMD15112 &reply) { // handled like a batch with one piece
+		showResult(SCMD15113{{{reply.ret, reply.mount_equip_id}}, reply.reward_items});
 	});
-	socket.on<SCMD15113>([tell](const SCMD15113 &reply) { tell(reply); });
+	socket.on<SCMD15113>([showResult](const SCMD15113 &reply) { showResult(reply); });
+
 	socket.on<SCMD15114>([this](const SCMD15114 &reply) { onMountEquipStrengthened(reply); });
 }
 
 bool MountController::ownsMount(int mountId) const
 {
-	const auto &timed = mount.timing_mounts;
-	const auto &own = mount.unlocked_mounts;
-	return std::any_of(timed.begin(), timed.end(), [&](auto &it) { return it.id == mountId; }) ||
-		   std::find(own.begin(), own.end(), mountId) != own.end();
+	const auto &ownMounts = mount.unlocked_mounts;
+	if(std::find(ownMounts.begin(), ownMounts.end(), mountId) != ownMounts.end())
+		return true;
+	const auto &lentMounts = mount.timing_mounts;
+	return std::any_of(lentMounts.begin(), lentMounts.end(), [&](auto &it) { return it.id == mountId; });
+}
+
+void MountController::onMountInfo(const SCMD16000 &reply)
+{
+	const auto dismountCountAtRequest = pendingQueries.takeAnsweredRequest();
+	const bool hasDismountedSince = dismountCountAtRequest && *dismountCountAtRequest != dismountCount;
+	const uint8_t mountState = hasDismountedSince ? mount.mount_state : reply.mount_state;
+	mount = reply;
+	mount.mount_state = mountState;
+	the<Event>().Trigger(ON_16000);
 }
 
 // Also handles the reply to training with gold.
@@ -121,18 +135,25 @@ void MountController::onTrained(const SCMD16002 &reply)
 	mount.train_exp = reply.new_train_exp;
 	mount.battle_attr = reply.battle_attr;
 	mount.next_train_lv_battle_attr = reply.next_train_lv_battle_attr;
+
 	constexpr int GOLDEN = GoodQuality::GOLDEN;
 	if(reply.exp_multi > 1)
 		showMsg(colorByQuality(GOLDEN, markup("mount.add_multi_exp", reply.exp_multi, reply.add_exp)));
 	else
 		showMsg(text("mount.add_exp", reply.add_exp));
 	the<Event>().Trigger(ON_MOUNT_TRAIN_SUCCESS, reply.train_steps);
+
 	// The notice marks were updated when the fodder was removed from the bag, but the new training level wasn't known
 	// then. So update them again.
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	if(const int times = reply.add_free_times; times > 0)
-		the<Scheduler>().delayCall([times] { showMsg(colorByQuality(GOLDEN, markup("mount.add_free_times", times))); },
-								   AFTER_THE_GAIN);
+
+	const int freeTimes = reply.add_free_times;
+	if(freeTimes > 0) {
+		const auto showFreeTimes = [freeTimes] {
+			showMsg(colorByQuality(GOLDEN, markup("mount.add_free_times", freeTimes)));
+		};
+		the<Scheduler>().delayCall(showFreeTimes, PAUSE_AFTER_GAIN);
+	}
 }
 
 void MountController::onUpgraded(const SCMD16003 &reply)
@@ -144,10 +165,13 @@ void MountController::onUpgraded(const SCMD16003 &reply)
 	mount.power = reply.power;
 	mount.battle_attr = reply.battle_attr;
 	mount.next_train_lv_battle_attr = reply.next_train_lv_battle_attr;
+	auto &ownMounts = mount.unlocked_mounts;
 	for(int id : reply.open_mount_list)
-		if(auto &own = mount.unlocked_mounts; std::find(own.begin(), own.end(), id) == own.end())
-			own.push_back(id);
+		if(std::find(ownMounts.begin(), ownMounts.end(), id) == ownMounts.end())
+			ownMounts.push_back(id);
+
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+
 	if(ZuoqiUI *screen = ZuoqiUI::getBuiltInstance()) {
 		screen->playUpgradeAction();
 		screen->onRecJinjie();
@@ -175,7 +199,9 @@ void MountController::onMountEquipStrengthened(const SCMD15114 &reply)
 	const DATA_GOODS_BRIEF *piece = the<EquipController>().getMountEquipPartInfoByPart(reply.part);
 	if(!piece || !piece->equip_info)
 		return;
-	if(piece->equip_info->strengthen_step >= reply.new_step)
+
+	const bool hasFailed = piece->equip_info->strengthen_step >= reply.new_step;
+	if(hasFailed)
 		showFailMsg(text("mount.strengthenMountEquip5"));
 	else if(MountEquipUI *screen = MountEquipUI::getBuiltInstance())
 		screen->onStrengthenSuccess();

@@ -42,6 +42,7 @@ public:
 private:
 	void subscribeToMounts();
 	void subscribeToMountEquip();
+	void onMountInfo(const SCMD16000 &reply);
 	void onTrained(const SCMD16002 &reply);
 	void onUpgraded(const SCMD16003 &reply);
 	void onMounted(const SCMD16005 &reply);

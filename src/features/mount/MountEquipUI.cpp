@@ -29,8 +29,10 @@
 
 namespace {
 enum { TAB_STRENGTHEN = 1, TAB_BAG = 2 };
-constexpr int ICE_STONE = 91330001, IRON_STONE = 91330002, FIRST_MOUNT = 42000803;
-constexpr int PARTS = MountEquipSubtype::eArmor, LUCK_MOST = 100;
+constexpr int ICE_STONE = 91330001, IRON_STONE = 91330002;
+constexpr int FIRST_MOUNT = 42000803;
+constexpr int PARTS = MountEquipSubtype::eArmor;
+constexpr int MAX_LUCK = 100;
 
 const DATA_GOODS_BRIEF *findWornEquip(int part)
 {
@@ -53,14 +55,17 @@ void MountEquipUI::initUI()
 {
 	showMount();
 	initBag();
+
 	onButton("onStrengthen", [this] { strengthenSelectedPart(); });
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_mount_equip")); });
+
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
 	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // the bag may have changed
 		refreshMoney();
 		selectPart(selectedPart);
 	}));
+
 	tabs = Tab({.items = nodes<MenuItem>({"btnStrengthenTab", "btnBagTab"}),
 				.views = nodes({"nodeStrengthen", "nodeBag"}),
 				.clickHandler = [this](int, int) { showSelectionFrame(); },
@@ -73,31 +78,30 @@ void MountEquipUI::showMount()
 	int mount = the<RoleController>().get_mount_id();
 	if(!mount) {
 		mount = FIRST_MOUNT;
-		for(int own : the<MountController>().unlocked_mounts())
-			mount = std::max(mount, own);
+		for(int ownMount : the<MountController>().unlocked_mounts()) // better mounts have higher ids
+			mount = std::max(mount, ownMount);
 	}
 	node("nodeModel").addNew<MountFigure>(mount, false);
 }
 
 void MountEquipUI::initBag()
 {
-	auto &stable = the<MountController>();
-	bag = &node("nodePack")
-			   .addNew<PackUI>(
-				   PackOptions{.cells = 200,
-							   .tapItem =
-								   [](const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell) {
-									   const bool gear = goods.type == GoodType::eMountEquip;
-									   the<TipsManager>().showTips(
-										   gear ? TipsType::eMountEquip : TipsType::eGoodsGeneral, item, cell);
-								   },
-							   .getUnlockCellNum = [&stable] { return stable.getMountEquipGoodsInfo().mount_cell_num; },
-							   .unlockCell = [&stable](int more) { stable.unlockGrid(more); },
-							   .packBag = [&stable] { stable.packBag(); }});
+	auto &mounts = the<MountController>();
+	const auto tapItem = [](const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell) {
+		const bool isMountEquip = goods.type == GoodType::eMountEquip;
+		the<TipsManager>().showTips(isMountEquip ? TipsType::eMountEquip : TipsType::eGoodsGeneral, item, cell);
+	};
+	const PackOptions options{.cells = 200,
+							  .tapItem = tapItem,
+							  .getUnlockCellNum = [&mounts] { return mounts.getMountEquipGoodsInfo().mount_cell_num; },
+							  .unlockCell = [&mounts](int count) { mounts.unlockGrid(count); },
+							  .packBag = [&mounts] { mounts.packBag(); }};
+	bag = &node("nodePack").addNew<PackUI>(options);
+
 	bag->setFilterVisible(false);
-	bag->setCustomFilter([&stable] {
+	bag->setCustomFilter([&mounts] {
 		std::vector<DATA_GOODS_BRIEF> pieces;
-		for(auto &[cell, piece] : stable.getMountEquipGoodsInfo().goods)
+		for(auto &[cell, piece] : mounts.getMountEquipGoodsInfo().goods)
 			pieces.push_back(piece);
 		return pieces;
 	});
@@ -129,25 +133,31 @@ void MountEquipUI::refreshParts()
 	for(int part = 1; part <= PARTS; part++)
 		renderPart(part);
 	refreshNoticeMarks();
-	const int part = findPartToSelect();
-	if(selectedPart && part != selectedPart)
+
+	const int newPart = findPartToSelect();
+	const bool selectsOtherPart = selectedPart && newPart != selectedPart;
+	if(selectsOtherPart)
 		ignoreTapAfterReply(node("btnStrengthen")); // a late second tap would strengthen another piece
-	selectPart(part);
+	selectPart(newPart);
 }
 
 void MountEquipUI::renderPart(int part)
 {
-	const std::string number = std::to_string(part);
 	const DATA_GOODS_BRIEF *piece = findWornEquip(part);
-	Node &place = node("nodePart" + number);
+	Node &place = node("nodePart" + std::to_string(part));
 	place.removeChildren();
-	const auto icon = piece ? createEquipIcon(piece->goods_id, getStrengthenStep(*piece))
-							: createEmptyIcon({.frame = GoodIconType::eRect});
-	if(!piece)
+
+	std::shared_ptr<Icon> icon;
+	if(piece) {
+		icon = createEquipIcon(piece->goods_id, getStrengthenStep(*piece));
+	} else {
+		icon = createEmptyIcon({.frame = GoodIconType::eRect});
 		icon->addNew<Sprite>("common_zhandouli+.png").setPosition(icon->size().width / 2, icon->size().height / 2);
+	}
 	place.add(icon);
 	Button::addClickHandler(*icon, [this, part] { onPartTapped(part); });
-	auto &name = node<Label>("ttfPart" + number);
+
+	auto &name = node<Label>("ttfPart" + std::to_string(part));
 	name.setText(piece ? getGoodName(piece->goods_id) : "");
 	if(piece)
 		name.setColor(getQualityColor(piece->goods_id));
@@ -161,6 +171,7 @@ void MountEquipUI::onPartTapped(int part)
 									node("nodePart" + std::to_string(part)));
 		return;
 	}
+
 	selectPart(part);
 	if(!piece)
 		showLackOfResAlert(GoodType::eMountEquip);
@@ -175,26 +186,28 @@ void MountEquipUI::refreshNoticeMarks()
 
 int MountEquipUI::findPartToSelect() const
 {
-	const auto first = [this](auto suits) {
-		if(selectedPart && suits(selectedPart))
+	// Prefers the selected part if it passes the check, too.
+	const auto findPart = [this](auto check) {
+		if(selectedPart && check(selectedPart))
 			return selectedPart;
 		for(int part = 1; part <= PARTS; part++)
-			if(suits(part))
+			if(check(part))
 				return part;
 		return 0;
 	};
-	if(const int part = first(checkEquipPartCanbeStrengthen))
+
+	if(const int part = findPart(checkEquipPartCanbeStrengthen))
 		return part;
-	if(const int part = first(findWornEquip))
+	if(const int part = findPart(findWornEquip))
 		return part;
 	return std::max(1, selectedPart);
 }
 
 void MountEquipUI::showSelectionFrame()
 {
+	const bool isStrengthening = tabs.get_cur_tab() == TAB_STRENGTHEN;
 	for(int part = 1; part <= PARTS; part++)
-		node("imgChosen" + std::to_string(part))
-			.setVisible(tabs.get_cur_tab() == TAB_STRENGTHEN && part == selectedPart);
+		node("imgChosen" + std::to_string(part)).setVisible(isStrengthening && part == selectedPart);
 }
 
 void MountEquipUI::readyToStrengthenEquipPart(int part)
@@ -209,6 +222,7 @@ void MountEquipUI::selectPart(int part)
 {
 	selectedPart = part;
 	showSelectionFrame();
+
 	const DATA_GOODS_BRIEF *piece = findWornEquip(part);
 	node("nodePiece").setVisible(piece);
 	clearPieceDetails();
@@ -229,34 +243,45 @@ void MountEquipUI::clearPieceDetails()
 
 void MountEquipUI::showPieceDetails(const DATA_GOODS_BRIEF &piece)
 {
-	const auto &rules = the<StrengthenCfg>();
-	const int step = getStrengthenStep(piece);
-	const bool rises = rules.getMountEquipStrengthenCfgByStep(step + 1);
+	constexpr float GAP_BEFORE_STEP = 12;
 	node("nodeIcon").add(createGoodIcon(piece.goods_id, {.size = {84, 84}}));
 	auto &name = node<Label>("ttfPiece");
 	name.setText(getGoodName(piece.goods_id));
 	name.setColor(getQualityColor(piece.goods_id));
+
+	const int step = getStrengthenStep(piece);
 	auto &stepLabel = node<Label>("ttfStep");
 	stepLabel.setText(fillPlaceholders("+%d", {step}));
-	stepLabel.setX(name.position().x + name.size().width + 12);
-	const int luck = piece.equip_info ? std::min<int>(LUCK_MOST, piece.equip_info->strengthen_lucky_value) : 0;
+	stepLabel.setX(name.position().x + name.size().width + GAP_BEFORE_STEP);
+
+	const int luck = piece.equip_info ? std::min<int>(MAX_LUCK, piece.equip_info->strengthen_lucky_value) : 0;
 	node<Gauge>("barLuck").setPercent(luck);
-	node<Label>("ttfLuck").setText(fillPlaceholders("%d/%d", {luck, LUCK_MOST}));
+	node<Label>("ttfLuck").setText(fillPlaceholders("%d/%d", {luck, MAX_LUCK}));
 
-	std::vector<AttrChange> gains;
-	if(const StrengthenRow *row = rules.get_base_strengthen(piece.goods_id))
-		for(auto &[type, gain] : row->attr_list)
-			gains.push_back({type, getStrengthenedValue(0, gain, step),
-							 rises ? std::optional<int64_t>(getStrengthenedValue(0, gain, step + 1)) : std::nullopt});
-	showAttributeChanges(node("nodeGains"), gains, {.ground = Ground::paper, .width = 320});
+	const auto &rules = the<StrengthenCfg>();
+	const bool hasNextStep = rules.getMountEquipStrengthenCfgByStep(step + 1);
+	showGains(piece.goods_id, step, hasNextStep);
 
-	const MountEquipStepRow *now = rules.getMountEquipStrengthenCfgByStep(step);
-	node("ttfRateTitle").setVisible(rises);
-	if(rises && now)
-		node<Label>("ttfRate").setText(numberToText(now->rate) + "%");
-	node("btnStrengthen").setVisible(rises);
-	node<Label>("ttfTop").setText(rises ? "" : text("mount.strengthenMountEquip2"));
+	const MountEquipStepRow *stepRow = rules.getMountEquipStrengthenCfgByStep(step);
+	node("ttfRateTitle").setVisible(hasNextStep);
+	if(hasNextStep && stepRow)
+		node<Label>("ttfRate").setText(numberToText(stepRow->rate) + "%");
+	node("btnStrengthen").setVisible(hasNextStep);
+	node<Label>("ttfTop").setText(hasNextStep ? "" : text("mount.strengthenMountEquip2"));
 	showCost(piece.goods_id);
+}
+
+void MountEquipUI::showGains(int goodsId, int step, bool hasNextStep)
+{
+	std::vector<AttrChange> gains;
+	if(const StrengthenRow *row = the<StrengthenCfg>().get_base_strengthen(goodsId))
+		for(auto &[type, hundredthsPerStep] : row->attr_list) {
+			AttrChange change{type, getStrengthenedValue(0, hundredthsPerStep, step)};
+			if(hasNextStep)
+				change.next = getStrengthenedValue(0, hundredthsPerStep, step + 1);
+			gains.push_back(change);
+		}
+	showAttributeChanges(node("nodeGains"), gains, {.ground = Ground::paper, .width = 320});
 }
 
 void MountEquipUI::showCost(int goodsId)
@@ -264,34 +289,37 @@ void MountEquipUI::showCost(int goodsId)
 	const MountEquipCostRow *cost = the<StrengthenCfg>().getMountEquipStrengthenCostCfg(goodsId);
 	if(!cost)
 		return;
-	int place = 1;
-	const auto show = [&](const std::string &picture, int num, bool enough) {
-		Node &at = node("nodeCost" + std::to_string(place++));
-		at.addNew<Sprite>(picture).setScale(0.9f);
-		auto &label = at.addNew<Label>(format_currency_num(num), 20);
+
+	const auto show = [&](const char *placeName, const std::string &picture, int amount, bool hasEnough) {
+		Node &place = node(placeName);
+		place.addNew<Sprite>(picture).setScale(0.9f);
+		auto &label = place.addNew<Label>(format_currency_num(amount), 20);
 		label.setAnchor({0, 0.5f});
 		label.setPosition(28, 0);
-		label.setColor(colorOnLightBackground(enough ? Color::GREEN : Color::RED));
+		label.setColor(colorOnLightBackground(hasEnough ? Color::GREEN : Color::RED));
 	};
-	for(auto &need : cost->consume_material)
-		if(place < 3)
-			show(getCurrencySpriteFrameName(need.goods_id), need.num, countInBag(need.goods_id) >= need.num);
-	place = 3;
-	show(getCurrencySpriteFrameName(RewardType::eCoin), cost->consume_coin,
+
+	constexpr const char *MATERIAL_PLACES[] = {"nodeCost1", "nodeCost2"};
+	const auto &materials = cost->consume_material;
+	for(size_t i = 0; i < std::min(materials.size(), std::size(MATERIAL_PLACES)); i++) {
+		const auto &material = materials[i];
+		show(MATERIAL_PLACES[i], getCurrencySpriteFrameName(material.goods_id), material.num,
+			 countInBag(material.goods_id) >= material.num);
+	}
+	show("nodeCost3", getCurrencySpriteFrameName(RewardType::eCoin), cost->consume_coin,
 		 the<RoleController>().get_coin() >= cost->consume_coin);
 }
 
 void MountEquipUI::strengthenSelectedPart()
 {
 	const DATA_GOODS_BRIEF *piece = findWornEquip(selectedPart);
-	const MountEquipCostRow *cost =
-		piece ? the<StrengthenCfg>().getMountEquipStrengthenCostCfg(piece->goods_id) : nullptr;
 	if(!piece)
 		return;
-	if(cost)
-		for(auto &need : cost->consume_material)
-			if(countInBag(need.goods_id) < need.num)
-				return showLackOfResCfgAlert(need.goods_id);
+
+	if(const MountEquipCostRow *cost = the<StrengthenCfg>().getMountEquipStrengthenCostCfg(piece->goods_id))
+		for(auto &material : cost->consume_material)
+			if(countInBag(material.goods_id) < material.num)
+				return showLackOfResCfgAlert(material.goods_id);
 	the<MountController>().strengthenMountEquip(selectedPart);
 }
 

@@ -30,6 +30,7 @@ private:
 	void selectPart(int part);
 	void showSelectionFrame();
 	void showPieceDetails(const DATA_GOODS_BRIEF &piece);
+	void showGains(int goodsId, int step, bool hasNextStep);
 	void showCost(int goodsId);
 	void clearPieceDetails();
 	void strengthenSelectedPart();

@@ -11,11 +11,13 @@ MountFigure::MountFigure(int mountId, bool withRider)
 		return;
 	mount = RoleGraph::create(row->res_id);
 	add(mount);
+
 	if(!withRider)
 		return;
 	rider = createHeroFigure();
 	rider->setVisible(false);
 	add(rider);
+
 	everyFrame([this, movement = "stand" + row->movement_suffix](double) {
 		if(!mount->isResLoaded() || !rider->isResLoaded())
 			return;

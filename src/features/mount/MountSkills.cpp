@@ -8,21 +8,22 @@
 
 void showMountSkills(DialogUI &screen, const std::vector<int> &skills)
 {
-	constexpr int MOST = 3;
-	for(int i = 0; i < MOST; i++) {
+	constexpr int PLACES = 3;
+	for(int i = 0; i < PLACES; i++) {
 		const std::string number = std::to_string(i + 1);
 		Node &place = screen.node("nodeSkill" + number);
 		place.removeChildren();
-		const MountSkillRow *skill = i < std::ssize(skills) ? the<MountCfg>().getMountSkill(skills[i]) : nullptr;
+		const bool hasSkill = i < std::ssize(skills);
+		const MountSkillRow *skill = hasSkill ? the<MountCfg>().getMountSkill(skills[i]) : nullptr;
 		screen.node<Label>("ttfSkill" + number).setText(skill ? skill->name : "");
-		if(i >= std::ssize(skills))
+		if(!hasSkill)
 			continue;
+
 		auto &icon = place.addNew<Sprite>("zuoqi_xianfeng.png");
 		icon.setScale(1.2f);
 		icon.addNew<Sprite>(fillPlaceholders("finery_art%d.png", {skills[i]}))
 			.setPosition(icon.size().width / 2, icon.size().height / 2);
-		Button::addClickHandler(icon, [&icon, tip = skill ? TipMountSkill{skill->name, skill->desc} : TipMountSkill{}] {
-			the<TipsManager>().showTips(TipsType::eMountSkill, tip, icon);
-		});
+		const TipMountSkill tip = skill ? TipMountSkill{skill->name, skill->desc} : TipMountSkill{};
+		Button::addClickHandler(icon, [&icon, tip] { the<TipsManager>().showTips(TipsType::eMountSkill, tip, icon); });
 	}
 }

@@ -6,13 +6,13 @@
 #include <charconv>
 
 namespace {
-constexpr int MOST = 9999, DIGITS = 4; // limited by the int16 field of the request
+constexpr int MAX_NUMBER = 9999, MAX_DIGITS = 4; // limited by the int16 field of the request
 }
 
 PurchaseCount::PurchaseCount(DialogUI &screen) : screen(screen), numberField(screen.node<EditBox>("editNum"))
 {
 	numberField.setInputKind(EditBox::Kind::number);
-	numberField.setMaxLength(DIGITS);
+	numberField.setMaxLength(MAX_DIGITS);
 	numberField.onEvent = [this](EditBox::Event event) {
 		if(event == EditBox::Event::changed)
 			showCost();
@@ -27,14 +27,15 @@ void PurchaseCount::setGoods(int goodsId)
 
 int PurchaseCount::getNumber() const
 {
-	int written = 0;
-	const std::string &typed = numberField.text();
-	std::from_chars(typed.data(), typed.data() + typed.size(), written);
-	return std::clamp(written, 0, MOST);
+	int number = 0;
+	const std::string &fieldText = numberField.text();
+	std::from_chars(fieldText.data(), fieldText.data() + fieldText.size(), number);
+	return std::clamp(number, 0, MAX_NUMBER);
 }
 
 void PurchaseCount::showCost()
 {
 	const GoodsPriceRow *price = the<MountCfg>().getLucky(goods);
-	screen.node<Label>("ttfCost").setText(text("mount.buy_cost", price ? getNumber() * price->currency_value : 0));
+	const int cost = price ? getNumber() * price->currency_value : 0;
+	screen.node<Label>("ttfCost").setText(text("mount.buy_cost", cost));
 }

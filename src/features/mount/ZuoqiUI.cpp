@@ -32,32 +32,32 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int ROWS = 3; // per page
+constexpr int ROWS_PER_PAGE = 3;
 constexpr float GROUND_SCALE = 0.55f;
-constexpr float ABOVE_MESSAGES = 60;
+constexpr float EFFECT_ABOVE_CENTRE = 60; // so that the effect doesn't cover messages
 
-MountController &stable()
+MountController &mountController()
 {
 	return the<MountController>();
 }
 
 const DATA_TIMING_MOUNT_ITEM *findLentMount(const MountRow &mount)
 {
-	auto &lent = stable().getMountInfo().timing_mounts;
-	const auto it = std::ranges::find(lent, mount.id, &DATA_TIMING_MOUNT_ITEM::id);
-	return it == lent.end() ? nullptr : &*it;
+	auto &lentMounts = mountController().getMountInfo().timing_mounts;
+	const auto it = std::ranges::find(lentMounts, mount.id, &DATA_TIMING_MOUNT_ITEM::id);
+	return it == lentMounts.end() ? nullptr : &*it;
 }
 
 // Returns only the attributes that the training panel shows.
-std::vector<AttrChange> trainingGains()
+std::vector<AttrChange> listTrainingGains()
 {
-	const auto &record = stable().getMountInfo();
-	const auto &now = record.battle_attr, &next = record.next_train_lv_battle_attr;
 	using namespace BattleAttribute;
-	return {{hp, now.hp, next.hp},
-			{total_attack, now.total_attack, next.total_attack},
-			{total_defence, now.total_defence, next.total_defence},
-			{ap, now.ap, next.ap}};
+	const auto &current = mountController().getMountInfo().battle_attr;
+	const auto &next = mountController().getMountInfo().next_train_lv_battle_attr;
+	return {{hp, current.hp, next.hp},
+			{total_attack, current.total_attack, next.total_attack},
+			{total_defence, current.total_defence, next.total_defence},
+			{ap, current.ap, next.ap}};
 }
 
 std::vector<AttrChange> listGains(const MountRow &mount)
@@ -72,34 +72,15 @@ std::vector<AttrChange> listGains(const MountRow &mount)
 void ZuoqiUI::initUI()
 {
 	hideTownWhileOpen();
-	mounts = &List<const MountRow *>::createIn(node("nodeList"),
-											   {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 30});
+	mounts = &List<const MountRow *>::createIn(
+		node("nodeList"), {.repeat_y = ROWS_PER_PAGE, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	mounts->renderItemHandler = [this](ListItem &cell, const MountRow *mount) { renderMount(cell, *mount); };
 	mounts->clickItemHandler = [this](const MountRow *mount, ListTap) { selectMount(*mount); };
-	onButton("onRide", [this, taps = SecondTap()] {
-		if(!taps.isSecondTap())
-			rideOrActivate();
-	});
-	onButton("onTrain", [] { stable().train(true); });
-	onButton("onGoldTrain", [] { GoldTrainMountUI::showDlg(); });
-	onButton("onUpgrade", [] { stable().upgrade(); });
-	onButton("onGear", [this] { openMountEquip(); });
-	on("onSource", [](int tag) {
-		enum { GOLD = 1, COIN = 2, FODDER = 3 };
-		the<SoundManager>().playButtonClickEffect();
-		if(tag == GOLD)
-			the<Screens>().show("RechargeUI");
-		else
-			showLackOfResCfgAlert(tag == COIN ? LackOfResType::eCoin : LackOfResType::eMountStone);
-	});
-	auto &detail = node<PushButton>("btnDetail");
-	detail.onTouchStage = [this](PushButton::TouchStage what) {
-		if(what == PushButton::TouchStage::down)
-			the<SoundManager>().playButtonClickEffect();
-		node("nodeDetail").setVisible(what == PushButton::TouchStage::down);
-	};
+
+	setUpButtons();
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
+
 	keepSubscription(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
 		// The fodder is used up, so a late second tap would only open the hint where to get more.
 		ignoreTapAfterReply(node("btnTrain"));
@@ -111,13 +92,41 @@ void ZuoqiUI::initUI()
 	keepSubscription(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
 	// At first, select the last mount that the player owns permanently.
-	const auto list = listMounts();
-	mounts->set_data(list);
-	int first = 1;
-	for(int i = 0; i < std::ssize(list); i++)
-		if(stable().ownsMount(list[i]->id) && !isLentMount(*list[i]))
-			first = i + 1;
-	selectRow(first);
+	const auto mountRows = listMounts();
+	mounts->set_data(mountRows);
+	int firstSelection = 1;
+	for(int i = 0; i < std::ssize(mountRows); i++)
+		if(mountController().ownsMount(mountRows[i]->id) && !isLentMount(*mountRows[i]))
+			firstSelection = i + 1;
+	selectRow(firstSelection);
+}
+
+void ZuoqiUI::setUpButtons()
+{
+	onButton("onRide", [this, taps = SecondTap()] {
+		if(!taps.isSecondTap())
+			rideOrActivate();
+	});
+	onButton("onTrain", [] { mountController().train(true); });
+	onButton("onGoldTrain", [] { GoldTrainMountUI::showDlg(); });
+	onButton("onUpgrade", [] { mountController().upgrade(); });
+	onButton("onGear", [this] { openMountEquip(); });
+
+	on("onSource", [](int tag) {
+		enum { GOLD = 1, COIN = 2, FODDER = 3 };
+		the<SoundManager>().playButtonClickEffect();
+		if(tag == GOLD)
+			the<Screens>().show("RechargeUI");
+		else
+			showLackOfResCfgAlert(tag == COIN ? LackOfResType::eCoin : LackOfResType::eMountStone);
+	});
+
+	node<PushButton>("btnDetail").onTouchStage = [this](PushButton::TouchStage stage) {
+		const bool isPressed = stage == PushButton::TouchStage::down;
+		if(isPressed)
+			the<SoundManager>().playButtonClickEffect();
+		node("nodeDetail").setVisible(isPressed);
+	};
 }
 
 void ZuoqiUI::refresh()
@@ -131,50 +140,63 @@ void ZuoqiUI::refresh()
 	});
 }
 
-void ZuoqiUI::selectRow(int index)
+void ZuoqiUI::selectRow(int position)
 {
-	mounts->set_page((index + ROWS - 1) / ROWS);
-	mounts->click_item(index);
+	const int page = (position + ROWS_PER_PAGE - 1) / ROWS_PER_PAGE;
+	mounts->set_page(page);
+	mounts->click_item(position);
 }
 
 // ---------------------------------------------------------------- the list
 
 void ZuoqiUI::renderMount(ListItem &cell, const MountRow &mount)
 {
-	const bool owned = stable().ownsMount(mount.id);
+	constexpr int LOCKED_OPACITY = 130;
+	const bool isOwned = mountController().ownsMount(mount.id);
 	Layout &form = cell.load("ui/mount/mountListItem");
 	form.node<Label>("ttfName").setText(mount.name);
 	const auto icon = createGood(mount.goods_id, {76, 76});
-	icon->setOpacity(owned ? 255 : 130);
+	icon->setOpacity(isOwned ? 255 : LOCKED_OPACITY);
 	form.node("nodeIcon").add(icon);
-	form.node("imgLocked").setVisible(!owned);
-	form.node("nodeRides").setVisible(stable().isRidingMount(mount.id));
+	form.node("imgLocked").setVisible(!isOwned);
+	form.node("nodeRides").setVisible(mountController().isRidingMount(mount.id));
+
 	for(const char *state : {"ttfOwned", "ttfExpired", "ttfCanActivate"})
 		form.node(state).setVisible(false);
-	auto &words = form.node<Label>("ttfState");
-	words.setText("");
+	form.node<Label>("ttfState").setText("");
 	if(isLentMount(mount))
-		return renderLentState(form, mount);
-	const bool activatable = !owned && canActivateMount(mount);
-	form.node("ttfOwned").setVisible(owned);
-	form.node("ttfCanActivate").setVisible(activatable);
-	form.node("imgNotice").setVisible(activatable);
-	const MountRow *before = findMountOfRankBelow(mount);
-	const MountUpgradeRow *rule = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
-	if(!owned && !activatable && rule)
-		words.setText(text("mount.active_level", rule->train_lv_limit));
+		renderLentState(form, mount);
+	else
+		renderRankState(form, mount);
+}
+
+void ZuoqiUI::renderRankState(Layout &form, const MountRow &mount)
+{
+	const bool isOwned = mountController().ownsMount(mount.id);
+	const bool canActivate = !isOwned && canActivateMount(mount);
+	form.node("ttfOwned").setVisible(isOwned);
+	form.node("ttfCanActivate").setVisible(canActivate);
+	form.node("imgNotice").setVisible(canActivate);
+	if(isOwned || canActivate)
+		return;
+
+	const MountRow *mountBelow = findMountOfRankBelow(mount);
+	const MountUpgradeRow *rule = mountBelow ? the<MountCfg>().getUpgradeInfoByLevel(mountBelow->level) : nullptr;
+	if(rule)
+		form.node<Label>("ttfState").setText(text("mount.active_level", rule->train_lv_limit));
 }
 
 void ZuoqiUI::renderLentState(Layout &form, const MountRow &mount)
 {
-	const auto *lent = findLentMount(mount);
-	const bool activatable = !lent && canActivateMount(mount);
-	form.node("imgNotice").setVisible(activatable);
-	form.node("ttfCanActivate").setVisible(activatable);
-	form.node("ttfExpired").setVisible(!activatable && (!lent || lent->remain_time <= 0));
-	if(lent && lent->remain_time > 0) {
-		const auto left = seconds_to_DHMS(lent->remain_time);
-		form.node<Label>("ttfState").setText(text("mount.mount_time", left.days, left.hours));
+	const auto *lentMount = findLentMount(mount);
+	const bool isUsable = lentMount && lentMount->remain_time > 0;
+	const bool canActivate = !lentMount && canActivateMount(mount);
+	form.node("imgNotice").setVisible(canActivate);
+	form.node("ttfCanActivate").setVisible(canActivate);
+	form.node("ttfExpired").setVisible(!canActivate && !isUsable);
+	if(isUsable) {
+		const auto timeLeft = seconds_to_DHMS(lentMount->remain_time);
+		form.node<Label>("ttfState").setText(text("mount.mount_time", timeLeft.days, timeLeft.hours));
 	}
 }
 
@@ -182,46 +204,57 @@ void ZuoqiUI::renderLentState(Layout &form, const MountRow &mount)
 
 void ZuoqiUI::selectMount(const MountRow &mount)
 {
-	const bool another = std::exchange(selected, &mount) != &mount;
-	const bool owned = stable().ownsMount(mount.id);
+	const bool isOtherMount = selected != &mount;
+	selected = &mount;
 	node<Label>("ttfName").setText(mount.name);
 	showCombatPower(node("nodePower"), count_ba_attr_list_power(mount.ba_values));
-	node<Label>("ttfRide").setText(text(!owned							   ? "talent.activate"
-										: stable().isRidingMount(mount.id) ? "mount.get_off"
-																		   : "mount.get_on"));
+
+	const char *rideTextKey = "mount.get_on";
+	if(!mountController().ownsMount(mount.id))
+		rideTextKey = "talent.activate";
+	else if(mountController().isRidingMount(mount.id))
+		rideTextKey = "mount.get_off";
+	node<Label>("ttfRide").setText(text(rideTextKey));
+
 	showMountSkills(*this, mount.skill_list);
 	showAttributeChanges(node("nodeDetailList"), listGains(mount), {.width = 190, .lineHeight = 36});
-	if(another)
+	if(isOtherMount)
 		node("nodeDetail").setVisible(false);
 	refreshMountFigure(mount.id);
 }
 
 void ZuoqiUI::refreshMountFigure(int mountId)
 {
-	const std::pair now(mountId, stable().getMountInfo().mount_state == 1);
-	if(std::exchange(shownMount, now) == now)
+	const bool hasRider = mountController().getMountInfo().mount_state == 1;
+	const std::pair newMount(mountId, hasRider);
+	if(newMount == shownMount)
 		return;
+	shownMount = newMount;
+
 	Node &place = node("nodeModel");
 	place.removeChildren();
-	if(now.second)
+	if(hasRider)
 		addGroundLight(place, GROUND_SCALE);
-	place.addNew<MountFigure>(now.first, now.second);
+	place.addNew<MountFigure>(mountId, hasRider);
 }
 
 void ZuoqiUI::rideOrActivate()
 {
 	if(!selected)
 		return;
-	if(stable().ownsMount(selected->id)) {
-		if(stable().isRidingMount(selected->id))
-			stable().unload_mount();
+
+	auto &controller = mountController();
+	if(controller.ownsMount(selected->id)) {
+		if(controller.isRidingMount(selected->id))
+			controller.unload_mount();
 		else
-			stable().change_mount(selected->id);
+			controller.change_mount(selected->id);
 		return;
 	}
-	const MountRow *before = isLentMount(*selected) ? nullptr : findMountOfRankBelow(*selected);
-	if(before && !stable().ownsMount(before->id))
-		return showFailMsg(text("mount.need_prev_mount_tip", before->name));
+
+	const MountRow *requiredMount = isLentMount(*selected) ? nullptr : findMountOfRankBelow(*selected);
+	if(requiredMount && !controller.ownsMount(requiredMount->id))
+		return showFailMsg(text("mount.need_prev_mount_tip", requiredMount->name));
 	MountActiveUI::showDlg(*selected);
 }
 
@@ -229,50 +262,53 @@ void ZuoqiUI::playUpgradeAction()
 {
 	const auto effect = SceneEffect::create(MOUNT_SUCCESS, {.movement = "upgrade_success"});
 	const Size screen = the<Theatre>().visibleSize();
-	effect->setPosition(screen.width / 2, screen.height / 2 + ABOVE_MESSAGES);
+	effect->setPosition(screen.width / 2, screen.height / 2 + EFFECT_ABOVE_CENTRE);
 	dialog()->add(effect, 1);
 }
 
-void ZuoqiUI::onRecJinjie(bool lent)
+void ZuoqiUI::onRecJinjie(bool isLent)
 {
 	refresh();
-	const auto rows = mounts->get_data();
-	const auto it = std::ranges::find(rows, lent ? rows.back()->id : stable().getMountInfo().cur_mount, &MountRow::id);
-	if(it != rows.end())
-		selectRow(it - rows.begin() + 1);
-	if(!lent)
-		MountUpgradeShow::showDlg(stable().getMountInfo());
+	const auto mountRows = mounts->get_data();
+	const int newMount = isLent ? mountRows.back()->id : mountController().getMountInfo().cur_mount;
+	const auto it = std::ranges::find(mountRows, newMount, &MountRow::id);
+	if(it != mountRows.end())
+		selectRow(it - mountRows.begin() + 1);
+	if(!isLent)
+		MountUpgradeShow::showDlg(mountController().getMountInfo());
 }
 
 // ---------------------------------------------------------------- training and equipment
 
 void ZuoqiUI::refreshTraining()
 {
-	const auto &record = stable().getMountInfo();
+	const auto &record = mountController().getMountInfo();
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(record.train_lv);
-	const int limit = row ? row->exp_limit : 0;
+	const int requiredExp = row ? row->exp_limit : 0;
 	node<Label>("ttfLevel").setText(fillPlaceholders("Lv.%d", {record.train_lv}));
 	node<Label>("ttfExp").setText(formatTrainingExp(record.train_lv, record.train_exp));
-	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * record.train_exp / limit : 100);
-	showAttributeChanges(node("nodeGains"), trainingGains(), {.width = 282});
+	node<Gauge>("barExp").setPercent(requiredExp > 0 ? 100.f * record.train_exp / requiredExp : 100);
+	showAttributeChanges(node("nodeGains"), listTrainingGains(), {.width = 282});
 
-	const int fodder = the<PackController>().get_good_num_by_base_good_id(MOUNT_FODDER);
 	Node &place = node("nodeFodder");
 	place.removeChildren();
 	const auto icon = createGoodIcon(MOUNT_FODDER, {.size = {56, 56}});
 	place.add(icon);
 	Button::addClickHandler(*icon, [icon = icon.get()] { the<TipsManager>().showUITips(MOUNT_FODDER, *icon); });
-	node<Label>("ttfFodder").setText(std::to_string(fodder));
-	setNoticeVisible(node("btnTrain"), fodder > 0);
+
+	const int fodderCount = the<PackController>().get_good_num_by_base_good_id(MOUNT_FODDER);
+	node<Label>("ttfFodder").setText(std::to_string(fodderCount));
+	setNoticeVisible(node("btnTrain"), fodderCount > 0);
 	setNoticeVisible(node("btnUpgrade"), canUpgradeMount());
 }
 
 void ZuoqiUI::refreshEquipButton()
 {
 	const auto &role = the<RoleController>();
-	const bool open = role.is_function_open(FunctionIDS::MountEquip);
-	node("nodeGear").setVisible(open);
-	node("btnRide").setX(open ? 86 : 147); // centred while the button for equipment is hidden
+	const bool isUnlocked = role.is_function_open(FunctionIDS::MountEquip);
+	node("nodeGear").setVisible(isUnlocked);
+	const float rideButtonX = isUnlocked ? 86 : 147; // centred while the button for equipment is hidden
+	node("btnRide").setX(rideButtonX);
 	node("imgGearNew").setVisible(role.isNewOpenfunction(FunctionIDS::MountEquip));
 	node("imgGearFull").setVisible(checkMountEquipBagIsFull());
 	setNoticeVisible(node("btnGear"), checkAnyEquipCanDo());

@@ -12,13 +12,15 @@ public:
 	void refresh() override; // keeps the chosen mount
 
 	void playUpgradeAction();
-	void onRecJinjie(bool lent = false); // the player has a new mount: of the next rank, or a lent one
+	void onRecJinjie(bool isLent = false); // the player has a new mount: of the next rank, or a lent one
 
 private:
+	void setUpButtons();
 	void renderMount(ListItem &cell, const MountRow &mount);
+	void renderRankState(Layout &form, const MountRow &mount);
 	void renderLentState(Layout &form, const MountRow &mount);
 	void selectMount(const MountRow &mount);
-	void selectRow(int index);
+	void selectRow(int position); // 1 for the first row
 	void refreshTraining();
 	void refreshEquipButton();
 	void refreshMountFigure(int mountId);

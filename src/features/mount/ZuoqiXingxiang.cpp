@@ -28,17 +28,20 @@ void ZuoqiXingxiang::refresh()
 
 void ZuoqiXingxiang::renderMount(ListItem &cell, const MountRow &mount)
 {
-	auto &stable = the<MountController>();
-	const bool current = stable.getMountInfo().cur_mount == mount.id, owned = stable.ownsMount(mount.id);
+	const auto &mountController = the<MountController>();
+	const bool isCurrent = mountController.getMountInfo().cur_mount == mount.id;
+	const bool isOwned = mountController.ownsMount(mount.id);
 	Layout &form = cell.load("ui/mount/xingxiangItem");
 	onClick(form, "onRide", [id = mount.id] { the<MountController>().change_mount(id); });
 	form.node<Label>("ttfName").setText(mount.name);
 	form.node<Sprite>("sprLevel").setFrame(fillPlaceholders("zuoqi_%djie.png", {mount.level}));
-	form.node("imgLocked").setVisible(!owned && !current);
-	form.node("ttfOwned").setVisible(owned && !current);
-	form.node("ttfCurrent").setVisible(current);
-	form.node<MenuItem>("btnRide").setEnabled(owned || current);
-	const auto look = RoleGraph::create(mount.res_id);
-	look->setScale(0.7f);
-	form.node("nodeModel").add(look);
+
+	form.node("imgLocked").setVisible(!isOwned && !isCurrent);
+	form.node("ttfOwned").setVisible(isOwned && !isCurrent);
+	form.node("ttfCurrent").setVisible(isCurrent);
+	form.node<MenuItem>("btnRide").setEnabled(isOwned || isCurrent);
+
+	const auto figure = RoleGraph::create(mount.res_id);
+	figure->setScale(0.7f);
+	form.node("nodeModel").add(figure);
 }

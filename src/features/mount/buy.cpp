@@ -20,12 +20,13 @@ void buy::initUI()
 	count = std::make_shared<PurchaseCount>(*this);
 	for(int i = 0; i < std::ssize(CHARMS); i++) {
 		const std::string number = std::to_string(i + 1);
-		const int have = countInBag(CHARMS[i].goods);
+		const int ownedCount = countInBag(CHARMS[i].goods);
 		node("nodeCharm" + number).add(createGoodIcon(CHARMS[i].goods));
 		auto &label = node<Label>("ttfCharm" + number);
-		label.setText(fillPlaceholders("%d/%d", {have, 1}));
-		label.setColor(colorOnLightBackground(have ? Color::GREEN : Color::RED));
+		label.setText(fillPlaceholders("%d/%d", {ownedCount, 1}));
+		label.setColor(colorOnLightBackground(ownedCount ? Color::GREEN : Color::RED));
 	}
+
 	onButton("onConfirm", [this] {
 		if(count->getNumber() < 1)
 			return;
@@ -33,6 +34,7 @@ void buy::initUI()
 		hideDlg();
 	});
 	on("onCancel", [this] { hideDlg(); });
+
 	selectCharm(1);
 	on("onChoose", [this](int tag) {
 		the<SoundManager>().playButtonClickEffect();
@@ -45,6 +47,7 @@ void buy::selectCharm(int charm)
 	selectedCharm = charm;
 	for(int i = 1; i <= std::ssize(CHARMS); i++)
 		node<MenuItem>("btnCharm" + std::to_string(i)).setSelected(i == charm);
+
 	const auto &[goods, luck] = CHARMS[charm - 1];
 	node<Label>("ttfTip").setText(text("mount.mount_buy_tip1", luck));
 	node("nodeBuy").setVisible(countInBag(goods) == 0);
