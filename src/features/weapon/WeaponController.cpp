@@ -15,10 +15,10 @@
 #include "ui/Replies.h"
 
 namespace {
-WeaponStones sortById(const std::vector<DATA_WEAPON_STONE> &list)
+WeaponStones sortById(const std::vector<DATA_WEAPON_STONE> &stoneList)
 {
 	WeaponStones stones;
-	for(auto &stone : list)
+	for(auto &stone : stoneList)
 		stones[stone.id] = stone;
 	return stones;
 }
@@ -50,6 +50,7 @@ void WeaponController::start()
 	the<Screens>().registerScreen<WeaponUI>();
 	the<Screens>().registerScreen<WeaponStoneUI>();
 	the<Screens>().registerScreen<WeaponStoneShopUI>();
+
 	subscribeToWeaponUpgrades();
 	subscribeToStoneDraws();
 	subscribeToStones();
@@ -60,15 +61,8 @@ void WeaponController::subscribeToWeaponUpgrades()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) {
 		static constexpr ReplyRule RULE{"weapon.scmd15014_ret_"};
-		if(reply.part != EquipSubtype::eWeapon || !reportResult(reply.ret, RULE))
-			return;
-		const int before = std::exchange(weapon.strengthen_step, reply.new_step);
-		weapon.power += reply.add_power;
-		refreshWeapon();
-		if(reply.new_step == before) // The attempt has failed, although it was paid for.
-			showFailMsg(text("weapon.strengthen_missed"));
-		else
-			showMsg(text("weapon.scmd15014_ret_0"));
+		if(reply.part == EquipSubtype::eWeapon && reportResult(reply.ret, RULE))
+			onStrengthened(reply);
 	});
 	socket.on<SCMD15030>([this](const SCMD15030 &reply) {
 		if(reply.ret != 0)
@@ -84,6 +78,18 @@ void WeaponController::subscribeToWeaponUpgrades()
 	});
 }
 
+void WeaponController::onStrengthened(const SCMD15014 &reply)
+{
+	const bool hasMissed = reply.new_step == weapon.strengthen_step; // although the attempt was paid for
+	weapon.strengthen_step = reply.new_step;
+	weapon.power += reply.add_power;
+	refreshWeapon();
+	if(hasMissed)
+		showFailMsg(text("weapon.strengthen_missed"));
+	else
+		showMsg(text("weapon.scmd15014_ret_0"));
+}
+
 void WeaponController::subscribeToStoneDraws()
 {
 	auto &socket = the<GameSocket>();
@@ -92,6 +98,7 @@ void WeaponController::subscribeToStoneDraws()
 		for(auto &item : reply.tmp_bags)
 			draw.tmp_bags[item.cell] = item.goods_id;
 	});
+
 	socket.on<SCMD15042>([this](const SCMD15042 &reply) {
 		if(reply.ret == 0) {
 			draw.cur_place = reply.new_place;
@@ -101,6 +108,7 @@ void WeaponController::subscribeToStoneDraws()
 		if(auto *screen = WeaponUI::getBuiltInstance())
 			screen->update_on_scmd15042(reply);
 	});
+
 	socket.on<SCMD15043>([this](const SCMD15043 &reply) {
 		if(!showReplyResult(reply))
 			return;
@@ -117,6 +125,7 @@ void WeaponController::subscribeToStones()
 	socket.on<SCMD15040>([this](const SCMD15040 &reply) { bag = sortById(reply.stone_infos); });
 	socket.on<SCMD15044>([this](const SCMD15044 &reply) { onStoneInserted(reply); });
 	socket.on<SCMD15045>([this](const SCMD15045 &reply) { onStoneRemoved(reply); });
+
 	socket.on<SCMD15046>([this](const SCMD15046 &reply) {
 		const auto it = bag.find(reply.stone_id);
 		if(reply.ret != 0 || it == bag.end())
@@ -125,6 +134,7 @@ void WeaponController::subscribeToStones()
 		if(auto *screen = WeaponStoneUI::getBuiltInstance())
 			screen->refresh_on_scmd15046(it->second);
 	});
+
 	socket.on<SCMD15047>([this](const SCMD15047 &reply) { onStoneUpgraded(reply); });
 	socket.on<SCMD15048>([this](const SCMD15048 &reply) {
 		if(reply.ret == 0)
@@ -149,10 +159,12 @@ void WeaponController::onStoneInserted(const SCMD15044 &reply)
 {
 	if(!showReplyResult(reply))
 		return;
-	if(DATA_WEAPON_STONE *stone = moveStone(bag, loaded, reply.stone_id)) {
-		const int16_t left = std::exchange(stone->cell, reply.cell);
-		if(DATA_WEAPON_STONE *before = moveStone(loaded, bag, reply.exchange_stone_id))
-			before->cell = left;
+
+	if(DATA_WEAPON_STONE *newStone = moveStone(bag, loaded, reply.stone_id)) {
+		const int16_t freeBagCell = newStone->cell;
+		newStone->cell = reply.cell;
+		if(DATA_WEAPON_STONE *oldStone = moveStone(loaded, bag, reply.exchange_stone_id))
+			oldStone->cell = freeBagCell;
 	}
 	onStonesChanged(reply.power);
 }
@@ -168,17 +180,21 @@ void WeaponController::onStoneRemoved(const SCMD15045 &reply)
 
 void WeaponController::onStoneUpgraded(const SCMD15047 &reply)
 {
-	if(reply.ret == 0) {
+	const bool hasSucceeded = reply.ret == 0;
+	if(hasSucceeded) {
 		for(auto *stones : {&bag, &loaded})
 			if(const auto it = stones->find(reply.stone_info.id); it != stones->end())
 				it->second = reply.stone_info;
 		for(ObjId id : reply.swallowed_list)
 			bag.erase(id);
+
 		if(auto *screen = WeaponStoneUI::getBuiltInstance())
 			screen->enter_normal_mode();
 		onStonesChanged(reply.power);
 	}
-	if(reply.ret != 0 || !reply.swallowed_list.empty())
+
+	const bool hasChangedNothing = hasSucceeded && reply.swallowed_list.empty();
+	if(!hasChangedNothing)
 		showFailMsg(text(fillPlaceholders("weapon.scmd15047_ret_%d", {reply.ret})));
 }
 
@@ -215,10 +231,13 @@ const WeaponStrengthenRow *WeaponController::getStrengthenRow(int stepsAhead) co
 
 bool WeaponController::check_if_weapon_can_strengthen() const
 {
-	const WeaponStrengthenRow *now = getStrengthenRow();
-	return now && getStrengthenRow(1) && std::all_of(now->need_goods.begin(), now->need_goods.end(), [](auto &need) {
-			   return the<PackController>().get_good_num_by_base_good_id(need.goods_id) >= need.num;
-		   });
+	const WeaponStrengthenRow *row = getStrengthenRow();
+	const bool hasNextStep = row && getStrengthenRow(1);
+	if(!hasNextStep)
+		return false;
+	return std::all_of(row->need_goods.begin(), row->need_goods.end(), [](auto &material) {
+		return the<PackController>().get_good_num_by_base_good_id(material.goods_id) >= material.num;
+	});
 }
 
 void WeaponController::query_info()

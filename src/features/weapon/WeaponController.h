@@ -53,6 +53,7 @@ private:
 	void subscribeToWeaponUpgrades();
 	void subscribeToStoneDraws();
 	void subscribeToStones();
+	void onStrengthened(const SCMD15014 &reply);
 	void onStoneInserted(const SCMD15044 &reply);
 	void onStoneRemoved(const SCMD15045 &reply);
 	void onStoneUpgraded(const SCMD15047 &reply);

@@ -12,9 +12,9 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-enum { ALL = 1, BLUE_ONES, PURPLE_ONES, GOLDEN_ONES, FEED };
+enum { TAB_ALL = 1, TAB_BLUE, TAB_PURPLE, TAB_GOLDEN, TAB_FEED };
 
-int colorOf(const WeaponStoneExchangeRow &row)
+int getColor(const WeaponStoneExchangeRow &row)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(row.id);
 	return goods ? goods->color : 0;
@@ -22,10 +22,14 @@ int colorOf(const WeaponStoneExchangeRow &row)
 
 bool belongsTo(int tab, const WeaponStoneExchangeRow &row)
 {
-	static constexpr int COLORS[] = {GoodQuality::BLUE, GoodQuality::PURPLE, GoodQuality::GOLDEN};
-	if(tab == ALL || tab == FEED)
-		return tab == ALL || isStoneOnlyForSwallowing(row.id);
-	return !isStoneOnlyForSwallowing(row.id) && colorOf(row) == COLORS[tab - BLUE_ONES];
+	const bool isFeed = isStoneOnlyForSwallowing(row.id);
+	switch(tab) {
+	case TAB_ALL: return true;
+	case TAB_FEED: return isFeed;
+	case TAB_BLUE: return !isFeed && getColor(row) == GoodQuality::BLUE;
+	case TAB_PURPLE: return !isFeed && getColor(row) == GoodQuality::PURPLE;
+	default: return !isFeed && getColor(row) == GoodQuality::GOLDEN;
+	}
 }
 }
 
@@ -36,11 +40,14 @@ void WeaponStoneShopUI::initUI()
 	hidePageArrows(*offerList);
 	offerList->renderItemHandler = [this](ListItem &cell, auto &row) { renderOffer(cell, row); };
 	offerList->pageChangeHandler = [this](int page) { selectPageDot(page); };
+
 	on("onPrevPageClick", [this] { turnPage(*offerList, -1); });
 	on("onNextPageClick", [this] { turnPage(*offerList, 1); });
+
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3", "btnTab4", "btnTab5"}),
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfTab5"}),
 		 .clickHandler = [this](int tab, int) { showOffers(tab); }});
+
 	showFightingSpirit();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showFightingSpirit(); }));
 }
@@ -53,12 +60,13 @@ void WeaponStoneShopUI::showFightingSpirit()
 
 void WeaponStoneShopUI::showOffers(int tab)
 {
-	std::vector<WeaponStoneExchangeRow> shown;
+	std::vector<WeaponStoneExchangeRow> offers;
 	for(auto &[id, row] : the<WeaponCfg>().get_all_exchange_conf())
 		if(belongsTo(tab, row))
-			shown.push_back(row);
-	std::stable_sort(shown.begin(), shown.end(), [](auto &a, auto &b) { return colorOf(a) > colorOf(b); });
-	offerList->set_data(std::move(shown));
+			offers.push_back(row);
+
+	std::stable_sort(offers.begin(), offers.end(), [](auto &a, auto &b) { return getColor(a) > getColor(b); });
+	offerList->set_data(std::move(offers));
 	createPageDots();
 }
 
@@ -67,16 +75,18 @@ void WeaponStoneShopUI::renderOffer(ListItem &cell, const WeaponStoneExchangeRow
 	Layout &form =
 		cell.load("ui/weapon/stone_shop_item",
 				  {{"onExchange", [id = row.id](int, Node &) { the<WeaponController>().exchange_stone(id); }}});
+
 	const auto icon = createGoodIcon(row.id, {.size = {82, 82}, .frame = GoodIconType::eRound});
 	form.node("nodeIcon").add(icon);
 	Button::addClickHandler(*icon, [id = row.id, icon = icon.get()] {
 		the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = id}}, *icon);
 	});
-	writeInQualityColor(form.node<Label>("ttfName"), row.name, colorOf(row));
+
+	writeInQualityColor(form.node<Label>("ttfName"), row.name, getColor(row));
 	auto &price = form.node<Label>("ttfPrice");
 	price.setText(std::to_string(row.spirit_num));
-	price.setColor(
-		colorOnDarkBackground(canAfford(RewardType::eFightingSpirit, row.spirit_num) ? Color::GREEN : Color::RED));
+	const bool canPay = canAfford(RewardType::eFightingSpirit, row.spirit_num);
+	price.setColor(colorOnDarkBackground(canPay ? Color::GREEN : Color::RED));
 }
 
 void WeaponStoneShopUI::createPageDots()

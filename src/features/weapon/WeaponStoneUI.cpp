@@ -15,8 +15,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int CELLS = 160, ROWS = 4, PAGE = ROWS * ROWS;
-constexpr int MARKED = 100; // opacity of stones that are marked to be swallowed
+constexpr int BAG_CELLS = 160;
+constexpr int ROWS = 4, COLUMNS = 4, CELLS_PER_PAGE = ROWS * COLUMNS;
 
 Rgb getQualityColor(int goodsId)
 {
@@ -24,10 +24,10 @@ Rgb getQualityColor(int goodsId)
 	return colorOnDarkBackground(getRGBColorByQuality(goods ? goods->color : 0));
 }
 
-void addLine(ListItem &cell, const std::string &words, bool loaded)
+void addSuitLine(ListItem &cell, const std::string &content, bool isLoaded)
 {
-	auto &label = cell.addNew<Label>(words, 15);
-	label.setColor(colorOnDarkBackground(loaded ? Color::GREEN : Color::GRAY));
+	auto &label = cell.addNew<Label>(content, 15);
+	label.setColor(colorOnDarkBackground(isLoaded ? Color::GREEN : Color::GRAY));
 	label.setAnchor({0, 0.5f});
 	label.setX(6 - cell.width() / 2);
 }
@@ -45,8 +45,8 @@ void WeaponStoneUI::initUI()
 	onButton("onUnloadStoneClick", [this] {
 		if(upgrading)
 			return reset_upgrade();
-		if(const Stone *loaded = the<WeaponController>().get_load_stone_by_cell(selectedSlot))
-			the<WeaponController>().unload_stone(loaded->id);
+		if(const Stone *loadedStone = the<WeaponController>().get_load_stone_by_cell(selectedSlot))
+			the<WeaponController>().unload_stone(loadedStone->id);
 	});
 	onButton("onOneKeySwallowClick", [this] { markStonesToSwallow(); });
 	onButton("onPackBagClick", [] { the<WeaponController>().pack_stone_bag(); });
@@ -56,6 +56,7 @@ void WeaponStoneUI::initUI()
 		closeDlg();
 		WeaponUI::switch_to_draw_page();
 	});
+
 	createLists();
 	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] { refreshLoadStone(); }));
 	keepSubscription(the<Event>().Register(ON_WEAPON_STONE_BAG_CHANGE, [this] { refreshBag(); }));
@@ -65,22 +66,25 @@ void WeaponStoneUI::initUI()
 void WeaponStoneUI::createLists()
 {
 	bag = &List<MaybeStone>::createIn(node("nodeStones"),
-									  {.repeat_x = ROWS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+									  {.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	bag->renderItemHandler = [this](ListItem &cell, const MaybeStone &stone) { renderStone(cell, stone); };
 	bag->clickItemHandler = [this](const MaybeStone &stone, ListTap tap) { onStoneTapped(stone, tap.cell); };
+
 	slots = &List<WeaponSlot>::createIn(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 	slots->renderItemHandler = renderWeaponSlot;
 	slots->clickItemHandler = [this](const WeaponSlot &, ListTap tap) { selectSlot(tap.cell.get_cell_id()); };
+
 	members = &List<SuitMember>::createIn(
 		node("nodeMembers"), {.repeat_x = 4, .repeat_y = 2, .enable_scroll = false, .enable_click = false});
-	members->renderItemHandler = [](ListItem &cell, auto &member) { addLine(cell, member.name, member.loaded); };
+	members->renderItemHandler = [](ListItem &cell, auto &member) { addSuitLine(cell, member.name, member.loaded); };
+
 	bonuses = &List<SuitBonus>::createIn(node("nodeBonuses"),
 										 {.repeat_x = 2, .repeat_y = 3, .enable_scroll = false, .enable_click = false});
 	bonuses->renderItemHandler = [](ListItem &cell, auto &bonus) {
-		addLine(cell,
-				fillPlaceholders("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
-													getBaTypeStr(bonus.gain.type), bonus.gain.value}),
-				bonus.loaded);
+		const std::string description =
+			fillPlaceholders("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"), getBaTypeStr(bonus.gain.type),
+												bonus.gain.value});
+		addSuitLine(cell, description, bonus.loaded);
 	};
 }
 
@@ -100,9 +104,9 @@ void WeaponStoneUI::refreshLoadStone()
 
 void WeaponStoneUI::refreshBag()
 {
-	std::vector<MaybeStone> cells(CELLS);
+	std::vector<MaybeStone> cells(BAG_CELLS);
 	for(auto &[id, stone] : the<WeaponController>().getStoneBags())
-		if(stone.cell >= 1 && stone.cell <= CELLS)
+		if(stone.cell >= 1 && stone.cell <= BAG_CELLS)
 			cells[stone.cell - 1] = stone;
 	bag->set_data(std::move(cells));
 }
@@ -110,22 +114,27 @@ void WeaponStoneUI::refreshBag()
 // In upgrade mode the arrows skip empty slots, and the marked stones stay marked.
 void WeaponStoneUI::selectSlot(int newSlot)
 {
-	const auto all = listWeaponSlots();
-	const int by = newSlot < selectedSlot ? -1 : 1;
-	while(upgrading && newSlot >= 1 && newSlot <= std::ssize(all) && !all[newSlot - 1].stone)
-		newSlot += by;
-	if(newSlot < 1 || newSlot > std::ssize(all))
+	const auto allSlots = listWeaponSlots();
+	const auto exists = [&](int slot) { return slot >= 1 && slot <= std::ssize(allSlots); };
+	if(upgrading) {
+		const int direction = newSlot < selectedSlot ? -1 : 1;
+		while(exists(newSlot) && !allSlots[newSlot - 1].stone)
+			newSlot += direction;
+	}
+	if(!exists(newSlot))
 		return;
+
 	selectedSlot = newSlot;
 	slots->set_selected_item(selectedSlot);
-	selectedStone = previewedStone = all[selectedSlot - 1].stone;
+	selectedStone = previewedStone = allSlots[selectedSlot - 1].stone;
 	if(upgrading) {
 		for(ObjId id : markedStones)
 			if(const Stone *stone = the<WeaponController>().get_stone_by_id(id))
 				previewedStone = add_stone_exp(*previewedStone, get_stone_swallowed_add_exp(*stone));
 		bag->refresh();
-	} else
+	} else {
 		node<Label>("ttfTitle").setText(text("weapon.hole_name") + std::to_string(selectedSlot));
+	}
 	updateStoneDetailInfo();
 }
 
@@ -135,6 +144,7 @@ void WeaponStoneUI::updateStoneDetailInfo()
 		node(name).setVisible(previewedStone.has_value());
 	node("sprStone").removeChildren();
 	node<Label>("ttfName").setText("");
+
 	if(previewedStone)
 		return showStone(*previewedStone);
 	members->set_data({});
@@ -148,61 +158,78 @@ void WeaponStoneUI::showStone(const Stone &stone)
 	auto &name = node<Label>("ttfName");
 	name.setText(getGoodName(stone.goods_id));
 	name.setColor(getQualityColor(stone.goods_id));
+
 	const GoodsRow *goods = the<GoodsCfg>().get(stone.goods_id);
+	const std::string qualityName = text("common.color_" + std::to_string(goods ? goods->color : 0));
 	auto &quality = node<Label>("ttfQuality");
-	quality.setText(text("equiptips.stone_quality", text("common.color_" + std::to_string(goods ? goods->color : 0))));
+	quality.setText(text("equiptips.stone_quality", qualityName));
 	quality.setColor(getQualityColor(stone.goods_id));
+
 	showStoneLevel();
 	showSuit(stone.goods_id);
 }
 
 void WeaponStoneUI::showStoneLevel()
 {
-	constexpr float BAR = 200, BAR_HEIGHT = 14;
+	constexpr float BAR_WIDTH = 200, BAR_HEIGHT = 14;
 	const WeaponStoneRow *row = getStoneLevelRow(*previewedStone);
-	const int limit = row ? row->exp_limit : 0;
-	const float share = limit > 0 ? std::min(1.f, float(previewedStone->exp) / limit) : 1;
+	const int requiredExp = row ? row->exp_limit : 0;
+	const float share = requiredExp > 0 ? std::min(1.f, float(previewedStone->exp) / requiredExp) : 1;
 	node<Label>("ttfLevel").setText(levelText(previewedStone->lv));
-	node<Label>("ttfExp").setText(fillPlaceholders("%d/%d", {previewedStone->exp, limit}));
-	node("sprExp").setSize({BAR * share, BAR_HEIGHT});
+	node<Label>("ttfExp").setText(fillPlaceholders("%d/%d", {previewedStone->exp, requiredExp}));
+	node("sprExp").setSize({BAR_WIDTH * share, BAR_HEIGHT});
 	node("sprExp").setVisible(share > 0);
-	node<Label>("ttfAttr").setText(row ? getBaTypeStr(row->ba_type) + ":" : "");
-	node<Label>("ttfAttrValue").setText(row ? std::to_string(row->ba_value) : "");
-	node<Label>("ttfPower")
-		.setText(row ? fillPlaceholders("+%d", {int(count_ba_attr_power(row->ba_type, row->ba_value))}) : "");
+
+	std::string attribute, value, power;
+	if(row) {
+		attribute = getBaTypeStr(row->ba_type) + ":";
+		value = std::to_string(row->ba_value);
+		power = fillPlaceholders("+%d", {int(count_ba_attr_power(row->ba_type, row->ba_value))});
+	}
+	node<Label>("ttfAttr").setText(attribute);
+	node<Label>("ttfAttrValue").setText(value);
+	node<Label>("ttfPower").setText(power);
 }
 
 void WeaponStoneUI::showSuit(int goodsId)
 {
 	const WeaponStoneSuitRow *suit = get_suit_conf(goodsId);
-	const auto &loaded = the<WeaponController>().getLoadedStones();
 	node<Label>("ttfSuit").setText(suit ? suit->name : "");
-	members->set_data(suit ? generate_suit_name_list_view_data(*suit, loaded) : std::vector<SuitMember>());
-	bonuses->set_data(suit ? generate_suit_attr_list_view_data(*suit, loaded) : std::vector<SuitBonus>());
+	if(!suit) {
+		members->set_data({});
+		bonuses->set_data({});
+		return;
+	}
+	const auto &loadedStones = the<WeaponController>().getLoadedStones();
+	members->set_data(generate_suit_name_list_view_data(*suit, loadedStones));
+	bonuses->set_data(generate_suit_attr_list_view_data(*suit, loadedStones));
 }
 
 // ---------------------------------------------------------------- the bag
 
 void WeaponStoneUI::renderStone(ListItem &cell, const MaybeStone &stone)
 {
-	const IconLook round{.size = {70, 70}, .frame = GoodIconType::eRound};
-	const auto icon = stone ? createGoodIcon(stone->goods_id, round) : createEmptyIcon(round);
+	constexpr int MARKED_OPACITY = 100;
+	const IconLook look{.size = {70, 70}, .frame = GoodIconType::eRound};
+	const auto icon = stone ? createGoodIcon(stone->goods_id, look) : createEmptyIcon(look);
 	icon->setY(10);
 	icon->passOpacityToChildren(true);
 	cell.add(icon);
 	cell.name = stone ? "stone" + std::to_string(stone->goods_id) : "";
 	if(!stone)
 		return;
+
 	auto &name = cell.addNew<Label>(getGoodName(stone->goods_id), 14);
 	name.setColor(getQualityColor(stone->goods_id));
 	name.setAnchor({0.5f, 0.5f});
 	name.setY(-35);
 	if(stone->is_locked)
 		cell.addNew<Sprite>("common_xiaosuoto.png").setPosition(24, -8);
+
 	if(!upgrading)
 		return;
-	if(std::find(markedStones.begin(), markedStones.end(), stone->id) != markedStones.end())
-		icon->setOpacity(MARKED);
+	if(isMarked(stone->id))
+		icon->setOpacity(MARKED_OPACITY);
 	else if(canSelectedStoneSwallow(*stone))
 		icon->run(forever(sequence(fadeOut(1), fadeIn(1))));
 }
@@ -213,20 +240,22 @@ void WeaponStoneUI::onStoneTapped(const MaybeStone &stone, ListItem &cell)
 		return;
 	if(upgrading)
 		return simulateSwallowStone(*stone);
+
 	TipWeaponStone tip{*stone};
 	if(isStoneOnlyForSwallowing(stone->goods_id)) {
 		the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, tip, cell);
 		return;
 	}
+
 	tip.upgradeHandler = whileAlive(*bag, [this, stone] { enter_upgrade_mode(*stone); });
 	tip.loadHandler =
 		whileAlive(*bag, [this, id = stone->id] { the<WeaponController>().load_stone(id, selectedSlot); });
-	tip.lockUnlockHandler = [id = stone->id, locks = !stone->is_locked] {
-		the<WeaponController>().set_stone_lock_state(id, locks);
+	tip.lockUnlockHandler = [id = stone->id, willBeLocked = !stone->is_locked] {
+		the<WeaponController>().set_stone_lock_state(id, willBeLocked);
 	};
 	const bool hasSuit = get_suit_conf(stone->goods_id);
-	the<TipsManager>().showTips(hasSuit ? TipsType::eWeaponStoneUpgrade : TipsType::eWeaponStoneUpgradeNosuit, tip,
-								cell);
+	const auto tipsType = hasSuit ? TipsType::eWeaponStoneUpgrade : TipsType::eWeaponStoneUpgradeNosuit;
+	the<TipsManager>().showTips(tipsType, tip, cell);
 }
 
 void WeaponStoneUI::refresh_on_scmd15046(const Stone &stone)
@@ -269,29 +298,36 @@ bool WeaponStoneUI::canSelectedStoneSwallow(const Stone &stone) const
 	return !stone.is_locked && previewedStone && stone.id != previewedStone->id;
 }
 
+bool WeaponStoneUI::isMarked(ObjId id) const
+{
+	return std::find(markedStones.begin(), markedStones.end(), id) != markedStones.end();
+}
+
 void WeaponStoneUI::simulateSwallowStone(const Stone &stone)
 {
-	if(!canSelectedStoneSwallow(stone) ||
-	   std::find(markedStones.begin(), markedStones.end(), stone.id) != markedStones.end() ||
-	   is_stone_reach_limit(*previewedStone))
+	if(!canSelectedStoneSwallow(stone) || isMarked(stone.id) || is_stone_reach_limit(*previewedStone))
 		return;
 	if(!WeaponController::fitsUpgradeMessage(stone.id)) {
 		ccerr("the id of stone %s is too long for a message to the server", std::to_string(stone.id.value()));
 		return showFailMsg(text("weapon.scmd15047_ret_5"));
 	}
+
 	markedStones.push_back(stone.id);
 	previewedStone = add_stone_exp(*previewedStone, get_stone_swallowed_add_exp(stone));
 	bag->refresh_item(stone.cell);
 	showStoneLevel();
 }
 
+// Marks all stones on the bag's current page.
 void WeaponStoneUI::markStonesToSwallow()
 {
-	const int first = PAGE * (std::max(1, bag->get_cur_page()) - 1) + 1;
+	const int page = std::max(1, bag->get_cur_page());
 	const std::vector<MaybeStone> cells(bag->get_data().begin(), bag->get_data().end());
-	for(int cell = first; cell < first + PAGE && cell <= std::ssize(cells); cell++)
-		if(cells[cell - 1])
-			simulateSwallowStone(*cells[cell - 1]);
+	const int firstIndex = CELLS_PER_PAGE * (page - 1);
+	const int endIndex = std::min<int>(firstIndex + CELLS_PER_PAGE, cells.size());
+	for(int i = firstIndex; i < endIndex; i++)
+		if(cells[i])
+			simulateSwallowStone(*cells[i]);
 }
 
 void WeaponStoneUI::reset_upgrade()

@@ -41,6 +41,7 @@ private:
 	void reset_upgrade();
 	void saveOrStartUpgrade();
 	bool canSelectedStoneSwallow(const Stone &stone) const;
+	bool isMarked(ObjId id) const;
 
 	int selectedSlot; // counted from 1
 	bool upgrading = false;

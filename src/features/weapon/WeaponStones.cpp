@@ -12,10 +12,10 @@ const WeaponStoneRow *getLevelRow(int stone, int level)
 // The number of loaded stones that belong to the suit. A stone that `goods_list` contains twice counts twice.
 int countSuitStones(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
 {
-	int all = 0;
+	int count = 0;
 	for(auto &[id, stone] : loaded)
-		all += std::count(suit.goods_list.begin(), suit.goods_list.end(), stone.goods_id);
-	return all;
+		count += std::count(suit.goods_list.begin(), suit.goods_list.end(), stone.goods_id);
+	return count;
 }
 }
 
@@ -30,8 +30,9 @@ int get_stone_swallowed_add_exp(const DATA_WEAPON_STONE &stone)
 	for(int level = 1; level < stone.lv; level++)
 		if(const WeaponStoneRow *row = getLevelRow(stone.goods_id, level))
 			exp += row->exp_limit;
-	const WeaponStoneRow *now = getStoneLevelRow(stone);
-	return exp + (now ? now->swallowed_exp : 0);
+
+	const WeaponStoneRow *currentRow = getStoneLevelRow(stone);
+	return exp + (currentRow ? currentRow->swallowed_exp : 0);
 }
 
 bool is_stone_reach_limit(const DATA_WEAPON_STONE &stone)
@@ -43,12 +44,14 @@ DATA_WEAPON_STONE add_stone_exp(DATA_WEAPON_STONE stone, int exp)
 {
 	while(exp > 0 && !is_stone_reach_limit(stone)) {
 		const WeaponStoneRow *row = getStoneLevelRow(stone);
-		const int sum = stone.exp + exp;
-		if(row && sum < row->exp_limit) {
-			stone.exp = sum;
+		const int requiredExp = row ? row->exp_limit : 0;
+		const int totalExp = stone.exp + exp;
+		if(row && totalExp < requiredExp) {
+			stone.exp = totalExp;
 			return stone;
 		}
-		exp = sum - (row ? row->exp_limit : 0);
+
+		exp = totalExp - requiredExp;
 		stone.lv++;
 		stone.exp = 0;
 	}
@@ -70,20 +73,21 @@ const WeaponStoneSuitRow *get_suit_conf(int goodsId)
 std::vector<SuitMember> generate_suit_name_list_view_data(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
 {
 	std::vector<SuitMember> members;
-	for(int goods : suit.goods_list)
-		members.push_back(
-			{the<GoodsCfg>().get_goods_name(goods),
-			 std::any_of(loaded.begin(), loaded.end(), [&](auto &it) { return it.second.goods_id == goods; })});
+	for(int goodsId : suit.goods_list) {
+		const bool isLoaded =
+			std::any_of(loaded.begin(), loaded.end(), [&](auto &it) { return it.second.goods_id == goodsId; });
+		members.push_back({the<GoodsCfg>().get_goods_name(goodsId), isLoaded});
+	}
 	return members;
 }
 
 std::vector<SuitBonus> generate_suit_attr_list_view_data(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
 {
-	const int have = countSuitStones(suit, loaded);
+	const int loadedCount = countSuitStones(suit, loaded);
 	std::vector<SuitBonus> bonuses;
-	for(int num = 0; num < int(suit.attr_list.size()); num++)
-		if(!suit.attr_list[num].empty())
-			bonuses.push_back({num, suit.attr_list[num][0], num <= have});
+	for(int neededCount = 0; neededCount < int(suit.attr_list.size()); neededCount++)
+		if(!suit.attr_list[neededCount].empty())
+			bonuses.push_back({neededCount, suit.attr_list[neededCount][0], neededCount <= loadedCount});
 	return bonuses;
 }
 
@@ -97,6 +101,7 @@ std::map<int, int> sumStoneBonuses(const WeaponStones &loaded)
 		if(const WeaponStoneSuitRow *suit = get_suit_conf(stone.goods_id))
 			suits.insert(suit);
 	}
+
 	for(auto *suit : suits)
 		for(auto &bonus : generate_suit_attr_list_view_data(*suit, loaded))
 			if(bonus.loaded)

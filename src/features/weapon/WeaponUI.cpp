@@ -25,10 +25,12 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-enum { STRENGTHEN = 1, FORGE, DRAW };
-constexpr int FOUND_CELLS = 24, PLACES = 5, VIP_WITH_GOLD = 3;
+enum { TAB_STRENGTHEN = 1, TAB_FORGE, TAB_DRAW };
+constexpr int FOUND_CELLS = 24;
+constexpr int DRAW_PLACES = 5;
+constexpr int VIP_FOR_GOLD_DRAWS = 3;
 constexpr int WEAPON_FIGURE = 10; // resource id, to which the career is added
-constexpr double BETWEEN_DRAWS = 0.3, BEFORE_STONES = 0.2;
+constexpr double PAUSE_BETWEEN_DRAWS = 0.3, PAUSE_BEFORE_STONES = 0.2; // seconds
 constexpr int DRAW_ACTION = 15042; // tag of the action that waits for the next draw
 
 std::string formatCoins(int amount)
@@ -49,7 +51,7 @@ void showDigits(Node &place, const char *prefix, int number)
 	place.add(getArtNum(prefix, number));
 }
 
-void openStones(int slot = 1)
+void openStoneScreen(int slot = 1)
 {
 	WeaponStoneUI::showDlg(slot);
 }
@@ -71,18 +73,21 @@ void WeaponUI::initUI()
 	on("onGoldDrawClick", [this] { drawStone(true); });
 	onButton("onBatchDrawStoneClick", [this] { toggleBatchDraw(); });
 	onButton("onMoveToBagClick", [&weapon] { weapon.batch_move_stones(); });
+
 	onButton("onLoadStoneUIClick", [this] {
 		stopBatchDraw();
-		openStones();
+		openStoneScreen();
 	});
 	onButton("onOpenShopClick", [this] {
 		stopBatchDraw();
 		WeaponStoneShopUI::showDlg();
 	});
+
 	createLists();
 	initTabs();
 	showWeaponFigures();
 	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
+
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] {
 		refreshLoadStone();
@@ -105,17 +110,22 @@ void WeaponUI::createLists()
 		if(goods)
 			the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = goods}}, tap.cell);
 	};
+
 	slots = &List<WeaponSlot>::createIn(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 	slots->renderItemHandler = renderWeaponSlot;
 	slots->clickItemHandler = [this](const WeaponSlot &slot, ListTap tap) {
-		if(!slot.open_forge_step)
-			slots->run(sequence(wait(BEFORE_STONES), call([place = tap.cell.get_cell_id()] { openStones(place); })));
+		const bool isLocked = slot.open_forge_step;
+		if(isLocked)
+			return;
+		const int position = tap.cell.get_cell_id();
+		slots->run(sequence(wait(PAUSE_BEFORE_STONES), call([position] { openStoneScreen(position); })));
 	};
+
 	bonusList = &List<AttrValue>::createIn(
 		node("nodeTotals"),
 		{.repeat_y = 7, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
-	bonusList->renderItemHandler = [](ListItem &cell, const AttrValue &gain) {
-		auto &label = cell.addNew<Label>(fillPlaceholders("%s +%d", {getBaTypeStr(gain.type), gain.value}), 16);
+	bonusList->renderItemHandler = [](ListItem &cell, const AttrValue &bonus) {
+		auto &label = cell.addNew<Label>(fillPlaceholders("%s +%d", {getBaTypeStr(bonus.type), bonus.value}), 16);
 		label.setColor(colorOnDarkBackground(Color::GREEN));
 		label.setAnchor({0, 0.5f});
 		label.setX(12 - cell.width() / 2);
@@ -128,36 +138,40 @@ void WeaponUI::initTabs()
 				.labels = nodes<Label>({"ttfTabStrengthen", "ttfTabForge", "ttfTabDraw"}),
 				.views = nodes({"viewStrengthen", "viewForge", "viewDraw"}),
 				.clickHandler = [this](int tab, int) { onTabChanged(tab); }});
+
 	const auto &role = the<RoleController>();
-	tabs.set_tab_visible(FORGE, role.is_function_open(FunctionIDS::WeaponForge));
-	tabs.set_tab_visible(DRAW, role.is_function_open(FunctionIDS::AttachSoul));
+	tabs.set_tab_visible(TAB_FORGE, role.is_function_open(FunctionIDS::WeaponForge));
+	tabs.set_tab_visible(TAB_DRAW, role.is_function_open(FunctionIDS::AttachSoul));
 }
 
 void WeaponUI::showWeaponFigures()
 {
+	constexpr int OLD_OPACITY = 90;
+	const int weaponFigure = WEAPON_FIGURE + the<RoleController>().get_career();
 	for(const char *place : {"nodeWeapon1", "nodeWeapon2"}) {
-		auto &figure = node(place).addNew<Graph>(WEAPON_FIGURE + the<RoleController>().get_career());
+		auto &figure = node(place).addNew<Graph>(weaponFigure);
 		figure.setScale(0.8f);
 		figure.loadAnimate();
 	}
-	auto &old = node("nodeOldWeapon").addNew<Graph>(WEAPON_FIGURE + the<RoleController>().get_career());
-	old.setScale(-0.6f, 0.6f);
-	old.passOpacityToChildren(true);
-	old.setOpacity(90);
-	old.loadAnimate();
+
+	auto &oldWeapon = node("nodeOldWeapon").addNew<Graph>(weaponFigure);
+	oldWeapon.setScale(-0.6f, 0.6f);
+	oldWeapon.passOpacityToChildren(true);
+	oldWeapon.setOpacity(OLD_OPACITY);
+	oldWeapon.loadAnimate();
 }
 
 void WeaponUI::onTabChanged(int tab)
 {
-	node("nodePurse").setVisible(tab != DRAW);
-	if(tab != DRAW)
+	node("nodePurse").setVisible(tab != TAB_DRAW);
+	if(tab != TAB_DRAW)
 		stopBatchDraw();
 }
 
 void WeaponUI::switch_to_draw_page()
 {
 	if(WeaponUI *screen = getBuiltInstance())
-		screen->tabs.set_cur_tab(DRAW, true);
+		screen->tabs.set_cur_tab(TAB_DRAW, true);
 }
 
 void WeaponUI::refresh()
@@ -178,91 +192,110 @@ void WeaponUI::update_power()
 void WeaponUI::refreshLoadStone()
 {
 	slots->set_data(listWeaponSlots());
-	std::vector<AttrValue> all;
+
+	std::vector<AttrValue> bonuses;
 	for(auto &[type, value] : sumStoneBonuses(the<WeaponController>().getLoadedStones()))
-		all.push_back({type, value});
-	bonusList->set_data(std::move(all));
+		bonuses.push_back({type, value});
+	bonusList->set_data(std::move(bonuses));
 }
 
 // After the last step there is no next value and no price.
 void WeaponUI::updateStrengthenInfo()
 {
-	const auto &weapon = the<WeaponController>();
-	const WeaponStrengthenRow *now = weapon.getStrengthenRow(), *next = weapon.getStrengthenRow(1);
-	node<Label>("ttfNow").setText(formatFirstAttribute(now));
-	node<Label>("ttfNext").setText(formatFirstAttribute(next));
-	node<Label>("ttfNextLevel").setText(next ? levelText(next->step) : "");
-	node("sprArrow").setVisible(next);
-	node<Label>("ttfCost").setText(now && next ? formatCoins(now->need_coin) : "");
-	Node &goods = node("nodeGoods");
-	goods.removeChildren();
-	if(now && next && !now->need_goods.empty())
-		showMaterial(goods, now->need_goods[0].goods_id, now->need_goods[0].num, {.width = 210, .icon = 70});
+	const WeaponStrengthenRow *currentStep = the<WeaponController>().getStrengthenRow();
+	const WeaponStrengthenRow *nextStep = the<WeaponController>().getStrengthenRow(1);
+	node<Label>("ttfNow").setText(formatFirstAttribute(currentStep));
+	node<Label>("ttfNext").setText(formatFirstAttribute(nextStep));
+	node<Label>("ttfNextLevel").setText(nextStep ? levelText(nextStep->step) : "");
+	node("sprArrow").setVisible(nextStep);
+
+	const bool canContinue = currentStep && nextStep;
+	node<Label>("ttfCost").setText(canContinue ? formatCoins(currentStep->need_coin) : "");
+	Node &place = node("nodeGoods");
+	place.removeChildren();
+	if(canContinue && !currentStep->need_goods.empty()) {
+		const auto &material = currentStep->need_goods[0];
+		showMaterial(place, material.goods_id, material.num, {.width = 210, .icon = 70});
+	}
 }
 
 void WeaponUI::updateForgeInfo()
 {
-	const auto &weapon = the<WeaponController>();
-	const WeaponRow *now = weapon.getForgeRow();
 	for(const char *place : {"nodeForgeGoods", "nodeForgeMore"})
 		node(place).removeChildren();
-	if(!now)
+	const WeaponRow *weapon = the<WeaponController>().getForgeRow();
+	if(!weapon)
 		return;
-	constexpr float STEP = 220;
-	for(size_t i = 0; weapon.getForgeRow(1) && i < now->forge_need_goods.size(); i++) {
-		const auto &need = now->forge_need_goods[i];
-		Node &place = node(i ? "nodeForgeMore" : "nodeForgeGoods").addNew<Node>();
-		place.setX(i ? (i - 1) * STEP : 0);
-		showMaterial(place, need.goods_id, need.num, {.width = 190, .icon = 70});
+
+	const bool hasNextStep = the<WeaponController>().getForgeRow(1);
+	if(hasNextStep)
+		showForgeMaterials(weapon->forge_need_goods);
+
+	const bool hasAttribute = !weapon->attr_list.empty();
+	node<Label>("ttfAttr").setText(hasAttribute ? getBaTypeStr(weapon->attr_list[0].type) : "");
+	node<Label>("ttfAttrValue").setText(hasAttribute ? std::to_string(weapon->attr_list[0].value) : "");
+	node<Label>("ttfDesc").setText(weapon->desc);
+	node<Label>("ttfName").setText(weapon->name);
+	node<Label>("ttfLevel").setText(levelText(weapon->required_lv));
+	node<Label>("ttfForgeCost").setText(formatCoins(weapon->forge_need_coin));
+}
+
+// The first material has a place of its own. The others are in a row.
+void WeaponUI::showForgeMaterials(const std::vector<GoodsNum> &materials)
+{
+	constexpr float COLUMN_WIDTH = 220;
+	for(size_t i = 0; i < materials.size(); i++) {
+		const bool isFirst = i == 0;
+		Node &place = node(isFirst ? "nodeForgeGoods" : "nodeForgeMore").addNew<Node>();
+		place.setX(isFirst ? 0 : (i - 1) * COLUMN_WIDTH);
+		showMaterial(place, materials[i].goods_id, materials[i].num, {.width = 190, .icon = 70});
 	}
-	const bool gains = !now->attr_list.empty();
-	node<Label>("ttfAttr").setText(gains ? getBaTypeStr(now->attr_list[0].type) : "");
-	node<Label>("ttfAttrValue").setText(gains ? std::to_string(now->attr_list[0].value) : "");
-	node<Label>("ttfDesc").setText(now->desc);
-	node<Label>("ttfName").setText(now->name);
-	node<Label>("ttfLevel").setText(levelText(now->required_lv));
-	node<Label>("ttfForgeCost").setText(formatCoins(now->forge_need_coin));
 }
 
 void WeaponUI::updateDrawStoneInfo()
 {
 	const auto &draw = the<WeaponController>().getDrawInfo();
 	std::vector<int> cells(FOUND_CELLS);
-	for(auto &[cell, goods] : draw.tmp_bags)
+	for(auto &[cell, goodsId] : draw.tmp_bags)
 		if(cell >= 1 && cell <= FOUND_CELLS)
-			cells[cell - 1] = goods;
+			cells[cell - 1] = goodsId;
 	foundStones->set_data(std::move(cells));
 	showMoney();
-	for(int place = 1; place <= PLACES; place++) {
+
+	for(int place = 1; place <= DRAW_PLACES; place++) {
 		const std::string number = std::to_string(place);
 		const WeaponStoneDrawRow *row = the<WeaponCfg>().get_draw_stone_conf(place);
 		node<Label>("ttfPlace" + number).setText(std::to_string(row ? row->coin : 0));
-		auto &icon = node<MenuItem>("btnPlace" + number);
-		icon.setEnabled(place == draw.cur_place);
-		icon.setSelected(place == draw.cur_place);
+
+		const bool isCurrentPlace = place == draw.cur_place;
+		auto &button = node<MenuItem>("btnPlace" + number);
+		button.setEnabled(isCurrentPlace);
+		button.setSelected(isCurrentPlace);
 	}
-	node("btnGoldDraw").setVisible(the<RoleController>().get_vip() >= VIP_WITH_GOLD);
+	node("btnGoldDraw").setVisible(the<RoleController>().get_vip() >= VIP_FOR_GOLD_DRAWS);
 }
 
 void WeaponUI::showMoney()
 {
 	const auto &role = the<RoleController>();
 	node<Label>("ttfSpirit").setText(std::to_string(role.get_fighting_spirit()));
-	for(const char *gold : {"ttfGold", "ttfDrawGold"})
-		node<Label>(gold).setText(format_currency_num(role.get_gold()));
-	for(const char *coin : {"ttfCoin", "ttfDrawCoin"})
-		node<Label>(coin).setText(format_currency_num(role.get_coin()));
+	for(const char *label : {"ttfGold", "ttfDrawGold"})
+		node<Label>(label).setText(format_currency_num(role.get_gold()));
+	for(const char *label : {"ttfCoin", "ttfDrawCoin"})
+		node<Label>(label).setText(format_currency_num(role.get_coin()));
 }
 
 void WeaponUI::renderFoundStone(ListItem &cell, int goodsId)
 {
-	const IconLook round{.size = {54, 54}, .frame = GoodIconType::eRound};
-	const auto icon = goodsId ? createGoodIcon(goodsId, round) : createEmptyIcon(round);
+	const IconLook look{.size = {54, 54}, .frame = GoodIconType::eRound};
+	const auto icon = goodsId ? createGoodIcon(goodsId, look) : createEmptyIcon(look);
 	icon->setY(8);
 	cell.add(icon);
+
 	const GoodsRow *goods = goodsId ? the<GoodsCfg>().get(goodsId) : nullptr;
 	if(!goods)
 		return;
+
 	auto &name = cell.addNew<Label>(goods->goods_name, 13);
 	name.setColor(colorOnDarkBackground(getRGBColorByQuality(goods->color)));
 	name.setAnchor({0.5f, 0.5f});
@@ -283,6 +316,7 @@ void WeaponUI::toggleBatchDraw()
 {
 	if(isBatchDraw)
 		return stopBatchDraw();
+
 	isBatchDraw = true;
 	showMsg(text("weapon.start_batch_draw"));
 	node<Label>("ttfBatch").setText(text("weapon.stop_batch_draw"));
@@ -307,13 +341,18 @@ void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
 		showFailMsg(text("weapon.scmd15042_ret_" + std::to_string(reply.ret)));
 		return stopBatchDraw();
 	}
+
 	std::string gains = reply.goods_id > 0 ? getGoodName(reply.goods_id) : "";
-	if(reply.fighting_spirit > 0)
-		gains += (gains.empty() ? "" : "、") + text("currency_type_9");
+	if(reply.fighting_spirit > 0) {
+		if(!gains.empty())
+			gains += "、";
+		gains += text("currency_type_9");
+	}
 	if(!gains.empty())
 		showMsg(text("weapon.batch_draw_get_stone") + gains);
+
 	if(isBatchDraw && !pendingDraws.isReplyPending())
-		slots->run(sequence(wait(BETWEEN_DRAWS), call([this] { drawStone(); })), DRAW_ACTION);
+		slots->run(sequence(wait(PAUSE_BETWEEN_DRAWS), call([this] { drawStone(); })), DRAW_ACTION);
 }
 
 void WeaponUI::destroy(bool)

@@ -30,6 +30,7 @@ private:
 	void update_power();
 	void updateStrengthenInfo();
 	void updateForgeInfo();
+	void showForgeMaterials(const std::vector<GoodsNum> &materials);
 	void updateDrawStoneInfo();
 	void showMoney();
 	void renderFoundStone(ListItem &cell, int goodsId);
