@@ -16,25 +16,32 @@ void ExpeditionController::start()
 {
 	the<Screens>().registerScreen<ExpeditionUI>();
 	the<Screens>().registerScreen<ExpeditionAboutUI>();
+
 	the<Huds>().registerHud<ExpeditionFightingUI>();
 	the<SceneFeatures>().registerMode<ExpeditionFight>({SceneType::stExpedition}, accepted);
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::expedition, {SceneType::stExpedition},
 											  [] { ExpeditionUI::showDlg(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { accepted.reset(); });
+
+	sceneEntries = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { accepted.reset(); });
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12580>([this](const SCMD12580 &reply) { info = reply; });
+
 	socket.on<SCMD12581>([this](const SCMD12581 &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("expedition.reset_ret_0"));
-		info.reset_times -= info.reset_times > 0;
+		if(info.reset_times > 0)
+			info.reset_times--;
 		info.max_sweep_barrier = reply.max_sweep_barrier;
 		query_info(); // all fighters have full life again
 	});
+
 	socket.on<SCMD12582>([this](const SCMD12582 &reply) {
 		if(reportResult(reply))
 			accepted = reply; // kept until the server starts the scene
 	});
+
 	socket.on<SCMD12584>([this](const SCMD12584 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -45,6 +52,7 @@ void ExpeditionController::start()
 			}
 		the<Event>().Trigger(ON_EXPEDITION_BOX_REWARD_TAKEN, reply.barrier_id, reply.rewards);
 	});
+
 	socket.on<SCMD12585>([this](const SCMD12585 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -82,9 +90,8 @@ void ExpeditionController::take_barrier_reward(int barrier)
 
 int ExpeditionController::getCurrentBarrier() const
 {
-	return 1 + std::ranges::count_if(info.barrier_info, [](auto &it) {
-			   return it.reward_state != ExpeditionReward::REWARD_STATE_NO_REWARD;
-		   });
+	const auto isPassed = [](auto &it) { return it.reward_state != ExpeditionReward::REWARD_STATE_NO_REWARD; };
+	return std::ranges::count_if(info.barrier_info, isPassed) + 1;
 }
 
 const DATA_EXPEDITION_BARRIER_INFO &ExpeditionController::get_barrier_info(int barrier) const
@@ -96,10 +103,11 @@ const DATA_EXPEDITION_BARRIER_INFO &ExpeditionController::get_barrier_info(int b
 
 int64_t ExpeditionController::get_barrier_mon_hp(int barrier, int monster) const
 {
-	const auto &all = get_barrier_info(barrier).defender_hp_info;
-	const auto it = std::ranges::find(all, monster, &DATA_EXPEDITION_HP_INFO::id);
-	if(it != all.end())
+	const auto &defenders = get_barrier_info(barrier).defender_hp_info;
+	const auto it = std::ranges::find(defenders, monster, &DATA_EXPEDITION_HP_INFO::id);
+	if(it != defenders.end())
 		return it->hp;
+
 	const MonsterRow *row = the<MonsterCfg>().get(monster);
 	return row ? row->hpLim : 0;
 }

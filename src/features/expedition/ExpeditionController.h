@@ -33,7 +33,7 @@ public:
 private:
 	SCMD12580 info;
 	std::optional<SCMD12582> accepted; // the next fight, until its scene is entered
-	Subscription entry;
+	Subscription sceneEntries;
 };
 
 ExpeditionController &expedition(); // short for the<ExpeditionController>()

@@ -21,11 +21,12 @@
 #include <utility>
 
 namespace {
-constexpr int LIVES = 3; // factor for a general's life during the fight
-constexpr int MAX_CD = 30; // full cooldown to assume for the skill of a defeated general, in seconds
+constexpr int LIFE_FACTOR = 3; // for a general's life during the fight
+constexpr int MAX_COOLDOWN = 30; // full cooldown to assume for the skill of a defeated general, in seconds
 
 // For the fighter in each slot: the slots of the preferred targets, the first choice first.
-constexpr int FOES[][ExpeditionFight::GENERALS] = {{4, 5, 6}, {5, 4, 6}, {6, 5, 4}, {1, 2, 3}, {2, 3, 1}, {3, 2, 1}};
+constexpr int PREFERRED_TARGETS[][ExpeditionFight::GENERALS] = {{4, 5, 6}, {5, 4, 6}, {6, 5, 4},
+																{1, 2, 3}, {2, 3, 1}, {3, 2, 1}};
 
 bool isGeneral(int slot)
 {
@@ -35,15 +36,18 @@ bool isGeneral(int slot)
 
 ExpeditionFight::ExpeditionFight(const SCMD12582 &accepted) : Bout("expedition.exit_confirm")
 {
-	for(int i = 0; i < std::min<int>(GENERALS, accepted.general_battle_info.size()); i++) {
-		const auto &told = accepted.general_battle_info[i];
-		if(const GeneralRow *row = the<GeneralCfg>().get(told.id); row && told.ba.hp > 0)
-			fighters[1 + i] = {row->name, row->monster_id, row->id, told.cd, told.ba, {}, false};
+	const auto &generals = accepted.general_battle_info;
+	for(int i = 0; i < std::min<int>(GENERALS, generals.size()); i++) {
+		const GeneralRow *row = the<GeneralCfg>().get(generals[i].id);
+		if(row && generals[i].ba.hp > 0)
+			fighters[1 + i] = {row->name, row->monster_id, row->id, generals[i].cd, generals[i].ba, {}, false};
 	}
-	for(int i = 0; i < std::min<int>(GENERALS, accepted.defender_battle_info.size()); i++) {
-		const auto &told = accepted.defender_battle_info[i];
-		if(const MonsterRow *row = the<MonsterCfg>().get(told.id); row && told.ba.hp > 0)
-			fighters[1 + GENERALS + i] = {row->name, row->id, 0, 0, told.ba, {}, false};
+
+	const auto &defenders = accepted.defender_battle_info;
+	for(int i = 0; i < std::min<int>(GENERALS, defenders.size()); i++) {
+		const MonsterRow *row = the<MonsterCfg>().get(defenders[i].id);
+		if(row && defenders[i].ba.hp > 0)
+			fighters[1 + GENERALS + i] = {row->name, row->id, 0, 0, defenders[i].ba, {}, false};
 	}
 }
 
@@ -55,24 +59,30 @@ const ExpeditionFight::Fighter *ExpeditionFight::getFighter(int slot) const
 
 AssistNPC *ExpeditionFight::findGeneral(int slot) const
 {
-	const Fighter *who = getFighter(slot);
-	return who ? dynamic_cast<AssistNPC *>(the<Scene>().findObj(who->instId)) : nullptr;
+	const Fighter *general = getFighter(slot);
+	return general ? dynamic_cast<AssistNPC *>(the<Scene>().findObj(general->instId)) : nullptr;
 }
 
 void ExpeditionFight::preloadFighters(ObjMgr &preloads)
 {
-	for(auto &[slot, who] : fighters)
-		if(const MonsterRow *row = the<MonsterCfg>().get(who.monster_id))
+	for(auto &[slot, fighter] : fighters)
+		if(const MonsterRow *row = the<MonsterCfg>().get(fighter.monster_id))
 			preloads.requestArmCache(row->res_id);
 }
 
 void ExpeditionFight::onHeroEntered()
 {
-	for(auto &[slot, who] : fighters)
-		isGeneral(slot) ? placeGeneral(slot, who) : placeDefender(slot, who);
-	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &who) { onDefeated(who); });
+	for(auto &[slot, fighter] : fighters) {
+		if(isGeneral(slot))
+			placeGeneral(slot, fighter);
+		else
+			placeDefender(slot, fighter);
+	}
+
+	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &monster) { onDefeated(monster); });
 	// After a disconnect, defeats don't end the fight any more. Only the time limit or the player can end it.
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.cancel(); });
+	disconnects = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.cancel(); });
+
 	setDisplayedTime(GAME_TIME, Count::down);
 	the<Scene>().callLater(GAME_TIME, whileAlive(*this, [this] { finish_game(false); }));
 	showStartSign([this] { startFighters(); });
@@ -82,34 +92,38 @@ void ExpeditionFight::onHeroEntered()
 // higher slots start closer to the enemy and higher on the screen.
 Vec2 ExpeditionFight::getStartPosition(int slot) const
 {
-	constexpr float LEFT = 100, RIGHT = 850, STEP = 50;
+	constexpr float LEFT = 100, RIGHT = 850, DISTANCE = 50;
 	const int row = isGeneral(slot) ? slot : slot - GENERALS;
-	const Rect &ground = *the<Scene>().areas.current;
-	return {isGeneral(slot) ? LEFT + STEP * row : RIGHT - STEP * row, ground.y + ground.height * row / (GENERALS + 1)};
+	const float x = isGeneral(slot) ? LEFT + DISTANCE * row : RIGHT - DISTANCE * row;
+	const Rect &area = *the<Scene>().areas.current;
+	return {x, area.y + area.height * row / (GENERALS + 1)};
 }
 
 void ExpeditionFight::placeGeneral(int slot, Fighter &fighter)
 {
-	const auto ally =
+	const auto general =
 		the<MapLayer>().createAssistNPC(getStartPosition(slot), fighter.monster_id, {.joins = true, .follows = false});
-	if(!ally)
+	if(!general)
 		return;
-	fighter.instId = ally->getInstID();
-	ally->actArea = the<Scene>().areas.current;
-	ally->turnRight();
+	fighter.instId = general->getInstID();
+	general->actArea = the<Scene>().areas.current;
+	general->turnRight();
+
 	const GeneralRow &row = *the<GeneralCfg>().get(fighter.general_base_id);
-	ally->setName(fighter.name, Color::GREEN);
-	ally->setCareerIcon(get_career_icon_res(row.career));
-	const GeneralInfo *his = the<GeneralController>().get_general_info(row.id);
-	if(his && !row.active_skill.empty()) {
-		ally->setSpecialSkillInfo(row.active_skill.front(), his->star_lv + 1, slot);
+	general->setName(fighter.name, Color::GREEN);
+	general->setCareerIcon(get_career_icon_res(row.career));
+
+	const GeneralInfo *info = the<GeneralController>().get_general_info(row.id);
+	if(info && !row.active_skill.empty()) {
+		general->setSpecialSkillInfo(row.active_skill.front(), info->star_lv + 1, slot);
 		if(fighter.cd > 0)
-			ally->applySpecialSkillCD(fighter.cd);
+			general->applySpecialSkillCD(fighter.cd);
 	}
-	ally->apply_data_battle_attr(fighter.ba);
-	ally->attr.hp *= LIVES;
-	ally->attr.hpLim *= LIVES;
-	ally->updateHpDisplay();
+
+	general->apply_data_battle_attr(fighter.ba);
+	general->attr.hp *= LIFE_FACTOR;
+	general->attr.hpLim *= LIFE_FACTOR;
+	general->updateHpDisplay();
 }
 
 void ExpeditionFight::placeDefender(int slot, Fighter &fighter)
@@ -119,51 +133,59 @@ void ExpeditionFight::placeDefender(int slot, Fighter &fighter)
 		std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, fighter.monster_id));
 	if(!monster)
 		return;
+
 	monster->mTpltID = fighter.monster_id;
 	monster->setPosition(getStartPosition(slot));
 	monster->actArea = the<Scene>().areas.current;
 	monster->initSceneConfig();
 	monster->turnLeft();
+
 	monster->setName(fighter.name, Color::WHITE);
 	monster->apply_data_battle_attr(fighter.ba);
 	monster->nameNode().mNameTtf.setY(NAME_HEIGHT);
 	addLifeBar(*monster, "commonnew_hongtiao", 0);
+
 	the<Scene>().objJoinScene(monster);
 	fighter.instId = monster->getInstID();
 }
 
 void ExpeditionFight::startFighters()
 {
-	for(auto &[slot, who] : fighters)
-		if(auto *fighter = dynamic_cast<Monster *>(the<Scene>().findObj(who.instId)); fighter && !isFightOver()) {
-			fighter->targetPriorityTbl = getPreferredTargets(slot);
-			fighter->brain->start();
+	for(auto &[slot, fighter] : fighters) {
+		auto *figure = dynamic_cast<Monster *>(the<Scene>().findObj(fighter.instId));
+		if(figure && !isFightOver()) {
+			figure->targetPriorityTbl = getPreferredTargets(slot);
+			figure->brain->start();
 		}
+	}
 }
 
 // Returns the preferred targets of the fighter in a slot, up to the first target that doesn't exist. When they are
 // defeated, the fighter attacks the nearest enemy.
 std::vector<ObjId> ExpeditionFight::getPreferredTargets(int slot) const
 {
-	std::vector<ObjId> foes;
-	for(int foe : FOES[slot - 1]) {
-		const Fighter *who = getFighter(foe);
-		if(!who)
+	std::vector<ObjId> targets;
+	for(int targetSlot : PREFERRED_TARGETS[slot - 1]) {
+		const Fighter *target = getFighter(targetSlot);
+		if(!target)
 			break;
-		foes.push_back(who->instId);
+		targets.push_back(target->instId);
 	}
-	return foes;
+	return targets;
 }
 
 // ---------------------------------------------------------------- the end of the fight
 
-void ExpeditionFight::onDefeated(const Monster &fighter)
+void ExpeditionFight::onDefeated(const Monster &monster)
 {
-	const auto it = std::ranges::find_if(fighters, [&](auto &it) { return it.second.instId == fighter.getInstID(); });
+	const auto it = std::ranges::find_if(fighters, [&](auto &it) { return it.second.instId == monster.getInstID(); });
 	if(it == fighters.end())
 		return;
-	if(std::exchange(it->second.isDefeated, true))
-		return ccerr("ExpeditionController: death event on same Obj, %d", fighter.getInstID().value());
+	Fighter &fighter = it->second;
+	if(fighter.isDefeated)
+		return ccerr("ExpeditionController: death event on same Obj, %d", monster.getInstID().value());
+
+	fighter.isDefeated = true;
 	if(!hasFightersLeft(false))
 		finish_game(true);
 	else if(!hasFightersLeft(true))
@@ -177,31 +199,36 @@ bool ExpeditionFight::hasFightersLeft(bool onPlayersSide) const
 }
 
 // After a lost fight all generals in it count as defeated, also those who are still standing.
-void ExpeditionFight::finish_game(bool won)
+void ExpeditionFight::finish_game(bool hasWon)
 {
 	if(!stopFight())
 		return;
+
 	CCMD12583 report;
 	std::vector<ExpeditionSurvivor> generals;
-	for(auto &[slot, who] : fighters) {
-		const Obj *fighter = the<Scene>().findObj(who.instId);
+	for(auto &[slot, fighter] : fighters) {
 		if(isGeneral(slot)) {
-			generals.push_back(createSurvivor(who, won));
+			generals.push_back(createSurvivor(fighter, hasWon));
 			report.general_hp_info.push_back(generals.back());
-		} else
-			report.defender_hp_info.push_back({who.monster_id, fighter ? int64_t(std::ceil(fighter->attr.hp)) : 0, 0});
+		} else {
+			const Obj *defender = the<Scene>().findObj(fighter.instId);
+			const int64_t life = defender ? std::ceil(defender->attr.hp) : 0;
+			report.defender_hp_info.push_back({fighter.monster_id, life, 0});
+		}
 	}
 	the<GameSocket>().send(report);
+
 	if(auto *hud = the<Huds>().get<ExpeditionFightingUI>())
 		hud->hideTimer();
-	finish([=] { ExpeditionResultUI::showDlg(won, generals); });
+	finish([=] { ExpeditionResultUI::showDlg(hasWon, generals); });
 }
 
-ExpeditionSurvivor ExpeditionFight::createSurvivor(const Fighter &general, bool won) const
+ExpeditionSurvivor ExpeditionFight::createSurvivor(const Fighter &fighter, bool hasWon) const
 {
-	const auto *ally = dynamic_cast<AssistNPC *>(the<Scene>().findObj(general.instId));
-	if(!ally)
-		return {{general.general_base_id, 0, 0}, MAX_CD};
-	const int64_t life = won ? std::ceil(ally->attr.hp / LIVES) : 0;
-	return {{general.general_base_id, life, int(ally->specialSkillCDLeft())}, int(ally->specialSkillCD())};
+	const auto *general = dynamic_cast<AssistNPC *>(the<Scene>().findObj(fighter.instId));
+	if(!general)
+		return {{fighter.general_base_id, 0, 0}, MAX_COOLDOWN};
+	const int64_t life = hasWon ? std::ceil(general->attr.hp / LIFE_FACTOR) : 0;
+	const int cooldownLeft = general->specialSkillCDLeft(), cooldown = general->specialSkillCD();
+	return {{fighter.general_base_id, life, cooldownLeft}, cooldown};
 }

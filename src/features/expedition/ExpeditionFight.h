@@ -40,11 +40,11 @@ private:
 	Vec2 getStartPosition(int slot) const;
 	void startFighters();
 	std::vector<ObjId> getPreferredTargets(int slot) const;
-	void onDefeated(const Monster &fighter);
+	void onDefeated(const Monster &monster);
 	bool hasFightersLeft(bool onPlayersSide) const;
-	void finish_game(bool won);
-	ExpeditionSurvivor createSurvivor(const Fighter &general, bool won) const;
+	void finish_game(bool hasWon);
+	ExpeditionSurvivor createSurvivor(const Fighter &fighter, bool hasWon) const;
 
 	std::map<int, Fighter> fighters;
-	Subscription deaths, cut;
+	Subscription deaths, disconnects;
 };

@@ -33,8 +33,8 @@ ExpeditionFightingUI::ExpeditionFightingUI()
 
 ExpeditionFightingUI::~ExpeditionFightingUI()
 {
-	if(const auto layer = field.lock())
-		layer->removeTouchListener(*touches);
+	if(const auto layer = battlefield.lock())
+		layer->removeTouchListener(*dragListener);
 }
 
 void ExpeditionFightingUI::addSkillButton(int slot)
@@ -44,20 +44,24 @@ void ExpeditionFightingUI::addSkillButton(int slot)
 	node("nodeSkill" + number).setVisible(fighter);
 	if(!fighter)
 		return;
+
 	node<Label>("ttfName" + number).setText(fighter->name);
+	const float scale = the<GameMgr>().getTouchScale();
 	for(const char *name : {"sprSkillBg", "ttfName"}) { // scaled and moved together with the button
-		const float scale = the<GameMgr>().getTouchScale();
-		Node &beside = node(name + number);
-		beside.setPosition(beside.position() * scale);
-		beside.setScale(scale);
+		Node &part = node(name + number);
+		part.setPosition(part.position() * scale);
+		part.setScale(scale);
 	}
-	Slot &its = slots[slot - 1];
-	its.button = std::make_unique<CDButton>(node("btnSkill" + number), its.poster, EventType::eAssistSpecialSkill);
-	its.button->setCustomSprite(the<Frames>().findOrLoad(getHeadAndHalf(ObjType::eMonster, fighter->monster_id).head));
-	its.presses = its.poster.addListener([this, slot](const JsEvent &told) {
-		AssistNPC *general = told.type == EventType::eAssistSpecialSkill ? fight->findGeneral(slot) : nullptr;
-		if(general)
-			general->specialSkillBtnEventHandler(told.value);
+
+	Slot &skill = slots[slot - 1];
+	skill.button = std::make_unique<CDButton>(node("btnSkill" + number), skill.poster, EventType::eAssistSpecialSkill);
+	skill.button->setCustomSprite(
+		the<Frames>().findOrLoad(getHeadAndHalf(ObjType::eMonster, fighter->monster_id).head));
+	skill.presses = skill.poster.addListener([this, slot](const JsEvent &event) {
+		if(event.type != EventType::eAssistSpecialSkill)
+			return;
+		if(AssistNPC *general = fight->findGeneral(slot))
+			general->specialSkillBtnEventHandler(event.value);
 	});
 }
 
@@ -65,9 +69,12 @@ void ExpeditionFightingUI::addSkillButton(int slot)
 void ExpeditionFightingUI::battleEventListener(const BattleEvent &event)
 {
 	auto *general = dynamic_cast<AssistNPC *>(event.obj);
-	const int slot = event.value;
-	if(event.type != EventType::eAssistSpecialSkillUpdate || !general || slot < 1 || slot > std::ssize(slots))
+	if(event.type != EventType::eAssistSpecialSkillUpdate || !general)
 		return;
+	const int slot = event.value;
+	if(slot < 1 || slot > std::ssize(slots))
+		return;
+
 	general->onSpecialSkillCD = whileAlive(*this, [this, slot](double seconds) {
 		slots[slot - 1].poster.post({.type = EventType::eAssistSpecialSkillFB, .value = seconds});
 	});
@@ -90,7 +97,9 @@ void ExpeditionFightingUI::setAutomaticSkills(bool enabled)
 {
 	node("btnAuto").setVisible(!enabled);
 	node("btnNonAuto").setVisible(enabled);
-	for(int slot = 1; fight && slot <= std::ssize(slots); slot++)
+	if(!fight)
+		return;
+	for(int slot = 1; slot <= std::ssize(slots); slot++)
 		if(AssistNPC *general = fight->findGeneral(slot))
 			general->specialSkillAI = enabled;
 }
@@ -99,29 +108,29 @@ void ExpeditionFightingUI::setAutomaticSkills(bool enabled)
 
 void ExpeditionFightingUI::subscribeToDrags()
 {
+	constexpr float MIN_DRAG = 10; // distance at which a touch becomes a drag
 	Node *layer = the<Game>().getGameLayer();
 	if(!layer)
 		return;
-	constexpr float BEGINS = 10; // distance at which a touch becomes a drag
-	field = layer->weak_from_this();
-	touches = &layer->addTouchListener({.began =
-											[this](const Touch &) {
-												dragged = 0;
-												return true;
-											},
-										.moved =
-											[this](const Touch &touch) {
-												if(std::abs(dragged) <= BEGINS)
-													dragged += touch.movement().x;
-												if(std::abs(dragged) > BEGINS)
-													moveView(touch.movement().x);
-											},
-										.ended = [](const Touch &) {}});
+
+	const auto onBegan = [this](const Touch &) {
+		draggedDistance = 0;
+		return true;
+	};
+	const auto onMoved = [this](const Touch &touch) {
+		if(std::abs(draggedDistance) <= MIN_DRAG)
+			draggedDistance += touch.movement().x;
+		if(std::abs(draggedDistance) > MIN_DRAG)
+			moveView(touch.movement().x);
+	};
+	battlefield = layer->weak_from_this();
+	dragListener = &layer->addTouchListener({.began = onBegan, .moved = onMoved, .ended = [](const Touch &) {}});
 }
 
 void ExpeditionFightingUI::moveView(float distance)
 {
-	constexpr float SEEN = 0.9f; // the part of the map's width that can be seen
-	const float left = the<Theatre>().visibleSize().width - SEEN * the<MapLayer>().getTileMapSize().width;
-	the<MapView>().setGameLayerX(std::min(0.f, std::max(left, the<Game>().getGameLayer()->position().x + distance)));
+	constexpr float VISIBLE_SHARE = 0.9f; // the part of the map's width that can be seen
+	const float minX = the<Theatre>().visibleSize().width - VISIBLE_SHARE * the<MapLayer>().getTileMapSize().width;
+	const float newX = the<Game>().getGameLayer()->position().x + distance;
+	the<MapView>().setGameLayerX(std::min(0.f, std::max(minX, newX)));
 }

@@ -31,7 +31,7 @@ private:
 
 	const std::shared_ptr<ExpeditionFight> fight; // still available after a disconnect
 	std::array<Slot, 3> slots;
-	std::weak_ptr<Node> field;
-	TouchListener *touches = nullptr;
-	float dragged = 0;
+	std::weak_ptr<Node> battlefield;
+	TouchListener *dragListener = nullptr;
+	float draggedDistance = 0;
 };

@@ -10,30 +10,38 @@
 
 void ExpeditionResultUI::initUI()
 {
-	constexpr float STANDS = 1.5f, LIES = 0.9f;
 	onButton("onExitClick", [this] { hideDlg(); });
 	node("sprWin").setVisible(won);
 	node("sprLose").setVisible(!won);
 	if(Hud *hud = the<Huds>().at(HudKind::expedition))
 		hud->setVisible(false);
 	hideSceneFigures();
+
 	auto &list = List<ExpeditionSurvivor>::createIn(
 		node("nodeList"), {.repeat_x = ExpeditionFight::GENERALS, .enable_scroll = false, .align_page = true});
 	list.renderItemHandler = [](ListItem &cell, const ExpeditionSurvivor &general) {
 		showSurvivor(cell.load("ui/qunxiongzhulu_defender_item"), general);
 	};
 	list.set_data(generals);
-	for(size_t i = 0; i < generals.size(); i++) {
-		const GeneralRow *row = the<GeneralCfg>().get(generals[i].id);
-		const MonsterRow *body = row ? the<MonsterCfg>().get(row->monster_id) : nullptr;
-		if(!body)
-			continue;
-		const auto figure = RoleGraph::create(body->res_id);
-		figure->setGraphScale(generals[i].hp > 0 ? STANDS : LIES);
-		figure->onAnimationEnd = [](const std::string &) {}; // don't restart: a defeated general stays down
-		figure->runAnimation(generals[i].hp > 0 ? "stand" : "lay");
-		node("nodeStand" + std::to_string(i + 1)).add(figure);
-	}
+
+	for(size_t i = 0; i < generals.size(); i++)
+		showFigure(node("nodeStand" + std::to_string(i + 1)), generals[i]);
+}
+
+void ExpeditionResultUI::showFigure(Node &place, const ExpeditionSurvivor &general)
+{
+	constexpr float STANDING_SCALE = 1.5f, LYING_SCALE = 0.9f;
+	const GeneralRow *generalRow = the<GeneralCfg>().get(general.id);
+	const MonsterRow *monsterRow = generalRow ? the<MonsterCfg>().get(generalRow->monster_id) : nullptr;
+	if(!monsterRow)
+		return;
+
+	const bool isStanding = general.hp > 0;
+	const auto figure = RoleGraph::create(monsterRow->res_id);
+	figure->setGraphScale(isStanding ? STANDING_SCALE : LYING_SCALE);
+	figure->onAnimationEnd = [](const std::string &) {}; // don't restart: a defeated general stays down
+	figure->runAnimation(isStanding ? "stand" : "lay");
+	place.add(figure);
 }
 
 // Returns to town even if another screen has replaced this one, because there is no other way out.

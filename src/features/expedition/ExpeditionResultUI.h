@@ -12,6 +12,8 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
+	static void showFigure(Node &place, const ExpeditionSurvivor &general);
+
 	const bool won;
 	const std::vector<ExpeditionSurvivor> generals;
 };

@@ -5,18 +5,20 @@
 
 void ExpeditionRewardUI::initUI()
 {
-	constexpr int ACROSS = 4, DOWN = 5;
-	std::vector<std::optional<RewardItem>> cells;
+	using MaybeItem = std::optional<RewardItem>;
+	constexpr int COLUMNS = 4, ROWS = 5, CELLS_PER_PAGE = COLUMNS * ROWS;
+	std::vector<MaybeItem> cells;
 	for(auto &item : the<ExpeditionController>().get_barrier_info(barrier).rand_rewards)
 		cells.emplace_back(item);
-	while(cells.empty() || cells.size() % (ACROSS * DOWN))
+	while(cells.empty() || cells.size() % CELLS_PER_PAGE != 0)
 		cells.emplace_back(); // fill the last page
-	auto &list = List<std::optional<RewardItem>>::createIn(node("nodeList"), {.repeat_x = ACROSS,
-																			  .repeat_y = DOWN,
-																			  .direction = DIRECTION_VERTICAL,
-																			  .enable_click = false,
-																			  .align_page = true});
-	list.renderItemHandler = [](ListItem &cell, const std::optional<RewardItem> &item) {
+
+	auto &list = List<MaybeItem>::createIn(node("nodeList"), {.repeat_x = COLUMNS,
+															  .repeat_y = ROWS,
+															  .direction = DIRECTION_VERTICAL,
+															  .enable_click = false,
+															  .align_page = true});
+	list.renderItemHandler = [](ListItem &cell, const MaybeItem &item) {
 		if(item)
 			showGoodTips({*item}, cell);
 		else

@@ -14,6 +14,7 @@ public:
 	void refresh() override;
 
 private:
+	void createLists();
 	void showTab(int career);
 	void showTeam();
 	bool isInTeam(int general) const { return std::ranges::find(team, general) != team.end(); }
@@ -23,9 +24,9 @@ private:
 
 	const int barrier;
 	std::vector<int> team; // the chosen generals, by the ids of their table rows
-	bool begun = false; // the default team has been loaded; don't load it again over the player's changes
-	List<int> *generals = nullptr, *chosen = nullptr;
+	bool hasLoadedDefaultTeam = false; // don't load it again over the player's changes
+	List<int> *generalList = nullptr, *teamList = nullptr;
 	// Detects double taps on each general. The first tap adds the general to the team, and the second would remove him.
-	std::map<int, SecondTap> calls;
+	std::map<int, SecondTap> generalTaps;
 	std::vector<GeneralStage> stages;
 };

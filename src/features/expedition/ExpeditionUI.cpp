@@ -18,22 +18,23 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int PER_PAGE = 5, SWEEPS_FROM_VIP = 7;
-constexpr int HERE = 203, BOX = 1604, FLASH = 1407; // ids of effects
-constexpr float ABOVE = 60, BELOW = -50;
-constexpr Rgb HELD{150, 150, 150}, CLOSED{200, 200, 200};
+constexpr int BARRIERS_PER_PAGE = 5;
+constexpr int VIP_FOR_SWEEPS = 7;
+constexpr int CURRENT_BARRIER_EFFECT = 203, BOX_EFFECT = 1604, OPENED_BOX_EFFECT = 1407;
+constexpr Rgb PRESSED_COLOR{150, 150, 150}, CLOSED_COLOR{200, 200, 200};
 
 int getPageOfBarrier(int barrier)
 {
-	return (barrier - 1) / PER_PAGE + 1;
+	return (barrier - 1) / BARRIERS_PER_PAGE + 1;
 }
 
 bool hasUnopenedBox(int fromPage, int toPage)
 {
-	return std::ranges::any_of(the<ExpeditionCfg>().all(), [=](auto &it) {
-		const bool there = it.second.page >= fromPage && it.second.page <= toPage;
-		return there &&
-			   expedition().get_barrier_info(it.first).reward_state == ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
+	return std::ranges::any_of(the<ExpeditionCfg>().all(), [=](auto &entry) {
+		const auto &[barrier, row] = entry;
+		const bool isOnThesePages = row.page >= fromPage && row.page <= toPage;
+		return isOnThesePages &&
+			   expedition().get_barrier_info(barrier).reward_state == ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
 	});
 }
 
@@ -65,6 +66,7 @@ void ExpeditionUI::initUI()
 	autoDisablePageButtons(*pages, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	pages->renderItemHandler = [this](ListItem &cell, int page) { renderPage(cell, page); };
 	pages->pageChangeHandler = [this](int) { markPagesWithBoxes(); };
+
 	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
 	onButton("menuItemNextPage", [this] { pages->next_page(); });
 	onButton("menuItemOpenMyGeneral", [] { the<Screens>().show("GeneralUI"); });
@@ -74,6 +76,7 @@ void ExpeditionUI::initUI()
 	});
 	onButton("menuItemSweep", [] { expedition().sweep(); });
 	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
+
 	showGeneralFigure();
 	refreshOnReplies<SCMD12581, SCMD12585>();
 	keepSubscription(
@@ -84,12 +87,17 @@ void ExpeditionUI::initUI()
 // Turns to another page only after a victory or a reset: the player may be looking at a different page.
 void ExpeditionUI::refresh()
 {
-	std::vector<int> all;
+	std::vector<int> pageNumbers;
 	for(int page = 1; page <= the<ExpeditionCfg>().get_total_page(); page++)
-		all.push_back(page);
-	pages->set_data(all);
-	if(const int next = expedition().getCurrentBarrier(); std::exchange(current, next) != next)
-		pages->set_page(getPageOfBarrier(next));
+		pageNumbers.push_back(page);
+	pages->set_data(pageNumbers);
+
+	const int newBarrier = expedition().getCurrentBarrier();
+	const bool hasChanged = newBarrier != shownBarrier;
+	shownBarrier = newBarrier;
+	if(hasChanged)
+		pages->set_page(getPageOfBarrier(newBarrier));
+
 	markPagesWithBoxes();
 	node<Label>("ttfResetTimes").setText(std::to_string(expedition().get_reset_times()));
 	showSweepButton();
@@ -98,15 +106,16 @@ void ExpeditionUI::refresh()
 // Shows the general who fights beside the hero, otherwise the player's first general.
 void ExpeditionUI::showGeneralFigure()
 {
-	const auto &generals = the<GeneralController>();
-	const auto &won = generals.get_general_data().general_infos;
-	const GeneralInfo *first = won.empty() ? nullptr : &won.begin()->second;
-	const GeneralInfo *his = generals.get_on_camp_general() ? generals.get_on_camp_general() : first;
-	const GeneralRow *row = his ? the<GeneralCfg>().get(his->base_id) : nullptr;
-	const MonsterRow *body = row ? the<MonsterCfg>().get(row->monster_id) : nullptr;
-	if(!body)
+	const auto &ownGenerals = the<GeneralController>().get_general_data().general_infos;
+	const GeneralInfo *general = the<GeneralController>().get_on_camp_general();
+	if(!general && !ownGenerals.empty())
+		general = &ownGenerals.begin()->second;
+
+	const GeneralRow *generalRow = general ? the<GeneralCfg>().get(general->base_id) : nullptr;
+	const MonsterRow *monsterRow = generalRow ? the<MonsterCfg>().get(generalRow->monster_id) : nullptr;
+	if(!monsterRow)
 		return;
-	const auto figure = RoleGraph::create(body->res_id);
+	const auto figure = RoleGraph::create(monsterRow->res_id);
 	figure->turnLeft();
 	node("nodeGeneral").add(figure);
 }
@@ -121,101 +130,118 @@ void ExpeditionUI::markPagesWithBoxes()
 
 void ExpeditionUI::showSweepButton()
 {
-	const int last = expedition().get_max_sweep_barrier();
-	node("nodeSweep").setVisible(the<RoleController>().get_vip() >= SWEEPS_FROM_VIP);
-	node<MenuItem>("btnSweep").setEnabled(last > 0);
+	const int lastBarrier = expedition().get_max_sweep_barrier();
+	const bool canSweep = lastBarrier > 0;
+	node("nodeSweep").setVisible(the<RoleController>().get_vip() >= VIP_FOR_SWEEPS);
+	node<MenuItem>("btnSweep").setEnabled(canSweep);
 	node<Label>("ttfSweep")
-		.setText(last > 0 ? text("expedition.sweep_barrier", last) : text("expedition.no_sweep_barrier"));
+		.setText(canSweep ? text("expedition.sweep_barrier", lastBarrier) : text("expedition.no_sweep_barrier"));
 }
 
 // ---------------------------------------------------------------- a page
 
-void ExpeditionUI::renderPage(ListItem &cell, int number)
+void ExpeditionUI::renderPage(ListItem &cell, int pageNumber)
 {
 	cell.addNew<Sprite>("ui/yuanzhengditu.jpg").stretchTo({cell.width(), cell.height()});
 	auto &page = cell.addNew<Node>();
 	page.setPosition(-cell.width() / 2, -cell.height() / 2);
-	const ExpeditionRow *before = nullptr;
-	int place = 0;
-	for(const ExpeditionRow *row : the<ExpeditionCfg>().get_barriers_by_page(number)) {
-		place++;
-		if(before)
-			for(Vec2 dot : getPathDots(getMapPosition(*before), getMapPosition(*row), place)) {
-				auto &mark = page.addNew<Sprite>("jinrufuben_baidian.png");
-				mark.setPosition(dot);
-				mark.setDepth(-1);
+
+	const ExpeditionRow *previousRow = nullptr;
+	int position = 0;
+	for(const ExpeditionRow *row : the<ExpeditionCfg>().get_barriers_by_page(pageNumber)) {
+		position++;
+		if(previousRow)
+			for(Vec2 dot : getPathDots(getMapPosition(*previousRow), getMapPosition(*row), position)) {
+				auto &dotSprite = page.addNew<Sprite>("jinrufuben_baidian.png");
+				dotSprite.setPosition(dot);
+				dotSprite.setDepth(-1);
 			}
 		placeBarrier(page, *row);
-		before = row;
+		previousRow = row;
 	}
 }
 
 void ExpeditionUI::placeBarrier(Node &page, const ExpeditionRow &row)
 {
-	const int now = expedition().getCurrentBarrier();
+	constexpr float MARK_ABOVE = 60, PLATE_BELOW = 50;
+	constexpr float PLATE_MARGINS = 32, PLATE_HEIGHT = 32;
 	switch(expedition().get_barrier_info(row.id).reward_state) {
-	case ExpeditionReward::REWARD_STATE_NO_REWARD: placeBarrierButton(page, row, row.id == now, row.id > now); break;
+	case ExpeditionReward::REWARD_STATE_NO_REWARD: placeBarrierButton(page, row); break;
 	case ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE: placeRewardBox(page, row, false); break;
 	case ExpeditionReward::REWARD_STATE_REWARD_TOKEN: placeRewardBox(page, row, true); break;
 	}
-	if(row.id == now) {
-		const auto here = SceneEffect::create(HERE, {.removes = false});
-		here->setPosition(getMapPosition(row) + Vec2{0, ABOVE});
-		page.add(here);
+
+	if(row.id == expedition().getCurrentBarrier()) {
+		const auto mark = SceneEffect::create(CURRENT_BARRIER_EFFECT, {.removes = false});
+		mark->setPosition(getMapPosition(row) + Vec2{0, MARK_ABOVE});
+		page.add(mark);
 	}
+
 	const auto name = std::make_shared<Label>(row.name, TextStyle{.size = 18});
-	auto &plate = page.addNew<Panel>("common_plate_full.png", Size{name->size().width + 32, 32});
-	for(Node *it : {static_cast<Node *>(&plate), static_cast<Node *>(name.get())})
-		it->setPosition(getMapPosition(row) + Vec2{0, BELOW});
+	const Size plateSize{name->size().width + PLATE_MARGINS, PLATE_HEIGHT};
+	auto &plate = page.addNew<Panel>("common_plate_full.png", plateSize);
+	const Vec2 platePosition = getMapPosition(row) - Vec2{0, PLATE_BELOW};
+	plate.setPosition(platePosition);
+	name->setPosition(platePosition);
 	page.add(name);
 }
 
-void ExpeditionUI::placeBarrierButton(Node &page, const ExpeditionRow &row, bool isNext, bool closed)
+void ExpeditionUI::placeBarrierButton(Node &page, const ExpeditionRow &row)
 {
 	auto &sign = page.addNew<Sprite>(getEntryPicture(row));
 	sign.setPosition(getMapPosition(row));
+
+	const int currentBarrier = expedition().getCurrentBarrier();
 	auto &button = sign.addNew<MenuItem>();
 	button.name = "barrier" + std::to_string(row.id);
 	button.setSize(sign.size());
 	button.setPosition(sign.bounds().middle());
-	button.setEnabled(!closed);
+	button.setEnabled(row.id <= currentBarrier);
 	button.onTap = [id = row.id](int, MenuItem &) { ExpeditionBarrierUI::showDlg(id, false); };
 	button.everyFrame([&sign, &button](double) {
-		sign.setColor(!button.isEnabled() ? CLOSED : button.isPressed() ? HELD : Color::WHITE);
+		if(!button.isEnabled())
+			sign.setColor(CLOSED_COLOR);
+		else
+			sign.setColor(button.isPressed() ? PRESSED_COLOR : Color::WHITE);
 	});
-	if(isNext)
-		entry = button.weak_from_this();
+	if(row.id == currentBarrier)
+		currentBarrierButton = button.weak_from_this();
 }
 
-void ExpeditionUI::placeRewardBox(Node &page, const ExpeditionRow &row, bool open)
+void ExpeditionUI::placeRewardBox(Node &page, const ExpeditionRow &row, bool isOpen)
 {
-	constexpr Size REACH{100, 90};
-	const auto chest = SceneEffect::create(BOX, {.removes = false, .movement = open ? "open" : "idle"});
-	chest->setPosition(getMapPosition(row));
-	page.add(chest);
-	auto &tap = page.addNew<MenuItem>();
-	tap.name = "box" + std::to_string(row.id);
-	tap.setSize(REACH);
-	tap.setPosition(getMapPosition(row));
-	tap.onTap = [this, id = row.id, open](int, MenuItem &) {
-		if(opening)
+	constexpr Size BUTTON_SIZE{100, 90};
+	const auto box = SceneEffect::create(BOX_EFFECT, {.removes = false, .movement = isOpen ? "open" : "idle"});
+	box->setPosition(getMapPosition(row));
+	page.add(box);
+
+	auto &button = page.addNew<MenuItem>();
+	button.name = "box" + std::to_string(row.id);
+	button.setSize(BUTTON_SIZE);
+	button.setPosition(getMapPosition(row));
+	button.onTap = [this, id = row.id, isOpen](int, MenuItem &) {
+		if(isOpeningBox)
 			return;
-		if(open)
+		if(isOpen)
 			ExpeditionBarrierUI::showDlg(id, true);
 		else
 			expedition().take_barrier_reward(id);
 	};
-	if(!open)
-		box = tap.weak_from_this();
+	if(!isOpen)
+		closedBoxButton = button.weak_from_this();
 }
 
 // Without generals the player can't form a team, so the tutorial doesn't lead to a barrier.
 Node *ExpeditionUI::findTutorialTarget(const std::string &what)
 {
-	const auto &won = the<GeneralController>().get_general_data().general_infos;
-	if(what == "nobodyFights") // no general fights beside the hero
-		return std::ranges::any_of(won, [](auto &it) { return it.second.fight == 1; }) ? nullptr : &node("btnGenerals");
-	return what == "box" ? box.lock().get() : won.empty() ? nullptr : entry.lock().get();
+	const auto &ownGenerals = the<GeneralController>().get_general_data().general_infos;
+	if(what == "nobodyFights") {
+		const bool fightsBesideHero = std::ranges::any_of(ownGenerals, [](auto &it) { return it.second.fight == 1; });
+		return fightsBesideHero ? nullptr : &node("btnGenerals");
+	}
+	if(what == "box")
+		return closedBoxButton.lock().get();
+	return ownGenerals.empty() ? nullptr : currentBarrierButton.lock().get();
 }
 
 // ---------------------------------------------------------------- a box
@@ -224,17 +250,19 @@ Node *ExpeditionUI::findTutorialTarget(const std::string &what)
 void ExpeditionUI::onBoxOpened(int barrier, const RewardItems &rewards)
 {
 	refresh();
-	opening = true;
+	isOpeningBox = true;
 	Node &place = node("nodeFlash");
 	place.removeChildren();
-	const auto then = whileAlive(place, [=, this] {
-		opening = false;
+	const auto showRewards = whileAlive(place, [=, this] {
+		isOpeningBox = false;
 		ExpeditionBoxRewardUI::showDlg(barrier, rewards);
-		if(!hasUnopenedBox(pages->get_cur_page(), pages->get_cur_page()))
-			pages->set_page(getPageOfBarrier(current), true);
+		const int page = pages->get_cur_page();
+		if(!hasUnopenedBox(page, page))
+			pages->set_page(getPageOfBarrier(shownBarrier), true);
 	});
-	const auto flash = SceneEffect::create(FLASH, {.removes = false, .onEnded = then});
+
+	const auto effect = SceneEffect::create(OPENED_BOX_EFFECT, {.removes = false, .onEnded = showRewards});
 	if(const ExpeditionRow *row = the<ExpeditionCfg>().get(barrier))
-		flash->setPosition(getMapPosition(*row));
-	place.add(flash);
+		effect->setPosition(getMapPosition(*row));
+	place.add(effect);
 }

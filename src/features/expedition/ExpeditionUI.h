@@ -16,17 +16,17 @@ public:
 	Node *findTutorialTarget(const std::string &what) override;
 
 private:
-	void renderPage(ListItem &cell, int page);
+	void renderPage(ListItem &cell, int pageNumber);
 	void placeBarrier(Node &page, const ExpeditionRow &row);
-	void placeBarrierButton(Node &page, const ExpeditionRow &row, bool isNext, bool closed);
-	void placeRewardBox(Node &page, const ExpeditionRow &row, bool open);
+	void placeBarrierButton(Node &page, const ExpeditionRow &row);
+	void placeRewardBox(Node &page, const ExpeditionRow &row, bool isOpen);
 	void markPagesWithBoxes();
 	void showSweepButton();
 	void showGeneralFigure();
 	void onBoxOpened(int barrier, const RewardItems &rewards);
 
 	List<int> *pages = nullptr;
-	int current = 0; // the current barrier at the last refresh
-	bool opening = false; // a box was opened, and its rewards are about to be shown
-	std::weak_ptr<Node> entry, box; // buttons of the current barrier, and of the last box that is still closed
+	int shownBarrier = 0; // the current barrier at the last refresh
+	bool isOpeningBox = false; // a box was opened, and its rewards are about to be shown
+	std::weak_ptr<Node> currentBarrierButton, closedBoxButton; // the latter belongs to the last box that is closed
 };
