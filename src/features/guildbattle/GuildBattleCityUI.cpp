@@ -33,11 +33,11 @@ void showGuild(ListItem &cell, const Guild &guild)
 // Shows the guild's rank and name. Marks the guild if it is the player's own.
 void showRankedGuild(Layout &layout, int rank, ObjId guildId, const std::string &name)
 {
-	const bool own = guildId == the<RoleController>().get_guild_id();
-	layout.node("sprOwn").setVisible(own);
-	layout.node("sprOther").setVisible(!own);
-	if(const auto place = getRankArtNum(rank))
-		layout.node("nodeRank").add(place);
+	const bool isOwnGuild = guildId == the<RoleController>().get_guild_id();
+	layout.node("sprOwn").setVisible(isOwnGuild);
+	layout.node("sprOther").setVisible(!isOwnGuild);
+	if(const auto rankPicture = getRankArtNum(rank))
+		layout.node("nodeRank").add(rankPicture);
 	layout.node<Label>("ttfName").setText(name);
 }
 
@@ -64,12 +64,14 @@ void GuildBattleCityDetailUI::initUI()
 	guilds = &List<Guild>::createIn(node("nodeGuildList"),
 									{.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	guilds->renderItemHandler = showGuild;
+
 	const GuildBattleCityRow *city = the<GuildBattleCfg>().get_conf(cityLevel);
 	if(city) {
 		node<Label>("ttfCityName").setText(city->city_name);
 		node<Label>("ttfDayOfWeek").setText(text("common.day_of_week_" + std::to_string(city->open_day)));
 	}
 	showCityPicture(node("sprCityIconBG"), cityLevel);
+
 	onButton("onShowReward", [city] {
 		if(city)
 			GuildBattleRewardUI::showDlg(*city);
@@ -85,9 +87,11 @@ void GuildBattleCityDetailUI::initUI()
 
 void GuildBattleCityDetailUI::askToApply() const
 {
-	const int post = controller().getLastRequestedCity().guild_position;
-	if(post != GUILD_POSITION::CHIEF && post != GUILD_POSITION::VICE_CHIEF)
+	const int position = controller().getLastRequestedCity().guild_position;
+	const bool isOfficer = position == GUILD_POSITION::CHIEF || position == GUILD_POSITION::VICE_CHIEF;
+	if(!isOfficer)
 		return showFailMsg(text("guildbattle.apply_error_no_permission"));
+
 	showAlert(AlertOKCancel{.content = text("guildbattle.confirm_apply", controller().getCityOverview().apply_cost),
 							.okCallback = [] { controller().apply_guild_battle(); }});
 }
@@ -95,8 +99,8 @@ void GuildBattleCityDetailUI::askToApply() const
 void GuildBattleCityDetailUI::refresh()
 {
 	const auto &city = controller().getLastRequestedCity();
-	node<Label>("ttfOwnerGuildName")
-		.setText(city.owner_guild_name.empty() ? text("guildbattle.nobody") : city.owner_guild_name);
+	const bool hasOwner = !city.owner_guild_name.empty();
+	node<Label>("ttfOwnerGuildName").setText(hasOwner ? city.owner_guild_name : text("guildbattle.nobody"));
 	Node &power = node("nodeOwnerGuildPower");
 	power.removeChildren();
 	power.add(getArtNum("common_zhandouli", city.owner_guild_power));
@@ -107,21 +111,26 @@ void GuildBattleCityDetailUI::refresh()
 void GuildBattleCityDetailUI::updateButtons()
 {
 	const auto &city = controller().getLastRequestedCity();
-	const ObjId own = the<RoleController>().get_guild_id();
-	const bool today = controller().getCityOverview().open_city_level == cityLevel;
-	const int state = today ? int(city.battle_state) : int(FINAL_END);
-	const bool final = state == FINAL_PREPARE || state == FINAL;
-	node<Label>("ttfListTitle")
-		.setText(text(final				   ? "guildbattle.citydetail_title_attacker_list"
-					  : state == FINAL_END ? "guildbattle.citydetail_title_histoy_result"
-										   : "guildbattle.citydetail_title_apply_list"));
-	auto &apply = node<MenuItem>("btnApply");
-	apply.setVisible(state == INIT);
-	node("btnEnterGame").setVisible(state == QUALIFY || final);
-	node("btnHeroMode").setVisible(final && own && own == city.owner_guild_id);
-	const bool applied = state == INIT && std::ranges::count(city.guild_items, own, &Guild::guild_id) > 0;
-	apply.setEnabled(!applied);
-	if(applied)
+	const bool isTodaysCity = controller().getCityOverview().open_city_level == cityLevel;
+	const int state = isTodaysCity ? int(city.battle_state) : int(FINAL_END);
+	const bool isFinal = state == FINAL_PREPARE || state == FINAL;
+
+	const char *listTitleKey = "guildbattle.citydetail_title_apply_list";
+	if(isFinal)
+		listTitleKey = "guildbattle.citydetail_title_attacker_list";
+	else if(state == FINAL_END)
+		listTitleKey = "guildbattle.citydetail_title_histoy_result";
+	node<Label>("ttfListTitle").setText(text(listTitleKey));
+
+	const ObjId ownGuild = the<RoleController>().get_guild_id();
+	node("btnEnterGame").setVisible(state == QUALIFY || isFinal);
+	node("btnHeroMode").setVisible(isFinal && ownGuild && ownGuild == city.owner_guild_id);
+
+	const bool hasApplied = state == INIT && std::ranges::count(city.guild_items, ownGuild, &Guild::guild_id) > 0;
+	auto &applyButton = node<MenuItem>("btnApply");
+	applyButton.setVisible(state == INIT);
+	applyButton.setEnabled(!hasApplied);
+	if(hasApplied)
 		node<Label>("ttfApply").setText(text("guildbattle.alreay_apply"));
 }
 
@@ -135,10 +144,13 @@ void GuildBattleRewardUI::initUI()
 	showRewards("nodeOwnerRewardListBG", rewardsStrToRewardItems(city.welfare));
 	showRewards("nodeWinRewardListBG", rewardsStrToRewardItems(city.final_winner_rewards));
 	showRewards("nodeLoseRewardListBG", rewardsStrToRewardItems(city.final_loser_rewards));
-	RewardItems chief = rewardsStrToRewardItems(city.chief_extra_welfare);
-	node("sprWinChiefReward").setVisible(!chief.empty());
-	chief.resize(std::min<size_t>(chief.size(), 1), RewardItem(0, 0));
-	showRewards("nodeWinChiefReward", chief);
+
+	RewardItems chiefRewards = rewardsStrToRewardItems(city.chief_extra_welfare);
+	node("sprWinChiefReward").setVisible(!chiefRewards.empty());
+	if(chiefRewards.size() > 1) // there is room for one
+		chiefRewards.erase(chiefRewards.begin() + 1, chiefRewards.end());
+	showRewards("nodeWinChiefReward", chiefRewards);
+
 	showCityPicture(node("sprCityIconBG"), city.level, 0.7f);
 }
 
@@ -146,7 +158,8 @@ void GuildBattleRewardUI::showRewards(const char *nodeName, const RewardItems &r
 {
 	constexpr size_t PLACES = 5;
 	constexpr float GAP = 14;
-	if(!rewards.empty())
-		showGoodTips({rewards.begin(), rewards.begin() + std::min(rewards.size(), PLACES)}, node(nodeName),
-					 {.gap = GAP, .align = Align::start});
+	if(rewards.empty())
+		return;
+	const RewardItems shownRewards{rewards.begin(), rewards.begin() + std::min(rewards.size(), PLACES)};
+	showGoodTips(shownRewards, node(nodeName), {.gap = GAP, .align = Align::start});
 }

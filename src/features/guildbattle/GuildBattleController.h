@@ -43,6 +43,7 @@ private:
 	void subscribeToFights();
 	void onBattleState(const SCMD40223 &state);
 	void onEnterReply(const SCMD40202 &reply);
+	void explainRefusal() const;
 
 	int battle_state = 0; // GUILD_BATTLE_STATE
 	bool is_open = false;

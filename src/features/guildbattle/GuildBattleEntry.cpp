@@ -16,40 +16,41 @@
 namespace {
 using City = DATA_GUILD_BATTLE_CITY_ITEM;
 
-std::string openingHours()
+std::string formatOpeningHours()
 {
-	const auto at = [](const char *key) { return int(the<Registry>().get(key, 0)); };
-	return fillPlaceholders("%02d:00 - %02d:00", {at("guildbattle.begin_hour"), at("guildbattle.end_hour")});
+	const int beginHour = the<Registry>().get("guildbattle.begin_hour", 0);
+	const int endHour = the<Registry>().get("guildbattle.end_hour", 0);
+	return fillPlaceholders("%02d:00 - %02d:00", {beginHour, endHour});
 }
 
 void showCity(ListItem &cell, const City &city)
 {
 	Layout &row = cell.load("ui/guildbattle_entry_item");
-	const bool today = city.level == the<GuildBattleController>().getCityOverview().open_city_level;
-	const auto write = [&](const char *label, const std::string &words) -> Label & {
-		auto &its = row.node<Label>(label);
-		its.setText(words);
-		return its;
-	};
+	const bool isTodaysCity = city.level == the<GuildBattleController>().getCityOverview().open_city_level;
 	for(const char *node : {"sprTodayCity", "box_today"})
-		row.node(node).setVisible(today);
-	row.node("box_other_day").setVisible(!today);
-	const Rgb color = colorOnDarkBackground(today ? Color::GREEN : Color::WHITE);
-	write("ttfDayOfWeek", text("common.day_of_week_" + std::to_string(city.open_day))).setColor(color);
-	write("ttfTime", openingHours()).setColor(color);
-	write("ttfGuildName", city.owner_guild_name.empty() ? text("guildbattle.nobody") : city.owner_guild_name);
-	if(const GuildBattleCityRow *conf = the<GuildBattleCfg>().get_conf(city.level))
-		write("ttfCityName", conf->city_name);
+		row.node(node).setVisible(isTodaysCity);
+	row.node("box_other_day").setVisible(!isTodaysCity);
+
+	const Rgb timeColor = colorOnDarkBackground(isTodaysCity ? Color::GREEN : Color::WHITE);
+	row.node<Label>("ttfDayOfWeek").setText(text("common.day_of_week_" + std::to_string(city.open_day)));
+	row.node<Label>("ttfDayOfWeek").setColor(timeColor);
+	row.node<Label>("ttfTime").setText(formatOpeningHours());
+	row.node<Label>("ttfTime").setColor(timeColor);
+
+	const bool hasOwner = !city.owner_guild_name.empty();
+	row.node<Label>("ttfGuildName").setText(hasOwner ? city.owner_guild_name : text("guildbattle.nobody"));
+	if(const GuildBattleCityRow *cityRow = the<GuildBattleCfg>().get_conf(city.level))
+		row.node<Label>("ttfCityName").setText(cityRow->city_name);
 	row.node<Sprite>("sprLevel").setFrame(fillPlaceholders("common_num_yellow_%d.png", {city.level}));
 	showCityPicture(row.node("sprCityIconBG"), city.level, 0.5f);
 }
 
-std::string timeText(double seconds)
+std::string formatTimeLeft(double seconds)
 {
 	if(seconds < ONE_DAY_SECONDS)
 		return format_time(seconds);
-	const auto left = seconds_to_DHMS(seconds);
-	return std::to_string(left.days) + text("common.day") + std::to_string(left.hours) + text("common.hour");
+	const auto timeLeft = seconds_to_DHMS(seconds);
+	return std::to_string(timeLeft.days) + text("common.day") + std::to_string(timeLeft.hours) + text("common.hour");
 }
 }
 
@@ -81,15 +82,17 @@ void GuildBattleEntry::initUI()
 
 void GuildBattleEntry::refresh()
 {
-	const auto &told = the<GuildBattleController>().getCityOverview();
-	auto cities = told.city_list;
-	std::ranges::sort(cities, {},
-					  [&](const City &city) { return std::pair(city.level != told.open_city_level, city.level); });
+	const auto &overview = the<GuildBattleController>().getCityOverview();
+	auto cities = overview.city_list;
+	std::ranges::sort(cities, {}, [&](const City &city) {
+		const bool isTodaysCity = city.level == overview.open_city_level;
+		return std::pair(!isTodaysCity, city.level); // today's city comes first
+	});
 	static_cast<List<City> *>(node("nodeCityList").children().front())->set_data(std::move(cities));
 }
 
 void GuildBattleLockedUI::initUI()
 {
 	countDown(node<Label>("ttfRemainTime"), the<GuildBattleController>().getTimeToOpening(),
-			  [](double left) { return timeText(std::max(0.0, left - 1)); });
+			  [](double seconds) { return formatTimeLeft(std::max(0.0, seconds - 1)); });
 }

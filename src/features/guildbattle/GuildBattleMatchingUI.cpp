@@ -23,9 +23,9 @@ void GuildBattleMatchingUI::initUI()
 // Counts from 30 to 0 in seconds, again and again.
 void GuildBattleMatchingUI::startCountdown()
 {
-	constexpr int FROM = 30;
-	clock.start(FROM);
-	node("nodeRole").run(sequence(wait(FROM + 1), call([this] { startCountdown(); })));
+	constexpr int SECONDS = 30;
+	clock.start(SECONDS);
+	node("nodeRole").run(sequence(wait(SECONDS + 1), call([this] { startCountdown(); })));
 }
 
 // Cancelling has no effect if opponents were found, because the search is over then.

@@ -25,15 +25,15 @@ using Rank = DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK;
 // Shows the hero in front of rays, and the sign "tap to continue".
 void showHero(const DialogUI &screen)
 {
-	constexpr int GO_ON = 204;
+	constexpr int CONTINUE_EFFECT = 204;
 	showHeroInRays(screen.node("nodeEffect"), screen.node("nodeRoleHalf"));
-	screen.node("nodeContinueEffect").add(SceneEffect::create(GO_ON, {.removes = false}));
+	screen.node("nodeContinueEffect").add(SceneEffect::create(CONTINUE_EFFECT, {.removes = false}));
 }
 
-std::string durationText(int seconds)
+std::string formatDuration(int seconds)
 {
-	constexpr int STILL_FIGHTS = -1;
-	return seconds == STILL_FIGHTS ? text("guildbattle.quality_fighting_in_progress") : format_time1(seconds);
+	constexpr int STILL_FIGHTING = -1;
+	return seconds == STILL_FIGHTING ? text("guildbattle.quality_fighting_in_progress") : format_time1(seconds);
 }
 
 void showRank(ListItem &cell, const Rank &guild)
@@ -41,16 +41,16 @@ void showRank(ListItem &cell, const Rank &guild)
 	Layout &row = cell.load("ui/guildbattle_qualify_item");
 	showRankedGuild(row, guild.rank, guild.guild_id, guild.guild_name);
 	row.node<Label>("ttfHurt").setText(std::to_string(guild.total_hurt));
-	row.node<Label>("ttfDuration").setText(durationText(guild.duration));
+	row.node<Label>("ttfDuration").setText(formatDuration(guild.duration));
 }
 
-void swapPositions(Node &one, Node &other)
+void swapPositions(Node &a, Node &b)
 {
-	const Vec2 place = one.position(), hold = one.anchor();
-	one.setPosition(other.position());
-	one.setAnchor(other.anchor());
-	other.setPosition(place);
-	other.setAnchor(hold);
+	const Vec2 positionOfA = a.position(), anchorOfA = a.anchor();
+	a.setPosition(b.position());
+	a.setAnchor(b.anchor());
+	b.setPosition(positionOfA);
+	b.setAnchor(anchorOfA);
 }
 }
 
@@ -62,11 +62,13 @@ void GuildBattleQualifyResultUI::initUI()
 		{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	ranking.renderItemHandler = showRank;
 	ranking.set_data(result.rank_list);
-	const auto own = std::ranges::find(result.rank_list, the<RoleController>().get_guild_id(), &Rank::guild_id);
-	if(own != result.rank_list.end()) {
-		node<Label>("ttfTotalHurt").setText(std::to_string(own->total_hurt));
-		node<Label>("ttfDuration").setText(durationText(own->duration));
+
+	const auto ownGuild = std::ranges::find(result.rank_list, the<RoleController>().get_guild_id(), &Rank::guild_id);
+	if(ownGuild != result.rank_list.end()) {
+		node<Label>("ttfTotalHurt").setText(std::to_string(ownGuild->total_hurt));
+		node<Label>("ttfDuration").setText(formatDuration(ownGuild->duration));
 	}
+
 	on("onLeaveDungeon", [this] { hideDlg(true); });
 }
 
@@ -79,42 +81,57 @@ void GuildBattleQualifyResultUI::hideCompletely()
 
 void GuildBattleFinalSingleResultUI::initUI()
 {
-	const bool won = matchResult.result == 1;
-	const auto write = [this](const char *label, int number) { node<Label>(label).setText(std::to_string(number)); };
-	node<Sprite>("sprWinState").setFrame(won ? "jjc_shengli.png" : "jjc_shibai.png");
-	for(const char *streak : {"ttfWinStreakLabel", "ttfWinStreak"})
-		node(streak).setVisible(won);
-	write("ttfWinStreak", matchResult.win_streak);
-	write("ttfScore", matchResult.score);
-	write("ttfTotalScore", matchResult.total_score);
-	write("ttfAttackerTotalScore", matchResult.attacker_total_score);
-	write("ttfDefenderTotalScore", matchResult.defender_total_score);
+	const bool hasWon = matchResult.result == 1;
+	node<Sprite>("sprWinState").setFrame(hasWon ? "jjc_shengli.png" : "jjc_shibai.png");
+	for(const char *label : {"ttfWinStreakLabel", "ttfWinStreak"})
+		node(label).setVisible(hasWon);
+
+	const auto showNumber = [this](const char *label, int number) {
+		node<Label>(label).setText(std::to_string(number));
+	};
+	showNumber("ttfWinStreak", matchResult.win_streak);
+	showNumber("ttfScore", matchResult.score);
+	showNumber("ttfTotalScore", matchResult.total_score);
+	showNumber("ttfAttackerTotalScore", matchResult.attacker_total_score);
+	showNumber("ttfDefenderTotalScore", matchResult.defender_total_score);
 	node("nodeRole").add(createHeroFigure());
-	constexpr Size ROPE{720, 26};
-	const auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
-	const bool defends = fight && fight->isPlayerDefending();
-	int left = matchResult.attacker_total_score, right = matchResult.defender_total_score;
-	if(defends) { // the player's camp is on the left, as in the fight
-		std::swap(left, right);
-		swapPositions(node("ttfAttackers"), node("ttfDefenders"));
-		swapPositions(node("ttfAttackerTotalScore"), node("ttfDefenderTotalScore"));
-	}
-	node("nodeRope").addNew<ScoreRope>(ROPE, !defends).showScores(left, right);
+
+	showRope();
 	onButton("onReturnToMainScene", [this] { askToLeave(); });
 	onButton("onContinue", [] { the<GuildBattleController>().enter_game(); });
 }
 
+// The player's camp is on the left, as in the fight.
+void GuildBattleFinalSingleResultUI::showRope()
+{
+	constexpr Size ROPE_SIZE{720, 26};
+	const int attackerScore = matchResult.attacker_total_score, defenderScore = matchResult.defender_total_score;
+	const auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
+	const bool isPlayerDefending = fight && fight->isPlayerDefending();
+	if(isPlayerDefending) {
+		swapPositions(node("ttfAttackers"), node("ttfDefenders"));
+		swapPositions(node("ttfAttackerTotalScore"), node("ttfDefenderTotalScore"));
+	}
+
+	auto &rope = node("nodeRope").addNew<ScoreRope>(ROPE_SIZE, !isPlayerDefending);
+	if(isPlayerDefending)
+		rope.showScores(defenderScore, attackerScore);
+	else
+		rope.showScores(attackerScore, defenderScore);
+}
+
 void GuildBattleFinalSingleResultUI::askToLeave()
 {
-	const auto go = whileAlive(*this, [this] {
+	const auto leave = whileAlive(*this, [this] {
 		returnsToTown = true;
 		hideDlg(true);
 	});
 	if(matchResult.win_streak <= 0)
-		return go();
+		return leave();
+
 	showAlert(AlertOKCancel{.content = text("guildbattle.final.confirm_leave_dungeon_reset_winstreak"),
 							.inFights = true,
-							.okCallback = go});
+							.okCallback = leave});
 }
 
 void GuildBattleFinalSingleResultUI::hideCompletely()
@@ -125,12 +142,13 @@ void GuildBattleFinalSingleResultUI::hideCompletely()
 
 void GuildBattleFinalResultUI::initUI()
 {
+	constexpr float LOSER_SCALE = 0.86f;
 	showHero(*this);
-	constexpr float BEATEN = 0.86f;
 	node<Label>("ttfDefenderScore").setText(std::to_string(finalScores.defender_total_score));
 	node<Label>("ttfAttackerScore").setText(std::to_string(finalScores.attacker_total_score));
-	node(finalScores.attacker_total_score > finalScores.defender_total_score ? "nodeDefenders" : "nodeAttackers")
-		.setScale(BEATEN);
+	const bool haveAttackersWon = finalScores.attacker_total_score > finalScores.defender_total_score;
+	node(haveAttackersWon ? "nodeDefenders" : "nodeAttackers").setScale(LOSER_SCALE);
+
 	on("onLeaveDungeon", [this] {
 		if(the<Game>().getSceneType() == SceneType::stGuildBattleFinal)
 			the<GameMgr>().returnToMainScene();

@@ -23,6 +23,7 @@ public:
 	void hideCompletely() override;
 
 private:
+	void showRope();
 	void askToLeave();
 
 	const SCMD40212 matchResult;

@@ -6,24 +6,24 @@
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 
-static const DATA_GUILD_BATTLE_PLAYER *findPlayer(const GuildFinalFight::Players &among, ObjId id)
+static const DATA_GUILD_BATTLE_PLAYER *findPlayer(const GuildFinalFight::Players &players, ObjId id)
 {
-	const auto it = std::ranges::find(among, id, &DATA_GUILD_BATTLE_PLAYER::player_id);
-	return it == among.end() ? nullptr : &*it;
+	const auto it = std::ranges::find(players, id, &DATA_GUILD_BATTLE_PLAYER::player_id);
+	return it == players.end() ? nullptr : &*it;
 }
 
 void GuildMatch::initFrom(const SCMD40208 &message)
 {
 	playerLists = message;
 	timeLeft = TimeLeft(message.remain_time);
-	const auto stand = [this](const GuildFinalFight::Players &among, CampType::Value as) {
-		if(const auto *self = findPlayer(among, the<RoleController>().getRoleID())) {
-			ownCamp = as;
-			heroAttributes = self->battle_attr;
+	const auto joinIfListed = [this](const GuildFinalFight::Players &players, CampType::Value camp) {
+		if(const auto *ownPlayer = findPlayer(players, the<RoleController>().getRoleID())) {
+			ownCamp = camp;
+			heroAttributes = ownPlayer->battle_attr;
 		}
 	};
-	stand(message.defender_player_list, CampType::DEFENDER);
-	stand(message.attacker_player_list, CampType::ATTACKER);
+	joinIfListed(message.defender_player_list, CampType::DEFENDER);
+	joinIfListed(message.attacker_player_list, CampType::ATTACKER);
 }
 
 GuildFinalFight::GuildFinalFight(GuildMatch match) : Bout("guildbattle.exit_confirm"), match(std::move(match))
@@ -34,9 +34,9 @@ GuildFinalFight::GuildFinalFight(GuildMatch match) : Bout("guildbattle.exit_conf
 
 void GuildFinalFight::preloadFighters(ObjMgr &preloads)
 {
-	for(auto *side : {&getAllies(), &getEnemies()})
-		for(auto &it : *side)
-			preloads.requestRoleAttackLightArmCache(it.career, it.gender);
+	for(auto *players : {&getAllies(), &getEnemies()})
+		for(auto &player : *players)
+			preloads.requestRoleAttackLightArmCache(player.career, player.gender);
 }
 
 void GuildFinalFight::adjustHeroAttributes(MainRole &hero)
@@ -47,10 +47,12 @@ void GuildFinalFight::adjustHeroAttributes(MainRole &hero)
 
 void GuildFinalFight::onRoleAdded(Obj &role) const
 {
-	const bool defender = findPlayer(getPlayers(true), role.getInstID());
-	if(!defender && !findPlayer(getPlayers(false), role.getInstID()))
+	if(findPlayer(getPlayers(true), role.getInstID()))
+		role.side.camp = CampType::DEFENDER;
+	else if(findPlayer(getPlayers(false), role.getInstID()))
+		role.side.camp = CampType::ATTACKER;
+	else
 		return;
-	role.side.camp = defender ? CampType::DEFENDER : CampType::ATTACKER;
 	role.setNameColor(role.side.camp == match.ownCamp ? Color::BLUE : Color::RED);
 }
 
@@ -64,21 +66,24 @@ void GuildFinalFight::onHeroEntered()
 	if(!isPlayerDefending())
 		hero->turnLeft();
 	hero->addShadowEffect();
-	const bool fightsAlone = match.usesAutoFight || hero->isAIActive();
-	if(fightsAlone) {
+
+	const bool usesAutoFight = match.usesAutoFight || hero->isAIActive();
+	if(usesAutoFight) { // not before the fight starts
 		hero->AIStop();
 		hero->interruptAndStand();
 	}
-	waitForOtherPlayers([this, fightsAlone] {
-		showStartSign([this, fightsAlone] {
-			MainRole *hero = the<Scene>().hero();
-			if(!hero)
-				return;
-			if(fightsAlone && !isFightOver()) { // the match may be over if the other players have left
-				hero->AIStart();
-				FightingUI::setAutofightMarkVisible(true);
-			}
-			hero->updateHpDisplay();
-		});
-	});
+	waitForOtherPlayers(
+		[this, usesAutoFight] { showStartSign([this, usesAutoFight] { onFightStarted(usesAutoFight); }); });
+}
+
+void GuildFinalFight::onFightStarted(bool usesAutoFight) const
+{
+	MainRole *hero = the<Scene>().hero();
+	if(!hero)
+		return;
+	if(usesAutoFight && !isFightOver()) { // the match may be over if the other players have left
+		hero->AIStart();
+		FightingUI::setAutofightMarkVisible(true);
+	}
+	hero->updateHpDisplay();
 }

@@ -40,6 +40,7 @@ private:
 		return ofDefenders ? match.playerLists.defender_player_list : match.playerLists.attacker_player_list;
 	}
 	void onRoleAdded(Obj &role) const;
+	void onFightStarted(bool usesAutoFight) const;
 
 	const GuildMatch match;
 };

@@ -13,23 +13,23 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-double getSecondsUntil(double when)
+double getSecondsUntil(double time)
 {
-	return when - the<GameClock>().timeSinceAppStart();
+	return time - the<GameClock>().timeSinceAppStart();
 }
 
 // A strip that tells how many guilds will qualify.
 std::shared_ptr<Node> createQualifierNotice(int guilds)
 {
-	constexpr float BELOW = -130, MARGIN = 10;
-	const auto made = std::make_shared<Node>();
-	const auto words = std::make_shared<Label>(text("guildbattle.qualify_fighting_ui_tips", guilds),
+	constexpr float Y = -130, MARGIN = 10;
+	const auto notice = std::make_shared<Node>();
+	const auto label = std::make_shared<Label>(text("guildbattle.qualify_fighting_ui_tips", guilds),
 											   TextStyle{.size = 25, .outline = 2});
-	words->setColor(colorOnDarkBackground(Color::CANARY));
-	made->addNew<Panel>("common_heiditiao.png", Size{words->size().width, words->size().height + MARGIN});
-	made->add(words);
-	made->setY(BELOW);
-	return made;
+	label->setColor(colorOnDarkBackground(Color::CANARY));
+	notice->addNew<Panel>("common_heiditiao.png", Size{label->size().width, label->size().height + MARGIN});
+	notice->add(label);
+	notice->setY(Y);
+	return notice;
 }
 }
 
@@ -47,6 +47,7 @@ void GuildQualifyFight::onHeroEntered()
 	for(Obj *guard : the<Scene>().findObjsByType(ObjType::eMonster))
 		if(guard->getInstID().lower32Bits() == guardId)
 			guard->updateHpDisplay();
+
 	if(getSecondsUntil(startTime) > 0)
 		showCountdownToStart(getSecondsUntil(startTime));
 	else
@@ -58,10 +59,13 @@ void GuildQualifyFight::showCountdownToStart(double seconds) const
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	if(!hud)
 		return;
+
 	hud->startCountDown(text("fightingui.remain_start_time"), seconds);
-	hud->node("nodeTopCenter").removeChildren();
-	if(const int guilds = the<GuildBattleController>().countAttackingGuilds())
-		hud->node("nodeTopCenter").add(createQualifierNotice(guilds));
+	Node &noticePlace = hud->node("nodeTopCenter");
+	noticePlace.removeChildren();
+	const int guilds = the<GuildBattleController>().countAttackingGuilds();
+	if(guilds > 0)
+		noticePlace.add(createQualifierNotice(guilds));
 }
 
 // Called when the player enters, and again when the guard appears, which may be later.
@@ -70,9 +74,11 @@ void GuildQualifyFight::showCountdownToEnd() const
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	if(!hud)
 		return;
-	const bool counted = hud->node("CountDownNode").visible();
+
+	const bool wasClockVisible = hud->node("CountDownNode").visible();
 	hud->startCountDown(text("fightingui.remain_end_time"), getSecondsUntil(endTime));
-	if(counted && getSecondsUntil(endTime) <= 0) { // if the clock was visible, keep it and show 00:00
+	const bool isTimeUp = getSecondsUntil(endTime) <= 0;
+	if(wasClockVisible && isTimeUp) { // keep the clock and show 00:00
 		hud->node("CountDownNode").setVisible(true);
 		hud->stopCountDown();
 	}
