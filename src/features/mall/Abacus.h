@@ -14,6 +14,7 @@ private:
 	struct Rod {
 		Sprite *fives[FIVES], *ones[ONES]; // from the beam outwards
 	};
+	Sprite &addBead(float x);
 	void moveBead(Sprite &bead, float y, bool isCounted);
 
 	Rod rods[RODS]; // the rightmost first

@@ -12,22 +12,26 @@
 
 void MallBuyUI::initUI()
 {
-	refreshOnReplies<SCMD13241, SCMD13247, SCMD13250, SCMD13252, SCMD13254, SCMD13256>();
+	refreshOnReplies<SCMD13241, SCMD13247, SCMD13250, SCMD13252, SCMD13254, SCMD13256>(); // the goods of each shop
 	onButton("onSub", [this] {
 		units = std::max(1, units - 1);
 		showCost();
 	});
 	onButton("onAdd", [this] { addUnit(); });
 	onButton("onConfirm", [this] { buyAndClose(); });
+
 	showGoods();
 	showCurrency(*dialog()->layout(), offer.row->currency_type);
+
 	// Only the mystic merchant's offers have a cell. He sells its whole content at once, so no number can be chosen.
 	if(offer.cell) {
 		node("nodeNum").setVisible(false);
 		node<Label>("labelBuy").setText(text("mall.buy_num"));
 	}
+
 	if(offer.row->shop_type == MallType::TypeRechargePointMall)
 		node<Label>("labelBtnTitle").setText(text("mall.exchange"));
+
 	abacus = &node("nodeAbacus").addNew<Abacus>();
 	showCost();
 }
@@ -39,9 +43,9 @@ void MallBuyUI::refresh()
 	const Shop *shop = offer.cell ? nullptr : findShop(offer.row->shop_type);
 	if(!shop)
 		return;
-	for(const Offer &now : shop->listOffers())
-		if(now.row == offer.row && now.price != offer.price) {
-			offer = now;
+	for(const Offer &newOffer : shop->listOffers())
+		if(newOffer.row == offer.row && newOffer.price != offer.price) {
+			offer = newOffer;
 			ignoreTapAfterReply(*dialog());
 			showCost();
 		}
@@ -53,9 +57,11 @@ void MallBuyUI::showGoods()
 	const GoodsRow *goods = the<GoodsCfg>().get(id);
 	if(!goods)
 		return;
+
 	const auto icon = createOfferIcon(offer);
 	node("nodeGood").add(icon);
 	showTipOnTap(*icon, offer);
+
 	writeInQualityColor(node<Label>("ttfName"), goods->goods_name, goods->color);
 	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(id)));
 	node<Label>("labelDesc").setText(goods->intro);
@@ -63,9 +69,10 @@ void MallBuyUI::showGoods()
 
 void MallBuyUI::showCost()
 {
-	node<Label>("ttfNumber").setText(std::to_string(int64_t(units) * offer.row->sell_param.pack));
-	node<Label>("ttfPrice").setText(std::to_string(calculateCost(units)));
-	abacus->showNumber(calculateCost(units));
+	const int64_t pieces = int64_t(units) * offer.row->sell_param.pack, cost = calculateCost(units);
+	node<Label>("ttfNumber").setText(std::to_string(pieces));
+	node<Label>("ttfPrice").setText(std::to_string(cost));
+	abacus->showNumber(cost);
 }
 
 void MallBuyUI::addUnit()

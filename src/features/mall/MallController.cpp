@@ -20,6 +20,7 @@ void MallController::start()
 {
 	the<Screens>().registerScreen<MallUI>();
 	the<Screens>().registerScreen<MallUI2>();
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13241>([this](const SCMD13241 &reply) {
 		for(auto &item : reply.shop_goods_info)
@@ -28,18 +29,22 @@ void MallController::start()
 	socket.on<SCMD13252>([this](const SCMD13252 &reply) { rich = reply; });
 	socket.on<SCMD13254>([this](const SCMD13254 &reply) { halberd = reply; });
 	socket.on<SCMD13256>([this](const SCMD13256 &reply) { recharge = reply; });
+
 	socket.on<SCMD13242>([this](const SCMD13242 &reply) {
 		if(reportPurchase(reply))
 			requestMallInfo();
 	});
+
 	socket.on<SCMD13253>([this](const SCMD13253 &reply) {
 		if(reportPurchase(reply))
 			requestRichMallInfo();
 	});
+
 	socket.on<SCMD13255>([this](const SCMD13255 &reply) {
 		if(reportPurchase(reply))
 			halberd.act28_point = reply.act28_point;
 	});
+
 	socket.on<SCMD13257>([](const SCMD13257 &reply) {
 		if(reportPurchase(reply))
 			MallUI2::refreshInfo();

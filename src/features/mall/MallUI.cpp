@@ -16,17 +16,17 @@
 
 namespace {
 constexpr int REFRESH_TOKEN = 91130001; // goods id
-constexpr int OF_TOKENS = 4; // tag of the plus button beside the tokens
-constexpr int PURSES = 2;
+constexpr int TOKEN_SLOT = 4; // tag of the plus button beside the tokens
+constexpr int CURRENCY_SLOTS = 2;
 
 // The shops that have a tab, from the top. Shops for event points open in MallUI2.
-constexpr int SELLERS[] = {MallType::TypeMall, MallType::TypeMysticMall, MallType::TypeUnionMall,
-						   MallType::TypeArenaMall, MallType::TypeRichMall};
+constexpr int SHOPS_WITH_TAB[] = {MallType::TypeMall, MallType::TypeMysticMall, MallType::TypeUnionMall,
+								  MallType::TypeArenaMall, MallType::TypeRichMall};
 
 int getTabNumber(int shop) // from 1; 0 for a shop without a tab
 {
-	const auto it = std::find(std::begin(SELLERS), std::end(SELLERS), shop);
-	return it == std::end(SELLERS) ? 0 : it - std::begin(SELLERS) + 1;
+	const auto it = std::find(std::begin(SHOPS_WITH_TAB), std::end(SHOPS_WITH_TAB), shop);
+	return it == std::end(SHOPS_WITH_TAB) ? 0 : it - std::begin(SHOPS_WITH_TAB) + 1;
 }
 }
 
@@ -52,26 +52,31 @@ std::vector<int> MallUI::onPullData()
 void MallUI::initUI()
 {
 	refreshOnReplies<SCMD13244, SCMD13248, SCMD13251>(); // a purchase changes goods and points
-	refreshOnReplies<SCMD40031>();
+	refreshOnReplies<SCMD40031>(); // the guild, with the contribution that its shop accepts
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
+
 	onButton("onMenuItemRefresh", [] { the<MysticMallController>().askToRefresh(); });
 	on("onBtnShowSource", [this](int slot) { showHowToGetCurrency(slot); });
+
 	goodList = &createOfferList(node("nodeList"));
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3", "btnTab4", "btnTab5"}),
 		 .labels = nodes<Label>({"labelTab1", "labelTab2", "labelTab3", "labelTab4", "labelTab5"}),
 		 .views = nodes({"labelTitle1", "labelTitle2", "labelTitle3", "labelTitle4", "labelTitle5"}),
-		 .clickHandler =
-			 [this](int tab, int) {
-				 mallType = SELLERS[tab - 1];
-				 refresh();
-				 goodList->set_page(1);
-			 },
+		 .clickHandler = [this](int tab, int) { showShop(SHOPS_WITH_TAB[tab - 1]); },
 		 .defaultTab = getTabNumber(mallType)});
+}
+
+void MallUI::showShop(int shop)
+{
+	mallType = shop;
+	refresh();
+	goodList->set_page(1);
 }
 
 const Shop *MallUI::getSelectedShop() const
 {
-	return getTabNumber(mallType) ? findShop(mallType) : nullptr;
+	const bool hasTab = getTabNumber(mallType) > 0;
+	return hasTab ? findShop(mallType) : nullptr;
 }
 
 void MallUI::refresh()
@@ -79,11 +84,14 @@ void MallUI::refresh()
 	node("nodeRefresh").setVisible(mallType == MallType::TypeMysticMall);
 	showMysticMerchant();
 	showMoney();
+
 	const Shop *shop = getSelectedShop();
 	if(!shop)
 		return;
+
 	auto offers = shop->listOffers();
-	std::stable_partition(offers.begin(), offers.end(), [this](auto &it) { return it.row->goods_id == firstGoodsId; });
+	std::stable_partition(offers.begin(), offers.end(),
+						  [this](auto &offer) { return offer.row->goods_id == firstGoodsId; });
 	goodList->set_data(std::move(offers));
 }
 
@@ -97,25 +105,31 @@ void MallUI::showMysticMerchant()
 void MallUI::showMoney()
 {
 	const Shop *shop = getSelectedShop();
-	for(int slot = 1; slot <= PURSES; slot++) {
+	for(int slot = 1; slot <= CURRENCY_SLOTS; slot++) {
 		const int currency = shop ? shop->currencies[slot - 1] : 0;
 		Node &place = node("nodeCurrency" + std::to_string(slot));
 		place.setVisible(currency);
 		if(!currency)
 			continue;
-		showCurrencyPicture(static_cast<Sprite &>(*place.findChild(1)), currency);
+
+		auto &picture = static_cast<Sprite &>(*place.findChild(1));
+		auto &balance = static_cast<Label &>(*place.findChild(2));
+		showCurrencyPicture(picture, currency);
 		addCurrencyEffect(*place.findChild(3), currency);
-		static_cast<Label *>(place.findChild(2))->setText(format_currency_num(getCurrencyBalance(currency)));
+		balance.setText(format_currency_num(getCurrencyBalance(currency)));
 	}
 }
 
 void MallUI::showHowToGetCurrency(int slot)
 {
 	the<SoundManager>().playButtonClickEffect();
-	if(slot == OF_TOKENS)
+	if(slot == TOKEN_SLOT)
 		return showLackOfResCfgAlert(REFRESH_TOKEN);
+
 	const Shop *shop = getSelectedShop();
-	const int currency = shop && slot >= 1 && slot <= PURSES ? shop->currencies[slot - 1] : 0;
+	if(!shop || slot < 1 || slot > CURRENCY_SLOTS)
+		return;
+	const int currency = shop->currencies[slot - 1];
 	if(currency == CurrencyType::eGold)
 		the<Screens>().show("RechargeUI");
 	else if(currency)

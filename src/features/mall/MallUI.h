@@ -16,6 +16,7 @@ public:
 	void refresh() override;
 
 private:
+	void showShop(int shop);
 	const Shop *getSelectedShop() const; // null for a shop without a tab here
 	void showMysticMerchant();
 	void showMoney();

@@ -11,23 +11,26 @@ void MysticMallController::start()
 {
 	the<Screens>().registerScreen<MysticMallUI>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13243>([this](const SCMD13243 &reply) {
+	socket.on<SCMD13243>([this](const SCMD13243 &reply) { // the goods
 		cells.clear();
 		for(auto &item : reply.shop_goods_info)
 			cells[item.cell_id] = item;
 		refresh_tools_num = reply.refresh_tools_num;
 		timeToRefill = TimeLeft(reply.remain_seconds);
 	});
-	socket.on<SCMD13244>([this](const SCMD13244 &reply) {
+
+	socket.on<SCMD13244>([this](const SCMD13244 &reply) { // goods were bought
 		const auto cell = pendingCells.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
-		if(const auto lay = cell ? cells.find(*cell) : cells.end(); lay != cells.end())
-			lay->second.buy_state = 1;
+		const auto soldCell = cell ? cells.find(*cell) : cells.end();
+		if(soldCell != cells.end())
+			soldCell->second.buy_state = 1;
 		showMsg(text("mystic_mall.buy_goods_suc"));
 		requestMysticMallInfo();
 	});
-	socket.on<SCMD13245>([this](const SCMD13245 &reply) {
+
+	socket.on<SCMD13245>([this](const SCMD13245 &reply) { // the goods were replaced
 		if(!reportResult(reply))
 			return;
 		// Subtract the spent token now, so that a quick second tap asks before it spends gold.
@@ -46,10 +49,12 @@ void MysticMallController::requestMysticMallInfo()
 void MysticMallController::buy(const Offer &offer)
 {
 	auto &socket = the<GameSocket>();
-	const auto lies = cells.find(offer.cell);
-	if(lies == cells.end() || lies->second.id != offer.row->id || socket.isReplyPending(SCMD13245::command) ||
-	   socket.isReplyPending(SCMD13243::command))
+	const auto cell = cells.find(offer.cell);
+	const bool isStillOffered = cell != cells.end() && cell->second.id == offer.row->id;
+	const bool isRefreshing = socket.isReplyPending(SCMD13245::command) || socket.isReplyPending(SCMD13243::command);
+	if(!isStillOffered || isRefreshing)
 		return showFailMsg(text("mystic_mall.buy_goods_fail3"));
+
 	if(pendingCells.addUnlessRepeated(offer.cell))
 		socket.send(CCMD13244{offer.cell});
 }
@@ -70,6 +75,6 @@ void MysticMallController::askToRefresh()
 
 std::string formatRefillTime(double seconds)
 {
-	const TimeParts left = seconds_to_HMS(seconds);
-	return text("mystic_mall.time_remain", left.hours, left.minutes, int(left.seconds));
+	const TimeParts time = seconds_to_HMS(seconds);
+	return text("mystic_mall.time_remain", time.hours, time.minutes, int(time.seconds));
 }

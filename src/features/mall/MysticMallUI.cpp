@@ -14,35 +14,37 @@
 
 namespace {
 // The mystic merchant takes gold; any other currency in the table counts as fighting spirit.
-int currencyOf(const Offer &offer)
+int getCurrency(const Offer &offer)
 {
 	return offer.row->currency_type == CurrencyType::eGold ? CurrencyType::eGold : CurrencyType::eFightingSpirit;
 }
 
-int countOf(const Offer &offer)
+int getPieceCount(const Offer &offer)
 {
 	return std::max(offer.row->sell_param.pack, offer.row->sell_param.limit);
 }
 
 // Creates the content of the alert that asks before a purchase: the price, and below it the goods.
-std::shared_ptr<Node> question(const Offer &offer, const GoodsRow &goods)
+std::shared_ptr<Node> createQuestion(const Offer &offer, const GoodsRow &goods)
 {
-	const auto lines = std::make_shared<Node>();
-	const auto write = [&](const Markup &words, float y) {
-		auto &line = lines->addNew<HtmlText>(words, HtmlTextOptions{.paper = true, .size = 20});
+	constexpr float PRICE_Y = 32, GOODS_Y = 0;
+	const auto question = std::make_shared<Node>();
+	const auto addLine = [&](const Markup &content, float y) {
+		auto &line = question->addNew<HtmlText>(content, HtmlTextOptions{.paper = true, .size = 20});
 		line.setPosition(-line.size().width / 2, y);
 	};
-	const std::string currency =
-		text(currencyOf(offer) == CurrencyType::eGold ? "common.gold" : "common.fighting_spirit");
-	write(escapeTags(text("mystic_mall.confirm_buy1")) +
-			  colorByQuality(GoodQuality::RED, std::to_string(offer.row->price)) +
-			  escapeTags(currency + text("mystic_mall.confirm_buy2")),
-		  32);
-	Markup what = colorByQuality(goods.color, goods.goods_name);
-	if(countOf(offer) > 1)
-		what += escapeTags("×" + std::to_string(countOf(offer)));
-	write(what, 0);
-	return lines;
+
+	const char *currencyKey = getCurrency(offer) == CurrencyType::eGold ? "common.gold" : "common.fighting_spirit";
+	const Markup price = colorByQuality(GoodQuality::RED, std::to_string(offer.row->price));
+	addLine(escapeTags(text("mystic_mall.confirm_buy1")) + price +
+				escapeTags(text(currencyKey) + text("mystic_mall.confirm_buy2")),
+			PRICE_Y);
+
+	Markup goodsLine = colorByQuality(goods.color, goods.goods_name);
+	if(getPieceCount(offer) > 1)
+		goodsLine += escapeTags("×" + std::to_string(getPieceCount(offer)));
+	addLine(goodsLine, GOODS_Y);
+	return question;
 }
 }
 
@@ -58,6 +60,7 @@ void MysticMallUI::initUI()
 	showBalance(node<Label>("ttfZhanhunNum"), node("nodeZhanhun"), CurrencyType::eFightingSpirit);
 	onButton("onRefreshGoods", [] { the<MysticMallController>().askToRefresh(); });
 	onButton("menuItemGotoDecompose", [] { goToFunction(FunctionIDS::StrengthenDecompose); });
+
 	goodList = &List<Offer>::createIn(
 		node("nodeList"), {.repeat_x = 3, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	goodList->renderItemHandler = [this](ListItem &cell, const Offer &offer) { renderList(cell, offer); };
@@ -77,17 +80,20 @@ void MysticMallUI::renderList(ListItem &cell, const Offer &offer)
 		cell.load("ui/shenmishangrenItem", {{"onMenuItemBuy", [this, offer](int, Node &) { onClickCell(offer); }}});
 	form.node("sprSoldout").setVisible(offer.soldOut);
 	form.node<MenuItem>("btnBuy").setEnabled(!offer.soldOut);
+
 	const auto icon = createGoodIcon(offer.row->goods_id, {.size = {85, 85}});
 	form.node("sprGood").add(icon);
 	showTipOnTap(*icon, offer);
 	if(const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id))
 		writeInQualityColor(form.node<Label>("ttfName"), goods->goods_name, goods->color);
-	form.node<Label>("ttfInnerNumber").setText(countOf(offer) > 1 ? std::to_string(countOf(offer)) : "");
+	const int pieceCount = getPieceCount(offer);
+	form.node<Label>("ttfInnerNumber").setText(pieceCount > 1 ? std::to_string(pieceCount) : "");
+
 	form.node<Label>("ttfPrice").setText(std::to_string(offer.row->price));
-	const bool gold = currencyOf(offer) == CurrencyType::eGold;
-	auto &picture = form.node<Sprite>("sprCurrency");
-	picture.setFrame(gold ? "commonnew_yuanbao.png" : "commonnew_zhanhun.png");
-	picture.setScale(gold ? 1 : 0.8f);
+	const bool costsGold = getCurrency(offer) == CurrencyType::eGold;
+	auto &currencyPicture = form.node<Sprite>("sprCurrency");
+	currencyPicture.setFrame(costsGold ? "commonnew_yuanbao.png" : "commonnew_zhanhun.png");
+	currencyPicture.setScale(costsGold ? 1 : 0.8f);
 }
 
 void MysticMallUI::onClickCell(const Offer &offer)
@@ -96,8 +102,10 @@ void MysticMallUI::onClickCell(const Offer &offer)
 	const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id);
 	if(offer.soldOut || !goods)
 		return;
-	showAlert(AlertOKCancel{.content = "", .nodeContent = question(offer, *goods), .okCallback = [offer] {
-								if(checkBalance(currencyOf(offer), offer.row->price))
-									the<MysticMallController>().buy(offer);
-							}});
+
+	const auto buy = [offer] {
+		if(checkBalance(getCurrency(offer), offer.row->price))
+			the<MysticMallController>().buy(offer);
+	};
+	showAlert(AlertOKCancel{.content = "", .nodeContent = createQuestion(offer, *goods), .okCallback = buy});
 }

@@ -5,7 +5,7 @@
 namespace {
 struct Limit {
 	int sellType;
-	const char *text; // text key; null for no limit
+	const char *textKey; // null for no limit
 	bool isEnforced; // whether the purchase dialog enforces the limit
 };
 constexpr Limit LIMITS[] = {{0, nullptr, false},
@@ -13,13 +13,18 @@ constexpr Limit LIMITS[] = {{0, nullptr, false},
 							{2, "mall.zhouxianliang", true},
 							{5, "mall.zhouxianliang", true},
 							{4, "mall.rixianliang", true}};
-constexpr Limit FOR_EVER = {1, "mall.xianliang", false};
+constexpr Limit PERMANENT_LIMIT = {1, "mall.xianliang", false}; // not per day or week
 
 const Limit &findLimit(const Offer &offer)
 {
-	const auto it = std::find_if(std::begin(LIMITS), std::end(LIMITS),
-								 [&](auto &it) { return it.sellType == offer.row->sell_type; });
-	return it == std::end(LIMITS) ? FOR_EVER : *it;
+	const auto limit = std::find_if(std::begin(LIMITS), std::end(LIMITS),
+									[&](auto &limit) { return limit.sellType == offer.row->sell_type; });
+	return limit == std::end(LIMITS) ? PERMANENT_LIMIT : *limit;
+}
+
+int calculateReducedPrice(int price, int percent)
+{
+	return (int64_t(price) * percent + 50) / 100; // rounded
 }
 
 template <class Record> std::optional<Offer> createOffer(int shop, const Record &record)
@@ -30,7 +35,7 @@ template <class Record> std::optional<Offer> createOffer(int shop, const Record 
 		return {};
 	}
 	return Offer{
-		.row = row, .pricePercent = record.discount, .price = int((int64_t(row->price) * record.discount + 50) / 100)};
+		.row = row, .pricePercent = record.discount, .price = calculateReducedPrice(row->price, record.discount)};
 }
 }
 
@@ -41,8 +46,10 @@ std::vector<Offer> createOffers(int shop, const std::vector<DATA_SHOP_GOODS_ITEM
 		auto offer = createOffer(shop, record);
 		if(!offer)
 			continue;
+
 		const int limit = offer->row->sell_param.limit;
-		if(getPurchaseLimitTextKey(*offer) && limit >= 0 && record.number >= 0) {
+		const bool isLimited = getPurchaseLimitTextKey(*offer) && limit >= 0 && record.number >= 0;
+		if(isLimited) {
 			offer->unitsLeft = std::max(0, limit - record.number);
 			offer->soldOut = offer->unitsLeft == 0;
 		}
@@ -54,21 +61,24 @@ std::vector<Offer> createOffers(int shop, const std::vector<DATA_SHOP_GOODS_ITEM
 std::vector<Offer> createOffers(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &cells)
 {
 	std::vector<Offer> offers;
-	for(auto &[cell, record] : cells)
-		if(auto offer = createOffer(MallType::TypeMysticMall, record)) {
-			offer->cell = cell;
-			offer->soldOut = record.buy_state != 0;
-			offers.push_back(*offer);
-		}
+	for(auto &[cell, record] : cells) {
+		auto offer = createOffer(MallType::TypeMysticMall, record);
+		if(!offer)
+			continue;
+		offer->cell = cell;
+		offer->soldOut = record.buy_state != 0;
+		offers.push_back(*offer);
+	}
 	return offers;
 }
 
 const char *getPurchaseLimitTextKey(const Offer &offer)
 {
-	return findLimit(offer).text;
+	return findLimit(offer).textKey;
 }
 
 int getMaxUnits(const Offer &offer)
 {
-	return offer.unitsLeft && findLimit(offer).isEnforced ? *offer.unitsLeft : INT_MAX;
+	const bool isLimitedHere = offer.unitsLeft && findLimit(offer).isEnforced;
+	return isLimitedHere ? *offer.unitsLeft : INT_MAX;
 }

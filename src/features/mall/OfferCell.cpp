@@ -8,10 +8,10 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int SMALLEST_PACK = 3;
-constexpr Size ICON{85, 85};
+constexpr int SMALLEST_NUMBERED_PACK = 3;
+constexpr Size OFFER_ICON_SIZE{85, 85};
 
-bool isPoints(int currency)
+bool isEventPoints(int currency)
 {
 	return currency == CurrencyType::eShootHalberdPoint || currency == CurrencyType::eRechargePoint;
 }
@@ -19,34 +19,35 @@ bool isPoints(int currency)
 // Writes the discount in the Chinese way: 80% of the full price as "8" (tenths), 85% as "85".
 void showDiscount(Layout &form, int percent)
 {
-	const bool cut = percent > 0 && percent < 100;
-	form.node("nodeDiscount").setVisible(cut);
-	if(!cut)
+	constexpr float DISTANCE_TO_MIDDLE = 11;
+	const bool isReduced = percent > 0 && percent < 100;
+	form.node("nodeDiscount").setVisible(isReduced);
+	if(!isReduced)
 		return;
-	constexpr float TO_THE_MIDDLE = 11;
-	const auto write = [&](const char *digit, int value) {
-		form.node<Sprite>(digit).setFrame("common_scsz" + std::to_string(value) + ".png");
-	};
-	write("sprDiscountNumBig", percent / 10);
-	write("sprDiscountNumSmall", percent % 10);
-	if(percent % 10 == 0) {
-		form.node("sprDiscountNumSmall").setVisible(false);
-		Node &tens = form.node("sprDiscountNumBig");
-		tens.setX(tens.position().x + TO_THE_MIDDLE);
+
+	const int tens = percent / 10, ones = percent % 10;
+	auto &tensDigit = form.node<Sprite>("sprDiscountNumBig");
+	auto &onesDigit = form.node<Sprite>("sprDiscountNumSmall");
+	tensDigit.setFrame("common_scsz" + std::to_string(tens) + ".png");
+	onesDigit.setFrame("common_scsz" + std::to_string(ones) + ".png");
+	if(ones == 0) {
+		onesDigit.setVisible(false);
+		tensDigit.setX(tensDigit.position().x + DISTANCE_TO_MIDDLE);
 	}
 }
 
 void showLimit(Layout &form, const Offer &offer)
 {
-	const char *limit = getPurchaseLimitTextKey(offer);
-	form.node("nodeLimit").setVisible(limit);
-	if(!limit)
+	const char *limitTextKey = getPurchaseLimitTextKey(offer);
+	form.node("nodeLimit").setVisible(limitTextKey);
+	if(!limitTextKey)
 		return;
-	auto &words = form.node<Label>("labelLimit"), &number = form.node<Label>("labelLimitNum");
-	words.setText(text(limit));
+
+	auto &label = form.node<Label>("labelLimit"), &number = form.node<Label>("labelLimitNum");
+	label.setText(text(limitTextKey));
 	number.setText(offer.unitsLeft ? std::to_string(*offer.unitsLeft) : "");
 	number.setColor(colorOnDarkBackground(offer.soldOut ? Color::RED : Color::GREEN));
-	number.setX(words.position().x + words.size().width);
+	number.setX(label.position().x + label.size().width);
 }
 
 void renderOffer(ListItem &cell, const Offer &offer)
@@ -55,34 +56,38 @@ void renderOffer(ListItem &cell, const Offer &offer)
 	form.node("sprGood").add(createOfferIcon(offer));
 	form.node<Label>("ttfName").setText(getGoodName(offer.row->goods_id));
 	form.node<Label>("ttfPrice").setText(std::to_string(offer.price));
+
 	showCurrency(form, offer.row->currency_type);
 	showDiscount(form, offer.pricePercent);
 	showLimit(form, offer);
+
 	form.node("nodeSoldout").setVisible(offer.soldOut);
-	form.node("sprRecommend").setVisible(offer.pricePercent < 100 && !offer.soldOut);
+	const bool isReduced = offer.pricePercent < 100;
+	form.node("sprRecommend").setVisible(isReduced && !offer.soldOut);
 }
 }
 
 List<Offer> &createOfferList(Node &parent, Shop::Event event)
 {
-	auto &shelves = List<Offer>::createIn(
+	auto &list = List<Offer>::createIn(
 		parent, {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 20});
-	shelves.renderItemHandler = renderOffer;
-	shelves.clickItemHandler = [event](const Offer &offer, ListTap) {
+	list.renderItemHandler = renderOffer;
+	list.clickItemHandler = [event](const Offer &offer, ListTap) {
 		if(offer.soldOut)
 			return;
 		if(!the<GoodsCfg>().get(offer.row->goods_id))
 			return showFailMsg(text("alert.no_goods_cfg"));
 		MallBuyUI::showDlg(offer, event);
 	};
-	return shelves;
+	return list;
 }
 
 std::shared_ptr<Icon> createOfferIcon(const Offer &offer)
 {
-	const auto icon = createGoodIcon(offer.row->goods_id, {.size = ICON});
-	if(const int pack = offer.row->sell_param.pack; pack >= SMALLEST_PACK)
-		icon->addCornerText(std::to_string(pack), Color::WHITE, 1, -1);
+	const auto icon = createGoodIcon(offer.row->goods_id, {.size = OFFER_ICON_SIZE});
+	const int piecesInPack = offer.row->sell_param.pack;
+	if(piecesInPack >= SMALLEST_NUMBERED_PACK)
+		icon->addCornerText(std::to_string(piecesInPack), Color::WHITE, 1, -1);
 	return icon;
 }
 
@@ -95,11 +100,11 @@ void showTipOnTap(Node &icon, const Offer &offer)
 
 void showCurrency(Layout &form, int currency)
 {
-	const bool points = isPoints(currency);
-	form.node("labelCurrency").setVisible(points);
+	const bool isWord = isEventPoints(currency);
+	form.node("labelCurrency").setVisible(isWord);
 	auto &picture = form.node<Sprite>("sprCurrency");
-	picture.setVisible(!points);
-	if(!points)
+	picture.setVisible(!isWord);
+	if(!isWord)
 		showCurrencyPicture(picture, currency);
 }
 

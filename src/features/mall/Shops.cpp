@@ -19,10 +19,10 @@ MallController &mall()
 
 std::vector<Offer> createOffersById(int shop, const std::map<int, DATA_SHOP_GOODS_ITEM> &goods)
 {
-	std::vector<DATA_SHOP_GOODS_ITEM> list;
+	std::vector<DATA_SHOP_GOODS_ITEM> items;
 	for(auto &[id, item] : goods)
-		list.push_back(item);
-	return ::createOffers(shop, list);
+		items.push_back(item);
+	return ::createOffers(shop, items);
 }
 
 using enum MallType::Value;
@@ -63,11 +63,12 @@ constexpr Shop SHOPS[] = {
 	 }},
 };
 
+// The currencies that shops accept.
 constexpr struct {
 	int currency;
-	int64_t (*amount)();
-	const char *lack; // message if the balance is too low; null to show the ways to get more
-} MONEY[] = {
+	int64_t (*getBalance)();
+	const char *lackTextKey; // message if the balance is too low; null to show the ways to get more
+} CURRENCIES[] = {
 	{CurrencyType::eGold, [] { return int64_t(the<RoleController>().get_gold()); }},
 	{CurrencyType::eCoin, [] { return int64_t(the<RoleController>().get_coin()); }},
 	{CurrencyType::eFightingSpirit, [] { return int64_t(the<RoleController>().get_fighting_spirit()); }},
@@ -85,8 +86,9 @@ constexpr struct {
 
 const auto *findCurrency(int currency)
 {
-	const auto it = std::find_if(std::begin(MONEY), std::end(MONEY), [&](auto &it) { return it.currency == currency; });
-	return it == std::end(MONEY) ? nullptr : it;
+	const auto it = std::find_if(std::begin(CURRENCIES), std::end(CURRENCIES),
+								 [&](auto &entry) { return entry.currency == currency; });
+	return it == std::end(CURRENCIES) ? nullptr : it;
 }
 }
 
@@ -101,17 +103,18 @@ const Shop *findShop(int type)
 
 int64_t getCurrencyBalance(int currency)
 {
-	const auto *its = findCurrency(currency);
-	return its ? its->amount() : 0;
+	const auto *entry = findCurrency(currency);
+	return entry ? entry->getBalance() : 0;
 }
 
 bool checkBalance(int currency, int64_t cost)
 {
-	const auto *its = findCurrency(currency);
-	if(!its || its->amount() >= cost)
+	const auto *entry = findCurrency(currency);
+	if(!entry || entry->getBalance() >= cost)
 		return true;
-	if(its->lack)
-		showFailMsg(text(its->lack));
+
+	if(entry->lackTextKey)
+		showFailMsg(text(entry->lackTextKey));
 	else
 		showLackOfResAlert(currency);
 	return false;
