@@ -5,32 +5,37 @@
 #include "engine/Theatre.h"
 
 namespace {
-// OUT: how far beyond the edge of the screen an animal disappears. ICE_: size of the ice, relative to the animal.
-constexpr float OUT = 100, ICE_WIDE = 1.6f, ICE_HIGH = 1.15f;
+constexpr float MARGIN = 100; // how far beyond the edge of the screen an animal disappears
+constexpr float ICE_WIDTH = 1.6f, ICE_HEIGHT = 1.15f; // relative to the animal
 constexpr double FROZEN_SPEED = 5;
-constexpr int HIT = 79; // id of an effect
+constexpr int HIT_EFFECT = 79;
 
 constexpr struct {
 	float scale, speed, height; // height: relative to that of the screen
-} CHANNEL[] = {{0.7f, 1, 0.2f}, {0.55f, 0.95f, 0.35f}, {0.4f, 0.9f, 0.42f}, {0.3f, 0.85f, 0.5f}};
+} CHANNEL_LOOKS[] = {{0.7f, 1, 0.2f}, {0.55f, 0.95f, 0.35f}, {0.4f, 0.9f, 0.42f}, {0.3f, 0.85f, 0.5f}};
 }
 
 Animal::Animal(const HuntAnimalRow &row, int lane, AnimalState state)
 	: Graph(row.res_id), row(row), channel((lane - 1) % CHANNELS + 1)
 {
-	const Size screen = the<Theatre>().visibleSize();
-	const auto &its = CHANNEL[channel - 1];
-	const bool fromLeft = lane <= CHANNELS;
 	passOpacityToChildren(true);
 	addNew<Sprite>("hs.png").setDepth(-1);
+
 	const Size body(mRes.mBoundingBoxX, mRes.resHeight);
 	ice = &addNew<Sprite>("hunt_ice.png");
 	ice->setDepth(1);
-	ice->stretchTo({ICE_WIDE * body.width, ICE_HIGH * body.height});
+	ice->stretchTo({ICE_WIDTH * body.width, ICE_HEIGHT * body.height});
 	ice->setPosition(0, body.height / 2);
-	setScale(its.scale, its.scale);
-	setPosition(fromLeft ? 0 : screen.width, screen.height * its.height);
-	fromLeft ? turnRight() : turnLeft();
+
+	const Size screen = the<Theatre>().visibleSize();
+	const auto &look = CHANNEL_LOOKS[channel - 1];
+	const bool startsAtLeftEdge = lane <= CHANNELS;
+	setScale(look.scale, look.scale);
+	setPosition(startsAtLeftEdge ? 0 : screen.width, screen.height * look.height);
+	if(startsAtLeftEdge)
+		turnRight();
+	else
+		turnLeft();
 	runAnimation("run");
 	changeState(state);
 }
@@ -54,14 +59,23 @@ void Animal::step(double dt)
 	}
 	if(!isAlive())
 		return;
-	const double speed = state == AnimalState::FROZEN	? FROZEN_SPEED
-						 : state == AnimalState::ESCAPE ? row.escape_speed
-														: row.move_speed;
-	const float way = speed * CHANNEL[channel - 1].speed * dt;
-	setX(position().x + (isFaceLeft() ? -way : way));
-	const float x = position().x;
-	if(isFaceLeft() ? x <= -OUT : x >= the<Theatre>().visibleSize().width + OUT)
+
+	const float distance = getSpeed() * CHANNEL_LOOKS[channel - 1].speed * dt;
+	setX(position().x + (isFaceLeft() ? -distance : distance));
+
+	const float x = position().x, screenWidth = the<Theatre>().visibleSize().width;
+	const bool isOutside = isFaceLeft() ? x <= -MARGIN : x >= screenWidth + MARGIN;
+	if(isOutside)
 		state = AnimalState::OUT_OF_SCENE;
+}
+
+double Animal::getSpeed() const
+{
+	switch(state) {
+	case AnimalState::FROZEN: return FROZEN_SPEED;
+	case AnimalState::ESCAPE: return row.escape_speed;
+	default: return row.move_speed;
+	}
 }
 
 Rect Animal::getHitBox() const
@@ -74,8 +88,10 @@ bool Animal::beAttacked()
 {
 	if(!isAlive())
 		return false;
+
 	playHitEffect();
-	if(++hits < row.kill_count) {
+	hits++;
+	if(hits < row.kill_count) {
 		startFleeing();
 		return false;
 	}
@@ -87,7 +103,7 @@ bool Animal::beAttacked()
 void Animal::playHitEffect()
 {
 	if(!hitEffect) {
-		hitEffect = &addNew<Graph>(HIT);
+		hitEffect = &addNew<Graph>(HIT_EFFECT);
 		hitEffect->setScale(2, 2);
 		hitEffect->setPosition(0, mRes.resHeight / 2);
 		hitEffect->setDepth(2);
@@ -105,6 +121,7 @@ void Animal::startFleeing()
 	if(state == AnimalState::NORMAL)
 		changeState(AnimalState::ESCAPE);
 	const float middle = the<Theatre>().visibleSize().width / 2, x = position().x;
-	if(isFaceLeft() ? x < middle : x > middle)
+	const bool runsToNearerEdge = isFaceLeft() ? x < middle : x > middle;
+	if(runsToNearerEdge)
 		reverseOrient();
 }

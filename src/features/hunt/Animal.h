@@ -26,6 +26,7 @@ public:
 	bool beAttacked(); // true if this hit killed it
 
 private:
+	double getSpeed() const;
 	void playHitEffect();
 	void startFleeing();
 

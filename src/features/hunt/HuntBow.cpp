@@ -6,38 +6,42 @@
 #include <numbers>
 
 namespace {
-// GRIP: height of the bow on the screen. FOLLOWS: how far the bow follows the sight sideways, as a factor. FARTHEST:
-// the largest angle, in degrees.
-constexpr float GRIP = 62, FOLLOWS = 0.8f, FARTHEST = 24;
-// In seconds. FLIGHT: how long an arrow flies. DRAWN_AGAIN: time after a shot until the next arrow is ready.
-constexpr double FLIGHT = 0.07, DRAWN_AGAIN = 0.1;
+constexpr float BOW_Y = 62;
+constexpr float FOLLOWING_SHARE = 0.8f; // how far the bow follows the sight sideways
+constexpr float MAX_ANGLE = 24; // in degrees
+constexpr double FLIGHT_SECONDS = 0.07;
+constexpr double RELOAD_SECONDS = 0.1;
 }
 
 HuntBow::HuntBow()
 {
-	setPosition(the<Theatre>().visibleSize().width / 2, GRIP);
+	setPosition(the<Theatre>().visibleSize().width / 2, BOW_Y);
 	addNew<Sprite>("hunt_bow.png");
 	arrow = &addNew<Sprite>("hunt_arrow.png");
 }
 
 void HuntBow::aimAt(Vec2 target)
 {
-	const float middle = the<Theatre>().visibleSize().width / 2, x = middle + FOLLOWS * (target.x - middle);
-	const float degrees = std::atan2(target.x - x, std::max(1.0f, target.y - GRIP)) * 180 / std::numbers::pi_v<float>;
-	setPosition(x, GRIP);
-	setRotation(std::clamp(degrees, -FARTHEST, FARTHEST));
+	const float middle = the<Theatre>().visibleSize().width / 2;
+	const float x = middle + FOLLOWING_SHARE * (target.x - middle);
+	const float height = std::max(1.0f, target.y - BOW_Y);
+	const float degrees = std::atan2(target.x - x, height) * 180 / std::numbers::pi_v<float>;
+	setPosition(x, BOW_Y);
+	setRotation(std::clamp(degrees, -MAX_ANGLE, MAX_ANGLE));
 }
 
 void HuntBow::shootAt(Vec2 target)
 {
-	constexpr float FAR = 0.3f, RECOIL = 14;
+	constexpr float SCALE_AT_TARGET = 0.3f, RECOIL = 14;
 	aimAt(target);
-	auto &flies = parent()->addNew<Sprite>("hunt_arrow.png");
-	flies.setPosition(position());
-	flies.setRotation(rotation());
-	flies.run(sequence(parallel(moveTo(FLIGHT, target), scaleTo(FLIGHT, FAR)), removeSelf()));
+	auto &flyingArrow = parent()->addNew<Sprite>("hunt_arrow.png");
+	flyingArrow.setPosition(position());
+	flyingArrow.setRotation(rotation());
+	flyingArrow.run(
+		sequence(parallel(moveTo(FLIGHT_SECONDS, target), scaleTo(FLIGHT_SECONDS, SCALE_AT_TARGET)), removeSelf()));
+
 	arrow->stopActions();
 	arrow->setVisible(false);
 	arrow->setY(-RECOIL);
-	arrow->run(sequence(wait(DRAWN_AGAIN / 2), ::show(), moveTo(DRAWN_AGAIN / 2, {})));
+	arrow->run(sequence(wait(RELOAD_SECONDS / 2), ::show(), moveTo(RELOAD_SECONDS / 2, {})));
 }

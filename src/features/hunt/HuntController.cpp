@@ -13,14 +13,16 @@ void HuntController::start()
 {
 	the<Screens>().registerScreen<HuntEntrance>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13211>([this](const SCMD13211 &reply) {
+	socket.on<SCMD13211>([this](const SCMD13211 &reply) { // remaining hunts and high score
 		info = reply;
 		cooldown = TimeLeft(reply.remain_cd);
 	});
-	socket.on<SCMD13212>([this](const SCMD13212 &reply) {
+
+	socket.on<SCMD13212>([this](const SCMD13212 &reply) { // the start of a hunt
 		if(!reportResult(reply))
 			return;
-		info.remain_times -= info.remain_times > 0;
+		if(info.remain_times > 0)
+			info.remain_times--;
 		cipherKey = reply.cipher_key;
 		ground = reply.ground_id;
 		roundPoints = 0;
@@ -28,29 +30,38 @@ void HuntController::start()
 		HuntScene::showDlg(ground, info.duration);
 		the<PlayingMethodController>().requestTimes(); // the town shows how many hunts are left
 	});
-	socket.on<SCMD13214>([](const SCMD13214 &reply) {
+
+	socket.on<SCMD13214>([](const SCMD13214 &reply) { // the end of a hunt
 		if(!reportResult(reply))
 			HuntEntrance::showDlg(); // there is no result to show
 	});
+
 	subscribeToPurchases();
 }
 
 void HuntController::subscribeToPurchases()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13213>([this](const SCMD13213 &reply) {
-		constexpr double LASTS = 5;
+	socket.on<SCMD13213>([this](const SCMD13213 &reply) { // a net was bought
+		constexpr double NET_SECONDS = 5;
 		if(reportResult(reply))
-			freezeEndTime = the<Theatre>().engineTime() + LASTS;
+			freezeEndTime = the<Theatre>().engineTime() + NET_SECONDS;
 	});
-	socket.on<SCMD13215>([](const SCMD13215 &reply) {
-		constexpr double SECONDS = 10;
-		const bool bought = reportResult(reply);
-		// Do nothing if the result is already open.
-		if(HuntScene *gallery = HuntScene::getBuiltInstance(); gallery && !HuntResult::getInstance())
-			bought ? gallery->restartScene(SECONDS) : gallery->showResult();
+
+	socket.on<SCMD13215>([](const SCMD13215 &reply) { // more time was bought
+		constexpr double EXTRA_SECONDS = 10;
+		const bool hasBought = reportResult(reply);
+		HuntScene *hunt = HuntScene::getBuiltInstance();
+		const bool isResultOpen = HuntResult::getInstance();
+		if(!hunt || isResultOpen)
+			return;
+		if(hasBought)
+			hunt->restartScene(EXTRA_SECONDS);
+		else
+			hunt->showResult();
 	});
-	socket.on<SCMD13216>([this](const SCMD13216 &reply) {
+
+	socket.on<SCMD13216>([this](const SCMD13216 &reply) { // the cooldown was removed
 		if(!reportResult(reply))
 			return;
 		cooldown = {};
@@ -63,9 +74,9 @@ void HuntController::query_info()
 	the<GameSocket>().send(CCMD13211{});
 }
 
-void HuntController::start_game(int at)
+void HuntController::start_game(int groundId)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD13212{uint8_t(at)});
+	the<GameSocket>().sendUnlessReplyPending(CCMD13212{uint8_t(groundId)});
 }
 
 void HuntController::buy_net()
@@ -88,10 +99,10 @@ void HuntController::clean_cd()
 	the<GameSocket>().sendUnlessRepeated(CCMD13216{});
 }
 
-void HuntController::add_kill(int animalId, int worth)
+void HuntController::add_kill(int animalId, int points)
 {
 	killed.push_back(animalId);
-	roundPoints += worth;
+	roundPoints += points;
 }
 
 double HuntController::getFreezeSecondsLeft() const

@@ -14,7 +14,7 @@
 #include <cmath>
 
 namespace {
-bool isOpen(const HuntGroundRow &ground)
+bool isGroundOpen(const HuntGroundRow &ground)
 {
 	return the<RoleController>().get_lv() >= ground.lv;
 }
@@ -22,12 +22,15 @@ bool isOpen(const HuntGroundRow &ground)
 void renderGround(ListItem &cell, const HuntGroundRow &ground)
 {
 	Layout &form = cell.load("ui/hunt/entrance_item");
-	constexpr Size VIEW{392, 280};
-	form.node("nodeView").addNew<Sprite>(fillPlaceholders("images/hunt/%d.jpg", {cell.get_cell_id()})).stretchTo(VIEW);
+	constexpr Size PICTURE_SIZE{392, 280};
+	form.node("nodeView")
+		.addNew<Sprite>(fillPlaceholders("images/hunt/%d.jpg", {cell.get_cell_id()}))
+		.stretchTo(PICTURE_SIZE);
+
 	form.node<Label>("ttfName").setText(ground.name);
 	auto &level = form.node<Label>("ttfLevel");
 	level.setText(text("hunt.enter_level", ground.lv));
-	level.setColor(colorOnDarkBackground(isOpen(ground) ? Color::GREEN : Color::RED));
+	level.setColor(colorOnDarkBackground(isGroundOpen(ground) ? Color::GREEN : Color::RED));
 }
 }
 
@@ -39,44 +42,48 @@ std::vector<int> HuntEntrance::onPullData()
 
 void HuntEntrance::initUI()
 {
-	refreshOnReplies<SCMD13216>();
+	refreshOnReplies<SCMD13216>(); // the cooldown was removed
 	onButton("onStartGame", [this] { startHunt(); });
 	onButton("onCleanCD", [] {
 		const int minutes = std::ceil(huntController().getCooldown().seconds() / 60);
 		showAlert(AlertOKCancel{.content = text("hunt.confirm_clean_cd", minutes, HuntController::COOLDOWN_PRICE),
 								.okCallback = [] { huntController().clean_cd(); }});
 	});
+
 	createGroundList();
 }
 
 void HuntEntrance::createGroundList()
 {
-	std::vector<const HuntGroundRow *> all;
-	int best = 1;
+	std::vector<const HuntGroundRow *> grounds;
+	int lastOpenGround = 1;
 	for(auto &[id, row] : the<HuntCfg>().get_grounds()) {
-		all.push_back(&row);
-		if(isOpen(row))
-			best = all.size();
+		grounds.push_back(&row);
+		if(isGroundOpen(row))
+			lastOpenGround = grounds.size();
 	}
-	auto &grounds = List<const HuntGroundRow *>::createIn(node("nodeBG"), {.repeat_x = 2});
-	grounds.renderItemHandler = [](ListItem &cell, const HuntGroundRow *row) { renderGround(cell, *row); };
-	grounds.clickItemHandler = [this](const HuntGroundRow *row, ListTap) { selectedGround = row; };
-	grounds.set_data(all);
-	grounds.click_item(best);
+
+	auto &list = List<const HuntGroundRow *>::createIn(node("nodeBG"), {.repeat_x = 2});
+	list.renderItemHandler = [](ListItem &cell, const HuntGroundRow *row) { renderGround(cell, *row); };
+	list.clickItemHandler = [this](const HuntGroundRow *row, ListTap) { selectedGround = row; };
+	list.set_data(grounds);
+	list.click_item(lastOpenGround);
 }
 
 void HuntEntrance::refresh()
 {
-	const TimeLeft rest = huntController().getCooldown();
-	const bool rests = rest.seconds() > 0;
+	const TimeLeft cooldown = huntController().getCooldown();
+	const bool isCoolingDown = cooldown.seconds() > 0;
 	node<Label>("ttfRemainTimes").setText(std::to_string(huntController().getTimesLeftAndHighScore().remain_times));
-	node("btnStartHunt").setVisible(!rests);
-	node("ttfStartHunt").setVisible(!rests);
-	node("nodeCD").setVisible(rests);
-	if(rests) // the label shows one second less than the time left, so that it ends at 0
-		countDown(
-			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
-			[this] { refresh(); });
+	node("btnStartHunt").setVisible(!isCoolingDown);
+	node("ttfStartHunt").setVisible(!isCoolingDown);
+	node("nodeCD").setVisible(isCoolingDown);
+	if(!isCoolingDown)
+		return;
+
+	// The label shows one second less than the time left, so that it ends at 0.
+	const auto formatTimeLeft = [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); };
+	countDown(node<Label>("ttfCD"), cooldown, formatTimeLeft, [this] { refresh(); });
 }
 
 // Doesn't check the player's level and remaining hunts, because the server does.
@@ -84,10 +91,11 @@ void HuntEntrance::startHunt() const
 {
 	if(!selectedGround)
 		return;
+
 	std::vector<int> animals;
 	for(auto &[id, row] : the<HuntCfg>().get_grounds())
 		for(const HuntAnimalRow *animal : the<HuntCfg>().get_animals(id))
 			animals.push_back(animal->id);
-	the<UpdateController>().check_res_by_mon_id_list(animals,
-													 [id = selectedGround->id] { huntController().start_game(id); });
+	const auto requestHunt = [id = selectedGround->id] { huntController().start_game(id); };
+	the<UpdateController>().check_res_by_mon_id_list(animals, requestHunt);
 }

@@ -5,11 +5,11 @@
 #include "features/hunt/HuntController.h"
 
 namespace {
-// In seconds. STEP: length of a simulated step. SLACK: tolerance for rounding errors.
-constexpr double STEP = 1.0 / 240, SLACK = 1e-6;
-constexpr double BETWEEN = 0.2; // seconds between the animals of a wave
-constexpr int MOST = 20;
-constexpr float FINGER = 40;
+constexpr double STEP_SECONDS = 1.0 / 240; // length of a simulated step
+constexpr double ROUNDING_ERROR = 1e-6;
+constexpr double ANIMAL_INTERVAL = 0.2; // seconds between the animals of a wave
+constexpr int MOST_ANIMALS = 20;
+constexpr float FINGER_SIZE = 40;
 }
 
 HuntGallery::HuntGallery(int ground) : animalKinds(the<HuntCfg>().get_animals(ground))
@@ -25,8 +25,11 @@ void HuntGallery::startWaves()
 
 void HuntGallery::advanceTime(double dt)
 {
-	for(unsimulatedSeconds += dt; unsimulatedSeconds > STEP - SLACK; unsimulatedSeconds -= STEP)
-		simulateStep(STEP);
+	unsimulatedSeconds += dt;
+	while(unsimulatedSeconds > STEP_SECONDS - ROUNDING_ERROR) {
+		simulateStep(STEP_SECONDS);
+		unsimulatedSeconds -= STEP_SECONDS;
+	}
 }
 
 void HuntGallery::simulateStep(double dt)
@@ -34,16 +37,14 @@ void HuntGallery::simulateStep(double dt)
 	clock += dt;
 	if(areWavesRunning && clock >= nextWaveTime)
 		startWave();
-	std::erase_if(scheduledAnimals, [this](const ScheduledAnimal &birth) {
-		if(birth.time > clock)
-			return false;
-		const bool frozen = the<HuntController>().areAnimalsFrozen();
-		auto &animal = addNew<Animal>(*birth.row, birth.lane, frozen ? AnimalState::FROZEN : AnimalState::NORMAL);
-		animal.setDepth(Animal::CHANNELS - animal.getChannel() + 1);
-		animal.loadAnimate();
-		animals.push_back(&animal);
-		return true;
+
+	std::erase_if(scheduledAnimals, [this](const ScheduledAnimal &scheduled) {
+		const bool isDue = scheduled.time <= clock;
+		if(isDue)
+			addAnimal(scheduled);
+		return isDue;
 	});
+
 	std::erase_if(animals, [dt](Animal *animal) {
 		animal->step(dt);
 		if(!animal->canBeRemoved())
@@ -53,51 +54,66 @@ void HuntGallery::simulateStep(double dt)
 	});
 }
 
+void HuntGallery::addAnimal(const ScheduledAnimal &scheduled)
+{
+	const bool isFrozen = the<HuntController>().areAnimalsFrozen();
+	auto &animal = addNew<Animal>(*scheduled.row, scheduled.lane, isFrozen ? AnimalState::FROZEN : AnimalState::NORMAL);
+	animal.setDepth(Animal::CHANNELS - animal.getChannel() + 1);
+	animal.loadAnimate();
+	animals.push_back(&animal);
+}
+
 void HuntGallery::startWave()
 {
 	const auto &rules = the<HuntCfg>();
-	const int last = rules.get_max_waves();
-	if(!last)
+	const int waveCount = rules.get_max_waves();
+	if(!waveCount)
 		return stopWaves();
-	const auto [fewest, most] = rules.get_refresh_animal_num_range(nextWaveNumber);
+
+	const auto [minAnimals, maxAnimals] = rules.get_refresh_animal_num_range(nextWaveNumber);
 	nextWaveTime = clock + rules.get_next_wave_interval(nextWaveNumber);
-	nextWaveNumber = nextWaveNumber % last + 1;
-	const int room = MOST - int(animals.size());
-	if(room > 0 && room >= fewest)
-		scheduleAnimals(fewest - 1 + random.fromOneTo(most - fewest + 1));
+	nextWaveNumber = nextWaveNumber % waveCount + 1;
+
+	const int freePlaces = MOST_ANIMALS - int(animals.size());
+	if(freePlaces > 0 && freePlaces >= minAnimals)
+		scheduleAnimals(minAnimals - 1 + random.fromOneTo(maxAnimals - minAnimals + 1));
 }
 
 // Each animal gets a lane of its own.
 void HuntGallery::scheduleAnimals(int count)
 {
-	std::vector<int> weights, lanes;
+	std::vector<int> weights, freeLanes;
 	for(const HuntAnimalRow *kind : animalKinds)
 		weights.push_back(kind->weight);
 	for(int lane = 1; lane <= Animal::LANES; lane++)
-		lanes.push_back(lane);
+		freeLanes.push_back(lane);
+
 	for(int i = 1; i <= std::min(count, Animal::LANES); i++) {
-		const auto lane = lanes.begin() + random.fromOneTo(lanes.size()) - 1;
+		const auto lane = freeLanes.begin() + random.fromOneTo(freeLanes.size()) - 1;
 		const int kind = pickIndexByWeight(weights, random);
 		if(kind < 0)
 			return;
-		scheduledAnimals.push_back({clock + BETWEEN * i, *lane, animalKinds[kind]});
-		lanes.erase(lane);
+		scheduledAnimals.push_back({clock + ANIMAL_INTERVAL * i, *lane, animalKinds[kind]});
+		freeLanes.erase(lane);
 	}
 }
 
 // The nearest animal takes the shot, even if it is already dead and fading out.
 const HuntAnimalRow *HuntGallery::shootAt(Vec2 position)
 {
-	const Rect finger{position.x - FINGER / 2, position.y - FINGER / 2, FINGER, FINGER};
+	const Rect finger{position.x - FINGER_SIZE / 2, position.y - FINGER_SIZE / 2, FINGER_SIZE, FINGER_SIZE};
 	Animal *target = nullptr;
-	for(Animal *animal : animals)
-		if(animal->isResLoaded() && animal->getHitBox().intersects(finger) &&
-		   (!target || animal->getChannel() < target->getChannel()))
+	for(Animal *animal : animals) {
+		const bool isHit = animal->isResLoaded() && animal->getHitBox().intersects(finger);
+		if(isHit && (!target || animal->getChannel() < target->getChannel()))
 			target = animal;
+	}
 	if(!target || !target->isAlive())
 		return nullptr;
+
 	the<SoundManager>().playEffect("sound/hunt/hit.wav");
-	return target->beAttacked() ? &target->row : nullptr;
+	const bool isKilled = target->beAttacked();
+	return isKilled ? &target->row : nullptr;
 }
 
 void HuntGallery::update_animals_state(AnimalState state)

@@ -24,6 +24,7 @@ private:
 		const HuntAnimalRow *row;
 	};
 	void simulateStep(double dt);
+	void addAnimal(const ScheduledAnimal &scheduled);
 	void startWave();
 	void scheduleAnimals(int count);
 

@@ -24,6 +24,7 @@ void HuntResult::initUI()
 	node<Label>("ttfHighestScore")
 		.setText(std::to_string(hunt.getTimesLeftAndHighScore().max_points) + text("hunt.score"));
 	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
+
 	auto &list = List<RewardItem>::createIn(node("nodeRewards"), {.repeat_x = 4, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	list.set_data(RewardItems(the<HuntCfg>().getRewardByPoint(hunt.get_round_points(), ground)));

@@ -21,15 +21,17 @@
 #include <utility>
 
 namespace {
-constexpr const char *DIGITS = "common_num_yellow_";
-constexpr int CHESTS = 4, MARK = 80; // MARK is the id of an effect
+constexpr const char *DIGIT_PICTURES = "common_num_yellow_";
+constexpr int HIT_MARK_EFFECT = 80;
+constexpr int CHESTS = 4;
 constexpr struct {
 	const char *sprite, *frame;
-} CHEST[] = {{"sprlvbaoxiang", "richang_lvbaoxiang"},
-			 {"sprlanbaoxiang", "richang_lanbaoxiang"},
-			 {"sprzibaoxiang", "richang_zibaoxiang"},
-			 {"sprjinbaoxiang", "richang_jinbaoxiang"}};
-constexpr Size BAR{333, 14};
+} CHEST_PICTURES[CHESTS] = {{"sprlvbaoxiang", "richang_lvbaoxiang"},
+							{"sprlanbaoxiang", "richang_lanbaoxiang"},
+							{"sprzibaoxiang", "richang_zibaoxiang"},
+							{"sprjinbaoxiang", "richang_jinbaoxiang"}};
+constexpr Size POINT_BAR_SIZE{333, 14};
+
 namespace Depth {
 enum : int { bow = 8, mark = 9, sight = 10, points = 12 };
 }
@@ -37,23 +39,27 @@ enum : int { bow = 8, mark = 9, sight = 10, points = 12 };
 
 void HuntScene::initUI()
 {
+	constexpr int CLOCK_DIGITS = 6;
 	hideTownWhileOpen();
 	showHuntingGround();
+
 	std::vector<Sprite *> digits;
-	for(int i = 1; i <= 6; i++)
+	for(int i = 1; i <= CLOCK_DIGITS; i++)
 		digits.push_back(&node<Sprite>("spr_count_down_" + std::to_string(i)));
-	clock = CountDown(DIGITS, digits);
+	clock = CountDown(DIGIT_PICTURES, digits);
 	clock.update_display2(duration);
+
 	auto &layer = node("objLayer");
 	sightPosition = layer.bounds().middle();
 	gallery = &layer.addNew<HuntGallery>(ground);
 	bow = &layer.addNew<HuntBow>();
 	bow->setDepth(Depth::bow);
-	hitMark = &layer.addNew<Graph>(MARK);
+	hitMark = &layer.addNew<Graph>(HIT_MARK_EFFECT);
 	hitMark->setDepth(Depth::mark);
 	hitMark->setVisible(false);
 	hitMark->loadAnimate();
 	node("sprSight").setDepth(Depth::sight);
+
 	node<Label>("ttfNetPrice").setText(std::to_string(HuntController::NET_PRICE));
 	placeChests();
 	updatePointsDisplay();
@@ -67,6 +73,7 @@ void HuntScene::showHuntingGround()
 	const auto picture = map ? map->createLayerNode(std::to_string(ground)) : nullptr;
 	if(!picture)
 		return;
+
 	const Size screen = the<Theatre>().visibleSize();
 	picture->setScale(screen.width / map->size().width, screen.height / map->size().height);
 	node("bgLayer").add(picture);
@@ -76,13 +83,15 @@ void HuntScene::placeChests()
 {
 	chestPoints = the<HuntCfg>().getRequirePoint(ground);
 	chestPoints.resize(CHESTS);
-	const float from = node("sprPointBar").position().x;
+	const float barX = node("sprPointBar").position().x;
 	for(int i = 0; i < CHESTS; i++) {
 		const std::string number = std::to_string(i + 1);
-		const float x = from + BAR.width * chestPoints[i] / std::max(1, chestPoints.back());
 		node<Label>("ttfRequirePoint" + number).setText(std::to_string(chestPoints[i]));
-		for(Node *its : {&node("ttfRequirePoint" + number), &node(CHEST[i].sprite), &node("btnChest" + number)})
-			its->setX(x);
+
+		const float chestX = barX + POINT_BAR_SIZE.width * chestPoints[i] / std::max(1, chestPoints.back());
+		node("ttfRequirePoint" + number).setX(chestX);
+		node(CHEST_PICTURES[i].sprite).setX(chestX);
+		node("btnChest" + number).setX(chestX);
 		on("menuItemChest" + number, [this, i] { showChestReward(i); });
 	}
 }
@@ -91,19 +100,19 @@ void HuntScene::listenToInput()
 {
 	on("onBuyClick", [this] { buyNet(); });
 	onButton("onConfirmCloseClick", [this] { askToLeave(); });
+
 	auto &layer = node("objLayer");
-	layer.addTouchListener({.began =
-								[this](const Touch &touch) {
-									aimAt(node("objLayer").worldToLocal(touch.at));
-									return true;
-								},
-							.moved = [this](const Touch &touch) { aimAt(node("objLayer").worldToLocal(touch.at)); },
-							.ended =
-								[this](const Touch &touch) {
-									node("sprSight").setVisible(false);
-									if(!touch.cancelled)
-										shootAt(node("objLayer").worldToLocal(touch.at));
-								}});
+	const auto onBegan = [this, &layer](const Touch &touch) {
+		aimAt(layer.worldToLocal(touch.at));
+		return true;
+	};
+	const auto onMoved = [this, &layer](const Touch &touch) { aimAt(layer.worldToLocal(touch.at)); };
+	const auto onEnded = [this, &layer](const Touch &touch) {
+		node("sprSight").setVisible(false);
+		if(!touch.cancelled)
+			shootAt(layer.worldToLocal(touch.at));
+	};
+	layer.addTouchListener({.began = onBegan, .moved = onMoved, .ended = onEnded});
 	layer.everyFrame([this](double dt) { updateHunt(dt); });
 }
 
@@ -111,12 +120,12 @@ void HuntScene::listenToInput()
 
 void HuntScene::finishAnimation()
 {
-	constexpr double COUNT = 5, BREATH = 0.5;
+	constexpr double COUNTED_SECONDS = 5, PAUSE_BEFORE_START = 0.5;
 	the<ScreenLock>().lockScreen();
 	auto &digit = node<Sprite>("spr_count_down");
 	digit.setVisible(true);
-	CountDown("hunt_num_", {&digit}).start(COUNT, [this, &digit] {
-		digit.run(sequence(wait(BREATH), call([this] { beginHunt(); })));
+	CountDown("hunt_num_", {&digit}).start(COUNTED_SECONDS, [this, &digit] {
+		digit.run(sequence(wait(PAUSE_BEFORE_START), call([this] { beginHunt(); })));
 	});
 }
 
@@ -155,26 +164,31 @@ void HuntScene::askToLeave()
 	// The time is up, and the player is waiting for the reply to a purchase of more time.
 	if(getSecondsLeft() <= 0)
 		return showResult();
-	showAlert(AlertOKCancel{.content = text("hunt.confirm_exit"), .okCallback = whileAlive(*this, [this] {
-																	  clock.stop();
-																	  clock.set_remain_time(0);
-																	  gallery->stopWaves();
-																	  showResult();
-																  })});
+
+	const auto endHunt = whileAlive(*this, [this] {
+		clock.stop();
+		clock.set_remain_time(0);
+		gallery->stopWaves();
+		showResult();
+	});
+	showAlert(AlertOKCancel{.content = text("hunt.confirm_exit"), .okCallback = endHunt});
 }
 
 // If the server doesn't answer in time, the player returns to the entrance.
 void HuntScene::showResult()
 {
-	constexpr double PATIENCE = 6;
+	constexpr double LONGEST_WAIT = 6; // seconds
 	HuntResult::showDlg(ground);
-	node("bgLayer").run(sequence(wait(PATIENCE), call([] {
-									 if(HuntResult *lost = HuntResult::getInstance(); lost && !lost->isBuilt()) {
-										 the<Screens>().removeScreen(*lost);
-										 showFailMsg(text("hunt.scmd13214_ret_5"));
-										 HuntEntrance::showDlg();
-									 }
-								 })));
+	const auto stopWaiting = [] {
+		HuntResult *result = HuntResult::getInstance();
+		const bool isWaiting = result && !result->isBuilt();
+		if(!isWaiting)
+			return;
+		the<Screens>().removeScreen(*result);
+		showFailMsg(text("hunt.scmd13214_ret_5"));
+		HuntEntrance::showDlg();
+	};
+	node("bgLayer").run(sequence(wait(LONGEST_WAIT), call(stopWaiting)));
 }
 
 void HuntScene::destroy(bool)
@@ -189,9 +203,11 @@ void HuntScene::destroy(bool)
 
 void HuntScene::updateHunt(double dt)
 {
-	const bool nets = huntController().areAnimalsFrozen();
-	if(std::exchange(areAnimalsFrozen, nets) != nets)
+	const bool wereAnimalsFrozen = areAnimalsFrozen;
+	areAnimalsFrozen = huntController().areAnimalsFrozen();
+	if(areAnimalsFrozen != wereAnimalsFrozen)
 		gallery->update_animals_state(areAnimalsFrozen ? AnimalState::FROZEN : AnimalState::NORMAL);
+
 	showFreezeTime();
 	handleKeys(dt);
 	gallery->advanceTime(dt);
@@ -200,26 +216,37 @@ void HuntScene::updateHunt(double dt)
 void HuntScene::showFreezeTime()
 {
 	node("nodeFrost").setVisible(areAnimalsFrozen);
-	node<Label>("ttfFrozen")
-		.setText(areAnimalsFrozen ? std::to_string(int(std::ceil(huntController().getFreezeSecondsLeft()))) : "");
+	std::string seconds;
+	if(areAnimalsFrozen)
+		seconds = std::to_string(int(std::ceil(huntController().getFreezeSecondsLeft())));
+	node<Label>("ttfFrozen").setText(seconds);
 }
 
 void HuntScene::handleKeys(double dt)
 {
-	constexpr float SPEED = 620;
-	const auto &pressed = the<Input>().pressedButtons();
-	const auto held = [&](const char *button) { return pressed.contains(button); };
-	const int across = held("right") - held("left"), up = held("up") - held("down");
-	const Size screen = the<Theatre>().visibleSize();
-	const float way = SPEED * dt;
+	constexpr float SIGHT_SPEED = 620;
 	if(isAlertActive())
 		return;
-	if(across || up)
-		aimAt({std::clamp(sightPosition.x + across * way, 0.0f, screen.width),
-			   std::clamp(sightPosition.y + up * way, 0.0f, screen.height)});
-	if(!std::exchange(wasAttackPressed, held("buttonB")) && wasAttackPressed)
+
+	const auto &pressedButtons = the<Input>().pressedButtons();
+	const auto isPressed = [&](const char *button) { return pressedButtons.contains(button); };
+	const int directionX = isPressed("right") - isPressed("left");
+	const int directionY = isPressed("up") - isPressed("down");
+	if(directionX || directionY) {
+		const Size screen = the<Theatre>().visibleSize();
+		const float distance = SIGHT_SPEED * dt;
+		aimAt({std::clamp(sightPosition.x + directionX * distance, 0.0f, screen.width),
+			   std::clamp(sightPosition.y + directionY * distance, 0.0f, screen.height)});
+	}
+
+	const bool startsAttack = isPressed("buttonB") && !wasAttackPressed;
+	wasAttackPressed = isPressed("buttonB");
+	if(startsAttack)
 		shootAt(sightPosition);
-	if(!std::exchange(wasNetPressed, held("buttonX")) && wasNetPressed && isStarted)
+
+	const bool startsNet = isPressed("buttonX") && !wasNetPressed;
+	wasNetPressed = isPressed("buttonX");
+	if(startsNet && isStarted)
 		buyNet();
 }
 
@@ -233,55 +260,62 @@ void HuntScene::aimAt(Vec2 target)
 
 void HuntScene::shootAt(Vec2 target)
 {
-	constexpr double COOL_DOWN = 0.1, SHOWN = 0.08, SLACK = 1e-6;
+	constexpr double COOLDOWN = 0.1, MARK_DURATION = 0.08; // seconds
+	constexpr double ROUNDING_ERROR = 1e-6;
 	const double now = the<GameClock>().timeSinceAppStart();
-	if(getSecondsLeft() <= 0 || now < nextShotTime - SLACK)
+	if(getSecondsLeft() <= 0 || now < nextShotTime - ROUNDING_ERROR)
 		return;
-	nextShotTime = now + COOL_DOWN;
+	nextShotTime = now + COOLDOWN;
+
 	sightPosition = target;
 	hitMark->setPosition(target);
 	hitMark->stopActions();
-	hitMark->run(sequence(::show(), wait(SHOWN), ::hide()));
+	hitMark->run(sequence(::show(), wait(MARK_DURATION), ::hide()));
 	bow->shootAt(target);
-	if(const HuntAnimalRow *killed = gallery->shootAt(target)) {
-		huntController().add_kill(killed->id, killed->point);
+
+	if(const HuntAnimalRow *killedAnimal = gallery->shootAt(target)) {
+		huntController().add_kill(killedAnimal->id, killedAnimal->point);
 		updatePointsDisplay();
-		showPointsGained(target, killed->point);
+		showPointsGained(target, killedAnimal->point);
 	}
 }
 
 void HuntScene::showPointsGained(Vec2 position, int points)
 {
-	constexpr float ABOVE = 50;
-	constexpr double RISES = 0.5;
-	const auto gain = getArtNum(DIGITS, points);
-	gain->setAnchor({0.5f, 0});
-	gain->passOpacityToChildren(true);
-	gain->setPosition(position + Vec2{0, ABOVE});
-	node("objLayer").add(gain, Depth::points);
-	gain->run(sequence(parallel(moveBy(RISES, {0, ABOVE}), fadeOut(RISES)), removeSelf()));
+	constexpr Vec2 ABOVE_ANIMAL{0, 50}, RISE{0, 50};
+	constexpr double DURATION = 0.5;
+	const auto number = getArtNum(DIGIT_PICTURES, points);
+	number->setAnchor({0.5f, 0});
+	number->passOpacityToChildren(true);
+	number->setPosition(position + ABOVE_ANIMAL);
+	node("objLayer").add(number, Depth::points);
+	number->run(sequence(parallel(moveBy(DURATION, RISE), fadeOut(DURATION)), removeSelf()));
 }
 
 void HuntScene::updatePointsDisplay()
 {
-	const int points = huntController().get_round_points(), full = std::max(1, chestPoints.back());
+	const int points = huntController().get_round_points();
+	const int pointsOfFullBar = std::max(1, chestPoints.back());
 	auto &bar = node("sprPointBar");
-	bar.setSize({BAR.width * std::min(points, full) / full, BAR.height});
+	bar.setSize({POINT_BAR_SIZE.width * std::min(points, pointsOfFullBar) / pointsOfFullBar, POINT_BAR_SIZE.height});
 	bar.setVisible(points > 0);
 	node<Label>("ttfPoints").setText(std::to_string(points));
-	for(int i = 0; i < CHESTS; i++)
-		node<Sprite>(CHEST[i].sprite)
-			.setFrame(CHEST[i].frame + std::string(points >= chestPoints[i] ? "kai.png" : ".png"));
+
+	for(int i = 0; i < CHESTS; i++) {
+		const bool isOpen = points >= chestPoints[i];
+		const std::string frame = CHEST_PICTURES[i].frame;
+		node<Sprite>(CHEST_PICTURES[i].sprite).setFrame(frame + (isOpen ? "kai.png" : ".png"));
+	}
 }
 
 void HuntScene::showChestReward(int chestIndex) const
 {
 	the<SoundManager>().playButtonClickEffect();
-	const RewardItems all(the<HuntCfg>().getRewardByPoint(chestPoints[chestIndex], ground));
-	const auto inside = std::make_shared<Node>();
-	if(chestIndex < std::ssize(all))
-		showGoodTips({all[chestIndex]}, *inside);
-	showAlert(AlertOK{.title = text("hunt.point_reward_title", chestPoints[chestIndex]), .nodeContent = inside});
+	const RewardItems rewards(the<HuntCfg>().getRewardByPoint(chestPoints[chestIndex], ground));
+	const auto rewardIcon = std::make_shared<Node>();
+	if(chestIndex < std::ssize(rewards))
+		showGoodTips({rewards[chestIndex]}, *rewardIcon);
+	showAlert(AlertOK{.title = text("hunt.point_reward_title", chestPoints[chestIndex]), .nodeContent = rewardIcon});
 }
 
 void HuntScene::buyNet() const
