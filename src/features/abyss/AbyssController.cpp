@@ -28,15 +28,18 @@ public:
 	AbyssFight(const AbyssController &abyss, const TeamRoom::Team &team) : TeamFight(team, 1), abyss(abyss) {}
 
 	ObjId getTeamLeader() override { return abyss.get_leader_id(); }
+
 	// After a reconnect, the hero continues with the life that he had before.
 	void adjustHeroAttributes(MainRole &hero) override
 	{
 		const ObjId id = hero.getInstID();
-		if(const auto *self = abyss.get_teammember(id); self && self->battle_attr.hpLim > 0) {
-			hero.attr.hpLim = self->battle_attr.hpLim;
-			hero.attr.hp = the<SceneController>().get_hp_info(id).value_or(self->battle_attr.hp);
-		}
+		const DATA_TEAM_MEMBER *member = abyss.get_teammember(id);
+		if(!member || member->battle_attr.hpLim <= 0)
+			return;
+		hero.attr.hpLim = member->battle_attr.hpLim;
+		hero.attr.hp = the<SceneController>().get_hp_info(id).value_or(member->battle_attr.hp);
 	}
+
 	void onHeroEntered() override
 	{
 		TeamFight::onHeroEntered();
@@ -47,7 +50,7 @@ private:
 	const AbyssController &abyss;
 };
 
-AbyssFight *currentFight()
+AbyssFight *getCurrentFight()
 {
 	return the<SceneFeatures>().getCurrentBout<AbyssFight>();
 }
@@ -60,34 +63,45 @@ void AbyssController::start()
 	the<SceneFeatures>().registerMode({SceneType::stAbyss}, [this] {
 		return std::make_shared<AbyssFight>(*this, getTeamInfo() ? *getTeamInfo() : Team());
 	});
-	preparation = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		if(!currentFight())
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::abyss, [this] { returnToRoom(); });
+
+	scenePreparations = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		if(!getCurrentFight())
 			return usedSkills.clear();
 		inRoom = false;
 		returnsToRoom = true;
 	});
-	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::abyss, [this] {
-		if(!std::exchange(returnsToRoom, false) || !getTeamInfo())
-			return;
-		inRoom = true; // the team still exists after the run
-		openRoomScreen();
-	});
-	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
-		if(!currentFight())
+
+	sceneEntries = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
+		if(!getCurrentFight())
 			AbyssPauseUI::closeDlg();
 	});
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
+
+	disconnects = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		returnsToRoom = false;
 		// The server has removed the disconnected player from the room. It only waits for a reconnect during a run.
 		if(getIsInRoom())
 			forgetTeam();
 	});
-	created = roomEvents.connect([this](const RoomEvent &what) {
-		if(what.what == RoomEvent::created)
+
+	roomCreations = roomEvents.connect([this](const RoomEvent &event) {
+		if(event.what == RoomEvent::created)
 			openRoomScreen();
 	});
+
 	subscribeToMessages();
 	subscribeToFightMessages();
+}
+
+// Shows the room again after a run, because the team still exists.
+void AbyssController::returnToRoom()
+{
+	const bool hasFinishedRun = returnsToRoom;
+	returnsToRoom = false;
+	if(!hasFinishedRun || !getTeamInfo())
+		return;
+	inRoom = true;
+	openRoomScreen();
 }
 
 // ---------------------------------------------------------------- available barriers
@@ -95,24 +109,27 @@ void AbyssController::start()
 bool AbyssController::isBarrierCanPlay(int id) const
 {
 	const AbyssBarrierRow *row = the<AbyssCfg>().getBarrierByID(id);
-	return row && the<RoleController>().get_lv() >= row->open_lv &&
-		   the<PackController>().get_good_num_by_base_good_id(row->ticket.ticketId) >= row->ticket.requiredNum;
+	if(!row || the<RoleController>().get_lv() < row->open_lv)
+		return false;
+	const int ownedTickets = the<PackController>().get_good_num_by_base_good_id(row->ticket.ticketId);
+	return ownedTickets >= row->ticket.requiredNum;
 }
 
 bool AbyssController::isSerieCanPlay(int id) const
 {
 	const AbyssSeriesRow *row = the<AbyssCfg>().getSerie(id);
-	return row && the<RoleController>().get_lv() >= row->open_lv &&
-		   std::ranges::any_of(the<AbyssCfg>().getBarriersFromSeriesID(id),
+	if(!row || the<RoleController>().get_lv() < row->open_lv)
+		return false;
+	return std::ranges::any_of(the<AbyssCfg>().getBarriersFromSeriesID(id),
 							   [this](auto *barrier) { return isBarrierCanPlay(barrier->id); });
 }
 
 bool AbyssController::isAnySeriesCanPlay() const
 {
-	int id = 1; // ids are consecutive
-	while(the<AbyssCfg>().getSerie(id) && !isSerieCanPlay(id))
-		id++;
-	return the<AbyssCfg>().getSerie(id);
+	for(int id = 1; the<AbyssCfg>().getSerie(id); id++) // ids are consecutive
+		if(isSerieCanPlay(id))
+			return true;
+	return false;
 }
 
 int AbyssController::getFirstSceneId(int barrier) const
@@ -130,17 +147,21 @@ std::string AbyssController::getBarrierName(int barrier) const
 
 const DATA_TEAM_MEMBER *AbyssController::get_teammate() const
 {
-	for(int slot = 1; slot <= countSlots(); slot++)
-		if(const auto *it = getMember(slot); it && it->player_id != the<RoleController>().getRoleID())
-			return it;
+	for(int slot = 1; slot <= countSlots(); slot++) {
+		const DATA_TEAM_MEMBER *member = getMember(slot);
+		if(member && member->player_id != the<RoleController>().getRoleID())
+			return member;
+	}
 	return nullptr;
 }
 
 const DATA_TEAM_MEMBER *AbyssController::get_teammember(ObjId player) const
 {
-	for(int slot = 1; slot <= countSlots(); slot++)
-		if(const auto *it = getMember(slot); it && it->player_id == player)
-			return it;
+	for(int slot = 1; slot <= countSlots(); slot++) {
+		const DATA_TEAM_MEMBER *member = getMember(slot);
+		if(member && member->player_id == player)
+			return member;
+	}
 	return nullptr;
 }
 
@@ -162,9 +183,11 @@ bool AbyssController::handleRefusal(int command, int refusal)
 	constexpr int NO_TICKETS = 106;
 	if(command != SCMD24004::command.number || refusal != NO_TICKETS)
 		return false;
+
 	const auto *screen = AbyssBarrierSelectUI::getBuiltInstance();
-	if(const AbyssBarrierRow *chosen = screen ? screen->chosenBarrier() : nullptr)
-		showLackOfResCfgAlert(chosen->ticket.ticketId);
+	const AbyssBarrierRow *chosenBarrier = screen ? screen->chosenBarrier() : nullptr;
+	if(chosenBarrier)
+		showLackOfResCfgAlert(chosenBarrier->ticket.ticketId);
 	return true;
 }
 
@@ -172,25 +195,33 @@ bool AbyssController::handleRefusal(int command, int refusal)
 
 void AbyssController::subscribeToFightMessages()
 {
-	constexpr uint8_t PAUSE = 1;
-	constexpr double RESULT_AFTER = 2; // seconds until the result is shown
+	constexpr uint8_t PAUSED = 1;
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24200>([this](const SCMD24200 &told) {
-		paused = told.game_state == PAUSE;
+	socket.on<SCMD24200>([this](const SCMD24200 &message) { // the run was paused, or continues
+		paused = message.game_state == PAUSED;
 		updatePauseDialog();
 	});
-	socket.on<SCMD24201>([this](const SCMD24201 &told) {
-		rewards = told.rewards;
-		AbyssFight *run = currentFight();
-		if(!run)
-			return;
-		run->stopFight();
-		const auto show = [run] { run->finish([] { AbyssResultUI::showDlg(); }); };
-		the<Scheduler>().delayCall(whileAlive(*run, show), RESULT_AFTER);
+
+	socket.on<SCMD24201>([this](const SCMD24201 &message) { // the run is over
+		rewards = message.rewards;
+		endRun();
 	});
-	socket.on<SCMD24202>([this](const SCMD24202 &told) { pauseSecondsLeft = told.left_time; });
-	socket.on<SCMD24203>(
-		[this](const SCMD24203 &told) { usedSkills.insert(told.used_skill_ids.begin(), told.used_skill_ids.end()); });
+
+	socket.on<SCMD24202>([this](const SCMD24202 &message) { pauseSecondsLeft = message.left_time; });
+	socket.on<SCMD24203>([this](const SCMD24203 &message) {
+		usedSkills.insert(message.used_skill_ids.begin(), message.used_skill_ids.end());
+	});
+}
+
+void AbyssController::endRun()
+{
+	constexpr double PAUSE_BEFORE_RESULT = 2; // seconds
+	AbyssFight *fight = getCurrentFight();
+	if(!fight)
+		return;
+	fight->stopFight();
+	const auto showResult = [fight] { fight->finish([] { AbyssResultUI::showDlg(); }); };
+	the<Scheduler>().delayCall(whileAlive(*fight, showResult), PAUSE_BEFORE_RESULT);
 }
 
 void AbyssController::query_pause_left_time()
@@ -202,10 +233,11 @@ void AbyssController::updatePauseDialog() const
 {
 	if(!paused)
 		return AbyssPauseUI::closeDlg();
+
 	the<BattleCourse>().stopAutoFight();
-	if(currentFight())
-		for(Obj *it : the<Scene>().getObjs())
-			if(it->getType() != ObjType::eMainRole)
-				cancelRemoteWalk(*it);
+	if(getCurrentFight())
+		for(Obj *obj : the<Scene>().getObjs())
+			if(obj->getType() != ObjType::eMainRole)
+				cancelRemoteWalk(*obj);
 	AbyssPauseUI::showDlg();
 }

@@ -34,12 +34,14 @@ protected:
 	bool handleRefusal(int command, int refusal) override;
 
 private:
+	void returnToRoom();
 	void subscribeToFightMessages();
+	void endRun();
 
 	bool paused = false;
 	bool returnsToRoom = false; // whether to show the team's room again after the run
 	int pauseSecondsLeft = 0;
 	RewardItems rewards;
 	std::set<int> usedSkills;
-	Subscription preparation, entry, cut, created;
+	Subscription scenePreparations, sceneEntries, disconnects, roomCreations;
 };

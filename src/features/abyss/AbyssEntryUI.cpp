@@ -13,36 +13,40 @@
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr int GATES = 3;
+constexpr int VISIBLE_GATES = 3;
+constexpr Rgb LOCKED_COLOR{58, 40, 52}; // shows only a silhouette
 
-bool isOpen(const AbyssSeriesRow &series)
+bool isSeriesOpen(const AbyssSeriesRow &series)
 {
 	return the<RoleController>().get_lv() >= series.open_lv;
 }
 
 void renderGate(ListItem &cell, const AbyssSeriesRow *series)
 {
+	const bool isOpen = isSeriesOpen(*series);
 	Layout &form = cell.load("ui/abyss_entry_item");
-	const bool open = isOpen(*series);
-	for(const char *lit : {"nodeOpen", "nodeMouth"})
-		form.node(lit).setVisible(open);
-	form.node("nodeLock").setVisible(!open);
+	form.node("nodeOpen").setVisible(isOpen);
+	form.node("nodeMouth").setVisible(isOpen);
+	form.node("nodeLock").setVisible(!isOpen);
+
 	form.node<Label>("labelName").setText(series->name);
 	form.node<Label>("labelOpenDesc").setText(text("abyss.open_abyss_barrier_level", series->open_lv));
 	form.node<Label>("ttfOpenLevelTip").setText(text("abyss.open_level_tip"));
 	form.node<Label>("labelBestResult").setText(text("multiCopy.level_tip", series->open_lv));
-	auto &ruler = form.node<Sprite>("nodeIcon");
-	ruler.setFrame("images/headandhalf/" + series->icon + ".png");
-	ruler.setColor(open ? Color::WHITE : Rgb{58, 40, 52}); // only a silhouette while locked
+
+	auto &portrait = form.node<Sprite>("nodeIcon");
+	portrait.setFrame("images/headandhalf/" + series->icon + ".png");
+	portrait.setColor(isOpen ? Color::WHITE : LOCKED_COLOR);
 	form.node("sprNote").setVisible(the<AbyssController>().isSerieCanPlay(series->id));
 }
 }
 
 void showAbyssRewards(Node &parent, const std::vector<RewardEntry> &rewards)
 {
-	constexpr int IN_SIGHT = 6;
+	constexpr int VISIBLE_REWARDS = 6;
 	parent.removeChildren();
-	auto &list = List<RewardItem>::createIn(parent, {.repeat_x = IN_SIGHT, .enable_click = false});
+
+	auto &list = List<RewardItem>::createIn(parent, {.repeat_x = VISIBLE_REWARDS, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
 		showGoodTips({item}, cell, {.promised = true});
 		cell.children().back()->setScale(cell.size().height / IconLook().size.height);
@@ -52,8 +56,8 @@ void showAbyssRewards(Node &parent, const std::vector<RewardEntry> &rewards)
 
 void AbyssEntryUI::showDlg()
 {
-	if(auto *raft = AbyssInviteTeammateUI::getBuiltInstance())
-		raft->bringToFront();
+	if(auto *room = AbyssInviteTeammateUI::getBuiltInstance())
+		room->bringToFront();
 	else
 		Screen::showDlg();
 }
@@ -62,19 +66,22 @@ void AbyssEntryUI::initUI()
 {
 	onButton("onOpenAbyss", [this] { openSelectedSeries(); });
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_abyss")); });
+
 	auto &gates =
-		List<const AbyssSeriesRow *>::createIn(node("nodeBarrierBG"), {.repeat_x = GATES, .align_page = true});
+		List<const AbyssSeriesRow *>::createIn(node("nodeBarrierBG"), {.repeat_x = VISIBLE_GATES, .align_page = true});
 	gates.renderItemHandler = renderGate;
-	gates.clickItemHandler = [this](const AbyssSeriesRow *chosen, ListTap tap) {
+	gates.clickItemHandler = [this](const AbyssSeriesRow *chosenSeries, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playButtonClickEffect();
-		selectSeries(*chosen);
+		selectSeries(*chosenSeries);
 	};
-	std::vector<const AbyssSeriesRow *> all;
+
+	std::vector<const AbyssSeriesRow *> allSeries;
 	for(auto &[id, row] : the<AbyssCfg>().getSeries())
-		all.push_back(&row);
-	gates.setX(std::max(0, GATES - int(all.size())) * gates.size().width / GATES / 2); // centre fewer than 3 gates
-	gates.set_data(all);
+		allSeries.push_back(&row);
+	const int missingGates = std::max(0, VISIBLE_GATES - int(allSeries.size()));
+	gates.setX(missingGates * gates.size().width / VISIBLE_GATES / 2); // centre a smaller number of gates
+	gates.set_data(allSeries);
 	gates.click_item(1);
 }
 
@@ -90,7 +97,7 @@ void AbyssEntryUI::openSelectedSeries() const
 {
 	if(!series)
 		return;
-	if(!isOpen(*series))
+	if(!isSeriesOpen(*series))
 		return showFailMsg(text("abyss.open_serie_fail", series->open_lv));
 	AbyssBarrierSelectUI::showDlg(*series);
 }

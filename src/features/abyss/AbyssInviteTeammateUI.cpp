@@ -37,7 +37,8 @@ void AbyssInviteTeammateUI::destroy(bool keepTextures)
 
 void AbyssInviteTeammateUI::showBarrierAndTeam()
 {
-	if(const auto *barrier = the<AbyssCfg>().getBarrierByID(room.getTeamInfo() ? room.getTeamInfo()->barrier_id : 0)) {
+	const int barrierId = room.getTeamInfo() ? room.getTeamInfo()->barrier_id : 0;
+	if(const AbyssBarrierRow *barrier = the<AbyssCfg>().getBarrierByID(barrierId)) {
 		node<Label>("ttfBarrierName").setText(barrier->name);
 		node<Sprite>("sprHard").setFrame(abyssDifficultyFrame(*barrier));
 		showAbyssRewards(node("nodeRewardBg"), barrier->dis_rewards);
@@ -45,10 +46,10 @@ void AbyssInviteTeammateUI::showBarrierAndTeam()
 	showTeam({TIGER, BULL});
 }
 
-void AbyssInviteTeammateUI::onRoomEvent(const RoomEvent &news)
+void AbyssInviteTeammateUI::onRoomEvent(const RoomEvent &event)
 {
-	RoomScreen::onRoomEvent(news);
-	if(news.what == RoomEvent::left)
+	RoomScreen::onRoomEvent(event);
+	if(event.what == RoomEvent::left)
 		hideDlg();
 }
 

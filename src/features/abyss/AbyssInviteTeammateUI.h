@@ -13,6 +13,6 @@ public:
 	void showBarrierAndTeam();
 
 private:
-	void onRoomEvent(const RoomEvent &news) override;
+	void onRoomEvent(const RoomEvent &event) override;
 	void openInviteScreen() override;
 };

@@ -15,30 +15,36 @@ void AbyssPauseUI::initUI()
 {
 	auto &abyss = the<AbyssController>();
 	on("menuItemKick", [&abyss] {
-		if(const auto *mate = abyss.get_teammate())
-			abyss.kickPlayer(mate->player_id);
+		if(const auto *teammate = abyss.get_teammate())
+			abyss.kickPlayer(teammate->player_id);
 	});
 	on("menuItemLeave", [] { the<GameMgr>().returnToMainScene(); });
-	const auto *mate = abyss.get_teammate();
-	const bool decides = abyss.isLeader() && mate; // a leader can remove the other player; anybody else can leave
+
+	const auto *teammate = abyss.get_teammate();
+	const bool canKick = abyss.isLeader() && teammate; // anybody else can leave
 	for(const char *name : {"btnKick", "ttfKick"})
-		node(name).setVisible(decides);
+		node(name).setVisible(canKick);
 	for(const char *name : {"btnLeave", "ttfLeave"})
-		node(name).setVisible(!decides);
-	node<Label>("ttfName").setText(mate ? mate->name : "");
+		node(name).setVisible(!canKick);
+	node<Label>("ttfName").setText(teammate ? teammate->name : "");
+
 	secondsLeft = abyss.get_pause_left_time();
 	showSecondsLeft();
-	node("nodeCountDown").run(forever(sequence(wait(1), call([this] {
-												   secondsLeft = std::max(0, secondsLeft - 1);
-												   showSecondsLeft();
-											   }))));
+	const auto countDown = [this] {
+		secondsLeft = std::max(0, secondsLeft - 1);
+		showSecondsLeft();
+	};
+	node("nodeCountDown").run(forever(sequence(wait(1), call(countDown))));
 }
 
 void AbyssPauseUI::showSecondsLeft()
 {
 	constexpr int DIGITS = 3;
-	int rest = std::max(0, secondsLeft);
-	for(int place = 1; place <= DIGITS; place++, rest /= 10)
-		if(auto *digit = dynamic_cast<Sprite *>(node("nodeCountDown").findChild(place)))
-			digit->setFrame("common_zhandouli" + std::to_string(rest % 10) + ".png");
+	int remainingDigits = std::max(0, secondsLeft);
+	for(int place = 1; place <= DIGITS; place++) { // from the right
+		const int digit = remainingDigits % 10;
+		remainingDigits /= 10;
+		if(auto *picture = dynamic_cast<Sprite *>(node("nodeCountDown").findChild(place)))
+			picture->setFrame("common_zhandouli" + std::to_string(digit) + ".png");
+	}
 }

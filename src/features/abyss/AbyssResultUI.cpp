@@ -10,15 +10,18 @@
 
 void AbyssResultUI::initUI()
 {
-	constexpr int GO_ON = 204, ACROSS = 4, DOWN = 3;
+	constexpr int CONTINUE_EFFECT = 204;
+	constexpr int COLUMNS = 4, ROWS = 3;
 	on("onClose", [this] { hideDlg(true); });
 	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
-	node("nodeTips").add(RoleGraph::create(GO_ON));
+	node("nodeTips").add(RoleGraph::create(CONTINUE_EFFECT));
+
 	auto &list = List<RewardItem>::createIn(
 		node("nodeRewards"),
-		{.repeat_x = ACROSS, .repeat_y = DOWN, .direction = DIRECTION_VERTICAL, .enable_click = false});
+		{.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	list.set_data(the<AbyssController>().get_pass_rewards());
+
 	the<Huds>().setFightingUIVisible(false);
 	hideSceneFigures();
 }
