@@ -11,14 +11,14 @@
 #include "ui/Navigation.h"
 
 namespace {
-constexpr int SLOTS[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
-constexpr int EXTRA_REWARD = 1410; // id of the effect that is shown while matched duels pay extra rewards
+constexpr int MODES[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
+constexpr int EXTRA_REWARD_EFFECT = 1410; // shown while matched duels pay extra rewards
 }
 
 void CombatEntry::initUI()
 {
-	for(size_t i = 0; i < std::size(SLOTS); i++)
-		initModeButton(i + 1, SLOTS[i]);
+	for(size_t i = 0; i < std::size(MODES); i++)
+		initModeButton(i + 1, MODES[i]);
 	updateLiveEvents();
 	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { updateLiveEvents(); }));
 }
@@ -29,9 +29,10 @@ void CombatEntry::initModeButton(int slot, int functionId)
 	auto &role = the<RoleController>();
 	auto &button = node<MenuItem>("btnEnter" + number);
 	auto &caption = node<Label>("ttfEnter" + number);
-	const bool open = role.is_function_open(functionId);
-	button.setEnabled(open);
-	if(open) {
+
+	const bool isOpen = role.is_function_open(functionId);
+	button.setEnabled(isOpen);
+	if(isOpen) {
 		caption.setText(text("combat_entry.enter"));
 		button.onTap = [functionId, &role](int, MenuItem &) {
 			goToFunction(functionId);
@@ -41,6 +42,7 @@ void CombatEntry::initModeButton(int slot, int functionId)
 		const OpenFunctionRow *row = the<OpenFunctionCfg>().get(functionId);
 		caption.setText(row ? text("combat_entry.not_open", row->open_lv) : text("common.function_not_open"));
 	}
+
 	node("sprNew" + number).setVisible(role.isNewOpenfunction(functionId));
 	showNumber(node("nodeNum" + number), the<Functions>().timesLeft(functionId), {});
 }
@@ -49,14 +51,15 @@ void CombatEntry::initModeButton(int slot, int functionId)
 void CombatEntry::updateLiveEvents()
 {
 	const auto &functions = the<Functions>();
-	const bool flags = functions.hasLiveEvent(FunctionIDS::Team3v3);
-	node("nodeBtnEnterTeam3v3").setVisible(flags);
-	node("labelEnterTeam3v3").setVisible(!flags);
+	const bool isFlagBattleOn = functions.hasLiveEvent(FunctionIDS::Team3v3);
+	node("nodeBtnEnterTeam3v3").setVisible(isFlagBattleOn);
+	node("labelEnterTeam3v3").setVisible(!isFlagBattleOn);
+
 	Node &place = node("nodePvpExtraReward");
 	place.removeChildren();
 	if(!functions.hasLiveEvent(FunctionIDS::Pvp) || !the<RoleController>().is_function_open(FunctionIDS::Pvp))
 		return;
-	auto &shine = place.addNew<Graph>(EXTRA_REWARD);
-	shine.runDefaultAnimation();
-	shine.loadAnimate();
+	auto &effect = place.addNew<Graph>(EXTRA_REWARD_EFFECT);
+	effect.runDefaultAnimation();
+	effect.loadAnimate();
 }

@@ -13,8 +13,9 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int PLAY = 1, PAGE = 5;
-constexpr float BORDER = 15; // width of the frame around the large picture, on both sides together
+constexpr int COMPETITIONS = 1; // the other list contains adventures
+constexpr int MODES_PER_PAGE = 5;
+constexpr float FRAME_WIDTH = 15; // around the large picture, on both sides together
 constexpr const char *COLON = "："; // separates a mode's name from its description
 
 // The screen of each mode; some modes have none.
@@ -39,28 +40,28 @@ constexpr struct {
 	{FunctionIDS::Pvp, "PvpEntry"},
 };
 
-bool isOpen(const PlayingMethodRow &mode)
+bool isModeOpen(const PlayingMethodRow &mode)
 {
 	return the<RoleController>().is_function_open(mode.act_id);
 }
 
-std::string modeName(const PlayingMethodRow &mode)
+std::string getModeName(const PlayingMethodRow &mode)
 {
 	return mode.desc.substr(0, mode.desc.find(COLON));
 }
 
-std::string modeDescription(const PlayingMethodRow &mode)
+std::string getModeDescription(const PlayingMethodRow &mode)
 {
 	const size_t colon = mode.desc.find(COLON);
 	return colon == mode.desc.npos ? mode.desc : mode.desc.substr(colon + std::string_view(COLON).size());
 }
 
-int timesLeft(const PlayingMethodRow &mode)
+int getTimesLeft(const PlayingMethodRow &mode)
 {
 	return the<PlayingMethodController>().getTimesLeft(mode.act_id);
 }
 
-int secondsOfDay()
+int getSecondsOfDay()
 {
 	const std::tm now = the<WallClock>().localTime();
 	return now.tm_hour * 3600 + now.tm_min * 60;
@@ -69,37 +70,42 @@ int secondsOfDay()
 // Whether the card has a notice mark. Elite barriers always have one, since they can always be fought.
 bool hasNoticeMark(const PlayingMethodRow &mode)
 {
-	return mode.act_id == FunctionIDS::EliteDungeon ||
-		   (mode.act_id == FunctionIDS::Arena && the<Functions>().anythingToDo(mode.act_id));
+	if(mode.act_id == FunctionIDS::EliteDungeon)
+		return true;
+	return mode.act_id == FunctionIDS::Arena && the<Functions>().anythingToDo(mode.act_id);
 }
 
 void renderCard(ListItem &cell, const PlayingMethodRow &mode)
 {
-	const bool open = isOpen(mode);
+	const bool isOpen = isModeOpen(mode);
 	Layout &form = cell.load("ui/playingmethod/wanfaItem");
 	auto &picture =
 		form.node("sprBg").addNew<Sprite>(fillPlaceholders("images/playingmethod/small/xiaotu_%d.jpg", {mode.act_id}));
-	if(!open)
+	if(!isOpen)
 		picture.setColor(the<LayoutStyles>().color("soot"));
-	form.node("nodeAble").setVisible(open);
-	form.node("nodeUnable").setVisible(!open);
+	form.node("nodeAble").setVisible(isOpen);
+	form.node("nodeUnable").setVisible(!isOpen);
 	form.node("nodeTimes").setVisible(mode.time_table.empty());
-	form.node("sprNotice").setVisible(open && hasNoticeMark(mode));
+	form.node("sprNotice").setVisible(isOpen && hasNoticeMark(mode));
+
 	form.node<Label>("ttfOpenLv").setText(text("playingmethod.open_level", mode.need_level));
-	form.node<Label>("ttfLeft").setText(std::to_string(timesLeft(mode)));
-	form.node<Label>("ttfName").setText(modeName(mode));
-	form.node<Label>("ttfOpenTime").setText(getOpeningTimeText(mode, secondsOfDay()));
+	form.node<Label>("ttfLeft").setText(std::to_string(getTimesLeft(mode)));
+	form.node<Label>("ttfName").setText(getModeName(mode));
+	form.node<Label>("ttfOpenTime").setText(getOpeningTimeText(mode, getSecondsOfDay()));
 }
 }
 
 std::string getOpeningTimeText(const PlayingMethodRow &mode, int timeOfDay)
 {
-	const auto &times = mode.time_table;
-	if(times.empty())
+	const auto &openingTimes = mode.time_table;
+	if(openingTimes.empty())
 		return mode.act_time;
-	const auto next = std::find_if(times.begin(), times.end(), [&](int time) { return time > timeOfDay; });
-	const int time = next == times.end() ? times.front() : *next;
-	return fillPlaceholders("%02d:%02d%s", {time / 3600, time / 60 % 60, text("playingmethod.open_time")});
+
+	const auto next =
+		std::find_if(openingTimes.begin(), openingTimes.end(), [&](int time) { return time > timeOfDay; });
+	const int time = next == openingTimes.end() ? openingTimes.front() : *next; // otherwise it opens tomorrow
+	const int hour = time / 3600, minute = time / 60 % 60;
+	return fillPlaceholders("%02d:%02d%s", {hour, minute, text("playingmethod.open_time")});
 }
 
 std::vector<int> PlayingMethod::onPullData()
@@ -113,18 +119,21 @@ void PlayingMethod::initUI()
 	onButton("onEnter", [this] { enterSelectedMode(); });
 	on("onPre", [this] { turnPage(*modes, -1); });
 	on("onNext", [this] { turnPage(*modes, 1); });
-	const bool plays = the<PlayingMethodController>().getCurrentType() == PLAY;
+
+	const bool showsCompetitions = the<PlayingMethodController>().getCurrentType() == COMPETITIONS;
+	node<Label>("ttfTitle").setText(text(showsCompetitions ? "playingmethod.type_1" : "playingmethod.type_2"));
 	const auto &table = the<PlayingMethodCfg>();
-	node<Label>("ttfTitle").setText(text(plays ? "playingmethod.type_1" : "playingmethod.type_2"));
-	std::vector<const PlayingMethodRow *> all;
-	for(auto &[function, mode] : plays ? table.getPlayItems() : table.getBattleItems())
-		all.push_back(mode);
-	std::ranges::stable_sort(all, {}, &PlayingMethodRow::need_level);
-	modes = &List<const PlayingMethodRow *>::createIn(node("nodeWanfa"), {.repeat_x = PAGE, .align_page = true});
+	std::vector<const PlayingMethodRow *> shownModes;
+	for(auto &[function, mode] : showsCompetitions ? table.getPlayItems() : table.getBattleItems())
+		shownModes.push_back(mode);
+	std::ranges::stable_sort(shownModes, {}, &PlayingMethodRow::need_level);
+
+	modes =
+		&List<const PlayingMethodRow *>::createIn(node("nodeWanfa"), {.repeat_x = MODES_PER_PAGE, .align_page = true});
 	autoDisablePageButtons(*modes, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	modes->renderItemHandler = [](ListItem &cell, const PlayingMethodRow *mode) { renderCard(cell, *mode); };
 	modes->clickItemHandler = [this](const PlayingMethodRow *mode, ListTap tap) { selectMode(*mode, tap.byCode); };
-	modes->set_data(all);
+	modes->set_data(shownModes);
 	modes->click_item(1);
 }
 
@@ -133,27 +142,28 @@ void PlayingMethod::selectMode(const PlayingMethodRow &mode, bool silent)
 	if(!silent)
 		the<SoundManager>().playButtonClickEffect();
 	selectedFunction = mode.act_id;
-	node<Label>("ttfName").setText(modeName(mode));
+	node<Label>("ttfName").setText(getModeName(mode));
 	node<Label>("ttfTime").setText(mode.act_time);
-	node<Label>("ttfDesc").setText(modeDescription(mode));
+	node<Label>("ttfDesc").setText(getModeDescription(mode));
 	node<Label>("ttfReward").setText(mode.rewards);
-	node<Label>("ttfCost").setText(std::to_string(timesLeft(mode)));
-	node<MenuItem>("btnEnter").setEnabled(isOpen(mode));
-	Node &glass = node("sprBigBg");
-	glass.removeChildren();
-	auto &picture = glass.addNew<Sprite>(fillPlaceholders("images/playingmethod/big/datu_%d.jpg", {selectedFunction}));
-	picture.stretchTo({glass.size().width - BORDER, glass.size().height - BORDER});
-	picture.setPosition(glass.size().width / 2, glass.size().height / 2);
+	node<Label>("ttfCost").setText(std::to_string(getTimesLeft(mode)));
+	node<MenuItem>("btnEnter").setEnabled(isModeOpen(mode));
+
+	Node &frame = node("sprBigBg");
+	frame.removeChildren();
+	auto &picture = frame.addNew<Sprite>(fillPlaceholders("images/playingmethod/big/datu_%d.jpg", {selectedFunction}));
+	picture.stretchTo({frame.size().width - FRAME_WIDTH, frame.size().height - FRAME_WIDTH});
+	picture.setPosition(frame.size().width / 2, frame.size().height / 2);
 }
 
 void PlayingMethod::enterSelectedMode() const
 {
-	const auto door = std::find_if(std::begin(MODE_SCREENS), std::end(MODE_SCREENS),
-								   [&](auto &it) { return it.function == selectedFunction; });
-	if(door == std::end(MODE_SCREENS))
+	const auto modeScreen = std::find_if(std::begin(MODE_SCREENS), std::end(MODE_SCREENS),
+										 [&](auto &entry) { return entry.function == selectedFunction; });
+	if(modeScreen == std::end(MODE_SCREENS))
 		return showFailMsg(text("playingmethod.no_method"));
 	if(!the<RoleController>().is_function_open(selectedFunction))
 		return showFailMsg(text("common.function_not_open"));
-	if(door->screen)
-		the<Screens>().show(door->screen);
+	if(modeScreen->screen)
+		the<Screens>().show(modeScreen->screen);
 }

@@ -12,8 +12,8 @@ void PlayingMethodController::start()
 	the<Screens>().registerScreen<MainUIEntry>();
 	the<Screens>().registerScreen<CombatEntry>();
 	the<Screens>().registerScreen<PlayingMethod>();
-	the<GameSocket>().on<SCMD13300>([this](const SCMD13300 &told) {
-		for(auto &mode : told.fun_remain_times)
+	the<GameSocket>().on<SCMD13300>([this](const SCMD13300 &reply) {
+		for(auto &mode : reply.fun_remain_times)
 			times[mode.function_id] = mode.remain_times;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
