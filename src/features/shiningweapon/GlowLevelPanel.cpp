@@ -13,15 +13,15 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/Growth.h"
 
-static constexpr int TAG = 7002; // tag of the panel, by which a new panel finds and replaces an open one
+namespace {
+constexpr int PANEL_TAG = 7002; // by which a new panel finds and replaces an open one
 
-static int64_t getGlowPower(int star)
+int64_t getGlowPower(int star)
 {
 	const ShiningWeaponRow *row = the<ShiningWeaponCfg>().get(star);
 	return row ? count_ba_attr_list_power(row->attr_add) : 0;
 }
 
-namespace {
 class GlowLevelPanel : public Node {
 public:
 	GlowLevelPanel() : form(Layout::load("ui/wuqizhuling_uplevel"))
@@ -31,11 +31,13 @@ public:
 			remove();
 			ignoreSecondTap(*the<Theatre>().stage()); // The screen below has its close button in the same place.
 		});
+
 		form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
 		form->node<Sprite>("sprWeapon")
 			.setFrame(fillPlaceholders("finery_risen%d.png", {the<RoleController>().get_career()}));
-		showCombatPower(form->node("nodePower"),
-						getGlowPower(glow.get_star_lv()) - getGlowPower(glow.get_star_lv() - 1));
+		const int64_t powerGain = getGlowPower(glow.get_star_lv()) - getGlowPower(glow.get_star_lv() - 1);
+		showCombatPower(form->node("nodePower"), powerGain);
+
 		scaleBlocksToScreen(*form->root());
 		add(form->root());
 		swallowTouches(*this);
@@ -50,13 +52,13 @@ void openGlowLevelPanel()
 {
 	closeGlowLevelPanel();
 	const auto panel = std::make_shared<GlowLevelPanel>();
-	the<Theatre>().stage()->add(panel, int(LayerOrder::eULTips) + 0.5, TAG); // above the success effect
+	the<Theatre>().stage()->add(panel, int(LayerOrder::eULTips) + 0.5, PANEL_TAG); // above the success effect
 	the<DialogPad>().setPanelForGamepad(*panel);
 }
 
 void closeGlowLevelPanel()
 {
 	Stage *stage = the<Theatre>().stage();
-	if(Node *panel = stage ? stage->findChild(TAG) : nullptr)
+	if(Node *panel = stage ? stage->findChild(PANEL_TAG) : nullptr)
 		panel->remove();
 }

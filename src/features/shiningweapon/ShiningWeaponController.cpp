@@ -16,7 +16,7 @@
 #include "ui/SuccessEffect.h"
 
 namespace {
-constexpr int ATTEMPTS_TO_REMIND = 5;
+constexpr int ATTEMPTS_FOR_NOTICE = 5; // the icon in town is marked if the bag has material for so many attempts
 
 int countGoodsInBag(const GoodsNum &goods)
 {
@@ -30,16 +30,18 @@ void ShiningWeaponController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::ShiningWeapon,
 									   {.anythingToDo = [this] { return isShiningWeaponCanUpstarOnce(); },
 										.isIconMarked = [this] { return can_do_upstar(); }});
-	looks.start(&DATA_SCENE_USER::shining_weapon, [this](Role &who, int glow) { load_weapon(who, glow); });
+	looks.start(&DATA_SCENE_USER::shining_weapon, [this](Role &role, int glow) { load_weapon(role, glow); });
+
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15070>([this](const SCMD15070 &reply) {
+	socket.on<SCMD15070>([this](const SCMD15070 &reply) { // the state of the glow
 		info = reply;
 		std::sort(info->weapon_resources.begin(), info->weapon_resources.end(),
 				  [](auto &a, auto &b) { return a.level < b.level; });
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
+
 	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onStarUpgradeResult(reply); });
-	socket.on<SCMD15072>([this](const SCMD15072 &reply) {
+	socket.on<SCMD15072>([this](const SCMD15072 &reply) { // the player wears another glow
 		if(!reportResult(reply))
 			return;
 		showMsg(text("shining_weapon.use_weapon_success"));
@@ -48,23 +50,28 @@ void ShiningWeaponController::start()
 		the<Event>().Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
 	});
 	socket.on<SCMD15073>(
-		[this](const SCMD15073 &told) { looks.applyWhenSceneLoaded(told.player_id, told.cur_weapon); });
+		[this](const SCMD15073 &change) { looks.applyWhenSceneLoaded(change.player_id, change.cur_weapon); });
 }
 
 // Ten attempts get a single reply with their total result.
 void ShiningWeaponController::onStarUpgradeResult(const SCMD15071 &reply)
 {
+	constexpr int STARS_PER_LEVEL = 10;
 	if(!reportResult(reply) || !info)
 		return;
+	const int oldStars = info->star_lv, newStars = reply.star_lv;
+	info->star_lv = newStars;
+
 	auto &event = the<Event>();
-	const int before = std::exchange(info->star_lv, reply.star_lv);
 	event.Trigger(ON_CHECK_NOTICE_UPDATE); // The cost of the next star differs, so the badge may change.
-	if(reply.star_lv <= before) {
-		showFailMsg(
-			text(reply.star_lv < before ? "shining_weapon.upstar_fail_drop" : "shining_weapon.upstar_fail_no_drop"));
+	if(newStars <= oldStars) {
+		const bool hasLostStars = newStars < oldStars;
+		showFailMsg(text(hasLostStars ? "shining_weapon.upstar_fail_drop" : "shining_weapon.upstar_fail_no_drop"));
 		return event.Trigger(SHINING_WEAPON_UPSTAR_FAIL);
 	}
-	if(reply.star_lv / 10 > before / 10)
+
+	const bool hasNewLevel = newStars / STARS_PER_LEVEL > oldStars / STARS_PER_LEVEL;
+	if(hasNewLevel)
 		event.Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
 	event.Trigger(SHINING_WEAPON_UPSTAR_SUCCESS);
 	playSuccessAnimation("shengxing_success");
@@ -116,22 +123,26 @@ int ShiningWeaponController::getGoodsPrice(int goodsId) const
 bool ShiningWeaponController::can_do_upstar() const
 {
 	const ShiningWeaponRow *row = getNextStarRow();
-	return row && std::all_of(row->consume.begin(), row->consume.end(), [](auto &goods) {
-			   return countGoodsInBag(goods) >= int64_t(goods.num) * ATTEMPTS_TO_REMIND;
-		   });
+	if(!row)
+		return false;
+	return std::all_of(row->consume.begin(), row->consume.end(),
+					   [](auto &goods) { return countGoodsInBag(goods) >= int64_t(goods.num) * ATTEMPTS_FOR_NOTICE; });
 }
 
 bool ShiningWeaponController::isShiningWeaponCanUpstarOnce() const
 {
 	const ShiningWeaponRow *row = getNextStarRow();
-	return row && std::any_of(row->consume.begin(), row->consume.end(),
-							  [](auto &goods) { return countGoodsInBag(goods) >= goods.num; });
+	if(!row)
+		return false;
+	return std::any_of(row->consume.begin(), row->consume.end(),
+					   [](auto &goods) { return countGoodsInBag(goods) >= goods.num; });
 }
 
 void ShiningWeaponController::load_weapon(Graph &figure, int glow) const
 {
 	const int career = the<RoleTpltCfg>().getCareerGenderByResId(figure.mResId).first;
 	const int resId = glow > 0 ? get_weapon_res_id_by_career(glow, career) : 0;
+
 	attachResource(figure, "wuqi_effect", resId);
 	attachResource(figure, "wuqi2_effect", career == Career::eSword ? resId : 0);
 }

@@ -18,10 +18,11 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int STARS = 10, PROTECTION_FAMILY = 9129;
+constexpr int PROTECTION_FAMILY = 9129; // first digits of the goods ids in PROTECTIONS
+
 // Pictures of a lit star, by the level of the glow.
-constexpr const char *LIT[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png",
-							   "common_xingxingliang.png", "common_1_xingxinghong.png"};
+constexpr const char *LIT_STARS[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png",
+									 "common_xingxingliang.png", "common_1_xingxinghong.png"};
 
 // Items that protect the stars when an attempt fails. The level of the glow decides which one is used: each row is
 // valid from its `level` on.
@@ -49,9 +50,12 @@ void ShiningWeaponUI::initUI()
 	const auto &role = the<RoleController>();
 	hero = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(role.get_career(), role.get_gender()).res_id);
 	node("nodeHero").add(hero);
+
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
+
 	initButtons();
+
 	auto &event = the<Event>();
 	keepSubscription(event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [this] {
 		if(glowController().star())
@@ -74,11 +78,12 @@ void ShiningWeaponUI::destroy(bool)
 
 void ShiningWeaponUI::initButtons()
 {
-	const auto raise = [](int times) {
+	const auto attempt = [](int times) {
 		glowController().weapon_upstar(times, glowController().is_auto_buy(), glowController().is_use_protection());
 	};
-	onButton("menuItemWeaponUpstar", [raise] { raise(1); });
-	onButton("menuItemWeaponUpstarTen", [raise] { raise(10); });
+	onButton("menuItemWeaponUpstar", [attempt] { attempt(1); });
+	onButton("menuItemWeaponUpstarTen", [attempt] { attempt(10); });
+
 	onButton("menuItemAutoBuy", [this] {
 		glowController().change_auto_buy_state();
 		showMaterials();
@@ -87,6 +92,7 @@ void ShiningWeaponUI::initButtons()
 		glowController().change_use_protection_state();
 		showMaterials();
 	});
+
 	onButton("menuItemTakeOff", [] { glowController().use_weapon(0); });
 	onButton("menuItemUseShiningWeapon", [this] { glowController().use_weapon(shownLevel); });
 	onButton("menuItemPrevPage", [this] { showGlowAtLevel(shownLevel - 1); });
@@ -121,21 +127,23 @@ void ShiningWeaponUI::refresh()
 void ShiningWeaponUI::showGlowAtLevel(int level)
 {
 	const auto &looks = glowController().get_weapon_resource_list();
-	const int top = looks.empty() ? 0 : looks.back().level;
-	shownLevel = std::clamp(level, 0, std::max(0, top));
+	const int highestLevel = looks.empty() ? 0 : looks.back().level;
+	shownLevel = std::clamp(level, 0, std::max(0, highestLevel));
 	node<Label>("ttfPage").setText(text("shining_weapon.cur_level", shownLevel));
 	glowController().load_weapon(*hero, glowController().get_weapon_resource(shownLevel));
 	node<MenuItem>("btnPrev").setEnabled(shownLevel > 0);
-	node<MenuItem>("btnNext").setEnabled(shownLevel < top);
+	node<MenuItem>("btnNext").setEnabled(shownLevel < highestLevel);
 }
 
 void ShiningWeaponUI::showStars()
 {
-	const int colour = std::clamp<int>(glowController().level(), 0, std::size(LIT) - 1);
+	constexpr int STARS = 10;
+	const int colorIndex = std::clamp<int>(glowController().level(), 0, std::size(LIT_STARS) - 1);
 	for(int i = 1; i <= STARS; i++)
 		if(auto *star = dynamic_cast<Sprite *>(node("nodeStars").findChild(i))) {
-			star->setFrame(i <= glowController().star() ? LIT[colour] : "common_xingxingdi.png");
-			star->setScale(i <= glowController().star() ? 1.5f : 1.25f);
+			const bool isLit = i <= glowController().star();
+			star->setFrame(isLit ? LIT_STARS[colorIndex] : "common_xingxingdi.png");
+			star->setScale(isLit ? 1.5f : 1.25f);
 		}
 }
 
@@ -143,18 +151,25 @@ void ShiningWeaponUI::showStars()
 
 void ShiningWeaponUI::showNextStarUpgrade()
 {
-	const auto &rows = the<ShiningWeaponCfg>();
-	const ShiningWeaponRow *now = rows.get(glowController().get_star_lv()),
-						   *next = rows.get(glowController().get_star_lv() + 1);
+	constexpr float FULL_WIDTH = 328, WIDTH_AT_TOP = 190; // At the highest level a note fills the rest of the width.
+	const auto &table = the<ShiningWeaponCfg>();
+	const ShiningWeaponRow *current = table.get(glowController().get_star_lv());
+	const ShiningWeaponRow *next = table.get(glowController().get_star_lv() + 1);
 	node<Label>("ttfLevel").setText(std::to_string(glowController().level()) + " " + text("common.level_1"));
+
 	const std::vector<AttrValue> none;
-	auto changes = compareAttributes(now ? now->attr_add : none, next ? next->attr_add : none);
-	constexpr float ALL = 328, WITHOUT_NEXT = 190; // At the highest level a note fills the rest of the width.
-	showAttributeChanges(node("nodeGains"), changes, {.width = next ? ALL : WITHOUT_NEXT, .lineHeight = 46});
-	showCombatPower(node("nodePower"), now ? count_ba_attr_list_power(now->attr_add) : 0);
+	const auto changes = compareAttributes(current ? current->attr_add : none, next ? next->attr_add : none);
+	showAttributeChanges(node("nodeGains"), changes, {.width = next ? FULL_WIDTH : WIDTH_AT_TOP, .lineHeight = 46});
+	showCombatPower(node("nodePower"), current ? count_ba_attr_list_power(current->attr_add) : 0);
 	node("ttfTop").setVisible(!next);
-	node<Label>("ttfRate").setText(next ? numberToText(next->success_rate / 100.0) + "%" : "--");
-	node<Label>("ttfCost").setText(!next ? "--" : next->consume.empty() ? "0" : std::to_string(next->consume[0].num));
+
+	std::string successRate = "--", cost = "--";
+	if(next) {
+		successRate = numberToText(next->success_rate / 100.0) + "%";
+		cost = next->consume.empty() ? "0" : std::to_string(next->consume[0].num);
+	}
+	node<Label>("ttfRate").setText(successRate);
+	node<Label>("ttfCost").setText(cost);
 }
 
 void ShiningWeaponUI::showMaterials()
@@ -170,6 +185,7 @@ void ShiningWeaponUI::showMaterials()
 		std::ranges::find_if(PROTECTIONS, [](auto &row) { return glowController().level() >= row.level; });
 	node<Sprite>("sprProtection").setFrame(protection->picture);
 	node<Label>("ttfProtection").setText(text("shining_weapon.use_protection", getGoodName(protection->goods)));
+
 	node<MenuItem>("btnProtection").setSelected(glowController().is_use_protection());
 	node<MenuItem>("btnAutoBuy").setSelected(glowController().is_auto_buy());
 	node<Label>("ttfPrices")
@@ -183,7 +199,8 @@ void ShiningWeaponUI::playNewStarFlight()
 	const Node *star = node("nodeStars").findChild(glowController().star());
 	if(!star)
 		return;
-	const Vec2 from = star->localToWorld({star->size().width / 2, star->size().height / 2});
-	const Vec2 to = node("nodeHero").localToWorld({0, 100});
-	the<Theatre>().stage()->add(createFlyingLight(from, to + Vec2{0, 80}, to), LayerOrder::eULTips);
+	const Vec2 starPosition = star->localToWorld({star->size().width / 2, star->size().height / 2});
+	const Vec2 weaponPosition = node("nodeHero").localToWorld({0, 100});
+	const Vec2 aboveWeapon = weaponPosition + Vec2{0, 80};
+	the<Theatre>().stage()->add(createFlyingLight(starPosition, aboveWeapon, weaponPosition), LayerOrder::eULTips);
 }
