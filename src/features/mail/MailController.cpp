@@ -18,23 +18,26 @@ void MailController::start()
 {
 	the<Screens>().registerScreen<MailUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Email, {.timesLeft = [this] { return unreadCount; }});
+
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13301>([this](const SCMD13301 &reply) {
+	socket.on<SCMD13301>([this](const SCMD13301 &reply) { // the number of unread mails
 		unreadCount = reply.num;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
+
 	socket.on<SCMD13302>([this](const SCMD13302 &reply) { onMailList(reply); });
 	socket.on<SCMD13303>([this](const SCMD13303 &mail) { onMailOpened(mail); });
 	socket.on<SCMD13306>([this](const SCMD13306 &reply) { onAttachmentsTaken(reply); });
 	socket.on<SCMD13307>([this](const SCMD13307 &reply) { onMailDeleted(reply); });
-	socket.on<SCMD13308>([this](const SCMD13308 &reply) {
+
+	socket.on<SCMD13308>([this](const SCMD13308 &reply) { // all attachments were taken
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards);
 		requireMailList();
 	});
-	socket.on<SCMD13309>([this](const SCMD13309 &reply) {
+	socket.on<SCMD13309>([this](const SCMD13309 &reply) { // all mails were deleted
 		if(reportResult(reply))
 			requireMailList();
 	});
@@ -99,7 +102,8 @@ void MailController::onMailList(const SCMD13302 &reply)
 
 void MailController::onMailOpened(const SCMD13303 &mail)
 {
-	if(const auto entry = findById(email_list, mail.id); entry != email_list.end())
+	const auto entry = findById(email_list, mail.id);
+	if(entry != email_list.end())
 		entry->status = mail.status;
 	if(!checkMailRecv(mail.id))
 		openedMails.push_back(mail);
@@ -112,10 +116,14 @@ void MailController::onAttachmentsTaken(const SCMD13306 &reply)
 	const auto id = pendingTakes.takeAnsweredRequest();
 	if(!reportResult(reply) || !id)
 		return;
-	if(const auto mail = findById(openedMails, *id); mail != openedMails.end())
+
+	const auto mail = findById(openedMails, *id);
+	if(mail != openedMails.end())
 		mail->attachment_status.assign(mail->attachment_status.size(), 1);
-	if(const auto entry = findById(email_list, *id); entry != email_list.end())
+	const auto entry = findById(email_list, *id);
+	if(entry != email_list.end())
 		entry->unread_attachment_num = 0;
+
 	showRewardMsg(reply.rewards);
 	if(MailUI *screen = MailUI::getBuiltInstance())
 		screen->updateMail(*id);
@@ -126,6 +134,7 @@ void MailController::onMailDeleted(const SCMD13307 &reply)
 	const auto id = pendingDeletions.takeAnsweredRequest();
 	if(!reportResult(reply) || !id)
 		return;
+
 	std::erase_if(openedMails, [&](auto &mail) { return mail.id == *id; });
 	std::erase_if(email_list, [&](auto &mail) { return mail.id == *id; });
 	if(MailUI *screen = MailUI::getBuiltInstance())

@@ -5,8 +5,10 @@
 void sortMails(std::vector<DATA_EMAIL_ITEM> &mails)
 {
 	std::stable_sort(mails.begin(), mails.end(), [](auto &a, auto &b) {
-		const bool aRead = a.status != 0, bRead = b.status != 0;
-		return aRead != bRead ? bRead : a.timestamp > b.timestamp;
+		const bool isARead = a.status != 0, isBRead = b.status != 0;
+		if(isARead != isBRead)
+			return isBRead;
+		return a.timestamp > b.timestamp;
 	});
 }
 

@@ -11,11 +11,11 @@
 #include "ui/SecondTap.h"
 
 namespace {
-constexpr int ROWS = 4; // mails per page
+constexpr int MAILS_PER_PAGE = 4;
 
-int getPageOfRow(int index)
+int getPageOfRow(int row) // both count from 1
 {
-	return (index + ROWS - 1) / ROWS;
+	return (row + MAILS_PER_PAGE - 1) / MAILS_PER_PAGE;
 }
 }
 
@@ -33,6 +33,7 @@ void MailUI::initUI()
 		if(!taps.isSecondTap())
 			controller.recvAllMailAttachment();
 	});
+
 	onButton("onDelAll", [&controller] { controller.delAllMail(); });
 	onButton("onGetCur", [&controller, this] {
 		if(shownMail)
@@ -42,13 +43,15 @@ void MailUI::initUI()
 		if(!taps.isSecondTap())
 			deleteShownMail();
 	});
-	mails = &List<ObjId>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+
+	mails = &List<ObjId>::createIn(node("nodeList"), {.repeat_y = MAILS_PER_PAGE, .direction = DIRECTION_VERTICAL});
 	mails->renderItemHandler = [this](ListItem &cell, ObjId id) { renderMail(cell, id); };
 	mails->clickItemHandler = [this](ObjId id, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
 		selectMail(id);
 	};
+
 	// The extra width shows a part of the fifth attachment.
 	attachments = &List<RewardItem>::createIn(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33});
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
@@ -56,12 +59,14 @@ void MailUI::initUI()
 
 void MailUI::refresh()
 {
-	const auto &all = the<MailController>().getMailInfo();
-	node<Label>("ttfCount").setText(fillPlaceholders("%d/%d", {the<MailController>().getUnreadMailNum(), all.size()}));
-	node<MenuItem>("btnGetAll").setEnabled(std::any_of(all.begin(), all.end(), [](auto &mail) {
-		return mail.unread_attachment_num > 0;
-	}));
-	node<MenuItem>("btnDelAll").setEnabled(!all.empty());
+	const auto &allMails = the<MailController>().getMailInfo();
+	const int unreadCount = the<MailController>().getUnreadMailNum();
+	const bool hasAttachments =
+		std::any_of(allMails.begin(), allMails.end(), [](auto &mail) { return mail.unread_attachment_num > 0; });
+	node<Label>("ttfCount").setText(fillPlaceholders("%d/%d", {unreadCount, allMails.size()}));
+	node<MenuItem>("btnGetAll").setEnabled(hasAttachments);
+	node<MenuItem>("btnDelAll").setEnabled(!allMails.empty());
+
 	// While the chosen mail is still loading, keep the selection: the mail opens when it arrives.
 	if(selectedMail == shownMail || !the<MailController>().findMail(selectedMail))
 		selectedMail = {};
@@ -76,6 +81,7 @@ void MailUI::fillMailList()
 	for(auto &mail : the<MailController>().getMailInfo())
 		ids.push_back(mail.id);
 	mails->set_data(std::move(ids));
+
 	const int row = findRow(selectedMail);
 	mails->set_page(getPageOfRow(row));
 	mails->set_selected_item(row);
@@ -93,6 +99,7 @@ void MailUI::renderMail(ListItem &cell, ObjId id)
 	const DATA_EMAIL_ITEM *mail = the<MailController>().findMail(id);
 	if(!mail)
 		return;
+
 	Layout &form = cell.load("ui/mail/mailItem");
 	form.node<Label>("ttfTitle").setText(mail->title);
 	form.node<Label>("ttfSender").setText(getSenderText(mail->sender_name));
@@ -114,7 +121,8 @@ void MailUI::selectMail(ObjId id)
 void MailUI::updateMail(ObjId id)
 {
 	const Mail *mail = the<MailController>().getMailByID(id);
-	if(mail && (id == selectedMail || id == shownMail)) // otherwise the player has opened another mail meanwhile
+	const bool isStillChosen = id == selectedMail || id == shownMail;
+	if(mail && isStillChosen)
 		showMail(*mail);
 	mails->refresh_item(findRow(id));
 }
@@ -122,10 +130,13 @@ void MailUI::updateMail(ObjId id)
 void MailUI::showMail(const Mail &mail)
 {
 	node("nodeGifts").setVisible(!mail.attachment.empty());
-	if(std::exchange(shownMail, mail.id) != mail.id) { // a different mail than before: start at its top
+	const bool isOtherMail = mail.id != shownMail;
+	shownMail = mail.id;
+	if(isOtherMail) { // start at its top
 		showMailText(mail.content);
 		attachments->set_page(1);
 	}
+
 	node("nodeCur").setVisible(true);
 	node("nodeAll").setVisible(false);
 	node<Label>("ttfTitle").setText(mail.title);
@@ -141,8 +152,9 @@ void MailUI::showMailText(const std::string &text)
 {
 	auto &view = node<ScrollView>("scrollContent");
 	const Node &gifts = node("nodeGifts");
-	const Size room = node("nodeText").size();
-	view.setViewSize({room.width, room.height - (gifts.visible() ? gifts.size().height : 0)});
+	const float giftsHeight = gifts.visible() ? gifts.size().height : 0;
+	const Size fullSize = node("nodeText").size();
+	view.setViewSize({fullSize.width, fullSize.height - giftsHeight});
 	showTextFromTop(view, node<Label>("ttfContent"), text);
 }
 
@@ -168,12 +180,14 @@ void MailUI::deleteShownMail()
 void MailUI::removeOneMail(ObjId id)
 {
 	ignoreTapAfterReply(*dialog()); // the next mail appears under the finger
-	const int next = std::max(1, findRow(id) - 1);
+	const int rowAbove = std::max(1, findRow(id) - 1);
+
 	if(id == shownMail)
 		hideMail();
 	fillMailList();
+
 	if(id != selectedMail)
 		return;
-	mails->set_page(getPageOfRow(next));
-	mails->click_item(next);
+	mails->set_page(getPageOfRow(rowAbove));
+	mails->click_item(rowAbove);
 }

@@ -7,9 +7,10 @@ void RechargeSuc::initUI()
 	node<Label>("ttfCurLevel").setText(std::to_string(bought.vip));
 	node<Label>("ttfNextLevel").setText(std::to_string(bought.next_vip));
 	node<Label>("ttfNeed").setText(std::to_string(bought.need_gold));
-	const bool rises = bought.next_vip > bought.vip;
-	node("nodeNextVip").setVisible(rises);
-	node("ttfTop").setVisible(!rises);
+
+	const bool hasNextLevel = bought.next_vip > bought.vip;
+	node("nodeNextVip").setVisible(hasNextLevel);
+	node("ttfTop").setVisible(!hasNextLevel);
 }
 
 void MonthCardSuc::initUI()

@@ -11,13 +11,15 @@ void RechargeController::start()
 {
 	the<Screens>().registerScreen<RechargeUI>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13014>([](const SCMD13014 &paid) {
-		the<PlatformSdk>().tdg_pay_statistics(paid.order_id, paid.iap_id, paid.amount, paid.currency_type,
-											  paid.virtual_currency_amount, paid.payment_type);
+	socket.on<SCMD13014>([](const SCMD13014 &purchase) { // a completed payment
+		the<PlatformSdk>().tdg_pay_statistics(purchase.order_id, purchase.iap_id, purchase.amount,
+											  purchase.currency_type, purchase.virtual_currency_amount,
+											  purchase.payment_type);
 	});
+
 	socket.on<SCMD13015>([this](const SCMD13015 &reply) { info = reply; });
-	socket.on<SCMD13016>([](const SCMD13016 &bought) { RechargeSuc::showDlg(bought); });
-	socket.on<SCMD13017>([](const SCMD13017 &bought) { MonthCardSuc::showDlg(bought); });
+	socket.on<SCMD13016>([](const SCMD13016 &purchase) { RechargeSuc::showDlg(purchase); });
+	socket.on<SCMD13017>([](const SCMD13017 &purchase) { MonthCardSuc::showDlg(purchase); });
 }
 
 void RechargeController::requestRechargeInfo()
@@ -36,6 +38,7 @@ void RechargeController::startPurchase(const StorePurchase &purchase, DialogUI &
 {
 	if(!screen.isBuilt())
 		return; // a second tap while the screen closes must not buy again
+
 	auto &sdk = the<PlatformSdk>();
 	sdk.set_recharge_type(purchase.type);
 	sdk.set_new_order_id(purchase.order);

@@ -13,14 +13,14 @@
 namespace {
 void renderOffer(ListItem &cell, const StoreOffer &offer)
 {
-	Layout &note = cell.load("ui/mail/rechargeItem");
-	note.node("nodeCard").setVisible(offer.monthCard);
-	note.node("nodeGold").setVisible(!offer.monthCard);
-	note.node<Sprite>("sprItem").setFrame("cz_" + offer.row->icon + ".png");
-	note.node<Label>("ttfName").setText(offer.row->title);
-	note.node<Label>("ttfDesc").setText(offer.getDescription());
-	note.node<Label>("ttfMoney").setText(std::to_string(offer.row->amount) + text("recharge.yuan"));
-	note.node("nodeTuijian").setVisible(offer.isRecommended());
+	Layout &form = cell.load("ui/mail/rechargeItem");
+	form.node("nodeCard").setVisible(offer.monthCard);
+	form.node("nodeGold").setVisible(!offer.monthCard);
+	form.node<Sprite>("sprItem").setFrame("cz_" + offer.row->icon + ".png");
+	form.node<Label>("ttfName").setText(offer.row->title);
+	form.node<Label>("ttfDesc").setText(offer.getDescription());
+	form.node<Label>("ttfMoney").setText(std::to_string(offer.row->amount) + text("recharge.yuan"));
+	form.node("nodeTuijian").setVisible(offer.isRecommended());
 }
 }
 
@@ -38,16 +38,19 @@ void RechargeUI::initUI()
 	onButton("onTequan", [this] { toggleVipPages(); });
 	onButton("onPrevVip", [this] { vipPages->prevPage(); });
 	on("onNextVip", [this] { vipPages->nextPage(); });
+
 	offers =
 		&List<StoreOffer>::createIn(node("nodeList"), {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL});
 	offers->renderItemHandler = renderOffer;
 	offers->clickItemHandler = [this](const StoreOffer &offer, ListTap) { buyOffer(offer); };
+
 	vipPages = std::make_unique<VipPages>(*this);
 	vipPages->refresh();
 	showNextVipGift();
+
 	refreshOnReplies<SCMD13021>();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
-		if(taken.ret == 0)
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &reply) {
+		if(reply.ret == 0)
 			showNextVipGift();
 	}));
 }
@@ -61,12 +64,13 @@ void RechargeUI::refresh()
 // Turns to the next gift that the player can take. If he has them all, turns to the next level.
 void RechargeUI::showNextVipGift()
 {
-	const auto &taken = the<RewardController>().getVip().take_reward_list;
+	const auto &takenGifts = the<RewardController>().getVip().take_reward_list;
 	const int level = the<RoleController>().get_vip();
-	if(level == std::ssize(taken))
+	const bool hasTakenAll = level == std::ssize(takenGifts);
+	if(hasTakenAll)
 		vipPages->turnToLevel(std::min(level + 1, vipPages->getHighestVipLevel()));
 	else
-		vipPages->turnToLevel(taken.empty() ? 1 : taken.back() + 1);
+		vipPages->turnToLevel(takenGifts.empty() ? 1 : takenGifts.back() + 1);
 }
 
 void RechargeUI::buyOffer(const StoreOffer &offer)
@@ -74,17 +78,18 @@ void RechargeUI::buyOffer(const StoreOffer &offer)
 	the<SoundManager>().playButtonClickEffect();
 	if(offer.monthCard && the<PlatformSdk>().is_guest_login())
 		return showFailMsg(text("recharge.not_allowed_for_guest"));
-	the<RechargeController>().startPurchase({.type = offer.monthCard ? RechargeType::eMonthCard : RechargeType::eNormal,
-											 .order = the<RechargeController>().getRechargeInfo().order_id,
-											 .amount = offer.row->amount,
-											 .productId = offer.row->productId},
-											*this);
+
+	const StorePurchase purchase{.type = offer.monthCard ? RechargeType::eMonthCard : RechargeType::eNormal,
+								 .order = the<RechargeController>().getRechargeInfo().order_id,
+								 .amount = offer.row->amount,
+								 .productId = offer.row->productId};
+	the<RechargeController>().startPurchase(purchase, *this);
 }
 
 void RechargeUI::toggleVipPages()
 {
-	const bool toLevels = node("nodeShow").visible();
-	node("nodeShow").setVisible(!toLevels);
-	node("nodeDesc").setVisible(toLevels);
-	node<Label>("ttfState").setText(text(toLevels ? "recharge.state2" : "recharge.state1"));
+	const bool showsVipPages = node("nodeShow").visible(); // now the offers are visible
+	node("nodeShow").setVisible(!showsVipPages);
+	node("nodeDesc").setVisible(showsVipPages);
+	node<Label>("ttfState").setText(text(showsVipPages ? "recharge.state2" : "recharge.state1"));
 }

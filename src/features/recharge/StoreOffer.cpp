@@ -4,9 +4,9 @@
 #include "net/messages/pt_13.h"
 
 namespace {
-constexpr int FOR_ONE = 10; // gold per yuan
+constexpr int GOLD_PER_YUAN = 10;
 // The state of an offer, as the server sends it. For a month card, `bought` means that it is still valid.
-enum Flag : uint8_t { never, bought, again };
+enum BuyFlag : uint8_t { NEVER_BOUGHT, BOUGHT, BUY_AGAIN };
 
 // If there are two entries for the same amount, the later one counts.
 template <class Item> const Item *findEntry(const std::vector<Item> &items, int amount)
@@ -18,7 +18,7 @@ template <class Item> const Item *findEntry(const std::vector<Item> &items, int 
 
 bool StoreOffer::givesDoubleGold() const
 {
-	return row->is_double == 1 && (buy_flag == never || buy_flag == again);
+	return row->is_double == 1 && (buy_flag == NEVER_BOUGHT || buy_flag == BUY_AGAIN);
 }
 
 bool StoreOffer::isRecommended() const
@@ -28,23 +28,34 @@ bool StoreOffer::isRecommended() const
 
 std::string StoreOffer::getDescription() const
 {
-	if(monthCard)
-		return buy_flag == bought ? text("recharge.month_card_desc1", remain_day) : text("recharge.month_card_desc2");
-	return givesDoubleGold() ? text("recharge.extra_gold_tip2", row->amount * FOR_ONE)
-							 : text("recharge.extra_gold_tip", row->extra_gold);
+	if(monthCard) {
+		const bool isValid = buy_flag == BOUGHT;
+		return isValid ? text("recharge.month_card_desc1", remain_day) : text("recharge.month_card_desc2");
+	}
+	if(givesDoubleGold())
+		return text("recharge.extra_gold_tip2", row->amount * GOLD_PER_YUAN);
+	return text("recharge.extra_gold_tip", row->extra_gold);
 }
 
 std::vector<StoreOffer> listStoreOffers(const SCMD13015 &info)
 {
 	std::vector<StoreOffer> offers;
-	const auto &cards = the<RechargeCfg>().getMonthCard(), &gold = the<RechargeCfg>().getRecharge();
-	for(auto it = cards.rbegin(); it != cards.rend(); ++it) {
-		const auto *known = findEntry(info.month_card_items, it->first);
-		offers.push_back({&it->second, true, known ? known->buy_flag : uint8_t(never), known ? known->remain_day : 0});
+	const auto &monthCards = the<RechargeCfg>().getMonthCard();
+	for(auto it = monthCards.rbegin(); it != monthCards.rend(); ++it) {
+		StoreOffer offer{&it->second, true};
+		if(const auto *entry = findEntry(info.month_card_items, it->first)) {
+			offer.buy_flag = entry->buy_flag;
+			offer.remain_day = entry->remain_day;
+		}
+		offers.push_back(offer);
 	}
-	for(auto it = gold.rbegin(); it != gold.rend(); ++it) {
-		const auto *known = findEntry(info.recharge_items, it->first);
-		offers.push_back({&it->second, false, known ? known->buy_flag : uint8_t(never)});
+
+	const auto &goldOffers = the<RechargeCfg>().getRecharge();
+	for(auto it = goldOffers.rbegin(); it != goldOffers.rend(); ++it) {
+		StoreOffer offer{&it->second, false};
+		if(const auto *entry = findEntry(info.recharge_items, it->first))
+			offer.buy_flag = entry->buy_flag;
+		offers.push_back(offer);
 	}
 	return offers;
 }

@@ -17,21 +17,22 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int FORESIGHT = 5; // how many levels beyond his own the player can look at
-constexpr int GIFTS = 6;
+constexpr int LEVELS_AHEAD = 5; // how many levels beyond his own the player can look at
+constexpr int VISIBLE_GIFTS = 6;
 constexpr float GIFT_SCALE = 0.88f;
 
 // Writes each line with a flower as its bullet.
 void writeLines(Node &place, const std::string &text)
 {
-	constexpr float PITCH = 29, INDENT = 24, BULLET = 8;
+	constexpr float LINE_HEIGHT = 29, TEXT_X = 24, BULLET_X = 8;
 	float y = 0;
 	for(auto &line : split(text, "\n")) {
-		place.addNew<Sprite>("recharge_bullet.png").setPosition(BULLET, y);
+		place.addNew<Sprite>("recharge_bullet.png").setPosition(BULLET_X, y);
 		auto &label = place.addNew<Label>(line, 16.f);
 		label.setColor(INK);
 		label.setAnchor({0, 0.5f});
-		label.setPosition(INDENT, std::exchange(y, y - PITCH));
+		label.setPosition(TEXT_X, y);
+		y -= LINE_HEIGHT;
 	}
 }
 
@@ -43,18 +44,21 @@ void showLevel(ListItem &cell, const VipRow &row)
 	const std::string path = "vip/" + std::to_string(level);
 	writeLines(page.node("ttfDesc"), the<Files>().read(path + ".txt").value_or(""));
 	page.node("nodeVipLevel").add(getArtNum("common_zhandouli", level));
+
 	Node &frame = page.node("nodeJpgShow");
 	auto &picture = frame.addNew<Sprite>(path + ".jpg");
 	picture.stretchTo(frame.size());
 	picture.setPosition(frame.size().width / 2, frame.size().height / 2);
-	const auto &taken = the<RewardController>().getVip().take_reward_list;
-	const bool reached = level <= the<RoleController>().get_vip();
-	const bool has = reached && std::ranges::find(taken, level) != taken.end();
-	page.node<MenuItem>("btnGet").setEnabled(reached && !has);
-	page.node("nodeNotGet").setVisible(!has);
-	page.node("nodeHaveGet").setVisible(has);
-	auto &gifts = List<RewardItem>::createIn(page.node("nodeRewardItem"),
-											 {.repeat_x = GIFTS, .enable_scroll = false, .enable_click = false});
+
+	const auto &takenGifts = the<RewardController>().getVip().take_reward_list;
+	const bool isReached = level <= the<RoleController>().get_vip();
+	const bool isTaken = isReached && std::ranges::find(takenGifts, level) != takenGifts.end();
+	page.node<MenuItem>("btnGet").setEnabled(isReached && !isTaken);
+	page.node("nodeNotGet").setVisible(!isTaken);
+	page.node("nodeHaveGet").setVisible(isTaken);
+
+	auto &gifts = List<RewardItem>::createIn(
+		page.node("nodeRewardItem"), {.repeat_x = VISIBLE_GIFTS, .enable_scroll = false, .enable_click = false});
 	gifts.renderItemHandler = [](ListItem &place, const RewardItem &gift) {
 		showGoodTips({gift}, place).front()->setScale(GIFT_SCALE);
 	};
@@ -80,7 +84,7 @@ void VipPages::refresh()
 
 void VipPages::nextPage()
 {
-	if(pages.get_cur_page() >= the<RoleController>().get_vip() + FORESIGHT)
+	if(pages.get_cur_page() >= the<RoleController>().get_vip() + LEVELS_AHEAD)
 		return showFailMsg(text("welfare.check_vip_alert"));
 	pages.next_page();
 }
@@ -89,14 +93,18 @@ void VipPages::nextPage()
 void VipPages::showVipProgress()
 {
 	const auto &info = the<RechargeController>().getRechargeInfo();
-	const int level = the<RoleController>().get_vip(), value = info.vip_value, limit = info.vip_value_limit;
+	const int level = the<RoleController>().get_vip();
+	const int value = info.vip_value, requiredValue = info.vip_value_limit;
+	const bool hasNextLevel = requiredValue > 0;
 	screen.node<Label>("ttfVipLevel").setText(std::to_string(level));
-	screen.node("nodeNextVip").setVisible(limit > 0);
+	screen.node("nodeNextVip").setVisible(hasNextLevel);
 	screen.node<Label>("ttfNextLevel").setText(std::to_string(level + 1));
-	screen.node<Label>("ttfLeftValue").setText(std::to_string(limit - value));
-	screen.node<Label>("ttfPercent")
-		.setText(limit > 0 ? fillPlaceholders("%d/%d", {value, limit}) : std::to_string(value));
-	screen.node<Gauge>("sprProcess").setPercent(limit > 0 ? 100.f * value / limit : 100);
+	screen.node<Label>("ttfLeftValue").setText(std::to_string(requiredValue - value));
+
+	const std::string progress =
+		hasNextLevel ? fillPlaceholders("%d/%d", {value, requiredValue}) : std::to_string(value);
+	screen.node<Label>("ttfPercent").setText(progress);
+	screen.node<Gauge>("sprProcess").setPercent(hasNextLevel ? 100.f * value / requiredValue : 100);
 }
 
 void VipPages::updateArrowLabels(int page)
