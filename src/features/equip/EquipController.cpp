@@ -98,7 +98,7 @@ void EquipController::start()
 void EquipController::subscribeToWornItems()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15009>([this](const SCMD15009 &reply) {
+	socket.on<SCMD15009>([this](const SCMD15009 &reply) { // all worn equipment
 		worn.clear();
 		mountWorn.clear();
 		for(auto &item : reply.equips)
@@ -110,12 +110,12 @@ void EquipController::subscribeToWornItems()
 	showResultOfReply<SCMD15010>("equip.loadequip_success", [] { the<Event>().Trigger(ON_EQUIP_INFO_UPDATE); });
 	showResultOfReply<SCMD15011>("equip.unloadequip_success");
 
-	socket.on<SCMD15006>([](const SCMD15006 &reply) {
+	socket.on<SCMD15006>([](const SCMD15006 &reply) { // an item was sold
 		if(reportResult(reply))
 			showMsg(text("pack.sell_item_success", reply.coin));
 	});
 
-	socket.on<SCMD15012>([](const SCMD15012 &reply) {
+	socket.on<SCMD15012>([](const SCMD15012 &reply) { // one item was decomposed
 		if(!reportResult(reply))
 			return;
 		const std::string gained = text("equiptips.decompose_success", describeRewards(reply.reward_items));
@@ -135,14 +135,14 @@ void EquipController::subscribeToImprovements()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
 
-	socket.on<SCMD15017>([](const SCMD15017 &reply) {
+	socket.on<SCMD15017>([](const SCMD15017 &reply) { // the quality of an item was upgraded
 		if(!reportResult(reply))
 			return;
 		showMsg(text("equip.upgrade_quality_scmd_ret_0"));
 		the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE, nullptr);
 	});
 
-	socket.on<SCMD15018>([](const SCMD15018 &reply) {
+	socket.on<SCMD15018>([](const SCMD15018 &reply) { // an item has inherited the strengthening of another
 		if(reportResult(reply) && the<Screens>().findScreen("CharacterUI"))
 			EquipInheritUI::showDlg(reply);
 	});
@@ -151,19 +151,19 @@ void EquipController::subscribeToImprovements()
 void EquipController::subscribeToJadeStones()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15015>([](const SCMD15015 &reply) {
+	socket.on<SCMD15015>([](const SCMD15015 &reply) { // a jade stone was inlaid
 		if(reportResult(reply))
 			the<SoundManager>().playEffect(INLAY_SOUND);
 		the<Event>().Trigger(ON_EQUIP_INLAY_STONE_RET, reply.ret);
 	});
 
-	socket.on<SCMD15016>([](const SCMD15016 &reply) {
+	socket.on<SCMD15016>([](const SCMD15016 &reply) { // a jade stone was taken out
 		if(reportResult(reply))
 			the<SoundManager>().playEffect(INLAY_SOUND);
 	});
 
 	socket.on<SCMD15032>([this](const SCMD15032 &reply) { suites = reply.suite_info; });
-	socket.on<SCMD15033>([](const SCMD15033 &change) {
+	socket.on<SCMD15033>([](const SCMD15033 &change) { // the hero's suite has changed
 		if(MainRole *hero = the<Game>().getMainRole())
 			hero->updateJadeStoneSuite(change.max_suite_id);
 		the<Event>().Trigger(ON_JADE_STONE_SUITE_INFO_CHANGE, change);
@@ -171,10 +171,11 @@ void EquipController::subscribeToJadeStones()
 
 	the<JadeGlows>().start(&DATA_SCENE_USER::jade_stone_suite_id,
 						   [](Role &player, int suite) { player.updateJadeStoneSuite(suite); });
-	socket.on<SCMD15034>(
+
+	socket.on<SCMD15034>( // the suite of another player has changed
 		[](const SCMD15034 &change) { the<JadeGlows>().applyAtOnce(change.player_id, change.cur_suite_id); });
 
-	socket.on<SCMD15076>([this](const SCMD15076 &reply) {
+	socket.on<SCMD15076>([this](const SCMD15076 &reply) { // the price for composing all stones
 		if(reply.need_money <= 0)
 			return showFailMsg(text("equip.no_jade_can_be_compose"));
 		showAlert(AlertOKCancel{.content = text("equip.one_key_compose_all_jade_need_money", reply.need_money),
@@ -191,7 +192,7 @@ void EquipController::subscribeToWashes()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15025>([this](const SCMD15025 &reply) { onWashed(reply); });
 
-	socket.on<SCMD15026>([this](const SCMD15026 &reply) {
+	socket.on<SCMD15026>([this](const SCMD15026 &reply) { // the result of a wash was kept
 		if(!reportResult(reply))
 			return;
 		DATA_GOODS_BRIEF *item = findWashedItem();
@@ -201,7 +202,7 @@ void EquipController::subscribeToWashes()
 		the<Event>().Trigger(ON_SAVE_EQUIP_WASH, item);
 	});
 
-	socket.on<SCMD15027>([this](const SCMD15027 &reply) {
+	socket.on<SCMD15027>([this](const SCMD15027 &reply) { // the result of a wash was discarded
 		if(reportResult(reply))
 			the<Event>().Trigger(ON_UNSAVE_EQUIP_WASH, findWashedItem());
 	});

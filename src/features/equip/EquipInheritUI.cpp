@@ -12,6 +12,7 @@
 namespace {
 constexpr int FLASH_EFFECT = 1003, STONE_EFFECT = 1002;
 constexpr int HOLES = 4;
+constexpr bool WITH_WING_BONUS = true, WITHOUT_WING_BONUS = false;
 constexpr float HOLE_SIZE = 40;
 constexpr float STONE_DISTANCE = 130; // between the centres of two returned stones
 constexpr double SECONDS_TO_READ = 3; // until the screen closes
@@ -32,8 +33,8 @@ void EquipInheritUI::initUI()
 		*form = Layout::load("ui/jicheng_item", {}, {1, 1});
 		node(place).add((*form)->root());
 	}
-	tipsEquip(*before, result.goods_info1, true);
-	tipsEquip(*after, result.goods_info2, false);
+	tipsEquip(*before, result.goods_info1, WITH_WING_BONUS);
+	tipsEquip(*after, result.goods_info2, WITHOUT_WING_BONUS);
 	flashThenShowResult();
 }
 
@@ -102,23 +103,27 @@ void EquipInheritUI::flashThenShowResult()
 
 void EquipInheritUI::showResult()
 {
-	constexpr double MOVING = 0.2;
+	constexpr double MOVE_SECONDS = 0.2;
 	node("nodeOld").setVisible(false);
 	node("sprArrow").setVisible(false);
-	node("nodeNew").run(moveTo(MOVING, {}));
-	tipsEquip(*after, result.goods_info3, true);
-	Node &stones = node("nodeStones");
-	const int num = result.add_items.size();
-	for(int i = 1; i <= num; i++) {
-		Node &place = stones.addNew<Node>();
-		place.setX((i - (num + 1) / 2.f) * STONE_DISTANCE);
-		const RewardItem item = result.add_items[i - 1];
-		place.add(SceneEffect::create(
-			STONE_EFFECT, {.onEnded = whileAlive(place,
-												 [&place, item] {
-													 place.add(translateRewardItemToSprite(item, {.size = {85, 85}}));
-												 }),
-						   .movement = "stand"}));
+	node("nodeNew").run(moveTo(MOVE_SECONDS, {}));
+	tipsEquip(*after, result.goods_info3, WITH_WING_BONUS);
+	showReturnedStones();
+	node("nodeStones").run(sequence(wait(SECONDS_TO_READ), call([this] { hideDlg(); })));
+}
+
+// Shows the stones in a row, centred on their node.
+void EquipInheritUI::showReturnedStones()
+{
+	Node &row = node("nodeStones");
+	const int count = result.add_items.size();
+	for(int position = 1; position <= count; position++) {
+		Node &place = row.addNew<Node>();
+		place.setX((position - (count + 1) / 2.f) * STONE_DISTANCE);
+		const RewardItem item = result.add_items[position - 1];
+		const auto showIcon = whileAlive(place, [&place, item] {
+			place.add(translateRewardItemToSprite(item, {.size = {85, 85}}));
+		});
+		place.add(SceneEffect::create(STONE_EFFECT, {.onEnded = showIcon, .movement = "stand"}));
 	}
-	stones.run(sequence(wait(SECONDS_TO_READ), call([this] { hideDlg(); })));
 }

@@ -16,6 +16,7 @@ private:
 	void showHole(Layout &form, int hole, int openHoles, int stone);
 	void flashThenShowResult();
 	void showResult();
+	void showReturnedStones();
 
 	const SCMD15018 result;
 	std::shared_ptr<Layout> before, after;

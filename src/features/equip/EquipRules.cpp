@@ -188,10 +188,14 @@ bool checkEquipCanUpgrade(int cell)
 bool check_if_weapon_any_can_do()
 {
 	using namespace FunctionIDS;
-	return (isOpen(Strengthen) && findEquipCell([](int cell) { return bool(checkEquipCanbeStrened(cell)); })) ||
-		   (isOpen(StrengthenUpgradeQuality) && findEquipCell(checkEquipCanUpgrade)) ||
-		   (isOpen(StrengthenInlay) && isAnyEquipCanbeInlaid()) ||
-		   (isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && countInBag(WASH_STONE) >= STONES_FOR_NOTICE);
+	const auto canStrengthen = [](int cell) { return bool(checkEquipCanbeStrened(cell)); };
+	if(isOpen(Strengthen) && findEquipCell(canStrengthen))
+		return true;
+	if(isOpen(StrengthenUpgradeQuality) && findEquipCell(checkEquipCanUpgrade))
+		return true;
+	if(isOpen(StrengthenInlay) && isAnyEquipCanbeInlaid())
+		return true;
+	return isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && countInBag(WASH_STONE) >= STONES_FOR_NOTICE;
 }
 
 bool canImproveEquipInTab(int tab, int cell)

@@ -17,7 +17,6 @@
 namespace {
 constexpr int QUALITY_EFFECT = 1103;
 constexpr float GOODS_SIZE = 85;
-constexpr const char *SIDES[] = {"Item", "Target"};
 constexpr const char *MATERIALS[] = {"nodeQualityMaterial1", "nodeQualityMaterial2"};
 
 void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb valueColor)
@@ -46,6 +45,28 @@ void showMaterialSource(int goodsId)
 	showLackOfResCfgAlert(isFoundByType ? goods->type : goodsId, goodsId);
 }
 }
+
+// The nodes that show an item.
+struct QualityPanel::ItemNodes {
+	const char *icon, *name, *level, *power, *attributes;
+	Rgb attributeColor;
+};
+constexpr QualityPanel::ItemNodes QualityPanel::CURRENT = {
+	.icon = "nodeQualityItem",
+	.name = "ttfQualityItem",
+	.level = "ttfQualityItemLv",
+	.power = "ttfQualityItemPower",
+	.attributes = "nodeQualityItemAttrs",
+	.attributeColor = Color::CANARY,
+};
+constexpr QualityPanel::ItemNodes QualityPanel::UPGRADED = {
+	.icon = "nodeQualityTarget",
+	.name = "ttfQualityTarget",
+	.level = "ttfQualityTargetLv",
+	.power = "ttfQualityTargetPower",
+	.attributes = "nodeQualityTargetAttrs",
+	.attributeColor = Color::GREEN,
+};
 
 QualityPanel::QualityPanel(EquipUI &workshop) : workshop(workshop)
 {
@@ -89,8 +110,8 @@ void QualityPanel::show(int newCell)
 
 	item = wornItem->id;
 	const int steps = wornItem->equip_info->strengthen_step;
-	const int64_t oldPower = showEquipAndGetPower("Item", *goods, steps);
-	const int64_t newPower = showEquipAndGetPower("Target", *target, steps);
+	const int64_t oldPower = showEquipAndGetPower(CURRENT, *goods, steps);
+	const int64_t newPower = showEquipAndGetPower(UPGRADED, *target, steps);
 	workshop.node<Label>("ttfPowerGain").setText(std::to_string(newPower - oldPower));
 	workshop.node("sprPowerArrow").setVisible(true);
 	showMaterials(*rule);
@@ -100,10 +121,10 @@ void QualityPanel::show(int newCell)
 void QualityPanel::clear()
 {
 	item = {};
-	for(const std::string side : SIDES) {
-		for(const char *label : {"", "Lv", "Power"})
-			workshop.node<Label>("ttfQuality" + side + label).setText("");
-		workshop.node("nodeQuality" + side + "Attrs").removeChildren();
+	for(const ItemNodes *nodes : {&CURRENT, &UPGRADED}) {
+		for(const char *label : {nodes->name, nodes->level, nodes->power})
+			workshop.node<Label>(label).setText("");
+		workshop.node(nodes->attributes).removeChildren();
 	}
 
 	for(const char *place : MATERIALS)
@@ -115,35 +136,35 @@ void QualityPanel::clear()
 void QualityPanel::showEmptyIcons()
 {
 	constexpr float MATERIAL_SIZE = 56;
-	const auto showEmpty = [this](const std::string &place, float size, float x) {
+	const auto showEmpty = [this](const char *place, float size, float x) {
 		workshop.node(place).removeChildren();
 		const auto icon = createEmptyIcon({.size = {size, size}, .frame = GoodIconType::eRect});
 		icon->setX(x);
 		workshop.node(place).add(icon);
 	};
 
-	for(const std::string side : SIDES)
-		showEmpty("nodeQuality" + side, GOODS_SIZE, 0);
+	showEmpty(CURRENT.icon, GOODS_SIZE, 0);
+	showEmpty(UPGRADED.icon, GOODS_SIZE, 0);
 	for(const char *material : MATERIALS)
 		showEmpty(material, MATERIAL_SIZE, MATERIAL_SIZE / 2);
 	showEmpty("nodeQualityBest", GOODS_SIZE, 0);
 }
 
-int64_t QualityPanel::showEquipAndGetPower(const std::string &side, const GoodsRow &goods, int steps)
+int64_t QualityPanel::showEquipAndGetPower(const ItemNodes &nodes, const GoodsRow &goods, int steps)
 {
 	const auto values = getStrengthenedValues(goods.id, steps);
 	const int64_t power = count_ba_attr_list_power(values);
-	replaceIconIfChanged(workshop.node("nodeQuality" + side), goods.id, [&] {
+	replaceIconIfChanged(workshop.node(nodes.icon), goods.id, [&] {
 		const auto icon = createGoodIcon(goods.id, {.size = {GOODS_SIZE, GOODS_SIZE}});
 		Button::addClickHandler(
 			*icon, [id = goods.id, icon = icon.get()] { the<TipsManager>().showTips(TipsType::eEquip, id, *icon); });
 		return icon;
 	});
 
-	writeInQualityColor(workshop.node<Label>("ttfQuality" + side), goods.goods_name, goods.color);
-	workshop.node<Label>("ttfQuality" + side + "Lv").setText("Lv" + std::to_string(goods.level));
-	workshop.node<Label>("ttfQuality" + side + "Power").setText(text("equip.power_tip") + std::to_string(power));
-	writeValues(workshop.node("nodeQuality" + side + "Attrs"), values, side == "Item" ? Color::CANARY : Color::GREEN);
+	writeInQualityColor(workshop.node<Label>(nodes.name), goods.goods_name, goods.color);
+	workshop.node<Label>(nodes.level).setText("Lv" + std::to_string(goods.level));
+	workshop.node<Label>(nodes.power).setText(text("equip.power_tip") + std::to_string(power));
+	writeValues(workshop.node(nodes.attributes), values, nodes.attributeColor);
 	return power;
 }
 

@@ -15,9 +15,12 @@ public:
 	Node *getPlusButtonForGuide() const; // the button beside the first material, or null
 
 private:
+	struct ItemNodes;
+	static const ItemNodes CURRENT, UPGRADED; // the worn item, and the item that it becomes
+
 	void clear();
 	void showEmptyIcons();
-	int64_t showEquipAndGetPower(const std::string &side, const GoodsRow &goods, int steps); // returns the item's power
+	int64_t showEquipAndGetPower(const ItemNodes &nodes, const GoodsRow &goods, int steps); // returns the item's power
 	void showMaterials(const EquipUpgradeRow &rule);
 
 	EquipUI &workshop;

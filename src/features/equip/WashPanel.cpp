@@ -18,8 +18,24 @@
 
 namespace {
 constexpr int ATTRIBUTES = 4;
-constexpr const char *PAYMENTS[] = {"Normal", "Coin", "Gold"};
+constexpr struct {
+	const char *handler, *button, *mark; // names in the layout
+} PAYMENTS[] = {
+	{"onBtnXilianNormal", "btnXilianNormal", "sprXilianNormal"}, // wash stones
+	{"onBtnXilianCoin", "btnXilianCoin", "sprXilianCoin"},
+	{"onBtnXilianGold", "btnXilianGold", "sprXilianGold"},
+};
 constexpr int WASH_COUNTS[] = {1, 5, 10}; // one for each button
+
+bool isWashRequested() // and the server hasn't replied yet
+{
+	return the<GameSocket>().isReplyPending(SCMD15025::command);
+}
+
+bool isKeepingRequested()
+{
+	return the<GameSocket>().isReplyPending(SCMD15026::command);
+}
 }
 
 WashPanel::WashPanel(EquipUI &workshop)
@@ -31,8 +47,7 @@ WashPanel::WashPanel(EquipUI &workshop)
 	lines.renderItemHandler = [this](ListItem &row, const Line &line) { renderAttribute(row, line); };
 
 	for(int newPayment = 1; newPayment <= std::ssize(PAYMENTS); newPayment++)
-		workshop.onButton(std::string("onBtnXilian") + PAYMENTS[newPayment - 1],
-						  [this, newPayment] { selectPayment(newPayment); });
+		workshop.onButton(PAYMENTS[newPayment - 1].handler, [this, newPayment] { selectPayment(newPayment); });
 	for(int button = 1; button <= std::ssize(WASH_COUNTS); button++)
 		workshop.onButton("onBtnXilian" + std::to_string(button), [this, button] { onButtonPressed(button); });
 
@@ -98,12 +113,14 @@ void WashPanel::showAttributes(const DATA_GOODS_BRIEF &equip)
 
 	const auto strengthenedValues = getStrengthenedValues(equip.goods_id, equip.equip_info->strengthen_step);
 	const auto &washes = equip.equip_info->wash_attr_info;
+
 	std::vector<Line> newLines;
 	for(int i = 0; i < ATTRIBUTES; i++) {
 		Line line{row->lines[i].type};
 		for(auto &[type, value] : strengthenedValues)
 			if(type == line.attribute)
 				line.strengthenedValue = value;
+
 		line.washedValue = i < std::ssize(washes) ? washes[i].value : 0;
 		line.maxValue = the<EquipPartCfg>().getEquipMaxWash(equip.goods_id, i + 1, the<RoleController>().get_lv());
 		if(pendingResult && i < std::ssize(pendingResult->changes))
@@ -141,11 +158,11 @@ void WashPanel::selectPayment(int newPayment)
 {
 	payment = newPayment;
 	for(int i = 1; i <= std::ssize(PAYMENTS); i++) {
-		const std::string name = PAYMENTS[i - 1];
 		const bool isSelected = i == newPayment;
-		workshop.node<MenuItem>("btnXilian" + name).setSelected(isSelected);
-		workshop.node<Sprite>("sprXilian" + name)
-			.setFrame(isSelected ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");
+		const auto &[handler, button, mark] = PAYMENTS[i - 1];
+		workshop.node<MenuItem>(button).setSelected(isSelected);
+		workshop.node<Sprite>(mark).setFrame(isSelected ? "commonnew_danxuananniu_Selected.png"
+														: "commonnew_danxuananniu_Normal.png");
 	}
 }
 
@@ -180,19 +197,18 @@ void WashPanel::onButtonPressed(int button)
 
 bool WashPanel::isWaitingForReply()
 {
-	const auto &socket = the<GameSocket>();
-	return socket.isReplyPending(SCMD15025::command) || socket.isReplyPending(SCMD15026::command);
+	return isWashRequested() || isKeepingRequested();
 }
 
 bool WashPanel::hasPendingResult() const
 {
-	return pendingResult && !the<GameSocket>().isReplyPending(SCMD15026::command);
+	return pendingResult && !isKeepingRequested();
 }
 
 // Also true while a wash is under way, since the player would lose its result.
 bool WashPanel::hasOrAwaitsResult() const
 {
-	return getItem() && (hasPendingResult() || the<GameSocket>().isReplyPending(SCMD15025::command));
+	return getItem() && (hasPendingResult() || isWashRequested());
 }
 
 void WashPanel::requestWashes(int count)
