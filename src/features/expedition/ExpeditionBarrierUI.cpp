@@ -20,17 +20,18 @@
 
 namespace {
 constexpr int DEFENDERS = 3;
+enum class NameColor { white, byQuality };
 
-Rgb getNameColor(const RewardItem &item, bool showsQuality)
+Rgb getNameColor(const RewardItem &item, NameColor nameColor)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
-	if(showsQuality && goods)
+	if(nameColor == NameColor::byQuality && goods)
 		return colorOnDarkBackground(getRGBColorByQuality(goods->color));
 	return colorOnDarkBackground(Color::WHITE);
 }
 
 // Adds an icon with the reward's name and number beside it.
-void addReward(Node &place, const RewardItem &item, bool showsQuality)
+void addReward(Node &place, const RewardItem &item, NameColor nameColor)
 {
 	constexpr float ICON_SCALE = 0.72f, TEXT_X = 34, NAME_Y = 13, NUMBER_Y = -13;
 
@@ -42,7 +43,7 @@ void addReward(Node &place, const RewardItem &item, bool showsQuality)
 		icon.labelNum->setVisible(false); // the number is shown beside the icon
 
 	auto &name = place.addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 13});
-	name.setColor(getNameColor(item, showsQuality));
+	name.setColor(getNameColor(item, nameColor));
 	name.setAnchor({0, 0.5f});
 	name.setPosition(TEXT_X, NAME_Y);
 
@@ -52,14 +53,14 @@ void addReward(Node &place, const RewardItem &item, bool showsQuality)
 }
 
 // Adds a row of rewards, from left to right.
-void addRewards(Node &place, const RewardItems &items, bool showsQuality)
+void addRewards(Node &place, const RewardItems &items, NameColor nameColor)
 {
 	constexpr float DISTANCE = 124;
 	float x = 0;
 	for(auto &item : items) {
 		auto &rewardPlace = place.addNew<Node>();
 		rewardPlace.setX(x);
-		addReward(rewardPlace, item, showsQuality);
+		addReward(rewardPlace, item, nameColor);
 		x += DISTANCE;
 	}
 }
@@ -131,15 +132,15 @@ void ExpeditionBarrierUI::showDefenders(const ExpeditionRow &row)
 
 void ExpeditionBarrierUI::showRewards(const ExpeditionRow &row)
 {
-	addRewards(node("nodeReward"), rewardsStrToRewardItems(row.reward), false);
+	addRewards(node("nodeReward"), rewardsStrToRewardItems(row.reward), NameColor::white);
 
 	const auto &info = the<ExpeditionController>().get_barrier_info(barrier);
 	const bool hasFirstReward = !info.first_pass_reward_taken; // the reward for passing the barrier for the first time
 	node("nodeFirst").setVisible(hasFirstReward);
 	if(hasFirstReward)
-		addRewards(node("nodeFirstReward"), rewardsStrToRewardItems(row.first_pass_reward), true);
+		addRewards(node("nodeFirstReward"), rewardsStrToRewardItems(row.first_pass_reward), NameColor::byQuality);
 
 	node("nodeObtained").setVisible(passed);
 	if(passed && !info.rand_rewards.empty())
-		addRewards(node("nodeObtainedReward"), {RewardItem(info.rand_rewards.front())}, true);
+		addRewards(node("nodeObtainedReward"), {RewardItem(info.rand_rewards.front())}, NameColor::byQuality);
 }

@@ -23,11 +23,15 @@ void ExpeditionController::start()
 											  [] { ExpeditionUI::showDlg(); });
 
 	sceneEntries = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { accepted.reset(); });
+	subscribeToReplies();
+}
 
+void ExpeditionController::subscribeToReplies()
+{
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12580>([this](const SCMD12580 &reply) { info = reply; });
 
-	socket.on<SCMD12581>([this](const SCMD12581 &reply) {
+	socket.on<SCMD12581>([this](const SCMD12581 &reply) { // the expedition was reset
 		if(!reportResult(reply))
 			return;
 		showMsg(text("expedition.reset_ret_0"));
@@ -37,12 +41,12 @@ void ExpeditionController::start()
 		query_info(); // all fighters have full life again
 	});
 
-	socket.on<SCMD12582>([this](const SCMD12582 &reply) {
+	socket.on<SCMD12582>([this](const SCMD12582 &reply) { // the answer to a challenge
 		if(reportResult(reply))
 			accepted = reply; // kept until the server starts the scene
 	});
 
-	socket.on<SCMD12584>([this](const SCMD12584 &reply) {
+	socket.on<SCMD12584>([this](const SCMD12584 &reply) { // a reward box was opened
 		if(!reportResult(reply))
 			return;
 		for(auto &barrier : info.barrier_info)
@@ -53,7 +57,7 @@ void ExpeditionController::start()
 		the<Event>().Trigger(ON_EXPEDITION_BOX_REWARD_TAKEN, reply.barrier_id, reply.rewards);
 	});
 
-	socket.on<SCMD12585>([this](const SCMD12585 &reply) {
+	socket.on<SCMD12585>([this](const SCMD12585 &reply) { // barriers were swept
 		if(!reportResult(reply))
 			return;
 		showFailMsg(text("expedition.scmd_12585_ret_ok"));

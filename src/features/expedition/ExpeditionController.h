@@ -31,6 +31,8 @@ public:
 	int64_t get_general_hp(int general) const;
 
 private:
+	void subscribeToReplies();
+
 	SCMD12580 info;
 	std::optional<SCMD12582> accepted; // the next fight, until its scene is entered
 	Subscription sceneEntries;

@@ -23,6 +23,7 @@
 namespace {
 constexpr int LIFE_FACTOR = 3; // for a general's life during the fight
 constexpr int MAX_COOLDOWN = 30; // full cooldown to assume for the skill of a defeated general, in seconds
+constexpr bool VICTORY = true, DEFEAT = false;
 
 // For the fighter in each slot: the slots of the preferred targets, the first choice first.
 constexpr int PREFERRED_TARGETS[][ExpeditionFight::GENERALS] = {{4, 5, 6}, {5, 4, 6}, {6, 5, 4},
@@ -40,14 +41,18 @@ ExpeditionFight::ExpeditionFight(const SCMD12582 &accepted) : Bout("expedition.e
 	for(int i = 0; i < std::min<int>(GENERALS, generals.size()); i++) {
 		const GeneralRow *row = the<GeneralCfg>().get(generals[i].id);
 		if(row && generals[i].ba.hp > 0)
-			fighters[1 + i] = {row->name, row->monster_id, row->id, generals[i].cd, generals[i].ba, {}, false};
+			fighters[1 + i] = {.name = row->name,
+							   .monster_id = row->monster_id,
+							   .general_base_id = row->id,
+							   .cd = generals[i].cd,
+							   .ba = generals[i].ba};
 	}
 
 	const auto &defenders = accepted.defender_battle_info;
 	for(int i = 0; i < std::min<int>(GENERALS, defenders.size()); i++) {
 		const MonsterRow *row = the<MonsterCfg>().get(defenders[i].id);
 		if(row && defenders[i].ba.hp > 0)
-			fighters[1 + GENERALS + i] = {row->name, row->id, 0, 0, defenders[i].ba, {}, false};
+			fighters[1 + GENERALS + i] = {.name = row->name, .monster_id = row->id, .ba = defenders[i].ba};
 	}
 }
 
@@ -84,7 +89,7 @@ void ExpeditionFight::onHeroEntered()
 	disconnects = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.cancel(); });
 
 	setDisplayedTime(GAME_TIME, Count::down);
-	the<Scene>().callLater(GAME_TIME, whileAlive(*this, [this] { finish_game(false); }));
+	the<Scene>().callLater(GAME_TIME, whileAlive(*this, [this] { finish_game(DEFEAT); }));
 	showStartSign([this] { startFighters(); });
 }
 
@@ -186,16 +191,12 @@ void ExpeditionFight::onDefeated(const Monster &monster)
 		return ccerr("ExpeditionController: death event on same Obj, %d", monster.getInstID().value());
 
 	fighter.isDefeated = true;
-	if(!hasFightersLeft(false))
-		finish_game(true);
-	else if(!hasFightersLeft(true))
-		finish_game(false);
-}
-
-bool ExpeditionFight::hasFightersLeft(bool onPlayersSide) const
-{
-	return std::ranges::any_of(fighters,
-							   [&](auto &it) { return isGeneral(it.first) == onPlayersSide && !it.second.isDefeated; });
+	const auto isStandingDefender = [](auto &it) { return !isGeneral(it.first) && !it.second.isDefeated; };
+	const auto isStandingGeneral = [](auto &it) { return isGeneral(it.first) && !it.second.isDefeated; };
+	if(std::ranges::none_of(fighters, isStandingDefender))
+		finish_game(VICTORY);
+	else if(std::ranges::none_of(fighters, isStandingGeneral))
+		finish_game(DEFEAT);
 }
 
 // After a lost fight all generals in it count as defeated, also those who are still standing.

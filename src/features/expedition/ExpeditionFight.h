@@ -41,7 +41,6 @@ private:
 	void startFighters();
 	std::vector<ObjId> getPreferredTargets(int slot) const;
 	void onDefeated(const Monster &monster);
-	bool hasFightersLeft(bool onPlayersSide) const;
 	void finish_game(bool hasWon);
 	ExpeditionSurvivor createSurvivor(const Fighter &fighter, bool hasWon) const;
 

@@ -20,6 +20,7 @@
 namespace {
 constexpr int BARRIERS_PER_PAGE = 5;
 constexpr int VIP_FOR_SWEEPS = 7;
+constexpr bool PASSED = true, NOT_PASSED = false;
 constexpr int CURRENT_BARRIER_EFFECT = 203, BOX_EFFECT = 1604, OPENED_BOX_EFFECT = 1407;
 constexpr Rgb PRESSED_COLOR{150, 150, 150}, CLOSED_COLOR{200, 200, 200};
 
@@ -78,7 +79,7 @@ void ExpeditionUI::initUI()
 	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
 
 	showGeneralFigure();
-	refreshOnReplies<SCMD12581, SCMD12585>();
+	refreshOnReplies<SCMD12581, SCMD12585>(); // after a reset or a sweep
 	keepSubscription(
 		the<Event>().Register(ON_EXPEDITION_BOX_REWARD_TAKEN,
 							  [this](int barrier, const RewardItems &rewards) { onBoxOpened(barrier, rewards); }));
@@ -167,8 +168,8 @@ void ExpeditionUI::placeBarrier(Node &page, const ExpeditionRow &row)
 	constexpr float PLATE_MARGINS = 32, PLATE_HEIGHT = 32;
 	switch(expedition().get_barrier_info(row.id).reward_state) {
 	case ExpeditionReward::REWARD_STATE_NO_REWARD: placeBarrierButton(page, row); break;
-	case ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE: placeRewardBox(page, row, false); break;
-	case ExpeditionReward::REWARD_STATE_REWARD_TOKEN: placeRewardBox(page, row, true); break;
+	case ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE: placeRewardBox(page, row, BoxState::closed); break;
+	case ExpeditionReward::REWARD_STATE_REWARD_TOKEN: placeRewardBox(page, row, BoxState::open); break;
 	}
 
 	if(row.id == expedition().getCurrentBarrier()) {
@@ -197,20 +198,23 @@ void ExpeditionUI::placeBarrierButton(Node &page, const ExpeditionRow &row)
 	button.setSize(sign.size());
 	button.setPosition(sign.bounds().middle());
 	button.setEnabled(row.id <= currentBarrier);
-	button.onTap = [id = row.id](int, MenuItem &) { ExpeditionBarrierUI::showDlg(id, false); };
+	button.onTap = [id = row.id](int, MenuItem &) { ExpeditionBarrierUI::showDlg(id, NOT_PASSED); };
+
 	button.everyFrame([&sign, &button](double) {
 		if(!button.isEnabled())
 			sign.setColor(CLOSED_COLOR);
 		else
 			sign.setColor(button.isPressed() ? PRESSED_COLOR : Color::WHITE);
 	});
+
 	if(row.id == currentBarrier)
 		currentBarrierButton = button.weak_from_this();
 }
 
-void ExpeditionUI::placeRewardBox(Node &page, const ExpeditionRow &row, bool isOpen)
+void ExpeditionUI::placeRewardBox(Node &page, const ExpeditionRow &row, BoxState state)
 {
 	constexpr Size BUTTON_SIZE{100, 90};
+	const bool isOpen = state == BoxState::open;
 	const auto box = SceneEffect::create(BOX_EFFECT, {.removes = false, .movement = isOpen ? "open" : "idle"});
 	box->setPosition(getMapPosition(row));
 	page.add(box);
@@ -223,10 +227,11 @@ void ExpeditionUI::placeRewardBox(Node &page, const ExpeditionRow &row, bool isO
 		if(isOpeningBox)
 			return;
 		if(isOpen)
-			ExpeditionBarrierUI::showDlg(id, true);
+			ExpeditionBarrierUI::showDlg(id, PASSED);
 		else
 			expedition().take_barrier_reward(id);
 	};
+
 	if(!isOpen)
 		closedBoxButton = button.weak_from_this();
 }

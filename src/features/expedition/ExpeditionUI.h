@@ -16,10 +16,12 @@ public:
 	Node *findTutorialTarget(const std::string &what) override;
 
 private:
+	enum class BoxState { closed, open };
+
 	void renderPage(ListItem &cell, int pageNumber);
 	void placeBarrier(Node &page, const ExpeditionRow &row);
 	void placeBarrierButton(Node &page, const ExpeditionRow &row);
-	void placeRewardBox(Node &page, const ExpeditionRow &row, bool isOpen);
+	void placeRewardBox(Node &page, const ExpeditionRow &row, BoxState state);
 	void markPagesWithBoxes();
 	void showSweepButton();
 	void showGeneralFigure();
