@@ -60,7 +60,7 @@ std::vector<int> GuildBattleCityDetailUI::onPullData()
 
 void GuildBattleCityDetailUI::initUI()
 {
-	refreshOnReplies<SCMD40201>();
+	refreshOnReplies<SCMD40201>(); // the guild has applied
 	guilds = &List<Guild>::createIn(node("nodeGuildList"),
 									{.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	guilds->renderItemHandler = showGuild;

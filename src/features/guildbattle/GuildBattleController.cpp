@@ -41,6 +41,7 @@ void GuildBattleController::start()
 
 	subscribeToCities();
 	subscribeToFights();
+	subscribeToScores();
 }
 
 void GuildBattleController::subscribeToCities()
@@ -50,14 +51,14 @@ void GuildBattleController::subscribeToCities()
 	socket.on<SCMD40221>([this](const SCMD40221 &reply) { cities = reply; });
 	socket.on<SCMD40222>([this](const SCMD40222 &reply) { city = reply; });
 
-	socket.on<SCMD40201>([this](const SCMD40201 &reply) {
+	socket.on<SCMD40201>([this](const SCMD40201 &reply) { // the guild has applied
 		if(!reportResult(reply))
 			return;
 		city.guild_items = reply.guild_items;
 		showMsg(text("guildbattle.apply_ret_0"));
 	});
 
-	socket.on<SCMD40205>([](const SCMD40205 &reply) {
+	socket.on<SCMD40205>([](const SCMD40205 &reply) { // the player has entered hero mode
 		if(reportResult(reply))
 			showMsg(text("guildbattle.enter_hero_mode_ret_0"));
 	});
@@ -68,44 +69,48 @@ void GuildBattleController::subscribeToFights()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40202>([this](const SCMD40202 &reply) { onEnterReply(reply); });
 
-	socket.on<SCMD40204>([](const SCMD40204 &message) {
+	socket.on<SCMD40204>([](const SCMD40204 &message) { // the qualifying fight is over
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildQualifyFight>())
 			fight->onFightEnded(message);
 	});
 
-	socket.on<SCMD40208>([this](const SCMD40208 &message) {
+	socket.on<SCMD40208>([this](const SCMD40208 &message) { // opponents were found
 		isMatching = false;
 		finalMatch.initFrom(message);
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>())
 			fight->showTimeLeft(finalMatch.timeLeft);
 	});
 
-	socket.on<SCMD40209>([this](const SCMD40209 &message) {
-		scores.score = message.score;
-		scores.total_score = message.total_score;
-		scores.win_streak = message.win_streak;
-		the<Event>().Trigger(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED);
-	});
-
-	socket.on<SCMD40210>([this](const SCMD40210 &message) {
-		scores.defenders = message.defender_total_score;
-		scores.attackers = message.attacker_total_score;
-		the<Event>().Trigger(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED);
-	});
-
-	socket.on<SCMD40211>([](const SCMD40211 &message) {
-		const int scene = the<Game>().getSceneType();
-		if(scene == SceneType::stGuildBattleFinal || scene == SceneType::stTown)
-			GuildBattleFinalResultUI::showDlg(message);
-	});
-
-	socket.on<SCMD40212>([this](const SCMD40212 &message) {
+	socket.on<SCMD40212>([this](const SCMD40212 &message) { // a match is over
 		auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
 		if(!fight)
 			return;
 		const MainRole *hero = the<Scene>().hero();
 		finalMatch.usesAutoFight = hero && hero->isAIActive();
 		fight->finish([message] { GuildBattleFinalSingleResultUI::showDlg(message); });
+	});
+}
+
+void GuildBattleController::subscribeToScores()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD40209>([this](const SCMD40209 &message) { // the player's scores
+		scores.score = message.score;
+		scores.total_score = message.total_score;
+		scores.win_streak = message.win_streak;
+		the<Event>().Trigger(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED);
+	});
+
+	socket.on<SCMD40210>([this](const SCMD40210 &message) { // the scores of both camps
+		scores.defenders = message.defender_total_score;
+		scores.attackers = message.attacker_total_score;
+		the<Event>().Trigger(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED);
+	});
+
+	socket.on<SCMD40211>([](const SCMD40211 &message) { // the day's battle is over
+		const int scene = the<Game>().getSceneType();
+		if(scene == SceneType::stGuildBattleFinal || scene == SceneType::stTown)
+			GuildBattleFinalResultUI::showDlg(message);
 	});
 }
 

@@ -41,6 +41,7 @@ public:
 private:
 	void subscribeToCities();
 	void subscribeToFights();
+	void subscribeToScores();
 	void onBattleState(const SCMD40223 &state);
 	void onEnterReply(const SCMD40202 &reply);
 	void explainRefusal() const;

@@ -71,7 +71,7 @@ void GuildBattleFinalFightingUI::showAllies(const std::vector<DATA_GUILD_BATTLE_
 	std::vector<TeamMember> teammates;
 	for(auto &ally : allies)
 		if(ally.player_id == the<RoleController>().getRoleID())
-			showMainFighter(ally, "MainRole", false);
+			showMainFighter(ally, {FighterPanel(*this, "MainRole", false), &node("sprMainRoleBeKilled")});
 		else if(ally.player_id)
 			teammates.push_back({ally.player_id, ally.career, ally.name});
 	showOtherFighters("nodeTeammates", "ui/guildbattle_mate", teammates);
@@ -87,17 +87,15 @@ void GuildBattleFinalFightingUI::showEnemies(std::vector<DATA_GUILD_BATTLE_PLAYE
 		if(!enemy.player_id)
 			continue;
 		if(isStrongest)
-			showMainFighter(enemy, "MainEnemy", true);
+			showMainFighter(enemy, {FighterPanel(*this, "MainEnemy", true), &node("sprMainEnemyBeKilled")});
 		else
 			otherEnemies.push_back({enemy.player_id, enemy.career, enemy.name});
 	}
 	showOtherFighters("nodeFoes", "ui/guildbattle_foe", otherEnemies);
 }
 
-void GuildBattleFinalFightingUI::showMainFighter(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix,
-												 bool mirrored)
+void GuildBattleFinalFightingUI::showMainFighter(const DATA_GUILD_BATTLE_PLAYER &fighter, Corner corner)
 {
-	Corner corner{FighterPanel(*this, nodeSuffix, mirrored), &node(std::string("spr") + nodeSuffix + "BeKilled")};
 	const auto &attr = fighter.battle_attr;
 	corner.panel.showIdentity(fighter.name, fighter.lv, createRoleHeadSprite(fighter.career, fighter.gender));
 	corner.panel.showLife(attr.hp, attr.hpLim, false);

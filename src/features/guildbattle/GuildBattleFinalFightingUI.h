@@ -31,7 +31,7 @@ private:
 	void showCamps(bool isPlayerDefending);
 	void showAllies(const std::vector<DATA_GUILD_BATTLE_PLAYER> &allies);
 	void showEnemies(std::vector<DATA_GUILD_BATTLE_PLAYER> enemies);
-	void showMainFighter(const DATA_GUILD_BATTLE_PLAYER &fighter, const char *nodeSuffix, bool mirrored);
+	void showMainFighter(const DATA_GUILD_BATTLE_PLAYER &fighter, Corner corner);
 	void showOtherFighters(const char *nodeName, const char *rowLayout, std::vector<TeamMember> fighters);
 	void showScores();
 	void updateForce(const Obj &fighter);

@@ -47,9 +47,9 @@ void GuildFinalFight::adjustHeroAttributes(MainRole &hero)
 
 void GuildFinalFight::onRoleAdded(Obj &role) const
 {
-	if(findPlayer(getPlayers(true), role.getInstID()))
+	if(findPlayer(getDefenders(), role.getInstID()))
 		role.side.camp = CampType::DEFENDER;
-	else if(findPlayer(getPlayers(false), role.getInstID()))
+	else if(findPlayer(getAttackers(), role.getInstID()))
 		role.side.camp = CampType::ATTACKER;
 	else
 		return;

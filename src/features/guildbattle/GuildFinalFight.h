@@ -31,14 +31,12 @@ public:
 
 	void showTimeLeft(const TimeLeft &timeLeft) { setDisplayedTime(timeLeft.seconds(), Count::down); }
 	bool isPlayerDefending() const { return match.ownCamp == CampType::DEFENDER; }
-	const Players &getAllies() const { return getPlayers(isPlayerDefending()); }
-	const Players &getEnemies() const { return getPlayers(!isPlayerDefending()); }
+	const Players &getAllies() const { return isPlayerDefending() ? getDefenders() : getAttackers(); }
+	const Players &getEnemies() const { return isPlayerDefending() ? getAttackers() : getDefenders(); }
 
 private:
-	const Players &getPlayers(bool ofDefenders) const
-	{
-		return ofDefenders ? match.playerLists.defender_player_list : match.playerLists.attacker_player_list;
-	}
+	const Players &getDefenders() const { return match.playerLists.defender_player_list; }
+	const Players &getAttackers() const { return match.playerLists.attacker_player_list; }
 	void onRoleAdded(Obj &role) const;
 	void onFightStarted(bool usesAutoFight) const;
 
