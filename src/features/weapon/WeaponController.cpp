@@ -59,18 +59,20 @@ void WeaponController::start()
 void WeaponController::subscribeToWeaponUpgrades()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15014>([this](const SCMD15014 &reply) {
+	socket.on<SCMD15014>([this](const SCMD15014 &reply) { // strengthening
 		static constexpr ReplyRule RULE{"weapon.scmd15014_ret_"};
 		if(reply.part == EquipSubtype::eWeapon && reportResult(reply.ret, RULE))
 			onStrengthened(reply);
 	});
-	socket.on<SCMD15030>([this](const SCMD15030 &reply) {
+
+	socket.on<SCMD15030>([this](const SCMD15030 &reply) { // the weapon with its stones
 		if(reply.ret != 0)
 			return the<Screens>().onRequestRefused(reply.command.number);
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
 		loaded = sortById(reply.loaded_stones);
 	});
-	socket.on<SCMD15031>([this](const SCMD15031 &reply) {
+
+	socket.on<SCMD15031>([this](const SCMD15031 &reply) { // forging
 		if(!showReplyResult(reply))
 			return;
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
@@ -93,13 +95,13 @@ void WeaponController::onStrengthened(const SCMD15014 &reply)
 void WeaponController::subscribeToStoneDraws()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15041>([this](const SCMD15041 &reply) {
+	socket.on<SCMD15041>([this](const SCMD15041 &reply) { // the stones that were found so far
 		draw = {reply.cur_place};
 		for(auto &item : reply.tmp_bags)
 			draw.tmp_bags[item.cell] = item.goods_id;
 	});
 
-	socket.on<SCMD15042>([this](const SCMD15042 &reply) {
+	socket.on<SCMD15042>([this](const SCMD15042 &reply) { // a stone was drawn
 		if(reply.ret == 0) {
 			draw.cur_place = reply.new_place;
 			if(reply.goods_id)
@@ -109,7 +111,7 @@ void WeaponController::subscribeToStoneDraws()
 			screen->update_on_scmd15042(reply);
 	});
 
-	socket.on<SCMD15043>([this](const SCMD15043 &reply) {
+	socket.on<SCMD15043>([this](const SCMD15043 &reply) { // the stones that were found are now in the bag
 		if(!showReplyResult(reply))
 			return;
 		for(auto &stone : reply.new_stone_infos)
@@ -126,7 +128,7 @@ void WeaponController::subscribeToStones()
 	socket.on<SCMD15044>([this](const SCMD15044 &reply) { onStoneInserted(reply); });
 	socket.on<SCMD15045>([this](const SCMD15045 &reply) { onStoneRemoved(reply); });
 
-	socket.on<SCMD15046>([this](const SCMD15046 &reply) {
+	socket.on<SCMD15046>([this](const SCMD15046 &reply) { // a stone was locked or unlocked
 		const auto it = bag.find(reply.stone_id);
 		if(reply.ret != 0 || it == bag.end())
 			return;
@@ -136,12 +138,12 @@ void WeaponController::subscribeToStones()
 	});
 
 	socket.on<SCMD15047>([this](const SCMD15047 &reply) { onStoneUpgraded(reply); });
-	socket.on<SCMD15048>([this](const SCMD15048 &reply) {
+	socket.on<SCMD15048>([this](const SCMD15048 &reply) { // a stone was bought
 		if(reply.ret == 0)
 			bag[reply.new_stone_info.id] = reply.new_stone_info;
 		showFailMsg(text(fillPlaceholders("weapon.scmd15048_ret_%d", {reply.ret})));
 	});
-	socket.on<SCMD15049>([this](const SCMD15049 &reply) {
+	socket.on<SCMD15049>([this](const SCMD15049 &reply) { // the bag was sorted
 		bag = sortById(reply.stone_infos);
 		the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
 	});

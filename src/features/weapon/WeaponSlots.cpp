@@ -14,36 +14,45 @@ static constexpr int MOST_SLOTS = 40;
 std::vector<WeaponSlot> listWeaponSlots()
 {
 	const auto &weapon = the<WeaponController>();
-	const WeaponRow *now = weapon.getForgeRow(), *next = weapon.getForgeRow(1);
+	const WeaponRow *currentStep = weapon.getForgeRow(), *nextStep = weapon.getForgeRow(1);
+	const int openSlots = currentStep ? std::min(currentStep->inlay_num, MOST_SLOTS) : 0;
+	const int slotsAfterNextStep = nextStep ? std::min(nextStep->inlay_num, MOST_SLOTS) : 0;
+
 	std::vector<WeaponSlot> slots;
-	for(int place = 1; now && place <= std::min(now->inlay_num, MOST_SLOTS); place++) {
-		const DATA_WEAPON_STONE *stone = weapon.get_load_stone_by_cell(place);
+	for(int position = 1; position <= openSlots; position++) {
+		const DATA_WEAPON_STONE *stone = weapon.get_load_stone_by_cell(position);
 		slots.push_back({stone ? std::optional(*stone) : std::nullopt});
 	}
-	for(int more = next ? std::min(next->inlay_num, MOST_SLOTS) - int(slots.size()) : 0; more > 0; more--)
-		slots.push_back({{}, next->forge_step});
+	for(int position = std::ssize(slots) + 1; position <= slotsAfterNextStep; position++)
+		slots.push_back({{}, nextStep->forge_step});
 	return slots;
 }
 
 void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot)
 {
-	const float frame = std::min(66.f, cell.height() * 0.86f), left = 8 + frame / 2;
+	constexpr float MAX_FRAME_SIZE = 66, LEFT_MARGIN = 8, GAP = 10;
+	const float frameSize = std::min(MAX_FRAME_SIZE, cell.height() * 0.86f);
+	const float frameX = LEFT_MARGIN + frameSize / 2, textX = frameX + frameSize / 2 + GAP;
+	const bool isLocked = slot.open_forge_step;
+
 	Layout &form = cell.load("ui/weapon/slot_item");
-	form.node<Sprite>("sprSlot").setFrame(slot.open_forge_step ? "common_wupingkuang.png" : "common_wupingkuangk.png");
-	form.node<Sprite>("sprSlot").stretchTo({frame, frame});
+	form.node<Sprite>("sprSlot").setFrame(isLocked ? "common_wupingkuang.png" : "common_wupingkuangk.png");
+	form.node<Sprite>("sprSlot").stretchTo({frameSize, frameSize});
 	for(const char *picture : {"sprSlot", "sprStone"})
-		form.node(picture).setX(left);
-	for(const char *words : {"ttfName", "ttfLevel", "ttfHint"})
-		form.node(words).setX(left + frame / 2 + 10);
-	if(slot.open_forge_step)
+		form.node(picture).setX(frameX);
+	for(const char *label : {"ttfName", "ttfLevel", "ttfHint"})
+		form.node(label).setX(textX);
+
+	if(isLocked)
 		return form.node<Label>("ttfHint").setText(text("weapon.unlock_at_lv", slot.open_forge_step));
 	if(!slot.stone) {
 		form.node("sprStone").addNew<Sprite>("common_zhandouli+.png");
 		return form.node<Label>("ttfHint").setText(text("weapon.click_to_load"));
 	}
-	const int goods = slot.stone->goods_id;
-	const GoodsRow *row = the<GoodsCfg>().get(goods);
-	form.node("sprStone").add(createGood(goods, {frame * 1.1f, frame * 1.1f}));
-	writeInQualityColor(form.node<Label>("ttfName"), getGoodName(goods), row ? row->color : 0);
+
+	const int goodsId = slot.stone->goods_id;
+	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
+	form.node("sprStone").add(createGood(goodsId, {frameSize * 1.1f, frameSize * 1.1f}));
+	writeInQualityColor(form.node<Label>("ttfName"), getGoodName(goodsId), goods ? goods->color : 0);
 	form.node<Label>("ttfLevel").setText(levelText(slot.stone->lv));
 }

@@ -48,10 +48,12 @@ void WeaponStoneUI::initUI()
 		if(const Stone *loadedStone = the<WeaponController>().get_load_stone_by_cell(selectedSlot))
 			the<WeaponController>().unload_stone(loadedStone->id);
 	});
+
 	onButton("onOneKeySwallowClick", [this] { markStonesToSwallow(); });
 	onButton("onPackBagClick", [] { the<WeaponController>().pack_stone_bag(); });
 	onButton("onPrevStoneClick", [this] { selectSlot(selectedSlot - 1); });
 	onButton("onNextStoneClick", [this] { selectSlot(selectedSlot + 1); });
+
 	onButton("onGotoDraw", [] {
 		closeDlg();
 		WeaponUI::switch_to_draw_page();
