@@ -128,12 +128,13 @@ void MountActiveUI::useSummonsItem()
 
 void MountActiveUI::onMountsUpdated(bool hasNewMount)
 {
+	constexpr bool IS_LENT = true;
 	replySubscription.cancel();
 	the<ScreenLock>().unlockScreen();
 	ZuoqiUI *mountScreen = hasNewMount ? ZuoqiUI::getBuiltInstance() : nullptr;
 	if(mountScreen) {
 		mountScreen->playUpgradeAction();
-		mountScreen->onRecJinjie(true);
+		mountScreen->onRecJinjie(IS_LENT);
 	}
 	hideDlg();
 }

@@ -47,20 +47,21 @@ void MountController::subscribeToMounts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD16000>([this](const SCMD16000 &reply) { onMountInfo(reply); });
-	socket.on<SCMD16001>([this](const SCMD16001 &change) {
+	socket.on<SCMD16001>([this](const SCMD16001 &change) { // the attributes have changed
 		mount.battle_attr = change.battle_attr;
 		mount.power = change.power;
 		the<Event>().Trigger(ON_MOUNT_ATTR_CHANGE);
 	});
+
 	socket.on<SCMD16002>([this](const SCMD16002 &reply) { onTrained(reply); });
 	socket.on<SCMD16003>([this](const SCMD16003 &reply) { onUpgraded(reply); });
-	socket.on<SCMD16004>([this](const SCMD16004 &reply) {
+	socket.on<SCMD16004>([this](const SCMD16004 &reply) { // the mount was strengthened
 		if(reportResult(reply))
 			mount.strengthen_step = reply.new_step;
 	});
 	socket.on<SCMD16005>([this](const SCMD16005 &reply) { onMounted(reply); });
 
-	socket.on<SCMD16008>([](const SCMD16008 &reply) {
+	socket.on<SCMD16008>([](const SCMD16008 &reply) { // goods were drawn
 		if(!reportResult(reply))
 			return;
 		std::string message = text("mount.xuncong_suc") + ", ";
@@ -69,7 +70,7 @@ void MountController::subscribeToMounts()
 		showMsg(message);
 	});
 
-	socket.on<SCMD16009>([this](const SCMD16009 &reply) {
+	socket.on<SCMD16009>([this](const SCMD16009 &reply) { // goods were bought
 		const auto goodsId = pendingPurchases.takeAnsweredRequest();
 		if(reply.ret == 0 && goodsId && the<GoodsCfg>().get(*goodsId))
 			showMsg(text("mount.buy_mount_suc") + the<GoodsCfg>().get_goods_name(*goodsId));
@@ -79,14 +80,14 @@ void MountController::subscribeToMounts()
 void MountController::subscribeToMountEquip()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15100>([this](const SCMD15100 &newBag) {
+	socket.on<SCMD15100>([this](const SCMD15100 &newBag) { // the whole bag
 		bag = {.mount_cell_num = newBag.mount_cell_num};
 		for(auto &item : newBag.goods)
 			bag.goods.insert_or_assign(item.cell, item);
 		the<Event>().Trigger(ON_PACK_UPDATE); // this message also arrives after the bag was tidied
 	});
 
-	socket.on<SCMD15101>([this](const SCMD15101 &reply) {
+	socket.on<SCMD15101>([this](const SCMD15101 &reply) { // cells of the bag were unlocked
 		if(!reportResult(reply))
 			return;
 		const int newCells = reply.num - bag.mount_cell_num;

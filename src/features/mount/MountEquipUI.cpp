@@ -75,13 +75,14 @@ void MountEquipUI::initUI()
 // Shows the mount that the hero rides. If the hero rides none, shows the best mount that the player owns.
 void MountEquipUI::showMount()
 {
+	constexpr bool WITHOUT_RIDER = false;
 	int mount = the<RoleController>().get_mount_id();
 	if(!mount) {
 		mount = FIRST_MOUNT;
 		for(int ownMount : the<MountController>().unlocked_mounts()) // better mounts have higher ids
 			mount = std::max(mount, ownMount);
 	}
-	node("nodeModel").addNew<MountFigure>(mount, false);
+	node("nodeModel").addNew<MountFigure>(mount, WITHOUT_RIDER);
 }
 
 void MountEquipUI::initBag()

@@ -8,11 +8,12 @@
 
 void MountUpgradeShow::initUI()
 {
+	constexpr bool WITHOUT_RIDER = false;
 	showCombatPower(node("nodePower"), record.power);
 	const MountRow *mount = the<MountCfg>().getMountById(record.cur_mount);
 	if(!mount)
 		return;
-	node("nodeModel").addNew<MountFigure>(mount->id, false);
+	node("nodeModel").addNew<MountFigure>(mount->id, WITHOUT_RIDER);
 	node<Label>("ttfMount").setText(text("mount.get_new_mount", mount->name, mount->level));
 	showMountSkills(*this, mount->skill_list);
 }

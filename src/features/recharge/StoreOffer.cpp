@@ -42,7 +42,7 @@ std::vector<StoreOffer> listStoreOffers(const SCMD13015 &info)
 	std::vector<StoreOffer> offers;
 	const auto &monthCards = the<RechargeCfg>().getMonthCard();
 	for(auto it = monthCards.rbegin(); it != monthCards.rend(); ++it) {
-		StoreOffer offer{&it->second, true};
+		StoreOffer offer{.row = &it->second, .monthCard = true};
 		if(const auto *entry = findEntry(info.month_card_items, it->first)) {
 			offer.buy_flag = entry->buy_flag;
 			offer.remain_day = entry->remain_day;
@@ -52,7 +52,7 @@ std::vector<StoreOffer> listStoreOffers(const SCMD13015 &info)
 
 	const auto &goldOffers = the<RechargeCfg>().getRecharge();
 	for(auto it = goldOffers.rbegin(); it != goldOffers.rend(); ++it) {
-		StoreOffer offer{&it->second, false};
+		StoreOffer offer{.row = &it->second};
 		if(const auto *entry = findEntry(info.recharge_items, it->first))
 			offer.buy_flag = entry->buy_flag;
 		offers.push_back(offer);
