@@ -29,13 +29,27 @@
 
 namespace {
 constexpr const char *CHAPTER_MAP = "ui/dungeon/jinrufuben";
-constexpr int NO_DRAW_LEFT = 4;
+constexpr int RET_NO_DRAW_LEFT = 4; // a result of SCMD12511
 
 const std::vector<int> &getBarriersInSerie(int serie)
 {
 	static const std::vector<int> NONE;
 	const BarrierSeriesRow *row = the<BarrierSeriesCfg>().get(serie);
 	return row ? row->barrier_list : NONE;
+}
+
+// Returns the last portal to the barriers, or null if this town has none.
+const Portal *openBarrierPortals()
+{
+	const Portal *last = nullptr;
+	for(Obj *obj : the<Scene>().findObjsByType(ObjType::ePortal)) {
+		auto *portal = static_cast<Portal *>(obj);
+		if(portal->getPortalType() == PortalType::eBarrierPortal) {
+			portal->open();
+			last = portal;
+		}
+	}
+	return last;
 }
 }
 
@@ -48,6 +62,7 @@ void Campaign::start()
 	the<Screens>().registerScreen<DungeonSweepUI>();
 	the<Screens>().registerScreen<EliteDungeonUI>();
 	the<Screens>().registerScreen<ExpDungeonUI>();
+
 	auto &features = the<SceneFeatures>();
 	features.reopenOnReturnToTown(ReturnTo::eliteDungeon, {SceneType::stCopy}, [this] {
 		if(getDungeonType(lastEntered) == DungeonType::eElite && !the<TaskController>().isCompleteNewTask())
@@ -58,8 +73,12 @@ void Campaign::start()
 			ExpDungeonUI::showDlg();
 	});
 	features.reopenOnReturnToTown(ReturnTo::dungeon, [this] { check_return_to_UI(); });
+
 	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
-		the<Game>().isTown() ? DungeonEntryUI::preload_bg() : DungeonEntryUI::clear_preload_bg();
+		if(the<Game>().isTown())
+			DungeonEntryUI::preload_bg();
+		else
+			DungeonEntryUI::clear_preload_bg();
 	});
 	subscribeToBarrierMessages();
 	subscribeToRewardMessages();
@@ -69,16 +88,17 @@ void Campaign::start()
 void Campaign::subscribeToBarrierMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChaptersReceived(told); });
+	socket.on<SCMD12500>([this](const SCMD12500 &message) { onChaptersReceived(message); });
 	socket.on<SCMD12503>([this](const SCMD12503 &reply) {
-		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id); barrier && reply.ret == 0)
+		DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id);
+		if(barrier && reply.ret == 0)
 			barrier->evaluation = reply.evaluation;
 		else
 			cclog("barrier %d wasn't marked as passed: ret %d", reply.barrier_id, reply.ret);
 	});
-	socket.on<SCMD12507>([this](const SCMD12507 &told) {
-		if(DATA_BARRIER_INFO *barrier = findBarrier(told.barrier_id))
-			barrier->remain_times = std::clamp<int>(told.remain_times, 0, UINT8_MAX);
+	socket.on<SCMD12507>([this](const SCMD12507 &message) {
+		if(DATA_BARRIER_INFO *barrier = findBarrier(message.barrier_id))
+			barrier->remain_times = std::clamp<int>(message.remain_times, 0, UINT8_MAX);
 		the<Event>().Trigger(ON_ELITEDUN_SWEEP_TIME_CHANGE);
 	});
 	socket.on<SCMD12514>([this](const SCMD12514 &reply) {
@@ -88,11 +108,11 @@ void Campaign::subscribeToBarrierMessages()
 			barrier->buy_times_cost = reply.buy_times_cost;
 		showMsg(text("dungeon.scmd_12514_ret_0"));
 	});
-	socket.on<SCMD12515>([this](const SCMD12515 &told) {
-		if(getDungeonType(told.barrier_id) != DungeonType::eElite)
+	socket.on<SCMD12515>([this](const SCMD12515 &message) {
+		if(getDungeonType(message.barrier_id) != DungeonType::eElite)
 			return;
 		isNewBarrierUnseen = true;
-		openedBarrier = told.barrier_id;
+		openedBarrier = message.barrier_id;
 	});
 }
 
@@ -112,12 +132,13 @@ void Campaign::subscribeToRewardMessages()
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards);
-		if(const auto it = chapters.find(reply.chapter_id); it != chapters.end())
-			it->second.boxes[reply.star].taken = true;
+		const auto chapter = chapters.find(reply.chapter_id);
+		if(chapter != chapters.end())
+			chapter->second.boxes[reply.star].taken = true;
 		the<Event>().Trigger(ON_CHAPTER_INFO_CHANGE);
 	});
 	socket.on<SCMD12511>([](const SCMD12511 &reply) {
-		if(reply.ret == NO_DRAW_LEFT)
+		if(reply.ret == RET_NO_DRAW_LEFT)
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_FAILED);
 		else if(reportResult(reply))
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_RESULT, reply.is_free != 0, reply.position, reply.reward_items);
@@ -157,9 +178,9 @@ void Campaign::subscribeToSweepMessages()
 }
 
 // Chapters that are not in the message stay as they were.
-void Campaign::onChaptersReceived(const SCMD12500 &told)
+void Campaign::onChaptersReceived(const SCMD12500 &message)
 {
-	for(auto &info : told.chapter_infos) {
+	for(auto &info : message.chapter_infos) {
 		Chapter chapter;
 		for(auto &barrier : info.barrier_infos)
 			chapter.barrier_infos[barrier.barrier_id] = barrier;
@@ -167,7 +188,7 @@ void Campaign::onChaptersReceived(const SCMD12500 &told)
 			chapter.boxes[state.star] = {state.reward_flag == 1, state.rewards};
 		chapters[info.id] = std::move(chapter);
 	}
-	takenSeries = {told.series_reward_token.begin(), told.series_reward_token.end()};
+	takenSeries = {message.series_reward_token.begin(), message.series_reward_token.end()};
 }
 
 // ---------------------------------------------------------------- open barriers and their stars
@@ -179,8 +200,8 @@ const Campaign::Chapter *Campaign::getChapterInfo(int chapter) const
 
 const DATA_BARRIER_INFO *Campaign::getBarrierInfo(int chapter, int barrier) const
 {
-	const Chapter *in = getChapterInfo(chapter);
-	return in ? findRow(in->barrier_infos, barrier) : nullptr;
+	const Chapter *info = getChapterInfo(chapter);
+	return info ? findRow(info->barrier_infos, barrier) : nullptr;
 }
 
 const DATA_BARRIER_INFO *Campaign::getBarrierInfo(int barrier) const
@@ -203,8 +224,8 @@ DATA_BARRIER_INFO *Campaign::findBarrier(int barrier)
 
 bool Campaign::is_serie_enable(int serie) const
 {
-	const auto &list = getBarriersInSerie(serie);
-	return std::any_of(list.begin(), list.end(), [&](int barrier) {
+	const auto &barriers = getBarriersInSerie(serie);
+	return std::any_of(barriers.begin(), barriers.end(), [&](int barrier) {
 		const auto *info = getBarrierInfo(barrier);
 		return info && info->enable == 1;
 	});
@@ -212,8 +233,8 @@ bool Campaign::is_serie_enable(int serie) const
 
 bool Campaign::is_serie_finished(int serie) const
 {
-	const auto &list = getBarriersInSerie(serie);
-	return std::none_of(list.begin(), list.end(), [&](int barrier) {
+	const auto &barriers = getBarriersInSerie(serie);
+	return std::none_of(barriers.begin(), barriers.end(), [&](int barrier) {
 		const auto *info = getBarrierInfo(barrier);
 		return info && (info->enable == 0 || info->evaluation == DungeonEvaluation::eNotPass);
 	});
@@ -221,8 +242,8 @@ bool Campaign::is_serie_finished(int serie) const
 
 bool Campaign::is_serie_firstgrade(int serie) const
 {
-	const auto &list = getBarriersInSerie(serie);
-	return std::none_of(list.begin(), list.end(), [&](int barrier) {
+	const auto &barriers = getBarriersInSerie(serie);
+	return std::none_of(barriers.begin(), barriers.end(), [&](int barrier) {
 		const auto *info = getBarrierInfo(barrier);
 		return info && info->evaluation != DungeonEvaluation::eFirstGrade;
 	});
@@ -248,20 +269,20 @@ int Campaign::get_chapter_star_num(int chapter) const
 
 const Campaign::Chapter::Box *Campaign::findBox(int chapter, int star) const
 {
-	const Chapter *in = getChapterInfo(chapter);
-	return in ? findRow(in->boxes, star) : nullptr;
+	const Chapter *info = getChapterInfo(chapter);
+	return info ? findRow(info->boxes, star) : nullptr;
 }
 
 bool Campaign::is_chapter_star_reward_token(int chapter, int star) const
 {
-	const auto *its = findBox(chapter, star);
-	return its && its->taken;
+	const auto *box = findBox(chapter, star);
+	return box && box->taken;
 }
 
 RewardItems Campaign::getBoxRewards(int chapter, int star) const
 {
-	const auto *its = findBox(chapter, star);
-	return its ? its->rewards : RewardItems();
+	const auto *box = findBox(chapter, star);
+	return box ? box->rewards : RewardItems();
 }
 
 // ---------------------------------------------------------------- requests
@@ -328,14 +349,15 @@ void Campaign::onSweepRunEnded(const SCMD12505 &run)
 	remainSweeps = run.remain_num;
 	sweepTools = run.remain_tools;
 	sweeping = remainSweeps > 0;
-	std::map<int, RewardItem> goods;
+
+	std::map<int, RewardItem> goodsOfThisRun;
 	const RewardItems items = run.reward_items;
 	for(auto &item : items) {
 		SweepBoard::addToSums(sweepRewards, item);
 		if(item.goods_id)
-			SweepBoard::addToSums(goods, item);
+			SweepBoard::addToSums(goodsOfThisRun, item);
 	}
-	the<Event>().Trigger(ON_SWEEP_REWARD_UPDATE, goods, items);
+	the<Event>().Trigger(ON_SWEEP_REWARD_UPDATE, goodsOfThisRun, items);
 }
 
 // ---------------------------------------------------------------- entering and returning
@@ -352,8 +374,14 @@ void Campaign::dlgClosed(const std::string &layout)
 		dialogs = {};
 	else if(!fought && layout == CHAPTER_MAP) {
 		dialogs = {};
-		std::exchange(returnUI, nullptr)();
+		reopenReturnUI();
 	}
+}
+
+void Campaign::reopenReturnUI()
+{
+	const auto reopen = std::exchange(returnUI, nullptr);
+	reopen();
 }
 
 void Campaign::onDungeonEntered(int barrier)
@@ -364,8 +392,10 @@ void Campaign::onDungeonEntered(int barrier)
 
 void Campaign::check_return_to_UI()
 {
-	if(std::exchange(fought, false) && returnUI)
-		std::exchange(returnUI, nullptr)();
+	const bool returnsFromFight = fought;
+	fought = false;
+	if(returnsFromFight && returnUI)
+		reopenReturnUI();
 }
 
 void Campaign::findPathToBarrier(int barrier)
@@ -383,6 +413,7 @@ void Campaign::leadPlayerToBarrier(int barrier)
 	MainRole *hero = the<Game>().getMainRole();
 	if(!the<Game>().isTown() || !hero || !chapter)
 		return ccerr("can't lead the player to barrier %d: unknown barrier, or not in a town", barrier);
+
 	if(chapter->type == DungeonType::eElite) {
 		the<Screens>().show("EliteDungeonUI", {.number = barrier});
 		return;
@@ -390,15 +421,10 @@ void Campaign::leadPlayerToBarrier(int barrier)
 	if(chapter->type != DungeonType::eSingle)
 		return ccerr("can't lead the player to barrier %d in a chapter of type %d", barrier, chapter->type);
 	DungeonEntryUI::setTargetBarrier(barrier);
-	Portal *goal = nullptr;
-	for(Obj *obj : the<Scene>().findObjsByType(ObjType::ePortal))
-		if(auto *portal = static_cast<Portal *>(obj); portal->getPortalType() == PortalType::eBarrierPortal) {
-			portal->open();
-			goal = portal;
-		}
-	if(!goal)
+	const Portal *portal = openBarrierPortals();
+	if(!portal)
 		return cclog("this town has no portal to the barriers");
 	hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition,
 							 .scene = sceneRowId(the<Game>().getSceneID()),
-							 .position = goal->position()});
+							 .position = portal->position()});
 }

@@ -72,9 +72,10 @@ private:
 	void subscribeToSweepMessages();
 	DATA_BARRIER_INFO *findBarrier(int barrier);
 	const Chapter::Box *findBox(int chapter, int star) const; // null if there is no such box
-	void onChaptersReceived(const SCMD12500 &told);
+	void onChaptersReceived(const SCMD12500 &message);
 	void onSweepRunEnded(const SCMD12505 &run);
 	void endSweep();
+	void reopenReturnUI();
 	void check_return_to_UI();
 	void dlgClosed(const std::string &layout);
 

@@ -30,14 +30,14 @@
 #include <cmath>
 
 namespace {
-constexpr int ALWAYS_WELL_PLAYED = 41000207; // this barrier always gets the best grade
+constexpr int BARRIER_WITH_BEST_GRADE = 41000207; // always gets the best grade
 
 std::vector<DATA_REWARD_ITEM> toMessageItems(const std::vector<PickUp> &items)
 {
-	std::vector<DATA_REWARD_ITEM> told;
+	std::vector<DATA_REWARD_ITEM> messageItems;
 	for(auto &item : items)
-		told.push_back({uint8_t(item.type), item.num, item.goods_id});
-	return told;
+		messageItems.push_back({uint8_t(item.type), item.num, item.goods_id});
+	return messageItems;
 }
 
 // Reads a list such as "[[1,2],3]". Returns an empty list if the text is invalid.
@@ -64,8 +64,8 @@ void DungeonController::start()
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		collections.clear();
 		const SceneRow *row = the<SceneCfg>().get(scene);
-		if(!row || row->sceneType != SceneType::stCopy)
-			// The hero has entered another kind of scene, perhaps because the server has refused the barrier.
+		const bool isBarrierMap = row && row->sceneType == SceneType::stCopy;
+		if(!isBarrierMap) // perhaps because the server has refused the barrier
 			return clearDungeonData();
 		// Restore the barrier and the map, since a scene of another mode may have cleared them.
 		if(lastRequest.scene == row->sceneId) {
@@ -75,8 +75,10 @@ void DungeonController::start()
 	});
 	the<GameSocket>().on<SCMD12518>([this](const SCMD12518 &reply) {
 		rewards = reply.reward_items;
-		const auto told = collections.begin() + std::min(std::exchange(reported, 0), collections.size());
-		collections.erase(collections.begin(), told); // keep the items picked up after the report
+		const size_t reportedItems = std::min(reported, collections.size());
+		reported = 0;
+		// Keep the items picked up after the report.
+		collections.erase(collections.begin(), collections.begin() + reportedItems);
 		for(auto &item : reply.extra_reward_items)
 			collections.push_back({item});
 	});
@@ -84,18 +86,20 @@ void DungeonController::start()
 
 // ---------------------------------------------------------------- from map to map
 
-void DungeonController::enterDungeon(int which, int map)
+void DungeonController::enterDungeon(int newBarrier, int newOrder)
 {
 	// Do nothing while the player is already entering another scene, which would be mistaken for this barrier.
 	if(the<GameSocket>().isReplyPending(SCMD12002::command))
 		return;
-	barrier = which;
-	order = map;
+
+	barrier = newBarrier;
+	order = newOrder;
 	if(order == 1)
 		collections.clear();
 	const DungeonRow *row = the<DungeonCfg>().getBaseDungeon(barrier, order);
 	if(!row)
 		return ccerr("can't find config for dungeon barrier %d, order %d", barrier, order);
+
 	the<Campaign>().onDungeonEntered(barrier);
 	lastRequest = {barrier, order, row->scene_res_id};
 	the<SceneController>().enterScene(row->scene_res_id);
@@ -105,8 +109,8 @@ bool DungeonController::isLastDungeon() const
 {
 	const int64_t scene = the<Game>().getSceneID();
 	const int type = the<Game>().getSceneType();
-	if(const auto chained = findNewRoleDungeon(scene))
-		return !chained->first && !chained->next;
+	if(const auto newRoleDungeon = findNewRoleDungeon(scene))
+		return !newRoleDungeon->first && !newRoleDungeon->next;
 	if(type == SceneType::stGuardDungeon || type == SceneType::stTrialDungeon)
 		return true;
 	return !the<DungeonCfg>().getBaseDungeon(barrier, order + 1);
@@ -156,10 +160,11 @@ bool DungeonController::isCurrentBarrierFirstFight() const
 
 void DungeonController::save_dungeon_check_point()
 {
-	if(CHECK_POINT_ENABLED && barrier && isCurrentBarrierFirstFight())
-		the<GameSocket>().send(
-			CCMD13350{barrier, fillPlaceholders("cp_dungoen_%d_area_%d",
-												{the<Game>().getSceneID(), the<MapLayer>().getCurAreaIndex()})});
+	if(!CHECK_POINT_ENABLED || !barrier || !isCurrentBarrierFirstFight())
+		return;
+	const std::string checkPoint =
+		fillPlaceholders("cp_dungoen_%d_area_%d", {the<Game>().getSceneID(), the<MapLayer>().getCurAreaIndex()});
+	the<GameSocket>().send(CCMD13350{barrier, checkPoint});
 }
 
 // ---------------------------------------------------------------- the score
@@ -168,22 +173,28 @@ void DungeonController::storeEvaluationPerArea()
 {
 	AreaRecord area{.monsters = the<MapLayer>().getMonsterCountInCurArea()};
 	if(const FightingUI *hud = the<Huds>().get<FightingUI>()) {
-		HitsShow &counted = hud->getHitsShow();
-		area.seconds = int(std::ceil(counted.getBattleUsedTime()));
-		area.maxCombo = counted.getMaxCombo();
-		area.hits = counted.getTotalHits();
-		area.hitsTaken = counted.getTotalBeHit();
-		counted.reset();
+		HitsShow &hits = hud->getHitsShow();
+		area.seconds = int(std::ceil(hits.getBattleUsedTime()));
+		area.maxCombo = hits.getMaxCombo();
+		area.hits = hits.getTotalHits();
+		area.hitsTaken = hits.getTotalBeHit();
+		hits.reset();
 	}
 	areas.push_back(area);
 }
 
 DungeonScore DungeonController::getDungeonScore()
 {
+	constexpr double FIRST_GRADE_PERCENT = 80, SECOND_GRADE_PERCENT = 60;
 	const MainRole *hero = the<Game>().getMainRole();
-	const double life = hero && hero->attr.hpLim > 0 ? std::floor(hero->attr.hp / hero->attr.hpLim * 100) : 0;
-	using enum DungeonEvaluation::Value;
-	score.grade = life >= 80 || barrier == ALWAYS_WELL_PLAYED ? eFirstGrade : life >= 60 ? eSecondGrade : eThirdGrade;
+	const double lifePercent = hero && hero->attr.hpLim > 0 ? std::floor(hero->attr.hp / hero->attr.hpLim * 100) : 0;
+	if(lifePercent >= FIRST_GRADE_PERCENT || barrier == BARRIER_WITH_BEST_GRADE)
+		score.grade = DungeonEvaluation::eFirstGrade;
+	else if(lifePercent >= SECOND_GRADE_PERCENT)
+		score.grade = DungeonEvaluation::eSecondGrade;
+	else
+		score.grade = DungeonEvaluation::eThirdGrade;
+
 	score.battleUsedTime = 0;
 	for(const AreaRecord &area : areas)
 		score.battleUsedTime += area.seconds;
@@ -232,10 +243,11 @@ TimeLimit DungeonController::getTimeLimit()
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
 	if(continuesPreviousMap() || !row || row->pass_condition != BarrierPassCondition::eStrike)
 		return {};
-	return {double(row->time_limit), [this] {
-				barrierFailed();
-				the<BattleCourse>().loseBattle();
-			}};
+	const auto onTimeOver = [this] {
+		barrierFailed();
+		the<BattleCourse>().loseBattle();
+	};
+	return {double(row->time_limit), onTimeOver};
 }
 
 void DungeonController::onLastAreaCleared()
@@ -266,6 +278,7 @@ Victory DungeonController::getVictoryRewards()
 		const ExpRow *level = isLastCreateRoleDungeon(the<Game>().getSceneID()) ? the<ExpCfg>().get(1) : nullptr;
 		return {.leftText = level ? std::to_string(level->exp) : ""};
 	}
+
 	RewardItems all = rewards ? *rewards : rewardsStrToRewardItems(row->reward);
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
 	if(info && info->evaluation == DungeonEvaluation::eNotPass)
@@ -289,25 +302,29 @@ void DungeonController::leaveAfterResult()
 // Reads the table on every call, since it is loaded after the controllers have started.
 std::map<int, DungeonController::Link> DungeonController::readNewRoleDungeons()
 {
-	std::map<int, Link> all;
+	std::map<int, Link> dungeons;
 	const Literal chains = readBracketList(the<Registry>().get("scene.create_role_dungeon_ids", std::string()));
 	for(const Literal &chain : chains.list()) {
 		auto scenes = chain.kind() == Literal::Kind::number ? std::vector{chain} : chain.list();
 		std::erase_if(scenes, [](const Literal &scene) { return scene.kind() != Literal::Kind::number; });
-		for(size_t i = 0; i < scenes.size(); i++)
-			all[int(scenes[i].num())] = {i == 0, i + 1 < scenes.size() ? int(scenes[i + 1].num()) : 0};
+		for(size_t i = 0; i < scenes.size(); i++) {
+			const bool isFirst = i == 0, isLast = i + 1 == scenes.size();
+			const int scene = scenes[i].num();
+			dungeons[scene] = {isFirst, isLast ? 0 : int(scenes[i + 1].num())};
+		}
 	}
-	all.erase(0);
-	if(all.empty()) {
+	dungeons.erase(0);
+
+	if(dungeons.empty()) {
 		cclog("use hardcoded CREATE_ROLE_DUNGEON_ID");
-		all[CREATE_ROLE_DUNGEON_ID] = {true, 0};
+		dungeons[CREATE_ROLE_DUNGEON_ID] = {true, 0};
 	}
-	return all;
+	return dungeons;
 }
 
 std::optional<DungeonController::Link> DungeonController::findNewRoleDungeon(int64_t scene) const
 {
-	const auto all = readNewRoleDungeons();
-	const auto it = all.find(sceneRowId(scene));
-	return it == all.end() ? std::nullopt : std::optional(it->second);
+	const auto dungeons = readNewRoleDungeons();
+	const auto dungeon = dungeons.find(sceneRowId(scene));
+	return dungeon == dungeons.end() ? std::nullopt : std::optional(dungeon->second);
 }

@@ -16,21 +16,26 @@
 #include "ui/FloatingMsg.h"
 
 namespace {
-constexpr int BOXES = 3, BOX_GLOW = 35, GLOW = 35;
-constexpr const char *COLOURS[BOXES] = {"lv", "lan", "jin"};
+constexpr int BOX_GLOW_TAG = 35;
+constexpr struct {
+	const char *node, *closedImage, *openImage;
+} STAR_BOXES[] = {{"nodeBox1", "richang_lvbaoxiang.png", "richang_lvbaoxiangkai.png"},
+				  {"nodeBox2", "richang_lanbaoxiang.png", "richang_lanbaoxiangkai.png"},
+				  {"nodeBox3", "richang_jinbaoxiang.png", "richang_jinbaoxiangkai.png"}};
 }
 
 void addBoxGlow(Node &box, float scale)
 {
-	const auto glow = SceneEffect::create(BOX_GLOW, {.removes = false});
+	constexpr int GLOW_EFFECT = 35;
+	const auto glow = SceneEffect::create(GLOW_EFFECT, {.removes = false});
 	glow->setScale(scale);
-	glow->tag = GLOW;
+	glow->tag = BOX_GLOW_TAG;
 	box.add(glow);
 }
 
 void removeBoxGlow(Node &box)
 {
-	if(Node *glow = box.findChild(GLOW))
+	if(Node *glow = box.findChild(BOX_GLOW_TAG))
 		glow->remove();
 }
 
@@ -51,31 +56,35 @@ std::shared_ptr<Node> create_dungeon_star_rewards(int chapter)
 {
 	const auto layout = Layout::load("ui/dungeon/chapter_star_rewards");
 	const Campaign::Chapter *info = the<Campaign>().getChapterInfo(chapter);
-	const int gained = the<Campaign>().get_chapter_star_num(chapter);
-	int number = 0;
-	for(auto &[stars, box] : info ? info->boxes : std::map<int, Campaign::Chapter::Box>()) {
-		if(number == BOXES)
+	const int gainedStars = the<Campaign>().get_chapter_star_num(chapter);
+
+	size_t index = 0;
+	for(auto &[neededStars, box] : info ? info->boxes : std::map<int, Campaign::Chapter::Box>()) {
+		if(index == std::size(STAR_BOXES))
 			break;
-		Node &place = layout->node("nodeBox" + std::to_string(number + 1));
-		const std::string frame =
-			std::string("richang_") + COLOURS[number++] + "baoxiang" + (box.taken ? "kai" : "") + ".png";
-		auto &button = place.addNew<MenuItem>(frame);
-		button.onTap = [chapter, stars = stars](int, MenuItem &) { DungeonStarRewardUI::showDlg(chapter, stars); };
-		if(!box.taken && stars <= gained)
-			addBoxGlow(place, 0.75f);
+		const auto &look = STAR_BOXES[index];
+		index++;
+
+		Node &parent = layout->node(look.node);
+		auto &button = parent.addNew<MenuItem>(box.taken ? look.openImage : look.closedImage);
+		const int stars = neededStars;
+		button.onTap = [chapter, stars](int, MenuItem &) { DungeonStarRewardUI::showDlg(chapter, stars); };
+		if(!box.taken && neededStars <= gainedStars)
+			addBoxGlow(parent, 0.75f);
 	}
-	const size_t barriers = the<BarrierCfg>().getBarriersInChapter(chapter).size();
-	layout->node<Gauge>("sprProcess").setPercent(barriers ? gained * 100.0f / (barriers * 3) : 0);
+
+	const size_t allStars = 3 * the<BarrierCfg>().getBarriersInChapter(chapter).size();
+	layout->node<Gauge>("sprProcess").setPercent(allStars ? gainedStars * 100.0f / allStars : 0);
 	return layout->root()->shared_from_this();
 }
 
 std::vector<const BarrierRow *> getBarriersByType(int dungeonType)
 {
-	std::vector<const BarrierRow *> all;
+	std::vector<const BarrierRow *> barriers;
 	for(const ChapterRow *chapter : the<ChapterCfg>().getChaptersByType(dungeonType))
 		for(auto &[order, row] : the<BarrierCfg>().getBarriersInChapter(chapter->id))
-			all.push_back(row);
-	return all;
+			barriers.push_back(row);
+	return barriers;
 }
 
 const DATA_BARRIER_INFO &getBarrierInfoOrDefault(int barrier)
@@ -87,27 +96,32 @@ const DATA_BARRIER_INFO &getBarrierInfoOrDefault(int barrier)
 
 int findPositionToSelect(const std::vector<const BarrierRow *> &barriers, int targetBarrier)
 {
-	int last = 1, index = 0;
-	for(const BarrierRow *row : barriers) {
-		index++;
-		const auto &info = getBarrierInfoOrDefault(row->id);
-		if(targetBarrier ? row->id == targetBarrier
-						 : info.enable == 1 && info.evaluation == DungeonEvaluation::eNotPass)
-			return index;
-		if(!targetBarrier && info.enable == 1)
-			last = index;
+	if(targetBarrier) {
+		const auto target = std::ranges::find(barriers, targetBarrier, &BarrierRow::id);
+		return target == barriers.end() ? 1 : target - barriers.begin() + 1;
 	}
-	return last;
+
+	int lastOpen = 1, position = 0;
+	for(const BarrierRow *row : barriers) {
+		position++;
+		const auto &info = getBarrierInfoOrDefault(row->id);
+		if(info.enable != 1)
+			continue;
+		if(info.evaluation == DungeonEvaluation::eNotPass)
+			return position;
+		lastOpen = position;
+	}
+	return lastOpen;
 }
 
 void showEnemyPortrait(Node &parent, const BarrierRow &barrier)
 {
 	constexpr float SCALE = 0.58f;
-	auto &guard = parent.addNew<Sprite>("images/headandhalf/" + barrier.entry_img + ".png");
-	guard.setAnchor({0.5f, 0});
-	guard.setScale(SCALE);
+	auto &portrait = parent.addNew<Sprite>("images/headandhalf/" + barrier.entry_img + ".png");
+	portrait.setAnchor({0.5f, 0});
+	portrait.setScale(SCALE);
 	if(getBarrierInfoOrDefault(barrier.id).enable != 1)
-		guard.setColor(the<LayoutStyles>().color("soot"));
+		portrait.setColor(the<LayoutStyles>().color("soot"));
 }
 
 void enterBarrier(int barrier, std::function<void()> onEntered)
@@ -118,6 +132,7 @@ void enterBarrier(int barrier, std::function<void()> onEntered)
 		return;
 	if(the<RoleController>().get_ps() < row->phy_strength)
 		return showFailMsg(text("dungeon.not_enough_ps"));
+
 	the<UpdateController>().check_res_by_scene(first->scene_res_id, [barrier, onEntered = std::move(onEntered)] {
 		the<DungeonController>().enterDungeon(barrier, 1);
 		if(onEntered)

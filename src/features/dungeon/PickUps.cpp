@@ -12,9 +12,11 @@ void fireSacredWeapon(MainRole &hero, int weapon)
 {
 	const auto &table = the<SacredWeaponCfg>();
 	const SacredWeaponRow *row = table.get(weapon);
-	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	if(row && row->skill_id)
-		hero.collectSkillLauncher(row->skill_id, own ? std::min(own->star + 2, table.getMaxStar(weapon)) : 1);
+	const auto *ownWeapon = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	if(!row || !row->skill_id)
+		return;
+	const int level = ownWeapon ? std::min(ownWeapon->star + 2, table.getMaxStar(weapon)) : 1;
+	hero.collectSkillLauncher(row->skill_id, level);
 }
 }
 

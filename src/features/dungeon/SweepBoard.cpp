@@ -11,15 +11,12 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr int RUN_ROWS = 2, SHADE = 155;
-// In seconds. DOT: until the text "sweeping..." gets its next dot. RISES: how long a gained number floats up.
-constexpr double DOT = 0.5, RISES = 1;
-constexpr Size ICON{80, 80};
+constexpr int GOODS_ROWS = 2;
 }
 
 SweepBoard::SweepBoard(Layout &form, int columns)
 	: form(form), goods(List<RewardItem>::createIn(form.node("nodeRewardShow"), {.repeat_x = columns,
-																				 .repeat_y = RUN_ROWS,
+																				 .repeat_y = GOODS_ROWS,
 																				 .direction = DIRECTION_VERTICAL,
 																				 .enable_scroll = false,
 																				 .enable_click = false}))
@@ -30,21 +27,25 @@ SweepBoard::SweepBoard(Layout &form, int columns)
 
 void SweepBoard::addToSums(Sums &sums, const RewardItem &item)
 {
-	if(const auto [sum, isFirst] = sums.emplace(item.goods_id ? item.goods_id : item.type, item); !isFirst)
+	const int key = item.goods_id ? item.goods_id : item.type;
+	const auto [sum, isFirst] = sums.emplace(key, item);
+	if(!isFirst)
 		sum->second.num += item.num;
 }
 
-void SweepBoard::showPossibleGoods(std::vector<RewardItem> all)
+void SweepBoard::showPossibleGoods(std::vector<RewardItem> possibleGoods)
 {
-	goods.set_data(std::move(all));
+	goods.set_data(std::move(possibleGoods));
 	goods.refresh();
 }
 
 void SweepBoard::renderGoods(ListItem &cell, const RewardItem &item) const
 {
+	constexpr Size ICON_SIZE{80, 80};
+	constexpr int SHADE_OPACITY = 155;
 	showGoodTips({item}, cell);
 	if(item.num == 0) {
-		auto &shade = cell.addNew<Fill>(ICON, the<LayoutStyles>().color("ink"), SHADE);
+		auto &shade = cell.addNew<Fill>(ICON_SIZE, the<LayoutStyles>().color("ink"), SHADE_OPACITY);
 		shade.setAnchor({0.5f, 0.5f});
 	}
 	if(addDetails)
@@ -57,16 +58,17 @@ void SweepBoard::showSweeping(bool isSweeping)
 		.setText(text(isSweeping ? "dungeon.sweep.btn.cancelsweep" : "dungeon.sweep.btn.startsweep"));
 	form.node("nodeSweeping").setVisible(isSweeping);
 	form.node("nodeUnsweeping").setVisible(!isSweeping);
-	sweeps.stop();
+	dotTimer.stop();
 	if(!isSweeping)
 		return;
-	const auto tell = [this](double) {
+	constexpr double DOT_INTERVAL = 0.5; // seconds until the text "sweeping..." gets its next dot
+	const auto addDot = [this](double) {
 		dots = dots % 3 + 1;
 		form.node<Label>("ttfSweepingTip").setText(text("dungeon.sweeping") + std::string(dots, '.'));
 	};
 	dots = 0;
-	tell(0);
-	sweeps = the<Timers>().every(DOT, tell);
+	addDot(0);
+	dotTimer = the<Timers>().every(DOT_INTERVAL, addDot);
 }
 
 void SweepBoard::onItemGained(const RewardItem &item, const Sums &sums)
@@ -74,44 +76,45 @@ void SweepBoard::onItemGained(const RewardItem &item, const Sums &sums)
 	const auto total = sums.find(item.goods_id);
 	if(!item.goods_id || total == sums.end())
 		return;
-	for(int index = 1; index <= goods.get_total_cell(); index++) {
-		if(goods.get_data()[index - 1].goods_id != item.goods_id)
+	for(int position = 1; position <= goods.get_total_cell(); position++) {
+		if(goods.get_data()[position - 1].goods_id != item.goods_id)
 			continue;
-		goods.refresh_item(index, total->second);
-		if(ListItem *cell = goods.get_item(index))
+		goods.refresh_item(position, total->second);
+		if(ListItem *cell = goods.get_item(position))
 			showGainedNumber(*cell, item.num);
 	}
 }
 
 void SweepBoard::showGainedNumber(ListItem &cell, int count)
 {
-	auto &more = cell.addNew<Node>();
-	more.passOpacityToChildren(true);
-	auto &plus = more.addNew<Sprite>("common_zhandouli+.png");
+	constexpr double SECONDS = 1; // how long the number floats up
+	auto &gain = cell.addNew<Node>();
+	gain.passOpacityToChildren(true);
+	auto &plus = gain.addNew<Sprite>("common_zhandouli+.png");
 	plus.setScale(0.8f);
 	plus.setX(-15);
 	const auto number = getArtNum("common_zhandouli", count);
 	number->setScale(0.7f);
 	number->passOpacityToChildren(true);
-	more.add(number);
-	more.run(parallel(moveBy(RISES, {0, 40}), sequence(fadeOut(RISES), call([&more] { more.remove(); }))));
+	gain.add(number);
+	gain.run(parallel(moveBy(SECONDS, {0, 40}), sequence(fadeOut(SECONDS), call([&gain] { gain.remove(); }))));
 }
 
 void SweepBoard::showTotals(const Sums &sums)
 {
 	constexpr struct {
-		int type, tech;
-		const char *total, *guild;
+		int rewardType, techType;
+		const char *totalLabel, *bonusLabel;
 	} SUMS[] = {{RewardType::eExp, UnionTechAddType::eExp, "ttfExp", "ttfExpAdd"},
 				{RewardType::eExperience, UnionTechAddType::eExperience, "ttfExpier", "ttfExpierAdd"},
 				{RewardType::eCoin, UnionTechAddType::eCoin, "ttfCoin", "ttfCoinAdd"}};
-	const bool guild = the<RoleController>().is_function_open(FunctionIDS::Union);
+	const bool hasGuild = the<RoleController>().is_function_open(FunctionIDS::Union);
 	form.node("nodeTotalGet").setVisible(true);
-	for(auto &sum : SUMS) {
-		const auto it = sums.find(sum.type);
-		form.node<Label>(sum.total).setText(format_currency_num(it == sums.end() ? 0 : it->second.num));
-		form.node<Label>(sum.guild).setText(
-			text("guild.tech_add", the<GuildController>().getCurTechPerByType(sum.tech)));
-		form.node(sum.guild).setVisible(guild);
+	for(auto &row : SUMS) {
+		const auto sum = sums.find(row.rewardType);
+		form.node<Label>(row.totalLabel).setText(format_currency_num(sum == sums.end() ? 0 : sum->second.num));
+		const int bonusPercent = the<GuildController>().getCurTechPerByType(row.techType);
+		form.node<Label>(row.bonusLabel).setText(text("guild.tech_add", bonusPercent));
+		form.node(row.bonusLabel).setVisible(hasGuild);
 	}
 }

@@ -16,9 +16,9 @@ public:
 
 	// Called for each cell, so that a screen can add details of its own.
 	std::function<void(ListItem &cell, const RewardItem &item)> addDetails;
-	void showPossibleGoods(std::vector<RewardItem> goods); // all of them start dark
+	void showPossibleGoods(std::vector<RewardItem> possibleGoods); // all of them start dark
 	void showSweeping(bool isSweeping);
-	bool isShowingSweep() const { return sweeps.isRunning(); }
+	bool isShowingSweep() const { return dotTimer.isRunning(); }
 	void onItemGained(const RewardItem &item, const Sums &sums); // updates the item's cell; the gained number floats up
 	void showTotals(const Sums &sums);
 
@@ -28,6 +28,6 @@ private:
 
 	Layout &form;
 	List<RewardItem> &goods;
-	int dots = 0;
-	Timer sweeps;
+	int dots = 0; // after the text "sweeping"
+	Timer dotTimer; // runs as long as the board shows a sweep
 };
