@@ -20,22 +20,16 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int CARD = 62;
-constexpr Size SLOT{132, 175};
-// In seconds. CLOSES_AFTER_ALL: from the request for the last cards until the screen closes. NO_ANSWER: how long the
-// screen waits for a reply. TURNS: how long a card takes to turn.
-constexpr double CLOSES_AFTER_ALL = 1.2, NO_ANSWER = 5, TURNS = 0.2;
-
-const DrawPrice &price()
+const DrawPrice &getGoldDrawPrice()
 {
-	static const DrawPrice USUAL;
+	static const DrawPrice DEFAULT_PRICE;
 	const BarrierRow *row = the<BarrierCfg>().get(the<DungeonController>().getCurBarrier());
-	return row ? row->gold_draw_need : USUAL;
+	return row ? row->gold_draw_need : DEFAULT_PRICE;
 }
 
-std::string cardName(bool free, int position)
+std::string getCardName(bool isFree, int position)
 {
-	return (free ? "freeCard" : "goldCard") + std::to_string(position);
+	return (isFree ? "freeCard" : "goldCard") + std::to_string(position);
 }
 
 std::string getCardBone(int position)
@@ -50,10 +44,12 @@ void DungeonDrawUI::initUI()
 		getCardRow(true).left = vip->free_barrier_draw_times;
 		getCardRow(false).left = vip->gold_barrier_draw_times;
 	}
+
 	onButton("menuItemLeave", [this] { drawAllOrLeave(); });
 	for(const char *name : {"ttfGoldDrawTimes", "ttfGoldNeed", "sprCurrencyIcon", "btnExit"})
 		node(name).setVisible(false);
 	showDrawsLeft();
+
 	getCardRow(true).stage =
 		SceneEffect::create(getCardRow(true).background,
 							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onFreeRowShown(); })});
@@ -67,25 +63,26 @@ void DungeonDrawUI::destroy(bool)
 
 void DungeonDrawUI::showDrawsLeft()
 {
-	for(const Row &it : rows)
-		node<Label>(it.times).setText(text("dungeon.draw_left", it.left));
-	const bool any = !isFreeCardRefused && (getCardRow(true).left > 0 || getCardRow(false).left > 0);
-	node<Label>("btnExitLabel").setText(text(any ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
+	for(const Row &row : rows)
+		node<Label>(row.times).setText(text("dungeon.draw_left", row.left));
+	const bool canDraw = !isFreeCardRefused && (getCardRow(true).left > 0 || getCardRow(false).left > 0);
+	node<Label>("btnExitLabel").setText(text(canDraw ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
 }
 
 // ---------------------------------------------------------------- the two rows of cards
 
 void DungeonDrawUI::makeCardsTappable(Row &row)
 {
-	const bool free = &row == &this->getCardRow(true);
+	constexpr Size CARD_SIZE{132, 175};
+	const bool isFree = &row == &getCardRow(true);
 	for(int position = 1; position <= CARDS; position++) {
 		Node *slot = node(row.slots).findChild(position);
 		if(!slot)
 			continue;
-		auto &touch = slot->addNew<MenuItem>();
-		touch.name = cardName(free, position);
-		touch.setSize(SLOT);
-		touch.onTap = [this, free, position](int, MenuItem &) { onCardTapped(free, position); };
+		auto &button = slot->addNew<MenuItem>();
+		button.name = getCardName(isFree, position);
+		button.setSize(CARD_SIZE);
+		button.onTap = [this, isFree, position](int, MenuItem &) { onCardTapped(isFree, position); };
 	}
 }
 
@@ -96,15 +93,17 @@ void DungeonDrawUI::onFreeRowShown()
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
 	makeCardsTappable(getCardRow(true));
 	countDownToClosing();
+
 	keepSubscription(
-		the<Event>().Register(ON_DRAW_BARRIER_CARD_RESULT, [this](bool free, int position, const RewardItems &items) {
-			onCardDrawn(free, position, items);
+		the<Event>().Register(ON_DRAW_BARRIER_CARD_RESULT, [this](bool isFree, int position, const RewardItems &items) {
+			onCardDrawn(isFree, position, items);
 		}));
 	keepSubscription(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { onNoDrawLeft(); }));
 	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
 		if(command == SCMD12511::command.number)
 			allowNewRequests(); // the player can try again with more money or room in the bag
 	}));
+
 	if(getCardRow(true).left > 0)
 		return;
 	if(getCardRow(false).left > 0)
@@ -119,10 +118,13 @@ void DungeonDrawUI::showGoldRow()
 	node("ttfGoldDrawTimes").setVisible(true);
 	node("sprCurrencyIcon").setVisible(true);
 	node("ttfGoldNeed").setVisible(true);
+	const DrawPrice &price = getGoldDrawPrice();
+	const bool costsGold = price.currency == 1;
 	node<Sprite>("sprCurrencyIcon")
-		.setFrame(the<Frames>().find(price().currency == 1 ? "commonnew_yuanbao.png" : "commonnew_tongqian.png"));
-	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price().amount));
+		.setFrame(the<Frames>().find(costsGold ? "commonnew_yuanbao.png" : "commonnew_tongqian.png"));
+	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price.amount));
 	node<MenuItem>("btnExit").setEnabled(false);
+
 	getCardRow(false).stage =
 		SceneEffect::create(getCardRow(false).background,
 							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onGoldRowShown(); })});
@@ -134,27 +136,41 @@ void DungeonDrawUI::onGoldRowShown()
 	isGoldRowShown = true;
 	node<MenuItem>("btnExit").setEnabled(true);
 	makeCardsTappable(getCardRow(false));
-	if(std::exchange(drawsAllGoldCards, false))
+	if(drawsAllGoldCards) {
+		drawsAllGoldCards = false;
 		requestRemainingCards(false);
+	}
 }
 
-// If the player has drawn nothing when the time is up, the server draws the free cards.
 void DungeonDrawUI::countDownToClosing()
 {
 	node<Label>("ttfLeftTime").setText(std::to_string(seconds));
-	node("aniNode").run(sequence(wait(1), call([this] {
-									 if(--seconds > 0)
-										 return countDownToClosing();
-									 node<Label>("ttfLeftTime").setText("0");
-									 if(!getCardRow(true).drawn.empty() || !getCardRow(false).drawn.empty())
-										 return hideDlg();
-									 automatic = true;
-									 the<Campaign>().autoDrawBarrierCard();
-									 node("aniNode").run(sequence(wait(NO_ANSWER), call([this] {
-																	  if(getCardRow(true).drawn.empty())
-																		  hideDlg();
-																  })));
-								 })));
+	const auto onSecondPassed = [this] {
+		seconds--;
+		if(seconds > 0)
+			countDownToClosing();
+		else
+			onTimeOver();
+	};
+	node("aniNode").run(sequence(wait(1), call(onSecondPassed)));
+}
+
+// If the player has drawn nothing when the time is up, the server draws the free cards.
+void DungeonDrawUI::onTimeOver()
+{
+	constexpr double MAX_REPLY_SECONDS = 5;
+	node<Label>("ttfLeftTime").setText("0");
+	const bool hasDrawn = !getCardRow(true).drawn.empty() || !getCardRow(false).drawn.empty();
+	if(hasDrawn)
+		return hideDlg();
+
+	automatic = true;
+	the<Campaign>().autoDrawBarrierCard();
+	const auto closeWithoutReply = [this] {
+		if(getCardRow(true).drawn.empty())
+			hideDlg();
+	};
+	node("aniNode").run(sequence(wait(MAX_REPLY_SECONDS), call(closeWithoutReply)));
 }
 
 // ---------------------------------------------------------------- drawing
@@ -167,19 +183,30 @@ void DungeonDrawUI::onCardTapped(bool isFree, int position)
 
 void DungeonDrawUI::requestCard(bool isFree, int position)
 {
-	if(automatic || !getCardRow(isFree).requested.insert(position).second)
+	if(automatic)
 		return;
-	isFree ? the<Campaign>().freeDrawBarrierCard(position) : the<Campaign>().goldDrawBarrierCard(position);
+	const bool isNewRequest = getCardRow(isFree).requested.insert(position).second;
+	if(!isNewRequest)
+		return;
+	if(isFree)
+		the<Campaign>().freeDrawBarrierCard(position);
+	else
+		the<Campaign>().goldDrawBarrierCard(position);
 }
 
 void DungeonDrawUI::onCardDrawn(bool isFree, int position, const RewardItems &items)
 {
-	if(position < 1 || position > CARDS || items.empty() || !getCardRow(isFree).drawn.insert(position).second)
+	if(position < 1 || position > CARDS || items.empty())
 		return;
+	const bool isNewCard = getCardRow(isFree).drawn.insert(position).second;
+	if(!isNewCard)
+		return;
+
 	getCardRow(isFree).requested.insert(position);
 	lastFree = isFree;
 	isFreeCardRefused = false;
-	if(isFree && getCardRow(true).left == 1 && !automatic)
+	const bool isLastFreeCard = isFree && getCardRow(true).left == 1;
+	if(isLastFreeCard && !automatic)
 		showGoldRow();
 	getCardRow(isFree).left = std::max(0, getCardRow(isFree).left - 1);
 	turnCard(isFree, position, items);
@@ -192,46 +219,61 @@ void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items
 	if(!slot)
 		return;
 	getCardRow(isFree).shown.emplace(position, items.front());
-	if(Node *touch = slot->find(cardName(isFree, position)))
-		touch->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
-	const RewardItem item = items.back();
-	const auto fill = [item](Graph &card) {
-		auto place = std::make_shared<Node>();
-		showGoodTips({item}, *place);
-		place->setScale(0.8f);
-		if(card.getArmature())
-			card.getArmature()->attachNode("item", place);
-	};
-	const bool goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id) != nullptr;
-	const auto card = SceneEffect::create(CARD, {.removes = false,
-												 .onLoaded = fill,
-												 .onEnded = whileAlive(*slot,
-																	   [this] {
-																		   if(automatic)
-																			   hideDlg();
-																	   }),
-												 .movement = isFree	 ? "run2"
-															 : goods ? "run3"
-																	 : "run1"});
-	slot->add(card);
+	if(Node *button = slot->find(getCardName(isFree, position)))
+		button->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
+
+	const RewardItem prize = items.back();
+	addTurningCard(*slot, isFree, prize);
 	ignoreSecondTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
-	auto &name = slot->addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 18, .outline = 2});
+	addPrizeName(*slot, prize);
+
+	Armature *stage = getCardRow(isFree).stage ? getCardRow(isFree).stage->getArmature() : nullptr;
+	if(stage)
+		stage->removeFirstDisplay(getCardBone(position));
+	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
+}
+
+void DungeonDrawUI::addTurningCard(Node &slot, bool isFree, const RewardItem &prize)
+{
+	constexpr int CARD_EFFECT = 62;
+	const auto addPrize = [prize](Graph &card) {
+		auto icon = std::make_shared<Node>();
+		showGoodTips({prize}, *icon);
+		icon->setScale(0.8f);
+		if(card.getArmature())
+			card.getArmature()->attachNode("item", icon);
+	};
+	const auto onTurned = [this] {
+		if(automatic)
+			hideDlg();
+	};
+
+	const bool isGoods = the<GoodsCfg>().get(adaptToPlayerCareer(prize).goods_id) != nullptr;
+	const char *movement = isGoods ? "run3" : "run1";
+	if(isFree)
+		movement = "run2";
+	slot.add(SceneEffect::create(
+		CARD_EFFECT,
+		{.removes = false, .onLoaded = addPrize, .onEnded = whileAlive(slot, onTurned), .movement = movement}));
+}
+
+void DungeonDrawUI::addPrizeName(Node &slot, const RewardItem &prize)
+{
+	constexpr double TURN_SECONDS = 0.2; // how long the card takes to turn
+	auto &name = slot.addNew<Label>(translateRewardItemToString(prize), TextStyle{.size = 18, .outline = 2});
 	name.setColor(colorOnDarkBackground(Color::GREEN));
 	name.setAnchor({0.5f, 1});
 	name.setPosition(0, -42);
 	name.setDepth(2);
 	name.setOpacity(0);
-	name.run(sequence(wait(TURNS), fadeIn(TURNS))); // the card is still turning until then
-	if(Armature *stage = getCardRow(isFree).stage ? getCardRow(isFree).stage->getArmature() : nullptr)
-		stage->removeFirstDisplay(getCardBone(position));
-	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
+	name.run(sequence(wait(TURN_SECONDS), fadeIn(TURN_SECONDS)));
 }
 
 void DungeonDrawUI::allowNewRequests()
 {
 	drawsAllGoldCards = false; // otherwise, drawing the last free card by hand would buy the gold cards
-	for(Row &it : rows)
-		it.requested = it.drawn;
+	for(Row &row : rows)
+		row.requested = row.drawn;
 	isFreeCardRefused = getCardRow(true).left > 0;
 	showDrawsLeft();
 }
@@ -248,16 +290,17 @@ void DungeonDrawUI::onNoDrawLeft()
 
 void DungeonDrawUI::requestRemainingCards(bool areFree)
 {
-	const auto &asked = getCardRow(areFree).requested;
-	// Cards that are already requested count as drawn.
-	int budget = getCardRow(areFree).left - int(asked.size() - getCardRow(areFree).drawn.size());
-	for(int position = 1; position <= CARDS && budget > 0; position++)
-		if(!asked.contains(position)) {
+	constexpr double CLOSE_DELAY = 1.2; // seconds from the request for the last cards until the screen closes
+	const Row &row = getCardRow(areFree);
+	const int unconfirmed = row.requested.size() - row.drawn.size();
+	int possibleRequests = row.left - unconfirmed;
+	for(int position = 1; position <= CARDS && possibleRequests > 0; position++)
+		if(!row.requested.contains(position)) {
 			requestCard(areFree, position);
-			budget--;
+			possibleRequests--;
 		}
 	if(!areFree)
-		the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSES_AFTER_ALL);
+		the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSE_DELAY);
 }
 
 // Draws all cards that are left, or leaves if there are none.

@@ -31,10 +31,13 @@ private:
 	void showGoldRow();
 	void onGoldRowShown();
 	void countDownToClosing();
+	void onTimeOver();
 	void onCardTapped(bool isFree, int position);
 	void requestCard(bool isFree, int position);
 	void onCardDrawn(bool isFree, int position, const RewardItems &items);
 	void turnCard(bool isFree, int position, const RewardItems &items);
+	void addTurningCard(Node &slot, bool isFree, const RewardItem &prize);
+	static void addPrizeName(Node &slot, const RewardItem &prize);
 	void allowNewRequests(); // after a refusal, unconfirmed cards can be requested again
 	void onNoDrawLeft();
 	void requestRemainingCards(bool areFree);

@@ -22,19 +22,16 @@
 
 namespace {
 constexpr Size PAGE{822, 530};
-constexpr float DOTS = 20, BEND = 20, SWIPE = 50;
-constexpr double TURNING = 0.2, DOT_APPEARS = 0.2, BOBS = 0.5; // seconds
-constexpr const char *FLIP = "sound/ui/flip.mp3";
-// The first PAINTED pages have a background of their own. Each background consists of QUARTERS images.
-constexpr int PAINTED = 2, QUARTERS = 4;
+constexpr int PAGES_WITH_BACKGROUND = 2; // later pages share the last background
+constexpr int QUARTERS = 4; // number of images of a background
 
-struct Wanted { // the barrier to show when the map opens next time
+struct NextTarget { // the barrier to show when the map opens next time
 	int barrier = 0;
 };
 
-struct Paper { // background images that are loaded ahead
-	std::vector<FramePtr> sheets;
-	Timer unpacking;
+struct PreloadedBackgrounds {
+	std::vector<FramePtr> images;
+	Timer textureTimer;
 };
 
 std::string getBackgroundFile(int page, int quarter) // both count from 0
@@ -45,27 +42,32 @@ std::string getBackgroundFile(int page, int quarter) // both count from 0
 
 std::vector<Vec2> getPathDots(Vec2 from, Vec2 to, int pathNumber)
 {
+	constexpr float DOT_DISTANCE = 20;
+	constexpr float FIRST_BEND = 20; // how far the path moves aside at first; at its end, it moves back as far
 	const Vec2 way = to - from;
-	const bool alongX = std::abs(way.x) > std::abs(way.y);
-	const float n = std::abs(alongX ? way.x : way.y) / DOTS;
+	const bool isHorizontal = std::abs(way.x) > std::abs(way.y);
+	const float dotCount = std::abs(isHorizontal ? way.x : way.y) / DOT_DISTANCE;
+	const bool bendsUpOrRight = pathNumber % 2 == 0;
+
 	std::vector<Vec2> dots;
-	float bend = BEND, aside = 0;
-	for(int k = 1; k <= int(n); k++) {
-		dots.push_back(from + way * (k / n) + (alongX ? Vec2{0, aside} : Vec2{aside, 0}));
-		bend -= 2 * BEND / n;
-		aside += pathNumber % 2 == 0 ? bend : -bend;
+	float bend = FIRST_BEND, aside = 0;
+	for(int number = 1; number <= int(dotCount); number++) {
+		const Vec2 offset = isHorizontal ? Vec2{0, aside} : Vec2{aside, 0};
+		dots.push_back(from + way * (number / dotCount) + offset);
+		bend -= 2 * FIRST_BEND / dotCount;
+		aside += bendsUpOrRight ? bend : -bend;
 	}
 	return dots;
 }
 
 DungeonEntryUI::DungeonEntryUI(const ScreenArg &arg)
-	: target(arg.number.value_or(0) > 0 ? *arg.number : the<Wanted>().barrier)
+	: target(arg.number.value_or(0) > 0 ? *arg.number : the<NextTarget>().barrier)
 {
 }
 
 void DungeonEntryUI::setTargetBarrier(int barrier)
 {
-	the<Wanted>().barrier = barrier;
+	the<NextTarget>().barrier = barrier;
 }
 
 void DungeonEntryUI::initUI()
@@ -77,75 +79,95 @@ void DungeonEntryUI::initUI()
 	});
 	on("menuItemPrevChapter", [this] { turnToPage(curPage - 1); });
 	on("menuItemNextChapter", [this] { turnToPage(curPage + 1); });
-	Node &pad = node("touchLayer");
-	pad.addTouchListener({.began =
-							  [this, &pad](const Touch &touch) {
-								  touchBegan = touch.at;
-								  return pad.visibleInTree();
-							  },
-						  .ended =
-							  [this](const Touch &touch) {
-								  const float moved = touch.at.x - touchBegan.x;
-								  if(std::abs(moved) > SWIPE)
-									  turnToPage(curPage + (moved > 0 ? -1 : 1));
-							  }});
+	turnPagesBySwipes();
+
 	buildPages();
-	if(target)
-		if(const int serie = the<BarrierSeriesCfg>().getSerieByBarrierId(target))
-			current = serie;
-	if(const auto it = entries.find(current); it != entries.end())
-		curPage = lastReachable = it->second.chapter;
-	if(const BarrierRow *row = the<BarrierCfg>().get(target); row && pages.contains(row->chapter_id))
-		curPage = row->chapter_id;
+	chooseFirstPage();
 	showPage(curPage);
 	if(isCurrentSerieNew())
 		hideEntry(entries[current]);
+
 	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { showStarBoxes(); }));
 	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int serie) {
-		if(const auto it = glows.find(serie); it != glows.end())
-			removeBoxGlow(*it->second);
+		const auto glow = glows.find(serie);
+		if(glow != glows.end())
+			removeBoxGlow(*glow->second);
 	}));
+}
+
+void DungeonEntryUI::turnPagesBySwipes()
+{
+	constexpr float MIN_SWIPE = 50;
+	Node &touchLayer = node("touchLayer");
+	const auto began = [this, &touchLayer](const Touch &touch) {
+		touchBegan = touch.at;
+		return touchLayer.visibleInTree();
+	};
+	const auto ended = [this](const Touch &touch) {
+		const float distance = touch.at.x - touchBegan.x;
+		if(std::abs(distance) > MIN_SWIPE)
+			turnToPage(distance > 0 ? curPage - 1 : curPage + 1);
+	};
+	touchLayer.addTouchListener({.began = began, .ended = ended});
+}
+
+// Chooses the page with the target, if there is one, or else the page with the current series.
+void DungeonEntryUI::chooseFirstPage()
+{
+	const int targetSerie = target ? the<BarrierSeriesCfg>().getSerieByBarrierId(target) : 0;
+	if(targetSerie)
+		current = targetSerie;
+	const auto currentEntry = entries.find(current);
+	if(currentEntry != entries.end())
+		curPage = lastReachable = currentEntry->second.chapter;
+
+	const BarrierRow *targetRow = the<BarrierCfg>().get(target);
+	if(targetRow && pages.contains(targetRow->chapter_id))
+		curPage = targetRow->chapter_id;
 }
 
 void DungeonEntryUI::destroy(bool)
 {
-	the<Wanted>() = {};
+	the<NextTarget>() = {};
 	the<TaskController>().set_finding_sweep_task_state(false);
 }
 
 void DungeonEntryUI::preload_bg()
 {
-	auto &paper = the<Paper>();
-	if(!paper.sheets.empty() || !the<BackgroundTasks>().hasThreads()) // only useful with background threads
+	auto &backgrounds = the<PreloadedBackgrounds>();
+	if(!backgrounds.images.empty() || !the<BackgroundTasks>().hasThreads()) // only useful with background threads
 		return;
-	for(int page = 0; page < PAINTED; page++)
-		for(int i = 0; i < QUARTERS; i++)
-			if(const FramePtr sheet = the<Frames>().loadPicture(getBackgroundFile(page, i)))
-				paper.sheets.push_back(sheet);
-	paper.unpacking = the<Timers>().every(0, [&paper](double) {
-		bool all = true;
-		for(auto &sheet : paper.sheets)
-			if(the<Textures>().preload(*sheet))
-				the<Textures>().placeForFrame(*sheet); // keeps the texture in memory as long as the sheet
+
+	for(int page = 0; page < PAGES_WITH_BACKGROUND; page++)
+		for(int quarter = 0; quarter < QUARTERS; quarter++)
+			if(const FramePtr image = the<Frames>().loadPicture(getBackgroundFile(page, quarter)))
+				backgrounds.images.push_back(image);
+
+	backgrounds.textureTimer = the<Timers>().every(0, [&backgrounds](double) {
+		bool areAllLoaded = true;
+		for(auto &image : backgrounds.images)
+			if(the<Textures>().preload(*image))
+				the<Textures>().placeForFrame(*image); // keeps the texture in memory as long as the image
 			else
-				all = false;
-		if(all)
-			paper.unpacking.stop();
+				areAllLoaded = false;
+		if(areAllLoaded)
+			backgrounds.textureTimer.stop();
 	});
 }
 
 void DungeonEntryUI::clear_preload_bg()
 {
-	the<Paper>() = {};
+	the<PreloadedBackgrounds>() = {};
 }
 
-// Shows the background of a page: four images that meet in the middle. Later pages share the last background.
+// Shows the background of a page: four images that meet in the middle.
 void DungeonEntryUI::showBackground(int page)
 {
-	constexpr Vec2 HELD_AT[QUARTERS] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
+	constexpr Vec2 ANCHORS[QUARTERS] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
+	const int backgroundIndex = std::min(page, PAGES_WITH_BACKGROUND) - 1;
 	node("BgNode").removeChildren();
-	for(int i = 0; i < QUARTERS; i++)
-		node("BgNode").addNew<Sprite>(getBackgroundFile(std::min(page, PAINTED) - 1, i)).setAnchor(HELD_AT[i]);
+	for(int quarter = 0; quarter < QUARTERS; quarter++)
+		node("BgNode").addNew<Sprite>(getBackgroundFile(backgroundIndex, quarter)).setAnchor(ANCHORS[quarter]);
 }
 
 // ---------------------------------------------------------------- the pages
@@ -156,11 +178,12 @@ void DungeonEntryUI::buildPages()
 		Page &page = pages[chapter->id];
 		page.node = std::make_shared<Node>();
 		page.node->setPosition(-PAGE.width / 2, -PAGE.height / 2);
-		const BarrierSeriesRow *before = nullptr;
-		int place = 0;
+		const BarrierSeriesRow *previous = nullptr;
+		int number = 0;
 		for(const BarrierSeriesRow *serie : the<BarrierSeriesCfg>().getSeriesInChapter(chapter->id)) {
-			buildEntry(page, *serie, before, ++place);
-			before = serie;
+			number++;
+			buildEntry(page, *serie, previous, number);
+			previous = serie;
 		}
 	}
 }
@@ -171,24 +194,29 @@ void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const
 	const auto &campaign = the<Campaign>();
 	if(!campaign.is_serie_enable(serie.id))
 		return;
+
 	Entry &entry = entries[serie.id];
 	entry.chapter = serie.chapter_id;
-	const Vec2 at{float(serie.entry_x), float(serie.entry_y)};
-	if(previous)
-		for(Vec2 dot : getPathDots({float(previous->entry_x), float(previous->entry_y)}, at, number)) {
-			auto &mark = page.node->addNew<Sprite>("jinrufuben_baidian.png");
-			mark.setPosition(dot);
-			entry.path.push_back(&mark);
+	const Vec2 position{float(serie.entry_x), float(serie.entry_y)};
+	if(previous) {
+		const Vec2 previousPosition{float(previous->entry_x), float(previous->entry_y)};
+		for(Vec2 dotPosition : getPathDots(previousPosition, position, number)) {
+			auto &dot = page.node->addNew<Sprite>("jinrufuben_baidian.png");
+			dot.setPosition(dotPosition);
+			entry.path.push_back(&dot);
 		}
+	}
+
 	const std::string frame = serie.entry_img + ".png";
 	auto &button = page.node->addNew<MenuItem>(the<Frames>().find(frame) ? frame : "jinrufuben_zhongcheng.png");
 	button.name = "serie" + std::to_string(serie.id);
-	button.setPosition(at);
+	button.setPosition(position);
 	button.setDepth(1);
 	button.onTap = [this, id = serie.id](int, MenuItem &) { openSerie(id); };
 	entry.button = &button;
 	entry.path.push_back(&button);
 	entry.labels = &addEntryLabels(page, serie);
+
 	page.gainStars += campaign.get_serie_star_num(serie.id);
 	lastReachable = std::max(lastReachable, serie.chapter_id);
 	if(!current && !campaign.is_serie_finished(serie.id))
@@ -198,27 +226,30 @@ void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const
 Node &DungeonEntryUI::addEntryLabels(Page &page, const BarrierSeriesRow &serie)
 {
 	const auto &campaign = the<Campaign>();
-	auto &signs = page.node->addNew<Node>();
-	signs.setPosition(serie.entry_x, serie.entry_y);
-	signs.setDepth(2);
+	auto &labels = page.node->addNew<Node>();
+	labels.setPosition(serie.entry_x, serie.entry_y);
+	labels.setDepth(2);
+
 	const auto name = std::make_shared<Label>(serie.name, TextStyle{.size = 20});
-	auto &strip = signs.addNew<Panel>("common_plate_full.png", Size{name->size().width + 36, 34});
-	strip.setPosition(0, -58);
+	auto &namePlate = labels.addNew<Panel>("common_plate_full.png", Size{name->size().width + 36, 34});
+	namePlate.setPosition(0, -58);
 	name->setPosition(0, -58);
-	signs.add(name);
-	auto &star = signs.addNew<Sprite>("common_xingxingliang.png");
+	labels.add(name);
+
+	auto &star = labels.addNew<Sprite>("common_xingxingliang.png");
 	star.setPosition(44, 42);
-	auto &count = signs.addNew<Label>(std::to_string(campaign.get_serie_star_num(serie.id)) + "/" +
-										  std::to_string(3 * serie.barrier_list.size()),
-									  TextStyle{.size = 20, .outline = 2});
-	count.setColor(colorOnDarkBackground(Color::GREEN));
-	count.setAnchor({0, 0.5f});
-	count.setPosition(62, 42);
+	const std::string gainedStars = std::to_string(campaign.get_serie_star_num(serie.id));
+	const std::string allStars = std::to_string(3 * serie.barrier_list.size());
+	auto &starCount = labels.addNew<Label>(gainedStars + "/" + allStars, TextStyle{.size = 20, .outline = 2});
+	starCount.setColor(colorOnDarkBackground(Color::GREEN));
+	starCount.setAnchor({0, 0.5f});
+	starCount.setPosition(62, 42);
+
 	if(campaign.is_serie_firstgrade(serie.id) && !campaign.is_serie_reward_token(serie.id)) {
 		addBoxGlow(star, 0.75f);
 		glows[serie.id] = &star;
 	}
-	return signs;
+	return labels;
 }
 
 void DungeonEntryUI::openSerie(int serie)
@@ -229,13 +260,15 @@ void DungeonEntryUI::openSerie(int serie)
 
 void DungeonEntryUI::turnToPage(int page)
 {
-	the<SoundManager>().playEffect(FLIP);
+	constexpr double TURN_SECONDS = 0.2;
+	the<SoundManager>().playEffect("sound/ui/flip.mp3");
 	page = std::clamp(page, 1, lastReachable);
 	if(page == curPage)
 		return;
+
 	curPage = page;
 	node("chapterNode").removeChildren();
-	the<Scheduler>().delayCall(whileAlive(node("chapterNode"), [this] { showPage(curPage); }), TURNING);
+	the<Scheduler>().delayCall(whileAlive(node("chapterNode"), [this] { showPage(curPage); }), TURN_SECONDS);
 }
 
 void DungeonEntryUI::showPage(int number)
@@ -245,10 +278,11 @@ void DungeonEntryUI::showPage(int number)
 	node("chapterNode").removeChildren();
 	if(page.node)
 		node("chapterNode").add(page.node);
-	const std::string title = "jinrufuben_" + std::to_string(number) + "zhang.png";
-	if(the<Frames>().find(title)) {
+
+	const std::string titleImage = "jinrufuben_" + std::to_string(number) + "zhang.png";
+	if(the<Frames>().find(titleImage)) {
 		node("nodeChapterName").removeChildren();
-		node("nodeChapterName").addNew<Sprite>(title);
+		node("nodeChapterName").addNew<Sprite>(titleImage);
 	}
 	node<Label>("ttfGainStars").setText(std::to_string(page.gainStars));
 	node<Label>("ttfTotalChapterStars").setText(std::to_string(page.totalStars));
@@ -272,14 +306,21 @@ void DungeonEntryUI::finishAnimation()
 
 void DungeonEntryUI::markCurrentSerie()
 {
-	if(const auto it = entries.find(current); it != entries.end())
-		isCurrentSerieNew() ? revealEntry(it->second) : addArrowAboveEntry(it->second);
+	const auto currentEntry = entries.find(current);
+	if(currentEntry == entries.end())
+		return;
+	if(isCurrentSerieNew())
+		revealEntry(currentEntry->second);
+	else
+		addArrowAboveEntry(currentEntry->second);
 }
 
 bool DungeonEntryUI::isCurrentSerieNew() const
 {
 	const BarrierSeriesRow *serie = entries.contains(current) ? the<BarrierSeriesCfg>().get(current) : nullptr;
-	return serie && std::none_of(serie->barrier_list.begin(), serie->barrier_list.end(), [](int barrier) {
+	if(!serie)
+		return false;
+	return std::none_of(serie->barrier_list.begin(), serie->barrier_list.end(), [](int barrier) {
 		const auto *info = the<Campaign>().getBarrierInfo(barrier);
 		return info && info->evaluation > 0;
 	});
@@ -299,30 +340,34 @@ void DungeonEntryUI::hideEntry(Entry &entry)
 // Shows the path to a new entry, dot by dot. Touches are blocked meanwhile.
 void DungeonEntryUI::revealEntry(Entry &entry)
 {
+	constexpr double FADE_SECONDS = 0.2;
 	touchBlocker = std::make_shared<Node>();
 	touchBlocker->setSize(the<Theatre>().visibleSize());
 	swallowTouches(*touchBlocker);
 	dialog()->add(touchBlocker);
-	double wait = 0;
-	const auto appear = [&wait](Node &step) { step.run(sequence(::wait(wait), fadeIn(DOT_APPEARS))); };
+
+	double delay = 0;
 	for(Node *step : entry.path) {
 		if(step == entry.button)
-			appear(*entry.labels);
-		appear(*step);
-		wait += DOT_APPEARS;
+			entry.labels->run(sequence(wait(delay), fadeIn(FADE_SECONDS)));
+		step->run(sequence(wait(delay), fadeIn(FADE_SECONDS)));
+		delay += FADE_SECONDS;
 	}
-	node("chapterNode").run(sequence(::wait(wait), call([this, &entry] {
-										 touchBlocker->remove();
-										 addArrowAboveEntry(entry);
-									 })));
+
+	const auto onRevealed = [this, &entry] {
+		touchBlocker->remove();
+		addArrowAboveEntry(entry);
+	};
+	node("chapterNode").run(sequence(wait(delay), call(onRevealed)));
 }
 
 void DungeonEntryUI::addArrowAboveEntry(const Entry &entry)
 {
-	auto &marker = pages[entry.chapter].node->addNew<Node>();
-	marker.setPosition(entry.button->position());
-	marker.setDepth(3);
-	auto &arrow = marker.addNew<Sprite>("jinrufuben_jianto.png");
+	constexpr double MOVE_SECONDS = 0.5;
+	auto &arrowParent = pages[entry.chapter].node->addNew<Node>();
+	arrowParent.setPosition(entry.button->position());
+	arrowParent.setDepth(3);
+	auto &arrow = arrowParent.addNew<Sprite>("jinrufuben_jianto.png");
 	arrow.setPosition(0, 88);
-	arrow.run(forever(sequence(moveBy(BOBS, {0, 20}), moveBy(BOBS, {0, -20}))));
+	arrow.run(forever(sequence(moveBy(MOVE_SECONDS, {0, 20}), moveBy(MOVE_SECONDS, {0, -20}))));
 }

@@ -31,7 +31,9 @@ private:
 		std::vector<Node *> path; // the dots that lead to the entry, followed by the entry's button
 		int chapter = 0;
 	};
+	void turnPagesBySwipes();
 	void buildPages();
+	void chooseFirstPage();
 	void showBackground(int page);
 	void buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *previous, int number);
 	Node &addEntryLabels(Page &page, const BarrierSeriesRow &serie);

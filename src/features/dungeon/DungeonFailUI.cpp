@@ -16,9 +16,6 @@
 #include "ui/ResultLook.h"
 
 namespace {
-constexpr size_t OFFERED = 2;
-constexpr float APART = 28, ICON_SCALE = 1.5f;
-constexpr Size PLATE{196, 164};
 
 // The recommended function that the player has tapped, until it opens in town.
 struct Advice {
@@ -29,18 +26,24 @@ struct Advice {
 
 std::vector<int> getDungeonFailRecommend(int level)
 {
+	constexpr size_t MAX_FUNCTIONS = 2;
 	const DungeonFailRow *row = the<DungeonFailCfg>().getDungeonFailRecommend(level);
 	if(!row)
 		return {};
-	std::vector<int> useful;
-	for(int function : row->function_ids)
-		if(useful.size() < OFFERED && the<RoleController>().is_function_open(function) &&
-		   the<Functions>().anythingToDo(function))
-			useful.push_back(function);
-	if(useful.empty())
+
+	std::vector<int> usefulFunctions;
+	for(int function : row->function_ids) {
+		if(usefulFunctions.size() == MAX_FUNCTIONS)
+			break;
+		if(the<RoleController>().is_function_open(function) && the<Functions>().anythingToDo(function))
+			usefulFunctions.push_back(function);
+	}
+	if(usefulFunctions.empty())
 		return {row->recommend_id};
-	std::stable_partition(useful.begin(), useful.end(), [&](int it) { return it == row->recommend_id; });
-	return useful;
+
+	const auto isDefault = [&](int function) { return function == row->recommend_id; };
+	std::stable_partition(usefulFunctions.begin(), usefulFunctions.end(), isDefault);
+	return usefulFunctions;
 }
 
 void DungeonFailUI::initUI()
@@ -48,13 +51,15 @@ void DungeonFailUI::initUI()
 	the<Huds>().setFightingUIVisible(false);
 	the<SoundManager>().playEffect("sound/ui/battle_fail.wav");
 	onButton("menuItemContinue", [this] { leaveDungeon(); });
+
 	const auto hero = createHeroFigure();
 	hero->runAnimation("lay");
 	node("nodeHero").add(hero);
 	hideSceneFigures(); // hides the defeated hero as well
-	const bool advises = the<SceneFeatures>().getCurrentFeature().showsAdviceAfterDefeat();
-	node("nodeEvalution").setVisible(advises);
-	if(advises)
+
+	const bool showsAdvice = the<SceneFeatures>().getCurrentFeature().showsAdviceAfterDefeat();
+	node("nodeEvalution").setVisible(showsAdvice);
+	if(showsAdvice)
 		showRecommendedFunctions();
 }
 
@@ -69,29 +74,36 @@ void DungeonFailUI::destroy(bool)
 // Shows each function on a plate of its own. The first one is marked as recommended.
 void DungeonFailUI::showRecommendedFunctions()
 {
+	constexpr Size PLATE_SIZE{196, 164};
+	constexpr Vec2 CENTRE{PLATE_SIZE.width / 2, PLATE_SIZE.height / 2};
+	constexpr float GAP = 28, ICON_SCALE = 1.5f;
 	the<Frames>().addSheet("ui/MainUI");
-	std::vector<Node *> row;
+
+	std::vector<Node *> plates;
 	for(int function : getDungeonFailRecommend(the<RoleController>().get_lv())) {
 		const std::string frame = std::string("mainUI_") + getFunctionIconName(function);
 		if(!the<Frames>().find(frame + "_Normal.png"))
 			continue;
-		Node &place = node("nodeFunctions").addNew<Node>();
-		place.setSize(PLATE);
-		place.setAnchor({0.5f, 0.5f});
-		const Vec2 middle{PLATE.width / 2, PLATE.height / 2};
-		place.addNew<Panel>(row.empty() ? "common_row_on.png" : "common_plate.png", PLATE).setPosition(middle);
-		auto &button = place.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
-		button.setPosition(middle);
+
+		const bool isRecommended = plates.empty();
+		Node &plate = node("nodeFunctions").addNew<Node>();
+		plate.setSize(PLATE_SIZE);
+		plate.setAnchor({0.5f, 0.5f});
+		plate.addNew<Panel>(isRecommended ? "common_row_on.png" : "common_plate.png", PLATE_SIZE).setPosition(CENTRE);
+
+		auto &button = plate.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
+		button.setPosition(CENTRE);
 		button.setScale(ICON_SCALE);
 		button.onTap = [this, function](int, MenuItem &) { returnToTownAndOpen(function); };
-		if(row.empty()) {
-			auto &mark = place.addNew<Sprite>("common_hongsebiaoqian.png");
-			mark.setPosition(36, PLATE.height - 10);
-			place.addNew<Label>(text("dungeon.fail_Recommend"), TextStyle{.size = 16}).setPosition(mark.position());
+
+		if(isRecommended) {
+			auto &mark = plate.addNew<Sprite>("common_hongsebiaoqian.png");
+			mark.setPosition(36, PLATE_SIZE.height - 10);
+			plate.addNew<Label>(text("dungeon.fail_Recommend"), TextStyle{.size = 16}).setPosition(mark.position());
 		}
-		row.push_back(&place);
+		plates.push_back(&plate);
 	}
-	alignInRow(row, APART);
+	alignInRow(plates, GAP);
 }
 
 void DungeonFailUI::returnToTownAndOpen(int function)
@@ -100,9 +112,10 @@ void DungeonFailUI::returnToTownAndOpen(int function)
 	auto &advice = the<Advice>();
 	advice.function = function;
 	advice.arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
+		constexpr bool CLOSE_OTHER_SCREENS = true; // also the game mode's own, which may still be waiting for its data
 		the<Advice>().arrival = {};
-		// `true`: also closes the game mode's own screen, which may still be waiting for its data.
-		goToFunction(std::exchange(the<Advice>().function, 0), {}, true);
+		const int tappedFunction = std::exchange(the<Advice>().function, 0);
+		goToFunction(tappedFunction, {}, CLOSE_OTHER_SCREENS);
 	});
 	leaveDungeon();
 }

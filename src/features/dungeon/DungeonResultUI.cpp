@@ -18,11 +18,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int STAGE = 113, STARS = 115, GO_ON = 204, RAYS = 63, QUALITY_GLOW = 2101;
-constexpr double STAR_LANDS = 1.33, ROW_COMES = 2, ROW_SLIDES = 0.5, ROW_SEEN = 1; // seconds
-constexpr float ROW_WIDTH = 400, ROW_Y = -120, ROW_GAP = 10, ICON_SIZE = 80;
-
-SceneFeature &mode()
+SceneFeature &getGameMode()
 {
 	return the<SceneFeatures>().getCurrentFeature();
 }
@@ -34,18 +30,18 @@ RewardItems addFoundItems(const Victory &won)
 
 int sumRewards(const RewardItems &items, int type)
 {
-	int all = 0;
+	int sum = 0;
 	for(auto &item : items)
 		if(item.type == type)
-			all += item.num;
-	return all;
+			sum += item.num;
+	return sum;
 }
 }
 
 DungeonResultUI::DungeonResultUI()
 	: onClosed(the<SceneEntry>().whileInScene([this] {
 		  reportVictoryOnce();
-		  mode().leaveAfterResult();
+		  getGameMode().leaveAfterResult();
 	  }))
 {
 }
@@ -61,98 +57,117 @@ void DungeonResultUI::showDlg()
 void DungeonResultUI::initUI()
 {
 	onButton("menuItemContinue", [this] { hideDlg(); });
-	for(const char *way : {"nodeUI", "nodeGoOn"})
-		node(way).setVisible(false);
+	node("nodeUI").setVisible(false);
+	node("nodeGoOn").setVisible(false);
 	the<Huds>().setFightingUIVisible(false); // the player now leaves through this screen, not through the HUD
 	the<Huds>().setDisableButtons(true); // a player who gives up now would lose the rewards
 	hideSceneFigures();
+
 	// Calculate the score now, since it may be reported before the stage has loaded.
+	constexpr int STAGE_EFFECT = 113;
 	const int grade = the<DungeonController>().getDungeonScore().grade;
 	const auto stage =
-		SceneEffect::create(STAGE, {.removes = false,
-									.onLoaded = [=, this](Graph &graph) { addResultsToAnimation(graph, grade); },
-									.onEnded = whileAlive(node("nodeCenter"), [this] { onAnimationEnded(); })});
+		SceneEffect::create(STAGE_EFFECT, {.removes = false,
+										   .onLoaded = [=, this](Graph &graph) { addResultsToAnimation(graph, grade); },
+										   .onEnded = whileAlive(node("nodeCenter"), [this] { onAnimationEnded(); })});
 	node("nodeCenter").add(stage);
-	node("nodeCenter").add(createRewardRow(mode().getVictoryRewards()));
+	node("nodeCenter").add(createRewardRow(getGameMode().getVictoryRewards()));
+
 	the<SoundManager>().stopMusic();
-	for(const char *sound : {"sound/ui/battle_win.wav", "sound/ui/battle_win2.wav"})
-		the<SoundManager>().playEffect(sound);
+	the<SoundManager>().playEffect("sound/ui/battle_win.wav");
+	the<SoundManager>().playEffect("sound/ui/battle_win2.wav");
 }
 
 // ---------------------------------------------------------------- the animation with the stars and rewards
 
 void DungeonResultUI::addResultsToAnimation(Graph &graph, int grade) const
 {
+	constexpr int STARS_EFFECT = 115, CONTINUE_EFFECT = 204, RAYS_EFFECT = 63;
+	constexpr double STARS_SOUND_DELAY = 1.33; // seconds
 	Armature *stage = graph.getArmature();
 	if(!stage)
 		return;
+
 	stage->showDisplay("juesetubiao", std::max(0, the<RoleController>().get_career() - 1));
-	stage->attachNode("start_fu",
-					  SceneEffect::create(STARS, {.removes = false, .movement = "hit" + std::to_string(grade)}));
-	stage->attachNode("DianJiJiXu", SceneEffect::create(GO_ON, {.removes = false}));
-	stage->attachNode("xuanzhuan", SceneEffect::create(RAYS, {.removes = false}));
-	the<Scheduler>().delayCall(
-		[grade] { the<SoundManager>().playEffect("sound/ui/star" + std::to_string(grade) + ".wav"); }, STAR_LANDS);
-	addTotalsToAnimation(*stage, mode().getVictoryRewards());
+	const std::string starsMovement = "hit" + std::to_string(grade);
+	stage->attachNode("start_fu", SceneEffect::create(STARS_EFFECT, {.removes = false, .movement = starsMovement}));
+	stage->attachNode("DianJiJiXu", SceneEffect::create(CONTINUE_EFFECT, {.removes = false}));
+	stage->attachNode("xuanzhuan", SceneEffect::create(RAYS_EFFECT, {.removes = false}));
+
+	const auto playStarsSound = [grade] {
+		the<SoundManager>().playEffect("sound/ui/star" + std::to_string(grade) + ".wav");
+	};
+	the<Scheduler>().delayCall(playStarsSound, STARS_SOUND_DELAY);
+	addTotalsToAnimation(*stage, getGameMode().getVictoryRewards());
 }
 
 void DungeonResultUI::addTotalsToAnimation(Armature &stage, const Victory &won) const
 {
-	const RewardItems all = won.addsPickedUpItems ? addFoundItems(won) : won.rewards;
-	const auto write = [&](const char *bone, const std::string &words, Rgb color) {
+	const RewardItems rewards = won.addsPickedUpItems ? addFoundItems(won) : won.rewards;
+	const auto addLabel = [&](const char *bone, const std::string &words, Rgb color) {
 		const auto label = std::make_shared<Label>(words, TextStyle{.size = 24, .outline = 2});
 		label->setColor(colorOnDarkBackground(color));
 		label->setAnchor({0, 0.5f});
 		stage.attachNode(bone, label);
 		return label;
 	};
-	const auto orSum = [&](const std::string &words, int type) {
-		return words.empty() ? std::to_string(sumRewards(all, type)) : words;
+	const auto getTextOrSum = [&](const std::string &words, int type) {
+		return words.empty() ? std::to_string(sumRewards(rewards, type)) : words;
 	};
-	write("JingYan", orSum(won.leftText, RewardType::eExp), Color::GREEN);
-	const auto coins = write("TongQian", orSum(won.rightText, RewardType::eCoin), Color::GOLDEN);
+	addLabel("JingYan", getTextOrSum(won.leftText, RewardType::eExp), Color::GREEN);
+	const auto coins = addLabel("TongQian", getTextOrSum(won.rightText, RewardType::eCoin), Color::GOLDEN);
 	for(const char *caption : {"JingY", "B3"})
 		stage.showDisplay(caption, won.isTeamResult);
+
 	if(won.coinBadge) {
 		won.coinBadge->setPosition(coins->size().width / 2, -won.coinBadge->size().height);
 		return coins->add(won.coinBadge);
 	}
+
 	if(won.isTeamResult || !the<RoleController>().is_function_open(FunctionIDS::Union))
 		return;
-	const auto guild = [](int type) {
+	const auto getGuildBonus = [](int type) {
 		return text("guild.tech_add", the<GuildController>().getCurTechPerByType(type));
 	};
-	write("TongQian_lianmeng", guild(UnionTechAddType::eCoin), Color::WHITE);
-	write("JingYan_lianmeng", guild(UnionTechAddType::eExp), Color::WHITE);
+	addLabel("TongQian_lianmeng", getGuildBonus(UnionTechAddType::eCoin), Color::WHITE);
+	addLabel("JingYan_lianmeng", getGuildBonus(UnionTechAddType::eExp), Color::WHITE);
 }
 
 // Shows all rewards except experience and coins. Equal rewards are merged, and gold comes last. The row slides in after
 // the stars.
 std::shared_ptr<Node> DungeonResultUI::createRewardRow(const Victory &won) const
 {
+	constexpr float ROW_WIDTH = 400, GAP = 10, ICON_SIZE = 80;
+	constexpr int QUALITY_GLOW_EFFECT = 2101;
 	RewardItems items = addFoundItems(won);
 	std::erase_if(items, [](auto &item) { return item.type == RewardType::eExp || item.type == RewardType::eCoin; });
 	std::stable_partition(items.begin(), items.end(), [](auto &item) { return item.type != RewardType::eGold; });
 	auto row = std::make_shared<Node>();
-	const float size = ROW_WIDTH / std::max<size_t>(5, items.size()), scale = size / ICON_SIZE;
+	const float size = ROW_WIDTH / std::max<size_t>(5, items.size());
 	float x = size / 2;
 	for(auto &item : items) {
-		auto &place = row->addNew<Node>();
-		place.setPosition(x, 0);
-		place.setScale(scale);
-		showGoodTips({item}, place);
+		auto &icon = row->addNew<Node>();
+		icon.setPosition(x, 0);
+		icon.setScale(size / ICON_SIZE);
+		showGoodTips({item}, icon);
 		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
-		if(goods && goods->color > 1)
-			place.add(SceneEffect::create(QUALITY_GLOW,
-										  {.removes = false, .movement = "effect" + std::to_string(goods->color)}));
-		x += size + ROW_GAP;
+		if(goods && goods->color > 1) {
+			const std::string movement = "effect" + std::to_string(goods->color);
+			icon.add(SceneEffect::create(QUALITY_GLOW_EFFECT, {.removes = false, .movement = movement}));
+		}
+		x += size + GAP;
 	}
 	if(won.rowBadge) {
-		won.rowBadge->setPosition((x - size / 2 - ROW_GAP) / 2, -(size + won.rowBadge->size().height) / 2);
+		const float rowEnd = x - size / 2 - GAP;
+		won.rowBadge->setPosition(rowEnd / 2, -(size + won.rowBadge->size().height) / 2);
 		row->add(won.rowBadge);
 	}
-	row->setPosition(700, ROW_Y);
-	row->run(sequence(wait(ROW_COMES), ease(Ease::in, moveTo(ROW_SLIDES, {50 - 5.0f * items.size(), ROW_Y}), 4)));
+
+	constexpr double SLIDE_DELAY = 2, SLIDE_SECONDS = 0.5;
+	constexpr float HIDDEN_X = 700, Y = -120;
+	const float shownX = 50 - 5.0f * items.size();
+	row->setPosition(HIDDEN_X, Y);
+	row->run(sequence(wait(SLIDE_DELAY), ease(Ease::in, moveTo(SLIDE_SECONDS, {shownX, Y}), 4)));
 	return row;
 }
 
@@ -161,16 +176,19 @@ std::shared_ptr<Node> DungeonResultUI::createRewardRow(const Victory &won) const
 // Reports the victory only once, although this function is called again when the screen closes.
 void DungeonResultUI::reportVictoryOnce()
 {
-	if(!std::exchange(reported, true))
-		mode().onVictoryScreenSeen();
+	if(reported)
+		return;
+	reported = true;
+	getGameMode().onVictoryScreenSeen();
 }
 
 void DungeonResultUI::onAnimationEnded()
 {
+	constexpr double CONTINUE_SIGN_DELAY = 1; // seconds
 	if(the<RoleController>().get_lv() == 1)
 		reportVictoryOnce();
 	node("nodeUI").setVisible(true);
-	node("nodeGoOn").run(sequence(wait(ROW_SEEN), ::show())); // the sign "tap to continue"
+	node("nodeGoOn").run(sequence(wait(CONTINUE_SIGN_DELAY), ::show()));
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_RESULT);
 }
 

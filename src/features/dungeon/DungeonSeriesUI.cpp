@@ -20,8 +20,6 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int COLUMNS = 3, ROWS = 2, SWEEP_HINT = 200;
-constexpr Size THUMB{274, 140};
 
 int getStars(int barrier)
 {
@@ -30,12 +28,13 @@ int getStars(int barrier)
 }
 
 // Scales the rewards so that all of them fit.
-void showRewards(Node &place, const RewardItems &items, float room)
+void showRewards(Node &parent, const RewardItems &items, float maxWidth)
 {
-	constexpr float ICON = 80, GAP = 10, LARGEST = 0.9f;
-	place.removeChildren();
-	place.setScale(std::min(LARGEST, room / (std::max<size_t>(1, items.size()) * (ICON + GAP))));
-	showGoodTips(items, place, {GAP, Align::start});
+	constexpr float ICON_WIDTH = 80, GAP = 10, MAX_SCALE = 0.9f;
+	const float fullWidth = std::max<size_t>(1, items.size()) * (ICON_WIDTH + GAP);
+	parent.removeChildren();
+	parent.setScale(std::min(MAX_SCALE, maxWidth / fullWidth));
+	showGoodTips(items, parent, {GAP, Align::start});
 }
 }
 
@@ -46,6 +45,7 @@ void DungeonSeriesUI::initUI()
 		ccerr("[DungeonSeries]: can't find base_barrier_series for serie %d", wish.serie);
 		return hideDlg();
 	}
+
 	onButton("menuItemEnterBarrier", [this] {
 		if(selected)
 			enterBarrier(selected);
@@ -60,13 +60,15 @@ void DungeonSeriesUI::initUI()
 		hideDlg();
 		the<SacredWeaponController>().erase_return_info();
 	});
-	barriers = &List<int>::createIn(node("nodeBarrierList"),
-									{.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+
+	barriers =
+		&List<int>::createIn(node("nodeBarrierList"), {.repeat_x = 3, .repeat_y = 2, .direction = DIRECTION_VERTICAL});
 	barriers->renderItemHandler = [this](ListItem &cell, int barrier) { renderBarrier(cell, barrier); };
 	barriers->clickItemHandler = [this](int barrier, ListTap) { select(barrier); };
 	showGoldAndPower();
 	showSerie();
 	selectTargetOrNewestBarrier();
+
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showGoldAndPower(); }));
 	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) {
 		removeBoxGlow(node("nodeSeriesReward"));
@@ -76,6 +78,7 @@ void DungeonSeriesUI::initUI()
 		node("nodeSweepTips").removeChildren();
 		sweepTip = false;
 	}));
+
 	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
 	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
 	addCurrencyEffect(node("nodeStar"), "star");
@@ -97,30 +100,35 @@ void DungeonSeriesUI::showGoldAndPower()
 void DungeonSeriesUI::showSerie()
 {
 	const auto &campaign = the<Campaign>();
-	std::vector<int> open;
-	for(int barrier : serie->barrier_list)
-		if(const auto *info = campaign.getBarrierInfo(barrier); info && info->enable == 1)
-			open.push_back(barrier);
-	const int stars = campaign.get_serie_star_num(serie->id), all = 3 * serie->barrier_list.size();
+	std::vector<int> openBarriers;
+	for(int barrier : serie->barrier_list) {
+		const auto *info = campaign.getBarrierInfo(barrier);
+		if(info && info->enable == 1)
+			openBarriers.push_back(barrier);
+	}
+
+	const int stars = campaign.get_serie_star_num(serie->id), allStars = 3 * serie->barrier_list.size();
 	node<Label>("ttfSerieName").setText(serie->name);
-	node<Label>("ttfBarrierSNum").setText(fillPlaceholders("%d/%d", {stars, all}));
-	const bool taken = campaign.is_serie_reward_token(serie->id);
-	node<MenuItem>("btnSerieReward").setEnabled(!taken);
-	serieRewardReady = !taken && stars == all;
+	node<Label>("ttfBarrierSNum").setText(fillPlaceholders("%d/%d", {stars, allStars}));
+
+	const bool isRewardTaken = campaign.is_serie_reward_token(serie->id);
+	node<MenuItem>("btnSerieReward").setEnabled(!isRewardTaken);
+	serieRewardReady = !isRewardTaken && stars == allStars;
 	if(serieRewardReady)
 		addBoxGlow(node("nodeSeriesReward"), 0.5f);
-	barriers->set_data(std::move(open));
+
+	barriers->set_data(std::move(openBarriers));
 }
 
 // Selects the barrier that the player is looking for, otherwise the newest.
 void DungeonSeriesUI::selectTargetOrNewestBarrier()
 {
-	const auto shown = barriers->get_data();
-	const auto it = std::find(shown.begin(), shown.end(), wish.barrier);
-	if(it != shown.end())
-		barriers->click_item(it - shown.begin() + 1);
+	const auto shownBarriers = barriers->get_data();
+	const auto target = std::find(shownBarriers.begin(), shownBarriers.end(), wish.barrier);
+	if(target != shownBarriers.end())
+		barriers->click_item(target - shownBarriers.begin() + 1);
 	else if(!wish.barrier)
-		barriers->click_item(shown.size());
+		barriers->click_item(shownBarriers.size());
 }
 
 void DungeonSeriesUI::renderBarrier(ListItem &cell, int barrier)
@@ -132,10 +140,12 @@ void DungeonSeriesUI::renderBarrier(ListItem &cell, int barrier)
 	form.node<Label>("ttfBarrierName").setText(row->name);
 	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(getStars(barrier)));
 	form.node("sprBossFlag").setVisible(row->boss_flag);
+
+	constexpr Size PICTURE_SIZE{274, 140};
 	auto picture = std::make_shared<Sprite>("images/barrierThumb/" + row->thumb + ".jpg");
 	if(!picture->frame())
 		return ccwarn("can't find barrier thumb %s for barrier %d", row->thumb, barrier);
-	picture->setScale(THUMB.width / picture->size().width, THUMB.height / picture->size().height);
+	picture->setScale(PICTURE_SIZE.width / picture->size().width, PICTURE_SIZE.height / picture->size().height);
 	form.node("nodeThumb").add(picture);
 }
 
@@ -145,16 +155,18 @@ void DungeonSeriesUI::select(int barrier)
 	if(!row)
 		return;
 	selected = barrier;
-	const int stars = getStars(barrier);
+
 	for(auto &item : rewardsStrToRewardItems(row->reward))
 		if(item.type == RewardType::eExp)
 			node<Label>("ttfRewardExp").setText(std::to_string(item.num));
 	showRewards(node("nodeBarrierRewards"), rewardsStrToRewardItems(row->possible_reward), 262);
 	showRewards(node("nodeFirstPassReward"), rewardsStrToRewardItems(row->first_pass_reward), 176);
+	const bool isStrongEnough = the<RoleController>().get_power() >= row->power;
 	node<Label>("ttfRecPower").setText(std::to_string(row->power));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
-	node<Label>("ttfMyPower")
-		.setColor(colorOnLightBackground(the<RoleController>().get_power() >= row->power ? Color::GREEN : Color::RED));
+	node<Label>("ttfMyPower").setColor(colorOnLightBackground(isStrongEnough ? Color::GREEN : Color::RED));
+
+	const int stars = getStars(barrier);
 	node("nodeFirstPass").setVisible(stars == 0);
 	node("btnSweep").setVisible(stars > 0);
 	showSweepTip(*row, stars);
@@ -162,11 +174,12 @@ void DungeonSeriesUI::select(int barrier)
 
 void DungeonSeriesUI::showSweepTip(const BarrierRow &row, int stars)
 {
+	constexpr int SWEEP_TIP_EFFECT = 200;
 	node("nodeSweepTips").removeChildren();
 	sweepTip = row.id == wish.barrier && stars == DungeonEvaluation::eFirstGrade &&
 			   the<TaskController>().is_finding_sweep_task();
 	if(sweepTip)
-		node("nodeSweepTips").add(SceneEffect::create(SWEEP_HINT, {.removes = false}));
+		node("nodeSweepTips").add(SceneEffect::create(SWEEP_TIP_EFFECT, {.removes = false}));
 }
 
 void DungeonSeriesUI::openSweep()
@@ -183,10 +196,12 @@ void DungeonSeriesUI::openSweep()
 // the button to enter the barrier.
 Node *DungeonSeriesUI::findTutorialTarget(const std::string &what)
 {
-	const auto shown = barriers->get_data();
-	const auto it = std::ranges::find(shown, wish.barrier);
-	const bool here = it != shown.end();
-	if(what == "choice")
-		return here && selected != wish.barrier ? barriers->get_item(it - shown.begin() + 1) : nullptr;
-	return here || !wish.barrier ? &node("btnEnter") : nullptr;
+	const auto shownBarriers = barriers->get_data();
+	const auto target = std::ranges::find(shownBarriers, wish.barrier);
+	const bool isTargetHere = target != shownBarriers.end();
+	if(what == "choice") {
+		const bool mustSelectTarget = isTargetHere && selected != wish.barrier;
+		return mustSelectTarget ? barriers->get_item(target - shownBarriers.begin() + 1) : nullptr;
+	}
+	return isTargetHere || !wish.barrier ? &node("btnEnter") : nullptr;
 }

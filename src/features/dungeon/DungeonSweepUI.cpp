@@ -19,32 +19,31 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int MATERIALS = 6;
-constexpr int TICKET = 91210001, VIP_FOR_TEN = 2;
-constexpr Size MATERIAL_ICON{80, 80};
-
 constexpr struct {
 	int times;
 	const char *button, *handler;
-} CHOICES[] = {
+} SWEEP_COUNTS[] = {
 	{1, "btn1Times", "onSweep1Times"}, {3, "btn3Times", "onSweep3Times"}, {10, "btn10Times", "onSweep10Times"}};
 
 // The goods that a run can bring, without duplicates. They include the prizes of the cards.
 std::vector<RewardItem> getPossibleGoods(const BarrierRow &row)
 {
-	std::map<int, RewardItem> found;
-	const auto add = [&](const RewardItems &items) {
-		for(auto &it : items)
-			if(const RewardItem item = adaptToPlayerCareer(it); item.goods_id)
-				found.insert_or_assign(item.goods_id, RewardItem{item.type, 0, item.goods_id});
+	std::map<int, RewardItem> goodsById;
+	const auto addGoods = [&](const RewardItems &rewards) {
+		for(auto &reward : rewards) {
+			const RewardItem item = adaptToPlayerCareer(reward);
+			if(item.goods_id)
+				goodsById.insert_or_assign(item.goods_id, RewardItem{item.type, 0, item.goods_id});
+		}
 	};
-	add(row.reward);
+	addGoods(row.reward);
 	for(const DrawPools *pools : {&row.free_draw_reward, &row.gold_draw_reward})
 		for(auto &pool : *pools)
-			add(pool);
-	add(rewardsStrToRewardItems(row.possible_reward));
+			addGoods(pool);
+	addGoods(rewardsStrToRewardItems(row.possible_reward));
+
 	std::vector<RewardItem> goods;
-	for(auto &[id, item] : found)
+	for(auto &[id, item] : goodsById)
 		goods.push_back(item);
 	for(int id : the<ActivityController>().latestReply<ActivityDrops>().goods_id)
 		goods.emplace_back(RewardType::eGoods, 0, id);
@@ -76,37 +75,49 @@ std::vector<int> DungeonSweepUI::onPullData()
 
 void DungeonSweepUI::initUI()
 {
-	auto &campaign = the<Campaign>();
-	for(auto &choice : CHOICES)
-		onButton(choice.handler, [this, times = choice.times] { selectSweepCount(times); });
+	for(auto &count : SWEEP_COUNTS)
+		onButton(count.handler, [this, times = count.times] { selectSweepCount(times); });
 	onButton("onCoinUp", [this] {
-		if(!the<Campaign>().isSweeping())
-			node<MenuItem>("btnAutoSelected").setSelected(drawsCards = !drawsCards);
+		if(the<Campaign>().isSweeping())
+			return;
+		drawsCards = !drawsCards;
+		node<MenuItem>("btnAutoSelected").setSelected(drawsCards);
 	});
 	onButton("onStartSweep", [this] { startOrStopSweep(); });
 	onButton("onBack", [this] { goBack(); });
 	on("onBtnShowSource", [](int tag) {
 		the<SoundManager>().playButtonClickEffect();
-		tag == 1 ? showLackOfPsAlert(false) : showLackOfResCfgAlert(TICKET);
+		constexpr int STAMINA_TAG = 1, TICKET_GOODS = 91210001;
+		if(tag == STAMINA_TAG)
+			showLackOfPsAlert(false);
+		else
+			showLackOfResCfgAlert(TICKET_GOODS);
 	});
+
 	node<Label>("ttfTitle").setText(barrier.name);
-	if(const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg"); picture->frame())
+	const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg");
+	if(picture->frame())
 		node("nodeThumb").add(picture);
-	board = std::make_unique<SweepBoard>(*dialog()->layout(), MATERIALS);
+
+	constexpr int GOODS_COLUMNS = 6;
+	board = std::make_unique<SweepBoard>(*dialog()->layout(), GOODS_COLUMNS);
 	board->addDetails = [this](ListItem &cell, const RewardItem &item) { showNeededCount(cell, item); };
 	board->showPossibleGoods(getPossibleGoods(barrier));
+
 	node<MenuItem>("btnAutoSelected").setSelected(true);
 	selectSweepCount(1);
 	showStaminaAndTickets();
+	auto &campaign = the<Campaign>();
 	if(!campaign.isSweeping())
 		campaign.clearSweepReward();
 	board->showSweeping(campaign.isSweeping());
 	node<Label>("ttfBack").setText(
 		text(the<SacredWeaponController>().get_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
+
 	keepSubscription(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweeping(true); }));
 	keepSubscription(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweeping(false); }));
 	keepSubscription(
-		the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &sum, auto &items) { onRunEnded(sum, items); }));
+		the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &goods, auto &items) { onRunEnded(goods, items); }));
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStaminaAndTickets(); }));
 	keepSubscription(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStaminaAndTickets(); }));
 }
@@ -123,22 +134,24 @@ void DungeonSweepUI::showNeededCount(ListItem &cell, const RewardItem &item) con
 {
 	if(item.goods_id != needGoods)
 		return;
-	auto &lack = cell.addNew<Label>(
-		needNum > 0 ? text("dungeon.material_need", needNum) : text("dungeon.material_no_need"), TextStyle{.size = 14});
-	lack.setColor(the<LayoutStyles>().color("umber"));
-	lack.setY(-MATERIAL_ICON.height / 2 - 9);
+	constexpr float ICON_HEIGHT = 80, GAP = 9;
+	const std::string need = needNum > 0 ? text("dungeon.material_need", needNum) : text("dungeon.material_no_need");
+	auto &label = cell.addNew<Label>(need, TextStyle{.size = 14});
+	label.setColor(the<LayoutStyles>().color("umber"));
+	label.setY(-ICON_HEIGHT / 2 - GAP);
 }
 
 // ---------------------------------------------------------------- the runs of the sweep
 
-void DungeonSweepUI::selectSweepCount(int wanted)
+void DungeonSweepUI::selectSweepCount(int newTimes)
 {
-	if(wanted == 10 && the<RoleController>().get_vip() < VIP_FOR_TEN)
+	constexpr int VIP_FOR_TEN_RUNS = 2;
+	if(newTimes == 10 && the<RoleController>().get_vip() < VIP_FOR_TEN_RUNS)
 		showFailMsg(text("dungeon.startsweepfail_scmd_ret_7"));
 	else
-		times = wanted;
-	for(auto &choice : CHOICES)
-		node<MenuItem>(choice.button).setSelected(choice.times == times);
+		times = newTimes;
+	for(auto &count : SWEEP_COUNTS)
+		node<MenuItem>(count.button).setSelected(count.times == times);
 }
 
 void DungeonSweepUI::showSweeping(bool isSweeping)
@@ -151,25 +164,30 @@ void DungeonSweepUI::startOrStopSweep()
 {
 	auto &campaign = the<Campaign>();
 	campaign.clearSweepReward();
-	// During the tutorial for sacred weapons, the player needs the sweep and can't cancel it.
 	if(!campaign.isSweeping()) {
 		board->showPossibleGoods(getPossibleGoods(barrier));
 		campaign.startSweep(barrier.id, times, drawsCards);
-	} else if(the<GuideManager>().getCurGuideInfo().guide != GuideId::GUIDE_SACRED_WEAPON_6)
+		return;
+	}
+
+	// During the tutorial for sacred weapons, the player needs the sweep and can't cancel it.
+	const bool isNeeded = the<GuideManager>().getCurGuideInfo().guide == GuideId::GUIDE_SACRED_WEAPON_6;
+	if(!isNeeded)
 		campaign.cancelSweep();
 }
 
-void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &sum, const RewardItems &items)
+void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &goods, const RewardItems &items)
 {
 	auto &campaign = the<Campaign>();
 	showStaminaAndTickets();
 	isFinished = campaign.getSweepRemainTimes() == 0;
 	if(board->isShowingSweep() == isFinished) // the sweep may have continued during a lost connection
 		showSweeping(!isFinished);
+
 	for(auto &item : items)
 		if(item.goods_id && item.goods_id == needGoods)
 			needNum -= item.num;
-	for(auto &[id, item] : sum)
+	for(auto &[id, item] : goods)
 		board->onItemGained(item, campaign.getSweepRewardInfo());
 	board->showTotals(campaign.getSweepRewardInfo());
 }

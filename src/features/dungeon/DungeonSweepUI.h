@@ -20,7 +20,7 @@ public:
 
 private:
 	void showNeededCount(ListItem &cell, const RewardItem &item) const;
-	void selectSweepCount(int times);
+	void selectSweepCount(int newTimes);
 	void showSweeping(bool isSweeping);
 	void startOrStopSweep();
 	void showStaminaAndTickets();

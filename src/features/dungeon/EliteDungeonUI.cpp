@@ -19,12 +19,17 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int BOSSES = 4, OPENS = 908;
+constexpr int BARRIERS_PER_PAGE = 4;
+
+int getPage(int position) // both count from 1
+{
+	return (position + BARRIERS_PER_PAGE - 1) / BARRIERS_PER_PAGE;
+}
 
 std::string getOpenCondition(const BarrierRow &row)
 {
-	const BarrierRow *before = the<BarrierCfg>().get(row.prev_barrier);
-	return before ? text("elitedungeon.open_condition", before->name) : text("common.not_applicable");
+	const BarrierRow *previous = the<BarrierCfg>().get(row.prev_barrier);
+	return previous ? text("elitedungeon.open_condition", previous->name) : text("common.not_applicable");
 }
 }
 
@@ -40,9 +45,10 @@ void EliteDungeonUI::initUI()
 	on("menuItemNextChapter", [this] { turnPage(*barriers, 1); });
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
 	BuyPsUI::showStaminaRecoveryWhileHeld(node<PushButton>("btnPs"));
-	Node &strip = node("nodeBarrierList");
+
+	Node &listParent = node("nodeBarrierList");
 	barriers = &List<const BarrierRow *>::createIn(
-		strip, {.repeat_x = BOSSES, .enable_scroll = false, .enable_click = false, .align_page = true});
+		listParent, {.repeat_x = BARRIERS_PER_PAGE, .enable_scroll = false, .enable_click = false, .align_page = true});
 	autoDisablePageButtons(*barriers, node<MenuItem>("btnPrevChapter"), node<MenuItem>("btnNextChapter"));
 	barriers->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderCell(cell, *row); };
 	barriers->clickItemHandler = [this](const BarrierRow *row, ListTap tap) {
@@ -51,12 +57,14 @@ void EliteDungeonUI::initUI()
 		select(row->id);
 	};
 	barriers->pageChangeHandler = [this](int page) { moveSelectionToPage(page); };
-	turnPagesBySwipes(strip, *barriers); // doesn't affect taps on the buttons in a cell
-	const auto all = getBarriersByType(DungeonType::eElite);
-	barriers->set_data(all);
-	const int first = findPositionToSelect(all, target);
-	barriers->set_page((first + BOSSES - 1) / BOSSES);
-	barriers->click_item(first);
+	turnPagesBySwipes(listParent, *barriers); // doesn't affect taps on the buttons in a cell
+
+	const auto eliteBarriers = getBarriersByType(DungeonType::eElite);
+	barriers->set_data(eliteBarriers);
+	const int position = findPositionToSelect(eliteBarriers, target);
+	barriers->set_page(getPage(position));
+	barriers->click_item(position);
+
 	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
 	keepSubscription(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
 	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
@@ -70,7 +78,7 @@ void EliteDungeonUI::initUI()
 void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 {
 	const auto &info = getBarrierInfoOrDefault(row.id);
-	const bool open = info.enable == 1;
+	const bool isOpen = info.enable == 1;
 	Layout &form =
 		cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", [id = row.id](int, Node &) { askToBuyAttempts(id); }}});
 	form.node<Label>("ttfName").setText(row.name);
@@ -78,23 +86,26 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 	form.node<Label>("ttfTimes").setText(std::to_string(info.remain_times));
 	form.node<Label>("ttfLevel").setText(std::to_string(row.enable_lv));
 	form.node<Label>("ttfCondition").setText(getOpenCondition(row));
-	form.node("nodeOpen").setVisible(open);
-	form.node("nodeLock").setVisible(!open);
+	form.node("nodeOpen").setVisible(isOpen);
+	form.node("nodeLock").setVisible(!isOpen);
 	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(info.evaluation));
 	showEnemyPortrait(form.node("nodePortrait"), row);
+	constexpr int UNLOCK_EFFECT = 908;
 	auto &campaign = the<Campaign>();
-	if(!open || !campaign.getOpenNextState() || campaign.getOpenBarrierID() != row.id)
-		return;
-	campaign.setOpenNextState(false);
-	cell.add(SceneEffect::create(OPENS));
+	const bool isNew = isOpen && campaign.getOpenNextState() && campaign.getOpenBarrierID() == row.id;
+	if(isNew) {
+		campaign.setOpenNextState(false);
+		cell.add(SceneEffect::create(UNLOCK_EFFECT));
+	}
 }
 
 // Selects the first barrier of the page, unless the selected one is on it.
 void EliteDungeonUI::moveSelectionToPage(int page)
 {
-	const int shown = barriers->get_selectedIndex();
-	if(shown && (shown + BOSSES - 1) / BOSSES != page)
-		barriers->click_item((page - 1) * BOSSES + 1);
+	const int selectedPosition = barriers->get_selectedIndex();
+	const int firstPosition = (page - 1) * BARRIERS_PER_PAGE + 1;
+	if(selectedPosition && getPage(selectedPosition) != page)
+		barriers->click_item(firstPosition);
 }
 
 // ---------------------------------------------------------------- the selected barrier
@@ -107,12 +118,12 @@ void EliteDungeonUI::select(int barrier)
 		return;
 	selected = barrier;
 	node<Label>("ttfTitle").setText(chapter->name);
-	const auto show = [&](const char *place, const std::vector<RewardEntry> &rewards) {
-		node(place).removeChildren();
-		showGoodTips(rewardsStrToRewardItems(rewards), node(place), {10, Align::start});
+	const auto showRewards = [&](const char *parentName, const std::vector<RewardEntry> &rewards) {
+		node(parentName).removeChildren();
+		showGoodTips(rewardsStrToRewardItems(rewards), node(parentName), {10, Align::start});
 	};
-	show("nodeBossReward", row->boss_reward);
-	show("nodePossibleReward", row->possible_reward);
+	showRewards("nodeBossReward", row->boss_reward);
+	showRewards("nodePossibleReward", row->possible_reward);
 	node("nodeFirstPass").setVisible(getBarrierInfoOrDefault(barrier).evaluation == DungeonEvaluation::eNotPass);
 	node("nodeStarReward").removeChildren();
 	node("nodeStarReward").add(create_dungeon_star_rewards(chapter->id));
@@ -148,11 +159,12 @@ void EliteDungeonUI::sweep()
 void EliteDungeonUI::askToBuyAttempts(int barrier)
 {
 	const int price = getBarrierInfoOrDefault(barrier).buy_times_cost;
-	showAlert(AlertOKCancel{.content = text("dungeon.buy_elite_dungeon_times_confirm", price),
-							.okCallback = [barrier, price] {
-								if(getBarrierInfoOrDefault(barrier).buy_times_cost == price)
-									the<Campaign>().buy_elite_dungeon_times(barrier);
-								else
-									askToBuyAttempts(barrier);
-							}});
+	const auto buy = [barrier, price] {
+		const bool isSamePrice = getBarrierInfoOrDefault(barrier).buy_times_cost == price;
+		if(isSamePrice)
+			the<Campaign>().buy_elite_dungeon_times(barrier);
+		else
+			askToBuyAttempts(barrier);
+	};
+	showAlert(AlertOKCancel{.content = text("dungeon.buy_elite_dungeon_times_confirm", price), .okCallback = buy});
 }

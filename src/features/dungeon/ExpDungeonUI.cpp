@@ -15,10 +15,7 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int POSTS = 4;
-constexpr float POST_GAP = 10;
-
-int timesLeft()
+int getRemainingAttempts()
 {
 	return the<PlayingMethodController>().getTimesLeft(FunctionIDS::ExpDungeon);
 }
@@ -31,15 +28,17 @@ void ExpDungeonUI::initUI()
 	on("menuItemPrev", [this] { turnPage(*posts, -1); });
 	on("menuItemNext", [this] { turnPage(*posts, 1); });
 	BuyPsUI::showStaminaRecoveryWhileHeld(node<PushButton>("btnPs"));
-	posts = &List<const BarrierRow *>::createIn(node("listViewBG"), {.repeat_x = POSTS, .align_page = true});
+
+	constexpr int POSTS_PER_PAGE = 4;
+	posts = &List<const BarrierRow *>::createIn(node("listViewBG"), {.repeat_x = POSTS_PER_PAGE, .align_page = true});
 	autoDisablePageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderBarrier(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
-	const auto all = getBarriersByType(DungeonType::eExp);
-	posts->set_data(all);
-	const int first = findPositionToSelect(all, target);
-	posts->set_page((first + POSTS - 1) / POSTS);
-	posts->click_item(first);
+	const auto barriers = getBarriersByType(DungeonType::eExp);
+	posts->set_data(barriers);
+	const int position = findPositionToSelect(barriers, target);
+	posts->set_page((position + POSTS_PER_PAGE - 1) / POSTS_PER_PAGE);
+	posts->click_item(position);
 	showRemainingAttempts();
 	showBalance(node<Label>("labelPs"), node("nodePs"), CurrencyType::ePs);
 	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showRemainingAttempts(); }));
@@ -47,20 +46,20 @@ void ExpDungeonUI::initUI()
 
 void ExpDungeonUI::showRemainingAttempts()
 {
-	node<Label>("ttfRemainTimes").setText(std::to_string(timesLeft()));
+	node<Label>("ttfRemainTimes").setText(std::to_string(getRemainingAttempts()));
 }
 
 void ExpDungeonUI::renderBarrier(ListItem &cell, const BarrierRow &row)
 {
-	const bool open = getBarrierInfoOrDefault(row.id).enable == 1;
+	const bool isOpen = getBarrierInfoOrDefault(row.id).enable == 1;
 	Layout &form = cell.load("ui/jingyanfuben_item");
-	form.node<Sprite>("sprPost").setFrame(open ? "trials_post.png" : "trials_post_off.png");
+	form.node<Sprite>("sprPost").setFrame(isOpen ? "trials_post.png" : "trials_post_off.png");
 	form.node<Label>("ttfName").setText(row.name);
 	form.node<Label>("ttfPower").setText(std::to_string(row.power));
 	form.node<Label>("ttfPS").setText(std::to_string(row.phy_strength));
 	form.node<Label>("ttfEnableLv").setText(levelText(row.enable_lv));
-	form.node("nodeOpen").setVisible(open);
-	form.node("nodeLock").setVisible(!open);
+	form.node("nodeOpen").setVisible(isOpen);
+	form.node("nodeLock").setVisible(!isOpen);
 	form.node("nodeStars").addNew<Sprite>("jyfuben_exp.png");
 	showEnemyPortrait(form.node("nodeIcon"), row);
 }
@@ -71,7 +70,8 @@ void ExpDungeonUI::select(const BarrierRow &row, bool isAutomatic)
 		the<SoundManager>().playTabClickEffect();
 	selected = &row;
 	node("nodePossibleRewards").removeChildren();
-	showGoodTips(rewardsStrToRewardItems(row.possible_reward), node("nodePossibleRewards"), {POST_GAP, Align::start});
+	showGoodTips(rewardsStrToRewardItems(row.possible_reward), node("nodePossibleRewards"),
+				 {.gap = 10, .align = Align::start});
 }
 
 void ExpDungeonUI::challenge()
@@ -80,7 +80,7 @@ void ExpDungeonUI::challenge()
 		return;
 	if(getBarrierInfoOrDefault(selected->id).enable != 1)
 		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
-	if(the<RoleController>().get_ps() >= selected->phy_strength && timesLeft() < 1)
+	if(the<RoleController>().get_ps() >= selected->phy_strength && getRemainingAttempts() < 1)
 		return showFailMsg(text("elitedungeon.no_enter_times"));
 	enterBarrier(selected->id);
 }
