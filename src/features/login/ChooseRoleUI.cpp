@@ -16,16 +16,13 @@
 
 namespace {
 constexpr const char *NAME = "ChooseRoleUI";
-constexpr int ENTERING = 1211;
-constexpr float FRONT_X = 120, BACK_X = 100;
-constexpr double STEP = 0.4; // seconds in which a slot moves forward or back
-
-std::string portraitFrame(int career)
+std::string getPortraitFrame(int career)
 {
-	const char *name = career == Career::eSword	  ? "jiyingn"
-					   : career == Career::eFefan ? "yushengtoxiang"
-												  : "bazhuntoxiang";
-	return std::string("chuangjue_") + name;
+	if(career == Career::eSword)
+		return "chuangjue_jiyingn";
+	if(career == Career::eFefan)
+		return "chuangjue_yushengtoxiang";
+	return "chuangjue_bazhuntoxiang";
 }
 
 const DATA_ROLE10001 *findRole(int slot)
@@ -76,38 +73,50 @@ void ChooseRoleUI::resizeStage()
 void ChooseRoleUI::showRoleSlot(int slot)
 {
 	const DATA_ROLE10001 *role = findRole(slot);
-	Node &place = layout->node("node" + std::to_string(slot));
-	if(Node *info = place.findChild(1)) {
+	Node &slotNode = layout->node("node" + std::to_string(slot));
+	if(Node *info = slotNode.findChild(1)) {
 		info->setVisible(role);
 		if(auto *label = dynamic_cast<Label *>(info->findChild(1)); label && role)
 			label->setText(role->name);
 		if(auto *label = dynamic_cast<Label *>(info->findChild(2)); label && role)
 			label->setText(levelText(role->level));
 	}
-	const std::string frame = role ? portraitFrame(role->career) + "_Normal.png" : "chuangjue_weizhi.png";
+
+	std::string frame = "chuangjue_weizhi.png", selectedFrame = frame;
+	if(role) {
+		frame = getPortraitFrame(role->career) + "_Normal.png";
+		selectedFrame = getPortraitFrame(role->career) + "_Selected.png";
+	}
 	if(!the<Frames>().find(frame))
 		return;
-	const auto button = std::make_shared<MenuItem>(frame, role ? portraitFrame(role->career) + "_Selected.png" : frame);
+	const auto button = std::make_shared<MenuItem>(frame, selectedFrame);
 	button->name = "menuItem" + std::to_string(slot);
 	button->tag = slot;
 	button->onTap = [this](int tag, MenuItem &) { selectSlot(tag); };
-	place.add(button, -1);
+	slotNode.add(button, -1);
 	buttons[slot] = button.get();
 }
 
 void ChooseRoleUI::selectSlot(int slot, bool silent)
 {
+	constexpr float SELECTED_X = 120, OTHER_X = 100;
+	constexpr double SLIDE_SECONDS = 0.4;
 	if(!silent)
 		the<SoundManager>().playButtonClickEffect();
+
 	for(int i = 1; i <= SLOTS; i++) {
-		Node &place = layout->node("node" + std::to_string(i));
+		const bool isSelected = i == slot;
 		if(buttons[i])
-			buttons[i]->setSelected(i == slot);
-		place.stopActions();
-		place.run(ease(Ease::backOut, moveTo(STEP, {i == slot ? FRONT_X : BACK_X, place.position().y})));
+			buttons[i]->setSelected(isSelected);
+		Node &slotNode = layout->node("node" + std::to_string(i));
+		slotNode.stopActions();
+		const Vec2 position{isSelected ? SELECTED_X : OTHER_X, slotNode.position().y};
+		slotNode.run(ease(Ease::backOut, moveTo(SLIDE_SECONDS, position)));
 	}
-	if(std::exchange(selectedSlot, slot) == slot)
+
+	if(selectedSlot == slot)
 		return;
+	selectedSlot = slot;
 	const DATA_ROLE10001 *role = findRole(slot);
 	selectedPlayer = role ? role->player_id : ObjId();
 	enterButton->setEnabled(role && enteringEffect.expired());
@@ -119,10 +128,11 @@ void ChooseRoleUI::selectSlot(int slot, bool silent)
 
 void ChooseRoleUI::onClickEnterGamed()
 {
+	constexpr int ENTERING_EFFECT = 1211;
 	the<SoundManager>().playButtonClickEffect();
 	enterButton->setEnabled(false);
 	hero->stopVoice();
-	const auto effect = SceneEffect::create(ENTERING, {.onEnded = whileAlive(*this, [this] { enterGame(); })});
+	const auto effect = SceneEffect::create(ENTERING_EFFECT, {.onEnded = whileAlive(*this, [this] { enterGame(); })});
 	enteringEffect = effect;
 	hero->add(effect);
 }

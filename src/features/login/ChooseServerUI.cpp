@@ -73,9 +73,9 @@ void ChooseServerUI::renderGroupCell(ListItem &cell, const ServerGroup &group)
 // Only one group is selected across the three lists.
 void ChooseServerUI::clickGroupCell(Groups &list, const ServerGroup &group)
 {
-	for(ListView *other : std::initializer_list<ListView *>{allGroups, recommendedGroup, recentGroup, servers})
-		if(other != &list)
-			other->set_selected_item(0);
+	for(ListView *view : std::initializer_list<ListView *>{allGroups, recommendedGroup, recentGroup, servers})
+		if(view != &list)
+			view->set_selected_item(0);
 	servers->set_data(group.zone_list);
 	if(!group.zone_list.empty())
 		servers->click_item(1);
@@ -121,14 +121,14 @@ void ChooseServerUI::loginUnlessInMaintenance()
 // keep the login from ever finishing.
 void ChooseServerUI::startLogin()
 {
-	constexpr double PATIENCE = 5; // seconds
+	constexpr double MAX_LOGIN_SECONDS = 5; // then the player can start over
 	using enum LoginPhase;
 	const LoginPhase phase = the<Session>().phase;
+	const bool isLoggingIn = phase == Connecting || phase == LoggingIn || phase == ListingRoles;
 	const double now = the<Theatre>().engineTime();
-	if(pendingServer == chosenServer && now < ignoreTapsUntil &&
-	   (phase == Connecting || phase == LoggingIn || phase == ListingRoles))
+	if(isLoggingIn && pendingServer == chosenServer && now < ignoreTapsUntil)
 		return;
 	pendingServer = chosenServer;
-	ignoreTapsUntil = now + PATIENCE;
+	ignoreTapsUntil = now + MAX_LOGIN_SECONDS;
 	the<LoginController>().platformLogin();
 }

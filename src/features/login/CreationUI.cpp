@@ -19,15 +19,12 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-constexpr float FRONT_HERO_X = 135, BACK_HERO_X = 115;
-// HERO_STEPS: seconds in which a button or a bar slides to its place. BETWEEN_BARS: seconds from one bar to the next.
-constexpr double HERO_STEPS = 0.4, BETWEEN_BARS = 0.1;
-constexpr float BAR_SLIDE = 60;
-constexpr int BARS = 4, PIPS = 5;
+constexpr double SLIDE_SECONDS = 0.4; // how long a button or a bar slides to its place
+constexpr int ABILITIES = 4;
 
 constexpr struct CareerOption {
 	int career, gender;
-	int ability[BARS];
+	int abilities[ABILITIES];
 } CAREER_OPTIONS[] = {{Career::eSpear, GenderType::Male, {3, 5, 4, 4}},
 					  {Career::eSword, GenderType::Female, {4, 3, 5, 3}},
 					  {Career::eFefan, GenderType::Male, {5, 4, 3, 5}}};
@@ -51,12 +48,13 @@ CreationUI::CreationUI()
 						   {"onTouchRandomNameClicked", withClickSound([this] { onTouchRandomNameClicked(); })},
 						   {"onClickBacked", [this](int, Node &) { onClickBacked(); }}});
 	add(layout->root());
-	Node *namePlace = findDescendant(layout->root().get(), {1000, 1100});
-	name_box = &(namePlace ? *namePlace : *this).addNew<EditBox>(Size{200, 40}, TextStyle{.size = 20});
+
+	Node *nameParent = findDescendant(layout->root().get(), {1000, 1100});
+	name_box = &(nameParent ? *nameParent : *this).addNew<EditBox>(Size{200, 40}, TextStyle{.size = 20});
 	name_box->name = "editName";
 	name_box->setColors({255, 255, 255}, the<LayoutStyles>().color("dusk"));
-	Node *heroPlace = findDescendant(layout->root().get(), {4000, 4100});
-	hero = &(heroPlace ? *heroPlace : *this).addNew<HeroStage>(layout->root()->findChild(9000));
+	Node *heroParent = findDescendant(layout->root().get(), {4000, 4100});
+	hero = &(heroParent ? *heroParent : *this).addNew<HeroStage>(layout->root()->findChild(9000));
 	onTouchRandomNameClicked();
 	resizeStage();
 	subscriptions.push_back(the<Event>().Register(ON_ROLE_REFUSED, [this] { hero->restoreFigures(); }));
@@ -78,56 +76,72 @@ void CreationUI::resizeStage()
 
 void CreationUI::onBtnProfessionClicked(int tag)
 {
+	constexpr float SELECTED_X = 135, OTHER_X = 115;
 	if(tag < 1 || tag > CAREERS)
 		return;
 	the<SoundManager>().playButtonClickEffect();
 	careerButton = tag;
-	chooseCareerSex(CAREER_OPTIONS[tag - 1].career, CAREER_OPTIONS[tag - 1].gender);
-	for(int i = 1; i <= CAREERS; i++) {
-		auto *item = dynamic_cast<MenuItem *>(layout->node("menuProfession").findChild(i));
-		if(!item)
+	const CareerOption &option = CAREER_OPTIONS[tag - 1];
+	chooseCareerSex(option.career, option.gender);
+
+	for(int buttonTag = 1; buttonTag <= CAREERS; buttonTag++) {
+		auto *button = dynamic_cast<MenuItem *>(layout->node("menuProfession").findChild(buttonTag));
+		if(!button)
 			continue;
-		item->setSelected(i == tag);
-		item->stopActions();
-		item->run(ease(Ease::backOut, moveTo(HERO_STEPS, {i == tag ? FRONT_HERO_X : BACK_HERO_X, item->position().y})));
+		const bool isSelected = buttonTag == tag;
+		button->setSelected(isSelected);
+		button->stopActions();
+		const Vec2 position{isSelected ? SELECTED_X : OTHER_X, button->position().y};
+		button->run(ease(Ease::backOut, moveTo(SLIDE_SECONDS, position)));
 	}
 }
 
 void CreationUI::chooseCareerSex(int career, int gender)
 {
-	const RoleTpltRow &who = the<RoleTpltCfg>().getByCareerGender(career, gender);
-	if(std::exchange(shownTemplate, who.id) == who.id)
+	const RoleTpltRow &roleTemplate = the<RoleTpltCfg>().getByCareerGender(career, gender);
+	if(shownTemplate == roleTemplate.id)
 		return;
+	shownTemplate = roleTemplate.id;
 	mCareer = career;
 	mSex = gender;
-	hero->showHero(who);
+	hero->showHero(roleTemplate);
 	updateNameAndPoetry(career);
 	update_ability_by_career(career);
 }
 
 void CreationUI::updateNameAndPoetry(int career)
 {
-	constexpr int ART = 5100;
-	if(Node *art = layout->root()->findChild(5000))
-		for(int i = 1; i <= CAREERS; i++)
-			if(Node *its = art->findChild(ART + i))
-				its->setVisible(i == career);
+	constexpr int PARENT_TAG = 5000, CHILD_TAG = 5100; // each child has the tag CHILD_TAG plus its career
+	Node *parent = layout->root()->findChild(PARENT_TAG);
+	if(!parent)
+		return;
+	for(int childCareer = 1; childCareer <= CAREERS; childCareer++)
+		if(Node *nameAndPoem = parent->findChild(CHILD_TAG + childCareer))
+			nameAndPoem->setVisible(childCareer == career);
 }
 
 void CreationUI::update_ability_by_career(int career)
 {
+	constexpr int MAX_POINTS = 5;
+	constexpr double DELAY_BETWEEN_BARS = 0.1; // seconds
+	constexpr float SLIDE_DISTANCE = 60;
 	Node *bars = findDescendant(layout->root().get(), {7000, 1000});
-	for(int i = 1; bars && i <= BARS; i++) {
-		Node *bar = bars->findChild(i);
+	if(!bars)
+		return;
+
+	for(int index = 0; index < ABILITIES; index++) {
+		Node *bar = bars->findChild(index + 1);
 		if(!bar)
 			continue;
-		for(int pip = 1; pip <= PIPS; pip++)
-			if(Node *light = bar->findChild(pip))
-				light->setVisible(pip <= CAREER_OPTIONS[career - 1].ability[i - 1]);
-		const Vec2 place{0, bar->position().y};
+		const int ability = CAREER_OPTIONS[career - 1].abilities[index];
+		for(int point = 1; point <= MAX_POINTS; point++)
+			if(Node *light = bar->findChild(point))
+				light->setVisible(point <= ability);
+
+		const Vec2 position{0, bar->position().y};
 		bar->stopActions();
-		bar->setPosition(place + Vec2{BAR_SLIDE, 0});
-		bar->run(sequence(wait(BETWEEN_BARS * (i - 1)), ease(Ease::backOut, moveTo(HERO_STEPS, place))));
+		bar->setPosition(position + Vec2{SLIDE_DISTANCE, 0});
+		bar->run(sequence(wait(DELAY_BETWEEN_BARS * index), ease(Ease::backOut, moveTo(SLIDE_SECONDS, position))));
 	}
 }
 
@@ -147,14 +161,14 @@ void CreationUI::onCreateRoleButtonClicked()
 
 void CreationUI::createRole()
 {
-	const std::string wanted = trim(name_box->text());
-	if(const char *fault = getNameErrorKey(wanted))
-		return showFailMsg(text(fault));
+	const std::string roleName = trim(name_box->text());
+	if(const char *errorKey = getNameErrorKey(roleName))
+		return showFailMsg(text(errorKey));
 	// Without a connection, do nothing. This screen opens again after the reconnect.
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return;
 	hero->unloadFigures();
-	the<LoginController>().createRole(mCareer, mSex, wanted);
+	the<LoginController>().createRole(mCareer, mSex, roleName);
 	the<ScreenLock>().showLoadingEffect();
 }
 

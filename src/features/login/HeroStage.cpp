@@ -6,31 +6,30 @@
 #include "engine/Action.h"
 
 namespace {
-constexpr int FIGURE_TAG = 227, LOOKS = 6, GROUND = 1503, BACKDROP = 1212;
-constexpr float FIGURE_Y = -10, GROUND_Y = -30;
-constexpr float FIGURE_SCALE = 2, GROUND_SCALE = 1.25;
+constexpr float FIGURE_Y = -10, FIGURE_SCALE = 2;
 
 constexpr struct {
 	int look, figure; // res_id of the role template, id of the resource
 } FIGURES[] = {{1, 1208}, {4, 1209}, {5, 1210}};
 
-// The moves of a performance, and the seconds of rest at each "stand".
+// The moves that a hero shows, over and over again.
 constexpr const char *MOVES[] = {"hit1",  "hit2", "hit3",		 "hit6", "victoryPose",
 								 "stand", "hit8", "victoryPose", "stand"};
-constexpr double REST = 4;
 
 int findFigure(int look)
 {
-	for(auto &it : FIGURES)
-		if(it.look == look)
-			return it.figure;
+	for(auto &row : FIGURES)
+		if(row.look == look)
+			return row.figure;
 	return 0;
 }
 }
 
 HeroStage::HeroStage(Node *silhouetteParent) : silhouetteParent(silhouetteParent)
 {
-	const auto ground = SceneEffect::create(GROUND, {.removes = false, .movement = "effect2"});
+	constexpr int GROUND_EFFECT = 1503;
+	constexpr float GROUND_Y = -30, GROUND_SCALE = 1.25;
+	const auto ground = SceneEffect::create(GROUND_EFFECT, {.removes = false, .movement = "effect2"});
 	ground->setPosition(0, GROUND_Y);
 	ground->setScale(GROUND_SCALE);
 	add(ground, -1);
@@ -57,6 +56,8 @@ void HeroStage::createFigure()
 	const int resource = findFigure(hero->res_id);
 	if(!resource)
 		return;
+
+	constexpr int FIGURE_TAG = 227;
 	figure = RoleGraph::create(resource);
 	figure->setPosition(0, FIGURE_Y);
 	figure->setGraphScale(FIGURE_SCALE);
@@ -69,19 +70,24 @@ void HeroStage::createFigure()
 // Shows the silhouettes of all heroes except the one whose figure is visible.
 void HeroStage::updateSilhouettes()
 {
-	Armature *company = backdrop ? backdrop->getArmature() : nullptr;
-	for(int look = 1; company && hero && look <= LOOKS; look++)
-		company->showDisplay("shadow" + std::to_string(look), look == hero->res_id ? -1 : 0);
+	constexpr int LOOKS = 6, HIDDEN = -1, SHOWN = 0;
+	Armature *silhouettes = backdrop ? backdrop->getArmature() : nullptr;
+	if(!silhouettes || !hero)
+		return;
+	for(int look = 1; look <= LOOKS; look++)
+		silhouettes->showDisplay("shadow" + std::to_string(look), look == hero->res_id ? HIDDEN : SHOWN);
 }
 
 void HeroStage::playNextMove()
 {
-	const std::string next = MOVES[moveIndex++ % std::size(MOVES)];
-	figure->runAnimation(next);
-	if(next.starts_with("hit"))
-		playWeaponLight(next.substr(3));
-	if(next == "stand") // this animation never ends by itself
-		run(sequence(wait(REST), call([this] { playNextMove(); })));
+	constexpr double STAND_SECONDS = 4;
+	const std::string move = MOVES[moveIndex];
+	moveIndex = (moveIndex + 1) % std::size(MOVES);
+	figure->runAnimation(move);
+	if(move.starts_with("hit"))
+		playWeaponLight(move.substr(3));
+	if(move == "stand") // this animation never ends by itself
+		run(sequence(wait(STAND_SECONDS), call([this] { playNextMove(); })));
 }
 
 // The light trail of the weapon, as in a fight.
@@ -109,9 +115,10 @@ void HeroStage::unloadFigures()
 
 void HeroStage::restoreFigures()
 {
+	constexpr int BACKDROP_EFFECT = 1212;
 	if(silhouetteParent && !backdrop) {
-		backdrop =
-			SceneEffect::create(BACKDROP, {.removes = false, .onLoaded = [this](Graph &) { updateSilhouettes(); }});
+		backdrop = SceneEffect::create(BACKDROP_EFFECT,
+									   {.removes = false, .onLoaded = [this](Graph &) { updateSilhouettes(); }});
 		silhouetteParent->add(backdrop);
 	}
 	if(hero && !figure)
@@ -120,6 +127,7 @@ void HeroStage::restoreFigures()
 
 void HeroStage::stopVoice()
 {
-	if(const int speaking = std::exchange(voiceSound, 0))
-		the<SoundManager>().stopEffect(speaking);
+	if(voiceSound)
+		the<SoundManager>().stopEffect(voiceSound);
+	voiceSound = 0;
 }

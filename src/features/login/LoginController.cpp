@@ -28,17 +28,17 @@
 #include "ui/UIMgr.h"
 
 namespace {
-// The connection counts as dead if no message arrives for the heartbeat interval plus SILENCE seconds.
-constexpr double SILENCE = 30;
+// The connection counts as dead if no message arrives for the heartbeat interval plus MAX_SILENCE seconds.
+constexpr double MAX_SILENCE = 30;
 
-constexpr const char *phaseName(LoginPhase phase)
+constexpr const char *getPhaseName(LoginPhase phase)
 {
 	constexpr const char *NAMES[] = {"Idle",	 "Connecting", "LoggingIn", "Refused", "ListingRoles", "Choosing",
 									 "Creating", "Entering",   "Playing",	"Lost",	   "ConnectFailed"};
 	return NAMES[static_cast<int>(phase)];
 }
 
-double heartbeatInterval()
+double getHeartbeatInterval()
 {
 	return the<Registry>().get("heartbeat_interval", 20.0);
 }
@@ -56,7 +56,7 @@ void LoginController::start()
 	socket.on<SCMD10001>([this](const SCMD10001 &answer) { onRoleList(answer); });
 	socket.on<SCMD10002>([this](const SCMD10002 &answer) { onRoleCreated(answer); });
 	socket.on<SCMD10006>([] {}); // the heartbeat's reply has no content
-	socket.on<SCMD10008>([this](const SCMD10008 &news) { onGameResetByServer(news); });
+	socket.on<SCMD10008>([this](const SCMD10008 &message) { onGameResetByServer(message); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { onGameEntered(); });
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		// Ignore scenes that come before the role's record, which creates the game layer.
@@ -66,7 +66,7 @@ void LoginController::start()
 
 void LoginController::setPhase(LoginPhase newPhase)
 {
-	cclog("login: %s -> %s", phaseName(session().phase), phaseName(newPhase));
+	cclog("login: %s -> %s", getPhaseName(session().phase), getPhaseName(newPhase));
 	session().phase = newPhase;
 }
 
@@ -149,9 +149,12 @@ void LoginController::onLogin(const SCMD10000 &answer)
 	stopReplyTimeout();
 	session().isRefused = answer.ret != 0;
 	if(session().isRefused)
-		showLoginRefusal(answer);
-	else if(const ObjId role = the<RoleController>().getRoleID(); role && !session().enteringTimedOut)
-		gameLogin(role); // a reconnect: the player was already in the game
+		return showLoginRefusal(answer);
+
+	const ObjId role = the<RoleController>().getRoleID();
+	const bool isReconnect = role && !session().enteringTimedOut; // the player was already in the game
+	if(isReconnect)
+		gameLogin(role);
 	else
 		queryRoleList();
 }
@@ -159,13 +162,16 @@ void LoginController::onLogin(const SCMD10000 &answer)
 void LoginController::showLoginRefusal(const SCMD10000 &answer)
 {
 	setPhase(LoginPhase::Refused);
-	if(const LoginUI *screen = LoginUI::current(); screen && screen->isOnStage()) {
+	const LoginUI *screen = LoginUI::current();
+	if(screen && screen->isOnStage()) {
 		reportResult(answer); // the player can press the button again
 		return;
 	}
-	const std::string why = text("login.scmd_10000_ret_" + std::to_string(answer.ret));
-	showAlertUntilAnswered(text("login.connect_failure_title"), why.empty() ? text("common.unknownmsg") : why,
-						   [] { the<GameMgr>().reset(); });
+
+	std::string reason = text("login.scmd_10000_ret_" + std::to_string(answer.ret));
+	if(reason.empty())
+		reason = text("common.unknownmsg");
+	showAlertUntilAnswered(text("login.connect_failure_title"), reason, [] { the<GameMgr>().reset(); });
 }
 
 void LoginController::queryRoleList()
@@ -180,8 +186,11 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 	if(session().phase != LoginPhase::ListingRoles)
 		return;
 	stopReplyTimeout();
-	if(std::exchange(session().enteringTimedOut, false))
+	if(session().enteringTimedOut) {
+		session().enteringTimedOut = false;
 		return reenterWithSameRole(answer.roles);
+	}
+
 	the<ScreenLock>().unlockScreen(); // locked by the login screen
 	the<UIMgr>().closeAllDlg(); // the choice of a server, or the daily notice
 	if(!answer.roles.empty()) {
@@ -240,19 +249,20 @@ void LoginController::onRoleCreated(const SCMD10002 &answer)
 void LoginController::gameLogin(ObjId playerId)
 {
 	auto &role = the<RoleController>();
-	const ObjId before = role.getRoleID();
+	const ObjId previousId = role.getRoleID();
 	role.setRoleID(playerId);
 	// Another role needs a new connection: on this one, a busy server might still enter the game with the earlier role.
-	if(before && before != playerId)
+	if(previousId && previousId != playerId)
 		return connect();
+
 	setPhase(LoginPhase::Entering);
 	hasScene = false;
 	auto &sdk = the<PlatformSdk>();
-	const bool hides = the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS).value_or(0) != 0;
+	const bool hidesOthers = the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS).value_or(0) != 0;
 	the<GameSocket>().send(CCMD10003{.playerid = playerId,
 									 .device_id = sdk.get_device_id(),
 									 .jpush_registration_id = sdk.get_jpush_registration_id(),
-									 .hide_others = hides});
+									 .hide_others = hidesOthers});
 	startReplyTimeout();
 }
 
@@ -281,11 +291,18 @@ void LoginController::onReplyTimeout()
 {
 	if(session().phase == LoginPhase::Entering)
 		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
+
 	// After the first timeout, the player can choose a role again. After the second, offer to reconnect: the connection
 	// may have died while the player was choosing.
-	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen() && !std::exchange(hasTimedOut, true))
-		return;
-	session().enteringTimedOut |= session().phase == LoginPhase::Entering;
+	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen()) {
+		const bool isFirstTimeout = !hasTimedOut;
+		hasTimedOut = true;
+		if(isFirstTimeout)
+			return;
+	}
+
+	if(session().phase == LoginPhase::Entering)
+		session().enteringTimedOut = true;
 	offerToReconnect("", text("login.no_answer"));
 }
 
@@ -312,9 +329,10 @@ void LoginController::onGameEntered()
 		if(!hasScene)
 			the<GameSocket>().forceDisconnect();
 	});
-	const double interval = heartbeatInterval();
+	const double interval = getHeartbeatInterval();
 	heartbeatTimer = the<Timers>().every(interval, [this](double) { sendHeartbeat(); });
-	silenceTimer = the<Timers>().every(interval + SILENCE, [this](double) { checkServerHeartBeat(); });
+	silenceTimer = the<Timers>().every(interval + MAX_SILENCE, [this](double) { checkServerHeartBeat(); });
+
 	sendInitialRequests();
 	the<GameSocket>().setAuxiliaryParams(the<RoleController>().getRoleID(), session().token);
 }
@@ -326,10 +344,10 @@ void LoginController::sendHeartbeat()
 
 void LoginController::checkServerHeartBeat()
 {
-	const double silent = the<GameClock>().timeSinceAppStart() - the<GameSocket>().getLastCmdTime();
-	if(silent < heartbeatInterval() + SILENCE)
+	const double silentSeconds = the<GameClock>().timeSinceAppStart() - the<GameSocket>().getLastCmdTime();
+	if(silentSeconds < getHeartbeatInterval() + MAX_SILENCE)
 		return cclog("the connection is alive");
-	ccerr("the server has been silent for %.1f s", silent);
+	ccerr("the server has been silent for %.1f s", silentSeconds);
 	the<GameSocket>().forceDisconnect();
 }
 
@@ -340,9 +358,9 @@ void LoginController::callAfterSceneEntry(std::function<void()> callback)
 {
 	if(the<SceneEntry>().isEnterSceneCompleted())
 		return callback();
-	const int line = the<GameSocket>().connectionNumber();
+	const int connection = the<GameSocket>().connectionNumber();
 	the<Scheduler>().scheduleOnce([=, this, callback = std::move(callback)] {
-		if(line == the<GameSocket>().connectionNumber())
+		if(connection == the<GameSocket>().connectionNumber())
 			callAfterSceneEntry(callback);
 	});
 }
@@ -367,41 +385,42 @@ void LoginController::onConnectFailure()
 void LoginController::showAlertUntilAnswered(const std::string &title, const std::string &content,
 											 std::function<void()> onAnswered, std::function<void()> onClosed)
 {
-	constexpr double SOON = 0.5;
-	const auto then = [this](std::function<void()> call) {
-		return [this, call = std::move(call)] {
+	constexpr double CHECK_INTERVAL = 0.5; // seconds
+	const auto stopTimerAndCall = [this](std::function<void()> callback) {
+		return [this, callback = std::move(callback)] {
 			alertTimer.stop();
-			call();
+			callback();
 		};
 	};
-	const auto ask = [=] {
+	const auto openAlert = [=] {
 		the<ScreenLock>().unlockScreen(); // a locked screen would block the alert
 		showAlert(AlertOK{.title = title,
 						  .content = content,
 						  .inFights = true,
-						  .okCallback = then(onAnswered),
-						  .closeCallback = then(onClosed ? onClosed : onAnswered)});
+						  .okCallback = stopTimerAndCall(onAnswered),
+						  .closeCallback = stopTimerAndCall(onClosed ? onClosed : onAnswered)});
 	};
-	ask();
-	alertTimer = the<Timers>().every(SOON, [ask](double) {
+	openAlert();
+	alertTimer = the<Timers>().every(CHECK_INTERVAL, [openAlert](double) {
 		if(!isAlertActive())
-			ask();
+			openAlert();
 	});
 }
 
 void LoginController::offerToReconnect(const std::string &title, const std::string &content)
 {
-	const auto comesBack = [this] {
+	const auto checkAndReconnect = [this] {
 		the<GameSocket>().disconnectSilently(); // send nothing more while the resources are checked
 		the<ScreenLock>().showLoadingEffect();
 		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
 	};
-	showAlertUntilAnswered(title, content, comesBack, [this, comesBack] {
+	const auto onClosed = [this, checkAndReconnect] {
 		if(session().gameEntered)
-			comesBack();
+			checkAndReconnect();
 		else // the player stays on the login screen and can choose another server
 			leaveServer();
-	});
+	};
+	showAlertUntilAnswered(title, content, checkAndReconnect, onClosed);
 }
 
 void LoginController::reconnect()
@@ -423,16 +442,18 @@ void LoginController::notifyDeviceActivation()
 {
 	if(mHttpDeviceActivation)
 		return;
-	const std::string device = the<PlatformSdk>().get_device_id();
-	if(device.empty())
+	const std::string deviceId = the<PlatformSdk>().get_device_id();
+	if(deviceId.empty())
 		return cclog("device id is empty");
-	const std::string url = deviceActivationUrl(device, the<PlatformSdk>().get_jpush_registration_id());
+	const std::string url = deviceActivationUrl(deviceId, the<PlatformSdk>().get_jpush_registration_id());
 	if(url.empty())
 		return;
+
 	cclog("notifyDeviceActivation=>%s", url);
 	mHttpDeviceActivation = true;
-	the<Http>().perform({.url = url, .complete = [this](const HttpAnswer &answer) {
-							 cclog("notifyDeviceActivation code=%d", answer.status);
-							 mHttpDeviceActivation = false;
-						 }});
+	const auto onAnswer = [this](const HttpAnswer &answer) {
+		cclog("notifyDeviceActivation code=%d", answer.status);
+		mHttpDeviceActivation = false;
+	};
+	the<Http>().perform({.url = url, .complete = onAnswer});
 }

@@ -23,11 +23,6 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-constexpr double FIRST_LOOK = 0.6; // seconds before the store's own login opens
-constexpr double LOGIN_LOCK = 5; // maximum seconds for which the login button locks the screen
-constexpr float MARGIN = 24;
-constexpr int TIMEOUT = 15; // seconds for fetching the list of servers
-constexpr int64_t LIST_LIMIT = 1 << 20; // bytes
 
 struct CurrentScreen {
 	std::weak_ptr<Node> screen;
@@ -47,9 +42,11 @@ LoginUI::LoginUI()
 	layout = Layout::load("ui/login", {{"menuItemLogin", [this](int, Node &) { menuItemLogin(); }},
 									   {"menuItemSelectServer", [this](int, Node &) { menuItemSelectServer(); }}});
 	add(layout->root());
+
+	constexpr float MARGIN = 24;
 	auto &frame = layout->node("sprAccount");
-	editboxAccount =
-		&frame.addNew<EditBox>(Size{frame.size().width - MARGIN, frame.size().height}, TextStyle{.size = 20});
+	const Size textSize{frame.size().width - MARGIN, frame.size().height};
+	editboxAccount = &frame.addNew<EditBox>(textSize, TextStyle{.size = 20});
 	editboxAccount->setPosition(frame.size().width / 2, frame.size().height / 2);
 	editboxAccount->name = "editAccount";
 	editboxAccount->setColors(the<LayoutStyles>().color("glow"), the<LayoutStyles>().color("dusk"));
@@ -60,9 +57,11 @@ LoginUI::LoginUI()
 		if(event == EditBox::Event::returned)
 			menuItemLogin();
 	};
-	const auto hidden = split(cfg.hide_logo_platforms, " ");
+
+	const auto platformsWithoutLogo = split(cfg.hide_logo_platforms, " ");
+	const bool hasLogo = std::ranges::find(platformsWithoutLogo, cfg.platform) == platformsWithoutLogo.end();
 	if(Node *logo = layout->find("logo"))
-		logo->setVisible(std::find(hidden.begin(), hidden.end(), cfg.platform) == hidden.end());
+		logo->setVisible(hasLogo);
 	resizeStage();
 }
 
@@ -72,7 +71,7 @@ void LoginUI::onEnterStage()
 	auto &events = the<Event>();
 	subscriptions.clear();
 	subscriptions.push_back(
-		events.Register(PLATFORM_SDK_ENTER_GAME_SUCCESS, [this](const StoreAccount &who) { onStoreLogin(who); }));
+		events.Register(PLATFORM_SDK_ENTER_GAME_SUCCESS, [this](const StoreAccount &user) { onStoreLogin(user); }));
 	subscriptions.push_back(events.Register(PLATFORM_SDK_ENTER_GAME_FAILED, [this] { onStoreLoginFailed(); }));
 	subscriptions.push_back(events.Register(PLATFORM_SDK_LOGOUT, [this] {
 		account_id.clear();
@@ -82,7 +81,9 @@ void LoginUI::onEnterStage()
 	subscriptions.push_back(
 		events.Register(CHOOSE_SERVER_INFO_CHANGED, [this](const ServerRecord &server) { onServerChosen(server); }));
 	subscriptions.push_back(subscribeToKeys(*this, {{"return", [this] { menuItemLogin(); }}}));
-	the<Scheduler>().delayCall(whileAlive(*this, [] { the<PlatformSdk>().enterGame(); }), FIRST_LOOK);
+
+	constexpr double STORE_LOGIN_DELAY = 0.6; // seconds before the store's own login opens
+	the<Scheduler>().delayCall(whileAlive(*this, [] { the<PlatformSdk>().enterGame(); }), STORE_LOGIN_DELAY);
 	the<UpdateController>().start_silent_update();
 	if(editboxAccount->visible())
 		editboxAccount->focus(); // the player can type at once
@@ -106,16 +107,17 @@ void LoginUI::resizeStage()
 
 // ---------------------------------------------------------------- the store's account
 
-void LoginUI::onStoreLogin(const StoreAccount &who)
+void LoginUI::onStoreLogin(const StoreAccount &user)
 {
 	login_info.reset();
-	the<PlatformSdk>().query_anti_addiction_state(who.account);
-	const std::string before = std::exchange(account_id, addPlatformPrefix(who.account));
-	token = who.token;
-	layout->node<Label>("ttfAccount").setText(who.nickname);
+	the<PlatformSdk>().query_anti_addiction_state(user.account);
+	const std::string previousId = account_id;
+	account_id = addPlatformPrefix(user.account);
+	token = user.token;
+	layout->node<Label>("ttfAccount").setText(user.nickname);
 	if(ChooseServerUI::getInstance()) // its login button uses the account that was set last
 		the<LoginController>().set_login_account(account_id, token);
-	if(before == account_id)
+	if(account_id == previousId)
 		return;
 	the<PlatformSdk>().showWelcome();
 	check_login_info([this] { showWebNotice(); });
@@ -150,19 +152,23 @@ void LoginUI::readAccountField()
 
 void LoginUI::check_login_info(std::function<void()> callback)
 {
+	constexpr int TIMEOUT_SECONDS = 15;
+	constexpr int64_t MAX_BYTES = 1 << 20;
 	const std::string &server = the<GameCfg>().loginInfoServer;
 	if(server.empty())
 		return;
 	the<ScreenLock>().lockScreen();
-	const int mine = ++listRequests; // the player may change the account before the reply comes
-	the<Http>().perform(
-		{.url = server + "/login_info.php?account_id=" + encodeUrlValue(account_id),
-		 .timeoutSeconds = TIMEOUT,
-		 .maxBytes = LIST_LIMIT,
-		 .complete = whileAlive(*this, [=, this, callback = std::move(callback)](const HttpAnswer &answer) {
-			 if(mine == listRequests)
-				 onServerList(answer, callback);
-		 })});
+
+	listRequests++;
+	const int thisRequest = listRequests; // the player may change the account before the reply comes
+	const auto onAnswer = [=, this, callback = std::move(callback)](const HttpAnswer &answer) {
+		if(thisRequest == listRequests)
+			onServerList(answer, callback);
+	};
+	the<Http>().perform({.url = server + "/login_info.php?account_id=" + encodeUrlValue(account_id),
+						 .timeoutSeconds = TIMEOUT_SECONDS,
+						 .maxBytes = MAX_BYTES,
+						 .complete = whileAlive(*this, onAnswer)});
 }
 
 void LoginUI::onServerList(const HttpAnswer &answer, const std::function<void()> &callback)
@@ -174,9 +180,10 @@ void LoginUI::onServerList(const HttpAnswer &answer, const std::function<void()>
 						  .okCallback = whileAlive(*this, [this, callback] { check_login_info(callback); })});
 		return;
 	}
+
 	login_info = std::make_shared<ServerList>(std::move(*list));
-	const ServerRecord first = login_info->getDefaultServer();
-	the<Event>().Trigger(CHOOSE_SERVER_INFO_CHANGED, first);
+	const ServerRecord defaultServer = login_info->getDefaultServer();
+	the<Event>().Trigger(CHOOSE_SERVER_INFO_CHANGED, defaultServer);
 	the<Event>().Trigger(LOGIN_INFO_CHANGED, login_info);
 	if(callback)
 		callback();
@@ -202,14 +209,15 @@ void LoginUI::menuItemSelectServer()
 	if(!validateAccount())
 		return;
 	the<LoginController>().set_login_account(account_id, token);
-	const auto open = [this] {
+	const auto openServerList = [this] {
 		prev_account_id = account_id;
 		ChooseServerUI::showDlg(login_info);
 	};
-	if(!login_info || (prev_account_id && prev_account_id != account_id))
-		check_login_info(open);
+	const bool isOtherAccount = prev_account_id && prev_account_id != account_id;
+	if(!login_info || isOtherAccount)
+		check_login_info(openServerList);
 	else
-		open();
+		openServerList();
 }
 
 // ---------------------------------------------------------------- login
@@ -220,6 +228,7 @@ void LoginUI::menuItemLogin()
 	readAccountField();
 	if(!validateAccount())
 		return;
+
 	auto &controller = the<LoginController>();
 	if(!controller.get_login_sn())
 		controller.set_login_sn(1);
@@ -227,7 +236,9 @@ void LoginUI::menuItemLogin()
 		showAlert(AlertOK{.content = text("login.server_under_maintain"), .okCallback = [] { refresh_login_info(); }});
 		return;
 	}
-	the<ScreenLock>().showLoadingEffect(LOGIN_LOCK);
+
+	constexpr double MAX_LOCK_SECONDS = 5;
+	the<ScreenLock>().showLoadingEffect(MAX_LOCK_SECONDS);
 	controller.set_login_account(account_id, token);
 	controller.platformLogin();
 }
@@ -235,10 +246,14 @@ void LoginUI::menuItemLogin()
 void LoginUI::showWebNotice()
 {
 	auto &store = the<KeyValueStore>();
-	const double now = the<WallClock>().now(), last = store.getInt(WEB_NOTICE_TIME);
-	if(last != 0 && WallClock::localTime(last).tm_mday == WallClock::localTime(now).tm_mday)
+	const double now = the<WallClock>().now(), lastTime = store.getInt(WEB_NOTICE_TIME);
+	if(lastTime != 0 && WallClock::localTime(lastTime).tm_mday == WallClock::localTime(now).tm_mday)
 		return;
 	store.setInt(WEB_NOTICE_TIME, now);
-	if(!std::exchange(the<Session>().noticeShown, true))
-		WebNoticeUI::showDlg(the<GameCfg>().login_web_notice_url);
+
+	Session &session = the<Session>();
+	if(session.noticeShown)
+		return;
+	session.noticeShown = true;
+	WebNoticeUI::showDlg(the<GameCfg>().login_web_notice_url);
 }

@@ -25,7 +25,7 @@ protected:
 	void onEnterStage() override;
 
 private:
-	void onStoreLogin(const StoreAccount &who);
+	void onStoreLogin(const StoreAccount &user);
 	void onStoreLoginFailed();
 	void onServerChosen(const ServerRecord &server);
 	void onServerList(const HttpAnswer &answer, const std::function<void()> &callback);

@@ -6,7 +6,6 @@
 #include "features/chat/BlockWordController.h"
 
 namespace {
-constexpr size_t LONGEST = 18; // bytes: six Chinese characters
 
 std::string pickRandomWord(const std::string &key)
 {
@@ -24,9 +23,10 @@ std::string createRandomName(int gender)
 
 const char *getNameErrorKey(const std::string &name)
 {
+	constexpr size_t MAX_BYTES = 18; // six Chinese characters
 	if(name.empty())
 		return "create_role.role_name_empty";
-	if(name.size() > LONGEST)
+	if(name.size() > MAX_BYTES)
 		return "create_role.role_name_too_long";
 	return the<BlockWordController>().check_name(name) ? nullptr : "create_role.invalid_role_name";
 }

@@ -11,11 +11,11 @@ Subscription subscribeToKeys(Node &screen, std::map<std::string, std::function<v
 {
 	return the<Input>().onKeyPressed.connect(
 		[&screen, keyHandlers = std::move(keyHandlers)](const std::string &pressed) {
-			const auto key = keyHandlers.find(pressed == "keypad enter" ? "return" : pressed);
-			const bool covered = isAlertActive() || the<ScreenLock>().isLocked() ||
-								 !the<UIMgr>().getShowingDlgs().empty() ||
-								 the<TouchDispatcher>().ignoresNewTouches; // true until the screen is visible
-			if(key != keyHandlers.end() && screen.isOnStage() && !covered && !the<Input>().isTyping())
-				key->second();
+			const auto handler = keyHandlers.find(pressed == "keypad enter" ? "return" : pressed);
+			const bool isCovered = isAlertActive() || the<ScreenLock>().isLocked() ||
+								   !the<UIMgr>().getShowingDlgs().empty() ||
+								   the<TouchDispatcher>().ignoresNewTouches; // true until the screen is visible
+			if(handler != keyHandlers.end() && screen.isOnStage() && !isCovered && !the<Input>().isTyping())
+				handler->second();
 		});
 }

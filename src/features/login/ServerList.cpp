@@ -6,40 +6,46 @@
 namespace {
 using Kind = Literal::Kind;
 
-std::optional<int> parseInteger(const Literal &value, int from, int to)
+std::optional<int> parseInteger(const Literal &value, int min, int max)
 {
 	const double number = value.num();
-	if(value.kind() != Kind::number || number != std::floor(number) || number < from || number > to)
+	const bool isInteger = value.kind() == Kind::number && number == std::floor(number);
+	if(!isInteger || number < min || number > max)
 		return {};
 	return number;
 }
 
-std::optional<ServerRecord> parseServer(const Literal &its)
+std::optional<ServerRecord> parseServer(const Literal &fields)
 {
-	const auto sn = parseInteger(its["sn"], INT16_MIN, INT16_MAX);
-	const auto state = parseInteger(its["state"], ServerState::eGreen, ServerState::eMaintain);
-	const auto port = parseInteger(its["port"], 1, 65535);
-	if(!sn || !state || !port || its["host"].text().empty())
+	const auto sn = parseInteger(fields["sn"], INT16_MIN, INT16_MAX);
+	const auto state = parseInteger(fields["state"], ServerState::eGreen, ServerState::eMaintain);
+	const auto port = parseInteger(fields["port"], 1, 65535);
+	if(!sn || !state || !port || fields["host"].text().empty())
 		return {};
-	return ServerRecord{*sn, its["name"].text(), *state, its["host"].text(), *port};
+	return ServerRecord{*sn, fields["name"].text(), *state, fields["host"].text(), *port};
 }
 
 // Servers with the ids 1, 2, 3 and so on are parsed as an array, all others as named fields.
-bool parseServers(const Literal &all, std::map<int, ServerRecord> &servers)
+bool parseServers(const Literal &table, std::map<int, ServerRecord> &servers)
 {
-	const auto keep = [&](int id, const Literal &its) {
-		const auto server = parseServer(its);
-		if(server && id > 0)
-			servers[id] = *server;
-		return server && id > 0;
-	};
-	for(size_t i = 0; i < all.list().size(); i++)
-		if(!keep(i + 1, all.list()[i]))
+	const auto parseAndKeep = [&](int id, const Literal &fields) {
+		const auto server = parseServer(fields);
+		if(!server || id <= 0)
 			return false;
-	return std::all_of(all.namedEntries().begin(), all.namedEntries().end(), [&](auto &field) {
-		const int id = std::atoi(field.first.c_str());
-		return std::to_string(id) == field.first && keep(id, field.second);
-	});
+		servers[id] = *server;
+		return true;
+	};
+
+	for(size_t index = 0; index < table.list().size(); index++)
+		if(!parseAndKeep(index + 1, table.list()[index]))
+			return false;
+	for(auto &[name, fields] : table.namedEntries()) {
+		const int id = std::atoi(name.c_str());
+		const bool isNumber = std::to_string(id) == name;
+		if(!isNumber || !parseAndKeep(id, fields))
+			return false;
+	}
+	return true;
 }
 
 std::vector<int> parseIds(const Literal &list)
@@ -58,14 +64,15 @@ const ServerRecord &ServerList::getDefaultServer() const
 
 std::optional<ServerList> parseServerList(const std::string &answer)
 {
-	const auto read = parseReturnStatement(answer);
-	if(!read)
+	const auto parsed = parseReturnStatement(answer);
+	if(!parsed)
 		return {};
-	for(const char *part : {"recent", "recommend", "servers"})
-		if((*read)[part].kind() != Kind::table)
-			return {};
-	ServerList list{parseIds((*read)["recent"]), parseIds((*read)["recommend"])};
-	if(!parseServers((*read)["servers"], list.servers))
+	const Literal &recent = (*parsed)["recent"], &recommend = (*parsed)["recommend"], &servers = (*parsed)["servers"];
+	if(recent.kind() != Kind::table || recommend.kind() != Kind::table || servers.kind() != Kind::table)
+		return {};
+
+	ServerList list{parseIds(recent), parseIds(recommend)};
+	if(!parseServers(servers, list.servers))
 		return {};
 	std::erase_if(list.recent, [&](int id) { return !list.servers.contains(id); });
 	for(const int id : list.recommend) {
@@ -86,14 +93,17 @@ std::string getServerStateText(int state)
 
 std::vector<ServerGroup> groupServersByTens(const ServerList &list)
 {
-	constexpr int TENS = 10;
+	constexpr int GROUP_SIZE = 10;
 	std::map<int, ServerGroup, std::greater<>> groups;
 	for(auto &[id, server] : list.servers) {
-		const int key = (id + TENS - 1) / TENS;
+		const int key = (id + GROUP_SIZE - 1) / GROUP_SIZE;
 		ServerGroup &group = groups[key];
-		if(group.zone_list.empty())
-			group = {
-				key, fillPlaceholders("%d-%d%s", {key * TENS - TENS + 1, key * TENS, text("login.zone")}), {}, true};
+		if(group.zone_list.empty()) {
+			const int lastId = key * GROUP_SIZE, firstId = lastId - GROUP_SIZE + 1;
+			group.key = key;
+			group.name = fillPlaceholders("%d-%d%s", {firstId, lastId, text("login.zone")});
+			group.is_normal_group = true;
+		}
 		group.zone_list.push_back(id);
 	}
 	std::vector<ServerGroup> sorted;
