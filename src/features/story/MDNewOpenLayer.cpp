@@ -10,13 +10,10 @@
 
 namespace {
 constexpr Size SHIP_1{1472, 512}, SHIP_2{896, 512};
-constexpr double BEHIND = 17, SHIP = 18, DECK = 19; // drawing depths
-// Resource ids of the figures on deck, in rows of three. 1 to 6 are the careers' figures, 0 is an empty place.
-constexpr int RES_ID[] = {42010207, 1, 0, 0, 5, 42020101, 42010208, 4};
-constexpr double PAN = 10, SWING = 3.5, SHAKE = 0.05, FALL = 1, BETWEEN_FIRE = 0.35, LEAP = 1; // seconds
-constexpr Rgb NIGHT{0, 0, 0};
+constexpr double DEPTH_BEHIND_SHIP = 17, DEPTH_OF_SHIP = 18, DEPTH_OF_DECK = 19;
+constexpr Rgb BLACK{0, 0, 0};
 
-std::vector<std::string> framesFrom(int first, int last)
+std::vector<std::string> getFireballFrames(int first, int last)
 {
 	std::vector<std::string> names;
 	for(int i = first; i <= last; i++)
@@ -33,32 +30,39 @@ std::shared_ptr<MDNewOpenLayer> MDNewOpenLayer::create(int heroResId, std::funct
 MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> onEnded)
 	: onEnded(std::move(onEnded)), ui(addNew<Node>())
 {
+	constexpr double FIREBALL_INTERVAL = 0.35; // seconds
 	for(const char *sheet : {"armature/420007170", "armature/420007171"})
 		the<Frames>().addSheet(sheet);
+
 	const auto map = the<TileMaps>().load("map/opening.tmx");
+	const float mapWidth = map ? map->size().width : SHIP_1.width;
 	ui.setScale(the<GameMgr>().getScaleFactor());
 	if(map)
 		addTMXTiledMap(*map);
 	addRole(hero);
-	auto &dark = addNew<Fill>(the<Theatre>().visibleSize(), NIGHT);
-	dark.run(sequence(fadeOut(3), call([this, width = map ? map->size().width : SHIP_1.width] { runActions(width); }),
-					  removeSelf()));
-	fireballTimer = the<Timers>().every(BETWEEN_FIRE, [this](double) { addFireball(); });
+
+	auto &darkness = addNew<Fill>(the<Theatre>().visibleSize(), BLACK);
+	darkness.run(sequence(fadeOut(3), call([this, mapWidth] { runActions(mapWidth); }), removeSelf()));
+	fireballTimer = the<Timers>().every(FIREBALL_INTERVAL, [this](double) { addFireball(); });
 }
 
 void MDNewOpenLayer::addTMXTiledMap(const TileMap &map)
 {
-	for(const char *name : {"bg1", "bg2"})
-		if(const auto *group = map.findGroup(name))
-			for(auto &object : group->objects) {
-				auto &picture = ui.addNew<Sprite>("map/" + object.name + ".png");
-				picture.setAnchor({0, 0});
-				picture.setMirrored(object.property("flipX") == "true");
-				picture.setPosition(object.at);
-			}
+	for(const char *groupName : {"bg1", "bg2"}) {
+		const auto *group = map.findGroup(groupName);
+		if(!group)
+			continue;
+		for(auto &object : group->objects) {
+			auto &picture = ui.addNew<Sprite>("map/" + object.name + ".png");
+			picture.setAnchor({0, 0});
+			picture.setMirrored(object.property("flipX") == "true");
+			picture.setPosition(object.at);
+		}
+	}
+
 	const auto ships = std::make_shared<Node>();
 	shipsNode = ships.get();
-	ui.add(ships, SHIP);
+	ui.add(ships, DEPTH_OF_SHIP);
 	for(const char *name : {"ship2", "ship1"})
 		if(const auto ship = map.createLayerNode(name)) {
 			shipsNode->add(ship);
@@ -68,71 +72,94 @@ void MDNewOpenLayer::addTMXTiledMap(const TileMap &map)
 
 void MDNewOpenLayer::addRole(int heroResId)
 {
-	const float left = -0.25f * SHIP_1.width;
+	// Resource ids of the figures on deck, in rows of three. 1 to 6 are the careers' figures, 0 is an empty place.
+	constexpr int FIGURES[] = {42010207, 1, 0, 0, 5, 42020101, 42010208, 4};
+	constexpr int FIGURES_PER_ROW = 3;
+	const float startX = -0.25f * SHIP_1.width;
 	deck = std::make_shared<Node>();
-	ui.add(deck, DECK);
-	deck->setPosition(left, 0);
+	ui.add(deck, DEPTH_OF_DECK);
+	deck->setPosition(startX, 0);
 	if(ship1)
-		ship1->setPosition(left, 0);
-	for(int k = 0; k < int(std::size(RES_ID)); k++) {
-		if(!RES_ID[k])
+		ship1->setPosition(startX, 0);
+
+	for(int index = 0; index < int(std::size(FIGURES)); index++) {
+		const int resource = FIGURES[index];
+		if(!resource)
 			continue;
-		const auto actor = RoleGraph::create(RES_ID[k]);
-		actor->runAnimation("fightIdle");
-		actor->setPosition(SHIP_1.width * (0.325f + k % 3 * 0.1f + k * 0.01f), SHIP_1.height * (0.6f - k / 3 * 0.2f));
-		deck->add(actor);
-		if(RES_ID[k] == heroResId)
-			role = actor;
+		const int column = index % FIGURES_PER_ROW, row = index / FIGURES_PER_ROW;
+		const auto figure = RoleGraph::create(resource);
+		figure->runAnimation("fightIdle");
+		figure->setPosition(SHIP_1.width * (0.325f + column * 0.1f + index * 0.01f),
+							SHIP_1.height * (0.6f - row * 0.2f));
+		deck->add(figure);
+		if(resource == heroResId)
+			role = figure;
 	}
 }
 
 // The background scrolls by while the ship, with everyone on deck, rocks forward.
 void MDNewOpenLayer::runActions(float mapWidth)
 {
-	const float scale = the<GameMgr>().getScaleFactor(), w = SHIP_1.width;
-	ui.run(moveBy(PAN, {(-mapWidth + 1.65f * SHIP_2.width) * scale, 0}));
-	const auto rock = [w] { return repeat(3, curveBy(SWING, {0.12f * w, -20}, {0.24f * w, 20}, {0.35f * w, 0})); };
+	constexpr double SCROLL_SECONDS = 10, SWING_SECONDS = 3.5, SHAKE_SECONDS = 0.05, LEAP_DELAY = 0.5;
+	const float scale = the<GameMgr>().getScaleFactor();
+	ui.run(moveBy(SCROLL_SECONDS, {(-mapWidth + 1.65f * SHIP_2.width) * scale, 0}));
+
+	const auto createRocking = [] {
+		constexpr float WIDTH = SHIP_1.width;
+		return repeat(3, curveBy(SWING_SECONDS, {0.12f * WIDTH, -20}, {0.24f * WIDTH, 20}, {0.35f * WIDTH, 0}));
+	};
+	const auto shakeShips = [this] {
+		if(shipsNode)
+			shipsNode->run(shake(SHAKE_SECONDS, 5));
+	};
 	if(ship1)
-		ship1->run(rock());
-	deck->run(sequence(rock(), call([this] {
-						   if(shipsNode)
-							   shipsNode->run(shake(SHAKE, 5));
-					   }),
-					   wait(0.5), call([this] { playHeroLeap(); })));
+		ship1->run(createRocking());
+	deck->run(sequence(createRocking(), call(shakeShips), wait(LEAP_DELAY), call([this] { playHeroLeap(); })));
 }
 
 // The fireball comes from beyond the right edge. If it lands far behind the ship, the ship hides it.
 void MDNewOpenLayer::addFireball()
 {
-	auto &chance = the<ShowRandom>();
-	const Vec2 from{SHIP_1.width - ui.position().x, SHIP_1.height * chance.between(1.3f, 1.8f) - ui.position().y};
-	const Vec2 way{-SHIP_1.width * chance.between(0.35f, 1), -SHIP_1.height}, to = from + way;
-	double depth = to.y > 0.35f * SHIP_1.height ? SHIP : DECK;
-	if(to.x > deck->position().x + 0.6f * SHIP_1.width || to.y > 0.75f * SHIP_1.height)
-		depth = BEHIND;
-	const auto ball = std::make_shared<Sprite>(framesFrom(0, 0)[0]);
+	constexpr double FALL_SECONDS = 1, FLICKER_SECONDS = 0.2;
+	auto &random = the<ShowRandom>();
+	const Vec2 start{SHIP_1.width - ui.position().x, SHIP_1.height * random.between(1.3f, 1.8f) - ui.position().y};
+	const Vec2 distance{-SHIP_1.width * random.between(0.35f, 1), -SHIP_1.height};
+	const Vec2 target = start + distance;
+
+	const bool landsBehindShip =
+		target.x > deck->position().x + 0.6f * SHIP_1.width || target.y > 0.75f * SHIP_1.height;
+	double depth = DEPTH_OF_DECK;
+	if(landsBehindShip)
+		depth = DEPTH_BEHIND_SHIP;
+	else if(target.y > 0.35f * SHIP_1.height)
+		depth = DEPTH_OF_SHIP;
+
+	const auto ball = std::make_shared<Sprite>(getFireballFrames(0, 0)[0]);
 	ball->setScale(1.5f);
 	ball->setMirrored(true);
-	ball->setPosition(from);
-	ball->run(repeat(int(FALL / 0.2), playFrames(framesFrom(0, 1))));
-	ball->run(sequence(moveTo(FALL, to), playFrames(framesFrom(2, 6)), removeSelf()));
+	ball->setPosition(start);
+	ball->run(repeat(int(FALL_SECONDS / FLICKER_SECONDS), playFrames(getFireballFrames(0, 1))));
+	ball->run(sequence(moveTo(FALL_SECONDS, target), playFrames(getFireballFrames(2, 6)), removeSelf()));
 	ui.add(ball, depth);
 }
 
 void MDNewOpenLayer::playHeroLeap()
 {
-	constexpr double HOLDS_BREATH = 0.4, DARKENS = 0.5;
+	constexpr double LEAP_SECONDS = 1, FADE_DELAY = 0.4, FADE_SECONDS = 0.5;
 	if(role) {
+		const Vec2 target{SHIP_1.width, 0.8f * SHIP_1.height};
 		static_cast<RoleGraph &>(*role).runAnimation("jumpUp");
-		role->run(sequence(jumpTo(LEAP, {SHIP_1.width, 0.8f * SHIP_1.height}, 256, 1), call([this] { endScene(); })));
+		role->run(sequence(jumpTo(LEAP_SECONDS, target, 256, 1), call([this] { endScene(); })));
 	} else
-		run(sequence(wait(HOLDS_BREATH + DARKENS), call([this] { endScene(); })));
-	run(sequence(wait(HOLDS_BREATH), call([this] {
-					 if(role)
-						 slowMotion = the<Theatre>().scaleTime(0.25);
-					 auto &dark = addNew<Fill>(the<Theatre>().visibleSize(), NIGHT, 0);
-					 dark.run(fadeIn(DARKENS));
-				 })));
+		run(sequence(wait(FADE_DELAY + FADE_SECONDS), call([this] { endScene(); })));
+
+	const auto fadeToBlack = [this] {
+		if(role)
+			slowMotion = the<Theatre>().scaleTime(0.25);
+		auto &darkness = addNew<Fill>(the<Theatre>().visibleSize(), BLACK, 0);
+		darkness.run(fadeIn(FADE_SECONDS));
+	};
+	run(sequence(wait(FADE_DELAY), call(fadeToBlack)));
 }
 
 void MDNewOpenLayer::endScene()

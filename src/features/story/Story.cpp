@@ -14,9 +14,11 @@ Story::Story(std::vector<int> itsSteps, std::function<void()> onEnded)
 	: steps(std::move(itsSteps)), onEnded(std::move(onEnded))
 {
 	the<Theatre>().stage()->add(timerNode);
-	for(int id : steps)
-		if(const StoryStepRow *step = the<StoryCfg>().get(id); step && step->action == "addMonster")
+	for(int id : steps) {
+		const StoryStepRow *step = the<StoryCfg>().get(id);
+		if(step && step->action == "addMonster")
 			prepareActors(*step);
+	}
 }
 
 Story::~Story()
@@ -36,17 +38,18 @@ void Story::showPanel(std::shared_ptr<Node> panel, double depth, Node *layer)
 void Story::prepareActors(const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
-		const StoryFields who(param);
-		const auto type = ObjType::Value(who.getInteger(1));
-		preparedActors[who.getInteger(0)] =
-			the<ObjMgr>().create(type, who.getInteger(type == ObjType::eMonster ? 3 : 2));
+		const StoryFields fields(param);
+		const auto type = ObjType::Value(fields.getInteger(1));
+		const int resource = fields.getInteger(2), monster = fields.getInteger(3);
+		preparedActors[fields.getInteger(0)] =
+			the<ObjMgr>().create(type, type == ObjType::eMonster ? monster : resource);
 	}
 }
 
 std::shared_ptr<Obj> Story::findPreparedActor(int id) const
 {
-	const auto it = preparedActors.find(id);
-	return it == preparedActors.end() ? nullptr : it->second;
+	const auto actor = preparedActors.find(id);
+	return actor == preparedActors.end() ? nullptr : actor->second;
 }
 
 Obj *Story::findActor(int id) const
@@ -56,10 +59,13 @@ Obj *Story::findActor(int id) const
 
 Vec2 Story::getCameraPosition() const
 {
-	if(const Obj *obj = followedObj ? the<Scene>().findObj(followedObj) : nullptr)
-		return obj->position();
+	const Obj *target = followedObj ? the<Scene>().findObj(followedObj) : nullptr;
+	if(target)
+		return target->position();
+	if(fixedCamera)
+		return *fixedCamera;
 	const Obj *hero = the<Game>().getMainRole();
-	return fixedCamera.value_or(hero ? hero->position() : Vec2{});
+	return hero ? hero->position() : Vec2{};
 }
 
 // ---------------------------------------------------------------- playing the steps
@@ -67,8 +73,8 @@ Vec2 Story::getCameraPosition() const
 void Story::playWhenHeroIsIdle()
 {
 	const auto isHeroIdle = [] {
-		const Obj *now = the<Game>().getMainRole();
-		return !now || !now->scene() || now->getState() == ObjState::eIDLE || !now->currentAct();
+		const Obj *hero = the<Game>().getMainRole();
+		return !hero || !hero->scene() || hero->getState() == ObjState::eIDLE || !hero->currentAct();
 	};
 	if(isHeroIdle())
 		return play();
@@ -81,11 +87,13 @@ void Story::play()
 {
 	if(isPlaying)
 		return;
-	const auto keep = shared_from_this();
+	const auto keepAlive = shared_from_this();
 	isPlaying = true;
-	for(size_t now = steps.size(); now != currentStep && currentStep < steps.size();) {
-		now = currentStep;
+	bool hasStepEnded = true;
+	while(hasStepEnded && currentStep < steps.size()) {
+		const size_t startedStep = currentStep;
 		startStep();
+		hasStepEnded = currentStep != startedStep;
 	}
 	isPlaying = false;
 	if(currentStep == steps.size())
@@ -94,25 +102,25 @@ void Story::play()
 
 void Story::startStep()
 {
-	const size_t now = currentStep;
+	const size_t startedStep = currentStep;
 	std::optional<double> seconds = 0;
 	callSafely([&] {
 		if(const StoryStepRow *step = the<StoryCfg>().getStoryStepData(steps[currentStep]))
 			seconds = performStoryAction(*this, *step);
 	});
 	// The step may have ended already: a jump that can't start ends its step at once.
-	if(seconds && currentStep == now)
+	if(seconds && currentStep == startedStep)
 		endStepAfter(*seconds);
 }
 
 std::function<void()> Story::getStepEndCallback()
 {
-	return [story = weak_from_this(), now = currentStep] {
-		const auto alive = story.lock();
-		if(!alive || alive->currentStep != now)
+	return [weakStory = weak_from_this(), endingStep = currentStep] {
+		const auto story = weakStory.lock();
+		if(!story || story->currentStep != endingStep)
 			return;
-		alive->currentStep++;
-		alive->play();
+		story->currentStep++;
+		story->play();
 	};
 }
 

@@ -30,8 +30,9 @@ Obj *findStepActor(Story &story, const StoryStepRow &step, const char *missingMe
 
 double readWaitTime(const StoryStepRow &step, size_t fieldIndex, double defaultWait)
 {
-	return step.params.empty() ? defaultWait
-							   : StoryFields(step.params.back()).getNumber(fieldIndex).value_or(defaultWait);
+	if(step.params.empty())
+		return defaultWait;
+	return StoryFields(step.params.back()).getNumber(fieldIndex).value_or(defaultWait);
 }
 
 std::optional<double> performStoryAction(Story &story, const StoryStepRow &step)

@@ -9,24 +9,27 @@
 #include <utility>
 
 namespace {
-constexpr double SLIDE = 0.15; // seconds
+constexpr double SLIDE_SECONDS = 0.15;
 constexpr int LEFT = 1, RIGHT = 2;
 
-std::string numberedName(const char *name, int number)
+// The layout contains each part twice, with the number of its side after its name.
+std::string getPartName(const char *part, int side)
 {
-	return name + std::to_string(number);
+	return part + std::to_string(side);
 }
 
 // The hero's picture faces right, those of all others face left. A picture that would not face the middle of the screen
 // is mirrored.
-std::shared_ptr<Sprite> createSpeakerPicture(const StoryStepRow &what)
+std::shared_ptr<Sprite> createSpeakerPicture(const StoryStepRow &step)
 {
 	const auto &role = the<RoleController>();
-	const bool other = !what.npcHalf.empty();
-	const auto picture = std::make_shared<Sprite>(
-		other ? "images/headandhalf/" + what.npcHalf : getRolePortraitFiles(role.get_career(), role.get_gender()).half);
-	picture->setMirrored(other == (what.side == LEFT));
-	picture->setAnchor({what.side == LEFT ? 0.f : 1.f, 0});
+	const bool isHero = step.npcHalf.empty(), isLeft = step.side == LEFT;
+	const auto picture =
+		std::make_shared<Sprite>(isHero ? getRolePortraitFiles(role.get_career(), role.get_gender()).half
+										: "images/headandhalf/" + step.npcHalf);
+	const bool facesRight = isHero, mustFaceRight = isLeft;
+	picture->setMirrored(facesRight != mustFaceRight);
+	picture->setAnchor({isLeft ? 0.f : 1.f, 0});
 	return picture;
 }
 }
@@ -37,9 +40,10 @@ StoryDialog::StoryDialog(const StoryStepRow &step, std::function<void()> onEnded
 	form = Layout::load("ui/StoryDialog", {{"onMenuItemDialogClicked", withClickSound([this] { showNextLine(); })}});
 	add(form->root());
 	scaleBlocksToScreen(*form->root());
+
 	for(int side : {LEFT, RIGHT})
 		for(const char *part : {"ttfName", "plaque", "ttfDialogue", "NPCNode"})
-			form->node(numberedName(part, side)).setVisible(side == step.side);
+			form->node(getPartName(part, side)).setVisible(side == step.side);
 	if(step.side == LEFT || step.side == RIGHT)
 		showSpeaker();
 	showNextLine();
@@ -47,17 +51,21 @@ StoryDialog::StoryDialog(const StoryStepRow &step, std::function<void()> onEnded
 
 void StoryDialog::showSpeaker()
 {
-	const bool hero = step.npcName.empty() || step.npcName == "主角";
-	auto &name = form->node<Label>(numberedName("ttfName", step.side));
-	name.setText(hero ? the<RoleController>().get_name() : step.npcName);
-	fitPanelToTitle(form->node<Panel>(numberedName("plaque", step.side)), name);
-	Node &holder = form->node(numberedName("NPCNode", step.side));
-	const float way = holder.position().distance(form->node(numberedName("NPCNode", step.side + 2)).position());
-	inward = step.side == LEFT ? way : -way;
+	const bool isHero = step.npcName.empty() || step.npcName == "主角";
+	auto &name = form->node<Label>(getPartName("ttfName", step.side));
+	name.setText(isHero ? the<RoleController>().get_name() : step.npcName);
+	fitPanelToTitle(form->node<Panel>(getPartName("plaque", step.side)), name);
+
+	// The nodes NPCNode1 and NPCNode2 are where a portrait starts, NPCNode3 and NPCNode4 where it stops.
+	Node &start = form->node(getPartName("NPCNode", step.side));
+	const Node &end = form->node(getPartName("NPCNode", step.side + 2));
+	const float distance = start.position().distance(end.position());
+	inward = step.side == LEFT ? distance : -distance;
+
 	portrait = createSpeakerPicture(step);
-	holder.add(portrait);
+	start.add(portrait);
 	portrait->setOpacity(0);
-	portrait->run(parallel(moveBy(SLIDE, {inward, 0}), fadeIn(SLIDE)));
+	portrait->run(parallel(moveBy(SLIDE_SECONDS, {inward, 0}), fadeIn(SLIDE_SECONDS)));
 }
 
 void StoryDialog::showNextLine()
@@ -65,7 +73,7 @@ void StoryDialog::showNextLine()
 	if(nextLine == step.dialogues.size())
 		return closeDialog();
 	if(step.side == LEFT || step.side == RIGHT)
-		form->node<Label>(numberedName("ttfDialogue", step.side)).setText(step.dialogues[nextLine]);
+		form->node<Label>(getPartName("ttfDialogue", step.side)).setText(step.dialogues[nextLine]);
 	nextLine++;
 	if(the<GameCfg>().sanity_mode())
 		showNextLine();
@@ -73,13 +81,15 @@ void StoryDialog::showNextLine()
 
 void StoryDialog::closeDialog()
 {
-	const auto then = std::exchange(onEnded, nullptr);
-	if(!then)
+	const auto callback = std::exchange(onEnded, nullptr);
+	if(!callback)
 		return; // The dialog is already closing.
+
 	if(portrait)
-		portrait->run(parallel(moveBy(SLIDE, {-inward, 0}), fadeOut(SLIDE)));
-	run(sequence(wait(SLIDE), call([this, then] {
-					 remove();
-					 then();
-				 })));
+		portrait->run(parallel(moveBy(SLIDE_SECONDS, {-inward, 0}), fadeOut(SLIDE_SECONDS)));
+	const auto removeAndCall = [this, callback] {
+		remove();
+		callback();
+	};
+	run(sequence(wait(SLIDE_SECONDS), call(removeAndCall)));
 }

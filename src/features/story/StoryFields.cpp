@@ -11,6 +11,7 @@ std::optional<double> StoryFields::getNumber(size_t index) const
 {
 	const std::string value = getText(index);
 	char *end = nullptr;
-	const double read = std::strtod(value.c_str(), &end);
-	return value.empty() || *end || !std::isfinite(read) ? std::nullopt : std::optional(read);
+	const double number = std::strtod(value.c_str(), &end);
+	const bool isNumber = !value.empty() && *end == 0 && std::isfinite(number);
+	return isNumber ? std::optional(number) : std::nullopt;
 }

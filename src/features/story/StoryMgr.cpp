@@ -16,9 +16,9 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-bool isBetweenFights(StoryMoment when)
+bool isBetweenFights(StoryMoment moment)
 {
-	return when.kind == StoryMoment::areaCleared || when.kind == StoryMoment::waveCleared;
+	return moment.kind == StoryMoment::areaCleared || moment.kind == StoryMoment::waveCleared;
 }
 
 // Scenes in which no battle has to be resumed after a story.
@@ -28,10 +28,10 @@ bool hasNoBattle(int sceneType)
 	return sceneType == stTown || sceneType == stArena || sceneType == stRing || sceneType == stParkour;
 }
 
-void setBrainActive(Obj &obj, bool on)
+void startBrain(Obj &obj)
 {
 	if(obj.brain)
-		on ? obj.brain->start() : obj.brain->stop();
+		obj.brain->start();
 }
 
 // Removes the hero and the actors who came only for the story, and starts the actors who fight from now on.
@@ -40,26 +40,28 @@ void removeStoryActors()
 	auto &scene = the<Scene>();
 	for(Obj *obj : scene.getObjs()) {
 		const auto &part = obj->attachedData<StoryPart>();
-		const bool stays =
-			obj->getType() == ObjType::eMonster || obj->getType() == ObjType::eNPC || part.keepAfterStory;
+		const bool isMonsterOrNpc = obj->getType() == ObjType::eMonster || obj->getType() == ObjType::eNPC;
+		const bool stays = isMonsterOrNpc || part.keepAfterStory;
 		if(obj->getType() == ObjType::eMainRole)
 			scene.objLeaveScene(*obj);
 		else if(!stays) {
 			obj->stand();
 			obj->removeSelf();
 		} else if(part.startAIAfterStory)
-			setBrainActive(*obj, true);
+			startBrain(*obj);
 	}
 }
 
 // Fighters who joined the battle during the story have no area yet. They get the one in which the battle continues.
-void assignAreas(StoryMoment when)
+void assignAreas(StoryMoment moment)
 {
 	const auto &scene = the<Scene>();
-	const auto area = when.kind == StoryMoment::areaCleared ? the<MapLayer>().getNextArea() : scene.areas.current;
-	for(Obj *obj : scene.getObjs())
-		if((obj->getType() == ObjType::eMonster || obj->getType() == ObjType::eAssistNPC) && !obj->actArea)
+	const auto area = moment.kind == StoryMoment::areaCleared ? the<MapLayer>().getNextArea() : scene.areas.current;
+	for(Obj *obj : scene.getObjs()) {
+		const bool isFighter = obj->getType() == ObjType::eMonster || obj->getType() == ObjType::eAssistNPC;
+		if(isFighter && !obj->actArea)
 			obj->actArea = area;
+	}
 }
 }
 
@@ -84,24 +86,30 @@ void StoryMgr::playStory(int64_t scene, StoryMoment moment, std::function<void()
 	const Monitored here("StoryMgr::playStory");
 	const int sceneId = sceneRowId(scene);
 	the<HudTimers>().pauseAllTimers();
-	const auto over = [=, this] {
-		const auto mine = story;
+	const auto endStory = [=, this] {
+		const auto endedStory = story;
 		endStoryMode(sceneId, moment);
 		onDone();
-		if(story != mine)
-			return; // `onDone` has started the next story.
+		const bool hasNextStory = story != endedStory; // started by `onDone`
+		if(hasNextStory)
+			return;
 		story = nullptr;
 		the<Scene>().playsStory = false;
 	};
-	const StoryRow *row = the<StoryCfg>().getStoryByScene(sceneId, moment.getStoryStage());
+
+	const int stage = moment.getStoryStage();
+	const StoryRow *row = the<StoryCfg>().getStoryByScene(sceneId, stage);
 	if(!row)
-		return over();
+		return endStory();
+
 	auto &dungeons = the<DungeonController>();
-	if(CHECK_POINT_ENABLED && dungeons.getCurBarrier() && dungeons.isCurrentBarrierFirstFight())
-		the<RoleController>().save_check_point(
-			dungeons.getCurBarrier(), fillPlaceholders("cp_story_%d_stage_%d", {sceneId, moment.getStoryStage()}));
+	if(CHECK_POINT_ENABLED && dungeons.getCurBarrier() && dungeons.isCurrentBarrierFirstFight()) {
+		const std::string checkPoint = fillPlaceholders("cp_story_%d_stage_%d", {sceneId, stage});
+		the<RoleController>().save_check_point(dungeons.getCurBarrier(), checkPoint);
+	}
+
 	beginStoryMode(moment);
-	story = std::make_shared<Story>(row->steps, over);
+	story = std::make_shared<Story>(row->steps, endStory);
 	the<Scene>().playsStory = true;
 	story->isHeroActing = isBetweenFights(moment);
 	if(isBetweenFights(moment))
@@ -124,16 +132,19 @@ void StoryMgr::beginStoryMode(StoryMoment moment)
 		hero->mIgnoreJs = true;
 		hero->clearAtkInput();
 		wasAutoFighting = hero->brain && hero->brain->isActive();
-		setBrainActive(*hero, false);
+		if(hero->brain)
+			hero->brain->stop();
 		hero->sayNode().hide();
 		hero->sayNode().removeAllExtraChildren();
 		hero->followers->stopAI();
 		if(isBetweenFights(moment))
 			hero->stand();
 	}
-	auto &scene = the<Scene>();
+
 	if(isBetweenFights(moment))
 		return the<Huds>().setFightingUIVisible(false);
+
+	auto &scene = the<Scene>();
 	if(moment.kind == StoryMoment::beforeFight)
 		scene.areas.current = the<MapLayer>().getArea({200, 200});
 	the<Huds>().nullMode();
@@ -146,21 +157,25 @@ void StoryMgr::endStoryMode(int sceneId, StoryMoment moment)
 	MainRole *hero = the<Game>().getMainRole();
 	if(hero)
 		hero->mIgnoreJs = false;
-	const bool fought = std::exchange(wasAutoFighting, false);
+	const bool continuesAutoFight = wasAutoFighting;
+	wasAutoFighting = false;
 	if(hero && story && story->isHeroActing)
 		enterPosition = hero->position();
+
 	const SceneRow *row = the<SceneCfg>().get(sceneId);
-	const int type = row ? row->sceneType : 0;
-	if(hasNoBattle(type))
+	const int sceneType = row ? row->sceneType : 0;
+	if(hasNoBattle(sceneType))
 		return;
+
 	if(hero && moment.kind != StoryMoment::afterFight) {
-		if(fought)
-			setBrainActive(*hero, true);
+		if(continuesAutoFight)
+			startBrain(*hero);
 		for(auto &follower : hero->followers->getFollowers())
-			setBrainActive(*follower, true);
+			startBrain(*follower);
 	}
 	the<HudTimers>().startAllTimers();
-	if(moment.kind == StoryMoment::beforeFight && !sceneKind(type).serverDecides)
+
+	if(moment.kind == StoryMoment::beforeFight && !sceneKind(sceneType).serverDecides)
 		removeStoryActors();
 	else if(isBetweenFights(moment)) {
 		assignAreas(moment);

@@ -21,13 +21,13 @@ Seconds showDialogue(Story &story, const StoryStepRow &step)
 
 Seconds showScreenText(Story &story, const StoryStepRow &step)
 {
-	const double rest = StoryFields(step.params).getNumber(0).value_or(0);
-	story.showPanel(std::make_shared<StoryText>(step.dialogues, rest, story.getStepEndCallback()),
-					LayerOrder::eULAlert);
+	const double restSeconds = StoryFields(step.params).getNumber(0).value_or(0);
+	const auto panel = std::make_shared<StoryText>(step.dialogues, restSeconds, story.getStepEndCallback());
+	story.showPanel(panel, LayerOrder::eULAlert);
 	return WAITS;
 }
 
-constexpr int SAYINGS = 1110; // tag of the action that repeats an actor's lines
+constexpr int REPEATED_LINES_TAG = 1110; // tag of the action that repeats an actor's lines
 
 // Parameters: "(id,registry key,interval,x,y)". The registry contains the lines, separated by "#". The actor says one
 // of them after each interval, over and over, even after the story.
@@ -35,23 +35,25 @@ Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
 {
 	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
 		const auto lines = split(the<Registry>().get(fields.getText(1), std::string()), "#");
-		const double every = fields.getNumber(2).value_or(0);
-		if(lines.empty() || every <= 0)
+		const double interval = fields.getNumber(2).value_or(0);
+		if(lines.empty() || interval <= 0)
 			return;
+
 		obj.sayNode().mNode.setPosition(fields.getPoint(3));
-		obj.stopActionsWithTag(SAYINGS);
-		obj.run(forever(sequence(wait(every), call([&obj, lines, next = size_t()]() mutable {
-									 obj.say(lines[next], {.showTime = 2, .fadeTime = 1});
-									 next = (next + 1) % lines.size();
-								 }))),
-				SAYINGS);
+		obj.stopActionsWithTag(REPEATED_LINES_TAG);
+		const auto sayNextLine = [&obj, lines, index = size_t()]() mutable {
+			obj.say(lines[index], {.showTime = 2, .fadeTime = 1});
+			index = (index + 1) % lines.size();
+		};
+		obj.run(forever(sequence(wait(interval), call(sayNextLine))), REPEATED_LINES_TAG);
 	});
 	return 0;
 }
 
 Seconds removeDialoguesFromObj(Story &story, const StoryStepRow &step)
 {
-	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &) { obj.stopActionsWithTag(SAYINGS); });
+	forEachActor(story, step, nullptr,
+				 [](Obj &obj, const StoryFields &) { obj.stopActionsWithTag(REPEATED_LINES_TAG); });
 	return 0;
 }
 
@@ -81,59 +83,75 @@ Seconds cameraFollowObj(Story &story, const StoryStepRow &step)
 // continues as soon as the screen is black.
 Seconds addScreenMask(Story &, const StoryStepRow &step)
 {
-	const double third = StoryFields(step.params).getNumber(0).value_or(0) / 3;
+	const double thirdOfTime = StoryFields(step.params).getNumber(0).value_or(0) / 3;
 	const auto mask = std::make_shared<Fill>(the<Theatre>().visibleSize(), Rgb{0, 0, 0}, 0);
 	the<Theatre>().stage()->add(mask, LayerOrder::eULDialog - 1);
-	mask->run(sequence(fadeIn(third), wait(third), fadeOut(third), removeSelf()));
-	return third;
+	mask->run(sequence(fadeIn(thirdOfTime), wait(thirdOfTime), fadeOut(thirdOfTime), removeSelf()));
+	return thirdOfTime;
+}
+
+// Returns a wall that is two screens high. When it has moved up by one screen, it can start again from below.
+std::shared_ptr<Node> createWall(const std::string &picture, Size screen)
+{
+	const auto wall = std::make_shared<Node>();
+	for(int i = 0; i < 2; i++) {
+		auto &part = wall->addNew<Sprite>();
+		if(!part.setFrame("images/storyRes/" + picture))
+			cclog("[Story]:actionJumpDownWithRepeatBG: Can't find bg sprite for %s", picture);
+		else
+			part.setScale(screen.height / part.size().height);
+		part.setAnchor({0.5f, 0});
+		part.setPosition(0, -i * screen.height);
+	}
+	return wall;
 }
 
 // Parameters: "id;picture;times;x;y". The actor falls past a wall that is `times` screens high, and ends above the
 // screen. The value of y is ignored.
 Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 {
-	constexpr double LAP = 0.8;
-	constexpr float OVER_SCREEN = 100;
+	constexpr double SECONDS_PER_SCREEN = 0.8;
+	constexpr float HEIGHT_ABOVE_SCREEN = 100;
 	Obj *obj = findStepActor(story, step, "[Story]:Can't find obj when actionJumpDown %d");
 	Node *front = the<Game>().layer(LayerOrder::eForegroundLayer);
 	if(!obj || !front)
 		return 0;
+
 	const StoryFields fields(step.params);
-	const Rect sight = the<Scene>().visibleRect;
+	const Rect screen = the<Scene>().visibleRect;
 	const auto shaft = std::make_shared<Node>();
-	shaft->setPosition(sight.middle().x, sight.y);
-	shaft->addNew<Fill>(Size{2 * sight.width, 2 * sight.height}, Rgb{0, 0, 0}).setPosition(-sight.width, -sight.height);
-	Node &wall = shaft->addNew<Node>();
-	for(int i = 0; i < 2; i++) {
-		auto &picture = wall.addNew<Sprite>();
-		if(!picture.setFrame("images/storyRes/" + fields.getText(1)))
-			cclog("[Story]:actionJumpDownWithRepeatBG: Can't find bg sprite for %s", fields.getText(1));
-		else
-			picture.setScale(sight.height / picture.size().height);
-		picture.setAnchor({0.5f, 0});
-		picture.setPosition(0, -i * sight.height);
-	}
+	shaft->setPosition(screen.middle().x, screen.y);
+	auto &darkness = shaft->addNew<Fill>(Size{2 * screen.width, 2 * screen.height}, Rgb{0, 0, 0});
+	darkness.setPosition(-screen.width, -screen.height);
+	const auto wall = createWall(fields.getText(1), {screen.width, screen.height});
+	shaft->add(wall);
 	story.showPanel(shaft, LayerOrder::eObjLayer - 1, front->parent());
+
 	story.followedObj = {};
-	story.fixedCamera = sight.middle();
+	story.fixedCamera = screen.middle();
 	front->setVisible(false);
-	obj->setPosition(sight.middle());
+	obj->setPosition(screen.middle());
 	obj->runAnimation("jumpDown");
-	const int laps = std::max(0, fields.getInteger(2));
-	wall.run(repeat(laps, sequence(moveBy(LAP, {0, sight.height}), call([&wall] { wall.setPosition(0, 0); }))));
-	obj->run(sequence(wait(LAP * laps), moveBy(LAP, {0, -sight.height})));
-	story.getTimerNode().run(sequence(wait(LAP * (laps + 1)), call([=, &story, done = story.getStepEndCallback()] {
-										  story.fixedCamera = Vec2{};
-										  shaft->remove();
-										  obj->setPosition(fields.getNumber(3).value_or(0), sight.height + OVER_SCREEN);
-										  obj->runAnimation("fightIdle");
-										  front->setVisible(true);
-										  done();
-									  })));
+
+	// The wall moves up past the actor, who then leaves the screen.
+	const int wallScreens = std::max(0, fields.getInteger(2));
+	const auto startAgain = [wall = wall.get()] { wall->setPosition(0, 0); };
+	wall->run(repeat(wallScreens, sequence(moveBy(SECONDS_PER_SCREEN, {0, screen.height}), call(startAgain))));
+	obj->run(sequence(wait(SECONDS_PER_SCREEN * wallScreens), moveBy(SECONDS_PER_SCREEN, {0, -screen.height})));
+
+	const auto onFallen = [=, &story, endStep = story.getStepEndCallback()] {
+		story.fixedCamera = Vec2{};
+		shaft->remove();
+		obj->setPosition(fields.getNumber(3).value_or(0), screen.height + HEIGHT_ABOVE_SCREEN);
+		obj->runAnimation("fightIdle");
+		front->setVisible(true);
+		endStep();
+	};
+	story.getTimerNode().run(sequence(wait(SECONDS_PER_SCREEN * (wallScreens + 1)), call(onFallen)));
 	return WAITS;
 }
 
-constexpr StoryAction PICTURES[] = {
+constexpr StoryAction DISPLAY_ACTIONS[] = {
 	{"showDialogue", showDialogue},
 	{"showScreenText", showScreenText},
 	{"addDialoguesToObj", addDialoguesToObj},
@@ -147,5 +165,5 @@ constexpr StoryAction PICTURES[] = {
 
 StoryActions getStoryDisplayActions()
 {
-	return PICTURES;
+	return DISPLAY_ACTIONS;
 }

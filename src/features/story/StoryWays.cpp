@@ -25,12 +25,14 @@ Seconds addMonster(Story &story, const StoryStepRow &step)
 			cclog("[Story]:can't create monster %d", id);
 			continue;
 		}
+
 		playFlashEffect(fields.getPoint(4));
 		obj->setInstID(ObjId(id));
 		obj->mTpltID = fields.getInteger(3);
 		obj->setPosition(fields.getPoint(4));
 		obj->setOrient(ObjOrientation::Value(fields.getInteger(6)));
 		the<Scene>().objJoinScene(obj);
+
 		if(obj->getType() == ObjType::eRole)
 			obj->attr.hp = 1;
 		if(obj->getType() == ObjType::eNPC)
@@ -43,14 +45,18 @@ Seconds addMonster(Story &story, const StoryStepRow &step)
 Seconds removeMonster(Story &, const StoryStepRow &step)
 {
 	const StoryFields ids(step.params);
-	for(size_t i = 0; i < step.params.size(); i++)
-		if(Obj *obj = the<Scene>().findObj(ObjId(ids.getInteger(i)))) {
-			playFlashEffect(obj->position());
-			obj->stand();
-			obj->removeSelf();
-		} else
-			cclog("[Story]:can't find obj %d, in scene %d when perform action remove monster", ids.getInteger(i),
+	for(size_t i = 0; i < step.params.size(); i++) {
+		const int id = ids.getInteger(i);
+		Obj *obj = the<Scene>().findObj(ObjId(id));
+		if(!obj) {
+			cclog("[Story]:can't find obj %d, in scene %d when perform action remove monster", id,
 				  the<Game>().getSceneID());
+			continue;
+		}
+		playFlashEffect(obj->position());
+		obj->stand();
+		obj->removeSelf();
+	}
 	return 0;
 }
 
@@ -67,10 +73,12 @@ Seconds addMainRole(Story &story, const StoryStepRow &step)
 	playFlashEffect(fields.getPoint(1));
 	if(hero->attr.hp <= 0)
 		hero->attr.hp = the<RoleController>().get_hp();
+
 	hero->setOrient(ObjOrientation::Value(fields.getInteger(0)));
 	hero->setPosition(fields.getPoint(1));
 	hero->setName(the<RoleController>().get_name(), Color::GOLDEN);
 	dress(*hero, getHeroEquipment());
+
 	if(!hero->scene())
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero->shared_from_this()));
 	hero->interruptAndStand();
@@ -80,8 +88,9 @@ Seconds addMainRole(Story &story, const StoryStepRow &step)
 Seconds removeMainRole(Story &story, const StoryStepRow &)
 {
 	MainRole *hero = the<Game>().getMainRole();
-	if(!hero || !std::exchange(story.isHeroActing, false))
+	if(!hero || !story.isHeroActing)
 		return 0;
+	story.isHeroActing = false;
 	playFlashEffect(hero->position());
 	if(hero->scene())
 		the<Scene>().objLeaveScene(*hero);
@@ -112,12 +121,14 @@ Seconds mainRoleWalkTo(Story &story, const StoryStepRow &step)
 	return fields.getNumber(2).value_or(2);
 }
 
-// Parameters: "(id,direction)"
+// Parameters: "(id,direction)". Without a direction, the actor turns to the other side.
 Seconds turnAround(Story &story, const StoryStepRow &step)
 {
 	forEachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
-		const auto to = fields.getNumber(1);
-		if(to ? *to == 1 : !obj.isFaceLeft())
+		constexpr int LEFT = 1;
+		const auto direction = fields.getNumber(1);
+		const bool turnsLeft = direction ? *direction == LEFT : !obj.isFaceLeft();
+		if(turnsLeft)
 			obj.turnLeft();
 		else
 			obj.turnRight();
@@ -126,14 +137,16 @@ Seconds turnAround(Story &story, const StoryStepRow &step)
 }
 
 // Reads the target from "id;x;y". Empty if a coordinate is missing.
-std::optional<Vec2> readGoal(const StoryFields &fields)
+std::optional<Vec2> readTarget(const StoryFields &fields)
 {
-	return fields.getNumber(1) && fields.getNumber(2) ? std::optional(fields.getPoint(1)) : std::nullopt;
+	if(!fields.getNumber(1) || !fields.getNumber(2))
+		return {};
+	return fields.getPoint(1);
 }
 
-Seconds startJump(Story &story, Obj &obj, std::optional<Vec2> to)
+Seconds startJump(Story &story, Obj &obj, std::optional<Vec2> target)
 {
-	obj.jump(LEAP_HEIGHT, to, [done = story.getStepEndCallback()](Ended) { done(); });
+	obj.jump(LEAP_HEIGHT, target, [endStep = story.getStepEndCallback()](Ended) { endStep(); });
 	return TIMEOUT_SECONDS;
 }
 
@@ -141,54 +154,63 @@ Seconds startJump(Story &story, Obj &obj, std::optional<Vec2> to)
 Seconds jump(Story &story, const StoryStepRow &step)
 {
 	Obj *obj = findStepActor(story, step, "[Story]:action jump can't find obj %d");
-	return obj ? startJump(story, *obj, readGoal(StoryFields(step.params))) : 0;
+	return obj ? startJump(story, *obj, readTarget(StoryFields(step.params))) : 0;
 }
 
 Seconds jumpOffMount(Story &story, const StoryStepRow &step)
 {
-	constexpr const char *COMPLAINT = "[Story]:action jumpOffMount can't find obj %d";
-	Obj *obj = findStepActor(story, step, COMPLAINT);
+	Obj *obj = findStepActor(story, step, "[Story]:action jumpOffMount can't find obj %d");
 	if(!obj || !obj->riding.offMount())
 		return 0;
-	return startJump(story, *obj, readGoal(StoryFields(step.params)));
+	return startJump(story, *obj, readTarget(StoryFields(step.params)));
 }
 
 Seconds specialOffMount(Story &story, const StoryStepRow &step)
 {
-	constexpr int LANDING = 110;
+	constexpr int LANDING_SOUND = 110;
+	constexpr double JUMP_SECONDS = 1.8, REST_SECONDS = 0.4;
 	Obj *obj = findStepActor(story, step, "[Story]:action SpecialOffMount can't find obj %d");
 	if(!obj || !obj->riding.offMount())
 		return 0;
 	obj->runAnimation("jumpUp");
-	const Vec2 to = readGoal(StoryFields(step.params)).value_or(obj->position());
-	obj->run(sequence(moveTo(1.8, to), call([] { playMonsterSound(LANDING); }), wait(0.4),
-					  call([obj, done = story.getStepEndCallback()] {
-						  obj->interruptAndStand();
-						  done();
-					  })));
+	const Vec2 target = readTarget(StoryFields(step.params)).value_or(obj->position());
+	const auto standUp = [obj, endStep = story.getStepEndCallback()] {
+		obj->interruptAndStand();
+		endStep();
+	};
+	obj->run(sequence(moveTo(JUMP_SECONDS, target), call([] { playMonsterSound(LANDING_SOUND); }), wait(REST_SECONDS),
+					  call(standUp)));
 	return WAITS;
 }
 
 // During the whole fall, the actor's shadow is drawn at the height of the landing place.
 Seconds jumpDown(Story &story, const StoryStepRow &step)
 {
-	constexpr double FALLS = 2, RESTS = 0.5;
+	constexpr double FALL_SECONDS = 2, REST_SECONDS = 0.5;
 	Obj *obj = findStepActor(story, step, "[Story]:Can't find obj when actionJumpDown %d");
 	if(!obj)
 		return 0;
-	const Vec2 from = obj->position(), to = StoryFields(step.params).getPoint(1);
-	auto fall = animateValue(FALLS, from.y - to.y, 0, [obj](float height) { obj->setCurrentFloatingHeight(height); });
-	obj->setPosition({from.x, to.y});
-	obj->setCurrentFloatingHeight(from.y - to.y);
+
+	const Vec2 start = obj->position(), target = StoryFields(step.params).getPoint(1);
+	const float height = start.y - target.y;
+	obj->setPosition({start.x, target.y});
+	obj->setCurrentFloatingHeight(height);
 	obj->nameNode().setVisible(false); // The name would stand alone at the landing place.
 	obj->runAnimation("jumpDown");
-	obj->run(sequence(
-		parallel(ease(Ease::exponentialIn, moveTo(FALLS, to)), ease(Ease::exponentialIn, std::move(fall))), call([obj] {
-			obj->nameNode().setVisible(true);
-			obj->interruptAndStand();
-		})));
-	story.getTimerNode().run(sequence(wait(FALLS + RESTS), call([&story] { story.fixedCamera.reset(); })));
-	return FALLS + RESTS;
+
+	auto move = ease(Ease::exponentialIn, moveTo(FALL_SECONDS, target));
+	auto fall = ease(Ease::exponentialIn, animateValue(FALL_SECONDS, height, 0, [obj](float currentHeight) {
+						 obj->setCurrentFloatingHeight(currentHeight);
+					 }));
+	const auto onLanded = [obj] {
+		obj->nameNode().setVisible(true);
+		obj->interruptAndStand();
+	};
+	obj->run(sequence(parallel(std::move(move), std::move(fall)), call(onLanded)));
+
+	constexpr double STEP_SECONDS = FALL_SECONDS + REST_SECONDS;
+	story.getTimerNode().run(sequence(wait(STEP_SECONDS), call([&story] { story.fixedCamera.reset(); })));
+	return STEP_SECONDS;
 }
 
 // Parameters: "(rider,mount)"
@@ -204,23 +226,25 @@ Seconds jumpOnMount(Story &story, const StoryStepRow &step)
 				  fields.getInteger(1));
 			continue;
 		}
+
 		riders.push_back(rider->getInstID());
-		rider->jump(LEAP_HEIGHT, mount->position(), [rider, mount = mount->shared_from_this()](Ended how) {
-			if(how != Ended::gone)
+		rider->jump(LEAP_HEIGHT, mount->position(), [rider, mount = mount->shared_from_this()](Ended ending) {
+			if(ending != Ended::gone)
 				rider->riding.onMount(std::static_pointer_cast<Mount>(mount));
 		});
 	}
-	const auto seated = [riders] {
+
+	const auto areAllSeated = [riders] {
 		return std::all_of(riders.begin(), riders.end(), [](ObjId id) {
 			const Obj *rider = the<Scene>().findObj(id);
 			return !rider || rider->riding.mount();
 		});
 	};
-	story.getTimerNode().run(sequence(waitUntil(seated), call(story.getStepEndCallback())));
+	story.getTimerNode().run(sequence(waitUntil(areAllSeated), call(story.getStepEndCallback())));
 	return TIMEOUT_SECONDS;
 }
 
-constexpr StoryAction WAYS[] = {
+constexpr StoryAction MOVEMENT_ACTIONS[] = {
 	{"addMonster", addMonster},
 	{"removeMonster", removeMonster},
 	{"addMainRole", addMainRole},
@@ -238,5 +262,5 @@ constexpr StoryAction WAYS[] = {
 
 StoryActions getStoryMovementActions()
 {
-	return WAYS;
+	return MOVEMENT_ACTIONS;
 }
