@@ -14,13 +14,12 @@
 #include "ui/Formats.h"
 
 namespace {
-constexpr int BEHIND = 10, LIVES = 3;
 
 // In a barrier the general is placed on the first map, and then follows the hero to the next ones like all companions.
 bool mayGeneralJoin(int sceneType)
 {
-	const bool laterMap = sceneType == SceneType::stCopy && the<DungeonController>().getCurBarrierOrder() != 1;
-	return sceneKind(sceneType).general && !laterMap;
+	const bool isLaterMap = sceneType == SceneType::stCopy && the<DungeonController>().getCurBarrierOrder() != 1;
+	return sceneKind(sceneType).general && !isLaterMap;
 }
 }
 
@@ -30,17 +29,20 @@ void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
 	const MainRole *hero = the<Game>().getMainRole();
 	if(!row || !hero || !mayGeneralJoin(sceneType))
 		return;
-	const Vec2 at{hero->position().x - BEHIND, hero->position().y};
-	const auto ally = the<MapLayer>().createAssistNPC(at, row->monster_id, {.joins = true});
+	constexpr int DISTANCE = 10, LIFE_FACTOR = 3;
+	const Vec2 position{hero->position().x - DISTANCE, hero->position().y};
+	const auto ally = the<MapLayer>().createAssistNPC(position, row->monster_id, {.joins = true});
 	if(!ally)
 		return;
+
 	ally->setName(row->name, getRGBColorByQuality(row->color));
 	ally->setCareerIcon(get_career_icon_res(row->career));
 	ally->apply_data_battle_attr(general.ba);
-	ally->attr.hpLim = ally->attr.hp = general.ba.hp * LIVES;
+	ally->attr.hpLim = ally->attr.hp = general.ba.hp * LIFE_FACTOR;
 	ally->updateHpDisplay();
 	if(!row->active_skill.empty())
 		ally->setSpecialSkillInfo(row->active_skill.front(), general.star_lv + 1);
+
 	if(sceneType == SceneType::stCopy) // the start sign will start the general together with all other fighters
 		return;
 	ally->actArea = the<Scene>().areas.current;
@@ -51,6 +53,7 @@ void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
 void preloadAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general, ObjMgr &preloads)
 {
 	const GeneralRow *row = mayGeneralJoin(sceneType) ? the<GeneralCfg>().get(general.base_id) : nullptr;
-	if(const MonsterRow *looks = row ? the<MonsterCfg>().get(row->monster_id) : nullptr)
-		preloads.requestArmCache(looks->res_id);
+	const MonsterRow *monster = row ? the<MonsterCfg>().get(row->monster_id) : nullptr;
+	if(monster)
+		preloads.requestArmCache(monster->res_id);
 }

@@ -22,33 +22,32 @@
 #include "ui/SuccessEffect.h"
 
 namespace {
-
 template <class Check> bool isAnyGeneral(Check check)
 {
-	const auto &all = the<GeneralCfg>().all();
-	return std::any_of(all.begin(), all.end(), [&](auto &row) { return check(row.first); });
+	const auto &generals = the<GeneralCfg>().all();
+	return std::any_of(generals.begin(), generals.end(), [&](auto &general) { return check(general.first); });
 }
 
-// Returns how many levels a general gains with `exp` if the next level needs `need`.
-int countGainedLevels(int exp, int level, int64_t need)
+// Returns how many levels a general gains with `exp`. `neededExp` is what the next level needs.
+int countGainedLevels(int exp, int level, int64_t neededExp)
 {
 	const auto &table = the<GeneralCfg>();
-	int gained = 0;
-	while(need <= exp) {
-		gained++;
-		const GeneralUpgradeRow *next = table.get_base_upgrade(level + gained + 1);
-		if(!next)
+	int gainedLevels = 0;
+	while(neededExp <= exp) {
+		gainedLevels++;
+		const GeneralUpgradeRow *nextLevel = table.get_base_upgrade(level + gainedLevels + 1);
+		if(!nextLevel)
 			break;
-		need += next->exp_required;
+		neededExp += nextLevel->exp_required;
 	}
-	return gained;
+	return gainedLevels;
 }
 }
 
 GeneralExpBook parseGeneralExpBookOtherData(const std::vector<int> &numbers)
 {
-	const auto at = [&](size_t place) { return place < numbers.size() ? numbers[place] : 0; };
-	return {at(0), at(1)};
+	const auto getNumber = [&](size_t index) { return index < numbers.size() ? numbers[index] : 0; };
+	return {.exp = getNumber(0), .coin = getNumber(1)};
 }
 
 void GeneralController::start()
@@ -58,6 +57,7 @@ void GeneralController::start()
 	screens.registerScreen<GeneralListUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::General, {.anythingToDo = [this] { return isGeneralAnyCanDo(); }});
 	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { placeGeneralInScene(scene); });
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13500>([this](const SCMD13500 &reply) {
 		data = {{}, reply.total_add_power, reply.total_add_ba};
@@ -65,7 +65,7 @@ void GeneralController::start()
 			data.general_infos[info.base_id] = info;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
-	socket.on<SCMD13501>([this](const SCMD13501 &told) { onCamp = told.info; });
+	socket.on<SCMD13501>([this](const SCMD13501 &reply) { onCamp = reply.info; });
 	subscribeToUpgrade<SCMD13502>(ON_GENERAL_UPGRADE_SUCCESS, "shengji_success");
 	subscribeToUpgrade<SCMD13503>(ON_GENERAL_UPSTAR_SUCCESS, "shengxing_success");
 	subscribeToUpgrade<SCMD13505>(ON_GENERAL_ACTIVATE_SUCCESS, "activate_success");
@@ -83,6 +83,7 @@ void GeneralController::subscribeToUpgrade(EventName<> successEvent, const char 
 		data.general_infos[reply.new_info.base_id] = reply.new_info;
 		data.total_add_power = reply.total_add_power;
 		data.total_add_ba = reply.total_add_ba;
+
 		the<Event>().Trigger(successEvent);
 		the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 		// The bag was updated before this reply arrived. Check again, now with the general's new data.
@@ -96,11 +97,14 @@ void GeneralController::onFightingGeneralChanged(const SCMD13504 &reply)
 {
 	if(!reportResult(reply))
 		return;
+
+	const bool fightsNow = reply.type == 1;
 	for(auto &[id, info] : data.general_infos)
 		if(id == reply.base_general_id)
 			info.fight = reply.type;
-		else if(reply.type == 1)
+		else if(fightsNow)
 			info.fight = 0;
+
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	the<Event>().Trigger(ON_GENERAL_GETREADY_SUCCESS);
 	ignoreTapAfterReply(*the<Theatre>().stage()); // a late second tap would undo the first one
@@ -109,7 +113,8 @@ void GeneralController::onFightingGeneralChanged(const SCMD13504 &reply)
 
 void GeneralController::placeGeneralInScene(int64_t scene) const
 {
-	if(const SceneRow *row = the<SceneCfg>().get(scene); row && onCamp)
+	const SceneRow *row = the<SceneCfg>().get(scene);
+	if(row && onCamp)
 		placeAssistGeneral(row->sceneType, *onCamp);
 }
 
@@ -144,8 +149,8 @@ void GeneralController::general_activate(int id)
 
 const GeneralInfo *GeneralController::get_general_info(int id) const
 {
-	const auto it = data.general_infos.find(id);
-	return it == data.general_infos.end() ? nullptr : &it->second;
+	const auto info = data.general_infos.find(id);
+	return info == data.general_infos.end() ? nullptr : &info->second;
 }
 
 bool GeneralController::isGeneralCanUpStar(int id) const
@@ -153,22 +158,27 @@ bool GeneralController::isGeneralCanUpStar(int id) const
 	const GeneralRow *general = the<GeneralCfg>().get(id);
 	if(!general)
 		return false;
-	const int held = the<PackController>().get_good_num_by_base_good_id(general->spirit_id);
+	const int ownedSpirits = the<PackController>().get_good_num_by_base_good_id(general->spirit_id);
 	const GeneralInfo *info = get_general_info(id);
-	if(!info || info->star_lv == 0)
-		return held >= general->active_spirit_need; // the activation costs nothing else
-	const GeneralUpstarRow *next = the<GeneralCfg>().get_base_upstar(info->star_lv + 1);
+	const bool isActivated = info && info->star_lv != 0;
+	if(!isActivated)
+		return ownedSpirits >= general->active_spirit_need; // the activation costs nothing else
+
+	const GeneralUpstarRow *nextStar = the<GeneralCfg>().get_base_upstar(info->star_lv + 1);
+	if(!nextStar || ownedSpirits < nextStar->spirit_required)
+		return false;
 	// The player is only told about upgrades that leave some coins.
-	return next && held >= next->spirit_required && the<RoleController>().get_coin() > next->coin_required;
+	return the<RoleController>().get_coin() > nextStar->coin_required;
 }
 
 bool GeneralController::isGeneralCanUpLv(int id) const
 {
 	const GeneralInfo *info = get_general_info(id);
-	const GeneralUpgradeRow *next = info ? the<GeneralCfg>().get_base_upgrade(info->lv + 1) : nullptr;
-	if(!next)
+	const GeneralUpgradeRow *nextLevel = info ? the<GeneralCfg>().get_base_upgrade(info->lv + 1) : nullptr;
+	if(!nextLevel)
 		return false;
-	const int need = next->exp_required - info->upgrade_exp;
+
+	const int neededExp = nextLevel->exp_required - info->upgrade_exp;
 	const auto &role = the<RoleController>();
 	for(auto *item : the<PackController>().getGoodsListByType(GoodType::eGeneralGoods)) {
 		const GoodsRow *goods = the<GoodsCfg>().get(item->goods_id);
@@ -177,8 +187,10 @@ bool GeneralController::isGeneralCanUpLv(int id) const
 		const GeneralExpBook book = parseGeneralExpBookOtherData(goods->other_data);
 		if(book.coin > role.get_coin())
 			continue;
-		if(const int gained = countGainedLevels(book.exp, info->lv, need);
-		   gained == 0 || info->lv + gained <= role.get_lv())
+
+		// A general can't get a higher level than the hero.
+		const int gainedLevels = countGainedLevels(book.exp, info->lv, neededExp);
+		if(gainedLevels == 0 || info->lv + gainedLevels <= role.get_lv())
 			return true;
 	}
 	return false;
@@ -196,8 +208,11 @@ bool GeneralController::isAnyGeneralCanUpLv() const
 
 void GeneralController::use_general_goods(const GoodsRow &goods)
 {
-	if(goods.subtype == GeneralGoods::BOOK)
-		return void(GeneralUI::showDlg());
+	if(goods.subtype == GeneralGoods::BOOK) {
+		GeneralUI::showDlg();
+		return;
+	}
+
 	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(goods.id);
 	if(goods.subtype != GeneralGoods::SPIRIT || !general)
 		return;

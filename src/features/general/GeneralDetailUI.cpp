@@ -17,12 +17,12 @@ void GeneralDetailUI::initUI()
 											  .scale = 1.86f});
 	onButton("menuItemUpStar", [this] { addStarOrActivate(); });
 	onButton("menuItemGetReady", [this] {
-		if(const GeneralInfo *his = info())
-			toggleFightingGeneral(*his);
+		if(const GeneralInfo *ownInfo = info())
+			toggleFightingGeneral(*ownInfo);
 	});
 	onButton("menuItemUpgrade", [this] {
-		if(const GeneralInfo *his = info())
-			GeneralUpgradeUI::showDlg(*his);
+		if(const GeneralInfo *ownInfo = info())
+			GeneralUpgradeUI::showDlg(*ownInfo);
 	});
 	onButton("onAddSpirit", [this] { showLackOfResAlert(general.spirit_id); });
 	// ON_CHECK_NOTICE_UPDATE also reports changes of the bag.
@@ -35,13 +35,14 @@ void GeneralDetailUI::initUI()
 
 void GeneralDetailUI::refresh()
 {
-	const GeneralInfo *his = info();
-	panel->show(general, his);
-	for(const char *name : {"btnGetReady", "btnUpgrade"})
-		node(name).setVisible(his);
-	node<Label>("ttfUpStar").setText(text(his ? "general.upstar" : "general.activate"));
-	if(his)
-		node<Label>("ttfGetReady").setText(text(getFightButtonTextKey(*his)));
+	const GeneralInfo *ownInfo = info();
+	const bool isOwned = ownInfo != nullptr;
+	panel->show(general, ownInfo);
+	node("btnGetReady").setVisible(isOwned);
+	node("btnUpgrade").setVisible(isOwned);
+	node<Label>("ttfUpStar").setText(text(isOwned ? "general.upstar" : "general.activate"));
+	if(isOwned)
+		node<Label>("ttfGetReady").setText(text(getFightButtonTextKey(*ownInfo)));
 }
 
 Node *GeneralDetailUI::findTutorialTarget(const std::string &)
@@ -52,7 +53,8 @@ Node *GeneralDetailUI::findTutorialTarget(const std::string &)
 // An activation needs no confirmation.
 void GeneralDetailUI::addStarOrActivate()
 {
-	if(const GeneralInfo *his = info())
-		return askGeneralUpStar(*his);
-	the<GeneralController>().general_activate(general.id);
+	if(const GeneralInfo *ownInfo = info())
+		askGeneralUpStar(*ownInfo);
+	else
+		the<GeneralController>().general_activate(general.id);
 }

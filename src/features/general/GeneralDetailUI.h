@@ -15,6 +15,7 @@ public:
 	Node *findTutorialTarget(const std::string &) override;
 
 private:
+	// The latest record of the general, or null if the player doesn't have this one.
 	const GeneralInfo *info() const { return the<GeneralController>().get_general_info(general.id); }
 	void addStarOrActivate();
 

@@ -11,14 +11,11 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int STARS = 5, STAND = 54;
-constexpr const char *TIERS[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png"};
-
-int getSortRank(const AttrValue &it)
+int getSortRank(const AttrValue &attribute)
 {
 	using namespace BattleAttribute;
 	constexpr int ORDER[] = {hp, ext_attack, int_attack, total_attack, total_defence, int_defence, ap};
-	return std::find(std::begin(ORDER), std::end(ORDER), it.type) - ORDER;
+	return std::find(std::begin(ORDER), std::end(ORDER), attribute.type) - ORDER;
 }
 }
 
@@ -34,14 +31,16 @@ std::string get_career_icon_res(int career)
 
 void render_general_starlv(Node &stars, int level, bool hidesUnlit)
 {
-	const int lit = level > 0 ? (level - 1) % STARS + 1 : 0;
-	const char *tier = TIERS[std::max(0, level - 1) / STARS % std::size(TIERS)];
-	for(int i = 1; i <= STARS; i++) {
-		auto *star = dynamic_cast<Sprite *>(stars.findChild(i));
+	constexpr int STARS = 5;
+	constexpr const char *COLORS[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png"};
+	const int litStars = level > 0 ? (level - 1) % STARS + 1 : 0;
+	const int colorIndex = std::max(0, level - 1) / STARS % std::size(COLORS);
+	for(int position = 1; position <= STARS; position++) {
+		auto *star = dynamic_cast<Sprite *>(stars.findChild(position));
 		if(!star)
 			continue;
-		if(i <= lit)
-			star->setFrame(tier);
+		if(position <= litStars)
+			star->setFrame(COLORS[colorIndex]);
 		else if(hidesUnlit)
 			star->setVisible(false);
 		else
@@ -56,25 +55,29 @@ int getGeneralStarLevel(const GeneralRow &general, const GeneralInfo *info)
 
 std::shared_ptr<Sprite> createGeneralPortrait(const GeneralRow &general, float size)
 {
-	auto head = std::make_shared<Sprite>(getHeadAndHalf(ObjType::eMonster, general.monster_id).head);
-	if(!head->frame())
+	auto portrait = std::make_shared<Sprite>(getHeadAndHalf(ObjType::eMonster, general.monster_id).head);
+	if(!portrait->frame())
 		return nullptr;
-	head->stretchTo({size, size});
-	return head;
+	portrait->stretchTo({size, size});
+	return portrait;
 }
 
 void showSpirits(Gauge &bar, Label &label, const GeneralRow &general, const GeneralInfo *info)
 {
-	const int held = the<PackController>().get_good_num_by_base_good_id(general.spirit_id);
-	const GeneralUpstarRow *next = info ? the<GeneralCfg>().get_base_upstar(info->star_lv + 1) : nullptr;
-	if(info && !next) { // the general has all stars
-		cclog("[General]: can't find baseStar for star_lv %d", info->star_lv + 1);
-		bar.setPercent(100);
-		return label.setText(std::to_string(held));
+	const int ownedSpirits = the<PackController>().get_good_num_by_base_good_id(general.spirit_id);
+	int neededSpirits = general.active_spirit_need;
+	if(info) {
+		const GeneralUpstarRow *nextStar = the<GeneralCfg>().get_base_upstar(info->star_lv + 1);
+		if(!nextStar) { // the general has all stars
+			cclog("[General]: can't find baseStar for star_lv %d", info->star_lv + 1);
+			bar.setPercent(100);
+			return label.setText(std::to_string(ownedSpirits));
+		}
+		neededSpirits = nextStar->spirit_required;
 	}
-	const int need = info ? next->spirit_required : general.active_spirit_need;
-	bar.setPercent(need > 0 ? std::min(100.f, held * 100.f / need) : 100);
-	label.setText(fillPlaceholders("%d/%d", {held, need}));
+
+	bar.setPercent(neededSpirits > 0 ? std::min(100.f, ownedSpirits * 100.f / neededSpirits) : 100);
+	label.setText(fillPlaceholders("%d/%d", {ownedSpirits, neededSpirits}));
 }
 
 std::vector<AttrValue> sortAttributes(std::vector<AttrValue> list)
@@ -87,36 +90,39 @@ List<AttrValue> &makeAttributeList(Node &parent, int rows)
 {
 	auto &list =
 		List<AttrValue>::createIn(parent, {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	list.renderItemHandler = [](ListItem &cell, const AttrValue &it) {
+	list.renderItemHandler = [](ListItem &cell, const AttrValue &attribute) {
 		Layout &form = cell.load("ui/mingjiang_shuxing");
 		form.node("sprStripe").setVisible(cell.get_cell_id() % 2);
-		if(const std::string icon = BattleAttributeRes(it.type); !icon.empty())
+		const std::string icon = BattleAttributeRes(attribute.type);
+		if(!icon.empty())
 			form.node<Sprite>("sprIcon").setFrame(icon);
-		form.node<Label>("ttfName").setText(getBaTypeStr(it.type) + "：");
-		form.node<Label>("ttfValue").setText(std::to_string(it.value));
+		form.node<Label>("ttfName").setText(getBaTypeStr(attribute.type) + "：");
+		form.node<Label>("ttfValue").setText(std::to_string(attribute.value));
 	};
 	return list;
 }
 
 void GeneralStage::show(const GeneralRow &general)
 {
-	const MonsterRow *body = the<MonsterCfg>().get(general.monster_id);
+	constexpr int STAND_EFFECT = 54;
 	if(!stand) {
-		const auto made = SceneEffect::create(STAND, {.removes = false});
-		place.add(made, -1);
-		stand = made.get();
+		const auto newStand = SceneEffect::create(STAND_EFFECT, {.removes = false});
+		parent.add(newStand, -1);
+		stand = newStand.get();
 	}
 	stand->setVisible(true);
+
 	for(auto &[id, figure] : figures)
 		figure->setVisible(false);
-	if(!body)
+	const MonsterRow *monster = the<MonsterCfg>().get(general.monster_id);
+	if(!monster)
 		return;
-	Node *&figure = figures[body->res_id];
+	Node *&figure = figures[monster->res_id];
 	if(!figure) {
-		const auto made = RoleGraph::create(body->res_id);
-		made->setGraphScale(scale);
-		place.add(made);
-		figure = made.get();
+		const auto newFigure = RoleGraph::create(monster->res_id);
+		newFigure->setGraphScale(scale);
+		parent.add(newFigure);
+		figure = newFigure.get();
 	}
 	figure->setVisible(true);
 }

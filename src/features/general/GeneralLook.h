@@ -28,12 +28,12 @@ List<AttrValue> &makeAttributeList(Node &parent, int rows);
 // A stand with the figure of a general. It can show another general at any time.
 class GeneralStage {
 public:
-	GeneralStage(Node &place, float scale) : place(place), scale(scale) {}
+	GeneralStage(Node &parent, float scale) : parent(parent), scale(scale) {}
 	void show(const GeneralRow &general);
 	void clear();
 
 private:
-	Node &place;
+	Node &parent;
 	const float scale;
 	std::map<int, Node *> figures; // by resource id; each figure is created only once
 	Node *stand = nullptr;

@@ -17,6 +17,7 @@ void GeneralMaterialNumUI::initUI()
 			setNumber(std::atoi(box.text().c_str()));
 	};
 	setNumber(stack.num);
+
 	onButton("menuItemIncNum", [this] { setNumber(getNumber() + 1); });
 	onButton("menuItemDecNum", [this] { setNumber(getNumber() - 1); });
 	onButton("onConfirm", [this] { confirmNumber(getNumber()); });
@@ -36,6 +37,6 @@ void GeneralMaterialNumUI::setNumber(int newNumber)
 
 void GeneralMaterialNumUI::confirmNumber(int count)
 {
-	the<Event>().Trigger(ON_GENERAL_MATERIAL_NUM_CHANGE, place, count);
+	the<Event>().Trigger(ON_GENERAL_MATERIAL_NUM_CHANGE, position, count);
 	hideDlg();
 }

@@ -6,7 +6,7 @@
 class GeneralMaterialNumUI : public Screen<GeneralMaterialNumUI> {
 public:
 	static constexpr const char *NAME = "GeneralMaterialNumUI";
-	GeneralMaterialNumUI(int place, const DATA_GOODS_BRIEF &stack) : place(place), stack(stack) {}
+	GeneralMaterialNumUI(int position, const DATA_GOODS_BRIEF &stack) : position(position), stack(stack) {}
 
 	void initUI() override;
 
@@ -15,6 +15,6 @@ private:
 	void setNumber(int newNumber);
 	void confirmNumber(int count);
 
-	const int place;
+	const int position; // of the stack in the list, from 1
 	const DATA_GOODS_BRIEF stack;
 };

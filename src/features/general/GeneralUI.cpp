@@ -12,11 +12,6 @@
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
 
-namespace {
-constexpr int ROWS = 4;
-constexpr float HEAD = 76;
-}
-
 std::vector<int> GeneralUI::onPullData()
 {
 	the<GeneralController>().query_info();
@@ -30,7 +25,7 @@ void GeneralUI::initUI()
 											  .attributes = "nodeGeneralAttrList",
 											  .spirits = "nodeSpiritProgress",
 											  .scale = 2.2f});
-	generals = &List<int>::createIn(node("nodeMyGeneralList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	generals = &List<int>::createIn(node("nodeMyGeneralList"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL});
 	generals->renderItemHandler = [this](ListItem &cell, int id) { renderGeneral(cell, id); };
 	generals->clickItemHandler = [this](int id, ListTap tap) {
 		if(!tap.byCode)
@@ -39,6 +34,7 @@ void GeneralUI::initUI()
 		showSelectedGeneral();
 	};
 	initButtons();
+
 	// ON_CHECK_NOTICE_UPDATE also reports changes of the bag.
 	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE})
 		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
@@ -51,18 +47,20 @@ void GeneralUI::initUI()
 
 void GeneralUI::initButtons()
 {
-	const auto forHim = [this](const char *handler, void (*act)(const GeneralInfo &)) {
-		onButton(handler, [this, act] {
-			if(const GeneralInfo *his = info())
-				act(*his);
+	onButton("menuItemOpenGeneralListUI", [] { GeneralListUI::showDlg(); });
+
+	// These buttons do nothing if the player has no general.
+	const auto onGeneralButton = [this](const char *handler, void (*callback)(const GeneralInfo &)) {
+		onButton(handler, [this, callback] {
+			if(const GeneralInfo *selectedInfo = info())
+				callback(*selectedInfo);
 		});
 	};
-	onButton("menuItemOpenGeneralListUI", [] { GeneralListUI::showDlg(); });
-	forHim("menuItemOpenGeneralUpgradeUI", [](const GeneralInfo &his) { GeneralUpgradeUI::showDlg(his); });
-	forHim("menuItemUpStar", askGeneralUpStar);
-	forHim("menuItemGetReady", [](const GeneralInfo &his) { toggleFightingGeneral(his); });
-	forHim("onAddSpirit", [](const GeneralInfo &his) {
-		if(const GeneralRow *general = the<GeneralCfg>().get(his.base_id))
+	onGeneralButton("menuItemOpenGeneralUpgradeUI", [](const GeneralInfo &info) { GeneralUpgradeUI::showDlg(info); });
+	onGeneralButton("menuItemUpStar", askGeneralUpStar);
+	onGeneralButton("menuItemGetReady", toggleFightingGeneral);
+	onGeneralButton("onAddSpirit", [](const GeneralInfo &info) {
+		if(const GeneralRow *general = the<GeneralCfg>().get(info.base_id))
 			showLackOfResAlert(general->spirit_id);
 	});
 }
@@ -70,13 +68,16 @@ void GeneralUI::initButtons()
 void GeneralUI::resizeStage()
 {
 	DialogUI::resizeStage();
-	if(const auto call = std::exchange(whenBuilt, nullptr))
-		call();
+	const auto callback = std::exchange(whenBuilt, nullptr);
+	if(callback)
+		callback();
 }
 
 Node *GeneralUI::findTutorialTarget(const std::string &button)
 {
-	return info() && info()->fight != 1 ? &node(button) : nullptr;
+	const GeneralInfo *selectedInfo = info();
+	const bool isWaiting = selectedInfo && selectedInfo->fight != 1;
+	return isWaiting ? &node(button) : nullptr;
 }
 
 const GeneralInfo *GeneralUI::info() const
@@ -95,15 +96,14 @@ void GeneralUI::refresh()
 void GeneralUI::fillList()
 {
 	std::vector<int> ids;
-	for(auto &[id, his] : the<GeneralController>().get_general_data().general_infos)
+	for(auto &[id, generalInfo] : the<GeneralController>().get_general_data().general_infos)
 		if(the<GeneralCfg>().get(id))
-			ids.insert(his.fight == 1 ? ids.begin() : ids.end(), id);
-	const auto now = std::find(ids.begin(), ids.end(), selected);
-	const int row = now == ids.end() ? 0 : now - ids.begin() + 1;
+			ids.insert(generalInfo.fight == 1 ? ids.begin() : ids.end(), id);
+	const auto selectedId = std::find(ids.begin(), ids.end(), selected);
 	generals->set_data(ids);
 	node("sprNoteGeneralList").setVisible(the<GeneralController>().isGeneralAnyCanDo());
-	if(row)
-		return generals->set_selected_item(row);
+	if(selectedId != ids.end())
+		return generals->set_selected_item(selectedId - ids.begin() + 1);
 	selected = 0;
 	generals->click_item(1);
 }
@@ -112,26 +112,28 @@ void GeneralUI::renderGeneral(ListItem &cell, int id)
 {
 	const auto &controller = the<GeneralController>();
 	const GeneralRow &general = *the<GeneralCfg>().get(id);
-	const GeneralInfo *his = controller.get_general_info(id);
-	if(!his)
+	const GeneralInfo *generalInfo = controller.get_general_info(id);
+	if(!generalInfo)
 		return;
+
+	constexpr float PORTRAIT_SIZE = 76;
 	Layout &form = cell.load("ui/mingjiang_item");
 	writeInQualityColor(form.node<Label>("ttfName"), general.name, general.color);
-	form.node<Label>("ttfPower").setText(std::to_string(his->power));
-	form.node("nodeUse").setVisible(his->fight == 1);
+	form.node<Label>("ttfPower").setText(std::to_string(generalInfo->power));
+	form.node("nodeUse").setVisible(generalInfo->fight == 1);
 	form.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));
-	if(const auto head = createGeneralPortrait(general, HEAD))
-		form.node("nodeHead").add(head);
+	if(const auto portrait = createGeneralPortrait(general, PORTRAIT_SIZE))
+		form.node("nodeHead").add(portrait);
 	form.node("sprNote").setVisible(controller.isGeneralCanUpStar(id) || controller.isGeneralCanUpLv(id));
 }
 
 void GeneralUI::showSelectedGeneral()
 {
-	const GeneralInfo *his = info();
-	node("nodeGeneralInfo").setVisible(his);
-	node("nodeNobody").setVisible(!his);
-	if(!his)
+	const GeneralInfo *selectedInfo = info();
+	node("nodeGeneralInfo").setVisible(selectedInfo);
+	node("nodeNobody").setVisible(!selectedInfo);
+	if(!selectedInfo)
 		return panel->clear();
-	panel->show(*the<GeneralCfg>().get(selected), his);
-	node<Label>("ttfGetReady").setText(text(getFightButtonTextKey(*his)));
+	panel->show(*the<GeneralCfg>().get(selected), selectedInfo);
+	node<Label>("ttfGetReady").setText(text(getFightButtonTextKey(*selectedInfo)));
 }
