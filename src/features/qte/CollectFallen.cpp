@@ -12,10 +12,10 @@
 
 CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> onEnded)
 {
-	constexpr Rgb NIGHT{26, 24, 56};
-	constexpr int DARK = 170;
+	constexpr Rgb NIGHT_COLOR{26, 24, 56};
+	constexpr int NIGHT_OPACITY = 170;
 	addBackground("images/background/market.jpg");
-	addNew<Fill>(size(), NIGHT, DARK);
+	addNew<Fill>(size(), NIGHT_COLOR, NIGHT_OPACITY);
 	addLeaves();
 	addCounter();
 	addTouchListener({.began =
@@ -35,26 +35,26 @@ CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> onEnd
 void CollectFallen::addLeaves()
 {
 	constexpr int LEAVES = 40;
-	constexpr float MARGIN = 50, TILT = 20;
-	constexpr double LATEST = 2, WOBBLE = 0.15; // seconds
+	constexpr float MARGIN = 50, ROTATION = 20;
+	constexpr double LAST_START = 2, MIN_TURN_INTERVAL = 0.15; // seconds
 	auto &random = the<GameRandom>();
 	for(int i = 0; i < LEAVES; i++) {
 		auto &picture = addNew<Sprite>("toy_leaf.png");
 		picture.setPosition(MARGIN + random.fromOneTo(size().width - 2 * MARGIN), size().height);
-		picture.setRotation(TILT);
+		picture.setRotation(ROTATION);
 		picture.setVisible(false);
 		leaves.push_back({.picture = &picture,
-						  .fallStart = random.zeroToOne() * LATEST,
-						  .turnInterval = (random.zeroToOne() + 1) * WOBBLE,
+						  .fallStart = random.zeroToOne() * LAST_START,
+						  .turnInterval = (random.zeroToOne() + 1) * MIN_TURN_INTERVAL,
 						  .speed = float(random.zeroToOne() + 1) * size().height / 2});
 	}
 }
 
 void CollectFallen::addCounter()
 {
-	constexpr Size PLATE{206, 76};
-	basket = {size().width - PLATE.width, size().height - 56};
-	addNew<Panel>("common_plate_full.png", PLATE).setPosition(basket.x + PLATE.width / 2 - 30, basket.y);
+	constexpr Size PLATE_SIZE{206, 76};
+	basket = {size().width - PLATE_SIZE.width, size().height - 56};
+	addNew<Panel>("common_plate_full.png", PLATE_SIZE).setPosition(basket.x + PLATE_SIZE.width / 2 - 30, basket.y);
 	addNew<Sprite>("toy_leaf.png").setPosition(basket);
 	countLabel = &addNew<Label>("x 0", TextStyle{.size = 48, .outline = 3});
 	countLabel->setPosition(basket.x + 92, basket.y);
@@ -62,12 +62,14 @@ void CollectFallen::addCounter()
 
 void CollectFallen::updateLeaves(double dt)
 {
-	constexpr float REACH = 40;
+	constexpr float MAX_DISTANCE = 40;
 	time += dt;
 	for(Leaf &leaf : leaves) {
 		moveLeaf(leaf, dt);
-		const Vec2 at = leaf.picture->position();
-		if(leaf.state == Leaf::inAir && finger && std::hypot(at.x - finger->x, at.y - finger->y) <= REACH)
+		if(leaf.state != Leaf::inAir || !finger)
+			continue;
+		const Vec2 leafPosition = leaf.picture->position();
+		if(std::hypot(leafPosition.x - finger->x, leafPosition.y - finger->y) <= MAX_DISTANCE)
 			catchLeaf(leaf);
 	}
 }
@@ -85,18 +87,21 @@ void CollectFallen::moveLeaf(Leaf &leaf, double dt)
 	}
 	if(leaf.state != Leaf::inAir)
 		return;
+
 	picture.setPosition(picture.position().x, picture.position().y - leaf.speed * dt);
-	if(picture.position().y >= 0)
-		return;
-	leaf.state = Leaf::gone;
-	picture.run(sequence(repeat(3, sequence(hide(), wait(0.2), show(), wait(0.2))), hide()));
+	const bool isOnGround = picture.position().y < 0;
+	if(isOnGround) {
+		leaf.state = Leaf::gone;
+		picture.run(sequence(repeat(3, sequence(hide(), wait(0.2), show(), wait(0.2))), hide()));
+	}
 }
 
 void CollectFallen::catchLeaf(Leaf &leaf)
 {
-	constexpr double FLIGHT = 0.1;
+	constexpr double FLIGHT_SECONDS = 0.1;
 	leaf.state = Leaf::gone;
 	the<SoundManager>().playTabClickEffect();
-	leaf.picture->run(sequence(moveTo(FLIGHT, basket), hide()));
-	countLabel->setText(fillPlaceholders("x %d", {++caughtLeaves}));
+	leaf.picture->run(sequence(moveTo(FLIGHT_SECONDS, basket), hide()));
+	caughtLeaves++;
+	countLabel->setText(fillPlaceholders("x %d", {caughtLeaves}));
 }

@@ -17,36 +17,46 @@ FallenReward::FallenReward(const char *icon, int value, Label &countLabel, Vec2 
 
 void FallenReward::update(double dt)
 {
-	constexpr float FALLS = 2500; // acceleration, in units per second squared
-	constexpr int FLOOR = 20, UNEVEN = 60;
-	constexpr double LIES = 1;
+	constexpr float GRAVITY = 2500; // in units per second squared
+	constexpr int MIN_GROUND_HEIGHT = 20, GROUND_VARIATION = 60;
+	constexpr double COLLECT_DELAY = 1; // seconds
 	if(isOnGround || isCollected)
 		return;
+
 	if(time == 0)
 		startHeight = position().y;
 	time += dt;
-	const float height = startHeight + speed.y * time - FALLS * time * time / 2;
-	if(height > FLOOR + the<ShowRandom>().fromOneTo(UNEVEN))
+	const float height = startHeight + speed.y * time - GRAVITY * time * time / 2;
+	const int groundHeight = MIN_GROUND_HEIGHT + the<ShowRandom>().fromOneTo(GROUND_VARIATION);
+	if(height > groundHeight)
 		return setPosition(position().x + speed.x * dt, height);
+
 	isOnGround = true;
-	run(sequence(wait(LIES), call([this] { runCollectAction(); })));
+	run(sequence(wait(COLLECT_DELAY), call([this] { runCollectAction(); })));
 }
 
 void FallenReward::runCollectAction()
 {
-	constexpr int LIGHT = 1504; // id of an effect
-	constexpr float RISES = 100;
-	constexpr double UP = 0.7, OVER = 0.3;
-	if(std::exchange(isCollected, true) || worth <= 0)
+	constexpr int LIGHT_EFFECT = 1504;
+	constexpr float RISE_HEIGHT = 100;
+	constexpr double RISE_SECONDS = 0.7, FLIGHT_SECONDS = 0.3;
+	if(isCollected)
 		return;
+	isCollected = true;
+	if(worth <= 0)
+		return;
+
 	stopActions();
 	counter.setText(std::to_string(std::atoi(counter.text().c_str()) + worth));
-	const Vec2 there = parent()->worldToLocal(counter.localToWorld({}));
+
+	const Vec2 counterPosition = parent()->worldToLocal(counter.localToWorld({}));
 	Node &icon = *children().front();
-	icon.run(sequence(wait(UP), fadeTo(OVER, 125)));
-	run(sequence(ease(Ease::out, moveBy(UP, {0, RISES}), 4),
-				 parallel(ease(Ease::in, moveTo(OVER, there), 3), scaleTo(OVER, 0.5f)), call([this, &icon] {
-					 icon.setVisible(false);
-					 add(SceneEffect::create(LIGHT));
-				 })));
+	const auto onArrived = [this, &icon] {
+		icon.setVisible(false);
+		add(SceneEffect::create(LIGHT_EFFECT));
+	};
+	icon.run(sequence(wait(RISE_SECONDS), fadeTo(FLIGHT_SECONDS, 125)));
+	run(sequence(ease(Ease::out, moveBy(RISE_SECONDS, {0, RISE_HEIGHT}), 4),
+				 parallel(ease(Ease::in, moveTo(FLIGHT_SECONDS, counterPosition), 3), scaleTo(FLIGHT_SECONDS, 0.5f)),
+				 call(onArrived)));
 }

@@ -38,63 +38,69 @@ enum : int {
 namespace Depth {
 enum : int { background = -2, ink = -1, word = 1, lava = 10, rewards = 99 };
 }
-constexpr double CHECK = 0.1, TRAIL_LASTS = 0.12, FLIGHT = 0.5, RESTS = 0.05; // seconds
-// THICK is the width of the trail. SWIPE is the shortest distance that counts as a swipe.
-constexpr float THICK = 10, SWIPE = 10;
-constexpr int GENEROUS = 50; // number of slashes that drop rewards; later slashes don't
+constexpr double SLASH_INTERVAL = 0.1; // seconds between two slashes
+constexpr int SLASHES_WITH_REWARDS = 50; // later slashes drop nothing
+constexpr Size DESIGN_SIZE{960, 640}; // the effects fill a screen of this size
 
-int whole(int from, int to)
+int drawInteger(int min, int max)
 {
-	return from + the<ShowRandom>().fromOneTo(to - from + 1) - 1;
+	return min + the<ShowRandom>().fromOneTo(max - min + 1) - 1;
 }
 
-std::string guideKey() // the guide is only shown once for each character
+std::string getGuideKey() // the guide is only shown once for each character
 {
 	return "FirstPowerSlash_" + std::to_string(the<RoleController>().getRoleID().value());
 }
 
 int getDropCount(int slash)
 {
-	constexpr int UP_TO[] = {10, 20, 35, GENEROUS};
-	return std::ranges::lower_bound(UP_TO, slash) - UP_TO + 1;
+	if(slash <= 10)
+		return 1;
+	if(slash <= 20)
+		return 2;
+	return slash <= 35 ? 3 : 4;
 }
 }
 
-PowerSlash::PowerSlash(Victim who, double seconds, SlashReward dropValue,
+PowerSlash::PowerSlash(Victim monster, double seconds, SlashReward dropValue,
 					   std::function<void(const SlashReward &)> onEnded)
-	: seconds(seconds), valuePerDrop(dropValue), endCallback(std::move(onEnded)), entryPosition(who.at),
+	: seconds(seconds), valuePerDrop(dropValue), endCallback(std::move(onEnded)), entryPosition(monster.at),
 	  scale(the<GameMgr>().getScaleFactor())
 {
-	constexpr float FOOT = 50, WIDE = 960, HIGH = 640;
-	constexpr Vec2 COUNTER{300, 300};
-	const Vec2 middle{size().width / 2, size().height / 2};
-	const float cover = std::max(size().width / WIDE, size().height / HIGH);
-	restPosition = {middle.x, FOOT * scale};
-	const auto over = [&](int res) {
-		auto &graph = addNew<Graph>(res);
-		graph.setPosition(middle);
-		graph.setScale(cover);
+	constexpr float VICTIM_Y = 50;
+	const Vec2 centre{size().width / 2, size().height / 2};
+	const float scaleX = size().width / DESIGN_SIZE.width, scaleY = size().height / DESIGN_SIZE.height;
+	const float fullScreenScale = std::max(scaleX, scaleY);
+	restPosition = {centre.x, VICTIM_Y * scale};
+
+	const auto addFullScreenGraph = [&](int resource) {
+		auto &graph = addNew<Graph>(resource);
+		graph.setPosition(centre);
+		graph.setScale(fullScreenScale);
 		graph.loadAnimate();
 		return &graph;
 	};
 	makeBackground();
 	ink = &addNew<Node>();
 	ink->setDepth(Depth::ink);
-	redGraph = over(Res::red);
+	redGraph = addFullScreenGraph(Res::red);
 	redGraph->setDepth(Depth::background);
 	redGraph->setVisible(false);
-	victim = std::make_shared<Graph>(who.resId);
+
+	victim = std::make_shared<Graph>(monster.resId);
 	victim->runAnimation("hurtFloat");
 	victim->setPosition(entryPosition);
 	victim->setScale(scale);
 	victim->setVisible(false);
 	add(victim);
 	victim->loadAnimate();
-	over(Res::frame)->setScale(size().width / WIDE, size().height / HIGH); // stretched to the edges of the screen
+
+	addFullScreenGraph(Res::frame)->setScale(scaleX, scaleY); // stretched to the edges of the screen
 	trail = &addNew<Drawing>();
 	counter = &addNew<CounterShow>(Res::digits);
-	counter->setPosition(COUNTER);
+	counter->setPosition(300, 300);
 	counter->setScale(1.4f);
+
 	addTouchListener({.began =
 						  [this](const Touch &touch) {
 							  onTouchMoved(touch.at);
@@ -102,9 +108,10 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward dropValue,
 						  },
 					  .moved = [this](const Touch &touch) { onTouchMoved(touch.at); },
 					  .ended = [this](const Touch &) { onTouchEnded(); }});
+
 	const auto intro = SceneEffect::create(Res::intro, {.onEnded = [this] { startVictimEntry(); }});
-	intro->setPosition(middle);
-	intro->setScale(cover);
+	intro->setPosition(centre);
+	intro->setScale(fullScreenScale);
 	add(intro);
 	the<SoundManager>().playEffect("sound/qte/entry.wav");
 }
@@ -118,15 +125,15 @@ void PowerSlash::makeBackground()
 	auto &rays = background->addNew<Sprite>("images/powerSlash/bg.jpg");
 	rays.setPosition(size().width / 2, size().height / 2);
 	rays.setScale(std::hypot(size().width, size().height) / rays.size().height);
-	rays.run(forever(sequence(wait(0.05), call([&rays] { rays.setRotation(whole(-179, 180)); }))));
+	rays.run(forever(sequence(wait(0.05), call([&rays] { rays.setRotation(drawInteger(-179, 180)); }))));
 }
 
 // ---------------------------------------------------------------- the victim's entry
 
 void PowerSlash::startVictimEntry()
 {
-	constexpr float SLOW = 0.3f;
-	victim->setBoneAnimationSpeedScale(SLOW);
+	constexpr float ANIMATION_SPEED = 0.3f;
+	victim->setBoneAnimationSpeedScale(ANIMATION_SPEED);
 	victim->turnLeft();
 	victim->setVisible(true);
 	background->setVisible(true);
@@ -138,36 +145,53 @@ void PowerSlash::startVictimEntry()
 void PowerSlash::updateCurrentPhase(double dt)
 {
 	clock += dt;
-	const bool pressed = the<Input>().pressedButtons().contains("buttonB"), before = std::exchange(padHeld, pressed);
-	const bool key = pressed && !before;
+	const bool isAttackHeld = the<Input>().pressedButtons().contains("buttonB");
+	const bool isNewPress = isAttackHeld && !padHeld;
+	padHeld = isAttackHeld;
+
 	switch(state) {
 	case State::roleIn: return moveVictimIn(dt);
-	case State::showGuide1: return key ? showGestureGuide() : void();
-	case State::showGuide2: return key ? beginSlashing() : void();
-	case State::action: pressedSinceCheck |= key; return updateSlashing(dt);
+	case State::showGuide1:
+		if(isNewPress)
+			showGestureGuide();
+		return;
+	case State::showGuide2:
+		if(isNewPress)
+			beginSlashing();
+		return;
+	case State::action:
+		if(isNewPress)
+			pressedSinceCheck = true;
+		return updateSlashing(dt);
 	default: return;
 	}
 }
 
 void PowerSlash::moveVictimIn(double dt)
 {
-	constexpr float NEAR = 10, GROWN = 1.6f;
-	const float whole = entryPosition.distance(restPosition);
-	const Vec2 at = victim->position(), step = (restPosition - entryPosition) * float(dt / FLIGHT);
-	victim->setPosition(at + step);
-	const float left = victim->position().distance(restPosition), share = whole > 0 ? left / whole : 0;
-	const float size = scale * (1 + (GROWN - 1) * (1 - std::min(1.f, share * share)));
-	victim->setScale(size);
-	if(left < NEAR || left > previousDistance)
+	constexpr double ENTRY_SECONDS = 0.5;
+	constexpr float NEAR = 10, FINAL_SCALE = 1.6f;
+	const Vec2 step = (restPosition - entryPosition) * float(dt / ENTRY_SECONDS);
+	victim->setPosition(victim->position() + step);
+
+	const float wholeDistance = entryPosition.distance(restPosition);
+	const float distance = victim->position().distance(restPosition);
+	const float remainingShare = wholeDistance > 0 ? distance / wholeDistance : 0;
+	const float growth = 1 - std::min(1.f, remainingShare * remainingShare);
+	victim->setScale(scale * (1 + (FINAL_SCALE - 1) * growth));
+
+	const bool isPastRestPosition = distance > previousDistance;
+	if(distance < NEAR || isPastRestPosition)
 		roleInEnd();
-	previousDistance = left;
+	previousDistance = distance;
 }
 
 void PowerSlash::roleInEnd()
 {
 	victim->setPosition(restPosition);
-	if(!the<KeyValueStore>().getBool(guideKey(), true))
+	if(!the<KeyValueStore>().getBool(getGuideKey(), true))
 		return beginSlashing();
+
 	state = State::showGuide1;
 	guide =
 		Layout::load("ui/guidePowerSlash", {{"menuItemNextGuideStep", [this](int, Node &) { showGestureGuide(); }}});
@@ -178,8 +202,7 @@ void PowerSlash::roleInEnd()
 
 void PowerSlash::showGestureGuide()
 {
-	constexpr double SEEN_AFTER = 0.5;
-	constexpr float LARGE = 1.6f, HAND = 1.4f;
+	constexpr double FINGER_DELAY = 0.5; // seconds
 	if(guide)
 		guide->root()->setVisible(false);
 	state = State::showGuide2;
@@ -187,15 +210,16 @@ void PowerSlash::showGestureGuide()
 	add(gestures, Depth::rewards);
 	auto &prompt = gestures->addNew<Graph>(Res::prompt);
 	prompt.setPosition(size().width * 3 / 4, size().height * 3 / 4);
-	prompt.setScale(LARGE);
+	prompt.setScale(1.6f);
 	prompt.loadAnimate();
 	const auto finger = SceneEffect::create(Res::finger, {.removes = false, .movement = "stand3"});
 	finger->setPosition(size().width * 3 / 4, size().height / 2);
-	finger->setScale(HAND);
+	finger->setScale(1.4f);
 	finger->setVisible(false);
-	finger->run(sequence(wait(SEEN_AFTER), show()));
+	finger->run(sequence(wait(FINGER_DELAY), show()));
 	gestures->add(finger);
-	the<KeyValueStore>().setBool(guideKey(), false);
+
+	the<KeyValueStore>().setBool(getGuideKey(), false);
 }
 
 void PowerSlash::beginSlashing()
@@ -203,7 +227,8 @@ void PowerSlash::beginSlashing()
 	if(gestures)
 		gestures->remove();
 	state = State::action;
-	nextCheck = clock + CHECK;
+	nextCheck = clock + SLASH_INTERVAL;
+
 	rewardColumn = Layout::load("ui/powerSlashReward");
 	add(rewardColumn->root(), Depth::rewards);
 	addCurrencyEffect(rewardColumn->node("nodeCoin"), RewardType::eCoin);
@@ -217,6 +242,8 @@ void PowerSlash::beginSlashing()
 // Only a finger that moves fast enough cuts the victim. The result doesn't depend on how often touches are reported.
 void PowerSlash::onTouchMoved(Vec2 position)
 {
+	constexpr float MIN_SWIPE = 10;
+	constexpr double MAX_PAUSE = 0.05; // seconds
 	if(state == State::showGuide2)
 		beginSlashing();
 	if(state != State::action)
@@ -225,12 +252,13 @@ void PowerSlash::onTouchMoved(Vec2 position)
 		finger = position;
 		return;
 	}
-	if(finger->distance(position) > SWIPE) {
+
+	if(finger->distance(position) > MIN_SWIPE) {
 		strokes.push_back({*finger, position, clock});
 		finger = position;
 		lastSwipe = clock;
 		touchIsMoving = true;
-	} else if(clock - lastSwipe > RESTS)
+	} else if(clock - lastSwipe > MAX_PAUSE)
 		touchIsMoving = false;
 }
 
@@ -242,24 +270,32 @@ void PowerSlash::onTouchEnded()
 
 void PowerSlash::updateSlashing(double dt)
 {
-	constexpr float TURNS = 5; // degrees per second
-	victim->setRotation(victim->rotation() + TURNS * dt);
+	constexpr float ROTATION_SPEED = 5; // degrees per second
+	victim->setRotation(victim->rotation() + ROTATION_SPEED * dt);
 	drawTrail();
-	for(; clock >= nextCheck; nextCheck += CHECK)
-		if(std::exchange(pressedSinceCheck, false) || touchIsMoving)
+
+	while(clock >= nextCheck) {
+		const bool isSlashing = pressedSinceCheck || touchIsMoving;
+		pressedSinceCheck = false;
+		if(isSlashing)
 			countSlash();
+		nextCheck += SLASH_INTERVAL;
+	}
 }
 
 void PowerSlash::drawTrail()
 {
 	constexpr Drawing::Ink LIGHT{{230, 230, 255}};
-	constexpr float DOT = 3;
-	std::erase_if(strokes, [this](const Stroke &it) { return clock - it.since >= TRAIL_LASTS; });
+	constexpr float WIDTH = 10, DOT_RADIUS = 3;
+	constexpr double FADE_SECONDS = 0.12;
+	std::erase_if(strokes, [this](const Stroke &stroke) { return clock - stroke.since >= FADE_SECONDS; });
 	trail->clear();
-	for(auto &it : strokes)
-		trail->addLine(it.from, it.to, THICK * (1 - (clock - it.since) / TRAIL_LASTS), LIGHT);
+	for(auto &stroke : strokes) {
+		const double elapsedShare = (clock - stroke.since) / FADE_SECONDS;
+		trail->addLine(stroke.from, stroke.to, WIDTH * (1 - elapsedShare), LIGHT);
+	}
 	if(finger)
-		trail->addDisc(*finger, DOT, LIGHT);
+		trail->addDisc(*finger, DOT_RADIUS, LIGHT);
 }
 
 void PowerSlash::countSlash()
@@ -267,72 +303,86 @@ void PowerSlash::countSlash()
 	slashCombo++;
 	const Vec2 chest = victim->localToWorld(victim->getBoneLocation("chest"));
 	showCut(worldToLocal(chest));
-	const Vec2 shaken = shakeVictim();
+	const Vec2 victimOffset = shakeVictim();
 	counter->inc();
 	the<SoundManager>().playEffect("sound/qte/slash.wav");
-	slashCombo <= GENEROUS ? dropRewards(worldToLocal(chest)) : showLava(shaken);
+	if(slashCombo <= SLASHES_WITH_REWARDS)
+		dropRewards(worldToLocal(chest));
+	else
+		showLava(victimOffset);
 }
 
 void PowerSlash::showCut(Vec2 position)
 {
-	const float size = the<ShowRandom>().zeroToOne(), turn = whole(-179, 180);
+	const float randomSize = the<ShowRandom>().zeroToOne(), rotation = drawInteger(-179, 180);
 	const auto flash = SceneEffect::create(Res::flash);
 	flash->setPosition(position);
-	flash->setScale(size + 2);
-	flash->setRotation(turn);
+	flash->setScale(randomSize + 2);
+	flash->setRotation(rotation);
 	add(flash);
-	auto &mark = ink->addNew<Graph>(Res::ink);
-	mark.setPosition(position);
-	mark.setScale(size + 1.5f);
-	mark.setRotation(turn);
-	mark.loadAnimate();
-	const auto side = [] { return whole(0, 1) ? 1 : -1; };
+
+	auto &inkMark = ink->addNew<Graph>(Res::ink);
+	inkMark.setPosition(position);
+	inkMark.setScale(randomSize + 1.5f);
+	inkMark.setRotation(rotation);
+	inkMark.loadAnimate();
+
+	const auto drawSide = [] { return drawInteger(0, 1) ? 1 : -1; };
 	const auto word = SceneEffect::create(Res::word);
-	word->setPosition(position.x + side() * whole(100, 220), position.y + side() * whole(100, 150));
+	word->setPosition(position.x + drawSide() * drawInteger(100, 220), position.y + drawSide() * drawInteger(100, 150));
 	word->setScale(the<ShowRandom>().zeroToOne() + 0.8f);
-	word->setRotation(whole(-44, 45));
+	word->setRotation(drawInteger(-44, 45));
 	add(word, Depth::word);
 }
 
 Vec2 PowerSlash::shakeVictim()
 {
-	constexpr float FAR = 75;
-	auto &chance = the<ShowRandom>();
-	const Vec2 by{chance.between(-FAR, FAR), chance.between(-FAR, FAR)};
+	constexpr float MAX_OFFSET = 75;
+	auto &random = the<ShowRandom>();
+	const Vec2 offset{random.between(-MAX_OFFSET, MAX_OFFSET), random.between(-MAX_OFFSET, MAX_OFFSET)};
 	victim->stopActions();
 	victim->setPosition(restPosition);
-	victim->run(
-		sequence(moveBy(0.1, by), moveTo(0.1, restPosition), moveBy(0.05, by * 0.5f), moveTo(0.1, restPosition)));
-	return by;
+	victim->run(sequence(moveBy(0.1, offset), moveTo(0.1, restPosition), moveBy(0.05, offset * 0.5f),
+						 moveTo(0.1, restPosition)));
+	return offset;
 }
 
 void PowerSlash::dropRewards(Vec2 start)
 {
-	auto &chance = the<ShowRandom>();
 	for(int i = getDropCount(slashCombo); i > 0; i--) {
-		const bool coin = whole(1, 100) > 50;
-		(coin ? reward.coin : reward.experience) += coin ? valuePerDrop.coin : valuePerDrop.experience;
-		(coin ? reward.coinDrops : reward.experienceDrops)++;
-		const auto drop = std::make_shared<FallenReward>(
-			coin ? "coin.png" : "experience.png", coin ? valuePerDrop.coin : valuePerDrop.experience,
-			rewardColumn->node<Label>(coin ? "labelCoin" : "labelExperience"),
-			Vec2{chance.between(-500, 300), chance.between(1000, 1100)});
-		drop->setPosition(start);
-		add(drop, Depth::rewards);
-		drops.push_back(drop);
+		const bool isCoin = drawInteger(1, 100) > 50;
+		if(isCoin) {
+			reward.coin += valuePerDrop.coin;
+			reward.coinDrops++;
+			addDrop("coin.png", valuePerDrop.coin, "labelCoin", start);
+		} else {
+			reward.experience += valuePerDrop.experience;
+			reward.experienceDrops++;
+			addDrop("experience.png", valuePerDrop.experience, "labelExperience", start);
+		}
 	}
+}
+
+void PowerSlash::addDrop(const char *icon, int value, const char *labelName, Vec2 start)
+{
+	auto &random = the<ShowRandom>();
+	const Vec2 speed{random.between(-500, 300), random.between(1000, 1100)};
+	const auto drop = std::make_shared<FallenReward>(icon, value, rewardColumn->node<Label>(labelName), speed);
+	drop->setPosition(start);
+	add(drop, Depth::rewards);
+	drops.push_back(drop);
 }
 
 void PowerSlash::showLava(Vec2 victimOffset)
 {
-	constexpr double SPOUTS = 0.2, GONE = 3; // seconds
-	constexpr Vec2 FROM{550, 350};
+	constexpr double ERUPTION_SECONDS = 0.2, REMOVAL_DELAY = 3;
+	constexpr Vec2 POSITION{550, 350};
 	const auto lava = Particles::load("particles/LavaFlow.plist");
 	if(!lava)
 		return;
-	lava->style.duration = SPOUTS;
-	lava->setPosition(FROM.x + 1.2f * victimOffset.x, FROM.y + 1.2f * victimOffset.y);
-	lava->run(sequence(wait(GONE), removeSelf()));
+	lava->style.duration = ERUPTION_SECONDS;
+	lava->setPosition(POSITION.x + 1.2f * victimOffset.x, POSITION.y + 1.2f * victimOffset.y);
+	lava->run(sequence(wait(REMOVAL_DELAY), removeSelf()));
 	add(lava, Depth::lava);
 }
 
@@ -340,7 +390,7 @@ void PowerSlash::showLava(Vec2 victimOffset)
 
 void PowerSlash::endSlashing()
 {
-	constexpr double DARKENS = 0.3;
+	constexpr double FADE_SECONDS = 0.3;
 	state = State::end;
 	stopTimer();
 	onTouchEnded();
@@ -348,40 +398,45 @@ void PowerSlash::endSlashing()
 	victim->pauseAnimation();
 	redGraph->setVisible(true);
 	redGraph->runAnimation("stand");
-	auto &dark = addNew<Fill>(size(), Color::BLACK, 0);
-	dark.run(sequence(fadeTo(DARKENS, 255), call([this, &dark] {
-						  for(Node *it : std::initializer_list<Node *>{counter, ink, victim.get(), background})
-							  it->setVisible(false);
-						  showExit();
-						  dark.remove();
-					  })));
+
+	auto &darkness = addNew<Fill>(size(), Color::BLACK, 0);
+	const auto onScreenDark = [this, &darkness] {
+		counter->setVisible(false);
+		ink->setVisible(false);
+		victim->setVisible(false);
+		background->setVisible(false);
+		showExit();
+		darkness.remove();
+	};
+	darkness.run(sequence(fadeTo(FADE_SECONDS, 255), call(onScreenDark)));
 }
 
 void PowerSlash::showExit()
 {
-	const auto exit = SceneEffect::create(Res::exit, {.onLoaded =
-														  [this](Graph &effect) {
-															  Armature *figure = effect.getArmature();
-															  const int career = the<RoleController>().get_career();
-															  if(!figure)
-																  return;
-															  if(career > 0)
-																  figure->showDisplay("juese", career - 1);
-															  figure->onFrameEvent = [this](const std::string &event) {
-																  if(event == "onCut")
-																	  collectDrops();
-															  };
-														  },
-													  .onEnded = [this] { endCallback(reward); }});
+	const auto onLoaded = [this](Graph &effect) {
+		Armature *armature = effect.getArmature();
+		const int career = the<RoleController>().get_career();
+		if(!armature)
+			return;
+		if(career > 0)
+			armature->showDisplay("juese", career - 1);
+		armature->onFrameEvent = [this](const std::string &event) {
+			if(event == "onCut")
+				collectDrops();
+		};
+	};
+	const auto exit =
+		SceneEffect::create(Res::exit, {.onLoaded = onLoaded, .onEnded = [this] { endCallback(reward); }});
 	exit->setPosition(size().width / 2, size().height / 2);
-	exit->setScale(std::max(size().width / 960, size().height / 640));
+	exit->setScale(std::max(size().width / DESIGN_SIZE.width, size().height / DESIGN_SIZE.height));
 	add(exit, Depth::word);
 	the<SoundManager>().playEffect("sound/qte/exit.wav");
 }
 
 void PowerSlash::collectDrops()
 {
-	for(auto &it : std::exchange(drops, {}))
-		if(const auto drop = it.lock())
+	const auto droppedRewards = std::exchange(drops, {});
+	for(auto &weakDrop : droppedRewards)
+		if(const auto drop = weakDrop.lock())
 			drop->runCollectAction();
 }

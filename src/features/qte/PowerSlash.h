@@ -18,7 +18,7 @@ public:
 		int resId;
 		Vec2 at; // on the screen
 	};
-	PowerSlash(Victim victim, double seconds, SlashReward dropValue,
+	PowerSlash(Victim monster, double seconds, SlashReward dropValue,
 			   std::function<void(const SlashReward &gained)> onEnded);
 
 	const SlashReward &getReward() const { return reward; }
@@ -28,7 +28,7 @@ private:
 	enum class State { init, roleIn, showGuide1, showGuide2, action, end };
 	struct Stroke {
 		Vec2 from, to;
-		double since;
+		double since; // in the time of `clock`
 	};
 
 	void makeBackground();
@@ -47,6 +47,7 @@ private:
 	void showCut(Vec2 position);
 	Vec2 shakeVictim(); // returns the victim's offset
 	void dropRewards(Vec2 start);
+	void addDrop(const char *icon, int value, const char *labelName, Vec2 start);
 	void showLava(Vec2 victimOffset);
 	void collectDrops();
 

@@ -28,7 +28,9 @@ void QTEController::start()
 		the<DungeonController>().collectItem({{RewardType::eExperience, gained->experience}});
 	});
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		if(std::exchange(onFinishingMoveDone, nullptr))
+		const bool wasActive = isFinishingMoveActive();
+		onFinishingMoveDone = nullptr;
+		if(wasActive)
 			resumeBattle();
 	});
 }
@@ -36,11 +38,13 @@ void QTEController::start()
 bool QTEController::checkQTEActive(const Monster &monster, std::function<void()> onDone)
 {
 	const QTERow *row = the<QTECfg>().getQTEByMonId(monster.mTpltID);
-	// Other players keep fighting, so the game can't pause for a quick-time event.
-	const bool others = the<Game>().isBattleControlledByRemote();
-	if(the<GameCfg>().sanity_mode() || onFinishingMoveDone || !row || others ||
-	   !the<DungeonController>().isCurrentBarrierFirstFight())
+	if(!row || isFinishingMoveActive() || the<GameCfg>().sanity_mode())
 		return false;
+	// Other players keep fighting, so the game can't pause for a quick-time event.
+	const bool hasOtherPlayers = the<Game>().isBattleControlledByRemote();
+	if(hasOtherPlayers || !the<DungeonController>().isCurrentBarrierFirstFight())
+		return false;
+
 	startFinishingMove(monster, *row);
 	onFinishingMoveDone = std::move(onDone);
 	return true;
@@ -49,34 +53,44 @@ bool QTEController::checkQTEActive(const Monster &monster, std::function<void()>
 // Pauses the battle under a dark cover, which blocks all touches that the finishing move doesn't handle.
 void QTEController::startFinishingMove(const Monster &boss, const QTERow &row)
 {
-	constexpr int DARK = 191, MOST_DROPS = 175; // MOST_DROPS: about the number in a perfect game
-	constexpr double DARKENS = 0.5;
-	for(auto &it : row.reward)
-		(it.type == RewardType::eCoin ? dropValue.coin : dropValue.experience) = (it.num + MOST_DROPS - 1) / MOST_DROPS;
+	constexpr int MAX_DROPS = 175; // about the number in a perfect game
+	for(auto &item : row.reward) {
+		const int valuePerDrop = (item.num + MAX_DROPS - 1) / MAX_DROPS;
+		if(item.type == RewardType::eCoin)
+			dropValue.coin = valuePerDrop;
+		else
+			dropValue.experience = valuePerDrop;
+	}
+
 	the<Game>().pause();
 	auto &stage = *the<Theatre>().stage();
-	const PowerSlash::Victim who{boss.mResId, stage.worldToLocal(boss.localToWorld({}))};
-	const auto slash = std::make_shared<PowerSlash>(
-		who, row.duration, dropValue,
-		[this, monster = row.mon_id](const SlashReward &gained) { onFinishingMoveEnded(monster, gained); });
+	const PowerSlash::Victim monster{boss.mResId, stage.worldToLocal(boss.localToWorld({}))};
+	const auto onEnded = [this, monsterId = row.mon_id](const SlashReward &gained) {
+		onFinishingMoveEnded(monsterId, gained);
+	};
+	const auto slash = std::make_shared<PowerSlash>(monster, row.duration, dropValue, onEnded);
 	game = slash;
 	stage.add(slash, LayerOrder::eMiniGameLayer);
+
+	constexpr int COVER_OPACITY = 191;
+	constexpr double FADE_SECONDS = 0.5;
 	const auto cover = std::make_shared<Fill>(the<Theatre>().visibleSize(), Color::BLACK, 0);
 	the<ScreenLock>().lockScreen(cover);
-	cover->run(fadeTo(DARKENS, DARK));
-	const auto body = std::const_pointer_cast<Node>(boss.shared_from_this());
-	body->setVisible(false);
-	victim = body;
+	cover->run(fadeTo(FADE_SECONDS, COVER_OPACITY));
+
+	const auto bossNode = std::const_pointer_cast<Node>(boss.shared_from_this());
+	bossNode->setVisible(false);
+	victim = bossNode;
 }
 
 void QTEController::onFinishingMoveEnded(int monsterId, const SlashReward &gained)
 {
-	const auto done = std::exchange(onFinishingMoveDone, nullptr);
-	if(!done)
+	const auto callback = std::exchange(onFinishingMoveDone, nullptr);
+	if(!callback)
 		return;
 	resumeBattle();
 	submit_power_slash_reward(monsterId, gained);
-	done();
+	callback();
 }
 
 void QTEController::submit_power_slash_reward(int monsterId, const SlashReward &gained)
@@ -89,11 +103,11 @@ void QTEController::submit_power_slash_reward(int monsterId, const SlashReward &
 void QTEController::resumeBattle()
 {
 	the<Game>().resume();
-	if(const auto layer = game.lock())
-		layer->remove();
+	if(const auto slash = game.lock())
+		slash->remove();
 	the<ScreenLock>().unlockScreen();
-	if(const auto body = victim.lock())
-		body->setVisible(true);
+	if(const auto bossNode = victim.lock())
+		bossNode->setVisible(true);
 }
 
 void QTEController::startQuickClickSkillQTE(TapGame game)

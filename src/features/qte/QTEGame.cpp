@@ -13,28 +13,29 @@ QTEGame::QTEGame()
 void QTEGame::addBackground(const std::string &picture)
 {
 	the<Frames>().addSheet("ui/toys");
-	auto &place = addNew<Sprite>(picture);
-	place.setPosition(size().width / 2, size().height / 2);
-	place.setScale(std::max(size().width / place.size().width, size().height / place.size().height));
+	auto &background = addNew<Sprite>(picture);
+	const Size pictureSize = background.size();
+	background.setPosition(size().width / 2, size().height / 2);
+	background.setScale(std::max(size().width / pictureSize.width, size().height / pictureSize.height));
 }
 
 void QTEGame::startTimer(double seconds, std::function<void()> onTimeUp)
 {
-	constexpr Size BAR{420, 20}, BED{440, 30};
-	constexpr float FROM_TOP = 50, FULL = 99;
-	const auto bed = std::make_shared<Panel>("common_bar.png", BED);
-	bed->setPosition(size().width / 2, size().height - FROM_TOP);
-	auto &light = bed->addNew<Gauge>("common_bar_gold.png");
-	light.stretchTo(BAR);
-	light.setPosition(BED.width / 2, BED.height / 2);
-	add(bed);
-	timeBar = bed;
-	bed->run(sequence(animateValue(seconds, FULL, 0, [&light](float left) { light.setPercent(left); }),
-					  call(std::move(onTimeUp))));
+	constexpr Size BAR_SIZE{420, 20}, FRAME_SIZE{440, 30};
+	constexpr float DISTANCE_FROM_TOP = 50, START_PERCENT = 99;
+	const auto frame = std::make_shared<Panel>("common_bar.png", FRAME_SIZE);
+	frame->setPosition(size().width / 2, size().height - DISTANCE_FROM_TOP);
+	auto &bar = frame->addNew<Gauge>("common_bar_gold.png");
+	bar.stretchTo(BAR_SIZE);
+	bar.setPosition(FRAME_SIZE.width / 2, FRAME_SIZE.height / 2);
+	add(frame);
+	timeBar = frame;
+	frame->run(sequence(animateValue(seconds, START_PERCENT, 0, [&bar](float percent) { bar.setPercent(percent); }),
+						call(std::move(onTimeUp))));
 }
 
 void QTEGame::stopTimer()
 {
-	if(const auto shown = timeBar.lock())
-		shown->remove();
+	if(const auto bar = timeBar.lock())
+		bar->remove();
 }

@@ -15,10 +15,12 @@
 namespace {
 constexpr const char *COLORS[] = {"White", "Hit_Red", "Red", "Red"}; // by the level that the tap reaches
 constexpr const char *PRAISE[] = {"common_jingcai.png", "common_wanmei.png"};
-constexpr int DIGITS = 101, BUTTON_LIGHT = 200; // ids of figures
-constexpr float BUTTON_FROM_EDGE = 100, BAR_HEIGHT = 50, PRAISE_HEIGHT = 90;
-constexpr Size BAR{420, 12};
-constexpr float BED = 8, BED_HEIGHT = 22;
+
+int getTapsForLastLevel(const TapGame &game)
+{
+	const bool hasLastLevel = game.levels > 0 && size_t(game.levels) <= game.tapsPerLevel.size();
+	return hasLastLevel ? game.tapsPerLevel[game.levels - 1] : 0;
+}
 
 void setAttackButtonsReplaced(bool on)
 {
@@ -27,57 +29,70 @@ void setAttackButtonsReplaced(bool on)
 }
 }
 
-QuickClick::QuickClick(TapGame how)
-	: game(std::move(how)),
-	  total_click(
-		  game.levels > 0 && size_t(game.levels) <= game.tapsPerLevel.size() ? game.tapsPerLevel[game.levels - 1] : 0)
+QuickClick::QuickClick(TapGame settings) : game(std::move(settings)), total_click(getTapsForLastLevel(game))
 {
 	const Size screen = the<Theatre>().visibleSize();
 	setSize(screen);
 	swallowTouches(*this);
-	addButton({screen.width - BUTTON_FROM_EDGE, screen.height / 2});
+
+	constexpr float BUTTON_DISTANCE = 100; // from the edge of the screen
+	addButton({screen.width - BUTTON_DISTANCE, screen.height / 2});
 	if(game.buttons > 1)
-		addButton({BUTTON_FROM_EDGE, screen.height / 2});
+		addButton({BUTTON_DISTANCE, screen.height / 2});
+
+	constexpr int DIGITS_FIGURE = 101;
 	for(const char *color : COLORS) {
-		auto &counter = addNew<BattleNumFast>(DIGITS, 3, color);
+		auto &counter = addNew<BattleNumFast>(DIGITS_FIGURE, 3, color);
 		counter.setPosition(screen.width / 2, screen.height / 2);
 		counter.setVisible(false);
 		counters.push_back(&counter);
 	}
 	addProgressBar();
+
 	setAttackButtonsReplaced(true);
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { close(); });
 	run(sequence(wait(game.seconds), call([this] { close(); })));
 	everyFrame([this](double) {
-		if(!std::exchange(padHeld, the<Input>().pressedButtons().contains("buttonB")) && padHeld)
+		const bool isAttackHeld = the<Input>().pressedButtons().contains("buttonB");
+		const bool isNewPress = isAttackHeld && !padHeld;
+		padHeld = isAttackHeld;
+		if(isNewPress)
 			onClick();
 	});
 }
 
-void QuickClick::addButton(Vec2 at)
+void QuickClick::addButton(Vec2 buttonPosition)
 {
+	constexpr int LIGHT_EFFECT = 200;
 	auto &button = addNew<MenuItem>("common_qteanniu_Normal.png", "common_qteanniu_Selected.png");
-	button.setPosition(at);
+	button.setPosition(buttonPosition);
 	button.onTap = [this](int, MenuItem &) { onClick(); };
-	const auto light = SceneEffect::create(BUTTON_LIGHT, {.removes = false});
+
+	const auto light = SceneEffect::create(LIGHT_EFFECT, {.removes = false});
 	light->setBoneAnimationSpeedScale(3);
-	light->setPosition(at);
+	light->setPosition(buttonPosition);
 	add(light);
 }
 
 void QuickClick::addProgressBar()
 {
-	const float middle = size().width / 2;
-	addNew<Panel>("common_bar.png", Size{BAR.width + 2 * BED, BED_HEIGHT}).setPosition(middle, BAR_HEIGHT);
+	constexpr Size BAR_SIZE{420, 12}, FRAME_SIZE{436, 22};
+	constexpr float BAR_Y = 50, PRAISE_Y = 90;
+	const float centre = size().width / 2;
+	addNew<Panel>("common_bar.png", FRAME_SIZE).setPosition(centre, BAR_Y);
 	bar = &addNew<Gauge>("common_bar_gold.png");
-	bar->stretchTo(BAR);
-	bar->setPosition(middle, BAR_HEIGHT);
-	for(int level = 1; level < game.levels && total_click > 0; level++)
-		addNew<Sprite>("common_zhizhen.png")
-			.setPosition(middle + BAR.width * (float(game.tapsPerLevel[level - 1]) / total_click - 0.5f), BAR_HEIGHT);
-	for(const char *frame : PRAISE) {
-		auto &praise = addNew<Sprite>(frame);
-		praise.setPosition(middle, PRAISE_HEIGHT);
+	bar->stretchTo(BAR_SIZE);
+	bar->setPosition(centre, BAR_Y);
+
+	// A mark for each level before the last
+	for(int level = 1; level < game.levels && total_click > 0; level++) {
+		const float share = float(game.tapsPerLevel[level - 1]) / total_click;
+		addNew<Sprite>("common_zhizhen.png").setPosition(centre + BAR_SIZE.width * (share - 0.5f), BAR_Y);
+	}
+
+	for(const char *image : PRAISE) {
+		auto &praise = addNew<Sprite>(image);
+		praise.setPosition(centre, PRAISE_Y);
 		praise.setVisible(false);
 		mStateSpr.push_back(&praise);
 	}
@@ -86,22 +101,28 @@ void QuickClick::addProgressBar()
 void QuickClick::onClick()
 {
 	click_num++;
-	const bool rises = size_t(curLevel) < game.tapsPerLevel.size() && click_num >= game.tapsPerLevel[curLevel];
-	curLevel += rises;
+	const bool reachesLevel = size_t(curLevel) < game.tapsPerLevel.size() && click_num >= game.tapsPerLevel[curLevel];
+	if(reachesLevel)
+		curLevel++;
 	bar->setPercent(total_click > 0 ? 100.f * click_num / total_click : 100);
-	BattleNumFast &now = *counters[std::min<size_t>(curLevel, counters.size() - 1)];
+
+	BattleNumFast &shownCounter = *counters[std::min<size_t>(curLevel, counters.size() - 1)];
 	for(BattleNumFast *counter : counters)
-		counter->setVisible(counter == &now);
-	now.setBattleNumber(click_num);
-	now.stopActions();
-	now.setScale(2);
-	now.run(sequence(scaleTo(0.08, 4), scaleTo(0.08, 2), scaleTo(0.04, 3), scaleTo(0.04, 2)));
-	if(rises) {
+		counter->setVisible(counter == &shownCounter);
+	shownCounter.setBattleNumber(click_num);
+	shownCounter.stopActions();
+	shownCounter.setScale(2);
+	shownCounter.run(sequence(scaleTo(0.08, 4), scaleTo(0.08, 2), scaleTo(0.04, 3), scaleTo(0.04, 2)));
+
+	if(reachesLevel) {
 		showPraise(curLevel);
 		if(game.onLevelReached)
 			game.onLevelReached(curLevel);
 	}
-	if(curLevel > 0 && curLevel == game.levels && size_t(curLevel) <= mStateSpr.size()) {
+
+	// At the last level, each further tap makes the praise bounce.
+	const bool isLastLevel = curLevel > 0 && curLevel == game.levels;
+	if(isLastLevel && size_t(curLevel) <= mStateSpr.size()) {
 		Sprite &praise = *mStateSpr[curLevel - 1];
 		praise.stopActions();
 		praise.run(sequence(scaleTo(0.08, 1.25f), scaleTo(0.05, 1)));
@@ -110,12 +131,13 @@ void QuickClick::onClick()
 
 void QuickClick::showPraise(int level)
 {
-	for(size_t i = 0; i < mStateSpr.size(); i++)
-		mStateSpr[i]->setVisible(int(i) + 1 == level);
-	if(size_t(level) > mStateSpr.size())
+	const size_t praiseIndex = level - 1;
+	for(size_t index = 0; index < mStateSpr.size(); index++)
+		mStateSpr[index]->setVisible(index == praiseIndex);
+	if(praiseIndex >= mStateSpr.size())
 		return;
-	mStateSpr[level - 1]->setScale(0);
-	mStateSpr[level - 1]->run(sequence(scaleTo(0.15, 1.25f), scaleTo(0.1, 1)));
+	mStateSpr[praiseIndex]->setScale(0);
+	mStateSpr[praiseIndex]->run(sequence(scaleTo(0.15, 1.25f), scaleTo(0.1, 1)));
 }
 
 void QuickClick::close()

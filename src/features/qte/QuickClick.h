@@ -20,10 +20,10 @@ struct TapGame {
 // fight continues behind them. On keyboards and gamepads, the attack button counts as a tap.
 class QuickClick : public Node {
 public:
-	explicit QuickClick(TapGame game);
+	explicit QuickClick(TapGame settings);
 
 private:
-	void addButton(Vec2 at);
+	void addButton(Vec2 buttonPosition);
 	void addProgressBar();
 	void onClick();
 	void showPraise(int level);

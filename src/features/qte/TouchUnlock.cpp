@@ -9,19 +9,19 @@
 #include <cmath>
 
 namespace {
-constexpr float RADIUS = 50;
+constexpr float STAR_RADIUS = 50, LINE_WIDTH = 5;
 }
 
-TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> whenEnded) : endCallback(std::move(whenEnded))
+TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> onEnded) : endCallback(std::move(onEnded))
 {
-	constexpr Drawing::Ink WAY{{154, 144, 200}, 180};
-	constexpr float THICK = 5;
+	constexpr Drawing::Ink PALE_VIOLET{{154, 144, 200}, 180};
 	addBackground("images/background/stars.jpg");
 	placeStars();
-	auto &way = addNew<Drawing>();
+	auto &path = addNew<Drawing>();
 	for(int i = 1; i < STARS; i++)
-		way.addLine(starPositions[i - 1], starPositions[i], THICK, WAY);
+		path.addLine(starPositions[i - 1], starPositions[i], LINE_WIDTH, PALE_VIOLET);
 	trace = &addNew<Drawing>();
+
 	for(int i = 0; i < STARS; i++) {
 		addNew<Sprite>("toy_star.png").setPosition(starPositions[i]);
 		litStars[i] = &addNew<Sprite>("toy_star_on.png");
@@ -47,33 +47,45 @@ TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> whenEnded
 
 void TouchUnlock::placeStars()
 {
-	constexpr float SIDE = 250, EDGE = 150, APART = 2 * RADIUS + 30;
+	constexpr float MARGIN_X = 250, MARGIN_Y = 150;
 	auto &random = the<GameRandom>();
 	for(int i = 0; i < STARS; i++)
 		do
-			starPositions[i] = {SIDE + random.fromOneTo(size().width - 2 * SIDE),
-								EDGE + random.fromOneTo(size().height - 2 * EDGE)};
-		while(std::any_of(starPositions.begin(), starPositions.begin() + i,
-						  [&](Vec2 other) { return other.distance(starPositions[i]) < APART; }));
+			starPositions[i] = {MARGIN_X + random.fromOneTo(size().width - 2 * MARGIN_X),
+								MARGIN_Y + random.fromOneTo(size().height - 2 * MARGIN_Y)};
+		while(isTooNearToEarlierStar(i));
+}
+
+bool TouchUnlock::isTooNearToEarlierStar(int star) const
+{
+	constexpr float MIN_DISTANCE = 2 * STAR_RADIUS + 30;
+	for(int earlierStar = 0; earlierStar < star; earlierStar++)
+		if(starPositions[earlierStar].distance(starPositions[star]) < MIN_DISTANCE)
+			return true;
+	return false;
 }
 
 void TouchUnlock::onTouchMoved(Vec2 position)
 {
 	if(nextStar == STARS)
 		return;
-	for(int later = nextStar + 1; later < STARS; later++)
-		if(position.distance(starPositions[later]) < RADIUS)
+	for(int laterStar = nextStar + 1; laterStar < STARS; laterStar++)
+		if(position.distance(starPositions[laterStar]) < STAR_RADIUS)
 			return resetReachedStars();
-	if(position.distance(starPositions[nextStar]) < RADIUS) {
-		litStars[nextStar++]->setVisible(true);
+
+	if(position.distance(starPositions[nextStar]) < STAR_RADIUS) {
+		position = starPositions[nextStar];
+		litStars[nextStar]->setVisible(true);
+		nextStar++;
 		the<SoundManager>().playEffect("sound/ui/star" + std::to_string(nextStar) + ".wav");
-		position = starPositions[nextStar - 1];
 	}
 	drawTrace(position);
-	if(nextStar < STARS)
-		return;
-	stopTimer();
-	endCallback(true);
+
+	const bool hasWon = nextStar == STARS;
+	if(hasWon) {
+		stopTimer();
+		endCallback(true);
+	}
 }
 
 void TouchUnlock::resetReachedStars()
@@ -89,8 +101,10 @@ void TouchUnlock::resetReachedStars()
 void TouchUnlock::drawTrace(Vec2 fingerPosition)
 {
 	constexpr Drawing::Ink GREEN{{108, 200, 160}};
-	constexpr float THICK = 5;
 	trace->clear();
-	for(int i = 1; i <= nextStar && nextStar > 0; i++)
-		trace->addLine(starPositions[i - 1], i < nextStar ? starPositions[i] : fingerPosition, THICK, GREEN);
+	for(int star = 0; star < nextStar; star++) {
+		const bool isLastReached = star == nextStar - 1;
+		trace->addLine(starPositions[star], isLastReached ? fingerPosition : starPositions[star + 1], LINE_WIDTH,
+					   GREEN);
+	}
 }

@@ -16,6 +16,7 @@ public:
 
 private:
 	void placeStars();
+	bool isTooNearToEarlierStar(int star) const;
 	void onTouchMoved(Vec2 position);
 	void resetReachedStars();
 	void drawTrace(Vec2 fingerPosition);
