@@ -45,10 +45,11 @@ void ParkourController::subscribeToRuns()
 		ParkourEntrance::closeDlg();
 	});
 	socket.on<SCMD12531>([this](const SCMD12531 &reply) {
-		const bool revived = reportResult(reply);
-		revivalCount += revived;
-		if(ParkourRetry *offer = ParkourRetry::getBuiltInstance())
-			offer->confirmRevive(revived);
+		const bool isRevived = reportResult(reply);
+		if(isRevived)
+			revivalCount++;
+		if(ParkourRetry *screen = ParkourRetry::getBuiltInstance())
+			screen->confirmRevive(isRevived);
 	});
 	socket.on<SCMD12533>([this](const SCMD12533 &reply) {
 		if(!reportResult(reply))
@@ -64,7 +65,8 @@ void ParkourController::subscribeToPurchases()
 			return;
 		info->token = reply.token;
 		info->buy_token_cost = reply.buy_token_cost;
-		info->buy_remain_times -= info->buy_remain_times > 0;
+		if(info->buy_remain_times > 0)
+			info->buy_remain_times--;
 		cooldown = TimeLeft(reply.remain_cd);
 		showMsg(text("common.buy_success"));
 	});
@@ -118,17 +120,18 @@ void ParkourController::leave()
 // Once all prices of the list are used up, its last price applies to each further revival.
 int ParkourController::getRebornCost() const
 {
-	constexpr int LIMIT = 3;
-	if(revivalCount >= LIMIT || !info || info->reborn_gold_list.empty())
+	constexpr int MAX_REVIVALS = 3;
+	if(revivalCount >= MAX_REVIVALS || !info || info->reborn_gold_list.empty())
 		return NO_REVIVAL;
 	const auto &prices = info->reborn_gold_list;
-	return prices[std::min<size_t>(prices.size() - 1, revivalCount)];
+	const size_t priceIndex = std::min<size_t>(prices.size() - 1, revivalCount);
+	return prices[priceIndex];
 }
 
 // Blessing reduces the damage that depends on attributes; the highest value cancels it. So a charging enemy costs every
 // player the same power.
 void ParkourController::adjustHeroAttributes(MainRole &hero)
 {
-	constexpr int ALL = 10000;
-	hero.attr.blessing = ALL;
+	constexpr int MAX_BLESSING = 10000;
+	hero.attr.blessing = MAX_BLESSING;
 }

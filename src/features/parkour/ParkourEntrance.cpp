@@ -19,10 +19,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int MOST_ROADS = 3;
-constexpr float GAP = 10;
-
-ParkourController &runner()
+ParkourController &getController()
 {
 	return the<ParkourController>();
 }
@@ -30,17 +27,20 @@ ParkourController &runner()
 void renderRoad(ListItem &cell, const ParkourBarrierRow &road)
 {
 	Layout &form = cell.load("ui/parkour/entrance_item");
-	const std::string view = fillPlaceholders("ui/pk_25_%d.jpg", {cell.get_cell_id()});
-	form.node("nodeView").addNew<Sprite>(the<Frames>().loadPicture(view) ? view : "ui/pk_25_1.jpg");
+	const std::string picture = fillPlaceholders("ui/pk_25_%d.jpg", {cell.get_cell_id()});
+	form.node("nodeView").addNew<Sprite>(the<Frames>().loadPicture(picture) ? picture : "ui/pk_25_1.jpg");
+
+	const int requiredLevel = road.id;
+	const bool isOpen = the<RoleController>().get_lv() >= requiredLevel;
 	auto &level = form.node<Label>("ttfLevel");
-	level.setText(text("parkour.entry_lv", road.id));
-	level.setColor(colorOnDarkBackground(road.id > the<RoleController>().get_lv() ? Color::RED : Color::GREEN));
+	level.setText(text("parkour.entry_lv", requiredLevel));
+	level.setColor(colorOnDarkBackground(isOpen ? Color::GREEN : Color::RED));
 }
 }
 
 std::vector<int> ParkourEntrance::onPullData()
 {
-	runner().query_info();
+	getController().query_info();
 	the<MountController>().query_info();
 	return replyCommandNumbers<SCMD12529, SCMD16000>();
 }
@@ -51,55 +51,60 @@ void ParkourEntrance::initUI()
 	onButton("onStart", [this] { startRun(); });
 	on("onBuyToken", [] { askToBuyToken(); });
 	onButton("onCleanCD", [] {
-		showAlert(AlertOKCancel{.content = text("parkour.confirm_clean_cd", getCooldownPrice(runner().getCooldown())),
-								.okCallback = [] { runner().clean_cd(); }});
+		const auto price = getCooldownPrice(getController().getCooldown());
+		showAlert(AlertOKCancel{.content = text("parkour.confirm_clean_cd", price),
+								.okCallback = [] { getController().clean_cd(); }});
 	});
 	createRoadList();
 }
 
 void ParkourEntrance::createRoadList()
 {
-	std::vector<const ParkourBarrierRow *> all;
-	for(auto &[id, row] : the<ParkourCfg>().get_barriers())
-		all.push_back(&row);
-	auto &roads = List<const ParkourBarrierRow *>::createIn(
-		node("nodeBarrierList"), {.repeat_x = std::clamp<int>(all.size(), 1, MOST_ROADS), .enable_scroll = false});
-	roads.renderItemHandler = [](ListItem &cell, const ParkourBarrierRow *row) { renderRoad(cell, *row); };
-	roads.clickItemHandler = [this](const ParkourBarrierRow *row, ListTap) { selectRoad(*row); };
-	roads.set_data(all);
-	roads.click_item(1);
+	constexpr int MAX_ROADS = 3;
+	std::vector<const ParkourBarrierRow *> roads;
+	for(auto &[id, road] : the<ParkourCfg>().get_barriers())
+		roads.push_back(&road);
+
+	const int columns = std::clamp<int>(roads.size(), 1, MAX_ROADS);
+	auto &list = List<const ParkourBarrierRow *>::createIn(node("nodeBarrierList"),
+														   {.repeat_x = columns, .enable_scroll = false});
+	list.renderItemHandler = [](ListItem &cell, const ParkourBarrierRow *road) { renderRoad(cell, *road); };
+	list.clickItemHandler = [this](const ParkourBarrierRow *road, ListTap) { selectRoad(*road); };
+	list.set_data(roads);
+	list.click_item(1);
 }
 
 // Shows the rewards of all chests, the best first.
-void ParkourEntrance::selectRoad(const ParkourBarrierRow &chosen)
+void ParkourEntrance::selectRoad(const ParkourBarrierRow &newRoad)
 {
-	selectedRoad = &chosen;
-	RewardItems all;
+	selectedRoad = &newRoad;
+	RewardItems rewards;
 	if(const auto *chests = the<ParkourCfg>().getScoreRewardsByLevel(selectedRoad->id))
 		for(auto &chest : *chests)
 			for(auto &item : chest.reward)
-				all.push_back(item);
+				rewards.push_back(item);
 	node("nodeRewardList").removeChildren();
-	showGoodTips(all, node("nodeRewardList"), {GAP, Align::start});
+	showGoodTips(rewards, node("nodeRewardList"), {.gap = 10, .align = Align::start});
 }
 
 void ParkourEntrance::refresh()
 {
-	const auto &info = runner().getParkourInfo();
+	const auto &info = getController().getParkourInfo();
 	const int tokens = info ? info->token : 0;
-	const TimeLeft rest = runner().getCooldown();
-	const bool buys = tokens <= 0, rests = !buys && rest.seconds() > 0;
+	const TimeLeft cooldown = getController().getCooldown();
+	const bool mustBuyToken = tokens <= 0;
+	const bool mustWait = !mustBuyToken && cooldown.seconds() > 0;
 	node<Label>("ttfToken").setText(std::to_string(tokens));
 	node<Label>("ttfPrice").setText(std::to_string(info ? info->buy_token_cost : 0));
-	node("btnBuyToken").setVisible(buys);
-	node("nodePrice").setVisible(buys);
-	node("btnStartGame").setVisible(!buys && !rests);
-	node("nodeRest").setVisible(rests);
-	node("ttfBtnLabel").setVisible(!rests);
-	node<Label>("ttfBtnLabel").setText(text(buys ? "parkour.button_label_buy" : "parkour.button_label_start"));
-	if(rests) // the displayed time doesn't include the current second
+	node("btnBuyToken").setVisible(mustBuyToken);
+	node("nodePrice").setVisible(mustBuyToken);
+	node("btnStartGame").setVisible(!mustBuyToken && !mustWait);
+	node("nodeRest").setVisible(mustWait);
+	node("ttfBtnLabel").setVisible(!mustWait);
+	node<Label>("ttfBtnLabel").setText(text(mustBuyToken ? "parkour.button_label_buy" : "parkour.button_label_start"));
+	if(mustWait) // the displayed time doesn't include the current second
 		countDown(
-			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
+			node<Label>("ttfCD"), cooldown, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
 			[this] { refresh(); });
 	node<MenuItem>("btnStartGame").setEnabled(the<MountController>().getMountInfo().train_lv > 0);
 	showMount();
@@ -108,20 +113,22 @@ void ParkourEntrance::refresh()
 void ParkourEntrance::showMount()
 {
 	const auto &mounts = the<MountController>().getMountInfo();
-	int id = mounts.cur_mount;
-	if(!id && !mounts.unlocked_mounts.empty())
-		id = mounts.unlocked_mounts[0];
-	if(std::exchange(shownMount, id) == id)
+	int mountId = mounts.cur_mount;
+	if(!mountId && !mounts.unlocked_mounts.empty())
+		mountId = mounts.unlocked_mounts[0];
+	if(shownMount == mountId)
 		return;
+	shownMount = mountId;
 	node("nodeMount").removeChildren();
-	node("nodeMount").addNew<MountFigure>(id, true);
+	node("nodeMount").addNew<MountFigure>(mountId, true);
 }
 
 void ParkourEntrance::startRun() const
 {
-	if(selectedRoad)
-		the<UpdateController>().check_res_by_scene(selectedRoad->scene_id,
-												   [level = selectedRoad->id] { runner().enter(level); });
+	if(!selectedRoad)
+		return;
+	const int level = selectedRoad->id;
+	the<UpdateController>().check_res_by_scene(selectedRoad->scene_id, [level] { getController().enter(level); });
 }
 
 void ParkourEntrance::askToBuyToken()
@@ -129,10 +136,10 @@ void ParkourEntrance::askToBuyToken()
 	// Wait for the reply to the previous purchase, since it may change the price.
 	if(the<GameSocket>().isReplyPending(SCMD12534::command))
 		return;
-	const auto &info = runner().getParkourInfo();
+	const auto &info = getController().getParkourInfo();
 	if(!info || info->buy_remain_times == 0)
 		return showFailMsg(text("parkour.scmd12534_ret_1"));
 	showUseGoldAlert({.goldNum = info->buy_token_cost,
 					  .content = text("parkour.on_buy_token_alert", info->buy_token_cost),
-					  .buy = [] { runner().buy_token(); }});
+					  .buy = [] { getController().buy_token(); }});
 }

@@ -15,7 +15,7 @@ struct Gain {
 	int vip = 0; // VIP level that gives this bonus; 0 for a reward that every player gets
 };
 
-std::string points(int score)
+std::string getScoreText(int score)
 {
 	return std::to_string(score) + text("parkour.score");
 }
@@ -23,27 +23,28 @@ std::string points(int score)
 // The VIP bonus, if the run belongs to a trial. It grows with the difficulty.
 std::vector<Gain> listVipBonuses()
 {
-	std::vector<Gain> all;
 	const auto &level = the<ParkourController>().getRequestedLevelInfo();
 	const TrialDungeonRow *trial = level ? level->trial : nullptr;
-	const TrialVipWelfareRow *row = trial ? getTrialVipBonus(trial->type) : nullptr;
-	if(row)
-		for(RewardItem item : rewardsStrToRewardItems(row->params.rewards)) {
-			item.num *= trial->difficulty;
-			all.insert(all.begin(), {item, row->vip_req});
-		}
-	return all;
+	const TrialVipWelfareRow *bonusRow = trial ? getTrialVipBonus(trial->type) : nullptr;
+	if(!bonusRow)
+		return {};
+
+	std::vector<Gain> bonuses;
+	for(RewardItem item : rewardsStrToRewardItems(bonusRow->params.rewards)) {
+		item.num *= trial->difficulty;
+		bonuses.insert(bonuses.begin(), {item, bonusRow->vip_req});
+	}
+	return bonuses;
 }
 
 void renderGain(ListItem &cell, const Gain &gain)
 {
-	constexpr float BADGE = 0.7f, ABOVE = 46;
 	showGoodTips({gain.item}, cell);
 	if(!gain.vip)
 		return;
 	auto &badge = cell.addNew<Node>();
-	badge.setPosition(0, ABOVE);
-	badge.setScale(BADGE);
+	badge.setPosition(0, 46);
+	badge.setScale(0.7f);
 	badge.addNew<Sprite>("shilianfuben_VIP" + std::to_string(gain.vip) + ".png");
 	badge.addNew<Sprite>("shilianfuben_ewaijiacheng.png");
 	alignInRow(badge.children(), 0);
@@ -62,17 +63,18 @@ void ParkourResult::initUI()
 	if(Hud *hud = the<Huds>().at(HudKind::parkour))
 		hud->setVisible(false);
 	hideSceneFigures(); // otherwise the fallen rider's name shows behind the hero's picture
-	node<Label>("ttfScore").setText(points(score));
-	node<Label>("ttfHighestScore").setText(points(the<ParkourController>().getHighestScore()));
+
+	node<Label>("ttfScore").setText(getScoreText(score));
+	node<Label>("ttfHighestScore").setText(getScoreText(the<ParkourController>().getHighestScore()));
 	node<Label>("ttfDist").setText(std::to_string(dist) + text("parkour.dist"));
 	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
-	std::vector<Gain> all = listVipBonuses();
+	std::vector<Gain> gains = listVipBonuses();
 	for(auto &item : award)
-		all.push_back({item});
-	node("plateRewards").setVisible(!all.empty());
+		gains.push_back({item});
+	node("plateRewards").setVisible(!gains.empty());
 	auto &list = List<Gain>::createIn(node("nodeRewards"), {.repeat_x = 5, .enable_click = false});
 	list.renderItemHandler = renderGain;
-	list.set_data(all);
+	list.set_data(gains);
 }
 
 void ParkourResult::hideCompletely()

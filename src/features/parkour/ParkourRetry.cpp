@@ -8,35 +8,36 @@
 #include <cmath>
 
 namespace {
-constexpr int WICKS = 3; // candles; one goes out in each of the last seconds
-constexpr double REPLY_SECONDS = 5; // seconds to wait for the reply
-
-int secondsToDecide()
+int getSecondsToDecide()
 {
-	constexpr double USUAL = 3;
-	const double seconds = the<Registry>().get("parkour.reviveTimeout", USUAL);
-	return std::ceil(seconds > 0 ? seconds : USUAL);
+	constexpr double DEFAULT_SECONDS = 3;
+	const double seconds = the<Registry>().get("parkour.reviveTimeout", DEFAULT_SECONDS);
+	return std::ceil(seconds > 0 ? seconds : DEFAULT_SECONDS);
 }
 }
 
 void ParkourRetry::initUI()
 {
+	constexpr double MAX_REPLY_SECONDS = 5;
 	onButton("onRevive", [this] {
 		node<MenuItem>("ButtonRevive").setEnabled(false);
 		auto &digit = node("sprCountDown");
 		digit.stopActions();
 		// If the reply is lost, the player can try again.
-		digit.run(sequence(wait(REPLY_SECONDS), call([this] { confirmRevive(false); })));
+		digit.run(sequence(wait(MAX_REPLY_SECONDS), call([this] { confirmRevive(false); })));
 		the<ParkourController>().reborn();
 	});
-	if(offer.high_score_diff > 0)
-		node<Label>("ttfHighScoreHint")
-			.setText(text("parkour.high_score_hint1") + std::to_string(offer.high_score_diff) +
-					 text("parkour.high_score_hint2"));
-	node("nodeHint").setVisible(offer.high_score_diff > 0);
+	const int missingPoints = offer.high_score_diff;
+	node("nodeHint").setVisible(missingPoints > 0);
+	if(missingPoints > 0) {
+		const std::string hint =
+			text("parkour.high_score_hint1") + std::to_string(missingPoints) + text("parkour.high_score_hint2");
+		node<Label>("ttfHighScoreHint").setText(hint);
+	}
+
 	node("nodeRoleHalf").addNew<Sprite>("images/headandhalf/half_round_girl.png");
 	node<Label>("ttfRebornCost").setText(std::to_string(the<ParkourController>().getRebornCost()));
-	startCountDown(secondsToDecide());
+	startCountDown(getSecondsToDecide());
 }
 
 void ParkourRetry::startCountDown(int seconds)
@@ -45,14 +46,19 @@ void ParkourRetry::startCountDown(int seconds)
 	auto &digit = node<Sprite>("sprCountDown");
 	digit.stopActions();
 	digit.setFrame(fillPlaceholders("runner_num_%d.png", {secondsLeft % 10}));
-	for(int i = 1; i <= WICKS; i++)
-		node("sprWick" + std::to_string(i)).setVisible(i <= secondsLeft);
-	digit.run(sequence(wait(1), call([this] {
-						   if(secondsLeft > 1)
-							   startCountDown(secondsLeft - 1);
-						   else
-							   hideDlg();
-					   })));
+
+	// One of the candles goes out in each of the last seconds.
+	constexpr int CANDLES = 3;
+	for(int number = 1; number <= CANDLES; number++)
+		node("sprWick" + std::to_string(number)).setVisible(number <= secondsLeft);
+
+	const auto onSecondPassed = [this] {
+		if(secondsLeft > 1)
+			startCountDown(secondsLeft - 1);
+		else
+			hideDlg();
+	};
+	digit.run(sequence(wait(1), call(onSecondPassed)));
 }
 
 void ParkourRetry::confirmRevive(bool isRevived)
@@ -67,5 +73,8 @@ void ParkourRetry::confirmRevive(bool isRevived)
 
 void ParkourRetry::hideCompletely()
 {
-	(revived ? offer.revive_cb : offer.exit_cb)();
+	if(revived)
+		offer.revive_cb();
+	else
+		offer.exit_cb();
 }

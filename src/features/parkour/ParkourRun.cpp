@@ -4,14 +4,12 @@
 #include "engine/Runtime.h"
 
 namespace {
-constexpr int WITHOUT_CHESTS = 1000; // points that end the run if the tables define no chests
-constexpr double DRAIN = 1; // power lost per second
-constexpr double UNITS = 100; // units of the scene per displayed metre
+constexpr int SCORE_WITHOUT_CHESTS = 1000; // points that end the run if the tables define no chests
 }
 
 ParkourRun::ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *rows)
 	: powerLimit(powerLimit), power(powerLimit),
-	  highestRewardScore(rows && !rows->empty() ? rows->front().score : WITHOUT_CHESTS)
+	  highestRewardScore(rows && !rows->empty() ? rows->front().score : SCORE_WITHOUT_CHESTS)
 {
 	if(rows)
 		for(auto row = rows->rbegin(); row != rows->rend(); ++row)
@@ -20,8 +18,10 @@ ParkourRun::ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *ro
 
 void ParkourRun::advance(double dt, double groundSpeed)
 {
-	powerChange(-DRAIN * dt, true);
-	distance += groundSpeed * dt / UNITS;
+	constexpr double POWER_LOSS_PER_SECOND = 1, UNITS_PER_METRE = 100;
+	constexpr bool IS_FORCED = true;
+	powerChange(-POWER_LOSS_PER_SECOND * dt, IS_FORCED);
+	distance += groundSpeed * dt / UNITS_PER_METRE;
 }
 
 bool ParkourRun::isPowerLossBlocked() const
@@ -44,9 +44,9 @@ void ParkourRun::addScore(int points)
 
 std::vector<RewardEntry> ParkourRun::getRewards() const
 {
-	std::vector<RewardEntry> all;
+	std::vector<RewardEntry> rewards;
 	for(const Chest &chest : chests)
 		if(chest.achieved)
-			all.insert(all.end(), chest.reward.begin(), chest.reward.end());
-	return all;
+			rewards.insert(rewards.end(), chest.reward.begin(), chest.reward.end());
+	return rewards;
 }

@@ -6,7 +6,6 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr int TIERS[] = {25, 35, 45}; // levels of the three tiers
 
 void renderWare(ListItem &cell, const ParkourWare &ware)
 {
@@ -29,16 +28,18 @@ void ParkourShop::initUI()
 
 void ParkourShop::refreshShop()
 {
-	int page = 0;
-	for(int level : TIERS) {
+	constexpr struct {
+		int level;
+		const char *page;
+	} TIERS[] = {{25, "nodeBg1"}, {35, "nodeBg2"}, {45, "nodeBg3"}};
+	for(auto &tier : TIERS) {
 		auto &list = List<ParkourWare>::createIn(
-			node("nodeBg" + std::to_string(++page)),
-			{.repeat_x = 3, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .enable_click = false});
+			node(tier.page), {.repeat_x = 3, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .enable_click = false});
 		list.renderItemHandler = renderWare;
-		std::vector<ParkourWare> tier;
+		std::vector<ParkourWare> goodsOfTier;
 		for(auto &ware : goods)
-			if(ware.level == level)
-				tier.push_back(ware);
-		list.set_data(tier);
+			if(ware.level == tier.level)
+				goodsOfTier.push_back(ware);
+		list.set_data(goodsOfTier);
 	}
 }

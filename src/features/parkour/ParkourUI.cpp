@@ -26,19 +26,18 @@
 #include <cmath>
 
 namespace {
-constexpr double DEFAULT_POWER = 100;
-constexpr int STICK = 3000, STICK_PLACE = 3100, CHEST_BUTTONS = 4;
-constexpr float CHEST = 0.72f;
-// Position of the highest chest, relative to the width of the bar's picture. It is above 1 because the layout stretches
-// that picture.
-constexpr float HIGHEST_AT = 1.3f;
-constexpr TextStyle MARK{.size = 14, .outline = 2}, GAIN{.size = 30, .outline = 2.4f};
-constexpr const char *CHESTS[] = {"richang_lvbaoxiang", "richang_lanbaoxiang", "richang_zibaoxiang",
-								  "richang_jinbaoxiang"}; // from the lowest chest to the highest
+// From the lowest chest to the highest
+constexpr struct {
+	const char *closed, *open;
+} CHEST_IMAGES[] = {{"richang_lvbaoxiang.png", "richang_lvbaoxiangkai.png"},
+					{"richang_lanbaoxiang.png", "richang_lanbaoxiangkai.png"},
+					{"richang_zibaoxiang.png", "richang_zibaoxiangkai.png"},
+					{"richang_jinbaoxiang.png", "richang_jinbaoxiangkai.png"}};
 
 // A better trained mount has more power.
-double powerLimit()
+double getPowerLimit()
 {
+	constexpr double DEFAULT_POWER = 100;
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(the<MountController>().getMountInfo().train_lv);
 	return row ? row->parkour_power_lim : DEFAULT_POWER;
 }
@@ -56,26 +55,30 @@ void limitHitAreaToHooves(Mount &mount)
 	mount.beAtkRect = {-60, 0, 120, 30};
 }
 
-std::string chestFrame(size_t place, bool open)
+const char *getChestImage(size_t index, bool isOpen)
 {
-	return CHESTS[std::min(place, std::size(CHESTS) - 1)] + std::string(open ? "kai.png" : ".png");
+	const auto &images = CHEST_IMAGES[std::min(index, std::size(CHEST_IMAGES) - 1)];
+	return isOpen ? images.open : images.closed;
 }
 }
 
 ParkourUI::ParkourUI()
 	: Hud("ui/parkour/zhujiemian", {{"onMenuItemExitClick", [this](int, Node &) { askToLeave(); }}}),
-	  run(powerLimit(), getLevelChests())
+	  run(getPowerLimit(), getLevelChests())
 {
+	constexpr int JOYSTICK_BLOCK_TAG = 3000, JOYSTICK_PARENT_TAG = 3100;
 	speedLines = &node("nodeWind").addNew<SpeedLines>();
-	mJoystick = &blockWithTag(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
+	mJoystick = &blockWithTag(JOYSTICK_BLOCK_TAG).requireChild(JOYSTICK_PARENT_TAG).addNew<Joystick>();
 	mRoleForceProgress = &node("nodeRoleForce").addNew<Gauge>("paoku_tilitiao.png");
 	mRoleForceProgress->setAnchor({0, 0.5f});
 	mRoleScoreProgress = &node<Gauge>("sprProcess");
-	gainLabel = &addNew<Label>("", GAIN);
+	gainLabel = &addNew<Label>("", TextStyle{.size = 30, .outline = 2.4f});
 	placeChests();
 	updateChests();
 	showPower();
-	if(const MainRole *rider = the<Game>().getMainRole(); rider && rider->riding.mount())
+
+	const MainRole *rider = the<Game>().getMainRole();
+	if(rider && rider->riding.mount())
 		limitHitAreaToHooves(*rider->riding.mount());
 	mountSubscription = the<Event>().Register(ON_MOUNT_SUCCESS, limitHitAreaToHooves);
 	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { pauseRun(); });
@@ -85,42 +88,53 @@ ParkourUI::ParkourUI()
 
 void ParkourUI::placeChests()
 {
-	const auto &all = run.getChests();
-	const float end = HIGHEST_AT * mRoleScoreProgress->size().width;
-	for(size_t i = 0; i < all.size(); i++) {
-		const float x = end * all[i].score / run.getHighestRewardScore();
-		node("nodeScoreLabelMarker").addNew<Label>(std::to_string(all[i].score) + text("parkour.score"), MARK).setX(x);
-		chests.push_back(&node("nodeAwardSprMarker").addNew<Sprite>(chestFrame(i, false)));
-		chests.back()->setX(x);
-		chests.back()->setScale(CHEST);
+	// Position of the highest chest, relative to the width of the bar's picture. It is above 1 because the layout
+	// stretches that picture.
+	constexpr float HIGHEST_CHEST_SHARE = 1.3f;
+	constexpr TextStyle SCORE_STYLE{.size = 14, .outline = 2};
+	const auto &rewardChests = run.getChests();
+	const float highestX = HIGHEST_CHEST_SHARE * mRoleScoreProgress->size().width;
+	for(size_t index = 0; index < rewardChests.size(); index++) {
+		const int score = rewardChests[index].score;
+		const float x = highestX * score / run.getHighestRewardScore();
+		const std::string scoreText = std::to_string(score) + text("parkour.score");
+		node("nodeScoreLabelMarker").addNew<Label>(scoreText, SCORE_STYLE).setX(x);
+
+		auto &chest = node("nodeAwardSprMarker").addNew<Sprite>(getChestImage(index, false));
+		chest.setX(x);
+		chest.setScale(0.72f);
+		chests.push_back(&chest);
 	}
-	for(int fromTop = 1; fromTop <= CHEST_BUTTONS; fromTop++) {
-		auto &button = node<MenuItem>("btnChest" + std::to_string(fromTop));
+
+	constexpr int BUTTONS = 4;
+	for(int indexFromTop = 1; indexFromTop <= BUTTONS; indexFromTop++) {
+		auto &button = node<MenuItem>("btnChest" + std::to_string(indexFromTop));
 		button.onTap = [this](int tag, MenuItem &) { showChestRewards(tag); };
-		if(fromTop <= std::ssize(chests))
-			button.setX(chests[chests.size() - fromTop]->position().x);
+		if(indexFromTop <= std::ssize(chests))
+			button.setX(chests[chests.size() - indexFromTop]->position().x);
 	}
 }
 
 void ParkourUI::showChestRewards(int indexFromTop)
 {
 	the<SoundManager>().playButtonClickEffect();
-	const auto &all = run.getChests();
-	AlertOK told{.inFights = true};
-	if(indexFromTop >= 1 && indexFromTop <= std::ssize(all)) {
-		const auto &chest = all[all.size() - indexFromTop];
-		told.title = text("parkour.point_reward_title", chest.score);
-		showGoodTips(chest.reward, *(told.nodeContent = std::make_shared<Node>()));
+	const auto &rewardChests = run.getChests();
+	AlertOK alert{.inFights = true};
+	if(indexFromTop >= 1 && indexFromTop <= std::ssize(rewardChests)) {
+		const auto &chest = rewardChests[rewardChests.size() - indexFromTop];
+		alert.title = text("parkour.point_reward_title", chest.score);
+		alert.nodeContent = std::make_shared<Node>();
+		showGoodTips(chest.reward, *alert.nodeContent);
 	}
-	chestAlert = showAlert(std::move(told));
+	chestAlert = showAlert(std::move(alert));
 }
 
 void ParkourUI::updateChests()
 {
 	mRoleScoreProgress->setPercent(100.0f * run.getScore() / run.getHighestRewardScore());
-	for(size_t i = 0; i < chests.size(); i++)
-		if(run.getChests()[i].achieved)
-			chests[i]->setFrame(chestFrame(i, true));
+	for(size_t index = 0; index < chests.size(); index++)
+		if(run.getChests()[index].achieved)
+			chests[index]->setFrame(getChestImage(index, true));
 }
 
 // ---------------------------------------------------------------- the run
@@ -145,10 +159,13 @@ void ParkourUI::updateView(double dt)
 	run.advance(dt, speed);
 	speedLines->moveLines(dt, speed);
 	showPower();
-	if(const int distance = std::ceil(run.getDistance()); distance > shownDistance) {
+
+	const int distance = std::ceil(run.getDistance());
+	if(distance > shownDistance) {
 		shownDistance = distance;
 		node<Label>("parkourDistNode").setText(fillPlaceholders("%06d%s", {distance, text("parkour.dist")}));
 	}
+
 	if(run.isOver())
 		offerRetryOrFinish();
 }
@@ -182,15 +199,18 @@ void ParkourUI::showPower()
 // Shows the points where the last coin was. Coins in quick succession are added up.
 void ParkourUI::showGainedPoints(int points, const Obj &collectedObj)
 {
-	constexpr double STAYS = 0.35, RISES = 0.4;
-	constexpr float OVER = 60, RISE = 50;
-	gainedPoints = gainLabel->hasActions() ? gainedPoints + points : points;
+	constexpr double FADE_DELAY = 0.35, FADE_SECONDS = 0.4;
+	constexpr float HEIGHT_ABOVE_COIN = 60, RISE = 50;
+	const bool isStillVisible = gainLabel->hasActions();
+	gainedPoints = isStillVisible ? gainedPoints + points : points;
+
 	gainLabel->stopActions();
 	gainLabel->setText("+" + std::to_string(gainedPoints));
 	gainLabel->setColor(colorOnDarkBackground(Color::GOLDEN));
 	gainLabel->setOpacity(255);
-	gainLabel->setPosition(worldToLocal(the<Game>().getScreenPosition(collectedObj)) + Vec2{0, OVER});
-	gainLabel->run(sequence(wait(STAYS), parallel(moveBy(RISES, {0, RISE}), fadeOut(RISES))));
+	const Vec2 coinPosition = worldToLocal(the<Game>().getScreenPosition(collectedObj));
+	gainLabel->setPosition(coinPosition + Vec2{0, HEIGHT_ABOVE_COIN});
+	gainLabel->run(sequence(wait(FADE_DELAY), parallel(moveBy(FADE_SECONDS, {0, RISE}), fadeOut(FADE_SECONDS))));
 }
 
 // ---------------------------------------------------------------- the end of the run
@@ -199,7 +219,8 @@ void ParkourUI::pauseRun()
 {
 	mRunning = false;
 	the<Game>().pause();
-	if(const auto alert = chestAlert.lock(); alert && alert->isOnStage())
+	const auto alert = chestAlert.lock();
+	if(alert && alert->isOnStage())
 		hideAlert(alert); // the alert would cover the offer of a revival, which soon expires
 }
 
@@ -213,26 +234,28 @@ void ParkourUI::askToLeave()
 		return;
 	pauseRun();
 	isExitAlertOpen = true;
+	const auto resumeRun = [this] {
+		the<Game>().resume();
+		mRunning = true;
+		isExitAlertOpen = false;
+	};
 	showAlert(AlertOKCancel{.content = text("parkour.exit_confirm"),
 							.inFights = true,
 							.okCallback = whileAlive(*this, [this] { showResult(); }),
-							.cancelCallback = whileAlive(*this, [this] {
-								the<Game>().resume();
-								mRunning = true;
-								isExitAlertOpen = false;
-							})});
+							.cancelCallback = whileAlive(*this, resumeRun)});
 }
 
 void ParkourUI::offerRetryOrFinish()
 {
 	pauseRun();
-	const auto &runner = the<ParkourController>();
-	if(runner.getRebornCost() <= 0 || run.isHighestRewardReached())
+	const auto &controller = the<ParkourController>();
+	const bool canRevive = controller.getRebornCost() > 0;
+	if(!canRevive || run.isHighestRewardReached())
 		return finishRun();
 	ParkourRetry::showDlg(
 		ParkourRetry::Offer{.exit_cb = whileAlive(*this, [this] { finishRun(); }),
 							.revive_cb = whileAlive(*this, [this] { continueRun(); }),
-							.high_score_diff = std::max(0, runner.getHighestScore() - run.getScore())});
+							.high_score_diff = std::max(0, controller.getHighestScore() - run.getScore())});
 }
 
 void ParkourUI::finishRun()

@@ -5,33 +5,35 @@
 #include "engine/Theatre.h"
 
 namespace {
-constexpr int LINES = 22;
-constexpr float LONG = 160, LOWEST = 10, HIGHEST = 540;
+constexpr float MIN_Y = 10, MAX_Y = 540;
 }
 
 SpeedLines::SpeedLines()
 {
-	const float width = the<Theatre>().visibleSize().width;
-	auto &chance = the<ShowRandom>();
+	constexpr int LINES = 22;
+	const float screenWidth = the<Theatre>().visibleSize().width;
+	auto &random = the<ShowRandom>();
 	for(int i = 0; i < LINES; i++) {
 		auto &line = addNew<Sprite>("runner_line.png");
-		const float near = chance.between(0.4f, 1); // nearer lines are longer, brighter and faster
-		line.setPosition(chance.between(0, width), chance.between(LOWEST, HIGHEST));
-		line.setScale(near * 1.4f, near);
-		line.setOpacity(190 * near);
-		lines.push_back({&line, 1 + near});
+		const float nearness = random.between(0.4f, 1); // nearer lines are longer, brighter and faster
+		line.setPosition(random.between(0, screenWidth), random.between(MIN_Y, MAX_Y));
+		line.setScale(nearness * 1.4f, nearness);
+		line.setOpacity(190 * nearness);
+		lines.push_back({&line, 1 + nearness});
 	}
 	setVisible(false);
 }
 
 void SpeedLines::moveLines(double dt, double groundSpeed)
 {
+	constexpr float MAX_LENGTH = 160;
 	setVisible(true);
-	const float width = the<Theatre>().visibleSize().width;
-	auto &chance = the<ShowRandom>();
-	for(auto &[line, faster] : lines) {
-		line->setX(line->position().x - dt * groundSpeed * faster);
-		if(line->position().x < -LONG)
-			line->setPosition(width + chance.between(LONG, 2 * LONG), chance.between(LOWEST, HIGHEST));
+	const float screenWidth = the<Theatre>().visibleSize().width;
+	auto &random = the<ShowRandom>();
+	for(auto &[line, speedFactor] : lines) {
+		line->setX(line->position().x - dt * groundSpeed * speedFactor);
+		const bool hasLeftScreen = line->position().x < -MAX_LENGTH;
+		if(hasLeftScreen)
+			line->setPosition(screenWidth + random.between(MAX_LENGTH, 2 * MAX_LENGTH), random.between(MIN_Y, MAX_Y));
 	}
 }
