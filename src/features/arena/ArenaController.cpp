@@ -19,7 +19,7 @@
 
 namespace {
 // Leaves the arena if there is no fight, for example after a reconnect. Otherwise the player couldn't leave.
-struct NobodyToFight : Bout {
+struct EmptyArena : Bout {
 	void onHeroEntered() override { leave(); }
 };
 }
@@ -32,10 +32,11 @@ void ArenaController::start()
 	screens.registerScreen<ArenaReward>();
 	screens.registerScreen<ArenaWorship>();
 	the<Functions>().registerCallbacks(FunctionIDS::Arena, {.anythingToDo = [this] { return any_to_do(); }});
+
 	the<SceneFeatures>().registerMode({SceneType::stArena}, [this]() -> std::shared_ptr<SceneFeature> {
 		if(const auto challenge = std::exchange(acceptedChallenge, {}))
 			return std::make_shared<ArenaDuel>(*challenge);
-		return std::make_shared<NobodyToFight>();
+		return std::make_shared<EmptyArena>();
 	});
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
 	subscribeToFightMessages();
@@ -56,8 +57,8 @@ void ArenaController::subscribeToFightMessages()
 		info.remain_fight_times++;
 		showMsg(text("common.buy_success"));
 	});
-	socket.on<SCMD23009>([this](const SCMD23009 &told) {
-		news = told;
+	socket.on<SCMD23009>([this](const SCMD23009 &message) {
+		news = message;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	socket.on<SCMD23011>([this](const SCMD23011 &reply) {
@@ -175,13 +176,17 @@ void ArenaController::onArenaInfo(const SCMD23000 &reply)
 
 void ArenaController::onChallenge(const SCMD23001 &reply)
 {
-	constexpr int NO_FIGHTS = 2;
+	constexpr int RET_NO_FIGHTS_LEFT = 2;
 	if(reply.ret == 0) {
 		acceptedChallenge = reply;
 		return the<SceneController>().enterScene(ARENA_SCENE_ID);
 	}
+
 	the<ScreenLock>().unlockScreen();
-	reply.ret == NO_FIGHTS ? askToBuyFight() : void(reportResult(reply));
+	if(reply.ret == RET_NO_FIGHTS_LEFT)
+		askToBuyFight();
+	else
+		reportResult(reply);
 }
 
 void ArenaController::askToBuyFight()
@@ -189,9 +194,10 @@ void ArenaController::askToBuyFight()
 	// Wait for the reply to the last purchase, since it changes the price.
 	if(the<GameSocket>().isReplyPending(SCMD23005::command))
 		return;
+	const std::string question = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +
+								 text("arena.buy_times_tip", the<RoleController>().get_vip(), info.remain_buy_times);
 	showUseGoldAlert({.goldNum = info.buy_gold,
-					  .content = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +
-								 text("arena.buy_times_tip", the<RoleController>().get_vip(), info.remain_buy_times),
+					  .content = question,
 					  .buy = [this] { buy_choice(); },
 					  .notPrompt = &buysFightsUnasked});
 }
@@ -199,10 +205,13 @@ void ArenaController::askToBuyFight()
 // The result screen gets both fighters' ranks from before the fight and calculates the hero's new rank.
 void ArenaController::onFightResult(const SCMD23002 &result)
 {
-	if(auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>())
-		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->opponentRank] {
-			ArenaResultUI::showDlg(result.result == 1, mine, his, result.reward_items);
-		});
+	auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>();
+	if(!duel)
+		return;
+	const bool isWon = result.result == 1;
+	duel->finish(isWon, [=, ownRank = info.rank, opponentRank = duel->opponentRank] {
+		ArenaResultUI::showDlg(isWon, ownRank, opponentRank, result.reward_items);
+	});
 }
 
 // Returns to the screen that led the player to the arena. But if the arena screen has closed because a fight begins, it
@@ -218,15 +227,17 @@ void ArenaController::onArenaScreenClosed()
 
 void ArenaController::onWorshipped(const SCMD23007 &reply)
 {
-	const auto whom = worships.takeAnsweredRequest();
+	const ObjId worshippedId = worships.takeAnsweredRequest().value_or(ObjId());
 	if(!reportResult(reply))
 		return;
+
 	shrines.admire_flag = 1;
-	const auto it = std::ranges::find(shrines.admire_infos, whom.value_or(ObjId()), &DATA_ARENA_ADMIRE_INFO::player_id);
-	if(it != shrines.admire_infos.end())
-		it->admire_times++;
-	std::string gains = text("arena.mobai_suc");
+	const auto player = std::ranges::find(shrines.admire_infos, worshippedId, &DATA_ARENA_ADMIRE_INFO::player_id);
+	if(player != shrines.admire_infos.end())
+		player->admire_times++;
+
+	std::string message = text("arena.mobai_suc");
 	for(auto &item : reply.reward_items)
-		gains += translateRewardItemToString(item) + "X" + std::to_string(item.num) + ",";
-	showMsg(gains);
+		message += translateRewardItemToString(item) + "X" + std::to_string(item.num) + ",";
+	showMsg(message);
 }

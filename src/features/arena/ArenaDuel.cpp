@@ -13,34 +13,34 @@
 #include <utility>
 
 namespace {
-// The length of the arena. The fighters start at the height Y, at a distance of FROM_ENDS from its ends.
-constexpr float LENGTH = 4032, FROM_ENDS = 100, Y = 150;
-constexpr int COMMON_MOUNT = 42000803; // ridden by fighters without a mount of their own
-constexpr double STEPS_ASIDE = 300; // how far a fighter moves away after each attack
-constexpr double A_MOMENT = 0.2; // seconds before the fighters mount, and between checks whether the mounts have loaded
+// The fighters start at the height START_Y, at a distance of START_MARGIN from the arena's ends.
+constexpr float ARENA_LENGTH = 4032, START_MARGIN = 100, START_Y = 150;
+constexpr double MOUNT_DELAY = 0.2; // seconds before the fighters mount, and between checks if the mounts have loaded
 
 Rival makeDefender(const SCMD23001 &accepted)
 {
 	Rival rival = createRival(accepted);
 	rival.battle_attr->forceLim = rival.battle_attr->force; // starts with full force
-	rival.x = LENGTH - FROM_ENDS;
-	rival.y = Y;
+	rival.x = ARENA_LENGTH - START_MARGIN;
+	rival.y = START_Y;
 	return rival;
 }
 
 // A spear fighter gets 5% more life against a fan fighter.
 void strengthenSpearFighter(Role &spear, const Role &fan)
 {
-	constexpr double MORE = 1.05;
+	constexpr double LIFE_FACTOR = 1.05;
 	if(spear.mCareer != Career::eSpear || fan.mCareer != Career::eFefan)
 		return;
-	spear.attr.hp = spear.attr.hpLim = std::floor(spear.attr.hpLim * MORE);
+	spear.attr.hp = spear.attr.hpLim = std::floor(spear.attr.hpLim * LIFE_FACTOR);
 	spear.updateHpDisplay();
 }
 
-int entranceMount(int own)
+// Fighters without a mount of their own ride a common one.
+int chooseMount(int ownMount)
 {
-	return the<MountCfg>().getMountById(own) ? own : COMMON_MOUNT;
+	constexpr int COMMON_MOUNT = 42000803;
+	return the<MountCfg>().getMountById(ownMount) ? ownMount : COMMON_MOUNT;
 }
 
 // A joystick without input, so that the player can't move the hero.
@@ -56,23 +56,24 @@ ArenaDuel::ArenaDuel(const SCMD23001 &accepted)
 // The player can't leave the arena. So if the server's result gets lost, the fight ends after a timeout.
 void ArenaDuel::sendResult(bool won)
 {
-	constexpr double PATIENCE = 15;
-	the<GameSocket>().send(CCMD23002{key, uint8_t(won ? 1 : 2)});
-	leaveWithoutResultAfter(PATIENCE);
+	constexpr double TIMEOUT_SECONDS = 15;
+	constexpr uint8_t WON = 1, LOST = 2;
+	the<GameSocket>().send(CCMD23002{key, won ? WON : LOST});
+	leaveWithoutResultAfter(TIMEOUT_SECONDS);
 }
 
 void ArenaDuel::preloadFighters(ObjMgr &preloads)
 {
 	CopyDuel::preloadFighters(preloads);
 	for(const int mount : {the<RoleController>().get_mount_id(), mountId})
-		if(const MountRow *row = the<MountCfg>().getMountById(entranceMount(mount)))
+		if(const MountRow *row = the<MountCfg>().getMountById(chooseMount(mount)))
 			preloads.requestArmCache(row->res_id);
 }
 
 void ArenaDuel::onHeroEntered()
 {
 	MainRole &hero = *the<Scene>().hero();
-	hero.setPosition({FROM_ENDS, Y});
+	hero.setPosition({START_MARGIN, START_Y});
 	hero.listenJoystick(the<IdleStick>());
 	the<Huds>().setFightingUIVisible(false);
 	CopyDuel::onHeroEntered();
@@ -89,25 +90,29 @@ bool ArenaDuel::leaveIfAlone()
 	return true;
 }
 
-void ArenaDuel::prepareFight(Call then)
+void ArenaDuel::prepareFight(Call onReady)
 {
+	constexpr double ESCAPE_DISTANCE = 300; // how far the hero moves away after each attack
 	if(leaveIfAlone())
 		return;
+
 	MainRole &hero = *the<Scene>().hero();
-	Role &other = *opponent();
-	hero.ai().mEscDistAfterAtk = STEPS_ASIDE;
+	Role &rivalRole = *opponent();
+	hero.ai().mEscDistAfterAtk = ESCAPE_DISTANCE;
 	hero.ai().mAISelectRandomSkill = true;
-	strengthenSpearFighter(hero, other);
-	strengthenSpearFighter(other, hero);
-	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = &other});
-	onDismounted = std::move(then);
-	the<Scene>().callLater(A_MOMENT, whileAlive(*this, [this] { mountFighters(); }));
+	strengthenSpearFighter(hero, rivalRole);
+	strengthenSpearFighter(rivalRole, hero);
+
+	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = &rivalRole});
+	onDismounted = std::move(onReady);
+	the<Scene>().callLater(MOUNT_DELAY, whileAlive(*this, [this] { mountFighters(); }));
 }
 
 ArenaDuel::Call ArenaDuel::afterTwoCalls(Call onDone)
 {
-	return [left = std::make_shared<int>(2), onDone = whileAlive(*this, std::move(onDone))] {
-		if(--*left == 0)
+	return [remainingCalls = std::make_shared<int>(2), onDone = whileAlive(*this, std::move(onDone))] {
+		(*remainingCalls)--;
+		if(*remainingCalls == 0)
 			onDone();
 	};
 }
@@ -116,9 +121,9 @@ void ArenaDuel::mountFighters()
 {
 	if(leaveIfAlone())
 		return;
-	const auto seat = [](Role &rider, int mount) { the<SceneController>().load_mount(rider, entranceMount(mount)); };
-	seat(*the<Scene>().hero(), the<RoleController>().get_mount_id());
-	seat(*opponent(), mountId);
+	const int heroMount = the<RoleController>().get_mount_id(), opponentMount = mountId;
+	the<SceneController>().load_mount(*the<Scene>().hero(), chooseMount(heroMount));
+	the<SceneController>().load_mount(*opponent(), chooseMount(opponentMount));
 	rideWhenMountsLoaded();
 }
 
@@ -127,18 +132,21 @@ void ArenaDuel::rideWhenMountsLoaded()
 {
 	if(leaveIfAlone())
 		return;
-	if(!the<Scene>().hero()->riding.isMountPending() && !opponent()->riding.isMountPending())
-		return rideToMiddle();
-	the<Scene>().callLater(A_MOMENT, whileAlive(*this, [this] { rideWhenMountsLoaded(); }));
+	const bool isLoading = the<Scene>().hero()->riding.isMountPending() || opponent()->riding.isMountPending();
+	if(isLoading)
+		the<Scene>().callLater(MOUNT_DELAY, whileAlive(*this, [this] { rideWhenMountsLoaded(); }));
+	else
+		rideToMiddle();
 }
 
 // Both fighters stop a quarter of the screen away from the middle.
 void ArenaDuel::rideToMiddle()
 {
-	const float apart = the<Scene>().visibleRect.width / 4;
-	const auto arrived = afterTwoCalls([this] { dismountFighters(); });
-	the<Scene>().hero()->walkTo({LENGTH / 2 - apart, Y}, [=](Ended) { arrived(); });
-	opponent()->walkTo({LENGTH / 2 + apart, Y}, [=](Ended) { arrived(); });
+	constexpr float MIDDLE = ARENA_LENGTH / 2;
+	const float distance = the<Scene>().visibleRect.width / 4;
+	const auto onArrived = afterTwoCalls([this] { dismountFighters(); });
+	the<Scene>().hero()->walkTo({MIDDLE - distance, START_Y}, [=](Ended) { onArrived(); });
+	opponent()->walkTo({MIDDLE + distance, START_Y}, [=](Ended) { onArrived(); });
 }
 
 // Both fighters jump off, and their mounts run on.
@@ -146,12 +154,13 @@ void ArenaDuel::dismountFighters()
 {
 	if(leaveIfAlone())
 		return;
-	constexpr float HIGH = 300, DOWN = 50;
-	const auto stands = afterTwoCalls(std::exchange(onDismounted, {}));
+	constexpr float JUMP_HEIGHT = 300;
+	constexpr Vec2 LANDING_OFFSET{0, -50};
+	const auto onLanded = afterTwoCalls(std::exchange(onDismounted, {}));
 	for(Role *rider : {static_cast<Role *>(the<Scene>().hero()), opponent()}) {
 		if(const auto mount = rider->riding.offMount())
 			mount->rushOut();
-		rider->jump(HIGH, rider->position() - Vec2{0, DOWN}, [=](Ended) { stands(); });
+		rider->jump(JUMP_HEIGHT, rider->position() + LANDING_OFFSET, [=](Ended) { onLanded(); });
 	}
 }
 

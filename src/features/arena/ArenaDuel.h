@@ -15,7 +15,7 @@ public:
 	void onHeroEntered() override;
 
 protected:
-	void prepareFight(Call then) override;
+	void prepareFight(Call onReady) override;
 	void startFight() override;
 	void sendResult(bool won) override;
 

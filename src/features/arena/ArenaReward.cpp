@@ -23,8 +23,8 @@ void ArenaReward::initUI()
 
 LadderRewards::OwnRank ArenaReward::getOwnRank() const
 {
-	const SCMD23003 &told = the<ArenaController>().getWelfareInfo();
-	return {told.rank, told.reward_state};
+	const SCMD23003 &info = the<ArenaController>().getWelfareInfo();
+	return {info.rank, info.reward_state};
 }
 
 void ArenaReward::claimRewards()

@@ -29,7 +29,7 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int REWARD_HOUR = 23, ROWS = 5;
+constexpr int REWARD_HOUR = 23, DEFENDER_ROWS = 5;
 
 ArenaController &arena()
 {
@@ -37,9 +37,9 @@ ArenaController &arena()
 }
 
 // Rounds down, so that the second that has already begun isn't counted.
-double wholeSeconds(double left)
+double countWholeSeconds(double seconds)
 {
-	return std::max(0.0, std::ceil(left) - 1);
+	return std::max(0.0, std::ceil(seconds) - 1);
 }
 }
 
@@ -51,21 +51,24 @@ std::vector<int> ArenaUI::onPullData()
 
 void ArenaUI::initUI()
 {
-	constexpr int LIGHT = 54;
 	initButtons();
 	on("onBtnAddChoice", [] { arena().askToBuyFight(); });
 	on("onRefreshDefenders", [] { arena().refresh_defender_list(); });
 	onButton("onCleanCD", [this] { askToClearCooldown(); });
+
 	defenders = &List<DATA_ARENA_DEFENDER>::createIn(
-		node("nodeDefenders"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
-	defenders->renderItemHandler = [this](ListItem &cell, const DATA_ARENA_DEFENDER &who) {
-		renderDefender(cell, who);
+		node("nodeDefenders"), {.repeat_y = DEFENDER_ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
+	defenders->renderItemHandler = [this](ListItem &cell, const DATA_ARENA_DEFENDER &defender) {
+		renderDefender(cell, defender);
 	};
-	node("nodeUnder").add(SceneEffect::create(LIGHT, {.removes = false}));
+
+	constexpr int LIGHT_EFFECT = 54;
+	node("nodeUnder").add(SceneEffect::create(LIGHT_EFFECT, {.removes = false}));
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRemainTime"), timeUntilHour(REWARD_HOUR), format_time);
+
 	refreshOnReplies<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, SCMD13251>();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Arena) != arena().getArenaInfo().remain_fight_times)
@@ -90,11 +93,15 @@ void ArenaUI::refresh()
 	showPlayer();
 	showCooldown();
 	showUnreadReportsAndReward();
+
 	const SCMD23000 &info = arena().getArenaInfo();
 	defenders->set_data(info.arena_defenders);
-	const int above = std::ranges::count_if(
-		info.arena_defenders, [&](auto &who) { return who.rank < info.rank || !info.rank; }); // rank 0: unranked
-	defenders->set_selected_item(std::clamp(above, 1, ROWS)); // the opponent just above the player
+
+	// Select the opponent just above the player.
+	const bool isUnranked = info.rank == 0;
+	const int defendersAbove = std::ranges::count_if(
+		info.arena_defenders, [&](auto &defender) { return isUnranked || defender.rank < info.rank; });
+	defenders->set_selected_item(std::clamp(defendersAbove, 1, DEFENDER_ROWS));
 }
 
 void ArenaUI::hideCompletely()
@@ -112,7 +119,6 @@ Node *ArenaUI::findTutorialTarget(const std::string &)
 
 void ArenaUI::showPlayer()
 {
-	constexpr float POWER_SCALE = 0.7f;
 	const auto &role = the<RoleController>();
 	const SCMD23000 &info = arena().getArenaInfo();
 	node<Label>("ttfMyName").setText(role.get_name());
@@ -122,11 +128,13 @@ void ArenaUI::showPlayer()
 	node<Label>("ttfArenaPoint").setText(std::to_string(info.arena_point));
 	node<MenuItem>("btnBuy").setEnabled(info.remain_buy_times > 0);
 	showRankReward(info.rank);
+
 	node("nodeShow").removeChildren();
 	node("nodeShow").add(createHeroFigure());
-	node("nodePower").removeChildren();
+
 	const auto power = getArtNum("common_zhandouli", role.get_power());
-	power->setScale(POWER_SCALE);
+	power->setScale(0.7f);
+	node("nodePower").removeChildren();
 	node("nodePower").add(power);
 }
 
@@ -137,35 +145,37 @@ void ArenaUI::showRankReward(int rank)
 		return;
 	const auto *rewards = the<ArenaCfg>().getRewardByRank(rank);
 	const RewardItems items = rewards ? rewardsStrToRewardItems(*rewards) : RewardItems();
+
 	constexpr struct {
 		int type;
-		const char *label, *words;
-	} PARTS[] = {{RewardType::eGold, "ttfCanGold", "arena.gold_res"},
-				 {RewardType::eCoin, "ttfCanCoin", "arena.coin_res"},
-				 {RewardType::eArenaPoint, "ttfCanArenaPoint", "arena.arena_point_res"}};
-	for(auto &part : PARTS) {
-		int num = 0;
+		const char *label, *textKey;
+	} CURRENCIES[] = {{RewardType::eGold, "ttfCanGold", "arena.gold_res"},
+					  {RewardType::eCoin, "ttfCanCoin", "arena.coin_res"},
+					  {RewardType::eArenaPoint, "ttfCanArenaPoint", "arena.arena_point_res"}};
+	for(auto &currency : CURRENCIES) {
+		int amount = 0;
 		for(auto &item : items)
-			if(item.type == part.type)
-				num = item.num;
-		node<Label>(part.label).setText(text(part.words, num));
+			if(item.type == currency.type)
+				amount = item.num;
+		node<Label>(currency.label).setText(text(currency.textKey, amount));
 	}
 }
 
 void ArenaUI::showCooldown()
 {
-	Node &place = node("nodeCD");
-	const TimeLeft left = arena().get_remain_cd();
-	place.setVisible(left.seconds() > 0);
+	Node &cooldownNode = node("nodeCD");
+	const TimeLeft cooldown = arena().get_remain_cd();
+	cooldownNode.setVisible(cooldown.seconds() > 0);
 	countDown(
-		node<Label>("ttfCD"), left, [](double seconds) { return format_time1(wholeSeconds(seconds)); },
-		[&place] { place.setVisible(false); });
+		node<Label>("ttfCD"), cooldown, [](double seconds) { return format_time1(countWholeSeconds(seconds)); },
+		[&cooldownNode] { cooldownNode.setVisible(false); });
 }
 
 void ArenaUI::askToClearCooldown()
 {
-	constexpr int MINUTE = 60;
-	const int minutes = std::ceil(wholeSeconds(arena().get_remain_cd().seconds()) / MINUTE);
+	constexpr int SECONDS_PER_MINUTE = 60;
+	const double seconds = countWholeSeconds(arena().get_remain_cd().seconds());
+	const int minutes = std::ceil(seconds / SECONDS_PER_MINUTE);
 	showAlert(
 		AlertOKCancel{.content = text("arena.confirm_clean_cd", minutes), .okCallback = [] { arena().clean_cd(); }});
 }
@@ -173,18 +183,20 @@ void ArenaUI::askToClearCooldown()
 // Shows the time until the next reward, or that a reward can be claimed.
 void ArenaUI::showUnreadReportsAndReward()
 {
-	constexpr int WAITS = 35;
 	const SCMD23009 &news = arena().getNoticeInfo();
 	node("nodeUnread").setVisible(news.unread_report_num > 0);
 	node<Label>("ttfResult").setText(std::to_string(news.unread_report_num));
-	const bool waits = news.reward_flag == 1;
-	if(std::exchange(hasReward, waits) == waits)
+	const bool canClaimReward = news.reward_flag == 1;
+	if(hasReward == canClaimReward)
 		return;
+	hasReward = canClaimReward;
 	node("nodeCanReceive").removeChildren();
-	if(!waits)
+	if(!canClaimReward)
 		return countDown(node<Label>("ttfRemainTime"), timeUntilHour(REWARD_HOUR), format_time);
+
+	constexpr int LIGHT_EFFECT = 35;
 	node<Label>("ttfRemainTime").setText(text("arena.welfare_can_receive"));
-	const auto light = SceneEffect::create(WAITS, {.removes = false});
+	const auto light = SceneEffect::create(LIGHT_EFFECT, {.removes = false});
 	light->setScale(0.8f);
 	node("nodeCanReceive").add(light);
 }
@@ -193,15 +205,15 @@ void ArenaUI::showUnreadReportsAndReward()
 
 void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &defender)
 {
-	constexpr float HEAD = 72;
+	constexpr Size PORTRAIT_SIZE{72, 72};
 	Layout &form = cell.load("ui/arena/defenderItem");
 	form.node<Label>("ttfName").setText(defender.name);
 	form.node<Label>("ttfRank").setText(std::to_string(defender.rank));
 	form.node<Label>("ttfPower").setText(std::to_string(defender.power));
 	form.node<Label>("ttfLevel").setText(std::to_string(defender.level));
-	if(const auto head = createRoleHeadSprite(defender.career, defender.gender)) {
-		head->stretchTo({HEAD, HEAD});
-		form.node("nodeImage").add(head);
+	if(const auto portrait = createRoleHeadSprite(defender.career, defender.gender)) {
+		portrait->stretchTo(PORTRAIT_SIZE);
+		form.node("nodeImage").add(portrait);
 	}
 	form.setHandler("onChallenge", [this, defender](int, Node &button) {
 		challengeDefender(defender, dynamic_cast<MenuItem &>(button));
@@ -211,12 +223,13 @@ void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &defender
 // The button stays disabled until the reply arrives or a timeout ends.
 void ArenaUI::challengeDefender(const DATA_ARENA_DEFENDER &defender, MenuItem &button)
 {
-	constexpr double PATIENCE = 5;
+	constexpr double TIMEOUT_SECONDS = 5;
 	if(arena().getArenaInfo().remain_fight_times <= 0)
 		return arena().askToBuyFight();
 	if(!the<SceneEntry>().isEnterSceneCompleted())
 		return;
-	the<ScreenLock>().showLoadingEffect(PATIENCE);
+
+	the<ScreenLock>().showLoadingEffect(TIMEOUT_SECONDS);
 	button.setEnabled(false);
 	button.run(sequence(waitUntil([] { return !the<ScreenLock>().isLocked(); }),
 						call([&button] { button.setEnabled(true); })));

@@ -10,17 +10,22 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr int SLOTS = 3;
+constexpr int SHRINES = 3;
 
-std::string nodeName(const char *node, int slot, const char *rest = "")
+// The layout contains each part of a shrine three times, with the shrine's number in its name.
+std::string getPartName(const char *part, int slot, const char *ending = "")
 {
-	return node + std::to_string(slot) + rest;
+	return part + std::to_string(slot) + ending;
 }
 
-const DATA_ARENA_ADMIRE_INFO *playerInShrine(int slot) // null for an empty shrine
+// Returns null for an empty shrine.
+const DATA_ARENA_ADMIRE_INFO *getPlayerInShrine(int slot)
 {
-	const auto &all = the<ArenaController>().getWorshipInfo().admire_infos;
-	return slot <= std::ssize(all) && all[slot - 1].player_id ? &all[slot - 1] : nullptr;
+	const auto &players = the<ArenaController>().getWorshipInfo().admire_infos;
+	if(slot > std::ssize(players))
+		return nullptr;
+	const auto &player = players[slot - 1];
+	return player.player_id ? &player : nullptr;
 }
 }
 
@@ -32,12 +37,12 @@ std::vector<int> ArenaWorship::onPullData()
 
 void ArenaWorship::initUI()
 {
-	for(int slot = 1; slot <= SLOTS; slot++) {
-		onButton(nodeName("onMoby", slot), [slot] {
-			if(const auto *who = playerInShrine(slot))
-				the<ArenaController>().worship(who->player_id);
+	for(int slot = 1; slot <= SHRINES; slot++) {
+		onButton(getPartName("onMoby", slot), [slot] {
+			if(const auto *player = getPlayerInShrine(slot))
+				the<ArenaController>().worship(player->player_id);
 		});
-		onButton(nodeName("onPttq", slot), [] { the<ArenaController>().worshipWithAll(); });
+		onButton(getPartName("onPttq", slot), [] { the<ArenaController>().worshipWithAll(); });
 	}
 	const auto &role = the<RoleController>();
 	node<Label>("ttfGold").setText(format_currency_num(role.get_gold()));
@@ -53,46 +58,53 @@ void ArenaWorship::initUI()
 
 void ArenaWorship::refresh()
 {
-	for(int slot = 1; slot <= SLOTS; slot++)
-		showShrine(slot, playerInShrine(slot));
+	for(int slot = 1; slot <= SHRINES; slot++)
+		showShrine(slot, getPlayerInShrine(slot));
 	showWorshipRewards();
 }
 
 void ArenaWorship::showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *player)
 {
-	const bool done = the<ArenaController>().getWorshipInfo().admire_flag == 1;
-	for(const char *lit : {"nodeLit", "nodeIncense"})
-		node(nodeName(lit, slot)).setVisible(player);
-	node(nodeName("nodeEmpty", slot)).setVisible(!player);
-	node(nodeName("btnPttq", slot)).setVisible(!player);
-	auto &worship = node<MenuItem>(nodeName("menuItemMoby", slot));
-	worship.setVisible(player);
-	worship.setEnabled(!done);
-	node<Label>(nodeName("ttfMoby", slot)).setText(done ? text("arena.mobai_enabled_false") : worshipText);
-	node<Label>(nodeName("ttfPlayer", slot, "Name")).setText(player ? player->name : "");
-	const auto *gain = player && !player->reward_items.empty() ? &player->reward_items.front() : nullptr;
-	node<Label>(nodeName("ttfGain", slot)).setText(gain ? "+" + std::to_string(gain->num) : "");
-	node(nodeName("sprGain", slot)).setVisible(gain);
-	if(gain)
-		node<Sprite>(nodeName("sprGain", slot)).setFrame(getCurrencySpriteFrameName(gain->type));
-	node<Label>(nodeName("ttfMobyTimes", slot))
-		.setText(text("arena.admire_times") + std::to_string(player ? player->admire_times : 0));
-	Node &place = node(nodeName("nodeRole", slot));
-	place.removeChildren();
-	if(player)
-		place.add(RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player->career, player->gender).res_id));
+	const bool isEmpty = player == nullptr;
+	node(getPartName("nodeLit", slot)).setVisible(!isEmpty);
+	node(getPartName("nodeIncense", slot)).setVisible(!isEmpty);
+	node(getPartName("nodeEmpty", slot)).setVisible(isEmpty);
+	node(getPartName("btnPttq", slot)).setVisible(isEmpty);
+
+	const bool hasWorshipped = the<ArenaController>().getWorshipInfo().admire_flag == 1;
+	auto &worshipButton = node<MenuItem>(getPartName("menuItemMoby", slot));
+	worshipButton.setVisible(!isEmpty);
+	worshipButton.setEnabled(!hasWorshipped);
+	node<Label>(getPartName("ttfMoby", slot)).setText(hasWorshipped ? text("arena.mobai_enabled_false") : worshipText);
+
+	const auto *reward = !isEmpty && !player->reward_items.empty() ? &player->reward_items.front() : nullptr;
+	node<Label>(getPartName("ttfGain", slot)).setText(reward ? "+" + std::to_string(reward->num) : "");
+	node(getPartName("sprGain", slot)).setVisible(reward);
+	if(reward)
+		node<Sprite>(getPartName("sprGain", slot)).setFrame(getCurrencySpriteFrameName(reward->type));
+
+	const int worshipCount = isEmpty ? 0 : player->admire_times;
+	node<Label>(getPartName("ttfMobyTimes", slot)).setText(text("arena.admire_times") + std::to_string(worshipCount));
+	node<Label>(getPartName("ttfPlayer", slot, "Name")).setText(isEmpty ? "" : player->name);
+	Node &figureParent = node(getPartName("nodeRole", slot));
+	figureParent.removeChildren();
+	if(!isEmpty) {
+		const auto &look = the<RoleTpltCfg>().getByCareerGender(player->career, player->gender);
+		figureParent.add(RoleGraph::create(look.res_id));
+	}
 }
 
 // If the player is in a shrine, shows the rewards that other players' worship has brought.
 void ArenaWorship::showWorshipRewards()
 {
 	const SCMD23006 &info = the<ArenaController>().getWorshipInfo();
-	const bool mine = std::ranges::any_of(info.admire_infos,
-										  [](auto &it) { return it.player_id == the<RoleController>().getRoleID(); });
-	node("nodeThanks").setVisible(mine && !info.admired_rewards.empty());
+	const ObjId ownId = the<RoleController>().getRoleID();
+	const bool isInShrine =
+		std::ranges::any_of(info.admire_infos, [&](auto &player) { return player.player_id == ownId; });
+	node("nodeThanks").setVisible(isInShrine && !info.admired_rewards.empty());
 	if(info.admired_rewards.empty())
 		return;
-	const RewardItem gain = info.admired_rewards.front();
+	const RewardItem reward = info.admired_rewards.front();
 	node<Label>("ttf1000times")
-		.setText(text("arena.mobai_tips") + translateRewardItemToString(gain) + "X" + std::to_string(gain.num));
+		.setText(text("arena.mobai_tips") + translateRewardItemToString(reward) + "X" + std::to_string(reward.num));
 }
