@@ -5,8 +5,10 @@
 // midnight: then it is a whole day.
 inline TimeLeft timeUntilHour(int hour)
 {
-	constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+	constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR; // in seconds
 	const std::tm now = the<WallClock>().localTime();
-	const int left = (hour - now.tm_hour) * HOUR - now.tm_min * MINUTE - now.tm_sec;
-	return TimeLeft(left < 0 ? left + DAY : left);
+	int seconds = (hour - now.tm_hour) * HOUR - now.tm_min * MINUTE - now.tm_sec;
+	if(seconds < 0)
+		seconds += DAY;
+	return TimeLeft(seconds);
 }

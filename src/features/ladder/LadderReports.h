@@ -12,14 +12,14 @@ public:
 	template <class Told>
 	LadderReports(std::string textPrefix, std::string picturePrefix, const std::vector<Told> &records)
 		: textPrefix(std::move(textPrefix)), picturePrefix(std::move(picturePrefix)),
-		  fights(records.begin(), records.begin() + std::min(records.size(), MOST))
+		  fights(records.begin(), records.begin() + std::min(records.size(), MAX_REPORTS))
 	{
 	}
 
 	void initUI() override;
 
 private:
-	static constexpr size_t MOST = 16;
+	static constexpr size_t MAX_REPORTS = 16;
 
 	const std::string textPrefix, picturePrefix;
 	const std::vector<FightReport> fights;

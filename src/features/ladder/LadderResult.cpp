@@ -21,9 +21,9 @@ void LadderResult::initUI()
 
 std::optional<int> LadderResult::findRewardAmount(int rewardType) const
 {
-	std::optional<int> last;
+	std::optional<int> amount;
 	for(auto &reward : rewards)
 		if(reward.type == rewardType)
-			last = reward.num;
-	return last;
+			amount = reward.num;
+	return amount;
 }

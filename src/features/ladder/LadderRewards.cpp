@@ -9,10 +9,10 @@
 #include "ui/widgets/List.h"
 
 namespace {
-RewardItems firstRewards(size_t most, const std::vector<RewardEntry> &rewards)
+RewardItems getFirstRewards(const std::vector<RewardEntry> &rewards, size_t maxCount)
 {
 	RewardItems items = rewardsStrToRewardItems(rewards);
-	items.resize(std::min(most, items.size()), RewardItem(0, 0));
+	items.resize(std::min(maxCount, items.size()), RewardItem(0, 0));
 	return items;
 }
 }
@@ -30,6 +30,7 @@ std::string LadderRewards::getLadderText(const char *key) const
 void LadderRewards::initUI()
 {
 	onButton("onGetReward", [this] { claimRewards(); });
+
 	auto &list = List<RankRewardRow>::createIn(node("nodeReward"),
 											   {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const RankRewardRow &row) { renderRankRewards(cell, row); };
@@ -37,36 +38,43 @@ void LadderRewards::initUI()
 	for(auto &[id, row] : rewards.all())
 		rows.push_back(row);
 	list.set_data(std::move(rows));
+
 	countDown(node<Label>("ttfRemainTime"), timeUntilHour(rewardHour), format_time);
 }
 
 void LadderRewards::refresh()
 {
 	const int state = getOwnRank().state;
-	node<MenuItem>("btnGet").setEnabled(state == READY);
-	node("sprWaits").setVisible(state == READY);
-	node("sprStill").setVisible(state != READY);
-	node("ttfRemainTime").setVisible(state == READY);
-	node<Label>("ttfState")
-		.setText(getLadderText(state == READY	? "state_not_get"
-							   : state == TAKEN ? "state_have_get"
-												: "no_randk"));
+	const bool canClaim = state == READY;
+	node<MenuItem>("btnGet").setEnabled(canClaim);
+	node("sprWaits").setVisible(canClaim);
+	node("sprStill").setVisible(!canClaim);
+	node("ttfRemainTime").setVisible(canClaim);
+
+	const char *stateKey = "no_randk";
+	if(state == READY)
+		stateKey = "state_not_get";
+	else if(state == TAKEN)
+		stateKey = "state_have_get";
+	node<Label>("ttfState").setText(getLadderText(stateKey));
 	showOwnRewards();
 }
 
 void LadderRewards::showOwnRewards()
 {
-	constexpr int SHOWN = 3;
+	constexpr int MAX_REWARDS = 3;
 	const int rank = getOwnRank().rank;
-	node<Label>("ttfMyRank").setText(rank > 0 ? std::to_string(rank) : getLadderText("no_randk"));
-	node("ttfMyRank").setScale(rank > 0 ? 1 : 0.5f);
-	const auto *mine = rewards.getRewardByRank(rank);
-	const RewardItems items = mine ? firstRewards(SHOWN, *mine) : RewardItems();
-	for(int i = 0; i < SHOWN; i++) {
-		Node &place = node("sprReward" + std::to_string(i + 1));
-		place.removeChildren();
-		if(i < std::ssize(items))
-			showGoodTips({items[i]}, place);
+	const bool isRanked = rank > 0;
+	node<Label>("ttfMyRank").setText(isRanked ? std::to_string(rank) : getLadderText("no_randk"));
+	node("ttfMyRank").setScale(isRanked ? 1 : 0.5f);
+
+	const auto *ownRewards = rewards.getRewardByRank(rank);
+	const RewardItems items = ownRewards ? getFirstRewards(*ownRewards, MAX_REWARDS) : RewardItems();
+	for(int index = 0; index < MAX_REWARDS; index++) {
+		Node &iconParent = node("sprReward" + std::to_string(index + 1));
+		iconParent.removeChildren();
+		if(index < std::ssize(items))
+			showGoodTips({items[index]}, iconParent);
 	}
 }
 
@@ -74,18 +82,26 @@ void LadderRewards::showOwnRewards()
 // as text.
 void LadderRewards::renderRankRewards(ListItem &cell, const RankRewardRow &row) const
 {
-	// SHOWN: the most rewards in a row. UNCOUNTED: from this rank on, the text doesn't name the end of the range.
-	constexpr int SHOWN = 4, UNCOUNTED = 1000;
-	constexpr const char *MEDALS[][2] = {
-		{"sprFirst", "sprGold"}, {"sprSecond", "sprSilver"}, {"sprThird", "sprBronze"}};
+	constexpr struct {
+		int rank;
+		const char *background, *medal;
+	} BEST_RANKS[] = {{1, "sprFirst", "sprGold"}, {2, "sprSecond", "sprSilver"}, {3, "sprThird", "sprBronze"}};
 	Layout &form = cell.load("ui/arena/arenaRewardItem");
-	const bool single = row.start_rank == row.end_rank;
-	for(int place = 1; place <= int(std::size(MEDALS)); place++)
-		for(const char *part : MEDALS[place - 1])
-			form.node(part).setVisible(single && row.start_rank == place);
+	const bool isSingleRank = row.start_rank == row.end_rank;
+	for(auto &best : BEST_RANKS) {
+		const bool isThisRank = isSingleRank && row.start_rank == best.rank;
+		form.node(best.background).setVisible(isThisRank);
+		form.node(best.medal).setVisible(isThisRank);
+	}
+
+	constexpr int FIRST_RANK_WITHOUT_END = 1000; // from this rank on, the text doesn't name the end of the range
 	auto &range = form.node<Label>("ttfFourBehind");
-	range.setVisible(!single);
-	range.setText(row.start_rank < UNCOUNTED ? text(textPrefix + ".rewardRank", row.start_rank, row.end_rank)
-											 : getLadderText("rewardRank_after1000"));
-	showGoodTips(firstRewards(SHOWN, row.rewards), form.node("nodeItemReward"), {20, Align::start});
+	range.setVisible(!isSingleRank);
+	if(row.start_rank < FIRST_RANK_WITHOUT_END)
+		range.setText(text(textPrefix + ".rewardRank", row.start_rank, row.end_rank));
+	else
+		range.setText(getLadderText("rewardRank_after1000"));
+
+	constexpr int MAX_REWARDS = 4;
+	showGoodTips(getFirstRewards(row.rewards, MAX_REWARDS), form.node("nodeItemReward"), {20, Align::start});
 }

@@ -7,10 +7,6 @@
 #include "features/rank/RankUI.h"
 #include "scene/Dress.h"
 
-namespace {
-constexpr float GROUND_SCALE = 0.6f, FIGURE_SCALE = 1.5f;
-}
-
 std::vector<int> RankEntry::onPullData()
 {
 	the<RankController>().request_champion();
@@ -19,9 +15,9 @@ std::vector<int> RankEntry::onPullData()
 
 void RankEntry::initUI()
 {
-	constexpr std::pair<const char *, int> BOARDS[] = {
+	constexpr std::pair<const char *, int> RANKINGS[] = {
 		{"onArena", RankUI::ARENA}, {"onPower", RankUI::POWER}, {"onLevel", RankUI::LEVEL}};
-	for(auto &[handler, tab] : BOARDS)
+	for(auto &[handler, tab] : RANKINGS)
 		onButton(handler, [this, tab = tab] {
 			hideDlg();
 			RankUI::showDlg(ScreenArg{.number = tab});
@@ -39,16 +35,17 @@ void RankEntry::refresh()
 void RankEntry::showChampion(const DATA_RANK_PLAYER &player, const char *nameLabel, const char *figureNode)
 {
 	node<Label>(nameLabel).setText(player.name.empty() ? text("rank.no_data") : player.name);
-	Node &stage = node(figureNode);
-	stage.removeChildren();
+	Node &figureParent = node(figureNode);
+	figureParent.removeChildren();
 	if(!player.player_id)
 		return;
-	addGroundLight(stage, GROUND_SCALE);
+
+	addGroundLight(figureParent, 0.6f);
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.career, player.gender).res_id);
-	PlayerCard known = player; // the ranking doesn't contain what the player wears
-	fillMissingFields(known);
-	dress(*figure, {.wing = known.wing_id, .jadeStones = known.jade_stone_suite_id, .weapon = known.shining_weapon});
+	PlayerCard card = player; // the ranking doesn't contain what the player wears
+	fillMissingFields(card);
+	dress(*figure, {.wing = card.wing_id, .jadeStones = card.jade_stone_suite_id, .weapon = card.shining_weapon});
 	figure->runAnimation("stand");
-	figure->setGraphScale(FIGURE_SCALE);
-	stage.add(figure);
+	figure->setGraphScale(1.5f);
+	figureParent.add(figure);
 }

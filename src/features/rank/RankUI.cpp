@@ -7,10 +7,6 @@
 #include "features/role/RoleController.h"
 #include "ui/ArtNum.h"
 
-namespace {
-constexpr int ROWS = 5, LAST_LISTED = 100;
-}
-
 std::vector<int> RankUI::onPullData()
 {
 	the<RankController>().request_rank_list();
@@ -19,7 +15,7 @@ std::vector<int> RankUI::onPullData()
 
 void RankUI::initUI()
 {
-	players = &List<DATA_RANK_PLAYER>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	players = &List<DATA_RANK_PLAYER>::createIn(node("nodeList"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 	players->renderItemHandler = [this](ListItem &cell, const DATA_RANK_PLAYER &player) { renderPlayer(cell, player); };
 	players->clickItemHandler = [](const DATA_RANK_PLAYER &player, ListTap) {
 		PlayerCard card = player;
@@ -36,14 +32,16 @@ void RankUI::initUI()
 
 void RankUI::showRanks(int tab)
 {
-	const auto &all = the<RankController>().getRankInfo();
-	const DATA_RANK_DATA ranks = tab <= int(all.size()) ? all[tab - 1] : DATA_RANK_DATA();
-	const bool listed = ranks.player_rank >= 1 && ranks.player_rank <= LAST_LISTED;
-	node<Label>("ttfMyRank").setText(listed ? std::to_string(ranks.player_rank) : text("arena.not_on_the_list"));
+	constexpr int LAST_LISTED_RANK = 100;
+	const auto &rankings = the<RankController>().getRankInfo();
+	const DATA_RANK_DATA ranking = tab <= int(rankings.size()) ? rankings[tab - 1] : DATA_RANK_DATA();
+	const bool isListed = ranking.player_rank >= 1 && ranking.player_rank <= LAST_LISTED_RANK;
+	node<Label>("ttfMyRank").setText(isListed ? std::to_string(ranking.player_rank) : text("arena.not_on_the_list"));
 	node("ttfDemonLabel").setVisible(tab == DEMON);
 	node("ttfPowerLabel").setVisible(tab != DEMON);
-	node("ttfNobody").setVisible(ranks.rank_players.empty());
-	players->set_data(ranks.rank_players);
+	node("ttfNobody").setVisible(ranking.rank_players.empty());
+
+	players->set_data(ranking.rank_players);
 	players->set_page(1);
 	players->refresh();
 	players->prepareMoveIn();
@@ -56,7 +54,6 @@ void RankUI::renderPlayer(ListItem &cell, const DATA_RANK_PLAYER &player)
 	showPlayerRank(form, player.rank);
 	showPlayer(form, player);
 	form.node<Label>("ttfLevel").setText(std::to_string(player.level));
-	form.node("nodeValue")
-		.add(createCentredDigitImages("common_num_yellow_",
-									  tabs.get_cur_tab() == DEMON ? player.contribution : player.power));
+	const int64_t value = tabs.get_cur_tab() == DEMON ? player.contribution : player.power;
+	form.node("nodeValue").add(createCentredDigitImages("common_num_yellow_", value));
 }

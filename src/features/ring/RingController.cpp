@@ -14,27 +14,30 @@
 #include <utility>
 
 namespace {
-constexpr Vec2 DEFENDER_AT{1400, 200};
-
-Rival defenderOf(const SCMD23201 &accepted)
+Rival createDefender(const SCMD23201 &accepted)
 {
-	Rival rival = createRival(accepted);
-	rival.x = DEFENDER_AT.x;
-	rival.y = DEFENDER_AT.y;
-	return rival;
+	Rival defender = createRival(accepted);
+	defender.x = 1400;
+	defender.y = 200;
+	return defender;
 }
 
 class RingDuel : public CopyDuel {
 public:
 	explicit RingDuel(const SCMD23201 &accepted)
-		: CopyDuel(defenderOf(accepted), sceneKind(SceneType::stRing).life, "ring.exit_confirm"),
+		: CopyDuel(createDefender(accepted), sceneKind(SceneType::stRing).life, "ring.exit_confirm"),
 		  opponentRank(accepted.rank), key(accepted.cipher_key)
 	{
 	}
 	const int opponentRank;
 
 private:
-	void sendResult(bool won) override { the<GameSocket>().send(CCMD23202{key, uint8_t(won ? 1 : 2)}); }
+	void sendResult(bool won) override
+	{
+		constexpr uint8_t WON = 1, LOST = 2;
+		the<GameSocket>().send(CCMD23202{key, won ? WON : LOST});
+	}
+
 	const int key;
 };
 
@@ -83,8 +86,8 @@ void RingController::subscribeToReplies()
 		refreshScreen();
 		showMsg(text("common.buy_success"));
 	});
-	socket.on<SCMD23206>([this](const SCMD23206 &told) {
-		news = told;
+	socket.on<SCMD23206>([this](const SCMD23206 &message) {
+		news = message;
 		refreshScreen();
 	});
 	socket.on<SCMD23207>([this](const SCMD23207 &reply) {
@@ -93,8 +96,8 @@ void RingController::subscribeToReplies()
 		info.refresh_defender_times = reply.refresh_defender_times;
 		showMsg(text("ring.refresh_defender_ret_0"));
 	});
-	socket.on<SCMD23208>([this](const SCMD23208 &told) {
-		info.ring_defenders = told.ring_defenders;
+	socket.on<SCMD23208>([this](const SCMD23208 &message) {
+		info.ring_defenders = message.ring_defenders;
 		std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
 		if(RingUI *screen = RingUI::getBuiltInstance())
 			screen->showDefenders();
@@ -144,8 +147,8 @@ void RingController::didReadReport()
 
 int RingController::getRefreshDefenderCost() const
 {
-	constexpr int DEARER = 500; // coins that each refresh adds to the price
-	return (info.refresh_defender_times + 1) * DEARER;
+	constexpr int COINS_PER_REFRESH = 500; // each refresh adds this to the price
+	return (info.refresh_defender_times + 1) * COINS_PER_REFRESH;
 }
 
 void RingController::storeRingInfo(const SCMD23200 &reply)
@@ -159,8 +162,11 @@ void RingController::storeRingInfo(const SCMD23200 &reply)
 // Shows the ranks from before the fight. The list is requested again in town.
 void RingController::onDuelResult(const SCMD23202 &result)
 {
-	if(auto *duel = the<SceneFeatures>().getCurrentBout<RingDuel>())
-		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->opponentRank] {
-			RingResultUI::showDlg(result.result == 1, mine, his, result.reward_items);
-		});
+	auto *duel = the<SceneFeatures>().getCurrentBout<RingDuel>();
+	if(!duel)
+		return;
+	const bool isWon = result.result == 1;
+	duel->finish(isWon, [=, ownRank = info.rank, opponentRank = duel->opponentRank] {
+		RingResultUI::showDlg(isWon, ownRank, opponentRank, result.reward_items);
+	});
 }

@@ -9,9 +9,10 @@ void RingResultUI::initUI()
 {
 	LadderResult::initUI();
 	const auto hero = createHeroFigure(), rival = createRivalFigure();
-	(won ? rival : hero)->runAnimation("lay");
-	node("nodeWinner").add(won ? hero : rival);
-	node("nodeLoser").add(won ? rival : hero);
+	const auto winner = won ? hero : rival, loser = won ? rival : hero;
+	loser->runAnimation("lay");
+	node("nodeWinner").add(winner);
+	node("nodeLoser").add(loser);
 	if(const auto points = findRewardAmount(RewardType::eArenaPoint))
 		node<Label>("ttfFightSpirit").setText("+" + std::to_string(*points));
 }

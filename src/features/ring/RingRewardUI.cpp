@@ -23,8 +23,8 @@ void RingRewardUI::initUI()
 
 LadderRewards::OwnRank RingRewardUI::getOwnRank() const
 {
-	const SCMD23203 &told = the<RingController>().getRankRewardInfo();
-	return {told.rank, told.reward_state};
+	const SCMD23203 &info = the<RingController>().getRankRewardInfo();
+	return {info.rank, info.reward_state};
 }
 
 void RingRewardUI::claimRewards()

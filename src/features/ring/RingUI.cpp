@@ -27,25 +27,24 @@
 
 namespace {
 constexpr int SLOTS = 3;
-constexpr int REWARD_WAITS = 35; // id of the effect that points out an available reward
-constexpr float POWER_SCALE = 0.6f;
 
 RingController &ring()
 {
 	return the<RingController>();
 }
 
-std::string nodeName(const char *node, int slot)
+// The layout contains the parts of each slot with the slot's number after their names.
+std::string getPartName(const char *part, int slot)
 {
-	return node + std::to_string(slot);
+	return part + std::to_string(slot);
 }
 
-void showSmallPower(Node &place, int64_t power)
+void showSmallPower(Node &parent, int64_t power)
 {
-	place.removeChildren();
+	parent.removeChildren();
 	const auto digits = createCentredDigitImages("common_zhandouli", power);
-	digits->setScale(POWER_SCALE);
-	place.add(digits);
+	digits->setScale(0.6f);
+	parent.add(digits);
 }
 }
 
@@ -59,7 +58,7 @@ void RingUI::initUI()
 {
 	onButton("menuItemChallenge", [this] { challengeSelected(); });
 	for(int slot = 1; slot <= SLOTS; slot++)
-		on(nodeName("btnChallenge", slot), [=, this] { selectDefender(slot); });
+		on(getPartName("btnChallenge", slot), [=, this] { selectDefender(slot); });
 	onButton("menuItemBuyChallengeTimes", [this] { askToBuyFights(); });
 	onButton("menuItemClearCD", [this] { askToClearCooldown(); });
 	onButton("menuItemRefreshDefenders", [this] { askToRefreshDefenders(); });
@@ -74,6 +73,7 @@ void RingUI::initUI()
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRewardRemainTime"), timeUntilHour(24), format_time);
+
 	showDefenders();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD23200>([this](auto &) { showDefenders(); }));
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
@@ -85,74 +85,82 @@ void RingUI::initUI()
 void RingUI::refresh()
 {
 	const SCMD23200 &info = ring().getRingInfo();
-	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
 	showSmallPower(node("nodeMyPower"), the<RoleController>().get_power());
-	write("ttfArenaPoint", std::to_string(info.arena_point));
-	write("ttfMyRank", std::to_string(info.rank));
-	write("ttfLeftTimes", std::to_string(info.remain_fight_times));
+	node<Label>("ttfArenaPoint").setText(std::to_string(info.arena_point));
+	node<Label>("ttfMyRank").setText(std::to_string(info.rank));
+	node<Label>("ttfLeftTimes").setText(std::to_string(info.remain_fight_times));
 	countDown(node<Label>("ttfCD"), ring().getCooldown(), format_time);
-	Node &last = node("nodeLastReport");
-	last.removeChildren();
-	node("bgLastReport").setVisible(!info.ring_reports.empty());
-	if(!info.ring_reports.empty()) {
+
+	const bool hasReport = !info.ring_reports.empty();
+	node("nodeLastReport").removeChildren();
+	node("bgLastReport").setVisible(hasReport);
+	if(hasReport) {
 		const auto line = createReportLine(info.ring_reports.front(), "ring");
 		line->setX(-line->size().width / 2);
-		last.add(line);
+		node("nodeLastReport").add(line);
 	}
-	Node &reward = node("nodeRewardEff");
+
+	constexpr int REWARD_EFFECT = 35;
+	Node &rewardEffect = node("nodeRewardEff");
 	if(!ring().hasClaimableReward())
-		reward.removeChildren();
-	else if(reward.children().empty())
-		reward.add(SceneEffect::create(REWARD_WAITS, {.removes = false}));
+		rewardEffect.removeChildren();
+	else if(rewardEffect.children().empty())
+		rewardEffect.add(SceneEffect::create(REWARD_EFFECT, {.removes = false}));
 }
 
 void RingUI::showDefenders()
 {
-	const auto &all = ring().getRingInfo().ring_defenders;
+	const auto &defenders = ring().getRingInfo().ring_defenders;
 	for(int slot = 1; slot <= SLOTS; slot++)
-		showDefender(slot, slot <= std::ssize(all) ? &all[slot - 1] : nullptr);
+		showDefender(slot, slot <= std::ssize(defenders) ? &defenders[slot - 1] : nullptr);
 	selected = {};
 	selectDefender(1);
 }
 
 void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *defender)
 {
-	Node &place = node(nodeName("nodeRole", slot)), &power = node(nodeName("nodePower", slot));
-	place.removeChildren();
-	power.removeChildren();
-	node(nodeName("nodeSelected", slot)).setVisible(false);
-	node<Label>(nodeName("ttfRank", slot)).setText(defender ? text("ring.defender_rank", defender->rank) : "");
-	node<Label>(nodeName("ttfName", slot))
-		.setText(defender ? defender->name + " LV." + std::to_string(defender->level) : "");
-	if(!defender)
+	Node &figureParent = node(getPartName("nodeRole", slot)), &powerParent = node(getPartName("nodePower", slot));
+	auto &rankLabel = node<Label>(getPartName("ttfRank", slot)), &nameLabel = node<Label>(getPartName("ttfName", slot));
+	figureParent.removeChildren();
+	powerParent.removeChildren();
+	node(getPartName("nodeSelected", slot)).setVisible(false);
+	if(!defender) {
+		rankLabel.setText("");
+		nameLabel.setText("");
 		return;
-	showSmallPower(power, defender->power);
-	const auto figure =
-		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(defender->career, defender->gender).res_id);
+	}
+
+	rankLabel.setText(text("ring.defender_rank", defender->rank));
+	nameLabel.setText(defender->name + " LV." + std::to_string(defender->level));
+	showSmallPower(powerParent, defender->power);
+
+	const auto &look = the<RoleTpltCfg>().getByCareerGender(defender->career, defender->gender);
+	const auto figure = RoleGraph::create(look.res_id);
 	dress(*figure,
 		  {.wing = defender->wing_id, .jadeStones = defender->jade_stone_suite_id, .weapon = defender->shining_weapon});
-	place.add(figure);
+	figureParent.add(figure);
 }
 
 // Locks the screen, because a second challenge would make the first one invalid.
 void RingUI::challengeSelected()
 {
-	constexpr double PATIENCE = 5;
-	if(selected)
-		the<UpdateController>().check_sacred_weapon_skill_armature([id = selected] {
-			the<ScreenLock>().showLoadingEffect(PATIENCE);
-			ring().challenge(id);
-		});
+	constexpr double TIMEOUT_SECONDS = 5;
+	if(!selected)
+		return;
+	the<UpdateController>().check_sacred_weapon_skill_armature([id = selected] {
+		the<ScreenLock>().showLoadingEffect(TIMEOUT_SECONDS);
+		ring().challenge(id);
+	});
 }
 
 void RingUI::selectDefender(int slot)
 {
-	const auto &all = ring().getRingInfo().ring_defenders;
-	if(slot > std::ssize(all))
+	const auto &defenders = ring().getRingInfo().ring_defenders;
+	if(slot > std::ssize(defenders))
 		return;
-	selected = all[slot - 1].player_id;
+	selected = defenders[slot - 1].player_id;
 	for(int i = 1; i <= SLOTS; i++)
-		node(nodeName("nodeSelected", i)).setVisible(i == slot);
+		node(getPartName("nodeSelected", i)).setVisible(i == slot);
 }
 
 void RingUI::askToBuyFights()
@@ -161,12 +169,13 @@ void RingUI::askToBuyFights()
 	if(the<GameSocket>().isReplyPending(SCMD23205::command))
 		return;
 	const SCMD23200 &info = ring().getRingInfo();
-	showUseGoldAlert(
-		{.goldNum = info.buy_gold,
-		 .content = text("ring.buy_fight_times_tip_2", info.buy_gold) + "\n" +
-					text("ring.buy_fight_times_tip_1", the<RoleController>().get_vip(), info.remain_buy_times),
-		 .buy = [] { ring().buyChallengeTimes(); },
-		 .notPrompt = &ring().buysFightsUnasked});
+	const std::string question =
+		text("ring.buy_fight_times_tip_2", info.buy_gold) + "\n" +
+		text("ring.buy_fight_times_tip_1", the<RoleController>().get_vip(), info.remain_buy_times);
+	showUseGoldAlert({.goldNum = info.buy_gold,
+					  .content = question,
+					  .buy = [] { ring().buyChallengeTimes(); },
+					  .notPrompt = &ring().buysFightsUnasked});
 }
 
 // Asks whether the player pays to clear the cooldown. The alert shows the time left in minutes, rounded up. The last
@@ -177,8 +186,8 @@ void RingUI::askToClearCooldown()
 	const int seconds = std::round(ring().getCooldown().seconds()) - 1;
 	if(seconds <= 0)
 		return showMsg(text("ring.clear_cd_ret_1"));
-	showAlert(AlertOKCancel{.content = text("ring.clear_cd", (seconds + MINUTE - 1) / MINUTE),
-							.okCallback = [] { ring().clearCD(); }});
+	const int minutes = (seconds + MINUTE - 1) / MINUTE;
+	showAlert(AlertOKCancel{.content = text("ring.clear_cd", minutes), .okCallback = [] { ring().clearCD(); }});
 }
 
 void RingUI::askToRefreshDefenders()
