@@ -10,7 +10,7 @@
 
 // The guild's boss: after it was called, all members fight it together.
 namespace {
-constexpr uint8_t TOGETHER = 1;
+constexpr uint8_t ENTER_TOGETHER = 1;
 
 GuildBossFight *currentFight()
 {
@@ -21,10 +21,10 @@ GuildBossFight *currentFight()
 // call the boss.
 void showCallRefusal(const SCMD40101 &reply, int post)
 {
-	enum : uint8_t { NOT_YOU = 1, CALLED_TODAY };
+	enum : uint8_t { NOT_ALLOWED = 1, CALLED_TODAY };
 	if(reply.ret == CALLED_TODAY)
 		showFailMsg(text("guildboss.call_boss_no_times", reply.caller));
-	else if(reply.ret == NOT_YOU && post == GUILD_POSITION::VICE_CHIEF)
+	else if(reply.ret == NOT_ALLOWED && post == GUILD_POSITION::VICE_CHIEF)
 		showFailMsg(text("guildboss.call_boss_ret_10"));
 	else
 		reportResult(reply);
@@ -35,8 +35,8 @@ void GuildController::subscribeToBoss()
 {
 	the<SceneFeatures>().registerMode({SceneType::stGuildBoss}, [] { return std::make_shared<GuildBossFight>(); });
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40100>([this](const SCMD40100 &told) {
-		guild_data.boss_info = told;
+	socket.on<SCMD40100>([this](const SCMD40100 &message) {
+		guild_data.boss_info = message;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD40101>([this](const SCMD40101 &reply) {
@@ -49,17 +49,17 @@ void GuildController::subscribeToBoss()
 		if(reportResult(reply) && currentFight())
 			currentFight()->showCountdown(reply.prepare_time, reply.remain_time);
 	});
-	socket.on<SCMD40103>([](const SCMD40103 &told) {
+	socket.on<SCMD40103>([](const SCMD40103 &message) {
 		if(currentFight())
-			currentFight()->showDamageRanking(told);
+			currentFight()->showDamageRanking(message);
 	});
-	socket.on<SCMD40104>([](const SCMD40104 &told) {
+	socket.on<SCMD40104>([](const SCMD40104 &message) {
 		if(currentFight())
-			currentFight()->showCountdown(told.prepare_time, told.remain_time);
+			currentFight()->showCountdown(message.prepare_time, message.remain_time);
 	});
-	socket.on<SCMD40105>([](const SCMD40105 &told) {
+	socket.on<SCMD40105>([](const SCMD40105 &finalRanking) {
 		if(currentFight())
-			currentFight()->finish([told] { GuildBossRankUI::showDlg(told); });
+			currentFight()->finish([finalRanking] { GuildBossRankUI::showDlg(finalRanking); });
 	});
 	socket.on<SCMD40106>([this](const SCMD40106 &reply) {
 		if(!reportResult(reply))
@@ -79,7 +79,7 @@ void GuildController::call_guildboss()
 }
 void GuildController::enter_guildboss_scene()
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD40102{TOGETHER});
+	the<GameSocket>().sendUnlessReplyPending(CCMD40102{ENTER_TOGETHER});
 }
 
 void GuildController::union_call_setting(int option)

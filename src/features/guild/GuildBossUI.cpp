@@ -20,45 +20,52 @@ void GuildBossUI::initUI()
 	expBar = &node("nodeExpBar").addNew<Gauge>("commonnew_lutiao.png");
 	expBar->setAnchor({0, 0.5f});
 	node("btnSetting").setVisible(the<GuildController>().isPlayerChief());
-	const auto once = [](void (GuildController::*go)()) {
-		return [go] {
+
+	// The fight needs the pictures of sacred skills, so they are downloaded first.
+	const auto afterDownload = [](void (GuildController::*action)()) {
+		return [action] {
 			the<SoundManager>().playButtonClickEffect();
-			the<UpdateController>().check_sacred_weapon_skill_armature([go] { (the<GuildController>().*go)(); });
+			the<UpdateController>().check_sacred_weapon_skill_armature(
+				[action] { (the<GuildController>().*action)(); });
 		};
 	};
-	on("menuItemCallGuildBoss", once(&GuildController::call_guildboss));
-	on("menuItemEnterGuildBoss", once(&GuildController::enter_guildboss_scene));
+	on("menuItemCallGuildBoss", afterDownload(&GuildController::call_guildboss));
+	on("menuItemEnterGuildBoss", afterDownload(&GuildController::enter_guildboss_scene));
 	onButton("onSetting", [] { UnionCallSetting::showDlg(); });
 }
 
 void GuildBossUI::refresh()
 {
-	enum State : uint8_t { CLOSED, WAITS, CALLED };
+	enum State : uint8_t { CLOSED, CAN_BE_CALLED, CALLED };
 	const auto &boss = the<GuildController>().getPlayerUnionInfo().boss_info;
+	const bool isOpen = boss.game_status != CLOSED;
 	if(boss.game_status <= CALLED) {
-		const bool open = boss.game_status != CLOSED;
-		auto &call = node<MenuItem>("btnCall");
-		node("btnEnter").setVisible(boss.game_status == CALLED);
-		call.setVisible(boss.game_status != CALLED);
-		call.setEnabled(open);
-		node<Label>("ttfCall").setText(text(open ? "guildboss.call" : "guildboss.not_open"));
+		const bool isCalled = boss.game_status == CALLED;
+		auto &callButton = node<MenuItem>("btnCall");
+		node("btnEnter").setVisible(isCalled);
+		callButton.setVisible(!isCalled);
+		callButton.setEnabled(isOpen);
+		node<Label>("ttfCall").setText(text(isOpen ? "guildboss.call" : "guildboss.not_open"));
 	}
-	showBossExp(boss.boss_lv, boss.boss_exp, boss.game_status != CLOSED);
+	showBossExp(boss.boss_lv, boss.boss_exp, isOpen);
 }
 
-void GuildBossUI::showBossExp(int level, int exp, bool open)
+void GuildBossUI::showBossExp(int level, int exp, bool isOpen)
 {
 	constexpr float FULL = 100;
 	node<Label>("bossLv").setText(std::to_string(level));
-	auto &words = node<Label>("ttfBossExp");
-	if(!open) {
-		words.setText("0/0");
+	auto &expLabel = node<Label>("ttfBossExp");
+	if(!isOpen) {
+		expLabel.setText("0/0");
 		return expBar->setPercent(FULL);
 	}
+
 	const auto &table = the<GuildCfg>();
-	const GuildBossRow *next = table.getGuildBoss(level + 1), *row = next ? next : table.getGuildBoss(level);
+	const GuildBossRow *row = table.getGuildBoss(level + 1);
+	if(!row) // the boss is at the top level
+		row = table.getGuildBoss(level);
 	if(!row)
 		return;
-	words.setText(fillPlaceholders("%d/%d", {exp, row->exp}));
+	expLabel.setText(fillPlaceholders("%d/%d", {exp, row->exp}));
 	expBar->setPercent(row->exp > 0 ? FULL * exp / row->exp : 0);
 }

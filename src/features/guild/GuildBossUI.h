@@ -13,7 +13,7 @@ public:
 	void refresh() override;
 
 private:
-	void showBossExp(int level, int exp, bool open);
+	void showBossExp(int level, int exp, bool isOpen);
 
 	Gauge *expBar = nullptr;
 };

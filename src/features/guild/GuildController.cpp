@@ -27,12 +27,12 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr int MOST_APPLICATIONS = 10; // maximum number of open applications to guilds on the same page of the list
-constexpr int RETIRED_CHIEF = 5; // the post of a former chief
+constexpr int MAX_APPLICATIONS = 10; // maximum number of open applications to guilds on the same page of the list
+constexpr int FORMER_CHIEF_POST = 5;
 
-template <class... Shown> void registerScreens()
+template <class... ScreenTypes> void registerScreens()
 {
-	(the<Screens>().registerScreen<Shown>(), ...);
+	(the<Screens>().registerScreen<ScreenTypes>(), ...);
 }
 
 bool isActivityOpen()
@@ -40,9 +40,10 @@ bool isActivityOpen()
 	return the<Functions>().hasLiveEvent(FunctionIDS::GuildBattle) || the<GuildSavageAssaultController>().isOpen();
 }
 
-bool refuseForSelf(ObjId member)
+// If the member is the player, shows a message and returns true.
+bool refuseForSelf(ObjId memberId)
 {
-	if(member != the<RoleController>().getRoleID())
+	if(memberId != the<RoleController>().getRoleID())
 		return false;
 	showFailMsg(text("union.cannot_do_to_self"));
 	return true;
@@ -65,9 +66,10 @@ void GuildController::start()
 
 bool GuildController::needsAttention() const
 {
-	constexpr int CALLED = 2;
-	return guild_data.boss_info.game_status == CALLED || apply_num > 0 || welfare_flag ||
-		   the<RedPacketController>().get_available_redpacket_num() > 0;
+	constexpr int BOSS_CALLED = 2;
+	if(guild_data.boss_info.game_status == BOSS_CALLED || apply_num > 0 || welfare_flag)
+		return true;
+	return the<RedPacketController>().get_available_redpacket_num() > 0;
 }
 
 // ---------------------------------------------------------------- founding and joining
@@ -91,8 +93,9 @@ void GuildController::query_guild_list(int page)
 
 void GuildController::apply_join_guild(ObjId guildId)
 {
-	const auto applied = std::ranges::count(union_list, APPLIED, [](auto &entry) { return entry.second.apply_state; });
-	if(applied >= MOST_APPLICATIONS)
+	const auto openApplications =
+		std::ranges::count(union_list, APPLIED, [](auto &entry) { return entry.second.apply_state; });
+	if(openApplications >= MAX_APPLICATIONS)
 		return showMsg(text("union.apply_max_num"));
 	the<GameSocket>().sendUnlessRepeated(CCMD40002{guildId});
 }
@@ -251,9 +254,9 @@ void GuildController::subscribeToMembers()
 	socket.on<SCMD40006>([this](const SCMD40006 &reply) {
 		if(!reportResult(reply))
 			return;
-		const auto *gone = findMember(reply.member_id);
-		showMsg((gone ? gone->name : "") + text("union.union_kick_suc"));
-		std::erase_if(guild_data.member_list, [&](auto &its) { return its.id == reply.member_id; });
+		const auto *formerMember = findMember(reply.member_id);
+		showMsg((formerMember ? formerMember->name : "") + text("union.union_kick_suc"));
+		std::erase_if(guild_data.member_list, [&](auto &member) { return member.id == reply.member_id; });
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 		query_basic_info(); // updates the number of members; a chief without other members may dissolve the guild
 	});
@@ -268,9 +271,11 @@ void GuildController::subscribeToMembers()
 	socket.on<SCMD40009>([this](const SCMD40009 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(auto *appointed = findMember(reply.member_id))
-			appointed->position = reply.position;
-		if(const auto *screen = UnionAppointo::getInstance(); screen && screen->getMemberId() == reply.member_id)
+		if(auto *appointedMember = findMember(reply.member_id))
+			appointedMember->position = reply.position;
+
+		const auto *screen = UnionAppointo::getInstance();
+		if(screen && screen->getMemberId() == reply.member_id)
 			UnionAppointo::closeDlg(); // a dialog that already shows another member stays open
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 		showMsg(text("union.appoint_suc"));
@@ -279,14 +284,15 @@ void GuildController::subscribeToMembers()
 		if(!reportResult(reply))
 			return;
 		if(auto *self = findMember(the<RoleController>().getRoleID()))
-			self->position = RETIRED_CHIEF;
-		auto *chief = findMember(reply.member_id);
-		if(chief) {
-			chief->position = GUILD_POSITION::CHIEF;
-			guild_data.chief_name = chief->name;
+			self->position = FORMER_CHIEF_POST;
+		auto *newChief = findMember(reply.member_id);
+		if(newChief) {
+			newChief->position = GUILD_POSITION::CHIEF;
+			guild_data.chief_name = newChief->name;
 		}
+
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
-		showMsg(text("union.appoint_to_mem") + (chief ? chief->name : ""));
+		showMsg(text("union.appoint_to_mem") + (newChief ? newChief->name : ""));
 	});
 	socket.on<SCMD40011>([this](const SCMD40011 &reply) {
 		if(!reportResult(reply))
@@ -307,7 +313,7 @@ void GuildController::subscribeToMembers()
 
 void GuildController::onApplicationAnswered(ObjId applicationId)
 {
-	std::erase_if(guild_data.apply_list, [&](auto &its) { return its.apply_id == applicationId; });
+	std::erase_if(guild_data.apply_list, [&](auto &application) { return application.apply_id == applicationId; });
 	the<Event>().Trigger(ON_GUILD_CHANGED);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
@@ -326,9 +332,10 @@ void GuildController::closeGuildScreens()
 		"UnionUI UnionApplyList UnionSettingUI UnionAppointo UnionMailUI UnionDonateUI UnionGfUI UnionTechUI "
 		"UnionTechUpgradeUI UnionTechDescUI UnionTechAbout UnionWelfareUI GuildBossUI UnionCallSetting "
 		"GuildRedPacketUI GuildRedPacketSendUI GuildRedPacketAboutUI GuildRedPacketListUI GuildRedPacketDetailUI";
-	for(auto &name : split(SCREENS, " "))
+	for(auto &name : split(SCREENS, " ")) {
 		if(DialogUI *screen = the<Screens>().findScreen(name))
 			screen->hideDlg();
+	}
 }
 
 DATA_GUILD_MEMBER *GuildController::findMember(ObjId id)
@@ -356,18 +363,18 @@ bool GuildController::isPlayerChief() const
 bool GuildController::checkCanTanhe() const
 {
 	constexpr int WEEK = 7 * ONE_DAY_SECONDS;
-	const auto &all = guild_data.member_list;
-	const auto chief = std::ranges::find(all, GUILD_POSITION::CHIEF, &DATA_GUILD_MEMBER::position);
-	return chief != all.end() && chief->last_login_time > WEEK;
+	const auto &members = guild_data.member_list;
+	const auto chief = std::ranges::find(members, GUILD_POSITION::CHIEF, &DATA_GUILD_MEMBER::position);
+	return chief != members.end() && chief->last_login_time > WEEK;
 }
 
 int GuildController::getPlayerDonateRank() const
 {
-	const auto &all = guild_data.member_list;
+	const auto &members = guild_data.member_list;
 	const auto *self = getPlayerCur();
 	if(!self)
-		return all.size();
-	return 1 + std::ranges::count_if(all, [&](auto &its) { return its.total_donate > self->total_donate; });
+		return members.size();
+	return 1 + std::ranges::count_if(members, [&](auto &member) { return member.total_donate > self->total_donate; });
 }
 
 GuildController &guild()

@@ -73,8 +73,8 @@ void GuildController::subscribeToGifts()
 		if(reportResult(reply))
 			onWorshipped(lastWorshipType);
 	});
-	socket.on<SCMD40041>([this](const SCMD40041 &told) {
-		welfare_flag = told.flag > 0;
+	socket.on<SCMD40041>([this](const SCMD40041 &message) {
+		welfare_flag = message.flag > 0;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 }
@@ -83,14 +83,15 @@ void GuildController::subscribeToGifts()
 void GuildController::onDonated(int gainedWealth)
 {
 	guild_data.wealth += gainedWealth;
-	const auto add = [gainedWealth](auto &record) {
+	const auto addContribution = [gainedWealth](auto &record) {
 		record.total_donate += gainedWealth;
 		record.current_donate += gainedWealth;
 		record.daily_donate += gainedWealth;
 	};
-	add(guild_data);
+	addContribution(guild_data);
 	if(auto *self = findMember(the<RoleController>().getRoleID()))
-		add(*self);
+		addContribution(*self);
+
 	the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 	UnionDonateUI::closeDlg();
 	showMsg(text("union.donate_suc_tip", gainedWealth, gainedWealth));
@@ -105,9 +106,10 @@ void GuildController::onWorshipped(int worshipType)
 	guild_data.current_donate += row->player_donate;
 	guild_data.remain_worship_times--;
 	the<Event>().Trigger(ON_GUILD_CHANGED);
+
 	const auto rewards = rewardsStrToRewardItems(row->player_rewards);
-	showMsg(text("union.gongfeng_get_tip", row->player_donate, row->add_guild_wealth,
-				 rewards.empty() ? 0 : rewards.front().num));
+	const auto rewardAmount = rewards.empty() ? 0 : rewards.front().num;
+	showMsg(text("union.gongfeng_get_tip", row->player_donate, row->add_guild_wealth, rewardAmount));
 }
 
 // ---------------------------------------------------------------- guild technologies ("skills")
@@ -153,14 +155,16 @@ void GuildController::subscribeToSkills()
 // at the guild's current level.
 void GuildController::onTechStudied(const SCMD40018 &reply)
 {
-	auto &known = guild_data.player_skills;
-	std::erase_if(known, [&](auto &its) { return its.skill_id == reply.skill_id && its.skill_remain_time <= 0; });
-	const auto it = std::ranges::find(known, reply.skill_id, &DATA_GUILD_MEMBER_SKILL_ITEM::skill_id);
-	if(it == known.end())
-		known.push_back({reply.skill_id, reply.skill_lv, reply.skill_remain_time});
+	auto &skills = guild_data.player_skills;
+	std::erase_if(skills,
+				  [&](auto &skill) { return skill.skill_id == reply.skill_id && skill.skill_remain_time <= 0; });
+	const auto studiedSkill = std::ranges::find(skills, reply.skill_id, &DATA_GUILD_MEMBER_SKILL_ITEM::skill_id);
+	if(studiedSkill == skills.end())
+		skills.push_back({reply.skill_id, reply.skill_lv, reply.skill_remain_time});
 	else
-		it->skill_remain_time = reply.skill_remain_time;
+		studiedSkill->skill_remain_time = reply.skill_remain_time;
 	guild_data.current_donate = reply.donate;
+
 	const auto *row = the<GuildCfg>().getSkill(reply.skill_id, reply.skill_lv);
 	showMsg(row ? row->skill_desc : text("union.study_tech_suc"));
 }
@@ -168,10 +172,12 @@ void GuildController::onTechStudied(const SCMD40018 &reply)
 int GuildController::getCurTechPerByType(int type) const
 {
 	int percent = 0;
-	for(auto &skill : guild_data.player_skills)
-		if(skill.skill_id == type)
-			if(const auto *row = the<GuildCfg>().getSkill(skill.skill_id, skill.skill_lv))
-				percent = row->buff_param;
+	for(auto &skill : guild_data.player_skills) {
+		if(skill.skill_id != type)
+			continue;
+		if(const auto *row = the<GuildCfg>().getSkill(skill.skill_id, skill.skill_lv))
+			percent = row->buff_param;
+	}
 	return percent;
 }
 

@@ -33,31 +33,38 @@ void showGuildPost(Layout &layout, int post)
 // Writes one character per line. A name in Latin letters would be too long for that, so it is one rotated line.
 void writeNameVertically(Label &label, const std::string &name, float height, float maxFontSize)
 {
-	constexpr float LINE = 1.36f; // line height, relative to the font size
-	constexpr float LYING = 0.88f; // length of a rotated line, relative to the height; leaves room at both ends
+	constexpr float LINE_HEIGHT = 1.36f; // relative to the font size
+	constexpr float COLUMN_WIDTH = 1.1f; // relative to the font size; has room for one character
+	constexpr float ROTATED_LENGTH =
+		0.88f; // length of a rotated line, relative to the height; leaves room at both ends
 	const size_t characters = std::max<size_t>(1, decodeUtf8(name).size());
-	const bool inLetters = name.size() < 2 * characters; // letters take one byte, Chinese characters three
+	const bool isLatin = name.size() < 2 * characters; // letters take one byte, Chinese characters three
+
 	TextStyle style = label.style();
-	style.size = inLetters ? maxFontSize : std::min(maxFontSize, height / LINE / characters);
+	style.size = isLatin ? maxFontSize : std::min(maxFontSize, height / LINE_HEIGHT / characters);
 	label.setStyle(style);
-	label.setWrapWidth(inLetters ? 0 : style.size * 1.1f);
-	label.setMaxWidth(inLetters ? LYING * height : 0);
-	label.setRotation(inLetters ? 90 : 0);
+	label.setWrapWidth(isLatin ? 0 : style.size * COLUMN_WIDTH);
+	label.setMaxWidth(isLatin ? ROTATED_LENGTH * height : 0);
+	label.setRotation(isLatin ? 90 : 0);
 	label.setText(name);
 }
 
 std::shared_ptr<Node> createPostNamePlate(int post, bool isLit)
 {
-	constexpr float MARGIN = 10, HEIGHT = 150, SIZE = 38, SMALL = 33;
-	constexpr Rgb BRIGHT{0xFF, 0xF3, 0xD2}, DIM{0xC9, 0x9A, 0x5C};
+	constexpr float TOP = 10, NAME_BELOW_CENTRE = 6, NAME_HEIGHT = 150;
+	constexpr float LIT_FONT_SIZE = 38, DIM_FONT_SIZE = 33;
+	constexpr Rgb LIT_COLOR{0xFF, 0xF3, 0xD2}, DIM_COLOR{0xC9, 0x9A, 0x5C};
+
 	auto hook = std::make_shared<Node>();
-	auto &tally = hook->addNew<Sprite>(isLit ? postFrame("guild_tally", post) : "guild_tally.png");
-	tally.setAnchor({0.5f, 1});
-	tally.setY(MARGIN);
+	auto &plate = hook->addNew<Sprite>(isLit ? postFrame("guild_tally", post) : "guild_tally.png");
+	plate.setAnchor({0.5f, 1});
+	plate.setY(TOP);
+
 	auto &name = hook->addNew<Label>("", TextStyle{.outline = 2});
-	name.setColor(isLit ? BRIGHT : DIM);
-	name.setY(MARGIN - tally.size().height / 2 - 6);
-	writeNameVertically(name, text("union.position" + std::to_string(post)), HEIGHT, isLit ? SIZE : SMALL);
+	name.setColor(isLit ? LIT_COLOR : DIM_COLOR);
+	name.setY(TOP - plate.size().height / 2 - NAME_BELOW_CENTRE);
+	writeNameVertically(name, text("union.position" + std::to_string(post)), NAME_HEIGHT,
+						isLit ? LIT_FONT_SIZE : DIM_FONT_SIZE);
 	return hook;
 }
 

@@ -13,7 +13,7 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int A_PAGE = 3;
+constexpr int ACTIVITIES_PER_PAGE = 3;
 
 constexpr struct PlayMethod {
 	int id;
@@ -34,21 +34,22 @@ const PlayMethod *findMethod(int id)
 
 RulesOptions assaultButtonOptions()
 {
-	const bool open = the<GuildSavageAssaultController>().isOpen();
+	const bool isOpen = the<GuildSavageAssaultController>().isOpen();
 	return {.title = text("union.savage_assault"),
 			.onMenuItem = [] { the<GuildSavageAssaultController>().enterSavageAssault(); },
-			.menuItemTitle = text(open ? "common.enter" : "union.savage_assault_not_open"),
-			.isEnabled = open};
+			.menuItemTitle = text(isOpen ? "common.enter" : "union.savage_assault_not_open"),
+			.isEnabled = isOpen};
 }
 }
 
 GuildPlayMethods::GuildPlayMethods(Node &parent)
-	: activityList(List<GuildPlayMethodRow>::createIn(parent, {.repeat_x = A_PAGE, .align_page = true}))
+	: activityList(List<GuildPlayMethodRow>::createIn(parent, {.repeat_x = ACTIVITIES_PER_PAGE, .align_page = true}))
 {
 	hidePageArrows(activityList);
 	activityList.renderItemHandler = [this](ListItem &cell, const GuildPlayMethodRow &row) {
 		renderActivity(cell, row);
 	};
+
 	std::vector<GuildPlayMethodRow> rows;
 	for(auto &[id, row] : the<GuildCfg>().getPlayMethods())
 		rows.push_back(row);
@@ -57,21 +58,23 @@ GuildPlayMethods::GuildPlayMethods(Node &parent)
 
 void GuildPlayMethods::renderActivity(ListItem &cell, const GuildPlayMethodRow &row)
 {
-	constexpr Rgb CLOSED{120, 120, 120};
-	constexpr int GLOW = 37; // id of an effect
+	constexpr Rgb LOCKED_COLOR{120, 120, 120};
+	constexpr int GLOW_EFFECT = 37;
 	Layout &form = cell.load("ui/union/guildPlayMethodItem",
 							 {{"onMenuItemClick", [this, id = row.id](int, Node &) { openActivity(id); }}});
-	const bool open = the<GuildController>().getPlayerUnionInfo().guild_lv >= row.open_lv;
+
+	const bool isUnlocked = the<GuildController>().getPlayerUnionInfo().guild_lv >= row.open_lv;
 	auto &picture = form.node<Sprite>("sprBg");
 	picture.setFrame(fillPlaceholders("ui/lianmeng_%s.jpg", {row.bg_img}));
 	picture.setScale(picture.parent()->size().width / picture.size().width);
-	picture.setColor(open ? Color::WHITE : CLOSED);
+	picture.setColor(isUnlocked ? Color::WHITE : LOCKED_COLOR);
 	form.node<Label>("labelTitle").setText(row.name);
-	form.node<MenuItem>("menuItem").setEnabled(open);
-	form.node<Label>("labelOpenLv").setText(open ? "" : text("union.play_method_open_lv", row.open_lv));
+	form.node<MenuItem>("menuItem").setEnabled(isUnlocked);
+	form.node<Label>("labelOpenLv").setText(isUnlocked ? "" : text("union.play_method_open_lv", row.open_lv));
+
 	if(!openActivities.contains(row.id))
 		return;
-	const auto glow = SceneEffect::create(GLOW, {.removes = false});
+	const auto glow = SceneEffect::create(GLOW_EFFECT, {.removes = false});
 	glow->setScale(0.92f, 1.28f);
 	form.node("nodeGlow").add(glow);
 	form.node<Sprite>("sprSign").setFrame("guild_sign_on.png");
@@ -85,6 +88,7 @@ void GuildPlayMethods::openActivity(int id)
 		return;
 	if(method->screen)
 		return the<Screens>().show(method->screen);
+
 	ActivityAboutUI::showDlg(text("about_savage_assault"), assaultButtonOptions());
 	if(auto *rules = ActivityAboutUI::getInstance())
 		assaultRules = rules->weak_from_this();
@@ -93,17 +97,23 @@ void GuildPlayMethods::openActivity(int id)
 // Marks the open activities. Turns to the page of an activity that has just opened.
 void GuildPlayMethods::markOpenActivities()
 {
-	const auto before = openActivities;
+	const auto oldOpenActivities = openActivities;
 	for(auto &row : activityList.get_data()) {
 		const auto *method = findMethod(row.id);
-		if(!method || !method->isOpen || !method->isOpen())
+		const bool isOpen = method && method->isOpen && method->isOpen();
+		if(!isOpen) {
 			openActivities.erase(row.id);
-		else if(openActivities.insert(row.id).second)
-			activityList.set_page((row.id + A_PAGE - 1) / A_PAGE);
+		} else if(!openActivities.contains(row.id)) {
+			openActivities.insert(row.id);
+			activityList.set_page((row.id + ACTIVITIES_PER_PAGE - 1) / ACTIVITIES_PER_PAGE);
+		}
 	}
-	if(openActivities != before) // don't redraw needlessly: the player may be pressing a picture
+	if(openActivities != oldOpenActivities) // don't redraw needlessly: the player may be pressing a picture
 		activityList.refresh();
-	if(const auto rules = assaultRules.lock(); rules && rules.get() == ActivityAboutUI::getBuiltInstance())
+
+	const auto rules = assaultRules.lock();
+	const bool showsAssaultRules = rules && rules.get() == ActivityAboutUI::getBuiltInstance();
+	if(showsAssaultRules)
 		ActivityAboutUI::getBuiltInstance()->update(text("about_savage_assault"), assaultButtonOptions());
 }
 

@@ -5,8 +5,8 @@ namespace {
 using enum GUILD_POSITION::Value;
 
 constexpr struct {
-	GuildAction deed;
-	int lowest; // lowest post with this right
+	GuildAction action;
+	int lowestPost; // the lowest post that may do it, which has the highest number
 } RIGHTS[] = {
 	{GuildAction::transfer, CHIEF},		  {GuildAction::dismiss, CHIEF},		   {GuildAction::rename, CHIEF},
 	{GuildAction::editBulletin, CHIEF},	  {GuildAction::upgradeTech, CHIEF},	   {GuildAction::setBossCall, CHIEF},
@@ -17,9 +17,10 @@ constexpr struct {
 
 bool isGuildActionAllowed(int post, GuildAction action)
 {
-	for(auto &right : RIGHTS)
-		if(right.deed == action)
-			return post >= CHIEF && post <= right.lowest;
+	for(auto &right : RIGHTS) {
+		if(right.action == action)
+			return post >= CHIEF && post <= right.lowestPost;
+	}
 	return false;
 }
 

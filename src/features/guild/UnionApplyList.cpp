@@ -13,8 +13,8 @@ std::vector<int> UnionApplyList::onPullData()
 
 void UnionApplyList::initUI()
 {
-	constexpr int ROWS = 7;
-	applicants = &List<Row>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	constexpr int ROWS_ON_SCREEN = 7;
+	applicants = &List<Row>::createIn(node("nodeList"), {.repeat_y = ROWS_ON_SCREEN, .direction = DIRECTION_VERTICAL});
 	applicants->renderItemHandler = [](ListItem &cell, const Row &row) {
 		Layout &form = cell.load("ui/union/unionJoinListItem");
 		form.node<Panel>("sprPledge").setFrame(row.isSelected ? "guild_pledge_on.png" : "guild_pledge.png");
@@ -26,11 +26,12 @@ void UnionApplyList::initUI()
 	};
 	applicants->clickItemHandler = [this](const Row &, ListTap tap) {
 		the<SoundManager>().playTabClickEffect();
-		const int index = tap.cell.get_cell_id();
-		auto &row = applicants->get_data()[index - 1];
+		const int position = tap.cell.get_cell_id(); // from 1
+		auto &row = applicants->get_data()[position - 1];
 		row.isSelected = !row.isSelected;
-		applicants->refresh_item(index);
+		applicants->refresh_item(position);
 	};
+
 	onButton("onAgree",
 			 [this] { answerSelectedApplicants([](ObjId it) { the<GuildController>().approve_join_guild(it); }); });
 	onButton("onRefuse",
@@ -43,8 +44,8 @@ void UnionApplyList::initUI()
 void UnionApplyList::refresh()
 {
 	std::vector<Row> rows;
-	for(auto &its : the<GuildController>().getPlayerUnionInfo().apply_list)
-		rows.push_back({its});
+	for(auto &application : the<GuildController>().getPlayerUnionInfo().apply_list)
+		rows.push_back({application});
 	applicants->set_data(std::move(rows));
 }
 

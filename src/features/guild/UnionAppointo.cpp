@@ -29,8 +29,8 @@ void UnionAppointo::selectPost(int post)
 	selectedPost = post;
 	for(int i = GUILD_POSITION::VICE_CHIEF; i <= LAST_POST; i++) {
 		setRadioButtonSelected(node<Sprite>("sprMark" + std::to_string(i)), i == post);
-		Node &place = node("nodeTally" + std::to_string(i));
-		place.removeChildren();
-		place.add(createPostNamePlate(i, i == post));
+		Node &plateParent = node("nodeTally" + std::to_string(i));
+		plateParent.removeChildren();
+		plateParent.add(createPostNamePlate(i, i == post));
 	}
 }

@@ -14,11 +14,11 @@ void UnionCreateUI::initUI()
 
 void UnionCreateUI::createGuild()
 {
-	constexpr size_t LONGEST = 18; // bytes: six Chinese characters
+	constexpr size_t MAX_BYTES = 18; // six Chinese characters
 	const std::string name = trim(node<EditBox>("edtName").text());
 	if(name.empty())
 		return showFailMsg(text("guild.create_err_name_empty"));
-	if(name.size() > LONGEST)
+	if(name.size() > MAX_BYTES)
 		return showFailMsg(text("create_role.role_name_too_long"));
 	if(!the<BlockWordController>().check_name(name))
 		return showFailMsg(text("guild.create_err_invalid_name"));

@@ -10,17 +10,17 @@ constexpr struct {
 	const char *name; // suffix in the names of nodes and handlers
 	int step; // the amount that counts as one point of contribution
 	const char *remaining;
-	int SCMD40031::*allowed; // how much the player may still donate today
+	int SCMD40031::*allowedAmount; // how much the player may still donate today
 	void (GuildController::*donate)(int);
-} KINDS[] = {
+} CURRENCIES[] = {
 	{"Coin", 20000, "union.remain_coin", &SCMD40031::remain_donate_coin, &GuildController::donate_coin},
 	{"Gold", 20, "union.remain_gold", &SCMD40031::remain_donate_gold, &GuildController::donate_gold},
 };
 
-int64_t ownedMoney(int kind)
+int64_t ownedMoney(int currencyIndex)
 {
 	const auto &role = the<RoleController>();
-	return kind == COIN ? role.get_coin() : role.get_gold();
+	return currencyIndex == COIN ? role.get_coin() : role.get_gold();
 }
 }
 
@@ -29,13 +29,13 @@ void UnionDonateUI::initUI()
 	tabs = Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2"}),
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2"}),
 				.views = nodes({"nodeCoin", "nodeGold"})});
-	for(const int kind : {COIN, GOLD}) {
-		onButton(std::string("onAdd") + KINDS[kind].name, [this, kind] { changeAmount(kind, 1); });
-		onButton(std::string("onSub") + KINDS[kind].name, [this, kind] { changeAmount(kind, -1); });
+	for(const int index : {COIN, GOLD}) {
+		onButton(std::string("onAdd") + CURRENCIES[index].name, [this, index] { changeAmount(index, 1); });
+		onButton(std::string("onSub") + CURRENCIES[index].name, [this, index] { changeAmount(index, -1); });
 	}
 	onButton("onDonate", [this] {
-		const int kind = tabs.get_cur_tab() - 1;
-		(the<GuildController>().*KINDS[kind].donate)(amounts[kind]);
+		const int index = tabs.get_cur_tab() - 1;
+		(the<GuildController>().*CURRENCIES[index].donate)(amounts[index]);
 	});
 	refreshOnReplies<SCMD40031>();
 }
@@ -43,14 +43,14 @@ void UnionDonateUI::initUI()
 void UnionDonateUI::refresh()
 {
 	const GuildRecord &guild = the<GuildController>().getPlayerUnionInfo();
-	for(const int kind : {COIN, GOLD}) {
-		const auto &its = KINDS[kind];
+	for(const int index : {COIN, GOLD}) {
+		const auto &currency = CURRENCIES[index];
 		const auto write = [&](const char *label, const std::string &words) {
-			node<Label>(std::string(label) + its.name).setText(words);
+			node<Label>(std::string(label) + currency.name).setText(words);
 		};
-		write("ttfRemain", text(its.remaining, guild.*its.allowed));
-		write("ttfAmount", std::to_string(amounts[kind]));
-		const std::string gain = "+" + std::to_string(amounts[kind] / its.step);
+		write("ttfRemain", text(currency.remaining, guild.*currency.allowedAmount));
+		write("ttfAmount", std::to_string(amounts[index]));
+		const std::string gain = "+" + std::to_string(amounts[index] / currency.step);
 		write("ttfGain", gain);
 		write("ttfWealth", gain);
 	}
@@ -59,10 +59,14 @@ void UnionDonateUI::refresh()
 
 void UnionDonateUI::changeAmount(int currencyIndex, int steps)
 {
-	const int64_t to = amounts[currencyIndex] + int64_t(steps) * KINDS[currencyIndex].step;
-	const int allowed = the<GuildController>().getPlayerUnionInfo().*KINDS[currencyIndex].allowed;
-	if(to < 0 || (steps > 0 && to > std::min<int64_t>(ownedMoney(currencyIndex), allowed)))
+	const auto &currency = CURRENCIES[currencyIndex];
+	const int64_t newAmount = amounts[currencyIndex] + int64_t(steps) * currency.step;
+	const int allowedAmount = the<GuildController>().getPlayerUnionInfo().*currency.allowedAmount;
+	const int64_t maxAmount = std::min<int64_t>(ownedMoney(currencyIndex), allowedAmount);
+	const bool isTooMuch = steps > 0 && newAmount > maxAmount; // the player can always reduce the amount
+	if(newAmount < 0 || isTooMuch)
 		return;
-	amounts[currencyIndex] = to;
+
+	amounts[currencyIndex] = newAmount;
 	refresh();
 }

@@ -12,7 +12,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int LIGHT = 91; // id of an effect
+constexpr int LIGHT_EFFECT = 91;
 
 constexpr struct Wine {
 	const char *name, *picture;
@@ -30,24 +30,29 @@ std::string priceText(int price)
 
 void renderWine(ListItem &cell, const GuildWorshipRow &row)
 {
-	const Wine &wine = WINES[row.id == 1 || row.id == 2 ? row.id - 1 : 2];
+	constexpr int MOST_EXPENSIVE = 2;
+	const int wineIndex = row.id == 1 || row.id == 2 ? row.id - 1 : MOST_EXPENSIVE;
+	const Wine &wine = WINES[wineIndex];
 	auto &controller = the<GuildController>();
 	Layout &form =
 		cell.load("ui/union/unionGfItem",
 				  {{"onMoby", withClickSound([id = row.id] { the<GuildController>().union_gongfeng(id); })}});
 	const auto rewards = rewardsStrToRewardItems(row.player_rewards);
 	const auto write = [&](const char *label, const std::string &words) { form.node<Label>(label).setText(words); };
+
 	write("ttfName", text(wine.name));
 	form.node<Label>("ttfName").setColor(colorOnDarkBackground(wine.color));
 	form.node<Sprite>("sprWine").setFrame(wine.picture);
-	form.node<Sprite>("sprCurrency")
-		.setFrame(row.currency_type == RewardType::eGold ? "commonnew_yuanbao.png" : "commonnew_tongqian.png");
+
+	const bool costsGold = row.currency_type == RewardType::eGold;
+	form.node<Sprite>("sprCurrency").setFrame(costsGold ? "commonnew_yuanbao.png" : "commonnew_tongqian.png");
 	write("ttfPrice", priceText(row.currency_num));
 	write("ttfWealth", "+" + std::to_string(row.add_guild_wealth));
 	write("ttfDonate", "+" + std::to_string(row.player_donate));
 	write("ttfReward", rewards.empty() ? "" : "+" + std::to_string(rewards.front().num));
+
 	auto &button = form.node<MenuItem>("btnMoby");
-	if(&wine == &WINES[2]) // the most expensive wine
+	if(wineIndex == MOST_EXPENSIVE)
 		button.setFrames("common_btn_red.png", "common_btn_red_on.png", "common_btn_off.png");
 	button.setEnabled(controller.getPlayerUnionInfo().remain_worship_times > 0);
 }
@@ -59,7 +64,7 @@ void UnionGfUI::initUI()
 	wines = &List<GuildWorshipRow>::createIn(node("nodeList"),
 											 {.repeat_x = 3, .enable_scroll = false, .enable_click = false});
 	wines->renderItemHandler = renderWine;
-	node("nodeEffect").add(SceneEffect::create(LIGHT, {.removes = false}));
+	node("nodeEffect").add(SceneEffect::create(LIGHT_EFFECT, {.removes = false}));
 	refreshOnReplies<SCMD40031, SCMD40038>();
 	// After an offering, a late second tap would pay for another one.
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD40038>([this](auto &) { ignoreTapAfterReply(*dialog()); }));

@@ -15,7 +15,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int ROWS = 8, MEDALS = 3;
+constexpr int ROWS_PER_PAGE = 8;
+constexpr int RANKS_WITH_MEDAL = 3;
 
 bool isFull(const DATA_GUILD_INFO &guild)
 {
@@ -25,12 +26,13 @@ bool isFull(const DATA_GUILD_INFO &guild)
 void renderGuild(ListItem &cell, const DATA_GUILD_INFO &guild)
 {
 	Layout &form = cell.load("ui/union/unionListItem");
-	const bool medal = guild.rank <= MEDALS;
-	form.node("sprRank").setVisible(medal);
-	if(medal)
+	const bool hasMedal = guild.rank <= RANKS_WITH_MEDAL;
+	form.node("sprRank").setVisible(hasMedal);
+	if(hasMedal)
 		form.node<Sprite>("sprRank").setFrame(fillPlaceholders("lianmeng_di%dming.png", {guild.rank}));
 	else
 		form.node("nodeRank").add(createCentredDigitImages("common_phb_", guild.rank));
+
 	const std::pair<const char *, std::string> texts[] = {
 		{"ttfName", guild.guild_name},
 		{"ttfLevel", std::to_string(guild.lv)},
@@ -41,6 +43,7 @@ void renderGuild(ListItem &cell, const DATA_GUILD_INFO &guild)
 		label.setText(words);
 		label.setColor(colorOnDarkBackground(isFull(guild) ? Color::RED : Color::WHITE));
 	}
+
 	form.node("nodeApplied").setVisible(guild.apply_state == GuildController::APPLIED);
 	form.node("sprStripe").setVisible(guild.rank % 2 == 0);
 }
@@ -55,7 +58,8 @@ std::vector<int> UnionListUI::onPullData()
 void UnionListUI::initUI()
 {
 	MoneyScreen::initUI();
-	guilds = &List<DATA_GUILD_INFO>::createIn(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	guilds = &List<DATA_GUILD_INFO>::createIn(node("nodeList"),
+											  {.repeat_y = ROWS_PER_PAGE, .direction = DIRECTION_VERTICAL});
 	guilds->renderItemHandler = renderGuild;
 	guilds->clickItemHandler = [this](const DATA_GUILD_INFO &row, ListTap tap) {
 		if(!tap.byCode)
@@ -63,6 +67,7 @@ void UnionListUI::initUI()
 		selectedRow = tap.cell.get_cell_id();
 		selectGuild(&row);
 	};
+
 	onButton("onCreateUnion", [] { UnionCreateUI::showDlg(); });
 	onButton("onReturn", [] { the<Screens>().show("UnionUI"); });
 	onButton("onRequestJoin", [this] {
@@ -77,21 +82,24 @@ void UnionListUI::initUI()
 	onButton("onNextPage", [this] { turnPage(1); });
 	onButton("onSearch", [this] { searchGuild(); });
 	onButton("onPrivate", [this] { openChatWithChief(); });
-	keepSubscription(
-		the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { // the player's application may have been accepted
-			if(node("nodeMember").visible() == bool(the<RoleController>().get_guild_id()))
-				return;
-			showsSearchResults = false;
-			guild().query_guild_list(guild().getCurPage());
-		}));
+
+	// Reload the list when the player's application has been accepted.
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
+		const bool isMember = bool(the<RoleController>().get_guild_id());
+		if(node("nodeMember").visible() == isMember)
+			return;
+		showsSearchResults = false;
+		guild().query_guild_list(guild().getCurPage());
+	}));
 }
 
 void UnionListUI::refresh()
 {
-	const bool member = bool(the<RoleController>().get_guild_id());
-	node("nodeOutside").setVisible(!member);
-	node("nodeMember").setVisible(member);
+	const bool isMember = bool(the<RoleController>().get_guild_id());
+	node("nodeOutside").setVisible(!isMember);
+	node("nodeMember").setVisible(isMember);
 	node<Label>("ttfPage").setText(fillPlaceholders("%d/%d", {guild().getCurPage(), guild().getTotalPage()}));
+
 	std::vector<DATA_GUILD_INFO> rows;
 	for(auto &[rank, row] : guild().getUnionList())
 		rows.push_back(row);
@@ -132,17 +140,19 @@ void UnionListUI::selectGuild(const DATA_GUILD_INFO *guild)
 	write("ttfChosen", guild ? guild->guild_name : "");
 	showTextFromTop(node<ScrollView>("scrollNotice"), node<Label>("ttfNotice"), guild ? guild->inner_bulletin : "");
 	write("ttfChief", guild ? guild->chief_name : "");
-	const bool applied = guild && guild->apply_state == GuildController::APPLIED;
-	node("btnCancel").setVisible(applied);
-	node("btnApply").setVisible(!applied);
+
+	const bool hasApplied = guild && guild->apply_state == GuildController::APPLIED;
+	node("btnCancel").setVisible(hasApplied);
+	node("btnApply").setVisible(!hasApplied);
 	node<MenuItem>("btnApply").setEnabled(guild && !isFull(*guild));
 }
 
 void UnionListUI::turnPage(int step)
 {
-	const int to = guild().getCurPage() + step;
-	if(!showsSearchResults && to >= 1 && to <= guild().getTotalPage())
-		guild().query_guild_list(to);
+	const int newPage = guild().getCurPage() + step;
+	const bool exists = newPage >= 1 && newPage <= guild().getTotalPage();
+	if(exists && !showsSearchResults)
+		guild().query_guild_list(newPage);
 }
 
 void UnionListUI::searchGuild()

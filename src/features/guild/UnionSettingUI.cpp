@@ -18,8 +18,9 @@ void UnionSettingUI::selectApplyType(int type)
 {
 	applyType = type;
 	for(int i = 0; i < 3; i++) {
+		const bool isSelected = i == type;
 		const std::string number = std::to_string(i + 1);
-		setRadioButtonSelected(node<Sprite>("sprChoice" + number), i == type);
-		node<Sprite>("sprDoor" + number).setFrame("guild_door" + number + (i == type ? "_on.png" : ".png"));
+		setRadioButtonSelected(node<Sprite>("sprChoice" + number), isSelected);
+		node<Sprite>("sprDoor" + number).setFrame("guild_door" + number + (isSelected ? "_on.png" : ".png"));
 	}
 }

@@ -19,11 +19,11 @@ void UnionTechUpgradeUI::initUI()
 	});
 	// If the dialog is opened again before the reply to the last upgrade, it shows an outdated level. Update it, so
 	// that the player doesn't pay for a level that isn't shown.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD40017>([this](const SCMD40017 &raised) {
-		const auto *row = the<GuildCfg>().getSkill(raised.skill_id, raised.skill_lv);
-		if(raised.ret != 0 || raised.skill_id != tech.skill_id || !row)
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD40017>([this](const SCMD40017 &reply) {
+		const auto *row = the<GuildCfg>().getSkill(reply.skill_id, reply.skill_lv);
+		if(reply.ret != 0 || reply.skill_id != tech.skill_id || !row)
 			return;
-		tech = {*row, raised.skill_lv, {}};
+		tech = {*row, reply.skill_lv, {}};
 		if(!canUpgradeTech(tech))
 			return closeDlg();
 		ignoreTapAfterReply(*dialog());
@@ -38,6 +38,7 @@ void UnionTechUpgradeUI::showTech()
 	const GuildRecord &guild = the<GuildController>().getPlayerUnionInfo();
 	const auto *next = the<GuildCfg>().getSkill(tech.skill_id, tech.skill_lv + 1);
 	const int requiredLevel = next ? next->upgrade_required_lv : tech.upgrade_required_lv;
+
 	write("ttfName", tech.skill_name);
 	write("ttfLevel", fillPlaceholders("Lv%d", {tech.skill_lv}));
 	write("ttfAdd", fillPlaceholders("+%d%%", {tech.buff_param}));
@@ -45,11 +46,13 @@ void UnionTechUpgradeUI::showTech()
 	write("ttfNextAdd", next ? fillPlaceholders("+%d%%", {next->buff_param}) : "");
 	write("ttfCost", std::to_string(tech.upgrade_required_wealth));
 	write("ttfRequiredLv", levelText(requiredLevel));
-	const auto judge = [this](const char *label, bool enough) {
-		node<Label>(label).setColor(colorOnLightBackground(enough ? Color::GREEN : Color::RED));
+
+	const auto colorCondition = [this](const char *label, bool isMet) {
+		node<Label>(label).setColor(colorOnLightBackground(isMet ? Color::GREEN : Color::RED));
 	};
-	judge("ttfCost", guild.wealth >= tech.upgrade_required_wealth);
-	judge("ttfRequiredLv", guild.guild_lv >= requiredLevel);
+	colorCondition("ttfCost", guild.wealth >= tech.upgrade_required_wealth);
+	colorCondition("ttfRequiredLv", guild.guild_lv >= requiredLevel);
+
 	for(const char *icon : {"sprIcon1", "sprIcon2"})
 		node<Sprite>(icon).setFrame(getUnionTechIconSpriteFrameName(tech.skill_id));
 }

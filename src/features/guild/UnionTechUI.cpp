@@ -16,16 +16,20 @@ constexpr int TOP_LEVEL = 5;
 std::vector<GuildTech> listTechs()
 {
 	const GuildRecord &record = guild().getPlayerUnionInfo();
-	std::vector<GuildTech> all;
-	for(auto &skill : record.guild_skills)
+	std::vector<GuildTech> techs;
+	for(auto &skill : record.guild_skills) {
 		if(const auto *row = the<GuildCfg>().getSkill(skill.skill_id, skill.skill_lv))
-			all.push_back({*row, skill.skill_lv, {}});
-	for(auto &study : record.player_skills)
-		for(auto &tech : all)
-			if(tech.skill_id == study.skill_id && study.skill_remain_time > 0)
-				tech.skill_remain_time = study.skill_remain_time;
-	std::ranges::sort(all, {}, &GuildTech::id);
-	return all;
+			techs.push_back({*row, skill.skill_lv, {}});
+	}
+
+	for(auto &studiedSkill : record.player_skills) {
+		for(auto &tech : techs) {
+			if(tech.skill_id == studiedSkill.skill_id && studiedSkill.skill_remain_time > 0)
+				tech.skill_remain_time = studiedSkill.skill_remain_time;
+		}
+	}
+	std::ranges::sort(techs, {}, &GuildTech::id);
+	return techs;
 }
 
 void showTime(const Layout &form, int seconds)
@@ -36,22 +40,24 @@ void showTime(const Layout &form, int seconds)
 
 void renderTech(ListItem &cell, const GuildTech &tech)
 {
-	const bool open = tech.cur_level > 0;
-	const auto button = [&](auto call) { // does nothing while the technology is locked
+	const auto whenUnlocked = [&](auto action) { // makes a handler that does nothing while the technology is locked
 		return withClickSound([=] {
 			if(tech.cur_level > 0)
-				call(tech);
+				action(tech);
 		});
 	};
+	const auto openUpgrade = [](const GuildTech &upgradedTech) {
+		if(canUpgradeTech(upgradedTech))
+			UnionTechUpgradeUI::showDlg(upgradedTech);
+	};
 	Layout &form = cell.load("ui/union/unionTechItem",
-							 {{"onAdd", button([](const GuildTech &its) {
-								   if(canUpgradeTech(its))
-									   UnionTechUpgradeUI::showDlg(its);
-							   })},
-							  {"onGet", button([](const GuildTech &its) { guild().study_skill(its.skill_id); })},
-							  {"onShow", button([](const GuildTech &its) { UnionTechDescUI::showDlg(its); })}});
-	form.node("nodeOpen").setVisible(open);
-	form.node("nodeClosed").setVisible(!open);
+							 {{"onAdd", whenUnlocked(openUpgrade)},
+							  {"onGet", whenUnlocked([](const GuildTech &it) { guild().study_skill(it.skill_id); })},
+							  {"onShow", whenUnlocked([](const GuildTech &it) { UnionTechDescUI::showDlg(it); })}});
+
+	const bool isUnlocked = tech.cur_level > 0;
+	form.node("nodeOpen").setVisible(isUnlocked);
+	form.node("nodeClosed").setVisible(!isUnlocked);
 	form.node<Label>("ttfName").setText(tech.skill_name);
 	form.node<Label>("ttfClosedName").setText(tech.skill_name);
 	form.node<Label>("ttfLevel").setText(levelText(tech.cur_level));
@@ -61,10 +67,11 @@ void renderTech(ListItem &cell, const GuildTech &tech)
 		form.node<Sprite>(icon).setFrame(getUnionTechIconSpriteFrameName(tech.skill_id));
 	form.node("btnAdd").setVisible(guild().isPlayerChief());
 	form.node<MenuItem>("btnAdd").setEnabled(canUpgradeTech(tech));
-	const bool studied = tech.skill_remain_time.has_value();
-	form.node("nodeStudied").setVisible(studied);
-	form.node("nodeStudy").setVisible(!studied);
-	if(studied)
+
+	const bool isStudied = tech.skill_remain_time.has_value();
+	form.node("nodeStudied").setVisible(isStudied);
+	form.node("nodeStudy").setVisible(!isStudied);
+	if(isStudied)
 		showTime(form, *tech.skill_remain_time);
 	form.node<Label>("ttfNotStudied").setText(text("union.not_study_skill"));
 }
@@ -105,13 +112,14 @@ void UnionTechUI::refresh()
 void UnionTechUI::updateRemainingTimes()
 {
 	guild().reduceStudyTimeLeft(1);
-	const auto now = listTechs();
-	const auto shown = manuals->get_data();
-	for(size_t i = 0; i < std::min(now.size(), shown.size()); i++) {
-		if(now[i].skill_remain_time.has_value() != shown[i].skill_remain_time.has_value())
+	const auto techs = listTechs();
+	const auto shownTechs = manuals->get_data();
+	for(size_t i = 0; i < std::min(techs.size(), shownTechs.size()); i++) {
+		const auto &remainingTime = techs[i].skill_remain_time;
+		if(remainingTime.has_value() != shownTechs[i].skill_remain_time.has_value())
 			return refresh();
 		const ListItem *cell = manuals->get_item(i + 1);
-		if(cell && now[i].skill_remain_time)
-			showTime(cell->layout(), *now[i].skill_remain_time);
+		if(cell && remainingTime)
+			showTime(cell->layout(), *remainingTime);
 	}
 }

@@ -31,10 +31,10 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr int MEMBERS = 7;
-constexpr float FIGURE_SCALE = 1.4f, TALLY_HANGS = 210;
+constexpr int MEMBERS_PER_PAGE = 7;
+constexpr float FIGURE_SCALE = 1.4f, POST_PLATE_Y = 210;
 constexpr float NAME_HEIGHT = 248, NAME_SIZE = 64; // the guild's name on its banner
-constexpr Rgb SELF{0x8F, 0xE0, 0x8A}, THERE{0xFF, 0xF3, 0xD2};
+constexpr Rgb SELF_COLOR{0x8F, 0xE0, 0x8A}, ONLINE_COLOR{0xFF, 0xF3, 0xD2};
 
 std::string formatAbsence(int seconds)
 {
@@ -44,6 +44,13 @@ std::string formatAbsence(int seconds)
 	if(seconds < ONE_DAY_SECONDS)
 		return std::to_string(seconds / HOUR) + text("common.hour");
 	return std::to_string(seconds / ONE_DAY_SECONDS) + text("common.day");
+}
+
+Rgb chooseMemberColor(bool isSelf, bool isOnline)
+{
+	if(isSelf)
+		return SELF_COLOR;
+	return isOnline ? ONLINE_COLOR : PLAYER_AWAY;
 }
 }
 
@@ -65,21 +72,25 @@ void UnionUI::initUI()
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3"}),
 		 .views = nodes({"nodeXinxi", "nodeFuli", "nodeChengyuan"})});
 	initMemberList();
+
 	playMethods = std::make_unique<GuildPlayMethods>(node("nodePlayMethod"));
 	onButton("onNextChapter", [this] { playMethods->showNextPage(); });
 	onButton("onPreChapter", [this] { playMethods->showPreviousPage(); });
-	constexpr std::pair<const char *, const char *> WAYS[] = {
+
+	constexpr std::pair<const char *, const char *> SCREEN_BUTTONS[] = {
 		{"onAccept", "UnionApplyList"},		{"onUnionList", "UnionListUI"}, {"onEnterFuli", "UnionWelfareUI"},
 		{"onEnterKeji", "UnionTechUI"},		{"onDonate", "UnionDonateUI"},	{"onBtnMail", "UnionMailUI"},
 		{"onRedPacket", "GuildRedPacketUI"}};
-	for(auto &[handler, screen] : WAYS)
+	for(auto &[handler, screen] : SCREEN_BUTTONS)
 		onButton(handler, [screen = screen] { the<Screens>().show(screen); });
 	onButton("onEnterShangdian", [] { the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall}); });
+
 	onButton("onLevel", [] { guild().upgrade_guild(); });
 	// After an upgrade, a late second tap would pay for the next level.
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD40014>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	initBulletinField();
+
 	keepSubscription(the<Event>().Register(ON_GUILD_CHANGED, [this] { showGuild(); }));
 	keepSubscription(the<Event>().Register(ON_GUILD_MEMBERS_CHANGED, [this] { refresh(); }));
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { showNoticeMarks(); }));
@@ -89,17 +100,19 @@ void UnionUI::initUI()
 // Reloads the guild when the player gets another post or the guild is renamed.
 void UnionUI::reloadWhenPostChanges()
 {
-	const auto own = [] {
-		const GuildRecord &its = guild().getPlayerUnionInfo();
-		return std::pair(its.guild_pos, its.guild_name);
+	const auto getPostAndName = [] {
+		const GuildRecord &record = guild().getPlayerUnionInfo();
+		return std::pair(record.guild_pos, record.guild_name);
 	};
-	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [own, was = own()]() mutable {
-		const auto before = std::exchange(was, own());
-		if(before == was)
-			return;
-		guild().query_basic_info();
-		guild().query_members();
-	}));
+	keepSubscription(
+		the<Event>().Register(ON_ROLE_ATTR_UPDATED, [getPostAndName, lastPostAndName = getPostAndName()]() mutable {
+			const auto postAndName = getPostAndName();
+			if(postAndName == lastPostAndName)
+				return;
+			lastPostAndName = postAndName;
+			guild().query_basic_info();
+			guild().query_members();
+		}));
 }
 
 void UnionUI::refresh()
@@ -112,27 +125,37 @@ void UnionUI::refresh()
 
 void UnionUI::showGuild()
 {
-	const GuildRecord &its = guild().getPlayerUnionInfo();
+	const GuildRecord &record = guild().getPlayerUnionInfo();
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	writeNameVertically(node<Label>("ttfUnionName"), its.guild_name, NAME_HEIGHT, NAME_SIZE);
-	write("ttfMainName", its.chief_name);
-	write("ttfMainNum", fillPlaceholders("%d/%d", {its.num_current, its.num_limit}));
-	write("ttfMainHaveMoney", std::to_string(its.wealth));
-	write("ttfMainPower", std::to_string(its.power));
-	// An unchanged text keeps its scroll position.
-	if(auto &notice = node<Label>("ttfMainNotice"); notice.text() != its.inner_bulletin)
-		showTextFromTop(node<ScrollView>("scrollNotice"), notice, its.inner_bulletin);
-	write("ttfUnionLevel", levelText(its.guild_lv));
-	write("ttfMainRank", std::to_string(its.guild_rank));
-	if(const auto *row = the<GuildCfg>().getByLevel(its.guild_lv)) {
-		write("ttfMainNeedMoney", std::to_string(row->upgrade_wealth));
-		node<Gauge>("gaugeWealth").setPercent(row->upgrade_wealth > 0 ? 100.0f * its.wealth / row->upgrade_wealth : 0);
+	writeNameVertically(node<Label>("ttfUnionName"), record.guild_name, NAME_HEIGHT, NAME_SIZE);
+	write("ttfMainName", record.chief_name);
+	write("ttfMainNum", fillPlaceholders("%d/%d", {record.num_current, record.num_limit}));
+	write("ttfMainHaveMoney", std::to_string(record.wealth));
+	write("ttfMainPower", std::to_string(record.power));
+
+	auto &bulletin = node<Label>("ttfMainNotice");
+	if(bulletin.text() != record.inner_bulletin) // an unchanged text keeps its scroll position
+		showTextFromTop(node<ScrollView>("scrollNotice"), bulletin, record.inner_bulletin);
+
+	write("ttfUnionLevel", levelText(record.guild_lv));
+	write("ttfMainRank", std::to_string(record.guild_rank));
+	if(const auto *row = the<GuildCfg>().getByLevel(record.guild_lv)) {
+		const int price = row->upgrade_wealth;
+		write("ttfMainNeedMoney", std::to_string(price));
+		node<Gauge>("gaugeWealth").setPercent(price > 0 ? 100.0f * record.wealth / price : 0);
 	}
+
 	playMethods->refresh(); // the guild's level may have unlocked more activities
 	showNoticeMarks();
+	showPermittedActions();
+}
+
+void UnionUI::showPermittedActions()
+{
 	const int post = guild().getOwnPost();
 	if(!post) // the list of members hasn't arrived yet
 		return;
+
 	for(const char *name : {"nodeNoticeBg", "sprModify"})
 		node(name).setVisible(isGuildActionAllowed(post, GuildAction::editBulletin));
 	node("btnTanhe").setVisible(post != GUILD_POSITION::CHIEF && guild().checkCanTanhe());
@@ -145,8 +168,11 @@ void UnionUI::showNoticeMarks()
 	for(const char *name : {"sprNoteGuildWelfare", "sprNoteGuildWelfare2"})
 		node(name).setVisible(guild().getCanTakeGuildWelfare());
 	node("sprRedPacket").setVisible(the<RedPacketController>().get_available_redpacket_num() > 0);
-	if(const int post = guild().getOwnPost())
-		node("sprPizhun").setVisible(isGuildActionAllowed(post, GuildAction::approve) && guild().getApplyNum() > 0);
+
+	if(const int post = guild().getOwnPost()) {
+		const bool mayApprove = isGuildActionAllowed(post, GuildAction::approve);
+		node("sprPizhun").setVisible(mayApprove && guild().getApplyNum() > 0);
+	}
 	playMethods->markOpenActivities();
 }
 
@@ -155,15 +181,16 @@ void UnionUI::initBulletinField()
 {
 	auto &box = node<EditBox>("edtNotice");
 	box.onEvent = [&box](EditBox::Event event) {
-		const std::string &now = guild().getPlayerUnionInfo().inner_bulletin;
+		const std::string &bulletin = guild().getPlayerUnionInfo().inner_bulletin;
 		if(event == EditBox::Event::began)
-			box.setText(now);
+			box.setText(bulletin);
 		if(event != EditBox::Event::ended)
 			return;
-		const std::string written = box.text();
+
+		const std::string typedText = box.text();
 		box.setText("");
-		if(written != now)
-			guild().modify_bulletin(written);
+		if(typedText != bulletin)
+			guild().modify_bulletin(typedText);
 	};
 }
 
@@ -172,7 +199,7 @@ void UnionUI::initBulletinField()
 void UnionUI::initMemberList()
 {
 	members = &List<DATA_GUILD_MEMBER>::createIn(node("nodeUnionMemBg"),
-												 {.repeat_y = MEMBERS, .direction = DIRECTION_VERTICAL});
+												 {.repeat_y = MEMBERS_PER_PAGE, .direction = DIRECTION_VERTICAL});
 	members->renderItemHandler = [this](ListItem &cell, const DATA_GUILD_MEMBER &member) {
 		renderMember(cell, member);
 	};
@@ -181,6 +208,7 @@ void UnionUI::initMemberList()
 			the<SoundManager>().playTabClickEffect();
 		selectMember(member);
 	};
+
 	onButton("onBtnZhuanrang", [this] { askToTransferChief(); });
 	onButton("onBtnRenming", [this] { openPostDialog(); });
 	onButton("onBtnKickOut", [this] { askToKickOut(); });
@@ -190,34 +218,38 @@ void UnionUI::initMemberList()
 void UnionUI::showMembers()
 {
 	node<Label>("ttfQuitOrDismiss").setText(text(guild().isPlayerChief() ? "union.state_dismiss" : "union.state_quit"));
-	auto all = guild().getPlayerUnionInfo().member_list;
-	std::ranges::stable_sort(all, {}, &DATA_GUILD_MEMBER::position);
+
+	auto rows = guild().getPlayerUnionInfo().member_list;
+	std::ranges::stable_sort(rows, {}, &DATA_GUILD_MEMBER::position);
 	selectedMember = {};
-	node("nodeChosen").setVisible(!all.empty());
-	members->set_data(std::move(all));
+	node("nodeChosen").setVisible(!rows.empty());
+	members->set_data(std::move(rows));
 	members->set_page(1);
 	members->click_item(1);
 }
 
 void UnionUI::renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member)
 {
-	const bool self = member.id == the<RoleController>().getRoleID();
-	Layout &form = cell.load("ui/union/unionMemberItem", {{"onMemList", [&cell, member, self](int, Node &) {
-															   cell.onClick(false);
-															   if(!self)
-																   showFriendActions(toPlayerCard(member));
-														   }}});
+	const bool isSelf = member.id == the<RoleController>().getRoleID();
+	const bool isOnline = member.last_login_time == 0;
+	const auto onMemberTapped = [&cell, member, isSelf](int, Node &) {
+		cell.onClick(false);
+		if(!isSelf)
+			showFriendActions(toPlayerCard(member));
+	};
+	Layout &form = cell.load("ui/union/unionMemberItem", {{"onMemList", onMemberTapped}});
+
 	const std::pair<const char *, std::string> texts[] = {
 		{"ttfName", member.name},
 		{"ttfLevel", std::to_string(member.lv)},
 		{"ttfPower", std::to_string(member.power)},
 		{"ttfDonate", std::to_string(member.total_donate)},
-		{"ttfOnline", member.last_login_time == 0 ? text("union.already_online")
-												  : text("union.offline_time", formatAbsence(member.last_login_time))}};
+		{"ttfOnline",
+		 isOnline ? text("union.already_online") : text("union.offline_time", formatAbsence(member.last_login_time))}};
 	for(auto &[name, words] : texts) {
 		auto &label = form.node<Label>(name);
 		label.setText(words);
-		label.setColor(self ? SELF : member.last_login_time == 0 ? THERE : PLAYER_AWAY);
+		label.setColor(chooseMemberColor(isSelf, isOnline));
 	}
 	showGuildPost(form, member.position);
 }
@@ -229,34 +261,40 @@ void UnionUI::selectMember(const DATA_GUILD_MEMBER &member)
 	selectedMember = member;
 	node<Label>("ttfChosen").setText(member.name);
 	showMemberFigure(member);
+
 	const int post = guild().getOwnPost();
-	const bool self = member.id == the<RoleController>().getRoleID();
-	constexpr std::pair<const char *, GuildAction> DEEDS[] = {{"nodeZhuanrang", GuildAction::transfer},
-															  {"nodeKickOut", GuildAction::kickOut},
-															  {"nodeAppointTo", GuildAction::appoint},
-															  {"nodeMail", GuildAction::writeMail}};
-	if(post)
-		for(auto &[name, deed] : DEEDS)
-			node(name).setVisible(self ? isGuildActionAllowed(post, GuildAction::appoint)
-									   : isGuildActionAllowedOn(post, member.position, deed));
+	if(!post)
+		return;
+	constexpr std::pair<const char *, GuildAction> ACTION_BUTTONS[] = {{"nodeZhuanrang", GuildAction::transfer},
+																	   {"nodeKickOut", GuildAction::kickOut},
+																	   {"nodeAppointTo", GuildAction::appoint},
+																	   {"nodeMail", GuildAction::writeMail}};
+	const bool isSelf = member.id == the<RoleController>().getRoleID();
+	for(auto &[name, action] : ACTION_BUTTONS) {
+		if(isSelf)
+			node(name).setVisible(isGuildActionAllowed(post, GuildAction::appoint));
+		else
+			node(name).setVisible(isGuildActionAllowedOn(post, member.position, action));
+	}
 }
 
 // Shows the member's figure if the career is known, otherwise a plate with the post.
 void UnionUI::showMemberFigure(const DATA_GUILD_MEMBER &member)
 {
-	Node &place = node("nodeFigure");
-	place.removeChildren();
+	Node &parent = node("nodeFigure");
+	parent.removeChildren();
 	PlayerCard card = toPlayerCard(member);
 	fillMissingFields(card);
 	if(!card.career) {
-		const auto tally = createPostNamePlate(member.position);
-		tally->setY(TALLY_HANGS);
-		place.add(tally);
+		const auto plate = createPostNamePlate(member.position);
+		plate->setY(POST_PLATE_Y);
+		parent.add(plate);
 		return;
 	}
+
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(card.career, card.gender).res_id);
 	figure->setScale(FIGURE_SCALE);
-	place.add(figure);
+	parent.add(figure);
 }
 
 bool UnionUI::warnIfSelfSelected(const char *messageKey) const
@@ -290,14 +328,15 @@ void UnionUI::askToKickOut()
 // A chief can't leave the guild, but can dissolve it when no other members are left.
 void UnionUI::askToQuit()
 {
-	const bool chief = guild().isPlayerChief();
-	showAlert(AlertOKCancel{.content = text(chief ? "union.dismiss_check2" : "union.quit_union_check"),
-							.okCallback = [chief] {
-								if(!chief)
-									guild().quit_guild();
-								else if(guild().getPlayerUnionInfo().num_current > 1)
-									showMsg(text("union.dismiss_check1"));
-								else
-									guild().dismiss_guild();
-							}});
+	const bool isChief = guild().isPlayerChief();
+	const auto leaveOrDissolve = [isChief] {
+		if(!isChief)
+			guild().quit_guild();
+		else if(guild().getPlayerUnionInfo().num_current > 1)
+			showMsg(text("union.dismiss_check1"));
+		else
+			guild().dismiss_guild();
+	};
+	showAlert(AlertOKCancel{.content = text(isChief ? "union.dismiss_check2" : "union.quit_union_check"),
+							.okCallback = leaveOrDissolve});
 }

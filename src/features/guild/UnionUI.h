@@ -20,6 +20,7 @@ private:
 	void initMemberList();
 	void reloadWhenPostChanges();
 	void showGuild();
+	void showPermittedActions();
 	void showNoticeMarks();
 	void showMembers();
 	void renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member);

@@ -8,9 +8,9 @@
 
 List<RewardItem> *UnionWelfareUI::createRewardList(const char *nodeName)
 {
-	auto &shelf = List<RewardItem>::createIn(node(nodeName), {.repeat_x = 4});
-	shelf.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
-	return &shelf;
+	auto &list = List<RewardItem>::createIn(node(nodeName), {.repeat_x = 4});
+	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
+	return &list;
 }
 
 void UnionWelfareUI::initUI()
@@ -27,14 +27,15 @@ void UnionWelfareUI::refresh()
 {
 	const GuildRecord &guild = the<GuildController>().getPlayerUnionInfo();
 	const auto *row = the<GuildCfg>().getByLevel(guild.guild_lv);
-	const bool taken = guild.today_reward_take != 0;
+	const bool isTaken = guild.today_reward_take != 0;
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
 	write("ttfWealth", std::to_string(guild.wealth));
 	write("ttfDonate", std::to_string(guild.current_donate));
 	write("ttfLevel", fillPlaceholders("LV%d", {guild.guild_lv}));
 	write("ttfCost", row ? std::to_string(row->donate_consume) : "");
-	write("ttfGet", text(taken ? "alert.have_got" : "alert.get"));
-	node<MenuItem>("btnGet").setEnabled(!taken);
+	write("ttfGet", text(isTaken ? "alert.have_got" : "alert.get"));
+	node<MenuItem>("btnGet").setEnabled(!isTaken);
+
 	dailyRewards->set_data(row ? rewardsStrToRewardItems(row->welfare) : RewardItems());
 	cityRewards->set_data(RewardItems(guild.guild_battle_welfare));
 }
