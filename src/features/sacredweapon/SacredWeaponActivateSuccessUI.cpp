@@ -6,11 +6,11 @@
 
 void SacredWeaponActivateSuccessUI::initUI()
 {
-	constexpr int WOKEN = 803;
+	constexpr int ACTIVATED_EFFECT = 803;
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
 	if(!row)
 		return;
 	showWeaponFigure(node("nodeFigure"), *row, 1.5f);
-	node("nodeFigure").add(SceneEffect::create(WOKEN));
+	node("nodeFigure").add(SceneEffect::create(ACTIVATED_EFFECT));
 	node<Label>("ttfName").setText(toVerticalText(row->name));
 }

@@ -15,16 +15,19 @@ void SacredWeaponActivateUI::initUI()
 {
 	onButton("menuItemActivateWeapon", [this] { activate(); });
 	onButton("menuItemGivingAdvice", [this] { showSpiritSources(weapon); });
-	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [this](const DATA_SACRED_WEAPON &now) {
-		SacredWeaponActivateSuccessUI::showDlg(now.base_id);
-		hideDlg();
-	}));
+	keepSubscription(
+		the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [this](const DATA_SACRED_WEAPON &activatedWeapon) {
+			SacredWeaponActivateSuccessUI::showDlg(activatedWeapon.base_id);
+			hideDlg();
+		}));
+
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
 	if(!row)
 		return;
 	writeInQualityColor(node<Label>("ttfName"), toVerticalText(row->name), row->color);
 	showStars(node("nodeStar"), row->star_lv_after_active,
 			  {.total = the<SacredWeaponCfg>().getMaxStar(weapon), .size = 40});
+
 	if(const int spirit = getStarSpiritId(weapon))
 		node("nodeSpirit").add(createGood(spirit, {62, 62}));
 	const StarCheck check = check_weapon_can_upstar(weapon);
@@ -32,6 +35,7 @@ void SacredWeaponActivateUI::initUI()
 		node<Label>("ttfNeed").setText(std::to_string(check.have) + "/" + std::to_string(*check.need));
 		node<Label>("ttfNeed").setColor(colorOnLightBackground(check.ok ? Color::GREEN : Color::RED));
 	}
+
 	showWeaponFigure(node("nodeFigure"), *row, 1.1f);
 	showWeaponSkill(node("nodeSkill"), *row);
 	Button::addClickHandler(node("nodeSkillTap"),

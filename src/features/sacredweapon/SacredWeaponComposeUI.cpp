@@ -18,10 +18,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr size_t TABS = 4;
-// WHIRL is the id of the composing effect. LANE pictures of each ingredient fly in it.
-constexpr int WHIRL = 805, LANE = 5;
-constexpr float ICON = 116;
+constexpr size_t MAX_TABS = 4; // icons in the row that leads back to the wanted material
+constexpr float GOODS_SIZE = 116;
 
 const SacredMaterialRow *findRecipe(int goodsId)
 {
@@ -38,11 +36,11 @@ std::vector<int> SacredWeaponComposeUI::onPullData()
 void SacredWeaponComposeUI::initUI()
 {
 	keepSubscription(the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool) { onComposed(); }));
-	keepSubscription(
-		the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // the player may have bought ingredients
-			if(!isPlayingEffect)
-				redraw(*dialog(), [this] { show_compose_view(); });
-		}));
+	// The player may have bought ingredients.
+	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
+		if(!isPlayingEffect)
+			redraw(*dialog(), [this] { show_compose_view(); });
+	}));
 	show_compose_view();
 }
 
@@ -54,18 +52,19 @@ void SacredWeaponComposeUI::destroy(bool)
 
 void SacredWeaponComposeUI::show_compose_view(bool preview)
 {
-	for(size_t tab = 1; tab <= TABS; tab++) {
-		Node &place = node("nodeTab" + std::to_string(tab));
-		place.removeChildren();
+	for(size_t tab = 1; tab <= MAX_TABS; tab++) {
+		Node &tabNode = node("nodeTab" + std::to_string(tab));
+		tabNode.removeChildren();
 		if(tab > breadcrumb.size())
 			continue;
+
 		const auto icon = createGoodIcon(breadcrumb[tab - 1], {.size = {64, 64}, .glow = false});
-		place.add(icon);
+		tabNode.add(icon);
 		Button::addClickHandler(*icon, [this, tab] {
 			breadcrumb.resize(std::min(tab, breadcrumb.size()));
 			show_compose_view();
 		});
-		node("sprSelected").setX(place.position().x);
+		node("sprSelected").setX(tabNode.position().x);
 	}
 	show_compose_rule(breadcrumb.back(), preview);
 }
@@ -73,53 +72,60 @@ void SacredWeaponComposeUI::show_compose_view(bool preview)
 void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 {
 	const SacredMaterialRow *recipe = findRecipe(goodsId);
-	Node &area = node("nodeMaterial");
-	area.removeChildren();
+	Node &recipeParent = node("nodeMaterial");
+	recipeParent.removeChildren();
 	node("nodeSource").removeChildren();
 	if(!recipe)
 		return showSources(goodsId);
-	const auto &atOnce = the<SacredWeaponController>().get_onekey_compose_info();
-	const bool oneKey = atOnce.ret == 1 && goodsId == root;
+
+	const auto &ingredients = recipe->required_goods;
 	panel = Layout::load(
-		"ui/sacredWeapon/sacred_weapon_compose_item_" + std::to_string(recipe->required_goods.size()),
+		"ui/sacredWeapon/sacred_weapon_compose_item_" + std::to_string(ingredients.size()),
 		{{"onCompose", [this](int, Node &) { compose(false); }}, {"onOneKey", [this](int, Node &) { compose(true); }}},
-		area.size());
-	panel->node("nodeProduct").add(createGoodIcon(goodsId, {.size = {ICON, ICON}}));
-	panel->node("btnOneKey").setVisible(oneKey);
-	panel->node("btnCompose").setVisible(!oneKey);
-	panel->node<Label>("ttfCoin").setText(std::to_string(oneKey ? atOnce.coin : recipe->coins));
-	int place = 0;
-	for(auto &part : recipe->required_goods)
-		showIngredient(*panel, ++place, part.goods_id, part.num, preview);
-	area.add(panel->root());
+		recipeParent.size());
+	panel->node("nodeProduct").add(createGoodIcon(goodsId, {.size = {GOODS_SIZE, GOODS_SIZE}}));
+
+	const auto &oneKeyInfo = the<SacredWeaponController>().get_onekey_compose_info();
+	const bool isOneKeyPossible = oneKeyInfo.ret == 1 && goodsId == root;
+	panel->node("btnOneKey").setVisible(isOneKeyPossible);
+	panel->node("btnCompose").setVisible(!isOneKeyPossible);
+	panel->node<Label>("ttfCoin").setText(std::to_string(isOneKeyPossible ? oneKeyInfo.coin : recipe->coins));
+
+	for(size_t i = 0; i < ingredients.size(); i++)
+		showIngredient(*panel, i + 1, ingredients[i].goods_id, ingredients[i].num, preview);
+	recipeParent.add(panel->root());
 }
 
 // While the effect of composing plays, `preview` is true. Then the ingredients that were just used up still count.
 void SacredWeaponComposeUI::showIngredient(Layout &panel, int index, int goodsId, int neededCount, bool preview)
 {
-	int held = the<PackController>().get_good_num_by_base_good_id(goodsId);
-	if(preview && held < neededCount)
-		held += neededCount;
+	int ownCount = the<PackController>().get_good_num_by_base_good_id(goodsId);
+	if(preview && ownCount < neededCount)
+		ownCount += neededCount;
+	const bool hasEnough = ownCount >= neededCount;
+
 	const std::string number = std::to_string(index);
-	const auto icon = createGoodIcon(goodsId, {.size = {ICON, ICON}});
+	const auto icon = createGoodIcon(goodsId, {.size = {GOODS_SIZE, GOODS_SIZE}});
 	icon->name = "ingredient" + number;
 	panel.node("nodeGoods" + number).add(icon);
-	auto &count = panel.node<Label>("ttfNum" + number);
-	count.setText(std::to_string(held) + "/" + std::to_string(neededCount));
-	count.setColor(colorOnLightBackground(held >= neededCount ? Color::GREEN : Color::RED));
-	if(held < neededCount && check_material_state(goodsId, neededCount) == MATERIAL_STATE_COMPOSABLE) {
+
+	auto &countLabel = panel.node<Label>("ttfNum" + number);
+	countLabel.setText(std::to_string(ownCount) + "/" + std::to_string(neededCount));
+	countLabel.setColor(colorOnLightBackground(hasEnough ? Color::GREEN : Color::RED));
+	if(!hasEnough && check_material_state(goodsId, neededCount) == MATERIAL_STATE_COMPOSABLE) {
 		auto &hint = panel.node("nodeGoods" + number)
 						 .addNew<Label>(text("sacred_weapon.material_state_2"), TextStyle{.size = 18, .outline = 2});
 		hint.setColor(colorOnDarkBackground(Color::GREEN));
-		hint.setPosition(0, -ICON / 2 + 14);
+		hint.setPosition(0, -GOODS_SIZE / 2 + 14);
 	}
-	Button::addClickHandler(*icon,
-							[this, goodsId, lacking = neededCount - held] { showIngredientRecipe(goodsId, lacking); });
+
+	const int missing = neededCount - ownCount;
+	Button::addClickHandler(*icon, [this, goodsId, missing] { showIngredientRecipe(goodsId, missing); });
 }
 
 void SacredWeaponComposeUI::showIngredientRecipe(int goodsId, int missing)
 {
-	if(breadcrumb.size() >= TABS) // the row of icons above the recipe is full
+	if(breadcrumb.size() >= MAX_TABS) // the row of icons above the recipe is full
 		return;
 	breadcrumb.push_back(goodsId);
 	missingCount = missing;
@@ -129,16 +135,16 @@ void SacredWeaponComposeUI::showIngredientRecipe(int goodsId, int missing)
 
 void SacredWeaponComposeUI::showSources(int goodsId)
 {
-	showMaterialSources(node("nodeSource"), goodsId, {.missingCount = missingCount, .onBarrierTapped = [] {
-														  the<SacredWeaponController>().save_return_info();
-													  }});
+	const auto rememberToReturn = [] { the<SacredWeaponController>().save_return_info(); };
+	showMaterialSources(node("nodeSource"), goodsId,
+						{.missingCount = missingCount, .onBarrierTapped = rememberToReturn});
 }
 
-void SacredWeaponComposeUI::compose(bool atOnce)
+void SacredWeaponComposeUI::compose(bool withIngredients)
 {
 	auto &controller = the<SacredWeaponController>();
 	the<ScreenLock>().showLoadingEffect();
-	if(atOnce)
+	if(withIngredients)
 		return controller.onekey_compose(breadcrumb.back());
 	controller.compose_material(breadcrumb.back());
 	controller.query_onekey_compose_info(root);
@@ -147,59 +153,82 @@ void SacredWeaponComposeUI::compose(bool atOnce)
 // Plays the effect of composing: first for each ingredient that had to be composed, then for the material itself.
 void SacredWeaponComposeUI::onComposed()
 {
-	constexpr double LONGEST = 15; // seconds until the screen is unlocked even if the effects haven't ended
+	constexpr double MAX_SECONDS = 15; // then the screen is unlocked even if the effects haven't ended
 	if(isPlayingEffect)
 		return;
 	isPlayingEffect = true;
 	Node &lock = the<ScreenLock>().lockScreen();
-	lock.run(sequence(wait(LONGEST), call([] { the<ScreenLock>().unlockScreen(); })));
-	const int current = breadcrumb.back();
-	const auto &ready = the<SacredWeaponController>().get_onekey_compose_info().material_list;
-	std::vector<int> queue;
-	if(const SacredMaterialRow *recipe = findRecipe(current); recipe && !ready.empty() && breadcrumb.size() < TABS)
-		for(auto &part : recipe->required_goods)
-			if(findRecipe(part.goods_id) &&
-			   std::ranges::none_of(ready, [&](auto &it) { return it.goods_id == part.goods_id; }))
-				queue.push_back(part.goods_id);
-	queue.push_back(current);
-	playNextComposeEffect(std::move(queue));
+	lock.run(sequence(wait(MAX_SECONDS), call([] { the<ScreenLock>().unlockScreen(); })));
+
+	std::vector<int> composedGoods = findComposedIngredients();
+	composedGoods.push_back(breadcrumb.back());
+	playNextComposeEffect(std::move(composedGoods));
 }
 
+// Returns the ingredients of the material on display that the player lacked, so that they had to be composed first.
+std::vector<int> SacredWeaponComposeUI::findComposedIngredients() const
+{
+	const SacredMaterialRow *recipe = findRecipe(breadcrumb.back());
+	const auto &ownIngredients = the<SacredWeaponController>().get_onekey_compose_info().material_list;
+	if(!recipe || ownIngredients.empty() || breadcrumb.size() >= MAX_TABS)
+		return {};
+
+	std::vector<int> composedGoods;
+	for(auto &ingredient : recipe->required_goods) {
+		const bool wasOwned =
+			std::ranges::any_of(ownIngredients, [&](auto &own) { return own.goods_id == ingredient.goods_id; });
+		if(!wasOwned && findRecipe(ingredient.goods_id))
+			composedGoods.push_back(ingredient.goods_id);
+	}
+	return composedGoods;
+}
+
+// The last one in the list is the material on display. The others are its ingredients, which get a tab of their own
+// while their effect plays.
 void SacredWeaponComposeUI::playNextComposeEffect(std::vector<int> goodsIds)
 {
-	const int next = goodsIds.front();
+	const int goodsId = goodsIds.front();
 	goodsIds.erase(goodsIds.begin());
-	if(!goodsIds.empty())
-		breadcrumb.push_back(next);
+	const bool isIngredient = !goodsIds.empty();
+	if(isIngredient)
+		breadcrumb.push_back(goodsId);
 	show_compose_view(true);
-	playEffect(next, [this, goodsIds = std::move(goodsIds)] {
+
+	playEffect(goodsId, [this, remainingIds = std::move(goodsIds)] {
 		if(getInstance() != this)
 			return;
 		breadcrumb.pop_back();
-		if(goodsIds.empty())
+		if(remainingIds.empty())
 			onComposeEffectsEnded();
 		else
-			playNextComposeEffect(goodsIds);
+			playNextComposeEffect(remainingIds);
 	});
 }
 
 void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> onEnded)
 {
-	const auto fill = [goodsId](Graph &effect) {
+	constexpr int COMPOSE_EFFECT = 805, PICTURES_PER_LANE = 5;
+	const auto showIngredients = [goodsId](Graph &effect) {
 		const SacredMaterialRow *recipe = findRecipe(goodsId);
 		Armature *figure = effect.getArmature();
 		if(!recipe || !figure)
 			return;
-		const auto &parts = recipe->required_goods;
-		for(size_t i = 0; i < parts.size(); i++)
-			for(int k = 1; k <= LANE; k++) {
-				const auto icon = createGoodIcon(parts[i].goods_id, {.glow = false});
+
+		// The pictures of each ingredient fly in a lane of their own. Two ingredients use the second and the third
+		// lane.
+		const auto &ingredients = recipe->required_goods;
+		const size_t firstLane = ingredients.size() == 2 ? 2 : 1;
+		for(size_t i = 0; i < ingredients.size(); i++) {
+			const std::string lane = std::to_string(firstLane + i);
+			for(int picture = 1; picture <= PICTURES_PER_LANE; picture++) {
+				const auto icon = createGoodIcon(ingredients[i].goods_id, {.glow = false});
 				icon->passOpacityToChildren(true);
-				const size_t lane = i + 1 + (parts.size() == 2);
-				figure->attachNode("temp_" + std::to_string(lane) + "_" + std::to_string(k), icon);
+				figure->attachNode("temp_" + lane + "_" + std::to_string(picture), icon);
 			}
+		}
 	};
-	node("nodeEffect").add(SceneEffect::create(WHIRL, {.onLoaded = fill, .onEnded = std::move(onEnded)}));
+	node("nodeEffect")
+		.add(SceneEffect::create(COMPOSE_EFFECT, {.onLoaded = showIngredients, .onEnded = std::move(onEnded)}));
 }
 
 void SacredWeaponComposeUI::onComposeEffectsEnded()

@@ -40,29 +40,33 @@ void SacredWeaponController::start()
 	the<Screens>().registerScreen<SacredWeaponShowUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::SacredWeapon,
 									   {.anythingToDo = [this] { return check_if_weapon_any_can_do(); }});
-	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
-		storeWeapons(told);
+
+	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &message) {
+		storeWeapons(message);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
 		// Update the badges, since this message also arrives when the lottery has activated a weapon.
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		const SceneRow *row = the<SceneCfg>().get(scene);
-		if(row && row->sceneType != SceneType::stCopy && row->sceneType != SceneType::stTown)
+		const bool mayHaveMaterial = !row || row->sceneType == SceneType::stCopy || row->sceneType == SceneType::stTown;
+		if(!mayHaveMaterial)
 			erase_return_info(); // the player isn't looking for the material any more
 	});
+
 	subscribeToUpgrades();
 	subscribeToComposing();
 }
 
-void SacredWeaponController::storeWeapons(const SCMD15050 &told)
+void SacredWeaponController::storeWeapons(const SCMD15050 &message)
 {
 	previousWeapons = std::exchange(mSacredWeapons, {});
 	slots.clear();
 	suits.clear();
 	sums = {};
-	attributes = told.battle_attr;
-	for(auto &weapon : told.sacred_weapons) {
+
+	attributes = message.battle_attr;
+	for(auto &weapon : message.sacred_weapons) {
 		mSacredWeapons[weapon.base_id] = weapon;
 		if(weapon.slot > 0)
 			slots[weapon.slot] = weapon;
@@ -70,41 +74,45 @@ void SacredWeaponController::storeWeapons(const SCMD15050 &told)
 		sums.stars += weapon.star;
 		sums.levels += weapon.level;
 	}
-	for(auto &suit : told.suit_items)
+	for(auto &suit : message.suit_items)
 		suits[suit.id] = suit.state;
+}
+
+// Returns the weapon as it was before the upgrade, or nothing if the player didn't have it.
+std::optional<DATA_SACRED_WEAPON>
+SacredWeaponController::findStateBefore(const DATA_SACRED_WEAPON &upgradedWeapon) const
+{
+	const auto *own = get_sacred_weapon_info(upgradedWeapon.base_id);
+	if(own && (own->star != upgradedWeapon.star || own->level != upgradedWeapon.level))
+		return *own;
+	// The server sent all weapons before this reply, so `own` already has the new state. Use the previous one.
+	const auto it = previousWeapons.find(upgradedWeapon.base_id);
+	return it == previousWeapons.end() ? std::nullopt : std::optional(it->second);
 }
 
 void SacredWeaponController::subscribeToUpgrades()
 {
 	auto &socket = the<GameSocket>();
-	const auto was = [this](const DATA_SACRED_WEAPON &weapon) -> std::optional<DATA_SACRED_WEAPON> {
-		const auto *own = get_sacred_weapon_info(weapon.base_id);
-		if(own && (own->star != weapon.star || own->level != weapon.level))
-			return *own;
-		// The server sent all weapons before this reply, so `own` already has the new state. Use the previous one.
-		const auto it = previousWeapons.find(weapon.base_id);
-		return it == previousWeapons.end() ? std::nullopt : std::optional(it->second);
-	};
-	socket.on<SCMD15051>([this, was](const SCMD15051 &reply) {
+	socket.on<SCMD15051>([this](const SCMD15051 &reply) {
 		if(!reportResult(reply))
 			return;
-		const auto previous = was(reply.weapon);
+		const auto oldState = findStateBefore(reply.weapon);
 		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
-		if(previous) {
-			the<Event>().Trigger(ON_SACRED_WEAPON_UPSTAR_SUCCESS, reply.weapon, *previous);
+		if(oldState) {
+			the<Event>().Trigger(ON_SACRED_WEAPON_UPSTAR_SUCCESS, reply.weapon, *oldState);
 			showMsg(text("sacred_weapon.up_star_success"));
 		} else {
 			showMsg(text("sacred_weapon.activate_success"));
 			the<Event>().Trigger(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, reply.weapon);
 		}
 	});
-	socket.on<SCMD15052>([this, was](const SCMD15052 &reply) {
+	socket.on<SCMD15052>([this](const SCMD15052 &reply) {
 		if(!showReplyText("sacred_weapon.up_level_ret_", reply))
 			return;
-		const auto previous = was(reply.weapon);
+		const auto oldState = findStateBefore(reply.weapon);
 		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
-		if(previous)
-			the<Event>().Trigger(ON_SACRED_WEAPON_UPLEVEL_SUCCESS, reply.weapon, *previous);
+		if(oldState)
+			the<Event>().Trigger(ON_SACRED_WEAPON_UPLEVEL_SUCCESS, reply.weapon, *oldState);
 	});
 	socket.on<SCMD15053>([this](const SCMD15053 &reply) {
 		the<ScreenLock>().unlockScreen();
@@ -121,14 +129,14 @@ void SacredWeaponController::subscribeToUpgrades()
 
 void SacredWeaponController::subscribeToComposing()
 {
-	const auto composed = [](const auto &reply) {
+	const auto onComposed = [](const auto &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(reportResult(reply))
 			the<Event>().Trigger(ON_SACRED_WEAPON_COMPOSE_SUCCESS, false);
 	};
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15055>([composed](const SCMD15055 &reply) { composed(reply); });
-	socket.on<SCMD15057>([composed](const SCMD15057 &reply) { composed(reply); });
+	socket.on<SCMD15055>([onComposed](const SCMD15055 &reply) { onComposed(reply); });
+	socket.on<SCMD15057>([onComposed](const SCMD15057 &reply) { onComposed(reply); });
 	socket.on<SCMD15056>([this](const SCMD15056 &reply) { oneKey = reply; });
 }
 
@@ -140,13 +148,18 @@ const DATA_SACRED_WEAPON *SacredWeaponController::get_sacred_weapon_info(int id)
 
 SacredWeaponController::Slots SacredWeaponController::get_skill_slot_setting() const
 {
-	const std::vector<int> *chosen = pendingSlots.latestRequest();
-	if(!chosen)
+	const std::vector<int> *requestedWeapons = pendingSlots.latestRequest();
+	if(!requestedWeapons)
 		return slots;
+
 	Slots setting;
-	for(int weapon : *chosen)
-		if(const auto *own = get_sacred_weapon_info(weapon))
-			setting[setting.size() + 1] = *own;
+	for(const int weapon : *requestedWeapons) {
+		const auto *own = get_sacred_weapon_info(weapon);
+		if(!own)
+			continue;
+		const int nextSlot = setting.size() + 1;
+		setting[nextSlot] = *own;
+	}
 	return setting;
 }
 
@@ -155,18 +168,24 @@ std::vector<SlotSkill> SacredWeaponController::get_sacred_weapon_skills_reverse_
 	const bool inAbyss = the<Game>().getSceneType() == SceneType::stAbyss;
 	std::vector<SlotSkill> skills;
 	for(auto it = slots.rbegin(); it != slots.rend(); ++it) {
-		const SacredWeaponRow *row = the<SacredWeaponCfg>().get(it->second.base_id);
-		if(row && !(inAbyss && the<AbyssController>().is_skill_used(row->skill_id)))
-			skills.push_back({.id = row->skill_id, .level = it->second.star + 1});
+		const DATA_SACRED_WEAPON &weapon = it->second;
+		const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon.base_id);
+		if(!row)
+			continue;
+		const bool isUsedUp = inAbyss && the<AbyssController>().is_skill_used(row->skill_id);
+		if(!isUsedUp)
+			skills.push_back({.id = row->skill_id, .level = weapon.star + 1});
 	}
 	return skills;
 }
 
 bool SacredWeaponController::check_if_weapon_any_can_do() const
 {
-	return std::ranges::any_of(the<SacredWeaponCfg>().get_all_sacred_weapons(),
-							   [](auto *row) { return canActivateOrUpgrade(*row); }) ||
-		   check_weapon_can_setting();
+	for(const SacredWeaponRow *row : the<SacredWeaponCfg>().get_all_sacred_weapons()) {
+		if(canActivateOrUpgrade(*row))
+			return true;
+	}
+	return check_weapon_can_setting();
 }
 
 bool SacredWeaponController::isSuitBonusActive(int suitId) const

@@ -55,7 +55,8 @@ public:
 private:
 	void subscribeToUpgrades();
 	void subscribeToComposing();
-	void storeWeapons(const SCMD15050 &told);
+	void storeWeapons(const SCMD15050 &message);
+	std::optional<DATA_SACRED_WEAPON> findStateBefore(const DATA_SACRED_WEAPON &upgradedWeapon) const;
 
 	Weapons mSacredWeapons;
 	Weapons previousWeapons; // the weapons before the last full update, to detect what a reply has changed

@@ -15,14 +15,16 @@ MaterialState findMaterialState(int goodsId, int num, std::vector<int> &path)
 	const SacredMaterialRow *recipe = the<SacredWeaponCfg>().get_base_compose(goodsId);
 	if(!recipe)
 		return MATERIAL_STATE_NOTAVAILABLE;
-	if(std::ranges::find(path, goodsId) != path.end())
+	const bool requiresItself = std::ranges::find(path, goodsId) != path.end();
+	if(requiresItself)
 		return MATERIAL_STATE_LACKOFMATERIAL;
+
 	path.push_back(goodsId);
-	const bool made = std::ranges::all_of(recipe->required_goods, [&](auto &part) {
-		return isMaterialAvailable(findMaterialState(part.goods_id, part.num, path));
+	const bool hasIngredients = std::ranges::all_of(recipe->required_goods, [&](auto &ingredient) {
+		return isMaterialAvailable(findMaterialState(ingredient.goods_id, ingredient.num, path));
 	});
 	path.pop_back();
-	return made ? MATERIAL_STATE_COMPOSABLE : MATERIAL_STATE_LACKOFMATERIAL;
+	return hasIngredients ? MATERIAL_STATE_COMPOSABLE : MATERIAL_STATE_LACKOFMATERIAL;
 }
 
 bool hasMoreCoinsThan(int coins)
@@ -30,16 +32,19 @@ bool hasMoreCoinsThan(int coins)
 	return the<RoleController>().get_coin() > coins;
 }
 
+bool canAffordNextLevel(const DATA_SACRED_WEAPON &weapon)
+{
+	const auto &table = the<SacredWeaponCfg>();
+	const SacredWeaponLevelRow *row = table.get_base_level(weapon.base_id, weapon.level);
+	if(!row || weapon.level >= table.getMaxLevel(weapon.base_id))
+		return false;
+	return check_weapon_can_upLv(weapon.base_id, weapon.level) && hasMoreCoinsThan(row->coins);
+}
+
 bool canUpgrade(const DATA_SACRED_WEAPON &weapon)
 {
-	if(canAffordStar(weapon.base_id, weapon.star + 1))
-		return true;
-	const auto &table = the<SacredWeaponCfg>();
-	const SacredWeaponLevelRow *level = table.get_base_level(weapon.base_id, weapon.level);
-	if(level && weapon.level < table.getMaxLevel(weapon.base_id) &&
-	   check_weapon_can_upLv(weapon.base_id, weapon.level) && hasMoreCoinsThan(level->coins))
-		return true;
-	return check_weapon_can_equip(weapon.base_id);
+	return canAffordStar(weapon.base_id, weapon.star + 1) || canAffordNextLevel(weapon) ||
+		   check_weapon_can_equip(weapon.base_id);
 }
 }
 
@@ -60,9 +65,10 @@ StarCheck check_weapon_can_upstar(int weaponId, int star)
 	const SacredWeaponStarRow *row = table.get_base_star(weaponId, star);
 	if(star > table.getMaxStar(weaponId) || !row || row->required_goods.empty())
 		return {};
+
 	const auto &goods = row->required_goods[0];
-	const int have = countInBag(goods.goods_id);
-	return {have >= goods.num, have, goods.num};
+	const int ownCount = countInBag(goods.goods_id);
+	return {.ok = ownCount >= goods.num, .have = ownCount, .need = goods.num};
 }
 
 bool canAffordStar(int weaponId, int star)
@@ -74,7 +80,9 @@ bool canAffordStar(int weaponId, int star)
 int getStarSpiritId(int weaponId)
 {
 	const SacredWeaponStarRow *row = the<SacredWeaponCfg>().get_base_star(weaponId, 0);
-	return row && !row->required_goods.empty() ? row->required_goods[0].goods_id : 0;
+	if(!row || row->required_goods.empty())
+		return 0;
+	return row->required_goods[0].goods_id;
 }
 
 bool check_weapon_can_upLv(int weaponId, int level)
@@ -82,7 +90,9 @@ bool check_weapon_can_upLv(int weaponId, int level)
 	const auto &table = the<SacredWeaponCfg>();
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
 	const SacredWeaponLevelRow *row = table.get_base_level(weaponId, level);
-	return own && row && level <= table.getMaxLevel(weaponId) && own->materials.size() == row->material.size();
+	if(!own || !row || level > table.getMaxLevel(weaponId))
+		return false;
+	return own->materials.size() == row->material.size();
 }
 
 bool isMaterialSlotFilled(const DATA_SACRED_WEAPON &weapon, int slot)
@@ -94,19 +104,26 @@ bool check_weapon_can_equip(int weaponId)
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
 	const SacredWeaponLevelRow *row = own ? the<SacredWeaponCfg>().get_base_level(weaponId, own->level) : nullptr;
-	for(int slot = 1; row && slot <= int(row->material.size()); slot++)
-		if(!isMaterialSlotFilled(*own, slot) && isMaterialAvailable(check_material_state(row->material[slot - 1])))
+	if(!row)
+		return false;
+
+	for(int slot = 1; slot <= int(row->material.size()); slot++) {
+		const int material = row->material[slot - 1];
+		if(!isMaterialSlotFilled(*own, slot) && isMaterialAvailable(check_material_state(material)))
 			return true;
+	}
 	return false;
 }
 
 bool check_weapon_can_setting()
 {
 	const auto &controller = the<SacredWeaponController>();
-	const size_t filled = controller.get_sacred_weapon_skills().size();
-	const size_t open = std::ranges::count_if(SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS,
-											  [](int level) { return the<RoleController>().get_lv() >= level; });
-	return filled < open && filled < controller.get_sacred_weapon_infos().size();
+	const size_t filledSlots = controller.get_sacred_weapon_skills().size();
+	const size_t unlockedSlots = std::ranges::count_if(SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS, [](int level) {
+		return the<RoleController>().get_lv() >= level;
+	});
+	const size_t ownWeapons = controller.get_sacred_weapon_infos().size();
+	return filledSlots < unlockedSlots && filledSlots < ownWeapons;
 }
 
 bool canActivateOrUpgrade(const SacredWeaponRow &weapon)
@@ -118,11 +135,17 @@ bool canActivateOrUpgrade(const SacredWeaponRow &weapon)
 
 SacredWeaponOrder sortWeapons(bool activatableFirst)
 {
-	auto all = the<SacredWeaponCfg>().get_all_sacred_weapons();
-	std::ranges::stable_sort(all, [](auto *a, auto *b) { return a->color > b->color; });
+	auto rows = the<SacredWeaponCfg>().get_all_sacred_weapons();
+	std::ranges::stable_sort(rows, [](auto *a, auto *b) { return a->color > b->color; });
+
 	SacredWeaponOrder order;
-	for(auto *row : all)
-		(the<SacredWeaponController>().get_sacred_weapon_info(row->id) ? order.owned : order.missing).push_back(row);
+	for(auto *row : rows) {
+		if(the<SacredWeaponController>().get_sacred_weapon_info(row->id))
+			order.owned.push_back(row);
+		else
+			order.missing.push_back(row);
+	}
+
 	if(activatableFirst)
 		std::ranges::stable_partition(order.missing, [](auto *row) { return check_weapon_can_upstar(row->id).ok; });
 	return order;

@@ -9,29 +9,33 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int SKILL_COLUMNS = 4, ROWS = 2, PAGES = 2;
-constexpr Rgb SHADE{50, 50, 50};
+constexpr int SKILL_COLUMNS = 4, SKILL_ROWS = 2;
+constexpr int MIN_PAGES = 2;
 }
 
 void SacredWeaponSelectSkillUI::initUI()
 {
 	weapons = &List<int>::createIn(
 		node("nodeList"),
-		{.repeat_x = SKILL_COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .align_page = true});
+		{.repeat_x = SKILL_COLUMNS, .repeat_y = SKILL_ROWS, .direction = DIRECTION_VERTICAL, .align_page = true});
 	weapons->renderItemHandler = [this](ListItem &cell, int weapon) { renderWeapon(cell, weapon); };
 	weapons->clickItemHandler = [this](int weapon, ListTap) { selectWeapon(weapon); };
-	std::vector<int> all;
+
+	std::vector<int> weaponIds;
 	const auto [owned, missing] = sortWeapons(false);
-	for(auto *list : {&owned, &missing})
-		for(auto *row : *list)
-			all.push_back(row->id);
-	all.resize(std::max<size_t>(all.size(), SKILL_COLUMNS * ROWS * PAGES));
-	weapons->set_data(std::move(all));
+	for(auto *row : owned)
+		weaponIds.push_back(row->id);
+	for(auto *row : missing)
+		weaponIds.push_back(row->id);
+	const size_t places = SKILL_COLUMNS * SKILL_ROWS * MIN_PAGES;
+	weaponIds.resize(std::max(weaponIds.size(), places)); // adds empty places
+	weapons->set_data(std::move(weaponIds));
 }
 
 void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weaponId) const
 {
 	constexpr float SIZE = 92;
+	constexpr Rgb UNAVAILABLE_COLOR{50, 50, 50};
 	cell.addNew<Panel>("common_row.png", Size{118, 118});
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weaponId);
 	if(!row) {
@@ -41,17 +45,22 @@ void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weaponId) const
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
 	const auto icon = createGoodIcon(row->icon, {.size = {SIZE, SIZE}, .glow = false});
 	cell.add(icon);
-	if(!own || isInAnySlot(weaponId))
-		for(Sprite *sprite : {icon->tipsMarker, icon->picture})
+	const bool isInSlot = isInAnySlot(weaponId);
+	if(!own || isInSlot) {
+		for(Sprite *sprite : {icon->tipsMarker, icon->picture}) {
 			if(sprite)
-				sprite->setColor(SHADE);
-	if(own)
+				sprite->setColor(UNAVAILABLE_COLOR);
+		}
+	}
+
+	if(own) {
 		addStarsAndLevel(cell.addNew<Node>(), *own, SIZE);
-	else {
+	} else {
 		auto &label = cell.addNew<Label>(text("sacredWeapon.not_activity"), TextStyle{.size = 24, .outline = 2});
 		label.setColor(colorOnDarkBackground(Color::RED));
 	}
-	if(isInAnySlot(weaponId)) {
+
+	if(isInSlot) {
 		auto &tick = cell.addNew<Sprite>("shenbing_dagou.png");
 		tick.setScale(0.8f);
 		tick.setPosition(SIZE * 0.36f, SIZE * 0.36f);
@@ -65,12 +74,13 @@ bool SacredWeaponSelectSkillUI::isInAnySlot(int weaponId) const
 
 bool SacredWeaponSelectSkillUI::isInSlotWithoutGapBefore(int weaponId) const
 {
-	int before = 0;
-	for(auto &[at, one] : slots) {
-		if(at != ++before)
+	int expectedSlot = 1;
+	for(auto &[usedSlot, weapon] : slots) {
+		if(usedSlot != expectedSlot)
 			return false;
-		if(one.base_id == weaponId)
+		if(weapon.base_id == weaponId)
 			return true;
+		expectedSlot++;
 	}
 	return false;
 }
@@ -80,8 +90,10 @@ void SacredWeaponSelectSkillUI::selectWeapon(int weaponId)
 	if(!weaponId || isInSlotWithoutGapBefore(weaponId))
 		return;
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
-	if(!own)
-		return void(SacredWeaponActivateUI::showDlg(weaponId));
+	if(!own) {
+		SacredWeaponActivateUI::showDlg(weaponId);
+		return;
+	}
 	the<Event>().Trigger(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE, slot, *own);
 	hideDlg();
 }

@@ -4,7 +4,7 @@
 
 void SacredWeaponShowUI::initUI()
 {
-	const int weapon = 30900 + goodsId % 100;
+	const int weapon = 30900 + goodsId % 100; // a weapon and its goods have the same last two digits
 	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon))
 		showWeaponFigure(node("nodeShow"), *row, 1.4f);
 	auto &name = node<Sprite>("sprName");

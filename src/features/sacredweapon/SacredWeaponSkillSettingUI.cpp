@@ -14,7 +14,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int SLOTS = std::size(SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS);
+constexpr int SKILL_SLOTS = std::size(SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS);
 }
 
 void SacredWeaponSkillSettingUI::initUI()
@@ -29,28 +29,30 @@ void SacredWeaponSkillSettingUI::initUI()
 
 void SacredWeaponSkillSettingUI::showSlots()
 {
-	for(int slot = 1; slot <= SLOTS; slot++) {
-		Node &place = node("nodeSlot" + std::to_string(slot));
-		const int level = SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS[slot - 1];
-		const bool open = the<RoleController>().get_lv() >= level;
-		const auto it = slots.find(slot);
-		const bool filled = open && it != slots.end();
-		const auto banner = Layout::load("ui/sacredWeapon/sacred_weapon_skill_item", {}, place.size());
-		banner->node("nodeLocked").setVisible(!open);
-		banner->node("nodeEmpty").setVisible(open && !filled);
-		banner->node("nodeFilled").setVisible(filled);
-		banner->node<Label>("ttfOpenLv").setText(text("sacred_weapon.skill_seq_open_lv", level));
+	for(int slot = 1; slot <= SKILL_SLOTS; slot++) {
+		Node &slotNode = node("nodeSlot" + std::to_string(slot));
+		const int requiredLevel = SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS[slot - 1];
+		const bool isUnlocked = the<RoleController>().get_lv() >= requiredLevel;
+		const auto weapon = slots.find(slot);
+		const bool isFilled = isUnlocked && weapon != slots.end();
+
+		const auto banner = Layout::load("ui/sacredWeapon/sacred_weapon_skill_item", {}, slotNode.size());
+		banner->node("nodeLocked").setVisible(!isUnlocked);
+		banner->node("nodeEmpty").setVisible(isUnlocked && !isFilled);
+		banner->node("nodeFilled").setVisible(isFilled);
+		banner->node<Label>("ttfOpenLv").setText(text("sacred_weapon.skill_seq_open_lv", requiredLevel));
 		for(const char *name : {"sprEmptySlot", "sprFilledSlot"})
 			banner->node<Sprite>(name).setFrame("shenbing_zhan" + std::to_string(slot) + ".png");
-		if(filled)
-			showSlotWeapon(*banner, slot, it->second);
-		place.removeChildren();
-		place.add(banner->root());
-		Button::addClickHandler(banner->node("nodeTap"), [this, slot, open, level] {
-			if(open)
+		if(isFilled)
+			showSlotWeapon(*banner, slot, weapon->second);
+
+		slotNode.removeChildren();
+		slotNode.add(banner->root());
+		Button::addClickHandler(banner->node("nodeTap"), [this, slot, isUnlocked, requiredLevel] {
+			if(isUnlocked)
 				openWeaponChoice(slot);
 			else
-				showMsg(text("sacred_weapon.skill_seq_not_activated", level));
+				showMsg(text("sacred_weapon.skill_seq_not_activated", requiredLevel));
 		});
 	}
 }
@@ -67,6 +69,7 @@ void SacredWeaponSkillSettingUI::showSlotWeapon(Layout &banner, int slot, const 
 	showWeaponSkill(banner.node("nodeSkill"), *row, 0.5f);
 	const SkillRow *skill = the<SkillCfg>().get(row->skill_id);
 	banner.node<Label>("ttfSkill").setText(skill ? skill->name : "");
+
 	Button::addClickHandler(banner.node("btnRemove"), [this, slot] {
 		slots.erase(slot);
 		showSlots();
@@ -93,12 +96,16 @@ void SacredWeaponSkillSettingUI::saveOrAskAboutGaps()
 	std::vector<int> weapons;
 	for(auto &[slot, weapon] : slots)
 		weapons.push_back(weapon.base_id);
-	if(slots.empty() || slots.rbegin()->first == int(slots.size()))
+	const int lastUsedSlot = slots.empty() ? 0 : slots.rbegin()->first;
+	const bool hasGaps = lastUsedSlot != int(slots.size());
+	if(!hasGaps)
 		return saveAndClose(weapons);
-	showAlert(AlertOKCancel{.content = text("sacred_weapon.save_setting_notice"), .okCallback = [this, weapons] {
-								if(getInstance() == this)
-									saveAndClose(weapons);
-							}});
+
+	const auto saveWithoutGaps = [this, weapons] {
+		if(getInstance() == this)
+			saveAndClose(weapons);
+	};
+	showAlert(AlertOKCancel{.content = text("sacred_weapon.save_setting_notice"), .okCallback = saveWithoutGaps});
 }
 
 void SacredWeaponSkillSettingUI::saveAndClose(const std::vector<int> &weapons)

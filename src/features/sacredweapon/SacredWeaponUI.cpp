@@ -19,9 +19,9 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int COLUMNS = 2;
-constexpr float PITCH = 288, OWNED_HEIGHT = 184, MISSING_HEIGHT = 148, SEPARATOR = 44;
-constexpr Rgb ASH{0x9A, 0x84, 0x68};
+constexpr int CARD_COLUMNS = 2;
+constexpr float COLUMN_WIDTH = 288, OWNED_ROW_HEIGHT = 184, MISSING_ROW_HEIGHT = 148, SEPARATOR_HEIGHT = 44;
+constexpr float SUIT_GAP = 12;
 
 constexpr const char *SUIT_TIPS[] = {"sacred_weapon.suit_num_tip", "sacred_weapon.suit_level_tip",
 									 "sacred_weapon.suit_star_tip"};
@@ -32,6 +32,44 @@ void openWeapon(int id)
 		SacredWeaponUpgradeUI::showDlg(id);
 	else
 		SacredWeaponActivateUI::showDlg(id);
+}
+
+float getCardsHeight(size_t cards, float rowHeight)
+{
+	return (cards + CARD_COLUMNS - 1) / CARD_COLUMNS * rowHeight;
+}
+
+// Lists the bonuses of one type, and how far the player is with each. `progress` is what the player has of the
+// required weapons, levels or stars.
+std::shared_ptr<Node> createSuitPanel(int type, int progress, float width)
+{
+	constexpr float TITLE_HEIGHT = 46, ROW_HEIGHT = 32;
+	constexpr Rgb INACTIVE_COLOR{0x9A, 0x84, 0x68};
+	const auto rows = the<SacredWeaponCfg>().get_suit_by_type(type);
+	const Size size{width, TITLE_HEIGHT + ROW_HEIGHT * rows.size() + SUIT_GAP};
+	const auto panel = Layout::load("ui/sacredWeapon/suit", {}, size);
+	panel->node<Label>("ttfTitle").setText(text("sacred_weapon.sacred_suit_title" + std::to_string(type)));
+
+	float y = size.height - TITLE_HEIGHT - ROW_HEIGHT / 2;
+	for(auto *row : rows) {
+		const bool isActive = the<SacredWeaponController>().isSuitBonusActive(row->id);
+		std::string bonus;
+		if(!row->attr_add.empty())
+			bonus = fillPlaceholders("%s:+%d", {getBaTypeStr(row->attr_add[0].type), row->attr_add[0].value});
+		const int shownProgress = isActive ? row->required_num : progress;
+		const std::string requirement = text(SUIT_TIPS[type - 1], shownProgress, row->required_num);
+
+		const auto addText = [&](const std::string &words, float anchorX, float x) {
+			auto &label = panel->root()->addNew<Label>(words, 16);
+			label.setColor(isActive ? colorOnDarkBackground(Color::GREEN) : INACTIVE_COLOR);
+			label.setAnchor({anchorX, 0.5f});
+			label.setPosition(x, y);
+		};
+		addText(requirement, 0, 18);
+		addText(bonus, 1, size.width - 16);
+		y -= ROW_HEIGHT;
+	}
+	return panel->root();
 }
 }
 
@@ -47,15 +85,17 @@ void SacredWeaponUI::initUI()
 	onButton("onBag", [] { SacredWeaponBagUI::showDlg(); });
 	weapons = &node("nodeWeapons").addNew<ScrollView>(node("nodeWeapons").size());
 	suits = &node("nodeSuits").addNew<ScrollView>(node("nodeSuits").size());
+
 	addCurrencyEffect(node("nodeAttackEffect"), "attack");
 	addCurrencyEffect(node("nodeDefEffect"), "def");
 	addCurrencyEffect(node("nodeHpEffect"), "hp");
+
 	// Update the weapons when the player wins missing goods in the lottery, which can open on top of this screen.
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
 		redraw(weapons->container(), [this] {
-			const Vec2 at = weapons->offset();
+			const Vec2 scrollOffset = weapons->offset();
 			showWeapons();
-			weapons->setOffset(at);
+			weapons->setOffset(scrollOffset);
 		});
 	}));
 }
@@ -64,13 +104,15 @@ void SacredWeaponUI::refresh()
 {
 	showWeapons();
 	showSuits();
-	const auto &sum = the<SacredWeaponController>().get_battle_attribute();
+
+	const auto &attributes = the<SacredWeaponController>().get_battle_attribute();
 	const std::pair<const char *, int64_t> numbers[] = {
-		{"nodeHp", sum.hp}, {"nodeDefence", sum.total_defence}, {"nodeAttack", sum.total_attack}};
-	for(auto &[place, number] : numbers) {
-		node(place).removeChildren();
-		node(place).add(getArtNum("common_zhandouli", number));
+		{"nodeHp", attributes.hp}, {"nodeDefence", attributes.total_defence}, {"nodeAttack", attributes.total_attack}};
+	for(auto &[parent, number] : numbers) {
+		node(parent).removeChildren();
+		node(parent).add(getArtNum("common_zhandouli", number));
 	}
+
 	node("sprNoteSkill").setVisible(check_weapon_can_setting());
 }
 
@@ -80,26 +122,32 @@ Node *SacredWeaponUI::findTutorialTarget(const std::string &what)
 {
 	if(what == "btnSkillOrder")
 		return check_weapon_can_setting() ? &node(what) : nullptr;
-	const int id = std::stoi(what);
+
+	const int weaponId = std::stoi(what);
 	const auto cards = weapons->container().children();
-	const auto card = std::ranges::find(cards, id, &Node::tag);
-	return card == cards.end() || the<SacredWeaponController>().get_sacred_weapon_info(id) ? nullptr : *card;
+	const auto card = std::ranges::find(cards, weaponId, &Node::tag);
+	const bool isActive = the<SacredWeaponController>().get_sacred_weapon_info(weaponId) != nullptr;
+	return card == cards.end() || isActive ? nullptr : *card;
 }
 
 void SacredWeaponUI::showWeapons()
 {
 	const auto [owned, missing] = sortWeapons();
-	const auto high = [](auto &list, float row) { return (list.size() + COLUMNS - 1) / COLUMNS * row; };
-	const float height = high(owned, OWNED_HEIGHT) + (missing.empty() ? 0 : SEPARATOR + high(missing, MISSING_HEIGHT));
+	float cardsHeight = getCardsHeight(owned.size(), OWNED_ROW_HEIGHT);
+	if(!missing.empty())
+		cardsHeight += SEPARATOR_HEIGHT + getCardsHeight(missing.size(), MISSING_ROW_HEIGHT);
 	const Size view = weapons->viewSize();
+	const float contentHeight = std::max(view.height, cardsHeight);
+
 	Node &content = weapons->container();
 	content.removeChildren();
-	weapons->setContentSize({view.width, std::max(view.height, height)});
-	float top = addWeaponCards(owned, true, std::max(view.height, height));
+	weapons->setContentSize({view.width, contentHeight});
+	float top = addWeaponCards(owned, true, contentHeight);
 	if(!missing.empty()) {
-		const auto separator = Layout::load("ui/sacredWeapon/separator", {}, {view.width, SEPARATOR});
+		top -= SEPARATOR_HEIGHT;
+		const auto separator = Layout::load("ui/sacredWeapon/separator", {}, {view.width, SEPARATOR_HEIGHT});
 		separator->node<Label>("ttfTitle").setText(text("sacred_weapon.seperator"));
-		separator->root()->setPosition(0, top -= SEPARATOR);
+		separator->root()->setPosition(0, top);
 		content.add(separator->root());
 		addWeaponCards(missing, false, top);
 	}
@@ -107,50 +155,61 @@ void SacredWeaponUI::showWeapons()
 }
 
 // Adds the cards row by row, downwards from `top`. Returns their lower end.
-float SacredWeaponUI::addWeaponCards(const std::vector<const SacredWeaponRow *> &group, bool owned, float top)
+float SacredWeaponUI::addWeaponCards(const std::vector<const SacredWeaponRow *> &group, bool areOwned, float top)
 {
-	const float height = owned ? OWNED_HEIGHT : MISSING_HEIGHT;
+	constexpr float GAP_X = 14, GAP_Y = 12; // between the cards
+	const char *layout =
+		areOwned ? "ui/sacredWeapon/sacred_weapon_item_activated" : "ui/sacredWeapon/sacred_weapon_item_not_activated";
+	const float rowHeight = areOwned ? OWNED_ROW_HEIGHT : MISSING_ROW_HEIGHT;
 	for(size_t i = 0; i < group.size(); i++) {
-		const auto card = Layout::load(owned ? "ui/sacredWeapon/sacred_weapon_item_activated"
-											 : "ui/sacredWeapon/sacred_weapon_item_not_activated",
-									   {}, {PITCH - 14, height - 12});
+		const auto card = Layout::load(layout, {}, {COLUMN_WIDTH - GAP_X, rowHeight - GAP_Y});
 		const SacredWeaponRow &weapon = *group[i];
-		showWeaponIcon(card->node("nodeIcon"), weapon, owned ? 92 : 84);
+		showWeaponIcon(card->node("nodeIcon"), weapon, areOwned ? 92 : 84);
 		writeInQualityColor(card->node<Label>("ttfName"), weapon.name, weapon.color);
 		card->node("sprNote").setVisible(canActivateOrUpgrade(weapon));
-		if(owned)
+		if(areOwned)
 			fillOwnedCard(*card, weapon);
 		else
 			fillMissingCard(*card, weapon);
+
+		const size_t column = i % CARD_COLUMNS, row = i / CARD_COLUMNS;
 		card->root()->tag = weapon.id;
-		card->root()->setPosition(i % COLUMNS * PITCH, top - (i / COLUMNS + 1) * height + 12);
+		card->root()->setPosition(column * COLUMN_WIDTH, top - (row + 1) * rowHeight + GAP_Y);
 		Button::addCardClickHandler(*card->root(), [id = weapon.id] { openWeapon(id); });
 		weapons->container().add(card->root(), 0, weapon.id);
 	}
-	return top - (group.size() + COLUMNS - 1) / COLUMNS * height;
+	return top - getCardsHeight(group.size(), rowHeight);
 }
 
 void SacredWeaponUI::fillOwnedCard(Layout &card, const SacredWeaponRow &weapon)
 {
-	constexpr float SLOT = 46;
 	const auto &own = *the<SacredWeaponController>().get_sacred_weapon_info(weapon.id);
 	auto &name = card.node<Label>("ttfName"), &level = card.node<Label>("ttfLevel");
 	level.setText(own.level > 0 ? "+" + std::to_string(own.level) : "");
 	level.setX(name.position().x + name.size().width + 8);
 	showStars(card.node("nodeStar"), own.star, {.total = the<SacredWeaponCfg>().getMaxStar(weapon.id), .size = 26});
-	auto &slot = card.node<Sprite>("sprSlot");
-	slot.setVisible(own.slot > 0 && slot.setFrame("shenbing_zhan" + std::to_string(own.slot) + ".png"));
-	const SacredWeaponLevelRow *row = the<SacredWeaponCfg>().get_base_level(weapon.id, own.level);
-	for(int k = 1; row && k <= int(row->material.size()); k++) {
-		auto &place = card.node("nodeMaterials").addNew<Node>();
-		place.setPosition((k - 0.5f) * SLOT, 0);
-		if(isMaterialSlotFilled(own, k)) {
-			place.add(createGoodIcon(row->material[k - 1], {.size = {40, 40}, .glow = false}));
+
+	auto &slotNumber = card.node<Sprite>("sprSlot");
+	slotNumber.setVisible(own.slot > 0 && slotNumber.setFrame("shenbing_zhan" + std::to_string(own.slot) + ".png"));
+
+	if(const SacredWeaponLevelRow *row = the<SacredWeaponCfg>().get_base_level(weapon.id, own.level))
+		showMaterials(card, own, row->material);
+}
+
+void SacredWeaponUI::showMaterials(Layout &card, const DATA_SACRED_WEAPON &own, const std::vector<int> &materials)
+{
+	constexpr float DISTANCE = 46, SIZE = 40;
+	for(int slot = 1; slot <= int(materials.size()); slot++) {
+		const int material = materials[slot - 1];
+		auto &slotNode = card.node("nodeMaterials").addNew<Node>();
+		slotNode.setPosition((slot - 0.5f) * DISTANCE, 0);
+		if(isMaterialSlotFilled(own, slot)) {
+			slotNode.add(createGoodIcon(material, {.size = {SIZE, SIZE}, .glow = false}));
 			continue;
 		}
-		place.add(createEmptyIcon({.size = {40, 40}, .frame = GoodIconType::eRect}));
-		if(isMaterialAvailable(check_material_state(row->material[k - 1])))
-			place.addNew<Sprite>("common_zhandouli+.png").setScale(0.5f);
+		slotNode.add(createEmptyIcon({.size = {SIZE, SIZE}, .frame = GoodIconType::eRect}));
+		if(isMaterialAvailable(check_material_state(material)))
+			slotNode.addNew<Sprite>("common_zhandouli+.png").setScale(0.5f);
 	}
 }
 
@@ -160,6 +219,7 @@ void SacredWeaponUI::fillMissingCard(Layout &card, const SacredWeaponRow &weapon
 		icon->setColor(INK);
 	showStars(card.node("nodeStar"), weapon.star_lv_after_active,
 			  {.total = the<SacredWeaponCfg>().getMaxStar(weapon.id), .size = 26});
+
 	const StarCheck check = check_weapon_can_upstar(weapon.id);
 	card.node("ttfReady").setVisible(check.ok);
 	card.node("nodeLack").setVisible(!check.ok);
@@ -170,45 +230,24 @@ void SacredWeaponUI::fillMissingCard(Layout &card, const SacredWeaponRow &weapon
 
 void SacredWeaponUI::showSuits()
 {
-	constexpr float TITLE = 46, ROW = 32, GAP = 12;
-	const auto &controller = the<SacredWeaponController>();
-	const auto sums = controller.get_sacred_weapon_suit_nums();
-	const int progress[] = {sums.weapons, sums.levels, sums.stars};
+	const auto sums = the<SacredWeaponController>().get_sacred_weapon_suit_nums();
 	const Size view = suits->viewSize();
-	std::vector<std::shared_ptr<Node>> panels;
-	float height = 0;
-	for(int type = 1; type <= 3; type++) {
-		const auto rows = the<SacredWeaponCfg>().get_suit_by_type(type);
-		const Size size{view.width, TITLE + ROW * rows.size() + GAP};
-		const auto panel = Layout::load("ui/sacredWeapon/suit", {}, size);
-		panel->node<Label>("ttfTitle").setText(text("sacred_weapon.sacred_suit_title" + std::to_string(type)));
-		float y = size.height - TITLE - ROW / 2;
-		for(auto *row : rows) {
-			const bool reached = controller.isSuitBonusActive(row->id);
-			const std::string gain =
-				row->attr_add.empty()
-					? ""
-					: fillPlaceholders("%s:+%d", {getBaTypeStr(row->attr_add[0].type), row->attr_add[0].value});
-			const std::string tip =
-				text(SUIT_TIPS[type - 1], reached ? row->required_num : progress[type - 1], row->required_num);
-			for(const bool right : {false, true}) {
-				auto &label = panel->root()->addNew<Label>(right ? gain : tip, 16);
-				label.setColor(reached ? colorOnDarkBackground(Color::GREEN) : ASH);
-				label.setAnchor({right ? 1.f : 0.f, 0.5f});
-				label.setPosition(right ? size.width - 16 : 18, y);
-			}
-			y -= ROW;
-		}
-		panels.push_back(panel->root());
-		height += size.height + GAP;
-	}
+	const std::shared_ptr<Node> panels[] = {createSuitPanel(1, sums.weapons, view.width),
+											createSuitPanel(2, sums.levels, view.width),
+											createSuitPanel(3, sums.stars, view.width)};
+	float panelsHeight = 0;
+	for(auto &panel : panels)
+		panelsHeight += panel->size().height + SUIT_GAP;
+	const float contentHeight = std::max(view.height, panelsHeight);
+
 	suits->container().removeChildren();
-	suits->setContentSize({view.width, std::max(view.height, height)});
-	float top = std::max(view.height, height);
+	suits->setContentSize({view.width, contentHeight});
+	float top = contentHeight;
 	for(auto &panel : panels) {
-		panel->setPosition(0, top -= panel->size().height);
+		top -= panel->size().height;
+		panel->setPosition(0, top);
 		suits->container().add(panel);
-		top -= GAP;
+		top -= SUIT_GAP;
 	}
 	suits->setOffset(suits->minOffset());
 }

@@ -22,8 +22,9 @@ public:
 
 private:
 	void showWeapons();
-	float addWeaponCards(const std::vector<const SacredWeaponRow *> &weapons, bool owned, float top);
+	float addWeaponCards(const std::vector<const SacredWeaponRow *> &group, bool areOwned, float top);
 	void fillOwnedCard(Layout &card, const SacredWeaponRow &weapon);
+	void showMaterials(Layout &card, const DATA_SACRED_WEAPON &own, const std::vector<int> &materials);
 	void fillMissingCard(Layout &card, const SacredWeaponRow &weapon);
 	void showSuits();
 

@@ -7,11 +7,12 @@
 
 namespace {
 constexpr struct {
-	const char *column, *gain;
-	int64_t (*of)(const DATA_BATTLE_ATTR &);
-} GAINS[] = {{"Attack", "sacred_weapon.attack_attr_add", [](auto &ba) -> int64_t { return ba.total_attack; }},
-			 {"Defence", "sacred_weapon.defence_attr_add", [](auto &ba) -> int64_t { return ba.total_defence; }},
-			 {"Hp", "sacred_weapon.hp_attr_add", [](auto &ba) -> int64_t { return ba.hp; }}};
+	const char *name; // suffix in the names of nodes
+	const char *gainText;
+	int64_t (*getValue)(const DATA_BATTLE_ATTR &);
+} COLUMNS[] = {{"Attack", "sacred_weapon.attack_attr_add", [](auto &ba) -> int64_t { return ba.total_attack; }},
+			   {"Defence", "sacred_weapon.defence_attr_add", [](auto &ba) -> int64_t { return ba.total_defence; }},
+			   {"Hp", "sacred_weapon.hp_attr_add", [](auto &ba) -> int64_t { return ba.hp; }}};
 }
 
 void SacredWeaponUpgradeSuccessUI::initUI()
@@ -21,27 +22,30 @@ void SacredWeaponUpgradeSuccessUI::initUI()
 	node("nodeGains").setVisible(growth == star);
 	showWeaponRow("Before", before);
 	showWeaponRow("Now", now);
-	for(auto &column : GAINS)
-		node<Label>("ttfGain" + std::string(column.column))
-			.setText(text(column.gain, column.of(now.battle_attr) - column.of(before.battle_attr)));
+	for(auto &column : COLUMNS) {
+		const int64_t gain = column.getValue(now.battle_attr) - column.getValue(before.battle_attr);
+		node<Label>("ttfGain" + std::string(column.name)).setText(text(column.gainText, gain));
+	}
 }
 
 void SacredWeaponUpgradeSuccessUI::showWeaponRow(const std::string &row, const DATA_SACRED_WEAPON &weapon)
 {
-	for(auto &column : GAINS)
-		node<Label>("ttf" + row + column.column).setText(std::to_string(column.of(weapon.battle_attr)));
+	for(auto &column : COLUMNS)
+		node<Label>("ttf" + row + column.name).setText(std::to_string(column.getValue(weapon.battle_attr)));
 	node<Label>("ttf" + row + "Lv").setText(growth == star ? "LV" + std::to_string(weapon.star) : "");
-	const SacredWeaponRow *look = the<SacredWeaponCfg>().get(weapon.base_id);
-	if(!look)
+
+	const SacredWeaponRow *weaponRow = the<SacredWeaponCfg>().get(weapon.base_id);
+	if(!weaponRow)
 		return;
 	Node &icon = node("node" + row);
-	if(growth == star)
-		showWeaponSkill(icon, *look, 0.8f);
-	else {
+	if(growth == star) {
+		showWeaponSkill(icon, *weaponRow, 0.8f);
+	} else {
 		constexpr float SIZE = 72;
-		showWeaponIcon(icon, *look, SIZE);
+		showWeaponIcon(icon, *weaponRow, SIZE);
 		addStarsAndLevel(icon, weapon, SIZE);
 	}
-	Button::addClickHandler(node("tap" + row),
-							[this, look, &weapon, row] { showWeaponSkillTip(*look, &weapon, node("tap" + row)); });
+	Button::addClickHandler(node("tap" + row), [this, weaponRow, &weapon, row] {
+		showWeaponSkillTip(*weaponRow, &weapon, node("tap" + row));
+	});
 }

@@ -22,16 +22,17 @@ private:
 	void showStarRequirement(const DATA_SACRED_WEAPON &own);
 	void onBagChanged();
 	void showMaterialSlots();
-	void showMaterialSlot(Node &parent, int index, int materialId, bool filled);
+	void showMaterialSlot(Node &parent, const SacredSlot &slot, bool isFilled);
 	void onSlotTapped(SacredSlot slot, MaterialState state);
 	void openMaterialScreen(const SacredSlot &slot, bool viewOnly = false);
 	void onComposed(bool isWantedMaterialDone);
 	void askToAddStar();
 	void askToRaiseLevel();
 	void openSpiritSources();
-	void onStarAdded(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
-	void onLevelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
+	void onStarAdded(const DATA_SACRED_WEAPON &newState, const DATA_SACRED_WEAPON &oldState);
+	void onLevelRaised(const DATA_SACRED_WEAPON &newState, const DATA_SACRED_WEAPON &oldState);
 
 	const int weapon;
-	SacredSlot tappedSlot, slotToFill;
+	SacredSlot tappedSlot;
+	SacredSlot slotToFill; // the slot whose material the player is composing
 };

@@ -16,14 +16,17 @@ std::shared_ptr<Sprite> get_icon(int icon)
 {
 	the<Frames>().addSheet("images/sacredWeaponIcons/sacred_weapon");
 	const std::string frame = std::to_string(icon) + ".png";
-	return the<Frames>().find(frame) ? std::make_shared<Sprite>(frame) : nullptr;
+	if(!the<Frames>().find(frame))
+		return nullptr;
+	return std::make_shared<Sprite>(frame);
 }
 
 void showWeaponIcon(Node &parent, const SacredWeaponRow &weapon, float size)
 {
+	constexpr float PICTURE_SIZE = 80;
 	parent.removeChildren();
 	if(const auto icon = get_icon(weapon.icon)) {
-		icon->setScale(size / 80);
+		icon->setScale(size / PICTURE_SIZE);
 		parent.add(icon);
 	}
 }
@@ -33,6 +36,7 @@ void addStarsAndLevel(Node &parent, const DATA_SACRED_WEAPON &weapon, float size
 	auto &stars = parent.addNew<Node>();
 	stars.setPosition(0, -size * 0.42f);
 	showStars(stars, weapon.star, {.total = weapon.star, .size = size / 5});
+
 	if(weapon.level <= 0)
 		return;
 	auto &level = parent.addNew<Label>("+" + std::to_string(weapon.level), TextStyle{.size = 18, .outline = 2});
@@ -61,8 +65,8 @@ std::string toVerticalText(std::string_view name)
 {
 	std::string column;
 	for(const char byte : name) {
-		const bool begins = (byte & 0xC0) != 0x80; // first byte of a character
-		if(begins && !column.empty())
+		const bool startsCharacter = (byte & 0xC0) != 0x80; // all further bytes in UTF-8 begin with the bits 10
+		if(startsCharacter && !column.empty())
 			column += '\n';
 		column += byte;
 	}
@@ -71,14 +75,17 @@ std::string toVerticalText(std::string_view name)
 
 void showWeaponSkillTip(const SacredWeaponRow &weapon, const DATA_SACRED_WEAPON *ownWeapon, const Node &anchor)
 {
-	if(const SkillRow *skill = the<SkillCfg>().get(weapon.skill_id))
-		the<TipsManager>().showTips(TipsType::eSkill,
-									TipSkill{skill, ownWeapon ? ownWeapon->star : 0, ownWeapon && ownWeapon->slot > 0},
-									anchor);
+	const SkillRow *skill = the<SkillCfg>().get(weapon.skill_id);
+	if(!skill)
+		return;
+	const int level = ownWeapon ? ownWeapon->star : 0;
+	const bool isInSlot = ownWeapon && ownWeapon->slot > 0;
+	the<TipsManager>().showTips(TipsType::eSkill, TipSkill{skill, level, isInSlot}, anchor);
 }
 
 void showSpiritSources(int weaponId)
 {
 	const int spirit = getStarSpiritId(weaponId);
-	showLackOfResCfgAlert(the<AlertCfg>().getLackOfResCfg(spirit) ? spirit : int(GoodType::eSacredWeaponGoods));
+	const bool hasOwnSources = the<AlertCfg>().getLackOfResCfg(spirit);
+	showLackOfResCfgAlert(hasOwnSources ? spirit : int(GoodType::eSacredWeaponGoods));
 }
