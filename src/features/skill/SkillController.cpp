@@ -23,6 +23,7 @@ void SkillController::start()
 	the<Functions>().registerCallbacks(
 		FunctionIDS::Skill, {.anythingToDo = [this] { return any_skill_can_activate() || any_skill_can_upgrade(); }});
 	the<TalentController>().start();
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD21003>([this](const SCMD21003 &reply) {
 		skills.clear();
@@ -54,7 +55,7 @@ void SkillController::start()
 		if(reportResult(reply))
 			onSkillLearnt(reply.id, reply.seq);
 	});
-	socket.on<SCMD21009>([this](const SCMD21009 &push) { onSkillLearnable(push.skill_id); });
+	socket.on<SCMD21009>([this](const SCMD21009 &message) { onSkillLearnable(message.skill_id); });
 }
 
 void SkillController::query_skill()
@@ -89,9 +90,10 @@ bool SkillController::hasSkill(int skillId) const
 
 void SkillController::onSkillEquipped(int skillId, int slot)
 {
-	for(auto &[id, skill] : skills)
+	for(auto &[id, skill] : skills) {
 		if(skill.seq == slot)
 			skill.seq = 0;
+	}
 	skills[skillId].seq = slot;
 	the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 	showMsg(text("skill.loadskill_success"));
@@ -116,16 +118,22 @@ void SkillController::onSkillLearnable(int skillId)
 
 void SkillController::check_skill_activate_notice()
 {
-	if(const int skill = std::exchange(pendingNoticeSkill, 0))
-		the<Event>().Trigger(ON_SKILL_ACTIVATABLE_NOTICE, skill);
+	const int skillId = pendingNoticeSkill;
+	pendingNoticeSkill = 0;
+	if(skillId)
+		the<Event>().Trigger(ON_SKILL_ACTIVATABLE_NOTICE, skillId);
 }
 
 void SkillController::warnAboutDuplicateSlots() const
 {
-	std::set<int> taken;
-	for(auto &[id, skill] : skills)
-		if(skill.seq && !taken.insert(skill.seq).second)
+	std::set<int> usedSlots;
+	for(auto &[id, skill] : skills) {
+		if(!skill.seq)
+			continue;
+		const bool isNewSlot = usedSlots.insert(skill.seq).second;
+		if(!isNewSlot)
 			ccwarn("warning: duplicate seq %d", skill.seq);
+	}
 }
 
 // ---------------------------------------------------------------- looking up skills
@@ -138,24 +146,29 @@ const SkillInfo *SkillController::get_skill_info_by_id(int skillId) const
 
 const SkillInfo *SkillController::get_skill_info_by_seq(int slot) const
 {
-	const auto it = std::find_if(skills.begin(), skills.end(), [&](auto &it) { return slot && it.second.seq == slot; });
+	if(!slot)
+		return nullptr;
+	const auto it = std::find_if(skills.begin(), skills.end(), [&](auto &entry) { return entry.second.seq == slot; });
 	return it == skills.end() ? nullptr : &it->second;
 }
 
 void SkillController::setOtherRoleSkillInfoList(ObjId playerId, const std::vector<SkillInfo> &skillInfos)
 {
-	for(auto &skill : skillInfos)
+	for(auto &skill : skillInfos) {
 		if(skill.seq > 0 && skill.activated == 1)
 			setOtherRoleSkillInfo(playerId, skill.seq, skill);
+	}
 }
 
 const SkillInfo *SkillController::get_skill_info_by_ui_slot(ObjId fighterId, int button) const
 {
 	if(query_change_weapon(fighterId).durability > 0)
 		return nullptr;
+
 	const int slot = button - EventType::eAttack;
 	if(fighterId == the<RoleController>().getRoleID())
 		return get_skill_info_by_seq(slot);
+
 	const auto playerSkills = otherPlayersSkills.find(fighterId);
 	if(playerSkills == otherPlayersSkills.end())
 		return nullptr;
@@ -165,9 +178,9 @@ const SkillInfo *SkillController::get_skill_info_by_ui_slot(ObjId fighterId, int
 
 int SkillController::get_normal_attack_id(ObjId fighterId, int career) const
 {
-	const auto held = query_change_weapon(fighterId);
-	const ChangeWeaponRow *weapon = held.durability > 0 ? the<ChangeWeaponCfg>().get(held.cwId) : nullptr;
-	return weapon ? weapon->skillId : the<SkillCfg>().getNormalAttackId(career);
+	const auto heldWeapon = query_change_weapon(fighterId);
+	const ChangeWeaponRow *row = heldWeapon.durability > 0 ? the<ChangeWeaponCfg>().get(heldWeapon.cwId) : nullptr;
+	return row ? row->skillId : the<SkillCfg>().getNormalAttackId(career);
 }
 
 // ---------------------------------------------------------------- picked-up weapons
@@ -177,30 +190,34 @@ SkillController::WeaponExchange SkillController::change_weapon(ObjId fighterId, 
 	const ChangeWeaponRow *row = cwId ? the<ChangeWeaponCfg>().get(cwId) : nullptr;
 	if(cwId && (!row || row->durability <= 0))
 		return {};
-	const HeldWeapon before = query_change_weapon(fighterId);
+
+	const HeldWeapon previousWeapon = query_change_weapon(fighterId);
 	heldWeapons.erase(fighterId);
 	if(!row)
-		return {0, before};
+		return {0, previousWeapon};
+
 	const int uses = durability > 0 ? durability : row->durability;
 	heldWeapons[fighterId] = {cwId, uses};
-	return {uses, before};
+	return {uses, previousWeapon};
 }
 
 int SkillController::use_change_weapon(ObjId fighterId)
 {
-	const auto held = heldWeapons.find(fighterId);
-	if(held == heldWeapons.end())
+	const auto heldWeapon = heldWeapons.find(fighterId);
+	if(heldWeapon == heldWeapons.end())
 		return 0;
-	const int left = --held->second.durability;
-	if(left <= 0)
-		heldWeapons.erase(held);
-	return std::max(left, 0);
+
+	heldWeapon->second.durability--;
+	const int usesLeft = heldWeapon->second.durability;
+	if(usesLeft <= 0)
+		heldWeapons.erase(heldWeapon);
+	return std::max(usesLeft, 0);
 }
 
 HeldWeapon SkillController::query_change_weapon(ObjId fighterId) const
 {
-	const auto held = heldWeapons.find(fighterId);
-	return held == heldWeapons.end() ? HeldWeapon() : held->second;
+	const auto heldWeapon = heldWeapons.find(fighterId);
+	return heldWeapon == heldWeapons.end() ? HeldWeapon() : heldWeapon->second;
 }
 
 // ---------------------------------------------------------------- what can be learnt or upgraded
@@ -208,14 +225,14 @@ HeldWeapon SkillController::query_change_weapon(ObjId fighterId) const
 SkillCheck SkillController::checkRequirements(int skillId, int level) const
 {
 	const auto &role = the<RoleController>();
-	const SkillLevelRow *next = the<SkillCfg>().getSkillLevel(skillId, level);
-	if(!next || skillId == the<SkillCfg>().getNormalAttackId(role.get_career()))
+	const SkillLevelRow *levelRow = the<SkillCfg>().getSkillLevel(skillId, level);
+	if(!levelRow || skillId == the<SkillCfg>().getNormalAttackId(role.get_career()))
 		return {};
-	if(next->learnLevel > role.get_lv())
+	if(levelRow->learnLevel > role.get_lv())
 		return {false, LackOfResType::eLevel};
-	if(next->learnCoin > role.get_coin())
+	if(levelRow->learnCoin > role.get_coin())
 		return {false, LackOfResType::eCoin};
-	if(next->learnEnergy > role.get_experience())
+	if(levelRow->learnEnergy > role.get_experience())
 		return {false, LackOfResType::eExperience};
 	return {true};
 }
@@ -239,11 +256,11 @@ SkillCheck SkillController::check_if_skill_can_activate(int skillId) const
 bool SkillController::any_skill_can_upgrade() const
 {
 	return std::any_of(skills.begin(), skills.end(),
-					   [&](auto &it) { return check_if_skill_can_upgrade(it.first).isPossible; });
+					   [&](auto &entry) { return check_if_skill_can_upgrade(entry.first).isPossible; });
 }
 
 bool SkillController::any_skill_can_activate() const
 {
 	return std::any_of(skills.begin(), skills.end(),
-					   [&](auto &it) { return check_if_skill_can_activate(it.first).isPossible; });
+					   [&](auto &entry) { return check_if_skill_can_activate(entry.first).isPossible; });
 }

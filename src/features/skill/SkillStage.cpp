@@ -17,9 +17,9 @@ SkillStage::SkillStage(float halfWidth)
 
 void SkillStage::updateEquipment()
 {
-	Dress worn = getHeroEquipment(false);
-	worn.jadeStones = 0;
-	::dress(hero, worn);
+	Dress equipment = getHeroEquipment(false);
+	equipment.jadeStones = 0;
+	::dress(hero, equipment);
 }
 
 void SkillStage::demonstrateSkill(int skillId, int level)

@@ -21,12 +21,14 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int ROWS = 4, SLOTS = 4, NOTICE = 7001, GLOW = 36;
-constexpr int NAME_TAG = 1, ICON_TAG = 2; // child tags of a slot
-constexpr float ICON = 0.8f, CHOSEN_SCALE = 1.25f, STAGE = 196;
-constexpr Vec2 NOTICE_PLACE{-20, 25};
-constexpr Size SLOT{88, 88};
-constexpr double FLIGHT = 1; // seconds for the flight of a learnt skill's icon to its slot
+constexpr int SKILLS_PER_PAGE = 4, SKILL_SLOTS = 4;
+constexpr float SELECTED_SCALE = 1.25f;
+constexpr int GLOW_EFFECT = 36;
+
+int getPageOfRow(int row) // both from 1
+{
+	return (row + SKILLS_PER_PAGE - 1) / SKILLS_PER_PAGE;
+}
 
 bool canLearn(int id)
 {
@@ -43,18 +45,21 @@ bool canLearnOrUpgrade(int id)
 std::vector<int> listSkillIds()
 {
 	std::vector<int> ids;
-	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
-		if(the<SkillCfg>().get(id) && id != the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()))
+	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos()) {
+		const bool isNormalAttack = id == the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career());
+		if(!isNormalAttack && the<SkillCfg>().get(id))
 			ids.push_back(id);
+	}
 	return ids;
 }
 
-void showSkillIcon(Node &place, int id)
+void showSkillIcon(Node &parent, int id)
 {
-	place.removeChildren();
+	constexpr float SCALE = 0.8f;
+	parent.removeChildren();
 	if(const auto icon = getSkillIcon(id)) {
-		icon->setScale(ICON);
-		place.add(icon);
+		icon->setScale(SCALE);
+		parent.add(icon);
 	}
 }
 
@@ -63,6 +68,16 @@ void scaleIcon(Layout &entry, float scale)
 	for(const char *part : {"nodeIcon", "nodeLock"})
 		entry.node(part).setScale(scale);
 }
+
+std::string describeSkillState(const SkillInfo &skill, bool canLearnNow)
+{
+	if(skill.activated == 1)
+		return "Lv" + std::to_string(skill.level);
+	if(canLearnNow)
+		return text("skill.state.can_activate");
+	const SkillLevelRow *firstLevel = the<SkillCfg>().getSkillLevel(skill.id, 1);
+	return text("skill.state.cannot_activate", firstLevel ? firstLevel->learnLevel : 0);
+}
 }
 
 TalentAndSkillUI::TalentAndSkillUI() = default;
@@ -70,22 +85,29 @@ TalentAndSkillUI::~TalentAndSkillUI() = default;
 
 void TalentAndSkillUI::initUI()
 {
-	stage = &node("nodeRoleContainer").addNew<SkillStage>(STAGE);
-	skillList = &List<int>::createIn(node("nodeSkillPanel"),
-									 {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .create_all_page = true});
+	constexpr float HALF_STAGE_WIDTH = 196;
+	stage = &node("nodeRoleContainer").addNew<SkillStage>(HALF_STAGE_WIDTH);
+
+	skillList =
+		&List<int>::createIn(node("nodeSkillPanel"),
+							 {.repeat_y = SKILLS_PER_PAGE, .direction = DIRECTION_VERTICAL, .create_all_page = true});
 	skillList->renderItemHandler = [this](ListItem &cell, int id) { renderSkill(cell, id); };
 	skillList->clickItemHandler = [this](int id, ListTap tap) {
 		the<SoundManager>().playTabClickEffect();
 		if(tap.previous)
 			scaleIcon(tap.previous->layout(), 1);
-		scaleIcon(tap.cell.layout(), CHOSEN_SCALE);
-		selectSkill(id, !std::exchange(firstTap, false));
+		scaleIcon(tap.cell.layout(), SELECTED_SCALE);
+		const bool demonstrate = !firstTap;
+		firstTap = false;
+		selectSkill(id, demonstrate);
 	};
+
 	initSkillSlots();
 	initButtons();
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	showBalance(node<Label>("ttfExperience"), node("nodeExperience"), CurrencyType::eExperience);
 	initTalents();
+
 	refreshOnReplies<SCMD21003>();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 	keepSubscription(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
@@ -137,19 +159,23 @@ void TalentAndSkillUI::refresh()
 Node *TalentAndSkillUI::findTutorialTarget(const std::string &)
 {
 	constexpr size_t FOURTH = 4;
-	const auto canRaise = [](int id) { return the<SkillController>().check_if_skill_can_upgrade(id).isPossible; };
+	const auto canUpgrade = [](int id) { return the<SkillController>().check_if_skill_can_upgrade(id).isPossible; };
 	const auto ids = listSkillIds();
-	const int fourth = ids.size() < FOURTH ? 0 : ids[FOURTH - 1];
-	const bool isDone =
-		!fourth || (the<SkillController>().get_skill_info_by_id(fourth)->activated == 1 && !canRaise(fourth));
-	const auto rows = skillList->get_data();
-	const auto row = std::ranges::find_if(rows, [&](int id) { return isDone ? canRaise(id) : id == fourth; });
-	if(row == rows.end())
+	const int fourthSkill = ids.size() < FOURTH ? 0 : ids[FOURTH - 1];
+	const bool isFourthLearnt = fourthSkill && the<SkillController>().get_skill_info_by_id(fourthSkill)->activated == 1;
+	const bool isFourthDone = !fourthSkill || (isFourthLearnt && !canUpgrade(fourthSkill));
+
+	const auto listedIds = skillList->get_data();
+	const auto target =
+		isFourthDone ? std::ranges::find_if(listedIds, canUpgrade) : std::ranges::find(listedIds, fourthSkill);
+	if(target == listedIds.end())
 		return nullptr;
-	const int place = row - rows.begin() + 1, page = (place + ROWS - 1) / ROWS;
+
+	const int row = target - listedIds.begin() + 1;
+	const int page = getPageOfRow(row);
 	if(page != skillList->get_cur_page())
 		skillList->set_page(page);
-	return skillList->get_item(place);
+	return skillList->get_item(row);
 }
 
 // ---------------------------------------------------------------- the list
@@ -159,27 +185,34 @@ void TalentAndSkillUI::fillSkillList()
 	auto ids = listSkillIds();
 	std::stable_partition(ids.begin(), ids.end(), canLearnOrUpgrade);
 	const int row = findRowToSelect(ids);
-	const int id = row ? ids[row - 1] : 0;
+	const int skillId = row ? ids[row - 1] : 0;
 	skillList->set_data(std::move(ids));
-	skillList->set_page((row + ROWS - 1) / ROWS);
+	skillList->set_page(getPageOfRow(row));
 	skillList->set_selected_item(row);
-	const bool hasLearntIt =
+
+	// Ignore a tap that was meant for the previous skill or its learn button.
+	const bool hasJustLearntIt =
 		getSelectedSkill() && getSelectedSkill()->activated == 1 && node("btnSkillActivate").visible();
-	if(selectedSkill && (id != selectedSkill || hasLearntIt))
-		ignoreTapAfterReply(*dialog()); // Ignore a tap that was meant for the previous skill or its learn button.
-	selectSkill(id, false);
+	if(selectedSkill && (skillId != selectedSkill || hasJustLearntIt))
+		ignoreTapAfterReply(*dialog());
+
+	selectSkill(skillId, false);
 	skillList->refresh(); // The selected skill is drawn larger.
 	addNotice();
 }
 
 int TalentAndSkillUI::findRowToSelect(const std::vector<int> &skillIds) const
 {
-	const auto rowOf = [&](auto it) { return it == skillIds.end() ? 0 : int(it - skillIds.begin()) + 1; };
-	if(selectedSkill && canLearnOrUpgrade(selectedSkill))
-		if(const int row = rowOf(std::find(skillIds.begin(), skillIds.end(), selectedSkill)))
-			return row;
-	if(const int row = rowOf(std::find_if(skillIds.begin(), skillIds.end(), canLearn)))
-		return row;
+	const auto getRow = [&](auto it) { return int(it - skillIds.begin()) + 1; };
+	if(selectedSkill && canLearnOrUpgrade(selectedSkill)) {
+		const auto it = std::find(skillIds.begin(), skillIds.end(), selectedSkill);
+		if(it != skillIds.end())
+			return getRow(it);
+	}
+
+	const auto learnableSkill = std::find_if(skillIds.begin(), skillIds.end(), canLearn);
+	if(learnableSkill != skillIds.end())
+		return getRow(learnableSkill);
 	return skillIds.empty() ? 0 : 1; // The first row has a skill that can be upgraded, if there is any.
 }
 
@@ -189,48 +222,51 @@ void TalentAndSkillUI::renderSkill(ListItem &cell, int skillId)
 	const SkillRow *row = the<SkillCfg>().get(skillId);
 	if(!info)
 		return;
+
 	Layout &form = cell.load("ui/talentAndSkill/tianfuui_skillitem");
-	const auto all = listSkillIds();
-	cell.name = "skill" + std::to_string(std::find(all.begin(), all.end(), skillId) - all.begin() + 1);
+	const auto allIds = listSkillIds();
+	const auto number = std::find(allIds.begin(), allIds.end(), skillId) - allIds.begin() + 1;
+	cell.name = "skill" + std::to_string(number);
 	cell.selectedBox = &form.node("sprBG");
-	const bool learnt = info->activated == 1, can = !learnt && canLearn(skillId);
+
+	const bool isLearnt = info->activated == 1;
+	const bool canLearnNow = !isLearnt && canLearn(skillId);
 	Node &icon = form.node("nodeIcon");
 	showSkillIcon(icon, skillId);
-	if(can)
-		icon.add(SceneEffect::create(GLOW, {.removes = false}), -1);
-	scaleIcon(form, skillId == selectedSkill ? CHOSEN_SCALE : 1);
-	form.node("nodeLock").setVisible(!learnt && !can);
-	form.node("newFlag").setVisible(can);
+	if(canLearnNow)
+		icon.add(SceneEffect::create(GLOW_EFFECT, {.removes = false}), -1);
+	scaleIcon(form, skillId == selectedSkill ? SELECTED_SCALE : 1);
+	form.node("nodeLock").setVisible(!isLearnt && !canLearnNow);
+	form.node("newFlag").setVisible(canLearnNow);
+
 	form.node("ttfEquipState").setVisible(info->seq > 0);
 	form.node<Label>("ttfSkillName").setText(row ? row->name : "");
-	const SkillLevelRow *first = the<SkillCfg>().getSkillLevel(skillId, 1);
-	form.node<Label>("ttfSkillLv")
-		.setText(learnt ? "Lv" + std::to_string(info->level)
-				 : can	? text("skill.state.can_activate")
-						: text("skill.state.cannot_activate", first ? first->learnLevel : 0));
-	form.node<Label>("ttfSkillLv").setColor(can ? Rgb{0x6C, 0xC8, 0xA0} : Rgb{0xFF, 0xD6, 0x84});
+	form.node<Label>("ttfSkillLv").setText(describeSkillState(*info, canLearnNow));
+	form.node<Label>("ttfSkillLv").setColor(canLearnNow ? Rgb{0x6C, 0xC8, 0xA0} : Rgb{0xFF, 0xD6, 0x84});
 }
 
 void TalentAndSkillUI::addNotice()
 {
+	constexpr int NOTICE_TAG = 7001;
 	if(!find("nodeTab"))
 		return;
+
 	const auto ids = skillList->get_data();
 	for(int row = 1; row <= std::ssize(ids); row++) {
 		const ListItem *entry = skillList->get_item(row);
 		if(!entry)
 			continue;
 		Node &icon = entry->layout().node("nodeIcon");
-		Node *mark = icon.findChild(NOTICE);
-		const bool due = canLearnOrUpgrade(ids[row - 1]);
-		if(mark && !due)
-			mark->remove();
-		if(mark || !due)
-			continue;
-		const auto made = std::make_shared<Sprite>("common_gantanhao.png");
-		made->setPosition(NOTICE_PLACE);
-		made->setScale(0.8f);
-		icon.add(made, 1, NOTICE);
+		Node *oldMark = icon.findChild(NOTICE_TAG);
+		const bool needsMark = canLearnOrUpgrade(ids[row - 1]);
+		if(oldMark && !needsMark)
+			oldMark->remove();
+		if(!oldMark && needsMark) {
+			const auto newMark = std::make_shared<Sprite>("common_gantanhao.png");
+			newMark->setPosition({-20, 25});
+			newMark->setScale(0.8f);
+			icon.add(newMark, 1, NOTICE_TAG);
+		}
 	}
 }
 
@@ -240,7 +276,9 @@ void TalentAndSkillUI::selectSkill(int skillId, bool demonstrate)
 {
 	selectedSkill = skillId;
 	showSkillDetails();
-	if(const SkillInfo *info = getSelectedSkill(); info && demonstrate)
+
+	const SkillInfo *info = getSelectedSkill();
+	if(info && demonstrate)
 		stage->demonstrateSkill(skillId, info->activated == 1 ? info->level : 1);
 }
 
@@ -248,32 +286,40 @@ void TalentAndSkillUI::showSkillDetails()
 {
 	const SkillInfo *info = getSelectedSkill();
 	const SkillRow *row = the<SkillCfg>().get(selectedSkill);
-	const bool learnt = info && info->activated == 1;
-	node("btnSkillActivate").setVisible(!learnt);
-	node("btnSkillUpgrade").setVisible(learnt);
-	node<Label>("ttfBtnDesc").setText(text(learnt ? "skill.upgradeskill" : "skill.activateskill"));
+	const bool isLearnt = info && info->activated == 1;
+	node("btnSkillActivate").setVisible(!isLearnt);
+	node("btnSkillUpgrade").setVisible(isLearnt);
+	node<Label>("ttfBtnDesc").setText(text(isLearnt ? "skill.upgradeskill" : "skill.activateskill"));
 	node<Label>("ttfName").setText(row ? row->name : "");
-	node<Label>("ttfLevel").setText(learnt ? "Lv" + std::to_string(info->level) : "");
-	const int level = learnt ? info->level : 0;
-	const SkillLevelRow *now = the<SkillCfg>().getSkillLevel(selectedSkill, level);
-	node<Label>("ttfSkillDesc").setText(now ? now->desc : "");
-	const auto &role = the<RoleController>();
-	if(const SkillLevelRow *next = the<SkillCfg>().getSkillLevel(selectedSkill, level + 1)) {
-		showCost("ttfUpgradeSkillExperience", std::to_string(next->learnEnergy),
-				 next->learnEnergy <= role.get_experience());
-		showCost("ttfUpgradeSkillCoin", std::to_string(next->learnCoin), next->learnCoin <= role.get_coin());
-		showCost("ttfUpgradeSkillLv", levelText(next->learnLevel), next->learnLevel <= role.get_lv());
-	} else
+	node<Label>("ttfLevel").setText(isLearnt ? "Lv" + std::to_string(info->level) : "");
+
+	const int level = isLearnt ? info->level : 0;
+	const SkillLevelRow *currentLevel = the<SkillCfg>().getSkillLevel(selectedSkill, level);
+	node<Label>("ttfSkillDesc").setText(currentLevel ? currentLevel->desc : "");
+	showNextLevelCosts(the<SkillCfg>().getSkillLevel(selectedSkill, level + 1));
+}
+
+void TalentAndSkillUI::showNextLevelCosts(const SkillLevelRow *nextLevel)
+{
+	if(!nextLevel) {
 		for(const char *label : {"ttfUpgradeSkillExperience", "ttfUpgradeSkillCoin", "ttfUpgradeSkillLv"}) {
 			node<Label>(label).setText("--");
 			node<Label>(label).setColor(colorOnLightBackground(Color::CANARY));
 		}
+		return;
+	}
+
+	const auto &role = the<RoleController>();
+	showCost("ttfUpgradeSkillExperience", std::to_string(nextLevel->learnEnergy),
+			 nextLevel->learnEnergy <= role.get_experience());
+	showCost("ttfUpgradeSkillCoin", std::to_string(nextLevel->learnCoin), nextLevel->learnCoin <= role.get_coin());
+	showCost("ttfUpgradeSkillLv", levelText(nextLevel->learnLevel), nextLevel->learnLevel <= role.get_lv());
 }
 
-void TalentAndSkillUI::showCost(const char *labelName, const std::string &cost, bool enough)
+void TalentAndSkillUI::showCost(const char *labelName, const std::string &cost, bool hasEnough)
 {
 	node<Label>(labelName).setText(cost);
-	node<Label>(labelName).setColor(colorOnLightBackground(enough ? Color::GREEN : Color::RED));
+	node<Label>(labelName).setColor(colorOnLightBackground(hasEnough ? Color::GREEN : Color::RED));
 }
 
 void TalentAndSkillUI::learnSelectedSkill()
@@ -292,7 +338,8 @@ void TalentAndSkillUI::upgradeSelectedSkill()
 {
 	if(!getSelectedSkill())
 		return showFailMsg(text("skill.no_selected_skill"));
-	if(const auto check = the<SkillController>().check_if_skill_can_upgrade(selectedSkill); check.missingResource)
+	const auto check = the<SkillController>().check_if_skill_can_upgrade(selectedSkill);
+	if(check.missingResource)
 		return showLackOfResAlert(*check.missingResource);
 	the<SkillController>().upgrade_skill(selectedSkill);
 }
@@ -301,24 +348,29 @@ void TalentAndSkillUI::upgradeSelectedSkill()
 
 void TalentAndSkillUI::initSkillSlots()
 {
-	for(int slot = 1; slot <= SLOTS; slot++)
-		if(Node *place = node("nodeLoadedSkills").findChild(slot)) {
-			auto &button = place->addNew<MenuItem>();
-			button.setAnchor({0.5f, 0.5f});
-			button.setSize(SLOT);
-			button.onTap = [this, slot](int, MenuItem &) { onSlotTapped(slot); };
-		}
+	constexpr Size SLOT_SIZE{88, 88};
+	for(int slot = 1; slot <= SKILL_SLOTS; slot++) {
+		Node *slotNode = node("nodeLoadedSkills").findChild(slot);
+		if(!slotNode)
+			continue;
+		auto &button = slotNode->addNew<MenuItem>();
+		button.setAnchor({0.5f, 0.5f});
+		button.setSize(SLOT_SIZE);
+		button.onTap = [this, slot](int, MenuItem &) { onSlotTapped(slot); };
+	}
 	showSkillIcon(node("nodeNormalAttack"), the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()));
 }
 
 void TalentAndSkillUI::fillSkillSlots()
 {
-	for(int slot = 1; slot <= SLOTS; slot++) {
-		Node *place = node("nodeLoadedSkills").findChild(slot);
-		Node *icon = place ? place->findChild(ICON_TAG) : nullptr;
-		auto *name = place ? dynamic_cast<Label *>(place->findChild(NAME_TAG)) : nullptr;
+	constexpr int NAME_TAG = 1, ICON_TAG = 2;
+	for(int slot = 1; slot <= SKILL_SLOTS; slot++) {
+		Node *slotNode = node("nodeLoadedSkills").findChild(slot);
+		Node *icon = slotNode ? slotNode->findChild(ICON_TAG) : nullptr;
+		auto *name = slotNode ? dynamic_cast<Label *>(slotNode->findChild(NAME_TAG)) : nullptr;
 		if(!icon || !name)
 			continue;
+
 		const SkillInfo *info = the<SkillController>().get_skill_info_by_seq(slot);
 		const SkillRow *row = info ? the<SkillCfg>().get(info->id) : nullptr;
 		icon->removeChildren();
@@ -342,22 +394,32 @@ void TalentAndSkillUI::onSlotTapped(int slot)
 
 void TalentAndSkillUI::playSkillFlight(int skillId, int slot)
 {
-	constexpr float TO_ICON = 52;
+	constexpr Vec2 ICON_IN_ROW{-52, 0};
+	constexpr double FLIGHT_SECONDS = 1;
+
 	const auto ids = skillList->get_data(); // Another skill may be selected by now.
 	const auto row = std::find(ids.begin(), ids.end(), skillId) - ids.begin() + 1;
-	const Node *from = skillList->get_item(row), *to = node("nodeLoadedSkills").findChild(slot);
-	if(!to)
-		to = &node("btnSkillTab");
-	const auto flying = std::make_shared<Node>();
-	showSkillIcon(*flying, skillId);
-	flying->add(SceneEffect::create(GLOW, {.removes = false}), -1);
-	flying->setScale(to->localToWorld({1, 0}).x - to->localToWorld({0, 0}).x);
-	const auto here = [this](const Node &place, Vec2 at) { return dialog()->worldToLocal(place.localToWorld(at)); };
-	flying->setPosition(from ? here(*from, {-TO_ICON, 0}) : Vec2());
-	dialog()->add(flying, LayerOrder::eULTips);
-	flying->run(sequence(ease(Ease::in, moveTo(FLIGHT, here(*to, {})), 5), call([this, node = flying.get()] {
-							 node->remove();
-							 fillSkillList();
-							 fillSkillSlots();
-						 })));
+	const Node *start = skillList->get_item(row);
+	const Node *destination = node("nodeLoadedSkills").findChild(slot);
+	if(!destination)
+		destination = &node("btnSkillTab");
+
+	const auto flyingIcon = std::make_shared<Node>();
+	showSkillIcon(*flyingIcon, skillId);
+	flyingIcon->add(SceneEffect::create(GLOW_EFFECT, {.removes = false}), -1);
+	const float destinationScale = destination->localToWorld({1, 0}).x - destination->localToWorld({0, 0}).x;
+	flyingIcon->setScale(destinationScale);
+
+	const auto toDialog = [this](const Node &parent, Vec2 position) {
+		return dialog()->worldToLocal(parent.localToWorld(position));
+	};
+	flyingIcon->setPosition(start ? toDialog(*start, ICON_IN_ROW) : Vec2());
+	dialog()->add(flyingIcon, LayerOrder::eULTips);
+
+	const auto onArrived = [this, icon = flyingIcon.get()] {
+		icon->remove();
+		fillSkillList();
+		fillSkillSlots();
+	};
+	flyingIcon->run(sequence(ease(Ease::in, moveTo(FLIGHT_SECONDS, toDialog(*destination, {})), 5), call(onArrived)));
 }

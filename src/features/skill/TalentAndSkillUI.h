@@ -5,6 +5,7 @@
 
 class SkillStage;
 class TalentPages;
+struct SkillLevelRow;
 
 // Here the player learns and upgrades skills and puts them on the skill buttons. A small stage demonstrates them.
 class TalentAndSkillUI : public Screen<TalentAndSkillUI> {
@@ -33,7 +34,8 @@ private:
 	void renderSkill(ListItem &cell, int skillId);
 	void selectSkill(int skillId, bool demonstrate);
 	void showSkillDetails();
-	void showCost(const char *labelName, const std::string &cost, bool enough);
+	void showNextLevelCosts(const SkillLevelRow *nextLevel); // null at the highest level
+	void showCost(const char *labelName, const std::string &cost, bool hasEnough);
 	void fillSkillSlots();
 	void onSlotTapped(int slot);
 

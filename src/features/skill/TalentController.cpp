@@ -26,7 +26,8 @@ void TalentController::start()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD21008>([this](const SCMD21008 &reply) {
-		if(const TalentRow *row = the<TalentCfg>().get(reply.id); row && waitsForFirstPage)
+		const TalentRow *row = the<TalentCfg>().get(reply.id);
+		if(row && waitsForFirstPage)
 			query_talent(row->level);
 	});
 	socket.on<SCMD21001>([this](const SCMD21001 &reply) { onPageReceived(reply); });
@@ -54,26 +55,30 @@ void TalentController::activate_talent(int id)
 bool TalentController::storePoint(const DATA_TALENT_INFO &info)
 {
 	const TalentRow *row = the<TalentCfg>().get(info.id);
-	if(row)
-		points[info.id] = {row, info.state};
-	else
+	if(!row) {
 		ccwarn("[Talent]: no talent point %d", info.id);
-	return row;
+		return false;
+	}
+	points[info.id] = {row, info.state};
+	return true;
 }
 
 void TalentController::onPageReceived(const SCMD21001 &reply)
 {
-	std::vector<int> known;
-	for(auto &told : reply.talent_infos)
-		if(storePoint(told))
-			known.push_back(told.id);
-	TalentPages *shown = findTalentPages();
-	if(!shown || known.empty())
+	std::vector<int> pointIds;
+	for(auto &info : reply.talent_infos) {
+		if(storePoint(info))
+			pointIds.push_back(info.id);
+	}
+	TalentPages *talentPages = findTalentPages();
+	if(!talentPages || pointIds.empty())
 		return;
-	shown->createTalentPointContent(reply.level, known);
-	if(std::exchange(waitsForFirstPage, false)) {
-		shown->setPage(reply.level);
-		shown->preloadContent();
+
+	talentPages->createTalentPointContent(reply.level, pointIds);
+	if(waitsForFirstPage) {
+		waitsForFirstPage = false;
+		talentPages->setPage(reply.level);
+		talentPages->preloadContent();
 	}
 	the<Event>().Trigger(ON_TALENT_POINT_INFO_UPDATE);
 }
@@ -84,12 +89,18 @@ void TalentController::onPointActivated(const SCMD21002 &reply)
 		return;
 	playSuccessAnimation("activate_success", 0);
 	the<Event>().Trigger(ON_TALENT_POINT_STATE_CHANGE, reply.id, int(TalentPoint::ACTIVATED));
-	const TalentPoint *cheapest = nullptr;
-	for(auto &told : reply.affect_list)
-		if(storePoint(told) && (!cheapest || getPrice(*points[told.id].row) < getPrice(*cheapest->row)))
-			cheapest = &points[told.id];
-	if(cheapest)
-		the<Event>().Trigger(ON_TALENT_POINT_STATE_CHANGE, cheapest->row->id, cheapest->state);
+
+	// Of the other points that have changed, announce only the cheapest, which is then selected.
+	const TalentPoint *cheapestPoint = nullptr;
+	for(auto &info : reply.affect_list) {
+		if(!storePoint(info))
+			continue;
+		const TalentPoint &point = points[info.id];
+		if(!cheapestPoint || getPrice(*point.row) < getPrice(*cheapestPoint->row))
+			cheapestPoint = &point;
+	}
+	if(cheapestPoint)
+		the<Event>().Trigger(ON_TALENT_POINT_STATE_CHANGE, cheapestPoint->row->id, cheapestPoint->state);
 }
 
 const TalentPoint *TalentController::getTalentPointInfoByID(int id) const
@@ -100,20 +111,26 @@ const TalentPoint *TalentController::getTalentPointInfoByID(int id) const
 
 const TalentPoint *TalentController::getFirstMainPointByLevel(int page) const
 {
-	for(auto &[id, point] : points)
+	for(auto &[id, point] : points) {
 		if(point.row->level == page && point.row->trunk_value == 1)
 			return &point;
+	}
 	return nullptr;
 }
 
 std::vector<int> TalentController::getBranchPoints(int id) const
 {
-	const TalentPoint *trunk = getTalentPointInfoByID(id);
+	const TalentPoint *givenPoint = getTalentPointInfoByID(id);
+	if(!givenPoint)
+		return {};
+
 	std::vector<int> ids;
-	for(auto &[other, point] : points)
-		if(trunk && point.row->level == trunk->row->level && point.row->trunk_value == trunk->row->trunk_value &&
-		   point.row->branch_value)
-			ids.push_back(other);
+	for(auto &[otherId, point] : points) {
+		const bool hasSameTrunkPoint =
+			point.row->level == givenPoint->row->level && point.row->trunk_value == givenPoint->row->trunk_value;
+		if(hasSameTrunkPoint && point.row->branch_value)
+			ids.push_back(otherId);
+	}
 	std::stable_sort(ids.begin(), ids.end(),
 					 [&](int a, int b) { return getPrice(*points.at(a).row) < getPrice(*points.at(b).row); });
 	return ids;
@@ -137,5 +154,5 @@ SkillCheck TalentController::check_if_talent_can_activate(int id) const
 bool TalentController::any_talent_can_activate() const
 {
 	return std::any_of(points.begin(), points.end(),
-					   [&](auto &it) { return check_if_talent_can_activate(it.first).isPossible; });
+					   [&](auto &entry) { return check_if_talent_can_activate(entry.first).isPossible; });
 }

@@ -16,10 +16,9 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int ALIGHT = 44, BRANCH_ALIGHT = 45, CHOSEN = 46, CAN = 47, SKILL_WON = 303; // effect ids
-constexpr int PLACE = 10000, MARK = 46, TRUNK_POINTS = 7;
-constexpr Size TOUCH{72, 72};
-constexpr double UNFOLD = 0.2, TURN = 0.5;
+constexpr int TRUNK_POINTS = 7; // on each page
+constexpr Size TOUCH_AREA{72, 72};
+constexpr double UNFOLD_SECONDS = 0.2;
 
 TalentController &talentController()
 {
@@ -38,6 +37,13 @@ int getTaughtSkill(const TalentRow &row) // the skill that this point teaches th
 	return career > 0 && career < std::ssize(skills) ? skills[career] : 0;
 }
 
+// The layout has a node for the position of each trunk point. Its children are the positions of the branches.
+Node *findTrunkPosition(const Layout &layout, int trunkNumber)
+{
+	constexpr int FIRST_TAG = 10000;
+	return layout.root()->findChild(FIRST_TAG + trunkNumber);
+}
+
 void addLight(Node &node, int effect, double depth = 0, int tag = 0)
 {
 	node.add(SceneEffect::create(effect, {.removes = false}), depth, tag);
@@ -50,6 +56,7 @@ bool addSkillIcon(Node &node, int id)
 		return false;
 	icon->setScale(0.8f);
 	node.add(icon);
+
 	const SkillRow *row = the<SkillCfg>().get(id);
 	auto &name = node.addNew<Label>(row ? row->name : "", 20);
 	name.setAnchor({0.5f, 0.5f});
@@ -66,104 +73,130 @@ TalentPages::TalentPages(const DialogUI &screen) : screen(screen)
 
 // ---------------------------------------------------------------- a page
 
-void TalentPages::createTalentPointContent(int number, const std::vector<int> &pointIds)
+void TalentPages::createTalentPointContent(int pageNumber, const std::vector<int> &pointIds)
 {
-	Page &page = pages[number] = {.root = std::make_shared<Node>()};
-	const auto form = Layout::load("ui/talentAndSkill/talentPointView" + std::to_string(number % 2 ? 1 : 2));
-	std::map<int, int> trunk;
-	for(int id : pointIds)
-		if(const TalentRow &row = *talentController().getTalentPointInfoByID(id)->row; isTrunk(row))
-			trunk[row.trunk_value] = id;
-	Node *before = nullptr;
-	for(int place = 1; trunk.contains(place); place++) { // stops at the first gap
-		addTrunkPoint(page, *form, trunk[place], before);
-		before = page.nodes[trunk[place]];
+	Page &page = pages[pageNumber];
+	page = {.root = std::make_shared<Node>()};
+	const auto form = Layout::load("ui/talentAndSkill/talentPointView" + std::to_string(pageNumber % 2 ? 1 : 2));
+
+	std::map<int, int> trunkPointIds; // by their number in the trunk
+	for(const int id : pointIds) {
+		const TalentRow &row = *talentController().getTalentPointInfoByID(id)->row;
+		if(isTrunk(row))
+			trunkPointIds[row.trunk_value] = id;
 	}
-	for(int id : pointIds)
+	Node *previousPoint = nullptr;
+	for(int number = 1; trunkPointIds.contains(number); number++) { // stops at the first gap
+		const int id = trunkPointIds[number];
+		addTrunkPoint(page, *form, id, previousPoint);
+		previousPoint = page.nodes[id];
+	}
+
+	for(const int id : pointIds) {
 		if(!isTrunk(*talentController().getTalentPointInfoByID(id)->row))
 			addBranchPoint(page, *form, id);
+	}
 }
 
 void TalentPages::addTrunkPoint(Page &page, const Layout &layout, int pointId, Node *previous)
 {
-	const int place = talentController().getTalentPointInfoByID(pointId)->row->trunk_value;
-	const Node *mark = layout.root()->findChild(PLACE + place);
-	auto &node = page.root->addNew<MenuItem>();
-	node.setAnchor({0.5f, 0.5f});
-	node.setSize(TOUCH);
-	node.setPosition(mark ? mark->position() : Vec2());
-	node.onTap = [this, pointId](int, MenuItem &) { selectTrunkPoint(pointId, true); };
-	page.nodes[pointId] = &node.addNew<Node>();
-	page.nodes[pointId]->setPosition(TOUCH.width / 2, TOUCH.height / 2);
-	drawPoint(*page.nodes[pointId], pointId);
-	if(!previous)
-		return;
-	const auto line = std::make_shared<Panel>("xtianfu_lanselianjiexian.png", Size{}, Insets{1, 1, 1, 1});
+	const int trunkNumber = talentController().getTalentPointInfoByID(pointId)->row->trunk_value;
+	const Node *position = findTrunkPosition(layout, trunkNumber);
+	auto &touchArea = page.root->addNew<MenuItem>();
+	touchArea.setAnchor({0.5f, 0.5f});
+	touchArea.setSize(TOUCH_AREA);
+	touchArea.setPosition(position ? position->position() : Vec2());
+	touchArea.onTap = [this, pointId](int, MenuItem &) { selectTrunkPoint(pointId, true); };
+
+	addPointNode(page, touchArea, pointId);
+	if(previous)
+		addLine(page, *previous, *page.nodes[pointId], "xtianfu_lanselianjiexian.png");
+}
+
+void TalentPages::addPointNode(Page &page, Node &touchArea, int pointId)
+{
+	auto &node = touchArea.addNew<Node>();
+	node.setPosition(TOUCH_AREA.width / 2, TOUCH_AREA.height / 2);
+	page.nodes[pointId] = &node;
+	drawPoint(node, pointId);
+}
+
+void TalentPages::addLine(Page &page, Node &from, Node &to, const char *picture)
+{
+	const auto line = std::make_shared<Panel>(picture, Size{}, Insets{1, 1, 1, 1});
 	page.root->add(line, -1);
-	page.lines.push_back({previous, page.nodes[pointId], line.get()});
+	page.lines.push_back({&from, &to, line.get()});
 }
 
 void TalentPages::addBranchPoint(Page &page, const Layout &layout, int pointId)
 {
 	const TalentRow &row = *talentController().getTalentPointInfoByID(pointId)->row;
-	const auto trunk = std::find_if(page.nodes.begin(), page.nodes.end(), [&](auto &it) {
-		const TalentRow &other = *talentController().getTalentPointInfoByID(it.first)->row;
-		return isTrunk(other) && other.trunk_value == row.trunk_value;
+	const auto trunkEntry = std::find_if(page.nodes.begin(), page.nodes.end(), [&](auto &entry) {
+		const TalentRow &otherRow = *talentController().getTalentPointInfoByID(entry.first)->row;
+		return isTrunk(otherRow) && otherRow.trunk_value == row.trunk_value;
 	});
-	if(trunk == page.nodes.end())
+	if(trunkEntry == page.nodes.end())
 		return;
-	const Node *mark = layout.root()->findChild(PLACE + row.trunk_value);
-	mark = mark ? mark->findChild(row.branch_value) : nullptr;
-	if(mark)
-		page.places[pointId] = mark->position();
-	auto item = std::make_shared<MenuItem>();
-	item->setAnchor({0.5f, 0.5f});
-	item->setSize(TOUCH);
-	item->setVisible(false);
-	item->onTap = [this, pointId](int, MenuItem &) {
+	Node &trunkNode = *trunkEntry->second;
+
+	const Node *trunkPosition = findTrunkPosition(layout, row.trunk_value);
+	const Node *branchPosition = trunkPosition ? trunkPosition->findChild(row.branch_value) : nullptr;
+	if(branchPosition)
+		page.unfoldedPositions[pointId] = branchPosition->position();
+
+	const auto touchArea = std::make_shared<MenuItem>();
+	touchArea->setAnchor({0.5f, 0.5f});
+	touchArea->setSize(TOUCH_AREA);
+	touchArea->setVisible(false);
+	touchArea->onTap = [this, pointId](int, MenuItem &) {
 		the<SoundManager>().playTabClickEffect();
 		selectPoint(pointId);
 	};
-	trunk->second->add(item, 1);
-	page.nodes[pointId] = &item->addNew<Node>();
-	page.nodes[pointId]->setPosition(TOUCH.width / 2, TOUCH.height / 2);
-	drawPoint(*page.nodes[pointId], pointId);
-	const auto line = std::make_shared<Panel>("xtianfu_hselianjiexian.png", Size{}, Insets{1, 1, 1, 1});
-	page.root->add(line, -1);
-	page.lines.push_back({trunk->second, page.nodes[pointId], line.get()});
+	trunkNode.add(touchArea, 1);
+
+	addPointNode(page, *touchArea, pointId);
+	addLine(page, trunkNode, *page.nodes[pointId], "xtianfu_hselianjiexian.png");
 }
 
 void TalentPages::drawPoint(Node &node, int pointId)
 {
+	constexpr int ACTIVE_TRUNK_EFFECT = 44, ACTIVE_BRANCH_EFFECT = 45, ACTIVATABLE_EFFECT = 47;
 	const TalentPoint &point = *talentController().getTalentPointInfoByID(pointId);
-	const bool trunk = isTrunk(*point.row), active = point.state == TalentPoint::ACTIVATED;
 	if(point.state < TalentPoint::ACTIVATED || point.state > TalentPoint::CLOSED)
 		cclog("[Talent]: unknow talent point state %d", point.state);
-	for(Node *child : node.children()) // Keep the branches, which are menu items.
-		if(!dynamic_cast<MenuItem *>(child))
+
+	for(Node *child : node.children()) {
+		const bool isBranch = dynamic_cast<MenuItem *>(child);
+		if(!isBranch)
 			child->remove();
+	}
+
+	const bool isInTrunk = isTrunk(*point.row);
+	const bool isActive = point.state == TalentPoint::ACTIVATED;
 	if(point.state == TalentPoint::ACTIVATABLE) {
 		lastActivatable = pointId;
-		addLight(node, CAN, -1);
+		addLight(node, ACTIVATABLE_EFFECT, -1);
 	}
-	if(active)
-		addLight(node, trunk ? ALIGHT : BRANCH_ALIGHT, -1);
-	if((!trunk || !addSkillIcon(node, getTaughtSkill(*point.row))) && !active)
-		node.addNew<Sprite>(trunk ? "xtianfu_jinseqiuhui.png" : "xtianfu_ziseqiuhui.png");
+	if(isActive)
+		addLight(node, isInTrunk ? ACTIVE_TRUNK_EFFECT : ACTIVE_BRANCH_EFFECT, -1);
+
+	const bool hasSkillIcon = isInTrunk && addSkillIcon(node, getTaughtSkill(*point.row));
+	if(!hasSkillIcon && !isActive)
+		node.addNew<Sprite>(isInTrunk ? "xtianfu_jinseqiuhui.png" : "xtianfu_ziseqiuhui.png");
 }
 
 void TalentPages::updateLines()
 {
 	const Page &page = pages[currentPage];
 	for(auto &line : page.lines) {
-		const Vec2 from = page.root->worldToLocal(line.from->localToWorld({})),
-				   to = page.root->worldToLocal(line.to->localToWorld({}));
-		const Vec2 way = to - from;
+		const Vec2 start = page.root->worldToLocal(line.from->localToWorld({}));
+		const Vec2 end = page.root->worldToLocal(line.to->localToWorld({}));
+		const Vec2 offset = end - start;
 		line.panel->setVisible(line.to->parent()->visible());
 		line.panel->setAnchor({0, 0.5f});
-		line.panel->setPosition(from);
-		line.panel->setSize({std::max(1.f, way.length()), line.panel->size().height});
-		line.panel->setRotation(-std::atan2(way.y, way.x) * 180 / float(M_PI));
+		line.panel->setPosition(start);
+		line.panel->setSize({std::max(1.f, offset.length()), line.panel->size().height});
+		line.panel->setRotation(-std::atan2(offset.y, offset.x) * 180 / float(M_PI));
 	}
 }
 
@@ -171,9 +204,11 @@ void TalentPages::updateLines()
 
 void TalentPages::preloadContent()
 {
-	for(int page = std::max(1, currentPage - 1); page <= std::min(PAGES, currentPage + 1); page++)
+	const int firstPage = std::max(1, currentPage - 1), lastPage = std::min(PAGES, currentPage + 1);
+	for(int page = firstPage; page <= lastPage; page++) {
 		if(!pages.contains(page))
 			talentController().query_talent(page);
+	}
 }
 
 void TalentPages::showCurrentPage()
@@ -183,6 +218,7 @@ void TalentPages::showCurrentPage()
 	Node &view = screen.node("nodeTalentPointView");
 	for(Node *child : view.children())
 		child->remove();
+
 	const auto page = pages.find(currentPage);
 	if(page == pages.end())
 		return;
@@ -190,49 +226,56 @@ void TalentPages::showCurrentPage()
 	page->second.root->everyFrame([this](double) { updateLines(); });
 	screen.node<MenuItem>("btnNext").setEnabled(currentPage < PAGES);
 	screen.node<MenuItem>("btnPrev").setEnabled(currentPage > 1);
-	if(const int id = findPointToSelect()) {
-		const TalentRow &row = *talentController().getTalentPointInfoByID(id)->row;
-		if(isTrunk(row))
-			return selectTrunkPoint(id, false);
-		unfoldBranches(row.trunk_value);
-		selectPoint(id);
-	}
+
+	const int pointId = findPointToSelect();
+	if(!pointId)
+		return;
+	const TalentRow &row = *talentController().getTalentPointInfoByID(pointId)->row;
+	if(isTrunk(row))
+		return selectTrunkPoint(pointId, false);
+	unfoldBranches(row.trunk_value);
+	selectPoint(pointId);
 }
 
 // The next point to activate. Of several branches it is the cheapest one that the player can afford.
 int TalentPages::findPointToSelect() const
 {
-	const TalentPoint *last = talentController().getTalentPointInfoByID(lastActivatable);
-	if(!last || last->row->level != currentPage) {
-		const TalentPoint *first = talentController().getFirstMainPointByLevel(currentPage);
-		return first ? first->row->id : 0;
+	const TalentPoint *activatablePoint = talentController().getTalentPointInfoByID(lastActivatable);
+	if(!activatablePoint || activatablePoint->row->level != currentPage) {
+		const TalentPoint *firstPoint = talentController().getFirstMainPointByLevel(currentPage);
+		return firstPoint ? firstPoint->row->id : 0;
 	}
-	if(isTrunk(*last->row))
+	if(isTrunk(*activatablePoint->row))
 		return lastActivatable;
+
 	const auto branches = talentController().getBranchPoints(lastActivatable);
 	const auto affordable = std::find_if(branches.begin(), branches.end(), [](int id) {
 		return talentController().check_if_talent_can_activate(id).isPossible;
 	});
 	if(affordable != branches.end())
 		return *affordable;
-	const auto due = std::find_if(branches.begin(), branches.end(), [](int id) {
+
+	const auto activatable = std::find_if(branches.begin(), branches.end(), [](int id) {
 		return talentController().getTalentPointInfoByID(id)->state == TalentPoint::ACTIVATABLE;
 	});
-	return due == branches.end() ? lastActivatable : *due;
+	return activatable == branches.end() ? lastActivatable : *activatable;
 }
 
 void TalentPages::turnPage(int step)
 {
 	if(!checkPageExists(currentPage, step, PAGES))
 		return;
-	const auto isLast = [&](auto &it) {
-		const TalentPoint &point = it.second;
-		return point.row->level == currentPage && isTrunk(*point.row) && point.row->trunk_value == TRUNK_POINTS &&
-			   point.state == TalentPoint::ACTIVATED;
+
+	const auto completesPage = [&](auto &entry) {
+		const TalentPoint &point = entry.second;
+		const bool isLastPoint =
+			point.row->level == currentPage && isTrunk(*point.row) && point.row->trunk_value == TRUNK_POINTS;
+		return isLastPoint && point.state == TalentPoint::ACTIVATED;
 	};
 	const auto &points = talentController().getTalentPointInfo();
-	if(step > 0 && std::none_of(points.begin(), points.end(), isLast))
+	if(step > 0 && std::none_of(points.begin(), points.end(), completesPage))
 		return showFailMsg(text("talent.not_enough_lv"));
+
 	currentPage += step;
 	showCurrentPage();
 	preloadContent();
@@ -242,21 +285,26 @@ void TalentPages::turnPage(int step)
 
 Node *TalentPages::findPointNode(int pointId) const
 {
-	for(int page : {currentPage, currentPage + 1})
-		if(const auto it = pages.find(page); it != pages.end() && it->second.nodes.contains(pointId))
-			return it->second.nodes.at(pointId);
+	for(const int number : {currentPage, currentPage + 1}) {
+		const auto page = pages.find(number);
+		if(page != pages.end() && page->second.nodes.contains(pointId))
+			return page->second.nodes.at(pointId);
+	}
 	return nullptr;
 }
 
 void TalentPages::selectPoint(int pointId)
 {
-	if(Node *before = findPointNode(selectedPoint))
-		if(Node *mark = before->findChild(MARK))
-			mark->remove();
+	constexpr int SELECTED_EFFECT = 46, SELECTED_TAG = 46;
+	Node *oldNode = findPointNode(selectedPoint);
+	Node *oldMark = oldNode ? oldNode->findChild(SELECTED_TAG) : nullptr;
+	if(oldMark)
+		oldMark->remove();
+
 	const TalentPoint *point = talentController().getTalentPointInfoByID(pointId);
 	selectedPoint = point ? pointId : 0;
 	if(Node *node = findPointNode(selectedPoint))
-		addLight(*node, CHOSEN, 2, MARK);
+		addLight(*node, SELECTED_EFFECT, 2, SELECTED_TAG);
 	if(point)
 		showPointDetails(*point);
 }
@@ -267,58 +315,67 @@ void TalentPages::selectTrunkPoint(int pointId, bool withSound)
 		the<SoundManager>().playTabClickEffect();
 	selectPoint(pointId);
 	foldBranches();
-	if(const TalentPoint *point = talentController().getTalentPointInfoByID(pointId);
-	   point && point->state == TalentPoint::ACTIVATED)
+	const TalentPoint *point = talentController().getTalentPointInfoByID(pointId);
+	if(point && point->state == TalentPoint::ACTIVATED)
 		unfoldBranches(point->row->trunk_value);
 }
 
 void TalentPages::foldBranches()
 {
-	for(int id : std::exchange(unfoldedBranches, {}))
-		if(Node *node = findPointNode(id)) {
-			Node &item = *node->parent();
-			item.stopActions();
-			item.run(sequence(moveTo(UNFOLD, {}), hide()));
-		}
+	for(const int id : unfoldedBranches) {
+		Node *node = findPointNode(id);
+		if(!node)
+			continue;
+		Node &touchArea = *node->parent();
+		touchArea.stopActions();
+		touchArea.run(sequence(moveTo(UNFOLD_SECONDS, {}), hide()));
+	}
+	unfoldedBranches.clear();
 }
 
 void TalentPages::unfoldBranches(int trunkNumber)
 {
+	constexpr double TURN_SECONDS = 0.5;
 	for(auto &[id, node] : pages[currentPage].nodes) {
 		const TalentRow &row = *talentController().getTalentPointInfoByID(id)->row;
 		if(isTrunk(row) || row.trunk_value != trunkNumber)
 			continue;
-		const auto place = pages[currentPage].places.find(id);
-		if(place == pages[currentPage].places.end()) {
+
+		const auto &positions = pages[currentPage].unfoldedPositions;
+		const auto position = positions.find(id);
+		if(position == positions.end()) {
 			showFailMsg(text("talent.conf_error", currentPage % 2 ? 1 : 2, trunkNumber, row.branch_value));
 			continue;
 		}
-		Node &item = *node->parent();
+
+		Node &touchArea = *node->parent();
 		unfoldedBranches.push_back(id);
-		item.stopActions();
-		item.setVisible(true);
-		item.run(moveTo(UNFOLD, place->second));
-		item.run(rotateBy(TURN, 360));
+		touchArea.stopActions();
+		touchArea.setVisible(true);
+		touchArea.run(moveTo(UNFOLD_SECONDS, position->second));
+		touchArea.run(rotateBy(TURN_SECONDS, 360));
 	}
 }
 
 void TalentPages::showPointDetails(const TalentPoint &point)
 {
 	const TalentRow &row = *point.row;
-	const bool teaches = row.ba_type == 0 && row.ba_value == 0;
+	const bool teachesSkill = row.ba_type == 0 && row.ba_value == 0; // otherwise it raises an attribute
 	const SkillRow *skill = the<SkillCfg>().get(getTaughtSkill(row));
-	const auto &role = the<RoleController>();
-	screen.node("ttfTalentDescTitle").setVisible(teaches);
-	screen.node<Label>("ttfTalentDesc").setText(teaches && skill ? skill->desc : "");
-	screen.node<Label>("ttfAttrAddTitle").setText(teaches ? "" : text("talent.ttf_attr_add_title"));
+	screen.node("ttfTalentDescTitle").setVisible(teachesSkill);
+	screen.node<Label>("ttfTalentDesc").setText(teachesSkill && skill ? skill->desc : "");
+	screen.node<Label>("ttfAttrAddTitle").setText(teachesSkill ? "" : text("talent.ttf_attr_add_title"));
 	screen.node<Label>("ttfAttrAdd")
-		.setText(teaches ? "" : getBaTypeStr(row.ba_type) + "+" + std::to_string(row.ba_value));
+		.setText(teachesSkill ? "" : getBaTypeStr(row.ba_type) + "+" + std::to_string(row.ba_value));
+
+	const auto &role = the<RoleController>();
 	showCost("ttfConsumeCoin", row.need_coin, role.get_coin());
 	showCost("ttfConsumeExperience", row.need_experience, role.get_experience());
 	showCost("ttfRequiredLv", row.required_lv, role.get_lv());
-	const bool active = point.state == TalentPoint::ACTIVATED;
-	screen.node<MenuItem>("btnActivate").setEnabled(!active);
-	screen.node<Label>("ttfActivate").setText(text(active ? "talent.activated" : "talent.activate"));
+
+	const bool isActive = point.state == TalentPoint::ACTIVATED;
+	screen.node<MenuItem>("btnActivate").setEnabled(!isActive);
+	screen.node<Label>("ttfActivate").setText(text(isActive ? "talent.activated" : "talent.activate"));
 }
 
 void TalentPages::showCost(const char *labelName, int amount, int available)
@@ -329,19 +386,23 @@ void TalentPages::showCost(const char *labelName, int amount, int available)
 
 void TalentPages::onPointChanged(int pointId, int state)
 {
+	constexpr int SKILL_LEARNT_EFFECT = 303;
 	const TalentPoint *point = talentController().getTalentPointInfoByID(pointId);
 	Node *node = findPointNode(pointId);
 	if(!point || !node)
 		return;
-	const bool trunk = isTrunk(*point->row);
-	if(trunk && getTaughtSkill(*point->row))
-		screen.node("skillTanlentActivate").add(SceneEffect::create(SKILL_WON));
+
+	const bool isInTrunk = isTrunk(*point->row);
+	if(isInTrunk && getTaughtSkill(*point->row))
+		screen.node("skillTanlentActivate").add(SceneEffect::create(SKILL_LEARNT_EFFECT));
 	drawPoint(*node, pointId);
-	if(trunk && point->row->level == currentPage)
+	if(isInTrunk && point->row->level == currentPage)
 		selectTrunkPoint(pointId, true);
 	else
 		selectPoint(pointId);
-	if(trunk && point->row->trunk_value == 1 && state != TalentPoint::ACTIVATED)
+
+	const bool isStartOfNewPage = isInTrunk && point->row->trunk_value == 1 && state != TalentPoint::ACTIVATED;
+	if(isStartOfNewPage)
 		turnPage(1);
 }
 
@@ -349,7 +410,8 @@ void TalentPages::activateSelectedPoint()
 {
 	if(!selectedPoint)
 		return showFailMsg(text("talent.selectedtalentpoint"));
-	if(const auto check = talentController().check_if_talent_can_activate(selectedPoint); check.missingResource)
+	const auto check = talentController().check_if_talent_can_activate(selectedPoint);
+	if(check.missingResource)
 		return showLackOfResAlert(*check.missingResource);
 	talentController().activate_talent(selectedPoint);
 }

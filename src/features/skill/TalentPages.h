@@ -10,7 +10,7 @@ public:
 	static constexpr int PAGES = 25;
 	explicit TalentPages(const DialogUI &screen);
 
-	void createTalentPointContent(int page, const std::vector<int> &pointIds);
+	void createTalentPointContent(int pageNumber, const std::vector<int> &pointIds);
 	void setPage(int page) { currentPage = page; }
 	void preloadContent(); // requests the current page and its neighbours from the server
 
@@ -27,12 +27,14 @@ private:
 	struct Page {
 		std::shared_ptr<Node> root;
 		std::map<int, Node *> nodes; // by point id
-		std::map<int, Vec2> places; // positions of unfolded branches, relative to their trunk point
+		std::map<int, Vec2> unfoldedPositions; // of branches by point id, relative to their trunk point
 		std::vector<Line> lines;
 	};
 
 	void addTrunkPoint(Page &page, const Layout &layout, int pointId, Node *previous);
 	void addBranchPoint(Page &page, const Layout &layout, int pointId);
+	void addPointNode(Page &page, Node &touchArea, int pointId);
+	void addLine(Page &page, Node &from, Node &to, const char *picture);
 	void drawPoint(Node &node, int pointId);
 	void updateLines();
 
