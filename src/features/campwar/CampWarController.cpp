@@ -18,7 +18,7 @@
 #include <utility>
 
 namespace {
-constexpr int CAMP_LEVEL = 3, ROLE_LEVEL = 42;
+constexpr int REQUIRED_CAMP_LEVEL = 3, REQUIRED_ROLE_LEVEL = 42;
 
 // Updates the badges of the barracks' icon and screen.
 void triggerNoticeUpdate()
@@ -35,15 +35,18 @@ void CampWarController::start()
 	screens.registerScreen<CampWarInviteUI>();
 	screens.registerScreen<CampWarDLogUI>();
 	screens.registerScreen<CampWarAboutUI>();
+
 	the<Functions>().registerCallbacks(FunctionIDS::CampWar, {.isOpen = [this] { return is_function_open(); }});
 	the<Functions>().registerCallbacks(TownOffer::CampWarInvite, {.isOpen = [this] { return invitation.has_value(); },
 																  .openScreen = [this] { showInvitation(); }});
+
 	auto &features = the<SceneFeatures>();
 	features.registerMode({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(key); });
 	features.reopenOnReturnToTown(ReturnTo::campWar, {SceneType::stCampWar}, [] {
 		the<Screens>().show("CampUI");
 		CampWarUI::showDlg(ScreenArg{.number = CampWarPage::rob});
 	});
+
 	subscribeToVeinMessages();
 	subscribeToRobberyMessages();
 	subscribeToHelperMessages();
@@ -52,7 +55,7 @@ void CampWarController::start()
 void CampWarController::subscribeToVeinMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45100>([this](const SCMD45100 &told) { storeCampWarInfo(told); });
+	socket.on<SCMD45100>([this](const SCMD45100 &reply) { storeCampWarInfo(reply); });
 	socket.on<SCMD45101>([this](const SCMD45101 &reply) {
 		if(!reportResult(reply) || !reply.exploit_info)
 			return;
@@ -67,11 +70,11 @@ void CampWarController::subscribeToVeinMessages()
 							 CampWarPage{CampWarPage::exploitReward, reply.resource_id});
 		triggerNoticeUpdate();
 	});
-	socket.on<SCMD45119>([this](const SCMD45119 &told) {
-		if(told.exploit_info)
-			data.veins[told.resource_id] = Vein(*told.exploit_info);
+	socket.on<SCMD45119>([this](const SCMD45119 &message) {
+		if(message.exploit_info)
+			data.veins[message.resource_id] = Vein(*message.exploit_info);
 		else
-			data.veins.erase(told.resource_id);
+			data.veins.erase(message.resource_id);
 		the<Event>().Trigger(ON_CAMPWAR_EXPLOIT_INFO_UPDATE);
 		triggerNoticeUpdate();
 	});
@@ -85,19 +88,19 @@ void CampWarController::subscribeToRobberyMessages()
 		the<Event>().Trigger(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE);
 	};
 	socket.on<SCMD45107>([this](const SCMD45107 &reply) {
-		constexpr int GONE = 6;
-		if(reply.ret == GONE) {
+		constexpr int TARGET_IS_GONE = 6;
+		if(reply.ret == TARGET_IS_GONE) {
 			data.target.reset();
 			the<Event>().Trigger(ON_CAMPWAR_EXPLOIT_INFO_UPDATE);
 		}
 		if(reportResult(reply))
 			key = reply.cipher_key; // for the RobFight, which is created when its scene opens
 	});
-	socket.on<SCMD45108>([=, this](const SCMD45108 &told) {
-		data.rob_rewards = told.rob_rewards;
-		setCards(told.command_card_num);
+	socket.on<SCMD45108>([=, this](const SCMD45108 &result) {
+		data.rob_rewards = result.rob_rewards;
+		setCards(result.command_card_num);
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
-			fight->showRobberyResult(told);
+			fight->showRobberyResult(result);
 	});
 	socket.on<SCMD45111>([this](const SCMD45111 &reply) {
 		if(!reportResult(reply))
@@ -108,9 +111,9 @@ void CampWarController::subscribeToRobberyMessages()
 							 CampWarPage{CampWarPage::robReward});
 		triggerNoticeUpdate();
 	});
-	socket.on<SCMD45112>([=](const SCMD45112 &told) {
-		if(told.ret == 0)
-			setCards(told.command_card_num);
+	socket.on<SCMD45112>([=](const SCMD45112 &message) {
+		if(message.ret == 0)
+			setCards(message.command_card_num);
 	});
 	socket.on<SCMD45114>([this](const SCMD45114 &reply) {
 		if(reply.ret == 0) {
@@ -125,16 +128,16 @@ void CampWarController::subscribeToRobberyMessages()
 		data.command_card_buy_times = reply.command_card_buy_times;
 		setCards(reply.command_card_num);
 	});
-	socket.on<SCMD45116>([](const SCMD45116 &told) {
+	socket.on<SCMD45116>([](const SCMD45116 &message) {
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
-			fight->addDefenders(told.defenders);
+			fight->addDefenders(message.defenders);
 	});
-	socket.on<SCMD45117>([=, this](const SCMD45117 &told) {
-		data.nextCard = TimeLeft(told.command_card_recover_left_time);
-		setCards(told.command_card_num);
+	socket.on<SCMD45117>([=, this](const SCMD45117 &message) {
+		data.nextCard = TimeLeft(message.command_card_recover_left_time);
+		setCards(message.command_card_num);
 	});
-	socket.on<SCMD45121>([this](const SCMD45121 &told) {
-		data.target = told.target_info;
+	socket.on<SCMD45121>([this](const SCMD45121 &message) {
+		data.target = message.target_info;
 		the<Event>().Trigger(ON_CAMPWAR_SEARCH_TARGET_CHANGE);
 	});
 }
@@ -146,17 +149,17 @@ void CampWarController::subscribeToHelperMessages()
 		if(reply.ret == 0)
 			showMsg(text("campwar.invite_friend_success"));
 	});
-	socket.on<SCMD45103>([this](const SCMD45103 &told) {
-		invitation = told;
+	socket.on<SCMD45103>([this](const SCMD45103 &message) {
+		invitation = message;
 		the<Event>().Trigger(ON_CAMPWAR_ASSIST_INVITATION);
 	});
 	socket.on<SCMD45104>([](const SCMD45104 &reply) {
 		if(reportResult(reply))
 			showMsg(text("campwar.accept_assist_success"));
 	});
-	socket.on<SCMD45118>([this](const SCMD45118 &told) { invitable = told; });
-	socket.on<SCMD45120>([this](const SCMD45120 &told) {
-		logs = told;
+	socket.on<SCMD45118>([this](const SCMD45118 &reply) { invitable = reply; });
+	socket.on<SCMD45120>([this](const SCMD45120 &message) {
+		logs = message;
 		the<Event>().Trigger(ON_CAMPWAR_DEFENSE_LOG_UPDATE);
 		triggerNoticeUpdate();
 	});
@@ -221,9 +224,10 @@ void CampWarController::query_defense_logs()
 
 std::vector<DATA_DEFENSE_LOG> CampWarController::getDefenseLogs() const
 {
-	auto all = logs.defense_logs;
-	std::ranges::stable_sort(all, {}, &DATA_DEFENSE_LOG::attack_time); // attack_time is the time since the attack
-	return all;
+	auto sortedLogs = logs.defense_logs;
+	// attack_time is the time since the attack.
+	std::ranges::stable_sort(sortedLogs, {}, &DATA_DEFENSE_LOG::attack_time);
+	return sortedLogs;
 }
 
 bool CampWarController::has_rewards() const
@@ -234,25 +238,31 @@ bool CampWarController::has_rewards() const
 
 int CampWarController::get_exploit_left_time() const
 {
-	int next = 0;
-	for(auto &[resource, vein] : data.veins)
-		if(const int left = std::ceil(vein.miningTimeLeft.seconds()); left > 0)
-			next = next ? std::min(next, left) : left;
-	return next;
+	int shortestTime = 0;
+	for(auto &[resource, vein] : data.veins) {
+		const int timeLeft = std::ceil(vein.miningTimeLeft.seconds());
+		if(timeLeft <= 0)
+			continue;
+		if(shortestTime == 0 || timeLeft < shortestTime)
+			shortestTime = timeLeft;
+	}
+	return shortestTime;
 }
 
 bool CampWarController::is_function_open() const
 {
-	return the<CampController>().get_camp_lv() >= CAMP_LEVEL && the<RoleController>().get_lv() >= ROLE_LEVEL;
+	return the<CampController>().get_camp_lv() >= REQUIRED_CAMP_LEVEL &&
+		   the<RoleController>().get_lv() >= REQUIRED_ROLE_LEVEL;
 }
 
 void CampWarController::enter_camp_war()
 {
 	if(is_function_open())
 		CampWarUI::showDlg();
+	else if(the<CampController>().get_camp_lv() < REQUIRED_CAMP_LEVEL)
+		showFailMsg(text("campwar.not_enough_camp_lv"));
 	else
-		showFailMsg(text(the<CampController>().get_camp_lv() < CAMP_LEVEL ? "campwar.not_enough_camp_lv"
-																		  : "campwar.not_enough_role_lv"));
+		showFailMsg(text("campwar.not_enough_role_lv"));
 }
 
 void CampWarController::resetAssistInvitation()
@@ -265,11 +275,11 @@ void CampWarController::showInvitation()
 {
 	if(!invitation)
 		return;
-	const auto asked = *invitation;
-	showAlert(
-		AlertOKCancel{.content = text("campwar.invitation_desc", asked.name), .okCallback = [asked] {
-						  constexpr uint8_t ACCEPT_INVITATION = 1;
-						  the<GameSocket>().send(CCMD45104{asked.player_id, asked.resource_id, ACCEPT_INVITATION});
-					  }});
+
+	const auto accept = [playerId = invitation->player_id, resource = invitation->resource_id] {
+		constexpr uint8_t ACCEPT_INVITATION = 1;
+		the<GameSocket>().send(CCMD45104{playerId, resource, ACCEPT_INVITATION});
+	};
+	showAlert(AlertOKCancel{.content = text("campwar.invitation_desc", invitation->name), .okCallback = accept});
 	resetAssistInvitation();
 }

@@ -7,14 +7,16 @@
 namespace {
 void renderAttack(ListItem &cell, const DATA_DEFENSE_LOG &attack)
 {
-	constexpr Size LINE{510, 24}; // wide enough for three kinds of goods
-	Layout &slip = cell.load("ui/gongchengluedi_log_item");
-	const bool lost = attack.result == RobberyResult::RESULT_WIN; // `result` is the attacker's result
-	slip.node<Sprite>("sprSlip").setFrame(lost ? "campwar_lost.png" : "campwar_won.png");
-	slip.node<Sprite>("sprResult").setFrame(lost ? "gclc_bai.png" : "gclc_sheng.png");
+	constexpr Size LINE_SIZE{510, 24}; // wide enough for three kinds of goods
+	Layout &form = cell.load("ui/gongchengluedi_log_item");
+	const bool isLost = attack.result == RobberyResult::RESULT_WIN; // `result` is the attacker's result
+	form.node<Sprite>("sprSlip").setFrame(isLost ? "campwar_lost.png" : "campwar_won.png");
+	form.node<Sprite>("sprResult").setFrame(isLost ? "gclc_bai.png" : "gclc_sheng.png");
+
 	const std::string &guild = attack.enemy_guild_name;
-	slip.node<Label>("ttfEnemy").setText(attack.enemy_name + (guild.empty() ? "" : "（" + guild + "）"));
-	slip.node("nodeDesc").addNew<HtmlText>(describeAttack(attack), HtmlTextOptions{.line_size = LINE, .paper = true});
+	form.node<Label>("ttfEnemy").setText(attack.enemy_name + (guild.empty() ? "" : "（" + guild + "）"));
+	form.node("nodeDesc")
+		.addNew<HtmlText>(describeAttack(attack), HtmlTextOptions{.line_size = LINE_SIZE, .paper = true});
 }
 }
 

@@ -9,8 +9,8 @@ std::vector<int> CampWarInviteUI::onPullData()
 
 std::array<PennantInviteUI::Cards, 2> CampWarInviteUI::getInvitablePlayers() const
 {
-	const auto &told = the<CampWarController>().getInvitablePlayers();
-	return {told.friends, told.guild_members};
+	const auto &players = the<CampWarController>().getInvitablePlayers();
+	return {players.friends, players.guild_members};
 }
 
 void CampWarInviteUI::sendInvitations(const std::vector<ObjId> &players)

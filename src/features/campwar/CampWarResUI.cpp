@@ -9,13 +9,16 @@
 void CampWarResUI::initUI()
 {
 	constexpr int VEINS = 3, HOUR = 3600;
-	for(int vein = 1; vein <= VEINS; vein++)
-		if(const CampWarResourceRow *row = the<CampWarCfg>().get(vein)) {
-			const std::string number = std::to_string(vein);
-			const int coins = sumRewardsOfType(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin);
-			node<Label>("ttfYield" + number).setText(text("campwar.yield_an_hour", coins));
-			node<Label>("ttfTime" + number).setText(text("campwar.takes_hours", row->required_time / HOUR));
-		}
+	for(int vein = 1; vein <= VEINS; vein++) {
+		const CampWarResourceRow *row = the<CampWarCfg>().get(vein);
+		if(!row)
+			continue;
+		const std::string number = std::to_string(vein);
+		const int coinsPerHour = sumRewardsOfType(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin);
+		node<Label>("ttfYield" + number).setText(text("campwar.yield_an_hour", coinsPerHour));
+		node<Label>("ttfTime" + number).setText(text("campwar.takes_hours", row->required_time / HOUR));
+	}
+
 	on("menuItemExploit", [](int vein) {
 		the<SoundManager>().playButtonClickEffect();
 		the<CampWarController>().exploit(vein);

@@ -6,9 +6,11 @@
 std::vector<CampWarPage> listCampWarPages(const CampWarData &data)
 {
 	std::vector<CampWarPage> pages;
-	for(auto &[resource, vein] : data.veins)
-		pages.push_back(
-			{vein.info.exploit_rewards.empty() ? CampWarPage::exploit : CampWarPage::exploitReward, resource});
+	for(auto &[resource, vein] : data.veins) {
+		const bool hasRewards = !vein.info.exploit_rewards.empty();
+		pages.push_back({hasRewards ? CampWarPage::exploitReward : CampWarPage::exploit, resource});
+	}
+
 	if(!data.rob_rewards.empty())
 		pages.push_back({CampWarPage::robReward});
 	else if(data.target)
@@ -28,8 +30,12 @@ RewardItems calculateYield(const CampWarResourceRow &row, double miningSeconds)
 
 int sumRewardsOfType(const RewardItems &items, int type)
 {
-	return std::accumulate(items.begin(), items.end(), 0,
-						   [=](int sum, const RewardItem &item) { return sum + (item.type == type ? item.num : 0); });
+	int sum = 0;
+	for(const RewardItem &item : items) {
+		if(item.type == type)
+			sum += item.num;
+	}
+	return sum;
 }
 
 Markup describeAttack(const DATA_DEFENSE_LOG &attack)
@@ -37,11 +43,14 @@ Markup describeAttack(const DATA_DEFENSE_LOG &attack)
 	constexpr std::pair<int, const char *> UNITS[] = {{86400, "day"}, {3600, "hour"}, {60, "min"}};
 	// `result` is the attacker's result.
 	const std::string outcome = attack.result == RobberyResult::RESULT_WIN ? "_lose" : "_win";
-	Markup taken;
+	Markup loot;
 	for(auto &item : attack.rob_rewards)
-		taken += translateRewardItemToHtmlText1(item);
-	for(auto &[seconds, unit] : UNITS)
-		if(const int ago = attack.attack_time / seconds)
-			return markup("campwar.defense_log_desc_" + std::string(unit) + outcome, ago, taken);
-	return markup("campwar.defense_log_desc_sec" + outcome, taken);
+		loot += translateRewardItemToHtmlText1(item);
+
+	for(auto &[seconds, unit] : UNITS) {
+		const int elapsedUnits = attack.attack_time / seconds;
+		if(elapsedUnits != 0)
+			return markup("campwar.defense_log_desc_" + std::string(unit) + outcome, elapsedUnits, loot);
+	}
+	return markup("campwar.defense_log_desc_sec" + outcome, loot);
 }

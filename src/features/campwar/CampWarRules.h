@@ -9,7 +9,7 @@ struct CampWarResourceRow;
 // One of the player's veins. It is being mined, or its yield can be collected.
 struct Vein {
 	Vein() = default;
-	explicit Vein(const DATA_CAMP_WAR_EXPLOIT_INFO &told) : info(told), miningTimeLeft(told.exploit_left_time) {}
+	explicit Vein(const DATA_CAMP_WAR_EXPLOIT_INFO &info) : info(info), miningTimeLeft(info.exploit_left_time) {}
 
 	DATA_CAMP_WAR_EXPLOIT_INFO info;
 	TimeLeft miningTimeLeft;

@@ -26,48 +26,60 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-enum Effect { COINS = 501, GOLD = 506, HINT = 203, RAYS = 36, CURTAIN = 1701, HAMMER = 1702, LENS = 1703 };
-constexpr int MINER = 42990203, HELPERS = 2;
+enum Effect {
+	RAYS_EFFECT = 36,
+	HINT_EFFECT = 203,
+	COINS_EFFECT = 501,
+	GOLD_EFFECT = 506,
+	CURTAIN_EFFECT = 1701,
+	HAMMER_EFFECT = 1702,
+	MAGNIFYING_GLASS_EFFECT = 1703
+};
+constexpr int MAX_HELPERS = 2; // for each vein
 
 CampWarController &war()
 {
 	return the<CampWarController>();
 }
 
-void addEffect(Layout &form, const char *place, int effect)
+void addEffect(Layout &form, const char *parent, int effect)
 {
-	form.node(place).add(SceneEffect::create(effect, {.removes = false}));
+	form.node(parent).add(SceneEffect::create(effect, {.removes = false}));
 }
 
 // Adds two miners who face each other.
 void addMiners(Layout &form)
 {
-	for(const char *place : {"nodeWorker1", "nodeWorker2"}) {
-		const auto miner = RoleGraph::create(MINER);
-		if(place == std::string("nodeWorker2"))
-			miner->turnLeft();
-		form.node(place).add(miner);
-	}
+	constexpr int MINER_RESOURCE = 42990203;
+	const auto leftMiner = RoleGraph::create(MINER_RESOURCE);
+	form.node("nodeWorker1").add(leftMiner);
+
+	const auto rightMiner = RoleGraph::create(MINER_RESOURCE);
+	rightMiner->turnLeft();
+	form.node("nodeWorker2").add(rightMiner);
 }
 
-// Shows the helpers who defend a vein. Empty slots have a button to invite somebody.
-void showHelpers(Layout &form, const std::vector<DATA_CAMP_WAR_PLAYER_INFO> &helpers, const char *prefix)
+// Shows the helpers who defend a vein. Empty slots have a button to invite somebody. `nameText` is the key of a text
+// that contains the name, or null for the name alone.
+void showHelpers(Layout &form, const std::vector<DATA_CAMP_WAR_PLAYER_INFO> &helpers, const char *nameText)
 {
-	for(int slot = 1; slot <= HELPERS; slot++) {
+	for(int slot = 1; slot <= MAX_HELPERS; slot++) {
 		const std::string number = std::to_string(slot);
-		const bool there = slot <= std::ssize(helpers);
-		form.node("nodePlate" + number).setVisible(there);
-		if(Node *invite = form.find("btnInvite" + number))
-			invite->setVisible(!there);
-		if(!there)
+		const bool isFilled = slot <= std::ssize(helpers);
+		form.node("nodePlate" + number).setVisible(isFilled);
+		if(Node *inviteButton = form.find("btnInvite" + number))
+			inviteButton->setVisible(!isFilled);
+		if(!isFilled)
 			continue;
-		const auto &who = helpers[slot - 1];
-		const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
-		if(slot == HELPERS)
+
+		const auto &helper = helpers[slot - 1];
+		const auto figure =
+			RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(helper.career, helper.gender).res_id);
+		if(slot == MAX_HELPERS) // the one on the right
 			figure->turnLeft();
 		form.node("nodeAssistor" + number).add(figure);
-		form.node<Label>("ttfAssistorName" + number).setText(prefix ? text(prefix, who.name) : who.name);
-		form.node<Label>("ttfAssistorPower" + number).setText(text("campwar.power", who.power));
+		form.node<Label>("ttfAssistorName" + number).setText(nameText ? text(nameText, helper.name) : helper.name);
+		form.node<Label>("ttfAssistorPower" + number).setText(text("campwar.power", helper.power));
 	}
 }
 
@@ -78,6 +90,16 @@ void showResource(Layout &form, int resource)
 		return;
 	form.node<Sprite>("sprResource").setFrame(FRAMES[resource - 1]);
 	form.node<Sprite>("sprVein").setFrame("campwar_vein_" + std::to_string(resource) + ".png");
+}
+
+// Returns the rewards that the player can collect on this page.
+RewardItems getWaitingRewards(const CampWarPage &page)
+{
+	const auto &data = war().get_campwar_data();
+	if(page.kind == CampWarPage::robReward)
+		return RewardItems(data.rob_rewards);
+	const auto vein = data.veins.find(page.resource);
+	return vein == data.veins.end() ? RewardItems() : RewardItems(vein->second.info.exploit_rewards);
 }
 }
 
@@ -94,6 +116,7 @@ void CampWarUI::initUI()
 	pages->setClickEnabled(false);
 	pages->renderItemHandler = [this](ListItem &cell, const CampWarPage &page) { renderPage(cell, page); };
 	pages->pageChangeHandler = [this](int) { onPageTurned(); };
+
 	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
 	onButton("menuItemNextPage", [this] { pages->next_page(); });
 	onButton("menuItemShowAbout", [] { CampWarAboutUI::showDlg(); });
@@ -106,23 +129,25 @@ void CampWarUI::initUI()
 						  .buy = [] { war().buy_command_card(); },
 						  .notPrompt = &war().buysCardsUnasked});
 	});
-	Button::registerLongPressHandler(node("btnCommandCard"), {.onHold = [this](bool on) { setCardTipVisible(on); }});
+	Button::registerLongPressHandler(node("btnCommandCard"),
+									 {.onHold = [this](bool isHeld) { setCardTipVisible(isHeld); }});
 	subscribeToEvents();
+
 	node("nodeContent").setVisible(false);
-	const auto first = war().get_pages().front().kind;
-	moveCurtain(first == CampWarPage::rob ? "open_2" : "open_1", [this] { node("nodeContent").setVisible(true); });
+	const auto firstPage = war().get_pages().front().kind;
+	moveCurtain(firstPage == CampWarPage::rob ? "open_2" : "open_1", [this] { node("nodeContent").setVisible(true); });
 }
 
 // If the window is too narrow to show the command cards beside a page, they move above the page.
 void CampWarUI::resizeStage()
 {
 	DialogUI::resizeStage();
-	constexpr float TAKEN = 1108, ROOM = 132;
+	constexpr float WIDTH_WITH_CARDS = 1108, DISTANCE_FROM_TOP = 132;
 	Node &cards = node("nodeCards");
 	const Size window = the<Theatre>().visibleSize();
 	const float scale = cards.parent()->scaleX();
-	if(window.width < TAKEN * scale)
-		cards.setY(window.height / scale - ROOM);
+	if(window.width < WIDTH_WITH_CARDS * scale)
+		cards.setY(window.height / scale - DISTANCE_FROM_TOP);
 }
 
 void CampWarUI::subscribeToEvents()
@@ -132,8 +157,8 @@ void CampWarUI::subscribeToEvents()
 		refresh();
 		turnToPage({CampWarPage::exploit}, vein);
 	}));
-	for(auto changed : {ON_CAMPWAR_EXPLOIT_INFO_UPDATE, ON_CAMPWAR_SEARCH_TARGET_CHANGE})
-		keepSubscription(events.Register(changed, [this] { refresh(); }));
+	keepSubscription(events.Register(ON_CAMPWAR_EXPLOIT_INFO_UPDATE, [this] { refresh(); }));
+	keepSubscription(events.Register(ON_CAMPWAR_SEARCH_TARGET_CHANGE, [this] { refresh(); }));
 	keepSubscription(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { showCommandCards(); }));
 	keepSubscription(events.Register(ON_CAMPWAR_DEFENSE_LOG_UPDATE, [this] { onPageTurned(); }));
 	keepSubscription(events.Register(ON_CAMPWAR_SEARCH_TARGET_RESULT, [this](int result) {
@@ -144,103 +169,120 @@ void CampWarUI::subscribeToEvents()
 		turnToPage({CampWarPage::rob});
 	}));
 	keepSubscription(
-		events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS,
-						[this](const RewardItems &taken, const CampWarPage &from) { onRewardsTaken(taken, from); }));
+		events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, [this](const RewardItems &rewards, const CampWarPage &page) {
+			onRewardsTaken(rewards, page);
+		}));
 }
 
 void CampWarUI::refresh()
 {
 	pages->set_data(war().get_pages());
 	pages->refresh();
-	if(std::exchange(opensRobPage, false))
+	if(opensRobPage) {
+		opensRobPage = false;
 		turnToPage({CampWarPage::rob, CampWarPage::robReward});
+	}
 	onPageTurned();
 	showCommandCards();
 }
 
 void CampWarUI::turnToPage(std::initializer_list<CampWarPage::Kind> kinds, int resource)
 {
-	const auto all = pages->get_data();
-	for(int number = 1; number <= std::ssize(all); number++) {
-		const CampWarPage &it = all[number - 1];
-		if(std::ranges::find(kinds, it.kind) != kinds.end() && (!resource || it.resource == resource))
+	const auto allPages = pages->get_data();
+	for(int number = 1; number <= std::ssize(allPages); number++) {
+		const CampWarPage &page = allPages[number - 1];
+		const bool isWantedKind = std::ranges::find(kinds, page.kind) != kinds.end();
+		const bool isWantedVein = !resource || page.resource == resource;
+		if(isWantedKind && isWantedVein)
 			pages->set_page(number);
 	}
 }
 
 const CampWarPage *CampWarUI::currentPage() const
 {
-	const auto all = pages->get_data();
-	const int now = pages->get_cur_page();
-	return now >= 1 && now <= std::ssize(all) ? &all[now - 1] : nullptr;
+	const auto allPages = pages->get_data();
+	const int number = pages->get_cur_page();
+	return number >= 1 && number <= std::ssize(allPages) ? &allPages[number - 1] : nullptr;
 }
 
 // Shows a night background for the page of a target, and a day background for all other pages.
 void CampWarUI::onPageTurned()
 {
 	showPageControls();
-	const CampWarPage *shown = currentPage();
-	const bool night = shown && shown->kind == CampWarPage::rob;
-	for(const char *its : {"sprDay", "nodeRed"})
-		node(its).setVisible(!night);
-	for(const char *its : {"sprNight", "nodeBlue"})
-		node(its).setVisible(night);
-	node("nodeLog").setVisible(shown && (shown->kind == CampWarPage::main || shown->kind == CampWarPage::exploit));
-	Node &unread = node("nodeUnread");
-	unread.removeChildren();
+
+	const CampWarPage *page = currentPage();
+	const bool isNight = page && page->kind == CampWarPage::rob;
+	for(const char *dayNode : {"sprDay", "nodeRed"})
+		node(dayNode).setVisible(!isNight);
+	for(const char *nightNode : {"sprNight", "nodeBlue"})
+		node(nightNode).setVisible(isNight);
+
+	const bool hasLogButton = page && (page->kind == CampWarPage::main || page->kind == CampWarPage::exploit);
+	node("nodeLog").setVisible(hasLogButton);
+	Node &unreadBadge = node("nodeUnread");
+	unreadBadge.removeChildren();
 	if(war().has_unread_report()) {
-		unread.addNew<Sprite>("common_badge.png");
-		unread.addNew<Label>(std::to_string(war().get_unread_report_num()), TextStyle{.size = 13});
+		unreadBadge.addNew<Sprite>("common_badge.png");
+		unreadBadge.addNew<Label>(std::to_string(war().get_unread_report_num()), TextStyle{.size = 13});
 	}
 }
 
 // Shows the buttons that turn pages, and a dot for each page.
 void CampWarUI::showPageControls()
 {
-	constexpr int DOTS = 3;
-	constexpr float APART = 28;
-	const int now = pages->get_cur_page(), total = pages->get_total_page(), dots = std::min(total, DOTS);
-	node("nodeTurn").setVisible(total > 1);
-	node("btnPrev").setVisible(now > 1);
-	node("btnNext").setVisible(now < total);
-	Node &row = node("nodeDots");
-	row.removeChildren();
-	for(int dot = 1; dot <= dots; dot++) {
-		auto &it = row.addNew<Sprite>(dot == now ? "campwar_dot_on.png" : "campwar_dot_off.png");
-		it.setX((dot - (dots + 1) / 2.f) * APART);
+	constexpr int MAX_DOTS = 3;
+	constexpr float DOT_DISTANCE = 28;
+	const int currentNumber = pages->get_cur_page(), pageCount = pages->get_total_page();
+	node("nodeTurn").setVisible(pageCount > 1);
+	node("btnPrev").setVisible(currentNumber > 1);
+	node("btnNext").setVisible(currentNumber < pageCount);
+
+	const int dotCount = std::min(pageCount, MAX_DOTS);
+	Node &dots = node("nodeDots");
+	dots.removeChildren();
+	for(int number = 1; number <= dotCount; number++) {
+		auto &dot = dots.addNew<Sprite>(number == currentNumber ? "campwar_dot_on.png" : "campwar_dot_off.png");
+		dot.setX((number - (dotCount + 1) / 2.f) * DOT_DISTANCE);
 	}
 }
 
 void CampWarUI::showCommandCards()
 {
-	constexpr float APART = 13.6f;
-	const int most = CampWarController::MAX_COMMAND_CARD_NUM, cards = war().get_campwar_data().command_card_num;
-	node<Label>("ttfCommandCard").setText(std::to_string(cards) + "/" + std::to_string(most));
-	Node &stand = node("nodeOrders");
-	stand.removeChildren();
-	for(int i = 0; i < most; i++)
-		stand.addNew<Sprite>(i < cards ? "campwar_order_on.png" : "campwar_order_off.png")
-			.setPosition(i * APART, i % 2 * 5);
+	constexpr float CARD_DISTANCE = 13.6f;
+	const int maxCards = CampWarController::MAX_COMMAND_CARD_NUM;
+	const int ownCards = war().get_campwar_data().command_card_num;
+	node<Label>("ttfCommandCard").setText(std::to_string(ownCards) + "/" + std::to_string(maxCards));
+
+	Node &cardRow = node("nodeOrders");
+	cardRow.removeChildren();
+	for(int i = 0; i < maxCards; i++) {
+		auto &card = cardRow.addNew<Sprite>(i < ownCards ? "campwar_order_on.png" : "campwar_order_off.png");
+		card.setPosition(i * CARD_DISTANCE, i % 2 * 5); // every other card is a little higher
+	}
 }
 
 void CampWarUI::setCardTipVisible(bool visible)
 {
 	if(!visible)
 		return the<TipsManager>().hideTips();
-	constexpr Size BOX{300, 84};
-	constexpr float LINE = 14;
-	const auto words = std::make_shared<Node>();
-	words->setSize(BOX);
-	words->addNew<Panel>("common_tipskuang.png", BOX).setPosition(BOX.width / 2, BOX.height / 2);
-	auto &next = words->addNew<Label>("", TextStyle{.size = 16});
-	next.setPosition(BOX.width / 2, BOX.height / 2 + LINE);
-	countDown(next, war().get_campwar_data().nextCard,
-			  [](double left) { return text("campwar.command_card_recover_tips_1", format_time(left)); });
-	words
-		->addNew<Label>(text("campwar.command_card_recover_tips_2", war().get_campwar_data().command_card_buy_times),
-						TextStyle{.size = 16})
-		.setPosition(BOX.width / 2, BOX.height / 2 - LINE);
-	the<TipsManager>().showTips(TipsType::eCustom, words, node("btnCommandCard"));
+
+	constexpr Size SIZE{300, 84};
+	constexpr Vec2 CENTRE{SIZE.width / 2, SIZE.height / 2};
+	constexpr float HALF_LINE = 14;
+	const CampWarData &data = war().get_campwar_data();
+	const auto tip = std::make_shared<Node>();
+	tip->setSize(SIZE);
+	tip->addNew<Panel>("common_tipskuang.png", SIZE).setPosition(CENTRE.x, CENTRE.y);
+
+	auto &nextCardTime = tip->addNew<Label>("", TextStyle{.size = 16});
+	nextCardTime.setPosition(CENTRE.x, CENTRE.y + HALF_LINE);
+	countDown(nextCardTime, data.nextCard,
+			  [](double seconds) { return text("campwar.command_card_recover_tips_1", format_time(seconds)); });
+
+	auto &purchases = tip->addNew<Label>(text("campwar.command_card_recover_tips_2", data.command_card_buy_times),
+										 TextStyle{.size = 16});
+	purchases.setPosition(CENTRE.x, CENTRE.y - HALF_LINE);
+	the<TipsManager>().showTips(TipsType::eCustom, tip, node("btnCommandCard"));
 }
 
 // ---------------------------------------------------------------- the pages
@@ -258,8 +300,8 @@ void CampWarUI::renderPage(ListItem &cell, const CampWarPage &page)
 void CampWarUI::renderMainPage(Layout &form)
 {
 	addMiners(form);
-	addEffect(form, "nodeExploitEffect", HAMMER);
-	addEffect(form, "nodeSearchEffect", LENS);
+	addEffect(form, "nodeExploitEffect", HAMMER_EFFECT);
+	addEffect(form, "nodeSearchEffect", MAGNIFYING_GLASS_EFFECT);
 	onClick(form, "menuItemExploit", [] { CampWarResUI::showDlg(); });
 	initSearchButton(form);
 }
@@ -274,22 +316,26 @@ void CampWarUI::renderVeinPage(Layout &form, int resource)
 {
 	showResource(form, resource);
 	addMiners(form);
-	addEffect(form, "nodeTool", HAMMER);
-	const auto &veins = war().get_campwar_data().veins;
-	const auto vein = veins.find(resource);
-	showHelpers(form, vein == veins.end() ? std::vector<DATA_CAMP_WAR_PLAYER_INFO>() : vein->second.info.assistors, {});
+	addEffect(form, "nodeTool", HAMMER_EFFECT);
 	onClick(form, "menuItemInvite", [=] { CampWarInviteUI::showDlg(resource); });
+
+	const auto &veins = war().get_campwar_data().veins;
+	const auto entry = veins.find(resource);
+	if(entry == veins.end())
+		return showHelpers(form, {}, nullptr);
+	const Vein &vein = entry->second;
+	showHelpers(form, vein.info.assistors, nullptr);
+
 	const CampWarResourceRow *row = the<CampWarCfg>().get(resource);
-	if(!row || vein == veins.end())
+	if(!row)
 		return;
-	form.node<Label>("ttfBasicRewards")
-		.setText(text("campwar.exploit_basic_rewards",
-					  sumRewardsOfType(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin)));
-	const TimeLeft left = vein->second.miningTimeLeft;
-	countDown(form.node<Label>("ttfExploitLeftTime"), left, format_time);
-	form.node<Label>("ttfExploitRewards")
-		.setText(std::to_string(
-			sumRewardsOfType(calculateYield(*row, row->required_time - left.seconds()), RewardType::eCoin)));
+	const int coinsPerHour = sumRewardsOfType(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin);
+	form.node<Label>("ttfBasicRewards").setText(text("campwar.exploit_basic_rewards", coinsPerHour));
+	countDown(form.node<Label>("ttfExploitLeftTime"), vein.miningTimeLeft, format_time);
+
+	const double miningSeconds = row->required_time - vein.miningTimeLeft.seconds();
+	const int minedCoins = sumRewardsOfType(calculateYield(*row, miningSeconds), RewardType::eCoin);
+	form.node<Label>("ttfExploitRewards").setText(std::to_string(minedCoins));
 }
 
 void CampWarUI::renderTargetPage(Layout &form)
@@ -299,50 +345,57 @@ void CampWarUI::renderTargetPage(Layout &form)
 		return;
 	showResource(form, target->resource_id);
 	showHelpers(form, target->assistors, "campwar.assistor_prefix");
-	addEffect(form, "nodeMark", HINT);
+	addEffect(form, "nodeMark", HINT_EFFECT);
 	form.node<Label>("ttfOwner").setText(text("campwar.resource_owner", target->name));
-	form.node<Label>("ttfTargetRewards")
-		.setText(std::to_string(sumRewardsOfType(target->target_rewards, RewardType::eCoin)));
-	for(const char *words : {"ttfAttackCaption", "ttfAttackLeftTime"})
-		form.node(words).setVisible(!target->hasNoTimeLimit());
+	const int coins = sumRewardsOfType(target->target_rewards, RewardType::eCoin);
+	form.node<Label>("ttfTargetRewards").setText(std::to_string(coins));
+
+	for(const char *label : {"ttfAttackCaption", "ttfAttackLeftTime"})
+		form.node(label).setVisible(!target->hasNoTimeLimit());
 	if(!target->hasNoTimeLimit())
 		countDown(form.node<Label>("ttfAttackLeftTime"), target->attackTimeLeft, format_time);
+
 	initSearchButton(form);
 	onClick(form, "menuItemRob", [this] { askToRob(); });
 }
 
 void CampWarUI::renderRewardPage(Layout &form, const CampWarPage &page)
 {
-	const auto &data = war().get_campwar_data();
-	const auto vein = data.veins.find(page.resource);
-	const bool robbed = page.kind == CampWarPage::robReward;
-	const RewardItems waiting = robbed					   ? RewardItems(data.rob_rewards)
-								: vein == data.veins.end() ? RewardItems()
-														   : RewardItems(vein->second.info.exploit_rewards);
-	addEffect(form, "nodeRays", RAYS);
-	addEffect(form, "nodeHint", HINT);
-	for(auto [place, effect] : {std::pair("nodeCoinEffect", COINS), {"nodeGoldEffect", GOLD}})
-		form.node(place).add(SceneEffect::create(effect, {.removes = false, .startsHidden = true}));
-	form.node("nodeGoldEffect").setVisible(sumRewardsOfType(waiting, RewardType::eGold) > 0);
-	onClick(form, "menuItemTakeRewards",
-			[page, robbed] { robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource); });
+	addEffect(form, "nodeRays", RAYS_EFFECT);
+	addEffect(form, "nodeHint", HINT_EFFECT);
+
+	// These effects play when the rewards are collected.
+	const SceneEffectOptions hidden{.removes = false, .startsHidden = true};
+	form.node("nodeCoinEffect").add(SceneEffect::create(COINS_EFFECT, hidden));
+	form.node("nodeGoldEffect").add(SceneEffect::create(GOLD_EFFECT, hidden));
+	const bool hasGold = sumRewardsOfType(getWaitingRewards(page), RewardType::eGold) > 0;
+	form.node("nodeGoldEffect").setVisible(hasGold);
+
+	onClick(form, "menuItemTakeRewards", [page] {
+		if(page.kind == CampWarPage::robReward)
+			war().take_rob_rewards();
+		else
+			war().take_exploit_rewards(page.resource);
+	});
 }
 
 // The collected coins and gold fly up with their amounts. Then the page disappears.
-void CampWarUI::onRewardsTaken(const RewardItems &rewards, const CampWarPage &from)
+void CampWarUI::onRewardsTaken(const RewardItems &rewards, const CampWarPage &rewardPage)
 {
-	constexpr double LASTS = 1.6;
-	const CampWarPage *shown = currentPage();
-	ListItem *cell = shown && *shown == from ? pages->get_item(pages->get_cur_page()) : nullptr;
+	constexpr double EFFECT_SECONDS = 1.6;
+	const CampWarPage *shownPage = currentPage();
+	const bool isShown = shownPage && *shownPage == rewardPage;
+	ListItem *cell = isShown ? pages->get_item(pages->get_cur_page()) : nullptr;
 	if(!cell)
 		return refresh();
-	for(const char *done : {"btnTake", "nodeHint"})
-		cell->layout().node(done).setVisible(false);
-	const auto fly = [&](const char *place, const char *movement, int type) {
-		for(Node *child : cell->layout().node(place).children()) {
+
+	for(const char *name : {"btnTake", "nodeHint"})
+		cell->layout().node(name).setVisible(false);
+	const auto playEffect = [&](const char *parent, const char *movement, int rewardType) {
+		for(Node *child : cell->layout().node(parent).children()) {
 			auto &effect = dynamic_cast<SceneEffect &>(*child);
 			Armature *figure = effect.getArmature();
-			const int sum = sumRewardsOfType(rewards, type);
+			const int sum = sumRewardsOfType(rewards, rewardType);
 			if(!figure || !sum)
 				continue;
 			figure->attachNode("mun_txt", createCentredDigitImages("common_zhandouli", sum));
@@ -350,9 +403,9 @@ void CampWarUI::onRewardsTaken(const RewardItems &rewards, const CampWarPage &fr
 			figure->play(movement);
 		}
 	};
-	fly("nodeCoinEffect", "effect1", RewardType::eCoin);
-	fly("nodeGoldEffect", "effect2", RewardType::eGold);
-	node("nodeContent").run(sequence(wait(LASTS), call([this] { refresh(); })));
+	playEffect("nodeCoinEffect", "effect1", RewardType::eCoin);
+	playEffect("nodeGoldEffect", "effect2", RewardType::eGold);
+	node("nodeContent").run(sequence(wait(EFFECT_SECONDS), call([this] { refresh(); })));
 }
 
 // ---------------------------------------------------------------- searching and robbing
@@ -361,105 +414,119 @@ void CampWarUI::askToSearch()
 {
 	if(!war().get_campwar_data().rob_rewards.empty())
 		return showFailMsg(text("campwar.search_target_ret_3"));
+
+	const auto search = [this] {
+		searchResult.reset();
+		node("nodeContent").setVisible(false);
+		moveCurtain("close_1", [this] { waitForSearchResult(0); });
+		war().search_target();
+	};
 	showAlert(AlertOKCancel{.content = text("campwar.search_target_confirm", war().get_campwar_data().search_cost),
-							.okCallback = whileAlive(*this, [this] {
-								searchResult.reset();
-								node("nodeContent").setVisible(false);
-								moveCurtain("close_1", [this] { waitForSearchResult(0); });
-								war().search_target();
-							})});
+							.okCallback = whileAlive(*this, search)});
 }
 
 // Shows the search for at least two seconds, and ends it after a timeout.
 void CampWarUI::waitForSearchResult(double secondsWaited)
 {
-	constexpr double A_LOOK = 2, PATIENCE = 10;
-	Node &curtain = node("nodeCurtain");
-	if(!searchEffect.lock()) {
-		const auto looking = std::make_shared<Node>();
-		const auto effect = SceneEffect::create(LENS, {.removes = false});
-		effect->setScale(3);
-		looking->add(effect);
-		auto &words = looking->addNew<Label>(text("campwar.searching"), TextStyle{.size = 36, .outline = 3});
-		words.setY(-190);
-		searchEffect = looking;
-		curtain.add(looking, 1);
-	}
-	curtain.run(sequence(wait(A_LOOK), call([=, this] {
-							 if(!searchResult && secondsWaited < PATIENCE)
-								 return waitForSearchResult(secondsWaited + A_LOOK);
-							 if(const auto effect = searchEffect.lock())
-								 effect->remove();
-							 if(!closing)
-								 onSearchFinished(searchResult.value_or(-1));
-						 })));
+	constexpr double CHECK_INTERVAL = 2, TIMEOUT = 10; // seconds
+	constexpr int SEARCH_FAILED = 5;
+	if(!searchEffect.lock())
+		addSearchEffect();
+
+	const auto checkResult = [=, this] {
+		if(!searchResult && secondsWaited < TIMEOUT)
+			return waitForSearchResult(secondsWaited + CHECK_INTERVAL);
+		if(const auto effect = searchEffect.lock())
+			effect->remove();
+		if(!closing)
+			onSearchFinished(searchResult.value_or(SEARCH_FAILED));
+	};
+	node("nodeCurtain").run(sequence(wait(CHECK_INTERVAL), call(checkResult)));
+}
+
+void CampWarUI::addSearchEffect()
+{
+	const auto parent = std::make_shared<Node>();
+	const auto magnifyingGlass = SceneEffect::create(MAGNIFYING_GLASS_EFFECT, {.removes = false});
+	magnifyingGlass->setScale(3);
+	parent->add(magnifyingGlass);
+	auto &label = parent->addNew<Label>(text("campwar.searching"), TextStyle{.size = 36, .outline = 3});
+	label.setY(-190);
+	searchEffect = parent;
+	node("nodeCurtain").add(parent, 1);
 }
 
 void CampWarUI::onSearchFinished(int result)
 {
-	constexpr int NOBODY_ANSWERED = -1, FAILED = 5;
+	const bool isFound = result == 0;
 	searchResult.reset();
 	refresh();
-	if(result == 0)
+	if(isFound)
 		turnToPage({CampWarPage::rob});
-	moveCurtain(result == 0 ? "open_2" : "open_1", [=, this] {
+	moveCurtain(isFound ? "open_2" : "open_1", [=, this] {
 		node("nodeContent").setVisible(true);
-		if(result)
-			showFailMsg(
-				text("campwar.search_target_ret_" + std::to_string(result == NOBODY_ANSWERED ? FAILED : result)));
+		if(!isFound)
+			showFailMsg(text("campwar.search_target_ret_" + std::to_string(result)));
 	});
 }
 
 void CampWarUI::askToRob() const
 {
-	constexpr float LINE = 26;
+	constexpr float LINE_HEIGHT = 26;
 	const auto &target = war().get_campwar_data().target;
 	if(!target)
 		return;
-	const auto what = std::make_shared<Node>();
+
+	const size_t helpers = std::min<size_t>(target->assistors.size(), MAX_HELPERS);
 	const std::string lines[] = {
 		text("campwar.target_info_name", target->name), text("campwar.target_info_lv", target->level),
 		text("campwar.target_info_power", target->power),
-		text("campwar.target_info_assitor_num_" + std::to_string(std::min<size_t>(target->assistors.size(), HELPERS))),
-		text("campwar.rob_confirm")};
-	float y = LINE * 2;
+		text("campwar.target_info_assitor_num_" + std::to_string(helpers)), text("campwar.rob_confirm")};
+	const auto content = std::make_shared<Node>();
+	float y = LINE_HEIGHT * 2;
 	for(auto &line : lines) {
-		auto &label = what->addNew<Label>(line, TextStyle{.size = 18});
+		auto &label = content->addNew<Label>(line, TextStyle{.size = 18});
 		label.setColor(INK);
 		label.setY(y);
-		y -= LINE;
+		y -= LINE_HEIGHT;
 	}
-	showAlert(AlertOKCancel{.nodeContent = what, .okCallback = [] {
-								the<UpdateController>().check_sacred_weapon_skill_armature([] { war().do_rob(); });
-							}});
+
+	const auto rob = [] { the<UpdateController>().check_sacred_weapon_skill_armature([] { war().do_rob(); }); };
+	showAlert(AlertOKCancel{.nodeContent = content, .okCallback = rob});
 }
 
 // Once the curtain is open, it fades out, since it would cover the buttons at the sides.
 void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> onDone)
 {
-	constexpr float WIDE = 980, HIGH = 650; // size of both halves together
-	constexpr double FADES = 0.2;
-	Node &place = node("nodeCurtain");
-	place.removeChildren();
+	constexpr Size CURTAIN_SIZE{980, 650}; // both halves together
+	constexpr double FADE_SECONDS = 0.2;
+	Node &parent = node("nodeCurtain");
+	parent.removeChildren();
 	const Size window = the<Theatre>().visibleSize();
-	place.setScale(std::max({1.f, window.width / WIDE, window.height / HIGH}));
-	const auto moved = [&place, opens = movement.starts_with("open"), onDone = std::move(onDone)] {
-		if(opens)
-			for(Node *cloth : place.children())
-				cloth->run(sequence(fadeOut(FADES), removeSelf()));
+	parent.setScale(std::max({1.f, window.width / CURTAIN_SIZE.width, window.height / CURTAIN_SIZE.height}));
+
+	const bool opens = movement.starts_with("open");
+	const auto onMoved = [&parent, opens, onDone = std::move(onDone)] {
+		if(opens) {
+			for(Node *child : parent.children())
+				child->run(sequence(fadeOut(FADE_SECONDS), removeSelf()));
+		}
 		onDone();
 	};
 	const auto curtain = std::make_shared<SceneEffect>(
-		CURTAIN, SceneEffectOptions{.removes = false, .onEnded = whileAlive(*this, moved), .movement = movement});
+		CURTAIN_EFFECT,
+		SceneEffectOptions{.removes = false, .onEnded = whileAlive(*this, onMoved), .movement = movement});
 	curtain->loadNow(); // otherwise the pages would be visible until it has loaded
-	place.add(curtain);
+	parent.add(curtain);
 }
 
 void CampWarUI::closeWithCurtain()
 {
-	if(std::exchange(closing, true))
+	if(closing)
 		return;
+	closing = true;
 	node("nodeContent").setVisible(false);
-	const CampWarPage *shown = currentPage();
-	moveCurtain(shown && shown->kind == CampWarPage::rob ? "close_2" : "close_1", [this] { hideDlg(); });
+	const CampWarPage *page = currentPage();
+	const bool isNight = page && page->kind == CampWarPage::rob;
+	moveCurtain(isNight ? "close_2" : "close_1", [this] { hideDlg(); });
 }

@@ -37,9 +37,10 @@ private:
 
 	void askToSearch();
 	void waitForSearchResult(double secondsWaited);
+	void addSearchEffect();
 	void onSearchFinished(int result);
 	void askToRob() const;
-	void onRewardsTaken(const RewardItems &rewards, const CampWarPage &from);
+	void onRewardsTaken(const RewardItems &rewards, const CampWarPage &rewardPage);
 	void moveCurtain(const std::string &movement, std::function<void()> onDone);
 	void closeWithCurtain();
 

@@ -14,15 +14,15 @@
 #include <utility>
 
 namespace {
-constexpr double LASTS = 180; // duration of the fight in seconds
 // Id for a copy of the player's own hero. The player's id can't be used, since the hero in the scene already has it.
 constexpr ObjId OWN_COPY_ID{227};
-constexpr Vec2 OWN_COPY{2500, 200}, FLANKS[] = {{2000, 100}, {2000, 300}};
 
-Vec2 flankPosition(size_t flank)
+// The copies at the flanks stand in pairs, one pair behind the other.
+Vec2 getFlankPosition(size_t index)
 {
-	constexpr float DEEPER = 150; // distance between one pair of copies and the next
-	return FLANKS[flank % 2] + Vec2{DEEPER * (flank / 2), 0};
+	constexpr Vec2 FIRST_PAIR[] = {{2000, 100}, {2000, 300}};
+	constexpr float PAIR_DISTANCE = 150;
+	return FIRST_PAIR[index % 2] + Vec2{PAIR_DISTANCE * (index / 2), 0};
 }
 }
 
@@ -46,9 +46,12 @@ void RobFight::onHeroEntered()
 		return;
 	hero->side.camp = CampType::ATTACKER;
 	keepSubscription(
-		the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { onDefeated(who); })));
-	setDisplayedTime(LASTS, Count::down);
-	the<Scene>().callLater(LASTS, whileAlive(*this, [this] { sendResult(RobberyResult::RESULT_LOSE); }));
+		the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &role) { onDefeated(role); })));
+
+	constexpr double FIGHT_SECONDS = 180;
+	setDisplayedTime(FIGHT_SECONDS, Count::down);
+	the<Scene>().callLater(FIGHT_SECONDS, whileAlive(*this, [this] { sendResult(RobberyResult::RESULT_LOSE); }));
+
 	hasHeroEntered = true;
 	placeDefenders();
 }
@@ -67,14 +70,21 @@ void RobFight::addDefenders(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &defe
 
 void RobFight::placeDefenders()
 {
-	for(auto &defender : std::exchange(waitingDefenders, {})) {
+	constexpr Vec2 OWN_COPY_POSITION{2500, 200};
+	const auto newDefenders = std::exchange(waitingDefenders, {});
+	for(auto &defender : newDefenders) {
 		Rival rival = createRival(defender);
-		const bool himself = rival.player_id == the<RoleController>().getRoleID();
-		const Vec2 at = himself ? OWN_COPY : flankPosition(flanked++);
-		if(himself)
+		Vec2 position;
+		if(rival.player_id == the<RoleController>().getRoleID()) {
 			rival.player_id = OWN_COPY_ID;
-		rival.x = at.x;
-		rival.y = at.y;
+			position = OWN_COPY_POSITION;
+		} else {
+			position = getFlankPosition(copiesAtFlanks);
+			copiesAtFlanks++;
+		}
+		rival.x = position.x;
+		rival.y = position.y;
+
 		const auto copy = addCopyToScene(rival);
 		copy->side.camp = CampType::DEFENDER;
 		copy->turnLeft();
@@ -89,7 +99,8 @@ void RobFight::onDefeated(const Obj &fighter)
 {
 	if(fighter.getType() == ObjType::eMainRole)
 		return sendResult(RobberyResult::RESULT_LOSE);
-	if(enemies.erase(fighter.getInstID()) && enemies.empty())
+	const bool wasEnemy = enemies.erase(fighter.getInstID()) > 0;
+	if(wasEnemy && enemies.empty())
 		sendResult(RobberyResult::RESULT_WIN);
 }
 

@@ -30,6 +30,6 @@ private:
 	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waitingDefenders; // defenders who join after the hero
 	bool hasHeroEntered = false;
 	std::set<ObjId> enemies; // copies and monsters that aren't defeated yet
-	size_t flanked = 0; // number of copies that were placed at the flanks
+	size_t copiesAtFlanks = 0;
 	RewardItems rewards;
 };
