@@ -5,15 +5,25 @@
 
 void DemonCallSelectionUI::initUI()
 {
-	for(const char *censer : {"menuItemCallPurpleDemon", "menuItemCallOrangeDemon"})
-		on(censer, [this](int color) {
-			setButtonsEnabled(false);
-			the<DemonController>().call_demon(color);
-		});
-	for(auto [label, price] : {std::pair("ttfPrice3", "demon.call_gold_3"), {"ttfPrice4", "demon.call_gold_4"}})
-		node<Label>(label).setText(std::to_string(int(the<Registry>().get(price, 0))));
-	keepSubscription(the<Event>().Register(ON_DEMON_CALL_RESULT,
-										   [this](int result) { result == 0 ? hideDlg() : setButtonsEnabled(true); }));
+	const auto callDemon = [this](int color) {
+		setButtonsEnabled(false);
+		the<DemonController>().call_demon(color);
+	};
+	on("menuItemCallPurpleDemon", callDemon);
+	on("menuItemCallOrangeDemon", callDemon);
+
+	const auto showPrice = [this](const char *label, const char *key) {
+		node<Label>(label).setText(std::to_string(int(the<Registry>().get(key, 0))));
+	};
+	showPrice("ttfPrice3", "demon.call_gold_3");
+	showPrice("ttfPrice4", "demon.call_gold_4");
+
+	keepSubscription(the<Event>().Register(ON_DEMON_CALL_RESULT, [this](int result) {
+		if(result == 0)
+			hideDlg();
+		else
+			setButtonsEnabled(true);
+	}));
 }
 
 void DemonCallSelectionUI::setButtonsEnabled(bool enabled)

@@ -26,7 +26,7 @@ DemonFight *currentFight()
 	return the<SceneFeatures>().getCurrentBout<DemonFight>();
 }
 
-int demonColor(const Demon &demon)
+int getDemonColor(const Demon &demon) // 0 for an unknown demon
 {
 	const DemonRow *row = the<DemonCfg>().get(demon.demon_base_id);
 	return row ? row->color : 0;
@@ -38,12 +38,14 @@ void DemonController::start()
 	the<Screens>().registerScreen<DemonUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Demon, {.timesLeft = [this] { return activeDemons; },
 															.isOpen = [this] { return is_function_open(); }});
+
 	auto &features = the<SceneFeatures>();
 	features.registerMode({SceneType::stDemon}, [this] { // also called after a reconnect during the fight
 		const Demon *demon = findDemon(foughtDemon);
 		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
 	features.reopenOnReturnToTown(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
+
 	subscribeToDemonMessages();
 	subscribeToMeritMessages();
 	subscribeToFightMessages();
@@ -52,46 +54,64 @@ void DemonController::start()
 void DemonController::subscribeToDemonMessages()
 {
 	auto &socket = the<GameSocket>();
+
+	// The player has found a demon
 	socket.on<SCMD13320>([](const SCMD13320 &) { onDemonFound(); });
-	socket.on<SCMD13321>([this](const SCMD13321 &told) {
-		if(!reportResult(told))
+
+	// All demons that the player can fight, and the player's cards and merit
+	socket.on<SCMD13321>([this](const SCMD13321 &reply) {
+		if(!reportResult(reply))
 			return;
 		demons.clear();
-		for(auto *list : {&told.my_demon_infos, &told.shared_demon_infos})
-			for(auto &it : *list)
-				storeDemon(it);
-		cards = told.hero_card_num;
-		nextCard = TimeLeft(told.hero_card_recover_left_time);
-		contribution = told.contribution;
+		for(auto &demon : reply.my_demon_infos)
+			storeDemon(demon);
+		for(auto &demon : reply.shared_demon_infos)
+			storeDemon(demon);
+		cards = reply.hero_card_num;
+		nextCard = TimeLeft(reply.hero_card_recover_left_time);
+		contribution = reply.contribution;
 		the<Event>().Trigger(ON_DEMON_INFO_UPDATE);
 	});
-	socket.on<SCMD13322>([this](const SCMD13322 &told) {
-		storeDemon(told.demon_info);
+
+	// The state of one demon
+	socket.on<SCMD13322>([this](const SCMD13322 &message) {
+		storeDemon(message.demon_info);
 		the<GameSocket>().send(CCMD13338{});
 		the<Event>().Trigger(ON_DEMON_INFO_UPDATE);
 	});
+
+	// A demon was shared with friends
 	socket.on<SCMD13325>([](const SCMD13325 &reply) {
 		if(reply.ret == 0)
 			showMsg(text("demon.share_success"));
 	});
+
+	// The result of calling a demon
 	socket.on<SCMD13336>([](const SCMD13336 &reply) {
 		if(reportResult(reply))
 			showMsg(text("demon.call_demon_ret_0"));
 		the<Event>().Trigger(ON_DEMON_CALL_RESULT, reply.ret);
 	});
-	socket.on<SCMD13337>([this](const SCMD13337 &told) {
-		const auto it = demons.find(told.demon_id);
+
+	// Who is fighting a demon now
+	socket.on<SCMD13337>([this](const SCMD13337 &message) {
+		const auto it = demons.find(message.demon_id);
 		if(it == demons.end())
 			return;
-		it->second.cur_fighter_id = told.fighter_id;
-		it->second.cur_fighter_name = told.fighter_name;
-		it->second.fightTimeLeft = TimeLeft(told.fight_left_time);
+		Demon &demon = it->second;
+		demon.cur_fighter_id = message.fighter_id;
+		demon.cur_fighter_name = message.fighter_name;
+		demon.fightTimeLeft = TimeLeft(message.fight_left_time);
 	});
-	socket.on<SCMD13338>([this](const SCMD13338 &told) {
-		activeDemons = told.demon_num;
+
+	// The number of demons that can be fought
+	socket.on<SCMD13338>([this](const SCMD13338 &message) {
+		activeDemons = message.demon_num;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
-	socket.on<SCMD13340>([this](const SCMD13340 &told) { closedTime = told.time; });
+
+	// The hunt has opened or closed
+	socket.on<SCMD13340>([this](const SCMD13340 &message) { closedTime = message.time; });
 }
 
 void DemonController::subscribeToMeritMessages()
@@ -99,34 +119,48 @@ void DemonController::subscribeToMeritMessages()
 	auto &socket = the<GameSocket>();
 	const auto storeStates = [this](const std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> &states) {
 		rewardStates.clear();
-		for(auto &it : states)
-			rewardStates[it.id] = it.state;
+		for(auto &reward : states)
+			rewardStates[reward.id] = reward.state;
 	};
-	socket.on<SCMD13331>([this](const SCMD13331 &told) {
-		ranking = told;
+
+	// Today's ranking
+	socket.on<SCMD13331>([this](const SCMD13331 &reply) {
+		ranking = reply;
 		std::ranges::sort(ranking.rank_players, {}, &DATA_RANK_PLAYER::rank);
 	});
-	socket.on<SCMD13332>([this](const SCMD13332 &told) {
-		rankRewards = told.rewards;
+
+	// The rewards for the ranking
+	socket.on<SCMD13332>([this](const SCMD13332 &reply) {
+		rankRewards = reply.rewards;
 		std::ranges::sort(rankRewards, {}, &DATA_DEMON_RANK_REWARD::id);
 	});
-	socket.on<SCMD13333>([=](const SCMD13333 &told) { storeStates(told.states); });
+
+	// The states of the rewards for merit
+	socket.on<SCMD13333>([=](const SCMD13333 &reply) { storeStates(reply.states); });
+
+	// The player has taken the rewards for merit
 	socket.on<SCMD13334>([=](const SCMD13334 &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("demon.take_contribution_reward_ret_0"));
 		storeStates(reply.states);
 	});
+
+	// The player has taken the reward for a demon
 	socket.on<SCMD13335>([](const SCMD13335 &reply) {
 		if(reportResult(reply))
 			showRewardMsg(reply.rewards);
 	});
-	socket.on<SCMD13341>([this](const SCMD13341 &told) { yesterday = told.rank_players; });
+
+	// Yesterday's ranking
+	socket.on<SCMD13341>([this](const SCMD13341 &reply) { yesterday = reply.rank_players; });
 }
 
 void DemonController::subscribeToFightMessages()
 {
 	auto &socket = the<GameSocket>();
+
+	// The player may start the fight
 	socket.on<SCMD13323>([this](const SCMD13323 &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(!reportResult(reply))
@@ -135,25 +169,35 @@ void DemonController::subscribeToFightMessages()
 		admission = reply;
 		cards = reply.hero_card_num;
 	});
-	socket.on<SCMD13324>([this](const SCMD13324 &told) { onFightResult(told); });
+
+	// The result of the fight
+	socket.on<SCMD13324>([this](const SCMD13324 &reply) { onFightResult(reply); });
+
+	// A hero card was bought
 	socket.on<SCMD13328>([this](const SCMD13328 &reply) {
 		if(!reportResult(reply))
 			return;
 		cards = reply.hero_card_num;
 		showMsg(text("demon.buy_hero_card_ret_0"));
 	});
-	socket.on<SCMD13329>([this](const SCMD13329 &told) {
-		constexpr int COMES_EACH = 3600; // seconds until the player gets the next hero card
-		cards = told.hero_card_num;
-		nextCard = TimeLeft(COMES_EACH);
+
+	// The player has regained a hero card
+	socket.on<SCMD13329>([this](const SCMD13329 &message) { // the player has got a new hero card
+		constexpr int HOUR = 3600;
+		cards = message.hero_card_num;
+		nextCard = TimeLeft(HOUR);
 	});
+
+	// The server ends the fight
 	socket.on<SCMD13330>([](const SCMD13330 &) {
 		if(currentFight())
 			currentFight()->onStoppedByServer();
 	});
-	socket.on<SCMD13339>([](const SCMD13339 &told) {
+
+	// The time left in the fight
+	socket.on<SCMD13339>([](const SCMD13339 &reply) {
 		if(currentFight())
-			currentFight()->setSecondsLeft(told.time);
+			currentFight()->setSecondsLeft(reply.time);
 	});
 }
 
@@ -220,15 +264,17 @@ const Demon *DemonController::findDemon(ObjId demon) const
 
 std::vector<Demon> DemonController::get_demon_info() const
 {
-	constexpr int WAITS = 1;
-	std::vector<Demon> all;
-	for(auto &[id, demon] : demons)
-		if(demonColor(demon) && (!demon.isSlain() || demon.reward_state == WAITS)) {
-			all.push_back(demon);
-			all.back().left_time = demon.fleeTimeLeft.seconds(); // the server's value is outdated by now
-		}
-	std::ranges::sort(all, {}, [](const Demon &it) { return std::pair(-demonColor(it), it.left_time); });
-	return all;
+	constexpr int REWARD_WAITS = 1;
+	std::vector<Demon> list;
+	for(auto &[id, demon] : demons) {
+		const bool isDone = demon.isSlain() && demon.reward_state != REWARD_WAITS;
+		if(isDone || !getDemonColor(demon))
+			continue;
+		list.push_back(demon);
+		list.back().left_time = demon.fleeTimeLeft.seconds(); // the server's value is outdated by now
+	}
+	std::ranges::sort(list, {}, [](const Demon &demon) { return std::pair(-getDemonColor(demon), demon.left_time); });
+	return list;
 }
 
 int DemonController::get_contribution_reward_state(int id) const
@@ -239,7 +285,7 @@ int DemonController::get_contribution_reward_state(int id) const
 
 int DemonController::countClaimableRewards() const
 {
-	return std::ranges::count_if(rewardStates, [](auto &it) { return it.second == READY; });
+	return std::ranges::count_if(rewardStates, [](auto &entry) { return entry.second == READY; });
 }
 
 bool DemonController::is_function_open() const
@@ -252,43 +298,58 @@ bool DemonController::is_function_open() const
 // If the player is looking at the campaign's map or sweeping a barrier, the demon is shown after that screen closes.
 void DemonController::onDemonFound()
 {
-	const auto isOnTheRoad = [] {
-		return std::ranges::any_of(std::array{DungeonEntryUI::NAME, DungeonSeriesUI::NAME, DungeonSweepUI::NAME},
-								   [](auto *screen) { return the<Screens>().findScreen(screen); });
+	const auto showDemons = [] {
+		playFoundEffect();
+		DemonUI::showDlg();
 	};
-	the<Turns>().enqueue(
-		Turns::demon,
-		[] {
-			playFoundEffect();
-			DemonUI::showDlg();
-		},
-		std::not_fn(isOnTheRoad));
+	const auto isReady = [] {
+		const auto &screens = the<Screens>();
+		return !screens.findScreen(DungeonEntryUI::NAME) && !screens.findScreen(DungeonSeriesUI::NAME) &&
+			   !screens.findScreen(DungeonSweepUI::NAME);
+	};
+	the<Turns>().enqueue(Turns::demon, showDemons, isReady);
 }
 
 void DemonController::check_pending_demon_result()
 {
-	if(result)
-		DemonUI::showDlg({.record = *std::exchange(result, {})});
+	if(!result)
+		return;
+	const DemonFightResult pendingResult = *result;
+	result.reset();
+	DemonUI::showDlg({.record = pendingResult});
 }
 
 void DemonController::playFoundEffect()
 {
-	constexpr int APPEARS = 601; // effect id
+	constexpr int FOUND_EFFECT = 601;
 	const Size window = the<Theatre>().visibleSize();
-	const auto effect = SceneEffect::create(APPEARS);
+	const auto effect = SceneEffect::create(FOUND_EFFECT);
 	effect->setPosition(window.width / 2, window.height / 2);
 	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 }
 
 // Shows the result of a fight, in town if the player has already left the scene. `contribution` doesn't include this
 // fight yet.
-void DemonController::onFightResult(const SCMD13324 &told)
+void DemonController::onFightResult(const SCMD13324 &reply)
 {
-	if(told.ret != 0)
-		return currentFight() ? currentFight()->onResultRefused() : void();
-	result = DemonFightResult{told, told.contribution + contribution};
-	if(!currentFight())
-		return the<Game>().isTown() ? check_pending_demon_result() : void();
-	const auto show = [account = *result] { DemonAccountUI::showDlg(account); };
-	told.demon_hp <= 0 ? currentFight()->win(show) : currentFight()->finish(show);
+	DemonFight *fight = currentFight();
+	if(reply.ret != 0) {
+		if(fight)
+			fight->onResultRefused();
+		return;
+	}
+
+	result = DemonFightResult{reply, reply.contribution + contribution};
+	if(!fight) {
+		if(the<Game>().isTown())
+			check_pending_demon_result();
+		return;
+	}
+
+	const auto showResult = [fightResult = *result] { DemonAccountUI::showDlg(fightResult); };
+	const bool isDemonSlain = reply.demon_hp <= 0;
+	if(isDemonSlain)
+		fight->win(showResult);
+	else
+		fight->finish(showResult);
 }

@@ -66,7 +66,7 @@ private:
 	void storeDemon(const DATA_DEMON_INFO &info);
 	static void onDemonFound();
 	static void playFoundEffect();
-	void onFightResult(const SCMD13324 &result);
+	void onFightResult(const SCMD13324 &reply);
 
 	std::map<ObjId, Demon> demons;
 	int cards = 0, contribution = 0, activeDemons = 0, closedTime = 0;

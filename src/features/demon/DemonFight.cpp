@@ -14,7 +14,7 @@
 #include <utility>
 
 namespace {
-constexpr int SECONDS = 60;
+constexpr int FIGHT_SECONDS = 60;
 // The demon's id at the moment when it joins the scene. It gets another id later if a player has the same one.
 constexpr ObjId DEMON_INSTANCE_ID{1001};
 }
@@ -23,24 +23,25 @@ DemonFight::DemonFight(SCMD13323 &admission, int64_t demonLife)
 	: Bout("demon.exit_demon_scene"), power(std::max(1, admission.power_times)), key(admission.cipher_key),
 	  life(demonLife)
 {
-	keepSubscription(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
-		if(added.getInstID() == DEMON_INSTANCE_ID)
-			enemy = std::dynamic_pointer_cast<Monster>(added.shared_from_this());
+	keepSubscription(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
+		if(monster.getInstID() == DEMON_INSTANCE_ID)
+			enemy = std::dynamic_pointer_cast<Monster>(monster.shared_from_this());
 	}));
 }
 
 void DemonFight::adjustHeroAttributes(MainRole &hero)
 {
-	hero.attr.hp = hero.attr.hpLim *= power;
+	hero.attr.hpLim *= power;
+	hero.attr.hp = hero.attr.hpLim;
 	hero.attr.total_defence *= power;
 	hero.attr.total_attack *= power;
 }
 
 void DemonFight::addHudPanels(Hud &hud)
 {
-	setDisplayedTime(SECONDS, Count::down);
+	setDisplayedTime(FIGHT_SECONDS, Count::down);
 	hud.node("nodeTopCenter").addNew<PlateClock>();
-	the<GameSocket>().send(CCMD13339{SECONDS});
+	the<GameSocket>().send(CCMD13339{FIGHT_SECONDS});
 }
 
 void DemonFight::onHeroEntered()
@@ -79,14 +80,18 @@ void DemonFight::onStoppedByServer()
 // just after the hero's defeat. The server ignores the second report, because only the first one contains the key.
 void DemonFight::endFight()
 {
-	constexpr double PATIENCE = 10; // seconds to wait for the result, which may get lost
+	constexpr double RESULT_TIMEOUT = 10; // seconds; the result may get lost
 	if(stopFight())
-		leaveWithoutResultAfter(PATIENCE);
-	if(const Monster *standing = demon())
-		life = std::ceil(std::max(0.0, double(standing->attr.hp)));
+		leaveWithoutResultAfter(RESULT_TIMEOUT);
+
+	if(const Monster *monster = demon())
+		life = std::ceil(std::max(0.0, double(monster->attr.hp)));
 	if(isDemonDefeated)
 		life = 0;
-	the<GameSocket>().send(CCMD13324{std::exchange(key, 0), life});
+
+	const int reportedKey = key;
+	key = 0;
+	the<GameSocket>().send(CCMD13324{reportedKey, life});
 }
 
 void DemonFight::onResultRefused()

@@ -4,27 +4,31 @@
 #include "engine/Sprite.h"
 #include "ui/Portraits.h"
 
-void showDemonPicture(const Node &frame, int baseId, bool slain)
+void showDemonPicture(const Node &frame, int baseId, bool isSlain)
 {
-	constexpr Rgb DARK{110, 100, 110};
+	constexpr Rgb SLAIN_COLOR{110, 100, 110};
 	const Node *window = frame.find("sprWindow");
-	Node *back = frame.find("nodeBG"), *image = frame.find("nodeImage"), *stamp = frame.find("nodeSlain");
+	Node *backgroundParent = frame.find("nodeBG"), *portraitParent = frame.find("nodeImage");
+	Node *stampParent = frame.find("nodeSlain");
 	const DemonRow *row = the<DemonCfg>().get(baseId);
-	if(!window || !back || !image || !stamp || !row)
+	if(!window || !backgroundParent || !portraitParent || !stampParent || !row)
 		return;
-	for(Node *place : {back, image, stamp})
-		place->removeChildren();
+	for(Node *parent : {backgroundParent, portraitParent, stampParent})
+		parent->removeChildren();
+
 	const Size size = window->size();
-	auto &color = back->addNew<Sprite>(fillPlaceholders("images/demonColors/demon_color_%d.jpg", {row->color}));
-	color.setScale(size.width / color.size().width, size.height / color.size().height);
-	auto &half = image->addNew<Sprite>(getHeadAndHalf(ObjType::eMonster, row->monster_id).half);
-	half.setAnchor({0.5f, 1});
-	half.setScale(size.width / half.size().width);
-	if(!slain)
-		return;
-	half.setColor(DARK);
-	color.setColor(DARK);
-	stamp->addNew<Sprite>("common_yijisha.png");
+	const std::string backgroundFile = fillPlaceholders("images/demonColors/demon_color_%d.jpg", {row->color});
+	auto &background = backgroundParent->addNew<Sprite>(backgroundFile);
+	background.setScale(size.width / background.size().width, size.height / background.size().height);
+	auto &portrait = portraitParent->addNew<Sprite>(getHeadAndHalf(ObjType::eMonster, row->monster_id).half);
+	portrait.setAnchor({0.5f, 1});
+	portrait.setScale(size.width / portrait.size().width);
+
+	if(isSlain) {
+		portrait.setColor(SLAIN_COLOR);
+		background.setColor(SLAIN_COLOR);
+		stampParent->addNew<Sprite>("common_yijisha.png");
+	}
 }
 
 int lifePercent(int64_t hp, int64_t hpLim)

@@ -35,14 +35,14 @@ DemonController &hunt()
 	return the<DemonController>();
 }
 
-const DemonRow *demonRow(const Demon &demon)
+const DemonRow *findDemonRow(const Demon &demon)
 {
 	return the<DemonCfg>().get(demon.demon_base_id);
 }
 
-const MonsterRow *demonMonster(const Demon &demon)
+const MonsterRow *findMonsterRow(const Demon &demon)
 {
-	const DemonRow *row = demonRow(demon);
+	const DemonRow *row = findDemonRow(demon);
 	return row ? the<MonsterCfg>().get(row->monster_id) : nullptr;
 }
 
@@ -54,36 +54,42 @@ bool isAutoBuyOn()
 // Shows whether the player owns the demon and has shared it. Demons of other players have no mark.
 void showOwner(Layout &form, const Demon &demon)
 {
-	const bool mine = demon.player_id == the<RoleController>().getRoleID();
-	form.node("nodeMine").setVisible(mine && !demon.is_shared);
-	form.node("nodeShared").setVisible(mine && demon.is_shared);
-	form.node<Label>("ttfDemonOwnership")
-		.setText(mine ? text(demon.is_shared ? "demon.ownership_shared" : "demon.ownership_mine") : "");
+	const bool isOwn = demon.player_id == the<RoleController>().getRoleID();
+	form.node("nodeMine").setVisible(isOwn && !demon.is_shared);
+	form.node("nodeShared").setVisible(isOwn && demon.is_shared);
+	std::string ownership;
+	if(isOwn)
+		ownership = text(demon.is_shared ? "demon.ownership_shared" : "demon.ownership_mine");
+	form.node<Label>("ttfDemonOwnership").setText(ownership);
 }
 
 void renderDemon(ListItem &cell, const Demon &demon)
 {
 	Layout &form =
 		cell.load("ui/demon/demon_item", {{"menuItemCallDemon", [](int, Node &) { DemonCallSelectionUI::showDlg(); }}});
-	const bool there(demon.demon_id);
-	form.node("nodeCallDemon").setVisible(!there);
-	form.node("nodeDemon").setVisible(there);
-	if(!there)
+	const bool isCallEntry = !demon.demon_id; // the last entry, which calls a demon
+	form.node("nodeCallDemon").setVisible(isCallEntry);
+	form.node("nodeDemon").setVisible(!isCallEntry);
+	if(isCallEntry)
 		return;
+
 	showDemonPicture(*form.root(), demon.demon_base_id, demon.isSlain());
 	showOwner(form, demon);
 	form.node("nodeIsNew").setVisible(demon.is_new);
+
 	const int life = lifePercent(demon.hp, demon.hp_lim);
 	form.node<Label>("ttfDemonHpPercentage").setText(std::to_string(life) + "%");
 	form.node<Gauge>("gaugeHp").setPercent(life);
-	if(const MonsterRow *monster = demonMonster(demon)) {
-		const Rgb color = colorOnDarkBackground(getRGBColorByQuality(demonRow(demon)->color));
+
+	if(const MonsterRow *monster = findMonsterRow(demon)) {
+		const Rgb color = colorOnDarkBackground(getRGBColorByQuality(findDemonRow(demon)->color));
 		form.node<Label>("ttfDemonName").setText(monster->name);
 		form.node<Label>("ttfDemonName").setColor(color);
 		form.node("sprRim").setColor(color);
 	}
+
 	countDown(form.node<Label>("ttfEscapeTime"), demon.isSlain() ? TimeLeft() : demon.fleeTimeLeft,
-			  [](double left) { return text("demon.escape", format_time(left)); });
+			  [](double seconds) { return text("demon.escape", format_time(seconds)); });
 }
 
 void renderMerit(ListItem &cell, const DemonContributionRow &row)
@@ -93,48 +99,52 @@ void renderMerit(ListItem &cell, const DemonContributionRow &row)
 	form.node("sprReady").setVisible(state == DemonController::READY);
 	form.node("sprTaken").setVisible(state == DemonController::TAKEN);
 	form.node<Label>("ttfContribution").setText(text("demon.contribution_reward_name", row.contribution));
-	RewardItems first = rewardsStrToRewardItems(row.rewards);
-	first.resize(std::min<size_t>(1, first.size()), RewardItem(0, 0));
-	showGoodTips(first, form.node("nodeReward"));
+
+	RewardItems rewards = rewardsStrToRewardItems(row.rewards);
+	if(rewards.size() > 1) // there is only room for the first one
+		rewards.erase(rewards.begin() + 1, rewards.end());
+	showGoodTips(rewards, form.node("nodeReward"));
 }
 
-constexpr int UNADORNED = 4; // the first rank without a medal
-
-void showPlace(Node &place, int rank)
+void showRankNumber(Node &parent, int rank)
 {
-	place.removeChildren();
-	if(const auto art = getRankArtNum(rank))
-		place.add(art);
+	parent.removeChildren();
+	if(const auto number = getRankArtNum(rank))
+		parent.add(number);
 }
 
-void renderHunter(ListItem &cell, const DATA_RANK_PLAYER &who)
+void renderHunter(ListItem &cell, const DATA_RANK_PLAYER &hunter)
 {
+	constexpr int FIRST_RANK_WITHOUT_MEDAL = 4;
 	Layout &form = cell.load("ui/demon/rank_item");
-	for(Node *hilt : form.node("nodeBg").children())
-		hilt->setVisible(hilt->tag == std::min(who.rank, UNADORNED));
-	form.node("sprOwn").setVisible(who.player_id == the<RoleController>().getRoleID());
-	showPlace(form.node("nodeRank"), who.rank);
+	for(Node *background : form.node("nodeBg").children())
+		background->setVisible(background->tag == std::min(hunter.rank, FIRST_RANK_WITHOUT_MEDAL));
+	form.node("sprOwn").setVisible(hunter.player_id == the<RoleController>().getRoleID());
+	showRankNumber(form.node("nodeRank"), hunter.rank);
+
 	Node &head = form.node("nodeHead");
 	head.removeChildren();
-	if(const auto picture = createRoleHeadSprite(who.career, who.gender))
+	if(const auto picture = createRoleHeadSprite(hunter.career, hunter.gender))
 		head.add(picture);
-	form.node<Label>("ttfName").setText(who.name);
-	form.node<Label>("ttfLevel").setText(levelText(who.level));
+
+	form.node<Label>("ttfName").setText(hunter.name);
+	form.node<Label>("ttfLevel").setText(levelText(hunter.level));
 	form.node("nodePower").removeChildren();
-	form.node("nodePower").add(createCentredDigitImages("common_num_yellow_", who.contribution));
+	form.node("nodePower").add(createCentredDigitImages("common_num_yellow_", hunter.contribution));
 }
 
 void renderReward(ListItem &cell, const DATA_DEMON_RANK_REWARD &row)
 {
 	Layout &form = cell.load("ui/demon/reward_item");
 	form.node("nodeOtherReward").setVisible(row.start_rank == row.end_rank);
-	showPlace(form.node("nodeOtherReward"), row.start_rank);
+	showRankNumber(form.node("nodeOtherReward"), row.start_rank);
 	form.node("sprCandles").setVisible(row.start_rank == 1);
 	form.node<Label>("ttfFourBehind").setText(createRankTier(row.start_rank, row.end_rank).rankText);
-	RewardItems all = row.rewards;
-	for(auto &more : row.ext_rewards)
-		all.push_back(more);
-	showGoodTips(all, form.node("nodeItemReward"), {14, Align::start});
+
+	RewardItems rewards = row.rewards;
+	for(auto &extraReward : row.ext_rewards)
+		rewards.push_back(extraReward);
+	showGoodTips(rewards, form.node("nodeItemReward"), {14, Align::start});
 }
 }
 
@@ -162,10 +172,11 @@ void DemonUI::initUI()
 	initRanks();
 	tabs = Tab({.items = nodes<MenuItem>({"btnDemonTab", "btnConRewardTab", "btnRankTab", "btnRankRewardTab"}),
 				.views = nodes({"demonView", "contributionRewardView", "rankView", "rankRewardView"}),
-				.clickHandler = [this](int tab, int before) {
-					if(tab != before)
-						onTabChanged(tab);
+				.clickHandler = [this](int newTab, int oldTab) {
+					if(newTab != oldTab)
+						onTabChanged(newTab);
 				}});
+
 	keepSubscription(the<Event>().Register(ON_DEMON_INFO_UPDATE, [this] { showDemons(); }));
 	showDemons();
 	if(arg.number)
@@ -198,16 +209,21 @@ void DemonUI::destroy(bool keepTextures)
 
 void DemonUI::onTabChanged(int tab)
 {
-	constexpr int A_PAGE = 10;
 	if(tab == RANKS)
 		ranks->set_page(1);
 	if(tab == REWARDS)
 		rewards->set_page(1);
-	if(tab != MERIT)
-		return;
-	for(auto &row : merits->get_data())
+	if(tab == MERIT)
+		turnToFirstReadyReward();
+}
+
+void DemonUI::turnToFirstReadyReward()
+{
+	constexpr int REWARDS_PER_PAGE = 10;
+	for(auto &row : merits->get_data()) {
 		if(hunt().get_contribution_reward_state(row.id) == DemonController::READY)
-			return merits->set_page((row.id + A_PAGE - 1) / A_PAGE);
+			return merits->set_page((row.id + REWARDS_PER_PAGE - 1) / REWARDS_PER_PAGE);
+	}
 }
 
 // ---------------------------------------------------------------- demons
@@ -218,27 +234,31 @@ void DemonUI::initDemons()
 		&List<Demon>::createIn(node("nodeDemonList"), {.repeat_x = 2, .repeat_y = 2, .direction = DIRECTION_VERTICAL});
 	demons->renderItemHandler = renderDemon;
 	demons->clickItemHandler = [this](const Demon &demon, ListTap) { selectDemon(demon); };
-	Node &entry = node("demonEntryView");
-	entry.setVisible(false);
-	entry.addTouchListener({.began = [&entry](const Touch &) { return entry.visible(); }});
-	onButton("menuItemChallenge", [&entry] { entry.setVisible(true); });
-	onButton("hideDemonEntryView", [&entry] { entry.setVisible(false); });
+
+	// Here the player chooses how many hero cards to spend on a fight.
+	Node &entryView = node("demonEntryView");
+	entryView.setVisible(false);
+	entryView.addTouchListener({.began = [&entryView](const Touch &) { return entryView.visible(); }});
+	onButton("menuItemChallenge", [&entryView] { entryView.setVisible(true); });
+	onButton("hideDemonEntryView", [&entryView] { entryView.setVisible(false); });
 	for(const char *button : {"menuItemFightDemon_1", "menuItemFightDemon_2", "menuItemFightDemon_3"})
-		on(button, [this](int type) { requestFight(type); });
+		on(button, [this](int cards) { requestFight(cards); });
+
 	onButton("menuItemBuyHeroCard", [this] { askToBuyCard(); });
 	onButton("menuItemAutoBuy", [this] {
 		the<SettingManager>().changeSetting(SETTING_KEY_DEMON_AUTOBUY_HEROCARD, !isAutoBuyOn());
 		node<MenuItem>("btnAutoBuy").setSelected(isAutoBuyOn());
 	});
 	node<MenuItem>("btnAutoBuy").setSelected(isAutoBuyOn());
+
 	onButton("menuItemTakeFoundRewards", [this] {
-		hunt().take_found_rewards(selected);
+		hunt().take_found_rewards(selectedDemon);
 		node<MenuItem>("btnTakeFoundRewards").setEnabled(false);
 	});
+	// If the server refuses the reward, for example because the bag is full, enable the button again.
 	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
-		const Demon *demon = hunt().findDemon(selected);
+		const Demon *demon = hunt().findDemon(selectedDemon);
 		if(demon && command == SCMD13335::command.number)
-			// The server has refused the reward, for example because the bag is full. Enable the button again.
 			selectDemon(*demon);
 	}));
 }
@@ -246,70 +266,85 @@ void DemonUI::initDemons()
 // The last entry of the list is for calling a demon.
 void DemonUI::showDemons()
 {
-	auto all = hunt().get_demon_info();
-	all.emplace_back();
-	demons->set_data(std::move(all));
+	auto entries = hunt().get_demon_info();
+	entries.emplace_back();
+	demons->set_data(std::move(entries));
 	demons->click_item(1);
 }
 
 void DemonUI::selectDemon(const Demon &demon)
 {
-	constexpr uint8_t WAITS = 1;
-	if(selected != demon.demon_id) // the player was choosing cards for another demon
+	constexpr uint8_t REWARD_WAITS = 1;
+	if(selectedDemon != demon.demon_id) // the player was choosing cards for another demon
 		node("demonEntryView").setVisible(false);
-	selected = demon.demon_id;
-	const bool there(selected), slain = there && demon.isSlain();
+	selectedDemon = demon.demon_id;
 	showDemonFigure(demon);
 	showFinderReward(demon);
-	node("btnChallenge").setVisible(!slain);
-	node<MenuItem>("btnChallenge").setEnabled(there);
-	node("btnTakeFoundRewards").setVisible(slain);
-	node<MenuItem>("btnTakeFoundRewards").setEnabled(slain && demon.reward_state == WAITS);
+
+	const bool isDemon(selectedDemon); // otherwise it is the entry for calling one
+	const bool isSlain = isDemon && demon.isSlain();
+	node("btnChallenge").setVisible(!isSlain);
+	node<MenuItem>("btnChallenge").setEnabled(isDemon);
+	node("btnTakeFoundRewards").setVisible(isSlain);
+	node<MenuItem>("btnTakeFoundRewards").setEnabled(isSlain && demon.reward_state == REWARD_WAITS);
 	showCurrentFighter();
 }
 
 // Shows the demon's figure. The entry for calling a demon has none.
 void DemonUI::showDemonFigure(const Demon &demon)
 {
-	constexpr int SEALED = 54; // effect id
-	const MonsterRow *monster = demon.demon_id ? demonMonster(demon) : nullptr;
+	constexpr int LIGHT_EFFECT = 54;
+	const MonsterRow *monster = demon.demon_id ? findMonsterRow(demon) : nullptr;
 	auto &name = node<Label>("ttfSelectedName");
 	name.setText(monster ? monster->name : "");
-	Node &figure = node("roleContainer");
-	figure.removeChildren();
+	Node &parent = node("roleContainer");
+	parent.removeChildren();
 	if(!monster)
 		return;
-	name.setColor(colorOnDarkBackground(getRGBColorByQuality(demonRow(demon)->color)));
-	figure.add(SceneEffect::create(SEALED, {.removes = false}));
-	const auto body = RoleGraph::create(monster->res_id);
-	body->runAnimation(demon.isSlain() ? "lay" : "fightIdle");
-	figure.add(body);
+
+	name.setColor(colorOnDarkBackground(getRGBColorByQuality(findDemonRow(demon)->color)));
+	parent.add(SceneEffect::create(LIGHT_EFFECT, {.removes = false}));
+	const auto figure = RoleGraph::create(monster->res_id);
+	figure->runAnimation(demon.isSlain() ? "lay" : "fightIdle");
+	parent.add(figure);
 }
 
 void DemonUI::showFinderReward(const Demon &demon)
 {
-	const bool known = demon.demon_id && demonMonster(demon);
-	const RewardItems prize = known ? rewardsStrToRewardItems(demonRow(demon)->rewards) : RewardItems();
-	const auto sum = [&](std::initializer_list<int> types) {
-		int64_t all = 0;
-		for(auto &item : prize)
-			all += std::ranges::find(types, item.type) != types.end() ? item.num : 0;
-		return known ? format_currency_num(all) : "";
-	};
-	node<Label>("ttfFoundRewardExp").setText(sum({RewardType::eExp, RewardType::eExperience}));
-	node<Label>("ttfFoundRewardCoin").setText(sum({RewardType::eCoin}));
+	const bool isKnown = demon.demon_id && findMonsterRow(demon);
+	if(!isKnown) {
+		node<Label>("ttfFoundRewardExp").setText("");
+		node<Label>("ttfFoundRewardCoin").setText("");
+		return;
+	}
+
+	int64_t exp = 0, coins = 0;
+	for(auto &item : rewardsStrToRewardItems(findDemonRow(demon)->rewards)) {
+		if(item.type == RewardType::eExp || item.type == RewardType::eExperience)
+			exp += item.num;
+		if(item.type == RewardType::eCoin)
+			coins += item.num;
+	}
+	node<Label>("ttfFoundRewardExp").setText(format_currency_num(exp));
+	node<Label>("ttfFoundRewardCoin").setText(format_currency_num(coins));
 }
 
 void DemonUI::showCurrentFighter()
 {
-	const Demon *demon = hunt().findDemon(selected);
-	node<Label>("ttfFighterName")
-		.setText(!demon					 ? ""
-				 : demon->cur_fighter_id ? demon->cur_fighter_name
-										 : text("demon.no_fighter"));
-	auto &left = node<Label>("ttfLeftTime");
-	demon ? countDown(left, demon->fightTimeLeft, format_time) : left.setText("");
-	left.setVisible(demon && demon->cur_fighter_id);
+	const Demon *demon = hunt().findDemon(selectedDemon);
+	auto &fighterName = node<Label>("ttfFighterName");
+	auto &timeLeft = node<Label>("ttfLeftTime");
+	if(!demon) {
+		fighterName.setText("");
+		timeLeft.setText("");
+		timeLeft.setVisible(false);
+		return;
+	}
+
+	const bool isBeingFought(demon->cur_fighter_id);
+	fighterName.setText(isBeingFought ? demon->cur_fighter_name : text("demon.no_fighter"));
+	countDown(timeLeft, demon->fightTimeLeft, format_time);
+	timeLeft.setVisible(isBeingFought);
 }
 
 void DemonUI::showHeroCards()
@@ -332,12 +367,12 @@ void DemonUI::askToBuyCard()
 
 void DemonUI::requestFight(int cardsToSpend)
 {
-	constexpr double PATIENCE = 5; // seconds to wait for the reply
-	if(!selected)
+	constexpr double REPLY_TIMEOUT = 5; // seconds
+	if(!selectedDemon)
 		return;
 	the<SoundManager>().playButtonClickEffect();
-	the<ScreenLock>().showLoadingEffect(PATIENCE);
-	hunt().fight_demon(selected, cardsToSpend, isAutoBuyOn());
+	the<ScreenLock>().showLoadingEffect(REPLY_TIMEOUT);
+	hunt().fight_demon(selectedDemon, cardsToSpend, isAutoBuyOn());
 }
 
 // ---------------------------------------------------------------- merit and ranks
@@ -348,24 +383,27 @@ void DemonUI::initMerit()
 		node("nodeContributionRewardList"),
 		{.repeat_x = 5, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	merits->renderItemHandler = renderMerit;
+
 	std::vector<DemonContributionRow> rows;
 	for(auto &[id, row] : the<DemonCfg>().get_contribution_rewards())
 		rows.push_back(row);
 	merits->set_data(std::move(rows));
+
 	onButton("menuItemGetContributionReward", [] { hunt().take_contribution_rewards(); });
 }
 
 void DemonUI::showMerit()
 {
-	const int ready = hunt().countClaimableRewards();
 	merits->refresh();
 	const std::string merit = std::to_string(hunt().get_contribution());
 	node<Label>("ttfContribution").setText(merit);
 	node<Label>("ttfMerit").setText(merit);
-	node("nodeRewardNum").setVisible(ready > 0);
-	node("sprRewardWaits").setVisible(ready > 0);
-	node<Label>("ttfRewardNum").setText(std::to_string(ready));
-	node<MenuItem>("btnGetContributionReward").setEnabled(ready > 0);
+
+	const int claimableRewards = hunt().countClaimableRewards();
+	node("nodeRewardNum").setVisible(claimableRewards > 0);
+	node("sprRewardWaits").setVisible(claimableRewards > 0);
+	node<Label>("ttfRewardNum").setText(std::to_string(claimableRewards));
+	node<MenuItem>("btnGetContributionReward").setEnabled(claimableRewards > 0);
 }
 
 void DemonUI::initRanks()
@@ -376,21 +414,20 @@ void DemonUI::initRanks()
 	rewards = &List<DATA_DEMON_RANK_REWARD>::createIn(
 		node("nodeRankRewardList"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rewards->renderItemHandler = renderReward;
-	const auto day = [this](const char *button, bool yesterday) {
-		onButton(button, [=, this] {
-			showsYesterday = yesterday;
-			showRanks();
-			ranks->set_page(1);
-		});
+
+	const auto selectDay = [this](bool isYesterday) {
+		showsYesterday = isYesterday;
+		showRanks();
+		ranks->set_page(1);
 	};
-	day("menuItemShowRankToday", false);
-	day("menuItemShowRankYesterday", true);
+	onButton("menuItemShowRankToday", [=] { selectDay(false); });
+	onButton("menuItemShowRankYesterday", [=] { selectDay(true); });
 }
 
 void DemonUI::showRanks()
 {
-	const int mine = hunt().get_my_rank();
-	node<Label>("ttfMyRank").setText(mine ? std::to_string(mine) : text("demon.not_in_rank"));
+	const int ownRank = hunt().get_my_rank(); // 0 for none
+	node<Label>("ttfMyRank").setText(ownRank ? std::to_string(ownRank) : text("demon.not_in_rank"));
 	node<MenuItem>("btnToday").setSelected(!showsYesterday);
 	node<MenuItem>("btnYesterday").setSelected(showsYesterday);
 	ranks->set_data(showsYesterday ? hunt().get_rank_list_yesterday() : hunt().get_rank_list());

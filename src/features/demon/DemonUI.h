@@ -27,6 +27,7 @@ private:
 	void initMerit();
 	void initRanks();
 	void onTabChanged(int tab);
+	void turnToFirstReadyReward();
 
 	void showDemons();
 	void selectDemon(const Demon &demon);
@@ -46,6 +47,6 @@ private:
 	List<DemonContributionRow> *merits = nullptr;
 	List<DATA_RANK_PLAYER> *ranks = nullptr;
 	List<DATA_DEMON_RANK_REWARD> *rewards = nullptr;
-	ObjId selected; // 0 if the entry for calling a demon is selected
+	ObjId selectedDemon; // 0 if the entry for calling a demon is selected
 	bool showsYesterday = false;
 };
