@@ -25,19 +25,19 @@
 #include <utility>
 
 namespace {
-constexpr uint8_t KIND = TeamSysType::team_dungeon;
+constexpr uint8_t SYSTEM_TYPE = TeamSysType::team_dungeon;
 
 // The ranking by damage. Like the HUD, it stays on the screen through all maps of a run.
 class TeamHurtRank : public HurtRank {
 public:
 	TeamHurtRank()
 	{
-		news = the<MultiCopyController>().hurtInfoChanged.connect(
-			[this](const SCMD24020 &told) { updateHurtRankList(told); });
+		hurtInfoSubscription = the<MultiCopyController>().hurtInfoChanged.connect(
+			[this](const SCMD24020 &hurtInfo) { updateHurtRankList(hurtInfo); });
 	}
 
 private:
-	Subscription news;
+	Subscription hurtInfoSubscription;
 };
 
 class DungeonFight : public TeamFight {
@@ -49,30 +49,35 @@ public:
 		TeamFight::onHeroEntered();
 		waitForOtherPlayers([this] {
 			// If the screen isn't locked, the others began to fight before this player arrived, so the sign is skipped.
-			const bool waited = the<ScreenLock>().isLocked();
+			const bool hasWaited = the<ScreenLock>().isLocked();
 			the<ScreenLock>().unlockScreen();
-			if(waited && showsReadySign())
+			if(hasWaited && showsReadySign())
 				showStartSign([] {});
 		});
 	}
+
 	void addHudPanels(Hud &hud) override
 	{
 		TeamFight::addHudPanels(hud);
 		hud.node("nodeWorldBossRank").addNew<TeamHurtRank>();
 	}
+
 	// Shows the barrier's rewards, the player's share of the damage, and his rank by damage.
 	Victory getVictoryRewards() override
 	{
-		const SCMD24020 &hurt = the<MultiCopyController>().getHurtInfo();
-		Victory won{.leftText = std::to_string(hurt.hurt) + " (" + std::to_string(hurt.hurt_rate / 100) + "%)",
-					.rightText = std::to_string(hurt.rank),
-					.isTeamResult = true};
+		const SCMD24020 &hurtInfo = the<MultiCopyController>().getHurtInfo();
+		const std::string percentage = std::to_string(hurtInfo.hurt_rate / 100) + "%";
+		Victory victory{.leftText = std::to_string(hurtInfo.hurt) + " (" + percentage + ")",
+						.rightText = std::to_string(hurtInfo.rank),
+						.isTeamResult = true};
+
 		const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(team.barrier_id);
-		if(row)
-			won.rewards = rewardsStrToRewardItems(row->reward);
-		if(row && the<MultiCopyController>().wasFirstVictory())
-			won.rewards = merge_rewards({won.rewards, rewardsStrToRewardItems(row->first_reward)});
-		return won;
+		if(!row)
+			return victory;
+		victory.rewards = rewardsStrToRewardItems(row->reward);
+		if(the<MultiCopyController>().wasFirstVictory())
+			victory.rewards = merge_rewards({victory.rewards, rewardsStrToRewardItems(row->first_reward)});
+		return victory;
 	}
 };
 
@@ -86,9 +91,9 @@ bool recordPass(int barrier)
 {
 	const std::string player = std::to_string(the<RoleController>().getRoleID().value());
 	const std::string key = fillPlaceholders("TeamDungeonPassed_%s_%d", {player, barrier});
-	const bool first = !the<KeyValueStore>().getBool(key);
+	const bool isFirstPass = !the<KeyValueStore>().getBool(key);
 	the<KeyValueStore>().setBool(key, true);
-	return first;
+	return isFirstPass;
 }
 }
 
@@ -96,12 +101,16 @@ void MultiCopyController::start()
 {
 	the<Screens>().registerScreen<MultiCopyUI>();
 	the<SceneFeatures>().registerMode({SceneType::stTeamDungeon}, [this] {
-		const bool first = ++mapsEntered == 1;
-		if(first || getTeamInfo())
-			fighters = getTeamInfo() ? *getTeamInfo() : Team();
+		mapsEntered++;
+		const bool isFirstMap = mapsEntered == 1;
+		if(getTeamInfo())
+			fighters = *getTeamInfo();
+		else if(isFirstMap)
+			fighters = Team();
 		return std::make_shared<DungeonFight>(fighters, mapsEntered);
 	});
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::teamDungeon, [this] { onReturnedToTown(); });
+
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		inFight = currentFight() != nullptr;
 		if(inFight)
@@ -111,12 +120,15 @@ void MultiCopyController::start()
 	});
 	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		forgetTeam();
-		reopensScreen = sweeping = false;
+		reopensScreen = false;
+		sweeping = false;
 	});
-	roomSubscription = roomEvents.connect([this](const RoomEvent &what) {
-		if((what.what == RoomEvent::created || what.what == RoomEvent::entered) && !MultiCopyUI::getInstance())
+	roomSubscription = roomEvents.connect([this](const RoomEvent &event) {
+		const bool isInNewRoom = event.what == RoomEvent::created || event.what == RoomEvent::entered;
+		if(isInNewRoom && !MultiCopyUI::getInstance())
 			openRoomScreen(); // the player had closed the screen before the reply came
 	});
+
 	subscribeToMessages();
 	subscribeToRooms();
 	subscribeToMatching();
@@ -126,8 +138,8 @@ void MultiCopyController::start()
 
 int MultiCopyController::getFirstSceneId(int barrier) const
 {
-	const DungeonRow *first = the<DungeonCfg>().getBaseDungeon(barrier, 1);
-	return first ? first->scene_res_id : 0;
+	const DungeonRow *firstDungeon = the<DungeonCfg>().getBaseDungeon(barrier, 1);
+	return firstDungeon ? firstDungeon->scene_res_id : 0;
 }
 
 std::string MultiCopyController::getBarrierName(int barrier) const
@@ -170,11 +182,11 @@ bool MultiCopyController::reopenOwnRoom(int id)
 
 void MultiCopyController::queryAllTeam()
 {
-	the<GameSocket>().send(CCMD24001{KIND});
+	the<GameSocket>().send(CCMD24001{SYSTEM_TYPE});
 }
 void MultiCopyController::disable_room_notification()
 {
-	the<GameSocket>().send(CCMD24000{KIND});
+	the<GameSocket>().send(CCMD24000{SYSTEM_TYPE});
 }
 void MultiCopyController::requestRemainTimes()
 {
@@ -190,29 +202,38 @@ int MultiCopyController::get_remain_times(int barrierId) const
 void MultiCopyController::subscribeToRooms()
 {
 	auto &socket = the<GameSocket>();
+
+	// The list of open rooms
 	socket.on<SCMD24001>([this](const SCMD24001 &list) {
-		if(list.sys_type != KIND)
+		if(list.sys_type != SYSTEM_TYPE)
 			return;
 		openRooms = list.team_infos;
 		roomsChanged();
 	});
+
+	// A room was opened or closed, or has changed
 	socket.on<SCMD24002>([this](const SCMD24002 &room) {
-		if(room.sys_type == KIND)
+		if(room.sys_type == SYSTEM_TYPE)
 			onRoomChanged(room);
 	});
-	socket.on<SCMD24106>([this](const SCMD24106 &told) { remainingRuns = told.info_list; });
+
+	// How often the player can still enter each barrier
+	socket.on<SCMD24106>([this](const SCMD24106 &reply) { remainingRuns = reply.info_list; });
 }
 
 void MultiCopyController::onRoomChanged(const SCMD24002 &room)
 {
 	enum : uint8_t { ADDED = 1, CHANGED };
-	const auto isIt = [&](auto &it) { return it.id == room.team_info.id; };
-	if(room.flag == ADDED)
+	const auto hasSameId = [&](auto &openRoom) { return openRoom.id == room.team_info.id; };
+	if(room.flag == ADDED) {
 		openRooms.push_back(room.team_info);
-	else if(room.flag == CHANGED)
-		std::ranges::replace_if(openRooms, isIt, room.team_info);
-	else if(const auto it = std::ranges::find_if(openRooms, isIt); it != openRooms.end())
-		openRooms.erase(it);
+	} else if(room.flag == CHANGED) {
+		std::ranges::replace_if(openRooms, hasSameId, room.team_info);
+	} else {
+		const auto closedRoom = std::ranges::find_if(openRooms, hasSameId);
+		if(closedRoom != openRooms.end())
+			openRooms.erase(closedRoom);
+	}
 	roomsChanged();
 }
 
@@ -220,33 +241,39 @@ void MultiCopyController::onRoomChanged(const SCMD24002 &room)
 
 void MultiCopyController::startMatching(const std::vector<int> &barrierIds)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD24017{KIND, barrierIds});
+	the<GameSocket>().sendUnlessReplyPending(CCMD24017{SYSTEM_TYPE, barrierIds});
 }
 void MultiCopyController::stopMatching()
 {
-	the<GameSocket>().send(CCMD24018{KIND});
+	the<GameSocket>().send(CCMD24018{SYSTEM_TYPE});
 }
 
 void MultiCopyController::subscribeToMatching()
 {
-	const auto turn = [this](MatchingStateType::Value to) {
-		matchingState = to;
+	const auto setMatchingState = [this](MatchingStateType::Value newState) {
+		matchingState = newState;
 		matchingChanged();
 	};
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24017>([turn](const SCMD24017 &reply) {
-		if(reply.sys_type == KIND && reportResult(reply))
-			turn(MatchingStateType::waiting);
+
+	// The search for a team has begun
+	socket.on<SCMD24017>([setMatchingState](const SCMD24017 &reply) {
+		if(reply.sys_type == SYSTEM_TYPE && reportResult(reply))
+			setMatchingState(MatchingStateType::waiting);
 	});
-	socket.on<SCMD24018>([turn](const SCMD24018 &reply) {
-		if(reply.sys_type == KIND && reply.ret == 0)
-			turn(MatchingStateType::init);
+
+	// The search was stopped
+	socket.on<SCMD24018>([setMatchingState](const SCMD24018 &reply) {
+		if(reply.sys_type == SYSTEM_TYPE && reply.ret == 0)
+			setMatchingState(MatchingStateType::init);
 	});
-	socket.on<SCMD24019>([this](const SCMD24019 &found) {
-		if(found.sys_type != KIND)
+
+	// A team was found
+	socket.on<SCMD24019>([this](const SCMD24019 &match) {
+		if(match.sys_type != SYSTEM_TYPE)
 			return;
 		MultiCopyMatchingUI::closeDlg();
-		if(tryEnterRoom(found.team_info))
+		if(tryEnterRoom(match.team_info))
 			triggerRoomEvent(isLeader() ? RoomEvent::created : RoomEvent::entered);
 	});
 }
@@ -265,27 +292,34 @@ void MultiCopyController::cancelSweep()
 
 void MultiCopyController::subscribeToSweeps()
 {
-	const auto turn = [this](bool on) {
-		sweeping = on;
+	const auto setSweeping = [this](bool isSweeping) {
+		sweeping = isSweeping;
 		sweepChanged();
 	};
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24101>([turn](const SCMD24101 &reply) {
+
+	// A sweep has begun
+	socket.on<SCMD24101>([setSweeping](const SCMD24101 &reply) {
 		if(reportResult(reply))
-			turn(true);
+			setSweeping(true);
 	});
-	socket.on<SCMD24103>([turn](const SCMD24103 &reply) {
+
+	// The sweep was stopped
+	socket.on<SCMD24103>([setSweeping](const SCMD24103 &reply) {
 		if(reportResult(reply))
-			turn(false);
+			setSweeping(false);
 	});
+
+	// A run of the sweep has ended
 	socket.on<SCMD24102>([this](const SCMD24102 &run) {
 		recordPass(run.barrier_id);
 		sweepsLeft = run.sweep_remain_num;
 		sweeping = sweepsLeft > 0;
-		const auto its =
+		const auto barrierRuns =
 			std::ranges::find(remainingRuns, run.barrier_id, &DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO::barrier_id);
-		if(its != remainingRuns.end())
-			its->remain_times = run.remain_times;
+		if(barrierRuns != remainingRuns.end())
+			barrierRuns->remain_times = run.remain_times;
+
 		const RewardItems items = run.reward_items;
 		for(auto &item : items)
 			SweepBoard::addToSums(sweepRewards, item);
@@ -297,26 +331,37 @@ void MultiCopyController::subscribeToSweeps()
 
 void MultiCopyController::onFightBegins()
 {
-	inFight = reopensScreen = true;
+	inFight = true;
+	reopensScreen = true;
 	hasWon = false; // forget the result of the previous fight
 }
 
 void MultiCopyController::subscribeToFight()
 {
 	auto &socket = the<GameSocket>();
+
+	// A teammate has left the fight
 	socket.on<SCMD24016>(
-		[](const SCMD24016 &who) { showFailMsg(who.player_name + text("multiCopy.teammate_quit_fight")); });
-	socket.on<SCMD24020>([this](const SCMD24020 &told) {
-		hurtInfo = told;
+		[](const SCMD24016 &teammate) { showFailMsg(teammate.player_name + text("multiCopy.teammate_quit_fight")); });
+
+	// The ranking by damage
+	socket.on<SCMD24020>([this](const SCMD24020 &message) {
+		hurtInfo = message;
 		hurtInfoChanged(hurtInfo);
 	});
+
+	// The team has won
 	socket.on<SCMD24100>([this](const SCMD24100 &) {
 		hasWon = true;
 		firstVictory = recordPass(fighters.barrier_id);
 		if(currentFight())
 			currentFight()->showCampaignResult(true);
 	});
-	socket.on<SCMD24104>([this](const SCMD24104 &told) { possibleFriends = told; });
+
+	// Teammates who aren't friends yet
+	socket.on<SCMD24104>([this](const SCMD24104 &message) { possibleFriends = message; });
+
+	// The team has lost
 	socket.on<SCMD24105>([this](const SCMD24105 &) {
 		hasWon = false;
 		if(currentFight())
@@ -327,25 +372,32 @@ void MultiCopyController::subscribeToFight()
 // After a victory, the player returns to the room of his team.
 void MultiCopyController::onReturnedToTown()
 {
-	if(!std::exchange(reopensScreen, false))
+	if(!reopensScreen)
 		return;
+	reopensScreen = false;
 	inRoom = getTeamInfo() && hasWon;
 	MultiCopyUI::showDlg();
-	if(const auto who = std::exchange(possibleFriends, {}); who && !who->friend_infos.empty())
-		askToAddFriends(*who);
+
+	const auto teammates = std::exchange(possibleFriends, {});
+	if(teammates && !teammates->friend_infos.empty())
+		askToAddFriends(*teammates);
 }
 
 void MultiCopyController::askToAddFriends(const SCMD24104 &teammates) const
 {
 	std::vector<std::string> names;
-	std::string quoted;
-	for(auto &it : teammates.friend_infos) {
-		names.push_back(it.name);
-		quoted += (quoted.empty() ? "\"" : ",\"") + it.name + "\"";
+	std::string quotedNames;
+	for(auto &teammate : teammates.friend_infos) {
+		names.push_back(teammate.name);
+		if(!quotedNames.empty())
+			quotedNames += ",";
+		quotedNames += "\"" + teammate.name + "\"";
 	}
-	showAlert(
-		AlertOKCancel{.content = text("multiCopy.confirm_add_friends", quoted, getBarrierName(teammates.barrier_id)),
-					  .okCallback = [names] { the<FriendController>().requestAddFriendList(names); }});
+
+	const std::string question =
+		text("multiCopy.confirm_add_friends", quotedNames, getBarrierName(teammates.barrier_id));
+	showAlert(AlertOKCancel{.content = question,
+							.okCallback = [names] { the<FriendController>().requestAddFriendList(names); }});
 }
 
 MultiCopyController &teamDungeons()

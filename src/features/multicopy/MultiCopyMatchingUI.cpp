@@ -13,25 +13,28 @@
 
 namespace {
 constexpr int COUNTDOWN_SECONDS = 30; // the countdown then starts again
-constexpr const char *LANTERNS[] = {"menuItemNormalLv", "menuItemEliteLv", "menuItemHeroLv"};
+constexpr const char *DIFFICULTY_BUTTONS[] = {"menuItemNormalLv", "menuItemEliteLv", "menuItemHeroLv"};
 }
 
 void MultiCopyMatchingUI::initUI()
 {
-	const TeamBarrierRow &first = *group.front();
 	teamDungeons().matchingState = MatchingStateType::init;
 	keepSubscription(teamDungeons().matchingChanged.connect([this] { onMatchingStateChanged(); }));
 	onButton("onChangeMatchingStatus", [this] { startOrStopMatching(); });
-	node<Label>("ttfBarrierName").setText(first.name);
-	node<Sprite>("nodeImage").setFrame("images/headandhalf/head_" + std::to_string(first.image) + ".png");
+
+	const TeamBarrierRow &easiestBarrier = *group.front();
+	node<Label>("ttfBarrierName").setText(easiestBarrier.name);
+	node<Sprite>("nodeImage").setFrame("images/headandhalf/head_" + std::to_string(easiestBarrier.image) + ".png");
+
 	for(size_t i = 0; i < acceptedDifficulties.size(); i++) {
-		auto &lantern = node<MenuItem>(LANTERNS[i]);
-		lantern.setEnabled(i < group.size());
+		auto &button = node<MenuItem>(DIFFICULTY_BUTTONS[i]);
+		button.setEnabled(i < group.size());
 		acceptedDifficulties[i] = int(i) == difficulty - 1;
-		lantern.setSelected(acceptedDifficulties[i]);
-		lantern.onTap = [this, i](int, MenuItem &tapped) {
+		button.setSelected(acceptedDifficulties[i]);
+		button.onTap = [this, i](int, MenuItem &tappedButton) {
 			the<SoundManager>().playButtonClickEffect();
-			tapped.setSelected(acceptedDifficulties[i] = !acceptedDifficulties[i]);
+			acceptedDifficulties[i] = !acceptedDifficulties[i];
+			tappedButton.setSelected(acceptedDifficulties[i]);
 		};
 	}
 	showRunningHeroes();
@@ -51,10 +54,12 @@ void MultiCopyMatchingUI::startOrStopMatching()
 {
 	if(teamDungeons().matchingState == MatchingStateType::waiting)
 		return teamDungeons().stopMatching();
+
 	std::vector<int> barriers;
-	for(size_t i = 0; i < std::min(group.size(), acceptedDifficulties.size()); i++)
+	for(size_t i = 0; i < std::min(group.size(), acceptedDifficulties.size()); i++) {
 		if(acceptedDifficulties[i])
 			barriers.push_back(group[i]->id);
+	}
 	if(barriers.empty())
 		return showFailMsg(text("multiCopy.remind_select_hard_lv"));
 	teamDungeons().startMatching(barriers);
@@ -62,50 +67,57 @@ void MultiCopyMatchingUI::startOrStopMatching()
 
 void MultiCopyMatchingUI::onMatchingStateChanged()
 {
-	const bool waits = teamDungeons().matchingState == MatchingStateType::waiting;
-	auto &label = node<Label>("ttfSeconds");
-	node<Label>("ttfMatchingStatus").setText(text(waits ? "multiCopy.stop_matching" : "multiCopy.start_matching"));
-	node("nodeShadows").setVisible(waits);
+	const bool isWaiting = teamDungeons().matchingState == MatchingStateType::waiting;
+	node<Label>("ttfMatchingStatus").setText(text(isWaiting ? "multiCopy.stop_matching" : "multiCopy.start_matching"));
+	node("nodeShadows").setVisible(isWaiting);
 	ignoreTapAfterReply(*dialog()); // a late second tap would stop the matchmaking, or start it again
-	label.stopActions();
+
+	auto &countdown = node<Label>("ttfSeconds");
+	countdown.stopActions();
 	secondsLeft = COUNTDOWN_SECONDS;
-	if(waits)
-		label.run(forever(sequence(wait(1), call([this] { updateCountdown(); }))));
+	if(isWaiting)
+		countdown.run(forever(sequence(wait(1), call([this] { updateCountdown(); }))));
 	else
-		label.setText(std::to_string(COUNTDOWN_SECONDS) + text("common.second"));
+		countdown.setText(std::to_string(COUNTDOWN_SECONDS) + text("common.second"));
 }
 
 void MultiCopyMatchingUI::updateCountdown()
 {
 	node<Label>("ttfSeconds").setText(std::to_string(secondsLeft) + text("common.second"));
-	if(--secondsLeft < 0)
+	secondsLeft--;
+	if(secondsLeft < 0)
 		secondsLeft = COUNTDOWN_SECONDS;
 }
 
 // Makes the shadows of three heroes run past in an endless loop.
 void MultiCopyMatchingUI::showRunningHeroes()
 {
-	constexpr double ROUND = 6; // seconds per loop
-	constexpr float MARGIN = 90;
-	constexpr Rgb SHADOW{70, 24, 6};
-	constexpr int FAINT = 64;
-	Node &wall = node("nodeShadows");
-	wall.setVisible(false);
-	const float way = wall.size().width + 2 * MARGIN;
-	const auto heroes = {Career::eSpear, Career::eSword, Career::eFefan};
-	float place = 0;
-	for(const int career : heroes) {
+	constexpr double LOOP_SECONDS = 6;
+	constexpr float MARGIN = 90; // the heroes run on beyond the edges
+	constexpr Rgb SHADOW_COLOR{70, 24, 6};
+	constexpr int SHADOW_OPACITY = 64;
+	Node &shadows = node("nodeShadows");
+	shadows.setVisible(false);
+
+	const float distance = shadows.size().width + 2 * MARGIN;
+	const auto careers = {Career::eSpear, Career::eSword, Career::eFefan};
+	float startShare = 0; // share of the distance that is behind the hero at the start
+	for(const int career : careers) {
 		const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(career, 1).res_id);
 		figure->runAnimation("run");
-		wall.add(figure);
-		const auto loaded = [it = figure.get()] { return it->getArmature() != nullptr; };
-		figure->run(sequence(waitUntil(loaded), call([it = figure.get()] {
-								 it->getArmature()->setColor(SHADOW);
-								 it->getArmature()->setOpacity(FAINT);
-							 })));
-		figure->run(forever(animateValue(ROUND, 0, 1, [it = figure.get(), way, place](float turned) {
-			it->setX(std::fmod(turned + place, 1.f) * way - MARGIN);
-		})));
-		place += 1.f / heroes.size();
+		shadows.add(figure);
+
+		const auto isLoaded = [hero = figure.get()] { return hero->getArmature() != nullptr; };
+		const auto turnIntoShadow = [hero = figure.get()] {
+			hero->getArmature()->setColor(SHADOW_COLOR);
+			hero->getArmature()->setOpacity(SHADOW_OPACITY);
+		};
+		figure->run(sequence(waitUntil(isLoaded), call(turnIntoShadow)));
+
+		const auto moveHero = [hero = figure.get(), distance, startShare](float elapsedShare) {
+			hero->setX(std::fmod(elapsedShare + startShare, 1.f) * distance - MARGIN);
+		};
+		figure->run(forever(animateValue(LOOP_SECONDS, 0, 1, moveHero)));
+		startShare += 1.f / careers.size();
 	}
 }

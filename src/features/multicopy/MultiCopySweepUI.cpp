@@ -7,15 +7,15 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int COLUMNS = 4, MANY = 3;
-
 std::vector<RewardItem> getPossibleGoods(const TeamBarrierRow &barrier)
 {
 	std::vector<RewardItem> goods;
-	for(auto *rewards : {&barrier.reward, &barrier.first_reward})
-		for(auto &item : rewardsStrToRewardItems(*rewards))
+	for(auto *rewards : {&barrier.reward, &barrier.first_reward}) {
+		for(auto &item : rewardsStrToRewardItems(*rewards)) {
 			if(item.goods_id)
 				goods.emplace_back(item.type, 0, item.goods_id);
+		}
+	}
 	return goods;
 }
 }
@@ -23,15 +23,18 @@ std::vector<RewardItem> getPossibleGoods(const TeamBarrierRow &barrier)
 void MultiCopySweepUI::initUI()
 {
 	onButton("onSweep1Times", [this] { selectRunCount(1); });
-	onButton("onSweep3Times", [this] { selectRunCount(MANY); });
+	onButton("onSweep3Times", [this] { selectRunCount(3); });
 	onButton("onStartSweep", [this] { startOrStopSweep(); });
 	node<Label>("ttfTitle").setText(barrier.name);
 	node<Label>("ttfTili").setText(std::to_string(the<RoleController>().get_ps()));
-	board = std::make_unique<SweepBoard>(*dialog()->layout(), COLUMNS);
+
+	constexpr int GOODS_COLUMNS = 4;
+	board = std::make_unique<SweepBoard>(*dialog()->layout(), GOODS_COLUMNS);
 	board->showPossibleGoods(getPossibleGoods(barrier));
 	board->showSweeping(teamDungeons().getIsSweeping());
 	teamDungeons().clearSweepReward();
 	selectRunCount(1);
+
 	keepSubscription(teamDungeons().sweepChanged.connect([this] {
 		board->showSweeping(teamDungeons().getIsSweeping());
 		ignoreTapAfterReply(*dialog()); // a late second tap would stop the sweep, or start it again
@@ -39,11 +42,11 @@ void MultiCopySweepUI::initUI()
 	keepSubscription(teamDungeons().runSwept.connect([this](const RewardItems &items) { onRunEnded(items); }));
 }
 
-void MultiCopySweepUI::selectRunCount(int times)
+void MultiCopySweepUI::selectRunCount(int newCount)
 {
-	runCount = times;
+	runCount = newCount;
 	node<MenuItem>("btn1Times").setSelected(runCount == 1);
-	node<MenuItem>("btn3Times").setSelected(runCount == MANY);
+	node<MenuItem>("btn3Times").setSelected(runCount == 3);
 }
 
 void MultiCopySweepUI::startOrStopSweep()

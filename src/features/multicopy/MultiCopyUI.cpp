@@ -16,53 +16,55 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int LEVELS = 3, ROOMS = 9, REWARDS = 4, MEMBERS = 3;
-constexpr int BOSSES[] = {42010206, 42000222}; // ids of their figures
-constexpr float ICON = 0.66f; // scale of the rewards' icons
-constexpr size_t CHAT = 15; // maximum length of the displayed chat message, in bytes
+constexpr int LEVELS_PER_PAGE = 3;
 
 constexpr struct {
-	const char *normal, *chosen, *name;
+	const char *normalFrame, *selectedFrame, *name;
 	Rgb color;
 } DIFFICULTIES[] = {
 	{"drfuben_putong_Normal.png", "drfuben_putong_Selected.png", "multiCopy.hardlv_normal", Color::GREEN},
 	{"drfuben_jingying_Normal.png", "drfuben_jingying_Selected.png", "multiCopy.hardlv_elite", Color::GOLDEN},
 	{"drfuben_yingxio_Normal.png", "drfuben_yingxio_Selected.png", "multiCopy.hardlv_hero", Color::RED}};
 
-const auto &difficulty(int which)
+const auto &getDifficulty(int number) // from 1
 {
-	return DIFFICULTIES[which == 1 || which == 2 ? which - 1 : 2];
+	return DIFFICULTIES[number == 1 || number == 2 ? number - 1 : 2];
 }
 
 void renderLevel(ListItem &cell, const MultiCopyCfg::Group &group)
 {
-	const TeamBarrierRow &first = *group.front();
+	const TeamBarrierRow &easiestBarrier = *group.front();
 	Layout &form = cell.load("ui/multiCopy/LevelItem");
-	form.node<Label>("ttfName").setText(first.name);
-	form.node<Label>("ttfLevel").setText(text("multiCopy.level_tip", first.lv));
-	form.node("nodeLevel").setVisible(the<RoleController>().get_lv() < first.lv);
-	form.node<Sprite>("sprTitleBg").setFrame("images/headandhalf/head_" + std::to_string(first.image) + ".png");
+	form.node<Label>("ttfName").setText(easiestBarrier.name);
+	form.node<Label>("ttfLevel").setText(text("multiCopy.level_tip", easiestBarrier.lv));
+	form.node("nodeLevel").setVisible(the<RoleController>().get_lv() < easiestBarrier.lv);
+	form.node<Sprite>("sprTitleBg")
+		.setFrame("images/headandhalf/head_" + std::to_string(easiestBarrier.image) + ".png");
 }
 
 void renderRoom(ListItem &cell, const std::optional<DATA_TEAM_INFO_BRIEF> &room)
 {
+	constexpr int MAX_MEMBERS = 3;
 	Layout &form = cell.load("ui/multiCopy/RoomItem");
 	form.node("nodeContent").setVisible(room.has_value());
 	if(!room)
 		return;
+
 	form.node<Label>("ttfName").setText(room->leader_name);
-	for(int i = 1; i <= MEMBERS; i++)
+	for(int i = 1; i <= MAX_MEMBERS; i++)
 		form.node("sprMem" + std::to_string(i)).setVisible(i <= room->num);
 	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(room->barrier_id))
-		form.node<Sprite>("sprHardLv").setFrame(difficulty(row->hard_lv).normal);
+		form.node<Sprite>("sprHardLv").setFrame(getDifficulty(row->hard_lv).normalFrame);
 }
 
-void showIcons(Node &place, RewardItems items, size_t most)
+void showRewardIcons(Node &parent, RewardItems items, size_t maxIcons)
 {
-	place.removeChildren();
-	items.resize(std::min(items.size(), most), RewardItem(0, 0));
-	place.setScale(ICON);
-	showGoodTips(items, place, {.gap = 10, .align = Align::start});
+	constexpr float SCALE = 0.66f;
+	if(items.size() > maxIcons)
+		items.erase(items.begin() + maxIcons, items.end());
+	parent.removeChildren();
+	parent.setScale(SCALE);
+	showGoodTips(items, parent, {.gap = 10, .align = Align::start});
 }
 }
 
@@ -76,16 +78,19 @@ std::vector<int> MultiCopyUI::onPullData()
 
 void MultiCopyUI::initUI()
 {
+	constexpr size_t MAX_CHAT_BYTES = 15; // maximum length of the displayed chat message
 	createLists();
 	initButtons();
 	initRoom({"onTeammate1", "onTeammate2"});
-	node("nodeChat").addNew<LatestChat>(node("nodeChat").size(), CHAT);
+	node("nodeChat").addNew<LatestChat>(node("nodeChat").size(), MAX_CHAT_BYTES);
 	keepSubscription(teamDungeons().roomsChanged.connect([this] { showRooms(); }));
 	keepSubscription(teamDungeons().runSwept.connect([this](const RewardItems &) { showRemainTimes(); }));
+
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());
 	selectLevel(level);
 	if(!barrier) // the requested level doesn't exist
 		levels->click_item(1);
+
 	if(teamDungeons().getIsInRoom()) // check again: the team may have broken up while the data was loading
 		showEnteredRoom();
 	else
@@ -103,13 +108,15 @@ void MultiCopyUI::destroy(bool keepTextures)
 
 void MultiCopyUI::createLists()
 {
-	levels = &List<Group>::createIn(node("nodeLevelBg"), {.repeat_y = LEVELS, .direction = DIRECTION_VERTICAL});
+	levels =
+		&List<Group>::createIn(node("nodeLevelBg"), {.repeat_y = LEVELS_PER_PAGE, .direction = DIRECTION_VERTICAL});
 	levels->renderItemHandler = renderLevel;
-	levels->clickItemHandler = [this](const Group &chosen, ListTap tap) {
+	levels->clickItemHandler = [this](const Group &selectedGroup, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		onLevelSelected(chosen);
+		onLevelSelected(selectedGroup);
 	};
+
 	rooms = &List<Lantern>::createIn(node("nodeRoomBg"), {.repeat_x = 3, .repeat_y = 3, .align_page = true});
 	rooms->renderItemHandler = renderRoom;
 	rooms->clickItemHandler = [](const Lantern &room, ListTap tap) {
@@ -126,7 +133,10 @@ void MultiCopyUI::createLists()
 
 void MultiCopyUI::initButtons()
 {
-	onButton("onChangeHardLv", [this] { selectDifficulty(barrier ? barrier->hard_lv % group.size() + 1 : 1); });
+	onButton("onChangeHardLv", [this] {
+		const int nextDifficulty = barrier ? barrier->hard_lv % group.size() + 1 : 1; // after the last, the first again
+		selectDifficulty(nextDifficulty);
+	});
 	onButton("onCreateRoom", [this] {
 		teamDungeons().leaveOldTeam();
 		if(barrier)
@@ -134,11 +144,12 @@ void MultiCopyUI::initButtons()
 	});
 	onButton("onStartMatching", [this] {
 		teamDungeons().leaveOldTeam();
-		if(barrier)
-			teamDungeons().downloadFightThenCall(barrier->id, [group = group, chosen = barrier->hard_lv] {
-				if(MultiCopyUI::getBuiltInstance())
-					MultiCopyMatchingUI::showDlg(group, chosen);
-			});
+		if(!barrier)
+			return;
+		teamDungeons().downloadFightThenCall(barrier->id, [group = group, difficulty = barrier->hard_lv] {
+			if(MultiCopyUI::getBuiltInstance())
+				MultiCopyMatchingUI::showDlg(group, difficulty);
+		});
 	});
 	onButton("onSweep", [this] {
 		if(barrier)
@@ -168,17 +179,19 @@ void MultiCopyUI::showView(View view)
 
 void MultiCopyUI::selectLevel(int index)
 {
-	levels->set_page((index + LEVELS - 1) / LEVELS);
+	levels->set_page((index + LEVELS_PER_PAGE - 1) / LEVELS_PER_PAGE);
 	levels->click_item(index);
 }
 
-void MultiCopyUI::onLevelSelected(const Group &chosen)
+void MultiCopyUI::onLevelSelected(const Group &selectedGroup)
 {
-	group = chosen;
-	const int from = group.front()->sweep_lv;
-	const bool sweeps = the<RoleController>().get_lv() >= from;
-	node<MenuItem>("btnSweep").setEnabled(sweeps);
-	node<Label>("labelSweep").setText(sweeps ? text("multiCopy.sweep") : text("multiCopy.sweep_open_lv", from));
+	group = selectedGroup;
+	const int requiredLevel = group.front()->sweep_lv;
+	const bool canSweep = the<RoleController>().get_lv() >= requiredLevel;
+	node<MenuItem>("btnSweep").setEnabled(canSweep);
+	node<Label>("labelSweep")
+		.setText(canSweep ? text("multiCopy.sweep") : text("multiCopy.sweep_open_lv", requiredLevel));
+
 	selectDifficulty(1);
 	showRemainTimes();
 	teamDungeons().queryAllTeam();
@@ -190,59 +203,65 @@ void MultiCopyUI::showRemainTimes()
 		node<Label>("ttfRemainTime").setText(std::to_string(teamDungeons().get_remain_times(barrier->id)));
 }
 
-void MultiCopyUI::selectDifficulty(int which)
+void MultiCopyUI::selectDifficulty(int number)
 {
-	if(which < 1 || which > std::ssize(group))
+	if(number < 1 || number > std::ssize(group))
 		return;
-	barrier = group[which - 1];
-	const auto &its = difficulty(which);
-	node<MenuItem>("menuItemHardLv").setFrames(its.normal, its.chosen);
-	node<Sprite>("sprHadrLvTeamCreated").setFrame(its.chosen);
+	barrier = group[number - 1];
+	const auto &difficulty = getDifficulty(number);
+	node<MenuItem>("menuItemHardLv").setFrames(difficulty.normalFrame, difficulty.selectedFrame);
+	node<Sprite>("sprHadrLvTeamCreated").setFrame(difficulty.selectedFrame);
 	node<Label>("ttfBarrierName").setText(group.front()->name);
 	showRewards();
 }
 
 void MultiCopyUI::showRewards()
 {
-	for(const char *place : {"nodeRewardBg", "nodeRewardBgTeamCreated"})
-		showIcons(node(place), rewardsStrToRewardItems(barrier->reward), REWARDS);
-	for(const char *place : {"sprFirstReward", "sprFirstRewardTeamCreated"})
-		showIcons(node(place), rewardsStrToRewardItems(barrier->first_reward), 1);
+	for(const char *parent : {"nodeRewardBg", "nodeRewardBgTeamCreated"})
+		showRewardIcons(node(parent), rewardsStrToRewardItems(barrier->reward), 4);
+	for(const char *parent : {"sprFirstReward", "sprFirstRewardTeamCreated"})
+		showRewardIcons(node(parent), rewardsStrToRewardItems(barrier->first_reward), 1);
 }
 
 void MultiCopyUI::showRooms()
 {
-	std::vector<Lantern> shown;
-	for(const auto &room : teamDungeons().getOpenRooms())
-		if(std::ranges::find(group, room.barrier_id, &TeamBarrierRow::id) != group.end())
-			shown.push_back(room);
-	shown.resize(ROOMS);
-	rooms->set_data(shown);
+	constexpr int LANTERNS = 9;
+	std::vector<Lantern> lanterns;
+	for(const auto &room : teamDungeons().getOpenRooms()) {
+		const bool isOfSelectedLevel = std::ranges::find(group, room.barrier_id, &TeamBarrierRow::id) != group.end();
+		if(isOfSelectedLevel)
+			lanterns.push_back(room);
+	}
+	lanterns.resize(LANTERNS); // removes further rooms, or adds unlit lanterns
+	rooms->set_data(lanterns);
 }
 
 // ---------------------------------------------------------------- the player's room
 
 void MultiCopyUI::showEnteredRoom()
 {
+	constexpr int BOSS_RESOURCES[] = {42010206, 42000222};
 	const auto &groups = the<MultiCopyCfg>().getAllGroup();
-	const int goal = teamDungeons().getCurBarrier();
-	for(size_t i = 0; i < groups.size(); i++)
-		if(std::ranges::find(groups[i], goal, &TeamBarrierRow::id) != groups[i].end())
+	const int roomBarrier = teamDungeons().getCurBarrier();
+	for(size_t i = 0; i < groups.size(); i++) {
+		if(std::ranges::find(groups[i], roomBarrier, &TeamBarrierRow::id) != groups[i].end())
 			selectLevel(i + 1);
-	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(goal))
+	}
+	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(roomBarrier))
 		selectDifficulty(row->hard_lv);
+
 	showView(ROOM);
-	showTeam({BOSSES[0], BOSSES[1]});
+	showTeam({BOSS_RESOURCES[0], BOSS_RESOURCES[1]});
 }
 
-void MultiCopyUI::onRoomEvent(const RoomEvent &news)
+void MultiCopyUI::onRoomEvent(const RoomEvent &event)
 {
-	RoomScreen::onRoomEvent(news);
-	switch(news.what) {
+	RoomScreen::onRoomEvent(event);
+	switch(event.what) {
 	case RoomEvent::created:
 	case RoomEvent::entered: return showEnteredRoom();
 	case RoomEvent::left: return showView(LIST);
-	case RoomEvent::barrierChanged: return onRoomBarrierChanged(news.value);
+	case RoomEvent::barrierChanged: return onRoomBarrierChanged(event.value);
 	default:;
 	}
 }
@@ -258,9 +277,10 @@ void MultiCopyUI::onRoomBarrierChanged(int barrierId)
 	if(!row)
 		return;
 	selectDifficulty(row->hard_lv);
-	const auto &its = difficulty(row->hard_lv);
-	const auto words = std::make_shared<Label>(text("multiCopy.change_hardlv_tips") + text(its.name),
-											   TextStyle{.size = 24, .outline = 2});
-	words->setColor(colorOnDarkBackground(its.color));
-	showMsg2(words);
+
+	const auto &difficulty = getDifficulty(row->hard_lv);
+	const auto message = std::make_shared<Label>(text("multiCopy.change_hardlv_tips") + text(difficulty.name),
+												 TextStyle{.size = 24, .outline = 2});
+	message->setColor(colorOnDarkBackground(difficulty.color));
+	showMsg2(message);
 }

@@ -26,13 +26,13 @@ private:
 	void initButtons();
 	void showView(View view);
 	void selectLevel(int index); // from 1
-	void onLevelSelected(const Group &group);
-	void selectDifficulty(int difficulty); // 1 to 3
+	void onLevelSelected(const Group &selectedGroup);
+	void selectDifficulty(int number); // 1 to 3
 	void onRoomBarrierChanged(int barrierId);
 	void showRewards();
 	void showRemainTimes();
 	void showRooms();
-	void onRoomEvent(const RoomEvent &news) override;
+	void onRoomEvent(const RoomEvent &event) override;
 	void openInviteScreen() override;
 
 	const int level; // the level that is selected at first, from 1
