@@ -14,8 +14,8 @@
 namespace {
 class QiecuoDuel : public HostedDuel {
 public:
-	QiecuoDuel(const SCMD23703 &told, DuelTime time)
-		: HostedDuel(createRival(told.defender), told.dir == 1, time, "qiecuo.exit_confirm")
+	QiecuoDuel(const SCMD23703 &duel, DuelTime time)
+		: HostedDuel(createRival(duel.defender), duel.dir == 1, time, "qiecuo.exit_confirm")
 	{
 		maxRefloats = the<Registry>().get("battleConf.totalRefloatLimQiecuo", 0);
 	}
@@ -27,17 +27,25 @@ void QiecuoController::start()
 	subscribeToInvitations();
 	the<SceneFeatures>().registerMode(
 		{SceneType::stQiecuo}, [this] { return lastDuel ? std::make_shared<QiecuoDuel>(*lastDuel, time) : nullptr; });
+
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23703>([this](const SCMD23703 &told) {
-		lastDuel = told;
-		time = {told.remain_time};
+
+	// A duel starts
+	socket.on<SCMD23703>([this](const SCMD23703 &duel) {
+		lastDuel = duel;
+		time = {duel.remain_time};
 	});
+
+	// The result of the duel
 	socket.on<SCMD23704>([](const SCMD23704 &result) {
+		const bool isWon = result.fight_result == 1;
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<QiecuoDuel>())
-			duel->finish(result.fight_result == 1, [won = result.fight_result == 1] { QiecuoResultUI::showDlg(won); });
+			duel->finish(isWon, [isWon] { QiecuoResultUI::showDlg(isWon); });
 	});
-	socket.on<SCMD23705>([this](const SCMD23705 &told) {
-		time = {told.remain_time, true};
+
+	// The time left in the duel
+	socket.on<SCMD23705>([this](const SCMD23705 &message) {
+		time = {message.remain_time, true};
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<QiecuoDuel>())
 			duel->setTimeLeft(time);
 	});
@@ -56,29 +64,40 @@ void QiecuoController::response_qiecuo(bool accepts, ObjId inviterId)
 void QiecuoController::subscribeToInvitations()
 {
 	auto &socket = the<GameSocket>();
+
+	// The invitation was sent
 	socket.on<SCMD11071>([](const SCMD11071 &reply) {
 		if(reportResult(reply) && !QiecuoInviteeUI::getInstance())
 			QiecuoUI::showDlg(reply.invitee_name);
 	});
-	socket.on<SCMD11072>([](const SCMD11072 &asked) {
+
+	// Another player invites the player
+	socket.on<SCMD11072>([](const SCMD11072 &invitation) {
 		if(!the<Game>().isTown())
 			return;
-		const auto ask = [asked, line = the<GameSocket>().connectionNumber()] {
-			if(!QiecuoUI::getInstance() && the<GameSocket>().connectionNumber() == line)
-				QiecuoInviteeUI::showDlg(asked.inviter_name, asked.inviter_id);
+		const auto askPlayer = [invitation, connection = the<GameSocket>().connectionNumber()] {
+			const bool isStillConnected = the<GameSocket>().connectionNumber() == connection;
+			if(isStillConnected && !QiecuoUI::getInstance())
+				QiecuoInviteeUI::showDlg(invitation.inviter_name, invitation.inviter_id);
 		};
 		// Wait while the screen is locked: a screen that is still loading, such as the one after a return to town,
 		// would close the invitation.
-		the<Turns>().enqueue(Turns::challenge, ask, [] { return !the<ScreenLock>().isLocked(); });
+		the<Turns>().enqueue(Turns::challenge, askPlayer, [] { return !the<ScreenLock>().isLocked(); });
 	});
+
+	// Another player has answered the player's invitation
 	socket.on<SCMD11074>([](const SCMD11074 &reply) {
 		closeInvitationDialogs();
-		if(reply.response == 0 && reply.invitee_name)
+		const bool isRejected = reply.response == 0;
+		if(isRejected && reply.invitee_name)
 			showAlert(
 				AlertOK{.content = text("friend.qiecuo_inviter.berejected", *reply.invitee_name, *reply.invitee_name)});
 	});
-	socket.on<SCMD11075>([](const SCMD11075 &late) {
-		if(closeInvitationDialogs() && late.ab_flag == 1)
-			showAlert(AlertOK{.content = text("friend.qiecuo_inviter.timeout", late.peer_name, late.peer_name)});
+
+	// An invitation has timed out
+	socket.on<SCMD11075>([](const SCMD11075 &timeout) {
+		const bool wasWaiting = closeInvitationDialogs();
+		if(wasWaiting && timeout.ab_flag == 1)
+			showAlert(AlertOK{.content = text("friend.qiecuo_inviter.timeout", timeout.peer_name, timeout.peer_name)});
 	});
 }

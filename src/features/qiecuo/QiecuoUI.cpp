@@ -12,9 +12,9 @@
 
 namespace {
 // Start of the displayed countdown, in seconds. The server decides when the invitation really expires.
-constexpr double PATIENCE = 14;
+constexpr double WAITING_SECONDS = 14;
 
-std::string wholeSeconds(double seconds)
+std::string formatWholeSeconds(double seconds)
 {
 	return std::to_string(int(seconds));
 }
@@ -31,14 +31,14 @@ void QiecuoUI::initUI()
 {
 	stopHero();
 	node<Label>("ttfContent").setText(text("friend.qiecuo_inviter.content", invitedName));
-	countDown(node<Label>("ttfTime"), TimeLeft(PATIENCE), wholeSeconds);
+	countDown(node<Label>("ttfTime"), TimeLeft(WAITING_SECONDS), formatWholeSeconds);
 }
 
 void QiecuoInviteeUI::initUI()
 {
 	stopHero();
 	node<Label>("ttfContent").setText(text("friend.qiecuo_invitee.content", inviterName));
-	countDown(node<Label>("ttfTime"), TimeLeft(PATIENCE), wholeSeconds);
+	countDown(node<Label>("ttfTime"), TimeLeft(WAITING_SECONDS), formatWholeSeconds);
 	onButton("menuItemAcceptclick", [this] {
 		hideDlg();
 		the<UpdateController>().check_sacred_weapon_skill_armature(
@@ -53,10 +53,10 @@ void QiecuoInviteeUI::initUI()
 bool closeInvitationDialogs()
 {
 	the<Turns>().removeEntries(Turns::challenge);
-	const bool open = QiecuoUI::getInstance() || QiecuoInviteeUI::getInstance();
+	const bool wasOpen = QiecuoUI::getInstance() || QiecuoInviteeUI::getInstance();
 	QiecuoUI::closeDlg();
 	QiecuoInviteeUI::closeDlg();
-	return open;
+	return wasOpen;
 }
 
 void QiecuoResultUI::initUI()

@@ -22,18 +22,30 @@ void TitleController::start()
 {
 	the<Screens>().registerScreen<TitleUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Title, {.anythingToDo = [this] { return newTitles > 0; }});
-	looks.start(&DATA_SCENE_USER::title_id, [](Role &who, int title) { who.updateTitle(title); });
+	looks.start(&DATA_SCENE_USER::title_id, [](Role &role, int title) { role.updateTitle(title); });
+
 	auto &socket = the<GameSocket>();
+
+	// The player's titles
 	socket.on<SCMD28011>([this](const SCMD28011 &reply) {
 		wornTitle = reply.cur_title_id;
 		titles = reply.titles;
 		if(MainRole *hero = the<Game>().getMainRole())
 			hero->updateTitle(wornTitle);
 	});
+
+	// The hero wears another title
 	socket.on<SCMD28013>([this](const SCMD28013 &reply) { onTitleWorn(reply); });
-	socket.on<SCMD28014>([this](const SCMD28014 &told) { looks.applyAtOnce(told.player_id, told.cur_title_id); });
-	socket.on<SCMD28015>([this](const SCMD28015 &told) {
-		if(std::exchange(newTitles, told.new_title_num) != told.new_title_num)
+
+	// Another player wears another title
+	socket.on<SCMD28014>(
+		[this](const SCMD28014 &message) { looks.applyAtOnce(message.player_id, message.cur_title_id); });
+
+	// The number of new titles
+	socket.on<SCMD28015>([this](const SCMD28015 &message) {
+		const bool hasChanged = newTitles != message.new_title_num;
+		newTitles = message.new_title_num;
+		if(hasChanged)
 			the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 }
@@ -43,14 +55,16 @@ void TitleController::onTitleWorn(const SCMD28013 &reply)
 	if(!reportResult(reply))
 		return;
 	showMsg(text("title.wear_title_ok"));
-	if(DATA_TITLE_ITEM *before = findById(titles, wornTitle))
-		before->state = TitleState::HAD;
+
+	if(DATA_TITLE_ITEM *oldTitle = findById(titles, wornTitle))
+		oldTitle->state = TitleState::HAD;
 	wornTitle = reply.cur_title_id;
-	DATA_TITLE_ITEM *now = findById(titles, wornTitle);
-	if(!now)
+	DATA_TITLE_ITEM *newTitle = findById(titles, wornTitle);
+	if(!newTitle)
 		return;
-	now->state = TitleState::WEARING;
-	now->new_flag = 0;
+	newTitle->state = TitleState::WEARING;
+	newTitle->new_flag = 0;
+
 	if(TitleUI *screen = TitleUI::getBuiltInstance())
 		screen->wearTitleSuccess();
 }

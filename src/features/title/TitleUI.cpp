@@ -11,10 +11,6 @@
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/Palette.h"
 
-namespace {
-constexpr int STAND = 54; // resource id of the effect below the hero
-}
-
 std::vector<int> TitleUI::onPullData()
 {
 	the<TitleController>().requestTitleInfo();
@@ -31,7 +27,9 @@ void TitleUI::initUI()
 		selectTitle(title);
 	};
 	onButton("onWearTitle", [this] { the<TitleController>().wearTitle(selectedTitle); });
-	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
+
+	constexpr int LIGHT_EFFECT = 54; // below the hero
+	node("nodeStand").add(SceneEffect::create(LIGHT_EFFECT, {.removes = false}));
 	node("nodeHero").add(createHeroFigure());
 }
 
@@ -46,9 +44,10 @@ void TitleUI::refresh()
 void TitleUI::fillTitleList()
 {
 	std::vector<Entry> entries;
-	for(auto &item : the<TitleController>().getTitleInfos())
+	for(auto &item : the<TitleController>().getTitleInfos()) {
 		if(the<TitleCfg>().get(item.id))
 			entries.push_back({item, TimeLeft(item.remain_time)});
+	}
 	titles->set_data(std::move(entries));
 }
 
@@ -56,10 +55,12 @@ void TitleUI::renderTitle(ListItem &cell, const Entry &title)
 {
 	const TitleRow *row = the<TitleCfg>().get(title.item.id);
 	Layout &form = cell.load("ui/titleItem");
+	const bool isOwned = title.item.state != TitleState::NOT_HAVE;
+	const Rgb qualityColor = getRGBColorByQuality(row ? row->level : 0);
 	auto &name = form.node<Label>("ttfName");
 	name.setText(row ? row->name : "");
-	const bool lacks = title.item.state == TitleState::NOT_HAVE;
-	name.setColor(colorOnDarkBackground(lacks ? Color::GRAY : getRGBColorByQuality(row ? row->level : 0)));
+	name.setColor(colorOnDarkBackground(isOwned ? qualityColor : Color::GRAY));
+
 	form.node("imgNew").setVisible(title.item.new_flag == 1);
 	form.node("nodeWorn").setVisible(title.item.state == TitleState::WEARING);
 }
@@ -72,19 +73,8 @@ void TitleUI::selectTitle(const Entry &title)
 		return;
 	showAttributes(selectedTitle);
 	node<Label>("ttfCondition").setText(row->desc);
-	const int state = title.item.state;
-	auto &time = node<Label>("ttfTime");
-	time.setText(row->duration == UNLIMITED_DURATION ? text("title.duration_forever") : "");
-	if(row->duration != UNLIMITED_DURATION && state == TitleState::NOT_HAVE)
-		time.setText(formatRemainingTime(row->duration));
-	else if(row->duration != UNLIMITED_DURATION)
-		countDown(time, title.left, formatRemainingTime);
-
-	node("btnWear").setVisible(state == TitleState::HAD);
-	auto &words = node<Label>("ttfState");
-	words.setText(text("title.btn_title_" + std::to_string(state)));
-	words.setVisible(state != TitleState::HAD);
-	words.setColor(colorOnLightBackground(state == TitleState::NOT_HAVE ? Color::RED : Color::GREEN));
+	showDuration(*row, title);
+	showState(title.item.state);
 
 	const FramePtr frame = the<Frames>().find(std::to_string(row->res_id) + ".png");
 	if(!picture)
@@ -93,31 +83,58 @@ void TitleUI::selectTitle(const Entry &title)
 		picture->setFrame(frame);
 }
 
+void TitleUI::showDuration(const TitleRow &row, const Entry &title)
+{
+	auto &time = node<Label>("ttfTime");
+	if(row.duration == UNLIMITED_DURATION) {
+		time.setText(text("title.duration_forever"));
+	} else if(title.item.state == TitleState::NOT_HAVE) {
+		time.setText(formatRemainingTime(row.duration));
+	} else {
+		time.setText("");
+		countDown(time, title.timeLeft, formatRemainingTime);
+	}
+}
+
+// Shows a button to wear the title, or a text for another state.
+void TitleUI::showState(int state)
+{
+	const bool canWear = state == TitleState::HAD;
+	node("btnWear").setVisible(canWear);
+	auto &label = node<Label>("ttfState");
+	label.setText(text("title.btn_title_" + std::to_string(state)));
+	label.setVisible(!canWear);
+	label.setColor(colorOnLightBackground(state == TitleState::NOT_HAVE ? Color::RED : Color::GREEN));
+}
+
+// Lists the attributes that the title raises in two columns.
 void TitleUI::showAttributes(int titleId)
 {
-	constexpr float COLUMN = 236, VALUE = 196, ROW = 36;
-	Node &place = node("nodeGains");
-	place.removeChildren();
-	const auto &gains = the<TitleCfg>().get(titleId)->attr_list;
-	for(size_t i = 0; i < gains.size(); i++) {
-		const Vec2 at{COLUMN * (i % 2), -ROW * (i / 2)};
-		auto &name = place.addNew<Label>(getBaTypeStr(gains[i].type), 18);
+	constexpr float COLUMN_DISTANCE = 236, COLUMN_WIDTH = 196, ROW_HEIGHT = 36;
+	Node &parent = node("nodeGains");
+	parent.removeChildren();
+	const auto &attributes = the<TitleCfg>().get(titleId)->attr_list;
+	for(size_t i = 0; i < attributes.size(); i++) {
+		const Vec2 position{COLUMN_DISTANCE * (i % 2), -ROW_HEIGHT * (i / 2)};
+		auto &name = parent.addNew<Label>(getBaTypeStr(attributes[i].type), 18);
 		name.setColor(the<LayoutStyles>().color("umber"));
 		name.setAnchor({0, 0.5f});
-		name.setPosition(at);
-		auto &value = place.addNew<Label>(std::to_string(gains[i].value), 20);
+		name.setPosition(position);
+
+		auto &value = parent.addNew<Label>(std::to_string(attributes[i].value), 20);
 		value.setColor(colorOnLightBackground(Color::GREEN));
 		value.setAnchor({1, 0.5f});
-		value.setPosition(at.x + VALUE, at.y);
+		value.setPosition(position.x + COLUMN_WIDTH, position.y);
 	}
 }
 
 // Updates only the titles' states: the player may have selected another title, and the remaining times keep running.
 void TitleUI::wearTitleSuccess()
 {
-	for(Entry &title : titles->get_data())
-		if(const auto *now = the<TitleController>().getTitleInfoById(title.item.id))
-			title.item = *now;
+	for(Entry &title : titles->get_data()) {
+		if(const auto *newItem = the<TitleController>().getTitleInfoById(title.item.id))
+			title.item = *newItem;
+	}
 	titles->refresh();
 	titles->click_item(std::max(1, titles->get_selectedIndex()));
 }

@@ -5,6 +5,8 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
+struct TitleRow;
+
 // All titles, and the one that the hero wears.
 class TitleUI : public Screen<TitleUI> {
 public:
@@ -19,11 +21,13 @@ public:
 private:
 	struct Entry {
 		DATA_TITLE_ITEM item;
-		TimeLeft left;
+		TimeLeft timeLeft;
 	};
 	void fillTitleList();
 	void renderTitle(ListItem &cell, const Entry &title);
 	void selectTitle(const Entry &title);
+	void showDuration(const TitleRow &row, const Entry &title);
+	void showState(int state);
 	void showAttributes(int titleId);
 
 	List<Entry> *titles = nullptr;
