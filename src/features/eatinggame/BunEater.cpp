@@ -9,22 +9,26 @@ constexpr int FIGURES[] = {10001, 10005, 10003}; // figure ids, sorted by career
 // Creates the buns from the lowest row upwards. Bun 1 is at the top.
 void pileUpBuns(Node &plate)
 {
-	constexpr int ROWS[] = {4, 3, 2};
-	constexpr float WIDE = 45, HIGH = 27, LOWEST = 16;
+	constexpr int BUNS_IN_ROW[] = {4, 3, 2}; // from below
+	constexpr float BUN_DISTANCE = 45, ROW_DISTANCE = 27, LOWEST_Y = 16;
 	int number = BunMeal::BUNS;
-	for(int row = 0; row < 3; row++)
-		for(int i = 0; i < ROWS[row]; i++) {
+	float y = LOWEST_Y;
+	for(const int buns : BUNS_IN_ROW) {
+		for(int i = 0; i < buns; i++) {
 			auto &bun = plate.addNew<Sprite>("buns_bun.png");
-			bun.setPosition((i - (ROWS[row] - 1) / 2.0f) * WIDE, LOWEST + row * HIGH);
-			bun.tag = number--;
+			bun.setPosition((i - (buns - 1) / 2.0f) * BUN_DISTANCE, y);
+			bun.tag = number;
+			number--;
 		}
+		y += ROW_DISTANCE;
+	}
 }
 }
 
 BunEater::BunEater(const Seat &seat, int career, bool looksLeft) : seat(seat)
 {
 	pileUpBuns(*seat.plate);
-	figure = &seat.place->addNew<Graph>(FIGURES[std::clamp(career, 1, 3) - 1]);
+	figure = &seat.figureParent->addNew<Graph>(FIGURES[std::clamp(career, 1, 3) - 1]);
 	figure->onAnimationEnd = [figure = figure](const std::string &movement) { figure->restartAnimation(movement); };
 	if(looksLeft)
 		figure->turnLeft();
@@ -53,13 +57,18 @@ bool BunEater::advance(double dt)
 	constexpr int SECOND_STAGE = 6, LAST_STAGE = 9; // the first bun of each stage; the animation changes there
 	if(!isEating())
 		return false;
+
 	meal->advance(dt);
-	if(!meal->startNextBunIfEaten())
+	const bool hasEatenBun = meal->startNextBunIfEaten();
+	if(!hasEatenBun)
 		return false;
 	if(meal->isOver())
 		return true;
-	if(meal->getCurrentBun() == SECOND_STAGE || meal->getCurrentBun() == LAST_STAGE)
-		figure->runAnimation(meal->getCurrentBun() == LAST_STAGE ? "eat3" : "eat2");
+
+	if(meal->getCurrentBun() == SECOND_STAGE)
+		figure->runAnimation("eat2");
+	else if(meal->getCurrentBun() == LAST_STAGE)
+		figure->runAnimation("eat3");
 	takeBun();
 	return true;
 }

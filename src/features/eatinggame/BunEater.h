@@ -9,7 +9,7 @@ class Node;
 class BunEater {
 public:
 	struct Seat {
-		Node *place, *plate, *bite;
+		Node *figureParent, *plate, *bite;
 	};
 	BunEater(const Seat &seat, int career, bool looksLeft);
 

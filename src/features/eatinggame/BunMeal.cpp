@@ -2,11 +2,11 @@
 
 double BunMeal::getBunEndTime(int bunNumber) const
 {
-	constexpr double EACH[] = {4, 4, 4, 4, 4, 8, 8, 8, 16}; // seconds per bun in a meal of the default length
-	double sum = 0;
+	constexpr double SECONDS_PER_BUN[] = {4, 4, 4, 4, 4, 8, 8, 8, 16}; // in a meal of the default length
+	double endTime = 0;
 	for(int i = 0; i < bunNumber; i++)
-		sum += EACH[i] * length / LENGTH;
-	return sum;
+		endTime += SECONDS_PER_BUN[i] * length / LENGTH;
+	return endTime;
 }
 
 bool BunMeal::startNextBunIfEaten()

@@ -14,17 +14,23 @@ void EatingGameController::start()
 	the<Functions>().registerCallbacks(
 		FunctionIDS::EatingGame, {.hasLiveEvent = [this] { return status == ContestStatus::GAME_STATUS_NORMAL; }});
 	auto &socket = the<GameSocket>();
+
+	// The status of the contest and its ranking
 	socket.on<SCMD13200>([this](const SCMD13200 &reply) {
 		status = reply.status;
 		ranks = reply.rank_list;
 	});
+
+	// A round begins
 	socket.on<SCMD13201>([this](const SCMD13201 &reply) {
 		if(!reportResult(reply))
 			return;
 		key = reply.cipher_key;
-		if(EatingGameUI *table = EatingGameUI::getBuiltInstance())
-			table->start_game();
+		if(EatingGameUI *screen = EatingGameUI::getBuiltInstance())
+			screen->start_game();
 	});
+
+	// The server has received the result of a round
 	socket.on<SCMD13202>([this](const SCMD13202 &reply) {
 		replyTimeout.stop();
 		if(reply.ret)
@@ -33,8 +39,10 @@ void EatingGameController::start()
 		key = 0;
 		the<Event>().Trigger(ON_EATING_GAME_RANK_LIST_CHANGE);
 	});
-	socket.on<SCMD13204>([this](const SCMD13204 &told) {
-		status = told.status;
+
+	// The contest has opened or closed
+	socket.on<SCMD13204>([this](const SCMD13204 &message) {
+		status = message.status;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 }
@@ -66,6 +74,6 @@ void EatingGameController::quitGame()
 
 const DATA_EATING_RANK_ITEM *EatingGameController::getRankInfo(int rank) const
 {
-	const auto at = std::ranges::find(ranks, rank, &DATA_EATING_RANK_ITEM::rank);
-	return at == ranks.end() ? nullptr : &*at;
+	const auto it = std::ranges::find(ranks, rank, &DATA_EATING_RANK_ITEM::rank);
+	return it == ranks.end() ? nullptr : &*it;
 }

@@ -18,12 +18,13 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 #include <cmath>
-#include <utility>
 
 namespace {
-constexpr int RANKS = 3, STAMINA = 50;
-constexpr double SLACK = 1e-6; // tolerance for rounding errors when frame times are added up
-enum Row { who = 1, time = 2, pennant = 3 };
+constexpr int CONTESTANTS = 3, RANKS = 3;
+constexpr int FIXED_STAMINA = 50; // the reward for every contestant
+constexpr double MAX_ANIMATION_SPEED = 4;
+constexpr double ROUNDING_TOLERANCE = 1e-6; // for sums of frame times
+enum RankChild { NAME = 1, TIME = 2, PENNANT = 3 }; // child tags of a row in the ranking
 
 EatingGameController &contest()
 {
@@ -38,7 +39,15 @@ std::string firstTimeKey()
 std::string formatUsedTime(int hundredths)
 {
 	std::string digits = std::to_string(hundredths);
-	return digits.size() < 2 ? digits : digits.insert(digits.size() - 2, ":");
+	if(digits.size() >= 2)
+		digits.insert(digits.size() - 2, ":");
+	return digits;
+}
+
+// The rows of the ranking come and go one after another. `row` starts at 1.
+double getRowMoveSeconds(int row)
+{
+	return 1 + 0.5 * row;
 }
 }
 
@@ -53,12 +62,19 @@ void EatingGameUI::initUI()
 	firstTime = the<KeyValueStore>().getBool(firstTimeKey(), true);
 	onButton("menuItemStartGame", [] { contest().startGame(); });
 	onButton("menuItemQuickFinishGame", [this] { askToFinish(); });
-	onButton("onExitClick", [this] { running ? askToFinish() : hideDlg(); });
+	onButton("onExitClick", [this] {
+		if(running)
+			askToFinish();
+		else
+			hideDlg();
+	});
 	onButton("menuItemShowGuide", [this] { showGuide(); });
 	on("menuItemShowHideRankList", [this] { toggleRanking(); });
+
 	keepSubscription(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanking(); }));
 	// The server sends this message when the contest opens or closes.
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { updateButtons(); }));
+
 	seatContestants();
 	node("layer").everyFrame([this](double dt) { advanceRound(dt); });
 	if(firstTime)
@@ -94,65 +110,70 @@ void EatingGameUI::seatContestants()
 	eaters.push_back(
 		{{&node("nodeObj_self"), &node("nodefood_self"), &node("sprBite_self")}, hero.get_career(), false});
 	node<Label>("ttfName_self").setText(hero.get_name());
-	for(int i = 1; i < RANKS; i++) {
-		const std::string who = "npc" + std::to_string(i);
+
+	for(int i = 1; i < CONTESTANTS; i++) {
+		const std::string suffix = "npc" + std::to_string(i);
 		const auto *rival = contest().getRankInfo(i);
 		const int career = rival ? rival->career : the<GameRandom>().fromOneTo(3);
+		const bool looksLeft = i == 2;
 		eaters.push_back(
-			{{&node("nodeObj_" + who), &node("nodefood_" + who), &node("sprBite_" + who)}, career, i == 2});
-		node<Label>("ttfName_" + who).setText(rival ? rival->player_name : text("eatingGame.passer_by"));
+			{{&node("nodeObj_" + suffix), &node("nodefood_" + suffix), &node("sprBite_" + suffix)}, career, looksLeft});
+		node<Label>("ttfName_" + suffix).setText(rival ? rival->player_name : text("eatingGame.passer_by"));
 	}
 }
 
 void EatingGameUI::showGuide()
 {
-	const auto steps = std::make_shared<EatingGuide>();
-	guide = steps;
-	the<Theatre>().stage()->add(steps, LayerOrder::eULLockLayer);
-	the<DialogPad>().setPanelForGamepad(*steps);
+	const auto newGuide = std::make_shared<EatingGuide>();
+	guide = newGuide;
+	the<Theatre>().stage()->add(newGuide, LayerOrder::eULLockLayer);
+	the<DialogPad>().setPanelForGamepad(*newGuide);
 }
 
 void EatingGameUI::closeGuide()
 {
-	if(const auto open = guide.lock())
-		open->remove();
+	if(const auto openGuide = guide.lock())
+		openGuide->remove();
 }
 
 // ---------------------------------------------------------------- labels and the ranking
 
 void EatingGameUI::fillRanking()
 {
-	const bool empty = !contest().getRankInfo(1);
-	for(int i = 1; i <= RANKS; i++) {
-		const auto *its = contest().getRankInfo(i);
-		Node &row = node("nodeRank" + std::to_string(i));
-		row.setVisible(its || empty);
-		row.requireChild<Label>(Row::who).setText(its ? its->player_name : "");
-		row.requireChild<Label>(Row::time).setText(its ? formatUsedTime(its->used_time) : "");
+	const bool isEmpty = !contest().getRankInfo(1); // then all rows are shown without names
+	for(int rank = 1; rank <= RANKS; rank++) {
+		const auto *player = contest().getRankInfo(rank);
+		Node &row = node("nodeRank" + std::to_string(rank));
+		row.setVisible(player || isEmpty);
+		row.requireChild<Label>(RankChild::NAME).setText(player ? player->player_name : "");
+		row.requireChild<Label>(RankChild::TIME).setText(player ? formatUsedTime(player->used_time) : "");
 	}
 }
 
 void EatingGameUI::toggleRanking()
 {
-	constexpr double REST = 2;
-	constexpr int AWAY = 1;
+	constexpr double READING_SECONDS = 2; // then the ranking hides by itself
+	constexpr int HIDE_ACTION = 1;
 	the<SoundManager>().playEffect("sound/ui/rank_show.wav");
 	setRankingVisible(!ranksShown);
-	Node &all = node("nodeRank");
-	all.stopActionsWithTag(AWAY);
-	if(ranksShown)
-		all.run(sequence(wait(1 + RANKS / 2.0 + REST), call([this] { setRankingVisible(false); })), AWAY);
+
+	Node &ranking = node("nodeRank");
+	ranking.stopActionsWithTag(HIDE_ACTION);
+	if(ranksShown) {
+		const double secondsUntilHidden = getRowMoveSeconds(RANKS) + READING_SECONDS;
+		ranking.run(sequence(wait(secondsUntilHidden), call([this] { setRankingVisible(false); })), HIDE_ACTION);
+	}
 }
 
 void EatingGameUI::setRankingVisible(bool isVisible)
 {
-	constexpr float PERIOD = 0.6f;
+	constexpr float ELASTIC_PERIOD = 0.6f;
 	ranksShown = isVisible;
 	for(int i = 1; i <= RANKS; i++) {
 		Node &row = node("nodeRank" + std::to_string(i));
-		const float away = -row.requireChild<Sprite>(Row::pennant).size().width;
+		const float hiddenX = -row.requireChild<Sprite>(RankChild::PENNANT).size().width;
 		row.stopActions();
-		row.run(ease(Ease::elasticOut, moveTo(1 + 0.5 * i, {isVisible ? 0 : away, 0}), PERIOD));
+		row.run(ease(Ease::elasticOut, moveTo(getRowMoveSeconds(i), {isVisible ? 0 : hiddenX, 0}), ELASTIC_PERIOD));
 	}
 }
 
@@ -162,33 +183,39 @@ void EatingGameUI::updateButtons()
 	node("btnStart").setVisible(!running);
 	node("btnGuide").setVisible(!running);
 	node("nodeShake").setVisible(running);
-	const bool closed = contest().getGameStatus() == ContestStatus::GAME_STATUS_NOT_IN_PERIOD && !firstTime;
-	node<Label>("ttfGameStatus")
-		.setText(text(running  ? "eatingGame.quickFinish"
-					  : closed ? "eatingGame.gameStatus.not_in_period"
-							   : "eatingGame.gameStatus.normal"));
+
+	auto &status = node<Label>("ttfGameStatus");
+	const bool isClosed = contest().getGameStatus() == ContestStatus::GAME_STATUS_NOT_IN_PERIOD && !firstTime;
+	if(running)
+		status.setText(text("eatingGame.quickFinish"));
+	else if(isClosed)
+		status.setText(text("eatingGame.gameStatus.not_in_period"));
+	else
+		status.setText(text("eatingGame.gameStatus.normal"));
 }
 
 void EatingGameUI::showUsedTime()
 {
-	int hundredths = std::min(usedTime, BunMeal::LENGTH) * 100 + SLACK;
-	for(int place = 1; place <= 4; place++, hundredths /= 10)
-		node("nodeUsedTime")
-			.requireChild<Sprite>(place)
-			.setFrame(fillPlaceholders("common_sxj%d.png", {hundredths % 10}));
+	constexpr int DIGITS = 4;
+	int remainingDigits = std::min(usedTime, BunMeal::LENGTH) * 100 + ROUNDING_TOLERANCE; // in hundredths
+	for(int position = 1; position <= DIGITS; position++) { // the last digit first
+		auto &digit = node("nodeUsedTime").requireChild<Sprite>(position);
+		digit.setFrame(fillPlaceholders("common_sxj%d.png", {remainingDigits % 10}));
+		remainingDigits /= 10;
+	}
 }
 
 int EatingGameUI::getBonusStamina() const
 {
-	constexpr int MOST = 10;
-	constexpr double EACH = 4;
-	return std::min<int>(MOST, (gainedTime + SLACK) / EACH);
+	constexpr int MAX_BONUS = 10;
+	constexpr double SECONDS_PER_POINT = 4;
+	return std::min<int>(MAX_BONUS, (gainedTime + ROUNDING_TOLERANCE) / SECONDS_PER_POINT);
 }
 
 void EatingGameUI::showStaminaReward()
 {
 	auto &label = node<Label>("ttfPSGet");
-	label.setText(fillPlaceholders("%d + %d", {STAMINA, getBonusStamina()}));
+	label.setText(fillPlaceholders("%d + %d", {FIXED_STAMINA, getBonusStamina()}));
 	label.setColor(colorOnDarkBackground(getBonusStamina() ? Color::GREEN : Color::WHITE));
 }
 
@@ -196,20 +223,23 @@ void EatingGameUI::showStaminaReward()
 
 void EatingGameUI::start_game()
 {
-	constexpr double FASTEST = 4;
 	if(running)
 		return;
 	closeGuide(); // the player may have opened the guide while waiting for the reply
 	running = true;
-	usedTime = timeToAnimate = gainedTime = 0;
+	usedTime = 0;
+	timeToAnimate = 0;
+	gainedTime = 0;
 	lastReading = {};
+
 	eaters[0].start(BunMeal::LENGTH);
-	for(int i = 1; i < RANKS; i++) {
+	for(int i = 1; i < CONTESTANTS; i++) {
 		const auto *rival = contest().getRankInfo(i);
 		const double seconds = rival ? std::max(1, rival->used_time) / 100.0 : 9 + the<GameRandom>().fromOneTo(21);
 		eaters[i].start(seconds);
-		eaters[i].setSpeed(std::min(BunMeal::LENGTH / seconds, FASTEST));
+		eaters[i].setSpeed(std::min(BunMeal::LENGTH / seconds, MAX_ANIMATION_SPEED));
 	}
+
 	updateButtons();
 	showStaminaReward();
 	setRankingVisible(false);
@@ -219,51 +249,72 @@ void EatingGameUI::start_game()
 
 void EatingGameUI::advanceRound(double dt)
 {
-	constexpr double FASTEST = 4, SHARE = 5;
+	constexpr double FRAMES_TO_CATCH_UP = 5;
 	if(!running)
 		return;
-	for(int i = 1; i < RANKS; i++)
-		if(eaters[i].advance(dt) && eaters[i].getMeal().isOver()) {
+	advanceRivals(dt);
+
+	usedTime += dt;
+	if(timeToAnimate > 0) {
+		eaters[0].setSpeed(std::clamp(timeToAnimate / (FRAMES_TO_CATCH_UP * dt), 1.0, MAX_ANIMATION_SPEED));
+		timeToAnimate -= dt;
+	}
+	const bool hasEatenBun = eaters[0].advance(dt);
+	if(hasEatenBun)
+		onBunEaten(dt);
+	if(running)
+		showUsedTime();
+}
+
+void EatingGameUI::advanceRivals(double dt)
+{
+	for(int i = 1; i < CONTESTANTS; i++) {
+		const bool hasEatenBun = eaters[i].advance(dt);
+		if(hasEatenBun && eaters[i].getMeal().isOver()) {
 			the<SoundManager>().playEffect("sound/ui/eat_all.wav");
 			eaters[i].stop("victoryPose");
 		}
-	usedTime += dt;
-	if(timeToAnimate > 0) {
-		eaters[0].setSpeed(std::clamp(timeToAnimate / (SHARE * dt), 1.0, FASTEST));
-		timeToAnimate -= dt;
 	}
-	if(eaters[0].advance(dt)) {
-		const BunMeal &meal = eaters[0].getMeal();
-		the<SoundManager>().playEffect(meal.isOver() ? "sound/ui/eat_all.wav" : "sound/ui/eat_baozi.wav");
-		showBriefly("sprBurp");
-		if(meal.isOver()) {
-			// Subtract the part of this frame after the end of the last bun.
-			usedTime -= std::min(dt, meal.getSecondsSinceLastBun());
-			return finishRound();
-		}
+}
+
+// Called when the hero has eaten a bun. Ends the round after the last one.
+void EatingGameUI::onBunEaten(double dt)
+{
+	const BunMeal &meal = eaters[0].getMeal();
+	the<SoundManager>().playEffect(meal.isOver() ? "sound/ui/eat_all.wav" : "sound/ui/eat_baozi.wav");
+	showBriefly("sprBurp");
+	if(meal.isOver()) {
+		// Subtract the part of this frame after the end of the last bun.
+		usedTime -= std::min(dt, meal.getSecondsSinceLastBun());
+		finishRound();
 	}
-	showUsedTime();
 }
 
 // Detects shaking: a strong acceleration that has reversed its direction since the last reading.
 void EatingGameUI::onAcceleration(float x, float y, float z)
 {
-	constexpr float STRONG = 4; // threshold for the squared acceleration, in g²
-	const Reading last = std::exchange(lastReading, {x, y, z});
-	if(running && x * x + y * y + z * z > STRONG && (x * last.x < 0 || y * last.y < 0 || z * last.z < 0))
+	constexpr float MIN_SQUARED_ACCELERATION = 4; // in g²
+	const Reading previous = lastReading;
+	lastReading = {x, y, z};
+
+	const bool isStrong = x * x + y * y + z * z > MIN_SQUARED_ACCELERATION;
+	const bool isReversed = x * previous.x < 0 || y * previous.y < 0 || z * previous.z < 0;
+	if(running && isStrong && isReversed)
 		onShaken();
 }
 
 void EatingGameUI::onShaken()
 {
-	const double gain = (1 + the<GameRandom>().fromOneTo(4)) / 10.0;
-	eaters[0].skipAhead(gain);
-	timeToAnimate += gain;
-	gainedTime += gain;
+	const double gainedSeconds = (1 + the<GameRandom>().fromOneTo(4)) / 10.0;
+	eaters[0].skipAhead(gainedSeconds);
+	timeToAnimate += gainedSeconds;
+	gainedTime += gainedSeconds;
+
 	the<SoundManager>().playFlipEffect();
 	showStaminaReward();
 	showBriefly("sprMore");
 	node<Label>("ttfGain").setText(text("eatingGame.gain", fillPlaceholders("%.1f", {gainedTime})));
+
 	auto &phone = node("sprPhone");
 	phone.stopActions();
 	phone.setRotation(0);
@@ -273,12 +324,12 @@ void EatingGameUI::onShaken()
 
 void EatingGameUI::showBriefly(const char *nodeName)
 {
-	auto &word = node(nodeName);
-	word.stopActions();
-	word.setVisible(true);
-	word.setOpacity(255);
-	word.setScale(0.5f);
-	word.run(sequence(ease(Ease::backOut, scaleTo(0.15, 1)), wait(0.25), fadeOut(0.2), hide()));
+	auto &sprite = node(nodeName);
+	sprite.stopActions();
+	sprite.setVisible(true);
+	sprite.setOpacity(255);
+	sprite.setScale(0.5f);
+	sprite.run(sequence(ease(Ease::backOut, scaleTo(0.15, 1)), wait(0.25), fadeOut(0.2), hide()));
 }
 
 void EatingGameUI::askToFinish()
@@ -289,31 +340,39 @@ void EatingGameUI::askToFinish()
 
 void EatingGameUI::finishRound()
 {
-	if(!std::exchange(running, false))
+	if(!running)
 		return;
+	running = false;
 	the<Input>().accelerometer = false;
 	accelerations.cancel();
 	showUsedTime();
 	updateButtons();
+
 	eaters[0].stop("victoryPose");
-	for(int i = 1; i < RANKS; i++)
+	for(int i = 1; i < CONTESTANTS; i++) {
 		if(eaters[i].isEating())
 			eaters[i].stop();
-	if(std::exchange(firstTime, false))
+	}
+
+	if(firstTime) {
+		firstTime = false;
 		the<KeyValueStore>().setBool(firstTimeKey(), false);
-	contest().finishGame(std::min(usedTime, BunMeal::LENGTH) * 100 + SLACK, getBonusStamina());
+	}
+
+	const int usedHundredths = std::min(usedTime, BunMeal::LENGTH) * 100 + ROUNDING_TOLERANCE;
+	contest().finishGame(usedHundredths, getBonusStamina());
 	showReward(getBonusStamina());
 }
 
 void EatingGameUI::showReward(int bonusStamina)
 {
-	constexpr int RAYS = 63;
+	constexpr int RAYS_EFFECT = 63;
 	const auto form = Layout::load("ui/eatingGame/jiesuanjiemian");
 	scaleBlocksToScreen(*form->root());
-	form->node("nodeEffect").add(SceneEffect::create(RAYS, {.removes = false}));
-	form->node<Label>("ttfFixedPs").setText(std::to_string(STAMINA));
+	form->node("nodeEffect").add(SceneEffect::create(RAYS_EFFECT, {.removes = false}));
+	form->node<Label>("ttfFixedPs").setText(std::to_string(FIXED_STAMINA));
 	form->node<Label>("ttfAdditionPs").setText(std::to_string(bonusStamina));
-	form->node<Label>("ttfTotalRewardDesc").setText(text("eatingGame.totalRewardDesc", STAMINA + bonusStamina));
+	form->node<Label>("ttfTotalRewardDesc").setText(text("eatingGame.totalRewardDesc", FIXED_STAMINA + bonusStamina));
 	onClick(*form, "menuItemOKclick", [] {
 		hideAlert();
 		closeDlg();

@@ -36,6 +36,8 @@ private:
 	void showStaminaReward();
 
 	void advanceRound(double dt);
+	void advanceRivals(double dt);
+	void onBunEaten(double dt);
 	void onAcceleration(float x, float y, float z);
 	void onShaken();
 	void showBriefly(const char *nodeName);

@@ -7,8 +7,10 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr const char *WINDOWS[] = {"sxj_panzi.png", "common_tongmingdi.png", nullptr, "commonnew_tsanniu_Normal.png"};
-constexpr int STEPS = std::size(WINDOWS);
+// The shape of the part that each step leaves bright; null for none.
+constexpr const char *BRIGHT_SHAPES[] = {"sxj_panzi.png", "common_tongmingdi.png", nullptr,
+										 "commonnew_tsanniu_Normal.png"};
+constexpr int STEPS = std::size(BRIGHT_SHAPES);
 }
 
 EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
@@ -30,26 +32,33 @@ EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 
 void EatingGuide::showStep(int newStep)
 {
-	constexpr int DARK = 200;
 	if(newStep > STEPS)
 		return remove();
+
 	step = newStep;
 	for(int i = 1; i <= STEPS; i++) {
 		form->node("nodeStep" + std::to_string(i)).setVisible(i == step);
 		form->node<Sprite>("sprDot" + std::to_string(i)).setFrame(i == step ? "buns_dot_on.png" : "buns_dot.png");
 	}
+	darkenOtherParts();
+}
+
+void EatingGuide::darkenOtherParts()
+{
+	constexpr int OPACITY = 200;
 	if(shade)
 		shade->remove();
-	std::shared_ptr<Node> window;
-	if(const char *frame = WINDOWS[step - 1]) {
-		const Node &place = form->node("sprMask" + std::to_string(step));
-		const Vec2 at = place.localToWorld({}), corner = place.localToWorld({1, 1});
-		window = std::make_shared<Sprite>(frame);
-		window->setPosition(at);
-		window->setScale(corner.x - at.x, corner.y - at.y);
+
+	std::shared_ptr<Node> brightPart;
+	if(const char *shape = BRIGHT_SHAPES[step - 1]) {
+		const Node &mask = form->node("sprMask" + std::to_string(step));
+		const Vec2 position = mask.localToWorld({}), corner = mask.localToWorld({1, 1});
+		brightPart = std::make_shared<Sprite>(shape);
+		brightPart->setPosition(position);
+		brightPart->setScale(corner.x - position.x, corner.y - position.y);
 	}
-	const auto dark = std::make_shared<Clip>(window, true);
-	dark->addNew<Fill>(size(), Rgb{0, 0, 0}, DARK);
-	shade = dark.get();
-	add(dark, -1);
+	const auto newShade = std::make_shared<Clip>(brightPart, true);
+	newShade->addNew<Fill>(size(), Rgb{0, 0, 0}, OPACITY);
+	shade = newShade.get();
+	add(newShade, -1);
 }

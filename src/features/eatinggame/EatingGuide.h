@@ -8,6 +8,7 @@ public:
 
 private:
 	void showStep(int newStep);
+	void darkenOtherParts();
 
 	const std::shared_ptr<Layout> form;
 	Node *shade = nullptr;
