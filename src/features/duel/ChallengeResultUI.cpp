@@ -7,11 +7,6 @@
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/List.h"
 
-namespace {
-constexpr float GAP = 10;
-constexpr int IN_A_ROW = 4;
-}
-
 ChallengeResultUI::ChallengeResultUI(ChallengeResult result)
 	: result(std::move(result)),
 	  onClosed(the<SceneEntry>().whileInScene(this->result.callFunc ? this->result.callFunc
@@ -23,11 +18,13 @@ void ChallengeResultUI::initUI()
 {
 	showOutcome();
 	showGains();
+
 	node("nodeCountDown").setVisible(result.countDown.has_value());
-	if(result.countDown.value_or(0) > 0)
-		countDown(
-			node<Label>("ttfCountDown"), TimeLeft(*result.countDown),
-			[](double left) { return std::to_string(int(left)); }, [this] { hideDlg(true); });
+	if(result.countDown.value_or(0) > 0) {
+		const auto formatSeconds = [](double seconds) { return std::to_string(int(seconds)); };
+		countDown(node<Label>("ttfCountDown"), TimeLeft(*result.countDown), formatSeconds, [this] { hideDlg(true); });
+	}
+
 	node("btnClose").setVisible(result.btn.visible);
 	if(!result.btn.title.empty())
 		node<Label>("ttfBtnClose").setText(result.btn.title);
@@ -48,14 +45,18 @@ void ChallengeResultUI::showOutcome()
 
 void ChallengeResultUI::showGains()
 {
+	constexpr float TITLE_GAP = 10; // between the title and the content
+	constexpr int REWARDS_PER_PAGE = 4;
 	auto &title = node<Label>("ttfDescTitle"), &content = node<Label>("ttfDescContent");
 	node("sprDesc").setVisible(!result.desc.content.empty());
 	title.setText(result.desc.title);
 	content.setText(result.desc.content);
-	content.setX(result.desc.title.empty() ? 0 : title.size().width + GAP);
+	content.setX(result.desc.title.empty() ? 0 : title.size().width + TITLE_GAP);
 	node("nodeDesc").setX(-(content.position().x + content.size().width) / 2);
-	const bool more = std::ssize(result.rewardItems) > IN_A_ROW;
-	auto &rewards = List<RewardItem>::createIn(node("nodeRewards"), {.repeat_x = IN_A_ROW, .enable_scroll = more});
+
+	const bool needsScrolling = std::ssize(result.rewardItems) > REWARDS_PER_PAGE;
+	auto &rewards = List<RewardItem>::createIn(node("nodeRewards"),
+											   {.repeat_x = REWARDS_PER_PAGE, .enable_scroll = needsScrolling});
 	rewards.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	rewards.set_data(RewardItems(result.rewardItems));
 }

@@ -13,19 +13,21 @@
 namespace {
 Rival multiplyLife(Rival rival, double factor)
 {
-	if(auto &attr = rival.battle_attr)
-		attr->hp = attr->hpLim = attr->hp * factor;
+	if(auto &attributes = rival.battle_attr) {
+		attributes->hpLim = attributes->hp * factor;
+		attributes->hp = attributes->hpLim;
+	}
 	return rival;
 }
 
-bool lives(const Obj *fighter)
+bool isAlive(const Obj *fighter)
 {
 	return fighter && fighter->attr.hp > 0;
 }
 }
 
-Duel::Duel(Rival whom, bool heroFacesRight, const char *exitQuestion)
-	: Bout(exitQuestion), rival(std::move(whom)), heroLooksRight(heroFacesRight)
+Duel::Duel(Rival newRival, bool heroFacesRight, const char *exitQuestion)
+	: Bout(exitQuestion), rival(std::move(newRival)), heroLooksRight(heroFacesRight)
 {
 	roles = the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onOpponentJoined(role); });
 }
@@ -33,11 +35,12 @@ Duel::Duel(Rival whom, bool heroFacesRight, const char *exitQuestion)
 void Duel::onOpponentJoined(Obj &opponent)
 {
 	opponentId = opponent.getInstID();
-	if(const DATA_SCENE_USER *seen = the<SceneController>().getOtherRoleInfo(opponentId)) {
-		rival.wing_id = seen->wing_id;
-		rival.jade_stone_suite_id = seen->jade_stone_suite_id;
-		rival.shining_weapon = seen->shining_weapon;
+	if(const DATA_SCENE_USER *appearance = the<SceneController>().getOtherRoleInfo(opponentId)) {
+		rival.wing_id = appearance->wing_id;
+		rival.jade_stone_suite_id = appearance->jade_stone_suite_id;
+		rival.shining_weapon = appearance->shining_weapon;
 	}
+
 	opponent.side.enemyType = ObjType::eMainRole;
 	setUpFighter(opponent, !heroLooksRight);
 }
@@ -57,7 +60,10 @@ void Duel::preloadFighters(ObjMgr &preloads)
 
 void Duel::setUpFighter(Obj &fighter, bool facesRight) const
 {
-	facesRight ? fighter.turnRight() : fighter.turnLeft();
+	if(facesRight)
+		fighter.turnRight();
+	else
+		fighter.turnLeft();
 	fighter.refloats.limit = maxRefloats;
 }
 
@@ -67,6 +73,7 @@ void Duel::onHeroEntered()
 		hero->side.enemyType = ObjType::eRole;
 		setUpFighter(*hero, heroLooksRight);
 	}
+
 	prepareFight([this] {
 		showStartSign([this] {
 			if(!isFightOver()) // the opponent may have left
@@ -77,10 +84,10 @@ void Duel::onHeroEntered()
 
 void Duel::finish(bool won, Call showResult)
 {
-	Role *const hero = the<Scene>().hero(), *const other = opponent();
-	if(isCountingDown() && lives(hero) && lives(other))
+	Role *const hero = the<Scene>().hero(), *const enemy = opponent();
+	if(isCountingDown() && isAlive(hero) && isAlive(enemy))
 		setDisplayedTime(0); // both fighters are alive, so the time must have run out
-	finishAfterVictoryPose(won ? hero : other, std::move(showResult));
+	finishAfterVictoryPose(won ? hero : enemy, std::move(showResult));
 }
 
 // ---------------------------------------------------------------- against a copy
@@ -96,7 +103,7 @@ void CopyDuel::onHeroEntered()
 		hero->keepInArea(); // a hero above the walkable area would not be attacked until he moves
 	addCopyToScene(rival);
 	keepSubscription(
-		the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { onDefeated(who); })));
+		the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &fighter) { onDefeated(fighter); })));
 	Duel::onHeroEntered();
 }
 

@@ -15,14 +15,14 @@ void DuelResult::initUI()
 
 void DuelResult::destroy(bool)
 {
-	if(const auto fought = duel.lock())
-		fought->leave();
+	if(const auto endedDuel = duel.lock())
+		endedDuel->leave();
 }
 
 std::shared_ptr<RoleGraph> DuelResult::createRivalFigure() const
 {
-	const auto fought = duel.lock();
-	const Rival rival = fought ? fought->rival : Rival();
+	const auto endedDuel = duel.lock();
+	const Rival rival = endedDuel ? endedDuel->rival : Rival();
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id);
 	dress(*figure, {.wing = rival.wing_id, .jadeStones = rival.jade_stone_suite_id, .weapon = rival.shining_weapon});
 	return figure;

@@ -13,6 +13,7 @@ DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", tr
 	node("nodeTime").addNew<BoutClock>();
 	const Duel *duel = the<SceneFeatures>().getCurrentBout<Duel>();
 	showsNumbers = !duel || duel->showsLifeInNumbers();
+
 	const auto &player = the<RoleController>();
 	hero.showIdentity(player.get_name(), player.get_lv(),
 					  createRoleHeadSprite(player.get_career(), player.get_gender()));
@@ -20,6 +21,7 @@ DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", tr
 		hero.showLife(role->attr.hp, role->attr.hpLim, false, showsNumbers);
 		hero.showForce(role->attr.force, role->attr.forceLim);
 	}
+
 	if(!duel)
 		return;
 	const Rival &rival = duel->rival;
@@ -33,16 +35,20 @@ DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", tr
 // Only life and force are shown here. All other events go to the battle's HUD below.
 void DuelUI::battleEventListener(const BattleEvent &event)
 {
-	if(event.type != EventType::eBattleHit && event.type != EventType::eRoleForceUpdate) {
-		Hud *below = the<Huds>().at(HudKind::fighting);
-		return below && below->visible() ? below->battleEventListener(event) : void();
+	const bool isShownHere = event.type == EventType::eBattleHit || event.type == EventType::eRoleForceUpdate;
+	if(!isShownHere) {
+		Hud *battleHud = the<Huds>().at(HudKind::fighting);
+		if(battleHud && battleHud->visible())
+			battleHud->battleEventListener(event);
+		return;
 	}
 	if(!event.obj->isHuman())
 		return;
-	const BattleAttr &attr = event.obj->attr;
-	FighterPanel &side = event.obj->getType() == ObjType::eMainRole ? hero : enemy;
+
+	const BattleAttr &attributes = event.obj->attr;
+	FighterPanel &panel = event.obj->getType() == ObjType::eMainRole ? hero : enemy;
 	if(event.type == EventType::eBattleHit)
-		side.showLife(attr.hp, attr.hpLim, true, showsNumbers);
+		panel.showLife(attributes.hp, attributes.hpLim, true, showsNumbers);
 	else
-		side.showForce(attr.force, attr.forceLim);
+		panel.showForce(attributes.force, attributes.forceLim);
 }

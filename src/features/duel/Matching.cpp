@@ -5,27 +5,33 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr Rgb LIT{255, 255, 255};
-constexpr double EACH = 0.1; // seconds for each silhouette
-constexpr int COUNT = 30; // seconds that the button counts down before it starts again
+const char *getButtonText(MatchingStateType::Value state)
+{
+	switch(state) {
+	case MatchingStateType::init: return "start_matching";
+	case MatchingStateType::waiting: return "stop_matching";
+	default: return "wait_fight_result";
+	}
+}
 }
 
 std::shared_ptr<Sprite> createHalfPortrait(int career, int gender)
 {
-	const auto half = std::make_shared<Sprite>(getRolePortraitFiles(career, gender).half);
-	half->setAnchor({0.5f, 0});
-	return half;
+	const auto portrait = std::make_shared<Sprite>(getRolePortraitFiles(career, gender).half);
+	portrait->setAnchor({0.5f, 0});
+	return portrait;
 }
 
 Matching::Matching(Label &button, std::string texts) : button(button), texts(std::move(texts))
 {
-	const std::pair<int, int> LOOKS[] = {
+	// The career and gender of each portrait
+	const std::pair<int, int> HEROES[] = {
 		{Career::eSpear, GenderType::Male}, {Career::eSword, GenderType::Female}, {Career::eFefan, GenderType::Male}};
 	for(size_t i = 0; i < portraits.size(); i++) {
-		const auto half = createHalfPortrait(LOOKS[i].first, LOOKS[i].second);
-		half->setMirrored(true);
-		portraits[i] = half.get();
-		add(half);
+		const auto portrait = createHalfPortrait(HEROES[i].first, HEROES[i].second);
+		portrait->setMirrored(true);
+		portraits[i] = portrait.get();
+		add(portrait);
 	}
 	showPortrait(0, IN_SHADOW);
 	enableUpdates(true);
@@ -39,30 +45,37 @@ void Matching::showPortrait(int index, Rgb tint)
 	}
 }
 
-void Matching::show(MatchingStateType::Value to, int opponentCareer)
+void Matching::show(MatchingStateType::Value newState, int opponentCareer)
 {
-	using namespace MatchingStateType;
-	state = to;
+	constexpr Rgb LIT{255, 255, 255};
+	state = newState;
 	secondsWaited = 0;
-	button.setText(text(texts + (state == init		? "start_matching"
-								 : state == waiting ? "stop_matching"
-													: "wait_fight_result")));
-	if(state == waiting)
+	button.setText(text(texts + getButtonText(state)));
+
+	if(state == MatchingStateType::waiting) {
 		showPortrait(0, IN_SHADOW);
-	else if(state == playing)
+	} else if(state == MatchingStateType::playing) {
 		showPortrait(std::clamp(opponentCareer, 1, int(portraits.size())) - 1, LIT);
-	else
-		for(Sprite *hero : portraits) // darken the portraits; the one that was shown last stays visible
-			hero->setColor(IN_SHADOW);
+	} else {
+		for(Sprite *portrait : portraits) // the one that was shown last stays visible
+			portrait->setColor(IN_SHADOW);
+	}
 }
 
 void Matching::update(double dt)
 {
+	constexpr double SECONDS_PER_PORTRAIT = 0.1;
+	constexpr int COUNTDOWN_START = 30; // after 0, the countdown begins again
 	if(state != MatchingStateType::waiting)
 		return;
-	const int before = secondsWaited;
+
+	const int fullSecondsBefore = secondsWaited;
 	secondsWaited += dt;
-	showPortrait(int(secondsWaited / EACH) % portraits.size(), IN_SHADOW);
-	if(int(secondsWaited) > before)
-		button.setText(text(texts + "stop_matching") + "(" + std::to_string(COUNT - before % (COUNT + 1)) + ")");
+	showPortrait(int(secondsWaited / SECONDS_PER_PORTRAIT) % portraits.size(), IN_SHADOW);
+
+	const bool isNewSecond = int(secondsWaited) > fullSecondsBefore;
+	if(isNewSecond) {
+		const int displayedSeconds = COUNTDOWN_START - fullSecondsBefore % (COUNTDOWN_START + 1);
+		button.setText(text(texts + "stop_matching") + "(" + std::to_string(displayedSeconds) + ")");
+	}
 }

@@ -14,7 +14,7 @@ public:
 	// The button's texts are `texts` + "start_matching", "stop_matching" and "wait_fight_result".
 	Matching(Label &button, std::string texts);
 
-	void show(MatchingStateType::Value state, int opponentCareer);
+	void show(MatchingStateType::Value newState, int opponentCareer);
 
 protected:
 	void update(double dt) override;

@@ -7,17 +7,19 @@
 
 std::shared_ptr<Role> addCopyToScene(const Rival &rival)
 {
-	constexpr double STEPS_ASIDE = 300; // how far the copy steps aside after each attack
+	constexpr double ESCAPE_DISTANCE = 300; // how far the copy steps aside after each attack
 	auto &scene = the<Scene>();
-	DATA_SCENE_USER who = rival;
-	if(scene.findObj(who.player_id)) // true for a copy of the player's own hero, whose id is taken
-		who.player_id = scene.reserveId(ObjType::eRole);
-	the<SkillController>().setOtherRoleSkillInfoList(who.player_id, rival.skills);
-	const auto copy = the<SceneController>().createOtherRole(who);
-	if(who.battle_attr)
-		copy->calcPlayerProp(*who.battle_attr);
-	copy->ai().mEscDistAfterAtk = STEPS_ASIDE;
+	DATA_SCENE_USER copyData = rival;
+	if(scene.findObj(copyData.player_id)) // true for a copy of the player's own hero, whose id is taken
+		copyData.player_id = scene.reserveId(ObjType::eRole);
+
+	the<SkillController>().setOtherRoleSkillInfoList(copyData.player_id, rival.skills);
+	const auto copy = the<SceneController>().createOtherRole(copyData);
+	if(copyData.battle_attr)
+		copy->calcPlayerProp(*copyData.battle_attr);
+	copy->ai().mEscDistAfterAtk = ESCAPE_DISTANCE;
 	copy->ai().mAISelectRandomSkill = true;
+
 	scene.objJoinScene(copy);
 	copy->keepInArea(); // some starting places are above the walkable area
 	copy->interruptAndStand();

@@ -10,7 +10,7 @@ struct Rival : DATA_SCENE_USER {
 };
 
 // Creates a rival from a server message. `message` can also be the part of a message that describes the opponent.
-template <class Told> Rival createRival(const Told &message)
+template <class Message> Rival createRival(const Message &message)
 {
 	Rival rival;
 	if constexpr(requires { message.defender_id; }) {
