@@ -18,12 +18,13 @@ constexpr Warning WARNINGS[] = {{12, "antirevel.content0"},
 
 void AntiRevelController::start()
 {
-	the<GameSocket>().on<SCMD13090>([](const SCMD13090 &played) {
-		for(auto &warning : WARNINGS)
-			if(played.type == warning.type)
-				showAlert(AlertOK{.title = text("antirevel.title"),
-								  .content = text(warning.content, played.type / 4.0),
-								  .inFights = true});
+	the<GameSocket>().on<SCMD13090>([](const SCMD13090 &message) {
+		const double hoursPlayed = message.type / 4.0;
+		for(auto &warning : WARNINGS) {
+			if(warning.type == message.type)
+				showAlert(AlertOK{
+					.title = text("antirevel.title"), .content = text(warning.content, hoursPlayed), .inFights = true});
+		}
 	});
 }
 

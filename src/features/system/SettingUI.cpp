@@ -14,10 +14,7 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr int PUSH = 2; // number of the reminders' tab
-constexpr int TAPS_BEFORE_CREDITS = 20;
 constexpr float MAX_VOLUME = 100, DEFAULT_VOLUME = 50;
-constexpr double SAMPLE_DELAY = 0.3; // seconds without a change until a sample sound plays
 
 // Whether the game runs inside another app, which shows no reminders.
 bool isMiniGame()
@@ -37,10 +34,13 @@ void SettingUI::initUI()
 			  .labels = nodes<Label>({"ttfBasic", "ttfPush", "ttfCustomerService"}),
 			  .views = nodes({"nodeBasic", "nodePush", "nodeCustomerService"})});
 	initBasicSettings();
+
+	constexpr int REMINDERS_TAB = 2;
 	if(isMiniGame())
-		tabs.set_tab_visible(PUSH, false);
+		tabs.set_tab_visible(REMINDERS_TAB, false);
 	else
 		initReminders();
+
 	on("onContactCustomerService", [] { the<Screens>().show("CustomerServiceUI"); });
 	keepSubscription(
 		the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { refreshCustomerServiceContact(); }));
@@ -62,13 +62,14 @@ void SettingUI::initBasicSettings()
 	on("menuItemShowHideOthers", [this] { setOtherPlayersHidden(!areOthersHidden()); });
 	on("onClickEgg", [this] { onClickEgg(); });
 	node<MenuItem>("btnShowHide").setSelected(areOthersHidden());
-	const bool userCenter = the<GameCfg>().showUserCenterBtn;
-	node("btnUserCenter").setVisible(userCenter);
-	onButton("onUserCenter", [userCenter] {
-		if(userCenter)
+
+	const bool hasUserCenter = the<GameCfg>().showUserCenterBtn;
+	node("btnUserCenter").setVisible(hasUserCenter);
+	onButton("onUserCenter", [hasUserCenter] {
+		if(hasUserCenter)
 			the<PlatformSdk>().enterUserCenter();
 	});
-	if(!userCenter) // Move the next button into the gap.
+	if(!hasUserCenter) // Move the next button into the gap.
 		node("btnRelogin").setX(node("btnUserCenter").position().x);
 }
 
@@ -76,14 +77,16 @@ void SettingUI::initBasicSettings()
 
 void SettingUI::soundSetting()
 {
+	constexpr double SAMPLE_DELAY = 0.3; // seconds without a change until a sample sound plays
 	auto &sounds = the<SoundManager>();
 	music = &initVolumeSlider("nodeMusic", "ttfMusic", SETTING_KEY_MUSIC_VOLUME,
-							  [&sounds](float to) { sounds.setMusicVolume(to); });
-	effects = &initVolumeSlider("nodeEffect", "ttfEffect", SETTING_KEY_EFFECT_VOLUME, [&sounds, this](float to) {
-		sounds.setEffectsVolume(to);
-		const int change = ++*effectChanges;
-		the<Timers>().after(SAMPLE_DELAY, [&sounds, change, latest = effectChanges] {
-			if(change == *latest) // The slider hasn't moved since.
+							  [&sounds](float volume) { sounds.setMusicVolume(volume); });
+	effects = &initVolumeSlider("nodeEffect", "ttfEffect", SETTING_KEY_EFFECT_VOLUME, [&sounds, this](float volume) {
+		sounds.setEffectsVolume(volume);
+		(*effectChanges)++;
+		the<Timers>().after(SAMPLE_DELAY, [&sounds, oldChanges = *effectChanges, changes = effectChanges] {
+			const bool hasMovedSince = *changes != oldChanges;
+			if(!hasMovedSince)
 				sounds.playButtonClickEffect();
 		});
 	});
@@ -123,7 +126,9 @@ void SettingUI::setOtherPlayersHidden(bool hidden)
 
 void SettingUI::onClickEgg()
 {
-	if(++eggTaps > TAPS_BEFORE_CREDITS)
+	constexpr int TAPS_BEFORE_CREDITS = 20;
+	eggTaps++;
+	if(eggTaps > TAPS_BEFORE_CREDITS)
 		showAlert(AlertOK{.content = text("set.credits")});
 }
 
@@ -136,14 +141,16 @@ void SettingUI::initReminders()
 		node("nodePushListBg"),
 		{.repeat_x = 2, .repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, Item *item) {
-		Layout &form = cell.load("ui/shezhi_push", {{"onCheck", [item](int, Node &button) {
-														 the<SoundManager>().playButtonClickEffect();
-														 item->selected = !item->selected;
-														 static_cast<MenuItem &>(button).setSelected(item->selected);
-													 }}});
+		const auto toggle = [item](int, Node &button) {
+			the<SoundManager>().playButtonClickEffect();
+			item->selected = !item->selected;
+			static_cast<MenuItem &>(button).setSelected(item->selected);
+		};
+		Layout &form = cell.load("ui/shezhi_push", {{"onCheck", toggle}});
 		form.node<Label>("ttfName").setText(item->name);
 		form.node<MenuItem>("btnCheck").setSelected(item->selected);
 	};
+
 	std::vector<Item *> items;
 	for(Item &item : the<PushController>().display_items)
 		items.push_back(&item);

@@ -44,7 +44,8 @@ void SweerController::addRecord(RecordQueue &records, const std::string &text)
 
 void SweerController::notify_exception(const std::string &text)
 {
-	if(!reported.insert(text).second)
+	const bool isNew = reported.insert(text).second;
+	if(!isNew)
 		return;
 	addRecord(errors, text);
 	sendErrorReport(text);
@@ -54,15 +55,17 @@ void SweerController::notify_exception(const std::string &text)
 
 void SweerController::sendErrorReport(const std::string &text)
 {
-	if(!the<GameCfg>().serverMode)
+	const bool isBattleServer = the<GameCfg>().serverMode;
+	if(!isBattleServer)
 		return the<GameSocket>().send(CCMD13024{.exception = truncateText(text),
 												.client_ver = the<BootRecord>().filesinfo.revision,
 												.last_cmd = the<GameSocket>().getLastCmd(),
 												.channel = the<GameCfg>().channel});
-	// This is a battle server. Its BootRecord is empty, so read the version from the manifest of its resources.
-	const auto packaged = readManifest(the<Files>().read("assets").value_or(""));
+
+	// The BootRecord of a battle server is empty, so read the version from the manifest of its resources.
+	const auto manifest = readManifest(the<Files>().read("assets").value_or(""));
 	if(sendToHost)
-		sendToHost(SCMD13023{.exception = truncateText(text), .ver = packaged ? packaged->revision : ""});
+		sendToHost(SCMD13023{.exception = truncateText(text), .ver = manifest ? manifest->revision : ""});
 }
 
 void SweerController::notify_debug_log(const std::string &text)
@@ -76,11 +79,12 @@ void SweerController::notify_debug_log(const std::string &text)
 
 std::vector<std::string> SweerController::getAllLogs() const
 {
-	std::vector<Record> all(errors.begin(), errors.end());
-	all.insert(all.end(), logs.begin(), logs.end());
-	std::sort(all.begin(), all.end(), [](auto &a, auto &b) { return a.seq < b.seq; });
+	std::vector<Record> records(errors.begin(), errors.end());
+	records.insert(records.end(), logs.begin(), logs.end());
+	std::sort(records.begin(), records.end(), [](auto &a, auto &b) { return a.seq < b.seq; });
+
 	std::vector<std::string> texts;
-	for(auto &record : all)
+	for(auto &record : records)
 		texts.push_back(record.msg);
 	return texts;
 }
@@ -98,6 +102,7 @@ void SweerController::curl_report_diagnostic_log(const std::string &type, const 
 	const std::string script = diagnosticUrl();
 	if(script.empty())
 		return;
+
 	auto &role = the<RoleController>();
 	auto &sdk = the<PlatformSdk>();
 	const std::pair<std::string, std::string> fields[] = {{"type", type},
@@ -112,7 +117,9 @@ void SweerController::curl_report_diagnostic_log(const std::string &type, const 
 	std::vector<std::pair<std::string, std::string>> query;
 	for(auto &[key, value] : fields)
 		query.emplace_back(key, urlencode(value));
+
 	const std::string url = script + "?" + table_to_url_string(query);
-	if(sentUrls.insert(url).second)
+	const bool isNew = sentUrls.insert(url).second;
+	if(isNew)
 		the<Http>().perform({.url = url, .maxRedirects = 1});
 }

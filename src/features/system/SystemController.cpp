@@ -9,16 +9,13 @@
 #include "net/messages/pt_10.h"
 #include "ui/Screens.h"
 
-namespace {
-constexpr float FROM_EDGE = 40;
-}
-
 void SystemController::start()
 {
 	the<Screens>().registerScreen<SystemUI>();
 	the<Screens>().registerScreen<SettingUI>();
-	the<GameSocket>().on<SCMD10015>([this](const SCMD10015 &news) {
-		if(news.state == 1)
+	the<GameSocket>().on<SCMD10015>([this](const SCMD10015 &message) {
+		const bool hasAccess = message.state == 1;
+		if(hasAccess)
 			show_entry();
 		else
 			hide_entry();
@@ -33,19 +30,24 @@ void SystemController::reset_triffic_statistic()
 
 SystemController::Statistic SystemController::get_network_statistic() const
 {
-	const auto &all = the<GameSocket>().traffic;
-	return {all.sent - sentBefore, all.received - receivedBefore, all.sent, all.received};
+	const auto &traffic = the<GameSocket>().traffic;
+	return {.cur_send = traffic.sent - sentBefore,
+			.cur_receive = traffic.received - receivedBefore,
+			.total_send = traffic.sent,
+			.total_receive = traffic.received};
 }
 
 void SystemController::show_entry()
 {
+	constexpr float DISTANCE_FROM_EDGE = 40;
 	const auto scene = the<GameMgr>().getGameScene();
 	if(entryButton || !scene)
 		return;
+
 	entryButton = std::make_shared<Node>();
-	entryButton->setPosition(FROM_EDGE, the<Theatre>().visibleSize().height - FROM_EDGE);
-	entryButton->addNew<MenuItem>("common_chongzhi_Normal.png", "common_chongzhi_Selected.png").onTap =
-		[](int, MenuItem &) { the<Screens>().show("SystemUI"); };
+	entryButton->setPosition(DISTANCE_FROM_EDGE, the<Theatre>().visibleSize().height - DISTANCE_FROM_EDGE);
+	auto &menuItem = entryButton->addNew<MenuItem>("common_chongzhi_Normal.png", "common_chongzhi_Selected.png");
+	menuItem.onTap = [](int, MenuItem &) { the<Screens>().show("SystemUI"); };
 	scene->add(entryButton, LayerOrder::eULTips);
 }
 

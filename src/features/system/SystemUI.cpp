@@ -5,10 +5,6 @@
 #include "features/system/SystemController.h"
 #include "ui/widgets/Tab.h"
 
-namespace {
-constexpr double INTERVAL = 2; // seconds between two updates of the display
-}
-
 void SystemUI::initUI()
 {
 	Tab({.items = nodes<MenuItem>({"tabNetwork", "tabFrame"}),
@@ -16,14 +12,16 @@ void SystemUI::initUI()
 		 .views = nodes({"networkNode", "frameNode"})});
 	onButton("menuItemResetNetworkStat", [] { the<SystemController>().reset_triffic_statistic(); });
 	onButton("menuItemSetFpsVisible", [] { the<Theatre>().showFrameRate = !the<Theatre>().showFrameRate; });
-	refreshTimer = the<Timers>().every(INTERVAL, [this](double) { refresh(); });
+
+	constexpr double REFRESH_SECONDS = 2;
+	refreshTimer = the<Timers>().every(REFRESH_SECONDS, [this](double) { refresh(); });
 }
 
 void SystemUI::refresh()
 {
-	const auto now = the<SystemController>().get_network_statistic();
+	const auto traffic = the<SystemController>().get_network_statistic();
 	node<Label>("ttfSendStat")
-		.setText(fillPlaceholders("当前发送:%d字节,总发送:%d字节", {now.cur_send, now.total_send}));
+		.setText(fillPlaceholders("当前发送:%d字节,总发送:%d字节", {traffic.cur_send, traffic.total_send}));
 	node<Label>("ttfRecvStat")
-		.setText(fillPlaceholders("当前接收:%d字节,总接收:%d字节", {now.cur_receive, now.total_receive}));
+		.setText(fillPlaceholders("当前接收:%d字节,总接收:%d字节", {traffic.cur_receive, traffic.total_receive}));
 }

@@ -9,14 +9,17 @@
 void WebNoticeUI::initUI()
 {
 	const auto &theatre = the<Theatre>();
-	const Size frame = theatre.windowSize(), seen = theatre.visibleSize();
-	const float scale = the<GameMgr>().getScaleFactor();
-	const float sx = scale * frame.width / seen.width, sy = scale * frame.height / seen.height;
-	const Rect place = getNodeWorldSpaceRect(node("sprContent"));
-	const Vec2 corner = theatre.toTopLeftOrigin({place.x, place.y + place.height});
-	const int x = std::lround(frame.width / 2 - (seen.width / 2 - corner.x) * sx);
-	const int y = std::lround(frame.height / 2 - (seen.height / 2 - corner.y) * sy);
-	const int width = std::lround(place.width * sx), height = std::lround(place.height * sy);
+	const Size window = theatre.windowSize(); // in pixels
+	const Size stage = theatre.visibleSize(); // in the units of the layout
+	const float dialogScale = the<GameMgr>().getScaleFactor();
+	const float scaleX = dialogScale * window.width / stage.width, scaleY = dialogScale * window.height / stage.height;
+
+	// The dialog grows around the middle of the window.
+	const Rect content = getNodeWorldSpaceRect(node("sprContent"));
+	const Vec2 corner = theatre.toTopLeftOrigin({content.x, content.y + content.height});
+	const int x = std::lround(window.width / 2 - (stage.width / 2 - corner.x) * scaleX);
+	const int y = std::lround(window.height / 2 - (stage.height / 2 - corner.y) * scaleY);
+	const int width = std::lround(content.width * scaleX), height = std::lround(content.height * scaleY);
 	ccinfo("x=%d, y=%d, width=%d, height=%d", x, y, width, height);
 	the<PlatformSdk>().open_web_view(x, y, width, height, url);
 }
