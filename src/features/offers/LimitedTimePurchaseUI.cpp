@@ -13,37 +13,38 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int PAGES = 2;
+constexpr int RECHARGE_PAGE = 1, GOLD_PAGE = 2, PAGES = 2;
 
-const LimitedSale &sale()
+const LimitedSale &getSale()
 {
 	return the<ActivityController>().latestReply<LimitedSale>();
 }
 
-// Shows the number centred on the place, with the given texts on both sides.
-void showAmount(Node &place, int amount, Node *before = nullptr, Node *after = nullptr)
+// Shows the number in the middle of its parent, between the given texts.
+void showAmount(Node &parent, int amount, Node *textBefore = nullptr, Node *textAfter = nullptr)
 {
 	constexpr float GAP = 8;
-	place.removeChildren();
+	parent.removeChildren();
 	const auto number = getArtNum("common_zhandouli", amount);
-	const float half = number->size().width / 2;
-	number->setX(-half);
-	place.add(number);
-	if(before)
-		before->setX(place.position().x - half - GAP);
-	if(after)
-		after->setX(place.position().x + half + GAP);
+	const float halfWidth = number->size().width / 2;
+	number->setX(-halfWidth);
+	parent.add(number);
+	if(textBefore)
+		textBefore->setX(parent.position().x - halfWidth - GAP);
+	if(textAfter)
+		textAfter->setX(parent.position().x + halfWidth + GAP);
 }
 
-void showOffer(Node &place, const RewardItems &prizes)
+// Shows the prizes in one row. If there are many, they are smaller.
+void showOffer(Node &parent, const RewardItems &prizes)
 {
-	constexpr float ROOM = 600, PITCH = 136, ICON = 104;
+	constexpr float ROW_WIDTH = 600, USUAL_DISTANCE = 136, USUAL_SIZE = 104;
 	const int columns = std::max<int>(1, prizes.size());
-	const float pitch = std::min(PITCH, ROOM / columns);
-	showPrizes(place, prizes,
+	const float distance = std::min(USUAL_DISTANCE, ROW_WIDTH / columns);
+	showPrizes(parent, prizes,
 			   {.columns = columns,
-				.pitch = {pitch, 0},
-				.size = ICON * pitch / PITCH,
+				.pitch = {distance, 0},
+				.size = USUAL_SIZE * distance / USUAL_DISTANCE,
 				.centred = true,
 				.name = PrizeLook::onRibbon});
 }
@@ -59,12 +60,15 @@ void LimitedTimePurchaseUI::initUI()
 {
 	refreshOnReplies<LimitedRecharge, LimitedOfferBought>();
 	keepSubscription(
-		the<GameSocket>().subscribeTo<LimitedSale>([this](const LimitedSale &told) { showTimeLeft(told); }));
-	showTimeLeft(sale());
-	node("menuPageChange").setVisible(sale().remain_charge >= 1 && sale().remain_consume >= 1);
-	setPage(sale().remain_charge < 1 ? 2 : 1);
+		the<GameSocket>().subscribeTo<LimitedSale>([this](const LimitedSale &newSale) { showTimeLeft(newSale); }));
+
+	const LimitedSale &sale = getSale();
+	showTimeLeft(sale);
+	node("menuPageChange").setVisible(sale.remain_charge >= 1 && sale.remain_consume >= 1);
+	setPage(sale.remain_charge < 1 ? GOLD_PAGE : RECHARGE_PAGE);
 	on("onPreChapter", [this] { turnPage(-1); });
 	on("onNextChapter", [this] { turnPage(1); });
+
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
 	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
 	// After a purchase, a late second tap would buy the next offer, which may cost more.
@@ -78,49 +82,54 @@ void LimitedTimePurchaseUI::initUI()
 
 void LimitedTimePurchaseUI::refresh()
 {
-	const LimitedSale &now = sale();
-	const bool recharging = now.remain_charge >= 1, purchasing = now.remain_consume >= 1;
-	node("nodeRecharging").setVisible(recharging);
-	node("labelRecharged").setVisible(!recharging);
-	node("nodePurchasing").setVisible(purchasing);
-	node("labelPurchased").setVisible(!purchasing);
-	showAmount(node("nodeChargeMoney"), now.cur_charge_money, &node("nodeCharge"), &node("nodeTitle"));
-	showOffer(node("nodeRechargeRewardList"), now.cur_charge_rewards);
-	showAmount(node("nodeConsumeGold"), now.cur_consume_gold, &node("nodeConsume"));
-	showOffer(node("nodePurchaseList"), now.cur_consume_rewards);
+	const LimitedSale &sale = getSale();
+	const bool canRecharge = sale.remain_charge >= 1;
+	node("nodeRecharging").setVisible(canRecharge);
+	node("labelRecharged").setVisible(!canRecharge);
+	showAmount(node("nodeChargeMoney"), sale.cur_charge_money, &node("nodeCharge"), &node("nodeTitle"));
+	showOffer(node("nodeRechargeRewardList"), sale.cur_charge_rewards);
+
+	const bool canPurchase = sale.remain_consume >= 1;
+	node("nodePurchasing").setVisible(canPurchase);
+	node("labelPurchased").setVisible(!canPurchase);
+	showAmount(node("nodeConsumeGold"), sale.cur_consume_gold, &node("nodeConsume"));
+	showOffer(node("nodePurchaseList"), sale.cur_consume_rewards);
 }
 
-void LimitedTimePurchaseUI::showTimeLeft(const LimitedSale &told)
+void LimitedTimePurchaseUI::showTimeLeft(const LimitedSale &sale)
 {
-	const auto show = [this, left = TimeLeft(told.remain_sec)] {
-		const auto parts = seconds_to_DHMS(std::ceil(left.seconds()));
-		const int64_t numbers[] = {parts.days, parts.hours, parts.minutes, int64_t(parts.seconds)};
-		for(int i = 0; i < 4; i++)
-			static_cast<Label *>(node("nodeTime").findChild(i + 1))->setText(fillPlaceholders("%02d", {numbers[i]}));
+	const auto updateTime = [this, timeLeft = TimeLeft(sale.remain_sec)] {
+		const auto time = seconds_to_DHMS(std::ceil(timeLeft.seconds()));
+		const int64_t numbers[] = {time.days, time.hours, time.minutes, int64_t(time.seconds)};
+		for(int i = 0; i < 4; i++) {
+			auto *label = static_cast<Label *>(node("nodeTime").findChild(i + 1));
+			label->setText(fillPlaceholders("%02d", {numbers[i]}));
+		}
 	};
 	node("nodeTime").stopActions();
-	node("nodeTime").run(forever(sequence(call(show), wait(1))));
-	show();
+	node("nodeTime").run(forever(sequence(call(updateTime), wait(1))));
+	updateTime();
 }
 
-void LimitedTimePurchaseUI::setPage(int to)
+void LimitedTimePurchaseUI::setPage(int newPage)
 {
-	page = to;
-	node("nodeRecharge").setVisible(page == 1);
-	node("nodePurchase").setVisible(page == PAGES);
-	node("btnPre").setVisible(page == PAGES);
-	node("btnNext").setVisible(page == 1);
+	page = newPage;
+	node("nodeRecharge").setVisible(page == RECHARGE_PAGE);
+	node("nodePurchase").setVisible(page == GOLD_PAGE);
+	node("btnPre").setVisible(page == GOLD_PAGE);
+	node("btnNext").setVisible(page == RECHARGE_PAGE);
 }
 
 void LimitedTimePurchaseUI::turnPage(int step)
 {
-	constexpr double TURN = 0.2;
+	constexpr double SLIDE_SECONDS = 0.2;
 	if(!checkPageExists(page, step, PAGES))
 		return;
 	setPage(page + step);
-	Node &shown = node(page == 1 ? "nodeRecharge" : "nodePurchase");
-	const Vec2 place = shown.position();
-	shown.stopActions();
-	shown.setX(step * node("nodeList").size().width);
-	shown.run(moveTo(TURN, {0, place.y}));
+
+	// The new page slides in from the side.
+	Node &newPage = node(page == RECHARGE_PAGE ? "nodeRecharge" : "nodePurchase");
+	newPage.stopActions();
+	newPage.setX(step * node("nodeList").size().width);
+	newPage.run(moveTo(SLIDE_SECONDS, {0, newPage.position().y}));
 }

@@ -15,7 +15,7 @@ public:
 
 private:
 	void showTimeLeft(const LimitedSale &sale);
-	void setPage(int page);
+	void setPage(int newPage);
 	void turnPage(int step);
 
 	int page = 1; // 1 for recharges, 2 for gold

@@ -9,9 +9,9 @@
 #include "ui/widgets/ClaimRow.h"
 
 namespace {
-int giftGlowQuality(const RewardItem &prize, int place)
+int getGiftGlowQuality(const RewardItem &prize, int position)
 {
-	return prize.type == RewardType::eGold ? GoodQuality::GOLDEN : glowQuality(prize, place);
+	return prize.type == RewardType::eGold ? GoodQuality::GOLDEN : glowQuality(prize, position);
 }
 }
 
@@ -25,26 +25,29 @@ std::vector<int> OneRmbActUI::onPullData()
 
 void OneRmbActUI::initUI()
 {
-	constexpr int ROWS = 2;
 	onButton("onRecharge", [this] {
 		const std::string &order = the<ActivityController>().latestReply<OneYuanGift>().order_id;
 		the<RechargeController>().startPurchase({.order = order, .amount = 1}, *this);
 	});
+
 	gifts = &List<ActivityTier>::createIn(node("nodeReward"),
-										  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	gifts->renderItemHandler = [this](ListItem &cell, const ActivityTier &tier) {
-		Layout &row = cell.load("ui/showActivities/yiyuanRewardItem");
-		const TierState state = tierState(tier);
-		showClaimState(
-			row, {.isClaimable = state == TierState::claimable,
-				  .isClaimed = state == TierState::claimed,
-				  .onClaim = [this, level = tier.level] { the<ActivityController>().claimReward(event, level); }});
-		row.node<Label>("ttfLevel").setText(text("show_activity.oneyuan_level", tier.level));
-		showPrizes(
-			row.node("nodeReward"), tier.rewards,
-			{.columns = 5, .pitch = {76, 0}, .size = 68, .name = PrizeLook::none, .getGlowQuality = giftGlowQuality});
-	};
+										  {.repeat_y = 2, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	gifts->renderItemHandler = [this](ListItem &cell, const ActivityTier &tier) { renderGift(cell, tier); };
 	keepSubscription(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] { refresh(); }));
+}
+
+void OneRmbActUI::renderGift(ListItem &cell, const ActivityTier &tier)
+{
+	Layout &row = cell.load("ui/showActivities/yiyuanRewardItem");
+	const TierState state = tierState(tier);
+	const auto claim = [this, level = tier.level] { the<ActivityController>().claimReward(event, level); };
+	showClaimState(
+		row,
+		{.isClaimable = state == TierState::claimable, .isClaimed = state == TierState::claimed, .onClaim = claim});
+	row.node<Label>("ttfLevel").setText(text("show_activity.oneyuan_level", tier.level));
+	showPrizes(
+		row.node("nodeReward"), tier.rewards,
+		{.columns = 5, .pitch = {76, 0}, .size = 68, .name = PrizeLook::none, .getGlowQuality = getGiftGlowQuality});
 }
 
 void OneRmbActUI::refresh()

@@ -15,6 +15,8 @@ public:
 	void refresh() override;
 
 private:
+	void renderGift(ListItem &cell, const ActivityTier &tier);
+
 	Activity event;
 	List<ActivityTier> *gifts = nullptr;
 };

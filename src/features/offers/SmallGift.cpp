@@ -5,15 +5,16 @@
 
 Activity getPassedOrOfferedEvent(const ScreenArg &screenArg, int activityKind)
 {
-	if(const auto *told = screenArg.recordAs<Activity>())
-		return *told;
-	Activity gift;
-	if(const auto *offered = the<ActivityController>().findSmallGiftEvent(activityKind)) {
-		gift.act_suite_id = offered->act_suite_id;
-		gift.act_ins_id = offered->act_ins_id;
-		gift.act_temp_id = offered->act_temp_id;
+	if(const auto *passedEvent = screenArg.recordAs<Activity>())
+		return *passedEvent;
+
+	Activity event;
+	if(const auto *offeredEvent = the<ActivityController>().findSmallGiftEvent(activityKind)) {
+		event.act_suite_id = offeredEvent->act_suite_id;
+		event.act_ins_id = offeredEvent->act_ins_id;
+		event.act_temp_id = offeredEvent->act_temp_id;
 	}
-	return gift;
+	return event;
 }
 
 std::string formatPeriod(const DATA_TIME_ITEM &from, const DATA_TIME_ITEM &to)

@@ -26,8 +26,8 @@ void TenYuanActivityUI::initUI()
 		the<RechargeController>().startPurchase({.order = order, .amount = 10}, *this);
 	});
 	onButton("onBtnCommitQQString", [this] { submitQQNumber(); });
-	keepSubscription(the<GameSocket>().subscribeTo<QQNumberLeft>([](const QQNumberLeft &left) {
-		if(left.ret == 0)
+	keepSubscription(the<GameSocket>().subscribeTo<QQNumberLeft>([](const QQNumberLeft &reply) {
+		if(reply.ret == 0)
 			closeDlg();
 	}));
 }
@@ -46,8 +46,8 @@ void TenYuanActivityUI::submitQQNumber()
 	const std::string number = node<EditBox>("edtNumber").text();
 	if(number.empty())
 		return showFailMsg(text("show_activity.commit_qq_number_empty"));
+
+	const LeaveQQNumber request{event.act_suite_id, event.act_ins_id, number};
 	showAlert(AlertOKCancel{.content = text("show_activity.commit_qq_number_confirm", number),
-							.okCallback = [ask = LeaveQQNumber{event.act_suite_id, event.act_ins_id, number}] {
-								the<GameSocket>().send(ask);
-							}});
+							.okCallback = [request] { the<GameSocket>().send(request); }});
 }
