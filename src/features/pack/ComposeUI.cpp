@@ -31,10 +31,14 @@ void ComposeUI::refresh()
 	fitPanelToTitle(node<Panel>("plaque"), node<Label>("ttfRuleName"));
 	node<Label>("ttfMaterialName").setText(the<GoodsCfg>().get_goods_name(rule.material_id));
 	node<Label>("ttfTargetName").setText(target);
-	for(auto [place, goods] : {std::pair("nodeMaterial", rule.material_id), {"nodeTarget", rule.target_id}}) {
-		node(place).removeChildren();
-		node(place).add(createGoodIcon(goods));
-	}
+
+	const auto showGoods = [this](const char *parent, int goodsId) {
+		node(parent).removeChildren();
+		node(parent).add(createGoodIcon(goodsId));
+	};
+	showGoods("nodeMaterial", rule.material_id);
+	showGoods("nodeTarget", rule.target_id);
+
 	for(const char *price : {"sprComposeCost", "sprOneKeyCost"})
 		node<Sprite>(price).setFrame(getCurrencySpriteFrameName(rule.currency_type));
 	node<Label>("ttfComposeCost").setText(std::to_string(rule.currency_num));
@@ -43,11 +47,13 @@ void ComposeUI::refresh()
 
 void ComposeUI::updateCountsAndCost()
 {
-	const int have = the<PackController>().get_good_num_by_base_good_id(rule.material_id);
-	const int times = rule.required_num > 0 ? have / rule.required_num : 0;
-	auto &material = node<Label>("ttfMaterialNum");
-	material.setText(fillPlaceholders("%d/%d", {have, rule.required_num}));
-	material.setColor(colorOnLightBackground(have >= rule.required_num ? Color::GREEN : Color::RED));
-	node<Label>("ttfTargetNum").setText(std::to_string(times));
-	node<Label>("ttfOneKeyCost").setText(std::to_string(int64_t(times) * rule.currency_num));
+	const int ownCount = the<PackController>().get_good_num_by_base_good_id(rule.material_id);
+	const bool hasEnough = ownCount >= rule.required_num;
+	auto &materialCount = node<Label>("ttfMaterialNum");
+	materialCount.setText(fillPlaceholders("%d/%d", {ownCount, rule.required_num}));
+	materialCount.setColor(colorOnLightBackground(hasEnough ? Color::GREEN : Color::RED));
+
+	const int possibleProducts = rule.required_num > 0 ? ownCount / rule.required_num : 0;
+	node<Label>("ttfTargetNum").setText(std::to_string(possibleProducts));
+	node<Label>("ttfOneKeyCost").setText(std::to_string(int64_t(possibleProducts) * rule.currency_num));
 }

@@ -15,25 +15,26 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int LIGHT = 54; // id of the light effect behind the figure
-constexpr int COLUMNS = 2, PRIZE_ROWS = 3;
-constexpr float WEAPON_SCALE = 0.6f;
-
-void showFigures(Label &figures, Gauge &bar, ActivationSpirits aim)
+void showSpiritCount(Label &label, Gauge &bar, ActivationSpirits spirits)
 {
-	figures.setText(aim.need > 0 ? fillPlaceholders("%d/%d", {aim.have, aim.need}) : "");
-	bar.setPercent(aim.need > 0 ? 100.f * aim.have / aim.need : 0);
+	if(spirits.need > 0) {
+		label.setText(fillPlaceholders("%d/%d", {spirits.have, spirits.need}));
+		bar.setPercent(100.f * spirits.have / spirits.need);
+	} else {
+		label.setText("");
+		bar.setPercent(0);
+	}
 }
 
 // Generals can have more than five stars: the sixth is the first one again, in another colour.
-void showGeneralStars(Node &place, int stars)
+void showGeneralStars(Node &parent, int stars)
 {
-	constexpr float MIDDLE = 77;
+	constexpr float HALF_WIDTH = 77;
 	const auto row = Layout::load("ui/mingjiang_xing");
 	render_general_starlv(*row->root(), stars);
-	row->root()->setX(-MIDDLE);
-	place.removeChildren();
-	place.add(row->root());
+	row->root()->setX(-HALF_WIDTH);
+	parent.removeChildren();
+	parent.add(row->root());
 }
 
 void fillRow(ListItem &cell, const SpiritArrival &arrival)
@@ -48,7 +49,7 @@ void fillRow(ListItem &cell, const SpiritArrival &arrival)
 	form.node<Label>("ttfStars").setText("X" + std::to_string(progress->stars.value_or(0)));
 	form.node<Label>("ttfName").setText(progress->name);
 	form.node<Label>("ttfAdd").setText("+" + std::to_string(arrival.num));
-	showFigures(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), getOwnedAndNeededSpirits(arrival));
+	showSpiritCount(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), getOwnedAndNeededSpirits(arrival));
 }
 }
 
@@ -73,6 +74,8 @@ void GetSpecialShowUI::refresh()
 // Shows the weapon or general that the spirits belong to.
 void GetSpecialShowUI::showWeaponOrGeneral()
 {
+	constexpr float WEAPON_SCALE = 0.6f;
+	constexpr int LIGHT_EFFECT = 54; // behind the general
 	if(arrival.type == SpiritArrival::SACRED) {
 		if(const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id)) {
 			showWeaponFigure(node("nodeTarget"), *weapon, WEAPON_SCALE);
@@ -80,11 +83,12 @@ void GetSpecialShowUI::showWeaponOrGeneral()
 		}
 		return;
 	}
+
 	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
 	const MonsterRow *monster = general ? the<MonsterCfg>().get(general->monster_id) : nullptr;
 	if(!monster)
 		return;
-	node("nodeRole").add(SceneEffect::create(LIGHT));
+	node("nodeRole").add(SceneEffect::create(LIGHT_EFFECT));
 	node("nodeRole").add(RoleGraph::create(monster->res_id));
 }
 
@@ -100,7 +104,8 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 		showGeneralStars(node("nodeStar"), progress.stars.value_or(0));
 	else
 		showStars(node("nodeStar"), progress.stars.value_or(0));
-	showFigures(node<Label>("ttfPer"), node<Gauge>("sprProgress"), {progress.have, progress.need.value_or(0)});
+
+	showSpiritCount(node<Label>("ttfPer"), node<Gauge>("sprProgress"), {progress.have, progress.need.value_or(0)});
 	node<Label>("ttfPer").setColor(colorOnLightBackground(progress.isEnough ? Color::GREEN : Color::RED));
 	node("nodeActive").setVisible(progress.isEnough);
 	node<Label>("ttfLeft").setText(progress.isEnough ? "" : progress.shortfallText);
@@ -115,15 +120,17 @@ void GetSpecialShowUI::onGoAct()
 
 GetMultiSpecialShowUI::GetMultiSpecialShowUI(const ScreenArg &arg)
 {
-	if(const auto *told = arg.recordAs<std::map<int, SpiritArrival>>())
-		for(auto &[goods, arrival] : *told)
-			arrivals.push_back(arrival);
+	const auto *givenArrivals = arg.recordAs<std::map<int, SpiritArrival>>();
+	if(!givenArrivals)
+		return;
+	for(auto &[goodsId, arrival] : *givenArrivals)
+		arrivals.push_back(arrival);
 }
 
 void GetMultiSpecialShowUI::initUI()
 {
-	auto &list = List<SpiritArrival>::createIn(
-		node("nodeContent"), {.repeat_x = COLUMNS, .repeat_y = PRIZE_ROWS, .direction = DIRECTION_VERTICAL});
+	auto &list = List<SpiritArrival>::createIn(node("nodeContent"),
+											   {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = fillRow;
 	list.set_data(arrivals);
 }

@@ -5,7 +5,12 @@
 #include "ui/TipsManager.h"
 
 namespace {
-constexpr int MATERIAL_DIGIT = 10000; // place value of the fourth digit in a goods id, which has eight digits
+// The fourth of the eight digits in a goods id tells what kind of sacred goods it is.
+bool isSacredMaterial(int goodsId)
+{
+	constexpr int OTHER_GOODS = 1;
+	return goodsId / 10000 % 10 != OTHER_GOODS;
+}
 
 TipsType::Value getTipsType(const GoodsRow &goods)
 {
@@ -15,7 +20,7 @@ TipsType::Value getTipsType(const GoodsRow &goods)
 	case GoodType::eMountGoods:
 	case GoodType::eEquipFragment: return TipsType::eMaterial;
 	case GoodType::eSacredWeaponGoods:
-		return goods.id / MATERIAL_DIGIT % 10 == 1 ? TipsType::eGoodsGeneral : TipsType::eMaterial;
+		return isSacredMaterial(goods.id) ? TipsType::eMaterial : TipsType::eGoodsGeneral;
 	default: return TipsType::eGoodsGeneral;
 	}
 }
@@ -23,7 +28,8 @@ TipsType::Value getTipsType(const GoodsRow &goods)
 
 void showItemTips(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell)
 {
-	if(goods.type == GoodType::eGiftBag && goods.subtype == PREFERENTIAL_GIFT) {
+	const bool opensAfterRecharge = goods.type == GoodType::eGiftBag && goods.subtype == PREFERENTIAL_GIFT;
+	if(opensAfterRecharge) {
 		the<Screens>().show("PreferentialGiftBagUI", {goods.id});
 		return;
 	}

@@ -25,18 +25,18 @@
 #include "ui/SuccessEffect.h"
 
 namespace {
-template <class Wanted> const DATA_GOODS_BRIEF *findFirst(const PackController::Goods &goods, Wanted wanted)
+template <class Predicate> const DATA_GOODS_BRIEF *findFirst(const PackController::Goods &goods, Predicate isWanted)
 {
-	const auto it = std::find_if(goods.begin(), goods.end(), [&](auto &entry) { return wanted(entry.second); });
+	const auto it = std::find_if(goods.begin(), goods.end(), [&](auto &entry) { return isWanted(entry.second); });
 	return it == goods.end() ? nullptr : &it->second;
 }
 
-void updateCell(PackController::Goods &among, const DATA_GOODS_BRIEF &item)
+void updateCell(PackController::Goods &goods, const DATA_GOODS_BRIEF &item)
 {
 	if(item.num > 0)
-		among.insert_or_assign(item.cell, item);
+		goods.insert_or_assign(item.cell, item);
 	else
-		among.erase(item.cell);
+		goods.erase(item.cell);
 }
 
 template <class Reply> bool reportComposeResult(const Reply &reply)
@@ -46,19 +46,19 @@ template <class Reply> bool reportComposeResult(const Reply &reply)
 	return reportResult(reply);
 }
 
-void showComposed(std::optional<int> goodsId, std::optional<int> num)
+void showComposeSuccess(std::optional<int> goodsId, std::optional<int> num)
 {
 	playSuccessAnimation("compose_success");
 	if(goodsId && num)
 		showMsg(text("pack.compose_success", *num, the<GoodsCfg>().get_goods_name(*goodsId)));
 }
 
-void renameInScene(const SCMD15038 &told)
+void renameInScene(const SCMD15038 &message)
 {
-	const bool own = told.player_id == the<RoleController>().getRoleID();
-	the<SceneController>().onPlayerRenamed(told.player_id, told.name);
-	if(Obj *player = the<Scene>().findObj(told.player_id))
-		player->setName(told.name, own ? Color::GOLDEN : Color::WHITE);
+	const bool isSelf = message.player_id == the<RoleController>().getRoleID();
+	the<SceneController>().onPlayerRenamed(message.player_id, message.name);
+	if(Obj *player = the<Scene>().findObj(message.player_id))
+		player->setName(message.name, isSelf ? Color::GOLDEN : Color::WHITE);
 }
 }
 
@@ -74,6 +74,7 @@ void PackController::start()
 	screens.registerScreen<PreferentialGiftBagUI>();
 	screens.registerScreen("ComposeUI",
 						   [](const ScreenArg &arg) { ComposeUI::showForMaterial(arg.number.value_or(0)); });
+
 	subscribeToBag();
 	subscribeToComposeAndUse();
 	subscribeToRenames();
@@ -83,45 +84,60 @@ void PackController::start()
 void PackController::subscribeToBag()
 {
 	auto &socket = the<GameSocket>();
+
+	// The content of the bag
 	socket.on<SCMD15000>([this](const SCMD15000 &pack) {
 		replaceContent(pack);
 		the<Event>().Trigger(ON_PACK_UPDATE);
 	});
+
+	// More cells were unlocked
 	socket.on<SCMD15001>([this](const SCMD15001 &reply) {
 		if(!reportResult(reply))
 			return;
-		const int more = reply.num - std::exchange(unlockedCells, reply.num);
-		showMsg(text("pack.unlockcell_success", more));
+		const int newCells = reply.num - unlockedCells;
+		unlockedCells = reply.num;
+		showMsg(text("pack.unlockcell_success", newCells));
 		the<Event>().Trigger(ON_PACK_UPDATE);
 	});
-	socket.on<SCMD15003>([this](const SCMD15003 &told) { onItemsChanged(told); });
-	socket.on<SCMD15008>([](const SCMD15008 &told) {
-		if(!told.goods_list.empty())
-			the<Event>().Trigger(ON_GET_NEW_EQUIP, told.goods_list);
+
+	// Some items have changed, in the bag or elsewhere
+	socket.on<SCMD15003>([this](const SCMD15003 &change) { onItemsChanged(change); });
+
+	// The player has just received equipment
+	socket.on<SCMD15008>([](const SCMD15008 &message) {
+		if(!message.goods_list.empty())
+			the<Event>().Trigger(ON_GET_NEW_EQUIP, message.goods_list);
 	});
 }
 
 void PackController::subscribeToComposeAndUse()
 {
 	auto &socket = the<GameSocket>();
+
+	// An item was composed
 	socket.on<SCMD15002>([](const SCMD15002 &reply) {
 		if(!reportComposeResult(reply))
 			return;
 		cclog("compose success");
-		const auto &made = reply.compose_goods;
-		if(made)
-			showComposed(made->goods_id, made->num);
+		const auto &product = reply.compose_goods;
+		if(product)
+			showComposeSuccess(product->goods_id, product->num);
 		else
-			showComposed({}, {});
+			showComposeSuccess({}, {});
 		the<Event>().Trigger(ON_COMPOSE_INFO_UPDATE, nullptr);
 	});
+
+	// As many items as possible were composed
 	socket.on<SCMD15004>([](const SCMD15004 &reply) {
 		if(!reportComposeResult(reply))
 			return;
 		cclog("onekey compose success");
-		showComposed(reply.goods_id, reply.num);
+		showComposeSuccess(reply.goods_id, reply.num);
 		the<Event>().Trigger(ON_ONEKEY_COMPOSE_SUCCESS);
 	});
+
+	// An item was used
 	socket.on<SCMD15007>([this](const SCMD15007 &reply) {
 		onItemUsed(reply);
 		the<Event>().Trigger(ON_USE_GOOD_RESULT, reply);
@@ -131,38 +147,49 @@ void PackController::subscribeToComposeAndUse()
 void PackController::subscribeToRenames()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15037>([](const SCMD15037 &result) {
-		if(!reportResult(result))
+
+	// The player has a new name
+	socket.on<SCMD15037>([](const SCMD15037 &reply) {
+		if(!reportResult(reply))
 			return;
-		the<RoleController>().handleRoleNameChange(result.name);
+		the<RoleController>().handleRoleNameChange(reply.name);
 		showMsg(text("pack.change_player_name_ret_0"));
 		ChangeNameUI::closeDlg();
 	});
-	socket.on<SCMD15039>([](const SCMD15039 &result) {
-		if(!reportResult(result))
+
+	// The guild has a new name
+	socket.on<SCMD15039>([](const SCMD15039 &reply) {
+		if(!reportResult(reply))
 			return;
 		showMsg(text("pack.change_guild_name_ret_0"));
 		ChangeNameUI::closeDlg();
 	});
-	socket.on<SCMD15038>([](const SCMD15038 &told) { renameInScene(told); });
+
+	// Another player, or the player himself, has a new name
+	socket.on<SCMD15038>([](const SCMD15038 &message) { renameInScene(message); });
 }
 
 void PackController::subscribeToPreferentialGifts()
 {
 	auto &socket = the<GameSocket>();
+
+	// The content of a gift that opens after a recharge
 	socket.on<SCMD15060>([this](const SCMD15060 &reply) {
-		if(!reportResult(reply))
-			return;
-		preferentialGift = reply;
+		if(reportResult(reply))
+			preferentialGift = reply;
 	});
+
+	// The gift was opened
 	socket.on<SCMD15061>([](const SCMD15061 &reply) {
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards);
 		PreferentialGiftBagUI::closeDlg();
 	});
-	socket.on<SCMD15062>([this](const SCMD15062 &told) {
-		receivableGifts = told.gift_base_id;
+
+	// The gifts that can be opened now
+	socket.on<SCMD15062>([this](const SCMD15062 &message) {
+		receivableGifts = message.gift_base_id;
 		the<Event>().Trigger(ON_PACK_UPDATE);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
@@ -170,24 +197,27 @@ void PackController::subscribeToPreferentialGifts()
 
 void PackController::onItemsChanged(const SCMD15003 &change)
 {
-	auto &equip = the<EquipController>();
 	switch(change.location) {
 	case StorageLocation::eLocationPack: onBagItemsChanged(change.goods); break;
+
 	case StorageLocation::eLocationEquip:
 		for(auto &item : change.goods)
-			equip.updateEquipInfo(item);
+			the<EquipController>().updateEquipInfo(item);
 		the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
 		break;
+
 	case StorageLocation::eMountBag:
 		for(auto &item : change.goods)
 			updateCell(the<MountController>().getMountEquipGoodsInfo().goods, item);
 		the<Event>().Trigger(ON_PACK_UPDATE);
 		break;
+
 	case StorageLocation::eMountEquip:
 		for(auto &item : change.goods)
-			equip.updateMountEquipInfo(item);
+			the<EquipController>().updateMountEquipInfo(item);
 		the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
 		break;
+
 	default: ccerr("unknow storage location %d", change.location);
 	}
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
@@ -196,16 +226,19 @@ void PackController::onItemsChanged(const SCMD15003 &change)
 // A stack may only have moved to another cell. So new spirits are found by comparing the bag's totals.
 void PackController::onBagItemsChanged(const std::vector<DATA_GOODS_BRIEF> &items)
 {
-	std::map<int, int> spiritsBefore;
-	for(auto &item : items)
+	std::map<int, int> oldSpiritCounts; // by goods id
+	for(auto &item : items) {
 		if(isSpirit(item.goods_id) && item.num > 0)
-			spiritsBefore.try_emplace(item.goods_id, get_good_num_by_base_good_id(item.goods_id));
+			oldSpiritCounts.try_emplace(item.goods_id, get_good_num_by_base_good_id(item.goods_id));
+	}
+
 	for(auto &item : items) {
 		updateCell(goods, item);
 		the<Event>().Trigger(ON_PACK_CELL_UPDATE, item);
 	}
-	for(auto &[goodsId, before] : spiritsBefore)
-		spirits.addArrival(goodsId, get_good_num_by_base_good_id(goodsId) - before);
+
+	for(auto &[goodsId, oldCount] : oldSpiritCounts)
+		spirits.addArrival(goodsId, get_good_num_by_base_good_id(goodsId) - oldCount);
 }
 
 void PackController::onItemUsed(const SCMD15007 &reply)
@@ -214,14 +247,16 @@ void PackController::onItemUsed(const SCMD15007 &reply)
 		return;
 	if(!reply.reward_items.empty())
 		return showRewardMsg(reply.reward_items);
+
 	// Doesn't check whether the player owns the weapon: the server may have added it before this reply.
 	const bool isWeapon = findWeaponByGoods(reply.base_goods_id);
 	if(isWeapon && SacredWeaponShowUI::showDlg(ScreenArg{reply.base_goods_id}))
 		return;
-	constexpr int TITLE_CARD = 45;
-	const GoodsRow *used = the<GoodsCfg>().get(reply.base_goods_id);
-	const bool named = used && used->type == GoodType::eCardGoods && used->subtype == TITLE_CARD;
-	showMsg(named ? text("pack.use_goods_ret_01", used->goods_name) : text("pack.use_goods_ret_00"));
+
+	constexpr int TITLE_CARD = 45; // goods subtype
+	const GoodsRow *goodsRow = the<GoodsCfg>().get(reply.base_goods_id);
+	const bool isTitleCard = goodsRow && goodsRow->type == GoodType::eCardGoods && goodsRow->subtype == TITLE_CARD;
+	showMsg(isTitleCard ? text("pack.use_goods_ret_01", goodsRow->goods_name) : text("pack.use_goods_ret_00"));
 }
 
 void PackController::prepare_for_compose(const DATA_GOODS_BRIEF *item)
@@ -299,9 +334,10 @@ void PackController::replaceContent(const SCMD15000 &pack)
 int PackController::get_good_num_by_base_good_id(int goodsId) const
 {
 	int sum = 0;
-	for(auto &[cell, item] : goods)
+	for(auto &[cell, item] : goods) {
 		if(item.goods_id == goodsId)
 			sum += item.num;
+	}
 	return sum;
 }
 

@@ -6,17 +6,16 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-enum Tag { BETTER = 1000, COMPOSABLE, GIFT };
-constexpr float MARK = 27; // distance of a mark from the middle of the cell
+enum MarkTag { BETTER = 1000, COMPOSABLE, GIFT };
 
-// Adds the mark if its condition holds and the mark is missing. Removes it if the condition no longer holds.
-template <class Make> void mark(Node &on, int tag, bool holds, Make make)
+// Adds the mark if it is needed but missing. Removes it if it is no longer needed.
+template <class AddMark> void updateMark(Node &parent, int tag, bool isNeeded, AddMark addMark)
 {
-	Node *there = on.findChild(tag);
-	if(there && !holds)
-		there->remove();
-	if(!there && holds)
-		make();
+	Node *mark = parent.findChild(tag);
+	if(mark && !isNeeded)
+		mark->remove();
+	if(!mark && isNeeded)
+		addMark();
 }
 
 bool isComposable(const DATA_GOODS_BRIEF &item)
@@ -36,6 +35,7 @@ void addRibbon(Icon &icon)
 	ribbon->setPosition((corner.x - badges.position().x) / badges.scaleX(),
 						(corner.y - badges.position().y) / badges.scaleY());
 	ribbon->setScale(1 / badges.scaleX(), 1 / badges.scaleY());
+
 	auto &word = ribbon->addNew<Label>(text("compose.composable"), TextStyle{.size = 13, .outline = 1.4f});
 	word.setColor(colorOnDarkBackground(Color::WHITE));
 	word.setAnchor({0.5f, 0.5f});
@@ -44,22 +44,21 @@ void addRibbon(Icon &icon)
 	badges.add(ribbon, -1, COMPOSABLE);
 }
 
-void addSprite(Node &cell, int tag, const char *frame, Vec2 at)
+void addSprite(Node &cell, int tag, const char *frame, Vec2 position)
 {
 	const auto sprite = std::make_shared<Sprite>(frame);
-	sprite->setPosition(at);
+	sprite->setPosition(position);
 	cell.add(sprite, 1, tag);
 }
 }
 
 void updateItemMarks(Node &cell, const DATA_GOODS_BRIEF &item, Icon &icon)
 {
-	mark(cell, BETTER, isEquipMorePowerful(item.goods_id), [&] {
-		addSprite(cell, BETTER, "commonnew_lvsejiantou.png", {MARK, -MARK});
+	updateMark(cell, BETTER, isEquipMorePowerful(item.goods_id), [&] {
+		addSprite(cell, BETTER, "commonnew_lvsejiantou.png", {27, -27});
 	});
 	if(icon.extraNode)
-		mark(*icon.extraNode, COMPOSABLE, isComposable(item), [&] { addRibbon(icon); });
-	mark(cell, GIFT, item.goods_id == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(item.goods_id), [&] {
-		addSprite(cell, GIFT, "common_gantanhao.png", {MARK + 4, MARK + 4});
-	});
+		updateMark(*icon.extraNode, COMPOSABLE, isComposable(item), [&] { addRibbon(icon); });
+	const bool canOpen = item.goods_id == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(item.goods_id);
+	updateMark(cell, GIFT, canOpen, [&] { addSprite(cell, GIFT, "common_gantanhao.png", {31, 31}); });
 }

@@ -10,23 +10,28 @@
 #include "features/role/RoleController.h"
 
 namespace {
-constexpr int STAMINA_GOODS = 851004; // first digits of the ids of stamina items
-constexpr int TRAINING_MATERIAL = 5; // goods subtype
-
-template <class Wanted> bool isAnyInBag(Wanted wanted)
+template <class Predicate> bool isAnyInBag(Predicate isWanted)
 {
 	auto &goods = the<PackController>().getGoodsList();
-	return std::any_of(goods.begin(), goods.end(), [&](auto &entry) { return wanted(entry.second.goods_id); });
+	return std::any_of(goods.begin(), goods.end(), [&](auto &entry) { return isWanted(entry.second.goods_id); });
+}
+
+bool isStaminaItem(int goodsId)
+{
+	constexpr const char *FIRST_DIGITS = "851004";
+	return std::to_string(goodsId).starts_with(FIRST_DIGITS);
 }
 
 // Compares the power given by the tables. If it is equal, the item of higher quality is better.
-bool isBetter(const GoodsRow &fresh, const DATA_GOODS_BRIEF *worn)
+bool isBetter(const GoodsRow &newItem, const DATA_GOODS_BRIEF *wornItem)
 {
-	if(!worn)
+	if(!wornItem)
 		return true;
-	const int now = get_equip_power(worn->goods_id), then = get_equip_power(fresh.id);
-	const GoodsRow *old = the<GoodsCfg>().get(worn->goods_id);
-	return then > now || (then == now && old && fresh.color > old->color);
+	const int wornPower = get_equip_power(wornItem->goods_id), newPower = get_equip_power(newItem.id);
+	if(newPower != wornPower)
+		return newPower > wornPower;
+	const GoodsRow *wornRow = the<GoodsCfg>().get(wornItem->goods_id);
+	return wornRow && newItem.color > wornRow->color;
 }
 
 bool isRoleEquipMorePowerful(const GoodsRow &goods)
@@ -35,10 +40,13 @@ bool isRoleEquipMorePowerful(const GoodsRow &goods)
 	const int cell = get_equip_cell_by_id(goods.id);
 	if(cell < EquipSubtype::eHat || cell > EquipSubtype::eBelt)
 		return false;
-	if(goods.career && goods.career != role.get_career())
+	const bool isForOtherCareer = goods.career && goods.career != role.get_career();
+	if(isForOtherCareer)
 		return false;
+
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
-	if((part && part->open_lv > role.get_lv()) || goods.level > role.get_lv())
+	const bool isPartLocked = part && part->open_lv > role.get_lv();
+	if(isPartLocked || goods.level > role.get_lv())
 		return false;
 	return isBetter(goods, the<EquipController>().get_load_equip_by_cell(cell));
 }
@@ -79,11 +87,12 @@ bool any_equip_more_powerful()
 bool isGiftBagCanUse(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
-	if(!goods || goods->type != GoodType::eGiftBag ||
-	   std::to_string(goodsId).starts_with(std::to_string(STAMINA_GOODS)))
+	if(!goods || goods->type != GoodType::eGiftBag || isStaminaItem(goodsId))
 		return false;
-	const auto &ready = the<PackController>().getReceivablePreferentialGiftBagBaseIds();
-	return goods->subtype != PREFERENTIAL_GIFT || std::find(ready.begin(), ready.end(), goodsId) != ready.end();
+	if(goods->subtype != PREFERENTIAL_GIFT)
+		return true;
+	const auto &receivableGifts = the<PackController>().getReceivablePreferentialGiftBagBaseIds();
+	return std::find(receivableGifts.begin(), receivableGifts.end(), goodsId) != receivableGifts.end();
 }
 
 bool isAnythingCanUse()
@@ -94,16 +103,18 @@ bool isAnythingCanUse()
 
 bool any_mount_train_material()
 {
-	const auto isMaterial = [](int id) {
+	constexpr int TRAINING_MATERIAL = 5; // goods subtype
+	const auto isTrainingMaterial = [](int id) {
 		const GoodsRow *goods = the<GoodsCfg>().get(id);
 		return goods && goods->type == GoodType::eMountGoods && goods->subtype == TRAINING_MATERIAL;
 	};
-	if(isAnyInBag(isMaterial))
+	if(isAnyInBag(isTrainingMaterial))
 		return true;
+
 	const auto &mount = the<MountController>().getMountInfo();
 	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(mount.level);
 	if(!upgrade || upgrade->required_goods.empty() || mount.train_lv < upgrade->train_lv_limit)
 		return false;
-	const GoodsNum &need = upgrade->required_goods.front();
-	return the<PackController>().get_good_num_by_base_good_id(need.goods_id) >= need.num;
+	const GoodsNum &requiredGoods = upgrade->required_goods.front();
+	return the<PackController>().get_good_num_by_base_good_id(requiredGoods.goods_id) >= requiredGoods.num;
 }

@@ -10,9 +10,10 @@
 #include "ui/widgets/ScrollBar.h"
 
 namespace {
-constexpr float PITCH = 88, ROWS = 5; // distance between cells, and rows per page
-constexpr int PRICE = 20; // gold to unlock a cell
-constexpr const char *ICON = "icon";
+constexpr float CELL_DISTANCE = 88;
+constexpr int ROWS_PER_PAGE = 5;
+constexpr float PAGE_HEIGHT = ROWS_PER_PAGE * CELL_DISTANCE;
+constexpr const char *ICON_NAME = "icon";
 
 // The filters in the order of their buttons. The buttons for equipment and for mount goods share a place, so only one
 // of them is visible.
@@ -31,10 +32,10 @@ struct ChosenFilter {
 
 std::vector<DATA_GOODS_BRIEF> copyItems(const std::vector<const DATA_GOODS_BRIEF *> &items)
 {
-	std::vector<DATA_GOODS_BRIEF> all;
+	std::vector<DATA_GOODS_BRIEF> copies;
 	for(auto *item : items)
-		all.push_back(*item);
-	return all;
+		copies.push_back(*item);
+	return copies;
 }
 
 std::vector<DATA_GOODS_BRIEF> listFilteredItems(const ChosenFilter &chosen)
@@ -52,31 +53,38 @@ std::vector<DATA_GOODS_BRIEF> listFilteredItems(const ChosenFilter &chosen)
 
 std::shared_ptr<Icon> createItemIcon(const DATA_GOODS_BRIEF &item, const GoodsRow *goods)
 {
-	const bool worn = goods && (goods->type == GoodType::eEquip || goods->type == GoodType::eMountEquip);
-	auto icon = worn && item.equip_info ? createEquipIcon(item.goods_id, item.equip_info->strengthen_step)
-										: createGoodIcon(item.goods_id);
-	if(goods && goods->max_overlap > 0)
+	const bool isEquipment = goods && (goods->type == GoodType::eEquip || goods->type == GoodType::eMountEquip);
+	std::shared_ptr<Icon> icon;
+	if(isEquipment && item.equip_info)
+		icon = createEquipIcon(item.goods_id, item.equip_info->strengthen_step);
+	else
+		icon = createGoodIcon(item.goods_id);
+	icon->name = ICON_NAME;
+
+	const bool isStackable = goods && goods->max_overlap > 0;
+	if(isStackable)
 		icon->addCornerText(std::to_string(item.num), Color::WHITE, 1, -1);
-	icon->name = ICON;
 	return icon;
 }
 }
 
-PackUI::PackUI(PackOptions given) : options(std::move(given))
+PackUI::PackUI(PackOptions givenOptions) : options(std::move(givenOptions))
 {
 	auto &pack = the<PackController>();
 	if(!options.getUnlockCellNum)
 		options.getUnlockCellNum = [&pack] { return pack.get_cell_num(); };
 	if(!options.unlockCell)
-		options.unlockCell = [&pack](int more) { pack.unlockGrid(more); };
+		options.unlockCell = [&pack](int additionalCells) { pack.unlockGrid(additionalCells); };
 	if(!options.packBag)
 		options.packBag = [&pack] { pack.packBag(); };
+
 	the<ChosenFilter>().filter = PackFilter::eFilterAll;
-	layout = Layout::load("ui/pack", {}, {options.columns * PITCH, ROWS * PITCH});
+	layout = Layout::load("ui/pack", {}, {options.columns * CELL_DISTANCE, PAGE_HEIGHT});
 	layout->setHandler("menuItemPackBagClick", [this](int, Node &) { options.packBag(); });
 	add(layout->root());
 	initCells();
 	initFilters();
+
 	cellChange =
 		the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &item) { refreshPackCell(item); });
 	bagChange = the<Event>().Register(ON_PACK_UPDATE, [this] { refreshInNextFrame(); });
@@ -101,15 +109,16 @@ void PackUI::initCells()
 {
 	cells = &List<Row>::createIn(
 		layout->node("nodePackCell"),
-		{.repeat_x = options.columns, .repeat_y = int(ROWS), .direction = DIRECTION_VERTICAL, .async_list = true});
+		{.repeat_x = options.columns, .repeat_y = ROWS_PER_PAGE, .direction = DIRECTION_VERTICAL, .async_list = true});
 	cells->renderItemHandler = [this](ListItem &cell, const Row &good) { renderCell(cell, good); };
 	cells->clickItemHandler = [this](const Row &good, ListTap tap) { onClickCell(tap.cell, good); };
+
 	const Size view = cells->viewSize();
 	scrollBar = &layout->node("scrollbar").addNew<ScrollBar>(view, view, DIRECTION_VERTICAL);
 	refreshPack();
 	cells->scrollHandler = [this] {
-		const float beyond = getScrollRange();
-		scrollBar->slideTo(beyond > 0 ? -cells->offset().y / beyond : 0);
+		const float scrollRange = getScrollRange();
+		scrollBar->slideTo(scrollRange > 0 ? -cells->offset().y / scrollRange : 0);
 	};
 	setViewSize(options.height);
 }
@@ -143,12 +152,12 @@ void PackUI::setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> list
 
 void PackUI::setViewSize(float height)
 {
-	const float lower = ROWS * PITCH - height;
+	const float lowerEdge = PAGE_HEIGHT - height;
 	const Size view{cells->viewSize().width, height};
 	cells->setViewSize(view);
-	cells->setY(lower);
+	cells->setY(lowerEdge);
 	scrollBar->changeSize(view, cells->container().size());
-	scrollBar->setY(lower + height / 2);
+	scrollBar->setY(lowerEdge + height / 2);
 	alignTop();
 }
 
@@ -172,24 +181,28 @@ void PackUI::refreshPack()
 // Refreshes in the next frame, since many items may change at once.
 void PackUI::refreshInNextFrame()
 {
-	if(!std::exchange(isRefreshPending, true))
-		everyFrame([this](double) {
-			stopEveryFrameCallback();
-			refreshPack();
-		});
+	if(isRefreshPending)
+		return;
+	isRefreshPending = true;
+	everyFrame([this](double) {
+		stopEveryFrameCallback();
+		refreshPack();
+	});
 }
 
 std::vector<PackUI::Row> PackUI::get_goods_list() const
 {
 	std::vector<Row> rows(options.cells);
 	if(the<ChosenFilter>().filter == PackFilter::eFilterAll) {
-		for(auto &[cell, item] : the<PackController>().getGoodsList())
+		for(auto &[cell, item] : the<PackController>().getGoodsList()) {
 			if(cell >= 1 && cell <= int(rows.size()))
 				rows[cell - 1] = item;
+		}
 		return rows;
 	}
-	const auto listed = listFilteredItems(the<ChosenFilter>());
-	std::copy_n(listed.begin(), std::min(listed.size(), rows.size()), rows.begin());
+
+	const auto items = listFilteredItems(the<ChosenFilter>());
+	std::copy_n(items.begin(), std::min(items.size(), rows.size()), rows.begin());
 	return rows;
 }
 
@@ -204,17 +217,20 @@ void PackUI::refreshPackCell(const DATA_GOODS_BRIEF &item)
 void PackUI::refreshItemMarks()
 {
 	const auto rows = cells->get_data();
-	for(int index = 1; index <= std::min<int>(options.getUnlockCellNum(), rows.size()); index++)
-		if(ListItem *cell = cells->get_item(index))
-			if(auto *icon = cell->find<Icon>(ICON))
-				updateItemMarks(*cell, *rows[index - 1], *icon);
+	const int usedCells = std::min<int>(options.getUnlockCellNum(), rows.size());
+	for(int position = 1; position <= usedCells; position++) {
+		ListItem *cell = cells->get_item(position);
+		Icon *icon = cell ? cell->find<Icon>(ICON_NAME) : nullptr;
+		if(icon)
+			updateItemMarks(*cell, *rows[position - 1], *icon);
+	}
 }
 
 void PackUI::renderCell(ListItem &cell, const Row &good)
 {
-	const bool locked = cell.get_cell_id() > options.getUnlockCellNum();
-	cell.addNew<Sprite>(locked ? "common_suotodi.png" : "common_tubiaokuang.png");
-	if(!locked && good && good->num > 0) {
+	const bool isLocked = cell.get_cell_id() > options.getUnlockCellNum();
+	cell.addNew<Sprite>(isLocked ? "common_suotodi.png" : "common_tubiaokuang.png");
+	if(!isLocked && good && good->num > 0) {
 		const GoodsRow *goods = the<GoodsCfg>().get(good->goods_id);
 		const auto icon = createItemIcon(*good, goods);
 		cell.name = goods && goods->type == GoodType::eEquip ? "equip" : "";
@@ -231,6 +247,7 @@ void PackUI::onClickCell(ListItem &cell, const Row &good)
 		return onUnlockCellClick(cell.get_cell_id());
 	if(!good)
 		return;
+
 	const GoodsRow *goods = the<GoodsCfg>().get(good->goods_id);
 	if(!goods)
 		return ccerr("unknown goods %d", good->goods_id);
@@ -238,14 +255,17 @@ void PackUI::onClickCell(ListItem &cell, const Row &good)
 }
 
 // Unlocks all cells up to the tapped one. Some of them may have been unlocked by the time the player agrees.
-void PackUI::onUnlockCellClick(int index)
+void PackUI::onUnlockCellClick(int position)
 {
-	const int more = index - options.getUnlockCellNum();
-	const auto unlock = [unlocked = options.getUnlockCellNum, unlock = options.unlockCell, index] {
-		if(const int left = index - unlocked(); left > 0)
-			unlock(left);
+	constexpr int GOLD_PER_CELL = 20;
+	const int lockedCells = position - options.getUnlockCellNum();
+	const auto unlockCells = [countUnlocked = options.getUnlockCellNum, unlock = options.unlockCell, position] {
+		const int remainingCells = position - countUnlocked();
+		if(remainingCells > 0)
+			unlock(remainingCells);
 	};
-	showAlert(AlertOKCancel{.content = text("pack.unlock_cell_tips", more * PRICE, more), .okCallback = unlock});
+	showAlert(AlertOKCancel{.content = text("pack.unlock_cell_tips", lockedCells * GOLD_PER_CELL, lockedCells),
+							.okCallback = unlockCells});
 }
 
 void PackUI::destroy()

@@ -27,7 +27,7 @@ struct PackOptions {
 	// Called when an item is tapped. Without it, a tap only plays a sound.
 	std::function<void(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell)> tapItem = {};
 	std::function<int()> getUnlockCellNum = {};
-	std::function<void(int more)> unlockCell = {};
+	std::function<void(int additionalCells)> unlockCell = {};
 	std::function<void()> packBag = {};
 };
 
@@ -64,7 +64,7 @@ private:
 	std::vector<Row> get_goods_list() const;
 	void renderCell(ListItem &cell, const Row &good);
 	void onClickCell(ListItem &cell, const Row &good);
-	void onUnlockCellClick(int index);
+	void onUnlockCellClick(int position); // from 1
 	float getScrollRange() const;
 
 	PackOptions options;

@@ -7,15 +7,14 @@
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr float DIGITS = 1.6f;
 
 void renderRewardListItem(ListItem &cell, const RewardItem &item)
 {
-	constexpr float DROP = -56;
 	showGoodTips({item}, cell);
-	auto &name = cell.addNew<Label>(item.goods_id > 0 ? getGoodName(item.goods_id) : getCurrencyName(item.type), 17);
-	name.setColor(INK);
-	name.setY(DROP);
+	const std::string name = item.goods_id > 0 ? getGoodName(item.goods_id) : getCurrencyName(item.type);
+	auto &label = cell.addNew<Label>(name, 17);
+	label.setColor(INK);
+	label.setY(-56);
 }
 }
 
@@ -23,8 +22,9 @@ void renderRewardListItem(ListItem &cell, const RewardItem &item)
 // It is reused for the new gift.
 void PreferentialGiftBagUI::showDlg(const ScreenArg &arg)
 {
-	if(PreferentialGiftBagUI *before = getInstance(); before && !before->isBuilt())
-		before->m_goodsId = arg.number.value_or(0);
+	PreferentialGiftBagUI *oldScreen = getInstance();
+	if(oldScreen && !oldScreen->isBuilt())
+		oldScreen->m_goodsId = arg.number.value_or(0);
 	Screen::showDlg(arg);
 }
 
@@ -38,16 +38,20 @@ void PreferentialGiftBagUI::initUI()
 {
 	onButton("onRecharge", [] { the<Screens>().show("RechargeUI"); });
 	onButton("onGetReward", [this] { the<PackController>().getPreferentialGiftBagReward(m_goodsId); });
+
+	constexpr float NUMBER_SCALE = 1.6f;
 	const SCMD15060 &gift = the<PackController>().getPreferentialGiftBagInfo();
 	const auto number = getArtNum("common_zhandouli", gift.charge_need);
-	number->setScale(DIGITS);
-	number->setX(-number->size().width * DIGITS);
+	number->setScale(NUMBER_SCALE);
+	number->setX(-number->size().width * NUMBER_SCALE);
 	node("nodeTitleNum").add(number);
+
 	node<Label>("labelDescNum").setText(std::to_string(gift.charge_need));
 	node<Label>("labelProgressNum").setText(fillPlaceholders("%d/%d", {gift.already_charge, gift.charge_need}));
-	const bool enough = gift.already_charge >= gift.charge_need;
-	node("nodeGetReward").setVisible(enough);
-	node("nodeRecharge").setVisible(!enough);
+	const bool isEarned = gift.already_charge >= gift.charge_need;
+	node("nodeGetReward").setVisible(isEarned);
+	node("nodeRecharge").setVisible(!isEarned);
+
 	const int count = gift.rewards.size();
 	auto &rewards = List<RewardItem>::createIn(
 		node("nodeRewardList"), {.repeat_x = std::max(1, count), .enable_scroll = false, .enable_click = false});

@@ -10,9 +10,17 @@
 #include "ui/Turns.h"
 
 namespace {
-constexpr int OF_WEAPONS = 8902, OF_GENERALS = 8701; // first digits of the spirits' goods ids
-constexpr int SPIRIT_OF_WEAPON = 10000; // id of a weapon's spirit minus the id of the weapon's goods
-constexpr int FROM_LEVEL = 20;
+bool isWeaponSpirit(int goodsId)
+{
+	constexpr int FIRST_DIGITS = 8902;
+	return goodsId / 10000 == FIRST_DIGITS;
+}
+
+bool isGeneralSpirit(int goodsId)
+{
+	constexpr int FIRST_DIGITS = 8701;
+	return goodsId / 10000 == FIRST_DIGITS;
+}
 
 bool isFunctionOpen(int function)
 {
@@ -25,20 +33,23 @@ bool isWorthTelling(const SpiritArrival &arrival)
 		return false;
 	if(arrival.type == SpiritArrival::GENERAL) {
 		const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
-		return isFunctionOpen(FunctionIDS::General) && general &&
-			   the<GeneralController>().isGeneralCanUpStar(general->id);
+		if(!general || !isFunctionOpen(FunctionIDS::General))
+			return false;
+		return the<GeneralController>().isGeneralCanUpStar(general->id);
 	}
+
 	const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id);
 	if(!weapon || !isFunctionOpen(FunctionIDS::SacredWeapon))
 		return false;
-	const auto *owned = the<SacredWeaponController>().get_sacred_weapon_info(weapon->id);
-	return check_weapon_can_upstar(weapon->id, owned ? owned->star + 1 : 0).ok;
+	const auto *ownWeapon = the<SacredWeaponController>().get_sacred_weapon_info(weapon->id);
+	const int nextStar = ownWeapon ? ownWeapon->star + 1 : 0;
+	return check_weapon_can_upstar(weapon->id, nextStar).ok;
 }
 }
 
 bool isSpirit(int goodsId)
 {
-	return goodsId / 10000 == OF_WEAPONS || goodsId / 10000 == OF_GENERALS;
+	return isWeaponSpirit(goodsId) || isGeneralSpirit(goodsId);
 }
 
 const SacredWeaponRow *findWeaponByGoods(int goodsId)
@@ -50,36 +61,44 @@ const SacredWeaponRow *findWeaponByGoods(int goodsId)
 
 const SacredWeaponRow *findWeaponBySpirit(int spiritId)
 {
-	return findWeaponByGoods(spiritId - SPIRIT_OF_WEAPON);
+	constexpr int ID_DIFFERENCE = 10000; // between a weapon's spirit and the weapon's goods
+	return findWeaponByGoods(spiritId - ID_DIFFERENCE);
 }
 
 void SpiritArrivals::addArrival(int goodsId, int countChange)
 {
+	constexpr int MIN_LEVEL = 20;
 	if(countChange == 0) // the stack has only moved
 		return;
-	if(std::exchange(isHandled, false))
+	if(isHandled) {
 		arrivals.clear();
-	const auto type = goodsId / 10000 == OF_WEAPONS ? SpiritArrival::SACRED : SpiritArrival::GENERAL;
+		isHandled = false;
+	}
+	const auto type = isWeaponSpirit(goodsId) ? SpiritArrival::SACRED : SpiritArrival::GENERAL;
 	arrivals[goodsId] = {goodsId, countChange, type};
+
 	const auto isReady = [] {
-		return the<RoleController>().get_lv() >= FROM_LEVEL && !the<Screens>().findScreen("DrawUI");
+		return the<RoleController>().get_lv() >= MIN_LEVEL && !the<Screens>().findScreen("DrawUI");
 	};
-	if(arrivals.size() == 1)
-		firstGoodsId = isReady() && the<Turns>().mayStartEntriesInTown() ? goodsId : 0;
+	if(arrivals.size() == 1) {
+		const bool canAnnounceNow = isReady() && the<Turns>().mayStartEntriesInTown();
+		firstGoodsId = canAnnounceNow ? goodsId : 0;
+	}
 	the<Turns>().enqueue(
 		Turns::spirits, [this] { announceArrivals(); }, isReady);
 }
 
-// Announces spirits of one kind. If several kinds have arrived, this is the first one, but only if the player was free in
-// town when it came. While the screen of the expedition is open, nothing is announced.
+// Announces spirits of one kind. If several kinds have arrived, this is the first one, but only if the player was free
+// in town when it came. While the screen of the expedition is open, nothing is announced.
 void SpiritArrivals::announceArrivals()
 {
 	if(the<Screens>().findScreen("ExpeditionUI")) {
 		firstGoodsId = 0;
 		return;
 	}
+
 	isHandled = true;
-	const auto it = arrivals.size() == 1 ? arrivals.begin() : arrivals.find(firstGoodsId);
-	if(it != arrivals.end() && isWorthTelling(it->second))
-		the<Screens>().show("GetSpecialShowUI", {.record = it->second});
+	const auto firstArrival = arrivals.size() == 1 ? arrivals.begin() : arrivals.find(firstGoodsId);
+	if(firstArrival != arrivals.end() && isWorthTelling(firstArrival->second))
+		the<Screens>().show("GetSpecialShowUI", {.record = firstArrival->second});
 }

@@ -11,41 +11,48 @@
 namespace {
 SpiritProgress getWeaponProgress(const SacredWeaponRow &weapon, int arrivedCount)
 {
-	const auto *owned = the<SacredWeaponController>().get_sacred_weapon_info(weapon.id);
-	const auto check = check_weapon_can_upstar(weapon.id, owned ? owned->star + 1 : 0);
+	const auto *ownWeapon = the<SacredWeaponController>().get_sacred_weapon_info(weapon.id);
+	const int nextStar = ownWeapon ? ownWeapon->star + 1 : 0;
+	const auto check = check_weapon_can_upstar(weapon.id, nextStar);
 	SpiritProgress progress{.name = weapon.name, .have = check.have, .need = check.need};
-	if(owned)
-		progress.stars = owned->star;
+	if(ownWeapon)
+		progress.stars = ownWeapon->star;
 	if(!check.need) { // the weapon has its highest star, so nothing is missing
-		progress.isEnough = owned;
+		progress.isEnough = ownWeapon;
 		return progress;
 	}
+
 	progress.isEnough = *check.need <= check.have;
+	const int missing = std::max(0, *check.need - check.have);
 	progress.shortfallText =
-		text(owned ? "sacred_weapon.get_material_upstar_not_enough" : "sacred_weapon.get_material_not_enough",
-			 weapon.name, arrivedCount, std::max(0, *check.need - check.have));
+		text(ownWeapon ? "sacred_weapon.get_material_upstar_not_enough" : "sacred_weapon.get_material_not_enough",
+			 weapon.name, arrivedCount, missing);
 	return progress;
 }
 
 SpiritProgress getGeneralProgress(const GeneralRow &general)
 {
 	const auto &generals = the<GeneralController>();
-	const auto *owned = generals.get_general_info(general.id);
-	const GeneralUpstarRow *next = owned ? the<GeneralCfg>().get_base_upstar(owned->star_lv + 1) : nullptr;
-	const int have = the<PackController>().get_good_num_by_base_good_id(general.spirit_id);
-	SpiritProgress progress{
-		.name = general.name, .have = have, .need = next ? next->spirit_required : general.active_spirit_need};
-	if(owned)
-		progress.stars = owned->star_lv;
-	if(owned && !next) // highest star
+	const auto *ownGeneral = generals.get_general_info(general.id);
+	const GeneralUpstarRow *nextStar =
+		ownGeneral ? the<GeneralCfg>().get_base_upstar(ownGeneral->star_lv + 1) : nullptr;
+	const int ownSpirits = the<PackController>().get_good_num_by_base_good_id(general.spirit_id);
+	const int neededSpirits = nextStar ? nextStar->spirit_required : general.active_spirit_need;
+	SpiritProgress progress{.name = general.name, .have = ownSpirits, .need = neededSpirits};
+	if(ownGeneral)
+		progress.stars = ownGeneral->star_lv;
+	const bool hasHighestStar = ownGeneral && !nextStar;
+	if(hasHighestStar)
 		return progress;
+
 	progress.isEnough = generals.isGeneralCanUpStar(general.id);
-	if(have >= *progress.need) // then only coins can be missing
+	if(ownSpirits >= neededSpirits) { // then only coins can be missing
 		progress.shortfallText = text("sacred_weapon.up_star_ret_2");
-	else
+	} else {
 		progress.shortfallText =
-			text(owned ? "sacred_weapon.get_genaral_upstar_not_enough" : "sacred_weapon.get_genaral_not_enough",
-				 general.name, have, *progress.need - have);
+			text(ownGeneral ? "sacred_weapon.get_genaral_upstar_not_enough" : "sacred_weapon.get_genaral_not_enough",
+				 general.name, ownSpirits, neededSpirits - ownSpirits);
+	}
 	return progress;
 }
 }
@@ -56,6 +63,7 @@ std::optional<SpiritProgress> getSpiritProgress(const SpiritArrival &arrival)
 		const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id);
 		return weapon ? std::optional(getWeaponProgress(*weapon, arrival.num)) : std::nullopt;
 	}
+
 	if(const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id))
 		return getGeneralProgress(*general);
 	cclog("invalid goods_id %d", arrival.goods_id);
@@ -69,8 +77,9 @@ ActivationSpirits getOwnedAndNeededSpirits(const SpiritArrival &arrival)
 		const auto check = weapon ? check_weapon_can_upstar(weapon->id, 0) : StarCheck();
 		return {check.have, check.need.value_or(0)};
 	}
+
 	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
-	const int have = the<PackController>().get_good_num_by_base_good_id(arrival.goods_id);
-	// `have` already contains the new spirits. Counting them twice is intended.
-	return {have + arrival.num, general ? general->active_spirit_need : 0};
+	const int ownSpirits = the<PackController>().get_good_num_by_base_good_id(arrival.goods_id);
+	// `ownSpirits` already contains the new spirits. Counting them twice is intended.
+	return {ownSpirits + arrival.num, general ? general->active_spirit_need : 0};
 }
