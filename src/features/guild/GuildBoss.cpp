@@ -35,32 +35,46 @@ void GuildController::subscribeToBoss()
 {
 	the<SceneFeatures>().registerMode({SceneType::stGuildBoss}, [] { return std::make_shared<GuildBossFight>(); });
 	auto &socket = the<GameSocket>();
+
+	// The state of the boss
 	socket.on<SCMD40100>([this](const SCMD40100 &message) {
 		guild_data.boss_info = message;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
+
+	// The player has called the boss
 	socket.on<SCMD40101>([this](const SCMD40101 &reply) {
 		if(reply.ret != 0)
 			return showCallRefusal(reply, getOwnPost());
 		showMsg(text("guildboss.call_boss_ret_0"));
 		enter_guildboss_scene();
 	});
+
+	// The player enters the fight
 	socket.on<SCMD40102>([](const SCMD40102 &reply) {
 		if(reportResult(reply) && currentFight())
 			currentFight()->showCountdown(reply.prepare_time, reply.remain_time);
 	});
+
+	// The ranking by damage during the fight
 	socket.on<SCMD40103>([](const SCMD40103 &message) {
 		if(currentFight())
 			currentFight()->showDamageRanking(message);
 	});
+
+	// The countdown has changed
 	socket.on<SCMD40104>([](const SCMD40104 &message) {
 		if(currentFight())
 			currentFight()->showCountdown(message.prepare_time, message.remain_time);
 	});
+
+	// The final ranking, which ends the fight
 	socket.on<SCMD40105>([](const SCMD40105 &finalRanking) {
 		if(currentFight())
 			currentFight()->finish([finalRanking] { GuildBossRankUI::showDlg(finalRanking); });
 	});
+
+	// The chief has chosen who can call the boss
 	socket.on<SCMD40106>([this](const SCMD40106 &reply) {
 		if(!reportResult(reply))
 			return;

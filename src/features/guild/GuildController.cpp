@@ -103,6 +103,8 @@ void GuildController::apply_join_guild(ObjId guildId)
 void GuildController::subscribeToGuilds()
 {
 	auto &socket = the<GameSocket>();
+
+	// The player has founded a guild
 	socket.on<SCMD40001>([this](const SCMD40001 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -111,20 +113,28 @@ void GuildController::subscribeToGuilds()
 		UnionListUI::closeDlg();
 		UnionUI::showDlg();
 	});
+
+	// The player has applied for membership
 	socket.on<SCMD40002>([this](const SCMD40002 &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("union.apply_success", reply.guild_name));
 		setApplyState(reply.guild_id, APPLIED);
 	});
+
+	// The player has withdrawn an application
 	socket.on<SCMD40003>([this](const SCMD40003 &reply) {
 		if(reportResult(reply))
 			setApplyState(reply.guild_id, MAY_APPLY);
 	});
+
+	// The results of a search
 	socket.on<SCMD40029>([](const SCMD40029 &reply) {
 		if(UnionListUI *screen = UnionListUI::getBuiltInstance())
 			screen->onSearchUnion(reply.guild_infos);
 	});
+
+	// A page of the list of guilds
 	socket.on<SCMD40030>([this](const SCMD40030 &reply) {
 		cur_page = reply.page;
 		total_page = reply.total_page;
@@ -132,11 +142,17 @@ void GuildController::subscribeToGuilds()
 		for(auto &guild : reply.guild_infos)
 			union_list[guild.rank] = guild;
 	});
+
+	// The players who want to join the guild
 	socket.on<SCMD40034>([this](const SCMD40034 &reply) { guild_data.apply_list = reply.guild_apply_items; });
+
+	// The number of players who want to join the guild
 	socket.on<SCMD40019>([this](const SCMD40019 &reply) {
 		apply_num = reply.num;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
+
+	// An application was approved
 	socket.on<SCMD40004>([this](const SCMD40004 &reply) {
 		pendingAnswers.takeAnsweredRequest();
 		if(!reportResult(reply))
@@ -145,11 +161,15 @@ void GuildController::subscribeToGuilds()
 		query_members();
 		query_basic_info(); // the new member adds to the guild's power
 	});
+
+	// An application was rejected
 	socket.on<SCMD40005>([this](const SCMD40005 &reply) {
 		pendingAnswers.takeAnsweredRequest();
 		if(reportResult(reply))
 			onApplicationAnswered(reply.apply_id);
 	});
+
+	// The setting of who can join the guild was changed
 	socket.on<SCMD40040>([](const SCMD40040 &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.union_setting"));
@@ -241,16 +261,22 @@ void GuildController::modify_bulletin(const std::string &content)
 void GuildController::subscribeToMembers()
 {
 	auto &socket = the<GameSocket>();
+
+	// The guild's data
 	socket.on<SCMD40031>([this](const SCMD40031 &reply) {
 		if(reply.ret == 0)
 			static_cast<SCMD40031 &>(guild_data) = reply;
 		else
 			the<Screens>().onRequestRefused(reply.command.number);
 	});
+
+	// The list of members
 	socket.on<SCMD40032>([this](const SCMD40032 &reply) {
 		guild_data.member_list = reply.guild_members;
 		guild_data.num_current = int16_t(reply.guild_members.size()); // members may have joined since the last record
 	});
+
+	// A member was expelled
 	socket.on<SCMD40006>([this](const SCMD40006 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -260,14 +286,20 @@ void GuildController::subscribeToMembers()
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 		query_basic_info(); // updates the number of members; a chief without other members may dissolve the guild
 	});
+
+	// The player has left the guild
 	socket.on<SCMD40007>([this](const SCMD40007 &reply) {
 		if(reportResult(reply))
 			onGuildLeft("union.exit_union_suc");
 	});
+
+	// The player has dissolved the guild
 	socket.on<SCMD40008>([this](const SCMD40008 &reply) {
 		if(reportResult(reply))
 			onGuildLeft("union.dismiss_union_suc");
 	});
+
+	// A member has got another post
 	socket.on<SCMD40009>([this](const SCMD40009 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -280,6 +312,8 @@ void GuildController::subscribeToMembers()
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 		showMsg(text("union.appoint_suc"));
 	});
+
+	// Another member is the chief now
 	socket.on<SCMD40010>([this](const SCMD40010 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -294,6 +328,8 @@ void GuildController::subscribeToMembers()
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 		showMsg(text("union.appoint_to_mem") + (newChief ? newChief->name : ""));
 	});
+
+	// The bulletin was changed
 	socket.on<SCMD40011>([this](const SCMD40011 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -301,10 +337,14 @@ void GuildController::subscribeToMembers()
 		the<Event>().Trigger(ON_GUILD_CHANGED);
 		showMsg(text("union.notice_modify_suc"));
 	});
+
+	// The chief was impeached
 	socket.on<SCMD40015>([](const SCMD40015 &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.impeach_suc"));
 	});
+
+	// A mail was sent to all members
 	socket.on<SCMD40021>([](const SCMD40021 &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.send_mail_suc"));

@@ -38,18 +38,24 @@ void GuildController::union_gongfeng(int worshipType)
 void GuildController::subscribeToGifts()
 {
 	auto &socket = the<GameSocket>();
+
+	// Coins were donated
 	socket.on<SCMD40012>([this](const SCMD40012 &reply) {
 		if(!reportResult(reply))
 			return;
 		guild_data.remain_donate_coin = reply.coin;
 		onDonated(reply.add_wealth);
 	});
+
+	// Gold was donated
 	socket.on<SCMD40013>([this](const SCMD40013 &reply) {
 		if(reply.ret != 0)
 			return showMsg(text("guild.scmd40013_ret_" + std::to_string(reply.ret)));
 		guild_data.remain_donate_gold = reply.gold;
 		onDonated(reply.add_wealth);
 	});
+
+	// The guild has reached the next level
 	socket.on<SCMD40014>([this](const SCMD40014 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -60,6 +66,8 @@ void GuildController::subscribeToGifts()
 		the<Event>().Trigger(ON_GUILD_CHANGED);
 		showMsg(text("union.union_level_suc"));
 	});
+
+	// The player has taken the daily reward
 	socket.on<SCMD40016>([this](const SCMD40016 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -69,10 +77,14 @@ void GuildController::subscribeToGifts()
 		if(auto *self = findMember(the<RoleController>().getRoleID()))
 			self->current_donate = reply.current_donate;
 	});
+
+	// The player has worshipped
 	socket.on<SCMD40038>([this](const SCMD40038 &reply) {
 		if(reportResult(reply))
 			onWorshipped(lastWorshipType);
 	});
+
+	// Whether the daily reward can be taken
 	socket.on<SCMD40041>([this](const SCMD40041 &message) {
 		welfare_flag = message.flag > 0;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
@@ -130,10 +142,14 @@ void GuildController::study_skill(int skillId)
 void GuildController::subscribeToSkills()
 {
 	auto &socket = the<GameSocket>();
+
+	// The guild's technologies, and those that the player has studied
 	socket.on<SCMD40033>([this](const SCMD40033 &reply) {
 		guild_data.guild_skills = reply.guild_skills;
 		guild_data.player_skills = reply.player_skills;
 	});
+
+	// A technology was upgraded for all members
 	socket.on<SCMD40017>([this](const SCMD40017 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -145,6 +161,8 @@ void GuildController::subscribeToSkills()
 		the<Event>().Trigger(ON_GUILD_CHANGED);
 		showMsg(text("union.upgrade_tech_suc"));
 	});
+
+	// The player has studied a technology
 	socket.on<SCMD40018>([this](const SCMD40018 &reply) {
 		if(reportResult(reply))
 			onTechStudied(reply);
@@ -202,10 +220,14 @@ void GuildController::buy_union_mall_good(int shopId, int units)
 void GuildController::subscribeToShop()
 {
 	auto &socket = the<GameSocket>();
+
+	// The offers of the guild's shop
 	socket.on<SCMD13247>([this](const SCMD13247 &reply) {
 		for(auto &item : reply.shop_goods_info)
 			union_mall[item.id] = item;
 	});
+
+	// The player has bought something
 	socket.on<SCMD13248>([this](const SCMD13248 &reply) {
 		if(!reportResult(reply))
 			return;

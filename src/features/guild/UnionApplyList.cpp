@@ -24,6 +24,7 @@ void UnionApplyList::initUI()
 		form.node<Label>("ttfLevel").setText(std::to_string(row.application.lv));
 		form.node<Label>("ttfPower").setText(std::to_string(row.application.power));
 	};
+
 	applicants->clickItemHandler = [this](const Row &, ListTap tap) {
 		the<SoundManager>().playTabClickEffect();
 		const int position = tap.cell.get_cell_id(); // from 1

@@ -45,14 +45,14 @@ void UnionDonateUI::refresh()
 	const GuildRecord &guild = the<GuildController>().getPlayerUnionInfo();
 	for(const int index : {COIN, GOLD}) {
 		const auto &currency = CURRENCIES[index];
-		const auto write = [&](const char *label, const std::string &words) {
-			node<Label>(std::string(label) + currency.name).setText(words);
+		const auto setText = [&](const char *label, const std::string &value) {
+			node<Label>(std::string(label) + currency.name).setText(value);
 		};
-		write("ttfRemain", text(currency.remaining, guild.*currency.allowedAmount));
-		write("ttfAmount", std::to_string(amounts[index]));
+		setText("ttfRemain", text(currency.remaining, guild.*currency.allowedAmount));
+		setText("ttfAmount", std::to_string(amounts[index]));
 		const std::string gain = "+" + std::to_string(amounts[index] / currency.step);
-		write("ttfGain", gain);
-		write("ttfWealth", gain);
+		setText("ttfGain", gain);
+		setText("ttfWealth", gain);
 	}
 	node<Label>("ttfTotal").setText(std::to_string(guild.total_donate));
 }

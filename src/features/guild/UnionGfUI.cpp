@@ -38,18 +38,18 @@ void renderWine(ListItem &cell, const GuildWorshipRow &row)
 		cell.load("ui/union/unionGfItem",
 				  {{"onMoby", withClickSound([id = row.id] { the<GuildController>().union_gongfeng(id); })}});
 	const auto rewards = rewardsStrToRewardItems(row.player_rewards);
-	const auto write = [&](const char *label, const std::string &words) { form.node<Label>(label).setText(words); };
+	const auto setText = [&](const char *label, const std::string &value) { form.node<Label>(label).setText(value); };
 
-	write("ttfName", text(wine.name));
+	setText("ttfName", text(wine.name));
 	form.node<Label>("ttfName").setColor(colorOnDarkBackground(wine.color));
 	form.node<Sprite>("sprWine").setFrame(wine.picture);
 
 	const bool costsGold = row.currency_type == RewardType::eGold;
 	form.node<Sprite>("sprCurrency").setFrame(costsGold ? "commonnew_yuanbao.png" : "commonnew_tongqian.png");
-	write("ttfPrice", priceText(row.currency_num));
-	write("ttfWealth", "+" + std::to_string(row.add_guild_wealth));
-	write("ttfDonate", "+" + std::to_string(row.player_donate));
-	write("ttfReward", rewards.empty() ? "" : "+" + std::to_string(rewards.front().num));
+	setText("ttfPrice", priceText(row.currency_num));
+	setText("ttfWealth", "+" + std::to_string(row.add_guild_wealth));
+	setText("ttfDonate", "+" + std::to_string(row.player_donate));
+	setText("ttfReward", rewards.empty() ? "" : "+" + std::to_string(rewards.front().num));
 
 	auto &button = form.node<MenuItem>("btnMoby");
 	if(wineIndex == MOST_EXPENSIVE)

@@ -38,9 +38,9 @@ void renderGuild(ListItem &cell, const DATA_GUILD_INFO &guild)
 		{"ttfLevel", std::to_string(guild.lv)},
 		{"ttfNum", fillPlaceholders("%d/%d", {guild.num_current, guild.num_limit})},
 		{"ttfPower", std::to_string(guild.power)}};
-	for(auto &[name, words] : texts) {
+	for(auto &[name, value] : texts) {
 		auto &label = form.node<Label>(name);
-		label.setText(words);
+		label.setText(value);
 		label.setColor(colorOnDarkBackground(isFull(guild) ? Color::RED : Color::WHITE));
 	}
 
@@ -136,10 +136,10 @@ void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
 void UnionListUI::selectGuild(const DATA_GUILD_INFO *guild)
 {
 	selected = guild ? std::optional(*guild) : std::nullopt;
-	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	write("ttfChosen", guild ? guild->guild_name : "");
+	const auto setText = [this](const char *label, const std::string &value) { node<Label>(label).setText(value); };
+	setText("ttfChosen", guild ? guild->guild_name : "");
 	showTextFromTop(node<ScrollView>("scrollNotice"), node<Label>("ttfNotice"), guild ? guild->inner_bulletin : "");
-	write("ttfChief", guild ? guild->chief_name : "");
+	setText("ttfChief", guild ? guild->chief_name : "");
 
 	const bool hasApplied = guild && guild->apply_state == GuildController::APPLIED;
 	node("btnCancel").setVisible(hasApplied);

@@ -34,18 +34,18 @@ void UnionTechUpgradeUI::initUI()
 
 void UnionTechUpgradeUI::showTech()
 {
-	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
+	const auto setText = [this](const char *label, const std::string &value) { node<Label>(label).setText(value); };
 	const GuildRecord &guild = the<GuildController>().getPlayerUnionInfo();
 	const auto *next = the<GuildCfg>().getSkill(tech.skill_id, tech.skill_lv + 1);
 	const int requiredLevel = next ? next->upgrade_required_lv : tech.upgrade_required_lv;
 
-	write("ttfName", tech.skill_name);
-	write("ttfLevel", fillPlaceholders("Lv%d", {tech.skill_lv}));
-	write("ttfAdd", fillPlaceholders("+%d%%", {tech.buff_param}));
-	write("ttfNextLevel", fillPlaceholders("Lv%d", {tech.skill_lv + 1}));
-	write("ttfNextAdd", next ? fillPlaceholders("+%d%%", {next->buff_param}) : "");
-	write("ttfCost", std::to_string(tech.upgrade_required_wealth));
-	write("ttfRequiredLv", levelText(requiredLevel));
+	setText("ttfName", tech.skill_name);
+	setText("ttfLevel", fillPlaceholders("Lv%d", {tech.skill_lv}));
+	setText("ttfAdd", fillPlaceholders("+%d%%", {tech.buff_param}));
+	setText("ttfNextLevel", fillPlaceholders("Lv%d", {tech.skill_lv + 1}));
+	setText("ttfNextAdd", next ? fillPlaceholders("+%d%%", {next->buff_param}) : "");
+	setText("ttfCost", std::to_string(tech.upgrade_required_wealth));
+	setText("ttfRequiredLv", levelText(requiredLevel));
 
 	const auto colorCondition = [this](const char *label, bool isMet) {
 		node<Label>(label).setColor(colorOnLightBackground(isMet ? Color::GREEN : Color::RED));

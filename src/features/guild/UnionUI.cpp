@@ -126,22 +126,22 @@ void UnionUI::refresh()
 void UnionUI::showGuild()
 {
 	const GuildRecord &record = guild().getPlayerUnionInfo();
-	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
+	const auto setText = [this](const char *label, const std::string &value) { node<Label>(label).setText(value); };
 	writeNameVertically(node<Label>("ttfUnionName"), record.guild_name, NAME_HEIGHT, NAME_SIZE);
-	write("ttfMainName", record.chief_name);
-	write("ttfMainNum", fillPlaceholders("%d/%d", {record.num_current, record.num_limit}));
-	write("ttfMainHaveMoney", std::to_string(record.wealth));
-	write("ttfMainPower", std::to_string(record.power));
+	setText("ttfMainName", record.chief_name);
+	setText("ttfMainNum", fillPlaceholders("%d/%d", {record.num_current, record.num_limit}));
+	setText("ttfMainHaveMoney", std::to_string(record.wealth));
+	setText("ttfMainPower", std::to_string(record.power));
 
 	auto &bulletin = node<Label>("ttfMainNotice");
 	if(bulletin.text() != record.inner_bulletin) // an unchanged text keeps its scroll position
 		showTextFromTop(node<ScrollView>("scrollNotice"), bulletin, record.inner_bulletin);
 
-	write("ttfUnionLevel", levelText(record.guild_lv));
-	write("ttfMainRank", std::to_string(record.guild_rank));
+	setText("ttfUnionLevel", levelText(record.guild_lv));
+	setText("ttfMainRank", std::to_string(record.guild_rank));
 	if(const auto *row = the<GuildCfg>().getByLevel(record.guild_lv)) {
 		const int price = row->upgrade_wealth;
-		write("ttfMainNeedMoney", std::to_string(price));
+		setText("ttfMainNeedMoney", std::to_string(price));
 		node<Gauge>("gaugeWealth").setPercent(price > 0 ? 100.0f * record.wealth / price : 0);
 	}
 
@@ -246,9 +246,9 @@ void UnionUI::renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member)
 		{"ttfDonate", std::to_string(member.total_donate)},
 		{"ttfOnline",
 		 isOnline ? text("union.already_online") : text("union.offline_time", formatAbsence(member.last_login_time))}};
-	for(auto &[name, words] : texts) {
+	for(auto &[name, value] : texts) {
 		auto &label = form.node<Label>(name);
-		label.setText(words);
+		label.setText(value);
 		label.setColor(chooseMemberColor(isSelf, isOnline));
 	}
 	showGuildPost(form, member.position);

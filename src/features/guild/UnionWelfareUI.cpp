@@ -28,12 +28,12 @@ void UnionWelfareUI::refresh()
 	const GuildRecord &guild = the<GuildController>().getPlayerUnionInfo();
 	const auto *row = the<GuildCfg>().getByLevel(guild.guild_lv);
 	const bool isTaken = guild.today_reward_take != 0;
-	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	write("ttfWealth", std::to_string(guild.wealth));
-	write("ttfDonate", std::to_string(guild.current_donate));
-	write("ttfLevel", fillPlaceholders("LV%d", {guild.guild_lv}));
-	write("ttfCost", row ? std::to_string(row->donate_consume) : "");
-	write("ttfGet", text(isTaken ? "alert.have_got" : "alert.get"));
+	const auto setText = [this](const char *label, const std::string &value) { node<Label>(label).setText(value); };
+	setText("ttfWealth", std::to_string(guild.wealth));
+	setText("ttfDonate", std::to_string(guild.current_donate));
+	setText("ttfLevel", fillPlaceholders("LV%d", {guild.guild_lv}));
+	setText("ttfCost", row ? std::to_string(row->donate_consume) : "");
+	setText("ttfGet", text(isTaken ? "alert.have_got" : "alert.get"));
 	node<MenuItem>("btnGet").setEnabled(!isTaken);
 
 	dailyRewards->set_data(row ? rewardsStrToRewardItems(row->welfare) : RewardItems());
