@@ -41,6 +41,7 @@ void SacredWeaponController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::SacredWeapon,
 									   {.anythingToDo = [this] { return check_if_weapon_any_can_do(); }});
 
+	// All sacred weapons of the player
 	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &message) {
 		storeWeapons(message);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
@@ -93,6 +94,8 @@ SacredWeaponController::findStateBefore(const DATA_SACRED_WEAPON &upgradedWeapon
 void SacredWeaponController::subscribeToUpgrades()
 {
 	auto &socket = the<GameSocket>();
+
+	// A weapon was activated or has got another star
 	socket.on<SCMD15051>([this](const SCMD15051 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -106,6 +109,8 @@ void SacredWeaponController::subscribeToUpgrades()
 			the<Event>().Trigger(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, reply.weapon);
 		}
 	});
+
+	// A weapon has reached the next level
 	socket.on<SCMD15052>([this](const SCMD15052 &reply) {
 		if(!showReplyText("sacred_weapon.up_level_ret_", reply))
 			return;
@@ -114,6 +119,8 @@ void SacredWeaponController::subscribeToUpgrades()
 		if(oldState)
 			the<Event>().Trigger(ON_SACRED_WEAPON_UPLEVEL_SUCCESS, reply.weapon, *oldState);
 	});
+
+	// A material was put into its slot
 	socket.on<SCMD15053>([this](const SCMD15053 &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(!showReplyText("sacred_weapon.equip_material_ret_", reply))
@@ -121,6 +128,8 @@ void SacredWeaponController::subscribeToUpgrades()
 		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
 		the<Event>().Trigger(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS);
 	});
+
+	// The weapons for the skill slots were saved
 	socket.on<SCMD15054>([this](const SCMD15054 &reply) {
 		pendingSlots.takeAnsweredRequest();
 		showReplyText("sacred_weapon.save_skill_setting_ret_", reply);
@@ -135,8 +144,14 @@ void SacredWeaponController::subscribeToComposing()
 			the<Event>().Trigger(ON_SACRED_WEAPON_COMPOSE_SUCCESS, false);
 	};
 	auto &socket = the<GameSocket>();
+
+	// A material was composed
 	socket.on<SCMD15055>([onComposed](const SCMD15055 &reply) { onComposed(reply); });
+
+	// A material and its missing ingredients were composed
 	socket.on<SCMD15057>([onComposed](const SCMD15057 &reply) { onComposed(reply); });
+
+	// What it costs to compose a material and its missing ingredients
 	socket.on<SCMD15056>([this](const SCMD15056 &reply) { oneKey = reply; });
 }
 

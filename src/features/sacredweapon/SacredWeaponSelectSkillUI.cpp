@@ -42,6 +42,7 @@ void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weaponId) const
 		cell.addNew<Sprite>("shenbing_diwen1.png");
 		return;
 	}
+
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weaponId);
 	const auto icon = createGoodIcon(row->icon, {.size = {SIZE, SIZE}, .glow = false});
 	cell.add(icon);

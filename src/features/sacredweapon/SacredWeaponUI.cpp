@@ -59,14 +59,14 @@ std::shared_ptr<Node> createSuitPanel(int type, int progress, float width)
 		const int shownProgress = isActive ? row->required_num : progress;
 		const std::string requirement = text(SUIT_TIPS[type - 1], shownProgress, row->required_num);
 
-		const auto addText = [&](const std::string &words, float anchorX, float x) {
-			auto &label = panel->root()->addNew<Label>(words, 16);
+		const auto addLabel = [&](const std::string &value, float anchorX, float x) {
+			auto &label = panel->root()->addNew<Label>(value, 16);
 			label.setColor(isActive ? colorOnDarkBackground(Color::GREEN) : INACTIVE_COLOR);
 			label.setAnchor({anchorX, 0.5f});
 			label.setPosition(x, y);
 		};
-		addText(requirement, 0, 18);
-		addText(bonus, 1, size.width - 16);
+		addLabel(requirement, 0, 18);
+		addLabel(bonus, 1, size.width - 16);
 		y -= ROW_HEIGHT;
 	}
 	return panel->root();

@@ -20,10 +20,10 @@ void SacredWeaponUpgradeSuccessUI::initUI()
 	node("ttfTitleStar").setVisible(growth == star);
 	node("ttfTitleLevel").setVisible(growth == level);
 	node("nodeGains").setVisible(growth == star);
-	showWeaponRow("Before", before);
-	showWeaponRow("Now", now);
+	showWeaponRow("Before", oldState);
+	showWeaponRow("Now", newState);
 	for(auto &column : COLUMNS) {
-		const int64_t gain = column.getValue(now.battle_attr) - column.getValue(before.battle_attr);
+		const int64_t gain = column.getValue(newState.battle_attr) - column.getValue(oldState.battle_attr);
 		node<Label>("ttfGain" + std::string(column.name)).setText(text(column.gainText, gain));
 	}
 }

@@ -7,8 +7,8 @@ class SacredWeaponUpgradeSuccessUI : public Screen<SacredWeaponUpgradeSuccessUI>
 public:
 	static constexpr const char *NAME = "SacredWeaponUpgradeSuccessUI";
 	enum Growth { star, level };
-	SacredWeaponUpgradeSuccessUI(Growth what, DATA_SACRED_WEAPON now, DATA_SACRED_WEAPON before)
-		: growth(what), now(std::move(now)), before(std::move(before))
+	SacredWeaponUpgradeSuccessUI(Growth growth, DATA_SACRED_WEAPON newState, DATA_SACRED_WEAPON oldState)
+		: growth(growth), newState(std::move(newState)), oldState(std::move(oldState))
 	{
 	}
 
@@ -18,5 +18,5 @@ private:
 	void showWeaponRow(const std::string &row, const DATA_SACRED_WEAPON &weapon);
 
 	const Growth growth;
-	const DATA_SACRED_WEAPON now, before;
+	const DATA_SACRED_WEAPON newState, oldState;
 };

@@ -270,6 +270,7 @@ void SacredWeaponUpgradeUI::onLevelRaised(const DATA_SACRED_WEAPON &newState, co
 			figure->attachNode("LightA_" + std::to_string(i + 1), createGoodIcon(row->material[i]));
 	};
 	ignoreTapAfterReply(node("btnUpLevel")); // a second tap would show an error: the next level lacks materials
+
 	const auto showResult = [this, newState, oldState] {
 		if(getInstance() != this)
 			return;
