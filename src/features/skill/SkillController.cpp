@@ -25,16 +25,22 @@ void SkillController::start()
 	the<TalentController>().start();
 
 	auto &socket = the<GameSocket>();
+
+	// All skills of the player
 	socket.on<SCMD21003>([this](const SCMD21003 &reply) {
 		skills.clear();
 		for(auto &skill : reply.skill_infos)
 			set_skill_info(skill);
 		warnAboutDuplicateSlots();
 	});
+
+	// A skill was put into a slot
 	socket.on<SCMD21004>([this](const SCMD21004 &reply) {
 		if(reportResult(reply) && hasSkill(reply.id))
 			onSkillEquipped(reply.id, reply.seq);
 	});
+
+	// A skill was taken out of its slot
 	socket.on<SCMD21005>([this](const SCMD21005 &reply) {
 		if(!reportResult(reply) || !hasSkill(reply.id))
 			return;
@@ -43,6 +49,8 @@ void SkillController::start()
 		showMsg(text("skill.unloadskill_success"));
 		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
 	});
+
+	// A skill was upgraded
 	socket.on<SCMD21006>([this](const SCMD21006 &reply) {
 		if(!reportResult(reply) || !hasSkill(reply.id))
 			return;
@@ -51,10 +59,14 @@ void SkillController::start()
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 		showMsg(text("skill.upgradeskill_success"));
 	});
+
+	// A skill was learnt
 	socket.on<SCMD21007>([this](const SCMD21007 &reply) {
 		if(reportResult(reply))
 			onSkillLearnt(reply.id, reply.seq);
 	});
+
+	// Another skill can be learnt
 	socket.on<SCMD21009>([this](const SCMD21009 &message) { onSkillLearnable(message.skill_id); });
 }
 

@@ -25,12 +25,18 @@ TalentPages *findTalentPages()
 void TalentController::start()
 {
 	auto &socket = the<GameSocket>();
+
+	// A point that can be activated now
 	socket.on<SCMD21008>([this](const SCMD21008 &reply) {
 		const TalentRow *row = the<TalentCfg>().get(reply.id);
 		if(row && waitsForFirstPage)
 			query_talent(row->level);
 	});
+
+	// The points on one page
 	socket.on<SCMD21001>([this](const SCMD21001 &reply) { onPageReceived(reply); });
+
+	// A point was activated
 	socket.on<SCMD21002>([this](const SCMD21002 &reply) { onPointActivated(reply); });
 }
 
