@@ -15,7 +15,6 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
-#include <utility>
 
 namespace {
 constexpr int REQUIRED_CAMP_LEVEL = 3, REQUIRED_ROLE_LEVEL = 42;
@@ -55,13 +54,19 @@ void CampWarController::start()
 void CampWarController::subscribeToVeinMessages()
 {
 	auto &socket = the<GameSocket>();
+
+	// The player's state in the camp war
 	socket.on<SCMD45100>([this](const SCMD45100 &reply) { storeCampWarInfo(reply); });
+
+	// Mining has begun
 	socket.on<SCMD45101>([this](const SCMD45101 &reply) {
 		if(!reportResult(reply) || !reply.exploit_info)
 			return;
 		data.veins[reply.exploit_info->resource_id] = Vein(*reply.exploit_info);
 		the<Event>().Trigger(ON_CAMPWAR_START_EXPLOIT, reply.exploit_info->resource_id);
 	});
+
+	// The yield of a vein was collected
 	socket.on<SCMD45110>([this](const SCMD45110 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -70,6 +75,8 @@ void CampWarController::subscribeToVeinMessages()
 							 CampWarPage{CampWarPage::exploitReward, reply.resource_id});
 		triggerNoticeUpdate();
 	});
+
+	// The state of a vein has changed
 	socket.on<SCMD45119>([this](const SCMD45119 &message) {
 		if(message.exploit_info)
 			data.veins[message.resource_id] = Vein(*message.exploit_info);
@@ -87,6 +94,8 @@ void CampWarController::subscribeToRobberyMessages()
 		data.command_card_num = cards;
 		the<Event>().Trigger(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE);
 	};
+
+	// The player may start the robbery
 	socket.on<SCMD45107>([this](const SCMD45107 &reply) {
 		constexpr int TARGET_IS_GONE = 6;
 		if(reply.ret == TARGET_IS_GONE) {
@@ -96,12 +105,16 @@ void CampWarController::subscribeToRobberyMessages()
 		if(reportResult(reply))
 			key = reply.cipher_key; // for the RobFight, which is created when its scene opens
 	});
+
+	// The result of the robbery
 	socket.on<SCMD45108>([=, this](const SCMD45108 &result) {
 		data.rob_rewards = result.rob_rewards;
 		setCards(result.command_card_num);
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
 			fight->showRobberyResult(result);
 	});
+
+	// The loot was collected
 	socket.on<SCMD45111>([this](const SCMD45111 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -111,10 +124,14 @@ void CampWarController::subscribeToRobberyMessages()
 							 CampWarPage{CampWarPage::robReward});
 		triggerNoticeUpdate();
 	});
+
+	// The number of command cards left; this client never asks for it
 	socket.on<SCMD45112>([=](const SCMD45112 &message) {
 		if(message.ret == 0)
 			setCards(message.command_card_num);
 	});
+
+	// The result of a search
 	socket.on<SCMD45114>([this](const SCMD45114 &reply) {
 		if(reply.ret == 0) {
 			data.search_cost = reply.search_cost;
@@ -122,20 +139,28 @@ void CampWarController::subscribeToRobberyMessages()
 		}
 		the<Event>().Trigger(ON_CAMPWAR_SEARCH_TARGET_RESULT, reply.ret);
 	});
+
+	// A command card was bought
 	socket.on<SCMD45115>([=, this](const SCMD45115 &reply) {
 		if(!reportResult(reply))
 			return;
 		data.command_card_buy_times = reply.command_card_buy_times;
 		setCards(reply.command_card_num);
 	});
+
+	// The defenders for the current fight
 	socket.on<SCMD45116>([](const SCMD45116 &message) {
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
 			fight->addDefenders(message.defenders);
 	});
+
+	// The player has regained a command card
 	socket.on<SCMD45117>([=, this](const SCMD45117 &message) {
 		data.nextCard = TimeLeft(message.command_card_recover_left_time);
 		setCards(message.command_card_num);
 	});
+
+	// The target has changed
 	socket.on<SCMD45121>([this](const SCMD45121 &message) {
 		data.target = message.target_info;
 		the<Event>().Trigger(ON_CAMPWAR_SEARCH_TARGET_CHANGE);
@@ -145,19 +170,29 @@ void CampWarController::subscribeToRobberyMessages()
 void CampWarController::subscribeToHelperMessages()
 {
 	auto &socket = the<GameSocket>();
+
+	// The invitations were sent
 	socket.on<SCMD45102>([](const SCMD45102 &reply) {
 		if(reply.ret == 0)
 			showMsg(text("campwar.invite_friend_success"));
 	});
+
+	// Another player asks for help
 	socket.on<SCMD45103>([this](const SCMD45103 &message) {
 		invitation = message;
 		the<Event>().Trigger(ON_CAMPWAR_ASSIST_INVITATION);
 	});
+
+	// The player has accepted an invitation
 	socket.on<SCMD45104>([](const SCMD45104 &reply) {
 		if(reportResult(reply))
 			showMsg(text("campwar.accept_assist_success"));
 	});
+
+	// The players who can be invited
 	socket.on<SCMD45118>([this](const SCMD45118 &reply) { invitable = reply; });
+
+	// The log of attacks on the player's veins
 	socket.on<SCMD45120>([this](const SCMD45120 &message) {
 		logs = message;
 		the<Event>().Trigger(ON_CAMPWAR_DEFENSE_LOG_UPDATE);

@@ -1,7 +1,6 @@
 #include "features/campwar/CampWarRules.h"
 #include "config/tables/CampWarCfg.h"
 #include <cmath>
-#include <numeric>
 
 std::vector<CampWarPage> listCampWarPages(const CampWarData &data)
 {

@@ -161,13 +161,16 @@ void CampWarUI::subscribeToEvents()
 	keepSubscription(events.Register(ON_CAMPWAR_SEARCH_TARGET_CHANGE, [this] { refresh(); }));
 	keepSubscription(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { showCommandCards(); }));
 	keepSubscription(events.Register(ON_CAMPWAR_DEFENSE_LOG_UPDATE, [this] { onPageTurned(); }));
+
 	keepSubscription(events.Register(ON_CAMPWAR_SEARCH_TARGET_RESULT, [this](int result) {
 		searchResult = result;
-		if(result != 0 || !node("nodeContent").visible())
-			return;
-		refresh(); // the reply came after the search had timed out
-		turnToPage({CampWarPage::rob});
+		const bool hasTimedOut = node("nodeContent").visible(); // the search hides the pages while it waits
+		if(result == 0 && hasTimedOut) {
+			refresh();
+			turnToPage({CampWarPage::rob});
+		}
 	}));
+
 	keepSubscription(
 		events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, [this](const RewardItems &rewards, const CampWarPage &page) {
 			onRewardsTaken(rewards, page);

@@ -11,7 +11,6 @@
 #include "scene/actors/Monster.h"
 #include "ui/FloatingMsg.h"
 #include <cmath>
-#include <utility>
 
 namespace {
 constexpr int FIGHT_SECONDS = 60;
