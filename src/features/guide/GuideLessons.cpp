@@ -25,11 +25,10 @@
 
 namespace {
 using enum GuideId::Value;
-constexpr float LEARNT_TO_WALK = 800; // x position at which the player has learnt to walk
-constexpr float MARK_Y = 150;
+constexpr float WALKING_GOAL_X = 800; // the player has learnt to walk when the hero gets here
 // Id of the lesson about walking, in registry.ini and in ON_ATKGUIDE_DONE. The first hint sign above a fighter appears
 // only after this lesson.
-constexpr int WALKING = 4;
+constexpr int WALKING_LESSON = 4;
 
 template <class Undo> std::shared_ptr<void> callAtEnd(Undo undo)
 {
@@ -44,8 +43,9 @@ public:
 		for(Obj *obj : the<Scene>().getObjs())
 			if(auto *monster = dynamic_cast<Monster *>(obj))
 				stopMonster(*monster);
-		lands = the<Event>().Register(MON_FINISH_JUMP_IN, [this](Monster &monster) { stopMonster(monster); });
-		blows = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &, double) { startMonsters(); });
+		arrivalSubscription =
+			the<Event>().Register(MON_FINISH_JUMP_IN, [this](Monster &monster) { stopMonster(monster); });
+		hitSubscription = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &, double) { startMonsters(); });
 	}
 	~PatientMonsters() { startMonsters(); }
 
@@ -60,73 +60,91 @@ private:
 	void startMonsters()
 	{
 		isFightStarted = true;
-		for(auto &it : std::exchange(stoppedMonsters, {}))
-			if(const auto monster = std::dynamic_pointer_cast<Monster>(it.lock()); monster && monster->scene())
+		for(auto &stopped : std::exchange(stoppedMonsters, {})) {
+			const auto monster = std::dynamic_pointer_cast<Monster>(stopped.lock());
+			if(monster && monster->scene())
 				monster->brain->start();
+		}
 	}
 
 	std::vector<std::weak_ptr<Node>> stoppedMonsters;
 	bool isFightStarted = false;
-	Subscription lands, blows;
+	Subscription arrivalSubscription, hitSubscription;
 };
 
-std::shared_ptr<void> showAttackButton(bool on)
+void showAttackButton(bool isVisible)
 {
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
-		hud->setAttackBtnsVisible(on);
+		hud->setAttackBtnsVisible(isVisible);
 		hud->setSkillBtnsVisible(false);
 	}
-	return nullptr;
+}
+
+void setWalksOnlySideways(bool walksOnlySideways)
+{
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->walksOnlySideways = walksOnlySideways;
+}
+
+// Shows the place to which the hero has to walk.
+std::vector<std::shared_ptr<Obj>> createGoalMarks()
+{
+	constexpr float MARK_Y = 150;
+	std::vector<std::shared_ptr<Obj>> marks;
+	for(auto [id, movement] : {std::pair(203, "down"), std::pair(2202, "lv6")}) {
+		const auto mark = the<ObjMgr>().create(ObjType::eSceneObj, id);
+		if(!mark)
+			continue;
+		mark->setPosition(WALKING_GOAL_X, MARK_Y);
+		mark->stand(movement, true);
+		the<Scene>().objJoinScene(mark);
+		marks.push_back(mark);
+	}
+	return marks;
 }
 
 std::shared_ptr<void> teachWalking()
 {
-	std::vector<std::shared_ptr<Obj>> marks;
-	for(auto [id, movement] : {std::pair(203, "down"), std::pair(2202, "lv6")})
-		if(const auto mark = the<ObjMgr>().create(ObjType::eSceneObj, id)) {
-			mark->setPosition(LEARNT_TO_WALK, MARK_Y);
-			mark->stand(movement, true);
-			the<Scene>().objJoinScene(mark);
-			marks.push_back(mark);
-		}
+	const auto marks = createGoalMarks();
 	showAttackButton(false);
 	showGoGo();
-	if(MainRole *hero = the<Game>().getMainRole())
-		hero->walksOnlySideways = true;
+	setWalksOnlySideways(true);
+
 	return callAtEnd([marks, monsters = std::make_shared<PatientMonsters>()] {
 		for(auto &mark : marks)
 			if(mark->scene())
 				the<Scene>().objLeaveScene(*mark);
 		hideGoGo(); // the hero has reached the first enemies
 		showAttackButton(true);
-		if(MainRole *hero = the<Game>().getMainRole())
-			hero->walksOnlySideways = false;
+		setWalksOnlySideways(false);
 	});
+}
+
+void setWalkingAllowed(bool isAllowed)
+{
+	if(Joystick *stick = the<Huds>().getJoystick())
+		stick->setVisible(isAllowed);
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return;
+	hero->mIgnoreJs = !isAllowed;
+	if(!isAllowed)
+		hero->stand();
 }
 
 std::shared_ptr<void> teachAttack()
 {
-	const auto letWalk = [](bool on) {
-		if(Joystick *stick = the<Huds>().getJoystick())
-			stick->setVisible(on);
-		MainRole *hero = the<Game>().getMainRole();
-		if(!hero)
-			return;
-		hero->mIgnoreJs = !on;
-		if(!on)
-			hero->stand();
-	};
-	letWalk(false);
-	the<Event>().Trigger(ON_ATKGUIDE_DONE, WALKING);
-	return callAtEnd([letWalk, monsters = std::make_shared<PatientMonsters>()] { letWalk(true); });
+	setWalkingAllowed(false);
+	the<Event>().Trigger(ON_ATKGUIDE_DONE, WALKING_LESSON);
+	return callAtEnd([monsters = std::make_shared<PatientMonsters>()] { setWalkingAllowed(true); });
 }
 
 // Follow-up guides and the screens on which they start.
 constexpr struct {
 	int guide;
 	const char *screen;
-	int number;
-} OPENS[] = {
+	int tab; // 0 for none
+} START_SCREENS[] = {
 	{GUIDE_EQUIP_UPGRADE_SUBGUIDE, "EquipUI", EquipTab::UpgradeQuality},
 	{GUIDE_ATTACK_FORM_2, "TrialBarrierUI", 0},
 	{GUIDE_ON_MOUNT_SUBGUIDE, "TrialBarrierUI", 0},
@@ -147,15 +165,18 @@ std::shared_ptr<void> startStepEffects(int guide, int stepNumber, const GuideSte
 		progress.hidesFinger = true;
 		return showNewEquip(the<GuideManager>().getNewEquip(), [&progress] { progress = {.isDone = true}; });
 	}
+
 	auto &wings = the<WingController>();
 	if(guide == GUIDE_TRIAL_WING && step.screen == TOWN && wings.getTriedStatus() == TriedStatus::offered)
 		wings.setOpenWingUIFlag(true); // let the icon open the trial again, in case the player was interrupted
+
 	MainUI *town = the<Huds>().get<MainUI>();
 	if(guide == GUIDE_DO_TASK_43000101 && step.screen == TOWN && town) {
 		town->set_icon_visible_for_guide(false); // hide icons that the first task doesn't need
 		return callAtEnd([] {
-			if(MainUI *still = the<Huds>().get<MainUI>())
-				still->set_icon_visible_for_guide(true);
+			// The player may have left the town since then.
+			if(MainUI *currentTown = the<Huds>().get<MainUI>())
+				currentTown->set_icon_visible_for_guide(true);
 		});
 	}
 	if(step.control == "expanseBtn" && town) { // the ring of icons unfolds without a tap
@@ -168,24 +189,27 @@ std::shared_ptr<void> startStepEffects(int guide, int stepNumber, const GuideSte
 
 void openStartScreen(int guide)
 {
-	for(auto &it : OPENS)
-		if(it.guide == guide && !the<Screens>().findScreen(it.screen))
-			the<Screens>().showIfRegistered(it.screen, {.number = it.number ? std::optional(it.number) : std::nullopt});
+	for(auto &start : START_SCREENS) {
+		if(start.guide != guide || the<Screens>().findScreen(start.screen))
+			continue;
+		const auto tab = start.tab ? std::optional(start.tab) : std::nullopt;
+		the<Screens>().showIfRegistered(start.screen, {.number = tab});
+	}
 }
 
 bool isFightStepDone(int guide, int stepNumber, const std::set<int> &pressedButtons)
 {
 	const MainRole *hero = the<Game>().getMainRole();
-	const auto skill = [&pressedButtons](int from, int to) {
-		return std::any_of(pressedButtons.begin(), pressedButtons.end(),
-						   [=](int it) { return it >= from && it <= to; });
+	const auto isSkillButton = [](int button) {
+		return button >= EventType::eAtkSkill1FB && button <= EventType::eAtkSkill5FB;
 	};
 	switch(guide) {
 	case GUIDE_MOVE_AND_ATTACK:
-		return stepNumber == 1 ? hero && hero->position().x > LEARNT_TO_WALK
-							   : pressedButtons.contains(EventType::eAttack);
+		if(stepNumber == 1)
+			return hero && hero->position().x > WALKING_GOAL_X;
+		return pressedButtons.contains(EventType::eAttack);
 	case GUIDE_SKILL_ATTACK:
-	case GUIDE_SKILL_ATTACK_2: return skill(EventType::eAtkSkill1FB, EventType::eAtkSkill5FB);
+	case GUIDE_SKILL_ATTACK_2: return std::ranges::any_of(pressedButtons, isSkillButton);
 	case GUIDE_SACRED_WEAPON_3:
 		return pressedButtons.contains(EventType::eAtkSkill5FB) || (hero && hero->isPlayingVictoryPose());
 	default: return false;

@@ -51,17 +51,23 @@ bool isTutorialEnabled()
 // guide.
 bool needsEquipLesson()
 {
-	constexpr int KNOWS = 5; // level at which no player needs this lesson any more
-	return !isGuideDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < KNOWS;
+	constexpr int FIRST_LEVEL_WITHOUT_LESSON = 5;
+	return !isGuideDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < FIRST_LEVEL_WITHOUT_LESSON;
 }
 
 // Whether the bag contains better equipment. Look into the bag itself: if the player closed the game during the lesson
 // about equipment, no event reports the items again.
 bool hasBetterEquipInBag()
 {
-	return the<RoleController>().is_function_open(FunctionIDS::Pack) &&
-		   std::ranges::any_of(the<PackController>().getGoodsList(),
-							   [](auto &it) { return isEquipMorePowerful(it.second.goods_id); });
+	if(!the<RoleController>().is_function_open(FunctionIDS::Pack))
+		return false;
+	return std::ranges::any_of(the<PackController>().getGoodsList(),
+							   [](auto &entry) { return isEquipMorePowerful(entry.second.goods_id); });
+}
+
+bool isUrgent(const Guide &guide)
+{
+	return guide.kind & Guide::urgent;
 }
 }
 
@@ -100,42 +106,57 @@ void GuideManager::showGuide(int guide)
 {
 	if(!isTutorialEnabled())
 		return;
-	const Guide *wanted = findGuide(guide);
-	if(!wanted)
+	const Guide *newGuide = findGuide(guide);
+	if(!newGuide)
 		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
-	const bool urgent = wanted->kind & Guide::urgent,
-			   isCut = the<GameSocket>().get_socket_state() != Connection::connected;
-	if(urgent && beginsInTown(wanted) && (isCut || !the<SceneEntry>().isInTown()))
+
+	const bool isOffline = the<GameSocket>().get_socket_state() != Connection::connected;
+	if(isUrgent(*newGuide) && beginsInTown(newGuide) && (isOffline || !the<SceneEntry>().isInTown()))
 		return queueUrgentGuide(guide);
-	if(isCut)
+	if(isOffline)
 		return;
-	if(run.getGuideId() && run.getGuideId() != guide) {
-		const bool hasGoneOn = isTeachingFeature() && findGuide(run.getGuideId())->kind == Guide::free &&
-							   !isScreenInFront(run.getStep().screen);
-		if(!hasGoneOn && (!urgent || (findGuide(run.getGuideId())->kind & Guide::urgent))) {
+
+	const bool isOtherGuideRunning = run.getGuideId() && run.getGuideId() != guide;
+	if(isOtherGuideRunning) {
+		if(!canReplaceCurrentGuide(*newGuide)) {
 			cclog("GuideManager: current guide is %d, reject new guide %d", run.getGuideId(), guide);
-			if(urgent)
+			if(isUrgent(*newGuide))
 				queueUrgentGuide(guide);
 			return;
 		}
 		close_cur_guide();
 	}
+
 	if(canShowGuide(guide)) {
 		std::erase(waitingGuides, guide);
-		run.begin(*wanted);
+		run.begin(*newGuide);
 	}
+}
+
+// An urgent guide replaces a guide that isn't urgent. Besides, any guide replaces a free lesson if the player has gone
+// on to another screen.
+bool GuideManager::canReplaceCurrentGuide(const Guide &newGuide) const
+{
+	const Guide &currentGuide = *findGuide(run.getGuideId());
+	const bool isFreeLesson = isTeachingFeature() && currentGuide.kind == Guide::free;
+	if(isFreeLesson && !isScreenInFront(run.getStep().screen))
+		return true;
+	return isUrgent(newGuide) && !isUrgent(currentGuide);
 }
 
 void GuideManager::check_guide_task()
 {
-	if(!the<SceneEntry>().isInTown() ||
-	   the<GameSocket>().isReplyPending(SCMD30002::command)) // a task is being handed in
+	const bool isHandingInTask = the<GameSocket>().isReplyPending(SCMD30002::command);
+	if(isHandingInTask || !the<SceneEntry>().isInTown())
 		return;
-	for(auto &it : allTaskGuides()) {
-		const DueGuide due = findDueTaskGuide(it);
-		if((run.getGuideId() == it.start || run.getGuideId() == it.finish) && run.getGuideId() != due.guide)
+
+	for(const TaskGuides &taskGuides : allTaskGuides()) {
+		const DueGuide due = findDueTaskGuide(taskGuides);
+		const bool isTaskTaught = run.getGuideId() == taskGuides.start || run.getGuideId() == taskGuides.finish;
+		if(isTaskTaught && run.getGuideId() != due.guide)
 			close_cur_guide(); // the task has reached another state
-		if(!due.guide || (run.getGuideId() == due.guide && run.getStepNumber() >= due.step))
+
+		if(!due.guide)
 			continue;
 		if(run.getGuideId() != due.guide)
 			showGuide(due.guide);
@@ -154,27 +175,42 @@ void GuideManager::queueUrgentGuide(int guide)
 void GuideManager::onArrivedInTown()
 {
 	// When this task is completed, a guide shows how to feed the bell, a sacred weapon.
-	constexpr int FEEDS_THE_BELL = 43000112;
+	constexpr int TASK_BEFORE_FEEDING_BELL = 43000112;
+
 	check_guide_task();
 	if(needsEquipLesson())
 		newEquip.clear();
 	if(!newEquip.empty())
 		showGuide(GUIDE_GET_EQUIP);
-	// The guide that feeds the mount needs fodder, which the player wins in a fight. Until then, it has to wait.
-	const bool lacks = followUpGuide == GUIDE_ON_MOUNT_SUBGUIDE && !countInBag(MOUNT_FODDER);
-	const int next = lacks ? 0 : std::exchange(followUpGuide, 0);
-	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))
-		queueUrgentGuide(next);
+
+	queueFollowUpGuide();
 	const auto &tasks = the<TaskController>().getCurrentTasks();
-	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
+	const auto task = tasks.find(TASK_BEFORE_FEEDING_BELL);
+	if(task != tasks.end() && task->second.status == TaskStatus::eDeliverable)
 		queueUrgentGuide(GUIDE_SACRED_WEAPON_6);
+
 	// A lesson that begins in town needs all dialogs closed. Screens that reopen together with the town are closed now,
 	// before the player sees them. If the player opens a dialog later, the lesson waits until it is closed.
 	if(beginsInTown(findGuide(findDueGuide())) && !the<Screens>().isInterruptionBlocked())
 		the<UIMgr>().closeAllDlg();
 	queueDueGuide();
+
 	if(isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN))
 		the<TrialBarrierController>().query_info();
+}
+
+void GuideManager::queueFollowUpGuide()
+{
+	// The guide that feeds the mount needs fodder, which the player wins in a fight. Until then, it has to wait.
+	if(followUpGuide == GUIDE_ON_MOUNT_SUBGUIDE && !countInBag(MOUNT_FODDER))
+		return;
+
+	const int guide = followUpGuide;
+	followUpGuide = 0;
+	if(guide == GUIDE_EQUIP_UPGRADE_SUBGUIDE && !checkEquipCanUpgrade(EquipSubtype::eShoes))
+		return;
+	if(guide)
+		queueUrgentGuide(guide);
 }
 
 void GuideManager::queueDueGuide()
@@ -216,9 +252,9 @@ int GuideManager::findDueGuide()
 		return GUIDE_LOAD_EQUIP;
 	if(!waitingGuides.empty())
 		return waitingGuides.back();
-	const bool gift =
-		the<RoleController>().is_function_open(FunctionIDS::Reward) && canShowGuide(GUIDE_TAKE_LEVEL_REWARD);
-	return gift ? GUIDE_TAKE_LEVEL_REWARD : 0;
+	if(the<RoleController>().is_function_open(FunctionIDS::Reward) && canShowGuide(GUIDE_TAKE_LEVEL_REWARD))
+		return GUIDE_TAKE_LEVEL_REWARD;
+	return 0;
 }
 
 void GuideManager::onFightStarted()
@@ -245,7 +281,7 @@ void GuideManager::onGuideEnded(GuideEnd end)
 	case GuideEnd::cut: return leaveScene();
 	case GuideEnd::givenUp: return abandonGuide();
 	case GuideEnd::overtaken:
-		if(findGuide(run.getGuideId())->kind & Guide::urgent)
+		if(isUrgent(*findGuide(run.getGuideId())))
 			queueUrgentGuide(run.getGuideId());
 		return abandonGuide();
 	case GuideEnd::tooEarly: return runEarlierGuideFirst(end.earlierGuide);
@@ -254,66 +290,83 @@ void GuideManager::onGuideEnded(GuideEnd end)
 
 void GuideManager::onGuideCompleted()
 {
-	const bool rechecks = findGuide(run.getGuideId())->kind & Guide::recheck,
-			   dressed = run.getGuideId() == GUIDE_GET_EQUIP;
-	const int next = run.isAtLastStep() ? 0 : findGuide(run.getGuideId())->followUpGuide;
+	const Guide &completed = *findGuide(run.getGuideId());
+	const bool wasLastStepSkipped = !run.isAtLastStep();
 	markCurrentGuideDone();
 	close_cur_guide();
-	if(dressed)
+	if(completed.id == GUIDE_GET_EQUIP)
 		newEquip.clear();
+
 	// Usually the last step leads to a fight, and the follow-up guide starts after it. But if the last step was
 	// skipped, another lesson has just led the player to the same fight. So start the follow-up guide at once.
-	if(next) {
-		followUpGuide = 0;
-		if(const auto open = the<UIMgr>().getShowingDlgs(); !open.empty())
-			open.back()->hide();
-		return showGuide(next);
+	if(wasLastStepSkipped && completed.followUpGuide)
+		return showFollowUpGuideAtOnce(completed.followUpGuide);
+
+	// Other guides may have led into a fight. Then the waiting guides start when the player is back in town.
+	if(completed.kind & Guide::recheck) {
+		check_guide_task();
+		queueNextGuide(completed.id);
 	}
-	if(!rechecks) // the guide may have led into a fight; waiting guides start when the player is back in town
-		return;
-	check_guide_task();
-	// The next guide closes the screen that shows the result. So it waits until the player has closed this screen, or
-	// has looked at it for a moment without touching anything. After the guide for new equipment, it always waits until
-	// the screen is closed, because the player may still be using the mail or the lottery that the equipment came from.
-	const auto hasSeen = [dressed, since = the<Theatre>().engineTime()] {
-		const bool rests =
-			the<Theatre>().engineTime() >= since + RESULT_SECONDS && the<Input>().lastTouch().time <= since;
-		return isTownVisible() || (rests && !dressed);
+}
+
+void GuideManager::showFollowUpGuideAtOnce(int guide)
+{
+	followUpGuide = 0;
+	const auto openDialogs = the<UIMgr>().getShowingDlgs();
+	if(!openDialogs.empty())
+		openDialogs.back()->hide();
+	showGuide(guide);
+}
+
+// The next guide closes the screen that shows the result. So it waits until the player has closed this screen, or has
+// looked at it for a moment without touching anything. After the guide for new equipment, it always waits until the
+// screen is closed, because the player may still be using the mail or the lottery that the equipment came from.
+void GuideManager::queueNextGuide(int completedGuide)
+{
+	const bool waitsForTown = completedGuide == GUIDE_GET_EQUIP;
+	const double completedAt = the<Theatre>().engineTime();
+	const auto canStart = [waitsForTown, completedAt] {
+		const bool hasSeenResult =
+			the<Theatre>().engineTime() >= completedAt + RESULT_SECONDS && the<Input>().lastTouch().time <= completedAt;
+		return isTownVisible() || (hasSeenResult && !waitsForTown);
 	};
-	const auto goOn = [this] {
+	const auto start = [this] {
 		startDueGuide();
 		auto &tasks = the<TaskController>();
 		tasks.check_find_path_for_acceptable_task();
 		tasks.goDeliverTask(); // was postponed while the guide ran
 	};
-	the<Turns>().enqueue(Turns::followUp, goOn, hasSeen);
+	the<Turns>().enqueue(Turns::followUp, start, canStart);
 }
 
 void GuideManager::leaveScene()
 {
-	if(run.getGuideId() && run.countsAsDoneIfLeft())
+	const int guide = run.getGuideId();
+	if(guide && run.countsAsDoneIfLeft())
 		markCurrentGuideDone();
-	else if(run.getGuideId() && (findGuide(run.getGuideId())->kind & Guide::urgent))
-		waitingGuides.insert(waitingGuides.begin(), run.getGuideId());
+	else if(guide && isUrgent(*findGuide(guide)))
+		waitingGuides.insert(waitingGuides.begin(), guide);
 	close_cur_guide();
 }
 
 void GuideManager::abandonGuide()
 {
 	cclog("guide %d ends at step %d: its control is not on the screen", run.getGuideId(), run.getStepNumber());
-	const bool away = isTeachingFeature();
-	if((findGuide(run.getGuideId())->kind & (Guide::urgent | Guide::forced)) == Guide::urgent)
+	const Guide &abandoned = *findGuide(run.getGuideId());
+	const bool wasTeachingFeature = isTeachingFeature();
+	const bool isForced = abandoned.kind & Guide::forced;
+	if(isUrgent(abandoned) && !isForced)
 		markCurrentGuideDone(); // the player can continue without it, and later guides must not wait for it forever
 	close_cur_guide();
-	if(away)
+	if(wasTeachingFeature)
 		check_guide_task();
 }
 
 void GuideManager::runEarlierGuideFirst(int earlierGuide)
 {
-	const int later = run.getGuideId();
+	const int currentGuide = run.getGuideId();
 	close_cur_guide();
-	queueUrgentGuide(later);
+	queueUrgentGuide(currentGuide);
 	showGuide(earlierGuide);
 }
 

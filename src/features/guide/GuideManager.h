@@ -36,7 +36,9 @@ public:
 
 private:
 	void check_guide_task();
+	bool canReplaceCurrentGuide(const Guide &newGuide) const;
 	void queueUrgentGuide(int guide);
+	void queueFollowUpGuide();
 	void startDueGuide();
 	void queueDueGuide();
 	void postponeTrialDungeonGuide();
@@ -44,6 +46,8 @@ private:
 	int findDueGuide(); // the guide to start in town; 0 for none
 	void onGuideEnded(GuideEnd end);
 	void onGuideCompleted();
+	void showFollowUpGuideAtOnce(int guide);
+	void queueNextGuide(int completedGuide);
 	void abandonGuide();
 	void runEarlierGuideFirst(int earlierGuide); // runs the earlier guide now, the current one later
 	void markCurrentGuideDone();

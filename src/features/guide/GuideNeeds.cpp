@@ -36,23 +36,32 @@ void postponeGuide(int guide)
 bool canShowGuide(int guide)
 {
 	using enum GuideId::Value;
-	// Hero levels. DRESSES_HIMSELF is the last one with the guide for new equipment. KNOWS_RESULTS is the last one with
-	// the guides for the result of a fight and its reward cards. GIFT is the first one with the guide to level rewards.
-	constexpr int DRESSES_HIMSELF = 30, KNOWS_RESULTS = 5, GIFT = 10;
+	constexpr int LAST_LEVEL_FOR_NEW_EQUIP = 30;
+	constexpr int LAST_LEVEL_FOR_FIGHT_RESULT = 5; // for the result of a fight and its reward cards
+	constexpr int FIRST_LEVEL_FOR_LEVEL_REWARD = 10;
+
 	const int level = the<RoleController>().get_lv();
 	if(guide == GUIDE_MOVE_AND_ATTACK || guide == GUIDE_SKILL_ATTACK)
 		return true;
 	if(guide == GUIDE_GET_EQUIP)
-		return level <= DRESSES_HIMSELF;
+		return level <= LAST_LEVEL_FOR_NEW_EQUIP;
 	if(guide == GUIDE_TRIAL_WING && the<WingController>().getTriedStatus() != TriedStatus::offered)
 		return false; // the trial has been used already
-	if(guide == GUIDE_TAKE_LEVEL_REWARD &&
-	   (level < GIFT || !isGuideDone(GUIDE_EXP_DUNGEON) || !isGuideDone(GUIDE_GENERAL)))
-		return false; // these two guides come first
-	for(auto &it : allTaskGuides())
-		if(it.start != it.finish && findDueTaskGuide(it).guide == guide)
+	if(guide == GUIDE_TAKE_LEVEL_REWARD) {
+		if(level < FIRST_LEVEL_FOR_LEVEL_REWARD)
+			return false;
+		if(!isGuideDone(GUIDE_EXP_DUNGEON) || !isGuideDone(GUIDE_GENERAL))
+			return false; // these two guides come first
+	}
+
+	for(const TaskGuides &task : allTaskGuides()) {
+		const bool hasFight = task.start != task.finish;
+		if(hasFight && findDueTaskGuide(task).guide == guide)
 			return true;
-	if((guide == GUIDE_DUNGEON_RESULT || guide == GUIDE_DUNGEON_DRAW) && level > KNOWS_RESULTS)
+	}
+
+	const bool isAboutFightResult = guide == GUIDE_DUNGEON_RESULT || guide == GUIDE_DUNGEON_DRAW;
+	if(isAboutFightResult && level > LAST_LEVEL_FOR_FIGHT_RESULT)
 		return false;
 	return !isGuideDone(guide);
 }
@@ -60,13 +69,17 @@ bool canShowGuide(int guide)
 DueGuide findDueTaskGuide(const TaskGuides &taskGuides)
 {
 	using namespace TaskStatus;
+	constexpr int STEP_AFTER_ACCEPTING = 3; // the first two steps lead to the NPC and accept the task
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	const auto task = tasks.find(taskGuides.task);
 	const int status = task == tasks.end() ? int(eDelivered) : task->second.status;
-	if(status == eAcceptable)
-		return {taskGuides.start, 1};
-	if(status == eAccepted)
-		return {taskGuides.start, 3};
-	return status == eDeliverable ? DueGuide{taskGuides.finish, taskGuides.start == taskGuides.finish ? 3 : 1}
-								  : DueGuide();
+	switch(status) {
+	case eAcceptable: return {taskGuides.start, 1};
+	case eAccepted: return {taskGuides.start, STEP_AFTER_ACCEPTING};
+	case eDeliverable: {
+		const bool isOnlyTalk = taskGuides.start == taskGuides.finish;
+		return {taskGuides.finish, isOnlyTalk ? STEP_AFTER_ACCEPTING : 1};
+	}
+	default: return {};
+	}
 }

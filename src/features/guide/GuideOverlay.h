@@ -23,11 +23,14 @@ public:
 	bool isLampKeeperSpeaking() const { return !keeper.expired(); }
 
 private:
+	void blockTouchesOutside(const Rect &hole);
 	void listenToTouches(const Rect &hole, bool forced, std::function<void()> onTapped);
+	void hideTexts();
 	void darkenAround(const Rect &hole);
 	void showFinger(const Rect &hole, bool isSliding);
 	void showText(const Rect &hole, const GuideWords &words, bool isHint);
 	void showLampKeeper(const Rect &hole, const std::string &textKey);
+	void playVoice(const std::string &textKey);
 
 	std::shared_ptr<Node> root; // added to the stage, which may be destroyed before this object
 	// Texts that disappear with the next touch outside the hole, because they may cover what the player wants to tap.

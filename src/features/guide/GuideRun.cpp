@@ -25,20 +25,23 @@
 #include <utility>
 
 namespace {
-constexpr double RESTS = 0.1; // seconds that a control stands still before it is pointed at
-constexpr float DOT = 12; // pixels; until a dialog's pictures are loaded, its controls are smaller than this
-constexpr double PATIENCE = 8; // seconds to wait for the result of a tap
+constexpr double REST_SECONDS = 0.1; // seconds that a control stands still before it is pointed at
+constexpr float MIN_CONTROL_WIDTH = 12; // pixels; controls are smaller until the pictures of a new dialog are loaded
+constexpr double MAX_WAIT_SECONDS = 8; // seconds to wait for the result of a tap
 constexpr double MISSING_SECONDS = 1; // seconds without a control before the guide reacts
-constexpr double ABANDONED = 10; // seconds after which a forced guide without a control ends
+constexpr double MAX_SECONDS_WITHOUT_SCREEN = 10; // seconds after which a forced guide without a control ends
 constexpr double REPLY_SECONDS = 2; // seconds in which a message counts as the reply to a tap
 constexpr int MAX_ATTEMPTS = 3;
 
+// Whether the finger has to wait, because something else needs the player's attention.
 bool isPlayerOccupied()
 {
-	const auto &opened = the<OpenFunction>(); // announces new features, but pauses while a dialog is open
-	return !the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().isLocked() ||
-		   the<StoryMgr>().isPlayingStory() || opened.getNewlyOpenFunctionsNum() > 0 ||
-		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
+	const auto &newFeatures = the<OpenFunction>(); // announces new features, but pauses while a dialog is open
+	if(!the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().isLocked() || the<StoryMgr>().isPlayingStory())
+		return true;
+	if(newFeatures.getNewlyOpenFunctionsNum() > 0)
+		return true;
+	return newFeatures.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty();
 }
 
 bool isHeroWalking()
@@ -46,25 +49,41 @@ bool isHeroWalking()
 	const MainRole *hero = the<Game>().getMainRole();
 	return hero && hero->path.isFindingPath() && hero->currentAct(); // without an act, the hero was stopped on the way
 }
+
+void stopHeroOnErrand()
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return;
+	hero->path.cancelAutoFindPath();
+	the<Turns>().removeEntries(Turns::errand);
+	hero->stand();
+	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eNPC))
+		if(auto *npc = dynamic_cast<NPC *>(obj)) // the hero may have been on the way to this NPC
+			npc->setMainRoleFindingPath(false);
+}
+
+// Horizontal plus vertical distance between the lower left corners.
+float getDistance(const Rect &a, const Rect &b)
+{
+	return std::abs(a.x - b.x) + std::abs(a.y - b.y);
+}
 }
 
 // ---------------------------------------------------------------- from step to step
 
 void GuideRun::begin(const Guide &guide)
 {
-	now = {guide.id, 1};
+	current = {guide.id, 1};
 	failedAttempts = 0;
 	tappedAt = -REPLY_SECONDS;
-	if(getStep().screen == TOWN && (isTeachingFeature() || isForced()))
+
+	const bool blocksOtherScreens = isTeachingFeature() || isForced();
+	if(blocksOtherScreens && getStep().screen == TOWN)
 		the<UIMgr>().closeAllDlg();
-	if(MainRole *hero = the<Game>().getMainRole(); hero && isTeachingFeature()) {
-		hero->path.cancelAutoFindPath();
-		the<Turns>().removeEntries(Turns::errand);
-		hero->stand();
-		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eNPC))
-			if(auto *npc = dynamic_cast<NPC *>(obj)) // the hero may have been on the way to this NPC
-				npc->setMainRoleFindingPath(false);
-	}
+	if(isTeachingFeature())
+		stopHeroOnErrand();
+
 	frameTimer = the<Timers>().every(0, [this](double dt) { update(dt); });
 	startStep(1);
 }
@@ -72,18 +91,21 @@ void GuideRun::begin(const Guide &guide)
 void GuideRun::startStep(int number)
 {
 	overlay.hide();
-	now.step = number;
+	current.step = number;
 	progress = {};
 	waitSeconds = missingSeconds = 0;
 	currentControl = nextControl = {};
+
 	pressedButtons.clear();
-	if(Joystick *stick = getStep(number).screen == BATTLE ? the<Huds>().getJoystick() : nullptr)
+	Joystick *stick = getStep(number).screen == BATTLE ? the<Huds>().getJoystick() : nullptr;
+	if(stick)
 		buttonSubscription = stick->addListener([this](const JsEvent &event) {
 			if(event.value > 0)
 				pressedButtons.insert(event.type);
 		});
+
 	stepEffects = nullptr; // end the old lesson before the next one begins
-	stepEffects = startStepEffects(now.guideId, number, getStep(number), progress);
+	stepEffects = startStepEffects(current.guideId, number, getStep(number), progress);
 }
 
 void GuideRun::finishStep(int nextStep)
@@ -98,12 +120,12 @@ void GuideRun::finishStep(int nextStep)
 void GuideRun::saveStep() const
 {
 	if(CHECK_POINT_ENABLED && !getStep().isOptional)
-		the<RoleController>().save_check_point(now.guideId, fillPlaceholders("cp_guide_step_%d", {now.step}));
+		the<RoleController>().save_check_point(current.guideId, fillPlaceholders("cp_guide_step_%d", {current.step}));
 }
 
 void GuideRun::stop()
 {
-	now = {};
+	current = {};
 	overlay.hide();
 	frameTimer.stop();
 	buttonSubscription.cancel();
@@ -116,52 +138,75 @@ void GuideRun::update(double dt)
 {
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return onEnded({GuideEnd::cut});
-	const bool isGone =
-		getStep().closesScreen() && !isDialogOpen(getStep().screen); // no matter how the player closed the screen
-	if(isAtLastStep() && (progress.isDone || isGone)) // no next step to wait for
+	if(isGuideFinished())
 		return onEnded({GuideEnd::done});
-	// End an optional hint if the player has already started what it suggests. Another tap would cancel that.
-	if(getStep().isOptional && the<Screens>().isInterruptionBlocked())
-		return onEnded({GuideEnd::done});
-	// Don't point at the close button while the server's reply to a request is pending.
-	const bool comesForIt = getStep().closesScreen() && the<GameSocket>().isAnyReplyPending();
-	if(isPlayerOccupied() || comesForIt || progress.hidesFinger || the<Turns>().isArrivingInTown())
+	if(isPlayerOccupied() || isCloseButtonWaiting() || progress.hidesFinger || the<Turns>().isArrivingInTown())
 		return overlay.hide();
-	if(getStep().screen.empty() && !std::exchange(progress.isDone, true))
-		openStartScreen(now.guideId);
-	progress.isDone = progress.isDone || isFightStepDone(now.guideId, now.step, pressedButtons);
+
+	// The first step of a follow-up guide only opens a screen.
+	if(getStep().screen.empty() && !progress.isDone) {
+		progress.isDone = true;
+		openStartScreen(current.guideId);
+	}
+	progress.isDone = progress.isDone || isFightStepDone(current.guideId, current.step, pressedButtons);
+
 	const int next = findNextStep();
 	if(needsEarlierGuide(next))
 		return onEnded({GuideEnd::tooEarly, getStep(next).earlierGuide});
 	if(canStartStep(next, dt))
 		return finishStep(next);
+
 	// Wait for the result of the tap. If the step was done without a tap, only wait while the player is in town.
 	if(progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN)))
 		return waitForNextStep(dt);
+
 	// While the hero is walking to the goal, the finger isn't needed. Only a step with a text is shown.
 	if(getStep().screen == TOWN && getStep().words.how == GuideWords::nothing && isHeroWalking())
 		return overlay.hide();
+
 	if(currentControl.checkControlIsStill(getStep(), dt)) {
 		missingSeconds = 0;
-		if(const Rect hole = overlay.getHighlightedArea();
-		   std::abs(hole.x - currentControl.area.x) + std::abs(hole.y - currentControl.area.y) > 2)
-			overlay.showStep(currentControl.area, getStep(), isForced(), [this] { onTapped(); });
-		return;
-	}
-	if(!currentControl.isVisible)
+		pointAtControl();
+	} else if(!currentControl.isVisible)
 		handleMissingControl(dt);
+}
+
+bool GuideRun::isGuideFinished() const
+{
+	// It doesn't matter how the player closed the screen.
+	const bool isScreenClosed = getStep().closesScreen() && !isDialogOpen(getStep().screen);
+	if(isAtLastStep() && (progress.isDone || isScreenClosed))
+		return true;
+
+	// End an optional hint if the player has already started what it suggests. Another tap would cancel that.
+	return getStep().isOptional && the<Screens>().isInterruptionBlocked();
+}
+
+// Whether the finger can't point at the close button yet, because the server's reply to a request is pending.
+bool GuideRun::isCloseButtonWaiting() const
+{
+	return getStep().closesScreen() && the<GameSocket>().isAnyReplyPending();
+}
+
+void GuideRun::pointAtControl()
+{
+	constexpr float MAX_DISTANCE = 2; // farther away from the control, the finger has to move
+	if(getDistance(overlay.getHighlightedArea(), currentControl.area) > MAX_DISTANCE)
+		overlay.showStep(currentControl.area, getStep(), isForced(), [this] { onTapped(); });
 }
 
 bool GuideRun::ControlObserver::checkControlIsStill(const GuideStep &step, double dt)
 {
 	const Node *control = isScreenInFront(step.screen) ? findControl(step) : nullptr;
 	const auto *button = dynamic_cast<const MenuItem *>(control);
-	isVisible = control && control->visibleInTree() && control->opacity() == 255 && (!button || button->isEnabled());
-	const Rect seen = isVisible ? getControlArea(*control) : Rect();
-	const bool still = seen.width > DOT && std::abs(seen.x - area.x) + std::abs(seen.y - area.y) < 1;
-	area = seen;
-	restSeconds = still ? restSeconds + dt : 0;
-	return restSeconds >= RESTS;
+	const bool isDisabled = button && !button->isEnabled();
+	isVisible = control && control->visibleInTree() && control->opacity() == 255 && !isDisabled;
+
+	const Rect oldArea = area;
+	area = isVisible ? getControlArea(*control) : Rect();
+	const bool isStill = area.width > MIN_CONTROL_WIDTH && getDistance(area, oldArea) < 1;
+	restSeconds = isStill ? restSeconds + dt : 0;
+	return restSeconds >= REST_SECONDS;
 }
 
 void GuideRun::onTapped()
@@ -175,10 +220,14 @@ void GuideRun::onTapped()
 // The next step. Some steps are skipped if their control doesn't exist.
 int GuideRun::findNextStep() const
 {
-	int number = now.step + 1;
-	while(number <= countSteps() && getStep(number).stepsToSkip && isScreenInFront(getStep(number).screen) &&
-		  !findControl(getStep(number)))
-		number += getStep(number).stepsToSkip;
+	int number = current.step + 1;
+	while(number <= countSteps()) {
+		const GuideStep &step = getStep(number);
+		const bool isSkipped = step.stepsToSkip && isScreenInFront(step.screen) && !findControl(step);
+		if(!isSkipped)
+			break;
+		number += step.stepsToSkip;
+	}
 	return number;
 }
 
@@ -186,36 +235,50 @@ int GuideRun::findNextStep() const
 // lesson.
 bool GuideRun::needsEarlierGuide(int stepNumber) const
 {
-	const GuideStep *next = stepNumber > countSteps() ? nullptr : &getStep(stepNumber);
-	return next && next->lackControl && isScreenInFront(next->screen) &&
-		   findControl({next->screen, next->lackControl}) && canShowGuide(next->earlierGuide);
+	if(stepNumber > countSteps())
+		return false;
+	const GuideStep &step = getStep(stepNumber);
+	if(!step.lackControl || !isScreenInFront(step.screen))
+		return false;
+	return findControl({step.screen, step.lackControl}) && canShowGuide(step.earlierGuide);
 }
 
 // Whether the next step can begin. Its control must be ready, and the player must have done the current step or have
 // reached the screen of the next step in another way.
 bool GuideRun::canStartStep(int stepNumber, double dt)
 {
-	if(stepNumber > countSteps() ||
-	   getStep(stepNumber).screen == BATTLE) // in a fight the button appears only when the lesson begins
+	if(stepNumber > countSteps())
 		return progress.isDone;
 	const GuideStep &next = getStep(stepNumber);
-	if(!progress.isDone && next.screen == TOWN && isTaskGuide(now.guideId))
-		return false; // the player only closed the dialog; the task's state tells whether it was accepted
-	return (progress.isDone || next.screen != getStep().screen) && nextControl.checkControlIsStill(next, dt);
+	if(next.screen == BATTLE) // in a fight the button appears only when the lesson begins
+		return progress.isDone;
+
+	// The player only closed the dialog. The task's state tells whether the task was accepted.
+	if(!progress.isDone && next.screen == TOWN && isTaskGuide(current.guideId))
+		return false;
+
+	const bool mayContinue = progress.isDone || next.screen != getStep().screen;
+	return mayContinue && nextControl.checkControlIsStill(next, dt);
 }
 
 void GuideRun::waitForNextStep(double dt)
 {
 	overlay.hide();
-	waitSeconds += isHeroWalking() || the<Campaign>().isSweeping() ? 0 : dt;
-	if(waitSeconds < PATIENCE)
+	const bool takesLonger = isHeroWalking() || the<Campaign>().isSweeping();
+	if(!takesLonger)
+		waitSeconds += dt;
+	if(waitSeconds < MAX_WAIT_SECONDS)
 		return;
+
 	// If the player has reached the next screen, but the control isn't there, end the guide. Repeating the step might
 	// cost something again.
-	const int next = now.step + 1;
-	if(next <= countSteps() && getStep(next).screen != getStep().screen && isScreenInFront(getStep(next).screen) &&
-	   !findControl(getStep(next)))
-		return onEnded({GuideEnd::givenUp});
+	if(!isAtLastStep()) {
+		const GuideStep &next = getStep(current.step + 1);
+		const bool hasReachedNextScreen = next.screen != getStep().screen && isScreenInFront(next.screen);
+		if(hasReachedNextScreen && !findControl(next))
+			return onEnded({GuideEnd::givenUp});
+	}
+
 	progress.isDone = false;
 	waitSeconds = 0;
 	retryOrEnd();
@@ -225,40 +288,62 @@ void GuideRun::waitForNextStep(double dt)
 void GuideRun::handleMissingControl(double dt)
 {
 	overlay.hide();
-	// The player is reading a tip; the next touch closes it.
-	if(const Node *tip = the<TipsManager>().currentPanel(); tip && tip->isOnStage())
+	const Node *tip = the<TipsManager>().currentPanel();
+	const bool isReadingTip = tip && tip->isOnStage();
+	if(isReadingTip) // the next touch closes the tip
 		return;
+
 	missingSeconds += dt;
 	if(missingSeconds < MISSING_SECONDS || isHeroWalking())
 		return;
-	const GuideStep &missing = getStep();
-	if(missing.isOptional)
+	if(getStep().isOptional)
 		return onEnded({GuideEnd::done});
-	if(isScreenInFront(missing.screen)) {
-		const Node *control = findControl(missing);
-		if(control && control->opacity() < 255 && missingSeconds < PATIENCE) // the control is still fading in
-			return;
-		return missing.stepsToSkip ? finishStep(now.step + missing.stepsToSkip) : onEnded({GuideEnd::givenUp});
-	}
+	if(isScreenInFront(getStep().screen))
+		return skipMissingControl();
+
 	if(const int number = findStepOnScreen()) {
-		if(retryOrEnd())
-			number > now.step ? finishStep(number) : startStep(number);
+		if(!retryOrEnd())
+			return;
+		if(number > current.step)
+			finishStep(number);
+		else
+			startStep(number);
 		return;
 	}
-	if(isAlertActive() || isDialogOpen(missing.screen)) // the player is reading what covers the screen
+
+	if(isAlertActive() || isDialogOpen(getStep().screen)) // the player is reading what covers the screen
 		return;
-	if(isForced() ? missingSeconds > ABANDONED : isTeachingFeature()) // the screen that the step needs is gone
+	// The screen that the step needs is gone.
+	const bool endsGuide = isForced() ? missingSeconds > MAX_SECONDS_WITHOUT_SCREEN : isTeachingFeature();
+	if(endsGuide)
 		onEnded({failedAttempts ? GuideEnd::givenUp : GuideEnd::overtaken});
+}
+
+// The step's screen is in front of the player, but its control isn't there.
+void GuideRun::skipMissingControl()
+{
+	const Node *control = findControl(getStep());
+	const bool isFadingIn = control && control->opacity() < 255;
+	if(isFadingIn && missingSeconds < MAX_WAIT_SECONDS)
+		return;
+	if(getStep().stepsToSkip)
+		finishStep(current.step + getStep().stepsToSkip);
+	else
+		onEnded({GuideEnd::givenUp});
 }
 
 // The nearest step whose control is in front of the player; 0 for none.
 int GuideRun::findStepOnScreen() const
 {
-	for(int away = 1; away < countSteps(); away++)
-		for(int number : {now.step - away, now.step + away})
-			if(number >= 1 && number <= countSteps() && isScreenInFront(getStep(number).screen) &&
-			   findControl(getStep(number)))
+	const auto isOnScreen = [this](int number) {
+		return number >= 1 && number <= countSteps() && isScreenInFront(getStep(number).screen) &&
+			   findControl(getStep(number));
+	};
+	for(int distance = 1; distance < countSteps(); distance++)
+		for(int number : {current.step - distance, current.step + distance})
+			if(isOnScreen(number))
 				return number;
+
 	// If step 1 opens a screen by itself, and the player has closed that screen, start again with step 1.
 	return getStep(1).screen.empty() && isScreenInFront(TOWN) ? 1 : 0;
 }
@@ -266,7 +351,8 @@ int GuideRun::findStepOnScreen() const
 // False after too many failed attempts. The guide has ended then, so that another one may run.
 bool GuideRun::retryOrEnd()
 {
-	if(++failedAttempts < MAX_ATTEMPTS || !isTeachingFeature())
+	failedAttempts++;
+	if(failedAttempts < MAX_ATTEMPTS || !isTeachingFeature())
 		return true;
 	onEnded({GuideEnd::givenUp});
 	return false;
@@ -276,12 +362,12 @@ bool GuideRun::retryOrEnd()
 
 const GuideStep &GuideRun::getStep(int number) const
 {
-	return findGuide(now.guideId)->steps[number - 1];
+	return findGuide(current.guideId)->steps[number - 1];
 }
 
 int GuideRun::countSteps() const
 {
-	return findGuide(now.guideId)->steps.size();
+	return findGuide(current.guideId)->steps.size();
 }
 
 bool GuideRun::countsAsDoneIfLeft() const
@@ -291,12 +377,12 @@ bool GuideRun::countsAsDoneIfLeft() const
 
 bool GuideRun::isTeachingFeature() const
 {
-	return now.guideId && !isTaskGuide(now.guideId);
+	return current.guideId && !isTaskGuide(current.guideId);
 }
 
 bool GuideRun::isForced() const
 {
-	return now.guideId && (findGuide(now.guideId)->kind & Guide::forced) && !getStep().isOptional;
+	return current.guideId && (findGuide(current.guideId)->kind & Guide::forced) && !getStep().isOptional;
 }
 
 bool GuideRun::hasPlayerJustTapped() const

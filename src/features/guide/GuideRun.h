@@ -32,10 +32,10 @@ public:
 	void saveStep() const; // saves the current step on the server
 	void stop();
 
-	int getGuideId() const { return now.guideId; } // 0 if no guide runs
-	int getStepNumber() const { return now.step; }
-	const GuideStep &getStep() const { return getStep(now.step); }
-	bool isAtLastStep() const { return now.step == countSteps(); }
+	int getGuideId() const { return current.guideId; } // 0 if no guide runs
+	int getStepNumber() const { return current.step; }
+	const GuideStep &getStep() const { return getStep(current.step); }
+	bool isAtLastStep() const { return current.step == countSteps(); }
 	bool countsAsDoneIfLeft() const; // whether a player who leaves the scene now has finished the guide
 	bool isTeachingFeature() const; // the guide teaches a feature, not a task
 	bool isForced() const; // the guide blocks everything else
@@ -58,18 +58,22 @@ private:
 	void startStep(int stepNumber);
 	void update(double dt);
 	void onTapped();
+	bool isGuideFinished() const;
+	bool isCloseButtonWaiting() const;
+	void pointAtControl();
 	int findNextStep() const;
 	bool needsEarlierGuide(int stepNumber) const;
 	bool canStartStep(int stepNumber, double dt);
 	void waitForNextStep(double dt);
 	void handleMissingControl(double dt);
+	void skipMissingControl();
 	int findStepOnScreen() const;
 	bool retryOrEnd();
 
 	std::function<void(GuideEnd)> onEnded;
 	struct {
 		int guideId = 0, step = 0;
-	} now;
+	} current;
 	GuideOverlay overlay;
 	Timer frameTimer;
 	ControlObserver currentControl, nextControl;

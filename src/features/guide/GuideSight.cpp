@@ -13,76 +13,88 @@
 #include "ui/widgets/ListView.h"
 
 namespace {
-template <class Fits> Node *findVisible(const Node &in, const Fits &fits)
+// Searches the node's visible descendants.
+template <class Condition> Node *findVisible(const Node &root, const Condition &matches)
 {
-	for(Node *child : in.children()) {
+	for(Node *child : root.children()) {
 		if(!child->visible())
 			continue;
-		if(fits(*child))
+		if(matches(*child))
 			return child;
-		if(Node *below = findVisible(*child, fits))
-			return below;
+		if(Node *descendant = findVisible(*child, matches))
+			return descendant;
 	}
 	return nullptr;
 }
 
-Node *findByName(const Node &in, const std::string &name)
+Node *findByName(const Node &root, const std::string &name)
 {
-	return findVisible(in, [&](const Node &it) { return it.name == name; });
+	return findVisible(root, [&](const Node &node) { return node.name == name; });
 }
 
 // If the node contains a list, returns the row with this number, otherwise the node with this tag.
-Node *findByNumber(const Node &in, int number)
+Node *findByNumber(const Node &root, int number)
 {
-	for(Node *child : in.children())
+	for(Node *child : root.children())
 		if(auto *list = dynamic_cast<ListView *>(child))
 			return list->get_item(number);
-	return findVisible(in, [&](const Node &it) { return it.tag == number; });
+	return findVisible(root, [&](const Node &node) { return node.tag == number; });
 }
 
 // The button of the skill that the player has just learnt.
 Node *findNewSkillButton(const Node &battle)
 {
 	const MainRole *hero = the<Game>().getMainRole();
-	for(int slot = EventType::eAtkSkill1; hero && slot <= EventType::eAtkSkill5; slot++)
-		if(const auto skill = hero->getSkillInfoFromSlot(slot);
-		   skill && skill->id == the<GuideManager>().get_guide_skill_id())
+	if(!hero)
+		return nullptr;
+	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill5; slot++) {
+		const auto skill = hero->getSkillInfoFromSlot(slot);
+		if(skill && skill->id == the<GuideManager>().get_guide_skill_id())
 			return findByName(battle, "btnSkill" + std::to_string(slot - EventType::eAtkSkill1 + 1));
+	}
 	return nullptr;
 }
 
 Dialog *findDialog(const std::string &screen)
 {
-	const DialogUI *it = the<Screens>().findScreen(screen);
-	return it && it->isBuilt() ? it->dialog() : nullptr;
+	const DialogUI *dialogUI = the<Screens>().findScreen(screen);
+	return dialogUI && dialogUI->isBuilt() ? dialogUI->dialog() : nullptr;
 }
 
 Node *findScreenNode(const std::string &screen)
 {
-	if(screen == TOWN || screen == BATTLE)
-		return the<Huds>().at(screen == TOWN ? HudKind::town : HudKind::fighting);
-	return screen == ALERT ? currentAlert() : screen == TIP ? the<TipsManager>().currentPanel() : findDialog(screen);
+	if(screen == TOWN)
+		return the<Huds>().at(HudKind::town);
+	if(screen == BATTLE)
+		return the<Huds>().at(HudKind::fighting);
+	if(screen == ALERT)
+		return currentAlert();
+	if(screen == TIP)
+		return the<TipsManager>().currentPanel();
+	return findDialog(screen);
 }
 }
 
 // Whether a dialog is still closing. It blocks every touch until it is removed.
 static bool isAnyDialogClosing()
 {
-	const auto all = the<Theatre>().stage()->children();
-	return std::any_of(all.begin(), all.end(), [](Node *it) { return dynamic_cast<Dialog *>(it); });
+	const auto nodes = the<Theatre>().stage()->children();
+	return std::any_of(nodes.begin(), nodes.end(), [](Node *node) { return dynamic_cast<Dialog *>(node); });
 }
 
 bool isScreenInFront(const std::string &screen)
 {
 	const Node *tip = the<TipsManager>().currentPanel();
-	if(screen == TIP || (tip && tip->isOnStage())) // a tip may have been removed together with its scene
+	const bool isTipVisible = tip && tip->isOnStage(); // false if the tip was removed together with its scene
+	if(screen == TIP || isTipVisible)
 		return screen == TIP && tip;
 	if(screen == ALERT || currentAlert())
 		return screen == ALERT && currentAlert();
-	const auto open = the<UIMgr>().getShowingDlgs();
-	if(open.empty())
+
+	const auto openDialogs = the<UIMgr>().getShowingDlgs();
+	if(openDialogs.empty())
 		return (screen == TOWN || screen == BATTLE) && findScreenNode(screen) && !isAnyDialogClosing();
-	return open.back()->isShow() && open.back() == findDialog(screen);
+	return openDialogs.back()->isShow() && openDialogs.back() == findDialog(screen);
 }
 
 bool isDialogOpen(const std::string &screen)
@@ -93,26 +105,33 @@ bool isDialogOpen(const std::string &screen)
 
 Node *findControl(const GuideStep &step)
 {
-	const Node *root = step.screen.empty() ? nullptr : findScreenNode(step.screen);
-	if(!root)
+	const Node *screenNode = step.screen.empty() ? nullptr : findScreenNode(step.screen);
+	if(!screenNode)
 		return nullptr;
 	if(step.control == "@newSkill")
-		return findNewSkillButton(*root);
+		return findNewSkillButton(*screenNode);
 	if(step.control[0] == '@')
 		return the<Screens>().findScreen(step.screen)->findTutorialTarget(step.control.substr(1));
-	const auto words = split(step.control, " ");
-	Node *node = findByName(*root, words[0]);
-	return node && words.size() > 1 ? findByNumber(*node, std::stoi(words[1])) : node;
+
+	const auto nameAndNumber = split(step.control, " ");
+	Node *node = findByName(*screenNode, nameAndNumber[0]);
+	const bool hasNumber = nameAndNumber.size() > 1;
+	return node && hasNumber ? findByNumber(*node, std::stoi(nameAndNumber[1])) : node;
 }
 
 Rect getControlArea(const Node &control)
 {
-	const Rect own = control.bounds();
-	if(own.width > 0 && own.height > 0)
-		return control.transformToWorld().apply(own);
-	Rect all;
-	for(const Node *child : control.children())
-		if(const Rect its = child->visible() ? getControlArea(*child) : Rect(); its.width > 0)
-			all = all.width > 0 ? all.unite(its) : its;
-	return all;
+	const Rect ownArea = control.bounds();
+	if(ownArea.width > 0 && ownArea.height > 0)
+		return control.transformToWorld().apply(ownArea);
+
+	Rect childrenArea;
+	for(const Node *child : control.children()) {
+		const Rect childArea = child->visible() ? getControlArea(*child) : Rect();
+		if(childArea.width <= 0)
+			continue;
+		const bool isFirst = childrenArea.width <= 0;
+		childrenArea = isFirst ? childArea : childrenArea.unite(childArea);
+	}
+	return childrenArea;
 }

@@ -10,10 +10,12 @@ GuideWords says(const char *key)
 {
 	return {GuideWords::keeper, key};
 }
+
 GuideWords box(const char *key)
 {
 	return {GuideWords::box, key};
 }
+
 GuideWords bubble(const char *key)
 {
 	return {GuideWords::bubble, key};
@@ -24,34 +26,36 @@ GuideStep hint(const char *screen, const char *control, GuideWords words = {})
 	return {screen, control, words, 0, true};
 }
 
-GuideStep unless(const char *lack, int earlier, GuideStep step)
+// If the control `lackControl` is visible, the guide `earlierGuide` has to run before this step.
+GuideStep unless(const char *lackControl, int earlierGuide, GuideStep step)
 {
-	step.lackControl = lack;
-	step.earlierGuide = earlier;
+	step.lackControl = lackControl;
+	step.earlierGuide = earlierGuide;
 	return step;
 }
 
-Steps after(Steps first, const Steps &then)
+Steps joinSteps(Steps first, const Steps &second)
 {
-	first.insert(first.end(), then.begin(), then.end());
+	first.insert(first.end(), second.begin(), second.end());
 	return first;
 }
 
 // Steps that open a feature by its icon, either in the ring of icons, which unfolds without a tap, or in the grid of
 // functions. `icon` is the word in the name of the icon's picture.
-Steps ring(const char *icon, GuideWords words, const Steps &then)
+Steps ring(const char *icon, GuideWords words, const Steps &nextSteps)
 {
-	return after({{TOWN, "expanseBtn"}, {TOWN, icon, words}}, then);
+	return joinSteps({{TOWN, "expanseBtn"}, {TOWN, icon, words}}, nextSteps);
 }
-Steps grid(const char *icon, GuideWords atButton, GuideWords atIcon, const Steps &then)
+
+Steps grid(const char *icon, GuideWords atButton, GuideWords atIcon, const Steps &nextSteps)
 {
-	return after({{TOWN, "btnFunctions", atButton}, {"MainUIEntry", icon, atIcon}}, then);
+	return joinSteps({{TOWN, "btnFunctions", atButton}, {"MainUIEntry", icon, atIcon}}, nextSteps);
 }
 
 // clang-format off
 constexpr int FORCED = Guide::forced, URGENT = FORCED | Guide::urgent, RECHECK = URGENT | Guide::recheck;
 
-std::vector<Guide> features()
+std::vector<Guide> createFeatureGuides()
 {
 	using enum FunctionIDS::Value;
 	const char *BELL = "nodeWeapons 30901", *SLEEPING_BELL = "@30901";
@@ -149,7 +153,7 @@ std::vector<Guide> features()
 		{ALERT, "source1"},
 		{"TrialBarrierUI", "btnPixie"},
 		{"TrialDungeonUI", "@ready", box("guide.tips.mount_challenge_click_check"), 1}}), Mount, GUIDE_ON_MOUNT_SUBGUIDE},
-	{GUIDE_ON_MOUNT_SUBGUIDE, RECHECK, after({{}, {"TrialBarrierUI", "btnClose"}}, ring("zuoqi", {}, {
+	{GUIDE_ON_MOUNT_SUBGUIDE, RECHECK, joinSteps({{}, {"TrialBarrierUI", "btnClose"}}, ring("zuoqi", {}, {
 		{"ZuoqiUI", "btnTrain"}}))},
 	{GUIDE_TRIAL_DUNGEON, URGENT, grid("shilianfuben", says("guide.introduction_trial_1_1"), {}, {
 		{"TrialBarrierUI", "@open"},
@@ -212,7 +216,7 @@ std::vector<Guide> features()
 		{ALERT, "source1", box("guide.tips.attack_form_trial_barrier")},
 		{"TrialBarrierUI", "btnWushen"},
 		{"TrialDungeonUI", "@ready", {}, 1}}), AttForm, GUIDE_ATTACK_FORM_2},
-	{GUIDE_ATTACK_FORM_2, URGENT, after({{}, {"TrialBarrierUI", "btnClose"}}, ring("pozheng", {}, {
+	{GUIDE_ATTACK_FORM_2, URGENT, joinSteps({{}, {"TrialBarrierUI", "btnClose"}}, ring("pozheng", {}, {
 		{"AttackFormUI", "btnAttackForm"}}))},
 	{GUIDE_TOWER, Guide::free, {{"TowerUI", "nodeReward", box("guide.tips.tower_reward")}}},
 	{GUIDE_UNION, URGENT, ring("lianmeng", {}, {
@@ -318,7 +322,7 @@ constexpr TaskGuides TASKS[] = {
 // The place on the map where the fight of each task is entered, and the lamp keeper's text there.
 constexpr struct {
 	int guide;
-	const char *place, *key;
+	const char *place, *textKey;
 } FIGHTS[] = {
 	{100, "serie1", "guide.introduction_do_task43000101_1_4"}, {102, "serie1", "guide.introduction_do_task43000103_1_4"},
 	{104, "serie1", "guide.introduction_do_task43000105_1_4"}, {106, "serie2", "guide.introduction_do_task43000107_1_4"},
@@ -329,34 +333,39 @@ constexpr struct {
 // clang-format on
 
 // Adds the guides of all tasks. Only those of the first task explain every step and block everything else.
-void addTaskGuides(std::vector<Guide> &all)
+void addTaskGuides(std::vector<Guide> &guides)
 {
-	const GuideStep task{TOWN, "btnTask"}, take{"NpcDialog", "menuItemAccept"}, handIn{"NpcDialog", "menuItemDeliver"};
-	for(auto &it : FIGHTS) {
-		const bool first = it.guide == GUIDE_DO_TASK_43000101;
-		const auto word = [&](const char *key) { return GuideStep{TOWN, "btnTask", first ? says(key) : GuideWords()}; };
-		all.push_back({it.guide,
-					   first ? FORCED : int(Guide::free),
-					   {word("guide.introduction_do_task43000101_1_1"),
-						take,
-						word("guide.introduction_do_task43000101_1_3"),
-						{"DungeonEntryUI", it.place, says(it.key)},
-						{"DungeonSeriesUI", "@choice", {}, 1},
-						{"DungeonSeriesUI", "@wanted"}}});
-		all.push_back({it.guide + 1,
-					   first ? FORCED : int(Guide::free),
-					   {word("guide.introduction_submit_task43000101_1_1"), handIn}});
+	const GuideStep goToNpc{TOWN, "btnTask"};
+	const GuideStep accept{"NpcDialog", "menuItemAccept"}, handIn{"NpcDialog", "menuItemDeliver"};
+	for(auto &fight : FIGHTS) {
+		const bool isFirstTask = fight.guide == GUIDE_DO_TASK_43000101;
+		const int kind = isFirstTask ? FORCED : int(Guide::free);
+		const auto tapTask = [&](const char *textKey) {
+			return GuideStep{TOWN, "btnTask", isFirstTask ? says(textKey) : GuideWords()};
+		};
+		guides.push_back({fight.guide,
+						  kind,
+						  {tapTask("guide.introduction_do_task43000101_1_1"),
+						   accept,
+						   tapTask("guide.introduction_do_task43000101_1_3"),
+						   {"DungeonEntryUI", fight.place, says(fight.textKey)},
+						   {"DungeonSeriesUI", "@choice", {}, 1},
+						   {"DungeonSeriesUI", "@wanted"}}});
+		guides.push_back({fight.guide + 1, kind, {tapTask("guide.introduction_submit_task43000101_1_1"), handIn}});
 	}
-	for(auto &it : TASKS)
-		if(it.start == it.finish)
-			all.push_back({it.start, Guide::free, {task, take, task, handIn}});
+
+	for(const TaskGuides &task : TASKS) {
+		const bool isOnlyTalk = task.start == task.finish;
+		if(isOnlyTalk)
+			guides.push_back({task.start, Guide::free, {goToNpc, accept, goToNpc, handIn}});
+	}
 }
 }
 
 std::span<const Guide> allGuides()
 {
 	static const std::vector<Guide> all = [] {
-		auto guides = features();
+		auto guides = createFeatureGuides();
 		addTaskGuides(guides);
 		return guides;
 	}();

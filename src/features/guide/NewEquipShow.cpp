@@ -16,28 +16,35 @@
 namespace {
 constexpr int BANNER = 202, GO_ON = 204; // ids of effects
 constexpr int NEW_EQUIP = 2; // index of the text for new equipment on the banner
-constexpr int KNOWS = 10; // the last level at which a finger shows what to do
-constexpr float ICON = 80, PITCH = 90;
+constexpr int LAST_LEVEL_WITH_FINGER = 10;
+
+bool isBetterThanWorn(const DATA_GOODS_BRIEF *item)
+{
+	return item && isEquipMorePowerful(item->goods_id);
+}
 
 // Keeps only the best of several items for the same slot. The others stay in the bag.
 void keepBestPerSlot(std::vector<ObjId> &gained)
 {
-	// A goods id divided by this number tells who can wear the item, and in which slot.
-	constexpr int PLACE = 100000;
-	const auto goodsOf = [](ObjId id) {
+	constexpr int GOODS_PER_SLOT = 100000; // a goods id divided by this tells who can wear the item, and in which slot
+	const auto getGoodsId = [](ObjId id) {
 		const auto *item = the<PackController>().get_good_info_by_id(id);
 		return item ? item->goods_id : 0;
 	};
-	std::map<int, ObjId> best;
-	for(const ObjId id : gained)
-		if(const int goods = goodsOf(id); isEquipMorePowerful(goods)) {
-			ObjId &first = best.try_emplace(goods / PLACE, id).first->second;
-			if(get_equip_power(goods) > get_equip_power(goodsOf(first)))
-				first = id;
-		}
+
+	std::map<int, ObjId> bestItems; // by slot
+	for(const ObjId id : gained) {
+		const int goodsId = getGoodsId(id);
+		if(!isEquipMorePowerful(goodsId))
+			continue;
+		ObjId &bestItem = bestItems.try_emplace(goodsId / GOODS_PER_SLOT, id).first->second;
+		if(get_equip_power(goodsId) > get_equip_power(getGoodsId(bestItem)))
+			bestItem = id;
+	}
+
 	std::erase_if(gained, [&](ObjId id) {
-		const auto it = best.find(goodsOf(id) / PLACE);
-		return it != best.end() && it->second != id;
+		const auto best = bestItems.find(getGoodsId(id) / GOODS_PER_SLOT);
+		return best != bestItems.end() && best->second != id;
 	});
 }
 
@@ -52,6 +59,7 @@ public:
 		if(root)
 			root->remove();
 	}
+
 	std::shared_ptr<Node> begin()
 	{
 		root = std::make_shared<Node>();
@@ -59,42 +67,53 @@ public:
 		const Size screen = the<Theatre>().visibleSize();
 		root->setPosition(screen.width / 2, screen.height / 2);
 		root->setScale(the<GameMgr>().getScaleFactor());
-		root->add(SceneEffect::create(BANNER, {.removes = false, .onLoaded = [](Graph &banner) {
-												   if(Armature *figure = banner.getArmature()) {
-													   figure->showDisplay("wenzi", NEW_EQUIP);
-													   figure->attachNode("DianJiJiXu", SceneEffect::create(
-																							GO_ON, {.removes = false}));
-												   }
-											   }}));
+
+		root->add(SceneEffect::create(BANNER, {.removes = false, .onLoaded = labelBanner}));
 		addIcons();
-		if(the<RoleController>().get_lv() <= KNOWS)
+		if(the<RoleController>().get_lv() <= LAST_LEVEL_WITH_FINGER)
 			root->add(SceneEffect::create(GUIDE_FINGER, {.removes = false, .movement = "stand"}));
+
 		root->addTouchListener({.began = [](const Touch &) { return true; },
-								.ended =
-									[this](const Touch &touch) {
-										if(touch.cancelled)
-											return;
-										// The display disappears, so a second tap would hit an icon of the town.
-										ignoreSecondTap(*the<Theatre>().stage());
-										wearItems();
-									}});
+								.ended = [this](const Touch &touch) { onTouchEnded(touch); }});
 		the<GameMgr>().getGameScene()->add(root, LayerOrder::eULLockLayer);
 		return root;
 	}
 
 private:
+	static void labelBanner(Graph &banner)
+	{
+		Armature *figure = banner.getArmature();
+		if(!figure)
+			return;
+		figure->showDisplay("wenzi", NEW_EQUIP);
+		figure->attachNode("DianJiJiXu", SceneEffect::create(GO_ON, {.removes = false}));
+	}
+
 	void addIcons()
 	{
+		constexpr float ICON_SIZE = 80, ICON_DISTANCE = 90;
 		std::vector<std::shared_ptr<Icon>> icons;
-		for(const ObjId id : gained)
-			if(const auto *item = the<PackController>().get_good_info_by_id(id);
-			   item && isEquipMorePowerful(item->goods_id))
-				icons.push_back(createGoodIcon(item->goods_id, {.size = {ICON, ICON}}));
-		float x = (1 - float(icons.size())) * PITCH / 2;
-		for(auto &icon : icons) {
-			icon->setPosition(std::exchange(x, x + PITCH), 0);
-			root->add(icon);
+		for(const ObjId id : gained) {
+			const auto *item = the<PackController>().get_good_info_by_id(id);
+			if(isBetterThanWorn(item))
+				icons.push_back(createGoodIcon(item->goods_id, {.size = {ICON_SIZE, ICON_SIZE}}));
 		}
+
+		float x = (1 - float(icons.size())) * ICON_DISTANCE / 2;
+		for(auto &icon : icons) {
+			icon->setPosition(x, 0);
+			root->add(icon);
+			x += ICON_DISTANCE;
+		}
+	}
+
+	void onTouchEnded(const Touch &touch)
+	{
+		if(touch.cancelled)
+			return;
+		// The display disappears, so a second tap would hit an icon of the town.
+		ignoreSecondTap(*the<Theatre>().stage());
+		wearItems();
 	}
 	void wearItems()
 	{
@@ -113,23 +132,21 @@ private:
 
 std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> onDone)
 {
-	const auto better = [](ObjId id) {
-		const auto *item = the<PackController>().get_good_info_by_id(id);
-		return item && isEquipMorePowerful(item->goods_id);
-	};
-	std::vector<ObjId> gained;
+	const auto isBetter = [](ObjId id) { return isBetterThanWorn(the<PackController>().get_good_info_by_id(id)); };
 	// Items that were gained together are kept if at least one of them is better than what the hero wears.
-	for(auto &together : gains)
-		if(std::any_of(together.begin(), together.end(), better))
-			gained.insert(gained.end(), together.begin(), together.end());
-	if(gained.empty()) {
+	std::vector<ObjId> shownItems;
+	for(const std::vector<ObjId> &items : gains)
+		if(std::ranges::any_of(items, isBetter))
+			shownItems.insert(shownItems.end(), items.begin(), items.end());
+	if(shownItems.empty()) {
 		onDone();
 		return nullptr;
 	}
-	const auto show = std::make_shared<NewEquipDisplay>(std::move(gained), std::move(onDone));
-	the<Turns>().enqueueAnnouncement(Turns::equipment, [later = std::weak_ptr(show)] {
-		const auto it = later.lock();
-		return it ? it->begin() : nullptr;
+
+	const auto display = std::make_shared<NewEquipDisplay>(std::move(shownItems), std::move(onDone));
+	the<Turns>().enqueueAnnouncement(Turns::equipment, [weakDisplay = std::weak_ptr(display)] {
+		const auto display = weakDisplay.lock();
+		return display ? display->begin() : nullptr;
 	});
-	return show;
+	return display;
 }

@@ -12,8 +12,10 @@
 
 namespace {
 constexpr int SPARKS = 505; // id of an effect
-constexpr double BEGINS = 0.1, EACH_WAY = 0.5; // seconds
-constexpr float FIRST_X = 10, ABOVE_HERO = 100, APART = 50, BELOW_TOP = 100, TURNS = 1080;
+constexpr double DELAY = 0.1, PHASE_SECONDS = 0.5; // the icon rises, turns, and flies to its button
+constexpr float FIRST_X = 10, HEIGHT_ABOVE_HERO = 100;
+constexpr float DISTANCE_FROM_MIDDLE = 50, DISTANCE_FROM_TOP = 100; // of the place where the icon turns
+constexpr float TURN_DEGREES = 1080;
 
 class Flight : public std::enable_shared_from_this<Flight> {
 public:
@@ -22,63 +24,69 @@ public:
 	explicit Flight(std::function<void()> onDone) : onDone(std::move(onDone)) {}
 	~Flight()
 	{
-		for(auto &it : flying) {
-			it.node->remove();
-			it.button->setVisible(true);
+		for(auto &skill : flyingSkills) {
+			skill.icon->remove();
+			skill.button->setVisible(true);
 		}
 	}
 	void begin(FightingUI &hud, const MainRole &hero)
 	{
-		const Size screen = the<Theatre>().visibleSize();
-		for(int place : {0, 1}) {
-			Node *button = hud.find("btnSkill" + std::to_string(place + 1));
-			const auto skill = hero.getSkillInfoFromSlot(EventType::eAtkSkill1 + place);
-			if(!button || !skill)
-				continue;
-			button->setVisible(false);
-			const auto node = std::make_shared<Node>();
-			node->setPosition(FIRST_X, hero.position().y + ABOVE_HERO);
-			node->setScale(the<GameMgr>().getScaleFactor());
-			const auto icon = getSkillIcon(skill->id);
-			if(icon)
-				node->add(icon);
-			const Vec2 top{screen.width / 2 + (place ? APART : -APART), screen.height - BELOW_TOP};
-			node->run(sequence(
-				wait(BEGINS), moveTo(EACH_WAY, top), rotateBy(EACH_WAY, TURNS),
-				call([node = node.get(), icon] { becomeSparks(*node, icon.get()); }),
-				moveTo(EACH_WAY, hud.worldToLocal(button->transformToWorld().apply(button->bounds()).middle())),
-				call([this, node = node.get()] { onIconLanded(*node); })));
-			flying.push_back({node, button->shared_from_this()});
-			hud.add(node);
+		for(int index : {0, 1}) {
+			Node *button = hud.find("btnSkill" + std::to_string(index + 1));
+			const auto skill = hero.getSkillInfoFromSlot(EventType::eAtkSkill1 + index);
+			if(button && skill)
+				flyToButton(hud, hero, skill->id, *button, index);
 		}
-		if(flying.empty())
+		if(flyingSkills.empty())
 			onDone();
 	}
 
 private:
-	struct Flying {
-		std::shared_ptr<Node> node, button;
+	struct FlyingSkill {
+		std::shared_ptr<Node> icon, button;
 	};
 
-	static void becomeSparks(Node &node, Node *icon)
+	void flyToButton(FightingUI &hud, const MainRole &hero, int skillId, Node &button, int index)
 	{
-		if(icon)
-			icon->setVisible(false);
-		node.add(SceneEffect::create(SPARKS, {.removes = false, .movement = "effect1"}));
-	}
-	void onIconLanded(Node &node)
-	{
-		const auto it = std::find_if(flying.begin(), flying.end(), [&](auto &one) { return one.node.get() == &node; });
-		const Flying landed = *it;
-		flying.erase(it);
-		landed.button->setVisible(true);
-		node.removeChildren();
-		node.add(SceneEffect::create(SPARKS, {.onEnded = [&node] { node.remove(); }, .movement = "effect2"}));
-		if(flying.empty())
-			node.run(sequence(wait(EACH_WAY), call(whileAlive(*this, [this] { onDone(); }))));
+		button.setVisible(false);
+		const auto node = std::make_shared<Node>();
+		node->setPosition(FIRST_X, hero.position().y + HEIGHT_ABOVE_HERO);
+		node->setScale(the<GameMgr>().getScaleFactor());
+		const auto picture = getSkillIcon(skillId);
+		if(picture)
+			node->add(picture);
+
+		const Size screen = the<Theatre>().visibleSize();
+		const float x = index == 0 ? -DISTANCE_FROM_MIDDLE : DISTANCE_FROM_MIDDLE;
+		const Vec2 turningPlace{screen.width / 2 + x, screen.height - DISTANCE_FROM_TOP};
+		const Vec2 buttonMiddle = hud.worldToLocal(button.transformToWorld().apply(button.bounds()).middle());
+		node->run(sequence(wait(DELAY), moveTo(PHASE_SECONDS, turningPlace), rotateBy(PHASE_SECONDS, TURN_DEGREES),
+						   call([node = node.get(), picture] { becomeSparks(*node, picture.get()); }),
+						   moveTo(PHASE_SECONDS, buttonMiddle),
+						   call([this, node = node.get()] { onIconLanded(*node); })));
+		flyingSkills.push_back({node, button.shared_from_this()});
+		hud.add(node);
 	}
 
-	std::vector<Flying> flying;
+	static void becomeSparks(Node &node, Node *picture)
+	{
+		if(picture)
+			picture->setVisible(false);
+		node.add(SceneEffect::create(SPARKS, {.removes = false, .movement = "effect1"}));
+	}
+	void onIconLanded(Node &icon)
+	{
+		const auto it = std::ranges::find_if(flyingSkills, [&](auto &skill) { return skill.icon.get() == &icon; });
+		const FlyingSkill landed = *it;
+		flyingSkills.erase(it);
+		landed.button->setVisible(true);
+		icon.removeChildren();
+		icon.add(SceneEffect::create(SPARKS, {.onEnded = [&icon] { icon.remove(); }, .movement = "effect2"}));
+		if(flyingSkills.empty())
+			icon.run(sequence(wait(PHASE_SECONDS), call(whileAlive(*this, [this] { onDone(); }))));
+	}
+
+	std::vector<FlyingSkill> flyingSkills;
 };
 }
 
