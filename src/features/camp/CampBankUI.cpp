@@ -13,19 +13,20 @@
 #include <numbers>
 
 namespace {
-constexpr int SUCCESS = 38; // effect id
-constexpr float ARM = 216; // half the length of the scales' beam
+constexpr float HALF_BEAM_LENGTH = 216;
 // Tilt of the scales in degrees: while the next trade is free, while it costs gold, and right after a trade.
 constexpr float FREE_TILT = 9, PAID_TILT = 5, TRADED_TILT = 17;
-constexpr int COINS = 24; // number of coins in the animation
 
 // Each coin flies up from the pan and down again on a curve of its own.
-ActionPtr coinFlight(int coin)
+ActionPtr coinFlight(int coinIndex)
 {
-	const float aside = std::sin(coin * 2.4f) * 170, high = 130 + coin * 37 % 90;
-	return parallel(sequence(wait(coin % 5 * 0.05), ease(Ease::out, moveBy(0.45, {aside, high})),
-							 ease(Ease::in, moveBy(0.7, {aside / 2, -500})), removeSelf()),
-					rotateBy(1.4, aside * 3));
+	constexpr float FALL_HEIGHT = 500;
+	const float distance = std::sin(coinIndex * 2.4f) * 170;
+	const float height = 130 + coinIndex * 37 % 90;
+	const double delay = coinIndex % 5 * 0.05;
+	return parallel(sequence(wait(delay), ease(Ease::out, moveBy(0.45, {distance, height})),
+							 ease(Ease::in, moveBy(0.7, {distance / 2, -FALL_HEIGHT})), removeSelf()),
+					rotateBy(1.4, distance * 3));
 }
 }
 
@@ -39,9 +40,10 @@ void CampBankUI::initUI()
 {
 	on("menuItemExchange", [] { the<CampController>().exchange(); });
 	keepSubscription(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) {
-		const int today = the<CampController>().get_exchange_times();
-		if(exchangePrice(today + 1) > exchangePrice(today))
-			ignoreTapAfterReply(*dialog()); // the player hasn't seen the next, higher price yet
+		const int tradesToday = the<CampController>().get_exchange_times();
+		const bool getsMoreExpensive = exchangePrice(tradesToday + 1) > exchangePrice(tradesToday);
+		if(getsMoreExpensive)
+			ignoreTapAfterReply(*dialog()); // the player hasn't seen the higher price yet
 		onTraded(trade);
 	}));
 	setScalesAngle(0);
@@ -60,7 +62,8 @@ void CampBankUI::refresh()
 
 void CampBankUI::onTraded(const SCMD45020 &trade)
 {
-	if(trade.mul == 2 || trade.mul == 3 || trade.mul == 5)
+	const bool hasEffect = trade.mul == 2 || trade.mul == 3 || trade.mul == 5;
+	if(hasEffect)
 		playBonusEffect(trade.mul);
 	showRewardMsg({{RewardType::eCoin, trade.coin}});
 	setScalesAngle(TRADED_TILT);
@@ -72,13 +75,16 @@ void CampBankUI::animateScalesTo(float degrees)
 	constexpr double SECONDS = 0.9;
 	Node &scales = node("nodeScales");
 	scales.stopActions();
-	scales.run(ease(Ease::elasticOut, animateValue(SECONDS, tilt, degrees, [this](float to) { setScalesAngle(to); })));
+	auto swing = animateValue(SECONDS, tilt, degrees, [this](float angle) { setScalesAngle(angle); });
+	scales.run(ease(Ease::elasticOut, std::move(swing)));
 }
 
 void CampBankUI::playBonusEffect(int multiplier)
 {
-	node("nodeEffect").add(SceneEffect::create(SUCCESS, {.movement = "crit_success" + std::to_string(multiplier)}));
-	for(int i = 0; i < COINS; i++)
+	constexpr int SUCCESS_EFFECT = 38, COIN_COUNT = 24;
+	const std::string movement = "crit_success" + std::to_string(multiplier);
+	node("nodeEffect").add(SceneEffect::create(SUCCESS_EFFECT, {.movement = movement}));
+	for(int i = 0; i < COIN_COUNT; i++)
 		node("nodeCoins").addNew<Sprite>("commonnew_tongqian.png").run(coinFlight(i));
 }
 
@@ -86,8 +92,10 @@ void CampBankUI::setScalesAngle(float degrees)
 {
 	tilt = degrees;
 	node("sprBeam").setRotation(degrees);
-	const float turn = degrees * std::numbers::pi_v<float> / 180;
-	const Vec2 middle = node("sprBeam").position(), end{ARM * std::cos(turn), -ARM * std::sin(turn)};
-	node("nodeGoldPan").setPosition(middle - end);
-	node("nodeCoinPan").setPosition(middle + end);
+
+	const float radians = degrees * std::numbers::pi_v<float> / 180;
+	const Vec2 middle = node("sprBeam").position();
+	const Vec2 toBeamEnd{HALF_BEAM_LENGTH * std::cos(radians), -HALF_BEAM_LENGTH * std::sin(radians)};
+	node("nodeGoldPan").setPosition(middle - toBeamEnd);
+	node("nodeCoinPan").setPosition(middle + toBeamEnd);
 }

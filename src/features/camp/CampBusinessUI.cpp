@@ -8,25 +8,27 @@
 #include "ui/Icons.h"
 
 namespace {
-void renderGood(ListItem &cell, int id)
+void renderGood(ListItem &cell, int businessId)
 {
-	const CampBusinessRow *row = the<CampCfg>().get_base_business_by_id(id);
-	const GoodsRow *its = row ? the<GoodsCfg>().get(row->goods_id) : nullptr;
-	if(!its)
+	const CampBusinessRow *row = the<CampCfg>().get_base_business_by_id(businessId);
+	const GoodsRow *goods = row ? the<GoodsCfg>().get(row->goods_id) : nullptr;
+	if(!goods)
 		return;
-	Layout &form = cell.load("ui/camp/npc_shangren_item",
-							 {{"menuItemBuy", [](int id, Node &) { the<CampController>().buy_business_good(id); }}});
-	const bool bought = the<CampController>().get_bgoods_bought_list().contains(id);
-	auto &button = form.node<MenuItem>("btnBuy");
-	button.tag = id;
-	button.setEnabled(!bought);
-	form.node<Label>("ttfBuy").setText(bought ? "已购买" : "购买");
-	form.node<Label>("ttfGoodName").setText(its->goods_name);
-	form.node<Label>("ttfGoodPrice")
-		.setText(std::to_string(row->currency_num) + text("currency_type_" + std::to_string(row->currency_type)));
+
+	Layout &layout = cell.load("ui/camp/npc_shangren_item",
+							   {{"menuItemBuy", [](int id, Node &) { the<CampController>().buy_business_good(id); }}});
+	const bool isBought = the<CampController>().get_bgoods_bought_list().contains(businessId);
+	auto &button = layout.node<MenuItem>("btnBuy");
+	button.tag = businessId;
+	button.setEnabled(!isBought);
+	layout.node<Label>("ttfBuy").setText(isBought ? "已购买" : "购买");
+
+	const std::string currency = text("currency_type_" + std::to_string(row->currency_type));
+	layout.node<Label>("ttfGoodName").setText(goods->goods_name);
+	layout.node<Label>("ttfGoodPrice").setText(std::to_string(row->currency_num) + currency);
 	const auto icon = createGoodIcon(row->goods_id, {.size = {70, 70}});
 	icon->addCornerText(std::to_string(row->num), Color::WHITE, 1, -1);
-	form.node("nodeGoodImg").add(icon);
+	layout.node("nodeGoodImg").add(icon);
 }
 }
 
@@ -38,10 +40,10 @@ std::vector<int> CampBusinessUI::onPullData()
 
 void CampBusinessUI::initUI()
 {
-	constexpr float EDGE = 10;
-	const Size room = node("bgGoodList").size();
-	goods = &List<uint8_t>::createIn(node("nodeGoodList"), {.width = room.width - EDGE,
-															.height = room.height,
+	constexpr float BORDER = 10;
+	const Size background = node("bgGoodList").size();
+	goods = &List<uint8_t>::createIn(node("nodeGoodList"), {.width = background.width - BORDER,
+															.height = background.height,
 															.repeat_x = 2,
 															.repeat_y = 3,
 															.enable_click = false,

@@ -73,25 +73,29 @@ void CampController::subscribeToVisitorMessages()
 		if(reportResult(reply))
 			onVisitorLeft(reply);
 	});
-	socket.on<SCMD45005>([this](const SCMD45005 &told) {
-		nextVisitors = TimeLeft(told.next_refresh_time);
-		for(const DATA_CAMP_VISITOR &visitor : told.visitors)
-			visitors[visitor.id] = visitor;
-		triggerEvent(ON_CAMP_GENERAL_INFO_UPDATE);
-		triggerEvent(ON_CAMP_VISITOR_ARRIVE, told.visitors);
-		waitingVisitors += told.visitors.size(); // counted for the badge in town
-		triggerEvent(ON_CHECK_NOTICE_UPDATE);
-	});
+	socket.on<SCMD45005>([this](const SCMD45005 &message) { onVisitorsArrived(message); });
 	socket.on<SCMD45007>([](const SCMD45007 &reply) {
 		if(!reportResult(reply))
 			return;
 		triggerEvent(ON_CAMP_GENERAL_INFO_UPDATE);
 		showMsg(text("camp.refresh_visitor_use_gold_success", reply.new_visitor_num));
 	});
-	socket.on<SCMD45022>([this](const SCMD45022 &told) {
-		waitingVisitors = told.visitor_num;
+	socket.on<SCMD45022>([this](const SCMD45022 &message) {
+		waitingVisitors = message.visitor_num;
 		triggerEvent(ON_CHECK_NOTICE_UPDATE);
 	});
+}
+
+void CampController::onVisitorsArrived(const SCMD45005 &message)
+{
+	nextVisitors = TimeLeft(message.next_refresh_time);
+	for(const DATA_CAMP_VISITOR &visitor : message.visitors)
+		visitors[visitor.id] = visitor;
+	triggerEvent(ON_CAMP_GENERAL_INFO_UPDATE);
+	triggerEvent(ON_CAMP_VISITOR_ARRIVE, message.visitors);
+
+	waitingVisitors += message.visitors.size(); // counted for the badge in town
+	triggerEvent(ON_CHECK_NOTICE_UPDATE);
 }
 
 void CampController::storeCampInfo(const SCMD45001 &camp)
@@ -102,9 +106,11 @@ void CampController::storeCampInfo(const SCMD45001 &camp)
 	exp = camp.camp_exp;
 	nextVisitors = TimeLeft(camp.next_refresh_time);
 	automatic = camp.is_auto == 1;
+
 	facilities.clear();
-	for(const DATA_CAMP_FACILITY &its : camp.facilities)
-		facilities[its.type][its.id] = its;
+	for(const DATA_CAMP_FACILITY &facility : camp.facilities)
+		facilities[facility.type][facility.id] = facility;
+
 	visitors.clear();
 	for(const DATA_CAMP_VISITOR &visitor : camp.visitors)
 		visitors[visitor.id] = visitor;
@@ -113,15 +119,18 @@ void CampController::storeCampInfo(const SCMD45001 &camp)
 // Also called for soldiers and merchants, whom the server sends away without a request by the player.
 void CampController::onVisitorLeft(const SCMD45002 &reply)
 {
-	const CampLevelRow *next = getLevelRow(1);
-	if(next && exp == next->exp - 1)
+	const CampLevelRow *nextLevel = getLevelRow(1);
+	const bool wasOnePointMissing = nextLevel && exp == nextLevel->exp - 1;
+	if(wasOnePointMissing)
 		triggerEvent(SHOW_CAMP_UPGRADE_NPC);
+
 	exp = reply.camp_exp;
 	if(!automatic) {
 		showIncomeEffect(reply.rewards);
 		showRewards(reply.rewards);
 	}
 	triggerEvent(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, reply);
+
 	// Updates the badge in town, since the manager also sends visitors away while the player is there.
 	waitingVisitors = std::max(0, waitingVisitors - 1);
 	triggerEvent(ON_CHECK_NOTICE_UPDATE);
@@ -130,25 +139,10 @@ void CampController::onVisitorLeft(const SCMD45002 &reply)
 void CampController::subscribeToFacilityMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45003>([this](const SCMD45003 &told) {
-		if(!get_facilities_by_type(told.type))
-			return;
-		DATA_CAMP_FACILITY *its = findFacility(told.type, told.id);
-		if(!its)
-			return ccerr("handle 45003, no facility info for type %d, id %d", told.type, told.id);
-		its->cd = 0;
-		its->state = FacilityState::CAMP_FACILITY_STATE_CLEAN_REQUIRED;
-		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
-		showIncomeEffect(told.rewards);
-	});
+	socket.on<SCMD45003>([this](const SCMD45003 &message) { onWorkFinished(message); });
 	socket.on<SCMD45004>([this](const SCMD45004 &reply) {
-		DATA_CAMP_FACILITY *its = reportResult(reply) ? findFacility(reply.type, reply.id) : nullptr;
-		if(!its)
-			return;
-		its->state = FacilityState::CAMP_FACILITY_STATE_NORMAL;
-		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
-		showIncomeEffect(reply.rewards);
-		showRewards(reply.rewards);
+		if(reportResult(reply))
+			onFacilityCleaned(reply);
 	});
 	socket.on<SCMD45009>([this](const SCMD45009 &reply) {
 		if(reportResult(reply))
@@ -160,11 +154,36 @@ void CampController::subscribeToFacilityMessages()
 	});
 }
 
+void CampController::onWorkFinished(const SCMD45003 &message)
+{
+	if(!get_facilities_by_type(message.type))
+		return;
+	DATA_CAMP_FACILITY *facility = findFacility(message.type, message.id);
+	if(!facility)
+		return ccerr("handle 45003, no facility info for type %d, id %d", message.type, message.id);
+
+	facility->cd = 0;
+	facility->state = FacilityState::CAMP_FACILITY_STATE_CLEAN_REQUIRED;
+	triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *facility, false);
+	showIncomeEffect(message.rewards);
+}
+
+void CampController::onFacilityCleaned(const SCMD45004 &reply)
+{
+	DATA_CAMP_FACILITY *facility = findFacility(reply.type, reply.id);
+	if(!facility)
+		return;
+	facility->state = FacilityState::CAMP_FACILITY_STATE_NORMAL;
+	triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *facility, false);
+	showIncomeEffect(reply.rewards);
+	showRewards(reply.rewards);
+}
+
 void CampController::onLevelUp(const SCMD45009 &reply)
 {
-	for(const DATA_CAMP_FACILITY &its : reply.facilities) {
-		facilities[its.type][its.id] = its;
-		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, its, true);
+	for(const DATA_CAMP_FACILITY &facility : reply.facilities) {
+		facilities[facility.type][facility.id] = facility;
+		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, facility, true);
 	}
 	exp = 0;
 	level++;
@@ -204,9 +223,9 @@ void CampController::subscribeToMerchantMessages()
 		if(CampUI::getBuiltInstance()) // the player may have left the barracks
 			CampInvestUI::showDlg(terms);
 	});
-	socket.on<SCMD45017>([this](const SCMD45017 &told) {
-		goods = told.goods_list;
-		bought = {told.bought_list.begin(), told.bought_list.end()};
+	socket.on<SCMD45017>([this](const SCMD45017 &message) {
+		goods = message.goods_list;
+		bought = {message.bought_list.begin(), message.bought_list.end()};
 		triggerEvent(ON_CAMP_BUSINESS_GOODS_REFRESH);
 	});
 	socket.on<SCMD45018>([this](const SCMD45018 &reply) {
@@ -228,21 +247,25 @@ void CampController::subscribeToManagerMessages()
 		CampManagerUI::employ_manager_success();
 		triggerEvent(ON_CAMP_NPC_STATE_CHANGE);
 	});
-	socket.on<SCMD45015>([this](const SCMD45015 &told) {
-		employed = told.ret == 1;
-		managerLeaves = TimeLeft(told.left_time);
-		const bool waited = has_management_rewards();
-		managementInfo = told.management_info;
-		managementRewards = told.rewards_by_type;
-		if(has_management_rewards() == waited)
-			return;
-		triggerEvent(ON_CAMP_NPC_STATE_CHANGE); // the manager's sign shows whether there are rewards to collect
-		triggerEvent(ON_CHECK_NOTICE_UPDATE);
-	});
+	socket.on<SCMD45015>([this](const SCMD45015 &message) { storeManagerInfo(message); });
 	socket.on<SCMD45016>([this](const SCMD45016 &reply) {
 		if(reportResult(reply))
 			onManagementRewardsTaken(reply);
 	});
+}
+
+void CampController::storeManagerInfo(const SCMD45015 &message)
+{
+	employed = message.ret == 1;
+	managerLeaves = TimeLeft(message.left_time);
+
+	const bool hadRewards = has_management_rewards();
+	managementInfo = message.management_info;
+	managementRewards = message.rewards_by_type;
+	if(has_management_rewards() == hadRewards)
+		return;
+	triggerEvent(ON_CAMP_NPC_STATE_CHANGE); // the manager's sign shows whether there are rewards to collect
+	triggerEvent(ON_CHECK_NOTICE_UPDATE);
 }
 
 void CampController::onManagementRewardsTaken(const SCMD45016 &reply)
@@ -252,6 +275,7 @@ void CampController::onManagementRewardsTaken(const SCMD45016 &reply)
 	triggerEvent(ON_CAMP_GENERAL_INFO_UPDATE);
 	if(reply.rewards.empty())
 		return;
+
 	showRewards(reply.rewards);
 	managementInfo.clear();
 	managementRewards.clear();
@@ -263,7 +287,9 @@ void CampController::subscribeToBankMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45019>([this](const SCMD45019 &reply) {
-		if(std::exchange(exchange_times, reply.exchange_times) == reply.exchange_times)
+		const bool hasChanged = exchange_times != reply.exchange_times;
+		exchange_times = reply.exchange_times;
+		if(!hasChanged)
 			return;
 		triggerEvent(ON_CAMP_NPC_STATE_CHANGE); // the free trade has been used, or a new day brings another
 		triggerEvent(ON_CHECK_NOTICE_UPDATE);
@@ -299,11 +325,11 @@ const CampController::Facilities *CampController::get_facilities_by_type(int typ
 
 DATA_CAMP_FACILITY *CampController::findFacility(int type, int id)
 {
-	const auto of = facilities.find(type);
-	if(of == facilities.end())
+	const auto facilitiesOfType = facilities.find(type);
+	if(facilitiesOfType == facilities.end())
 		return nullptr;
-	const auto it = of->second.find(id);
-	return it == of->second.end() ? nullptr : &it->second;
+	const auto it = facilitiesOfType->second.find(id);
+	return it == facilitiesOfType->second.end() ? nullptr : &it->second;
 }
 
 // ---------------------------------------------------------------- requests

@@ -71,9 +71,13 @@ private:
 	void subscribeToManagerMessages();
 	void subscribeToBankMessages();
 	void storeCampInfo(const SCMD45001 &camp);
+	void onVisitorsArrived(const SCMD45005 &message);
 	void onVisitorLeft(const SCMD45002 &reply);
+	void onWorkFinished(const SCMD45003 &message);
+	void onFacilityCleaned(const SCMD45004 &reply);
 	void onLevelUp(const SCMD45009 &reply);
 	void onFacilityOpened(const DATA_CAMP_FACILITY &opened);
+	void storeManagerInfo(const SCMD45015 &message);
 	void onManagementRewardsTaken(const SCMD45016 &reply);
 	bool needsAttention() const;
 

@@ -6,74 +6,81 @@
 #include "engine/Controls.h"
 
 namespace {
-constexpr float SCALE = 0.8f, SIGN = 34; // scale of a figure, and height of the sign above its head
+constexpr float FIGURE_SCALE = 0.8f;
 }
 
-std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function<void()> onTapped)
+std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 position, std::function<void()> onTapped)
 {
-	auto made = std::make_shared<CampFigure>(resId);
-	made->setScale(SCALE);
-	made->loadAnimate();
-	auto &shadow = made->addNew<Sprite>("hs.png");
+	constexpr float SIGN_HEIGHT = 34, MIN_TOUCH_WIDTH = 100;
+	auto figure = std::make_shared<CampFigure>(resId);
+	figure->setScale(FIGURE_SCALE);
+	figure->loadAnimate();
+
+	auto &shadow = figure->addNew<Sprite>("hs.png");
 	shadow.setDepth(-1);
-	shadow.setVisible(made->isResLoaded());
-	made->shadow = shadow.weak_from_this();
-	const float height = made->getResourceHeight() + SIGN / SCALE;
-	made->touch = std::make_shared<MenuItem>();
-	made->touch->setSize({std::max(100.f, float(made->mRes.mBoundingBoxX)), height});
-	made->touch->setPosition(0, height / 2);
-	made->touch->onTap = [onTapped = std::move(onTapped)](int, MenuItem &) {
+	shadow.setVisible(figure->isResLoaded());
+	figure->shadow = shadow.weak_from_this();
+
+	const float touchWidth = std::max(MIN_TOUCH_WIDTH, float(figure->mRes.mBoundingBoxX));
+	const float touchHeight = figure->getResourceHeight() + SIGN_HEIGHT / FIGURE_SCALE;
+	figure->touch = std::make_shared<MenuItem>();
+	figure->touch->setSize({touchWidth, touchHeight});
+	figure->touch->setPosition(0, touchHeight / 2);
+	figure->touch->onTap = [onTapped = std::move(onTapped)](int, MenuItem &) {
 		the<SoundManager>().playTabClickEffect();
 		onTapped();
 	};
-	made->add(made->touch);
-	made->setPosition(at);
-	return made;
+	figure->add(figure->touch);
+	figure->setPosition(position);
+	return figure;
 }
 
 void CampFigure::initAfterResLoaded()
 {
 	RoleGraph::initAfterResLoaded();
-	for(const auto &its : {shadow.lock(), sign.lock()})
-		if(its)
-			its->setVisible(true);
+	for(const auto &hiddenNode : {shadow.lock(), sign.lock()})
+		if(hiddenNode)
+			hiddenNode->setVisible(true);
 }
 
-void CampFigure::setPosition(Vec2 to)
+void CampFigure::setPosition(Vec2 newPosition)
 {
-	RoleGraph::setPosition(to);
+	RoleGraph::setPosition(newPosition);
 	if(parent())
-		setDepth(-to.y);
+		setDepth(-newPosition.y);
 }
 
 void CampFigure::showSign(const std::string &frame, bool withArrow)
 {
-	constexpr int ARROW = 203;
-	constexpr float ABOVE = 30;
-	if(const auto old = sign.lock())
-		old->remove();
-	auto &its = addNew<Sprite>(frame);
-	its.setAnchor({0.5f, 0});
-	its.setPosition(0, getResourceHeight());
-	its.setScale((isFlipx() ? -1 : 1) / SCALE, 1 / SCALE);
-	its.setVisible(isResLoaded());
-	sign = its.weak_from_this();
-	if(!withArrow)
-		return;
-	const auto arrow = SceneEffect::create(ARROW, {.removes = false});
-	arrow->setScale(0.5f);
-	arrow->setPosition(its.size().width / 2, ABOVE);
-	its.add(arrow);
+	if(const auto oldSign = sign.lock())
+		oldSign->remove();
+
+	// The sign keeps its size and direction, whatever the figure's scale and orientation.
+	auto &newSign = addNew<Sprite>(frame);
+	newSign.setAnchor({0.5f, 0});
+	newSign.setPosition(0, getResourceHeight());
+	newSign.setScale((isFlipx() ? -1 : 1) / FIGURE_SCALE, 1 / FIGURE_SCALE);
+	newSign.setVisible(isResLoaded());
+	sign = newSign.weak_from_this();
+
+	if(withArrow) {
+		constexpr int ARROW_EFFECT = 203;
+		constexpr float ARROW_Y = 30;
+		const auto arrow = SceneEffect::create(ARROW_EFFECT, {.removes = false});
+		arrow->setScale(0.5f);
+		arrow->setPosition(newSign.size().width / 2, ARROW_Y);
+		newSign.add(arrow);
+	}
 }
 
-void CampFigure::walkAwayTo(Vec2 to, std::function<void()> onArrived)
+void CampFigure::walkAwayTo(Vec2 destination, std::function<void()> onArrived)
 {
-	constexpr double STAYS = 0.2;
+	constexpr double SECONDS_UNTIL_REMOVED = 0.2;
 	touch->remove();
-	if(const auto old = sign.lock())
-		old->remove();
-	walkTo(to, [onArrived = std::move(onArrived)](RoleGraph &self) {
-		self.run(sequence(wait(STAYS), removeSelf()));
+	if(const auto oldSign = sign.lock())
+		oldSign->remove();
+	walkTo(destination, [onArrived = std::move(onArrived)](RoleGraph &self) {
+		self.run(sequence(wait(SECONDS_UNTIL_REMOVED), removeSelf()));
 		if(onArrived)
 			onArrived();
 	});

@@ -10,7 +10,7 @@ void CampGambleUI::initUI()
 	node("nodeMenuClose").setVisible(true);
 	updateCurWinCoin(STAKE);
 	keepSubscription(
-		the<Event>().Register(ON_CAMP_GAMBLE_RESULT, [this](const SCMD45010 &told) { onGambleReply(told); }));
+		the<Event>().Register(ON_CAMP_GAMBLE_RESULT, [this](const SCMD45010 &reply) { onGambleReply(reply); }));
 }
 
 void CampGambleUI::sendBet(int side)

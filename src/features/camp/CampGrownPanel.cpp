@@ -12,70 +12,95 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int WAR_FROM = 3, WAR_FROM_ROLE = 42; // levels of the barracks and the hero that unlock the camp war
-constexpr double MOVES = 0.2;
-constexpr int IN_FRONT = 1000;
+constexpr double ANIMATION_SECONDS = 0.2;
+
+void setText(Layout &layout, const char *name, const std::string &labelText)
+{
+	layout.node<Label>(name).setText(labelText);
+}
+
+// Returns the visitor qualities that are only possible at the new level.
+std::string formatNewQualities(const CampLevelRow &oldLevel, const CampLevelRow &newLevel)
+{
+	const std::string oldQualities = format_visitor_quality(oldLevel.visitor_color_possibility);
+	const std::string allQualities = format_visitor_quality(newLevel.visitor_color_possibility);
+	if(allQualities.size() <= oldQualities.size())
+		return "";
+	const size_t separatorLength = oldQualities.empty() ? 0 : 1;
+	return allQualities.substr(oldQualities.size() + separatorLength);
+}
 }
 
 void CampGrownPanel::showOn(Node &screen)
 {
+	constexpr int IN_FRONT = 1000;
+	const Size screenSize = the<Theatre>().visibleSize();
+	const auto grownPanel = std::make_shared<CampGrownPanel>();
+	grownPanel->addNew<Fill>(screenSize, Rgb{0, 0, 0}).setOpacity(155);
+
+	const auto layout = Layout::load("ui/camp/bingyingshengji");
+	Node &panel = *layout->root();
+	grownPanel->panel = layout->root();
+	scaleBlocksToScreen(panel);
 	const auto &camp = the<CampController>();
-	const auto shown = std::make_shared<CampGrownPanel>();
-	const Size all = the<Theatre>().visibleSize();
-	shown->addNew<Fill>(all, Rgb{0, 0, 0}).setOpacity(155);
-	const auto form = Layout::load("ui/camp/bingyingshengji");
-	shown->panel = form->root();
-	scaleBlocksToScreen(*form->root());
-	if(const auto *before = camp.getLevelRow(-1), *now = camp.getLevelRow(); before && now)
-		shown->showChanges(*form, *before, *now);
-	form->root()->setAnchor({0.5f, 0.5f});
-	form->root()->setPosition(all.width / 2, all.height / 2);
-	form->root()->setScale(0);
-	shown->add(form->root());
-	shown->addTouchListener({.began = [](const Touch &) { return true; },
-							 .ended = [&its = *shown](const Touch &) { its.closeAnimated(); }});
-	screen.add(shown, IN_FRONT);
-	ignoreTapAfterReply(*shown); // a second tap on a visitor would close the panel unread
-	form->root()->run(ease(Ease::backOut, scaleTo(MOVES, 1)));
+	const CampLevelRow *oldLevel = camp.getLevelRow(-1), *newLevel = camp.getLevelRow();
+	if(oldLevel && newLevel)
+		showChanges(*layout, *oldLevel, *newLevel);
+	panel.setAnchor({0.5f, 0.5f});
+	panel.setPosition(screenSize.width / 2, screenSize.height / 2);
+	panel.setScale(0);
+	grownPanel->add(layout->root());
+
+	grownPanel->addTouchListener({.began = [](const Touch &) { return true; },
+								  .ended = [&self = *grownPanel](const Touch &) { self.closeAnimated(); }});
+	screen.add(grownPanel, IN_FRONT);
+	ignoreTapAfterReply(*grownPanel); // a second tap on a visitor would close the panel unread
+	panel.run(ease(Ease::backOut, scaleTo(ANIMATION_SECONDS, 1)));
 }
 
-void CampGrownPanel::showChanges(Layout &form, const CampLevelRow &before, const CampLevelRow &now)
+void CampGrownPanel::showChanges(Layout &layout, const CampLevelRow &oldLevel, const CampLevelRow &newLevel)
 {
-	constexpr float LINE = 30;
-	const auto write = [&](const char *name, const std::string &words) { form.node<Label>(name).setText(words); };
-	form.node("nodeLv").add(createCentredDigitImages("common_num_yellow_", now.lv));
-	write("ttfRewardVisitorNum", std::to_string(now.reward_visitor_num));
-	write("ttfVisitorNum",
-		  "+" + std::to_string(now.visitor_num_limit_simultaneously - before.visitor_num_limit_simultaneously));
-	write("ttfFieldNum", std::to_string(now.facility_field_num));
-	Node &field = form.node("ttfFieldTitle"), &fields = form.node("ttfFieldNum"),
-		 &guest = form.node("ttfNewSoldierTitle"), &guests = form.node("ttfNewSoldierType"),
-		 &war = form.node("ttfOpenCampWar");
-	int hidden = 0;
-	if(now.facility_field_num <= before.facility_field_num) {
-		field.setVisible(false);
-		fields.setVisible(false);
-		hidden++;
+	constexpr float LINE_HEIGHT = 30;
+	constexpr int CAMP_LEVEL_FOR_WAR = 3, HERO_LEVEL_FOR_WAR = 42;
+
+	const int newPlaces = newLevel.visitor_num_limit_simultaneously - oldLevel.visitor_num_limit_simultaneously;
+	layout.node("nodeLv").add(createCentredDigitImages("common_num_yellow_", newLevel.lv));
+	setText(layout, "ttfRewardVisitorNum", std::to_string(newLevel.reward_visitor_num));
+	setText(layout, "ttfVisitorNum", "+" + std::to_string(newPlaces));
+	setText(layout, "ttfFieldNum", std::to_string(newLevel.facility_field_num));
+
+	// Hide lines without a change, and move the lines below them up.
+	Node &fieldTitle = layout.node("ttfFieldTitle"), &fieldNumber = layout.node("ttfFieldNum");
+	Node &qualityTitle = layout.node("ttfNewSoldierTitle"), &qualities = layout.node("ttfNewSoldierType");
+	int hiddenLines = 0;
+	const bool hasNewFields = newLevel.facility_field_num > oldLevel.facility_field_num;
+	if(!hasNewFields) {
+		fieldTitle.setVisible(false);
+		fieldNumber.setVisible(false);
+		hiddenLines++;
 	}
-	const std::string old = format_visitor_quality(before.visitor_color_possibility),
-					  all = format_visitor_quality(now.visitor_color_possibility);
-	if(all.size() <= old.size()) {
-		guest.setVisible(false);
-		guests.setVisible(false);
-		hidden++;
+
+	const std::string newQualities = formatNewQualities(oldLevel, newLevel);
+	if(newQualities.empty()) {
+		qualityTitle.setVisible(false);
+		qualities.setVisible(false);
+		hiddenLines++;
 	} else {
-		write("ttfNewSoldierType", all.substr(old.empty() ? 0 : old.size() + 1));
-		if(hidden) {
-			guest.setPosition(field.position());
-			guests.setPosition(fields.position());
+		setText(layout, "ttfNewSoldierType", newQualities);
+		if(!hasNewFields) {
+			qualityTitle.setPosition(fieldTitle.position());
+			qualities.setPosition(fieldNumber.position());
 		}
 	}
-	war.setY(war.position().y + hidden * LINE);
-	war.setVisible(now.lv == WAR_FROM && the<RoleController>().get_lv() >= WAR_FROM_ROLE);
+
+	Node &warLine = layout.node("ttfOpenCampWar");
+	warLine.setY(warLine.position().y + hiddenLines * LINE_HEIGHT);
+	const bool isHeroReadyForWar = the<RoleController>().get_lv() >= HERO_LEVEL_FOR_WAR;
+	warLine.setVisible(newLevel.lv == CAMP_LEVEL_FOR_WAR && isHeroReadyForWar);
 }
 
 void CampGrownPanel::closeAnimated()
 {
 	panel->stopActions();
-	panel->run(sequence(ease(Ease::backIn, scaleTo(MOVES, 0)), call([this] { remove(); })));
+	panel->run(sequence(ease(Ease::backIn, scaleTo(ANIMATION_SECONDS, 0)), call([this] { remove(); })));
 }

@@ -10,7 +10,7 @@ public:
 	static void showOn(Node &screen);
 
 private:
-	void showChanges(Layout &form, const CampLevelRow &before, const CampLevelRow &now);
+	static void showChanges(Layout &layout, const CampLevelRow &oldLevel, const CampLevelRow &newLevel);
 	void closeAnimated();
 	std::shared_ptr<Node> panel;
 };

@@ -13,13 +13,44 @@
 namespace {
 constexpr int ROWS = 8;
 
-// Writes a line of text, and shrinks it if it is wider than `room`.
-Label &write(ListItem &cell, const std::string &words, float size, float room)
+// Adds a line of text, and shrinks it if it is wider than `maxWidth`.
+Label &addLine(ListItem &cell, const std::string &lineText, float fontSize, float maxWidth)
 {
-	auto &line = cell.addNew<Label>(words, size);
+	auto &line = cell.addNew<Label>(lineText, fontSize);
 	line.setAnchor({0, 0.5f});
-	line.setScale(std::min(1.f, room / std::max(1.f, line.size().width)));
+	line.setScale(std::min(1.f, maxWidth / std::max(1.f, line.size().width)));
 	return line;
+}
+
+void renderLogEntry(ListItem &cell, const DATA_CAMP_MANAGEMENT_INFO &entry)
+{
+	constexpr float FONT_SIZE = 16, LEFT_MARGIN = 38, RIGHT_MARGIN = 16;
+	constexpr int LAST_COLOR = 4; // the highest quality with a picture of its own
+	const std::string picture = "barracks_tally_" + std::to_string(std::min<int>(entry.color, LAST_COLOR)) + ".png";
+	cell.addNew<Panel>(picture, Size{cell.width(), 32});
+
+	const auto *visitor = the<CampCfg>().get_base_visitor_by_type_and_color(entry.type, entry.color);
+	const std::string visitorName = visitor ? visitor->name : "";
+	const std::string lineText =
+		text("camp.management_info_" + std::to_string(entry.type), visitorName, formatRewardList(entry.rewards, "X"));
+	Label &line = addLine(cell, lineText, FONT_SIZE, cell.width() - LEFT_MARGIN - RIGHT_MARGIN);
+	line.setX(LEFT_MARGIN - cell.width() / 2);
+}
+
+void renderRewardSum(ListItem &cell, const DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE &sum)
+{
+	constexpr float FONT_SIZE = 20;
+	constexpr Rgb UMBER{0x6E, 0x4A, 0x31};
+	const std::string title = text("camp.management_rewards_" + std::to_string(sum.type), "");
+	Label &titleLabel = addLine(cell, title, FONT_SIZE, cell.width());
+	titleLabel.setX(-cell.width() / 2);
+	titleLabel.setColor(UMBER);
+
+	const float widthLeft = cell.width() - titleLabel.size().width;
+	Label &rewardLabel = addLine(cell, formatRewardList(sum.rewards, "X"), FONT_SIZE, widthLeft);
+	rewardLabel.setAnchor({1, 0.5f});
+	rewardLabel.setX(cell.width() / 2);
+	rewardLabel.setColor(INK);
 }
 }
 
@@ -41,52 +72,36 @@ void CampManagerUI::initUI()
 
 void CampManagerUI::refresh()
 {
-	const bool works = camp().hasManager() || camp().has_management_rewards();
-	node("nodeManagerDetail").setVisible(works);
-	node("nodeEmployManager").setVisible(!works);
-	const TimeLeft left = camp().get_manager_left_time();
-	node("ttfLeftTimeEnd").setVisible(left.seconds() <= 0);
+	const bool showsWork = camp().hasManager() || camp().has_management_rewards();
+	node("nodeManagerDetail").setVisible(showsWork);
+	node("nodeEmployManager").setVisible(!showsWork);
+
+	const TimeLeft timeLeft = camp().get_manager_left_time();
+	node("ttfLeftTimeEnd").setVisible(timeLeft.seconds() <= 0);
 	node<Label>("ttfLeftTime").setText(format_time(0));
-	countDown(node<Label>("ttfLeftTime"), left, format_time, [this] { node("ttfLeftTimeEnd").setVisible(true); });
+	countDown(node<Label>("ttfLeftTime"), timeLeft, format_time, [this] { node("ttfLeftTimeEnd").setVisible(true); });
+
 	showManagerLog();
 	showManagerRewards();
 }
 
 void CampManagerUI::showManagerLog()
 {
-	constexpr float MARGIN = 38, SIZE = 16;
 	Node &place = node("nodeDetail");
 	place.removeChildren();
 	auto &list = List<DATA_CAMP_MANAGEMENT_INFO>::createIn(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_INFO &deed) {
-		const auto *who = the<CampCfg>().get_base_visitor_by_type_and_color(deed.type, deed.color);
-		cell.addNew<Panel>("barracks_tally_" + std::to_string(std::min<int>(deed.color, 4)) + ".png",
-						   Size{cell.width(), 32});
-		const std::string words = text("camp.management_info_" + std::to_string(deed.type), who ? who->name : "",
-									   formatRewardList(deed.rewards, "X"));
-		write(cell, words, SIZE, cell.width() - MARGIN - SIZE).setX(MARGIN - cell.width() / 2);
-	};
+	list.renderItemHandler = renderLogEntry;
 	list.set_data(camp().get_management_info());
 }
 
 void CampManagerUI::showManagerRewards()
 {
-	constexpr float SIZE = 20;
-	constexpr Rgb UMBER{0x6E, 0x4A, 0x31};
 	Node &place = node("nodeSettlement");
 	place.removeChildren();
 	auto &list = List<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE>::createIn(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE &sum) {
-		Label &who = write(cell, text("camp.management_rewards_" + std::to_string(sum.type), ""), SIZE, cell.width());
-		who.setX(-cell.width() / 2);
-		who.setColor(UMBER);
-		Label &what = write(cell, formatRewardList(sum.rewards, "X"), SIZE, cell.width() - who.size().width);
-		what.setAnchor({1, 0.5f});
-		what.setX(cell.width() / 2);
-		what.setColor(INK);
-	};
+	list.renderItemHandler = renderRewardSum;
 	list.set_data(camp().get_management_rewards_by_type());
 }
 

@@ -14,25 +14,26 @@
 
 namespace {
 using enum FacilityState::Value;
-constexpr int BROOM = 73, SHOVEL = 74, HORSE = 71, OPENED = 52, FARMER = 42990203; // figure ids
-constexpr Rgb BUSY{255, 224, 138}, FREE{143, 224, 138}, WAITS{255, 179, 122}, SHUT{190, 160, 130};
+constexpr int BROOM = 73, SHOVEL = 74, HORSE = 71, OPENED_EFFECT = 52, FARMER = 42990203; // figure ids
+constexpr Rgb WORKING_COLOR{255, 224, 138}, FREE_COLOR{143, 224, 138}, TO_DO_COLOR{255, 179, 122},
+	LOCKED_COLOR{190, 160, 130};
 
-// How fields and stalls differ.
-struct Shape {
-	const char *frames;
-	float middle, board, tool; // heights above the lower edge
-	Vec2 tips; // position of the tips, where they don't cover the broom
-} constexpr FIELD{"barracks_field_", 24, -14, 4, {50, 46}}, STALL{"barracks_stall_", 54, -20, 22, {0, 86}};
+// How fields and stables differ.
+struct PlaceLayout {
+	const char *framePrefix;
+	float middleY, boardY, toolY; // heights above the lower edge
+	Vec2 tipsPosition; // where the tips don't cover the broom
+} constexpr FIELD{"barracks_field_", 24, -14, 4, {50, 46}}, STABLE{"barracks_stall_", 54, -20, 22, {0, 86}};
 
-const Shape &shapeOf(FacilityType::Value type)
+const PlaceLayout &getLayout(FacilityType::Value type)
 {
-	return type == FacilityType::FACILITY_TYPE_FIELD ? FIELD : STALL;
+	return type == FacilityType::FACILITY_TYPE_FIELD ? FIELD : STABLE;
 }
 
 // A broom or shovel. Calls `onUsed` at the end of its working animation.
 class Tool : public Graph {
 public:
-	Tool(int resId, std::function<void()> used) : Graph(resId), used(std::move(used)) { runAnimation("stand"); }
+	Tool(int resId, std::function<void()> onUsed) : Graph(resId), onUsed(std::move(onUsed)) { runAnimation("stand"); }
 
 protected:
 	void animationHandler(const std::string &movement) override
@@ -40,81 +41,80 @@ protected:
 		if(movement != "hit1")
 			return;
 		runAnimation("stand");
-		used();
+		onUsed();
 	}
 
 private:
-	const std::function<void()> used;
+	const std::function<void()> onUsed;
 };
 }
 
 CampPlace::CampPlace(FacilityType::Value type, int id) : type(type), id(id)
 {
-	const Shape &shape = shapeOf(type);
+	const PlaceLayout &layout = getLayout(type);
 	ground = &addNew<Sprite>();
-	ground->setY(shape.middle);
+	ground->setY(layout.middleY);
 	workers = &addNew<Node>();
 	lock = &addNew<Sprite>("common_suoto.png");
-	lock->setY(shape.middle + 4);
+	lock->setY(layout.middleY + 4);
 	tools = &addNew<Node>();
-	tools->setY(shape.tool);
+	tools->setY(layout.toolY);
 	tools->setScale(0.7f);
+
 	board = &addNew<Panel>("barracks_board.png", Size{80, 52});
-	board->setY(shape.board - 10);
+	board->setY(layout.boardY - 10);
 	state = &addNew<Label>("", 17);
+	state->setAnchor({0.5f, 0.5f});
+	state->setY(layout.boardY);
 	tips = &addNew<Label>("", TextStyle{.size = 15, .outline = 2});
-	tips->setPosition(shape.tips);
-	for(Label *label : {state, tips})
-		label->setAnchor({0.5f, 0.5f});
-	state->setY(shape.board);
+	tips->setAnchor({0.5f, 0.5f});
+	tips->setPosition(layout.tipsPosition);
 }
 
-void CampPlace::setGround(const std::string &how, bool locked)
+bool CampPlace::isField() const
+{
+	return type == FacilityType::FACILITY_TYPE_FIELD;
+}
+
+void CampPlace::setGround(const std::string &condition, bool isLocked)
 {
 	stopActions();
 	tips->setText("");
 	workers->removeChildren();
-	lock->setVisible(locked);
-	ground->setFrame(shapeOf(type).frames + how + ".png");
+	lock->setVisible(isLocked);
+	ground->setFrame(getLayout(type).framePrefix + condition + ".png");
 }
 
-void CampPlace::setStateText(const std::string &words, Rgb color)
+void CampPlace::setStateText(const std::string &stateText, Rgb color)
 {
-	constexpr float BORDERS = 14, LEAST = 86;
-	state->setText(words);
+	constexpr float BORDERS = 14, MIN_BOARD_WIDTH = 86;
+	state->setText(stateText);
 	state->setColor(color);
-	board->setSize({std::max(LEAST, state->size().width + BORDERS), board->size().height});
+	board->setSize({std::max(MIN_BOARD_WIDTH, state->size().width + BORDERS), board->size().height});
 }
 
 std::string CampPlace::requiredLevelText() const
 {
 	const auto &table = the<CampCfg>();
-	const bool field = type == FacilityType::FACILITY_TYPE_FIELD;
-	return text("camp.facility_state_not_activated_open_lv",
-				field ? table.get_field_open_lv(id) : table.get_stable_open_lv(id));
+	const int level = isField() ? table.get_field_open_lv(id) : table.get_stable_open_lv(id);
+	return text("camp.facility_state_not_activated_open_lv", level);
 }
 
 void CampPlace::showLocked()
 {
 	setGround("lock", true);
 	removeTool();
-	setStateText(requiredLevelText(), SHUT);
+	setStateText(requiredLevelText(), LOCKED_COLOR);
 }
 
 void CampPlace::showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen)
 {
-	const bool field = type == FacilityType::FACILITY_TYPE_FIELD;
 	switch(facility.state) {
-	case CAMP_FACILITY_STATE_NOT_OPENED:
-		if(canOpen && tool.expired())
-			showTool(SHOVEL, [this] { the<CampController>().activate_facility(type, id); });
-		setGround(field ? "shut" : "lock", tool.expired());
-		return canOpen ? setStateText(text("camp.facility_state_not_activated_0"), WAITS)
-					   : setStateText(requiredLevelText(), SHUT);
+	case CAMP_FACILITY_STATE_NOT_OPENED: return showClosed(canOpen);
 	case CAMP_FACILITY_STATE_NORMAL:
 		setGround("free", false);
 		removeTool();
-		return setStateText(text("camp.facility_state_1"), FREE);
+		return setStateText(text("camp.facility_state_1"), FREE_COLOR);
 	case CAMP_FACILITY_STATE_CD:
 		setGround("work", false);
 		removeTool();
@@ -122,46 +122,72 @@ void CampPlace::showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen)
 	case CAMP_FACILITY_STATE_CLEAN_REQUIRED:
 		setGround("sweep", false);
 		showBroom();
-		return setStateText(text("camp.facility_state_3"), WAITS);
+		return setStateText(text("camp.facility_state_3"), TO_DO_COLOR);
 	}
+}
+
+void CampPlace::showClosed(bool canOpen)
+{
+	if(canOpen && tool.expired())
+		showTool(SHOVEL, [this] { the<CampController>().activate_facility(type, id); });
+	const bool hasShovel = !tool.expired();
+	setGround(isField() ? "shut" : "lock", !hasShovel);
+	if(canOpen)
+		setStateText(text("camp.facility_state_not_activated_0"), TO_DO_COLOR);
+	else
+		setStateText(requiredLevelText(), LOCKED_COLOR);
 }
 
 void CampPlace::showWorkers()
 {
-	if(type == FacilityType::FACILITY_TYPE_FIELD)
-		for(const float x : {-44.f, 44.f}) {
-			constexpr float SMALL = 0.56f, FURROW = 4;
-			const auto farmer = RoleGraph::create(FARMER);
-			farmer->addNew<Sprite>("hs.png").setDepth(-1);
-			farmer->setScale(SMALL);
-			farmer->setPosition(x, FURROW);
-			x < 0 ? farmer->turnRight() : farmer->turnLeft();
-			workers->add(farmer);
-		}
-	else {
-		const auto horse = SceneEffect::create(HORSE, {.removes = false});
-		horse->setScale(0.5f);
-		horse->setY(STALL.middle);
-		workers->add(horse);
-	}
-	if(const auto *its = the<CampController>().findFacility(type, id))
-		setStateText(format_time(its->cd), BUSY);
+	constexpr float FARMER_X = 44;
+	if(isField()) {
+		addFarmer(-FARMER_X);
+		addFarmer(FARMER_X);
+	} else
+		addHorse();
+
+	if(const auto *facility = the<CampController>().findFacility(type, id))
+		setStateText(format_time(facility->cd), WORKING_COLOR);
 	run(forever(sequence(wait(1), call([this] { updateCountdown(); }))));
+}
+
+// The farmers look at each other.
+void CampPlace::addFarmer(float x)
+{
+	constexpr float SCALE = 0.56f, Y = 4;
+	const auto farmer = RoleGraph::create(FARMER);
+	farmer->addNew<Sprite>("hs.png").setDepth(-1);
+	farmer->setScale(SCALE);
+	farmer->setPosition(x, Y);
+	if(x < 0)
+		farmer->turnRight();
+	else
+		farmer->turnLeft();
+	workers->add(farmer);
+}
+
+void CampPlace::addHorse()
+{
+	const auto horse = SceneEffect::create(HORSE, {.removes = false});
+	horse->setScale(0.5f);
+	horse->setY(STABLE.middleY);
+	workers->add(horse);
 }
 
 // Counts down the seconds in the controller's record. The server reports when the work is really done.
 void CampPlace::updateCountdown()
 {
-	auto *its = the<CampController>().findFacility(type, id);
-	if(!its || its->cd <= 0)
+	auto *facility = the<CampController>().findFacility(type, id);
+	if(!facility || facility->cd <= 0)
 		return;
-	setStateText(format_time(its->cd), BUSY);
-	its->cd--;
+	setStateText(format_time(facility->cd), WORKING_COLOR);
+	facility->cd--;
 }
 
 void CampPlace::playOpenedEffect()
 {
-	add(SceneEffect::create(OPENED));
+	add(SceneEffect::create(OPENED_EFFECT));
 }
 
 // ---------------------------------------------------------------- broom and shovel
@@ -169,10 +195,10 @@ void CampPlace::playOpenedEffect()
 void CampPlace::showTool(int resId, std::function<void()> onUsed)
 {
 	removeTool();
-	const auto its = std::make_shared<Tool>(resId, std::move(onUsed));
-	tools->add(its);
-	its->loadAnimate();
-	tool = its;
+	const auto newTool = std::make_shared<Tool>(resId, std::move(onUsed));
+	tools->add(newTool);
+	newTool->loadAnimate();
+	tool = newTool;
 }
 
 void CampPlace::removeTool()
@@ -183,12 +209,14 @@ void CampPlace::removeTool()
 
 void CampPlace::showBroom()
 {
-	constexpr double FALLS = 0.1;
-	if(const auto held = tool.lock(); !held || held->mResId != BROOM)
+	constexpr double SECONDS_UNTIL_REMOVED = 0.1;
+	const auto currentTool = tool.lock();
+	const bool hasBroom = currentTool && currentTool->mResId == BROOM;
+	if(!hasBroom)
 		showTool(BROOM, [this] {
 			the<CampController>().clean_camp_facility(type, id);
 			if(const auto broom = tool.lock())
-				broom->run(sequence(wait(FALLS), removeSelf()));
+				broom->run(sequence(wait(SECONDS_UNTIL_REMOVED), removeSelf()));
 		});
 	tips->setText(text("camp.facility_clean_tips"));
 }
@@ -198,20 +226,22 @@ void CampPlace::onTapped()
 	the<SoundManager>().playButtonClickEffect();
 	if(!the<CampController>().get_facilities_by_type(type))
 		return ccerr("[Camp]:Can't find facilitiesInfo for type %d", type);
-	const auto *its = the<CampController>().findFacility(type, id);
-	const auto held = tool.lock();
-	if(!its || !held || held->currentAnimation() != "stand")
+
+	const auto *facility = the<CampController>().findFacility(type, id);
+	const auto currentTool = tool.lock();
+	const bool isToolReady = currentTool && currentTool->currentAnimation() == "stand";
+	if(!facility || !isToolReady)
 		return;
-	if(its->state == CAMP_FACILITY_STATE_CLEAN_REQUIRED)
-		held->runAnimation("hit1");
-	else if(its->state == CAMP_FACILITY_STATE_NOT_OPENED)
+	if(facility->state == CAMP_FACILITY_STATE_CLEAN_REQUIRED)
+		currentTool->runAnimation("hit1");
+	else if(facility->state == CAMP_FACILITY_STATE_NOT_OPENED)
 		askToOpen();
 }
 
 void CampPlace::askToOpen()
 {
-	constexpr int GOLD = 10;
-	showUseGoldAlert({.goldNum = GOLD,
+	constexpr int PRICE = 10;
+	showUseGoldAlert({.goldNum = PRICE,
 					  .content = text("camp.activate_facility_info"),
 					  .buy = whileAlive(*this, [this] { openFacility(); }),
 					  .notPrompt = &the<CampController>().activateNotPrompt});
@@ -219,9 +249,10 @@ void CampPlace::askToOpen()
 
 void CampPlace::openFacility()
 {
-	if(const auto *its = the<CampController>().findFacility(type, id);
-	   !its || its->state != CAMP_FACILITY_STATE_NOT_OPENED)
+	const auto *facility = the<CampController>().findFacility(type, id);
+	if(!facility || facility->state != CAMP_FACILITY_STATE_NOT_OPENED)
 		return; // already opened while the question was on the screen
+
 	if(const auto shovel = tool.lock())
 		shovel->runAnimation("hit1");
 	else

@@ -19,10 +19,14 @@ public:
 	void onTapped();
 
 private:
-	void setGround(const std::string &ground, bool locked);
-	void setStateText(const std::string &words, Rgb color);
+	bool isField() const;
+	void showClosed(bool canOpen);
+	void setGround(const std::string &condition, bool isLocked);
+	void setStateText(const std::string &stateText, Rgb color);
 	std::string requiredLevelText() const;
 	void showWorkers();
+	void addFarmer(float x);
+	void addHorse();
 	void updateCountdown();
 	void showTool(int resId, std::function<void()> onUsed);
 	void removeTool();

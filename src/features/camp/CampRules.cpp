@@ -21,22 +21,31 @@ std::string formatRewardList(const RewardItems &rewards, const char *separator)
 
 int countBuyableVisitors(int limit, int present)
 {
-	constexpr int MOST = 6;
-	return std::clamp(limit - present, 0, MOST);
+	constexpr int MAX_COUNT = 6;
+	return std::clamp(limit - present, 0, MAX_COUNT);
 }
 
 // Takes a place in an empty row, otherwise the next free place. If all are taken, two visitors share one.
 VisitorSpots::Spot VisitorSpots::takeRandomSpot(RandomSource &random)
 {
-	const int count = rows.size();
-	if(!count)
+	const int rowCount = rows.size();
+	if(!rowCount)
 		return {};
-	Spot spot{random.fromOneTo(count), random.fromOneTo(COLUMNS)};
-	for(int i = 0; i < count; i++)
-		if(const int row = (spot.row - 1 + i) % count + 1; !rows[row - 1].visitors)
-			return occupySpot({row, spot.column});
-	for(int i = 0; i < COLUMNS * count && isTaken(spot); i++)
-		spot = spot.column < COLUMNS ? Spot{spot.row, spot.column + 1} : Spot{spot.row % count + 1, 1};
+	const int row = random.fromOneTo(rowCount), column = random.fromOneTo(COLUMNS);
+
+	for(int i = 0; i < rowCount; i++) {
+		const int rowIndex = (row - 1 + i) % rowCount;
+		if(!rows[rowIndex].visitors)
+			return occupySpot({rowIndex + 1, column});
+	}
+
+	Spot spot{row, column};
+	for(int i = 0; i < COLUMNS * rowCount && isTaken(spot); i++) {
+		if(spot.column < COLUMNS)
+			spot.column++;
+		else
+			spot = {spot.row % rowCount + 1, 1};
+	}
 	return occupySpot(spot);
 }
 

@@ -28,7 +28,7 @@
 
 namespace {
 using enum VisitorType::Value;
-constexpr const char *MAP = "map/41990001.tmx", *YARD = "map/41990001.jpg";
+constexpr const char *MAP = "map/41990001.tmx", *MAP_PICTURE = "map/41990001.jpg";
 constexpr Vec2 GATE{-100, 200};
 
 const char *visitorSignFrame(VisitorType::Value type)
@@ -48,6 +48,23 @@ constexpr struct {
 	const char *screen;
 } NPCS[] = {{1, 42020101, "CampBankUI"}, {2, 42020102, "CampBusinessUI"}, {3, 42020103, "CampManagerUI"}};
 enum { BANK = 1, MANAGER = 3 };
+
+const char *managerSignFrame(bool hasRewards)
+{
+	if(hasRewards)
+		return "by_kelingjiang.png";
+	return camp().is_auto() ? "by_tuoguanzhong.png" : "by_ketuoguan.png";
+}
+
+// The visitors that the tutorial asks for.
+VisitorType::Value getTutorialVisitorType(const std::string &target)
+{
+	if(target == "visitor1")
+		return VISITOR_TYPE_RECRUIT;
+	if(target == "visitor2")
+		return VISITOR_TYPE_RIDER;
+	return VISITOR_TYPE_VAGRANT;
+}
 }
 
 std::vector<int> CampUI::onPullData()
@@ -65,6 +82,7 @@ void CampUI::initUI()
 	onButton("menuItemRefreshUseGold", [this] { askToBuyVisitors(); });
 	onButton("showAbout", [] { CampAboutUI::showDlg(); });
 	onButton("menuItemEnterCampWar", [] { the<CampWarController>().enter_camp_war(); });
+
 	showNpcs();
 	subscribeToCampEvents();
 	showCampWarStatus();
@@ -79,31 +97,33 @@ void CampUI::destroy(bool)
 
 void CampUI::subscribeToCampEvents()
 {
-	auto &events = the<Event>();
-	keepSubscription(events.Register(ON_CAMP_GENERAL_INFO_UPDATE, [this] { showHeader(); }));
-	keepSubscription(events.Register(ON_CAMP_VISITOR_ARRIVE, [this](const std::vector<DATA_CAMP_VISITOR> &come) {
-		for(const DATA_CAMP_VISITOR &guest : come)
-			addVisitor(guest, true);
-	}));
-	keepSubscription(
-		events.Register(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const SCMD45002 &told) { onVisitorAssigned(told); }));
-	keepSubscription(events.Register(ON_CAMP_FACILITY_INFO_UPDATE, [this](const DATA_CAMP_FACILITY &its, bool mayOpen) {
-		if(CampPlace *place = findPlace(its.type, its.id))
-			place->showFacility(its, mayOpen);
+	const auto subscribe = [this](auto event, auto handler) {
+		keepSubscription(the<Event>().Register(event, handler));
+	};
+	subscribe(ON_CAMP_GENERAL_INFO_UPDATE, [this] { showHeader(); });
+	subscribe(ON_CAMP_VISITOR_ARRIVE, [this](const std::vector<DATA_CAMP_VISITOR> &newVisitors) {
+		for(const DATA_CAMP_VISITOR &visitor : newVisitors)
+			addVisitor(visitor, true);
+	});
+	subscribe(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const SCMD45002 &reply) { onVisitorAssigned(reply); });
+	subscribe(ON_CAMP_FACILITY_INFO_UPDATE, [this](const DATA_CAMP_FACILITY &facility, bool canOpen) {
+		if(CampPlace *place = findPlace(facility.type, facility.id))
+			place->showFacility(facility, canOpen);
 		else
-			ccerr("[Camp]: Can't find facilities Node for type %d, id %d", its.type, its.id);
-	}));
-	keepSubscription(events.Register(ON_CAMP_UPGRADE_SUCCESS, [this] { CampGrownPanel::showOn(*dialog()); }));
-	keepSubscription(events.Register(ON_CAMP_NPC_STATE_CHANGE, [this] { showNpcSigns(); }));
-	keepSubscription(events.Register(ON_CHECK_NOTICE_UPDATE, [this] { showCampWarStatus(); }));
+			ccerr("[Camp]: Can't find facilities Node for type %d, id %d", facility.type, facility.id);
+	});
+	subscribe(ON_CAMP_UPGRADE_SUCCESS, [this] { CampGrownPanel::showOn(*dialog()); });
+	subscribe(ON_CAMP_NPC_STATE_CHANGE, [this] { showNpcSigns(); });
+	subscribe(ON_CHECK_NOTICE_UPDATE, [this] { showCampWarStatus(); });
 }
 
 void CampUI::refresh()
 {
 	while(!visitorFigures.empty())
 		takeVisitorFigure(visitorFigures.begin()->first)->remove();
-	for(auto &[id, guest] : camp().get_visitors())
-		addVisitor(guest, false);
+	for(auto &[id, visitor] : camp().get_visitors())
+		addVisitor(visitor, false);
+
 	showFacilities();
 	showNpcSigns();
 	showHeader();
@@ -117,36 +137,52 @@ void CampUI::createMap()
 	const auto map = the<TileMaps>().load(MAP);
 	if(!map)
 		return ccerr("[Camp]: no map %s", MAP);
+
 	auto &view = node<ScrollView>("layerMovable");
 	view.setBounces(false);
 	view.setContentSize(map->size());
 	view.container().setScale(view.size().height / map->size().height);
-	auto &picture = node("nodeBG").addNew<Sprite>(YARD);
+	auto &picture = node("nodeBG").addNew<Sprite>(MAP_PICTURE);
 	picture.setAnchor({});
 	picture.stretchTo(map->size());
+
 	readVisitorSpots(*map);
-	if(const auto *effects = map->findGroup("effects"))
-		for(auto &it : effects->objects) {
-			const auto effect = SceneEffect::create(std::atoi(it.name.c_str()), {.removes = false});
-			effect->setPosition(it.at);
-			node("nodeVisitors").add(effect, -it.at.y);
-		}
-	for(Node *kind : node("nodeFacilities").children())
-		for(Node *slot : kind->children()) {
-			const auto type = FacilityType::Value(kind->tag);
-			CampPlace &place = slot->addNew<CampPlace>(type, slot->tag);
+	addMapEffects(*map);
+	createPlaces();
+}
+
+void CampUI::addMapEffects(const TileMap &map)
+{
+	const auto *group = map.findGroup("effects");
+	if(!group)
+		return;
+	for(auto &object : group->objects) {
+		const auto effect = SceneEffect::create(std::atoi(object.name.c_str()), {.removes = false});
+		effect->setPosition(object.at);
+		node("nodeVisitors").add(effect, -object.at.y);
+	}
+}
+
+// The layout contains a node for each field and stable, sorted by type.
+void CampUI::createPlaces()
+{
+	for(Node *typeNode : node("nodeFacilities").children())
+		for(Node *slot : typeNode->children()) {
+			const int type = typeNode->tag, id = slot->tag;
+			CampPlace &place = slot->addNew<CampPlace>(FacilityType::Value(type), id);
 			place.setDepth(-1); // behind the slot's button
-			places[{kind->tag, slot->tag}] = &place;
-			on("menuItemClickFacility" + std::to_string(kind->tag * 10 + slot->tag), [&place] { place.onTapped(); });
+			places[{type, id}] = &place;
+			on("menuItemClickFacility" + std::to_string(type * 10 + id), [&place] { place.onTapped(); });
 		}
 }
 
 void CampUI::readVisitorSpots(const TileMap &map)
 {
 	if(const auto *group = map.findGroup("objs"))
-		for(auto &it : group->objects)
-			spots.push_back(it.at);
-	yard = VisitorSpots(std::max<int>(0, spots.size() / VisitorSpots::COLUMNS - 1));
+		for(auto &object : group->objects)
+			spots.push_back(object.at);
+	const int rowCount = spots.size() / VisitorSpots::COLUMNS;
+	yard = VisitorSpots(std::max(0, rowCount - 1)); // the NPCs stand in the first row
 }
 
 CampPlace *CampUI::findPlace(int type, int id) const
@@ -158,23 +194,27 @@ CampPlace *CampUI::findPlace(int type, int id) const
 // Only the first closed field and the first closed stable can be opened.
 void CampUI::showFacilities()
 {
-	int waits = 0; // type of the closed place that this loop found last
-	for(auto &[key, place] : places) {
-		const auto *its = camp().findFacility(key.first, key.second);
-		const bool closed = its && its->state == FacilityState::CAMP_FACILITY_STATE_NOT_OPENED;
-		if(its)
-			place->showFacility(*its, closed && waits != key.first);
-		else
+	int lastClosedType = 0;
+	for(auto &[typeAndId, place] : places) {
+		const auto [type, id] = typeAndId;
+		const auto *facility = camp().findFacility(type, id);
+		if(!facility) {
 			place->showLocked();
-		if(closed)
-			waits = key.first;
+			continue;
+		}
+
+		const bool isClosed = facility->state == FacilityState::CAMP_FACILITY_STATE_NOT_OPENED;
+		const bool isFirstClosed = isClosed && lastClosedType != type;
+		place->showFacility(*facility, isFirstClosed);
+		if(isClosed)
+			lastClosedType = type;
 	}
 }
 
 void CampUI::showFacilityActivateSuccessEffect(FacilityType::Value type, int id, const std::function<void()> &onDone)
 {
-	CampUI *open = getBuiltInstance();
-	CampPlace *place = open ? open->findPlace(type, id) : nullptr;
+	CampUI *screen = getBuiltInstance();
+	CampPlace *place = screen ? screen->findPlace(type, id) : nullptr;
 	if(!place)
 		return;
 	place->playOpenedEffect();
@@ -187,8 +227,9 @@ void CampUI::showHeader()
 {
 	node<Label>("ttfCampLv").setText(std::to_string(camp().get_camp_lv()));
 	showExperience();
-	const CampLevelRow *row = camp().getLevelRow();
-	const int limit = row ? row->visitor_num_limit_simultaneously : 0;
+
+	const CampLevelRow *levelRow = camp().getLevelRow();
+	const int limit = levelRow ? levelRow->visitor_num_limit_simultaneously : 0;
 	node<Label>("ttfVisitorCount").setText(std::to_string(camp().get_visitors().size()) + "/" + std::to_string(limit));
 	countDown(node<Label>("ttfNextVisitorLeftTime"), camp().get_next_refresh_time(), format_time);
 }
@@ -196,100 +237,114 @@ void CampUI::showHeader()
 // At the highest level there is no experience to reach, so the bar is full.
 void CampUI::showExperience()
 {
-	const CampLevelRow *next = camp().getLevelRow(1);
-	const int exp = camp().get_camp_exp(), needed = next ? next->exp : 0;
-	node<Label>("ttfCampExp").setText(std::to_string(exp) + (needed ? "/" + std::to_string(needed) : ""));
-	node<Gauge>("sprCampExp").setPercent(needed ? 100.f * exp / needed : 100);
+	const CampLevelRow *nextLevel = camp().getLevelRow(1);
+	const int exp = camp().get_camp_exp(), neededExp = nextLevel ? nextLevel->exp : 0;
+	auto &label = node<Label>("ttfCampExp");
+	auto &bar = node<Gauge>("sprCampExp");
+	if(neededExp) {
+		label.setText(std::to_string(exp) + "/" + std::to_string(neededExp));
+		bar.setPercent(100.f * exp / neededExp);
+	} else {
+		label.setText(std::to_string(exp));
+		bar.setPercent(100);
+	}
 }
 
 void CampUI::showCampWarStatus()
 {
 	const auto &war = the<CampWarController>();
-	const auto left = war.get_exploit_left_time();
-	node<Label>("ttfExploitLeftTime").setText(format_time(left));
-	node("nodeExploit").setVisible(left > 0);
+	const auto secondsLeft = war.get_exploit_left_time();
+	node<Label>("ttfExploitLeftTime").setText(format_time(secondsLeft));
+	node("nodeExploit").setVisible(secondsLeft > 0);
 	node("sprCampWarNotice").setVisible(war.has_rewards() || war.has_unread_report());
 }
 
 void CampUI::incomeEffect(int)
 {
-	constexpr int INCOME = 51;
-	CampUI *open = getBuiltInstance();
-	if(!open)
+	constexpr int INCOME_EFFECT = 51, PLACE_TAG = 1;
+	CampUI *screen = getBuiltInstance();
+	if(!screen)
 		return;
-	Node &place = open->node("incomeNode");
-	const auto coins = SceneEffect::create(INCOME, {.movement = "stand"});
-	if(const Node *at = place.findChild(1))
-		coins->setPosition(at->position());
-	place.add(coins);
+	Node &incomeNode = screen->node("incomeNode");
+	const auto coins = SceneEffect::create(INCOME_EFFECT, {.movement = "stand"});
+	if(const Node *place = incomeNode.findChild(PLACE_TAG))
+		coins->setPosition(place->position());
+	incomeNode.add(coins);
 }
 
 void CampUI::askToBuyVisitors()
 {
-	constexpr int GOLD = 10;
+	constexpr int PRICE = 10;
 	if(the<GameSocket>().isReplyPending(SCMD45007::command)) // the visitors of the last purchase haven't arrived yet
 		return;
-	const CampLevelRow *row = camp().getLevelRow();
-	const int count =
-		row ? countBuyableVisitors(row->visitor_num_limit_simultaneously, camp().get_visitors().size()) : 0;
+
+	const CampLevelRow *levelRow = camp().getLevelRow();
+	int count = 0;
+	if(levelRow)
+		count = countBuyableVisitors(levelRow->visitor_num_limit_simultaneously, camp().get_visitors().size());
 	if(!count)
 		return showFailMsg(text("camp.refresh_visitors_full"));
-	showUseGoldAlert({.goldNum = GOLD,
-					  .content = text("camp.activate_refresh_use_gold", GOLD, count),
+
+	showUseGoldAlert({.goldNum = PRICE,
+					  .content = text("camp.activate_refresh_use_gold", PRICE, count),
 					  .buy = [] { camp().refresh_visitors_by_gold(); },
 					  .notPrompt = &camp().refreshNotPrompt});
 }
 
 // ---------------------------------------------------------------- people in the yard
 
-CampFigure &CampUI::addFigure(int resId, Vec2 at, std::function<void()> onTapped)
+std::shared_ptr<CampFigure> CampUI::addFigure(int resId, Vec2 position, std::function<void()> onTapped)
 {
-	const auto figure = CampFigure::create(resId, at, std::move(onTapped));
-	node("nodeVisitors").add(figure, -at.y);
-	return *figure;
+	const auto figure = CampFigure::create(resId, position, std::move(onTapped));
+	node("nodeVisitors").add(figure, -position.y);
+	return figure;
 }
 
 void CampUI::showNpcs()
 {
-	for(auto &npc : NPCS)
-		if(node("nodeNpcs").findChild(npc.slot) && int(spots.size()) >= npc.slot)
-			npcs[npc.slot] = std::static_pointer_cast<CampFigure>(addFigure(npc.resId, spots[npc.slot - 1], [&npc] {
-																	  the<Screens>().show(npc.screen);
-																  }).shared_from_this());
+	for(auto &npc : NPCS) {
+		const bool hasPlace = node("nodeNpcs").findChild(npc.slot) && int(spots.size()) >= npc.slot;
+		if(hasPlace)
+			npcs[npc.slot] = addFigure(npc.resId, spots[npc.slot - 1], [&npc] { the<Screens>().show(npc.screen); });
+	}
 }
 
 void CampUI::showNpcSigns()
 {
-	if(const auto it = npcs.find(MANAGER); it != npcs.end()) {
-		const bool pays = camp().has_management_rewards();
-		it->second->showSign(pays				? "by_kelingjiang.png"
-							 : camp().is_auto() ? "by_tuoguanzhong.png"
-												: "by_ketuoguan.png",
-							 pays);
+	const auto manager = npcs.find(MANAGER);
+	if(manager != npcs.end()) {
+		const bool hasRewards = camp().has_management_rewards();
+		manager->second->showSign(managerSignFrame(hasRewards), hasRewards);
 	}
-	if(const auto it = npcs.find(BANK); it != npcs.end())
-		it->second->showSign(camp().get_exchange_times() ? "by_qianzhuang.png" : "by_mianfeitongqian.png");
+
+	const auto bank = npcs.find(BANK);
+	if(bank != npcs.end()) {
+		const bool hasFreeTrade = camp().get_exchange_times() == 0;
+		bank->second->showSign(hasFreeTrade ? "by_mianfeitongqian.png" : "by_qianzhuang.png");
+	}
 }
 
 void CampUI::addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn)
 {
-	const CampVisitorResRow *looks = the<CampCfg>().getVisitorFigures(visitor.type);
-	if(!looks || looks->res_ids.empty())
+	const CampVisitorResRow *figures = the<CampCfg>().getVisitorFigures(visitor.type);
+	if(!figures || figures->res_ids.empty())
 		return ccerr("[Camp]: no figure for visitor type %d", visitor.type);
-	if(const auto before = takeVisitorFigure(visitor.id)) // the previous visitor with this id has left
-		before->remove();
+	if(const auto oldFigure = takeVisitorFigure(visitor.id)) // the previous visitor with this id has left
+		oldFigure->remove();
+
 	auto &random = the<ShowRandom>();
 	const auto spot = yard.takeRandomSpot(random);
-	const size_t number = spot.row * VisitorSpots::COLUMNS + spot.column - 1;
-	const Vec2 at = number < spots.size() ? spots[number] : GATE;
-	CampFigure &figure = addFigure(looks->res_ids[random.fromOneTo(looks->res_ids.size()) - 1], walksIn ? GATE : at,
-								   [this, id = visitor.id] { onVisitorTapped(id); });
-	figure.tapArea().name = "visitor" + std::to_string(visitor.id);
-	figure.spot = spot;
-	figure.showSign(visitorSignFrame(visitor.type));
+	const size_t spotIndex = spot.row * VisitorSpots::COLUMNS + spot.column - 1;
+	const Vec2 destination = spotIndex < spots.size() ? spots[spotIndex] : GATE;
+	const int resId = figures->res_ids[random.fromOneTo(figures->res_ids.size()) - 1];
+	const auto figure =
+		addFigure(resId, walksIn ? GATE : destination, [this, id = visitor.id] { onVisitorTapped(id); });
+	figure->tapArea().name = "visitor" + std::to_string(visitor.id);
+	figure->spot = spot;
+	figure->showSign(visitorSignFrame(visitor.type));
 	if(walksIn)
-		figure.walkTo(at);
-	visitorFigures[visitor.id] = std::static_pointer_cast<CampFigure>(figure.shared_from_this());
+		figure->walkTo(destination);
+	visitorFigures[visitor.id] = figure;
 }
 
 // Removes a visitor from the list and frees the place. The caller decides what happens to the figure.
@@ -304,76 +359,80 @@ std::shared_ptr<CampFigure> CampUI::takeVisitorFigure(int visitorId)
 	return figure;
 }
 
-void CampUI::onVisitorTapped(int id)
+void CampUI::onVisitorTapped(int visitorId)
 {
-	const DATA_CAMP_VISITOR *visitorId = camp().get_visitor_by_id(id);
-	if(visitorId && visitorId->type == VISITOR_TYPE_MERCHANT)
-		camp().query_visitor_investment(id);
-	else if(visitorId && visitorId->type == VISITOR_TYPE_SOLDIER)
-		CampGambleUI::showDlg(*visitorId);
+	const DATA_CAMP_VISITOR *visitor = camp().get_visitor_by_id(visitorId);
+	if(visitor && visitor->type == VISITOR_TYPE_MERCHANT)
+		camp().query_visitor_investment(visitorId);
+	else if(visitor && visitor->type == VISITOR_TYPE_SOLDIER)
+		CampGambleUI::showDlg(*visitor);
 	else
-		camp().assign_visitor(id);
+		camp().assign_visitor(visitorId);
 }
 
 // The visitor walks to a field or stable to work there, or leaves through the gate.
 void CampUI::onVisitorAssigned(const SCMD45002 &reply)
 {
-	constexpr int16_t WORKS = 600; // seconds; the server reports when the work is really done
-	const DATA_CAMP_VISITOR *guest = camp().get_visitor_by_id(reply.visitor_id);
-	if(!guest || !visitorFigures.contains(reply.visitor_id))
+	const DATA_CAMP_VISITOR *visitor = camp().get_visitor_by_id(reply.visitor_id);
+	if(!visitor || !visitorFigures.contains(reply.visitor_id))
 		return;
-	if(guest->type != VISITOR_TYPE_RECRUIT && guest->type != VISITOR_TYPE_RIDER)
+	const bool isRecruit = visitor->type == VISITOR_TYPE_RECRUIT, isRider = visitor->type == VISITOR_TYPE_RIDER;
+	if(!isRecruit && !isRider)
 		return sendVisitorAway(reply.visitor_id, GATE);
-	const auto type =
-		guest->type == VISITOR_TYPE_RECRUIT ? FacilityType::FACILITY_TYPE_FIELD : FacilityType::FACILITY_TYPE_STABLE;
+
+	const auto type = isRecruit ? FacilityType::FACILITY_TYPE_FIELD : FacilityType::FACILITY_TYPE_STABLE;
 	CampPlace *place = findPlace(type, reply.facility_id);
 	if(!place)
-		return ccerr("[Camp]:Can't find facility node for visitor type %d, facility id %d", guest->type,
+		return ccerr("[Camp]:Can't find facility node for visitor type %d, facility id %d", visitor->type,
 					 reply.facility_id);
-	Node &yard = node("nodeVisitors");
-	sendVisitorAway(reply.visitor_id, yard.worldToLocal(place->localToWorld({})),
-					[place, type, id = reply.facility_id] {
-						DATA_CAMP_FACILITY *its = camp().findFacility(type, id);
-						if(!its)
-							return;
-						its->cd = WORKS;
-						its->state = FacilityState::CAMP_FACILITY_STATE_CD;
-						place->showFacility(*its, false);
-					});
+	const Vec2 destination = node("nodeVisitors").worldToLocal(place->localToWorld({}));
+	sendVisitorAway(reply.visitor_id, destination,
+					[place, type, id = reply.facility_id] { startWork(*place, type, id); });
 }
 
-void CampUI::sendVisitorAway(int visitorId, Vec2 to, std::function<void()> onArrived)
+void CampUI::startWork(CampPlace &place, FacilityType::Value type, int facilityId)
+{
+	constexpr int16_t WORK_SECONDS = 600; // the server reports when the work is really done
+	DATA_CAMP_FACILITY *facility = camp().findFacility(type, facilityId);
+	if(!facility)
+		return;
+	facility->cd = WORK_SECONDS;
+	facility->state = FacilityState::CAMP_FACILITY_STATE_CD;
+	place.showFacility(*facility, false);
+}
+
+void CampUI::sendVisitorAway(int visitorId, Vec2 destination, std::function<void()> onArrived)
 {
 	const auto figure = takeVisitorFigure(visitorId);
 	camp().remove_visitor(visitorId);
 	the<Event>().Trigger(ON_CAMP_GENERAL_INFO_UPDATE);
-	figure->walkAwayTo(to, std::move(onArrived));
+	figure->walkAwayTo(destination, std::move(onArrived));
 }
 
 // For the tutorial: finds a recruit, a rider or a vagrant, and moves that visitor to a place that is always visible.
 // The other visitors are hidden as long as the tutorial keeps calling this function.
-Node *CampUI::findTutorialTarget(const std::string &guest)
+Node *CampUI::findTutorialTarget(const std::string &target)
 {
-	constexpr Vec2 IN_SIGHT{600, 120};
-	constexpr int ALONE = 1; // tag of the action that shows the other visitors again
-	constexpr double AFTERWARDS = 0.5;
-	const auto wanted = guest == "visitor1"	  ? VISITOR_TYPE_RECRUIT
-						: guest == "visitor2" ? VISITOR_TYPE_RIDER
-											  : VISITOR_TYPE_VAGRANT;
-	const auto him = std::ranges::find_if(visitorFigures, [=](auto &it) {
-		const DATA_CAMP_VISITOR *its = camp().get_visitor_by_id(it.first);
-		return its && its->type == wanted;
+	constexpr Vec2 ALWAYS_VISIBLE_PLACE{600, 120};
+	constexpr int SHOW_OTHERS_TAG = 1; // tag of the action that shows the other visitors again
+	constexpr double SECONDS_UNTIL_OTHERS = 0.5;
+
+	const auto wantedType = getTutorialVisitorType(target);
+	const auto found = std::ranges::find_if(visitorFigures, [=](auto &entry) {
+		const DATA_CAMP_VISITOR *visitor = camp().get_visitor_by_id(entry.first);
+		return visitor && visitor->type == wantedType;
 	});
-	if(him == visitorFigures.end())
+	if(found == visitorFigures.end())
 		return nullptr;
-	const auto showOthers = [this, him = him->first](bool on) {
+
+	const auto showOthers = [this, foundId = found->first](bool isVisible) {
 		for(auto &[id, figure] : visitorFigures)
-			figure->setVisible(on || id == him);
+			figure->setVisible(isVisible || id == foundId);
 	};
 	showOthers(false);
-	him->second->setPosition(IN_SIGHT);
-	Node &yard = node("nodeVisitors");
-	yard.stopActionsWithTag(ALONE);
-	yard.run(sequence(wait(AFTERWARDS), call([=] { showOthers(true); })), ALONE);
-	return &him->second->tapArea();
+	found->second->setPosition(ALWAYS_VISIBLE_PLACE);
+	Node &visitorsNode = node("nodeVisitors");
+	visitorsNode.stopActionsWithTag(SHOW_OTHERS_TAG);
+	visitorsNode.run(sequence(wait(SECONDS_UNTIL_OTHERS), call([=] { showOthers(true); })), SHOW_OTHERS_TAG);
+	return &found->second->tapArea();
 }

@@ -16,7 +16,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	Node *findTutorialTarget(const std::string &guest) override;
+	Node *findTutorialTarget(const std::string &target) override;
 
 	// These functions do nothing while the screen isn't open.
 	static void incomeEffect(int coin);
@@ -25,6 +25,8 @@ public:
 
 private:
 	void createMap();
+	void addMapEffects(const TileMap &map);
+	void createPlaces();
 	void readVisitorSpots(const TileMap &map);
 	void subscribeToCampEvents();
 	void showFacilities();
@@ -33,12 +35,13 @@ private:
 	void showNpcs();
 	void showNpcSigns();
 	void showCampWarStatus();
-	CampFigure &addFigure(int resId, Vec2 at, std::function<void()> onTapped);
+	std::shared_ptr<CampFigure> addFigure(int resId, Vec2 position, std::function<void()> onTapped);
 	void addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn);
 	std::shared_ptr<CampFigure> takeVisitorFigure(int visitorId);
 	void onVisitorTapped(int visitorId);
 	void onVisitorAssigned(const SCMD45002 &reply);
-	void sendVisitorAway(int visitorId, Vec2 to, std::function<void()> onArrived = {});
+	static void startWork(CampPlace &place, FacilityType::Value type, int facilityId);
+	void sendVisitorAway(int visitorId, Vec2 destination, std::function<void()> onArrived = {});
 	void askToBuyVisitors();
 	CampPlace *findPlace(int type, int id) const;
 
