@@ -21,23 +21,26 @@ const DoubleSeven &bridgeInfo()
 // When a bridge is complete, the count starts again for a new bridge.
 int countBridgeLanterns()
 {
-	return bridgeInfo().all_req > 0 ? bridgeInfo().all_submit % bridgeInfo().all_req : 0;
+	const auto &info = bridgeInfo();
+	return info.all_req > 0 ? info.all_submit % info.all_req : 0;
 }
 
+// From 0 to 1.
 float getBridgeProgress()
 {
-	return bridgeInfo().all_req > 0 ? float(countBridgeLanterns()) / bridgeInfo().all_req : 0;
+	const auto &info = bridgeInfo();
+	return info.all_req > 0 ? float(countBridgeLanterns()) / info.all_req : 0;
 }
 
 void listRewards(Node &place, const RewardItems &rewards)
 {
-	constexpr int SEEN = 7;
-	constexpr float SIZE = 0.72f;
+	constexpr int VISIBLE_REWARDS = 7;
+	constexpr float ICON_SCALE = 0.72f;
 	place.removeChildren();
-	auto &row = List<RewardItem>::createIn(place, {.repeat_x = SEEN, .enable_click = false});
+	auto &row = List<RewardItem>::createIn(place, {.repeat_x = VISIBLE_REWARDS, .enable_click = false});
 	row.renderItemHandler = [](ListItem &cell, const RewardItem &reward) {
 		auto &icon = cell.addNew<Node>();
-		icon.setScale(SIZE);
+		icon.setScale(ICON_SCALE);
 		showGoodTips({reward}, icon);
 	};
 	row.set_data(rewards);
@@ -53,12 +56,15 @@ std::vector<int> DoubleSevenActUI::onPullData()
 void DoubleSevenActUI::initUI()
 {
 	refreshOnReplies<LanternSubmitted>();
-	keepSubscription(the<GameSocket>().subscribeTo<LanternSubmitted>([this](const LanternSubmitted &now) {
-		if(now.ret == 0)
+	keepSubscription(the<GameSocket>().subscribeTo<LanternSubmitted>([this](const LanternSubmitted &reply) {
+		if(reply.ret == 0)
 			playMagpieFlight();
 	}));
-	for(int bird = 1; bird <= MAGPIES; bird++)
-		startSwaying(getMagpie(bird), {0, 4}, 0.5 + 0.06 * (bird % 4));
+	for(int i = 1; i <= MAGPIES; i++) {
+		const double swaySeconds = 0.5 + 0.06 * (i % 4); // so that the magpies don't sway together
+		startSwaying(getMagpie(i), {0, 4}, swaySeconds);
+	}
+
 	listRewards(node("nodeAll"), bridgeInfo().all_rewards);
 	listRewards(node("nodePlayer"), bridgeInfo().player_rewards);
 	node<Label>("ttfAllRequire").setText(text("show_activity.double_sevent_require", bridgeInfo().all_req));
@@ -69,12 +75,12 @@ void DoubleSevenActUI::initUI()
 
 void DoubleSevenActUI::refresh()
 {
-	const float share = getBridgeProgress();
+	const float progress = getBridgeProgress();
 	node<Label>("ttfPer").setText(fillPlaceholders("%d/%d", {countBridgeLanterns(), bridgeInfo().all_req}));
 	node<Label>("ttfCurCommit").setText(std::to_string(bridgeInfo().player_submit));
-	node<Gauge>("sprProgress").setPercent(share * 100);
-	for(int bird = 1; bird <= MAGPIES; bird++)
-		getMagpie(bird).setVisible(bird <= std::ceil(share * MAGPIES));
+	node<Gauge>("sprProgress").setPercent(progress * 100);
+	for(int i = 1; i <= MAGPIES; i++)
+		getMagpie(i).setVisible(i <= std::ceil(progress * MAGPIES));
 }
 
 Node &DoubleSevenActUI::getMagpie(int number) const
@@ -85,11 +91,14 @@ Node &DoubleSevenActUI::getMagpie(int number) const
 // A magpie flies from the button to the end of the bridge.
 void DoubleSevenActUI::playMagpieFlight()
 {
-	constexpr double FLIGHT = 1.1;
-	const int last = std::clamp<int>(std::ceil(getBridgeProgress() * MAGPIES), 1, MAGPIES);
-	const Vec2 from = node("btnCommit").position(), to = getMagpie(last).position(), high{0, 160};
-	auto &bird = getMagpie(last).parent()->addNew<Sprite>("festival_magpie.png");
-	bird.setMirrored(to.x < from.x);
-	bird.setPosition(from);
-	bird.run(sequence(ease(Ease::sineInOut, curveTo(FLIGHT, from + high, to + high, to)), removeSelf()));
+	constexpr double FLIGHT_SECONDS = 1.1;
+	constexpr Vec2 CURVE_HEIGHT{0, 160};
+	const int lastMagpie = std::clamp<int>(std::ceil(getBridgeProgress() * MAGPIES), 1, MAGPIES);
+	const Vec2 start = node("btnCommit").position(), end = getMagpie(lastMagpie).position();
+
+	auto &magpie = getMagpie(lastMagpie).parent()->addNew<Sprite>("festival_magpie.png");
+	magpie.setMirrored(end.x < start.x);
+	magpie.setPosition(start);
+	auto flight = curveTo(FLIGHT_SECONDS, start + CURVE_HEIGHT, end + CURVE_HEIGHT, end);
+	magpie.run(sequence(ease(Ease::sineInOut, std::move(flight)), removeSelf()));
 }

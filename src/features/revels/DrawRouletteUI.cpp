@@ -12,7 +12,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr float PRIZE_SIZE = 0.92f; // scale of an icon on its field
+constexpr float PRIZE_SCALE = 0.92f; // scale of an icon on its field
 constexpr double REPLY_SECONDS = 10; // seconds to wait for a reply
 
 const Roulette &prizes()
@@ -25,37 +25,41 @@ const Multiplier &multipliers()
 	return the<ActivityController>().latestReply<Multiplier>();
 }
 
-std::string multiplierText(int multi) // in hundredths
+// All multipliers are in hundredths.
+std::string formatMultiplier(int multiplier)
 {
-	return multi > 0 ? text("show_activity.recharge_multi", multi / 100.0) : text("show_activity.recharge_multi_none");
+	if(multiplier > 0)
+		return text("show_activity.recharge_multi", multiplier / 100.0);
+	return text("show_activity.recharge_multi_none");
 }
 
-std::string currentText(int multi)
+std::string formatCurrentMultiplier(int multiplier)
 {
-	return multi > 0 ? text("show_activity.recharge_multi_remind", multi / 100.0)
-					 : text("show_activity.recharge_multi_none_remind");
+	if(multiplier > 0)
+		return text("show_activity.recharge_multi_remind", multiplier / 100.0);
+	return text("show_activity.recharge_multi_none_remind");
 }
 
-Markup prizeOf(const DATA_ACT_DRAW_RECORD_ITEM &record)
+Markup formatPrize(const DATA_ACT_DRAW_RECORD_ITEM &record)
 {
 	return translateRewardItemToHtmlText(record.reward);
 }
 
-Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
+Markup formatPrize(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
 {
-	// At each of these multipliers, in hundredths, the text gets the colour of the next higher quality.
-	constexpr int GROWS_AT[] = {150, 200, 300};
-	const int quality = 1 + std::ranges::count_if(GROWS_AT, [&](int least) { return record.multi >= least; });
-	return colorByQuality(quality, multiplierText(record.multi));
+	// From each of these multipliers on, the text has the colour of the next higher quality.
+	constexpr int QUALITY_LIMITS[] = {150, 200, 300};
+	const int quality = 1 + std::ranges::count_if(QUALITY_LIMITS, [&](int limit) { return record.multi >= limit; });
+	return colorByQuality(quality, formatMultiplier(record.multi));
 }
 
 template <class Record> std::vector<Markup> formatRecords(const std::vector<Record> &records)
 {
 	std::vector<Markup> lines;
 	for(auto &record : records) {
-		const bool mine = record.drawer_name == the<RoleController>().get_name();
-		lines.push_back(colorByQuality(mine ? 1 : 4, record.drawer_name) +
-						markup("show_activity.draw_roulette_record") + prizeOf(record));
+		const bool isOwnPrize = record.drawer_name == the<RoleController>().get_name();
+		lines.push_back(colorByQuality(isOwnPrize ? 1 : 4, record.drawer_name) +
+						markup("show_activity.draw_roulette_record") + formatPrize(record));
 	}
 	return lines;
 }
@@ -75,23 +79,11 @@ std::vector<int> DrawRouletteUI::onPullData()
 
 void DrawRouletteUI::initUI()
 {
-	constexpr int LAMPS = 16;
-	constexpr float RIM = 247, TURN = 2 * M_PI / LAMPS;
-	for(int i = 0; i < LAMPS; i++) {
-		const float at = (i + 0.5f) * TURN;
-		node("nodeLamps").addNew<Sprite>("revels_light.png").setPosition(RIM * std::sin(at), RIM * std::cos(at));
-	}
+	createLamps();
 	setLampPattern(LampPattern::rest);
-	if(isMultiplierWheel) {
-		auto &title = node<Label>("labelTitle");
-		title.setText(text("show_activity.recharge_multi_roulette"));
-		fitPanelToTitle(node<Panel>("bgTitle"), title);
-		node<Label>("labelDrawChanceTitle").setText(text("show_activity.draw_roulette_chance"));
-		showMultipliers();
-		keepSubscription(
-			the<GameSocket>().subscribeTo<MultiplierTurned>([this](auto &turned) { drawRouletteRet(turned); }));
-		keepSubscription(the<GameSocket>().subscribeTo<MultiplierLost>([this](auto &) { onMultiplierLost(); }));
-	} else {
+	if(isMultiplierWheel)
+		initMultiplierWheel();
+	else {
 		showPrizes();
 		keepSubscription(
 			the<GameSocket>().subscribeTo<RouletteTurned>([this](auto &turned) { drawRouletteRet(turned); }));
@@ -99,15 +91,39 @@ void DrawRouletteUI::initUI()
 	onButton("onBtnDrawRoulette", [this] { requestSpin(); });
 }
 
+void DrawRouletteUI::createLamps()
+{
+	constexpr int LAMP_COUNT = 16;
+	constexpr float RADIUS = 247, ANGLE_PER_LAMP = 2 * M_PI / LAMP_COUNT;
+	for(int i = 0; i < LAMP_COUNT; i++) {
+		const float angle = (i + 0.5f) * ANGLE_PER_LAMP;
+		auto &lamp = node("nodeLamps").addNew<Sprite>("revels_light.png");
+		lamp.setPosition(RADIUS * std::sin(angle), RADIUS * std::cos(angle));
+	}
+}
+
+void DrawRouletteUI::initMultiplierWheel()
+{
+	auto &title = node<Label>("labelTitle");
+	title.setText(text("show_activity.recharge_multi_roulette"));
+	fitPanelToTitle(node<Panel>("bgTitle"), title);
+	node<Label>("labelDrawChanceTitle").setText(text("show_activity.draw_roulette_chance"));
+	showMultipliers();
+	keepSubscription(
+		the<GameSocket>().subscribeTo<MultiplierTurned>([this](auto &turned) { drawRouletteRet(turned); }));
+	keepSubscription(the<GameSocket>().subscribeTo<MultiplierLost>([this](auto &) { onMultiplierLost(); }));
+}
+
 void DrawRouletteUI::refresh()
 {
 	if(spinTimer.isRunning())
 		return; // spinToField() refreshes the screen when the wheel stops
 	if(isMultiplierWheel)
-		node<Label>("labelMsg").setText(currentText(multipliers().cur_multi));
+		node<Label>("labelMsg").setText(formatCurrentMultiplier(multipliers().cur_multi));
 	showDrawsLeft();
-	showPrizeRecords(node("nodeRecordList"), isMultiplierWheel ? formatRecords(multipliers().act_draw_record)
-															   : formatRecords(prizes().act_draw_record));
+	const auto records =
+		isMultiplierWheel ? formatRecords(multipliers().act_draw_record) : formatRecords(prizes().act_draw_record);
+	showPrizeRecords(node("nodeRecordList"), records);
 }
 
 void DrawRouletteUI::destroy(bool)
@@ -117,15 +133,16 @@ void DrawRouletteUI::destroy(bool)
 
 void DrawRouletteUI::showDrawsLeft()
 {
-	const auto count = [](auto &told) { return told.recharge_draw_chance + told.vip_draw_chance; };
-	node<Label>("labelDrawChance").setText(std::to_string(isMultiplierWheel ? count(multipliers()) : count(prizes())));
+	const auto countDraws = [](auto &state) { return state.recharge_draw_chance + state.vip_draw_chance; };
+	const auto drawsLeft = isMultiplierWheel ? countDraws(multipliers()) : countDraws(prizes());
+	node<Label>("labelDrawChance").setText(std::to_string(drawsLeft));
 }
 
 void DrawRouletteUI::showPrizes()
 {
 	for(auto &prize : prizes().act_draw_conf)
 		if(Node *field = node("nodeRewards").findChild(prize.index)) {
-			field->setScale(PRIZE_SIZE);
+			field->setScale(PRIZE_SCALE);
 			showGoodTips({prize.reward}, *field);
 		}
 }
@@ -133,18 +150,17 @@ void DrawRouletteUI::showPrizes()
 // Writes the multiplier on each field of the wheel. Stops at the first field that the server's list doesn't contain.
 void DrawRouletteUI::showMultipliers()
 {
-	constexpr Rgb ON_PAPER{0x1E, 0x13, 0x10}, ON_RED{0xFF, 0xF3, 0xD2};
-	const auto &all = multipliers().act_draw_conf;
-	for(int index = 1; index <= WheelSpin::FIELDS; index++) {
-		const auto it = std::ranges::find(all, index, &DATA_ACT_DRAW_MULTI_ITEM::index);
-		if(it == all.end())
+	constexpr Rgb COLOR_ON_PAPER{0x1E, 0x13, 0x10}, COLOR_ON_RED{0xFF, 0xF3, 0xD2};
+	const auto &entries = multipliers().act_draw_conf;
+	for(int number = 1; number <= WheelSpin::FIELDS; number++) {
+		const auto entry = std::ranges::find(entries, number, &DATA_ACT_DRAW_MULTI_ITEM::index);
+		if(entry == entries.end())
 			return;
-		const bool red = index % 2;
-		auto &words = node("nodeRewards")
-						  .requireChild<Node>(index)
-						  .addNew<Label>(multiplierText(it->multi),
-										 TextStyle{.size = it->multi > 0 ? 30.f : 22.f, .outline = red ? 2.4f : 0});
-		words.setColor(red ? ON_RED : ON_PAPER);
+		const bool isRedField = number % 2 == 1;
+		const TextStyle style{.size = entry->multi > 0 ? 30.f : 22.f, .outline = isRedField ? 2.4f : 0};
+		Node &field = node("nodeRewards").requireChild<Node>(number);
+		auto &label = field.addNew<Label>(formatMultiplier(entry->multi), style);
+		label.setColor(isRedField ? COLOR_ON_RED : COLOR_ON_PAPER);
 	}
 }
 
@@ -176,55 +192,62 @@ template <class Turned> void DrawRouletteUI::drawRouletteRet(const Turned &turne
 	if(turned.ret != 0)
 		return setSpinButtonEnabled(true);
 	showDrawsLeft();
-	spinToField(turned.draw_result.index, [won = turned.draw_result] {
-		if constexpr(requires { won.reward; })
-			showRewardMsg({won.reward});
+	spinToField(turned.draw_result.index, [prize = turned.draw_result] {
+		if constexpr(requires { prize.reward; })
+			showRewardMsg({prize.reward});
 		else
-			showMsg(text("show_activity.have_drawed_title") + multiplierText(won.multi));
+			showMsg(text("show_activity.have_drawed_title") + formatMultiplier(prize.multi));
 	});
 }
 
 void DrawRouletteUI::spinToField(int field, std::function<void()> showPrize)
 {
+	constexpr double TICK_SECONDS = 0.01;
 	setSpinButtonEnabled(false); // needed if the reply came so late that the button had been enabled again
 	node("btnDrawRoulette").stopActions();
 	setLampPattern(LampPattern::run);
-	spinTimer = the<Timers>().every(
-		0.01, [=, this, wheel = WheelSpin(node("sprPointer").rotation(), field)](double seconds) mutable {
-			const bool goesOn = wheel.tick(seconds);
-			setPointerAngle(wheel.getDegrees(), goesOn ? wheel.getLastStepDegrees() : 0);
-			if(goesOn)
-				return;
-			spinTimer.stop();
-			setSpinButtonEnabled(true);
-			setLampPattern(LampPattern::cheer);
-			the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
-			showPrize();
-			refresh();
-		});
+	const WheelSpin newSpin(node("sprPointer").rotation(), field);
+	spinTimer = the<Timers>().every(TICK_SECONDS, [=, this, spin = newSpin](double seconds) mutable {
+		const bool isTurning = spin.tick(seconds);
+		setPointerAngle(spin.getDegrees(), isTurning ? spin.getLastStepDegrees() : 0);
+		if(isTurning)
+			return;
+
+		spinTimer.stop();
+		setSpinButtonEnabled(true);
+		setLampPattern(LampPattern::cheer);
+		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
+		showPrize();
+		refresh();
+	});
 }
 
 // Turns the pointer, which leaves a trail while it is fast.
 void DrawRouletteUI::setPointerAngle(float degrees, float lastStepDegrees)
 {
-	constexpr float FAST = 8;
+	constexpr float MIN_STEP_WITH_TRAIL = 8;
 	node("sprPointer").setRotation(degrees);
 	const auto trail = node("nodeTrail").children();
 	for(size_t i = 0; i < trail.size(); i++) {
-		trail[i]->setVisible(lastStepDegrees > FAST);
+		trail[i]->setVisible(lastStepDegrees > MIN_STEP_WITH_TRAIL);
 		trail[i]->setRotation(degrees - lastStepDegrees * (i + 1) / (trail.size() + 1));
 	}
-	if(const int field = WheelSpin::getFieldAt(degrees); std::exchange(shownField, field) != field)
+
+	const int field = WheelSpin::getFieldAt(degrees);
+	const bool isNewField = field != shownField;
+	shownField = field;
+	if(isNewField)
 		onFieldPassed(field);
 }
 
 void DrawRouletteUI::onFieldPassed(int field)
 {
-	Node &place = node("nodeRewards").requireChild<Node>(field);
-	const float size = isMultiplierWheel ? 1 : PRIZE_SIZE;
-	place.stopActions();
-	place.setScale(size * 1.16f);
-	place.run(scaleTo(0.25, size));
+	constexpr float GROWTH = 1.16f;
+	Node &prize = node("nodeRewards").requireChild<Node>(field);
+	const float normalScale = isMultiplierWheel ? 1 : PRIZE_SCALE;
+	prize.stopActions();
+	prize.setScale(normalScale * GROWTH);
+	prize.run(scaleTo(0.25, normalScale));
 	playTickSound(node("nodeTrail"));
 }
 
@@ -237,30 +260,48 @@ void DrawRouletteUI::resetPointer()
 
 void DrawRouletteUI::onMultiplierLost()
 {
-	const auto &now = the<ActivityController>().latestReply<MultiplierOpen>();
+	const auto &state = the<ActivityController>().latestReply<MultiplierOpen>();
 	resetPointer();
-	node<Label>("labelMsg").setText(currentText(0));
-	node<Label>("labelDrawChance").setText(std::to_string(now.draw_chance));
-	showMsg(text(now.active == 1 ? "show_activity.recharge_multi_clear_at_zero"
-								 : "show_activity.recharge_multi_activity_close"));
+	node<Label>("labelMsg").setText(formatCurrentMultiplier(0));
+	node<Label>("labelDrawChance").setText(std::to_string(state.draw_chance));
+	const bool isEventOpen = state.active == 1;
+	showMsg(text(isEventOpen ? "show_activity.recharge_multi_clear_at_zero"
+							 : "show_activity.recharge_multi_activity_close"));
 }
 
 void DrawRouletteUI::setLampPattern(LampPattern pattern)
 {
-	constexpr double SLOW = 0.6, FAST = 0.05, FLASH = 0.14, CHEER = 2;
-	Node &rim = node("nodeLamps");
-	rim.stopActions();
-	const auto step = [pattern, &rim, now = 0]() mutable {
-		now++;
-		const auto lamps = rim.children();
+	constexpr double CHEER_SECONDS = 2;
+	Node &lampsNode = node("nodeLamps");
+	lampsNode.stopActions();
+	const auto showNextStep = [pattern, &lampsNode, step = 0]() mutable {
+		step++;
+		const auto lamps = lampsNode.children();
 		for(int i = 0; i < std::ssize(lamps); i++)
-			lamps[i]->setVisible(pattern == LampPattern::rest  ? (i + now) % 2 == 0
-								 : pattern == LampPattern::run ? (i - now % 4 + 4) % 4 == 0
-															   : now % 2 == 0);
+			lamps[i]->setVisible(isLampLit(pattern, i, step));
 	};
-	rim.run(forever(sequence(call(step), wait(pattern == LampPattern::rest	? SLOW
-											  : pattern == LampPattern::run ? FAST
-																			: FLASH))));
+	lampsNode.run(forever(sequence(call(showNextStep), wait(getStepSeconds(pattern)))));
 	if(pattern == LampPattern::cheer)
-		rim.run(sequence(wait(CHEER), call([this] { setLampPattern(LampPattern::rest); })));
+		lampsNode.run(sequence(wait(CHEER_SECONDS), call([this] { setLampPattern(LampPattern::rest); })));
+}
+
+bool DrawRouletteUI::isLampLit(LampPattern pattern, int lamp, int step)
+{
+	constexpr int DISTANCE = 4; // between the lit lamps while they run around the wheel
+	switch(pattern) {
+	case LampPattern::rest: return (lamp + step) % 2 == 0;
+	case LampPattern::run: return (lamp - step % DISTANCE + DISTANCE) % DISTANCE == 0;
+	case LampPattern::cheer: return step % 2 == 0;
+	}
+	return false;
+}
+
+double DrawRouletteUI::getStepSeconds(LampPattern pattern)
+{
+	switch(pattern) {
+	case LampPattern::rest: return 0.6;
+	case LampPattern::run: return 0.05;
+	case LampPattern::cheer: return 0.14;
+	}
+	return 0;
 }

@@ -19,6 +19,8 @@ public:
 private:
 	enum class LampPattern { rest, run, cheer };
 
+	void createLamps();
+	void initMultiplierWheel();
 	void showPrizes();
 	void showMultipliers();
 	void showDrawsLeft();
@@ -31,6 +33,8 @@ private:
 	void resetPointer();
 	void onMultiplierLost();
 	void setLampPattern(LampPattern pattern);
+	static bool isLampLit(LampPattern pattern, int lamp, int step);
+	static double getStepSeconds(LampPattern pattern);
 
 	const bool isMultiplierWheel;
 	Timer spinTimer;

@@ -26,55 +26,83 @@ constexpr struct {
 	const char *picture;
 } HANDS[] = {{1, "caiquan_bu.png"}, {2, "caiquan_jiandao.png"}, {4, "caiquan_shitou.png"}};
 
-constexpr int GAMES = 5; // per day
-constexpr int HAND = 1; // tag of the hand that keeps changing
+constexpr int CHANGING_HAND_TAG = 1;
 
 void keepChanging(Sprite &hand)
 {
-	constexpr double EACH = 0.2;
-	hand.run(
-		forever(sequence(call([&hand, now = 0]() mutable { hand.setFrame(HANDS[now++ % 3].picture); }), wait(EACH))));
+	constexpr double SECONDS_PER_PICTURE = 0.2;
+	const auto showNextPicture = [&hand, index = 0]() mutable {
+		hand.setFrame(HANDS[index].picture);
+		index = (index + 1) % std::size(HANDS);
+	};
+	hand.run(forever(sequence(call(showNextPicture), wait(SECONDS_PER_PICTURE))));
+}
+
+const char *getHandPicture(int finger)
+{
+	for(auto &hand : HANDS)
+		if(hand.finger == finger)
+			return hand.picture;
+	return nullptr;
 }
 
 void showHand(Sprite &hand, int finger)
 {
-	constexpr float SIZE = 0.8f, LARGE = 1.2f;
-	for(auto &it : HANDS)
-		if(it.finger == finger)
-			hand.setFrame(it.picture);
+	constexpr float FIRST_SCALE = 1.2f, FINAL_SCALE = 0.8f;
+	if(const char *picture = getHandPicture(finger))
+		hand.setFrame(picture);
 	hand.stopActions();
-	hand.setScale(LARGE);
-	hand.run(scaleTo(0.2, SIZE));
+	hand.setScale(FIRST_SCALE);
+	hand.run(scaleTo(0.2, FINAL_SCALE));
+}
+
+const char *getResultPicture(bool isDecided, bool hasWon)
+{
+	if(!isDecided)
+		return "caiquan_dapingle.png";
+	return hasWon ? "caiquan_niyingle.png" : "caiquan_nishule.png";
+}
+
+// Creates a node for each object of the group.
+template <class Create>
+void addMapObjects(Node &ground, const TileMap &map, const char *groupName, const Create &createNode)
+{
+	const auto *group = map.findGroup(groupName);
+	if(!group)
+		return;
+	for(auto &object : group->objects)
+		if(const auto objectNode = createNode(object.name)) {
+			objectNode->setPosition(object.at);
+			ground.add(objectNode);
+		}
 }
 
 // Adds a map's layers and objects to the place. Returns the point where the players stand.
-Vec2 layMap(Node &place, const std::string &file)
+Vec2 addMap(Node &parent, const std::string &file)
 {
 	const auto map = the<TileMaps>().load(file);
 	if(!map)
 		return {};
-	auto &ground = place.addNew<Node>();
+
+	auto &ground = parent.addNew<Node>();
 	for(int i = 1; i <= Scenery::BACKGROUNDS && map->findGroup("bg" + std::to_string(i)); i++)
 		for(auto &picture : Scenery::createPictures(*map, i))
 			ground.add(std::move(picture));
 	for(auto &name : map->layerNames())
 		ground.add(map->createLayerNode(name));
-	const auto each = [&](const char *group, auto lay) {
-		if(const auto *its = map->findGroup(group))
-			for(auto &object : its->objects)
-				if(const auto made = lay(object.name)) {
-					made->setPosition(object.at);
-					ground.add(made);
-				}
-	};
-	each("objs", [](auto &name) { return SceneEffect::create(std::atoi(name.c_str()), {.removes = false}); });
-	each("particles", [](auto &name) { return Particles::load("particles/" + name + ".plist"); });
-	if(const auto *people = map->findGroup("objInUI"))
-		for(auto &object : people->objects)
-			if(object.name == "positionObj") {
-				ground.setX(-object.at.x);
-				return object.at;
-			}
+	addMapObjects(ground, *map, "objs",
+				  [](auto &name) { return SceneEffect::create(std::atoi(name.c_str()), {.removes = false}); });
+	addMapObjects(ground, *map, "particles",
+				  [](auto &name) { return Particles::load("particles/" + name + ".plist"); });
+
+	const auto *people = map->findGroup("objInUI");
+	if(!people)
+		return {};
+	for(auto &object : people->objects)
+		if(object.name == "positionObj") {
+			ground.setX(-object.at.x);
+			return object.at;
+		}
 	return {};
 }
 
@@ -96,15 +124,21 @@ void FingerGuessUI::initUI()
 	for(Node *cake : node("nodeRewardMooncake").children())
 		cakePositions.push_back(cake->position());
 	animateUndecidedHands();
+
+	subscribeToMessages();
+	on("onBtnFingerGuess", [this](int finger) { submitHand(finger); });
+	onButton("onBtnPlayAgain", [this] { requestOpponent(); });
+	resetGame();
+}
+
+void FingerGuessUI::subscribeToMessages()
+{
 	auto &socket = the<GameSocket>();
 	keepSubscription(socket.subscribeTo<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
 	keepSubscription(socket.subscribeTo<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
 	keepSubscription(socket.subscribeTo<HandShown>([this](auto &reply) { onHandSubmitted(reply); }));
 	keepSubscription(socket.subscribeTo<HandsCompared>([this](auto &hands) { bothGuessOver(hands); }));
 	refreshOnReplies<OpponentSought>();
-	on("onBtnFingerGuess", [this](int finger) { submitHand(finger); });
-	onButton("onBtnPlayAgain", [this] { requestOpponent(); });
-	resetGame();
 }
 
 void FingerGuessUI::finishAnimation()
@@ -114,8 +148,9 @@ void FingerGuessUI::finishAnimation()
 
 void FingerGuessUI::refresh()
 {
+	constexpr int GAMES_PER_DAY = 5;
 	node<Label>("labelRemainTimes")
-		.setText(text("show_activity.finger_guess_remain_times", event().remain_times, GAMES));
+		.setText(text("show_activity.finger_guess_remain_times", event().remain_times, GAMES_PER_DAY));
 }
 
 void FingerGuessUI::destroy(bool)
@@ -128,12 +163,13 @@ void FingerGuessUI::destroy(bool)
 
 void FingerGuessUI::buildStage()
 {
-	constexpr float DESIGN_HEIGHT = 640, WIDE = 700;
-	Node &ground = node("nodeBg");
-	const float floor = layMap(ground, "map/410002041.tmx").y;
-	ground.setScale(the<Theatre>().visibleSize().height / DESIGN_HEIGHT);
-	stage = &node("nodeObject").addNew<ShowStage>(WIDE);
-	stage->setY(floor / node("nodeObject").scaleY());
+	constexpr float DESIGN_HEIGHT = 640, STAGE_WIDTH = 700;
+	Node &background = node("nodeBg");
+	const float floorY = addMap(background, "map/410002041.tmx").y;
+	background.setScale(the<Theatre>().visibleSize().height / DESIGN_HEIGHT);
+	stage = &node("nodeObject").addNew<ShowStage>(STAGE_WIDTH);
+	stage->setY(floorY / node("nodeObject").scaleY());
+
 	const auto &role = the<RoleController>();
 	placePlayer(me, role.get_career(), role.get_gender(), role.get_name());
 	dress(*fighters[me], getHeroEquipment(false));
@@ -142,20 +178,21 @@ void FingerGuessUI::buildStage()
 void FingerGuessUI::placePlayer(Side side, int career, int gender, const std::string &name)
 {
 	constexpr int HP = 999;
-	const float place = node(side == me ? "nodeMooncake1" : "nodeMooncake2").position().x;
-	Node &floor = node("nodeObject");
-	fighters[side] =
-		&stage->addCharacter(career, gender, {(place - floor.position().x) / floor.scaleX(), 0}, side == foe);
+	const float cakesX = node(side == me ? "nodeMooncake1" : "nodeMooncake2").position().x;
+	const Node &stageNode = node("nodeObject");
+	const float x = (cakesX - stageNode.position().x) / stageNode.scaleX();
+	const bool facesLeft = side == foe;
+	fighters[side] = &stage->addCharacter(career, gender, {x, 0}, facesLeft);
 	fighters[side]->attr.hp = HP;
 	node<Label>(side == me ? "labelName1" : "labelName2").setText(name);
 }
 
 void FingerGuessUI::animateUndecidedHands()
 {
-	constexpr int FRAME = 35;
-	for(const char *place : {"nodeFingerGuess1", "nodeFingerGuess2"})
-		node(place).add(SceneEffect::create(FRAME, {.removes = false}));
-	keepChanging(node("nodeFingerIdle2").requireChild<Sprite>(HAND));
+	constexpr int FRAME_EFFECT = 35;
+	for(const char *name : {"nodeFingerGuess1", "nodeFingerGuess2"})
+		node(name).add(SceneEffect::create(FRAME_EFFECT, {.removes = false}));
+	keepChanging(node("nodeFingerIdle2").requireChild<Sprite>(CHANGING_HAND_TAG));
 }
 
 // ---------------------------------------------------------------- the search for an opponent
@@ -169,15 +206,21 @@ void FingerGuessUI::resetGame()
 	setCountdownVisible(false);
 	if(fighters[foe])
 		stage->removeCharacter(*std::exchange(fighters[foe], nullptr));
-	const auto lying = node("nodeRewardMooncake").children();
-	for(size_t i = 0; i < lying.size(); i++) {
-		lying[i]->stopActions();
-		lying[i]->setPosition(cakePositions[i]);
-		lying[i]->setVisible(true);
+	resetCakes();
+	m_gameInfo.reset();
+}
+
+// Puts all cakes back on the table.
+void FingerGuessUI::resetCakes()
+{
+	const auto cakeNodes = node("nodeRewardMooncake").children();
+	for(size_t i = 0; i < cakeNodes.size(); i++) {
+		cakeNodes[i]->stopActions();
+		cakeNodes[i]->setPosition(cakePositions[i]);
+		cakeNodes[i]->setVisible(true);
 	}
 	setCakeCount(me, 0);
 	setCakeCount(foe, 0);
-	m_gameInfo.reset();
 }
 
 void FingerGuessUI::requestOpponent()
@@ -200,32 +243,36 @@ void FingerGuessUI::setSearchMessageVisible(bool visible)
 	constexpr int DOTS = 3;
 	node("nodeMsg").setVisible(visible);
 	node("nodeMatching").setVisible(visible);
-	Node &words = node("nodeWords"), &dots = node("nodeDots");
+	Node &message = node("nodeWords"), &dots = node("nodeDots");
 	dots.stopActions();
 	if(!visible)
 		return;
-	const auto step = [&words, &dots, now = 0]() mutable {
-		float wide = 0;
-		const auto all = dots.children();
-		for(int i = 0; i < std::ssize(all); i++) {
-			all[i]->setVisible(i < now);
-			wide += i < now ? all[i]->size().width : 0;
+
+	const auto showNextDots = [&message, &dots, visibleDots = 0]() mutable {
+		float dotsWidth = 0;
+		const auto dotNodes = dots.children();
+		for(int i = 0; i < std::ssize(dotNodes); i++) {
+			const bool isDotVisible = i < visibleDots;
+			dotNodes[i]->setVisible(isDotVisible);
+			if(isDotVisible)
+				dotsWidth += dotNodes[i]->size().width;
 		}
-		words.setX(-wide / 4);
-		now = (now + 1) % (DOTS + 1);
+		message.setX(-dotsWidth / 4);
+		visibleDots = (visibleDots + 1) % (DOTS + 1);
 	};
-	dots.run(forever(sequence(call(step), wait(1))));
+	dots.run(forever(sequence(call(showNextDots), wait(1))));
 }
 
 void FingerGuessUI::startFingerGuessGame(const OpponentFound &found)
 {
 	m_gameInfo = found;
-	const auto &other =
-		found.away_player.player_id == the<RoleController>().getRoleID() ? found.home_player : found.away_player;
+	const bool isAwayPlayer = found.away_player.player_id == the<RoleController>().getRoleID();
+	const auto &opponent = isAwayPlayer ? found.home_player : found.away_player;
+	const auto gender = opponent.player_career == Career::eSword ? GenderType::Female : GenderType::Male;
 	if(fighters[foe])
 		stage->removeCharacter(*fighters[foe]);
-	placePlayer(foe, other.player_career, other.player_career == Career::eSword ? GenderType::Female : GenderType::Male,
-				other.player_name);
+	placePlayer(foe, opponent.player_career, gender, opponent.player_name);
+
 	setSearchMessageVisible(false);
 	for(const char *name : {"nodeMooncake2", "labelName2", "nodeFingerGuess1", "nodeFingerGuess2"})
 		node(name).setVisible(true);
@@ -236,25 +283,26 @@ void FingerGuessUI::startFingerGuessGame(const OpponentFound &found)
 
 // ---------------------------------------------------------------- choosing and comparing hands
 
-void FingerGuessUI::setHandChoiceVisible(bool enabled)
+void FingerGuessUI::setHandChoiceVisible(bool visible)
 {
 	for(const char *name : {"nodeFingerIdle1", "nodeFingerIdle2", "nodeMenu"})
-		node(name).setVisible(enabled);
+		node(name).setVisible(visible);
 	for(const char *name : {"sprFingerGuess1", "sprFingerGuess2"})
-		node(name).setVisible(!enabled);
+		node(name).setVisible(!visible);
 	showChosenHand(0);
 }
 
 void FingerGuessUI::showChosenHand(int finger)
 {
-	auto &mine = node("nodeFingerIdle1").requireChild<Sprite>(HAND);
-	mine.stopActions();
+	auto &ownHand = node("nodeFingerIdle1").requireChild<Sprite>(CHANGING_HAND_TAG);
+	ownHand.stopActions();
 	if(!finger)
-		keepChanging(mine);
-	for(auto &it : HANDS) {
-		node("nodeMenu").requireChild<MenuItem>(it.finger).setSelected(it.finger == finger);
-		if(it.finger == finger)
-			mine.setFrame(it.picture);
+		keepChanging(ownHand);
+	for(auto &hand : HANDS) {
+		const bool isChosen = hand.finger == finger;
+		node("nodeMenu").requireChild<MenuItem>(hand.finger).setSelected(isChosen);
+		if(isChosen)
+			ownHand.setFrame(hand.picture);
 	}
 }
 
@@ -267,17 +315,22 @@ void FingerGuessUI::setCountdownVisible(bool visible)
 	label.setVisible(visible);
 	if(!visible)
 		return;
-	const auto show = [&label, left = SECONDS]() mutable {
-		label.setText(text("show_activity.auto_guess", std::max(left, 0)));
-		label.setVisible(left-- >= 0);
+
+	const auto showNextSecond = [&label, secondsLeft = SECONDS]() mutable {
+		label.setText(text("show_activity.auto_guess", std::max(secondsLeft, 0)));
+		label.setVisible(secondsLeft >= 0);
+		secondsLeft--;
 	};
-	label.run(repeat(SECONDS + 2, sequence(call(show), wait(1))));
+	constexpr int CALLS = SECONDS + 2; // the last call hides the label
+	label.run(repeat(CALLS, sequence(call(showNextSecond), wait(1))));
 }
 
 void FingerGuessUI::submitHand(int finger)
 {
-	if(!m_gameInfo ||
-	   !the<GameSocket>().sendUnlessReplyPending(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)}))
+	if(!m_gameInfo)
+		return;
+	const ShowHand request{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)};
+	if(!the<GameSocket>().sendUnlessReplyPending(request))
 		return;
 	showChosenHand(finger);
 	the<SoundManager>().playEffect("sound/ui/select_attack.wav");
@@ -294,74 +347,83 @@ void FingerGuessUI::onHandSubmitted(const HandShown &reply)
 
 void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 {
+	constexpr float RESULT_Y = 100; // above the middle of the screen
 	if(!m_gameInfo || m_gameInfo->game_id != hands.game_id)
 		return; // a result of a game that the player has left
+
 	setHandChoiceVisible(false);
 	showHand(node<Sprite>("sprFingerGuess1"), hands.my_finger);
 	showHand(node<Sprite>("sprFingerGuess2"), hands.peer_finger);
+
+	const bool isDecided = hands.my_result != drawn;
 	const Side winner = hands.my_result == lost ? foe : me;
-	const bool decided = hands.my_result != drawn;
-	if(decided)
+	if(isDecided)
 		playStrike(winner, hands.winner_skill);
 	m_gameInfo->token = hands.new_token;
 	setCountdownVisible(m_gameInfo->token > 0);
-	constexpr float HIGH = 100;
+
+	const auto continueGame = [=, this] {
+		if(!isBuilt())
+			return;
+		if(isDecided)
+			moveCakeToWinner(winner);
+		else
+			setHandChoiceVisible(true);
+	};
 	const Size screen = the<Theatre>().visibleSize();
-	playResultWord(!decided		  ? "caiquan_dapingle.png"
-				   : winner == me ? "caiquan_niyingle.png"
-								  : "caiquan_nishule.png",
-				   {screen.width / 2, screen.height / 2 + HIGH}, whileAlive(*this, [=, this] {
-					   if(!isBuilt())
-						   return;
-					   if(decided)
-						   moveCakeToWinner(winner);
-					   else
-						   setHandChoiceVisible(true);
-				   }));
+	playResultWord(getResultPicture(isDecided, winner == me), {screen.width / 2, screen.height / 2 + RESULT_Y},
+				   whileAlive(*this, continueGame));
 }
 
 void FingerGuessUI::playStrike(Side winner, int skillId)
 {
-	static constexpr int USUAL = 30100, SPARKS = 10;
-	constexpr double LANDS = 0.25; // seconds until the blow lands
-	Role *striker = fighters[winner], *struck = fighters[winner == me ? foe : me];
-	if(!striker || !struck)
+	static constexpr int DEFAULT_SKILL = 30100, SPARKS = 10;
+	constexpr double SECONDS_UNTIL_HIT = 0.25;
+	Role *attacker = fighters[winner], *victim = fighters[winner == me ? foe : me];
+	if(!attacker || !victim)
 		return;
-	if(const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId ? skillId : USUAL, 1, 1))
-		stage->perform(*striker, *move);
-	const auto land = [struck, light = striker->mRes.mAttackLightID] {
-		struck->demoHurt();
-		struck->attachedData<Marks>().playEffect(*struck, light, {.movement = SPARKS});
+
+	if(const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId ? skillId : DEFAULT_SKILL, 1, 1))
+		stage->perform(*attacker, *move);
+	const auto hit = [victim, light = attacker->mRes.mAttackLightID] {
+		victim->demoHurt();
+		victim->attachedData<Marks>().playEffect(*victim, light, {.movement = SPARKS});
 	};
-	stage->run(sequence(wait(LANDS), call(whileAlive(*struck, land))));
+	stage->run(sequence(wait(SECONDS_UNTIL_HIT), call(whileAlive(*victim, hit))));
 }
 
 void FingerGuessUI::moveCakeToWinner(Side winner)
 {
-	constexpr double FLIGHT = 0.5;
-	constexpr float FASTER = 5;
-	const auto lying = node("nodeRewardMooncake").children();
-	const auto next = std::ranges::find_if(lying, [](Node *cake) { return cake->visible(); });
-	if(next == lying.end())
+	constexpr double FLIGHT_SECONDS = 0.5;
+	constexpr float ACCELERATION = 5;
+	const auto cakeNodes = node("nodeRewardMooncake").children();
+	const auto nextCake = std::ranges::find_if(cakeNodes, [](Node *cake) { return cake->visible(); });
+	if(nextCake == cakeNodes.end())
 		return;
-	Node &cake = **next, &place = node(winner == me ? "nodeMooncake1" : "nodeMooncake2");
-	const Vec2 to = cake.parent()->worldToLocal(place.localToWorld({}));
-	cake.run(sequence(ease(Ease::in, moveTo(FLIGHT, to), FASTER), call([=, this, &cake] {
-						  cake.setVisible(false);
-						  the<SoundManager>().playEffect("sound/ui/star1.wav");
-						  setCakeCount(winner, cakes[winner] + 1);
-						  if(m_gameInfo->token == 0)
-							  showFinalResult();
-						  else
-							  setHandChoiceVisible(true);
-					  })));
+
+	Node &cake = **nextCake, &winnersCakes = node(winner == me ? "nodeMooncake1" : "nodeMooncake2");
+	const Vec2 destination = cake.parent()->worldToLocal(winnersCakes.localToWorld({}));
+	cake.run(sequence(ease(Ease::in, moveTo(FLIGHT_SECONDS, destination), ACCELERATION),
+					  call([=, this, &cake] { onCakeArrived(winner, cake); })));
 }
 
-void FingerGuessUI::setCakeCount(Side side, int to)
+void FingerGuessUI::onCakeArrived(Side winner, Node &cake)
 {
-	cakes[side] = to;
+	cake.setVisible(false);
+	the<SoundManager>().playEffect("sound/ui/star1.wav");
+	setCakeCount(winner, cakes[winner] + 1);
+	const bool isGameOver = m_gameInfo->token == 0;
+	if(isGameOver)
+		showFinalResult();
+	else
+		setHandChoiceVisible(true);
+}
+
+void FingerGuessUI::setCakeCount(Side side, int count)
+{
+	cakes[side] = count;
 	auto &number = node<Sprite>(side == me ? "sprMooncakeNum1" : "sprMooncakeNum2");
-	number.setFrame("common_phb_" + std::to_string(to) + ".png");
+	number.setFrame("common_phb_" + std::to_string(count) + ".png");
 }
 
 void FingerGuessUI::showFinalResult()

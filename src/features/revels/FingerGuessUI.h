@@ -23,11 +23,13 @@ public:
 private:
 	enum Side { me, foe, SIDES };
 
+	void subscribeToMessages();
 	void buildStage();
 	void placePlayer(Side side, int career, int gender, const std::string &name);
 	void animateUndecidedHands(); // shows the hands that keep changing until a player has chosen
 
 	void resetGame();
+	void resetCakes();
 	void requestOpponent(); // also resets the screen
 	void enterPreparePhase(const OpponentSought &reply);
 	void setSearchMessageVisible(bool visible);
@@ -40,6 +42,7 @@ private:
 	void bothGuessOver(const HandsCompared &hands);
 	void playStrike(Side winner, int skillId);
 	void moveCakeToWinner(Side winner);
+	void onCakeArrived(Side winner, Node &cake);
 	void setCakeCount(Side side, int count);
 	void showFinalResult();
 

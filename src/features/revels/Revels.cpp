@@ -12,44 +12,49 @@
 
 void showPrizeRecords(Node &parent, const std::vector<Markup> &records)
 {
-	constexpr float LINE = 24;
+	constexpr float LINE_HEIGHT = 24;
 	parent.removeChildren();
-	Markup all;
-	for(auto &record : records)
-		all += all.empty() ? record : LINE_BREAK + LINE_BREAK + record;
-	const Size room = parent.size();
-	auto &view = parent.addNew<ScrollView>(room);
-	auto &words = view.container().addNew<HtmlText>(
-		all, HtmlTextOptions{.line_size = {room.width, LINE}, .alignment = ALIGNMENT_BOTTOM_LEFT});
-	const float height = std::max(room.height, words.size().height);
-	words.setY(height - words.size().height);
-	view.setContentSize({room.width, height});
-	view.setOffset({0, room.height - height});
+
+	Markup allRecords;
+	for(auto &record : records) {
+		if(!allRecords.empty())
+			allRecords += LINE_BREAK + LINE_BREAK;
+		allRecords += record;
+	}
+
+	const Size viewSize = parent.size();
+	auto &view = parent.addNew<ScrollView>(viewSize);
+	const HtmlTextOptions options{.line_size = {viewSize.width, LINE_HEIGHT}, .alignment = ALIGNMENT_BOTTOM_LEFT};
+	auto &htmlText = view.container().addNew<HtmlText>(allRecords, options);
+	const float contentHeight = std::max(viewSize.height, htmlText.size().height);
+	htmlText.setY(contentHeight - htmlText.size().height);
+	view.setContentSize({viewSize.width, contentHeight});
+	view.setOffset({0, viewSize.height - contentHeight});
 }
 
 void playResultWord(const std::string &wordPicture, Vec2 middle, std::function<void()> onDone)
 {
 	constexpr int CARRIER = 116;
-	constexpr Vec2 ABOVE{0, 205}; // distance from the carrier's feet to the word that it holds up
-	const auto load = [wordPicture](Graph &carrier) {
-		constexpr float LARGE = 1.4f;
+	constexpr Vec2 WORD_POSITION{0, 205}; // from the feet of the carrier that holds up the word
+	const auto addWord = [wordPicture](Graph &carrier) {
+		constexpr float WORD_SCALE = 1.4f;
 		const auto word = std::make_shared<Node>();
-		word->addNew<Sprite>(wordPicture).setScale(LARGE);
+		word->addNew<Sprite>(wordPicture).setScale(WORD_SCALE);
 		carrier.getArmature()->attachNode("Layer6", word);
 		carrier.getArmature()->showDisplay("band", -1); // the band would hide the game
 	};
-	const auto effect = SceneEffect::create(CARRIER, {.onLoaded = load, .onEnded = std::move(onDone)});
-	effect->setPosition(middle - ABOVE);
+	const auto effect = SceneEffect::create(CARRIER, {.onLoaded = addWord, .onEnded = std::move(onDone)});
+	effect->setPosition(middle - WORD_POSITION);
 	the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 }
 
 void playTickSound(Node &pauseNode)
 {
-	constexpr double QUIET = 0.08;
+	constexpr double PAUSE_SECONDS = 0.08;
 	if(pauseNode.hasActions())
 		return;
 	the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
-	pauseNode.run(wait(QUIET));
+	pauseNode.run(wait(PAUSE_SECONDS));
 }
 
 void GameLock::lockScreenUntilReply()
@@ -65,12 +70,14 @@ void GameLock::lockScreenForAnimation()
 // Does nothing if another lock has replaced this one.
 void GameLock::unlockScreen()
 {
-	if(const auto own = std::exchange(lock, {}).lock(); own && own->parent())
+	const auto ownLock = std::exchange(lock, {}).lock();
+	const bool isStillLocked = ownLock && ownLock->parent();
+	if(isStillLocked)
 		the<ScreenLock>().unlockScreen();
 }
 
 void startSwaying(Node &node, Vec2 distance, double seconds)
 {
-	const auto drift = [=](Vec2 way) { return ease(Ease::sineInOut, moveBy(seconds, way)); };
-	node.run(forever(sequence(drift(distance), drift(distance * -1))));
+	const auto sway = [=](Vec2 offset) { return ease(Ease::sineInOut, moveBy(seconds, offset)); };
+	node.run(forever(sequence(sway(distance), sway(distance * -1))));
 }

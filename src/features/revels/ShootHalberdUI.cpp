@@ -14,8 +14,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int TARGETS = 3, TIP = 2, STAKES = 5;
-constexpr Vec2 FLIGHT{0, 410}; // distance from the archer to the target
+constexpr int TARGETS = 3, STAKES = 5;
+constexpr int TIP = 2; // number of the target at the tip of the halberd
 
 const Halberd &halberd()
 {
@@ -33,28 +33,52 @@ Activity openInTown()
 	return event;
 }
 
-void comeAndGo(Node &target)
+bool isRightGuess(const DATA_SHOOT_RECORD_ITEM &shot)
+{
+	return shot.choose == shot.sys;
+}
+
+bool isTarget(int number)
+{
+	return number >= 1 && number <= TARGETS;
+}
+
+void fadeInAndOut(Node &target)
 {
 	target.run(forever(sequence(fadeOut(2), fadeIn(2))));
 }
 
-void write(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
+Rgb getTargetColor(int target)
 {
-	constexpr int MUCH = 500;
+	switch(target) {
+	case 1: return Color::BLUE;
+	case TIP: return Color::GOLDEN;
+	default: return Color::CANARY;
+	}
+}
+
+void showShot(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
+{
+	constexpr int MANY_POINTS = 500;
 	Node &line = row.node("nodeShot");
-	const auto put = [&](int place, const std::string &what, std::optional<Rgb> color = {}) {
-		auto &label = line.requireChild<Label>(place);
-		label.setText(what);
-		if(color)
-			label.setColor(colorOnDarkBackground(*color));
-	};
-	put(1, std::to_string(shot.index));
-	put(2, text("show_activity.shoot_halberd_choose_" + std::to_string(shot.choose)),
-		shot.choose == 1	 ? Color::BLUE
-		: shot.choose == TIP ? Color::GOLDEN
-							 : Color::CANARY);
-	put(3, std::to_string(shot.points), shot.points >= MUCH ? Color::RED : Color::GREEN);
-	line.requireChild<Sprite>(4).setFrame(shot.choose == shot.sys ? "common_gou.png" : "common_1_cha.png");
+	line.requireChild<Label>(1).setText(std::to_string(shot.index));
+
+	auto &guessLabel = line.requireChild<Label>(2);
+	guessLabel.setText(text("show_activity.shoot_halberd_choose_" + std::to_string(shot.choose)));
+	guessLabel.setColor(colorOnDarkBackground(getTargetColor(shot.choose)));
+
+	auto &pointsLabel = line.requireChild<Label>(3);
+	pointsLabel.setText(std::to_string(shot.points));
+	pointsLabel.setColor(colorOnDarkBackground(shot.points >= MANY_POINTS ? Color::RED : Color::GREEN));
+
+	line.requireChild<Sprite>(4).setFrame(isRightGuess(shot) ? "common_gou.png" : "common_1_cha.png");
+}
+
+const char *getResultWord(const DATA_SHOOT_RECORD_ITEM &shot)
+{
+	if(!isRightGuess(shot))
+		return "lianmeng_1_caicuole.png";
+	return shot.sys == TIP ? "lianmeng_1_shuaidaile.png" : "lianmeng_1_caiduile.png";
 }
 }
 
@@ -75,18 +99,21 @@ void ShootHalberdUI::initUI()
 	shots = &List<Shot>::createIn(node("nodeRecord"),
 								  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	shots->renderItemHandler = [](ListItem &cell, const Shot &shot) {
-		write(cell.load("ui/shootHalberdRecordItem"), shot);
+		showShot(cell.load("ui/shootHalberdRecordItem"), shot);
 	};
+
 	on("onCheckBox", [this](int box) { selectStake(box); });
 	on("onBtnGuess", [this](int number) { guess(number); });
 	onButton("onBtnRank", [this] { the<Screens>().show("ActivityRankUI", {.record = m_data}); });
 	onButton("onBtnMall",
 			 [this] { the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = m_data}); });
 	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_shoot_halberd_activity")); });
+
 	selectStake(1);
 	for(int i = 1; i <= TARGETS; i++)
-		comeAndGo(getTarget(i));
+		fadeInAndOut(getTarget(i));
 	showClouds();
+
 	keepSubscription(the<GameSocket>().subscribeTo<HalberdShot>([this](const HalberdShot &reply) {
 		hold.unlockScreen();
 		if(reply.ret == 0 && !reply.shoot_record.empty())
@@ -100,14 +127,16 @@ void ShootHalberdUI::initUI()
 
 void ShootHalberdUI::refresh()
 {
-	const auto &now = halberd();
-	node<Label>("labelTotalPoints").setText(std::to_string(now.total_points));
-	node<Label>("labelPoints").setText(std::to_string(now.total_points - now.used_points));
-	node<Label>("labelFreeTimes").setText(std::to_string(now.remain_free_times));
-	const auto &from = now.start_time, &to = now.end_time;
+	const Halberd &state = halberd();
+	node<Label>("labelTotalPoints").setText(std::to_string(state.total_points));
+	node<Label>("labelPoints").setText(std::to_string(state.total_points - state.used_points));
+	node<Label>("labelFreeTimes").setText(std::to_string(state.remain_free_times));
+
+	const auto &start = state.start_time, &end = state.end_time;
 	node<Label>("ttfTime").setText(
-		text("show_activity.open_time_short", from.year, from.month, from.day, to.year, to.month, to.day));
-	shots->set_data(now.shoot_record);
+		text("show_activity.open_time_short", start.year, start.month, start.day, end.year, end.month, end.day));
+
+	shots->set_data(state.shoot_record);
 	shots->refresh();
 }
 
@@ -121,40 +150,43 @@ Node &ShootHalberdUI::getTarget(int number) const
 	return node("nodeHalberd").requireChild<Sprite>(number);
 }
 
-void ShootHalberdUI::selectStake(int stakeIndex)
+void ShootHalberdUI::selectStake(int stakeNumber)
 {
-	m_multiple = 1 << (stakeIndex - 1);
-	for(int i = 1; i <= STAKES; i++)
-		node("nodeCheckBox")
-			.requireChild<Sprite>(i)
-			.setFrame(i == stakeIndex ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
+	m_multiple = 1 << (stakeNumber - 1); // each stake is twice the stake before it
+	for(int i = 1; i <= STAKES; i++) {
+		auto &box = node("nodeCheckBox").requireChild<Sprite>(i);
+		const bool isSelected = i == stakeNumber;
+		box.setFrame(isSelected ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
+	}
 }
 
 // The clouds are clipped to the background picture.
 void ShootHalberdUI::showClouds()
 {
-	constexpr int CLOUD = 42000708, CLOUDS = 19, BEHIND = -1, HAZY = 90;
-	constexpr double EACH = 0.2;
-	constexpr float LOW = 0.4f, LARGER = 0.5f;
+	constexpr int CLOUD_EFFECT = 42000708, CLOUD_COUNT = 19, BEHIND = -1, SKY_OPACITY = 90;
+	constexpr double SECONDS_PER_CLOUD = 0.2;
+	constexpr float MIN_HEIGHT_SHARE = 0.4f, MAX_EXTRA_SCALE = 0.5f;
 	Node &field = node("nodeHalberd");
 	const Size size = field.size();
-	const auto place = std::make_shared<Sprite>("ui/yuanmensheji.jpg");
-	const auto clip = std::make_shared<Clip>(place);
+
+	const auto background = std::make_shared<Sprite>("ui/yuanmensheji.jpg");
+	const auto clip = std::make_shared<Clip>(background);
 	clip->setPosition(size.width / 2, size.height * 0.8f);
 	field.add(clip, BEHIND);
 	auto &sky = clip->addNew<Node>();
 	sky.setPosition(clip->position() * -1);
 	sky.passOpacityToChildren(true);
-	sky.setOpacity(HAZY);
-	const auto cloud = [&sky, size] {
+	sky.setOpacity(SKY_OPACITY);
+
+	const auto addCloud = [&sky, size] {
 		auto &random = the<ShowRandom>();
-		const auto passing = SceneEffect::create(CLOUD, {.removes = false});
-		passing->passOpacityToChildren(true);
-		passing->setPosition(0, size.height * random.between(LOW, 1));
-		passing->setScale(1 + LARGER * random.zeroToOne());
-		sky.add(passing);
+		const auto cloud = SceneEffect::create(CLOUD_EFFECT, {.removes = false});
+		cloud->passOpacityToChildren(true);
+		cloud->setPosition(0, size.height * random.between(MIN_HEIGHT_SHARE, 1));
+		cloud->setScale(1 + MAX_EXTRA_SCALE * random.zeroToOne());
+		sky.add(cloud);
 	};
-	sky.run(repeat(CLOUDS, sequence(wait(EACH), call(cloud))));
+	sky.run(repeat(CLOUD_COUNT, sequence(wait(SECONDS_PER_CLOUD), call(addCloud))));
 }
 
 // ---------------------------------------------------------------- a shot
@@ -168,65 +200,69 @@ void ShootHalberdUI::guess(int number)
 
 void ShootHalberdUI::guessRet(const Shot &shot)
 {
-	constexpr int DRAWN = 89, FLIES = 90, HITS = 904;
-	constexpr double DRAWS = 0.4, FLIGHT_TIME = 0.2;
-	constexpr float FAR = 0.25f;
-	constexpr Vec2 HAND{0, 100};
+	constexpr int DRAWN_BOW = 89, FLYING_ARROW = 90, HIT = 904; // effect ids
+	constexpr double SECONDS_UNTIL_SHOT = 0.4, FLIGHT_SECONDS = 0.2;
+	constexpr Vec2 HAND_POSITION{0, 100}, TARGET_POSITION{0, 410};
+	constexpr float SCALE_AT_TARGET = 0.25f;
+
 	hold.lockScreenForAnimation();
 	Node &place = node("nodeEffect").requireChild<Node>(shot.choose);
-	place.add(SceneEffect::create(DRAWN));
+	place.add(SceneEffect::create(DRAWN_BOW));
 	the<SoundManager>().playEffect("sound/ui/start_attack.wav");
-	const auto fly = [&place] {
-		const auto flying = SceneEffect::create(FLIES, {.removes = false});
-		flying->setPosition(HAND);
-		place.add(flying);
-		flying->run(sequence(parallel(moveTo(FLIGHT_TIME, FLIGHT), scaleTo(FLIGHT_TIME, FAR)), removeSelf()));
+
+	const auto shoot = [&place] {
+		const auto arrow = SceneEffect::create(FLYING_ARROW, {.removes = false});
+		arrow->setPosition(HAND_POSITION);
+		place.add(arrow);
+		arrow->run(sequence(parallel(moveTo(FLIGHT_SECONDS, TARGET_POSITION), scaleTo(FLIGHT_SECONDS, SCALE_AT_TARGET)),
+							removeSelf()));
 	};
 	const auto land = [=, this, &place] {
-		if(shot.choose == shot.sys) {
-			const auto hit = SceneEffect::create(HITS);
-			hit->setPosition(FLIGHT);
+		if(isRightGuess(shot)) {
+			const auto hit = SceneEffect::create(HIT);
+			hit->setPosition(TARGET_POSITION);
 			place.add(hit);
 		}
 		showHitTarget(shot);
 	};
-	node("nodeEffect").run(sequence(wait(DRAWS), call(fly), wait(FLIGHT_TIME), call(land)));
+	node("nodeEffect").run(sequence(wait(SECONDS_UNTIL_SHOT), call(shoot), wait(FLIGHT_SECONDS), call(land)));
 }
 
 // Shows which target was hit. If the player wrongly guessed the tip, no target is shown.
 void ShootHalberdUI::showHitTarget(const Shot &shot)
 {
-	constexpr double HIDES = 0.5, BLINKS = 1;
+	constexpr double SECONDS_WITHOUT_TARGET = 0.5, BLINK_SECONDS = 1;
 	for(int i = 1; i <= TARGETS; i++)
 		getTarget(i).setVisible(i == shot.sys);
+
 	const auto end = [=, this] { showResult(shot); };
-	if(shot.sys < 1 || shot.sys > TARGETS)
+	if(!isTarget(shot.sys))
 		return end();
-	Node &shown = getTarget(shot.sys);
-	shown.stopActions();
-	if(shot.choose == TIP && shot.sys != TIP) {
-		shown.setVisible(false);
-		shown.run(sequence(wait(HIDES), call(end)));
+
+	Node &target = getTarget(shot.sys);
+	target.stopActions();
+	const bool isWrongTipGuess = shot.choose == TIP && !isRightGuess(shot);
+	if(isWrongTipGuess) {
+		target.setVisible(false);
+		target.run(sequence(wait(SECONDS_WITHOUT_TARGET), call(end)));
 	} else {
-		shown.setOpacity(255);
-		shown.run(sequence(blink(BLINKS, 3), call(end)));
+		target.setOpacity(255);
+		target.run(sequence(blink(BLINK_SECONDS, 3), call(end)));
 	}
 }
 
 void ShootHalberdUI::showResult(const Shot &shot)
 {
 	hold.unlockScreen();
-	const bool right = shot.choose == shot.sys;
 	Node &field = node("nodeHalberd");
-	playResultWord(!right			 ? "lianmeng_1_caicuole.png"
-				   : shot.sys == TIP ? "lianmeng_1_shuaidaile.png"
-									 : "lianmeng_1_caiduile.png",
-				   field.localToWorld({field.size().width / 2, field.size().height / 2}));
-	if(right)
+	const Vec2 middle{field.size().width / 2, field.size().height / 2};
+	playResultWord(getResultWord(shot), field.localToWorld(middle));
+	if(isRightGuess(shot))
 		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 	refresh();
+
 	for(int i = 1; i <= TARGETS; i++)
 		getTarget(i).setVisible(true);
-	if(shot.sys >= 1 && shot.sys <= TARGETS)
-		comeAndGo(getTarget(shot.sys));
+	if(isTarget(shot.sys))
+		fadeInAndOut(getTarget(shot.sys));
 }

@@ -19,7 +19,7 @@ public:
 private:
 	using Shot = DATA_SHOOT_RECORD_ITEM;
 
-	void selectStake(int stakeIndex);
+	void selectStake(int stakeNumber);
 	void showClouds();
 	Node &getTarget(int number) const;
 	void guess(int target);

@@ -11,18 +11,21 @@ int WheelSpin::getFieldAt(float degrees)
 
 bool WheelSpin::tick(double seconds)
 {
-	constexpr double FAST = 1, SLOWER = 2, CREEPS = 2.9;
-	constexpr float MOST = 50, LEAST = 5; // degrees per tick
+	constexpr double ACCELERATION_END = 1, FULL_SPEED_END = 2, BRAKING_END = 2.9; // seconds since the start
+	constexpr float MAX_STEP = 50, MIN_STEP = 5; // degrees per tick
+
 	secondsPassed += seconds;
-	if(secondsPassed < FAST)
-		lastStep += MOST * seconds;
-	else if(secondsPassed > FAST && secondsPassed < SLOWER)
-		lastStep = MOST;
-	else if(secondsPassed > SLOWER && secondsPassed < CREEPS)
-		lastStep -= MOST * seconds;
-	else if(secondsPassed > CREEPS)
-		lastStep = LEAST;
-	if(secondsPassed > CREEPS && std::abs(std::remainder(angle - endAngle, 360.0f)) < LEAST) {
+	if(secondsPassed < ACCELERATION_END)
+		lastStep += MAX_STEP * seconds;
+	else if(secondsPassed > ACCELERATION_END && secondsPassed < FULL_SPEED_END)
+		lastStep = MAX_STEP;
+	else if(secondsPassed > FULL_SPEED_END && secondsPassed < BRAKING_END)
+		lastStep -= MAX_STEP * seconds;
+	else if(secondsPassed > BRAKING_END)
+		lastStep = MIN_STEP;
+
+	const float degreesToEnd = std::abs(std::remainder(angle - endAngle, 360.0f));
+	if(secondsPassed > BRAKING_END && degreesToEnd < MIN_STEP) {
 		angle = endAngle;
 		return false;
 	}

@@ -2,18 +2,23 @@
 
 WishLight::Step WishLight::tick(double seconds)
 {
-	constexpr double FAST = 1, SLOWER = 2, ENDS = 3, SHORTEST = 0.01, LONGEST = 0.3;
+	constexpr double ACCELERATION_END = 1, FULL_SPEED_END = 2, EARLIEST_END = 3; // seconds since the start
+	constexpr double MIN_INTERVAL = 0.01, MAX_INTERVAL = 0.3; // seconds that the light stays at a place
+
 	secondsPassed += seconds;
-	if(secondsPassed < FAST && interval > SHORTEST)
-		interval -= LONGEST * seconds;
-	else if(secondsPassed > FAST && secondsPassed < SLOWER)
-		interval = SHORTEST;
-	else if(secondsPassed > SLOWER && interval < LONGEST)
-		interval += LONGEST * seconds;
+	if(secondsPassed < ACCELERATION_END && interval > MIN_INTERVAL)
+		interval -= MAX_INTERVAL * seconds;
+	else if(secondsPassed > ACCELERATION_END && secondsPassed < FULL_SPEED_END)
+		interval = MIN_INTERVAL;
+	else if(secondsPassed > FULL_SPEED_END && interval < MAX_INTERVAL)
+		interval += MAX_INTERVAL * seconds;
+
 	secondsAtPlace += seconds;
 	if(secondsAtPlace < interval)
 		return rests;
 	secondsAtPlace = 0;
 	currentPlace = currentPlace % PLACES + 1;
-	return secondsPassed > ENDS && interval >= LONGEST && currentPlace == target ? stays : hops;
+
+	const bool hasSlowedDown = secondsPassed > EARLIEST_END && interval >= MAX_INTERVAL;
+	return hasSlowedDown && currentPlace == target ? stays : hops;
 }

@@ -20,7 +20,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int LAMP = 91250001, TAKEN = 1;
+constexpr int LAMP_GOODS_ID = 91250001;
 
 const WishingPool &pool()
 {
@@ -32,7 +32,12 @@ bool &buysLamps()
 	return the<ActivityController>().buysWishingLamps;
 }
 
-std::vector<Markup> winsOf(const std::vector<DATA_WISHING_RECORD_ITEM> &records)
+bool isTaken(const DATA_WISHING_INFO &treasure)
+{
+	return treasure.state == 1;
+}
+
+std::vector<Markup> formatWishes(const std::vector<DATA_WISHING_RECORD_ITEM> &records)
 {
 	std::vector<Markup> lines;
 	for(auto &record : records) {
@@ -53,6 +58,20 @@ std::vector<int> WishingPoolUI::onPullData()
 
 void WishingPoolUI::initUI()
 {
+	subscribeToMessages();
+	node<Label>("labelActivityOpenTime").setText(formatPeriod(pool().start_time, pool().end_time));
+	setUpWishButtons();
+
+	const GoodsRow *lamp = the<GoodsCfg>().get(LAMP_GOODS_ID);
+	if(lamp && !lamp->other_data.empty())
+		m_price = lamp->other_data.front();
+	node<Label>("labelAutoBuy").setText(text("show_activity.wishing_poor_auto_buy", m_price));
+	initPanels();
+	animateWater();
+}
+
+void WishingPoolUI::subscribeToMessages()
+{
 	refreshOnReplies<WishesChanged, WishingToolsBought>();
 	auto &socket = the<GameSocket>();
 	keepSubscription(socket.subscribeTo<WishMade>([this](const WishMade &wish) { wishSuccess(wish); }));
@@ -68,7 +87,10 @@ void WishingPoolUI::initUI()
 		if(bought.ret == 0)
 			node("nodeBuy").setVisible(false);
 	}));
-	node<Label>("labelActivityOpenTime").setText(formatPeriod(pool().start_time, pool().end_time));
+}
+
+void WishingPoolUI::setUpWishButtons()
+{
 	onButton("onBtnMakeAWish", [this] { makeWish(ONE); });
 	onButton("onBtnMakeWishes", [this, taps = SecondTap()] {
 		if(!taps.isSecondTap())
@@ -85,29 +107,27 @@ void WishingPoolUI::initUI()
 		updateAutoBuyBox();
 	});
 	updateAutoBuyBox();
-	if(const GoodsRow *lamp = the<GoodsCfg>().get(LAMP); lamp && !lamp->other_data.empty())
-		m_price = lamp->other_data.front();
-	node<Label>("labelAutoBuy").setText(text("show_activity.wishing_poor_auto_buy", m_price));
-	initPanels();
-	animateWater();
 }
 
 void WishingPoolUI::refresh()
 {
 	if(lightTimer.isRunning())
 		return; // moveLightTo() refreshes the screen at its end
-	const auto &now = pool();
-	shownTreasures = now.cur_wishing;
-	const auto left = std::ranges::count_if(shownTreasures, [](auto &it) { return it.state != TAKEN; });
-	node<Label>("labelToolsNum").setText(std::to_string(now.tools_num));
-	node<Label>("labelMakeAWishConsume").setText(std::to_string(now.wishing_req));
-	node<Label>("labelMakeWishesConsume").setText(std::to_string(now.wishing_req * left));
-	node<Label>("labelRefreshConsume").setText(std::to_string(now.fresh_req));
-	node<Label>("labelWishingRemainTimes").setText(std::to_string(now.wishing_remain_times));
-	node<Label>("labelRefreshRemainTimes").setText(std::to_string(now.fresh_remain_times));
+
+	const WishingPool &state = pool();
+	shownTreasures = state.cur_wishing;
+	const int treasuresLeft = std::ranges::count_if(shownTreasures, std::not_fn(isTaken));
+	const auto setNumber = [this](const char *name, int number) { node<Label>(name).setText(std::to_string(number)); };
+	setNumber("labelToolsNum", state.tools_num);
+	setNumber("labelMakeAWishConsume", state.wishing_req);
+	setNumber("labelMakeWishesConsume", state.wishing_req * treasuresLeft);
+	setNumber("labelRefreshConsume", state.fresh_req);
+	setNumber("labelWishingRemainTimes", state.wishing_remain_times);
+	setNumber("labelRefreshRemainTimes", state.fresh_remain_times);
+
 	for(int place = 1; place <= WishLight::PLACES && place <= std::ssize(shownTreasures); place++)
 		showTreasure(place, shownTreasures[place - 1]);
-	showPrizeRecords(node("nodeRecordList"), winsOf(now.wishing_record));
+	showPrizeRecords(node("nodeRecordList"), formatWishes(state.wishing_record));
 }
 
 void WishingPoolUI::destroy(bool)
@@ -118,20 +138,29 @@ void WishingPoolUI::destroy(bool)
 
 void WishingPoolUI::showTreasure(int place, const DATA_WISHING_INFO &treasure)
 {
-	constexpr int RARE = 2000, SHADE = 150;
+	constexpr int FIRST_INDEX_WITHOUT_GLOW = 2000;
 	Node &slot = node("nodeWishPoor").requireChild<Node>(place);
 	const Size size = slot.size();
 	slot.removeChildren();
-	auto &icon = slot.addNew<Node>();
-	icon.setPosition(size.width / 2, size.height / 2);
-	for(Node *made : showGoodTips({treasure.goods_info}, icon))
-		if(treasure.goods_index < RARE) {
-			const GoodsRow *row = the<GoodsCfg>().get(adaptToPlayerCareer(treasure.goods_info).goods_id);
-			addGlow(static_cast<Icon &>(*made->children().front()), row ? row->color : GoodQuality::GOLDEN);
-		}
-	if(treasure.state != TAKEN)
-		return;
-	slot.addNew<Fill>(size, Rgb{0, 0, 0}, SHADE);
+
+	auto &iconNode = slot.addNew<Node>();
+	iconNode.setPosition(size.width / 2, size.height / 2);
+	for(Node *rewardNode : showGoodTips({treasure.goods_info}, iconNode)) {
+		if(treasure.goods_index >= FIRST_INDEX_WITHOUT_GLOW)
+			continue;
+		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(treasure.goods_info).goods_id);
+		auto &icon = static_cast<Icon &>(*rewardNode->children().front());
+		addGlow(icon, goods ? goods->color : GoodQuality::GOLDEN);
+	}
+	if(isTaken(treasure))
+		addTakenStamp(slot);
+}
+
+void WishingPoolUI::addTakenStamp(Node &slot)
+{
+	constexpr int DARKNESS = 150;
+	const Size size = slot.size();
+	slot.addNew<Fill>(size, Rgb{0, 0, 0}, DARKNESS);
 	auto &stamp = slot.addNew<Sprite>("common_yilingqu.png");
 	stamp.setScale(0.5f);
 	stamp.setPosition(size.width - stamp.size().width / 4, size.height - stamp.size().height / 4);
@@ -140,22 +169,31 @@ void WishingPoolUI::showTreasure(int place, const DATA_WISHING_INFO &treasure)
 // Rings spread in the water, and the lamps over it sway.
 void WishingPoolUI::animateWater()
 {
-	constexpr double SPREADS = 4, SWAYS = 2.6;
+	constexpr double SWAY_SECONDS = 2.6, EXTRA_SECONDS_PER_LAMP = 0.4;
+	animateRings();
+	const auto lamps = node("nodeSky").children();
+	for(size_t i = 0; i < lamps.size(); i++)
+		startSwaying(*lamps[i], {6, 16}, SWAY_SECONDS + EXTRA_SECONDS_PER_LAMP * i);
+}
+
+void WishingPoolUI::animateRings()
+{
+	constexpr double SPREAD_SECONDS = 4;
+	constexpr float FIRST_SCALE = 0.2f, LAST_SCALE = 2.4f;
 	const auto rings = node("nodeRings").children();
 	for(size_t i = 0; i < rings.size(); i++) {
 		Node &ring = *rings[i];
-		const auto begin = [&ring] {
-			ring.setScale(0.2f);
+		const auto restart = [&ring] {
+			ring.setScale(FIRST_SCALE);
 			ring.setOpacity(200);
 		};
-		begin();
-		ring.setOpacity(0);
-		ring.run(sequence(wait(SPREADS * i / rings.size()),
-						  forever(sequence(call(begin), parallel(scaleTo(SPREADS, 2.4f), fadeOut(SPREADS))))));
+		restart();
+		ring.setOpacity(0); // invisible until its first turn
+
+		const double delay = SPREAD_SECONDS * i / rings.size();
+		auto spread = parallel(scaleTo(SPREAD_SECONDS, LAST_SCALE), fadeOut(SPREAD_SECONDS));
+		ring.run(sequence(wait(delay), forever(sequence(call(restart), std::move(spread)))));
 	}
-	const auto swaying = node("nodeSky").children();
-	for(size_t i = 0; i < swaying.size(); i++)
-		startSwaying(*swaying[i], {6, 16}, SWAYS + 0.4 * i);
 }
 
 // ---------------------------------------------------------------- a wish
@@ -171,73 +209,88 @@ void WishingPoolUI::makeWish(Wish type)
 // Lets a single lamp rise from the middle, or one from each treasure that is left.
 void WishingPoolUI::playRisingLamps(Wish type)
 {
-	constexpr double RISES = 2.4;
-	const auto rise = [this](Vec2 from) {
+	constexpr double RISE_SECONDS = 2.4;
+	constexpr float RISE_HEIGHT = 420;
+	const auto addRisingLamp = [this](Vec2 startPosition) {
 		auto &lamp = node("nodeRising").addNew<Sprite>("revels_skylamp.png");
-		lamp.setPosition(from);
-		lamp.run(sequence(parallel(ease(Ease::in, moveBy(RISES, {0, 420})), ease(Ease::in, fadeOut(RISES), 4)),
-						  removeSelf()));
+		lamp.setPosition(startPosition);
+		lamp.run(sequence(
+			parallel(ease(Ease::in, moveBy(RISE_SECONDS, {0, RISE_HEIGHT})), ease(Ease::in, fadeOut(RISE_SECONDS), 4)),
+			removeSelf()));
 	};
+
 	if(type == ONE)
-		return rise({});
+		return addRisingLamp({});
 	for(int i = 0; i < std::ssize(shownTreasures); i++)
-		if(shownTreasures[i].state != TAKEN)
-			rise(node("nodeWishPoor").requireChild<Node>(i + 1).position());
+		if(!isTaken(shownTreasures[i]))
+			addRisingLamp(node("nodeWishPoor").requireChild<Node>(i + 1).position());
 }
 
-void WishingPoolUI::wishSuccess(const WishMade &won)
+void WishingPoolUI::wishSuccess(const WishMade &wish)
 {
 	hold.unlockScreen();
-	if(won.ret != 0)
+	if(wish.ret != 0)
 		return node("nodeRising").removeChildren(); // the wish was refused
-	if(won.type != ONE || won.get_goods_index.size() != 1) {
+
+	const bool isSinglePrize = wish.type == ONE && wish.get_goods_index.size() == 1;
+	if(!isSinglePrize) {
 		// The player may tap again before the new state is visible, although no treasure may be left.
 		ignoreTapAfterReply(*dialog());
 		removeLight();
-		showWonTreasures(won.get_goods_index);
+		showWonTreasures(wish.get_goods_index);
 		return refresh();
 	}
-	int place = 1;
+
+	int prizePlace = 1;
 	for(size_t i = 0; i < shownTreasures.size(); i++)
-		if(shownTreasures[i].goods_index == won.get_goods_index.front())
-			place = i + 1;
-	moveLightTo(place);
+		if(shownTreasures[i].goods_index == wish.get_goods_index.front())
+			prizePlace = i + 1;
+	moveLightTo(prizePlace);
 }
 
-void WishingPoolUI::moveLightTo(int target)
+void WishingPoolUI::moveLightTo(int prizePlace)
 {
-	constexpr int MARKER = 1403;
-	constexpr double REVEALS = 0.3;
-	constexpr Size FRAME{100, 100};
-	constexpr Vec2 CORNER{-26, -26}; // lower left, because the upper right corner has the stamp
+	constexpr double TICK_SECONDS = 0.01, SECONDS_UNTIL_RESULT = 0.3;
 	hold.lockScreenForAnimation();
-	if(!light) {
-		light = &node("nodeWishPoor").addNew<Node>();
-		light->addNew<Panel>("common_xuanzhongkuang.png", FRAME);
-		const auto marker = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
-		marker->setScale(0.45f, 0.5f);
-		marker->setPosition(CORNER);
-		light->add(marker);
-	}
-	const auto put = [this](int prizePlace) {
-		light->setPosition(node("nodeWishPoor").requireChild<Node>(prizePlace).position());
-		playTickSound(node("nodeRings"));
-	};
-	put(1);
-	lightTimer = the<Timers>().every(0.01, [=, this, way = WishLight(target)](double seconds) mutable {
-		const auto step = way.tick(seconds);
+	if(!light)
+		createLight();
+	setLightPlace(1);
+	lightTimer = the<Timers>().every(TICK_SECONDS, [=, this, motion = WishLight(prizePlace)](double seconds) mutable {
+		const auto step = motion.tick(seconds);
 		if(step != WishLight::rests)
-			put(way.getCurrentPlace());
+			setLightPlace(motion.getCurrentPlace());
 		if(step != WishLight::stays)
 			return;
 		lightTimer.stop();
-		light->run(sequence(wait(REVEALS), call([this, target] {
-								hold.unlockScreen();
-								if(target <= std::ssize(shownTreasures))
-									showWonTreasures({shownTreasures[target - 1].goods_index});
-								refresh();
-							})));
+		light->run(sequence(wait(SECONDS_UNTIL_RESULT), call([=, this] { onLightArrived(prizePlace); })));
 	});
+}
+
+void WishingPoolUI::createLight()
+{
+	constexpr int MARKER_EFFECT = 1403;
+	constexpr Size FRAME_SIZE{100, 100};
+	constexpr Vec2 LOWER_LEFT_CORNER{-26, -26}; // the upper right corner has the stamp
+	light = &node("nodeWishPoor").addNew<Node>();
+	light->addNew<Panel>("common_xuanzhongkuang.png", FRAME_SIZE);
+	const auto marker = SceneEffect::create(MARKER_EFFECT, {.removes = false, .movement = "stand"});
+	marker->setScale(0.45f, 0.5f);
+	marker->setPosition(LOWER_LEFT_CORNER);
+	light->add(marker);
+}
+
+void WishingPoolUI::setLightPlace(int place)
+{
+	light->setPosition(node("nodeWishPoor").requireChild<Node>(place).position());
+	playTickSound(node("nodeRings"));
+}
+
+void WishingPoolUI::onLightArrived(int prizePlace)
+{
+	hold.unlockScreen();
+	if(prizePlace <= std::ssize(shownTreasures))
+		showWonTreasures({shownTreasures[prizePlace - 1].goods_index});
+	refresh();
 }
 
 void WishingPoolUI::removeLight()
@@ -250,10 +303,11 @@ void WishingPoolUI::removeLight()
 void WishingPoolUI::showWonTreasures(const std::vector<int> &goodsIndexes)
 {
 	RewardItems goods;
-	for(const int index : goodsIndexes)
-		if(const auto it = std::ranges::find(shownTreasures, index, &DATA_WISHING_INFO::goods_index);
-		   it != shownTreasures.end())
-			goods.push_back(it->goods_info);
+	for(const int index : goodsIndexes) {
+		const auto treasure = std::ranges::find(shownTreasures, index, &DATA_WISHING_INFO::goods_index);
+		if(treasure != shownTreasures.end())
+			goods.push_back(treasure->goods_info);
+	}
 	the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 	showRewardMsg(goods);
 }
@@ -279,7 +333,8 @@ void WishingPoolUI::initPanels()
 	onButton("onBtnCloseBuyTools", [this] { node("nodeBuy").setVisible(false); });
 	onButton("onSubBuyToolsNum", [this] { setLampsToBuy(std::max(1, m_buyNum - 1)); });
 	onButton("onAddBuyToolsNum", [this] {
-		if(int64_t(m_buyNum + 1) * m_price <= the<RoleController>().get_gold())
+		const int64_t newPrice = int64_t(m_buyNum + 1) * m_price;
+		if(newPrice <= the<RoleController>().get_gold())
 			setLampsToBuy(m_buyNum + 1);
 	});
 	onButton("onBtnAddTools", [this] {
@@ -291,18 +346,21 @@ void WishingPoolUI::initPanels()
 void WishingPoolUI::openLampShop()
 {
 	node("nodeBuy").setVisible(true);
-	const GoodsRow *lamp = the<GoodsCfg>().get(LAMP);
+	const GoodsRow *lamp = the<GoodsCfg>().get(LAMP_GOODS_ID);
 	node<MenuItem>("btnAddTools").setEnabled(lamp && !lamp->other_data.empty());
 	if(!lamp)
 		return;
+
 	Node &place = node("sprGoodsIconBg");
 	const Size size = place.size();
 	place.removeChildren();
-	const auto icon = createGoodIcon(LAMP, {.size = {size.width - 2, size.height - 2}});
+	const auto icon = createGoodIcon(LAMP_GOODS_ID, {.size = {size.width - 2, size.height - 2}});
 	icon->setPosition(size.width / 2, size.height / 2);
 	place.add(icon);
+
+	const int ownedLamps = the<PackController>().get_good_num_by_base_good_id(LAMP_GOODS_ID);
 	writeInQualityColor(node<Label>("labelGoodsName"), lamp->goods_name, lamp->color);
-	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(LAMP)));
+	node<Label>("labelOwnNum").setText(std::to_string(ownedLamps));
 	node<Label>("labelDesc").setText(lamp->intro);
 	setLampsToBuy(1);
 }
@@ -312,7 +370,7 @@ void WishingPoolUI::setLampsToBuy(int count)
 	m_buyNum = count;
 	node<Label>("labelBuyToolsNum").setText(std::to_string(m_buyNum));
 	node<Label>("labelTotalPrice").setText(std::to_string(int64_t(m_price) * m_buyNum));
-	const auto lit = node("nodeLamps").children();
-	for(int i = 0; i < std::ssize(lit); i++)
-		lit[i]->setVisible(i < m_buyNum);
+	const auto lamps = node("nodeLamps").children();
+	for(int i = 0; i < std::ssize(lamps); i++)
+		lamps[i]->setVisible(i < m_buyNum);
 }

@@ -18,13 +18,20 @@ private:
 	enum Wish : uint8_t { ONE = 1, ALL };
 
 	void initPanels();
+	void subscribeToMessages();
+	void setUpWishButtons();
 	void animateWater();
+	void animateRings();
 	void showTreasure(int place, const DATA_WISHING_INFO &treasure);
+	static void addTakenStamp(Node &slot);
 	void updateAutoBuyBox();
 	void makeWish(Wish type);
 	void playRisingLamps(Wish type);
 	void wishSuccess(const WishMade &won);
 	void moveLightTo(int prizePlace);
+	void createLight();
+	void setLightPlace(int place);
+	void onLightArrived(int prizePlace);
 	void removeLight();
 	void showWonTreasures(const std::vector<int> &goodsIndexes);
 	void openLampShop();
