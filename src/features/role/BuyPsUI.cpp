@@ -13,16 +13,18 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr double ANIMATION = 0.2;
-constexpr float MARGIN = 400, SHIFT = MARGIN / 4;
+constexpr double ANIMATION_SECONDS = 0.2;
 }
 
 Vec2 getRecoveryPanelPosition(Vec2 anchor, Size windowSize)
 {
-	const float x = std::clamp(anchor.x, std::min(MARGIN, windowSize.width / 2),
-							   std::max(windowSize.width - MARGIN, windowSize.width / 2));
+	constexpr float MARGIN = 400, SHIFT = 100;
+	const Vec2 middle{windowSize.width / 2, windowSize.height / 2};
+	const float minX = std::min(MARGIN, middle.x), maxX = std::max(windowSize.width - MARGIN, middle.x);
+	const float x = std::clamp(anchor.x, minX, maxX);
 	const float y = std::clamp(anchor.y, 0.0f, windowSize.height);
-	return {x, y > windowSize.height / 2 ? y - SHIFT : y + SHIFT};
+	const bool isInUpperHalf = y > middle.y;
+	return {x, isInUpperHalf ? y - SHIFT : y + SHIFT};
 }
 
 // False while the previous panel is still closing.
@@ -31,9 +33,10 @@ bool BuyPsUI::canOpen()
 	const BuyPsUI *screen = getInstance();
 	if(screen && screen->isClosing)
 		return false;
-	const auto open = the<UIMgr>().getShowingDlgs();
-	return std::none_of(open.begin(), open.end(), [](Dialog *dialog) {
-		return !dialog->isShow() && dialog->getRes() == std::string_view(getDialogInfo(NAME).layout);
+	const auto dialogs = the<UIMgr>().getShowingDlgs();
+	return std::ranges::none_of(dialogs, [](Dialog *dialog) {
+		const bool isClosing = !dialog->isShow();
+		return isClosing && dialog->getRes() == std::string_view(getDialogInfo(NAME).layout);
 	});
 }
 
@@ -57,13 +60,13 @@ void BuyPsUI::closeDlgWithAnimate()
 	screen->isClosing = true;
 	Node &panel = screen->node("nodeCheck");
 	panel.stopActions();
-	panel.run(sequence(ease(Ease::backIn, scaleTo(ANIMATION, 0.01f)), call([screen] { screen->hideDlg(); })));
+	panel.run(sequence(ease(Ease::backIn, scaleTo(ANIMATION_SECONDS, 0.01f)), call([screen] { screen->hideDlg(); })));
 }
 
 void BuyPsUI::showStaminaRecoveryWhileHeld(PushButton &button)
 {
-	button.onTouchStage = [&button](PushButton::TouchStage what) {
-		if(what == PushButton::TouchStage::down)
+	button.onTouchStage = [&button](PushButton::TouchStage stage) {
+		if(stage == PushButton::TouchStage::down)
 			showDlg(button.localToWorld({}));
 		else
 			closeDlgWithAnimate();
@@ -93,8 +96,8 @@ void BuyPsUI::initUI()
 std::string BuyPsUI::getVipBonusText() const
 {
 	const auto &role = the<RoleController>();
-	const int extra = role.get_vip_extra_add_ps();
-	return extra > 0 ? text("buy_ps.vip_extra_add_ps", role.get_vip(), extra) : std::string();
+	const int extraStamina = role.get_vip_extra_add_ps();
+	return extraStamina > 0 ? text("buy_ps.vip_extra_add_ps", role.get_vip(), extraStamina) : std::string();
 }
 
 void BuyPsUI::refresh()
@@ -110,7 +113,7 @@ void BuyPsUI::initRecoveryPanel()
 	Node &panel = node("nodeCheck");
 	updateNodeCheck({});
 	panel.setScale(0.01f);
-	panel.run(ease(Ease::backOut, scaleTo(ANIMATION, 1)));
+	panel.run(ease(Ease::backOut, scaleTo(ANIMATION_SECONDS, 1)));
 	panel.addTouchListener(
 		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
 	keepSubscription(
@@ -123,8 +126,8 @@ void BuyPsUI::resizeStage()
 	if(!panelAnchor)
 		return;
 	Node &panel = node("nodeCheck");
-	panel.setPosition(
-		panel.parent()->worldToLocal(getRecoveryPanelPosition(*panelAnchor, the<Theatre>().visibleSize())));
+	const Vec2 position = getRecoveryPanelPosition(*panelAnchor, the<Theatre>().visibleSize());
+	panel.setPosition(panel.parent()->worldToLocal(position));
 }
 
 void BuyPsUI::updateNodeCheck(const SCMD13041 &data)
@@ -134,31 +137,36 @@ void BuyPsUI::updateNodeCheck(const SCMD13041 &data)
 	timeToNextPoint = data.next_recovery_left_time;
 	timeToLastPoint = data.recover_all_left_time;
 	isRecovering = timeToLastPoint > 0 && role.get_ps() < role.get_ps_lim();
-	node<Label>("labelPurchasedTime")
-		.setText(fillPlaceholders("%d/%d", {data.bought_times, data.bought_times + data.remain_times}));
+
+	const int purchasesPerDay = data.bought_times + data.remain_times;
+	node<Label>("labelPurchasedTime").setText(fillPlaceholders("%d/%d", {data.bought_times, purchasesPerDay}));
 	node<Label>("labelRecoverTimeInterval").setText(numberToText(timePerPoint / 60.0) + text("common.minute"));
 	node<Label>("labelVipExtraAddPs2").setText(getVipBonusText());
 	showRecoveryTimes();
+
 	clock = the<Timers>().every(1, [this](double) { updateTime(); });
 }
 
 void BuyPsUI::updateTime()
 {
-	const auto &role = the<RoleController>();
-	if(isRecovering && --timeToNextPoint < 0)
-		timeToNextPoint =
-			role.get_ps() >= role.get_ps_lim() ? 0 : timePerPoint - 1; // the recovery of the next point begins
-	if(isRecovering)
+	if(isRecovering) {
+		timeToNextPoint--;
+		if(timeToNextPoint < 0) { // the recovery of the next point begins
+			const auto &role = the<RoleController>();
+			const bool isFull = role.get_ps() >= role.get_ps_lim();
+			timeToNextPoint = isFull ? 0 : timePerPoint - 1;
+		}
 		timeToLastPoint = std::max(0, timeToLastPoint - 1);
+	}
 	showRecoveryTimes();
 }
 
 void BuyPsUI::showRecoveryTimes()
 {
-	char now[32];
+	char currentTime[32];
 	const std::tm time = the<WallClock>().localTime();
-	std::strftime(now, sizeof now, "%X", &time);
-	node<Label>("labelCurTime").setText(now);
+	std::strftime(currentTime, sizeof currentTime, "%X", &time);
+	node<Label>("labelCurTime").setText(currentTime);
 	node<Label>("labelNextRecoverTime").setText(format_time1(isRecovering ? timeToNextPoint : 0));
 	node<Label>("labelAllRecoverTime").setText(format_time(isRecovering ? timeToLastPoint : 0));
 }

@@ -23,10 +23,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int RESONANCE = 47; // id of the glow on the button for resonating jade stones
-constexpr float POWER_SCALE = 1.1f;
-
-constexpr std::pair<const char *, int (RoleController::*)() const> FIGURES[] = {
+// Labels, and the functions that return their values.
+constexpr std::pair<const char *, int (RoleController::*)() const> ATTRIBUTE_LABELS[] = {
 	{"ttfForce", &RoleController::get_force},
 	{"ttfExtAttack", &RoleController::get_attack},
 	{"ttfExtDefence", &RoleController::get_total_defence},
@@ -38,24 +36,24 @@ constexpr std::pair<const char *, int (RoleController::*)() const> FIGURES[] = {
 };
 
 // An empty slot for equipment, or a locked one with the level that opens it.
-std::shared_ptr<Node> createEmptySlot(int cell, int opensAt)
+std::shared_ptr<Node> createEmptySlot(int cell, int requiredLevel)
 {
-	const bool open = the<RoleController>().get_lv() >= opensAt;
-	auto frame = std::make_shared<Sprite>(open ? "common_tubiaokuang.png" : "common_suotodi.png");
+	const bool isOpen = the<RoleController>().get_lv() >= requiredLevel;
+	auto frame = std::make_shared<Sprite>(isOpen ? "common_tubiaokuang.png" : "common_suotodi.png");
 	const Vec2 middle{frame->size().width / 2, frame->size().height / 2};
-	if(open)
-		for(const std::string &picture : {getEquipBaseFrameName(cell), std::string("common_zhandouli+.png")})
-			frame->addNew<Sprite>(picture).setPosition(middle);
-	else {
-		auto &level = frame->addNew<Label>(text("pack.equip_unlockcell_lv", opensAt), 14);
-		level.setAnchor({0.5f, 0.5f});
-		level.setColor(colorOnDarkBackground(Color::GOLDEN));
-		level.setPosition(middle.x, 14);
+	if(isOpen) {
+		frame->addNew<Sprite>(getEquipBaseFrameName(cell)).setPosition(middle);
+		frame->addNew<Sprite>("common_zhandouli+.png").setPosition(middle);
+	} else {
+		auto &levelLabel = frame->addNew<Label>(text("pack.equip_unlockcell_lv", requiredLevel), 14);
+		levelLabel.setAnchor({0.5f, 0.5f});
+		levelLabel.setColor(colorOnDarkBackground(Color::GOLDEN));
+		levelLabel.setPosition(middle.x, 14);
 	}
 	return frame;
 }
 
-int opensAt(int cell)
+int getRequiredLevel(int cell)
 {
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
 	return part ? part->open_lv : 0;
@@ -64,35 +62,36 @@ int opensAt(int cell)
 void onSlotTapped(int cell, Node &slot)
 {
 	the<SoundManager>().playTabClickEffect();
-	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(cell);
-	if(!worn) {
-		if(the<RoleController>().get_lv() >= opensAt(cell))
+	const DATA_GOODS_BRIEF *wornItem = the<EquipController>().get_load_equip_by_cell(cell);
+	if(!wornItem) {
+		const bool isOpen = the<RoleController>().get_lv() >= getRequiredLevel(cell);
+		if(isOpen)
 			showLackOfResCfgAlert(GoodType::eEquip);
-	} else if(the<GoodsCfg>().get(worn->goods_id))
-		the<TipsManager>().showTips(TipsType::eEquip, {*worn, TipItem::worn}, slot);
+	} else if(the<GoodsCfg>().get(wornItem->goods_id))
+		the<TipsManager>().showTips(TipsType::eEquip, {*wornItem, TipItem::worn}, slot);
 	else
-		ccwarn("unknown equip %d", worn->goods_id);
+		ccwarn("unknown equip %d", wornItem->goods_id);
 }
 
 std::shared_ptr<Node> createAttributeHint(int attribute)
 {
-	constexpr Size PLATE{440, 120}, WORDS{400, 100};
+	constexpr Size PANEL_SIZE{440, 120}, TEXT_SIZE{400, 100};
 	auto hint = std::make_shared<Node>();
-	hint->addNew<Panel>("common_tipskuang.png", PLATE);
-	auto &words = hint->addNew<Label>(text("battle_attr_desc_" + std::to_string(attribute)), 24);
-	words.setFixedSize(WORDS, Align::middle, Align::middle);
-	words.setAnchor({0.5f, 0.5f});
-	words.setColor(colorOnDarkBackground(Color::CANARY));
+	hint->addNew<Panel>("common_tipskuang.png", PANEL_SIZE);
+	auto &description = hint->addNew<Label>(text("battle_attr_desc_" + std::to_string(attribute)), 24);
+	description.setFixedSize(TEXT_SIZE, Align::middle, Align::middle);
+	description.setAnchor({0.5f, 0.5f});
+	description.setColor(colorOnDarkBackground(Color::CANARY));
 	return hint;
 }
 
 // Explains an attribute while the player holds a finger on it.
-void explainAttributes(Node &places)
+void explainAttributes(Node &attributeNodes)
 {
-	for(Node *place : places.children())
-		Button::registerLongPressHandler(*place, {.onHold = [place](bool begins) {
+	for(Node *attributeNode : attributeNodes.children())
+		Button::registerLongPressHandler(*attributeNode, {.onHold = [attributeNode](bool begins) {
 			if(begins)
-				the<TipsManager>().showTips(TipsType::eCustom, createAttributeHint(place->tag), *place);
+				the<TipsManager>().showTips(TipsType::eCustom, createAttributeHint(attributeNode->tag), *attributeNode);
 			else
 				the<TipsManager>().hideTips();
 		}});
@@ -114,8 +113,10 @@ void CharacterUI::initUI()
 	initTabs();
 	explainAttributes(node("nodeAttrClick"));
 	hideTownWhileOpen();
+
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
+
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showAttributes(); }));
 	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { showEquipSlots(); }));
 	keepSubscription(the<Event>().Register(ON_JADE_STONE_SUITE_INFO_CHANGE,
@@ -137,14 +138,15 @@ void CharacterUI::initFigure()
 void CharacterUI::initTabs()
 {
 	const auto buttons = nodes<MenuItem>({"btnPackTab", "btnAttributeTab"});
-	tabs = Tab({.items = buttons,
-				.views = {&node("nodePack"), &node("attributeView")},
-				.clickHandler = [buttons](int tab, int) {
-					for(size_t i = 0; i < buttons.size(); i++) {
-						buttons[i]->setSelected(false);
-						buttons[i]->setVisible(int(i) + 1 != tab);
-					}
-				}});
+	const auto showOtherButton = [buttons](int selectedTab, int) {
+		for(size_t i = 0; i < buttons.size(); i++) {
+			const int buttonTab = i + 1;
+			buttons[i]->setSelected(false);
+			buttons[i]->setVisible(buttonTab != selectedTab);
+		}
+	};
+	tabs =
+		Tab({.items = buttons, .views = {&node("nodePack"), &node("attributeView")}, .clickHandler = showOtherButton});
 	if(initialTab == TabAttribute)
 		tabs.set_cur_tab(TabAttribute, true);
 }
@@ -162,13 +164,16 @@ void CharacterUI::showAttributes()
 	node<Label>("ttfLv").setText(levelText(player.get_lv()));
 	node<Label>("ttfCareer").setText(getCareerStr(player.get_career()));
 	node<Label>("ttfHp").setText(std::to_string(player.get_hp()));
-	for(auto &[label, get] : FIGURES)
-		node<Label>(label).setText(std::to_string((player.*get)()));
-	Node &power = node("nodeRolePower");
-	power.removeChildren();
-	const auto number = getArtNum("common_zhandouli", player.get_power());
-	number->setScale(POWER_SCALE);
-	power.add(number);
+	for(auto &[label, getValue] : ATTRIBUTE_LABELS)
+		node<Label>(label).setText(std::to_string((player.*getValue)()));
+
+	constexpr float POWER_SCALE = 1.1f;
+	Node &powerNode = node("nodeRolePower");
+	powerNode.removeChildren();
+	const auto powerNumber = getArtNum("common_zhandouli", player.get_power());
+	powerNumber->setScale(POWER_SCALE);
+	powerNode.add(powerNumber);
+
 	showExperience();
 	showGuild();
 	dress(*heroFigure, getHeroEquipment(false));
@@ -177,19 +182,23 @@ void CharacterUI::showAttributes()
 void CharacterUI::showExperience()
 {
 	const auto &player = the<RoleController>();
-	const ExpRow *row = the<ExpCfg>().get(player.get_lv());
-	const int whole = row ? row->exp : 0;
-	node<Label>("ttfExp").setText(fillPlaceholders("%d/%d", {player.get_exp(), whole}));
-	node<Gauge>("processbarExp").setPercent(whole > 0 ? 100.f * player.get_exp() / whole : 0);
+	const ExpRow *levelRow = the<ExpCfg>().get(player.get_lv());
+	const int neededExp = levelRow ? levelRow->exp : 0;
+	node<Label>("ttfExp").setText(fillPlaceholders("%d/%d", {player.get_exp(), neededExp}));
+	node<Gauge>("processbarExp").setPercent(neededExp > 0 ? 100.f * player.get_exp() / neededExp : 0);
 }
 
 void CharacterUI::showGuild()
 {
 	const auto &player = the<RoleController>();
-	const bool joined = bool(player.get_guild_id());
-	node<Label>("ttfGuild").setText(joined ? player.get_guild_name() : text("guild.notjoin"));
-	node<Label>("ttfGuildPos")
-		.setText(text(joined ? "union.position" + std::to_string(player.get_guild_pos()) : "guild.noPos"));
+	auto &nameLabel = node<Label>("ttfGuild"), &positionLabel = node<Label>("ttfGuildPos");
+	if(player.get_guild_id()) {
+		nameLabel.setText(player.get_guild_name());
+		positionLabel.setText(text("union.position" + std::to_string(player.get_guild_pos())));
+	} else {
+		nameLabel.setText(text("guild.notjoin"));
+		positionLabel.setText(text("guild.noPos"));
+	}
 }
 
 void CharacterUI::showEquipSlots()
@@ -201,10 +210,15 @@ void CharacterUI::showEquipSlots()
 void CharacterUI::showEquipSlot(Node &slot, int cell)
 {
 	slot.removeChildren();
-	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(cell);
-	const int step = worn && worn->equip_info ? worn->equip_info->strengthen_step : 0;
-	const auto picture = worn ? createEquipIcon(worn->goods_id, step, true) : createEmptySlot(cell, opensAt(cell));
+	const DATA_GOODS_BRIEF *wornItem = the<EquipController>().get_load_equip_by_cell(cell);
+	std::shared_ptr<Node> picture;
+	if(wornItem) {
+		const int strengthenStep = wornItem->equip_info ? wornItem->equip_info->strengthen_step : 0;
+		picture = createEquipIcon(wornItem->goods_id, strengthenStep, true);
+	} else
+		picture = createEmptySlot(cell, getRequiredLevel(cell));
 	slot.add(picture);
+
 	auto &button = slot.addNew<MenuItem>();
 	button.setSize(picture->size());
 	button.onTap = [cell, picture = picture.get()](int, MenuItem &) { onSlotTapped(cell, *picture); };
@@ -212,11 +226,12 @@ void CharacterUI::showEquipSlot(Node &slot, int cell)
 
 void CharacterUI::showJadeStoneSuite(int suiteId)
 {
+	constexpr int GLOW_EFFECT = 47; // also the tag of its node
 	heroFigure->updateJadeStoneSuite(suiteId);
-	Node &place = node("nodeResonate");
-	Node *glow = place.findChild(RESONANCE);
+	Node &resonateButton = node("nodeResonate");
+	Node *glow = resonateButton.findChild(GLOW_EFFECT);
 	if(suiteId > 0 && !glow)
-		place.add(SceneEffect::create(RESONANCE, {.removes = false}), 0, RESONANCE);
+		resonateButton.add(SceneEffect::create(GLOW_EFFECT, {.removes = false}), 0, GLOW_EFFECT);
 	else if(suiteId <= 0 && glow)
 		glow->remove();
 }

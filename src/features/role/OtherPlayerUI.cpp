@@ -23,10 +23,6 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int STRIP = 5; // icons per page
-constexpr float HEAD_WIDTH = 85, TITLE_HEIGHT = 227, GENERAL_WIDTH = 76, POWER_NUMBER_SCALE = 0.7f;
-constexpr const char *PAGE = "nodePage"; // followed by the number of the page's function
-
 // The functions of the pages, in their order. 0 is the page with the player's attributes.
 constexpr int PAGES[] = {0,
 						 FunctionIDS::Skill,
@@ -35,39 +31,43 @@ constexpr int PAGES[] = {0,
 						 FunctionIDS::Strengthen,
 						 FunctionIDS::General};
 
-struct Figure {
+// A label, and the attribute that it shows.
+struct AttributeLabel {
 	const char *label;
 	int attribute;
 };
 using enum BattleAttribute::Value;
-constexpr Figure OWN[] = {
+constexpr AttributeLabel PLAYER_ATTRIBUTES[] = {
 	{"ttfHp", hp},		 {"ttfAccuracy", accuracy}, {"ttfTenacity", tenacity},	   {"ttfAttack", total_attack},
 	{"ttfDodge", dodge}, {"ttfBlessing", blessing}, {"ttfDefence", total_defence}, {"ttfCrit", crit},
 	{"ttfAp", ap}};
-constexpr Figure MOUNT[] = {{"ttfMountHp", hp}, {"ttfMountAttack", total_attack}, {"ttfMountDefence", total_defence}};
-constexpr Figure SACRED[] = {
+constexpr AttributeLabel MOUNT_ATTRIBUTES[] = {
+	{"ttfMountHp", hp}, {"ttfMountAttack", total_attack}, {"ttfMountDefence", total_defence}};
+constexpr AttributeLabel SACRED_WEAPON_ATTRIBUTES[] = {
 	{"ttfSacredWeaponHp", hp}, {"ttfSacredWeaponAttack", total_attack}, {"ttfSacredWeaponDefence", total_defence}};
-constexpr Figure GENERALS[] = {{"ttfGeneralHp", hp},
-							   {"ttfGeneralAp", ap},
-							   {"ttfGeneralAttack", total_attack},
-							   {"ttfGeneralDefence", total_defence}};
+constexpr AttributeLabel GENERAL_ATTRIBUTES[] = {{"ttfGeneralHp", hp},
+												 {"ttfGeneralAp", ap},
+												 {"ttfGeneralAttack", total_attack},
+												 {"ttfGeneralDefence", total_defence}};
 
-template <class Figures> void showAttributes(const DialogUI &screen, const Figures &figures, const DATA_BATTLE_ATTR &ba)
+template <class Labels> void showAttributes(const DialogUI &screen, const Labels &labels, const DATA_BATTLE_ATTR &ba)
 {
-	const auto known = parse_ba_list(ba);
-	for(auto &[label, attribute] : figures) {
-		const auto it = std::find_if(known.begin(), known.end(), [&](auto &value) { return value.type == attribute; });
-		screen.node<Label>(label).setText(std::to_string(it == known.end() ? 0 : it->value));
+	const auto attributes = parse_ba_list(ba);
+	for(auto &[label, type] : labels) {
+		const auto attribute = std::ranges::find_if(attributes, [&](auto &entry) { return entry.type == type; });
+		const auto value = attribute == attributes.end() ? 0 : attribute->value;
+		screen.node<Label>(label).setText(std::to_string(value));
 	}
 }
 
-void standOn(Node &place, const std::shared_ptr<Sprite> &picture, float width)
+// Adds a portrait, whose lower edge stands on the node.
+void addPortrait(Node &parent, const std::shared_ptr<Sprite> &portrait, float width)
 {
-	if(!picture || !picture->frame())
+	if(!portrait || !portrait->frame())
 		return;
-	picture->setScale(width / picture->size().width);
-	picture->setAnchor({0.5f, 0});
-	place.add(picture);
+	portrait->setScale(width / portrait->size().width);
+	portrait->setAnchor({0.5f, 0});
+	parent.add(portrait);
 }
 
 void renderSkill(ListItem &cell, const DATA_OTHER_SKILL_INFO &info)
@@ -75,14 +75,14 @@ void renderSkill(ListItem &cell, const DATA_OTHER_SKILL_INFO &info)
 	const SkillRow *skill = the<SkillCfg>().get(info.id);
 	if(!skill)
 		return;
-	Layout &form = cell.load("ui/other_player_info_skill_item");
+	Layout &layout = cell.load("ui/other_player_info_skill_item");
 	if(const auto icon = getSkillIcon(info.id)) {
 		icon->setScale(0.8f);
-		form.node("nodeIcon").add(icon);
+		layout.node("nodeIcon").add(icon);
 	}
-	form.node<Label>("ttfSkillName").setText(skill->name);
-	form.node<Label>("ttfSkillLv").setText("Lv" + std::to_string(info.level));
-	form.node<Label>("ttfEquipState").setText(text(info.seq > 0 ? "skill.equiped" : "skill.not_equiped"));
+	layout.node<Label>("ttfSkillName").setText(skill->name);
+	layout.node<Label>("ttfSkillLv").setText("Lv" + std::to_string(info.level));
+	layout.node<Label>("ttfEquipState").setText(text(info.seq > 0 ? "skill.equiped" : "skill.not_equiped"));
 }
 
 void renderSacredWeapon(ListItem &cell, const DATA_OTHER_SACREDWEAPON_INFO &info)
@@ -90,25 +90,26 @@ void renderSacredWeapon(ListItem &cell, const DATA_OTHER_SACREDWEAPON_INFO &info
 	const SacredWeaponRow *weapon = the<SacredWeaponCfg>().get(info.base_id);
 	if(!weapon)
 		return;
-	Layout &form = cell.load("ui/other_player_info_sacredWeapon_item");
-	writeInQualityColor(form.node<Label>("ttfSacredWeaponName"), weapon->name, weapon->color);
-	form.node<Label>("ttfSacredWeaponLv").setText("Lv" + std::to_string(info.level));
-	form.node<Label>("ttfSacredWeaponStar").setText("x" + std::to_string(info.star));
-	form.node("nodeSacredWeaponIcon").add(createGoodIcon(weapon->icon));
+	Layout &layout = cell.load("ui/other_player_info_sacredWeapon_item");
+	writeInQualityColor(layout.node<Label>("ttfSacredWeaponName"), weapon->name, weapon->color);
+	layout.node<Label>("ttfSacredWeaponLv").setText("Lv" + std::to_string(info.level));
+	layout.node<Label>("ttfSacredWeaponStar").setText("x" + std::to_string(info.star));
+	layout.node("nodeSacredWeaponIcon").add(createGoodIcon(weapon->icon));
 }
 
 // A tap only shows the item's tip: the player can't change another player's equipment.
 void renderEquipment(ListItem &cell, const DATA_GOODS_BRIEF &item)
 {
-	constexpr float SIZE = 86, NAME_BELOW = 56;
-	const auto icon = createEquipIcon(item.goods_id, item.equip_info ? item.equip_info->strengthen_step : 0, false,
-									  {.size = {SIZE, SIZE}});
-	icon->setPosition(0, 14);
+	constexpr float ICON_SIZE = 86, ICON_Y = 14, NAME_Y = -42;
+	const int strengthenStep = item.equip_info ? item.equip_info->strengthen_step : 0;
+	const auto icon = createEquipIcon(item.goods_id, strengthenStep, false, {.size = {ICON_SIZE, ICON_SIZE}});
+	icon->setPosition(0, ICON_Y);
 	cell.add(icon);
+
 	auto &name = cell.addNew<Label>(getGoodName(item.goods_id), 18);
 	name.setColor(INK);
 	name.setAnchor({0.5f, 0.5f});
-	name.setPosition(0, 14 - NAME_BELOW);
+	name.setPosition(0, NAME_Y);
 	Button::addClickHandler(*icon, [item, icon = icon.get()] {
 		the<TipsManager>().showTips(TipsType::eEquip, TipItem(item, TipItem::others), *icon);
 	});
@@ -119,29 +120,34 @@ void renderGeneral(ListItem &cell, const DATA_OTHER_GENERAL_INFO &info)
 	const GeneralRow *general = the<GeneralCfg>().get(info.base_id);
 	if(!general)
 		return;
-	Layout &form = cell.load("ui/other_player_info_general_item");
-	standOn(form.node("nodeIcon"),
-			std::make_shared<Sprite>(getHeadAndHalf(ObjType::eMonster, general->monster_id).head), GENERAL_WIDTH);
-	form.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general->career));
-	writeInQualityColor(form.node<Label>("labelName"), general->name, general->color);
-	form.node<Label>("labelLv").setText("Lv" + std::to_string(info.lv));
-	render_general_starlv(form.node("nodeStar"), info.star_lv);
-	form.node<Label>("labelPower").setText(std::to_string(info.power));
+	Layout &layout = cell.load("ui/other_player_info_general_item");
+	constexpr float PORTRAIT_WIDTH = 76;
+	const auto portrait = std::make_shared<Sprite>(getHeadAndHalf(ObjType::eMonster, general->monster_id).head);
+	addPortrait(layout.node("nodeIcon"), portrait, PORTRAIT_WIDTH);
+	layout.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general->career));
+	writeInQualityColor(layout.node<Label>("labelName"), general->name, general->color);
+	layout.node<Label>("labelLv").setText("Lv" + std::to_string(info.lv));
+	render_general_starlv(layout.node("nodeStar"), info.star_lv);
+	layout.node<Label>("labelPower").setText(std::to_string(info.power));
 }
 }
 
 void OtherPlayerUI::initUI()
 {
+	constexpr int ICONS_PER_PAGE = 5;
 	onButton("menuItemStrengthCompare", [this] { StrengthCompareUI::showDlg(player.player_id); });
 	node("nodeStrengthCompare").setVisible(player.player_id != the<RoleController>().getRoleID());
+
 	initHeader();
-	showAttributes(*this, OWN, player.battle_info);
+	showAttributes(*this, PLAYER_ATTRIBUTES, player.battle_info);
 	initSkills();
 	initMount();
 	initSacredWeapons();
 	initEquipment();
 	initGenerals();
-	strip.emplace(node("nodeList"), std::vector<int>(std::begin(PAGES), std::end(PAGES)), STRIP,
+
+	const std::vector<int> functions(std::begin(PAGES), std::end(PAGES));
+	strip.emplace(node("nodeList"), functions, ICONS_PER_PAGE,
 				  [this](FunctionStrip::Choice choice) { showPage(choice.function); });
 	strip->selectIcon(1, true);
 	initRole();
@@ -154,21 +160,25 @@ void OtherPlayerUI::initHeader()
 	node<Label>("ttfGuild").setText(info.guild_name);
 	node<Label>("ttfPower").setText(std::to_string(info.power));
 	node<Label>("ttfArenaRank").setText(std::to_string(info.arena_rank));
-	standOn(node("nodeHead"), createRoleHeadSprite(info.career, info.gender), HEAD_WIDTH);
+	constexpr float HEAD_WIDTH = 85;
+	addPortrait(node("nodeHead"), createRoleHeadSprite(info.career, info.gender), HEAD_WIDTH);
 }
 
 void OtherPlayerUI::initRole()
 {
+	constexpr float TITLE_HEIGHT = 227; // larger than usual, like the figure
+	constexpr float POWER_NUMBER_SCALE = 0.7f;
+
+	const auto &info = player.gen_info;
 	Node &place = node("nodeRole");
 	place.add(SceneEffect::create(HERO_LIGHT), -1);
-	const auto figure =
-		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.gen_info.career, player.gen_info.gender).res_id);
+	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(info.career, info.gender).res_id);
 	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
-	// The title is raised, since the figure is larger here.
 	figure->nameNode().setOffsetAndVisibility(TITLE_HEIGHT - figure->getResourceHeight(), true);
 	dress(*figure, {player.wing_id, player.title_id, player.jade_stone_suite_id, player.shining_weapon});
-	const auto power = getArtNum("common_zhandouli", player.gen_info.power);
+
+	const auto power = getArtNum("common_zhandouli", info.power);
 	power->setScale(POWER_NUMBER_SCALE);
 	power->setPosition(-power->size().width * POWER_NUMBER_SCALE / 2, 0);
 	node("nodePower").add(power);
@@ -176,17 +186,16 @@ void OtherPlayerUI::initRole()
 
 void OtherPlayerUI::showPage(int functionId)
 {
-	for(int page : PAGES)
-		node(PAGE + std::to_string(page)).setVisible(page == functionId);
+	for(int pageFunction : PAGES)
+		node("nodePage" + std::to_string(pageFunction)).setVisible(pageFunction == functionId);
 }
 
 // The skills in the order of the message, without the normal attack.
 void OtherPlayerUI::initSkills()
 {
 	auto skills = player.skill_info;
-	std::erase_if(skills, [usual = the<SkillCfg>().getNormalAttackId(player.gen_info.career)](auto &skill) {
-		return skill.id == usual;
-	});
+	const int normalAttack = the<SkillCfg>().getNormalAttackId(player.gen_info.career);
+	std::erase_if(skills, [=](auto &skill) { return skill.id == normalAttack; });
 	auto &list = List<DATA_OTHER_SKILL_INFO>::createIn(node("nodeSkills"),
 													   {.repeat_x = 2, .repeat_y = 2, .enable_scroll = false});
 	list.renderItemHandler = renderSkill;
@@ -198,13 +207,13 @@ void OtherPlayerUI::initMount()
 	const MountTrainRow *training = the<MountCfg>().getMountTrainListByLevel(player.mount_info.train_lv);
 	node<Label>("ttfMountLv").setText(std::to_string(player.mount_info.level));
 	node<Label>("ttfMountSkillDesc").setText(training ? training->skill_desc : "");
-	showAttributes(*this, MOUNT, player.mount_info.battle_attr);
+	showAttributes(*this, MOUNT_ATTRIBUTES, player.mount_info.battle_attr);
 }
 
 void OtherPlayerUI::initSacredWeapons()
 {
 	initPagedList("nodeSacredWeapons", "SacredWeaponPage", 2, player.sacredWeapon_info, renderSacredWeapon);
-	showAttributes(*this, SACRED, player.sacredWeapon_ba);
+	showAttributes(*this, SACRED_WEAPON_ATTRIBUTES, player.sacredWeapon_ba);
 }
 
 void OtherPlayerUI::initEquipment()
@@ -215,19 +224,18 @@ void OtherPlayerUI::initEquipment()
 void OtherPlayerUI::initGenerals()
 {
 	initPagedList("nodeGenerals", "GeneralPage", 2, player.general_info, renderGeneral);
-	showAttributes(*this, GENERALS, player.general_ba);
+	showAttributes(*this, GENERAL_ATTRIBUTES, player.general_ba);
 }
 
 // Creates a list that scrolls by whole pages. The buttons at its ends turn the pages, too.
 template <class Row>
-void OtherPlayerUI::initPagedList(const char *nodeName, const char *handlerSuffix, int perPage, std::vector<Row> rows,
-								  void (*render)(ListItem &, const Row &))
+void OtherPlayerUI::initPagedList(const char *nodeName, const std::string &buttonSuffix, int rowsPerPage,
+								  std::vector<Row> rows, void (*render)(ListItem &, const Row &))
 {
-	auto &list = List<Row>::createIn(node(nodeName), {.repeat_x = perPage, .align_page = true});
+	auto &list = List<Row>::createIn(node(nodeName), {.repeat_x = rowsPerPage, .align_page = true});
 	list.renderItemHandler = render;
 	list.set_data(std::move(rows));
-	onButton(std::string("menuItemPrev") + handlerSuffix, [&list] { list.prev_page(); });
-	onButton(std::string("menuItemNext") + handlerSuffix, [&list] { list.next_page(); });
-	autoDisablePageButtons(list, node<MenuItem>(std::string("btnPrev") + handlerSuffix),
-						   node<MenuItem>(std::string("btnNext") + handlerSuffix));
+	onButton("menuItemPrev" + buttonSuffix, [&list] { list.prev_page(); });
+	onButton("menuItemNext" + buttonSuffix, [&list] { list.next_page(); });
+	autoDisablePageButtons(list, node<MenuItem>("btnPrev" + buttonSuffix), node<MenuItem>("btnNext" + buttonSuffix));
 }

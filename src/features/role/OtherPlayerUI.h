@@ -21,7 +21,7 @@ private:
 	void initEquipment();
 	void initGenerals();
 	template <class Row>
-	void initPagedList(const char *nodeName, const char *handlerSuffix, int perPage, std::vector<Row> rows,
+	void initPagedList(const char *nodeName, const std::string &buttonSuffix, int rowsPerPage, std::vector<Row> rows,
 					   void (*render)(ListItem &cell, const Row &row));
 	void showPage(int functionId);
 

@@ -21,32 +21,30 @@
 
 // Applies single changes of the role, which the server sends during the game.
 namespace {
-constexpr int LEVEL_UP = 28; // id of an effect
-constexpr int DOWNLOADS_FROM = 5;
+void doNothing(RoleInfo &) {}
 
-void nothing(RoleInfo &) {}
-
-void coinsChanged(RoleInfo &)
+void onCoinsChanged(RoleInfo &)
 {
 	the<Event>().Trigger(ON_COIN_NUM_CHANGE);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 }
 
-void somethingToLearn(RoleInfo &)
+// The player may now be able to learn something, which is shown by a badge.
+void checkBadges(RoleInfo &)
 {
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
-template <auto Field> void set(RoleInfo &role, int to)
+template <auto Field> void set(RoleInfo &role, int value)
 {
-	role.*Field = to;
+	role.*Field = value;
 }
 
 constexpr struct {
 	int type;
-	void (*set)(RoleInfo &role, int to);
-	void (*then)(RoleInfo &role) = nothing;
+	void (*setValue)(RoleInfo &role, int value);
+	void (*onChanged)(RoleInfo &role) = doNothing;
 } CHANGES[] = {
 	{1, set<&RoleInfo::hp>},
 	{2, set<&RoleInfo::force>},
@@ -67,12 +65,12 @@ constexpr struct {
 	{30, set<&RoleInfo::exp>},
 	{31, set<&RoleInfo::ps>, [](RoleInfo &) { the<PushController>().save_conf(); }},
 	{32, set<&RoleInfo::gold>, [](RoleInfo &role) { the<PlatformSdk>().set_role_balance(role.gold); }},
-	{33, set<&RoleInfo::coin>, coinsChanged},
+	{33, set<&RoleInfo::coin>, onCoinsChanged},
 	{34, set<&RoleInfo::prestige>},
-	{35, set<&RoleInfo::experience>, somethingToLearn},
+	{35, set<&RoleInfo::experience>, checkBadges},
 	{38, set<&RoleInfo::fighting_spirit>, [](RoleInfo &) { the<Event>().Trigger(ON_FIGHTING_SPIRIT_NUM_CHANGE); }},
 	{39, set<&RoleInfo::vip>, [](RoleInfo &role) { the<PlatformSdk>().set_role_vip(role.vip); }},
-	{40, set<&RoleInfo::strategy>, somethingToLearn},
+	{40, set<&RoleInfo::strategy>, checkBadges},
 	{43, set<&RoleInfo::mount_id>, [](RoleInfo &role) { ccinfo("mount_id=%d", role.mount_id); }},
 	{44, set<&RoleInfo::ps_lim>},
 	{45, set<&RoleInfo::guild_pos>,
@@ -85,19 +83,23 @@ constexpr struct {
 };
 enum Special { LEVEL = 36, POWER = 37, GUILD = 41, GUILD_NAME = 42, TAMPER_CHECK = 100 };
 
-std::shared_ptr<Node> playLevelUpEffect(const std::weak_ptr<Node> &piece)
+// The effect follows the player's piece in the board game, or else the hero.
+std::shared_ptr<Node> playLevelUpEffect(const std::weak_ptr<Node> &weakPiece)
 {
-	const auto effect = SceneEffect::create(LEVEL_UP);
-	const auto follow = [piece, it = effect.get()](double = 0) {
-		if(const auto on = piece.lock())
-			it->setPosition(on->position());
+	constexpr int LEVEL_UP_EFFECT = 28;
+	const auto effect = SceneEffect::create(LEVEL_UP_EFFECT);
+	const auto follow = [weakPiece, effect = effect.get()](double = 0) {
+		if(const auto piece = weakPiece.lock())
+			effect->setPosition(piece->position());
 		else if(const MainRole *hero = the<Game>().getMainRole())
-			it->setPosition(the<Game>().getScreenPosition(*hero));
+			effect->setPosition(the<Game>().getScreenPosition(*hero));
 	};
 	follow();
 	effect->everyFrame(follow);
-	const auto on = piece.lock();
-	(on && on->parent() ? *on->parent() : *the<Theatre>().stage()).add(effect, LayerOrder::eULTips);
+
+	const auto piece = weakPiece.lock();
+	Node &parent = piece && piece->parent() ? *piece->parent() : *the<Theatre>().stage();
+	parent.add(effect, LayerOrder::eULTips);
 	the<SoundManager>().playEffect("sound/ui/lvup.mp3");
 	return effect;
 }
@@ -105,10 +107,10 @@ std::shared_ptr<Node> playLevelUpEffect(const std::weak_ptr<Node> &piece)
 // Shows the effect of a new level around the hero once no dialog covers him, or around his piece in the board game.
 void announceLevelUp(Node *piece)
 {
-	const auto stands = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
+	const auto weakPiece = piece ? piece->weak_from_this() : std::weak_ptr<Node>();
+	const auto isVisible = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
 	the<Turns>().enqueueAnnouncement(
-		Turns::level, [on = piece ? piece->weak_from_this() : std::weak_ptr<Node>()] { return playLevelUpEffect(on); },
-		stands);
+		Turns::level, [weakPiece] { return playLevelUpEffect(weakPiece); }, isVisible);
 	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
 }
 
@@ -127,61 +129,69 @@ void showAfterDice(DailyTaskController::Presentation show)
 
 void RoleController::applyAttributeChange(const DATA_ATTR_ITEM &item)
 {
-	const int to = item.val.value_or(0);
+	const int newValue = item.val.value_or(0);
 	switch(item.type) {
-	case LEVEL: return setLevel(to);
+	case LEVEL: return setLevel(newValue);
 	case POWER:
-		return showAfterDice([to](Node *) {
+		return showAfterDice([newValue](Node *) {
 			RoleInfo &role = the<RoleController>().getRoleInfo();
-			show_power_up_animation(to - std::exchange(role.power, to));
+			const int oldValue = role.power;
+			role.power = newValue;
+			show_power_up_animation(newValue - oldValue);
 		});
 	case TAMPER_CHECK: return; // only serves a tamper check, which this client doesn't have
 	case GUILD:
-		the<GuildController>().guild_data.guild_id = role.guild_id = ObjId(uint32_t(to));
+		role.guild_id = ObjId(uint32_t(newValue));
+		the<GuildController>().guild_data.guild_id = role.guild_id;
 		if(!role.guild_id) // an officer may have removed the player while guild screens are open
 			the<GuildController>().closeGuildScreens();
 		return;
 	case GUILD_NAME:
-		the<GuildController>().guild_data.guild_name = role.guild_name = item.val_str.value_or("");
+		role.guild_name = item.val_str.value_or("");
+		the<GuildController>().guild_data.guild_name = role.guild_name;
 		return the<PlatformSdk>().set_role_guild_name(role.guild_name);
 	default: break;
 	}
-	const auto it =
-		std::find_if(std::begin(CHANGES), std::end(CHANGES), [&](auto &row) { return row.type == item.type; });
-	if(it == std::end(CHANGES))
+
+	const auto change = std::ranges::find_if(CHANGES, [&](auto &row) { return row.type == item.type; });
+	if(change == std::end(CHANGES))
 		return cclog("unknow attribute type %d", item.type);
-	it->set(role, to);
-	it->then(role);
+	change->setValue(role, newValue);
+	change->onChanged(role);
 }
 
 void RoleController::setLevel(int newLevel)
 {
+	constexpr int MIN_LEVEL_FOR_DOWNLOADS = 5; // the same as in RoleController::enterGame
 	if(newLevel > role.lv)
 		showAfterDice(announceLevelUp);
 	role.lv = newLevel;
 	the<PlatformSdk>().set_role_level(newLevel);
 	the<PlatformSdk>().tdg_set_account_level(newLevel);
-	if(newLevel >= DOWNLOADS_FROM)
+	if(newLevel >= MIN_LEVEL_FOR_DOWNLOADS)
 		the<UpdateController>().resume_silent_update();
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
 // A function that opens outside the town is announced when the player is back.
-void RoleController::onFunctionsOpened(const SCMD13019 &told)
+void RoleController::onFunctionsOpened(const SCMD13019 &message)
 {
 	enum Flag { ALL = 1, NEW = 2 };
-	if(told.flag == ALL) {
-		setOpenFunctions(told.fun_id_list);
+	if(message.flag == ALL) {
+		setOpenFunctions(message.fun_id_list);
 		the<Event>().Trigger(ON_FUNCTION_STATUS_CHANGE);
 	}
-	if(told.flag != NEW)
+	if(message.flag != NEW)
 		return;
-	for(int function : told.fun_id_list) {
+
+	for(int function : message.fun_id_list) {
 		cclog("new function opened %d", function);
 		openNewFunction(function);
 		if(function == FunctionIDS::Demon)
 			the<DemonController>().open_function();
-		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // the town's HUD is missing while the town loads
+
+		const bool isTownReady = the<Game>().isTown() && the<Huds>().at(HudKind::town); // no HUD while the town loads
+		if(isTownReady)
 			the<Event>().Trigger(ON_FUNCTION_OPEN, function);
 		else
 			unannouncedFunctions.push_back(function);

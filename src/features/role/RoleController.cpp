@@ -29,37 +29,40 @@ void RoleController::start()
 	the<Screens>().registerScreen<BuyPsUI>();
 	the<Screens>().registerScreen<CharacterUI>();
 	the<Screens>().registerScreen<ShuXingUI>();
-	the<Functions>().registerCallbacks(TownOffer::FirstRecharge, {.isOpen = [this] {
-										   return !hasRecharge() && isInRegThreeDays() && isFirstRechargeActActived();
-									   }});
-	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
-	the<GameSocket>().on<SCMD13001>([this](const SCMD13001 &build) {
-		receivedProfile = std::make_shared<SCMD13001>(build);
+	const auto isFirstRechargeOffered = [this] {
+		return !hasRecharge() && isInRegThreeDays() && isFirstRechargeActActived();
+	};
+	the<Functions>().registerCallbacks(TownOffer::FirstRecharge, {.isOpen = isFirstRechargeOffered});
+
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
+	socket.on<SCMD13001>([this](const SCMD13001 &profile) {
+		receivedProfile = std::make_shared<SCMD13001>(profile);
 		callIfSet(showProfile);
 	});
-	the<GameSocket>().on<SCMD13018>([this](const SCMD13018 &told) {
-		for(auto &item : told.attrs)
+	socket.on<SCMD13018>([this](const SCMD13018 &message) {
+		for(auto &item : message.attrs)
 			applyAttributeChange(item);
 		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 	});
-	the<GameSocket>().on<SCMD13019>([this](const SCMD13019 &told) { onFunctionsOpened(told); });
-	the<GameSocket>().on<SCMD13409>([this](const SCMD13409 &told) {
-		recharged = told.has_pay == 1;
-		firstRechargeOffered = told.is_first_pay_activity == 1;
-		registeredLately = told.reg_three_days == 1;
+	socket.on<SCMD13019>([this](const SCMD13019 &message) { onFunctionsOpened(message); });
+	socket.on<SCMD13409>([this](const SCMD13409 &message) {
+		recharged = message.has_pay == 1;
+		firstRechargeOffered = message.is_first_pay_activity == 1;
+		registeredLately = message.reg_three_days == 1;
 		the<Event>().Trigger(ON_UPDATE_FIRSTRECHARGE_STATE);
 	});
-	the<GameSocket>().on<SCMD13041>([this](const SCMD13041 &figures) {
-		buyPsTimes = figures.remain_times;
-		buyPsGold = figures.gold;
-		buyPsExtra = figures.vip_extra_add_ps;
-		the<Event>().Trigger(FINISH_PULL_PS_DATA, figures);
+	socket.on<SCMD13041>([this](const SCMD13041 &terms) {
+		buyPsTimes = terms.remain_times;
+		buyPsGold = terms.gold;
+		buyPsExtra = terms.vip_extra_add_ps;
+		the<Event>().Trigger(FINISH_PULL_PS_DATA, terms);
 	});
-	the<GameSocket>().on<SCMD13042>([this](const SCMD13042 &result) {
-		if(!reportResult(result))
+	socket.on<SCMD13042>([this](const SCMD13042 &reply) {
+		if(!reportResult(reply))
 			return;
 		showMsg(text("buy_ps.scmd_13042_ret_0"));
-		buyPsTimes = result.remain_times;
+		buyPsTimes = reply.remain_times;
 		BuyPsUI::closeDlg();
 		the<Event>().Trigger(BUY_PS_SUCCESS);
 	});
@@ -68,19 +71,22 @@ void RoleController::start()
 void RoleController::enterGame(const SCMD13000 &record)
 {
 	// Files are downloaded in the background from this level on. Before, the scenes for beginners have priority.
-	constexpr int DOWNLOADS_FROM = 5;
+	constexpr int MIN_LEVEL_FOR_DOWNLOADS = 5;
+
 	storeRoleInfo(record);
 	auto &guild = the<GuildController>().guild_data;
 	guild.guild_id = role.guild_id;
 	guild.guild_name = role.guild_name;
 	guild.guild_pos = role.guild_pos;
+
 	reportRoleToSdk();
 	the<PushController>().save_conf();
 	the<AntiRevelController>().update_idcard_state();
-	if(role.lv >= DOWNLOADS_FROM)
+	if(role.lv >= MIN_LEVEL_FOR_DOWNLOADS)
 		the<UpdateController>().resume_silent_update();
 	else
 		the<UpdateController>().pause_silent_update();
+
 	cclog("name=%s hp=%d career=%d gender=%d scene=%d", role.name, role.hp, role.career, role.gender, role.scene);
 	the<GameMgr>().createGame();
 	the<ScreenLock>().unlockScreen();

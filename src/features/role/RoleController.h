@@ -115,7 +115,7 @@ private:
 	void enterGame(const SCMD13000 &record);
 	void applyAttributeChange(const DATA_ATTR_ITEM &item);
 	void setLevel(int newLevel);
-	void onFunctionsOpened(const SCMD13019 &told);
+	void onFunctionsOpened(const SCMD13019 &message);
 	void reportRoleToSdk() const;
 
 	RoleInfo role;

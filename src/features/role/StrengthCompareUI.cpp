@@ -10,9 +10,6 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int ICONS = 6; // per page
-constexpr float FACE_WIDTH = 92;
-
 // The sources of power. `function` is the FunctionIDS of the feature that raises it, or 0 if there is none.
 constexpr struct {
 	int DATA_PLAYER_POWER_INFO::*power;
@@ -41,10 +38,12 @@ void StrengthCompareUI::initUI()
 	onButton("menuItemCheckInfo", [this] { the<RoleController>().query_other_player_info(player); });
 	on("menuItemRaise", [this] { goToFunction(CATEGORIES[category - 1].function); });
 	on("menuItemCompare", [this](int tag) { strip->selectIcon(tag, false); });
+
+	constexpr int ICONS_PER_PAGE = 6;
 	std::vector<int> functions;
-	for(auto &it : CATEGORIES)
-		functions.push_back(it.function);
-	strip.emplace(node("nodeList"), functions, ICONS, [this](FunctionStrip::Choice choice) {
+	for(auto &source : CATEGORIES)
+		functions.push_back(source.function);
+	strip.emplace(node("nodeList"), functions, ICONS_PER_PAGE, [this](FunctionStrip::Choice choice) {
 		if(!choice.byCode)
 			the<SoundManager>().playButtonClickEffect();
 		category = choice.index;
@@ -64,16 +63,20 @@ void StrengthCompareUI::refresh()
 void StrengthCompareUI::showPlayer(const char *nodeName, const DATA_PLAYER_POWER_INFO &powerInfo)
 {
 	enum { HEAD = 1, NAME_LABEL, LEVEL, VIP, POWER };
-	Node &place = node(nodeName);
-	const auto write = [&](int tag, const std::string &what) { place.requireChild<Label>(tag).setText(what); };
-	write(NAME_LABEL, powerInfo.name);
-	write(LEVEL, std::to_string(powerInfo.lv));
-	write(VIP, std::to_string(powerInfo.vip_lv));
-	write(POWER, std::to_string(powerInfo.total_power));
-	Node &frame = place.requireChild(HEAD);
+	constexpr float HEAD_WIDTH = 92;
+	Node &playerNode = node(nodeName);
+	const auto setLabel = [&](int tag, const std::string &value) {
+		playerNode.requireChild<Label>(tag).setText(value);
+	};
+	setLabel(NAME_LABEL, powerInfo.name);
+	setLabel(LEVEL, std::to_string(powerInfo.lv));
+	setLabel(VIP, std::to_string(powerInfo.vip_lv));
+	setLabel(POWER, std::to_string(powerInfo.total_power));
+
+	Node &frame = playerNode.requireChild(HEAD);
 	frame.removeChildren();
 	if(const auto head = createRoleHeadSprite(powerInfo.career, powerInfo.gender)) {
-		head->setScale(FACE_WIDTH / head->size().width);
+		head->setScale(HEAD_WIDTH / head->size().width);
 		head->setAnchor({0.5f, 0});
 		frame.add(head);
 	}
@@ -81,26 +84,35 @@ void StrengthCompareUI::showPlayer(const char *nodeName, const DATA_PLAYER_POWER
 
 void StrengthCompareUI::showSelectedCategory()
 {
-	enum { TITLE = 1, MINE, OTHERS };
+	enum { TITLE = 1, OWN_POWER, OTHER_POWER };
 	const auto &[power, function] = CATEGORIES[category - 1];
 	const auto &info = the<StrengthCompareCtrl>().getStrengthInfo();
-	const int values[] = {info.my_info.*power, info.other_info.*power}, most = std::max(values[0], values[1]);
-	Node &compare = node("nodeCompare");
-	const auto write = [&](int tag, const std::string &what) { compare.requireChild<Label>(tag).setText(what); };
-	write(TITLE, text("Tips.compare_type_" + std::to_string(category)));
-	write(MINE, std::to_string(values[0]));
-	write(OTHERS, std::to_string(values[1]));
-	for(int side = 0; side < 2; side++) {
-		auto &bar = node<Gauge>("sprProcess" + std::to_string(side + 1));
-		const Size size = bar.size();
-		if(most > 0)
-			bar.setFrame(std::string(values[side] < most ? "commonnew_hhongtiao.png" : "commonnew_lutiao.png"));
-		bar.stretchTo(size);
-		bar.setPercent(most > 0 ? 100.f * values[side] / most : 0);
-	}
+	const int ownPower = info.my_info.*power, otherPower = info.other_info.*power;
+	const int higherPower = std::max(ownPower, otherPower);
+
+	Node &compareNode = node("nodeCompare");
+	compareNode.requireChild<Label>(TITLE).setText(text("Tips.compare_type_" + std::to_string(category)));
+	compareNode.requireChild<Label>(OWN_POWER).setText(std::to_string(ownPower));
+	compareNode.requireChild<Label>(OTHER_POWER).setText(std::to_string(otherPower));
+	showPowerBar("sprProcess1", ownPower, higherPower);
+	showPowerBar("sprProcess2", otherPower, higherPower);
+
 	for(int dot = 1; dot <= int(std::size(CATEGORIES)); dot++)
 		node("nodePages").requireChild<MenuItem>(dot).setEnabled(dot != category);
-	node("btnRaise").setVisible(function > 0);
-	node("labelRaise").setVisible(function > 0);
+
+	const bool hasFunction = function > 0;
+	node("btnRaise").setVisible(hasFunction);
+	node("labelRaise").setVisible(hasFunction);
 	node<MenuItem>("btnRaise").setEnabled(the<RoleController>().is_function_open(function));
+}
+
+// The bar of the player with the higher power is full and green.
+void StrengthCompareUI::showPowerBar(const char *nodeName, int power, int higherPower)
+{
+	auto &bar = node<Gauge>(nodeName);
+	const Size size = bar.size();
+	if(higherPower > 0)
+		bar.setFrame(std::string(power < higherPower ? "commonnew_hhongtiao.png" : "commonnew_lutiao.png"));
+	bar.stretchTo(size);
+	bar.setPercent(higherPower > 0 ? 100.f * power / higherPower : 0);
 }

@@ -16,8 +16,9 @@ public:
 private:
 	void showPlayer(const char *nodeName, const DATA_PLAYER_POWER_INFO &powerInfo);
 	void showSelectedCategory();
+	void showPowerBar(const char *nodeName, int power, int higherPower);
 
 	const ObjId player;
 	std::optional<FunctionStrip> strip;
-	int category = 1;
+	int category = 1; // number of the selected source of power
 };
