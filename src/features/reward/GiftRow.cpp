@@ -8,50 +8,51 @@
 #include "ui/widgets/ClaimRow.h"
 
 namespace {
-// ROOM: width of the row of icons. USUAL: size of an icon. FILLED: the part of its place that an icon fills.
-constexpr float ROOM = 400, USUAL = 80, FILLED = 0.92f;
-constexpr int LEAST = 5; // fewest places in a row
-constexpr int TAKEN_SHADE = 150;
+constexpr float GIFT_ICON_SIZE = 80; // before the icon is scaled to its place
 
 struct Gift {
 	RewardItem item;
-	bool forVips, taken;
+	bool isForVips, isTaken;
 };
 
-void add(std::vector<Gift> &to, const std::vector<RewardEntry> &gifts, int career, bool forVips, GiftState state)
+// Adds the label "VIP3" to an icon.
+void addVipTag(Node &icon)
 {
-	for(auto &item : rewardsStrToRewardItems(gifts, career))
-		to.push_back({item, forVips, state == GiftState::taken});
-}
-
-void markForVips(Node &place)
-{
-	auto &tag = place.addNew<Sprite>("common_dingbiaoqian.png");
-	tag.setY(USUAL / 2);
-	auto &word = place.addNew<Sprite>("common_VIP.png"), &number = place.addNew<Sprite>("common_phb_3.png");
+	constexpr float Y = GIFT_ICON_SIZE / 2;
+	auto &tag = icon.addNew<Sprite>("common_dingbiaoqian.png");
+	tag.setY(Y);
+	auto &word = icon.addNew<Sprite>("common_VIP.png"), &number = icon.addNew<Sprite>("common_phb_3.png");
 	for(Sprite *part : {&word, &number}) {
 		part->setScale(0.7f);
-		part->setY(USUAL / 2);
+		part->setY(Y);
 	}
 	word.setX(-8);
 	number.setX(18);
 }
 
-void showStrip(Node &place, const std::vector<Gift> &gifts)
+void addTakenMark(Node &icon)
 {
-	const float pitch = ROOM / std::max<int>(LEAST, gifts.size());
+	constexpr int DARKNESS = 150;
+	auto &shade = icon.addNew<Panel>("common_tongmingheidi.png", Size{GIFT_ICON_SIZE, GIFT_ICON_SIZE});
+	shade.setOpacity(DARKNESS);
+	icon.addNew<Sprite>("welfare_tick.png");
+}
+
+void showGiftIcons(Node &place, const std::vector<Gift> &gifts)
+{
+	constexpr float ROW_WIDTH = 400;
+	constexpr int MIN_PLACES = 5;
+	constexpr float FILLED_SHARE = 0.92f; // the part of its place that an icon fills
+	const float placeWidth = ROW_WIDTH / std::max<int>(MIN_PLACES, gifts.size());
 	for(size_t i = 0; i < gifts.size(); i++) {
-		auto &cell = place.addNew<Node>();
-		cell.setX(pitch * (i + 0.5f));
-		cell.setScale(FILLED * pitch / USUAL);
-		showPrizes(cell, {gifts[i].item}, {.size = USUAL, .name = PrizeLook::none});
-		if(gifts[i].taken) {
-			auto &shade = cell.addNew<Panel>("common_tongmingheidi.png", Size{USUAL, USUAL});
-			shade.setOpacity(TAKEN_SHADE);
-			cell.addNew<Sprite>("welfare_tick.png");
-		}
-		if(gifts[i].forVips)
-			markForVips(cell);
+		auto &icon = place.addNew<Node>();
+		icon.setX(placeWidth * (i + 0.5f));
+		icon.setScale(FILLED_SHARE * placeWidth / GIFT_ICON_SIZE);
+		showPrizes(icon, {gifts[i].item}, {.size = GIFT_ICON_SIZE, .name = PrizeLook::none});
+		if(gifts[i].isTaken)
+			addTakenMark(icon);
+		if(gifts[i].isForVips)
+			addVipTag(icon);
 	}
 }
 }
@@ -59,20 +60,25 @@ void showStrip(Node &place, const std::vector<Gift> &gifts)
 void showRegularAndVipGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> onTake,
 						   int career)
 {
-	std::vector<Gift> strip;
+	const bool isRegularTaken = state.regular == GiftState::taken, isVipTaken = state.vip == GiftState::taken;
+	std::vector<Gift> gifts;
 	if(gift) {
-		add(strip, gift->rewards, career, false, state.regular);
-		add(strip, gift->vip3_rewards, career, true, state.vip);
+		for(auto &item : rewardsStrToRewardItems(gift->rewards, career))
+			gifts.push_back({.item = item, .isForVips = false, .isTaken = isRegularTaken});
+		for(auto &item : rewardsStrToRewardItems(gift->vip3_rewards, career))
+			gifts.push_back({.item = item, .isForVips = true, .isTaken = isVipTaken});
 	}
-	showStrip(row.node("nodeReward"), strip);
-	const bool early = state.regular == GiftState::early, onlyForVips = state.regular == GiftState::taken;
-	row.node("ttfState").setVisible(early);
-	showClaimState(row, {.isClaimable = state.isClaimable(),
-						 .isClaimed = onlyForVips && state.vip == GiftState::taken,
-						 .onClaim = std::move(onTake)});
-	if(early)
+	showGiftIcons(row.node("nodeReward"), gifts);
+
+	const bool isEarly = state.regular == GiftState::early;
+	row.node("ttfState").setVisible(isEarly);
+	showClaimState(
+		row,
+		{.isClaimable = state.isClaimable(), .isClaimed = isRegularTaken && isVipTaken, .onClaim = std::move(onTake)});
+	if(isEarly)
 		row.node("btnGet").setVisible(false);
+
 	auto &title = row.node<Label>("labelBtnGetTitle");
-	title.setText(text(onlyForVips ? "welfare.get_vip3_reward" : "alert.get"));
-	title.setScale(onlyForVips ? 0.8f : 1);
+	title.setText(text(isRegularTaken ? "welfare.get_vip3_reward" : "alert.get"));
+	title.setScale(isRegularTaken ? 0.8f : 1);
 }

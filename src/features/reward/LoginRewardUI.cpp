@@ -10,16 +10,18 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr double MOVE = 0.2; // seconds
+constexpr double MOVE_SECONDS = 0.2;
 // Tags of the nodes that mark positions for the cards. While no card is open, each card is at HOME + its number. An
 // open card is at FIRST. The cards before it are hidden at BEFORE, those after it at AFTER.
 constexpr int HOME = 10, BEFORE = 10, FIRST = 11, AFTER = 15;
-constexpr int LAST_DAY = 7, FIGURE = 305, WINGS = 1, FRAME = 37, SHOWN = 255;
-constexpr const char *NAMES[] = {"第一天", "第二天", "第三天", "第七天"};
+constexpr int OPAQUE = 255;
+constexpr int LAST_DAY = 7; // the day of the last card
+constexpr const char *DAY_NAMES[] = {"第一天", "第二天", "第三天", "第七天"};
 
 int getCardDay(int card)
 {
-	return card == std::ssize(NAMES) ? LAST_DAY : card;
+	const bool isLastCard = card == std::ssize(DAY_NAMES);
+	return isLastCard ? LAST_DAY : card;
 }
 
 GiftState getCardState(int card)
@@ -30,30 +32,40 @@ GiftState getCardState(int card)
 
 RewardItems getCardGifts(int card)
 {
-	const auto &all = the<RewardCfg>().getSevenLoginReward();
-	const auto it = all.find(getCardDay(card));
-	return it == all.end() ? RewardItems() : rewardsStrToRewardItems(it->second.rewards);
+	const auto &rewardRows = the<RewardCfg>().getSevenLoginReward();
+	const auto rewardRow = rewardRows.find(getCardDay(card));
+	return rewardRow == rewardRows.end() ? RewardItems() : rewardsStrToRewardItems(rewardRow->second.rewards);
 }
 
-// Adds a bright frame to an icon.
-void mark(Node &icon)
+void addBrightFrame(Node &icon)
 {
-	constexpr float ROOM = 10, WIDE = 204, HIGH = 104; // margin of the frame, and the size of its figure
-	const auto frame = RoleGraph::create(FRAME);
+	constexpr int FRAME_FIGURE = 37;
+	constexpr float FIGURE_WIDTH = 204, FIGURE_HEIGHT = 104, MARGIN = 10;
+	const auto frame = RoleGraph::create(FRAME_FIGURE);
 	const Size size = icon.size();
 	frame->setPosition(size.width / 2, size.height / 2);
-	frame->setScale((size.width + ROOM) / WIDE, (size.height + ROOM) / HIGH);
+	frame->setScale((size.width + MARGIN) / FIGURE_WIDTH, (size.height + MARGIN) / FIGURE_HEIGHT);
 	frame->runAnimation("run");
 	icon.add(frame);
 }
 
 // Shows only the gift's picture, without the icon's background.
-void showThing(Node &place, const RewardItem &gift)
+void showGiftPicture(Node &place, const RewardItem &gift)
 {
 	const auto icon = translateRewardItemToSprite(gift, {.glow = false, .count = false});
-	if(Sprite *thing = icon->picture ? icon->picture : icon->tipsMarker) {
-		thing->setPosition({});
-		thing->moveInto(place);
+	Sprite *picture = icon->picture ? icon->picture : icon->tipsMarker;
+	if(picture) {
+		picture->setPosition({});
+		picture->moveInto(place);
+	}
+}
+
+const char *getLeafFrame(GiftState state)
+{
+	switch(state) {
+	case GiftState::claimable: return "folding_leaf_on.png";
+	case GiftState::early: return "folding_leaf_off.png";
+	default: return "folding_leaf.png";
 	}
 }
 }
@@ -76,22 +88,24 @@ void LoginRewardUI::initUI()
 
 void LoginRewardUI::createCard(int card)
 {
+	constexpr int HERO_FIGURE = 305, WINGS = 1;
 	Node &place = *node("nodeCatalog").findChild(card);
-	getCard(card) = {&place,
-					 Layout::load("ui/loginRewardCard",
-								  {{"menuItemCheckDetail", withClickSound([this, card] { onCardTapped(card); })}})};
-	Layout &form = *getCard(card).form;
-	place.add(form.root());
+	const auto layout = Layout::load("ui/loginRewardCard",
+									 {{"menuItemCheckDetail", withClickSound([this, card] { onCardTapped(card); })}});
+	getCard(card) = {&place, layout};
+	place.add(layout->root());
 	place.passOpacityToChildren(true);
-	form.root()->passOpacityToChildren(true);
+	layout->root()->passOpacityToChildren(true);
 	place.setPosition(node("nodeCatalog").findChild(HOME + card)->position());
-	form.node<Label>("ttfDay").setText(NAMES[card - 1]);
+	layout->node<Label>("ttfDay").setText(DAY_NAMES[card - 1]);
+
+	// The last gift is a pair of wings, shown on a hero.
 	if(getCardDay(card) == LAST_DAY) {
-		const auto figure = RoleGraph::create(FIGURE);
+		const auto figure = RoleGraph::create(HERO_FIGURE);
 		dress(*figure, {.wing = WINGS});
-		form.node("nodeFigure").add(figure);
+		layout->node("nodeFigure").add(figure);
 	} else if(const auto gifts = getCardGifts(card); !gifts.empty())
-		showThing(form.node("nodeGift"), gifts.front());
+		showGiftPicture(layout->node("nodeGift"), gifts.front());
 }
 
 void LoginRewardUI::refresh()
@@ -104,22 +118,32 @@ void LoginRewardUI::refresh()
 
 void LoginRewardUI::showCardState(int card)
 {
-	Layout &form = *getCard(card).form;
+	Layout &layout = *getCard(card).layout;
 	const GiftState state = getCardState(card);
-	const bool waits = state == GiftState::claimable, isOpen = card == openedCard;
-	form.node<Sprite>("sprLeaf").setFrame(waits						  ? "folding_leaf_on.png"
-										  : state == GiftState::early ? "folding_leaf_off.png"
-																	  : "folding_leaf.png");
-	form.node<Panel>("sprName").setFrame(waits ? "folding_name_on.png" : "folding_name.png");
-	form.node("nodeFigure").setVisible(!isOpen);
-	form.node("sprWaits").setVisible(waits);
-	form.node("sprGot").setVisible(state == GiftState::taken);
-	const bool green = waits && !isOpen;
-	form.node<MenuItem>("btnCard").setFrames(green ? "common_btn_green.png" : "common_btn_dark.png",
-											 green ? "common_btn_green_on.png" : "common_btn_dark_on.png");
-	form.node<Label>("ttfCard").setText(text(isOpen	 ? "reward.login_return_back"
-											 : waits ? "reward.get_login_reward"
-													 : "reward.check_detail"));
+	const bool isClaimable = state == GiftState::claimable;
+	layout.node<Sprite>("sprLeaf").setFrame(getLeafFrame(state));
+	layout.node<Panel>("sprName").setFrame(isClaimable ? "folding_name_on.png" : "folding_name.png");
+	layout.node("nodeFigure").setVisible(card != openedCard);
+	layout.node("sprWaits").setVisible(isClaimable);
+	layout.node("sprGot").setVisible(state == GiftState::taken);
+	showCardButton(card);
+}
+
+void LoginRewardUI::showCardButton(int card)
+{
+	Layout &layout = *getCard(card).layout;
+	auto &button = layout.node<MenuItem>("btnCard");
+	auto &label = layout.node<Label>("ttfCard");
+	const bool isOpen = card == openedCard, isClaimable = getCardState(card) == GiftState::claimable;
+	if(isClaimable && !isOpen)
+		button.setFrames("common_btn_green.png", "common_btn_green_on.png");
+	else
+		button.setFrames("common_btn_dark.png", "common_btn_dark_on.png");
+
+	if(isOpen)
+		label.setText(text("reward.login_return_back"));
+	else
+		label.setText(text(isClaimable ? "reward.get_login_reward" : "reward.check_detail"));
 }
 
 // ---------------------------------------------------------------- opening and closing a card
@@ -129,26 +153,35 @@ void LoginRewardUI::onCardTapped(int card)
 	if(isMoving || taps.isSecondTap())
 		return;
 	isMoving = true;
-	openedCard ? closeCard() : openCard(card);
+	if(openedCard)
+		closeCard();
+	else
+		openCard(card);
 }
 
 void LoginRewardUI::openCard(int card)
 {
 	openedCard = card;
-	for(int other = 1; other <= CARDS; other++)
-		if(other == card)
-			moveCard(other, FIRST, SHOWN);
+	for(int i = 1; i <= CARDS; i++) {
+		if(i == card)
+			moveCard(i, FIRST, OPAQUE);
 		else
-			moveCard(other, other < card ? BEFORE : AFTER, 0);
-	detail =
-		Layout::load("ui/loginRewardDetail", {{"menuItemGetReward", [this](int, Node &) {
-												   if(!isMoving)
-													   the<RewardController>().takeSevenDayGift(getCardDay(openedCard));
-											   }}});
+			moveCard(i, i < card ? BEFORE : AFTER, 0);
+	}
+	createDetail(card);
+	refresh();
+}
+
+void LoginRewardUI::createDetail(int card)
+{
+	const auto takeGift = [this](int, Node &) {
+		if(!isMoving)
+			the<RewardController>().takeSevenDayGift(getCardDay(openedCard));
+	};
+	detail = Layout::load("ui/loginRewardDetail", {{"menuItemGetReward", takeGift}});
 	getCard(card).place->add(detail->root());
 	detail->root()->setScale(0);
-	detail->root()->run(scaleTo(MOVE, 1));
-	refresh();
+	detail->root()->run(scaleTo(MOVE_SECONDS, 1));
 }
 
 void LoginRewardUI::closeCard()
@@ -157,7 +190,7 @@ void LoginRewardUI::closeCard()
 	detail = nullptr;
 	openedCard = 0;
 	for(int card = 1; card <= CARDS; card++)
-		moveCard(card, HOME + card, SHOWN);
+		moveCard(card, HOME + card, OPAQUE);
 	refresh();
 }
 
@@ -165,30 +198,39 @@ void LoginRewardUI::moveCard(int card, int positionTag, int opacity)
 {
 	Node &place = *getCard(card).place;
 	place.setVisible(true);
-	place.run(fadeTo(MOVE, opacity));
-	place.run(
-		sequence(moveTo(MOVE, node("nodeCatalog").findChild(positionTag)->position()), call([this, &place, opacity] {
-					 place.setVisible(opacity > 0);
-					 isMoving = false;
-				 })));
+	place.run(fadeTo(MOVE_SECONDS, opacity));
+	const Vec2 destination = node("nodeCatalog").findChild(positionTag)->position();
+	const auto onArrived = [this, &place, opacity] {
+		place.setVisible(opacity > 0);
+		isMoving = false;
+	};
+	place.run(sequence(moveTo(MOVE_SECONDS, destination), call(onArrived)));
 }
 
 void LoginRewardUI::showDetail()
 {
+	showDetailPicture();
 	const GiftState state = getCardState(openedCard);
-	const bool taken = state == GiftState::taken;
-	Node &picture = detail->node("nodeAd"), &gifts = detail->node("nodeReward");
-	picture.removeChildren();
+	const bool isTaken = state == GiftState::taken;
+	Node &gifts = detail->node("nodeReward");
 	gifts.removeChildren();
-	auto &shown = picture.addNew<Sprite>();
-	if(shown.setFrame("ui/denglusongdali_" + std::to_string(getCardDay(openedCard)) + ".jpg"))
-		shown.stretchTo(picture.size());
-	shown.setPosition(picture.size().width / 2, picture.size().height / 2);
 	const auto icons = showGoodTips(getCardGifts(openedCard), gifts, {.gap = 20, .align = Align::start});
-	if(!taken && !icons.empty())
-		mark(*icons.front());
-	detail->node("btnGetReward").setVisible(!taken);
+	if(!isTaken && !icons.empty())
+		addBrightFrame(*icons.front());
+
+	detail->node("btnGetReward").setVisible(!isTaken);
 	detail->node<MenuItem>("btnGetReward").setEnabled(state == GiftState::claimable);
 	detail->node<Label>("labelGetReward").setText(text("alert.get"));
-	detail->node("sprGot").setVisible(taken);
+	detail->node("sprGot").setVisible(isTaken);
+}
+
+void LoginRewardUI::showDetailPicture()
+{
+	Node &place = detail->node("nodeAd");
+	place.removeChildren();
+	auto &picture = place.addNew<Sprite>();
+	const bool exists = picture.setFrame("ui/denglusongdali_" + std::to_string(getCardDay(openedCard)) + ".jpg");
+	if(exists)
+		picture.stretchTo(place.size());
+	picture.setPosition(place.size().width / 2, place.size().height / 2);
 }

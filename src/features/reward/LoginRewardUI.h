@@ -20,16 +20,19 @@ private:
 	static constexpr int CARDS = 4;
 	struct Card {
 		Node *place;
-		std::shared_ptr<Layout> form;
+		std::shared_ptr<Layout> layout;
 	};
 
 	void createCard(int card);
 	void showCardState(int card);
+	void showCardButton(int card);
 	void onCardTapped(int card);
 	void openCard(int card);
 	void closeCard();
 	void moveCard(int card, int positionTag, int opacity);
+	void createDetail(int card);
 	void showDetail();
+	void showDetailPicture();
 	Card &getCard(int card) { return cards[card - 1]; }
 
 	std::array<Card, CARDS> cards;

@@ -18,18 +18,20 @@ void RewardController::start()
 {
 	the<Screens>().registerScreen<WelfareUI>();
 	the<Screens>().registerScreen<LoginRewardUI>();
+
 	auto &functions = the<Functions>();
 	functions.registerCallbacks(FunctionIDS::Reward, {.timesLeft = [this] { return getTotalRewardNum(); }});
-	const auto eventsWait = [this] {
+	const auto hasLiveEvent = [this] {
 		return counts.off_act_num > 0 || counts.login_draw_num > 0 ||
 			   the<ActivityController>().latestReply<SlotLottery>().state == 1;
 	};
 	functions.registerCallbacks(FunctionIDS::Activities,
-								{.timesLeft = [this] { return counts.off_act_num; }, .hasLiveEvent = eventsWait});
+								{.timesLeft = [this] { return counts.off_act_num; }, .hasLiveEvent = hasLiveEvent});
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13020>([this](const SCMD13020 &reply) { vip = reply; });
-	socket.on<SCMD13028>([this](const SCMD13028 &told) {
-		counts = told;
+	socket.on<SCMD13028>([this](const SCMD13028 &newCounts) {
+		counts = newCounts;
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_reward, getTotalRewardNum());
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_Activities, counts.off_act_num);
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
@@ -65,10 +67,10 @@ int RewardController::getRemainVipRewardNum() const
 
 bool RewardController::hasNewLoginGift() const
 {
-	const auto waits = [](const DATA_LOGIN_REWARD &gift) {
+	const auto isClaimable = [](const DATA_LOGIN_REWARD &gift) {
 		return GiftState(gift.state) == GiftState::claimable || GiftState(gift.vip3_state) == GiftState::claimable;
 	};
-	return counts.login_reward_num > std::ranges::count_if(rewards.login_rewards, waits);
+	return counts.login_reward_num > std::ranges::count_if(rewards.login_rewards, isClaimable);
 }
 
 bool RewardController::isLoginRewardVisible() const
@@ -78,14 +80,14 @@ bool RewardController::isLoginRewardVisible() const
 
 bool RewardController::shouldShowPage(Page page) const
 {
-	const auto left = [](uint8_t state) { return GiftState(state) != GiftState::taken; };
-	const auto someLeft = [&](auto &rows) {
-		return std::ranges::any_of(rows, [&](auto &row) { return left(row.state) && left(row.vip3_state); });
+	const auto isLeft = [](uint8_t state) { return GiftState(state) != GiftState::taken; };
+	const auto hasUntouchedRow = [&](auto &rows) {
+		return std::ranges::any_of(rows, [&](auto &row) { return isLeft(row.state) && isLeft(row.vip3_state); });
 	};
 	switch(page) {
-	case ONLINE: return std::ranges::any_of(rewards.online_rewards, left, &DATA_ONLINE_REWARD::state);
-	case DAILY: return someLeft(rewards.login_rewards);
-	case LEVEL: return someLeft(rewards.level_rewards);
+	case ONLINE: return std::ranges::any_of(rewards.online_rewards, isLeft, &DATA_ONLINE_REWARD::state);
+	case DAILY: return hasUntouchedRow(rewards.login_rewards);
+	case LEVEL: return hasUntouchedRow(rewards.level_rewards);
 	default: return true;
 	}
 }
@@ -104,30 +106,37 @@ void RewardController::requestRewardStates()
 {
 	the<GameSocket>().send(CCMD13029{});
 }
+
 void RewardController::requestVipGiftStates()
 {
 	the<GameSocket>().send(CCMD13020{});
 }
+
 void RewardController::takeOnlineGift(int minute)
 {
 	sendGiftRequestOnce(CCMD13030{int16_t(minute)}, minute);
 }
+
 void RewardController::takeLoginGift(int day)
 {
 	sendGiftRequestOnce(CCMD13031{uint8_t(day)}, day);
 }
+
 void RewardController::takeAllLoginGifts()
 {
 	sendGiftRequestOnce(CCMD13034{}, 0);
 }
+
 void RewardController::takeLevelGift(int level)
 {
 	sendGiftRequestOnce(CCMD13032{int16_t(level)}, level);
 }
+
 void RewardController::takeSevenDayGift(int day)
 {
 	sendGiftRequestOnce(CCMD13037{uint8_t(day)}, day);
 }
+
 void RewardController::redeemCode(const std::string &code)
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD13033{code});
@@ -137,6 +146,7 @@ void RewardController::signIn()
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD13261{});
 }
+
 void RewardController::makeUpSignIn(int weekday)
 {
 	if(pendingMakeUps.addUnlessRepeated(weekday))
@@ -175,15 +185,9 @@ void RewardController::subscribeToTakenGifts()
 	subscribeToGiftReply<SCMD13031>();
 	subscribeToGiftReply<SCMD13032>();
 	subscribeToGiftReply<SCMD13034>();
+
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13021>([this](const SCMD13021 &reply) {
-		const auto level = pendingVipGifts.takeAnsweredRequest();
-		if(!reportResult(reply) || !level)
-			return;
-		if(auto &taken = vip.take_reward_list; std::ranges::find(taken, *level) == taken.end())
-			taken.push_back(*level);
-		showRewardMsg(reply.rewards);
-	});
+	socket.on<SCMD13021>([this](const SCMD13021 &reply) { onVipGiftTaken(reply); });
 	socket.on<SCMD13033>([](const SCMD13033 &reply) {
 		if(reportResult(reply))
 			showMsg(text("reward.use_active_suc"));
@@ -195,32 +199,52 @@ void RewardController::subscribeToTakenGifts()
 		showMsg(text("reward.get_vitality_reward_success"));
 	});
 	socket.on<SCMD13037>([this](const SCMD13037 &reply) {
-		if(!checkGiftTaken(reply))
-			return;
-		requestRewardStates();
-		the<GameSocket>().send(CCMD13035{});
-		const auto &gifts = the<RewardCfg>().getSevenLoginReward();
-		if(const auto gift = gifts.find(reply.day); gift != gifts.end())
-			showRewardMsg(rewardsStrToRewardItems(gift->second.rewards));
+		if(checkGiftTaken(reply))
+			onSevenDayGiftTaken(reply);
 	});
-	socket.on<SCMD13051>([this](const SCMD13051 &drawn) {
-		if(!reportResult(drawn))
+	socket.on<SCMD13051>([this](const SCMD13051 &reply) {
+		if(!reportResult(reply))
 			return;
-		prizes.total_draw = drawn.total_draw;
-		prizes.state = drawn.state;
+		prizes.total_draw = reply.total_draw;
+		prizes.state = reply.state;
 	});
-	const auto sign = [this](size_t day, const RewardItems &gifts) {
-		if(day >= 1 && day <= signInInfo.sign_in_info.size())
-			signInInfo.sign_in_info[day - 1] = 1;
-		showRewardMsg(gifts);
-	};
-	socket.on<SCMD13261>([=, this](const SCMD13261 &reply) {
+	socket.on<SCMD13261>([this](const SCMD13261 &reply) {
 		if(reportResult(reply))
-			sign(signInInfo.day_of_week, reply.rewards);
+			onSignedIn(signInInfo.day_of_week, reply.rewards);
 	});
-	socket.on<SCMD13262>([=, this](const SCMD13262 &reply) {
+	socket.on<SCMD13262>([this](const SCMD13262 &reply) {
 		pendingMakeUps.takeAnsweredRequest();
 		if(reportResult(reply))
-			sign(reply.day_of_week, reply.rewards);
+			onSignedIn(reply.day_of_week, reply.rewards);
 	});
+}
+
+void RewardController::onVipGiftTaken(const SCMD13021 &reply)
+{
+	const auto level = pendingVipGifts.takeAnsweredRequest();
+	if(!reportResult(reply) || !level)
+		return;
+	auto &takenLevels = vip.take_reward_list;
+	const bool isKnown = std::ranges::find(takenLevels, *level) != takenLevels.end();
+	if(!isKnown)
+		takenLevels.push_back(*level);
+	showRewardMsg(reply.rewards);
+}
+
+void RewardController::onSevenDayGiftTaken(const SCMD13037 &reply)
+{
+	requestRewardStates();
+	the<GameSocket>().send(CCMD13035{});
+	const auto &gifts = the<RewardCfg>().getSevenLoginReward();
+	const auto gift = gifts.find(reply.day);
+	if(gift != gifts.end())
+		showRewardMsg(rewardsStrToRewardItems(gift->second.rewards));
+}
+
+void RewardController::onSignedIn(size_t weekday, const RewardItems &gifts)
+{
+	auto &signedDays = signInInfo.sign_in_info;
+	if(weekday >= 1 && weekday <= signedDays.size())
+		signedDays[weekday - 1] = 1;
+	showRewardMsg(gifts);
 }

@@ -3,6 +3,8 @@
 #include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 
+struct RewardItems;
+
 // The state of a gift in the welfare lists. Events use other values: see TierState.
 enum class GiftState : uint8_t { early = 1, claimable, taken };
 
@@ -45,6 +47,9 @@ public:
 private:
 	template <ClientMessage M> void sendGiftRequestOnce(const M &request, int giftNumber);
 	void subscribeToTakenGifts();
+	void onVipGiftTaken(const SCMD13021 &reply);
+	void onSevenDayGiftTaken(const SCMD13037 &reply);
+	void onSignedIn(size_t weekday, const RewardItems &gifts);
 	template <class Taken> bool checkGiftTaken(const Taken &reply);
 	template <class Taken> void subscribeToGiftReply();
 

@@ -10,30 +10,38 @@
 #include "ui/Screen.h"
 
 namespace {
-// CHESTS: the numbers of days that earn a chest. CHEST: id of the figure of a chest.
-constexpr int WEEK = 7, CHESTS[] = {3, 5, 7}, CHEST = 1604;
-constexpr float REWARD = 80;
+constexpr int DAYS_PER_WEEK = 7;
+constexpr int CHEST_DAYS[] = {3, 5, 7}; // the numbers of days that earn a chest
+constexpr float ICON_SIZE = 80;
 
-RewardItems rewardsFor(const std::string &what)
+RewardItems getSignInRewards(const std::string &registryKey)
 {
-	return rewardsStrToRewardItems(the<Registry>().get("sign_in." + what, std::string()));
+	return rewardsStrToRewardItems(the<Registry>().get("sign_in." + registryKey, std::string()));
 }
 
 void showChestContent(int days)
 {
-	const auto place = std::make_shared<Node>();
-	showPrizes(*place, rewardsFor("days_" + std::to_string(days)),
-			   {.pitch = {REWARD + 10, 0}, .size = REWARD, .centred = true, .name = PrizeLook::none});
-	showAlert(AlertOK{.title = text("welfare.sign_in_Extra_reward", days), .nodeContent = place});
+	const auto content = std::make_shared<Node>();
+	showPrizes(*content, getSignInRewards("days_" + std::to_string(days)),
+			   {.pitch = {ICON_SIZE + 10, 0}, .size = ICON_SIZE, .centred = true, .name = PrizeLook::none});
+	showAlert(AlertOK{.title = text("welfare.sign_in_Extra_reward", days), .nodeContent = content});
+}
+
+const char *getLampFrame(int day, int today)
+{
+	if(day == today)
+		return "welfare_lamp_on.png";
+	return day < today ? "welfare_lamp.png" : "welfare_lamp_off.png";
 }
 }
 
 SignInPage::SignInPage(const DialogUI &screen)
-	: screen(screen), week(List<uint8_t>::createIn(screen.node("nodeSignInRewardBg"),
-												   {.repeat_x = WEEK, .enable_scroll = false, .enable_click = false}))
+	: screen(screen),
+	  week(List<uint8_t>::createIn(screen.node("nodeSignInRewardBg"),
+								   {.repeat_x = DAYS_PER_WEEK, .enable_scroll = false, .enable_click = false}))
 {
-	week.renderItemHandler = [this](ListItem &cell, uint8_t signedIn) { showDay(cell, signedIn); };
-	for(const int days : CHESTS)
+	week.renderItemHandler = [this](ListItem &cell, uint8_t isSignedIn) { showDay(cell, isSignedIn); };
+	for(const int days : CHEST_DAYS)
 		screen.node<MenuItem>("btnSignInChest" + std::to_string(days)).onTap = [days](int, MenuItem &) {
 			the<SoundManager>().playButtonClickEffect();
 			showChestContent(days);
@@ -45,47 +53,54 @@ void SignInPage::refresh()
 	const auto &days = the<RewardController>().getSignInInfo().sign_in_info;
 	week.set_data(days);
 	week.refresh();
-	const int signedIn = std::ranges::count(days, 1);
+
+	constexpr Size FULL_BAR{720, 18};
+	const int signedDays = std::ranges::count(days, 1);
+	const float barWidth = FULL_BAR.width * std::min(signedDays, DAYS_PER_WEEK) / DAYS_PER_WEEK;
 	auto &bar = screen.node<Panel>("sprSignInProgress");
-	constexpr Size WHOLE{720, 18};
-	bar.setVisible(signedIn > 0);
-	bar.setSize({WHOLE.width * std::min(signedIn, WEEK) / WEEK, WHOLE.height});
-	for(const int chest : CHESTS)
-		showChest(chest, chest <= signedIn);
+	bar.setVisible(signedDays > 0);
+	bar.setSize({barWidth, FULL_BAR.height});
+	for(const int chestDays : CHEST_DAYS)
+		showChest(chestDays, chestDays <= signedDays);
 }
 
 void SignInPage::showChest(int days, bool isOpen)
 {
+	constexpr int CHEST_FIGURE = 1604;
 	Node &place = screen.node("nodeSignInChest" + std::to_string(days));
-	const auto all = place.children();
-	auto *chest = all.empty() ? nullptr : dynamic_cast<RoleGraph *>(all.front());
+	const auto children = place.children();
+	auto *chest = children.empty() ? nullptr : dynamic_cast<RoleGraph *>(children.front());
 	if(!chest) {
-		const auto made = RoleGraph::create(CHEST);
-		place.add(made);
-		chest = made.get();
+		const auto newChest = RoleGraph::create(CHEST_FIGURE);
+		place.add(newChest);
+		chest = newChest.get();
 	}
 	chest->runAnimation(isOpen ? "open" : "idle");
 }
 
 void SignInPage::showDay(ListItem &cell, uint8_t isSignedIn)
 {
-	Layout &form = cell.load("ui/welfare/signInItem");
+	constexpr float TODAYS_SCALE = 1.12f;
 	const int day = cell.get_cell_id(), today = the<RewardController>().getSignInInfo().day_of_week;
-	const std::string number = std::to_string(day);
-	form.node<Sprite>("sprDay").setFrame("fuli_xingqi_" + number + ".png");
-	auto &lamp = form.node<Sprite>("sprLamp");
-	lamp.setFrame(day == today ? "welfare_lamp_on.png" : day < today ? "welfare_lamp.png" : "welfare_lamp_off.png");
-	constexpr float LARGER = 1.12f;
-	lamp.setScale(day == today ? LARGER : 1);
-	if(const auto rewards = rewardsFor("day" + number); !rewards.empty())
-		showPrizes(form.node("nodeReward"), {rewards.front()}, {.size = REWARD, .name = PrizeLook::none});
-	form.node("layerColor").setVisible(day != today);
-	form.node("sprHaveGot").setVisible(day <= today && isSignedIn);
-	form.node("btnMakeUpSignIn").setVisible(day < today && !isSignedIn);
-	form.setHandler("onMakeUpSignIn", [day](int, Node &) { the<RewardController>().makeUpSignIn(day); });
-	if(day != today)
-		return;
-	screen.node("btnSignInAndGetReward").setVisible(!isSignedIn);
-	screen.node<Label>("labelSignInAndGetReward")
-		.setText(text(isSignedIn ? "welfare.have_got" : "welfare.sign_in_and_get"));
+	const bool isToday = day == today, isPast = day < today;
+
+	Layout &layout = cell.load("ui/welfare/signInItem");
+	layout.node<Sprite>("sprDay").setFrame("fuli_xingqi_" + std::to_string(day) + ".png");
+	auto &lamp = layout.node<Sprite>("sprLamp");
+	lamp.setFrame(getLampFrame(day, today));
+	lamp.setScale(isToday ? TODAYS_SCALE : 1);
+	const auto rewards = getSignInRewards("day" + std::to_string(day));
+	if(!rewards.empty())
+		showPrizes(layout.node("nodeReward"), {rewards.front()}, {.size = ICON_SIZE, .name = PrizeLook::none});
+
+	layout.node("layerColor").setVisible(!isToday);
+	layout.node("sprHaveGot").setVisible((isPast || isToday) && isSignedIn);
+	layout.node("btnMakeUpSignIn").setVisible(isPast && !isSignedIn);
+	layout.setHandler("onMakeUpSignIn", [day](int, Node &) { the<RewardController>().makeUpSignIn(day); });
+
+	if(isToday) {
+		screen.node("btnSignInAndGetReward").setVisible(!isSignedIn);
+		screen.node<Label>("labelSignInAndGetReward")
+			.setText(text(isSignedIn ? "welfare.have_got" : "welfare.sign_in_and_get"));
+	}
 }

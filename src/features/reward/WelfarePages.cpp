@@ -15,7 +15,7 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int ROWS = 4; // per page
+constexpr int ROWS_PER_PAGE = 4;
 constexpr const char *DIGITS = "common_num_golden_";
 
 template <class Row> TwofoldGift getGiftState(const Row &row)
@@ -23,7 +23,7 @@ template <class Row> TwofoldGift getGiftState(const Row &row)
 	return {GiftState(row.state), GiftState(row.vip3_state)};
 }
 
-template <class Row> int countWaiting(const std::vector<Row> &rows)
+template <class Row> int countClaimable(const std::vector<Row> &rows)
 {
 	return std::ranges::count_if(rows, [](auto &row) { return getGiftState(row).isClaimable(); });
 }
@@ -38,19 +38,31 @@ template <class Row> List<Row> &createList(const DialogUI &screen, const char *p
 // current page has none to take.
 template <class Row> void showGifts(List<Row> &list, const std::vector<Row> &rows)
 {
-	const bool stands = list.get_total_cell() > 0;
-	const bool same = std::ranges::equal(list.get_data(), rows, {}, getGiftState<Row>, getGiftState<Row>);
+	const bool isFirstCall = list.get_total_cell() <= 0;
+	const bool hasChanged = !std::ranges::equal(list.get_data(), rows, {}, getGiftState<Row>, getGiftState<Row>);
 	list.set_data(rows);
-	int last = 0, seen = 0;
-	for(int i = 0; i < std::ssize(rows); i++)
-		if(getGiftState(rows[i]).isClaimable()) {
-			last = i / ROWS + 1;
-			seen += last == list.get_cur_page();
-		}
-	if(!stands)
-		list.set_page(std::max(1, last));
-	else if(last && !seen && !same)
-		list.set_page(last);
+
+	int lastPageWithGift = 0; // 0 for none
+	bool hasGiftOnCurrentPage = false;
+	for(int i = 0; i < std::ssize(rows); i++) {
+		if(!getGiftState(rows[i]).isClaimable())
+			continue;
+		lastPageWithGift = i / ROWS_PER_PAGE + 1;
+		if(lastPageWithGift == list.get_cur_page())
+			hasGiftOnCurrentPage = true;
+	}
+
+	if(isFirstCall)
+		list.set_page(std::max(1, lastPageWithGift));
+	else if(hasChanged && lastPageWithGift && !hasGiftOnCurrentPage)
+		list.set_page(lastPageWithGift);
+}
+
+// Returns null if there is no such row.
+template <class Rows> const RewardRow *findRewardRow(const Rows &rows, int key)
+{
+	const auto row = rows.find(key);
+	return row == rows.end() ? nullptr : &row->second;
 }
 
 const std::vector<DATA_ONLINE_REWARD> &onlineGifts()
@@ -66,12 +78,14 @@ OnlinePage::OnlinePage(const DialogUI &screen)
 {
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_ONLINE_REWARD &gift) {
 		Layout &row = cell.load("ui/welfare/onlineItem");
-		const GiftState state{gift.state};
-		const auto &all = the<RewardCfg>().getOnlineRewards();
 		row.node<Label>("ttfTime").setText(text("reward.time_minute", gift.minute));
-		if(const auto it = all.find(gift.minute); it != all.end())
-			showPrizes(row.node("nodeReward"), rewardsStrToRewardItems(it->second.rewards),
+		const auto &rewardRows = the<RewardCfg>().getOnlineRewards();
+		const auto rewardRow = rewardRows.find(gift.minute);
+		if(rewardRow != rewardRows.end())
+			showPrizes(row.node("nodeReward"), rewardsStrToRewardItems(rewardRow->second.rewards),
 					   {.columns = 5, .pitch = {74, 0}, .size = 64, .name = PrizeLook::none});
+
+		const GiftState state{gift.state};
 		showClaimState(row, {.isClaimable = state == GiftState::claimable,
 							 .isClaimed = state == GiftState::taken,
 							 .onClaim = [minute = gift.minute] { the<RewardController>().takeOnlineGift(minute); }});
@@ -91,12 +105,15 @@ void OnlinePage::refresh()
 // When the time is over, a gift can be taken, even if the server's list doesn't say so yet.
 bool OnlinePage::hasClaimableGift() const
 {
-	constexpr int LAST = 60; // the last gift is due after this many minutes
+	constexpr int LAST_GIFT_MINUTE = 60;
 	const auto &rewards = the<RewardController>();
-	return rewards.getRewards().minute_id <= LAST && rewards.getTimeToOnlineGift().seconds() <= 0 &&
-		   std::ranges::none_of(onlineGifts(), [](auto &gift) {
-			   return gift.minute == LAST && GiftState(gift.state) == GiftState::taken;
-		   });
+	const bool isTimeOver = rewards.getTimeToOnlineGift().seconds() <= 0;
+	if(!isTimeOver || rewards.getRewards().minute_id > LAST_GIFT_MINUTE)
+		return false;
+	const bool isLastGiftTaken = std::ranges::any_of(onlineGifts(), [](auto &gift) {
+		return gift.minute == LAST_GIFT_MINUTE && GiftState(gift.state) == GiftState::taken;
+	});
+	return !isLastGiftTaken;
 }
 
 // Relies on the server's count, since the countdown may end a little earlier here than on the server.
@@ -109,45 +126,54 @@ bool OnlinePage::isListOutdated() const
 // Moves the ember down the stick. It reaches a gift's dot when the gift is due.
 void OnlinePage::updateIncenseProgress()
 {
-	// The height of the first dot, the distance between dots, and the height of the stick's foot.
-	constexpr float FIRST = 480, PITCH = 88, FOOT = 60;
-	constexpr float TOP = 0.5f, MINUTE = 60;
-	const auto &rewards = the<RewardController>();
-	float burnt = 0; // number of dots that the ember has passed
-	int before = 0;
-	for(auto &gift : onlineGifts()) {
-		const bool next = gift.minute == rewards.getRewards().minute_id;
-		const double left = next ? rewards.getTimeToOnlineGift().seconds() : 0;
-		if(GiftState(gift.state) == GiftState::early && (!next || left > 0)) {
-			if(next)
-				burnt += std::max(0.0, 1 - left / ((gift.minute - before) * MINUTE));
-			break;
-		}
-		burnt++;
-		before = gift.minute;
-	}
-	const float tip = std::max(FOOT, FIRST - (std::max(TOP, burnt) - 1) * PITCH);
-	screen.node("sprEmber").setY(tip);
+	constexpr float FIRST_DOT_Y = 480, DOT_DISTANCE = 88, FOOT_Y = 60;
+	constexpr float MIN_PASSED_DOTS = 0.5f; // the stick begins half a distance above the first dot
+	const float passedDots = std::max(MIN_PASSED_DOTS, countPassedDots());
+	const float emberY = std::max(FOOT_Y, FIRST_DOT_Y - (passedDots - 1) * DOT_DISTANCE);
+	screen.node("sprEmber").setY(emberY);
 	auto &stick = screen.node<Panel>("sprIncense");
-	stick.setSize({stick.size().width, tip - FOOT});
+	stick.setSize({stick.size().width, emberY - FOOT_Y});
+}
+
+// Returns how many gifts are due. The fraction is the share of the time that has passed until the next one.
+float OnlinePage::countPassedDots()
+{
+	constexpr float SECONDS_PER_MINUTE = 60;
+	const auto &rewards = the<RewardController>();
+	float passedDots = 0;
+	int previousMinute = 0;
+	for(auto &gift : onlineGifts()) {
+		const bool isNextGift = gift.minute == rewards.getRewards().minute_id;
+		const double secondsLeft = isNextGift ? rewards.getTimeToOnlineGift().seconds() : 0;
+		const bool isDue = GiftState(gift.state) != GiftState::early || (isNextGift && secondsLeft <= 0);
+		if(!isDue) {
+			const float secondsBetweenGifts = (gift.minute - previousMinute) * SECONDS_PER_MINUTE;
+			if(isNextGift)
+				passedDots += std::max(0.0, 1 - secondsLeft / secondsBetweenGifts);
+			return passedDots;
+		}
+		passedDots++;
+		previousMinute = gift.minute;
+	}
+	return passedDots;
 }
 
 // ---------------------------------------------------------------- gifts for login days and levels
 
 LoginPage::LoginPage(const DialogUI &screen)
-	: screen(screen), gifts(createList<DATA_LOGIN_REWARD>(screen, "nodeDailyReward", ROWS))
+	: screen(screen), gifts(createList<DATA_LOGIN_REWARD>(screen, "nodeDailyReward", ROWS_PER_PAGE))
 {
 	hidePageArrows(gifts);
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_LOGIN_REWARD &gift) {
-		constexpr int TWO_DIGITS = 10;
 		Layout &row = cell.load("ui/welfare/dailyItem");
 		const TwofoldGift state = getGiftState(gift);
-		row.node<Sprite>("sprLeaf").setFrame(state.regular == GiftState::early ? "welfare_leaf_off.png"
-																			   : "welfare_leaf.png");
-		row.node(gift.day < TWO_DIGITS ? "nodeDay1" : "nodeDay2").add(getArtNum(DIGITS, gift.day));
-		const auto &all = the<RewardCfg>().getTotalRewards(); // the keys are positions in the list, not days
-		const auto it = all.find(cell.get_cell_id());
-		showRegularAndVipGift(row, it == all.end() ? nullptr : &it->second, state,
+		const bool isEarly = state.regular == GiftState::early;
+		row.node<Sprite>("sprLeaf").setFrame(isEarly ? "welfare_leaf_off.png" : "welfare_leaf.png");
+		const bool hasOneDigit = gift.day < 10;
+		row.node(hasOneDigit ? "nodeDay1" : "nodeDay2").add(getArtNum(DIGITS, gift.day));
+
+		const int position = cell.get_cell_id();
+		showRegularAndVipGift(row, findRewardRow(the<RewardCfg>().getTotalRewards(), position), state,
 							  [day = gift.day] { the<RewardController>().takeLoginGift(day); });
 	};
 }
@@ -162,24 +188,24 @@ void LoginPage::refresh()
 
 int LoginPage::countClaimableGifts() const
 {
-	return countWaiting(the<RewardController>().getRewards().login_rewards);
+	return countClaimable(the<RewardController>().getRewards().login_rewards);
 }
 
-LevelPage::LevelPage(const DialogUI &screen) : gifts(createList<DATA_LEVEL_REWARD>(screen, "nodeLevelReward", ROWS))
+LevelPage::LevelPage(const DialogUI &screen)
+	: gifts(createList<DATA_LEVEL_REWARD>(screen, "nodeLevelReward", ROWS_PER_PAGE))
 {
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_LEVEL_REWARD &gift) {
 		Layout &row = cell.load("ui/welfare/levelItem");
 		const TwofoldGift state = getGiftState(gift);
-		row.node<Sprite>("sprFloor")
-			.setFrame(state.regular == GiftState::early ? "welfare_floor_off.png" : "welfare_floor.png");
-		const auto number = getArtNum(DIGITS, gift.lv);
-		number->setX(-number->size().width / 2);
-		row.node("nodeLevel").add(number);
-		const auto &all = the<RewardCfg>().getLevelRewards();
-		const auto it = all.find(gift.lv);
-		showRegularAndVipGift(
-			row, it == all.end() ? nullptr : &it->second, state,
-			[lv = gift.lv] { the<RewardController>().takeLevelGift(lv); }, the<RoleController>().get_career());
+		const bool isEarly = state.regular == GiftState::early;
+		row.node<Sprite>("sprFloor").setFrame(isEarly ? "welfare_floor_off.png" : "welfare_floor.png");
+		const auto levelNumber = getArtNum(DIGITS, gift.lv);
+		levelNumber->setX(-levelNumber->size().width / 2);
+		row.node("nodeLevel").add(levelNumber);
+
+		const auto takeGift = [level = gift.lv] { the<RewardController>().takeLevelGift(level); };
+		showRegularAndVipGift(row, findRewardRow(the<RewardCfg>().getLevelRewards(), gift.lv), state, takeGift,
+							  the<RoleController>().get_career());
 	};
 }
 
@@ -190,18 +216,20 @@ void LevelPage::refresh()
 
 int LevelPage::countClaimableGifts() const
 {
-	return countWaiting(the<RewardController>().getRewards().level_rewards);
+	return countClaimable(the<RewardController>().getRewards().level_rewards);
 }
 
 Node *LevelPage::findTakeButton(int level) const
 {
 	const auto rows = gifts.get_data();
-	const auto it = std::ranges::find(rows, level, &DATA_LEVEL_REWARD::lv);
-	if(it == rows.end() || GiftState(it->state) != GiftState::claimable)
+	const auto row = std::ranges::find(rows, level, &DATA_LEVEL_REWARD::lv);
+	if(row == rows.end() || GiftState(row->state) != GiftState::claimable)
 		return nullptr;
-	const int row = it - rows.begin();
-	if(const int page = row / ROWS + 1; page != gifts.get_cur_page()) // the list may have scrolled to a later gift
+
+	const int rowIndex = row - rows.begin();
+	const int page = rowIndex / ROWS_PER_PAGE + 1;
+	if(page != gifts.get_cur_page()) // the list may have scrolled to a later gift
 		gifts.set_page(page);
-	const ListItem *cell = gifts.get_item(row + 1);
+	const ListItem *cell = gifts.get_item(rowIndex + 1);
 	return cell ? cell->layout().find("btnGet") : nullptr;
 }

@@ -17,6 +17,7 @@ public:
 
 private:
 	void updateIncenseProgress();
+	static float countPassedDots();
 
 	const DialogUI &screen;
 	List<DATA_ONLINE_REWARD> &gifts;

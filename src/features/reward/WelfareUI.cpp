@@ -28,8 +28,8 @@ RewardController &welfare()
 // Some platforms don't use codes.
 bool takesCodes()
 {
-	const auto without = split(the<Registry>().get("welfare.platforms_without_codes", std::string()), ";");
-	return std::ranges::find(without, the<GameCfg>().platform) == without.end();
+	const auto exceptions = split(the<Registry>().get("welfare.platforms_without_codes", std::string()), ";");
+	return std::ranges::find(exceptions, the<GameCfg>().platform) == exceptions.end();
 }
 }
 
@@ -41,8 +41,8 @@ WelfareUI::WelfareUI(const ScreenArg &arg) : opensEvents(arg.recordAs<FirstArriv
 
 void WelfareUI::showDlg(const ScreenArg &arg)
 {
-	if(WelfareUI *open = getInstance())
-		open->opensEvents = arg.recordAs<FirstArrival>();
+	if(WelfareUI *screen = getInstance())
+		screen->opensEvents = arg.recordAs<FirstArrival>();
 	Screen::showDlg(arg);
 }
 
@@ -61,6 +61,14 @@ std::vector<int> WelfareUI::onPullData()
 void WelfareUI::initUI()
 {
 	refreshOnReplies<SCMD13021, SCMD13028, SCMD13261, SCMD13262, SCMD23003>();
+	createPages();
+	createTabs();
+	subscribeToMessages();
+	setUpButtons();
+}
+
+void WelfareUI::createPages()
+{
 	online = std::make_unique<OnlinePage>(*this);
 	logins = std::make_unique<LoginPage>(*this);
 	levels = std::make_unique<LevelPage>(*this);
@@ -68,31 +76,44 @@ void WelfareUI::initUI()
 	vips->refresh();
 	showNextVipGift();
 	week = std::make_unique<SignInPage>(*this);
-	createTabs();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13029>([this](const SCMD13029 &) {
+}
+
+void WelfareUI::subscribeToMessages()
+{
+	auto &socket = the<GameSocket>();
+	keepSubscription(socket.subscribeTo<SCMD13029>([this](const SCMD13029 &) {
 		if(!keepsTab)
 			selectTabWithGift();
 		keepsTab = keepsTab && welfare().isTakingGift();
 	}));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([this](const SCMD13028 &) {
+	keepSubscription(socket.subscribeTo<SCMD13028>([this](const SCMD13028 &) {
 		requestRewardStatesIfOutdated();
 		if(welfare().canSignIn())
 			the<GameSocket>().send(CCMD13260{}); // requests the sign-in list, since a new day may have begun
 	}));
-	onButton("onGetDailyAll", [] { welfare().takeAllLoginGifts(); });
-	on("onDailyPre", [this] { logins->scrollPages(-1); });
-	on("onDailyNext", [this] { logins->scrollPages(1); });
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
-		if(taken.ret == 0)
+	keepSubscription(socket.subscribeTo<SCMD13021>([this](const SCMD13021 &reply) {
+		if(reply.ret == 0)
 			showNextVipGift();
 	}));
-	onButton("onRecharge", [] { the<Screens>().show("RechargeUI"); });
-	const auto countAnew = [](auto &) {
+
+	const auto onRecharged = [](auto &) {
 		welfare().requestVipGiftStates();
 		the<RechargeController>().requestRechargeInfo();
 	};
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13016>(countAnew));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13017>(countAnew));
+	keepSubscription(socket.subscribeTo<SCMD13016>(onRecharged));
+	keepSubscription(socket.subscribeTo<SCMD13017>(onRecharged));
+
+	keepSubscription(socket.subscribeTo<SCMD13033>([this](auto &) {
+		ignoreTapAfterReply(node("btnActiveConfirm")); // a late second tap would send the used code again
+	}));
+}
+
+void WelfareUI::setUpButtons()
+{
+	onButton("onGetDailyAll", [] { welfare().takeAllLoginGifts(); });
+	on("onDailyPre", [this] { logins->scrollPages(-1); });
+	on("onDailyNext", [this] { logins->scrollPages(1); });
+	onButton("onRecharge", [] { the<Screens>().show("RechargeUI"); });
 	onButton("onPrevVip", [this] { vips->prevPage(); });
 	onButton("onNextVip", [this] { vips->nextPage(); });
 	onButton("onSignIn", [] { welfare().signIn(); });
@@ -103,9 +124,6 @@ void WelfareUI::initUI()
 		else
 			welfare().redeemCode(code);
 	});
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13033>([this](auto &) {
-		ignoreTapAfterReply(node("btnActiveConfirm")); // a late second tap would send the used code again
-	}));
 }
 
 void WelfareUI::createTabs()
@@ -113,23 +131,38 @@ void WelfareUI::createTabs()
 	tabs = Tab({.items = nodes<MenuItem>({"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn", "btnNumber"}),
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfSignIn", "ttfTab6"}),
 				.views = nodes({"onlineView", "dailyView", "levelView", "vipView", "signInView", "numberView"}),
-				.clickHandler = [this](int tab, int before) {
-					if(tab == before)
-						return;
-					// If the player selects a tab while updated lists are pending, stay on that tab when they arrive.
-					keepsTab |= !isSelectingTab && welfare().isTakingGift();
-					requestRewardStatesIfOutdated();
+				.clickHandler = [this](int newTab, int oldTab) {
+					if(newTab != oldTab)
+						onTabSelected();
 				}});
-	int first = welfare().openPage;
-	for(const int page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL})
-		if(!welfare().shouldShowPage(RewardController::Page(page))) {
-			tabs.set_tab_visible(page, false);
-			first += first == page;
-		}
-	tabs.set_cur_tab(first, true);
+	const int firstTab = hideFinishedTabs();
+	tabs.set_cur_tab(firstTab, true);
 	if(!takesCodes())
 		tabs.set_tab_visible(RewardController::CODE, false);
 	selectTabWithGift();
+}
+
+// Returns the tab to show first: the requested one, or the next one that isn't finished.
+int WelfareUI::hideFinishedTabs()
+{
+	int firstTab = welfare().openPage;
+	for(const int page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL}) {
+		if(welfare().shouldShowPage(RewardController::Page(page)))
+			continue;
+		tabs.set_tab_visible(page, false);
+		if(firstTab == page)
+			firstTab++;
+	}
+	return firstTab;
+}
+
+void WelfareUI::onTabSelected()
+{
+	// If the player selects a tab while updated lists are pending, stay on that tab when they arrive.
+	const bool isSelectedByPlayer = !isSelectingTab;
+	if(isSelectedByPlayer && welfare().isTakingGift())
+		keepsTab = true;
+	requestRewardStatesIfOutdated();
 }
 
 // Requests the lists again when a new gift is due on the current tab, so that the player can take it at once. The
@@ -137,8 +170,9 @@ void WelfareUI::createTabs()
 void WelfareUI::requestRewardStatesIfOutdated()
 {
 	const int tab = tabs.get_cur_tab();
-	if((tab == RewardController::ONLINE && online->isListOutdated()) ||
-	   (tab == RewardController::DAILY && welfare().hasNewLoginGift())) {
+	const bool hasNewOnlineGift = tab == RewardController::ONLINE && online->isListOutdated();
+	const bool hasNewLoginGift = tab == RewardController::DAILY && welfare().hasNewLoginGift();
+	if(hasNewOnlineGift || hasNewLoginGift) {
 		keepsTab = true;
 		welfare().requestRewardStates();
 	}
@@ -147,13 +181,14 @@ void WelfareUI::requestRewardStatesIfOutdated()
 // Chooses the first tab with a gift that can be taken.
 void WelfareUI::selectTabWithGift()
 {
-	const auto &waiting = welfare().getGiftCounts();
-	const int counts[] = {waiting.online_reward_num, waiting.login_reward_num, waiting.level_reward_num,
-						  waiting.vip_reward_num, waiting.sign_in_num};
-	const auto first = std::ranges::find_if(counts, [](int count) { return count > 0; });
+	const auto &giftCounts = welfare().getGiftCounts();
+	const int countsByTab[] = {giftCounts.online_reward_num, giftCounts.login_reward_num, giftCounts.level_reward_num,
+							   giftCounts.vip_reward_num, giftCounts.sign_in_num};
+	const auto firstCount = std::ranges::find_if(countsByTab, [](int count) { return count > 0; });
+	if(firstCount == std::end(countsByTab))
+		return;
 	isSelectingTab = true;
-	if(first != std::end(counts))
-		tabs.set_cur_tab(first - counts + 1);
+	tabs.set_cur_tab(firstCount - countsByTab + 1); // tabs are numbered from 1
 	isSelectingTab = false;
 }
 
@@ -170,10 +205,10 @@ void WelfareUI::refresh()
 // Places each badge on its tab. Tabs move up when another one disappears.
 void WelfareUI::showBadges()
 {
+	constexpr Vec2 CORNER{-40, 26}; // from the middle of the tab
 	const int counts[] = {online->hasClaimableGift(), logins->countClaimableGifts(), levels->countClaimableGifts(),
 						  welfare().getRemainVipRewardNum(), welfare().canSignIn()};
 	const auto buttons = nodes({"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn"});
-	constexpr Vec2 CORNER{-40, 26};
 	for(size_t i = 0; i < std::size(BADGES); i++) {
 		Node &badge = node(BADGES[i].badge);
 		badge.setVisible(counts[i] > 0 && buttons[i]->visible());
@@ -187,13 +222,18 @@ void WelfareUI::showBadges()
 // Turns to the highest gift that the player hasn't taken. If he has them all, turns to the next level.
 void WelfareUI::showNextVipGift()
 {
-	const auto &taken = welfare().getVip().take_reward_list;
-	const int own = the<RoleController>().get_vip();
-	int level = own;
-	while(level > 0 && std::ranges::find(taken, level) != taken.end())
+	const auto &takenLevels = welfare().getVip().take_reward_list;
+	const int ownLevel = the<RoleController>().get_vip();
+	const bool hasTakenAll = ownLevel == std::ssize(takenLevels);
+	if(hasTakenAll)
+		return vips->turnToLevel(std::min(ownLevel + 1, vips->getHighestVipLevel()));
+
+	int level = ownLevel;
+	while(level > 0 && std::ranges::find(takenLevels, level) != takenLevels.end())
 		level--;
-	const bool all = own == std::ssize(taken);
-	vips->turnToLevel(all ? std::min(own + 1, vips->getHighestVipLevel()) : std::max(1, level ? level : own));
+	if(level == 0)
+		level = std::max(1, ownLevel);
+	vips->turnToLevel(level);
 }
 
 // The events only open if the player closed this screen. If another screen or scene replaced it, keepTextures is true.
@@ -203,8 +243,8 @@ void WelfareUI::destroy(bool keepTextures)
 		the<Screens>().showIfRegistered("ShowActivities");
 }
 
-Node *WelfareUI::findTutorialTarget(const std::string &what)
+Node *WelfareUI::findTutorialTarget(const std::string &target)
 {
 	constexpr int LEVEL = 10;
-	return what == "level10" && levels ? levels->findTakeButton(LEVEL) : nullptr;
+	return target == "level10" && levels ? levels->findTakeButton(LEVEL) : nullptr;
 }

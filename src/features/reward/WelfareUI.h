@@ -21,11 +21,16 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	Node *findTutorialTarget(const std::string &what) override;
+	Node *findTutorialTarget(const std::string &target) override;
 
 private:
+	void createPages();
+	void subscribeToMessages();
+	void setUpButtons();
 	void selectTabWithGift();
 	void createTabs();
+	int hideFinishedTabs();
+	void onTabSelected();
 	void requestRewardStatesIfOutdated();
 	void showBadges();
 	void showNextVipGift();
