@@ -16,9 +16,6 @@ struct DrawCard::NodeNames {
 };
 
 namespace {
-constexpr double SLIDE = 0.5; // seconds in which the draw buttons appear or disappear
-constexpr const char *FREE = "jadeLit", *NOT_FREE = "glow";
-
 DrawKind getTenDraw(DrawKind pool)
 {
 	return DrawKind(int(pool) + 1);
@@ -26,8 +23,8 @@ DrawKind getTenDraw(DrawKind pool)
 
 std::string getTimeToFreeText(double seconds)
 {
-	const auto left = seconds_to_HMS(seconds);
-	return text("draw.time_remain", left.hours, left.minutes, int(left.seconds));
+	const auto time = seconds_to_HMS(seconds);
+	return text("draw.time_remain", time.hours, time.minutes, int(time.seconds));
 }
 }
 
@@ -48,7 +45,11 @@ const DrawCard::NodeNames &DrawCard::getNodeNames(DrawKind pool)
 		BREEZE{"ui/mail/drawBreezeNode", "onShowBreeze", "onHideBreeze", "btnDrawBreezeOnce", "onBreezeOnce", "btnDrawBreezeTen", "onBreezeTen"},
 		GOLDEN{"ui/mail/drawGoldenNode", "onShowGolden", "onHideGolden", "btnGoldenOnce", "onGoldenOnce", "btnGoldenTen", "onGoldenTen"},
 		SECOND{"ui/mail/drawGoldenNode2", "onShowGolden", "onHideGolden", "btnGoldenOnce", "onGoldenOnce", "btnGoldenTen", "onGoldenTen"};
-	return pool == DrawKind::breeze ? BREEZE : pool == DrawKind::golden ? GOLDEN : SECOND;
+	switch(pool) {
+	case DrawKind::breeze: return BREEZE;
+	case DrawKind::golden: return GOLDEN;
+	default: return SECOND;
+	}
 }
 // clang-format on
 
@@ -82,16 +83,19 @@ void DrawCard::enableDraws(DrawKind kind, bool isEnabled)
 
 void DrawCard::slideButtons(bool isUp)
 {
-	if(std::exchange(up, isUp) == isUp)
+	constexpr double SLIDE_SECONDS = 0.5;
+	if(areButtonsUp == isUp)
 		return;
+	areButtonsUp = isUp;
 	ignoreSecondTap(*card->root()); // one of the draw buttons slides under the finger
-	Node &faces = card->node("nodeFaces");
+
+	Node &faces = card->node("nodeFaces"), &offers = card->node("nodeOffers");
 	const float height = faces.parent()->size().height;
-	Node &offers = card->node("nodeOffers");
+	const Vec2 destination{faces.position().x, isUp ? height : 0};
 	offers.setVisible(true);
 	faces.stopActions();
-	faces.run(sequence(ease(Ease::out, moveTo(SLIDE, {faces.position().x, up ? height : 0}), 3),
-					   call([this, &offers] { offers.setVisible(up); })));
+	faces.run(sequence(ease(Ease::out, moveTo(SLIDE_SECONDS, destination), 3),
+					   call([this, &offers] { offers.setVisible(areButtonsUp); })));
 }
 
 void DrawCard::requestDraw(DrawKind kind)
@@ -103,8 +107,8 @@ void DrawCard::requestDraw(DrawKind kind)
 bool DrawCard::isSingleDrawFree() const
 {
 	const auto &draws = the<DrawController>();
-	const bool left = pool != DrawKind::breeze || draws.getDrawInfo().remain_free_draw_breeze_limit > 0;
-	return left && draws.getTimeToFreeDraw(pool).seconds() == 0;
+	const bool isLimitReached = pool == DrawKind::breeze && draws.getDrawInfo().remain_free_draw_breeze_limit <= 0;
+	return !isLimitReached && draws.getTimeToFreeDraw(pool).seconds() == 0;
 }
 
 void DrawCard::refresh()
@@ -118,17 +122,18 @@ void DrawCard::refresh()
 void DrawCard::refreshBreezePool()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
-	const int left = info.remain_free_draw_breeze_limit;
-	const bool free = isSingleDrawFree();
+	const int freeDrawsToday = info.remain_free_draw_breeze_limit;
 	const int tickets = countTenDrawTickets();
-	card->node("nodeBreezeFree").setVisible(left > 0);
-	card->node("nodeBreezeNotFree").setVisible(left <= 0);
-	card->node("nodeBreezeFreeAfter").setVisible(free);
-	card->node("nodeBreezeNotFreeAfter").setVisible(!free);
-	card->node("sprNotice").setVisible(free || tickets > 0);
+	const bool isFree = isSingleDrawFree();
+	card->node("nodeBreezeFree").setVisible(freeDrawsToday > 0);
+	card->node("nodeBreezeNotFree").setVisible(freeDrawsToday <= 0);
+	card->node("nodeBreezeFreeAfter").setVisible(isFree);
+	card->node("nodeBreezeNotFreeAfter").setVisible(!isFree);
+	card->node("sprNotice").setVisible(isFree || tickets > 0);
 	card->node("sprZhekou").setVisible(false);
-	card->node<Label>("ttfBreezeLimit").setText(text("draw.limit_remain", left));
-	showTimeToFreeDraw("ttfBreezeTime", free, [] { the<DrawController>().requestDrawInfo(); });
+	card->node<Label>("ttfBreezeLimit").setText(text("draw.limit_remain", freeDrawsToday));
+	showTimeToFreeDraw("ttfBreezeTime", isFree, [] { the<DrawController>().requestDrawInfo(); });
+
 	for(const char *label : {"ttfBreezeCost", "ttfBreezeCostAfter"})
 		card->node<Label>(label).setText(std::to_string(info.draw_breeze_need));
 	card->node<Label>("ttfBreezeTenCost").setText(std::to_string(info.draw_breeze10_need));
@@ -138,10 +143,10 @@ void DrawCard::refreshBreezePool()
 void DrawCard::refreshGoldenPool()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
-	const bool free = isSingleDrawFree();
-	showTimeToFreeDraw("ttfCD1", free, [] { the<DrawController>().requestDrawInfo(); });
-	showTimeToFreeDraw("ttfCD2", free);
-	card->node("sprNotice").setVisible(free);
+	const bool isFree = isSingleDrawFree();
+	showTimeToFreeDraw("ttfCD1", isFree, [] { the<DrawController>().requestDrawInfo(); });
+	showTimeToFreeDraw("ttfCD2", isFree);
+	card->node("sprNotice").setVisible(isFree);
 	card->node("sprZhekou").setVisible(info.discount < FULL_PRICE);
 	card->node<Label>("ttfZhekou").setText(discountText(info.discount));
 	showEventPointsAndFreeDraws();
@@ -152,31 +157,34 @@ void DrawCard::refreshGoldenPool()
 
 void DrawCard::showTimeToFreeDraw(const char *label, bool isFree, std::function<void()> onFree)
 {
-	auto &time = card->node<Label>(label);
-	time.setColor(the<LayoutStyles>().color(isFree ? FREE : NOT_FREE));
+	auto &timeLabel = card->node<Label>(label);
+	timeLabel.setColor(the<LayoutStyles>().color(isFree ? "jadeLit" : "glow"));
 	if(isFree)
-		time.setText(text("draw.free_now"));
+		timeLabel.setText(text("draw.free_now"));
 	else
-		countDown(time, the<DrawController>().getTimeToFreeDraw(pool), getTimeToFreeText, std::move(onFree));
+		countDown(timeLabel, the<DrawController>().getTimeToFreeDraw(pool), getTimeToFreeText, std::move(onFree));
 }
 
 // Shows the texts of two events that may run at the same time: one gives points, the other free draws.
 void DrawCard::showEventPointsAndFreeDraws()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
-	const int points = info.is_act10_active, times = info.is_act30_active;
-	const bool onlyPoints = points == 1 && times == 0, onlyTimes = points == 0 && times == 1;
-	const bool both = (points || times) && !onlyPoints && !onlyTimes;
+	const int pointsState = info.is_act10_active, freeDrawsState = info.is_act30_active;
+	const bool isNeitherActive = pointsState == 0 && freeDrawsState == 0;
+	const bool isOnlyPointsActive = pointsState == 1 && freeDrawsState == 0;
+	const bool isOnlyFreeDrawsActive = pointsState == 0 && freeDrawsState == 1;
+	const bool areBothActive = !isNeitherActive && !isOnlyPointsActive && !isOnlyFreeDrawsActive;
+
 	for(const char *side : {"1", "2"}) {
-		auto &earned = card->node<Label>(std::string("ttfPoints") + side);
-		auto &left = card->node<Label>(std::string("ttfFreeTimes") + side);
-		earned.setVisible(onlyPoints || both);
-		earned.setText(text("draw.cur_points", info.remain_draw_point));
-		left.setVisible(onlyTimes || both);
-		left.setText(text("draw.free_times_tip", info.use_mount_point_draw_golden));
+		auto &pointsLabel = card->node<Label>(std::string("ttfPoints") + side);
+		auto &freeDrawsLabel = card->node<Label>(std::string("ttfFreeTimes") + side);
+		pointsLabel.setVisible(isOnlyPointsActive || areBothActive);
+		pointsLabel.setText(text("draw.cur_points", info.remain_draw_point));
+		freeDrawsLabel.setVisible(isOnlyFreeDrawsActive || areBothActive);
+		freeDrawsLabel.setText(text("draw.free_times_tip", info.use_mount_point_draw_golden));
 	}
-	if(!both)
-		return;
-	card->node("ttfFreeTimes1").setPosition(card->node("nodePosTimes").position());
-	card->node("ttfPoints1").setPosition(card->node("nodePosPoints").position());
+	if(areBothActive) {
+		card->node("ttfFreeTimes1").setPosition(card->node("nodePosTimes").position());
+		card->node("ttfPoints1").setPosition(card->node("nodePosPoints").position());
+	}
 }

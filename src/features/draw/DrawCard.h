@@ -37,5 +37,5 @@ private:
 	const DrawKind pool;
 	const NodeNames &names;
 	std::shared_ptr<Layout> card;
-	bool up = false;
+	bool areButtonsUp = false;
 };

@@ -8,11 +8,11 @@
 void DrawController::start()
 {
 	the<Screens>().registerScreen<DrawUI>();
-	const auto counts = []() -> const SCMD13028 & { return the<RewardController>().getGiftCounts(); };
-	the<Functions>().registerCallbacks(FunctionIDS::Draw,
-									   {.timesLeft = [=] { return counts().free_draw_breeze_box_num; }});
-	the<Functions>().registerCallbacks(FunctionIDS::DrawGolden,
-									   {.timesLeft = [=] { return counts().free_draw_golden_box_num; }});
+	const auto countBreezeDraws = [] { return the<RewardController>().getGiftCounts().free_draw_breeze_box_num; };
+	const auto countGoldenDraws = [] { return the<RewardController>().getGiftCounts().free_draw_golden_box_num; };
+	the<Functions>().registerCallbacks(FunctionIDS::Draw, {.timesLeft = countBreezeDraws});
+	the<Functions>().registerCallbacks(FunctionIDS::DrawGolden, {.timesLeft = countGoldenDraws});
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13221>([this](const SCMD13221 &reply) { onDrawInfo(reply); });
 	socket.on<SCMD13223>([this](const SCMD13223 &reply) { secret = reply; });
@@ -28,6 +28,7 @@ void DrawController::requestDrawInfo()
 {
 	the<GameSocket>().send(CCMD13221{});
 }
+
 void DrawController::requestSecret()
 {
 	the<GameSocket>().send(CCMD13223{});
@@ -45,7 +46,11 @@ void DrawController::draw(DrawKind kind)
 
 const TimeLeft &DrawController::getTimeToFreeDraw(DrawKind pool) const
 {
-	return pool == DrawKind::breeze ? breeze : pool == DrawKind::golden ? golden : second;
+	switch(pool) {
+	case DrawKind::breeze: return breeze;
+	case DrawKind::golden: return golden;
+	default: return second;
+	}
 }
 
 void DrawController::onDrawInfo(const SCMD13221 &reply)
@@ -63,9 +68,12 @@ void DrawController::onDrawn(PendingRequests<DrawKind> &requests, const Reply &r
 	DrawUI *screen = DrawUI::getBuiltInstance();
 	if(!reportResult(reply)) {
 		const ReplyRule *rule = findReplyRule(Reply::command.number);
-		const bool tooDear = std::ranges::any_of(rule->lacks, [&](auto &it) { return it.code == reply.ret; });
-		return screen ? screen->onDrawRefused(tooDear) : void();
+		const bool lacksMoney = std::ranges::any_of(rule->lacks, [&](auto &lack) { return lack.code == reply.ret; });
+		if(screen)
+			screen->onDrawRefused(lacksMoney);
+		return;
 	}
+
 	requestDrawInfo();
 	if(!kind || !screen)
 		return;

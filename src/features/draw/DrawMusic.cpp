@@ -1,25 +1,29 @@
 #include "features/draw/DrawMusic.h"
 #include "core/SoundManager.h"
 #include "engine/Runtime.h"
-#include <utility>
 
 void DrawMusic::play()
 {
 	silenceUntilNextDraw();
-	if(!std::exchange(isTownMusicPaused, true))
+	if(!isTownMusicPaused) {
+		isTownMusicPaused = true;
 		the<SoundManager>().pauseMusic();
+	}
 	effectId = the<SoundManager>().playEffect("sound/ui/draw_bgm.mp3", true);
 	the<SoundManager>().playEffect("sound/ui/draw_start.mp3");
 }
 
 void DrawMusic::silenceUntilNextDraw()
 {
-	the<SoundManager>().stopEffect(std::exchange(effectId, 0));
+	the<SoundManager>().stopEffect(effectId);
+	effectId = 0;
 }
 
 void DrawMusic::stop()
 {
 	silenceUntilNextDraw();
-	if(std::exchange(isTownMusicPaused, false))
+	if(isTownMusicPaused) {
+		isTownMusicPaused = false;
 		the<SoundManager>().resumeMusic();
+	}
 }

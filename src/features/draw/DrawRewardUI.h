@@ -6,10 +6,10 @@
 class DrawRewardUI : public Screen<DrawRewardUI> {
 public:
 	static constexpr const char *NAME = "DrawRewardUI";
-	DrawRewardUI(const RewardItems &prizes, bool single) : prizes(prizes), single(single) {}
+	DrawRewardUI(const RewardItems &prizes, bool isSingle) : prizes(prizes), isSingle(isSingle) {}
 	void initUI() override;
 
 private:
 	const RewardItems prizes;
-	const bool single;
+	const bool isSingle;
 };

@@ -12,12 +12,8 @@
 #include "ui/widgets/Button.h"
 
 namespace {
-constexpr int CURTAIN = 1701, FLIGHT = 904, CHEST = 905, WEAPON = 906, SECRET_GLOW = 907;
-constexpr float CURTAIN_SCALE = 1.5f, CURTAIN_SPEED = 1.5f, HURRY = 8;
-// If a prize is a sacred weapon, the weapon's id is WEAPONS plus the last two digits of the prize's goods id. The goods
-// id of the weapon's spirit is the prize's goods id plus SPIRIT.
-constexpr int WEAPONS = 30900, SPIRIT = 10000;
-constexpr const char *CENTRE = "temp_11";
+constexpr float SPED_UP = 8; // factor for the speed of the animations
+constexpr const char *CENTRE_BONE = "temp_11";
 
 struct Scenery {
 	int effect;
@@ -35,14 +31,16 @@ Scenery getScenery(DrawKind kind)
 	}
 }
 
-std::string getSlotBone(size_t place)
+std::string getSlotBone(size_t prizeIndex)
 {
-	return "temp_" + std::to_string(place + 1);
+	return "temp_" + std::to_string(prizeIndex + 1);
 }
 
+// The last two digits of a prize's goods id are the number of the sacred weapon.
 const SacredWeaponRow *findSacredWeapon(const DATA_REWARD_ITEM &prize)
 {
-	return the<SacredWeaponCfg>().get(WEAPONS + prize.goods_id % 100);
+	constexpr int FIRST_WEAPON_ID = 30900;
+	return the<SacredWeaponCfg>().get(FIRST_WEAPON_ID + prize.goods_id % 100);
 }
 
 std::string getSacredWeaponName(int sacredWeapon)
@@ -51,10 +49,10 @@ std::string getSacredWeaponName(int sacredWeapon)
 	return row ? getGoodName(row->icon) : "";
 }
 
-void attachToBone(Graph &on, const std::string &bone, std::shared_ptr<Node> what)
+void attachToBone(Graph &graph, const std::string &bone, std::shared_ptr<Node> node)
 {
-	if(Armature *figure = on.getArmature())
-		figure->attachNode(bone, std::move(what));
+	if(Armature *figure = graph.getArmature())
+		figure->attachNode(bone, std::move(node));
 }
 }
 
@@ -72,20 +70,23 @@ std::string getConvertedWeaponText(const DATA_ALREADY_ACTIVE_ITEM &spirit)
 DrawStage::DrawStage(DrawResult result, Callbacks handlers)
 	: result(std::move(result)), callbacks(std::move(handlers)), middle(&addNew<Node>())
 {
-	const Size all = the<Theatre>().visibleSize();
-	setSize(all); // to receive taps anywhere
+	const Size screenSize = the<Theatre>().visibleSize();
+	setSize(screenSize); // to receive taps anywhere
 	setAnchor({0.5f, 0.5f});
-	middle->setPosition(all.width / 2, all.height / 2);
+	middle->setPosition(screenSize.width / 2, screenSize.height / 2);
 	for(auto &prize : this->result.goods)
 		lamps.push_back(std::make_shared<PrizeLamp>(prize));
 }
 
 void DrawStage::startAnimation()
 {
-	Button::addClickHandler(*this, [this] { speedUp(); });
+	constexpr int CURTAIN_FIGURE = 1701;
+	constexpr float SCALE = 1.5f, SPEED = 1.5f;
 	constexpr const char *FALLS = "close_1", *RISES = "open_1";
-	const auto curtain = std::make_shared<Graph>(CURTAIN);
-	curtain->setScale(CURTAIN_SCALE);
+
+	Button::addClickHandler(*this, [this] { speedUp(); });
+	const auto curtain = std::make_shared<Graph>(CURTAIN_FIGURE);
+	curtain->setScale(SCALE);
 	curtain->onAnimationEnd = [this, &curtain = *curtain](const std::string &movement) {
 		if(movement != FALLS)
 			return curtain.remove();
@@ -94,7 +95,7 @@ void DrawStage::startAnimation()
 		curtain.runAnimation(RISES);
 	};
 	middle->add(curtain, 1);
-	curtain->setBoneAnimationSpeedScale(CURTAIN_SPEED);
+	curtain->setBoneAnimationSpeedScale(SPEED);
 	curtain->runAnimation(FALLS);
 	curtain->loadAnimate();
 }
@@ -102,21 +103,21 @@ void DrawStage::startAnimation()
 std::shared_ptr<SceneEffect> DrawStage::createEffect(int effectId, SceneEffectOptions options)
 {
 	options.removes = false;
-	const auto shown = SceneEffect::create(effectId, std::move(options));
+	const auto effect = SceneEffect::create(effectId, std::move(options));
 	if(isSpedUp)
-		shown->setBoneAnimationSpeedScale(HURRY);
-	playing.push_back(shown);
-	return shown;
+		effect->setBoneAnimationSpeedScale(SPED_UP);
+	playingEffects.push_back(effect);
+	return effect;
 }
 
 void DrawStage::speedUp()
 {
 	if(weapon)
-		return weapon->setBoneAnimationSpeedScale(HURRY);
+		return weapon->setBoneAnimationSpeedScale(SPED_UP);
 	isSpedUp = true;
-	for(auto &effect : playing)
-		if(const auto shown = effect.lock())
-			shown->setBoneAnimationSpeedScale(HURRY);
+	for(auto &weakEffect : playingEffects)
+		if(const auto effect = weakEffect.lock())
+			effect->setBoneAnimationSpeedScale(SPED_UP);
 }
 
 void DrawStage::showScenery()
@@ -128,31 +129,41 @@ void DrawStage::showScenery()
 	middle->add(stage);
 }
 
-// The light in the chest shows the quality of the best prize before any prize appears.
 void DrawStage::attachPrizes(Graph &graph)
 {
-	int best = 0;
-	for(auto &prize : result.goods)
-		best = std::max(best, getPrizeQuality(prize));
-	const auto omen = std::make_shared<Sprite>("draw_rays.png");
-	omen->setColor(getLightColor(best));
-	omen->setAdditive(true);
-	attachToBone(graph, "LightOmen", omen);
+	constexpr int CHEST = 905, SECRET_GLOW = 907; // effect ids
+	attachQualityLight(graph);
 	if(const char *chest = getScenery(result.kind).chest)
 		attachToBone(graph, "Newbaoxiang", createEffect(CHEST, {.movement = chest}));
 	else
 		attachToBone(graph, "effect_bone", createEffect(SECRET_GLOW, {.movement = "stand"}));
+
 	if(!isSingleDraw(result.kind))
 		for(size_t i = 0; i < lamps.size(); i++)
 			if(!isSacredWeapon(i))
 				attachToBone(graph, getSlotBone(i), lamps[i]);
+
 	if(Armature *figure = graph.getArmature())
 		figure->onFrameEvent = [this](const std::string &event) { onFrameEvent(event); };
 }
 
+// The light in the chest shows the quality of the best prize before any prize appears.
+void DrawStage::attachQualityLight(Graph &graph) const
+{
+	int bestQuality = 0;
+	for(auto &prize : result.goods)
+		bestQuality = std::max(bestQuality, getPrizeQuality(prize));
+	const auto light = std::make_shared<Sprite>("draw_rays.png");
+	light->setColor(getLightColor(bestQuality));
+	light->setAdditive(true);
+	attachToBone(graph, "LightOmen", light);
+}
+
 void DrawStage::onFrameEvent(const std::string &event)
 {
-	for(size_t i = 0; i < lamps.size() && !isSingleDraw(result.kind); i++)
+	if(isSingleDraw(result.kind))
+		return;
+	for(size_t i = 0; i < lamps.size(); i++)
 		if(event == "evtSpec" + std::to_string(i + 1))
 			onPrizeArrived(i);
 }
@@ -179,48 +190,60 @@ void DrawStage::onChestAnimationEnded()
 
 void DrawStage::raiseSinglePrize()
 {
+	constexpr int FLIGHT_EFFECT = 904;
 	const auto flight =
-		createEffect(FLIGHT, {.onLoaded = [this](Graph &loaded) { attachToBone(loaded, "tempbone", lamps[0]); },
-							  .onEnded = [this] { endAnimation(); },
-							  .movement = "run1"});
-	attachToBone(*stage, CENTRE, flight);
+		createEffect(FLIGHT_EFFECT, {.onLoaded = [this](Graph &graph) { attachToBone(graph, "tempbone", lamps[0]); },
+									 .onEnded = [this] { endAnimation(); },
+									 .movement = "run1"});
+	attachToBone(*stage, CENTRE_BONE, flight);
 }
 
 void DrawStage::showNextWeapon()
 {
-	const size_t place = waitingWeapons.front();
+	const size_t prizeIndex = waitingWeapons.front();
 	waitingWeapons.pop_front();
 	stage->pauseAnimation();
-	showWeapon(place);
+	showWeapon(prizeIndex);
 }
 
 void DrawStage::showWeapon(size_t prizeIndex)
 {
-	const auto dress = [this, prizeIndex](Graph &loaded) {
-		the<SoundManager>().playEffect("sound/ui/draw_spec.mp3");
-		const DATA_REWARD_ITEM &prize = result.goods[prizeIndex];
-		if(const SacredWeaponRow *row = findSacredWeapon(prize))
-			attachToBone(loaded, "shenBing_bone_ID",
-						 SceneEffect::create(row->res_id, {.removes = false, .movement = "stand"}));
-		auto words = std::make_shared<Label>(getWeaponText(prizeIndex), TextStyle{.size = 24, .outline = 2.4f});
-		words->setAnchor({0.5f, 0.5f});
-		attachToBone(loaded, "TXT_ino", words);
-		the<Frames>().addSheet("ui/shenbing");
-		if(const std::string name = fillPlaceholders("shenbing_%d.png", {prize.goods_id}); the<Frames>().find(name))
-			attachToBone(loaded, "shenbing_name", std::make_shared<Sprite>(name));
-	};
-	weapon = SceneEffect::create(WEAPON, {.removes = false,
-										  .onLoaded = dress,
-										  .onEnded = [this, prizeIndex] { onWeaponShown(prizeIndex); },
-										  .movement = "run1"});
+	constexpr int WEAPON_EFFECT = 906;
+	weapon = SceneEffect::create(WEAPON_EFFECT,
+								 {.removes = false,
+								  .onLoaded = [this, prizeIndex](Graph &graph) { attachWeapon(graph, prizeIndex); },
+								  .onEnded = [this, prizeIndex] { onWeaponShown(prizeIndex); },
+								  .movement = "run1"});
 	middle->add(weapon, 2);
+}
+
+// Adds the picture, the name and the text of a sacred weapon to the effect that presents it.
+void DrawStage::attachWeapon(Graph &graph, size_t prizeIndex) const
+{
+	the<SoundManager>().playEffect("sound/ui/draw_spec.mp3");
+	const DATA_REWARD_ITEM &prize = result.goods[prizeIndex];
+	if(const SacredWeaponRow *row = findSacredWeapon(prize)) {
+		const auto picture = SceneEffect::create(row->res_id, {.removes = false, .movement = "stand"});
+		attachToBone(graph, "shenBing_bone_ID", picture);
+	}
+
+	auto description = std::make_shared<Label>(getWeaponText(prizeIndex), TextStyle{.size = 24, .outline = 2.4f});
+	description->setAnchor({0.5f, 0.5f});
+	attachToBone(graph, "TXT_ino", description);
+
+	the<Frames>().addSheet("ui/shenbing");
+	const std::string nameFrame = fillPlaceholders("shenbing_%d.png", {prize.goods_id});
+	if(the<Frames>().find(nameFrame))
+		attachToBone(graph, "shenbing_name", std::make_shared<Sprite>(nameFrame));
 }
 
 void DrawStage::onWeaponShown(size_t prizeIndex)
 {
 	std::exchange(weapon, nullptr)->remove();
-	attachToBone(*stage, isSingleDraw(result.kind) ? CENTRE : getSlotBone(prizeIndex), lamps[prizeIndex]);
+	const std::string bone = isSingleDraw(result.kind) ? CENTRE_BONE : getSlotBone(prizeIndex);
+	attachToBone(*stage, bone, lamps[prizeIndex]);
 	lamps[prizeIndex]->showPrize();
+
 	if(!waitingWeapons.empty())
 		return showNextWeapon();
 	if(isChestAnimationOver)
@@ -237,8 +260,9 @@ void DrawStage::endAnimation()
 	Button::addClickHandler(*this, nullptr); // nothing is left to speed up
 	for(auto &lamp : lamps)
 		lamp->showPrize();
-	if(const auto ended = std::exchange(callbacks.onEnded, nullptr))
-		ended();
+	const auto onEnded = std::exchange(callbacks.onEnded, nullptr); // called only once
+	if(onEnded)
+		onEnded();
 }
 
 bool DrawStage::isSacredWeapon(size_t prizeIndex) const
@@ -251,15 +275,20 @@ bool DrawStage::isSacredWeapon(size_t prizeIndex) const
 std::string DrawStage::getWeaponText(size_t prizeIndex) const
 {
 	const DATA_REWARD_ITEM &prize = result.goods[prizeIndex];
-	const bool single = isSingleDraw(result.kind);
-	const SacredWeaponRow *weapon = findSacredWeapon(prize);
-	const bool first = &*std::ranges::find(result.goods, prize.goods_id, &DATA_REWARD_ITEM::goods_id) == &prize;
-	if(!single && first && weapon && std::ranges::count(result.newWeapons, weapon->id))
-		return getNewWeaponText(weapon->id);
-	const int spirit = prize.goods_id + SPIRIT;
-	const auto own =
-		std::ranges::find_if(result.converted, [&](auto &it) { return single || it.stone_goods_id == spirit; });
-	if(own != result.converted.end())
-		return getConvertedWeaponText(*own);
+	const SacredWeaponRow *weaponRow = findSacredWeapon(prize);
+	const bool isSingle = isSingleDraw(result.kind);
+	const auto firstEqualPrize = std::ranges::find(result.goods, prize.goods_id, &DATA_REWARD_ITEM::goods_id);
+	const bool isFirst = &*firstEqualPrize == &prize;
+	const bool isNew = weaponRow && std::ranges::count(result.newWeapons, weaponRow->id) > 0;
+	if(!isSingle && isFirst && isNew)
+		return getNewWeaponText(weaponRow->id);
+
+	// A single draw yields at most one spirit. In a draw of ten, it has to belong to this prize.
+	constexpr int PRIZE_TO_SPIRIT = 10000; // difference between the goods ids
+	const auto spirit = std::ranges::find_if(result.converted, [&](auto &entry) {
+		return isSingle || entry.stone_goods_id == prize.goods_id + PRIZE_TO_SPIRIT;
+	});
+	if(spirit != result.converted.end())
+		return getConvertedWeaponText(*spirit);
 	return result.newWeapons.empty() ? "" : getNewWeaponText(result.newWeapons[0]);
 }

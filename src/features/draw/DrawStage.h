@@ -28,12 +28,14 @@ public:
 private:
 	void showScenery();
 	void attachPrizes(Graph &graph);
+	void attachQualityLight(Graph &graph) const;
 	void onFrameEvent(const std::string &event);
 	void onPrizeArrived(size_t prizeIndex);
 	void onChestAnimationEnded();
 	void raiseSinglePrize();
 	void showNextWeapon();
 	void showWeapon(size_t prizeIndex);
+	void attachWeapon(Graph &graph, size_t prizeIndex) const;
 	void onWeaponShown(size_t prizeIndex);
 	void endAnimation();
 
@@ -45,7 +47,7 @@ private:
 	Callbacks callbacks;
 	Node *const middle;
 	std::vector<std::shared_ptr<PrizeLamp>> lamps;
-	std::vector<std::weak_ptr<Graph>> playing;
+	std::vector<std::weak_ptr<Graph>> playingEffects;
 	std::shared_ptr<SceneEffect> stage, weapon;
 	std::deque<size_t> waitingWeapons; // sacred weapons to present after the current one
 	bool isSpedUp = false, isChestAnimationOver = false;

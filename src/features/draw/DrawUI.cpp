@@ -16,10 +16,16 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-// The secret pool is visible from the first of these VIP levels, and usable from the second.
-constexpr int SECRET_SHOWS = 7, SECRET_OPENS = 8;
-constexpr int FEATURED = 3;
-constexpr float ICON = 70, MAIN_ICON = 80;
+constexpr int FEATURED_PRIZES = 3; // of the secret pool, besides the main prize
+
+void renderFeaturedPrize(ListItem &cell, const RewardItem &item)
+{
+	constexpr float ICON_SIZE = 70, NORMAL_ICON_SIZE = 80;
+	if(item.goods_id)
+		showGoodTips({item}, cell).front()->setScale(ICON_SIZE / NORMAL_ICON_SIZE);
+	else
+		cell.add(createEmptyIcon({.size = {ICON_SIZE, ICON_SIZE}, .frame = GoodIconType::eRect}));
+}
 
 void showWeaponMessages(const DrawResult &result)
 {
@@ -47,35 +53,47 @@ void DrawUI::initUI()
 		music.stop();
 	});
 	on("onBtnGoInlay", [] { EquipUI::showDlg(ScreenArg{.number = EquipTab::TabInlay}); });
-	const auto &role = the<RoleController>();
-	cards.push_back(std::make_unique<DrawCard>(node("nodeClipBreeze"), DrawKind::breeze));
-	const bool golden = role.is_function_open(FunctionIDS::DrawGolden);
-	node("nodeGoldenBefore").setVisible(golden);
-	if(golden)
-		cards.push_back(std::make_unique<DrawCard>(node("nodeClipGolden"), DrawKind::golden));
-	const bool second = role.is_function_open(FunctionIDS::DrawGolden2);
-	node("nodeGoldenBefore2").setVisible(second);
-	if(second)
-		cards.push_back(std::make_unique<DrawCard>(node("nodeClipGolden2"), DrawKind::second));
-	node("nodeSecret").setVisible(role.is_function_open(FunctionIDS::Draw) && role.get_vip() >= SECRET_SHOWS);
-	featured = &List<RewardItem>::createIn(node("nodeSecretHot"),
-										   {.repeat_x = FEATURED, .enable_scroll = false, .enable_click = false});
-	featured->renderItemHandler = [](ListItem &cell, const RewardItem &item) {
-		if(item.goods_id)
-			showGoodTips({item}, cell).front()->setScale(ICON / MAIN_ICON);
-		else
-			cell.add(createEmptyIcon({.size = {ICON, ICON}, .frame = GoodIconType::eRect}));
-	};
+
+	createCards();
+	createFeaturedList();
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), RewardType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), RewardType::eCoin);
 	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		showTickets();
 		cards[0]->refresh();
 	}));
+
 	auto pools = node("nodePools").children();
 	std::erase_if(pools, [](Node *pool) { return !pool->visible(); });
 	alignInRow(pools, 0);
 	closeAnimation();
+}
+
+void DrawUI::createCards()
+{
+	constexpr int MIN_VIP_FOR_SECRET_POOL = 7; // can see the pool; only the next level can draw from it
+	const auto &role = the<RoleController>();
+	cards.push_back(std::make_unique<DrawCard>(node("nodeClipBreeze"), DrawKind::breeze));
+
+	const bool hasGoldenPool = role.is_function_open(FunctionIDS::DrawGolden);
+	node("nodeGoldenBefore").setVisible(hasGoldenPool);
+	if(hasGoldenPool)
+		cards.push_back(std::make_unique<DrawCard>(node("nodeClipGolden"), DrawKind::golden));
+
+	const bool hasSecondPool = role.is_function_open(FunctionIDS::DrawGolden2);
+	node("nodeGoldenBefore2").setVisible(hasSecondPool);
+	if(hasSecondPool)
+		cards.push_back(std::make_unique<DrawCard>(node("nodeClipGolden2"), DrawKind::second));
+
+	const bool seesSecretPool = role.is_function_open(FunctionIDS::Draw) && role.get_vip() >= MIN_VIP_FOR_SECRET_POOL;
+	node("nodeSecret").setVisible(seesSecretPool);
+}
+
+void DrawUI::createFeaturedList()
+{
+	featured = &List<RewardItem>::createIn(
+		node("nodeSecretHot"), {.repeat_x = FEATURED_PRIZES, .enable_scroll = false, .enable_click = false});
+	featured->renderItemHandler = renderFeaturedPrize;
 }
 
 void DrawUI::refresh()
@@ -103,9 +121,11 @@ void DrawUI::destroy(bool)
 // The tutorial only points at draws that are free.
 Node *DrawUI::findTutorialTarget(const std::string &button)
 {
-	for(auto &card : cards)
-		if(Node *there = card->isSingleDrawFree() ? card->findNode(button) : nullptr)
-			return there;
+	for(auto &card : cards) {
+		Node *target = card->isSingleDrawFree() ? card->findNode(button) : nullptr;
+		if(target)
+			return target;
+	}
 	return nullptr;
 }
 
@@ -114,23 +134,25 @@ Node *DrawUI::findTutorialTarget(const std::string &button)
 void DrawUI::showSecretPool()
 {
 	const auto &secret = the<DrawController>().getSecretInfo();
-	Node &main = node("sprSecretMain");
-	main.removeChildren();
+	Node &mainNode = node("sprSecretMain");
+	mainNode.removeChildren();
 	if(!secret.main_goods.empty()) {
-		const auto icon = createGoodIcon(secret.main_goods[0].goods_id);
-		Button::addClickHandler(
-			*icon, [prize = secret.main_goods[0], &icon = *icon] { the<TipsManager>().showUITips(prize, icon); });
-		main.add(icon);
-		node<Label>("ttfSecretMain").setText(getGoodName(secret.main_goods[0].goods_id));
+		const auto &mainPrize = secret.main_goods[0];
+		const auto icon = createGoodIcon(mainPrize.goods_id);
+		Button::addClickHandler(*icon, [mainPrize, &icon = *icon] { the<TipsManager>().showUITips(mainPrize, icon); });
+		mainNode.add(icon);
+		node<Label>("ttfSecretMain").setText(getGoodName(mainPrize.goods_id));
 	}
-	std::vector<RewardItem> hot(FEATURED, RewardItem(0, 0));
-	std::copy_n(secret.hot_goods.begin(), std::min<size_t>(FEATURED, secret.hot_goods.size()), hot.begin());
-	featured->set_data(hot);
+
+	std::vector<RewardItem> prizes(FEATURED_PRIZES, RewardItem(0, 0)); // empty places remain visible
+	std::copy_n(secret.hot_goods.begin(), std::min<size_t>(FEATURED_PRIZES, secret.hot_goods.size()), prizes.begin());
+	featured->set_data(prizes);
 }
 
 void DrawUI::drawFromSecretPool()
 {
-	if(the<RoleController>().get_vip() < SECRET_OPENS)
+	constexpr int MIN_VIP_TO_DRAW = 8;
+	if(the<RoleController>().get_vip() < MIN_VIP_TO_DRAW)
 		return showMsg(text("draw.draw_secret_not_enough_vip_level"));
 	node<MenuItem>("btnDrawSecret").setEnabled(false);
 	the<DrawController>().draw(DrawKind::secret);
@@ -141,8 +163,8 @@ void DrawUI::drawFromSecretPool()
 void DrawUI::toggleSkipAnimation()
 {
 	skipsAnimation = !skipsAnimation;
-	node<Sprite>("sprJumpState")
-		.setFrame(skipsAnimation ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
+	const char *frame = skipsAnimation ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png";
+	node<Sprite>("sprJumpState").setFrame(frame);
 }
 
 void DrawUI::enableDraws()
@@ -163,10 +185,11 @@ void DrawUI::enableDraw(DrawKind kind, bool enabled)
 void DrawUI::onDrawRefused(bool lacksMoney)
 {
 	music.stop();
-	const bool wasAgain = std::exchange(isRepeatedDraw, false);
+	const bool wasRepeatedDraw = isRepeatedDraw;
+	isRepeatedDraw = false;
 	if(lacksMoney)
 		enableDraws();
-	else if(wasAgain) // drawAgain has disabled this button
+	else if(wasRepeatedDraw) // drawAgain has disabled this button
 		enableDraw(lastKind, true);
 }
 
@@ -179,6 +202,7 @@ void DrawUI::onRecvDraw(const DrawResult &result)
 		enableDraw(result.kind, true);
 		return playAnimation(result);
 	}
+
 	music.stop();
 	DrawRewardUI::showDlg(result.goods, isSingleDraw(result.kind));
 	enableDraws();
@@ -188,21 +212,24 @@ void DrawUI::onRecvDraw(const DrawResult &result)
 void DrawUI::playAnimation(const DrawResult &result)
 {
 	lastKind = result.kind;
-	const bool jade = std::ranges::any_of(result.goods, [](auto &prize) {
+	const bool hasWonJade = std::ranges::any_of(result.goods, [](auto &prize) {
 		const GoodsRow *goods = the<GoodsCfg>().get(prize.goods_id);
 		return goods && goods->type == GoodType::eStone;
 	});
-	node("nodeBtnGoInlay").setVisible(jade && the<RoleController>().is_function_open(FunctionIDS::StrengthenInlay));
-	const auto dark = [this] {
+	const bool canInlayJade = hasWonJade && the<RoleController>().is_function_open(FunctionIDS::StrengthenInlay);
+	node("nodeBtnGoInlay").setVisible(canInlayJade);
+
+	const auto onCovered = [this] {
 		if(!isBuilt()) // the screen is already closing, so nothing would stop the music
 			return;
 		node("nodeRewardAnimation").setVisible(true);
 		music.play();
 	};
+	const auto onEnded = [this, result] { onAnimationEnded(result); };
 	Node &place = node("nodeAnimation");
 	place.setVisible(true);
-	place.addNew<DrawStage>(result, DrawStage::Callbacks{dark, [this, result] { onAnimationEnded(result); }})
-		.startAnimation();
+	auto &stage = place.addNew<DrawStage>(result, DrawStage::Callbacks{onCovered, onEnded});
+	stage.startAnimation();
 }
 
 void DrawUI::onAnimationEnded(const DrawResult &result)
@@ -215,10 +242,11 @@ void DrawUI::onAnimationEnded(const DrawResult &result)
 
 void DrawUI::drawAgain()
 {
-	constexpr double SECOND_TAP = 0.5; // seconds; a quick second tap would hit the skip button
-	auto &skip = node<MenuItem>("btnJump");
-	skip.setEnabled(false);
-	skip.run(sequence(wait(SECOND_TAP), call([&skip] { skip.setEnabled(true); })));
+	constexpr double PAUSE_SECONDS = 0.5; // a quick second tap would hit the skip button
+	auto &skipButton = node<MenuItem>("btnJump");
+	skipButton.setEnabled(false);
+	skipButton.run(sequence(wait(PAUSE_SECONDS), call([&skipButton] { skipButton.setEnabled(true); })));
+
 	closeAnimation();
 	music.silenceUntilNextDraw();
 	enableDraw(lastKind, false); // until the server replies

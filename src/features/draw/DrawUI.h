@@ -23,6 +23,8 @@ public:
 	void onDrawRefused(bool lacksMoney);
 
 private:
+	void createCards();
+	void createFeaturedList();
 	void showTickets();
 	void showSecretPool();
 	void drawFromSecretPool();

@@ -12,6 +12,9 @@ public:
 	void showPrize(); // from now on, the player can tap the lamp for a description
 
 private:
+	void addRays(int quality, Vec2 position);
+	void addPicture();
+
 	const DATA_REWARD_ITEM prize;
 	Node *content = nullptr;
 };
