@@ -3,15 +3,15 @@
 #include "engine/Runtime.h"
 
 namespace {
-// AGAIN_AFTER: seconds until the same player can invite again. WAITS: seconds until a waiting invitation expires.
-constexpr double AGAIN_AFTER = 60, WAITS = 600;
+constexpr double SECONDS_BETWEEN_INVITATIONS = 60; // by the same player
+constexpr double SECONDS_UNTIL_EXPIRY = 600; // of a waiting invitation
 }
 
 bool Invitations::tryRegisterInvitationFrom(ObjId inviterId)
 {
 	const double now = the<GameClock>().timeSinceAppStart();
-	const auto before = lastInvitationTimes.find(inviterId);
-	if(before != lastInvitationTimes.end() && now < before->second + AGAIN_AFTER)
+	const auto lastTime = lastInvitationTimes.find(inviterId);
+	if(lastTime != lastInvitationTimes.end() && now < lastTime->second + SECONDS_BETWEEN_INVITATIONS)
 		return false;
 	lastInvitationTimes[inviterId] = now;
 	return true;
@@ -20,10 +20,10 @@ bool Invitations::tryRegisterInvitationFrom(ObjId inviterId)
 void Invitations::storePendingInvitation(const SCMD24023 &invitation, ExpiryCallback onExpired)
 {
 	waitingInvitation = invitation;
-	expiryTimer = the<Timers>().every(WAITS, [this, onExpired = std::move(onExpired)](double) {
-		const auto tell = onExpired; // a copy, since removePendingInvitation() destroys the timer's callback
+	expiryTimer = the<Timers>().every(SECONDS_UNTIL_EXPIRY, [this, onExpired = std::move(onExpired)](double) {
+		const auto callback = onExpired; // a copy, since removePendingInvitation() destroys the timer's callback
 		removePendingInvitation();
-		tell();
+		callback();
 	});
 }
 

@@ -10,51 +10,51 @@ void PennantInviteUI::initUI()
 {
 	constexpr int ROWS = 4;
 	playerList = &List<Invitable *>::createIn(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
-	playerList->renderItemHandler = [](ListItem &cell, Invitable *who) {
-		Layout &form = cell.load("ui/team_3v3_invite_item");
-		form.node("nodeCalled").setVisible(who->is_invited);
-		form.node("nodeWaits").setVisible(!who->is_invited);
-		form.node<Label>("ttfName").setText(who->name);
-		form.node<Label>("ttfLevel").setText(fillPlaceholders("Lv.%d", {who->lv}));
-		form.node("nodePower").add(createCentredDigitImages("common_zhandouli", who->power));
+	playerList->renderItemHandler = [](ListItem &cell, Invitable *player) {
+		Layout &layout = cell.load("ui/team_3v3_invite_item");
+		layout.node("nodeCalled").setVisible(player->is_invited);
+		layout.node("nodeWaits").setVisible(!player->is_invited);
+		layout.node<Label>("ttfName").setText(player->name);
+		layout.node<Label>("ttfLevel").setText(fillPlaceholders("Lv.%d", {player->lv}));
+		layout.node("nodePower").add(createCentredDigitImages("common_zhandouli", player->power));
 	};
-	playerList->clickItemHandler = [this](Invitable *who, ListTap tap) {
+	playerList->clickItemHandler = [this](Invitable *player, ListTap tap) {
 		the<SoundManager>().playButtonClickEffect();
-		who->is_invited = !who->is_invited;
+		player->is_invited = !player->is_invited;
 		playerList->refresh_item(tap.cell.get_cell_id());
 	};
 	on("onInvite", [this] { inviteSelected(); });
 	Tab({.items = nodes<MenuItem>({"btnFriend", "btnGuildMember"}),
 		 .labels = nodes<Label>({"ttfFriend", "ttfGuildMember"}),
-		 .clickHandler = [this](int chosen, int) { showPlayersOfTab(chosen); }});
+		 .clickHandler = [this](int tab, int) { showPlayersOfTab(tab); }});
 }
 
 void PennantInviteUI::refresh()
 {
-	const auto told = getInvitablePlayers();
+	const auto newPlayers = getInvitablePlayers();
 	for(size_t i = 0; i < playersByTab.size(); i++)
-		playersByTab[i] = {told[i].begin(), told[i].end()};
+		playersByTab[i] = {newPlayers[i].begin(), newPlayers[i].end()};
 	showPlayersOfTab(currentTab);
 }
 
-void PennantInviteUI::showPlayersOfTab(int chosen)
+void PennantInviteUI::showPlayersOfTab(int tab)
 {
-	currentTab = chosen;
+	currentTab = tab;
 	std::vector<Invitable *> rows;
-	for(Invitable &who : playersByTab[currentTab - 1])
-		rows.push_back(&who);
+	for(Invitable &player : playersByTab[currentTab - 1])
+		rows.push_back(&player);
 	playerList->set_data(rows);
 	playerList->refresh();
 }
 
 void PennantInviteUI::inviteSelected()
 {
-	std::vector<ObjId> called;
-	for(const Invitable &who : playersByTab[currentTab - 1])
-		if(who.is_invited)
-			called.push_back(who.player_id);
-	if(called.empty())
+	std::vector<ObjId> selectedPlayers;
+	for(const Invitable &player : playersByTab[currentTab - 1])
+		if(player.is_invited)
+			selectedPlayers.push_back(player.player_id);
+	if(selectedPlayers.empty())
 		showFailMsg(text(getNobodySelectedTextKey()));
 	else
-		sendInvitations(called);
+		sendInvitations(selectedPlayers);
 }

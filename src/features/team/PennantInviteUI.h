@@ -19,7 +19,7 @@ protected:
 
 private:
 	struct Invitable : DATA_FRIEND_INFO {
-		explicit Invitable(const DATA_FRIEND_INFO &who) : DATA_FRIEND_INFO(who) {}
+		explicit Invitable(const DATA_FRIEND_INFO &player) : DATA_FRIEND_INFO(player) {}
 		bool is_invited = false;
 	};
 	void showPlayersOfTab(int tab);

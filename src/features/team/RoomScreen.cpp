@@ -10,11 +10,15 @@ void RoomScreen::initRoom(std::initializer_list<const char *> memberHandlers)
 	onButton("onStart", [this] { room.startFight(); });
 	onButton("onReady", [this] { room.setReady(!isReady); });
 	onButton("onKickOut", [this] { kickSelectedMember(); });
+
 	int slot = 2; // The leader is in slot 1.
-	for(const char *handler : memberHandlers)
-		onButton(handler, [this, slot = slot++] { selectTeamMember(slot); });
+	for(const char *handler : memberHandlers) {
+		onButton(handler, [this, slot] { selectTeamMember(slot); });
+		slot++;
+	}
+
 	stage = std::make_unique<RoomStage>(*dialog()->layout(), room);
-	keepSubscription(room.roomEvents.connect([this](const RoomEvent &news) { onRoomEvent(news); }));
+	keepSubscription(room.roomEvents.connect([this](const RoomEvent &event) { onRoomEvent(event); }));
 }
 
 void RoomScreen::destroy(bool)
@@ -39,13 +43,16 @@ void RoomScreen::showTeam(std::initializer_list<int> bossResIds)
 void RoomScreen::onRoomEvent(const RoomEvent &event)
 {
 	stage->onRoomEvent(event);
-	if(event.what == RoomEvent::begins || event.what == RoomEvent::left)
-		isFightBeginning = event.what == RoomEvent::begins;
+	if(event.what == RoomEvent::begins)
+		isFightBeginning = true;
+	if(event.what == RoomEvent::left)
+		isFightBeginning = false;
 	if(event.what == RoomEvent::selfReady)
 		showReadyState(event.value == 1);
-	const bool gone = event.what == RoomEvent::quit && event.slot == selectedMemberSlot;
-	if(event.what == RoomEvent::sentAway || gone) // Otherwise the slot would stay selected for the next member.
-		selectTeamMember(0);
+
+	const bool hasSelectedMemberLeft = event.what == RoomEvent::quit && event.slot == selectedMemberSlot;
+	if(event.what == RoomEvent::sentAway || hasSelectedMemberLeft)
+		selectTeamMember(0); // Otherwise the slot would stay selected for the next member.
 }
 
 void RoomScreen::showReadyState(bool ready)

@@ -10,26 +10,24 @@
 #include "ui/ArtNum.h"
 
 namespace {
-constexpr int FIGURE = 10, READY = 50, BOSS = 100; // tags of a slot's nodes; the slot's number is added
-constexpr double COMES_AFTER = 0.05; // seconds until a new figure walks in
-constexpr float POWER_SCALE = 0.5f;
-constexpr Vec2 WORD{0, -26}; // position of the word "ready", below the figure's feet
+constexpr int FIRST_FIGURE_TAG = 10, FIRST_BOSS_TAG = 100; // the slot's number is added
+constexpr int READY_LABEL_TAG = 50;
 
-std::string nodeName(const char *node, int slot)
+std::string getSlotNodeName(const char *prefix, int slot)
 {
-	return node + std::to_string(slot);
+	return prefix + std::to_string(slot);
 }
 
-std::shared_ptr<RoleGraph> createFigure(int resId, const Dress &what = {})
+std::shared_ptr<RoleGraph> createFigure(int resId, const Dress &clothes = {})
 {
 	const auto figure = RoleGraph::create(resId);
-	dress(*figure, what);
+	dress(*figure, clothes);
 	figure->addNew<Sprite>("hs.png").setDepth(-1);
 	return figure;
 }
 }
 
-RoomStage::RoomStage(Layout &form, const TeamRoom &room) : form(form), room(room)
+RoomStage::RoomStage(Layout &layout, const TeamRoom &room) : layout(layout), room(room)
 {
 	arrivalSubscription = the<Event>().Register(ON_MULTI_PLAYER_RUNEND, [this] { showNamePlates(); });
 	hideNamePlates();
@@ -37,18 +35,19 @@ RoomStage::RoomStage(Layout &form, const TeamRoom &room) : form(form), room(room
 
 RoleGraph *RoomStage::findFigure(int slot) const
 {
-	return dynamic_cast<RoleGraph *>(form.node("nodeRoles").findChild(FIGURE + slot));
+	return dynamic_cast<RoleGraph *>(layout.node("nodeRoles").findChild(FIRST_FIGURE_TAG + slot));
 }
 
 void RoomStage::showTeam(std::initializer_list<int> bossResIds)
 {
 	removeFigures();
 	int place = 1;
-	for(const int boss : bossResIds) {
-		const auto figure = createFigure(boss);
-		figure->setPosition(form.node(nodeName("nodeBoss", place)).position());
+	for(const int bossResId : bossResIds) {
+		const auto figure = createFigure(bossResId);
+		figure->setPosition(layout.node(getSlotNodeName("nodeBoss", place)).position());
 		figure->turnLeft();
-		form.node("nodeRoles").add(figure, 0, BOSS + place++);
+		layout.node("nodeRoles").add(figure, 0, FIRST_BOSS_TAG + place);
+		place++;
 	}
 	for(int slot = 1; slot <= room.countSlots(); slot++)
 		addMemberFigure(slot);
@@ -57,7 +56,7 @@ void RoomStage::showTeam(std::initializer_list<int> bossResIds)
 void RoomStage::removeFigures()
 {
 	hideNamePlates();
-	for(Node *child : form.node("nodeRoles").children())
+	for(Node *child : layout.node("nodeRoles").children())
 		if(dynamic_cast<RoleGraph *>(child))
 			child->remove();
 }
@@ -76,43 +75,48 @@ void RoomStage::onRoomEvent(const RoomEvent &event)
 
 void RoomStage::addMemberFigure(int slot)
 {
-	if(RoleGraph *before = findFigure(slot))
-		before->remove();
+	constexpr double SECONDS_UNTIL_WALK = 0.05;
+	constexpr Vec2 READY_LABEL_POSITION{0, -26}; // below the figure's feet
+	if(RoleGraph *oldFigure = findFigure(slot))
+		oldFigure->remove();
 	const auto *member = room.getMember(slot);
-	Node &stage = form.node("nodeRoles");
+	Node &stage = layout.node("nodeRoles");
 	const Node *place = stage.findChild(slot);
 	if(!member || !place)
 		return;
-	const auto it = createFigure(the<RoleTpltCfg>().getByCareerGender(member->career, member->gender).res_id,
-								 {.wing = member->wing_id, .weapon = member->shining_weapon});
-	auto &word = it->addNew<Label>(text("multiCopy.state_ready"), TextStyle{.size = 18, .outline = 2});
-	word.tag = READY;
-	word.setPosition(WORD);
-	it->setPosition(form.node("nodeStartPoint").position());
-	stage.add(it, place->depth(), FIGURE + slot);
-	it->run(sequence(wait(COMES_AFTER), call([&figure = *it, to = place->position()] { figure.walkTo(to); })));
+
+	const int resId = the<RoleTpltCfg>().getByCareerGender(member->career, member->gender).res_id;
+	const auto figure = createFigure(resId, {.wing = member->wing_id, .weapon = member->shining_weapon});
+	auto &readyLabel = figure->addNew<Label>(text("multiCopy.state_ready"), TextStyle{.size = 18, .outline = 2});
+	readyLabel.tag = READY_LABEL_TAG;
+	readyLabel.setPosition(READY_LABEL_POSITION);
+	figure->setPosition(layout.node("nodeStartPoint").position());
+	stage.add(figure, place->depth(), FIRST_FIGURE_TAG + slot);
+
+	const auto walkToPlace = [&figure = *figure, position = place->position()] { figure.walkTo(position); };
+	figure->run(sequence(wait(SECONDS_UNTIL_WALK), call(walkToPlace)));
 	showReadyState(slot, slot > 1 && member->ready); // The leader, in slot 1, is never marked as ready.
 }
 
 void RoomStage::walkMemberOut(int slot)
 {
-	RoleGraph *who = findFigure(slot);
-	if(!who)
+	RoleGraph *figure = findFigure(slot);
+	if(!figure)
 		return;
-	form.node(nodeName("nodePlayer", slot)).setVisible(false);
+	layout.node(getSlotNodeName("nodePlayer", slot)).setVisible(false);
 	showReadyState(slot, false); // The text would be mirrored when the figure turns round.
-	who->walkTo(form.node("nodeStartPoint").position());
+	figure->walkTo(layout.node("nodeStartPoint").position());
 }
 
-void RoomStage::showReadyState(int slot, bool ready)
+void RoomStage::showReadyState(int slot, bool isReady)
 {
-	if(RoleGraph *who = findFigure(slot))
-		who->findChild(READY)->setVisible(ready);
+	if(RoleGraph *figure = findFigure(slot))
+		figure->findChild(READY_LABEL_TAG)->setVisible(isReady);
 }
 
 void RoomStage::hideNamePlates()
 {
-	for(int slot = 1; Node *plate = form.find(nodeName("nodePlayer", slot)); slot++)
+	for(int slot = 1; Node *plate = layout.find(getSlotNodeName("nodePlayer", slot)); slot++)
 		plate->setVisible(false);
 }
 
@@ -121,16 +125,22 @@ void RoomStage::showNamePlates()
 	hideNamePlates();
 	for(int slot = 1; slot <= room.countSlots(); slot++) {
 		const auto *member = room.getMember(slot);
-		Node *plate = form.find(nodeName("nodePlayer", slot));
-		if(!member || !plate) // The server may send more members than the layout has places.
-			continue;
-		form.node<Label>(nodeName("ttfLeaderName", slot)).setText(member->name);
-		form.node<Label>(nodeName("ttfLeaderLevel", slot)).setText(text("multiCopy.level_tip", member->lv));
-		Node &power = form.node(nodeName("nodePower", slot));
-		power.removeChildren();
-		const auto digits = createCentredDigitImages("common_zhandouli", member->power);
-		digits->setScale(POWER_SCALE);
-		power.add(digits);
-		plate->setVisible(true);
+		Node *plate = layout.find(getSlotNodeName("nodePlayer", slot));
+		if(member && plate) // The server may send more members than the layout has places.
+			showNamePlate(slot, *member, *plate);
 	}
+}
+
+void RoomStage::showNamePlate(int slot, const DATA_TEAM_MEMBER &member, Node &plate)
+{
+	constexpr float POWER_SCALE = 0.5f;
+	layout.node<Label>(getSlotNodeName("ttfLeaderName", slot)).setText(member.name);
+	layout.node<Label>(getSlotNodeName("ttfLeaderLevel", slot)).setText(text("multiCopy.level_tip", member.lv));
+
+	Node &powerNode = layout.node(getSlotNodeName("nodePower", slot));
+	powerNode.removeChildren();
+	const auto digits = createCentredDigitImages("common_zhandouli", member.power);
+	digits->setScale(POWER_SCALE);
+	powerNode.add(digits);
+	plate.setVisible(true);
 }

@@ -7,6 +7,7 @@ class Layout;
 class Node;
 class RoleGraph;
 class TeamRoom;
+struct DATA_TEAM_MEMBER;
 struct RoomEvent;
 
 // Shows the members of a room as figures. They walk in from the side, and back there when they leave. The layout needs
@@ -18,7 +19,7 @@ struct RoomEvent;
 //	nodeBoss1 ...	  places of the bosses
 class RoomStage {
 public:
-	RoomStage(Layout &form, const TeamRoom &room);
+	RoomStage(Layout &layout, const TeamRoom &room);
 
 	void showTeam(std::initializer_list<int> bossResIds); // replaces the previous figures
 	void removeFigures();
@@ -27,12 +28,13 @@ public:
 private:
 	void addMemberFigure(int slot);
 	void walkMemberOut(int slot);
-	void showReadyState(int slot, bool ready);
+	void showReadyState(int slot, bool isReady);
 	void showNamePlates();
+	void showNamePlate(int slot, const DATA_TEAM_MEMBER &member, Node &plate);
 	void hideNamePlates();
 	RoleGraph *findFigure(int slot) const;
 
-	Layout &form;
+	Layout &layout;
 	const TeamRoom &room;
 	Subscription arrivalSubscription;
 };

@@ -11,21 +11,20 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr Vec2 APART{80, 0};
-constexpr const char *CAREERS[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
+constexpr Vec2 BAR_DISTANCE{80, 0};
 
 std::vector<TeamMember> listTeamMates(const DATA_TEAM_INFO_DETAIL &team)
 {
-	std::vector<TeamMember> all;
+	std::vector<TeamMember> teamMates;
 	for(auto &member : team.team_members)
 		if(member.player_id && member.player_id != the<RoleController>().getRoleID())
-			all.push_back({member.player_id, member.career, member.name});
-	return all;
+			teamMates.push_back({member.player_id, member.career, member.name});
+	return teamMates;
 }
 }
 
 TeamBars::TeamBars(const DATA_TEAM_INFO_DETAIL &team)
-	: TeamBars(listTeamMates(team), "ui/teammateInfoItem", APART, false)
+	: TeamBars(listTeamMates(team), "ui/teammateInfoItem", BAR_DISTANCE, false)
 {
 }
 
@@ -33,34 +32,49 @@ TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &la
 				   bool withoutRevival)
 	: withoutRevival(withoutRevival)
 {
-	for(auto &member : members) {
-		const auto item = Layout::load(layout);
-		item->root()->setPosition(distance * float(bars.size()));
-		if(member.career >= 1 && member.career <= std::ssize(CAREERS))
-			item->node<Sprite>("sprCareer").setFrame(CAREERS[member.career - 1]);
-		item->node<Label>("ttfName").setText(member.name);
-		bars[member.id] = {item, &item->node<Gauge>("sprLife"), &item->node("sprFallen")};
-		add(item->root());
-	}
+	for(auto &member : members)
+		addBar(member, layout, distance * float(bars.size()));
 	hitSubscription = the<Scene>().events.connect([this](const BattleEvent &event) {
 		if(event.type == EventType::eBattleHit)
 			updateBar(*event.obj);
 	});
-	leaveSubscription = the<GameSocket>().subscribeTo<SCMD12004>([this](const SCMD12004 &who) {
-		if(const auto bar = bars.find(who.instance_id); bar != bars.end() && !this->withoutRevival)
-			bar->second.form->root()->setVisible(false); // until the member is back, for example on the next map
-	});
+	leaveSubscription = the<GameSocket>().subscribeTo<SCMD12004>(
+		[this](const SCMD12004 &message) { onFighterLeft(message.instance_id); });
 	for(const Obj *obj : the<Scene>().getObjs()) // After a reconnect the fight is already running.
 		updateBar(*obj);
 }
 
+void TeamBars::addBar(const TeamMember &member, const std::string &layoutName, Vec2 position)
+{
+	constexpr const char *CAREER_FRAMES[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
+	const auto layout = Layout::load(layoutName);
+	layout->root()->setPosition(position);
+	if(member.career >= 1 && member.career <= std::ssize(CAREER_FRAMES))
+		layout->node<Sprite>("sprCareer").setFrame(CAREER_FRAMES[member.career - 1]);
+	layout->node<Label>("ttfName").setText(member.name);
+	bars[member.id] = {layout, &layout->node<Gauge>("sprLife"), &layout->node("sprFallen")};
+	add(layout->root());
+}
+
 void TeamBars::updateBar(const Obj &fighter)
 {
-	const auto bar = bars.find(fighter.getInstID());
-	if(bar == bars.end() || fighter.attr.hpLim <= 0)
+	const auto it = bars.find(fighter.getInstID());
+	if(it == bars.end() || fighter.attr.hpLim <= 0)
 		return;
-	bar->second.form->root()->setVisible(true);
-	bar->second.life->setPercent(100 * std::max(0.0, fighter.attr.hp) / fighter.attr.hpLim);
-	if(fighter.attr.hp <= 0 || !withoutRevival)
-		bar->second.fallen->setVisible(fighter.attr.hp <= 0);
+	const Bar &bar = it->second;
+	bar.layout->root()->setVisible(true);
+	bar.life->setPercent(100 * std::max(0.0, fighter.attr.hp) / fighter.attr.hpLim);
+
+	const bool isDefeated = fighter.attr.hp <= 0;
+	const bool keepsMark = withoutRevival && !isDefeated;
+	if(!keepsMark)
+		bar.defeatedMark->setVisible(isDefeated);
+}
+
+// The bar is visible again when the member is back, for example on the next map.
+void TeamBars::onFighterLeft(ObjId fighterId)
+{
+	const auto bar = bars.find(fighterId);
+	if(bar != bars.end() && !withoutRevival)
+		bar->second.layout->root()->setVisible(false);
 }

@@ -25,11 +25,13 @@ public:
 
 private:
 	struct Bar {
-		std::shared_ptr<Layout> form; // owns the next two nodes
+		std::shared_ptr<Layout> layout; // owns the next two nodes
 		Gauge *life;
-		Node *fallen; // visible while this member is defeated
+		Node *defeatedMark; // visible while this member is defeated
 	};
+	void addBar(const TeamMember &member, const std::string &layoutName, Vec2 position);
 	void updateBar(const Obj &fighter);
+	void onFighterLeft(ObjId fighterId);
 
 	std::map<ObjId, Bar> bars;
 	Subscription hitSubscription, leaveSubscription;

@@ -36,9 +36,13 @@ void TeamFight::addHudPanels(Hud &hud)
 
 void TeamFight::onHeroEntered()
 {
-	keepSubscription(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { onDefeated(who); }));
-	if(MainRole *hero = the<Game>().getMainRole(); hero && (hero->attr.hp <= 0 || hero->isBodyChanged()))
-		turnIntoGhost(*hero); // The hero was defeated on an earlier map, or before a reconnect.
+	keepSubscription(the<Event>().Register(ON_ROLE_DEATH, [this](Role &fighter) { onDefeated(fighter); }));
+
+	// The hero may have been defeated on an earlier map, or before a reconnect.
+	MainRole *hero = the<Game>().getMainRole();
+	const bool isDefeated = hero && (hero->attr.hp <= 0 || hero->isBodyChanged());
+	if(isDefeated)
+		turnIntoGhost(*hero);
 }
 
 void TeamFight::onDefeated(Role &fighter)

@@ -7,7 +7,7 @@
 #include "ui/Formats.h"
 
 struct TeamInviteUI::Row : DATA_FRIEND_INFO {
-	explicit Row(const DATA_FRIEND_INFO &who) : DATA_FRIEND_INFO(who) {}
+	explicit Row(const DATA_FRIEND_INFO &player) : DATA_FRIEND_INFO(player) {}
 	bool isSelected = false;
 };
 
@@ -15,8 +15,9 @@ struct TeamInviteUI::Row : DATA_FRIEND_INFO {
 // here.
 TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier)
 {
-	keepSubscription(room.roomEvents.connect([this](const RoomEvent &news) {
-		if(news.what == RoomEvent::left || (news.what == RoomEvent::called && isBuilt()))
+	keepSubscription(room.roomEvents.connect([this](const RoomEvent &event) {
+		const bool areInvitationsSent = event.what == RoomEvent::called && isBuilt();
+		if(event.what == RoomEvent::left || areInvitationsSent)
 			hideDlg();
 	}));
 }
@@ -29,45 +30,61 @@ std::vector<int> TeamInviteUI::onPullData()
 
 void TeamInviteUI::initUI()
 {
-	constexpr int ROWS = 6;
-	list = &List<Row>::createIn(node("nodeListBG"),
-								{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 20});
-	list->renderItemHandler = [](ListItem &cell, const Row &row) {
-		Layout &form = cell.load("ui/team_invite_item");
-		form.node("nodeCalled").setVisible(row.isSelected);
-		form.node("sprTick").setVisible(row.isSelected);
-		form.node("nodeWaits").setVisible(!row.isSelected);
-		form.node<Label>("ttfName").setText(row.name);
-		form.node<Label>("ttfLevel").setText(text("multiCopy.level_tip", row.lv));
-		form.node<Label>("ttfCareer").setText(getCareerStr(row.career));
-	};
-	list->clickItemHandler = [this](const Row &, ListTap tap) {
-		the<SoundManager>().playButtonClickEffect();
-		const int index = tap.cell.get_cell_id();
-		Row &row = list->get_data()[index - 1];
-		row.isSelected = !row.isSelected;
-		list->refresh_item(index);
-	};
-	list->set_data({room.getInvitablePlayers().friends.begin(), room.getInvitablePlayers().friends.end()});
-	onButton("onSelectAll", [this, all = false]() mutable {
-		all = !all;
-		node<MenuItem>("menuItemSelectAll").setSelected(all);
-		for(Row &row : list->get_data())
-			row.isSelected = all;
-		list->refresh();
+	createList();
+	onButton("onSelectAll", [this, isSelected = false]() mutable {
+		isSelected = !isSelected;
+		selectAll(isSelected);
 	});
 	on("onInviteFriends", [this] { inviteSelected(); });
 	on("onInviteAll", [this] { room.inviteAll(barrier); });
 	node<MenuItem>("menuItemInviteAll").setEnabled(room.getInviteAllCounter() == 0);
 }
 
+void TeamInviteUI::createList()
+{
+	constexpr int ROWS = 6;
+	list = &List<Row>::createIn(node("nodeListBG"),
+								{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 20});
+	list->renderItemHandler = [](ListItem &cell, const Row &row) {
+		Layout &layout = cell.load("ui/team_invite_item");
+		layout.node("nodeCalled").setVisible(row.isSelected);
+		layout.node("sprTick").setVisible(row.isSelected);
+		layout.node("nodeWaits").setVisible(!row.isSelected);
+		layout.node<Label>("ttfName").setText(row.name);
+		layout.node<Label>("ttfLevel").setText(text("multiCopy.level_tip", row.lv));
+		layout.node<Label>("ttfCareer").setText(getCareerStr(row.career));
+	};
+	list->clickItemHandler = [this](const Row &, ListTap tap) {
+		the<SoundManager>().playButtonClickEffect();
+		toggleRow(tap.cell.get_cell_id());
+	};
+	const auto &friends = room.getInvitablePlayers().friends;
+	list->set_data({friends.begin(), friends.end()});
+}
+
+// Positions count from 1.
+void TeamInviteUI::toggleRow(int position)
+{
+	Row &row = list->get_data()[position - 1];
+	row.isSelected = !row.isSelected;
+	list->refresh_item(position);
+}
+
+void TeamInviteUI::selectAll(bool isSelected)
+{
+	node<MenuItem>("menuItemSelectAll").setSelected(isSelected);
+	for(Row &row : list->get_data())
+		row.isSelected = isSelected;
+	list->refresh();
+}
+
 void TeamInviteUI::inviteSelected()
 {
-	std::vector<ObjId> called;
+	std::vector<ObjId> selectedPlayers;
 	for(const Row &row : list->get_data())
 		if(row.isSelected)
-			called.push_back(row.player_id);
-	if(called.empty())
+			selectedPlayers.push_back(row.player_id);
+	if(selectedPlayers.empty())
 		return showFailMsg(text("multiCopy.remind_select_friends"));
-	room.inviteFriends(barrier, called);
+	room.inviteFriends(barrier, selectedPlayers);
 }

@@ -16,6 +16,9 @@ public:
 
 private:
 	struct Row;
+	void createList();
+	void toggleRow(int position);
+	void selectAll(bool isSelected);
 	void inviteSelected();
 
 	TeamRoom &room;

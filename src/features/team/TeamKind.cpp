@@ -21,5 +21,9 @@ constexpr TeamKind DUNGEON{.slotCount = 3,
 
 const TeamKind &getTeamKind(TeamSysType::Value type)
 {
-	return type == TeamSysType::team_dungeon ? DUNGEON : type == TeamSysType::team_3v3 ? THREE : ABYSS;
+	switch(type) {
+	case TeamSysType::team_dungeon: return DUNGEON;
+	case TeamSysType::team_3v3: return THREE;
+	default: return ABYSS;
+	}
 }

@@ -28,10 +28,12 @@ void TeamRoom::createRoom(int barrierId, bool forGold, std::optional<uint8_t> re
 		the<GameSocket>().sendUnlessReplyPending(CCMD24004{uint8_t(type), barrierId, forGold, rewardMultiplier});
 	});
 }
+
 void TeamRoom::joinRoom(int id)
 {
 	the<GameSocket>().sendUnlessReplyPending(CCMD24006{uint8_t(type), id});
 }
+
 void TeamRoom::leaveTeam()
 {
 	if(isLeader())
@@ -39,30 +41,37 @@ void TeamRoom::leaveTeam()
 	else
 		send(CCMD24008{uint8_t(type)});
 }
+
 void TeamRoom::setReady(bool ready)
 {
 	send(CCMD24010{uint8_t(type), ready});
 }
+
 void TeamRoom::kickPlayer(ObjId playerId)
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD24011{uint8_t(type), playerId});
 }
+
 void TeamRoom::startFight()
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD24015{uint8_t(type)});
 }
+
 void TeamRoom::requestInvitablePlayers(int barrierId)
 {
 	send(CCMD24021{uint8_t(type), barrierId});
 }
+
 void TeamRoom::inviteFriends(int barrierId, const std::vector<ObjId> &playerIds)
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD24022{uint8_t(type), InviteType::friends, barrierId, playerIds});
 }
+
 void TeamRoom::inviteAll(int barrierId)
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD24022{uint8_t(type), InviteType::all, barrierId, {}});
 }
+
 void TeamRoom::acceptInvitation(int id, int barrierId)
 {
 	downloadFightThenCall(barrierId, [=, type = type] { send(CCMD24024{uint8_t(type), id}); });
@@ -72,16 +81,20 @@ void TeamRoom::acceptInvitation(int id, int barrierId)
 
 int TeamRoom::findSlot(ObjId playerId) const
 {
-	for(int slot = 1; slot <= countSlots(); slot++)
-		if(const auto *it = getMember(slot); it && it->player_id == playerId)
+	for(int slot = 1; slot <= countSlots(); slot++) {
+		const auto *member = getMember(slot);
+		if(member && member->player_id == playerId)
 			return slot;
+	}
 	return 0;
 }
 
 const DATA_TEAM_MEMBER *TeamRoom::getMember(int slot) const
 {
-	const bool taken = slot >= 1 && slot <= countSlots() && team->team_members[slot - 1].player_id;
-	return taken ? &team->team_members[slot - 1] : nullptr;
+	if(slot < 1 || slot > countSlots())
+		return nullptr;
+	const auto &member = team->team_members[slot - 1];
+	return member.player_id ? &member : nullptr;
 }
 
 bool TeamRoom::isLeader() const
@@ -93,9 +106,10 @@ void TeamRoom::storeTeam(const Team &teamInfo)
 {
 	team = teamInfo;
 	teamBeforeLeaving.reset();
+
 	auto &members = team->team_members;
 	if(kind.closesGaps)
-		std::erase_if(members, [](auto &it) { return !it.player_id; });
+		std::erase_if(members, [](auto &member) { return !member.player_id; });
 	members.resize(std::max<size_t>(members.size(), kind.slotCount));
 }
 
@@ -138,11 +152,12 @@ void TeamRoom::onTeamChanged(const SCMD24003 &change)
 	enum : uint8_t { JOINED = 1, READY, LEFT, BARRIER };
 	if(change.flag == BARRIER && kind.choosesBarrier)
 		return triggerRoomEvent(RoomEvent::barrierChanged, 0, change.barrier_id.value_or(0));
-	const bool known = change.flag >= JOINED && change.flag <= LEFT;
-	if(!team || (!known && !kind.unknownChangeIsLeaving))
+	const bool isKnownChange = change.flag >= JOINED && change.flag <= LEFT;
+	if(!team || (!isKnownChange && !kind.unknownChangeIsLeaving))
 		return;
 	if(change.flag == JOINED)
 		return onMemberJoined(change.member.value_or(DATA_TEAM_MEMBER()));
+
 	const int slot = findSlot(change.member_id.value_or(ObjId()));
 	if(change.flag == READY) {
 		const uint8_t ready = change.ready_state.value_or(0);
@@ -150,6 +165,7 @@ void TeamRoom::onTeamChanged(const SCMD24003 &change)
 			team->team_members[slot - 1].ready = ready;
 		return triggerRoomEvent(RoomEvent::ready, std::max(slot, 1), ready);
 	}
+
 	if(slot)
 		team->team_members[slot - 1] = {};
 	triggerRoomEvent(RoomEvent::quit, std::max(slot, 1));
@@ -159,10 +175,11 @@ void TeamRoom::onMemberJoined(const DATA_TEAM_MEMBER &newMember)
 {
 	int slot = 1;
 	if(!findSlot(newMember.player_id)) {
-		const auto free = std::ranges::find(team->team_members, ObjId(), &DATA_TEAM_MEMBER::player_id);
-		if(free != team->team_members.end()) {
-			*free = newMember;
-			slot = free - team->team_members.begin() + 1;
+		auto &members = team->team_members;
+		const auto freeSlot = std::ranges::find(members, ObjId(), &DATA_TEAM_MEMBER::player_id);
+		if(freeSlot != members.end()) {
+			*freeSlot = newMember;
+			slot = freeSlot - members.begin() + 1;
 		}
 	}
 	triggerRoomEvent(RoomEvent::joined, slot);
@@ -178,9 +195,12 @@ template <class M, class Call> void TeamRoom::subscribeToRoomMessage(Call callba
 	});
 }
 
+// Returns whether the request succeeded. Otherwise the player has been told why not.
 template <class M> bool TeamRoom::checkReply(const M &reply)
 {
-	return (reply.ret == 0 || !handleRefusal(M::command.number, reply.ret)) && reportResult(reply);
+	if(reply.ret != 0 && handleRefusal(M::command.number, reply.ret))
+		return false;
+	return reportResult(reply);
 }
 
 void TeamRoom::subscribeToMessages()
@@ -191,6 +211,7 @@ void TeamRoom::subscribeToMessages()
 	subscribeToJoining();
 	subscribeToLeaving();
 	subscribeToInvitations();
+
 	subscribeToRoomMessage<SCMD24010>([this](auto &reply) {
 		if(checkReply(reply))
 			triggerRoomEvent(RoomEvent::selfReady, 0, reply.ready_state);
@@ -202,10 +223,10 @@ void TeamRoom::subscribeToMessages()
 		onFightBegins();
 		triggerRoomEvent(RoomEvent::begins);
 	});
-	subscribeToRoomMessage<SCMD24025>([this](auto &told) { storeTeam(told.team_info); });
-	subscribeToRoomMessage<SCMD24026>([this](auto &told) {
-		if(told.team_info)
-			storeTeam(*told.team_info);
+	subscribeToRoomMessage<SCMD24025>([this](auto &message) { storeTeam(message.team_info); });
+	subscribeToRoomMessage<SCMD24026>([this](auto &message) {
+		if(message.team_info)
+			storeTeam(*message.team_info);
 	});
 }
 
@@ -246,9 +267,14 @@ void TeamRoom::subscribeToLeaving()
 		team = std::exchange(teamBeforeLeaving, {});
 		return true;
 	};
+
 	subscribeToRoomMessage<SCMD24008>([=, this](auto &reply) {
-		if(!hadAlreadyLeft(reply.ret))
-			checkReply(reply) ? onLeft() : closeRoomScreens();
+		if(hadAlreadyLeft(reply.ret))
+			return;
+		if(checkReply(reply))
+			onLeft();
+		else
+			closeRoomScreens();
 	});
 	subscribeToRoomMessage<SCMD24009>([=, this](auto &reply) {
 		if(hadAlreadyLeft(reply.ret))
@@ -276,30 +302,33 @@ void TeamRoom::subscribeToInvitations()
 	subscribeToRoomMessage<SCMD24022>([this](auto &reply) {
 		if(reply.ret != 0)
 			return showMsg(text("team_mgmt.invite_fail_" + std::to_string(reply.ret)));
-		const bool all = reply.invite_type == InviteType::all;
-		inviteAllCount += all;
+		const bool wasEverybodyInvited = reply.invite_type == InviteType::all;
+		if(wasEverybodyInvited)
+			inviteAllCount++;
 		triggerRoomEvent(RoomEvent::called);
-		showMsg(text(all ? "team_mgmt.invite_all_success" : "team_mgmt.invite_friends_success"));
+		showMsg(text(wasEverybodyInvited ? "team_mgmt.invite_all_success" : "team_mgmt.invite_friends_success"));
 	});
 	subscribeToRoomMessage<SCMD24023>([this](auto &invitation) { onInvited(invitation); });
 }
 
 void TeamRoom::onInvited(const SCMD24023 &invitation)
 {
-	if(!the<Game>().isTown() || (team && !kind.canInviteTeamMembers) ||
-	   !invitations.tryRegisterInvitationFrom(invitation.inviter_id))
+	const bool canBeInvited = the<Game>().isTown() && (!team || kind.canInviteTeamMembers);
+	if(!canBeInvited || !invitations.tryRegisterInvitationFrom(invitation.inviter_id))
 		return;
-	if(kind.asksAtOnceForFriends && invitation.invite_type == InviteType::friends)
+
+	const bool isFromFriend = invitation.invite_type == InviteType::friends;
+	if(isFromFriend && kind.asksAtOnceForFriends)
 		return askToAcceptInvitation(invitation);
-	const auto offerChanged = [this] { the<Event>().Trigger(kind.invitationEvent); };
-	invitations.storePendingInvitation(invitation, offerChanged);
-	offerChanged();
+	const auto updateTownIcon = [this] { the<Event>().Trigger(kind.invitationEvent); };
+	invitations.storePendingInvitation(invitation, updateTownIcon);
+	updateTownIcon();
 }
 
 std::string TeamRoom::getInvitationText(const SCMD24023 &invitation) const
 {
-	const bool friendly = invitation.invite_type == InviteType::friends;
-	return text(friendly ? "multiCopy.invitation_notification_1" : "multiCopy.invitation_notification_2",
+	const bool isFromFriend = invitation.invite_type == InviteType::friends;
+	return text(isFromFriend ? "multiCopy.invitation_notification_1" : "multiCopy.invitation_notification_2",
 				invitation.inviter_name, getBarrierName(invitation.barrier_id));
 }
 
