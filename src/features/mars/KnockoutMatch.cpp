@@ -11,9 +11,9 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-void resetFighter(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &values)
+void resetFighter(Role &fighter, ObjType::Value enemyType, const DATA_BATTLE_ATTR &values)
 {
-	fighter.side.enemyType = enemy;
+	fighter.side.enemyType = enemyType;
 	fighter.refloats.limit = the<Registry>().get("battleConf.totalRefloatLimPVP", 0); // the server uses the same limit
 	fighter.buffs.endAll();
 	fighter.apply_data_battle_attr(values);
@@ -24,20 +24,29 @@ void resetFighter(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &v
 	fighter.updateForceDisplay();
 }
 
-void placeFighter(Role &fighter, int x, int y, bool right)
+void turnFighter(Obj &fighter, bool toRight)
 {
-	fighter.setPosition(x, y);
-	right ? fighter.turnRight() : fighter.turnLeft();
+	if(toRight)
+		fighter.turnRight();
+	else
+		fighter.turnLeft();
 }
 
-void faceEachOther(Obj &other)
+void placeFighter(Role &fighter, int x, int y, bool facesRight)
+{
+	fighter.setPosition(x, y);
+	turnFighter(fighter, facesRight);
+}
+
+// Lets the hero and the opponent face each other.
+void faceEachOther(Obj &opponent)
 {
 	MainRole *hero = the<Scene>().hero();
 	if(!hero)
 		return;
-	const bool right = hero->position().x < other.position().x;
-	right ? hero->turnRight() : hero->turnLeft();
-	right ? other.turnLeft() : other.turnRight();
+	const bool isHeroOnLeft = hero->position().x < opponent.position().x;
+	turnFighter(*hero, isHeroOnLeft);
+	turnFighter(opponent, !isHeroOnLeft);
 }
 }
 
@@ -51,10 +60,10 @@ void KnockoutMatch::onHeroEntered()
 {
 	setDisplayedTime(timeToRound.seconds(), Count::down);
 	setCountdownCaptionVisible(true);
-	if(Role *other = opponent())
-		faceEachOther(*other);
+	if(Role *enemy = opponent())
+		faceEachOther(*enemy);
 	// The opponent may enter the scene after the hero.
-	keepSubscription(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); }));
+	keepSubscription(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &enemy) { faceEachOther(enemy); }));
 	if(earlyRound)
 		beginRound(*earlyRound);
 }
@@ -67,45 +76,52 @@ bool KnockoutMatch::askWhetherToLeave()
 
 void KnockoutMatch::setCountdownCaptionVisible(bool visible) const
 {
-	if(DuelUI *strip = the<Huds>().get<DuelUI>())
-		strip->node("labelGameStartCountDown").setVisible(visible);
+	if(DuelUI *hud = the<Huds>().get<DuelUI>())
+		hud->node("labelGameStartCountDown").setVisible(visible);
 }
 
-void KnockoutMatch::placeFighters(const SCMD58011 &at) const
+void KnockoutMatch::placeFighters(const SCMD58011 &round) const
 {
+	const bool isHeroFacingRight = round.self_dir == 1;
 	if(MainRole *hero = the<Scene>().hero()) {
-		placeFighter(*hero, at.self_x, at.self_y, at.self_dir == 1);
+		placeFighter(*hero, round.self_x, round.self_y, isHeroFacingRight);
 		hero->interruptAndStand(); // also sends the position to the server
 	}
-	if(Role *other = opponent())
-		placeFighter(*other, at.defender_x, at.defender_y, at.self_dir != 1);
+	if(Role *enemy = opponent())
+		placeFighter(*enemy, round.defender_x, round.defender_y, !isHeroFacingRight);
 }
 
-void KnockoutMatch::beginRound(const SCMD58011 &told)
+void KnockoutMatch::beginRound(const SCMD58011 &round)
 {
 	if(!the<SceneEntry>().isEnterSceneCompleted()) {
-		earlyRound = told;
+		earlyRound = round;
 		return;
 	}
+
 	ChallengeResultUI::closeDlg(); // it may still show the result of the previous round
 	if(MainRole *hero = the<Scene>().hero()) {
-		resetFighter(*hero, ObjType::eRole, told.self_battle_attr);
+		resetFighter(*hero, ObjType::eRole, round.self_battle_attr);
 		hero->initSacredWeapon();
 		if(FightingUI *hud = the<Huds>().get<FightingUI>())
 			hud->updateSkillButtons();
-		if(std::exchange(usesAutoFight, false))
+		if(usesAutoFight) {
+			usesAutoFight = false;
 			hero->AIStart(); // the hero starts to fight when the start sign has disappeared
+		}
 	}
-	if(Role *other = opponent())
-		resetFighter(*other, ObjType::eMainRole, told.defender_battle_attr);
-	placeFighters(told);
-	setDisplayedTime(told.remain_time);
-	showStartSign([=, this, mine = ++roundNumber] {
-		if(mine != roundNumber)
+	if(Role *enemy = opponent())
+		resetFighter(*enemy, ObjType::eMainRole, round.defender_battle_attr);
+	placeFighters(round);
+	setDisplayedTime(round.remain_time);
+
+	roundNumber++;
+	showStartSign([=, this, startedRound = roundNumber] {
+		const bool isRoundOver = startedRound != roundNumber;
+		if(isRoundOver)
 			return;
 		setCountdownCaptionVisible(false);
-		setDisplayedTime(told.remain_time, Count::down);
-		placeFighters(told);
+		setDisplayedTime(round.remain_time, Count::down);
+		placeFighters(round);
 	});
 }
 
@@ -115,25 +131,44 @@ void KnockoutMatch::endRound(const SCMD58013 &result)
 	earlyRound.reset();
 	// If a player leaves between two rounds, the match ends while the previous round's result is still open.
 	ChallengeResultUI::closeDlg();
+
 	for(Role *fighter : {static_cast<Role *>(the<Scene>().hero()), opponent()})
 		if(fighter)
 			fighter->side.enemyType.reset();
-	// Stop auto-fight. Otherwise the hero would keep attacking behind the result.
-	if(MainRole *hero = the<Scene>().hero(); hero && hero->isAIActive()) {
-		usesAutoFight = true;
-		hero->AIStop();
-		hero->interruptAndStand();
-	}
-	if(result.match_result != 0)
-		return void(ChallengeResultUI::showDlg(
-			ChallengeResult{.won = result.match_result == 1,
-							.desc = {.content = text("mars.match_result_" + std::to_string(result.match_result))},
-							.countDown = 2.0 * result.count_down}));
-	const bool closes = result.count_down > 0; // the result closes by itself; otherwise the player closes it
+	stopAutoFight();
+
+	const bool isMatchOver = result.match_result != 0;
+	if(isMatchOver)
+		showMatchResult(result);
+	else
+		showRoundResult(result);
+}
+
+// Otherwise the hero would keep attacking behind the result.
+void KnockoutMatch::stopAutoFight()
+{
+	MainRole *hero = the<Scene>().hero();
+	if(!hero || !hero->isAIActive())
+		return;
+	usesAutoFight = true;
+	hero->AIStop();
+	hero->interruptAndStand();
+}
+
+void KnockoutMatch::showMatchResult(const SCMD58013 &result)
+{
+	const std::string message = text("mars.match_result_" + std::to_string(result.match_result));
+	ChallengeResultUI::showDlg(ChallengeResult{
+		.won = result.match_result == 1, .desc = {.content = message}, .countDown = 2.0 * result.count_down});
+}
+
+void KnockoutMatch::showRoundResult(const SCMD58013 &result)
+{
+	const bool closesItself = result.count_down > 0; // otherwise the player closes it
 	ChallengeResultUI::showDlg(
 		ChallengeResult{.won = result.fight_result == 1,
 						.desc = {.content = text("mars.round_num", result.next_round)},
-						.countDown = closes ? std::optional<double>(result.count_down) : std::nullopt,
-						.btn = {.visible = !closes},
+						.countDown = closesItself ? std::optional<double>(result.count_down) : std::nullopt,
+						.btn = {.visible = !closesItself},
 						.callFunc = [] {}});
 }

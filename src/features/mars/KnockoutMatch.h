@@ -19,6 +19,9 @@ public:
 private:
 	void setCountdownCaptionVisible(bool visible) const; // explains what the clock counts down to
 	void placeFighters(const SCMD58011 &round) const;
+	void stopAutoFight();
+	static void showMatchResult(const SCMD58013 &result);
+	static void showRoundResult(const SCMD58013 &result);
 
 	const TimeLeft timeToRound;
 	int roundNumber = 0;

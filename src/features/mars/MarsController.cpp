@@ -22,7 +22,7 @@ public:
 	}
 
 private:
-	void prepareFight(Call then) override { waitForOtherPlayers(std::move(then)); }
+	void prepareFight(Call onPrepared) override { waitForOtherPlayers(std::move(onPrepared)); }
 };
 }
 
@@ -31,20 +31,26 @@ void MarsController::start()
 	the<Screens>().registerScreen<MarsUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Mars, {.hasLiveEvent = [this] { return phase.icon_state == 1; },
 														   .isInSeason = [this] { return phase.phase > 0; }});
+	const auto reopenScreen = [this] {
+		matchingState = MatchingStateType::init; // still `playing` if the player left before the end of the fight
+		MarsUI::showDlg();
+	};
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::mars,
 											  {SceneType::stMarsSelection, SceneType::stMarsPromotion,
 											   SceneType::stCsMarsSelection, SceneType::stCsMarsPromotion},
-											  [this] {
-												  // The state is still `playing` if the player left before the end of
-												  // the fight.
-												  matchingState = MatchingStateType::init;
-												  MarsUI::showDlg();
-											  });
+											  reopenScreen);
 	disconnectSubscription =
 		the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { setMatchingState(MatchingStateType::init); });
+	subscribeToTournamentState();
+	subscribeToMatching();
+	subscribeToRounds();
+}
+
+void MarsController::subscribeToTournamentState()
+{
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD58000>([this](const SCMD58000 &told) {
-		phase = told;
+	socket.on<SCMD58000>([this](const SCMD58000 &newPhase) {
+		phase = newPhase;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 		if(MarsUI::getInstance())
 			MarsUI::reShow();
@@ -62,8 +68,6 @@ void MarsController::start()
 		showMsg(text("mars.scmd_58007_ret_0"));
 	});
 	socket.on<SCMD58008>([this](const SCMD58008 &reply) { hallOfFame = reply; });
-	subscribeToMatching();
-	subscribeToRounds();
 }
 
 void MarsController::subscribeToMatching()
@@ -82,26 +86,29 @@ void MarsController::subscribeToMatching()
 		setMatchingState(MatchingStateType::waiting);
 	});
 	socket.on<SCMD58003>([this](const SCMD58003 &) { setMatchingState(MatchingStateType::init); });
-	socket.on<SCMD58004>([this](const SCMD58004 &told) {
-		foundMatch = told;
-		duelTime = {told.remain_time};
+	socket.on<SCMD58004>([this](const SCMD58004 &match) {
+		foundMatch = match;
+		duelTime = {match.remain_time};
 		setMatchingState(MatchingStateType::playing);
 	});
-	socket.on<SCMD58005>([this](const SCMD58005 &result) {
-		auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>();
-		if(!duel)
-			return;
-		matchingState = MatchingStateType::init;
-		const bool won = result.fight_result == 1;
-		duel->finish(won, [won, points = std::to_string(result.add_point)] {
-			ChallengeResultUI::showDlg(ChallengeResult{.won = won, .desc = {text("mars.get_points"), points}});
-		});
-	});
-	socket.on<SCMD58006>([this](const SCMD58006 &told) {
-		duelTime = {told.remain_time, true};
-		timeToRound = TimeLeft(told.remain_time);
+	socket.on<SCMD58005>([this](const SCMD58005 &result) { onSelectionDuelEnded(result); });
+	socket.on<SCMD58006>([this](const SCMD58006 &message) {
+		duelTime = {message.remain_time, true};
+		timeToRound = TimeLeft(message.remain_time);
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>())
 			duel->setTimeLeft(duelTime);
+	});
+}
+
+void MarsController::onSelectionDuelEnded(const SCMD58005 &result)
+{
+	auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>();
+	if(!duel)
+		return;
+	matchingState = MatchingStateType::init;
+	const bool hasWon = result.fight_result == 1;
+	duel->finish(hasWon, [hasWon, points = std::to_string(result.add_point)] {
+		ChallengeResultUI::showDlg(ChallengeResult{.won = hasWon, .desc = {text("mars.get_points"), points}});
 	});
 }
 
@@ -112,7 +119,7 @@ void MarsController::subscribeToRounds()
 			return knockoutOpponent.id ? std::make_shared<KnockoutMatch>(knockoutOpponent, timeToRound) : nullptr;
 		});
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD58009>([this](const SCMD58009 &told) { knockoutArena = told; });
+	socket.on<SCMD58009>([this](const SCMD58009 &newArena) { knockoutArena = newArena; });
 	socket.on<SCMD58010>([this](const SCMD58010 &reply) {
 		if(!reportResult(reply))
 			return the<ScreenLock>().unlockScreen();
@@ -139,23 +146,28 @@ void MarsController::requestMarsInfo()
 {
 	the<GameSocket>().send(CCMD58001{});
 }
+
 void MarsController::start_matching()
 {
 	the<ScreenLock>().showLoadingEffect();
 	the<GameSocket>().send(CCMD58002{});
 }
+
 void MarsController::stop_matching()
 {
 	the<GameSocket>().send(CCMD58003{});
 }
+
 void MarsController::buy_ticket()
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD58007{});
 }
+
 void MarsController::requestMarsHallOfFameInfo()
 {
 	the<GameSocket>().send(CCMD58008{});
 }
+
 void MarsController::enterKnockoutArena()
 {
 	the<ScreenLock>().showLoadingEffect(); // disappears when the player has entered the arena

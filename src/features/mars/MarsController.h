@@ -28,7 +28,9 @@ public:
 	MatchingStateType::Value matching_state() const { return matchingState; }
 
 private:
+	void subscribeToTournamentState();
 	void subscribeToMatching();
+	void onSelectionDuelEnded(const SCMD58005 &result);
 	void subscribeToRounds();
 	void setMatchingState(MatchingStateType::Value newState);
 

@@ -18,10 +18,8 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int POINT_ROWS = 6, RANK_ROWS = 5, FAME_ROWS = 10, TABS = MARS_PHASE::FINAL;
-constexpr int PROMOTED = 32; // number of players who advance from the selection
-constexpr const char *POWER = "common_zhandouli";
-constexpr Rgb ABSENT{244, 128, 90};
+constexpr int TABS = MARS_PHASE::FINAL;
+constexpr const char *POWER_DIGITS = "common_zhandouli";
 
 MarsController &tournament()
 {
@@ -38,13 +36,13 @@ std::string addTournamentPrefix(const char *key)
 	return (MARS_PHASE::isCrossServer(phase()) ? "cs_" : "") + std::string(key);
 }
 
-template <class Told> PlayerCard makeCard(const Told &told)
+PlayerCard makeCard(const DATA_MARS_SELECTION_RANK_PLAYER &player)
 {
 	PlayerCard card;
-	card.player_id = told.id;
-	card.name = told.name;
-	card.career = told.career;
-	card.gender = told.gender;
+	card.player_id = player.id;
+	card.name = player.name;
+	card.career = player.career;
+	card.gender = player.gender;
 	return card;
 }
 
@@ -61,52 +59,57 @@ DATA_MARS_SELECTION_RANK_PLAYER getOwnStanding()
 			.point = selection.self_point};
 }
 
-void showStanding(Layout &form, const DATA_MARS_SELECTION_RANK_PLAYER &who)
+void showStanding(Layout &layout, const DATA_MARS_SELECTION_RANK_PLAYER &player)
 {
-	showPlayerRank(form, who.rank);
-	if(who.rank == 0)
-		form.node("nodePlace").addNew<Label>(text("common.no_rank"), 15);
-	if(Node *promoted = form.find("sprPromoted"))
-		promoted->setVisible(who.rank >= 1 && who.rank <= PROMOTED);
-	showPlayer(form, makeCard(who));
-	form.node<Label>("ttfLevel").setText(std::to_string(who.point));
-	form.node("nodeValue").add(createCentredDigitImages(POWER, who.power));
+	constexpr int PROMOTED_PLAYERS = 32; // advance from the selection to the knockout rounds
+	showPlayerRank(layout, player.rank);
+	if(player.rank == 0)
+		layout.node("nodePlace").addNew<Label>(text("common.no_rank"), 15);
+	if(Node *promotedMark = layout.find("sprPromoted"))
+		promotedMark->setVisible(player.rank >= 1 && player.rank <= PROMOTED_PLAYERS);
+
+	showPlayer(layout, makeCard(player));
+	layout.node<Label>("ttfLevel").setText(std::to_string(player.point));
+	layout.node("nodeValue").add(createCentredDigitImages(POWER_DIGITS, player.power));
 }
 
 // Shows the player's own row, separate from the ranking above it.
-void showOwnRow(Node &place, const char *row)
+void showOwnRow(Node &place, const char *rowLayout)
 {
 	place.removeChildren();
-	const auto form = Layout::load(row);
-	showStanding(*form, getOwnStanding());
-	place.add(form->root());
+	const auto layout = Layout::load(rowLayout);
+	showStanding(*layout, getOwnStanding());
+	place.add(layout->root());
 }
 
-void showMatchPlayer(Layout &form, const std::string &side, const DATA_MARS_PLAYER &who)
+// `side` is "A" for the left player and "B" for the right one.
+void showMatchPlayer(Layout &layout, const std::string &side, const DATA_MARS_PLAYER &player)
 {
-	const bool there = bool(who.id);
-	const auto half =
-		there ? createHalfPortrait(who.career, who.gender) : createHalfPortrait(Career::eSpear, GenderType::Male);
-	half->setMirrored(side == "B");
-	auto &name = form.node<Label>("ttfName" + side);
-	name.setText(there ? who.name : text("mars.abstain"));
-	if(there)
-		form.node("nodePower" + side).add(createCentredDigitImages(POWER, who.power));
-	else {
-		half->setColor(IN_SHADOW);
-		name.setColor(ABSENT);
+	auto &nameLabel = layout.node<Label>("ttfName" + side);
+	std::shared_ptr<Sprite> portrait;
+	if(player.id) {
+		portrait = createHalfPortrait(player.career, player.gender);
+		nameLabel.setText(player.name);
+		layout.node("nodePower" + side).add(createCentredDigitImages(POWER_DIGITS, player.power));
+	} else { // the player has no opponent
+		constexpr Rgb ABSENT_COLOR{244, 128, 90};
+		portrait = createHalfPortrait(Career::eSpear, GenderType::Male);
+		portrait->setColor(IN_SHADOW);
+		nameLabel.setText(text("mars.abstain"));
+		nameLabel.setColor(ABSENT_COLOR);
 	}
-	form.node("nodeHalf" + side).add(half);
+	portrait->setMirrored(side == "B");
+	layout.node("nodeHalf" + side).add(portrait);
 }
 
 void renderPairing(ListItem &cell, const DATA_MARS_MATCH &match)
 {
-	Layout &form = cell.load("ui/marsVSListItem");
-	form.node<Label>("ttfRace").setText(text("mars.race_num", cell.get_cell_id()));
-	showMatchPlayer(form, "A", match.player_a);
-	showMatchPlayer(form, "B", match.player_b);
-	form.node("nodeRoundA").add(createCentredDigitImages("common_num_yellow_", match.round_a));
-	form.node("nodeRoundB").add(createCentredDigitImages("common_num_yellow_", match.round_b));
+	Layout &layout = cell.load("ui/marsVSListItem");
+	layout.node<Label>("ttfRace").setText(text("mars.race_num", cell.get_cell_id()));
+	showMatchPlayer(layout, "A", match.player_a);
+	showMatchPlayer(layout, "B", match.player_b);
+	layout.node("nodeRoundA").add(createCentredDigitImages("common_num_yellow_", match.round_a));
+	layout.node("nodeRoundB").add(createCentredDigitImages("common_num_yellow_", match.round_b));
 }
 }
 
@@ -124,11 +127,9 @@ std::vector<int> MarsUI::onPullData()
 
 void MarsUI::initUI()
 {
-	const auto opensPage = [this](const char *handler, const char *key) {
-		onButton(handler, [key] { ActivityAboutUI::showDlg(text("about_" + addTournamentPrefix(key))); });
-	};
-	opensPage("onBtnAbout", "mars");
-	opensPage("onBtnShowSchedule", "mars_schedule");
+	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_" + addTournamentPrefix("mars"))); });
+	onButton("onBtnShowSchedule",
+			 [] { ActivityAboutUI::showDlg(text("about_" + addTournamentPrefix("mars_schedule"))); });
 	onButton("onBtnRankReward", [this] { showRankRewards(); });
 	onButton("onBtnHallOfFame", [] { MarsHallOfFameUI::showDlg(); });
 	initSelectionPhase();
@@ -139,17 +140,24 @@ void MarsUI::initUI()
 void MarsUI::refresh()
 {
 	const int tab = MARS_PHASE::getPhaseTab(phase());
+	const bool isSelection = tab == MARS_PHASE::SELECTION, isKnockout = tab > MARS_PHASE::SELECTION;
 	node("nodeNone").setVisible(tab <= 0);
-	node("nodeSelection").setVisible(tab == MARS_PHASE::SELECTION);
-	node("nodeRounds").setVisible(tab > MARS_PHASE::SELECTION);
-	const bool all = MARS_PHASE::isCrossServer(phase());
-	node<Sprite>("sprTitleSelection")
-		.setFrame(all ? "zhanshensai_huangzhehaixuansai.png" : "zhanshensai_haixuansai.png");
-	node<Sprite>("sprTitleRounds").setFrame(all ? "zhanshensai_huangzhetaotaisai.png" : "zhanshensai_taotaisai.png");
+	node("nodeSelection").setVisible(isSelection);
+	node("nodeRounds").setVisible(isKnockout);
+
+	auto &selectionTitle = node<Sprite>("sprTitleSelection"), &roundsTitle = node<Sprite>("sprTitleRounds");
+	if(MARS_PHASE::isCrossServer(phase())) {
+		selectionTitle.setFrame("zhanshensai_huangzhehaixuansai.png");
+		roundsTitle.setFrame("zhanshensai_huangzhetaotaisai.png");
+	} else {
+		selectionTitle.setFrame("zhanshensai_haixuansai.png");
+		roundsTitle.setFrame("zhanshensai_taotaisai.png");
+	}
+
 	showTickets();
-	if(tab == MARS_PHASE::SELECTION)
+	if(isSelection)
 		showSelectionPhase();
-	else if(tab > MARS_PHASE::SELECTION)
+	else if(isKnockout)
 		showKnockoutRounds();
 }
 
@@ -168,12 +176,13 @@ void MarsUI::destroy(bool)
 
 void MarsUI::initSelectionPhase()
 {
+	constexpr int ROWS = 6;
 	using Standing = DATA_MARS_SELECTION_RANK_PLAYER;
-	pointRanking =
-		&List<Standing>::createIn(node("nodePoints"), {.repeat_y = POINT_ROWS, .direction = DIRECTION_VERTICAL});
-	pointRanking->renderItemHandler = [](ListItem &cell, const Standing &who) {
-		showStanding(cell.load("ui/marsPointsRankItem"), who);
+	pointRanking = &List<Standing>::createIn(node("nodePoints"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	pointRanking->renderItemHandler = [](ListItem &cell, const Standing &player) {
+		showStanding(cell.load("ui/marsPointsRankItem"), player);
 	};
+
 	node("nodeMyHalf").add(createHalfPortrait(the<RoleController>().get_career(), the<RoleController>().get_gender()));
 	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "mars.");
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
@@ -183,14 +192,15 @@ void MarsUI::initSelectionPhase()
 
 void MarsUI::showSelectionPhase()
 {
-	const DATA_MARS_SELECTION_RANK_PLAYER me = getOwnStanding();
+	const DATA_MARS_SELECTION_RANK_PLAYER ownStanding = getOwnStanding();
 	pointRanking->set_data(tournament().getMarsInfo().selection_info.rank_players);
 	pointRanking->refresh();
 	showOwnRow(node("nodeMyPoints"), "ui/marsPointsRankItem");
-	node<Label>("ttfMyName").setText(me.name);
-	node<Label>("ttfMyPoint").setText(std::to_string(me.point));
+
+	node<Label>("ttfMyName").setText(ownStanding.name);
+	node<Label>("ttfMyPoint").setText(std::to_string(ownStanding.point));
 	node("nodeMyPower").removeChildren();
-	node("nodeMyPower").add(createCentredDigitImages(POWER, me.power));
+	node("nodeMyPower").add(createCentredDigitImages(POWER_DIGITS, ownStanding.power));
 	showMatchingState();
 }
 
@@ -203,17 +213,18 @@ void MarsUI::showTickets()
 
 void MarsUI::showMatchingState()
 {
-	const DATA_MARS_DEFENDER &found = tournament().getDefenderInfo();
-	const bool known = tournament().matching_state() == MatchingStateType::playing;
-	opponent->show(tournament().matching_state(), found.career);
-	node("sprFound").setVisible(known);
-	node<Label>("ttfOpponentName").setText(known ? found.name : "???");
-	node<Label>("ttfOpponentPoint").setText(known ? std::to_string(found.point) : "???");
-	node<Label>("ttfOpponentPower").setText(known ? "" : "???");
-	Node &power = node("nodeOpponentPower");
-	power.removeChildren();
-	if(known)
-		power.add(createCentredDigitImages(POWER, found.power));
+	const DATA_MARS_DEFENDER &defender = tournament().getDefenderInfo();
+	const bool isFound = tournament().matching_state() == MatchingStateType::playing;
+	opponent->show(tournament().matching_state(), defender.career);
+	node("sprFound").setVisible(isFound);
+	node<Label>("ttfOpponentName").setText(isFound ? defender.name : "???");
+	node<Label>("ttfOpponentPoint").setText(isFound ? std::to_string(defender.point) : "???");
+	node<Label>("ttfOpponentPower").setText(isFound ? "" : "???");
+
+	Node &powerNode = node("nodeOpponentPower");
+	powerNode.removeChildren();
+	if(isFound)
+		powerNode.add(createCentredDigitImages(POWER_DIGITS, defender.power));
 	ignoreTapAfterReply(node("btnMatch")); // a late second tap would undo the first
 }
 
@@ -227,20 +238,22 @@ void MarsUI::toggleMatching()
 
 void MarsUI::askToBuyTicket()
 {
-	showAlert(AlertOKCancel{
-		.content = text("mars.buy_ticket_alert", tournament().getMarsInfo().selection_info.buy_ticket_gold),
-		.okCallback = [] { tournament().buy_ticket(); }});
+	const int price = tournament().getMarsInfo().selection_info.buy_ticket_gold;
+	showAlert(AlertOKCancel{.content = text("mars.buy_ticket_alert", price),
+							.okCallback = [] { tournament().buy_ticket(); }});
 }
 
 // ---------------------------------------------------------------- the knockout rounds
 
 void MarsUI::initKnockoutRounds()
 {
+	constexpr int ROWS = 5;
 	using Standing = DATA_MARS_SELECTION_RANK_PLAYER;
-	ranking = &List<Standing>::createIn(node("nodeRanking"), {.repeat_y = RANK_ROWS, .direction = DIRECTION_VERTICAL});
-	ranking->renderItemHandler = [](ListItem &cell, const Standing &who) {
-		showStanding(cell.load("ui/marsRankItem"), who);
+	ranking = &List<Standing>::createIn(node("nodeRanking"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	ranking->renderItemHandler = [](ListItem &cell, const Standing &player) {
+		showStanding(cell.load("ui/marsRankItem"), player);
 	};
+
 	pairings = &List<DATA_MARS_MATCH>::createIn(node("nodePairings"), {.enable_click = false, .align_page = true});
 	hidePageArrows(*pairings);
 	pairings->renderItemHandler = renderPairing;
@@ -255,50 +268,68 @@ void MarsUI::showKnockoutRounds()
 	ranking->set_data(tournament().getMarsInfo().selection_info.rank_players);
 	ranking->refresh();
 	showOwnRow(node("nodeMyRank"), "ui/marsRankItem");
-	const int now = MARS_PHASE::getPhaseTab(phase());
+
+	const int currentTab = MARS_PHASE::getPhaseTab(phase());
 	for(int tab = 1; tab <= TABS; tab++)
-		node<MenuItem>("btnTab" + std::to_string(tab)).setEnabled(tab <= now);
-	selectTab(now);
+		node<MenuItem>("btnTab" + std::to_string(tab)).setEnabled(tab <= currentTab);
+	selectTab(currentTab);
 }
 
 void MarsUI::selectTab(int tab)
 {
-	using namespace MARS_PHASE;
 	the<SoundManager>().playTabClickEffect();
-	for(int i = 1; i <= getPhaseTab(phase()); i++)
+	const int currentTab = MARS_PHASE::getPhaseTab(phase());
+	for(int i = 1; i <= currentTab; i++)
 		node<MenuItem>("btnTab" + std::to_string(i)).setSelected(i == tab);
-	node("nodeStandings").setVisible(tab == SELECTION);
-	node("nodeMatches").setVisible(tab != SELECTION);
-	std::vector<DATA_MARS_MATCH> here;
-	for(auto &match : tournament().getMarsInfo().promotion_matches)
-		if(match.phase == tab + (isCrossServer(phase()) ? CS : 0))
-			here.push_back(match);
-	pairings->set_data(here);
+	node("nodeStandings").setVisible(tab == MARS_PHASE::SELECTION);
+	node("nodeMatches").setVisible(tab != MARS_PHASE::SELECTION);
+
+	const auto matches = getMatchesOfTab(tab);
+	pairings->set_data(matches);
 	pairings->refresh();
-	const ObjId me = the<RoleController>().getRoleID();
-	const auto mine =
-		std::ranges::find_if(here, [me](auto &it) { return it.player_a.id == me || it.player_b.id == me; });
-	if(mine != here.end())
-		pairings->set_page(mine - here.begin() + 1);
+	const ObjId ownId = the<RoleController>().getRoleID();
+	const auto ownMatch = std::ranges::find_if(
+		matches, [ownId](auto &match) { return match.player_a.id == ownId || match.player_b.id == ownId; });
+	const bool hasOwnMatch = ownMatch != matches.end();
+	if(hasOwnMatch)
+		pairings->set_page(ownMatch - matches.begin() + 1);
+
 	const auto &arena = tournament().getMarsEnterKnockoutArenaInfo();
-	node("btnEnter")
-		.setVisible(tournament().getMarsPhaseInfo().icon_state == 1 && arena.phase == phase() && arena.match_id &&
-					tab == getPhaseTab(arena.phase) && mine != here.end() && mine->state == 0);
+	const bool isArenaOpen =
+		tournament().getMarsPhaseInfo().icon_state == 1 && arena.phase == phase() && arena.match_id;
+	const bool isOwnMatchOpen = hasOwnMatch && ownMatch->state == 0;
+	node("btnEnter").setVisible(isArenaOpen && isOwnMatchOpen && tab == MARS_PHASE::getPhaseTab(arena.phase));
+}
+
+std::vector<DATA_MARS_MATCH> MarsUI::getMatchesOfTab(int tab) const
+{
+	const int phaseOfTab = MARS_PHASE::isCrossServer(phase()) ? tab + MARS_PHASE::CS : tab;
+	std::vector<DATA_MARS_MATCH> matches;
+	for(auto &match : tournament().getMarsInfo().promotion_matches)
+		if(match.phase == phaseOfTab)
+			matches.push_back(match);
+	return matches;
 }
 
 void MarsUI::turnPairingsPage(int step)
 {
-	if(checkPageExists(pairings->get_cur_page(), step, pairings->get_total_page()))
-		step > 0 ? pairings->next_page() : pairings->prev_page();
+	if(!checkPageExists(pairings->get_cur_page(), step, pairings->get_total_page()))
+		return;
+	if(step > 0)
+		pairings->next_page();
+	else
+		pairings->prev_page();
 }
 
 void MarsUI::showRankRewards()
 {
 	std::vector<RankRewardUI::Bracket> brackets;
-	for(const char *place :
-		{"rank_1st", "rank_2nd", "rank_3rd", "rank_4th", "rank_top8", "rank_top16", "rank_top32", "selection"})
-		if(const RegistryItem *item = the<Registry>().getItem(addTournamentPrefix("mars.") + place + "_reward"))
+	for(const char *result :
+		{"rank_1st", "rank_2nd", "rank_3rd", "rank_4th", "rank_top8", "rank_top16", "rank_top32", "selection"}) {
+		const RegistryItem *item = the<Registry>().getItem(addTournamentPrefix("mars.") + result + "_reward");
+		if(item)
 			brackets.push_back({item->desc, rewardsStrToRewardItems(item->value.text())});
+	}
 	RankRewardUI::showDlg(brackets);
 }
 
@@ -312,14 +343,15 @@ std::vector<int> MarsHallOfFameUI::onPullData()
 
 void MarsHallOfFameUI::initUI()
 {
+	constexpr int ROWS = 10;
 	auto &list = List<DATA_MARS_CUP_HISTORY_INFO>::createIn(node("nodeList"),
-															{.repeat_y = FAME_ROWS, .direction = DIRECTION_VERTICAL});
+															{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = [](ListItem &cell, const DATA_MARS_CUP_HISTORY_INFO &cup) {
-		Layout &form = cell.load("ui/marsHallOfFameItem");
-		form.node<Label>("ttfSession").setText(text("mars.session_num", cell.get_cell_id()));
-		form.node<Label>("ttfName1").setText(cup.name_1st);
-		form.node<Label>("ttfName2").setText(cup.name_2nd);
-		form.node<Label>("ttfName3").setText(cup.name_3rd);
+		Layout &layout = cell.load("ui/marsHallOfFameItem");
+		layout.node<Label>("ttfSession").setText(text("mars.session_num", cell.get_cell_id()));
+		layout.node<Label>("ttfName1").setText(cup.name_1st);
+		layout.node<Label>("ttfName2").setText(cup.name_2nd);
+		layout.node<Label>("ttfName3").setText(cup.name_3rd);
 	};
 	list.set_data(tournament().getHallOfFameInfo().info_list);
 }

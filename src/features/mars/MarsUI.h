@@ -27,6 +27,7 @@ private:
 	void showMatchingState();
 	void toggleMatching();
 	void selectTab(int tab);
+	std::vector<DATA_MARS_MATCH> getMatchesOfTab(int tab) const;
 	void turnPairingsPage(int step);
 	void showRankRewards();
 	void askToBuyTicket();
