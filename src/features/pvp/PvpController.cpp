@@ -17,18 +17,22 @@
 namespace {
 class PvpDuel : public HostedDuel {
 public:
-	PvpDuel(const SCMD23103 &match, DuelTime time, int hpMult)
+	PvpDuel(const SCMD23103 &match, DuelTime time, int hpFactor)
 		: HostedDuel(createRival(match.defender), match.dir == 1, time, "pvp.exit_confirm"),
-		  isRobot(match.defender.is_robot == 1), hpMult(std::max(1, hpMult))
+		  isRobot(match.defender.is_robot == 1), hpFactor(std::max(1, hpFactor))
 	{
 		maxRefloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
 	}
 
 	bool isBattleDecidedByClient() override { return isRobot; }
-	void adjustHeroAttributes(MainRole &hero) override { hero.attr.hp = hero.attr.hpLim *= hpMult; }
+	void adjustHeroAttributes(MainRole &hero) override
+	{
+		hero.attr.hpLim *= hpFactor;
+		hero.attr.hp = hero.attr.hpLim;
+	}
 
 private:
-	void prepareFight(Call then) override { waitForOtherPlayers(std::move(then)); }
+	void prepareFight(Call onPrepared) override { waitForOtherPlayers(std::move(onPrepared)); }
 	void startFight() override
 	{
 		if(isRobot)
@@ -39,7 +43,7 @@ private:
 	void reportLife(const Obj &victim);
 
 	const bool isRobot;
-	const int hpMult;
+	const int hpFactor;
 	bool isDefeatReported = false; // a fighter was defeated, and the server was informed
 };
 
@@ -48,9 +52,9 @@ void PvpDuel::startRobotFight()
 	keepSubscription(
 		the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { reportLife(victim); }));
 	// Death by burning has no attacker and doesn't trigger OBJ_BE_ATTACKED. So it is reported here.
-	keepSubscription(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &who) {
+	keepSubscription(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &victim) {
 		if(!isDefeatReported)
-			reportLife(who);
+			reportLife(victim);
 	}));
 	addCopyToScene(rival)->AIStart();
 }
@@ -58,11 +62,13 @@ void PvpDuel::startRobotFight()
 // Reports a fighter's remaining life to the server, which decides when the fight is over.
 void PvpDuel::reportLife(const Obj &victim)
 {
-	if(victim.getType() != ObjType::eMainRole && &victim != opponent())
+	const bool isHero = victim.getType() == ObjType::eMainRole;
+	if(!isHero && &victim != opponent())
 		return;
-	isDefeatReported |= victim.attr.hp <= 0;
-	const ObjId who = victim.getType() == ObjType::eMainRole ? victim.getInstID() : rival.player_id;
-	the<GameSocket>().send(CCMD23107{who, int64_t(std::ceil(victim.attr.hp))});
+	if(victim.attr.hp <= 0)
+		isDefeatReported = true;
+	const ObjId playerId = isHero ? victim.getInstID() : rival.player_id;
+	the<GameSocket>().send(CCMD23107{playerId, int64_t(std::ceil(victim.attr.hp))});
 }
 }
 
@@ -72,8 +78,21 @@ void PvpController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::Pvp, {.hasLiveEvent = [this] { return is_extra_reward_timeslot; }});
 	disconnectSubscription =
 		the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { setMatchingState(MatchingStateType::init); });
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23100>([this](const SCMD23100 &reply) { info = reply; });
+	socket.on<SCMD23106>([this](const SCMD23106 &reply) { onFightsBought(reply); });
+	socket.on<SCMD23108>([this](const SCMD23108 &message) {
+		is_extra_reward_timeslot = message.is_extra_reward_timeslot == 1;
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	});
+	subscribeToMatching();
+	subscribeToFight();
+}
+
+void PvpController::subscribeToMatching()
+{
+	auto &socket = the<GameSocket>();
 	socket.on<SCMD23101>([this](const SCMD23101 &reply) {
 		if(reportResult(reply))
 			setMatchingState(MatchingStateType::waiting);
@@ -84,22 +103,19 @@ void PvpController::start()
 		time = {found.remain_time};
 		setMatchingState(MatchingStateType::playing);
 	});
-	socket.on<SCMD23106>([this](const SCMD23106 &reply) {
-		constexpr int LIMIT = 1;
-		if(reply.ret == LIMIT)
-			showFailMsg(text("pvp.buy_times_reach_limit"));
-		if(!reportResult(reply))
-			return;
-		info.buy_gold = reply.buy_gold;
-		info.remain_buy_times = reply.remain_buy_times;
-		info.remain_fight_times = reply.remain_fight_times;
-		showMsg(text("pvp.buy_times_success"));
-	});
-	socket.on<SCMD23108>([this](const SCMD23108 &told) {
-		is_extra_reward_timeslot = told.is_extra_reward_timeslot == 1;
-		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
-	});
-	subscribeToFight();
+}
+
+void PvpController::onFightsBought(const SCMD23106 &reply)
+{
+	constexpr int LIMIT_REACHED = 1;
+	if(reply.ret == LIMIT_REACHED)
+		showFailMsg(text("pvp.buy_times_reach_limit"));
+	if(!reportResult(reply))
+		return;
+	info.buy_gold = reply.buy_gold;
+	info.remain_buy_times = reply.remain_buy_times;
+	info.remain_fight_times = reply.remain_fight_times;
+	showMsg(text("pvp.buy_times_success"));
 }
 
 void PvpController::subscribeToFight()
@@ -108,12 +124,13 @@ void PvpController::subscribeToFight()
 		return match.defender.id ? std::make_shared<PvpDuel>(match, time, info.hp_mult) : nullptr;
 	});
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::pvp, {SceneType::stPVP}, [] { PvpEntry::showDlg(); });
+
 	the<GameSocket>().on<SCMD23104>([](const SCMD23104 &result) {
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<PvpDuel>())
 			duel->finish(result.fight_result == 1, [result] { PvpResultUI::showDlg(result); });
 	});
-	the<GameSocket>().on<SCMD23105>([this](const SCMD23105 &told) {
-		time = {told.remain_time, true};
+	the<GameSocket>().on<SCMD23105>([this](const SCMD23105 &message) {
+		time = {message.remain_time, true};
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<PvpDuel>())
 			duel->setTimeLeft(time);
 	});
@@ -129,14 +146,17 @@ void PvpController::query_ui()
 {
 	the<GameSocket>().send(CCMD23100{});
 }
+
 void PvpController::start_matching(int reward_factor)
 {
 	the<GameSocket>().sendUnlessReplyPending(CCMD23101{uint8_t(reward_factor)});
 }
+
 void PvpController::stop_matching()
 {
 	the<GameSocket>().send(CCMD23102{});
 }
+
 void PvpController::buy_fight_times()
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD23106{});

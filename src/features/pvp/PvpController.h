@@ -24,6 +24,8 @@ public:
 
 private:
 	void setMatchingState(MatchingStateType::Value newState);
+	void subscribeToMatching();
+	void onFightsBought(const SCMD23106 &reply);
 	void subscribeToFight();
 
 	SCMD23100 info;

@@ -19,36 +19,44 @@
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr int FACTORS = 3, REPORTS = 3, TRAY = 3;
-constexpr float GAP = 32;
-
 PvpController &ladder()
 {
 	return the<PvpController>();
 }
 
-std::string positionName(int level)
+std::string getPositionName(int level)
 {
 	const PvpPositionRow *row = the<PvpCfg>().get_position(level);
 	return row ? row->name : "";
+}
+
+void renderReport(ListItem &cell, const DATA_PVP_REPORT &report)
+{
+	const char *textKey = report.fight_result == 1 ? "pvp.report_win_msg" : "pvp.report_lost_msg";
+	const std::string age = formatReportAge(report, ladder().selfInfo().system_time);
+	Layout &layout = cell.load("ui/pvp_report");
+	layout.node<Label>("ttfReport").setText(text(textKey, age, report.defender_name));
 }
 }
 
 int getWinRate(int wonFights, int allFights)
 {
-	constexpr int ALL = 100;
-	return allFights > 0 ? (ALL * wonFights + allFights - 1) / allFights : 0;
+	return allFights > 0 ? (100 * wonFights + allFights - 1) / allFights : 0;
 }
 
 std::string formatReportAge(const DATA_PVP_REPORT &report, int now)
 {
-	constexpr struct {
-		int seconds;
-		const char *name;
-	} UNITS[] = {{60, "common.minute"}, {3600, "common.hour"}, {86400, "common.day"}};
-	const int age = std::max(0, now - report.time);
-	const auto &unit = UNITS[age < UNITS[1].seconds ? 0 : age < UNITS[2].seconds ? 1 : 2];
-	return std::to_string((age + unit.seconds - 1) / unit.seconds) + text(unit.name);
+	constexpr int MINUTE = 60, HOUR = 3600, DAY = 86400;
+	const int seconds = std::max(0, now - report.time);
+	const auto format = [seconds](int secondsPerUnit, const char *unitName) {
+		const int count = (seconds + secondsPerUnit - 1) / secondsPerUnit; // rounded up
+		return std::to_string(count) + text(unitName);
+	};
+	if(seconds < HOUR)
+		return format(MINUTE, "common.minute");
+	if(seconds < DAY)
+		return format(HOUR, "common.hour");
+	return format(DAY, "common.day");
 }
 
 std::vector<int> PvpEntry::onPullData()
@@ -60,62 +68,82 @@ std::vector<int> PvpEntry::onPullData()
 void PvpEntry::initUI()
 {
 	refreshOnReplies<SCMD23106>();
+	setUpButtons();
+	createReportList();
+
+	const auto &role = the<RoleController>();
+	node("nodeMyHalf").add(createHalfPortrait(role.get_career(), role.get_gender()));
+	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "pvp.");
+	keepSubscription(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatchingState(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
+		const int newFights = the<PlayingMethodController>().getTimesLeft(FunctionIDS::Pvp);
+		if(newFights != ladder().selfInfo().remain_fight_times)
+			ladder().query_ui(); // a new day has begun, so the server counts the fights anew
+	}));
+
+	setStatsVisible(false);
+	selectRewardFactor(rewardFactor);
+	showMatchingState();
+}
+
+void PvpEntry::setUpButtons()
+{
 	onButton("onChangeMatchingStatus", [this] { toggleMatching(); });
-	int chosen = 0;
-	for(const char *handler : {"onMenuItemFactorNormalClick", "onMenuItemFactorFiveClick", "onMenuItemFactorTenClick"})
-		onButton(handler, [this, number = ++chosen] {
+	int factor = 1;
+	for(const char *handler :
+		{"onMenuItemFactorNormalClick", "onMenuItemFactorFiveClick", "onMenuItemFactorTenClick"}) {
+		onButton(handler, [this, factor] {
 			if(ladder().matching_state() == MatchingStateType::init)
-				selectRewardFactor(number);
+				selectRewardFactor(factor);
 		});
+		factor++;
+	}
 	onButton("onChangePanelStatus", [this] { setStatsVisible(!node("nodePanel").visible()); });
 	onButton("onShowPositionReward", [this] { showNextPositionReward(); });
 	onButton("onBuyFightTimes", [this] { askToBuyFights(); });
 	onButton("onShowMysticMall", [] { the<Screens>().show("MallUI"); });
 	onButton("onShowIntroduction", [] { PvpIntroductionUI::showDlg(); });
+}
+
+void PvpEntry::createReportList()
+{
+	constexpr int ROWS = 3;
 	auto &reports = List<DATA_PVP_REPORT>::createIn(
-		node("nodeReports"), {.repeat_y = REPORTS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
-	reports.renderItemHandler = [](ListItem &cell, const DATA_PVP_REPORT &report) {
-		const char *key = report.fight_result == 1 ? "pvp.report_win_msg" : "pvp.report_lost_msg";
-		cell.load("ui/pvp_report")
-			.node<Label>("ttfReport")
-			.setText(text(key, formatReportAge(report, ladder().selfInfo().system_time), report.defender_name));
-	};
+		node("nodeReports"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
+	reports.renderItemHandler = renderReport;
 	reports.set_data(ladder().selfInfo().pvp_reports);
-	node("nodeMyHalf").add(createHalfPortrait(the<RoleController>().get_career(), the<RoleController>().get_gender()));
-	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "pvp.");
-	keepSubscription(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatchingState(); }));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
-		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Pvp) != ladder().selfInfo().remain_fight_times)
-			ladder().query_ui(); // a new day has begun, so the server counts the fights anew
-	}));
-	setStatsVisible(false);
-	selectRewardFactor(rewardFactor);
-	showMatchingState();
+}
+
+void PvpEntry::setLabel(const char *name, const std::string &labelText) const
+{
+	node<Label>(name).setText(labelText);
 }
 
 void PvpEntry::refresh()
 {
 	const SCMD23100 &info = ladder().selfInfo();
 	const auto &role = the<RoleController>();
-	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	const std::string position = positionName(info.position_lv);
+	const std::string position = getPositionName(info.position_lv);
 	for(const char *label : {"ttfPlayerName", "ttfPanelPlayerName"})
-		write(label, role.get_name());
+		setLabel(label, role.get_name());
 	for(const char *label : {"ttfPositionName", "ttfPanelPositionName"})
-		write(label, position);
-	write("ttfLv", "Lv." + std::to_string(role.get_lv()));
-	write("ttfServer", info.server_name);
-	write("ttfFights", text("pvp.total_fight_times", info.total_fight_times));
-	write("ttfRecord", text("pvp.fight_stat_info", info.win_times, getWinRate(info.win_times, info.total_fight_times)));
+		setLabel(label, position);
+	setLabel("ttfLv", "Lv." + std::to_string(role.get_lv()));
+	setLabel("ttfServer", info.server_name);
+
+	const int winRate = getWinRate(info.win_times, info.total_fight_times);
+	setLabel("ttfFights", text("pvp.total_fight_times", info.total_fight_times));
+	setLabel("ttfRecord", text("pvp.fight_stat_info", info.win_times, winRate));
 	showPower(node("nodePower"), role.get_power());
-	write("ttfWinStreak", std::to_string(info.win_streak));
-	write("ttfExp", std::to_string(info.exp) + "/" + std::to_string(info.exp_limit));
+	setLabel("ttfWinStreak", std::to_string(info.win_streak));
+	setLabel("ttfExp", std::to_string(info.exp) + "/" + std::to_string(info.exp_limit));
 	node<Gauge>("gaugeExp").setPercent(info.exp_limit > 0 ? 100.f * info.exp / info.exp_limit : 0);
-	write("ttfRemainTimes", std::to_string(info.remain_fight_times));
-	const std::string next = positionName(info.next_reward_position_lv);
-	write("ttfPositionReward", next.empty() ? "" : text("pvp.position_reward", next));
-	write("ttfFactorFive", text("pvp.factor_cost_msg", info.factor_five_gold));
-	write("ttfFactorTen", text("pvp.factor_cost_msg", info.factor_ten_gold));
+	setLabel("ttfRemainTimes", std::to_string(info.remain_fight_times));
+
+	const std::string rewardedPosition = getPositionName(info.next_reward_position_lv);
+	setLabel("ttfPositionReward", rewardedPosition.empty() ? "" : text("pvp.position_reward", rewardedPosition));
+	setLabel("ttfFactorFive", text("pvp.factor_cost_msg", info.factor_five_gold));
+	setLabel("ttfFactorTen", text("pvp.factor_cost_msg", info.factor_ten_gold));
 }
 
 bool PvpEntry::blocksInterruptions() const
@@ -139,53 +167,60 @@ void PvpEntry::showPower(Node &parent, int64_t power)
 
 void PvpEntry::showMatchingState()
 {
-	const DATA_PVP_DEFENDER &found = ladder().defenderInfo();
-	const bool known = ladder().matching_state() == MatchingStateType::playing;
-	const auto write = [=, this](const char *label, const std::string &words) {
-		node<Label>(label).setText(known ? words : "?");
-	};
-	opponent->show(ladder().matching_state(), found.career);
-	node<Label>("ttfOpponentLv").setText(known ? "Lv." + std::to_string(found.level) : "Lv. ?");
-	write("ttfOpponentName", found.name);
-	write("ttfOpponentServer", found.server_name);
-	write("ttfOpponentPosition", positionName(found.position_lv));
-	write("ttfOpponentFights", text("pvp.total_fight_times", found.total_fight_times));
-	write("ttfOpponentRecord",
-		  text("pvp.fight_stat_info", found.win_times, getWinRate(found.win_times, found.total_fight_times)));
-	node("ttfOpponentPower").setVisible(!known);
-	node("nodeOpponentPower").setVisible(known);
-	if(known)
-		showPower(node("nodeOpponentPower"), found.battle_attr.power);
-	node<MenuItem>("btnMatch").setEnabled(!known);
+	const DATA_PVP_DEFENDER &defender = ladder().defenderInfo();
+	const bool isFound = ladder().matching_state() == MatchingStateType::playing;
+	opponent->show(ladder().matching_state(), defender.career);
+	if(isFound) {
+		const int winRate = getWinRate(defender.win_times, defender.total_fight_times);
+		setLabel("ttfOpponentLv", "Lv." + std::to_string(defender.level));
+		setLabel("ttfOpponentName", defender.name);
+		setLabel("ttfOpponentServer", defender.server_name);
+		setLabel("ttfOpponentPosition", getPositionName(defender.position_lv));
+		setLabel("ttfOpponentFights", text("pvp.total_fight_times", defender.total_fight_times));
+		setLabel("ttfOpponentRecord", text("pvp.fight_stat_info", defender.win_times, winRate));
+		showPower(node("nodeOpponentPower"), defender.battle_attr.power);
+	} else {
+		setLabel("ttfOpponentLv", "Lv. ?");
+		for(const char *label :
+			{"ttfOpponentName", "ttfOpponentServer", "ttfOpponentPosition", "ttfOpponentFights", "ttfOpponentRecord"})
+			setLabel(label, "?");
+	}
+	node("ttfOpponentPower").setVisible(!isFound);
+	node("nodeOpponentPower").setVisible(isFound);
+
+	node<MenuItem>("btnMatch").setEnabled(!isFound);
 	ignoreTapAfterReply(node("btnMatch")); // a late second tap would stop the matchmaking, or start it again
 }
 
 void PvpEntry::toggleMatching()
 {
-	const SCMD23100 &info = ladder().selfInfo();
 	if(ladder().matching_state() == MatchingStateType::waiting)
 		return ladder().stop_matching();
 	if(ladder().matching_state() != MatchingStateType::init)
 		return;
 	if(rewardFactor == 1)
 		return startMatching(1);
-	if(the<RoleController>().get_gold() < (rewardFactor == 2 ? info.factor_five_gold : info.factor_ten_gold))
+
+	const SCMD23100 &info = ladder().selfInfo();
+	const int price = rewardFactor == 2 ? info.factor_five_gold : info.factor_ten_gold;
+	if(the<RoleController>().get_gold() < price)
 		return showLackOfResAlert(LackOfResType::eGold);
 	if(info.remain_fight_times > 0)
 		return startMatching(rewardFactor);
 	showAlert(AlertOKCancel{.content = text("pvp.confirm_no_reward_fight"), .okCallback = [] { startMatching(1); }});
 }
 
-void PvpEntry::startMatching(int reward_factor)
+void PvpEntry::startMatching(int newRewardFactor)
 {
-	the<UpdateController>().check_sacred_weapon_skill_armature([=] { ladder().start_matching(reward_factor); });
+	the<UpdateController>().check_sacred_weapon_skill_armature([=] { ladder().start_matching(newRewardFactor); });
 }
 
-void PvpEntry::selectRewardFactor(int reward_factor)
+void PvpEntry::selectRewardFactor(int newRewardFactor)
 {
-	rewardFactor = reward_factor;
-	for(int i = 1; i <= FACTORS; i++)
-		node("nodeFactor" + std::to_string(i)).setVisible(i == rewardFactor);
+	constexpr int MAX_FACTOR = 3;
+	rewardFactor = newRewardFactor;
+	for(int factor = 1; factor <= MAX_FACTOR; factor++)
+		node("nodeFactor" + std::to_string(factor)).setVisible(factor == rewardFactor);
 }
 
 void PvpEntry::setStatsVisible(bool visible)
@@ -197,9 +232,11 @@ void PvpEntry::setStatsVisible(bool visible)
 
 void PvpEntry::showNextPositionReward()
 {
-	if(const PvpPositionRow *next = the<PvpCfg>().get_position(ladder().selfInfo().next_reward_position_lv))
-		PvpPositionRewardUI::showDlg(
-			rewardsStrToRewardItems(next->upgrade_rewards, the<RoleController>().get_career()));
+	const PvpPositionRow *position = the<PvpCfg>().get_position(ladder().selfInfo().next_reward_position_lv);
+	if(!position)
+		return;
+	const int career = the<RoleController>().get_career();
+	PvpPositionRewardUI::showDlg(rewardsStrToRewardItems(position->upgrade_rewards, career));
 }
 
 void PvpEntry::askToBuyFights()
@@ -213,17 +250,20 @@ void PvpEntry::askToBuyFights()
 
 void PvpIntroductionUI::initUI()
 {
-	constexpr size_t ROOM = 5;
+	constexpr size_t MAX_RULES = 5;
 	const auto rules = split(text("pvp.about"), "\n");
-	for(size_t i = 0; i < ROOM; i++) {
+	for(size_t i = 0; i < MAX_RULES; i++) {
 		const std::string number = std::to_string(i + 1);
-		node("nodeRule" + number).setVisible(i < rules.size());
-		node<Label>("ttfRule" + number).setText(i < rules.size() ? rules[i] : "");
+		const bool exists = i < rules.size();
+		node("nodeRule" + number).setVisible(exists);
+		node<Label>("ttfRule" + number).setText(exists ? rules[i] : "");
 	}
 }
 
 void PvpPositionRewardUI::initUI()
 {
-	showGoodTips({rewards.begin(), rewards.begin() + std::min<size_t>(rewards.size(), TRAY)}, node("nodeRewards"),
-				 {.gap = GAP});
+	constexpr size_t MAX_REWARDS = 3;
+	constexpr float GAP = 32;
+	const RewardItems shownRewards(rewards.begin(), rewards.begin() + std::min(rewards.size(), MAX_REWARDS));
+	showGoodTips(shownRewards, node("nodeRewards"), {.gap = GAP});
 }

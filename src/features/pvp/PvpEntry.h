@@ -17,11 +17,14 @@ public:
 	bool blocksInterruptions() const override; // leaving the screen would end the matchmaking
 
 private:
+	void setUpButtons();
+	void createReportList();
+	void setLabel(const char *name, const std::string &labelText) const;
 	static void showPower(Node &parent, int64_t power);
 	void showMatchingState();
 	void toggleMatching();
-	static void startMatching(int reward_factor);
-	void selectRewardFactor(int reward_factor);
+	static void startMatching(int newRewardFactor);
+	void selectRewardFactor(int newRewardFactor);
 	void setStatsVisible(bool visible);
 	void showNextPositionReward();
 	void askToBuyFights();
