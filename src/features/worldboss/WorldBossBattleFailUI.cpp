@@ -10,9 +10,8 @@ void WorldBossBattleFailUI::initUI()
 	const int price = the<WorldBossController>().getRevivePrice();
 	node("nodePrice").setVisible(price > 0);
 	node<Label>("ttfPrice").setText(std::to_string(price));
-	countDown(
-		node<Label>("ttfCountDown"), TimeLeft(SECONDS),
-		[](double left) { return std::to_string(std::max(0, int(left) - 1)); }, [this] { hideDlg(); });
+	const auto formatSeconds = [](double secondsLeft) { return std::to_string(std::max(0, int(secondsLeft) - 1)); };
+	countDown(node<Label>("ttfCountDown"), TimeLeft(SECONDS), formatSeconds, [this] { hideDlg(); });
 	on("menuItemRevive", [] { the<WorldBossController>().revive(); });
 	on("menuItemExit", [] {
 		the<WorldBossController>().exit();

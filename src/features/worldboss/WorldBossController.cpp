@@ -23,16 +23,17 @@ void WorldBossController::start()
 	the<Screens>().registerScreen<WorldBossUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::WorldBoss, {.hasLiveEvent = [this] { return bossActive; }});
 	the<SceneFeatures>().registerMode({SceneType::stWorldBoss}, [this] {
-		const auto &[told, since] = admission;
-		const auto at = [since](int left) { return left > 0 ? since + left : 0; };
-		return std::make_shared<WorldBossFight>(told.boss_instance_id, told.boss_hp, at(told.remain_start_time),
-												at(told.remain_end_time));
+		const SCMD52002 &fight = admission.reply;
+		const auto toGameTime = [this](int secondsLeft) { return secondsLeft > 0 ? admission.time + secondsLeft : 0; };
+		return std::make_shared<WorldBossFight>(fight.boss_instance_id, fight.boss_hp,
+												toGameTime(fight.remain_start_time), toGameTime(fight.remain_end_time));
 	});
+
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD52001>([this](const SCMD52001 &list) {
+	socket.on<SCMD52001>([this](const SCMD52001 &reply) {
 		bosses.clear();
-		for(auto &it : list.ui_data)
-			bosses.push_back({it, TimeLeft(it.cd)});
+		for(auto &boss : reply.ui_data)
+			bosses.push_back({boss, TimeLeft(boss.cd)});
 	});
 	socket.on<SCMD52002>([this](const SCMD52002 &reply) {
 		if(!reportResult(reply))
@@ -54,47 +55,53 @@ void WorldBossController::subscribeToFight()
 		if(reply.ret != CANT_PAY)
 			WorldBossBattleFailUI::closeDlg();
 	});
-	socket.on<SCMD52005>([this](const SCMD52005 &told) {
+	socket.on<SCMD52005>([this](const SCMD52005 &message) {
 		if(!currentFight())
 			return;
-		admission.told.boss_hp = told.boss_hp;
-		currentFight()->showDamageRanking(told);
+		admission.reply.boss_hp = message.boss_hp;
+		currentFight()->showDamageRanking(message);
 	});
-	socket.on<SCMD52006>([this](const SCMD52006 &told) {
-		ranking = told;
+	socket.on<SCMD52006>([this](const SCMD52006 &newRanking) {
+		ranking = newRanking;
 		std::ranges::sort(ranking.rank_list, {}, &DATA_WORLDBOSS_RANK_DETAIL::rank);
 		if(currentFight() && !WorldBossRankUI::getInstance())
 			WorldBossRankUI::showDlg();
 	});
-	socket.on<SCMD52007>([](const SCMD52007 &told) {
+	socket.on<SCMD52007>([](const SCMD52007 &message) {
 		if(currentFight())
-			currentFight()->reviveHero(told.hp);
+			currentFight()->reviveHero(message.hp);
 		WorldBossBattleFailUI::closeDlg();
 	});
-	socket.on<SCMD52008>([this](const SCMD52008 &told) {
-		enum : uint8_t { UP = 1, OVER };
-		bossActive = told.state == UP;
-		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
-		if(bossActive && WorldBossUI::getBuiltInstance())
-			queryWorldBossInfo(); // A player who is waiting on this screen can enter now.
-		if(told.state == OVER && currentFight())
-			currentFight()->onFightEnded();
-	});
+	socket.on<SCMD52008>([this](const SCMD52008 &message) { onBossStateChanged(message.state); });
+}
+
+void WorldBossController::onBossStateChanged(int newState)
+{
+	enum { ACTIVE = 1, OVER };
+	bossActive = newState == ACTIVE;
+	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	if(bossActive && WorldBossUI::getBuiltInstance())
+		queryWorldBossInfo(); // A player who is waiting on this screen can enter now.
+	if(newState == OVER && currentFight())
+		currentFight()->onFightEnded();
 }
 
 void WorldBossController::queryWorldBossInfo()
 {
 	the<GameSocket>().send(CCMD52001{});
 }
+
 void WorldBossController::queryRankInfo(int grade)
 {
 	the<GameSocket>().send(CCMD52006{int16_t(grade)});
 }
+
 void WorldBossController::enter(int grade)
 {
 	if(the<GameSocket>().sendUnlessReplyPending(CCMD52002{uint8_t(grade)}))
 		lastEnteredGrade = grade;
 }
+
 void WorldBossController::revive()
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD52004{});
@@ -102,8 +109,8 @@ void WorldBossController::revive()
 
 int WorldBossController::bossIdForGrade(int grade) const
 {
-	const auto it = std::ranges::find(bosses, grade ? grade : lastEnteredGrade, &WorldBoss::boss_lv);
-	return it == bosses.end() ? 0 : it->boss_id;
+	const auto boss = std::ranges::find(bosses, grade ? grade : lastEnteredGrade, &WorldBoss::boss_lv);
+	return boss == bosses.end() ? 0 : boss->boss_id;
 }
 
 int WorldBossController::getRevivePrice() const

@@ -28,10 +28,11 @@ public:
 
 private:
 	void subscribeToFight();
+	void onBossStateChanged(int newState);
 
 	struct Admission {
-		SCMD52002 told;
-		double since = 0; // when the player was admitted, on the game clock
+		SCMD52002 reply;
+		double time = 0; // when the player was admitted, on the game clock
 	};
 	std::vector<WorldBoss> bosses;
 	SCMD52006 ranking;

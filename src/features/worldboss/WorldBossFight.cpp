@@ -32,10 +32,14 @@ void WorldBossFight::preloadFighters(ObjMgr &preloads)
 	using enum Career::Value;
 	const auto &role = the<RoleController>();
 	for(auto [career, gender] :
-		{std::pair(eSpear, GenderType::Male), {eSword, GenderType::Female}, {eFefan, GenderType::Male}})
-		if(career != role.get_career() || gender != role.get_gender())
+		{std::pair(eSpear, GenderType::Male), {eSword, GenderType::Female}, {eFefan, GenderType::Male}}) {
+		const bool isLikeHero = career == role.get_career() && gender == role.get_gender();
+		if(!isLikeHero)
 			preloads.requestRoleAttackLightArmCache(career, gender);
-	if(const MonsterRow *row = the<MonsterCfg>().get(the<WorldBossController>().bossIdForGrade(0)))
+	}
+
+	const int bossMonsterId = the<WorldBossController>().bossIdForGrade(0);
+	if(const MonsterRow *row = the<MonsterCfg>().get(bossMonsterId))
 		preloads.requestArmCache(row->res_id);
 }
 
@@ -61,9 +65,9 @@ void WorldBossFight::onHeroEntered()
 
 Obj *WorldBossFight::findBoss() const
 {
-	const auto all = the<Scene>().getObjs();
-	const auto it = std::ranges::find(all, bossId, [](const Obj *obj) { return obj->getInstID().lower32Bits(); });
-	return it == all.end() ? nullptr : *it;
+	const auto objs = the<Scene>().getObjs();
+	const auto boss = std::ranges::find(objs, bossId, [](const Obj *obj) { return obj->getInstID().lower32Bits(); });
+	return boss == objs.end() ? nullptr : *boss;
 }
 
 void WorldBossFight::onBossAppeared(Monster &monster)
@@ -82,9 +86,11 @@ void WorldBossFight::showCountdown(bool hasBossAppeared)
 	if(!hud)
 		return;
 	const double now = the<GameClock>().timeSinceAppStart();
-	const bool waits = !hasBossAppeared && now < startTime;
-	hud->startCountDown(text(waits ? "fightingui.remain_start_time" : "fightingui.remain_end_time"),
-						(waits ? startTime : endTime) - now);
+	const bool isBeforeStart = !hasBossAppeared && now < startTime;
+	if(isBeforeStart)
+		hud->startCountDown(text("fightingui.remain_start_time"), startTime - now);
+	else
+		hud->startCountDown(text("fightingui.remain_end_time"), endTime - now);
 }
 
 void WorldBossFight::onHeroDied()

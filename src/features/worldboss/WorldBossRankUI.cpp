@@ -9,11 +9,11 @@
 namespace {
 constexpr int ROWS = 10;
 
-void showFighter(ListItem &cell, const DATA_WORLDBOSS_RANK_DETAIL &who)
+void renderPlayer(ListItem &cell, const DATA_WORLDBOSS_RANK_DETAIL &player)
 {
-	Layout &row = cell.load("ui/worldboss/ranks_boss_item");
-	createDamageRankingRow(who).show(row);
-	row.node<Label>("ttfHarmRate").setText(numberToText(who.hurt_rate / 100.0));
+	Layout &layout = cell.load("ui/worldboss/ranks_boss_item");
+	createDamageRankingRow(player).show(layout);
+	layout.node<Label>("ttfHarmRate").setText(numberToText(player.hurt_rate / 100.0));
 }
 }
 
@@ -27,19 +27,19 @@ std::vector<int> WorldBossRankUI::onPullData()
 
 WorldBossRankUI::Ranking &WorldBossRankUI::createRankList(const char *nodeName, int rowCount)
 {
-	auto &made = Ranking::createIn(
+	auto &list = Ranking::createIn(
 		node(nodeName),
 		{.repeat_y = rowCount, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
-	made.renderItemHandler = showFighter;
-	return made;
+	list.renderItemHandler = renderPlayer;
+	return list;
 }
 
 void WorldBossRankUI::initUI()
 {
 	refreshOnReplies<SCMD52006>();
-	all = &createRankList("nodeRankList", ROWS);
-	own = &createRankList("nodePlayerInfo", 1);
-	last = &createRankList("nodeLastHit", 1);
+	bestPlayers = &createRankList("nodeRankList", ROWS);
+	ownRow = &createRankList("nodePlayerInfo", 1);
+	lastHitRow = &createRankList("nodeLastHit", 1);
 	if(const MonsterRow *boss = the<MonsterCfg>().get(the<WorldBossController>().bossIdForGrade(grade)))
 		node("nodeBoss").add(RoleGraph::create(boss->res_id));
 }
@@ -47,15 +47,20 @@ void WorldBossRankUI::initUI()
 void WorldBossRankUI::refresh()
 {
 	const auto &ranking = the<WorldBossController>().getBossRankInfo();
-	auto best = ranking.rank_list;
-	best.resize(std::min<size_t>(best.size(), ROWS));
-	node("ttfNobody").setVisible(best.empty());
-	all->set_data(std::move(best));
-	const auto show = [](Ranking &place, const DATA_WORLDBOSS_RANK_DETAIL &who) {
-		// Show no row if the player didn't take part, or nobody killed the boss.
-		const bool nobody = !who.rank && who.player_name.empty();
-		place.set_data(nobody ? std::vector<DATA_WORLDBOSS_RANK_DETAIL>() : std::vector{who});
-	};
-	show(*own, ranking.player_info);
-	show(*last, ranking.last_hit_info);
+	auto players = ranking.rank_list;
+	players.resize(std::min<size_t>(players.size(), ROWS));
+	node("ttfNobody").setVisible(players.empty());
+	bestPlayers->set_data(std::move(players));
+	showSingleRow(*ownRow, ranking.player_info);
+	showSingleRow(*lastHitRow, ranking.last_hit_info);
+}
+
+// Shows no row if the player didn't take part, or nobody killed the boss.
+void WorldBossRankUI::showSingleRow(Ranking &list, const DATA_WORLDBOSS_RANK_DETAIL &player)
+{
+	const bool isNobody = !player.rank && player.player_name.empty();
+	if(isNobody)
+		list.set_data({});
+	else
+		list.set_data({player});
 }

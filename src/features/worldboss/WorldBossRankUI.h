@@ -16,7 +16,8 @@ public:
 private:
 	using Ranking = List<DATA_WORLDBOSS_RANK_DETAIL>;
 	Ranking &createRankList(const char *nodeName, int rowCount);
+	static void showSingleRow(Ranking &list, const DATA_WORLDBOSS_RANK_DETAIL &player);
 
 	const int grade;
-	Ranking *all = nullptr, *own = nullptr, *last = nullptr;
+	Ranking *bestPlayers = nullptr, *ownRow = nullptr, *lastHitRow = nullptr;
 };

@@ -13,15 +13,15 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-void showBossPortrait(Node &place, int monster)
+void showBossPortrait(Node &place, int monsterId)
 {
 	constexpr float SCALE = 0.6f;
-	const std::string file = getHeadAndHalf(ObjType::eMonster, monster).half;
+	const std::string file = getHeadAndHalf(ObjType::eMonster, monsterId).half;
 	if(file.empty())
 		return;
-	auto &half = place.addNew<Sprite>(file);
-	half.setAnchor({0.5f, 0});
-	half.setScale(SCALE);
+	auto &portrait = place.addNew<Sprite>(file);
+	portrait.setAnchor({0.5f, 0});
+	portrait.setScale(SCALE);
 }
 }
 
@@ -52,31 +52,36 @@ void WorldBossUI::refresh()
 
 void WorldBossUI::renderBoss(ListItem &cell, const WorldBoss &boss)
 {
-	Layout &form = cell.load("ui/worldboss/boss_item");
-	onClick(form, "menuItemShowRank", [grade = boss.boss_lv] { WorldBossRankUI::showDlg(grade); });
-	form.setHandler("menuItemEnter", [grade = boss.boss_lv](int, Node &) {
-		the<UpdateController>().check_sacred_weapon_skill_armature([grade] {
-			the<SoundManager>().playButtonClickEffect();
-			the<WorldBossController>().enter(grade);
-		});
-	});
+	Layout &layout = cell.load("ui/worldboss/boss_item");
+	onClick(layout, "menuItemShowRank", [grade = boss.boss_lv] { WorldBossRankUI::showDlg(grade); });
+	layout.setHandler("menuItemEnter", [grade = boss.boss_lv](int, Node &) { enter(grade); });
+
 	const MonsterRow *monster = the<MonsterCfg>().get(boss.boss_id);
-	const bool open = boss.is_open == 1, rests = open && boss.cooldown.seconds() > 0;
-	Node &rest = form.node("nodeCD");
-	auto &enter = form.node<MenuItem>("btnEnter");
-	form.node("sprShut").setVisible(!open);
-	rest.setVisible(monster && rests);
-	enter.setVisible(monster && !rests);
-	enter.setEnabled(open);
+	const bool isOpen = boss.is_open == 1, isCoolingDown = isOpen && boss.cooldown.seconds() > 0;
+	Node &cooldownNode = layout.node("nodeCD");
+	auto &enterButton = layout.node<MenuItem>("btnEnter");
+	layout.node("sprShut").setVisible(!isOpen);
+	cooldownNode.setVisible(monster && isCoolingDown);
+	enterButton.setVisible(monster && !isCoolingDown);
+	enterButton.setEnabled(isOpen);
 	if(!monster)
 		return;
-	form.node<Label>("ttfBossLv").setText(text("worldboss.boss_lv", boss.boss_lv));
-	form.node<Label>("ttfBossName").setText(monster->name);
-	form.node<Label>("ttfOpenTime").setText(fillPlaceholders("%02d:%02d:00", {boss.hour, boss.minute}));
-	showBossPortrait(form.node("nodeBossImg"), boss.boss_id);
-	if(rests)
-		countDown(form.node<Label>("ttfCD"), boss.cooldown, format_time1, [&rest, &enter] {
-			rest.setVisible(false);
-			enter.setVisible(true);
+
+	layout.node<Label>("ttfBossLv").setText(text("worldboss.boss_lv", boss.boss_lv));
+	layout.node<Label>("ttfBossName").setText(monster->name);
+	layout.node<Label>("ttfOpenTime").setText(fillPlaceholders("%02d:%02d:00", {boss.hour, boss.minute}));
+	showBossPortrait(layout.node("nodeBossImg"), boss.boss_id);
+	if(isCoolingDown)
+		countDown(layout.node<Label>("ttfCD"), boss.cooldown, format_time1, [&cooldownNode, &enterButton] {
+			cooldownNode.setVisible(false);
+			enterButton.setVisible(true);
 		});
+}
+
+void WorldBossUI::enter(int grade)
+{
+	the<UpdateController>().check_sacred_weapon_skill_armature([grade] {
+		the<SoundManager>().playButtonClickEffect();
+		the<WorldBossController>().enter(grade);
+	});
 }

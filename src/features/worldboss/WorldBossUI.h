@@ -15,6 +15,7 @@ public:
 
 private:
 	void renderBoss(ListItem &cell, const WorldBoss &boss);
+	static void enter(int grade);
 
 	List<WorldBoss> *bosses = nullptr;
 };
