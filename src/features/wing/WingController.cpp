@@ -21,7 +21,8 @@ void WingController::start()
 {
 	the<Screens>().registerScreen<WingUI>();
 	the<Screens>().registerScreen<TriedWingUI>();
-	looks.start(&DATA_SCENE_USER::wing_id, [this](Role &who, int wing) { load_wing(who, wing); });
+	looks.start(&DATA_SCENE_USER::wing_id, [this](Role &role, int wingId) { load_wing(role, wingId); });
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28001>([this](const SCMD28001 &reply) {
 		curWing = reply.cur_wing_id;
@@ -37,9 +38,9 @@ void WingController::start()
 		showMsg(text(curWing > 0 ? "wing.put_on_wing_success" : "wing.put_off_wing_success"));
 		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap would undo the change.
 	});
-	socket.on<SCMD28004>([this](const SCMD28004 &told) {
-		looks.applyWhenSceneLoaded(told.player_id, told.cur_wing_id);
-		the<Event>().Trigger(ON_PLAYER_WING_STATE_CHANGE, told.player_id, told.cur_wing_id);
+	socket.on<SCMD28004>([this](const SCMD28004 &message) {
+		looks.applyWhenSceneLoaded(message.player_id, message.cur_wing_id);
+		the<Event>().Trigger(ON_PLAYER_WING_STATE_CHANGE, message.player_id, message.cur_wing_id);
 	});
 	subscribeToWingTrial();
 }
@@ -48,24 +49,12 @@ void WingController::subscribeToWingTrial()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28005>([this](const SCMD28005 &reply) {
-		if(!reportResult(reply))
-			return;
-		triedStatus = TriedStatus::taken;
-		if(TriedWingUI *screen = TriedWingUI::getBuiltInstance()) {
-			screen->refresh();
-			ignoreTapAfterReply(*the<Theatre>().stage()); // The button now leads to the store.
-		}
-		showMsg(text("wing.add_tried_wing_success"));
+		if(reportResult(reply))
+			onTrialStarted();
 	});
-	socket.on<SCMD28006>([this](const SCMD28006 &told) {
-		if(told.ret != 0)
-			return;
-		triedStatus = TriedStatus::ended;
-		showMsg(text("wing.del_tried_wing_success"));
-		if(TriedWingUI::getInstance())
-			TriedWingUI::showDlg(); // This queries the server again.
-		else
-			the<Turns>().enqueue(Turns::wings, [] { TriedWingUI::showDlg(); });
+	socket.on<SCMD28006>([this](const SCMD28006 &message) {
+		if(message.ret == 0)
+			onTrialEnded();
 	});
 	socket.on<SCMD28007>([this](const SCMD28007 &reply) { triedStatus = reply.tried_status; });
 	socket.on<SCMD28008>([this](const SCMD28008 &) {
@@ -75,22 +64,46 @@ void WingController::subscribeToWingTrial()
 	});
 }
 
+void WingController::onTrialStarted()
+{
+	triedStatus = TriedStatus::taken;
+	if(TriedWingUI *screen = TriedWingUI::getBuiltInstance()) {
+		screen->refresh();
+		ignoreTapAfterReply(*the<Theatre>().stage()); // The button now leads to the store.
+	}
+	showMsg(text("wing.add_tried_wing_success"));
+}
+
+void WingController::onTrialEnded()
+{
+	triedStatus = TriedStatus::ended;
+	showMsg(text("wing.del_tried_wing_success"));
+	if(TriedWingUI::getInstance())
+		TriedWingUI::showDlg(); // This queries the server again.
+	else
+		the<Turns>().enqueue(Turns::wings, [] { TriedWingUI::showDlg(); });
+}
+
 void WingController::query_wing_info()
 {
 	the<GameSocket>().send(CCMD28001{});
 }
+
 void WingController::changeState(int wingId)
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD28003{wingId});
 }
+
 void WingController::query_tried_wing()
 {
 	the<GameSocket>().send(CCMD28007{});
 }
+
 void WingController::add_tried_wing()
 {
 	the<GameSocket>().sendUnlessRepeated(CCMD28005{});
 }
+
 void WingController::del_tried_wing()
 {
 	the<GameSocket>().send(CCMD28006{});

@@ -46,6 +46,8 @@ public:
 
 private:
 	void subscribeToWingTrial();
+	void onTrialStarted();
+	void onTrialEnded();
 
 	std::map<int, DATA_ACQUIRED_WING_ITEM> wings;
 	int curWing = 0, triedStatus = TriedStatus::unknown;

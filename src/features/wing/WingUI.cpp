@@ -18,8 +18,11 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-// Wings with the ids FIRST_PRECIOUS to LAST_PRECIOUS have an additional bonus. STAND is the effect below the hero.
-constexpr int FIRST_PRECIOUS = 22, LAST_PRECIOUS = 27, STAND = 54;
+bool hasAdditionalBonus(const WingRow &wing)
+{
+	constexpr int FIRST_ID = 22, LAST_ID = 27;
+	return wing.id >= FIRST_ID && wing.id <= LAST_ID;
+}
 
 int getWingState(const WingRow &wing)
 {
@@ -46,14 +49,14 @@ void openTournament()
 		the<Screens>().show("MarsUI");
 }
 
-// Where to get a wing, by `from_ui` in its row.
+// Where to get a wing. `name` is the value of `from_ui` in the wing's row.
 constexpr struct {
-	std::string_view from;
-	void (*go)();
-} WAYS[] = {{"vip", [] { the<Screens>().show("RechargeUI"); }},
-			{"activity", openHunt},
-			{"login", [] { the<Screens>().show("LoginRewardUI"); }},
-			{"mars", openTournament}};
+	std::string_view name;
+	void (*open)();
+} SOURCES[] = {{"vip", [] { the<Screens>().show("RechargeUI"); }},
+			   {"activity", openHunt},
+			   {"login", [] { the<Screens>().show("LoginRewardUI"); }},
+			   {"mars", openTournament}};
 }
 
 std::vector<int> WingUI::onPullData()
@@ -64,20 +67,24 @@ std::vector<int> WingUI::onPullData()
 
 void WingUI::initUI()
 {
-	const auto &role = the<RoleController>();
+	constexpr int STAND_EFFECT = 54; // below the hero
 	wings = &List<const WingRow *>::createIn(node("nodeList"),
 											 {.repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	wings->renderItemHandler = [this](ListItem &cell, const WingRow *wing) { renderWing(cell, *wing); };
 	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { selectWing(*wing); };
 	onButton("menuItemOnBtnClick", [this] { toggleWearingOrShowSource(); });
-	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
+
+	node("nodeStand").add(SceneEffect::create(STAND_EFFECT, {.removes = false}));
 	hero = createHeroFigure();
 	node("nodeHero").add(hero);
+
 	the<WingController>().start_count_down();
 	keepSubscription(the<Event>().Register(ON_PLAYER_WING_STATE_CHANGE, [this](ObjId player, int) {
 		if(player == the<RoleController>().getRoleID())
 			refresh();
 	}));
+
+	const auto &role = the<RoleController>();
 	wings->set_data(the<WingCfg>().getAllWings(role.get_career(), role.get_gender()));
 	wings->click_item(1);
 }
@@ -99,25 +106,26 @@ void WingUI::renderWing(ListItem &cell, const WingRow &wing)
 	if(!the<WingController>().getWingInfo(wing.id))
 		cclog("can't find config for wing %d", wing.id);
 	const int state = getWingState(wing);
-	Layout &form = cell.load("ui/wing_item");
-	form.node<Label>("ttfName").setText(wing.name);
-	form.node("nodeIcon").add(createIcon(std::to_string(wing.icon_id) + ".png", {.size = {60, 60}}));
-	form.node("imgLocked").setVisible(state == WingState::lacking);
-	form.node("nodeUsed").setVisible(state == WingState::worn || state == WingState::onTrial);
-	form.node<Label>("ttfState").setText(text("wing.state_" + std::to_string(state)));
+	Layout &layout = cell.load("ui/wing_item");
+	layout.node<Label>("ttfName").setText(wing.name);
+	layout.node("nodeIcon").add(createIcon(std::to_string(wing.icon_id) + ".png", {.size = {60, 60}}));
+	layout.node("imgLocked").setVisible(state == WingState::lacking);
+	layout.node("nodeUsed").setVisible(state == WingState::worn || state == WingState::onTrial);
+	layout.node<Label>("ttfState").setText(text("wing.state_" + std::to_string(state)));
 }
 
 void WingUI::selectWing(const WingRow &wing)
 {
-	const bool another = std::exchange(selectedWing, &wing) != &wing;
+	const bool isOtherWing = selectedWing != &wing;
+	selectedWing = &wing;
 	const int state = getWingState(wing);
 	node<Label>("ttfCondition").setText(wing.des);
 	node<Label>("ttfSpecial").setText(wing.spec_attr_desc);
-	node("ttfAddition").setVisible(wing.id >= FIRST_PRECIOUS && wing.id <= LAST_PRECIOUS);
+	node("ttfAddition").setVisible(hasAdditionalBonus(wing));
 	node<Label>("ttfAction").setText(text("wing.btn_state_" + std::to_string(state)));
 	showTimeLeft(wing, state);
 	showAttributes(wing);
-	if(another)
+	if(isOtherWing)
 		the<WingController>().load_wing(*hero, wing.id);
 }
 
@@ -135,23 +143,31 @@ void WingUI::showTimeLeft(const WingRow &wing, int wingState)
 
 void WingUI::showAttributes(const WingRow &wing)
 {
-	constexpr float COLUMN = 146, ROW = 28;
-	Node &place = node("nodeGains");
-	place.removeChildren();
+	constexpr int COLUMNS = 2;
+	constexpr float COLUMN_WIDTH = 146, ROW_HEIGHT = 28;
+	node("nodeGains").removeChildren();
 	const auto *info = the<WingController>().getWingInfo(wing.id);
-	const auto gains = info ? parse_ba_list(info->attr) : std::vector<AttrValue>();
-	for(size_t i = 0; i < gains.size(); i++) {
-		const Vec2 at{COLUMN * (i % 2), -ROW * (i / 2)};
-		auto &name = place.addNew<Label>(getBaTypeStr(gains[i].type), 17);
-		name.setColor(the<LayoutStyles>().color("dusk"));
-		name.setAnchor({0, 0.5f});
-		name.setPosition(at);
-		auto &value = place.addNew<Label>("+" + std::to_string(gains[i].value), 19);
-		value.setColor(the<LayoutStyles>().color("glow"));
-		value.setAnchor({0, 0.5f});
-		value.setPosition(at.x + name.size().width + 10, at.y);
+	const auto attributes = info ? parse_ba_list(info->attr) : std::vector<AttrValue>();
+	for(size_t i = 0; i < attributes.size(); i++) {
+		const size_t column = i % COLUMNS, row = i / COLUMNS;
+		addAttributeLabels(getBaTypeStr(attributes[i].type), "+" + std::to_string(attributes[i].value),
+						   {COLUMN_WIDTH * column, -ROW_HEIGHT * row});
 	}
-	showCombatPower(node("nodePower"), count_ba_attr_list_power(gains));
+	showCombatPower(node("nodePower"), count_ba_attr_list_power(attributes));
+}
+
+void WingUI::addAttributeLabels(const std::string &name, const std::string &value, Vec2 position)
+{
+	constexpr float GAP = 10;
+	Node &parent = node("nodeGains");
+	auto &nameLabel = parent.addNew<Label>(name, 17);
+	nameLabel.setColor(the<LayoutStyles>().color("dusk"));
+	nameLabel.setAnchor({0, 0.5f});
+	nameLabel.setPosition(position);
+	auto &valueLabel = parent.addNew<Label>(value, 19);
+	valueLabel.setColor(the<LayoutStyles>().color("glow"));
+	valueLabel.setAnchor({0, 0.5f});
+	valueLabel.setPosition(position.x + nameLabel.size().width + GAP, position.y);
 }
 
 void WingUI::toggleWearingOrShowSource()
@@ -160,7 +176,7 @@ void WingUI::toggleWearingOrShowSource()
 		return;
 	if(getWingState(*selectedWing) != WingState::lacking)
 		return the<WingController>().changeState(selectedWing->id);
-	for(auto &way : WAYS)
-		if(way.from == selectedWing->from_ui)
-			return way.go();
+	for(auto &source : SOURCES)
+		if(source.name == selectedWing->from_ui)
+			return source.open();
 }

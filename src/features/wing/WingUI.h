@@ -20,6 +20,7 @@ private:
 	void selectWing(const WingRow &wing);
 	void showTimeLeft(const WingRow &wing, int wingState);
 	void showAttributes(const WingRow &wing);
+	void addAttributeLabels(const std::string &name, const std::string &value, Vec2 position);
 	void toggleWearingOrShowSource();
 
 	List<const WingRow *> *wings = nullptr;
