@@ -9,33 +9,36 @@
 #include "scene/SceneEvents.h"
 #include "scene/actors/DropItem.h"
 #include "ui/Icons.h"
-#include <utility>
 
 FoundBoxes countFoundBoxes()
 {
 	FoundBoxes found;
 	for(auto &item : the<DungeonController>().getDungeonCollections()) {
-		found.big += item.goods_id == FoundBoxes::BIG;
-		found.small += item.goods_id == FoundBoxes::SMALL;
+		if(item.goods_id == FoundBoxes::BIG)
+			found.big++;
+		if(item.goods_id == FoundBoxes::SMALL)
+			found.small++;
 	}
 	return found;
 }
 
 void BoxHunt::addHudPanels(Hud &hud)
 {
-	constexpr Size BOX{30, 30};
+	constexpr Size ICON_SIZE{30, 30};
 	hud.node("nodeTopCenter").addNew<PlateClock>();
 	hud.node("nodeBeatDrop").setVisible(true);
-	hud.node("nodeDrop1").add(createGoodIcon(FoundBoxes::BIG, {.size = BOX}));
-	hud.node("nodeDrop2").add(createGoodIcon(FoundBoxes::SMALL, {.size = BOX}));
-	auto &big = hud.node<Label>("ttfDrop1Num"), &small = hud.node<Label>("ttfDrop2Num");
-	const auto count = [&big, &small] {
+	hud.node("nodeDrop1").add(createGoodIcon(FoundBoxes::BIG, {.size = ICON_SIZE}));
+	hud.node("nodeDrop2").add(createGoodIcon(FoundBoxes::SMALL, {.size = ICON_SIZE}));
+
+	auto &bigLabel = hud.node<Label>("ttfDrop1Num"), &smallLabel = hud.node<Label>("ttfDrop2Num");
+	const auto showCounts = [&bigLabel, &smallLabel] {
 		const FoundBoxes found = countFoundBoxes();
-		big.setText(std::to_string(found.big));
-		small.setText(std::to_string(found.small));
+		bigLabel.setText(std::to_string(found.big));
+		smallLabel.setText(std::to_string(found.small));
 	};
-	count();
-	keepSubscription(the<Event>().Register(ON_CHILDREN_DROP_ITEM, whileAlive(big, [count](DropItem &) { count(); })));
+	showCounts();
+	keepSubscription(
+		the<Event>().Register(ON_CHILDREN_DROP_ITEM, whileAlive(bigLabel, [showCounts](DropItem &) { showCounts(); })));
 }
 
 void BoxHunt::onHeroEntered()
@@ -76,8 +79,9 @@ void BoxHunt::leave()
 
 void BoxHunt::sendPointsAndBoxs()
 {
-	if(std::exchange(resultSent, true))
+	if(resultSent)
 		return;
+	resultSent = true;
 	const FoundBoxes found = countFoundBoxes();
 	the<GameSocket>().send(CCMD13405{int16_t(found.points()), int16_t(found.big), int16_t(found.small)});
 }

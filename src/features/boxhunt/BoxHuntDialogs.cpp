@@ -24,16 +24,19 @@ void BeatBadBoyAboutUI::initUI()
 
 BeatBadBoyRankUI::BeatBadBoyRankUI(const ScreenArg &arg)
 {
-	if(const auto *told = arg.recordAs<Activity>())
-		act = *told;
+	if(const auto *event = arg.recordAs<Activity>())
+		act = *event;
 }
 
 void BeatBadBoyRankUI::initUI()
 {
-	constexpr int ROWS = 5, LAST_LISTED = 99, RANK_PLACE = 3;
-	const int own = eventCounter(act, RANK_PLACE);
-	node<Label>("ttfMyRank")
-		.setText(own >= 1 && own <= LAST_LISTED ? std::to_string(own) : text("arena.not_on_the_list"));
+	constexpr int LAST_LISTED_RANK = 99;
+	constexpr int RANK_COUNTER = 3; // the event's counter that contains the player's rank
+	const int ownRank = eventCounter(act, RANK_COUNTER);
+	const bool isListed = ownRank >= 1 && ownRank <= LAST_LISTED_RANK;
+	node<Label>("ttfMyRank").setText(isListed ? std::to_string(ownRank) : text("arena.not_on_the_list"));
+
+	constexpr int ROWS = 5;
 	auto &players = List<DATA_ACT_RANK>::createIn(
 		node("nodeRankBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	players.renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
@@ -56,35 +59,37 @@ void BeatBadBoyRankUI::initUI()
 
 BeatBadBoyRewardUI::BeatBadBoyRewardUI(const ScreenArg &arg)
 {
-	if(const auto *act = arg.recordAs<Activity>())
-		event = act->act_ins_id;
+	if(const auto *event = arg.recordAs<Activity>())
+		eventId = event->act_ins_id;
 }
 
 std::vector<int> BeatBadBoyRewardUI::onPullData()
 {
-	the<GameSocket>().send(AskRankRewards{event});
+	the<GameSocket>().send(AskRankRewards{eventId});
 	return replyCommandNumbers<RankRewards>();
 }
 
 void BeatBadBoyRewardUI::initUI()
 {
-	constexpr int ACROSS = 5, DOWN = 3, TIERS = 4;
-	constexpr float ICON = 80, RAISED = 20;
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2"}),
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2"}),
 		 .views = nodes({"nodeBoxRewardView", "nodeRankRewardView"})});
+
 	auto &boxes = List<RewardItem>::createIn(
 		node("nodeBoxRewardBg"),
-		{.repeat_x = ACROSS, .repeat_y = DOWN, .direction = DIRECTION_VERTICAL, .enable_click = false});
+		{.repeat_x = 5, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	boxes.renderItemHandler = [](ListItem &cell, const RewardItem &prize) {
+		constexpr float ICON_SIZE = 80, ICON_Y = 20; // the name stands below the icon
 		auto &place = cell.addNew<Node>();
-		place.setY(RAISED);
-		showPrizes(place, {prize}, {.size = ICON});
+		place.setY(ICON_Y);
+		showPrizes(place, {prize}, {.size = ICON_SIZE});
 	};
 	if(const ChildRewardRow *row = the<ActivityCfg>().getRewards())
 		boxes.set_data(rewardsStrToRewardItems(row->rewards));
+
+	constexpr int TIER_ROWS = 4;
 	tiers = &List<DATA_RANK_REWARDS_CONF>::createIn(
-		node("nodeRankRewardBg"), {.repeat_y = TIERS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+		node("nodeRankRewardBg"), {.repeat_y = TIER_ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	tiers->renderItemHandler = [](ListItem &cell, const DATA_RANK_REWARDS_CONF &tier) {
 		showRankTier(cell, createRankTier(tier.start_rank, tier.end_rank, tier.rewards));
 	};

@@ -34,6 +34,6 @@ public:
 	void refresh() override;
 
 private:
-	int16_t event = 0;
+	int16_t eventId = 0;
 	List<DATA_RANK_REWARDS_CONF> *tiers = nullptr;
 };
