@@ -15,7 +15,7 @@ void HandbookController::requestHandbookInfo()
 
 const DATA_HANDBOOK_INFO *HandbookController::getHandbookPowerInfoById(int index) const
 {
-	const auto it = std::find_if(handbookInfo.info.begin(), handbookInfo.info.end(),
-								 [&](auto &info) { return info.index == index; });
-	return it == handbookInfo.info.end() ? nullptr : &*it;
+	const auto &entries = handbookInfo.info;
+	const auto entry = std::ranges::find_if(entries, [index](auto &info) { return info.index == index; });
+	return entry == entries.end() ? nullptr : &*entry;
 }
