@@ -111,7 +111,8 @@ void GuideManager::showGuide(int guide)
 		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
 
 	const bool isOffline = the<GameSocket>().get_socket_state() != Connection::connected;
-	if(isUrgent(*newGuide) && beginsInTown(newGuide) && (isOffline || !the<SceneEntry>().isInTown()))
+	const bool needsTown = beginsInTown(newGuide) && (isOffline || !the<SceneEntry>().isInTown());
+	if(isUrgent(*newGuide) && needsTown)
 		return queueUrgentGuide(guide);
 	if(isOffline)
 		return;

@@ -203,10 +203,14 @@ void GuideOverlay::showText(const Rect &hole, const GuideWords &words, bool isHi
 		hint = place;
 	place->setScale(scale());
 
+	constexpr float SPACE_BESIDE = 280, SPACE_ABOVE = 150; // needed for the text
+	const bool isAtRightEdge = hole.middle().x > screen().width - SPACE_BESIDE * scale();
+	const bool isAboveHole = hole.top() + SPACE_ABOVE * scale() < screen().height;
+
 	const bool isBubble = words.how == GuideWords::bubble;
-	const bool isAtRightEdge = hole.middle().x > screen().width - 280 * scale();
-	const bool isAboveHole = hole.top() + 150 * scale() < screen().height;
-	Label &label = addLabel(*place, words.key, isBubble ? INK : GLOW, isBubble ? 280 : 230);
+	const Rgb textColor = isBubble ? INK : GLOW;
+	const float maxTextWidth = isBubble ? 280 : 230;
+	Label &label = addLabel(*place, words.key, textColor, maxTextWidth);
 	const TextPanel layout =
 		isBubble ? layOutBubble(hole, label.size(), isAtRightEdge) : layOutBox(hole, isAtRightEdge);
 
@@ -248,7 +252,8 @@ void GuideOverlay::showLampKeeper(const Rect &hole, const std::string &textKey)
 		figure->turnRight();
 	place->add(figure);
 
-	Label &label = addLabel(*place, textKey, INK, 500, 24);
+	constexpr float MAX_TEXT_WIDTH = 500, FONT_SIZE = 24;
+	Label &label = addLabel(*place, textKey, INK, MAX_TEXT_WIDTH, FONT_SIZE);
 	const Size size{label.size().width + 90, 112};
 	auto panel = std::make_shared<Panel>("common_duihuaqipao.png", size);
 	panel->setMirrored(isOnRight);

@@ -150,11 +150,11 @@ void GuideRun::update(double dt)
 	}
 	progress.isDone = progress.isDone || isFightStepDone(current.guideId, current.step, pressedButtons);
 
-	const int next = findNextStep();
-	if(needsEarlierGuide(next))
-		return onEnded({GuideEnd::tooEarly, getStep(next).earlierGuide});
-	if(canStartStep(next, dt))
-		return finishStep(next);
+	const int nextStep = findNextStep();
+	if(needsEarlierGuide(nextStep))
+		return onEnded({GuideEnd::tooEarly, getStep(nextStep).earlierGuide});
+	if(canStartStep(nextStep, dt))
+		return finishStep(nextStep);
 
 	// Wait for the result of the tap. If the step was done without a tap, only wait while the player is in town.
 	if(progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN)))
@@ -372,7 +372,9 @@ int GuideRun::countSteps() const
 
 bool GuideRun::countsAsDoneIfLeft() const
 {
-	return getStep().isOptional || (isAtLastStep() && (progress.isDone || getStep().closesScreen()));
+	if(getStep().isOptional)
+		return true;
+	return isAtLastStep() && (progress.isDone || getStep().closesScreen());
 }
 
 bool GuideRun::isTeachingFeature() const

@@ -92,9 +92,11 @@ bool isScreenInFront(const std::string &screen)
 		return screen == ALERT && currentAlert();
 
 	const auto openDialogs = the<UIMgr>().getShowingDlgs();
-	if(openDialogs.empty())
-		return (screen == TOWN || screen == BATTLE) && findScreenNode(screen) && !isAnyDialogClosing();
-	return openDialogs.back()->isShow() && openDialogs.back() == findDialog(screen);
+	if(!openDialogs.empty())
+		return openDialogs.back()->isShow() && openDialogs.back() == findDialog(screen);
+
+	const bool isHud = screen == TOWN || screen == BATTLE;
+	return isHud && findScreenNode(screen) && !isAnyDialogClosing();
 }
 
 bool isDialogOpen(const std::string &screen)

@@ -364,19 +364,19 @@ void addTaskGuides(std::vector<Guide> &guides)
 
 std::span<const Guide> allGuides()
 {
-	static const std::vector<Guide> all = [] {
-		auto guides = createFeatureGuides();
-		addTaskGuides(guides);
-		return guides;
+	static const std::vector<Guide> guides = [] {
+		auto newGuides = createFeatureGuides();
+		addTaskGuides(newGuides);
+		return newGuides;
 	}();
-	return all;
+	return guides;
 }
 
 const Guide *findGuide(int id)
 {
-	const auto all = allGuides();
-	const auto it = std::find_if(all.begin(), all.end(), [id](auto &guide) { return guide.id == id; });
-	return it == all.end() ? nullptr : &*it;
+	const auto guides = allGuides();
+	const auto guide = std::find_if(guides.begin(), guides.end(), [id](auto &entry) { return entry.id == id; });
+	return guide == guides.end() ? nullptr : &*guide;
 }
 
 std::span<const TaskGuides> allTaskGuides()
@@ -387,5 +387,5 @@ std::span<const TaskGuides> allTaskGuides()
 bool isTaskGuide(int id)
 {
 	return std::any_of(std::begin(TASKS), std::end(TASKS),
-					   [id](auto &it) { return it.start == id || it.finish == id; });
+					   [id](auto &task) { return task.start == id || task.finish == id; });
 }

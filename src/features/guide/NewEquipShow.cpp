@@ -119,9 +119,11 @@ private:
 	{
 		root->remove();
 		keepBestPerSlot(gained);
-		for(const ObjId id : std::exchange(gained, {}))
+		const auto items = std::exchange(gained, {});
+		for(const ObjId id : items)
 			auto_inhert_equip(id);
-		std::exchange(onDone, [] {})();
+		const auto callback = std::exchange(onDone, [] {}); // called only once
+		callback();
 	}
 
 	std::vector<ObjId> gained;
