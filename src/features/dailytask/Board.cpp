@@ -12,14 +12,17 @@ Step nextBoardStep(int goalCell, int currentCell)
 
 std::vector<int> chooseDiceFaces(int number, bool twoDice, RandomSource &random)
 {
-	constexpr int HIGHEST = 6;
-	if(number < 1 || number > (twoDice ? 2 * HIGHEST : HIGHEST))
+	constexpr int FACES = 6;
+	const int maxNumber = twoDice ? 2 * FACES : FACES;
+	if(number < 1 || number > maxNumber)
 		return {};
 	if(!twoDice || number == 1)
 		return {number};
-	const int least = std::max(1, number - HIGHEST), most = std::min(HIGHEST, number - 1);
-	const int first = least - 1 + random.fromOneTo(most - least + 1);
-	return {first, number - first};
+
+	const int minFace = std::max(1, number - FACES);
+	const int maxFace = std::min(FACES, number - 1);
+	const int firstFace = minFace - 1 + random.fromOneTo(maxFace - minFace + 1);
+	return {firstFace, number - firstFace};
 }
 
 Vec2 clampMapPosition(Vec2 position, Size mapSize, Size screenSize)
@@ -35,7 +38,8 @@ float minimumMapScale(Size mapSize, Size screenSize)
 
 float scaleByPinch(float scale, float fingerDistanceChange, Size mapSize, Size screenSize)
 {
-	constexpr float LARGEST = 2;
-	return std::min(LARGEST,
-					std::max(minimumMapScale(mapSize, screenSize), scale + fingerDistanceChange / screenSize.height));
+	constexpr float MAX_SCALE = 2;
+	const float minScale = minimumMapScale(mapSize, screenSize);
+	const float newScale = scale + fingerDistanceChange / screenSize.height;
+	return std::min(MAX_SCALE, std::max(minScale, newScale));
 }

@@ -20,15 +20,13 @@
 #include <utility>
 
 namespace {
-constexpr int SECONDS = 20;
 constexpr ObjId BASIN_MONSTER_ID{10001}; // id of the toad, the first monster of its map
-constexpr Vec2 DEFENDER_AT{1400, 200};
-constexpr Rgb LIT{255, 243, 210};
 
 Rival placeOpposite(Rival rival)
 {
-	rival.x = DEFENDER_AT.x;
-	rival.y = DEFENDER_AT.y;
+	constexpr Vec2 POSITION{1400, 200};
+	rival.x = POSITION.x;
+	rival.y = POSITION.y;
 	return rival;
 }
 
@@ -54,21 +52,25 @@ uint8_t resultCode(bool won)
 // Shows a lamp with the seconds left, and below it the damage done so far.
 class BasinPanel : public Node {
 public:
-	explicit BasinPanel(std::weak_ptr<BasinFight> shown) : fight(std::move(shown))
+	explicit BasinPanel(std::weak_ptr<BasinFight> fight) : weakFight(std::move(fight))
 	{
-		constexpr float LAMP_Y = 52, HARM_Y = -34; // relative to "nodeTopCenter"
+		constexpr float LAMP_Y = 52, DAMAGE_Y = -34; // relative to "nodeTopCenter"
+		constexpr Rgb DAMAGE_COLOR{255, 243, 210};
 		for(const char *sheet : {"ui/duels", "ui/common_num", "ui/fubenjiesuan"})
 			the<Frames>().addSheet(sheet);
+
 		addNew<Sprite>("duel_lantern.png").setY(LAMP_Y);
 		clock = &addNew<Node>();
 		clock->setY(LAMP_Y);
 		clock->setScale(1.7f);
-		addNew<Panel>("common_toast.png", Size{460, 52}).setY(HARM_Y);
-		addNew<Sprite>("jiesuan_zaochengshanghai.png").setPosition(-76, HARM_Y);
-		harm = &addNew<Label>("0", TextStyle{.size = 34, .outline = 2.4f});
-		harm->setColor(LIT);
-		harm->setAnchor({0, 0.5f});
-		harm->setPosition(16, HARM_Y);
+
+		addNew<Panel>("common_toast.png", Size{460, 52}).setY(DAMAGE_Y);
+		addNew<Sprite>("jiesuan_zaochengshanghai.png").setPosition(-76, DAMAGE_Y);
+		damageLabel = &addNew<Label>("0", TextStyle{.size = 34, .outline = 2.4f});
+		damageLabel->setColor(DAMAGE_COLOR);
+		damageLabel->setAnchor({0, 0.5f});
+		damageLabel->setPosition(16, DAMAGE_Y);
+
 		enableUpdates(true);
 		update(0);
 	}
@@ -76,21 +78,24 @@ public:
 protected:
 	void update(double) override
 	{
-		const auto now = fight.lock();
-		if(!now)
+		const auto fight = weakFight.lock();
+		if(!fight)
 			return;
-		harm->setText(std::to_string(now->getDamage()));
-		if(std::exchange(shown, now->getDisplayedSeconds()) == now->getDisplayedSeconds())
+		damageLabel->setText(std::to_string(fight->getDamage()));
+
+		const int seconds = fight->getDisplayedSeconds();
+		if(seconds == shownSeconds)
 			return;
+		shownSeconds = seconds;
 		clock->removeChildren();
-		clock->add(createCentredDigitImages("common_num_yellow_", shown));
+		clock->add(createCentredDigitImages("common_num_yellow_", shownSeconds));
 	}
 
 private:
-	const std::weak_ptr<BasinFight> fight;
+	const std::weak_ptr<BasinFight> weakFight;
 	Node *clock;
-	Label *harm;
-	int shown = -1;
+	Label *damageLabel;
+	int shownSeconds = -1;
 };
 }
 
@@ -98,33 +103,38 @@ private:
 
 void BasinFight::onHeroEntered()
 {
-	setDisplayedTime(SECONDS, Count::down);
-	the<Scene>().callLater(SECONDS, whileAlive(*this, [this] {
-							   if(!isFightOver())
-								   endFight();
-						   }));
+	constexpr int FIGHT_SECONDS = 20;
+	setDisplayedTime(FIGHT_SECONDS, Count::down);
+	const auto onTimeUp = [this] {
+		if(!isFightOver())
+			endFight();
+	};
+	the<Scene>().callLater(FIGHT_SECONDS, whileAlive(*this, onTimeUp));
+
 	keepSubscription(the<Scene>().events.connect([this](const BattleEvent &) { updateDamage(); }));
-	keepSubscription(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) {
-											   if(monster.getInstID() != BASIN_MONSTER_ID)
-												   return;
-											   if(!isFightOver())
-												   damage = monster.attr.hpLim;
-											   endFight();
-										   })));
+	const auto onMonsterKilled = [this](Monster &monster) {
+		if(monster.getInstID() != BASIN_MONSTER_ID)
+			return;
+		if(!isFightOver())
+			damage = monster.attr.hpLim;
+		endFight();
+	};
+	keepSubscription(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, onMonsterKilled)));
 }
 
 void BasinFight::addHudPanels(Hud &hud)
 {
-	constexpr int ENEMIES = 2000; // tag of the HUD's block with the enemies' life
-	hud.blockWithTag(ENEMIES).setVisible(false);
+	constexpr int ENEMIES_TAG = 2000; // the HUD's block with the enemies' life
+	hud.blockWithTag(ENEMIES_TAG).setVisible(false);
 	hud.node("nodeTopCenter").addNew<BasinPanel>(std::static_pointer_cast<BasinFight>(shared_from_this()));
 }
 
 // Updates the damage as long as the toad is in the scene. After that, the last value stays.
 void BasinFight::updateDamage()
 {
-	const Obj *toad = isFightOver() ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
-	if(toad)
+	if(isFightOver())
+		return;
+	if(const Obj *toad = the<Scene>().findObj(BASIN_MONSTER_ID))
 		damage = toad->attr.hpLim - std::max(0.0, double(toad->attr.hp));
 }
 
@@ -189,9 +199,9 @@ void DailyTaskController::go_vs_mirror(int strength)
 	if(socket.sendUnlessReplyPending(CCMD30146{int16_t(strength)}))
 		mirrorStrengthPercent = strength;
 }
-void DailyTaskController::challengeTaiShou(ObjId who)
+void DailyTaskController::challengeTaiShou(ObjId governorId)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD30147{who});
+	the<GameSocket>().sendUnlessReplyPending(CCMD30147{governorId});
 }
 
 void DailyTaskController::registerFightModes()
@@ -204,12 +214,13 @@ void DailyTaskController::registerFightModes()
 								  [this] { check_return_to_rich(); });
 
 	auto &socket = the<GameSocket>();
-	const auto enter = [this](CellType::Value from, int scene) {
+	const auto enter = [this](CellType::Value cellType, int scene) {
 		the<UpdateController>().check_res_by_scene(scene, [=, this] {
-			returnToRichType = from;
+			returnToRichType = cellType;
 			the<SceneController>().enterScene(scene);
 		});
 	};
+
 	socket.on<SCMD30141>([=, this](const SCMD30141 &accepted) {
 		the<ScreenLock>().unlockScreen();
 		basinAccepted = accepted;
@@ -223,7 +234,7 @@ void DailyTaskController::registerFightModes()
 	socket.on<SCMD30147>([=, this](const SCMD30147 &accepted) {
 		the<ScreenLock>().unlockScreen();
 		governorAccepted = accepted;
-		governor = {}; // a player who leaves early must not see the previous result
+		governor = {}; // a player governorId leaves early must not see the previous result
 		enter(CellType::CITY, CHALLENGE_TAISHOU_SCENE_ID);
 	});
 	subscribeToFightMessages();
@@ -238,6 +249,7 @@ void DailyTaskController::subscribeToFightMessages()
 		// The server replies to each message, but only the message with the key brings a reward. Ignore later replies.
 		if(!fight || !basin.rewardItems.empty())
 			return;
+
 		basin = {fight->getDamage(), {{RewardType::eCoin, reply.reward_coin, 0}}};
 		fight->win([this] {
 			ChallengeResultUI::showDlg(
@@ -245,18 +257,24 @@ void DailyTaskController::subscribeToFightMessages()
 								.rewardItems = basin.rewardItems});
 		});
 	});
-	socket.on<SCMD30144>([this](const SCMD30144 &told) {
-		mirror = told;
+
+	socket.on<SCMD30144>([this](const SCMD30144 &info) {
+		mirror = info;
 		ChallengeMirrorUI::showDlg();
 	});
-	socket.on<SCMD30145>([](const SCMD30145 &told) {
-		if(auto *duel = the<SceneFeatures>().getCurrentBout<MirrorDuel>())
-			duel->finish(duel->isWon(), [won = duel->isWon(), told] { MirrorResultUI::showDlg(won, told.rewards); });
+	socket.on<SCMD30145>([](const SCMD30145 &result) {
+		auto *duel = the<SceneFeatures>().getCurrentBout<MirrorDuel>();
+		if(!duel)
+			return;
+		const bool won = duel->isWon();
+		duel->finish(won, [won, result] { MirrorResultUI::showDlg(won, result.rewards); });
 	});
-	socket.on<SCMD30138>([this](const SCMD30138 &told) {
-		governor = told;
+
+	socket.on<SCMD30138>([this](const SCMD30138 &result) {
+		governor = result;
+		const bool won = result.result == 1;
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<GovernorDuel>())
-			duel->finish(told.result == 1, [told] { MirrorResultUI::showDlg(told.result == 1); });
+			duel->finish(won, [won] { MirrorResultUI::showDlg(won); });
 	});
 }
 
@@ -264,6 +282,7 @@ void DailyTaskController::check_return_to_rich()
 {
 	if(!returnToRichType)
 		return;
-	mirrorDuelEnded |= returnToRichType == CellType::MIRROR;
+	if(returnToRichType == CellType::MIRROR)
+		mirrorDuelEnded = true;
 	DailyTaskUI::showDlg(returnToRichType);
 }

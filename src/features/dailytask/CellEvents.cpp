@@ -22,10 +22,42 @@ std::string writeVertically(const std::string &words)
 {
 	std::string lines;
 	for(const char byte : words) {
-		const bool begins = (byte & 0xC0) != 0x80;
-		lines += begins && !lines.empty() ? std::string("\n") + byte : std::string(1, byte);
+		const bool isFirstByteOfCharacter = (byte & 0xC0) != 0x80; // in UTF-8
+		if(isFirstByteOfCharacter && !lines.empty())
+			lines += '\n';
+		lines += byte;
 	}
 	return lines;
+}
+
+// Fills the alert of a city: who rules it, and what the player can gain or lose there.
+void showCity(Layout &form, const SCMD30131 &city)
+{
+	form.node<Label>("labelTitle").setText(city.city_name);
+	form.node<Sprite>("sprCity").setFrame(getCityFrame(city.city_id));
+
+	const bool hasGuild = city.guild_id != ObjId();
+	const bool isOwnGuild = hasGuild && city.is_my_guild == 1;
+	const bool isOtherGuild = hasGuild && !isOwnGuild;
+	form.node("nodeNoGuild").setVisible(!hasGuild);
+	form.node("nodeNotMyGuild").setVisible(isOtherGuild);
+	form.node("nodeMyGuild").setVisible(isOwnGuild);
+	form.node("sprPole").setRotation(isOtherGuild ? 0 : -62); // the pole is down only in a city of another guild
+	form.node("nodeHero").add(createHeroFigure());
+	form.node<Label>("labelTaiShou").setText(hasGuild ? city.guarder_name : text("daily_task.tips_NA"));
+	form.node<Label>("labelGuild").setText(hasGuild ? city.guild_name : text("daily_task.tips_NA"));
+
+	if(const RichCityRow *row = the<DailyTaskCfg>().getRichCityCfgById(city.city_id)) {
+		const std::string limit = text("common.chinese_character_" + std::to_string(row->pass_money_limit));
+		form.node<Label>("labelRule")
+			.setText(text("about_daily_task_city", row->pass_money, row->guild_contribute, row->name, limit));
+	}
+}
+
+bool bringsReward(int lot)
+{
+	using namespace Divination;
+	return lot == GET_EXPERIENCE || lot == GET_VITALITY || lot == GET_COIN || lot == GET_RICH_POINTS;
 }
 }
 
@@ -35,6 +67,8 @@ void DailyTaskUI::startCellEvent(const DiceThrow &thrown)
 	if(!isBuilt())
 		return;
 	const RichCellRow &row = the<DailyTaskCfg>().getRichCellCfg().at(thrown.pos);
+
+	// The throw ends when the effects of these cells have ended.
 	switch(row.type) {
 	case CellType::DICE: return gainDie(thrown.gained);
 	case CellType::BOX:
@@ -44,15 +78,17 @@ void DailyTaskUI::startCellEvent(const DiceThrow &thrown)
 			onCellEventEnded();
 		return;
 	case CellType::DIVINATION: {
-		constexpr int LOT = 408;
-		node("nodeEffect").add(SceneEffect::create(LOT, {.onEnded = [] { controller().divine(); }}));
+		constexpr int LOT_EFFECT = 408;
+		node("nodeEffect").add(SceneEffect::create(LOT_EFFECT, {.onEnded = [] { controller().divine(); }}));
 		// End the throw even if the server never replies.
-		constexpr double PATIENCE = 12;
-		node("nodeEffect").run(sequence(wait(PATIENCE), call([this] { onCellEventEnded(); })), LOT);
+		constexpr double TIMEOUT = 12;
+		node("nodeEffect").run(sequence(wait(TIMEOUT), call([this] { onCellEventEnded(); })), LOT_EFFECT);
 		return;
 	}
 	default: break;
 	}
+
+	// The throw ends before the events of the other cells begin.
 	onCellEventEnded();
 	switch(row.type) {
 	case CellType::CITY: return controller().requestCityInfo();
@@ -69,13 +105,15 @@ void DailyTaskUI::startCellEvent(const DiceThrow &thrown)
 void DailyTaskUI::gainDie(int kind)
 {
 	constexpr struct {
-		const char *words;
+		const char *message;
 		int effect;
-	} GAINS[] = {{"daily_task.get_normal_dice", 405}, {"daily_task.get_lucky_dice", 406}};
-	if(kind < 1 || kind > std::ssize(GAINS))
+	} DICE_GAINS[] = {{"daily_task.get_normal_dice", 405}, {"daily_task.get_lucky_dice", 406}};
+	if(kind < 1 || kind > std::ssize(DICE_GAINS))
 		return onCellEventEnded();
-	showMsg(text(GAINS[kind - 1].words));
-	const auto effect = SceneEffect::create(GAINS[kind - 1].effect, {.onEnded = [this] { onCellEventEnded(); }});
+
+	const auto &gain = DICE_GAINS[kind - 1];
+	showMsg(text(gain.message));
+	const auto effect = SceneEffect::create(gain.effect, {.onEnded = [this] { onCellEventEnded(); }});
 	effect->setY(role->getResourceHeight() * 0.7f);
 	role->add(effect);
 }
@@ -103,40 +141,30 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 	DailyTaskUI *screen = getBuiltInstance();
 	if(!screen)
 		return;
+
 	const auto form = Layout::load("ui/alert/dailyTaskCityUI");
-	const auto answer = [&](const char *button, Call call) {
-		onClick(*form, button, [call = std::move(call)] {
+	const auto addAnswer = [&](const char *button, Call onChosen) {
+		onClick(*form, button, [onChosen = std::move(onChosen)] {
 			hideAlert();
 			ignoreSecondTap(*the<Theatre>().stage()); // a second tap would land on the board below
-			call();
+			onChosen();
 		});
 	};
-	answer("onBtnChallenge", [governor = city.guarder_id] { controller().challengeTaiShou(governor); });
-	answer("onBtnPayToll", [] { controller().payToll(); });
-	answer("onBtnReceiveGuildDonate", [] { controller().receiveGuildDonate(); });
-	answer("onBtnContinue", [] { controller().skipChallenge(); });
-	form->node<Label>("labelTitle").setText(city.city_name);
-	form->node<Sprite>("sprCity").setFrame("bangpaipvp_city_" + std::to_string(7 - city.city_id) + ".png");
-	const bool held = city.guild_id != ObjId(), own = held && city.is_my_guild == 1;
-	form->node("nodeNoGuild").setVisible(!held);
-	form->node("nodeNotMyGuild").setVisible(held && !own);
-	form->node("nodeMyGuild").setVisible(own);
-	form->node("sprPole").setRotation(own || !held ? -62 : 0);
-	form->node("nodeHero").add(createHeroFigure());
-	form->node<Label>("labelTaiShou").setText(held ? city.guarder_name : text("daily_task.tips_NA"));
-	form->node<Label>("labelGuild").setText(held ? city.guild_name : text("daily_task.tips_NA"));
-	if(const RichCityRow *row = the<DailyTaskCfg>().getRichCityCfgById(city.city_id))
-		form->node<Label>("labelRule")
-			.setText(text("about_daily_task_city", row->pass_money, row->guild_contribute, row->name,
-						  text("common.chinese_character_" + std::to_string(row->pass_money_limit))));
-	const std::weak_ptr<Alert> shown = showAlert(std::make_shared<Alert>(form));
-	Node &place = screen->node("nodeEffect");
-	const auto isGone = [shown] { return shown.expired(); };
-	const auto isFree = [] { return !isAlertActive(); };
+	addAnswer("onBtnChallenge", [governor = city.guarder_id] { controller().challengeTaiShou(governor); });
+	addAnswer("onBtnPayToll", [] { controller().payToll(); });
+	addAnswer("onBtnReceiveGuildDonate", [] { controller().receiveGuildDonate(); });
+	addAnswer("onBtnContinue", [] { controller().skipChallenge(); });
+
+	showCity(*form, city);
+
 	// If another alert has replaced the city's alert, show the city's alert again after the other one has closed.
-	place.run(sequence(waitUntil(isGone), call([=, &place] {
+	const std::weak_ptr<Alert> cityAlert = showAlert(std::make_shared<Alert>(form));
+	Node &timer = screen->node("nodeEffect");
+	const auto isClosed = [cityAlert] { return cityAlert.expired(); };
+	const auto hasNoAlert = [] { return !isAlertActive(); };
+	timer.run(sequence(waitUntil(isClosed), call([=, &timer] {
 						   if(isAlertActive())
-							   place.run(sequence(waitUntil(isFree), call([city] { showCityAlert(city); })));
+							   timer.run(sequence(waitUntil(hasNoAlert), call([city] { showCityAlert(city); })));
 					   })));
 }
 
@@ -148,25 +176,25 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 	if(!screen)
 		return;
 	screen->node("nodeEffect").stopActions();
+
 	const RichDivineRow *row = the<DailyTaskCfg>().getRichDivineCfgById(lot.ret);
-	using namespace Divination;
-	if(!row || lot.ret < GET_EXPERIENCE || lot.ret > GET_RICH_POINTS) {
+	if(!row || lot.ret < Divination::GET_EXPERIENCE || lot.ret > Divination::GET_RICH_POINTS) {
 		ccerr("unknown divination lot %d", int(lot.ret));
 		return screen->onCellEventEnded();
 	}
-	const bool brings =
-		lot.ret == GET_EXPERIENCE || lot.ret == GET_VITALITY || lot.ret == GET_COIN || lot.ret == GET_RICH_POINTS;
+
 	const auto form = Layout::load("ui/alert/divinationUI");
-	form->node<Label>("ttfContent").setText(row->event + (brings ? std::to_string(lot.value) : ""));
+	form->node<Label>("ttfContent").setText(row->event + (bringsReward(lot.ret) ? std::to_string(lot.value) : ""));
 	form->node<Label>("ttfLot").setText(writeVertically(row->event.substr(0, row->event.find("："))));
 	onClick(*form, "onBtnConfirm", [] {
 		hideAlert();
 		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would throw a die
 	});
-	const std::weak_ptr<Alert> shown = showAlert(std::make_shared<Alert>(form));
-	const auto isGone = [shown] { return shown.expired(); }; // also true if another alert has replaced this one
-	screen->node("nodeEffect").run(sequence(waitUntil(isGone), call([=] { screen->applyDivination(lot); })));
-	if(lot.ret == DICE_VALUE_DOUBLE) {
+
+	const std::weak_ptr<Alert> alert = showAlert(std::make_shared<Alert>(form));
+	const auto isClosed = [alert] { return alert.expired(); }; // also true if another alert has replaced this one
+	screen->node("nodeEffect").run(sequence(waitUntil(isClosed), call([=] { screen->applyDivination(lot); })));
+	if(lot.ret == Divination::DICE_VALUE_DOUBLE) {
 		screen->role->setTextAboveFigure("×2");
 		screen->onCellEventEnded();
 	}
@@ -206,11 +234,11 @@ void DailyTaskUI::applyDivination(const SCMD30137 &lot)
 
 void DailyTaskUI::showFloatingText(const char *nodeName, const char *words)
 {
-	constexpr double RISES = 1;
-	constexpr TextStyle CHANGE{.size = 30, .outline = 2.4f};
+	constexpr double SECONDS = 1;
+	constexpr TextStyle STYLE{.size = 30, .outline = 2.4f};
 	constexpr Rgb LAMP{255, 214, 132};
-	auto &label = node(nodeName).addNew<Label>(words, CHANGE);
+	auto &label = node(nodeName).addNew<Label>(words, STYLE);
 	label.setColor(LAMP);
 	label.setAnchor({0.5f, 0.5f});
-	label.run(sequence(parallel(moveBy(RISES, {0, 60}), fadeOut(RISES)), removeSelf()));
+	label.run(sequence(parallel(moveBy(SECONDS, {0, 60}), fadeOut(SECONDS)), removeSelf()));
 }

@@ -13,10 +13,6 @@
 #include "ui/Formats.h"
 #include "ui/widgets/List.h"
 
-namespace {
-constexpr int LEAST = 70, MOST = 200, STEP = 10;
-}
-
 void applyShadowLook(RoleGraph &figure)
 {
 	constexpr Rgb SHADOW{28, 44, 60};
@@ -38,13 +34,17 @@ void ChallengeMirrorUI::initUI()
 	const int level = the<RoleController>().get_lv();
 	node<Label>("ttfWin").setText(std::to_string(level));
 	node<Label>("ttfLose").setText(std::to_string((level + 1) / 2));
+
 	node("nodeHero").add(createHeroFigure());
 	const auto reflection = createHeroFigure();
 	applyShadowLook(*reflection);
 	node("nodeMirrored").add(reflection);
+
 	showLastResult();
 	showRanking();
 	changeOpponentStrength(0);
+
+	constexpr int STEP = 10; // percent
 	onButton("onBtnChallenge", [this] { boardGameController().go_vs_mirror(strengthPercent); });
 	onButton("onBtnSub", [this] { changeOpponentStrength(-STEP); });
 	onButton("onBtnAdd", [this] { changeOpponentStrength(STEP); });
@@ -57,10 +57,15 @@ void ChallengeMirrorUI::showLastResult()
 {
 	const auto &last = boardGameController().getMirrorInfo();
 	const std::string none = text("daily_task.challenge_mirror_result_3");
-	node<Label>("ttfLastResult")
-		.setText(last.last_win == 0	  ? none
-				 : last.last_win == 1 ? text("daily_task.challenge_mirror_result_1")
-									  : text("daily_task.challenge_mirror_result_2"));
+	enum { NO_DUEL, WON };
+
+	std::string result = none;
+	if(last.last_win == WON)
+		result = text("daily_task.challenge_mirror_result_1");
+	else if(last.last_win != NO_DUEL)
+		result = text("daily_task.challenge_mirror_result_2");
+	node<Label>("ttfLastResult").setText(result);
+
 	node<Label>("ttfLastPercent").setText(last.last_percent ? std::to_string(last.last_percent) + "%" : none);
 	node<Label>("ttfLastTime")
 		.setText(last.last_duration ? text("daily_task.challenge_mirror_time", last.last_duration) : none);
@@ -71,9 +76,10 @@ void ChallengeMirrorUI::showRanking()
 	constexpr int ROWS = 5;
 	const auto &info = boardGameController().getMirrorInfo();
 	node<Label>("ttfMyRank").setText(info.my_rank > 0 ? std::to_string(info.my_rank) : text("arena.not_on_the_list"));
+
 	auto &list = List<DATA_MIRROR_RANK>::createIn(
 		node("nodeRank"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	list.renderItemHandler = [this](ListItem &cell, const DATA_MIRROR_RANK &who) { renderRank(cell, who); };
+	list.renderItemHandler = [this](ListItem &cell, const DATA_MIRROR_RANK &player) { renderRank(cell, player); };
 	list.set_data(info.rank);
 	list.prepareMoveIn();
 	list.runActionMoveIn();
@@ -89,12 +95,14 @@ void ChallengeMirrorUI::renderRank(ListItem &cell, const DATA_MIRROR_RANK &playe
 	form.node<Label>("ttfTime").setText(text("daily_task.challenge_mirror_time", player.duration));
 }
 
-void ChallengeMirrorUI::changeOpponentStrength(int by)
+void ChallengeMirrorUI::changeOpponentStrength(int difference)
 {
-	strengthPercent = std::clamp(strengthPercent + by, LEAST, MOST);
-	Node &place = node("nodePercent");
-	place.removeChildren();
-	place.add(createCentredDigitImages("common_num_yellow_", strengthPercent));
+	constexpr int MIN_PERCENT = 70, MAX_PERCENT = 200;
+	strengthPercent = std::clamp(strengthPercent + difference, MIN_PERCENT, MAX_PERCENT);
+
+	Node &percentNode = node("nodePercent");
+	percentNode.removeChildren();
+	percentNode.add(createCentredDigitImages("common_num_yellow_", strengthPercent));
 	node("nodeMirrored").setScale(0.8f + strengthPercent / 250.0f); // a stronger opponent is larger
 }
 

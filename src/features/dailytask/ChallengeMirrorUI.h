@@ -18,7 +18,7 @@ private:
 	void showLastResult();
 	void showRanking();
 	void renderRank(ListItem &cell, const DATA_MIRROR_RANK &player);
-	void changeOpponentStrength(int by);
+	void changeOpponentStrength(int difference);
 	void closeOrGiveUp();
 
 	int strengthPercent = 100;

@@ -90,9 +90,12 @@ const DATA_RICH_CELL *DailyTaskController::getRichCellInfo(int cell) const
 
 bool DailyTaskController::canThrow() const
 {
-	const auto awaits = [](FromServer reply) { return the<GameSocket>().isReplyPending(reply); };
-	return !rolling && !awaits(SCMD30131::command) && !awaits(SCMD30144::command) && !awaits(SCMD30147::command) &&
-		   !awaits(SCMD12002::command);
+	if(rolling)
+		return false;
+	for(const FromServer reply : {SCMD30131::command, SCMD30144::command, SCMD30147::command, SCMD12002::command})
+		if(the<GameSocket>().isReplyPending(reply))
+			return false;
+	return true;
 }
 
 void DailyTaskController::endRollingAndRunCallbacks(Node *piece)
@@ -110,36 +113,40 @@ void DailyTaskController::subscribeToDiceMessages()
 		board.add_rich_point = 0;
 		board.known = true;
 	});
-	const auto thrown = [this](const auto &reply) {
+
+	const auto onThrown = [this](const auto &reply) {
 		if(!reportResult(reply))
 			return the<Event>().Trigger(ON_SHADE_DICE_RESULT, nullptr);
 		updateAfterThrow(board, reply);
-		const DiceThrow brought(reply);
-		the<Event>().Trigger(ON_SHADE_DICE_RESULT, &brought);
+		const DiceThrow diceThrow(reply);
+		the<Event>().Trigger(ON_SHADE_DICE_RESULT, &diceThrow);
 	};
-	socket.on<SCMD30115>(thrown);
-	socket.on<SCMD30121>(thrown);
-	const auto bought = [this](int kind) {
+	socket.on<SCMD30115>(onThrown);
+	socket.on<SCMD30121>(onThrown);
+
+	enum DieKind { NORMAL = 1, LUCKY };
+	const auto onBought = [this](DieKind kind) {
 		showMsg(text("common.buy_success"));
 		the<Event>().Trigger(ON_DAILY_TASK_INFO_CHANGE);
 		if(std::exchange(isAutoShadeDiceAfterBuy, false))
-			the<Event>().Trigger(ON_BUY_DICE_SUCCESS, kind);
+			the<Event>().Trigger(ON_BUY_DICE_SUCCESS, int(kind));
 	};
 	socket.on<SCMD30116>([=, this](const SCMD30116 &reply) {
 		if(!reportResult(reply))
 			return;
 		board.dice_num = reply.dice_num;
 		board.buy_dice_cost = reply.buy_dice_cost;
-		bought(1);
+		onBought(NORMAL);
 	});
 	socket.on<SCMD30119>([=, this](const SCMD30119 &reply) {
 		if(!reportResult(reply))
 			return;
 		board.lucky_dice_num = reply.lucky_dice_num;
-		bought(2);
+		onBought(LUCKY);
 	});
-	socket.on<SCMD30023>([this](const SCMD30023 &told) {
-		board.dice_num = told.dice_num;
+
+	socket.on<SCMD30023>([this](const SCMD30023 &update) {
+		board.dice_num = update.dice_num;
 		the<Event>().Trigger(ON_DAILY_TASK_INFO_CHANGE);
 	});
 }
@@ -161,6 +168,7 @@ void DailyTaskController::subscribeToCellMessages()
 		if(reportResult(taken))
 			showRewardMsg({{RewardType::eGuildDonate, taken.value}});
 	});
+
 	socket.on<SCMD30134>([] { DailyTaskUI::showGambleUI(); });
 	socket.on<SCMD30136>([this] { divine(); });
 	socket.on<SCMD30137>([this](const SCMD30137 &lot) {
@@ -174,12 +182,13 @@ void DailyTaskController::subscribeToCellMessages()
 		if(reply.ret == 0)
 			ChallengeMirrorUI::closeDlg();
 	});
+
 	// Messages of an older board game, which had a task on each cell. Only refusals can still arrive.
-	const auto refused = [](const auto &reply) { reportResult(reply); };
-	socket.on<SCMD30012>(refused);
-	socket.on<SCMD30013>(refused);
-	socket.on<SCMD30014>(refused);
-	socket.on<SCMD30022>(refused);
+	const auto showRefusal = [](const auto &reply) { reportResult(reply); };
+	socket.on<SCMD30012>(showRefusal);
+	socket.on<SCMD30013>(showRefusal);
+	socket.on<SCMD30014>(showRefusal);
+	socket.on<SCMD30022>(showRefusal);
 }
 
 DailyTaskController &boardGameController()

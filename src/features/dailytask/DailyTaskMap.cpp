@@ -30,6 +30,7 @@ DailyTaskRole::DailyTaskRole(int resId) : RoleGraph(resId)
 	constexpr TextStyle COUNT{.size = 46, .outline = 3};
 	constexpr Rgb LAMP{255, 214, 132};
 	speed = 360;
+
 	labelCount = &addNew<Label>("", COUNT);
 	labelCount->setColor(LAMP);
 	labelCount->setAnchor({0.5f, 0});
@@ -50,20 +51,20 @@ void DailyTaskRole::setTextAboveFigure(const std::string &words)
 
 void DailyTaskRole::countDown()
 {
-	const int left = std::atoi(labelCount->text().c_str()) - 1;
-	if(left >= 0)
-		setTextAboveFigure(left ? std::to_string(left) : "");
+	const int remainingCells = std::atoi(labelCount->text().c_str()) - 1; // -1 if the text isn't a number
+	if(remainingCells >= 0)
+		setTextAboveFigure(remainingCells > 0 ? std::to_string(remainingCells) : "");
 }
 
 // ---------------------------------------------------------------- a die
 
 DailyTaskDice::DailyTaskDice(int face, std::function<void()> onStopped)
-	: Graph(DIE_FIGURE), face(face), lies(std::move(onStopped))
+	: Graph(DIE_FIGURE), face(face), onStopped(std::move(onStopped))
 {
-	constexpr float LARGE = 4;
-	constexpr double FALLS = 1;
-	setGraphScale(LARGE);
-	run(ease(Ease::out, scaleTo(FALLS, 0.5f)));
+	constexpr float FIGURE_SCALE = 4;
+	constexpr double FALL_SECONDS = 1;
+	setGraphScale(FIGURE_SCALE);
+	run(ease(Ease::out, scaleTo(FALL_SECONDS, 0.5f)));
 }
 
 void DailyTaskDice::initAfterResLoaded()
@@ -75,10 +76,11 @@ void DailyTaskDice::animationHandler(const std::string &movement)
 {
 	if(movement == "stand")
 		return runAnimation("run" + std::to_string(face));
-	run(sequence(wait(DIE_LIES), call([this] {
-					 const auto then = std::move(lies);
+
+	run(sequence(wait(DIE_REST_SECONDS), call([this] {
+					 const auto callback = std::move(onStopped); // remove() may destroy this die
 					 remove();
-					 callIfSet(then);
+					 callIfSet(callback);
 				 })));
 }
 
@@ -86,18 +88,19 @@ void DailyTaskDice::animationHandler(const std::string &movement)
 
 namespace {
 constexpr const char *MAP = "map/daily_task.tmx", *PICTURE = "map/daily_task.jpg";
-constexpr float RAISED = 15, BOX_RAISED = 20;
-constexpr double MARKERS = 1, PIECES = 2, SKY = 3; // depths
-constexpr int FIRST_CITY = 1, BOX_GOODS = 85200300, BOX = 400, ROUND_LIGHT = 302;
+constexpr double MARKER_DEPTH = 1, PIECE_DEPTH = 2, SKY_DEPTH = 3;
+constexpr int FIRST_CITY = 1;
 
-struct Look {
-	const char *frame;
-	float scale, raised;
+struct MarkerLook {
+	std::string frame;
+	float scale = 0;
+	float offsetY = 0;
 };
 
-Look markerLook(int type)
+// Returns a look without a frame if the type is unknown.
+MarkerLook getMarkerLook(const RichCellRow &row)
 {
-	switch(type) {
+	switch(row.type) {
 	case CellType::START_POINT: return {"richang_zhongdian.png", 1, 35};
 	case CellType::DICE: return {"richang_saizi.png", 0.8f, 0};
 	case CellType::BOX: return {"common_tongmingdi.png", 2, 0};
@@ -105,17 +108,15 @@ Look markerLook(int type)
 	case CellType::BASIN: return {"richang_jubaopen.png", 0.8f, 0};
 	case CellType::DIVINATION: return {"richang_bugua.png", 0.8f, 0};
 	case CellType::MIRROR: return {"richang_jing.png", 0.8f, 0};
+	case CellType::CITY: return {getCityFrame(row.other_data), row.other_data == FIRST_CITY ? 0.56f : 0.38f, 6};
 	default: return {};
 	}
 }
-
-Look markerLook(const RichCellRow &row, std::string &city)
-{
-	if(row.type != CellType::CITY)
-		return markerLook(row.type);
-	city = "bangpaipvp_city_" + std::to_string(7 - row.other_data) + ".png";
-	return {city.c_str(), row.other_data == FIRST_CITY ? 0.56f : 0.38f, 6};
 }
+
+std::string getCityFrame(int city)
+{
+	return "bangpaipvp_city_" + std::to_string(7 - city) + ".png"; // the pictures are numbered in reverse order
 }
 
 DailyTaskMap::DailyTaskMap(Size screen) : screen(screen), map(the<TileMaps>().load(MAP))
@@ -125,14 +126,17 @@ DailyTaskMap::DailyTaskMap(Size screen) : screen(screen), map(the<TileMaps>().lo
 	the<Frames>().addSheet("ui/board");
 	if(!map)
 		return;
+
 	setSize(map->size());
 	setScale(minimumMapScale(size(), screen));
 	setPosition((screen.width - scaledSize().width) / 2, (screen.height - scaledSize().height) / 2);
+
 	auto &ground = addNew<Sprite>(PICTURE);
 	ground.stretchTo(size());
 	ground.setPosition(size().width / 2, size().height / 2);
 	addMovingObjects();
 	addCellMarkers();
+
 	addTouchListener(
 		{.allFingers = [this](const std::vector<Touch> &touches, bool ended) { onTouches(touches, ended); },
 		 .scrolls = true});
@@ -156,18 +160,23 @@ bool DailyTaskMap::hasCell(int cell) const
 void DailyTaskMap::addMovingObjects()
 {
 	const auto *group = map->findGroup("life");
-	for(auto &object : group ? group->objects : std::vector<TileMap::Object>()) {
-		auto &thing = addNew<Sprite>(object.name);
-		if(object.name.find("cloud") != std::string::npos)
-			thing.setDepth(SKY);
-		thing.setPosition(object.at);
-		const float scale = object.numberProperty("scale", 1);
-		thing.setScale(scale, std::abs(scale));
-		const Vec2 way{float(object.numberProperty("dx")), float(object.numberProperty("dy"))};
+	if(!group)
+		return;
+
+	for(auto &object : group->objects) {
+		auto &sprite = addNew<Sprite>(object.name);
+		const bool isCloud = object.name.find("cloud") != std::string::npos;
+		if(isCloud)
+			sprite.setDepth(SKY_DEPTH);
+		sprite.setPosition(object.at);
+		const float scale = object.numberProperty("scale", 1); // negative for an object that faces the other way
+		sprite.setScale(scale, std::abs(scale));
+
+		const Vec2 distance{float(object.numberProperty("dx")), float(object.numberProperty("dy"))};
 		const double seconds = object.numberProperty("seconds", 30);
-		const auto turn = [&thing] { thing.setScale(-thing.scaleX(), thing.scaleY()); };
-		thing.run(forever(sequence(ease(Ease::sineInOut, moveBy(seconds, way)), call(turn),
-								   ease(Ease::sineInOut, moveBy(seconds, way * -1)), call(turn))));
+		const auto turnRound = [&sprite] { sprite.setScale(-sprite.scaleX(), sprite.scaleY()); };
+		sprite.run(forever(sequence(ease(Ease::sineInOut, moveBy(seconds, distance)), call(turnRound),
+									ease(Ease::sineInOut, moveBy(seconds, distance * -1)), call(turnRound))));
 	}
 }
 
@@ -177,41 +186,49 @@ void DailyTaskMap::addCellMarkers()
 {
 	bool hasFirstCity = false; // the first city covers several cells, but gets only one marker
 	for(auto &[id, row] : the<DailyTaskCfg>().getRichCellCfg()) {
-		if(row.type == CellType::CITY && row.other_data == FIRST_CITY && std::exchange(hasFirstCity, true))
+		const bool isFirstCity = row.type == CellType::CITY && row.other_data == FIRST_CITY;
+		if(isFirstCity && hasFirstCity)
 			continue;
+		if(isFirstCity)
+			hasFirstCity = true;
 		addCellMarker(row);
 	}
 }
 
-Vec2 DailyTaskMap::centreOfCells(const RichCellRow &row) const
+// Returns the place that the marker of a cell marks. For a city, it is the centre of the city's cells.
+Vec2 DailyTaskMap::getMarkerCell(const RichCellRow &row) const
 {
 	if(row.type != CellType::CITY)
 		return getCellPos(row.id);
+
 	Vec2 sum;
 	int count = 0;
-	for(auto &[id, other] : the<DailyTaskCfg>().getRichCellCfg())
-		if(other.type == row.type && other.other_data == row.other_data) {
+	for(auto &[id, otherRow] : the<DailyTaskCfg>().getRichCellCfg()) {
+		const bool isSameCity = otherRow.type == row.type && otherRow.other_data == row.other_data;
+		if(isSameCity) {
 			sum = sum + getCellPos(id);
 			count++;
 		}
+	}
 	return sum * (1.0f / count);
 }
 
 void DailyTaskMap::addCellMarker(const RichCellRow &row)
 {
-	constexpr int TAG = 100;
-	std::string city;
-	const Look look = markerLook(row, city);
-	if(!look.frame)
+	constexpr int FIRST_TAG = 100;
+	constexpr float OFFSET_Y = 15;
+	const MarkerLook look = getMarkerLook(row);
+	if(look.frame.empty())
 		return ccerr("unknown cell type %d", row.type);
 	if(!the<Frames>().find(look.frame))
 		return;
+
 	auto &marker = addNew<MenuItem>(look.frame);
-	marker.setDepth(MARKERS);
-	marker.tag = TAG + row.id;
+	marker.setDepth(MARKER_DEPTH);
+	marker.tag = FIRST_TAG + row.id;
 	marker.setAnchor({0.5f, 0.38f}); // the foot of the marker is on its cell
 	marker.setScale(look.scale);
-	marker.setPosition(centreOfCells(row) + Vec2{0, RAISED + look.raised});
+	marker.setPosition(getMarkerCell(row) + Vec2{0, OFFSET_Y + look.offsetY});
 	marker.onTap = [this, &row](int, MenuItem &) {
 		if(!isDragging)
 			showCellTip(row);
@@ -221,38 +238,50 @@ void DailyTaskMap::addCellMarker(const RichCellRow &row)
 
 void DailyTaskMap::showCellTip(const RichCellRow &row)
 {
-	const Node &beside = *cells.at(row.id).marker;
-	if(row.type == CellType::BOX)
-		return void(the<TipsManager>().showTips(TipsType::about, TipItem(BOX_GOODS + row.other_data), beside));
+	const Node &marker = *cells.at(row.id).marker;
+	if(row.type == CellType::BOX) {
+		constexpr int FIRST_BOX_GOODS = 85200300; // id of the goods that describe the first kind of box
+		the<TipsManager>().showTips(TipsType::about, TipItem(FIRST_BOX_GOODS + row.other_data), marker);
+		return;
+	}
+
 	const std::string type = std::to_string(row.type);
 	TipText tip{text("daily_task.tips_name_" + type), text("daily_task.tips_desc_" + type)};
-	if(const RichCityRow *city =
-		   row.type == CellType::CITY ? the<DailyTaskCfg>().getRichCityCfgById(row.other_data) : nullptr) {
+	const RichCityRow *city = nullptr;
+	if(row.type == CellType::CITY)
+		city = the<DailyTaskCfg>().getRichCityCfgById(row.other_data);
+	if(city) {
 		tip.name = city->name;
 		tip.desc = text("daily_task.tips_desc_" + type, city->pass_money, city->guild_contribute);
-		if(const auto *state = boardGameController().getRichCellInfo(row.id))
-			tip.quality =
-				text("daily_task.tips_occupant", state->str == "NA" ? text("daily_task.tips_NA") : state->str);
+		if(const auto *state = boardGameController().getRichCellInfo(row.id)) {
+			const std::string occupant = state->str == "NA" ? text("daily_task.tips_NA") : state->str;
+			tip.quality = text("daily_task.tips_occupant", occupant);
+		}
 	}
-	the<TipsManager>().showTips(TipsType::about, tip, beside);
+	the<TipsManager>().showTips(TipsType::about, tip, marker);
 }
 
 void DailyTaskMap::refreshBoxes(bool showAll)
 {
+	constexpr int FIRST_BOX_EFFECT = 400;
+	constexpr float BOX_OFFSET_Y = 20;
 	for(auto &[id, cell] : cells) {
 		const RichCellRow &row = the<DailyTaskCfg>().getRichCellCfg().at(id);
 		if(row.type != CellType::BOX)
 			continue;
+
 		cell.marker->setEnabled(false);
 		if(cell.box)
 			std::exchange(cell.box, nullptr)->remove();
+
 		const auto *state = boardGameController().getRichCellInfo(id);
-		if(!state || (state->value != BoxState::NOT_RECEIVE && !showAll))
+		const bool isShown = state && (showAll || state->value == BoxState::NOT_RECEIVE);
+		if(!isShown)
 			continue;
-		cell.box = SceneEffect::create(BOX + row.other_data,
-									   {.onEnded = [this, id] { callIfSet(std::exchange(onBoxOpened[id], {})); }});
-		cell.box->setPosition(cell.at + Vec2{0, BOX_RAISED});
-		add(cell.box, MARKERS);
+		const auto callBack = [this, id] { callIfSet(std::exchange(onBoxOpened[id], {})); };
+		cell.box = SceneEffect::create(FIRST_BOX_EFFECT + row.other_data, {.onEnded = callBack});
+		cell.box->setPosition(cell.position + Vec2{0, BOX_OFFSET_Y});
+		add(cell.box, MARKER_DEPTH);
 		cell.marker->setEnabled(true);
 	}
 }
@@ -269,11 +298,14 @@ bool DailyTaskMap::openBox(int cell, std::function<void()> onOpened)
 
 void DailyTaskMap::lightAllCells(std::function<void()> onDone)
 {
+	constexpr int LIGHT_EFFECT = 302;
 	for(int cell = 1; cell <= LAST_CELL; cell++) {
-		const auto light = SceneEffect::create(
-			ROUND_LIGHT, {.onEnded = cell == LAST_CELL ? std::move(onDone) : std::function<void()>()});
+		std::function<void()> onEnded;
+		if(cell == LAST_CELL)
+			onEnded = std::move(onDone);
+		const auto light = SceneEffect::create(LIGHT_EFFECT, {.onEnded = std::move(onEnded)});
 		light->setPosition(getCellPos(cell));
-		add(light, PIECES);
+		add(light, PIECE_DEPTH);
 	}
 }
 
@@ -281,20 +313,23 @@ void DailyTaskMap::lightAllCells(std::function<void()> onDone)
 
 void DailyTaskMap::onTouches(const std::vector<Touch> &touches, bool ended)
 {
-	constexpr float TOLERANCE = 20;
+	constexpr float MIN_DRAG = 20; // a shorter movement is a tap
 	if(ended) {
-		dragged = {};
+		draggedDistance = {};
 		return mapMove({});
 	}
 	if(touches.size() > 1) {
 		isDragging = true;
 		return mapScale(touches[0], touches[1]);
 	}
+
 	const Touch &finger = touches.front();
-	if(finger.at == finger.start && finger.at == finger.previous)
-		isDragging = false; // the finger has just touched the screen
-	dragged = dragged + finger.movement();
-	isDragging = isDragging || std::abs(dragged.x) >= TOLERANCE || std::abs(dragged.y) >= TOLERANCE;
+	const bool hasJustBegun = finger.at == finger.start && finger.at == finger.previous;
+	if(hasJustBegun)
+		isDragging = false;
+	draggedDistance = draggedDistance + finger.movement();
+	if(std::abs(draggedDistance.x) >= MIN_DRAG || std::abs(draggedDistance.y) >= MIN_DRAG)
+		isDragging = true;
 	if(isDragging)
 		mapMove(finger.movement());
 }
@@ -311,19 +346,25 @@ void DailyTaskMap::mapMove(Vec2 delta)
 
 void DailyTaskMap::mapScale(const Touch &one, const Touch &other)
 {
-	const float spread = (one.at - other.at).length() - (one.previous - other.previous).length();
-	setScale(scaleByPinch(scaleX(), spread, size(), screen));
+	const float distance = (one.at - other.at).length();
+	const float previousDistance = (one.previous - other.previous).length();
+	setScale(scaleByPinch(scaleX(), distance - previousDistance, size(), screen));
 }
 
 // Moves the map only as far as needed to show the place.
 void DailyTaskMap::scrollIntoView(Vec2 place)
 {
-	constexpr float ASIDE = 200;
-	constexpr double FOLLOWS = 0.3;
-	const Vec2 seen = position() + place * scaleX();
-	const auto lacks = [](float at, float room) {
-		return std::max(0.0f, ASIDE - at) - std::max(0.0f, at - room + ASIDE);
+	constexpr float MARGIN = 200; // between the place and each edge of the screen
+	constexpr double SECONDS = 0.3;
+	const auto distanceToMargin = [](float coordinate, float screenLength) {
+		const float missingBefore = std::max(0.0f, MARGIN - coordinate);
+		const float missingAfter = std::max(0.0f, coordinate - screenLength + MARGIN);
+		return missingBefore - missingAfter;
 	};
-	const Vec2 to = position() + Vec2{lacks(seen.x, screen.width), lacks(seen.y, screen.height)};
-	run(ease(Ease::sineInOut, moveTo(FOLLOWS, clampMapPosition(to, scaledSize(), screen))));
+
+	const Vec2 placeOnScreen = position() + place * scaleX();
+	const Vec2 movement{distanceToMargin(placeOnScreen.x, screen.width),
+						distanceToMargin(placeOnScreen.y, screen.height)};
+	const Vec2 destination = clampMapPosition(position() + movement, scaledSize(), screen);
+	run(ease(Ease::sineInOut, moveTo(SECONDS, destination)));
 }

@@ -32,8 +32,10 @@ protected:
 
 private:
 	const int face;
-	std::function<void()> lies;
+	std::function<void()> onStopped;
 };
+
+std::string getCityFrame(int city); // the picture of a city of the board game
 
 // The map of the board game. The player drags it with one finger and zooms it with two. Each cell has a marker that
 // explains the cell when it is tapped.
@@ -51,14 +53,14 @@ public:
 private:
 	struct Cell {
 		MenuItem *marker = nullptr;
-		Vec2 at;
-		std::shared_ptr<Graph> box;
+		Vec2 position;
+		std::shared_ptr<Graph> box; // null if the cell has no closed box
 	};
 
 	void addMovingObjects();
 	void addCellMarkers();
 	void addCellMarker(const RichCellRow &row);
-	Vec2 centreOfCells(const RichCellRow &row) const;
+	Vec2 getMarkerCell(const RichCellRow &row) const;
 	void showCellTip(const RichCellRow &row);
 	void onTouches(const std::vector<Touch> &touches, bool ended);
 	Size scaledSize() const;
@@ -69,6 +71,6 @@ private:
 	const std::shared_ptr<const TileMap> map;
 	std::map<int, Cell> cells; // only cells with a marker
 	std::map<int, std::function<void()>> onBoxOpened;
-	Vec2 dragged; // how far the finger has moved since it touched the screen
+	Vec2 draggedDistance; // how far the finger has moved since it touched the screen
 	bool isDragging = false;
 };

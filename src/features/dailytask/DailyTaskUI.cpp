@@ -24,13 +24,13 @@
 namespace {
 constexpr int FIRST_DIE = 56; // tag of the first die; the second one has the next number
 
-void askToBuy(int price, bool &unasked, std::function<void()> buy)
+void askToBuy(int price, bool &dontAskAgain, std::function<void()> buy)
 {
 	showUseGoldAlert({.goldNum = price,
 					  .content = text("daily_task.buy_dice_desc", price),
 					  .buy = std::move(buy),
 					  .cancel = [] { the<DailyTaskController>().isAutoShadeDiceAfterBuy = false; },
-					  .notPrompt = &unasked});
+					  .notPrompt = &dontAskAgain});
 }
 }
 
@@ -54,9 +54,10 @@ std::vector<int> DailyTaskUI::onPullData()
 
 void DailyTaskUI::initUI()
 {
-	Node &place = node("nodeMap");
-	map = &place.addNew<DailyTaskMap>(place.size());
-	process = &node("nodeRoundProcess").addNew<Gauge>("richang_lutiao.png");
+	Node &mapNode = node("nodeMap");
+	map = &mapNode.addNew<DailyTaskMap>(mapNode.size());
+	progressBar = &node("nodeRoundProcess").addNew<Gauge>("richang_lutiao.png");
+
 	cell = board().pos;
 	role = DailyTaskRole::create();
 	role->setScale(0.8f);
@@ -64,15 +65,19 @@ void DailyTaskUI::initUI()
 	if(board().double_dice == 1)
 		role->setTextAboveFigure("×2");
 	map->add(role, 2);
+
 	map->refreshBoxes(false);
 	map->scrollIntoView(role->position());
 	endThrow();
+
 	initButtons();
 	initLuckyDice();
 	subscribeToBoardEvents();
+
 	showBalance(node<Label>("labelGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("labelCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeRichPoint"), CurrencyType::eRichPoint);
+
 	hideTownWhileOpen();
 	showFightResult();
 }
@@ -81,10 +86,12 @@ void DailyTaskUI::initUI()
 void DailyTaskUI::resizeStage()
 {
 	DialogUI::resizeStage();
-	constexpr float TAKEN = 1120, RAISED = 90;
+	constexpr float MIN_WIDTH = 1120; // room for the dice and the progress side by side
+	constexpr float Y_ABOVE_DICE = 90;
+
 	Node &rounds = node("nodeRounds");
-	if(the<Theatre>().visibleSize().width < TAKEN * rounds.parent()->scaleX())
-		rounds.setY(RAISED);
+	if(the<Theatre>().visibleSize().width < MIN_WIDTH * rounds.parent()->scaleX())
+		rounds.setY(Y_ABOVE_DICE);
 }
 
 void DailyTaskUI::initButtons()
@@ -96,18 +103,20 @@ void DailyTaskUI::initButtons()
 	});
 	onButton("menuItemBuyDice", [this] { askToBuyDie(); });
 	onButton("menuItemBuyLuckyDice", [this] { askToBuyLuckyDie(); });
+
 	for(size_t i = 0; i < std::size(CHESTS); i++)
 		onButton("menuItemRoundChest" + std::to_string(i + 1), [this, i] { showChestInfo(i); });
 	onButton("onBtnMall", [] { the<Screens>().show("MallUI", {.number = MallType::TypeRichMall}); });
 	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_daily_task")); });
-	on("onBtnShowSource", [](int which) {
+	on("onBtnShowSource", [](int currency) {
 		enum { GOLD = 1, COIN, RICH_POINT };
 		the<SoundManager>().playButtonClickEffect();
-		if(which == GOLD)
+		if(currency == GOLD)
 			the<Screens>().show("RechargeUI");
 		else
-			showLackOfResCfgAlert(which == COIN ? LackOfResType::eCoin : LackOfResType::eRichPoint);
+			showLackOfResCfgAlert(currency == COIN ? LackOfResType::eCoin : LackOfResType::eRichPoint);
 	});
+
 	showDicePerThrow();
 }
 
@@ -117,12 +126,14 @@ void DailyTaskUI::initLuckyDice()
 	Node &selection = node("nodeLuckyDiceSelection");
 	selection.addTouchListener({.began = [&selection](const Touch &) { return selection.visibleInTree(); }});
 	selection.setVisible(false);
+
 	onButton("onCloseLukcyDice", [&selection] { selection.setVisible(false); });
 	onButton("menuItemLuckyDiceClick", [this, &selection] {
 		if(!controller().canThrow())
 			return showFailMsg(text("daily_task.is_rolling_dice"));
 		if(board().lucky_dice_num > 0)
 			return selection.setVisible(true);
+
 		controller().isAutoShadeDiceAfterBuy = true;
 		askToBuyLuckyDie();
 	});
@@ -136,11 +147,13 @@ void DailyTaskUI::subscribeToBoardEvents()
 	keepSubscription(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDiceAndPoints(); }));
 	keepSubscription(events.Register(ON_SHADE_DICE_RESULT, [this](const DiceThrow *thrown) { onThrowResult(thrown); }));
 	keepSubscription(events.Register(ON_BUY_DICE_SUCCESS, [this](int kind) {
-		if(kind == 1)
+		enum { NORMAL = 1, LUCKY };
+		if(kind == NORMAL)
 			throwNormalDice();
 		else
 			node("nodeLuckyDiceSelection").setVisible(board().lucky_dice_num > 0);
 	}));
+
 	// The player may spend points in a shop that is open in front of this screen. The shop requests its data after each
 	// purchase, and the reply contains the remaining points.
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD13252>([this](const SCMD13252 &shop) {
@@ -159,19 +172,26 @@ void DailyTaskUI::showFightResult()
 {
 	if(cameFrom == CellType::MIRROR)
 		return controller().query_mirror_info();
+
 	if(cameFrom == CellType::BASIN) {
 		const auto &basin = controller().getChallengeBasinInfo();
 		if(!basin.rewardItems.empty())
 			showRewardMsg(basin.rewardItems, {.header = markup("daily_task.tips_basin_hurt", basin.hurt)});
 		return;
 	}
-	enum { WON = 1, LOST, POOR };
+
+	enum { WON = 1, LOST, CANNOT_PAY };
 	const auto &governor = controller().getChallengeTaiShouResult();
-	if(cameFrom != CellType::CITY || governor.result < WON || governor.result > POOR)
+	const bool hasResult = governor.result >= WON && governor.result <= CANNOT_PAY;
+	if(cameFrom != CellType::CITY || !hasResult)
 		return;
-	const std::string words =
+
+	const std::string message =
 		text("daily_task.challenge_tai_shou_result_" + std::to_string(governor.result), governor.pass_money);
-	governor.result == WON ? showMsg(words) : showFailMsg(words);
+	if(governor.result == WON)
+		showMsg(message);
+	else
+		showFailMsg(message);
 }
 
 // ---------------------------------------------------------------- dice and rounds
@@ -191,21 +211,21 @@ void DailyTaskUI::showDiceAndPoints()
 
 void DailyTaskUI::showDicePerThrow()
 {
-	const bool two = controller().numOfDicePerTime == 2;
-	node<MenuItem>("sprSecDice").setFrames(two ? "richang_2saizi_Selected.png" : "richang_2saizi_Normal.png");
-	node<Label>("ttfNumOfDicePerTime").setText(text(two ? "daily_task.two_dice" : "daily_task.one_die"));
+	const bool throwsTwo = controller().numOfDicePerTime == 2;
+	node<MenuItem>("sprSecDice").setFrames(throwsTwo ? "richang_2saizi_Selected.png" : "richang_2saizi_Normal.png");
+	node<Label>("ttfNumOfDicePerTime").setText(text(throwsTwo ? "daily_task.two_dice" : "daily_task.one_die"));
 }
 
 void DailyTaskUI::showRoundProgress()
 {
 	const Rounds rounds(board().round);
 	node<Label>("ttfRound").setText(std::to_string(rounds.completed));
-	process->setPercent(rounds.progressPercent());
+	progressBar->setPercent(rounds.progressPercent());
+
 	for(auto &chest : CHESTS) {
-		const std::string frame = std::string("richang_") + chest.color + "baoxiang";
-		node("nodeRoundRewards")
-			.requireChild<MenuItem>(chest.rounds)
-			.setFrames(frame + (rounds.isChestOpen(chest.rounds) ? "kai.png" : ".png"));
+		const std::string suffix = rounds.isChestOpen(chest.rounds) ? "kai.png" : ".png";
+		auto &button = node("nodeRoundRewards").requireChild<MenuItem>(chest.rounds);
+		button.setFrames(std::string("richang_") + chest.color + "baoxiang" + suffix);
 	}
 }
 
@@ -215,19 +235,20 @@ void DailyTaskUI::onRoundCompleted()
 	showRoundProgress();
 	showDiceAndPoints();
 	showMsg(text("daily_task.finish_round", rounds.completed));
+
 	if(board().add_rich_point <= 0)
 		return;
-	constexpr double AFTER_THAT = 1;
+	constexpr double DELAY = 1; // seconds between the two messages
 	const RewardItem points(RewardType::eRichPoint, board().add_rich_point);
-	node("nodeMap").run(sequence(wait(AFTER_THAT), call([=] {
-									 showRewardMsg({points}, {.header = markup("daily_task.get_round_reward",
-																			   rounds.lastCompletedRoundInCycle())});
-								 })));
+	const auto showPoints = [=] {
+		showRewardMsg({points}, {.header = markup("daily_task.get_round_reward", rounds.lastCompletedRoundInCycle())});
+	};
+	node("nodeMap").run(sequence(wait(DELAY), call(showPoints)));
 }
 
-void DailyTaskUI::showChestInfo(int which)
+void DailyTaskUI::showChestInfo(int chestIndex)
 {
-	const RoundChest &chest = CHESTS[which];
+	const RoundChest &chest = CHESTS[chestIndex];
 	showAlert(AlertOK{.title = text("daily_task.round_reward_title", chest.rounds),
 					  .content = text("daily_task.round_reward_content", chest.rounds, chest.points)});
 }
@@ -237,11 +258,11 @@ void DailyTaskUI::showChestInfo(int which)
 // Begins a throw. It ends after a timeout if the server doesn't reply.
 void DailyTaskUI::beginThrow()
 {
-	constexpr double PATIENCE = 10;
+	constexpr double TIMEOUT = 10;
 	controller().startRolling();
 	isLuckyThrow = false; // may be left from a throw without a reply
 	node("nodeDice").setVisible(false);
-	node("nodeDice").run(sequence(wait(PATIENCE), call([this] { endThrow(); })));
+	node("nodeDice").run(sequence(wait(TIMEOUT), call([this] { endThrow(); })));
 }
 
 void DailyTaskUI::endThrow()
@@ -261,10 +282,12 @@ void DailyTaskUI::throwNormalDice()
 	the<SoundManager>().playButtonClickEffect();
 	if(!controller().canThrow())
 		return showFailMsg(text("daily_task.is_rolling_dice"));
+
 	if(board().dice_num <= 0) {
 		controller().isAutoShadeDiceAfterBuy = true;
 		return askToBuyDie();
 	}
+
 	beginThrow();
 	controller().shake_dice(controller().numOfDicePerTime == 2);
 }
@@ -274,6 +297,7 @@ void DailyTaskUI::throwLuckyDie(int face)
 	node("nodeLuckyDiceSelection").setVisible(false);
 	if(!controller().canThrow())
 		return;
+
 	beginThrow();
 	isLuckyThrow = true;
 	controller().use_lucky_dice(face);
@@ -296,33 +320,43 @@ void DailyTaskUI::askToBuyLuckyDie()
 // If the throw can't be shown, the piece jumps to its new cell, since the server has counted the throw.
 void DailyTaskUI::onThrowResult(const DiceThrow *thrown)
 {
-	const bool single = std::exchange(isLuckyThrow, false) || controller().numOfDicePerTime == 1;
+	const bool hasTwoDice = !isLuckyThrow && controller().numOfDicePerTime != 1;
 	beginThrow(); // begin again, in case the timeout has ended the throw before the reply
 	node("nodeDice").stopActions();
 	if(!thrown)
 		return endThrow();
-	const auto faces = chooseDiceFaces(thrown->value, !single, the<ShowRandom>());
-	if(faces.empty() || !map->hasCell(thrown->pos)) {
+
+	const auto faces = chooseDiceFaces(thrown->value, hasTwoDice, the<ShowRandom>());
+	const bool hasCell = map->hasCell(thrown->pos);
+	if(faces.empty() || !hasCell) {
 		ccerr("invalid throw of %d to cell %d", thrown->value, thrown->pos);
-		if(map->hasCell(thrown->pos))
-			role->setPosition(map->getCellPos(cell = thrown->pos));
+		if(hasCell) {
+			cell = thrown->pos;
+			role->setPosition(map->getCellPos(cell));
+		}
 		refresh();
 		return endThrow();
 	}
+
 	throwDice(faces, [this, thrown = *thrown] { walkPiece(thrown); });
 }
 
 void DailyTaskUI::throwDice(const std::vector<int> &faces, Call onStopped)
 {
-	constexpr float APART = 150;
+	constexpr float DISTANCE_FROM_CENTRE = 150; // of each of two dice
 	removeDice();
+
 	Stage &stage = *the<Theatre>().stage();
 	const Size screen = the<Theatre>().visibleSize();
 	for(size_t i = 0; i < faces.size(); i++) {
-		const bool last = i + 1 == faces.size();
-		const auto die = std::make_shared<DailyTaskDice>(faces[i], last ? whileAlive(*this, onStopped) : Call());
-		const float aside = faces.size() == 1 ? 0 : i == 0 ? -APART : APART;
-		die->setPosition(screen.width / 2 + aside, screen.height / 2);
+		const bool isLast = i + 1 == faces.size();
+		const auto die = std::make_shared<DailyTaskDice>(faces[i], isLast ? whileAlive(*this, onStopped) : Call());
+
+		float offset = 0;
+		if(faces.size() > 1)
+			offset = i == 0 ? -DISTANCE_FROM_CENTRE : DISTANCE_FROM_CENTRE;
+		die->setPosition(screen.width / 2 + offset, screen.height / 2);
+
 		stage.add(die, LayerOrder::eULTips, FIRST_DIE + i);
 		die->loadAnimate();
 	}
@@ -332,8 +366,10 @@ void DailyTaskUI::throwDice(const std::vector<int> &faces, Call onStopped)
 void DailyTaskUI::removeDice()
 {
 	Stage *stage = the<Theatre>().stage();
+	if(!stage)
+		return;
 	for(const int tag : {FIRST_DIE, FIRST_DIE + 1})
-		if(auto *die = stage ? dynamic_cast<DailyTaskDice *>(stage->findChild(tag)) : nullptr)
+		if(auto *die = dynamic_cast<DailyTaskDice *>(stage->findChild(tag)))
 			die->remove();
 }
 
@@ -348,11 +384,12 @@ void DailyTaskUI::walkPiece(const DiceThrow &thrown)
 // After the last cell of a round, all boxes appear again and every cell lights up. Then the piece walks on.
 void DailyTaskUI::walkToCell(int goal, Call onArrived)
 {
-	constexpr double RESTS = 0.3;
+	constexpr double PAUSE_AT_GOAL = 0.3;
 	const Step step = nextBoardStep(goal, cell);
 	cell = step.cell;
+
 	switch(step.kind) {
-	case Step::arrived: node("nodeMap").run(sequence(wait(RESTS), call(std::move(onArrived)))); return;
+	case Step::arrived: node("nodeMap").run(sequence(wait(PAUSE_AT_GOAL), call(std::move(onArrived)))); return;
 	case Step::roundEnds:
 		onRoundCompleted();
 		map->refreshBoxes(true);

@@ -68,5 +68,5 @@ private:
 	std::shared_ptr<DailyTaskRole> role;
 	int cell = 0; // the piece's cell; 0 before the first cell
 	bool isLuckyThrow = false;
-	Gauge *process = nullptr;
+	Gauge *progressBar = nullptr;
 };

@@ -9,12 +9,10 @@
 
 namespace {
 constexpr int DICE = 3, FACES = 6;
-// Corrections of the dice's positions after their throw animations.
-constexpr Vec2 FALLS_BACK[] = {{-50, -10}, {-50, 70}, {50, 20}};
 }
 
 GambleDice::GambleDice(int number, int face, std::function<void()> onStopped)
-	: Graph(DIE_FIGURE), number(number), face(face), lies(std::move(onStopped))
+	: Graph(DIE_FIGURE), number(number), face(face), onStopped(std::move(onStopped))
 {
 }
 
@@ -25,11 +23,13 @@ void GambleDice::initAfterResLoaded()
 
 void GambleDice::animationHandler(const std::string &movement)
 {
-	if(movement == "throw" + std::to_string(number)) {
-		setPosition(position() - FALLS_BACK[number - 1]);
+	const bool hasBeenThrown = movement == "throw" + std::to_string(number);
+	if(hasBeenThrown) {
+		constexpr Vec2 CORRECTIONS[] = {{-50, -10}, {-50, 70}, {50, 20}}; // of the three dice's positions
+		setPosition(position() - CORRECTIONS[number - 1]);
 		return runAnimation("throwRun" + std::to_string(face));
 	}
-	run(sequence(wait(DIE_LIES), call([this] { callIfSet(lies); })));
+	run(sequence(wait(DIE_REST_SECONDS), call([this] { callIfSet(onStopped); })));
 }
 
 // ---------------------------------------------------------------- the gambling screen
@@ -47,13 +47,15 @@ void DiceGamble::initUI()
 
 void DiceGamble::placeBet(int side)
 {
-	constexpr double PATIENCE = 10;
 	the<SoundManager>().playButtonClickEffect();
 	node("sprCoin" + std::to_string(side)).setVisible(true);
 	for(Node *button : node("menuGamble").children())
 		if(auto *item = dynamic_cast<MenuItem *>(button))
 			item->setEnabled(false);
-	node("menuGamble").run(sequence(wait(PATIENCE), call([this] {
+
+	// Let the player leave if the server doesn't reply.
+	constexpr double TIMEOUT = 10;
+	node("menuGamble").run(sequence(wait(TIMEOUT), call([this] {
 										if(!isRolling)
 											node("nodeMenuClose").setVisible(true);
 									})));
@@ -68,25 +70,29 @@ void DiceGamble::onBetRefused()
 
 void DiceGamble::onGambleResult(const Outcome &outcome)
 {
-	if(std::exchange(isRolling, true))
+	if(isRolling)
 		return;
+	isRolling = true;
+
 	Node &table = node("nodeDice");
 	std::vector<DATA_RICH_GAMBLE_POINT> dice;
-	for(auto &it : outcome.points)
-		if(it.times >= 1 && it.times <= DICE && it.point >= 1 && it.point <= FACES)
-			dice.push_back(it);
+	for(auto &die : outcome.points) {
+		const bool isValid = die.times >= 1 && die.times <= DICE && die.point >= 1 && die.point <= FACES;
+		if(isValid)
+			dice.push_back(die);
 		else
-			ccerr("invalid result of a bet: die %d shows %d", it.times, it.point);
+			ccerr("invalid result of a bet: die %d shows %d", die.times, die.point);
+	}
 	if(dice.empty())
 		return announceOutcome(outcome);
+
 	node("sprCup").run(parallel(ease(Ease::out, moveBy(0.3, {148, 86})), rotateTo(0.3, 28)));
 	the<SoundManager>().playEffect("sound/ui/throw_dice.wav");
-	for(auto &it : dice) {
-		const bool last = &it == &dice.back();
-		table
-			.addNew<GambleDice>(it.times, it.point,
-								last ? std::function<void()>([=, this] { announceOutcome(outcome); }) : nullptr)
-			.loadAnimate();
+	for(auto &die : dice) {
+		std::function<void()> onStopped;
+		if(&die == &dice.back())
+			onStopped = [=, this] { announceOutcome(outcome); };
+		table.addNew<GambleDice>(die.times, die.point, std::move(onStopped)).loadAnimate();
 	}
 }
 
@@ -96,50 +102,61 @@ void DiceGamble::announceOutcome(const Outcome &outcome)
 	constexpr Rgb LAMP{255, 217, 120}, VERMILION{244, 128, 90};
 	winCoin = outcome.coin;
 	node("nodeMenuClose").setVisible(true);
-	auto &words = node("nodeTips").addNew<Label>(text(outcome.won ? "camp.gamble_win" : "camp.gamble_lose"), LARGE);
-	words.setColor(outcome.won ? LAMP : VERMILION);
-	words.setAnchor({0.5f, 0.5f});
-	words.setScale(0.2f);
-	words.run(ease(Ease::backOut, scaleTo(0.3, 1)));
+
+	auto &message = node("nodeTips").addNew<Label>(text(outcome.won ? "camp.gamble_win" : "camp.gamble_lose"), LARGE);
+	message.setColor(outcome.won ? LAMP : VERMILION);
+	message.setAnchor({0.5f, 0.5f});
+	message.setScale(0.2f);
+	message.run(ease(Ease::backOut, scaleTo(0.3, 1)));
+
 	if(outcome.won)
-		animateCoinsWon(outcome.coin, words);
+		animateCoinsWon(outcome.coin, message);
 	else
 		updateCurWinCoin(outcome.coin);
 }
 
 // The sum and some single coins fly to the counter that shows the coins won.
-void DiceGamble::animateCoinsWon(int coin, Label &words)
+void DiceGamble::animateCoinsWon(int coin, Label &message)
 {
-	constexpr int COINS = 14;
-	constexpr double WAITS = 0.5, FLIES = 1, EACH = 0.04, BURSTS = 0.2;
+	constexpr int FLYING_COINS = 14;
+	constexpr double DELAY = 0.5, FLIGHT_SECONDS = 1, SECONDS_BETWEEN_COINS = 0.04, FADE_SECONDS = 0.2;
 	constexpr float GAP = 12;
-	constexpr TextStyle SUM{.size = 44, .outline = 3};
-	Node &from = node("nodeDice"), &to = node("nodeEffect");
-	auto &sum = to.addNew<Node>();
+	constexpr TextStyle SUM_STYLE{.size = 44, .outline = 3};
+	Node &dice = node("nodeDice");
+	Node &counter = node("nodeEffect"); // all coins fly to its origin
+	const auto growAndFade = [] { return parallel(scaleTo(FADE_SECONDS, 2), fadeOut(FADE_SECONDS)); };
+
+	// The sum: a number and the icon of a coin.
+	auto &sum = counter.addNew<Node>();
 	sum.passOpacityToChildren(true);
-	auto &number = sum.addNew<Label>(std::to_string(coin), SUM);
+	auto &number = sum.addNew<Label>(std::to_string(coin), SUM_STYLE);
 	number.setColor(Color::CANARY);
 	number.setAnchor({0, 0.5f});
 	auto &icon = sum.addNew<Sprite>("commonnew_tongqian.png");
 	icon.setAnchor({0, 0.5f});
 	icon.setX(number.size().width + GAP);
-	words.setX(-(GAP + icon.position().x + icon.size().width) / 2);
-	sum.setPosition(
-		to.worldToLocal(words.parent()->localToWorld({words.position().x + words.size().width / 2 + GAP, 0})));
-	sum.run(sequence(wait(WAITS), ease(Ease::in, moveTo(FLIES, {})), parallel(scaleTo(BURSTS, 2), fadeOut(BURSTS)),
-					 removeSelf()));
-	const Vec2 start = to.worldToLocal(from.localToWorld({}));
-	for(int i = 0; i < COINS; i++) {
-		auto &flying = to.addNew<Sprite>("commonnew_tongqian.png");
-		flying.setPosition(start + Vec2{float(i % 5 - 2) * 22, float(i % 3) * 16});
-		flying.run(sequence(wait(WAITS + i * EACH),
-							ease(Ease::in, curveTo(FLIES, start + Vec2{0, 160}, Vec2{120, -60}, {})),
-							parallel(scaleTo(BURSTS, 2), fadeOut(BURSTS)), removeSelf()));
+
+	// Put the sum to the right of the message, and both together into the middle.
+	const float sumWidth = icon.position().x + icon.size().width;
+	message.setX(-(GAP + sumWidth) / 2);
+	const float sumX = message.position().x + message.size().width / 2 + GAP;
+	sum.setPosition(counter.worldToLocal(message.parent()->localToWorld({sumX, 0})));
+	sum.run(sequence(wait(DELAY), ease(Ease::in, moveTo(FLIGHT_SECONDS, {})), growAndFade(), removeSelf()));
+
+	const Vec2 start = counter.worldToLocal(dice.localToWorld({}));
+	for(int i = 0; i < FLYING_COINS; i++) {
+		auto &flyingCoin = counter.addNew<Sprite>("commonnew_tongqian.png");
+		flyingCoin.setPosition(start + Vec2{float(i % 5 - 2) * 22, float(i % 3) * 16});
+		auto flight = ease(Ease::in, curveTo(FLIGHT_SECONDS, start + Vec2{0, 160}, Vec2{120, -60}, {}));
+		flyingCoin.run(
+			sequence(wait(DELAY + i * SECONDS_BETWEEN_COINS), std::move(flight), growAndFade(), removeSelf()));
 	}
-	to.run(sequence(wait(WAITS + FLIES + COINS * EACH + BURSTS), call([this, coin] {
-						updateCurWinCoin(coin);
-						node("nodeTips").removeChildren();
-					})));
+
+	const double totalSeconds = DELAY + FLIGHT_SECONDS + FLYING_COINS * SECONDS_BETWEEN_COINS + FADE_SECONDS;
+	counter.run(sequence(wait(totalSeconds), call([this, coin] {
+							 updateCurWinCoin(coin);
+							 node("nodeTips").removeChildren();
+						 })));
 }
 
 // Shows the coins won, as a multiple of the stake.
@@ -147,6 +164,8 @@ void DiceGamble::updateCurWinCoin(int coin)
 {
 	constexpr double STAKE = 5000;
 	std::string number = std::to_string(coin / STAKE);
+
+	// Remove zeros at the end, and then a decimal point without digits after it.
 	number.erase(number.find_last_not_of('0') + 1);
 	if(number.ends_with('.'))
 		number.pop_back();

@@ -4,7 +4,7 @@
 #include "ui/Screen.h"
 
 constexpr int DIE_FIGURE = 55;
-constexpr double DIE_LIES = 0.1; // seconds that a die lies still before the game goes on
+constexpr double DIE_REST_SECONDS = 0.1; // seconds that a die lies still before the game goes on
 
 // A bet on a high or a low sum of three dice. The player can bet once each time the screen opens. Base class of screens
 // with the layout "ui/camp/gamble".
@@ -28,7 +28,7 @@ protected:
 private:
 	void placeBet(int side);
 	void announceOutcome(const Outcome &outcome);
-	void animateCoinsWon(int coin, Label &words);
+	void animateCoinsWon(int coin, Label &message);
 	void endGamble();
 
 	const std::string title;
@@ -47,5 +47,5 @@ protected:
 
 private:
 	const int number, face;
-	std::function<void()> lies;
+	std::function<void()> onStopped;
 };

@@ -9,11 +9,12 @@ GambleUI::GambleUI() : Screen(text("daily_task.tips_name_4")) {}
 void GambleUI::initUI()
 {
 	DiceGamble::initUI();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD30135>([this](const SCMD30135 &told) {
-		if(told.ret)
+	keepSubscription(the<GameSocket>().subscribeTo<SCMD30135>([this](const SCMD30135 &result) {
+		const bool isRefused = result.ret != 0;
+		if(isRefused)
 			onBetRefused();
 		else
-			onGambleResult({told.result == 1, told.points, told.coin});
+			onGambleResult({result.result == 1, result.points, result.coin});
 	}));
 }
 

@@ -7,9 +7,10 @@
 
 void MirrorRankRewardUI::initUI()
 {
-	constexpr int SHOWN = 99;
-	const int mine = the<DailyTaskController>().getMirrorInfo().my_rank;
-	node<Label>("ttfMyRank").setText(mine >= 1 && mine <= SHOWN ? std::to_string(mine) : text("arena.not_on_the_list"));
-	listRankTiers(node("nodeList"), the<DailyTaskCfg>().getRankReward(), mine);
+	constexpr int LAST_SHOWN_RANK = 99;
+	const int myRank = the<DailyTaskController>().getMirrorInfo().my_rank;
+	const bool isRanked = myRank >= 1 && myRank <= LAST_SHOWN_RANK;
+	node<Label>("ttfMyRank").setText(isRanked ? std::to_string(myRank) : text("arena.not_on_the_list"));
+	listRankTiers(node("nodeList"), the<DailyTaskCfg>().getRankReward(), myRank);
 	onButton("onBtnClose", [this] { hideDlg(); });
 }

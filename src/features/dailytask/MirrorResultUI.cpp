@@ -10,46 +10,62 @@ MirrorResultUI::MirrorResultUI(bool won, std::optional<RewardItems> rewards) : S
 {
 }
 
-// An opponent from the mirror disappears when defeated. Any other loser lies on the ground.
 void MirrorResultUI::initUI()
 {
-	constexpr int IN_A_ROW = 4;
 	DuelResult::initUI();
-	const bool mirror = rewards.has_value();
-	for(Node *its : nodes({"nodeMirror", "nodeBronze"}))
-		its->setVisible(mirror);
-	node("nodeGate").setVisible(!mirror);
-	node("nodeRewards").setVisible(mirror);
-	for(Node *its : nodes({"sprCracks", "sprRays"}))
-		its->setVisible(won);
+
+	const bool isMirrorDuel = rewards.has_value();
+	for(Node *part : nodes({"nodeMirror", "nodeBronze"}))
+		part->setVisible(isMirrorDuel);
+	node("nodeGate").setVisible(!isMirrorDuel);
+	node("nodeRewards").setVisible(isMirrorDuel);
+	for(Node *part : nodes({"sprCracks", "sprRays"}))
+		part->setVisible(won);
 	node("nodeShade").setVisible(!won);
+
+	showFighters();
+	if(isMirrorDuel)
+		showRewards();
+}
+
+// An opponent from the mirror disappears when defeated. Any other loser lies on the ground.
+void MirrorResultUI::showFighters()
+{
+	const bool isMirrorDuel = rewards.has_value();
+
 	const auto hero = createHeroFigure();
 	if(!won) {
-		constexpr float WHERE_HE_LIES = 330;
+		constexpr float LYING_HERO_X = 330;
 		hero->runAnimation("lay");
-		node("nodeHero").setX(WHERE_HE_LIES);
-		node("nodeRival").setX(WHERE_HE_LIES + 150);
+		node("nodeHero").setX(LYING_HERO_X);
+		node("nodeRival").setX(LYING_HERO_X + 150);
 	}
 	node("nodeHero").add(hero);
-	if(!mirror || !won) {
-		const auto rival = createRivalFigure();
-		rival->turnLeft();
-		if(won)
-			rival->runAnimation("lay");
-		if(mirror)
-			applyShadowLook(*rival);
-		node("nodeRival").add(rival);
-	}
-	if(!mirror)
+
+	if(isMirrorDuel && won)
 		return;
-	Node &place = node("nodeRewardList");
-	if(std::ssize(*rewards) <= IN_A_ROW) {
-		auto &middle = place.addNew<Node>();
-		middle.setPosition(place.size().width / 2, place.size().height / 2);
-		showGoodTips(*rewards, middle);
+	const auto rival = createRivalFigure();
+	rival->turnLeft();
+	if(won)
+		rival->runAnimation("lay");
+	if(isMirrorDuel)
+		applyShadowLook(*rival);
+	node("nodeRival").add(rival);
+}
+
+// Shows up to four rewards in the middle, and more in a list.
+void MirrorResultUI::showRewards()
+{
+	constexpr int COLUMNS = 4;
+	Node &rewardList = node("nodeRewardList");
+	if(std::ssize(*rewards) <= COLUMNS) {
+		auto &centre = rewardList.addNew<Node>();
+		centre.setPosition(rewardList.size().width / 2, rewardList.size().height / 2);
+		showGoodTips(*rewards, centre);
 		return;
 	}
-	auto &list = List<RewardItem>::createIn(place, {.repeat_x = IN_A_ROW});
+
+	auto &list = List<RewardItem>::createIn(rewardList, {.repeat_x = COLUMNS});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	list.set_data(*rewards);
 }

@@ -10,5 +10,7 @@ public:
 	void initUI() override;
 
 private:
+	void showFighters();
+	void showRewards();
 	const std::optional<RewardItems> rewards;
 };
