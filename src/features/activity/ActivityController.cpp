@@ -29,30 +29,35 @@
 #include "ui/widgets/HtmlText.h"
 
 namespace {
-constexpr size_t LAMP_PLACE = 2; // the event's second counter: the lamp with an unclaimed reward, or 0
+// The counters of an event are numbered from 1.
+constexpr size_t LAMP_COUNTER = 2; // river lamps: the lamp with an unclaimed reward, or 0
 
 // Returns which counter of an event contains its waiting time: the seconds until the event can be played again. 0 if
 // events of this kind have no waiting time.
-size_t waitingTimePlace(int kind)
+size_t waitingTimeCounter(int kind)
 {
-	return kind == ActivityKind::boxHunt ? 2 : kind == ActivityKind::riverLamps ? 3 : 0;
+	switch(kind) {
+	case ActivityKind::boxHunt: return 2;
+	case ActivityKind::riverLamps: return 3;
+	default: return 0;
+	}
 }
 
 Markup listRewards(const RewardItems &rewards)
 {
-	Markup all;
+	Markup list;
 	for(auto &reward : rewards)
-		all += escapeTags(" ") + translateRewardItemToHtmlText(reward);
-	return all;
+		list += escapeTags(" ") + translateRewardItemToHtmlText(reward);
+	return list;
 }
 
 // Sets a counter of an event. If it contains the waiting time, this also updates the countdown.
-void setCounter(Activity &act, size_t place, int to)
+void setCounter(Activity &act, size_t counter, int value)
 {
-	if(act.value.size() >= place)
-		act.value[place - 1] = to;
-	if(waitingTimePlace(act.act_temp_id) == place)
-		act.waitingTime = TimeLeft(to);
+	if(act.value.size() >= counter)
+		act.value[counter - 1] = value;
+	if(waitingTimeCounter(act.act_temp_id) == counter)
+		act.waitingTime = TimeLeft(value);
 }
 
 void showText(const char *key)
@@ -68,31 +73,40 @@ void triggerActivityUpdate()
 
 // From now on, stores each reply of these types and then triggers the event `eventToTrigger`. A refusal is reported
 // instead, if there is a ReplyRule for the reply.
-template <class... Records> void ActivityController::subscribeAndStoreReplies(EventName<> eventToTrigger)
+template <class... Replies> void ActivityController::subscribeAndStoreReplies(EventName<> eventToTrigger)
 {
-	const auto store = [this, eventToTrigger]<class Told>(const Told &line) {
-		if constexpr(
-			requires { line.ret; } || requires { line.res; })
-			if(findReplyRule(Told::command.number) && !reportResult(line))
+	const auto store = [this, eventToTrigger]<class Reply>(const Reply &reply) {
+		constexpr bool HAS_RESULT = requires
+		{
+			reply.ret;
+		}
+		|| requires
+		{
+			reply.res;
+		};
+		if constexpr(HAS_RESULT)
+			if(findReplyRule(Reply::command.number) && !reportResult(reply))
 				return;
-		mutableLatestReply<Told>() = line;
+
+		mutableLatestReply<Reply>() = reply;
 		if(!eventToTrigger.name.empty())
 			the<Event>().Trigger(eventToTrigger);
 	};
-	(the<GameSocket>().on<Records>([store](const Records &line) { store(line); }), ...);
+	(the<GameSocket>().on<Replies>([store](const Replies &reply) { store(reply); }), ...);
 }
 
-template <class Answer, class Apply> void ActivityController::subscribeToAcceptedReply(Apply handleReply)
+template <class Reply, class Handler> void ActivityController::subscribeToAcceptedReply(Handler handleReply)
 {
-	the<GameSocket>().on<Answer>([handleReply](const Answer &answer) {
-		if(reportResult(answer))
-			handleReply(answer);
+	the<GameSocket>().on<Reply>([handleReply](const Reply &reply) {
+		if(reportResult(reply))
+			handleReply(reply);
 	});
 }
 
 void ActivityController::start()
 {
 	the<SceneFeatures>().registerMode({SceneType::stChild}, [] { return std::make_shared<BoxHunt>(); });
+
 	subscribeAndStoreReplies<StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRecharge, LimitedSale,
 							 WishingPool, OneYuanGift, TenYuanGift, Halberd, Roulette, MultiplierOpen, Multiplier,
 							 DoubleSevenOpen, DoubleSeven, FingerGuessOpen, FingerGuess>();
@@ -100,11 +114,15 @@ void ActivityController::start()
 	subscribeAndStoreReplies<SmallGifts>(ON_ONE_YUAN_ACTIVITY_STATUS);
 	the<GameSocket>().on<SmallGifts>([] { the<Event>().Trigger(ON_TEN_YUAN_ACTIVITY_STATUS); });
 	registerScreens();
+
 	the<GameSocket>().on<ActivityList>([this](const ActivityList &list) {
 		activities.clear();
-		for(auto &it : list.act_infos)
-			activities.push_back({it, TimeLeft(eventCounter(it, waitingTimePlace(it.act_temp_id)))});
+		for(auto &event : list.act_infos) {
+			const int waitingSeconds = eventCounter(event, waitingTimeCounter(event.act_temp_id));
+			activities.push_back({event, TimeLeft(waitingSeconds)});
+		}
 	});
+
 	registerTownIcons();
 	subscribeToClaimMessages();
 	subscribeToLampMessages();
@@ -154,60 +172,65 @@ void ActivityController::registerTownIcons()
 							.isOpen = [this] { return latestReply<RouletteOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::DoubleSeven,
 						   {.isOpen = [this] { return latestReply<DoubleSevenOpen>().active == 1; }});
-	for(const auto &[offer, kind] :
-		{std::pair(TownOffer::OneYuan, ActivityKind::oneYuan), {TownOffer::TenYuan, ActivityKind::tenYuan}})
-		town.registerCallbacks(
-			offer,
-			{.isIconMarked =
-				 [=, this] { return findSmallGiftEvent(kind) && findSmallGiftEvent(kind)->exist_untakereward > 0; },
-			 .isOpen = [=, this] { return findSmallGiftEvent(kind) != nullptr; }});
+
+	const auto registerSmallGift = [&](auto townOffer, int kind) {
+		const auto hasUnclaimedReward = [this, kind] {
+			const auto *event = findSmallGiftEvent(kind);
+			return event && event->exist_untakereward > 0;
+		};
+		const auto isOpen = [this, kind] { return findSmallGiftEvent(kind) != nullptr; };
+		town.registerCallbacks(townOffer, {.isIconMarked = hasUnclaimedReward, .isOpen = isOpen});
+	};
+	registerSmallGift(TownOffer::OneYuan, ActivityKind::oneYuan);
+	registerSmallGift(TownOffer::TenYuan, ActivityKind::tenYuan);
 }
 
 const DATA_ACT_INFO_SHORT *ActivityController::findSmallGiftEvent(int kind) const
 {
-	const auto &all = latestReply<SmallGifts>().act_infos;
-	const auto it = std::find_if(all.rbegin(), all.rend(), [&](auto &gift) { return gift.act_temp_id == kind; });
-	return it == all.rend() ? nullptr : &*it;
+	const auto &events = latestReply<SmallGifts>().act_infos;
+	const auto it = std::find_if(events.rbegin(), events.rend(), [&](auto &gift) { return gift.act_temp_id == kind; });
+	return it == events.rend() ? nullptr : &*it;
 }
 
 bool ActivityController::isActivityOpen(int activity) const
 {
-	const auto &suites = the<ActivityCfg>().getActivitySuites();
-	return std::any_of(suites.begin(), suites.end(), [&](auto &it) {
-		const auto &events = it.second.act_list;
-		return std::find(events.begin(), events.end(), activity) != events.end() &&
-			   it.second.isOpen(the<WallClock>().localTime());
-	});
+	for(auto &[id, suite] : the<ActivityCfg>().getActivitySuites()) {
+		const bool containsActivity = std::ranges::count(suite.act_list, activity) > 0;
+		if(containsActivity && suite.isOpen(the<WallClock>().localTime()))
+			return true;
+	}
+	return false;
 }
 
 // ---------------------------------------------------------------- the activity centre
 
 void ActivityController::claimReward(const Activity &activity, int tierLevel)
 {
-	if(pendingClaims.addUnlessRepeated(
-		   {activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, 0, tierLevel}))
+	const bool isNewClaim = pendingClaims.addUnlessRepeated(
+		{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, 0, tierLevel});
+	if(isNewClaim)
 		the<GameSocket>().send(CCMD13401{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierLevel});
 }
 
 void ActivityController::claimReward(const Activity &activity, int tierType, int tierLevel)
 {
-	if(pendingClaims.addUnlessRepeated(
-		   {activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierType, tierLevel}))
+	const bool isNewClaim = pendingClaims.addUnlessRepeated(
+		{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierType, tierLevel});
+	if(isNewClaim)
 		the<GameSocket>().send(
 			CCMD13436{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, int16_t(tierType), tierLevel});
 }
 
-template <class Claimed, class IsClaimed>
-void ActivityController::markClaimed(const Claimed &reply, IsClaimed isClaimed)
+template <class Reply, class IsClaimed> void ActivityController::markClaimed(const Reply &reply, IsClaimed isClaimed)
 {
-	for(auto &it : activities) {
-		if(!isSameEventAndTemplate(it, reply))
+	for(auto &event : activities) {
+		if(!isSameEventAndTemplate(event, reply))
 			continue;
-		for(auto &tier : it.act_reward_infos)
+		for(auto &tier : event.act_reward_infos)
 			if(isClaimed(tier)) {
 				tier.reward_state = uint8_t(TierState::claimed);
 				tier.already_num++;
-				it.exist_untakereward = reply.has_remain_reward;
+				event.exist_untakereward = reply.has_remain_reward;
 			}
 	}
 }
@@ -216,14 +239,20 @@ void ActivityController::subscribeToClaimMessages()
 {
 	the<GameSocket>().on<SCMD13401>([this] { pendingClaims.takeAnsweredRequest(); });
 	the<GameSocket>().on<SCMD13436>([this] { pendingClaims.takeAnsweredRequest(); });
+
 	subscribeToAcceptedReply<SCMD13401>([this](const SCMD13401 &reply) {
 		const auto isClaimed = [&](const ActivityTier &tier) { return tier.level == reply.level; };
 		markClaimed(reply, isClaimed);
-		auto &tiers = mutableLatestReply<OneYuanGift>().act_reward_infos;
-		const auto *gift = findSmallGiftEvent(ActivityKind::oneYuan);
-		if(const auto tier = std::find_if(tiers.begin(), tiers.end(), isClaimed);
-		   tier != tiers.end() && (!gift || isSameEventAndTemplate(*gift, reply)))
-			tier->reward_state = uint8_t(TierState::claimed);
+
+		// The gift for one yuan has a screen of its own, which shows another record.
+		const auto *giftEvent = findSmallGiftEvent(ActivityKind::oneYuan);
+		if(!giftEvent || isSameEventAndTemplate(*giftEvent, reply)) {
+			auto &tiers = mutableLatestReply<OneYuanGift>().act_reward_infos;
+			const auto tier = std::ranges::find_if(tiers, isClaimed);
+			if(tier != tiers.end())
+				tier->reward_state = uint8_t(TierState::claimed);
+		}
+
 		showRewardMsg(reply.rewards);
 		triggerActivityUpdate();
 	});
@@ -234,19 +263,22 @@ void ActivityController::subscribeToClaimMessages()
 	});
 	subscribeToAcceptedReply<SCMD13402>([this](const SCMD13402 &reply) {
 		showText("show_activity.buy_fund_suc");
-		for(auto &it : activities)
-			if(isSameEventAndTemplate(it, reply.act_info))
-				static_cast<DATA_ACT_INFO &>(it) = reply.act_info;
+		for(auto &event : activities)
+			if(isSameEventAndTemplate(event, reply.act_info))
+				static_cast<DATA_ACT_INFO &>(event) = reply.act_info;
 		triggerActivityUpdate();
 	});
 	the<GameSocket>().on<SCMD13403>([](const SCMD13403 &reply) { reportResult(reply); });
+
 	subscribeToAcceptedReply<SCMD13404>([this](const SCMD13404 &reply) {
-		const bool lamps = reply.act_temp_id == ActivityKind::riverLamps;
+		const bool isRiverLamps = reply.act_temp_id == ActivityKind::riverLamps;
+		const int kind = isRiverLamps ? ActivityKind::riverLamps : ActivityKind::boxHunt;
 		// An event can have several records with different templates. Update all of them.
-		for(auto &it : activities)
-			if(isSameEvent(it, reply)) {
-				setCounter(it, waitingTimePlace(lamps ? ActivityKind::riverLamps : ActivityKind::boxHunt), 0);
-				it.exist_untakereward |= lamps;
+		for(auto &event : activities)
+			if(isSameEvent(event, reply)) {
+				setCounter(event, waitingTimeCounter(kind), 0);
+				if(isRiverLamps) // the reward of a lamp can be claimed after the waiting time
+					event.exist_untakereward |= 1;
 			}
 		triggerActivityUpdate();
 		showText("show_activity.confirm_clear_cd_success");
@@ -260,17 +292,18 @@ void ActivityController::subscribeToClaimMessages()
 void ActivityController::subscribeToLampMessages()
 {
 	subscribeToAcceptedReply<LampFloated>([this](const LampFloated &lamp) {
-		for(auto &it : activities)
-			if(isSameEvent(it, lamp)) {
-				setCounter(it, LAMP_PLACE, lamp.fete_type);
-				setCounter(it, waitingTimePlace(ActivityKind::riverLamps), lamp.remain_cd);
+		for(auto &event : activities)
+			if(isSameEvent(event, lamp)) {
+				setCounter(event, LAMP_COUNTER, lamp.fete_type);
+				setCounter(event, waitingTimeCounter(ActivityKind::riverLamps), lamp.remain_cd);
 			}
 	});
+
 	subscribeToAcceptedReply<LampGift>([this](const LampGift &gift) {
-		for(auto &it : activities)
-			if(isSameEvent(it, gift)) {
-				it.exist_untakereward = 0;
-				setCounter(it, LAMP_PLACE, 0);
+		for(auto &event : activities)
+			if(isSameEvent(event, gift)) {
+				event.exist_untakereward = 0;
+				setCounter(event, LAMP_COUNTER, 0);
 			}
 		// Update the list now, not when the alert closes: if another alert replaces it, its callback is never called.
 		triggerActivityUpdate();
@@ -281,11 +314,13 @@ void ActivityController::subscribeToLampMessages()
 void ActivityController::showLampGift(const LampGift &gift)
 {
 	const Markup points = colorByQuality(4, markup("show_activity.dragon_boat_festival_points", gift.new_points));
-	const auto words = std::make_shared<HtmlText>(markup("reward.get_reward_success") + listRewards(gift.rewards) +
-													  escapeTags(" ") + points,
-												  HtmlTextOptions{.line_size = {480, 24}, .paper = true});
-	words->setPosition(-words->size().width / 2, words->size().height / 2);
-	if(!showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = words}))
+	const Markup message = markup("reward.get_reward_success") + listRewards(gift.rewards) + escapeTags(" ") + points;
+	const auto content = std::make_shared<HtmlText>(message, HtmlTextOptions{.line_size = {480, 24}, .paper = true});
+	content->setPosition(-content->size().width / 2, content->size().height / 2);
+
+	const bool isAlertShown =
+		showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = content}) != nullptr;
+	if(!isAlertShown)
 		showRewardMsg(gift.rewards);
 }
 
@@ -312,8 +347,8 @@ void ActivityController::subscribeToSaleMessages()
 
 void ActivityController::subscribeToPrizeDrawMessages()
 {
-	the<GameSocket>().on<SlotLottery>([this](const SlotLottery &told) {
-		mutableLatestReply<SlotLottery>() = told;
+	the<GameSocket>().on<SlotLottery>([this](const SlotLottery &lottery) {
+		mutableLatestReply<SlotLottery>() = lottery;
 		mutableLatestReply<SlotDrawn>() = {};
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
@@ -324,6 +359,7 @@ void ActivityController::subscribeToPrizeDrawMessages()
 		reportResult(drawn);
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
+
 	subscribeToAcceptedReply<HalberdShot>([this](const HalberdShot &shot) {
 		auto &halberd = mutableLatestReply<Halberd>();
 		halberd.remain_free_times = shot.remain_free_times;
@@ -331,26 +367,28 @@ void ActivityController::subscribeToPrizeDrawMessages()
 		halberd.used_points = shot.used_points;
 		halberd.shoot_record = shot.shoot_record;
 	});
-	const auto turn = [](auto &wheel, auto &turned) {
-		wheel.recharge_draw_chance = turned.recharge_draw_chance;
-		wheel.vip_draw_chance = turned.vip_draw_chance;
+
+	const auto updateWheel = [](auto &wheel, auto &reply) {
+		wheel.recharge_draw_chance = reply.recharge_draw_chance;
+		wheel.vip_draw_chance = reply.vip_draw_chance;
 		auto &records = wheel.act_draw_record;
-		if(!turned.act_draw_record.empty())
-			records.insert(records.begin(), turned.act_draw_record.front());
+		if(!reply.act_draw_record.empty())
+			records.insert(records.begin(), reply.act_draw_record.front());
 	};
 	subscribeToAcceptedReply<RouletteTurned>(
-		[=, this](const RouletteTurned &turned) { turn(mutableLatestReply<Roulette>(), turned); });
-	subscribeToAcceptedReply<MultiplierTurned>([=, this](const MultiplierTurned &turned) {
-		turn(mutableLatestReply<Multiplier>(), turned);
-		mutableLatestReply<Multiplier>().cur_multi = turned.draw_result.multi;
+		[=, this](const RouletteTurned &reply) { updateWheel(mutableLatestReply<Roulette>(), reply); });
+	subscribeToAcceptedReply<MultiplierTurned>([=, this](const MultiplierTurned &reply) {
+		updateWheel(mutableLatestReply<Multiplier>(), reply);
+		mutableLatestReply<Multiplier>().cur_multi = reply.draw_result.multi;
 	});
 }
 
 void ActivityController::subscribeToMinigameMessages()
 {
-	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &now) { // also sent after each wish
-		const auto before = std::exchange(mutableLatestReply<WishingPoolOpen>(), now);
-		if(now.active != before.active || now.can_wish_by_star != before.can_wish_by_star)
+	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &pool) { // also sent after each wish
+		const WishingPoolOpen oldPool = latestReply<WishingPoolOpen>();
+		mutableLatestReply<WishingPoolOpen>() = pool;
+		if(pool.active != oldPool.active || pool.can_wish_by_star != oldPool.can_wish_by_star)
 			the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
 	subscribeToAcceptedReply<WishMade>([this](const WishMade &wish) {
@@ -360,25 +398,27 @@ void ActivityController::subscribeToMinigameMessages()
 		pool.cur_wishing = wish.cur_wishing;
 		pool.wishing_record = wish.wishing_record;
 	});
-	subscribeToAcceptedReply<WishesChanged>([this](const WishesChanged &fresh) {
+	subscribeToAcceptedReply<WishesChanged>([this](const WishesChanged &change) {
 		auto &pool = mutableLatestReply<WishingPool>();
-		pool.tools_num = fresh.tools_num;
-		pool.fresh_remain_times = fresh.fresh_remain_times;
-		pool.cur_wishing = fresh.cur_wishing;
+		pool.tools_num = change.tools_num;
+		pool.fresh_remain_times = change.fresh_remain_times;
+		pool.cur_wishing = change.cur_wishing;
 		showText("show_activity.wishing_poor_refresh_ret_0");
 	});
 	subscribeToAcceptedReply<WishingToolsBought>([this](const WishingToolsBought &bought) {
 		mutableLatestReply<WishingPool>().tools_num = bought.tools_num;
 		showText("show_activity.wishing_poor_buy_tool_ret_0");
 	});
-	subscribeToAcceptedReply<LanternSubmitted>([this](const LanternSubmitted &now) {
-		mutableLatestReply<DoubleSeven>().player_submit = now.player_submit;
-		mutableLatestReply<DoubleSeven>().all_submit = now.all_submit;
+
+	subscribeToAcceptedReply<LanternSubmitted>([this](const LanternSubmitted &reply) {
+		mutableLatestReply<DoubleSeven>().player_submit = reply.player_submit;
+		mutableLatestReply<DoubleSeven>().all_submit = reply.all_submit;
 		showText("show_activity.seven_day_commit_suc");
 	});
+
 	subscribeToAcceptedReply<OpponentSought>(
-		[this](const OpponentSought &now) { mutableLatestReply<FingerGuess>().remain_times = now.remain_times; });
-	subscribeToAcceptedReply<HandShown>([](auto &) {});
+		[this](const OpponentSought &reply) { mutableLatestReply<FingerGuess>().remain_times = reply.remain_times; });
+	subscribeToAcceptedReply<HandShown>([](auto &) {}); // only reports refusals
 }
 
 void ActivityController::buyFund(const Activity &activity)

@@ -17,7 +17,7 @@ public:
 	void start();
 
 	// The latest reply of this type; empty until the server has sent one.
-	template <class Told> const Told &latestReply() const { return std::get<Told>(replies); }
+	template <class Reply> const Reply &latestReply() const { return std::get<Reply>(replies); }
 	const std::vector<Activity> &getActivities() const { return activities; }
 	// `kind` is oneYuan or tenYuan. Null while there is no such event.
 	const DATA_ACT_INFO_SHORT *findSmallGiftEvent(int kind) const;
@@ -34,8 +34,8 @@ public:
 
 private:
 	template <class... Records> void subscribeAndStoreReplies(EventName<> eventToTrigger = {});
-	template <class Answer, class Apply> void subscribeToAcceptedReply(Apply handleReply);
-	template <class Told> Told &mutableLatestReply() { return std::get<Told>(replies); }
+	template <class Reply, class Handler> void subscribeToAcceptedReply(Handler handleReply);
+	template <class Reply> Reply &mutableLatestReply() { return std::get<Reply>(replies); }
 	void registerScreens();
 	void registerTownIcons();
 	void subscribeToClaimMessages();
@@ -43,7 +43,7 @@ private:
 	void subscribeToSaleMessages();
 	void subscribeToPrizeDrawMessages();
 	void subscribeToMinigameMessages();
-	template <class Claimed, class IsClaimed> void markClaimed(const Claimed &reply, IsClaimed isClaimed);
+	template <class Reply, class IsClaimed> void markClaimed(const Reply &reply, IsClaimed isClaimed);
 	void showLampGift(const LampGift &gift);
 
 	std::tuple<SlotLottery, SlotDrawn, StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRechargeOpen,

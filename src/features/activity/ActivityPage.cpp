@@ -28,11 +28,9 @@ Layout &TitledPage::addLayout(const std::string &path)
 
 void askToSkipWaiting(const Activity &activity, const std::string &question)
 {
+	const EndRest request{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id};
 	showAlert(
-		AlertOKCancel{.content = question,
-					  .okCallback = [ask = EndRest{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id}] {
-						  the<GameSocket>().sendUnlessRepeated(ask);
-					  }});
+		AlertOKCancel{.content = question, .okCallback = [request] { the<GameSocket>().sendUnlessRepeated(request); }});
 }
 
 ActivityPage::ActivityPage(Size size, const Activity &act, const ActivityTemplateRow &about, ClaimPlace &claims)
@@ -42,35 +40,46 @@ ActivityPage::ActivityPage(Size size, const Activity &act, const ActivityTemplat
 
 void ActivityPage::showRewardTiers(Node &parent, Rows rowStyle, Fill renderRow)
 {
-	const float height = parent.size().height;
-	const int shown = std::max<int>(1, std::lround(height / rowStyle.height));
-	const float pitch = height / shown; // The rows fill the list, so that no part of an empty row is visible.
+	// The rows fill the list, so that no part of an empty row is visible.
+	const float listHeight = parent.size().height;
+	const int visibleRows = std::max<int>(1, std::lround(listHeight / rowStyle.height));
+	const float rowHeight = listHeight / visibleRows;
+
 	auto &rows = List<ActivityTier>::createIn(
-		parent, {.repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
+		parent, {.repeat_y = visibleRows, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rows.renderItemHandler = [this, &rows, rowStyle, renderRow = std::move(renderRow)](ListItem &cell,
 																					   const ActivityTier &tier) {
+		const int position = cell.get_cell_id();
+		const auto claim = [=, this, &rows] {
+			claims = {rows.offset().y, position};
+			if(rowStyle.claim)
+				rowStyle.claim(tier, position);
+			else
+				the<ActivityController>().claimReward(act, tier.level);
+		};
+
 		Layout &row = cell.load(rowStyle.layout);
 		const TierState state = tierState(tier);
-		showClaimState(row, {.isClaimable = state == TierState::claimable,
-							 .isClaimed = state == TierState::claimed,
-							 .onClaim = [=, this, &rows, parent = cell.get_cell_id()] {
-								 claims = {rows.offset().y, parent};
-								 if(rowStyle.claim)
-									 rowStyle.claim(tier, parent);
-								 else
-									 the<ActivityController>().claimReward(act, tier.level);
-							 }});
-		renderRow(row, tier, cell.get_cell_id());
+		showClaimState(
+			row,
+			{.isClaimable = state == TierState::claimable, .isClaimed = state == TierState::claimed, .onClaim = claim});
+		renderRow(row, tier, position);
 	};
 	rows.set_data(act.act_reward_infos);
-	if(!claims.offset)
+
+	const bool hasClaimed = claims.offset.has_value();
+	if(!hasClaimed)
 		return;
-	if(rowStyle.scrollsToNext && !claims.isListTouched) {
-		const auto &tiers = act.act_reward_infos;
-		const auto waits = std::find_if(tiers.begin(), tiers.end(),
-										[](auto &tier) { return tierState(tier) == TierState::claimable; });
-		const int next = waits == tiers.end() ? 1 : waits - tiers.begin() + 1;
-		claims = {*claims.offset + (next - claims.row) * pitch, next};
-	}
+	if(rowStyle.scrollsToNext && !claims.isListTouched)
+		moveClaimPlaceToNextReward(rowHeight);
 	rows.setOffset({0, std::clamp(*claims.offset, rows.minOffset().y, 0.f)});
+}
+
+// Changes the list's offset, so that the next claimable row appears where the player has claimed the last reward.
+void ActivityPage::moveClaimPlaceToNextReward(float rowHeight)
+{
+	const auto &tiers = act.act_reward_infos;
+	const auto nextTier = std::ranges::find(tiers, TierState::claimable, tierState);
+	const int nextRow = nextTier == tiers.end() ? 1 : nextTier - tiers.begin() + 1;
+	claims = {*claims.offset + (nextRow - claims.row) * rowHeight, nextRow};
 }

@@ -43,17 +43,20 @@ public:
 	const Activity act;
 	const ActivityTemplateRow &about;
 
-	// Fills a row with one of the event's rewards. `place` is the row's number, from 1.
-	using Fill = std::function<void(Layout &row, const ActivityTier &tier, int place)>;
+	// Fills a row with one of the event's rewards. `position` is the row's number, from 1.
+	using Fill = std::function<void(Layout &row, const ActivityTier &tier, int position)>;
 	struct Rows {
 		const char *layout;
 		int height;
-		std::function<void(const ActivityTier &tier, int place)> claim = {}; // if left out, claims by the tier's level
+		// Claims a reward. If left out, the reward is claimed by the tier's level.
+		std::function<void(const ActivityTier &tier, int position)> claim = {};
 		bool scrollsToNext = true; // whether to scroll to the next claimable row after a claim
 	};
 	// Lists the event's rewards in scrolling rows. The layout of a row needs the nodes that showClaimState fills.
 	void showRewardTiers(Node &parent, Rows rowStyle, Fill renderRow);
 
 private:
+	void moveClaimPlaceToNextReward(float rowHeight);
+
 	ClaimPlace &claims;
 };

@@ -17,39 +17,41 @@ int rankGlowQuality(const RewardItem &prize, int)
 	return row ? row->color : 0;
 }
 
-void showTier(Node &place, const Tiers &tiers, int rank)
+// Shows the rewards of a rank. Does nothing if the rank gets none.
+void showTier(Node &parent, const Tiers &tiers, int rank)
 {
-	const auto tier =
-		std::ranges::find_if(tiers, [&](auto &each) { return each.start_rank <= rank && rank <= each.end_rank; });
-	if(tier != tiers.end())
-		showPrizes(place, tier->rewards,
-				   {.columns = 100,
-					.pitch = {60, 60},
-					.size = 50,
-					.name = PrizeLook::none,
-					.getGlowQuality = rankGlowQuality});
+	constexpr int ALL_IN_ONE_ROW = 100;
+	for(auto &tier : tiers)
+		if(tier.start_rank <= rank && rank <= tier.end_rank)
+			return showPrizes(parent, tier.rewards,
+							  {.columns = ALL_IN_ONE_ROW,
+							   .pitch = {60, 60},
+							   .size = 50,
+							   .name = PrizeLook::none,
+							   .getGlowQuality = rankGlowQuality});
 }
 }
 
 ActivityRankUI::ActivityRankUI(const ScreenArg &arg)
 {
 	if(const auto *act = arg.recordAs<Activity>())
-		asked = {act->act_suite_id, act->act_ins_id, act->act_temp_id};
+		request = {act->act_suite_id, act->act_ins_id, act->act_temp_id};
 }
 
 std::vector<int> ActivityRankUI::onPullData()
 {
-	the<GameSocket>().send(asked);
+	the<GameSocket>().send(request);
 	return replyCommandNumbers<ActivityRank>();
 }
 
 void ActivityRankUI::initUI()
 {
 	constexpr int ROWS = 5;
-	if(asked.act_temp_id == ActivityKind::fingerGuess) {
+	if(request.act_temp_id == ActivityKind::fingerGuess) {
 		node<Label>("labelPointsTitle").setText(text("show_activity.win_streak_times"));
 		node<Label>("labelMyPointsTitle").setText(text("show_activity.my_win_streak_times"));
 	}
+
 	players = &List<DATA_ACT_RANK>::createIn(
 		node("nodeRankBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	players->renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
@@ -72,8 +74,10 @@ void ActivityRankUI::refresh()
 	auto &extra = node<Label>("labelExtRewardTitle");
 	extra.setVisible(!ranks.ext_rank_rewards_conf.empty());
 	extra.setText(text("show_activity.ext_rewards", ranks.ext_condition));
+
 	node<Label>("ttfMyRank").setText(ranks.my_rank > 0 ? std::to_string(ranks.my_rank) : text("arena.not_on_the_list"));
 	node<Label>("ttfMyPoint").setText(std::to_string(ranks.my_point));
+
 	players->set_data(ranks.act_rank_infos);
 	players->refresh();
 	players->prepareMoveIn();

@@ -10,13 +10,13 @@ public:
 	explicit ActivityRankUI(const ScreenArg &arg = {});
 	template <class Event> // any record with the event's ids
 	requires requires(const Event &event) { event.act_temp_id; }
-	explicit ActivityRankUI(const Event &event) : asked{event.act_suite_id, event.act_ins_id, event.act_temp_id} {}
+	explicit ActivityRankUI(const Event &event) : request{event.act_suite_id, event.act_ins_id, event.act_temp_id} {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
 
 private:
-	AskActivityRank asked;
+	AskActivityRank request;
 	List<DATA_ACT_RANK> *players = nullptr;
 };

@@ -9,11 +9,12 @@
 namespace {
 std::string rankRangeText(const DATA_RANK_REWARDS_CONF &tier)
 {
-	constexpr int UNCOUNTED = 1000; // the last tier starts at this rank and has no end
-	if(tier.start_rank >= UNCOUNTED)
+	constexpr int FIRST_OPEN_RANK = 1000; // the last tier starts at this rank and has no end
+	if(tier.start_rank >= FIRST_OPEN_RANK)
 		return text("arena.rewardRank_after1000");
-	return tier.start_rank == tier.end_rank ? text("ring.defender_rank", tier.start_rank)
-											: text("show_activity.act_rank_title", tier.start_rank, tier.end_rank);
+	if(tier.start_rank == tier.end_rank)
+		return text("ring.defender_rank", tier.start_rank);
+	return text("show_activity.act_rank_title", tier.start_rank, tier.end_rank);
 }
 }
 
@@ -34,8 +35,9 @@ std::vector<int> ActivityRechargeRankRewardUI::onPullData()
 void ActivityRechargeRankRewardUI::initUI()
 {
 	constexpr int ROWS = 4, MEDALS = 3;
-	node<Label>("ttfTitle")
-		.setText(text(kind == ActivityKind::rechargeRanks ? "show_activity.act_title1" : "show_activity.act_title2"));
+	const bool ranksRecharges = kind == ActivityKind::rechargeRanks;
+	node<Label>("ttfTitle").setText(text(ranksRecharges ? "show_activity.act_title1" : "show_activity.act_title2"));
+
 	tiers = &List<DATA_RANK_REWARDS_CONF>::createIn(
 		node("nodeRewardBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	tiers->renderItemHandler = [](ListItem &cell, const DATA_RANK_REWARDS_CONF &tier) {

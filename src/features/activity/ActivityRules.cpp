@@ -3,35 +3,49 @@
 
 TierState tierState(const ActivityTier &tier)
 {
-	return tier.reward_state == 1	? TierState::claimable
-		   : tier.reward_state == 2 ? TierState::claimed
-									: TierState::early;
+	switch(tier.reward_state) {
+	case 1: return TierState::claimable;
+	case 2: return TierState::claimed;
+	default: return TierState::early;
+	}
 }
 
 int eventCounter(const DATA_ACT_INFO &activity, size_t counterNumber)
 {
-	return counterNumber >= 1 && counterNumber <= activity.value.size() ? activity.value[counterNumber - 1] : 0;
+	const bool exists = counterNumber >= 1 && counterNumber <= activity.value.size();
+	return exists ? activity.value[counterNumber - 1] : 0;
 }
 
+// An event lasts from one date to another, a number of days, or forever.
 std::string eventPeriodText(const DATA_ACT_INFO &activity)
 {
-	const auto &from = activity.start_time, &to = activity.end_time;
-	if(activity.day_flag == 0)
-		return text("show_activity.start_end", from.year, from.month, from.day, to.year, to.month, to.day);
-	return activity.day_flag > 1 ? text("show_activity.start_end_days", activity.day_flag)
-								 : text("show_activity.forever");
+	if(activity.day_flag == 0) {
+		const auto &start = activity.start_time, &end = activity.end_time;
+		return text("show_activity.start_end", start.year, start.month, start.day, end.year, end.month, end.day);
+	}
+	if(activity.day_flag > 1)
+		return text("show_activity.start_end_days", activity.day_flag);
+	return text("show_activity.forever");
 }
 
 PrizeLight::Step PrizeLight::tick(double seconds)
 {
-	constexpr int SLOWER = 20, SLOW = 40, END = 70;
+	constexpr int SLOWER_AFTER = 20, SLOWEST_AFTER = 40, END = 70; // tenths of a second
 	constexpr double TOLERANCE = 0.01; // floating-point numbers can't represent tenths exactly
-	tenths += int(seconds * 10 + TOLERANCE);
-	if(tenths >= END)
+	elapsedTenths += int(seconds * 10 + TOLERANCE);
+	if(elapsedTenths >= END)
 		return stays;
-	const int every = tenths < SLOWER ? 1 : tenths < SLOW ? 2 : 4; // ticks per hop
-	if(skips++ < every)
+
+	int ticksPerHop = 4;
+	if(elapsedTenths < SLOWER_AFTER)
+		ticksPerHop = 1;
+	else if(elapsedTenths < SLOWEST_AFTER)
+		ticksPerHop = 2;
+
+	if(ticksSinceHop < ticksPerHop) {
+		ticksSinceHop++;
 		return rests;
-	skips = 1;
+	}
+	ticksSinceHop = 1;
 	return hops;
 }

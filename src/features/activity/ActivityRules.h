@@ -22,9 +22,10 @@ std::string eventPeriodText(const DATA_ACT_INFO &activity);
 // The timing of the light that hops from prize to prize. It slows down, and stops after seven seconds.
 class PrizeLight {
 public:
-	enum Step { rests, hops, stays };
+	enum Step { rests, hops, stays }; // `stays`: the light has reached its last prize
 	Step tick(double seconds); // call it about ten times a second, with the seconds since the last call
 
 private:
-	int tenths = 0, skips = 1;
+	int elapsedTenths = 0; // tenths of a second
+	int ticksSinceHop = 1;
 };

@@ -13,14 +13,13 @@
 namespace {
 constexpr const char *GO = "show_activity.gogo";
 
-// The buttons of events. If an event has several, they appear in this order. If `tells`, the screen that opens gets the
-// event's record.
+// The buttons of events. If an event has several, they appear in this order.
 constexpr struct {
 	int kind;
 	const char *label, *screen;
-	int number = 0;
-	bool tells = false;
-} WAYS[] = {
+	int number = 0; // tells the screen which of its pages to show; 0 for the usual one
+	bool passesEvent = false; // whether the screen gets the event's record
+} EVENT_BUTTONS[] = {
 	{ActivityKind::lampsWithDraws, GO, "DrawUI"},
 	{ActivityKind::drawRanks, GO, "DrawUI"},
 	{ActivityKind::cheapDraws, GO, "DrawUI"},
@@ -61,11 +60,28 @@ void showFingerGuess(const Activity &act)
 	else
 		the<Screens>().show("FingerGuessUI");
 }
+
+// Returns what the button of an offer does. Empty for an unknown offer.
+std::function<void()> getOfferAction(const ActivityRow &offer)
+{
+	if(offer.open_ui_name == "online")
+		return [] { the<Screens>().show("WelfareUI", makeScreenArg(RewardController::ONLINE)); };
+	if(offer.open_ui_name == "level")
+		return [] { the<Screens>().show("WelfareUI", makeScreenArg(RewardController::LEVEL)); };
+	if(offer.open_ui_name == "daily")
+		return [] { the<Screens>().show("LoginRewardUI"); };
+	if(offer.open_ui_name == "arena")
+		return [] { goToFunction(FunctionIDS::Arena); };
+	if(offer.open_ui_name == "na")
+		return [=] { the<Screens>().show("ActShowUI", {.record = offer}); };
+	return {};
+}
 }
 
 std::vector<PageButton> listPageButtons(const Activity &act)
 {
 	const auto show = [&](const char *screen) { return [=] { the<Screens>().show(screen, {.record = act}); }; };
+
 	switch(act.act_temp_id) {
 	case ActivityKind::limitedSale:
 		if(the<ActivityController>().latestReply<LimitedSaleOpen>().active != 1)
@@ -77,34 +93,29 @@ std::vector<PageButton> listPageButtons(const Activity &act)
 		return {{text(GO), [=] { showFingerGuess(act); }},
 				{text("show_activity.win_streak_list"), show("ActivityRankUI")}};
 	}
-	std::vector<PageButton> ways;
-	for(auto &way : WAYS)
-		if(way.kind == act.act_temp_id)
-			ways.push_back({text(way.label), [=] {
-								the<Screens>().show(way.screen,
-													makeScreenArg(way.number, way.tells ? std::any(act) : std::any()));
-							}});
-	if(const auto *about = the<ActivityCfg>().getTemplatesByID(act.act_temp_id);
-	   about && about->act_type == PageKind::ranking)
-		ways.push_back({text("show_activity.goto_recharge_rank_reward"), show("ActivityRechargeRankRewardUI"), true});
-	return ways;
+
+	std::vector<PageButton> buttons;
+	for(auto &button : EVENT_BUTTONS) {
+		if(button.kind != act.act_temp_id)
+			continue;
+		const auto openScreen = [=] {
+			const std::any record = button.passesEvent ? std::any(act) : std::any();
+			the<Screens>().show(button.screen, makeScreenArg(button.number, record));
+		};
+		buttons.push_back({text(button.label), openScreen});
+	}
+
+	const auto *eventTexts = the<ActivityCfg>().getTemplatesByID(act.act_temp_id);
+	const bool hasRanking = eventTexts && eventTexts->act_type == PageKind::ranking;
+	if(hasRanking)
+		buttons.push_back({.label = text("show_activity.goto_recharge_rank_reward"),
+						   .onTap = show("ActivityRechargeRankRewardUI"),
+						   .isSecondary = true});
+	return buttons;
 }
 
 std::vector<PageButton> listPageButtons(const ActivityRow &offer)
 {
-	const auto go = [&]() -> std::function<void()> {
-		if(offer.open_ui_name == "online")
-			return [] { the<Screens>().show("WelfareUI", makeScreenArg(RewardController::ONLINE)); };
-		if(offer.open_ui_name == "level")
-			return [] { the<Screens>().show("WelfareUI", makeScreenArg(RewardController::LEVEL)); };
-		if(offer.open_ui_name == "daily")
-			return [] { the<Screens>().show("LoginRewardUI"); };
-		if(offer.open_ui_name == "arena")
-			return [] { goToFunction(FunctionIDS::Arena); };
-		if(offer.open_ui_name == "na")
-			return [=] { the<Screens>().show("ActShowUI", {.record = offer}); };
-		return {};
-	};
-	const bool reads = offer.open_ui_name == "na"; // the offer is only a text to read
-	return {{text(reads ? "show_activity.goto_read" : GO), go()}};
+	const bool isOnlyText = offer.open_ui_name == "na";
+	return {{text(isOnlyText ? "show_activity.goto_read" : GO), getOfferAction(offer)}};
 }

@@ -15,8 +15,8 @@
 namespace {
 void tryToEnterBoxHunt(const Activity &act)
 {
-	constexpr int LEVEL = 30;
-	if(the<RoleController>().get_lv() < LEVEL)
+	constexpr int REQUIRED_LEVEL = 30;
+	if(the<RoleController>().get_lv() < REQUIRED_LEVEL)
 		return showFailMsg(text("show_activity.go_beat_level"));
 	the<UpdateController>().check_res_by_scene(CHILD_ACTIVITY_SCENE_ID,
 											   [act] { the<ActivityController>().enterBoxHunt(act); });
@@ -28,17 +28,18 @@ void showBoxHunt(ActivityPage &page)
 	const Activity &act = page.act;
 	Layout &form = page.addLayout("ui/showActivities/activityItemBadBoy");
 	form.node<Label>("ttfDesc").setText(page.about.desc);
-	const auto showRest = [&form](bool rests) {
-		form.node("nodeCDing").setVisible(rests);
-		form.node("nodeNoCD").setVisible(!rests);
+
+	const auto showWaiting = [&form](bool isWaiting) {
+		form.node("nodeCDing").setVisible(isWaiting);
+		form.node("nodeNoCD").setVisible(!isWaiting);
 	};
-	showRest(act.waitingTime.seconds() > 0);
-	countDown(form.node<Label>("ttfCD"), act.waitingTime, format_time, [showRest] { showRest(false); });
+	showWaiting(act.waitingTime.seconds() > 0);
+	countDown(form.node<Label>("ttfCD"), act.waitingTime, format_time, [showWaiting] { showWaiting(false); });
+
 	onClick(form, "onGoBeat", [&act] { tryToEnterBoxHunt(act); });
 	onClick(form, "onCD", [&act] {
-		constexpr double MINUTE = 60;
-		askToSkipWaiting(
-			act, text("show_activity.confirm_clear_beat_cd", int(std::ceil(act.waitingTime.seconds() / MINUTE))));
+		const int price = std::ceil(act.waitingTime.seconds() / 60); // one gold for each minute
+		askToSkipWaiting(act, text("show_activity.confirm_clear_beat_cd", price));
 	});
 	onClick(form, "onAbout", [&act] { the<Screens>().show("BeatBadBoyAboutUI", {.record = act}); });
 	onClick(form, "onRank", [&act] { the<Screens>().show("BeatBadBoyRankUI", {.record = act}); });

@@ -19,7 +19,7 @@
 
 // Two prize draws for new players, each available once a day.
 namespace {
-constexpr uint8_t WAITS = 1, TOMORROW = 2; // states of a draw; any other means that it was used today
+enum DrawState : uint8_t { USED_TODAY = 0, READY = 1, READY_TOMORROW = 2 }; // other states mean USED_TODAY, too
 
 class DailyDraw : public Node {
 protected:
@@ -32,23 +32,23 @@ protected:
 
 	void showState(uint8_t state)
 	{
-		form.node("btn").setVisible(state == WAITS);
-		auto &words = form.node<Label>("labelBtn");
-		words.setVisible(state != WAITS);
-		words.setText(text(state == TOMORROW ? "show_activity.return_tomorrow" : "show_activity.have_drawed"));
+		form.node("btn").setVisible(state == READY);
+		auto &reason = form.node<Label>("labelBtn");
+		reason.setVisible(state != READY);
+		reason.setText(text(state == READY_TOMORROW ? "show_activity.return_tomorrow" : "show_activity.have_drawed"));
 	}
 
 	// Keeps the player on this page while the animation of the draw plays.
-	void setAnimating(bool on)
+	void setAnimating(bool isAnimating)
 	{
-		if(on)
-			showState(0);
-		if(auto *board = ShowActivities::getBuiltInstance())
-			board->setPageLocked(on);
+		if(isAnimating)
+			showState(USED_TODAY);
+		if(auto *screen = ShowActivities::getBuiltInstance())
+			screen->setPageLocked(isAnimating);
 	}
 
 	Layout &form;
-	Subscription answers;
+	Subscription replySubscription;
 };
 
 // A slot machine whose three digits show how much gold the player wins.
@@ -56,16 +56,17 @@ class SlotLotteryDraw : public DailyDraw {
 public:
 	explicit SlotLotteryDraw(Layout &form) : DailyDraw(form), slot(form.node("nodeSlot").addNew<Slot>())
 	{
-		const auto &hub = the<ActivityController>();
-		const auto &lottery = hub.latestReply<SlotLottery>();
-		const int won = hub.latestReply<SlotDrawn>().gold_number;
-		slot.setNumber(won);
-		slot.rewardNum->setText(std::to_string(won));
-		slot.remainNum->setText(lottery.state == WAITS ? "1" : "0");
+		const auto &controller = the<ActivityController>();
+		const auto &lottery = controller.latestReply<SlotLottery>();
+		const int wonGold = controller.latestReply<SlotDrawn>().gold_number;
+		slot.setNumber(wonGold);
+		slot.rewardNum->setText(std::to_string(wonGold));
+		slot.remainNum->setText(lottery.state == READY ? "1" : "0");
 		form.node<Label>("labelTotalGold").setText(std::to_string(lottery.total_gold));
 		showState(lottery.state);
+
 		drawWith<DrawSlot>();
-		answers = the<GameSocket>().subscribeTo<SlotDrawn>([this](const SlotDrawn &drawn) {
+		replySubscription = the<GameSocket>().subscribeTo<SlotDrawn>([this](const SlotDrawn &drawn) {
 			if(drawn.ret == 0)
 				roll(drawn.gold_number);
 		});
@@ -84,19 +85,21 @@ private:
 	// The effect is shown over the whole screen, because the player may turn to another page before it ends.
 	void celebrate(int gold)
 	{
-		constexpr int SPARKS = 1402;
+		constexpr int SPARKS_EFFECT = 1402;
 		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 		setAnimating(false);
-		auto *board = ShowActivities::getBuiltInstance();
-		if(!board)
+		auto *screen = ShowActivities::getBuiltInstance();
+		if(!screen)
 			return;
-		const auto sparks = SceneEffect::create(SPARKS, {.onEnded = [gold] {
-													showRewardMsg({{RewardType::eGold, gold}});
-													the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
-												}});
-		Node &over = board->node("nodeEffect");
-		sparks->setPosition(over.worldToLocal(slot.localToWorld({0, -20})));
-		over.add(sparks);
+
+		const auto showReward = [gold] {
+			showRewardMsg({{RewardType::eGold, gold}});
+			the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
+		};
+		const auto sparks = SceneEffect::create(SPARKS_EFFECT, {.onEnded = showReward});
+		Node &effects = screen->node("nodeEffect");
+		sparks->setPosition(effects.worldToLocal(slot.localToWorld({0, -20})));
+		effects.add(sparks);
 	}
 
 	Slot &slot;
@@ -111,69 +114,82 @@ public:
 		const auto &board = the<RewardController>().getPrizeDrawInfo();
 		form.node<Label>("labelCurDay").setText(fillPlaceholders("%d/%d", {board.day_num, DAYS}));
 		for(int prize = 1; prize <= PRIZES; prize++) {
-			showGoodTips(prizeOf(prize), cell(prize));
+			showGoodTips(getReward(prize), cell(prize));
 			if(isDrawn(prize))
-				stamp(cell(prize));
+				markAsDrawn(cell(prize));
 		}
 		showState(board.state);
+
 		drawWith<DrawPrize>();
-		answers = the<GameSocket>().subscribeTo<PrizeDrawn>([this](const PrizeDrawn &reply) {
+		replySubscription = the<GameSocket>().subscribeTo<PrizeDrawn>([this](const PrizeDrawn &reply) {
 			if(reply.ret == 0)
 				startLight(std::clamp<int>(reply.draw_result, 1, PRIZES));
 		});
 	}
 
 private:
-	static constexpr int PRIZES = 11, GREAT_ONE = 1;
+	static constexpr int PRIZES = 11; // numbered from 1
+	static constexpr int MAIN_PRIZE = 1;
 
 	static bool isDrawn(int prize)
 	{
 		return std::ranges::count(the<RewardController>().getPrizeDrawInfo().total_draw, prize) > 0;
 	}
-	static void stamp(Node &place)
+
+	static void markAsDrawn(Node &prizeCell)
 	{
-		constexpr Size SHADE{96, 86};
-		constexpr float LOW = -30;
-		place.addNew<Sprite>("common_bantoumingdi.png").stretchTo(SHADE);
-		auto &words = place.addNew<Label>(text("show_activity.have_drawed"), TextStyle{.size = 20, .outline = 2});
-		words.setColor(colorOnDarkBackground(Color::GREEN));
-		words.setY(LOW);
+		constexpr Size SHADE_SIZE{96, 86};
+		constexpr float LABEL_Y = -30;
+		prizeCell.addNew<Sprite>("common_bantoumingdi.png").stretchTo(SHADE_SIZE);
+		auto &label = prizeCell.addNew<Label>(text("show_activity.have_drawed"), TextStyle{.size = 20, .outline = 2});
+		label.setColor(colorOnDarkBackground(Color::GREEN));
+		label.setY(LABEL_Y);
 	}
-	static RewardItems prizeOf(int prize)
+
+	// Returns the first reward of a prize. Empty if the tables don't contain the prize.
+	static RewardItems getReward(int prize)
 	{
 		const RewardRow *row = the<RewardCfg>().getIphoneRewardByIndex(prize);
-		const auto all = row ? rewardsStrToRewardItems(row->rewards) : RewardItems();
-		return all.empty() ? all : RewardItems{all.front()};
+		if(!row)
+			return {};
+		const auto rewards = rewardsStrToRewardItems(row->rewards);
+		return rewards.empty() ? RewardItems() : RewardItems{rewards.front()};
 	}
+
 	Node &cell(int prize) const { return form.node("sprDraw" + std::to_string(prize + 1)); } // sprDraw1 shows the day
 
-	void startLight(int prize)
+	// Lets the light hop over the remaining prizes, and then stop at the one that the player has won.
+	void startLight(int wonPrize)
 	{
-		constexpr int MARKER = 1403;
+		constexpr int MARKER_EFFECT = 1403;
 		setAnimating(true);
-		std::vector<int> left;
-		for(int each = 1; each <= PRIZES; each++)
-			if(!isDrawn(each) && !prizeOf(each).empty())
-				left.push_back(each);
+
+		std::vector<int> remainingPrizes;
+		for(int prize = 1; prize <= PRIZES; prize++)
+			if(!isDrawn(prize) && !getReward(prize).empty())
+				remainingPrizes.push_back(prize);
+
 		light = &form.node("nodeIphone").addNew<Node>();
 		light->addNew<Panel>("common_xuanzhongkuang.png", Size{116, 116});
-		marker = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
+		marker = SceneEffect::create(MARKER_EFFECT, {.removes = false, .movement = "stand"});
 		light->add(marker);
-		moveLight(GREAT_ONE, false);
+		moveLight(MAIN_PRIZE, false);
+
 		timer = the<Timers>().every(0.1, [=, this, rhythm = PrizeLight()](double seconds) mutable {
 			const auto step = rhythm.tick(seconds);
-			if(step == PrizeLight::hops && !left.empty()) {
-				const int next = left[the<ShowRandom>().fromOneTo(left.size()) - 1];
-				moveLight(next, next == GREAT_ONE);
+			if(step == PrizeLight::hops && !remainingPrizes.empty()) {
+				const int nextIndex = the<ShowRandom>().fromOneTo(remainingPrizes.size()) - 1;
+				const int nextPrize = remainingPrizes[nextIndex];
+				moveLight(nextPrize, nextPrize == MAIN_PRIZE);
 			}
 			if(step == PrizeLight::stays)
-				stopLight(prize);
+				stopLight(wonPrize);
 		});
 	}
 
-	void moveLight(int prize, bool large)
+	void moveLight(int prize, bool isLarge)
 	{
-		marker->setScale(large ? 1 : 0.5f);
+		marker->setScale(isLarge ? 1 : 0.5f);
 		light->setPosition(cell(prize).position());
 		the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
 	}
@@ -188,14 +204,16 @@ private:
 
 	static void showWonPrize(int prize)
 	{
-		constexpr float SIZE = 90, USUAL = 80;
-		const auto won = std::make_shared<Node>();
-		won->addNew<Sprite>("commonnew_daojukuangzhuangshi.png");
-		auto &icon = won->addNew<Node>();
-		icon.setScale(SIZE / USUAL);
-		showGoodTips(prizeOf(prize), icon);
-		if(!showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = won}))
-			showRewardMsg(prizeOf(prize));
+		constexpr float SIZE = 90, NORMAL_SIZE = 80;
+		const auto content = std::make_shared<Node>();
+		content->addNew<Sprite>("commonnew_daojukuangzhuangshi.png");
+		auto &icon = content->addNew<Node>();
+		icon.setScale(SIZE / NORMAL_SIZE);
+		showGoodTips(getReward(prize), icon);
+
+		const auto alert = showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = content});
+		if(!alert)
+			showRewardMsg(getReward(prize));
 		the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 	}
 

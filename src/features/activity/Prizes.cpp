@@ -3,43 +3,49 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr float USUAL = 80; // normal size of an icon
-
-void writeName(Node &below, const RewardItem &prize, PrizeLook::Name how)
+void showPrizeName(Node &parent, const RewardItem &prize, PrizeLook::Name style)
 {
-	if(how == PrizeLook::none)
+	constexpr Rgb DARK{0x1E, 0x13, 0x10}, LIGHT{0xFF, 0xF3, 0xD2};
+	if(style == PrizeLook::none)
 		return;
-	if(how == PrizeLook::onRibbon)
-		below.addNew<Sprite>("common_hongsepiaodai.png");
-	constexpr Rgb INK{0x1E, 0x13, 0x10}, GLOW{0xFF, 0xF3, 0xD2};
-	auto &name = below.addNew<Label>(prize.goods_id > 0 ? getGoodName(prize.goods_id) : getCurrencyName(prize.type),
-									 TextStyle{.size = how == PrizeLook::onRibbon ? 16.f : 18.f});
-	name.setColor(how == PrizeLook::onPaper ? INK : GLOW);
+	if(style == PrizeLook::onRibbon)
+		parent.addNew<Sprite>("common_hongsepiaodai.png");
+
+	const std::string name = prize.goods_id > 0 ? getGoodName(prize.goods_id) : getCurrencyName(prize.type);
+	auto &label = parent.addNew<Label>(name, TextStyle{.size = style == PrizeLook::onRibbon ? 16.f : 18.f});
+	label.setColor(style == PrizeLook::onPaper ? DARK : LIGHT);
 }
 }
 
 int glowQuality(const RewardItem &prize, int)
 {
 	const GoodsRow *row = prize.goods_id > 0 ? the<GoodsCfg>().get(prize.goods_id) : nullptr;
-	return row && (row->color == GoodQuality::PURPLE || row->color == GoodQuality::GOLDEN) ? row->color : 0;
+	const bool glows = row && (row->color == GoodQuality::PURPLE || row->color == GoodQuality::GOLDEN);
+	return glows ? row->color : 0;
 }
 
 void showPrizes(Node &parent, const RewardItems &prizes, const PrizeLook &look)
 {
-	constexpr float BELOW = 18; // distance between the icon's lower edge and the prize's name
-	const float first = look.centred ? -look.pitch.width * (std::ssize(prizes) - 1) / 2 : 0;
+	constexpr float NORMAL_ICON_SIZE = 80;
+	constexpr float NAME_DISTANCE = 18; // between the icon's lower edge and the middle of the prize's name
+	const float firstX = look.centred ? -look.pitch.width * (std::ssize(prizes) - 1) / 2 : 0;
+	const auto getGlowQuality = look.getGlowQuality ? look.getGlowQuality : glowQuality;
+
 	parent.removeChildren();
 	for(size_t i = 0; i < prizes.size(); i++) {
 		const RewardItem prize = adaptToPlayerCareer(prizes[i]);
+		const int row = int(i) / look.columns, column = int(i) % look.columns;
 		auto &cell = parent.addNew<Node>();
-		cell.setPosition(first + i % look.columns * look.pitch.width, -(int(i) / look.columns) * look.pitch.height);
-		auto &icon = cell.addNew<Node>();
-		icon.setScale(look.size / USUAL);
-		for(Node *shown : showGoodTips({prize}, icon))
-			if(const int quality = (look.getGlowQuality ? look.getGlowQuality : glowQuality)(prize, i + 1))
-				addGlow(static_cast<Icon &>(*shown->children().front()), quality);
-		auto &below = cell.addNew<Node>();
-		below.setY(-look.size / 2 - BELOW);
-		writeName(below, prize, look.name);
+		cell.setPosition(firstX + column * look.pitch.width, -row * look.pitch.height);
+
+		auto &iconNode = cell.addNew<Node>();
+		iconNode.setScale(look.size / NORMAL_ICON_SIZE);
+		for(Node *rewardNode : showGoodTips({prize}, iconNode))
+			if(const int quality = getGlowQuality(prize, i + 1))
+				addGlow(static_cast<Icon &>(*rewardNode->children().front()), quality);
+
+		auto &nameNode = cell.addNew<Node>();
+		nameNode.setY(-look.size / 2 - NAME_DISTANCE);
+		showPrizeName(nameNode, prize, look.name);
 	}
 }

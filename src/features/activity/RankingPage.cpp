@@ -6,10 +6,10 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-struct Words {
-	const char *own, *title;
+struct RankingTexts {
+	const char *ownPoints, *title;
 };
-Words rankingTexts(int kind)
+RankingTexts getRankingTexts(int kind)
 {
 	switch(kind) {
 	case ActivityKind::drawRanks: return {"show_activity.my_point", "show_activity.rank_title1"};
@@ -22,20 +22,25 @@ Words rankingTexts(int kind)
 
 void showRanking(ActivityPage &page)
 {
-	constexpr float HEAD = 34, ROW = 62;
-	Node &room = page.contentArea();
+	constexpr float HEADER_HEIGHT = 34, ROW_HEIGHT = 62;
+	Node &contentArea = page.contentArea();
 	const auto &players = page.act.act_rank_infos;
 	if(players.empty())
 		return;
-	const Words words = rankingTexts(page.act.act_temp_id);
+
+	const RankingTexts texts = getRankingTexts(page.act.act_temp_id);
 	Layout &form = page.addLayout("ui/showActivities/ranking");
-	form.node<Label>("ttfOwn").setText(text(words.own, eventCounter(page.act, 1)));
-	form.node<Label>("ttfRankTitle").setText(text(words.title));
-	const float height = room.size().height - HEAD;
-	const int shown = std::max(1, int(height / ROW));
+	form.node<Label>("ttfOwn").setText(text(texts.ownPoints, eventCounter(page.act, 1)));
+	form.node<Label>("ttfRankTitle").setText(text(texts.title));
+
+	// The list contains as many whole rows as there is room for below the header.
+	const float availableHeight = contentArea.size().height - HEADER_HEIGHT;
+	const int visibleRows = std::max(1, int(availableHeight / ROW_HEIGHT));
+	const float listHeight = visibleRows * ROW_HEIGHT;
 	auto &rows = List<DATA_ACT_RANK>::createIn(
-		room, {.height = shown * ROW, .repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	rows.setY(height - shown * ROW);
+		contentArea,
+		{.height = listHeight, .repeat_y = visibleRows, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	rows.setY(availableHeight - listHeight);
 	rows.renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
 		Layout &row = cell.load("ui/showActivities/activityItemRank");
 		showPlayerRank(row, player.rank);

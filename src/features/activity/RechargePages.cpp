@@ -12,15 +12,15 @@
 // Event pages that show the rewards for a recharge and lead to the recharge screen.
 namespace {
 // Shows how the hero would look with wings.
-void showWinged(Node &place)
+void showHeroWithWings(Node &parent)
 {
-	constexpr int LIGHT = 54, WING = 1;
-	constexpr float SIZE = 1.3f;
-	place.add(SceneEffect::create(LIGHT), -1);
+	constexpr int LIGHT_EFFECT = 54, WING_ID = 1;
+	constexpr float HERO_SCALE = 1.3f;
+	parent.add(SceneEffect::create(LIGHT_EFFECT), -1);
 	const auto hero = createHeroFigure();
-	hero->setGraphScale(SIZE);
-	place.add(hero);
-	the<WingController>().load_wing(*hero, WING);
+	hero->setGraphScale(HERO_SCALE);
+	parent.add(hero);
+	the<WingController>().load_wing(*hero, WING_ID);
 }
 
 void leadToRecharge(Layout &form, const char *handler)
@@ -37,18 +37,26 @@ int firstPrizeGlowQuality(const RewardItem &, int place)
 // After a merge of game servers, players can get the reward for the first recharge a second time.
 void showFirstRecharge(ActivityPage &page)
 {
-	const bool again = page.act.act_temp_id == ActivityKind::mergedFirstRecharge;
-	const auto &tiers = page.act.act_reward_infos;
+	const bool isAfterMerge = page.act.act_temp_id == ActivityKind::mergedFirstRecharge;
 	page.setSubtitle(page.about.desc);
-	Layout &form = page.addLayout(again ? "ui/showActivities/mergeSerItem" : "ui/showActivities/activityItemFirst");
-	if(!again)
-		showWinged(form.node("nodeRoleShow"));
-	if(!tiers.empty())
-		showPrizes(form.node("nodeRewardShow"), tiers.front().rewards,
-				   {.columns = again ? 4 : 2, .centred = again, .getGlowQuality = firstPrizeGlowQuality});
-	form.node("sprFirstHaveGet")
-		.setVisible(again ? !tiers.empty() && tierState(tiers.front()) == TierState::claimed
-						  : the<RoleController>().hasRecharge());
+	Layout &form =
+		page.addLayout(isAfterMerge ? "ui/showActivities/mergeSerItem" : "ui/showActivities/activityItemFirst");
+	if(!isAfterMerge)
+		showHeroWithWings(form.node("nodeRoleShow"));
+
+	const auto &tiers = page.act.act_reward_infos;
+	const ActivityTier *reward = tiers.empty() ? nullptr : &tiers.front();
+	if(reward)
+		showPrizes(form.node("nodeRewardShow"), reward->rewards,
+				   {.columns = isAfterMerge ? 4 : 2, .centred = isAfterMerge, .getGlowQuality = firstPrizeGlowQuality});
+
+	bool isClaimed;
+	if(isAfterMerge)
+		isClaimed = reward && tierState(*reward) == TierState::claimed;
+	else
+		isClaimed = the<RoleController>().hasRecharge();
+	form.node("sprFirstHaveGet").setVisible(isClaimed);
+
 	leadToRecharge(form, "onGoRecharge");
 }
 

@@ -35,59 +35,68 @@ constexpr struct {
 
 Markup tierTip(const ActivityPage &page, int level)
 {
-	const auto it = std::ranges::find(TIPS, page.act.act_temp_id, [](auto &row) { return row.kind; });
-	return it == std::end(TIPS)
-			   ? markup("show_activity.complete_act_tip", fillPlaceholders("%s×%d", {page.about.title, level}))
-			   : markup(std::string("show_activity.") + it->tip, level);
+	for(auto &[kind, tip] : TIPS)
+		if(kind == page.act.act_temp_id)
+			return markup(std::string("show_activity.") + tip, level);
+	return markup("show_activity.complete_act_tip", fillPlaceholders("%s×%d", {page.about.title, level}));
 }
 
-void fillRow(Layout &row, const ActivityTier &tier, const Markup &tip, int have)
+// `progress` is how much of `tier.level` the player has reached.
+void fillRow(Layout &row, const ActivityTier &tier, const Markup &tip, int progress)
 {
+	constexpr int UNLIMITED = -1;
 	row.node("nodeTip").addNew<HtmlText>(tip, HtmlTextOptions{.line_size = {400, 24}});
-	row.node<Gauge>("sprProcess").setPercent(tier.level > 0 ? 100.0f * have / tier.level : 100);
-	row.node<Label>("ttfPrg").setText(fillPlaceholders("%d/%d", {have, tier.level}));
-	auto &left = row.node<Label>("ttfLeft");
-	left.setVisible(tier.limit != -1);
-	left.setText(text("show_activity.have_get_num", tier.limit - tier.already_num));
+	row.node<Gauge>("sprProcess").setPercent(tier.level > 0 ? 100.0f * progress / tier.level : 100);
+	row.node<Label>("ttfPrg").setText(fillPlaceholders("%d/%d", {progress, tier.level}));
+
+	auto &remainingClaims = row.node<Label>("ttfLeft");
+	remainingClaims.setVisible(tier.limit != UNLIMITED);
+	remainingClaims.setText(text("show_activity.have_get_num", tier.limit - tier.already_num));
+
 	showGoodTips(tier.rewards, row.node("nodeReward"), {.align = Align::start});
 }
 
-constexpr const char *ROW = "ui/showActivities/rewardItem";
-constexpr int HEIGHT = 124;
+constexpr const char *TIER_LAYOUT = "ui/showActivities/rewardItem";
+constexpr int TIER_HEIGHT = 124;
 }
 
 void showProgressRewardTiers(ActivityPage &page)
 {
-	static constexpr int UNCOUNTED[] = {ActivityKind::loginDays, ActivityKind::guildLevels};
-	page.showRewardTiers(page.contentArea(), {ROW, HEIGHT}, [&page](Layout &row, const ActivityTier &tier, int) {
-		fillRow(row, tier, tierTip(page, tier.level), eventCounter(page.act, 1));
-		row.node("nodePrg").setVisible(std::ranges::count(UNCOUNTED, page.act.act_temp_id) == 0);
-		if(page.act.act_temp_id != ActivityKind::dailyTasks)
-			return;
-		for(const char *name : {"btnGet", "sprGot", "ttfLeft"}) // these rewards are paid out automatically
-			row.node(name).setVisible(false);
-		const bool reached = tierState(tier) == TierState::claimed;
-		auto &state = row.node<Label>("ttfState");
-		state.setText(text(reached ? "show_activity.rank_reach" : "show_activity.rank_not_reach"));
-		state.setColor(colorOnDarkBackground(reached ? Color::GREEN : Color::RED));
-	});
+	static constexpr int KINDS_WITHOUT_PROGRESS[] = {ActivityKind::loginDays, ActivityKind::guildLevels};
+	page.showRewardTiers(
+		page.contentArea(), {TIER_LAYOUT, TIER_HEIGHT}, [&page](Layout &row, const ActivityTier &tier, int) {
+			fillRow(row, tier, tierTip(page, tier.level), eventCounter(page.act, 1));
+			const bool hasProgress = std::ranges::count(KINDS_WITHOUT_PROGRESS, page.act.act_temp_id) == 0;
+			row.node("nodePrg").setVisible(hasProgress);
+
+			// The rewards for daily tasks are paid out automatically. So show the state in place of the button.
+			if(page.act.act_temp_id != ActivityKind::dailyTasks)
+				return;
+			for(const char *name : {"btnGet", "sprGot", "ttfLeft"})
+				row.node(name).setVisible(false);
+			const bool isReached = tierState(tier) == TierState::claimed;
+			auto &state = row.node<Label>("ttfState");
+			state.setText(text(isReached ? "show_activity.rank_reach" : "show_activity.rank_not_reach"));
+			state.setColor(colorOnDarkBackground(isReached ? Color::GREEN : Color::RED));
+		});
 }
 
 // The first rows count draws for coins, the others draws for gold. Counter 3 is the number of rows for coins.
 void showDrawRewardTiers(ActivityPage &page)
 {
-	enum Pool { COINS = 1, GOLD };
-	const auto poolOf = [&page](int place) { return place <= eventCounter(page.act, 3) ? COINS : GOLD; };
-	const auto claim = [&page, poolOf](const ActivityTier &tier, int place) {
-		the<ActivityController>().claimReward(page.act, poolOf(place), tier.level);
+	enum Currency { COINS = 1, GOLD }; // also the numbers of the counters that contain the player's draws
+	const auto getCurrency = [&page](int position) { return position <= eventCounter(page.act, 3) ? COINS : GOLD; };
+	const auto claim = [&page, getCurrency](const ActivityTier &tier, int position) {
+		the<ActivityController>().claimReward(page.act, getCurrency(position), tier.level);
 	};
-	page.showRewardTiers(page.contentArea(), {ROW, HEIGHT, claim, false},
-						 [&page, poolOf](Layout &row, const ActivityTier &tier, int place) {
-							 const int pool = poolOf(place);
-							 const char *tip =
-								 pool == COINS ? "show_activity.draw_coin_tip" : "show_activity.draw_gold_tip";
-							 fillRow(row, tier, markup(tip, tier.level), eventCounter(page.act, pool));
-						 });
+	const auto renderRow = [&page, getCurrency](Layout &row, const ActivityTier &tier, int position) {
+		const Currency currency = getCurrency(position);
+		const char *tip = currency == COINS ? "show_activity.draw_coin_tip" : "show_activity.draw_gold_tip";
+		fillRow(row, tier, markup(tip, tier.level), eventCounter(page.act, currency));
+	};
+	page.showRewardTiers(page.contentArea(),
+						 {.layout = TIER_LAYOUT, .height = TIER_HEIGHT, .claim = claim, .scrollsToNext = false},
+						 renderRow);
 }
 
 // The event's counters come in pairs: the level of a stone, and how many the player has composed.
@@ -96,24 +105,28 @@ void showStoneComposingRewardTiers(ActivityPage &page)
 	const auto claim = [&page](const ActivityTier &tier, int) {
 		the<ActivityController>().claimReward(page.act, tier.type, tier.level);
 	};
-	page.showRewardTiers(page.contentArea(), {ROW, HEIGHT, claim, false},
-						 [&page](Layout &row, const ActivityTier &tier, int) {
-							 int have = 0;
-							 for(size_t place = 1; place < page.act.value.size(); place += 2)
-								 if(eventCounter(page.act, place) == tier.type)
-									 have = eventCounter(page.act, place + 1);
-							 fillRow(row, tier, markup("show_activity.compose_stone_tip", tier.type, tier.level), have);
-						 });
+	const auto renderRow = [&page](Layout &row, const ActivityTier &tier, int) {
+		int composedStones = 0;
+		for(size_t counter = 1; counter < page.act.value.size(); counter += 2)
+			if(eventCounter(page.act, counter) == tier.type)
+				composedStones = eventCounter(page.act, counter + 1);
+		fillRow(row, tier, markup("show_activity.compose_stone_tip", tier.type, tier.level), composedStones);
+	};
+	page.showRewardTiers(page.contentArea(),
+						 {.layout = TIER_LAYOUT, .height = TIER_HEIGHT, .claim = claim, .scrollsToNext = false},
+						 renderRow);
 }
 
 void showPlayerCounter(ActivityPage &page)
 {
 	const int number = eventCounter(page.act, 1);
-	const std::string words =
-		page.act.act_temp_id == ActivityKind::rebate		? text("show_activity.my_recharge_yuanbao", number)
-		: page.act.act_temp_id == ActivityKind::fingerGuess ? text("show_activity.my_remain_times", number)
-															: "";
-	auto &label = page.contentArea().addNew<Label>(words, TextStyle{.size = 24});
+	std::string labelText;
+	if(page.act.act_temp_id == ActivityKind::rebate)
+		labelText = text("show_activity.my_recharge_yuanbao", number);
+	else if(page.act.act_temp_id == ActivityKind::fingerGuess)
+		labelText = text("show_activity.my_remain_times", number);
+
+	auto &label = page.contentArea().addNew<Label>(labelText, TextStyle{.size = 24});
 	label.setAnchor({0, 1});
 	label.setY(page.contentArea().size().height);
 	label.setColor(colorOnLightBackground(Color::GREEN));
