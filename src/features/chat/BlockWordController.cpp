@@ -12,9 +12,9 @@ std::vector<std::string> readWords(const std::string &file) // the file has one 
 
 void BlockWordController::start()
 {
-	const auto everywhere = readWords("text/blocked.txt");
+	const auto commonWords = readWords("text/blocked.txt");
 	chat_dfa = BlockWordDFA(readWords("text/blocked_chat.txt"));
 	name_dfa = BlockWordDFA(readWords("text/blocked_names.txt"));
-	chat_dfa.addBlockWords(everywhere);
-	name_dfa.addBlockWords(everywhere);
+	chat_dfa.addBlockWords(commonWords);
+	name_dfa.addBlockWords(commonWords);
 }

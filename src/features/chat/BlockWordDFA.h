@@ -18,13 +18,15 @@ public:
 
 private:
 	struct TrieNode {
-		uint8_t c = 0;
-		bool ends = false; // a word ends here; a longer one may continue
-		// Indices of the first child and of the next sibling in `nodes`. 0 means none, because node 0 is the root.
-		uint32_t first = 0, next = 0;
+		uint8_t byte = 0;
+		bool isWordEnd = false; // a longer word may continue here
+		// Indices in `nodes`. 0 means none, because node 0 is the root.
+		uint32_t firstChild = 0, nextSibling = 0;
 	};
-	void insertNode(std::string_view word);
-	const TrieNode *findNode(const TrieNode &parent, uint8_t c) const;
+	void insertWord(std::string_view word);
+	const TrieNode *findChild(const TrieNode &parent, uint8_t byte) const;
+	// Returns the length of the shortest blocked word at the beginning of the text, or 0.
+	size_t getMatchLength(std::string_view text) const;
 
 	std::vector<TrieNode> nodes;
 };

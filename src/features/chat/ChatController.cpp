@@ -14,26 +14,27 @@
 using enum ChatChannelType::Value;
 
 namespace {
-constexpr size_t KEPT = 30; // maximum number of messages in the list of a channel
-
-template <class Line> ChatItem makeTextMessage(ChatChannelType::Value channel, const Line &line)
+template <class Message> ChatItem makeTextMessage(ChatChannelType::Value channel, const Message &message)
 {
-	return {channel, ChatChannelContentType::TEXT, line, line.content};
+	return {channel, ChatChannelContentType::TEXT, message, message.content};
 }
 }
 
 void ChatController::init()
 {
 	the<Screens>().registerScreen<ChatUI>();
+
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD11000>([](const SCMD11000 &why) { the<Event>().Trigger(ON_CHAT_STATUS, why.status, why.param); });
+	socket.on<SCMD11000>(
+		[](const SCMD11000 &reply) { the<Event>().Trigger(ON_CHAT_STATUS, reply.status, reply.param); });
 	socket.on<SCMD11001>(
 		[this](const SCMD11001 &line) { addMessageIfLinkUnlocked(makeTextMessage(eChannelWorld, line)); });
-	socket.on<SCMD11002>([this](const SCMD11002 &told) {
-		if(told.type == 1)
-			return addMessageIfLinkUnlocked({eChannelSystem, ChatChannelContentType::TEXT, {}, told.content});
-		marquee.addNotice(told.content);
-		the<Event>().Trigger(ON_RECV_NOTICE_MSG, told.content);
+	socket.on<SCMD11002>([this](const SCMD11002 &notice) {
+		const bool belongsIntoChat = notice.type == 1;
+		if(belongsIntoChat)
+			return addMessageIfLinkUnlocked({eChannelSystem, ChatChannelContentType::TEXT, {}, notice.content});
+		marquee.addNotice(notice.content);
+		the<Event>().Trigger(ON_RECV_NOTICE_MSG, notice.content);
 	});
 	socket.on<SCMD11003>(
 		[this](const SCMD11003 &line) { addMessageIfLinkUnlocked(makeTextMessage(eChannelGuild, line)); });
@@ -43,6 +44,7 @@ void ChatController::init()
 		addMessageIfLinkUnlocked({eChannelPrivate, ChatChannelContentType::TEXT, line.sender_info, line.message});
 	});
 	the<VoiceChat>().start();
+
 	subscriptions.push_back(
 		the<Event>().Register(ON_RECV_NOTICE_MSG, [this](const std::string &) { show_broadcast_msg(); }));
 	subscriptions.push_back(the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { show_broadcast_msg(); }));
@@ -52,7 +54,7 @@ void ChatController::init()
 
 void ChatController::sendWorldChat(const std::string &text)
 {
-	if(checkMessageLength(text.size(), LONGEST_LINE))
+	if(checkMessageLength(text.size(), MAX_MESSAGE_BYTES))
 		the<GameSocket>().send(CCMD11001{text});
 }
 
@@ -60,15 +62,17 @@ void ChatController::sendGuildChat(const std::string &text)
 {
 	if(!the<RoleController>().get_guild_id())
 		return alert(eChannelGuild, "chat.not_in_guild");
-	if(checkMessageLength(text.size(), LONGEST_LINE))
+	if(checkMessageLength(text.size(), MAX_MESSAGE_BYTES))
 		the<GameSocket>().send(CCMD11003{text});
 }
 
 void ChatController::sendTeamChat(const std::string &text)
 {
-	if(the<Game>().getSceneType() != SceneType::stTeamDungeon && !the<MultiCopyController>().getIsInRoom())
+	const bool isInTeam =
+		the<Game>().getSceneType() == SceneType::stTeamDungeon || the<MultiCopyController>().getIsInRoom();
+	if(!isInTeam)
 		return alert(eChannelTeam, "chat.not_in_team");
-	if(checkMessageLength(text.size(), LONGEST_LINE))
+	if(checkMessageLength(text.size(), MAX_MESSAGE_BYTES))
 		the<GameSocket>().send(CCMD11004{text});
 }
 
@@ -79,10 +83,11 @@ void ChatController::sendSystemChat(const std::string &)
 
 void ChatController::alert(ChatChannelType::Value channel, const std::string &key)
 {
-	if(channel == eChannelAll)
-		channel = eChannelWorld;
-	addToHistory(channel == eChannelWorld ? eChannelAll : channel,
-				 {channel, ChatChannelContentType::TEXT, {}, text(key)});
+	// The world channel has no list of its own: it shows the list of all messages.
+	const bool isWorld = channel == eChannelWorld || channel == eChannelAll;
+	const auto shownChannel = isWorld ? eChannelWorld : channel;
+	const auto listChannel = isWorld ? eChannelAll : channel;
+	addToHistory(listChannel, {shownChannel, ChatChannelContentType::TEXT, {}, text(key)});
 	ChatUI::update();
 }
 
@@ -95,7 +100,8 @@ void ChatController::addMessageIfLinkUnlocked(ChatItem message)
 void ChatController::addMessage(ChatItem message)
 {
 	// The world channel shows the list of all messages. The list of the private channel only contains local alerts.
-	if(message.type != eChannelWorld && message.type != eChannelPrivate)
+	const bool hasOwnList = message.type != eChannelWorld && message.type != eChannelPrivate;
+	if(hasOwnList)
 		addToHistory(message.type, message);
 	addToHistory(eChannelAll, message);
 	ChatUI::update();
@@ -104,15 +110,17 @@ void ChatController::addMessage(ChatItem message)
 
 void ChatController::addToHistory(ChatChannelType::Value channel, const ChatItem &message)
 {
-	auto &lines = lists[channel];
-	if(lines.size() >= KEPT)
-		lines.erase(lines.begin());
-	lines.push_back(message);
+	constexpr size_t MAX_MESSAGES = 30;
+	auto &messages = lists[channel];
+	if(messages.size() >= MAX_MESSAGES)
+		messages.erase(messages.begin());
+	messages.push_back(message);
 }
 
 bool checkMessageLength(size_t bytes, size_t maxBytes)
 {
-	if(bytes > maxBytes)
-		showFailMsg(text("chat.too_long"));
-	return bytes <= maxBytes;
+	if(bytes <= maxBytes)
+		return true;
+	showFailMsg(text("chat.too_long"));
+	return false;
 }

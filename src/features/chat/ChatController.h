@@ -6,9 +6,9 @@
 // The latest messages of each chat channel, and the functions to send new ones.
 class ChatController {
 public:
-	static constexpr int LEAST_LEVEL = 5; // level that a player needs to write or speak
-	// The maximum number of bytes in a message. A private one also contains the recipient's id.
-	static constexpr size_t LONGEST_LINE = 65529, LONGEST_PRIVATE = LONGEST_LINE - sizeof(int64_t);
+	static constexpr int REQUIRED_LEVEL = 5; // to write or speak
+	// A private message also contains the recipient's id.
+	static constexpr size_t MAX_MESSAGE_BYTES = 65529, MAX_PRIVATE_BYTES = MAX_MESSAGE_BYTES - sizeof(int64_t);
 
 	// Must be called before FriendController::start. Both handle private messages, and this controller has to be first.
 	void init();

@@ -6,42 +6,53 @@
 #include <charconv>
 
 namespace {
-constexpr size_t EMOTION = 4; // length of an emotion's code, such as "#05#"
-constexpr int SHORT = 22; // maximum width of a shortened message in letters; a Chinese character counts as two
+constexpr size_t EMOTION_LENGTH = 4; // length of an emotion's code, such as "#05#"
 
-std::optional<int> decimal(std::string_view text)
+// Returns nullopt if the text contains anything but a number.
+std::optional<int> parseNumber(std::string_view text)
 {
 	int number = 0;
-	const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-	return read.ec == std::errc() && read.ptr == text.data() + text.size() ? std::optional(number) : std::nullopt;
+	const char *end = text.data() + text.size();
+	const auto result = std::from_chars(text.data(), end, number);
+	if(result.ec != std::errc() || result.ptr != end)
+		return {};
+	return number;
 }
 
-bool isEmotion(const std::string &text, size_t at)
+bool isEmotion(const std::string &text, size_t position)
 {
-	const auto digit = [&](size_t i) { return text[at + i] >= '0' && text[at + i] <= '9'; };
-	return at + EMOTION <= text.size() && text[at] == '#' && digit(1) && digit(2) && text[at + 3] == '#';
+	if(position + EMOTION_LENGTH > text.size())
+		return false;
+	const char *code = &text[position];
+	const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+	return code[0] == '#' && isDigit(code[1]) && isDigit(code[2]) && code[3] == '#';
 }
 
-// The number of bytes that fit into the width of this many letters.
+// The number of bytes that fit into the width of this many letters. A Chinese character is as wide as two letters and
+// has three bytes.
 size_t bytesForWidth(std::string_view text, int letters)
 {
 	size_t bytes = 0;
 	for(size_t i = 0; i < text.size() && letters > 0; i++) {
 		const auto byte = static_cast<uint8_t>(text[i]);
-		if(byte >= 0x80 && byte < 0xC0)
+		const bool isLetter = byte < 0x80;
+		const bool continuesCharacter = byte >= 0x80 && byte < 0xC0;
+		if(continuesCharacter)
 			continue;
-		bytes += byte < 0x80 ? 1 : 3;
-		letters -= byte < 0x80 ? 1 : 2;
+		bytes += isLetter ? 1 : 3;
+		letters -= isLetter ? 1 : 2;
 	}
 	return bytes;
 }
 }
 
-ChatLink::ChatLink(std::string_view part)
+ChatLink::ChatLink(std::string_view entryList)
 {
-	for(auto &entry : split(part, ","))
-		if(const auto pieces = split(entry, "="); pieces.size() > 1)
-			entries[pieces[0]] = pieces[1];
+	for(auto &entry : split(entryList, ",")) {
+		const auto keyAndValue = split(entry, "=");
+		if(keyAndValue.size() > 1)
+			entries[keyAndValue[0]] = keyAndValue[1];
+	}
 }
 
 std::string ChatLink::operator[](const std::string &key) const
@@ -52,7 +63,7 @@ std::string ChatLink::operator[](const std::string &key) const
 
 std::optional<int> ChatLink::number(const std::string &key) const
 {
-	return decimal((*this)[key]);
+	return parseNumber((*this)[key]);
 }
 
 bool ChatLink::isLinkedFunctionOpen() const
@@ -63,21 +74,21 @@ bool ChatLink::isLinkedFunctionOpen() const
 	return function && the<RoleController>().is_function_open(*function);
 }
 
-ChatContent::ChatContent(std::string_view line)
+ChatContent::ChatContent(std::string_view content)
 {
-	const auto pieces = split(line, "@");
+	const auto pieces = split(content, "@");
 	if(!pieces.empty())
 		text = pieces[0];
 	if(pieces.size() > 1)
 		link.emplace(pieces[1]);
 }
 
-VoiceContent::VoiceContent(std::string_view line)
+VoiceContent::VoiceContent(std::string_view content)
 {
-	const auto pieces = split(line, ",");
+	const auto pieces = split(content, ",");
 	if(pieces.size() > 1) {
-		length = decimal(pieces[0]).value_or(0);
-		voice_id = decimal(pieces[1]).value_or(0);
+		length = parseNumber(pieces[0]).value_or(0);
+		voice_id = parseNumber(pieces[1]).value_or(0);
 	}
 	if(pieces.size() > 2)
 		text = pieces[2];
@@ -85,21 +96,25 @@ VoiceContent::VoiceContent(std::string_view line)
 
 bool isMessageLinkUnlocked(std::string_view content)
 {
-	const ChatContent line(content);
-	return !line.link || line.link->isLinkedFunctionOpen();
+	const ChatContent message(content);
+	return !message.link || message.link->isLinkedFunctionOpen();
 }
 
 std::string shortenMessage(const std::string &content, std::optional<size_t> maxBytes)
 {
+	constexpr int MAX_LETTERS = 22;
 	if(content.find('@') != std::string::npos)
 		return content; // shortening the message would remove the link
-	size_t cut = maxBytes.value_or(bytesForWidth(content, SHORT));
-	if(cut >= content.size())
+	size_t length = maxBytes.value_or(bytesForWidth(content, MAX_LETTERS));
+	if(length >= content.size())
 		return content;
-	for(size_t from = cut - std::min(cut, EMOTION - 1); from < cut; from++)
-		if(isEmotion(content, from)) {
-			cut = from + EMOTION; // keep the emotion whole
+
+	// If the message would be cut within an emotion, keep the whole emotion.
+	const size_t firstPosition = length - std::min(length, EMOTION_LENGTH - 1);
+	for(size_t position = firstPosition; position < length; position++)
+		if(isEmotion(content, position)) {
+			length = position + EMOTION_LENGTH;
 			break;
 		}
-	return std::string(truncateUTF8String(content, cut)) + "...";
+	return std::string(truncateUTF8String(content, length)) + "...";
 }

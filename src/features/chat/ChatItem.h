@@ -23,7 +23,7 @@ using ChatItems = std::vector<ChatItem>;
 // The link of a message: key=value entries. Any player can write one, so don't trust its content.
 class ChatLink {
 public:
-	explicit ChatLink(std::string_view part);
+	explicit ChatLink(std::string_view entryList);
 
 	std::string operator[](const std::string &key) const; // empty if the key is missing
 	bool hasKey(const std::string &key) const { return entries.contains(key); }
@@ -39,14 +39,14 @@ private:
 
 // A text message as it was sent: "text@key=value,key=value".
 struct ChatContent {
-	explicit ChatContent(std::string_view line);
+	explicit ChatContent(std::string_view content);
 	std::string text;
 	std::optional<ChatLink> link;
 };
 
 // A voice message, sent as "length,id,text".
 struct VoiceContent {
-	explicit VoiceContent(std::string_view line);
+	explicit VoiceContent(std::string_view content);
 	int length = 0, voice_id = 0;
 	std::string text;
 };

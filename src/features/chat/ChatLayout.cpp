@@ -3,123 +3,150 @@
 #include "engine/Frames.h"
 
 namespace {
-constexpr float GAP = 5; // space before a badge, and on both sides of a name
-constexpr float VOICE_LEAST = 96, VOICE_MOST = 200;
-
-constexpr const char *TAGS[] = {
+constexpr const char *CHANNEL_TAGS[] = {
 	"", "", "chat.tag.world", "chat.tag.guild", "chat.tag.team", "chat.tag.private", "chat.tag.system"};
 constexpr std::pair<int, const char *> BADGES[] = {{10, "liaotian_vipcheng.png"}, // from VIP 10 on
 												   {7, "liaotian_vipzi.png"},
 												   {4, "liaotian_viplan.png"},
 												   {1, "liaotian_viplv.png"}};
 
-float frameWidth(const std::string &frame)
+float frameWidth(const std::string &name)
 {
-	const FramePtr found = the<Frames>().find(frame);
-	return found ? found->full.width : 0;
+	const FramePtr frame = the<Frames>().find(name);
+	return frame ? frame->full.width : 0;
 }
 
-// The frame of an emotion, written as "#05#", at this position of the text. Empty if there is none.
-std::string emotionAt(std::u32string_view text, size_t at)
+constexpr size_t EMOTION_CHARACTERS = 4; // for example "#05#"
+
+// Returns the frame of the emotion at this position of the text. Empty if there is none.
+std::string findEmotionFrame(std::u32string_view text, size_t position)
 {
-	const auto digit = [&](size_t i) { return text[i] >= '0' && text[i] <= '9'; };
-	if(at + 4 > text.size() || text[at] != '#' || text[at + 3] != '#' || !digit(at + 1) || !digit(at + 2))
-		return {};
-	return "emotion_" + encodeUtf8(text.substr(at + 1, 2)) + ".png";
+	const std::u32string_view code = text.substr(position, EMOTION_CHARACTERS);
+	const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };
+	const bool isEmotion =
+		code.size() == EMOTION_CHARACTERS && code[0] == '#' && isDigit(code[1]) && isDigit(code[2]) && code[3] == '#';
+	return isEmotion ? "emotion_" + encodeUtf8(code.substr(1, 2)) + ".png" : std::string();
 }
 
 // Replaces control characters, so that a message can't contain line breaks.
 std::u32string decodeWithoutControls(const std::string &content)
 {
-	std::u32string all = decodeUtf8(content);
-	std::replace_if(
-		all.begin(), all.end(), [](char32_t c) { return c < ' '; }, U' ');
-	return all;
+	std::u32string characters = decodeUtf8(content);
+	for(char32_t &c : characters)
+		if(c < ' ')
+			c = U' ';
+	return characters;
 }
 
-class Writer {
+// Arranges the pieces of a message one after the other, and begins a new line where the next piece doesn't fit.
+class MessageLayouter {
 public:
-	Writer(float width, const TextStyle &letters) : width(width), letters(letters) {}
+	MessageLayouter(float width, const TextStyle &style) : width(width), style(style) {}
 
-	void prefix(const ChatItem &item)
+	void addSender(const ChatItem &message)
 	{
-		const std::string tag = text(TAGS[item.type]);
-		put({ChatPiece::tag, tag, 0, 0, textWidth(tag, letters)});
-		if(const std::string badge = vipBadgeFrame(item.vip); !badge.empty())
-			put({ChatPiece::badge, badge, 0, x + GAP, frameWidth(badge)});
-		const bool named = !item.name.empty() && item.type != ChatChannelType::eChannelSystem;
-		const std::string name = named ? item.name + ":" : " ";
-		put({ChatPiece::name, name, 0, x + (named ? GAP : 0), textWidth(name, letters) + (named ? GAP : 0)});
+		constexpr float GAP = 5; // space before a badge, and on both sides of a name
+		const std::string tag = text(CHANNEL_TAGS[message.type]);
+		addPiece({ChatPiece::tag, tag, 0, 0, textWidth(tag, style)});
+
+		const std::string badge = vipBadgeFrame(message.vip);
+		if(!badge.empty())
+			addPiece({ChatPiece::badge, badge, 0, x + GAP, frameWidth(badge)});
+
+		const bool hasName = !message.name.empty() && message.type != ChatChannelType::eChannelSystem;
+		if(hasName) {
+			const std::string name = message.name + ":";
+			addPiece({ChatPiece::name, name, 0, x + GAP, textWidth(name, style) + GAP});
+		} else
+			addPiece({ChatPiece::name, " ", 0, x, textWidth(" ", style)});
+
 		if(x >= width)
 			breakLine();
 	}
 
-	void words(const std::string &content)
+	void addTextWithEmotions(const std::string &content)
 	{
-		const std::u32string all = decodeWithoutControls(content);
-		size_t from = 0;
-		for(size_t at = 0; at < all.size(); at++) {
-			const std::string frame = emotionAt(all, at);
-			if(frame.empty())
+		const std::u32string characters = decodeWithoutControls(content);
+		const std::u32string_view allText = characters;
+		size_t textStart = 0; // the text from here to `position` hasn't been added yet
+		size_t position = 0;
+		while(position < characters.size()) {
+			const std::string emotion = findEmotionFrame(characters, position);
+			if(emotion.empty()) {
+				position++;
 				continue;
-			write(std::u32string_view(all).substr(from, at - from));
-			if(const float wide = frameWidth(frame); wide > 0)
-				place(ChatPiece::emotion, frame, wide);
-			from = at + 4;
-			at = from - 1;
+			}
+
+			addText(allText.substr(textStart, position - textStart));
+			const float emotionWidth = frameWidth(emotion);
+			if(emotionWidth > 0)
+				addUnbrokenPiece(ChatPiece::emotion, emotion, emotionWidth);
+			position += EMOTION_CHARACTERS;
+			textStart = position;
 		}
-		write(std::u32string_view(all).substr(from));
+		addText(allText.substr(textStart));
 	}
 
-	void voice(const std::string &content)
+	void addVoice(const std::string &content)
 	{
-		const VoiceContent spoken(content);
-		const float wide = std::clamp<float>(spoken.length, VOICE_LEAST, VOICE_MOST);
-		if(x + wide >= width)
+		constexpr float MIN_BUTTON_WIDTH = 96, MAX_BUTTON_WIDTH = 200;
+		const VoiceContent voice(content);
+		const float buttonWidth = std::clamp<float>(voice.length, MIN_BUTTON_WIDTH, MAX_BUTTON_WIDTH);
+		if(x + buttonWidth >= width)
 			breakLine();
-		put({ChatPiece::voice, std::to_string(spoken.voice_id), line, x, wide});
-		write(decodeWithoutControls(spoken.text));
+		addPiece({ChatPiece::voice, std::to_string(voice.voice_id), line, x, buttonWidth});
+		addText(decodeWithoutControls(voice.text));
 	}
 
-	void link(const std::string &desc) { place(ChatPiece::link, desc, textWidth(desc, letters)); }
+	void addLink(const std::string &description)
+	{
+		addUnbrokenPiece(ChatPiece::link, description, textWidth(description, style));
+	}
 
-	ChatBlock done() && { return {std::move(pieces), line + 1}; }
+	ChatBlock takeResult() { return {std::move(pieces), line + 1}; }
 
 private:
-	// Writes as much as fits on the current line, and the rest on new lines.
-	void write(std::u32string_view words)
+	// Adds as much as fits on the current line, and the rest on new lines.
+	void addText(std::u32string_view characters)
 	{
-		if(words.empty())
+		if(characters.empty())
 			return;
-		const auto put = [this](const TextLine &part) {
-			this->put({ChatPiece::text, encodeUtf8(part.glyphs), line, x, part.width});
-		};
-		const auto here = breakIntoLines(words, letters, std::max(width - x, 1.f));
-		size_t written = 0;
-		if(here.front().width <= width - x) { // otherwise not even one character fits
-			put(here.front());
-			written = here.size() > 1 ? here[1].first : words.size();
+
+		const float remainingWidth = width - x;
+		const auto lines = breakIntoLines(characters, style, std::max(remainingWidth, 1.f));
+		size_t addedCharacters = 0;
+		const bool fitsAnything = lines.front().width <= remainingWidth; // the first line has at least one character
+		if(fitsAnything) {
+			addTextPiece(lines.front());
+			addedCharacters = lines.size() > 1 ? lines[1].first : characters.size();
 		}
-		if(written == words.size())
+		if(addedCharacters == characters.size())
 			return;
-		for(auto &part : breakIntoLines(words.substr(written), letters, width)) {
+
+		for(auto &textLine : breakIntoLines(characters.substr(addedCharacters), style, width)) {
 			breakLine();
-			put(part);
+			addTextPiece(textLine);
 		}
 	}
 
-	void place(ChatPiece::Kind kind, const std::string &what, float wide)
+	void addTextPiece(const TextLine &textLine)
 	{
-		if(x + wide > width)
-			breakLine();
-		put({kind, what, line, x, wide});
+		addPiece({ChatPiece::text, encodeUtf8(textLine.glyphs), line, x, textLine.width});
 	}
 
-	void put(ChatPiece piece)
+	void addUnbrokenPiece(ChatPiece::Kind kind, const std::string &content, float pieceWidth)
+	{
+		if(x + pieceWidth > width)
+			breakLine();
+		addPiece({kind, content, line, x, pieceWidth});
+	}
+
+	void addPiece(ChatPiece piece)
 	{
 		x = piece.x + piece.width;
 		pieces.push_back(std::move(piece));
 	}
+
 	void breakLine()
 	{
 		line++;
@@ -127,32 +154,35 @@ private:
 	}
 
 	const float width;
-	const TextStyle letters;
+	const TextStyle style;
 	std::vector<ChatPiece> pieces;
 	int line = 0;
-	float x = 0;
+	float x = 0; // end of the last piece
 };
 }
 
 std::string vipBadgeFrame(int level)
 {
-	for(auto &[from, frame] : BADGES)
-		if(level >= from)
+	for(auto &[minLevel, frame] : BADGES)
+		if(level >= minLevel)
 			return the<Frames>().find(frame) ? frame : "";
 	return {};
 }
 
 ChatBlock layOutMessage(const ChatItem &message, float width, const TextStyle &style)
 {
-	Writer writer(width, style);
-	writer.prefix(message);
-	if(message.content_type == ChatChannelContentType::VOICE)
-		writer.voice(ChatContent(message.content).text);
-	else {
-		const ChatContent content(message.content);
-		writer.words(content.text);
-		if(content.link && (content.link->isScreenLink() || content.link->is3v3Invitation()))
-			writer.link((*content.link)["desc"]);
+	MessageLayouter layouter(width, style);
+	layouter.addSender(message);
+
+	const ChatContent content(message.content);
+	if(message.content_type == ChatChannelContentType::VOICE) {
+		layouter.addVoice(content.text);
+		return layouter.takeResult();
 	}
-	return std::move(writer).done();
+
+	layouter.addTextWithEmotions(content.text);
+	const bool hasKnownLink = content.link && (content.link->isScreenLink() || content.link->is3v3Invitation());
+	if(hasKnownLink)
+		layouter.addLink((*content.link)["desc"]);
+	return layouter.takeResult();
 }

@@ -36,26 +36,37 @@ constexpr std::string_view FOLDERS[] = {"ui/", "ui/guildbattle/", "ui/sacredWeap
 
 void openScreen(const ChatLink &link)
 {
-	const std::string path = link["ui"], named = path.substr(path.rfind('/') + 1);
-	if(!std::ranges::count(FOLDERS, path.substr(0, path.size() - named.size())))
+	const std::string path = link["ui"];
+	const std::string name = path.substr(path.rfind('/') + 1);
+	const std::string folder = path.substr(0, path.size() - name.size());
+	if(!std::ranges::count(FOLDERS, folder))
 		return;
+
 	auto &screens = the<Screens>();
-	if(named == "ShowActivities")
-		return screens.show(named, {.record = ActivityLink{link.number("activities_item").value_or(1)}});
-	if(named == "Welfare")
+	if(name == "ShowActivities")
+		return screens.show(name, {.record = ActivityLink{link.number("activities_item").value_or(1)}});
+	if(name == "Welfare")
 		return screens.show("WelfareUI");
-	if(named == "UnionUI") // opens the list of all guilds if the player has no guild
+	if(name == "UnionUI") // opens the list of all guilds if the player has no guild
 		return goToFunction(FunctionIDS::Union);
-	if(std::ranges::count(SCREENS, named))
-		return screens.show(named);
-	for(const auto &[screen, offer] : EVENTS)
-		if(screen == named)
-			return the<Functions>().isOpen(offer) ? screens.show(named) : showFailMsg(text("common.function_not_open"));
+	if(std::ranges::count(SCREENS, name))
+		return screens.show(name);
+
+	for(const auto &[eventScreen, townOffer] : EVENTS) {
+		if(eventScreen != name)
+			continue;
+		if(the<Functions>().isOpen(townOffer))
+			screens.show(name);
+		else
+			showFailMsg(text("common.function_not_open"));
+		return;
+	}
 }
 
 void joinTeam(const ChatLink &link)
 {
-	const auto team = link.number("team_id"), gold = link.number("gold");
+	const auto team = link.number("team_id");
+	const auto gold = link.number("gold");
 	if(team && gold)
 		the<Team3v3Controller>().onClickChatInvitation(link["inviter_name"], *team, *gold);
 }
@@ -65,13 +76,23 @@ void followLink(const ChatLink &link, LinkPlace place)
 {
 	if(the<GuideManager>().isCurGuideForce())
 		return;
-	const bool onStrip = place == LinkPlace::strip;
-	if(!link.isLinkedFunctionOpen())
-		return onStrip ? showMsg(text("common.function_not_open")) : showFailMsg(text("common.function_not_open"));
-	if(!the<Game>().isTown())
-		return onStrip ? void() : showFailMsg(text("chat.have_been_in_dungeon"));
+
+	const bool isNotice = place == LinkPlace::strip;
+	if(!link.isLinkedFunctionOpen()) {
+		if(isNotice)
+			showMsg(text("common.function_not_open"));
+		else
+			showFailMsg(text("common.function_not_open"));
+		return;
+	}
+	if(!the<Game>().isTown()) {
+		if(!isNotice)
+			showFailMsg(text("chat.have_been_in_dungeon"));
+		return;
+	}
+
 	if(link.isScreenLink())
 		openScreen(link);
-	else if(link.is3v3Invitation() && !onStrip)
+	else if(link.is3v3Invitation() && !isNotice)
 		joinTeam(link);
 }

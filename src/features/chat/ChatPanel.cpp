@@ -15,9 +15,6 @@
 using enum ChatChannelType::Value;
 
 namespace {
-constexpr Rgb NAME_COLOR_1{0xF0, 0xA0, 0x50}, BAND{0x6E, 0x4A, 0x31};
-constexpr int BAND_OPACITY = 52;
-constexpr float UNDERLINE = 0.5f, COLON = 6; // thickness of the line under a name; width of the colon after it
 
 Rgb tagColor(int channel)
 {
@@ -26,74 +23,83 @@ Rgb tagColor(int channel)
 	return colorOnDarkBackground(COLORS[channel]);
 }
 
-// Draws a chat message, piece by piece.
-class Scribe {
+// Creates the nodes of a chat message, piece by piece.
+class MessageBuilder {
 public:
-	Scribe(Node &block, const ChatItem &record, float size) : block(block), record(record), letters{.size = size} {}
-
-	void draw(const ChatPiece &piece, float middle)
+	MessageBuilder(Node &parent, const ChatItem &message, float fontSize)
+		: parent(parent), message(message), style{.size = fontSize}
 	{
-		y = middle;
+	}
+
+	// `y` is the middle of the piece's line.
+	void add(const ChatPiece &piece, float y)
+	{
 		switch(piece.kind) {
-		case ChatPiece::tag: write(piece, tagColor(record.type)); break;
+		case ChatPiece::tag: addLabel(piece, y, tagColor(message.type)); break;
 		case ChatPiece::text:
-			write(piece, colorOnDarkBackground(record.type == eChannelSystem ? Color::RED : Color::WHITE));
+			addLabel(piece, y, colorOnDarkBackground(message.type == eChannelSystem ? Color::RED : Color::WHITE));
 			break;
 		case ChatPiece::badge:
-		case ChatPiece::emotion: block.addNew<Sprite>(piece.what).setPosition(piece.x + piece.width / 2, y); break;
+		case ChatPiece::emotion: parent.addNew<Sprite>(piece.what).setPosition(piece.x + piece.width / 2, y); break;
 		case ChatPiece::voice:
-			block.addNew<VoiceButton>(std::stoi(piece.what), Size{piece.width, ChatPanel::LINE})
-				.setPosition(piece.x, y - ChatPanel::LINE / 2);
+			parent.addNew<VoiceButton>(std::stoi(piece.what), Size{piece.width, ChatPanel::LINE_HEIGHT})
+				.setPosition(piece.x, y - ChatPanel::LINE_HEIGHT / 2);
 			break;
-		case ChatPiece::name: name(piece); break;
-		case ChatPiece::link: link(piece); break;
+		case ChatPiece::name: addName(piece, y); break;
+		case ChatPiece::link: addLink(piece, y); break;
 		}
 	}
 
 private:
-	Label &write(const ChatPiece &piece, Rgb color)
+	Label &addLabel(const ChatPiece &piece, float y, Rgb color)
 	{
-		auto &label = block.addNew<Label>(piece.what, letters);
+		auto &label = parent.addNew<Label>(piece.what, style);
 		label.setAnchor({0, 0.5f});
 		label.setPosition(piece.x, y);
 		label.setColor(color);
 		return label;
 	}
 
-	void name(const ChatPiece &piece)
+	// The name is underlined. A tap on it opens a menu for that player.
+	void addName(const ChatPiece &piece, float y)
 	{
-		Label &label = write(piece, NAME_COLOR_1);
-		if(piece.what == " ")
+		constexpr Rgb COLOR{0xF0, 0xA0, 0x50};
+		constexpr float LINE_THICKNESS = 0.5f, COLON_WIDTH = 6;
+		Label &label = addLabel(piece, y, COLOR);
+		const bool isEmpty = piece.what == " ";
+		if(isEmpty)
 			return;
-		auto &line = label.addNew<Drawing>();
-		line.addLine({0, 0}, {label.size().width - COLON, 0}, UNDERLINE, {NAME_COLOR_1});
-		if(record.player_id)
-			onTap(piece, [record = record] {
-				the<SoundManager>().playTabClickEffect();
-				// Compare names: a private message that the player has sent contains the recipient's id.
-				showPlayerActions(record.name == the<RoleController>().get_name() ? getMyCard() : PlayerCard(record));
-			});
+		auto &underline = label.addNew<Drawing>();
+		underline.addLine({0, 0}, {label.size().width - COLON_WIDTH, 0}, LINE_THICKNESS, {COLOR});
+
+		if(!message.player_id)
+			return;
+		addTapArea(piece, y, [message = message] {
+			the<SoundManager>().playTabClickEffect();
+			// Compare names: a private message that the player has sent contains the recipient's id.
+			const bool isOwnMessage = message.name == the<RoleController>().get_name();
+			showPlayerActions(isOwnMessage ? getMyCard() : PlayerCard(message));
+		});
 	}
 
-	void link(const ChatPiece &piece)
+	void addLink(const ChatPiece &piece, float y)
 	{
-		enableUnderline(write(piece, colorOnDarkBackground(Color::GREEN)));
-		onTap(piece, [link = *ChatContent(record.content).link] { followLink(link, LinkPlace::line); });
+		enableUnderline(addLabel(piece, y, colorOnDarkBackground(Color::GREEN)));
+		addTapArea(piece, y, [link = *ChatContent(message.content).link] { followLink(link, LinkPlace::line); });
 	}
 
-	void onTap(const ChatPiece &piece, std::function<void()> call)
+	void addTapArea(const ChatPiece &piece, float y, std::function<void()> onTap)
 	{
-		auto &area = block.addNew<MenuItem>();
+		auto &area = parent.addNew<MenuItem>();
 		area.name = piece.kind == ChatPiece::name ? "chatName" : "chatLink";
-		area.setSize({piece.width, ChatPanel::LINE});
+		area.setSize({piece.width, ChatPanel::LINE_HEIGHT});
 		area.setPosition(piece.x + piece.width / 2, y);
-		area.onTap = [call = std::move(call)](int, MenuItem &) { call(); };
+		area.onTap = [onTap = std::move(onTap)](int, MenuItem &) { onTap(); };
 	}
 
-	Node &block;
-	const ChatItem &record;
-	const TextStyle letters;
-	float y = 0;
+	Node &parent;
+	const ChatItem &message;
+	const TextStyle style;
 };
 }
 
@@ -104,16 +110,17 @@ ChatPanel::ChatPanel(Size size, ChatPanelLook look) : ScrollView(size), look(loo
 	enableUpdates(true);
 }
 
-void ChatPanel::setContent(ChatItems records)
+void ChatPanel::setContent(ChatItems messages)
 {
-	setMessageSource([held = std::make_shared<const ChatItems>(std::move(records))] { return held.get(); });
+	const auto fixedList = std::make_shared<const ChatItems>(std::move(messages));
+	setMessageSource([fixedList] { return fixedList.get(); });
 }
 
-void ChatPanel::setMessageSource(Source messages)
+void ChatPanel::setMessageSource(Source newSource)
 {
-	const bool first = !source;
-	source = std::move(messages);
-	if(first)
+	const bool isFirstSource = !source;
+	source = std::move(newSource);
+	if(isFirstSource)
 		updateView();
 	else
 		needsUpdate = true;
@@ -121,83 +128,104 @@ void ChatPanel::setMessageSource(Source messages)
 
 void ChatPanel::update(double)
 {
-	if(std::exchange(needsUpdate, false))
-		updateView();
+	if(!needsUpdate)
+		return;
+	needsUpdate = false;
+	updateView();
 }
 
 // Messages that are still in the list keep their nodes. Only voice messages are created again, to reset their buttons.
 void ChatPanel::updateView()
 {
-	const ChatItems &records = *source();
-	const size_t gone = countRemovedLines(records);
-	for(size_t i = 0; i < gone; i++)
-		lines[i].block->remove();
-	lines.erase(lines.begin(), lines.begin() + gone);
-	for(auto &line : lines)
-		if(line.record.content_type == ChatChannelContentType::VOICE) {
-			line.block->remove();
-			line = makeLine(line.record);
+	const ChatItems &messages = *source();
+
+	const size_t removedEntries = countRemovedEntries(messages);
+	for(size_t i = 0; i < removedEntries; i++)
+		entries[i].node->remove();
+	entries.erase(entries.begin(), entries.begin() + removedEntries);
+
+	for(auto &entry : entries)
+		if(entry.message.content_type == ChatChannelContentType::VOICE) {
+			entry.node->remove();
+			entry = makeEntry(entry.message);
 		}
-	for(size_t i = lines.size(); i < records.size(); i++)
-		lines.push_back(makeLine(records[i]));
-	arrangeLines();
-	const bool fromTop =
-		look.showsBeginning && !lines.empty() && lines.back().record.content.find('@') == std::string::npos;
-	setOffset({0, fromTop ? LINE - lines.back().block->size().height : 0});
+
+	for(size_t i = entries.size(); i < messages.size(); i++)
+		entries.push_back(makeEntry(messages[i]));
+	arrangeEntries();
+
+	float offsetY = 0; // shows the end of the newest message
+	if(look.showsBeginning && !entries.empty()) {
+		const Entry &newest = entries.back();
+		const bool hasLink = newest.message.content.find('@') != std::string::npos;
+		if(!hasLink)
+			offsetY = LINE_HEIGHT - newest.node->size().height;
+	}
+	setOffset({0, offsetY});
 	onOffsetChanged();
 }
 
-// Returns how many of the oldest lines are no longer in the new list.
-size_t ChatPanel::countRemovedLines(const ChatItems &records) const
+// Returns how many of the oldest entries are no longer in the new list.
+size_t ChatPanel::countRemovedEntries(const ChatItems &messages) const
 {
-	for(size_t gone = 0; gone < lines.size(); gone++)
-		if(lines.size() - gone <= records.size() &&
-		   std::equal(lines.begin() + gone, lines.end(), records.begin(),
-					  [](auto &line, auto &record) { return line.record == record; }))
-			return gone;
-	return lines.size();
-}
-
-ChatPanel::Line ChatPanel::makeLine(const ChatItem &record)
-{
-	auto block = makeContent(record);
-	if(look.bands && createdLines++ % 2) {
-		auto &band = block->addNew<Fill>(Size{size().width, block->size().height + look.gap}, BAND, BAND_OPACITY);
-		band.setPosition(0, -look.gap / 2);
-		band.setDepth(-1);
+	const auto isSameMessage = [](const Entry &entry, const ChatItem &message) { return entry.message == message; };
+	for(size_t removed = 0; removed < entries.size(); removed++) {
+		const size_t kept = entries.size() - removed;
+		if(kept <= messages.size() &&
+		   std::equal(entries.begin() + removed, entries.end(), messages.begin(), isSameMessage))
+			return removed;
 	}
-	container().add(block);
-	return {record, std::move(block)};
+	return entries.size();
 }
 
-void ChatPanel::arrangeLines()
+ChatPanel::Entry ChatPanel::makeEntry(const ChatItem &message)
 {
-	float height = look.gap / 2;
-	for(auto line = lines.rbegin(); line != lines.rend(); ++line) {
-		line->block->setPosition(0, height);
-		height += line->block->size().height + look.gap;
+	auto node = makeEntryNode(message);
+	if(look.bands) {
+		const bool hasBand = createdEntries % 2 == 1;
+		createdEntries++;
+		if(hasBand) {
+			constexpr Rgb COLOR{0x6E, 0x4A, 0x31};
+			constexpr int OPACITY = 52;
+			auto &band = node->addNew<Fill>(Size{size().width, node->size().height + look.gap}, COLOR, OPACITY);
+			band.setPosition(0, -look.gap / 2);
+			band.setDepth(-1);
+		}
 	}
-	setContentSize({size().width, std::max(size().height, height - look.gap / 2)});
+	container().add(node);
+	return {message, std::move(node)};
 }
 
-// Hides lines outside the view, so that they are not drawn.
+// Puts the newest message at the bottom, and the older ones above it.
+void ChatPanel::arrangeEntries()
+{
+	float y = look.gap / 2;
+	for(auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
+		entry->node->setPosition(0, y);
+		y += entry->node->size().height + look.gap;
+	}
+	setContentSize({size().width, std::max(size().height, y - look.gap / 2)});
+}
+
+// Hides messages outside the view, so that they are not drawn.
 void ChatPanel::onOffsetChanged()
 {
-	const float low = -offset().y, high = low + size().height;
-	for(auto &line : lines) {
-		const float y = line.block->position().y;
-		line.block->setVisible(y < high && y + line.block->size().height > low);
+	const float viewBottom = -offset().y, viewTop = viewBottom + size().height;
+	for(auto &entry : entries) {
+		const float bottom = entry.node->position().y;
+		const float top = bottom + entry.node->size().height;
+		entry.node->setVisible(bottom < viewTop && top > viewBottom);
 	}
 	ScrollView::onOffsetChanged();
 }
 
-std::shared_ptr<Node> ChatPanel::makeContent(const ChatItem &record) const
+std::shared_ptr<Node> ChatPanel::makeEntryNode(const ChatItem &message) const
 {
-	const ChatBlock layout = layOutMessage(record, size().width, {.size = look.size});
-	auto block = std::make_shared<Node>();
-	block->setSize({size().width, layout.lines * LINE});
-	Scribe scribe(*block, record, look.size);
+	const ChatBlock layout = layOutMessage(message, size().width, {.size = look.size});
+	auto node = std::make_shared<Node>();
+	node->setSize({size().width, layout.lines * LINE_HEIGHT});
+	MessageBuilder builder(*node, message, look.size);
 	for(auto &piece : layout.pieces)
-		scribe.draw(piece, (layout.lines - piece.line - 0.5f) * LINE);
-	return block;
+		builder.add(piece, (layout.lines - piece.line - 0.5f) * LINE_HEIGHT); // lines are numbered from the top
+	return node;
 }

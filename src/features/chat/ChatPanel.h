@@ -17,13 +17,13 @@ struct ChatPanelLook {
 //	panel.scheduleUpdate(); // after each change of that list; the view is redrawn once a frame at most
 class ChatPanel : public ScrollView {
 public:
-	static constexpr float LINE = 40;
+	static constexpr float LINE_HEIGHT = 40;
 	using Source = std::function<const ChatItems *()>;
 
 	explicit ChatPanel(Size size, ChatPanelLook look = {});
 
-	void setContent(ChatItems records);
-	void setMessageSource(Source messages);
+	void setContent(ChatItems messages);
+	void setMessageSource(Source newSource);
 	void scheduleUpdate() { needsUpdate = true; }
 
 protected:
@@ -31,19 +31,19 @@ protected:
 	void onOffsetChanged() override;
 
 private:
-	struct Line {
-		ChatItem record;
-		std::shared_ptr<Node> block;
+	struct Entry {
+		ChatItem message;
+		std::shared_ptr<Node> node;
 	};
 	void updateView();
-	size_t countRemovedLines(const ChatItems &records) const;
-	Line makeLine(const ChatItem &record);
-	std::shared_ptr<Node> makeContent(const ChatItem &record) const;
-	void arrangeLines();
+	size_t countRemovedEntries(const ChatItems &messages) const;
+	Entry makeEntry(const ChatItem &message);
+	std::shared_ptr<Node> makeEntryNode(const ChatItem &message) const;
+	void arrangeEntries();
 
 	const ChatPanelLook look;
 	Source source;
-	std::vector<Line> lines; // the oldest first
-	size_t createdLines = 0; // number of lines created so far; every second one has a band
+	std::vector<Entry> entries; // the oldest first
+	size_t createdEntries = 0; // number of entries created so far; every second one has a band
 	bool needsUpdate = false;
 };

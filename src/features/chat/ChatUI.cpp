@@ -22,7 +22,7 @@ constexpr ChatPanelLook LOOK{.size = 20, .gap = 12, .bands = true};
 constexpr struct Page {
 	ChatChannelType::Value channel;
 	const char *button, *caption;
-	void (ChatController::*say)(const std::string &);
+	void (ChatController::*send)(const std::string &);
 } PAGES[] = {{eChannelAll, "btnChatChannelAll", "ttfAll", &ChatController::sendWorldChat},
 			 {eChannelGuild, "btnChatChannelGuild", "ttfGuild", &ChatController::sendGuildChat},
 			 {eChannelTeam, "btnChatChannelTeam", "ttfTeam", &ChatController::sendTeamChat},
@@ -41,6 +41,7 @@ void ChatUI::initUI()
 {
 	input = &node<EditBox>("edChatPanel");
 	panel = &node("nodeChatPanel").addNew<ChatPanel>(node("nodeChatPanel").size(), LOOK);
+
 	Tab::Options options{.clickHandler = [this](int tab, int) { showPage(tab); }};
 	for(auto &page : PAGES) {
 		options.items.push_back(&node<MenuItem>(page.button));
@@ -49,6 +50,7 @@ void ChatUI::initUI()
 	if(the<Game>().getSceneType() == SceneType::stTeamDungeon)
 		options.defaultTab = TEAM_TAB;
 	tabs = Tab(options);
+
 	onButton("menuItemSendChat", [this] { sendChat(); });
 	onButton("menuItemEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
 	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord"), [this] { sendVoice(); });
@@ -72,11 +74,12 @@ void ChatUI::sendChat()
 		return;
 	const std::string masked = the<BlockWordController>().replace_chat_content(input->text());
 	input->setText("");
+
 	auto &controller = the<ChatController>();
 	const Page &page = PAGES[tabs.get_cur_tab() - 1];
-	if(the<RoleController>().get_lv() < ChatController::LEAST_LEVEL)
+	if(the<RoleController>().get_lv() < ChatController::REQUIRED_LEVEL)
 		return controller.alert(page.channel, "chat.not_enought_lv");
-	(controller.*page.say)(masked);
+	(controller.*page.send)(masked);
 }
 
 void ChatUI::sendVoice()

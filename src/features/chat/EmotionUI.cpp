@@ -8,9 +8,8 @@
 #include "features/chat/ChatEvents.h"
 
 namespace {
-constexpr int EMOTIONS = 48, IN_ROW = 8;
-constexpr float CELL = 45, SCALE = 1.5f;
-constexpr double LINGERS = 0.02; // seconds until the table closes after a tap that hits no emotion
+constexpr int EMOTIONS = 48, COLUMNS = 8;
+constexpr float CELL = 45;
 }
 
 void EmotionUI::showIn(Node &parent)
@@ -23,18 +22,25 @@ EmotionUI::EmotionUI()
 {
 	for(const char *sheet : {"images/emotion/emotion", "ui/common"})
 		the<Frames>().addSheet(sheet);
-	setScale(SCALE);
+	setScale(1.5f);
+
+	// Close the table after a tap that hits no emotion.
+	constexpr double CLOSE_DELAY = 0.02;
 	addTouchListener({.began = [](const Touch &) { return true; },
-					  .ended = [this](const Touch &) { run(sequence(wait(LINGERS), removeSelf())); }});
-	auto &ground = addNew<Panel>("common_tipskuang.png", Size{8.5f * CELL, 6.5f * CELL});
-	ground.setAnchor({0, 0});
-	ground.setPosition(-0.75f * CELL, -0.75f * CELL);
-	for(int number = 1; number <= EMOTIONS; number++) {
-		const std::string digits = fillPlaceholders("%02d", {number}), frame = "emotion_" + digits + ".png";
+					  .ended = [this](const Touch &) { run(sequence(wait(CLOSE_DELAY), removeSelf())); }});
+
+	auto &background = addNew<Panel>("common_tipskuang.png", Size{8.5f * CELL, 6.5f * CELL});
+	background.setAnchor({0, 0});
+	background.setPosition(-0.75f * CELL, -0.75f * CELL);
+
+	for(int index = 0; index < EMOTIONS; index++) {
+		const std::string digits = fillPlaceholders("%02d", {index + 1});
+		const std::string frame = "emotion_" + digits + ".png";
 		if(!the<Frames>().find(frame))
 			continue;
 		auto &icon = addNew<MenuItem>(frame);
-		icon.setPosition((number - 1) % IN_ROW * CELL, (number - 1) / IN_ROW * CELL);
+		const int row = index / COLUMNS, column = index % COLUMNS;
+		icon.setPosition(column * CELL, row * CELL);
 		icon.onTap = [digits](int, MenuItem &) {
 			the<SoundManager>().playTabClickEffect();
 			the<Event>().Trigger(ON_EMOTION_ITEM_SELECT, "#" + digits + "#");

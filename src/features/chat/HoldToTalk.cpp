@@ -8,12 +8,8 @@
 #include "ui/FloatingMsg.h"
 #include "ui/widgets/Button.h"
 
-namespace {
-constexpr double HOLD = 0.1; // seconds until a touch starts the recording
-}
-
 HoldToTalk::HoldToTalk(Node &indicator, std::function<void()> onRecorded)
-	: indicator(indicator), recorded(std::move(onRecorded))
+	: indicator(indicator), onRecorded(std::move(onRecorded))
 {
 	indicator.setVisible(false);
 	subscription = the<Event>().Register(ON_RECORD_AUDIO_COMPLETE, [this] { onRecordingComplete(); });
@@ -21,26 +17,34 @@ HoldToTalk::HoldToTalk(Node &indicator, std::function<void()> onRecorded)
 
 void HoldToTalk::onEnterStage()
 {
-	Button::registerLongPressHandler(
-		button(), {.onHold = whileAlive(*this, [this](bool begins) { begins ? beginRecording() : endRecording(); }),
-				   .delay = HOLD});
+	constexpr double SECONDS_UNTIL_RECORDING = 0.1;
+	const auto onHold = [this](bool isBeginning) {
+		if(isBeginning)
+			beginRecording();
+		else
+			endRecording();
+	};
+	Button::registerLongPressHandler(button(), {.onHold = whileAlive(*this, onHold), .delay = SECONDS_UNTIL_RECORDING});
 }
 
 void HoldToTalk::beginRecording()
 {
-	if(the<RoleController>().get_lv() < ChatController::LEAST_LEVEL)
+	if(the<RoleController>().get_lv() < ChatController::REQUIRED_LEVEL)
 		return showFailMsg(text("chat.not_enought_lv"));
-	held = true;
+
+	isHeld = true;
 	button().setFrame("liaotian_yuyin_Selected.png");
 	indicator.setVisible(true);
 	the<SoundManager>().pauseMusic();
-	recording = the<VoiceChat>().startVoiceRecorder();
+	recordingNumber = the<VoiceChat>().startVoiceRecorder();
 }
 
 void HoldToTalk::endRecording()
 {
-	if(!std::exchange(held, false))
+	if(!isHeld)
 		return;
+	isHeld = false;
+
 	button().setFrame("liaotian_yuyin_Normal.png");
 	indicator.setVisible(false);
 	the<VoiceChat>().stopVoiceRecorder();
@@ -49,10 +53,11 @@ void HoldToTalk::endRecording()
 
 void HoldToTalk::onRecordingComplete()
 {
-	const int mine = std::exchange(recording, 0);
-	// Ignore recordings of other buttons. `mine` may also be the number of an older recording that failed.
-	if(!mine || mine != the<VoiceChat>().latestRecordingNumber())
+	const int ownRecording = std::exchange(recordingNumber, 0);
+	// Ignore recordings of other buttons. `ownRecording` may also be the number of an older recording that failed.
+	if(!ownRecording || ownRecording != the<VoiceChat>().latestRecordingNumber())
 		return;
+
 	endRecording(); // the device may end the recording while the button is still held
-	callIfSet(recorded);
+	callIfSet(onRecorded);
 }

@@ -23,8 +23,8 @@ private:
 	void onRecordingComplete();
 
 	Node &indicator;
-	const std::function<void()> recorded;
-	bool held = false;
-	int recording = 0; // number of the recording that this button has started; 0 for none
+	const std::function<void()> onRecorded;
+	bool isHeld = false;
+	int recordingNumber = 0; // number of the recording that this button has started; 0 for none
 	Subscription subscription;
 };

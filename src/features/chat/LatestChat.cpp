@@ -6,48 +6,62 @@
 #include "scene/Game.h"
 
 namespace {
-constexpr float LETTER_SIZE = 18, SMALL_SIZE = 16;
+float getFontSize(std::optional<size_t> maxBytes)
+{
+	return maxBytes ? 16 : 18;
+}
 
 // Shortens the text until it fits on one line together with its link. Otherwise only the link would be visible.
-void makeRoomForLink(ChatItem &line, float width, float size)
+void makeRoomForLink(ChatItem &message, float width, float fontSize)
 {
-	constexpr size_t MOST = 64; // maximum number of bytes; no HUD has room for more
-	const size_t at = line.content.find('@');
-	if(at == line.content.npos || line.content_type != ChatChannelContentType::TEXT)
+	constexpr size_t MAX_BYTES = 64; // no HUD has room for more
+	const size_t linkPosition = message.content.find('@');
+	const bool hasLink = linkPosition != std::string::npos;
+	if(!hasLink || message.content_type != ChatChannelContentType::TEXT)
 		return;
-	const std::string words = line.content.substr(0, at), link = line.content.substr(at);
-	for(size_t cut = std::min(words.size(), MOST); cut > 0 && layOutMessage(line, width, {.size = size}).lines > 1;)
-		line.content = shortenMessage(words, --cut) + link;
+
+	const std::string text = message.content.substr(0, linkPosition);
+	const std::string link = message.content.substr(linkPosition);
+	size_t length = std::min(text.size(), MAX_BYTES);
+	while(length > 0 && layOutMessage(message, width, {.size = fontSize}).lines > 1) {
+		length--;
+		message.content = shortenMessage(text, length) + link;
+	}
 }
 }
 
 LatestChat::LatestChat(Size size, std::optional<size_t> maxBytes)
-	: panel(
-		  addNew<ChatPanel>(size, ChatPanelLook{.size = maxBytes ? SMALL_SIZE : LETTER_SIZE, .showsBeginning = true})),
-	  bytes(maxBytes)
+	: panel(addNew<ChatPanel>(size, ChatPanelLook{.size = getFontSize(maxBytes), .showsBeginning = true})),
+	  maxBytes(maxBytes)
 {
 	setSize(size);
 	panel.setDraggable(false);
-	const ChatItems &said = the<ChatController>().getAllChatContent();
+
 	// Skip hints of the chat screen, such as "level too low". They have no sender.
-	const auto last = std::find_if(said.rbegin(), said.rend(), [](const ChatItem &line) {
-		return line.player_id || line.type == ChatChannelType::eChannelSystem;
-	});
-	if(last != said.rend())
-		showMessage(*last);
-	subscription = the<Event>().Register(ON_RECV_CHAT_MSG, [this](const ChatItems &lines) {
-		if(!lines.empty())
-			showMessage(lines.front());
+	const auto isRealMessage = [](const ChatItem &message) {
+		return message.player_id || message.type == ChatChannelType::eChannelSystem;
+	};
+	const ChatItems &messages = the<ChatController>().getAllChatContent();
+	const auto latest = std::find_if(messages.rbegin(), messages.rend(), isRealMessage);
+	if(latest != messages.rend())
+		showMessage(*latest);
+
+	subscription = the<Event>().Register(ON_RECV_CHAT_MSG, [this](const ChatItems &newMessages) {
+		if(!newMessages.empty())
+			showMessage(newMessages.front());
 	});
 }
 
 void LatestChat::showMessage(const ChatItem &message)
 {
-	ChatItem shown = message;
-	// Notices are shown in full outside the town, and on the screen of the team dungeons, which sets `bytes`.
-	const bool whole = shown.type == ChatChannelType::eChannelSystem && (bytes || !the<Game>().isTown());
-	if(!whole && shown.content_type == ChatChannelContentType::TEXT)
-		shown.content = shortenMessage(message.content, bytes);
-	makeRoomForLink(shown, size().width, bytes ? SMALL_SIZE : LETTER_SIZE);
-	panel.setContent({std::move(shown)});
+	ChatItem shownMessage = message;
+
+	// Notices are shown in full outside the town, and on the screen of the team dungeons, which sets `maxBytes`.
+	const bool isNotice = message.type == ChatChannelType::eChannelSystem;
+	const bool isShownInFull = isNotice && (maxBytes || !the<Game>().isTown());
+	if(!isShownInFull && message.content_type == ChatChannelContentType::TEXT)
+		shownMessage.content = shortenMessage(message.content, maxBytes);
+
+	makeRoomForLink(shownMessage, size().width, getFontSize(maxBytes));
+	panel.setContent({std::move(shownMessage)});
 }

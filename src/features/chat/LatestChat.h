@@ -16,6 +16,6 @@ public:
 
 private:
 	ChatPanel &panel;
-	const std::optional<size_t> bytes;
+	const std::optional<size_t> maxBytes;
 	Subscription subscription;
 };

@@ -12,28 +12,27 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int STRIP = 1000; // the background's tag
-constexpr double SHORTEST = 8, PAUSE = 1; // seconds: shortest time for a notice to scroll past, pause after it
-constexpr float SPEED = 50, NOTICE_HIGH = 20; // speed in units per second; height of a notice
-constexpr TextStyle LETTERS{.size = 22, .outline = 2};
+constexpr TextStyle NOTICE_STYLE{.size = 22, .outline = 2};
 
-std::shared_ptr<Node> textNode(const std::string &text)
+std::shared_ptr<Node> createTextNode(const std::string &text)
 {
-	if(text.find("<font ") != std::string::npos || text.find("<font>") != std::string::npos) {
-		auto lines = std::make_shared<HtmlText>(
+	const bool hasMarkup = text.find("<font ") != std::string::npos || text.find("<font>") != std::string::npos;
+	if(hasMarkup) {
+		auto htmlText = std::make_shared<HtmlText>(
 			Markup(text), HtmlTextOptions{.line_size = {900, 24}, .alignment = ALIGNMENT_BOTTOM_LEFT, .outline = 2});
-		lines->setPosition(0, -13);
-		return lines;
+		htmlText->setPosition(0, -13);
+		return htmlText;
 	}
-	auto label = std::make_shared<Label>(text, LETTERS);
+
+	auto label = std::make_shared<Label>(text, NOTICE_STYLE);
 	label->setColor(colorOnDarkBackground(Color::GOLDEN));
 	label->setAnchor({0, 0.5f});
 	return label;
 }
 
-std::shared_ptr<Node> linkNode(const ChatLink &link)
+std::shared_ptr<Node> createLinkNode(const ChatLink &link)
 {
-	auto label = std::make_shared<Label>(link["desc"], LETTERS);
+	auto label = std::make_shared<Label>(link["desc"], NOTICE_STYLE);
 	label->setColor(colorOnDarkBackground(Color::GREEN));
 	enableUnderline(*label);
 	auto item = std::make_shared<MenuItem>(label);
@@ -43,55 +42,64 @@ std::shared_ptr<Node> linkNode(const ChatLink &link)
 }
 
 // The text followed by its link.
-std::shared_ptr<Node> noticeNode(const std::string &notice)
+std::shared_ptr<Node> createNoticeNode(const std::string &notice)
 {
+	constexpr float HEIGHT = 20;
 	const ChatContent content(notice);
-	auto line = std::make_shared<Node>();
-	const auto text = textNode(content.text);
-	line->add(text);
-	float width = text->size().width;
+	auto noticeNode = std::make_shared<Node>();
+	const auto textNode = createTextNode(content.text);
+	noticeNode->add(textNode);
+	float width = textNode->size().width;
+
 	if(content.link && content.link->isScreenLink()) {
-		const auto link = linkNode(*content.link);
-		link->setX(width);
-		line->add(link);
-		width += link->size().width;
+		const auto linkNode = createLinkNode(*content.link);
+		linkNode->setX(width);
+		noticeNode->add(linkNode);
+		width += linkNode->size().width;
 	}
-	line->setSize({width, NOTICE_HIGH});
-	return line;
+	noticeNode->setSize({width, HEIGHT});
+	return noticeNode;
 }
 }
 
 void Marquee::showNextNotice()
 {
 	// While the player chooses a role, getGameScene returns the previous scene, which isn't running.
-	const auto stage = the<GameMgr>().getGameScene();
-	const auto passing = shown.lock();
-	if(waiting.empty() || !stage || !stage->isOnStage() || (passing && passing->isOnStage()))
+	const auto scene = the<GameMgr>().getGameScene();
+	const bool isSceneRunning = scene && scene->isOnStage();
+	const auto currentStrip = visibleStrip.lock();
+	const bool isNoticeVisible = currentStrip && currentStrip->isOnStage();
+	if(waitingNotices.empty() || !isSceneRunning || isNoticeVisible)
 		return;
-	const std::string notice = std::move(waiting.front());
-	waiting.pop_front();
+
+	const std::string notice = std::move(waitingNotices.front());
+	waitingNotices.pop_front();
 	const auto layout = Layout::load("ui/broadcast_msg");
 	const std::shared_ptr<Node> root = layout->root();
-	stage->add(root, LayerOrder::eULTips);
-	shown = root;
+	scene->add(root, LayerOrder::eULTips);
+	visibleStrip = root;
 
-	Node *strip = root->findChild(STRIP);
-	if(!strip)
+	constexpr int BACKGROUND_TAG = 1000;
+	Node *background = root->findChild(BACKGROUND_TAG);
+	if(!background)
 		return root->remove();
-	strip->setScale(the<GameMgr>().getScaleFactor());
+	background->setScale(the<GameMgr>().getScaleFactor());
 	const Size screen = the<Theatre>().visibleSize();
-	root->setPosition(screen.width / 2, screen.height - strip->size().height * strip->scaleY() / 2);
+	root->setPosition(screen.width / 2, screen.height - background->size().height * background->scaleY() / 2);
 
-	auto &window = layout->node("nodeNotice").addNew<ClipBox>(strip->size());
-	const auto line = noticeNode(notice);
-	line->setPosition(layout->node("nodeBegin").position());
-	window.add(line);
-	const float width = line->size().width;
+	auto &clipBox = layout->node("nodeNotice").addNew<ClipBox>(background->size());
+	const auto noticeNode = createNoticeNode(notice);
+	noticeNode->setPosition(layout->node("nodeBegin").position());
+	clipBox.add(noticeNode);
+
+	constexpr double MIN_SECONDS = 8, PAUSE = 1;
+	constexpr float SPEED = 50; // units per second
+	const float width = noticeNode->size().width;
+	const double seconds = std::max<double>(MIN_SECONDS, width / SPEED);
 	const Vec2 target = layout->node("nodeTarget").position();
-	line->run(sequence(moveTo(std::max<double>(SHORTEST, width / SPEED), {target.x - width, target.y}), wait(PAUSE),
-					   call([this] {
-						   shown.lock()->remove();
-						   shown.reset();
-						   showNextNotice();
-					   })));
+	noticeNode->run(sequence(moveTo(seconds, {target.x - width, target.y}), wait(PAUSE), call([this] {
+								 visibleStrip.lock()->remove();
+								 visibleStrip.reset();
+								 showNextNotice();
+							 })));
 }

@@ -23,48 +23,52 @@ class PhoneVoice : public VoiceBackend {
 // can contain hours of sound. The mixer would decode all of it before it plays.
 bool isMp3(std::string_view sound)
 {
-	if(sound.size() < 4 || !sound.starts_with("\xFF\xFB"))
+	constexpr size_t HEADER_SIZE = 4;
+	if(sound.size() < HEADER_SIZE || !sound.starts_with("\xFF\xFB"))
 		return false;
-	const int bitRate = uint8_t(sound[2]) >> 4, sampleRate = sound[2] >> 2 & 3;
+	// The third byte contains the indices of the bit rate and of the sample rate. The excluded values are invalid.
+	const int bitRate = uint8_t(sound[2]) >> 4;
+	const int sampleRate = sound[2] >> 2 & 3;
 	return bitRate > 0 && bitRate < 15 && sampleRate < 3;
 }
 
 // Without a microphone, a recording contains the hero's voice.
-class DeskVoice : public VoiceBackend {
-	static constexpr const char *PLAYED = "voice_%d.tmp";
-	static constexpr double LASTS = 2; // seconds after which the playback counts as finished
-
-	void startRecording(const std::string &to) override { file = to; }
+class ComputerVoice : public VoiceBackend {
+	void startRecording(const std::string &file) override { recordedFile = file; }
 
 	void stopRecording() override
 	{
-		if(file.empty())
+		if(recordedFile.empty())
 			return;
 		const auto &hero = the<RoleController>();
-		const int his = the<RoleTpltCfg>().getByCareerGender(hero.get_career(), hero.get_gender()).role_audio;
-		const std::string word = "sound/role/" + std::to_string(his) + ".mp3";
-		writeFile(std::exchange(file, {}), the<Files>().read(word).value_or(""));
+		const int voice = the<RoleTpltCfg>().getByCareerGender(hero.get_career(), hero.get_gender()).role_audio;
+		const std::string heroSound = "sound/role/" + std::to_string(voice) + ".mp3";
+		writeFile(std::exchange(recordedFile, {}), the<Files>().read(heroSound).value_or(""));
 		the<Theatre>().callInNextTick([] { the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE); });
 	}
 
-	// The mixer identifies sounds by file name, so each one gets a new name.
-	void play(const std::string &from) override
+	// The mixer identifies sounds by file name, so each one is copied to a file with a new name.
+	void play(const std::string &file) override
 	{
+		constexpr double PLAYBACK_SECONDS = 2; // after this time, the playback counts as finished
 		the<SoundManager>().pauseMusic();
-		const std::string copy = the<Files>().writablePath() + fillPlaceholders(PLAYED, {++number});
-		const std::string sound = readFile(from).value_or("");
+
+		playedSounds++;
+		const std::string copy = the<Files>().writablePath() + fillPlaceholders("voice_%d.tmp", {playedSounds});
+		const std::string sound = readFile(file).value_or("");
 		writeFile(copy, sound);
 		if(isMp3(sound))
 			the<Audio>().playEffectFile(copy);
-		the<Timers>().after(LASTS, [copy] {
+
+		the<Timers>().after(PLAYBACK_SECONDS, [copy] {
 			removeFile(copy);
 			the<Event>().Trigger(ON_VOICE_PLAY_COMPLETE);
 			the<SoundManager>().resumeMusic();
 		});
 	}
 
-	std::string file; // the file being recorded
-	int number = 0;
+	std::string recordedFile; // empty while nothing is being recorded
+	int playedSounds = 0;
 };
 }
 
@@ -72,5 +76,5 @@ std::unique_ptr<VoiceBackend> openVoiceBackend()
 {
 	if(the<PlatformSdk>().is_phone())
 		return std::make_unique<PhoneVoice>();
-	return std::make_unique<DeskVoice>();
+	return std::make_unique<ComputerVoice>();
 }

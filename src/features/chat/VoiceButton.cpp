@@ -8,20 +8,22 @@
 namespace {
 constexpr const char *FRAMES[] = {"commonnew_yuyintiao_Normal.png", "commonnew_yuyintiao_Selected.png",
 								  "commonnew_yuyintiao_Disabled.png"};
-constexpr int WAVES = 1301;
-constexpr Vec2 WAVES_AT{50, 20};
 }
 
 VoiceButton::VoiceButton(int voiceId, Size size) : mVoiceId(voiceId)
 {
+	constexpr int WAVES_EFFECT = 1301;
+	constexpr Vec2 WAVES_POSITION{50, 20};
 	setSize(size);
 	for(int i = 0; i < playing; i++) {
-		looks[i] = &addNew<Panel>(FRAMES[i], size);
-		looks[i]->setPosition(size.width / 2, size.height / 2);
+		backgrounds[i] = &addNew<Panel>(FRAMES[i], size);
+		backgrounds[i]->setPosition(size.width / 2, size.height / 2);
 	}
+
 	mPlayingAni = &addNew<Node>();
-	mPlayingAni->setPosition(WAVES_AT);
-	mPlayingAni->add(SceneEffect::create(WAVES, {.removes = false}));
+	mPlayingAni->setPosition(WAVES_POSITION);
+	mPlayingAni->add(SceneEffect::create(WAVES_EFFECT, {.removes = false}));
+
 	auto &area = addNew<MenuItem>();
 	area.setSize(size);
 	area.setPosition(size.width / 2, size.height / 2);
@@ -30,12 +32,12 @@ VoiceButton::VoiceButton(int voiceId, Size size) : mVoiceId(voiceId)
 	changeToState(normal);
 }
 
-void VoiceButton::changeToState(State to)
+void VoiceButton::changeToState(State newState)
 {
-	currentState = to;
+	currentState = newState;
 	for(int i = 0; i < playing; i++)
-		looks[i]->setVisible(i + 1 == to);
-	mPlayingAni->setVisible(to == playing);
+		backgrounds[i]->setVisible(i + 1 == newState);
+	mPlayingAni->setVisible(newState == playing);
 }
 
 void VoiceButton::requestVoice()

@@ -13,13 +13,13 @@ public:
 	State state() const { return currentState; }
 
 private:
-	void changeToState(State to);
+	void changeToState(State newState);
 	void requestVoice();
 	void onVoiceReceived(int id, int errorCode);
 
 	const int mVoiceId;
 	State currentState = normal;
-	Panel *looks[playing] = {};
+	Panel *backgrounds[playing] = {}; // one for each state
 	Node *mPlayingAni = nullptr;
 	Subscription subscription; // the event that the button is waiting for
 };

@@ -9,13 +9,13 @@
 #include "ui/Replies.h"
 
 namespace {
-template <class Told> void addVoiceMessage(ChatChannelType::Value channel, const Told &voice)
+template <class Message> void addVoiceMessage(ChatChannelType::Value channel, const Message &voice)
 {
 	PlayerCard speaker;
 	speaker.player_id = voice.player_id;
 	speaker.name = voice.name;
-	the<ChatController>().addMessage({channel, ChatChannelContentType::VOICE, std::move(speaker),
-									  fillPlaceholders("%d,%d,%s", {voice.length, voice.voice_id, voice.content})});
+	const std::string content = fillPlaceholders("%d,%d,%s", {voice.length, voice.voice_id, voice.content});
+	the<ChatController>().addMessage({channel, ChatChannelContentType::VOICE, std::move(speaker), content});
 }
 }
 
@@ -64,9 +64,13 @@ void VoiceChat::sendGuildVoiceChat()
 std::optional<std::string> VoiceChat::readRecording() const
 {
 	auto voice = readFile(getRecorderFileName());
-	if(!voice)
+	if(!voice) {
 		cclog("rec file open error");
-	return voice && checkMessageLength(voice->size(), LONGEST) ? voice : std::nullopt;
+		return {};
+	}
+	if(!checkMessageLength(voice->size(), MAX_BYTES))
+		return {};
+	return voice;
 }
 
 void VoiceChat::hear_voice(int id)

@@ -6,7 +6,7 @@
 // are downloaded when the player wants to hear them.
 class VoiceChat {
 public:
-	static constexpr size_t LONGEST = 65528; // maximum number of bytes in a message
+	static constexpr size_t MAX_BYTES = 65528; // of a message
 
 	void start();
 

@@ -221,7 +221,7 @@ void FriendController::check_pending_recommend()
 
 void FriendController::sendPrivateChat(ObjId peer, ChatItem line)
 {
-	if(!checkMessageLength(line.content.size(), ChatController::LONGEST_PRIVATE))
+	if(!checkMessageLength(line.content.size(), ChatController::MAX_PRIVATE_BYTES))
 		return;
 	send(CCMD11030{peer, line.content});
 	sending[peer].addRequest(std::move(line));
