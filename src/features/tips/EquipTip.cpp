@@ -20,164 +20,202 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr Size PICTURE{80, 80}, STONE{46, 46}, YIELD{30, 30};
-constexpr float ROW = 32, WORD_GAP = 5;
-constexpr int HOLES = 4;
+constexpr float WORD_GAP = 5;
 
 // An attribute of a piece of equipment: its value in the tables, and what strengthening adds.
-struct Line {
+struct AttributeLine {
 	int attribute, base, gain;
 	int total() const { return base + gain; }
 };
 
-int getShownStep(const TipItem &item)
+int getStrengthenStep(const TipItem &item)
 {
-	const int own = item.equip_info ? item.equip_info->strengthen_step : 0;
-	return own + the<WingController>().get_wing_stren_add();
+	return item.equip_info ? item.equip_info->strengthen_step : 0;
 }
 
-std::vector<Line> listAttributes(int goodsId, int step)
+// The hero's wings raise the steps of all items.
+int getShownStep(const TipItem &item)
 {
-	std::vector<Line> lines;
+	return getStrengthenStep(item) + the<WingController>().get_wing_stren_add();
+}
+
+std::vector<AttributeLine> listAttributes(int goodsId, int step)
+{
+	std::vector<AttributeLine> lines;
 	const StrengthenRow *growth = the<StrengthenCfg>().get_base_strengthen(goodsId);
 	for(auto &[attribute, base] : the<GoodsCfg>().get_goods_battle_attribute(goodsId)) {
 		lines.push_back({attribute, base, 0});
-		if(growth)
-			for(const AttrValue &gain : growth->attr_list)
-				if(gain.type == attribute)
-					lines.back().gain = getStrengthenedValue(0, gain.value, step);
+		if(!growth)
+			continue;
+		for(const AttrValue &gain : growth->attr_list)
+			if(gain.type == attribute)
+				lines.back().gain = getStrengthenedValue(0, gain.value, step);
 	}
 	return lines;
 }
 
 int64_t getItemPower(const TipItem &item)
 {
-	return item.equip_info ? count_ba_attr_list_power(parse_ba_list(item.equip_info->battle_attr))
-						   : count_ba_attr_list_power(the<GoodsCfg>().get_goods_battle_attribute(item.goods_id));
+	if(item.equip_info)
+		return count_ba_attr_list_power(parse_ba_list(item.equip_info->battle_attr));
+	return count_ba_attr_list_power(the<GoodsCfg>().get_goods_battle_attribute(item.goods_id));
 }
 
-// Shows at the right end of `place` how much better or worse the item is than the one that the hero wears.
-void showDifference(Node &place, int64_t difference)
+// Shows how much better or worse the item is than the one that the hero wears. The number ends at the parent's origin.
+void showDifference(Node &parent, int64_t difference)
 {
 	if(difference == 0)
 		return;
-	const bool better = difference > 0;
-	auto &number = place.addNew<Label>(std::to_string(std::abs(difference)), TextStyle{.size = 18});
-	number.setColor(the<LayoutStyles>().color(better ? "jadeLit" : "vermilionLit"));
+	const bool isBetter = difference > 0;
+	auto &number = parent.addNew<Label>(std::to_string(std::abs(difference)), TextStyle{.size = 18});
+	number.setColor(the<LayoutStyles>().color(isBetter ? "jadeLit" : "vermilionLit"));
 	number.setAnchor({1, 0.5f});
-	auto &mark = place.addNew<Sprite>(better ? "common_better.png" : "common_worse.png");
-	mark.setPosition(-number.size().width - 16, 0);
+	auto &arrow = parent.addNew<Sprite>(isBetter ? "common_better.png" : "common_worse.png");
+	arrow.setPosition(-number.size().width - 16, 0);
 }
 
-void showEquipHeader(Tip &tip, const TipItem &item, const GoodsRow &goods, int step, bool worn)
+void showEquipHeader(Tip &tip, const TipItem &item, const GoodsRow &goods, int step)
 {
 	auto &name = tip.node<Label>("ttfEquipName");
 	writeInQualityColor(name, goods.goods_name, goods.color);
-	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = PICTURE}));
+	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = {80, 80}}));
 	tip.setLabelText("ttfEquipLv", text("multiCopy.level_tip", goods.level));
+
+	// The step and the note that the hero wears the item follow the name.
 	float x = name.position().x + name.size().width + WORD_GAP;
-	auto &steps = tip.node<Label>("ttfEquipStep");
-	steps.setText(step > 0 ? "+" + std::to_string(step) : "");
-	steps.setX(x);
+	auto &stepLabel = tip.node<Label>("ttfEquipStep");
+	stepLabel.setText(step > 0 ? "+" + std::to_string(step) : "");
+	stepLabel.setX(x);
 	if(step > 0)
-		x += steps.size().width + WORD_GAP;
-	tip.node("ttfLoaded").setVisible(worn);
+		x += stepLabel.size().width + WORD_GAP;
+	tip.node("ttfLoaded").setVisible(item.where == TipItem::worn);
 	tip.node("ttfLoaded").setX(x);
+
 	const auto power = getArtNum("common_zhandouli", getItemPower(item));
 	power->setScale(0.7f);
 	tip.node("nodeTotalPower").add(power);
 }
 
-// `others` are the attributes of the item to compare with; null for none. Values that differ are marked.
-void showAttributeLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line> *others)
+// Returns 0 if the item doesn't have the attribute.
+int getAttributeTotal(const std::vector<AttributeLine> &lines, int attribute)
 {
-	Node &place = tip.node("nodeBAInfo");
-	place.setSize({tip.getContentWidth(), lines.size() * ROW});
-	float y = place.size().height;
-	for(auto &line : lines) {
-		const auto row = Layout::load("ui/tips/attribute", {}, {tip.getContentWidth(), ROW});
-		row->node("sprStripe").setVisible((&line - lines.data()) % 2 == 0);
+	for(auto &line : lines)
+		if(line.attribute == attribute)
+			return line.total();
+	return 0;
+}
+
+// `wornLines` are the attributes of the item to compare with; null for none. Values that differ are marked.
+void showAttributeLines(Tip &tip, const std::vector<AttributeLine> &lines, const std::vector<AttributeLine> *wornLines)
+{
+	constexpr float ROW_HEIGHT = 32;
+	Node &parent = tip.node("nodeBAInfo");
+	parent.setSize({tip.getContentWidth(), lines.size() * ROW_HEIGHT});
+
+	float y = parent.size().height;
+	for(size_t i = 0; i < lines.size(); i++) {
+		const AttributeLine &line = lines[i];
+		const auto row = Layout::load("ui/tips/attribute", {}, {tip.getContentWidth(), ROW_HEIGHT});
+		row->node("sprStripe").setVisible(i % 2 == 0);
 		row->node<Label>("ttfName").setText(getBaTypeStr(line.attribute));
 		row->node<Label>("ttfValue").setText(std::to_string(line.base));
 		row->node<Label>("ttfGain").setText(line.gain > 0 ? "+" + std::to_string(line.gain) : "");
-		if(others) {
-			const auto other =
-				std::find_if(others->begin(), others->end(), [&](auto &it) { return it.attribute == line.attribute; });
-			showDifference(row->node("nodeChange"), line.total() - (other == others->end() ? 0 : other->total()));
-		}
-		row->root()->setY(y -= ROW);
-		place.add(row->root());
+		if(wornLines)
+			showDifference(row->node("nodeChange"), line.total() - getAttributeTotal(*wornLines, line.attribute));
+
+		y -= ROW_HEIGHT;
+		row->root()->setY(y);
+		parent.add(row->root());
 	}
 }
 
 // Lists the attributes gained by washing, in two columns.
 void showWashedAttributes(Tip &tip, const TipItem &item)
 {
-	constexpr float LINE = 26, LEFT = 20, COLUMN = 160;
+	constexpr float LINE_HEIGHT = 26, FIRST_X = 20, COLUMN_WIDTH = 160;
+	constexpr int COLUMNS = 2;
 	if(!item.equip_info)
 		return;
-	auto washed = item.equip_info->wash_attr_info;
-	std::erase_if(washed, [](auto &attribute) { return attribute.value <= 0; });
-	Node &place = tip.node("nodeWashBA");
-	place.setSize({tip.getContentWidth(), (washed.size() + 1) / 2 * LINE});
-	for(size_t i = 0; i < washed.size(); i++) {
-		auto &words =
-			place.addNew<Label>(getBaTypeStr(washed[i].attr_type) + " +" + std::to_string(washed[i].value), 16);
-		words.setColor(the<LayoutStyles>().color("jadeLit"));
-		words.setAnchor({0, 0.5f});
-		words.setPosition(LEFT + i % 2 * COLUMN, place.size().height - (i / 2 + 0.5f) * LINE);
+	auto attributes = item.equip_info->wash_attr_info;
+	std::erase_if(attributes, [](auto &attribute) { return attribute.value <= 0; });
+
+	Node &parent = tip.node("nodeWashBA");
+	const size_t rows = (attributes.size() + COLUMNS - 1) / COLUMNS;
+	parent.setSize({tip.getContentWidth(), rows * LINE_HEIGHT});
+	for(size_t i = 0; i < attributes.size(); i++) {
+		const size_t row = i / COLUMNS, column = i % COLUMNS;
+		const std::string gain = getBaTypeStr(attributes[i].attr_type) + " +" + std::to_string(attributes[i].value);
+		auto &label = parent.addNew<Label>(gain, 16);
+		label.setColor(the<LayoutStyles>().color("jadeLit"));
+		label.setAnchor({0, 0.5f});
+		label.setPosition(FIRST_X + column * COLUMN_WIDTH, parent.size().height - (row + 0.5f) * LINE_HEIGHT);
 	}
 }
 
+// Shows the inlaid stones. A lock marks the first hole that isn't open yet, except the last one; the holes after it are
+// hidden.
 void showStones(Tip &tip, const TipItem &item, int quality)
 {
-	const int open = getStoneOpenHoldNum(quality);
-	for(int i = 1; i <= HOLES; i++) {
-		Node &hole = *tip.node("nodeStoneInfo").findChild(i);
-		if(i == open + 1 && i < HOLES) {
+	constexpr int HOLES = 4;
+	constexpr Size STONE_SIZE{46, 46};
+	const int openHoles = getStoneOpenHoldNum(quality);
+	for(int position = 1; position <= HOLES; position++) {
+		Node &hole = *tip.node("nodeStoneInfo").findChild(position);
+		const bool isOpen = position <= openHoles;
+		const bool hasLock = position == openHoles + 1 && position < HOLES;
+		if(hasLock) {
 			auto &lock = hole.addNew<Sprite>("common_xiaosuoto.png");
-			lock.setScale(STONE.width / 2 / lock.size().width);
-		} else if(i > open) {
+			lock.setScale(STONE_SIZE.width / 2 / lock.size().width);
+		} else if(!isOpen) {
 			hole.setVisible(false);
-		} else if(item.equip_info && i <= int(item.equip_info->hole_infos.size())) {
-			const int stone = item.equip_info->hole_infos[i - 1].base_goods_id;
+		} else if(item.equip_info && position <= std::ssize(item.equip_info->hole_infos)) {
+			const int stone = item.equip_info->hole_infos[position - 1].base_goods_id;
 			if(stone > 0)
-				hole.add(createGoodIcon(stone, {.size = STONE, .frame = GoodIconType::eRound}));
+				hole.add(createGoodIcon(stone, {.size = STONE_SIZE, .frame = GoodIconType::eRound}));
 		}
 	}
 }
+
+constexpr Size YIELD_ICON_SIZE{30, 30};
 
 // Goods show their own picture, currencies a small one.
 std::shared_ptr<Sprite> createYieldIcon(const RewardItem &item)
 {
 	if(item.type == RewardType::eGoods)
-		return createGood(item.goods_id, YIELD);
-	auto picture = std::make_shared<Sprite>(getCurrencySpriteFrameName(item.type));
-	picture->stretchTo(YIELD);
-	return picture;
+		return createGood(item.goods_id, YIELD_ICON_SIZE);
+	auto icon = std::make_shared<Sprite>(getCurrencySpriteFrameName(item.type));
+	icon->stretchTo(YIELD_ICON_SIZE);
+	return icon;
 }
 
+// Shows in one row what the player gets for decomposing the item.
 void showDecomposeYield(Tip &tip, RewardItems yield, const TipItem &item)
 {
+	constexpr float ITEM_GAP = 10;
 	if(item.equip_info && item.equip_info->decompose_coin > 0)
 		yield = merge_rewards({yield, {{RewardType::eCoin, item.equip_info->decompose_coin}}});
-	Node &place = tip.node("nodeDecomposeTargetGood");
+
+	Node &row = tip.node("nodeDecomposeTargetGood");
 	tip.node("nodeOtherInfo").setVisible(!yield.empty());
 	float x = 0;
-	for(auto &one : yield) {
-		const auto picture = createYieldIcon(one);
-		picture->setAnchor({0, 0.5f});
-		picture->setX(x);
-		place.add(picture);
-		x += YIELD.width + WORD_GAP;
-		auto &number = place.addNew<Label>(format_currency_num(one.num), TextStyle{.size = 16});
+	for(auto &reward : yield) {
+		const auto icon = createYieldIcon(reward);
+		icon->setAnchor({0, 0.5f});
+		icon->setX(x);
+		row.add(icon);
+		x += YIELD_ICON_SIZE.width + WORD_GAP;
+
+		auto &number = row.addNew<Label>(format_currency_num(reward.num), TextStyle{.size = 16});
 		number.setAnchor({0, 0.5f});
 		number.setX(x);
-		x += number.size().width + 2 * WORD_GAP;
+		x += number.size().width + ITEM_GAP;
 	}
-	const float length = x - 2 * WORD_GAP, room = tip.getContentWidth() - place.position().x;
-	if(length > room) // The best items yield too many things for the width.
-		place.setScale(room / length);
+
+	// The best items yield too many things for the width.
+	const float rowWidth = x - ITEM_GAP;
+	const float availableWidth = tip.getContentWidth() - row.position().x;
+	if(rowWidth > availableWidth)
+		row.setScale(availableWidth / rowWidth);
 }
 
 // ---- buttons
@@ -224,10 +262,13 @@ void wearOnMount(const TipItem &item)
 std::string getInheritCurrency(const DATA_GOODS_BRIEF &worn)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(worn.goods_id);
-	const int type = goods && !goods->decompose_items.empty() ? goods->decompose_items[0].type : 0;
-	return type == RewardType::eCoin			 ? text("common.coin")
-		   : type == RewardType::eFightingSpirit ? text("common.fighting_spirit")
-												 : "";
+	if(!goods || goods->decompose_items.empty())
+		return "";
+	switch(goods->decompose_items[0].type) {
+	case RewardType::eCoin: return text("common.coin");
+	case RewardType::eFightingSpirit: return text("common.fighting_spirit");
+	default: return "";
+	}
 }
 
 void wear(const TipItem &item)
@@ -235,20 +276,22 @@ void wear(const TipItem &item)
 	const EquipPartRow *part = the<EquipPartCfg>().get(the<GoodsCfg>().get(item.goods_id)->subtype / 10);
 	if(part && part->open_lv > the<RoleController>().get_lv())
 		return showFailMsg(text("equip.equip_part_not_open", part->open_lv));
-	const auto plainly = [id = item.id] { the<EquipController>().load_equip(id); };
-	const DATA_GOODS_BRIEF *worn = findItemToInheritFrom(item.goods_id);
-	if(!worn)
-		return plainly();
-	showAlert(
-		AlertOKCancel{.content = text("equip.equip_inherit.content", getInheritCurrency(*worn)),
-					  .okContent = text("equip.equip_inherit.ok_content"),
-					  .cancelContent = text("equip.equip_inherit.cancel_content"),
-					  .okCallback = [from = worn->id, to = item.id] { the<EquipController>().inhert_equip(from, to); },
-					  .cancelCallback = plainly,
-					  .btnCloseVisible = true});
+
+	const auto wearWithoutInheriting = [id = item.id] { the<EquipController>().load_equip(id); };
+	const DATA_GOODS_BRIEF *wornItem = findItemToInheritFrom(item.goods_id);
+	if(!wornItem)
+		return wearWithoutInheriting();
+
+	const auto inherit = [oldId = wornItem->id, newId = item.id] { the<EquipController>().inhert_equip(oldId, newId); };
+	showAlert(AlertOKCancel{.content = text("equip.equip_inherit.content", getInheritCurrency(*wornItem)),
+							.okContent = text("equip.equip_inherit.ok_content"),
+							.cancelContent = text("equip.equip_inherit.cancel_content"),
+							.okCallback = inherit,
+							.cancelCallback = wearWithoutInheriting,
+							.btnCloseVisible = true});
 }
 
-constexpr TipAction<TipItem> HERO[] = {
+constexpr TipAction<TipItem> HERO_EQUIP_ACTIONS[] = {
 	{"equiptips.decompose_equip", isInBagAndOpen<FunctionIDS::StrengthenDecompose>, openDecomposeScreen},
 	{"equiptips.load_equip", isInBagAndOpen<0>, wear, MAIN},
 	{"equiptips.go_stren", isWornAndOpen<FunctionIDS::Strengthen>, openEquipTab<EquipTab::TabStrengthen>},
@@ -256,7 +299,7 @@ constexpr TipAction<TipItem> HERO[] = {
 	{"equiptips.go_wash", isWornAndOpen<0>, openWashTab},
 	{"equiptips.unload_equip", isWornAndOpen<0>, takeOff},
 };
-constexpr TipAction<TipItem> MOUNT[] = {
+constexpr TipAction<TipItem> MOUNT_EQUIP_ACTIONS[] = {
 	{"equiptips.decompose_equip", isInBagAndOpen<FunctionIDS::StrengthenDecompose>, openDecomposeScreen},
 	{"equiptips.load_equip", isInBagAndOpen<0>, wearOnMount, MAIN},
 	{"equiptips.go_stren", isWornAndOpen<FunctionIDS::Strengthen>, strengthenMountEquip},
@@ -266,42 +309,44 @@ constexpr TipAction<TipItem> MOUNT[] = {
 // The item that the hero wears in the same place; null if `item` itself is worn.
 const DATA_GOODS_BRIEF *findWornCounterpart(const TipItem &item)
 {
-	return item.where == TipItem::worn
-			   ? nullptr
-			   : the<EquipController>().get_load_equip_by_cell(get_equip_cell_by_id(item.goods_id));
+	if(item.where == TipItem::worn)
+		return nullptr;
+	return the<EquipController>().get_load_equip_by_cell(get_equip_cell_by_id(item.goods_id));
 }
 
-void fillEquip(Tip &tip, const TipItem &item, const GoodsRow &goods, const DATA_GOODS_BRIEF *rival)
+// If there is a `wornItem`, the tip shows how the item differs from it.
+void fillEquip(Tip &tip, const TipItem &item, const GoodsRow &goods, const DATA_GOODS_BRIEF *wornItem)
 {
 	const int step = getShownStep(item);
-	showEquipHeader(tip, item, goods, step, item.where == TipItem::worn);
-	if(rival) {
-		const TipItem other(*rival, TipItem::worn);
-		const auto others = listAttributes(rival->goods_id, getShownStep(other));
-		showAttributeLines(tip, listAttributes(goods.id, step), &others);
-		showDifference(tip.node("nodePowerChange"), getItemPower(item) - getItemPower(other));
+	showEquipHeader(tip, item, goods, step);
+	if(wornItem) {
+		const TipItem worn(*wornItem, TipItem::worn);
+		const auto wornLines = listAttributes(worn.goods_id, getShownStep(worn));
+		showAttributeLines(tip, listAttributes(goods.id, step), &wornLines);
+		showDifference(tip.node("nodePowerChange"), getItemPower(item) - getItemPower(worn));
 	} else {
 		showAttributeLines(tip, listAttributes(goods.id, step), nullptr);
 	}
+
 	showWashedAttributes(tip, item);
 	showStones(tip, item, goods.color);
 	showDecomposeYield(tip, rewardsStrToRewardItems(goods.decompose_items), item);
 	if(isInTown())
-		addActionButtons(tip, HERO, item);
+		addActionButtons(tip, HERO_EQUIP_ACTIONS, item);
 }
 
 RewardItems getMountEquipYield(const TipItem &item)
 {
 	const auto &tables = the<StrengthenCfg>();
 	const MountEquipCostRow *cost = tables.getMountEquipStrengthenCostCfg(item.goods_id);
-	const MountEquipStepRow *step =
-		tables.getMountEquipStrengthenCfgByStep(item.equip_info ? item.equip_info->strengthen_step : 0);
+	const MountEquipStepRow *step = tables.getMountEquipStrengthenCfgByStep(getStrengthenStep(item));
 	if(!cost || !step)
 		return {};
+
 	RewardItems yield = rewardsStrToRewardItems(cost->base_return_material);
-	for(auto &one : yield)
-		one.num = std::ceil(one.num * step->decompose_return_rate / 100);
-	std::erase_if(yield, [](auto &one) { return one.num == 0; });
+	for(auto &reward : yield)
+		reward.num = std::ceil(reward.num * step->decompose_return_rate / 100);
+	std::erase_if(yield, [](auto &reward) { return reward.num == 0; });
 	return yield;
 }
 }
@@ -311,14 +356,16 @@ void fillEquipTip(Tip &tip, const TipItem &item)
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
 		return;
-	const DATA_GOODS_BRIEF *rival = findWornCounterpart(item);
-	const GoodsRow *rivalGoods = rival ? the<GoodsCfg>().get(rival->goods_id) : nullptr;
-	fillEquip(tip, item, *goods, rivalGoods ? rival : nullptr);
-	if(!rivalGoods)
-		return;
+
+	const DATA_GOODS_BRIEF *wornItem = findWornCounterpart(item);
+	const GoodsRow *wornGoods = wornItem ? the<GoodsCfg>().get(wornItem->goods_id) : nullptr;
+	if(!wornGoods)
+		return fillEquip(tip, item, *goods, nullptr);
+
+	fillEquip(tip, item, *goods, wornItem);
 	tip.comparedTip = std::make_shared<Tip>("ui/tips/equip");
 	tip.comparedTip->node<Panel>("sprBg").setFrame("common_tip.png");
-	fillEquip(*tip.comparedTip, {*rival, TipItem::worn}, *rivalGoods, nullptr);
+	fillEquip(*tip.comparedTip, {*wornItem, TipItem::worn}, *wornGoods, nullptr);
 	tip.comparedTip->arrangeContent();
 }
 
@@ -327,12 +374,13 @@ void fillMountEquipTip(Tip &tip, const TipItem &item)
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
 		return;
-	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
-	showEquipHeader(tip, item, *goods, step, item.where == TipItem::worn);
+
+	const int step = getStrengthenStep(item);
+	showEquipHeader(tip, item, *goods, step);
 	// `level` is the required level of the mount, not of the hero.
 	tip.setLabelText("ttfEquipLv", text("mount.gear_level", goods->level));
 	showAttributeLines(tip, listAttributes(goods->id, step), nullptr);
 	showDecomposeYield(tip, getMountEquipYield(item), item);
 	if(isInTown())
-		addActionButtons(tip, MOUNT, item);
+		addActionButtons(tip, MOUNT_EQUIP_ACTIONS, item);
 }

@@ -21,10 +21,10 @@ const GoodsRow &getGoodsRow(const TipItem &item)
 {
 	return *the<GoodsCfg>().get(item.goods_id); // Tips are only filled for goods in the table.
 }
-int getIdDigit(const TipItem &item, int place) // a digit of the goods id, counted from the left
+// The first two digits of a goods id with eight digits contain the type of the goods, the fourth one their use.
+int getUseDigit(const TipItem &item)
 {
-	constexpr int POWERS[] = {10000000, 1000000, 100000, 10000};
-	return item.goods_id / POWERS[place - 1] % 10;
+	return item.goods_id / 10000 % 10;
 }
 
 bool isSellable(const TipItem &item)
@@ -45,16 +45,21 @@ bool isUsable(const TipItem &item)
 	constexpr int ANY = -1;
 	constexpr struct {
 		int type, subtype;
-		int function = 0;
-	} USABLE[] = {{GoodType::eGiftBag, ANY},	  {GoodType::eVipTrailGoods, 12},
-				  {GoodType::eVipTrailGoods, 19}, {GoodType::eCardGoods, 45},
-				  {GoodType::eCardGoods, 7},	  {GoodType::eSacredWeaponGoods, 1},
-				  {GoodType::eVipTrailGoods, 24}, {GoodType::eGeneralGoods, ANY, FunctionIDS::General}};
+		int function = 0; // the game function that must be open; 0 for none
+	} USABLE_GOODS[] = {{GoodType::eGiftBag, ANY},		{GoodType::eVipTrailGoods, 12},
+						{GoodType::eVipTrailGoods, 19}, {GoodType::eCardGoods, 45},
+						{GoodType::eCardGoods, 7},		{GoodType::eSacredWeaponGoods, 1},
+						{GoodType::eVipTrailGoods, 24}, {GoodType::eGeneralGoods, ANY, FunctionIDS::General}};
+	if(item.where != TipItem::inBag)
+		return false;
+
 	const GoodsRow &goods = getGoodsRow(item);
-	return item.where == TipItem::inBag && std::any_of(std::begin(USABLE), std::end(USABLE), [&](auto &row) {
-			   return row.type == goods.type && (row.subtype == ANY || row.subtype == goods.subtype) &&
-					  (!row.function || the<RoleController>().is_function_open(row.function));
-		   });
+	for(auto &usable : USABLE_GOODS) {
+		const bool isSameKind = usable.type == goods.type && (usable.subtype == ANY || usable.subtype == goods.subtype);
+		if(isSameKind && (!usable.function || the<RoleController>().is_function_open(usable.function)))
+			return true;
+	}
+	return false;
 }
 bool isUsableAtOnce(const TipItem &item)
 {
@@ -82,7 +87,7 @@ void openDraw(const TipItem &)
 	goToFunction(FunctionIDS::Draw);
 }
 
-constexpr TipAction<TipItem> GOODS[] = {
+constexpr TipAction<TipItem> GOODS_ACTIONS[] = {
 	{"goodsTips.sell", isSellable, askToSell},
 	{"goodsTips.use", isUsable, use, MAIN},
 	{"goodsTips.use_all", isUsableAtOnce, useAll},
@@ -97,11 +102,11 @@ bool isMountFood(const TipItem &item)
 }
 bool trainsMounts(const TipItem &item)
 {
-	return isMountFood(item) && getIdDigit(item, 4) == 5;
+	return isMountFood(item) && getUseDigit(item) == 5;
 }
 bool raisesMounts(const TipItem &item)
 {
-	return isMountFood(item) && getIdDigit(item, 4) != 5;
+	return isMountFood(item) && getUseDigit(item) != 5;
 }
 bool isSacredMaterial(const TipItem &item)
 {
@@ -113,11 +118,11 @@ bool isForSacredWeapons(const TipItem &item)
 }
 bool raisesStars(const TipItem &item)
 {
-	return isForSacredWeapons(item) && getIdDigit(item, 4) == 2;
+	return isForSacredWeapons(item) && getUseDigit(item) == 2;
 }
 bool raisesLevels(const TipItem &item)
 {
-	return isForSacredWeapons(item) && getIdDigit(item, 4) != 2;
+	return isForSacredWeapons(item) && getUseDigit(item) != 2;
 }
 bool isComposableInBag(const TipItem &item)
 {
@@ -141,7 +146,7 @@ void openMaterialDetails(const TipItem &item)
 	the<Screens>().show("SacredWeaponDetail", {.number = item.goods_id});
 }
 
-constexpr TipAction<TipItem> MATERIAL[] = {
+constexpr TipAction<TipItem> MATERIAL_ACTIONS[] = {
 	{"goodsTips.sell", isSellable, askToSell},
 	{"Tips.material_compose", isComposableInBag, openComposeScreen, SIDE, FunctionIDS::StrengthenCompose, STAYS},
 	{"Tips.material_train", trainsMounts, openMounts, MAIN, FunctionIDS::Mount, STAYS},
@@ -161,7 +166,7 @@ void fillGoodsTip(Tip &tip, const TipItem &item)
 	showGoodsHeader(tip, *goods);
 	tip.setLabelText("ttfDesc", goods->intro);
 	if(isInTown())
-		addActionButtons(tip, GOODS, item);
+		addActionButtons(tip, GOODS_ACTIONS, item);
 }
 
 void fillMaterialTip(Tip &tip, const TipItem &item)
@@ -173,14 +178,20 @@ void fillMaterialTip(Tip &tip, const TipItem &item)
 	tip.setLabelText("ttfDesc", goods->intro);
 	tip.setLabelText("ttfSource", formatGoodsSources(goods->type));
 	if(isInTown() && !the<Screens>().findScreen("SacredWeaponBagUI"))
-		addActionButtons(tip, MATERIAL, item);
+		addActionButtons(tip, MATERIAL_ACTIONS, item);
 }
 
 std::string formatGoodsSources(int goodsType)
 {
-	const GoodsSources *found = the<TipsCfg>().getGoodsSourceCfgByType(goodsType);
+	const GoodsSources *row = the<TipsCfg>().getGoodsSourceCfgByType(goodsType);
+	if(!row)
+		return "";
+
 	std::string lines;
-	for(int number = 0; found && number < int(found->sources.size()); number++)
-		lines += fillPlaceholders(number ? "\n%d、%s" : "%d、%s", {number + 1, found->sources[number]});
+	for(int i = 0; i < std::ssize(row->sources); i++) {
+		if(i > 0)
+			lines += "\n";
+		lines += fillPlaceholders("%d、%s", {i + 1, row->sources[i]});
+	}
 	return lines;
 }

@@ -17,17 +17,17 @@ bool isOther(const PlayerCard &player)
 {
 	return !isMe(player);
 }
-bool isMet(const PlayerCard &player) // another player, outside of rankings
+bool isOtherOutsideRankings(const PlayerCard &player)
 {
 	return !isMe(player) && !player.isRankMode;
 }
 
-constexpr TipAction<PlayerCard> PLAYER[] = {
+constexpr TipAction<PlayerCard> PLAYER_ACTIONS[] = {
 	{"playerTips.add_friend", isOther, addFriend},
-	{"playerTips.chat", isMet, openChatWith},
+	{"playerTips.chat", isOtherOutsideRankings, openChatWith},
 	{"playerTips.view", isAnyone, requestPlayerProfile, MAIN},
-	{"playerTips.compare", isMet, openPowerComparison},
-	{"playerTips.spar", isMet, inviteToDuel},
+	{"playerTips.compare", isOtherOutsideRankings, openPowerComparison},
+	{"playerTips.spar", isOtherOutsideRankings, inviteToDuel},
 };
 
 bool isFriend(const PlayerCard &player)
@@ -39,7 +39,7 @@ bool isStranger(const PlayerCard &player)
 	return !player.bFriend;
 }
 
-constexpr TipAction<PlayerCard> FRIEND[] = {
+constexpr TipAction<PlayerCard> FRIEND_ACTIONS[] = {
 	{"playerTips.view", isAnyone, requestPlayerProfile},
 	{"friend.pop_add_friend", isStranger, addFriend},
 	{"friend.pop_del_friend", isFriend, askToDeleteFriend},
@@ -49,7 +49,7 @@ constexpr TipAction<PlayerCard> FRIEND[] = {
 
 void fillFriendPopup(Tip &tip, const PlayerCard &player)
 {
-	addActionButtons(tip, FRIEND, player);
+	addActionButtons(tip, FRIEND_ACTIONS, player);
 }
 
 void fillPlayerTip(Tip &tip, const PlayerCard &player)
@@ -57,5 +57,5 @@ void fillPlayerTip(Tip &tip, const PlayerCard &player)
 	if(!player.player_id)
 		return cclog("a player without an id has no tip");
 	tip.setLabelText("ttfName", player.name);
-	addActionButtons(tip, PLAYER, player);
+	addActionButtons(tip, PLAYER_ACTIONS, player);
 }

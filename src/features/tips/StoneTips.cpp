@@ -68,20 +68,22 @@ void upgrade(const TipItem &item)
 }
 void detach(const TipItem &item)
 {
-	const auto detaches = [item] {
+	const auto detachNow = [item] {
 		if(isStillThere(item))
 			the<EquipController>().detach_jade_stone(item.equipPart, item.hole);
 	};
 	const InlayCostRow *cost = the<EquipPartCfg>().getEquipInlayCost(get_jade_stone_level(item.goods_id));
-	if(!cost || cost->detach_cost <= 0)
-		return detaches();
-	const bool gold = cost->detach_cost_type == CurrencyType::eGold;
-	showAlert(AlertOKCancel{.content = text("equip.detach_jade_stone_confirm", cost->detach_cost,
-											text(gold ? "common.gold" : "common.coin")),
-							.okCallback = detaches});
+	const bool isFree = !cost || cost->detach_cost <= 0;
+	if(isFree)
+		return detachNow();
+
+	const bool costsGold = cost->detach_cost_type == CurrencyType::eGold;
+	const std::string currency = text(costsGold ? "common.gold" : "common.coin");
+	showAlert(AlertOKCancel{.content = text("equip.detach_jade_stone_confirm", cost->detach_cost, currency),
+							.okCallback = detachNow});
 }
 
-constexpr TipAction<TipItem> JADE[] = {
+constexpr TipAction<TipItem> JADE_ACTIONS[] = {
 	{"goodsTips.sell", isInBag, askToSell},
 	{"stoneTips.compose", isComposableHere, openComposeScreen, SIDE, FunctionIDS::StrengthenCompose},
 	{"stoneTips.inlay", isWorkshopClosed, openInlayTab, MAIN, FunctionIDS::StrengthenInlay},
@@ -107,37 +109,53 @@ bool isUnlockable(const TipWeaponStone &stone)
 	return stone.lockUnlockHandler && stone.stone.is_locked;
 }
 
-constexpr TipAction<TipWeaponStone> WEAPON_STONE[] = {
+constexpr TipAction<TipWeaponStone> WEAPON_STONE_ACTIONS[] = {
 	{"weapon.upgrade", hasHandler<&TipWeaponStone::upgradeHandler>, callHandler<&TipWeaponStone::upgradeHandler>},
 	{"weapon.load_stone", hasHandler<&TipWeaponStone::loadHandler>, callHandler<&TipWeaponStone::loadHandler>, MAIN},
 	{"weapon.lock", isLockable, callHandler<&TipWeaponStone::lockUnlockHandler>},
 	{"weapon.unlock", isUnlockable, callHandler<&TipWeaponStone::lockUnlockHandler>},
 };
 
-// Lists the members or the bonuses of a suit, two per row. Those that the player's weapon has are green.
-void showEntries(Node &place, float width, const std::vector<std::pair<std::string, bool>> &words)
+struct SuitEntry {
+	std::string text;
+	bool isActive; // whether the player's weapon has this member or bonus
+};
+
+// Lists the members or the bonuses of a suit in two columns. Active entries are green.
+void showSuitEntries(Node &parent, float width, const std::vector<SuitEntry> &entries)
 {
-	constexpr float ROW = 22;
-	const size_t rows = (words.size() + 1) / 2;
-	place.setSize({width, rows * ROW});
-	for(size_t i = 0; i < words.size(); i++) {
-		auto &label = place.addNew<Label>(words[i].first, TextStyle{.size = 15});
-		label.setColor(colorOnDarkBackground(words[i].second ? Color::GREEN : Color::GRAY));
+	constexpr float ROW_HEIGHT = 22;
+	constexpr int COLUMNS = 2;
+	const size_t rows = (entries.size() + COLUMNS - 1) / COLUMNS;
+	parent.setSize({width, rows * ROW_HEIGHT});
+	for(size_t i = 0; i < entries.size(); i++) {
+		const size_t row = i / COLUMNS, column = i % COLUMNS;
+		auto &label = parent.addNew<Label>(entries[i].text, TextStyle{.size = 15});
+		label.setColor(colorOnDarkBackground(entries[i].isActive ? Color::GREEN : Color::GRAY));
 		label.setAnchor({0, 0.5f});
-		label.setPosition(i % 2 * width / 2, (rows - i / 2 - 0.5f) * ROW);
+		label.setPosition(column * width / COLUMNS, (rows - row - 0.5f) * ROW_HEIGHT);
 	}
 }
 
 // The price of upgrading an inlaid stone, or else the selling price.
 void showPrice(Tip &tip, const TipItem &item, const GoodsRow &goods)
 {
-	const ComposeRow *rule = isUpgradeable(item) ? the<ComposeCfg>().get(item.goods_id) : nullptr;
-	tip.setLabelText("labelCurrencyTitle", text(rule ? "stoneTips.upgrade" : "goodsTips.sell") + "：");
-	tip.setLabelText("labelCurrency", std::to_string(rule ? rule->currency_num : goods.sell_price));
-	auto &picture = tip.node<Sprite>("sprCurrency");
-	const Size size = picture.size();
-	picture.setFrame(getCurrencySpriteFrameName(rule ? rule->currency_type : int(RewardType::eCoin)));
-	picture.stretchTo(size);
+	const char *title = "goodsTips.sell";
+	int price = goods.sell_price;
+	int currency = RewardType::eCoin;
+	const ComposeRow *upgrade = isUpgradeable(item) ? the<ComposeCfg>().get(item.goods_id) : nullptr;
+	if(upgrade) {
+		title = "stoneTips.upgrade";
+		price = upgrade->currency_num;
+		currency = upgrade->currency_type;
+	}
+
+	tip.setLabelText("labelCurrencyTitle", text(title) + "：");
+	tip.setLabelText("labelCurrency", std::to_string(price));
+	auto &icon = tip.node<Sprite>("sprCurrency");
+	const Size iconSize = icon.size();
+	icon.setFrame(getCurrencySpriteFrameName(currency));
+	icon.stretchTo(iconSize);
 }
 }
 
@@ -146,6 +164,7 @@ void fillStoneTip(Tip &tip, const TipItem &item)
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
 		return;
+
 	showGoodsHeader(tip, *goods);
 	tip.setLabelText("ttfPower", std::to_string(get_equip_power(goods->id)));
 	const auto attributes = the<GoodsCfg>().get_goods_battle_attribute(goods->id);
@@ -154,11 +173,12 @@ void fillStoneTip(Tip &tip, const TipItem &item)
 		tip.setLabelText("ttfAttribute", getBaTypeStr(attribute) + "：");
 		tip.setLabelText("ttfValue", std::to_string(value));
 	}
+
 	tip.setLabelText("ttfDesc", goods->intro);
 	tip.setLabelText("ttfSource", formatGoodsSources(goods->type));
 	showPrice(tip, item, *goods);
 	if(isInTown())
-		addActionButtons(tip, JADE, item);
+		addActionButtons(tip, JADE_ACTIONS, item);
 }
 
 void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &what)
@@ -175,7 +195,7 @@ void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &what)
 	tip.setLabelText("ttfAttrType", getBaTypeStr(row->ba_type) + "：");
 	tip.setLabelText("ttfAttrValue", std::to_string(row->ba_value));
 	tip.setLabelText("ttfDesc", goods->intro);
-	addActionButtons(tip, WEAPON_STONE, what);
+	addActionButtons(tip, WEAPON_STONE_ACTIONS, what);
 }
 
 void showWeaponStoneSuit(Tip &tip, int goodsId)
@@ -183,15 +203,19 @@ void showWeaponStoneSuit(Tip &tip, int goodsId)
 	const WeaponStoneSuitRow *suit = get_suit_conf(goodsId);
 	if(!suit)
 		return;
-	const auto &loaded = the<WeaponController>().getLoadedStones();
-	std::vector<std::pair<std::string, bool>> members, bonuses;
-	for(auto &member : generate_suit_name_list_view_data(*suit, loaded))
-		members.emplace_back(member.name, member.loaded);
-	for(auto &bonus : generate_suit_attr_list_view_data(*suit, loaded))
-		bonuses.emplace_back(fillPlaceholders("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
-																 getBaTypeStr(bonus.gain.type), bonus.gain.value}),
-							 bonus.loaded);
+
+	const auto &loadedStones = the<WeaponController>().getLoadedStones();
+	std::vector<SuitEntry> members, bonuses;
+	for(auto &member : generate_suit_name_list_view_data(*suit, loadedStones))
+		members.push_back({member.name, member.loaded});
+	for(auto &bonus : generate_suit_attr_list_view_data(*suit, loadedStones)) {
+		const std::string gain = fillPlaceholders(
+			"(%d%s) %s + %d",
+			{bonus.suit_num, text("weapon.suit_item"), getBaTypeStr(bonus.gain.type), bonus.gain.value});
+		bonuses.push_back({gain, bonus.loaded});
+	}
+
 	tip.setLabelText("ttfSuitName", suit->name);
-	showEntries(tip.node("suitNameListBG"), tip.getContentWidth(), members);
-	showEntries(tip.node("suitAttrListBG"), tip.getContentWidth(), bonuses);
+	showSuitEntries(tip.node("suitNameListBG"), tip.getContentWidth(), members);
+	showSuitEntries(tip.node("suitAttrListBG"), tip.getContentWidth(), bonuses);
 }

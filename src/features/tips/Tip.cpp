@@ -7,11 +7,8 @@
 #include "ui/TipsManager.h"
 
 namespace {
-// EDGE is the margin around the parts. GLOW is the width of the frame's glow outside the panel.
-constexpr float EDGE = 16, GLOW = 8;
-constexpr float GAP = 12; // between parts
-constexpr size_t MOST_IN_ROW = 4; // maximum number of buttons in a row, unless the tag of "nodeBtn" sets another one
-constexpr float BUTTON_HEIGHT = 48, BUTTON_GAP = 8;
+constexpr float MARGIN = 16; // around the parts
+constexpr float GLOW_WIDTH = 8; // of the frame's glow outside the panel
 
 bool hasContent(const Node &part)
 {
@@ -33,26 +30,27 @@ Tip::Tip(const char *path)
 void Tip::setContent(std::shared_ptr<Node> content)
 {
 	const auto parts = content->children();
-	Rect whole = parts.empty() ? content->bounds() : parts[0]->boundsInParent();
+	Rect bounds = parts.empty() ? content->bounds() : parts[0]->boundsInParent();
 	for(Node *part : parts)
-		whole = whole.unite(part->boundsInParent());
-	setSize({whole.width, whole.height});
+		bounds = bounds.unite(part->boundsInParent());
+	setSize({bounds.width, bounds.height});
 	content->setAnchor({0, 0});
-	content->setPosition(-whole.x, -whole.y);
+	content->setPosition(-bounds.x, -bounds.y);
 	add(std::move(content));
 }
 
 float Tip::getContentWidth() const
 {
-	return node("sprBg").size().width - 2 * (GLOW + EDGE);
+	return node("sprBg").size().width - 2 * (GLOW_WIDTH + MARGIN);
 }
 
 void Tip::addButton(const char *textKey, TipButtonLook look, std::function<void()> onTap)
 {
 	const std::string frame = look == MAIN ? "common_btn_small_red" : "common_btn_small_dark";
 	auto &button = node("nodeBtn").addNew<MenuItem>(frame + ".png", frame + "_on.png");
-	const Rgb lit = the<LayoutStyles>().color("glow");
-	button.setTitle(std::make_shared<Label>(text(textKey), TextStyle{.size = 18, .outline = 1.4f}), {lit, INK, lit});
+	const Rgb light = the<LayoutStyles>().color("glow");
+	button.setTitle(std::make_shared<Label>(text(textKey), TextStyle{.size = 18, .outline = 1.4f}),
+					{light, INK, light});
 	button.name = textKey;
 	button.onTap = [onTap = std::move(onTap)](int, MenuItem &) { onTap(); };
 	buttons.push_back(&button);
@@ -63,15 +61,21 @@ void Tip::arrangeButtons()
 {
 	if(buttons.empty())
 		return;
-	const size_t taggedMax = node("nodeBtn").tag, maxInRow = taggedMax ? taggedMax : MOST_IN_ROW;
-	const size_t rows = (buttons.size() + maxInRow - 1) / maxInRow;
-	const size_t inRow = (buttons.size() + rows - 1) / rows;
-	const float pitch = (getContentWidth() + BUTTON_GAP) / inRow, down = BUTTON_HEIGHT + BUTTON_GAP;
-	node("nodeBtn").setSize({getContentWidth(), rows * down - BUTTON_GAP});
+	constexpr size_t DEFAULT_MAX_COLUMNS = 4;
+	constexpr float BUTTON_HEIGHT = 48, GAP = 8;
+	const size_t taggedMax = node("nodeBtn").tag; // set in the layout; 0 if it isn't
+	const size_t maxColumns = taggedMax ? taggedMax : DEFAULT_MAX_COLUMNS;
+	const size_t rows = (buttons.size() + maxColumns - 1) / maxColumns;
+	const size_t columns = (buttons.size() + rows - 1) / rows;
+
+	// The distances from one button to the next contain a gap.
+	const float distanceX = (getContentWidth() + GAP) / columns;
+	const float distanceY = BUTTON_HEIGHT + GAP;
+	node("nodeBtn").setSize({getContentWidth(), rows * distanceY - GAP});
 	for(size_t i = 0; i < buttons.size(); i++) {
-		buttons[i]->setSize({pitch - BUTTON_GAP, BUTTON_HEIGHT});
-		buttons[i]->setPosition((i % inRow + 0.5f) * pitch - BUTTON_GAP / 2,
-								(rows - 1 - i / inRow) * down + BUTTON_HEIGHT / 2);
+		const size_t column = i % columns, rowFromBottom = rows - 1 - i / columns;
+		buttons[i]->setSize({distanceX - GAP, BUTTON_HEIGHT});
+		buttons[i]->setPosition((column + 0.5f) * distanceX - GAP / 2, rowFromBottom * distanceY + BUTTON_HEIGHT / 2);
 	}
 }
 
@@ -80,8 +84,10 @@ void Tip::arrangeContent(float minHeight)
 	if(!form)
 		return;
 	arrangeButtons();
-	auto &place = node("nodeParts");
-	const auto parts = place.children();
+
+	constexpr float GAP = 12;
+	auto &partsNode = node("nodeParts");
+	const auto parts = partsNode.children();
 	float height = 0;
 	for(size_t i = 0; i < parts.size(); i++) {
 		Node &part = *parts[i];
@@ -89,29 +95,32 @@ void Tip::arrangeContent(float minHeight)
 			part.setVisible(i + 1 < parts.size() && hasContent(*parts[i + 1]));
 		if(!hasContent(part))
 			continue;
-		height += height > 0 ? GAP : 0;
+		if(height > 0)
+			height += GAP;
 		part.setY(-height - (1 - part.anchor().y) * part.size().height);
 		height += part.size().height;
 	}
-	const float spare = minHeight - height - 2 * EDGE;
-	if(spare > 0) {
-		node("nodeBtn").setY(node("nodeBtn").position().y - spare);
-		height += spare;
+
+	const float freeHeight = minHeight - height - 2 * MARGIN;
+	if(freeHeight > 0) {
+		node("nodeBtn").setY(node("nodeBtn").position().y - freeHeight);
+		height += freeHeight;
 	}
-	setSize({getContentWidth() + 2 * EDGE, height + 2 * EDGE});
-	place.setPosition(EDGE, size().height - EDGE);
-	Node &ground = node("sprBg");
-	ground.setSize({size().width + 2 * GLOW, size().height + 2 * GLOW});
-	ground.setPosition(size().width / 2, size().height / 2);
+
+	setSize({getContentWidth() + 2 * MARGIN, height + 2 * MARGIN});
+	partsNode.setPosition(MARGIN, size().height - MARGIN);
+	Node &background = node("sprBg");
+	background.setSize({size().width + 2 * GLOW_WIDTH, size().height + 2 * GLOW_WIDTH});
+	background.setPosition(size().width / 2, size().height / 2);
 }
 
 void runTipAction(int functionId, TipRefusal refusal, const std::function<void()> &action)
 {
 	the<SoundManager>().playButtonClickEffect();
-	const bool open = !functionId || the<RoleController>().is_function_open(functionId);
-	if(open || refusal == CLOSES)
+	const bool isOpen = !functionId || the<RoleController>().is_function_open(functionId);
+	if(isOpen || refusal == CLOSES)
 		the<TipsManager>().hideTips();
-	if(open)
+	if(isOpen)
 		action();
 	else
 		showFailMsg(text("common.function_not_open"));

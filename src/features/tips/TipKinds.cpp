@@ -10,16 +10,17 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr Size FACE{72, 72};
+constexpr Size TIP_ICON_SIZE{72, 72};
 
 void fillText(Tip &tip, const TipText &what)
 {
-	if(tip.node("nodeIcon").children().empty()) { // Without a picture the text uses its space.
-		constexpr float LINE = 28;
-		const float below = what.quality.empty() ? 0 : LINE;
-		tip.node("ttfName").setPosition(0, below + LINE / 2);
-		tip.node("ttfQuality").setPosition(0, LINE / 2);
-		tip.node("ui/tips/head").setSize({tip.getContentWidth(), below + LINE});
+	const bool hasIcon = !tip.node("nodeIcon").children().empty();
+	if(!hasIcon) { // the text uses the space of the icon
+		constexpr float LINE_HEIGHT = 28;
+		const float qualityHeight = what.quality.empty() ? 0 : LINE_HEIGHT;
+		tip.node("ttfName").setPosition(0, qualityHeight + LINE_HEIGHT / 2);
+		tip.node("ttfQuality").setPosition(0, LINE_HEIGHT / 2);
+		tip.node("ui/tips/head").setSize({tip.getContentWidth(), qualityHeight + LINE_HEIGHT});
 	}
 	tip.setLabelText("ttfName", what.name);
 	tip.setLabelText("ttfQuality", what.quality);
@@ -33,7 +34,7 @@ void fillAboutTip(Tip &tip, const TipItem &item)
 		showGoodsHeader(tip, *goods);
 		tip.setLabelText("ttfDesc", goods->intro);
 	} else if(item.type != RewardType::eGoods) {
-		tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = FACE}));
+		tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = TIP_ICON_SIZE}));
 		fillText(tip, {translateRewardItemToString({item.type, item.num}), fillPlaceholders("× %d", {item.num})});
 	}
 }
@@ -48,44 +49,47 @@ void fillAbout(Tip &tip, const TipData &what)
 
 std::string getCurrencyDescription(int type)
 {
-	constexpr std::pair<int, const char *> WORDS[] = {
+	constexpr std::pair<int, const char *> KEYS[] = {
 		{RewardType::eVitality, "binglue"},	   {RewardType::eGold, "gold"}, {RewardType::eCoin, "coin"},
 		{RewardType::eExperience, "lilian"},   {RewardType::eExp, "exp"},	{RewardType::eFightingSpirit, "zhanhun"},
 		{RewardType::eGuildDonate, "banggong"}};
-	for(auto &[known, word] : WORDS)
-		if(known == type)
-			return text(std::string("Tips.currency_type_") + word);
+	for(auto &[currency, key] : KEYS)
+		if(currency == type)
+			return text(std::string("Tips.currency_type_") + key);
 	return text("Tips.currency_type_" + std::to_string(type));
 }
 
 void fillCurrencyTip(Tip &tip, const TipItem &item)
 {
-	tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = FACE}));
+	tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = TIP_ICON_SIZE}));
 	tip.setLabelText("ttfName", text("currency_type_" + std::to_string(item.type)));
 	tip.setLabelText("ttfDesc", fillPlaceholders("× %d", {item.num}));
 	tip.setLabelText("ttfMoreDesc", getCurrencyDescription(item.type));
 }
 
-// `what.level` is a number of stars. In the table, a skill with 0 stars has level 1. Lists at most six lines of
-// effects.
 void fillSkillTip(Tip &tip, const TipSkill &what)
 {
 	if(!what.skill)
 		return;
-	constexpr int MOST_EFFECTS = 6;
-	int lines = 0;
 	if(const auto icon = getSkillIcon(what.skill->id))
 		tip.node("nodeIcon").add(icon);
 	tip.setLabelText("ttfName", what.skill->name);
 	tip.node("ttfLoaded").setVisible(what.isLoaded);
 	tip.setLabelText("ttfSkillLv", text("multiCopy.level_tip", what.level));
-	const auto level = what.skill->levels.find(what.level + 1);
-	tip.setLabelText("ttfSkillDesc", level == what.skill->levels.end() ? "" : level->second.desc);
-	std::string effects;
-	for(auto &effect : split(what.skill->desc, "#"))
-		if(std::exchange(lines, lines + 1) < MOST_EFFECTS)
-			effects += (effects.empty() ? "" : "\n") + effect;
-	tip.setLabelText("ttfEffects", effects);
+
+	// `what.level` is a number of stars. In the table, a skill with 0 stars has level 1.
+	const auto levelRow = what.skill->levels.find(what.level + 1);
+	tip.setLabelText("ttfSkillDesc", levelRow == what.skill->levels.end() ? "" : levelRow->second.desc);
+
+	constexpr size_t MAX_EFFECTS = 6;
+	const auto effects = split(what.skill->desc, "#");
+	std::string effectLines;
+	for(size_t i = 0; i < effects.size() && i < MAX_EFFECTS; i++) {
+		if(!effectLines.empty())
+			effectLines += "\n";
+		effectLines += effects[i];
+	}
+	tip.setLabelText("ttfEffects", effectLines);
 }
 
 void fillMountSkillTip(Tip &tip, const TipMountSkill &what)
@@ -101,10 +105,10 @@ void fillTrialBarrierTip(Tip &tip, const TipTrialBarrier &what)
 	tip.setLabelText("ttfOpenDaysDesc", what.open_days_desc);
 }
 
-void showNode(Tip &tip, const std::shared_ptr<Node> &drawn)
+void showNode(Tip &tip, const std::shared_ptr<Node> &content)
 {
-	if(drawn)
-		tip.setContent(drawn);
+	if(content)
+		tip.setContent(content);
 }
 
 // Throws if the caller has passed another kind of data than `fill` takes.
@@ -116,9 +120,11 @@ template <class Data, void (*fill)(Tip &, const Data &)> void fillWith(Tip &tip,
 // A weapon stone that is given only by its goods id is shown at level 1.
 template <bool withSuit> void fillWeaponStone(Tip &tip, const TipData &what)
 {
-	const auto *item = std::get_if<TipItem>(&what);
-	const TipWeaponStone stone =
-		item ? TipWeaponStone{{.goods_id = item->goods_id, .lv = 1}} : std::get<TipWeaponStone>(what);
+	TipWeaponStone stone;
+	if(const auto *item = std::get_if<TipItem>(&what))
+		stone.stone = {.goods_id = item->goods_id, .lv = 1};
+	else
+		stone = std::get<TipWeaponStone>(what);
 	fillWeaponStoneTip(tip, stone);
 	if(withSuit)
 		showWeaponStoneSuit(tip, stone.stone.goods_id);
@@ -153,7 +159,7 @@ const TipKind *findTipKind(TipsType::Value kind)
 void showGoodsHeader(Tip &tip, const GoodsRow &goods)
 {
 	const Rgb color = colorOnDarkBackground(getRGBColorByQuality(goods.color));
-	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = FACE}));
+	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = TIP_ICON_SIZE}));
 	tip.setLabelText("ttfName", goods.goods_name);
 	tip.setLabelText("ttfQuality",
 					 text("equiptips.stone_quality", text("common.color_" + std::to_string(goods.color))));
