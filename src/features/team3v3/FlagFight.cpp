@@ -19,47 +19,56 @@
 #include <utility>
 
 namespace {
-constexpr double RESPAWN_PER_DEATH = 5; // seconds
-
-const DATA_TEAM_MEMBER *findMember(const DATA_TEAM_INFO_DETAIL &team, ObjId who)
+// Returns null if the player isn't in the team.
+const DATA_TEAM_MEMBER *findMember(const DATA_TEAM_INFO_DETAIL &team, ObjId playerId)
 {
-	const auto it = std::ranges::find(team.team_members, who, &DATA_TEAM_MEMBER::player_id);
-	return who && it != team.team_members.end() ? &*it : nullptr;
+	if(!playerId) // free places have no player id
+		return nullptr;
+	const auto it = std::ranges::find(team.team_members, playerId, &DATA_TEAM_MEMBER::player_id);
+	return it == team.team_members.end() ? nullptr : &*it;
 }
 
-void setCamp(Obj &who, int camp)
+void setCamp(Obj &role, int camp)
 {
-	const bool red = camp == CampType::RED;
-	who.side.camp = camp;
-	who.setNameColor(red ? Color::RED : Color::BLUE);
-	red ? who.turnRight() : who.turnLeft();
+	role.side.camp = camp;
+	if(camp == CampType::RED) {
+		role.setNameColor(Color::RED);
+		role.turnRight();
+	} else {
+		role.setNameColor(Color::BLUE);
+		role.turnLeft();
+	}
 }
 
 // Prepares a lamp or flag: hits never interrupt its animation, and it gets a life bar.
 void prepareGuardedObj(Obj &guarded)
 {
-	constexpr float ABOVE = 24, HIGHEST = 320; // HIGHEST keeps a flag's life bar below the team mates' panels.
+	constexpr float BAR_DISTANCE = 24; // between the object and its life bar
+	constexpr float MAX_BAR_Y = 320; // keeps a flag's life bar below the team mates' panels
 	constexpr Size BAR_SCALE{0.5, 0.6};
 	guarded.superBodyOverride = true;
-	attachLifeBar(guarded, {0, std::min(guarded.getResourceHeight() + ABOVE, HIGHEST)}, BAR_SCALE);
+	attachLifeBar(guarded, {0, std::min(guarded.getResourceHeight() + BAR_DISTANCE, MAX_BAR_Y)}, BAR_SCALE);
 }
 
-void playBlinking(Obj &who)
+void playBlinking(Obj &fighter)
 {
 	constexpr int TIMES = 6;
-	constexpr double HALF = 0.25;
-	const auto show = [&who](bool on) { return call([&who, on] { who.setAnimationVisible(on); }); };
-	who.run(repeat(TIMES, sequence(show(false), wait(HALF), show(true), wait(HALF))));
+	constexpr double SECONDS = 0.25; // for which the fighter is hidden, and then visible
+	const auto setVisible = [&fighter](bool isVisible) {
+		return call([&fighter, isVisible] { fighter.setAnimationVisible(isVisible); });
+	};
+	fighter.run(repeat(TIMES, sequence(setVisible(false), wait(SECONDS), setVisible(true), wait(SECONDS))));
 }
 }
 
-FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::move(found))
+FlagFight::FlagFight(SCMD24155 newMatch) : Bout("3v3.exit_confirm"), match(std::move(newMatch))
 {
-	auto &bus = the<Event>();
-	keepSubscription(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
-	keepSubscription(bus.Register(ON_SCENE_MON_ADDED, prepareGuardedObj));
-	keepSubscription(bus.Register(ON_HP_CHANGE, [this](Obj &who) { onLifeChanged(who); }));
-	keepSubscription(bus.Register(ON_REVIVE, [this](Obj &who) { onRevived(who); }));
+	auto &events = the<Event>();
+	keepSubscription(events.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
+	keepSubscription(events.Register(ON_SCENE_MON_ADDED, prepareGuardedObj));
+	keepSubscription(events.Register(ON_HP_CHANGE, [this](Obj &fighter) { onLifeChanged(fighter); }));
+	keepSubscription(events.Register(ON_REVIVE, [this](Obj &fighter) { onRevived(fighter); }));
+
 	// An amount of 0 refills the hero completely, as the items in this fight should. But the server sends 1.
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD12024>([](const SCMD12024 &drop) {
 		if(auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(drop.instance_id)))
@@ -69,11 +78,13 @@ FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::mov
 
 void FlagFight::preloadFighters(ObjMgr &preloads)
 {
-	const auto &own = the<RoleController>();
+	const auto &player = the<RoleController>();
 	for(auto *team : {&match.self_team_info, &match.defender_team_info})
-		for(auto &member : team->team_members)
-			if(member.player_id && (member.career != own.get_career() || member.gender != own.get_gender()))
+		for(auto &member : team->team_members) {
+			const bool looksLikeHero = member.career == player.get_career() && member.gender == player.get_gender();
+			if(member.player_id && !looksLikeHero)
 				preloads.requestRoleAttackLightArmCache(member.career, member.gender);
+		}
 }
 
 void FlagFight::adjustHeroAttributes(MainRole &hero)
@@ -90,14 +101,16 @@ void FlagFight::onHeroEntered()
 	}
 	if(isHeroDefeated) // The hero was defeated while the scene was loading, before there was a HUD.
 		showReviveCountdown();
+
 	for(Monster *guarded : the<Scene>().getAreaMonsters())
 		guarded->invulnerable.ensureSecondsLeft(Deadline::FOREVER); // until the server says which one can be attacked
 	the<GameSocket>().send(CCMD24158{});
+
 	waitForOtherPlayers([this] {
 		// If the screen isn't locked, the others are already fighting, and there is no start sign.
-		const bool waited = the<ScreenLock>().isLocked();
+		const bool hasWaited = the<ScreenLock>().isLocked();
 		the<ScreenLock>().unlockScreen();
-		if(waited)
+		if(hasWaited)
 			showStartSign([] {});
 	});
 }
@@ -113,16 +126,17 @@ void FlagFight::onRoleAdded(Obj &role) const
 void FlagFight::updateGuardedObjects(const SCMD24158 &message)
 {
 	const auto &scene = the<Scene>();
-	for(const ObjId next : {message.camp_red_current_obj, message.camp_blue_current_obj})
-		if(Obj *guarded = scene.findObj(next))
+	for(const ObjId attackable : {message.camp_red_current_obj, message.camp_blue_current_obj})
+		if(Obj *guarded = scene.findObj(attackable))
 			guarded->invulnerable.clear();
-	const auto belong = [&](const std::vector<ObjId> &objs, int camp) {
+
+	const auto assignToCamp = [&](const std::vector<ObjId> &objs, int camp) {
 		for(const ObjId id : objs)
 			if(Obj *guarded = scene.findObj(id))
 				guarded->side.camp = camp;
 	};
-	belong(message.camp_red_objs, CampType::RED);
-	belong(message.camp_blue_objs, CampType::BLUE);
+	assignToCamp(message.camp_red_objs, CampType::RED);
+	assignToCamp(message.camp_blue_objs, CampType::BLUE);
 }
 
 // ---------------------------------------------------------------- defeat and revival
@@ -130,13 +144,14 @@ void FlagFight::updateGuardedObjects(const SCMD24158 &message)
 void FlagFight::onLifeChanged(Obj &fighter)
 {
 	updateLifeBar(fighter);
-	if(const auto *hero = dynamic_cast<MainRole *>(&fighter);
-	   hero && hero->attr.hp <= 0 && !std::exchange(isHeroDefeated, true))
+	const auto *hero = dynamic_cast<MainRole *>(&fighter);
+	if(hero && hero->attr.hp <= 0 && !isHeroDefeated)
 		onHeroDefeated(*hero);
 }
 
 void FlagFight::onHeroDefeated(const MainRole &hero)
 {
+	isHeroDefeated = true;
 	wasAutoFighting = hero.isAIActive();
 	deadTimes++;
 	showReviveCountdown();
@@ -144,8 +159,9 @@ void FlagFight::onHeroDefeated(const MainRole &hero)
 
 void FlagFight::showReviveCountdown() const
 {
+	constexpr double SECONDS_PER_DEFEAT = 5; // the hero waits longer after each defeat
 	if(auto *hud = the<Huds>().get<Team3v3FightingUI>())
-		hud->startRecoverTimer(RESPAWN_PER_DEATH * deadTimes);
+		hud->startRecoverTimer(SECONDS_PER_DEFEAT * deadTimes);
 }
 
 void FlagFight::onRevived(Obj &fighter)
@@ -158,15 +174,17 @@ void FlagFight::onRevived(Obj &fighter)
 
 void FlagFight::onHeroRevived(MainRole &hero)
 {
-	constexpr float BORN_Y = 100;
-	const bool red = match.self_camp == CampType::RED;
+	constexpr float REVIVAL_Y = 100;
 	isHeroDefeated = false;
-	hero.setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
+	const bool isRed = match.self_camp == CampType::RED;
+	const int x = the<Registry>().get(isRed ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0);
+	hero.setPosition(x, REVIVAL_Y);
 	hero.interruptAndStand(); // This sends the new position to the other players.
-	if(!wasAutoFighting || isFightOver())
-		return;
-	hero.AIStart();
-	FightingUI::setAutofightMarkVisible(true);
+
+	if(wasAutoFighting && !isFightOver()) {
+		hero.AIStart();
+		FightingUI::setAutofightMarkVisible(true);
+	}
 }
 
 // During the fight the exit button asks the player first. After its end the button leaves at once. In both cases

@@ -9,7 +9,7 @@ class Obj;
 // everything; this class shows who belongs to which camp, what can be attacked now, and how defeated players come back.
 class FlagFight : public Bout {
 public:
-	explicit FlagFight(SCMD24155 match);
+	explicit FlagFight(SCMD24155 newMatch);
 
 	const SCMD24155 match; // both teams
 
@@ -29,7 +29,7 @@ private:
 	void onRevived(Obj &fighter);
 	void onHeroRevived(MainRole &hero);
 
-	int deadTimes = 0;
-	// `wasAutoFighting`: the hero was fighting automatically when defeated
-	bool isHeroDefeated = false, wasAutoFighting = false;
+	int deadTimes = 0; // how often the hero was defeated
+	bool isHeroDefeated = false;
+	bool wasAutoFighting = false; // whether the hero was fighting automatically when defeated
 };

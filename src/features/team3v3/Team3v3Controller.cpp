@@ -28,15 +28,17 @@ FlagFight *currentFight()
 
 void Team3v3Controller::start()
 {
-	const auto goesOn = [this] { return isOpen(); };
 	the<Screens>().registerScreen<Team3v3Entry>();
 	the<Huds>().registerHud<Team3v3FightingUI>();
-	the<Functions>().registerCallbacks(FunctionIDS::Team3v3, {.hasLiveEvent = goesOn, .isInSeason = goesOn});
+	const auto isOpenNow = [this] { return isOpen(); };
+	the<Functions>().registerCallbacks(FunctionIDS::Team3v3, {.hasLiveEvent = isOpenNow, .isInSeason = isOpenNow});
+
 	the<SceneFeatures>().registerMode({SceneType::stTeam3V3}, [this]() -> std::shared_ptr<SceneFeature> {
 		return match ? std::make_shared<FlagFight>(*match) : nullptr;
 	});
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::team3v3, {SceneType::stTeam3V3},
 											  [] { Team3v3Entry::showDlg(); });
+
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		inFight = currentFight() != nullptr;
 		if(!inFight && !inRoom)
@@ -47,24 +49,25 @@ void Team3v3Controller::start()
 		inFight = false;
 		setMatchingState(MatchingStateType::init);
 	});
-	roomSubscription = roomEvents.connect([this](const RoomEvent &told) {
-		if(told.what == RoomEvent::created)
+	roomSubscription = roomEvents.connect([this](const RoomEvent &event) {
+		if(event.what == RoomEvent::created)
 			openRoomScreen();
-		if(told.what == RoomEvent::left)
+		if(event.what == RoomEvent::left)
 			resetMatchingState();
 	});
+
 	subscribeToMessages();
 	subscribeToMatching();
 	subscribeToFight();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24150>([this](const SCMD24150 &told) { entryInfo = told; });
-	socket.on<SCMD24163>([this](const SCMD24163 &told) { rankItems = told.rank_items; });
+	socket.on<SCMD24150>([this](const SCMD24150 &reply) { entryInfo = reply; });
+	socket.on<SCMD24163>([this](const SCMD24163 &reply) { rankItems = reply.rank_items; });
 	socket.on<SCMD24164>([](const SCMD24164 &reply) {
 		if(reportResult(reply))
 			showMsg(text("team_mgmt.invite_all_success"));
 	});
-	socket.on<SCMD24165>([this](const SCMD24165 &told) {
-		open = told.is_open == 1;
+	socket.on<SCMD24165>([this](const SCMD24165 &state) {
+		open = state.is_open == 1;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 }
@@ -104,9 +107,9 @@ void Team3v3Controller::openRoomScreen()
 
 std::string Team3v3Controller::getInvitationText(const SCMD24023 &invitation) const
 {
-	return invitation.gold > 0
-			   ? text("3v3.golden_match_invitation_notification", invitation.inviter_name, invitation.gold)
-			   : text("3v3.invitation_notification", invitation.inviter_name);
+	if(invitation.gold > 0)
+		return text("3v3.golden_match_invitation_notification", invitation.inviter_name, invitation.gold);
+	return text("3v3.invitation_notification", invitation.inviter_name);
 }
 
 void Team3v3Controller::askToAcceptInvitation(const SCMD24023 &invitation)
@@ -127,8 +130,8 @@ void Team3v3Controller::onClickChatInvitation(const std::string &inviter_name, i
 bool Team3v3Controller::handleRefusal(int command, int refusal)
 {
 	constexpr int NO_DEPOSIT = 104;
-	const bool getsIn = command == SCMD24004::command.number || command == SCMD24024::command.number;
-	if(!getsIn || refusal != NO_DEPOSIT)
+	const bool wantsToJoin = command == SCMD24004::command.number || command == SCMD24024::command.number;
+	if(!wantsToJoin || refusal != NO_DEPOSIT)
 		return false;
 	the<RechargeController>().showRechargeAlert(text("3v3.golden_match_recharge"));
 	return true;
@@ -165,28 +168,30 @@ void Team3v3Controller::stopMatching()
 void Team3v3Controller::subscribeToMatching()
 {
 	auto &socket = the<GameSocket>();
-	const auto wait = [this] {
+	const auto waitForOpponents = [this] {
 		if(!the<Game>().isTown()) // The player has been called to another scene.
 			return stopMatching();
 		matchingState = MatchingStateType::waiting;
 		Team3v3MatchingUI::showDlg();
 	};
-	socket.on<SCMD24151>([wait](const SCMD24151 &reply) {
+	socket.on<SCMD24151>([waitForOpponents](const SCMD24151 &reply) {
 		if(reportResult(reply))
-			wait();
+			waitForOpponents();
 	});
-	socket.on<SCMD24153>([this, wait](const SCMD24153 &reply) {
+	socket.on<SCMD24153>([this, waitForOpponents](const SCMD24153 &reply) {
 		if(!reportResult(reply) || !getTeamInfo())
 			return;
 		matchingType = Team3v3MatchingType::team; // not set yet if another member, the leader, started the matching
-		wait();
+		waitForOpponents();
 	});
+
 	socket.on<SCMD24152>([this](const SCMD24152 &) { setMatchingState(MatchingStateType::init); });
 	socket.on<SCMD24154>([this](const SCMD24154 &) { setMatchingState(MatchingStateType::init); });
-	socket.on<SCMD24155>([this](const SCMD24155 &found) {
-		match = found;
+
+	socket.on<SCMD24155>([this](const SCMD24155 &newMatch) {
+		match = newMatch;
 		ownStatistics = {};
-		storeTeam(found.self_team_info);
+		storeTeam(newMatch.self_team_info);
 		inRoom = false;
 		inFight = true;
 		setMatchingState(MatchingStateType::playing);
@@ -198,21 +203,21 @@ void Team3v3Controller::subscribeToMatching()
 void Team3v3Controller::subscribeToFight()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24158>([](const SCMD24158 &told) {
-		if(currentFight())
-			currentFight()->updateGuardedObjects(told);
+	socket.on<SCMD24158>([](const SCMD24158 &guardedObjects) {
+		if(FlagFight *fight = currentFight())
+			fight->updateGuardedObjects(guardedObjects);
 	});
-	socket.on<SCMD24159>([this](const SCMD24159 &told) { // sent for each of the six players
-		if(told.player_id != the<RoleController>().getRoleID())
+	socket.on<SCMD24159>([this](const SCMD24159 &statistics) { // sent for each of the six players
+		if(statistics.player_id != the<RoleController>().getRoleID())
 			return;
-		ownStatistics = told;
+		ownStatistics = statistics;
 		the<Event>().Trigger(ON_3V3_STATISTICS_CHANGED);
 	});
 	socket.on<SCMD24161>([this](const SCMD24161 &result) {
 		inFight = false;
 		resetMatchingState();
-		if(currentFight())
-			currentFight()->finish([result] { Team3v3ResultUI::showDlg(result); });
+		if(FlagFight *fight = currentFight())
+			fight->finish([result] { Team3v3ResultUI::showDlg(result); });
 	});
 }
 

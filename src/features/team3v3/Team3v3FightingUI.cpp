@@ -16,13 +16,10 @@
 
 namespace {
 constexpr FighterPanel::Look LOOK{"zhandojiemian_hongtiao.png", "zhandojiemian_lantiao.png"};
-constexpr const char *CAREERS[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
-constexpr const char *RED_DOT = "dqz_hongdian.png", *BLUE_DOT = "dqz_landian.png";
+constexpr const char *CAREER_PORTRAITS[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
 // The map's pictures of the guarded objects, from left to right.
-constexpr const char *GUARDED[] = {"dqz_hongqi.png",	   "dqz_hongdiaoxiang.png", "dqz_hongdiaoxiang.png",
-								   "dqz_landiaoxiang.png", "dqz_landiaoxiang.png",	"dqz_lanqi.png"};
-
-enum Part { HEAD = 1, FALLEN, NAME, LIFE };
+constexpr const char *GUARDED_OBJECTS[] = {"dqz_hongqi.png",	   "dqz_hongdiaoxiang.png", "dqz_hongdiaoxiang.png",
+										   "dqz_landiaoxiang.png", "dqz_landiaoxiang.png",	"dqz_lanqi.png"};
 }
 
 Team3v3FightingUI::Team3v3FightingUI()
@@ -35,16 +32,21 @@ Team3v3FightingUI::Team3v3FightingUI()
 		node(panel).setVisible(false);
 	moveExitButtonBelowTeam();
 	statisticsSubscription = the<Event>().Register(ON_3V3_STATISTICS_CHANGED, [this] { showStatistics(); });
-	reviveSubscription = the<Event>().Register(ON_REVIVE, [this](const Obj &who) { onRevived(who); });
+	reviveSubscription = the<Event>().Register(ON_REVIVE, [this](const Obj &fighter) { onRevived(fighter); });
+
 	const auto *fight = the<SceneFeatures>().getCurrentBout<FlagFight>();
 	if(!fight)
 		return;
 	createMiniMap();
-	const bool red = fight->match.self_camp == CampType::RED;
+
+	const char *ownDot = "dqz_hongdian.png", *enemyDot = "dqz_landian.png"; // red and blue
+	if(fight->match.self_camp != CampType::RED)
+		std::swap(ownDot, enemyDot);
 	heroId = the<RoleController>().getRoleID();
 	enemyId = fight->match.defender_team_info.leader_id;
-	showTeam(fight->match.self_team_info, heroId, hero, {"nodeTeammate", red ? RED_DOT : BLUE_DOT});
-	showTeam(fight->match.defender_team_info, enemyId, enemy, {"nodeDefender", red ? BLUE_DOT : RED_DOT});
+	showTeam(fight->match.self_team_info, heroId, hero, {{"nodeTeammate1", "nodeTeammate2"}, ownDot});
+	showTeam(fight->match.defender_team_info, enemyId, enemy, {{"nodeDefender1", "nodeDefender2"}, enemyDot});
+
 	for(const Obj *obj : the<Scene>().getObjs()) // The fight may already be running when the player enters.
 		if(obj->attr.hpLim > 0)
 			showLife(*obj);
@@ -54,58 +56,72 @@ Team3v3FightingUI::Team3v3FightingUI()
 // Moves the exit button of the usual HUD, which would be covered by the panels of this one.
 void Team3v3FightingUI::moveExitButtonBelowTeam()
 {
-	constexpr float BELOW_COMPANIONS = -238;
-	if(const Hud *below = the<Huds>().at(HudKind::fighting))
-		if(Node *exit = below->find("btnExit"))
-			exit->setY(BELOW_COMPANIONS);
+	constexpr float Y_BELOW_TEAM = -238;
+	const Hud *usualHud = the<Huds>().at(HudKind::fighting);
+	Node *exitButton = usualHud ? usualHud->find("btnExit") : nullptr;
+	if(exitButton)
+		exitButton->setY(Y_BELOW_TEAM);
 }
 
 // ---------------------------------------------------------------- the two teams
 
 void Team3v3FightingUI::createMiniMap()
 {
-	Node &place = node("nodeMiniMap");
-	auto guarded = the<Scene>().getAreaMonsters();
-	std::ranges::sort(guarded, {}, [](const Monster *it) { return it->position().x; });
-	Size field = the<MapLayer>().getTileMapSize();
-	if(!guarded.empty()) // This height puts the guarded objects on the middle line of the small map.
-		field.height = 2 * guarded.front()->position().y;
-	map = &place.addNew<MiniMap>(std::make_shared<Panel>("dqz_diban.png", place.size()), field);
-	for(size_t i = 0; i < std::min(guarded.size(), std::size(GUARDED)); i++)
-		map->addLegendWithSpecificLocation(std::make_shared<Sprite>(GUARDED[i]), guarded[i]->getInstID(),
+	auto guardedObjects = the<Scene>().getAreaMonsters();
+	std::ranges::sort(guardedObjects, {}, [](const Monster *guarded) { return guarded->position().x; });
+
+	Node &mapNode = node("nodeMiniMap");
+	Size battlefield = the<MapLayer>().getTileMapSize();
+	if(!guardedObjects.empty()) // This height puts the guarded objects on the middle line of the small map.
+		battlefield.height = 2 * guardedObjects.front()->position().y;
+	map = &mapNode.addNew<MiniMap>(std::make_shared<Panel>("dqz_diban.png", mapNode.size()), battlefield);
+
+	for(size_t i = 0; i < std::min(guardedObjects.size(), std::size(GUARDED_OBJECTS)); i++)
+		map->addLegendWithSpecificLocation(std::make_shared<Sprite>(GUARDED_OBJECTS[i]), guardedObjects[i]->getInstID(),
 										   MiniMap::CENTER_Y);
 }
 
+// Shows the main player in the panel in the corner, and the other members below it.
 void Team3v3FightingUI::showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId mainPlayerId, FighterPanel &mainPanel,
-								 const Side &side)
+								 const TeamLook &look)
 {
-	int companion = 0;
-	for(auto &who : team.team_members) {
-		if(!who.player_id)
+	size_t shownTeamMates = 0;
+	for(auto &member : team.team_members) {
+		if(!member.player_id)
 			continue;
-		map->addLegend(std::make_shared<Sprite>(side.dot), who.player_id);
-		if(who.player_id == mainPlayerId) {
-			const auto &attr = who.battle_attr;
-			mainPanel.showIdentity(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
+		map->addLegend(std::make_shared<Sprite>(look.dot), member.player_id);
+
+		if(member.player_id == mainPlayerId) {
+			const auto &attr = member.battle_attr;
+			mainPanel.showIdentity(member.name, member.lv, createRoleHeadSprite(member.career, member.gender));
 			mainPanel.showLife(attr.hp, attr.hpLim, false);
 			mainPanel.showForce(attr.force, attr.forceLim);
-		} else if(Node *place = find(side.companions + std::to_string(++companion)))
-			showTeamMate(*place, who);
+		} else if(shownTeamMates < std::size(look.teamMatePanels)) {
+			showTeamMate(node(look.teamMatePanels[shownTeamMates]), member);
+			shownTeamMates++;
+		}
 	}
 }
 
 void Team3v3FightingUI::showTeamMate(Node &panel, const DATA_TEAM_MEMBER &teamMate)
 {
-	if(teamMate.career >= 1 && teamMate.career <= std::ssize(CAREERS))
-		panel.requireChild<Sprite>(HEAD).setFrame(CAREERS[teamMate.career - 1]);
+	enum ChildTag { PORTRAIT = 1, DEFEATED_MARK, NAME, LIFE };
+	if(teamMate.career >= 1 && teamMate.career <= std::ssize(CAREER_PORTRAITS))
+		panel.requireChild<Sprite>(PORTRAIT).setFrame(CAREER_PORTRAITS[teamMate.career - 1]);
 	panel.requireChild<Label>(NAME).setText(teamMate.name);
-	companions[teamMate.player_id] = {&panel.requireChild<Gauge>(LIFE), &panel.requireChild(FALLEN)};
+	teamMates[teamMate.player_id] = {&panel.requireChild<Gauge>(LIFE), &panel.requireChild(DEFEATED_MARK)};
 	panel.setVisible(true);
 }
 
 FighterPanel *Team3v3FightingUI::findMainPanel(ObjId fighterId)
 {
-	return !fighterId ? nullptr : fighterId == heroId ? &hero : fighterId == enemyId ? &enemy : nullptr;
+	if(!fighterId) // `enemyId` may be empty, too
+		return nullptr;
+	if(fighterId == heroId)
+		return &hero;
+	if(fighterId == enemyId)
+		return &enemy;
+	return nullptr;
 }
 
 // ---------------------------------------------------------------- life, force and statistics
@@ -114,23 +130,32 @@ void Team3v3FightingUI::battleEventListener(const BattleEvent &event)
 {
 	if(event.type == EventType::eBattleHit)
 		return showLife(*event.obj);
-	if(event.type != EventType::eRoleForceUpdate) {
-		if(Hud *below = the<Huds>().at(HudKind::fighting))
-			below->battleEventListener(event);
-	} else if(FighterPanel *panel = findMainPanel(event.obj->getInstID()))
-		panel->showForce(event.obj->attr.force, event.obj->attr.forceLim);
+
+	if(event.type == EventType::eRoleForceUpdate) {
+		if(FighterPanel *panel = findMainPanel(event.obj->getInstID()))
+			panel->showForce(event.obj->attr.force, event.obj->attr.forceLim);
+		return;
+	}
+
+	if(Hud *usualHud = the<Huds>().at(HudKind::fighting))
+		usualHud->battleEventListener(event);
 }
 
 void Team3v3FightingUI::showLife(const Obj &fighter)
 {
-	const bool fallen = fighter.attr.hp <= 0;
+	const bool isDefeated = fighter.attr.hp <= 0;
 	if(FighterPanel *panel = findMainPanel(fighter.getInstID())) {
 		panel->showLife(fighter.attr.hp, fighter.attr.hpLim, true);
-		node(panel == &hero ? "sprMainBeKilled" : "sprEnemyBeKilled").setVisible(fallen);
-	} else if(const auto it = companions.find(fighter.getInstID()); it != companions.end()) {
-		it->second.life->setPercent(toPercent(std::max(0.0, fighter.attr.hp), fighter.attr.hpLim));
-		it->second.fallen->setVisible(fallen);
+		node(panel == &hero ? "sprMainBeKilled" : "sprEnemyBeKilled").setVisible(isDefeated);
+		return;
 	}
+
+	const auto it = teamMates.find(fighter.getInstID());
+	if(it == teamMates.end())
+		return;
+	const TeamMate &teamMate = it->second;
+	teamMate.life->setPercent(toPercent(std::max(0.0, fighter.attr.hp), fighter.attr.hpLim));
+	teamMate.defeatedMark->setVisible(isDefeated);
 }
 
 void Team3v3FightingUI::onRevived(const Obj &fighter)
@@ -142,10 +167,10 @@ void Team3v3FightingUI::onRevived(const Obj &fighter)
 
 void Team3v3FightingUI::showStatistics()
 {
-	const SCMD24159 &told = the<Team3v3Controller>().getOwnStatistics();
-	node<Label>("labelKill").setText(std::to_string(told.total_kill));
-	node<Label>("labelAssist").setText(std::to_string(told.total_assist));
-	node<Label>("labelBeKilled").setText(std::to_string(told.total_bekilled));
+	const SCMD24159 &statistics = the<Team3v3Controller>().getOwnStatistics();
+	node<Label>("labelKill").setText(std::to_string(statistics.total_kill));
+	node<Label>("labelAssist").setText(std::to_string(statistics.total_assist));
+	node<Label>("labelBeKilled").setText(std::to_string(statistics.total_bekilled));
 }
 
 // ---------------------------------------------------------------- countdown to the hero's revival

@@ -24,18 +24,18 @@ public:
 	void stopRecoverTimer();
 
 private:
-	struct Side {
-		std::string companions; // name of the team mates' panels, without the number
+	struct TeamLook {
+		const char *teamMatePanels[2]; // names of the panels
 		const char *dot; // mark of the team on the small map
 	};
-	struct Companion {
+	struct TeamMate {
 		Gauge *life;
-		Node *fallen;
+		Node *defeatedMark;
 	};
 
 	void moveExitButtonBelowTeam();
 	void createMiniMap();
-	void showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId mainPlayerId, FighterPanel &mainPanel, const Side &side);
+	void showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId mainPlayerId, FighterPanel &mainPanel, const TeamLook &look);
 	void showTeamMate(Node &panel, const DATA_TEAM_MEMBER &teamMate);
 	void showLife(const Obj &fighter);
 	void onRevived(const Obj &fighter);
@@ -44,7 +44,7 @@ private:
 
 	FighterPanel hero, enemy;
 	ObjId heroId, enemyId;
-	std::map<ObjId, Companion> companions;
+	std::map<ObjId, TeamMate> teamMates; // of both teams
 	MiniMap *map = nullptr;
 	CountDown reviveCountdown;
 	double countdownSeconds = 0; // length of the whole countdown

@@ -5,8 +5,9 @@
 // here.
 Team3v3InviteUI::Team3v3InviteUI()
 {
-	keepSubscription(the<Team3v3Controller>().roomEvents.connect([this](const RoomEvent &news) {
-		if(news.what == RoomEvent::left || (news.what == RoomEvent::called && isBuilt()))
+	keepSubscription(the<Team3v3Controller>().roomEvents.connect([this](const RoomEvent &event) {
+		const bool hasSentInvitations = event.what == RoomEvent::called && isBuilt();
+		if(event.what == RoomEvent::left || hasSentInvitations)
 			hideDlg();
 	}));
 }
@@ -19,8 +20,8 @@ std::vector<int> Team3v3InviteUI::onPullData()
 
 std::array<PennantInviteUI::Cards, 2> Team3v3InviteUI::getInvitablePlayers() const
 {
-	const SCMD24021 &told = the<Team3v3Controller>().getInvitablePlayers();
-	return {told.friends, told.guild_members};
+	const SCMD24021 &players = the<Team3v3Controller>().getInvitablePlayers();
+	return {players.friends, players.guild_members};
 }
 
 void Team3v3InviteUI::sendInvitations(const std::vector<ObjId> &players)

@@ -6,24 +6,25 @@ void Team3v3MatchingUI::initUI()
 {
 	digits = CountDown("common_zhandouli", nodes<Sprite>({"spr_count_down_1", "spr_count_down_2"}));
 	digits.update_display(secondsLeft);
-	node("nodeLeader")
-		.setVisible(team3v3Controller().matching_type() == Team3v3MatchingType::random ||
-					team3v3Controller().isLeader());
+	const bool isAlone = team3v3Controller().matching_type() == Team3v3MatchingType::random;
+	node("nodeLeader").setVisible(isAlone || team3v3Controller().isLeader());
 	node("nodeDrum").run(forever(sequence(wait(1), call([this] { updateCountdown(); }))));
+
 	keepSubscription(the<Event>().Register(ON_3V3_MATCHING_STATE_CHANGED, [this] {
 		if(team3v3Controller().matching_state() == MatchingStateType::init)
 			hideDlg();
 	}));
-	keepSubscription(team3v3Controller().roomEvents.connect([this](const RoomEvent &news) {
+	keepSubscription(team3v3Controller().roomEvents.connect([this](const RoomEvent &event) {
 		using enum RoomEvent::What;
-		if(news.what == joined || news.what == quit || news.what == ready || news.what == left)
+		if(event.what == joined || event.what == quit || event.what == ready || event.what == left)
 			hideDlg();
 	}));
 }
 
 void Team3v3MatchingUI::updateCountdown()
 {
-	if(--secondsLeft < 0)
+	secondsLeft--;
+	if(secondsLeft < 0)
 		secondsLeft = COUNTDOWN_SECONDS;
 	digits.update_display(secondsLeft);
 }

@@ -13,68 +13,72 @@
 #include "ui/NodeTools.h"
 
 namespace {
-// Shortest time in seconds between two taps that start the matching, or that invite the guild.
-constexpr double MATCHING_REST = 1, INVITATION_REST = 5;
-
-// If a tap comes too soon after the last accepted one, tells the player so and returns true.
-bool refuseFastTap(std::optional<double> &last, double rest)
+// If a tap comes too soon after the last accepted one, tells the player so and returns false.
+bool acceptTap(std::optional<double> &lastTap, double minSecondsBetweenTaps)
 {
 	const double now = the<GameClock>().timeSinceAppStart();
-	const bool early = last && now < *last + rest;
-	if(early)
+	if(lastTap && now < *lastTap + minSecondsBetweenTaps) {
 		showFailMsg(text("common.click_too_fast"));
-	else
-		last = now;
-	return early;
+		return false;
+	}
+	lastTap = now;
+	return true;
 }
 
-void showMember(Layout &flag, const DATA_TEAM_MEMBER &who)
+void showMember(Layout &flag, const DATA_TEAM_MEMBER &member)
 {
-	constexpr int RING = 54; // the light at the figure's feet
-	const bool leads = team3v3Controller().getTeamInfo()->leader_id == who.player_id;
-	flag.node<Label>("ttfName").setText(fillPlaceholders("Lv.%d %s", {who.lv, who.name}));
-	flag.node("nodeReady").setVisible(!leads);
-	flag.node("sprReady").setVisible(who.ready == 1);
-	flag.node<Label>("ttfReady").setText(text(who.ready == 1 ? "3v3.ready" : "3v3.not_ready"));
-	flag.node("nodePower").add(createCentredDigitImages("common_zhandouli", who.power));
-	Node &place = flag.node("nodeFigure");
-	place.add(SceneEffect::create(RING, {.removes = false}));
-	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
-	dress(*figure, {.wing = who.wing_id, .weapon = who.shining_weapon});
-	place.add(figure);
+	const bool isLeader = team3v3Controller().getTeamInfo()->leader_id == member.player_id;
+	const bool isReady = member.ready == 1;
+	flag.node<Label>("ttfName").setText(fillPlaceholders("Lv.%d %s", {member.lv, member.name}));
+	flag.node("nodeReady").setVisible(!isLeader);
+	flag.node("sprReady").setVisible(isReady);
+	flag.node<Label>("ttfReady").setText(text(isReady ? "3v3.ready" : "3v3.not_ready"));
+	flag.node("nodePower").add(createCentredDigitImages("common_zhandouli", member.power));
+
+	constexpr int LIGHT_RING_EFFECT = 54; // at the figure's feet
+	Node &figureNode = flag.node("nodeFigure");
+	figureNode.add(SceneEffect::create(LIGHT_RING_EFFECT, {.removes = false}));
+	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(member.career, member.gender).res_id);
+	dress(*figure, {.wing = member.wing_id, .weapon = member.shining_weapon});
+	figureNode.add(figure);
 }
 }
 
 void Team3v3TeamUI::initUI()
 {
-	constexpr int PLACES = 3;
+	constexpr int MEMBERS = 3;
 	onButton("onChangeReadyStatus", [this] { toggleReady(); });
 	onButton("onChangeMatchingStatus", [this] {
-		if(team3v3Controller().matching_state() == MatchingStateType::init &&
-		   !refuseFastTap(lastMatching, MATCHING_REST))
+		constexpr double MIN_SECONDS_BETWEEN_TAPS = 1;
+		const bool canStart = team3v3Controller().matching_state() == MatchingStateType::init;
+		if(canStart && acceptTap(lastMatchingTap, MIN_SECONDS_BETWEEN_TAPS))
 			team3v3Controller().startTeamMatching();
 	});
 	onButton("onGuildInvite", [this] {
-		if(!refuseFastTap(lastGuildInvitation, INVITATION_REST))
+		constexpr double MIN_SECONDS_BETWEEN_TAPS = 5;
+		if(acceptTap(lastGuildInvitationTap, MIN_SECONDS_BETWEEN_TAPS))
 			team3v3Controller().send_guild_invitation();
 	});
+
 	node("ttfGoldenMatchTips").setVisible(team3v3Controller().need_gold());
 	node("nodeLeader").setVisible(team3v3Controller().isLeader());
 	node("nodeMember").setVisible(!team3v3Controller().isLeader());
+
 	flags = &List<DATA_TEAM_MEMBER>::createIn(node("nodeListBg"),
-											  {.repeat_x = PLACES, .enable_scroll = false, .enable_click = false});
-	flags->renderItemHandler = [](ListItem &cell, const DATA_TEAM_MEMBER &who) {
+											  {.repeat_x = MEMBERS, .enable_scroll = false, .enable_click = false});
+	flags->renderItemHandler = [](ListItem &cell, const DATA_TEAM_MEMBER &member) {
 		Layout &flag =
 			cell.load("ui/team_3v3_member", {{"onInviteFriend", withClickSound([] { Team3v3InviteUI::showDlg(); })}});
-		const bool there = bool(who.player_id);
-		flag.node("nodeMember").setVisible(there);
-		flag.node("nodeFree").setVisible(!there);
+		const bool isTaken = bool(member.player_id);
+		flag.node("nodeMember").setVisible(isTaken);
+		flag.node("nodeFree").setVisible(!isTaken);
 		flag.node("btnInvite").setVisible(team3v3Controller().isLeader());
-		if(there)
-			showMember(flag, who);
+		if(isTaken)
+			showMember(flag, member);
 	};
-	keepSubscription(team3v3Controller().roomEvents.connect([this](const RoomEvent &news) {
-		if(news.what == RoomEvent::left)
+
+	keepSubscription(team3v3Controller().roomEvents.connect([this](const RoomEvent &event) {
+		if(event.what == RoomEvent::left)
 			hideDlg();
 		else
 			showTeam();
@@ -89,17 +93,19 @@ void Team3v3TeamUI::showTeam()
 		return;
 	flags->set_data(team->team_members);
 	flags->refresh();
-	for(auto &who : team->team_members)
-		if(who.player_id == the<RoleController>().getRoleID())
-			node<Label>("ttfReadyStatus").setText(text(who.ready == 1 ? "3v3.cancel" : "3v3.ready"));
+	for(auto &member : team->team_members)
+		if(member.player_id == the<RoleController>().getRoleID())
+			node<Label>("ttfReadyStatus").setText(text(member.ready == 1 ? "3v3.cancel" : "3v3.ready"));
 }
 
 void Team3v3TeamUI::toggleReady()
 {
-	if(const auto *team = team3v3Controller().getTeamInfo())
-		for(auto &who : team->team_members)
-			if(who.player_id == the<RoleController>().getRoleID())
-				return team3v3Controller().setReady(who.ready != 1);
+	const auto *team = team3v3Controller().getTeamInfo();
+	if(!team)
+		return;
+	for(auto &member : team->team_members)
+		if(member.player_id == the<RoleController>().getRoleID())
+			return team3v3Controller().setReady(member.ready != 1);
 }
 
 bool Team3v3TeamUI::blocksInterruptions() const

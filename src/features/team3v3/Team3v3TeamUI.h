@@ -18,5 +18,6 @@ private:
 	void toggleReady();
 
 	List<DATA_TEAM_MEMBER> *flags = nullptr;
-	std::optional<double> lastMatching, lastGuildInvitation; // times of the last taps that counted, on the game clock
+	// Times of the last taps that counted, on the game clock.
+	std::optional<double> lastMatchingTap, lastGuildInvitationTap;
 };
