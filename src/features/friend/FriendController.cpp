@@ -32,9 +32,11 @@ void FriendController::start()
 	screens.registerScreen<FriendUI>();
 	screens.registerScreen<FriendAddUI>();
 	screens.registerScreen<RecommendFriendsUI>();
-	const auto waiting = [this] { return getUnreadPrivateNums() + getUnaccepNum() + getMaxAddPS(); };
+
+	const auto countNews = [this] { return getUnreadPrivateNums() + getUnaccepNum() + getMaxAddPS(); };
 	the<Functions>().registerCallbacks(FunctionIDS::Friend,
-									   {.anythingToDo = [=] { return waiting() > 0; }, .timesLeft = waiting});
+									   {.anythingToDo = [=] { return countNews() > 0; }, .timesLeft = countNews});
+
 	subscribeToFriends();
 	subscribeToChat();
 	subscribeToGifts();
@@ -48,7 +50,7 @@ void FriendController::requestFriendList()
 }
 void FriendController::requestAddFriend(const std::string &name)
 {
-	if(inviting.addUnlessRepeated(name))
+	if(sentInvitations.addUnlessRepeated(name))
 		send(CCMD11021{name});
 }
 void FriendController::requestAddFriendList(const std::vector<std::string> &names)
@@ -74,7 +76,7 @@ void FriendController::requestNearBy()
 
 void FriendController::responseAddFriend(ObjId inviter, bool accepts)
 {
-	if(answers[inviter].addUnlessRepeated(accepts))
+	if(sentAnswers[inviter].addUnlessRepeated(accepts))
 		send(CCMD11023{inviter, accepts});
 }
 
@@ -86,10 +88,10 @@ const FriendCard *FriendController::findPlayer(ObjId player) const
 
 std::vector<FriendCard> FriendController::getAllFriend() const
 {
-	std::vector<FriendCard> all;
+	std::vector<FriendCard> cards;
 	for(auto &[id, card] : friends)
-		all.push_back(card);
-	return all;
+		cards.push_back(card);
+	return cards;
 }
 
 bool FriendController::checkInFriendList(ObjId player) const
@@ -100,7 +102,11 @@ bool FriendController::checkInFriendList(ObjId player) const
 
 int FriendController::getCanSendPSNum() const
 {
-	return std::count_if(friends.begin(), friends.end(), [](auto &it) { return it.second.bCanSendPS; });
+	int count = 0;
+	for(auto &[id, card] : friends)
+		if(card.bCanSendPS)
+			count++;
+	return count;
 }
 
 void FriendController::subscribeToFriends()
@@ -109,16 +115,17 @@ void FriendController::subscribeToFriends()
 	socket.on<SCMD11020>([this](const SCMD11020 &reply) {
 		for(auto &card : reply.friends)
 			friends[card.player_id] = {card, true};
-		rejects = reply.auto_reject != 0;
+		autoRejects = reply.auto_reject != 0;
 	});
+
 	socket.on<SCMD11021>([this](const SCMD11021 &reply) {
-		inviting.takeAnsweredRequest();
+		sentInvitations.takeAnsweredRequest();
 		if(reportResult(reply))
 			showMsg(text("friend.addFriend_success"));
 	});
-	socket.on<SCMD11022>([this](const SCMD11022 &asked) {
+	socket.on<SCMD11022>([this](const SCMD11022 &invitation) {
 		showMsg(text("friend.get_new_accep"));
-		pending[asked.inviter.player_id] = asked.inviter;
+		invitations[invitation.inviter.player_id] = invitation.inviter;
 		triggerCountUpdate();
 	});
 	socket.on<SCMD11023>([this](const SCMD11023 &reply) { onInvitationAnswerSent(reply); });
@@ -130,34 +137,39 @@ void FriendController::subscribeToFriends()
 		friends.erase(reply.friend_id);
 		triggerListUpdate();
 	});
-	socket.on<SCMD11027>([this](const SCMD11027 &all) {
-		pending.clear();
-		for(auto &card : all.invitations)
-			pending[card.player_id] = card;
+	socket.on<SCMD11027>([this](const SCMD11027 &list) {
+		invitations.clear();
+		for(auto &card : list.invitations)
+			invitations[card.player_id] = card;
 	});
-	socket.on<SCMD11028>([this](const SCMD11028 &told) {
-		recommended = told.invitee_info;
-		recommendWaits = true;
-		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // not while the town is still loading
+
+	socket.on<SCMD11028>([this](const SCMD11028 &recommendations) {
+		recommended = recommendations.invitee_info;
+		hasNewRecommendations = true;
+		const bool isTownLoaded = the<Game>().isTown() && the<Huds>().at(HudKind::town);
+		if(isTownLoaded)
 			check_pending_recommend();
 	});
 	socket.on<SCMD11029>([this](const SCMD11029 &reply) { onPlayersInvited(reply); });
+
 	socket.on<SCMD11032>([this](const SCMD11032 &reply) {
-		if(reply.ret == 0)
-			rejects = !rejects;
-		showMsg(text(reply.ret == 0 ? "friend.set_auto_reject_suc" : "friend.set_auto_reject_fail"));
+		const bool hasChanged = reply.ret == 0;
+		if(hasChanged)
+			autoRejects = !autoRejects;
+		showMsg(text(hasChanged ? "friend.set_auto_reject_suc" : "friend.set_auto_reject_fail"));
 		FriendUI::onAutoRejectChanged();
 	});
 	socket.on<SCMD11033>([this](const SCMD11033 &reply) {
 		if(reply.ret != 0)
 			return;
-		for(auto &[id, card] : std::exchange(pending, {}))
+		for(auto &[id, card] : std::exchange(invitations, {}))
 			addFriend(card);
 		showMsg(text("friend.responseAddFriend_success"));
 		FriendUI::onConfirmAccep();
 		triggerListUpdate();
 		triggerCountUpdate();
 	});
+
 	socket.on<SCMD11080>([this](const SCMD11080 &reply) { nearby = reply.player_list; });
 }
 
@@ -170,18 +182,23 @@ void FriendController::addFriend(const DATA_FRIEND_INFO &player)
 // Several answers may be under way at once, so each reply is matched by the player it names.
 void FriendController::onInvitationAnswerSent(const SCMD11023 &reply)
 {
-	const auto accepted = answers[reply.inviter].takeAnsweredRequest();
-	if(!reportResult(reply) || !accepted)
+	const std::optional<bool> answer = sentAnswers[reply.inviter].takeAnsweredRequest();
+	if(!reportResult(reply) || !answer)
 		return;
-	const auto card = pending.find(reply.inviter);
-	if(*accepted && card != pending.end())
-		addFriend(card->second);
-	else if(*accepted) {
-		requestFriendList(); // the new friend's data is no longer here, so ask the server
-		requestSendPSFriendList(); // the new list doesn't tell who can be given stamina
+
+	const bool hasAccepted = *answer;
+	if(hasAccepted) {
+		const auto card = invitations.find(reply.inviter);
+		if(card != invitations.end())
+			addFriend(card->second);
+		else {
+			requestFriendList(); // the new friend's data is no longer here, so ask the server
+			requestSendPSFriendList(); // the new list doesn't tell who can be given stamina
+		}
 	}
-	pending.erase(reply.inviter);
-	showMsg(text(*accepted ? "friend.responseAddFriend_success" : "friend.responseRefuseFriend_success"));
+	invitations.erase(reply.inviter);
+
+	showMsg(text(hasAccepted ? "friend.responseAddFriend_success" : "friend.responseRefuseFriend_success"));
 	FriendUI::onConfirmAccep();
 	triggerListUpdate();
 	triggerCountUpdate();
@@ -191,10 +208,13 @@ void FriendController::onInviteeAnswered(const SCMD11024 &reply)
 {
 	if(!reply.invitee_info)
 		return;
+
 	const std::string &name = reply.invitee_info->name;
-	if(reply.response != 1)
+	const bool hasAccepted = reply.response == 1;
+	if(!hasAccepted)
 		return showFailMsg(text("friend.friendRequestResponse", name + text("friend.friendRequestResponse_refuse")));
 	showMsg(text("friend.friendRequestResponse", name + text("friend.friendRequestResponse_accepted")));
+
 	DATA_FRIEND_INFO card = *reply.invitee_info;
 	card.player_id = reply.invitee_id;
 	addFriend(card);
@@ -205,31 +225,33 @@ void FriendController::onInviteeAnswered(const SCMD11024 &reply)
 // The request counts as a success if at least one player was invited.
 void FriendController::onPlayersInvited(const SCMD11029 &reply)
 {
-	const auto &all = reply.ret_info;
-	const bool any = std::any_of(all.begin(), all.end(), [](auto &one) { return one.ret == 0; });
-	if(any || all.empty() || reportCommandResult(SCMD11021::command.number, all.front().ret))
+	const auto &results = reply.ret_info;
+	const bool isAnyInvited = std::any_of(results.begin(), results.end(), [](auto &it) { return it.ret == 0; });
+	if(isAnyInvited || results.empty() || reportCommandResult(SCMD11021::command.number, results.front().ret))
 		showMsg(text("friend.addFriend_success"));
 }
 
 void FriendController::check_pending_recommend()
 {
-	if(std::exchange(recommendWaits, false))
-		the<Event>().Trigger(ON_RECOMMEND_FRIENDS, 1);
+	if(!hasNewRecommendations)
+		return;
+	hasNewRecommendations = false;
+	the<Event>().Trigger(ON_RECOMMEND_FRIENDS, 1);
 }
 
 // ---------------------------------------------------------------- private chat
 
-void FriendController::sendPrivateChat(ObjId peer, ChatItem line)
+void FriendController::sendPrivateChat(ObjId receiver, ChatItem message)
 {
-	if(!checkMessageLength(line.content.size(), ChatController::MAX_PRIVATE_BYTES))
+	if(!checkMessageLength(message.content.size(), ChatController::MAX_PRIVATE_BYTES))
 		return;
-	send(CCMD11030{peer, line.content});
-	sending[peer].addRequest(std::move(line));
+	send(CCMD11030{receiver, message.content});
+	sentMessages[receiver].addRequest(std::move(message));
 }
 
 void FriendController::getOnePrivateChat(ObjId player)
 {
-	unread = std::max<int>(0, unread - conversations[player].size());
+	unreadMessages = std::max<int>(0, unreadMessages - conversations[player].size());
 	unreadSenders.erase(player);
 	triggerCountUpdate();
 }
@@ -238,26 +260,29 @@ void FriendController::subscribeToChat()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD11030>([this](const SCMD11030 &reply) { onChatSent(reply); });
-	socket.on<SCMD11031>([this](const SCMD11031 &line) { onChatReceived(line); });
+	socket.on<SCMD11031>([this](const SCMD11031 &message) { onChatReceived(message); });
 }
 
 void FriendController::onChatSent(const SCMD11030 &reply)
 {
-	const auto line = sending[reply.friend_id].takeAnsweredRequest();
-	if(!reportResult(reply) || !line)
+	const auto message = sentMessages[reply.friend_id].takeAnsweredRequest();
+	if(!reportResult(reply) || !message)
 		return;
-	conversations[reply.friend_id].push_back(*line);
+	conversations[reply.friend_id].push_back(*message);
 	FriendPrivateChat::addChatItem();
-	the<Event>().Trigger(ON_RECV_CHAT_MSG, {*line});
+	the<Event>().Trigger(ON_RECV_CHAT_MSG, {*message});
 }
 
-void FriendController::onChatReceived(const SCMD11031 &line)
+void FriendController::onChatReceived(const SCMD11031 &message)
 {
-	const ObjId sender = line.sender_info.player_id;
-	unread++;
-	const FriendCard &card = friends[sender] = {line.sender_info, checkInFriendList(sender)};
-	const ChatItem item(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, card, line.message);
+	const ObjId sender = message.sender_info.player_id;
+	unreadMessages++;
+
+	const FriendCard card{message.sender_info, checkInFriendList(sender)};
+	friends[sender] = card;
+	const ChatItem item(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, card, message.message);
 	conversations[sender].push_back(item);
+
 	triggerCountUpdate();
 	the<Event>().Trigger(ON_RECV_CHAT_MSG, {item});
 	unreadSenders.insert(sender);
@@ -271,7 +296,7 @@ void FriendController::requestSendPSFriendList()
 }
 void FriendController::sendPStoOne(ObjId player)
 {
-	if(giving.addUnlessRepeated(player))
+	if(sentGifts.addUnlessRepeated(player))
 		send(CCMD11061{player});
 }
 void FriendController::sendPSAll()
@@ -284,7 +309,7 @@ void FriendController::requestPSInfoList()
 }
 void FriendController::getPSOne(ObjId sender, int sendTime)
 {
-	if(taking.addUnlessRepeated({sender, sendTime}))
+	if(requestedGifts.addUnlessRepeated({sender, sendTime}))
 		send(CCMD11064{sender, sendTime});
 }
 void FriendController::getPSAll()
@@ -297,15 +322,15 @@ void FriendController::subscribeToGifts()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD11060>([this](const SCMD11060 &reply) {
 		for(auto &[id, card] : friends)
-			card.bCanSendPS =
-				std::find(reply.receiver_list.begin(), reply.receiver_list.end(), id) != reply.receiver_list.end();
+			card.bCanSendPS = std::ranges::count(reply.receiver_list, id) > 0;
 	});
 	socket.on<SCMD11061>([this](const SCMD11061 &reply) {
-		giving.takeAnsweredRequest();
+		sentGifts.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("friend.send_ps_success"));
-		if(const auto card = friends.find(reply.receiver_id); card != friends.end())
+		const auto card = friends.find(reply.receiver_id);
+		if(card != friends.end())
 			card->second.bCanSendPS = false;
 		triggerListUpdate();
 	});
@@ -317,23 +342,27 @@ void FriendController::subscribeToGifts()
 			card.bCanSendPS = false;
 		triggerListUpdate();
 	});
+
 	socket.on<SCMD11063>([this](const SCMD11063 &reply) { onGiftList(reply); });
 	socket.on<SCMD11064>([this](const SCMD11064 &reply) {
-		taking.takeAnsweredRequest();
+		requestedGifts.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
-		std::erase_if(
-			gifts, [&](auto &gift) { return gift.sender_id == reply.sender_id && gift.send_time == reply.send_time; });
+		const auto isTaken = [&](const StaminaGift &gift) {
+			return gift.sender_id == reply.sender_id && gift.send_time == reply.send_time;
+		};
+		std::erase_if(gifts, isTaken);
 		onGiftsTaken(1, reply.remain_times);
 	});
 	socket.on<SCMD11065>([this](const SCMD11065 &reply) {
 		if(!reportResult(reply))
 			return;
-		gifts.erase(gifts.begin(), gifts.begin() + std::clamp<int>(reply.add_ps, 0, gifts.size()));
+		const int takenGifts = std::clamp<int>(reply.add_ps, 0, gifts.size()); // the server takes the first ones
+		gifts.erase(gifts.begin(), gifts.begin() + takenGifts);
 		onGiftsTaken(reply.add_ps, reply.remain_times);
 	});
-	socket.on<SCMD11066>([this](const SCMD11066 &told) {
-		maxAddPS = told.can_get_ps;
+	socket.on<SCMD11066>([this](const SCMD11066 &update) {
+		maxAddPS = update.can_get_ps;
 		the<Event>().Trigger(ON_GET_PS_LIST_UPDATE);
 	});
 }
@@ -344,8 +373,8 @@ void FriendController::onGiftList(const SCMD11063 &reply)
 	maxAddPS = reply.max_add_ps;
 	gifts.clear();
 	for(auto &gift : reply.info)
-		if(const FriendCard *from = findPlayer(gift.sender_id))
-			gifts.push_back({gift, from->name, from->lv, from->online_flag, from->offline_days});
+		if(const FriendCard *sender = findPlayer(gift.sender_id))
+			gifts.push_back({gift, sender->name, sender->lv, sender->online_flag, sender->offline_days});
 }
 
 void FriendController::onGiftsTaken(int count, int timesLeft)

@@ -29,7 +29,7 @@ public:
 	void acceptAll();
 	void requestDeleteFriend(ObjId player);
 	void autoReject(bool enabled); // tells the server to reject all invitations
-	void sendPrivateChat(ObjId peer, ChatItem line);
+	void sendPrivateChat(ObjId receiver, ChatItem message);
 	void requestNearBy();
 
 	void requestSendPSFriendList();
@@ -45,13 +45,16 @@ public:
 	int getCanSendPSNum() const;
 
 	const ChatItems &getPrivateChat(ObjId player) { return conversations[player]; }
-	int getUnreadPrivateNums() const { return unread; }
+	int getUnreadPrivateNums() const { return unreadMessages; }
 	void getOnePrivateChat(ObjId player); // marks the chat as read
 	bool hasUnreadChat(ObjId player) const { return unreadSenders.contains(player); }
 
-	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return pending; } // players who want to be friends
-	int getUnaccepNum() const { return pending.size(); }
-	bool getAutoReject() const { return rejects; }
+	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const
+	{
+		return invitations;
+	} // players who want to be friends
+	int getUnaccepNum() const { return invitations.size(); }
+	bool getAutoReject() const { return autoRejects; }
 
 	const std::vector<StaminaGift> &getPSInfo() const { return gifts; }
 	int getPSRemainTimes() const { return remainTimes; } // how many gifts may still be taken today
@@ -70,22 +73,22 @@ private:
 	void onInviteeAnswered(const SCMD11024 &reply);
 	void onPlayersInvited(const SCMD11029 &reply);
 	void onChatSent(const SCMD11030 &reply);
-	void onChatReceived(const SCMD11031 &line);
+	void onChatReceived(const SCMD11031 &message);
 	void onGiftList(const SCMD11063 &reply);
 	void onGiftsTaken(int count, int timesLeft);
 
 	std::map<ObjId, FriendCard> friends;
-	std::map<ObjId, DATA_FRIEND_INFO> pending;
-	std::map<ObjId, PendingRequests<bool>> answers; // answers to invitations, by inviter
-	std::map<ObjId, PendingRequests<ChatItem>> sending; // chat messages being sent, by receiver
-	PendingRequests<std::string> inviting;
-	PendingRequests<ObjId> giving; // receivers of the gifts that were sent
-	PendingRequests<std::pair<ObjId, int>> taking; // gifts to take, by sender and time
+	std::map<ObjId, DATA_FRIEND_INFO> invitations;
+	std::map<ObjId, PendingRequests<bool>> sentAnswers; // to invitations, by inviter; true to accept
+	std::map<ObjId, PendingRequests<ChatItem>> sentMessages; // by receiver
+	PendingRequests<std::string> sentInvitations; // names of the invited players
+	PendingRequests<ObjId> sentGifts; // receivers
+	PendingRequests<std::pair<ObjId, int>> requestedGifts; // sender and time
 	std::map<ObjId, ChatItems> conversations;
 	std::set<ObjId> unreadSenders;
 	std::vector<StaminaGift> gifts;
 	std::vector<DATA_FRIEND_INFO> recommended;
 	std::vector<DATA_NEARBY_PLAYER_INFO> nearby;
-	int unread = 0, remainTimes = 0, maxAddPS = 0;
-	bool recommendWaits = false, rejects = false;
+	int unreadMessages = 0, remainTimes = 0, maxAddPS = 0;
+	bool hasNewRecommendations = false, autoRejects = false;
 };

@@ -23,21 +23,23 @@ void FriendPrivateChat::addChatItem()
 		window->panel->scheduleUpdate();
 }
 
-FriendPrivateChat::FriendPrivateChat(PlayerCard with) : peer(std::move(with))
+FriendPrivateChat::FriendPrivateChat(PlayerCard player) : partner(std::move(player))
 {
-	fillMissingFields(peer);
+	fillMissingFields(partner);
 }
 
 void FriendPrivateChat::initUI()
 {
 	showChatPartner();
 	panel = &node("nodeMsgPanel").addNew<ChatPanel>(node("nodeMsgPanel").size(), LOOK);
-	panel->setMessageSource([id = peer.player_id] { return &the<FriendController>().getPrivateChat(id); });
+	panel->setMessageSource([id = partner.player_id] { return &the<FriendController>().getPrivateChat(id); });
+
 	onButton("onMsgSend", [this] { onMsgSend(); });
 	onButton("onEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
-	onButton("onAddFriend", [this] { the<FriendController>().requestAddFriend(peer.name); });
+	onButton("onAddFriend", [this] { the<FriendController>().requestAddFriend(partner.name); });
 	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord")); // recordings made here aren't sent to anybody
 	node("sprVoice").setVisible(the<NativeLayer>().platform() != TargetPlatform::ios);
+
 	keepSubscription(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
 		auto &input = node<EditBox>("edtMsg");
 		input.setText(input.text() + code);
@@ -48,25 +50,26 @@ void FriendPrivateChat::initUI()
 
 void FriendPrivateChat::showChatPartner()
 {
-	node<Label>("ttfTitle").setText(peer.name);
+	node<Label>("ttfTitle").setText(partner.name);
 	fitPanelToTitle(node<Panel>("sprTitle"), node<Label>("ttfTitle"));
-	node<Label>("ttfLv").setText(levelText(peer.lv));
-	showPortrait(node("nodeIcon"), peer);
-	node<Sprite>("sprVip").setFrame(vipBadgeFrame(peer.vip));
-	node("nodeVip").add(createCentredDigitImages("common_phb_", peer.vip));
-	node("nodeAddFriend").setVisible(!peer.bFriend);
+	node<Label>("ttfLv").setText(levelText(partner.lv));
+	showPortrait(node("nodeIcon"), partner);
+	node<Sprite>("sprVip").setFrame(vipBadgeFrame(partner.vip));
+	node("nodeVip").add(createCentredDigitImages("common_phb_", partner.vip));
+	node("nodeAddFriend").setVisible(!partner.bFriend);
 }
 
 void FriendPrivateChat::onMsgSend()
 {
 	auto &input = node<EditBox>("edtMsg");
-	const std::string said = input.text();
-	if(said.empty())
+	const std::string text = input.text();
+	if(text.empty())
 		return;
-	const ChatItem line(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, getMyCard(), said);
-	ChatItem kept = line;
-	kept.player_id = peer.player_id; // assigns the line to the chat with this player
-	the<FriendController>().sendPrivateChat(peer.player_id, std::move(kept));
-	the<Event>().Trigger(ON_SEND_PRIVATE_CHAT, line);
+
+	const ChatItem message(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, getMyCard(), text);
+	ChatItem storedMessage = message;
+	storedMessage.player_id = partner.player_id; // assigns the message to the chat with this player
+	the<FriendController>().sendPrivateChat(partner.player_id, std::move(storedMessage));
+	the<Event>().Trigger(ON_SEND_PRIVATE_CHAT, message);
 	input.setText("");
 }

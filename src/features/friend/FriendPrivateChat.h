@@ -9,13 +9,13 @@ public:
 	static constexpr const char *NAME = "FriendPrivateChat";
 	static void addChatItem(); // to be called when the server has accepted the player's message
 
-	explicit FriendPrivateChat(PlayerCard with);
+	explicit FriendPrivateChat(PlayerCard player);
 	void initUI() override;
 
 private:
 	void showChatPartner();
 	void onMsgSend();
 
-	PlayerCard peer;
+	PlayerCard partner;
 	ChatPanel *panel = nullptr;
 };

@@ -17,27 +17,35 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-// VIP_FOR_ALL is the VIP level for sending or taking all gifts at once.
-constexpr int ROWS = 5, CARDS = 4, VIP_FOR_ALL = 3;
-constexpr double BLINK = 0.5; // seconds to fade out, and to fade in again
 
 FriendController &controller()
 {
 	return the<FriendController>();
 }
 
-std::string getPresenceText(bool online, int days)
+// Sending or taking all gifts at once is a privilege.
+bool canHandleAllGifts()
 {
-	return online ? text("friend.online") : days > 0 ? text("friend.not_online_days", days) : text("friend.not_online");
+	constexpr int REQUIRED_VIP_LEVEL = 3;
+	return the<RoleController>().get_vip() >= REQUIRED_VIP_LEVEL;
+}
+
+std::string getPresenceText(bool isOnline, int offlineDays)
+{
+	if(isOnline)
+		return text("friend.online");
+	if(offlineDays > 0)
+		return text("friend.not_online_days", offlineDays);
+	return text("friend.not_online");
 }
 
 // Friends who have written come first, then those who are online, then the higher levels.
 bool comesFirst(const FriendCard &a, const FriendCard &b)
 {
-	const auto rank = [](const FriendCard &it) {
-		return std::make_tuple(controller().hasUnreadChat(it.player_id), it.online_flag == 1, it.lv);
+	const auto getSortKey = [](const FriendCard &card) {
+		return std::make_tuple(controller().hasUnreadChat(card.player_id), card.online_flag == 1, card.lv);
 	};
-	return rank(a) > rank(b);
+	return getSortKey(a) > getSortKey(b);
 }
 }
 
@@ -58,7 +66,8 @@ void FriendUI::initUI()
 	tabs = Tab({.items = nodes<MenuItem>({"btnFriendList", "btnFriendAccep", "btnGetPSList", "btnNearBy"}),
 				.labels = nodes<Label>({"ttfFriendList", "ttfFriendAccep", "ttfGetPSList", "ttfNearBy"}),
 				.views = nodes({"nodeFriend", "nodeAccep", "nodeGetPS", "nodeNearBy"}),
-				.defaultTab = startsWith});
+				.defaultTab = firstTab});
+
 	keepSubscription(the<Event>().Register(ON_FRIEND_LIST_UPDATE, [this] { refreshFriend(); }));
 	keepSubscription(the<Event>().Register(ON_GET_PS_LIST_UPDATE, [this] { refreshGetPS(); }));
 	keepSubscription(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { showUnreadCount(); }));
@@ -66,14 +75,17 @@ void FriendUI::initUI()
 
 void FriendUI::makeLists()
 {
+	constexpr int ROWS = 5, INVITATION_ROWS = 4;
 	constexpr auto DOWN = DIRECTION_VERTICAL;
 	friends = &List<FriendCard>::createIn(node("nodeFriendList"), {.repeat_y = ROWS, .direction = DOWN});
-	asking = &List<DATA_FRIEND_INFO>::createIn(node("nodeAccepList"), {.repeat_y = CARDS, .direction = DOWN});
+	invitations =
+		&List<DATA_FRIEND_INFO>::createIn(node("nodeAccepList"), {.repeat_y = INVITATION_ROWS, .direction = DOWN});
 	gifts = &List<StaminaGift>::createIn(node("nodePSList"), {.repeat_y = ROWS, .direction = DOWN});
 	nearby = &List<DATA_NEARBY_PLAYER_INFO>::createIn(node("nodeNearByList"), {.repeat_y = ROWS, .direction = DOWN});
+
 	friends->renderItemHandler = [this](ListItem &cell, const FriendCard &card) { renderFriend(cell, card); };
 	friends->clickItemHandler = [this](const FriendCard &card, ListTap tap) { onFriendItemClick(card, tap.cell); };
-	asking->renderItemHandler = [this](ListItem &cell, const DATA_FRIEND_INFO &card) { renderAccep(cell, card); };
+	invitations->renderItemHandler = [this](ListItem &cell, const DATA_FRIEND_INFO &card) { renderAccep(cell, card); };
 	gifts->renderItemHandler = [this](ListItem &cell, const StaminaGift &gift) { renderGetPS(cell, gift); };
 	nearby->renderItemHandler = [this](ListItem &cell, const DATA_NEARBY_PLAYER_INFO &card) {
 		renderNearBy(cell, card);
@@ -129,13 +141,14 @@ void FriendUI::showAutoReject(bool enabled)
 
 void FriendUI::refreshFriend()
 {
-	auto all = controller().getAllFriend();
-	std::stable_sort(all.begin(), all.end(), comesFirst);
-	const int online = std::count_if(all.begin(), all.end(), [](auto &card) { return card.online_flag == 1; });
-	node<Label>("ttfOnlineAllFriendsNum").setText(fillPlaceholders("%d / %d", {online, all.size()}));
-	node<MenuItem>("btnSendPSAll")
-		.setEnabled(controller().getCanSendPSNum() > 0 && the<RoleController>().get_vip() >= VIP_FOR_ALL);
-	friends->set_data(std::move(all));
+	auto cards = controller().getAllFriend();
+	std::stable_sort(cards.begin(), cards.end(), comesFirst);
+
+	const int onlineFriends =
+		std::count_if(cards.begin(), cards.end(), [](auto &card) { return card.online_flag == 1; });
+	node<Label>("ttfOnlineAllFriendsNum").setText(fillPlaceholders("%d / %d", {onlineFriends, cards.size()}));
+	node<MenuItem>("btnSendPSAll").setEnabled(controller().getCanSendPSNum() > 0 && canHandleAllGifts());
+	friends->set_data(std::move(cards));
 	showUnreadCount();
 }
 
@@ -148,32 +161,40 @@ void FriendUI::showUnreadCount()
 
 void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 {
-	const bool online = card.online_flag == 1, wrote = controller().hasUnreadChat(card.player_id);
-	Layout &form = cell.load("ui/friend/friendItem",
-							 {{"onPrivate", withClickSound([=, this, &cell] { openChat(card, cell); })},
-							  {"onSendPStoOne", withClickSound([this, id = card.player_id] {
-								   if(!given[id].isSecondTap())
-									   controller().sendPStoOne(id);
-							   })},
-							  {"onCantSendTips", withClickSound([this, id = card.player_id, name = card.name] {
-								   if(!given[id].isSecondTap())
-									   showFailMsg(text("friend.cantSendPSto", name));
-							   })}});
-	PlayerCard shown = card;
+	const auto sendGift = [this, id = card.player_id] {
+		if(!giftTaps[id].isSecondTap())
+			controller().sendPStoOne(id);
+	};
+	const auto explainNoGift = [this, id = card.player_id, name = card.name] {
+		if(!giftTaps[id].isSecondTap())
+			showFailMsg(text("friend.cantSendPSto", name));
+	};
+	Layout &form =
+		cell.load("ui/friend/friendItem", {{"onPrivate", withClickSound([=, this, &cell] { openChat(card, cell); })},
+										   {"onSendPStoOne", withClickSound(sendGift)},
+										   {"onCantSendTips", withClickSound(explainNoGift)}});
+
+	const bool isOnline = card.online_flag == 1;
+	PlayerCard shownCard = card;
 	if(!card.bFriend)
-		shown.name += text("friend.strangers_tip");
-	showPlayer(form, shown, online);
-	auto &state = form.node<Label>("ttfOnline");
-	state.setText(getPresenceText(online, card.offline_days));
-	state.setColor(online ? colorOnDarkBackground(Color::GREEN) : PLAYER_AWAY);
+		shownCard.name += text("friend.strangers_tip");
+	showPlayer(form, shownCard, isOnline);
+	auto &presence = form.node<Label>("ttfOnline");
+	presence.setText(getPresenceText(isOnline, card.offline_days));
+	presence.setColor(isOnline ? colorOnDarkBackground(Color::GREEN) : PLAYER_AWAY);
+
 	form.node("btnSendPStoOne").setVisible(card.bCanSendPS);
 	form.node("btnCantSendTips").setVisible(card.bFriend && !card.bCanSendPS); // strangers can't be given stamina
-	form.node("btnToChat").setVisible(!wrote);
-	Node &fresh = form.node("btnNewChat");
-	fresh.setVisible(wrote);
-	fresh.passOpacityToChildren(true);
-	if(wrote)
-		fresh.run(forever(sequence(fadeOut(BLINK), fadeIn(BLINK))));
+
+	// The button for unread messages blinks.
+	constexpr double FADE_SECONDS = 0.5;
+	const bool hasUnreadChat = controller().hasUnreadChat(card.player_id);
+	form.node("btnToChat").setVisible(!hasUnreadChat);
+	Node &newChatButton = form.node("btnNewChat");
+	newChatButton.setVisible(hasUnreadChat);
+	newChatButton.passOpacityToChildren(true);
+	if(hasUnreadChat)
+		newChatButton.run(forever(sequence(fadeOut(FADE_SECONDS), fadeIn(FADE_SECONDS))));
 }
 
 void FriendUI::onFriendItemClick(const FriendCard &card, ListItem &cell)
@@ -198,21 +219,22 @@ void FriendUI::refreshAccep()
 	std::vector<DATA_FRIEND_INFO> cards;
 	for(auto &[id, card] : controller().getAccepters())
 		cards.push_back(card);
-	const bool any = !cards.empty();
-	node("nodeAccepNum").setVisible(any);
-	node("sprNoteAccep").setVisible(any);
-	node("ttfTitle").setVisible(any);
-	node("ttfNobodyAsks").setVisible(!any);
-	node<MenuItem>("btnAcceptAll").setEnabled(any);
+
+	const bool hasInvitations = !cards.empty();
+	node("nodeAccepNum").setVisible(hasInvitations);
+	node("sprNoteAccep").setVisible(hasInvitations);
+	node("ttfTitle").setVisible(hasInvitations);
+	node("ttfNobodyAsks").setVisible(!hasInvitations);
+	node<MenuItem>("btnAcceptAll").setEnabled(hasInvitations);
 	node<Label>("ttfAccepNum").setText(std::to_string(cards.size()));
-	asking->set_data(std::move(cards));
+	invitations->set_data(std::move(cards));
 }
 
 void FriendUI::renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card)
 {
 	const auto answer = [this, id = card.player_id](bool accepts) {
 		return withClickSound([=, this] {
-			if(!answers.isSecondTap())
+			if(!answerTaps.isSecondTap())
 				controller().responseAddFriend(id, accepts);
 		});
 	};
@@ -221,29 +243,33 @@ void FriendUI::renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card)
 
 void FriendUI::refreshGetPS()
 {
-	const int times = controller().getPSRemainTimes(), stamina = controller().getMaxAddPS();
-	node<MenuItem>("btnGetPSAll").setEnabled(times > 0 && the<RoleController>().get_vip() >= VIP_FOR_ALL);
-	node<Label>("ttfRemainTimes").setText(std::to_string(times));
+	const int timesLeft = controller().getPSRemainTimes();
+	node<MenuItem>("btnGetPSAll").setEnabled(timesLeft > 0 && canHandleAllGifts());
+	node<Label>("ttfRemainTimes").setText(std::to_string(timesLeft));
+
+	const int stamina = controller().getMaxAddPS();
 	node("nodeCanGetPSNum").setVisible(stamina > 0);
 	node<Label>("ttfCanGetPSNum").setText(std::to_string(stamina));
 	node("sprNotePS").setVisible(stamina > 0);
+
 	node("ttfNoGifts").setVisible(controller().getPSInfo().empty());
 	gifts->set_data(controller().getPSInfo());
 }
 
 void FriendUI::renderGetPS(ListItem &cell, const StaminaGift &gift)
 {
-	Layout &form =
-		cell.load("ui/friend/psItem", {{"onGetPS", withClickSound([id = gift.sender_id, time = gift.send_time] {
-											controller().getPSOne(id, time);
-										})}});
-	const bool online = gift.online_flag == 1;
-	form.node<Label>("ttfDays").setText(gift.days ? std::to_string(gift.days) + text("friend.ps_days_before")
-												  : text("friend.ps_today"));
-	form.node<Label>("ttfOnline").setText(getPresenceText(online, gift.offline_days));
+	const auto takeGift = [id = gift.sender_id, time = gift.send_time] { controller().getPSOne(id, time); };
+	Layout &form = cell.load("ui/friend/psItem", {{"onGetPS", withClickSound(takeGift)}});
+
+	const bool isOnline = gift.online_flag == 1;
+	const bool isFromToday = gift.days == 0;
+	form.node<Label>("ttfDays").setText(isFromToday ? text("friend.ps_today")
+													: std::to_string(gift.days) + text("friend.ps_days_before"));
+	form.node<Label>("ttfOnline").setText(getPresenceText(isOnline, gift.offline_days));
 	form.node<Label>("ttfName").setText(gift.name);
 	form.node<Label>("ttfLv").setText(levelText(gift.lv));
-	if(online)
+
+	if(isOnline)
 		form.node("ttfOnline").setColor(colorOnLightBackground(Color::GREEN));
 	else
 		for(const char *name : {"ttfDays", "ttfOnline", "ttfName", "ttfLv"})
@@ -261,7 +287,8 @@ void FriendUI::renderNearBy(ListItem &cell, const DATA_NEARBY_PLAYER_INFO &card)
 	Layout &form = cell.load("ui/friend/nearbyItem",
 							 {{"onAdd", withClickSound([name = card.name] { controller().requestAddFriend(name); })}});
 	showPlayer(form, card);
-	if(const std::string half = getRolePortraitFiles(card.career, card.gender).half; !half.empty())
-		form.node<Sprite>("sprHalf").setFrame(half);
+	const std::string halfPortrait = getRolePortraitFiles(card.career, card.gender).half;
+	if(!halfPortrait.empty())
+		form.node<Sprite>("sprHalf").setFrame(halfPortrait);
 	form.node("nodePower").add(getArtNum("common_num_golden_", card.power));
 }

@@ -13,7 +13,7 @@ public:
 	static void onConfirmAccep(); // an invitation was accepted or refused
 	static void onAutoRejectChanged(); // the server has answered the change of auto-reject
 
-	explicit FriendUI(const ScreenArg &arg = {}) : startsWith(arg.number.value_or(TAB_FRIEND_LIST)) {}
+	explicit FriendUI(const ScreenArg &arg = {}) : firstTab(arg.number.value_or(TAB_FRIEND_LIST)) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -35,13 +35,13 @@ private:
 	void onFriendItemClick(const FriendCard &card, ListItem &cell);
 	void openChat(const FriendCard &card, ListItem &cell);
 
-	const int startsWith;
+	const int firstTab;
 	Tab tabs;
 	List<FriendCard> *friends = nullptr;
-	List<DATA_FRIEND_INFO> *asking = nullptr;
+	List<DATA_FRIEND_INFO> *invitations = nullptr;
 	List<StaminaGift> *gifts = nullptr;
 	List<DATA_NEARBY_PLAYER_INFO> *nearby = nullptr;
 	bool isAutoRejectShown = false; // the state of the auto-reject box, also before the server has answered
-	SecondTap answers; // a second tap would answer the next invitation
-	std::map<ObjId, SecondTap> given; // a second tap would only show that nothing can be given
+	SecondTap answerTaps; // a second tap would answer the next invitation
+	std::map<ObjId, SecondTap> giftTaps; // by friend; a second tap would only show that nothing can be given
 };

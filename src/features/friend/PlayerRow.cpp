@@ -7,9 +7,8 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr Rgb SHADOW{0x62, 0x52, 0x44};
-constexpr const char *PLATES[] = {"common_btn_small_red.png", "common_btn_small_blue.png",
-								  "common_btn_small_green.png"};
+constexpr const char *CAREER_BACKGROUNDS[] = {"common_btn_small_red.png", "common_btn_small_blue.png",
+											  "common_btn_small_green.png"}; // careers are numbered from 1
 }
 
 void showPlayer(const Layout &form, const PlayerCard &player, bool isActive)
@@ -25,32 +24,41 @@ void showPlayer(const Layout &form, const PlayerCard &player, bool isActive)
 			if(!isActive)
 				label->setColor(PLAYER_AWAY);
 		}
-	if(Node *place = form.find("nodeIcon"))
-		showPortrait(*place, player, isActive);
-	if(auto *plate = form.find<Panel>("sprCareer"); plate && player.career >= Career::eSpear)
-		plate->setFrame(PLATES[std::min<size_t>(player.career, std::size(PLATES)) - 1]);
+
+	if(Node *icon = form.find("nodeIcon"))
+		showPortrait(*icon, player, isActive);
+
+	auto *background = form.find<Panel>("sprCareer");
+	if(background && player.career >= Career::eSpear) {
+		const size_t index = std::min<size_t>(player.career, std::size(CAREER_BACKGROUNDS)) - 1;
+		background->setFrame(CAREER_BACKGROUNDS[index]);
+	}
 }
 
 void showPlayerRank(Layout &form, int rank)
 {
-	constexpr int LOOKS = 4;
-	for(int look = 1; look <= LOOKS; look++)
-		form.node("nodeRank" + std::to_string(look)).setVisible(look == (rank > 0 ? std::min(rank, LOOKS) : LOOKS));
-	if(rank >= LOOKS)
+	constexpr int COMMON_NODE = 4; // for all ranks without a medal
+	const bool hasMedal = rank >= 1 && rank < COMMON_NODE;
+	const int visibleNode = hasMedal ? rank : COMMON_NODE;
+	for(int number = 1; number <= COMMON_NODE; number++)
+		form.node("nodeRank" + std::to_string(number)).setVisible(number == visibleNode);
+	if(rank >= COMMON_NODE)
 		form.node("nodePlace").add(createCentredDigitImages("common_phb_", rank));
 }
 
 void showPortrait(Node &parent, const PlayerCard &player, bool isActive)
 {
 	parent.removeChildren();
-	const auto head = player.career ? createRoleHeadSprite(player.career, player.gender) : nullptr;
-	if(!head)
+	const auto portrait = player.career ? createRoleHeadSprite(player.career, player.gender) : nullptr;
+	if(!portrait)
 		return;
-	head->setScale(parent.size().width / head->size().width);
-	head->setPosition(parent.size().width / 2, parent.size().height / 2);
+
+	constexpr Rgb INACTIVE_COLOR{0x62, 0x52, 0x44};
+	portrait->setScale(parent.size().width / portrait->size().width);
+	portrait->setPosition(parent.size().width / 2, parent.size().height / 2);
 	if(!isActive)
-		head->setColor(SHADOW);
-	parent.add(head);
+		portrait->setColor(INACTIVE_COLOR);
+	parent.add(portrait);
 }
 
 void showPortrait(Node &parent, int career)

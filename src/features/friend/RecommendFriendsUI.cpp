@@ -8,19 +8,18 @@
 #include "ui/FloatingMsg.h"
 
 namespace {
-constexpr int SUGGESTED = 6;
-constexpr float EXTRA = 20;
-
-const char *getTickPicture(bool on)
+const char *getTickPicture(bool isSelected)
 {
-	return on ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png";
+	return isSelected ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png";
 }
 }
 
 void RecommendFriendsUI::initUI()
 {
+	constexpr int ROWS = 6;
+	constexpr float EXTRA_HEIGHT = 20;
 	players = &List<Recommended>::createIn(
-		node("nodeListBG"), {.repeat_y = SUGGESTED, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
+		node("nodeListBG"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA_HEIGHT});
 	players->renderItemHandler = [](ListItem &cell, const Recommended &player) {
 		Layout &form = cell.load("ui/recommend_friends_item");
 		showPlayer(form, player, player.is_invited);
@@ -30,24 +29,26 @@ void RecommendFriendsUI::initUI()
 	};
 	players->clickItemHandler = [this](const Recommended &, ListTap tap) {
 		the<SoundManager>().playButtonClickEffect();
-		const int row = tap.cell.get_cell_id();
-		bool &invited = players->get_data()[row - 1].is_invited;
-		invited = !invited;
-		players->refresh_item(row);
+		const int position = tap.cell.get_cell_id();
+		Recommended &player = players->get_data()[position - 1];
+		player.is_invited = !player.is_invited;
+		players->refresh_item(position);
 	};
-	std::vector<Recommended> shown;
+
+	std::vector<Recommended> recommendedPlayers;
 	for(auto &player : the<FriendController>().getRecommendInfo())
-		shown.push_back({player});
-	players->set_data(std::move(shown));
+		recommendedPlayers.push_back({player});
+	players->set_data(std::move(recommendedPlayers));
 	setAllSelected(true);
-	onButton("menuItemSelectAll", [this] { setAllSelected(!all); });
+
+	onButton("menuItemSelectAll", [this] { setAllSelected(!areAllSelected); });
 	onButton("onAddFriends", [this] { onAddFriends(); });
 	the<Event>().Trigger(ON_RECOMMEND_FRIENDS, 0);
 }
 
 void RecommendFriendsUI::setAllSelected(bool isSelected)
 {
-	all = isSelected;
+	areAllSelected = isSelected;
 	node<Sprite>("sprSelectAll").setFrame(getTickPicture(isSelected));
 	for(auto &player : players->get_data())
 		player.is_invited = isSelected;

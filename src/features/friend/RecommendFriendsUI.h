@@ -17,5 +17,5 @@ private:
 	void onAddFriends();
 
 	List<Recommended> *players = nullptr;
-	bool all = true;
+	bool areAllSelected = true;
 };
