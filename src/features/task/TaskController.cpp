@@ -42,32 +42,24 @@ void playTaskEffect(int effectId)
 		return effect;
 	});
 }
-
-// The tracker shows only one task. A task whose type and status come earlier in this list has priority.
-constexpr struct {
-	int type;
-	uint8_t status;
-} ORDER[] = {{TaskType::eMainTask, eDeliverable}, {TaskType::eMainTask, eAccepted},
-			 {TaskType::eMainTask, eAcceptable},  {TaskType::eBranchTask, eDeliverable},
-			 {TaskType::eBranchTask, eAccepted},  {TaskType::eBranchTask, eAcceptable},
-			 {TaskType::eMainTask, eUnacceptable}};
-constexpr int MAIN_ONES = 3, BRANCH_ACCEPTED = 4, BRANCH_ACCEPTABLE = 5;
 }
 
 void TaskController::start()
 {
 	the<Screens>().registerScreen<TaskUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::Task, {.anythingToDo = [this] { return isAnyTaskNotFinish(); }});
+
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD30000>([this](const SCMD30000 &told) { onTaskList(told); });
+	socket.on<SCMD30000>([this](const SCMD30000 &list) { onTaskList(list); });
 	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onTaskAccepted(reply); });
 	socket.on<SCMD30002>([this](const SCMD30002 &reply) { onTaskDelivered(reply); });
-	socket.on<SCMD13233>([this](const SCMD13233 &told) {
-		everydayTasks = told.everyday_task_info;
+
+	socket.on<SCMD13233>([this](const SCMD13233 &list) {
+		everydayTasks = list.everyday_task_info;
 		the<Event>().Trigger(ON_REQUEST_EVERYDAY_TASK_LIST);
 	});
-	socket.on<SCMD13234>([this](const SCMD13234 &told) {
-		hasUnfinishedTask = told.flag == 1;
+	socket.on<SCMD13234>([this](const SCMD13234 &state) {
+		hasUnfinishedTask = state.flag == 1;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13235>([this](const SCMD13235 &reply) { onEverydayReward(reply); });
@@ -105,28 +97,42 @@ void TaskController::deliverTask(int id)
 
 void TaskController::onTaskList(const SCMD30000 &message)
 {
-	const Tasks before = std::exchange(tasks, {});
+	const Tasks oldTasks = std::exchange(tasks, {});
 	for(auto *list : {&message.accepted_tasks, &message.acceptable_tasks})
 		for(auto &task : *list)
 			tasks[task.id] = task;
 	if(message.next_main_task.id > 0)
 		tasks.emplace(message.next_main_task.id, message.next_main_task);
-	const auto changed = [&](uint8_t from, uint8_t to) {
-		const auto it = std::find_if(tasks.begin(), tasks.end(), [&](auto &entry) {
-			const auto old = before.find(entry.first);
-			return entry.second.status == to && old != before.end() && old->second.status == from;
-		});
-		return it == tasks.end() ? 0 : it->first;
+
+	// Returns the first task whose status has changed in this way, or 0.
+	const auto findChangedTask = [&](uint8_t oldStatus, uint8_t newStatus) {
+		for(auto &[id, task] : tasks) {
+			const auto oldTask = oldTasks.find(id);
+			const bool hadOldStatus = oldTask != oldTasks.end() && oldTask->second.status == oldStatus;
+			if(hadOldStatus && task.status == newStatus)
+				return id;
+		}
+		return 0;
 	};
-	if(const int done = changed(eAccepted, eDeliverable))
-		taskToDeliver = lastChangedTask = done;
-	if(std::none_of(tasks.begin(), tasks.end(), [](auto &entry) { return entry.second.status == eAccepted; }))
+	if(const int completedTask = findChangedTask(eAccepted, eDeliverable)) {
+		taskToDeliver = completedTask;
+		lastChangedTask = completedTask;
+	}
+
+	const bool hasAcceptedTask =
+		std::any_of(tasks.begin(), tasks.end(), [](auto &entry) { return entry.second.status == eAccepted; });
+	if(!hasAcceptedTask)
 		lastAcceptedTask = 0;
-	else if(const int taken = changed(eAcceptable, eAccepted))
-		lastAcceptedTask = lastChangedTask = taken;
+	else if(const int newTask = findChangedTask(eAcceptable, eAccepted)) {
+		lastAcceptedTask = newTask;
+		lastChangedTask = newTask;
+	}
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
+
 	// The list requested at login never starts a walk, even if it comes late.
-	if(!std::exchange(isFirstListPending, false))
+	const bool isFirstList = isFirstListPending;
+	isFirstListPending = false;
+	if(!isFirstList)
 		check_find_path_for_acceptable_task();
 }
 
@@ -135,9 +141,12 @@ void TaskController::onTaskAccepted(const SCMD30001 &reply)
 	if(!reportResult(reply))
 		return;
 	playTaskEffect(ACCEPTED_EFFECT);
-	if(const auto it = tasks.find(reply.id); it != tasks.end()) {
+
+	const auto it = tasks.find(reply.id);
+	if(it != tasks.end()) {
 		it->second.status = eAccepted;
-		lastAcceptedTask = lastChangedTask = reply.id;
+		lastAcceptedTask = reply.id;
+		lastChangedTask = reply.id;
 		the<Event>().Trigger(ON_TASK_ACCEPTED, it->second);
 	}
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
@@ -145,17 +154,20 @@ void TaskController::onTaskAccepted(const SCMD30001 &reply)
 
 void TaskController::onTaskDelivered(const SCMD30002 &reply)
 {
-	constexpr std::pair<int, int> GUIDES[] = {{43010102, GuideId::GUIDE_SKILL_2},
-											  {43020104, GuideId::GUIDE_SACRED_WEAPON_7}};
+	// Tutorials that begin after certain tasks.
+	constexpr std::pair<int, int> GUIDES_AFTER_TASKS[] = {{43010102, GuideId::GUIDE_SKILL_2},
+														  {43020104, GuideId::GUIDE_SACRED_WEAPON_7}};
 	if(reportResult(reply)) {
-		if(const auto it = tasks.find(reply.id); it != tasks.end())
+		const auto it = tasks.find(reply.id);
+		if(it != tasks.end())
 			it->second.status = eDelivered;
 		// Otherwise the hero would walk to the task's NPC again on the next return to town, and EliteDungeonUI wouldn't
 		// reopen after a fight.
 		if(taskToDeliver == reply.id)
 			taskToDeliver = 0;
+
 		playTaskEffect(DELIVERED_EFFECT);
-		for(auto &[task, guide] : GUIDES)
+		for(auto &[task, guide] : GUIDES_AFTER_TASKS)
 			if(task == reply.id)
 				the<GuideManager>().showGuide(guide);
 	}
@@ -165,8 +177,8 @@ void TaskController::onTaskDelivered(const SCMD30002 &reply)
 void TaskController::getEverydayTaskReward(int id)
 {
 	const auto it = std::ranges::find(everydayTasks, id, &DATA_EVERYDAY_TASK_ITEM::id);
-	// Don't claim a reward again while the new list is on its way.
-	if(it == everydayTasks.end() || it->reward_state != EverydayTaskState::DELIVERED)
+	const bool isClaimed = it != everydayTasks.end() && it->reward_state == EverydayTaskState::DELIVERED;
+	if(!isClaimed) // a claimed task stays in the list until the server has sent the new one
 		the<GameSocket>().sendUnlessRepeated(CCMD13235{id});
 }
 
@@ -174,50 +186,63 @@ void TaskController::onEverydayReward(const SCMD13235 &reply)
 {
 	if(!reportResult(reply))
 		return;
-	if(const auto it = std::ranges::find(everydayTasks, reply.id, &DATA_EVERYDAY_TASK_ITEM::id);
-	   it != everydayTasks.end())
+	const auto it = std::ranges::find(everydayTasks, reply.id, &DATA_EVERYDAY_TASK_ITEM::id);
+	if(it != everydayTasks.end())
 		it->reward_state = EverydayTaskState::DELIVERED;
 	queryEverydayTaskInfo();
+
 	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(reply.id);
 	if(!row)
 		return;
 	RewardItems rewards = rewardsStrToRewardItems(row->rewards);
-	if(const int exp = calcExp(row->base_exp.value_or(0), the<RoleController>().get_lv()); exp > 0)
+	const int exp = calcExp(row->base_exp.value_or(0), the<RoleController>().get_lv());
+	if(exp > 0)
 		rewards.emplace_back(RewardType::eExp, exp);
 	showRewardMsg(rewards);
 }
 
 // ---------------------------------------------------------------- the active task
 
+const DATA_TASK_ITEM *TaskController::findTask(int type, int status) const
+{
+	for(auto &[id, task] : tasks)
+		if(task.status == status && the<TaskCfg>().get(id)->type == type)
+			return &task;
+	return nullptr;
+}
+
+// The tracker shows only one task. It is chosen in the order of these steps.
 const DATA_TASK_ITEM *TaskController::getCurrentActiveTask() const
 {
-	const DATA_TASK_ITEM *first[std::size(ORDER)] = {};
-	for(auto &[id, task] : tasks) {
-		const TaskRow *row = the<TaskCfg>().get(id);
-		if(!row) {
+	for(auto &[id, task] : tasks)
+		if(!the<TaskCfg>().get(id)) {
 			cclog("no config for task %d", id);
 			return nullptr;
 		}
-		for(size_t i = 0; i < std::size(ORDER); i++)
-			if(!first[i] && ORDER[i].type == row->type && ORDER[i].status == task.status)
-				first[i] = &task;
-	}
-	if(first[BRANCH_ACCEPTED] && first[BRANCH_ACCEPTABLE] &&
-	   the<TaskCfg>().get(first[BRANCH_ACCEPTED]->id)->content.kind == "equip_level")
-		first[BRANCH_ACCEPTED] = nullptr;
-	const auto listed = [&](int id) {
+
+	for(const auto status : {eDeliverable, eAccepted, eAcceptable})
+		if(const DATA_TASK_ITEM *mainTask = findTask(TaskType::eMainTask, status))
+			return mainTask;
+
+	for(const int id : {lastChangedTask, lastAcceptedTask}) {
 		const auto it = tasks.find(id);
-		return it == tasks.end() ? nullptr : &it->second;
-	};
-	for(size_t i = 0; i < std::size(ORDER); i++) {
-		if(i == MAIN_ONES)
-			for(int id : {lastChangedTask, lastAcceptedTask})
-				if(const DATA_TASK_ITEM *task = listed(id))
-					return task;
-		if(first[i])
-			return first[i];
+		if(it != tasks.end())
+			return &it->second;
 	}
-	return nullptr;
+
+	if(const DATA_TASK_ITEM *completedTask = findTask(TaskType::eBranchTask, eDeliverable))
+		return completedTask;
+
+	// A task that requires better equipment gives way to a new task.
+	const DATA_TASK_ITEM *acceptedTask = findTask(TaskType::eBranchTask, eAccepted);
+	const DATA_TASK_ITEM *newTask = findTask(TaskType::eBranchTask, eAcceptable);
+	const bool requiresEquipment = acceptedTask && the<TaskCfg>().get(acceptedTask->id)->content.kind == "equip_level";
+	if(acceptedTask && !(requiresEquipment && newTask))
+		return acceptedTask;
+	if(newTask)
+		return newTask;
+
+	return findTask(TaskType::eMainTask, eUnacceptable);
 }
 
 std::vector<const DATA_TASK_ITEM *> TaskController::getTasksByNpc(int npcId) const
@@ -225,8 +250,11 @@ std::vector<const DATA_TASK_ITEM *> TaskController::getTasksByNpc(int npcId) con
 	std::vector<const DATA_TASK_ITEM *> npcTasks;
 	for(auto &[id, task] : tasks) {
 		const TaskRow *row = the<TaskCfg>().get(id);
-		const bool gives = row && row->start_npc == npcId && (task.status == eAcceptable || task.status == eAccepted);
-		if(gives || (row && row->end_npc == npcId && task.status == eDeliverable))
+		if(!row)
+			continue;
+		const bool startsHere = row->start_npc == npcId && (task.status == eAcceptable || task.status == eAccepted);
+		const bool endsHere = row->end_npc == npcId && task.status == eDeliverable;
+		if(startsHere || endsHere)
 			npcTasks.push_back(&task);
 	}
 	return npcTasks;
@@ -247,6 +275,7 @@ void TaskController::findPathByTask(int id)
 	const TaskRow *row = the<TaskCfg>().get(id);
 	if(it == tasks.end() || !row)
 		return;
+
 	followedTask = id;
 	switch(it->second.status) {
 	case eAcceptable:
@@ -262,22 +291,25 @@ void TaskController::findPathByTask(int id)
 
 void TaskController::leadToTaskGoal(DATA_TASK_ITEM &task, const TaskRow &row)
 {
-	const TaskContent &wanted = row.content;
-	if(wanted.kind == "finish_barrier") {
-		isFindingSweepTask = row.type == TaskType::eBranchTask && wanted.b > 1;
+	const TaskContent &goal = row.content;
+	if(goal.kind == "finish_barrier") {
+		const int barrier = goal.a, requiredVictories = goal.b;
+		isFindingSweepTask = row.type == TaskType::eBranchTask && requiredVictories > 1;
 		if(the<Game>().isTown())
-			the<Campaign>().leadPlayerToBarrier(wanted.a);
+			the<Campaign>().leadPlayerToBarrier(barrier);
 		return;
 	}
-	if(wanted.kind == "equip_level") {
+	if(goal.kind == "equip_level") {
 		the<Screens>().show("EquipUI", {.number = EquipTab::UpgradeQuality});
 		return;
 	}
-	if(!wanted.kind.empty())
+	if(!goal.kind.empty())
 		return;
+
 	// The task only requires a talk, so it can be handed in now.
 	task.status = eDeliverable;
-	taskToDeliver = lastChangedTask = task.id;
+	taskToDeliver = task.id;
+	lastChangedTask = task.id;
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
 	findPathByTask(task.id);
 }
@@ -288,8 +320,11 @@ void TaskController::walkToNpc(int npcId)
 	MainRole *hero = the<Game>().getMainRole();
 	if(!row || !hero)
 		return;
-	if(row->scene == sceneRowId(the<Game>().getSceneID()))
+
+	const bool isInSameScene = row->scene == sceneRowId(the<Game>().getSceneID());
+	if(isInSameScene)
 		return hero->path.autoFindPath({.scene = row->scene, .npcid = ObjId(npcId)});
+
 	const SceneRow *scene = the<SceneCfg>().get(row->scene);
 	if(!scene || scene->sceneType != SceneType::stTown)
 		return ccerr("[AutoFindPath]: attemp to find a scene %d which is not stTown", row->scene);
@@ -298,12 +333,17 @@ void TaskController::walkToNpc(int npcId)
 
 void TaskController::walkToFollowedTask()
 {
-	followedTask ? findPathByTask(followedTask) : taskFindPath();
+	if(followedTask)
+		findPathByTask(followedTask);
+	else
+		taskFindPath();
 }
 
 void TaskController::resumeInterruptedWalk()
 {
-	if(std::exchange(isWalkInterrupted, false) && followedTask)
+	const bool wasInterrupted = isWalkInterrupted;
+	isWalkInterrupted = false;
+	if(wasInterrupted && followedTask)
 		the<Scheduler>().delayCall([task = followedTask] { the<TaskController>().findPathByTask(task); },
 								   SCREEN_CLOSE_SECONDS);
 }
@@ -317,10 +357,13 @@ void TaskController::check_find_path_for_acceptable_task()
 	   the<GuideManager>().isTeachingFeature())
 		return;
 	the<Turns>().enqueue(Turns::errand, [this] {
-		for(auto &[id, task] : Tasks(tasks))
-			if(const TaskRow *row = the<TaskCfg>().get(id);
-			   row && row->type == TaskType::eMainTask && task.status == eAcceptable)
+		const Tasks tasksNow = tasks; // a walk may change the list
+		for(auto &[id, task] : tasksNow) {
+			const TaskRow *row = the<TaskCfg>().get(id);
+			const bool isMainTask = row && row->type == TaskType::eMainTask;
+			if(isMainTask && task.status == eAcceptable)
 				findPathByTask(id);
+		}
 	});
 }
 
@@ -329,6 +372,7 @@ void TaskController::goDeliverTask()
 	the<Turns>().enqueue(Turns::delivery, [this] {
 		if(!taskToDeliver || the<GuideManager>().getCurGuideInfo().guide)
 			return;
+
 		EliteDungeonUI::closeDlg(); // It was reopened after the fight, before the server reported the completed task.
 		the<Turns>().removeEntries(Turns::errand); // The walk to the next task has to wait until this one is handed in.
 		findPathByTask(std::exchange(taskToDeliver, 0));

@@ -48,6 +48,8 @@ public:
 	bool isAnyTaskNotFinish() const; // true for an unfinished everyday task or an unclaimed reward of a growth target
 
 private:
+	// Returns the first task of this type and status; null if there is none. All tasks must be in the tables.
+	const DATA_TASK_ITEM *findTask(int type, int status) const;
 	void onTaskList(const SCMD30000 &message);
 	void onTaskAccepted(const SCMD30001 &reply);
 	void onTaskDelivered(const SCMD30002 &reply);

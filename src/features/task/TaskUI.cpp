@@ -17,49 +17,95 @@
 
 namespace {
 using enum TaskStatus::Value;
-constexpr int ROWS = 5;
-constexpr float ICON = 60;
-constexpr const char *ANY_ICON = "43010102";
+constexpr int VISIBLE_TASKS = 5;
 
 struct RowLook {
 	const char *badge;
 	std::string icon, name, status;
-	Rgb color;
-	bool mark;
+	Rgb statusColor;
+	bool isMarked;
 };
 
 void renderRow(ListItem &cell, const RowLook &look)
 {
+	constexpr float ICON_SIZE = 60;
+	constexpr const char *DEFAULT_ICON = "images/taskIcons/43010102.png";
 	Layout &form = cell.load("ui/renwu_item");
+
 	auto icon = std::make_shared<Sprite>("images/taskIcons/" + look.icon + ".png");
 	if(!icon->frame())
-		icon = std::make_shared<Sprite>("images/taskIcons/" + std::string(ANY_ICON) + ".png");
-	icon->setScale(ICON / icon->size().width);
+		icon = std::make_shared<Sprite>(DEFAULT_ICON);
+	icon->setScale(ICON_SIZE / icon->size().width);
 	form.node("nodeIcon").add(icon);
+
 	form.node<Sprite>("sprBadge").setFrame(look.badge);
 	form.node<Label>("ttfName").setText(look.name);
 	form.node<Label>("ttfStatus").setText("（" + look.status + "）");
-	form.node<Label>("ttfStatus").setColor(colorOnDarkBackground(look.color));
-	form.node("sprNote").setVisible(look.mark);
+	form.node<Label>("ttfStatus").setColor(colorOnDarkBackground(look.statusColor));
+	form.node("sprNote").setVisible(look.isMarked);
+}
+
+void renderNpcTask(ListItem &cell, const DATA_TASK_ITEM &task)
+{
+	constexpr std::pair<const char *, Rgb> STATES[] = {{"task.status.acceptable", Color::GREEN},
+													   {"task.status.accepted", Color::GOLDEN},
+													   {"task.status.deliverable", Color::GOLDEN},
+													   {"task.status.delivered", Color::GOLDEN}};
+	const TaskRow &row = *the<TaskCfg>().get(task.id);
+	RowLook look{.badge = row.type == TaskType::eMainTask ? "renwu_zhuxian.png" : "renwu_zhixian.png",
+				 .icon = row.icon,
+				 .name = row.name,
+				 .isMarked = task.status <= eDeliverable};
+	const bool isLevelTooLow = task.status >= std::size(STATES);
+	if(isLevelTooLow) {
+		look.status = text("task.accept_lv", row.minLv);
+		look.statusColor = Color::RED;
+	} else {
+		look.status = text(STATES[task.status].first);
+		look.statusColor = STATES[task.status].second;
+	}
+	renderRow(cell, look);
+}
+
+void renderEverydayTask(ListItem &cell, const DATA_EVERYDAY_TASK_ITEM &task)
+{
+	const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(task.id);
+	const bool isFinished = task.reward_state == EverydayTaskState::FINISHED;
+	renderRow(cell, {.badge = "renwu_richang.png",
+					 .icon = std::to_string(row.icon),
+					 .name = row.name,
+					 .status = text(isFinished ? "task.status.finished" : "task.status.unfinished"),
+					 .statusColor = Color::GOLDEN,
+					 .isMarked = true});
+}
+
+// A page has two parts: its content, and a note that is visible instead if the list is empty.
+void showContentOrNote(Node &page, bool hasEntries)
+{
+	enum ChildTag { CONTENT = 1, EMPTY_NOTE };
+	page.requireChild(CONTENT).setVisible(hasEntries);
+	page.requireChild(EMPTY_NOTE).setVisible(!hasEntries);
 }
 
 // Main tasks come before branch tasks. Within a type, tasks that can be handed in come first, and tasks that require
 // better equipment last. Tasks that can't be accepted yet are at the end of the list.
 bool isListedBefore(const DATA_TASK_ITEM &a, const DATA_TASK_ITEM &b)
 {
-	const auto rank = [](const DATA_TASK_ITEM &it) {
-		const TaskRow &row = *the<TaskCfg>().get(it.id);
-		return std::make_tuple(it.status == eUnacceptable, row.type,
-							   row.content.kind == "equip_level" ? 1 : -it.status);
+	const auto getSortKey = [](const DATA_TASK_ITEM &task) {
+		const TaskRow &row = *the<TaskCfg>().get(task.id);
+		const bool requiresEquipment = row.content.kind == "equip_level";
+		return std::make_tuple(task.status == eUnacceptable, row.type, requiresEquipment ? 1 : -task.status);
 	};
-	return rank(a) < rank(b);
+	return getSortKey(a) < getSortKey(b);
 }
 
-bool isListed(const DATA_EVERYDAY_TASK_ITEM &it)
+bool isListed(const DATA_EVERYDAY_TASK_ITEM &task)
 {
-	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(it.id);
-	return row && row->function_id && it.reward_state != EverydayTaskState::DELIVERED &&
-		   (*row->function_id < 1 || the<Functions>().isOpen(*row->function_id));
+	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(task.id);
+	if(!row || !row->function_id || task.reward_state == EverydayTaskState::DELIVERED)
+		return false;
+	const bool needsFunction = *row->function_id >= 1;
+	return !needsFunction || the<Functions>().isOpen(*row->function_id);
 }
 }
 
@@ -67,10 +113,10 @@ bool isListed(const DATA_EVERYDAY_TASK_ITEM &it)
 struct TaskUI::DetailNodes {
 	const char *name, *desc, *requirement, *count, *button, *rewards;
 };
-constexpr TaskUI::DetailNodes TaskUI::TASK{"ttfTaskName",  "ttfTaskDesc", "ttfTaskRequirement",
-										   "ttfTaskCount", "ttfFindPath", "nodeTaskReward"},
-	TaskUI::DAILY{"ttfEverydayTaskName",  "ttfEverydayTaskDesc",	 "ttfEverydayTaskRequirement",
-				  "ttfEverydayTaskCount", "ttfEverydayTaskFindPath", "nodeEverydayTaskReward"};
+constexpr TaskUI::DetailNodes TaskUI::TASK_NODES{"ttfTaskName",	 "ttfTaskDesc", "ttfTaskRequirement",
+												 "ttfTaskCount", "ttfFindPath", "nodeTaskReward"},
+	TaskUI::EVERYDAY_NODES{"ttfEverydayTaskName",  "ttfEverydayTaskDesc",	  "ttfEverydayTaskRequirement",
+						   "ttfEverydayTaskCount", "ttfEverydayTaskFindPath", "nodeEverydayTaskReward"};
 
 std::vector<int> TaskUI::onPullData()
 {
@@ -85,10 +131,12 @@ void TaskUI::initUI()
 	tabs = Tab({.items = nodes<MenuItem>({"btnTask", "btnEverydayTask", "btnTarget"}),
 				.labels = nodes<Label>({"ttfTask", "ttfEverydayTask", "ttfTarget"}),
 				.views = nodes({"nodeTask", "nodeEverydayTask", "nodeTarget"})});
+
 	initNpcTasks();
 	initEverydayTasks();
 	fillEverydayTasks();
 	initTargets();
+
 	keepSubscription(the<Event>().Register(ON_REQUEST_EVERYDAY_TASK_LIST, [this] { fillEverydayTasks(); }));
 	keepSubscription(the<Event>().Register(ON_ROLE_LEVEL_UP, [this](auto &&...) { hideDlg(true); }));
 	defaultSelectTab();
@@ -105,47 +153,41 @@ void TaskUI::initNpcTasks()
 		the<Scheduler>().delayCall([id = selectedTask] { the<TaskController>().findPathByTask(id); },
 								   TaskController::SCREEN_CLOSE_SECONDS);
 	});
-	tasks = &List<DATA_TASK_ITEM>::createIn(node("nodeTaskList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
-	tasks->renderItemHandler = [](ListItem &cell, const DATA_TASK_ITEM &it) {
-		const TaskRow &row = *the<TaskCfg>().get(it.id);
-		constexpr std::pair<const char *, Rgb> STATES[] = {{"task.status.acceptable", Color::GREEN},
-														   {"task.status.accepted", Color::GOLDEN},
-														   {"task.status.deliverable", Color::GOLDEN},
-														   {"task.status.delivered", Color::GOLDEN}};
-		const bool early = it.status >= std::size(STATES);
-		renderRow(cell, {row.type == TaskType::eMainTask ? "renwu_zhuxian.png" : "renwu_zhixian.png", row.icon,
-						 row.name, early ? text("task.accept_lv", row.minLv) : text(STATES[it.status].first),
-						 early ? Color::RED : STATES[it.status].second, it.status <= eDeliverable});
-	};
-	tasks->clickItemHandler = [this](const DATA_TASK_ITEM &it, ListTap tap) {
+
+	tasks = &List<DATA_TASK_ITEM>::createIn(node("nodeTaskList"),
+											{.repeat_y = VISIBLE_TASKS, .direction = DIRECTION_VERTICAL});
+	tasks->renderItemHandler = renderNpcTask;
+	tasks->clickItemHandler = [this](const DATA_TASK_ITEM &task, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		showTask(it);
+		showTask(task);
 	};
-	std::vector<DATA_TASK_ITEM> listed;
-	for(auto &[id, it] : the<TaskController>().getCurrentTasks())
+
+	std::vector<DATA_TASK_ITEM> listedTasks;
+	for(auto &[id, task] : the<TaskController>().getCurrentTasks())
 		if(the<TaskCfg>().get(id))
-			listed.push_back(it);
-	std::stable_sort(listed.begin(), listed.end(), isListedBefore);
-	const bool some = !listed.empty(), canDo = some && listed[0].status != eUnacceptable;
-	node("nodeTask").requireChild(1).setVisible(some);
-	node("nodeTask").requireChild(2).setVisible(!some);
-	node("sprNoteTask").setVisible(canDo);
-	clearDetails(TASK);
-	tasks->set_data(std::move(listed));
+			listedTasks.push_back(task);
+	std::stable_sort(listedTasks.begin(), listedTasks.end(), isListedBefore);
+
+	const bool hasTasks = !listedTasks.empty();
+	const bool hasAvailableTask = hasTasks && listedTasks[0].status != eUnacceptable;
+	showContentOrNote(node("nodeTask"), hasTasks);
+	node("sprNoteTask").setVisible(hasAvailableTask);
+	clearDetails(TASK_NODES);
+	tasks->set_data(std::move(listedTasks));
 	tasks->click_item(1);
 }
 
-void TaskUI::showTask(const DATA_TASK_ITEM &it)
+void TaskUI::showTask(const DATA_TASK_ITEM &task)
 {
-	const TaskRow &row = *the<TaskCfg>().get(it.id);
-	const bool hands = it.status == eDeliverable && row.content.kind == "equip_level";
-	showDetails(TASK, row.name, row.desc, it.finish_count, it.required_count);
-	node<Label>(TASK.button).setText(text(hands ? "task.status.to_deliver" : "task.status.taskfind"));
+	const TaskRow &row = *the<TaskCfg>().get(task.id);
+	showDetails(TASK_NODES, row.name, row.desc, task.finish_count, task.required_count);
+	const bool isHandedInHere = task.status == eDeliverable && row.content.kind == "equip_level";
+	node<Label>(TASK_NODES.button).setText(text(isHandedInHere ? "task.status.to_deliver" : "task.status.taskfind"));
 	showRewardSlots(
-		node(TASK.rewards),
+		node(TASK_NODES.rewards),
 		{{RewardType::eExp, row.exp}, {RewardType::eCoin, row.coin}, {RewardType::eExperience, row.experience}});
-	selectedTask = it.id;
+	selectedTask = task.id;
 }
 
 // ---------------------------------------------------------------- daily tasks
@@ -154,61 +196,64 @@ void TaskUI::initEverydayTasks()
 {
 	onButton("onEverydayTaskMenuItem", [this] { onEverydayTaskMenuItem(); });
 	everyday = &List<DATA_EVERYDAY_TASK_ITEM>::createIn(node("nodeEverydayTaskList"),
-														{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
-	everyday->renderItemHandler = [](ListItem &cell, const DATA_EVERYDAY_TASK_ITEM &it) {
-		const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(it.id);
-		const bool done = it.reward_state == EverydayTaskState::FINISHED;
-		renderRow(cell, {"renwu_richang.png", std::to_string(row.icon), row.name,
-						 text(done ? "task.status.finished" : "task.status.unfinished"), Color::GOLDEN, true});
-	};
-	everyday->clickItemHandler = [this](const DATA_EVERYDAY_TASK_ITEM &it, ListTap tap) {
+														{.repeat_y = VISIBLE_TASKS, .direction = DIRECTION_VERTICAL});
+	everyday->renderItemHandler = renderEverydayTask;
+	everyday->clickItemHandler = [this](const DATA_EVERYDAY_TASK_ITEM &task, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		showEverydayTask(it);
+		showEverydayTask(task);
 	};
 }
 
 void TaskUI::fillEverydayTasks()
 {
-	std::vector<DATA_EVERYDAY_TASK_ITEM> listed;
-	for(auto &it : the<TaskController>().getEverydayTaskInfo())
-		if(isListed(it))
-			listed.push_back(it);
-	std::sort(listed.begin(), listed.end(), [](auto &a, auto &b) {
+	std::vector<DATA_EVERYDAY_TASK_ITEM> listedTasks;
+	for(auto &task : the<TaskController>().getEverydayTaskInfo())
+		if(isListed(task))
+			listedTasks.push_back(task);
+	std::sort(listedTasks.begin(), listedTasks.end(), [](auto &a, auto &b) { // finished tasks come first
 		return std::make_pair(-a.reward_state, a.id) < std::make_pair(-b.reward_state, b.id);
 	});
-	const bool some = !listed.empty(), anyDone = some && listed[0].reward_state == EverydayTaskState::FINISHED;
-	node("nodeEverydayTask").requireChild(1).setVisible(some);
-	node("nodeEverydayTask").requireChild(2).setVisible(!some);
-	node("sprNoteEverydayTask").setVisible(anyDone);
-	if(selectedEverydayTask && selectedEverydayTask->reward_state == EverydayTaskState::FINISHED && !anyDone)
+
+	const bool hasTasks = !listedTasks.empty();
+	const bool hasFinishedTask = hasTasks && listedTasks[0].reward_state == EverydayTaskState::FINISHED;
+	showContentOrNote(node("nodeEverydayTask"), hasTasks);
+	node("sprNoteEverydayTask").setVisible(hasFinishedTask);
+
+	const bool hadFinishedTask =
+		selectedEverydayTask && selectedEverydayTask->reward_state == EverydayTaskState::FINISHED;
+	if(hadFinishedTask && !hasFinishedTask)
 		ignoreTapAfterReply(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
+
 	selectedEverydayTask = {};
-	clearDetails(DAILY);
+	clearDetails(EVERYDAY_NODES);
 	everyday->set_selected_item(0);
-	everyday->set_data(std::move(listed));
+	everyday->set_data(std::move(listedTasks));
 	everyday->refresh();
 	everyday->click_item(1);
 }
 
-void TaskUI::showEverydayTask(const DATA_EVERYDAY_TASK_ITEM &it)
+void TaskUI::showEverydayTask(const DATA_EVERYDAY_TASK_ITEM &task)
 {
-	const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(it.id);
-	showDetails(DAILY, row.name, row.desc, it.times, row.condition);
-	node<Label>(DAILY.button)
-		.setText(text(it.reward_state == EverydayTaskState::FINISHED ? "task.status.can_get_reward"
-																	 : "task.status.taskfind"));
+	const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(task.id);
+	showDetails(EVERYDAY_NODES, row.name, row.desc, task.times, row.condition);
+	const bool isFinished = task.reward_state == EverydayTaskState::FINISHED;
+	node<Label>(EVERYDAY_NODES.button)
+		.setText(text(isFinished ? "task.status.can_get_reward" : "task.status.taskfind"));
+
 	RewardItems rewards = rewardsStrToRewardItems(row.rewards);
-	if(const int exp = calcExp(row.base_exp.value_or(0), the<RoleController>().get_lv()); exp > 0)
+	const int exp = calcExp(row.base_exp.value_or(0), the<RoleController>().get_lv());
+	if(exp > 0)
 		rewards.insert(rewards.begin(), RewardItem{RewardType::eExp, exp});
-	showRewardSlots(node(DAILY.rewards), rewards);
-	selectedEverydayTask = it;
+	showRewardSlots(node(EVERYDAY_NODES.rewards), rewards);
+	selectedEverydayTask = task;
 }
 
 void TaskUI::onEverydayTaskMenuItem()
 {
-	const EverydayTaskRow *row =
-		selectedEverydayTask ? the<TaskCfg>().getEverydayTaskById(selectedEverydayTask->id) : nullptr;
+	if(!selectedEverydayTask)
+		return;
+	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(selectedEverydayTask->id);
 	if(!row)
 		return;
 	if(selectedEverydayTask->reward_state == EverydayTaskState::FINISHED)
@@ -221,14 +266,17 @@ void TaskUI::onEverydayTaskMenuItem()
 
 void TaskUI::initTargets()
 {
-	const bool open = the<RoleController>().is_function_open(FunctionIDS::Target);
-	tabs.set_tab_visible(TARGETS, open);
-	if(open)
-		targets.emplace(node("nodeTargetList"), [this](const Target &it) { showTarget(it); });
+	const bool isOpen = the<RoleController>().is_function_open(FunctionIDS::Target);
+	tabs.set_tab_visible(TARGETS, isOpen);
+	if(isOpen)
+		targets.emplace(node("nodeTargetList"), [this](const Target &target) { showTarget(target); });
+
 	onButton("onTargetMenuItem", [this] {
-		if(selectedTarget && selectedTarget->isClaimable())
+		if(!selectedTarget)
+			return;
+		if(selectedTarget->isClaimable())
 			the<TargetController>().take_target_reward(*selectedTarget->row);
-		else if(selectedTarget)
+		else
 			goToFunction(selectedTarget->row->function_id);
 	});
 }
@@ -237,25 +285,27 @@ void TaskUI::refresh()
 {
 	if(!targets)
 		return;
-	if(selectedTarget && selectedTarget->isClaimable() && !hasClaimableTarget())
+
+	const bool hadClaimableTarget = selectedTarget && selectedTarget->isClaimable();
+	if(hadClaimableTarget && !hasClaimableTarget())
 		ignoreTapAfterReply(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
-	const bool some = targets->updateAndSelectTarget();
-	node("nodeTarget").requireChild(1).setVisible(some);
-	node("nodeTarget").requireChild(2).setVisible(!some);
+
+	const bool hasTargets = targets->updateAndSelectTarget();
+	showContentOrNote(node("nodeTarget"), hasTargets);
 	node("sprNoteTarget").setVisible(hasClaimableTarget());
-	if(!some)
+	if(!hasTargets)
 		selectedTarget = {};
 }
 
-void TaskUI::showTarget(const Target &it)
+void TaskUI::showTarget(const Target &target)
 {
-	selectedTarget = it;
-	node<Label>("ttfTargetTitle").setText(it.row->title);
-	node<Label>("ttfTargetDesc").setText(it.row->content);
-	node<Label>("ttfTips").setText(it.row->tips);
-	node("labelTargetBtnTitle1").setVisible(!it.isClaimable());
-	node("labelTargetBtnTitle2").setVisible(it.isClaimable());
-	showRewardSlots(node("nodeTargetReward"), rewardsStrToRewardItems(it.row->rewards));
+	selectedTarget = target;
+	node<Label>("ttfTargetTitle").setText(target.row->title);
+	node<Label>("ttfTargetDesc").setText(target.row->content);
+	node<Label>("ttfTips").setText(target.row->tips);
+	node("labelTargetBtnTitle1").setVisible(!target.isClaimable());
+	node("labelTargetBtnTitle2").setVisible(target.isClaimable());
+	showRewardSlots(node("nodeTargetReward"), rewardsStrToRewardItems(target.row->rewards));
 }
 
 // ---------------------------------------------------------------- shared by the pages
@@ -280,31 +330,40 @@ void TaskUI::showDetails(const DetailNodes &detailNodes, const std::string &name
 
 void TaskUI::defaultSelectTab()
 {
-	const DATA_TASK_ITEM *active =
-		arg.recordAs<FindPathWish>() ? the<TaskController>().getCurrentActiveTask() : nullptr;
-	const auto listed = tasks->get_data();
-	const auto it =
-		std::find_if(listed.begin(), listed.end(), [&](auto &one) { return active && one.id == active->id; });
-	if(it != listed.end() && active->status != eUnacceptable) {
-		tabs.set_cur_tab(TASKS, true);
-		const int row = it - listed.begin() + 1;
-		tasks->set_page((row + ROWS - 1) / ROWS);
-		tasks->click_item(row);
-	} else if(arg.number == TASKS || arg.number == EVERYDAY)
+	const bool isOpenedByTracker = arg.recordAs<FindPathWish>();
+	const DATA_TASK_ITEM *activeTask = isOpenedByTracker ? the<TaskController>().getCurrentActiveTask() : nullptr;
+	if(activeTask && activeTask->status != eUnacceptable) {
+		const auto listedTasks = tasks->get_data();
+		for(size_t i = 0; i < listedTasks.size(); i++)
+			if(listedTasks[i].id == activeTask->id)
+				return selectNpcTask(i + 1);
+	}
+
+	if(arg.number == TASKS || arg.number == EVERYDAY)
 		tabs.set_cur_tab(*arg.number, true);
 	else
 		selectTab();
 }
 
+void TaskUI::selectNpcTask(int position)
+{
+	tabs.set_cur_tab(TASKS, true);
+	tasks->set_page((position + VISIBLE_TASKS - 1) / VISIBLE_TASKS);
+	tasks->click_item(position);
+}
+
 void TaskUI::selectTab()
 {
-	const auto listed = tasks->get_data();
-	const auto daily = everyday->get_data();
-	if(std::any_of(listed.begin(), listed.end(), [](auto &it) { return it.status != eUnacceptable; }))
+	const auto npcTasks = tasks->get_data();
+	if(std::any_of(npcTasks.begin(), npcTasks.end(), [](auto &it) { return it.status != eUnacceptable; }))
 		return tabs.set_cur_tab(TASKS, true);
-	if(!daily.empty())
+
+	const auto everydayTasks = everyday->get_data();
+	if(!everydayTasks.empty())
 		tabs.set_cur_tab(EVERYDAY, true);
-	const bool done = !daily.empty() && daily[0].reward_state == EverydayTaskState::FINISHED;
-	if(!done && targets && hasClaimableTarget())
+
+	// A reward for a growth target is more important than a daily task that isn't finished.
+	const bool hasFinishedTask = !everydayTasks.empty() && everydayTasks[0].reward_state == EverydayTaskState::FINISHED;
+	if(!hasFinishedTask && targets && hasClaimableTarget())
 		tabs.set_cur_tab(TARGETS, true);
 }

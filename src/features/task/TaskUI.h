@@ -23,7 +23,7 @@ public:
 private:
 	enum Page { TASKS = 1, EVERYDAY, TARGETS };
 	struct DetailNodes;
-	static const DetailNodes TASK, DAILY;
+	static const DetailNodes TASK_NODES, EVERYDAY_NODES;
 	void initNpcTasks();
 	void showTask(const DATA_TASK_ITEM &task);
 	void initEverydayTasks();
@@ -35,8 +35,9 @@ private:
 	void clearDetails(const DetailNodes &detailNodes);
 	void showDetails(const DetailNodes &detailNodes, const std::string &name, const std::string &desc,
 					 int finishedCount, int requiredCount);
-	void defaultSelectTab();
-	void selectTab();
+	void defaultSelectTab(); // as the caller of the screen wishes
+	void selectTab(); // the first page on which the player can do something
+	void selectNpcTask(int position);
 
 	const ScreenArg arg;
 	Tab tabs;
