@@ -14,33 +14,40 @@
 #include <cmath>
 
 namespace {
+// Adds a note about the player's VIP bonus to the reward that it has increased.
 RewardMsg createRewardMsg(int trial)
 {
 	const TrialVipWelfareRow *row = getTrialVipBonus(trial);
 	if(!row)
 		return {};
+
 	const TrialBonus &bonus = row->params;
-	if(row->type == 1)
-		return {.suffix = colorByQuality(
-					1, text("trialBarrier.vip_Extra_add_per", row->vip_req, int(std::lround(bonus.percentage * 100)))),
-				.suffixFor = bonus.rewardType};
+	const bool isPercentage = row->type == 1;
+	if(isPercentage) {
+		const int percent = std::lround(bonus.percentage * 100);
+		const std::string note = text("trialBarrier.vip_Extra_add_per", row->vip_req, percent);
+		return {.suffix = colorByQuality(1, note), .suffixFor = bonus.rewardType};
+	}
+
 	if(bonus.rewards.empty())
 		return {};
-	return {.suffix = colorByQuality(1, text("trialBarrier.vip_Extra_add", row->vip_req)),
-			.suffixFor = bonus.rewards[0].goods_id};
+	const std::string note = text("trialBarrier.vip_Extra_add", row->vip_req);
+	return {.suffix = colorByQuality(1, note), .suffixFor = bonus.rewards[0].goods_id};
 }
 }
 
 int getCooldownPrice(const TimeLeft &cooldown)
 {
-	constexpr int PRICE = 10, FOR = 180; // PRICE gold for every FOR seconds that are left
-	return (PRICE * int(std::ceil(cooldown.seconds())) + FOR - 1) / FOR;
+	constexpr int GOLD = 10, SECONDS = 180; // 10 gold for every 180 seconds that are left, rounded up
+	const int secondsLeft = std::ceil(cooldown.seconds());
+	return (GOLD * secondsLeft + SECONDS - 1) / SECONDS;
 }
 
 const TrialVipWelfareRow *getTrialVipBonus(int trial)
 {
 	const TrialVipWelfareRow *row = the<TrialBarrierCfg>().getBarrierVipWelfare(trial);
-	return row && the<RoleController>().get_vip() >= row->vip_req ? row : nullptr;
+	const bool isUnlocked = row && the<RoleController>().get_vip() >= row->vip_req;
+	return isUnlocked ? row : nullptr;
 }
 
 void TrialBarrierController::start()
@@ -51,6 +58,7 @@ void TrialBarrierController::start()
 	});
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::trial, {SceneType::stTrialDungeon, SceneType::stParkour},
 											  [] { TrialBarrierUI::showDlg(); });
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12570>([this](const SCMD12570 &reply) {
 		trials.clear();
@@ -74,6 +82,7 @@ void TrialBarrierController::start()
 		if(reportResult(reply))
 			trials[reply.type].cooldown = {};
 	});
+
 	socket.on<SCMD12574>([this](const SCMD12574 &reply) { sweepInfo = reply; });
 	socket.on<SCMD12575>([this](const SCMD12575 &reply) {
 		if(!reportResult(reply))
@@ -93,7 +102,9 @@ void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
 	auto &socket = the<GameSocket>();
 	// Entering a runner game takes two requests. Don't start again while the second one is pending.
-	if(!socket.isReplyPending(SCMD12530::command) && socket.sendUnlessReplyPending(CCMD12571{dungeon.id}))
+	if(socket.isReplyPending(SCMD12530::command))
+		return;
+	if(socket.sendUnlessReplyPending(CCMD12571{dungeon.id}))
 		currentDungeon = &dungeon;
 }
 
@@ -102,7 +113,8 @@ void TrialBarrierController::onEnterReply(const SCMD12571 &reply)
 {
 	enterReply = reply;
 	const TrialDungeonRow *dungeon = the<TrialBarrierCfg>().get_dungeon_by_id(reply.dungeon_id);
-	if(!dungeon || dungeon->type != TrialType::PI_XIE)
+	const bool isRunnerGame = dungeon && dungeon->type == TrialType::PI_XIE;
+	if(!isRunnerGame)
 		return;
 	the<ParkourController>().query_info();
 	the<ParkourController>().enter(dungeon->scene_id, dungeon);

@@ -22,9 +22,10 @@ void TrialBarrierOneKeyUI::refresh()
 	const auto &table = the<TrialBarrierCfg>();
 	const TrialDungeonRow *dungeon = table.get_dungeon_by_id(sweep.target_dungeon_id);
 	const TrialBarrierRow *gate = dungeon ? table.get_barrier(dungeon->type) : nullptr;
-	node<Label>("ttfTargetBarrierInfo")
-		.setText(gate ? fillPlaceholders("%s%s(lv.%d)", {gate->name, dungeon->name, dungeon->open_lv})
-					  : text("trialBarrier.no_pass_dungeon"));
+	std::string target = text("trialBarrier.no_pass_dungeon");
+	if(gate)
+		target = fillPlaceholders("%s%s(lv.%d)", {gate->name, dungeon->name, dungeon->open_lv});
+	node<Label>("ttfTargetBarrierInfo").setText(target);
 	node<Label>("ttfTimes").setText(std::to_string(sweep.times));
 	node<Label>("ttfCost").setText(std::to_string(sweep.cost));
 }

@@ -14,17 +14,14 @@
 #include "ui/widgets/CountDown.h"
 
 namespace {
-constexpr int ONE_KEY_LEVEL = 50;
-constexpr float SHORT = 112, TALL = 180; // heights of a gate's description, without and with a button
-
 // For each trial: its title, its colour, and the name by which the tutorial finds its gate. Closed gates don't get this
 // name.
 constexpr struct {
-	const char *title, *colour, *gate;
-} LOOKS[] = {{"shilianfuben_tianluguan.png", "tianlu", "btnTianlu"},
-			 {"shilianfuben_qilingguan.png", "qiling", "btnQilin"},
-			 {"shilianfuben_bixieguan.png", "bixie", "btnPixie"},
-			 {"shilianfuben_wushenguan.png", "wushen", "btnWushen"}};
+	const char *title, *colour, *tutorialName;
+} GATE_LOOKS[] = {{"shilianfuben_tianluguan.png", "tianlu", "btnTianlu"},
+				  {"shilianfuben_qilingguan.png", "qiling", "btnQilin"},
+				  {"shilianfuben_bixieguan.png", "bixie", "btnPixie"},
+				  {"shilianfuben_wushenguan.png", "wushen", "btnWushen"}};
 
 TrialBarrierController &trials()
 {
@@ -46,20 +43,27 @@ void showVipBonus(Layout &form, int trial)
 	if(!row)
 		return;
 	form.node<Sprite>("sprVip").setFrame("shilianfuben_VIP" + std::to_string(row->vip_req) + ".png");
+	const bool addsRewards = row->type == 2; // otherwise it raises the rewards by a percentage
 	form.node<Sprite>("sprExtraAdd")
-		.setFrame(row->type == 2 ? "shilianfuben_ewaijiacheng.png" : "shilianfuben_jiacheng5.png");
+		.setFrame(addsRewards ? "shilianfuben_ewaijiacheng.png" : "shilianfuben_jiacheng5.png");
 }
 
+// Players with a high level see the sweep button of an open trial. Others may see a text in its place: the level that
+// the trial requires.
 void showSweepButton(Layout &form, const TrialBarrierRow &trial)
 {
+	constexpr int SWEEP_LEVEL = 50;
+	constexpr float HEIGHT = 112, HEIGHT_WITH_BUTTON = 180;
 	const int level = the<RoleController>().get_lv();
-	const bool sweeps = level >= ONE_KEY_LEVEL, tells = sweeps ? trials().isOpen(trial.id) : level < trial.open_lv;
-	form.node("btnOneKey").setVisible(sweeps && tells);
-	auto &words = form.node<Label>("ttfBtnName");
-	words.setVisible(tells);
-	words.setText(sweeps ? text("trialBarrier.btn_name_onekey")
-						 : text("trialBarrier.btn_state_not_open", trial.open_lv));
-	form.node("bg").setSize({form.node("bg").size().width, tells ? TALL : SHORT});
+	const bool canSweep = level >= SWEEP_LEVEL;
+	const bool hasButtonOrText = canSweep ? trials().isOpen(trial.id) : level < trial.open_lv;
+
+	form.node("btnOneKey").setVisible(canSweep && hasButtonOrText);
+	auto &label = form.node<Label>("ttfBtnName");
+	label.setVisible(hasButtonOrText);
+	label.setText(canSweep ? text("trialBarrier.btn_name_onekey")
+						   : text("trialBarrier.btn_state_not_open", trial.open_lv));
+	form.node("bg").setSize({form.node("bg").size().width, hasButtonOrText ? HEIGHT_WITH_BUTTON : HEIGHT});
 }
 }
 
@@ -73,13 +77,15 @@ void TrialBarrierUI::initUI()
 {
 	refreshOnReplies<SCMD12573, SCMD12575>();
 	onButton("menuItemShowIntroduction", [] { TrialBarrierInfoUI::showDlg(); });
+
 	gates = &List<const TrialBarrierRow *>::createIn(node("nodeBarrierList"), {.repeat_x = 4, .enable_scroll = false});
 	gates->renderItemHandler = [](ListItem &cell, const TrialBarrierRow *trial) { renderGate(cell, *trial); };
 	gates->clickItemHandler = [](const TrialBarrierRow *trial, ListTap tap) { onGateTapped(*trial, tap.cell); };
-	std::vector<const TrialBarrierRow *> all;
+
+	std::vector<const TrialBarrierRow *> allTrials;
 	for(auto &[id, trial] : the<TrialBarrierCfg>().get_all_barriers())
-		all.push_back(&trial);
-	gates->set_data(all);
+		allTrials.push_back(&trial);
+	gates->set_data(allTrials);
 }
 
 void TrialBarrierUI::refresh()
@@ -90,36 +96,42 @@ void TrialBarrierUI::refresh()
 void TrialBarrierUI::renderGate(ListItem &cell, const TrialBarrierRow &trial)
 {
 	const int id = trial.id;
-	const auto &info = trials().get_trial_barrier_info(id);
-	const TimeLeft rest = trials().getCooldown(id);
-	const auto &look = LOOKS[std::clamp<int>(id, 1, std::size(LOOKS)) - 1];
-	const bool open = trials().isOpen(id);
+	const bool isOpen = trials().isOpen(id);
 	Layout &form =
 		cell.load("ui/shilianfuben_barrier_item", {{"menuItemClearCD", [id](int, Node &) { trials().clear_cd(id); }},
 												   {"menuItemOneKey", [id](int, Node &) { openSweepScreen(id); }}});
-	cell.name = open ? look.gate : "";
-	const std::string gate = std::string("trials_") + look.colour;
+
+	const auto &look = GATE_LOOKS[std::clamp<int>(id, 1, std::size(GATE_LOOKS)) - 1];
+	cell.name = isOpen ? look.tutorialName : "";
+	const std::string gatePictures = std::string("trials_") + look.colour;
 	form.node<Sprite>("sprTitle").setFrame(look.title);
-	form.node<Sprite>("sprPlaque").setFrame(open ? gate + "_plaque.png" : "trials_plaque.png");
-	form.node<Sprite>("sprGate").setFrame(gate + "_open.png");
-	form.node<Sprite>("sprLockCover").setFrame(gate + "_shut.png");
-	form.node("sprLockCover").setVisible(!open);
-	form.node("sprLock").setVisible(!open);
-	auto &behind =
+	form.node<Sprite>("sprPlaque").setFrame(isOpen ? gatePictures + "_plaque.png" : "trials_plaque.png");
+	form.node<Sprite>("sprGate").setFrame(gatePictures + "_open.png");
+	form.node<Sprite>("sprLockCover").setFrame(gatePictures + "_shut.png");
+	form.node("sprLockCover").setVisible(!isOpen);
+	form.node("sprLock").setVisible(!isOpen);
+	auto &background =
 		form.node("nodeThumb").addNew<Sprite>(fillPlaceholders("images/trialBarrier/trial_barrier_%d.jpg", {id}));
-	behind.setGrey(!open);
+	background.setGrey(!isOpen);
+
 	showVipBonus(form, id);
 	showSweepButton(form, trial);
-	form.node("nodeCD").setVisible(open && rest.seconds() > 0);
-	countDown(form.node<Label>("ttfCD"), open ? rest : TimeLeft(), format_time1);
+
+	const TimeLeft cooldown = isOpen ? trials().getCooldown(id) : TimeLeft();
+	form.node("nodeCD").setVisible(cooldown.seconds() > 0);
+	countDown(form.node<Label>("ttfCD"), cooldown, format_time1);
+
+	const auto &info = trials().get_trial_barrier_info(id);
 	form.node<Label>("ttfDesc").setText(trial.desc);
 	form.node<Label>("ttfEnterTimes").setText(fillPlaceholders("%d/%d", {info.enter_times, info.total_enter_times}));
 }
 
 void TrialBarrierUI::onGateTapped(const TrialBarrierRow &trial, const ListItem &cell)
 {
-	if(trials().isOpen(trial.id))
-		return void(TrialDungeonUI::showDlg(trial));
+	if(trials().isOpen(trial.id)) {
+		TrialDungeonUI::showDlg(trial);
+		return;
+	}
 	the<TipsManager>().showTips(TipsType::eTrailBarrier, TipTrialBarrier{trial.name, trial.desc, trial.open_days_desc},
 								cell.layout().node("sprLock"));
 }
@@ -127,9 +139,13 @@ void TrialBarrierUI::onGateTapped(const TrialBarrierRow &trial, const ListItem &
 Node *TrialBarrierUI::findTutorialTarget(const std::string &)
 {
 	const int level = the<RoleController>().get_lv();
-	int place = 0;
-	for(const TrialBarrierRow *trial : gates->get_data())
-		if(ListItem *gate = gates->get_item(++place); gate && trials().isOpen(trial->id) && trial->open_lv <= level)
+	const auto listedTrials = gates->get_data();
+	for(size_t i = 0; i < listedTrials.size(); i++) {
+		const TrialBarrierRow &trial = *listedTrials[i];
+		const bool canEnter = trials().isOpen(trial.id) && trial.open_lv <= level;
+		ListItem *gate = gates->get_item(i + 1);
+		if(gate && canEnter)
 			return gate;
+	}
 	return nullptr;
 }

@@ -22,18 +22,15 @@
 #include "ui/Formats.h"
 
 namespace {
-constexpr int ESCORT = 42000764, FIRST_TOAD = 42010706, LAST_TOAD = 42010709; // resource ids
-constexpr float BANNER = -44;
-
-// The toad's looks. Each is used while the toad has less than `maxLifeShare` of its full life.
-constexpr struct {
-	double maxLifeShare;
-	const char *look;
-} WEAKER[] = {{0.10, "10Hp"}, {0.45, "45Hp"}, {0.90, "90Hp"}};
+constexpr int CART = 42000764, FIRST_TOAD = 42010706, LAST_TOAD = 42010709; // resource ids
 
 const char *getIconName(int trial)
 {
-	return trial == TrialType::TIAN_LU ? "jipo" : trial == TrialType::QI_LING ? "shouhu" : "chunhuo";
+	switch(trial) {
+	case TrialType::TIAN_LU: return "jipo";
+	case TrialType::QI_LING: return "shouhu";
+	default: return "chunhuo";
+	}
 }
 
 std::shared_ptr<Node> arrangeInRow(std::initializer_list<std::shared_ptr<Node>> parts)
@@ -59,14 +56,17 @@ std::vector<std::shared_ptr<Node>> createBonusBadges(int trial)
 {
 	the<Frames>().addSheet("ui/shilianfuben");
 	the<Frames>().addSheet("ui/common_num1");
+
 	std::vector<std::shared_ptr<Node>> badges;
 	if(const TrialVipWelfareRow *row = getTrialVipBonus(trial))
 		badges.push_back(arrangeInRow({createPicture("shilianfuben_VIP" + std::to_string(row->vip_req)),
 									   createPicture("shilianfuben_jiacheng5")}));
-	const int guild = the<GuildController>().getCurTechPerByType(UnionTechAddType::eVitality);
-	if(trial == TrialType::WU_SHEN && guild > 0 && the<RoleController>().is_function_open(FunctionIDS::Union))
+
+	const int guildPercent = the<GuildController>().getCurTechPerByType(UnionTechAddType::eVitality);
+	const bool hasGuildBonus = trial == TrialType::WU_SHEN && guildPercent > 0;
+	if(hasGuildBonus && the<RoleController>().is_function_open(FunctionIDS::Union))
 		badges.push_back(arrangeInRow({createPicture("shilianfuben_lmkj"), createPicture("shilianfuben_jiacheng"),
-									   getArtNum("common_lmkj", guild), createPicture("common_lmkj00")}));
+									   getArtNum("common_lmkj", guildPercent), createPicture("common_lmkj00")}));
 	return badges;
 }
 
@@ -75,16 +75,16 @@ std::shared_ptr<Node> arrangeInColumn(const std::vector<std::shared_ptr<Node>> &
 	constexpr float SCALE = 0.7f;
 	if(badges.empty())
 		return nullptr;
-	const auto all = std::make_shared<Node>();
+	const auto column = std::make_shared<Node>();
 	float height = 0;
 	for(auto &badge : badges) {
 		badge->setY(-height);
 		height += badge->size().height;
-		all->add(badge);
+		column->add(badge);
 	}
-	all->setScale(SCALE);
-	all->setSize({0, badges[0]->size().height * SCALE});
-	return all;
+	column->setScale(SCALE);
+	column->setSize({0, badges[0]->size().height * SCALE});
+	return column;
 }
 }
 
@@ -105,17 +105,19 @@ TrialFight::~TrialFight()
 
 void TrialFight::addHudPanels(Hud &hud)
 {
-	Node &place = hud.node("nodeTopCenter");
-	place.add(PassCondition::create(getIconName(dungeon.type), [] {
+	Node &topCenter = hud.node("nodeTopCenter");
+	topCenter.add(PassCondition::create(getIconName(dungeon.type), [] {
 		const auto *fight = the<SceneFeatures>().getCurrentBout<TrialFight>(); // The HUD outlives the fight.
 		return format_time(fight ? fight->getDisplayedSeconds() : 0);
 	}));
+
+	constexpr float BANNER_Y = -44;
 	const TrialBarrierRow *trial = the<TrialBarrierCfg>().get_barrier(dungeon.type);
 	if(!trial || trial->pass_cond_desc.empty())
 		return;
 	const auto banner = PassCondition::createBanner(trial->pass_cond_desc);
-	banner->setY(BANNER);
-	place.add(banner);
+	banner->setY(BANNER_Y);
+	topCenter.add(banner);
 }
 
 // ---------------------------------------------------------------- the end of the fight
@@ -147,14 +149,13 @@ void TrialFight::pass_trial_dungeon(Result result)
 // it were null, the result screen would show the guild's bonus there, which doesn't apply to these coins.
 Victory TrialFight::getVictoryRewards()
 {
-	const bool coins = dungeon.type == TrialType::TIAN_LU;
 	const auto badges = createBonusBadges(dungeon.type);
-	return {.rewards = rewards,
-			.addsPickedUpItems = false,
-			.coinBadge = !coins			  ? nullptr
-						 : badges.empty() ? std::make_shared<Node>()
-										  : badges[0],
-			.rowBadge = coins ? nullptr : arrangeInColumn(badges)};
+	Victory victory{.rewards = rewards, .addsPickedUpItems = false};
+	if(dungeon.type == TrialType::TIAN_LU)
+		victory.coinBadge = badges.empty() ? std::make_shared<Node>() : badges[0];
+	else
+		victory.rowBadge = arrangeInColumn(badges);
+	return victory;
 }
 
 // ---------------------------------------------------------------- the cart and the toad
@@ -162,7 +163,7 @@ Victory TrialFight::getVictoryRewards()
 void TrialFight::onAllyAdded(Obj &ally)
 {
 	auto *cart = dynamic_cast<AssistNPC *>(&ally);
-	if(!cart || cart->mResId != ESCORT)
+	if(!cart || cart->mResId != CART)
 		return;
 	makeProtectedAlly(*cart);
 	escortId = cart->getInstID();
@@ -176,9 +177,12 @@ void TrialFight::onWaveStarted()
 
 void TrialFight::onObjectHit(Obj &target)
 {
-	if(dungeon.type == TrialType::TIAN_LU && target.mResId >= FIRST_TOAD && target.mResId <= LAST_TOAD)
+	const bool isToad = target.mResId >= FIRST_TOAD && target.mResId <= LAST_TOAD;
+	if(dungeon.type == TrialType::TIAN_LU && isToad)
 		onToadHit(target);
-	if(dungeon.type == TrialType::QI_LING && target.getInstID() == escortId && target.attr.hp <= 0)
+
+	const bool isCart = target.getInstID() == escortId;
+	if(dungeon.type == TrialType::QI_LING && isCart && target.attr.hp <= 0)
 		pass_trial_dungeon(RESULT_LOSE);
 }
 
@@ -187,23 +191,34 @@ void TrialFight::onToadHit(Obj &toad)
 	dropCoin(toad);
 	if(toad.attr.hp <= 0)
 		return pass_trial_dungeon(RESULT_WIN);
-	for(auto &it : WEAKER)
-		if(toad.attr.hp < toad.attr.hpLim * it.maxLifeShare) {
-			toad.ownIdleMovement = std::string("stand") + it.look;
-			return toad.forceAct(std::make_shared<PlayOnce>(ObjState::eHITTED, std::string("hurt") + it.look));
+
+	// The toad looks weaker the less life it has. Each look is used below a certain share of its full life.
+	constexpr struct {
+		double maxLifeShare;
+		const char *hurtAnimation, *idleAnimation;
+	} LOOKS[] = {{0.10, "hurt10Hp", "stand10Hp"}, {0.45, "hurt45Hp", "stand45Hp"}, {0.90, "hurt90Hp", "stand90Hp"}};
+	for(auto &look : LOOKS)
+		if(toad.attr.hp < toad.attr.hpLim * look.maxLifeShare) {
+			toad.ownIdleMovement = look.idleAnimation;
+			toad.forceAct(std::make_shared<PlayOnce>(ObjState::eHITTED, look.hurtAnimation));
+			return;
 		}
 }
 
 void TrialFight::dropCoin(const Obj &toad)
 {
-	const auto between = [](int from, int to) { return float(from - 1 + the<ShowRandom>().fromOneTo(to - from + 1)); };
+	const auto randomBetween = [](int min, int max) {
+		return float(min - 1 + the<ShowRandom>().fromOneTo(max - min + 1));
+	};
 	const float height = toad.getResourceHeight();
-	const Vec2 start = toad.position() + Vec2{between(-20, 20), height + between(-20, 20)};
-	const Vec2 end = start + Vec2{between(-400, 400), -height - between(10, 50)};
-	const Vec2 bend{(start.x + end.x + 50) / 2, (start.y + end.y + 250) / 2 + 200};
+	const Vec2 start = toad.position() + Vec2{randomBetween(-20, 20), height + randomBetween(-20, 20)};
+	const Vec2 end = start + Vec2{randomBetween(-400, 400), -height - randomBetween(10, 50)};
+	const Vec2 controlPoint{(start.x + end.x + 50) / 2, (start.y + end.y + 250) / 2 + 200};
+
+	constexpr double FLIGHT_SECONDS = 0.4;
 	coins.push_back(std::make_shared<Sprite>("commonnew_tongqian.png"));
 	Sprite &coin = *coins.back();
 	coin.setPosition(start);
-	coin.run(curveTo(0.4, start, bend, end));
+	coin.run(curveTo(FLIGHT_SECONDS, start, controlPoint, end));
 	the<Game>().layer(LayerOrder::eObjLayer)->add(coins.back(), -end.y);
 }
