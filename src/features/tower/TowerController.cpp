@@ -63,9 +63,12 @@ void TowerController::subscribeToReplies()
 		reportResult(reply); // On success the server sends the player into the fight by itself.
 	});
 	socket.on<SCMD12544>([this](const SCMD12544 &reply) {
-		if(reply.ret == 0 && std::exchange(returnsToTown, false))
-			the<GameMgr>().returnToMainScene();
+		if(reply.ret != 0 || !returnsToTown)
+			return;
+		returnsToTown = false;
+		the<GameMgr>().returnToMainScene();
 	});
+
 	socket.on<SCMD12546>([this](const SCMD12546 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -80,15 +83,15 @@ void TowerController::subscribeToReplies()
 		showRewardMsg(reply.reward_items);
 		refreshScreen();
 	});
-	socket.on<SCMD12548>([this](const SCMD12548 &told) {
-		if(told.ret == 1)
-			onSweepEnded(told.cur_barrier);
+	socket.on<SCMD12548>([this](const SCMD12548 &state) {
+		const bool hasEnded = state.ret == 1;
+		if(hasEnded)
+			onSweepEnded(state.cur_barrier);
 	});
 	socket.on<SCMD12549>([this](const SCMD12549 &reply) {
 		if(reply.ret == 0)
 			onSweepEnded(reply.cur_barrier);
 	});
-	socket.on<SCMD12551>([this](const SCMD12551 &told) { percentSurpassed = told.beyond; });
 	socket.on<SCMD12552>([this](const SCMD12552 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -96,6 +99,8 @@ void TowerController::subscribeToReplies()
 		info.has_reward = 1;
 		onSweepEnded(reply.cur_barrier);
 	});
+
+	socket.on<SCMD12551>([this](const SCMD12551 &statistics) { percentSurpassed = statistics.beyond; });
 }
 
 void TowerController::requestTowerInfo()
@@ -131,15 +136,16 @@ void TowerController::enterTowerBarrier(int floor)
 
 std::string TowerController::getRankText() const
 {
-	constexpr int LAST_LISTED = 99;
-	return info.my_rank >= 1 && info.my_rank <= LAST_LISTED ? std::to_string(info.my_rank)
-															: text("arena.not_on_the_list");
+	constexpr int LAST_LISTED_RANK = 99;
+	const bool isListed = info.my_rank >= 1 && info.my_rank <= LAST_LISTED_RANK;
+	return isListed ? std::to_string(info.my_rank) : text("arena.not_on_the_list");
 }
 
 int TowerController::getTimePerSweep() const
 {
-	constexpr int QUICK_VIP = 9;
-	return the<RoleController>().get_vip() >= QUICK_VIP ? 1 : 30;
+	constexpr int VIP_LEVEL_FOR_FAST_SWEEPS = 9;
+	const bool isFast = the<RoleController>().get_vip() >= VIP_LEVEL_FOR_FAST_SWEEPS;
+	return isFast ? 1 : 30;
 }
 
 void TowerController::sweepTimeUp()
@@ -165,11 +171,13 @@ const TowerFloorRow *TowerController::getCurrentFloor() const
 
 void TowerController::onHeroEntered()
 {
+	const bool startsAutoFight = keepsAutoFight;
+	keepsAutoFight = false;
 	MainRole *hero = the<Game>().getMainRole();
-	if(!std::exchange(keepsAutoFight, false) || !hero)
-		return;
-	hero->brain->start();
-	FightingUI::setAutofightMarkVisible(true);
+	if(startsAutoFight && hero) {
+		hero->brain->start();
+		FightingUI::setAutofightMarkVisible(true);
+	}
 }
 
 void TowerController::addHudPanels(Hud &hud)
@@ -177,11 +185,12 @@ void TowerController::addHudPanels(Hud &hud)
 	const TowerFloorRow *row = getCurrentFloor();
 	if(!row)
 		return;
-	Node &place = hud.node("nodeTowerBarrier");
-	place.addNew<Sprite>("zhandojiemian_heidi.png");
-	place.addNew<Label>(text("tower.cur_barrier", row->id), TextStyle{.size = 18, .outline = 2});
-	if(const auto limit = PassCondition::createTimeLimit(row->time_limit, TimerType::eTower))
-		hud.node("nodeTowerTimer").add(limit);
+
+	Node &floorNode = hud.node("nodeTowerBarrier");
+	floorNode.addNew<Sprite>("zhandojiemian_heidi.png");
+	floorNode.addNew<Label>(text("tower.cur_barrier", row->id), TextStyle{.size = 18, .outline = 2});
+	if(const auto timer = PassCondition::createTimeLimit(row->time_limit, TimerType::eTower))
+		hud.node("nodeTowerTimer").add(timer);
 }
 
 TimeLimit TowerController::getTimeLimit()
@@ -205,13 +214,17 @@ void TowerController::showFloorRewards() const
 	const TowerFloorRow *row = getCurrentFloor();
 	if(!row)
 		return;
-	const auto tell = [row] {
+
+	const auto showRewards = [row] {
 		showRewardMsg(merge_rewards({rewardsStrToRewardItems(row->reward), rewardsStrToRewardItems(row->spec_reward)}));
 	};
-	if(percentSurpassed <= 0 || row->id < 10 || row->id % 5)
-		return tell();
+	const bool isSpecialFloor = row->id >= 10 && row->id % 5 == 0;
+	if(!isSpecialFloor || percentSurpassed <= 0)
+		return showRewards();
+
+	constexpr double DELAY = 0.8; // seconds between the two messages
 	showMsg(text("tower.beyond_per", percentSurpassed));
-	the<Scheduler>().delayCall(tell, 0.8);
+	the<Scheduler>().delayCall(showRewards, DELAY);
 }
 
 // Reports the victory first, so that it counts even if the next floor's files can't be downloaded.
@@ -219,17 +232,17 @@ void TowerController::nextBarrier()
 {
 	passTowerBarrier(false);
 	info.cur_barrier++;
-	const TowerFloorRow *next = getCurrentFloor();
-	if(!next)
+	const TowerFloorRow *nextFloor = getCurrentFloor();
+	if(!nextFloor)
 		return passTowerBarrier(true);
-	the<UpdateController>().check_res_by_scene(next->scene_id, the<SceneEntry>().whileInScene([this] {
-		the<GameSocket>().send(CCMD12543{info.cur_barrier});
-	}));
+
+	const auto enterNextFloor = [this] { the<GameSocket>().send(CCMD12543{info.cur_barrier}); };
+	the<UpdateController>().check_res_by_scene(nextFloor->scene_id, the<SceneEntry>().whileInScene(enterNextFloor));
 }
 
-void TowerController::passTowerBarrier(bool thenReturns)
+void TowerController::passTowerBarrier(bool thenReturnsToTown)
 {
-	returnsToTown = thenReturns;
+	returnsToTown = thenReturnsToTown;
 	the<GameSocket>().send(CCMD12544{});
 }
 

@@ -18,12 +18,12 @@ void TowerRewardUI::initUI()
 
 void TowerRewardUI::refresh()
 {
-	constexpr int PLACES = 8;
-	const auto &all = the<TowerController>().getTowerInfo().total_rewards;
-	for(int i = 0; i < PLACES; i++) {
-		Node &place = node("nodeReward" + std::to_string(i + 1));
-		place.removeChildren();
-		if(i < std::ssize(all))
-			showGoodTips({all[i]}, place);
+	constexpr int REWARD_NODES = 8;
+	const auto &rewards = the<TowerController>().getTowerInfo().total_rewards;
+	for(int i = 0; i < REWARD_NODES; i++) {
+		Node &rewardNode = node("nodeReward" + std::to_string(i + 1));
+		rewardNode.removeChildren();
+		if(i < std::ssize(rewards))
+			showGoodTips({rewards[i]}, rewardNode);
 	}
 }

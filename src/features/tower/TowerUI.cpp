@@ -20,12 +20,8 @@
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr int GUIDE = GuideId::GUIDE_TOWER;
-constexpr int SHOWN_FLOORS = 4;
-constexpr float ICON = 0.78f;
-
 // The floor on which the hero fights next; the top floor if all are won.
-int nextFloor()
+int getNextFloor()
 {
 	return std::min<int>(tower().getTowerInfo().cur_barrier, the<TowerCfg>().getTowerFloors());
 }
@@ -58,6 +54,7 @@ void TowerUI::initUI()
 	});
 	onButton("onGetSweepReward", [] { TowerRewardUI::showDlg(); });
 	onButton("onRankReward", [] { TowerRankRewardUI::showDlg(); });
+
 	const auto hero = createHeroFigure();
 	hero->runAnimation("run");
 	node("nodeHero").add(hero);
@@ -67,7 +64,7 @@ void TowerUI::initUI()
 void TowerUI::finishAnimation()
 {
 	if(tower().getTowerInfo().has_reward == 1)
-		the<GuideManager>().showGuide(GUIDE);
+		the<GuideManager>().showGuide(GuideId::GUIDE_TOWER);
 }
 
 void TowerUI::showRanking()
@@ -84,17 +81,20 @@ void TowerUI::showRanking()
 void TowerUI::refresh()
 {
 	const SCMD12541 &info = tower().getTowerInfo();
-	const bool sweeps = info.sweep_status == 1;
 	node("nodeHistoryFloor").removeChildren();
 	node("nodeHistoryFloor").add(getArtNum("common_zhandouli", info.max_barrier));
-	node<Label>("ttfCurFloor").setText(text("tower.cur_barrier", nextFloor()));
+	node<Label>("ttfCurFloor").setText(text("tower.cur_barrier", getNextFloor()));
 	node<Label>("ttfMyPower").setText(std::to_string(info.my_power));
 	node<Label>("ttfLeftReset").setText(std::to_string(info.remain_reset_times));
-	node<MenuItem>("btnChallenge").setEnabled(!sweeps);
-	node<MenuItem>("btnReset").setEnabled(!sweeps);
-	node<MenuItem>("btnGetReward").setEnabled(info.has_reward == 1);
-	node("sprRewardWaits").setVisible(info.has_reward == 1);
+
+	const bool isSweeping = info.sweep_status == 1;
+	const bool hasReward = info.has_reward == 1;
+	node<MenuItem>("btnChallenge").setEnabled(!isSweeping);
+	node<MenuItem>("btnReset").setEnabled(!isSweeping);
+	node<MenuItem>("btnGetReward").setEnabled(hasReward);
+	node("sprRewardWaits").setVisible(hasReward);
 	node<MenuItem>("btnSweep").setEnabled(info.max_barrier >= info.cur_barrier);
+
 	showFloors();
 	showFloorRewards();
 	showSweepState();
@@ -103,47 +103,54 @@ void TowerUI::refresh()
 // Starts with the floor below the hero. Nothing is shown above the top floor.
 void TowerUI::showFloors()
 {
-	const int top = the<TowerCfg>().getTowerFloors(), first = nextFloor() - 1;
-	for(int i = 0; i < SHOWN_FLOORS; i++) {
-		const std::string place = std::to_string(i);
-		node("nodeFloor" + place).setVisible(first + i <= top);
-		node("nodeSign" + place).setVisible(first + i > 0);
-		node<Label>("ttfFloor" + place).setText(text("tower.cur_barrier", first + i));
+	constexpr int VISIBLE_FLOORS = 4;
+	const int topFloor = the<TowerCfg>().getTowerFloors();
+	const int lowestVisibleFloor = getNextFloor() - 1;
+	for(int i = 0; i < VISIBLE_FLOORS; i++) {
+		const int floor = lowestVisibleFloor + i;
+		const std::string suffix = std::to_string(i);
+		node("nodeFloor" + suffix).setVisible(floor <= topFloor);
+		node("nodeSign" + suffix).setVisible(floor > 0); // the ground has no sign
+		node<Label>("ttfFloor" + suffix).setText(text("tower.cur_barrier", floor));
 	}
 }
 
 void TowerUI::showFloorRewards()
 {
-	const TowerFloorRow *row = the<TowerCfg>().get(nextFloor());
+	const TowerFloorRow *row = the<TowerCfg>().get(getNextFloor());
 	if(!row)
 		return;
 	node<Label>("ttfRecommendPower").setText(std::to_string(row->power));
-	RewardItems all = rewardsStrToRewardItems(row->reward);
+
+	RewardItems rewards = rewardsStrToRewardItems(row->reward);
 	for(auto &item : rewardsStrToRewardItems(row->spec_reward))
-		all.push_back(item);
-	Node &place = node("nodeRewardBg");
-	place.removeChildren();
-	auto &list = List<RewardItem>::createIn(place, {.repeat_x = 4, .enable_click = false, .align_page = true});
+		rewards.push_back(item);
+
+	Node &rewardList = node("nodeRewardBg");
+	rewardList.removeChildren();
+	auto &list = List<RewardItem>::createIn(rewardList, {.repeat_x = 4, .enable_click = false, .align_page = true});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
+		constexpr float ICON_SCALE = 0.78f;
 		showGoodTips({item}, cell);
-		cell.children().back()->setScale(ICON);
+		cell.children().back()->setScale(ICON_SCALE);
 	};
-	list.set_data(all);
+	list.set_data(rewards);
 }
 
 void TowerUI::showSweepState()
 {
-	const bool sweeps = tower().getTowerInfo().sweep_status == 1;
-	node<Label>("ttfSweepStatus").setText(text(sweeps ? "tower.sweep_status2" : "tower.sweep_status1"));
-	auto &left = node<Label>("ttfLeftTime");
-	if(!sweeps)
-		return left.setText(text("tower.sweep_tip"));
-	countDown(
-		left, tower().getSweepTimeLeft(), [](double seconds) { return text("tower.second", int(seconds)); },
-		[this] {
-			tower().sweepTimeUp();
-			refresh();
-		});
+	const bool isSweeping = tower().getTowerInfo().sweep_status == 1;
+	node<Label>("ttfSweepStatus").setText(text(isSweeping ? "tower.sweep_status2" : "tower.sweep_status1"));
+	auto &timeLabel = node<Label>("ttfLeftTime");
+	if(!isSweeping)
+		return timeLabel.setText(text("tower.sweep_tip"));
+
+	const auto formatSeconds = [](double seconds) { return text("tower.second", int(seconds)); };
+	const auto onFloorSwept = [this] {
+		tower().sweepTimeUp();
+		refresh();
+	};
+	countDown(timeLabel, tower().getSweepTimeLeft(), formatSeconds, onFloorSwept);
 }
 
 void TowerUI::challengeNextFloor()
