@@ -14,8 +14,8 @@
 namespace {
 SavageAssaultFight *currentFight() // null until the player has entered the scene
 {
-	auto *its = the<SceneFeatures>().getCurrentBout<SavageAssaultFight>();
-	return its && its->hasEntered() ? its : nullptr;
+	auto *fight = the<SceneFeatures>().getCurrentBout<SavageAssaultFight>();
+	return fight && fight->hasEntered() ? fight : nullptr;
 }
 }
 
@@ -23,12 +23,14 @@ void GuildSavageAssaultController::start()
 {
 	the<SceneFeatures>().registerMode({SceneType::stSavageAssault},
 									  [] { return std::make_shared<SavageAssaultFight>(); });
+
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40301>([this](const SCMD40301 &told) { level = told.level; });
+	socket.on<SCMD40301>([this](const SCMD40301 &assault) { level = assault.level; });
 	socket.on<SCMD40302>([this](const SCMD40302 &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(!reportResult(reply))
 			return;
+
 		run.token = reply.token;
 		run.coeff = reply.coeff;
 		run.finish_wave = reply.finish_wave;
@@ -37,40 +39,54 @@ void GuildSavageAssaultController::start()
 		the<UpdateController>().check_res_by_scene(SAVAGE_ASSAULT_SCENE_ID,
 												   [] { the<SceneController>().enterScene(SAVAGE_ASSAULT_SCENE_ID); });
 	});
-	socket.on<SCMD40303>([this](const SCMD40303 &told) {
-		run.timeToEnd = TimeLeft(told.remain_play_sec);
+
+	socket.on<SCMD40303>([this](const SCMD40303 &start) {
+		run.timeToEnd = TimeLeft(start.remain_play_sec);
 		run.timeToStart = {};
-		if(told.remain_play_sec > 0 && currentFight())
-			currentFight()->startGame();
+		if(start.remain_play_sec <= 0)
+			return;
+		if(SavageAssaultFight *fight = currentFight())
+			fight->startGame();
 	});
-	socket.on<SCMD40305>([this](const SCMD40305 &told) {
-		constexpr uint8_t FINAL = 1;
-		if(told.last_msg != FINAL)
-			return currentFight() ? currentFight()->showRanking(told) : void();
+
+	socket.on<SCMD40305>([this](const SCMD40305 &ranking) {
+		SavageAssaultFight *fight = currentFight();
+		const bool isFinalRanking = ranking.last_msg == 1;
+		if(!isFinalRanking) {
+			if(fight)
+				fight->showRanking(ranking);
+			return;
+		}
+
 		run.damageDealt = 0;
 		run.timeToEnd = {}; // If the scene is still loading, this keeps the waves from starting.
-		if(currentFight())
-			currentFight()->onFightEnded();
-		SavageAssaultResultUI::showDlg(told);
+		if(fight)
+			fight->onFightEnded();
+		SavageAssaultResultUI::showDlg(ranking);
 	});
+
 	socket.on<SCMD40306>([](const SCMD40306 &reply) {
-		constexpr uint8_t WAS_THE_LAST = 2;
-		if(reply.ret == WAS_THE_LAST)
+		const bool wasLastWave = reply.ret == 2;
+		if(wasLastWave)
 			showMsg(text("union.savage_assault_pass_all_wave"));
 	});
+
 	socket.on<SCMD40307>([](const SCMD40307 &reply) {
-		if(reportResult(reply) && currentFight())
-			currentFight()->showReviveCountdown(reply.remain_reborn_sec);
+		if(!reportResult(reply))
+			return;
+		if(SavageAssaultFight *fight = currentFight())
+			fight->showReviveCountdown(reply.remain_reborn_sec);
 	});
 	socket.on<SCMD40308>([this](const SCMD40308 &) {
 		run.timeToRevival = {};
-		if(currentFight())
-			currentFight()->reviveHero();
+		if(SavageAssaultFight *fight = currentFight())
+			fight->reviveHero();
 	});
-	socket.on<SCMD40309>([this](const SCMD40309 &told) {
-		const bool before = isOpen();
-		openState = told.is_open;
-		if(isOpen() && !before)
+
+	socket.on<SCMD40309>([this](const SCMD40309 &state) {
+		const bool wasOpen = isOpen();
+		openState = state.is_open;
+		if(isOpen() && !wasOpen)
 			run.damageDealt = 0; // The end of the last assault resets it, too, but the player may have missed that.
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});

@@ -29,7 +29,6 @@ Controller::Run &run()
 
 void SavageAssaultFight::addHudPanels(Hud &hud)
 {
-	constexpr double REPORTS = 7; // seconds between two reports of the player's damage
 	infoPanel = Layout::load("ui/union/savageAssaultInfoPanel");
 	const int level = the<Controller>().level;
 	setInfoText("labelLevel", level ? std::to_string(level) : "");
@@ -37,12 +36,15 @@ void SavageAssaultFight::addHudPanels(Hud &hud)
 	showWaveNumber(run().finish_wave);
 	infoPanel->root()->setVisible(false);
 	hud.node("nodeTopCenter").add(infoPanel->root());
-	auto &panel = hud.node("nodeWorldBossRank")
-					  .addNew<HurtRank>("union.savage_assault_rank_view_title", "union.savage_assault_hide_rank_view");
-	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
-	panel.run(forever(sequence(wait(REPORTS), call([] {
-								   the<GameSocket>().send(CCMD40304{run().token, run().damageDealt});
-							   }))));
+
+	constexpr double REPORT_INTERVAL = 7; // seconds
+	auto &rankingPanel =
+		hud.node("nodeWorldBossRank")
+			.addNew<HurtRank>("union.savage_assault_rank_view_title", "union.savage_assault_hide_rank_view");
+	ranking = std::static_pointer_cast<HurtRank>(rankingPanel.shared_from_this());
+	const auto reportDamage = [] { the<GameSocket>().send(CCMD40304{run().token, run().damageDealt}); };
+	rankingPanel.run(forever(sequence(wait(REPORT_INTERVAL), call(reportDamage))));
+
 	revivePanel = Layout::load("ui/union/savageAssaultReviveTimer");
 	revivePanel->node("layerBg").setSize(the<Theatre>().visibleSize());
 	revivePanel->root()->setVisible(false);
@@ -65,6 +67,7 @@ void SavageAssaultFight::onHeroEntered()
 	}));
 	keepSubscription(the<Event>().Register(ON_NEXT_MONSTER_WAVE,
 										   [this] { showWaveNumber(the<MapLayer>().get_cur_monster_wave()); }));
+
 	hasHeroEntered = true;
 	const double secondsToStart = run().timeToStart.seconds();
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
@@ -82,11 +85,14 @@ void SavageAssaultFight::startGame()
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->startCountDown(text("fightingui.remain_end_time"), std::ceil(run().timeToEnd.seconds()) - 1);
 	startServerTimeout(run().timeToEnd.seconds());
+
 	if(run().finish_wave >= Controller::WAVES)
 		return showMsg(text("union.savage_assault_pass_all_wave"));
-	if(std::exchange(areWavesStarted, true))
+	if(areWavesStarted)
 		return;
-	const auto begin = [this] {
+	areWavesStarted = true;
+
+	const auto startWaves = [this] {
 		showStartSign([this] {
 			if(!isFightOver()) // The fight may have ended while the start sign was visible.
 				startNextWave();
@@ -95,12 +101,13 @@ void SavageAssaultFight::startGame()
 	const double secondsToRevival = run().timeToRevival.seconds();
 	MainRole *hero = the<Scene>().hero();
 	if(secondsToRevival <= 0 || !hero)
-		return begin();
+		return startWaves();
+
 	hero->Role::setVisible(false); // MainRole::setVisible would log hiding the hero as an error.
-	startReviveTimer(secondsToRevival, [begin] {
+	startReviveTimer(secondsToRevival, [startWaves] {
 		if(MainRole *hero = the<Scene>().hero())
 			hero->setVisible(true);
-		begin();
+		startWaves();
 	});
 }
 
@@ -108,8 +115,8 @@ void SavageAssaultFight::startGame()
 // to town, because there is no exit button.
 void SavageAssaultFight::startServerTimeout(double secondsToMessage)
 {
-	constexpr double LATE = 30;
-	serverTimeout = the<Timers>().every(secondsToMessage + LATE, [this](double) {
+	constexpr double MAX_DELAY = 30; // of the message
+	serverTimeout = the<Timers>().every(secondsToMessage + MAX_DELAY, [this](double) {
 		serverTimeout.stop();
 		leave();
 	});
@@ -141,10 +148,11 @@ void SavageAssaultFight::startReviveTimer(double seconds, Call onDone)
 {
 	afterRevival = std::move(onDone);
 	revivePanel->root()->setVisible(true);
-	reviveCountdown.start(std::ceil(seconds), whileAlive(*this, [this] {
-							  if(afterRevival)
-								  stopReviveTimer();
-						  }));
+	const auto onCountdownEnded = [this] {
+		if(afterRevival)
+			stopReviveTimer();
+	};
+	reviveCountdown.start(std::ceil(seconds), whileAlive(*this, onCountdownEnded));
 }
 
 // If the player entered with a defeated hero, this also starts the wave.
@@ -166,10 +174,10 @@ void SavageAssaultFight::reviveHero()
 
 void SavageAssaultFight::adjustMonsterStrength(Obj &monster) const
 {
-	constexpr double ALL = 100;
+	const double strengthPercent = run().coeff;
 	BattleAttr &attr = monster.attr;
 	for(double *value : {&attr.total_attack, &attr.total_defence, &attr.hp, &attr.hpLim, &attr.ap})
-		*value = std::ceil(*value * run().coeff / ALL); // Multiplying first keeps whole numbers exact.
+		*value = std::ceil(*value * strengthPercent / 100); // Multiplying first keeps whole numbers exact.
 }
 
 void SavageAssaultFight::addDamage(double damage)
@@ -190,14 +198,14 @@ void SavageAssaultFight::showWaveNumber(int wave)
 
 void SavageAssaultFight::showRanking(const SCMD40305 &message)
 {
-	const auto line = [](const DATA_INVADE_RANK_ITEM &guild) {
+	const auto makeLine = [](const DATA_INVADE_RANK_ITEM &guild) {
 		return HurtRank::Line{guild.rank, guild.guild_name, guild.total_hurt, {}};
 	};
-	std::vector<HurtRank::Line> guilds;
-	for(auto &it : message.guild_rank)
-		guilds.push_back(line(it));
-	if(const auto panel = ranking.lock())
-		panel->updateHurtRankList(line(message.my_guild_rank), std::move(guilds));
+	std::vector<HurtRank::Line> lines;
+	for(auto &guild : message.guild_rank)
+		lines.push_back(makeLine(guild));
+	if(const auto rankingPanel = ranking.lock())
+		rankingPanel->updateHurtRankList(makeLine(message.my_guild_rank), std::move(lines));
 }
 
 void SavageAssaultFight::onFightEnded()

@@ -5,24 +5,26 @@
 namespace {
 using Guild = DATA_INVADE_RANK_ITEM;
 
+// Fills the labels of a guild. Their names begin with `prefix`: "labelRank" in the list, and "labelMyRank" for the
+// player's own guild.
 template <class Form> void showGuild(Form &form, const std::string &prefix, const Guild &guild)
 {
-	const auto tell = [&](const char *what, const std::string &words) {
-		form.template node<Label>(prefix + what).setText(words);
+	const auto setLabel = [&](const char *name, const std::string &newText) {
+		form.template node<Label>(prefix + name).setText(newText);
 	};
-	tell("Rank", std::to_string(guild.rank));
-	tell("Name", guild.guild_name);
-	tell("Lv", std::to_string(guild.guild_lv));
-	tell("Population", std::to_string(guild.guild_member_all));
-	tell("Participants", std::to_string(guild.guild_member_join));
-	tell("Harm", std::to_string(guild.total_hurt));
+	setLabel("Rank", std::to_string(guild.rank));
+	setLabel("Name", guild.guild_name);
+	setLabel("Lv", std::to_string(guild.guild_lv));
+	setLabel("Population", std::to_string(guild.guild_member_all));
+	setLabel("Participants", std::to_string(guild.guild_member_join));
+	setLabel("Harm", std::to_string(guild.total_hurt));
 }
 }
 
 void SavageAssaultResultUI::showDlg(const SCMD40305 &newResult)
 {
-	if(SavageAssaultResultUI *open = getBuiltInstance())
-		open->guilds->set_data(newResult.guild_rank);
+	if(SavageAssaultResultUI *openScreen = getBuiltInstance())
+		openScreen->guilds->set_data(newResult.guild_rank);
 	else
 		Screen::showDlg(newResult);
 }
@@ -37,6 +39,7 @@ void SavageAssaultResultUI::initUI()
 		showGuild(row, "label", guild);
 	};
 	guilds->set_data(result.guild_rank);
+
 	showGuild(*this, "labelMy", result.my_guild_rank);
 	on("onClose", [this] { hideDlg(); });
 }

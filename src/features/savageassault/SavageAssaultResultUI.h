@@ -8,7 +8,7 @@ class SavageAssaultResultUI : public Screen<SavageAssaultResultUI> {
 public:
 	static constexpr const char *NAME = "SavageAssaultResultUI";
 	static void showDlg(const SCMD40305 &newResult);
-	explicit SavageAssaultResultUI(SCMD40305 told) : result(std::move(told)) {}
+	explicit SavageAssaultResultUI(SCMD40305 result) : result(std::move(result)) {}
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
