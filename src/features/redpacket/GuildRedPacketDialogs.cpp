@@ -8,28 +8,30 @@
 #include "ui/Icons.h"
 
 namespace {
-void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int largest)
+void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int largestShare)
 {
-	// The bar's length shows the size of the share: from SHORTEST to SHORTEST + LONGER for the largest share.
-	constexpr float SHORTEST = 26, LONGER = 130;
 	Layout &form = cell.load("ui/lianmenghongbao_detail_item");
-	const std::tm at = WallClock::localTime(share.timestamp);
-	const float width = SHORTEST + LONGER * share.gold / std::max(1, largest);
-	auto &bar = form.node<Panel>("sprGold");
-	bar.setSize({width, bar.size().height});
 	form.node("sprSelf").setVisible(share.name == the<RoleController>().get_name());
 	form.node<Label>("ttfName").setText(share.name);
+
+	// The bar shows the size of the share. The number stands beside it.
+	constexpr float MIN_WIDTH = 26, MAX_WIDTH = 156, GAP = 8;
+	const float width = MIN_WIDTH + (MAX_WIDTH - MIN_WIDTH) * share.gold / std::max(1, largestShare);
+	auto &bar = form.node<Panel>("sprGold");
+	bar.setSize({width, bar.size().height});
 	form.node<Label>("ttfGold").setText(std::to_string(share.gold));
-	form.node<Label>("ttfGold").setX(bar.position().x + width + 8);
+	form.node<Label>("ttfGold").setX(bar.position().x + width + GAP);
+
+	const std::tm time = WallClock::localTime(share.timestamp);
 	form.node<Label>("ttfTime").setText(
-		text("redpacket.timeformat", at.tm_year + 1900, at.tm_mon + 1, at.tm_mday, at.tm_hour, at.tm_min));
+		text("redpacket.timeformat", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, time.tm_hour, time.tm_min));
 }
 }
 
 void showRedPacketIcon(DialogUI &screen)
 {
-	constexpr Size ICON{44, 44};
-	screen.node("nodeIcon").add(createGood(RedPacketController::GOOD_ID, ICON));
+	constexpr Size ICON_SIZE{44, 44};
+	screen.node("nodeIcon").add(createGood(RedPacketController::GOOD_ID, ICON_SIZE));
 }
 
 void updateRedPacketBadge(DialogUI &screen)
@@ -63,10 +65,11 @@ void GuildRedPacketDetailUI::initUI()
 	constexpr int ROWS = 8;
 	auto shares = redPackets().get_redpacket_detail(packetId);
 	std::ranges::stable_sort(shares, {}, &DATA_REDPACKET_DETAIL_ITEM::gold);
-	const int largest = shares.empty() ? 0 : shares.back().gold;
+	const int largestShare = shares.empty() ? 0 : shares.back().gold;
+
 	auto &list = List<DATA_REDPACKET_DETAIL_ITEM>::createIn(
 		node("nodeDetailList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	list.renderItemHandler = [largest](ListItem &cell, auto &share) { renderShare(cell, share, largest); };
+	list.renderItemHandler = [largestShare](ListItem &cell, auto &share) { renderShare(cell, share, largestShare); };
 	list.set_data(std::move(shares));
 }
 

@@ -10,7 +10,6 @@
 using enum RedPacketState::Value;
 
 namespace {
-constexpr Size ICON{68, 68};
 
 RedPacketController::Packets getPacketsForTab(int tab)
 {
@@ -23,15 +22,17 @@ RedPacketController::Packets getPacketsForTab(int tab)
 
 void renderPacket(ListItem &cell, const DATA_RED_PACKET &packet)
 {
-	const bool waits = packet.state == REDPACKET_STATE_GRABABLE;
+	constexpr Size ICON_SIZE{68, 68};
+	const bool isGrabbable = packet.state == REDPACKET_STATE_GRABABLE;
 	Layout &form = cell.load("ui/lianmenghongbao_list_item");
-	form.node<Panel>("sprRow").setFrame(waits ? "packet_row.png" : "packet_row_open.png");
-	form.node<Panel>("selectionBox").setFrame(waits ? "packet_row_on.png" : "packet_row_open_on.png");
+	form.node<Panel>("sprRow").setFrame(isGrabbable ? "packet_row.png" : "packet_row_open.png");
+	form.node<Panel>("selectionBox").setFrame(isGrabbable ? "packet_row_on.png" : "packet_row_open_on.png");
 	cell.selectedBox = form.find("selectionBox");
-	form.node("nodeIcon").add(createGood(RedPacketController::GOOD_ID, ICON));
+	form.node("nodeIcon").add(createGood(RedPacketController::GOOD_ID, ICON_SIZE));
 	form.node("sprToken").setVisible(packet.state == REDPACKET_STATE_GRABBED);
-	form.node<Label>("ttfDesc").setText(
-		text(waits ? "redpacket.desc_grabbable" : "redpacket.desc_not_grabbable", packet.sender_name, packet.money));
+
+	const char *description = isGrabbable ? "redpacket.desc_grabbable" : "redpacket.desc_not_grabbable";
+	form.node<Label>("ttfDesc").setText(text(description, packet.sender_name, packet.money));
 }
 }
 
@@ -52,6 +53,7 @@ void GuildRedPacketListUI::initUI()
 			the<SoundManager>().playTabClickEffect();
 		selectPacket(&packet);
 	};
+
 	onButton("menuItemGrabRedPacket", [this] {
 		if(selectedPacket)
 			redPackets().grab_red_packet(selectedPacket);
@@ -60,10 +62,12 @@ void GuildRedPacketListUI::initUI()
 		if(selectedPacket)
 			GuildRedPacketDetailUI::showDlg(selectedPacket);
 	});
+
 	keepSubscription(the<Event>().Register(ON_RED_PACKET_INFO_UPDATE, [this] { showTab(tabs.get_cur_tab()); }));
 	keepSubscription(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { updateRedPacketBadge(*this); }));
 	updateRedPacketBadge(*this);
 	showRedPacketIcon(*this);
+
 	tabs = Tab({.items = nodes<MenuItem>({"Tab1", "Tab2", "Tab3"}),
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3"}),
 				.clickHandler = [this](int tab, int) { showTab(tab); }});
@@ -80,23 +84,28 @@ void GuildRedPacketListUI::showTab(int tab)
 
 void GuildRedPacketListUI::selectPacket(const DATA_RED_PACKET *packet)
 {
-	const DATA_RED_PACKET its = packet ? *packet : DATA_RED_PACKET{};
-	selectedPacket = its.id;
-	const auto time = seconds_to_DHMS(its.left_time);
-	const std::pair<const char *, std::string> texts[] = {
-		{"ttfMyMoney", std::to_string(its.my_money)},
-		{"ttfMaxReceiverNum", std::to_string(its.max_money)},
-		{"ttfMaxReceiverName", its.max_money_receiver},
-		{"ttfTotalNum", std::to_string(its.num_limit)},
-		{"ttfTotalGold", std::to_string(its.money)},
-		{"ttfLeftNum", std::to_string(its.left_num)},
-		{"ttfLeftTime", packet ? text("redpacket.left_time", time.days, time.hours, time.minutes) : ""}};
-	for(auto &[label, words] : texts)
-		node<Label>(label).setText(words);
-	const bool grabable = its.state == REDPACKET_STATE_GRABABLE && its.left_num > 0;
-	node("btnGrab").setVisible(grabable || !packet);
-	node<MenuItem>("btnGrab").setEnabled(grabable);
-	node("btnDetail").setVisible(packet && !grabable);
-	node("sprSealed").setVisible(grabable || !packet);
-	node("sprOpen").setVisible(packet && !grabable);
+	const bool hasSelection = packet != nullptr;
+	const DATA_RED_PACKET shownPacket = hasSelection ? *packet : DATA_RED_PACKET{};
+	selectedPacket = shownPacket.id;
+
+	std::string timeLeft;
+	if(hasSelection) {
+		const auto time = seconds_to_DHMS(shownPacket.left_time);
+		timeLeft = text("redpacket.left_time", time.days, time.hours, time.minutes);
+	}
+	node<Label>("ttfMyMoney").setText(std::to_string(shownPacket.my_money));
+	node<Label>("ttfMaxReceiverNum").setText(std::to_string(shownPacket.max_money));
+	node<Label>("ttfMaxReceiverName").setText(shownPacket.max_money_receiver);
+	node<Label>("ttfTotalNum").setText(std::to_string(shownPacket.num_limit));
+	node<Label>("ttfTotalGold").setText(std::to_string(shownPacket.money));
+	node<Label>("ttfLeftNum").setText(std::to_string(shownPacket.left_num));
+	node<Label>("ttfLeftTime").setText(timeLeft);
+
+	const bool isGrabbable = shownPacket.state == REDPACKET_STATE_GRABABLE && shownPacket.left_num > 0;
+	const bool isOpened = hasSelection && !isGrabbable;
+	node("btnGrab").setVisible(!isOpened);
+	node<MenuItem>("btnGrab").setEnabled(isGrabbable);
+	node("btnDetail").setVisible(isOpened);
+	node("sprSealed").setVisible(!isOpened);
+	node("sprOpen").setVisible(isOpened);
 }

@@ -18,13 +18,17 @@ namespace {
 // large for the message.
 std::optional<int> parseNumber(const EditBox &box)
 {
-	constexpr double LARGEST = std::numeric_limits<int>::max();
-	const std::string &typed = box.text();
+	constexpr double MAX_NUMBER = std::numeric_limits<int>::max();
+	const std::string &typedText = box.text();
+	const char *textEnd = typedText.data() + typedText.size();
 	double number = 0;
-	const auto [end, fault] = std::from_chars(typed.data(), typed.data() + typed.size(), number);
-	const bool fits = std::abs(number) <= LARGEST; // false for "nan"
-	return fault == std::errc() && end == typed.data() + typed.size() && fits ? std::optional<int>(number)
-																			   : std::nullopt;
+	const auto [parsedEnd, error] = std::from_chars(typedText.data(), textEnd, number);
+
+	const bool isNumber = error == std::errc() && parsedEnd == textEnd;
+	const bool fitsIntoMessage = std::abs(number) <= MAX_NUMBER; // false for "nan"
+	if(!isNumber || !fitsIntoMessage)
+		return {};
+	return int(number);
 }
 }
 
@@ -41,18 +45,19 @@ void GuildRedPacketSendUI::initUI()
 void GuildRedPacketSendUI::refresh()
 {
 	const auto &packets = the<RedPacketController>();
-	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	write("ttfTimesInfo", fillPlaceholders("%d/%d", {packets.remainTimes(), packets.getFreePacketsPerDay()}));
-	write("ttfRedPacketNum",
-		  std::to_string(the<PackController>().get_good_num_by_base_good_id(RedPacketController::GOOD_ID)));
-	write("ttfGuildMemberNum", std::to_string(packets.get_guild_member_num()));
-	write("ttfGold", format_currency_num(the<RoleController>().get_gold()));
+	const int packetsInBag = the<PackController>().get_good_num_by_base_good_id(RedPacketController::GOOD_ID);
+	node<Label>("ttfTimesInfo")
+		.setText(fillPlaceholders("%d/%d", {packets.remainTimes(), packets.getFreePacketsPerDay()}));
+	node<Label>("ttfRedPacketNum").setText(std::to_string(packetsInBag));
+	node<Label>("ttfGuildMemberNum").setText(std::to_string(packets.get_guild_member_num()));
+	node<Label>("ttfGold").setText(format_currency_num(the<RoleController>().get_gold()));
 }
 
 void GuildRedPacketSendUI::sendPacket()
 {
-	const auto num = parseNumber(node<EditBox>("editBoxNum")), money = parseNumber(node<EditBox>("editBoxMoney"));
-	if(!num || !money)
+	const auto shareCount = parseNumber(node<EditBox>("editBoxNum"));
+	const auto money = parseNumber(node<EditBox>("editBoxMoney"));
+	if(!shareCount || !money)
 		return showFailMsg(text("redpacket.invalid_input"));
-	the<RedPacketController>().send_red_packet(*money, *num);
+	the<RedPacketController>().send_red_packet(*money, *shareCount);
 }

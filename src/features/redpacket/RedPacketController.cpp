@@ -18,6 +18,7 @@ void RedPacketController::start()
 	screens.registerScreen<GuildRedPacketUI>();
 	screens.registerScreen<GuildRedPacketListUI>();
 	the<Functions>().registerCallbacks(TownOffer::RedPacket, {.timesLeft = [this] { return availablePackets; }});
+
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13510>([this](const SCMD13510 &reply) {
 		packets.clear();
@@ -27,10 +28,11 @@ void RedPacketController::start()
 		max_times = reply.max_times;
 		guild_member_num = reply.guild_member_num;
 	});
-	socket.on<SCMD13511>([this](const SCMD13511 &told) {
-		packets[told.red_packet.id] = told.red_packet;
+	socket.on<SCMD13511>([this](const SCMD13511 &update) {
+		packets[update.red_packet.id] = update.red_packet;
 		the<Event>().Trigger(ON_RED_PACKET_INFO_UPDATE);
 	});
+
 	socket.on<SCMD13512>([this](const SCMD13512 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -39,11 +41,15 @@ void RedPacketController::start()
 		showMsg(text("redpacket.send_success"));
 	});
 	socket.on<SCMD13513>([](const SCMD13513 &reply) {
-		if(reportResult(reply) && !GuildRedPacketResultUI::showDlg(reply.money))
+		if(!reportResult(reply))
+			return;
+		const bool isScreenShown = GuildRedPacketResultUI::showDlg(reply.money);
+		if(!isScreenShown)
 			showRewardMsg({{RewardType::eGold, reply.money}});
 	});
-	socket.on<SCMD13514>([this](const SCMD13514 &told) {
-		availablePackets = told.num;
+
+	socket.on<SCMD13514>([this](const SCMD13514 &update) {
+		availablePackets = update.num;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 		the<Event>().Trigger(ON_AVAILABLE_REDPACKET_NUM_UPDATE);
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
@@ -70,12 +76,12 @@ void RedPacketController::query_detail(ObjId packetId)
 
 template <class Test> RedPacketController::Packets RedPacketController::findPackets(Test condition) const
 {
-	Packets found;
+	Packets foundPackets;
 	for(auto &[id, packet] : packets)
 		if(condition(packet))
-			found.push_back(packet);
-	std::ranges::stable_sort(found, std::greater(), &DATA_RED_PACKET::timestamp);
-	return found;
+			foundPackets.push_back(packet);
+	std::ranges::stable_sort(foundPackets, std::greater(), &DATA_RED_PACKET::timestamp);
+	return foundPackets;
 }
 
 RedPacketController::Packets RedPacketController::get_red_packets_by_state(int state) const
@@ -92,9 +98,9 @@ RedPacketController::Packets RedPacketController::get_alreadygrab_redpackets() c
 
 RedPacketController::Packets RedPacketController::get_redpackets_sent_by_me() const
 {
-	return findPackets([me = the<RoleController>().getRoleID()](auto &packet) {
-		return packet.sender_id == me && packet.state != REDPACKET_STATE_EXPIRED;
-	});
+	const ObjId playerId = the<RoleController>().getRoleID();
+	return findPackets(
+		[playerId](auto &packet) { return packet.sender_id == playerId && packet.state != REDPACKET_STATE_EXPIRED; });
 }
 
 std::vector<DATA_REDPACKET_DETAIL_ITEM> RedPacketController::get_redpacket_detail(ObjId packetId) const
