@@ -13,8 +13,9 @@ void TargetController::start()
 	socket.on<SCMD13995>([this](const SCMD13995 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(const auto it = std::ranges::find(targetInfo, reply.type, &DATA_TARGET::type); it != targetInfo.end())
-			it->reward_state = {};
+		const auto target = std::ranges::find(targetInfo, reply.type, &DATA_TARGET::type);
+		if(target != targetInfo.end())
+			target->reward_state = {};
 		query_info();
 		showRewardMsg(reply.rewards);
 	});
@@ -27,21 +28,22 @@ void TargetController::query_info()
 
 void TargetController::take_target_reward(const TargetRow &target)
 {
-	const auto open = listTargets();
-	const auto waits = [&](const Target &it) { return it.row == &target && it.isClaimable(); };
-	if(std::ranges::any_of(open, waits)) // Otherwise the reward has just been claimed, and the new list is on its way.
-		the<GameSocket>().sendUnlessRepeated(CCMD13995{uint8_t(target.typeNumber())});
+	const auto isClaimable = [&](const Target &it) { return it.row == &target && it.isClaimable(); };
+	if(!std::ranges::any_of(listTargets(), isClaimable))
+		return; // The reward has just been claimed, and the new list is on its way.
+	the<GameSocket>().sendUnlessRepeated(CCMD13995{uint8_t(target.typeNumber())});
 }
 
 std::vector<Target> TargetController::listTargets() const
 {
-	std::vector<Target> all;
-	for(auto &[id, row] : the<TargetCfg>().getTargets()) {
-		const auto it = std::find_if(targetInfo.begin(), targetInfo.end(), [&row = row](const DATA_TARGET &target) {
-			return target.type && target.type == row.typeNumber() && target.phase == row.phase;
-		});
-		if(it != targetInfo.end())
-			all.push_back({&row, it->reward_state});
-	}
-	return all;
+	std::vector<Target> targets;
+	for(auto &[id, row] : the<TargetCfg>().getTargets())
+		for(const DATA_TARGET &info : targetInfo) {
+			const bool isCurrentPhase = info.type && info.type == row.typeNumber() && info.phase == row.phase;
+			if(isCurrentPhase) {
+				targets.push_back({&row, info.reward_state});
+				break;
+			}
+		}
+	return targets;
 }

@@ -4,7 +4,7 @@
 #include "engine/Label.h"
 
 namespace {
-constexpr int ROWS = 7;
+constexpr int VISIBLE_TITLES = 7;
 }
 
 bool hasClaimableTarget()
@@ -14,7 +14,7 @@ bool hasClaimableTarget()
 }
 
 TargetTitles::TargetTitles(Node &parent, std::function<void(const Target &)> onSelected)
-	: list(List<Target>::createIn(parent, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL}))
+	: list(List<Target>::createIn(parent, {.repeat_y = VISIBLE_TITLES, .direction = DIRECTION_VERTICAL}))
 {
 	list.renderItemHandler = [](ListItem &cell, const Target &target) {
 		Layout &form = cell.load("ui/target/target_title_item");
@@ -31,14 +31,22 @@ TargetTitles::TargetTitles(Node &parent, std::function<void(const Target &)> onS
 bool TargetTitles::updateAndSelectTarget(int defaultIndex)
 {
 	auto targets = the<TargetController>().listTargets();
-	const auto waiting = std::find_if(targets.begin(), targets.end(), [](auto &it) { return it.isClaimable(); });
-	const bool some = !targets.empty(), waits = waiting != targets.end();
-	const int first =
-		waits ? int(waiting - targets.begin()) + 1 : std::clamp<int>(defaultIndex, 1, targets.size() + !some);
+	const bool hasTargets = !targets.empty();
+
+	// Pages and positions are numbered from 1.
+	int position = std::clamp<int>(defaultIndex, 1, std::max<size_t>(1, targets.size()));
+	int page = 1;
+	const auto claimable = std::find_if(targets.begin(), targets.end(), [](auto &it) { return it.isClaimable(); });
+	if(claimable != targets.end()) {
+		const int index = claimable - targets.begin();
+		position = index + 1;
+		page = index / VISIBLE_TITLES + 1;
+	}
+
 	list.set_data(std::move(targets));
 	list.refresh();
-	if(some)
-		list.set_page(waits ? (first - 1) / ROWS + 1 : 1);
-	list.click_item(first);
-	return some;
+	if(hasTargets)
+		list.set_page(page);
+	list.click_item(position);
+	return hasTargets;
 }

@@ -22,16 +22,11 @@ struct TargetUI::StrategyEntry {
 	std::optional<int> number = {};
 };
 
-namespace {
-constexpr const char *LISTS[] = {"stronger", "level", "res"}; // in the order of the three buttons
-constexpr Rgb LIT{0xFF, 0xF3, 0xD2};
-}
-
 void TargetUI::initStrategyTab()
 {
 	using namespace FunctionIDS;
 	// clang-format off
-	static constexpr StrategyEntry WAYS[] = {
+	static constexpr StrategyEntry ENTRIES[] = {
 		{"stronger", "target.stronger_strength", "qianghua", "EquipUI", Strengthen},
 		{"stronger", "target.stronger_mount", "zuoqi", "ZuoqiUI", Mount},
 		{"stronger", "target.stronger_weapon", "shenbing", "SacredWeaponUI", SacredWeapon},
@@ -62,30 +57,34 @@ void TargetUI::initStrategyTab()
 		{"target.res_binglue", "target.res_binglue_arena", "jingjichang", "ArenaUI", Arena},
 	};
 	// clang-format on
+
 	entryList = &List<const StrategyEntry *>::createIn(node("nodeWays"), {.repeat_x = 3, .repeat_y = 2});
-	entryList->renderItemHandler = [](ListItem &cell, const StrategyEntry *way) {
+	entryList->renderItemHandler = [](ListItem &cell, const StrategyEntry *entry) {
 		Layout &form = cell.load("ui/target/targetItem");
-		form.node<Label>("ttfName").setText(text(way->text));
-		form.node<Sprite>("sprIcon").setFrame(std::string("milestones_") + way->icon + ".png");
+		form.node<Label>("ttfName").setText(text(entry->text));
+		form.node<Sprite>("sprIcon").setFrame(std::string("milestones_") + entry->icon + ".png");
 	};
-	const auto fill = [this](std::string_view list) {
-		std::vector<const StrategyEntry *> its;
-		for(auto &way : WAYS)
-			if(way.list == list)
-				its.push_back(&way);
-		entryList->set_data(std::move(its));
+
+	const auto showEntries = [this](std::string_view list) {
+		std::vector<const StrategyEntry *> listedEntries;
+		for(auto &entry : ENTRIES)
+			if(entry.list == list)
+				listedEntries.push_back(&entry);
+		entryList->set_data(std::move(listedEntries));
 		entryList->refresh();
 	};
-	entryList->clickItemHandler = [this, fill](const StrategyEntry *way, ListTap) {
+	entryList->clickItemHandler = [this, showEntries](const StrategyEntry *entry, ListTap) {
 		the<SoundManager>().playButtonClickEffect();
-		if(way->screen)
-			return openStrategyScreen(*way);
-		fill(way->text);
+		if(entry->screen)
+			return openStrategyScreen(*entry);
+		showEntries(entry->text);
 		ignoreSecondTap(*dialog()); // A second tap would open the entry that has just appeared there.
 	};
+
+	static constexpr const char *TAB_LISTS[] = {"stronger", "level", "res"};
 	Tab({.items = nodes<MenuItem>({"btnStrength", "btnLevel", "btnRes"}),
 		 .labels = nodes<Label>({"ttfStrength", "ttfLevel", "ttfRes"}),
-		 .clickHandler = [fill](int tab, int) { fill(LISTS[tab - 1]); }});
+		 .clickHandler = [showEntries](int tab, int) { showEntries(TAB_LISTS[tab - 1]); }});
 }
 
 void TargetUI::openStrategyScreen(const StrategyEntry &entry)
@@ -106,6 +105,7 @@ void TargetUI::initUI()
 	const auto hero = createHeroFigure();
 	hero->turnLeft();
 	node("nodeHero").add(hero);
+
 	titles.emplace(node("nodeTitles"), [this](const Target &target) { showTarget(target); });
 	onButton("onGoTargetUI", [this] {
 		if(selected)
@@ -116,26 +116,31 @@ void TargetUI::initUI()
 			the<TargetController>().take_target_reward(*selected);
 	});
 	initStrategyTab();
-	const auto words = nodes<Label>({"ttfTarget", "ttfStrategy"});
+
+	const auto tabLabels = nodes<Label>({"ttfTarget", "ttfStrategy"});
+	const auto onTabSelected = [this, tabLabels](int tab, int) {
+		constexpr Rgb SELECTED_COLOR{0xFF, 0xF3, 0xD2};
+		tabLabels[tab - 1]->setColor(SELECTED_COLOR);
+
+		// Each tab has its own background.
+		node("sprRoad").setVisible(tab == Targets);
+		node("nodeHero").setVisible(tab == Targets);
+		node("sprTeahouse").setVisible(tab == Strategy);
+	};
 	tabs = Tab({.items = nodes<MenuItem>({"btnTarget", "btnStrategy"}),
-				.labels = words,
+				.labels = tabLabels,
 				.views = nodes({"nodeTarget", "nodeStrategy"}),
-				.clickHandler = [this, words](int tab, int) { // Each tab has its own background.
-					words[tab - 1]->setColor(LIT);
-					node("sprRoad").setVisible(tab == Targets);
-					node("nodeHero").setVisible(tab == Targets);
-					node("sprTeahouse").setVisible(tab == Strategy);
-				}});
+				.clickHandler = onTabSelected});
 	if(initialTab == Targets || initialTab == Strategy)
 		tabs.set_cur_tab(*initialTab, true);
 }
 
 void TargetUI::refresh()
 {
-	const bool some = titles->updateAndSelectTarget(titles->getSelectedIndex());
-	node("nodeStone").setVisible(some);
+	const bool hasTargets = titles->updateAndSelectTarget(titles->getSelectedIndex());
+	node("nodeStone").setVisible(hasTargets);
 	node("sprNoteTarget").setVisible(hasClaimableTarget());
-	if(!some)
+	if(!hasTargets)
 		selected = nullptr;
 }
 

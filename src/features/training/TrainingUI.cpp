@@ -6,10 +6,6 @@
 #include "features/training/TrainingController.h"
 #include "ui/Formats.h"
 
-namespace {
-constexpr int GLOW = 91, PETALS = 92;
-}
-
 std::vector<int> TrainingUI::onPullData()
 {
 	the<TrainingController>().requestTrainingInfo();
@@ -18,23 +14,29 @@ std::vector<int> TrainingUI::onPullData()
 
 void TrainingUI::initUI()
 {
-	for(auto [place, effect] : {std::pair{"effectNode", GLOW}, {"effectNodeFly1", PETALS}, {"effectNodeFly2", PETALS}})
-		node(place).add(SceneEffect::create(effect, {.removes = false}));
+	constexpr int GLOW_EFFECT = 91, PETALS_EFFECT = 92;
+	node("effectNode").add(SceneEffect::create(GLOW_EFFECT, {.removes = false}));
+	node("effectNodeFly1").add(SceneEffect::create(PETALS_EFFECT, {.removes = false}));
+	node("effectNodeFly2").add(SceneEffect::create(PETALS_EFFECT, {.removes = false}));
+
 	onButton("getExperience", [] { the<TrainingController>().getExperience(); });
 	keepSubscription(the<Event>().Register(ON_GET_EXP, [this] { updateUI(); }));
-	const SCMD13025 &told = the<TrainingController>().trainingInfo();
-	initData(told.acc_seconds, told.acc_exp);
+
+	const SCMD13025 &info = the<TrainingController>().trainingInfo();
+	initData(info.acc_seconds, info.acc_exp);
 	showProgress();
 }
 
-void TrainingUI::initData(int64_t fromSeconds, int64_t fromExp)
+void TrainingUI::initData(int64_t initialSeconds, int64_t initialExp)
 {
+	seconds = initialSeconds;
+	exp = initialExp;
+
 	const auto &role = the<RoleController>();
-	seconds = fromSeconds;
-	exp = fromExp;
 	maxSeconds = the<TrainingController>().getMaxSec(role.get_vip());
 	expPerSecond = the<TrainingController>().getExpPerSec(role.get_lv());
 	node<Label>("maxSecondLabel").setText(format_time(maxSeconds));
+
 	timer = the<Timers>().every(1, [this](double) { tick(); });
 }
 

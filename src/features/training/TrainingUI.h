@@ -12,7 +12,7 @@ public:
 	void destroy(bool /*keepTextures*/) override { timer.stop(); }
 
 private:
-	void initData(int64_t fromSeconds, int64_t fromExp);
+	void initData(int64_t initialSeconds, int64_t initialExp);
 	void updateUI(); // called after the experience was claimed: counts from 0 again
 	void tick();
 	void showProgress();
