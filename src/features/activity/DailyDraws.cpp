@@ -25,9 +25,9 @@ class DailyDraw : public Node {
 protected:
 	explicit DailyDraw(Layout &form) : form(form) {}
 
-	template <class Draw> void drawWith()
+	template <class Request> void sendOnTap()
 	{
-		onClick(form, "onMenuItem", [] { the<GameSocket>().sendUnlessRepeated(Draw{}); });
+		onClick(form, "onMenuItem", [] { the<GameSocket>().sendUnlessRepeated(Request{}); });
 	}
 
 	void showState(uint8_t state)
@@ -65,7 +65,7 @@ public:
 		form.node<Label>("labelTotalGold").setText(std::to_string(lottery.total_gold));
 		showState(lottery.state);
 
-		drawWith<DrawSlot>();
+		sendOnTap<DrawSlot>();
 		replySubscription = the<GameSocket>().subscribeTo<SlotDrawn>([this](const SlotDrawn &drawn) {
 			if(drawn.ret == 0)
 				roll(drawn.gold_number);
@@ -120,7 +120,7 @@ public:
 		}
 		showState(board.state);
 
-		drawWith<DrawPrize>();
+		sendOnTap<DrawPrize>();
 		replySubscription = the<GameSocket>().subscribeTo<PrizeDrawn>([this](const PrizeDrawn &reply) {
 			if(reply.ret == 0)
 				startLight(std::clamp<int>(reply.draw_result, 1, PRIZES));

@@ -13,8 +13,9 @@ struct PrizeLook {
 	bool centred = false;
 	enum Name { none, onPaper, onInk, onRibbon } name = onPaper;
 	// Returns the quality whose glow a prize gets, or 0 for no glow. If left out, glowQuality is used.
-	int (*getGlowQuality)(const RewardItem &prize, int place) = nullptr;
+	int (*getGlowQuality)(const RewardItem &prize, int position) = nullptr; // positions are numbered from 1
 };
 void showPrizes(Node &parent, const RewardItems &prizes, const PrizeLook &look = {});
 
-int glowQuality(const RewardItem &prize, int place = 1); // the quality of purple and golden goods; 0 for other prizes
+// Returns the quality of purple and golden goods, and 0 for other prizes.
+int glowQuality(const RewardItem &prize, int position = 1);

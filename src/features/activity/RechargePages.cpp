@@ -28,9 +28,9 @@ void leadToRecharge(Layout &form, const char *handler)
 	onClick(form, handler, [] { the<Screens>().show("RechargeUI"); });
 }
 
-int firstPrizeGlowQuality(const RewardItem &, int place)
+int firstPrizeGlowQuality(const RewardItem &, int position)
 {
-	return place == 1 ? GoodQuality::PURPLE : 0;
+	return position == 1 ? GoodQuality::PURPLE : 0;
 }
 }
 

@@ -7,7 +7,7 @@ struct ActivityEntry {
 	std::string icon, title;
 	bool marked = false; // shows a badge
 	int event = 0; // id of the server's event, by which other screens open the entry
-	std::function<void(Node &place, ClaimPlace &claims)> show;
+	std::function<void(Node &content, ClaimPlace &claims)> show;
 };
 std::vector<ActivityEntry> listActivities();
 

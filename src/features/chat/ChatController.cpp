@@ -28,7 +28,7 @@ void ChatController::init()
 	socket.on<SCMD11000>(
 		[](const SCMD11000 &reply) { the<Event>().Trigger(ON_CHAT_STATUS, reply.status, reply.param); });
 	socket.on<SCMD11001>(
-		[this](const SCMD11001 &line) { addMessageIfLinkUnlocked(makeTextMessage(eChannelWorld, line)); });
+		[this](const SCMD11001 &message) { addMessageIfLinkUnlocked(makeTextMessage(eChannelWorld, message)); });
 	socket.on<SCMD11002>([this](const SCMD11002 &notice) {
 		const bool belongsIntoChat = notice.type == 1;
 		if(belongsIntoChat)
@@ -37,19 +37,19 @@ void ChatController::init()
 		the<Event>().Trigger(ON_RECV_NOTICE_MSG, notice.content);
 	});
 	socket.on<SCMD11003>(
-		[this](const SCMD11003 &line) { addMessageIfLinkUnlocked(makeTextMessage(eChannelGuild, line)); });
+		[this](const SCMD11003 &message) { addMessageIfLinkUnlocked(makeTextMessage(eChannelGuild, message)); });
 	socket.on<SCMD11004>(
-		[this](const SCMD11004 &line) { addMessageIfLinkUnlocked(makeTextMessage(eChannelTeam, line)); });
-	socket.on<SCMD11031>([this](const SCMD11031 &line) {
-		addMessageIfLinkUnlocked({eChannelPrivate, ChatChannelContentType::TEXT, line.sender_info, line.message});
+		[this](const SCMD11004 &message) { addMessageIfLinkUnlocked(makeTextMessage(eChannelTeam, message)); });
+	socket.on<SCMD11031>([this](const SCMD11031 &message) {
+		addMessageIfLinkUnlocked({eChannelPrivate, ChatChannelContentType::TEXT, message.sender_info, message.message});
 	});
 	the<VoiceChat>().start();
 
 	subscriptions.push_back(
 		the<Event>().Register(ON_RECV_NOTICE_MSG, [this](const std::string &) { show_broadcast_msg(); }));
 	subscriptions.push_back(the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { show_broadcast_msg(); }));
-	subscriptions.push_back(
-		the<Event>().Register(ON_SEND_PRIVATE_CHAT, [this](const ChatItem &line) { addMessageIfLinkUnlocked(line); }));
+	subscriptions.push_back(the<Event>().Register(
+		ON_SEND_PRIVATE_CHAT, [this](const ChatItem &message) { addMessageIfLinkUnlocked(message); }));
 }
 
 void ChatController::sendWorldChat(const std::string &text)

@@ -18,10 +18,10 @@
 // The events that happen when the piece stops on a cell.
 namespace {
 // Puts each character on a line of its own, as on a fortune stick.
-std::string writeVertically(const std::string &words)
+std::string writeVertically(const std::string &phrase)
 {
 	std::string lines;
-	for(const char byte : words) {
+	for(const char byte : phrase) {
 		const bool isFirstByteOfCharacter = (byte & 0xC0) != 0x80; // in UTF-8
 		if(isFirstByteOfCharacter && !lines.empty())
 			lines += '\n';
@@ -232,12 +232,12 @@ void DailyTaskUI::applyDivination(const SCMD30137 &lot)
 	}
 }
 
-void DailyTaskUI::showFloatingText(const char *nodeName, const char *words)
+void DailyTaskUI::showFloatingText(const char *nodeName, const char *change)
 {
 	constexpr double SECONDS = 1;
 	constexpr TextStyle STYLE{.size = 30, .outline = 2.4f};
 	constexpr Rgb LAMP{255, 214, 132};
-	auto &label = node(nodeName).addNew<Label>(words, STYLE);
+	auto &label = node(nodeName).addNew<Label>(change, STYLE);
 	label.setColor(LAMP);
 	label.setAnchor({0.5f, 0.5f});
 	label.run(sequence(parallel(moveBy(SECONDS, {0, 60}), fadeOut(SECONDS)), removeSelf()));

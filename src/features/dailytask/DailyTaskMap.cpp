@@ -38,15 +38,15 @@ DailyTaskRole::DailyTaskRole(int resId) : RoleGraph(resId)
 }
 
 // Keeps the number readable when the figure is mirrored.
-void DailyTaskRole::walkTo(Vec2 to, Arrival onArrived)
+void DailyTaskRole::walkTo(Vec2 destination, Arrival onArrived)
 {
-	RoleGraph::walkTo(to, std::move(onArrived));
+	RoleGraph::walkTo(destination, std::move(onArrived));
 	labelCount->setScale(isFlipx() ? -1 : 1, 1);
 }
 
-void DailyTaskRole::setTextAboveFigure(const std::string &words)
+void DailyTaskRole::setTextAboveFigure(const std::string &newText)
 {
-	labelCount->setText(words);
+	labelCount->setText(newText);
 }
 
 void DailyTaskRole::countDown()
@@ -89,7 +89,7 @@ void DailyTaskDice::animationHandler(const std::string &movement)
 namespace {
 constexpr const char *MAP = "map/daily_task.tmx", *PICTURE = "map/daily_task.jpg";
 constexpr double MARKER_DEPTH = 1, PIECE_DEPTH = 2, SKY_DEPTH = 3;
-constexpr int FIRST_CITY = 1;
+constexpr int FIRST_CITY = 1; // covers several cells
 
 struct MarkerLook {
 	std::string frame;
@@ -145,7 +145,9 @@ DailyTaskMap::DailyTaskMap(Size screen) : screen(screen), map(the<TileMaps>().lo
 Vec2 DailyTaskMap::getCellPos(int cell) const
 {
 	const auto *group = map ? map->findGroup("cells") : nullptr;
-	for(auto &object : group ? group->objects : std::vector<TileMap::Object>())
+	if(!group)
+		return {};
+	for(auto &object : group->objects)
 		if(object.name == std::to_string(cell))
 			return object.at;
 	return {};
@@ -184,7 +186,7 @@ void DailyTaskMap::addMovingObjects()
 
 void DailyTaskMap::addCellMarkers()
 {
-	bool hasFirstCity = false; // the first city covers several cells, but gets only one marker
+	bool hasFirstCity = false; // the first city gets only one marker
 	for(auto &[id, row] : the<DailyTaskCfg>().getRichCellCfg()) {
 		const bool isFirstCity = row.type == CellType::CITY && row.other_data == FIRST_CITY;
 		if(isFirstCity && hasFirstCity)
@@ -195,8 +197,8 @@ void DailyTaskMap::addCellMarkers()
 	}
 }
 
-// Returns the place that the marker of a cell marks. For a city, it is the centre of the city's cells.
-Vec2 DailyTaskMap::getMarkerCell(const RichCellRow &row) const
+// A marker stands on its cell. The marker of a city stands in the centre of the city's cells.
+Vec2 DailyTaskMap::getMarkedPosition(const RichCellRow &row) const
 {
 	if(row.type != CellType::CITY)
 		return getCellPos(row.id);
@@ -228,7 +230,7 @@ void DailyTaskMap::addCellMarker(const RichCellRow &row)
 	marker.tag = FIRST_TAG + row.id;
 	marker.setAnchor({0.5f, 0.38f}); // the foot of the marker is on its cell
 	marker.setScale(look.scale);
-	marker.setPosition(getMarkerCell(row) + Vec2{0, OFFSET_Y + look.offsetY});
+	marker.setPosition(getMarkedPosition(row) + Vec2{0, OFFSET_Y + look.offsetY});
 	marker.onTap = [this, &row](int, MenuItem &) {
 		if(!isDragging)
 			showCellTip(row);
@@ -344,17 +346,17 @@ void DailyTaskMap::mapMove(Vec2 delta)
 	setPosition(clampMapPosition(position() + delta, scaledSize(), screen));
 }
 
-void DailyTaskMap::mapScale(const Touch &one, const Touch &other)
+void DailyTaskMap::mapScale(const Touch &finger, const Touch &otherFinger)
 {
-	const float distance = (one.at - other.at).length();
-	const float previousDistance = (one.previous - other.previous).length();
+	const float distance = (finger.at - otherFinger.at).length();
+	const float previousDistance = (finger.previous - otherFinger.previous).length();
 	setScale(scaleByPinch(scaleX(), distance - previousDistance, size(), screen));
 }
 
-// Moves the map only as far as needed to show the place.
-void DailyTaskMap::scrollIntoView(Vec2 place)
+// Moves the map only as far as needed to show the position.
+void DailyTaskMap::scrollIntoView(Vec2 positionOnMap)
 {
-	constexpr float MARGIN = 200; // between the place and each edge of the screen
+	constexpr float MARGIN = 200; // between the position and each edge of the screen
 	constexpr double SECONDS = 0.3;
 	const auto distanceToMargin = [](float coordinate, float screenLength) {
 		const float missingBefore = std::max(0.0f, MARGIN - coordinate);
@@ -362,9 +364,9 @@ void DailyTaskMap::scrollIntoView(Vec2 place)
 		return missingBefore - missingAfter;
 	};
 
-	const Vec2 placeOnScreen = position() + place * scaleX();
-	const Vec2 movement{distanceToMargin(placeOnScreen.x, screen.width),
-						distanceToMargin(placeOnScreen.y, screen.height)};
+	const Vec2 positionOnScreen = position() + positionOnMap * scaleX();
+	const Vec2 movement{distanceToMargin(positionOnScreen.x, screen.width),
+						distanceToMargin(positionOnScreen.y, screen.height)};
 	const Vec2 destination = clampMapPosition(position() + movement, scaledSize(), screen);
 	run(ease(Ease::sineInOut, moveTo(SECONDS, destination)));
 }

@@ -13,8 +13,8 @@ public:
 	static std::shared_ptr<DailyTaskRole> create(); // looks like the hero
 	explicit DailyTaskRole(int resId);
 
-	void walkTo(Vec2 to, Arrival onArrived);
-	void setTextAboveFigure(const std::string &words);
+	void walkTo(Vec2 destination, Arrival onArrived);
+	void setTextAboveFigure(const std::string &newText);
 	void countDown(); // subtracts 1 from the number; does nothing if there is another text
 
 private:
@@ -48,7 +48,7 @@ public:
 	void refreshBoxes(bool showAll); // shows the boxes that are still closed; `showAll`: shows every box again
 	bool openBox(int cell, std::function<void()> onOpened); // returns false if the cell has no closed box
 	void lightAllCells(std::function<void()> onDone); // lights up all cells at the end of a round
-	void scrollIntoView(Vec2 place);
+	void scrollIntoView(Vec2 positionOnMap);
 
 private:
 	struct Cell {
@@ -60,12 +60,12 @@ private:
 	void addMovingObjects();
 	void addCellMarkers();
 	void addCellMarker(const RichCellRow &row);
-	Vec2 getMarkerCell(const RichCellRow &row) const;
+	Vec2 getMarkedPosition(const RichCellRow &row) const;
 	void showCellTip(const RichCellRow &row);
 	void onTouches(const std::vector<Touch> &touches, bool ended);
 	Size scaledSize() const;
 	void mapMove(Vec2 delta);
-	void mapScale(const Touch &one, const Touch &other);
+	void mapScale(const Touch &finger, const Touch &otherFinger);
 
 	const Size screen;
 	const std::shared_ptr<const TileMap> map;

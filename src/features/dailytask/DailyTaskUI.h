@@ -61,7 +61,7 @@ private:
 	void startCellEvent(const DiceThrow &thrown); // in CellEvents.cpp, like the functions below
 	void gainDie(int kind);
 	void applyDivination(const SCMD30137 &lot);
-	void showFloatingText(const char *nodeName, const char *words);
+	void showFloatingText(const char *nodeName, const char *change);
 
 	const std::optional<CellType::Value> cameFrom;
 	DailyTaskMap *map = nullptr;

@@ -15,26 +15,27 @@ struct PlayerCard {
 	int wing_id = 0, jade_stone_suite_id = 0, shining_weapon = 0;
 
 	PlayerCard() = default;
-	template <class Told>
-	requires requires(const Told &told) { told.player_id, told.name, told.career, told.gender; }
-	PlayerCard(const Told &told) : player_id(told.player_id), name(told.name), career(told.career), gender(told.gender)
+	template <class Source>
+	requires requires(const Source &source) { source.player_id, source.name, source.career, source.gender; }
+	PlayerCard(const Source &source)
+		: player_id(source.player_id), name(source.name), career(source.career), gender(source.gender)
 	{
-		if constexpr(requires { told.level; })
-			lv = told.level;
+		if constexpr(requires { source.level; })
+			lv = source.level;
 		else
-			lv = told.lv;
-		if constexpr(requires { told.vip; })
-			vip = told.vip;
-		if constexpr(requires { told.power; })
-			power = told.power;
-		if constexpr(requires { told.is_friend; })
-			bFriend = told.is_friend == 1;
-		if constexpr(requires { told.bFriend; })
-			bFriend = told.bFriend;
-		if constexpr(requires { told.wing_id + told.jade_stone_suite_id + told.shining_weapon; }) {
-			wing_id = told.wing_id;
-			jade_stone_suite_id = told.jade_stone_suite_id;
-			shining_weapon = told.shining_weapon;
+			lv = source.lv;
+		if constexpr(requires { source.vip; })
+			vip = source.vip;
+		if constexpr(requires { source.power; })
+			power = source.power;
+		if constexpr(requires { source.is_friend; })
+			bFriend = source.is_friend == 1;
+		if constexpr(requires { source.bFriend; })
+			bFriend = source.bFriend;
+		if constexpr(requires { source.wing_id + source.jade_stone_suite_id + source.shining_weapon; }) {
+			wing_id = source.wing_id;
+			jade_stone_suite_id = source.jade_stone_suite_id;
+			shining_weapon = source.shining_weapon;
 		}
 	}
 	bool operator==(const PlayerCard &) const = default;

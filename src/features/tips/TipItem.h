@@ -17,7 +17,7 @@ struct TipItem {
 	}
 	TipItem(int type, int num, int goodsId = 0) : type(type), num(num), goods_id(goodsId) {} // a reward
 	TipItem(const RewardItem &reward) : TipItem(reward.type, reward.num, reward.goods_id) {}
-	template <std::convertible_to<RewardItem> Reward> TipItem(const Reward &told) : TipItem(RewardItem(told)) {}
+	template <std::convertible_to<RewardItem> Reward> TipItem(const Reward &reward) : TipItem(RewardItem(reward)) {}
 	// A jade stone that is inlaid in the player's equipment.
 	static TipItem createInlaidStone(int goodsId, int equipPart, int hole)
 	{
