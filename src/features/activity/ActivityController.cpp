@@ -29,6 +29,11 @@
 #include "ui/widgets/HtmlText.h"
 
 namespace {
+// Some replies report a result, either as `ret` or as `res`.
+// clang-format off
+template <class Reply> concept HasResult = requires(Reply reply) { reply.ret; } || requires(Reply reply) { reply.res; };
+// clang-format on
+
 // The counters of an event are numbered from 1.
 constexpr size_t LAMP_COUNTER = 2; // river lamps: the lamp with an unclaimed reward, or 0
 
@@ -76,15 +81,7 @@ void triggerActivityUpdate()
 template <class... Replies> void ActivityController::subscribeAndStoreReplies(EventName<> eventToTrigger)
 {
 	const auto store = [this, eventToTrigger]<class Reply>(const Reply &reply) {
-		constexpr bool HAS_RESULT = requires
-		{
-			reply.ret;
-		}
-		|| requires
-		{
-			reply.res;
-		};
-		if constexpr(HAS_RESULT)
+		if constexpr(HasResult<Reply>)
 			if(findReplyRule(Reply::command.number) && !reportResult(reply))
 				return;
 
