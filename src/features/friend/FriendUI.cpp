@@ -23,7 +23,7 @@ FriendController &controller()
 	return the<FriendController>();
 }
 
-// Sending or taking all gifts at once is a privilege.
+// Only VIP players can send or take all gifts at once.
 bool canHandleAllGifts()
 {
 	constexpr int REQUIRED_VIP_LEVEL = 3;

@@ -178,10 +178,9 @@ void TrialFight::onWaveStarted()
 void TrialFight::onObjectHit(Obj &target)
 {
 	const bool isToad = target.mResId >= FIRST_TOAD && target.mResId <= LAST_TOAD;
+	const bool isCart = target.getInstID() == escortId;
 	if(dungeon.type == TrialType::TIAN_LU && isToad)
 		onToadHit(target);
-
-	const bool isCart = target.getInstID() == escortId;
 	if(dungeon.type == TrialType::QI_LING && isCart && target.attr.hp <= 0)
 		pass_trial_dungeon(RESULT_LOSE);
 }
