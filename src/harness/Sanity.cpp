@@ -19,6 +19,10 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Screens.h"
 
+namespace {
+constexpr bool PASSED = true, FAILED = false; // the results of a barrier
+}
+
 // Replaces the result screens of a barrier by callbacks that record the result.
 std::shared_ptr<Stage> Sanity::start()
 {
@@ -27,8 +31,8 @@ std::shared_ptr<Stage> Sanity::start()
 	the<DungeonController>().start();
 	the<Huds>().registerHud<FightingUI>(); // only needed for watching the fights
 
-	the<Screens>().registerScreen("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
-	the<Screens>().registerScreen("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
+	the<Screens>().registerScreen("DungeonResultUI", [this](auto &) { handleCaseResult(PASSED); });
+	the<Screens>().registerScreen("DungeonFailUI", [this](auto &) { handleCaseResult(FAILED); });
 
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
 		showMsg(fillPlaceholders("第%d轮 用例ID:%d", {roundCounter, caseIndex}));
@@ -75,7 +79,7 @@ void Sanity::run_one_case()
 	replaceHero("主角", testCase->hero);
 	const auto enterBarrier = [barrier = testCase->barrier_id] { the<DungeonController>().enterDungeon(barrier, 1); };
 	the<Scheduler>().delayCall(enterBarrier, SECONDS_UNTIL_ENTRY);
-	timeLimit = the<Timers>().every(MAX_SECONDS, [this](double) { handleCaseResult(false); });
+	timeLimit = the<Timers>().every(MAX_SECONDS, [this](double) { handleCaseResult(FAILED); });
 }
 
 // Logs the remaining fighters, to find out why a barrier was lost.

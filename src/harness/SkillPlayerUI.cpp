@@ -71,11 +71,12 @@ void SkillPlayerUI::registerCommands()
 	};
 
 	const auto play = [this](const Words &words) {
+		constexpr bool FORCE_LOOP = true;
 		Armature *armature = figure();
 		if(!armature || words.empty())
 			return;
 		armature->resume();
-		armature->play(words[0], true);
+		armature->play(words[0], FORCE_LOOP);
 	};
 	const auto pause = [this](const Words &) {
 		if(Armature *armature = figure())

@@ -44,6 +44,7 @@ constexpr int COMBO = 3, JOYSTICK_PLACE = 3100, FIRST_BUTTON = 1000;
 
 constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // resource ids of the pictures for a combo
 constexpr int LIMITED_SKILL_TAG = 5; // of the glow of a skill that can only be used a limited number of times
+constexpr bool ANIMATED = true; // for updating the hero's life bar
 constexpr float BANNER_Y = -44; // below the condition that it explains
 
 // Null between two scenes.
@@ -145,7 +146,7 @@ void FightingUI::createHeroStatus()
 	block.requireChild(HERO_LEVEL).setX(name.position().x + name.size().width + LEVEL_GAP);
 	showHeroLevel();
 
-	updateMainRoleInfo(false);
+	updateMainRoleInfo(!ANIMATED);
 	updateMainRoleHeadImg();
 }
 
@@ -284,6 +285,7 @@ void FightingUI::updateSkillButtons()
 
 void FightingUI::changeWeapon(int uses, int attackSkillId)
 {
+	constexpr bool SMALL_ICON = true;
 	const bool hasWeapon = uses > 0;
 	if(attackSkillId) {
 		updateSkillButtons();
@@ -292,7 +294,7 @@ void FightingUI::changeWeapon(int uses, int attackSkillId)
 		mTtfChangeWeaponDurability->setVisible(hasWeapon);
 		mSprChangeWeapon->setVisible(hasWeapon);
 		if(hasWeapon)
-			mSprChangeWeapon->setFrame(getSkillIconSF(attackSkillId, true));
+			mSprChangeWeapon->setFrame(getSkillIconSF(attackSkillId, SMALL_ICON));
 		updateAssistSkillButtonPos();
 	}
 	if(hasWeapon)
@@ -421,7 +423,7 @@ void FightingUI::onFighterHit(const BattleEvent &event)
 	const Obj &target = *event.obj;
 	if(target.getType() == ObjType::eMainRole) {
 		mHitsShow->inc_beHit();
-		return updateMainRoleInfo(true);
+		return updateMainRoleInfo(ANIMATED);
 	}
 	if(const auto *role = dynamic_cast<const Role *>(&target)) {
 		if(event.attacker && the<Game>().getSceneType() == SceneType::stCampWar)
@@ -471,7 +473,7 @@ void FightingUI::updateView(double dt)
 
 void FightingUI::onHeroBodyChanged(bool changesPortrait)
 {
-	updateMainRoleInfo(false);
+	updateMainRoleInfo(!ANIMATED);
 	button(EventType::eAttack).reportHeldInputAgain();
 	if(!changesPortrait)
 		return;

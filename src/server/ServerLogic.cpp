@@ -20,6 +20,8 @@
 #include "server/ServerSocket.h"
 
 namespace {
+constexpr bool ONLY_LIVING = true; // for finding monsters
+
 // Listens for messages about a fighter in the scene. A message without a known id is ignored.
 template <ClientMessage M> void addFighterListener(void (*listener)(Obj &, const M &))
 {
@@ -321,7 +323,7 @@ void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
 
 	const bool endsArea = the<MapLayer>().checkOneForAllInCurArea(victim.mTpltID);
 	if(endsArea)
-		for(Monster *monster : the<Scene>().getAreaMonsters(true))
+		for(Monster *monster : the<Scene>().getAreaMonsters(ONLY_LIVING))
 			monster->forceDeath();
 	checkAreaPassed();
 }
@@ -338,7 +340,7 @@ void ServerLogic::onMonsterDied(Monster &monster)
 void ServerLogic::checkAreaPassed()
 {
 	const auto &map = the<MapLayer>();
-	if(areaPassed || map.moreWavesInCurArea() || !the<Scene>().getAreaMonsters(true).empty())
+	if(areaPassed || map.moreWavesInCurArea() || !the<Scene>().getAreaMonsters(ONLY_LIVING).empty())
 		return;
 	areaPassed = true;
 	sendToClients(SCMD12604{});

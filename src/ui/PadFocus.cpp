@@ -133,7 +133,8 @@ bool turnPageOfList(ListView *list, Node *next, Vec2 direction)
 	const int page = list->get_cur_page() + pageStep;
 	if(pageStep == 0 || page < 1 || page > list->get_total_page())
 		return false;
-	list->set_page(page, true);
+	constexpr bool ANIMATED = true;
+	list->set_page(page, ANIMATED);
 	return true;
 }
 }

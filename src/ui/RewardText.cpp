@@ -9,6 +9,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
+enum class Order { nameFirst, countFirst };
+
 const GoodsRow *findRewardGoods(int goodsId)
 {
 	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
@@ -17,7 +19,7 @@ const GoodsRow *findRewardGoods(int goodsId)
 	return row;
 }
 
-Markup formatReward(const RewardItem &item, bool countFirst)
+Markup formatReward(const RewardItem &item, Order order)
 {
 	const RewardItem playerItem = adaptToPlayerCareer(item);
 	if(playerItem.type == RewardType::eGoods)
@@ -29,7 +31,7 @@ Markup formatReward(const RewardItem &item, bool countFirst)
 	if(!kind->counted)
 		return markup(kind->name);
 	const std::string count = std::to_string(playerItem.num), name = text(kind->name);
-	return colorByQuality(GoodQuality::GOLDEN, countFirst ? count + name : name + "X" + count);
+	return colorByQuality(GoodQuality::GOLDEN, order == Order::countFirst ? count + name : name + "X" + count);
 }
 }
 
@@ -80,12 +82,12 @@ std::string translateRewardItemToString(const RewardItem &item)
 
 Markup translateRewardItemToHtmlText(const RewardItem &item)
 {
-	return formatReward(item, false);
+	return formatReward(item, Order::nameFirst);
 }
 
 Markup translateRewardItemToHtmlText1(const RewardItem &item)
 {
-	return formatReward(item, true);
+	return formatReward(item, Order::countFirst);
 }
 
 std::shared_ptr<Label> translateRewardItemToTtf(const RewardItem &item)

@@ -15,15 +15,15 @@ struct RewardItem {
 	int goods_id = 0; // only for goods
 
 	RewardItem(int type, int num, int goodsId = 0) : type(type), num(num), goods_id(goodsId) {}
-	template <class Told>
-	requires requires(const Told &told) { told.goods_id + told.num + told.type; }
-	RewardItem(const Told &told) : RewardItem(told.type, told.num, told.goods_id) {}
+	template <class Record>
+	requires requires(const Record &record) { record.goods_id + record.num + record.type; }
+	RewardItem(const Record &record) : RewardItem(record.type, record.num, record.goods_id) {}
 	bool operator==(const RewardItem &) const = default;
 };
 
 struct RewardItems : std::vector<RewardItem> {
 	using std::vector<RewardItem>::vector;
-	template <class Told> RewardItems(const std::vector<Told> &list) : vector(list.begin(), list.end()) {}
+	template <class Record> RewardItems(const std::vector<Record> &list) : vector(list.begin(), list.end()) {}
 };
 
 // Replaces goods that differ by career with those for the player's career. Functions that name or draw a reward do this

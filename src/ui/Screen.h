@@ -69,7 +69,7 @@ protected:
 	// For screens that fill the window: the town behind them isn't drawn while they are open.
 	void hideTownWhileOpen() { hidesTown = true; }
 	// More replies that refresh the screen, besides those it waits for: refreshOnReplies<SCMD13021, SCMD13261>();
-	template <class... Told> void refreshOnReplies() { (refreshingReplies.insert(Told::command.number), ...); }
+	template <class... Replies> void refreshOnReplies() { (refreshingReplies.insert(Replies::command.number), ...); }
 	// Keeps a subscription until the screen ends.
 	void keepSubscription(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
 

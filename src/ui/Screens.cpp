@@ -71,7 +71,8 @@ bool Screens::showAgainIfOpen(const std::string &name, bool hasArguments)
 		return false;
 	}
 	if(hasArguments && screen->isCovered()) { // a link in the covering screen may have asked for other contents
-		screen->hideDlg(true);
+		constexpr bool KEEP_TEXTURES = true;
+		screen->hideDlg(KEEP_TEXTURES);
 		return false;
 	}
 

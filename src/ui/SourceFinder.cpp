@@ -168,6 +168,7 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice, int iconCount)
 
 void SourceFinder::openSource(const LackOfResRow &source)
 {
+	constexpr bool CLOSES_DIALOGS = true;
 	hideAlert(panel.lock());
 	// If the activity has ended, the player stays on this screen, where a quick second tap could press something.
 	ignoreSecondTap(*the<Theatre>().stage());
@@ -180,5 +181,5 @@ void SourceFinder::openSource(const LackOfResRow &source)
 		MaterialOutPutUI::showDlg(goodsId);
 		return;
 	}
-	goToFunction(source.functionID, {source.params}, true);
+	goToFunction(source.functionID, {source.params}, CLOSES_DIALOGS);
 }

@@ -15,6 +15,7 @@
 namespace {
 constexpr double SCALING_SECONDS = 0.2, PAUSE_AFTER_SCALING = 0.1;
 constexpr float CLOSED_SCALE = 0.01f;
+constexpr bool KEEP_TEXTURES = true; // for closing a dialog
 constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the scene, behind the dialog's layout
 constexpr int SOFT_VEIL_OPACITY = 163; // as for <fill style="veil"/> in layouts
 }
@@ -42,7 +43,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> onShown)
 	for(auto &openDialog : openDialogs) {
 		const bool standsAlone = dialog.getType() == DialogType::StandAlong;
 		if(standsAlone || !staysOpenBeside(openDialog->getRes(), dialog.getRes()))
-			openDialog->hide(true);
+			openDialog->hide(KEEP_TEXTURES);
 	}
 	if(!dialog.isShow()) // a listener has already closed the new dialog
 		return;
@@ -155,7 +156,8 @@ void UIMgr::purgeTextures()
 {
 	if(!mayPurgeTextures || !mayPurgeTextures())
 		return;
-	the<ArmCache>().removeAllTemp(true);
+	constexpr bool KEEP_FIGURES_IN_USE = true;
+	the<ArmCache>().removeAllTemp(KEEP_FIGURES_IN_USE);
 	the<Frames>().freeUnusedPictures();
 }
 
@@ -174,7 +176,7 @@ void UIMgr::closeAllDlg()
 	the<Screens>().closeScreensWaitingForReplies();
 	const auto openDialogs = showing;
 	for(auto &dialog : openDialogs)
-		dialog->hide(true);
+		dialog->hide(KEEP_TEXTURES);
 	the<TipsManager>().hideTips(); // the nodes that they describe are gone
 
 	// A dialog that opened because another one closed stays open.

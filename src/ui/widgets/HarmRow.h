@@ -14,7 +14,7 @@ struct HarmRow {
 	void show(Layout &row) const;
 };
 
-template <class Told> HarmRow createDamageRankingRow(const Told &player)
+template <class Message> HarmRow createDamageRankingRow(const Message &player)
 {
 	return {player.rank, player.player_name, player.player_lv, player.career,
 			player.hurt, player.coin,		 player.goods_id};

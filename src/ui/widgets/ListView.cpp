@@ -6,6 +6,7 @@
 #include <utility>
 
 namespace {
+constexpr bool ANIMATED = true; // for changing the page
 constexpr double PAGE_TURN_SECONDS = 0.2;
 constexpr double ALIGN_DELAY = 0.15; // seconds from the end of a drag until the list goes to a page
 constexpr double BUILD_INTERVAL = 0.017; // seconds between building two cells of an `async_list`
@@ -157,7 +158,7 @@ void ListView::setRowCount(int rowCount)
 
 	windowPage = 1;
 	create_cells(1, options.create_all_page ? get_total_page() : 1 + pagesInViewPerSide());
-	showPage(1, false);
+	showPage(1, !ANIMATED);
 }
 
 void ListView::clear()
@@ -286,13 +287,13 @@ void ListView::setCurrentPage(int page)
 void ListView::next_page()
 {
 	if(curPage < get_total_page())
-		set_page(curPage + 1, true);
+		set_page(curPage + 1, ANIMATED);
 }
 
 void ListView::prev_page()
 {
 	if(curPage > 1)
-		set_page(curPage - 1, true);
+		set_page(curPage - 1, ANIMATED);
 }
 
 void ListView::scroll_to_item(int index)
@@ -380,7 +381,7 @@ void ListView::check_page_align()
 	if(page == curPage)
 		scrollTo(pageOffset(page), PAGE_TURN_SECONDS); // scrolls back from beyond the end
 	else
-		set_page(page, true);
+		set_page(page, ANIMATED);
 }
 
 // ---------------------------------------------------------------- taps

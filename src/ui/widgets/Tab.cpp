@@ -4,6 +4,7 @@
 #include "engine/Signal.h"
 
 namespace {
+constexpr bool SILENT = true; // for choosing a tab
 constexpr Rgb CURRENT_TAB_COLOR = INK, OTHER_TAB_COLOR{0xC9, 0x9A, 0x5C}; // of the labels
 
 using Nodes = std::vector<std::weak_ptr<Node>>; // the screen owns them
@@ -74,7 +75,7 @@ struct Tab::State {
 
 		const auto firstVisible = std::find_if(items.begin(), items.end(), isVisible);
 		if(firstVisible != items.end() && !isVisible(items[current - 1]))
-			choose(firstVisible - items.begin() + 1, false);
+			choose(firstVisible - items.begin() + 1, !SILENT);
 	}
 };
 
@@ -86,7 +87,7 @@ Tab::Tab(const Options &options) : state(std::make_shared<State>())
 		const int tab = state->items.size() + 1;
 		state->items.push_back(item->weak_from_this());
 		state->itemPositions.push_back(item->position());
-		item->onTap = [state = state, tab](int, MenuItem &) { state->choose(tab, false); };
+		item->onTap = [state = state, tab](int, MenuItem &) { state->choose(tab, !SILENT); };
 		if(options.labels.empty()) {
 			Node *title = item->find("title");
 			state->labels.push_back(title ? title->weak_from_this() : std::weak_ptr<Node>());
@@ -101,7 +102,7 @@ Tab::Tab(const Options &options) : state(std::make_shared<State>())
 		state->views.push_back(view->weak_from_this());
 
 	state->clickHandler = options.clickHandler;
-	state->choose(options.defaultTab, true);
+	state->choose(options.defaultTab, SILENT);
 }
 
 int Tab::get_cur_tab() const
