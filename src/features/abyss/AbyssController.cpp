@@ -20,7 +20,6 @@
 #include "scene/actors/MainRole.h"
 #include "ui/Functions.h"
 #include "ui/LackOfRes.h"
-#include <utility>
 
 namespace {
 class AbyssFight : public TeamFight {

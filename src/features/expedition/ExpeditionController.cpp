@@ -10,7 +10,6 @@
 #include "scene/SceneEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
-#include <utility>
 
 void ExpeditionController::start()
 {

@@ -18,7 +18,6 @@
 #include "scene/brains/Brain.h"
 #include "scene/map/MapLayer.h"
 #include <cmath>
-#include <utility>
 
 namespace {
 constexpr int LIFE_FACTOR = 3; // for a general's life during the fight

@@ -18,7 +18,6 @@
 #include "ui/Icons.h"
 #include "ui/ScreenLock.h"
 #include <cmath>
-#include <utility>
 
 namespace {
 constexpr const char *DIGIT_PICTURES = "common_num_yellow_";

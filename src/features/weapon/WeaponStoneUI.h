@@ -3,7 +3,6 @@
 #include "features/weapon/WeaponStones.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
-#include <set>
 
 // The stones in the weapon and in the stone bag. To upgrade a stone, the player marks others that it will swallow; the
 // result is shown before it is saved.
