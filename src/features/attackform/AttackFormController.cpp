@@ -9,7 +9,7 @@
 #include "ui/Replies.h"
 
 namespace {
-template <class Check> bool anyForm(Check check)
+template <class Check> bool isAnyForm(Check check)
 {
 	for(int form = 1; form <= AttackFormController::FORMS; form++)
 		if(check(form))
@@ -30,20 +30,22 @@ FormStep stepForNextAttempt(const FormInfo *info)
 
 void AttackFormController::start()
 {
-	enum { BROKEN, MISSED };
 	the<Screens>().registerScreen<AttackFormUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::AttForm,
 									   {.anythingToDo = [this] { return anyFormCanBeAttackOnce(); },
 										.isIconMarked = [this] { return anyFormCanBeAttack(); }});
 	auto &socket = the<GameSocket>();
+	// The state of the formations
 	socket.on<SCMD13100>([this](const SCMD13100 &reply) {
 		for(auto &form : reply.forms)
 			storeForm(form);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
+	// The result of an attempt
 	socket.on<SCMD13101>([this](const SCMD13101 &reply) {
+		enum { RET_BROKEN, RET_MISSED }; // all higher results are refusals
 		reportResult(reply);
-		if(reply.form && reply.ret <= MISSED)
+		if(reply.form && reply.ret <= RET_MISSED)
 			storeForm(*reply.form);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the next statue has another price: update the badges
 		if(AttackFormUI *screen = AttackFormUI::getBuiltInstance())
@@ -69,28 +71,31 @@ void AttackFormController::attackForm(int form, int paymentType)
 
 const FormInfo *AttackFormController::getAttackFormInfo(int form) const
 {
-	const auto it = forms.find(form);
-	return it == forms.end() ? nullptr : &it->second;
+	const auto info = forms.find(form);
+	return info == forms.end() ? nullptr : &info->second;
 }
 
 bool AttackFormController::canAfford(int form, int attempts) const
 {
 	const FormInfo *info = getAttackFormInfo(form);
+	if(!info)
+		return false;
 	const FormStep step = stepForNextAttempt(info);
-	const AttFormStepRow *price = info ? the<AttFormCfg>().getFormStep(form, step.lv, step.pos) : nullptr;
+	const AttFormStepRow *price = the<AttFormCfg>().getFormStep(form, step.lv, step.pos);
 	const auto &role = the<RoleController>();
-	return price && role.get_lv() >= price->enable_lv && role.get_coin() >= attempts * price->coin &&
-		   role.get_strategy() >= attempts * price->strategy;
+	if(!price || role.get_lv() < price->enable_lv)
+		return false;
+	return role.get_coin() >= attempts * price->coin && role.get_strategy() >= attempts * price->strategy;
 }
 
 bool AttackFormController::anyFormCanBeAttack() const
 {
-	return anyForm([this](int form) { return isFormCanBeAttack(form); });
+	return isAnyForm([this](int form) { return isFormCanBeAttack(form); });
 }
 
 bool AttackFormController::anyFormCanBeAttackOnce() const
 {
-	return anyForm([this](int form) { return isFormCanBeAttackOnce(form); });
+	return isAnyForm([this](int form) { return isFormCanBeAttackOnce(form); });
 }
 
 void AttackFormController::setReturnUI(std::function<void()> show)

@@ -23,20 +23,28 @@
 
 namespace {
 using Controller = AttackFormController;
-constexpr int UP_LEVEL = 96, WAITING = 13101;
-// PATIENCE: seconds to wait for the server's reply. FOLD: seconds in which the table of attributes opens or closes.
-constexpr double PATIENCE = 5, FOLD = 0.2;
-constexpr float FOLDED = 0.01f, OPEN_BUTTON_WAY = 50;
-constexpr const char *WORDS[] = {"tian", "di", "feng", "yun", "long", "hu", "niao", "she"};
+constexpr int REPLY_TIMEOUT_TAG = 13101; // tag of the action that waits for the server's reply
 
-const FormInfo *formInfo(int form)
+const FormInfo *getFormInfo(int form)
 {
 	return the<Controller>().getAttackFormInfo(form);
 }
 
 bool isComplete(int form)
 {
-	return formInfo(form) && formInfo(form)->lv > Controller::LEVELS;
+	return getFormInfo(form) && getFormInfo(form)->lv > Controller::LEVELS;
+}
+
+// Covers the whole screen wherever the parent is, and takes all touches.
+void addDarkness(Node &parent)
+{
+	constexpr int OPACITY = 155, SCALE = 3;
+	const Size screen = the<Theatre>().visibleSize();
+	auto &darkness = parent.addNew<Fill>(screen, Rgb{0, 0, 0});
+	darkness.setOpacity(OPACITY);
+	darkness.setScale(SCALE);
+	darkness.setPosition(-screen.width * SCALE / 2, -screen.height * SCALE / 2);
+	swallowTouches(darkness);
 }
 
 std::string formatPercent(int hundredths) // "25.5%" for 2550
@@ -47,11 +55,11 @@ std::string formatPercent(int hundredths) // "25.5%" for 2550
 }
 }
 
-// A way to pay for an attempt, with strategy points or with gold: its labels, its price and the player's balance.
+// A way to pay for an attempt: with coins, and either strategy points or gold.
 struct AttackFormUI::PaymentOption {
-	const char *price, *coin, *rate, *bonus;
-	int AttFormStepRow::*cost;
-	int (RoleController::*purse)() const;
+	const char *priceLabel, *coinLabel, *successRateLabel, *bonusLabel;
+	int AttFormStepRow::*price; // in strategy points or gold
+	int (RoleController::*getBalance)() const; // the player's strategy points or gold
 };
 
 std::vector<int> AttackFormUI::onPullData()
@@ -69,11 +77,12 @@ void AttackFormUI::initUI()
 	on("onPreChapter", [this] { turnPage(-1); });
 	on("onOpenAttrTable", [this] { setAttributeTableOpen(true); });
 	on("onCloseAttrTable", [this] { setAttributeTableOpen(false); });
-	on("onBtnShowSource", [](int source) {
-		if(source == 1)
+	on("onBtnShowSource", [](int tag) {
+		constexpr int GOLD_TAG = 1, COIN_TAG = 2;
+		if(tag == GOLD_TAG)
 			the<Screens>().show("RechargeUI");
 		else
-			showLackOfResAlert(source == 2 ? LackOfResType::eCoin : LackOfResType::eStrategy);
+			showLackOfResAlert(tag == COIN_TAG ? LackOfResType::eCoin : LackOfResType::eStrategy);
 	});
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
@@ -94,6 +103,7 @@ void AttackFormUI::initFormList()
 	hidePageArrows(*forms);
 	forms->renderItemHandler = [this](ListItem &cell, const AttFormRow *row) { renderForm(cell, *row); };
 	forms->pageChangeHandler = [this](int) { updateFormInfo(); };
+
 	std::vector<const AttFormRow *> rows;
 	for(auto &[id, row] : the<AttFormCfg>().getAllForms())
 		rows.push_back(&row);
@@ -107,8 +117,9 @@ void AttackFormUI::renderForm(ListItem &cell, const AttFormRow &row)
 	page.isLimit = the<RoleController>().get_lv() < row.enable_lv;
 	form.node("nodeLock").setVisible(page.isLimit);
 	form.node<Label>("ttfLock").setText(text("attackform.unLock_level", row.enable_lv));
+
 	page.ring = std::make_unique<StatueRing>(form, row.id);
-	page.ring->showState(formInfo(row.id));
+	page.ring->showState(getFormInfo(row.id));
 }
 
 StatueRing *AttackFormUI::findRing(int form)
@@ -117,28 +128,28 @@ StatueRing *AttackFormUI::findRing(int form)
 	return page == pages.end() ? nullptr : page->second.ring.get();
 }
 
-void AttackFormUI::turnPage(int by)
+void AttackFormUI::turnPage(int pages)
 {
 	if(isAttacking)
 		return the<SoundManager>().playFlipEffect();
-	if(checkPageExists(currentForm(), by, forms->get_total_page()))
-		forms->set_page(currentForm() + by, true);
+	if(checkPageExists(currentForm(), pages, forms->get_total_page()))
+		forms->set_page(currentForm() + pages, true);
 }
 
 // ---------------------------------------------------------------- attributes and prices
 
 void AttackFormUI::initAttributes()
 {
-	attributes = &List<int>::createIn(node("nodeAttrList"), {.repeat_y = Controller::FORMS,
-															 .direction = DIRECTION_VERTICAL,
-															 .enable_scroll = false,
-															 .enable_click = false});
-	attributes->renderItemHandler = [](ListItem &cell, int id) {
-		const AttFormRow *row = the<AttFormCfg>().getForm(id);
+	const ListOptions options{
+		.repeat_y = Controller::FORMS, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false};
+	attributes = &List<int>::createIn(node("nodeAttrList"), options);
+	attributes->renderItemHandler = [](ListItem &cell, int form) {
+		const AttFormRow *row = the<AttFormCfg>().getForm(form);
+		const FormInfo *info = getFormInfo(form);
+		const int bonus = info ? info->totalAttributeBonus() : 0;
 		Layout &line = cell.load("ui/formAttr");
 		line.node<Label>("ttfName").setText(getBaTypeStr(row ? row->attr_type : 0) + "：");
-		line.node<Label>("ttfValue")
-			.setText("+" + std::to_string(formInfo(id) ? formInfo(id)->totalAttributeBonus() : 0));
+		line.node<Label>("ttfValue").setText("+" + std::to_string(bonus));
 	};
 }
 
@@ -149,22 +160,27 @@ void AttackFormUI::updateGeneralInfo()
 		ids.push_back(id);
 	attributes->set_data(std::move(ids));
 	updateFormInfo();
-	for(int i = 1; i <= Controller::FORMS; i++)
-		if(Node *mark = node("nodeNotice").findChild(i))
-			mark->setVisible(the<Controller>().isFormCanBeAttack(i));
+	for(int form = 1; form <= Controller::FORMS; form++)
+		if(Node *mark = node("nodeNotice").findChild(form))
+			mark->setVisible(the<Controller>().isFormCanBeAttack(form));
 }
 
 void AttackFormUI::updateFormInfo()
 {
-	const int shown = currentForm();
-	for(int i = 1; i <= Controller::FORMS; i++)
-		if(auto *light = dynamic_cast<MenuItem *>(node("menuformLight").findChild(i)))
-			light->setSelected(i == shown);
-	if(shown < 1 || shown > Controller::FORMS)
+	constexpr const char *TITLES[] = {"xpozheng_tian.png", "xpozheng_di.png", "xpozheng_feng.png", "xpozheng_yun.png",
+									  "xpozheng_long.png", "xpozheng_hu.png", "xpozheng_niao.png", "xpozheng_she.png"};
+	const int shownForm = currentForm();
+	for(int form = 1; form <= Controller::FORMS; form++)
+		if(auto *light = dynamic_cast<MenuItem *>(node("menuformLight").findChild(form)))
+			light->setSelected(form == shownForm);
+	if(shownForm < 1 || shownForm > Controller::FORMS)
 		return;
-	node<Sprite>("sprFormName").setFrame(fillPlaceholders("xpozheng_%s.png", {WORDS[shown - 1]}));
-	node<Label>("ttfFormLv")
-		.setText("LV" + std::to_string(std::min<int>(formInfo(shown) ? formInfo(shown)->lv : 0, Controller::LEVELS)));
+
+	const FormInfo *info = getFormInfo(shownForm);
+	const int level = std::min<int>(info ? info->lv : 0, Controller::LEVELS);
+	node<Sprite>("sprFormName").setFrame(TITLES[shownForm - 1]);
+	node<Label>("ttfFormLv").setText("LV" + std::to_string(level));
+
 	showPaymentOption({"ttfConsumeBinglue", "ttfConsumeCoin", "ttfSuccessRate", "ttfAddSuccessRate",
 					   &AttFormStepRow::strategy, &RoleController::get_strategy});
 	showPaymentOption({"ttfConsumeGold", "ttfConsumeCoin2", "ttfSuccessRate2", "ttfAddSuccessRate2",
@@ -173,35 +189,46 @@ void AttackFormUI::updateFormInfo()
 
 void AttackFormUI::showPaymentOption(const PaymentOption &option)
 {
-	const FormStep step = stepForNextAttempt(formInfo(currentForm()));
-	const AttFormStepRow *row = the<AttFormCfg>().getFormStep(currentForm(), step.lv, step.pos);
-	const int failures = formInfo(currentForm()) ? formInfo(currentForm())->failure_num : 0;
+	const int form = currentForm();
+	const FormInfo *info = getFormInfo(form);
+	const FormStep step = stepForNextAttempt(info);
+	const AttFormStepRow *row = the<AttFormCfg>().getFormStep(form, step.lv, step.pos);
+	if(!row && !isComplete(form))
+		ccerr("can't find config for form %d, lv %d, step %d", form, step.lv, step.pos);
+
 	const auto &role = the<RoleController>();
-	const auto cost = [&](const char *label, int amount, int there) {
-		node<Label>(label).setText(row ? std::to_string(amount) : "");
-		node<Label>(label).setColor(colorOnDarkBackground(amount > there ? Color::RED : Color::GREEN));
+	const auto showPrice = [&](const char *label, int price, int balance) {
+		node<Label>(label).setText(row ? std::to_string(price) : "");
+		node<Label>(label).setColor(colorOnDarkBackground(price > balance ? Color::RED : Color::GREEN));
 	};
-	if(!row && !isComplete(currentForm()))
-		ccerr("can't find config for form %d, lv %d, step %d", currentForm(), step.lv, step.pos);
-	cost(option.price, row ? row->*option.cost : 0, (role.*option.purse)());
-	cost(option.coin, row ? row->coin : 0, role.get_coin());
-	node<Label>(option.rate).setText(row ? formatPercent(row->upgrade_rate) : "");
-	node<Label>(option.bonus).setText(row ? fillPlaceholders("(+%d%%)", {failures}) : "");
-	node(option.bonus).setVisible(failures > 0);
+	showPrice(option.priceLabel, row ? row->*option.price : 0, (role.*option.getBalance)());
+	showPrice(option.coinLabel, row ? row->coin : 0, role.get_coin());
+
+	// Each failure raises the chance of the next attempt by a percent.
+	const int failures = info ? info->failure_num : 0;
+	node<Label>(option.successRateLabel).setText(row ? formatPercent(row->upgrade_rate) : "");
+	node<Label>(option.bonusLabel).setText(row ? fillPlaceholders("(+%d%%)", {failures}) : "");
+	node(option.bonusLabel).setVisible(failures > 0);
 }
 
 void AttackFormUI::setAttributeTableOpen(bool open)
 {
+	constexpr double SECONDS = 0.2;
+	constexpr float CLOSED_SCALE = 0.01f, BUTTON_DISTANCE = 50;
 	the<SoundManager>().playTabClickEffect();
 	Node &table = node("nodeAttr"), &button = node("openButton");
-	if(open ? table.scaleX() >= 0.1f : table.scaleX() <= 0.9f)
+	const bool isClosed = table.scaleX() < 0.1f;
+	const bool isOpen = table.scaleX() > 0.9f;
+	const bool canMove = open ? isClosed : isOpen; // false while the table is still moving
+	if(!canMove)
 		return;
-	table.run(scaleTo(FOLD, open ? 1 : FOLDED));
+
+	table.run(scaleTo(SECONDS, open ? 1 : CLOSED_SCALE));
 	button.setVisible(true);
 	if(open)
-		button.run(sequence(moveBy(FOLD, {-OPEN_BUTTON_WAY, 0}), hide())); // the open table covers the button
+		button.run(sequence(moveBy(SECONDS, {-BUTTON_DISTANCE, 0}), hide())); // the open table covers the button
 	else
-		button.run(moveBy(FOLD, {OPEN_BUTTON_WAY, 0}));
+		button.run(moveBy(SECONDS, {BUTTON_DISTANCE, 0}));
 }
 
 // ---------------------------------------------------------------- an attempt
@@ -209,112 +236,116 @@ void AttackFormUI::setAttributeTableOpen(bool open)
 void AttackFormUI::onAttackForm(int paymentType)
 {
 	the<SoundManager>().playButtonClickEffect();
-	StatueRing *statues = findRing(currentForm());
-	if(isAttacking || !statues)
+	const int form = currentForm();
+	StatueRing *ring = findRing(form);
+	if(isAttacking || !ring)
 		return;
-	if(pages[currentForm()].isLimit)
+	if(pages[form].isLimit)
 		return showFailMsg(text("attackform.scmd_ret_6"));
-	if(isComplete(currentForm()))
+	if(isComplete(form))
 		return showFailMsg(text("attackform.scmd_ret_5"));
+
 	isAttacking = true;
 	forms->setDraggable(false);
-	const int statue =
-		formInfo(currentForm()) ? std::clamp<int>(formInfo(currentForm())->step, 1, Controller::STEPS) : 1;
-	statues->playStrike(statue, [this, paymentType, id = currentForm()] {
+	const FormInfo *info = getFormInfo(form);
+	const int statue = info ? std::clamp<int>(info->step, 1, Controller::STEPS) : 1;
+	ring->playStrike(statue, [this, paymentType, form] {
 		if(!isBuilt()) // the player has left the screen during the animation
 			return;
 		allowNextAttemptIfNoReply();
-		the<Controller>().attackForm(id, paymentType);
+		the<Controller>().attackForm(form, paymentType);
 	});
 }
 
 // Ends the attempt if the connection is lost or the server doesn't reply in time.
 void AttackFormUI::allowNextAttemptIfNoReply()
 {
-	const int line = the<GameSocket>().connectionNumber();
-	const double until = the<Theatre>().engineTime() + PATIENCE;
-	dialog()->run(sequence(waitUntil([=] {
-							   return the<Theatre>().engineTime() >= until ||
-									  the<GameSocket>().connectionNumber() != line ||
-									  the<GameSocket>().get_socket_state() != Connection::connected;
-						   }),
-						   call([this] { allowNextAttempt(); })),
-				  WAITING);
+	constexpr double TIMEOUT_SECONDS = 5;
+	const int connection = the<GameSocket>().connectionNumber();
+	const double endTime = the<Theatre>().engineTime() + TIMEOUT_SECONDS;
+	const auto hasFailed = [=] {
+		return the<Theatre>().engineTime() >= endTime || the<GameSocket>().connectionNumber() != connection ||
+			   the<GameSocket>().get_socket_state() != Connection::connected;
+	};
+	dialog()->run(sequence(waitUntil(hasFailed), call([this] { allowNextAttempt(); })), REPLY_TIMEOUT_TAG);
 }
 
 void AttackFormUI::allowNextAttempt()
 {
 	if(!dialog()) // the player has left the screen
 		return;
-	dialog()->stopActionsWithTag(WAITING);
+	dialog()->stopActionsWithTag(REPLY_TIMEOUT_TAG);
 	isAttacking = isFalling = false;
 	forms->setDraggable(true);
 }
 
 void AttackFormUI::attackFormMsgReturn(const SCMD13101 &reply)
 {
-	const bool broken = reply.ret == 0 && reply.form;
-	StatueRing *statues = broken ? findRing(reply.form->form_id) : nullptr;
-	if(statues && isAttacking && !isFalling && reply.form->form_id == currentForm()) {
-		dialog()->stopActionsWithTag(WAITING);
+	const bool isBroken = reply.ret == 0 && reply.form;
+	StatueRing *ring = isBroken ? findRing(reply.form->form_id) : nullptr;
+	if(ring && isAttacking && !isFalling && reply.form->form_id == currentForm()) {
+		dialog()->stopActionsWithTag(REPLY_TIMEOUT_TAG);
 		isFalling = true;
-		const int fallen = reply.form->step > 1 ? reply.form->step - 1 : Controller::STEPS;
-		statues->playFall(fallen, [this, id = currentForm()] { onStatueFallen(id); });
+		const int fallenStatue = reply.form->step > 1 ? reply.form->step - 1 : Controller::STEPS;
+		ring->playFall(fallenStatue, [this, form = currentForm()] { onStatueFallen(form); });
 	} else if(!isFalling) {
 		allowNextAttempt();
-		if(statues) // the reply came after the timeout
-			statues->showState(formInfo(reply.form->form_id));
+		if(ring) // the reply came after the timeout
+			ring->showState(getFormInfo(reply.form->form_id));
 	}
 	updateGeneralInfo();
 }
 
-void AttackFormUI::onStatueFallen(int id)
+void AttackFormUI::onStatueFallen(int form)
 {
-	const FormInfo &info = *formInfo(id);
-	const bool levelUp = info.step <= 1, complete = info.lv > Controller::LEVELS;
-	const int fallen = levelUp ? Controller::STEPS : info.step - 1;
-	findRing(id)->addLight(fallen, levelUp ? info.lv - 1 : info.lv, fallen);
-	findRing(id)->turnToNextStatue(
-		[=, this] { levelUp || complete ? onLevelCompleted(id, complete) : allowNextAttempt(); });
+	const FormInfo &info = *getFormInfo(form);
+	const bool isLevelComplete = info.step <= 1, isFormComplete = info.lv > Controller::LEVELS;
+	const int fallenStatue = isLevelComplete ? Controller::STEPS : info.step - 1;
+	const int level = isLevelComplete ? info.lv - 1 : info.lv;
+	findRing(form)->addLight(fallenStatue, level, fallenStatue);
+	findRing(form)->turnToNextStatue([=, this] {
+		if(isLevelComplete || isFormComplete)
+			onLevelCompleted(form, isFormComplete);
+		else
+			allowNextAttempt();
+	});
 }
 
-void AttackFormUI::onLevelCompleted(int id, bool isFormComplete)
+void AttackFormUI::onLevelCompleted(int form, bool isFormComplete)
 {
+	constexpr int LEVEL_EFFECT = 96;
 	if(isFormComplete)
-		return showFormUpgradeMsg(id);
-	findRing(id)->removeLights();
-	node("nodeUpdateEffect").add(SceneEffect::create(UP_LEVEL, {.onEnded = [this, id] {
-														 findRing(id)->raiseStatues();
-														 showFormUpgradeMsg(id);
-													 }}));
+		return showFormUpgradeMsg(form);
+
+	findRing(form)->removeLights();
+	const auto raiseStatues = [this, form] {
+		findRing(form)->raiseStatues();
+		showFormUpgradeMsg(form);
+	};
+	node("nodeUpdateEffect").add(SceneEffect::create(LEVEL_EFFECT, {.onEnded = raiseStatues}));
 }
 
-void AttackFormUI::showFormUpgradeMsg(int id)
+void AttackFormUI::showFormUpgradeMsg(int form)
 {
-	constexpr int DARK = 155, TIMES = 3;
-	const AttFormRow &row = *the<AttFormCfg>().getForm(id);
-	const FormInfo &info = *formInfo(id);
 	const auto message = std::make_shared<Node>();
-	const Size screen = the<Theatre>().visibleSize();
-	auto &dark = message->addNew<Fill>(screen, Rgb{0, 0, 0});
-	dark.setOpacity(DARK);
-	dark.setScale(TIMES);
-	dark.setPosition(-screen.width * TIMES / 2, -screen.height * TIMES / 2);
-	swallowTouches(dark);
-	const auto form = Layout::load("ui/attackFormStepUpgrade",
-								   {{"onCloseClick", withClickSound([this, held = std::weak_ptr(message)] {
-										 if(const auto shown = held.lock())
-											 shown->remove();
-										 allowNextAttempt();
-									 })}},
-								   {1, 1});
-	const auto write = [&](const char *label, const std::string &words) { form->node<Label>(label).setText(words); };
-	write("labelFormName", row.name + text("attackform.form"));
-	write("labelFormLv", "Lv" + std::to_string(info.lv - 1));
-	write("labelAttrType", getBaTypeStr(row.attr_type));
-	write("labelAttrValueAdded", "+" + std::to_string(info.lv_add));
-	write("labelPower", "+" + std::to_string(int64_t(count_ba_attr_power(row.attr_type, info.lv_add))));
-	message->add(form->root());
-	message->attachedData<std::shared_ptr<Layout>>() = form; // keeps the button's handler alive
+	addDarkness(*message);
+
+	const auto close = [this, weakMessage = std::weak_ptr(message)] {
+		if(const auto shownMessage = weakMessage.lock())
+			shownMessage->remove();
+		allowNextAttempt();
+	};
+	const auto layout = Layout::load("ui/attackFormStepUpgrade", {{"onCloseClick", withClickSound(close)}}, {1, 1});
+	const AttFormRow &row = *the<AttFormCfg>().getForm(form);
+	const FormInfo &info = *getFormInfo(form);
+	const int64_t power = count_ba_attr_power(row.attr_type, info.lv_add);
+	layout->node<Label>("labelFormName").setText(row.name + text("attackform.form"));
+	layout->node<Label>("labelFormLv").setText("Lv" + std::to_string(info.lv - 1));
+	layout->node<Label>("labelAttrType").setText(getBaTypeStr(row.attr_type));
+	layout->node<Label>("labelAttrValueAdded").setText("+" + std::to_string(info.lv_add));
+	layout->node<Label>("labelPower").setText("+" + std::to_string(power));
+
+	message->add(layout->root());
+	message->attachedData<std::shared_ptr<Layout>>() = layout; // keeps the button's handler alive
 	node("nodeUpdateEffect").add(message);
 }

@@ -39,7 +39,7 @@ private:
 	void onLevelCompleted(int form, bool isFormComplete);
 	void showFormUpgradeMsg(int form);
 
-	void turnPage(int by);
+	void turnPage(int pages); // by this number of pages
 	void setAttributeTableOpen(bool open);
 
 	int currentForm() const { return forms->get_cur_page(); }

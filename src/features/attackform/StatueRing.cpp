@@ -7,23 +7,24 @@
 #include "ui/CombatPower.h"
 
 namespace {
-constexpr int STATUE = 95, LIGHT = 94, LIGHT_TAG = 94;
-constexpr float OVER_ANCHOR = 100;
-constexpr double TURN = 1; // seconds
-constexpr const char *LABEL_BONE = "boneLabel";
+constexpr int LIGHT_TAG = 94;
 
 // Keeps its pose after an animation, so that a fallen statue stays on the ground.
-class Guard : public Graph {
+class StatueFigure : public Graph {
 public:
-	Guard() : Graph(STATUE) { runAnimation("stand"); }
+	static constexpr int RESOURCE = 95;
+	StatueFigure() : Graph(RESOURCE) { runAnimation("stand"); }
 };
 
-std::shared_ptr<Node> makeLabel(int form, int level, int step)
+// Returns a label with the attribute that this step has raised.
+std::shared_ptr<Node> createAttributeLabel(int form, int level, int step)
 {
-	const AttFormRow *row = the<AttFormCfg>().getForm(form);
-	const AttFormStepRow *its = the<AttFormCfg>().getFormStep(form, level, step);
-	auto label = std::make_shared<Label>(
-		row && its ? getBaTypeStr(row->attr_type) + "\n+" + std::to_string(its->attr_add) : "", 16);
+	const AttFormRow *formRow = the<AttFormCfg>().getForm(form);
+	const AttFormStepRow *stepRow = the<AttFormCfg>().getFormStep(form, level, step);
+	std::string words;
+	if(formRow && stepRow)
+		words = getBaTypeStr(formRow->attr_type) + "\n+" + std::to_string(stepRow->attr_add);
+	auto label = std::make_shared<Label>(words, 16);
 	label->setColor({0, 0, 0});
 	label->setAnchor({0.5f, 0.5f});
 	label->setAlign(Align::middle);
@@ -33,37 +34,43 @@ std::shared_ptr<Node> makeLabel(int form, int level, int step)
 
 StatueRing::StatueRing(Layout &page, int form) : form(form)
 {
-	for(int i = 0; i < STATUES; i++) {
-		Node &anchor = page.node("nodeStatue" + std::to_string(i + 1));
-		places[i] = {anchor.position(), anchor.scaleX()};
-		statues[i] = {&anchor, &anchor.addNew<Guard>()};
-		statues[i].figure->loadAnimate();
-		placeStatue(statues[i], i);
+	for(int index = 0; index < STATUES; index++) {
+		Node &anchor = page.node("nodeStatue" + std::to_string(index + 1));
+		places[index] = {anchor.position(), anchor.scaleX()};
+		statues[index] = {&anchor, &anchor.addNew<StatueFigure>()};
+		statues[index].figure->loadAnimate();
+		placeStatue(statues[index], index);
 	}
 }
 
 // Statues lower on the screen are drawn in front.
-void StatueRing::placeStatue(Statue &statue, int place)
+void StatueRing::placeStatue(Statue &statue, int placeIndex)
 {
-	statue.place = place;
-	statue.anchor->setPosition(places[place].at);
-	statue.anchor->setScale(places[place].scale);
-	statue.anchor->setDepth(-places[place].at.y);
+	const Place &place = places[placeIndex];
+	statue.placeIndex = placeIndex;
+	statue.anchor->setPosition(place.position);
+	statue.anchor->setScale(place.scale);
+	statue.anchor->setDepth(-place.position.y);
 }
 
 void StatueRing::showState(const FormInfo *info)
 {
-	const bool complete = info && info->lv > AttackFormController::LEVELS;
-	const int front = complete ? STATUES : info ? std::clamp<int>(info->step, 1, STATUES) : 1;
+	const bool isComplete = info && info->lv > AttackFormController::LEVELS;
+	int frontStatue = 1;
+	if(isComplete)
+		frontStatue = STATUES;
+	else if(info)
+		frontStatue = std::clamp<int>(info->step, 1, STATUES);
+
 	removeLights();
-	for(int i = 1; i <= STATUES; i++) {
-		const bool lies = complete || i < front;
-		statue(i).anchor->stopActions();
-		placeStatue(statue(i), (i - front + STATUES) % STATUES);
-		statue(i).figure->onAnimationEnd = nullptr;
-		statue(i).figure->runAnimation(lies ? "lay" : "stand");
-		if(lies)
-			addLight(i, complete ? AttackFormController::LEVELS : info->lv, i);
+	for(int number = 1; number <= STATUES; number++) {
+		const bool isBroken = isComplete || number < frontStatue;
+		statue(number).anchor->stopActions();
+		placeStatue(statue(number), (number - frontStatue + STATUES) % STATUES);
+		statue(number).figure->onAnimationEnd = nullptr;
+		statue(number).figure->runAnimation(isBroken ? "lay" : "stand");
+		if(isBroken)
+			addLight(number, isComplete ? AttackFormController::LEVELS : info->lv, number);
 	}
 }
 
@@ -71,9 +78,9 @@ void StatueRing::playAnimation(int number, const char *movement, std::function<v
 {
 	Graph &figure = *statue(number).figure;
 	figure.onAnimationEnd = [&figure, onDone = std::move(onDone)](const std::string &) {
-		const auto tell = onDone;
+		const auto callback = onDone; // the next line destroys this function and `onDone`
 		figure.onAnimationEnd = nullptr;
-		tell();
+		callback();
 	};
 	figure.restartAnimation(movement);
 }
@@ -90,35 +97,39 @@ void StatueRing::playFall(int statue, std::function<void()> onDone)
 
 void StatueRing::turnToNextStatue(std::function<void()> onDone)
 {
-	for(auto &it : statues) {
-		it.place = (it.place + STATUES - 1) % STATUES;
-		const Place &to = places[it.place];
-		it.anchor->setDepth(-to.at.y);
-		it.anchor->run(moveTo(TURN, to.at));
-		it.anchor->run(scaleTo(TURN, to.scale));
+	constexpr double TURN_SECONDS = 1;
+	for(auto &statue : statues) {
+		statue.placeIndex = (statue.placeIndex + STATUES - 1) % STATUES;
+		const Place &newPlace = places[statue.placeIndex];
+		statue.anchor->setDepth(-newPlace.position.y);
+		statue.anchor->run(moveTo(TURN_SECONDS, newPlace.position));
+		statue.anchor->run(scaleTo(TURN_SECONDS, newPlace.scale));
 	}
-	statues[0].anchor->run(sequence(wait(TURN), call(std::move(onDone))));
+	statues[0].anchor->run(sequence(wait(TURN_SECONDS), call(std::move(onDone))));
 }
 
 void StatueRing::addLight(int number, int level, int step)
 {
-	const auto light = SceneEffect::create(LIGHT, {.removes = false, .onLoaded = [=, this](Graph &carrier) {
-													   if(Armature *bones = carrier.getArmature())
-														   bones->attachNode(LABEL_BONE, makeLabel(form, level, step));
-												   }});
-	light->setPosition(0, OVER_ANCHOR);
+	constexpr int LIGHT_EFFECT = 94;
+	constexpr float HEIGHT = 100;
+	const auto attachLabel = [=, this](Graph &light) {
+		if(Armature *armature = light.getArmature())
+			armature->attachNode("boneLabel", createAttributeLabel(form, level, step));
+	};
+	const auto light = SceneEffect::create(LIGHT_EFFECT, {.removes = false, .onLoaded = attachLabel});
+	light->setPosition(0, HEIGHT);
 	statue(number).anchor->add(light, 1, LIGHT_TAG);
 }
 
 void StatueRing::removeLights()
 {
-	for(auto &it : statues)
-		while(Node *light = it.anchor->findChild(LIGHT_TAG))
+	for(auto &statue : statues)
+		while(Node *light = statue.anchor->findChild(LIGHT_TAG))
 			light->remove();
 }
 
 void StatueRing::raiseStatues()
 {
-	for(int i = 1; i <= STATUES; i++)
-		playAnimation(i, "run1", [&figure = *statue(i).figure] { figure.runAnimation("stand"); });
+	for(int number = 1; number <= STATUES; number++)
+		playAnimation(number, "run1", [&figure = *statue(number).figure] { figure.runAnimation("stand"); });
 }

@@ -25,16 +25,16 @@ public:
 private:
 	static constexpr int STATUES = 8;
 	struct Place {
-		Vec2 at;
+		Vec2 position;
 		float scale = 1;
 	};
 	struct Statue {
 		Node *anchor = nullptr;
 		Graph *figure = nullptr;
-		int place = 0;
+		int placeIndex = 0; // in `places`; 0 is the front
 	};
-	Statue &statue(int number) { return statues[number - 1]; }
-	void placeStatue(Statue &statue, int place);
+	Statue &statue(int number) { return statues[number - 1]; } // numbers count from 1
+	void placeStatue(Statue &statue, int placeIndex);
 	void playAnimation(int statue, const char *movement, std::function<void()> onDone);
 
 	const int form;
