@@ -14,11 +14,10 @@
 #include "ui/Functions.h"
 
 namespace {
-constexpr const char *NAMES[] = {"submit", "query_contact_info", "query_question", "read_all"};
-constexpr double TURN = 0.5; // seconds between two checks of the queue
-constexpr int PATIENCE = 30, OK = 200;
+constexpr const char *ACTION_NAMES[] = {"submit", "query_contact_info", "query_question", "read_all"};
+constexpr int HTTP_OK = 200;
 
-std::string myId()
+std::string getOwnId()
 {
 	return std::to_string(the<RoleController>().getRoleID().value());
 }
@@ -29,14 +28,15 @@ void CustomerServiceController::start()
 	the<Screens>().registerScreen<CustomerServiceUI>();
 	the<Functions>().registerCallbacks(TownOffer::CustomerService,
 									   {.anythingToDo = [this] { return checkNewReply(); }});
-	submitTimer = the<Timers>().every(TURN, [this](double) { submit_loop(); });
+	constexpr double QUEUE_INTERVAL = 0.5; // seconds between two checks of the queue
+	submitTimer = the<Timers>().every(QUEUE_INTERVAL, [this](double) { submit_loop(); });
 	the<GameSocket>().on<SCMD13027>([this] { query_question(); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { query_question(); });
 }
 
 std::string CustomerServiceController::buildUrl(Action action, const std::vector<Field> &fields)
 {
-	std::string url = the<GameCfg>().customer_service_url + "&action=" + NAMES[action];
+	std::string url = the<GameCfg>().customer_service_url + "&action=" + ACTION_NAMES[action];
 	for(auto &[key, value] : fields)
 		url += std::string("&") + key + "=" + urlencode(value);
 	return url;
@@ -48,15 +48,14 @@ void CustomerServiceController::sendRequest(Action action, const std::string &ur
 {
 	if(the<GameCfg>().customer_service_url.empty()) // this build has no customer service
 		return onAnswer({});
+	constexpr int TIMEOUT_SECONDS = 30;
+	const auto complete = [this, action, onAnswer = std::move(onAnswer)](const HttpAnswer &answer) {
+		isPending[action] = false;
+		onAnswer(answer);
+	};
 	isPending[action] = true;
-	ccinfo("customer service: %s, %d bytes", NAMES[action], url.size());
-	the<Http>().perform({.url = url,
-						 .maxRedirects = 1,
-						 .timeoutSeconds = PATIENCE,
-						 .complete = [this, action, onAnswer = std::move(onAnswer)](const HttpAnswer &answer) {
-							 isPending[action] = false;
-							 onAnswer(answer);
-						 }});
+	ccinfo("customer service: %s, %d bytes", ACTION_NAMES[action], url.size());
+	the<Http>().perform({.url = url, .maxRedirects = 1, .timeoutSeconds = TIMEOUT_SECONDS, .complete = complete});
 }
 
 // ---------------------------------------------------------------- questions
@@ -65,7 +64,7 @@ void CustomerServiceController::submit(int type, const std::string &content)
 {
 	const auto &role = the<RoleController>();
 	auto &device = the<PlatformSdk>();
-	std::string url = buildUrl(submitting, {{"player_id", myId()},
+	std::string url = buildUrl(submitting, {{"player_id", getOwnId()},
 											{"player_sn", std::to_string(role.get_player_sn())},
 											{"server_sn", std::to_string(role.get_server_num())},
 											{"account_id", role.get_account_name()},
@@ -86,7 +85,7 @@ void CustomerServiceController::submit_loop()
 	const std::string url = std::move(submitUrlQueue.front());
 	submitUrlQueue.pop_front();
 	sendRequest(submitting, url,
-				[this, url](const HttpAnswer &answer) { onQuestionSubmitted(url, answer.status == OK); });
+				[this, url](const HttpAnswer &answer) { onQuestionSubmitted(url, answer.status == HTTP_OK); });
 }
 
 void CustomerServiceController::onQuestionSubmitted(const std::string &url, bool accepted)
@@ -109,12 +108,13 @@ void CustomerServiceController::queryAndStore(Action action, const std::vector<F
 	if(isPending[action])
 		return;
 	sendRequest(action, buildUrl(action, fields), [=, &target](const HttpAnswer &answer) {
-		if(answer.status != OK)
+		if(answer.status != HTTP_OK)
 			return ccinfo("CustomerServiceController query error 1");
-		auto told = parse(answer.body);
-		if(!told)
+		auto response = parse(answer.body);
+		if(!response)
 			return ccinfo("CustomerServiceController query error 2");
-		target = std::move(*told);
+
+		target = std::move(*response);
 		the<Event>().Trigger(ON_CUSTOMER_SERVICE_QUERY_RESPONSE);
 		if(action == question)
 			the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
@@ -128,15 +128,15 @@ void CustomerServiceController::query_contact_info()
 
 void CustomerServiceController::query_question()
 {
-	queryAndStore(question, {{"player_id", myId()}}, parseTickets, query_question_response);
+	queryAndStore(question, {{"player_id", getOwnId()}}, parseTickets, query_question_response);
 }
 
 void CustomerServiceController::read_all()
 {
 	if(isPending[reading])
 		return;
-	sendRequest(reading, buildUrl(reading, {{"player_id", myId()}}), [this](const HttpAnswer &answer) {
-		if(answer.status != OK)
+	sendRequest(reading, buildUrl(reading, {{"player_id", getOwnId()}}), [this](const HttpAnswer &answer) {
+		if(answer.status != HTTP_OK)
 			return ccinfo("CustomerServiceController read_all error");
 		ccinfo("CustomerServiceController read_all ok");
 		for(auto &ticket : query_question_response)

@@ -9,16 +9,13 @@
 #include "ui/SecondTap.h"
 
 namespace {
-constexpr int ANSWERS = 2, MOST_TYPES = 4;
-constexpr float EXTRA = 30;
-
-// The topics. The customer service numbers them in this order, from 1.
 constexpr struct {
+	int topic; // the number that the customer service uses
 	const char *handler, *button, *light;
-} TYPES[MOST_TYPES] = {{"onMenuItemTypeRecharge", "menuItemTypeRecharge", "sprTypeRecharge"},
-					   {"onMenuItemTypeAccount", "menuItemTypeAccount", "sprTypeAccount"},
-					   {"onMenuItemTypeGame", "menuItemTypeGame", "sprTypeGame"},
-					   {"onMenuItemTypeOther", "menuItemTypeOther", "sprTypeOther"}};
+} TOPICS[] = {{1, "onMenuItemTypeRecharge", "menuItemTypeRecharge", "sprTypeRecharge"},
+			  {2, "onMenuItemTypeAccount", "menuItemTypeAccount", "sprTypeAccount"},
+			  {3, "onMenuItemTypeGame", "menuItemTypeGame", "sprTypeGame"},
+			  {4, "onMenuItemTypeOther", "menuItemTypeOther", "sprTypeOther"}};
 
 std::string formatDate(double seconds)
 {
@@ -29,17 +26,18 @@ std::string formatDate(double seconds)
 // Places the answer below the question, and shrinks the text of both if they are too long for the row.
 void fitQuestionAndAnswer(Label &question, Label &answer)
 {
-	constexpr float GAP = 8, FOOT = 12, SMALLEST = 14;
-	const float top = answer.position().y;
+	constexpr float GAP = 8, BOTTOM_MARGIN = 12, MIN_FONT_SIZE = 14;
+	const float usualY = answer.position().y;
 	for(TextStyle style = question.style();; style.size--) {
 		question.setStyle(style);
 		answer.setStyle(style);
-		const float below = question.position().y - question.size().height - GAP, needs = answer.size().height + FOOT;
-		answer.setY(std::min(std::max(top, needs), below));
-		if(needs <= below)
+		const float neededHeight = answer.size().height + BOTTOM_MARGIN;
+		const float heightBelowQuestion = question.position().y - question.size().height - GAP;
+		answer.setY(std::min(std::max(usualY, neededHeight), heightBelowQuestion));
+		if(neededHeight <= heightBelowQuestion)
 			return;
-		if(style.size <= SMALLEST)
-			return answer.setFixedSize({answer.size().width, below - FOOT});
+		if(style.size <= MIN_FONT_SIZE)
+			return answer.setFixedSize({answer.size().width, heightBelowQuestion - BOTTOM_MARGIN});
 	}
 }
 }
@@ -47,23 +45,26 @@ void fitQuestionAndAnswer(Label &question, Label &answer)
 void CustomerServiceUI::initUI()
 {
 	auto &controller = the<CustomerServiceController>();
-	for(int type = 1; type <= MOST_TYPES; type++)
-		onButton(TYPES[type - 1].handler, [this, type] { selectTopic(type); });
+	for(auto &row : TOPICS)
+		onButton(row.handler, [this, topic = row.topic] { selectTopic(topic); });
 	selectTopic(0);
 	showTypedTextInLabel();
 	onButton("onSubmit", [this, taps = SecondTap()] {
 		if(!taps.isSecondTap()) // a second tap would send the question again
 			onSubmit();
 	});
-	tickets = &List<Ticket>::createIn(node("nodeList"),
-									  {.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
+
+	tickets =
+		&List<Ticket>::createIn(node("nodeList"), {.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	tickets->renderItemHandler = [this](ListItem &cell, const Ticket &ticket) { renderTicket(cell, ticket); };
 	showTickets();
+
+	constexpr int ANSWERS_TAB = 2;
 	Tab({.items = nodes<MenuItem>({"btnSubmit", "btnQuery"}),
 		 .labels = nodes<Label>({"ttfSubmit", "ttfQuery"}),
 		 .views = nodes({"nodeSubmit", "nodeQuery"}),
 		 .clickHandler = [&controller, this](int tab, int) {
-			 if(tab != ANSWERS)
+			 if(tab != ANSWERS_TAB)
 				 return;
 			 if(controller.checkNewReply())
 				 controller.read_all();
@@ -76,9 +77,9 @@ void CustomerServiceUI::initUI()
 void CustomerServiceUI::selectTopic(int topic)
 {
 	chosenTopic = topic;
-	for(int i = 1; i <= MOST_TYPES; i++) {
-		node<MenuItem>(TYPES[i - 1].button).setSelected(i == topic);
-		node(TYPES[i - 1].light).setVisible(i == topic);
+	for(auto &row : TOPICS) {
+		node<MenuItem>(row.button).setSelected(row.topic == topic);
+		node(row.light).setVisible(row.topic == topic);
 	}
 }
 
@@ -86,36 +87,36 @@ void CustomerServiceUI::selectTopic(int topic)
 void CustomerServiceUI::showTypedTextInLabel()
 {
 	auto &input = node<EditBox>("edtContent");
-	auto &letter = node<Label>("ttfContent");
+	auto &label = node<Label>("ttfContent");
 	input.setOpacity(0);
 	input.passOpacityToChildren(true);
-	input.onEvent = [&input, &letter, this](EditBox::Event event) {
+	input.onEvent = [&input, &label, this](EditBox::Event event) {
 		if(event == EditBox::Event::began)
-			input.setText(letter.text());
+			input.setText(label.text());
 		else
 			// Also needed when typing ends: the label may still show composed text that didn't fit into the input.
-			letter.setText(input.text());
+			label.setText(input.text());
 		if(event == EditBox::Event::ended)
 			input.setText("");
-		node("ttfHint").setVisible(letter.text().empty() && !input.isFocused());
+		node("ttfHint").setVisible(label.text().empty() && !input.isFocused());
 	};
-	keepSubscription(the<Input>().onComposing.connect([&input, &letter](const std::string &unfinished) {
+	keepSubscription(the<Input>().onComposing.connect([&input, &label](const std::string &composedText) {
 		if(input.isFocused())
-			letter.setText(input.text() + unfinished);
+			label.setText(input.text() + composedText);
 	}));
 }
 
 void CustomerServiceUI::onSubmit()
 {
-	auto &letter = node<Label>("ttfContent");
-	const std::string question = trim(letter.text());
+	auto &label = node<Label>("ttfContent");
+	const std::string question = trim(label.text());
 	if(!chosenTopic)
 		return showFailMsg(text("customer_service.submit_err_choose_type"));
 	if(question.empty())
 		return showFailMsg(text("customer_service.submit_err_empty_content"));
 	the<CustomerServiceController>().submit(chosenTopic, question);
 	node<EditBox>("edtContent").setText("");
-	letter.setText("");
+	label.setText("");
 	node("ttfHint").setVisible(true);
 }
 
@@ -129,14 +130,16 @@ void CustomerServiceUI::showTickets()
 
 void CustomerServiceUI::renderTicket(ListItem &cell, const Ticket &ticket)
 {
-	const std::string item = "customer_service.query_response_item.";
 	Layout &form = cell.load("ui/customer_service_item");
-	form.node<Label>("ttfTitle")
-		.setText(std::to_string(cell.get_cell_id()) + ". " +
-				 text(item + "title", formatDate(ticket.submit_time),
-					  text("customer_service.type_str_" + std::to_string(ticket.type))));
+	const std::string topic = text("customer_service.type_str_" + std::to_string(ticket.type));
+	const std::string title = text("customer_service.query_response_item.title", formatDate(ticket.submit_time), topic);
+	form.node<Label>("ttfTitle").setText(std::to_string(cell.get_cell_id()) + ". " + title);
+
 	auto &question = form.node<Label>("ttfQuestion"), &answer = form.node<Label>("ttfAnswer");
-	question.setText(text(item + "content", ticket.content));
-	answer.setText(ticket.reply.empty() ? text(item + "default_reply") : text(item + "reply", ticket.reply));
+	question.setText(text("customer_service.query_response_item.content", ticket.content));
+	if(ticket.reply.empty())
+		answer.setText(text("customer_service.query_response_item.default_reply"));
+	else
+		answer.setText(text("customer_service.query_response_item.reply", ticket.reply));
 	fitQuestionAndAnswer(question, answer);
 }

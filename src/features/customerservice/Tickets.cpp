@@ -15,11 +15,11 @@ Ticket parseTicket(const Literal &entry)
 
 std::optional<std::vector<Ticket>> parseTickets(const std::string &answer)
 {
-	const auto read = parseReturnStatement(answer);
-	if(!read || read->kind() != Literal::Kind::table || !read->namedEntries().empty())
+	const auto data = parseReturnStatement(answer);
+	if(!data || data->kind() != Literal::Kind::table || !data->namedEntries().empty())
 		return {};
 	std::vector<Ticket> tickets;
-	for(auto &entry : read->list()) {
+	for(auto &entry : data->list()) {
 		if(entry.kind() != Literal::Kind::table)
 			return {};
 		tickets.push_back(parseTicket(entry));
@@ -29,8 +29,8 @@ std::optional<std::vector<Ticket>> parseTickets(const std::string &answer)
 
 std::optional<ContactInfo> parseContactInfo(const std::string &answer)
 {
-	const auto read = parseReturnStatement(answer);
-	if(!read || read->kind() != Literal::Kind::table || read->namedEntries().empty())
+	const auto data = parseReturnStatement(answer);
+	if(!data || data->kind() != Literal::Kind::table || data->namedEntries().empty())
 		return {};
-	return ContactInfo{(*read)["phone_num"].text(), (*read)["qq_num"].text(), (*read)["qq_group"].text()};
+	return ContactInfo{(*data)["phone_num"].text(), (*data)["qq_num"].text(), (*data)["qq_group"].text()};
 }

@@ -32,7 +32,7 @@ void GuardBarrierController::start()
 	the<SceneFeatures>().registerMode({SceneType::stGuardDungeon}, *this);
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
 											  [] { GuardBarrierEntry::showDlg(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { runSubscriptions.clear(); });
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { runSubscriptions.clear(); });
 	subscribeToReplies();
 }
 
@@ -102,36 +102,36 @@ void GuardBarrierController::query_info()
 	the<GameSocket>().send(CCMD12521{});
 }
 
-void GuardBarrierController::enter_dungeon(int which)
+void GuardBarrierController::enter_dungeon(int newLevel)
 {
-	if(the<GameSocket>().sendUnlessReplyPending(CCMD12522{int16_t(which)}))
-		level = which;
+	if(the<GameSocket>().sendUnlessReplyPending(CCMD12522{int16_t(newLevel)}))
+		level = newLevel;
 }
 
-void GuardBarrierController::sweep_dungeon(int which)
+void GuardBarrierController::sweep_dungeon(int sweptLevel)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12524{int16_t(which)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12524{int16_t(sweptLevel)});
 }
 
-void GuardBarrierController::buy_fight_times(int which)
+void GuardBarrierController::buy_fight_times(int boughtLevel)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12525{int16_t(which)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12525{int16_t(boughtLevel)});
 }
 
-void GuardBarrierController::clean_cd(int which)
+void GuardBarrierController::clean_cd(int restingLevel)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12526{int16_t(which)});
+	the<GameSocket>().sendUnlessRepeated(CCMD12526{int16_t(restingLevel)});
 }
 
-GuardLevel *GuardBarrierController::findLevel(int which)
+GuardLevel *GuardBarrierController::findLevel(int number)
 {
-	const auto it = std::ranges::find(levels, which, &GuardLevel::level);
-	return it == levels.end() ? nullptr : &*it;
+	const auto found = std::ranges::find(levels, number, &GuardLevel::level);
+	return found == levels.end() ? nullptr : &*found;
 }
 
-const GuardLevel *GuardBarrierController::get_barrier_item(int which) const
+const GuardLevel *GuardBarrierController::get_barrier_item(int number) const
 {
-	return const_cast<GuardBarrierController *>(this)->findLevel(which);
+	return const_cast<GuardBarrierController *>(this)->findLevel(number);
 }
 
 // After the last wave the number doesn't grow any more.

@@ -53,5 +53,5 @@ private:
 	RewardItems gains;
 	bool runLost = false;
 	std::vector<Subscription> runSubscriptions; // events of the current run; empty when it has ended
-	Subscription entry;
+	Subscription sceneSubscription;
 };

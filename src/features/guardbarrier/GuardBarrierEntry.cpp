@@ -16,10 +16,8 @@
 #include <cmath>
 
 namespace {
-constexpr int PER_PAGE = 3;
-constexpr float ICON = 0.875f;
-constexpr Size FIGURE{150, 190};
-constexpr Rgb SHADOW{46, 19, 12};
+
+constexpr int LEVELS_PER_PAGE = 3;
 
 GuardBarrierController &guard()
 {
@@ -30,48 +28,58 @@ GuardBarrierController &guard()
 // minimum level of the hero, and a victory in the previous level.
 std::string getLockReason(int index)
 {
-	const auto &all = guard().getLevels();
+	const auto &levels = guard().getLevels();
 	if(index == 0)
 		return "";
-	if(the<RoleController>().get_lv() < all[index].level)
-		return text("guard_barrier.open_desc_1", all[index].level);
-	return all[index - 1].isPassed() ? "" : text("guard_barrier.open_desc_2");
+	const int requiredHeroLevel = levels[index].level;
+	if(the<RoleController>().get_lv() < requiredHeroLevel)
+		return text("guard_barrier.open_desc_1", requiredHeroLevel);
+	return levels[index - 1].isPassed() ? "" : text("guard_barrier.open_desc_2");
 }
 
-// Returns the position of the level to select first: the level after the last one that was passed. The hero's level may
-// still be too low for it.
-int findLevelToSelect()
+// Returns the position, from 1, of the level to select first: the level after the last one that was passed. The hero's
+// level may still be too low for it.
+int findPositionToSelect()
 {
-	const auto &all = guard().getLevels();
-	int chosen = 1;
-	for(int i = 1; i <= std::ssize(all); i++)
-		if(all[i - 1].isPassed())
-			chosen = i < std::ssize(all) && the<RoleController>().get_lv() >= all[i - 1].level ? i + 1 : i;
-	return chosen;
+	const auto &levels = guard().getLevels();
+	int position = 1;
+	for(int index = 0; index < std::ssize(levels); index++) {
+		if(!levels[index].isPassed())
+			continue;
+		position = index + 1;
+		const bool isLast = position == std::ssize(levels);
+		if(!isLast && the<RoleController>().get_lv() >= levels[index].level)
+			position++;
+	}
+	return position;
 }
 
 // Asks again with the new price if an earlier purchase has raised it in the meantime.
-void askToBuyTimes(int id)
+void askToBuyTimes(int levelNumber)
 {
-	const GuardLevel *level = guard().get_barrier_item(id);
+	const GuardLevel *level = guard().get_barrier_item(levelNumber);
 	if(!level)
 		return;
 	const int price = level->buy_cost;
-	showUseGoldAlert({.goldNum = price, .content = text("guard_barrier.confirm_buy", price), .buy = [id, price] {
-						  const GuardLevel *now = guard().get_barrier_item(id);
-						  if(now && now->buy_cost != price)
-							  askToBuyTimes(id);
-						  else
-							  guard().buy_fight_times(id);
-					  }});
+	const auto buy = [levelNumber, price] {
+		const GuardLevel *currentLevel = guard().get_barrier_item(levelNumber);
+		const bool hasPriceChanged = currentLevel && currentLevel->buy_cost != price;
+		if(hasPriceChanged)
+			askToBuyTimes(levelNumber);
+		else
+			guard().buy_fight_times(levelNumber);
+	};
+	showUseGoldAlert({.goldNum = price, .content = text("guard_barrier.confirm_buy", price), .buy = buy});
 }
 
-List<RewardItem> &createRewardList(Node &place, int across)
+List<RewardItem> &createRewardList(Node &parent, int columns)
 {
-	auto &list = List<RewardItem>::createIn(place, {.repeat_x = across, .enable_scroll = false, .enable_click = false});
+	auto &list =
+		List<RewardItem>::createIn(parent, {.repeat_x = columns, .enable_scroll = false, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
+		constexpr float ICON_SCALE = 0.875f;
 		showGoodTips({item}, cell);
-		cell.children().back()->setScale(ICON);
+		cell.children().back()->setScale(ICON_SCALE);
 	};
 	return list;
 }
@@ -85,10 +93,10 @@ std::vector<int> GuardBarrierEntry::onPullData()
 
 void GuardBarrierEntry::initUI()
 {
-	constexpr int GAINS = 4, FIRST_GAINS = 3;
-	gains = &createRewardList(node("nodeRewardList"), GAINS);
-	firstGains = &createRewardList(node("nodeFirstRewardList"), FIRST_GAINS);
-	levels = &List<GuardLevel>::createIn(node("nodeList"), {.repeat_x = PER_PAGE});
+	gains = &createRewardList(node("nodeRewardList"), 4);
+	firstGains = &createRewardList(node("nodeFirstRewardList"), 3);
+
+	levels = &List<GuardLevel>::createIn(node("nodeList"), {.repeat_x = LEVELS_PER_PAGE});
 	autoDisablePageButtons(*levels, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	levels->renderItemHandler = [this](ListItem &cell, const GuardLevel &level) { renderLevel(cell, level); };
 	levels->clickItemHandler = [this](const GuardLevel &level, ListTap tap) {
@@ -100,20 +108,22 @@ void GuardBarrierEntry::initUI()
 	on("onNextPage", [this] { turnPage(*levels, 1); });
 	onButton("onEnterDungeon", [this] { challenge(); });
 	onButton("onSweepDungeon", [this] { guard().sweep_dungeon(getSelectedLevel()); });
+	onButton("onBuyFightTimes", [this] { buyAttempts(); });
+	onButton("onCleanCD", [this] { askToClearCooldown(); });
+
 	// The player may tap the sweep button again before the result is visible, which would start another sweep.
 	keepSubscription(
 		the<GameSocket>().subscribeTo<SCMD12524>([this](auto &) { ignoreTapAfterReply(node("btnSweep")); }));
-	onButton("onBuyFightTimes", [this] { buyAttempts(); });
-	onButton("onCleanCD", [this] { askToClearCooldown(); });
 }
 
 void GuardBarrierEntry::refresh()
 {
-	const int before = levels->get_selectedIndex();
+	int position = levels->get_selectedIndex();
 	levels->set_data(guard().getLevels());
-	const int chosen = before && before <= levels->get_total_cell() ? before : findLevelToSelect();
-	levels->set_page((chosen + PER_PAGE - 1) / PER_PAGE);
-	levels->click_item(chosen);
+	if(position == 0 || position > levels->get_total_cell())
+		position = findPositionToSelect();
+	levels->set_page((position + LEVELS_PER_PAGE - 1) / LEVELS_PER_PAGE);
+	levels->click_item(position);
 }
 
 void GuardBarrierEntry::renderLevel(ListItem &cell, const GuardLevel &level) const
@@ -122,17 +132,23 @@ void GuardBarrierEntry::renderLevel(ListItem &cell, const GuardLevel &level) con
 	if(!row)
 		return;
 	Layout &form = cell.load("ui/guardbarrier/item");
-	const std::string lock = getLockReason(cell.get_cell_id() - 1);
-	form.node("nodeLocked").setVisible(!lock.empty());
-	form.node("nodeOpen").setVisible(lock.empty());
-	form.node<Label>("ttfLock").setText(lock);
-	for(const char *place : {"nodeFigure", "nodeShadow"}) {
-		auto &who = form.node(place).addNew<Sprite>("images/headandhalf/half_" + std::to_string(row->image) + ".png");
-		who.stretchTo(FIGURE);
-		who.setColor(SHADOW);
+	const std::string lockReason = getLockReason(cell.get_cell_id() - 1);
+	const bool isOpen = lockReason.empty();
+	form.node("nodeLocked").setVisible(!isOpen);
+	form.node("nodeOpen").setVisible(isOpen);
+	form.node<Label>("ttfLock").setText(lockReason);
+
+	constexpr Size SILHOUETTE_SIZE{150, 190};
+	constexpr Rgb SILHOUETTE_COLOR{46, 19, 12};
+	const std::string picture = "images/headandhalf/half_" + std::to_string(row->image) + ".png";
+	for(const char *parent : {"nodeFigure", "nodeShadow"}) {
+		auto &silhouette = form.node(parent).addNew<Sprite>(picture);
+		silhouette.stretchTo(SILHOUETTE_SIZE);
+		silhouette.setColor(SILHOUETTE_COLOR);
 	}
+
 	form.node<Label>("ttfName").setText(row->name);
-	form.node("ttfBest").setVisible(lock.empty());
+	form.node("ttfBest").setVisible(isOpen);
 	form.node<Label>("ttfBest").setText(std::to_string(level.passed_max_wave) + "/" + std::to_string(level.max_wave));
 }
 
@@ -152,9 +168,9 @@ void GuardBarrierEntry::showAttemptsAndCooldown()
 		return;
 	node<Label>("ttfTimes")
 		.setText(std::to_string(level->remain_fight_times) + "/" + std::to_string(level->max_fight_times));
-	Node &rests = node("nodeCD");
-	rests.setVisible(level->cooldown.seconds() > 0);
-	countDown(node<Label>("ttfCD"), level->cooldown, format_time1, [&rests] { rests.setVisible(false); });
+	Node &cooldownNode = node("nodeCD");
+	cooldownNode.setVisible(level->cooldown.seconds() > 0);
+	countDown(node<Label>("ttfCD"), level->cooldown, format_time1, [&cooldownNode] { cooldownNode.setVisible(false); });
 }
 
 const GuardLevel *GuardBarrierEntry::getSelectedLevelData() const
@@ -164,8 +180,10 @@ const GuardLevel *GuardBarrierEntry::getSelectedLevelData() const
 
 int GuardBarrierEntry::getSelectedLevel() const
 {
-	const int index = levels ? levels->get_selectedIndex() : 0;
-	return index && index <= std::ssize(levels->get_data()) ? levels->get_data()[index - 1].level : 0;
+	const int position = levels ? levels->get_selectedIndex() : 0;
+	if(position == 0 || position > std::ssize(levels->get_data()))
+		return 0;
+	return levels->get_data()[position - 1].level;
 }
 
 void GuardBarrierEntry::challenge()
@@ -182,9 +200,11 @@ void GuardBarrierEntry::buyAttempts()
 
 void GuardBarrierEntry::askToClearCooldown()
 {
-	constexpr double MINUTE = 60;
-	if(const GuardLevel *level = getSelectedLevelData())
-		showAlert(AlertOKCancel{
-			.content = text("guard_barrier.confirm_clean_cd", int(std::ceil(level->cooldown.seconds() / MINUTE))),
-			.okCallback = [id = level->level] { guard().clean_cd(id); }});
+	constexpr double SECONDS_PER_MINUTE = 60;
+	const GuardLevel *level = getSelectedLevelData();
+	if(!level)
+		return;
+	const int minutes = std::ceil(level->cooldown.seconds() / SECONDS_PER_MINUTE);
+	showAlert(AlertOKCancel{.content = text("guard_barrier.confirm_clean_cd", minutes),
+							.okCallback = [number = level->level] { guard().clean_cd(number); }});
 }

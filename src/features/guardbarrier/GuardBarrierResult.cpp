@@ -12,19 +12,21 @@
 
 void GuardBarrierResult::initUI()
 {
-	constexpr int GO_ON = 204;
-	constexpr double TIPS_DELAY = 1.5; // seconds
 	onButton("onClose", [this] { hideDlg(true); });
-	const bool burns = !the<GuardBarrierController>().isRunLost();
-	node<Label>("ttfTitle").setText(text(burns ? "guard_barrier.lamp_burns" : "guard_barrier.lamp_out"));
-	node("nodeFlame").setVisible(burns);
+
+	const bool isLampBurning = !the<GuardBarrierController>().isRunLost();
+	node<Label>("ttfTitle").setText(text(isLampBurning ? "guard_barrier.lamp_burns" : "guard_barrier.lamp_out"));
+	node("nodeFlame").setVisible(isLampBurning);
 	showHeroInRays(node("nodeEffect"), node("nodeHalf"));
-	node("nodeEffect").setVisible(burns);
-	node("nodeTips").add(RoleGraph::create(GO_ON));
-	// Shown after a delay: the player may still be tapping the attack buttons.
-	for(const char *place : {"nodeTips", "nodeGoOn"}) {
-		node(place).setVisible(false);
-		node(place).run(sequence(wait(TIPS_DELAY), ::show()));
+	node("nodeEffect").setVisible(isLampBurning);
+
+	// The button to continue is shown after a delay, since the player may still be tapping the attack buttons.
+	constexpr int CONTINUE_FIGURE = 204;
+	constexpr double CONTINUE_DELAY = 1.5; // seconds
+	node("nodeTips").add(RoleGraph::create(CONTINUE_FIGURE));
+	for(const char *part : {"nodeTips", "nodeGoOn"}) {
+		node(part).setVisible(false);
+		node(part).run(sequence(wait(CONTINUE_DELAY), ::show()));
 	}
 	the<Huds>().setFightingUIVisible(false);
 	the<Huds>().setDisableButtons(true); // also closes the alert that asks whether to leave
@@ -35,11 +37,10 @@ void GuardBarrierResult::initUI()
 
 void GuardBarrierResult::refresh()
 {
-	constexpr int ACROSS = 4, DOWN = 3;
-	Node &place = node("nodeList");
-	place.removeChildren();
+	Node &listParent = node("nodeList");
+	listParent.removeChildren();
 	auto &list = List<RewardItem>::createIn(
-		place, {.repeat_x = ACROSS, .repeat_y = DOWN, .direction = DIRECTION_VERTICAL, .enable_click = false});
+		listParent, {.repeat_x = 4, .repeat_y = 3, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	list.set_data(the<GuardBarrierController>().getAccRewardItems());
 }

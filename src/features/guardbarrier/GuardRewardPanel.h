@@ -11,5 +11,5 @@ private:
 	void refresh();
 
 	const std::shared_ptr<Layout> panel;
-	Subscription changes;
+	Subscription rewardSubscription;
 };
