@@ -74,12 +74,13 @@ void Campaign::start()
 	});
 	features.reopenOnReturnToTown(ReturnTo::dungeon, [this] { check_return_to_UI(); });
 
-	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		if(the<Game>().isTown())
 			DungeonEntryUI::preload_bg();
 		else
 			DungeonEntryUI::clear_preload_bg();
 	});
+
 	subscribeToBarrierMessages();
 	subscribeToRewardMessages();
 	subscribeToSweepMessages();
@@ -89,6 +90,7 @@ void Campaign::subscribeToBarrierMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12500>([this](const SCMD12500 &message) { onChaptersReceived(message); });
+	// A won barrier was marked as passed
 	socket.on<SCMD12503>([this](const SCMD12503 &reply) {
 		DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id);
 		if(barrier && reply.ret == 0)
@@ -96,11 +98,13 @@ void Campaign::subscribeToBarrierMessages()
 		else
 			cclog("barrier %d wasn't marked as passed: ret %d", reply.barrier_id, reply.ret);
 	});
+	// The number of entries left to an elite barrier
 	socket.on<SCMD12507>([this](const SCMD12507 &message) {
 		if(DATA_BARRIER_INFO *barrier = findBarrier(message.barrier_id))
 			barrier->remain_times = std::clamp<int>(message.remain_times, 0, UINT8_MAX);
 		the<Event>().Trigger(ON_ELITEDUN_SWEEP_TIME_CHANGE);
 	});
+	// More entries to an elite barrier were bought
 	socket.on<SCMD12514>([this](const SCMD12514 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -108,6 +112,7 @@ void Campaign::subscribeToBarrierMessages()
 			barrier->buy_times_cost = reply.buy_times_cost;
 		showMsg(text("dungeon.scmd_12514_ret_0"));
 	});
+	// A new barrier is open
 	socket.on<SCMD12515>([this](const SCMD12515 &message) {
 		if(getDungeonType(message.barrier_id) != DungeonType::eElite)
 			return;
@@ -119,6 +124,7 @@ void Campaign::subscribeToBarrierMessages()
 void Campaign::subscribeToRewardMessages()
 {
 	auto &socket = the<GameSocket>();
+	// The reward for a barrier's boss was taken
 	socket.on<SCMD12501>([this](const SCMD12501 &reply) {
 		const BarrierRow *row = the<BarrierCfg>().get(reply.barrier_id);
 		if(!reportResult(reply) || !row)
@@ -128,6 +134,7 @@ void Campaign::subscribeToRewardMessages()
 			barrier->boss_reward_flag = 1;
 		the<Event>().Trigger(ON_BARRIER_INFO_CHANGE, reply.barrier_id);
 	});
+	// A chapter's reward for stars was taken
 	socket.on<SCMD12502>([this](const SCMD12502 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -137,16 +144,19 @@ void Campaign::subscribeToRewardMessages()
 			chapter->second.boxes[reply.star].taken = true;
 		the<Event>().Trigger(ON_CHAPTER_INFO_CHANGE);
 	});
+	// A reward card was drawn
 	socket.on<SCMD12511>([](const SCMD12511 &reply) {
 		if(reply.ret == RET_NO_DRAW_LEFT)
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_FAILED);
 		else if(reportResult(reply))
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_RESULT, reply.is_free != 0, reply.position, reply.reward_items);
 	});
+	// All free reward cards were drawn at once
 	socket.on<SCMD12512>([](const SCMD12512 &reply) {
 		for(auto &card : reply.datas)
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_RESULT, true, card.position, card.reward_items);
 	});
+	// The reward for a series was taken
 	socket.on<SCMD12513>([this](const SCMD12513 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -160,6 +170,7 @@ void Campaign::subscribeToRewardMessages()
 void Campaign::subscribeToSweepMessages()
 {
 	auto &socket = the<GameSocket>();
+	// A sweep has started
 	socket.on<SCMD12504>([this](const SCMD12504 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -167,13 +178,14 @@ void Campaign::subscribeToSweepMessages()
 		the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
 	});
 	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweepRunEnded(run); });
+	// The sweep was cancelled
 	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
 		if(reply.ret != 0)
 			// Harmless: either no sweep was running, or the next run will show that the sweep continues.
 			cclog("cancel sweep: ret %d", reply.ret);
 		endSweep();
 	});
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { endSweep(); });
+	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { endSweep(); });
 	socket.on<SCMD12554>([this](const SCMD12554 &reply) { sweepTools = reply.tools_num; });
 }
 
@@ -365,15 +377,16 @@ void Campaign::onSweepRunEnded(const SCMD12505 &run)
 void Campaign::setReturnUI(std::function<void()> reopen)
 {
 	returnUI = std::move(reopen);
-	dialogs = the<Event>().Register(DIALOG_HIDE, [this](Dialog &, const std::string &layout) { dlgClosed(layout); });
+	dialogSubscription =
+		the<Event>().Register(DIALOG_HIDE, [this](Dialog &, const std::string &layout) { dlgClosed(layout); });
 }
 
 void Campaign::dlgClosed(const std::string &layout)
 {
 	if(!returnUI)
-		dialogs = {};
+		dialogSubscription = {};
 	else if(!fought && layout == CHAPTER_MAP) {
-		dialogs = {};
+		dialogSubscription = {};
 		reopenReturnUI();
 	}
 }
@@ -420,6 +433,7 @@ void Campaign::leadPlayerToBarrier(int barrier)
 	}
 	if(chapter->type != DungeonType::eSingle)
 		return ccerr("can't lead the player to barrier %d in a chapter of type %d", barrier, chapter->type);
+
 	DungeonEntryUI::setTargetBarrier(barrier);
 	const Portal *portal = openBarrierPortals();
 	if(!portal)

@@ -81,12 +81,13 @@ private:
 
 	std::map<int, Chapter> chapters;
 	std::set<int> takenSeries;
-	bool isNewBarrierUnseen = false, sweeping = false, fought = false;
+	bool isNewBarrierUnseen = false, sweeping = false;
+	bool fought = false; // the player has entered a barrier since the last visit to a town
 	int lastEntered = 0; // the last barrier requested; the server may have refused it
 	int openedBarrier = 0, remainSweeps = 0, sweepTools = 0;
 	std::map<int, RewardItem> sweepRewards;
 	std::function<void()> returnUI;
-	Subscription dialogs, cut, entry;
+	Subscription dialogSubscription, disconnectSubscription, sceneSubscription;
 };
 
 inline constexpr EventName<int> ON_BARRIER_INFO_CHANGE{"ON_BARRIER_INFO_CHANGE"};

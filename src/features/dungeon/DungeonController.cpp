@@ -57,28 +57,33 @@ void DungeonController::start()
 {
 	the<Campaign>().start();
 	the<SceneFeatures>().registerMode({SceneType::stCopy}, *this);
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
+
+	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		clearDungeonData();
 		lastRequest = {};
 	});
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
+
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		collections.clear();
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		const bool isBarrierMap = row && row->sceneType == SceneType::stCopy;
 		if(!isBarrierMap) // perhaps because the server has refused the barrier
 			return clearDungeonData();
+
 		// Restore the barrier and the map, since a scene of another mode may have cleared them.
 		if(lastRequest.scene == row->sceneId) {
 			barrier = lastRequest.barrier;
 			order = lastRequest.order;
 		}
 	});
+
+	// The rewards of a won barrier
 	the<GameSocket>().on<SCMD12518>([this](const SCMD12518 &reply) {
 		rewards = reply.reward_items;
-		const size_t reportedItems = std::min(reported, collections.size());
-		reported = 0;
 		// Keep the items picked up after the report.
-		collections.erase(collections.begin(), collections.begin() + reportedItems);
+		const size_t itemsToRemove = std::min(reportedItems, collections.size());
+		collections.erase(collections.begin(), collections.begin() + itemsToRemove);
+		reportedItems = 0;
 		for(auto &item : reply.extra_reward_items)
 			collections.push_back({item});
 	});
@@ -205,7 +210,7 @@ DungeonScore DungeonController::getDungeonScore()
 void DungeonController::prefinishInfo()
 {
 	rewards.reset();
-	reported = collections.size();
+	reportedItems = collections.size();
 	the<GameSocket>().send(CCMD12518{barrier, toMessageItems(collections)});
 }
 
@@ -279,12 +284,13 @@ Victory DungeonController::getVictoryRewards()
 		return {.leftText = level ? std::to_string(level->exp) : ""};
 	}
 
-	RewardItems all = rewards ? *rewards : rewardsStrToRewardItems(row->reward);
+	RewardItems victoryRewards = rewards ? *rewards : rewardsStrToRewardItems(row->reward);
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
-	if(info && info->evaluation == DungeonEvaluation::eNotPass)
-		all = merge_rewards(
-			{all, rewardsStrToRewardItems(row->boss_reward), rewardsStrToRewardItems(row->first_pass_reward)});
-	return {.rewards = all};
+	const bool isFirstVictory = info && info->evaluation == DungeonEvaluation::eNotPass;
+	if(isFirstVictory)
+		victoryRewards = merge_rewards({victoryRewards, rewardsStrToRewardItems(row->boss_reward),
+										rewardsStrToRewardItems(row->first_pass_reward)});
+	return {.rewards = victoryRewards};
 }
 
 // Cards are only drawn after barriers of type eSingle. After a lost connection there is no current barrier, so no

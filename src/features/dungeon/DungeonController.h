@@ -78,6 +78,6 @@ private:
 	DungeonScore score;
 	std::optional<RewardItems> rewards; // granted by the server; empty until the server replies
 	std::vector<PickUp> collections;
-	size_t reported = 0; // number of collected items in the last report; 0 after the reply
-	Subscription cut, entry;
+	size_t reportedItems = 0; // number of collected items in the last report; 0 after the reply
+	Subscription disconnectSubscription, sceneSubscription;
 };

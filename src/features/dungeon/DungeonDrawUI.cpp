@@ -41,8 +41,8 @@ std::string getCardBone(int position)
 void DungeonDrawUI::initUI()
 {
 	if(const VipRow *vip = the<VipCfg>().get(the<RoleController>().get_vip())) {
-		getCardRow(true).left = vip->free_barrier_draw_times;
-		getCardRow(false).left = vip->gold_barrier_draw_times;
+		freeRow.drawsLeft = vip->free_barrier_draw_times;
+		goldRow.drawsLeft = vip->gold_barrier_draw_times;
 	}
 
 	onButton("menuItemLeave", [this] { drawAllOrLeave(); });
@@ -50,10 +50,10 @@ void DungeonDrawUI::initUI()
 		node(name).setVisible(false);
 	showDrawsLeft();
 
-	getCardRow(true).stage =
-		SceneEffect::create(getCardRow(true).background,
+	freeRow.background =
+		SceneEffect::create(freeRow.backgroundEffect,
 							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onFreeRowShown(); })});
-	node("aniNode").add(getCardRow(true).stage);
+	node("aniNode").add(freeRow.background);
 }
 
 void DungeonDrawUI::destroy(bool)
@@ -63,9 +63,9 @@ void DungeonDrawUI::destroy(bool)
 
 void DungeonDrawUI::showDrawsLeft()
 {
-	for(const Row &row : rows)
-		node<Label>(row.times).setText(text("dungeon.draw_left", row.left));
-	const bool canDraw = !isFreeCardRefused && (getCardRow(true).left > 0 || getCardRow(false).left > 0);
+	for(const Row *row : {&freeRow, &goldRow})
+		node<Label>(row->drawsLeftLabel).setText(text("dungeon.draw_left", row->drawsLeft));
+	const bool canDraw = !isFreeCardRefused && (freeRow.drawsLeft > 0 || goldRow.drawsLeft > 0);
 	node<Label>("btnExitLabel").setText(text(canDraw ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
 }
 
@@ -74,9 +74,9 @@ void DungeonDrawUI::showDrawsLeft()
 void DungeonDrawUI::makeCardsTappable(Row &row)
 {
 	constexpr Size CARD_SIZE{132, 175};
-	const bool isFree = &row == &getCardRow(true);
+	const bool isFree = &row == &freeRow;
 	for(int position = 1; position <= CARDS; position++) {
-		Node *slot = node(row.slots).findChild(position);
+		Node *slot = node(row.slotsNode).findChild(position);
 		if(!slot)
 			continue;
 		auto &button = slot->addNew<MenuItem>();
@@ -91,7 +91,7 @@ void DungeonDrawUI::onFreeRowShown()
 	node("btnExit").setVisible(true);
 	ignoreTapAfterReply(node("btnExit")); // a second tap on the previous screen would buy cards here
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
-	makeCardsTappable(getCardRow(true));
+	makeCardsTappable(freeRow);
 	countDownToClosing();
 
 	keepSubscription(
@@ -104,9 +104,9 @@ void DungeonDrawUI::onFreeRowShown()
 			allowNewRequests(); // the player can try again with more money or room in the bag
 	}));
 
-	if(getCardRow(true).left > 0)
+	if(freeRow.drawsLeft > 0)
 		return;
-	if(getCardRow(false).left > 0)
+	if(goldRow.drawsLeft > 0)
 		showGoldRow();
 	else
 		hideDlg();
@@ -125,20 +125,20 @@ void DungeonDrawUI::showGoldRow()
 	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price.amount));
 	node<MenuItem>("btnExit").setEnabled(false);
 
-	getCardRow(false).stage =
-		SceneEffect::create(getCardRow(false).background,
+	goldRow.background =
+		SceneEffect::create(goldRow.backgroundEffect,
 							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onGoldRowShown(); })});
-	node("aniNode").add(getCardRow(false).stage);
+	node("aniNode").add(goldRow.background);
 }
 
 void DungeonDrawUI::onGoldRowShown()
 {
 	isGoldRowShown = true;
 	node<MenuItem>("btnExit").setEnabled(true);
-	makeCardsTappable(getCardRow(false));
+	makeCardsTappable(goldRow);
 	if(drawsAllGoldCards) {
 		drawsAllGoldCards = false;
-		requestRemainingCards(false);
+		requestRemainingCards(goldRow);
 	}
 }
 
@@ -160,14 +160,14 @@ void DungeonDrawUI::onTimeOver()
 {
 	constexpr double MAX_REPLY_SECONDS = 5;
 	node<Label>("ttfLeftTime").setText("0");
-	const bool hasDrawn = !getCardRow(true).drawn.empty() || !getCardRow(false).drawn.empty();
+	const bool hasDrawn = !freeRow.drawn.empty() || !goldRow.drawn.empty();
 	if(hasDrawn)
 		return hideDlg();
 
 	automatic = true;
 	the<Campaign>().autoDrawBarrierCard();
 	const auto closeWithoutReply = [this] {
-		if(getCardRow(true).drawn.empty())
+		if(freeRow.drawn.empty())
 			hideDlg();
 	};
 	node("aniNode").run(sequence(wait(MAX_REPLY_SECONDS), call(closeWithoutReply)));
@@ -177,7 +177,7 @@ void DungeonDrawUI::onTimeOver()
 
 void DungeonDrawUI::onCardTapped(bool isFree, int position)
 {
-	if(!getCardRow(isFree).shown.contains(position))
+	if(!getCardRow(isFree).shownRewards.contains(position))
 		requestCard(isFree, position);
 }
 
@@ -198,27 +198,29 @@ void DungeonDrawUI::onCardDrawn(bool isFree, int position, const RewardItems &it
 {
 	if(position < 1 || position > CARDS || items.empty())
 		return;
-	const bool isNewCard = getCardRow(isFree).drawn.insert(position).second;
+	Row &row = getCardRow(isFree);
+	const bool isNewCard = row.drawn.insert(position).second;
 	if(!isNewCard)
 		return;
 
-	getCardRow(isFree).requested.insert(position);
+	row.requested.insert(position);
 	lastFree = isFree;
 	isFreeCardRefused = false;
-	const bool isLastFreeCard = isFree && getCardRow(true).left == 1;
+	const bool isLastFreeCard = isFree && row.drawsLeft == 1;
 	if(isLastFreeCard && !automatic)
 		showGoldRow();
-	getCardRow(isFree).left = std::max(0, getCardRow(isFree).left - 1);
+	row.drawsLeft = std::max(0, row.drawsLeft - 1);
 	turnCard(isFree, position, items);
 	showDrawsLeft();
 }
 
 void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items)
 {
-	Node *slot = node(getCardRow(isFree).slots).findChild(position);
+	Row &row = getCardRow(isFree);
+	Node *slot = node(row.slotsNode).findChild(position);
 	if(!slot)
 		return;
-	getCardRow(isFree).shown.emplace(position, items.front());
+	row.shownRewards.emplace(position, items.front());
 	if(Node *button = slot->find(getCardName(isFree, position)))
 		button->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
 
@@ -227,9 +229,9 @@ void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items
 	ignoreSecondTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
 	addPrizeName(*slot, prize);
 
-	Armature *stage = getCardRow(isFree).stage ? getCardRow(isFree).stage->getArmature() : nullptr;
-	if(stage)
-		stage->removeFirstDisplay(getCardBone(position));
+	Armature *closedCards = row.background ? row.background->getArmature() : nullptr;
+	if(closedCards)
+		closedCards->removeFirstDisplay(getCardBone(position));
 	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
 }
 
@@ -249,9 +251,11 @@ void DungeonDrawUI::addTurningCard(Node &slot, bool isFree, const RewardItem &pr
 	};
 
 	const bool isGoods = the<GoodsCfg>().get(adaptToPlayerCareer(prize).goods_id) != nullptr;
-	const char *movement = isGoods ? "run3" : "run1";
+	const char *movement = "run1";
 	if(isFree)
 		movement = "run2";
+	else if(isGoods)
+		movement = "run3";
 	slot.add(SceneEffect::create(
 		CARD_EFFECT,
 		{.removes = false, .onLoaded = addPrize, .onEnded = whileAlive(slot, onTurned), .movement = movement}));
@@ -272,9 +276,9 @@ void DungeonDrawUI::addPrizeName(Node &slot, const RewardItem &prize)
 void DungeonDrawUI::allowNewRequests()
 {
 	drawsAllGoldCards = false; // otherwise, drawing the last free card by hand would buy the gold cards
-	for(Row &row : rows)
-		row.requested = row.drawn;
-	isFreeCardRefused = getCardRow(true).left > 0;
+	for(Row *row : {&freeRow, &goldRow})
+		row->requested = row->drawn;
+	isFreeCardRefused = freeRow.drawsLeft > 0;
 	showDrawsLeft();
 }
 
@@ -288,18 +292,18 @@ void DungeonDrawUI::onNoDrawLeft()
 							}});
 }
 
-void DungeonDrawUI::requestRemainingCards(bool areFree)
+void DungeonDrawUI::requestRemainingCards(const Row &row)
 {
 	constexpr double CLOSE_DELAY = 1.2; // seconds from the request for the last cards until the screen closes
-	const Row &row = getCardRow(areFree);
+	const bool isFree = &row == &freeRow;
 	const int unconfirmed = row.requested.size() - row.drawn.size();
-	int possibleRequests = row.left - unconfirmed;
+	int possibleRequests = row.drawsLeft - unconfirmed;
 	for(int position = 1; position <= CARDS && possibleRequests > 0; position++)
 		if(!row.requested.contains(position)) {
-			requestCard(areFree, position);
+			requestCard(isFree, position);
 			possibleRequests--;
 		}
-	if(!areFree)
+	if(!isFree)
 		the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSE_DELAY);
 }
 
@@ -309,11 +313,11 @@ void DungeonDrawUI::drawAllOrLeave()
 	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3); // the player doesn't need this lesson any more
 	if(isFreeCardRefused)
 		hideDlg();
-	else if(getCardRow(true).left > 0) {
-		drawsAllGoldCards = getCardRow(false).left > 0;
-		requestRemainingCards(true);
-	} else if(getCardRow(false).left > 0 && isGoldRowShown)
-		requestRemainingCards(false);
+	else if(freeRow.drawsLeft > 0) {
+		drawsAllGoldCards = goldRow.drawsLeft > 0;
+		requestRemainingCards(freeRow);
+	} else if(goldRow.drawsLeft > 0 && isGoldRowShown)
+		requestRemainingCards(goldRow);
 	else
 		hideDlg();
 }

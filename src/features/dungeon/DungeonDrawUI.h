@@ -1,7 +1,6 @@
 #pragma once
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
-#include <array>
 #include <set>
 
 class SceneEffect;
@@ -18,14 +17,14 @@ public:
 private:
 	static constexpr int CARDS = 4;
 	struct Row {
-		const char *slots, *times;
-		int background = 0;
-		int left = 0;
+		const char *slotsNode, *drawsLeftLabel;
+		int backgroundEffect = 0;
+		int drawsLeft = 0;
 		std::set<int> requested, drawn; // positions of requested cards, and of cards that the server has confirmed
-		std::shared_ptr<SceneEffect> stage;
-		std::map<int, RewardItem> shown; // rewards on the open cards, by position
+		std::shared_ptr<SceneEffect> background; // shows the closed cards
+		std::map<int, RewardItem> shownRewards; // rewards on the open cards, by position
 	};
-	Row &getCardRow(bool isFree) { return rows[isFree ? 0 : 1]; }
+	Row &getCardRow(bool isFree) { return isFree ? freeRow : goldRow; }
 	void makeCardsTappable(Row &row);
 	void onFreeRowShown();
 	void showGoldRow();
@@ -40,12 +39,12 @@ private:
 	static void addPrizeName(Node &slot, const RewardItem &prize);
 	void allowNewRequests(); // after a refusal, unconfirmed cards can be requested again
 	void onNoDrawLeft();
-	void requestRemainingCards(bool areFree);
+	void requestRemainingCards(const Row &row);
 	void drawAllOrLeave();
 	void showDrawsLeft();
 
-	std::array<Row, 2> rows{Row{"nodeFreeDraw", "ttfFreeDrawTimes", 61}, Row{"nodeGoldDraw", "ttfGoldDrawTimes", 66}};
-	int seconds = 30;
+	Row freeRow{"nodeFreeDraw", "ttfFreeDrawTimes", 61}, goldRow{"nodeGoldDraw", "ttfGoldDrawTimes", 66};
+	int seconds = 30; // until the screen closes
 	bool automatic = false, lastFree = true, isGoldRowShown = false, drawsAllGoldCards = false;
 	bool isFreeCardRefused = false; // the server refused a free card, so the exit button no longer draws the rest
 };

@@ -21,7 +21,6 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr Size PAGE{822, 530};
 constexpr int PAGES_WITH_BACKGROUND = 2; // later pages share the last background
 constexpr int QUARTERS = 4; // number of images of a background
 
@@ -44,16 +43,16 @@ std::vector<Vec2> getPathDots(Vec2 from, Vec2 to, int pathNumber)
 {
 	constexpr float DOT_DISTANCE = 20;
 	constexpr float FIRST_BEND = 20; // how far the path moves aside at first; at its end, it moves back as far
-	const Vec2 way = to - from;
-	const bool isHorizontal = std::abs(way.x) > std::abs(way.y);
-	const float dotCount = std::abs(isHorizontal ? way.x : way.y) / DOT_DISTANCE;
+	const Vec2 distance = to - from;
+	const bool isHorizontal = std::abs(distance.x) > std::abs(distance.y);
+	const float dotCount = std::abs(isHorizontal ? distance.x : distance.y) / DOT_DISTANCE;
 	const bool bendsUpOrRight = pathNumber % 2 == 0;
 
 	std::vector<Vec2> dots;
 	float bend = FIRST_BEND, aside = 0;
 	for(int number = 1; number <= int(dotCount); number++) {
 		const Vec2 offset = isHorizontal ? Vec2{0, aside} : Vec2{aside, 0};
-		dots.push_back(from + way * (number / dotCount) + offset);
+		dots.push_back(from + distance * (number / dotCount) + offset);
 		bend -= 2 * FIRST_BEND / dotCount;
 		aside += bendsUpOrRight ? bend : -bend;
 	}
@@ -174,10 +173,12 @@ void DungeonEntryUI::showBackground(int page)
 
 void DungeonEntryUI::buildPages()
 {
+	constexpr Size PAGE_SIZE{822, 530};
 	for(const ChapterRow *chapter : the<ChapterCfg>().getChaptersByType(DungeonType::eSingle)) {
 		Page &page = pages[chapter->id];
 		page.node = std::make_shared<Node>();
-		page.node->setPosition(-PAGE.width / 2, -PAGE.height / 2);
+		page.node->setPosition(-PAGE_SIZE.width / 2, -PAGE_SIZE.height / 2);
+
 		const BarrierSeriesRow *previous = nullptr;
 		int number = 0;
 		for(const BarrierSeriesRow *serie : the<BarrierSeriesCfg>().getSeriesInChapter(chapter->id)) {
@@ -190,7 +191,7 @@ void DungeonEntryUI::buildPages()
 
 void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *previous, int number)
 {
-	page.totalStars += 3 * serie.barrier_list.size();
+	page.totalStars += STARS_PER_BARRIER * serie.barrier_list.size();
 	const auto &campaign = the<Campaign>();
 	if(!campaign.is_serie_enable(serie.id))
 		return;
@@ -239,7 +240,7 @@ Node &DungeonEntryUI::addEntryLabels(Page &page, const BarrierSeriesRow &serie)
 	auto &star = labels.addNew<Sprite>("common_xingxingliang.png");
 	star.setPosition(44, 42);
 	const std::string gainedStars = std::to_string(campaign.get_serie_star_num(serie.id));
-	const std::string allStars = std::to_string(3 * serie.barrier_list.size());
+	const std::string allStars = std::to_string(STARS_PER_BARRIER * serie.barrier_list.size());
 	auto &starCount = labels.addNew<Label>(gainedStars + "/" + allStars, TextStyle{.size = 20, .outline = 2});
 	starCount.setColor(colorOnDarkBackground(Color::GREEN));
 	starCount.setAnchor({0, 0.5f});
@@ -284,6 +285,7 @@ void DungeonEntryUI::showPage(int number)
 		node("nodeChapterName").removeChildren();
 		node("nodeChapterName").addNew<Sprite>(titleImage);
 	}
+
 	node<Label>("ttfGainStars").setText(std::to_string(page.gainStars));
 	node<Label>("ttfTotalChapterStars").setText(std::to_string(page.totalStars));
 	node<MenuItem>("btnPrevChapter").setEnabled(number > 1);

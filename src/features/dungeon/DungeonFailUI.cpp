@@ -16,7 +16,6 @@
 #include "ui/ResultLook.h"
 
 namespace {
-
 // The recommended function that the player has tapped, until it opens in town.
 struct Advice {
 	int function = 0;

@@ -66,11 +66,10 @@ void DungeonResultUI::initUI()
 	// Calculate the score now, since it may be reported before the stage has loaded.
 	constexpr int STAGE_EFFECT = 113;
 	const int grade = the<DungeonController>().getDungeonScore().grade;
-	const auto stage =
-		SceneEffect::create(STAGE_EFFECT, {.removes = false,
-										   .onLoaded = [=, this](Graph &graph) { addResultsToAnimation(graph, grade); },
-										   .onEnded = whileAlive(node("nodeCenter"), [this] { onAnimationEnded(); })});
-	node("nodeCenter").add(stage);
+	const auto addResults = [=, this](Graph &graph) { addResultsToAnimation(graph, grade); };
+	const auto onEnded = whileAlive(node("nodeCenter"), [this] { onAnimationEnded(); });
+	node("nodeCenter")
+		.add(SceneEffect::create(STAGE_EFFECT, {.removes = false, .onLoaded = addResults, .onEnded = onEnded}));
 	node("nodeCenter").add(createRewardRow(getGameMode().getVictoryRewards()));
 
 	the<SoundManager>().stopMusic();
@@ -114,6 +113,7 @@ void DungeonResultUI::addTotalsToAnimation(Armature &stage, const Victory &won) 
 	const auto getTextOrSum = [&](const std::string &words, int type) {
 		return words.empty() ? std::to_string(sumRewards(rewards, type)) : words;
 	};
+
 	addLabel("JingYan", getTextOrSum(won.leftText, RewardType::eExp), Color::GREEN);
 	const auto coins = addLabel("TongQian", getTextOrSum(won.rightText, RewardType::eCoin), Color::GOLDEN);
 	for(const char *caption : {"JingY", "B3"})
@@ -142,6 +142,7 @@ std::shared_ptr<Node> DungeonResultUI::createRewardRow(const Victory &won) const
 	RewardItems items = addFoundItems(won);
 	std::erase_if(items, [](auto &item) { return item.type == RewardType::eExp || item.type == RewardType::eCoin; });
 	std::stable_partition(items.begin(), items.end(), [](auto &item) { return item.type != RewardType::eGold; });
+
 	auto row = std::make_shared<Node>();
 	const float size = ROW_WIDTH / std::max<size_t>(5, items.size());
 	float x = size / 2;
@@ -150,6 +151,7 @@ std::shared_ptr<Node> DungeonResultUI::createRewardRow(const Victory &won) const
 		icon.setPosition(x, 0);
 		icon.setScale(size / ICON_SIZE);
 		showGoodTips({item}, icon);
+
 		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(item).goods_id);
 		if(goods && goods->color > 1) {
 			const std::string movement = "effect" + std::to_string(goods->color);
@@ -157,6 +159,7 @@ std::shared_ptr<Node> DungeonResultUI::createRewardRow(const Victory &won) const
 		}
 		x += size + GAP;
 	}
+
 	if(won.rowBadge) {
 		const float rowEnd = x - size / 2 - GAP;
 		won.rowBadge->setPosition(rowEnd / 2, -(size + won.rowBadge->size().height) / 2);

@@ -20,7 +20,6 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-
 int getStars(int barrier)
 {
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
@@ -107,7 +106,7 @@ void DungeonSeriesUI::showSerie()
 			openBarriers.push_back(barrier);
 	}
 
-	const int stars = campaign.get_serie_star_num(serie->id), allStars = 3 * serie->barrier_list.size();
+	const int stars = campaign.get_serie_star_num(serie->id), allStars = STARS_PER_BARRIER * serie->barrier_list.size();
 	node<Label>("ttfSerieName").setText(serie->name);
 	node<Label>("ttfBarrierSNum").setText(fillPlaceholders("%d/%d", {stars, allStars}));
 
@@ -161,6 +160,7 @@ void DungeonSeriesUI::select(int barrier)
 			node<Label>("ttfRewardExp").setText(std::to_string(item.num));
 	showRewards(node("nodeBarrierRewards"), rewardsStrToRewardItems(row->possible_reward), 262);
 	showRewards(node("nodeFirstPassReward"), rewardsStrToRewardItems(row->first_pass_reward), 176);
+
 	const bool isStrongEnough = the<RoleController>().get_power() >= row->power;
 	node<Label>("ttfRecPower").setText(std::to_string(row->power));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));

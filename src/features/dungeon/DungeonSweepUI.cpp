@@ -85,6 +85,7 @@ void DungeonSweepUI::initUI()
 	});
 	onButton("onStartSweep", [this] { startOrStopSweep(); });
 	onButton("onBack", [this] { goBack(); });
+
 	on("onBtnShowSource", [](int tag) {
 		the<SoundManager>().playButtonClickEffect();
 		constexpr int STAMINA_TAG = 1, TICKET_GOODS = 91210001;

@@ -43,8 +43,8 @@ std::shared_ptr<Node> create_dungeon_evaluation_stars(int stars)
 {
 	auto row = std::make_shared<Node>();
 	float x = 0;
-	for(int i = 1; i <= 3; i++) {
-		auto &star = row->addNew<Sprite>(i <= stars ? "common_xingxingliang.png" : "common_xingxinghui.png");
+	for(int position = 1; position <= STARS_PER_BARRIER; position++) {
+		auto &star = row->addNew<Sprite>(position <= stars ? "common_xingxingliang.png" : "common_xingxinghui.png");
 		star.setAnchor({0.5f, 0});
 		star.setX(x);
 		x += star.size().width;
@@ -73,7 +73,7 @@ std::shared_ptr<Node> create_dungeon_star_rewards(int chapter)
 			addBoxGlow(parent, 0.75f);
 	}
 
-	const size_t allStars = 3 * the<BarrierCfg>().getBarriersInChapter(chapter).size();
+	const size_t allStars = STARS_PER_BARRIER * the<BarrierCfg>().getBarriersInChapter(chapter).size();
 	layout->node<Gauge>("sprProcess").setPercent(allStars ? gainedStars * 100.0f / allStars : 0);
 	return layout->root()->shared_from_this();
 }

@@ -6,6 +6,8 @@ struct BarrierRow;
 
 // Parts that several screens of the campaign share.
 
+inline constexpr int STARS_PER_BARRIER = 3;
+
 std::shared_ptr<Node> create_dungeon_evaluation_stars(int stars); // a row of three stars, `stars` of them lit
 std::shared_ptr<Node> create_dungeon_star_rewards(int chapter); // the chapter's reward boxes above a progress bar
 void addBoxGlow(Node &box, float scale); // shows that a reward can be claimed

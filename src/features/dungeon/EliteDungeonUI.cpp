@@ -79,8 +79,9 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 {
 	const auto &info = getBarrierInfoOrDefault(row.id);
 	const bool isOpen = info.enable == 1;
-	Layout &form =
-		cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", [id = row.id](int, Node &) { askToBuyAttempts(id); }}});
+	const auto buyAttempts = [id = row.id](int, Node &) { askToBuyAttempts(id); };
+	Layout &form = cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", buyAttempts}});
+
 	form.node<Label>("ttfName").setText(row.name);
 	form.node<Label>("ttfPower").setText(std::to_string(row.power));
 	form.node<Label>("ttfTimes").setText(std::to_string(info.remain_times));
@@ -90,6 +91,7 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 	form.node("nodeLock").setVisible(!isOpen);
 	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(info.evaluation));
 	showEnemyPortrait(form.node("nodePortrait"), row);
+
 	constexpr int UNLOCK_EFFECT = 908;
 	auto &campaign = the<Campaign>();
 	const bool isNew = isOpen && campaign.getOpenNextState() && campaign.getOpenBarrierID() == row.id;
@@ -118,12 +120,14 @@ void EliteDungeonUI::select(int barrier)
 		return;
 	selected = barrier;
 	node<Label>("ttfTitle").setText(chapter->name);
+
 	const auto showRewards = [&](const char *parentName, const std::vector<RewardEntry> &rewards) {
 		node(parentName).removeChildren();
 		showGoodTips(rewardsStrToRewardItems(rewards), node(parentName), {10, Align::start});
 	};
 	showRewards("nodeBossReward", row->boss_reward);
 	showRewards("nodePossibleReward", row->possible_reward);
+
 	node("nodeFirstPass").setVisible(getBarrierInfoOrDefault(barrier).evaluation == DungeonEvaluation::eNotPass);
 	node("nodeStarReward").removeChildren();
 	node("nodeStarReward").add(create_dungeon_star_rewards(chapter->id));

@@ -34,11 +34,13 @@ void ExpDungeonUI::initUI()
 	autoDisablePageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderBarrier(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
+
 	const auto barriers = getBarriersByType(DungeonType::eExp);
 	posts->set_data(barriers);
 	const int position = findPositionToSelect(barriers, target);
 	posts->set_page((position + POSTS_PER_PAGE - 1) / POSTS_PER_PAGE);
 	posts->click_item(position);
+
 	showRemainingAttempts();
 	showBalance(node<Label>("labelPs"), node("nodePs"), CurrencyType::ePs);
 	keepSubscription(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showRemainingAttempts(); }));

@@ -11,15 +11,19 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr int GOODS_ROWS = 2;
+List<RewardItem> &createGoodsList(Node &parent, int columns)
+{
+	const ListOptions options{.repeat_x = columns,
+							  .repeat_y = 2,
+							  .direction = DIRECTION_VERTICAL,
+							  .enable_scroll = false,
+							  .enable_click = false};
+	return List<RewardItem>::createIn(parent, options);
+}
 }
 
 SweepBoard::SweepBoard(Layout &form, int columns)
-	: form(form), goods(List<RewardItem>::createIn(form.node("nodeRewardShow"), {.repeat_x = columns,
-																				 .repeat_y = GOODS_ROWS,
-																				 .direction = DIRECTION_VERTICAL,
-																				 .enable_scroll = false,
-																				 .enable_click = false}))
+	: form(form), goods(createGoodsList(form.node("nodeRewardShow"), columns))
 {
 	goods.renderItemHandler = [this](ListItem &cell, const RewardItem &item) { renderGoods(cell, item); };
 	form.node("nodeTotalGet").setVisible(false);
@@ -58,6 +62,7 @@ void SweepBoard::showSweeping(bool isSweeping)
 		.setText(text(isSweeping ? "dungeon.sweep.btn.cancelsweep" : "dungeon.sweep.btn.startsweep"));
 	form.node("nodeSweeping").setVisible(isSweeping);
 	form.node("nodeUnsweeping").setVisible(!isSweeping);
+
 	dotTimer.stop();
 	if(!isSweeping)
 		return;
@@ -108,6 +113,7 @@ void SweepBoard::showTotals(const Sums &sums)
 	} SUMS[] = {{RewardType::eExp, UnionTechAddType::eExp, "ttfExp", "ttfExpAdd"},
 				{RewardType::eExperience, UnionTechAddType::eExperience, "ttfExpier", "ttfExpierAdd"},
 				{RewardType::eCoin, UnionTechAddType::eCoin, "ttfCoin", "ttfCoinAdd"}};
+
 	const bool hasGuild = the<RoleController>().is_function_open(FunctionIDS::Union);
 	form.node("nodeTotalGet").setVisible(true);
 	for(auto &row : SUMS) {
