@@ -39,6 +39,7 @@ void ArenaController::start()
 		return std::make_shared<EmptyArena>();
 	});
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
+
 	subscribeToFightMessages();
 	subscribeToRewardMessages();
 }
@@ -49,6 +50,7 @@ void ArenaController::subscribeToFightMessages()
 	socket.on<SCMD23000>([this](const SCMD23000 &reply) { onArenaInfo(reply); });
 	socket.on<SCMD23001>([this](const SCMD23001 &reply) { onChallenge(reply); });
 	socket.on<SCMD23002>([this](const SCMD23002 &result) { onFightResult(result); });
+	// One more fight was bought
 	socket.on<SCMD23005>([this](const SCMD23005 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -57,16 +59,19 @@ void ArenaController::subscribeToFightMessages()
 		info.remain_fight_times++;
 		showMsg(text("common.buy_success"));
 	});
+	// Unread reports and available rewards
 	socket.on<SCMD23009>([this](const SCMD23009 &message) {
 		news = message;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
+	// The cooldown was cleared
 	socket.on<SCMD23011>([this](const SCMD23011 &reply) {
 		if(!reportResult(reply))
 			return;
 		cd = {};
 		showFailMsg(text("arena.scmd23011_ret_ok"));
 	});
+	// New opponents
 	socket.on<SCMD23012>([this](const SCMD23012 &reply) {
 		if(reply.ret != 0) // refused: keep the current opponents
 			return;
@@ -80,6 +85,7 @@ void ArenaController::subscribeToRewardMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23003>([this](const SCMD23003 &reply) { rankReward = reply; });
+	// The reward for the player's rank was taken
 	socket.on<SCMD23004>([this](const SCMD23004 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -89,14 +95,17 @@ void ArenaController::subscribeToRewardMessages()
 	});
 	socket.on<SCMD23006>([this](const SCMD23006 &reply) { shrines = reply; });
 	socket.on<SCMD23007>([this](const SCMD23007 &reply) { onWorshipped(reply); });
+	// The player has worshipped all of the best players
 	socket.on<SCMD23008>([](const SCMD23008 &reply) {
 		if(reportResult(reply))
 			showMsg(text("arena.pttq_suc"));
 	});
+	// The goods in the arena's shop
 	socket.on<SCMD13250>([this](const SCMD13250 &reply) {
 		for(auto &item : reply.shop_goods_info)
 			mall[item.id] = item;
 	});
+	// Goods were bought there
 	socket.on<SCMD13251>([this](const SCMD13251 &reply) {
 		if(!reportResult(reply))
 			return;

@@ -154,6 +154,7 @@ void ArenaDuel::dismountFighters()
 {
 	if(leaveIfAlone())
 		return;
+
 	constexpr float JUMP_HEIGHT = 300;
 	constexpr Vec2 LANDING_OFFSET{0, -50};
 	const auto onLanded = afterTwoCalls(std::exchange(onDismounted, {}));

@@ -186,6 +186,7 @@ void ArenaUI::showUnreadReportsAndReward()
 	const SCMD23009 &news = arena().getNoticeInfo();
 	node("nodeUnread").setVisible(news.unread_report_num > 0);
 	node<Label>("ttfResult").setText(std::to_string(news.unread_report_num));
+
 	const bool canClaimReward = news.reward_flag == 1;
 	if(hasReward == canClaimReward)
 		return;
@@ -233,6 +234,7 @@ void ArenaUI::challengeDefender(const DATA_ARENA_DEFENDER &defender, MenuItem &b
 	button.setEnabled(false);
 	button.run(sequence(waitUntil([] { return !the<ScreenLock>().isLocked(); }),
 						call([&button] { button.setEnabled(true); })));
+
 	the<SoundManager>().playEffect("sound/ui/arena.wav");
 	arena().challenge(defender.rank);
 }

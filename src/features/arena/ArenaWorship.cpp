@@ -44,11 +44,14 @@ void ArenaWorship::initUI()
 		});
 		onButton(getPartName("onPttq", slot), [] { the<ArenaController>().worshipWithAll(); });
 	}
+
 	const auto &role = the<RoleController>();
 	node<Label>("ttfGold").setText(format_currency_num(role.get_gold()));
 	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
 	node<Label>("ttfLilian").setText(std::to_string(role.get_experience()));
+
 	worshipText = node<Label>("ttfMoby1").text();
+
 	refreshOnReplies<SCMD23007>();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD23009>([](const SCMD23009 &news) {
 		if(news.admire_flag == 1 && the<ArenaController>().getWorshipInfo().admire_flag == 1)

@@ -34,6 +34,7 @@ void AttackFormController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::AttForm,
 									   {.anythingToDo = [this] { return anyFormCanBeAttackOnce(); },
 										.isIconMarked = [this] { return anyFormCanBeAttack(); }});
+
 	auto &socket = the<GameSocket>();
 	// The state of the formations
 	socket.on<SCMD13100>([this](const SCMD13100 &reply) {

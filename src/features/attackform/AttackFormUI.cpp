@@ -84,6 +84,7 @@ void AttackFormUI::initUI()
 		else
 			showLackOfResAlert(tag == COIN_TAG ? LackOfResType::eCoin : LackOfResType::eStrategy);
 	});
+
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	showBalance(node<Label>("ttfBinglue"), node("nodeVitality"), CurrencyType::eVitality);

@@ -48,6 +48,7 @@ void CustomerServiceController::sendRequest(Action action, const std::string &ur
 {
 	if(the<GameCfg>().customer_service_url.empty()) // this build has no customer service
 		return onAnswer({});
+
 	constexpr int TIMEOUT_SECONDS = 30;
 	const auto complete = [this, action, onAnswer = std::move(onAnswer)](const HttpAnswer &answer) {
 		isPending[action] = false;

@@ -70,6 +70,7 @@ void CustomerServiceUI::initUI()
 				 controller.read_all();
 			 node("sprNotice").setVisible(false);
 		 }});
+
 	keepSubscription(the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { showTickets(); }));
 	controller.query_question();
 }
@@ -114,6 +115,7 @@ void CustomerServiceUI::onSubmit()
 		return showFailMsg(text("customer_service.submit_err_choose_type"));
 	if(question.empty())
 		return showFailMsg(text("customer_service.submit_err_empty_content"));
+
 	the<CustomerServiceController>().submit(chosenTopic, question);
 	node<EditBox>("edtContent").setText("");
 	label.setText("");

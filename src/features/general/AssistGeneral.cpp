@@ -14,7 +14,6 @@
 #include "ui/Formats.h"
 
 namespace {
-
 // In a barrier the general is placed on the first map, and then follows the hero to the next ones like all companions.
 bool mayGeneralJoin(int sceneType)
 {
@@ -29,6 +28,7 @@ void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
 	const MainRole *hero = the<Game>().getMainRole();
 	if(!row || !hero || !mayGeneralJoin(sceneType))
 		return;
+
 	constexpr int DISTANCE = 10, LIFE_FACTOR = 3;
 	const Vec2 position{hero->position().x - DISTANCE, hero->position().y};
 	const auto ally = the<MapLayer>().createAssistNPC(position, row->monster_id, {.joins = true});

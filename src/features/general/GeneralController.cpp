@@ -56,9 +56,10 @@ void GeneralController::start()
 	screens.registerScreen<GeneralUI>();
 	screens.registerScreen<GeneralListUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::General, {.anythingToDo = [this] { return isGeneralAnyCanDo(); }});
-	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { placeGeneralInScene(scene); });
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { placeGeneralInScene(scene); });
 
 	auto &socket = the<GameSocket>();
+	// All of the player's generals
 	socket.on<SCMD13500>([this](const SCMD13500 &reply) {
 		data = {{}, reply.total_add_power, reply.total_add_ba};
 		for(auto &info : reply.infos)

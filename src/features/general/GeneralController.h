@@ -67,5 +67,5 @@ private:
 
 	Data data;
 	std::optional<GeneralInfo> onCamp;
-	Subscription entry;
+	Subscription sceneSubscription;
 };

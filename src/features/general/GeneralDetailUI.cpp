@@ -15,6 +15,7 @@ void GeneralDetailUI::initUI()
 											  .attributes = "nodeAttrList",
 											  .spirits = "nodeSpiritProgressBar",
 											  .scale = 1.86f});
+
 	onButton("menuItemUpStar", [this] { addStarOrActivate(); });
 	onButton("menuItemGetReady", [this] {
 		if(const GeneralInfo *ownInfo = info())
@@ -25,6 +26,7 @@ void GeneralDetailUI::initUI()
 			GeneralUpgradeUI::showDlg(*ownInfo);
 	});
 	onButton("onAddSpirit", [this] { showLackOfResAlert(general.spirit_id); });
+
 	// ON_CHECK_NOTICE_UPDATE also reports changes of the bag.
 	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE})
 		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));

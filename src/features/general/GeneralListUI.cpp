@@ -34,6 +34,7 @@ void GeneralListUI::initUI()
 
 	constexpr int ATTRIBUTES = 8;
 	attributes = &makeAttributeList(node("nodeAttrList"), ATTRIBUTES);
+
 	// ON_CHECK_NOTICE_UPDATE also reports changes of the bag.
 	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE})
 		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));

@@ -33,6 +33,7 @@ void render_general_starlv(Node &stars, int level, bool hidesUnlit)
 {
 	constexpr int STARS = 5;
 	constexpr const char *COLORS[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png"};
+
 	const int litStars = level > 0 ? (level - 1) % STARS + 1 : 0;
 	const int colorIndex = std::max(0, level - 1) / STARS % std::size(COLORS);
 	for(int position = 1; position <= STARS; position++) {

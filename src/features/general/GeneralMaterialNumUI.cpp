@@ -8,6 +8,7 @@ void GeneralMaterialNumUI::initUI()
 {
 	node("nodeIcon").add(createGoodIcon(stack.goods_id));
 	node<Label>("ttfName").setText(getGoodName(stack.goods_id));
+
 	auto &slider = node<Slider>("nodeSlider");
 	auto &box = node<EditBox>("editBox");
 	slider.setRange(0, stack.num);

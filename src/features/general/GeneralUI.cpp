@@ -25,6 +25,7 @@ void GeneralUI::initUI()
 											  .attributes = "nodeGeneralAttrList",
 											  .spirits = "nodeSpiritProgress",
 											  .scale = 2.2f});
+
 	generals = &List<int>::createIn(node("nodeMyGeneralList"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL});
 	generals->renderItemHandler = [this](ListItem &cell, int id) { renderGeneral(cell, id); };
 	generals->clickItemHandler = [this](int id, ListTap tap) {

@@ -17,7 +17,6 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-
 GeneralExpBook getBookEffect(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
@@ -168,5 +167,6 @@ void GeneralUpgradeUI::upgrade()
 			return showLackOfResAlert(GoodType::eGeneralGoods);
 		return showMsg(text("general.select_material_first"));
 	}
+
 	the<GeneralController>().general_upgrade(info.id, materials);
 }

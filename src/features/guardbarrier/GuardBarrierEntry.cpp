@@ -16,7 +16,6 @@
 #include <cmath>
 
 namespace {
-
 constexpr int LEVELS_PER_PAGE = 3;
 
 GuardBarrierController &guard()
@@ -104,6 +103,7 @@ void GuardBarrierEntry::initUI()
 			the<SoundManager>().playTabClickEffect();
 		select(level);
 	};
+
 	on("onPrevPage", [this] { turnPage(*levels, -1); });
 	on("onNextPage", [this] { turnPage(*levels, 1); });
 	onButton("onEnterDungeon", [this] { challenge(); });
@@ -131,6 +131,7 @@ void GuardBarrierEntry::renderLevel(ListItem &cell, const GuardLevel &level) con
 	const GuardBarrierRow *row = the<GuardBarrierCfg>().get_barrier(level.level);
 	if(!row)
 		return;
+
 	Layout &form = cell.load("ui/guardbarrier/item");
 	const std::string lockReason = getLockReason(cell.get_cell_id() - 1);
 	const bool isOpen = lockReason.empty();

@@ -28,6 +28,7 @@ void GuardBarrierResult::initUI()
 		node(part).setVisible(false);
 		node(part).run(sequence(wait(CONTINUE_DELAY), ::show()));
 	}
+
 	the<Huds>().setFightingUIVisible(false);
 	the<Huds>().setDisableButtons(true); // also closes the alert that asks whether to leave
 	hideSceneFigures();

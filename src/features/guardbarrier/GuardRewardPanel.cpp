@@ -15,6 +15,7 @@ GuardRewardPanel::GuardRewardPanel() : panel(Layout::load("ui/guardbarrier/yifud
 	const float scale = the<GameMgr>().getScaleFactor();
 	panel->node("nodeTop").setY(screen.height / scale);
 	panel->node("nodeLeft").setX(-screen.width / 2 / scale);
+
 	constexpr int JADE = 82050101; // its icon stands for all items
 	panel->node("nodeGoods").add(createGood(JADE, {26, 26}));
 	refresh();

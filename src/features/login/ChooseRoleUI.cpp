@@ -16,6 +16,7 @@
 
 namespace {
 constexpr const char *NAME = "ChooseRoleUI";
+
 std::string getPortraitFrame(int career)
 {
 	if(career == Career::eSword)
@@ -38,25 +39,30 @@ ChooseRoleUI::ChooseRoleUI()
 	setSize(the<Theatre>().visibleSize());
 	layout = Layout::load("ui/xuanjue", {{"onClickEnterGamed", [this](int, Node &) { onClickEnterGamed(); }}});
 	add(layout->root());
+
 	hero = &layout->node("roleContainer").addNew<HeroStage>(layout->root()->findChild(4000));
 	enterButton = &layout->node<MenuItem>("btnEnter");
 	for(int slot = 1; slot <= SLOTS; slot++)
 		showRoleSlot(slot);
 	resizeStage();
+
 	subscriptions.push_back(the<Event>().Register(ON_LOGIN_TIMEOUT, [this] {
 		hero->restoreFigures();
 		enterButton->setEnabled(true);
 	}));
+
+	const auto enterIfEnabled = [this] {
+		if(enterButton->isEnabled())
+			onClickEnterGamed();
+	};
 	subscriptions.push_back(
-		subscribeToKeys(*this, {{"return",
-								 [this] {
-									 if(enterButton->isEnabled())
-										 onClickEnterGamed();
-								 }},
+		subscribeToKeys(*this, {{"return", enterIfEnabled},
 								{"up", [this] { selectSlot(std::max(1, selectedSlot - 1)); }},
 								{"down", [this] { selectSlot(std::min(SLOTS, selectedSlot + 1)); }}}));
+
 	onLeft = [this] { subscriptions.clear(); };
-	selectSlot(1, true);
+	constexpr bool SILENT = true;
+	selectSlot(1, SILENT);
 }
 
 bool ChooseRoleUI::isOpen()

@@ -20,6 +20,7 @@ constexpr const char *STATE_ICONS[] = {"common_kongxian.png", "common_fanmang.pn
 void ChooseServerUI::initUI()
 {
 	onButton("menuItemLogin", [this] { loginUnlessInMaintenance(); });
+
 	servers = &List<int>::createIn(node("nodeServers"), {.repeat_x = 2, .repeat_y = 5, .enable_scroll = false});
 	servers->renderItemHandler = [this](ListItem &cell, int id) { renderServerInfoCell(cell, id); };
 	servers->clickItemHandler = [this](int id, ListTap tap) {
@@ -27,9 +28,11 @@ void ChooseServerUI::initUI()
 			the<SoundManager>().playTabClickEffect();
 		clickServerInfoCell(id);
 	};
+
 	allGroups = &createGroupList("nodeAllServerGroup", {.repeat_y = 4, .direction = DIRECTION_VERTICAL});
 	recommendedGroup = &createGroupList("nodeRecommendGroup", {.enable_scroll = false});
 	recentGroup = &createGroupList("nodeHistoryGroup", {.enable_scroll = false});
+
 	keepSubscription(the<Event>().Register(LOGIN_INFO_CHANGED, [this](const std::shared_ptr<ServerList> &info) {
 		loginData = info;
 		refresh();

@@ -41,6 +41,7 @@ Node *findDescendant(Node *node, std::initializer_list<int> tags)
 CreationUI::CreationUI()
 {
 	the<RoleController>().log_event(LogEventType::eEnterCreateRolePage);
+
 	setSize(the<Theatre>().visibleSize());
 	layout = Layout::load("ui/chuangjue",
 						  {{"onBtnProfessionClicked", [this](int tag, Node &) { onBtnProfessionClicked(tag); }},
@@ -57,6 +58,7 @@ CreationUI::CreationUI()
 	hero = &(heroParent ? *heroParent : *this).addNew<HeroStage>(layout->root()->findChild(9000));
 	onTouchRandomNameClicked();
 	resizeStage();
+
 	subscriptions.push_back(the<Event>().Register(ON_ROLE_REFUSED, [this] { hero->restoreFigures(); }));
 	subscriptions.push_back(
 		subscribeToKeys(*this, {{"return", [this] { onCreateRoleButtonClicked(); }},

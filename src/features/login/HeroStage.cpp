@@ -63,6 +63,7 @@ void HeroStage::createFigure()
 	figure->setGraphScale(FIGURE_SCALE);
 	figure->onAnimationEnd = [this](const std::string &) { playNextMove(); };
 	add(figure, 0, FIGURE_TAG);
+
 	moveIndex = 0;
 	playNextMove();
 }

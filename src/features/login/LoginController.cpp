@@ -57,6 +57,7 @@ void LoginController::start()
 	socket.on<SCMD10002>([this](const SCMD10002 &answer) { onRoleCreated(answer); });
 	socket.on<SCMD10006>([] {}); // the heartbeat's reply has no content
 	socket.on<SCMD10008>([this](const SCMD10008 &message) { onGameResetByServer(message); });
+
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { onGameEntered(); });
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		// Ignore scenes that come before the role's record, which creates the game layer.
@@ -112,8 +113,8 @@ void LoginController::platformLogin()
 	socket.addDisconnectedListener([this] { callAfterSceneEntry([this] { onDisconnected(); }); });
 	socket.addConnectFailureListener([this] {
 		const auto &cfg = the<GameCfg>();
-		the<SweerController>().curl_report_diagnostic_log("socket_connect_fail",
-														  fillPlaceholders("host=%s, port=%d", {cfg.host, cfg.port}));
+		const std::string details = fillPlaceholders("host=%s, port=%d", {cfg.host, cfg.port});
+		the<SweerController>().curl_report_diagnostic_log("socket_connect_fail", details);
 		callAfterSceneEntry([this] { onConnectFailure(); });
 	});
 	connect();
@@ -238,6 +239,7 @@ void LoginController::onRoleCreated(const SCMD10002 &answer)
 		the<Event>().Trigger(ON_ROLE_REFUSED);
 		return;
 	}
+
 	gameLogin(answer.playerid);
 	the<RoleController>().log_event(LogEventType::eRoleCreated, true);
 	auto &sdk = the<PlatformSdk>();
@@ -329,6 +331,7 @@ void LoginController::onGameEntered()
 		if(!hasScene)
 			the<GameSocket>().forceDisconnect();
 	});
+
 	const double interval = getHeartbeatInterval();
 	heartbeatTimer = the<Timers>().every(interval, [this](double) { sendHeartbeat(); });
 	silenceTimer = the<Timers>().every(interval + MAX_SILENCE, [this](double) { checkServerHeartBeat(); });
@@ -400,6 +403,7 @@ void LoginController::showAlertUntilAnswered(const std::string &title, const std
 						  .okCallback = stopTimerAndCall(onAnswered),
 						  .closeCallback = stopTimerAndCall(onClosed ? onClosed : onAnswered)});
 	};
+
 	openAlert();
 	alertTimer = the<Timers>().every(CHECK_INTERVAL, [openAlert](double) {
 		if(!isAlertActive())

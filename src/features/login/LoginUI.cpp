@@ -23,7 +23,6 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-
 struct CurrentScreen {
 	std::weak_ptr<Node> screen;
 };
@@ -119,6 +118,7 @@ void LoginUI::onStoreLogin(const StoreAccount &user)
 		the<LoginController>().set_login_account(account_id, token);
 	if(account_id == previousId)
 		return;
+
 	the<PlatformSdk>().showWelcome();
 	check_login_info([this] { showWebNotice(); });
 }
@@ -208,6 +208,7 @@ void LoginUI::menuItemSelectServer()
 	readAccountField();
 	if(!validateAccount())
 		return;
+
 	the<LoginController>().set_login_account(account_id, token);
 	const auto openServerList = [this] {
 		prev_account_id = account_id;

@@ -6,7 +6,6 @@
 #include "features/chat/BlockWordController.h"
 
 namespace {
-
 std::string pickRandomWord(const std::string &key)
 {
 	const auto words = split(text(key), "#");

@@ -81,6 +81,7 @@ std::optional<ServerList> parseServerList(const std::string &answer)
 			return {};
 		server->second.is_recommend = true;
 	}
+
 	if(list.recent.empty() && list.recommend.empty())
 		return {};
 	return list;
@@ -106,6 +107,7 @@ std::vector<ServerGroup> groupServersByTens(const ServerList &list)
 		}
 		group.zone_list.push_back(id);
 	}
+
 	std::vector<ServerGroup> sorted;
 	for(auto &[key, group] : groups)
 		sorted.push_back(std::move(group));

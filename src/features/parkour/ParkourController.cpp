@@ -29,10 +29,12 @@ void ParkourController::start()
 void ParkourController::subscribeToRuns()
 {
 	auto &socket = the<GameSocket>();
+	// The tokens, prices and cooldown
 	socket.on<SCMD12529>([this](const SCMD12529 &reply) {
 		info = reply;
 		cooldown = TimeLeft(reply.remain_cd);
 	});
+	// A run has started
 	socket.on<SCMD12530>([this](const SCMD12530 &reply) {
 		if(!reportResult(reply)) {
 			if(!the<Game>().isTown())
@@ -44,6 +46,7 @@ void ParkourController::subscribeToRuns()
 		revivalCount = 0;
 		ParkourEntrance::closeDlg();
 	});
+	// The hero was revived
 	socket.on<SCMD12531>([this](const SCMD12531 &reply) {
 		const bool isRevived = reportResult(reply);
 		if(isRevived)
@@ -51,6 +54,7 @@ void ParkourController::subscribeToRuns()
 		if(ParkourRetry *screen = ParkourRetry::getBuiltInstance())
 			screen->confirmRevive(isRevived);
 	});
+	// The result of a run was stored
 	socket.on<SCMD12533>([this](const SCMD12533 &reply) {
 		if(!reportResult(reply))
 			leave(); // ParkourResult only opens after a success, so nothing else would lead back to town
@@ -60,6 +64,7 @@ void ParkourController::subscribeToRuns()
 void ParkourController::subscribeToPurchases()
 {
 	auto &socket = the<GameSocket>();
+	// A token was bought
 	socket.on<SCMD12534>([this](const SCMD12534 &reply) {
 		if(!reportResult(reply) || !info)
 			return;
@@ -70,6 +75,7 @@ void ParkourController::subscribeToPurchases()
 		cooldown = TimeLeft(reply.remain_cd);
 		showMsg(text("common.buy_success"));
 	});
+	// The cooldown was cleared
 	socket.on<SCMD12535>([this](const SCMD12535 &reply) {
 		if(!reportResult(reply))
 			return;

@@ -94,6 +94,7 @@ void ParkourEntrance::refresh()
 	const TimeLeft cooldown = getController().getCooldown();
 	const bool mustBuyToken = tokens <= 0;
 	const bool mustWait = !mustBuyToken && cooldown.seconds() > 0;
+
 	node<Label>("ttfToken").setText(std::to_string(tokens));
 	node<Label>("ttfPrice").setText(std::to_string(info ? info->buy_token_cost : 0));
 	node("btnBuyToken").setVisible(mustBuyToken);
@@ -102,6 +103,7 @@ void ParkourEntrance::refresh()
 	node("nodeRest").setVisible(mustWait);
 	node("ttfBtnLabel").setVisible(!mustWait);
 	node<Label>("ttfBtnLabel").setText(text(mustBuyToken ? "parkour.button_label_buy" : "parkour.button_label_start"));
+
 	if(mustWait) // the displayed time doesn't include the current second
 		countDown(
 			node<Label>("ttfCD"), cooldown, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
@@ -119,8 +121,10 @@ void ParkourEntrance::showMount()
 	if(shownMount == mountId)
 		return;
 	shownMount = mountId;
+
+	constexpr bool WITH_RIDER = true;
 	node("nodeMount").removeChildren();
-	node("nodeMount").addNew<MountFigure>(mountId, true);
+	node("nodeMount").addNew<MountFigure>(mountId, WITH_RIDER);
 }
 
 void ParkourEntrance::startRun() const

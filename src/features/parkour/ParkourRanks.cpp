@@ -17,6 +17,7 @@ void renderLane(ListItem &cell, const ParkourRanking::Runner &runner, bool isOwn
 	form.node<Label>("career").setText(getCareerStr(runner.career));
 	form.node<Label>("distance").setText(std::to_string(runner.distance) + text("parkour.dist"));
 	form.node<Label>("score").setText(std::to_string(runner.score) + text("parkour.score"));
+
 	constexpr int MOUNT_PICTURES = 5;
 	constexpr float LANE_LENGTH = 360;
 	const int pictureNumber = 1 + (runner.rank - 1) % MOUNT_PICTURES;
@@ -39,6 +40,7 @@ void ParkourRanks::showRankType(int type)
 	const auto ranking = rankings.find(type);
 	if(ranking == rankings.end())
 		return;
+
 	const auto &runners = ranking->second.rank_players;
 	const int ownRank = ranking->second.player_rank;
 	int longestDistance = 0;

@@ -68,6 +68,7 @@ void ParkourResult::initUI()
 	node<Label>("ttfHighestScore").setText(getScoreText(the<ParkourController>().getHighestScore()));
 	node<Label>("ttfDist").setText(std::to_string(dist) + text("parkour.dist"));
 	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
+
 	std::vector<Gain> gains = listVipBonuses();
 	for(auto &item : award)
 		gains.push_back({item});

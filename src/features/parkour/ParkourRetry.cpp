@@ -27,6 +27,7 @@ void ParkourRetry::initUI()
 		digit.run(sequence(wait(MAX_REPLY_SECONDS), call([this] { confirmRevive(false); })));
 		the<ParkourController>().reborn();
 	});
+
 	const int missingPoints = offer.high_score_diff;
 	node("nodeHint").setVisible(missingPoints > 0);
 	if(missingPoints > 0) {

@@ -6,7 +6,6 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-
 void renderWare(ListItem &cell, const ParkourWare &ware)
 {
 	// The button does nothing, since the server doesn't sell these goods yet.

@@ -27,7 +27,7 @@
 
 namespace {
 // From the lowest chest to the highest
-constexpr struct {
+constexpr struct ChestImages {
 	const char *closed, *open;
 } CHEST_IMAGES[] = {{"richang_lvbaoxiang.png", "richang_lvbaoxiangkai.png"},
 					{"richang_lanbaoxiang.png", "richang_lanbaoxiangkai.png"},
@@ -55,10 +55,9 @@ void limitHitAreaToHooves(Mount &mount)
 	mount.beAtkRect = {-60, 0, 120, 30};
 }
 
-const char *getChestImage(size_t index, bool isOpen)
+const ChestImages &getChestImages(size_t index)
 {
-	const auto &images = CHEST_IMAGES[std::min(index, std::size(CHEST_IMAGES) - 1)];
-	return isOpen ? images.open : images.closed;
+	return CHEST_IMAGES[std::min(index, std::size(CHEST_IMAGES) - 1)];
 }
 }
 
@@ -100,7 +99,7 @@ void ParkourUI::placeChests()
 		const std::string scoreText = std::to_string(score) + text("parkour.score");
 		node("nodeScoreLabelMarker").addNew<Label>(scoreText, SCORE_STYLE).setX(x);
 
-		auto &chest = node("nodeAwardSprMarker").addNew<Sprite>(getChestImage(index, false));
+		auto &chest = node("nodeAwardSprMarker").addNew<Sprite>(getChestImages(index).closed);
 		chest.setX(x);
 		chest.setScale(0.72f);
 		chests.push_back(&chest);
@@ -134,7 +133,7 @@ void ParkourUI::updateChests()
 	mRoleScoreProgress->setPercent(100.0f * run.getScore() / run.getHighestRewardScore());
 	for(size_t index = 0; index < chests.size(); index++)
 		if(run.getChests()[index].achieved)
-			chests[index]->setFrame(getChestImage(index, true));
+			chests[index]->setFrame(getChestImages(index).open);
 }
 
 // ---------------------------------------------------------------- the run
@@ -232,6 +231,7 @@ void ParkourUI::askToLeave()
 	// again, because another one may have replaced it.
 	if(!mRunning && !isExitAlertOpen)
 		return;
+
 	pauseRun();
 	isExitAlertOpen = true;
 	const auto resumeRun = [this] {

@@ -18,6 +18,7 @@ CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> onEnd
 	addNew<Fill>(size(), NIGHT_COLOR, NIGHT_OPACITY);
 	addLeaves();
 	addCounter();
+
 	addTouchListener({.began =
 						  [this](const Touch &touch) {
 							  finger = touch.at;
@@ -25,6 +26,7 @@ CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> onEnd
 						  },
 					  .moved = [this](const Touch &touch) { finger = touch.at; },
 					  .ended = [this](const Touch &) { finger.reset(); }});
+
 	everyFrame([this](double dt) { updateLeaves(dt); });
 	startTimer(seconds, [this, onEnded = std::move(onEnded)] {
 		stopEveryFrameCallback();

@@ -5,7 +5,6 @@
 #include "engine/Label.h"
 #include "engine/Runtime.h"
 #include "engine/Sprite.h"
-#include <utility>
 
 FallenReward::FallenReward(const char *icon, int value, Label &countLabel, Vec2 speed)
 	: worth(value), counter(countLabel), speed(speed)

@@ -206,12 +206,14 @@ void PowerSlash::showGestureGuide()
 	if(guide)
 		guide->root()->setVisible(false);
 	state = State::showGuide2;
+
 	gestures = std::make_shared<Node>();
 	add(gestures, Depth::rewards);
 	auto &prompt = gestures->addNew<Graph>(Res::prompt);
 	prompt.setPosition(size().width * 3 / 4, size().height * 3 / 4);
 	prompt.setScale(1.6f);
 	prompt.loadAnimate();
+
 	const auto finger = SceneEffect::create(Res::finger, {.removes = false, .movement = "stand3"});
 	finger->setPosition(size().width * 3 / 4, size().height / 2);
 	finger->setScale(1.4f);
@@ -233,6 +235,7 @@ void PowerSlash::beginSlashing()
 	add(rewardColumn->root(), Depth::rewards);
 	addCurrencyEffect(rewardColumn->node("nodeCoin"), RewardType::eCoin);
 	addCurrencyEffect(rewardColumn->node("nodeExperience"), RewardType::eExperience);
+
 	background->addNew<Fill>(size(), Color::WHITE, 0).run(fadeTo(seconds, 255));
 	startTimer(seconds, [this] { endSlashing(); });
 }
@@ -425,6 +428,7 @@ void PowerSlash::showExit()
 				collectDrops();
 		};
 	};
+
 	const auto exit =
 		SceneEffect::create(Res::exit, {.onLoaded = onLoaded, .onEnded = [this] { endCallback(reward); }});
 	exit->setPosition(size().width / 2, size().height / 2);

@@ -15,11 +15,11 @@
 #include "scene/actors/Monster.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"
-#include <cmath>
 #include <utility>
 
 void QTEController::start()
 {
+	// The rewards of a finishing move were accepted or refused
 	the<GameSocket>().on<SCMD12516>([this](const SCMD12516 &reply) {
 		const auto gained = pendingClaims.takeAnsweredRequest();
 		if(!reportResult(reply) || !gained)

@@ -6,7 +6,6 @@
 #include "engine/Sprite.h"
 #include "engine/Touch.h"
 #include "ui/ArtNum.h"
-#include <cmath>
 
 namespace {
 constexpr float STAR_RADIUS = 50, LINE_WIDTH = 5;
@@ -32,6 +31,7 @@ TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> onEnded) 
 		number->setScale(1.3f);
 		add(number);
 	}
+
 	addTouchListener({.began =
 						  [this](const Touch &touch) {
 							  onTouchMoved(touch.at);
@@ -69,6 +69,7 @@ void TouchUnlock::onTouchMoved(Vec2 position)
 {
 	if(nextStar == STARS)
 		return;
+
 	for(int laterStar = nextStar + 1; laterStar < STARS; laterStar++)
 		if(position.distance(starPositions[laterStar]) < STAR_RADIUS)
 			return resetReachedStars();

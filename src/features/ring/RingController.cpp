@@ -11,7 +11,6 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"
-#include <utility>
 
 namespace {
 Rival createDefender(const SCMD23201 &accepted)
@@ -63,6 +62,7 @@ void RingController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23200>([this](const SCMD23200 &reply) { storeRingInfo(reply); });
+	// A challenge was accepted or refused
 	socket.on<SCMD23201>([this](const SCMD23201 &reply) {
 		if(!reportResult(reply))
 			return the<ScreenLock>().unlockScreen();
@@ -71,12 +71,14 @@ void RingController::subscribeToReplies()
 	});
 	socket.on<SCMD23202>([this](const SCMD23202 &result) { onDuelResult(result); });
 	socket.on<SCMD23203>([this](const SCMD23203 &reply) { rankReward = reply; });
+	// The reward for the player's rank was taken
 	socket.on<SCMD23204>([this](const SCMD23204 &reply) {
 		if(!reportResult(reply))
 			return;
 		rankReward.reward_state = LadderRewards::TAKEN;
 		showRewardMsg(reply.reward_items);
 	});
+	// One more fight was bought
 	socket.on<SCMD23205>([this](const SCMD23205 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -86,22 +88,26 @@ void RingController::subscribeToReplies()
 		refreshScreen();
 		showMsg(text("common.buy_success"));
 	});
+	// Unread reports and available rewards
 	socket.on<SCMD23206>([this](const SCMD23206 &message) {
 		news = message;
 		refreshScreen();
 	});
+	// New opponents were bought
 	socket.on<SCMD23207>([this](const SCMD23207 &reply) {
 		if(!reportResult(reply))
 			return;
 		info.refresh_defender_times = reply.refresh_defender_times;
 		showMsg(text("ring.refresh_defender_ret_0"));
 	});
+	// The new opponents
 	socket.on<SCMD23208>([this](const SCMD23208 &message) {
 		info.ring_defenders = message.ring_defenders;
 		std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
 		if(RingUI *screen = RingUI::getBuiltInstance())
 			screen->showDefenders();
 	});
+	// The cooldown was cleared
 	socket.on<SCMD23209>([this](const SCMD23209 &reply) {
 		if(!reportResult(reply))
 			return;

@@ -13,6 +13,7 @@ void RingResultUI::initUI()
 	loser->runAnimation("lay");
 	node("nodeWinner").add(winner);
 	node("nodeLoser").add(loser);
+
 	if(const auto points = findRewardAmount(RewardType::eArenaPoint))
 		node<Label>("ttfFightSpirit").setText("+" + std::to_string(*points));
 }

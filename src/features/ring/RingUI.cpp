@@ -62,12 +62,14 @@ void RingUI::initUI()
 	onButton("menuItemBuyChallengeTimes", [this] { askToBuyFights(); });
 	onButton("menuItemClearCD", [this] { askToClearCooldown(); });
 	onButton("menuItemRefreshDefenders", [this] { askToRefreshDefenders(); });
+
 	onButton("menuItemShowRankReward", [] { RingRewardUI::showDlg(); });
 	onButton("menuItemShowReports", [] { RingReportUI::showDlg(); });
 	onButton("menuItemShowRank", [] { RankUI::showDlg(ScreenArg{.number = RankUI::RING}); });
 	onButton("menuItemShowGold", [] { the<Screens>().show("RechargeUI"); });
 	onButton("menuItemShowCoin", [] { showLackOfResCfgAlert(LackOfResType::eCoin); });
 	onButton("menuItemShowArenaPoint", [] { showLackOfResCfgAlert(LackOfResType::eArenaPoint); });
+
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);

@@ -116,9 +116,10 @@ Seconds changeBody(Story &story, const StoryStepRow &step)
 // Parameters: "(id,monster,x,y)". Each of these new actors follows the hero from now on.
 Seconds createEscapeNPC(Story &, const StoryStepRow &step)
 {
+	constexpr bool JOINS = true;
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);
-		the<MapLayer>().createEscapeNPC(fields.getPoint(2), fields.getInteger(1), ObjId(fields.getInteger(0)), true);
+		the<MapLayer>().createEscapeNPC(fields.getPoint(2), fields.getInteger(1), ObjId(fields.getInteger(0)), JOINS);
 	}
 	return 0.5;
 }

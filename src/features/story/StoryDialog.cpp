@@ -24,9 +24,10 @@ std::shared_ptr<Sprite> createSpeakerPicture(const StoryStepRow &step)
 {
 	const auto &role = the<RoleController>();
 	const bool isHero = step.npcHalf.empty(), isLeft = step.side == LEFT;
-	const auto picture =
-		std::make_shared<Sprite>(isHero ? getRolePortraitFiles(role.get_career(), role.get_gender()).half
-										: "images/headandhalf/" + step.npcHalf);
+	std::string file = "images/headandhalf/" + step.npcHalf;
+	if(isHero)
+		file = getRolePortraitFiles(role.get_career(), role.get_gender()).half;
+	const auto picture = std::make_shared<Sprite>(file);
 	const bool facesRight = isHero, mustFaceRight = isLeft;
 	picture->setMirrored(facesRight != mustFaceRight);
 	picture->setAnchor({isLeft ? 0.f : 1.f, 0});

@@ -10,6 +10,7 @@
 
 namespace {
 constexpr double LEAP_HEIGHT = 300;
+constexpr bool MAY_LEAVE_AREA = true; // for Obj::walkTo
 // Timeout in seconds, in case an actor doesn't land or a mount doesn't load.
 constexpr double TIMEOUT_SECONDS = 5;
 
@@ -37,7 +38,8 @@ Seconds addMonster(Story &story, const StoryStepRow &step)
 			obj->attr.hp = 1;
 		if(obj->getType() == ObjType::eNPC)
 			obj->mSpeed = 500;
-		obj->stand(fields.getText(7), true);
+		constexpr bool FORCE = true;
+		obj->stand(fields.getText(7), FORCE);
 	}
 	return 1;
 }
@@ -68,6 +70,7 @@ Seconds addMainRole(Story &story, const StoryStepRow &step)
 		ccwarn("actionAddMainRole: no main role");
 		return 0;
 	}
+
 	const StoryFields fields(step.params);
 	story.isHeroActing = true;
 	playFlashEffect(fields.getPoint(1));
@@ -103,7 +106,7 @@ Seconds removeMainRole(Story &story, const StoryStepRow &)
 Seconds walkTo(Story &story, const StoryStepRow &step)
 {
 	forEachActor(story, step, "[Story]:can't find obj %d, in scene %d when perform action walkTo",
-				 [](Obj &obj, const StoryFields &fields) { obj.walkTo(fields.getPoint(1), {}, true); });
+				 [](Obj &obj, const StoryFields &fields) { obj.walkTo(fields.getPoint(1), {}, MAY_LEAVE_AREA); });
 	return readWaitTime(step, 3, 2);
 }
 
@@ -117,7 +120,7 @@ Seconds mainRoleWalkTo(Story &story, const StoryStepRow &step)
 	}
 	const StoryFields fields(step.params);
 	story.isHeroActing = true;
-	hero->walkTo(fields.getPoint(0), {}, true);
+	hero->walkTo(fields.getPoint(0), {}, MAY_LEAVE_AREA);
 	return fields.getNumber(2).value_or(2);
 }
 
@@ -172,6 +175,7 @@ Seconds specialOffMount(Story &story, const StoryStepRow &step)
 	Obj *obj = findStepActor(story, step, "[Story]:action SpecialOffMount can't find obj %d");
 	if(!obj || !obj->riding.offMount())
 		return 0;
+
 	obj->runAnimation("jumpUp");
 	const Vec2 target = readTarget(StoryFields(step.params)).value_or(obj->position());
 	const auto standUp = [obj, endStep = story.getStepEndCallback()] {
