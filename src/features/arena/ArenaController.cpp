@@ -68,7 +68,7 @@ void ArenaController::subscribeToFightMessages()
 	socket.on<SCMD23011>([this](const SCMD23011 &reply) {
 		if(!reportResult(reply))
 			return;
-		cd = {};
+		cooldown = {};
 		showFailMsg(text("arena.scmd23011_ret_ok"));
 	});
 	// New opponents
@@ -93,7 +93,7 @@ void ArenaController::subscribeToRewardMessages()
 		showRewardMsg(reply.reward_items);
 		query_info(); // requests the arena points, which this reply doesn't contain
 	});
-	socket.on<SCMD23006>([this](const SCMD23006 &reply) { shrines = reply; });
+	socket.on<SCMD23006>([this](const SCMD23006 &reply) { worshipInfo = reply; });
 	socket.on<SCMD23007>([this](const SCMD23007 &reply) { onWorshipped(reply); });
 	// The player has worshipped all of the best players
 	socket.on<SCMD23008>([](const SCMD23008 &reply) {
@@ -178,7 +178,7 @@ void ArenaController::onArenaInfo(const SCMD23000 &reply)
 {
 	info = reply;
 	std::ranges::sort(info.arena_defenders, {}, &DATA_ARENA_DEFENDER::rank);
-	cd = TimeLeft(reply.remain_cd);
+	cooldown = TimeLeft(reply.remain_cd);
 }
 
 // ---------------------------------------------------------------- fights
@@ -240,9 +240,9 @@ void ArenaController::onWorshipped(const SCMD23007 &reply)
 	if(!reportResult(reply))
 		return;
 
-	shrines.admire_flag = 1;
-	const auto player = std::ranges::find(shrines.admire_infos, worshippedId, &DATA_ARENA_ADMIRE_INFO::player_id);
-	if(player != shrines.admire_infos.end())
+	worshipInfo.admire_flag = 1;
+	const auto player = std::ranges::find(worshipInfo.admire_infos, worshippedId, &DATA_ARENA_ADMIRE_INFO::player_id);
+	if(player != worshipInfo.admire_infos.end())
 		player->admire_times++;
 
 	std::string message = text("arena.mobai_suc");

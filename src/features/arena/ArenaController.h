@@ -27,9 +27,9 @@ public:
 	void buy_arena_mall_good(int shopId, int units);
 
 	const SCMD23000 &getArenaInfo() const { return info; } // defenders are sorted by rank
-	const TimeLeft &get_remain_cd() const { return cd; }
+	const TimeLeft &get_remain_cd() const { return cooldown; }
 	const SCMD23003 &getWelfareInfo() const { return rankReward; }
-	const SCMD23006 &getWorshipInfo() const { return shrines; }
+	const SCMD23006 &getWorshipInfo() const { return worshipInfo; }
 	const SCMD23009 &getNoticeInfo() const { return news; }
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getArenaMall() const { return mall; } // goods by id
 	bool any_to_do() const;
@@ -49,9 +49,9 @@ private:
 
 	SCMD23000 info;
 	SCMD23003 rankReward;
-	SCMD23006 shrines;
+	SCMD23006 worshipInfo;
 	SCMD23009 news;
-	TimeLeft cd;
+	TimeLeft cooldown;
 	std::map<int, DATA_SHOP_GOODS_ITEM> mall;
 	std::optional<SCMD23001> acceptedChallenge; // a challenge whose fight has not begun
 	PendingRequests<ObjId> worships;

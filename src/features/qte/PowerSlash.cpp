@@ -146,8 +146,8 @@ void PowerSlash::updateCurrentPhase(double dt)
 {
 	clock += dt;
 	const bool isAttackHeld = the<Input>().pressedButtons().contains("buttonB");
-	const bool isNewPress = isAttackHeld && !padHeld;
-	padHeld = isAttackHeld;
+	const bool isNewPress = isAttackHeld && !wasAttackHeld;
+	wasAttackHeld = isAttackHeld;
 
 	switch(state) {
 	case State::roleIn: return moveVictimIn(dt);

@@ -74,7 +74,7 @@ private:
 	std::vector<Stroke> strokes;
 	std::optional<Vec2> finger;
 	double lastSwipe = 0;
-	bool touchIsMoving = false, pressedSinceCheck = false, padHeld = true;
+	bool touchIsMoving = false, pressedSinceCheck = false, wasAttackHeld = true;
 	int slashCombo = 0;
 	std::vector<std::weak_ptr<FallenReward>> drops;
 };

@@ -54,8 +54,8 @@ QuickClick::QuickClick(TapGame settings) : game(std::move(settings)), total_clic
 	run(sequence(wait(game.seconds), call([this] { close(); })));
 	everyFrame([this](double) {
 		const bool isAttackHeld = the<Input>().pressedButtons().contains("buttonB");
-		const bool isNewPress = isAttackHeld && !padHeld;
-		padHeld = isAttackHeld;
+		const bool isNewPress = isAttackHeld && !wasAttackHeld;
+		wasAttackHeld = isAttackHeld;
 		if(isNewPress)
 			onClick();
 	});

@@ -32,7 +32,7 @@ private:
 	const TapGame game;
 	const int total_click; // number of taps that fill the bar
 	int click_num = 0, curLevel = 0;
-	bool padHeld = true; // true until the button that started the skill is released
+	bool wasAttackHeld = true; // at first true, since the button that started the skill may still be held
 	std::vector<BattleNumFast *> counters; // one for each colour
 	std::vector<Sprite *> mStateSpr;
 	Gauge *bar = nullptr;
