@@ -44,6 +44,14 @@ std::string formatUsedTime(int hundredths)
 	return digits;
 }
 
+// Returns how long a rival takes to eat all buns.
+double chooseMealSeconds(const DATA_EATING_RANK_ITEM *rankedPlayer)
+{
+	if(!rankedPlayer) // a passer-by takes 10 to 30 seconds
+		return 9 + the<GameRandom>().fromOneTo(21);
+	return std::max(1, rankedPlayer->used_time) / 100.0;
+}
+
 // The rows of the ranking come and go one after another. `row` starts at 1.
 double getRowMoveSeconds(int row)
 {
@@ -234,8 +242,7 @@ void EatingGameUI::start_game()
 
 	eaters[0].start(BunMeal::LENGTH);
 	for(int i = 1; i < CONTESTANTS; i++) {
-		const auto *rival = contest().getRankInfo(i);
-		const double seconds = rival ? std::max(1, rival->used_time) / 100.0 : 9 + the<GameRandom>().fromOneTo(21);
+		const double seconds = chooseMealSeconds(contest().getRankInfo(i));
 		eaters[i].start(seconds);
 		eaters[i].setSpeed(std::min(BunMeal::LENGTH / seconds, MAX_ANIMATION_SPEED));
 	}
@@ -305,7 +312,7 @@ void EatingGameUI::onAcceleration(float x, float y, float z)
 
 void EatingGameUI::onShaken()
 {
-	const double gainedSeconds = (1 + the<GameRandom>().fromOneTo(4)) / 10.0;
+	const double gainedSeconds = (1 + the<GameRandom>().fromOneTo(4)) / 10.0; // 0.2 to 0.5
 	eaters[0].skipAhead(gainedSeconds);
 	timeToAnimate += gainedSeconds;
 	gainedTime += gainedSeconds;
