@@ -182,7 +182,7 @@ void DemonController::subscribeToFightMessages()
 	});
 
 	// The player has regained a hero card
-	socket.on<SCMD13329>([this](const SCMD13329 &message) { // the player has got a new hero card
+	socket.on<SCMD13329>([this](const SCMD13329 &message) {
 		constexpr int HOUR = 3600;
 		cards = message.hero_card_num;
 		nextCard = TimeLeft(HOUR);

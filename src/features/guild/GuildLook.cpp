@@ -35,8 +35,7 @@ void writeNameVertically(Label &label, const std::string &name, float height, fl
 {
 	constexpr float LINE_HEIGHT = 1.36f; // relative to the font size
 	constexpr float COLUMN_WIDTH = 1.1f; // relative to the font size; has room for one character
-	constexpr float ROTATED_LENGTH =
-		0.88f; // length of a rotated line, relative to the height; leaves room at both ends
+	constexpr float ROTATED_LENGTH = 0.88f; // relative to the height; leaves room at both ends
 	const size_t characters = std::max<size_t>(1, decodeUtf8(name).size());
 	const bool isLatin = name.size() < 2 * characters; // letters take one byte, Chinese characters three
 

@@ -214,8 +214,7 @@ void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> onEnde
 		if(!recipe || !figure)
 			return;
 
-		// The pictures of each ingredient fly in a lane of their own. Two ingredients use the second and the third
-		// lane.
+		// The pictures of each ingredient fly in a lane of their own. Two ingredients use the lanes 2 and 3.
 		const auto &ingredients = recipe->required_goods;
 		const size_t firstLane = ingredients.size() == 2 ? 2 : 1;
 		for(size_t i = 0; i < ingredients.size(); i++) {
