@@ -196,8 +196,8 @@ void CampController::onFacilityOpened(const DATA_CAMP_FACILITY &opened)
 	facilities[opened.type][opened.id] = opened;
 	CampUI::showFacilityActivateSuccessEffect(opened.type, opened.id, [&] {
 		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, opened, false);
-		if(const DATA_CAMP_FACILITY *next = findFacility(opened.type, opened.id + 1))
-			triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *next, true);
+		if(const DATA_CAMP_FACILITY *nextFacility = findFacility(opened.type, opened.id + 1))
+			triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *nextFacility, true);
 		showMsg(text("camp.activate_facility_success"));
 	});
 }

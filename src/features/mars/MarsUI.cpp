@@ -91,7 +91,7 @@ void showMatchPlayer(Layout &layout, const std::string &side, const DATA_MARS_PL
 		portrait = createHalfPortrait(player.career, player.gender);
 		nameLabel.setText(player.name);
 		layout.node("nodePower" + side).add(createCentredDigitImages(POWER_DIGITS, player.power));
-	} else { // the player has no opponent
+	} else { // nobody fights on this side
 		constexpr Rgb ABSENT_COLOR{244, 128, 90};
 		portrait = createHalfPortrait(Career::eSpear, GenderType::Male);
 		portrait->setColor(IN_SHADOW);

@@ -77,7 +77,7 @@ void addMapObjects(Node &ground, const TileMap &map, const char *groupName, cons
 		}
 }
 
-// Adds a map's layers and objects to the place. Returns the point where the players stand.
+// Adds a map's layers and objects to the node. Returns the point where the players stand.
 Vec2 addMap(Node &parent, const std::string &file)
 {
 	const auto map = the<TileMaps>().load(file);

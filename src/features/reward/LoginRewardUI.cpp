@@ -88,7 +88,7 @@ void LoginRewardUI::initUI()
 
 void LoginRewardUI::createCard(int card)
 {
-	constexpr int HERO_FIGURE = 305, WINGS = 1;
+	constexpr int FIGURE = 305, WINGS = 1;
 	Node &place = *node("nodeCatalog").findChild(card);
 	const auto layout = Layout::load("ui/loginRewardCard",
 									 {{"menuItemCheckDetail", withClickSound([this, card] { onCardTapped(card); })}});
@@ -99,12 +99,15 @@ void LoginRewardUI::createCard(int card)
 	place.setPosition(node("nodeCatalog").findChild(HOME + card)->position());
 	layout->node<Label>("ttfDay").setText(DAY_NAMES[card - 1]);
 
-	// The last gift is a pair of wings, shown on a hero.
+	// The last gift is a pair of wings, which a figure wears.
 	if(getCardDay(card) == LAST_DAY) {
-		const auto figure = RoleGraph::create(HERO_FIGURE);
+		const auto figure = RoleGraph::create(FIGURE);
 		dress(*figure, {.wing = WINGS});
 		layout->node("nodeFigure").add(figure);
-	} else if(const auto gifts = getCardGifts(card); !gifts.empty())
+		return;
+	}
+	const auto gifts = getCardGifts(card);
+	if(!gifts.empty())
 		showGiftPicture(layout->node("nodeGift"), gifts.front());
 }
 

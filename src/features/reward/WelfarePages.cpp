@@ -79,10 +79,8 @@ OnlinePage::OnlinePage(const DialogUI &screen)
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_ONLINE_REWARD &gift) {
 		Layout &row = cell.load("ui/welfare/onlineItem");
 		row.node<Label>("ttfTime").setText(text("reward.time_minute", gift.minute));
-		const auto &rewardRows = the<RewardCfg>().getOnlineRewards();
-		const auto rewardRow = rewardRows.find(gift.minute);
-		if(rewardRow != rewardRows.end())
-			showPrizes(row.node("nodeReward"), rewardsStrToRewardItems(rewardRow->second.rewards),
+		if(const RewardRow *rewardRow = findRewardRow(the<RewardCfg>().getOnlineRewards(), gift.minute))
+			showPrizes(row.node("nodeReward"), rewardsStrToRewardItems(rewardRow->rewards),
 					   {.columns = 5, .pitch = {74, 0}, .size = 64, .name = PrizeLook::none});
 
 		const GiftState state{gift.state};
@@ -172,7 +170,7 @@ LoginPage::LoginPage(const DialogUI &screen)
 		const bool hasOneDigit = gift.day < 10;
 		row.node(hasOneDigit ? "nodeDay1" : "nodeDay2").add(getArtNum(DIGITS, gift.day));
 
-		const int position = cell.get_cell_id();
+		const int position = cell.get_cell_id(); // the table's keys are positions in the list, not days
 		showRegularAndVipGift(row, findRewardRow(the<RewardCfg>().getTotalRewards(), position), state,
 							  [day = gift.day] { the<RewardController>().takeLoginGift(day); });
 	};

@@ -108,9 +108,9 @@ std::shared_ptr<Node> playLevelUpEffect(const std::weak_ptr<Node> &weakPiece)
 void announceLevelUp(Node *piece)
 {
 	const auto weakPiece = piece ? piece->weak_from_this() : std::weak_ptr<Node>();
-	const auto isVisible = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
+	const auto canShow = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
 	the<Turns>().enqueueAnnouncement(
-		Turns::level, [weakPiece] { return playLevelUpEffect(weakPiece); }, isVisible);
+		Turns::level, [weakPiece] { return playLevelUpEffect(weakPiece); }, canShow);
 	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
 }
 

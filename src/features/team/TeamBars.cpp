@@ -34,12 +34,14 @@ TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &la
 {
 	for(auto &member : members)
 		addBar(member, layout, distance * float(bars.size()));
+
 	hitSubscription = the<Scene>().events.connect([this](const BattleEvent &event) {
 		if(event.type == EventType::eBattleHit)
 			updateBar(*event.obj);
 	});
 	leaveSubscription = the<GameSocket>().subscribeTo<SCMD12004>(
 		[this](const SCMD12004 &message) { onFighterLeft(message.instance_id); });
+
 	for(const Obj *obj : the<Scene>().getObjs()) // After a reconnect the fight is already running.
 		updateBar(*obj);
 }
