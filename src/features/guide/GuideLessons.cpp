@@ -179,6 +179,7 @@ std::shared_ptr<void> startStepEffects(int guide, int stepNumber, const GuideSte
 				currentTown->set_icon_visible_for_guide(true);
 		});
 	}
+
 	if(step.control == "expanseBtn" && town) { // the ring of icons unfolds without a tap
 		progress.isDone = progress.isDoneAutomatically = true;
 		if(town->isModuleRingFolded())

@@ -73,19 +73,16 @@ bool isUrgent(const Guide &guide)
 
 void GuideManager::start()
 {
-	const auto subscribe = [this](auto event, auto call) {
-		subscriptions.push_back(the<Event>().Register(event, call));
+	const auto subscribe = [this](auto event, auto handler) {
+		subscriptions.push_back(the<Event>().Register(event, handler));
 	};
 	subscribe(ON_SKILL_ACTIVATED, [this](int skill, int) { newSkillId = skill; });
 	subscribe(ON_REFUSED, [this](int) { // the server refused what the player just did, so the next steps make no sense
 		if(isCurGuideForce() && run.hasPlayerJustTapped())
 			close_cur_guide();
 	});
-	subscribe(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) {
-		for(auto &guide : allGuides())
-			if(guide.function == function)
-				return guide.id == GUIDE_TRIAL_DUNGEON_QILIN ? postponeTrialDungeonGuide() : showGuide(guide.id);
-	});
+
+	subscribe(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) { showGuideOfFunction(function); });
 	subscriptions.push_back(
 		the<GameSocket>().subscribeTo<SCMD12570>([this](const SCMD12570 &) { onOpenDungeonsReceived(); }));
 	subscribe(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
@@ -93,6 +90,7 @@ void GuideManager::start()
 		if(the<Game>().isTown())
 			showGuide(GUIDE_GET_EQUIP);
 	});
+
 	subscribe(DIALOG_HIDE, [this](Dialog &, const std::string &) {
 		if(!run.getGuideId())
 			check_guide_task();
@@ -101,6 +99,19 @@ void GuideManager::start()
 }
 
 // ---------------------------------------------------------------- the start of a guide
+
+void GuideManager::showGuideOfFunction(int function)
+{
+	for(const Guide &guide : allGuides()) {
+		if(guide.function != function)
+			continue;
+		if(guide.id == GUIDE_TRIAL_DUNGEON_QILIN)
+			postponeTrialDungeonGuide();
+		else
+			showGuide(guide.id);
+		return;
+	}
+}
 
 void GuideManager::showGuide(int guide)
 {

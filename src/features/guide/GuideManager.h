@@ -36,6 +36,7 @@ public:
 
 private:
 	void check_guide_task();
+	void showGuideOfFunction(int function);
 	bool canReplaceCurrentGuide(const Guide &newGuide) const;
 	void queueUrgentGuide(int guide);
 	void queueFollowUpGuide();

@@ -16,7 +16,6 @@
 #include "ui/FloatingMsg.h"
 
 namespace {
-constexpr int LAMP_KEEPER = 42000910; // id of the lamp keeper's figure
 constexpr int DARKNESS = 133; // opacity, of 255
 constexpr int TOUCHES_PER_MESSAGE = 3; // touches beside the highlighted control until a message appears
 // The frame is larger than the highlighted control by FRAME, and never smaller than MIN_FRAME_SIZE.
@@ -45,6 +44,20 @@ Label &addLabel(Node &parent, const std::string &key, Rgb color, float width, fl
 		label.setWrapWidth(label.size().width / lineCount + fontSize);
 	label.setColor(color);
 	return label;
+}
+
+void addLampKeeperFigure(Node &parent, bool facesLeft)
+{
+	constexpr int LAMP_KEEPER = 42000910;
+	constexpr float SCALE = 2.3f, Y = -60;
+	auto figure = RoleGraph::create(LAMP_KEEPER);
+	figure->setPosition(0, Y);
+	figure->setGraphScale(SCALE);
+	if(facesLeft)
+		figure->turnLeft();
+	else
+		figure->turnRight();
+	parent.add(figure);
 }
 
 // The panel behind a text. Its tail points at the control.
@@ -232,9 +245,7 @@ void GuideOverlay::showText(const Rect &hole, const GuideWords &words, bool isHi
 // The lamp keeper stands on the side of the screen without the hole.
 void GuideOverlay::showLampKeeper(const Rect &hole, const std::string &textKey)
 {
-	constexpr float FIGURE_SCALE = 2.3f, FIGURE_Y = -60, DISTANCE_FROM_EDGE = 200;
-	constexpr float TEXT_X = 50; // distance between the figure and the text
-	constexpr float TEXT_Y = 410; // high enough to keep messages in the middle of the screen readable
+	constexpr float DISTANCE_FROM_EDGE = 200;
 	const bool isOnRight = hole.middle().x < screen().width / 2;
 
 	auto place = std::make_shared<Node>();
@@ -243,15 +254,10 @@ void GuideOverlay::showLampKeeper(const Rect &hole, const std::string &textKey)
 	const float distanceFromEdge = DISTANCE_FROM_EDGE * scale();
 	place->setPosition(isOnRight ? screen().width - distanceFromEdge : distanceFromEdge, 0);
 
-	auto figure = RoleGraph::create(LAMP_KEEPER);
-	figure->setPosition(0, FIGURE_Y);
-	figure->setGraphScale(FIGURE_SCALE);
-	if(isOnRight)
-		figure->turnLeft();
-	else
-		figure->turnRight();
-	place->add(figure);
+	addLampKeeperFigure(*place, isOnRight);
 
+	constexpr float TEXT_X = 50; // distance between the figure and the text
+	constexpr float TEXT_Y = 410; // high enough to keep messages in the middle of the screen readable
 	constexpr float MAX_TEXT_WIDTH = 500, FONT_SIZE = 24;
 	Label &label = addLabel(*place, textKey, INK, MAX_TEXT_WIDTH, FONT_SIZE);
 	const Size size{label.size().width + 90, 112};
