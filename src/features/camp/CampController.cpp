@@ -74,6 +74,7 @@ void CampController::subscribeToVisitorMessages()
 			onVisitorLeft(reply);
 	});
 	socket.on<SCMD45005>([this](const SCMD45005 &message) { onVisitorsArrived(message); });
+
 	socket.on<SCMD45007>([](const SCMD45007 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -209,6 +210,7 @@ void CampController::subscribeToMerchantMessages()
 		if(reportResult(reply))
 			triggerEvent(ON_CAMP_GAMBLE_RESULT, reply);
 	});
+
 	socket.on<SCMD45012>([](const SCMD45012 &reply) {
 		if(reportResult(reply))
 			showMsg(text("camp.invest_success"));
@@ -223,6 +225,7 @@ void CampController::subscribeToMerchantMessages()
 		if(CampUI::getBuiltInstance()) // the player may have left the barracks
 			CampInvestUI::showDlg(terms);
 	});
+
 	socket.on<SCMD45017>([this](const SCMD45017 &message) {
 		goods = message.goods_list;
 		bought = {message.bought_list.begin(), message.bought_list.end()};
@@ -294,6 +297,7 @@ void CampController::subscribeToBankMessages()
 		triggerEvent(ON_CAMP_NPC_STATE_CHANGE); // the free trade has been used, or a new day brings another
 		triggerEvent(ON_CHECK_NOTICE_UPDATE);
 	});
+
 	socket.on<SCMD45020>([this](const SCMD45020 &reply) {
 		if(!reportResult(reply))
 			return;

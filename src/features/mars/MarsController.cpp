@@ -59,6 +59,7 @@ void MarsController::subscribeToTournamentState()
 		info = reply;
 		knockoutArena = {reply.phase, reply.cur_promotion_match_id};
 	});
+
 	socket.on<SCMD58007>([this](const SCMD58007 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -86,6 +87,7 @@ void MarsController::subscribeToMatching()
 		setMatchingState(MatchingStateType::waiting);
 	});
 	socket.on<SCMD58003>([this](const SCMD58003 &) { setMatchingState(MatchingStateType::init); });
+
 	socket.on<SCMD58004>([this](const SCMD58004 &match) {
 		foundMatch = match;
 		duelTime = {match.remain_time};
@@ -126,6 +128,7 @@ void MarsController::subscribeToRounds()
 		knockoutOpponent = reply.defender;
 		timeToRound = TimeLeft(reply.remain_time);
 	});
+
 	socket.on<SCMD58011>([](const SCMD58011 &round) {
 		if(auto *match = the<SceneFeatures>().getCurrentBout<KnockoutMatch>())
 			match->beginRound(round);

@@ -329,6 +329,7 @@ void WishingPoolUI::initPanels()
 	node<Label>("labelRules").setText(text("about_wishing_pool_activity"));
 	onButton("onBtnShowRules", [this] { node("nodeRules").setVisible(true); });
 	onButton("onBtnCloseRules", [this] { node("nodeRules").setVisible(false); });
+
 	onButton("onBtnShowBuyTools", [this] { openLampShop(); });
 	onButton("onBtnCloseBuyTools", [this] { node("nodeBuy").setVisible(false); });
 	onButton("onSubBuyToolsNum", [this] { setLampsToBuy(std::max(1, m_buyNum - 1)); });

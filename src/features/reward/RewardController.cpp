@@ -41,11 +41,13 @@ void RewardController::start()
 		rewards = reply;
 		timeToOnlineGift = TimeLeft(reply.remain_time);
 	});
+
 	socket.on<SCMD13035>([this](const SCMD13035 &reply) {
 		cclog("13035 %d", reply.ret);
 		offersSevenDays = reply.ret == 1;
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
+
 	socket.on<SCMD13050>([this](const SCMD13050 &reply) { prizes = reply; });
 	socket.on<SCMD13231>([this](const SCMD13231 &reply) { vitality = reply; });
 	socket.on<SCMD13260>([this](const SCMD13260 &reply) { signInInfo = reply; });
@@ -192,6 +194,7 @@ void RewardController::subscribeToTakenGifts()
 		if(reportResult(reply))
 			showMsg(text("reward.use_active_suc"));
 	});
+
 	socket.on<SCMD13232>([](const SCMD13232 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -202,12 +205,14 @@ void RewardController::subscribeToTakenGifts()
 		if(checkGiftTaken(reply))
 			onSevenDayGiftTaken(reply);
 	});
+
 	socket.on<SCMD13051>([this](const SCMD13051 &reply) {
 		if(!reportResult(reply))
 			return;
 		prizes.total_draw = reply.total_draw;
 		prizes.state = reply.state;
 	});
+
 	socket.on<SCMD13261>([this](const SCMD13261 &reply) {
 		if(reportResult(reply))
 			onSignedIn(signInInfo.day_of_week, reply.rewards);

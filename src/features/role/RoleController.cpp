@@ -40,18 +40,21 @@ void RoleController::start()
 		receivedProfile = std::make_shared<SCMD13001>(profile);
 		callIfSet(showProfile);
 	});
+
 	socket.on<SCMD13018>([this](const SCMD13018 &message) {
 		for(auto &item : message.attrs)
 			applyAttributeChange(item);
 		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 	});
 	socket.on<SCMD13019>([this](const SCMD13019 &message) { onFunctionsOpened(message); });
+
 	socket.on<SCMD13409>([this](const SCMD13409 &message) {
 		recharged = message.has_pay == 1;
 		firstRechargeOffered = message.is_first_pay_activity == 1;
 		registeredLately = message.reg_three_days == 1;
 		the<Event>().Trigger(ON_UPDATE_FIRSTRECHARGE_STATE);
 	});
+
 	socket.on<SCMD13041>([this](const SCMD13041 &terms) {
 		buyPsTimes = terms.remain_times;
 		buyPsGold = terms.gold;

@@ -23,6 +23,7 @@ void PennantInviteUI::initUI()
 		player->is_invited = !player->is_invited;
 		playerList->refresh_item(tap.cell.get_cell_id());
 	};
+
 	on("onInvite", [this] { inviteSelected(); });
 	Tab({.items = nodes<MenuItem>({"btnFriend", "btnGuildMember"}),
 		 .labels = nodes<Label>({"ttfFriend", "ttfGuildMember"}),

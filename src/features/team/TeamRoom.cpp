@@ -223,6 +223,7 @@ void TeamRoom::subscribeToMessages()
 		onFightBegins();
 		triggerRoomEvent(RoomEvent::begins);
 	});
+
 	subscribeToRoomMessage<SCMD24025>([this](auto &message) { storeTeam(message.team_info); });
 	subscribeToRoomMessage<SCMD24026>([this](auto &message) {
 		if(message.team_info)
@@ -244,6 +245,7 @@ void TeamRoom::subscribeToJoining()
 		inviteAllCount = 0;
 		enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
 	});
+
 	subscribeToRoomMessage<SCMD24007>([this](auto &reply) {
 		if(checkReply(reply))
 			enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
@@ -284,6 +286,7 @@ void TeamRoom::subscribeToLeaving()
 		else if(kind.closesIfDissolvingFails)
 			closeRoomScreens();
 	});
+
 	subscribeToRoomMessage<SCMD24011>([this](auto &reply) {
 		if(checkReply(reply))
 			triggerRoomEvent(RoomEvent::sentAway);

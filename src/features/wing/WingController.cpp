@@ -30,6 +30,7 @@ void WingController::start()
 		for(auto &wing : reply.acquired_wings)
 			wings.insert_or_assign(wing.id, wing);
 	});
+
 	socket.on<SCMD28003>([this](const SCMD28003 &reply) {
 		cclog("receive 28003 ret = %d", reply.ret);
 		if(!reportResult(reply))
@@ -56,6 +57,7 @@ void WingController::subscribeToWingTrial()
 		if(message.ret == 0)
 			onTrialEnded();
 	});
+
 	socket.on<SCMD28007>([this](const SCMD28007 &reply) { triedStatus = reply.tried_status; });
 	socket.on<SCMD28008>([this](const SCMD28008 &) {
 		if(triedStatus == TriedStatus::offered)

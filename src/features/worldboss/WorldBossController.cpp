@@ -35,6 +35,7 @@ void WorldBossController::start()
 		for(auto &boss : reply.ui_data)
 			bosses.push_back({boss, TimeLeft(boss.cd)});
 	});
+
 	socket.on<SCMD52002>([this](const SCMD52002 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -55,6 +56,7 @@ void WorldBossController::subscribeToFight()
 		if(reply.ret != CANT_PAY)
 			WorldBossBattleFailUI::closeDlg();
 	});
+
 	socket.on<SCMD52005>([this](const SCMD52005 &message) {
 		if(!currentFight())
 			return;
@@ -67,6 +69,7 @@ void WorldBossController::subscribeToFight()
 		if(currentFight() && !WorldBossRankUI::getInstance())
 			WorldBossRankUI::showDlg();
 	});
+
 	socket.on<SCMD52007>([](const SCMD52007 &message) {
 		if(currentFight())
 			currentFight()->reviveHero(message.hp);
