@@ -75,7 +75,7 @@ void scrolling500Lines(benchmark::State &state)
 		talk.say();
 	the<Theatre>().tick(1 / 60.0);
 	const float top = talk.panel->minOffset().y;
-	if(top > -500 * ChatPanel::LINE)
+	if(top > -500 * ChatPanel::LINE_HEIGHT)
 		return state.SkipWithError("the chat doesn't contain all lines");
 	Painter painter;
 	float y = 0;
