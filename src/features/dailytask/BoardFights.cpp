@@ -234,7 +234,7 @@ void DailyTaskController::registerFightModes()
 	socket.on<SCMD30147>([=, this](const SCMD30147 &accepted) {
 		the<ScreenLock>().unlockScreen();
 		governorAccepted = accepted;
-		governor = {}; // a player governorId leaves early must not see the previous result
+		governor = {}; // a player who leaves early must not see the previous result
 		enter(CellType::CITY, CHALLENGE_TAISHOU_SCENE_ID);
 	});
 	subscribeToFightMessages();
