@@ -19,7 +19,7 @@ SCMD12002 message(SCMD12002)
 	return entry;
 }
 
-SCMD10006 message(SCMD10006)
+HeartbeatAnswered message(HeartbeatAnswered)
 {
 	return {.check = 7};
 }
@@ -54,7 +54,7 @@ template <class M> void decoding(benchmark::State &state)
 
 BENCHMARK(encoding<SCMD13000>)->Name("encode/role record");
 BENCHMARK(encoding<SCMD12002>)->Name("encode/scene with 50 players");
-BENCHMARK(encoding<SCMD10006>)->Name("encode/heartbeat");
+BENCHMARK(encoding<HeartbeatAnswered>)->Name("encode/heartbeat");
 BENCHMARK(decoding<SCMD13000>)->Name("decode/role record");
 BENCHMARK(decoding<SCMD12002>)->Name("decode/scene with 50 players");
-BENCHMARK(decoding<SCMD10006>)->Name("decode/heartbeat");
+BENCHMARK(decoding<HeartbeatAnswered>)->Name("decode/heartbeat");

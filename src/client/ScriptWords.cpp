@@ -156,11 +156,11 @@ private:
 			return;
 		if(!isSubscribed) {
 			isSubscribed = true;
-			socket.on<SCMD10006>([this] { missingReplies--; });
+			socket.on<HeartbeatAnswered>([this] { missingReplies--; });
 		}
 		connectionNumber = socket.connectionNumber();
 		for(missingReplies = 0; missingReplies < HEARTBEATS; missingReplies++)
-			socket.send(CCMD10006{});
+			socket.send(SendHeartbeat{});
 	}
 
 	bool mustSendHeartbeats = false, isSubscribed = false;

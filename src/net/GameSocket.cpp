@@ -206,7 +206,7 @@ void GameSocket::auxConnect()
 void GameSocket::onAuxConnected()
 {
 	std::string login;
-	encode(CCMD10010{.player_id = auxPlayer, .token = auxToken}, login);
+	encode(LogInToVoiceChat{.player_id = auxPlayer, .token = auxToken}, login);
 	auxiliary->send(login); // the last frame that isn't encrypted
 
 	// The server builds its key from the id with 14 significant digits.

@@ -22,15 +22,15 @@ void logInWhenConnected(const std::string &account, const std::string &newRoleNa
 {
 	auto &socket = the<GameSocket>();
 	socket.addConnectedListener([&socket, account] {
-		socket.send(CCMD10000{.sn = 1, .account = account});
+		socket.send(LogIn{.sn = 1, .account = account});
 		socket.init_rc4_state(account + the<GameCfg>().traffic_key_suffix);
 	});
-	socket.on<SCMD10000>([&socket] { socket.send(CCMD10001{}); });
-	socket.on<SCMD10001>([&socket, newRoleName](const SCMD10001 &list) {
+	socket.on<LoggedIn>([&socket] { socket.send(RequestAccountHeroes{}); });
+	socket.on<AccountHeroes>([&socket, newRoleName](const AccountHeroes &list) {
 		if(list.roles.empty())
-			socket.send(CCMD10002{.career = 1, .gender = 2, .name = newRoleName});
+			socket.send(CreateHero{.career = 1, .gender = 2, .name = newRoleName});
 		else
-			socket.send(CCMD10003{.playerid = list.roles[0].player_id});
+			socket.send(EnterGame{.playerid = list.roles[0].player_id});
 	});
-	socket.on<SCMD10002>([&socket](const SCMD10002 &made) { socket.send(CCMD10003{.playerid = made.playerid}); });
+	socket.on<HeroCreated>([&socket](const HeroCreated &made) { socket.send(EnterGame{.playerid = made.playerid}); });
 }

@@ -22,13 +22,13 @@ void initNewRole(Player &player, int level)
 const Kept newcomer("newcomer", [](Player &player, Archive &chest) { chest(player.newcomer); });
 
 const Feature login([](GameServer &server) {
-	server.answer<CCMD10000>([&server](Line &line, const CCMD10000 &asked) {
+	server.answer<LogIn>([&server](Line &line, const LogIn &asked) {
 		line.account = asked.account;
 		line.startEncryption(asked.account + server.encryptionKeySuffix()); // the reply is already encrypted
-		return SCMD10000{};
+		return LoggedIn{};
 	});
-	server.answer<CCMD10001>([&server](Line &line, const CCMD10001 &) {
-		SCMD10001 list;
+	server.answer<RequestAccountHeroes>([&server](Line &line, const RequestAccountHeroes &) {
+		AccountHeroes list;
 		for(const auto &player : server.rolesInAccount(line.account)) {
 			const auto &role = player->role.ga;
 			list.roles.push_back({.player_id = player->id,
@@ -39,22 +39,22 @@ const Feature login([](GameServer &server) {
 		}
 		return list;
 	});
-	server.answer<CCMD10002>([&server](Line &line, const CCMD10002 &asked) {
+	server.answer<CreateHero>([&server](Line &line, const CreateHero &asked) {
 		if(server.findPlayerByName(asked.name))
-			return SCMD10002{.ret = NAME_TAKEN};
+			return HeroCreated{.ret = NAME_TAKEN};
 		if(server.rolesInAccount(line.account).size() == MAX_ROLES)
-			return SCMD10002{.ret = TOO_MANY_ROLES};
+			return HeroCreated{.ret = TOO_MANY_ROLES};
 		const auto player = server.createRole(line.account, asked.name, asked.career, asked.gender);
 		initNewRole(*player, server.newRoleLevel);
-		return SCMD10002{.playerid = player->id};
+		return HeroCreated{.playerid = player->id};
 	});
-	server.answer<CCMD10003>([&server](Line &line, const CCMD10003 &asked) {
+	server.answer<EnterGame>([&server](Line &line, const EnterGame &asked) {
 		for(const auto &player : server.rolesInAccount(line.account))
 			if(player->id == asked.playerid)
 				server.enterGame(line, player, asked.hide_others);
 	});
 	// The login of a connection for voice messages.
-	server.answer<CCMD10010>([&server](Line &line, const CCMD10010 &asked) {
+	server.answer<LogInToVoiceChat>([&server](Line &line, const LogInToVoiceChat &asked) {
 		char player[32];
 		std::snprintf(player, sizeof player, "%.14g", static_cast<double>(asked.player_id.value()));
 		line.startEncryption(player + server.encryptionKeySuffix());
@@ -67,7 +67,7 @@ void GameServer::enterGame(Line &line, const std::shared_ptr<Player> &player, bo
 {
 	onDisconnected(line); // removes the role that this client played before, if any
 	if(player->line) { // the role is online on another device
-		player->push(SCMD10008{"您的账号已在另一台设备上登录。"});
+		player->push(GameRestartForced{"您的账号已在另一台设备上登录。"});
 		player->line->disconnect();
 	}
 	line.player = player;

@@ -39,14 +39,14 @@ template <class M> M encodeAndDecode(const M &message)
 TEST(Codec, EncodedFramesMatchTheExpectedBytes)
 {
 	EXPECT_EQ(hex(encodeFrame(CCMD11001{.content = "hi"})), "00082af900026869");
-	EXPECT_EQ(hex(encodeFrame(CCMD10001{})), "00042711");
+	EXPECT_EQ(hex(encodeFrame(RequestAccountHeroes{})), "00042711");
 	EXPECT_EQ(hex(encodeFrame(CCMD12001{.instance_id = ObjId(0), .x = -1})), "00152ee1"
 																			 "010000000000000000"
 																			 "ffff000000000000");
 	EXPECT_EQ(hex(encodeFrame(CCMD12001{.x = 258})), "000d2ee1"
 													 "00"
 													 "0102000000000000");
-	EXPECT_EQ(hex(encodeFrame(SCMD10001{})), "000627110000");
+	EXPECT_EQ(hex(encodeFrame(AccountHeroes{})), "000627110000");
 	EXPECT_EQ(hex(encodeFrame(SCMD11060{.receiver_list = {ObjId(-3), ObjId(int64_t(1) << 32), ObjId(INT64_MAX)}})),
 			  "001e2b34"
 			  "0003"
@@ -83,9 +83,9 @@ TEST(Codec, TruncatedMessageStillFillsTheFieldsItContains)
 	EXPECT_EQ(cut(16).name, "ab");
 	EXPECT_EQ(decode<SCMD13041>("").recover_interval, 360); // the default for a missing value
 	// A count that exceeds the body must not allocate memory. An entry counts if the body contains its beginning.
-	EXPECT_EQ(decode<SCMD10001>(std::string_view("\xff\xff", 2)).roles.size(), 0u);
-	EXPECT_EQ(decode<SCMD10001>(std::string_view("\xff\xff\0\0\0\0\0\0\0\1\0\7", 12)).roles.size(), 1u);
-	EXPECT_EQ(decode<SCMD10000>("\3 and more").ret, 3);
+	EXPECT_EQ(decode<AccountHeroes>(std::string_view("\xff\xff", 2)).roles.size(), 0u);
+	EXPECT_EQ(decode<AccountHeroes>(std::string_view("\xff\xff\0\0\0\0\0\0\0\1\0\7", 12)).roles.size(), 1u);
+	EXPECT_EQ(decode<LoggedIn>("\3 and more").ret, 3);
 }
 
 TEST(Codec, TooLargeIdIsLimitedTo51Bits)
@@ -155,7 +155,7 @@ TEST(Codec, PrintsNamedFieldsButNoPasswords)
 			  "SCMD12008{.instance_id = 4, .x = -1, .y = 0}");
 	EXPECT_EQ(messageToText(SCMD11029{.ret_info = {{.ret = 1, .invitee = "a\"\n"}}}),
 			  "SCMD11029{.ret_info = {{.ret = 1, .invitee = \"a\\\"\\012\"}}}");
-	EXPECT_EQ(messageToText(CCMD10000{.account = "me", .pass = "secret"}).find("secret"), std::string::npos);
+	EXPECT_EQ(messageToText(LogIn{.account = "me", .pass = "secret"}).find("secret"), std::string::npos);
 }
 
 TEST(Codec, CatalogueFindsMessagesByNumberAndDirection)

@@ -70,7 +70,7 @@ TEST_F(GameSocketTest, ChoosingAnotherCharacterLogsOutThePreviousOne)
 	RecordingClient client("me", "甲");
 	the<GameSocket>().connect();
 	tick();
-	the<GameSocket>().send(CCMD10003{.playerid = server->createRole("me", "乙", 1, 1)->id});
+	the<GameSocket>().send(EnterGame{.playerid = server->createRole("me", "乙", 1, 1)->id});
 	tick();
 	EXPECT_EQ(client.name, "乙");
 	EXPECT_EQ(server->findPlayerByName("甲")->line, nullptr);
@@ -193,7 +193,7 @@ TEST_F(GameSocketTest, TrafficIsUnencryptedAfterTheCipherIsCleared)
 	socket.connect();
 	const auto peer = listener->accept();
 	const auto sent = [&] {
-		socket.send(CCMD10001{});
+		socket.send(RequestAccountHeroes{});
 		std::string bytes;
 		peer->read(bytes);
 		return bytes;
@@ -205,9 +205,9 @@ TEST_F(GameSocketTest, TrafficIsUnencryptedAfterTheCipherIsCleared)
 	socket.clear_rc4_state();
 	EXPECT_EQ(sent(), plain);
 	int heard = 0;
-	socket.on<SCMD10015>([&] { heard++; });
+	socket.on<SystemPanelAccess>([&] { heard++; });
 	std::string entry;
-	encode(SCMD10015{}, entry);
+	encode(SystemPanelAccess{}, entry);
 	peer->write(entry);
 	tick();
 	EXPECT_EQ(heard, 1);
@@ -232,16 +232,16 @@ TEST_F(GameSocketTest, ErrorInAListenerDoesNotLoseTheNextMessage)
 	the<Errors>().onError = [&](const std::string &message) { errors += message; };
 	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD10015>([&] { calls += 'a'; });
-	socket.on<SCMD10015>([&](const SCMD10015 &entry) {
+	socket.on<SystemPanelAccess>([&] { calls += 'a'; });
+	socket.on<SystemPanelAccess>([&](const SystemPanelAccess &entry) {
 		if(entry.state == 1)
 			throw std::runtime_error("broken");
 	});
-	socket.on<SCMD10015>([&] { calls += 'b'; });
+	socket.on<SystemPanelAccess>([&] { calls += 'b'; });
 	socket.connect();
 	tick();
-	server->pushAll(SCMD10015{.state = 1});
-	server->pushAll(SCMD10015{.state = 0});
+	server->pushAll(SystemPanelAccess{.state = 1});
+	server->pushAll(SystemPanelAccess{.state = 0});
 	tick();
 	EXPECT_EQ(calls, "aab");
 	EXPECT_EQ(errors, "broken");
@@ -266,12 +266,12 @@ TEST_F(GameSocketTest, ReconnectDropsMessagesOfTheOldConnection)
 	the<GameSocket>().connect();
 	tick();
 	int messageCount = 0;
-	the<GameSocket>().on<SCMD10015>([&] {
+	the<GameSocket>().on<SystemPanelAccess>([&] {
 		messageCount++;
 		the<GameSocket>().connect();
 	});
 	for(int i = 0; i < 3; i++) // all three arrive in one chunk
-		server->pushAll(SCMD10015{});
+		server->pushAll(SystemPanelAccess{});
 	tick();
 	EXPECT_EQ(messageCount, 1);
 	EXPECT_EQ(client.connectionEvents, "");
@@ -441,7 +441,7 @@ TEST_F(LocalhostTest, OnlyTheLoginIsSentUnencrypted)
 	expectMessage(client, "SCMD12002");
 
 	std::string login;
-	encode(CCMD10000{.sn = 1, .account = "me"}, login);
+	encode(LogIn{.sn = 1, .account = "me"}, login);
 	EXPECT_TRUE(tap->fromClient.starts_with(login));
 	Cipher("me" + KEY_SUFFIX).encryptOrDecrypt(tap->fromClient, login.size());
 	EXPECT_EQ(printMessages(tap->fromClient, &SchemaCatalogue::findClientSchema),
@@ -518,7 +518,7 @@ TEST_F(LocalhostTest, DisconnectIsReportedAfterTheMessagesBeforeIt)
 	tickUntil([&] { return events.size() == 4; });
 	EXPECT_EQ(events,
 			  (std::vector<std::string>{"whole", "socket status: SOCKET_TCP_CLOSE", "socket disconnected", "told"}));
-	the<GameSocket>().send(CCMD10006{}); // lost without an error
+	the<GameSocket>().send(SendHeartbeat{}); // lost without an error
 	the<GameSocket>().connect();
 	tickUntil([&] { return client.messages.size() == 2; });
 	EXPECT_TRUE(client.lastMessage().starts_with("SCMD12002"));

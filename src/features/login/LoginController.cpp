@@ -52,11 +52,11 @@ Session &session()
 void LoginController::start()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD10000>([this](const SCMD10000 &answer) { onLogin(answer); });
-	socket.on<SCMD10001>([this](const SCMD10001 &answer) { onRoleList(answer); });
-	socket.on<SCMD10002>([this](const SCMD10002 &answer) { onRoleCreated(answer); });
-	socket.on<SCMD10006>([] {}); // the heartbeat's reply has no content
-	socket.on<SCMD10008>([this](const SCMD10008 &message) { onGameResetByServer(message); });
+	socket.on<LoggedIn>([this](const LoggedIn &answer) { onLogin(answer); });
+	socket.on<AccountHeroes>([this](const AccountHeroes &answer) { onRoleList(answer); });
+	socket.on<HeroCreated>([this](const HeroCreated &answer) { onRoleCreated(answer); });
+	socket.on<HeartbeatAnswered>([] {}); // the heartbeat's reply has no content
+	socket.on<GameRestartForced>([this](const GameRestartForced &message) { onGameResetByServer(message); });
 
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { onGameEntered(); });
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
@@ -134,16 +134,16 @@ void LoginController::onConnected()
 	setPhase(LoginPhase::LoggingIn);
 	const auto &cfg = the<GameCfg>();
 	auto &socket = the<GameSocket>();
-	socket.send(CCMD10000{.sn = static_cast<int16_t>(session().sn.value_or(1)),
-						  .account = session().account,
-						  .pass = session().token,
-						  .platform = cfg.platform,
-						  .channel = cfg.channel});
+	socket.send(LogIn{.sn = static_cast<int16_t>(session().sn.value_or(1)),
+					  .account = session().account,
+					  .pass = session().token,
+					  .platform = cfg.platform,
+					  .channel = cfg.channel});
 	socket.init_rc4_state(session().account + get_encrypt_key()); // all further messages are encrypted
 	startReplyTimeout();
 }
 
-void LoginController::onLogin(const SCMD10000 &answer)
+void LoginController::onLogin(const LoggedIn &answer)
 {
 	if(session().phase != LoginPhase::LoggingIn)
 		return;
@@ -160,7 +160,7 @@ void LoginController::onLogin(const SCMD10000 &answer)
 		queryRoleList();
 }
 
-void LoginController::showLoginRefusal(const SCMD10000 &answer)
+void LoginController::showLoginRefusal(const LoggedIn &answer)
 {
 	setPhase(LoginPhase::Refused);
 	const LoginUI *screen = LoginUI::current();
@@ -178,11 +178,11 @@ void LoginController::showLoginRefusal(const SCMD10000 &answer)
 void LoginController::queryRoleList()
 {
 	setPhase(LoginPhase::ListingRoles);
-	the<GameSocket>().send(CCMD10001{});
+	the<GameSocket>().send(RequestAccountHeroes{});
 	startReplyTimeout();
 }
 
-void LoginController::onRoleList(const SCMD10001 &answer)
+void LoginController::onRoleList(const AccountHeroes &answer)
 {
 	if(session().phase != LoginPhase::ListingRoles)
 		return;
@@ -222,12 +222,12 @@ void LoginController::createRole(int career, int gender, const std::string &name
 {
 	setPhase(LoginPhase::Creating);
 	session().createdName = name;
-	the<GameSocket>().send(CCMD10002{static_cast<uint8_t>(career), static_cast<uint8_t>(gender), name});
+	the<GameSocket>().send(CreateHero{static_cast<uint8_t>(career), static_cast<uint8_t>(gender), name});
 	if(!mLoginTimeoutEntry.isRunning()) // pressing the button again must not extend the timeout
 		startReplyTimeout();
 }
 
-void LoginController::onRoleCreated(const SCMD10002 &answer)
+void LoginController::onRoleCreated(const HeroCreated &answer)
 {
 	if(session().phase != LoginPhase::Creating)
 		return;
@@ -261,7 +261,7 @@ void LoginController::gameLogin(ObjId playerId)
 	hasScene = false;
 	auto &sdk = the<PlatformSdk>();
 	const bool hidesOthers = the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS).value_or(0) != 0;
-	the<GameSocket>().send(CCMD10003{.playerid = playerId,
+	the<GameSocket>().send(EnterGame{.playerid = playerId,
 									 .device_id = sdk.get_device_id(),
 									 .jpush_registration_id = sdk.get_jpush_registration_id(),
 									 .hide_others = hidesOthers});
@@ -342,7 +342,7 @@ void LoginController::onGameEntered()
 
 void LoginController::sendHeartbeat()
 {
-	the<GameSocket>().send(CCMD10006{});
+	the<GameSocket>().send(SendHeartbeat{});
 }
 
 void LoginController::checkServerHeartBeat()
@@ -434,7 +434,7 @@ void LoginController::reconnect()
 	connect();
 }
 
-void LoginController::onGameResetByServer(const SCMD10008 &message)
+void LoginController::onGameResetByServer(const GameRestartForced &message)
 {
 	session().isRefused = true; // the server disconnects next; the alert about that must not replace this one
 	showAlertUntilAnswered(text("login.title_forece_reset_game"), message.reason, [] { the<GameMgr>().reset(); });

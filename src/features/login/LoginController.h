@@ -39,18 +39,18 @@ private:
 	void onConnected();
 	void onDisconnected();
 	void onConnectFailure();
-	void onLogin(const SCMD10000 &answer);
-	void onRoleList(const SCMD10001 &answer);
+	void onLogin(const LoggedIn &answer);
+	void onRoleList(const AccountHeroes &answer);
 	void reenterWithSameRole(const std::vector<DATA_ROLE10001> &roles);
-	void onRoleCreated(const SCMD10002 &answer);
-	void onGameResetByServer(const SCMD10008 &message);
+	void onRoleCreated(const HeroCreated &answer);
+	void onGameResetByServer(const GameRestartForced &message);
 	void onGameEntered();
 
 	void setPhase(LoginPhase newPhase);
 	void startReplyTimeout();
 	void stopReplyTimeout(); // stops the timeout and closes an open alert of `showAlertUntilAnswered`
 	void onReplyTimeout();
-	void showLoginRefusal(const SCMD10000 &answer);
+	void showLoginRefusal(const LoggedIn &answer);
 	void offerToReconnect(const std::string &title, const std::string &content);
 	void reconnect();
 	void callAfterSceneEntry(std::function<void()> callback);

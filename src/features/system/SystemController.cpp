@@ -13,7 +13,7 @@ void SystemController::start()
 {
 	the<Screens>().registerScreen<SystemUI>();
 	the<Screens>().registerScreen<SettingUI>();
-	the<GameSocket>().on<SCMD10015>([this](const SCMD10015 &message) {
+	the<GameSocket>().on<SystemPanelAccess>([this](const SystemPanelAccess &message) {
 		const bool hasAccess = message.state == 1;
 		if(hasAccess)
 			show_entry();

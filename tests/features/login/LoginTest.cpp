@@ -146,9 +146,9 @@ struct DelayedHttp : Http { // keeps the request until the test answers it
 // From now on the server refuses every login. It encrypts the refusal, as it does with every reply to a login.
 void refuseLogins(GameServer &server, uint8_t reason)
 {
-	server.answer<CCMD10000>([&server, reason](Line &line, const CCMD10000 &request) {
+	server.answer<LogIn>([&server, reason](Line &line, const LogIn &request) {
 		line.startEncryption(request.account + server.encryptionKeySuffix());
-		return SCMD10000{reason};
+		return LoggedIn{reason};
 	});
 }
 }
@@ -160,17 +160,17 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	typeText(" 灯 ");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
-	const auto login = server().lastReceived<CCMD10000>();
+	const auto login = server().lastReceived<LogIn>();
 	EXPECT_EQ(login->account, "灯");
 	EXPECT_EQ(login->sn, 1);
 	tick(0.5);
 	pressKey("down");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
-	const auto made = server().lastReceived<CCMD10002>();
+	const auto made = server().lastReceived<CreateHero>();
 	const auto player = server().findPlayerByName(made->name);
 	ASSERT_TRUE(player);
-	EXPECT_EQ(server().lastReceived<CCMD10003>()->playerid, player->id);
+	EXPECT_EQ(server().lastReceived<EnterGame>()->playerid, player->id);
 	EXPECT_EQ(the<RoleController>().get_name(), made->name);
 	// Later events may have followed, since the first fight begins at once.
 	EXPECT_GE(server().lastReceived<CCMD13990>()->event, LogEventType::eRoleCreated);
@@ -235,8 +235,8 @@ TEST_F(LoginTest, RefusedReconnectOffersRestart)
 TEST_F(LoginTest, GameRestartsIfCharacterWasDeletedBeforeReconnect)
 {
 	enterTown();
-	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
-	server().answer<CCMD10001>([](Line &, const CCMD10001 &) { return SCMD10001{}; });
+	server().answer<EnterGame>([](Line &, const EnterGame &) {});
+	server().answer<RequestAccountHeroes>([](Line &, const RequestAccountHeroes &) { return AccountHeroes{}; });
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
 	tapAlertButton("btnOk");
@@ -255,8 +255,8 @@ TEST_F(LoginTest, ReconnectToSlowServerKeepsTheCharacter)
 	enterTown();
 	const ObjId role = server().onlinePlayers()[0]->id;
 	Line *connection = nullptr;
-	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
-	server().answer<CCMD10001>([&](Line &line, const CCMD10001 &) { connection = &line; });
+	server().answer<EnterGame>([](Line &, const EnterGame &) {});
+	server().answer<RequestAccountHeroes>([&](Line &line, const RequestAccountHeroes &) { connection = &line; });
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
 	for(LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
@@ -264,7 +264,7 @@ TEST_F(LoginTest, ReconnectToSlowServerKeepsTheCharacter)
 		ASSERT_TRUE(reachesPhase(silent));
 		ASSERT_TRUE(seesNoAnswerAlert());
 	}
-	connection->send(SCMD10001{{{.player_id = role}}});
+	connection->send(AccountHeroes{{{.player_id = role}}});
 	EXPECT_TRUE(wait([] { return the<Session>().phase != LoginPhase::ListingRoles; }));
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Entering);
 }
@@ -286,11 +286,12 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
 	EXPECT_EQ(lostConnections, 1);
-	EXPECT_EQ(server().countReceived<CCMD10001>(), 1) << "the client reconnects without asking for the roles again";
+	EXPECT_EQ(server().countReceived<RequestAccountHeroes>(), 1)
+		<< "the client reconnects without asking for the roles again";
 	EXPECT_EQ(player->x, 700);
-	const int heartbeatsBefore = server().countReceived<CCMD10006>();
+	const int heartbeatsBefore = server().countReceived<SendHeartbeat>();
 	tick(61); // three heartbeats, one every 20 s; a second timer would send more
-	EXPECT_EQ(server().countReceived<CCMD10006>(), heartbeatsBefore + 3);
+	EXPECT_EQ(server().countReceived<SendHeartbeat>(), heartbeatsBefore + 3);
 }
 
 // After a lost connection or a restart, the player is in town, with the progress that the server has recorded.
@@ -424,16 +425,16 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 {
 	openLogin();
 	typeText("me");
-	server().ignoreMessage<CCMD10000>();
+	server().ignoreMessage<LogIn>();
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::LoggingIn));
 	ASSERT_TRUE(seesNoAnswerAlert());
-	server().answer<CCMD10000>([this](Line &line, const CCMD10000 &request) {
+	server().answer<LogIn>([this](Line &line, const LogIn &request) {
 		line.account = request.account;
 		line.startEncryption(request.account + server().encryptionKeySuffix());
-		return SCMD10000{};
+		return LoggedIn{};
 	});
-	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
+	server().answer<EnterGame>([](Line &, const EnterGame &) {});
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	tick(0.5);
@@ -442,7 +443,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	ASSERT_TRUE(seesNoAnswerAlert());
 	const auto me = server().rolesInAccount("me")[0];
 	const auto losesConnectionWithoutScene = [&](bool sceneBeforeRole = false) {
-		server().answer<CCMD10003>([=](Line &line, const CCMD10003 &) {
+		server().answer<EnterGame>([=](Line &line, const EnterGame &) {
 			if(sceneBeforeRole)
 				line.send(SCMD12002{.scene = TOWN});
 			return me->role;
@@ -453,7 +454,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	ASSERT_TRUE(losesConnectionWithoutScene(true));
 	EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "no scene can be entered before the game has started";
 	me->newcomer = false;
-	server().answer<CCMD10003>([=, this](Line &line, const CCMD10003 &) { server().enterGame(line, me, false); });
+	server().answer<EnterGame>([=, this](Line &line, const EnterGame &) { server().enterGame(line, me, false); });
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(16);
@@ -467,18 +468,18 @@ TEST_F(LoginTest, PlayerCanEnterDespiteLateReplies)
 {
 	const auto me = server().createRole("me", "影", Career::eSword, GenderType::Female);
 	Line *connection = nullptr;
-	server().answer<CCMD10000>([&](Line &line, const CCMD10000 &request) {
+	server().answer<LogIn>([&](Line &line, const LogIn &request) {
 		connection = &line;
 		line.account = request.account;
 		line.startEncryption(request.account + server().encryptionKeySuffix());
 	});
-	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
+	server().answer<EnterGame>([](Line &, const EnterGame &) {});
 	openLogin();
 	typeText("me");
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
 	tick(60);
-	connection->send(SCMD10000{});
+	connection->send(LoggedIn{});
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
@@ -494,7 +495,7 @@ TEST_F(LoginTest, PlayerCanEnterDespiteLateReplies)
 TEST_F(LoginTest, CharacterCanBeChosenAgainWhenServerIsSilent)
 {
 	server().createRole("me", "影", Career::eSword, GenderType::Female);
-	server().ignoreMessage<CCMD10003>();
+	server().ignoreMessage<EnterGame>();
 	openLogin();
 	typeText("me");
 	pressKey("return");
@@ -505,7 +506,7 @@ TEST_F(LoginTest, CharacterCanBeChosenAgainWhenServerIsSilent)
 	tick(16);
 	EXPECT_FALSE(isAlertActive());
 	pressKey("return");
-	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD10003>() == 2; }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<EnterGame>() == 2; }));
 	ASSERT_TRUE(seesNoAnswerAlert()) << "the player can't log in on this connection";
 }
 
@@ -515,8 +516,8 @@ TEST_F(LoginTest, OnlyTheLastChosenCharacterEntersASlowServer)
 	const auto first = server().createRole(account, "影", Career::eSword, GenderType::Female);
 	server().createRole(account, "光", Career::eSpear, GenderType::Male);
 	int line = 0; // the number of the login that chose the first role
-	server().answer<CCMD10003>([&](Line &from, const CCMD10003 &request) {
-		const int now = server().countReceived<CCMD10000>();
+	server().answer<EnterGame>([&](Line &from, const EnterGame &request) {
+		const int now = server().countReceived<LogIn>();
 		if(request.playerid == first->id)
 			return void(line = now);
 		if(line == now)
@@ -581,7 +582,7 @@ TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
 TEST_F(LoginTest, RepeatedCharacterCreationDoesNotPreventReconnect)
 {
 	openRoleCreation();
-	server().ignoreMessage<CCMD10002>();
+	server().ignoreMessage<CreateHero>();
 	pressKey("return");
 	tick(11); // the screen lock has timed out
 	pressKey("return");
@@ -592,17 +593,17 @@ TEST_F(LoginTest, RepeatedCharacterCreationDoesNotPreventReconnect)
 	tapAlertButton("btnOk");
 	tick(11);
 	pressKey("return"); // while the resources are still being checked
-	EXPECT_EQ(server().countReceived<CCMD10002>(), 2) << "nothing is sent on the abandoned connection";
+	EXPECT_EQ(server().countReceived<CreateHero>(), 2) << "nothing is sent on the abandoned connection";
 	late->pendingRequest.complete(
 		{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
-	EXPECT_TRUE(wait([this] { return server().countReceived<CCMD10001>() == 2; }));
+	EXPECT_TRUE(wait([this] { return server().countReceived<RequestAccountHeroes>() == 2; }));
 }
 
 TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 {
 	openLogin();
 	typeText("me");
-	server().ignoreMessage<CCMD10000>();
+	server().ignoreMessage<LogIn>();
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
 	const auto late = std::make_shared<DelayedHttp>();
@@ -611,24 +612,24 @@ TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 	tapAlertButton("btnOk");
 	tick(11); // the screen lock has timed out
 	pressKey("return");
-	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD10000>() == 2; }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<LogIn>() == 2; }));
 	late->pendingRequest.complete(
 		{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	tick(2);
-	EXPECT_EQ(server().countReceived<CCMD10000>(), 2);
+	EXPECT_EQ(server().countReceived<LogIn>(), 2);
 }
 
 TEST_F(LoginTest, NewCharacterIsCreatedOnlyOnceWhenServerIsSlow)
 {
 	openRoleCreation();
-	server().ignoreMessage<CCMD10001>();
-	server().ignoreMessage<CCMD10003>();
+	server().ignoreMessage<RequestAccountHeroes>();
+	server().ignoreMessage<EnterGame>();
 	pressKey("return");
 	for(const LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
 		ASSERT_TRUE(reachesPhase(silent));
 		tick(11);
 		pressKey("return");
-		EXPECT_EQ(server().countReceived<CCMD10002>(), 1) << int(silent);
+		EXPECT_EQ(server().countReceived<CreateHero>(), 1) << int(silent);
 		ASSERT_TRUE(seesNoAnswerAlert());
 		tapAlertButton("btnOk");
 	}
@@ -637,7 +638,7 @@ TEST_F(LoginTest, NewCharacterIsCreatedOnlyOnceWhenServerIsSlow)
 TEST_F(LoginTest, NewCharacterIsListedAfterLoggingInAgain)
 {
 	openRoleCreation();
-	server().ignoreMessage<CCMD10003>();
+	server().ignoreMessage<EnterGame>();
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 	ASSERT_TRUE(seesNoAnswerAlert());
@@ -656,7 +657,7 @@ TEST_F(LoginTest, NewCharacterIsListedAfterLoggingInAgain)
 TEST_F(LoginTest, MissingHeartbeatCountsAsLostConnection)
 {
 	enterTown();
-	server().ignoreMessage<CCMD10006>();
+	server().ignoreMessage<SendHeartbeat>();
 	EXPECT_TRUE(reachesPhase(LoginPhase::Lost, 301)); // usually within 100 s, but a message at midnight can delay it
 	ASSERT_EQ(errors.size(), 1u);
 	EXPECT_NE(errors[0].find("silent"), std::string::npos);
@@ -678,7 +679,7 @@ TEST_F(LoginTest, RefusedCharacterNameCanBeCorrected)
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_EQ(box.text(), wanted);
 	}
-	EXPECT_EQ(server().countReceived<CCMD10002>(), 1);
+	EXPECT_EQ(server().countReceived<CreateHero>(), 1);
 	box.setText("一二三四五六");
 	pressKey("return");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
@@ -694,7 +695,7 @@ TEST_F(LoginTest, PlayerCanGoBackAndUseAnotherAccount)
 	typeText("you");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
-	EXPECT_EQ(server().lastReceived<CCMD10000>()->account, "you");
+	EXPECT_EQ(server().lastReceived<LogIn>()->account, "you");
 }
 
 // ---------------------------------------------------------------- a store's account
@@ -736,7 +737,7 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndADailyNotice)
 	}
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
-	const auto login = server().lastReceived<CCMD10000>();
+	const auto login = server().lastReceived<LogIn>();
 	EXPECT_EQ(login->account + " " + login->pass + " " + std::to_string(login->sn), "store_7 secret 31");
 }
 
@@ -768,7 +769,7 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 	tapRow("nodeServers", 1);
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
-	EXPECT_EQ(server().lastReceived<CCMD10000>()->sn, 21);
+	EXPECT_EQ(server().lastReceived<LogIn>()->sn, 21);
 	EXPECT_EQ(the<RoleController>().getServerName(), "21区 灯影城");
 	tick(0.5);
 	EXPECT_FALSE(ChooseServerUI::getInstance());
@@ -786,7 +787,7 @@ TEST_F(LoginTest, RepeatedKeyPressesDoNotPreventLogin)
 		tick(0.8);
 	}
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Creating);
-	EXPECT_EQ(server().countReceived<CCMD10000>(), 1);
+	EXPECT_EQ(server().countReceived<LogIn>(), 1);
 }
 
 TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesACharacter)
@@ -805,7 +806,7 @@ TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesACharacter)
 		tick(GameMgr::FADE);
 		tap(button);
 		EXPECT_FALSE(wait([next] { return the<Session>().phase != next; }, 4)) << account;
-		EXPECT_EQ(server().countReceived<CCMD10002>(), 0);
+		EXPECT_EQ(server().countReceived<CreateHero>(), 0);
 		pressKey("escape");
 		tick(1);
 	}

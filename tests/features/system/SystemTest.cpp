@@ -140,13 +140,13 @@ TEST_F(SystemTest, ServerShowsAndHidesTheButtonForTrafficStatistics)
 	EXPECT_GT(all.total_send, 0u);
 	EXPECT_EQ(all.cur_receive, all.total_receive);
 	system.reset_triffic_statistic();
-	the<GameSocket>().send(CCMD10006{});
+	the<GameSocket>().send(SendHeartbeat{});
 	EXPECT_EQ(system.get_network_statistic().cur_send, 4u);
 	EXPECT_EQ(system.get_network_statistic().total_send, all.total_send + 4);
 	const auto buttons = [] { return the<GameMgr>().getGameScene()->children().size(); };
 	const size_t before = buttons();
 	for(auto [state, more] : {std::pair{1, 1}, {1, 1}, {0, 0}, {0, 0}, {1, 1}}) {
-		receive(SCMD10015{static_cast<uint8_t>(state)});
+		receive(SystemPanelAccess{static_cast<uint8_t>(state)});
 		EXPECT_EQ(buttons(), before + more);
 	}
 }
