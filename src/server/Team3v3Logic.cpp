@@ -25,7 +25,7 @@ Markup formatName(const DATA_TEAM_3V3_RESULT_ITEM &fighter)
 
 void announce(const Markup &content)
 {
-	sendToClients(SCMD11002{.type = 2, .content = content.source()});
+	sendToClients(ServerNotice{.type = 2, .content = content.source()});
 }
 
 void sendScore(const DATA_TEAM_3V3_RESULT_ITEM &fighter)

@@ -83,7 +83,7 @@ const Kept training("training", [](Player &player, Archive &archive) { archive(p
 const Feature advice([](GameServer &server) {
 	server.callOnPlayerTick([](Player &player) { // this notice is the only way to the training screen
 		if(--player.data<Training>().ticksUntilNotice == 0)
-			player.push(SCMD11002{1, "修炼攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
+			player.push(ServerNotice{1, "修炼攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
 	});
 	server.answer<CCMD13005>([](Player &player, const CCMD13005 &) { return makeHandbookProgress(player); });
 	server.answer<CCMD13025>([](Player &player, const CCMD13025 &) { return makeTrainingGains(player); });

@@ -31,36 +31,36 @@ void onVoiceMessage(GameServer &server, const Line &line, const std::string &rec
 					   .length = static_cast<uint8_t>(length),
 					   .voice_id = static_cast<int>(all.size())};
 	for(auto &other : server.onlinePlayers())
-		if(std::is_same_v<Told, SCMD11051> || areInSameGuild(*speaker, *other))
+		if(std::is_same_v<Told, WorldVoiceChat> || areInSameGuild(*speaker, *other))
 			other->push(message);
 }
 
 const Feature chat([](GameServer &server) {
-	server.answer<CCMD11001>([](Player &player, const CCMD11001 &said) {
-		player.server.pushAll(makeChatMessage<SCMD11001>(player, said.content));
+	server.answer<SendWorldChat>([](Player &player, const SendWorldChat &said) {
+		player.server.pushAll(makeChatMessage<WorldChat>(player, said.content));
 	});
-	server.answer<CCMD11003>([](Player &player, const CCMD11003 &said) {
+	server.answer<SendGuildChat>([](Player &player, const SendGuildChat &said) {
 		for(auto &other : player.server.onlinePlayers())
 			if(areInSameGuild(player, *other))
-				other->push(makeChatMessage<SCMD11003>(player, said.content));
+				other->push(makeChatMessage<GuildChat>(player, said.content));
 	});
-	server.answer<CCMD11004>([](Player &player, const CCMD11004 &said) {
-		const auto line = makeChatMessage<SCMD11004>(player, said.content);
+	server.answer<SendTeamChat>([](Player &player, const SendTeamChat &said) {
+		const auto line = makeChatMessage<TeamChat>(player, said.content);
 		if(const auto room = Room::of(player))
 			room->sendToMembers(line);
 		else
 			player.push(line);
 	});
-	server.answer<CCMD11051>([&server](Line &line, const CCMD11051 &voice) {
-		onVoiceMessage<SCMD11051>(server, line, voice.content, voice.length);
+	server.answer<SendWorldVoiceChat>([&server](Line &line, const SendWorldVoiceChat &voice) {
+		onVoiceMessage<WorldVoiceChat>(server, line, voice.content, voice.length);
 	});
-	server.answer<CCMD11053>([&server](Line &line, const CCMD11053 &voice) {
-		onVoiceMessage<SCMD11053>(server, line, voice.content, voice.length);
+	server.answer<SendGuildVoiceChat>([&server](Line &line, const SendGuildVoiceChat &voice) {
+		onVoiceMessage<GuildVoiceChat>(server, line, voice.content, voice.length);
 	});
-	server.answer<CCMD11052>([&server](Line &, const CCMD11052 &asked) {
+	server.answer<RequestVoiceRecording>([&server](Line &, const RequestVoiceRecording &asked) {
 		const auto &all = bots(server).front()->data<Voices>().recordings;
 		const bool known = asked.voice_id > 0 && asked.voice_id <= int(all.size());
-		return known ? SCMD11052{0, asked.voice_id, all[asked.voice_id - 1]} : SCMD11052{2, asked.voice_id};
+		return known ? VoiceRecording{0, asked.voice_id, all[asked.voice_id - 1]} : VoiceRecording{2, asked.voice_id};
 	});
 });
 }

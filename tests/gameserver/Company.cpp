@@ -78,10 +78,10 @@ Refusal sendFriendRequest(Player &player, const std::string &name)
 		return rejected;
 	if(isHuman(*other)) {
 		friendshipsOf(*other).requests.insert(player.id);
-		other->push(SCMD11022{toPlayerCard(player)});
+		other->push(FriendRequestReceived{toPlayerCard(player)});
 	} else if(other->data<BotPresence>().offlineDays < 0) {
 		makeFriends(player, *other);
-		player.push(SCMD11024{other->id, 1, toPlayerCard(*other)});
+		player.push(InviteeAnsweredFriendRequest{other->id, 1, toPlayerCard(*other)});
 	}
 	return none;
 }
@@ -93,19 +93,19 @@ bool answerFriendRequest(Player &player, ObjId inviter, bool accepts)
 		return false;
 	if(accepts)
 		makeFriends(player, *other);
-	other->push(SCMD11024{player.id, accepts, toPlayerCard(player)});
+	other->push(InviteeAnsweredFriendRequest{player.id, accepts, toPlayerCard(player)});
 	return true;
 }
 
-void sendPrivateMessage(Player &player, const CCMD11030 &line)
+void sendPrivateMessage(Player &player, const SendPrivateChat &line)
 {
 	const auto other = findPlayerById(player.server, line.friend_id);
 	if(!other || !toPlayerCard(*other).online_flag)
-		return player.push(SCMD11030{1, line.friend_id});
-	player.push(SCMD11030{0, line.friend_id});
-	other->push(SCMD11031{line.message, toPlayerCard(player)});
+		return player.push(PrivateChatSent{1, line.friend_id});
+	player.push(PrivateChatSent{0, line.friend_id});
+	other->push(PrivateChat{line.message, toPlayerCard(player)});
 	if(!isHuman(*other))
-		player.push(SCMD11031{"好，老地方见。#02#", toPlayerCard(*other)});
+		player.push(PrivateChat{"好，老地方见。#02#", toPlayerCard(*other)});
 }
 
 // The stamina that the player can still get from friends' gifts today.
@@ -120,11 +120,11 @@ bool removeFriend(Player &player, ObjId friendId)
 	auto &friendships = friendshipsOf(player);
 	// Remove the former friend's gifts, because the client wouldn't list them.
 	if(std::erase_if(friendships.gifts, [=](auto &gift) { return gift.sender_id == friendId; }))
-		player.push(SCMD11066{claimableStamina(player)});
+		player.push(ClaimableGiftStamina{claimableStamina(player)});
 	return friendships.friends.erase(friendId);
 }
 
-SCMD11063 makeGiftList(Player &player)
+StaminaGiftList makeGiftList(Player &player)
 {
 	return {friendshipsOf(player).gifts, player.dailyData<GiftsToday>().remainingTakes, claimableStamina(player)};
 }
@@ -136,7 +136,7 @@ void sendStaminaGift(Player &sender, ObjId receiverId)
 		return;
 	friendshipsOf(*other).gifts.push_back({sender.id, static_cast<int>(friendshipsOf(*other).gifts.size()), 0});
 	other->push(makeGiftList(*other)); // updates the list of gifts, which may be open
-	other->push(SCMD11066{claimableStamina(*other)});
+	other->push(ClaimableGiftStamina{claimableStamina(*other)});
 	countDailyTaskProgress(sender, FunctionIDS::Friend);
 }
 
@@ -176,43 +176,45 @@ const Feature friendship([](GameServer &server) {
 		if(player.role.ga.lv >= MIN_FRIEND_LEVEL && !player.data<Friendships>().hasBotGifts)
 			suggestBotsAsFriends(player);
 	});
-	server.answer<CCMD11020>([](Player &player, const CCMD11020 &) {
-		player.push(SCMD11027{toPlayerCards(player, friendshipsOf(player).requests)});
-		return SCMD11020{.friends = toPlayerCards(player, friendshipsOf(player).friends),
-						 .auto_reject = friendshipsOf(player).rejectsRequests};
+	server.answer<RequestFriends>([](Player &player, const RequestFriends &) {
+		player.push(PendingFriendRequests{toPlayerCards(player, friendshipsOf(player).requests)});
+		return FriendList{.friends = toPlayerCards(player, friendshipsOf(player).friends),
+						  .auto_reject = friendshipsOf(player).rejectsRequests};
 	});
-	server.answer<CCMD11021>([](Player &player, const CCMD11021 &asked) {
-		return SCMD11021{sendFriendRequest(player, asked.player_name), asked.player_name};
+	server.answer<SendFriendRequest>([](Player &player, const SendFriendRequest &asked) {
+		return FriendRequestSent{sendFriendRequest(player, asked.player_name), asked.player_name};
 	});
-	server.answer<CCMD11023>([](Player &player, const CCMD11023 &asked) {
+	server.answer<AnswerFriendRequest>([](Player &player, const AnswerFriendRequest &asked) {
 		enum : uint8_t { LAPSED = 1, IS_FRIEND = 4 };
 		if(answerFriendRequest(player, asked.inviter, asked.response))
-			return SCMD11023{asked.inviter};
-		return SCMD11023{asked.inviter, friendshipsOf(player).friends.contains(asked.inviter) ? IS_FRIEND : LAPSED};
+			return FriendRequestAnswered{asked.inviter};
+		return FriendRequestAnswered{asked.inviter,
+									 friendshipsOf(player).friends.contains(asked.inviter) ? IS_FRIEND : LAPSED};
 	});
-	server.answer<CCMD11025>([](Player &player, const CCMD11025 &asked) {
+	server.answer<DeleteFriend>([](Player &player, const DeleteFriend &asked) {
 		if(const auto other = findPlayerById(player.server, asked.friend_id))
 			removeFriend(*other, player.id);
-		return SCMD11025{!removeFriend(player, asked.friend_id), asked.friend_id};
+		return FriendDeleted{!removeFriend(player, asked.friend_id), asked.friend_id};
 	});
-	server.answer<CCMD11029>([](Player &player, const CCMD11029 &asked) {
-		SCMD11029 reply;
+	server.answer<SendFriendRequests>([](Player &player, const SendFriendRequests &asked) {
+		FriendRequestsSent reply;
 		for(auto &name : asked.player_name)
 			reply.ret_info.push_back({sendFriendRequest(player, name), name});
 		return reply;
 	});
-	server.answer<CCMD11030>([](Player &player, const CCMD11030 &line) { sendPrivateMessage(player, line); });
-	server.answer<CCMD11032>([](Player &player, const CCMD11032 &asked) {
+	server.answer<SendPrivateChat>(
+		[](Player &player, const SendPrivateChat &line) { sendPrivateMessage(player, line); });
+	server.answer<SetFriendAutoDecline>([](Player &player, const SetFriendAutoDecline &asked) {
 		friendshipsOf(player).rejectsRequests = asked.auto_reject;
-		return SCMD11032{};
+		return FriendAutoDeclineSet{};
 	});
-	server.answer<CCMD11033>([](Player &player, const CCMD11033 &) {
+	server.answer<AcceptAllFriendRequests>([](Player &player, const AcceptAllFriendRequests &) {
 		for(const ObjId inviter : std::set(friendshipsOf(player).requests))
 			answerFriendRequest(player, inviter, true);
-		return SCMD11033{};
+		return AllFriendRequestsAccepted{};
 	});
-	server.answer<CCMD11080>([](Player &player, const CCMD11080 &) {
-		SCMD11080 near;
+	server.answer<RequestNearbyPlayers>([](Player &player, const RequestNearbyPlayers &) {
+		NearbyPlayers near;
 		for(auto &[account, roles] : player.server.rolesByAccount())
 			for(auto &other : roles)
 				if(other.get() != &player && (isTown(other->scene) || account == Passers::ACCOUNT)) {
@@ -231,47 +233,48 @@ const Feature friendship([](GameServer &server) {
 });
 
 const Feature gifts([](GameServer &server) {
-	server.callOnPlayerEntered([](Player &player) { player.push(SCMD11066{claimableStamina(player)}); });
-	answerAndUpdateDaily<CCMD11060>(server, [](Player &player) {
-		SCMD11060 reply;
+	server.callOnPlayerEntered([](Player &player) { player.push(ClaimableGiftStamina{claimableStamina(player)}); });
+	answerAndUpdateDaily<RequestStaminaGiftReceivers>(server, [](Player &player) {
+		StaminaGiftReceivers reply;
 		for(const ObjId id : friendshipsOf(player).friends)
 			if(!player.dailyData<GiftsToday>().receivers.contains(id))
 				reply.receiver_list.push_back(id);
 		return reply;
 	});
-	server.answer<CCMD11061>([](Player &player, const CCMD11061 &asked) {
+	server.answer<SendStaminaGift>([](Player &player, const SendStaminaGift &asked) {
 		// The friendship may have ended before the request arrived.
 		const bool isFriend = friendshipsOf(player).friends.contains(asked.receiver_id);
 		if(isFriend)
 			sendStaminaGift(player, asked.receiver_id);
-		return SCMD11061{!isFriend, asked.receiver_id};
+		return StaminaGiftSent{!isFriend, asked.receiver_id};
 	});
-	server.answer<CCMD11062>([](Player &player, const CCMD11062 &) {
+	server.answer<SendAllStaminaGifts>([](Player &player, const SendAllStaminaGifts &) {
 		for(const ObjId id : friendshipsOf(player).friends)
 			sendStaminaGift(player, id);
-		return SCMD11062{};
+		return AllStaminaGiftsSent{};
 	});
-	answerAndUpdateDaily<CCMD11063>(server, makeGiftList);
-	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {
+	answerAndUpdateDaily<RequestStaminaGifts>(server, makeGiftList);
+	server.answer<ClaimStaminaGift>([](Player &player, const ClaimStaminaGift &asked) {
 		auto &friendships = friendshipsOf(player);
 		const auto gift = std::find_if(friendships.gifts.begin(), friendships.gifts.end(), [&](auto &it) {
 			return it.sender_id == asked.sender_id && it.send_time == asked.send_time;
 		});
 		if(gift == friendships.gifts.end() || !claimStaminaGifts(player, 1))
-			return SCMD11064{.ret = gift == friendships.gifts.end() ? NO_GIFT : NO_TIMES,
-							 .remain_times = player.dailyData<GiftsToday>().remainingTakes};
+			return StaminaGiftClaimed{.ret = gift == friendships.gifts.end() ? NO_GIFT : NO_TIMES,
+									  .remain_times = player.dailyData<GiftsToday>().remainingTakes};
 		friendships.gifts.erase(gift);
-		player.push(SCMD11066{claimableStamina(player)});
-		return SCMD11064{0, player.dailyData<GiftsToday>().remainingTakes, asked.sender_id, asked.send_time};
+		player.push(ClaimableGiftStamina{claimableStamina(player)});
+		return StaminaGiftClaimed{0, player.dailyData<GiftsToday>().remainingTakes, asked.sender_id, asked.send_time};
 	});
-	server.answer<CCMD11065>([](Player &player, const CCMD11065 &) {
+	server.answer<ClaimAllStaminaGifts>([](Player &player, const ClaimAllStaminaGifts &) {
 		auto &friendships = friendshipsOf(player);
 		if(friendships.gifts.empty())
-			return SCMD11065{NO_GIFT, player.dailyData<GiftsToday>().remainingTakes};
+			return AllStaminaGiftsClaimed{NO_GIFT, player.dailyData<GiftsToday>().remainingTakes};
 		const int taken = claimStaminaGifts(player, friendships.gifts.size());
 		friendships.gifts.erase(friendships.gifts.begin(), friendships.gifts.begin() + taken);
-		player.push(SCMD11066{claimableStamina(player)});
-		return SCMD11065{uint8_t(taken ? 0 : NO_TIMES), player.dailyData<GiftsToday>().remainingTakes, taken};
+		player.push(ClaimableGiftStamina{claimableStamina(player)});
+		return AllStaminaGiftsClaimed{uint8_t(taken ? 0 : NO_TIMES), player.dailyData<GiftsToday>().remainingTakes,
+									  taken};
 	});
 });
 
@@ -387,13 +390,13 @@ void makeFriends(Player &one, Player &other)
 		friendshipsOf(*player).friends.insert(friendOfPlayer->id);
 		// The players are friends now, so an open request needs no answer.
 		if(friendshipsOf(*player).requests.erase(friendOfPlayer->id))
-			player->push(SCMD11027{toPlayerCards(*player, friendshipsOf(*player).requests)});
+			player->push(PendingFriendRequests{toPlayerCards(*player, friendshipsOf(*player).requests)});
 	}
 }
 
 void suggestBotsAsFriends(Player &player)
 {
-	SCMD11028 message;
+	RecommendedFriends message;
 	for(auto &stranger : bots(player.server))
 		if(!friendshipsOf(player).friends.contains(stranger->id) && message.invitee_info.size() < MAX_SUGGESTIONS)
 			message.invitee_info.push_back(toPlayerCard(*stranger));

@@ -50,7 +50,7 @@ void Passers::tick(double dt)
 		return;
 	nextChatTime = time + MIN_CHAT_PAUSE + randomUpTo(MIN_CHAT_PAUSE);
 	const auto &speaker = passers[randomUpTo(passers.size()) - 1].player;
-	speaker->server.pushAll(makeChatMessage<SCMD11001>(*speaker, CHAT_LINES[randomUpTo(std::size(CHAT_LINES)) - 1]));
+	speaker->server.pushAll(makeChatMessage<WorldChat>(*speaker, CHAT_LINES[randomUpTo(std::size(CHAT_LINES)) - 1]));
 }
 
 int Passers::findFreeStop()

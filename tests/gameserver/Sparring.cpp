@@ -41,7 +41,7 @@ bool hasOpenInvitation(Player &player)
 		   });
 }
 
-SCMD11071 sendDuelInvitation(Player &player, ObjId inviteeId)
+DuelOpponentInvited sendDuelInvitation(Player &player, ObjId inviteeId)
 {
 	const auto invitee = findPlayerById(player.server, inviteeId);
 	if(!invitee || invitee.get() == &player || !toPlayerCard(*invitee).online_flag)
@@ -53,7 +53,7 @@ SCMD11071 sendDuelInvitation(Player &player, ObjId inviteeId)
 	if(hasOpenInvitation(*invitee))
 		return {ASKED};
 	player.data<Invitation>() = {inviteeId, now()};
-	invitee->push(SCMD11072{player.role.ga.name, player.id});
+	invitee->push(DuelInvitationReceived{player.role.ga.name, player.id});
 	return {none, invitee->role.ga.name};
 }
 
@@ -64,7 +64,7 @@ void answerInvitation(Player &invitee, ObjId inviterId, bool accepts)
 		return;
 	inviter->data<Invitation>() = {};
 	accepts = accepts && canDuel(*inviter);
-	inviter->push(SCMD11074{invitee.id, accepts, invitee.role.ga.name});
+	inviter->push(InviteeAnsweredDuelInvitation{invitee.id, accepts, invitee.role.ga.name});
 	if(accepts)
 		startDuel(*inviter, invitee, SPARRING);
 }
@@ -80,16 +80,16 @@ void updateInvitation(Player &inviter)
 	if(now() < invitation.since + INVITATION_SECONDS)
 		return;
 	inviter.data<Invitation>() = {};
-	inviter.push(SCMD11075{1, invitee->role.ga.name});
-	invitee->push(SCMD11075{0, inviter.role.ga.name});
+	inviter.push(DuelInvitationExpired{1, invitee->role.ga.name});
+	invitee->push(DuelInvitationExpired{0, inviter.role.ga.name});
 }
 
 const Feature sparring([](GameServer &server) {
-	server.answer<CCMD11071>(
-		[](Player &player, const CCMD11071 &asked) { return sendDuelInvitation(player, asked.invitee_id); });
-	server.answer<CCMD11073>([](Player &player, const CCMD11073 &asked) {
+	server.answer<InviteDuelOpponent>(
+		[](Player &player, const InviteDuelOpponent &asked) { return sendDuelInvitation(player, asked.invitee_id); });
+	server.answer<AnswerDuelInvitation>([](Player &player, const AnswerDuelInvitation &asked) {
 		answerInvitation(player, asked.inviter_id, asked.response);
-		return SCMD11073{asked.inviter_id};
+		return DuelInvitationAnswered{asked.inviter_id};
 	});
 	server.callOnPlayerTick([](Player &player) {
 		// Not only for online players, since the invitations of players who went offline have to expire, too.

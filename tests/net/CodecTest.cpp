@@ -38,7 +38,7 @@ template <class M> M encodeAndDecode(const M &message)
 
 TEST(Codec, EncodedFramesMatchTheExpectedBytes)
 {
-	EXPECT_EQ(hex(encodeFrame(CCMD11001{.content = "hi"})), "00082af900026869");
+	EXPECT_EQ(hex(encodeFrame(SendWorldChat{.content = "hi"})), "00082af900026869");
 	EXPECT_EQ(hex(encodeFrame(RequestAccountHeroes{})), "00042711");
 	EXPECT_EQ(hex(encodeFrame(CCMD12001{.instance_id = ObjId(0), .x = -1})), "00152ee1"
 																			 "010000000000000000"
@@ -47,12 +47,13 @@ TEST(Codec, EncodedFramesMatchTheExpectedBytes)
 													 "00"
 													 "0102000000000000");
 	EXPECT_EQ(hex(encodeFrame(AccountHeroes{})), "000627110000");
-	EXPECT_EQ(hex(encodeFrame(SCMD11060{.receiver_list = {ObjId(-3), ObjId(int64_t(1) << 32), ObjId(INT64_MAX)}})),
-			  "001e2b34"
-			  "0003"
-			  "0000000000000000"
-			  "0000000100000000"
-			  "0007ffffffffffff");
+	EXPECT_EQ(
+		hex(encodeFrame(StaminaGiftReceivers{.receiver_list = {ObjId(-3), ObjId(int64_t(1) << 32), ObjId(INT64_MAX)}})),
+		"001e2b34"
+		"0003"
+		"0000000000000000"
+		"0000000100000000"
+		"0007ffffffffffff");
 	EXPECT_EQ(hex(encodeFrame(CCMD12012{.hp = INT64_MAX, .hp_lim = -5})).substr(24), "0007ffffffffffff"
 																					 "0000000000000000");
 }
@@ -73,9 +74,9 @@ TEST(Codec, NestedMessageIsDecodedUnchanged)
 
 TEST(Codec, TruncatedMessageStillFillsTheFieldsItContains)
 {
-	const std::string whole = encodeFrame(SCMD11001{.player_id = ObjId(7), .vip = 2, .name = "ab", .content = "line"});
+	const std::string whole = encodeFrame(WorldChat{.player_id = ObjId(7), .vip = 2, .name = "ab", .content = "line"});
 	const auto cut = [&](size_t bytes) {
-		return decode<SCMD11001>(std::string_view(whole).substr(FRAME_HEADER, bytes));
+		return decode<WorldChat>(std::string_view(whole).substr(FRAME_HEADER, bytes));
 	};
 	EXPECT_EQ(cut(12).vip, 2);
 	EXPECT_EQ(cut(11).vip, 0);
@@ -90,7 +91,7 @@ TEST(Codec, TruncatedMessageStillFillsTheFieldsItContains)
 
 TEST(Codec, TooLargeIdIsLimitedTo51Bits)
 {
-	EXPECT_EQ(decode<CCMD11025>(std::string_view("\0\10\0\0\0\0\0\0", 8)).friend_id.value(), 2251795518717952);
+	EXPECT_EQ(decode<DeleteFriend>(std::string_view("\0\10\0\0\0\0\0\0", 8)).friend_id.value(), 2251795518717952);
 }
 
 TEST(Codec, TooLongMessageIsRejectedWithoutChangingTheBuffer)
@@ -104,12 +105,12 @@ TEST(Codec, TooLongMessageIsRejectedWithoutChangingTheBuffer)
 		}
 		return "none";
 	};
-	EXPECT_EQ(refusal(CCMD11001{.content = std::string(65536, 'x')}), "CCMD11001: content is too long: 65536");
-	EXPECT_EQ(refusal(CCMD11001{.content = std::string(65535, 'x')}), "CCMD11001: the frame is too long: 65541");
+	EXPECT_EQ(refusal(SendWorldChat{.content = std::string(65536, 'x')}), "CCMD11001: content is too long: 65536");
+	EXPECT_EQ(refusal(SendWorldChat{.content = std::string(65535, 'x')}), "CCMD11001: the frame is too long: 65541");
 	EXPECT_EQ(refusal(SCMD12500{.chapter_infos = std::vector<DATA_CHAPTER_INFO>(65536)}),
 			  "SCMD12500: chapter_infos is too long: 65536");
 	EXPECT_EQ(buffer, "kept");
-	EXPECT_EQ(encodeFrame(CCMD11001{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
+	EXPECT_EQ(encodeFrame(SendWorldChat{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
 }
 
 TEST(Codec, IdTooLargeFor32BitsIsRejected)
@@ -153,7 +154,7 @@ TEST(Codec, PrintsNamedFieldsButNoPasswords)
 {
 	EXPECT_EQ(messageToText(SCMD12008{.instance_id = ObjId(4), .x = -1}),
 			  "SCMD12008{.instance_id = 4, .x = -1, .y = 0}");
-	EXPECT_EQ(messageToText(SCMD11029{.ret_info = {{.ret = 1, .invitee = "a\"\n"}}}),
+	EXPECT_EQ(messageToText(FriendRequestsSent{.ret_info = {{.ret = 1, .invitee = "a\"\n"}}}),
 			  "SCMD11029{.ret_info = {{.ret = 1, .invitee = \"a\\\"\\012\"}}}");
 	EXPECT_EQ(messageToText(LogIn{.account = "me", .pass = "secret"}).find("secret"), std::string::npos);
 }

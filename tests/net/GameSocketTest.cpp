@@ -23,7 +23,7 @@ struct RecordingClient {
 		socket.addDisconnectedListener([this] { connectionEvents += "disconnected "; });
 		socket.addConnectFailureListener([this] { connectionEvents += "failure "; });
 		socket.on<SCMD13000>([this](const SCMD13000 &mine) { name = mine.ga.name; });
-		recordMessages<SCMD12002, SCMD12003, SCMD12001, SCMD12008, SCMD12004, SCMD11001>();
+		recordMessages<SCMD12002, SCMD12003, SCMD12001, SCMD12008, SCMD12004, WorldChat>();
 	}
 
 	template <class... M> void recordMessages()
@@ -82,19 +82,19 @@ TEST_F(GameSocketTest, TestServerSendsAFeaturesReplyInsteadOfAnEmptyOne)
 	the<GameSocket>().connect();
 	tick();
 	std::vector<int> rets;
-	the<GameSocket>().on<SCMD11034>([&](const SCMD11034 &reply) { rets.push_back(reply.ret); });
+	the<GameSocket>().on<UnusedReply>([&](const UnusedReply &reply) { rets.push_back(reply.ret); });
 	const auto ask = [&] {
-		the<GameSocket>().send(CCMD11034{});
+		the<GameSocket>().send(UnusedRequest{});
 		tick(3);
 	};
 	ask();
-	server->answer<CCMD11034>([](Player &, const CCMD11034 &) { return SCMD11034{.ret = 5}; });
+	server->answer<UnusedRequest>([](Player &, const UnusedRequest &) { return UnusedReply{.ret = 5}; });
 	ask();
-	server->ignoreMessage<CCMD11034>();
+	server->ignoreMessage<UnusedRequest>();
 	ask();
 	EXPECT_EQ(rets, (std::vector<int>{0, 5}));
-	EXPECT_EQ(server->countReceived<CCMD11034>(), 3);
-	server->findPlayerByName("影")->push(SCMD11001{.content = "pushed"});
+	EXPECT_EQ(server->countReceived<UnusedRequest>(), 3);
+	server->findPlayerByName("影")->push(WorldChat{.content = "pushed"});
 	tick(2);
 	EXPECT_NE(client.lastMessage().find("pushed"), std::string::npos);
 }
@@ -134,12 +134,12 @@ TEST_F(GameSocketTest, NothingIsSentOfATooLongMessage)
 	socket.connect();
 	tick();
 	const uint64_t sent = socket.traffic.sent;
-	EXPECT_THROW(socket.send(CCMD11001{.content = std::string(65536, 'x')}), MessageTooLong);
+	EXPECT_THROW(socket.send(SendWorldChat{.content = std::string(65536, 'x')}), MessageTooLong);
 	EXPECT_EQ(socket.traffic.sent, sent);
-	socket.send(CCMD11001{.content = "short"});
+	socket.send(SendWorldChat{.content = "short"});
 	tick();
-	EXPECT_EQ(server->countReceived<CCMD11001>(), 1);
-	EXPECT_EQ(server->lastReceived<CCMD11001>()->content, "short");
+	EXPECT_EQ(server->countReceived<SendWorldChat>(), 1);
+	EXPECT_EQ(server->lastReceived<SendWorldChat>()->content, "short");
 }
 
 TEST_F(GameSocketTest, RequestCannotBeRepeatedBeforeItsReply)
@@ -148,13 +148,13 @@ TEST_F(GameSocketTest, RequestCannotBeRepeatedBeforeItsReply)
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
-	const auto tap = [&] { return socket.sendUnlessRepeated(CCMD11034{}); };
+	const auto tap = [&] { return socket.sendUnlessRepeated(UnusedRequest{}); };
 	EXPECT_TRUE(tap());
 	EXPECT_FALSE(tap());
 	tick(3);
 	EXPECT_TRUE(tap()) << "the request can be sent again after its reply";
 	tick(3);
-	server->ignoreMessage<CCMD11034>();
+	server->ignoreMessage<UnusedRequest>();
 	EXPECT_TRUE(tap());
 	tick(45);
 	EXPECT_FALSE(tap());
@@ -164,7 +164,7 @@ TEST_F(GameSocketTest, RequestCannotBeRepeatedBeforeItsReply)
 	tick();
 	EXPECT_TRUE(tap()) << "the request can be sent again on a new connection";
 	tick();
-	EXPECT_EQ(server->countReceived<CCMD11034>(), 5);
+	EXPECT_EQ(server->countReceived<UnusedRequest>(), 5);
 }
 
 TEST_F(GameSocketTest, SendIfNonePendingRefusesWhileASimilarRequestWaits)
@@ -304,15 +304,16 @@ TEST_F(GameSocketTest, VoiceMessagesWaitForTheirOwnConnection)
 	RecordingClient client("me");
 	auto &socket = the<GameSocket>();
 	std::vector<std::string> voices;
-	socket.on<SCMD11051>([&](const SCMD11051 &voice) { voices.push_back(voice.content); });
-	server->answer<CCMD11051>([](Line &, const CCMD11051 &said) { return SCMD11051{.content = said.content}; });
+	socket.on<WorldVoiceChat>([&](const WorldVoiceChat &voice) { voices.push_back(voice.content); });
+	server->answer<SendWorldVoiceChat>(
+		[](Line &, const SendWorldVoiceChat &said) { return WorldVoiceChat{.content = said.content}; });
 	socket.connect();
 	tick();
 	const double heardAt = socket.getLastCmdTime();
 	the<GameClock>().tick(5);
 	socket.setAuxiliaryParams(ObjId(123456789012345678), "secret"); // its cipher key contains the id with 14 digits
 	for(const char *content : {"one", "two", "three"})
-		socket.auxSend(CCMD11051{.content = content});
+		socket.auxSend(SendWorldVoiceChat{.content = content});
 	tick();
 	EXPECT_EQ(voices, (std::vector<std::string>{"one", "two", "three"}));
 	EXPECT_EQ(socket.getLastCmd(), 11051);
@@ -322,13 +323,13 @@ TEST_F(GameSocketTest, VoiceMessagesWaitForTheirOwnConnection)
 TEST_F(GameSocketTest, VoiceMessageReconnectsAfterALostConnection)
 {
 	std::string said;
-	server->answer<CCMD11051>([&](Line &line, const CCMD11051 &voice) {
+	server->answer<SendWorldVoiceChat>([&](Line &line, const SendWorldVoiceChat &voice) {
 		said += voice.content;
 		if(voice.content == "cut ")
 			line.disconnect();
 	});
 	const auto say = [&](const std::string &content) {
-		the<GameSocket>().auxSend(CCMD11051{.content = content});
+		the<GameSocket>().auxSend(SendWorldVoiceChat{.content = content});
 		tick(31);
 	};
 	const int port = std::exchange(the<GameCfg>().port, 1); // nobody listens on this port
@@ -505,14 +506,14 @@ TEST_F(LocalhostTest, DisconnectIsReportedAfterTheMessagesBeforeIt)
 		if(const size_t at = line.find("] socket "); at != line.npos)
 			events.push_back(line.substr(at + 2));
 	};
-	the<GameSocket>().on<SCMD11002>([&](const SCMD11002 &notice) { events.push_back(notice.content); });
+	the<GameSocket>().on<ServerNotice>([&](const ServerNotice &notice) { events.push_back(notice.content); });
 	the<GameSocket>().addDisconnectedListener([&] {
 		events.push_back(the<GameSocket>().get_socket_state() == Connection::not_connected ? "told" : "too early");
 	});
 	const auto player = server.findPlayerByName("影");
 	std::string half;
-	encode(SCMD11002{.content = "half"}, half);
-	player->push(SCMD11002{.content = "whole"});
+	encode(ServerNotice{.content = "half"}, half);
+	player->push(ServerNotice{.content = "whole"});
 	player->line->sendBytes(half.substr(0, 10));
 	player->line->disconnect();
 	tickUntil([&] { return events.size() == 4; });
@@ -551,12 +552,13 @@ TEST_F(LocalhostTest, LargeMessagesArriveCompletelyInBothDirections)
 	RecordingClient client("me");
 	the<GameSocket>().connect();
 	expectMessage(client, "SCMD12002");
-	server.answer<CCMD11051>([](Player &, const CCMD11051 &said) { return SCMD11051{.content = said.content}; });
+	server.answer<SendWorldVoiceChat>(
+		[](Player &, const SendWorldVoiceChat &said) { return WorldVoiceChat{.content = said.content}; });
 	size_t whole = 0;
-	the<GameSocket>().on<SCMD11051>(
-		[&](const SCMD11051 &voice) { whole += voice.content == std::string(SIZE, static_cast<char>(whole)); });
+	the<GameSocket>().on<WorldVoiceChat>(
+		[&](const WorldVoiceChat &voice) { whole += voice.content == std::string(SIZE, static_cast<char>(whole)); });
 	for(size_t i = 0; i < TIMES; i++)
-		the<GameSocket>().send(CCMD11051{.content = std::string(SIZE, static_cast<char>(i))});
+		the<GameSocket>().send(SendWorldVoiceChat{.content = std::string(SIZE, static_cast<char>(i))});
 	tickUntil([&] { return whole == TIMES; });
 	EXPECT_EQ(whole, TIMES);
 }

@@ -165,7 +165,7 @@ TEST_F(FlagBattleTest, TeamLosesWhenItsFlagsAreDestroyed)
 	ASSERT_EQ(messagesFromHost<SCMD24160>().size(), 1u);
 	EXPECT_EQ(messagesFromHost<SCMD24160>()[0].win_camp, CampType::RED);
 	EXPECT_EQ(messagesFromHost<SCMD24160>()[0].result_items.size(), 3u);
-	EXPECT_EQ(messagesFromHost<SCMD11002>().size(), 3u);
+	EXPECT_EQ(messagesFromHost<ServerNotice>().size(), 3u);
 	sendToHost(CCMD24162{});
 	EXPECT_EQ(messagesFromHost<SCMD24160>().size(), 1u);
 }

@@ -50,9 +50,9 @@ TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 		{"waking a sacred weapon", sending(SCMD15007{.base_goods_id = 89010001}), "使用成功"},
 		{"composing all jade", sending(SCMD15076{.need_money = 5})},
 		{"taking the rewards of a lamp", sending(LampGift{.rewards = {{RewardType::eCoin, 4217}}}), "4217"},
-		{"inviting somebody to spar", sending(SCMD11071{.invitee_name = "阿九"})},
-		{"being invited", sending(SCMD11072{"阿九", ObjId(9)})},
-		{"an invitation that is refused", sending(SCMD11074{.invitee_name = "阿九"})},
+		{"inviting somebody to spar", sending(DuelOpponentInvited{.invitee_name = "阿九"})},
+		{"being invited", sending(DuelInvitationReceived{"阿九", ObjId(9)})},
+		{"an invitation that is refused", sending(InviteeAnsweredDuelInvitation{.invitee_name = "阿九"})},
 		{"feeding a mount without fodder", sending(SCMD16002{.ret = 1})},
 	};
 	for(const Answer &answer : answers) {

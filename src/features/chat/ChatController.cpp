@@ -25,22 +25,22 @@ void ChatController::init()
 	the<Screens>().registerScreen<ChatUI>();
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD11000>(
-		[](const SCMD11000 &reply) { the<Event>().Trigger(ON_CHAT_STATUS, reply.status, reply.param); });
-	socket.on<SCMD11001>(
-		[this](const SCMD11001 &message) { addMessageIfLinkUnlocked(makeTextMessage(eChannelWorld, message)); });
-	socket.on<SCMD11002>([this](const SCMD11002 &notice) {
+	socket.on<ChatRefused>(
+		[](const ChatRefused &reply) { the<Event>().Trigger(ON_CHAT_STATUS, reply.status, reply.param); });
+	socket.on<WorldChat>(
+		[this](const WorldChat &message) { addMessageIfLinkUnlocked(makeTextMessage(eChannelWorld, message)); });
+	socket.on<ServerNotice>([this](const ServerNotice &notice) {
 		const bool belongsIntoChat = notice.type == 1;
 		if(belongsIntoChat)
 			return addMessageIfLinkUnlocked({eChannelSystem, ChatChannelContentType::TEXT, {}, notice.content});
 		marquee.addNotice(notice.content);
 		the<Event>().Trigger(ON_RECV_NOTICE_MSG, notice.content);
 	});
-	socket.on<SCMD11003>(
-		[this](const SCMD11003 &message) { addMessageIfLinkUnlocked(makeTextMessage(eChannelGuild, message)); });
-	socket.on<SCMD11004>(
-		[this](const SCMD11004 &message) { addMessageIfLinkUnlocked(makeTextMessage(eChannelTeam, message)); });
-	socket.on<SCMD11031>([this](const SCMD11031 &message) {
+	socket.on<GuildChat>(
+		[this](const GuildChat &message) { addMessageIfLinkUnlocked(makeTextMessage(eChannelGuild, message)); });
+	socket.on<TeamChat>(
+		[this](const TeamChat &message) { addMessageIfLinkUnlocked(makeTextMessage(eChannelTeam, message)); });
+	socket.on<PrivateChat>([this](const PrivateChat &message) {
 		addMessageIfLinkUnlocked({eChannelPrivate, ChatChannelContentType::TEXT, message.sender_info, message.message});
 	});
 	the<VoiceChat>().start();
@@ -55,7 +55,7 @@ void ChatController::init()
 void ChatController::sendWorldChat(const std::string &text)
 {
 	if(checkMessageLength(text.size(), MAX_MESSAGE_BYTES))
-		the<GameSocket>().send(CCMD11001{text});
+		the<GameSocket>().send(SendWorldChat{text});
 }
 
 void ChatController::sendGuildChat(const std::string &text)
@@ -63,7 +63,7 @@ void ChatController::sendGuildChat(const std::string &text)
 	if(!the<RoleController>().get_guild_id())
 		return alert(eChannelGuild, "chat.not_in_guild");
 	if(checkMessageLength(text.size(), MAX_MESSAGE_BYTES))
-		the<GameSocket>().send(CCMD11003{text});
+		the<GameSocket>().send(SendGuildChat{text});
 }
 
 void ChatController::sendTeamChat(const std::string &text)
@@ -73,7 +73,7 @@ void ChatController::sendTeamChat(const std::string &text)
 	if(!isInTeam)
 		return alert(eChannelTeam, "chat.not_in_team");
 	if(checkMessageLength(text.size(), MAX_MESSAGE_BYTES))
-		the<GameSocket>().send(CCMD11004{text});
+		the<GameSocket>().send(SendTeamChat{text});
 }
 
 void ChatController::sendSystemChat(const std::string &)

@@ -22,9 +22,11 @@ template <class Message> void addVoiceMessage(ChatChannelType::Value channel, co
 void VoiceChat::start()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD11051>([](const SCMD11051 &voice) { addVoiceMessage(ChatChannelType::eChannelWorld, voice); });
-	socket.on<SCMD11053>([](const SCMD11053 &voice) { addVoiceMessage(ChatChannelType::eChannelGuild, voice); });
-	socket.on<SCMD11052>([this](const SCMD11052 &voice) {
+	socket.on<WorldVoiceChat>(
+		[](const WorldVoiceChat &voice) { addVoiceMessage(ChatChannelType::eChannelWorld, voice); });
+	socket.on<GuildVoiceChat>(
+		[](const GuildVoiceChat &voice) { addVoiceMessage(ChatChannelType::eChannelGuild, voice); });
+	socket.on<VoiceRecording>([this](const VoiceRecording &voice) {
 		the<Event>().Trigger(ON_RECEIVE_VOICE_DATA, voice.voice_id, voice.ret);
 		if(reportResult(voice))
 			playVoice(voice.data);
@@ -52,13 +54,13 @@ void VoiceChat::stopVoiceRecorder()
 void VoiceChat::sendVoiceChat()
 {
 	if(const auto voice = readRecording())
-		the<GameSocket>().auxSend(CCMD11051{.content = *voice});
+		the<GameSocket>().auxSend(SendWorldVoiceChat{.content = *voice});
 }
 
 void VoiceChat::sendGuildVoiceChat()
 {
 	if(const auto voice = readRecording())
-		the<GameSocket>().auxSend(CCMD11053{.content = *voice});
+		the<GameSocket>().auxSend(SendGuildVoiceChat{.content = *voice});
 }
 
 std::optional<std::string> VoiceChat::readRecording() const
@@ -75,7 +77,7 @@ std::optional<std::string> VoiceChat::readRecording() const
 
 void VoiceChat::hear_voice(int id)
 {
-	the<GameSocket>().auxSend(CCMD11052{id});
+	the<GameSocket>().auxSend(RequestVoiceRecording{id});
 }
 
 void VoiceChat::playVoice(const std::string &data)

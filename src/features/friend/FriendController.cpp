@@ -46,38 +46,38 @@ void FriendController::start()
 
 void FriendController::requestFriendList()
 {
-	send(CCMD11020{});
+	send(RequestFriends{});
 }
 void FriendController::requestAddFriend(const std::string &name)
 {
 	if(sentInvitations.addUnlessRepeated(name))
-		send(CCMD11021{name});
+		send(SendFriendRequest{name});
 }
 void FriendController::requestAddFriendList(const std::vector<std::string> &names)
 {
-	send(CCMD11029{names});
+	send(SendFriendRequests{names});
 }
 void FriendController::requestDeleteFriend(ObjId player)
 {
-	send(CCMD11025{player});
+	send(DeleteFriend{player});
 }
 void FriendController::autoReject(bool enabled)
 {
-	send(CCMD11032{enabled});
+	send(SetFriendAutoDecline{enabled});
 }
 void FriendController::acceptAll()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD11033{});
+	the<GameSocket>().sendUnlessRepeated(AcceptAllFriendRequests{});
 }
 void FriendController::requestNearBy()
 {
-	send(CCMD11080{});
+	send(RequestNearbyPlayers{});
 }
 
 void FriendController::responseAddFriend(ObjId inviter, bool accepts)
 {
 	if(sentAnswers[inviter].addUnlessRepeated(accepts))
-		send(CCMD11023{inviter, accepts});
+		send(AnswerFriendRequest{inviter, accepts});
 }
 
 const FriendCard *FriendController::findPlayer(ObjId player) const
@@ -112,54 +112,55 @@ int FriendController::getCanSendPSNum() const
 void FriendController::subscribeToFriends()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD11020>([this](const SCMD11020 &reply) {
+	socket.on<FriendList>([this](const FriendList &reply) {
 		for(auto &card : reply.friends)
 			friends[card.player_id] = {card, true};
 		autoRejects = reply.auto_reject != 0;
 	});
 
-	socket.on<SCMD11021>([this](const SCMD11021 &reply) {
+	socket.on<FriendRequestSent>([this](const FriendRequestSent &reply) {
 		sentInvitations.takeAnsweredRequest();
 		if(reportResult(reply))
 			showMsg(text("friend.addFriend_success"));
 	});
-	socket.on<SCMD11022>([this](const SCMD11022 &invitation) {
+	socket.on<FriendRequestReceived>([this](const FriendRequestReceived &invitation) {
 		showMsg(text("friend.get_new_accep"));
 		invitations[invitation.inviter.player_id] = invitation.inviter;
 		triggerCountUpdate();
 	});
-	socket.on<SCMD11023>([this](const SCMD11023 &reply) { onInvitationAnswerSent(reply); });
-	socket.on<SCMD11024>([this](const SCMD11024 &reply) { onInviteeAnswered(reply); });
-	socket.on<SCMD11025>([this](const SCMD11025 &reply) {
+	socket.on<FriendRequestAnswered>([this](const FriendRequestAnswered &reply) { onInvitationAnswerSent(reply); });
+	socket.on<InviteeAnsweredFriendRequest>(
+		[this](const InviteeAnsweredFriendRequest &reply) { onInviteeAnswered(reply); });
+	socket.on<FriendDeleted>([this](const FriendDeleted &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("friend.deleteFriend_success"));
 		friends.erase(reply.friend_id);
 		triggerListUpdate();
 	});
-	socket.on<SCMD11027>([this](const SCMD11027 &list) {
+	socket.on<PendingFriendRequests>([this](const PendingFriendRequests &list) {
 		invitations.clear();
 		for(auto &card : list.invitations)
 			invitations[card.player_id] = card;
 	});
 
-	socket.on<SCMD11028>([this](const SCMD11028 &recommendations) {
+	socket.on<RecommendedFriends>([this](const RecommendedFriends &recommendations) {
 		recommended = recommendations.invitee_info;
 		hasNewRecommendations = true;
 		const bool isTownLoaded = the<Game>().isTown() && the<Huds>().at(HudKind::town);
 		if(isTownLoaded)
 			check_pending_recommend();
 	});
-	socket.on<SCMD11029>([this](const SCMD11029 &reply) { onPlayersInvited(reply); });
+	socket.on<FriendRequestsSent>([this](const FriendRequestsSent &reply) { onPlayersInvited(reply); });
 
-	socket.on<SCMD11032>([this](const SCMD11032 &reply) {
+	socket.on<FriendAutoDeclineSet>([this](const FriendAutoDeclineSet &reply) {
 		const bool hasChanged = reply.ret == 0;
 		if(hasChanged)
 			autoRejects = !autoRejects;
 		showMsg(text(hasChanged ? "friend.set_auto_reject_suc" : "friend.set_auto_reject_fail"));
 		FriendUI::onAutoRejectChanged();
 	});
-	socket.on<SCMD11033>([this](const SCMD11033 &reply) {
+	socket.on<AllFriendRequestsAccepted>([this](const AllFriendRequestsAccepted &reply) {
 		if(reply.ret != 0)
 			return;
 		for(auto &[id, card] : std::exchange(invitations, {}))
@@ -170,7 +171,7 @@ void FriendController::subscribeToFriends()
 		triggerCountUpdate();
 	});
 
-	socket.on<SCMD11080>([this](const SCMD11080 &reply) { nearby = reply.player_list; });
+	socket.on<NearbyPlayers>([this](const NearbyPlayers &reply) { nearby = reply.player_list; });
 }
 
 void FriendController::addFriend(const DATA_FRIEND_INFO &player)
@@ -180,7 +181,7 @@ void FriendController::addFriend(const DATA_FRIEND_INFO &player)
 }
 
 // Several answers may be under way at once, so each reply is matched by the player it names.
-void FriendController::onInvitationAnswerSent(const SCMD11023 &reply)
+void FriendController::onInvitationAnswerSent(const FriendRequestAnswered &reply)
 {
 	const std::optional<bool> answer = sentAnswers[reply.inviter].takeAnsweredRequest();
 	if(!reportResult(reply) || !answer)
@@ -204,7 +205,7 @@ void FriendController::onInvitationAnswerSent(const SCMD11023 &reply)
 	triggerCountUpdate();
 }
 
-void FriendController::onInviteeAnswered(const SCMD11024 &reply)
+void FriendController::onInviteeAnswered(const InviteeAnsweredFriendRequest &reply)
 {
 	if(!reply.invitee_info)
 		return;
@@ -223,11 +224,11 @@ void FriendController::onInviteeAnswered(const SCMD11024 &reply)
 }
 
 // The request counts as a success if at least one player was invited.
-void FriendController::onPlayersInvited(const SCMD11029 &reply)
+void FriendController::onPlayersInvited(const FriendRequestsSent &reply)
 {
 	const auto &results = reply.ret_info;
 	const bool isAnyInvited = std::any_of(results.begin(), results.end(), [](auto &it) { return it.ret == 0; });
-	if(isAnyInvited || results.empty() || reportCommandResult(SCMD11021::command.number, results.front().ret))
+	if(isAnyInvited || results.empty() || reportCommandResult(FriendRequestSent::command.number, results.front().ret))
 		showMsg(text("friend.addFriend_success"));
 }
 
@@ -245,7 +246,7 @@ void FriendController::sendPrivateChat(ObjId receiver, ChatItem message)
 {
 	if(!checkMessageLength(message.content.size(), ChatController::MAX_PRIVATE_BYTES))
 		return;
-	send(CCMD11030{receiver, message.content});
+	send(SendPrivateChat{receiver, message.content});
 	sentMessages[receiver].addRequest(std::move(message));
 }
 
@@ -259,11 +260,11 @@ void FriendController::getOnePrivateChat(ObjId player)
 void FriendController::subscribeToChat()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD11030>([this](const SCMD11030 &reply) { onChatSent(reply); });
-	socket.on<SCMD11031>([this](const SCMD11031 &message) { onChatReceived(message); });
+	socket.on<PrivateChatSent>([this](const PrivateChatSent &reply) { onChatSent(reply); });
+	socket.on<PrivateChat>([this](const PrivateChat &message) { onChatReceived(message); });
 }
 
-void FriendController::onChatSent(const SCMD11030 &reply)
+void FriendController::onChatSent(const PrivateChatSent &reply)
 {
 	const auto message = sentMessages[reply.friend_id].takeAnsweredRequest();
 	if(!reportResult(reply) || !message)
@@ -273,7 +274,7 @@ void FriendController::onChatSent(const SCMD11030 &reply)
 	the<Event>().Trigger(ON_RECV_CHAT_MSG, {*message});
 }
 
-void FriendController::onChatReceived(const SCMD11031 &message)
+void FriendController::onChatReceived(const PrivateChat &message)
 {
 	const ObjId sender = message.sender_info.player_id;
 	unreadMessages++;
@@ -292,39 +293,39 @@ void FriendController::onChatReceived(const SCMD11031 &message)
 
 void FriendController::requestSendPSFriendList()
 {
-	send(CCMD11060{});
+	send(RequestStaminaGiftReceivers{});
 }
 void FriendController::sendPStoOne(ObjId player)
 {
 	if(sentGifts.addUnlessRepeated(player))
-		send(CCMD11061{player});
+		send(SendStaminaGift{player});
 }
 void FriendController::sendPSAll()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD11062{});
+	the<GameSocket>().sendUnlessRepeated(SendAllStaminaGifts{});
 }
 void FriendController::requestPSInfoList()
 {
-	send(CCMD11063{});
+	send(RequestStaminaGifts{});
 }
 void FriendController::getPSOne(ObjId sender, int sendTime)
 {
 	if(requestedGifts.addUnlessRepeated({sender, sendTime}))
-		send(CCMD11064{sender, sendTime});
+		send(ClaimStaminaGift{sender, sendTime});
 }
 void FriendController::getPSAll()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD11065{});
+	the<GameSocket>().sendUnlessRepeated(ClaimAllStaminaGifts{});
 }
 
 void FriendController::subscribeToGifts()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD11060>([this](const SCMD11060 &reply) {
+	socket.on<StaminaGiftReceivers>([this](const StaminaGiftReceivers &reply) {
 		for(auto &[id, card] : friends)
 			card.bCanSendPS = std::ranges::count(reply.receiver_list, id) > 0;
 	});
-	socket.on<SCMD11061>([this](const SCMD11061 &reply) {
+	socket.on<StaminaGiftSent>([this](const StaminaGiftSent &reply) {
 		sentGifts.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
@@ -334,7 +335,7 @@ void FriendController::subscribeToGifts()
 			card->second.bCanSendPS = false;
 		triggerListUpdate();
 	});
-	socket.on<SCMD11062>([this](const SCMD11062 &reply) {
+	socket.on<AllStaminaGiftsSent>([this](const AllStaminaGiftsSent &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("friend.send_ps_success"));
@@ -343,8 +344,8 @@ void FriendController::subscribeToGifts()
 		triggerListUpdate();
 	});
 
-	socket.on<SCMD11063>([this](const SCMD11063 &reply) { onGiftList(reply); });
-	socket.on<SCMD11064>([this](const SCMD11064 &reply) {
+	socket.on<StaminaGiftList>([this](const StaminaGiftList &reply) { onGiftList(reply); });
+	socket.on<StaminaGiftClaimed>([this](const StaminaGiftClaimed &reply) {
 		requestedGifts.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
@@ -354,20 +355,20 @@ void FriendController::subscribeToGifts()
 		std::erase_if(gifts, isTaken);
 		onGiftsTaken(1, reply.remain_times);
 	});
-	socket.on<SCMD11065>([this](const SCMD11065 &reply) {
+	socket.on<AllStaminaGiftsClaimed>([this](const AllStaminaGiftsClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		const int takenGifts = std::clamp<int>(reply.add_ps, 0, gifts.size()); // the server takes the first ones
 		gifts.erase(gifts.begin(), gifts.begin() + takenGifts);
 		onGiftsTaken(reply.add_ps, reply.remain_times);
 	});
-	socket.on<SCMD11066>([this](const SCMD11066 &update) {
+	socket.on<ClaimableGiftStamina>([this](const ClaimableGiftStamina &update) {
 		maxAddPS = update.can_get_ps;
 		the<Event>().Trigger(ON_GET_PS_LIST_UPDATE);
 	});
 }
 
-void FriendController::onGiftList(const SCMD11063 &reply)
+void FriendController::onGiftList(const StaminaGiftList &reply)
 {
 	remainTimes = reply.remain_times;
 	maxAddPS = reply.max_add_ps;

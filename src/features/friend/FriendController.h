@@ -69,12 +69,12 @@ private:
 	void subscribeToChat();
 	void subscribeToGifts();
 	void addFriend(const DATA_FRIEND_INFO &player);
-	void onInvitationAnswerSent(const SCMD11023 &reply);
-	void onInviteeAnswered(const SCMD11024 &reply);
-	void onPlayersInvited(const SCMD11029 &reply);
-	void onChatSent(const SCMD11030 &reply);
-	void onChatReceived(const SCMD11031 &message);
-	void onGiftList(const SCMD11063 &reply);
+	void onInvitationAnswerSent(const FriendRequestAnswered &reply);
+	void onInviteeAnswered(const InviteeAnsweredFriendRequest &reply);
+	void onPlayersInvited(const FriendRequestsSent &reply);
+	void onChatSent(const PrivateChatSent &reply);
+	void onChatReceived(const PrivateChat &message);
+	void onGiftList(const StaminaGiftList &reply);
 	void onGiftsTaken(int count, int timesLeft);
 
 	std::map<ObjId, FriendCard> friends;

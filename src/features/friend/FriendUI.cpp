@@ -56,7 +56,7 @@ std::vector<int> FriendUI::onPullData()
 	controller().requestSendPSFriendList();
 	controller().requestPSInfoList();
 	controller().requestNearBy();
-	return replyCommandNumbers<SCMD11060, SCMD11063, SCMD11020, SCMD11080>();
+	return replyCommandNumbers<StaminaGiftReceivers, StaminaGiftList, FriendList, NearbyPlayers>();
 }
 
 void FriendUI::initUI()

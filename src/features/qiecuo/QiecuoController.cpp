@@ -53,12 +53,12 @@ void QiecuoController::start()
 
 void QiecuoController::requestQiecuo(ObjId playerId)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD11071{playerId});
+	the<GameSocket>().sendUnlessReplyPending(InviteDuelOpponent{playerId});
 }
 
 void QiecuoController::response_qiecuo(bool accepts, ObjId inviterId)
 {
-	the<GameSocket>().send(CCMD11073{inviterId, accepts});
+	the<GameSocket>().send(AnswerDuelInvitation{inviterId, accepts});
 }
 
 void QiecuoController::subscribeToInvitations()
@@ -66,13 +66,13 @@ void QiecuoController::subscribeToInvitations()
 	auto &socket = the<GameSocket>();
 
 	// The invitation was sent
-	socket.on<SCMD11071>([](const SCMD11071 &reply) {
+	socket.on<DuelOpponentInvited>([](const DuelOpponentInvited &reply) {
 		if(reportResult(reply) && !QiecuoInviteeUI::getInstance())
 			QiecuoUI::showDlg(reply.invitee_name);
 	});
 
 	// Another player invites the player
-	socket.on<SCMD11072>([](const SCMD11072 &invitation) {
+	socket.on<DuelInvitationReceived>([](const DuelInvitationReceived &invitation) {
 		if(!the<Game>().isTown())
 			return;
 		const auto askPlayer = [invitation, connection = the<GameSocket>().connectionNumber()] {
@@ -86,7 +86,7 @@ void QiecuoController::subscribeToInvitations()
 	});
 
 	// Another player has answered the player's invitation
-	socket.on<SCMD11074>([](const SCMD11074 &reply) {
+	socket.on<InviteeAnsweredDuelInvitation>([](const InviteeAnsweredDuelInvitation &reply) {
 		closeInvitationDialogs();
 		const bool isRejected = reply.response == 0;
 		if(isRejected && reply.invitee_name)
@@ -95,7 +95,7 @@ void QiecuoController::subscribeToInvitations()
 	});
 
 	// An invitation has timed out
-	socket.on<SCMD11075>([](const SCMD11075 &timeout) {
+	socket.on<DuelInvitationExpired>([](const DuelInvitationExpired &timeout) {
 		const bool wasWaiting = closeInvitationDialogs();
 		if(wasWaiting && timeout.ab_flag == 1)
 			showAlert(AlertOK{.content = text("friend.qiecuo_inviter.timeout", timeout.peer_name, timeout.peer_name)});

@@ -28,7 +28,7 @@
 using enum ChatChannelType::Value;
 
 namespace {
-const Shown notice([] { the<GameSocket>().dispatchMessage(SCMD11002{2, "灯亮了"}); });
+const Shown notice([] { the<GameSocket>().dispatchMessage(ServerNotice{2, "灯亮了"}); });
 
 // An audio device that records what it is asked to play.
 struct RecordingAudioDevice : AudioDevice {
@@ -65,7 +65,7 @@ protected:
 		tick(0.2);
 	}
 	const ChatItems &allMessages() { return the<ChatController>().getAllChatContent(); }
-	static SCMD11001 worldMessage(const std::string &content)
+	static WorldChat worldMessage(const std::string &content)
 	{
 		return {.player_id = ObjId(9), .name = "燕", .content = content};
 	}
@@ -77,8 +77,8 @@ TEST_F(ChatTest, EachChannelKeepsItsLastThirtyMessages)
 	for(int i = 0; i < 40; i++)
 		player().push(worldMessage(std::to_string(i)));
 	for(int i = 0; i < 5; i++)
-		player().push(SCMD11003{.content = "g" + std::to_string(i)});
-	player().push(SCMD11002{1, "告示"});
+		player().push(GuildChat{.content = "g" + std::to_string(i)});
+	player().push(ServerNotice{1, "告示"});
 	tick(0.2);
 	EXPECT_EQ(allMessages().size(), 30u);
 	EXPECT_EQ(allMessages().front().content, "16");
@@ -120,11 +120,11 @@ TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
 	}
 	tap("btnChatChannelPrivate");
 	sendText("喂");
-	EXPECT_EQ(server().countReceived<CCMD11001>(), 1) << "the private tab sends to the world channel";
+	EXPECT_EQ(server().countReceived<SendWorldChat>(), 1) << "the private tab sends to the world channel";
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnChatChannelAll");
 	sendText("喂");
-	EXPECT_EQ(server().countReceived<CCMD11001>(), 1);
+	EXPECT_EQ(server().countReceived<SendWorldChat>(), 1);
 	EXPECT_EQ(allMessages().back().content, text("chat.not_enought_lv"));
 	EXPECT_EQ(ChatUI::getInstance()->node<EditBox>("edChatPanel").text(), "");
 }
@@ -170,7 +170,7 @@ TEST_F(ChatTest, HudShowsTheNewestMessageShortened)
 	player().push(worldMessage("一二三四五六七八九十一二三"));
 	tick(0.2);
 	EXPECT_EQ(collectTexts(line), text("chat.tag.world") + "燕:一二三四五六七八九十一...");
-	player().push(SCMD11002{1, "今晚八点全城点灯，请各位侠士到持灯人处领取灯油。"});
+	player().push(ServerNotice{1, "今晚八点全城点灯，请各位侠士到持灯人处领取灯油。"});
 	tick(0.2);
 	const std::string shown = collectTexts(line);
 	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
@@ -207,7 +207,7 @@ TEST_F(ChatTest, HudShowsTheSenderAndTheLinkOfALongMessage)
 TEST_F(ChatTest, NoticesAreShownOneAfterAnother)
 {
 	for(const char *notice : {"一", "二", "三"})
-		player().push(SCMD11002{2, notice});
+		player().push(ServerNotice{2, notice});
 	tick(1);
 	ASSERT_TRUE(findVisibleNode("nodeNotice"));
 	const auto shown = [this](const std::string &text) {
@@ -246,7 +246,7 @@ TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 	played.effect.clear();
 	// Only MP3 is played, since small files of other formats can unpack to more than the memory holds.
 	for(const char *other : {"RIFF", "fLaC", "\xFF\xFB\x01M.K."})
-		the<GameSocket>().dispatchMessage(SCMD11052{.data = other});
+		the<GameSocket>().dispatchMessage(VoiceRecording{.data = other});
 	EXPECT_EQ(played.effect, "");
 }
 
@@ -265,7 +265,7 @@ TEST_F(ChatTest, ChatDoesNotSendARecordingMadeByAnotherScreen)
 	writeFile(the<VoiceChat>().getRecorderFileName(), "...");
 	the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE);
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD11051>(), 0);
+	EXPECT_EQ(server().countReceived<SendWorldVoiceChat>(), 0);
 }
 
 TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
@@ -281,7 +281,7 @@ TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
 	tick(1);
 	EXPECT_FALSE(played.paused);
 	the<Input>().touchEnded(1, {});
-	EXPECT_EQ(server().countReceived<CCMD11051>(), 0) << "closing the chat discards the recording";
+	EXPECT_EQ(server().countReceived<SendWorldVoiceChat>(), 0) << "closing the chat discards the recording";
 }
 
 TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
@@ -345,13 +345,13 @@ TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 	const auto people = bots(server());
 	const auto said = [&](int who, const std::string &words) {
 		const auto card = toPlayerCard(*people[who]);
-		return SCMD11001{card.player_id, card.vip, card.name, card.career, card.gender, card.lv, words};
+		return WorldChat{card.player_id, card.vip, card.name, card.career, card.gender, card.lv, words};
 	};
-	me.push(SCMD11002{1, "千灯阵今夜开阵，三人成队方可入内。"});
+	me.push(ServerNotice{1, "千灯阵今夜开阵，三人成队方可入内。"});
 	me.push(said(1, "今晚的灯影戏，谁来？#02#"));
-	me.push(SCMD11003{.player_id = people[0]->id, .name = "燕小七", .content = "城门口集合，别迟到。"});
+	me.push(GuildChat{.player_id = people[0]->id, .name = "燕小七", .content = "城门口集合，别迟到。"});
 	me.push(said(4, "群雄战旗缺一人，@eventType=join3v3,desc=加入队伍,team_id=1,gold=5"));
-	me.push(SCMD11051{people[2]->id, "白芷", 110, 1, "快来"});
+	me.push(WorldVoiceChat{people[2]->id, "白芷", 110, 1, "快来"});
 	me.push(said(3, "黑风关缺一人，速来！我在城门口等到三更，带上酒和干粮，过了时辰就不等了。#12##37#"));
 	me.push(said(5, "算我一个#01#"));
 	tick(0.3);
@@ -362,7 +362,7 @@ TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 	tick(0.2);
 	savePictureWithWidth("chat_faces");
 	ChatUI::closeDlg();
-	me.push(SCMD11002{2, "恭喜燕小七在灯影戏台连胜十场！@eventType=openDlg,desc=去看排行,ui=ui/RankEntry"});
+	me.push(ServerNotice{2, "恭喜燕小七在灯影戏台连胜十场！@eventType=openDlg,desc=去看排行,ui=ui/RankEntry"});
 	tick(6);
 	savePictureWithWidth("chat_notice");
 }

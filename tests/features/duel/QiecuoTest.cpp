@@ -152,7 +152,7 @@ TEST_F(QiecuoTest, DuelInvitationStaysOpenWhenAnotherScreenOpens)
 {
 	switchClient();
 	MailUI::showDlg();
-	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", playerId("阿九")});
+	server().findPlayerByName("灯影")->push(DuelInvitationReceived{"阿九", playerId("阿九")});
 	tick(1);
 	EXPECT_TRUE(MailUI::getBuiltInstance());
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
@@ -162,7 +162,7 @@ TEST_F(QiecuoTest, DuelInvitationIsDroppedOnReconnect)
 {
 	switchClient();
 	MailUI::showDlg();
-	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", playerId("阿九")});
+	server().findPlayerByName("灯影")->push(DuelInvitationReceived{"阿九", playerId("阿九")});
 	server().findPlayerByName("灯影")->line->disconnect();
 	tick(0.5);
 	the<GameSocket>().connect();
@@ -179,7 +179,7 @@ TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayADuelInvitation)
 	// The unlock effect waits until the player closes the dialog.
 	server().findPlayerByName("灯影")->push(SCMD13019{2, {FunctionIDS::Union}});
 	tick(0.5);
-	server().findPlayerByName("灯影")->push(SCMD11072{"阿九", playerId("阿九")});
+	server().findPlayerByName("灯影")->push(DuelInvitationReceived{"阿九", playerId("阿九")});
 	tick(1);
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }

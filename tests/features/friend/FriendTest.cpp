@@ -23,7 +23,7 @@
 namespace {
 const Shown friends([] { FriendUI::showDlg(); });
 const Shown strangers([] {
-	the<GameSocket>().dispatchMessage(SCMD11028{{{.name = "燕"}}});
+	the<GameSocket>().dispatchMessage(RecommendedFriends{{{.name = "燕"}}});
 	RecommendFriendsUI::showDlg();
 });
 const Shown letters([] { FriendPrivateChat::showDlg(getMyCard()); });
@@ -34,7 +34,7 @@ protected:
 	FriendTest()
 	{
 		enterGame(); // A new role has five friends from the start.
-		receive(SCMD11027{});
+		receive(PendingFriendRequests{});
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
 	FriendController &friends() { return the<FriendController>(); }
@@ -60,14 +60,14 @@ protected:
 
 TEST_F(FriendTest, RepliesAreMatchedToPrivateMessagesInOrder)
 {
-	server().ignoreMessage<CCMD11030>(); // The test sends the replies itself.
+	server().ignoreMessage<SendPrivateChat>(); // The test sends the replies itself.
 	for(const char *said : {"一", "二", "三"})
 		friends().sendPrivateChat(botId(0), privateMessage(said));
 	friends().sendPrivateChat(botId(1), privateMessage("别人"));
-	receive(SCMD11030{0, botId(1)});
-	receive(SCMD11030{0, botId(0)});
-	receive(SCMD11030{3, botId(0)});
-	receive(SCMD11030{0, botId(0)});
+	receive(PrivateChatSent{0, botId(1)});
+	receive(PrivateChatSent{0, botId(0)});
+	receive(PrivateChatSent{3, botId(0)});
+	receive(PrivateChatSent{0, botId(0)});
 	const auto &said = friends().getPrivateChat(botId(0));
 	ASSERT_EQ(said.size(), 2u);
 	EXPECT_EQ(said[0].content + said[1].content, "一三");
@@ -76,22 +76,22 @@ TEST_F(FriendTest, RepliesAreMatchedToPrivateMessagesInOrder)
 
 TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 {
-	server().ignoreMessage<CCMD11023>();
-	receive(SCMD11022{botCard(6)});
-	receive(SCMD11022{botCard(7)});
+	server().ignoreMessage<AnswerFriendRequest>();
+	receive(FriendRequestReceived{botCard(6)});
+	receive(FriendRequestReceived{botCard(7)});
 	EXPECT_EQ(friends().getUnaccepNum(), 2);
 	friends().responseAddFriend(botId(6), true);
 	friends().responseAddFriend(botId(7), false);
-	receive(SCMD11023{botId(7), 0});
-	receive(SCMD11023{botId(6), 0});
+	receive(FriendRequestAnswered{botId(7), 0});
+	receive(FriendRequestAnswered{botId(6), 0});
 	EXPECT_TRUE(friends().checkInFriendList(botId(6)));
 	EXPECT_FALSE(friends().checkInFriendList(botId(7)));
 	EXPECT_EQ(friends().getUnaccepNum(), 0);
 
-	const int asked = server().countReceived<CCMD11020>();
+	const int asked = server().countReceived<RequestFriends>();
 	friends().responseAddFriend(botId(8), true);
-	receive(SCMD11023{botId(8), 0}); // The client no longer knows this request.
-	EXPECT_EQ(server().countReceived<CCMD11020>(), asked + 1);
+	receive(FriendRequestAnswered{botId(8), 0}); // The client no longer knows this request.
+	EXPECT_EQ(server().countReceived<RequestFriends>(), asked + 1);
 }
 
 TEST_F(FriendTest, NoFriendRequestIsSentToAnExistingFriend)
@@ -101,19 +101,19 @@ TEST_F(FriendTest, NoFriendRequestIsSentToAnExistingFriend)
 	tick(0.2);
 	EXPECT_TRUE(friends().checkInFriendList(botId(7)));
 	friends().requestAddFriend(name);
-	EXPECT_EQ(server().countReceived<CCMD11021>(), 1);
+	EXPECT_EQ(server().countReceived<SendFriendRequest>(), 1);
 }
 
 TEST_F(FriendTest, StrangerWhoWritesDoesNotBecomeAFriend)
 {
-	receive(SCMD11031{"在吗", botCard(6)});
+	receive(PrivateChat{"在吗", botCard(6)});
 	EXPECT_FALSE(friends().checkInFriendList(botId(6)));
 	EXPECT_EQ(friends().getAllFriend().size(), 6u);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 1);
 	friends().requestSendPSFriendList();
 	tick(0.2);
 	const int mayGive = friends().getCanSendPSNum();
-	receive(SCMD11031{"送我", botCard(0)});
+	receive(PrivateChat{"送我", botCard(0)});
 	EXPECT_EQ(friends().getCanSendPSNum(), mayGive - 1) << "the friend isn't counted until the next list arrives";
 	friends().getOnePrivateChat(botId(0));
 	friends().getOnePrivateChat(botId(0));
@@ -122,24 +122,24 @@ TEST_F(FriendTest, StrangerWhoWritesDoesNotBecomeAFriend)
 
 TEST_F(FriendTest, GiftsCanBeTakenOneByOneOrAllUpToTheDailyLimit)
 {
-	server().answer<CCMD11063>([this](Player &, const CCMD11063 &) {
-		SCMD11063 reply{.remain_times = 3, .max_add_ps = 15};
+	server().answer<RequestStaminaGifts>([this](Player &, const RequestStaminaGifts &) {
+		StaminaGiftList reply{.remain_times = 3, .max_add_ps = 15};
 		for(int i = 0; i < 5; i++)
 			reply.info.push_back({botId(i), 100 + i});
 		reply.info.push_back({botId(9), 1}); // from somebody who isn't a friend
 		return reply;
 	});
-	server().ignoreMessage<CCMD11064>();
+	server().ignoreMessage<ClaimStaminaGift>();
 	friends().requestPSInfoList();
 	tick(0.2);
 	ASSERT_EQ(friends().getPSInfo().size(), 5u);
-	receive(SCMD11064{0, 2, botId(1), 101});
+	receive(StaminaGiftClaimed{0, 2, botId(1), 101});
 	EXPECT_EQ(friends().getPSInfo().size(), 4u);
-	receive(SCMD11065{0, 0, 2});
+	receive(AllStaminaGiftsClaimed{0, 0, 2});
 	ASSERT_EQ(friends().getPSInfo().size(), 2u);
 	EXPECT_EQ(friends().getPSInfo()[0].sender_id, botId(3));
 	EXPECT_EQ(friends().getPSRemainTimes(), 0);
-	receive(SCMD11065{0, 0, 99});
+	receive(AllStaminaGiftsClaimed{0, 0, 99});
 	EXPECT_TRUE(friends().getPSInfo().empty());
 }
 
@@ -200,7 +200,7 @@ TEST_F(FriendTest, OfflinePlayerGetsFriendRequestsButNoMessages)
 {
 	const auto away = server().createRole("another", "阿九", 1, 1);
 	EXPECT_FALSE(toPlayerCard(*away).online_flag);
-	the<GameSocket>().send(CCMD11021{"阿九"});
+	the<GameSocket>().send(SendFriendRequest{"阿九"});
 	friends().sendPrivateChat(away->id, privateMessage("在吗？"));
 	tick(0.5);
 	EXPECT_FALSE(friendIds(player()).contains(away->id));
@@ -277,7 +277,7 @@ TEST_F(FriendTest, RecommendedFriendsCanBeDeselected)
 	tapRow("nodeListBG", 2);
 	tap("onAddFriends");
 	tick(0.2);
-	const auto asked = server().lastReceived<CCMD11029>();
+	const auto asked = server().lastReceived<SendFriendRequests>();
 	ASSERT_TRUE(asked);
 	EXPECT_EQ(asked->player_name.size(), 5u);
 	EXPECT_EQ(std::count(asked->player_name.begin(), asked->player_name.end(), friends().getRecommendInfo()[1].name),
@@ -286,7 +286,7 @@ TEST_F(FriendTest, RecommendedFriendsCanBeDeselected)
 
 TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 {
-	receive(SCMD11031{"在吗", botCard(4)}); // This friend is offline and has a low level.
+	receive(PrivateChat{"在吗", botCard(4)}); // This friend is offline and has a low level.
 	openTab(FriendUI::TAB_FRIEND_LIST);
 	EXPECT_EQ(readLabel("ttfOnlineAllFriendsNum"), "3 / 5");
 	EXPECT_EQ(readLabel("ttfPrivateChatNum"), "1");
@@ -297,7 +297,7 @@ TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 	ASSERT_TRUE(FriendPrivateChat::getBuiltInstance());
 	EXPECT_EQ(readLabel("ttfTitle"), botCard(4).name);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
-	receive(SCMD11031{"来了？", botCard(4)});
+	receive(PrivateChat{"来了？", botCard(4)});
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 1) << "the message is unread until the chat is opened again";
 	EXPECT_TRUE(friends().hasUnreadChat(botCard(4).player_id));
 }
@@ -353,8 +353,8 @@ TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 		me.data<Friendships>().requests.insert(all[i]->id);
 	the<FriendController>().requestFriendList();
 	tick(0.3);
-	me.push(SCMD11031{"黑风关你过了没有？", toPlayerCard(*all[0])});
-	me.push(SCMD11031{"等他举斧，往后退一步。#06#", toPlayerCard(*all[0])});
+	me.push(PrivateChat{"黑风关你过了没有？", toPlayerCard(*all[0])});
+	me.push(PrivateChat{"等他举斧，往后退一步。#06#", toPlayerCard(*all[0])});
 	tick(0.2);
 	FriendUI::showDlg();
 	tick(1);

@@ -552,12 +552,12 @@ TEST_F(LoginTest, NoticeDuringCharacterSelectionDoesNotBlockLaterNotices)
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
 	tick(0.5);
-	the<GameSocket>().dispatchMessage(SCMD11002{2, "早"});
+	the<GameSocket>().dispatchMessage(ServerNotice{2, "早"});
 	pressKey("return");
 	EXPECT_TRUE(wait([this] { return findVisibleNode("nodeNotice"); }, 20))
 		<< "the early notice shows once the player is in town";
 	EXPECT_TRUE(wait([this] { return !findVisibleNode("nodeNotice"); }, 20));
-	the<GameSocket>().dispatchMessage(SCMD11002{2, "晚"});
+	the<GameSocket>().dispatchMessage(ServerNotice{2, "晚"});
 	EXPECT_TRUE(findVisibleNode("nodeNotice"));
 }
 
