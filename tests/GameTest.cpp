@@ -135,7 +135,7 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 	the<RoleController>().setRoleID(server().createRole(account, name, Career::eSpear, GenderType::Female)->id);
 	logInWhenConnected(account, name);
 	const auto entered = std::make_shared<bool>(); // the callback outlives this function
-	the<GameSocket>().on<SCMD12002>([entered] { *entered = true; });
+	the<GameSocket>().on<SceneEntered>([entered] { *entered = true; });
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([&] { return *entered && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(GameMgr::FADE);

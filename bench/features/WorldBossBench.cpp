@@ -21,7 +21,7 @@ void fightWorldBoss(benchmark::State &state)
 	the<Game>().getMainRole()->AIStart();
 	game.run(2);
 	int skills = 0;
-	const auto subscription = the<GameSocket>().subscribeTo<SCMD12009>([&](auto &) { skills++; });
+	const auto subscription = the<GameSocket>().subscribeTo<SkillMoveLaunched>([&](auto &) { skills++; });
 	game.measure(state);
 	state.counters["skills"] = skills;
 	state.counters["others"] = the<Scene>().findObjsByType(ObjType::eRole).size();

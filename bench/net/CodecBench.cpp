@@ -11,9 +11,9 @@ SCMD13000 message(SCMD13000)
 			.ba = {.hp = 1200, .hpLim = 1200}};
 }
 
-SCMD12002 message(SCMD12002)
+SceneEntered message(SceneEntered)
 {
-	SCMD12002 entry{.scene = ObjId(40010001), .self = DATA_SCENE_SELF{480, 120}};
+	SceneEntered entry{.scene = ObjId(40010001), .self = DATA_SCENE_SELF{480, 120}};
 	for(int i = 0; i < 50; i++)
 		entry.roles.push_back({.player_id = ObjId(1000 + i), .name = "影中客" + std::to_string(i), .career = 1});
 	return entry;
@@ -53,8 +53,8 @@ template <class M> void decoding(benchmark::State &state)
 }
 
 BENCHMARK(encoding<SCMD13000>)->Name("encode/role record");
-BENCHMARK(encoding<SCMD12002>)->Name("encode/scene with 50 players");
+BENCHMARK(encoding<SceneEntered>)->Name("encode/scene with 50 players");
 BENCHMARK(encoding<HeartbeatAnswered>)->Name("encode/heartbeat");
 BENCHMARK(decoding<SCMD13000>)->Name("decode/role record");
-BENCHMARK(decoding<SCMD12002>)->Name("decode/scene with 50 players");
+BENCHMARK(decoding<SceneEntered>)->Name("decode/scene with 50 players");
 BENCHMARK(decoding<HeartbeatAnswered>)->Name("decode/heartbeat");

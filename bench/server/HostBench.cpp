@@ -35,8 +35,8 @@ void sixFightForFlags(benchmark::State &state)
 	}
 	battle->sendToHost(teams);
 	int falls = 0, blows = 0;
-	battle->on<SCMD12011>([&](const SCMD12011 &) { falls++; });
-	battle->on<SCMD12012>([&](const SCMD12012 &) { blows++; });
+	battle->on<FighterDied>([&](const FighterDied &) { falls++; });
+	battle->on<FighterLifeChanged>([&](const FighterLifeChanged &) { blows++; });
 	for(auto &it : fighters) {
 		recalculateAttributes(*it);
 		DATA_SCENE_USER user = makeSceneUser(*it);

@@ -15,16 +15,16 @@ bool isHero(const Obj &obj)
 void OnlineAuthority::onWalk(const Obj &obj, Vec2 velocity)
 {
 	if(isHero(obj))
-		the<GameSocket>().send(CCMD12001{.x = int16_t(obj.position().x),
-										 .y = int16_t(obj.position().y),
-										 .speed_x = int16_t(velocity.x),
-										 .speed_y = int16_t(velocity.y)});
+		the<GameSocket>().send(ReportWalkVelocity{.x = int16_t(obj.position().x),
+												  .y = int16_t(obj.position().y),
+												  .speed_x = int16_t(velocity.x),
+												  .speed_y = int16_t(velocity.y)});
 }
 
 void OnlineAuthority::onStop(const Obj &obj)
 {
 	if(isHero(obj))
-		the<GameSocket>().send(CCMD12008{.x = int16_t(obj.position().x), .y = int16_t(obj.position().y)});
+		the<GameSocket>().send(ReportWalkStopped{.x = int16_t(obj.position().x), .y = int16_t(obj.position().y)});
 }
 
 void RemoteAuthority::onWalkInterrupted(const Obj &obj)
@@ -38,19 +38,19 @@ void RemoteAuthority::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRo
 	if(!isHero(obj) || !the<SceneEntry>().isEnterSceneCompleted())
 		return;
 	const auto place = the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&move);
-	the<GameSocket>().send(CCMD12009{.dir = !obj.isFaceLeft(),
-									 .skill_id = place.skillId,
-									 .skill_lv = int16_t(place.level),
-									 .posture_index = uint8_t(place.step)});
+	the<GameSocket>().send(ReportSkillMoveLaunched{.dir = !obj.isFaceLeft(),
+												   .skill_id = place.skillId,
+												   .skill_lv = int16_t(place.level),
+												   .posture_index = uint8_t(place.step)});
 }
 
 void RemoteAuthority::onQTELevelReached(const Obj &hero, int level)
 {
-	the<GameSocket>().send(CCMD12020{hero.getInstID(), uint8_t(level)});
+	the<GameSocket>().send(ReportTappedSkillLevel{hero.getInstID(), uint8_t(level)});
 }
 
 void RemoteAuthority::onItemPickedUp(const Obj &by, const Obj &item)
 {
 	if(isHero(by))
-		the<GameSocket>().send(CCMD12025{by.getInstID(), item.getInstID()});
+		the<GameSocket>().send(PickUpItem{by.getInstID(), item.getInstID()});
 }

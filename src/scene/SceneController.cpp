@@ -76,10 +76,10 @@ void removeAtOnce(Obj &obj)
 void SceneController::start()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12002>([this](const SCMD12002 &reply) { onEnterSceneReply(reply); });
-	socket.on<SCMD12003>([this](const SCMD12003 &joined) { onPlayerJoined(joined.user); });
-	socket.on<SCMD12004>([this](const SCMD12004 &left) { onObjLeft(left); });
-	socket.on<SCMD12026>([this](const SCMD12026 &change) { onOtherPlayersHiddenOrShown(change); });
+	socket.on<SceneEntered>([this](const SceneEntered &reply) { onEnterSceneReply(reply); });
+	socket.on<PlayerEnteredScene>([this](const PlayerEnteredScene &joined) { onPlayerJoined(joined.user); });
+	socket.on<ObjectLeftScene>([this](const ObjectLeftScene &left) { onObjLeft(left); });
+	socket.on<OtherPlayersHidden>([this](const OtherPlayersHidden &change) { onOtherPlayersHiddenOrShown(change); });
 
 	// Updates the stored positions, since players and monsters may move before the scene has loaded.
 	const auto storePosition = [this](const auto &message) {
@@ -94,11 +94,11 @@ void SceneController::start()
 				monster.y = message.y;
 			}
 	};
-	socket.on<SCMD12001>(storePosition);
-	socket.on<SCMD12008>(storePosition);
-	socket.on<SCMD12007>(storePosition);
-	socket.on<SCMD12019>([storePosition](const SCMD12019 &jump) {
-		storePosition(SCMD12008{jump.instance_id, jump.jump_to_x, jump.jump_to_y});
+	socket.on<WalkVelocityChanged>(storePosition);
+	socket.on<WalkStopped>(storePosition);
+	socket.on<WalkOrdered>(storePosition);
+	socket.on<MonsterJumpedIn>([storePosition](const MonsterJumpedIn &jump) {
+		storePosition(WalkStopped{jump.instance_id, jump.jump_to_x, jump.jump_to_y});
 	});
 
 	subscribeToSceneMessages();
@@ -110,14 +110,14 @@ void SceneController::start()
 void SceneController::enterScene(int64_t scene)
 {
 	const Monitored here("SceneController::enterScene");
-	const CCMD12002 request{.scene_id = ObjId(scene)};
+	const EnterScene request{.scene_id = ObjId(scene)};
 	if(!the<GameCfg>().isSimulator()) {
 		the<GameSocket>().sendUnlessReplyPending(request);
 		return;
 	}
 
 	the<GameSocket>().send(request);
-	SCMD12002 reply{.scene = ObjId(scene)};
+	SceneEntered reply{.scene = ObjId(scene)};
 	if(const SceneRow *row = the<SceneCfg>().get(scene))
 		reply.self = DATA_SCENE_SELF{int16_t(row->bornX), int16_t(row->bornY)};
 	the<Scheduler>().delayCall([this, reply] { onEnterSceneReply(reply); }, SIMULATOR_REPLY_SECONDS);
@@ -133,7 +133,7 @@ void SceneController::leaveDungeon()
 	if(leaveTimer.isRunning())
 		return;
 
-	the<GameSocket>().send(CCMD12005{});
+	the<GameSocket>().send(LeaveDungeon{});
 	startCheckLeaveDungeonTimer();
 	darkenBattlefield();
 }
@@ -172,28 +172,28 @@ void SceneController::stopCheckLeaveDungeonTimer()
 
 void SceneController::sendEnterSceneDone()
 {
-	the<GameSocket>().send(CCMD12021{});
+	the<GameSocket>().send(ReportSceneLoaded{});
 }
 
 void SceneController::sendRequestNextDungeon()
 {
-	the<GameSocket>().send(CCMD12013{});
+	the<GameSocket>().send(EnterNextDungeon{});
 }
 
 void SceneController::sendRequestNextArea()
 {
-	the<GameSocket>().send(CCMD12014{});
+	the<GameSocket>().send(EnterNextArea{});
 }
 
 void SceneController::setOtherRoleVisible(bool on)
 {
 	othersHidden = !on;
-	the<GameSocket>().send(CCMD12026{.hide_others = !on});
+	the<GameSocket>().send(SetOtherPlayersHidden{.hide_others = !on});
 }
 
 // ---------------------------------------------------------------- a new scene
 
-void SceneController::onEnterSceneReply(const SCMD12002 &reply)
+void SceneController::onEnterSceneReply(const SceneEntered &reply)
 {
 	const int64_t scene = reply.scene.value();
 	if(reply.ret != 0)
@@ -319,7 +319,7 @@ void SceneController::addPlayer(const DATA_SCENE_USER &player)
 	role->updateHpDisplay(); // the player's life bar may still show the value from the last map
 }
 
-void SceneController::onObjLeft(const SCMD12004 &left)
+void SceneController::onObjLeft(const ObjectLeftScene &left)
 {
 	if(left.scene.value() != the<Game>().getSceneID())
 		return;
@@ -331,7 +331,7 @@ void SceneController::onObjLeft(const SCMD12004 &left)
 		removeAtOnce(*obj);
 }
 
-void SceneController::onOtherPlayersHiddenOrShown(const SCMD12026 &change)
+void SceneController::onOtherPlayersHiddenOrShown(const OtherPlayersHidden &change)
 {
 	if(change.scene.value() != the<Game>().getSceneID())
 		return;

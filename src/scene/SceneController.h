@@ -45,13 +45,13 @@ public:
 	void applyReportedHp(Obj &obj); // sets the life from the server; call when the object joins the scene
 
 private:
-	void onEnterSceneReply(const SCMD12002 &reply);
+	void onEnterSceneReply(const SceneEntered &reply);
 	void resetHeroState();
 	void addPlayersAndMonsters();
 	void onPlayerJoined(const DATA_SCENE_USER &player);
 	void addPlayer(const DATA_SCENE_USER &player);
-	void onObjLeft(const SCMD12004 &left);
-	void onOtherPlayersHiddenOrShown(const SCMD12026 &change);
+	void onObjLeft(const ObjectLeftScene &left);
+	void onOtherPlayersHiddenOrShown(const OtherPlayersHidden &change);
 	void startCheckLeaveDungeonTimer();
 	void darkenBattlefield();
 

@@ -56,13 +56,13 @@ void endWaiting(Obj &obj)
 
 // ---------------------------------------------------------------- movements, attacks and attributes
 
-void walk(Obj &obj, const SCMD12001 &way)
+void walk(Obj &obj, const WalkVelocityChanged &way)
 {
 	endWaiting(obj);
 	startRemoteWalk(obj, {float(way.x), float(way.y)}, {float(way.speed_x), float(way.speed_y)});
 }
 
-void strike(Obj &obj, const SCMD12009 &skill)
+void strike(Obj &obj, const SkillMoveLaunched &skill)
 {
 	if(sceneKind(the<Game>().getSceneType()).crowded) {
 		if(the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
@@ -88,7 +88,7 @@ void tellIfWalksOn(Obj &hero)
 	});
 }
 
-void updateLife(const SCMD12012 &life)
+void updateLife(const FighterLifeChanged &life)
 {
 	the<SceneController>().storeReportedHp(life.instance_id, life.hp);
 	Obj *obj = the<Scene>().findObj(life.instance_id);
@@ -116,7 +116,7 @@ void updateLife(const SCMD12012 &life)
 		obj->forceDeath();
 }
 
-void flyUp(Obj &obj, const SCMD12017 &throwing)
+void flyUp(Obj &obj, const FighterThrownUp &throwing)
 {
 	if(obj.attr.hp > 0)
 		obj.clearState();
@@ -127,7 +127,7 @@ void flyUp(Obj &obj, const SCMD12017 &throwing)
 				  .horizontalDistance = double(throwing.move)});
 }
 
-void push(Obj &obj, const SCMD12018 &blow)
+void push(Obj &obj, const FighterPushedBack &blow)
 {
 	// If the fighter is farther than this from the place where the server hit him, he is first moved there.
 	constexpr float MAX_OFFSET = 200;
@@ -152,13 +152,13 @@ void push(Obj &obj, const SCMD12018 &blow)
 	hurt->hitPosition = hitPosition;
 }
 
-void jumpIn(Obj &obj, const SCMD12019 &way)
+void jumpIn(Obj &obj, const MonsterJumpedIn &way)
 {
 	if(auto *monster = dynamic_cast<Monster *>(&obj))
 		monster->jumpIn({{float(way.x), float(way.y)}, {float(way.jump_to_x), float(way.jump_to_y)}});
 }
 
-void updateAttribute(Obj &obj, const SCMD12023 &value)
+void updateAttribute(Obj &obj, const FighterAttributeChanged &value)
 {
 	if(value.ba_type == BattleAttribute::total_attack)
 		obj.attr.total_attack = value.value;
@@ -171,7 +171,7 @@ void updateAttribute(Obj &obj, const SCMD12023 &value)
 		obj.updateForceDisplay();
 }
 
-void pickUp(Obj &obj, const SCMD12025 &taker)
+void pickUp(Obj &obj, const ItemPickedUp &taker)
 {
 	auto *item = dynamic_cast<DropItem *>(&obj);
 	if(!item || item->getCollected())
@@ -196,13 +196,13 @@ void pickUp(Obj &obj, const SCMD12025 &taker)
 
 // ---------------------------------------------------------------- new objects
 
-void add(const SCMD12006 &added)
+void add(const MonsterAddedToScene &added)
 {
 	if(const auto monster = the<SceneController>().createMon(added.mon, added.area, added.mon_init_config))
 		the<Scene>().objJoinScene(monster);
 }
 
-void summon(const SCMD12015 &summoned)
+void summon(const MonsterSummoned &summoned)
 {
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer)) {
 		const auto effect = SceneEffect::create(AddMonEffectId);
@@ -218,7 +218,7 @@ void summon(const SCMD12015 &summoned)
 }
 
 // The monster returns once its dead body has left the scene.
-void revive(const SCMD12027 &revived)
+void revive(const MonsterRevived &revived)
 {
 	constexpr double CHECK_INTERVAL_SECONDS = 0.3;
 	const auto reviveIfBodyIsGone = [revived] {
@@ -235,7 +235,7 @@ void revive(const SCMD12027 &revived)
 	the<Scheduler>().delayCall(the<SceneEntry>().whileInScene(reviveIfBodyIsGone), CHECK_INTERVAL_SECONDS);
 }
 
-void drop(const SCMD12024 &dropped)
+void drop(const ItemDropped &dropped)
 {
 	const auto item = DropItem::create({dropped.reward_item});
 	item->setInstID(dropped.instance_id);
@@ -277,41 +277,41 @@ template <class M> void onHere(void (*handler)(const M &))
 
 void subscribeToSceneMessages()
 {
-	onObj<SCMD12001>(walk);
-	onObj<SCMD12008>([](Obj &obj, const SCMD12008 &at) { stopRemoteWalk(obj, {float(at.x), float(at.y)}); });
-	onObj<SCMD12007>([](Obj &obj, const SCMD12007 &to) { obj.walkTo({float(to.x), float(to.y)}); });
-	onObj<SCMD12009>(strike);
-	onObj<SCMD12017>(flyUp);
-	onObj<SCMD12018>(push);
-	onObj<SCMD12019>(jumpIn);
-	onObj<SCMD12023>(updateAttribute);
-	onObj<SCMD12025>(pickUp);
+	onObj<WalkVelocityChanged>(walk);
+	onObj<WalkStopped>([](Obj &obj, const WalkStopped &at) { stopRemoteWalk(obj, {float(at.x), float(at.y)}); });
+	onObj<WalkOrdered>([](Obj &obj, const WalkOrdered &to) { obj.walkTo({float(to.x), float(to.y)}); });
+	onObj<SkillMoveLaunched>(strike);
+	onObj<FighterThrownUp>(flyUp);
+	onObj<FighterPushedBack>(push);
+	onObj<MonsterJumpedIn>(jumpIn);
+	onObj<FighterAttributeChanged>(updateAttribute);
+	onObj<ItemPickedUp>(pickUp);
 	onHere(add);
 	onHere(summon);
 	onHere(revive);
 	onHere(drop);
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12012>(updateLife);
+	socket.on<FighterLifeChanged>(updateLife);
 	the<Riders>().start(&DATA_SCENE_USER::mount_id, [](Role &who, int mount) {
 		if(the<Game>().isTown()) // if the player was called into a fight meanwhile, his mount stays behind
 			the<SceneController>().load_mount(who, mount);
 	});
 	socket.on<SCMD16007>(changeMount);
-	socket.on<SCMD12016>([](const SCMD12016 &area) {
+	socket.on<AreaCleared>([](const AreaCleared &area) {
 		if(isHere(area.scene_id))
 			the<BattleCourse>().onAreaClearedByServer();
 	});
-	socket.on<SCMD12020>([](const SCMD12020 &tapped) {
+	socket.on<TappedSkillLevel>([](const TappedSkillLevel &tapped) {
 		const Obj *obj = the<Scene>().findObj(tapped.player_id);
 		if(obj && obj->skillMove)
 			obj->skillMove->changeQTESkillLevel(tapped.level);
 	});
 
 	const auto onAllEntered = [] { the<Event>().Trigger(ON_ALL_ROLES_ENTER_SCENE); };
-	socket.on<SCMD12021>([onAllEntered](const SCMD12021 &state) {
+	socket.on<FightReadiness>([onAllEntered](const FightReadiness &state) {
 		if(state.flag == 1)
 			onAllEntered();
 	});
-	socket.on<SCMD12022>(onAllEntered);
+	socket.on<AllPlayersLoaded>(onAllEntered);
 }

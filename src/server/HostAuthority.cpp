@@ -47,14 +47,14 @@ void HostAuthority::onWalk(const Obj &obj, Vec2 velocity)
 	if(quiet || !isMovedByHost(obj))
 		return;
 	const Vec2 position = obj.position();
-	sendToClients(
-		SCMD12001{obj.getInstID(), int16_t(position.x), int16_t(position.y), int16_t(velocity.x), int16_t(velocity.y)});
+	sendToClients(WalkVelocityChanged{obj.getInstID(), int16_t(position.x), int16_t(position.y), int16_t(velocity.x),
+									  int16_t(velocity.y)});
 }
 
 void HostAuthority::onStop(const Obj &obj)
 {
 	if(!quiet && isMovedByHost(obj))
-		sendToClients(SCMD12008{obj.getInstID(), int16_t(obj.position().x), int16_t(obj.position().y)});
+		sendToClients(WalkStopped{obj.getInstID(), int16_t(obj.position().x), int16_t(obj.position().y)});
 }
 
 void HostAuthority::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move)
@@ -62,22 +62,22 @@ void HostAuthority::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow 
 	if(!isMovedByHost(obj))
 		return;
 	const auto movePlace = the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&move);
-	sendToClients(SCMD12009{.scene_id = the<ServerLogic>().getSceneId(),
-							.instance_id = obj.getInstID(),
-							.dir = !obj.isFaceLeft(),
-							.skill_id = movePlace.skillId,
-							.skill_lv = int16_t(movePlace.level),
-							.posture_index = uint8_t(movePlace.step)});
+	sendToClients(SkillMoveLaunched{.scene_id = the<ServerLogic>().getSceneId(),
+									.instance_id = obj.getInstID(),
+									.dir = !obj.isFaceLeft(),
+									.skill_id = movePlace.skillId,
+									.skill_lv = int16_t(movePlace.level),
+									.posture_index = uint8_t(movePlace.step)});
 }
 
 void HostAuthority::onLifeChanged(const Obj &obj)
 {
 	if(isKnownToAll(obj))
-		sendToClients(SCMD12012{.instance_type = uint8_t(obj.getType()),
-								.instance_id = obj.getInstID(),
-								// Rounded up, since a fighter with half a point is still alive.
-								.hp = int64_t(std::ceil(obj.attr.hp)),
-								.hp_lim = int64_t(obj.attr.hpLim)});
+		sendToClients(FighterLifeChanged{.instance_type = uint8_t(obj.getType()),
+										 .instance_id = obj.getInstID(),
+										 // Rounded up, since a fighter with half a point is still alive.
+										 .hp = int64_t(std::ceil(obj.attr.hp)),
+										 .hp_lim = int64_t(obj.attr.hpLim)});
 }
 
 void HostAuthority::onPushed(const Obj &obj, const Obj &by, Vec2 offset, double seconds)
@@ -85,13 +85,13 @@ void HostAuthority::onPushed(const Obj &obj, const Obj &by, Vec2 offset, double 
 	if(!isKnownToAll(obj) || the<ServerLogic>().getSceneType() == SceneType::stWorldBoss)
 		return;
 	const Vec2 position = obj.position();
-	sendToClients(SCMD12018{.instance_id = obj.getInstID(),
-							.src_obj_id = by.getInstID().lower32Bits(),
-							.x = int16_t(position.x),
-							.y = int16_t(position.y),
-							.distX = int16_t(offset.x),
-							.distY = int16_t(offset.y),
-							.time = int16_t(seconds)});
+	sendToClients(FighterPushedBack{.instance_id = obj.getInstID(),
+									.src_obj_id = by.getInstID().lower32Bits(),
+									.x = int16_t(position.x),
+									.y = int16_t(position.y),
+									.distX = int16_t(offset.x),
+									.distY = int16_t(offset.y),
+									.time = int16_t(seconds)});
 }
 
 void HostAuthority::onThrownUp(const Obj &obj, const Throw &how)
@@ -99,52 +99,52 @@ void HostAuthority::onThrownUp(const Obj &obj, const Throw &how)
 	if(!isKnownToAll(obj))
 		return;
 	const Vec2 position = obj.position();
-	sendToClients(SCMD12017{.scene_id = the<ServerLogic>().getSceneId(),
-							.instance_id = obj.getInstID(),
-							.x = int16_t(position.x),
-							.y = int16_t(position.y),
-							.time = int16_t(how.riseSeconds),
-							.height = int16_t(how.height),
-							.move = int16_t(how.horizontalDistance),
-							.dir = !obj.isFaceLeft()});
+	sendToClients(FighterThrownUp{.scene_id = the<ServerLogic>().getSceneId(),
+								  .instance_id = obj.getInstID(),
+								  .x = int16_t(position.x),
+								  .y = int16_t(position.y),
+								  .time = int16_t(how.riseSeconds),
+								  .height = int16_t(how.height),
+								  .move = int16_t(how.horizontalDistance),
+								  .dir = !obj.isFaceLeft()});
 }
 
 void HostAuthority::onSummoned(const Obj &obj, const Obj &by)
 {
 	if(const auto *monster = dynamic_cast<const Monster *>(&obj))
-		sendToClients(SCMD12015{.scene_id = the<ServerLogic>().getSceneId(),
-								.originator_id = by.getInstID().lower32Bits(),
-								.mon_info = to_data_scene_mon(*monster),
-								.area = getActionArea(obj).value_or(DATA_MAP_AREA())});
+		sendToClients(MonsterSummoned{.scene_id = the<ServerLogic>().getSceneId(),
+									  .originator_id = by.getInstID().lower32Bits(),
+									  .mon_info = to_data_scene_mon(*monster),
+									  .area = getActionArea(obj).value_or(DATA_MAP_AREA())});
 }
 
 void HostAuthority::onAreaCleared()
 {
 	if(sceneKind(the<ServerLogic>().getSceneType()).serverClearsAreas)
-		sendToClients(SCMD12016{the<ServerLogic>().getSceneId()});
+		sendToClients(AreaCleared{the<ServerLogic>().getSceneId()});
 }
 
 void HostAuthority::onLeftScene(const Obj &obj)
 {
 	if(isKnownToAll(obj))
-		sendToClients(SCMD12004{the<ServerLogic>().getSceneId(), obj.getInstID()});
+		sendToClients(ObjectLeftScene{the<ServerLogic>().getSceneId(), obj.getInstID()});
 }
 
 void HostAuthority::onJumpedIn(const Obj &obj, Vec2 from, Vec2 to)
 {
 	if(isKnownToAll(obj))
-		sendToClients(SCMD12019{the<ServerLogic>().getSceneId(), obj.getInstID(), int16_t(from.x), int16_t(from.y),
-								int16_t(to.x), int16_t(to.y)});
+		sendToClients(MonsterJumpedIn{the<ServerLogic>().getSceneId(), obj.getInstID(), int16_t(from.x),
+									  int16_t(from.y), int16_t(to.x), int16_t(to.y)});
 }
 
 void HostAuthority::onMonsterAdded(const Obj &obj)
 {
-	sendMonster<SCMD12006>(obj);
+	sendMonster<MonsterAddedToScene>(obj);
 }
 
 void HostAuthority::onRevived(const Obj &obj)
 {
-	sendMonster<SCMD12027>(obj);
+	sendMonster<MonsterRevived>(obj);
 }
 
 void HostAuthority::onItemDropped(const Obj &obj)
@@ -153,9 +153,9 @@ void HostAuthority::onItemDropped(const Obj &obj)
 	if(!item)
 		return;
 	const PickUp &reward = item->getRewardItem();
-	sendToClients(SCMD12024{.scene_id = the<ServerLogic>().getSceneId(),
-							.instance_id = obj.getInstID(),
-							.reward_item = {uint8_t(reward.type), reward.num, reward.goods_id},
-							.x = int16_t(obj.position().x),
-							.y = int16_t(obj.position().y)});
+	sendToClients(ItemDropped{.scene_id = the<ServerLogic>().getSceneId(),
+							  .instance_id = obj.getInstID(),
+							  .reward_item = {uint8_t(reward.type), reward.num, reward.goods_id},
+							  .x = int16_t(obj.position().x),
+							  .y = int16_t(obj.position().y)});
 }

@@ -85,13 +85,13 @@ void ServerLogic::init()
 	the<Scene>().authority = authority;
 
 	addListener(&ServerLogic::onWalk);
-	addFighterListener<CCMD12004>([](Obj &obj, const CCMD12004 &) { the<Scene>().objLeaveScene(obj); });
+	addFighterListener<RemoveFromScene>([](Obj &obj, const RemoveFromScene &) { the<Scene>().objLeaveScene(obj); });
 	addListener(&ServerLogic::onAddMonster);
-	addFighterListener<CCMD12007>([](Obj &obj, const CCMD12007 &to) { obj.walkTo({float(to.x), float(to.y)}); });
-	addFighterListener<CCMD12008>([](Obj &obj, const CCMD12008 &at) {
+	addFighterListener<OrderWalk>([](Obj &obj, const OrderWalk &to) { obj.walkTo({float(to.x), float(to.y)}); });
+	addFighterListener<ReportWalkStopped>([](Obj &obj, const ReportWalkStopped &at) {
 		stopRemoteWalk(obj, {float(at.x), float(at.y)});
 	});
-	addFighterListener<CCMD12009>([](Obj &obj, const CCMD12009 &skill) {
+	addFighterListener<ReportSkillMoveLaunched>([](Obj &obj, const ReportSkillMoveLaunched &skill) {
 		startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 	});
 
@@ -111,7 +111,7 @@ void ServerLogic::init()
 	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { onMonsterDied(monster); });
 }
 
-void ServerLogic::onWalk(const CCMD12001 &walk)
+void ServerLogic::onWalk(const ReportWalkVelocity &walk)
 {
 	Obj *obj = walk.instance_id ? the<Scene>().findObj(*walk.instance_id) : nullptr;
 	if(!obj)
@@ -136,7 +136,7 @@ int ServerLogic::getSceneType() const
 
 // ---------------------------------------------------------------- the scene
 
-void ServerLogic::onCreateScene(const CCMD12601 &message)
+void ServerLogic::onCreateScene(const CreateBattleScene &message)
 {
 	constexpr Vec2 POINT_IN_FIRST_AREA{200, 150};
 	if(sceneId)
@@ -162,7 +162,7 @@ void ServerLogic::onCreateScene(const CCMD12601 &message)
 		rules->onSceneReady();
 }
 
-void ServerLogic::onPlayerJoined(const CCMD12602 &message)
+void ServerLogic::onPlayerJoined(const AddPlayerToScene &message)
 {
 	if(!sceneId)
 		return;
@@ -175,12 +175,12 @@ void ServerLogic::onPlayerJoined(const CCMD12602 &message)
 	role->interruptAndStand();
 }
 
-void ServerLogic::onSnapshotRequested(const CCMD12600 &message)
+void ServerLogic::onSnapshotRequested(const RequestBattleSnapshot &message)
 {
 	if(!sceneId)
 		return;
 	const bool includesAllLines = message.line == 0;
-	SCMD12600 snapshot;
+	BattleSnapshot snapshot;
 	for(Obj *obj : the<Scene>().getObjs()) {
 		if(obj->getType() == ObjType::eRole) {
 			if(includesAllLines || obj->attachedData<Hosted>().line == message.line)
@@ -215,7 +215,7 @@ DATA_SCENE_USER ServerLogic::to_data_scene_user(Role &role) const
 	return user;
 }
 
-void ServerLogic::onHandPlayerToAI(const CCMD12605 &message)
+void ServerLogic::onHandPlayerToAI(const HandPlayerToAI &message)
 {
 	constexpr double DISTANCE_AFTER_ATTACK = 300; // the hero steps aside after each attack
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(message.player_id));
@@ -227,7 +227,7 @@ void ServerLogic::onHandPlayerToAI(const CCMD12605 &message)
 	role->AIStart();
 }
 
-void ServerLogic::onPauseOrResume(const CCMD12606 &message)
+void ServerLogic::onPauseOrResume(const SetBattlePaused &message)
 {
 	const bool pauses = message.flag == 1;
 	if(pauses)
@@ -236,7 +236,7 @@ void ServerLogic::onPauseOrResume(const CCMD12606 &message)
 		the<Game>().resume();
 }
 
-void ServerLogic::onSwitchMonsterAI(const CCMD12607 &message)
+void ServerLogic::onSwitchMonsterAI(const SetMonstersActive &message)
 {
 	const bool turnsOn = message.flag == 1;
 	if(turnsOn)
@@ -247,7 +247,7 @@ void ServerLogic::onSwitchMonsterAI(const CCMD12607 &message)
 			obj->stand();
 }
 
-void ServerLogic::onAddMonster(const CCMD12006 &message)
+void ServerLogic::onAddMonster(const AddMonsterToScene &message)
 {
 	if(!sceneId)
 		return;
@@ -257,7 +257,7 @@ void ServerLogic::onAddMonster(const CCMD12006 &message)
 		the<Scene>().objJoinScene(monster);
 }
 
-void ServerLogic::onLifeReported(const CCMD12012 &message)
+void ServerLogic::onLifeReported(const SetFighterLife &message)
 {
 	Obj *obj = the<Scene>().findObj(message.instance_id);
 	if(!obj)
@@ -271,7 +271,7 @@ void ServerLogic::onLifeReported(const CCMD12012 &message)
 		obj->attr.hpLim = message.hp_lim;
 }
 
-void ServerLogic::onGoToNextArea(const CCMD12014 &)
+void ServerLogic::onGoToNextArea(const EnterNextArea &)
 {
 	ccinfo("handlerGoToNextArea");
 	if(!sceneId)
@@ -283,7 +283,7 @@ void ServerLogic::onGoToNextArea(const CCMD12014 &)
 	the<Scene>().startMonAI();
 }
 
-void ServerLogic::onPickUp(const CCMD12025 &message)
+void ServerLogic::onPickUp(const PickUpItem &message)
 {
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(message.player_id));
 	auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(message.instance_id));
@@ -291,7 +291,7 @@ void ServerLogic::onPickUp(const CCMD12025 &message)
 		collect(*item, role);
 }
 
-void ServerLogic::onQuickTimeEventTapped(const CCMD12020 &message)
+void ServerLogic::onQuickTimeEventTapped(const ReportTappedSkillLevel &message)
 {
 	const Obj *obj = the<Scene>().findObj(message.player_id);
 	if(obj && obj->skillMove)
@@ -301,7 +301,7 @@ void ServerLogic::onQuickTimeEventTapped(const CCMD12020 &message)
 void ServerLogic::collect(DropItem &item, Role *collector)
 {
 	the<Event>().Trigger(ON_REMOTE_DROP_ITEM_COLLECTED, item, collector);
-	sendToClients(SCMD12025{item.getInstID(), collector ? collector->getInstID() : ObjId()});
+	sendToClients(ItemPickedUp{item.getInstID(), collector ? collector->getInstID() : ObjId()});
 	the<Scene>().objLeaveScene(item);
 }
 
@@ -312,12 +312,12 @@ void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
 	const Killer killer = findKiller(attacker);
 	const bool isDead = victim.attr.hp <= 0;
 	if(isDead)
-		sendToClients(SCMD12011{uint8_t(victim.getType()), victim.getInstID(), uint8_t(killer.type), killer.id});
+		sendToClients(FighterDied{uint8_t(victim.getType()), victim.getInstID(), uint8_t(killer.type), killer.id});
 
 	const bool isMonsterHitByPlayer = victim.getType() == ObjType::eMonster && killer.type == ObjType::eRole;
 	if(!isMonsterHitByPlayer)
 		return;
-	sendToClients(SCMD12010{killer.id, victim.getInstID().lower32Bits(), int(damage)});
+	sendToClients(MonsterHurt{killer.id, victim.getInstID().lower32Bits(), int(damage)});
 	if(!isDead)
 		return;
 
@@ -343,7 +343,7 @@ void ServerLogic::checkAreaPassed()
 	if(areaPassed || map.moreWavesInCurArea() || !the<Scene>().getAreaMonsters(ONLY_LIVING).empty())
 		return;
 	areaPassed = true;
-	sendToClients(SCMD12604{});
+	sendToClients(HostedAreaCleared{});
 	ccinfo("all area mon is killed");
 
 	const bool isLastArea = !map.getNextArea();
@@ -351,5 +351,5 @@ void ServerLogic::checkAreaPassed()
 		return;
 	ccinfo("send sendPassDungeon");
 	the<Event>().Trigger(ON_REMOTE_PASS_DUNGEON);
-	sendToClients(SCMD12603{});
+	sendToClients(HostedDungeonWon{});
 }

@@ -28,18 +28,18 @@ public:
 
 private:
 	template <class M> void addListener(void (ServerLogic::*handler)(const M &));
-	void onWalk(const CCMD12001 &walk);
-	void onCreateScene(const CCMD12601 &message);
-	void onPlayerJoined(const CCMD12602 &message);
-	void onSnapshotRequested(const CCMD12600 &message);
-	void onHandPlayerToAI(const CCMD12605 &message);
-	void onPauseOrResume(const CCMD12606 &message);
-	void onSwitchMonsterAI(const CCMD12607 &message);
-	void onAddMonster(const CCMD12006 &message);
-	void onLifeReported(const CCMD12012 &message);
-	void onGoToNextArea(const CCMD12014 &);
-	void onPickUp(const CCMD12025 &message);
-	void onQuickTimeEventTapped(const CCMD12020 &message);
+	void onWalk(const ReportWalkVelocity &walk);
+	void onCreateScene(const CreateBattleScene &message);
+	void onPlayerJoined(const AddPlayerToScene &message);
+	void onSnapshotRequested(const RequestBattleSnapshot &message);
+	void onHandPlayerToAI(const HandPlayerToAI &message);
+	void onPauseOrResume(const SetBattlePaused &message);
+	void onSwitchMonsterAI(const SetMonstersActive &message);
+	void onAddMonster(const AddMonsterToScene &message);
+	void onLifeReported(const SetFighterLife &message);
+	void onGoToNextArea(const EnterNextArea &);
+	void onPickUp(const PickUpItem &message);
+	void onQuickTimeEventTapped(const ReportTappedSkillLevel &message);
 	void beAttacked(Obj &attacker, Obj &victim, double damage);
 	void onMonsterDied(Monster &monster);
 	void checkAreaPassed();

@@ -35,7 +35,8 @@ void sendScore(const DATA_TEAM_3V3_RESULT_ITEM &fighter)
 
 void sendAttribute(const Obj &role, int attribute, double value, double limit)
 {
-	sendToClients(SCMD12023{the<ServerLogic>().getSceneId(), role.getInstID(), attribute, int(value), int(limit)});
+	sendToClients(
+		FighterAttributeChanged{the<ServerLogic>().getSceneId(), role.getInstID(), attribute, int(value), int(limit)});
 }
 
 void callRepeatedly(double seconds, const std::function<void()> &callback)

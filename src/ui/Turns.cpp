@@ -114,7 +114,7 @@ bool Turns::isArrivingInTown() const
 }
 
 // After a lost connection, the server doesn't answer screens until the player has logged in again. And while the reply
-// to entering a scene (SCMD12002) is awaited, the player may be about to leave the town.
+// to entering a scene (SceneEntered) is awaited, the player may be about to leave the town.
 bool Turns::mayStartEntriesInTown() const
 {
 	const auto &socket = the<GameSocket>();
@@ -122,7 +122,7 @@ bool Turns::mayStartEntriesInTown() const
 		return false;
 	if(socket.get_socket_state() != Connection::connected || socket.connectionNumber() != connectionNumber)
 		return false;
-	return !socket.isReplyPending(SCMD12002::command);
+	return !socket.isReplyPending(SceneEntered::command);
 }
 
 // Whether an entry may start while the node of an earlier entry is still in the middle of the screen. Only these may:

@@ -71,7 +71,8 @@ private:
 	void onMapCreated() override
 	{
 		battle->defaultDropReceiver = room->leader().id;
-		battle->on<SCMD12012>([this](const SCMD12012 &life) { lifeByFighter[life.instance_id] = life.hp; });
+		battle->on<FighterLifeChanged>(
+			[this](const FighterLifeChanged &life) { lifeByFighter[life.instance_id] = life.hp; });
 		battle->onSkillUsed = [this](Player &player, int skill) {
 			if(table<SacredWeaponCfg>().is_sacred_skill(skill) && usedSacredSkills[player.id].insert(skill).second)
 				player.push(SCMD24203{{skill}});
@@ -147,7 +148,8 @@ private:
 			at.remainingLife = life->second;
 		battle->join(player, at);
 		if(at.remainingLife)
-			player.push(SCMD12012{.instance_type = ObjType::eRole, .instance_id = player.id, .hp = *at.remainingLife});
+			player.push(
+				FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = player.id, .hp = *at.remainingLife});
 		player.push(SCMD24203{{usedSkillIds.begin(), usedSkillIds.end()}});
 		player.push(SCMD24200{1});
 	}

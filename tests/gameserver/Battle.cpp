@@ -29,8 +29,8 @@ uint16_t frameCommand(std::string_view frame)
 bool isForPlayers(uint16_t command)
 {
 	constexpr int KIND = 1000;
-	return command != SCMD12010::command.number && command != SCMD12011::command.number &&
-		   (command / KIND != SCMD12600::command.number / KIND || command < SCMD12600::command.number) &&
+	return command != MonsterHurt::command.number && command != FighterDied::command.number &&
+		   (command / KIND != BattleSnapshot::command.number / KIND || command < BattleSnapshot::command.number) &&
 		   command != SCMD13023::command.number && command != SCMD24160::command.number;
 }
 
@@ -39,34 +39,34 @@ const Feature battles([](GameServer &server) {
 		if(Battle *battle = Battle::of(player))
 			battle->update();
 	});
-	server.answer<CCMD12009>([](Player &player, const CCMD12009 &skill) {
+	server.answer<ReportSkillMoveLaunched>([](Player &player, const ReportSkillMoveLaunched &skill) {
 		if(Battle *battle = Battle::of(player)) {
 			callIfSet(battle->onSkillUsed, player, skill.skill_id);
 			battle->forwardAction(player, skill,
-								  SCMD12009{.scene_id = player.scene,
-											.instance_id = player.id,
-											.dir = skill.dir,
-											.skill_id = skill.skill_id,
-											.skill_lv = skill.skill_lv,
-											.posture_index = skill.posture_index});
+								  SkillMoveLaunched{.scene_id = player.scene,
+													.instance_id = player.id,
+													.dir = skill.dir,
+													.skill_id = skill.skill_id,
+													.skill_lv = skill.skill_lv,
+													.posture_index = skill.posture_index});
 		}
 	});
-	server.answer<CCMD12014>([](Player &player, const CCMD12014 &) {
+	server.answer<EnterNextArea>([](Player &player, const EnterNextArea &) {
 		if(Battle *battle = Battle::of(player))
 			battle->enterNextArea();
 	});
-	server.answer<CCMD12020>([](Player &player, const CCMD12020 &tapped) {
+	server.answer<ReportTappedSkillLevel>([](Player &player, const ReportTappedSkillLevel &tapped) {
 		if(Battle *battle = Battle::of(player))
-			battle->forwardAction(player, tapped, SCMD12020{tapped.player_id, tapped.level});
+			battle->forwardAction(player, tapped, TappedSkillLevel{tapped.player_id, tapped.level});
 	});
-	server.answer<CCMD12025>([](Player &player, const CCMD12025 &item) {
+	server.answer<PickUpItem>([](Player &player, const PickUpItem &item) {
 		if(Battle *battle = Battle::of(player))
 			battle->sendToHost(item);
 	});
-	server.answer<CCMD12021>([](Player &player, const CCMD12021 &) {
+	server.answer<ReportSceneLoaded>([](Player &player, const ReportSceneLoaded &) {
 		if(Battle *battle = Battle::of(player))
 			return battle->onPlayerLoaded(player);
-		player.push(SCMD12021{.flag = 1});
+		player.push(FightReadiness{.flag = 1});
 		callIfSet(player.data<ClientBattle>().onLoaded);
 	});
 });
@@ -87,9 +87,9 @@ Battle::Battle(GameServer &server, ObjId scene, FoeFactors foes) : scene(scene),
 						   .log = [](const std::string &) {}});
 	// The seed is the time on the wall clock. Tests set this clock, so their battles are repeatable.
 	host->runInHostRuntime([this] { the<GameRandom>().seed(simulatedUntil); });
-	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
-	on<SCMD12024>([this](const SCMD12024 &drop) { drops[drop.instance_id] = drop.reward_item; });
-	on<SCMD12025>([this](const SCMD12025 &taken) {
+	on<HostedAreaCleared>([this](const HostedAreaCleared &) { areaCleared = true; });
+	on<ItemDropped>([this](const ItemDropped &drop) { drops[drop.instance_id] = drop.reward_item; });
+	on<ItemPickedUp>([this](const ItemPickedUp &taken) {
 		const auto drop = drops.extract(taken.instance_id);
 		const auto by =
 			std::ranges::find(players, taken.player_id ? taken.player_id : defaultDropReceiver, &Player::id);
@@ -103,7 +103,7 @@ Battle::Battle(GameServer &server, ObjId scene, FoeFactors foes) : scene(scene),
 			server.log("error in a battle: " + error.exception);
 	});
 	applyFoeFactors(foes);
-	sendToHost(CCMD12601{scene});
+	sendToHost(CreateBattleScene{scene});
 }
 
 // The clients are told of a monster before its values are multiplied, so its new life is sent afterwards.
@@ -130,14 +130,14 @@ void Battle::join(Player &player, Entry entry)
 	user.battle_attr = player.role.ba;
 	user.battle_attr->hpLim *= entry.lifeFactor;
 	user.battle_attr->hp = entry.remainingLife.value_or(user.battle_attr->hpLim);
-	const SCMD12600 seen = requestSnapshot();
+	const BattleSnapshot seen = requestSnapshot();
 	player.scene = scene;
 	player.x = entry.x;
 	player.y = entry.y;
-	player.push(
-		SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{entry.x, entry.y}, .roles = seen.roles, .mons = seen.mons});
+	player.push(SceneEntered{
+		.scene = scene, .self = DATA_SCENE_SELF{entry.x, entry.y}, .roles = seen.roles, .mons = seen.mons});
 	showNewFighter(user);
-	sendToHost(CCMD12602{.player = user});
+	sendToHost(AddPlayerToScene{.player = user});
 	players.push_back(&player);
 	loadingPlayers.insert(&player);
 	player.data<std::shared_ptr<Battle>>() = shared_from_this();
@@ -145,7 +145,7 @@ void Battle::join(Player &player, Entry entry)
 
 void Battle::join(const DATA_SCENE_USER &bot)
 {
-	sendToHost(CCMD12602{.player = bot});
+	sendToHost(AddPlayerToScene{.player = bot});
 	showNewFighter(bot);
 }
 
@@ -153,7 +153,7 @@ void Battle::showNewFighter(const DATA_SCENE_USER &fighter)
 {
 	for(Player *player : players)
 		if(!playersHidingOthers.contains(player->id))
-			player->push(SCMD12003{fighter});
+			player->push(PlayerEnteredScene{fighter});
 }
 
 std::vector<DATA_SCENE_USER> Battle::setOtherPlayersHidden(const Player &viewer, bool hidden)
@@ -174,8 +174,8 @@ void Battle::leave(Player &player)
 	playersHidingOthers.erase(player.id);
 	loadingPlayers.erase(&player);
 	waitingPlayers.erase(&player);
-	sendToHost(CCMD12004{player.id});
-	pushAll(SCMD12004{scene, player.id});
+	sendToHost(RemoveFromScene{player.id});
+	pushAll(ObjectLeftScene{scene, player.id});
 	callIfSet(onPlayerLeft, player); // this callback may end the fight for the other players
 	notifyWhenAllLoaded(); // the other players may have waited only for this one
 	// The battle may be destroyed when this goes out of scope.
@@ -231,10 +231,10 @@ Battle::Entry Battle::shiftToCurrentArea(Entry entry)
 void Battle::onPlayerLoaded(Player &player)
 {
 	loadingPlayers.erase(&player);
-	player.push(SCMD12021{.flag = haveAllLoaded()});
+	player.push(FightReadiness{.flag = haveAllLoaded()});
 	host->runInHostRuntime([&] {
 		if(areaCleared && sceneKind(the<ServerLogic>().getSceneType()).serverClearsAreas)
-			player.push(SCMD12016{scene}); // the other players were told before this one arrived
+			player.push(AreaCleared{scene}); // the other players were told before this one arrived
 	});
 	if(!haveAllLoaded())
 		waitingPlayers.insert(&player);
@@ -246,13 +246,13 @@ void Battle::notifyWhenAllLoaded()
 {
 	if(haveAllLoaded())
 		for(Player *player : std::exchange(waitingPlayers, {}))
-			player->push(SCMD12022{});
+			player->push(AllPlayersLoaded{});
 }
 
 void Battle::enterNextArea()
 {
 	if(std::exchange(areaCleared, false))
-		sendToHost(CCMD12014{});
+		sendToHost(EnterNextArea{});
 }
 
 void Battle::update()
@@ -281,11 +281,11 @@ void Battle::deliverFrame(const std::string &frame)
 {
 	const uint16_t command = frameCommand(frame);
 	const auto body = std::string_view(frame).substr(FRAME_HEADER);
-	if(command == SCMD12012::command.number) {
-		if(const auto life = decode<SCMD12012>(body); life.hp <= 0)
+	if(command == FighterLifeChanged::command.number) {
+		if(const auto life = decode<FighterLifeChanged>(body); life.hp <= 0)
 			unreportedDeaths[life.instance_id] = {life.instance_type, life.instance_id};
-	} else if(command == SCMD12011::command.number)
-		unreportedDeaths.erase(decode<SCMD12011>(body).instance_id);
+	} else if(command == FighterDied::command.number)
+		unreportedDeaths.erase(decode<FighterDied>(body).instance_id);
 	if(isForPlayers(command))
 		for(Player *player : players)
 			if(player->line)
@@ -302,10 +302,10 @@ void Battle::sendToHost(const Schema &schema, const void *message)
 }
 
 // The host answers immediately, so its answer is the last frame.
-SCMD12600 Battle::requestSnapshot()
+BattleSnapshot Battle::requestSnapshot()
 {
-	sendToHost(CCMD12600{});
+	sendToHost(RequestBattleSnapshot{});
 	const std::string frame = pendingFrames.back();
 	pendingFrames.pop_back();
-	return decode<SCMD12600>(std::string_view(frame).substr(FRAME_HEADER));
+	return decode<BattleSnapshot>(std::string_view(frame).substr(FRAME_HEADER));
 }

@@ -19,7 +19,7 @@ struct ClientBattle {
 //
 //	const auto duel = std::make_shared<Battle>(player.server, ObjId(5000013));
 //	duel->join(player, {.x = 300, .y = 60});
-//	duel->on<SCMD12011>([](const SCMD12011 &death) { ... });
+//	duel->on<FighterDied>([](const FighterDied &death) { ... });
 class Battle : public std::enable_shared_from_this<Battle> {
 public:
 	struct Entry {
@@ -34,13 +34,16 @@ public:
 
 	void join(Player &player, Entry entry);
 	void join(const DATA_SCENE_USER &bot); // adds a bot, which stands still until activateBot() is called
-	void activateBot(ObjId botId, const std::vector<DATA_SKILL_INFO> &skills) { sendToHost(CCMD12605{botId, skills}); }
+	void activateBot(ObjId botId, const std::vector<DATA_SKILL_INFO> &skills)
+	{
+		sendToHost(HandPlayerToAI{botId, skills});
+	}
 	void leave(Player &player);
 	// Hides the other players from one player, or shows them again. Returns the players to show.
 	std::vector<DATA_SCENE_USER> setOtherPlayersHidden(const Player &viewer, bool hidden);
 	std::function<void(Player &)> onPlayerLeft;
 	std::function<void(Player &, int skill)> onSkillUsed;
-	void pause(bool on) { sendToHost(CCMD12606{.flag = on}); }
+	void pause(bool on) { sendToHost(SetBattlePaused{.flag = on}); }
 	bool haveAllLoaded() const { return loadingPlayers.empty(); }
 	const std::vector<Player *> &allPlayers() const { return players; }
 	static Battle *of(Player &player); // null if the player is in no battle
@@ -87,13 +90,13 @@ private:
 	void deliverFrame(const std::string &frame);
 	void reportDeathsByLastingDamage();
 	void showNewFighter(const DATA_SCENE_USER &fighter);
-	SCMD12600 requestSnapshot();
+	BattleSnapshot requestSnapshot();
 	// Restores the fighter's life or force from a drop that was picked up.
 	void restoreFromDrop(ObjId fighterId, const DATA_REWARD_ITEM &drop);
 	void notifyWhenAllLoaded();
 
 	std::vector<std::string> pendingFrames; // frames from the host that weren't delivered yet
-	std::map<ObjId, SCMD12011> unreportedDeaths; // fighters without life, until the host reports who killed them
+	std::map<ObjId, FighterDied> unreportedDeaths; // fighters without life, until the host reports who killed them
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
 	std::vector<Player *> players;

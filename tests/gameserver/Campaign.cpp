@@ -77,7 +77,7 @@ int remainingBarrierEntries(Player &player, int barrier)
 void useEliteEntries(Player &player, int barrier, int times = 1)
 {
 	player.dailyData<EliteEntries>().used[barrier] += times;
-	player.push(SCMD12507{barrier, int16_t(remainingBarrierEntries(player, barrier))});
+	player.push(EliteBarrierEntriesChanged{barrier, int16_t(remainingBarrierEntries(player, barrier))});
 }
 
 std::vector<DATA_REWARD_ITEM> starBoxRewards(int chapter, int box)
@@ -109,7 +109,7 @@ DATA_CHAPTER_INFO makeChapterInfo(Player &player, const ChapterRow &chapter)
 
 void sendChapters(Player &player)
 {
-	SCMD12500 message;
+	CampaignChapters message;
 	for(auto &[id, chapter] : table<ChapterCfg>().all())
 		message.chapter_infos.push_back(makeChapterInfo(player, chapter));
 	const auto &series = player.data<CampaignProgress>().claimedSeries;
@@ -167,7 +167,7 @@ void countBarrierForTasks(Player &player, const BarrierRow &passed)
 		countDailyTaskProgress(player, FunctionIDS::EliteDungeon);
 }
 
-SCMD12503 passBarrier(Player &player, const CCMD12503 &asked)
+BarrierWon passBarrier(Player &player, const ReportBarrierWon &asked)
 {
 	auto &progress = player.data<CampaignProgress>();
 	if(!asked.barrier_id) { // the first dungeon of a new role
@@ -199,7 +199,7 @@ SCMD12503 passBarrier(Player &player, const CCMD12503 &asked)
 	sendChapters(player);
 	for(auto &[id, next] : table<BarrierCfg>().all())
 		if(first && next.prev_barrier == row->id && isBarrierOpen(progress, player, next))
-			player.push(SCMD12515{id});
+			player.push(BarrierUnlocked{id});
 	countBarrierForTasks(player, *row);
 	findDemonByChance(player);
 	return {0, row->id, stars};
@@ -220,7 +220,7 @@ bool payForCard(Player &player, const BarrierRow &row)
 	return pay(player, price.currency == 1 ? RewardType::eGold : RewardType::eCoin, price.amount);
 }
 
-SCMD12511 drawRewardCard(Player &player, const CCMD12511 &asked)
+BarrierCardDrawn drawRewardCard(Player &player, const DrawBarrierCard &asked)
 {
 	auto &progress = player.data<CampaignProgress>();
 	const BarrierRow *row = table<BarrierCfg>().get(progress.cardBarrier);
@@ -245,7 +245,7 @@ int countSweepTokens(Player &player)
 	return player.data<CampaignProgress>().freeSweeps + player.data<Bag>().count(SWEEP_TOKEN);
 }
 
-SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
+BarrierSweepStarted startSweep(Player &player, const StartBarrierSweep &asked)
 {
 	auto &progress = player.data<CampaignProgress>();
 	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
@@ -275,7 +275,7 @@ void updateBarrierSweep(Player &player)
 	if((isElite(row) && remainingBarrierEntries(player, row.id) < 1) ||
 	   !pay(player, RewardType::ePs, row.phy_strength)) {
 		run.left = 0;
-		return player.push(SCMD12505{.remain_tools = countSweepTokens(player)});
+		return player.push(BarrierSweepProgress{.remain_tools = countSweepTokens(player)});
 	}
 	run.wait = TICKS_PER_SWEEP;
 	if(progress.freeSweeps > 0)
@@ -292,12 +292,12 @@ void updateBarrierSweep(Player &player)
 	for(auto &item : pickPossibleReward(player, row))
 		prize.push_back(item);
 	giveRewards(player, prize);
-	player.push(SCMD12505{int16_t(run.left), prize, countSweepTokens(player)});
+	player.push(BarrierSweepProgress{int16_t(run.left), prize, countSweepTokens(player)});
 	countBarrierForTasks(player, row);
 }
 
 // Gives the rewards of a boss's quick-time event, unless the client reports more than is possible.
-SCMD12516 giveQuickTimeRewards(Player &player, const CCMD12516 &report)
+QuickTimeRewardsAccepted giveQuickTimeRewards(Player &player, const ReportQuickTimeRewards &report)
 {
 	enum : uint8_t { NOT_THERE = 2, WRONG_BOSS, WRONG_NUMBER };
 	constexpr int DROPS = 135;
@@ -323,27 +323,27 @@ const Kept entries("eliteEntries", serializeToday<EliteEntries, &EliteEntries::u
 
 const Feature campaign([](GameServer &server) {
 	server.callOnPlayerEntered(sendChapters);
-	server.answer<CCMD12516>(giveQuickTimeRewards);
-	server.answer<CCMD12518>([](Player &player, const CCMD12518 &asked) {
+	server.answer<ReportQuickTimeRewards>(giveQuickTimeRewards);
+	server.answer<RequestBarrierRewards>([](Player &player, const RequestBarrierRewards &asked) {
 		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
 		if(!row)
-			return SCMD12518{.extra_reward_items = asked.extra_reward_items};
-		SCMD12518 granted{0, rewardsForCareer(row->reward, player.role.ga.career), asked.extra_reward_items};
+			return BarrierRewards{.extra_reward_items = asked.extra_reward_items};
+		BarrierRewards granted{0, rewardsForCareer(row->reward, player.role.ga.career), asked.extra_reward_items};
 		if(!isOfKind(*row, DungeonType::eSingle)) // normal barriers have reward cards instead
 			for(auto &item : pickPossibleReward(player, *row))
 				granted.extra_reward_items.push_back(item); // given later, when the client reports all drops
 		return granted;
 	});
-	server.answer<CCMD12503>(passBarrier);
-	server.answer<CCMD12511>(drawRewardCard);
-	server.answer<CCMD12512>([](Player &player, const CCMD12512 &) {
-		SCMD12512 cards;
+	server.answer<ReportBarrierWon>(passBarrier);
+	server.answer<DrawBarrierCard>(drawRewardCard);
+	server.answer<DrawFreeBarrierCards>([](Player &player, const DrawFreeBarrierCards &) {
+		FreeBarrierCardsDrawn cards;
 		for(uint8_t position = 1; position <= CARDS; position++)
 			if(const auto card = drawRewardCard(player, {1, position}); card.ret == 0)
 				cards.datas.push_back({position, card.reward_items});
 		return cards;
 	});
-	server.answer<CCMD12502>([](Player &player, const CCMD12502 &asked) {
+	server.answer<ClaimChapterStarReward>([](Player &player, const ClaimChapterStarReward &asked) {
 		auto &progress = player.data<CampaignProgress>();
 		std::vector<int> barriers;
 		for(auto &[order, row] : table<BarrierCfg>().getBarriersInChapter(asked.chapter_id))
@@ -351,38 +351,40 @@ const Feature campaign([](GameServer &server) {
 		const int box = barriers.empty() ? 0 : asked.star / int(barriers.size());
 		if(box < 1 || sumStars(progress, barriers) < asked.star ||
 		   !progress.claimedBoxes.insert({asked.chapter_id, asked.star}).second)
-			return SCMD12502{REFUSED, asked.chapter_id, asked.star};
+			return ChapterStarRewardClaimed{REFUSED, asked.chapter_id, asked.star};
 		giveRewards(player, starBoxRewards(asked.chapter_id, box));
-		return SCMD12502{0, asked.chapter_id, asked.star, starBoxRewards(asked.chapter_id, box)};
+		return ChapterStarRewardClaimed{0, asked.chapter_id, asked.star, starBoxRewards(asked.chapter_id, box)};
 	});
-	server.answer<CCMD12513>([](Player &player, const CCMD12513 &asked) {
+	server.answer<ClaimBarrierSeriesReward>([](Player &player, const ClaimBarrierSeriesReward &asked) {
 		auto &progress = player.data<CampaignProgress>();
 		const BarrierSeriesRow *row = table<BarrierSeriesCfg>().get(asked.serie_id);
 		if(!row || sumStars(progress, row->barrier_list) < 3 * int(row->barrier_list.size()) ||
 		   !progress.claimedSeries.insert(asked.serie_id).second)
-			return SCMD12513{REFUSED, asked.serie_id};
+			return BarrierSeriesRewardClaimed{REFUSED, asked.serie_id};
 		giveRewards(player, rewardsForCareer(row->reward, player.role.ga.career));
-		return SCMD12513{0, asked.serie_id};
+		return BarrierSeriesRewardClaimed{0, asked.serie_id};
 	});
-	server.answer<CCMD12554>([](Player &player, const CCMD12554 &) { return SCMD12554{countSweepTokens(player)}; });
-	server.answer<CCMD12504>(startSweep);
+	server.answer<RequestSweepTokenCount>(
+		[](Player &player, const RequestSweepTokenCount &) { return SweepTokenCount{countSweepTokens(player)}; });
+	server.answer<StartBarrierSweep>(startSweep);
 	server.callOnPlayerTick(updateBarrierSweep);
 	server.callOnPlayerTick([](Player &player) {
 		const auto &progress = player.data<CampaignProgress>();
 		if(progress.reportedLevel != player.role.ga.lv || progress.reportedDay != the<Days>().dayNumber())
 			sendChapters(player);
 	});
-	server.answer<CCMD12506>([](Player &player, const CCMD12506 &) {
-		return SCMD12506{std::exchange(player.data<CampaignProgress>().sweep.left, 0) ? uint8_t(0) : uint8_t(REFUSED)};
+	server.answer<StopBarrierSweep>([](Player &player, const StopBarrierSweep &) {
+		return BarrierSweepStopped{std::exchange(player.data<CampaignProgress>().sweep.left, 0) ? uint8_t(0)
+																								: uint8_t(REFUSED)};
 	});
-	server.answer<CCMD12514>([](Player &player, const CCMD12514 &asked) {
+	server.answer<BuyEliteBarrierEntries>([](Player &player, const BuyEliteBarrierEntries &asked) {
 		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
 		if(!row || !isElite(*row) || !pay(player, RewardType::eGold, ENTRY_PRICE))
-			return SCMD12514{REFUSED, asked.barrier_id, ENTRY_PRICE};
+			return EliteBarrierEntriesBought{REFUSED, asked.barrier_id, ENTRY_PRICE};
 		useEliteEntries(player, row->id, -1);
-		return SCMD12514{0, asked.barrier_id, ENTRY_PRICE};
+		return EliteBarrierEntriesBought{0, asked.barrier_id, ENTRY_PRICE};
 	});
-	server.ignoreMessage<CCMD12560>();
+	server.ignoreMessage<ReportBarrierLost>();
 });
 }
 

@@ -20,11 +20,12 @@ public:
 	void start()
 	{
 		const auto self = shared_from_this();
-		battle->on<SCMD12011>([this](const SCMD12011 &death) {
+		battle->on<FighterDied>([this](const FighterDied &death) {
 			if(death.instance_type == ObjType::eRole)
 				endFight(death.instance_id);
 		});
-		battle->on<SCMD12012>([this](const SCMD12012 &life) { lifeByFighter[life.instance_id] = life.hp; });
+		battle->on<FighterLifeChanged>(
+			[this](const FighterLifeChanged &life) { lifeByFighter[life.instance_id] = life.hp; });
 		battle->onPlayerLeft = [this](Player &player) { endFight(player.id); };
 		for(int i : {0, 1}) {
 			Player &it = *fighters[i], &against = *fighters[1 - i];
@@ -79,7 +80,7 @@ private:
 	{
 		if(std::exchange(ended, true))
 			return;
-		battle->sendToHost(CCMD12606{.flag = 1}); // no more damage
+		battle->sendToHost(SetBattlePaused{.flag = 1}); // no more damage
 		for(int i : {0, 1})
 			if(joined[i]) // also players who have lost the connection since
 				kind.onFightEnded(*fighters[i], *fighters[1 - i], fighters[i]->id != loser);

@@ -86,12 +86,12 @@ int64_t remainingLife(const ExpeditionState &expedition, int barrier, const Mons
 	return it->second.defenderLife.at(defender.id);
 }
 
-SCMD12580 makeExpeditionInfo(Player &player)
+ExpeditionProgress makeExpeditionInfo(Player &player)
 {
 	auto &expedition = player.data<ExpeditionState>();
-	SCMD12580 message{.reset_times = uint8_t(player.dailyData<ResetsToday>().left),
-					  .default_attackers = expedition.lastTeam,
-					  .max_sweep_barrier = lastSweepableBarrier(player)};
+	ExpeditionProgress message{.reset_times = uint8_t(player.dailyData<ResetsToday>().left),
+							   .default_attackers = expedition.lastTeam,
+							   .max_sweep_barrier = lastSweepableBarrier(player)};
 	for(auto &[id, general] : player.data<Generals>().owned)
 		message.general_hp_info.push_back(
 			{id, remainingLife(expedition, general), generalSkillCooldown(expedition, id)});
@@ -110,7 +110,7 @@ SCMD12580 makeExpeditionInfo(Player &player)
 	return message;
 }
 
-int refusalToChallenge(Player &player, const CCMD12582 &asked)
+int refusalToChallenge(Player &player, const ChallengeExpeditionBarrier &asked)
 {
 	constexpr size_t TEAM = 3;
 	const int now = nextExpeditionBarrier(player);
@@ -125,13 +125,13 @@ int refusalToChallenge(Player &player, const CCMD12582 &asked)
 	return std::ranges::any_of(team, fell) ? Challenge::FALLEN : 0;
 }
 
-void startExpeditionFight(Player &player, const CCMD12582 &asked)
+void startExpeditionFight(Player &player, const ChallengeExpeditionBarrier &asked)
 {
 	auto &expedition = player.data<ExpeditionState>();
 	if(const int no = refusalToChallenge(player, asked))
-		return player.push(SCMD12582{uint8_t(no)});
+		return player.push(ExpeditionBarrierChallenged{uint8_t(no)});
 	const ExpeditionRow &row = *table<ExpeditionCfg>().get(asked.barrier_id);
-	SCMD12582 reply{.rand_rewards = possibleBoxRewards(row.id)};
+	ExpeditionBarrierChallenged reply{.rand_rewards = possibleBoxRewards(row.id)};
 	for(int id : asked.general_list) {
 		const auto &general = player.data<Generals>().owned[id];
 		reply.general_battle_info.push_back({id, generalSkillCooldown(expedition, id), general.ba});
@@ -159,7 +159,7 @@ void passExpeditionBarrier(Player &player, int barrier)
 	countDailyTaskProgress(player, FunctionIDS::Expedition);
 }
 
-void onExpeditionFightEnded(Player &player, const CCMD12583 &report)
+void onExpeditionFightEnded(Player &player, const ReportExpeditionFight &report)
 {
 	auto &expedition = player.data<ExpeditionState>();
 	const int barrier = std::exchange(expedition.currentBarrier, 0);
@@ -178,7 +178,7 @@ void onExpeditionFightEnded(Player &player, const CCMD12583 &report)
 		passExpeditionBarrier(player, barrier);
 }
 
-SCMD12584 openExpeditionBox(Player &player, int barrier)
+ExpeditionBoxClaimed openExpeditionBox(Player &player, int barrier)
 {
 	auto &expedition = player.data<ExpeditionState>();
 	const ExpeditionRow *row = table<ExpeditionCfg>().get(barrier);
@@ -219,8 +219,8 @@ const Kept march("expedition", [](Player &player, Archive &archive) {
 const Kept resets("expeditionResets", serializeToday<ResetsToday, &ResetsToday::left>);
 
 const Feature expedition([](GameServer &server) {
-	answerAndUpdateDaily<CCMD12580>(server, makeExpeditionInfo);
-	server.answer<CCMD12581>([](Player &player, const CCMD12581 &) {
+	answerAndUpdateDaily<RequestExpeditionProgress>(server, makeExpeditionInfo);
+	server.answer<ResetExpedition>([](Player &player, const ResetExpedition &) {
 		auto &expedition = player.data<ExpeditionState>();
 		int &left = player.dailyData<ResetsToday>().left;
 		const bool begun = nextExpeditionBarrier(player) > 1 || !expedition.wounds.empty();
@@ -229,21 +229,21 @@ const Feature expedition([](GameServer &server) {
 					   : hasUnopenedBox(player) ? Reset::BOX_WAITS
 												: 0;
 		if(no)
-			return SCMD12581{uint8_t(no)};
+			return ExpeditionReset{uint8_t(no)};
 		left--;
 		expedition = {.everPassed = expedition.everPassed, .lastTeam = expedition.lastTeam};
-		return SCMD12581{0, lastSweepableBarrier(player)};
+		return ExpeditionReset{0, lastSweepableBarrier(player)};
 	});
-	server.answer<CCMD12582>(startExpeditionFight);
-	server.answer<CCMD12583>(onExpeditionFightEnded);
-	server.answer<CCMD12584>(
-		[](Player &player, const CCMD12584 &asked) { return openExpeditionBox(player, asked.barrier_id); });
-	server.answer<CCMD12585>([](Player &player, const CCMD12585 &) {
+	server.answer<ChallengeExpeditionBarrier>(startExpeditionFight);
+	server.answer<ReportExpeditionFight>(onExpeditionFightEnded);
+	server.answer<ClaimExpeditionBox>(
+		[](Player &player, const ClaimExpeditionBox &asked) { return openExpeditionBox(player, asked.barrier_id); });
+	server.answer<SweepExpedition>([](Player &player, const SweepExpedition &) {
 		const int last = lastSweepableBarrier(player);
 		const int no = player.role.ga.vip < SWEEPS_FROM_VIP ? Sweep::NO_VIP : !last ? Sweep::NOTHING : 0;
 		for(int barrier = nextExpeditionBarrier(player); !no && barrier <= last; barrier++)
 			passExpeditionBarrier(player, barrier);
-		return SCMD12585{uint8_t(no)};
+		return ExpeditionSwept{uint8_t(no)};
 	});
 });
 }

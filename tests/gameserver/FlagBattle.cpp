@@ -82,7 +82,7 @@ public:
 					it->data<std::shared_ptr<FlagBattle>>() = shared_from_this();
 			}
 		battle->sendToHost(CCMD24156{teams[0], teams[1]});
-		battle->sendToHost(CCMD12607{}); // the lamps don't act
+		battle->sendToHost(SetMonstersActive{}); // the lamps don't act
 	}
 
 	void update()

@@ -87,9 +87,9 @@ bool isGuardLevelOpen(Player &player, int level)
 		   player.data<LampGuardProgress>().levels[std::prev(it)->first].bestWave >= waveCount(std::prev(it)->first);
 }
 
-SCMD12521 makeGuardLevelList(Player &player)
+GuardedLampLevels makeGuardLevelList(Player &player)
 {
-	SCMD12521 message;
+	GuardedLampLevels message;
 	for(auto &[level, row] : table<GuardBarrierCfg>().all()) {
 		const auto &levelProgress = player.data<LampGuardProgress>().levels[level];
 		const uint8_t waves = waveCount(level), left = remainingGuardRuns(player);
@@ -122,7 +122,7 @@ void enterGuardLevel(Player &player, int level)
 						: !remainingGuardRuns(player)				? Enter::NO_TIMES
 						: levelCooldown(progress.levels[level]) > 0 ? Enter::RESTING
 																	: 0;
-	player.push(SCMD12522{uint8_t(refusal)});
+	player.push(GuardedLampLevelEntered{uint8_t(refusal)});
 	if(refusal)
 		return;
 	startGuardRun(player, level);
@@ -133,7 +133,7 @@ void enterGuardLevel(Player &player, int level)
 	enterScene(player, ObjId(row->scene_id), yard.bornX, yard.bornY); // beside the lamp
 }
 
-SCMD12523 onWaveBeaten(Player &player, int wave)
+GuardedLampWaveWon onWaveBeaten(Player &player, int wave)
 {
 	auto &progress = player.data<LampGuardProgress>();
 	if(!progress.currentLevel || player.scene == TOWN)
@@ -160,11 +160,11 @@ void sweepGuardLevel(Player &player, int level)
 						: levelCooldown(levelProgress) > 0 ? Sweep::RESTING
 														   : 0;
 	if(refusal)
-		return player.push(SCMD12524{uint8_t(refusal), int16_t(level)});
+		return player.push(GuardedLampLevelSwept{uint8_t(refusal), int16_t(level)});
 	startGuardRun(player, level);
 	const auto gains = rewardsUpToWave(level, levelProgress.bestWave);
 	giveRewards(player, gains);
-	player.push(SCMD12524{0, int16_t(level), gains, levelCooldown(levelProgress)});
+	player.push(GuardedLampLevelSwept{0, int16_t(level), gains, levelCooldown(levelProgress)});
 	player.push(makeGuardLevelList(player)); // all levels share the remaining runs
 }
 
@@ -184,11 +184,14 @@ const Kept vigils("vigils", [](Player &player, Archive &archive) {
 const Kept bought("vigilsBought", serializeToday<GuardRunsBought, &GuardRunsBought::times>);
 
 const Feature guard([](GameServer &server) {
-	answerAndUpdateDaily<CCMD12521>(server, makeGuardLevelList);
-	server.answer<CCMD12522>([](Player &player, const CCMD12522 &asked) { enterGuardLevel(player, asked.level); });
-	server.answer<CCMD12523>([](Player &player, const CCMD12523 &report) { return onWaveBeaten(player, report.wave); });
-	server.answer<CCMD12524>([](Player &player, const CCMD12524 &asked) { sweepGuardLevel(player, asked.level); });
-	server.answer<CCMD12525>([](Player &player, const CCMD12525 &asked) {
+	answerAndUpdateDaily<RequestGuardedLampLevels>(server, makeGuardLevelList);
+	server.answer<EnterGuardedLampLevel>(
+		[](Player &player, const EnterGuardedLampLevel &asked) { enterGuardLevel(player, asked.level); });
+	server.answer<ReportGuardedLampWave>(
+		[](Player &player, const ReportGuardedLampWave &report) { return onWaveBeaten(player, report.wave); });
+	server.answer<SweepGuardedLampLevel>(
+		[](Player &player, const SweepGuardedLampLevel &asked) { sweepGuardLevel(player, asked.level); });
+	server.answer<BuyGuardedLampFight>([](Player &player, const BuyGuardedLampFight &asked) {
 		const auto &vips = table<VipCfg>().all();
 		const auto vip = vips.find(player.role.ga.vip);
 		const int most = vip == vips.end() ? 0 : vip->second.guard_dungeon_buy_times;
@@ -198,19 +201,19 @@ const Feature guard([](GameServer &server) {
 							: !pay(player, RewardType::eGold, extraRunPrice(player)) ? Buy::TOO_POOR
 																					 : 0;
 		if(refusal)
-			return player.push(SCMD12525{uint8_t(refusal), asked.level});
+			return player.push(GuardedLampFightBought{uint8_t(refusal), asked.level});
 		times++;
 		remainingGuardRuns(player)++;
-		player.push(SCMD12525{0, asked.level, int16_t(extraRunPrice(player))});
+		player.push(GuardedLampFightBought{0, asked.level, int16_t(extraRunPrice(player))});
 		player.push(makeGuardLevelList(player));
 	});
-	server.answer<CCMD12526>([](Player &player, const CCMD12526 &asked) {
+	server.answer<ClearGuardedLampCooldown>([](Player &player, const ClearGuardedLampCooldown &asked) {
 		auto &progress = player.data<LampGuardProgress>().levels[asked.level];
 		const int minutes = (levelCooldown(progress) + 59) / 60;
 		const int refusal = !minutes ? Rest::NONE : !pay(player, RewardType::eGold, minutes) ? Rest::TOO_POOR : 0;
 		if(!refusal)
 			progress.cooldownEnd = 0;
-		return SCMD12526{uint8_t(refusal), asked.level};
+		return GuardedLampCooldownCleared{uint8_t(refusal), asked.level};
 	});
 });
 }

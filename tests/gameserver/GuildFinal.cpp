@@ -29,7 +29,7 @@ public:
 		  battle(std::make_shared<Battle>(server, INSIDE))
 	{
 		war->runningFights++;
-		battle->on<SCMD12011>([this](const SCMD12011 &death) { onDefeated(death); });
+		battle->on<FighterDied>([this](const FighterDied &death) { onDefeated(death); });
 		battle->onPlayerLeft = [this](Player &fighter) {
 			const auto alive = std::exchange(fighter.data<std::shared_ptr<CityFight>>(), nullptr);
 			fallen.insert(fighter.id);
@@ -82,7 +82,7 @@ public:
 				for(Player *fighter : camp)
 					if(!fighter->line)
 						battle->activateBot(fighter->id, skillsOf(*fighter));
-			battle->sendToHost(CCMD12607{.flag = 1});
+			battle->sendToHost(SetMonstersActive{.flag = 1});
 		}
 		if(now() >= fightStart + FINAL_FIGHT_SECONDS)
 			endFight(countStanding(0) >= countStanding(1) ? 0 : 1);
@@ -129,8 +129,8 @@ private:
 		strength.hp = strength.hpLim = strength.total_attack * HITS;
 		const DATA_SCENE_MON guard{
 			.instance_id = Raid::BOSS, .mid = GUARD, .x = DUEL_LEFT, .y = DUEL_Y, .battle_attr = strength};
-		battle->sendToHost(CCMD12006{.mon = guard});
-		battle->sendToHost(CCMD12607{}); // the guard doesn't act before the fight begins
+		battle->sendToHost(AddMonsterToScene{.mon = guard});
+		battle->sendToHost(SetMonstersActive{}); // the guard doesn't act before the fight begins
 	}
 
 	int countStanding(int camp) const
@@ -140,7 +140,7 @@ private:
 		return std::ranges::count_if(camps[camp], [this](Player *who) { return !fallen.contains(who->id); });
 	}
 
-	void onDefeated(const SCMD12011 &death)
+	void onDefeated(const FighterDied &death)
 	{
 		if(ended || !fallen.insert(death.instance_id).second)
 			return;
@@ -173,7 +173,7 @@ private:
 	{
 		ended = true;
 		war->runningFights--;
-		battle->sendToHost(CCMD12606{.flag = 1});
+		battle->sendToHost(SetBattlePaused{.flag = 1});
 		for(int camp : {0, 1})
 			for(Player *fighter : camps[camp]) {
 				auto &streak = fighter->dailyData<FinalRecord>().streak;

@@ -23,12 +23,12 @@ public:
 		  nextChangeAt(now() + (players[0]->line && players[1]->line ? WAIT_FOR_OPPONENT_SECONDS : WAIT_SECONDS))
 	{
 		cup.runningFights++;
-		battle->on<SCMD12011>([this](const SCMD12011 &death) {
+		battle->on<FighterDied>([this](const FighterDied &death) {
 			if(death.instance_type == ObjType::eRole)
 				endRound(death.instance_id == players[0]->id ? 1 : 0);
 		});
-		battle->on<SCMD12012>(
-			[this](const SCMD12012 &life) { remainingLife[life.instance_id == players[1]->id] = life.hp; });
+		battle->on<FighterLifeChanged>(
+			[this](const FighterLifeChanged &life) { remainingLife[life.instance_id == players[1]->id] = life.hp; });
 		battle->onPlayerLeft = [this](Player &player) { endMatch(player.id == players[0]->id ? 1 : 0); };
 	}
 	~Knockout() { cup.runningFights -= !ended; }

@@ -14,8 +14,8 @@ constexpr int16_t BOSS_X = 1150, BOSS_Y = 105, FIRST_X = 260, Y = 80;
 
 Raid::Raid(GameServer &server, ObjId scene) : battle(std::make_shared<Battle>(server, scene)), server(server)
 {
-	battle->on<SCMD12010>([this](const SCMD12010 &hit) { onHit(hit); });
-	battle->on<SCMD12011>([this](const SCMD12011 &death) {
+	battle->on<MonsterHurt>([this](const MonsterHurt &hit) { onHit(hit); });
+	battle->on<FighterDied>([this](const FighterDied &death) {
 		if(death.instance_type == ObjType::eRole)
 			defeated[death.instance_id] = the<WallClock>().now();
 		else if(death.instance_id == BOSS)
@@ -57,9 +57,9 @@ void Raid::startFight(const Boss &boss)
 	strength.total_attack = strength.ext_attack = hero.total_defence + hero.hp * DAMAGE_SHARE;
 	const DATA_SCENE_MON mon{
 		.instance_id = BOSS, .mid = boss.monster, .x = BOSS_X, .y = BOSS_Y, .battle_attr = strength};
-	battle->sendToHost(CCMD12006{.mon = mon});
-	battle->pushAll(SCMD12006{.scene_id = battle->scene, .mon = mon});
-	battle->sendToHost(CCMD12607{.flag = 1}); // the boss begins to act
+	battle->sendToHost(AddMonsterToScene{.mon = mon});
+	battle->pushAll(MonsterAddedToScene{.scene_id = battle->scene, .mon = mon});
+	battle->sendToHost(SetMonstersActive{.flag = 1}); // the boss begins to act
 	for(auto &[id, who] : fighters)
 		if(!playerInFight(id))
 			battle->activateBot(id, who.skills);
@@ -68,7 +68,7 @@ void Raid::startFight(const Boss &boss)
 void Raid::endFight()
 {
 	over = true;
-	battle->sendToHost(CCMD12606{.flag = 1});
+	battle->sendToHost(SetBattlePaused{.flag = 1});
 }
 
 int64_t Raid::revive(ObjId fighterId)
@@ -79,8 +79,8 @@ int64_t Raid::revive(ObjId fighterId)
 	const int64_t hp = fighter.looks.battle_attr ? fighter.looks.battle_attr->hpLim
 					   : player					 ? player->role.ba.hpLim
 												 : 0;
-	battle->sendToHost(CCMD12012{fighterId, hp, hp});
-	battle->pushAll(SCMD12012{ObjType::eRole, fighterId, hp, hp});
+	battle->sendToHost(SetFighterLife{fighterId, hp, hp});
+	battle->pushAll(FighterLifeChanged{ObjType::eRole, fighterId, hp, hp});
 	if(begun && !player)
 		battle->activateBot(fighterId, fighter.skills);
 	return hp;
@@ -108,7 +108,7 @@ void Raid::mailRewards(Player &player, int rank, const std::vector<DATA_REWARD_I
 							.attachment = rewards});
 }
 
-void Raid::onHit(const SCMD12010 &hit)
+void Raid::onHit(const MonsterHurt &hit)
 {
 	const auto attacker = fighters.find(hit.player_id);
 	if(attacker == fighters.end() || over)

@@ -73,7 +73,7 @@ private:
 		std::vector<DATA_SKILL_INFO> skills; // only set for bots
 		int64_t hurt = 0;
 	};
-	void onHit(const SCMD12010 &hit);
+	void onHit(const MonsterHurt &hit);
 
 	GameServer &server;
 	std::map<ObjId, Fighter> fighters;

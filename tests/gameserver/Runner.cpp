@@ -31,18 +31,20 @@ void startRun(Player &player, int level)
 	const auto *trial = player.data<TrialRecord>().currentDungeon;
 	const bool free = trial && trial->scene_id == level;
 	if(!row || (!free && (player.role.ga.lv < level || tokens < 1 || runnerCooldown(record))))
-		return player.push(SCMD12530{!row || player.role.ga.lv < level ? TOO_LOW : tokens < 1 ? NO_TOKEN : RESTS});
+		return player.push(RunnerCourseEntered{!row || player.role.ga.lv < level ? TOO_LOW
+											   : tokens < 1						 ? NO_TOKEN
+																				 : RESTS});
 	if(!free)
 		tokens--;
 	record.level = level;
 	record.key = 500 + record.key % 100 + level;
 	record.revivals = 0;
-	player.push(SCMD12530{.cipher_key = record.key, .max_score = record.bestScores[level]});
+	player.push(RunnerCourseEntered{.cipher_key = record.key, .max_score = record.bestScores[level]});
 	const SceneRow *scene = table<SceneCfg>().get(row->scene_id);
 	enterScene(player, ObjId(row->scene_id), scene->bornX, scene->bornY);
 }
 
-SCMD12531 revive(Player &player, const CCMD12531 &asked)
+RunnerRevived revive(Player &player, const ReviveRunner &asked)
 {
 	auto &record = player.data<RunnerRecord>();
 	if(!record.key || asked.cipher_key != record.key)
@@ -55,7 +57,7 @@ SCMD12531 revive(Player &player, const CCMD12531 &asked)
 	return {};
 }
 
-SCMD12533 finishRun(Player &player, const CCMD12533 &report)
+RunnerResultAccepted finishRun(Player &player, const ReportRunnerResult &report)
 {
 	auto &record = player.data<RunnerRecord>();
 	const auto *chests = table<ParkourCfg>().getScoreRewardsByLevel(record.level);
@@ -80,32 +82,33 @@ const Kept best("runner", [](Player &player, Archive &chest) { chest(player.data
 const Kept tokens("runnerTokens", serializeToday<RunnerTokens, &RunnerTokens::left, &RunnerTokens::bought>);
 
 const Feature runner([](GameServer &server) {
-	answerAndUpdateDaily<CCMD12529>(server, [](Player &player) {
+	answerAndUpdateDaily<RequestRunnerState>(server, [](Player &player) {
 		const auto &today = player.dailyData<RunnerTokens>();
-		return SCMD12529{.token = int16_t(today.left),
-						 .buy_remain_times = uint8_t(PURCHASES - today.bought),
-						 .buy_token_cost = TOKEN_PRICE,
-						 .reborn_gold_list = {std::begin(REVIVALS), std::end(REVIVALS)},
-						 .remain_cd = runnerCooldown(player.data<RunnerRecord>())};
+		return RunnerState{.token = int16_t(today.left),
+						   .buy_remain_times = uint8_t(PURCHASES - today.bought),
+						   .buy_token_cost = TOKEN_PRICE,
+						   .reborn_gold_list = {std::begin(REVIVALS), std::end(REVIVALS)},
+						   .remain_cd = runnerCooldown(player.data<RunnerRecord>())};
 	});
-	server.answer<CCMD12530>([](Player &player, const CCMD12530 &asked) { startRun(player, asked.level); });
-	server.answer<CCMD12531>(revive);
-	server.answer<CCMD12533>(finishRun);
-	server.answer<CCMD12534>([](Player &player, const CCMD12534 &) {
+	server.answer<EnterRunnerCourse>(
+		[](Player &player, const EnterRunnerCourse &asked) { startRun(player, asked.level); });
+	server.answer<ReviveRunner>(revive);
+	server.answer<ReportRunnerResult>(finishRun);
+	server.answer<BuyRunnerToken>([](Player &player, const BuyRunnerToken &) {
 		auto &today = player.dailyData<RunnerTokens>();
 		if(today.bought >= PURCHASES || !pay(player, RewardType::eGold, TOKEN_PRICE))
-			return SCMD12534{uint8_t(today.bought >= PURCHASES ? NO_PURCHASE : NO_GOLD)};
+			return RunnerTokenBought{uint8_t(today.bought >= PURCHASES ? NO_PURCHASE : NO_GOLD)};
 		today.bought++;
 		today.left++;
-		return SCMD12534{0, int16_t(today.left), TOKEN_PRICE, runnerCooldown(player.data<RunnerRecord>())};
+		return RunnerTokenBought{0, int16_t(today.left), TOKEN_PRICE, runnerCooldown(player.data<RunnerRecord>())};
 	});
-	server.answer<CCMD12535>([](Player &player, const CCMD12535 &) {
+	server.answer<ClearRunnerCooldown>([](Player &player, const ClearRunnerCooldown &) {
 		auto &his = player.data<RunnerRecord>();
 		const int left = runnerCooldown(his);
 		if(!left || !pay(player, RewardType::eGold, (10 * left + 179) / 180))
-			return SCMD12535{uint8_t(left ? POOR : TOO_OFTEN)};
+			return RunnerCooldownCleared{uint8_t(left ? POOR : TOO_OFTEN)};
 		his.cooldownEnd = 0;
-		return SCMD12535{};
+		return RunnerCooldownCleared{};
 	});
 });
 }

@@ -65,7 +65,7 @@ private:
 	const TeamBarrierRow &barrier() const { return *table<MultiCopyCfg>().get(room->barrier); }
 	void onMapCreated() override
 	{
-		battle->on<SCMD12010>([this](const SCMD12010 &hit) { damageByFighter[hit.player_id] += hit.hurt; });
+		battle->on<MonsterHurt>([this](const MonsterHurt &hit) { damageByFighter[hit.player_id] += hit.hurt; });
 	}
 	void onTeamDefeated() override { battle->pushAll(SCMD24105{}); }
 
@@ -204,7 +204,7 @@ const RoomKind
 
 const Feature teamDungeon([](GameServer &server) {
 	answerAndUpdateDaily<CCMD24106>(server, makeTeamDungeonEntries);
-	server.answer<CCMD12013>([](Player &player, const CCMD12013 &) {
+	server.answer<EnterNextDungeon>([](Player &player, const EnterNextDungeon &) {
 		if(const auto run = std::dynamic_pointer_cast<DungeonRun>(TeamRun::of(player)))
 			run->onNextMapRequested();
 	});

@@ -35,17 +35,17 @@ void TeamRun::enterMap(ObjId scene, Battle::FoeFactors foes)
 	const auto oldBattle = std::exchange(battle, std::make_shared<Battle>(room->leader().server, scene, foes));
 	if(oldBattle)
 		oldBattle->onPlayerLeft = {};
-	battle->on<SCMD12011>([this](const SCMD12011 &death) {
+	battle->on<FighterDied>([this](const FighterDied &death) {
 		if(death.instance_type == ObjType::eRole)
 			onFighterOut(death.instance_id);
 	});
-	battle->on<SCMD12603>([this](const SCMD12603 &) { onMapCleared(); });
+	battle->on<HostedDungeonWon>([this](const HostedDungeonWon &) { onMapCleared(); });
 	battle->onPlayerLeft = [this](Player &who) {
 		const auto alive = shared_from_this();
 		onPlayerLeft(who);
 	};
 	onMapCreated();
-	battle->sendToHost(CCMD12607{}); // the monsters stand still until the fight begins
+	battle->sendToHost(SetMonstersActive{}); // the monsters stand still until the fight begins
 	for(auto &seat : room->seats) {
 		seat.ready = !seat.player->line; // for the next fight players have to get ready again, but not bots
 		if(!seat.player->line) {
@@ -94,7 +94,7 @@ void TeamRun::update()
 	if(!fightStart || fightStarted || now < fightStart)
 		return;
 	fightStarted = true;
-	battle->sendToHost(CCMD12607{.flag = 1});
+	battle->sendToHost(SetMonstersActive{.flag = 1});
 	for(auto &seat : room->seats)
 		if(!seat.player->line)
 			battle->activateBot(seat.player->id, skillsOf(*seat.player));

@@ -67,7 +67,7 @@ std::vector<DATA_TOWER_RANK> ranking(Player &player)
 	return all;
 }
 
-SCMD12541 makeTowerInfo(Player &player)
+TowerState makeTowerInfo(Player &player)
 {
 	const auto &climb = player.data<TowerClimb>();
 	const auto ranks = ranking(player);
@@ -89,13 +89,13 @@ void enterFloor(Player &player, int floor)
 	auto &climb = player.data<TowerClimb>();
 	const TowerFloorRow *row = table<TowerCfg>().get(floor);
 	if(!row || floor != climb.floor || climb.floorSweptAt > 0)
-		return player.push(SCMD12543{uint8_t(!row ? AT_THE_TOP : climb.floorSweptAt > 0 ? SWEEPS : NOT_HIS)});
+		return player.push(TowerFloorEntered{uint8_t(!row ? AT_THE_TOP : climb.floorSweptAt > 0 ? SWEEPS : NOT_HIS)});
 	climb.inFight = true;
 	countDailyTaskProgress(player, FunctionIDS::Tower);
 	const auto all = bots(player.server);
 	const int below = std::ranges::count_if(all, [&](auto &it) { return highestFloor(*it) < floor; });
-	player.push(SCMD12551{int16_t(100 * below / std::ssize(all))});
-	player.push(SCMD12543{});
+	player.push(TowerPercentSurpassed{int16_t(100 * below / std::ssize(all))});
+	player.push(TowerFloorEntered{});
 	enterScene(player, ObjId(row->scene_id));
 }
 
@@ -122,7 +122,7 @@ void sweepFloor(Player &player)
 	mergeRewards(climb.sweepRewards, floorRewards(player, climb.floor++));
 }
 
-SCMD12546 startSweep(Player &player)
+TowerSweepStarted startSweep(Player &player)
 {
 	auto &climb = player.data<TowerClimb>();
 	if(climb.floor > climb.highest || climb.floorSweptAt > 0 || !climb.sweepRewards.empty())
@@ -138,7 +138,7 @@ void updateSweep(Player &player)
 		sweepFloor(player);
 		climb.floorSweptAt = climb.floor > climb.highest ? 0 : climb.floorSweptAt + sweepSecondsPerFloor(player);
 		if(!climb.floorSweptAt)
-			player.push(SCMD12548{1, int16_t(climb.floor)});
+			player.push(TowerSweepEnded{1, int16_t(climb.floor)});
 	}
 }
 
@@ -149,40 +149,42 @@ const Kept climb("tower", [](Player &player, Archive &chest) {
 
 const Feature tower([](GameServer &server) {
 	server.callOnPlayerTick(updateSweep);
-	server.answer<CCMD12546>([](Player &player, const CCMD12546 &) { return startSweep(player); });
-	server.answer<CCMD12549>([](Player &player, const CCMD12549 &) {
+	server.answer<StartTowerSweep>([](Player &player, const StartTowerSweep &) { return startSweep(player); });
+	server.answer<StopTowerSweep>([](Player &player, const StopTowerSweep &) {
 		auto &his = player.data<TowerClimb>();
 		his.floorSweptAt = 0;
-		return SCMD12549{0, int16_t(his.floor)};
+		return TowerSweepStopped{0, int16_t(his.floor)};
 	});
-	answerAndUpdateDaily<CCMD12541>(server, makeTowerInfo);
-	server.answer<CCMD12542>([](Player &player, const CCMD12542 &) {
+	answerAndUpdateDaily<RequestTowerState>(server, makeTowerInfo);
+	server.answer<ResetTower>([](Player &player, const ResetTower &) {
 		auto &his = player.data<TowerClimb>();
 		auto &left = player.dailyData<ModeTimes>().remaining[FunctionIDS::Tower];
 		if(!left || his.floor == 1 || !his.sweepRewards.empty())
-			return SCMD12542{uint8_t(!left ? NO_RESETS : his.floor == 1 ? ON_THE_FIRST : TAKE_IT_FIRST)};
+			return TowerReset{uint8_t(!left ? NO_RESETS : his.floor == 1 ? ON_THE_FIRST : TAKE_IT_FIRST)};
 		left--;
 		his.floor = 1;
-		return SCMD12542{};
+		return TowerReset{};
 	});
-	server.answer<CCMD12543>([](Player &player, const CCMD12543 &asked) { enterFloor(player, asked.barrier_id); });
-	server.answer<CCMD12544>([](Player &player, const CCMD12544 &) {
+	server.answer<EnterTowerFloor>(
+		[](Player &player, const EnterTowerFloor &asked) { enterFloor(player, asked.barrier_id); });
+	server.answer<ReportTowerFloorWon>([](Player &player, const ReportTowerFloorWon &) {
 		completeFloor(player);
-		return SCMD12544{};
+		return TowerFloorWon{};
 	});
-	server.answer<CCMD12547>([](Player &player, const CCMD12547 &) {
+	server.answer<ClaimTowerSweepRewards>([](Player &player, const ClaimTowerSweepRewards &) {
 		const auto basket = std::exchange(player.data<TowerClimb>().sweepRewards, {});
 		giveRewards(player, basket);
-		return SCMD12547{uint8_t(basket.empty() ? NOTHING_THERE : 0), basket};
+		return TowerSweepRewardsClaimed{uint8_t(basket.empty() ? NOTHING_THERE : 0), basket};
 	});
-	server.answer<CCMD12552>([](Player &player, const CCMD12552 &) {
+	server.answer<SweepTowerAtOnce>([](Player &player, const SweepTowerAtOnce &) {
 		auto &his = player.data<TowerClimb>();
 		if(his.floor > his.highest || (!his.sweepRewards.empty() && !his.floorSweptAt))
-			return SCMD12552{uint8_t(his.sweepRewards.empty() ? NOTHING_TO_SWEEP : TAKE_IT_FIRST), int16_t(his.floor)};
+			return TowerSweptAtOnce{uint8_t(his.sweepRewards.empty() ? NOTHING_TO_SWEEP : TAKE_IT_FIRST),
+									int16_t(his.floor)};
 		his.floorSweptAt = 0;
 		while(his.floor <= his.highest)
 			sweepFloor(player);
-		return SCMD12552{0, int16_t(his.floor)};
+		return TowerSweptAtOnce{0, int16_t(his.floor)};
 	});
 });
 }

@@ -34,29 +34,31 @@ std::vector<DATA_SCENE_USER> visiblePlayers(const Player &player)
 }
 
 const Feature town([](GameServer &server) {
-	server.answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
+	server.answer<EnterScene>([](Player &player, const EnterScene &asked) {
 		const SceneRow *row = table<SceneCfg>().get(asked.scene_id.value());
 		if(row && sceneKind(row->sceneType).hud == HudKind::duel)
 			enterScene(player, asked.scene_id, row->bornX, row->bornY); // from here, the player sees the opponent
 		else
 			enterScene(player, asked.scene_id);
 	});
-	server.answer<CCMD12005>([](Player &player, const CCMD12005 &) { enterScene(player, TOWN); });
-	server.answer<CCMD12001>([](Player &player, const CCMD12001 &to) {
+	server.answer<LeaveDungeon>([](Player &player, const LeaveDungeon &) { enterScene(player, TOWN); });
+	server.answer<ReportWalkVelocity>([](Player &player, const ReportWalkVelocity &to) {
 		if(Battle *battle = Battle::of(player))
-			return battle->forwardAction(player, to, SCMD12001{player.id, to.x, to.y, to.speed_x, to.speed_y});
+			return battle->forwardAction(player, to,
+										 WalkVelocityChanged{player.id, to.x, to.y, to.speed_x, to.speed_y});
 		walk(player, to.x, to.y, to.speed_x, to.speed_y);
 	});
-	server.answer<CCMD12008>([](Player &player, const CCMD12008 &at) {
+	server.answer<ReportWalkStopped>([](Player &player, const ReportWalkStopped &at) {
 		if(Battle *battle = Battle::of(player))
-			return battle->forwardAction(player, at, SCMD12008{player.id, at.x, at.y});
+			return battle->forwardAction(player, at, WalkStopped{player.id, at.x, at.y});
 		stop(player, at.x, at.y);
 	});
-	server.answer<CCMD12026>([](Player &player, const CCMD12026 &asked) {
+	server.answer<SetOtherPlayersHidden>([](Player &player, const SetOtherPlayersHidden &asked) {
 		if(Battle *battle = Battle::of(player))
-			return SCMD12026{asked.hide_others, player.scene, battle->setOtherPlayersHidden(player, asked.hide_others)};
+			return OtherPlayersHidden{asked.hide_others, player.scene,
+									  battle->setOtherPlayersHidden(player, asked.hide_others)};
 		player.hidesOthers = asked.hide_others;
-		return SCMD12026{asked.hide_others, player.scene, visiblePlayers(player)};
+		return OtherPlayersHidden{asked.hide_others, player.scene, visiblePlayers(player)};
 	});
 });
 }
@@ -97,22 +99,22 @@ void enterScene(Player &player, ObjId scene, int16_t x, int16_t y, const std::ve
 	player.x = x;
 	player.y = y;
 	player.push(
-		SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{x, y}, .roles = visiblePlayers(player), .mons = monsters});
-	sendToOthersInScene(player, SCMD12003{makeSceneUser(player)});
+		SceneEntered{.scene = scene, .self = DATA_SCENE_SELF{x, y}, .roles = visiblePlayers(player), .mons = monsters});
+	sendToOthersInScene(player, PlayerEnteredScene{makeSceneUser(player)});
 }
 
 void walk(Player &player, int16_t x, int16_t y, int16_t speedX, int16_t speedY)
 {
 	player.x = x;
 	player.y = y;
-	sendToOthersInScene(player, SCMD12001{player.id, x, y, speedX, speedY});
+	sendToOthersInScene(player, WalkVelocityChanged{player.id, x, y, speedX, speedY});
 }
 
 void stop(Player &player, int16_t x, int16_t y)
 {
 	player.x = x;
 	player.y = y;
-	sendToOthersInScene(player, SCMD12008{player.id, x, y});
+	sendToOthersInScene(player, WalkStopped{player.id, x, y});
 }
 
 void leaveScene(Player &player)
@@ -123,6 +125,6 @@ void leaveScene(Player &player)
 		player.townX = player.x;
 		player.townY = player.y;
 	}
-	sendToOthersInScene(player, SCMD12004{player.scene, player.id});
+	sendToOthersInScene(player, ObjectLeftScene{player.scene, player.id});
 	player.scene = {};
 }

@@ -103,11 +103,12 @@ void enterDungeon(Player &player, int id)
 	const TrialDungeonRow *dungeon = table<TrialBarrierCfg>().get_dungeon_by_id(id);
 	const int refusal = dungeon ? refusalForDungeon(player, *dungeon) : CLOSED;
 	if(refusal)
-		return player.push(SCMD12571{uint8_t(refusal), id});
+		return player.push(TrialDungeonEntered{uint8_t(refusal), id});
 	auto &record = player.data<TrialRecord>();
 	record.currentDungeon = dungeon;
 	record.key = 1000 + id + 7 * int(record.passed.size());
-	player.push(SCMD12571{.dungeon_id = id, .cipher_key = record.key, .rewards = makeRewards(player, *dungeon)});
+	player.push(
+		TrialDungeonEntered{.dungeon_id = id, .cipher_key = record.key, .rewards = makeRewards(player, *dungeon)});
 	if(dungeon->type != PI_XIE) // for the runner game, the client requests the scene itself
 		enterScene(player, ObjId(dungeon->scene_id));
 }
@@ -132,7 +133,7 @@ void finishTrial(Player &player, bool won)
 	countDailyTaskProgress(player, FunctionIDS::TrialBarrier);
 }
 
-SCMD12572 answerResult(Player &player, const CCMD12572 &report)
+TrialResultAccepted answerResult(Player &player, const ReportTrialResult &report)
 {
 	auto &record = player.data<TrialRecord>();
 	if(!record.currentDungeon || !record.key || report.cipher_key != record.key)
@@ -152,7 +153,7 @@ const TrialDungeonRow *hardestPassed(Player &player, int trial)
 	return hardest;
 }
 
-SCMD12575 sweepTrial(Player &player, TrialType::Value type)
+TrialSwept sweepTrial(Player &player, TrialType::Value type)
 {
 	const TrialDungeonRow *dungeon = hardestPassed(player, type);
 	const int times = remainingEntries(player, type);
@@ -176,8 +177,8 @@ const Kept passed("trials", [](Player &player, Archive &chest) {
 const Kept used("trialsToday", serializeToday<TrialsToday, &TrialsToday::used>);
 
 const Feature trials([](GameServer &server) {
-	answerAndUpdateDaily<CCMD12570>(server, [](Player &player) {
-		SCMD12570 told;
+	answerAndUpdateDaily<RequestTrials>(server, [](Player &player) {
+		TrialList told;
 		for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
 			told.trial_barriers.push_back({.type = TrialType::Value(id),
 										   .state = isOpen(id),
@@ -186,21 +187,22 @@ const Feature trials([](GameServer &server) {
 										   .total_enter_times = TIMES});
 		return told;
 	});
-	server.answer<CCMD12571>([](Player &player, const CCMD12571 &asked) { enterDungeon(player, asked.id); });
-	server.answer<CCMD12572>(answerResult);
-	server.answer<CCMD12573>([](Player &player, const CCMD12573 &asked) {
+	server.answer<EnterTrialDungeon>(
+		[](Player &player, const EnterTrialDungeon &asked) { enterDungeon(player, asked.id); });
+	server.answer<ReportTrialResult>(answerResult);
+	server.answer<ClearTrialCooldown>([](Player &player, const ClearTrialCooldown &asked) {
 		const int left = remainingCooldown(player, asked.type);
 		if(!left || !pay(player, RewardType::eGold, (10 * left + 179) / 180))
-			return SCMD12573{uint8_t(left ? POOR : NOTHING_TO_CLEAR), asked.type};
+			return TrialCooldownCleared{uint8_t(left ? POOR : NOTHING_TO_CLEAR), asked.type};
 		player.data<TrialRecord>().cooldownEnds.erase(asked.type);
-		return SCMD12573{0, asked.type};
+		return TrialCooldownCleared{0, asked.type};
 	});
-	server.answer<CCMD12574>([](Player &player, const CCMD12574 &asked) {
+	server.answer<RequestTrialSweepPrice>([](Player &player, const RequestTrialSweepPrice &asked) {
 		const TrialDungeonRow *dungeon = hardestPassed(player, asked.type);
 		const int times = remainingEntries(player, asked.type);
-		return SCMD12574{dungeon ? dungeon->id : 0, uint8_t(times), times * SWEEP_PRICE};
+		return TrialSweepPrice{dungeon ? dungeon->id : 0, uint8_t(times), times * SWEEP_PRICE};
 	});
-	server.answer<CCMD12575>([](Player &player, const CCMD12575 &asked) { return sweepTrial(player, asked.type); });
+	server.answer<SweepTrial>([](Player &player, const SweepTrial &asked) { return sweepTrial(player, asked.type); });
 });
 }
 

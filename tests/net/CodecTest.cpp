@@ -40,12 +40,12 @@ TEST(Codec, EncodedFramesMatchTheExpectedBytes)
 {
 	EXPECT_EQ(hex(encodeFrame(SendWorldChat{.content = "hi"})), "00082af900026869");
 	EXPECT_EQ(hex(encodeFrame(RequestAccountHeroes{})), "00042711");
-	EXPECT_EQ(hex(encodeFrame(CCMD12001{.instance_id = ObjId(0), .x = -1})), "00152ee1"
-																			 "010000000000000000"
-																			 "ffff000000000000");
-	EXPECT_EQ(hex(encodeFrame(CCMD12001{.x = 258})), "000d2ee1"
-													 "00"
-													 "0102000000000000");
+	EXPECT_EQ(hex(encodeFrame(ReportWalkVelocity{.instance_id = ObjId(0), .x = -1})), "00152ee1"
+																					  "010000000000000000"
+																					  "ffff000000000000");
+	EXPECT_EQ(hex(encodeFrame(ReportWalkVelocity{.x = 258})), "000d2ee1"
+															  "00"
+															  "0102000000000000");
 	EXPECT_EQ(hex(encodeFrame(AccountHeroes{})), "000627110000");
 	EXPECT_EQ(
 		hex(encodeFrame(StaminaGiftReceivers{.receiver_list = {ObjId(-3), ObjId(int64_t(1) << 32), ObjId(INT64_MAX)}})),
@@ -54,17 +54,17 @@ TEST(Codec, EncodedFramesMatchTheExpectedBytes)
 		"0000000000000000"
 		"0000000100000000"
 		"0007ffffffffffff");
-	EXPECT_EQ(hex(encodeFrame(CCMD12012{.hp = INT64_MAX, .hp_lim = -5})).substr(24), "0007ffffffffffff"
-																					 "0000000000000000");
+	EXPECT_EQ(hex(encodeFrame(SetFighterLife{.hp = INT64_MAX, .hp_lim = -5})).substr(24), "0007ffffffffffff"
+																						  "0000000000000000");
 }
 
 TEST(Codec, NestedMessageIsDecodedUnchanged)
 {
-	SCMD12002 entry{.scene = ObjId(40010001), .self = DATA_SCENE_SELF{300, -7}};
+	SceneEntered entry{.scene = ObjId(40010001), .self = DATA_SCENE_SELF{300, -7}};
 	entry.roles = {{.player_id = ObjId(5), .name = "影", .career = 255, .vip = 3},
 				   {.lv = -1, .battle_attr = DATA_BATTLE_ATTR{.hp = 1, .power = 70000}}};
 	entry.mons = {{.mid = 9, .mon_init_config = DATA_MON_INIT_CONFIG{.state = "8"}}};
-	const SCMD12002 same = encodeAndDecode(entry);
+	const SceneEntered same = encodeAndDecode(entry);
 	EXPECT_EQ(messageToText(same), messageToText(entry));
 	EXPECT_EQ(encodeFrame(same), encodeFrame(entry));
 	EXPECT_EQ(same.roles[0].career, 255);
@@ -107,7 +107,7 @@ TEST(Codec, TooLongMessageIsRejectedWithoutChangingTheBuffer)
 	};
 	EXPECT_EQ(refusal(SendWorldChat{.content = std::string(65536, 'x')}), "CCMD11001: content is too long: 65536");
 	EXPECT_EQ(refusal(SendWorldChat{.content = std::string(65535, 'x')}), "CCMD11001: the frame is too long: 65541");
-	EXPECT_EQ(refusal(SCMD12500{.chapter_infos = std::vector<DATA_CHAPTER_INFO>(65536)}),
+	EXPECT_EQ(refusal(CampaignChapters{.chapter_infos = std::vector<DATA_CHAPTER_INFO>(65536)}),
 			  "SCMD12500: chapter_infos is too long: 65536");
 	EXPECT_EQ(buffer, "kept");
 	EXPECT_EQ(encodeFrame(SendWorldChat{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
@@ -129,7 +129,7 @@ TEST(Codec, EncodingIntoAReusedBufferAllocatesNoMemory)
 	const auto count = [](const volatile void *, size_t) { allocations++; };
 	static const int hooked = __sanitizer_install_malloc_and_free_hooks(count, [](const volatile void *) {});
 	ASSERT_GT(hooked, 0);
-	SCMD12002 entry{.self = DATA_SCENE_SELF{}};
+	SceneEntered entry{.self = DATA_SCENE_SELF{}};
 	entry.roles.resize(50, {.name = "a name that is longer than a short one", .battle_attr = DATA_BATTLE_ATTR{}});
 	allocations = 0;
 	std::string buffer = encodeFrame(entry);
@@ -152,7 +152,7 @@ TEST(Cipher, EncryptionContinuesAcrossCalls)
 
 TEST(Codec, PrintsNamedFieldsButNoPasswords)
 {
-	EXPECT_EQ(messageToText(SCMD12008{.instance_id = ObjId(4), .x = -1}),
+	EXPECT_EQ(messageToText(WalkStopped{.instance_id = ObjId(4), .x = -1}),
 			  "SCMD12008{.instance_id = 4, .x = -1, .y = 0}");
 	EXPECT_EQ(messageToText(FriendRequestsSent{.ret_info = {{.ret = 1, .invitee = "a\"\n"}}}),
 			  "SCMD11029{.ret_info = {{.ret = 1, .invitee = \"a\\\"\\012\"}}}");

@@ -23,7 +23,8 @@ struct RecordingClient {
 		socket.addDisconnectedListener([this] { connectionEvents += "disconnected "; });
 		socket.addConnectFailureListener([this] { connectionEvents += "failure "; });
 		socket.on<SCMD13000>([this](const SCMD13000 &mine) { name = mine.ga.name; });
-		recordMessages<SCMD12002, SCMD12003, SCMD12001, SCMD12008, SCMD12004, WorldChat>();
+		recordMessages<SceneEntered, PlayerEnteredScene, WalkVelocityChanged, WalkStopped, ObjectLeftScene,
+					   WorldChat>();
 	}
 
 	template <class... M> void recordMessages()
@@ -479,9 +480,9 @@ TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 
 	const auto goes = [&](Runtime &player, const std::string &id, const RecordingClient &other) {
 		player.makeCurrent();
-		the<GameSocket>().send(CCMD12001{.x = 480, .y = 120, .speed_x = -200});
+		the<GameSocket>().send(ReportWalkVelocity{.x = 480, .y = 120, .speed_x = -200});
 		expectMessage(other, "SCMD12001{.instance_id = " + id + ", .x = 480, .y = 120, .speed_x = -200, .speed_y = 0}");
-		the<GameSocket>().send(CCMD12008{.x = 300, .y = 90});
+		the<GameSocket>().send(ReportWalkStopped{.x = 300, .y = 90});
 		expectMessage(other, "SCMD12008{.instance_id = " + id + ", .x = 300, .y = 90}");
 		the<GameSocket>().forceDisconnect();
 		expectMessage(other, "SCMD12004{.scene = 40010001, .instance_id = " + id + "}");

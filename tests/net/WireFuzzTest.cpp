@@ -113,7 +113,7 @@ TEST_F(WireFuzz, DamagedDataClosesTheConnectionButNeverCrashes)
 	auto &socket = the<GameSocket>();
 	int messageCount = 0;
 	const auto countMessage = [&](auto &) { messageCount++; };
-	socket.on<SCMD12002>(countMessage);
+	socket.on<SceneEntered>(countMessage);
 	socket.on<SCMD13000>(countMessage);
 	socket.on<SCMD15000>(countMessage);
 	socket.on<SCMD24004>(countMessage);
@@ -143,7 +143,7 @@ TEST_F(WireFuzz, DamagedDataClosesTheConnectionButNeverCrashes)
 	server = listener->accept();
 	messageCount = 0;
 	std::string whole;
-	encode(SCMD12002{}, whole);
+	encode(SceneEntered{}, whole);
 	send(whole);
 	EXPECT_EQ(messageCount, 1);
 }

@@ -98,7 +98,7 @@ TEST_F(BattleCourseTest, HeroCannotTransformDuringHisVictoryPose)
 
 TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsItsCallback)
 {
-	server().ignoreMessage<CCMD12005>(); // leaving takes long: the server doesn't answer
+	server().ignoreMessage<LeaveDungeon>(); // leaving takes long: the server doesn't answer
 	enterBarrier(LAST_OF_ONE);
 	bool followed = false;
 	course.victory([&] { followed = true; });
@@ -106,20 +106,20 @@ TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsItsCallback)
 	course.nextDungeon(); // as a portal does
 	tick(5);
 	EXPECT_FALSE(followed);
-	EXPECT_EQ(server().countReceived<CCMD12518>(), 0);
+	EXPECT_EQ(server().countReceived<RequestBarrierRewards>(), 0);
 }
 
 // If the floor were reported as passed, the server would send the player to the next floor instead of to town.
 TEST_F(BattleCourseTest, LeavingAClearedTowerFloorIsNotReportedAsVictory)
 {
 	constexpr int FLOOR = 5001001;
-	server().ignoreMessage<CCMD12005>();
+	server().ignoreMessage<LeaveDungeon>();
 	the<SceneEntry>().enterScene(FLOOR, {}, [] {});
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	course.readyToNextArea();
 	course.returnToTown();
 	tick(5);
-	EXPECT_EQ(server().countReceived<CCMD12544>(), 0);
+	EXPECT_EQ(server().countReceived<ReportTowerFloorWon>(), 0);
 }
 
 // The boss's followers die with him, but only after a while. The time limit must not run out meanwhile.
@@ -164,7 +164,7 @@ TEST_F(BattleCourseTest, OnlyTheLastHitOfALevelIsInSlowMotion)
 	}
 	the<Scene>().events({EventType::eMainRoleDeath, &hero()}); // no defeat: the barrier is already won
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD12560>(), 0);
+	EXPECT_EQ(server().countReceived<ReportBarrierLost>(), 0);
 }
 
 TEST_F(BattleCourseTest, ClearedAreaOpensTheNextUnlessTheBattleIsLost)
@@ -186,7 +186,7 @@ TEST_F(BattleCourseTest, ClearedAreaOpensTheNextUnlessTheBattleIsLost)
 	EXPECT_TRUE(course.isPassed()); // so projectiles in the air can't kill the hero any more
 	course.killMonster();
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD12518>(), 1);
+	EXPECT_EQ(server().countReceived<RequestBarrierRewards>(), 1);
 }
 
 TEST_F(BattleCourseTest, DeadHeroCannotEnterTheNextMap)
@@ -339,7 +339,7 @@ TEST_F(BattleCourseTest, HerosDeathIsReportedToTheServer)
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonFailUI"); }));
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<CCMD12560>()->barrier_id, LAST_OF_ONE);
+	EXPECT_EQ(server().lastReceived<ReportBarrierLost>()->barrier_id, LAST_OF_ONE);
 }
 
 // Poison may kill the last enemy after the hero's death.
@@ -353,7 +353,7 @@ TEST_F(BattleCourseTest, DeadHeroCannotWinAfterwards)
 	last.forceDeath();
 	tick(10);
 	EXPECT_FALSE(course.isPassed());
-	EXPECT_EQ(server().countReceived<CCMD12518>(), 0);
+	EXPECT_EQ(server().countReceived<RequestBarrierRewards>(), 0);
 	EXPECT_FALSE(the<Screens>().findScreen("DungeonResultUI"));
 }
 
@@ -364,5 +364,5 @@ TEST_F(BattleCourseTest, AutomaticBattleWinsALevel)
 	hero().attr.total_attack *= 5;
 	hero().brain->start();
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 180));
-	EXPECT_EQ(server().lastReceived<CCMD12518>()->barrier_id, LAST_OF_ONE);
+	EXPECT_EQ(server().lastReceived<RequestBarrierRewards>()->barrier_id, LAST_OF_ONE);
 }

@@ -186,7 +186,7 @@ TEST_F(GameTest, TransformedHeroTurnsBackAndRidesInTown)
 		tick(0.1);
 		if(lostHisLine) { // after a reconnect, the server sends his scene at once
 			the<GameMgr>().createGame();
-			the<GameSocket>().dispatchMessage(SCMD12002{.scene = TOWN});
+			the<GameSocket>().dispatchMessage(SceneEntered{.scene = TOWN});
 		} else
 			the<SceneController>().enterScene(TOWN.value());
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));

@@ -36,7 +36,7 @@ protected:
 	}
 	void enterScene(int64_t scene)
 	{
-		server().onlinePlayers()[0]->push(SCMD12002{.scene = ObjId(scene), .self = DATA_SCENE_SELF{400, 90}});
+		server().onlinePlayers()[0]->push(SceneEntered{.scene = ObjId(scene), .self = DATA_SCENE_SELF{400, 90}});
 		tick(0.1);
 		ASSERT_TRUE(wait([=] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		EXPECT_EQ(the<Game>().getSceneID(), scene);
@@ -102,13 +102,13 @@ TEST_F(BoutTest, EverybodyStopsWhenTheFightIsDecided)
 	bout.askWhetherToLeave();
 	tick(0.1);
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 	EXPECT_EQ(events, "given up over ");
 }
 
 TEST_F(BoutTest, ResultShowsOnceAndNotWhileThePlayerLeaves)
 {
-	server().ignoreMessage<CCMD12005>(); // leaving takes long: the server doesn't answer
+	server().ignoreMessage<LeaveDungeon>(); // leaving takes long: the server doesn't answer
 	const struct {
 		const char *when;
 		std::function<void(TestBout &)> ends;

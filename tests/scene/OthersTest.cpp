@@ -40,14 +40,14 @@ protected:
 
 TEST_F(OthersTest, OtherPlayersAppearWalkAndLeave)
 {
-	receive(SCMD12003{other});
+	receive(PlayerEnteredScene{other});
 	Obj *role = findObj(OTHER);
 	ASSERT_TRUE(role);
 	EXPECT_EQ(role->getName(), "纸鸢");
-	receive(SCMD12001{OTHER, 700, 100, 100, 0});
+	receive(WalkVelocityChanged{OTHER, 700, 100, 100, 0});
 	tick(1);
 	EXPECT_NEAR(role->position().x, 800, 20);
-	receive(SCMD12008{OTHER, 820, 100});
+	receive(WalkStopped{OTHER, 820, 100});
 	tick(1);
 	EXPECT_NEAR(role->position().x, 820, 1);
 	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(OTHER)->lv, 9);
@@ -55,17 +55,17 @@ TEST_F(OthersTest, OtherPlayersAppearWalkAndLeave)
 	const auto touches = the<Event>().Register(ON_OBJ_TOUCH, [&](Obj &obj, Vec2) { touched = &obj; });
 	tap(the<Game>().getScreenPosition(*role) + Vec2{0, 50});
 	EXPECT_EQ(touched, role);
-	receive(SCMD12004{TOWN_ID, OTHER});
+	receive(ObjectLeftScene{TOWN_ID, OTHER});
 	EXPECT_FALSE(findObj(OTHER));
 	EXPECT_FALSE(the<SceneController>().getOtherRoleInfo(OTHER));
 
 	DATA_SCENE_USER himself = other;
 	himself.player_id = the<Game>().getMainRole()->getInstID();
-	receive(SCMD12026{.hide_others = 0, .scene = TOWN_ID, .roles = {other, himself}});
+	receive(OtherPlayersHidden{.hide_others = 0, .scene = TOWN_ID, .roles = {other, himself}});
 	EXPECT_TRUE(findObj(OTHER));
 	EXPECT_TRUE(the<Scene>().hero());
-	receive(SCMD12001{OTHER, 700, 100, 100, 0});
-	receive(SCMD12026{.hide_others = 1, .scene = TOWN_ID});
+	receive(WalkVelocityChanged{OTHER, 700, 100, 100, 0});
+	receive(OtherPlayersHidden{.hide_others = 1, .scene = TOWN_ID});
 	EXPECT_FALSE(findObj(OTHER));
 }
 
@@ -77,8 +77,8 @@ TEST_F(OthersTest, MountLeavesWithItsRider)
 		receive(SCMD16007{the<Game>().getMainRole()->getInstID(), on});
 	DATA_SCENE_USER rider = other;
 	rider.mount_id = MOUNT;
-	server().findPlayerByName("灯影")->push(SCMD12003{rider});
-	server().findPlayerByName("灯影")->push(SCMD12004{TOWN_ID, OTHER});
+	server().findPlayerByName("灯影")->push(PlayerEnteredScene{rider});
+	server().findPlayerByName("灯影")->push(ObjectLeftScene{TOWN_ID, OTHER});
 	receive(SCMD16007{OTHER, MOUNT}); // arrives after the rider has left
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eMount).empty());
 }
@@ -87,12 +87,12 @@ TEST_F(OthersTest, ItemPickedUpByAnotherPlayerVanishesSilently)
 {
 	constexpr ObjId COINS{555};
 	enterBarrier(41000201);
-	receive(SCMD12003{other});
+	receive(PlayerEnteredScene{other});
 	const auto item = DropItem::create({{RewardType::eCoin, 100}});
 	item->setInstID(COINS);
 	item->setPosition(the<Game>().getMainRole()->position() + Vec2{300, 0});
 	the<Scene>().objJoinScene(item);
-	receive(SCMD12025{COINS, OTHER});
+	receive(ItemPickedUp{COINS, OTHER});
 	EXPECT_FALSE(findObj(COINS));
 	for(int i = 0; i < 60; i++) {
 		tick();
@@ -105,17 +105,17 @@ TEST_F(OthersTest, ChangesWhileTheSceneLoadsAreNotLost)
 	constexpr ObjId LATE{77002}, BANDIT{10001}, WANDERER{10002};
 	DATA_SCENE_USER late = other;
 	late.player_id = LATE;
-	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-		player.push(SCMD12002{.scene = asked.scene_id,
-							  .self = DATA_SCENE_SELF{300, 100},
-							  .roles = {other},
-							  .mons = {{.instance_id = BANDIT, .mid = 42000001, .x = 900, .y = 100},
-									   {.instance_id = WANDERER, .mid = 42000001, .x = 900, .y = 100}}});
-		player.push(SCMD12003{late});
+	server().answer<EnterScene>([&](Player &player, const EnterScene &asked) {
+		player.push(SceneEntered{.scene = asked.scene_id,
+								 .self = DATA_SCENE_SELF{300, 100},
+								 .roles = {other},
+								 .mons = {{.instance_id = BANDIT, .mid = 42000001, .x = 900, .y = 100},
+										  {.instance_id = WANDERER, .mid = 42000001, .x = 900, .y = 100}}});
+		player.push(PlayerEnteredScene{late});
 		player.push(SCMD15038{LATE, "风筝"});
-		player.push(SCMD12004{asked.scene_id, OTHER});
-		player.push(SCMD12004{asked.scene_id, BANDIT});
-		player.push(SCMD12008{WANDERER, 500, 100});
+		player.push(ObjectLeftScene{asked.scene_id, OTHER});
+		player.push(ObjectLeftScene{asked.scene_id, BANDIT});
+		player.push(WalkStopped{WANDERER, 500, 100});
 	});
 	the<SceneController>().enterScene(5000002);
 	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(5000002) && the<Scene>().hero(); }));
@@ -131,7 +131,7 @@ TEST_F(OthersTest, ChangesWhileTheSceneLoadsAreNotLost)
 TEST_F(OthersTest, OtherPlayersAppearInPrivateCopiesOfAScene)
 {
 	constexpr ObjId DUEL{3005000003}; // the server numbers the copies of a scene
-	receive(SCMD12002{.scene = DUEL, .roles = {other}});
+	receive(SceneEntered{.scene = DUEL, .roles = {other}});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(1);
 	EXPECT_TRUE(findObj(OTHER));
@@ -142,16 +142,16 @@ TEST_F(OthersTest, HealthReportedBeforeAMonsterAppearsIsKept)
 {
 	constexpr ObjId MONSTER{10001}, DEAD{10002}, FALLEN{10004};
 	const DATA_BATTLE_ATTR strong{.hp = 900, .hpLim = 900}, lifeless{.hpLim = 900};
-	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-		player.push(
-			SCMD12002{.scene = asked.scene_id,
-					  .self = DATA_SCENE_SELF{300, 100},
-					  .mons = {{.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
-							   {.instance_id = DEAD, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
-							   {.instance_id = ObjId(10003), .mid = 5},
-							   {.instance_id = FALLEN, .mid = 42000001, .x = 900, .y = 100, .battle_attr = lifeless}}});
-		player.push(SCMD12012{.instance_id = MONSTER, .hp = 250, .hp_lim = 0});
-		player.push(SCMD12012{.instance_id = DEAD, .hp = 0, .hp_lim = 0});
+	server().answer<EnterScene>([&](Player &player, const EnterScene &asked) {
+		player.push(SceneEntered{
+			.scene = asked.scene_id,
+			.self = DATA_SCENE_SELF{300, 100},
+			.mons = {{.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
+					 {.instance_id = DEAD, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
+					 {.instance_id = ObjId(10003), .mid = 5},
+					 {.instance_id = FALLEN, .mid = 42000001, .x = 900, .y = 100, .battle_attr = lifeless}}});
+		player.push(FighterLifeChanged{.instance_id = MONSTER, .hp = 250, .hp_lim = 0});
+		player.push(FighterLifeChanged{.instance_id = DEAD, .hp = 0, .hp_lim = 0});
 	});
 	the<SceneController>().enterScene(5000002);
 	ASSERT_TRUE(wait([&] { return findObj(MONSTER) && the<Scene>().hero(); }));
@@ -166,24 +166,24 @@ TEST_F(OthersTest, HealthReportedBeforeAMonsterAppearsIsKept)
 	const auto revived = the<Event>().Register(ON_REVIVE, [&](Obj &) { events += "r"; });
 	const auto changed = the<Event>().Register(ON_HP_CHANGE, [&](Obj &) { events += "h"; });
 	findObj(MONSTER)->attr.hp = 0;
-	receive(SCMD12012{.instance_id = MONSTER, .hp = 40, .hp_lim = 0});
+	receive(FighterLifeChanged{.instance_id = MONSTER, .hp = 40, .hp_lim = 0});
 	EXPECT_EQ(events, "rh");
 
 	// A push takes less than a second, so the message says 0, but the monster moves all the same. If it is far from
 	// where the server hit it, it is first moved there.
 	findObj(MONSTER)->superBodyOverride = false; // unlike the world boss, this monster can be pushed
 	findObj(MONSTER)->setPosition(700, 100);
-	receive(SCMD12018{.instance_id = MONSTER, .x = 750, .y = 100, .distX = 60});
+	receive(FighterPushedBack{.instance_id = MONSTER, .x = 750, .y = 100, .distX = 60});
 	tick(0.5);
 	EXPECT_NEAR(findObj(MONSTER)->position().x, 760, 2);
-	receive(SCMD12018{.instance_id = MONSTER, .x = 400, .y = 100, .distX = 60});
+	receive(FighterPushedBack{.instance_id = MONSTER, .x = 400, .y = 100, .distX = 60});
 	tick(0.5);
 	EXPECT_NEAR(findObj(MONSTER)->position().x, 460, 2);
 
 	std::vector<std::string> cries;
 	the<Audio>().onPlay = [&](const std::string &file) { cries.push_back(file); };
 	for(int i = 0; i < 2; i++)
-		receive(SCMD12012{.instance_id = MONSTER, .hp = 0, .hp_lim = 0});
+		receive(FighterLifeChanged{.instance_id = MONSTER, .hp = 0, .hp_lim = 0});
 	the<Audio>().onPlay = nullptr;
 	EXPECT_EQ(cries, std::vector<std::string>{"sound/monster/232.wav"});
 }
@@ -192,20 +192,20 @@ TEST_F(OthersTest, HealthReportedBeforeAMonsterAppearsIsKept)
 TEST_F(OthersTest, MonsterThatJumpedIntoTheSceneCanAttack)
 {
 	constexpr ObjId MONSTER{10001};
-	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 100}});
+	server().answer<EnterScene>([&](Player &player, const EnterScene &asked) {
+		player.push(SceneEntered{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 100}});
 	});
 	the<SceneController>().enterScene(5000002);
 	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(5000002) && the<Scene>().hero(); }));
-	receive(SCMD12006{.scene_id = currentSceneId(),
-					  .mon = {.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 400},
-					  .mon_init_config = DATA_MON_INIT_CONFIG{.state = "2"}});
+	receive(MonsterAddedToScene{.scene_id = currentSceneId(),
+								.mon = {.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 400},
+								.mon_init_config = DATA_MON_INIT_CONFIG{.state = "2"}});
 	ASSERT_TRUE(findObj(MONSTER));
 	EXPECT_FALSE(findObj(MONSTER)->visible());
-	receive(SCMD12019{currentSceneId(), MONSTER, 900, 400, 700, 100});
+	receive(MonsterJumpedIn{currentSceneId(), MONSTER, 900, 400, 700, 100});
 	tick(2);
 	EXPECT_TRUE(findObj(MONSTER)->visible());
-	receive(SCMD12009{
+	receive(SkillMoveLaunched{
 		.scene_id = currentSceneId(), .instance_id = MONSTER, .skill_id = 21001, .skill_lv = 1, .posture_index = 1});
 	EXPECT_EQ(findObj(MONSTER)->getState(), ObjState::eSKILL);
 }
@@ -216,10 +216,11 @@ TEST_F(OthersTest, MonstersHaveTheTypeThatTheServerSends)
 	constexpr int SCENE = 5005001, PAPER_MAN = 42000053, LANTERN = 42000013;
 	constexpr ObjId EARLY{10006}, FIRST_LANTERN{10009};
 	const auto come = [](ObjId id, int monster) {
-		return SCMD12006{.scene_id = ObjId(SCENE), .mon = {.instance_id = id, .mid = monster, .x = 900, .y = 60}};
+		return MonsterAddedToScene{.scene_id = ObjId(SCENE),
+								   .mon = {.instance_id = id, .mid = monster, .x = 900, .y = 60}};
 	};
-	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 60}});
+	server().answer<EnterScene>([&](Player &player, const EnterScene &asked) {
+		player.push(SceneEntered{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 60}});
 		player.push(come(EARLY, PAPER_MAN));
 	});
 	the<SceneController>().enterScene(SCENE);
@@ -237,15 +238,15 @@ TEST_F(OthersTest, FightContinuesWhileThePlayerLoadsTheScene)
 	const ObjId self = the<Game>().getMainRole()->getInstID();
 	DATA_SCENE_MON monster{
 		.instance_id = BACK, .mid = 42000053, .x = 900, .y = 500, .battle_attr = DATA_BATTLE_ATTR{.hpLim = 900}};
-	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 500}, .mons = {monster}});
+	server().answer<EnterScene>([&](Player &player, const EnterScene &asked) {
+		player.push(SceneEntered{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 500}, .mons = {monster}});
 		monster.battle_attr->hp = 900;
-		player.push(SCMD12027{.scene_id = asked.scene_id, .mon = monster});
-		player.push(SCMD12012{.instance_id = self, .hp = 70});
-		player.push(SCMD12016{asked.scene_id});
+		player.push(MonsterRevived{.scene_id = asked.scene_id, .mon = monster});
+		player.push(FighterLifeChanged{.instance_id = self, .hp = 70});
+		player.push(AreaCleared{asked.scene_id});
 	});
 	int toNextMap = 0;
-	server().answer<CCMD12013>([&](Player &, const CCMD12013 &) { toNextMap++; });
+	server().answer<EnterNextDungeon>([&](Player &, const EnterNextDungeon &) { toNextMap++; });
 	the<SceneController>().enterScene(5005001);
 	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(5005001) && the<Scene>().hero(); }));
 	EXPECT_EQ(the<Scene>().hero()->attr.hp, 70);
@@ -259,17 +260,17 @@ TEST_F(OthersTest, FightContinuesWhileThePlayerLoadsTheScene)
 // The second item reuses the cached figure of the first, so it has a figure before it joins the scene.
 TEST_F(OthersTest, ItemsDroppedByTheServerLieOnTheGround)
 {
-	server().answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
-		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 100}});
+	server().answer<EnterScene>([](Player &player, const EnterScene &asked) {
+		player.push(SceneEntered{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 100}});
 	});
 	the<SceneController>().enterScene(5000002);
 	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(5000002) && the<Scene>().hero(); }));
 	for(const ObjId id : {ObjId(20001), ObjId(20002)}) {
-		receive(SCMD12024{.scene_id = currentSceneId(),
-						  .instance_id = id,
-						  .reward_item = {.type = RewardType::eCoin},
-						  .x = 700,
-						  .y = 100});
+		receive(ItemDropped{.scene_id = currentSceneId(),
+							.instance_id = id,
+							.reward_item = {.type = RewardType::eCoin},
+							.x = 700,
+							.y = 100});
 		tick(1);
 		ASSERT_TRUE(findObj(id));
 		EXPECT_EQ(findObj(id)->getCurrentFloatingHeight(), 0);
@@ -280,13 +281,13 @@ TEST_F(OthersTest, NamesOfNearbyPlayersDoNotOverlap)
 {
 	const Vec2 at = the<Game>().getMainRole()->position();
 	for(uint8_t i = 0; i < 3; i++)
-		receive(SCMD12003{{.player_id = ObjId(77010 + i),
-						   .name = "路人" + std::to_string(i),
-						   .career = uint8_t(1 + i),
-						   .gender = 1,
-						   .lv = 9,
-						   .x = int16_t(at.x + 10 * i),
-						   .y = int16_t(at.y + 5 * i)}});
+		receive(PlayerEnteredScene{{.player_id = ObjId(77010 + i),
+									.name = "路人" + std::to_string(i),
+									.career = uint8_t(1 + i),
+									.gender = 1,
+									.lv = 9,
+									.x = int16_t(at.x + 10 * i),
+									.y = int16_t(at.y + 5 * i)}});
 	tick(1);
 	std::vector<Rect> names;
 	for(Obj *it : the<Scene>().getObjs())

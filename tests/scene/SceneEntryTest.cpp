@@ -52,7 +52,7 @@ TEST_F(SceneEntryTest, HeroEntersALevelWinsAndReturnsToTown)
 	EXPECT_EQ(the<Scene>().hero(), &hero());
 	hero().startWalk(WalkPlan{.velocity = {200, 0}});
 	tick();
-	EXPECT_EQ(server().lastReceived<CCMD12001>()->speed_x, 200);
+	EXPECT_EQ(server().lastReceived<ReportWalkVelocity>()->speed_x, 200);
 
 	int returns = 0;
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::tower, [&] { returns++; });
@@ -70,7 +70,7 @@ TEST_F(SceneEntryTest, HeroEntersALevelWinsAndReturnsToTown)
 
 	the<BattleCourse>().nextDungeon();
 	ASSERT_TRUE(wait([&] { return the<Screens>().findScreen("DungeonResultUI"); }, 20));
-	EXPECT_EQ(server().lastReceived<CCMD12518>()->barrier_id, TWO_MAPS);
+	EXPECT_EQ(server().lastReceived<RequestBarrierRewards>()->barrier_id, TWO_MAPS);
 	EXPECT_EQ(the<DungeonController>().getDungeonScore().grade, DungeonEvaluation::eThirdGrade);
 	hero().setAnimationVisible(false); // as in the middle of a leap
 	the<DungeonController>().leaveDungeon();
@@ -104,7 +104,7 @@ TEST_F(SceneEntryTest, StoryEndsWhenTheSceneChanges)
 	bool plays = true;
 	const auto arrival =
 		the<Event>().Register(ON_ENTER_SCENE, [&](int64_t) { plays = the<StoryMgr>().isPlayingStory(); });
-	server().findPlayerByName("灯影")->push(SCMD12002{.scene = ObjId(TOWN)});
+	server().findPlayerByName("灯影")->push(SceneEntered{.scene = ObjId(TOWN)});
 	ASSERT_TRUE(wait([&] { return entered.back() == TOWN; }));
 	EXPECT_FALSE(plays);
 }
@@ -119,7 +119,7 @@ TEST_F(SceneEntryTest, StoryAlsoPlaysInPrivateCopiesOfAScene)
 TEST_F(SceneEntryTest, RequestForAnUnknownSceneIsIgnored)
 {
 	requestScene(77);
-	server().findPlayerByName("灯影")->push(SCMD12002{.scene = ObjId(77)});
+	server().findPlayerByName("灯影")->push(SceneEntered{.scene = ObjId(77)});
 	tick(1);
 	EXPECT_EQ(the<Game>().getSceneID(), TOWN);
 	EXPECT_EQ(the<Scene>().hero(), &hero());
@@ -132,7 +132,7 @@ TEST_F(GameTest, SceneReceivedBeforeTheRoleIsIgnored)
 {
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
-	the<GameSocket>().dispatchMessage(SCMD12002{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
+	the<GameSocket>().dispatchMessage(SceneEntered{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
 	tick(3);
 	EXPECT_EQ(errors.size(), 1);
 	errors.clear();
@@ -170,7 +170,7 @@ TEST_F(SceneEntryTest, EnteringTheFirstDungeonIsReportedOnce)
 {
 	const int before = server().countReceived<CCMD13990>();
 	for(int i = 0; i < 2; i++) {
-		server().onlinePlayers()[0]->push(SCMD12002{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
+		server().onlinePlayers()[0]->push(SceneEntered{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
 		tick(0.2);
 		ASSERT_TRUE(waitForScene());
 	}
@@ -180,21 +180,21 @@ TEST_F(SceneEntryTest, EnteringTheFirstDungeonIsReportedOnce)
 TEST_F(SceneEntryTest, LeavingCanBeRetriedIfTheServerDoesNotAnswer)
 {
 	the<SceneController>().leaveDungeon();
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 0); // from a town there is nothing to leave
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 0); // from a town there is nothing to leave
 	enterBarrier(41000201);
-	server().ignoreMessage<CCMD12005>();
+	server().ignoreMessage<LeaveDungeon>();
 	for(int tap = 0; tap < 2; tap++)
 		the<SceneController>().leaveDungeon();
 	tick(9);
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 	EXPECT_FALSE(isAlertActive());
 	tick(2);
 	tapAlertButton("btnOk");
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 2);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 2);
 	tick(10);
 	EXPECT_TRUE(isAlertActive());
-	server().findPlayerByName("灯影")->push(SCMD12002{.scene = ObjId(TOWN)});
+	server().findPlayerByName("灯影")->push(SceneEntered{.scene = ObjId(TOWN)});
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
 }
@@ -206,12 +206,12 @@ TEST_F(SceneEntryTest, DoesNotAskToLeaveWhileAnotherSceneLoads)
 	const auto closing =
 		the<Event>().Register(ON_ENTER_SCENE_PREPARE, [](int64_t) { the<SceneController>().leaveDungeon(); });
 	for(const int scene : {41000202, int(TOWN)}) {
-		server().findPlayerByName("灯影")->push(SCMD12002{.scene = ObjId(scene)});
+		server().findPlayerByName("灯影")->push(SceneEntered{.scene = ObjId(scene)});
 		ASSERT_TRUE(wait([=] { return the<Game>().getSceneID() == scene; }));
 		the<SceneController>().leaveDungeon(); // called by a screen that closes late
 		ASSERT_TRUE(waitForScene());
 	}
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 0);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 0);
 	tick(11);
 	EXPECT_FALSE(isAlertActive());
 }

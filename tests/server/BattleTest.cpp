@@ -27,7 +27,7 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 	constexpr ObjId TEAM_DUNGEON{5005001};
 	const auto battle = std::make_shared<Battle>(server(), TEAM_DUNGEON);
 	int passed = 0;
-	battle->on<SCMD12603>([&](const SCMD12603 &) { passed++; });
+	battle->on<HostedDungeonWon>([&](const HostedDungeonWon &) { passed++; });
 	for(auto &player : server().onlinePlayers())
 		battle->join(*player, {.x = 300, .y = 60, .lifeFactor = 1000});
 	pass(5);

@@ -21,54 +21,54 @@ constexpr ObjId TEAM_DUNGEON{5005001}, FLAGS{5000004}, FINALS{5000015};
 
 TEST_F(HostTest, InvalidMessagesAreReportedAndLaterOnesHandled)
 {
-	sendToHost(CCMD12600{}); // there is no scene yet
+	sendToHost(RequestBattleSnapshot{}); // there is no scene yet
 	EXPECT_NE(lastLine.find("message 12600"), std::string::npos); // the host logs everything
 	host->handleMessages({{4, 999, ""},
 						  {4, 999, ""},
-						  encodeForHost(CCMD12601{ObjId(5)}),
-						  encodeForHost(CCMD12601{TEAM_DUNGEON}),
-						  encodeForHost(CCMD12601{FLAGS}),
-						  encodeForHost(CCMD12600{})});
+						  encodeForHost(CreateBattleScene{ObjId(5)}),
+						  encodeForHost(CreateBattleScene{TEAM_DUNGEON}),
+						  encodeForHost(CreateBattleScene{FLAGS}),
+						  encodeForHost(RequestBattleSnapshot{})});
 	const auto errors = messagesFromHost<SCMD13023>();
 	ASSERT_EQ(errors.size(), 3u); // repeated errors are reported once
 	EXPECT_NE(errors[0].exception.find("unrecognized cmd 999"), std::string::npos);
 	EXPECT_NE(errors[2].exception.find("scene alreay created"), std::string::npos);
 	EXPECT_FALSE(errors[0].ver.empty());
-	ASSERT_EQ(messagesFromHost<SCMD12600>().size(), 1u);
-	EXPECT_GT(messagesFromHost<SCMD12600>()[0].mons.size(), 3u);
+	ASSERT_EQ(messagesFromHost<BattleSnapshot>().size(), 1u);
+	EXPECT_GT(messagesFromHost<BattleSnapshot>()[0].mons.size(), 3u);
 }
 
 TEST_F(HostTest, TeamIsNotifiedOfEachWaveAndOfItsVictory)
 {
-	sendToHost(CCMD12601{TEAM_DUNGEON});
-	EXPECT_TRUE(messagesFromHost<SCMD12006>().empty()); // the first monsters are part of the snapshot
+	sendToHost(CreateBattleScene{TEAM_DUNGEON});
+	EXPECT_TRUE(messagesFromHost<MonsterAddedToScene>().empty()); // the first monsters are part of the snapshot
 	addPlayer(PLAYER, "甲", 1);
 	addPlayer(OTHER, "乙", 2);
-	sendToHost(CCMD12600{2});
-	const SCMD12600 seen = messagesFromHost<SCMD12600>()[0];
+	sendToHost(RequestBattleSnapshot{2});
+	const BattleSnapshot seen = messagesFromHost<BattleSnapshot>()[0];
 	ASSERT_EQ(seen.roles.size(), 1u);
 	EXPECT_EQ(seen.roles[0].name, "乙");
 	EXPECT_EQ(seen.roles[0].wing_id, 7);
 
-	sendToHost(CCMD12607{0}); // switches off the monsters' AI
+	sendToHost(SetMonstersActive{0}); // switches off the monsters' AI
 	frames.clear();
 	const size_t first = killAllMonsters(PLAYER);
 	EXPECT_EQ(first, seen.mons.size());
-	EXPECT_EQ(messagesFromHost<SCMD12010>().size(), first);
-	EXPECT_EQ(messagesFromHost<SCMD12011>()[0].killer_instance_id, PLAYER);
-	EXPECT_EQ(messagesFromHost<SCMD12012>()[0].hp, 0);
-	EXPECT_FALSE(messagesFromHost<SCMD12006>().empty()); // the second wave
-	EXPECT_TRUE(messagesFromHost<SCMD12604>().empty());
+	EXPECT_EQ(messagesFromHost<MonsterHurt>().size(), first);
+	EXPECT_EQ(messagesFromHost<FighterDied>()[0].killer_instance_id, PLAYER);
+	EXPECT_EQ(messagesFromHost<FighterLifeChanged>()[0].hp, 0);
+	EXPECT_FALSE(messagesFromHost<MonsterAddedToScene>().empty()); // the second wave
+	EXPECT_TRUE(messagesFromHost<HostedAreaCleared>().empty());
 	killAllMonsters(PLAYER);
-	EXPECT_EQ(messagesFromHost<SCMD12604>().size(), 1u);
-	EXPECT_EQ(messagesFromHost<SCMD12016>().size(), 1u);
-	EXPECT_TRUE(messagesFromHost<SCMD12603>().empty());
-	for(int area = 0; area < 9 && messagesFromHost<SCMD12603>().empty(); area++) {
-		sendToHost(CCMD12014{});
+	EXPECT_EQ(messagesFromHost<HostedAreaCleared>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<AreaCleared>().size(), 1u);
+	EXPECT_TRUE(messagesFromHost<HostedDungeonWon>().empty());
+	for(int area = 0; area < 9 && messagesFromHost<HostedDungeonWon>().empty(); area++) {
+		sendToHost(EnterNextArea{});
 		while(killAllMonsters(PLAYER))
 			;
 	}
-	EXPECT_EQ(messagesFromHost<SCMD12603>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<HostedDungeonWon>().size(), 1u);
 }
 
 TEST_F(HostTest, MonsterThatRunsAwayIsReportedAsGone)
@@ -76,11 +76,11 @@ TEST_F(HostTest, MonsterThatRunsAwayIsReportedAsGone)
 	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx"), group = "<objectgroup name=\"monster\">\n";
 	files.write("map/5005001.tmx",
 				map.insert(map.find(group) + group.size(), "<object name=\"42000927\" x=\"700\" y=\"560\"/>\n"));
-	sendToHost(CCMD12601{TEAM_DUNGEON});
+	sendToHost(CreateBattleScene{TEAM_DUNGEON});
 	addPlayer(PLAYER, "甲");
-	EXPECT_TRUE(messagesFromHost<SCMD12004>().empty());
+	EXPECT_TRUE(messagesFromHost<ObjectLeftScene>().empty());
 	runHost(20);
-	EXPECT_EQ(messagesFromHost<SCMD12004>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<ObjectLeftScene>().size(), 1u);
 }
 
 // Clients run along an endless road before the fight in this area begins. The host has no such road.
@@ -88,25 +88,25 @@ TEST_F(HostTest, AreaAfterAnEndlessRoadHasMonsters)
 {
 	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx");
 	files.write("map/5005001.tmx", map.replace(map.find("name=\"area2\""), 12, "name=\"1\""));
-	sendToHost(CCMD12601{TEAM_DUNGEON});
-	sendToHost(CCMD12607{0});
+	sendToHost(CreateBattleScene{TEAM_DUNGEON});
+	sendToHost(SetMonstersActive{0});
 	addPlayer(PLAYER, "甲");
 	while(killAllMonsters(PLAYER))
 		;
-	ASSERT_EQ(messagesFromHost<SCMD12604>().size(), 1u);
-	ASSERT_TRUE(messagesFromHost<SCMD12603>().empty());
+	ASSERT_EQ(messagesFromHost<HostedAreaCleared>().size(), 1u);
+	ASSERT_TRUE(messagesFromHost<HostedDungeonWon>().empty());
 	frames.clear();
-	sendToHost(CCMD12014{});
-	EXPECT_FALSE(messagesFromHost<SCMD12006>().empty());
+	sendToHost(EnterNextArea{});
+	EXPECT_FALSE(messagesFromHost<MonsterAddedToScene>().empty());
 	while(killAllMonsters(PLAYER))
 		;
-	EXPECT_EQ(messagesFromHost<SCMD12603>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<HostedDungeonWon>().size(), 1u);
 }
 
 // A round that has already ended must not start the AI of its fighters.
 TEST_F(HostTest, KnockoutFightersStartThreeSecondsIntoTheRound)
 {
-	sendToHost(CCMD12601{FINALS});
+	sendToHost(CreateBattleScene{FINALS});
 	addPlayer(PLAYER, "甲");
 	addPlayer(OTHER, "乙");
 	const DATA_BATTLE_ATTR strong{.hp = 500, .hpLim = 500, .total_attack = 100};
@@ -140,12 +140,12 @@ class FlagBattleTest : public HostTest {
 protected:
 	FlagBattleTest()
 	{
-		sendToHost(CCMD12601{FLAGS});
+		sendToHost(CreateBattleScene{FLAGS});
 		CCMD24156 teams;
 		teams.red_team_info.team_members = {{.player_id = PLAYER}, {.player_id = THIRD}};
 		teams.blue_team_info.team_members = {{.player_id = OTHER}};
 		sendToHost(teams);
-		sendToHost(CCMD12607{0});
+		sendToHost(SetMonstersActive{0});
 		addPlayer(PLAYER, "甲");
 		addPlayer(OTHER, "乙");
 		addPlayer(THIRD, "丙");
@@ -200,13 +200,13 @@ TEST_F(FlagBattleTest, RespawnTakesLongerEachTime)
 
 	frames.clear();
 	runHost(100); // both kinds of help appear once for each camp, and all players grow stronger
-	EXPECT_EQ(messagesFromHost<SCMD12024>().size(), 4u);
-	ASSERT_EQ(messagesFromHost<SCMD12023>().size(), 3u);
-	EXPECT_EQ(messagesFromHost<SCMD12023>()[0].value, 127);
-	sendToHost(CCMD12025{PLAYER, messagesFromHost<SCMD12024>()[0].instance_id});
-	EXPECT_EQ(messagesFromHost<SCMD12025>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<ItemDropped>().size(), 4u);
+	ASSERT_EQ(messagesFromHost<FighterAttributeChanged>().size(), 3u);
+	EXPECT_EQ(messagesFromHost<FighterAttributeChanged>()[0].value, 127);
+	sendToHost(PickUpItem{PLAYER, messagesFromHost<ItemDropped>()[0].instance_id});
+	EXPECT_EQ(messagesFromHost<ItemPickedUp>().size(), 1u);
 	hit(PLAYER, OTHER, 5000);
-	sendToHost(CCMD12025{OTHER, messagesFromHost<SCMD12024>()[2].instance_id}); // a dead player can't pick up items
+	sendToHost(PickUpItem{OTHER, messagesFromHost<ItemDropped>()[2].instance_id}); // a dead player can't pick up items
 	EXPECT_EQ(life(), 0);
 }
 
@@ -232,36 +232,36 @@ protected:
 	void enterTeamDungeon()
 	{
 		start();
-		sendToHost(CCMD12601{TEAM_DUNGEON});
-		sendToHost(CCMD12600{});
-		server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-			player.push(SCMD12002{.scene = asked.scene_id,
-								  .self = DATA_SCENE_SELF{300, 60},
-								  .mons = messagesFromHost<SCMD12600>()[0].mons});
+		sendToHost(CreateBattleScene{TEAM_DUNGEON});
+		sendToHost(RequestBattleSnapshot{});
+		server().answer<EnterScene>([&](Player &player, const EnterScene &asked) {
+			player.push(SceneEntered{.scene = asked.scene_id,
+									 .self = DATA_SCENE_SELF{300, 60},
+									 .mons = messagesFromHost<BattleSnapshot>()[0].mons});
 		});
-		forwardToHost<CCMD12001>();
-		forwardToHost<CCMD12008>();
-		forwardToHost<CCMD12009>();
+		forwardToHost<ReportWalkVelocity>();
+		forwardToHost<ReportWalkStopped>();
+		forwardToHost<ReportSkillMoveLaunched>();
 		the<SceneController>().enterScene(TEAM_DUNGEON.value());
 		ASSERT_TRUE(wait([&] { return the<Game>().getSceneID() == TEAM_DUNGEON.value() && the<Scene>().hero(); }));
 		MainRole &hero = *the<Game>().getMainRole();
 		hero.attr.hp = hero.attr.hpLim = 1e6;
-		sendToHost(CCMD12602{{.player_id = hero.getInstID(),
-							  .name = "灯影",
-							  .career = 1,
-							  .gender = 2,
-							  .lv = 9,
-							  .x = 300,
-							  .y = 60,
-							  .battle_attr = hero.get_data_battle_attr()},
-							 1});
+		sendToHost(AddPlayerToScene{{.player_id = hero.getInstID(),
+									 .name = "灯影",
+									 .career = 1,
+									 .gender = 2,
+									 .lv = 9,
+									 .x = 300,
+									 .y = 60,
+									 .battle_attr = hero.get_data_battle_attr()},
+									1});
 	}
 	// Places the hero in front of a monster without AI, and returns the monster.
 	Obj &standBeforeAMonster()
 	{
 		enterTeamDungeon();
 		runBoth(3);
-		sendToHost(CCMD12607{0});
+		sendToHost(SetMonstersActive{0});
 		runBoth(1);
 		MainRole &hero = *the<Game>().getMainRole();
 		Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
@@ -495,8 +495,8 @@ TEST_F(FollowTest, ClientShowsAllProjectilesOfAnAttack)
 	const DATA_SCENE_MON thrower{.instance_id = THROWER, .mid = 42000942, .x = 900, .y = 60};
 	enterTeamDungeon();
 	runBoth(1);
-	sendToHost(CCMD12006{.mon = thrower});
-	server().findPlayerByName("灯影")->push(SCMD12006{.scene_id = TEAM_DUNGEON, .mon = thrower});
+	sendToHost(AddMonsterToScene{.mon = thrower});
+	server().findPlayerByName("灯影")->push(MonsterAddedToScene{.scene_id = TEAM_DUNGEON, .mon = thrower});
 	host->runInHostRuntime([] { the<Scene>().stopMonAI(); });
 	runBoth(1);
 	delay = 0.1;
@@ -596,7 +596,7 @@ TEST_F(FollowTest, FightContinuesOverSlowAndLostConnections)
 	const auto before = monsterHealthOnHost();
 	const ObjId heroId = hero.getInstID();
 	server().findPlayerByName("灯影")->line->disconnect();
-	sendToHost(CCMD12605{heroId, {{.id = 30101, .level = 1, .activated = 1, .seq = 1}}});
+	sendToHost(HandPlayerToAI{heroId, {{.id = 30101, .level = 1, .activated = 1, .seq = 1}}});
 	runBoth(20);
 	EXPECT_NE(monsterHealthOnHost(), before);
 }

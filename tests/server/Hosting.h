@@ -73,16 +73,16 @@ struct Hosting {
 	void addPlayer(ObjId id, const std::string &name, int line = 1)
 	{
 		const DATA_BATTLE_ATTR strong{.hp = 1000, .hpLim = 1000, .total_attack = 101};
-		sendToHost(CCMD12602{{.player_id = id,
-							  .name = name,
-							  .career = 1,
-							  .gender = 1,
-							  .lv = 9,
-							  .x = 300,
-							  .y = 60,
-							  .wing_id = 7,
-							  .battle_attr = strong},
-							 int16_t(line)});
+		sendToHost(AddPlayerToScene{{.player_id = id,
+									 .name = name,
+									 .career = 1,
+									 .gender = 1,
+									 .lv = 9,
+									 .x = 300,
+									 .y = 60,
+									 .wing_id = 7,
+									 .battle_attr = strong},
+									int16_t(line)});
 	}
 };
 

@@ -28,9 +28,9 @@ protected:
 		host = nullptr; // a host has only one scene
 		frames.clear();
 		start();
-		sendToHost(CCMD12601{ObjId(scene)});
+		sendToHost(CreateBattleScene{ObjId(scene)});
 	}
-	std::vector<SCMD12025> pickedUpItems() const { return messagesFromHost<SCMD12025>(); }
+	std::vector<ItemPickedUp> pickedUpItems() const { return messagesFromHost<ItemPickedUp>(); }
 	ObjId addItem(int kind, Vec2 fromPlayer, int itemId = 0)
 	{
 		ObjId id;
@@ -65,7 +65,7 @@ TEST_F(SceneRulesTest, RulesDependOnTheGameMode)
 		addPlayer(PLAYER, "甲");
 		addPlayer(OTHER, "乙");
 		addPlayer(THIRD, "丙");
-		sendToHost(CCMD12006{{.instance_id = LATECOMER, .mid = 42000001, .x = 400, .y = 60}});
+		sendToHost(AddMonsterToScene{{.instance_id = LATECOMER, .mid = 42000001, .x = 400, .y = 60}});
 		host->runInHostRuntime([&] {
 			const Obj &player = *the<Scene>().findObj(PLAYER), &monster = *the<Scene>().findObj(LATECOMER);
 			EXPECT_EQ(monster.brain->isActive(), it.fightsAtOnce);
@@ -76,8 +76,8 @@ TEST_F(SceneRulesTest, RulesDependOnTheGameMode)
 			EXPECT_FALSE(the<Scene>().findObj(THIRD)->side.camp);
 		});
 		frames.clear();
-		sendToHost(CCMD12600{});
-		const auto seen = messagesFromHost<SCMD12600>();
+		sendToHost(RequestBattleSnapshot{});
+		const auto seen = messagesFromHost<BattleSnapshot>();
 		for(auto &mon : seen.at(0).mons)
 			if(mon.instance_id == LATECOMER) {
 				EXPECT_EQ(mon.mon_init_config.has_value(), it.neverFlinches);
@@ -90,7 +90,7 @@ TEST_F(SceneRulesTest, DroppedItemsInTheAbyssAreAlwaysCollected)
 {
 	constexpr int CLUB = 47000001;
 	openScene(5007001);
-	sendToHost(CCMD12607{0});
+	sendToHost(SetMonstersActive{0});
 	addPlayer(PLAYER, "甲");
 	const ObjId near = addItem(RewardType::eCoin, {49, 49}), far = addItem(RewardType::eCoin, {51, 0});
 	const ObjId weapon = addItem(RewardType::eChangeWeapon, {}, CLUB);
@@ -108,6 +108,6 @@ TEST_F(SceneRulesTest, DroppedItemsInTheAbyssAreAlwaysCollected)
 	host->runInHostRuntime([] { the<Event>().Trigger(ON_REMOTE_PASS_DUNGEON); });
 	ASSERT_EQ(pickedUpItems().size(), 3u);
 	EXPECT_EQ(pickedUpItems()[2].instance_id, last);
-	sendToHost(CCMD12025{PLAYER, weapon}); // weapons are only picked up on request
+	sendToHost(PickUpItem{PLAYER, weapon}); // weapons are only picked up on request
 	EXPECT_EQ(pickedUpItems().size(), 4u);
 }

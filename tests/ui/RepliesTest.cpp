@@ -13,12 +13,12 @@ protected:
 
 TEST_F(RepliesTest, FailureShowsAReasonOrWhereToGetMissingItems)
 {
-	EXPECT_TRUE(reportResult(SCMD12504{.ret = 0}));
+	EXPECT_TRUE(reportResult(BarrierSweepStarted{.ret = 0}));
 	EXPECT_TRUE(stage().children().empty());
-	EXPECT_FALSE(reportResult(SCMD12504{.ret = 1}));
+	EXPECT_FALSE(reportResult(BarrierSweepStarted{.ret = 1}));
 	EXPECT_EQ(stage().children().size(), 1);
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_FALSE(reportResult(SCMD12575{.ret = 3}));
+	EXPECT_FALSE(reportResult(TrialSwept{.ret = 3}));
 	EXPECT_TRUE(isAlertActive());
 }
 

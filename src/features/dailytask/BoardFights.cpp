@@ -194,7 +194,7 @@ void DailyTaskController::go_vs_mirror(int strength)
 {
 	auto &socket = the<GameSocket>();
 	// Do nothing while the player is already entering a scene. A second request would restart the duel.
-	if(socket.isReplyPending(SCMD12002::command))
+	if(socket.isReplyPending(SceneEntered::command))
 		return;
 	if(socket.sendUnlessReplyPending(CCMD30146{int16_t(strength)}))
 		mirrorStrengthPercent = strength;

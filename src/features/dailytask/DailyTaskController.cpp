@@ -92,7 +92,7 @@ bool DailyTaskController::canThrow() const
 {
 	if(rolling)
 		return false;
-	for(const FromServer reply : {SCMD30131::command, SCMD30144::command, SCMD30147::command, SCMD12002::command})
+	for(const FromServer reply : {SCMD30131::command, SCMD30144::command, SCMD30147::command, SceneEntered::command})
 		if(the<GameSocket>().isReplyPending(reply))
 			return false;
 	return true;

@@ -29,7 +29,7 @@
 
 namespace {
 constexpr const char *CHAPTER_MAP = "ui/dungeon/jinrufuben";
-constexpr int RET_NO_DRAW_LEFT = 4; // a result of SCMD12511
+constexpr int RET_NO_DRAW_LEFT = 4; // a result of BarrierCardDrawn
 
 const std::vector<int> &getBarriersInSerie(int serie)
 {
@@ -89,9 +89,9 @@ void Campaign::start()
 void Campaign::subscribeToBarrierMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12500>([this](const SCMD12500 &message) { onChaptersReceived(message); });
+	socket.on<CampaignChapters>([this](const CampaignChapters &message) { onChaptersReceived(message); });
 	// A won barrier was marked as passed
-	socket.on<SCMD12503>([this](const SCMD12503 &reply) {
+	socket.on<BarrierWon>([this](const BarrierWon &reply) {
 		DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id);
 		if(barrier && reply.ret == 0)
 			barrier->evaluation = reply.evaluation;
@@ -99,13 +99,13 @@ void Campaign::subscribeToBarrierMessages()
 			cclog("barrier %d wasn't marked as passed: ret %d", reply.barrier_id, reply.ret);
 	});
 	// The number of entries left to an elite barrier
-	socket.on<SCMD12507>([this](const SCMD12507 &message) {
+	socket.on<EliteBarrierEntriesChanged>([this](const EliteBarrierEntriesChanged &message) {
 		if(DATA_BARRIER_INFO *barrier = findBarrier(message.barrier_id))
 			barrier->remain_times = std::clamp<int>(message.remain_times, 0, UINT8_MAX);
 		the<Event>().Trigger(ON_ELITEDUN_SWEEP_TIME_CHANGE);
 	});
 	// More entries to an elite barrier were bought
-	socket.on<SCMD12514>([this](const SCMD12514 &reply) {
+	socket.on<EliteBarrierEntriesBought>([this](const EliteBarrierEntriesBought &reply) {
 		if(!reportResult(reply))
 			return;
 		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id))
@@ -113,7 +113,7 @@ void Campaign::subscribeToBarrierMessages()
 		showMsg(text("dungeon.scmd_12514_ret_0"));
 	});
 	// A new barrier is open
-	socket.on<SCMD12515>([this](const SCMD12515 &message) {
+	socket.on<BarrierUnlocked>([this](const BarrierUnlocked &message) {
 		if(getDungeonType(message.barrier_id) != DungeonType::eElite)
 			return;
 		isNewBarrierUnseen = true;
@@ -125,7 +125,7 @@ void Campaign::subscribeToRewardMessages()
 {
 	auto &socket = the<GameSocket>();
 	// The reward for a barrier's boss was taken
-	socket.on<SCMD12501>([this](const SCMD12501 &reply) {
+	socket.on<BarrierBossRewardClaimed>([this](const BarrierBossRewardClaimed &reply) {
 		const BarrierRow *row = the<BarrierCfg>().get(reply.barrier_id);
 		if(!reportResult(reply) || !row)
 			return;
@@ -135,7 +135,7 @@ void Campaign::subscribeToRewardMessages()
 		the<Event>().Trigger(ON_BARRIER_INFO_CHANGE, reply.barrier_id);
 	});
 	// A chapter's reward for stars was taken
-	socket.on<SCMD12502>([this](const SCMD12502 &reply) {
+	socket.on<ChapterStarRewardClaimed>([this](const ChapterStarRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards);
@@ -145,19 +145,19 @@ void Campaign::subscribeToRewardMessages()
 		the<Event>().Trigger(ON_CHAPTER_INFO_CHANGE);
 	});
 	// A reward card was drawn
-	socket.on<SCMD12511>([](const SCMD12511 &reply) {
+	socket.on<BarrierCardDrawn>([](const BarrierCardDrawn &reply) {
 		if(reply.ret == RET_NO_DRAW_LEFT)
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_FAILED);
 		else if(reportResult(reply))
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_RESULT, reply.is_free != 0, reply.position, reply.reward_items);
 	});
 	// All free reward cards were drawn at once
-	socket.on<SCMD12512>([](const SCMD12512 &reply) {
+	socket.on<FreeBarrierCardsDrawn>([](const FreeBarrierCardsDrawn &reply) {
 		for(auto &card : reply.datas)
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_RESULT, true, card.position, card.reward_items);
 	});
 	// The reward for a series was taken
-	socket.on<SCMD12513>([this](const SCMD12513 &reply) {
+	socket.on<BarrierSeriesRewardClaimed>([this](const BarrierSeriesRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		if(const BarrierSeriesRow *row = the<BarrierSeriesCfg>().get(reply.serie_id))
@@ -171,26 +171,26 @@ void Campaign::subscribeToSweepMessages()
 {
 	auto &socket = the<GameSocket>();
 	// A sweep has started
-	socket.on<SCMD12504>([this](const SCMD12504 &reply) {
+	socket.on<BarrierSweepStarted>([this](const BarrierSweepStarted &reply) {
 		if(!reportResult(reply))
 			return;
 		sweeping = true;
 		the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
 	});
-	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweepRunEnded(run); });
+	socket.on<BarrierSweepProgress>([this](const BarrierSweepProgress &run) { onSweepRunEnded(run); });
 	// The sweep was cancelled
-	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
+	socket.on<BarrierSweepStopped>([this](const BarrierSweepStopped &reply) {
 		if(reply.ret != 0)
 			// Harmless: either no sweep was running, or the next run will show that the sweep continues.
 			cclog("cancel sweep: ret %d", reply.ret);
 		endSweep();
 	});
 	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { endSweep(); });
-	socket.on<SCMD12554>([this](const SCMD12554 &reply) { sweepTools = reply.tools_num; });
+	socket.on<SweepTokenCount>([this](const SweepTokenCount &reply) { sweepTools = reply.tools_num; });
 }
 
 // Chapters that are not in the message stay as they were.
-void Campaign::onChaptersReceived(const SCMD12500 &message)
+void Campaign::onChaptersReceived(const CampaignChapters &message)
 {
 	for(auto &info : message.chapter_infos) {
 		Chapter chapter;
@@ -301,44 +301,44 @@ RewardItems Campaign::getBoxRewards(int chapter, int star) const
 
 void Campaign::takeChapterStarReward(int chapter, int star)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12502{chapter, uint8_t(star)});
+	the<GameSocket>().sendUnlessRepeated(ClaimChapterStarReward{chapter, uint8_t(star)});
 }
 
 void Campaign::takeSerieReward(int serie)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12513{serie});
+	the<GameSocket>().sendUnlessRepeated(ClaimBarrierSeriesReward{serie});
 }
 
 void Campaign::buy_elite_dungeon_times(int barrier)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12514{barrier});
+	the<GameSocket>().sendUnlessRepeated(BuyEliteBarrierEntries{barrier});
 }
 
 void Campaign::freeDrawBarrierCard(int position)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12511{1, uint8_t(position)});
+	the<GameSocket>().sendUnlessRepeated(DrawBarrierCard{1, uint8_t(position)});
 }
 
 void Campaign::goldDrawBarrierCard(int position)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12511{0, uint8_t(position)});
+	the<GameSocket>().sendUnlessRepeated(DrawBarrierCard{0, uint8_t(position)});
 }
 
 void Campaign::autoDrawBarrierCard()
 {
-	the<GameSocket>().send(CCMD12512{});
+	the<GameSocket>().send(DrawFreeBarrierCards{});
 }
 
 // ---------------------------------------------------------------- sweeps
 
 void Campaign::startSweepInfo()
 {
-	the<GameSocket>().send(CCMD12554{});
+	the<GameSocket>().send(RequestSweepTokenCount{});
 }
 
 void Campaign::startSweep(int barrier, int times, bool drawCards)
 {
-	if(the<GameSocket>().sendUnlessReplyPending(CCMD12504{barrier, int16_t(times), drawCards}))
+	if(the<GameSocket>().sendUnlessReplyPending(StartBarrierSweep{barrier, int16_t(times), drawCards}))
 		remainSweeps = times;
 }
 
@@ -347,7 +347,7 @@ void Campaign::cancelSweep()
 	if(!sweeping)
 		return;
 	remainSweeps = 0;
-	the<GameSocket>().send(CCMD12506{});
+	the<GameSocket>().send(StopBarrierSweep{});
 }
 
 void Campaign::endSweep()
@@ -356,7 +356,7 @@ void Campaign::endSweep()
 	the<Event>().Trigger(ON_CANCEL_DUNGEON_SWEEP_SUC);
 }
 
-void Campaign::onSweepRunEnded(const SCMD12505 &run)
+void Campaign::onSweepRunEnded(const BarrierSweepProgress &run)
 {
 	remainSweeps = run.remain_num;
 	sweepTools = run.remain_tools;

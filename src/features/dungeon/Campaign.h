@@ -72,8 +72,8 @@ private:
 	void subscribeToSweepMessages();
 	DATA_BARRIER_INFO *findBarrier(int barrier);
 	const Chapter::Box *findBox(int chapter, int star) const; // null if there is no such box
-	void onChaptersReceived(const SCMD12500 &message);
-	void onSweepRunEnded(const SCMD12505 &run);
+	void onChaptersReceived(const CampaignChapters &message);
+	void onSweepRunEnded(const BarrierSweepProgress &run);
 	void endSweep();
 	void reopenReturnUI();
 	void check_return_to_UI();

@@ -78,7 +78,7 @@ void DungeonController::start()
 	});
 
 	// The rewards of a won barrier
-	the<GameSocket>().on<SCMD12518>([this](const SCMD12518 &reply) {
+	the<GameSocket>().on<BarrierRewards>([this](const BarrierRewards &reply) {
 		rewards = reply.reward_items;
 		// Keep the items picked up after the report.
 		const size_t itemsToRemove = std::min(reportedItems, collections.size());
@@ -94,7 +94,7 @@ void DungeonController::start()
 void DungeonController::enterDungeon(int newBarrier, int newOrder)
 {
 	// Do nothing while the player is already entering another scene, which would be mistaken for this barrier.
-	if(the<GameSocket>().isReplyPending(SCMD12002::command))
+	if(the<GameSocket>().isReplyPending(SceneEntered::command))
 		return;
 
 	barrier = newBarrier;
@@ -211,7 +211,7 @@ void DungeonController::prefinishInfo()
 {
 	rewards.reset();
 	reportedItems = collections.size();
-	the<GameSocket>().send(CCMD12518{barrier, toMessageItems(collections)});
+	the<GameSocket>().send(RequestBarrierRewards{barrier, toMessageItems(collections)});
 }
 
 void DungeonController::passBarrier()
@@ -219,15 +219,15 @@ void DungeonController::passBarrier()
 	// The first dungeons of a new role don't belong to a barrier. After level 1, only the last of them is reported.
 	if(!barrier && the<RoleController>().get_lv() > 1 && !isLastCreateRoleDungeon(the<Game>().getSceneID()))
 		return;
-	the<GameSocket>().send(CCMD12503{.barrier_id = barrier,
-									 .evaluation = uint8_t(score.grade),
-									 .reward_items = toMessageItems(collections),
-									 .battle_used_time = score.battleUsedTime});
+	the<GameSocket>().send(ReportBarrierWon{.barrier_id = barrier,
+											.evaluation = uint8_t(score.grade),
+											.reward_items = toMessageItems(collections),
+											.battle_used_time = score.battleUsedTime});
 }
 
 void DungeonController::barrierFailed()
 {
-	the<GameSocket>().send(CCMD12560{barrier});
+	the<GameSocket>().send(ReportBarrierLost{barrier});
 }
 
 // ---------------------------------------------------------------- the SceneFeature of the barrier's maps

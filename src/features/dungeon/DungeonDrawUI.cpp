@@ -100,7 +100,7 @@ void DungeonDrawUI::onFreeRowShown()
 		}));
 	keepSubscription(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { onNoDrawLeft(); }));
 	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
-		if(command == SCMD12511::command.number)
+		if(command == BarrierCardDrawn::command.number)
 			allowNewRequests(); // the player can try again with more money or room in the bag
 	}));
 

@@ -70,7 +70,7 @@ std::vector<int> DungeonSweepUI::onPullData()
 {
 	the<Campaign>().startSweepInfo();
 	the<GameSocket>().send(AskActivityDrops{});
-	return replyCommandNumbers<SCMD12554, ActivityDrops>();
+	return replyCommandNumbers<SweepTokenCount, ActivityDrops>();
 }
 
 void DungeonSweepUI::initUI()

@@ -70,7 +70,7 @@ void EliteDungeonUI::initUI()
 	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
 	keepSubscription(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
 	// The server also sends the chapters on a new day, which brings new attempts.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD12500>([this](auto &) { barriers->refresh(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<CampaignChapters>([this](auto &) { barriers->refresh(); }));
 }
 
 // ---------------------------------------------------------------- the list of barriers

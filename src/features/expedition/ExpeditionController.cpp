@@ -28,9 +28,9 @@ void ExpeditionController::start()
 void ExpeditionController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12580>([this](const SCMD12580 &reply) { info = reply; });
+	socket.on<ExpeditionProgress>([this](const ExpeditionProgress &reply) { info = reply; });
 
-	socket.on<SCMD12581>([this](const SCMD12581 &reply) { // the expedition was reset
+	socket.on<ExpeditionReset>([this](const ExpeditionReset &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("expedition.reset_ret_0"));
@@ -40,12 +40,12 @@ void ExpeditionController::subscribeToReplies()
 		query_info(); // all fighters have full life again
 	});
 
-	socket.on<SCMD12582>([this](const SCMD12582 &reply) { // the answer to a challenge
+	socket.on<ExpeditionBarrierChallenged>([this](const ExpeditionBarrierChallenged &reply) {
 		if(reportResult(reply))
 			accepted = reply; // kept until the server starts the scene
 	});
 
-	socket.on<SCMD12584>([this](const SCMD12584 &reply) { // a reward box was opened
+	socket.on<ExpeditionBoxClaimed>([this](const ExpeditionBoxClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		for(auto &barrier : info.barrier_info)
@@ -56,7 +56,7 @@ void ExpeditionController::subscribeToReplies()
 		the<Event>().Trigger(ON_EXPEDITION_BOX_REWARD_TAKEN, reply.barrier_id, reply.rewards);
 	});
 
-	socket.on<SCMD12585>([this](const SCMD12585 &reply) { // barriers were swept
+	socket.on<ExpeditionSwept>([this](const ExpeditionSwept &reply) {
 		if(!reportResult(reply))
 			return;
 		showFailMsg(text("expedition.scmd_12585_ret_ok"));
@@ -67,28 +67,28 @@ void ExpeditionController::subscribeToReplies()
 
 void ExpeditionController::query_info()
 {
-	the<GameSocket>().send(CCMD12580{});
+	the<GameSocket>().send(RequestExpeditionProgress{});
 }
 
 void ExpeditionController::reset()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12581{});
+	the<GameSocket>().sendUnlessRepeated(ResetExpedition{});
 }
 
 void ExpeditionController::sweep()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12585{});
+	the<GameSocket>().sendUnlessRepeated(SweepExpedition{});
 }
 
 void ExpeditionController::challenge(int barrier, const std::vector<int> &generals)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD12582{barrier, generals});
+	the<GameSocket>().sendUnlessReplyPending(ChallengeExpeditionBarrier{barrier, generals});
 }
 
 void ExpeditionController::take_barrier_reward(int barrier)
 {
 	// Only one box at a time: its rewards are shown before the next box can be opened.
-	the<GameSocket>().sendUnlessReplyPending(CCMD12584{barrier});
+	the<GameSocket>().sendUnlessReplyPending(ClaimExpeditionBox{barrier});
 }
 
 int ExpeditionController::getCurrentBarrier() const

@@ -33,8 +33,8 @@ public:
 private:
 	void subscribeToReplies();
 
-	SCMD12580 info;
-	std::optional<SCMD12582> accepted; // the next fight, until its scene is entered
+	ExpeditionProgress info;
+	std::optional<ExpeditionBarrierChallenged> accepted; // the next fight, until its scene is entered
 	Subscription sceneEntries;
 };
 

@@ -34,7 +34,7 @@ bool isGeneral(int slot)
 }
 }
 
-ExpeditionFight::ExpeditionFight(const SCMD12582 &accepted) : Bout("expedition.exit_confirm")
+ExpeditionFight::ExpeditionFight(const ExpeditionBarrierChallenged &accepted) : Bout("expedition.exit_confirm")
 {
 	const auto &generals = accepted.general_battle_info;
 	for(int i = 0; i < std::min<int>(GENERALS, generals.size()); i++) {
@@ -204,7 +204,7 @@ void ExpeditionFight::finish_game(bool hasWon)
 	if(!stopFight())
 		return;
 
-	CCMD12583 report;
+	ReportExpeditionFight report;
 	std::vector<ExpeditionSurvivor> generals;
 	for(auto &[slot, fighter] : fighters) {
 		if(isGeneral(slot)) {

@@ -26,7 +26,7 @@ public:
 		ObjId instId; // set when the fighter is in the scene
 		bool isDefeated = false;
 	};
-	explicit ExpeditionFight(const SCMD12582 &accepted);
+	explicit ExpeditionFight(const ExpeditionBarrierChallenged &accepted);
 
 	const Fighter *getFighter(int slot) const; // null for an empty slot
 	AssistNPC *findGeneral(int slot) const; // the general in the scene; null for an empty slot, or once defeated

@@ -22,7 +22,7 @@ constexpr const char *CARD_LAYOUT = "ui/qunxiongzhulu_defender_item";
 std::vector<int> ExpeditionTeamUI::onPullData()
 {
 	expedition().query_info();
-	return replyCommandNumbers<SCMD12580>();
+	return replyCommandNumbers<ExpeditionProgress>();
 }
 
 void ExpeditionTeamUI::initUI()
@@ -131,7 +131,7 @@ void ExpeditionTeamUI::onGeneralTapped(int general)
 
 void ExpeditionTeamUI::challenge()
 {
-	if(the<GameSocket>().isReplyPending(SCMD12582::command)) // the challenge was already sent
+	if(the<GameSocket>().isReplyPending(ExpeditionBarrierChallenged::command)) // the challenge was already sent
 		return;
 	if(!the<ExpeditionCfg>().get(barrier))
 		return showFailMsg(text("common.config_error"));

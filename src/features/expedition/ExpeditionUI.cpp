@@ -58,7 +58,7 @@ std::vector<int> ExpeditionUI::onPullData()
 {
 	the<GeneralController>().query_info();
 	expedition().query_info();
-	return replyCommandNumbers<SCMD12580, SCMD13500>();
+	return replyCommandNumbers<ExpeditionProgress, SCMD13500>();
 }
 
 void ExpeditionUI::initUI()
@@ -79,7 +79,7 @@ void ExpeditionUI::initUI()
 	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
 
 	showGeneralFigure();
-	refreshOnReplies<SCMD12581, SCMD12585>(); // after a reset or a sweep
+	refreshOnReplies<ExpeditionReset, ExpeditionSwept>();
 	keepSubscription(
 		the<Event>().Register(ON_EXPEDITION_BOX_REWARD_TAKEN,
 							  [this](int barrier, const RewardItems &rewards) { onBoxOpened(barrier, rewards); }));

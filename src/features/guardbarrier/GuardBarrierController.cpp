@@ -40,13 +40,13 @@ void GuardBarrierController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
 	// The list of levels
-	socket.on<SCMD12521>([this](const SCMD12521 &reply) {
+	socket.on<GuardedLampLevels>([this](const GuardedLampLevels &reply) {
 		levels.clear();
 		for(auto &item : reply.guard_items)
 			levels.push_back({item, TimeLeft(item.remain_cd)});
 	});
 	// A run has started
-	socket.on<SCMD12522>([this](const SCMD12522 &reply) {
+	socket.on<GuardedLampLevelEntered>([this](const GuardedLampLevelEntered &reply) {
 		if(!reportResult(reply))
 			return;
 		wave = 1;
@@ -54,7 +54,7 @@ void GuardBarrierController::subscribeToReplies()
 		runLost = false;
 	});
 	// The reward for a defeated wave
-	socket.on<SCMD12523>([this](const SCMD12523 &reply) {
+	socket.on<GuardedLampWaveWon>([this](const GuardedLampWaveWon &reply) {
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.reward_items, {.header = markup("guard_barrier.scmd12523_ret_0", reply.wave)});
@@ -64,7 +64,7 @@ void GuardBarrierController::subscribeToReplies()
 		the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
 	});
 	// A level was swept
-	socket.on<SCMD12524>([this](const SCMD12524 &reply) {
+	socket.on<GuardedLampLevelSwept>([this](const GuardedLampLevelSwept &reply) {
 		if(!reportResult(reply))
 			return;
 		if(GuardLevel *sweptLevel = findLevel(reply.level)) {
@@ -76,7 +76,7 @@ void GuardBarrierController::subscribeToReplies()
 		showRewardMsg(reply.reward_items);
 	});
 	// One more fight was bought
-	socket.on<SCMD12525>([this](const SCMD12525 &reply) {
+	socket.on<GuardedLampFightBought>([this](const GuardedLampFightBought &reply) {
 		if(!reportResult(reply))
 			return;
 		if(GuardLevel *boughtLevel = findLevel(reply.level)) {
@@ -87,7 +87,7 @@ void GuardBarrierController::subscribeToReplies()
 		showMsg(text("guard_barrier.scmd12525_ret_0"));
 	});
 	// A cooldown was cleared
-	socket.on<SCMD12526>([this](const SCMD12526 &reply) {
+	socket.on<GuardedLampCooldownCleared>([this](const GuardedLampCooldownCleared &reply) {
 		if(!reportResult(reply))
 			return;
 		showFailMsg(text("guard_barrier.scmd12526_ret_ok"));
@@ -99,28 +99,28 @@ void GuardBarrierController::subscribeToReplies()
 
 void GuardBarrierController::query_info()
 {
-	the<GameSocket>().send(CCMD12521{});
+	the<GameSocket>().send(RequestGuardedLampLevels{});
 }
 
 void GuardBarrierController::enter_dungeon(int newLevel)
 {
-	if(the<GameSocket>().sendUnlessReplyPending(CCMD12522{int16_t(newLevel)}))
+	if(the<GameSocket>().sendUnlessReplyPending(EnterGuardedLampLevel{int16_t(newLevel)}))
 		level = newLevel;
 }
 
 void GuardBarrierController::sweep_dungeon(int sweptLevel)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12524{int16_t(sweptLevel)});
+	the<GameSocket>().sendUnlessRepeated(SweepGuardedLampLevel{int16_t(sweptLevel)});
 }
 
 void GuardBarrierController::buy_fight_times(int boughtLevel)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12525{int16_t(boughtLevel)});
+	the<GameSocket>().sendUnlessRepeated(BuyGuardedLampFight{int16_t(boughtLevel)});
 }
 
 void GuardBarrierController::clean_cd(int restingLevel)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12526{int16_t(restingLevel)});
+	the<GameSocket>().sendUnlessRepeated(ClearGuardedLampCooldown{int16_t(restingLevel)});
 }
 
 GuardLevel *GuardBarrierController::findLevel(int number)
@@ -180,7 +180,7 @@ void GuardBarrierController::pass_wave()
 {
 	const int defeatedWave = wave;
 	wave++;
-	the<GameSocket>().send(CCMD12523{uint8_t(defeatedWave)});
+	the<GameSocket>().send(ReportGuardedLampWave{uint8_t(defeatedWave)});
 	the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
 }
 

@@ -87,7 +87,7 @@ List<RewardItem> &createRewardList(Node &parent, int columns)
 std::vector<int> GuardBarrierEntry::onPullData()
 {
 	guard().query_info();
-	return replyCommandNumbers<SCMD12521>();
+	return replyCommandNumbers<GuardedLampLevels>();
 }
 
 void GuardBarrierEntry::initUI()
@@ -112,8 +112,8 @@ void GuardBarrierEntry::initUI()
 	onButton("onCleanCD", [this] { askToClearCooldown(); });
 
 	// The player may tap the sweep button again before the result is visible, which would start another sweep.
-	keepSubscription(
-		the<GameSocket>().subscribeTo<SCMD12524>([this](auto &) { ignoreTapAfterReply(node("btnSweep")); }));
+	keepSubscription(the<GameSocket>().subscribeTo<GuardedLampLevelSwept>(
+		[this](auto &) { ignoreTapAfterReply(node("btnSweep")); }));
 }
 
 void GuardBarrierEntry::refresh()

@@ -84,7 +84,7 @@ void GuideManager::start()
 
 	subscribe(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) { showGuideOfFunction(function); });
 	subscriptions.push_back(
-		the<GameSocket>().subscribeTo<SCMD12570>([this](const SCMD12570 &) { onOpenDungeonsReceived(); }));
+		the<GameSocket>().subscribeTo<TrialList>([this](const TrialList &) { onOpenDungeonsReceived(); }));
 	subscribe(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
 		newEquip.push_back(gained); // the rewards of a barrier and of its cards arrive separately
 		if(the<Game>().isTown())

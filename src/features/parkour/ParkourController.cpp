@@ -30,12 +30,12 @@ void ParkourController::subscribeToRuns()
 {
 	auto &socket = the<GameSocket>();
 	// The tokens, prices and cooldown
-	socket.on<SCMD12529>([this](const SCMD12529 &reply) {
+	socket.on<RunnerState>([this](const RunnerState &reply) {
 		info = reply;
 		cooldown = TimeLeft(reply.remain_cd);
 	});
 	// A run has started
-	socket.on<SCMD12530>([this](const SCMD12530 &reply) {
+	socket.on<RunnerCourseEntered>([this](const RunnerCourseEntered &reply) {
 		if(!reportResult(reply)) {
 			if(!the<Game>().isTown())
 				the<GameMgr>().returnToMainScene();
@@ -47,7 +47,7 @@ void ParkourController::subscribeToRuns()
 		ParkourEntrance::closeDlg();
 	});
 	// The hero was revived
-	socket.on<SCMD12531>([this](const SCMD12531 &reply) {
+	socket.on<RunnerRevived>([this](const RunnerRevived &reply) {
 		const bool isRevived = reportResult(reply);
 		if(isRevived)
 			revivalCount++;
@@ -55,7 +55,7 @@ void ParkourController::subscribeToRuns()
 			screen->confirmRevive(isRevived);
 	});
 	// The result of a run was stored
-	socket.on<SCMD12533>([this](const SCMD12533 &reply) {
+	socket.on<RunnerResultAccepted>([this](const RunnerResultAccepted &reply) {
 		if(!reportResult(reply))
 			leave(); // ParkourResult only opens after a success, so nothing else would lead back to town
 	});
@@ -65,7 +65,7 @@ void ParkourController::subscribeToPurchases()
 {
 	auto &socket = the<GameSocket>();
 	// A token was bought
-	socket.on<SCMD12534>([this](const SCMD12534 &reply) {
+	socket.on<RunnerTokenBought>([this](const RunnerTokenBought &reply) {
 		if(!reportResult(reply) || !info)
 			return;
 		info->token = reply.token;
@@ -76,7 +76,7 @@ void ParkourController::subscribeToPurchases()
 		showMsg(text("common.buy_success"));
 	});
 	// The cooldown was cleared
-	socket.on<SCMD12535>([this](const SCMD12535 &reply) {
+	socket.on<RunnerCooldownCleared>([this](const RunnerCooldownCleared &reply) {
 		if(!reportResult(reply))
 			return;
 		cooldown = {};
@@ -86,33 +86,33 @@ void ParkourController::subscribeToPurchases()
 
 void ParkourController::query_info()
 {
-	the<GameSocket>().send(CCMD12529{});
+	the<GameSocket>().send(RequestRunnerState{});
 }
 
 void ParkourController::enter(int level, const TrialDungeonRow *trial)
 {
-	if(the<GameSocket>().sendUnlessReplyPending(CCMD12530{uint8_t(level)}))
+	if(the<GameSocket>().sendUnlessReplyPending(EnterRunnerCourse{uint8_t(level)}))
 		requestedLevel = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
 }
 
 void ParkourController::reborn()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12531{key});
+	the<GameSocket>().sendUnlessRepeated(ReviveRunner{key});
 }
 
 void ParkourController::finish_barrier(int score, int distance)
 {
-	the<GameSocket>().send(CCMD12533{score, distance, key});
+	the<GameSocket>().send(ReportRunnerResult{score, distance, key});
 }
 
 void ParkourController::buy_token()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12534{});
+	the<GameSocket>().sendUnlessRepeated(BuyRunnerToken{});
 }
 
 void ParkourController::clean_cd()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12535{});
+	the<GameSocket>().sendUnlessRepeated(ClearRunnerCooldown{});
 }
 
 void ParkourController::leave()

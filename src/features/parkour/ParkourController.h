@@ -28,7 +28,7 @@ public:
 	void clean_cd();
 	void leave(); // returns to town, whatever the state of the run
 
-	const std::optional<SCMD12529> &getParkourInfo() const { return info; }
+	const std::optional<RunnerState> &getParkourInfo() const { return info; }
 	const TimeLeft &getCooldown() const { return cooldown; }
 	int getHighestScore() const { return highestScore; } // the player's best score on the level that he entered last
 	const std::optional<Level> &getRequestedLevelInfo() const { return requestedLevel; }
@@ -40,7 +40,7 @@ private:
 	void subscribeToRuns();
 	void subscribeToPurchases();
 
-	std::optional<SCMD12529> info;
+	std::optional<RunnerState> info;
 	TimeLeft cooldown;
 	std::optional<Level> requestedLevel;
 	int highestScore = 0, key = 0, revivalCount = 0;

@@ -42,12 +42,12 @@ std::vector<int> ParkourEntrance::onPullData()
 {
 	getController().query_info();
 	the<MountController>().query_info();
-	return replyCommandNumbers<SCMD12529, SCMD16000>();
+	return replyCommandNumbers<RunnerState, SCMD16000>();
 }
 
 void ParkourEntrance::initUI()
 {
-	refreshOnReplies<SCMD12534, SCMD12535>();
+	refreshOnReplies<RunnerTokenBought, RunnerCooldownCleared>();
 	onButton("onStart", [this] { startRun(); });
 	on("onBuyToken", [] { askToBuyToken(); });
 	onButton("onCleanCD", [] {
@@ -138,7 +138,7 @@ void ParkourEntrance::startRun() const
 void ParkourEntrance::askToBuyToken()
 {
 	// Wait for the reply to the previous purchase, since it may change the price.
-	if(the<GameSocket>().isReplyPending(SCMD12534::command))
+	if(the<GameSocket>().isReplyPending(RunnerTokenBought::command))
 		return;
 	const auto &info = getController().getParkourInfo();
 	if(!info || info->buy_remain_times == 0)

@@ -54,7 +54,7 @@ void renderGain(ListItem &cell, const Gain &gain)
 std::vector<int> ParkourResult::onPullData()
 {
 	the<ParkourController>().finish_barrier(score, dist);
-	return replyCommandNumbers<SCMD12533>();
+	return replyCommandNumbers<RunnerResultAccepted>();
 }
 
 void ParkourResult::initUI()

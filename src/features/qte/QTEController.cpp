@@ -20,7 +20,7 @@
 void QTEController::start()
 {
 	// The rewards of a finishing move were accepted or refused
-	the<GameSocket>().on<SCMD12516>([this](const SCMD12516 &reply) {
+	the<GameSocket>().on<QuickTimeRewardsAccepted>([this](const QuickTimeRewardsAccepted &reply) {
 		const auto gained = pendingClaims.takeAnsweredRequest();
 		if(!reportResult(reply) || !gained)
 			return;
@@ -97,7 +97,7 @@ void QTEController::submit_power_slash_reward(int monsterId, const SlashReward &
 {
 	pendingClaims.addRequest(gained);
 	the<GameSocket>().send(
-		CCMD12516{monsterId, gained.coin, gained.experience, gained.coinDrops, gained.experienceDrops});
+		ReportQuickTimeRewards{monsterId, gained.coin, gained.experience, gained.coinDrops, gained.experienceDrops});
 }
 
 void QTEController::resumeBattle()

@@ -100,7 +100,7 @@ bool GuildSavageAssaultController::isOpen() const
 
 void GuildSavageAssaultController::enterSavageAssault()
 {
-	if(the<GameSocket>().isReplyPending(SCMD12002::command)) // The scene is already being entered.
+	if(the<GameSocket>().isReplyPending(SceneEntered::command)) // The scene is already being entered.
 		return;
 	the<ScreenLock>().showLoadingEffect();
 	the<GameSocket>().send(CCMD40302{});

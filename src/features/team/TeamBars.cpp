@@ -39,8 +39,8 @@ TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &la
 		if(event.type == EventType::eBattleHit)
 			updateBar(*event.obj);
 	});
-	leaveSubscription = the<GameSocket>().subscribeTo<SCMD12004>(
-		[this](const SCMD12004 &message) { onFighterLeft(message.instance_id); });
+	leaveSubscription = the<GameSocket>().subscribeTo<ObjectLeftScene>(
+		[this](const ObjectLeftScene &message) { onFighterLeft(message.instance_id); });
 
 	for(const Obj *obj : the<Scene>().getObjs()) // After a reconnect the fight is already running.
 		updateBar(*obj);

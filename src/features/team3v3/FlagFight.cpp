@@ -70,7 +70,7 @@ FlagFight::FlagFight(SCMD24155 newMatch) : Bout("3v3.exit_confirm"), match(std::
 	keepSubscription(events.Register(ON_REVIVE, [this](Obj &fighter) { onRevived(fighter); }));
 
 	// An amount of 0 refills the hero completely, as the items in this fight should. But the server sends 1.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD12024>([](const SCMD12024 &drop) {
+	keepSubscription(the<GameSocket>().subscribeTo<ItemDropped>([](const ItemDropped &drop) {
 		if(auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(drop.instance_id)))
 			item->setAmount(0);
 	}));

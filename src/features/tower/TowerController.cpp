@@ -46,53 +46,53 @@ void TowerController::start()
 void TowerController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12541>([this](const SCMD12541 &reply) {
+	socket.on<TowerState>([this](const TowerState &reply) {
 		info = reply;
 		// When this time runs out, the floor counts as swept. countDown() doesn't call its callback for a time that is
 		// already over, so wait at least 1 second.
 		sweepTimeLeft = TimeLeft(std::max<int>(1, reply.sweep_remain_time));
 	});
-	socket.on<SCMD12542>([this](const SCMD12542 &reply) {
+	socket.on<TowerReset>([this](const TowerReset &reply) {
 		if(!reportResult(reply))
 			return;
 		info.cur_barrier = 1;
 		info.remain_reset_times--;
 		refreshScreen();
 	});
-	socket.on<SCMD12543>([](const SCMD12543 &reply) {
+	socket.on<TowerFloorEntered>([](const TowerFloorEntered &reply) {
 		reportResult(reply); // On success the server sends the player into the fight by itself.
 	});
-	socket.on<SCMD12544>([this](const SCMD12544 &reply) {
+	socket.on<TowerFloorWon>([this](const TowerFloorWon &reply) {
 		if(reply.ret != 0 || !returnsToTown)
 			return;
 		returnsToTown = false;
 		the<GameMgr>().returnToMainScene();
 	});
 
-	socket.on<SCMD12546>([this](const SCMD12546 &reply) {
+	socket.on<TowerSweepStarted>([this](const TowerSweepStarted &reply) {
 		if(!reportResult(reply))
 			return;
 		info.sweep_status = 1;
 		sweepTimeLeft = TimeLeft(getTimePerSweep());
 		refreshScreen();
 	});
-	socket.on<SCMD12547>([this](const SCMD12547 &reply) {
+	socket.on<TowerSweepRewardsClaimed>([this](const TowerSweepRewardsClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		info.has_reward = 0;
 		showRewardMsg(reply.reward_items);
 		refreshScreen();
 	});
-	socket.on<SCMD12548>([this](const SCMD12548 &state) {
+	socket.on<TowerSweepEnded>([this](const TowerSweepEnded &state) {
 		const bool hasEnded = state.ret == 1;
 		if(hasEnded)
 			onSweepEnded(state.cur_barrier);
 	});
-	socket.on<SCMD12549>([this](const SCMD12549 &reply) {
+	socket.on<TowerSweepStopped>([this](const TowerSweepStopped &reply) {
 		if(reply.ret == 0)
 			onSweepEnded(reply.cur_barrier);
 	});
-	socket.on<SCMD12552>([this](const SCMD12552 &reply) {
+	socket.on<TowerSweptAtOnce>([this](const TowerSweptAtOnce &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("tower.fast_sweep_ok"));
@@ -100,37 +100,38 @@ void TowerController::subscribeToReplies()
 		onSweepEnded(reply.cur_barrier);
 	});
 
-	socket.on<SCMD12551>([this](const SCMD12551 &statistics) { percentSurpassed = statistics.beyond; });
+	socket.on<TowerPercentSurpassed>(
+		[this](const TowerPercentSurpassed &statistics) { percentSurpassed = statistics.beyond; });
 }
 
 void TowerController::requestTowerInfo()
 {
-	the<GameSocket>().send(CCMD12541{});
+	the<GameSocket>().send(RequestTowerState{});
 }
 void TowerController::resetTowerBarrier()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12542{});
+	the<GameSocket>().sendUnlessRepeated(ResetTower{});
 }
 void TowerController::fastSweep()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12552{});
+	the<GameSocket>().sendUnlessRepeated(SweepTowerAtOnce{});
 }
 void TowerController::startSweep()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12546{});
+	the<GameSocket>().sendUnlessRepeated(StartTowerSweep{});
 }
 void TowerController::endSweep()
 {
-	the<GameSocket>().send(CCMD12549{});
+	the<GameSocket>().send(StopTowerSweep{});
 }
 void TowerController::getSweepReward()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12547{});
+	the<GameSocket>().sendUnlessRepeated(ClaimTowerSweepRewards{});
 }
 
 void TowerController::enterTowerBarrier(int floor)
 {
-	if(the<GameSocket>().sendUnlessReplyPending(CCMD12543{int16_t(floor)}))
+	if(the<GameSocket>().sendUnlessReplyPending(EnterTowerFloor{int16_t(floor)}))
 		keepsAutoFight = false;
 }
 
@@ -236,14 +237,14 @@ void TowerController::nextBarrier()
 	if(!nextFloor)
 		return passTowerBarrier(true);
 
-	const auto enterNextFloor = [this] { the<GameSocket>().send(CCMD12543{info.cur_barrier}); };
+	const auto enterNextFloor = [this] { the<GameSocket>().send(EnterTowerFloor{info.cur_barrier}); };
 	the<UpdateController>().check_res_by_scene(nextFloor->scene_id, the<SceneEntry>().whileInScene(enterNextFloor));
 }
 
 void TowerController::passTowerBarrier(bool thenReturnsToTown)
 {
 	returnsToTown = thenReturnsToTown;
-	the<GameSocket>().send(CCMD12544{});
+	the<GameSocket>().send(ReportTowerFloorWon{});
 }
 
 TowerController &tower()

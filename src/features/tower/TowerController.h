@@ -19,7 +19,7 @@ public:
 	void endSweep();
 	void getSweepReward();
 
-	const SCMD12541 &getTowerInfo() const { return info; }
+	const TowerState &getTowerInfo() const { return info; }
 	std::string getRankText() const; // a text instead of the number if the player isn't in the list
 	int getTimePerSweep() const; // seconds per floor
 	const TimeLeft &getSweepTimeLeft() const { return sweepTimeLeft; } // time until the next floor is swept
@@ -39,7 +39,7 @@ private:
 	void passTowerBarrier(bool thenReturnsToTown);
 	void onSweepEnded(int nextFloor);
 
-	SCMD12541 info;
+	TowerState info;
 	TimeLeft sweepTimeLeft;
 	int percentSurpassed = 0; // percent of the players who got less far
 	bool returnsToTown = false; // returns to town once the server has confirmed the victory

@@ -5,7 +5,7 @@
 std::vector<int> TowerRewardUI::onPullData()
 {
 	the<TowerController>().requestTowerInfo();
-	return replyCommandNumbers<SCMD12541>();
+	return replyCommandNumbers<TowerState>();
 }
 
 void TowerRewardUI::initUI()

@@ -41,7 +41,7 @@ void renderClimber(ListItem &cell, const DATA_TOWER_RANK &climber)
 std::vector<int> TowerUI::onPullData()
 {
 	tower().requestTowerInfo();
-	return replyCommandNumbers<SCMD12541>();
+	return replyCommandNumbers<TowerState>();
 }
 
 void TowerUI::initUI()
@@ -80,7 +80,7 @@ void TowerUI::showRanking()
 
 void TowerUI::refresh()
 {
-	const SCMD12541 &info = tower().getTowerInfo();
+	const TowerState &info = tower().getTowerInfo();
 	node("nodeHistoryFloor").removeChildren();
 	node("nodeHistoryFloor").add(getArtNum("common_zhandouli", info.max_barrier));
 	node<Label>("ttfCurFloor").setText(text("tower.cur_barrier", getNextFloor()));

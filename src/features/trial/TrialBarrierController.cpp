@@ -60,16 +60,16 @@ void TrialBarrierController::start()
 											  [] { TrialBarrierUI::showDlg(); });
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD12570>([this](const SCMD12570 &reply) {
+	socket.on<TrialList>([this](const TrialList &reply) {
 		trials.clear();
 		for(auto &info : reply.trial_barriers)
 			trials[info.type] = {info, TimeLeft(info.cd)};
 	});
-	socket.on<SCMD12571>([this](const SCMD12571 &reply) {
+	socket.on<TrialDungeonEntered>([this](const TrialDungeonEntered &reply) {
 		if(reportResult(reply))
 			onEnterReply(reply);
 	});
-	socket.on<SCMD12572>([this](const SCMD12572 &reply) {
+	socket.on<TrialResultAccepted>([this](const TrialResultAccepted &reply) {
 		if(reply.ret != 0)
 			return;
 		const bool won = reply.result == TrialFight::RESULT_WIN;
@@ -78,13 +78,13 @@ void TrialBarrierController::start()
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<TrialFight>())
 			fight->showCampaignResult(won);
 	});
-	socket.on<SCMD12573>([this](const SCMD12573 &reply) {
+	socket.on<TrialCooldownCleared>([this](const TrialCooldownCleared &reply) {
 		if(reportResult(reply))
 			trials[reply.type].cooldown = {};
 	});
 
-	socket.on<SCMD12574>([this](const SCMD12574 &reply) { sweepInfo = reply; });
-	socket.on<SCMD12575>([this](const SCMD12575 &reply) {
+	socket.on<TrialSweepPrice>([this](const TrialSweepPrice &reply) { sweepInfo = reply; });
+	socket.on<TrialSwept>([this](const TrialSwept &reply) {
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards, createRewardMsg(reply.type));
@@ -95,21 +95,21 @@ void TrialBarrierController::start()
 
 void TrialBarrierController::query_info()
 {
-	the<GameSocket>().send(CCMD12570{});
+	the<GameSocket>().send(RequestTrials{});
 }
 
 void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
 	auto &socket = the<GameSocket>();
 	// Entering a runner game takes two requests. Don't start again while the second one is pending.
-	if(socket.isReplyPending(SCMD12530::command))
+	if(socket.isReplyPending(RunnerCourseEntered::command))
 		return;
-	if(socket.sendUnlessReplyPending(CCMD12571{dungeon.id}))
+	if(socket.sendUnlessReplyPending(EnterTrialDungeon{dungeon.id}))
 		currentDungeon = &dungeon;
 }
 
 // The server sends the player into a fight by itself, but a runner game has to be requested, by the id of its course.
-void TrialBarrierController::onEnterReply(const SCMD12571 &reply)
+void TrialBarrierController::onEnterReply(const TrialDungeonEntered &reply)
 {
 	enterReply = reply;
 	const TrialDungeonRow *dungeon = the<TrialBarrierCfg>().get_dungeon_by_id(reply.dungeon_id);
@@ -124,17 +124,17 @@ void TrialBarrierController::clear_cd(int trial)
 {
 	showAlert(AlertOKCancel{
 		.content = text("trialBarrier.clear_cd", getCooldownPrice(getCooldown(trial))),
-		.okCallback = [trial] { the<GameSocket>().sendUnlessRepeated(CCMD12573{TrialType::Value(trial)}); }});
+		.okCallback = [trial] { the<GameSocket>().sendUnlessRepeated(ClearTrialCooldown{TrialType::Value(trial)}); }});
 }
 
 void TrialBarrierController::query_onekey_info(int trial)
 {
-	the<GameSocket>().send(CCMD12574{TrialType::Value(trial)});
+	the<GameSocket>().send(RequestTrialSweepPrice{TrialType::Value(trial)});
 }
 
 void TrialBarrierController::onekey_trial(int trial)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD12575{TrialType::Value(trial)});
+	the<GameSocket>().sendUnlessRepeated(SweepTrial{TrialType::Value(trial)});
 }
 
 const DATA_TRIAL_BARRIER_INFO &TrialBarrierController::get_trial_barrier_info(int trial) const

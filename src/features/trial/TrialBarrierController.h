@@ -20,20 +20,20 @@ public:
 	const DATA_TRIAL_BARRIER_INFO &get_trial_barrier_info(int trial) const;
 	bool isOpen(int trial) const; // Trials are only open on certain days.
 	TimeLeft getCooldown(int trial) const;
-	const SCMD12574 &get_onekey_data() const { return sweepInfo; }
+	const TrialSweepPrice &get_onekey_data() const { return sweepInfo; }
 	// The last fight or runner game that the player has asked to enter; null for none.
 	const TrialDungeonRow *getCurBaseTrialDungeon() const { return currentDungeon; }
 
 private:
-	void onEnterReply(const SCMD12571 &reply);
+	void onEnterReply(const TrialDungeonEntered &reply);
 
 	struct Trial {
 		DATA_TRIAL_BARRIER_INFO info;
 		TimeLeft cooldown;
 	};
 	std::map<int, Trial> trials;
-	SCMD12571 enterReply; // kept for a reconnect, when the fight's result may have been lost
-	SCMD12574 sweepInfo;
+	TrialDungeonEntered enterReply; // kept for a reconnect, when the fight's result may have been lost
+	TrialSweepPrice sweepInfo;
 	const TrialDungeonRow *currentDungeon = nullptr;
 };
 

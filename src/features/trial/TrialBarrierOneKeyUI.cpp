@@ -8,7 +8,7 @@
 std::vector<int> TrialBarrierOneKeyUI::onPullData()
 {
 	the<TrialBarrierController>().query_onekey_info(trial);
-	return replyCommandNumbers<SCMD12574>();
+	return replyCommandNumbers<TrialSweepPrice>();
 }
 
 void TrialBarrierOneKeyUI::initUI()
@@ -18,7 +18,7 @@ void TrialBarrierOneKeyUI::initUI()
 
 void TrialBarrierOneKeyUI::refresh()
 {
-	const SCMD12574 &sweep = the<TrialBarrierController>().get_onekey_data();
+	const TrialSweepPrice &sweep = the<TrialBarrierController>().get_onekey_data();
 	const auto &table = the<TrialBarrierCfg>();
 	const TrialDungeonRow *dungeon = table.get_dungeon_by_id(sweep.target_dungeon_id);
 	const TrialBarrierRow *gate = dungeon ? table.get_barrier(dungeon->type) : nullptr;

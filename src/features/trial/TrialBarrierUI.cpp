@@ -70,12 +70,12 @@ void showSweepButton(Layout &form, const TrialBarrierRow &trial)
 std::vector<int> TrialBarrierUI::onPullData()
 {
 	trials().query_info();
-	return replyCommandNumbers<SCMD12570>();
+	return replyCommandNumbers<TrialList>();
 }
 
 void TrialBarrierUI::initUI()
 {
-	refreshOnReplies<SCMD12573, SCMD12575>();
+	refreshOnReplies<TrialCooldownCleared, TrialSwept>();
 	onButton("menuItemShowIntroduction", [] { TrialBarrierInfoUI::showDlg(); });
 
 	gates = &List<const TrialBarrierRow *>::createIn(node("nodeBarrierList"), {.repeat_x = 4, .enable_scroll = false});

@@ -61,7 +61,7 @@ void requestEntry(const TrialDungeonRow &dungeon)
 
 void TrialDungeonUI::initUI()
 {
-	refreshOnReplies<SCMD12570, SCMD12573>();
+	refreshOnReplies<TrialList, TrialCooldownCleared>();
 	onButton("menuItemClearCD", [this] { the<TrialBarrierController>().clear_cd(trial.id); });
 	node<Label>("ttfBarrierName").setText(trial.name);
 

@@ -88,7 +88,7 @@ std::shared_ptr<Node> arrangeInColumn(const std::vector<std::shared_ptr<Node>> &
 }
 }
 
-TrialFight::TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admission)
+TrialFight::TrialFight(const TrialDungeonRow &dungeon, const TrialDungeonEntered &admission)
 	: dungeon(dungeon), rewards(admission.rewards), key(admission.cipher_key)
 {
 	setDisplayedTime(dungeon.time_limit);
@@ -142,7 +142,7 @@ void TrialFight::pass_trial_dungeon(Result result)
 	isTimeRunning = false;
 	setDisplayedTime(getDisplayedSeconds());
 	the<HudTimers>().clearTimer(TimerType::eMonWave);
-	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
+	the<GameSocket>().send(ReportTrialResult{result, std::exchange(key, 0)});
 }
 
 // After the toad's trial, the VIP badge is shown below the coins. Without a VIP bonus, `coinBadge` is an empty node: if

@@ -11,7 +11,7 @@ struct TrialDungeonRow;
 class TrialFight : public Bout {
 public:
 	enum Result : uint8_t { RESULT_LOSE, RESULT_WIN }; // as sent to the server
-	TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admission);
+	TrialFight(const TrialDungeonRow &dungeon, const TrialDungeonEntered &admission);
 	~TrialFight() override;
 
 	void onHeroEntered() override;

@@ -11,6 +11,7 @@ struct CCMD12001 {
 	int16_t speed_x = 0;
 	int16_t speed_y = 0;
 };
+using ReportWalkVelocity = CCMD12001;
 struct SCMD12001 {
 	static constexpr FromServer command{12001};
 	ObjId instance_id;
@@ -19,6 +20,7 @@ struct SCMD12001 {
 	int16_t speed_x = 0;
 	int16_t speed_y = 0;
 };
+using WalkVelocityChanged = SCMD12001;
 
 struct DATA_SCENE_SELF {
 	int16_t x = 0;
@@ -67,6 +69,7 @@ struct CCMD12002 {
 	static constexpr FromClient command{12002};
 	ObjId scene_id;
 };
+using EnterScene = CCMD12002;
 struct SCMD12002 {
 	static constexpr FromServer command{12002};
 	uint8_t ret = 0;
@@ -75,12 +78,14 @@ struct SCMD12002 {
 	std::vector<DATA_SCENE_USER> roles;
 	std::vector<DATA_SCENE_MON> mons;
 };
+using SceneEntered = SCMD12002;
 
 // Another player has entered the current scene.
 struct SCMD12003 {
 	static constexpr FromServer command{12003};
 	DATA_SCENE_USER user;
 };
+using PlayerEnteredScene = SCMD12003;
 
 // An object has left the scene. Sent to the clients and to the battle host, which simulates battles for the game
 // server.
@@ -88,16 +93,19 @@ struct CCMD12004 {
 	static constexpr FromClient command{12004};
 	ObjId instance_id;
 };
+using RemoveFromScene = CCMD12004;
 struct SCMD12004 {
 	static constexpr FromServer command{12004};
 	ObjId scene;
 	ObjId instance_id;
 };
+using ObjectLeftScene = SCMD12004;
 
 // Leave the dungeon.
 struct CCMD12005 {
 	static constexpr FromClient command{12005};
 };
+using LeaveDungeon = CCMD12005;
 
 struct DATA_MAP_AREA {
 	int16_t x = 0;
@@ -111,6 +119,7 @@ struct CCMD12006 {
 	static constexpr FromClient command{12006};
 	DATA_SCENE_MON mon;
 };
+using AddMonsterToScene = CCMD12006;
 struct SCMD12006 {
 	static constexpr FromServer command{12006};
 	ObjId scene_id;
@@ -118,6 +127,7 @@ struct SCMD12006 {
 	std::optional<DATA_MAP_AREA> area;
 	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
 };
+using MonsterAddedToScene = SCMD12006;
 
 // Make an object walk to a point. Sent to the clients and to the battle host.
 struct CCMD12007 {
@@ -126,6 +136,7 @@ struct CCMD12007 {
 	int16_t x = 0;
 	int16_t y = 0;
 };
+using OrderWalk = CCMD12007;
 struct SCMD12007 {
 	static constexpr FromServer command{12007};
 	ObjId scene_id;
@@ -133,6 +144,7 @@ struct SCMD12007 {
 	int16_t x = 0;
 	int16_t y = 0;
 };
+using WalkOrdered = SCMD12007;
 
 // Report that an object stops walking, or receive such a report.
 struct CCMD12008 {
@@ -141,12 +153,14 @@ struct CCMD12008 {
 	int16_t x = 0;
 	int16_t y = 0;
 };
+using ReportWalkStopped = CCMD12008;
 struct SCMD12008 {
 	static constexpr FromServer command{12008};
 	ObjId instance_id;
 	int16_t x = 0;
 	int16_t y = 0;
 };
+using WalkStopped = SCMD12008;
 
 // Report that an object casts a skill, or receive such a report.
 struct CCMD12009 {
@@ -157,6 +171,7 @@ struct CCMD12009 {
 	int16_t skill_lv = 0;
 	uint8_t posture_index = 0; // number of the move within the skill's combo
 };
+using ReportSkillMoveLaunched = CCMD12009;
 struct SCMD12009 {
 	static constexpr FromServer command{12009};
 	ObjId scene_id;
@@ -166,6 +181,7 @@ struct SCMD12009 {
 	int16_t skill_lv = 0;
 	uint8_t posture_index = 0; // number of the move within the skill's combo
 };
+using SkillMoveLaunched = SCMD12009;
 
 // The battle host, which simulates battles for the game server, reports damage to a monster.
 struct SCMD12010 {
@@ -174,6 +190,7 @@ struct SCMD12010 {
 	int mon_id = 0; // the low 32 bits of the monster's id
 	int hurt = 0;
 };
+using MonsterHurt = SCMD12010;
 
 // The battle host reports a death.
 struct SCMD12011 {
@@ -183,6 +200,7 @@ struct SCMD12011 {
 	uint8_t killer_instance_type = 0; // an ObjType
 	ObjId killer_instance_id;
 };
+using FighterDied = SCMD12011;
 
 // The hit points of an object have changed. Sent to the clients and to the battle host.
 struct CCMD12012 {
@@ -191,6 +209,7 @@ struct CCMD12012 {
 	int64_t hp = 0;
 	int64_t hp_lim = 0;
 };
+using SetFighterLife = CCMD12012;
 struct SCMD12012 {
 	static constexpr FromServer command{12012};
 	uint8_t instance_type = 0; // an ObjType
@@ -198,16 +217,19 @@ struct SCMD12012 {
 	int64_t hp = 0;
 	int64_t hp_lim = 0;
 };
+using FighterLifeChanged = SCMD12012;
 
 // Go to the next dungeon of a battle that the server controls.
 struct CCMD12013 {
 	static constexpr FromClient command{12013};
 };
+using EnterNextDungeon = CCMD12013;
 
 // Go to the next area of a battle that the server controls.
 struct CCMD12014 {
 	static constexpr FromClient command{12014};
 };
+using EnterNextArea = CCMD12014;
 
 // A monster has summoned another one.
 struct SCMD12015 {
@@ -217,12 +239,14 @@ struct SCMD12015 {
 	DATA_SCENE_MON mon_info;
 	DATA_MAP_AREA area;
 };
+using MonsterSummoned = SCMD12015;
 
 // All monsters of the current area are defeated.
 struct SCMD12016 {
 	static constexpr FromServer command{12016};
 	ObjId scene_id;
 };
+using AreaCleared = SCMD12016;
 
 // An object is knocked into the air.
 struct SCMD12017 {
@@ -236,6 +260,7 @@ struct SCMD12017 {
 	int16_t move = 0;
 	uint8_t dir = 0; // 0: left, 1: right
 };
+using FighterThrownUp = SCMD12017;
 
 // An object is pushed back.
 struct SCMD12018 {
@@ -248,6 +273,7 @@ struct SCMD12018 {
 	int16_t distY = 0;
 	int16_t time = 0; // in whole seconds
 };
+using FighterPushedBack = SCMD12018;
 
 // A monster jumps into the scene.
 struct SCMD12019 {
@@ -259,6 +285,7 @@ struct SCMD12019 {
 	int16_t jump_to_x = 0;
 	int16_t jump_to_y = 0;
 };
+using MonsterJumpedIn = SCMD12019;
 
 // Report the new level of a skill that grows while the player taps rapidly, or receive such a report.
 struct CCMD12020 {
@@ -266,25 +293,30 @@ struct CCMD12020 {
 	ObjId player_id;
 	uint8_t level = 0;
 };
+using ReportTappedSkillLevel = CCMD12020;
 struct SCMD12020 {
 	static constexpr FromServer command{12020};
 	ObjId player_id;
 	uint8_t level = 0;
 };
+using TappedSkillLevel = SCMD12020;
 
 // The player has loaded the scene and is ready to fight.
 struct CCMD12021 {
 	static constexpr FromClient command{12021};
 };
+using ReportSceneLoaded = CCMD12021;
 struct SCMD12021 {
 	static constexpr FromServer command{12021};
 	uint8_t flag = 0; // 1 if the fight can start now; otherwise SCMD12022 announces the start later
 };
+using FightReadiness = SCMD12021;
 
 // All players have entered the scene, so the fight can start.
 struct SCMD12022 {
 	static constexpr FromServer command{12022};
 };
+using AllPlayersLoaded = SCMD12022;
 
 // A battle attribute of an object has changed.
 struct SCMD12023 {
@@ -295,6 +327,7 @@ struct SCMD12023 {
 	int value = 0;
 	int value_lim = 0;
 };
+using FighterAttributeChanged = SCMD12023;
 
 // An item is dropped on the ground.
 struct SCMD12024 {
@@ -305,6 +338,7 @@ struct SCMD12024 {
 	int16_t x = 0;
 	int16_t y = 0;
 };
+using ItemDropped = SCMD12024;
 
 // Pick up an item from the ground. The server tells all players who gets it.
 struct CCMD12025 {
@@ -312,23 +346,27 @@ struct CCMD12025 {
 	ObjId player_id;
 	ObjId instance_id;
 };
+using PickUpItem = CCMD12025;
 struct SCMD12025 {
 	static constexpr FromServer command{12025};
 	ObjId instance_id;
 	ObjId player_id; // player who gets the item, 0 if no player gets it
 };
+using ItemPickedUp = SCMD12025;
 
 // Hide or show the other players.
 struct CCMD12026 {
 	static constexpr FromClient command{12026};
 	uint8_t hide_others = 0;
 };
+using SetOtherPlayersHidden = CCMD12026;
 struct SCMD12026 {
 	static constexpr FromServer command{12026};
 	uint8_t hide_others = 0;
 	ObjId scene;
 	std::vector<DATA_SCENE_USER> roles;
 };
+using OtherPlayersHidden = SCMD12026;
 
 // A monster revives.
 struct SCMD12027 {
@@ -338,6 +376,7 @@ struct SCMD12027 {
 	std::optional<DATA_MAP_AREA> area;
 	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
 };
+using MonsterRevived = SCMD12027;
 
 struct DATA_CHAPTER_REWARD_STATE {
 	uint8_t star = 0; // number of stars needed
@@ -372,6 +411,7 @@ struct SCMD12500 {
 	std::vector<DATA_CHAPTER_INFO> chapter_infos;
 	std::vector<int> series_reward_token; // ids of the series whose reward is already taken
 };
+using CampaignChapters = SCMD12500;
 
 // Take the reward for defeating a barrier's boss for the first time.
 struct CCMD12501 {
@@ -383,6 +423,7 @@ struct SCMD12501 {
 	uint8_t ret = 0;
 	int barrier_id = 0;
 };
+using BarrierBossRewardClaimed = SCMD12501;
 
 // Take a chapter's reward for collecting stars.
 struct CCMD12502 {
@@ -390,6 +431,7 @@ struct CCMD12502 {
 	int chapter_id = 0;
 	uint8_t star = 0;
 };
+using ClaimChapterStarReward = CCMD12502;
 struct SCMD12502 {
 	static constexpr FromServer command{12502};
 	uint8_t ret = 0;
@@ -397,6 +439,7 @@ struct SCMD12502 {
 	uint8_t star = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using ChapterStarRewardClaimed = SCMD12502;
 
 // Report that the player has won a barrier.
 struct CCMD12503 {
@@ -406,12 +449,14 @@ struct CCMD12503 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	int battle_used_time = 0; // seconds
 };
+using ReportBarrierWon = CCMD12503;
 struct SCMD12503 {
 	static constexpr FromServer command{12503};
 	uint8_t ret = 0;
 	int barrier_id = 0;
 	uint8_t evaluation = 0;
 };
+using BarrierWon = SCMD12503;
 
 // Start to sweep a barrier: the server plays it automatically.
 struct CCMD12504 {
@@ -420,10 +465,12 @@ struct CCMD12504 {
 	int16_t num = 0;
 	uint8_t auto_coin_draw = 0; // 1 to draw a reward card after each run, too
 };
+using StartBarrierSweep = CCMD12504;
 struct SCMD12504 {
 	static constexpr FromServer command{12504};
 	uint8_t ret = 0;
 };
+using BarrierSweepStarted = SCMD12504;
 
 // One run of a barrier's sweep is complete.
 struct SCMD12505 {
@@ -432,15 +479,18 @@ struct SCMD12505 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	int remain_tools = 0;
 };
+using BarrierSweepProgress = SCMD12505;
 
 // Cancel the sweep of a barrier.
 struct CCMD12506 {
 	static constexpr FromClient command{12506};
 };
+using StopBarrierSweep = CCMD12506;
 struct SCMD12506 {
 	static constexpr FromServer command{12506};
 	uint8_t ret = 0;
 };
+using BarrierSweepStopped = SCMD12506;
 
 // The number of entries left today to an elite barrier has changed.
 struct SCMD12507 {
@@ -448,6 +498,7 @@ struct SCMD12507 {
 	int barrier_id = 0;
 	int16_t remain_times = 0;
 };
+using EliteBarrierEntriesChanged = SCMD12507;
 
 // Unused: this client neither sends nor handles this message.
 struct CCMD12508 {
@@ -485,6 +536,7 @@ struct CCMD12511 {
 	uint8_t is_free = 0; // 1: free, 0: for gold
 	uint8_t position = 0;
 };
+using DrawBarrierCard = CCMD12511;
 struct SCMD12511 {
 	static constexpr FromServer command{12511};
 	uint8_t ret = 0;
@@ -492,6 +544,7 @@ struct SCMD12511 {
 	uint8_t position = 0;
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
+using BarrierCardDrawn = SCMD12511;
 
 struct DATA_BARRIER_CARD {
 	uint8_t position = 0;
@@ -502,39 +555,46 @@ struct DATA_BARRIER_CARD {
 struct CCMD12512 {
 	static constexpr FromClient command{12512};
 };
+using DrawFreeBarrierCards = CCMD12512;
 struct SCMD12512 {
 	static constexpr FromServer command{12512};
 	std::vector<DATA_BARRIER_CARD> datas;
 };
+using FreeBarrierCardsDrawn = SCMD12512;
 
 // Take the reward for completing a series of barriers.
 struct CCMD12513 {
 	static constexpr FromClient command{12513};
 	int serie_id = 0;
 };
+using ClaimBarrierSeriesReward = CCMD12513;
 struct SCMD12513 {
 	static constexpr FromServer command{12513};
 	uint8_t ret = 0;
 	int serie_id = 0;
 };
+using BarrierSeriesRewardClaimed = SCMD12513;
 
 // Buy more entries to an elite barrier.
 struct CCMD12514 {
 	static constexpr FromClient command{12514};
 	int barrier_id = 0;
 };
+using BuyEliteBarrierEntries = CCMD12514;
 struct SCMD12514 {
 	static constexpr FromServer command{12514};
 	uint8_t ret = 0;
 	int barrier_id = 0;
 	uint8_t buy_times_cost = 0;
 };
+using EliteBarrierEntriesBought = SCMD12514;
 
 // A new barrier is open.
 struct SCMD12515 {
 	static constexpr FromServer command{12515};
 	int barrier_id = 0;
 };
+using BarrierUnlocked = SCMD12515;
 
 // Report the rewards earned in a quick-time event.
 struct CCMD12516 {
@@ -545,10 +605,12 @@ struct CCMD12516 {
 	int coin_num = 0;
 	int experience_num = 0;
 };
+using ReportQuickTimeRewards = CCMD12516;
 struct SCMD12516 {
 	static constexpr FromServer command{12516};
 	uint8_t ret = 0;
 };
+using QuickTimeRewardsAccepted = SCMD12516;
 
 // Request the rewards of a barrier after winning its last dungeon.
 struct CCMD12518 {
@@ -556,12 +618,14 @@ struct CCMD12518 {
 	int barrier_id = 0;
 	std::vector<DATA_REWARD_ITEM> extra_reward_items;
 };
+using RequestBarrierRewards = CCMD12518;
 struct SCMD12518 {
 	static constexpr FromServer command{12518};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	std::vector<DATA_REWARD_ITEM> extra_reward_items;
 };
+using BarrierRewards = SCMD12518;
 
 struct DATA_GUARD_ITEM {
 	int16_t level = 0; // number of this guard level, and also the hero level that opens it
@@ -578,26 +642,31 @@ struct DATA_GUARD_ITEM {
 struct CCMD12521 {
 	static constexpr FromClient command{12521};
 };
+using RequestGuardedLampLevels = CCMD12521;
 struct SCMD12521 {
 	static constexpr FromServer command{12521};
 	std::vector<DATA_GUARD_ITEM> guard_items;
 };
+using GuardedLampLevels = SCMD12521;
 
 // Start a level of the guarded lamp.
 struct CCMD12522 {
 	static constexpr FromClient command{12522};
 	int16_t level = 0;
 };
+using EnterGuardedLampLevel = CCMD12522;
 struct SCMD12522 {
 	static constexpr FromServer command{12522};
 	uint8_t ret = 0;
 };
+using GuardedLampLevelEntered = SCMD12522;
 
 // Report that a wave of the guarded lamp is defeated.
 struct CCMD12523 {
 	static constexpr FromClient command{12523};
 	uint8_t wave = 0;
 };
+using ReportGuardedLampWave = CCMD12523;
 struct SCMD12523 {
 	static constexpr FromServer command{12523};
 	uint8_t ret = 0;
@@ -605,12 +674,14 @@ struct SCMD12523 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	std::vector<DATA_REWARD_ITEM> acc_reward_items;
 };
+using GuardedLampWaveWon = SCMD12523;
 
 // Sweep a level of the guarded lamp.
 struct CCMD12524 {
 	static constexpr FromClient command{12524};
 	int16_t level = 0;
 };
+using SweepGuardedLampLevel = CCMD12524;
 struct SCMD12524 {
 	static constexpr FromServer command{12524};
 	uint8_t ret = 0;
@@ -618,34 +689,40 @@ struct SCMD12524 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	int remain_cd = 0; // seconds
 };
+using GuardedLampLevelSwept = SCMD12524;
 
 // Buy one more fight in a level of the guarded lamp.
 struct CCMD12525 {
 	static constexpr FromClient command{12525};
 	int16_t level = 0;
 };
+using BuyGuardedLampFight = CCMD12525;
 struct SCMD12525 {
 	static constexpr FromServer command{12525};
 	uint8_t ret = 0;
 	int16_t level = 0;
 	int16_t buy_cost = 0;
 };
+using GuardedLampFightBought = SCMD12525;
 
 // Clear the cooldown of a level of the guarded lamp.
 struct CCMD12526 {
 	static constexpr FromClient command{12526};
 	int16_t level = 0;
 };
+using ClearGuardedLampCooldown = CCMD12526;
 struct SCMD12526 {
 	static constexpr FromServer command{12526};
 	uint8_t ret = 0;
 	int16_t level = 0;
 };
+using GuardedLampCooldownCleared = SCMD12526;
 
 // Request the state of the runner game: its tokens, prices and cooldown.
 struct CCMD12529 {
 	static constexpr FromClient command{12529};
 };
+using RequestRunnerState = CCMD12529;
 struct SCMD12529 {
 	static constexpr FromServer command{12529};
 	int16_t token = 0;
@@ -654,28 +731,33 @@ struct SCMD12529 {
 	std::vector<int16_t> reborn_gold_list; // price in gold of the first revival, the second and so on
 	int remain_cd = 0; // seconds
 };
+using RunnerState = SCMD12529;
 
 // Start a course of the runner game.
 struct CCMD12530 {
 	static constexpr FromClient command{12530};
 	uint8_t level = 0;
 };
+using EnterRunnerCourse = CCMD12530;
 struct SCMD12530 {
 	static constexpr FromServer command{12530};
 	uint8_t ret = 0;
 	int cipher_key = 0; // key that the client sends back with the result
 	int max_score = 0;
 };
+using RunnerCourseEntered = SCMD12530;
 
 // Revive on a course of the runner game.
 struct CCMD12531 {
 	static constexpr FromClient command{12531};
 	int cipher_key = 0;
 };
+using ReviveRunner = CCMD12531;
 struct SCMD12531 {
 	static constexpr FromServer command{12531};
 	uint8_t ret = 0;
 };
+using RunnerRevived = SCMD12531;
 
 // Report the result of a runner course.
 struct CCMD12533 {
@@ -684,15 +766,18 @@ struct CCMD12533 {
 	int distance = 0;
 	int cipher_key = 0;
 };
+using ReportRunnerResult = CCMD12533;
 struct SCMD12533 {
 	static constexpr FromServer command{12533};
 	uint8_t ret = 0;
 };
+using RunnerResultAccepted = SCMD12533;
 
 // Buy a token, which pays for one more run in the runner game.
 struct CCMD12534 {
 	static constexpr FromClient command{12534};
 };
+using BuyRunnerToken = CCMD12534;
 struct SCMD12534 {
 	static constexpr FromServer command{12534};
 	uint8_t ret = 0;
@@ -700,15 +785,18 @@ struct SCMD12534 {
 	int16_t buy_token_cost = 0;
 	int remain_cd = 0; // seconds
 };
+using RunnerTokenBought = SCMD12534;
 
 // Clear the cooldown of the runner game.
 struct CCMD12535 {
 	static constexpr FromClient command{12535};
 };
+using ClearRunnerCooldown = CCMD12535;
 struct SCMD12535 {
 	static constexpr FromServer command{12535};
 	uint8_t ret = 0;
 };
+using RunnerCooldownCleared = SCMD12535;
 
 struct DATA_TOWER_RANK {
 	int rank = 0;
@@ -723,6 +811,7 @@ struct DATA_TOWER_RANK {
 struct CCMD12541 {
 	static constexpr FromClient command{12541};
 };
+using RequestTowerState = CCMD12541;
 struct SCMD12541 {
 	static constexpr FromServer command{12541};
 	int16_t cur_barrier = 0;
@@ -736,34 +825,41 @@ struct SCMD12541 {
 	std::vector<DATA_TOWER_RANK> rank;
 	int my_rank = 0;
 };
+using TowerState = SCMD12541;
 
 // Reset the tower to its first floor.
 struct CCMD12542 {
 	static constexpr FromClient command{12542};
 };
+using ResetTower = CCMD12542;
 struct SCMD12542 {
 	static constexpr FromServer command{12542};
 	uint8_t ret = 0;
 };
+using TowerReset = SCMD12542;
 
 // Enter a tower floor.
 struct CCMD12543 {
 	static constexpr FromClient command{12543};
 	int16_t barrier_id = 0;
 };
+using EnterTowerFloor = CCMD12543;
 struct SCMD12543 {
 	static constexpr FromServer command{12543};
 	uint8_t ret = 0;
 };
+using TowerFloorEntered = SCMD12543;
 
 // Report that the player has won a floor of the tower.
 struct CCMD12544 {
 	static constexpr FromClient command{12544};
 };
+using ReportTowerFloorWon = CCMD12544;
 struct SCMD12544 {
 	static constexpr FromServer command{12544};
 	uint8_t ret = 0;
 };
+using TowerFloorWon = SCMD12544;
 
 // Unused: this client neither sends nor handles this message.
 struct CCMD12545 {
@@ -778,20 +874,24 @@ struct SCMD12545 {
 struct CCMD12546 {
 	static constexpr FromClient command{12546};
 };
+using StartTowerSweep = CCMD12546;
 struct SCMD12546 {
 	static constexpr FromServer command{12546};
 	uint8_t ret = 0;
 };
+using TowerSweepStarted = SCMD12546;
 
 // Take the rewards of a tower sweep.
 struct CCMD12547 {
 	static constexpr FromClient command{12547};
 };
+using ClaimTowerSweepRewards = CCMD12547;
 struct SCMD12547 {
 	static constexpr FromServer command{12547};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
+using TowerSweepRewardsClaimed = SCMD12547;
 
 // The tower sweep has ended.
 struct SCMD12548 {
@@ -799,16 +899,19 @@ struct SCMD12548 {
 	uint8_t ret = 0; // 1 if the sweep has ended; not an error code as in other messages
 	int16_t cur_barrier = 0;
 };
+using TowerSweepEnded = SCMD12548;
 
 // Stop the tower sweep.
 struct CCMD12549 {
 	static constexpr FromClient command{12549};
 };
+using StopTowerSweep = CCMD12549;
 struct SCMD12549 {
 	static constexpr FromServer command{12549};
 	uint8_t ret = 0;
 	int16_t cur_barrier = 0;
 };
+using TowerSweepStopped = SCMD12549;
 
 // Unused: this client ignores this message.
 struct SCMD12550 {
@@ -820,31 +923,37 @@ struct SCMD12551 {
 	static constexpr FromServer command{12551};
 	int16_t beyond = 0;
 };
+using TowerPercentSurpassed = SCMD12551;
 
 // Finish the tower sweep at once.
 struct CCMD12552 {
 	static constexpr FromClient command{12552};
 };
+using SweepTowerAtOnce = CCMD12552;
 struct SCMD12552 {
 	static constexpr FromServer command{12552};
 	uint8_t ret = 0;
 	int16_t cur_barrier = 0;
 };
+using TowerSweptAtOnce = SCMD12552;
 
 // Request the number of sweep items left.
 struct CCMD12554 {
 	static constexpr FromClient command{12554};
 };
+using RequestSweepTokenCount = CCMD12554;
 struct SCMD12554 {
 	static constexpr FromServer command{12554};
 	int tools_num = 0;
 };
+using SweepTokenCount = SCMD12554;
 
 // Report that the player has lost a barrier.
 struct CCMD12560 {
 	static constexpr FromClient command{12560};
 	int barrier_id = 0;
 };
+using ReportBarrierLost = CCMD12560;
 
 // The trials. TIAN_LU: beat the boss in time, QI_LING: keep a figure alive, PI_XIE: finish the run, WU_SHEN: survive
 // until the time is up.
@@ -864,16 +973,19 @@ struct DATA_TRIAL_BARRIER_INFO {
 struct CCMD12570 {
 	static constexpr FromClient command{12570};
 };
+using RequestTrials = CCMD12570;
 struct SCMD12570 {
 	static constexpr FromServer command{12570};
 	std::vector<DATA_TRIAL_BARRIER_INFO> trial_barriers;
 };
+using TrialList = SCMD12570;
 
 // Enter a dungeon of a trial.
 struct CCMD12571 {
 	static constexpr FromClient command{12571};
 	int id = 0;
 };
+using EnterTrialDungeon = CCMD12571;
 struct SCMD12571 {
 	static constexpr FromServer command{12571};
 	uint8_t ret = 0;
@@ -881,6 +993,7 @@ struct SCMD12571 {
 	int cipher_key = 0; // key that the client sends back with the result
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using TrialDungeonEntered = SCMD12571;
 
 // Report the result of a trial.
 struct CCMD12572 {
@@ -888,6 +1001,7 @@ struct CCMD12572 {
 	uint8_t result = 0; // 1: won, 0: lost
 	int cipher_key = 0;
 };
+using ReportTrialResult = CCMD12572;
 struct SCMD12572 {
 	static constexpr FromServer command{12572};
 	uint8_t ret = 0;
@@ -895,41 +1009,48 @@ struct SCMD12572 {
 	TrialType::Value type{};
 	int cd = 0; // seconds
 };
+using TrialResultAccepted = SCMD12572;
 
 // Clear a trial's cooldown.
 struct CCMD12573 {
 	static constexpr FromClient command{12573};
 	TrialType::Value type{};
 };
+using ClearTrialCooldown = CCMD12573;
 struct SCMD12573 {
 	static constexpr FromServer command{12573};
 	uint8_t ret = 0;
 	TrialType::Value type{};
 };
+using TrialCooldownCleared = SCMD12573;
 
 // Request the price of sweeping a trial.
 struct CCMD12574 {
 	static constexpr FromClient command{12574};
 	TrialType::Value type{};
 };
+using RequestTrialSweepPrice = CCMD12574;
 struct SCMD12574 {
 	static constexpr FromServer command{12574};
 	int target_dungeon_id = 0;
 	uint8_t times = 0;
 	int cost = 0;
 };
+using TrialSweepPrice = SCMD12574;
 
 // Sweep a trial.
 struct CCMD12575 {
 	static constexpr FromClient command{12575};
 	TrialType::Value type{};
 };
+using SweepTrial = CCMD12575;
 struct SCMD12575 {
 	static constexpr FromServer command{12575};
 	uint8_t ret = 0;
 	TrialType::Value type{};
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using TrialSwept = SCMD12575;
 
 struct DATA_EXPEDITION_HP_INFO {
 	int id = 0; // row in the table of generals, or in the table of monsters for a defender
@@ -954,6 +1075,7 @@ struct DATA_EXPEDITION_BARRIER_INFO {
 struct CCMD12580 {
 	static constexpr FromClient command{12580};
 };
+using RequestExpeditionProgress = CCMD12580;
 struct SCMD12580 {
 	static constexpr FromServer command{12580};
 	uint8_t reset_times = 0; // resets left
@@ -962,16 +1084,19 @@ struct SCMD12580 {
 	std::vector<int> default_attackers;
 	int max_sweep_barrier = 0;
 };
+using ExpeditionProgress = SCMD12580;
 
 // Reset the expedition.
 struct CCMD12581 {
 	static constexpr FromClient command{12581};
 };
+using ResetExpedition = CCMD12581;
 struct SCMD12581 {
 	static constexpr FromServer command{12581};
 	uint8_t ret = 0;
 	int max_sweep_barrier = 0;
 };
+using ExpeditionReset = SCMD12581;
 
 struct DATA_EXPEDITION_BATTLE_INFO {
 	int id = 0; // row in the table of generals, or in the table of monsters for a defender
@@ -985,6 +1110,7 @@ struct CCMD12582 {
 	int barrier_id = 0;
 	std::vector<int> general_list;
 };
+using ChallengeExpeditionBarrier = CCMD12582;
 struct SCMD12582 {
 	static constexpr FromServer command{12582};
 	uint8_t ret = 0;
@@ -992,6 +1118,7 @@ struct SCMD12582 {
 	std::vector<DATA_EXPEDITION_BATTLE_INFO> defender_battle_info;
 	std::vector<DATA_REWARD_ITEM> rand_rewards;
 };
+using ExpeditionBarrierChallenged = SCMD12582;
 
 // Report the hit points of all fighters after an expedition fight.
 struct CCMD12583 {
@@ -999,45 +1126,53 @@ struct CCMD12583 {
 	std::vector<DATA_EXPEDITION_HP_INFO> general_hp_info;
 	std::vector<DATA_EXPEDITION_HP_INFO> defender_hp_info;
 };
+using ReportExpeditionFight = CCMD12583;
 
 // Take the reward box of an expedition barrier.
 struct CCMD12584 {
 	static constexpr FromClient command{12584};
 	int barrier_id = 0;
 };
+using ClaimExpeditionBox = CCMD12584;
 struct SCMD12584 {
 	static constexpr FromServer command{12584};
 	uint8_t ret = 0;
 	int barrier_id = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using ExpeditionBoxClaimed = SCMD12584;
 
 // Sweep the expedition.
 struct CCMD12585 {
 	static constexpr FromClient command{12585};
 };
+using SweepExpedition = CCMD12585;
 struct SCMD12585 {
 	static constexpr FromServer command{12585};
 	uint8_t ret = 0;
 };
+using ExpeditionSwept = SCMD12585;
 
 // Request all players and monsters in the scene of a battle host, which simulates battles for the game server.
 struct CCMD12600 {
 	static constexpr FromClient command{12600};
 	int16_t line = 0; // line (channel) of the game server, 0 for all lines
 };
+using RequestBattleSnapshot = CCMD12600;
 struct SCMD12600 {
 	static constexpr FromServer command{12600};
 	uint8_t ret = 0;
 	std::vector<DATA_SCENE_USER> roles;
 	std::vector<DATA_SCENE_MON> mons;
 };
+using BattleSnapshot = SCMD12600;
 
 // Tell the battle host to create its scene.
 struct CCMD12601 {
 	static constexpr FromClient command{12601};
 	ObjId scene_id;
 };
+using CreateBattleScene = CCMD12601;
 struct SCMD12601 {
 	static constexpr FromServer command{12601};
 	uint8_t ret = 0;
@@ -1049,6 +1184,7 @@ struct CCMD12602 {
 	DATA_SCENE_USER player;
 	int16_t line = 0;
 };
+using AddPlayerToScene = CCMD12602;
 struct SCMD12602 {
 	static constexpr FromServer command{12602};
 	uint8_t ret = 0;
@@ -1058,11 +1194,13 @@ struct SCMD12602 {
 struct SCMD12603 {
 	static constexpr FromServer command{12603};
 };
+using HostedDungeonWon = SCMD12603;
 
 // The battle host reports that all monsters of the area are defeated.
 struct SCMD12604 {
 	static constexpr FromServer command{12604};
 };
+using HostedAreaCleared = SCMD12604;
 
 // Tell the battle host the skills of a player.
 struct CCMD12605 {
@@ -1070,15 +1208,18 @@ struct CCMD12605 {
 	ObjId player_id;
 	std::vector<DATA_SKILL_INFO> skill_infos;
 };
+using HandPlayerToAI = CCMD12605;
 
 // Pause or resume the battle host.
 struct CCMD12606 {
 	static constexpr FromClient command{12606};
 	uint8_t flag = 0; // 1: pause, otherwise: resume
 };
+using SetBattlePaused = CCMD12606;
 
 // Tell the battle host to switch the monsters' AI on or off.
 struct CCMD12607 {
 	static constexpr FromClient command{12607};
 	uint8_t flag = 0; // 1: on, otherwise: off
 };
+using SetMonstersActive = CCMD12607;

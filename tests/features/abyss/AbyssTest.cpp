@@ -115,7 +115,7 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesAsManyTickets)
 	EXPECT_TRUE(the<Game>().isTown());
 	EXPECT_TRUE(abyss().getIsInRoom());
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 	ASSERT_TRUE(wait([] { return abyss().getMember(2)->ready; }));
 	tap("btnStart");
 	EXPECT_TRUE(wait([] { return collectTexts(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 3));
@@ -127,8 +127,8 @@ TEST_F(AbyssTest, PickedUpBunHealsTheHero)
 	MainRole &hero = *the<Scene>().hero();
 	Battle &battle = *Battle::of(player());
 	battle.pause(true);
-	battle.sendToHost(CCMD12012{.instance_id = player().id, .hp = 9});
-	player().push(SCMD12012{.instance_type = ObjType::eRole, .instance_id = player().id, .hp = 9});
+	battle.sendToHost(SetFighterLife{.instance_id = player().id, .hp = 9});
+	player().push(FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = player().id, .hp = 9});
 	tick(0.5);
 	battle.pause(false);
 	battle.dropReward({RewardType::eInBattleHpUp, 50, 0}, hero.position());
@@ -142,11 +142,12 @@ TEST_F(AbyssTest, ItemTakenByTheTeammateDoesNotAffectTheHero)
 	constexpr ObjId BUN{77};
 	startRun();
 	const DATA_REWARD_ITEM force{RewardType::eInBattleForceUp, 60, 0};
-	player().push(SCMD12024{.scene_id = player().scene, .instance_id = BUN, .reward_item = force, .x = 900, .y = 100});
+	player().push(
+		ItemDropped{.scene_id = player().scene, .instance_id = BUN, .reward_item = force, .x = 900, .y = 100});
 	tick(0.5);
 	ASSERT_TRUE(the<Scene>().findObj(BUN));
 	the<Scene>().hero()->attr.force = 1;
-	player().push(SCMD12025{BUN, abyss().get_teammate()->player_id});
+	player().push(ItemPickedUp{BUN, abyss().get_teammate()->player_id});
 	tick(2);
 	EXPECT_LT(the<Scene>().hero()->attr.force, 60); // a little force regenerates by itself
 }
@@ -280,8 +281,8 @@ TEST_F(AbyssTest, DefeatedPlayerIsStillAGhostAfterReconnect)
 {
 	player().role.ba.total_attack = 1;
 	startRun();
-	const SCMD12012 weak{.instance_id = player().id, .hp = 1};
-	Battle::of(player())->sendToHost(CCMD12012{.instance_id = weak.instance_id, .hp = weak.hp});
+	const FighterLifeChanged weak{.instance_id = player().id, .hp = 1};
+	Battle::of(player())->sendToHost(SetFighterLife{.instance_id = weak.instance_id, .hp = weak.hp});
 	player().push(weak);
 	const auto isGhost = [this] { return the<Scene>().hero()->isBodyChanged() && !findVisibleNode("btnAttack"); };
 	the<Scene>().hero()->AIStart();
@@ -300,7 +301,7 @@ TEST_F(AbyssTest, PlayerReturnsToTheRoomWhenTheWholeTeamIsDefeated)
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 120));
 	EXPECT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 0);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 0);
 }
 
 TEST_F(AbyssTest, UsedSacredWeaponsAreResetAfterTheRun)
@@ -309,7 +310,7 @@ TEST_F(AbyssTest, UsedSacredWeaponsAreResetAfterTheRun)
 	player().push(SCMD24203{{7, 8}});
 	tick(0.1);
 	EXPECT_TRUE(abyss().is_skill_used(7) && abyss().is_skill_used(8));
-	player().push(SCMD12002{.scene = ObjId(40010001)});
+	player().push(SceneEntered{.scene = ObjId(40010001)});
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	EXPECT_FALSE(abyss().is_skill_used(7));
 }

@@ -76,7 +76,7 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(readLabel("ttfHpPercentage"), "25%");
 	EXPECT_EQ(readLabel("ttfBtnDesc"), "分享好友");
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 	tick(0.5);
 	tap("btnMain");
 	tick(1);

@@ -216,7 +216,7 @@ TEST_F(ArenaTest, CooldownCountsDownAndDisappears)
 
 TEST_F(ArenaTest, ChallengeButtonIsEnabledAgainIfEntryIsRefused)
 {
-	server().answer<CCMD12002>([](Player &, const CCMD12002 &) { return SCMD12002{.ret = 1}; });
+	server().answer<EnterScene>([](Player &, const EnterScene &) { return SceneEntered{.ret = 1}; });
 	openUI();
 	startFight();
 	tick(4);

@@ -40,7 +40,7 @@ protected:
 	{
 		the<SceneFeatures>().registerMode({SceneType::stRing},
 										  [=, this] { return std::make_shared<TestDuel>(rival, reports); });
-		server().onlinePlayers()[0]->push(SCMD12002{.scene = ObjId(RING), .self = DATA_SCENE_SELF{400, 90}});
+		server().onlinePlayers()[0]->push(SceneEntered{.scene = ObjId(RING), .self = DATA_SCENE_SELF{400, 90}});
 		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }));
 	}
 	TestDuel *duel() { return the<SceneFeatures>().getCurrentBout<TestDuel>(); }
@@ -113,7 +113,7 @@ TEST_F(DuelTest, TimerIsCorrectIfTheTimeArrivesDuringLoading)
 	const auto spar = [&](auto... told) {
 		player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
 		(player.push(told), ...);
-		player.push(SCMD12002{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
+		player.push(SceneEntered{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
 		EXPECT_TRUE(wait([] { return the<ScreenLock>().isLocked() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }));
 		tick(2);
@@ -127,7 +127,7 @@ TEST_F(DuelTest, TimerIsCorrectIfTheTimeArrivesDuringLoading)
 	EXPECT_EQ(shownTimerDigits(), "0128") << "the timer stays unchanged after the end";
 	EXPECT_FALSE(QiecuoResultUI::getInstance()) << "no result opens if the opponent isn't in the scene";
 	player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
-	player.push(SCMD12002{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
+	player.push(SceneEntered{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
 	player.push(SCMD23704{});
 	EXPECT_TRUE(wait([] { return QiecuoResultUI::getInstance(); })) << "a defeat during loading shows the result";
 }
@@ -137,14 +137,14 @@ TEST_F(DuelTest, LoserSeesTheResultIfTheWinnerLeavesEarly)
 	constexpr ObjId YARD{5000013}, WINNER{77};
 	Player &player = *server().onlinePlayers()[0];
 	player.push(SCMD23703{.defender = {.id = WINNER, .career = 2, .gender = 2}, .remain_time = 180});
-	player.push(SCMD12002{.scene = YARD,
-						  .self = DATA_SCENE_SELF{400, 90},
-						  .roles = {{.player_id = WINNER, .career = 2, .gender = 2, .x = 900, .y = 90}}});
+	player.push(SceneEntered{.scene = YARD,
+							 .self = DATA_SCENE_SELF{400, 90},
+							 .roles = {{.player_id = WINNER, .career = 2, .gender = 2, .x = 900, .y = 90}}});
 	const auto winner = [=] { return dynamic_cast<Role *>(the<Scene>().findObj(WINNER)); };
 	ASSERT_TRUE(wait([&] { return winner() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	winner()->attr.hp = 1;
 	player.push(SCMD23704{});
 	ASSERT_TRUE(wait([&] { return winner()->isPlayingVictoryPose(); }));
-	player.push(SCMD12004{YARD, WINNER});
+	player.push(ObjectLeftScene{YARD, WINNER});
 	EXPECT_TRUE(wait([] { return QiecuoResultUI::getBuiltInstance(); }, 3));
 }

@@ -57,7 +57,7 @@ protected:
 	void winFight() override // leaves the opponent 1 HP, for the hero's next hit
 	{
 		hero().AIStart();
-		Battle::of(player())->sendToHost(CCMD12012{.instance_id = duel()->opponent()->getInstID(), .hp = 1});
+		Battle::of(player())->sendToHost(SetFighterLife{.instance_id = duel()->opponent()->getInstID(), .hp = 1});
 	}
 	void allowNextFight() override { tournament().buy_ticket(); }
 	void winAndExpectResult(const std::string &resultText)
@@ -159,10 +159,10 @@ TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 	const int64_t before = life();
 	const bool right = hero().position().x < duel()->opponent()->position().x;
 	battle.sendToHost(
-		CCMD12009{.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
+		ReportSkillMoveLaunched{.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
 	ASSERT_TRUE(wait([&] { return life() < before; }, 5));
 	tick(1.5); // until the skill's last direct hit
-	battle.sendToHost(CCMD12012{.instance_id = other, .hp = 1});
+	battle.sendToHost(SetFighterLife{.instance_id = other, .hp = 1});
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 10));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfDescContent"), "3");
@@ -207,7 +207,7 @@ TEST_F(MarsRoundsTest, LatePlayerJoinsTheRoundInProgress)
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 6)) << "the player joins before the next round";
 	EXPECT_EQ(hero().attr.hp, 70);
 	EXPECT_EQ(hero().position().x, 700);
-	EXPECT_EQ(server().lastReceived<CCMD12008>()->x, 700) << "the client reports the hero's new position";
+	EXPECT_EQ(server().lastReceived<ReportWalkStopped>()->x, 700) << "the client reports the hero's new position";
 	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	tap("btnClose");

@@ -49,7 +49,7 @@ TEST_F(PvpTest, ClientReportsEachHitAgainstABot)
 	EXPECT_EQ(hero().attr.hpLim, life * ladder().selfInfo().hp_mult);
 	EXPECT_FALSE(hero().isFaceLeft());
 	EXPECT_TRUE(duel()->opponent()->isFaceLeft());
-	player().push(SCMD12022{}); // a repeated start signal
+	player().push(AllPlayersLoaded{}); // a repeated start signal
 	tick(0.1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	winFight();

@@ -42,12 +42,12 @@ TEST_F(RingTest, WinnerTakesTheRankOfTheDefeatedOpponent)
 	ASSERT_TRUE(wait([] { return RingUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfMyRank"), std::to_string(before - 3));
 	EXPECT_TRUE(readLabel("ttfCD").starts_with("00:04:5")) << readLabel("ttfCD");
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 }
 
 TEST_F(RingTest, HeroWhoEntersAboveTheGroundCanBeHit)
 {
-	server().answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
+	server().answer<EnterScene>([](Player &player, const EnterScene &asked) {
 		constexpr int16_t ABOVE_THE_GROUND = 200;
 		enterScene(player, asked.scene_id, 1100, ABOVE_THE_GROUND);
 	});

@@ -145,8 +145,8 @@ TEST_F(BarrierTest, LevelIsLostOnTimeoutOrWhenTheEscortedCartIsDestroyed)
 	wait([] { return isScreenOpen("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
 	EXPECT_TRUE(isScreenOpen("DungeonFailUI"));
 	tick(0.1);
-	ASSERT_EQ(server().countReceived<CCMD12560>(), 1);
-	EXPECT_EQ(server().lastReceived<CCMD12560>()->barrier_id, 41000205);
+	ASSERT_EQ(server().countReceived<ReportBarrierLost>(), 1);
+	EXPECT_EQ(server().lastReceived<ReportBarrierLost>()->barrier_id, 41000205);
 	returnToTown();
 	enterBarrier(ESCORT);
 	const auto carts = the<Scene>().findObjsByType(ObjType::eEscapeNPC);
@@ -157,7 +157,7 @@ TEST_F(BarrierTest, LevelIsLostOnTimeoutOrWhenTheEscortedCartIsDestroyed)
 
 TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
 {
-	server().ignoreMessage<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
+	server().ignoreMessage<LeaveDungeon>(); // The server doesn't answer, so the return to the town takes long.
 	enterBarrier(ESCORT);
 	the<BattleCourse>().returnToTown();
 	for(auto kind : {ObjType::eMonster, ObjType::eEscapeNPC, ObjType::eMainRole}) {
@@ -181,7 +181,7 @@ TEST_F(GameTest, SecondLevelIsIgnoredWhileTheFirstIsLoading)
 TEST_F(GameTest, LateReplyFromTheTowerDoesNotReplaceTheChosenLevel)
 {
 	enterGame();
-	server().ignoreMessage<CCMD12002>(); // The test sends the replies itself.
+	server().ignoreMessage<EnterScene>(); // The test sends the replies itself.
 	the<DungeonController>().enterDungeon(41000201, 1);
 	for(const int64_t scene : {5001001LL, 3041000201LL}) { // the tower, then the barrier's third copy
 		enterScene(*server().findPlayerByName("灯影"), ObjId(scene));
@@ -202,12 +202,12 @@ TEST_F(GameTest, FirstVictoryOfANewCharacterIsReportedOnce)
 		the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		the<RoleController>().raiseLevelBeforeServer(level);
-		const int before = server().countReceived<CCMD12503>();
+		const int before = server().countReceived<ReportBarrierWon>();
 		DungeonResultUI::showDlg();
 		tick(8);
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		EXPECT_EQ(server().countReceived<CCMD12503>(), before + 1);
+		EXPECT_EQ(server().countReceived<ReportBarrierWon>(), before + 1);
 		EXPECT_FALSE(player.newcomer);
 	}
 }
@@ -220,7 +220,7 @@ TEST_F(GameTest, RewardCardsAppearEvenIfTheVictoryScreenIsReplaced)
 	tick(1);
 	MonthCardSuc::showDlg(SCMD13017{.gold = 250}); // a late confirmation from the shop
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD12503>(), 1);
+	EXPECT_EQ(server().countReceived<ReportBarrierWon>(), 1);
 	EXPECT_TRUE(DungeonDrawUI::getBuiltInstance());
 	EXPECT_TRUE(MonthCardSuc::getBuiltInstance());
 }
@@ -232,8 +232,8 @@ TEST_F(GameTest, VictoryStarsAreReportedEvenIfTheScreenIsReplaced)
 	DungeonResultUI::showDlg();
 	MonthCardSuc::showDlg(SCMD13017{.gold = 250});
 	tick(1);
-	ASSERT_EQ(server().countReceived<CCMD12503>(), 1);
-	EXPECT_EQ(server().lastReceived<CCMD12503>()->evaluation, 3);
+	ASSERT_EQ(server().countReceived<ReportBarrierWon>(), 1);
+	EXPECT_EQ(server().lastReceived<ReportBarrierWon>()->evaluation, 3);
 }
 
 TEST_F(GameTest, CoinsPickedUpInALevelAreKept)
@@ -242,7 +242,7 @@ TEST_F(GameTest, CoinsPickedUpInALevelAreKept)
 	enterGame();
 	const int before = server().findPlayerByName("灯影")->role.ga.coin;
 	the<GameSocket>().send(
-		CCMD12503{.barrier_id = 41000201, .evaluation = 3, .reward_items = {{RewardType::eCoin, FOUND}}});
+		ReportBarrierWon{.barrier_id = 41000201, .evaluation = 3, .reward_items = {{RewardType::eCoin, FOUND}}});
 	tick(0.3);
 	EXPECT_GE(the<RoleController>().get_coin(), before + FOUND);
 }
@@ -255,7 +255,7 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 		DATA_CHAPTER_INFO chapter{.id = CHAPTER};
 		chapter.reward_states.push_back({STARS, taken, {{RewardType::eGold, 10}}});
 		chapter.barrier_infos.push_back({.barrier_id = BARRIER, .enable = 1, .evaluation = evaluation});
-		SCMD12500 told;
+		CampaignChapters told;
 		told.chapter_infos.push_back(chapter);
 		server().findPlayerByName("灯影")->push(told);
 		tick(0.2);
@@ -265,7 +265,7 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 		tick(0.3);
 		DungeonRewardUI::closeDlg();
 		tick(0.5);
-		return server().countReceived<CCMD12502>();
+		return server().countReceived<ClaimChapterStarReward>();
 	};
 	EXPECT_EQ(tell(2, 0), 0);
 	EXPECT_EQ(tell(3, 1), 0);
@@ -343,7 +343,7 @@ TEST_F(GameTest, PlayerCanLeaveIfTheFreeRewardCardIsRefused)
 	constexpr uint8_t BAG_FULL = 3;
 	enterGame();
 	enterBarrier(41000201);
-	server().answer<CCMD12511>([](Player &, const CCMD12511 &) { return SCMD12511{BAG_FULL}; });
+	server().answer<DrawBarrierCard>([](Player &, const DrawBarrierCard &) { return BarrierCardDrawn{BAG_FULL}; });
 	DungeonDrawUI::showDlg();
 	ASSERT_TRUE(wait([this] { return findVisibleNode("freeCard1"); }));
 	for(int taps = 0; taps < 2; taps++) {

@@ -39,12 +39,14 @@ TEST_F(ModeEntryTest, DoubleTapEntersAGameModeOnce)
 		std::function<void()> enter;
 		std::function<int()> asked;
 	} modes[] = {
-		{[] { the<TowerController>().enterTowerBarrier(1); }, [this] { return server().countReceived<CCMD12543>(); }},
+		{[] { the<TowerController>().enterTowerBarrier(1); },
+		 [this] { return server().countReceived<EnterTowerFloor>(); }},
 		{[] { the<GuardBarrierController>().enter_dungeon(11); },
-		 [this] { return server().countReceived<CCMD12522>(); }},
-		{[] { the<ExpeditionController>().challenge(1, {1}); }, [this] { return server().countReceived<CCMD12582>(); }},
+		 [this] { return server().countReceived<EnterGuardedLampLevel>(); }},
+		{[] { the<ExpeditionController>().challenge(1, {1}); },
+		 [this] { return server().countReceived<ChallengeExpeditionBarrier>(); }},
 		{[] { the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(401)); },
-		 [this] { return server().countReceived<CCMD12571>(); }},
+		 [this] { return server().countReceived<EnterTrialDungeon>(); }},
 	};
 	const auto stands = [](bool town) {
 		return the<Game>().isTown() == town && the<SceneEntry>().isEnterSceneCompleted();
@@ -63,14 +65,14 @@ TEST_F(ModeEntryTest, DrillScreenDoesNotReopenAfterARefusedEntry)
 {
 	constexpr ObjId NEXT_TOWN{40010002};
 	bool refuses = true;
-	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-		refuses ? player.push(SCMD12002{.ret = 1}) : enterScene(player, asked.scene_id);
+	server().answer<EnterScene>([&](Player &player, const EnterScene &asked) {
+		refuses ? player.push(SceneEntered{.ret = 1}) : enterScene(player, asked.scene_id);
 	});
 	the<Screens>().show("ExpDungeonUI");
 	tick(1);
 	tap("btnChallenge");
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD12002>(), 1);
+	EXPECT_EQ(server().countReceived<EnterScene>(), 1);
 	const auto arrive = [this] {
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 		tick(1);
@@ -96,11 +98,12 @@ TEST_F(ModeEntryTest, DoubleTapSendsEachRequestOnce)
 		 [this] { return server().countReceived<CCMD13502>(); }},
 		{[] { the<SkillController>().activate_skill(30101); }, [this] { return server().countReceived<CCMD21007>(); }},
 		{[] { the<TaskController>().acceptTask(43000101); }, [this] { return server().countReceived<CCMD30001>(); }},
-		{[] { the<TrialBarrierController>().onekey_trial(1); }, [this] { return server().countReceived<CCMD12575>(); }},
-		{[] { the<TowerController>().fastSweep(); }, [this] { return server().countReceived<CCMD12552>(); }},
-		{[] { the<TowerController>().resetTowerBarrier(); }, [this] { return server().countReceived<CCMD12542>(); }},
+		{[] { the<TrialBarrierController>().onekey_trial(1); },
+		 [this] { return server().countReceived<SweepTrial>(); }},
+		{[] { the<TowerController>().fastSweep(); }, [this] { return server().countReceived<SweepTowerAtOnce>(); }},
+		{[] { the<TowerController>().resetTowerBarrier(); }, [this] { return server().countReceived<ResetTower>(); }},
 		{[] { the<GuardBarrierController>().buy_fight_times(11); },
-		 [this] { return server().countReceived<CCMD12525>(); }},
+		 [this] { return server().countReceived<BuyGuardedLampFight>(); }},
 	};
 	for(auto &it : requests)
 		for(int answered : {0, 1}) {
@@ -130,10 +133,10 @@ TEST_F(ModeEntryTest, ExtraAttemptToGuardTheLampCostsTheConfirmedPrice)
 	tapAlertButton("btnOk");
 	EXPECT_NE(alertText(), price);
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD12525>(), 1);
+	EXPECT_EQ(server().countReceived<BuyGuardedLampFight>(), 1);
 	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD12525>(), 2);
+	EXPECT_EQ(server().countReceived<BuyGuardedLampFight>(), 2);
 }
 
 TEST_F(ModeEntryTest, SecondTapRightAfterALateReplyStartsNoSweep)
@@ -143,16 +146,17 @@ TEST_F(ModeEntryTest, SecondTapRightAfterALateReplyStartsNoSweep)
 	player().data<LampGuardProgress>().levels[11].bestWave = 10;
 	player().dailyData<ModeTimes>().remaining[FunctionIDS::GuardBarrier] = 2;
 	player().data<ExpeditionState>().everPassed = {1, 2};
-	the<GameSocket>().send(CCMD12503{.barrier_id = 41000201, .evaluation = 3});
+	the<GameSocket>().send(ReportBarrierWon{.barrier_id = 41000201, .evaluation = 3});
 	const struct {
 		std::function<void()> show;
 		const char *button;
 		std::function<int()> asked;
 	} sweeps[] = {
-		{[] { GuardBarrierEntry::showDlg(); }, "btnSweep", [this] { return server().countReceived<CCMD12524>(); }},
-		{[] { ExpeditionUI::showDlg(); }, "btnSweep", [this] { return server().countReceived<CCMD12585>(); }},
+		{[] { GuardBarrierEntry::showDlg(); }, "btnSweep",
+		 [this] { return server().countReceived<SweepGuardedLampLevel>(); }},
+		{[] { ExpeditionUI::showDlg(); }, "btnSweep", [this] { return server().countReceived<SweepExpedition>(); }},
 		{[] { DungeonSweepUI::showDlg({.number = 41000201}); }, "btnStartSweep",
-		 [this] { return server().countReceived<CCMD12504>() + server().countReceived<CCMD12506>(); }},
+		 [this] { return server().countReceived<StartBarrierSweep>() + server().countReceived<StopBarrierSweep>(); }},
 	};
 	for(auto &it : sweeps) {
 		setLatency(0);
@@ -204,8 +208,8 @@ TEST_F(ModeEntryTest, OpenScreensShowTheNewDailyAttemptsAtMidnight)
 			left = 0;
 		the<Screens>().show(mode.screen);
 		tick(1);
-		player().push(SCMD12570{});
-		player().push(SCMD12580{});
+		player().push(TrialList{});
+		player().push(ExpeditionProgress{});
 		tick(0.2);
 		EXPECT_FALSE(anyLeft());
 		the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);

@@ -36,7 +36,7 @@ protected:
 	Player &player() { return *server().findPlayerByName("灯影"); }
 	void winBarrier(int barrier)
 	{
-		the<GameSocket>().send(CCMD12503{.barrier_id = barrier, .evaluation = 3});
+		the<GameSocket>().send(ReportBarrierWon{.barrier_id = barrier, .evaluation = 3});
 		tick(0.1);
 		ASSERT_EQ(the<Campaign>().getBarrierInfo(barrier)->evaluation, 3) << barrier;
 	}
@@ -87,7 +87,7 @@ TEST_F(SweepPictureTest, RunsBeyondTheFreeOnesCostTokens)
 {
 	constexpr int TOKEN = 91210001;
 	putIntoBag(player(), TOKEN, 3);
-	the<GameSocket>().send(CCMD12504{.barrier_id = FIRST, .num = 12});
+	the<GameSocket>().send(StartBarrierSweep{.barrier_id = FIRST, .num = 12});
 	tick(0.2);
 	EXPECT_TRUE(wait([this] { return player().data<Bag>().count(TOKEN) == 1; }, 60));
 	tick(5);
@@ -100,13 +100,13 @@ TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 	player().role.ga.ps = 3 * 5; // enough for three runs, or for two runs and the fight
 	sendCurrencyAmount(player(), RewardType::ePs);
 	int runs = 0, result = -1;
-	const auto run =
-		the<GameSocket>().subscribeTo<SCMD12505>([&](const SCMD12505 &told) { runs += !told.reward_items.empty(); });
-	const auto won = the<GameSocket>().subscribeTo<SCMD12503>([&](const SCMD12503 &reply) { result = reply.ret; });
-	the<GameSocket>().send(CCMD12504{.barrier_id = FIRST, .num = 3});
+	const auto run = the<GameSocket>().subscribeTo<BarrierSweepProgress>(
+		[&](const BarrierSweepProgress &told) { runs += !told.reward_items.empty(); });
+	const auto won = the<GameSocket>().subscribeTo<BarrierWon>([&](const BarrierWon &reply) { result = reply.ret; });
+	the<GameSocket>().send(StartBarrierSweep{.barrier_id = FIRST, .num = 3});
 	enterBarrier(FIRST);
 	tick(12);
-	the<GameSocket>().send(CCMD12503{.barrier_id = FIRST, .evaluation = 3});
+	the<GameSocket>().send(ReportBarrierWon{.barrier_id = FIRST, .evaluation = 3});
 	ASSERT_TRUE(wait([&] { return result >= 0; }));
 	EXPECT_EQ(result, 0);
 	the<DungeonController>().leaveDungeon();

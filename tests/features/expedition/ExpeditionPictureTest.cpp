@@ -189,7 +189,7 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
 	tick(1);
 	savePicture("expedition_result");
-	const auto report = server().lastReceived<CCMD12583>();
+	const auto report = server().lastReceived<ReportExpeditionFight>();
 	int hurt = 0;
 	for(auto &it : report->general_hp_info)
 		hurt += it.hp < player().data<Generals>().owned[it.id].ba.hpLim;
@@ -236,7 +236,7 @@ TEST_F(ExpeditionPictureTest, AllGeneralsCountAsDefeatedAfterALostFight)
 	tick(ExpeditionFight::GAME_TIME);
 	ASSERT_TRUE(waitForScreen("ExpeditionResultUI")) << "the fight ends when the time is up";
 	savePicture("expedition_lost");
-	const auto told = server().lastReceived<CCMD12583>();
+	const auto told = server().lastReceived<ReportExpeditionFight>();
 	for(auto &it : told->general_hp_info)
 		EXPECT_EQ(it.hp, 0);
 	tap("btnBack");
@@ -249,7 +249,7 @@ TEST_F(ExpeditionPictureTest, AllGeneralsCountAsDefeatedAfterALostFight)
 	tap("btnEnter");
 	tick(0.5);
 	savePicture("expedition_fallen");
-	EXPECT_EQ(server().countReceived<CCMD12582>(), 1) << "defeated generals can't fight again";
+	EXPECT_EQ(server().countReceived<ChallengeExpeditionBarrier>(), 1) << "defeated generals can't fight again";
 }
 
 TEST_F(ExpeditionPictureTest, LeavingAFightHasNoConsequences)
@@ -262,7 +262,7 @@ TEST_F(ExpeditionPictureTest, LeavingAFightHasNoConsequences)
 	tap("btnExit");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(waitForScreen("ExpeditionUI"));
-	EXPECT_EQ(server().countReceived<CCMD12583>(), 0);
+	EXPECT_EQ(server().countReceived<ReportExpeditionFight>(), 0);
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1);
 }
 

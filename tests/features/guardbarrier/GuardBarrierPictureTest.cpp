@@ -82,7 +82,7 @@ TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 	savePicture("guard_result");
 	EXPECT_EQ(readLabel("ttfTitle"), "灯还亮着");
 	EXPECT_EQ(player().data<LampGuardProgress>().levels[11].bestWave, 10);
-	EXPECT_EQ(server().countReceived<CCMD12523>(), 10);
+	EXPECT_EQ(server().countReceived<ReportGuardedLampWave>(), 10);
 	returnToEntry();
 	EXPECT_EQ(readLabel("ttfTimes"), "0/1");
 	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 20) << "the next level is open and selected";
@@ -107,12 +107,12 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 	savePicture("guard_lamp_out");
 	EXPECT_EQ(readLabel("ttfTitle"), "灯灭了");
 	returnToEntry();
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 }
 
 TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 {
-	server().ignoreMessage<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
+	server().ignoreMessage<LeaveDungeon>(); // The server doesn't answer, so the return to the town takes long.
 	openEntry();
 	startRun();
 	the<BattleCourse>().returnToTown();
@@ -178,7 +178,7 @@ TEST_F(GuardBarrierPictureTest, LevelRequiresAHeroLevelAndThePreviousVictory)
 	the<GuardBarrierController>().query_info();
 	tick(0.5);
 	EXPECT_EQ(lockOf(2), "守住上一关后开启");
-	player().push(SCMD12521{});
+	player().push(GuardedLampLevels{});
 	tick(0.5);
 	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 0)
 		<< "nothing is selected if the server lists no levels";

@@ -126,7 +126,7 @@ protected:
 		for(int number : {1, 2, 3, 4})
 			chapter.barrier_infos.push_back(
 				{.barrier_id = BARRIERS + number, .enable = 1, .evaluation = uint8_t(number < 4)});
-		SCMD12500 told;
+		CampaignChapters told;
 		told.chapter_infos.push_back(chapter);
 		player().push(told);
 		player().push(SCMD30000{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
@@ -755,7 +755,7 @@ TEST_F(GrownGuideTest, FingerLeadsToAMissingMaterialAndBack)
 	constexpr int FIRST = 41000201, HAS_WICKS = 41000204;
 	the<GameCfg>().tutorial = false;
 	for(int barrier = FIRST; barrier <= HAS_WICKS; barrier++)
-		the<GameSocket>().send(CCMD12503{.barrier_id = barrier, .evaluation = 3}), tick(0.2);
+		the<GameSocket>().send(ReportBarrierWon{.barrier_id = barrier, .evaluation = 3}), tick(0.2);
 	activateBell();
 	guides().close_cur_guide();
 	the<UIMgr>().closeAllDlg();
@@ -793,7 +793,7 @@ TEST_F(GrownGuideTest, FingerAvoidsATrialOnCooldown)
 	constexpr int BLADES = 4, REST = 300;
 	player().data<TrialRecord>().cooldownEnds[BLADES] = the<WallClock>().now() + REST;
 	followGuides({GUIDE_ATTACK_FORM, GUIDE_ATTACK_FORM_2}, 12);
-	EXPECT_EQ(server().countReceived<CCMD12571>(), 0);
+	EXPECT_EQ(server().countReceived<EnterTrialDungeon>(), 0);
 	EXPECT_EQ(server().countReceived<CCMD13101>(), 1);
 }
 
@@ -804,7 +804,7 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 	const auto &campaign = the<Campaign>();
 	the<GameCfg>().tutorial = false; // Otherwise the guide of a task would start.
 	guides().close_cur_guide();
-	the<GameSocket>().send(CCMD12503{.barrier_id = BARRIER, .evaluation = 3});
+	the<GameSocket>().send(ReportBarrierWon{.barrier_id = BARRIER, .evaluation = 3});
 	DungeonSweepUI::showDlg({.number = BARRIER});
 	tick(1);
 	tap("btn3Times");
@@ -820,7 +820,7 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 		ASSERT_EQ(runningStep(), 11);
 		tick(0.1);
 	}
-	EXPECT_EQ(server().countReceived<CCMD12506>(), 0);
+	EXPECT_EQ(server().countReceived<StopBarrierSweep>(), 0);
 	EXPECT_TRUE(wait([] { return runningStep() == 12 && isPointing(); }));
 }
 

@@ -119,7 +119,7 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([this] { return hasHit(findVisibleNode("ttfMyHurt")); }, 60));
 	const int coins = player().role.ga.coin, merit = *currencyAmount(player(), RewardType::eGuildDonate);
-	Battle::of(player())->sendToHost(CCMD12012{Raid::BOSS, 1, 0});
+	Battle::of(player())->sendToHost(SetFighterLife{Raid::BOSS, 1, 0});
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 200));
 	tick(0.5);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
@@ -186,7 +186,7 @@ TEST_F(GuildBossTwoClientsTest, RankingListsBothPlayers)
 		ASSERT_TRUE(wait([this] { return hasHit(findVisibleNode("ttfMyHurt")); }, 100));
 		switchClient();
 	}
-	Battle::of(*server().onlinePlayers()[0])->sendToHost(CCMD12012{Raid::BOSS, 1, 0});
+	Battle::of(*server().onlinePlayers()[0])->sendToHost(SetFighterLife{Raid::BOSS, 1, 0});
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 100));
 		tick(0.5);

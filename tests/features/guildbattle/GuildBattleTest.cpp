@@ -70,7 +70,7 @@ protected:
 		player().push(SCMD40208{std::move(defenders), std::move(attackers), 0, 125});
 		enterScene(player(), ObjId(5000007));
 		waitForScene();
-		receive(SCMD12022{});
+		receive(AllPlayersLoaded{});
 	}
 };
 }
@@ -106,7 +106,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	EXPECT_TRUE(hud().node("nodeTopCenter").children().empty());
 	the<Game>().getMainRole()->AIStart();
 	tick(8);
-	Battle::of(player())->sendToHost(CCMD12012{Raid::BOSS, 1, 0});
+	Battle::of(player())->sendToHost(SetFighterLife{Raid::BOSS, 1, 0});
 	ASSERT_TRUE(wait([] { return GuildBattleQualifyResultUI::getBuiltInstance(); }, 100));
 	tick(0.5);
 	EXPECT_GT(std::stoi(readLabel("ttfTotalHurt")), 0);
@@ -318,7 +318,7 @@ TEST_F(GuildBattleTest, ResultIsShownAfterLoadingIfTheFightIsAlreadyDecided)
 	enterScene(player(), ObjId(5000007));
 	player().push(SCMD40212{.result = 1});
 	waitForScene();
-	receive(SCMD12022{});
+	receive(AllPlayersLoaded{});
 	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
@@ -327,8 +327,8 @@ TEST_F(GuildBattleTest, CityWithoutDefendersIsGuardedByAMonster)
 {
 	enterFinal({}, {makeFighter(player().id, 10)});
 	EXPECT_FALSE(the<Huds>().get<GuildBattleFinalFightingUI>()->blockWithTag(2000).visible());
-	player().push(
-		SCMD12006{.scene_id = player().scene, .mon = {.instance_id = Raid::BOSS, .mid = 42000101, .x = 700, .y = 100}});
+	player().push(MonsterAddedToScene{.scene_id = player().scene,
+									  .mon = {.instance_id = Raid::BOSS, .mid = 42000101, .x = 700, .y = 100}});
 	tick(0.5);
 	Obj *guard = the<Scene>().findObj(Raid::BOSS);
 	ASSERT_TRUE(guard);

@@ -369,7 +369,7 @@ TEST_F(LoginTest, ReconnectIsOfferedAgainAfterAnotherAlert)
 {
 	enterTown();
 	enterBarrier(41000201);
-	server().ignoreMessage<CCMD12005>();
+	server().ignoreMessage<LeaveDungeon>();
 	the<SceneController>().leaveDungeon(); // without a reply, an alert offers a retry after some seconds
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
@@ -445,7 +445,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	const auto losesConnectionWithoutScene = [&](bool sceneBeforeRole = false) {
 		server().answer<EnterGame>([=](Line &line, const EnterGame &) {
 			if(sceneBeforeRole)
-				line.send(SCMD12002{.scene = TOWN});
+				line.send(SceneEntered{.scene = TOWN});
 			return me->role;
 		});
 		tapAlertButton("btnOk");

@@ -80,8 +80,8 @@ protected:
 	}
 	void defeatHero()
 	{
-		const SCMD12012 life{.instance_id = player().id, .hp = 0};
-		Battle::of(player())->sendToHost(CCMD12012{.instance_id = life.instance_id, .hp = life.hp});
+		const FighterLifeChanged life{.instance_id = player().id, .hp = 0};
+		Battle::of(player())->sendToHost(SetFighterLife{.instance_id = life.instance_id, .hp = life.hp});
 		player().push(life);
 		EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }));
 	}
@@ -235,7 +235,7 @@ TEST_F(MultiCopyTest, DefeatedHeroContinuesAsAGhost)
 	tick(6);
 	defeatHero();
 	const MainRole &ghost = *the<Game>().getMainRole();
-	player().push(SCMD12012{.instance_id = ghost.getInstID()}); // the server may report the defeat twice
+	player().push(FighterLifeChanged{.instance_id = ghost.getInstID()}); // the server may report the defeat twice
 	tick(0.2);
 	EXPECT_EQ(ghost.getState(), ObjState::eIDLE);
 	player().push(SCMD24100{});
@@ -273,7 +273,7 @@ TEST_F(MultiCopyTest, ResultOpensForPlayerWhoMissedTheVictory)
 	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
 	startFightWithTwoTeammates();
 	for(const int64_t map : {MARKET, WRECK})
-		player().push(SCMD12002{.scene = ObjId(map)});
+		player().push(SceneEntered{.scene = ObjId(map)});
 	player().push(SCMD24100{});
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 20));

@@ -112,7 +112,7 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 		<< "the result opens when the offer to revive has expired";
 	tick(2);
 	savePicture("runner_result");
-	EXPECT_EQ(server().lastReceived<CCMD12533>()->score, run().getScore());
+	EXPECT_EQ(server().lastReceived<ReportRunnerResult>()->score, run().getScore());
 	Owned shown = countRewards(run().getRewards());
 	EXPECT_GE(shown.size(), 2u);
 	shown[{RewardType::eGold, 0}] = -20;
@@ -190,7 +190,7 @@ TEST_F(ParkourPictureTest, TwoTapsCostOneToken)
 
 TEST_F(ParkourPictureTest, RunEndsWhenRevivalReplyIsLost)
 {
-	server().answer<CCMD12531>([](Player &, const CCMD12531 &) {});
+	server().answer<ReviveRunner>([](Player &, const ReviveRunner &) {});
 	startRun();
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	losePower(500);
@@ -201,7 +201,7 @@ TEST_F(ParkourPictureTest, RunEndsWhenRevivalReplyIsLost)
 
 TEST_F(ParkourPictureTest, PlayerReturnsToTownWhenResultIsRefused)
 {
-	server().answer<CCMD12533>([](Player &, const CCMD12533 &) { return SCMD12533{1}; });
+	server().answer<ReportRunnerResult>([](Player &, const ReportRunnerResult &) { return RunnerResultAccepted{1}; });
 	startRun();
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	tap("btnExit");

@@ -94,7 +94,7 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 	EXPECT_FALSE(the<Game>().getPauseState());
 	EXPECT_TRUE(boss->visible());
 	tick(0.2);
-	const auto report = server().lastReceived<CCMD12516>();
+	const auto report = server().lastReceived<ReportQuickTimeRewards>();
 	EXPECT_EQ(std::tuple(report->mon_id, report->coin, report->coin_num),
 			  std::tuple(BOSS, gained.coin, gained.coinDrops));
 }
@@ -173,7 +173,7 @@ TEST_F(PowerSlashPictureTest, ScreensFromIntroToReward)
 	the<Input>().touchEnded(1, {300, 200});
 	tick(2.4);
 	savePicture("slash_end");
-	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD12516>(); }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<ReportQuickTimeRewards>(); }));
 	tick(1);
 	savePicture("slash_after");
 }

@@ -328,7 +328,7 @@ TEST_F(SacredScreensTest, AdviceAfterADefeatDoesNotOpenOverTheNextFight)
 	the<Game>().getMainRole()->forceDeath();
 	ASSERT_TRUE(wait([this] { return findVisibleNode("nodeFunctions"); }));
 	tick(1);
-	server().ignoreMessage<CCMD12005>(); // the next fight begins before the hero has reached town
+	server().ignoreMessage<LeaveDungeon>(); // the next fight begins before the hero has reached town
 	tap(*findVisibleNode("nodeFunctions")->children()[0]);
 	enterScene(player(), ObjId(41000202));
 	ASSERT_TRUE(wait([] { return the<Game>().getSceneID() == 41000202 && the<SceneEntry>().isEnterSceneCompleted(); }));

@@ -142,14 +142,14 @@ TEST_F(SavageAssaultTest, RefusedRequestChangesNothing)
 
 TEST_F(SavageAssaultTest, RepeatedTapsEnterOnlyOnce)
 {
-	const int before = server().countReceived<CCMD12002>();
+	const int before = server().countReceived<EnterScene>();
 	setLatency(0.3);
 	for(int i = 0; i < 2; i++) {
 		assault().enterSavageAssault();
 		tick(0.9);
 	}
 	tick(2);
-	EXPECT_EQ(server().countReceived<CCMD12002>(), before + 1);
+	EXPECT_EQ(server().countReceived<EnterScene>(), before + 1);
 }
 
 TEST_F(SavageAssaultTest, DefeatedPlayerContinuesAfterTheRespawn)
@@ -222,7 +222,7 @@ TEST_F(SavageAssaultTest, ClosingTheRankingInTownDoesNotChangeTheScene)
 	EXPECT_EQ(findList("nodeList").get_item(1)->find<Label>("labelName")->text(), "乙");
 	SavageAssaultResultUI::closeDlg();
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 0);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 0);
 }
 
 TEST_F(SavageAssaultPictureTest, FightDefeatAndResult)

@@ -107,7 +107,7 @@ TEST_F(SystemTest, SettingsAreKeptForTheNextRun)
 	tap(music.localToWorld({music.size().width * 0.3f, music.size().height / 2}));
 	tap("btnShowHide");
 	tick(0.5);
-	EXPECT_EQ(server().lastReceived<CCMD12026>()->hide_others, 1);
+	EXPECT_EQ(server().lastReceived<SetOtherPlayersHidden>()->hide_others, 1);
 
 	Runtime next;
 	the<Files>().setWritableFolder(files.path("data"));

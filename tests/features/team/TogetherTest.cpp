@@ -156,8 +156,9 @@ TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 
 	pass(6);
 	const auto fallen = findPlayerById(server(), third.id);
-	Battle::of(player())->sendToHost(CCMD12012{.instance_id = third.id, .hp = 0});
-	Battle::of(player())->pushAll(SCMD12012{.instance_type = ObjType::eRole, .instance_id = third.id, .hp = 0});
+	Battle::of(player())->sendToHost(SetFighterLife{.instance_id = third.id, .hp = 0});
+	Battle::of(player())->pushAll(
+		FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = third.id, .hp = 0});
 	ASSERT_TRUE(
 		waitForAll([&] { return third.runAsGuest([] { return the<Game>().getMainRole()->isBodyChanged(); }); }));
 	the<Scene>().hero()->AIStart();
@@ -259,8 +260,8 @@ TEST_F(TogetherTest, DefeatedPlayerStaysAGhostInTheNextMap)
 	dungeons().startFight();
 	ASSERT_TRUE(waitForAll([&] { return callOnAll([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
 	pass(6);
-	Battle::of(player())->sendToHost(CCMD12012{.instance_id = mate.id, .hp = 0});
-	Battle::of(player())->pushAll(SCMD12012{.instance_type = ObjType::eRole, .instance_id = mate.id, .hp = 0});
+	Battle::of(player())->sendToHost(SetFighterLife{.instance_id = mate.id, .hp = 0});
+	Battle::of(player())->pushAll(FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = mate.id, .hp = 0});
 	const auto isGhost = [&] {
 		const auto *seen = dynamic_cast<Role *>(the<Scene>().findObj(mate.id));
 		return seen && seen->mMonTplt;

@@ -73,8 +73,8 @@ protected:
 	}
 	void setLife(int64_t hp) // sets the hero's life, as the host of the fight does
 	{
-		Battle::of(player())->sendToHost(CCMD12012{.instance_id = player().id, .hp = hp});
-		player().push(SCMD12012{.instance_id = player().id, .hp = hp});
+		Battle::of(player())->sendToHost(SetFighterLife{.instance_id = player().id, .hp = hp});
+		player().push(FighterLifeChanged{.instance_id = player().id, .hp = hp});
 		tick(0.1);
 	}
 	void waitForTown()
@@ -180,7 +180,7 @@ TEST_F(FlagsTest, PlayerDefeatedWhileLoadingSeesTheRespawnCountdown)
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 30));
 	EXPECT_FALSE(the<Scene>().hero());
-	player().push(SCMD12012{.instance_id = player().id});
+	player().push(FighterLifeChanged{.instance_id = player().id});
 	player().push(SCMD24159{player().id, 0, 0, 1});
 	ASSERT_TRUE(wait([] { return the<Scene>().hero(); }));
 	tick(0.1);
@@ -390,7 +390,8 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 		EXPECT_GT(hero().attr.hp, 0);
 		EXPECT_FALSE(flags().isInOrEnteringFight());
 	}
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 0); // closing the screens must not ask the server to leave the scene
+	// Closing the screens must not ask the server to leave the scene.
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 0);
 }
 
 TEST(FlagsTimeTest, CountdownShowsSecondsOnlyOnTheLastDay)

@@ -56,8 +56,8 @@ TEST_P(FlagPictureTest, AllScreensFromEntryToResult)
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
 	pictureFlags("battle");
-	Battle::of(player())->sendToHost(CCMD12012{.instance_id = player().id, .hp = 0});
-	player().push(SCMD12012{.instance_id = player().id, .hp = 0});
+	Battle::of(player())->sendToHost(SetFighterLife{.instance_id = player().id, .hp = 0});
+	player().push(FighterLifeChanged{.instance_id = player().id, .hp = 0});
 	tick(2);
 	pictureFlags("fallen");
 	player().push(SCMD24161{.result = 1,

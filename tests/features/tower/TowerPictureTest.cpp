@@ -38,9 +38,9 @@ protected:
 	}
 	void startFight()
 	{
-		const int before = server().countReceived<CCMD12543>();
+		const int before = server().countReceived<EnterTowerFloor>();
 		tap("btnChallenge");
-		ASSERT_TRUE(wait([=, this] { return server().countReceived<CCMD12543>() > before && isFighting(); }));
+		ASSERT_TRUE(wait([=, this] { return server().countReceived<EnterTowerFloor>() > before && isFighting(); }));
 	}
 	static bool isFighting()
 	{
@@ -92,7 +92,7 @@ TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfCurFloor"), "第4层");
-	EXPECT_EQ(server().countReceived<CCMD12544>(), 0);
+	EXPECT_EQ(server().countReceived<ReportTowerFloorWon>(), 0);
 }
 
 TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
@@ -109,12 +109,12 @@ TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 		},
 		60));
 	EXPECT_EQ(player().data<TowerClimb>().highest, top);
-	EXPECT_EQ(server().countReceived<CCMD12544>(), 2);
-	EXPECT_EQ(server().countReceived<CCMD12005>(), 1);
+	EXPECT_EQ(server().countReceived<ReportTowerFloorWon>(), 2);
+	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 	tick(1);
 	savePicture("tower_top");
 	tap("btnChallenge");
-	EXPECT_EQ(server().countReceived<CCMD12543>(), 1);
+	EXPECT_EQ(server().countReceived<EnterTowerFloor>(), 1);
 }
 
 TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
@@ -148,8 +148,8 @@ TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 // The server may report a sweep that takes some time for each floor.
 TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 {
-	server().answer<CCMD12541>([](Player &, const CCMD12541 &) {
-		return SCMD12541{.cur_barrier = 3, .max_barrier = 9, .sweep_status = 1, .sweep_remain_time = 5};
+	server().answer<RequestTowerState>([](Player &, const RequestTowerState &) {
+		return TowerState{.cur_barrier = 3, .max_barrier = 9, .sweep_status = 1, .sweep_remain_time = 5};
 	});
 	openTower();
 	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
@@ -159,7 +159,7 @@ TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 	EXPECT_EQ(readLabel("ttfCurFloor"), "第4层");
 	EXPECT_EQ(readLabel("ttfLeftTime"), "29秒");
 	EXPECT_TRUE(isDialogButtonEnabled("btnGetReward"));
-	player().push(SCMD12548{1, 4});
+	player().push(TowerSweepEnded{1, 4});
 	tick(0.1);
 	EXPECT_TRUE(isDialogButtonEnabled("btnChallenge"));
 	EXPECT_EQ(readLabel("ttfLeftTime"), "可扫荡曾经通过的楼层");

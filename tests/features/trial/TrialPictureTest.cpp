@@ -145,7 +145,7 @@ TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 	startTrial(1, 1);
 	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }, 125));
-	EXPECT_EQ(server().lastReceived<CCMD12572>()->result, 0);
+	EXPECT_EQ(server().lastReceived<ReportTrialResult>()->result, 0);
 	tick(1);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
@@ -156,7 +156,7 @@ TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 	tap("btnExit");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
-	EXPECT_EQ(server().countReceived<CCMD12572>(), 1);
+	EXPECT_EQ(server().countReceived<ReportTrialResult>(), 1);
 }
 
 TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
@@ -193,7 +193,7 @@ TEST_F(TrialPictureTest, SurvivalTrialIsWonWhenTimeIsUp)
 	savePicture("trials_blades");
 	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 185));
-	EXPECT_EQ(server().lastReceived<CCMD12572>()->result, 1);
+	EXPECT_EQ(server().lastReceived<ReportTrialResult>()->result, 1);
 }
 
 TEST_F(TrialPictureTest, TrialCanBeWonAfterAReconnect)
@@ -208,14 +208,14 @@ TEST_F(TrialPictureTest, TrialCanBeWonAfterAReconnect)
 TEST_F(TrialPictureTest, VictoryReportIsRepeatedWithTheSameKeyAfterAReconnect)
 {
 	startTrial(1, 1);
-	server().ignoreMessage<CCMD12572>();
+	server().ignoreMessage<ReportTrialResult>();
 	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
-	const int key = server().lastReceived<CCMD12572>()->cipher_key;
+	const int key = server().lastReceived<ReportTrialResult>()->cipher_key;
 	reconnect();
 	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<CCMD12572>()->cipher_key, key);
+	EXPECT_EQ(server().lastReceived<ReportTrialResult>()->cipher_key, key);
 }
 
 // Each trial is won before its time is up. In the trial of the cart that means defeating all attackers.

@@ -68,9 +68,9 @@ protected:
 	void receiveEarlyBoss()
 	{
 		constexpr ObjId BOSS{5200009}; // the server let the player in before this boss existed
-		receive(
-			SCMD12006{.scene_id = ObjId(the<Game>().getSceneID()),
-					  .mon = {.instance_id = BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = 500}}}});
+		receive(MonsterAddedToScene{
+			.scene_id = ObjId(the<Game>().getSceneID()),
+			.mon = {.instance_id = BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = 500}}}});
 	}
 	Obj *findBoss()
 	{
@@ -128,7 +128,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	hero().AIStart();
 	tick(1.5);
 	player().role.ba.hpLim *= 100; // so that the hero survives the next attacks after his revival
-	Battle::of(player())->sendToHost(CCMD12012{player().id, 1, 0});
+	Battle::of(player())->sendToHost(SetFighterLife{player().id, 1, 0});
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	EXPECT_FALSE(hero().isAIActive());
 	EXPECT_EQ(readLabel("ttfPrice"), "20");
@@ -160,7 +160,7 @@ TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 	enterFight(45);
 	receiveEarlyBoss();
 	receive(SCMD52005{.boss_hp = 400});
-	receive(SCMD12015{
+	receive(MonsterSummoned{
 		.scene_id = ObjId(the<Game>().getSceneID()),
 		.mon_info = {.instance_id = HELPER, .mid = ROBBER, .x = 800, .y = 100, .battle_attr = {{.hp = LIFE}}}});
 	ASSERT_TRUE(the<Scene>().findObj(HELPER));
@@ -194,7 +194,7 @@ TEST_F(WorldBossTest, DefeatDuringLoadingIsShownAfterLoading)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	receive(SCMD12012{ObjType::eRole, player().id, 0, 0});
+	receive(FighterLifeChanged{ObjType::eRole, player().id, 0, 0});
 	EXPECT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 8));
 }
 
@@ -202,7 +202,7 @@ TEST_F(WorldBossTest, NoRevivalIsOfferedWhenTheFightEndsDuringLoading)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	receive(SCMD12012{ObjType::eRole, player().id, 0, 0});
+	receive(FighterLifeChanged{ObjType::eRole, player().id, 0, 0});
 	receive(SCMD52008{2});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	tick(4);
@@ -436,7 +436,8 @@ TEST_F(TwoAgainstTheBossTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 	switchClient();
 	EXPECT_NEAR(life, getLife(Raid::BOSS), life / 100);
 
-	Battle::of(*server().onlinePlayers()[0])->sendToHost(CCMD12012{first, 1, 0}); // the next attack defeats the hero
+	// The next attack defeats the hero.
+	Battle::of(*server().onlinePlayers()[0])->sendToHost(SetFighterLife{first, 1, 0});
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	switchClient();
 	tick(0.2);
@@ -456,7 +457,7 @@ TEST_F(TwoAgainstTheBossTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAga
 	enterFight();
 	ASSERT_TRUE(wait([this] { return getLife(Raid::BOSS) > 0; }, 20));
 	Battle &battle = *Battle::of(*findPlayerById(server(), first));
-	battle.sendToHost(CCMD12012{first, 1, 0}); // the next attack defeats the hero
+	battle.sendToHost(SetFighterLife{first, 1, 0}); // the next attack defeats the hero
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	switchClient();
