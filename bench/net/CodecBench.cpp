@@ -5,7 +5,7 @@
 #include <benchmark/benchmark.h>
 
 namespace {
-SCMD13000 message(SCMD13000)
+OwnHero message(OwnHero)
 {
 	return {.ga = {.name = "影中客", .career = 1, .gender = 2, .guild_name = "灯影会"},
 			.ba = {.hp = 1200, .hpLim = 1200}};
@@ -52,9 +52,9 @@ template <class M> void decoding(benchmark::State &state)
 }
 }
 
-BENCHMARK(encoding<SCMD13000>)->Name("encode/role record");
+BENCHMARK(encoding<OwnHero>)->Name("encode/role record");
 BENCHMARK(encoding<SceneEntered>)->Name("encode/scene with 50 players");
 BENCHMARK(encoding<HeartbeatAnswered>)->Name("encode/heartbeat");
-BENCHMARK(decoding<SCMD13000>)->Name("decode/role record");
+BENCHMARK(decoding<OwnHero>)->Name("decode/role record");
 BENCHMARK(decoding<SceneEntered>)->Name("decode/scene with 50 players");
 BENCHMARK(decoding<HeartbeatAnswered>)->Name("decode/heartbeat");

@@ -65,7 +65,7 @@ public:
 	// For objects that don't live as long as the game, such as screens: the callback is removed when the Subscription
 	// is destroyed. Subscribed callbacks run after the listeners added with `on`.
 	//
-	//	keepSubscription(the<GameSocket>().subscribeTo<SCMD13428>([this](const SCMD13428 &shot) { shoot(shot); }));
+	//	keepSubscription(the<GameSocket>().subscribeTo<HalberdShot>([this](const HalberdShot &shot) { shoot(shot); }));
 	template <ServerMessage M> [[nodiscard]] Subscription subscribeTo(std::function<void(const M &)> callback)
 	{
 		return addSubscriber(M::command.number, [callback = std::move(callback)](const void *message) {

@@ -42,7 +42,7 @@ BattleHost::BattleHost(const Launch &launch)
 
 	the<ServerSocket>().send_socket_data = launch.send;
 	the<SweerController>().subscribeToErrors();
-	the<SweerController>().sendToHost = [](const SCMD13023 &error) { the<ServerSocket>().sendScmd(error); };
+	the<SweerController>().sendToHost = [](const BattleHostError &error) { the<ServerSocket>().sendScmd(error); };
 	the<Errors>().onError = [](const std::string &message) {
 		ccerr("uncaught error: %s\n%s", message, exceptionStackTrace());
 	};

@@ -37,7 +37,7 @@ void askToBuyStamina()
 {
 	Node &lock = the<ScreenLock>().showLoadingEffect();
 	auto &answer = the<StaminaRequest>().answer;
-	answer = the<Event>().Register(FINISH_PULL_PS_DATA, [](const SCMD13041 &) {
+	answer = the<Event>().Register(FINISH_PULL_PS_DATA, [](const StaminaTerms &) {
 		the<ScreenLock>().unlockScreen();
 		if(the<RoleController>().get_buy_ps_remain_times() > 0)
 			BuyPsUI::showDlg(text("alert.lack_of_ps"));

@@ -15,7 +15,7 @@ bool reportCommandResult(int command, int result);
 
 // Returns whether the request succeeded. If not, the player is told why, and screens stop waiting for this reply.
 //
-//	the<GameSocket>().on<SCMD13261>([this](const SCMD13261 &line) {
+//	the<GameSocket>().on<SignedInToday>([this](const SignedInToday &line) {
 //		if(reportResult(line))
 //			sign(line.day_of_week);
 //	});

@@ -6,7 +6,7 @@
 
 class Dialog;
 
-// The command numbers of messages, as onPullData returns them: return replyCommandNumbers<SCMD13302>();
+// The command numbers of messages, as onPullData returns them: return replyCommandNumbers<MailList>();
 template <class... Replies> std::vector<int> replyCommandNumbers()
 {
 	return {Replies::command.number...};
@@ -68,7 +68,8 @@ protected:
 	void overrideAnimation(DialogInfo::Show animation) { info.show = animation; }
 	// For screens that fill the window: the town behind them isn't drawn while they are open.
 	void hideTownWhileOpen() { hidesTown = true; }
-	// More replies that refresh the screen, besides those it waits for: refreshOnReplies<SCMD13021, SCMD13261>();
+	// More replies that refresh the screen, besides those it waits for: refreshOnReplies<VipGiftClaimed,
+	// SignedInToday>();
 	template <class... Replies> void refreshOnReplies() { (refreshingReplies.insert(Replies::command.number), ...); }
 	// Keeps a subscription until the screen ends.
 	void keepSubscription(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }

@@ -8,11 +8,11 @@ void makeAdvanced(Player &player, int level, int coins)
 	role.coin = coins;
 	role.gold = role.experience = role.strategy = 100000;
 	constexpr int LEVEL = 36;
-	player.push(SCMD13018{{{LEVEL, level}}});
+	player.push(HeroAttributesChanged{{{LEVEL, level}}});
 	for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eExperience, RewardType::eVitality})
 		sendCurrencyAmount(player, purse);
 	std::vector<int16_t> functionIds;
 	for(int function = FunctionIDS::Pack; function <= FunctionIDS::DrawGolden2; function++)
 		functionIds.push_back(function);
-	player.push(SCMD13019{1, functionIds});
+	player.push(FunctionsOpened{1, functionIds});
 }

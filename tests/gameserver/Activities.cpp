@@ -308,9 +308,9 @@ int cooldownPrice(Player &player, int kind)
 	return std::ceil(remainingActivityCooldown(player, kind) * (kind == ActivityKind::riverLamps ? LAMPS : BOXES));
 }
 
-SCMD13437 tradeOldGoods(Player &player)
+OldGoodsTraded tradeOldGoods(Player &player)
 {
-	SCMD13437 reply;
+	OldGoodsTraded reply;
 	if(const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::oldGoods))
 		for(auto &step : parseActivitySteps(*event->row, player.role.ga.career)) {
 			const int num = player.data<Bag>().count(step.level);
@@ -330,7 +330,7 @@ SCMD13437 tradeOldGoods(Player &player)
 	return reply;
 }
 
-SCMD13402 buyFund(Player &player, const CCMD13402 &asked)
+FundBought buyFund(Player &player, const BuyFund &asked)
 {
 	auto &activities = player.data<PlayerActivities>();
 	if(!makeRequestedEventInfo(player, asked))
@@ -348,10 +348,10 @@ SCMD13402 buyFund(Player &player, const CCMD13402 &asked)
 void sendOpenEvents(Player &player)
 {
 	const auto open = [](int kind) { return uint8_t(the<ActivityCalendar>().findOpenEvent(kind) != nullptr); };
-	player.push(SCMD13408{open(ActivityKind::smallRecharges)});
-	player.push(SCMD13416{open(ActivityKind::limitedSale)});
-	player.push(SCMD13433{open(ActivityKind::magpieBridge)});
-	player.push(SCMD13439{open(ActivityKind::fingerGuess)});
+	player.push(SmallRechargeOpen{open(ActivityKind::smallRecharges)});
+	player.push(LimitedSaleOpen{open(ActivityKind::limitedSale)});
+	player.push(DoubleSevenOpen{open(ActivityKind::magpieBridge)});
+	player.push(FingerGuessOpen{open(ActivityKind::fingerGuess)});
 	sendHalberdState(player);
 	sendWishingPoolState(player);
 	sendRouletteState(player);
@@ -379,28 +379,29 @@ const Feature activities([](GameServer &server) {
 		}
 	});
 	server.callOnPlayerEntered([](Player &player) { player.data<PlayerActivities>().reportedState = {}; });
-	server.answer<CCMD13056>([](Player &, const CCMD13056 &) {
-		SCMD13056 standing;
+	server.answer<RequestStandingOffers>([](Player &, const RequestStandingOffers &) {
+		StandingOffers standing;
 		for(auto &[id, row] : table<ActivityCfg>().getActivities())
 			standing.activity_id.push_back(id);
 		return standing;
 	});
-	answerAndUpdateDaily<CCMD13400>(server, [](Player &player) {
-		SCMD13400 list;
+	answerAndUpdateDaily<RequestActivities>(server, [](Player &player) {
+		ActivityList list;
 		for(auto &event : the<ActivityCalendar>().openEvents())
 			list.act_infos.push_back(makeEventInfo(player, event));
 		return list;
 	});
-	server.answer<CCMD13401>(
-		[](Player &player, const CCMD13401 &asked) { return claimStepReward<SCMD13401>(player, asked, {}); });
-	server.answer<CCMD13436>([](Player &player, const CCMD13436 &asked) {
-		auto reply = claimStepReward<SCMD13436>(player, asked, asked.type);
+	server.answer<ClaimActivityReward>([](Player &player, const ClaimActivityReward &asked) {
+		return claimStepReward<ActivityRewardClaimed>(player, asked, {});
+	});
+	server.answer<ClaimTypedActivityReward>([](Player &player, const ClaimTypedActivityReward &asked) {
+		auto reply = claimStepReward<TypedActivityRewardClaimed>(player, asked, asked.type);
 		reply.type = asked.type;
 		return reply;
 	});
-	server.answer<CCMD13402>(buyFund);
-	server.answer<CCMD13404>([](Player &player, const CCMD13404 &asked) {
-		SCMD13404 reply{0, asked.act_suite_id, asked.act_ins_id, asked.act_temp_id};
+	server.answer<BuyFund>(buyFund);
+	server.answer<EndActivityRest>([](Player &player, const EndActivityRest &asked) {
+		ActivityRestEnded reply{0, asked.act_suite_id, asked.act_ins_id, asked.act_temp_id};
 		const int price = cooldownPrice(player, asked.act_temp_id);
 		if(!makeRequestedEventInfo(player, asked))
 			reply.ret = REST_OVER;
@@ -412,10 +413,11 @@ const Feature activities([](GameServer &server) {
 			startActivityCooldown(player, asked.act_temp_id, 0);
 		return reply;
 	});
-	server.answer<CCMD13437>([](Player &player, const CCMD13437 &) { return tradeOldGoods(player); });
-	server.answer<CCMD13438>([](Player &, const CCMD13438 &) { return SCMD13438{lampsDroppedInBarriers()}; });
-	server.answer<CCMD13412>([](Player &player, const CCMD13412 &asked) {
-		SCMD13412 ranking{.act_rank_infos = makeBotRanking(player, asked.act_temp_id)};
+	server.answer<TradeOldGoods>([](Player &player, const TradeOldGoods &) { return tradeOldGoods(player); });
+	server.answer<RequestActivityDrops>(
+		[](Player &, const RequestActivityDrops &) { return ActivityDrops{lampsDroppedInBarriers()}; });
+	server.answer<RequestActivityRank>([](Player &player, const RequestActivityRank &asked) {
+		ActivityRank ranking{.act_rank_infos = makeBotRanking(player, asked.act_temp_id)};
 		if(const auto event = findRequestedEvent(asked)) {
 			ranking.my_point = eventScore(player, *event);
 			ranking.rank_rewards_conf = eventRankRewards(player, *event->row);
@@ -427,8 +429,8 @@ const Feature activities([](GameServer &server) {
 			addPlayersToRanking(player, asked.act_ins_id, asked.act_suite_id, ranking.my_point, ranking.act_rank_infos);
 		return ranking;
 	});
-	server.answer<CCMD13406>([](Player &player, const CCMD13406 &asked) {
-		SCMD13406 table;
+	server.answer<RequestActivityRankRewards>([](Player &player, const RequestActivityRankRewards &asked) {
+		ActivityRankRewards table;
 		for(auto &event : the<ActivityCalendar>().openEvents())
 			if(event.row->id == asked.act_ins_id)
 				table.rank_rewards_conf = eventRankRewards(player, *event.row);

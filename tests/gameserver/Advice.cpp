@@ -37,7 +37,7 @@ int highestStrengthenStep()
 }
 
 // The handbook's rows: strengthened equipment, stones, sacred weapons, generals, mounts, formations, glow.
-SCMD13005 makeHandbookProgress(Player &player)
+HandbookProgress makeHandbookProgress(Player &player)
 {
 	int steps = 0, stones = 0, levels = 0, sacred = 0, mostSacred = 0, statues = 0;
 	for(auto &[part, item] : player.data<Wardrobe>().worn)
@@ -71,7 +71,7 @@ struct Training {
 };
 
 // Experience grows all the time, up to a limit that depends on the VIP level.
-SCMD13025 makeTrainingGains(Player &player)
+OfflineTraining makeTrainingGains(Player &player)
 {
 	const int most = table<VipCfg>().get(player.role.ga.vip)->exercise_acc_seconds;
 	const int seconds = std::clamp<double>(the<WallClock>().now() - player.data<Training>().lastTakenAt, 0, most);
@@ -85,13 +85,15 @@ const Feature advice([](GameServer &server) {
 		if(--player.data<Training>().ticksUntilNotice == 0)
 			player.push(ServerNotice{1, "修炼攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
 	});
-	server.answer<CCMD13005>([](Player &player, const CCMD13005 &) { return makeHandbookProgress(player); });
-	server.answer<CCMD13025>([](Player &player, const CCMD13025 &) { return makeTrainingGains(player); });
-	server.answer<CCMD13026>([](Player &player, const CCMD13026 &) {
+	server.answer<RequestHandbookProgress>(
+		[](Player &player, const RequestHandbookProgress &) { return makeHandbookProgress(player); });
+	server.answer<RequestOfflineTraining>(
+		[](Player &player, const RequestOfflineTraining &) { return makeTrainingGains(player); });
+	server.answer<ClaimOfflineTraining>([](Player &player, const ClaimOfflineTraining &) {
 		const int gained = makeTrainingGains(player).acc_exp;
 		player.data<Training>().lastTakenAt = the<WallClock>().now();
 		giveRewards(player, {{RewardType::eExp, gained}});
-		return SCMD13026{0, gained};
+		return OfflineTrainingClaimed{0, gained};
 	});
 });
 }

@@ -31,7 +31,7 @@ bool isForPlayers(uint16_t command)
 	constexpr int KIND = 1000;
 	return command != MonsterHurt::command.number && command != FighterDied::command.number &&
 		   (command / KIND != BattleSnapshot::command.number / KIND || command < BattleSnapshot::command.number) &&
-		   command != SCMD13023::command.number && command != SCMD24160::command.number;
+		   command != BattleHostError::command.number && command != SCMD24160::command.number;
 }
 
 const Feature battles([](GameServer &server) {
@@ -98,7 +98,7 @@ Battle::Battle(GameServer &server, ObjId scene, FoeFactors foes) : scene(scene),
 		giveRewards(**by, {drop.mapped()});
 		restoreFromDrop((*by)->id, drop.mapped());
 	});
-	on<SCMD13023>([&server](const SCMD13023 &error) {
+	on<BattleHostError>([&server](const BattleHostError &error) {
 		if(server.log)
 			server.log("error in a battle: " + error.exception);
 	});

@@ -32,13 +32,13 @@ void giveBoxContents(Player &player, int big, int small)
 }
 
 const Feature boxHunt([](GameServer &server) {
-	server.answer<CCMD13403>([](Player &player, const CCMD13403 &) {
+	server.answer<EnterBoxHunt>([](Player &player, const EnterBoxHunt &) {
 		const uint8_t why = refusalToHunt(player);
-		player.push(SCMD13403{why, int(STREET.value())});
+		player.push(BoxHuntEntered{why, int(STREET.value())});
 		if(why == NONE)
 			enterScene(player, STREET);
 	});
-	server.answer<CCMD13405>([](Player &player, const CCMD13405 &report) {
+	server.answer<ReportBoxHunt>([](Player &player, const ReportBoxHunt &report) {
 		constexpr int MOST_BIG = 1, MOST_SMALL = 6;
 		if(player.scene != STREET || remainingActivityCooldown(player, ActivityKind::boxHunt) > 0)
 			return;

@@ -312,18 +312,18 @@ const Feature rankings([](GameServer &server) {
 			return -it.rankOf(who.player_id);
 		});
 	};
-	server.answer<CCMD13999>([=](Player &player, const CCMD13999 &) {
+	server.answer<RequestAllRankings>([=](Player &player, const RequestAllRankings &) {
 		bots(player.server);
 		const auto power = makePlayerRanking(player.server, player, byPower),
 				   level = makePlayerRanking(player.server, player, byLevel);
-		return SCMD13999{{onLadder(player, FunctionIDS::Arena), power, level, onLadder(player, FunctionIDS::Ring),
-						  makeDemonHunterRanking(player)}};
+		return AllRankings{{onLadder(player, FunctionIDS::Arena), power, level, onLadder(player, FunctionIDS::Ring),
+							makeDemonHunterRanking(player)}};
 	});
-	server.answer<CCMD13998>([=](Player &player, const CCMD13998 &) {
+	server.answer<RequestRankingChampions>([=](Player &player, const RequestRankingChampions &) {
 		bots(player.server);
-		return SCMD13998{onLadder(player, FunctionIDS::Arena).rank_players[0],
-						 makePlayerRanking(player.server, player, byPower).rank_players[0],
-						 makePlayerRanking(player.server, player, byLevel).rank_players[0]};
+		return RankingChampions{onLadder(player, FunctionIDS::Arena).rank_players[0],
+								makePlayerRanking(player.server, player, byPower).rank_players[0],
+								makePlayerRanking(player.server, player, byLevel).rank_players[0]};
 	});
 });
 }

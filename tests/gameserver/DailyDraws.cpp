@@ -35,11 +35,11 @@ const Kept drawn("dailyDraws", [](Player &player, Archive &archive) {
 const Kept today("drawnToday", serializeToday<DrawnToday, &DrawnToday::gold, &DrawnToday::prize>);
 
 const Feature dailyDraws([](GameServer &server) {
-	answerAndUpdateDaily<CCMD13050>(server, [](Player &player) {
-		return SCMD13050{int16_t(countLoginDays(player)), player.data<Draws>().prizes,
-						 dailyDrawState(player, player.dailyData<DrawnToday>().prize)};
+	answerAndUpdateDaily<RequestPrizeBoard>(server, [](Player &player) {
+		return PrizeBoard{int16_t(countLoginDays(player)), player.data<Draws>().prizes,
+						  dailyDrawState(player, player.dailyData<DrawnToday>().prize)};
 	});
-	server.answer<CCMD13051>([](Player &player, const CCMD13051 &) {
+	server.answer<DrawPrize>([](Player &player, const DrawPrize &) {
 		auto &prizes = player.data<Draws>().prizes;
 		std::vector<int> left;
 		for(auto &[prize, row] : table<RewardCfg>().getIphoneReward())
@@ -47,30 +47,30 @@ const Feature dailyDraws([](GameServer &server) {
 				left.push_back(prize);
 		bool &done = player.dailyData<DrawnToday>().prize;
 		if(const uint8_t state = dailyDrawState(player, done); left.empty() || state != WAITS)
-			return SCMD13051{ALREADY, 0, prizes, state};
+			return PrizeDrawn{ALREADY, 0, prizes, state};
 		done = true;
 		const int drawn = left[the<GameRandom>().fromOneTo(left.size()) - 1];
 		prizes.push_back(drawn);
 		giveRewards(player,
 					rewardsForCareer(table<RewardCfg>().getIphoneRewardByIndex(drawn)->rewards, player.role.ga.career));
 		sendBadgeCounts(player);
-		return SCMD13051{0, int16_t(drawn), prizes, DRAWN};
+		return PrizeDrawn{0, int16_t(drawn), prizes, DRAWN};
 	});
-	answerAndUpdateDaily<CCMD13054>(server, [](Player &player) {
-		return SCMD13054{int16_t(countLoginDays(player)), player.data<Draws>().gold,
-						 dailyDrawState(player, player.dailyData<DrawnToday>().gold)};
+	answerAndUpdateDaily<RequestSlotLottery>(server, [](Player &player) {
+		return SlotLottery{int16_t(countLoginDays(player)), player.data<Draws>().gold,
+						   dailyDrawState(player, player.dailyData<DrawnToday>().gold)};
 	});
-	server.answer<CCMD13055>([](Player &player, const CCMD13055 &) {
+	server.answer<DrawSlot>([](Player &player, const DrawSlot &) {
 		constexpr int MOST = 60;
 		int &all = player.data<Draws>().gold;
 		bool &done = player.dailyData<DrawnToday>().gold;
 		if(const uint8_t state = dailyDrawState(player, done); state != WAITS)
-			return SCMD13055{ALREADY, 0, all, state};
+			return SlotDrawn{ALREADY, 0, all, state};
 		done = true;
 		const int gold = the<GameRandom>().fromOneTo(MOST);
 		all += gold;
 		giveRewards(player, {{RewardType::eGold, gold}});
-		return SCMD13055{0, gold, all, DRAWN};
+		return SlotDrawn{0, gold, all, DRAWN};
 	});
 });
 }

@@ -89,7 +89,7 @@ void sendDemonToViewers(GameServer &server, const Demon &demon)
 {
 	for(auto &player : server.onlinePlayers())
 		if(canSeeDemon(*player, demon))
-			player->push(SCMD13322{makeDemonInfo(*player, demon)});
+			player->push(DemonState{makeDemonInfo(*player, demon)});
 }
 
 void setDemonFighter(GameServer &server, Demon &demon, const Player *fighter, double seconds = 0)
@@ -100,8 +100,9 @@ void setDemonFighter(GameServer &server, Demon &demon, const Player *fighter, do
 	demon.timeUpSent = false;
 	for(auto &player : server.onlinePlayers())
 		if(canSeeDemon(*player, demon))
-			player->push(SCMD13337{demon.info.demon_id, demon.info.cur_fighter_id, demon.info.cur_fighter_name,
-								   uint8_t(std::min(seconds, double(DEMON_FIGHT_SECONDS)))});
+			player->push(DemonFighterChanged{demon.info.demon_id, demon.info.cur_fighter_id,
+											 demon.info.cur_fighter_name,
+											 uint8_t(std::min(seconds, double(DEMON_FIGHT_SECONDS)))});
 }
 
 // There are two demons of each colour. Players with a high level meet the stronger one.
@@ -141,7 +142,7 @@ DATA_SCENE_MON makeDemonMonster(const Demon &demon, int level)
 	return {.instance_id = IN_SCENE, .mid = monster, .x = DEMON_X, .y = DEMON_Y, .battle_attr = strength};
 }
 
-uint8_t refusalToFightDemon(Player &player, const Demon *demon, const CCMD13323 &asked)
+uint8_t refusalToFightDemon(Player &player, const Demon *demon, const StartDemonFight &asked)
 {
 	if(!demon || !canSeeDemon(player, *demon) || asked.type < 1 || asked.type > 3)
 		return UNKNOWN;
@@ -153,12 +154,12 @@ uint8_t refusalToFightDemon(Player &player, const Demon *demon, const CCMD13323 
 	return lacks && !(asked.auto_buy && pay(player, RewardType::eGold, lacks * CARD_PRICE)) ? NO_CARDS : 0;
 }
 
-void startDemonFight(Player &player, const CCMD13323 &asked)
+void startDemonFight(Player &player, const StartDemonFight &asked)
 {
 	auto &hunter = player.data<Hunter>();
 	Demon *demon = findDemonById(asked.demon_id);
 	if(const uint8_t why = refusalToFightDemon(player, demon, asked))
-		return player.push(SCMD13323{.ret = why});
+		return player.push(DemonFightStarted{.ret = why});
 	if(hunter.cards >= MOST_CARDS)
 		hunter.nextCardAt = now() + HERO_CARD_SECONDS;
 	hunter.cards = std::max(0, hunter.cards - asked.type);
@@ -166,7 +167,8 @@ void startDemonFight(Player &player, const CCMD13323 &asked)
 	demon->info.is_new = 0;
 	setDemonFighter(player.server, *demon, &player, DEMON_FIGHT_SECONDS + DEMON_LOADING_SECONDS);
 	countDailyTaskProgress(player, FunctionIDS::Demon);
-	player.push(SCMD13323{.cipher_key = ++hunter.fightKey, .power_times = asked.type, .hero_card_num = hunter.cards});
+	player.push(
+		DemonFightStarted{.cipher_key = ++hunter.fightKey, .power_times = asked.type, .hero_card_num = hunter.cards});
 	enterScene(player, SCENE, BORN_X, BORN_Y, {makeDemonMonster(*demon, player.role.ga.lv)});
 }
 
@@ -179,12 +181,12 @@ int calculateMerit(const Demon &demon, int64_t damage)
 }
 
 // If the client reports the same fight twice, the second report has key 0 and gets no reply.
-std::optional<SCMD13324> finishDemonFight(Player &player, const CCMD13324 &report)
+std::optional<DemonFightReported> finishDemonFight(Player &player, const ReportDemonFight &report)
 {
 	auto &hunter = player.data<Hunter>();
 	Demon *demon = findDemonById(std::exchange(hunter.demon, {}));
 	if(!demon || report.cipher_key != hunter.fightKey)
-		return report.cipher_key ? std::optional(SCMD13324{.ret = 1}) : std::nullopt;
+		return report.cipher_key ? std::optional(DemonFightReported{.ret = 1}) : std::nullopt;
 	const int64_t harm = demon->info.hp - std::clamp<int64_t>(report.hp, 0, demon->info.hp);
 	demon->info.hp -= harm;
 	const int merit = calculateMerit(*demon, harm);
@@ -195,19 +197,19 @@ std::optional<SCMD13324> finishDemonFight(Player &player, const CCMD13324 &repor
 	}
 	setDemonFighter(player.server, *demon, nullptr);
 	sendDemonToViewers(player.server, *demon);
-	return SCMD13324{.demon_id = demon->info.demon_id,
-					 .owner_id = demon->info.player_id,
-					 .demon_base_id = demon->info.demon_base_id,
-					 .demon_hp = demon->info.hp,
-					 .demon_hpLim = demon->info.hp_lim,
-					 .harm = int(harm),
-					 .contribution = merit,
-					 .is_shared = demon->info.is_shared};
+	return DemonFightReported{.demon_id = demon->info.demon_id,
+							  .owner_id = demon->info.player_id,
+							  .demon_base_id = demon->info.demon_base_id,
+							  .demon_hp = demon->info.hp,
+							  .demon_hpLim = demon->info.hp_lim,
+							  .harm = int(harm),
+							  .contribution = merit,
+							  .is_shared = demon->info.is_shared};
 }
 
 // ---------------------------------------------------------------- friends
 
-SCMD13325 shareDemon(Player &player, ObjId id)
+DemonShared shareDemon(Player &player, ObjId id)
 {
 	Demon *demon = findDemonById(id);
 	if(!demon || demon->info.player_id != player.id || demon->info.hp <= 0 || demon->info.is_shared)
@@ -250,7 +252,7 @@ void updateDemon(GameServer &server, Demon &demon)
 		setDemonFighter(server, demon, nullptr);
 		sendDemonToViewers(server, demon);
 	} else if(!std::exchange(demon.timeUpSent, true))
-		(*fighter)->push(SCMD13330{});
+		(*fighter)->push(DemonFightStopped{});
 	else if(demon.fightEndsAt + MAX_DELAY_SECONDS < now())
 		setDemonFighter(server, demon, nullptr);
 }
@@ -333,10 +335,10 @@ void mailYesterdaysReward(Player &player)
 	const int rank = meritRank(player, today - 1);
 	for(auto &row : makeMeritRankRewards())
 		if(rank >= row.start_rank && rank <= row.end_rank) {
-			SCMD13303 mail{.sender_name = "system",
-						   .title = "伏魔榜",
-						   .content = "昨日伏魔榜第" + std::to_string(rank) + "名，赏格在此。",
-						   .attachment = row.rewards};
+			OpenedMail mail{.sender_name = "system",
+							.title = "伏魔榜",
+							.content = "昨日伏魔榜第" + std::to_string(rank) + "名，赏格在此。",
+							.attachment = row.rewards};
 			mail.attachment.insert(mail.attachment.end(), row.ext_rewards.begin(), row.ext_rewards.end());
 			putIntoMailBox(player, mail);
 		}
@@ -354,9 +356,9 @@ std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> makeMeritStates(Player &player
 	return states;
 }
 
-SCMD13334 claimMeritRewards(Player &player)
+DemonMeritRewardsClaimed claimMeritRewards(Player &player)
 {
-	SCMD13334 reply{.ret = 2};
+	DemonMeritRewardsClaimed reply{.ret = 2};
 	for(auto &it : makeMeritStates(player))
 		if(it.state == READY) {
 			const auto &row = table<DemonCfg>().get_contribution_rewards().at(it.id);
@@ -370,7 +372,7 @@ SCMD13334 claimMeritRewards(Player &player)
 	return reply;
 }
 
-SCMD13335 claimDemonReward(Player &player, ObjId id)
+DemonRewardClaimed claimDemonReward(Player &player, ObjId id)
 {
 	Demon *demon = findDemonById(id);
 	if(!demon || demon->info.player_id != player.id || demon->info.hp > 0 || demon->info.reward_state != waits)
@@ -385,7 +387,7 @@ SCMD13335 claimDemonReward(Player &player, ObjId id)
 
 // ---------------------------------------------------------------- hero cards and calling demons
 
-SCMD13328 buyHeroCard(Player &player)
+HeroCardBought buyHeroCard(Player &player)
 {
 	auto &hunter = player.data<Hunter>();
 	int &bought = player.dailyData<HuntToday>().boughtCards;
@@ -399,7 +401,7 @@ SCMD13328 buyHeroCard(Player &player)
 	return {why, hunter.cards, bought};
 }
 
-SCMD13336 callDemon(Player &player, int color)
+DemonSummoned callDemon(Player &player, int color)
 {
 	int &called = player.dailyData<HuntToday>().calledDemons;
 	const int alive = std::ranges::count_if(the<AllDemons>().demons, [&](const std::unique_ptr<Demon> &it) {
@@ -416,18 +418,19 @@ SCMD13336 callDemon(Player &player, int color)
 	return {};
 }
 
-SCMD13321 makeHuntState(Player &player)
+DemonHuntState makeHuntState(Player &player)
 {
 	shareBotDemon(player);
 	const auto &hunter = player.data<Hunter>();
 	const auto &today = player.dailyData<HuntToday>();
-	SCMD13321 message{.hero_card_num = hunter.cards,
-					  .hero_card_recover_left_time = hunter.cards < MOST_CARDS ? secondsUntil(hunter.nextCardAt) : 0,
-					  .contribution = meritOnDay(player, the<Days>().dayNumber()),
-					  .rewards_times = uint8_t(today.claimedRewards.size()),
-					  .call_times = today.calledDemons,
-					  .kill_times = today.slainDemons,
-					  .hero_card_buy_times = today.boughtCards};
+	DemonHuntState message{.hero_card_num = hunter.cards,
+						   .hero_card_recover_left_time =
+							   hunter.cards < MOST_CARDS ? secondsUntil(hunter.nextCardAt) : 0,
+						   .contribution = meritOnDay(player, the<Days>().dayNumber()),
+						   .rewards_times = uint8_t(today.claimedRewards.size()),
+						   .call_times = today.calledDemons,
+						   .kill_times = today.slainDemons,
+						   .hero_card_buy_times = today.boughtCards};
 	for(auto &it : the<AllDemons>().demons)
 		if(canSeeDemon(player, *it) && isDemonListed(*it))
 			(it->info.player_id == player.id ? message.my_demon_infos : message.shared_demon_infos)
@@ -442,7 +445,7 @@ void recoverHeroCards(Player &player)
 		return;
 	hunter.cards++;
 	hunter.nextCardAt = now() + HERO_CARD_SECONDS;
-	player.push(SCMD13329{hunter.cards});
+	player.push(HeroCardRegained{hunter.cards});
 }
 
 const Kept hunter("demons", [](Player &player, Archive &archive) {
@@ -466,37 +469,45 @@ const Feature demons([](GameServer &server) {
 		for(auto &it : the<AllDemons>().demons)
 			updateDemon(player.server, *it);
 	});
-	answerAndUpdateDaily<CCMD13321>(server, makeHuntState);
-	server.answer<CCMD13323>([](Player &player, const CCMD13323 &asked) { startDemonFight(player, asked); });
-	server.answer<CCMD13324>([](Player &player, const CCMD13324 &report) { return finishDemonFight(player, report); });
-	server.answer<CCMD13325>([](Player &player, const CCMD13325 &asked) { return shareDemon(player, asked.demon_id); });
-	server.answer<CCMD13328>([](Player &player, const CCMD13328 &) { return buyHeroCard(player); });
-	answerAndUpdateDaily<CCMD13331>(server, [](Player &player) {
+	answerAndUpdateDaily<RequestDemonHuntState>(server, makeHuntState);
+	server.answer<StartDemonFight>(
+		[](Player &player, const StartDemonFight &asked) { startDemonFight(player, asked); });
+	server.answer<ReportDemonFight>(
+		[](Player &player, const ReportDemonFight &report) { return finishDemonFight(player, report); });
+	server.answer<ShareDemon>(
+		[](Player &player, const ShareDemon &asked) { return shareDemon(player, asked.demon_id); });
+	server.answer<BuyHeroCard>([](Player &player, const BuyHeroCard &) { return buyHeroCard(player); });
+	answerAndUpdateDaily<RequestDemonRanking>(server, [](Player &player) {
 		const auto hunters = makeDemonHunterRanking(player);
-		return SCMD13331{hunters.player_rank, hunters.rank_players};
+		return DemonRanking{hunters.player_rank, hunters.rank_players};
 	});
-	server.answer<CCMD13332>([](Player &, const CCMD13332 &) { return SCMD13332{makeMeritRankRewards()}; });
-	answerAndUpdateDaily<CCMD13333>(server, [](Player &player) { return SCMD13333{makeMeritStates(player)}; });
-	server.answer<CCMD13334>([](Player &player, const CCMD13334 &) { return claimMeritRewards(player); });
-	server.answer<CCMD13335>(
-		[](Player &player, const CCMD13335 &asked) { return claimDemonReward(player, asked.demon_id); });
-	server.answer<CCMD13336>([](Player &player, const CCMD13336 &asked) { return callDemon(player, asked.color); });
-	server.answer<CCMD13338>([](Player &player, const CCMD13338 &) {
+	server.answer<RequestDemonRankRewards>(
+		[](Player &, const RequestDemonRankRewards &) { return DemonRankRewards{makeMeritRankRewards()}; });
+	answerAndUpdateDaily<RequestDemonMeritRewards>(
+		server, [](Player &player) { return DemonMeritRewards{makeMeritStates(player)}; });
+	server.answer<ClaimDemonMeritRewards>(
+		[](Player &player, const ClaimDemonMeritRewards &) { return claimMeritRewards(player); });
+	server.answer<ClaimDemonReward>(
+		[](Player &player, const ClaimDemonReward &asked) { return claimDemonReward(player, asked.demon_id); });
+	server.answer<SummonDemon>([](Player &player, const SummonDemon &asked) { return callDemon(player, asked.color); });
+	server.answer<RequestActiveDemonCount>([](Player &player, const RequestActiveDemonCount &) {
 		const auto &all = the<AllDemons>().demons;
-		return SCMD13338{uint8_t(std::ranges::count_if(all, [&](const std::unique_ptr<Demon> &it) {
+		return ActiveDemonCount{uint8_t(std::ranges::count_if(all, [&](const std::unique_ptr<Demon> &it) {
 			return it->info.hp > 0 && it->fleesAt > now() && canSeeDemon(player, *it);
 		}))};
 	});
-	server.answer<CCMD13339>([](Player &player, const CCMD13339 &asked) -> std::optional<SCMD13339> {
-		Demon *demon = findDemonById(player.data<Hunter>().demon);
-		if(!demon)
-			return {};
-		const int left = std::min<int>(asked.time, DEMON_FIGHT_SECONDS);
-		setDemonFighter(player.server, *demon, &player, left);
-		return SCMD13339{uint8_t(left)};
+	server.answer<SetDemonFightTime>(
+		[](Player &player, const SetDemonFightTime &asked) -> std::optional<DemonFightTimeSet> {
+			Demon *demon = findDemonById(player.data<Hunter>().demon);
+			if(!demon)
+				return {};
+			const int left = std::min<int>(asked.time, DEMON_FIGHT_SECONDS);
+			setDemonFighter(player.server, *demon, &player, left);
+			return DemonFightTimeSet{uint8_t(left)};
+		});
+	answerAndUpdateDaily<RequestYesterdaysDemonRanking>(server, [](Player &player) {
+		return YesterdaysDemonRanking{makeMeritRanking(player, the<Days>().dayNumber() - 1)};
 	});
-	answerAndUpdateDaily<CCMD13341>(
-		server, [](Player &player) { return SCMD13341{makeMeritRanking(player, the<Days>().dayNumber() - 1)}; });
 });
 }
 
@@ -509,8 +520,8 @@ DATA_RANK_DATA makeDemonHunterRanking(Player &player)
 void discoverDemon(Player &player, int color)
 {
 	const Demon &demon = createDemon(player, color);
-	player.push(SCMD13320{demon.info.demon_id});
-	player.push(SCMD13322{makeDemonInfo(player, demon)});
+	player.push(DemonFound{demon.info.demon_id});
+	player.push(DemonState{makeDemonInfo(player, demon)});
 }
 
 void findDemonByChance(Player &player)

@@ -43,9 +43,9 @@ const Kept brought("lanterns",
 
 const Feature doubleSeven([](GameServer &server) {
 	server.callOnPlayerTick(rewardCompleteBridge);
-	server.answer<CCMD13434>([](Player &player, const CCMD13434 &) {
-		SCMD13434 drive{.player_submit = player.data<PlayerLanterns>().lanterns,
-						.all_submit = the<Bridge>().lanterns()};
+	server.answer<RequestDoubleSevenState>([](Player &player, const RequestDoubleSevenState &) {
+		DoubleSevenState drive{.player_submit = player.data<PlayerLanterns>().lanterns,
+							   .all_submit = the<Bridge>().lanterns()};
 		const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
 		if(!event)
 			return drive;
@@ -57,16 +57,16 @@ const Feature doubleSeven([](GameServer &server) {
 		drive.all_rewards = steps.back().rewards;
 		return drive;
 	});
-	server.answer<CCMD13435>([](Player &player, const CCMD13435 &) {
+	server.answer<SubmitLantern>([](Player &player, const SubmitLantern &) {
 		const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
 		if(!event || !takeFromBag(player, LANTERN, 1))
-			return SCMD13435{event ? NO_LANTERN : OVER};
+			return LanternSubmitted{event ? NO_LANTERN : OVER};
 		const auto steps = parseActivitySteps(*event->row, player.role.ga.career);
 		the<Bridge>().brought++;
 		countActivityProgress(player, ActivityKind::lanterns);
 		if(++player.data<PlayerLanterns>().lanterns == steps.front().level)
 			giveRewards(player, steps.front().rewards);
-		return SCMD13435{0, player.data<PlayerLanterns>().lanterns, the<Bridge>().lanterns()};
+		return LanternSubmitted{0, player.data<PlayerLanterns>().lanterns, the<Bridge>().lanterns()};
 	});
 });
 }

@@ -36,12 +36,12 @@ ContestStatus::Value contestStatus(Player &player)
 
 void sendContestStatus(Player &player)
 {
-	player.push(SCMD13204{*(player.data<ReportedContest>().status = contestStatus(player))});
+	player.push(BunContestStatusChanged{*(player.data<ReportedContest>().status = contestStatus(player))});
 }
 
 // Whether the player ate everything instead of stopping early. The reported extra stamina shows this: only a player who
 // eats everything gets a point for every four seconds left. Nobody can finish in less than the time FASTEST.
-bool hasEatenEverything(const CCMD13202 &report)
+bool hasEatenEverything(const ReportBunContest &report)
 {
 	constexpr int POINT = 400, FASTEST = LONGEST / 5;
 	return report.used_time >= FASTEST &&
@@ -65,7 +65,7 @@ void addToContestRanking(const Player &player, int time)
 		all[i].rank = i + 1;
 }
 
-SCMD13202 finishContest(Player &player, const CCMD13202 &report)
+BunContestResult finishContest(Player &player, const ReportBunContest &report)
 {
 	int &key = player.data<ReportedContest>().key;
 	const bool possible = report.used_time >= 0 && report.used_time <= LONGEST && report.addition_ps >= 0 &&
@@ -89,16 +89,16 @@ const Feature eatingGame([](GameServer &server) {
 		if(player.data<ReportedContest>().status != contestStatus(player))
 			sendContestStatus(player);
 	});
-	server.answer<CCMD13200>([](Player &player, const CCMD13200 &) {
-		return SCMD13200{contestStatus(player), the<Champions>().all};
+	server.answer<RequestBunContestState>([](Player &player, const RequestBunContestState &) {
+		return BunContestState{contestStatus(player), the<Champions>().all};
 	});
-	server.answer<CCMD13201>([](Player &player, const CCMD13201 &) {
+	server.answer<StartBunContest>([](Player &player, const StartBunContest &) {
 		if(hasEatenNow(player))
-			return SCMD13201{HAD_JOINED};
+			return BunContestStarted{HAD_JOINED};
 		hasEatenNow(player) = true;
-		return SCMD13201{0, player.data<ReportedContest>().key = 1300 + int(player.id.value() % 100)};
+		return BunContestStarted{0, player.data<ReportedContest>().key = 1300 + int(player.id.value() % 100)};
 	});
-	server.answer<CCMD13202>(finishContest);
-	server.answer<CCMD13203>([](Player &, const CCMD13203 &) { return SCMD13203{}; });
+	server.answer<ReportBunContest>(finishContest);
+	server.answer<LeaveBunContest>([](Player &, const LeaveBunContest &) { return BunContestLeft{}; });
 });
 }

@@ -62,7 +62,7 @@ void startGuessMatch(Player &one, Player &other)
 		each->data<Guesser>().searchStart = 0;
 		if(each->line)
 			each->data<Guesser>().match = match;
-		each->push(SCMD13443{match->id, makeGuessPlayer(one), makeGuessPlayer(other), match->cakes});
+		each->push(FingerGuessOpponentFound{match->id, makeGuessPlayer(one), makeGuessPlayer(other), match->cakes});
 	}
 }
 
@@ -112,12 +112,12 @@ void finishThrow(GameServer &server, Match &match)
 	for(auto *side : {&one, &other})
 		if(const auto player = findPlayerById(server, side->player); player && side->isPlayerChoosing) {
 			const auto &against = side == &one ? other : one;
-			player->push(SCMD13445{.game_id = match.id,
-								   .new_token = match.cakes,
-								   .my_finger = uint8_t(side->hand),
-								   .peer_finger = uint8_t(against.hand),
-								   .my_result = judgeHands(side->hand, against.hand),
-								   .winner_skill = skill});
+			player->push(HandsCompared{.game_id = match.id,
+									   .new_token = match.cakes,
+									   .my_finger = uint8_t(side->hand),
+									   .peer_finger = uint8_t(against.hand),
+									   .my_result = judgeHands(side->hand, against.hand),
+									   .winner_skill = skill});
 			if(!match.cakes)
 				finishGuessMatch(*player, side->cakes > against.cakes);
 		}
@@ -149,7 +149,7 @@ void leaveGuessMatch(Player &player)
 			side.isPlayerChoosing &= side.player != player.id;
 }
 
-uint8_t chooseHand(Player &player, const CCMD13444 &asked)
+uint8_t chooseHand(Player &player, const ShowHand &asked)
 {
 	const auto match = player.data<Guesser>().match;
 	if(!match || match->id != asked.game_id)
@@ -172,23 +172,22 @@ const Feature fingerGuess([](GameServer &server) {
 		updateGuessSearch(player);
 		updateGuessMatch(player);
 	});
-	answerAndUpdateDaily<CCMD13440>(server, [](Player &player) {
+	answerAndUpdateDaily<EnterFingerGuess>(server, [](Player &player) {
 		const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess);
-		return SCMD13440{open ? NONE : OVER, uint8_t(remainingGuessGames(player))};
+		return FingerGuessEntered{open ? NONE : OVER, uint8_t(remainingGuessGames(player))};
 	});
-	server.answer<CCMD13441>([](Player &player, const CCMD13441 &) { leaveGuessMatch(player); });
-	server.answer<CCMD13442>([](Player &player, const CCMD13442 &) {
+	server.answer<LeaveFingerGuess>([](Player &player, const LeaveFingerGuess &) { leaveGuessMatch(player); });
+	server.answer<FindFingerGuessOpponent>([](Player &player, const FindFingerGuessOpponent &) {
 		if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess))
-			return SCMD13442{OVER};
+			return FingerGuessOpponentSought{OVER};
 		leaveGuessMatch(player);
 		if(remainingGuessGames(player) <= 0)
-			return SCMD13442{NO_GAME_LEFT};
+			return FingerGuessOpponentSought{NO_GAME_LEFT};
 		player.dailyData<GamesToday>().played++;
 		player.data<Guesser>().searchStart = the<WallClock>().now();
-		return SCMD13442{NONE, uint8_t(remainingGuessGames(player))};
+		return FingerGuessOpponentSought{NONE, uint8_t(remainingGuessGames(player))};
 	});
-	server.answer<CCMD13444>(
-		[](Player &player, const CCMD13444 &asked) { return SCMD13444{chooseHand(player, asked)}; });
+	server.answer<ShowHand>([](Player &player, const ShowHand &asked) { return HandShown{chooseHand(player, asked)}; });
 });
 }
 

@@ -63,9 +63,9 @@ int tryToBreakStatue(Player &player, DATA_FORM_INFO &form, int type)
 	return MISSED;
 }
 
-SCMD13100 makeFormationState(Player &player)
+FormationList makeFormationState(Player &player)
 {
-	SCMD13100 state;
+	FormationList state;
 	for(auto &[id, form] : player.data<Formations>().byId)
 		state.forms.push_back(form);
 	return state;
@@ -87,14 +87,15 @@ const Feature formations([](GameServer &server) {
 		strategy = MIN_STRATEGY; // filled up at each login
 		sendCurrencyAmount(player, RewardType::eVitality);
 	});
-	server.answer<CCMD13100>([](Player &player, const CCMD13100 &) { return makeFormationState(player); });
-	server.answer<CCMD13101>([](Player &player, const CCMD13101 &asked) {
+	server.answer<RequestFormations>(
+		[](Player &player, const RequestFormations &) { return makeFormationState(player); });
+	server.answer<TryFormationStep>([](Player &player, const TryFormationStep &asked) {
 		auto &all = player.data<Formations>().byId;
 		const auto form = all.find(asked.form_id);
 		if(form == all.end())
-			return SCMD13101{LOCKED};
+			return FormationStepTried{LOCKED};
 		const int result = tryToBreakStatue(player, form->second, asked.type);
-		return SCMD13101{uint8_t(result), result <= MISSED ? std::optional(form->second) : std::nullopt};
+		return FormationStepTried{uint8_t(result), result <= MISSED ? std::optional(form->second) : std::nullopt};
 	});
 });
 }

@@ -9,7 +9,7 @@
 // from the<Days>(). Each feature adds its answers in a small file of its own:
 //
 //	const Feature mail([](GameServer &server) {
-//		server.answer<CCMD13302>([](Player &player, const CCMD13302 &) { return SCMD13302{...}; });
+//		server.answer<RequestMails>([](Player &player, const RequestMails &) { return MailList{...}; });
 //	});
 //
 // An answer returns a message, an optional message or nothing. If it returns nothing, the server sends no reply, but

@@ -106,7 +106,7 @@ void addGeneralExperience(DATA_GENERAL_INFO &general, int64_t exp, int maxLevel)
 	general.upgrade_exp = 0;
 }
 
-SCMD13502 feedBooks(Player &player, const CCMD13502 &asked)
+GeneralFed feedBooks(Player &player, const FeedGeneral &asked)
 {
 	DATA_GENERAL_INFO *general = player.data<Generals>().findGeneral(asked.general_id);
 	if(!general)
@@ -128,12 +128,12 @@ SCMD13502 feedBooks(Player &player, const CCMD13502 &asked)
 	for(auto &[book, num] : lesson.books)
 		takeFromBag(player, book, num);
 	addGeneralExperience(*general, lesson.exp, maxLevel);
-	return makeUpgradeReply<SCMD13502>(player, *general);
+	return makeUpgradeReply<GeneralFed>(player, *general);
 }
 
 // ---------------------------------------------------------------- raising stars and recruiting
 
-SCMD13503 raiseStar(Player &player, const CCMD13503 &asked)
+GeneralStarUpgraded raiseStar(Player &player, const UpgradeGeneralStar &asked)
 {
 	DATA_GENERAL_INFO *general = player.data<Generals>().findGeneral(asked.general_id);
 	if(!general)
@@ -148,10 +148,10 @@ SCMD13503 raiseStar(Player &player, const CCMD13503 &asked)
 		return {TOO_DEAR};
 	takeFromBag(player, spirit, next->spirit_required);
 	general->star_lv++;
-	return makeUpgradeReply<SCMD13503>(player, *general);
+	return makeUpgradeReply<GeneralStarUpgraded>(player, *general);
 }
 
-SCMD13505 recruitGeneral(Player &player, const CCMD13505 &asked)
+GeneralRecruited recruitGeneral(Player &player, const RecruitGeneral &asked)
 {
 	const GeneralRow *row = table<GeneralCfg>().get(asked.base_general_id);
 	if(!row)
@@ -160,10 +160,10 @@ SCMD13505 recruitGeneral(Player &player, const CCMD13505 &asked)
 		return {HERE_ALREADY};
 	if(!takeFromBag(player, row->spirit_id, row->active_spirit_need))
 		return {TOO_FEW_SPIRITS};
-	return makeUpgradeReply<SCMD13505>(player, giveGeneral(player, row->id, 1, row->star_lv_after_active));
+	return makeUpgradeReply<GeneralRecruited>(player, giveGeneral(player, row->id, 1, row->star_lv_after_active));
 }
 
-SCMD13504 setActiveGeneral(Player &player, const CCMD13504 &asked)
+FightingGeneralSet setActiveGeneral(Player &player, const SetFightingGeneral &asked)
 {
 	auto &generals = player.data<Generals>();
 	DATA_GENERAL_INFO *general = generals.findGeneral(asked.general_id);
@@ -179,10 +179,10 @@ SCMD13504 setActiveGeneral(Player &player, const CCMD13504 &asked)
 	return {0, asked.type, general->base_id};
 }
 
-SCMD13500 makeGeneralList(Player &player)
+GeneralList makeGeneralList(Player &player)
 {
 	const TotalBonus all = calculateTotalBonus(player);
-	SCMD13500 company{.total_add_power = all.power, .total_add_ba = all.ba};
+	GeneralList company{.total_add_power = all.power, .total_add_ba = all.ba};
 	for(auto &[id, general] : player.data<Generals>().owned)
 		company.infos.push_back(general);
 	return company;
@@ -209,12 +209,13 @@ const Kept company("generals", [](Player &player, Archive &archive) {
 
 const Feature generals([](GameServer &server) {
 	server.callOnPlayerEntered(sendGeneralsOnEntry);
-	server.answer<CCMD13500>([](Player &player, const CCMD13500 &) { return makeGeneralList(player); });
-	server.answer<CCMD13501>([](Player &player, const CCMD13501 &) { sendActiveGeneral(player); });
-	server.answer<CCMD13502>(feedBooks);
-	server.answer<CCMD13503>(raiseStar);
-	server.answer<CCMD13504>(setActiveGeneral);
-	server.answer<CCMD13505>(recruitGeneral);
+	server.answer<RequestGenerals>([](Player &player, const RequestGenerals &) { return makeGeneralList(player); });
+	server.answer<RequestFightingGeneral>(
+		[](Player &player, const RequestFightingGeneral &) { sendActiveGeneral(player); });
+	server.answer<FeedGeneral>(feedBooks);
+	server.answer<UpgradeGeneralStar>(raiseStar);
+	server.answer<SetFightingGeneral>(setActiveGeneral);
+	server.answer<RecruitGeneral>(recruitGeneral);
 });
 }
 
@@ -238,7 +239,7 @@ DATA_GENERAL_INFO &giveGeneral(Player &player, int generalId, int level, int sta
 
 void sendActiveGeneral(Player &player)
 {
-	SCMD13501 message;
+	FightingGeneral message;
 	for(auto &[id, general] : player.data<Generals>().owned)
 		if(general.fight)
 			message.info = general;

@@ -147,7 +147,7 @@ void updateGuildInRole(Player &player)
 	role.guild_id = guild ? guild->id : ObjId();
 	role.guild_name = guild ? guild->name : "";
 	role.guild_pos = guildPost(player);
-	player.push(SCMD13018{
+	player.push(HeroAttributesChanged{
 		{{GUILD, role.guild_id.lower32Bits()}, {.type = NAME, .val_str = role.guild_name}, {POST, role.guild_pos}}});
 }
 

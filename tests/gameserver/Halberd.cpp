@@ -71,16 +71,16 @@ const Kept shots("shots", [](Player &player, Archive &archive) { archive(player.
 const Kept today("shotsToday", serializeToday<ShotsToday, &ShotsToday::done>);
 
 const Feature halberd([](GameServer &server) {
-	answerAndUpdateDaily<CCMD13427>(server, [](Player &player) {
+	answerAndUpdateDaily<RequestHalberdGameState>(server, [](Player &player) {
 		const auto record = makeActivityInfo(player, ActivityKind::halberd);
 		if(!record)
-			return SCMD13427{1};
-		SCMD13427 reply{.start_time = record->start_time, .end_time = record->end_time};
+			return HalberdGameState{1};
+		HalberdGameState reply{.start_time = record->start_time, .end_time = record->end_time};
 		addShotScore(player, reply);
 		return reply;
 	});
-	server.answer<CCMD13428>([](Player &player, const CCMD13428 &asked) {
-		SCMD13428 reply{shootHalberd(player, asked.choose, asked.multi)};
+	server.answer<GuessHalberdShot>([](Player &player, const GuessHalberdShot &asked) {
+		HalberdShot reply{shootHalberd(player, asked.choose, asked.multi)};
 		addShotScore(player, reply);
 		return reply;
 	});
@@ -89,7 +89,7 @@ const Feature halberd([](GameServer &server) {
 
 void sendHalberdState(Player &player)
 {
-	SCMD13429 message;
+	HalberdGameOpen message;
 	if(const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::halberd))
 		message = {.active = 1,
 				   .act_suite_id = event->suite->id,

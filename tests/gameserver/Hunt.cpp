@@ -25,7 +25,7 @@ int huntingCooldown(const HuntRecord &hunt)
 	return secondsUntil(hunt.cooldownEnd);
 }
 
-SCMD13212 enterHuntingGround(Player &player, const CCMD13212 &asked)
+HuntStarted enterHuntingGround(Player &player, const StartHunt &asked)
 {
 	auto &hunt = player.data<HuntRecord>();
 	const HuntGroundRow *ground = table<HuntCfg>().get(asked.ground_id);
@@ -41,7 +41,7 @@ SCMD13212 enterHuntingGround(Player &player, const CCMD13212 &asked)
 }
 
 // Checks whether the reported animals live on this ground and are worth the reported points.
-bool isPlausibleHunt(const CCMD13214 &report, int ground)
+bool isPlausibleHunt(const ReportHunt &report, int ground)
 {
 	int points = 0;
 	for(int id : report.id_list) {
@@ -53,7 +53,7 @@ bool isPlausibleHunt(const CCMD13214 &report, int ground)
 	return points == report.points;
 }
 
-SCMD13214 finishHunt(Player &player, const CCMD13214 &report)
+HuntReported finishHunt(Player &player, const ReportHunt &report)
 {
 	auto &hunt = player.data<HuntRecord>();
 	if(!hunt.currentGround)
@@ -79,22 +79,22 @@ const Kept best("hunt", [](Player &player, Archive &archive) {
 });
 
 const Feature hunt([](GameServer &server) {
-	answerAndUpdateDaily<CCMD13211>(server, [](Player &player) {
+	answerAndUpdateDaily<RequestHuntState>(server, [](Player &player) {
 		const auto &hunt = player.data<HuntRecord>();
-		return SCMD13211{remainingHunts(player), hunt.bestPoints, SECONDS, huntingCooldown(hunt)};
+		return HuntState{remainingHunts(player), hunt.bestPoints, SECONDS, huntingCooldown(hunt)};
 	});
-	server.answer<CCMD13212>(enterHuntingGround);
-	server.answer<CCMD13213>(
-		[](Player &player, const CCMD13213 &) { return SCMD13213{buyHuntItem(player, NET_PRICE)}; });
-	server.answer<CCMD13214>(finishHunt);
-	server.answer<CCMD13215>(
-		[](Player &player, const CCMD13215 &) { return SCMD13215{buyHuntItem(player, TIME_PRICE)}; });
-	server.answer<CCMD13216>([](Player &player, const CCMD13216 &) {
+	server.answer<StartHunt>(enterHuntingGround);
+	server.answer<BuyHuntNet>(
+		[](Player &player, const BuyHuntNet &) { return HuntNetBought{buyHuntItem(player, NET_PRICE)}; });
+	server.answer<ReportHunt>(finishHunt);
+	server.answer<BuyHuntTime>(
+		[](Player &player, const BuyHuntTime &) { return HuntTimeBought{buyHuntItem(player, TIME_PRICE)}; });
+	server.answer<ClearHuntCooldown>([](Player &player, const ClearHuntCooldown &) {
 		auto &hunt = player.data<HuntRecord>();
 		if(!huntingCooldown(hunt) || !pay(player, RewardType::eGold, COOLDOWN_END_PRICE))
-			return SCMD13216{uint8_t(huntingCooldown(hunt) ? POOR : NO_REST)};
+			return HuntCooldownCleared{uint8_t(huntingCooldown(hunt) ? POOR : NO_REST)};
 		hunt.cooldownEnd = 0;
-		return SCMD13216{};
+		return HuntCooldownCleared{};
 	});
 });
 }

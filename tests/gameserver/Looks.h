@@ -7,7 +7,7 @@
 template <ServerMessage News> void changeLook(Player &player, int attribute, int DATA_GEN_ATTR::*field, int value)
 {
 	player.role.ga.*field = value;
-	player.push(SCMD13018{{{uint8_t(attribute), value}}});
+	player.push(HeroAttributesChanged{{{uint8_t(attribute), value}}});
 	for(const auto &other : player.server.onlinePlayers())
 		if(other.get() == &player || (other->scene == player.scene && !other->hidesOthers))
 			other->push(News{player.id, value});

@@ -105,9 +105,9 @@ std::vector<DATA_REWARD_ITEM> drawTenPrizes(Lottery &lottery, const Draw &draw,
 }
 
 // Sacred weapons are activated at once. A weapon that the player already has is turned into its spirits.
-SCMD13222 handOver(Player &player, std::vector<DATA_REWARD_ITEM> prizes)
+LotteryDrawn handOver(Player &player, std::vector<DATA_REWARD_ITEM> prizes)
 {
-	SCMD13222 reply;
+	LotteryDrawn reply;
 	for(auto &prize : prizes) {
 		prize.goods_id = goodsForCareer(player, prize.goods_id);
 		const auto weapons = table<SacredWeaponCfg>().get_all_sacred_weapons();
@@ -149,7 +149,7 @@ uint8_t takePrice(Player &player, int pool, bool ten)
 	return pay(player, RewardType::eGold, (ten ? TEN_FOR_GOLD : GOLD) * goldPricePercent() / 100) ? 0 : NO_GOLD;
 }
 
-SCMD13222 draw(Player &player, int kind)
+LotteryDrawn draw(Player &player, int kind)
 {
 	auto &lottery = player.data<Lottery>();
 	const auto &cfg = table<DrawCfg>();
@@ -180,14 +180,14 @@ SCMD13222 draw(Player &player, int kind)
 	return reply;
 }
 
-SCMD13224 drawSecret(Player &player)
+SecretLotteryDrawn drawSecret(Player &player)
 {
 	if(player.role.ga.vip < VIP_WITH_SECRET)
 		return {SECRET_FOR_VIPS};
 	if(!pay(player, RewardType::eGold, SECRET * goldPricePercent() / 100))
 		return {NO_GOLD};
 	const auto secrets = secretPrizes(player);
-	SCMD13224 reply{0, {secrets[player.data<Lottery>().random() % secrets.size()]}};
+	SecretLotteryDrawn reply{0, {secrets[player.data<Lottery>().random() % secrets.size()]}};
 	giveRewards(player, reply.drew_goods);
 	countDailyTaskProgress(player, FunctionIDS::Draw);
 	return reply;
@@ -211,13 +211,13 @@ const Kept free("freeDraws", serializeToday<TodaysDraws, &TodaysDraws::free>);
 
 const Feature lottery([](GameServer &server) {
 	server.callOnPlayerTick(updateFreeDraws);
-	answerAndUpdateDaily<CCMD13221>(server, makeLotteryInfo);
-	server.answer<CCMD13222>([](Player &player, const CCMD13222 &asked) { return draw(player, asked.type); });
-	server.answer<CCMD13223>([](Player &player, const CCMD13223 &) {
+	answerAndUpdateDaily<RequestLotteryState>(server, makeLotteryInfo);
+	server.answer<DrawLottery>([](Player &player, const DrawLottery &asked) { return draw(player, asked.type); });
+	server.answer<RequestSecretLotteryPrizes>([](Player &player, const RequestSecretLotteryPrizes &) {
 		const auto all = secretPrizes(player);
-		return SCMD13223{{all.front()}, {all.end() - 3, all.end()}};
+		return SecretLotteryPrizes{{all.front()}, {all.end() - 3, all.end()}};
 	});
-	server.answer<CCMD13224>([](Player &player, const CCMD13224 &) { return drawSecret(player); });
+	server.answer<DrawSecretLottery>([](Player &player, const DrawSecretLottery &) { return drawSecret(player); });
 });
 }
 
@@ -232,7 +232,7 @@ int availableFreeGoldenDraws(Player &player)
 	return player.data<Lottery>().nextFreeGolden <= the<WallClock>().now();
 }
 
-SCMD13221 makeLotteryInfo(Player &player)
+LotteryState makeLotteryInfo(Player &player)
 {
 	auto &lottery = player.data<Lottery>();
 	return {.remain_free_draw_breeze_limit = FREE_BREEZES - player.dailyData<TodaysDraws>().free,

@@ -14,6 +14,6 @@ struct Lottery {
 	std::mt19937 random{17}; // fixed seed: the same sequence for every player
 };
 
-SCMD13221 makeLotteryInfo(Player &player);
+LotteryState makeLotteryInfo(Player &player);
 int availableFreeBreezeDraws(Player &player);
 int availableFreeGoldenDraws(Player &player);

@@ -11,12 +11,12 @@ enum Refusal : uint8_t { BAG_FULL = 1, NOTHING_LEFT, NO_MAIL = 4 };
 
 // The mails of a new player: several pages, one text that is longer than its page, and one mail with all kinds of
 // attachments.
-std::vector<SCMD13303> firstMails()
+std::vector<OpenedMail> firstMails()
 {
 	const DATA_REWARD_ITEM coins{.type = 2, .num = 500}, gold{.type = 1, .num = 5}, stamina{.type = 7, .num = 20},
 		jade{.type = 3, .num = 1, .goods_id = 82010201}, ring{.type = 3, .num = 1, .goods_id = 81700101},
 		shards{.type = 3, .num = 2, .goods_id = 80400303};
-	std::vector<SCMD13303> mails = {
+	std::vector<OpenedMail> mails = {
 		{.sender_name = "system",
 		 .timestamp = 30 * DAY,
 		 .title = "灯亮了，戏开场",
@@ -59,12 +59,12 @@ std::vector<SCMD13303> firstMails()
 	return mails;
 }
 
-int unclaimedAttachments(const SCMD13303 &mail)
+int unclaimedAttachments(const OpenedMail &mail)
 {
 	return std::count(mail.attachment_status.begin(), mail.attachment_status.end(), 0);
 }
 
-std::vector<DATA_REWARD_ITEM> unclaimedRewards(const SCMD13303 &mail)
+std::vector<DATA_REWARD_ITEM> unclaimedRewards(const OpenedMail &mail)
 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 	for(size_t i = 0; i < mail.attachment.size(); i++)
@@ -73,7 +73,7 @@ std::vector<DATA_REWARD_ITEM> unclaimedRewards(const SCMD13303 &mail)
 	return rewards;
 }
 
-SCMD13306 claimAttachments(Player &player, SCMD13303 &mail)
+MailGiftClaimed claimAttachments(Player &player, OpenedMail &mail)
 {
 	const auto rewards = unclaimedRewards(mail);
 	if(!hasRoomInBag(player, rewards))
@@ -83,7 +83,7 @@ SCMD13306 claimAttachments(Player &player, SCMD13303 &mail)
 	return {0, rewards};
 }
 
-SCMD13301 makeUnreadCount(Player &player)
+UnreadMailCount makeUnreadCount(Player &player)
 {
 	const auto &mails = player.data<MailBox>().mails;
 	return {static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
@@ -109,9 +109,10 @@ const Kept letters("letters", [](Player &player, Archive &chest) {
 
 const Feature mail([](GameServer &server) {
 	server.callOnPlayerEntered(updateExpiry);
-	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) { return makeUnreadCount(player); });
-	server.answer<CCMD13302>([](Player &player, const CCMD13302 &) {
-		SCMD13302 list;
+	server.answer<RequestUnreadMailCount>(
+		[](Player &player, const RequestUnreadMailCount &) { return makeUnreadCount(player); });
+	server.answer<RequestMails>([](Player &player, const RequestMails &) {
+		MailList list;
 		const auto &mails = player.data<MailBox>().mails;
 		// Only the newest mails. Older ones appear once these are deleted.
 		for(auto &it : std::span(mails).last(std::min(mails.size(), MAX_LISTED)))
@@ -125,29 +126,29 @@ const Feature mail([](GameServer &server) {
 									   .unread_attachment_num = static_cast<int16_t>(unclaimedAttachments(it))});
 		return list;
 	});
-	server.answer<CCMD13303>([](Player &player, const CCMD13303 &asked) -> std::optional<SCMD13303> {
-		SCMD13303 *it = player.data<MailBox>().findMail(asked.id);
+	server.answer<OpenMail>([](Player &player, const OpenMail &asked) -> std::optional<OpenedMail> {
+		OpenedMail *it = player.data<MailBox>().findMail(asked.id);
 		if(!it)
 			return {};
 		if(!std::exchange(it->status, 1))
 			player.push(makeUnreadCount(player));
 		return *it;
 	});
-	server.answer<CCMD13306>([](Player &player, const CCMD13306 &asked) {
-		SCMD13303 *it = player.data<MailBox>().findMail(asked.id);
+	server.answer<ClaimMailGift>([](Player &player, const ClaimMailGift &asked) {
+		OpenedMail *it = player.data<MailBox>().findMail(asked.id);
 		if(!it || !unclaimedAttachments(*it))
-			return SCMD13306{it ? NOTHING_LEFT : NO_MAIL};
+			return MailGiftClaimed{it ? NOTHING_LEFT : NO_MAIL};
 		return claimAttachments(player, *it);
 	});
-	server.answer<CCMD13307>([](Player &player, const CCMD13307 &asked) {
-		return SCMD13307{static_cast<uint8_t>(
+	server.answer<DeleteMail>([](Player &player, const DeleteMail &asked) {
+		return MailDeleted{static_cast<uint8_t>(
 			std::erase_if(player.data<MailBox>().mails, [&](auto &it) { return it.id == asked.id; }) == 0)};
 	});
-	server.answer<CCMD13308>([](Player &player, const CCMD13308 &) {
-		SCMD13308 reply{NOTHING_LEFT};
+	server.answer<ClaimAllMailGifts>([](Player &player, const ClaimAllMailGifts &) {
+		AllMailGiftsClaimed reply{NOTHING_LEFT};
 		auto &mails = player.data<MailBox>().mails;
 		for(size_t i = 0; i < mails.size(); i++) { // by index, as a reward may add another mail
-			const SCMD13306 taken = claimAttachments(player, mails[i]);
+			const MailGiftClaimed taken = claimAttachments(player, mails[i]);
 			mergeRewards(reply.rewards, taken.rewards);
 			if(!reply.rewards.empty())
 				reply.ret = 0;
@@ -156,23 +157,23 @@ const Feature mail([](GameServer &server) {
 		}
 		return reply;
 	});
-	server.answer<CCMD13309>([](Player &player, const CCMD13309 &) {
+	server.answer<CleanUpMailbox>([](Player &player, const CleanUpMailbox &) {
 		std::erase_if(player.data<MailBox>().mails, [](auto &it) { return unclaimedAttachments(it) == 0; });
 		player.push(makeUnreadCount(player));
-		return SCMD13309{};
+		return MailboxCleanedUp{};
 	});
 });
 }
 
 MailBox::MailBox() : mails(firstMails()) {}
 
-SCMD13303 *MailBox::findMail(ObjId mailId)
+OpenedMail *MailBox::findMail(ObjId mailId)
 {
 	const auto it = std::find_if(mails.begin(), mails.end(), [&](auto &mail) { return mail.id == mailId; });
 	return it == mails.end() ? nullptr : &*it;
 }
 
-void putIntoMailBox(Player &player, SCMD13303 mail)
+void putIntoMailBox(Player &player, OpenedMail mail)
 {
 	auto &mails = player.data<MailBox>().mails;
 	ObjId last;

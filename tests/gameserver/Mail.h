@@ -4,8 +4,8 @@
 
 struct MailBox {
 	MailBox();
-	SCMD13303 *findMail(ObjId mailId);
-	std::vector<SCMD13303> mails;
+	OpenedMail *findMail(ObjId mailId);
+	std::vector<OpenedMail> mails;
 	int lastLoginDay = 0;
 };
-void putIntoMailBox(Player &player, SCMD13303 mail); // adds a mail and notifies the player
+void putIntoMailBox(Player &player, OpenedMail mail); // adds a mail and notifies the player

@@ -10,9 +10,9 @@
 namespace {
 const Kept times("modeTimes", serializeToday<ModeTimes, &ModeTimes::remaining>);
 
-SCMD13300 makeModeEntries(Player &player)
+RemainingModeEntries makeModeEntries(Player &player)
 {
-	SCMD13300 reply;
+	RemainingModeEntries reply;
 	for(auto &[function, times] : player.dailyData<ModeTimes>().remaining)
 		reply.fun_remain_times.push_back({function, times});
 	for(auto [function, times] : {std::pair(FunctionIDS::TrialBarrier, remainingTrialEntries(player)),
@@ -23,7 +23,8 @@ SCMD13300 makeModeEntries(Player &player)
 }
 
 const Feature modes([](GameServer &server) {
-	answerAndUpdateDaily<CCMD13300>(server, makeModeEntries); // after midnight, players who are online get new entries
+	// After midnight, players who are online get new entries.
+	answerAndUpdateDaily<RequestRemainingModeEntries>(server, makeModeEntries);
 });
 }
 

@@ -4,7 +4,7 @@
 // For answers that change every day, such as the goods of a shop. After midnight the server sends today's answer to all
 // players who have asked before. Otherwise they would see yesterday's prices, but pay today's.
 //
-//	answerAndUpdateDaily<CCMD13241>(server, [](Player &player) { return SCMD13241{...}; });
+//	answerAndUpdateDaily<RequestMainShopGoods>(server, [](Player &player) { return MainShopGoods{...}; });
 template <ClientMessage Ask, class Answer> void answerAndUpdateDaily(GameServer &server, Answer answer)
 {
 	struct Told {

@@ -35,7 +35,7 @@ std::vector<ActivityStep> stepsOfKind(Player &player, int kind)
 	return event ? parseActivitySteps(*event->row, player.role.ga.career) : std::vector<ActivityStep>();
 }
 
-SCMD13414 makeRechargeOffer(Player &player)
+LimitedRecharge makeRechargeOffer(Player &player)
 {
 	const auto &progress = player.dailyData<OfferProgress>();
 	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
@@ -46,16 +46,16 @@ SCMD13414 makeRechargeOffer(Player &player)
 	return {OFFER_YUAN[step], steps[std::min(step * 2, steps.size() - 1)].rewards, remaining};
 }
 
-SCMD13413 makeSaleMessage(Player &player)
+LimitedSale makeSaleMessage(Player &player)
 {
 	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
 	const auto rechargeOffer = makeRechargeOffer(player);
 	const size_t done = player.dailyData<OfferProgress>().goldOffersTaken;
-	SCMD13413 sale{.cur_charge_money = rechargeOffer.new_charge_money,
-				   .cur_charge_rewards = rechargeOffer.new_charge_rewards,
-				   .remain_charge = rechargeOffer.remain_charge,
-				   .remain_consume = int(steps.size() - std::min(done, steps.size())),
-				   .remain_sec = steps.empty() ? 0 : int(the<Days>().realSecondsUntil(0))};
+	LimitedSale sale{.cur_charge_money = rechargeOffer.new_charge_money,
+					 .cur_charge_rewards = rechargeOffer.new_charge_rewards,
+					 .remain_charge = rechargeOffer.remain_charge,
+					 .remain_consume = int(steps.size() - std::min(done, steps.size())),
+					 .remain_sec = steps.empty() ? 0 : int(the<Days>().realSecondsUntil(0))};
 	if(done < steps.size()) {
 		sale.cur_consume_gold = steps[done].level;
 		sale.cur_consume_rewards = steps[done].rewards;
@@ -63,7 +63,7 @@ SCMD13413 makeSaleMessage(Player &player)
 	return sale;
 }
 
-SCMD13415 buyGoldOffer(Player &player)
+LimitedOfferBought buyGoldOffer(Player &player)
 {
 	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
 	size_t &done = player.dailyData<OfferProgress>().goldOffersTaken;
@@ -95,9 +95,9 @@ const Kept ladders("laddersToday", serializeToday<OfferProgress, &OfferProgress:
 												  &OfferProgress::goldOffersTaken, &OfferProgress::skippedOffers>);
 
 const Feature offers([](GameServer &server) {
-	answerAndUpdateDaily<CCMD13407>(server, [](Player &player) {
+	answerAndUpdateDaily<RequestSmallRechargeState>(server, [](Player &player) {
 		const int done = player.dailyData<SmallRecharges>().count;
-		SCMD13407 offer{
+		SmallRechargeState offer{
 			.money_need = MIN_YUAN, .times_per_day = PACKETS_PER_DAY, .remain_times = PACKETS_PER_DAY - done};
 		if(const auto record = makeActivityInfo(player, ActivityKind::smallRecharges))
 			setEventTimes(offer, *record);
@@ -108,46 +108,46 @@ const Feature offers([](GameServer &server) {
 			offer.rewards = steps[std::min<size_t>(done, steps.size() - 1)].rewards;
 		return offer;
 	});
-	answerAndUpdateDaily<CCMD13413>(server, makeSaleMessage);
-	server.answer<CCMD13414>([](Player &player, const CCMD13414 &) {
+	answerAndUpdateDaily<RequestLimitedSale>(server, makeSaleMessage);
+	server.answer<ChangeLimitedRecharge>([](Player &player, const ChangeLimitedRecharge &) {
 		player.dailyData<OfferProgress>().skippedOffers++;
 		return makeRechargeOffer(player);
 	});
-	server.answer<CCMD13415>([](Player &player, const CCMD13415 &) { return buyGoldOffer(player); });
-	server.answer<CCMD13424>([](Player &player, const CCMD13424 &) {
+	server.answer<BuyLimitedOffer>([](Player &player, const BuyLimitedOffer &) { return buyGoldOffer(player); });
+	server.answer<RequestOneYuanGift>([](Player &player, const RequestOneYuanGift &) {
 		const auto record = makeActivityInfo(player, ActivityKind::oneYuan);
 		if(!record)
-			return SCMD13424{NOT_ON};
-		SCMD13424 gift{.act_reward_infos = record->act_reward_infos,
-					   .charge_show = player.data<SmallGiftsBought>().one != record->act_suite_id,
-					   .order_id = createOrder(player)};
+			return OneYuanGift{NOT_ON};
+		OneYuanGift gift{.act_reward_infos = record->act_reward_infos,
+						 .charge_show = player.data<SmallGiftsBought>().one != record->act_suite_id,
+						 .order_id = createOrder(player)};
 		setEventTimes(gift, *record);
 		return gift;
 	});
-	server.answer<CCMD13425>([](Player &player, const CCMD13425 &) {
+	server.answer<RequestTenYuanGift>([](Player &player, const RequestTenYuanGift &) {
 		const auto record = makeActivityInfo(player, ActivityKind::tenYuan);
 		if(!record)
-			return SCMD13425{NOT_ON};
-		SCMD13425 gift{.charge_show = player.data<SmallGiftsBought>().ten != record->act_suite_id,
-					   .order_id = createOrder(player)};
+			return TenYuanGift{NOT_ON};
+		TenYuanGift gift{.charge_show = player.data<SmallGiftsBought>().ten != record->act_suite_id,
+						 .order_id = createOrder(player)};
 		setEventTimes(gift, *record);
 		return gift;
 	});
-	server.answer<CCMD13426>([](Player &player, const CCMD13426 &asked) {
+	server.answer<LeaveQQNumber>([](Player &player, const LeaveQQNumber &asked) {
 		constexpr size_t SHORTEST = 5;
 		auto &his = player.data<SmallGiftsBought>();
 		if(asked.qq_string.size() < SHORTEST)
-			return SCMD13426{BAD_NUMBER};
+			return QQNumberLeft{BAD_NUMBER};
 		if(!his.ten)
-			return SCMD13426{NOT_PAID};
-		return SCMD13426{std::exchange(his.hasLeftContact, true) ? uint8_t(HAS_LEFT_IT) : uint8_t(0)};
+			return QQNumberLeft{NOT_PAID};
+		return QQNumberLeft{std::exchange(his.hasLeftContact, true) ? uint8_t(HAS_LEFT_IT) : uint8_t(0)};
 	});
 });
 }
 
 void sendSmallGiftOffers(Player &player)
 {
-	SCMD13423 gifts;
+	SmallGifts gifts;
 	for(const int kind : {ActivityKind::oneYuan, ActivityKind::tenYuan})
 		if(const auto it = makeActivityInfo(player, kind))
 			gifts.act_infos.push_back({it->act_suite_id, it->act_ins_id, it->act_temp_id, it->exist_untakereward});

@@ -40,7 +40,7 @@ public:
 
 	GameServer &server;
 	const ObjId id;
-	SCMD13000 role;
+	OwnHero role;
 	Line *line = nullptr; // null while offline, and for bots
 
 	ObjId scene;

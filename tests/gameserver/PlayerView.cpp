@@ -35,25 +35,25 @@ DATA_BATTLE_ATTR attributesFrom(Player &player, const std::string &source)
 	return makeAttributeRecord(player.data<AttributeGains>().bySource[source]);
 }
 
-SCMD13001 makePlayerDetails(Player &player)
+PlayerProfile makePlayerDetails(Player &player)
 {
 	const auto &role = player.role.ga;
 	const auto &stable = player.data<Stable>();
-	SCMD13001 details{.player_id = player.id,
-					  .gen_info = {.name = role.name,
-								   .lv = role.lv,
-								   .career = role.career,
-								   .gender = role.gender,
-								   .guild_name = role.guild_name,
-								   .power = player.role.ba.power,
-								   .arena_rank = Ladder(player, FunctionIDS::Arena).rank()},
-					  .battle_info = player.role.ba,
-					  .skill_info = learntSkills(player),
-					  .mount_info = {stable.rank, stable.trainLevel, attributesFrom(player, "mount")},
-					  .wing_id = role.wing_id,
-					  .title_id = role.title_id,
-					  .jade_stone_suite_id = role.jade_stone_suite_id,
-					  .shining_weapon = role.shining_weapon};
+	PlayerProfile details{.player_id = player.id,
+						  .gen_info = {.name = role.name,
+									   .lv = role.lv,
+									   .career = role.career,
+									   .gender = role.gender,
+									   .guild_name = role.guild_name,
+									   .power = player.role.ba.power,
+									   .arena_rank = Ladder(player, FunctionIDS::Arena).rank()},
+						  .battle_info = player.role.ba,
+						  .skill_info = learntSkills(player),
+						  .mount_info = {stable.rank, stable.trainLevel, attributesFrom(player, "mount")},
+						  .wing_id = role.wing_id,
+						  .title_id = role.title_id,
+						  .jade_stone_suite_id = role.jade_stone_suite_id,
+						  .shining_weapon = role.shining_weapon};
 	for(auto &[part, item] : player.data<Wardrobe>().worn)
 		details.equip_info.push_back(item);
 	for(auto &[id, weapon] : player.data<SacredWeapons>().all)
@@ -104,13 +104,14 @@ DATA_PLAYER_POWER_INFO makePowerInfo(Player &player)
 }
 
 const Feature playerView([](GameServer &server) {
-	server.answer<CCMD13001>([](Player &player, const CCMD13001 &asked) -> std::optional<SCMD13001> {
-		Player *other = playerById(player.server, asked.player_id);
-		return other ? std::optional(makePlayerDetails(*other)) : std::nullopt;
-	});
-	server.answer<CCMD13003>([](Player &player, const CCMD13003 &asked) {
+	server.answer<RequestPlayerProfile>(
+		[](Player &player, const RequestPlayerProfile &asked) -> std::optional<PlayerProfile> {
+			Player *other = playerById(player.server, asked.player_id);
+			return other ? std::optional(makePlayerDetails(*other)) : std::nullopt;
+		});
+	server.answer<RequestPowerComparison>([](Player &player, const RequestPowerComparison &asked) {
 		Player *other = playerById(player.server, asked.other_player_id);
-		return SCMD13003{makePowerInfo(player), makePowerInfo(other ? *other : player)};
+		return PowerComparison{makePowerInfo(player), makePowerInfo(other ? *other : player)};
 	});
 });
 }

@@ -60,7 +60,7 @@ void gainExperience(Player &player, int amount)
 	const auto &levels = table<ExpCfg>();
 	for(const ExpRow *row; (row = levels.get(role.lv)) && role.exp >= row->exp && levels.get(role.lv + 1); role.lv++)
 		role.exp -= row->exp;
-	SCMD13018 changes{{{EXP, role.exp}}};
+	HeroAttributesChanged changes{{{EXP, role.exp}}};
 	if(role.lv > oldLevel)
 		changes.attrs.push_back({LEVEL, role.lv});
 	player.push(changes);
@@ -70,7 +70,7 @@ void gainExperience(Player &player, int amount)
 		sendBadgeCounts(player); // a new level can make gifts available
 	}
 	if(const auto opened = functionsOpenedBetween(oldLevel + 1, role.lv); !opened.empty())
-		player.push(SCMD13019{2, opened});
+		player.push(FunctionsOpened{2, opened});
 	if(role.lv > oldLevel)
 		sendNewTasks(player, oldLevel);
 }
@@ -79,7 +79,7 @@ const Kept points("points", [](Player &player, Archive &chest) { chest(player.da
 
 const Feature progress([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {
-		player.push(SCMD13019{1, functionsOpenedBetween(0, player.role.ga.lv)});
+		player.push(FunctionsOpened{1, functionsOpenedBetween(0, player.role.ga.lv)});
 	});
 });
 }
@@ -106,7 +106,7 @@ bool pay(Player &player, int currency, int amount)
 void sendCurrencyAmount(Player &player, int currency)
 {
 	if(const Currency *roleCurrency = findCurrency(currency))
-		player.push(SCMD13018{{{uint8_t(roleCurrency->attribute), player.role.ga.*roleCurrency->field}}});
+		player.push(HeroAttributesChanged{{{uint8_t(roleCurrency->attribute), player.role.ga.*roleCurrency->field}}});
 }
 
 std::vector<DATA_REWARD_ITEM> rewardsForCareer(const std::vector<RewardEntry> &entries, int career)

@@ -38,15 +38,15 @@ const VipRow *nextVip(Player &player)
 	return table<VipCfg>().get(player.role.ga.vip + 1);
 }
 
-SCMD13015 makeStoreInfo(Player &player)
+RechargeState makeStoreInfo(Player &player)
 {
 	auto &account = player.data<Account>();
 	const VipRow *next = nextVip(player);
-	SCMD13015 info{.vip = uint8_t(player.role.ga.vip),
-				   .vip_value = account.boughtGold,
-				   .vip_value_limit = next ? next->vip_value : 0,
-				   .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
-				   .order_id = createOrder(player)};
+	RechargeState info{.vip = uint8_t(player.role.ga.vip),
+					   .vip_value = account.boughtGold,
+					   .vip_value_limit = next ? next->vip_value : 0,
+					   .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
+					   .order_id = createOrder(player)};
 	for(auto &[amount, row] : table<RechargeCfg>().getRecharge())
 		info.recharge_items.push_back({amount, account.purchaseCounts[amount] > 0});
 	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard()) {
@@ -64,7 +64,8 @@ void updateVipLevel(Player &player, int baseLevel)
 	if(player.role.ga.vip == oldLevel)
 		return;
 	player.role.ga.ps_lim = table<VipCfg>().get(player.role.ga.vip)->ps_limit;
-	player.push(SCMD13018{{{VIP_ATTRIBUTE, player.role.ga.vip}, {STAMINA_ATTRIBUTE, player.role.ga.ps_lim}}});
+	player.push(
+		HeroAttributesChanged{{{VIP_ATTRIBUTE, player.role.ga.vip}, {STAMINA_ATTRIBUTE, player.role.ga.ps_lim}}});
 }
 
 struct Newcomer {
@@ -76,8 +77,8 @@ void sendFirstRechargeOffer(Player &player)
 {
 	constexpr int DAYS = 3;
 	const bool isNew = the<WallClock>().now() < player.data<Newcomer>().since + DAYS * DAY;
-	player.push(SCMD13409{player.data<Account>().boughtGold > 0, isNew,
-						  the<ActivityCalendar>().findOpenEvent(ActivityKind::firstRecharge) != nullptr});
+	player.push(FirstRechargeOffer{player.data<Account>().boughtGold > 0, isNew,
+								   the<ActivityCalendar>().findOpenEvent(ActivityKind::firstRecharge) != nullptr});
 }
 
 // Only the bought gold counts for the VIP level and for events, not the extra gold.
@@ -132,10 +133,10 @@ void sellGold(Player &player, const RechargeRow &row)
 		(first && row.is_double ? gold : row.extra_gold) + bonusGold(player, gold) + eventRebate(player, gold);
 	addGold(player, gold, extra);
 	const VipRow *next = nextVip(player);
-	player.push(SCMD13016{.gold = gold + extra,
-						  .vip = uint8_t(player.role.ga.vip),
-						  .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
-						  .need_gold = next ? next->vip_value - player.data<Account>().boughtGold : 0});
+	player.push(GoldRecharged{.gold = gold + extra,
+							  .vip = uint8_t(player.role.ga.vip),
+							  .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
+							  .need_gold = next ? next->vip_value - player.data<Account>().boughtGold : 0});
 }
 
 // The player gets the usual gold for this price at once, and the card's extra gold in daily mails.
@@ -145,17 +146,17 @@ void sellCard(Player &player, const RechargeRow &row)
 	until = std::max(until, the<WallClock>().now()) + CARD_DAYS * DAY;
 	const int gold = row.amount * GOLD_PER_YUAN;
 	addGold(player, gold, 0);
-	player.push(SCMD13017{int16_t(gold), remainingCardDays(player, row.amount)});
+	player.push(MonthCardBought{int16_t(gold), remainingCardDays(player, row.amount)});
 }
 
 void sell(Player &player, const std::string &order, const RechargeRow &row, bool monthCard)
 {
-	player.push(SCMD13014{.order_id = order,
-						  .iap_id = row.productId,
-						  .amount = int16_t(row.amount),
-						  .currency_type = "CNY",
-						  .virtual_currency_amount = int16_t(row.amount * GOLD_PER_YUAN),
-						  .payment_type = "box"});
+	player.push(PaymentCompleted{.order_id = order,
+								 .iap_id = row.productId,
+								 .amount = int16_t(row.amount),
+								 .currency_type = "CNY",
+								 .virtual_currency_amount = int16_t(row.amount * GOLD_PER_YUAN),
+								 .payment_type = "box"});
 	monthCard ? sellCard(player, row) : sellGold(player, row);
 }
 
@@ -197,7 +198,8 @@ const Feature recharge([](GameServer &server) {
 	server.callOnPlayerTick(mailDailyCardGold);
 	server.callOnPlayerEntered(sendFirstRechargeOffer);
 	server.callOnPlayerTick(endGuestCard);
-	server.answer<CCMD13015>([](Player &player, const CCMD13015 &) { return makeStoreInfo(player); });
+	server.answer<RequestRechargeState>(
+		[](Player &player, const RequestRechargeState &) { return makeStoreInfo(player); });
 });
 }
 

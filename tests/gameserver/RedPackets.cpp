@@ -91,7 +91,7 @@ void sendPacketToGuild(Guild &guild, const Packet &packet)
 {
 	for(auto &member : guild.members)
 		if(member.player->line) {
-			member.player->push(SCMD13511{describeFor(packet, member.player->id)});
+			member.player->push(RedPacketNews{describeFor(packet, member.player->id)});
 			sendRedPacketCount(*member.player);
 		}
 }
@@ -137,7 +137,7 @@ uint8_t sendPacket(Player &player, int money, int shares)
 	return 0;
 }
 
-SCMD13513 grabShare(Player &player, ObjId id)
+RedPacketShareClaimed grabShare(Player &player, ObjId id)
 {
 	GuildPackets *guildPackets = packetsOfGuild(player);
 	if(!guildPackets)
@@ -190,9 +190,9 @@ void updateBots(Player &player)
 
 const Feature redPackets([](GameServer &server) {
 	server.callOnPlayerTick(updateBots);
-	answerAndUpdateDaily<CCMD13510>(server, [](Player &player) {
+	answerAndUpdateDaily<RequestRedPackets>(server, [](Player &player) {
 		const int sent = player.dailyData<SentToday>().times;
-		SCMD13510 told{.remain_times = uint8_t(SENDS_A_DAY - sent), .max_times = SENDS_A_DAY};
+		RedPacketList told{.remain_times = uint8_t(SENDS_A_DAY - sent), .max_times = SENDS_A_DAY};
 		if(const GuildPackets *its = packetsOfGuild(player)) {
 			for(auto &packet : its->packets)
 				told.red_packets.push_back(describeFor(packet, player.id));
@@ -200,12 +200,13 @@ const Feature redPackets([](GameServer &server) {
 		}
 		return told;
 	});
-	server.answer<CCMD13512>(
-		[](Player &player, const CCMD13512 &asked) { return SCMD13512{sendPacket(player, asked.money, asked.num)}; });
-	server.answer<CCMD13513>(
-		[](Player &player, const CCMD13513 &asked) { return grabShare(player, asked.red_packet_id); });
-	server.answer<CCMD13515>([](Player &player, const CCMD13515 &asked) {
-		SCMD13515 told{asked.red_packet_id};
+	server.answer<SendRedPacket>([](Player &player, const SendRedPacket &asked) {
+		return RedPacketSent{sendPacket(player, asked.money, asked.num)};
+	});
+	server.answer<ClaimRedPacketShare>(
+		[](Player &player, const ClaimRedPacketShare &asked) { return grabShare(player, asked.red_packet_id); });
+	server.answer<RequestRedPacketShares>([](Player &player, const RequestRedPacketShares &asked) {
+		RedPacketShares told{asked.red_packet_id};
 		if(const GuildPackets *its = packetsOfGuild(player))
 			for(auto &packet : its->packets)
 				if(packet.id == asked.red_packet_id)
@@ -223,5 +224,5 @@ void sendRedPacketCount(Player &player)
 		num = std::ranges::count_if(guildPackets->packets, [&](auto &packet) {
 			return describeFor(packet, player.id).state == REDPACKET_STATE_GRABABLE;
 		});
-	player.push(SCMD13514{num});
+	player.push(AvailableRedPacketCount{num});
 }

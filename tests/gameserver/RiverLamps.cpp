@@ -90,13 +90,13 @@ const Kept afloat("riverLamps", [](Player &player, Archive &chest) {
 const Feature riverLamps([](GameServer &server) {
 	server.callOnPlayerTick(mailMissedGift);
 	server.callOnPlayerTick(updateGiftBadge);
-	server.answer<CCMD13410>([](Player &player, const CCMD13410 &asked) {
-		SCMD13410 reply{.ret = floatLamp(player, asked.fete_type), .fete_type = asked.fete_type, .remain_cd = REST};
+	server.answer<FloatLamp>([](Player &player, const FloatLamp &asked) {
+		LampFloated reply{.ret = floatLamp(player, asked.fete_type), .fete_type = asked.fete_type, .remain_cd = REST};
 		setEventIds(reply);
 		return reply;
 	});
-	server.answer<CCMD13411>([](Player &player, const CCMD13411 &) {
-		SCMD13411 reply;
+	server.answer<ClaimLampGift>([](Player &player, const ClaimLampGift &) {
+		LampGiftClaimed reply;
 		setEventIds(reply);
 		const auto lamps = lampSteps(player);
 		const int lamp = player.data<Lamps>().floatingLamp;

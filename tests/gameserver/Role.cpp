@@ -42,7 +42,7 @@ void recoverStamina(Player &player)
 	}
 }
 
-SCMD13041 makeStaminaInfo(Player &player)
+StaminaTerms makeStaminaInfo(Player &player)
 {
 	const int missing = std::max(0, player.role.ga.ps_lim - player.role.ga.ps);
 	const int next = missing ? RECOVERY_SECONDS - int(the<WallClock>().now() - player.data<Stamina>().lastRecovery) : 0;
@@ -55,7 +55,7 @@ SCMD13041 makeStaminaInfo(Player &player)
 			.recover_interval = RECOVERY_SECONDS};
 }
 
-SCMD13042 buyStamina(Player &player, const CCMD13042 &)
+StaminaBought buyStamina(Player &player, const BuyStamina &)
 {
 	if(!remainingPurchases(player))
 		return {NO_TIMES_LEFT, 0};
@@ -72,8 +72,8 @@ const Kept boughtStamina("staminaToday", serializeToday<StaminaToday, &StaminaTo
 
 const Feature role([](GameServer &server) {
 	server.callOnPlayerTick(recoverStamina);
-	answerAndUpdateDaily<CCMD13041>(server, makeStaminaInfo);
-	server.answer<CCMD13042>(buyStamina);
+	answerAndUpdateDaily<RequestStaminaTerms>(server, makeStaminaInfo);
+	server.answer<BuyStamina>(buyStamina);
 	server.answer<CCMD15037>([&server](Player &player, const CCMD15037 &asked) {
 		if(server.findPlayerByName(asked.name))
 			return SCMD15037{NAME_TAKEN, asked.name};

@@ -56,7 +56,7 @@ RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(
 		const auto player = server.addRole(fromHex(fields[0]), ObjId(id + offset));
 		player->townX = std::stoi(fields[2]);
 		player->townY = std::stoi(fields[3]);
-		player->role = decode<SCMD13000>(fromHex(fields[4]));
+		player->role = decode<OwnHero>(fromHex(fields[4]));
 		Kept::forEach([&](const std::string &name, Kept::Serialize keep) {
 			const auto found = std::find(fields.begin() + 5, fields.end(), name);
 			if(fields.end() - found < 2)

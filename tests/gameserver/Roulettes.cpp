@@ -154,29 +154,29 @@ const Feature roulettes([](GameServer &server) {
 			return;
 		his = {};
 		sendRouletteState(player);
-		player.push(SCMD13450{});
+		player.push(MultiplierLost{});
 	});
 	const auto prizesFor = [](Player &player) {
 		return [&player](const ActivityInstanceRow &row) { return prizeFields(row, player.role.ga.career); };
 	};
-	answerAndUpdateDaily<CCMD13431>(server, [=](Player &player) {
-		return makeWheelInfo<SCMD13431>(player, ActivityKind::roulette, prizesFor(player));
+	answerAndUpdateDaily<RequestRouletteState>(server, [=](Player &player) {
+		return makeWheelInfo<RouletteState>(player, ActivityKind::roulette, prizesFor(player));
 	});
-	server.answer<CCMD13432>([=](Player &player, const CCMD13432 &) {
-		const auto turned = turnWheel<SCMD13432>(player, ActivityKind::roulette, prizesFor(player));
+	server.answer<TurnRoulette>([=](Player &player, const TurnRoulette &) {
+		const auto turned = turnWheel<RouletteTurned>(player, ActivityKind::roulette, prizesFor(player));
 		if(turned.ret == NONE)
 			giveRewards(player, {turned.draw_result.reward});
 		return turned;
 	});
 	// At midnight, this answer only changes for players who have turned the wheel. callOnPlayerTick above notifies
 	// them, so answerAndUpdateDaily isn't needed.
-	server.answer<CCMD13448>([](Player &player, const CCMD13448 &) {
-		auto told = makeWheelInfo<SCMD13448>(player, ActivityKind::multiplier, multiplierFields);
+	server.answer<RequestMultiplierState>([](Player &player, const RequestMultiplierState &) {
+		auto told = makeWheelInfo<MultiplierState>(player, ActivityKind::multiplier, multiplierFields);
 		told.cur_multi = player.data<GoldMultiplier>().percent;
 		return told;
 	});
-	server.answer<CCMD13449>([](Player &player, const CCMD13449 &) {
-		const auto turned = turnWheel<SCMD13449>(player, ActivityKind::multiplier, multiplierFields);
+	server.answer<TurnMultiplier>([](Player &player, const TurnMultiplier &) {
+		const auto turned = turnWheel<MultiplierTurned>(player, ActivityKind::multiplier, multiplierFields);
 		if(turned.ret == NONE)
 			player.data<GoldMultiplier>() = {the<Days>().dayNumber(), turned.draw_result.multi};
 		return turned;
@@ -199,9 +199,9 @@ void sendRouletteState(Player &player)
 	const RemainingTurns prizes = remainingTurns(player, ActivityKind::roulette),
 						 multipliers = remainingTurns(player, ActivityKind::multiplier);
 	player.push(
-		SCMD13430{the<ActivityCalendar>().findOpenEvent(ActivityKind::roulette) != nullptr, prizes.total() > 0});
-	player.push(SCMD13447{the<ActivityCalendar>().findOpenEvent(ActivityKind::multiplier) != nullptr,
-						  int16_t(multipliers.total())});
+		RouletteOpen{the<ActivityCalendar>().findOpenEvent(ActivityKind::roulette) != nullptr, prizes.total() > 0});
+	player.push(MultiplierOpen{the<ActivityCalendar>().findOpenEvent(ActivityKind::multiplier) != nullptr,
+							   int16_t(multipliers.total())});
 }
 
 int bonusGold(Player &player, int boughtGold)

@@ -129,7 +129,7 @@ MerchantGoods &currentMerchantGoods(Player &player)
 	return goods;
 }
 
-SCMD13243 showMerchantGoods(Player &player)
+MysticShopGoods showMerchantGoods(Player &player)
 {
 	MerchantGoods &goods = currentMerchantGoods(player);
 	goods.seen = true;
@@ -170,46 +170,53 @@ const Kept rug("merchant", [](Player &player, Archive &chest) {
 });
 
 const Feature shops([](GameServer &server) {
-	answerAndUpdateDaily<CCMD13241>(server, [](Player &player) { return SCMD13241{makeGoodsList(player, MALL)}; });
-	answerAndUpdateDaily<CCMD13247>(server, [](Player &player) { return SCMD13247{makeGoodsList(player, UNION)}; });
-	answerAndUpdateDaily<CCMD13250>(server, [](Player &player) { return SCMD13250{makeGoodsList(player, ARENA)}; });
-	answerAndUpdateDaily<CCMD13252>(server, [](Player &player) {
-		return SCMD13252{makeGoodsList(player, RICH), *currencyAmount(player, RewardType::eRichPoint)};
+	answerAndUpdateDaily<RequestMainShopGoods>(
+		server, [](Player &player) { return MainShopGoods{makeGoodsList(player, MALL)}; });
+	answerAndUpdateDaily<RequestGuildShopGoods>(
+		server, [](Player &player) { return GuildShopGoods{makeGoodsList(player, UNION)}; });
+	answerAndUpdateDaily<RequestArenaShopGoods>(
+		server, [](Player &player) { return ArenaShopGoods{makeGoodsList(player, ARENA)}; });
+	answerAndUpdateDaily<RequestBoardGameShopGoods>(server, [](Player &player) {
+		return BoardGameShopGoods{makeGoodsList(player, RICH), *currencyAmount(player, RewardType::eRichPoint)};
 	});
-	answerAndUpdateDaily<CCMD13254>(server, [](Player &player) {
-		return SCMD13254{makeGoodsList(player, HALBERD), *currencyAmount(player, RewardType::eShootHalberdPoint)};
+	answerAndUpdateDaily<RequestHalberdShopGoods>(server, [](Player &player) {
+		return HalberdShopGoods{makeGoodsList(player, HALBERD),
+								*currencyAmount(player, RewardType::eShootHalberdPoint)};
 	});
-	answerAndUpdateDaily<CCMD13256>(server, [](Player &player) {
-		return SCMD13256{makeGoodsList(player, RECHARGE), *currencyAmount(player, RewardType::eRechargePoint)};
+	answerAndUpdateDaily<RequestRechargeShopGoods>(server, [](Player &player) {
+		return RechargeShopGoods{makeGoodsList(player, RECHARGE), *currencyAmount(player, RewardType::eRechargePoint)};
 	});
-	server.answer<CCMD13242>([](Player &player, const CCMD13242 &asked) {
-		return SCMD13242{buyFromShop(player, MALL, asked.shop_id, asked.buy_num)};
+	server.answer<BuyMainShopGoods>([](Player &player, const BuyMainShopGoods &asked) {
+		return MainShopGoodsBought{buyFromShop(player, MALL, asked.shop_id, asked.buy_num)};
 	});
-	server.answer<CCMD13248>([](Player &player, const CCMD13248 &asked) {
+	server.answer<BuyGuildGoods>([](Player &player, const BuyGuildGoods &asked) {
 		const uint8_t ret = buyFromShop(player, UNION, asked.shop_id, asked.buy_num);
-		return SCMD13248{ret, *currencyAmount(player, RewardType::eGuildDonate)};
+		return GuildGoodsBought{ret, *currencyAmount(player, RewardType::eGuildDonate)};
 	});
-	server.answer<CCMD13251>([](Player &player, const CCMD13251 &asked) {
+	server.answer<BuyArenaGoods>([](Player &player, const BuyArenaGoods &asked) {
 		const uint8_t ret = buyFromShop(player, ARENA, asked.shop_id, asked.buy_num);
-		return SCMD13251{ret, *currencyAmount(player, RewardType::eArenaPoint)};
+		return ArenaGoodsBought{ret, *currencyAmount(player, RewardType::eArenaPoint)};
 	});
-	server.answer<CCMD13253>([](Player &player, const CCMD13253 &asked) {
+	server.answer<BuyBoardGameGoods>([](Player &player, const BuyBoardGameGoods &asked) {
 		const uint8_t ret = buyFromShop(player, RICH, asked.shop_id, asked.buy_num);
-		return SCMD13253{ret, *currencyAmount(player, RewardType::eRichPoint)};
+		return BoardGameGoodsBought{ret, *currencyAmount(player, RewardType::eRichPoint)};
 	});
-	server.answer<CCMD13255>([](Player &player, const CCMD13255 &asked) {
+	server.answer<BuyHalberdGoods>([](Player &player, const BuyHalberdGoods &asked) {
 		const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::halberd);
 		const uint8_t ret = open ? buyFromShop(player, HALBERD, asked.shop_id, asked.buy_num) : uint8_t(GONE);
-		return SCMD13255{ret, *currencyAmount(player, RewardType::eShootHalberdPoint)};
+		return HalberdGoodsBought{ret, *currencyAmount(player, RewardType::eShootHalberdPoint)};
 	});
-	server.answer<CCMD13257>([](Player &player, const CCMD13257 &asked) {
+	server.answer<BuyRechargeShopGoods>([](Player &player, const BuyRechargeShopGoods &asked) {
 		const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::rechargePoints);
 		const uint8_t ret = open ? buyFromShop(player, RECHARGE, asked.shop_id, asked.buy_num) : uint8_t(GONE);
-		return SCMD13257{ret, *currencyAmount(player, RewardType::eRechargePoint)};
+		return RechargeShopGoodsBought{ret, *currencyAmount(player, RewardType::eRechargePoint)};
 	});
-	server.answer<CCMD13243>([](Player &player, const CCMD13243 &) { return showMerchantGoods(player); });
-	server.answer<CCMD13244>(
-		[](Player &player, const CCMD13244 &asked) { return SCMD13244{buyFromMerchant(player, asked.cell_id)}; });
-	server.answer<CCMD13245>([](Player &player, const CCMD13245 &) { return SCMD13245{refreshMerchantGoods(player)}; });
+	server.answer<RequestMysticShopGoods>(
+		[](Player &player, const RequestMysticShopGoods &) { return showMerchantGoods(player); });
+	server.answer<BuyMysticGoods>([](Player &player, const BuyMysticGoods &asked) {
+		return MysticGoodsBought{buyFromMerchant(player, asked.cell_id)};
+	});
+	server.answer<RefreshMysticGoods>(
+		[](Player &player, const RefreshMysticGoods &) { return MysticGoodsRefreshed{refreshMerchantGoods(player)}; });
 });
 }

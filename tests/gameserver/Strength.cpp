@@ -70,7 +70,7 @@ void updateAndSendAttributes(Player &player)
 	const int waiting = countClaimableActivities(player);
 	recalculateAttributes(player);
 	const auto &ba = player.role.ba;
-	SCMD13018 message;
+	HeroAttributesChanged message;
 	for(auto &attribute : ATTRIBUTES)
 		message.attrs.push_back({uint8_t(attribute.type), attribute.told ? ba.*attribute.told : int(ba.hp)});
 	message.attrs.push_back({POWER, ba.power});

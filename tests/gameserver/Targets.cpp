@@ -88,7 +88,7 @@ const TargetRow *currentStage(Player &player, int kind)
 	return nullptr;
 }
 
-SCMD13995 claimReward(Player &player, const CCMD13995 &asked)
+GrowthTargetRewardClaimed claimReward(Player &player, const ClaimGrowthTargetReward &asked)
 {
 	const TargetRow *stage = currentStage(player, asked.type);
 	if(!stage || !isReached(player, *stage))
@@ -115,15 +115,15 @@ const Kept stages("targets", [](Player &player, Archive &chest) { chest(player.d
 
 const Feature targets([](GameServer &server) {
 	server.callOnPlayerTick(updateTargetBadge);
-	server.answer<CCMD13994>([](Player &player, const CCMD13994 &) {
-		SCMD13994 told;
+	server.answer<RequestGrowthTargets>([](Player &player, const RequestGrowthTargets &) {
+		GrowthTargets told;
 		for(auto &[id, row] : table<TargetCfg>().getTargets())
 			if(&row == currentStage(player, row.typeNumber()))
 				told.targets.push_back(
 					{uint8_t(row.typeNumber()), uint8_t(row.phase), isReached(player, row) ? reached : open});
 		return told;
 	});
-	server.answer<CCMD13995>(claimReward);
+	server.answer<ClaimGrowthTargetReward>(claimReward);
 });
 }
 

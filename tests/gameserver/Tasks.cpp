@@ -88,10 +88,10 @@ uint8_t deliverTask(Player &player, int id)
 	return 0;
 }
 
-SCMD13233 makeDailyTaskList(Player &player)
+EverydayTaskList makeDailyTaskList(Player &player)
 {
 	const auto &tasks = player.dailyData<EverydayTasks>();
-	SCMD13233 list;
+	EverydayTaskList list;
 	for(auto &[id, row] : table<TaskCfg>().getEverydayTasks()) {
 		const auto it = tasks.done.find(id);
 		const int times = it == tasks.done.end() ? 0 : it->second;
@@ -122,20 +122,20 @@ void updateDailyTaskBadge(Player &player)
 {
 	auto &reported = player.data<DailyTaskBadge>().reported;
 	if(const bool any = hasUnclaimedDailyTask(player); reported && *reported != any)
-		player.push(SCMD13234{*(reported = any)});
+		player.push(EverydayTasksLeft{*(reported = any)});
 }
 
 // Sends the reply before giving the reward. The client uses the level at that time to show how much experience the task
 // gave.
-void claimDailyTaskReward(Player &player, const CCMD13235 &asked)
+void claimDailyTaskReward(Player &player, const ClaimEverydayTaskReward &asked)
 {
 	auto &tasks = player.dailyData<EverydayTasks>();
 	const EverydayTaskRow *row = table<TaskCfg>().getEverydayTaskById(asked.id);
 	if(!row || tasks.done[asked.id] < row->condition)
-		return player.push(SCMD13235{asked.id, NOT_DONE});
+		return player.push(EverydayTaskRewardClaimed{asked.id, NOT_DONE});
 	if(!tasks.rewarded.insert(asked.id).second)
-		return player.push(SCMD13235{asked.id, TAKEN});
-	player.push(SCMD13235{asked.id});
+		return player.push(EverydayTaskRewardClaimed{asked.id, TAKEN});
+	player.push(EverydayTaskRewardClaimed{asked.id});
 	countActivityProgress(player, ActivityKind::dailyTasks);
 	auto rewards = rewardsForCareer(row->rewards, player.role.ga.career);
 	rewards.push_back({RewardType::eExp, calcExp(row->base_exp.value_or(0), player.role.ga.lv), 0});
@@ -167,12 +167,12 @@ const Feature tasks([](GameServer &server) {
 							 {RewardType::eExperience, row.experience, 0}});
 		player.push(makeTaskList(player));
 	});
-	answerAndUpdateDaily<CCMD13233>(server, makeDailyTaskList);
+	answerAndUpdateDaily<RequestEverydayTasks>(server, makeDailyTaskList);
 	server.callOnPlayerTick(updateDailyTaskBadge);
-	server.answer<CCMD13234>([](Player &player, const CCMD13234 &) {
-		return SCMD13234{*(player.data<DailyTaskBadge>().reported = hasUnclaimedDailyTask(player))};
+	server.answer<RequestEverydayTasksLeft>([](Player &player, const RequestEverydayTasksLeft &) {
+		return EverydayTasksLeft{*(player.data<DailyTaskBadge>().reported = hasUnclaimedDailyTask(player))};
 	});
-	server.answer<CCMD13235>(claimDailyTaskReward);
+	server.answer<ClaimEverydayTaskReward>(claimDailyTaskReward);
 });
 }
 

@@ -57,7 +57,7 @@ void setJadeSuite(Player &player, int suite)
 	constexpr uint8_t SUITE = 49; // an attribute of the role, which sets the hero's look in each new scene
 	if(std::exchange(player.role.ga.jade_stone_suite_id, suite) == suite)
 		return;
-	player.push(SCMD13018{{{SUITE, suite}}});
+	player.push(HeroAttributesChanged{{{SUITE, suite}}});
 	player.push(SCMD15033{int16_t(suite)});
 	for(auto &other : player.server.onlinePlayers())
 		if(other->scene == player.scene && other.get() != &player)

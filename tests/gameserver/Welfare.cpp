@@ -82,20 +82,20 @@ std::vector<Row> makeGiftRows(Player &player, const std::map<int, RewardRow> &gi
 	return rows;
 }
 
-SCMD13029 makeWelfareInfo(Player &player)
+WelfareGifts makeWelfareInfo(Player &player)
 {
 	const auto &cfg = table<RewardCfg>();
 	const auto &claimed = updateAndGetGifts(player);
 	const auto &todays = player.dailyData<TodaysGifts>();
 	const double online = timeOnline(player);
-	SCMD13029 all{.acc_day = int16_t(claimed.loginDays),
-				  .login_rewards =
-					  makeGiftRows<DATA_LOGIN_REWARD>(player, cfg.getTotalRewards(), claimed.days, claimed.loginDays),
-				  .seven_acc_day = int16_t(claimed.loginDays),
-				  .seven_login_rewards = makeGiftRows<DATA_LOGIN_REWARD>(player, cfg.getSevenLoginReward(),
-																		 claimed.firstDays, claimed.loginDays),
-				  .level_rewards = makeGiftRows<DATA_LEVEL_REWARD>(player, cfg.getLevelRewards(), claimed.levels,
-																   player.role.ga.lv)};
+	WelfareGifts all{.acc_day = int16_t(claimed.loginDays),
+					 .login_rewards = makeGiftRows<DATA_LOGIN_REWARD>(player, cfg.getTotalRewards(), claimed.days,
+																	  claimed.loginDays),
+					 .seven_acc_day = int16_t(claimed.loginDays),
+					 .seven_login_rewards = makeGiftRows<DATA_LOGIN_REWARD>(player, cfg.getSevenLoginReward(),
+																			claimed.firstDays, claimed.loginDays),
+					 .level_rewards = makeGiftRows<DATA_LEVEL_REWARD>(player, cfg.getLevelRewards(), claimed.levels,
+																	  player.role.ga.lv)};
 	for(auto &[minute, gift] : cfg.getOnlineRewards()) {
 		const ClaimedIds &had = todays.minutes.usual;
 		all.online_rewards.push_back({int16_t(minute), giftState(had, minute, online >= minute * MINUTE)});
@@ -200,74 +200,77 @@ const Feature welfare([](GameServer &server) {
 			his.onlineSince += the<WallClock>().now() - his.lastOnline; // time offline doesn't count
 		sendBadgeCounts(player);
 	});
-	server.answer<CCMD13029>([](Player &player, const CCMD13029 &) { return makeWelfareInfo(player); });
-	server.answer<CCMD13030>([](Player &player, const CCMD13030 &asked) {
-		return claimGift<SCMD13030>(player, table<RewardCfg>().getOnlineRewards(),
-									player.dailyData<TodaysGifts>().minutes, asked.minute, onlineMinutes(player));
+	server.answer<RequestWelfareGifts>(
+		[](Player &player, const RequestWelfareGifts &) { return makeWelfareInfo(player); });
+	server.answer<ClaimOnlineGift>([](Player &player, const ClaimOnlineGift &asked) {
+		return claimGift<OnlineGiftClaimed>(player, table<RewardCfg>().getOnlineRewards(),
+											player.dailyData<TodaysGifts>().minutes, asked.minute,
+											onlineMinutes(player));
 	});
-	server.answer<CCMD13031>([](Player &player, const CCMD13031 &asked) {
+	server.answer<ClaimLoginGift>([](Player &player, const ClaimLoginGift &asked) {
 		auto &his = updateAndGetGifts(player);
-		return claimGift<SCMD13031>(player, table<RewardCfg>().getTotalRewards(), his.days, asked.day, his.loginDays);
+		return claimGift<LoginGiftClaimed>(player, table<RewardCfg>().getTotalRewards(), his.days, asked.day,
+										   his.loginDays);
 	});
-	server.answer<CCMD13032>([](Player &player, const CCMD13032 &asked) {
-		return claimGift<SCMD13032>(player, table<RewardCfg>().getLevelRewards(), updateAndGetGifts(player).levels,
-									asked.level, player.role.ga.lv);
+	server.answer<ClaimLevelGift>([](Player &player, const ClaimLevelGift &asked) {
+		return claimGift<LevelGiftClaimed>(player, table<RewardCfg>().getLevelRewards(),
+										   updateAndGetGifts(player).levels, asked.level, player.role.ga.lv);
 	});
-	server.answer<CCMD13034>([](Player &player, const CCMD13034 &) {
-		SCMD13034 reply{.ret = HAD_IT};
+	server.answer<ClaimAllLoginGifts>([](Player &player, const ClaimAllLoginGifts &) {
+		AllLoginGiftsClaimed reply{.ret = HAD_IT};
 		auto &his = updateAndGetGifts(player);
 		for(auto &[day, gift] : table<RewardCfg>().getTotalRewards())
-			for(SCMD13031 one;
-				(one = claimGift<SCMD13031>(player, table<RewardCfg>().getTotalRewards(), his.days, day, his.loginDays))
-					.ret == 0;) {
+			for(LoginGiftClaimed one; (one = claimGift<LoginGiftClaimed>(player, table<RewardCfg>().getTotalRewards(),
+																		 his.days, day, his.loginDays))
+										  .ret == 0;) {
 				reply.ret = 0;
 				reply.rewards.insert(reply.rewards.end(), one.rewards.begin(), one.rewards.end());
 			}
 		return reply;
 	});
-	server.answer<CCMD13035>([](Player &, const CCMD13035 &) { return SCMD13035{1}; });
-	server.answer<CCMD13037>([](Player &player, const CCMD13037 &asked) {
+	server.answer<RequestSevenDayOffer>([](Player &, const RequestSevenDayOffer &) { return SevenDayOffer{1}; });
+	server.answer<ClaimSevenDayGift>([](Player &player, const ClaimSevenDayGift &asked) {
 		auto &his = updateAndGetGifts(player);
 		const auto &gifts = table<RewardCfg>().getSevenLoginReward();
 		const auto gift = gifts.find(asked.day);
 		if(gift == gifts.end() || his.loginDays < asked.day || !his.firstDays.usual.insert(asked.day).second)
-			return SCMD13037{NOT_EARNED, asked.day};
+			return SevenDayGiftClaimed{NOT_EARNED, asked.day};
 		giveGift(player, gift->second.rewards);
 		if(asked.day == WEEK)
 			giveTitle(player, SEVEN_DAYS);
-		return SCMD13037{0, asked.day};
+		return SevenDayGiftClaimed{0, asked.day};
 	});
-	server.answer<CCMD13020>([](Player &player, const CCMD13020 &) {
+	server.answer<RequestVipState>([](Player &player, const RequestVipState &) {
 		const uint8_t level = player.role.ga.vip;
 		const auto &had = updateAndGetGifts(player).vipLevels;
-		return SCMD13020{.effective_vip_lv = level, .vip_lv = level, .take_reward_list = {had.begin(), had.end()}};
+		return VipState{.effective_vip_lv = level, .vip_lv = level, .take_reward_list = {had.begin(), had.end()}};
 	});
-	server.answer<CCMD13021>([](Player &player, const CCMD13021 &asked) {
+	server.answer<ClaimVipGift>([](Player &player, const ClaimVipGift &asked) {
 		const VipRow *row = table<VipCfg>().get(asked.vip_lv);
 		if(!row || asked.vip_lv > player.role.ga.vip)
-			return SCMD13021{NOT_EARNED};
+			return VipGiftClaimed{NOT_EARNED};
 		if(!updateAndGetGifts(player).vipLevels.insert(asked.vip_lv).second)
-			return SCMD13021{HAD_IT};
-		return SCMD13021{0, giveGift(player, row->rewards)};
+			return VipGiftClaimed{HAD_IT};
+		return VipGiftClaimed{0, giveGift(player, row->rewards)};
 	});
-	server.answer<CCMD13033>([](Player &player, const CCMD13033 &asked) {
+	server.answer<RedeemGiftCode>([](Player &player, const RedeemGiftCode &asked) {
 		if(asked.cdkey != CODE)
-			return SCMD13033{NOT_EARNED};
+			return GiftCodeRedeemed{NOT_EARNED};
 		if(std::exchange(updateAndGetGifts(player).codeUsed, true))
-			return SCMD13033{HAD_IT};
-		return SCMD13033{0, giveGift(player, {{RewardType::eGold, 100}})};
+			return GiftCodeRedeemed{HAD_IT};
+		return GiftCodeRedeemed{0, giveGift(player, {{RewardType::eGold, 100}})};
 	});
-	server.answer<CCMD13260>([](Player &player, const CCMD13260 &) {
+	server.answer<RequestWeeklySignIns>([](Player &player, const RequestWeeklySignIns &) {
 		const auto &week = currentWeek(player);
-		return SCMD13260{
+		return WeeklySignIns{
 			.sign_in_info = week.days, .day_of_week = uint8_t(weekday()), .resign_in_tools_num = int16_t(week.tools)};
 	});
-	server.answer<CCMD13261>([](Player &player, const CCMD13261 &) {
+	server.answer<SignInToday>([](Player &player, const SignInToday &) {
 		if(currentWeek(player).days[weekday() - 1])
-			return SCMD13261{1};
-		return SCMD13261{0, signIn(player, weekday())};
+			return SignedInToday{1};
+		return SignedInToday{0, signIn(player, weekday())};
 	});
-	server.answer<CCMD13262>([](Player &player, const CCMD13262 &asked) {
+	server.answer<SignInMissedDay>([](Player &player, const SignInMissedDay &asked) {
 		enum : uint8_t { NO_TOOLS = 1, SIGNED, NOT_MISSED };
 		auto &week = currentWeek(player);
 		const int day = asked.day_of_week;
@@ -276,9 +279,9 @@ const Feature welfare([](GameServer &server) {
 							: week.tools <= 0			? NO_TOOLS
 														: 0;
 		if(why)
-			return SCMD13262{.day_of_week = asked.day_of_week, .ret = why};
+			return MissedDaySignedIn{.day_of_week = asked.day_of_week, .ret = why};
 		week.tools--;
-		return SCMD13262{.day_of_week = asked.day_of_week, .rewards = signIn(player, day)};
+		return MissedDaySignedIn{.day_of_week = asked.day_of_week, .rewards = signIn(player, day)};
 	});
 });
 }
@@ -294,17 +297,17 @@ void sendBadgeCounts(Player &player)
 		return std::ranges::count_if(rows,
 									 [](auto &row) { return row.state == CLAIMABLE || row.vip3_state == CLAIMABLE; });
 	};
-	player.push(SCMD13028{.online_reward_num =
-							  uint8_t(std::ranges::count(all.online_rewards, CLAIMABLE, &DATA_ONLINE_REWARD::state)),
-						  .login_reward_num = int16_t(waiting(all.login_rewards)),
-						  .login_draw_num = int16_t(remainingPrizeDraws(player)),
-						  .level_reward_num = int16_t(waiting(all.level_rewards)),
-						  .vip_reward_num = uint8_t(vip - std::distance(claimed.begin(), claimed.upper_bound(vip))),
-						  .target_reward_num = int16_t(countClaimableTargets(player)),
-						  .free_draw_breeze_box_num = uint8_t(availableFreeBreezeDraws(player)),
-						  .free_draw_golden_box_num = uint8_t(availableFreeGoldenDraws(player)),
-						  .off_act_num = int16_t(countClaimableActivities(player)),
-						  .sign_in_num = !currentWeek(player).days[weekday() - 1]});
+	player.push(ClaimableRewardCounts{
+		.online_reward_num = uint8_t(std::ranges::count(all.online_rewards, CLAIMABLE, &DATA_ONLINE_REWARD::state)),
+		.login_reward_num = int16_t(waiting(all.login_rewards)),
+		.login_draw_num = int16_t(remainingPrizeDraws(player)),
+		.level_reward_num = int16_t(waiting(all.level_rewards)),
+		.vip_reward_num = uint8_t(vip - std::distance(claimed.begin(), claimed.upper_bound(vip))),
+		.target_reward_num = int16_t(countClaimableTargets(player)),
+		.free_draw_breeze_box_num = uint8_t(availableFreeBreezeDraws(player)),
+		.free_draw_golden_box_num = uint8_t(availableFreeGoldenDraws(player)),
+		.off_act_num = int16_t(countClaimableActivities(player)),
+		.sign_in_num = !currentWeek(player).days[weekday() - 1]});
 }
 
 int countLoginDays(Player &player)

@@ -77,7 +77,7 @@ std::vector<ActivityStep> weightsOfRemaining(const std::vector<DATA_WISHING_INFO
 	return steps;
 }
 
-uint8_t makeWish(Player &player, const CCMD13418 &asked, SCMD13418 &reply)
+uint8_t makeWish(Player &player, const MakeWish &asked, WishMade &reply)
 {
 	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
 	if(!event)
@@ -113,26 +113,26 @@ const Kept pools("wishingPool", [](Player &player, Archive &chest) {
 const Kept today("wishesToday", serializeToday<WishesToday, &WishesToday::wishes, &WishesToday::changes>);
 
 const Feature wishingPool([](GameServer &server) {
-	answerAndUpdateDaily<CCMD13417>(server, [](Player &player) {
+	answerAndUpdateDaily<RequestWishingPoolState>(server, [](Player &player) {
 		const auto record = makeActivityInfo(player, ActivityKind::wishingPool);
 		if(!record)
-			return SCMD13417{1};
+			return WishingPoolState{1};
 		auto &pool = player.data<Pool>();
 		if(std::exchange(pool.suite, record->act_suite_id) != record->act_suite_id)
 			drawTreasures(player);
 		const auto &today = player.dailyData<WishesToday>();
-		return SCMD13417{.start_time = record->start_time,
-						 .end_time = record->end_time,
-						 .tools_num = countLamps(player),
-						 .wishing_req = WISH_PRICE,
-						 .fresh_req = CHANGE_PRICE,
-						 .wishing_remain_times = WISHES_PER_DAY - today.wishes,
-						 .fresh_remain_times = CHANGES_PER_DAY - today.changes,
-						 .cur_wishing = pool.treasures,
-						 .wishing_record = pool.won};
+		return WishingPoolState{.start_time = record->start_time,
+								.end_time = record->end_time,
+								.tools_num = countLamps(player),
+								.wishing_req = WISH_PRICE,
+								.fresh_req = CHANGE_PRICE,
+								.wishing_remain_times = WISHES_PER_DAY - today.wishes,
+								.fresh_remain_times = CHANGES_PER_DAY - today.changes,
+								.cur_wishing = pool.treasures,
+								.wishing_record = pool.won};
 	});
-	server.answer<CCMD13418>([](Player &player, const CCMD13418 &asked) {
-		SCMD13418 reply{.type = asked.type};
+	server.answer<MakeWish>([](Player &player, const MakeWish &asked) {
+		WishMade reply{.type = asked.type};
 		reply.ret = makeWish(player, asked, reply);
 		reply.tools_num = countLamps(player);
 		reply.wishing_remain_times = WISHES_PER_DAY - player.dailyData<WishesToday>().wishes;
@@ -141,29 +141,29 @@ const Feature wishingPool([](GameServer &server) {
 		sendWishingPoolState(player);
 		return reply;
 	});
-	server.answer<CCMD13419>([](Player &player, const CCMD13419 &asked) {
+	server.answer<ChangeWishes>([](Player &player, const ChangeWishes &asked) {
 		auto &today = player.dailyData<WishesToday>();
 		if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
-			return SCMD13419{CHANGES_OVER};
+			return WishesChanged{CHANGES_OVER};
 		if(today.changes >= CHANGES_PER_DAY)
-			return SCMD13419{NO_CHANGE_LEFT};
+			return WishesChanged{NO_CHANGE_LEFT};
 		if(!takeLamps(player, CHANGE_PRICE, asked.auto_buy))
-			return SCMD13419{CHANGE_TOO_DEAR};
+			return WishesChanged{CHANGE_TOO_DEAR};
 		today.changes++;
 		drawTreasures(player);
 		sendWishingPoolState(player);
-		return SCMD13419{0, countLamps(player), CHANGES_PER_DAY - today.changes, player.data<Pool>().treasures};
+		return WishesChanged{0, countLamps(player), CHANGES_PER_DAY - today.changes, player.data<Pool>().treasures};
 	});
-	server.answer<CCMD13421>([](Player &player, const CCMD13421 &asked) {
+	server.answer<BuyWishingTools>([](Player &player, const BuyWishingTools &asked) {
 		if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
-			return SCMD13421{SHOP_OVER};
+			return WishingToolsBought{SHOP_OVER};
 		if(asked.buy_num < 1 || asked.buy_num > MAX_PURCHASE)
-			return SCMD13421{WRONG_NUMBER};
+			return WishingToolsBought{WRONG_NUMBER};
 		if(!pay(player, RewardType::eGold, asked.buy_num * lampPrice()))
-			return SCMD13421{BUY_TOO_DEAR};
+			return WishingToolsBought{BUY_TOO_DEAR};
 		putIntoBag(player, LAMP, asked.buy_num);
 		sendWishingPoolState(player);
-		return SCMD13421{0, countLamps(player)};
+		return WishingToolsBought{0, countLamps(player)};
 	});
 });
 }
@@ -171,6 +171,6 @@ const Feature wishingPool([](GameServer &server) {
 void sendWishingPoolState(Player &player)
 {
 	const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
-	player.push(SCMD13420{open, open && countLamps(player) >= WISH_PRICE &&
-									player.dailyData<WishesToday>().wishes < WISHES_PER_DAY});
+	player.push(WishingPoolOpen{open, open && countLamps(player) >= WISH_PRICE &&
+										  player.dailyData<WishesToday>().wishes < WISHES_PER_DAY});
 }

@@ -22,9 +22,10 @@ protected:
 	{
 		advanceToTuesdayEvening();
 		enterGame();
-		server().answer<CCMD13424>([](Player &, const CCMD13424 &) { return SCMD13424{}; });
-		server().answer<CCMD13425>([](Player &, const CCMD13425 &) { return SCMD13425{}; });
-		server().answer<CCMD13427>([](Player &, const CCMD13427 &) { return SCMD13427{}; });
+		server().answer<RequestOneYuanGift>([](Player &, const RequestOneYuanGift &) { return OneYuanGift{}; });
+		server().answer<RequestTenYuanGift>([](Player &, const RequestTenYuanGift &) { return TenYuanGift{}; });
+		server().answer<RequestHalberdGameState>(
+			[](Player &, const RequestHalberdGameState &) { return HalberdGameState{}; });
 		std::vector<int16_t> all;
 		for(int16_t function = 2001; function <= 2076; function++)
 			all.push_back(function);
@@ -32,7 +33,7 @@ protected:
 			if(offer != TownOffer::CampWarInvite)
 				the<Functions>().registerCallbacks(offer,
 												   {.timesLeft = [] { return 1; }, .isOpen = [] { return true; }});
-		server().findPlayerByName("灯影")->push(SCMD13019{1, all});
+		server().findPlayerByName("灯影")->push(FunctionsOpened{1, all});
 		the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
 		tick(0.5);
 	}

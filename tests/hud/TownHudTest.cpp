@@ -93,7 +93,7 @@ TEST_F(GameTest, TownIconIsMarkedWhenItsFeatureNeedsAttention)
 	functions.registerCallbacks(FunctionIDS::Union,
 								{.anythingToDo = [] { return true; }, .hasLiveEvent = [&] { return fight; }});
 	server().findPlayerByName("灯影")->push(
-		SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Union, FunctionIDS::Mall, FunctionIDS::Tower}});
+		FunctionsOpened{1, {FunctionIDS::Pack, FunctionIDS::Union, FunctionIDS::Mall, FunctionIDS::Tower}});
 	tick(0.2);
 	EXPECT_TRUE(moduleIcon(Module_pack) && moduleIcon(Module_union) && !moduleIcon(Module_skill));
 	EXPECT_TRUE(moduleIcon(Module_mall)->visible() && !moduleIcon(Module_pack)->visible());
@@ -130,7 +130,7 @@ TEST_F(GameTest, FeatureUnlockedWhileTheTownLoadsIsAnnouncedThere)
 	enterScene(*player, home);
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	ASSERT_FALSE(arrived());
-	player->push(SCMD13019{2, {FunctionIDS::General}});
+	player->push(FunctionsOpened{2, {FunctionIDS::General}});
 	suggestBotsAsFriends(*player);
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 	EXPECT_TRUE(findVisibleNode("menuItemRecommendFriends"));
@@ -154,7 +154,8 @@ TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
 TEST_F(GameTest, MenuUnfoldsAndItsIconsOpenScreens)
 {
 	enterGame();
-	server().findPlayerByName("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
+	server().findPlayerByName("灯影")->push(
+		FunctionsOpened{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
 	tick(0.2);
 	const Vec2 bar = townHud().blockWithTag(4000).position();
 	tap("expanseBtn");
@@ -202,13 +203,13 @@ TEST_F(GameTest, TapHitsTheIntendedIconEvenIfIconsMoveMeanwhile)
 	functions.registerCallbacks(TownOffer::DrawRoulette, {.isOpen = always, .openScreen = [&] { turnsWheel = true; }});
 	functions.registerCallbacks(TownOffer::DoubleSeven, {.isOpen = always});
 	const auto player = server().findPlayerByName("灯影");
-	player->push(SCMD13019{1, {FunctionIDS::Reward}});
+	player->push(FunctionsOpened{1, {FunctionIDS::Reward}});
 	tick(0.2);
 	const auto tapMeanwhile = [&](Misc icon) {
 		const Vec2 at = townHud().blockWithTag(1000).findChild(1100)->findChild(1)->findChild(icon)->localToWorld({});
 		the<Input>().touchBegan(1, at);
 		tick();
-		player->push(SCMD13301{7});
+		player->push(UnreadMailCount{7});
 		tick(0.1);
 		the<Input>().touchEnded(1, at);
 		tick();
@@ -227,13 +228,13 @@ TEST_F(GameTest, TapOnAnIconDoesNotOpenTheOneThatReplacesIt)
 	closeTownDialogs();
 	the<Functions>().registerCallbacks(TownOffer::RedPacket, {.timesLeft = [] { return 1; }});
 	const auto player = server().findPlayerByName("灯影");
-	player->push(SCMD13301{0});
+	player->push(UnreadMailCount{0});
 	tick(0.2);
 	const Vec2 at =
 		townHud().blockWithTag(1000).findChild(1100)->findChild(1)->findChild(Misc_RedPacket)->localToWorld({});
 	the<Input>().touchBegan(1, at);
 	tick();
-	player->push(SCMD13301{1});
+	player->push(UnreadMailCount{1});
 	tick(0.1);
 	the<Input>().touchEnded(1, at);
 	EXPECT_FALSE(wait([] { return the<Screens>().findScreen("MailUI"); }, 1));
@@ -251,7 +252,7 @@ TEST_F(GameTest, IconsOfUnlockedFeaturesFlyToTheirPlaces)
 		glows += hasMark(moduleIcon(id == FunctionIDS::General ? Module_general : Module_weapon), GLOW);
 	});
 	auto &opened = the<OpenFunction>();
-	server().findPlayerByName("灯影")->push(SCMD13019{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
+	server().findPlayerByName("灯影")->push(FunctionsOpened{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
 	ASSERT_TRUE(wait([&] { return opened.isShowingOpenFunction(); }));
 	for(int shown : {1, 2})
 		ASSERT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == shown; }));
@@ -661,7 +662,7 @@ TEST_F(GamePictureTest, Town)
 	for(int offer : {TownOffer::SmallRecharge, TownOffer::LimitedTime, TownOffer::OneYuan, TownOffer::TeamDungeonInvite,
 					 TownOffer::FirstRecharge})
 		the<Functions>().registerCallbacks(offer, {.isOpen = [] { return true; }});
-	player.push(SCMD13019{1, all});
+	player.push(FunctionsOpened{1, all});
 	the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
 	tick(1);
 	savePicture("town_hud");

@@ -82,7 +82,7 @@ TEST(Codec, TruncatedMessageStillFillsTheFieldsItContains)
 	EXPECT_EQ(cut(11).vip, 0);
 	EXPECT_EQ(cut(15).name, "");
 	EXPECT_EQ(cut(16).name, "ab");
-	EXPECT_EQ(decode<SCMD13041>("").recover_interval, 360); // the default for a missing value
+	EXPECT_EQ(decode<StaminaTerms>("").recover_interval, 360); // the default for a missing value
 	// A count that exceeds the body must not allocate memory. An entry counts if the body contains its beginning.
 	EXPECT_EQ(decode<AccountHeroes>(std::string_view("\xff\xff", 2)).roles.size(), 0u);
 	EXPECT_EQ(decode<AccountHeroes>(std::string_view("\xff\xff\0\0\0\0\0\0\0\1\0\7", 12)).roles.size(), 1u);
@@ -166,5 +166,5 @@ TEST(Codec, CatalogueFindsMessagesByNumberAndDirection)
 	EXPECT_EQ(catalogue.findServerSchema(58011)->name, "SCMD58011");
 	EXPECT_EQ(catalogue.findServerSchema(10003), nullptr);
 	const auto made = catalogue.findServerSchema(13000)->make();
-	EXPECT_EQ(messageToText(*catalogue.findServerSchema(13000), made.get()), messageToText(SCMD13000{}));
+	EXPECT_EQ(messageToText(*catalogue.findServerSchema(13000), made.get()), messageToText(OwnHero{}));
 }

@@ -22,7 +22,7 @@ struct RecordingClient {
 		auto &socket = the<GameSocket>();
 		socket.addDisconnectedListener([this] { connectionEvents += "disconnected "; });
 		socket.addConnectFailureListener([this] { connectionEvents += "failure "; });
-		socket.on<SCMD13000>([this](const SCMD13000 &mine) { name = mine.ga.name; });
+		socket.on<OwnHero>([this](const OwnHero &mine) { name = mine.ga.name; });
 		recordMessages<SceneEntered, PlayerEnteredScene, WalkVelocityChanged, WalkStopped, ObjectLeftScene,
 					   WorldChat>();
 	}
@@ -122,10 +122,10 @@ TEST_F(GameSocketTest, UnhandledRequestsGetAnEmptyReply)
 			encode(*replied, replied->make().get(), empty);
 		EXPECT_EQ(ask(*asked, asked->make().get()), empty) << asked->name;
 	}
-	const CCMD13992 request{.id = 7}; // no player has this id
+	const ClaimMinorTargetReward request{.id = 7}; // no player has this id
 	std::string repeated;
-	encode(SCMD13992{.id = 7}, repeated);
-	EXPECT_EQ(ask(SchemaOf<CCMD13992>::value, &request), repeated);
+	encode(MinorTargetRewardClaimed{.id = 7}, repeated);
+	EXPECT_EQ(ask(SchemaOf<ClaimMinorTargetReward>::value, &request), repeated);
 }
 
 TEST_F(GameSocketTest, NothingIsSentOfATooLongMessage)
@@ -174,16 +174,17 @@ TEST_F(GameSocketTest, SendIfNonePendingRefusesWhileASimilarRequestWaits)
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
-	EXPECT_TRUE(socket.sendUnlessRepeated(CCMD13995{1}));
-	EXPECT_TRUE(socket.sendUnlessRepeated(CCMD13995{2}));
-	EXPECT_FALSE(socket.sendUnlessRepeated(CCMD13995{1}));
-	EXPECT_FALSE(socket.sendUnlessReplyPending(CCMD13995{3}));
-	socket.dispatchMessage(SCMD13995{});
-	EXPECT_TRUE(socket.sendUnlessRepeated(CCMD13995{1}))
+	EXPECT_TRUE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{1}));
+	EXPECT_TRUE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{2}));
+	EXPECT_FALSE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{1}));
+	EXPECT_FALSE(socket.sendUnlessReplyPending(ClaimGrowthTargetReward{3}));
+	socket.dispatchMessage(GrowthTargetRewardClaimed{});
+	EXPECT_TRUE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{1}))
 		<< "the reply belongs to the first request, which can be sent again";
-	EXPECT_FALSE(socket.sendUnlessRepeated(CCMD13995{2})) << "the second request still waits for its reply";
+	EXPECT_FALSE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{2}))
+		<< "the second request still waits for its reply";
 	tick(3);
-	EXPECT_TRUE(socket.sendUnlessReplyPending(CCMD13995{3}));
+	EXPECT_TRUE(socket.sendUnlessReplyPending(ClaimGrowthTargetReward{3}));
 }
 
 TEST_F(GameSocketTest, TrafficIsUnencryptedAfterTheCipherIsCleared)
@@ -218,12 +219,13 @@ TEST_F(GameSocketTest, TemporaryListenerReceivesMessagesUntilCancelled)
 {
 	auto &socket = the<GameSocket>();
 	std::string received;
-	auto guest = socket.subscribeTo<SCMD13027>([&](const SCMD13027 &) { received += "guest "; });
-	socket.dispatchMessage(SCMD13027{});
-	socket.on<SCMD13027>([&] { received += "listener "; });
-	socket.dispatchMessage(SCMD13027{});
+	auto guest =
+		socket.subscribeTo<CustomerServiceAnswered>([&](const CustomerServiceAnswered &) { received += "guest "; });
+	socket.dispatchMessage(CustomerServiceAnswered{});
+	socket.on<CustomerServiceAnswered>([&] { received += "listener "; });
+	socket.dispatchMessage(CustomerServiceAnswered{});
 	guest.cancel();
-	socket.dispatchMessage(SCMD13027{});
+	socket.dispatchMessage(CustomerServiceAnswered{});
 	EXPECT_EQ(received, "guest listener guest listener ");
 }
 

@@ -114,7 +114,7 @@ TEST_F(WireFuzz, DamagedDataClosesTheConnectionButNeverCrashes)
 	int messageCount = 0;
 	const auto countMessage = [&](auto &) { messageCount++; };
 	socket.on<SceneEntered>(countMessage);
-	socket.on<SCMD13000>(countMessage);
+	socket.on<OwnHero>(countMessage);
 	socket.on<SCMD15000>(countMessage);
 	socket.on<SCMD24004>(countMessage);
 	std::unique_ptr<TcpStream> server;

@@ -168,13 +168,13 @@ TEST_F(SceneEntryTest, HeroRidesInTownAndFightsOnFoot)
 
 TEST_F(SceneEntryTest, EnteringTheFirstDungeonIsReportedOnce)
 {
-	const int before = server().countReceived<CCMD13990>();
+	const int before = server().countReceived<ReportNewPlayerStep>();
 	for(int i = 0; i < 2; i++) {
 		server().onlinePlayers()[0]->push(SceneEntered{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
 		tick(0.2);
 		ASSERT_TRUE(waitForScene());
 	}
-	EXPECT_EQ(server().countReceived<CCMD13990>(), before + 1);
+	EXPECT_EQ(server().countReceived<ReportNewPlayerStep>(), before + 1);
 }
 
 TEST_F(SceneEntryTest, LeavingCanBeRetriedIfTheServerDoesNotAnswer)

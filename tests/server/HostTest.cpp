@@ -29,7 +29,7 @@ TEST_F(HostTest, InvalidMessagesAreReportedAndLaterOnesHandled)
 						  encodeForHost(CreateBattleScene{TEAM_DUNGEON}),
 						  encodeForHost(CreateBattleScene{FLAGS}),
 						  encodeForHost(RequestBattleSnapshot{})});
-	const auto errors = messagesFromHost<SCMD13023>();
+	const auto errors = messagesFromHost<BattleHostError>();
 	ASSERT_EQ(errors.size(), 3u); // repeated errors are reported once
 	EXPECT_NE(errors[0].exception.find("unrecognized cmd 999"), std::string::npos);
 	EXPECT_NE(errors[2].exception.find("scene alreay created"), std::string::npos);

@@ -44,12 +44,12 @@ TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 {
 	const Answer answers[] = {
 		{"founding a guild", sending(SCMD40001{.guild_id = ObjId(1)})},
-		{"setting out to hunt", sending(SCMD13212{.ground_id = 1})},
-		{"the rewards of a hunt", sending(SCMD13214{.ret = 1})},
-		{"taking a red packet", sending(SCMD13513{.money = 731}), "731"},
+		{"setting out to hunt", sending(HuntStarted{.ground_id = 1})},
+		{"the rewards of a hunt", sending(HuntReported{.ret = 1})},
+		{"taking a red packet", sending(RedPacketShareClaimed{.money = 731}), "731"},
 		{"waking a sacred weapon", sending(SCMD15007{.base_goods_id = 89010001}), "使用成功"},
 		{"composing all jade", sending(SCMD15076{.need_money = 5})},
-		{"taking the rewards of a lamp", sending(LampGift{.rewards = {{RewardType::eCoin, 4217}}}), "4217"},
+		{"taking the rewards of a lamp", sending(LampGiftClaimed{.rewards = {{RewardType::eCoin, 4217}}}), "4217"},
 		{"inviting somebody to spar", sending(DuelOpponentInvited{.invitee_name = "阿九"})},
 		{"being invited", sending(DuelInvitationReceived{"阿九", ObjId(9)})},
 		{"an invitation that is refused", sending(InviteeAnsweredDuelInvitation{.invitee_name = "阿九"})},

@@ -49,7 +49,7 @@ constexpr struct News {
 	 GuideId::GUIDE_GET_EQUIP},
 	{"lesson", // the guide to a new function, after the effect that introduces it
 	 [](Player &player) {
-		 player.push(SCMD13019{2, {FunctionIDS::Union}});
+		 player.push(FunctionsOpened{2, {FunctionIDS::Union}});
 	 },
 	 GuideId::GUIDE_UNION},
 	{"DemonUI", [](Player &player) { discoverDemon(player, 3); }},

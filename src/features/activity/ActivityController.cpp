@@ -104,10 +104,12 @@ void ActivityController::start()
 {
 	the<SceneFeatures>().registerMode({SceneType::stChild}, [] { return std::make_shared<BoxHunt>(); });
 
-	subscribeAndStoreReplies<StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRecharge, LimitedSale,
-							 WishingPool, OneYuanGift, TenYuanGift, Halberd, Roulette, MultiplierOpen, Multiplier,
-							 DoubleSevenOpen, DoubleSeven, FingerGuessOpen, FingerGuess>();
-	subscribeAndStoreReplies<SmallRechargeOpen, LimitedSaleOpen, HalberdOpen, RouletteOpen>(ON_MAINUI_MISC_INFO_CHANGE);
+	subscribeAndStoreReplies<StandingOffers, ActivityRankRewards, ActivityRank, ActivityDrops, SmallRechargeState,
+							 LimitedSale, WishingPoolState, OneYuanGift, TenYuanGift, HalberdGameState, RouletteState,
+							 MultiplierOpen, MultiplierState, DoubleSevenOpen, DoubleSevenState, FingerGuessOpen,
+							 FingerGuessEntered>();
+	subscribeAndStoreReplies<SmallRechargeOpen, LimitedSaleOpen, HalberdGameOpen, RouletteOpen>(
+		ON_MAINUI_MISC_INFO_CHANGE);
 	subscribeAndStoreReplies<SmallGifts>(ON_ONE_YUAN_ACTIVITY_STATUS);
 	the<GameSocket>().on<SmallGifts>([] { the<Event>().Trigger(ON_TEN_YUAN_ACTIVITY_STATUS); });
 	registerScreens();
@@ -162,8 +164,8 @@ void ActivityController::registerTownIcons()
 						   {.isIconMarked = [this] { return latestReply<WishingPoolOpen>().can_wish_by_star == 1; },
 							.isOpen = [this] { return latestReply<WishingPoolOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::ShootHalberd,
-						   {.timesLeft = [this] { return latestReply<HalberdOpen>().remain_free_times; },
-							.isOpen = [this] { return latestReply<HalberdOpen>().active == 1; }});
+						   {.timesLeft = [this] { return latestReply<HalberdGameOpen>().remain_free_times; },
+							.isOpen = [this] { return latestReply<HalberdGameOpen>().active == 1; }});
 	town.registerCallbacks(TownOffer::DrawRoulette,
 						   {.isIconMarked = [this] { return latestReply<RouletteOpen>().has_draw_chance == 1; },
 							.isOpen = [this] { return latestReply<RouletteOpen>().active == 1; }});
@@ -206,7 +208,8 @@ void ActivityController::claimReward(const Activity &activity, int tierLevel)
 	const bool isNewClaim = pendingClaims.addUnlessRepeated(
 		{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, 0, tierLevel});
 	if(isNewClaim)
-		the<GameSocket>().send(CCMD13401{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierLevel});
+		the<GameSocket>().send(
+			ClaimActivityReward{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierLevel});
 }
 
 void ActivityController::claimReward(const Activity &activity, int tierType, int tierLevel)
@@ -214,8 +217,8 @@ void ActivityController::claimReward(const Activity &activity, int tierType, int
 	const bool isNewClaim = pendingClaims.addUnlessRepeated(
 		{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierType, tierLevel});
 	if(isNewClaim)
-		the<GameSocket>().send(
-			CCMD13436{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, int16_t(tierType), tierLevel});
+		the<GameSocket>().send(ClaimTypedActivityReward{activity.act_suite_id, activity.act_ins_id,
+														activity.act_temp_id, int16_t(tierType), tierLevel});
 }
 
 template <class Reply, class IsClaimed> void ActivityController::markClaimed(const Reply &reply, IsClaimed isClaimed)
@@ -234,10 +237,10 @@ template <class Reply, class IsClaimed> void ActivityController::markClaimed(con
 
 void ActivityController::subscribeToClaimMessages()
 {
-	the<GameSocket>().on<SCMD13401>([this] { pendingClaims.takeAnsweredRequest(); });
-	the<GameSocket>().on<SCMD13436>([this] { pendingClaims.takeAnsweredRequest(); });
+	the<GameSocket>().on<ActivityRewardClaimed>([this] { pendingClaims.takeAnsweredRequest(); });
+	the<GameSocket>().on<TypedActivityRewardClaimed>([this] { pendingClaims.takeAnsweredRequest(); });
 
-	subscribeToAcceptedReply<SCMD13401>([this](const SCMD13401 &reply) {
+	subscribeToAcceptedReply<ActivityRewardClaimed>([this](const ActivityRewardClaimed &reply) {
 		const auto isClaimed = [&](const ActivityTier &tier) { return tier.level == reply.level; };
 		markClaimed(reply, isClaimed);
 
@@ -253,21 +256,21 @@ void ActivityController::subscribeToClaimMessages()
 		showRewardMsg(reply.rewards);
 		triggerActivityUpdate();
 	});
-	subscribeToAcceptedReply<SCMD13436>([this](const SCMD13436 &reply) {
+	subscribeToAcceptedReply<TypedActivityRewardClaimed>([this](const TypedActivityRewardClaimed &reply) {
 		markClaimed(reply, [&](auto &tier) { return tier.type == reply.type && tier.level == reply.level; });
 		showRewardMsg(reply.rewards);
 		triggerActivityUpdate();
 	});
-	subscribeToAcceptedReply<SCMD13402>([this](const SCMD13402 &reply) {
+	subscribeToAcceptedReply<FundBought>([this](const FundBought &reply) {
 		showText("show_activity.buy_fund_suc");
 		for(auto &event : activities)
 			if(isSameEventAndTemplate(event, reply.act_info))
 				static_cast<DATA_ACT_INFO &>(event) = reply.act_info;
 		triggerActivityUpdate();
 	});
-	the<GameSocket>().on<SCMD13403>([](const SCMD13403 &reply) { reportResult(reply); });
+	the<GameSocket>().on<BoxHuntEntered>([](const BoxHuntEntered &reply) { reportResult(reply); });
 
-	subscribeToAcceptedReply<SCMD13404>([this](const SCMD13404 &reply) {
+	subscribeToAcceptedReply<ActivityRestEnded>([this](const ActivityRestEnded &reply) {
 		const bool isRiverLamps = reply.act_temp_id == ActivityKind::riverLamps;
 		const int kind = isRiverLamps ? ActivityKind::riverLamps : ActivityKind::boxHunt;
 		// An event can have several records with different templates. Update all of them.
@@ -280,7 +283,7 @@ void ActivityController::subscribeToClaimMessages()
 		triggerActivityUpdate();
 		showText("show_activity.confirm_clear_cd_success");
 	});
-	subscribeToAcceptedReply<SCMD13437>([](const SCMD13437 &reply) {
+	subscribeToAcceptedReply<OldGoodsTraded>([](const OldGoodsTraded &reply) {
 		ignoreTapAfterReply(*the<Theatre>().stage()); // a second tap would find nothing left to trade
 		showMsg(markup("show_activity.13437_ok", listRewards(reply.del_rewards), listRewards(reply.add_rewards)));
 	});
@@ -296,7 +299,7 @@ void ActivityController::subscribeToLampMessages()
 			}
 	});
 
-	subscribeToAcceptedReply<LampGift>([this](const LampGift &gift) {
+	subscribeToAcceptedReply<LampGiftClaimed>([this](const LampGiftClaimed &gift) {
 		for(auto &event : activities)
 			if(isSameEvent(event, gift)) {
 				event.exist_untakereward = 0;
@@ -308,7 +311,7 @@ void ActivityController::subscribeToLampMessages()
 	});
 }
 
-void ActivityController::showLampGift(const LampGift &gift)
+void ActivityController::showLampGift(const LampGiftClaimed &gift)
 {
 	const Markup points = colorByQuality(4, markup("show_activity.dragon_boat_festival_points", gift.new_points));
 	const Markup message = markup("reward.get_reward_success") + listRewards(gift.rewards) + escapeTags(" ") + points;
@@ -358,7 +361,7 @@ void ActivityController::subscribeToPrizeDrawMessages()
 	});
 
 	subscribeToAcceptedReply<HalberdShot>([this](const HalberdShot &shot) {
-		auto &halberd = mutableLatestReply<Halberd>();
+		auto &halberd = mutableLatestReply<HalberdGameState>();
 		halberd.remain_free_times = shot.remain_free_times;
 		halberd.total_points = shot.total_points;
 		halberd.used_points = shot.used_points;
@@ -373,10 +376,10 @@ void ActivityController::subscribeToPrizeDrawMessages()
 			records.insert(records.begin(), reply.act_draw_record.front());
 	};
 	subscribeToAcceptedReply<RouletteTurned>(
-		[=, this](const RouletteTurned &reply) { updateWheel(mutableLatestReply<Roulette>(), reply); });
+		[=, this](const RouletteTurned &reply) { updateWheel(mutableLatestReply<RouletteState>(), reply); });
 	subscribeToAcceptedReply<MultiplierTurned>([=, this](const MultiplierTurned &reply) {
-		updateWheel(mutableLatestReply<Multiplier>(), reply);
-		mutableLatestReply<Multiplier>().cur_multi = reply.draw_result.multi;
+		updateWheel(mutableLatestReply<MultiplierState>(), reply);
+		mutableLatestReply<MultiplierState>().cur_multi = reply.draw_result.multi;
 	});
 }
 
@@ -389,32 +392,33 @@ void ActivityController::subscribeToMinigameMessages()
 			the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
 	subscribeToAcceptedReply<WishMade>([this](const WishMade &wish) {
-		auto &pool = mutableLatestReply<WishingPool>();
+		auto &pool = mutableLatestReply<WishingPoolState>();
 		pool.tools_num = wish.tools_num;
 		pool.wishing_remain_times = wish.wishing_remain_times;
 		pool.cur_wishing = wish.cur_wishing;
 		pool.wishing_record = wish.wishing_record;
 	});
 	subscribeToAcceptedReply<WishesChanged>([this](const WishesChanged &change) {
-		auto &pool = mutableLatestReply<WishingPool>();
+		auto &pool = mutableLatestReply<WishingPoolState>();
 		pool.tools_num = change.tools_num;
 		pool.fresh_remain_times = change.fresh_remain_times;
 		pool.cur_wishing = change.cur_wishing;
 		showText("show_activity.wishing_poor_refresh_ret_0");
 	});
 	subscribeToAcceptedReply<WishingToolsBought>([this](const WishingToolsBought &bought) {
-		mutableLatestReply<WishingPool>().tools_num = bought.tools_num;
+		mutableLatestReply<WishingPoolState>().tools_num = bought.tools_num;
 		showText("show_activity.wishing_poor_buy_tool_ret_0");
 	});
 
 	subscribeToAcceptedReply<LanternSubmitted>([this](const LanternSubmitted &reply) {
-		mutableLatestReply<DoubleSeven>().player_submit = reply.player_submit;
-		mutableLatestReply<DoubleSeven>().all_submit = reply.all_submit;
+		mutableLatestReply<DoubleSevenState>().player_submit = reply.player_submit;
+		mutableLatestReply<DoubleSevenState>().all_submit = reply.all_submit;
 		showText("show_activity.seven_day_commit_suc");
 	});
 
-	subscribeToAcceptedReply<OpponentSought>(
-		[this](const OpponentSought &reply) { mutableLatestReply<FingerGuess>().remain_times = reply.remain_times; });
+	subscribeToAcceptedReply<FingerGuessOpponentSought>([this](const FingerGuessOpponentSought &reply) {
+		mutableLatestReply<FingerGuessEntered>().remain_times = reply.remain_times;
+	});
 	subscribeToAcceptedReply<HandShown>([](auto &) {}); // only reports refusals
 }
 
@@ -425,7 +429,7 @@ void ActivityController::buyFund(const Activity &activity)
 
 void ActivityController::enterBoxHunt(const Activity &activity)
 {
-	the<GameSocket>().sendUnlessRepeated(HuntBoxes{activity.act_suite_id, activity.act_ins_id});
+	the<GameSocket>().sendUnlessRepeated(EnterBoxHunt{activity.act_suite_id, activity.act_ins_id});
 }
 
 void ActivityController::buyLimitedOffer()

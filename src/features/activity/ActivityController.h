@@ -44,12 +44,12 @@ private:
 	void subscribeToPrizeDrawMessages();
 	void subscribeToMinigameMessages();
 	template <class Reply, class IsClaimed> void markClaimed(const Reply &reply, IsClaimed isClaimed);
-	void showLampGift(const LampGift &gift);
+	void showLampGift(const LampGiftClaimed &gift);
 
-	std::tuple<SlotLottery, SlotDrawn, StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRechargeOpen,
-			   SmallRecharge, LimitedSaleOpen, LimitedSale, WishingPoolOpen, WishingPool, SmallGifts, OneYuanGift,
-			   TenYuanGift, HalberdOpen, Halberd, RouletteOpen, Roulette, MultiplierOpen, Multiplier, DoubleSevenOpen,
-			   DoubleSeven, FingerGuessOpen, FingerGuess>
+	std::tuple<SlotLottery, SlotDrawn, StandingOffers, ActivityRankRewards, ActivityRank, ActivityDrops,
+			   SmallRechargeOpen, SmallRechargeState, LimitedSaleOpen, LimitedSale, WishingPoolOpen, WishingPoolState,
+			   SmallGifts, OneYuanGift, TenYuanGift, HalberdGameOpen, HalberdGameState, RouletteOpen, RouletteState,
+			   MultiplierOpen, MultiplierState, DoubleSevenOpen, DoubleSevenState, FingerGuessOpen, FingerGuessEntered>
 		replies;
 	std::vector<Activity> activities;
 	PendingRequests<std::array<int, 5>> pendingClaims; // the event's three ids, then type and level of the tier

@@ -28,7 +28,7 @@ Layout &TitledPage::addLayout(const std::string &path)
 
 void askToSkipWaiting(const Activity &activity, const std::string &question)
 {
-	const EndRest request{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id};
+	const EndActivityRest request{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id};
 	showAlert(
 		AlertOKCancel{.content = question, .okCallback = [request] { the<GameSocket>().sendUnlessRepeated(request); }});
 }

@@ -17,6 +17,6 @@ public:
 	void refresh() override;
 
 private:
-	AskActivityRank request;
+	RequestActivityRank request;
 	List<DATA_ACT_RANK> *players = nullptr;
 };

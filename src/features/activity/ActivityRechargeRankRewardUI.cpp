@@ -28,8 +28,8 @@ ActivityRechargeRankRewardUI::ActivityRechargeRankRewardUI(const ScreenArg &arg)
 
 std::vector<int> ActivityRechargeRankRewardUI::onPullData()
 {
-	the<GameSocket>().send(AskRankRewards{int16_t(event)});
-	return replyCommandNumbers<RankRewards>();
+	the<GameSocket>().send(RequestActivityRankRewards{int16_t(event)});
+	return replyCommandNumbers<ActivityRankRewards>();
 }
 
 void ActivityRechargeRankRewardUI::initUI()
@@ -49,6 +49,6 @@ void ActivityRechargeRankRewardUI::initUI()
 
 void ActivityRechargeRankRewardUI::refresh()
 {
-	tiers->set_data(the<ActivityController>().latestReply<RankRewards>().rank_rewards_conf);
+	tiers->set_data(the<ActivityController>().latestReply<ActivityRankRewards>().rank_rewards_conf);
 	tiers->refresh();
 }

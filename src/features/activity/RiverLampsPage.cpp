@@ -98,7 +98,7 @@ void initLampButtons(Layout &form, const Activity &act)
 {
 	onClick(form, "onWorship", [](int lamp) { the<GameSocket>().sendUnlessReplyPending(FloatLamp{uint8_t(lamp)}); });
 	onClick(form, "onGetReward",
-			[&act] { the<GameSocket>().sendUnlessRepeated(TakeLampGift{uint8_t(getFloatedLamp(act))}); });
+			[&act] { the<GameSocket>().sendUnlessRepeated(ClaimLampGift{uint8_t(getFloatedLamp(act))}); });
 	onClick(form, "onClearCD", [&act] {
 		askToSkipWaiting(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", skipWaitingPrice(act)));
 	});

@@ -125,10 +125,10 @@ void ShowActivities::showDlg(const ScreenArg &arg)
 std::vector<int> ShowActivities::onPullData()
 {
 	auto &socket = the<GameSocket>();
-	socket.send(AskPrizeBoard{});
-	socket.send(AskSlotLottery{});
-	socket.send(AskStandingOffers{});
-	socket.send(AskActivities{});
+	socket.send(RequestPrizeBoard{});
+	socket.send(RequestSlotLottery{});
+	socket.send(RequestStandingOffers{});
+	socket.send(RequestActivities{});
 	return replyCommandNumbers<PrizeBoard, SlotLottery, StandingOffers, ActivityList>();
 }
 
@@ -154,21 +154,22 @@ void ShowActivities::initUI()
 		refreshEntryList();
 		showPage();
 	}));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &rewardCounts) {
-		const bool hasNewDayBegun =
-			rewardCounts.login_draw_num > 0 && the<RewardController>().getPrizeDrawInfo().state != 1;
-		if(!hasNewDayBegun)
-			return;
-		the<GameSocket>().send(AskPrizeBoard{});
-		the<GameSocket>().send(AskSlotLottery{});
-	}));
+	keepSubscription(
+		the<GameSocket>().subscribeTo<ClaimableRewardCounts>([](const ClaimableRewardCounts &rewardCounts) {
+			const bool hasNewDayBegun =
+				rewardCounts.login_draw_num > 0 && the<RewardController>().getPrizeDrawInfo().state != 1;
+			if(!hasNewDayBegun)
+				return;
+			the<GameSocket>().send(RequestPrizeBoard{});
+			the<GameSocket>().send(RequestSlotLottery{});
+		}));
 
 	// The player has paid money or gold, which may count for any event. So request all events again.
-	const auto requestEvents = [](auto &) { the<GameSocket>().send(AskActivities{}); };
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13016>(requestEvents));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13017>(requestEvents));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13402>(requestEvents));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13404>(requestEvents));
+	const auto requestEvents = [](auto &) { the<GameSocket>().send(RequestActivities{}); };
+	keepSubscription(the<GameSocket>().subscribeTo<GoldRecharged>(requestEvents));
+	keepSubscription(the<GameSocket>().subscribeTo<MonthCardBought>(requestEvents));
+	keepSubscription(the<GameSocket>().subscribeTo<FundBought>(requestEvents));
+	keepSubscription(the<GameSocket>().subscribeTo<ActivityRestEnded>(requestEvents));
 }
 
 void ShowActivities::refresh()

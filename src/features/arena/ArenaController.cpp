@@ -101,12 +101,12 @@ void ArenaController::subscribeToRewardMessages()
 			showMsg(text("arena.pttq_suc"));
 	});
 	// The goods in the arena's shop
-	socket.on<SCMD13250>([this](const SCMD13250 &reply) {
+	socket.on<ArenaShopGoods>([this](const ArenaShopGoods &reply) {
 		for(auto &item : reply.shop_goods_info)
 			mall[item.id] = item;
 	});
 	// Goods were bought there
-	socket.on<SCMD13251>([this](const SCMD13251 &reply) {
+	socket.on<ArenaGoodsBought>([this](const ArenaGoodsBought &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("mall.buy_mall_goods_suc"));
@@ -162,11 +162,11 @@ void ArenaController::worshipWithAll()
 }
 void ArenaController::request_arena_shop()
 {
-	the<GameSocket>().send(CCMD13250{});
+	the<GameSocket>().send(RequestArenaShopGoods{});
 }
 void ArenaController::buy_arena_mall_good(int shopId, int units)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13251{shopId, units});
+	the<GameSocket>().sendUnlessRepeated(BuyArenaGoods{shopId, units});
 }
 
 bool ArenaController::any_to_do() const

@@ -69,8 +69,8 @@ void ArenaUI::initUI()
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRemainTime"), timeUntilHour(REWARD_HOUR), format_time);
 
-	refreshOnReplies<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, SCMD13251>();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
+	refreshOnReplies<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, ArenaGoodsBought>();
+	keepSubscription(the<GameSocket>().subscribeTo<RemainingModeEntries>([](auto &) {
 		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Arena) != arena().getArenaInfo().remain_fight_times)
 			arena().query_info(); // a new day has begun
 	}));

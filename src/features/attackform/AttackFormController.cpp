@@ -37,13 +37,13 @@ void AttackFormController::start()
 
 	auto &socket = the<GameSocket>();
 	// The state of the formations
-	socket.on<SCMD13100>([this](const SCMD13100 &reply) {
+	socket.on<FormationList>([this](const FormationList &reply) {
 		for(auto &form : reply.forms)
 			storeForm(form);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	// The result of an attempt
-	socket.on<SCMD13101>([this](const SCMD13101 &reply) {
+	socket.on<FormationStepTried>([this](const FormationStepTried &reply) {
 		enum { RET_BROKEN, RET_MISSED }; // all higher results are refusals
 		reportResult(reply);
 		if(reply.form && reply.ret <= RET_MISSED)
@@ -62,12 +62,12 @@ void AttackFormController::storeForm(const DATA_FORM_INFO &info)
 
 void AttackFormController::queryAttackForm()
 {
-	the<GameSocket>().send(CCMD13100{});
+	the<GameSocket>().send(RequestFormations{});
 }
 
 void AttackFormController::attackForm(int form, int paymentType)
 {
-	the<GameSocket>().send(CCMD13101{uint8_t(form), uint8_t(paymentType)});
+	the<GameSocket>().send(TryFormationStep{uint8_t(form), uint8_t(paymentType)});
 }
 
 const FormInfo *AttackFormController::getAttackFormInfo(int form) const

@@ -65,7 +65,7 @@ struct AttackFormUI::PaymentOption {
 std::vector<int> AttackFormUI::onPullData()
 {
 	the<Controller>().queryAttackForm();
-	return replyCommandNumbers<SCMD13100>();
+	return replyCommandNumbers<FormationList>();
 }
 
 void AttackFormUI::initUI()
@@ -280,7 +280,7 @@ void AttackFormUI::allowNextAttempt()
 	forms->setDraggable(true);
 }
 
-void AttackFormUI::attackFormMsgReturn(const SCMD13101 &reply)
+void AttackFormUI::attackFormMsgReturn(const FormationStepTried &reply)
 {
 	const bool isBroken = reply.ret == 0 && reply.form;
 	StatueRing *ring = isBroken ? findRing(reply.form->form_id) : nullptr;

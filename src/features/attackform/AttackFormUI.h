@@ -4,7 +4,7 @@
 #include "ui/widgets/List.h"
 
 struct AttFormRow;
-struct SCMD13101;
+using FormationStepTried = struct SCMD13101;
 
 // The eight formations, one page each. An attempt lasts from the strike at a statue until the ring has turned.
 // Meanwhile the player can't start another one or turn the page.
@@ -16,7 +16,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void attackFormMsgReturn(const SCMD13101 &reply);
+	void attackFormMsgReturn(const FormationStepTried &reply);
 
 private:
 	struct Page {

@@ -83,5 +83,5 @@ void BoxHunt::sendPointsAndBoxs()
 		return;
 	resultSent = true;
 	const FoundBoxes found = countFoundBoxes();
-	the<GameSocket>().send(CCMD13405{int16_t(found.points()), int16_t(found.big), int16_t(found.small)});
+	the<GameSocket>().send(ReportBoxHunt{int16_t(found.points()), int16_t(found.big), int16_t(found.small)});
 }

@@ -65,8 +65,8 @@ BeatBadBoyRewardUI::BeatBadBoyRewardUI(const ScreenArg &arg)
 
 std::vector<int> BeatBadBoyRewardUI::onPullData()
 {
-	the<GameSocket>().send(AskRankRewards{eventId});
-	return replyCommandNumbers<RankRewards>();
+	the<GameSocket>().send(RequestActivityRankRewards{eventId});
+	return replyCommandNumbers<ActivityRankRewards>();
 }
 
 void BeatBadBoyRewardUI::initUI()
@@ -97,5 +97,5 @@ void BeatBadBoyRewardUI::initUI()
 
 void BeatBadBoyRewardUI::refresh()
 {
-	tiers->set_data(the<ActivityController>().latestReply<RankRewards>().rank_rewards_conf);
+	tiers->set_data(the<ActivityController>().latestReply<ActivityRankRewards>().rank_rewards_conf);
 }

@@ -30,7 +30,7 @@ void CustomerServiceController::start()
 									   {.anythingToDo = [this] { return checkNewReply(); }});
 	constexpr double QUEUE_INTERVAL = 0.5; // seconds between two checks of the queue
 	submitTimer = the<Timers>().every(QUEUE_INTERVAL, [this](double) { submit_loop(); });
-	the<GameSocket>().on<SCMD13027>([this] { query_question(); });
+	the<GameSocket>().on<CustomerServiceAnswered>([this] { query_question(); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { query_question(); });
 }
 

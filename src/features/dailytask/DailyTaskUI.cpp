@@ -156,7 +156,7 @@ void DailyTaskUI::subscribeToBoardEvents()
 
 	// The player may spend points in a shop that is open in front of this screen. The shop requests its data after each
 	// purchase, and the reply contains the remaining points.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13252>([this](const SCMD13252 &shop) {
+	keepSubscription(the<GameSocket>().subscribeTo<BoardGameShopGoods>([this](const BoardGameShopGoods &shop) {
 		node<Label>("labelRichPoint").setText(format_currency_num(shop.rich_point));
 	}));
 }

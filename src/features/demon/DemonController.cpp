@@ -56,10 +56,10 @@ void DemonController::subscribeToDemonMessages()
 	auto &socket = the<GameSocket>();
 
 	// The player has found a demon
-	socket.on<SCMD13320>([](const SCMD13320 &) { onDemonFound(); });
+	socket.on<DemonFound>([](const DemonFound &) { onDemonFound(); });
 
 	// All demons that the player can fight, and the player's cards and merit
-	socket.on<SCMD13321>([this](const SCMD13321 &reply) {
+	socket.on<DemonHuntState>([this](const DemonHuntState &reply) {
 		if(!reportResult(reply))
 			return;
 		demons.clear();
@@ -74,27 +74,27 @@ void DemonController::subscribeToDemonMessages()
 	});
 
 	// The state of one demon
-	socket.on<SCMD13322>([this](const SCMD13322 &message) {
+	socket.on<DemonState>([this](const DemonState &message) {
 		storeDemon(message.demon_info);
-		the<GameSocket>().send(CCMD13338{});
+		the<GameSocket>().send(RequestActiveDemonCount{});
 		the<Event>().Trigger(ON_DEMON_INFO_UPDATE);
 	});
 
 	// A demon was shared with friends
-	socket.on<SCMD13325>([](const SCMD13325 &reply) {
+	socket.on<DemonShared>([](const DemonShared &reply) {
 		if(reply.ret == 0)
 			showMsg(text("demon.share_success"));
 	});
 
 	// The result of calling a demon
-	socket.on<SCMD13336>([](const SCMD13336 &reply) {
+	socket.on<DemonSummoned>([](const DemonSummoned &reply) {
 		if(reportResult(reply))
 			showMsg(text("demon.call_demon_ret_0"));
 		the<Event>().Trigger(ON_DEMON_CALL_RESULT, reply.ret);
 	});
 
 	// Who is fighting a demon now
-	socket.on<SCMD13337>([this](const SCMD13337 &message) {
+	socket.on<DemonFighterChanged>([this](const DemonFighterChanged &message) {
 		const auto it = demons.find(message.demon_id);
 		if(it == demons.end())
 			return;
@@ -105,13 +105,13 @@ void DemonController::subscribeToDemonMessages()
 	});
 
 	// The number of demons that can be fought
-	socket.on<SCMD13338>([this](const SCMD13338 &message) {
+	socket.on<ActiveDemonCount>([this](const ActiveDemonCount &message) {
 		activeDemons = message.demon_num;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 
 	// The hunt has opened or closed
-	socket.on<SCMD13340>([this](const SCMD13340 &message) { closedTime = message.time; });
+	socket.on<DemonHuntAvailability>([this](const DemonHuntAvailability &message) { closedTime = message.time; });
 }
 
 void DemonController::subscribeToMeritMessages()
@@ -124,22 +124,22 @@ void DemonController::subscribeToMeritMessages()
 	};
 
 	// Today's ranking
-	socket.on<SCMD13331>([this](const SCMD13331 &reply) {
+	socket.on<DemonRanking>([this](const DemonRanking &reply) {
 		ranking = reply;
 		std::ranges::sort(ranking.rank_players, {}, &DATA_RANK_PLAYER::rank);
 	});
 
 	// The rewards for the ranking
-	socket.on<SCMD13332>([this](const SCMD13332 &reply) {
+	socket.on<DemonRankRewards>([this](const DemonRankRewards &reply) {
 		rankRewards = reply.rewards;
 		std::ranges::sort(rankRewards, {}, &DATA_DEMON_RANK_REWARD::id);
 	});
 
 	// The states of the rewards for merit
-	socket.on<SCMD13333>([=](const SCMD13333 &reply) { storeStates(reply.states); });
+	socket.on<DemonMeritRewards>([=](const DemonMeritRewards &reply) { storeStates(reply.states); });
 
 	// The player has taken the rewards for merit
-	socket.on<SCMD13334>([=](const SCMD13334 &reply) {
+	socket.on<DemonMeritRewardsClaimed>([=](const DemonMeritRewardsClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("demon.take_contribution_reward_ret_0"));
@@ -147,13 +147,13 @@ void DemonController::subscribeToMeritMessages()
 	});
 
 	// The player has taken the reward for a demon
-	socket.on<SCMD13335>([](const SCMD13335 &reply) {
+	socket.on<DemonRewardClaimed>([](const DemonRewardClaimed &reply) {
 		if(reportResult(reply))
 			showRewardMsg(reply.rewards);
 	});
 
 	// Yesterday's ranking
-	socket.on<SCMD13341>([this](const SCMD13341 &reply) { yesterday = reply.rank_players; });
+	socket.on<YesterdaysDemonRanking>([this](const YesterdaysDemonRanking &reply) { yesterday = reply.rank_players; });
 }
 
 void DemonController::subscribeToFightMessages()
@@ -161,7 +161,7 @@ void DemonController::subscribeToFightMessages()
 	auto &socket = the<GameSocket>();
 
 	// The player may start the fight
-	socket.on<SCMD13323>([this](const SCMD13323 &reply) {
+	socket.on<DemonFightStarted>([this](const DemonFightStarted &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(!reportResult(reply))
 			return;
@@ -171,10 +171,10 @@ void DemonController::subscribeToFightMessages()
 	});
 
 	// The result of the fight
-	socket.on<SCMD13324>([this](const SCMD13324 &reply) { onFightResult(reply); });
+	socket.on<DemonFightReported>([this](const DemonFightReported &reply) { onFightResult(reply); });
 
 	// A hero card was bought
-	socket.on<SCMD13328>([this](const SCMD13328 &reply) {
+	socket.on<HeroCardBought>([this](const HeroCardBought &reply) {
 		if(!reportResult(reply))
 			return;
 		cards = reply.hero_card_num;
@@ -182,20 +182,20 @@ void DemonController::subscribeToFightMessages()
 	});
 
 	// The player has regained a hero card
-	socket.on<SCMD13329>([this](const SCMD13329 &message) {
+	socket.on<HeroCardRegained>([this](const HeroCardRegained &message) {
 		constexpr int HOUR = 3600;
 		cards = message.hero_card_num;
 		nextCard = TimeLeft(HOUR);
 	});
 
 	// The server ends the fight
-	socket.on<SCMD13330>([](const SCMD13330 &) {
+	socket.on<DemonFightStopped>([](const DemonFightStopped &) {
 		if(currentFight())
 			currentFight()->onStoppedByServer();
 	});
 
 	// The time left in the fight
-	socket.on<SCMD13339>([](const SCMD13339 &reply) {
+	socket.on<DemonFightTimeSet>([](const DemonFightTimeSet &reply) {
 		if(currentFight())
 			currentFight()->setSecondsLeft(reply.time);
 	});
@@ -203,52 +203,52 @@ void DemonController::subscribeToFightMessages()
 
 void DemonController::query_info()
 {
-	the<GameSocket>().send(CCMD13321{});
+	the<GameSocket>().send(RequestDemonHuntState{});
 }
 void DemonController::query_cur_active_demon()
 {
-	the<GameSocket>().send(CCMD13338{});
+	the<GameSocket>().send(RequestActiveDemonCount{});
 }
 void DemonController::fight_demon(ObjId demon, int cards, bool buyMissingCards)
 {
 	foughtDemon = demon;
-	the<GameSocket>().send(CCMD13323{demon, uint8_t(cards), buyMissingCards});
+	the<GameSocket>().send(StartDemonFight{demon, uint8_t(cards), buyMissingCards});
 }
 void DemonController::share_demon(ObjId demon)
 {
-	the<GameSocket>().send(CCMD13325{demon});
+	the<GameSocket>().send(ShareDemon{demon});
 }
 void DemonController::buy_hero_card()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13328{});
+	the<GameSocket>().sendUnlessRepeated(BuyHeroCard{});
 }
 void DemonController::query_rank_info()
 {
-	the<GameSocket>().send(CCMD13331{});
+	the<GameSocket>().send(RequestDemonRanking{});
 }
 void DemonController::query_rank_yesterday()
 {
-	the<GameSocket>().send(CCMD13341{});
+	the<GameSocket>().send(RequestYesterdaysDemonRanking{});
 }
 void DemonController::query_rank_rewards()
 {
-	the<GameSocket>().send(CCMD13332{});
+	the<GameSocket>().send(RequestDemonRankRewards{});
 }
 void DemonController::query_contribution_reward_states()
 {
-	the<GameSocket>().send(CCMD13333{});
+	the<GameSocket>().send(RequestDemonMeritRewards{});
 }
 void DemonController::take_contribution_rewards()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13334{});
+	the<GameSocket>().sendUnlessRepeated(ClaimDemonMeritRewards{});
 }
 void DemonController::take_found_rewards(ObjId demon)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13335{demon});
+	the<GameSocket>().sendUnlessRepeated(ClaimDemonReward{demon});
 }
 void DemonController::call_demon(int color)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD13336{uint8_t(color)});
+	the<GameSocket>().sendUnlessReplyPending(SummonDemon{uint8_t(color)});
 }
 
 void DemonController::storeDemon(const DATA_DEMON_INFO &info)
@@ -330,7 +330,7 @@ void DemonController::playFoundEffect()
 
 // Shows the result of a fight, in town if the player has already left the scene. `contribution` doesn't include this
 // fight yet.
-void DemonController::onFightResult(const SCMD13324 &reply)
+void DemonController::onFightResult(const DemonFightReported &reply)
 {
 	DemonFight *fight = currentFight();
 	if(reply.ret != 0) {

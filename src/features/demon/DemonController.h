@@ -12,7 +12,7 @@ struct Demon : DATA_DEMON_INFO {
 	bool isSlain() const { return hp <= 0; }
 };
 
-struct DemonFightResult : SCMD13324 {
+struct DemonFightResult : DemonFightReported {
 	int totalContribution = 0; // merit of today, including this fight
 };
 
@@ -66,16 +66,17 @@ private:
 	void storeDemon(const DATA_DEMON_INFO &info);
 	static void onDemonFound();
 	static void playFoundEffect();
-	void onFightResult(const SCMD13324 &reply);
+	void onFightResult(const DemonFightReported &reply);
 
 	std::map<ObjId, Demon> demons;
 	int cards = 0, contribution = 0, activeDemons = 0, closedTime = 0;
 	TimeLeft nextCard;
-	SCMD13331 ranking;
+	DemonRanking ranking;
 	std::vector<DATA_RANK_PLAYER> yesterday;
 	std::vector<DATA_DEMON_RANK_REWARD> rankRewards;
 	std::map<int, int> rewardStates; // RewardStates by id of the reward
-	SCMD13323 admission; // the server's permission for the last fight; its key is 0 once the result has been sent
+	// The server's permission for the last fight; its key is 0 once the result has been sent.
+	DemonFightStarted admission;
 	ObjId foughtDemon;
 	std::optional<DemonFightResult> result; // to be shown in town
 };

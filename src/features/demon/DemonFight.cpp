@@ -18,7 +18,7 @@ constexpr int FIGHT_SECONDS = 60;
 constexpr ObjId DEMON_INSTANCE_ID{1001};
 }
 
-DemonFight::DemonFight(SCMD13323 &admission, int64_t demonLife)
+DemonFight::DemonFight(DemonFightStarted &admission, int64_t demonLife)
 	: Bout("demon.exit_demon_scene"), power(std::max(1, admission.power_times)), key(admission.cipher_key),
 	  life(demonLife)
 {
@@ -40,7 +40,7 @@ void DemonFight::addHudPanels(Hud &hud)
 {
 	setDisplayedTime(FIGHT_SECONDS, Count::down);
 	hud.node("nodeTopCenter").addNew<PlateClock>();
-	the<GameSocket>().send(CCMD13339{FIGHT_SECONDS});
+	the<GameSocket>().send(SetDemonFightTime{FIGHT_SECONDS});
 }
 
 void DemonFight::onHeroEntered()
@@ -90,7 +90,7 @@ void DemonFight::endFight()
 
 	const int reportedKey = key;
 	key = 0;
-	the<GameSocket>().send(CCMD13324{reportedKey, life});
+	the<GameSocket>().send(ReportDemonFight{reportedKey, life});
 }
 
 void DemonFight::onResultRefused()

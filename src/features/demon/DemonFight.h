@@ -2,12 +2,12 @@
 #include "scene/Bout.h"
 
 class Monster;
-struct SCMD13323;
+using DemonFightStarted = struct SCMD13323;
 
 // A fight of one minute against a demon. The next fight continues with the life that the demon has left.
 class DemonFight : public Bout {
 public:
-	DemonFight(SCMD13323 &admission, int64_t demonLife); // demonLife: life to report if the demon never appears
+	DemonFight(DemonFightStarted &admission, int64_t demonLife); // demonLife: life to report if the demon never appears
 
 	void adjustHeroAttributes(MainRole &hero) override;
 	void addHudPanels(Hud &hud) override;

@@ -161,12 +161,13 @@ std::vector<int> DemonUI::onPullData()
 	hunt().query_rank_rewards();
 	hunt().query_rank_info();
 	hunt().query_rank_yesterday();
-	return replyCommandNumbers<SCMD13321, SCMD13332>();
+	return replyCommandNumbers<DemonHuntState, DemonRankRewards>();
 }
 
 void DemonUI::initUI()
 {
-	refreshOnReplies<SCMD13328, SCMD13329, SCMD13331, SCMD13333, SCMD13334, SCMD13337, SCMD13341>();
+	refreshOnReplies<HeroCardBought, HeroCardRegained, DemonRanking, DemonMeritRewards, DemonMeritRewardsClaimed,
+					 DemonFighterChanged, YesterdaysDemonRanking>();
 	initDemons();
 	initMerit();
 	initRanks();
@@ -258,7 +259,7 @@ void DemonUI::initDemons()
 	// If the server refuses the reward, for example because the bag is full, enable the button again.
 	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
 		const Demon *demon = hunt().findDemon(selectedDemon);
-		if(demon && command == SCMD13335::command.number)
+		if(demon && command == DemonRewardClaimed::command.number)
 			selectDemon(*demon);
 	}));
 }

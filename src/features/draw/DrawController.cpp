@@ -14,34 +14,34 @@ void DrawController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::DrawGolden, {.timesLeft = countGoldenDraws});
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13221>([this](const SCMD13221 &reply) { onDrawInfo(reply); });
-	socket.on<SCMD13223>([this](const SCMD13223 &reply) { secret = reply; });
-	socket.on<SCMD13222>([this](const SCMD13222 &reply) {
+	socket.on<LotteryState>([this](const LotteryState &reply) { onDrawInfo(reply); });
+	socket.on<SecretLotteryPrizes>([this](const SecretLotteryPrizes &reply) { secret = reply; });
+	socket.on<LotteryDrawn>([this](const LotteryDrawn &reply) {
 		onDrawn(pendingPoolDraws, reply,
 				{.goods = reply.draw_result, .newWeapons = reply.active_info, .converted = reply.already_active_info});
 	});
-	socket.on<SCMD13224>(
-		[this](const SCMD13224 &reply) { onDrawn(pendingSecretDraws, reply, {.goods = reply.drew_goods}); });
+	socket.on<SecretLotteryDrawn>(
+		[this](const SecretLotteryDrawn &reply) { onDrawn(pendingSecretDraws, reply, {.goods = reply.drew_goods}); });
 }
 
 void DrawController::requestDrawInfo()
 {
-	the<GameSocket>().send(CCMD13221{});
+	the<GameSocket>().send(RequestLotteryState{});
 }
 
 void DrawController::requestSecret()
 {
-	the<GameSocket>().send(CCMD13223{});
+	the<GameSocket>().send(RequestSecretLotteryPrizes{});
 }
 
 void DrawController::draw(DrawKind kind)
 {
 	if(kind == DrawKind::secret) {
 		pendingSecretDraws.addRequest(kind);
-		return the<GameSocket>().send(CCMD13224{});
+		return the<GameSocket>().send(DrawSecretLottery{});
 	}
 	pendingPoolDraws.addRequest(kind);
-	the<GameSocket>().send(CCMD13222{uint8_t(kind)});
+	the<GameSocket>().send(DrawLottery{uint8_t(kind)});
 }
 
 const TimeLeft &DrawController::getTimeToFreeDraw(DrawKind pool) const
@@ -53,7 +53,7 @@ const TimeLeft &DrawController::getTimeToFreeDraw(DrawKind pool) const
 	}
 }
 
-void DrawController::onDrawInfo(const SCMD13221 &reply)
+void DrawController::onDrawInfo(const LotteryState &reply)
 {
 	info = reply;
 	breeze = TimeLeft(reply.remain_free_draw_breeze_time);

@@ -38,16 +38,16 @@ public:
 	void requestSecret();
 	void draw(DrawKind kind);
 
-	const SCMD13221 &getDrawInfo() const { return info; }
-	const SCMD13223 &getSecretInfo() const { return secret; }
+	const LotteryState &getDrawInfo() const { return info; }
+	const SecretLotteryPrizes &getSecretInfo() const { return secret; }
 	const TimeLeft &getTimeToFreeDraw(DrawKind pool) const; // `pool`: the kind of a single draw
 
 private:
-	void onDrawInfo(const SCMD13221 &reply);
+	void onDrawInfo(const LotteryState &reply);
 	template <class Reply> void onDrawn(PendingRequests<DrawKind> &requests, const Reply &reply, DrawResult result);
 
-	SCMD13221 info;
-	SCMD13223 secret;
+	LotteryState info;
+	SecretLotteryPrizes secret;
 	TimeLeft breeze, golden, second;
 	// The kinds of the requested draws. The replies don't contain them.
 	PendingRequests<DrawKind> pendingPoolDraws, pendingSecretDraws;

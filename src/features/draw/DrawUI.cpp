@@ -40,7 +40,7 @@ std::vector<int> DrawUI::onPullData()
 {
 	the<DrawController>().requestDrawInfo();
 	the<DrawController>().requestSecret();
-	return replyCommandNumbers<SCMD13221, SCMD13223>();
+	return replyCommandNumbers<LotteryState, SecretLotteryPrizes>();
 }
 
 void DrawUI::initUI()

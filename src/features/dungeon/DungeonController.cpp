@@ -169,7 +169,7 @@ void DungeonController::save_dungeon_check_point()
 		return;
 	const std::string checkPoint =
 		fillPlaceholders("cp_dungoen_%d_area_%d", {the<Game>().getSceneID(), the<MapLayer>().getCurAreaIndex()});
-	the<GameSocket>().send(CCMD13350{barrier, checkPoint});
+	the<GameSocket>().send(ReportCheckpointReached{barrier, checkPoint});
 }
 
 // ---------------------------------------------------------------- the score

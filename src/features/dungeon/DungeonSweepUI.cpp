@@ -69,7 +69,7 @@ DungeonSweepUI::DungeonSweepUI(const ScreenArg &arg)
 std::vector<int> DungeonSweepUI::onPullData()
 {
 	the<Campaign>().startSweepInfo();
-	the<GameSocket>().send(AskActivityDrops{});
+	the<GameSocket>().send(RequestActivityDrops{});
 	return replyCommandNumbers<SweepTokenCount, ActivityDrops>();
 }
 

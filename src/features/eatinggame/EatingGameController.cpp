@@ -16,13 +16,13 @@ void EatingGameController::start()
 	auto &socket = the<GameSocket>();
 
 	// The status of the contest and its ranking
-	socket.on<SCMD13200>([this](const SCMD13200 &reply) {
+	socket.on<BunContestState>([this](const BunContestState &reply) {
 		status = reply.status;
 		ranks = reply.rank_list;
 	});
 
 	// A round begins
-	socket.on<SCMD13201>([this](const SCMD13201 &reply) {
+	socket.on<BunContestStarted>([this](const BunContestStarted &reply) {
 		if(!reportResult(reply))
 			return;
 		key = reply.cipher_key;
@@ -31,7 +31,7 @@ void EatingGameController::start()
 	});
 
 	// The server has received the result of a round
-	socket.on<SCMD13202>([this](const SCMD13202 &reply) {
+	socket.on<BunContestResult>([this](const BunContestResult &reply) {
 		replyTimeout.stop();
 		if(reply.ret)
 			return showFailMsg(text("eatingGame.finish_game_fail"));
@@ -41,7 +41,7 @@ void EatingGameController::start()
 	});
 
 	// The contest has opened or closed
-	socket.on<SCMD13204>([this](const SCMD13204 &message) {
+	socket.on<BunContestStatusChanged>([this](const BunContestStatusChanged &message) {
 		status = message.status;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
@@ -49,18 +49,18 @@ void EatingGameController::start()
 
 void EatingGameController::queryGameInfo()
 {
-	the<GameSocket>().send(CCMD13200{});
+	the<GameSocket>().send(RequestBunContestState{});
 }
 
 void EatingGameController::startGame()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13201{});
+	the<GameSocket>().sendUnlessRepeated(StartBunContest{});
 }
 
 void EatingGameController::finishGame(int usedHundredths, int bonusStamina)
 {
 	constexpr double REPLY_SECONDS = 6; // seconds to wait for the reply; the result may get lost on its way
-	the<GameSocket>().send(CCMD13202{usedHundredths, bonusStamina, key});
+	the<GameSocket>().send(ReportBunContest{usedHundredths, bonusStamina, key});
 	replyTimeout = the<Timers>().every(REPLY_SECONDS, [this](double) {
 		replyTimeout.stop();
 		showFailMsg(text("eatingGame.finish_game_fail"));
@@ -69,7 +69,7 @@ void EatingGameController::finishGame(int usedHundredths, int bonusStamina)
 
 void EatingGameController::quitGame()
 {
-	the<GameSocket>().send(CCMD13203{});
+	the<GameSocket>().send(LeaveBunContest{});
 }
 
 const DATA_EATING_RANK_ITEM *EatingGameController::getRankInfo(int rank) const

@@ -62,7 +62,7 @@ double getRowMoveSeconds(int row)
 std::vector<int> EatingGameUI::onPullData()
 {
 	contest().queryGameInfo();
-	return replyCommandNumbers<SCMD13200>();
+	return replyCommandNumbers<BunContestState>();
 }
 
 void EatingGameUI::initUI()
@@ -81,7 +81,7 @@ void EatingGameUI::initUI()
 
 	keepSubscription(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanking(); }));
 	// The server sends this message when the contest opens or closes.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { updateButtons(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<BunContestStatusChanged>([this](auto &) { updateButtons(); }));
 
 	seatContestants();
 	node("layer").everyFrame([this](double dt) { advanceRound(dt); });

@@ -58,7 +58,7 @@ std::vector<int> ExpeditionUI::onPullData()
 {
 	the<GeneralController>().query_info();
 	expedition().query_info();
-	return replyCommandNumbers<ExpeditionProgress, SCMD13500>();
+	return replyCommandNumbers<ExpeditionProgress, GeneralList>();
 }
 
 void ExpeditionUI::initUI()

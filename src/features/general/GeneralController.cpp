@@ -60,17 +60,17 @@ void GeneralController::start()
 
 	auto &socket = the<GameSocket>();
 	// All of the player's generals
-	socket.on<SCMD13500>([this](const SCMD13500 &reply) {
+	socket.on<GeneralList>([this](const GeneralList &reply) {
 		data = {{}, reply.total_add_power, reply.total_add_ba};
 		for(auto &info : reply.infos)
 			data.general_infos[info.base_id] = info;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
-	socket.on<SCMD13501>([this](const SCMD13501 &reply) { onCamp = reply.info; });
-	subscribeToUpgrade<SCMD13502>(ON_GENERAL_UPGRADE_SUCCESS, "shengji_success");
-	subscribeToUpgrade<SCMD13503>(ON_GENERAL_UPSTAR_SUCCESS, "shengxing_success");
-	subscribeToUpgrade<SCMD13505>(ON_GENERAL_ACTIVATE_SUCCESS, "activate_success");
-	socket.on<SCMD13504>([this](const SCMD13504 &reply) { onFightingGeneralChanged(reply); });
+	socket.on<FightingGeneral>([this](const FightingGeneral &reply) { onCamp = reply.info; });
+	subscribeToUpgrade<GeneralFed>(ON_GENERAL_UPGRADE_SUCCESS, "shengji_success");
+	subscribeToUpgrade<GeneralStarUpgraded>(ON_GENERAL_UPSTAR_SUCCESS, "shengxing_success");
+	subscribeToUpgrade<GeneralRecruited>(ON_GENERAL_ACTIVATE_SUCCESS, "activate_success");
+	socket.on<FightingGeneralSet>([this](const FightingGeneralSet &reply) { onFightingGeneralChanged(reply); });
 }
 
 // ---------------------------------------------------------------- messages from the server
@@ -94,7 +94,7 @@ void GeneralController::subscribeToUpgrade(EventName<> successEvent, const char 
 }
 
 // Only one general at a time fights beside the hero.
-void GeneralController::onFightingGeneralChanged(const SCMD13504 &reply)
+void GeneralController::onFightingGeneralChanged(const FightingGeneralSet &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -123,27 +123,27 @@ void GeneralController::placeGeneralInScene(int64_t scene) const
 
 void GeneralController::query_info()
 {
-	the<GameSocket>().send(CCMD13500{});
+	the<GameSocket>().send(RequestGenerals{});
 }
 void GeneralController::query_on_camp_general()
 {
-	the<GameSocket>().send(CCMD13501{});
+	the<GameSocket>().send(RequestFightingGeneral{});
 }
 void GeneralController::general_upgrade(ObjId general, const std::vector<DATA_REWARD_ITEM> &books)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13502{general, books});
+	the<GameSocket>().sendUnlessRepeated(FeedGeneral{general, books});
 }
 void GeneralController::general_upstar(ObjId general)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13503{general});
+	the<GameSocket>().sendUnlessRepeated(UpgradeGeneralStar{general});
 }
 void GeneralController::general_get_ready(ObjId general, bool fights)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13504{general, fights});
+	the<GameSocket>().sendUnlessRepeated(SetFightingGeneral{general, fights});
 }
 void GeneralController::general_activate(int id)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13505{id});
+	the<GameSocket>().sendUnlessRepeated(RecruitGeneral{id});
 }
 
 // ---------------------------------------------------------------- the player's generals and their possible upgrades

@@ -62,7 +62,7 @@ public:
 
 private:
 	template <class Reply> void subscribeToUpgrade(EventName<> successEvent, const char *successAnimation);
-	void onFightingGeneralChanged(const SCMD13504 &reply);
+	void onFightingGeneralChanged(const FightingGeneralSet &reply);
 	void placeGeneralInScene(int64_t scene) const;
 
 	Data data;

@@ -115,7 +115,7 @@ void GeneralPanel::clear()
 void askGeneralUpStar(const GeneralInfo &info)
 {
 	// Wait for the reply, since the next star has another price.
-	if(the<GameSocket>().isReplyPending(SCMD13503::command))
+	if(the<GameSocket>().isReplyPending(GeneralStarUpgraded::command))
 		return;
 
 	const GeneralUpstarRow *nextStar = the<GeneralCfg>().get_base_upstar(info.star_lv + 1);

@@ -15,7 +15,7 @@
 std::vector<int> GeneralUI::onPullData()
 {
 	the<GeneralController>().query_info();
-	return replyCommandNumbers<SCMD13500>();
+	return replyCommandNumbers<GeneralList>();
 }
 
 void GeneralUI::initUI()

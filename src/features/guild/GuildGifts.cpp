@@ -209,12 +209,12 @@ void GuildController::reduceStudyTimeLeft(int seconds)
 
 void GuildController::request_union_shop()
 {
-	the<GameSocket>().send(CCMD13247{});
+	the<GameSocket>().send(RequestGuildShopGoods{});
 }
 
 void GuildController::buy_union_mall_good(int shopId, int units)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13248{shopId, units});
+	the<GameSocket>().sendUnlessRepeated(BuyGuildGoods{shopId, units});
 }
 
 void GuildController::subscribeToShop()
@@ -222,13 +222,13 @@ void GuildController::subscribeToShop()
 	auto &socket = the<GameSocket>();
 
 	// The offers of the guild's shop
-	socket.on<SCMD13247>([this](const SCMD13247 &reply) {
+	socket.on<GuildShopGoods>([this](const GuildShopGoods &reply) {
 		for(auto &item : reply.shop_goods_info)
 			union_mall[item.id] = item;
 	});
 
 	// The player has bought something
-	socket.on<SCMD13248>([this](const SCMD13248 &reply) {
+	socket.on<GuildGoodsBought>([this](const GuildGoodsBought &reply) {
 		if(!reportResult(reply))
 			return;
 		guild_data.current_donate = reply.current_donate;

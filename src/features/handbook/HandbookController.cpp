@@ -5,12 +5,12 @@
 void HandbookController::start()
 {
 	the<Screens>().registerScreen<HandbookUI>();
-	the<GameSocket>().on<SCMD13005>([this](const SCMD13005 &reply) { handbookInfo = reply; });
+	the<GameSocket>().on<HandbookProgress>([this](const HandbookProgress &reply) { handbookInfo = reply; });
 }
 
 void HandbookController::requestHandbookInfo()
 {
-	the<GameSocket>().send(CCMD13005{});
+	the<GameSocket>().send(RequestHandbookProgress{});
 }
 
 const DATA_HANDBOOK_INFO *HandbookController::getHandbookPowerInfoById(int index) const

@@ -7,9 +7,9 @@ public:
 	void start();
 	void requestHandbookInfo();
 
-	const SCMD13005 &getHandbookInfo() const { return handbookInfo; }
+	const HandbookProgress &getHandbookInfo() const { return handbookInfo; }
 	const DATA_HANDBOOK_INFO *getHandbookPowerInfoById(int index) const; // null if the server sent nothing about it
 
 private:
-	SCMD13005 handbookInfo;
+	HandbookProgress handbookInfo;
 };

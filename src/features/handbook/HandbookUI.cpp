@@ -67,7 +67,7 @@ float getLevelIconScale(float width)
 std::vector<int> HandbookUI::onPullData()
 {
 	the<HandbookController>().requestHandbookInfo();
-	return replyCommandNumbers<SCMD13005>();
+	return replyCommandNumbers<HandbookProgress>();
 }
 
 void HandbookUI::initUI()

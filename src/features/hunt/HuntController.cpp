@@ -13,12 +13,12 @@ void HuntController::start()
 {
 	the<Screens>().registerScreen<HuntEntrance>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13211>([this](const SCMD13211 &reply) { // remaining hunts and high score
+	socket.on<HuntState>([this](const HuntState &reply) {
 		info = reply;
 		cooldown = TimeLeft(reply.remain_cd);
 	});
 
-	socket.on<SCMD13212>([this](const SCMD13212 &reply) { // the start of a hunt
+	socket.on<HuntStarted>([this](const HuntStarted &reply) {
 		if(!reportResult(reply))
 			return;
 		if(info.remain_times > 0)
@@ -31,7 +31,7 @@ void HuntController::start()
 		the<PlayingMethodController>().requestTimes(); // the town shows how many hunts are left
 	});
 
-	socket.on<SCMD13214>([](const SCMD13214 &reply) { // the end of a hunt
+	socket.on<HuntReported>([](const HuntReported &reply) {
 		if(!reportResult(reply))
 			HuntEntrance::showDlg(); // there is no result to show
 	});
@@ -42,13 +42,13 @@ void HuntController::start()
 void HuntController::subscribeToPurchases()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13213>([this](const SCMD13213 &reply) { // a net was bought
+	socket.on<HuntNetBought>([this](const HuntNetBought &reply) {
 		constexpr double NET_SECONDS = 5;
 		if(reportResult(reply))
 			freezeEndTime = the<Theatre>().engineTime() + NET_SECONDS;
 	});
 
-	socket.on<SCMD13215>([](const SCMD13215 &reply) { // more time was bought
+	socket.on<HuntTimeBought>([](const HuntTimeBought &reply) {
 		constexpr double EXTRA_SECONDS = 10;
 		const bool hasBought = reportResult(reply);
 		HuntScene *hunt = HuntScene::getBuiltInstance();
@@ -61,7 +61,7 @@ void HuntController::subscribeToPurchases()
 			hunt->showResult();
 	});
 
-	socket.on<SCMD13216>([this](const SCMD13216 &reply) { // the cooldown was removed
+	socket.on<HuntCooldownCleared>([this](const HuntCooldownCleared &reply) {
 		if(!reportResult(reply))
 			return;
 		cooldown = {};
@@ -71,32 +71,32 @@ void HuntController::subscribeToPurchases()
 
 void HuntController::query_info()
 {
-	the<GameSocket>().send(CCMD13211{});
+	the<GameSocket>().send(RequestHuntState{});
 }
 
 void HuntController::start_game(int groundId)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD13212{uint8_t(groundId)});
+	the<GameSocket>().sendUnlessReplyPending(StartHunt{uint8_t(groundId)});
 }
 
 void HuntController::buy_net()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13213{});
+	the<GameSocket>().sendUnlessRepeated(BuyHuntNet{});
 }
 
 void HuntController::end_game()
 {
-	the<GameSocket>().send(CCMD13214{killed, roundPoints, cipherKey});
+	the<GameSocket>().send(ReportHunt{killed, roundPoints, cipherKey});
 }
 
 void HuntController::buy_extra_time()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13215{});
+	the<GameSocket>().sendUnlessRepeated(BuyHuntTime{});
 }
 
 void HuntController::clean_cd()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13216{});
+	the<GameSocket>().sendUnlessRepeated(ClearHuntCooldown{});
 }
 
 void HuntController::add_kill(int animalId, int points)

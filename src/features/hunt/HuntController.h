@@ -20,7 +20,7 @@ public:
 	int get_round_points() const { return roundPoints; }
 	int getGroundID() const { return ground; } // of the running hunt
 
-	const SCMD13211 &getTimesLeftAndHighScore() const { return info; }
+	const HuntState &getTimesLeftAndHighScore() const { return info; }
 	const TimeLeft &getCooldown() const { return cooldown; }
 	double getFreezeSecondsLeft() const; // seconds until the last net stops freezing the animals
 	bool areAnimalsFrozen() const { return getFreezeSecondsLeft() > 0; }
@@ -28,7 +28,7 @@ public:
 private:
 	void subscribeToPurchases();
 
-	SCMD13211 info;
+	HuntState info;
 	TimeLeft cooldown;
 	int ground = 0, roundPoints = 0, cipherKey = 0;
 	std::vector<int> killed; // the id of each killed animal

@@ -37,12 +37,12 @@ void renderGround(ListItem &cell, const HuntGroundRow &ground)
 std::vector<int> HuntEntrance::onPullData()
 {
 	huntController().query_info();
-	return replyCommandNumbers<SCMD13211>();
+	return replyCommandNumbers<HuntState>();
 }
 
 void HuntEntrance::initUI()
 {
-	refreshOnReplies<SCMD13216>(); // the cooldown was removed
+	refreshOnReplies<HuntCooldownCleared>();
 	onButton("onStartGame", [this] { startHunt(); });
 	onButton("onCleanCD", [] {
 		const int minutes = std::ceil(huntController().getCooldown().seconds() / 60);

@@ -13,7 +13,7 @@ std::vector<int> HuntResult::onPullData()
 	if(the<HuntController>().get_round_points() <= 0)
 		return {}; // without points there is nothing to report
 	the<HuntController>().end_game();
-	return replyCommandNumbers<SCMD13214>();
+	return replyCommandNumbers<HuntReported>();
 }
 
 void HuntResult::initUI()

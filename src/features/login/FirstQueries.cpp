@@ -23,17 +23,17 @@ constexpr void (*QUERIES[])() = {
 	[] { the<EquipController>().queryInfo(); },
 	[] { the<TaskController>().queryTaskInfo(); },
 	[] { the<SkillController>().query_skill(); },
-	ask<CCMD13300>, // how often each feature can still be used today
+	ask<RequestRemainingModeEntries>, // how often each feature can still be used today
 	[] { the<MailController>().requireUnreadMailNum(); },
 	[] { the<CampController>().query_camp_visitor_num(); },
 	[] { the<DemonController>().query_cur_active_demon(); },
 	[] { the<SacredWeaponController>().query_info(); },
 	[] { the<MountController>().query_info(); },
 	[] { the<FriendController>().requestFriendList(); },
-	ask<CCMD13029>, // rewards for being online
+	ask<RequestWelfareGifts>, // rewards for being online
 	[] { the<GuildController>().query_guild_skill(); },
-	ask<CCMD13035>, // rewards for logging in
-	ask<CCMD13054>, // the lottery
+	ask<RequestSevenDayOffer>, // rewards for logging in
+	ask<RequestSlotLottery>,
 };
 }
 

@@ -20,24 +20,24 @@ void MailController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::Email, {.timesLeft = [this] { return unreadCount; }});
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13301>([this](const SCMD13301 &reply) { // the number of unread mails
+	socket.on<UnreadMailCount>([this](const UnreadMailCount &reply) {
 		unreadCount = reply.num;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
 
-	socket.on<SCMD13302>([this](const SCMD13302 &reply) { onMailList(reply); });
-	socket.on<SCMD13303>([this](const SCMD13303 &mail) { onMailOpened(mail); });
-	socket.on<SCMD13306>([this](const SCMD13306 &reply) { onAttachmentsTaken(reply); });
-	socket.on<SCMD13307>([this](const SCMD13307 &reply) { onMailDeleted(reply); });
+	socket.on<MailList>([this](const MailList &reply) { onMailList(reply); });
+	socket.on<OpenedMail>([this](const OpenedMail &mail) { onMailOpened(mail); });
+	socket.on<MailGiftClaimed>([this](const MailGiftClaimed &reply) { onAttachmentsTaken(reply); });
+	socket.on<MailDeleted>([this](const MailDeleted &reply) { onMailDeleted(reply); });
 
-	socket.on<SCMD13308>([this](const SCMD13308 &reply) { // all attachments were taken
+	socket.on<AllMailGiftsClaimed>([this](const AllMailGiftsClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards);
 		requireMailList();
 	});
-	socket.on<SCMD13309>([this](const SCMD13309 &reply) { // all mails were deleted
+	socket.on<MailboxCleanedUp>([this](const MailboxCleanedUp &reply) {
 		if(reportResult(reply))
 			requireMailList();
 	});
@@ -45,35 +45,35 @@ void MailController::start()
 
 void MailController::requireUnreadMailNum()
 {
-	the<GameSocket>().send(CCMD13301{});
+	the<GameSocket>().send(RequestUnreadMailCount{});
 }
 void MailController::requireMailList()
 {
-	the<GameSocket>().send(CCMD13302{});
+	the<GameSocket>().send(RequestMails{});
 }
 void MailController::readOneMail(ObjId id)
 {
-	the<GameSocket>().send(CCMD13303{id});
+	the<GameSocket>().send(OpenMail{id});
 }
 void MailController::recvAllMailAttachment()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13308{});
+	the<GameSocket>().sendUnlessRepeated(ClaimAllMailGifts{});
 }
 void MailController::delAllMail()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13309{});
+	the<GameSocket>().sendUnlessRepeated(CleanUpMailbox{});
 }
 
 void MailController::recvOneMailAttachment(ObjId id)
 {
 	if(pendingTakes.addUnlessRepeated(id))
-		the<GameSocket>().send(CCMD13306{id});
+		the<GameSocket>().send(ClaimMailGift{id});
 }
 
 void MailController::delOneMail(ObjId id)
 {
 	if(pendingDeletions.addUnlessRepeated(id))
-		the<GameSocket>().send(CCMD13307{id});
+		the<GameSocket>().send(DeleteMail{id});
 }
 
 const DATA_EMAIL_ITEM *MailController::findMail(ObjId id) const
@@ -82,7 +82,7 @@ const DATA_EMAIL_ITEM *MailController::findMail(ObjId id) const
 	return it == email_list.end() ? nullptr : &*it;
 }
 
-const Mail *MailController::getMailByID(ObjId id) const
+const OpenedMail *MailController::getMailByID(ObjId id) const
 {
 	const auto it = findById(openedMails, id);
 	return it == openedMails.end() ? nullptr : &*it;
@@ -93,14 +93,14 @@ int MailController::getUnreadMailNum() const
 	return std::count_if(email_list.begin(), email_list.end(), [](auto &mail) { return mail.status == 0; });
 }
 
-void MailController::onMailList(const SCMD13302 &reply)
+void MailController::onMailList(const MailList &reply)
 {
 	email_list = reply.email_list;
 	sortMails(email_list);
 	openedMails.clear();
 }
 
-void MailController::onMailOpened(const SCMD13303 &mail)
+void MailController::onMailOpened(const OpenedMail &mail)
 {
 	const auto entry = findById(email_list, mail.id);
 	if(entry != email_list.end())
@@ -111,7 +111,7 @@ void MailController::onMailOpened(const SCMD13303 &mail)
 		screen->updateMail(mail.id);
 }
 
-void MailController::onAttachmentsTaken(const SCMD13306 &reply)
+void MailController::onAttachmentsTaken(const MailGiftClaimed &reply)
 {
 	const auto id = pendingTakes.takeAnsweredRequest();
 	if(!reportResult(reply) || !id)
@@ -129,7 +129,7 @@ void MailController::onAttachmentsTaken(const SCMD13306 &reply)
 		screen->updateMail(*id);
 }
 
-void MailController::onMailDeleted(const SCMD13307 &reply)
+void MailController::onMailDeleted(const MailDeleted &reply)
 {
 	const auto id = pendingDeletions.takeAnsweredRequest();
 	if(!reportResult(reply) || !id)

@@ -17,19 +17,20 @@ public:
 
 	const std::vector<DATA_EMAIL_ITEM> &getMailInfo() const { return email_list; }
 	const DATA_EMAIL_ITEM *findMail(ObjId id) const;
-	const Mail *getMailByID(ObjId id) const; // null unless the player has opened the mail since the last list arrived
+	// Null unless the player has opened the mail since the last list arrived.
+	const OpenedMail *getMailByID(ObjId id) const;
 	bool checkMailRecv(ObjId id) const { return getMailByID(id); }
 	int getUnreadMailNum() const;
 	int getInitUnread() const { return unreadCount; } // the number from the server, known before the mail list
 
 private:
-	void onMailList(const SCMD13302 &reply);
-	void onMailOpened(const SCMD13303 &mail);
-	void onAttachmentsTaken(const SCMD13306 &reply);
-	void onMailDeleted(const SCMD13307 &reply);
+	void onMailList(const MailList &reply);
+	void onMailOpened(const OpenedMail &mail);
+	void onAttachmentsTaken(const MailGiftClaimed &reply);
+	void onMailDeleted(const MailDeleted &reply);
 
 	std::vector<DATA_EMAIL_ITEM> email_list;
-	std::vector<Mail> openedMails;
+	std::vector<OpenedMail> openedMails;
 	PendingRequests<ObjId> pendingTakes, pendingDeletions; // ids of mails, because the replies don't contain them
 	int unreadCount = 0;
 };

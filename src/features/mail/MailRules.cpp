@@ -17,12 +17,12 @@ int getDaysLeft(const DATA_EMAIL_ITEM &mail)
 	return std::max(1, mail.timestamp / ONE_DAY_SECONDS);
 }
 
-bool hasUntakenAttachments(const Mail &mail)
+bool hasUntakenAttachments(const OpenedMail &mail)
 {
 	return std::find(mail.attachment_status.begin(), mail.attachment_status.end(), 0) != mail.attachment_status.end();
 }
 
-bool areAttachmentsTaken(const Mail &mail)
+bool areAttachmentsTaken(const OpenedMail &mail)
 {
 	return !mail.attachment.empty() && !hasUntakenAttachments(mail);
 }

@@ -1,10 +1,8 @@
 #pragma once
 #include "net/messages/pt_13.h"
 
-using Mail = SCMD13303; // an opened mail, with its text and attachments
-
 void sortMails(std::vector<DATA_EMAIL_ITEM> &mails); // unread mails first, then by remaining time, longest first
 int getDaysLeft(const DATA_EMAIL_ITEM &mail); // at least 1
-bool hasUntakenAttachments(const Mail &mail);
-bool areAttachmentsTaken(const Mail &mail); // false for a mail without attachments
+bool hasUntakenAttachments(const OpenedMail &mail);
+bool areAttachmentsTaken(const OpenedMail &mail); // false for a mail without attachments
 std::string getSenderText(const std::string &senderName);

@@ -22,7 +22,7 @@ int getPageOfRow(int row) // both count from 1
 std::vector<int> MailUI::onPullData()
 {
 	the<MailController>().requireMailList();
-	return replyCommandNumbers<SCMD13302>();
+	return replyCommandNumbers<MailList>();
 }
 
 void MailUI::initUI()
@@ -112,7 +112,7 @@ void MailUI::renderMail(ListItem &cell, ObjId id)
 void MailUI::selectMail(ObjId id)
 {
 	selectedMail = id;
-	if(const Mail *mail = the<MailController>().getMailByID(id))
+	if(const OpenedMail *mail = the<MailController>().getMailByID(id))
 		showMail(*mail);
 	else
 		the<MailController>().readOneMail(id);
@@ -120,14 +120,14 @@ void MailUI::selectMail(ObjId id)
 
 void MailUI::updateMail(ObjId id)
 {
-	const Mail *mail = the<MailController>().getMailByID(id);
+	const OpenedMail *mail = the<MailController>().getMailByID(id);
 	const bool isStillChosen = id == selectedMail || id == shownMail;
 	if(mail && isStillChosen)
 		showMail(*mail);
 	mails->refresh_item(findRow(id));
 }
 
-void MailUI::showMail(const Mail &mail)
+void MailUI::showMail(const OpenedMail &mail)
 {
 	node("nodeGifts").setVisible(!mail.attachment.empty());
 	const bool isOtherMail = mail.id != shownMail;
@@ -168,7 +168,7 @@ void MailUI::hideMail()
 
 void MailUI::deleteShownMail()
 {
-	const Mail *mail = the<MailController>().getMailByID(shownMail);
+	const OpenedMail *mail = the<MailController>().getMailByID(shownMail);
 	if(!mail)
 		return;
 	if(hasUntakenAttachments(*mail))

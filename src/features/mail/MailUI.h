@@ -19,7 +19,7 @@ public:
 private:
 	void renderMail(ListItem &cell, ObjId id);
 	void selectMail(ObjId id);
-	void showMail(const Mail &mail);
+	void showMail(const OpenedMail &mail);
 	void showMailText(const std::string &text);
 	void hideMail();
 	void fillMailList();

@@ -111,7 +111,7 @@ std::string getOpeningTimeText(const PlayingMethodRow &mode, int timeOfDay)
 std::vector<int> PlayingMethod::onPullData()
 {
 	the<PlayingMethodController>().requestTimes();
-	return replyCommandNumbers<SCMD13300>();
+	return replyCommandNumbers<RemainingModeEntries>();
 }
 
 void PlayingMethod::initUI()

@@ -12,7 +12,7 @@ void PlayingMethodController::start()
 	the<Screens>().registerScreen<MainUIEntry>();
 	the<Screens>().registerScreen<CombatEntry>();
 	the<Screens>().registerScreen<PlayingMethod>();
-	the<GameSocket>().on<SCMD13300>([this](const SCMD13300 &reply) {
+	the<GameSocket>().on<RemainingModeEntries>([this](const RemainingModeEntries &reply) {
 		for(auto &mode : reply.fun_remain_times)
 			times[mode.function_id] = mode.remain_times;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
@@ -21,7 +21,7 @@ void PlayingMethodController::start()
 
 void PlayingMethodController::requestTimes()
 {
-	the<GameSocket>().send(CCMD13300{});
+	the<GameSocket>().send(RequestRemainingModeEntries{});
 }
 
 int PlayingMethodController::getTimesLeft(int functionId) const

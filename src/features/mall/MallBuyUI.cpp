@@ -12,7 +12,8 @@
 
 void MallBuyUI::initUI()
 {
-	refreshOnReplies<SCMD13241, SCMD13247, SCMD13250, SCMD13252, SCMD13254, SCMD13256>(); // the goods of each shop
+	refreshOnReplies<MainShopGoods, GuildShopGoods, ArenaShopGoods, BoardGameShopGoods, HalberdShopGoods,
+					 RechargeShopGoods>();
 	onButton("onSub", [this] {
 		units = std::max(1, units - 1);
 		showCost();

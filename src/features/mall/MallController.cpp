@@ -22,30 +22,30 @@ void MallController::start()
 	the<Screens>().registerScreen<MallUI2>();
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13241>([this](const SCMD13241 &reply) {
+	socket.on<MainShopGoods>([this](const MainShopGoods &reply) {
 		for(auto &item : reply.shop_goods_info)
 			mall[item.id] = item;
 	});
-	socket.on<SCMD13252>([this](const SCMD13252 &reply) { rich = reply; });
-	socket.on<SCMD13254>([this](const SCMD13254 &reply) { halberd = reply; });
-	socket.on<SCMD13256>([this](const SCMD13256 &reply) { recharge = reply; });
+	socket.on<BoardGameShopGoods>([this](const BoardGameShopGoods &reply) { rich = reply; });
+	socket.on<HalberdShopGoods>([this](const HalberdShopGoods &reply) { halberd = reply; });
+	socket.on<RechargeShopGoods>([this](const RechargeShopGoods &reply) { recharge = reply; });
 
-	socket.on<SCMD13242>([this](const SCMD13242 &reply) {
+	socket.on<MainShopGoodsBought>([this](const MainShopGoodsBought &reply) {
 		if(reportPurchase(reply))
 			requestMallInfo();
 	});
 
-	socket.on<SCMD13253>([this](const SCMD13253 &reply) {
+	socket.on<BoardGameGoodsBought>([this](const BoardGameGoodsBought &reply) {
 		if(reportPurchase(reply))
 			requestRichMallInfo();
 	});
 
-	socket.on<SCMD13255>([this](const SCMD13255 &reply) {
+	socket.on<HalberdGoodsBought>([this](const HalberdGoodsBought &reply) {
 		if(reportPurchase(reply))
 			halberd.act28_point = reply.act28_point;
 	});
 
-	socket.on<SCMD13257>([](const SCMD13257 &reply) {
+	socket.on<RechargeShopGoodsBought>([](const RechargeShopGoodsBought &reply) {
 		if(reportPurchase(reply))
 			MallUI2::refreshInfo();
 	});
@@ -53,33 +53,33 @@ void MallController::start()
 
 void MallController::requestMallInfo()
 {
-	the<GameSocket>().send(CCMD13241{});
+	the<GameSocket>().send(RequestMainShopGoods{});
 }
 void MallController::buy(int shopId, int units)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13242{shopId, units});
+	the<GameSocket>().sendUnlessRepeated(BuyMainShopGoods{shopId, units});
 }
 void MallController::requestRichMallInfo()
 {
-	the<GameSocket>().send(CCMD13252{});
+	the<GameSocket>().send(RequestBoardGameShopGoods{});
 }
 void MallController::buyRichMallGoods(int shopId, int units)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13253{shopId, units});
+	the<GameSocket>().sendUnlessRepeated(BuyBoardGameGoods{shopId, units});
 }
 void MallController::requestShootHalberdMallInfo(int actSuiteId, int actInsId)
 {
-	the<GameSocket>().send(CCMD13254{actSuiteId, int16_t(actInsId)});
+	the<GameSocket>().send(RequestHalberdShopGoods{actSuiteId, int16_t(actInsId)});
 }
 void MallController::buyShootHalberdMallGoods(int actSuiteId, int actInsId, int shopId, int units)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13255{actSuiteId, int16_t(actInsId), shopId, units});
+	the<GameSocket>().sendUnlessRepeated(BuyHalberdGoods{actSuiteId, int16_t(actInsId), shopId, units});
 }
 void MallController::requestRechargePointMallInfo(int actSuiteId, int actInsId)
 {
-	the<GameSocket>().send(CCMD13256{actSuiteId, int16_t(actInsId)});
+	the<GameSocket>().send(RequestRechargeShopGoods{actSuiteId, int16_t(actInsId)});
 }
 void MallController::buyRechargePointMallGoods(int actSuiteId, int actInsId, int shopId, int units)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13257{actSuiteId, int16_t(actInsId), shopId, units});
+	the<GameSocket>().sendUnlessRepeated(BuyRechargeShopGoods{actSuiteId, int16_t(actInsId), shopId, units});
 }

@@ -18,13 +18,13 @@ public:
 
 	// The goods by their ids. Goods that are missing in a later list are kept.
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getMallInfo() const { return mall; }
-	const SCMD13252 &getRichMallInfo() const { return rich; }
-	const SCMD13254 &getShootHalberdMallInfo() const { return halberd; }
-	const SCMD13256 &getRechargePointMallInfo() const { return recharge; }
+	const BoardGameShopGoods &getRichMallInfo() const { return rich; }
+	const HalberdShopGoods &getShootHalberdMallInfo() const { return halberd; }
+	const RechargeShopGoods &getRechargePointMallInfo() const { return recharge; }
 
 private:
 	std::map<int, DATA_SHOP_GOODS_ITEM> mall;
-	SCMD13252 rich;
-	SCMD13254 halberd;
-	SCMD13256 recharge;
+	BoardGameShopGoods rich;
+	HalberdShopGoods halberd;
+	RechargeShopGoods recharge;
 };

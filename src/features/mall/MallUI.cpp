@@ -46,12 +46,13 @@ std::vector<int> MallUI::onPullData()
 	the<GuildController>().request_union_shop();
 	the<ArenaController>().request_arena_shop();
 	the<ArenaController>().query_info();
-	return replyCommandNumbers<SCMD13241, SCMD13243, SCMD13247, SCMD13250, SCMD13252, SCMD23000>();
+	return replyCommandNumbers<MainShopGoods, MysticShopGoods, GuildShopGoods, ArenaShopGoods, BoardGameShopGoods,
+							   SCMD23000>();
 }
 
 void MallUI::initUI()
 {
-	refreshOnReplies<SCMD13244, SCMD13248, SCMD13251>(); // a purchase changes goods and points
+	refreshOnReplies<MysticGoodsBought, GuildGoodsBought, ArenaGoodsBought>(); // a purchase changes goods and points
 	refreshOnReplies<SCMD40031>(); // the guild, with the contribution that its shop accepts
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 

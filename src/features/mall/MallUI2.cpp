@@ -17,10 +17,10 @@ std::vector<int> MallUI2::onPullData()
 	switch(m_curMallType) {
 	case MallType::TypeShootHalberdMall:
 		mall.requestShootHalberdMallInfo(m_param.act_suite_id, m_param.act_ins_id);
-		return replyCommandNumbers<SCMD13254>();
+		return replyCommandNumbers<HalberdShopGoods>();
 	case MallType::TypeRechargePointMall:
 		mall.requestRechargePointMallInfo(m_param.act_suite_id, m_param.act_ins_id);
-		return replyCommandNumbers<SCMD13256>();
+		return replyCommandNumbers<RechargeShopGoods>();
 	default: return {};
 	}
 }
@@ -28,7 +28,7 @@ std::vector<int> MallUI2::onPullData()
 void MallUI2::initUI()
 {
 	node<Label>("ttfTitle").setText(text("equip.mall_" + std::to_string(m_curMallType)));
-	refreshOnReplies<SCMD13255>(); // the reply to a purchase, which contains the remaining points
+	refreshOnReplies<HalberdGoodsBought>(); // the reply to a purchase, which contains the remaining points
 	m_goodsList = &createOfferList(node("nodeList"), m_param);
 }
 

@@ -11,7 +11,7 @@ void MysticMallController::start()
 {
 	the<Screens>().registerScreen<MysticMallUI>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13243>([this](const SCMD13243 &reply) { // the goods
+	socket.on<MysticShopGoods>([this](const MysticShopGoods &reply) {
 		cells.clear();
 		for(auto &item : reply.shop_goods_info)
 			cells[item.cell_id] = item;
@@ -19,7 +19,7 @@ void MysticMallController::start()
 		timeToRefill = TimeLeft(reply.remain_seconds);
 	});
 
-	socket.on<SCMD13244>([this](const SCMD13244 &reply) { // goods were bought
+	socket.on<MysticGoodsBought>([this](const MysticGoodsBought &reply) {
 		const auto cell = pendingCells.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
@@ -30,19 +30,20 @@ void MysticMallController::start()
 		requestMysticMallInfo();
 	});
 
-	socket.on<SCMD13245>([this](const SCMD13245 &reply) { // the goods were replaced
+	socket.on<MysticGoodsRefreshed>([this](const MysticGoodsRefreshed &reply) {
 		if(!reportResult(reply))
 			return;
 		// Subtract the spent token now, so that a quick second tap asks before it spends gold.
 		refresh_tools_num = std::max(0, refresh_tools_num - 1);
 		showMsg(text("mystic_mall.refresh_goods_suc"));
-		the<GameSocket>().sendUnlessRepeated(CCMD13243{}); // request the new goods; buy() refuses until they arrive
+		// Request the new goods; buy() refuses until they arrive.
+		the<GameSocket>().sendUnlessRepeated(RequestMysticShopGoods{});
 	});
 }
 
 void MysticMallController::requestMysticMallInfo()
 {
-	the<GameSocket>().send(CCMD13243{});
+	the<GameSocket>().send(RequestMysticShopGoods{});
 }
 
 // The request names only the cell. So refuse if the cell's goods have changed since the player chose them.
@@ -51,22 +52,23 @@ void MysticMallController::buy(const Offer &offer)
 	auto &socket = the<GameSocket>();
 	const auto cell = cells.find(offer.cell);
 	const bool isStillOffered = cell != cells.end() && cell->second.id == offer.row->id;
-	const bool isRefreshing = socket.isReplyPending(SCMD13245::command) || socket.isReplyPending(SCMD13243::command);
+	const bool isRefreshing =
+		socket.isReplyPending(MysticGoodsRefreshed::command) || socket.isReplyPending(MysticShopGoods::command);
 	if(!isStillOffered || isRefreshing)
 		return showFailMsg(text("mystic_mall.buy_goods_fail3"));
 
 	if(pendingCells.addUnlessRepeated(offer.cell))
-		socket.send(CCMD13244{offer.cell});
+		socket.send(BuyMysticGoods{offer.cell});
 }
 
 void MysticMallController::refresh()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13245{});
+	the<GameSocket>().sendUnlessRepeated(RefreshMysticGoods{});
 }
 
 void MysticMallController::askToRefresh()
 {
-	if(the<GameSocket>().isReplyPending(SCMD13245::command)) // a refresh is already under way
+	if(the<GameSocket>().isReplyPending(MysticGoodsRefreshed::command)) // a refresh is already under way
 		return;
 	if(refresh_tools_num > 0)
 		return refresh();

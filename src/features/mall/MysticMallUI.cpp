@@ -51,12 +51,12 @@ std::shared_ptr<Node> createQuestion(const Offer &offer, const GoodsRow &goods)
 std::vector<int> MysticMallUI::onPullData()
 {
 	the<MysticMallController>().requestMysticMallInfo();
-	return replyCommandNumbers<SCMD13243>();
+	return replyCommandNumbers<MysticShopGoods>();
 }
 
 void MysticMallUI::initUI()
 {
-	refreshOnReplies<SCMD13244>(); // a purchase marks the goods as sold
+	refreshOnReplies<MysticGoodsBought>(); // a purchase marks the goods as sold
 	showBalance(node<Label>("ttfZhanhunNum"), node("nodeZhanhun"), CurrencyType::eFightingSpirit);
 	onButton("onRefreshGoods", [] { the<MysticMallController>().askToRefresh(); });
 	onButton("menuItemGotoDecompose", [] { goToFunction(FunctionIDS::StrengthenDecompose); });

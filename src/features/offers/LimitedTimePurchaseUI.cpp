@@ -52,7 +52,7 @@ void showOffer(Node &parent, const RewardItems &prizes)
 
 std::vector<int> LimitedTimePurchaseUI::onPullData()
 {
-	the<GameSocket>().send(AskLimitedSale{});
+	the<GameSocket>().send(RequestLimitedSale{});
 	return replyCommandNumbers<LimitedSale>();
 }
 

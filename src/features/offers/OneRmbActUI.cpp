@@ -19,7 +19,7 @@ OneRmbActUI::OneRmbActUI(const ScreenArg &arg) : event(getPassedOrOfferedEvent(a
 
 std::vector<int> OneRmbActUI::onPullData()
 {
-	the<GameSocket>().send(AskOneYuanGift{event.act_suite_id, event.act_ins_id});
+	the<GameSocket>().send(RequestOneYuanGift{event.act_suite_id, event.act_ins_id});
 	return replyCommandNumbers<OneYuanGift>();
 }
 

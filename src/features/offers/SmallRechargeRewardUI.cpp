@@ -10,9 +10,9 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-const SmallRecharge &getOffer()
+const SmallRechargeState &getOffer()
 {
-	return the<ActivityController>().latestReply<SmallRecharge>();
+	return the<ActivityController>().latestReply<SmallRechargeState>();
 }
 
 int getNextRechargeOfDay()
@@ -23,14 +23,14 @@ int getNextRechargeOfDay()
 
 std::vector<int> SmallRechargeRewardUI::onPullData()
 {
-	the<GameSocket>().send(AskSmallRecharge{});
-	return replyCommandNumbers<SmallRecharge>();
+	the<GameSocket>().send(RequestSmallRechargeState{});
+	return replyCommandNumbers<SmallRechargeState>();
 }
 
 void SmallRechargeRewardUI::initUI()
 {
 	constexpr size_t MAX_PRIZES = 4;
-	const SmallRecharge &offer = getOffer();
+	const SmallRechargeState &offer = getOffer();
 	RewardItems prizes = offer.rewards;
 	if(prizes.size() > MAX_PRIZES)
 		prizes.erase(prizes.begin() + MAX_PRIZES, prizes.end());

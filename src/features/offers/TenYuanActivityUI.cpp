@@ -15,7 +15,7 @@ TenYuanActivityUI::TenYuanActivityUI(const ScreenArg &arg) : event(getPassedOrOf
 
 std::vector<int> TenYuanActivityUI::onPullData()
 {
-	the<GameSocket>().send(AskTenYuanGift{event.act_suite_id, event.act_ins_id});
+	the<GameSocket>().send(RequestTenYuanGift{event.act_suite_id, event.act_ins_id});
 	return replyCommandNumbers<TenYuanGift>();
 }
 

@@ -75,7 +75,7 @@ void PvpEntry::initUI()
 	node("nodeMyHalf").add(createHalfPortrait(role.get_career(), role.get_gender()));
 	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "pvp.");
 	keepSubscription(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatchingState(); }));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
+	keepSubscription(the<GameSocket>().subscribeTo<RemainingModeEntries>([](auto &) {
 		const int newFights = the<PlayingMethodController>().getTimesLeft(FunctionIDS::Pvp);
 		if(newFights != ladder().selfInfo().remain_fight_times)
 			ladder().query_ui(); // a new day has begun, so the server counts the fights anew

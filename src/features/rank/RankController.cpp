@@ -7,16 +7,16 @@ void RankController::start()
 {
 	the<Screens>().registerScreen<RankUI>();
 	the<Screens>().registerScreen<RankEntry>();
-	the<GameSocket>().on<SCMD13999>([this](const SCMD13999 &reply) { ranks = reply.data_list; });
-	the<GameSocket>().on<SCMD13998>([this](const SCMD13998 &reply) { champions = reply; });
+	the<GameSocket>().on<AllRankings>([this](const AllRankings &reply) { ranks = reply.data_list; });
+	the<GameSocket>().on<RankingChampions>([this](const RankingChampions &reply) { champions = reply; });
 }
 
 void RankController::request_rank_list()
 {
-	the<GameSocket>().send(CCMD13999{});
+	the<GameSocket>().send(RequestAllRankings{});
 }
 
 void RankController::request_champion()
 {
-	the<GameSocket>().send(CCMD13998{});
+	the<GameSocket>().send(RequestRankingChampions{});
 }

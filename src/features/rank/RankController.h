@@ -10,9 +10,9 @@ public:
 
 	// A ranking each for the arena, power, level, the ring and the hunt for demons, in this order.
 	const std::vector<DATA_RANK_DATA> &getRankInfo() const { return ranks; }
-	const SCMD13998 &getChampion() const { return champions; }
+	const RankingChampions &getChampion() const { return champions; }
 
 private:
 	std::vector<DATA_RANK_DATA> ranks;
-	SCMD13998 champions;
+	RankingChampions champions;
 };

@@ -10,7 +10,7 @@
 std::vector<int> RankEntry::onPullData()
 {
 	the<RankController>().request_champion();
-	return replyCommandNumbers<SCMD13998>();
+	return replyCommandNumbers<RankingChampions>();
 }
 
 void RankEntry::initUI()
@@ -26,7 +26,7 @@ void RankEntry::initUI()
 
 void RankEntry::refresh()
 {
-	const SCMD13998 &champions = the<RankController>().getChampion();
+	const RankingChampions &champions = the<RankController>().getChampion();
 	showChampion(champions.arena_info, "ttfArenaName", "nodeArena");
 	showChampion(champions.power_info, "ttfPowerName", "nodePower");
 	showChampion(champions.level_info, "ttfLevelName", "nodeLevel");

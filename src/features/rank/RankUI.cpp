@@ -10,7 +10,7 @@
 std::vector<int> RankUI::onPullData()
 {
 	the<RankController>().request_rank_list();
-	return replyCommandNumbers<SCMD13999>();
+	return replyCommandNumbers<AllRankings>();
 }
 
 void RankUI::initUI()

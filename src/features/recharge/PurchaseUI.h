@@ -6,19 +6,19 @@
 class RechargeSuc : public Screen<RechargeSuc> {
 public:
 	static constexpr const char *NAME = "RechargeSuc";
-	explicit RechargeSuc(const SCMD13016 &bought) : bought(bought) {}
+	explicit RechargeSuc(const GoldRecharged &bought) : bought(bought) {}
 	void initUI() override;
 
 private:
-	const SCMD13016 bought;
+	const GoldRecharged bought;
 };
 
 class MonthCardSuc : public Screen<MonthCardSuc> {
 public:
 	static constexpr const char *NAME = "MonthCardSuc";
-	explicit MonthCardSuc(const SCMD13017 &bought) : bought(bought) {}
+	explicit MonthCardSuc(const MonthCardBought &bought) : bought(bought) {}
 	void initUI() override;
 
 private:
-	const SCMD13017 bought;
+	const MonthCardBought bought;
 };

@@ -11,20 +11,20 @@ void RechargeController::start()
 {
 	the<Screens>().registerScreen<RechargeUI>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13014>([](const SCMD13014 &purchase) { // a completed payment
+	socket.on<PaymentCompleted>([](const PaymentCompleted &purchase) {
 		the<PlatformSdk>().tdg_pay_statistics(purchase.order_id, purchase.iap_id, purchase.amount,
 											  purchase.currency_type, purchase.virtual_currency_amount,
 											  purchase.payment_type);
 	});
 
-	socket.on<SCMD13015>([this](const SCMD13015 &reply) { info = reply; });
-	socket.on<SCMD13016>([](const SCMD13016 &purchase) { RechargeSuc::showDlg(purchase); });
-	socket.on<SCMD13017>([](const SCMD13017 &purchase) { MonthCardSuc::showDlg(purchase); });
+	socket.on<RechargeState>([this](const RechargeState &reply) { info = reply; });
+	socket.on<GoldRecharged>([](const GoldRecharged &purchase) { RechargeSuc::showDlg(purchase); });
+	socket.on<MonthCardBought>([](const MonthCardBought &purchase) { MonthCardSuc::showDlg(purchase); });
 }
 
 void RechargeController::requestRechargeInfo()
 {
-	the<GameSocket>().send(CCMD13015{});
+	the<GameSocket>().send(RequestRechargeState{});
 }
 
 void RechargeController::showRechargeAlert(std::string questionText)

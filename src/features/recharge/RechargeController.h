@@ -18,7 +18,7 @@ public:
 	void start();
 
 	void requestRechargeInfo();
-	const SCMD13015 &getRechargeInfo() const { return info; }
+	const RechargeState &getRechargeInfo() const { return info; }
 
 	// Asks a player who lacks gold whether to open the recharge screen. `questionText` replaces the usual question.
 	void showRechargeAlert(std::string questionText = {});
@@ -26,5 +26,5 @@ public:
 	void startPurchase(const StorePurchase &purchase, DialogUI &screen);
 
 private:
-	SCMD13015 info;
+	RechargeState info;
 };

@@ -30,7 +30,7 @@ std::vector<int> RechargeUI::onPullData()
 		overrideAnimation(DialogInfo::Show::usual);
 	the<RechargeController>().requestRechargeInfo();
 	the<RewardController>().requestVipGiftStates();
-	return replyCommandNumbers<SCMD13015, SCMD13020>();
+	return replyCommandNumbers<RechargeState, VipState>();
 }
 
 void RechargeUI::initUI()
@@ -48,8 +48,8 @@ void RechargeUI::initUI()
 	vipPages->refresh();
 	showNextVipGift();
 
-	refreshOnReplies<SCMD13021>();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &reply) {
+	refreshOnReplies<VipGiftClaimed>();
+	keepSubscription(the<GameSocket>().subscribeTo<VipGiftClaimed>([this](const VipGiftClaimed &reply) {
 		if(reply.ret == 0)
 			showNextVipGift();
 	}));

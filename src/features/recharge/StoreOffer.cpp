@@ -37,7 +37,7 @@ std::string StoreOffer::getDescription() const
 	return text("recharge.extra_gold_tip", row->extra_gold);
 }
 
-std::vector<StoreOffer> listStoreOffers(const SCMD13015 &info)
+std::vector<StoreOffer> listStoreOffers(const RechargeState &info)
 {
 	std::vector<StoreOffer> offers;
 	const auto &monthCards = the<RechargeCfg>().getMonthCard();

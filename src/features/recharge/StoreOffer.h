@@ -3,7 +3,7 @@
 #include <vector>
 
 struct RechargeRow;
-struct SCMD13015;
+using RechargeState = struct SCMD13015;
 
 // An offer of the store, and what the player has already bought of it.
 struct StoreOffer {
@@ -16,4 +16,4 @@ struct StoreOffer {
 	std::string getDescription() const;
 };
 
-std::vector<StoreOffer> listStoreOffers(const SCMD13015 &info); // month cards, then gold, the largest amount first
+std::vector<StoreOffer> listStoreOffers(const RechargeState &info); // month cards, then gold, the largest amount first

@@ -42,7 +42,7 @@ void updateRedPacketBadge(DialogUI &screen)
 std::vector<int> GuildRedPacketUI::onPullData()
 {
 	redPackets().query_info();
-	return replyCommandNumbers<SCMD13510>();
+	return replyCommandNumbers<RedPacketList>();
 }
 
 void GuildRedPacketUI::initUI()
@@ -57,7 +57,7 @@ void GuildRedPacketUI::initUI()
 std::vector<int> GuildRedPacketDetailUI::onPullData()
 {
 	redPackets().query_detail(packetId);
-	return replyCommandNumbers<SCMD13515>();
+	return replyCommandNumbers<RedPacketShares>();
 }
 
 void GuildRedPacketDetailUI::initUI()

@@ -39,7 +39,7 @@ void renderPacket(ListItem &cell, const DATA_RED_PACKET &packet)
 std::vector<int> GuildRedPacketListUI::onPullData()
 {
 	redPackets().query_info();
-	return replyCommandNumbers<SCMD13510>();
+	return replyCommandNumbers<RedPacketList>();
 }
 
 void GuildRedPacketListUI::initUI()

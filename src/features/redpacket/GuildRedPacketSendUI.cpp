@@ -38,7 +38,7 @@ void GuildRedPacketSendUI::initUI()
 	node<EditBox>("editBoxMoney").setText("100");
 	onButton("menuItemSendRedPacket", [this] { sendPacket(); });
 	onButton("menuItemShowInfo", [] { GuildRedPacketAboutUI::showDlg(); });
-	refreshOnReplies<SCMD13510>(); // the remaining packets change at midnight
+	refreshOnReplies<RedPacketList>(); // the remaining packets change at midnight
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 }
 

@@ -20,7 +20,7 @@ void RedPacketController::start()
 	the<Functions>().registerCallbacks(TownOffer::RedPacket, {.timesLeft = [this] { return availablePackets; }});
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13510>([this](const SCMD13510 &reply) {
+	socket.on<RedPacketList>([this](const RedPacketList &reply) {
 		packets.clear();
 		for(auto &packet : reply.red_packets)
 			packets[packet.id] = packet;
@@ -28,19 +28,19 @@ void RedPacketController::start()
 		max_times = reply.max_times;
 		guild_member_num = reply.guild_member_num;
 	});
-	socket.on<SCMD13511>([this](const SCMD13511 &update) {
+	socket.on<RedPacketNews>([this](const RedPacketNews &update) {
 		packets[update.red_packet.id] = update.red_packet;
 		the<Event>().Trigger(ON_RED_PACKET_INFO_UPDATE);
 	});
 
-	socket.on<SCMD13512>([this](const SCMD13512 &reply) {
+	socket.on<RedPacketSent>([this](const RedPacketSent &reply) {
 		if(!reportResult(reply))
 			return;
 		remain_times = std::max(0, remain_times - 1); // once this is 0, sending uses a packet from the player's bag
 		GuildRedPacketSendUI::closeDlg();
 		showMsg(text("redpacket.send_success"));
 	});
-	socket.on<SCMD13513>([](const SCMD13513 &reply) {
+	socket.on<RedPacketShareClaimed>([](const RedPacketShareClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		const bool isScreenShown = GuildRedPacketResultUI::showDlg(reply.money);
@@ -48,30 +48,31 @@ void RedPacketController::start()
 			showRewardMsg({{RewardType::eGold, reply.money}});
 	});
 
-	socket.on<SCMD13514>([this](const SCMD13514 &update) {
+	socket.on<AvailableRedPacketCount>([this](const AvailableRedPacketCount &update) {
 		availablePackets = update.num;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 		the<Event>().Trigger(ON_AVAILABLE_REDPACKET_NUM_UPDATE);
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
-	socket.on<SCMD13515>([this](const SCMD13515 &reply) { details[reply.red_packet_id] = reply.detail_items; });
+	socket.on<RedPacketShares>(
+		[this](const RedPacketShares &reply) { details[reply.red_packet_id] = reply.detail_items; });
 }
 
 void RedPacketController::query_info()
 {
-	the<GameSocket>().send(CCMD13510{});
+	the<GameSocket>().send(RequestRedPackets{});
 }
 void RedPacketController::send_red_packet(int money, int shareCount)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13512{money, shareCount});
+	the<GameSocket>().sendUnlessRepeated(SendRedPacket{money, shareCount});
 }
 void RedPacketController::grab_red_packet(ObjId packetId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13513{packetId});
+	the<GameSocket>().sendUnlessRepeated(ClaimRedPacketShare{packetId});
 }
 void RedPacketController::query_detail(ObjId packetId)
 {
-	the<GameSocket>().send(CCMD13515{packetId});
+	the<GameSocket>().send(RequestRedPacketShares{packetId});
 }
 
 template <class Test> RedPacketController::Packets RedPacketController::findPackets(Test condition) const

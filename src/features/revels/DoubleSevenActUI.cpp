@@ -13,9 +13,9 @@
 namespace {
 constexpr int MAGPIES = 15;
 
-const DoubleSeven &bridgeInfo()
+const DoubleSevenState &bridgeInfo()
 {
-	return the<ActivityController>().latestReply<DoubleSeven>();
+	return the<ActivityController>().latestReply<DoubleSevenState>();
 }
 
 // When a bridge is complete, the count starts again for a new bridge.
@@ -49,8 +49,8 @@ void listRewards(Node &place, const RewardItems &rewards)
 
 std::vector<int> DoubleSevenActUI::onPullData()
 {
-	the<GameSocket>().send(AskDoubleSeven{});
-	return replyCommandNumbers<DoubleSeven>();
+	the<GameSocket>().send(RequestDoubleSevenState{});
+	return replyCommandNumbers<DoubleSevenState>();
 }
 
 void DoubleSevenActUI::initUI()

@@ -15,14 +15,14 @@ namespace {
 constexpr float PRIZE_SCALE = 0.92f; // scale of an icon on its field
 constexpr double REPLY_SECONDS = 10; // seconds to wait for a reply
 
-const Roulette &prizes()
+const RouletteState &prizes()
 {
-	return the<ActivityController>().latestReply<Roulette>();
+	return the<ActivityController>().latestReply<RouletteState>();
 }
 
-const Multiplier &multipliers()
+const MultiplierState &multipliers()
 {
-	return the<ActivityController>().latestReply<Multiplier>();
+	return the<ActivityController>().latestReply<MultiplierState>();
 }
 
 // All multipliers are in hundredths.
@@ -70,11 +70,11 @@ DrawRouletteUI::DrawRouletteUI(const ScreenArg &arg) : isMultiplierWheel(arg.num
 std::vector<int> DrawRouletteUI::onPullData()
 {
 	if(isMultiplierWheel) {
-		the<GameSocket>().send(AskMultiplier{});
-		return replyCommandNumbers<Multiplier>();
+		the<GameSocket>().send(RequestMultiplierState{});
+		return replyCommandNumbers<MultiplierState>();
 	}
-	the<GameSocket>().send(AskRoulette{});
-	return replyCommandNumbers<Roulette>();
+	the<GameSocket>().send(RequestRouletteState{});
+	return replyCommandNumbers<RouletteState>();
 }
 
 void DrawRouletteUI::initUI()

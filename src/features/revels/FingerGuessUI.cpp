@@ -106,16 +106,16 @@ Vec2 addMap(Node &parent, const std::string &file)
 	return {};
 }
 
-const FingerGuess &event()
+const FingerGuessEntered &event()
 {
-	return the<ActivityController>().latestReply<FingerGuess>();
+	return the<ActivityController>().latestReply<FingerGuessEntered>();
 }
 }
 
 std::vector<int> FingerGuessUI::onPullData()
 {
 	the<GameSocket>().send(EnterFingerGuess{});
-	return replyCommandNumbers<FingerGuess>();
+	return replyCommandNumbers<FingerGuessEntered>();
 }
 
 void FingerGuessUI::initUI()
@@ -134,11 +134,12 @@ void FingerGuessUI::initUI()
 void FingerGuessUI::subscribeToMessages()
 {
 	auto &socket = the<GameSocket>();
-	keepSubscription(socket.subscribeTo<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
-	keepSubscription(socket.subscribeTo<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
+	keepSubscription(socket.subscribeTo<FingerGuessOpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
+	keepSubscription(
+		socket.subscribeTo<FingerGuessOpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
 	keepSubscription(socket.subscribeTo<HandShown>([this](auto &reply) { onHandSubmitted(reply); }));
 	keepSubscription(socket.subscribeTo<HandsCompared>([this](auto &hands) { bothGuessOver(hands); }));
-	refreshOnReplies<OpponentSought>();
+	refreshOnReplies<FingerGuessOpponentSought>();
 }
 
 void FingerGuessUI::finishAnimation()
@@ -227,10 +228,10 @@ void FingerGuessUI::requestOpponent()
 {
 	resetGame();
 	hold.lockScreenUntilReply();
-	the<GameSocket>().send(FindOpponent{});
+	the<GameSocket>().send(FindFingerGuessOpponent{});
 }
 
-void FingerGuessUI::enterPreparePhase(const OpponentSought &reply)
+void FingerGuessUI::enterPreparePhase(const FingerGuessOpponentSought &reply)
 {
 	hold.unlockScreen();
 	if(reply.res == 0 && !m_gameInfo)
@@ -263,7 +264,7 @@ void FingerGuessUI::setSearchMessageVisible(bool visible)
 	dots.run(forever(sequence(call(showNextDots), wait(1))));
 }
 
-void FingerGuessUI::startFingerGuessGame(const OpponentFound &found)
+void FingerGuessUI::startFingerGuessGame(const FingerGuessOpponentFound &found)
 {
 	m_gameInfo = found;
 	const bool isAwayPlayer = found.away_player.player_id == the<RoleController>().getRoleID();

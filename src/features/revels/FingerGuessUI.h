@@ -31,9 +31,9 @@ private:
 	void resetGame();
 	void resetCakes();
 	void requestOpponent(); // also resets the screen
-	void enterPreparePhase(const OpponentSought &reply);
+	void enterPreparePhase(const FingerGuessOpponentSought &reply);
 	void setSearchMessageVisible(bool visible);
-	void startFingerGuessGame(const OpponentFound &found);
+	void startFingerGuessGame(const FingerGuessOpponentFound &found);
 	void setHandChoiceVisible(bool enabled);
 	void setCountdownVisible(bool visible);
 	void submitHand(int finger);
@@ -50,6 +50,6 @@ private:
 	Role *fighters[SIDES] = {};
 	int cakes[SIDES] = {};
 	std::vector<Vec2> cakePositions;
-	std::optional<OpponentFound> m_gameInfo;
+	std::optional<FingerGuessOpponentFound> m_gameInfo;
 	GameLock hold;
 };

@@ -17,15 +17,15 @@ namespace {
 constexpr int TARGETS = 3, STAKES = 5;
 constexpr int TIP = 2; // number of the target at the tip of the halberd
 
-const Halberd &halberd()
+const HalberdGameState &halberd()
 {
-	return the<ActivityController>().latestReply<Halberd>();
+	return the<ActivityController>().latestReply<HalberdGameState>();
 }
 
 // The event that is open in town. Used if the screen was opened without an event's record.
 Activity openInTown()
 {
-	const auto &open = the<ActivityController>().latestReply<HalberdOpen>();
+	const auto &open = the<ActivityController>().latestReply<HalberdGameOpen>();
 	Activity event;
 	event.act_suite_id = open.act_suite_id;
 	event.act_ins_id = open.act_ins_id;
@@ -89,8 +89,8 @@ ShootHalberdUI::ShootHalberdUI(const ScreenArg &arg)
 
 std::vector<int> ShootHalberdUI::onPullData()
 {
-	the<GameSocket>().send(AskHalberd{m_data.act_suite_id, m_data.act_ins_id});
-	return replyCommandNumbers<Halberd>();
+	the<GameSocket>().send(RequestHalberdGameState{m_data.act_suite_id, m_data.act_ins_id});
+	return replyCommandNumbers<HalberdGameState>();
 }
 
 void ShootHalberdUI::initUI()
@@ -119,7 +119,7 @@ void ShootHalberdUI::initUI()
 		if(reply.ret == 0 && !reply.shoot_record.empty())
 			guessRet(reply.shoot_record.front());
 	}));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13255>([this](const SCMD13255 &bought) {
+	keepSubscription(the<GameSocket>().subscribeTo<HalberdGoodsBought>([this](const HalberdGoodsBought &bought) {
 		if(bought.ret == 0)
 			node<Label>("labelPoints").setText(std::to_string(bought.act28_point));
 	}));
@@ -127,7 +127,7 @@ void ShootHalberdUI::initUI()
 
 void ShootHalberdUI::refresh()
 {
-	const Halberd &state = halberd();
+	const HalberdGameState &state = halberd();
 	node<Label>("labelTotalPoints").setText(std::to_string(state.total_points));
 	node<Label>("labelPoints").setText(std::to_string(state.total_points - state.used_points));
 	node<Label>("labelFreeTimes").setText(std::to_string(state.remain_free_times));
@@ -195,7 +195,8 @@ void ShootHalberdUI::guess(int number)
 {
 	hold.lockScreenUntilReply();
 	the<SoundManager>().playButtonClickEffect();
-	the<GameSocket>().send(GuessShot{m_data.act_suite_id, m_data.act_ins_id, uint8_t(number), uint8_t(m_multiple)});
+	the<GameSocket>().send(
+		GuessHalberdShot{m_data.act_suite_id, m_data.act_ins_id, uint8_t(number), uint8_t(m_multiple)});
 }
 
 void ShootHalberdUI::guessRet(const Shot &shot)

@@ -22,9 +22,9 @@
 namespace {
 constexpr int LAMP_GOODS_ID = 91250001;
 
-const WishingPool &pool()
+const WishingPoolState &pool()
 {
-	return the<ActivityController>().latestReply<WishingPool>();
+	return the<ActivityController>().latestReply<WishingPoolState>();
 }
 
 bool &buysLamps()
@@ -52,8 +52,8 @@ std::vector<Markup> formatWishes(const std::vector<DATA_WISHING_RECORD_ITEM> &re
 
 std::vector<int> WishingPoolUI::onPullData()
 {
-	the<GameSocket>().send(AskWishingPool{});
-	return replyCommandNumbers<WishingPool>();
+	the<GameSocket>().send(RequestWishingPoolState{});
+	return replyCommandNumbers<WishingPoolState>();
 }
 
 void WishingPoolUI::initUI()
@@ -114,7 +114,7 @@ void WishingPoolUI::refresh()
 	if(lightTimer.isRunning())
 		return; // moveLightTo() refreshes the screen at its end
 
-	const WishingPool &state = pool();
+	const WishingPoolState &state = pool();
 	shownTreasures = state.cur_wishing;
 	const int treasuresLeft = std::ranges::count_if(shownTreasures, std::not_fn(isTaken));
 	const auto setNumber = [this](const char *name, int number) { node<Label>(name).setText(std::to_string(number)); };

@@ -73,14 +73,14 @@ const char *getLeafFrame(GiftState state)
 std::vector<int> LoginRewardUI::onPullData()
 {
 	the<RewardController>().requestRewardStates();
-	return replyCommandNumbers<SCMD13029>();
+	return replyCommandNumbers<WelfareGifts>();
 }
 
 void LoginRewardUI::initUI()
 {
 	for(int card = 1; card <= CARDS; card++)
 		createCard(card);
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &) {
+	keepSubscription(the<GameSocket>().subscribeTo<ClaimableRewardCounts>([](const ClaimableRewardCounts &) {
 		if(the<RewardController>().hasNewLoginGift())
 			the<RewardController>().requestRewardStates();
 	}));

@@ -29,28 +29,28 @@ void RewardController::start()
 								{.timesLeft = [this] { return counts.off_act_num; }, .hasLiveEvent = hasLiveEvent});
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13020>([this](const SCMD13020 &reply) { vip = reply; });
-	socket.on<SCMD13028>([this](const SCMD13028 &newCounts) {
+	socket.on<VipState>([this](const VipState &reply) { vip = reply; });
+	socket.on<ClaimableRewardCounts>([this](const ClaimableRewardCounts &newCounts) {
 		counts = newCounts;
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_reward, getTotalRewardNum());
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_Activities, counts.off_act_num);
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
-	socket.on<SCMD13029>([this](const SCMD13029 &reply) {
+	socket.on<WelfareGifts>([this](const WelfareGifts &reply) {
 		pendingGifts.takeAnsweredRequest();
 		rewards = reply;
 		timeToOnlineGift = TimeLeft(reply.remain_time);
 	});
 
-	socket.on<SCMD13035>([this](const SCMD13035 &reply) {
+	socket.on<SevenDayOffer>([this](const SevenDayOffer &reply) {
 		cclog("13035 %d", reply.ret);
 		offersSevenDays = reply.ret == 1;
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
 
-	socket.on<SCMD13050>([this](const SCMD13050 &reply) { prizes = reply; });
-	socket.on<SCMD13231>([this](const SCMD13231 &reply) { vitality = reply; });
-	socket.on<SCMD13260>([this](const SCMD13260 &reply) { signInInfo = reply; });
+	socket.on<PrizeBoard>([this](const PrizeBoard &reply) { prizes = reply; });
+	socket.on<VitalityState>([this](const VitalityState &reply) { vitality = reply; });
+	socket.on<WeeklySignIns>([this](const WeeklySignIns &reply) { signInInfo = reply; });
 	subscribeToTakenGifts();
 }
 
@@ -106,59 +106,59 @@ template <ClientMessage M> void RewardController::sendGiftRequestOnce(const M &r
 
 void RewardController::requestRewardStates()
 {
-	the<GameSocket>().send(CCMD13029{});
+	the<GameSocket>().send(RequestWelfareGifts{});
 }
 
 void RewardController::requestVipGiftStates()
 {
-	the<GameSocket>().send(CCMD13020{});
+	the<GameSocket>().send(RequestVipState{});
 }
 
 void RewardController::takeOnlineGift(int minute)
 {
-	sendGiftRequestOnce(CCMD13030{int16_t(minute)}, minute);
+	sendGiftRequestOnce(ClaimOnlineGift{int16_t(minute)}, minute);
 }
 
 void RewardController::takeLoginGift(int day)
 {
-	sendGiftRequestOnce(CCMD13031{uint8_t(day)}, day);
+	sendGiftRequestOnce(ClaimLoginGift{uint8_t(day)}, day);
 }
 
 void RewardController::takeAllLoginGifts()
 {
-	sendGiftRequestOnce(CCMD13034{}, 0);
+	sendGiftRequestOnce(ClaimAllLoginGifts{}, 0);
 }
 
 void RewardController::takeLevelGift(int level)
 {
-	sendGiftRequestOnce(CCMD13032{int16_t(level)}, level);
+	sendGiftRequestOnce(ClaimLevelGift{int16_t(level)}, level);
 }
 
 void RewardController::takeSevenDayGift(int day)
 {
-	sendGiftRequestOnce(CCMD13037{uint8_t(day)}, day);
+	sendGiftRequestOnce(ClaimSevenDayGift{uint8_t(day)}, day);
 }
 
 void RewardController::redeemCode(const std::string &code)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13033{code});
+	the<GameSocket>().sendUnlessRepeated(RedeemGiftCode{code});
 }
 
 void RewardController::signIn()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13261{});
+	the<GameSocket>().sendUnlessRepeated(SignInToday{});
 }
 
 void RewardController::makeUpSignIn(int weekday)
 {
 	if(pendingMakeUps.addUnlessRepeated(weekday))
-		the<GameSocket>().send(CCMD13262{uint8_t(weekday)});
+		the<GameSocket>().send(SignInMissedDay{uint8_t(weekday)});
 }
 
 void RewardController::takeVipGift(int level)
 {
 	if(pendingVipGifts.addUnlessRepeated(level))
-		the<GameSocket>().send(CCMD13021{uint8_t(level)});
+		the<GameSocket>().send(ClaimVipGift{uint8_t(level)});
 }
 
 // Returns whether the player got the gift. After a refusal, the request is no longer pending, because no updated lists
@@ -183,48 +183,48 @@ template <class Taken> void RewardController::subscribeToGiftReply()
 
 void RewardController::subscribeToTakenGifts()
 {
-	subscribeToGiftReply<SCMD13030>();
-	subscribeToGiftReply<SCMD13031>();
-	subscribeToGiftReply<SCMD13032>();
-	subscribeToGiftReply<SCMD13034>();
+	subscribeToGiftReply<OnlineGiftClaimed>();
+	subscribeToGiftReply<LoginGiftClaimed>();
+	subscribeToGiftReply<LevelGiftClaimed>();
+	subscribeToGiftReply<AllLoginGiftsClaimed>();
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13021>([this](const SCMD13021 &reply) { onVipGiftTaken(reply); });
-	socket.on<SCMD13033>([](const SCMD13033 &reply) {
+	socket.on<VipGiftClaimed>([this](const VipGiftClaimed &reply) { onVipGiftTaken(reply); });
+	socket.on<GiftCodeRedeemed>([](const GiftCodeRedeemed &reply) {
 		if(reportResult(reply))
 			showMsg(text("reward.use_active_suc"));
 	});
 
-	socket.on<SCMD13232>([](const SCMD13232 &reply) {
+	socket.on<VitalityRewardClaimed>([](const VitalityRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
-		the<GameSocket>().send(CCMD13231{});
+		the<GameSocket>().send(RequestVitalityState{});
 		showMsg(text("reward.get_vitality_reward_success"));
 	});
-	socket.on<SCMD13037>([this](const SCMD13037 &reply) {
+	socket.on<SevenDayGiftClaimed>([this](const SevenDayGiftClaimed &reply) {
 		if(checkGiftTaken(reply))
 			onSevenDayGiftTaken(reply);
 	});
 
-	socket.on<SCMD13051>([this](const SCMD13051 &reply) {
+	socket.on<PrizeDrawn>([this](const PrizeDrawn &reply) {
 		if(!reportResult(reply))
 			return;
 		prizes.total_draw = reply.total_draw;
 		prizes.state = reply.state;
 	});
 
-	socket.on<SCMD13261>([this](const SCMD13261 &reply) {
+	socket.on<SignedInToday>([this](const SignedInToday &reply) {
 		if(reportResult(reply))
 			onSignedIn(signInInfo.day_of_week, reply.rewards);
 	});
-	socket.on<SCMD13262>([this](const SCMD13262 &reply) {
+	socket.on<MissedDaySignedIn>([this](const MissedDaySignedIn &reply) {
 		pendingMakeUps.takeAnsweredRequest();
 		if(reportResult(reply))
 			onSignedIn(reply.day_of_week, reply.rewards);
 	});
 }
 
-void RewardController::onVipGiftTaken(const SCMD13021 &reply)
+void RewardController::onVipGiftTaken(const VipGiftClaimed &reply)
 {
 	const auto level = pendingVipGifts.takeAnsweredRequest();
 	if(!reportResult(reply) || !level)
@@ -236,10 +236,10 @@ void RewardController::onVipGiftTaken(const SCMD13021 &reply)
 	showRewardMsg(reply.rewards);
 }
 
-void RewardController::onSevenDayGiftTaken(const SCMD13037 &reply)
+void RewardController::onSevenDayGiftTaken(const SevenDayGiftClaimed &reply)
 {
 	requestRewardStates();
-	the<GameSocket>().send(CCMD13035{});
+	the<GameSocket>().send(RequestSevenDayOffer{});
 	const auto &gifts = the<RewardCfg>().getSevenLoginReward();
 	const auto gift = gifts.find(reply.day);
 	if(gift != gifts.end())

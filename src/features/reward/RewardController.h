@@ -27,13 +27,13 @@ public:
 	void signIn(); // for today
 	void makeUpSignIn(int weekday); // for an earlier day of the week
 
-	const SCMD13029 &getRewards() const { return rewards; } // the gifts for online time, login days and levels
+	const WelfareGifts &getRewards() const { return rewards; } // the gifts for online time, login days and levels
 	const TimeLeft &getTimeToOnlineGift() const { return timeToOnlineGift; }
-	const SCMD13020 &getVip() const { return vip; }
-	const SCMD13260 &getSignInInfo() const { return signInInfo; }
-	const SCMD13050 &getPrizeDrawInfo() const { return prizes; }
-	const SCMD13231 &getVitality() const { return vitality; } // no screen shows it yet
-	const SCMD13028 &getGiftCounts() const { return counts; } // numbers of gifts that can be taken
+	const VipState &getVip() const { return vip; }
+	const WeeklySignIns &getSignInInfo() const { return signInInfo; }
+	const PrizeBoard &getPrizeDrawInfo() const { return prizes; }
+	const VitalityState &getVitality() const { return vitality; } // no screen shows it yet
+	const ClaimableRewardCounts &getGiftCounts() const { return counts; } // numbers of gifts that can be taken
 	int getTotalRewardNum() const;
 	int getRemainVipRewardNum() const; // VIP levels that the player has reached, but whose gift he hasn't taken
 	// True from the request for a gift until the updated lists have arrived.
@@ -47,19 +47,19 @@ public:
 private:
 	template <ClientMessage M> void sendGiftRequestOnce(const M &request, int giftNumber);
 	void subscribeToTakenGifts();
-	void onVipGiftTaken(const SCMD13021 &reply);
-	void onSevenDayGiftTaken(const SCMD13037 &reply);
+	void onVipGiftTaken(const VipGiftClaimed &reply);
+	void onSevenDayGiftTaken(const SevenDayGiftClaimed &reply);
 	void onSignedIn(size_t weekday, const RewardItems &gifts);
 	template <class Taken> bool checkGiftTaken(const Taken &reply);
 	template <class Taken> void subscribeToGiftReply();
 
-	SCMD13029 rewards;
+	WelfareGifts rewards;
 	TimeLeft timeToOnlineGift;
-	SCMD13020 vip;
-	SCMD13260 signInInfo;
-	SCMD13231 vitality;
-	SCMD13050 prizes;
-	SCMD13028 counts;
+	VipState vip;
+	WeeklySignIns signInInfo;
+	VitalityState vitality;
+	PrizeBoard prizes;
+	ClaimableRewardCounts counts;
 	bool offersSevenDays = false;
 	PendingRequests<int> pendingVipGifts; // levels, because the replies don't contain them
 	// The command and number of each requested gift, until the updated lists have arrived.

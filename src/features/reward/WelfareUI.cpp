@@ -51,16 +51,16 @@ std::vector<int> WelfareUI::onPullData()
 	auto &socket = the<GameSocket>();
 	welfare().requestVipGiftStates();
 	welfare().requestRewardStates();
-	socket.send(CCMD13260{});
+	socket.send(RequestWeeklySignIns{});
 	the<RechargeController>().requestRechargeInfo();
 	if(the<RoleController>().is_function_open(FunctionIDS::Arena))
 		the<ArenaController>().requestRankReward(); // the page for login days shows the player's rank in the arena
-	return replyCommandNumbers<SCMD13015, SCMD13020, SCMD13029, SCMD13260>();
+	return replyCommandNumbers<RechargeState, VipState, WelfareGifts, WeeklySignIns>();
 }
 
 void WelfareUI::initUI()
 {
-	refreshOnReplies<SCMD13021, SCMD13028, SCMD13261, SCMD13262, SCMD23003>();
+	refreshOnReplies<VipGiftClaimed, ClaimableRewardCounts, SignedInToday, MissedDaySignedIn, SCMD23003>();
 	createPages();
 	createTabs();
 	subscribeToMessages();
@@ -81,17 +81,17 @@ void WelfareUI::createPages()
 void WelfareUI::subscribeToMessages()
 {
 	auto &socket = the<GameSocket>();
-	keepSubscription(socket.subscribeTo<SCMD13029>([this](const SCMD13029 &) {
+	keepSubscription(socket.subscribeTo<WelfareGifts>([this](const WelfareGifts &) {
 		if(!keepsTab)
 			selectTabWithGift();
 		keepsTab = keepsTab && welfare().isTakingGift();
 	}));
-	keepSubscription(socket.subscribeTo<SCMD13028>([this](const SCMD13028 &) {
+	keepSubscription(socket.subscribeTo<ClaimableRewardCounts>([this](const ClaimableRewardCounts &) {
 		requestRewardStatesIfOutdated();
 		if(welfare().canSignIn())
-			the<GameSocket>().send(CCMD13260{}); // requests the sign-in list, since a new day may have begun
+			the<GameSocket>().send(RequestWeeklySignIns{}); // requests the sign-in list, since a new day may have begun
 	}));
-	keepSubscription(socket.subscribeTo<SCMD13021>([this](const SCMD13021 &reply) {
+	keepSubscription(socket.subscribeTo<VipGiftClaimed>([this](const VipGiftClaimed &reply) {
 		if(reply.ret == 0)
 			showNextVipGift();
 	}));
@@ -100,10 +100,10 @@ void WelfareUI::subscribeToMessages()
 		welfare().requestVipGiftStates();
 		the<RechargeController>().requestRechargeInfo();
 	};
-	keepSubscription(socket.subscribeTo<SCMD13016>(onRecharged));
-	keepSubscription(socket.subscribeTo<SCMD13017>(onRecharged));
+	keepSubscription(socket.subscribeTo<GoldRecharged>(onRecharged));
+	keepSubscription(socket.subscribeTo<MonthCardBought>(onRecharged));
 
-	keepSubscription(socket.subscribeTo<SCMD13033>([this](auto &) {
+	keepSubscription(socket.subscribeTo<GiftCodeRedeemed>([this](auto &) {
 		ignoreTapAfterReply(node("btnActiveConfirm")); // a late second tap would send the used code again
 	}));
 }

@@ -78,7 +78,7 @@ void RingUI::initUI()
 
 	showDefenders();
 	keepSubscription(the<GameSocket>().subscribeTo<SCMD23200>([this](auto &) { showDefenders(); }));
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
+	keepSubscription(the<GameSocket>().subscribeTo<RemainingModeEntries>([](auto &) {
 		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Ring) != ring().getRingInfo().remain_fight_times)
 			ring().query_info(); // a new day has begun, so the server counts the fights anew
 	}));

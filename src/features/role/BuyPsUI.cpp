@@ -77,7 +77,7 @@ std::vector<int> BuyPsUI::onPullData()
 {
 	the<RoleController>().request_buy_ps_remain_times();
 	if(!panelAnchor)
-		return replyCommandNumbers<SCMD13041>();
+		return replyCommandNumbers<StaminaTerms>();
 	overrideAnimation(DialogInfo::Show::none); // the panel opens at once, and is filled when the reply arrives
 	return {};
 }
@@ -117,7 +117,7 @@ void BuyPsUI::initRecoveryPanel()
 	panel.addTouchListener(
 		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
 	keepSubscription(
-		the<Event>().Register(FINISH_PULL_PS_DATA, [this](const SCMD13041 &data) { updateNodeCheck(data); }));
+		the<Event>().Register(FINISH_PULL_PS_DATA, [this](const StaminaTerms &data) { updateNodeCheck(data); }));
 }
 
 void BuyPsUI::resizeStage()
@@ -130,7 +130,7 @@ void BuyPsUI::resizeStage()
 	panel.setPosition(panel.parent()->worldToLocal(position));
 }
 
-void BuyPsUI::updateNodeCheck(const SCMD13041 &data)
+void BuyPsUI::updateNodeCheck(const StaminaTerms &data)
 {
 	const auto &role = the<RoleController>();
 	timePerPoint = data.recover_interval;

@@ -29,7 +29,7 @@ public:
 private:
 	static bool canOpen();
 	void initRecoveryPanel();
-	void updateNodeCheck(const SCMD13041 &data);
+	void updateNodeCheck(const StaminaTerms &data);
 	void updateTime();
 	void showRecoveryTimes();
 	std::string getVipBonusText() const;

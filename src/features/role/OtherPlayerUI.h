@@ -8,7 +8,7 @@
 class OtherPlayerUI : public Screen<OtherPlayerUI> {
 public:
 	static constexpr const char *NAME = "OtherPlayerUI";
-	explicit OtherPlayerUI(const SCMD13001 &reply) : player(reply) {}
+	explicit OtherPlayerUI(const PlayerProfile &reply) : player(reply) {}
 
 	void initUI() override;
 
@@ -25,6 +25,6 @@ private:
 					   void (*render)(ListItem &cell, const Row &row));
 	void showPage(int functionId);
 
-	const SCMD13001 player;
+	const PlayerProfile player;
 	std::optional<FunctionStrip> strip;
 };

@@ -174,7 +174,7 @@ void RoleController::setLevel(int newLevel)
 }
 
 // A function that opens outside the town is announced when the player is back.
-void RoleController::onFunctionsOpened(const SCMD13019 &message)
+void RoleController::onFunctionsOpened(const FunctionsOpened &message)
 {
 	enum Flag { ALL = 1, NEW = 2 };
 	if(message.flag == ALL) {

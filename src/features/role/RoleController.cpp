@@ -35,33 +35,33 @@ void RoleController::start()
 	the<Functions>().registerCallbacks(TownOffer::FirstRecharge, {.isOpen = isFirstRechargeOffered});
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
-	socket.on<SCMD13001>([this](const SCMD13001 &profile) {
-		receivedProfile = std::make_shared<SCMD13001>(profile);
+	socket.on<OwnHero>([this](const OwnHero &record) { enterGame(record); });
+	socket.on<PlayerProfile>([this](const PlayerProfile &profile) {
+		receivedProfile = std::make_shared<PlayerProfile>(profile);
 		callIfSet(showProfile);
 	});
 
-	socket.on<SCMD13018>([this](const SCMD13018 &message) {
+	socket.on<HeroAttributesChanged>([this](const HeroAttributesChanged &message) {
 		for(auto &item : message.attrs)
 			applyAttributeChange(item);
 		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 	});
-	socket.on<SCMD13019>([this](const SCMD13019 &message) { onFunctionsOpened(message); });
+	socket.on<FunctionsOpened>([this](const FunctionsOpened &message) { onFunctionsOpened(message); });
 
-	socket.on<SCMD13409>([this](const SCMD13409 &message) {
+	socket.on<FirstRechargeOffer>([this](const FirstRechargeOffer &message) {
 		recharged = message.has_pay == 1;
 		firstRechargeOffered = message.is_first_pay_activity == 1;
 		registeredLately = message.reg_three_days == 1;
 		the<Event>().Trigger(ON_UPDATE_FIRSTRECHARGE_STATE);
 	});
 
-	socket.on<SCMD13041>([this](const SCMD13041 &terms) {
+	socket.on<StaminaTerms>([this](const StaminaTerms &terms) {
 		buyPsTimes = terms.remain_times;
 		buyPsGold = terms.gold;
 		buyPsExtra = terms.vip_extra_add_ps;
 		the<Event>().Trigger(FINISH_PULL_PS_DATA, terms);
 	});
-	socket.on<SCMD13042>([this](const SCMD13042 &reply) {
+	socket.on<StaminaBought>([this](const StaminaBought &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("buy_ps.scmd_13042_ret_0"));
@@ -71,7 +71,7 @@ void RoleController::start()
 	});
 }
 
-void RoleController::enterGame(const SCMD13000 &record)
+void RoleController::enterGame(const OwnHero &record)
 {
 	// Files are downloaded in the background from this level on. Before, the scenes for beginners have priority.
 	constexpr int MIN_LEVEL_FOR_DOWNLOADS = 5;
@@ -125,23 +125,23 @@ void RoleController::log_event(int event, bool once)
 			return;
 		the<KeyValueStore>().setBool(key, true);
 	}
-	the<GameSocket>().send(CCMD13990{event});
+	the<GameSocket>().send(ReportNewPlayerStep{event});
 }
 
 void RoleController::query_other_player_info(ObjId playerId)
 {
 	showProfile = the<SceneEntry>().whileInScene([this] { OtherPlayerUI::showDlg(*receivedProfile); });
-	the<GameSocket>().send(CCMD13001{playerId});
+	the<GameSocket>().send(RequestPlayerProfile{playerId});
 }
 
 void RoleController::request_buy_ps_remain_times()
 {
-	the<GameSocket>().send(CCMD13041());
+	the<GameSocket>().send(RequestStaminaTerms());
 }
 
 void RoleController::buy_ps()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13042());
+	the<GameSocket>().sendUnlessRepeated(BuyStamina());
 }
 
 void RoleController::handleRoleNameChange(const std::string &name)
@@ -157,7 +157,7 @@ void RoleController::raiseLevelBeforeServer(int level)
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 }
 
-void RoleController::storeRoleInfo(const SCMD13000 &record)
+void RoleController::storeRoleInfo(const OwnHero &record)
 {
 	static_cast<DATA_GEN_ATTR &>(role) = record.ga;
 	static_cast<DATA_BATTLE_ATTR &>(role) = record.ba;
@@ -171,5 +171,5 @@ void RoleController::openNewFunction(int function)
 
 void RoleController::save_check_point(int barrierId, const std::string &name)
 {
-	the<GameSocket>().send(CCMD13350{.barrier_id = barrierId, .check_point = name});
+	the<GameSocket>().send(ReportCheckpointReached{.barrier_id = barrierId, .check_point = name});
 }

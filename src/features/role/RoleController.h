@@ -5,8 +5,8 @@
 #include <set>
 
 struct DATA_ATTR_ITEM;
-struct SCMD13001;
-struct SCMD13019;
+using PlayerProfile = struct SCMD13001;
+using FunctionsOpened = struct SCMD13019;
 
 // The player's own role. The fields are named as in the server's messages. Until the server has sent them, numbers are
 // 0 and names are "0".
@@ -23,7 +23,7 @@ public:
 	void start();
 
 	RoleInfo &getRoleInfo() { return role; } // the record itself, not a copy
-	void storeRoleInfo(const SCMD13000 &record);
+	void storeRoleInfo(const OwnHero &record);
 	// Reports a new player's progress (LogEventType) to the server. With `once`, only the first time on this device.
 	void log_event(int event, bool once = false);
 
@@ -112,10 +112,10 @@ public:
 	int get_vip_extra_add_ps() const { return buyPsExtra; }
 
 private:
-	void enterGame(const SCMD13000 &record);
+	void enterGame(const OwnHero &record);
 	void applyAttributeChange(const DATA_ATTR_ITEM &item);
 	void setLevel(int newLevel);
-	void onFunctionsOpened(const SCMD13019 &message);
+	void onFunctionsOpened(const FunctionsOpened &message);
 	void reportRoleToSdk() const;
 
 	RoleInfo role;
@@ -125,7 +125,7 @@ private:
 	std::set<int> openedFunctions, newFunctions;
 	std::vector<int> unannouncedFunctions; // functions that opened outside the town
 	bool recharged = false, firstRechargeOffered = false, registeredLately = false;
-	std::shared_ptr<const SCMD13001> receivedProfile;
+	std::shared_ptr<const PlayerProfile> receivedProfile;
 	// Shows the requested profile, unless the player has left the scene since the request.
 	std::function<void()> showProfile;
 };

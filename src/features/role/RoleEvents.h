@@ -1,7 +1,7 @@
 #pragma once
 #include "core/Event.h"
 
-struct SCMD13041;
+using StaminaTerms = struct SCMD13041;
 
 inline constexpr EventName<> ON_ROLE_ATTR_UPDATED{"ON_ROLE_ATTR_UPDATED"};
 inline constexpr EventName<> ON_ROLE_LEVEL_UP{"ON_ROLE_LEVEL_UP"};
@@ -12,7 +12,7 @@ inline constexpr EventName<> ON_GENERAL_INFO_UPDATE{"ON_GENERAL_INFO_UPDATE"};
 inline constexpr EventName<> BUY_PS_SUCCESS{"BUY_PS_SUCCESS"};
 inline constexpr EventName<> ON_UPDATE_FIRSTRECHARGE_STATE{"ON_UPDATE_FIRSTRECHARGE_STATE"};
 // The data on the recovery and the price of stamina has arrived.
-inline constexpr EventName<const SCMD13041 &> FINISH_PULL_PS_DATA{"FINISH_PULL_PS_DATA"};
+inline constexpr EventName<const StaminaTerms &> FINISH_PULL_PS_DATA{"FINISH_PULL_PS_DATA"};
 // ON_FUNCTION_OPEN announces in town that a function of the game has opened. ON_FUNCTION_STATUS_CHANGE is triggered
 // when the server has sent the list of all open functions.
 inline constexpr EventName<int> ON_FUNCTION_OPEN{"ON_FUNCTION_OPEN"};

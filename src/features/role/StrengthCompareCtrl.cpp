@@ -3,10 +3,10 @@
 
 void StrengthCompareCtrl::start()
 {
-	the<GameSocket>().on<SCMD13003>([this](const SCMD13003 &reply) { info = reply; });
+	the<GameSocket>().on<PowerComparison>([this](const PowerComparison &reply) { info = reply; });
 }
 
 void StrengthCompareCtrl::requestStrengthInfo(ObjId playerId)
 {
-	the<GameSocket>().send(CCMD13003{playerId});
+	the<GameSocket>().send(RequestPowerComparison{playerId});
 }

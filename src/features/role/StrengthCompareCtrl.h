@@ -6,8 +6,8 @@ class StrengthCompareCtrl {
 public:
 	void start();
 	void requestStrengthInfo(ObjId playerId);
-	const SCMD13003 &getStrengthInfo() const { return info; } // of the last reply
+	const PowerComparison &getStrengthInfo() const { return info; } // of the last reply
 
 private:
-	SCMD13003 info;
+	PowerComparison info;
 };

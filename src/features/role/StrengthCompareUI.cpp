@@ -30,7 +30,7 @@ constexpr struct {
 std::vector<int> StrengthCompareUI::onPullData()
 {
 	the<StrengthCompareCtrl>().requestStrengthInfo(player);
-	return replyCommandNumbers<SCMD13003>();
+	return replyCommandNumbers<PowerComparison>();
 }
 
 void StrengthCompareUI::initUI()

@@ -18,7 +18,7 @@ constexpr Warning WARNINGS[] = {{12, "antirevel.content0"},
 
 void AntiRevelController::start()
 {
-	the<GameSocket>().on<SCMD13090>([](const SCMD13090 &message) {
+	the<GameSocket>().on<PlayTimeReached>([](const PlayTimeReached &message) {
 		const double hoursPlayed = message.type / 4.0;
 		for(auto &warning : WARNINGS) {
 			if(warning.type == message.type)
@@ -31,5 +31,5 @@ void AntiRevelController::start()
 void AntiRevelController::update_idcard_state()
 {
 	if(sdk_anti_addiction_state)
-		the<GameSocket>().send(CCMD13091{static_cast<uint8_t>(*sdk_anti_addiction_state)});
+		the<GameSocket>().send(ReportIdentityState{static_cast<uint8_t>(*sdk_anti_addiction_state)});
 }

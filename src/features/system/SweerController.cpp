@@ -57,15 +57,15 @@ void SweerController::sendErrorReport(const std::string &text)
 {
 	const bool isBattleServer = the<GameCfg>().serverMode;
 	if(!isBattleServer)
-		return the<GameSocket>().send(CCMD13024{.exception = truncateText(text),
-												.client_ver = the<BootRecord>().filesinfo.revision,
-												.last_cmd = the<GameSocket>().getLastCmd(),
-												.channel = the<GameCfg>().channel});
+		return the<GameSocket>().send(ReportClientError{.exception = truncateText(text),
+														.client_ver = the<BootRecord>().filesinfo.revision,
+														.last_cmd = the<GameSocket>().getLastCmd(),
+														.channel = the<GameCfg>().channel});
 
 	// The BootRecord of a battle server is empty, so read the version from the manifest of its resources.
 	const auto manifest = readManifest(the<Files>().read("assets").value_or(""));
 	if(sendToHost)
-		sendToHost(SCMD13023{.exception = truncateText(text), .ver = manifest ? manifest->revision : ""});
+		sendToHost(BattleHostError{.exception = truncateText(text), .ver = manifest ? manifest->revision : ""});
 }
 
 void SweerController::notify_debug_log(const std::string &text)

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-struct SCMD13023;
+using BattleHostError = struct SCMD13023;
 
 // Reports errors to the game server and network failures to the operations server. Each text is reported once per run.
 class SweerController {
@@ -19,7 +19,7 @@ public:
 		exceptionCallback = std::move(callback);
 	}
 	void set_log_callback(std::function<void(const std::string &)> callback) { logCallback = std::move(callback); }
-	std::function<void(const SCMD13023 &)> sendToHost; // set by the battle server, which reports to its host
+	std::function<void(const BattleHostError &)> sendToHost; // set by the battle server, which reports to its host
 
 	// For a diagnostic view: the latest entries, oldest first.
 	std::vector<std::string> getAllLogs() const; // errors and other log lines

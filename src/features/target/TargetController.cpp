@@ -9,8 +9,8 @@ void TargetController::start()
 {
 	the<Screens>().registerScreen<TargetUI>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13994>([this](const SCMD13994 &reply) { targetInfo = reply.targets; });
-	socket.on<SCMD13995>([this](const SCMD13995 &reply) {
+	socket.on<GrowthTargets>([this](const GrowthTargets &reply) { targetInfo = reply.targets; });
+	socket.on<GrowthTargetRewardClaimed>([this](const GrowthTargetRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		const auto target = std::ranges::find(targetInfo, reply.type, &DATA_TARGET::type);
@@ -23,7 +23,7 @@ void TargetController::start()
 
 void TargetController::query_info()
 {
-	the<GameSocket>().send(CCMD13994{});
+	the<GameSocket>().send(RequestGrowthTargets{});
 }
 
 void TargetController::take_target_reward(const TargetRow &target)
@@ -31,7 +31,7 @@ void TargetController::take_target_reward(const TargetRow &target)
 	const auto isClaimable = [&](const Target &it) { return it.row == &target && it.isClaimable(); };
 	if(!std::ranges::any_of(listTargets(), isClaimable))
 		return; // The reward has just been claimed, and the new list is on its way.
-	the<GameSocket>().sendUnlessRepeated(CCMD13995{uint8_t(target.typeNumber())});
+	the<GameSocket>().sendUnlessRepeated(ClaimGrowthTargetReward{uint8_t(target.typeNumber())});
 }
 
 std::vector<Target> TargetController::listTargets() const

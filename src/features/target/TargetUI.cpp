@@ -97,7 +97,7 @@ void TargetUI::openStrategyScreen(const StrategyEntry &entry)
 std::vector<int> TargetUI::onPullData()
 {
 	the<TargetController>().query_info();
-	return replyCommandNumbers<SCMD13994>();
+	return replyCommandNumbers<GrowthTargets>();
 }
 
 void TargetUI::initUI()

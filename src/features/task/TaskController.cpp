@@ -54,15 +54,15 @@ void TaskController::start()
 	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onTaskAccepted(reply); });
 	socket.on<SCMD30002>([this](const SCMD30002 &reply) { onTaskDelivered(reply); });
 
-	socket.on<SCMD13233>([this](const SCMD13233 &list) {
+	socket.on<EverydayTaskList>([this](const EverydayTaskList &list) {
 		everydayTasks = list.everyday_task_info;
 		the<Event>().Trigger(ON_REQUEST_EVERYDAY_TASK_LIST);
 	});
-	socket.on<SCMD13234>([this](const SCMD13234 &state) {
+	socket.on<EverydayTasksLeft>([this](const EverydayTasksLeft &state) {
 		hasUnfinishedTask = state.flag == 1;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
-	socket.on<SCMD13235>([this](const SCMD13235 &reply) { onEverydayReward(reply); });
+	socket.on<EverydayTaskRewardClaimed>([this](const EverydayTaskRewardClaimed &reply) { onEverydayReward(reply); });
 }
 
 bool TaskController::isAnyTaskNotFinish() const
@@ -74,13 +74,13 @@ void TaskController::queryTaskInfo()
 {
 	isFirstListPending = true;
 	the<GameSocket>().send(CCMD30000{});
-	the<GameSocket>().send(CCMD13233{});
-	the<GameSocket>().send(CCMD13234{});
+	the<GameSocket>().send(RequestEverydayTasks{});
+	the<GameSocket>().send(RequestEverydayTasksLeft{});
 }
 
 void TaskController::queryEverydayTaskInfo()
 {
-	the<GameSocket>().send(CCMD13233{});
+	the<GameSocket>().send(RequestEverydayTasks{});
 }
 
 void TaskController::acceptTask(int id)
@@ -179,10 +179,10 @@ void TaskController::getEverydayTaskReward(int id)
 	const auto it = std::ranges::find(everydayTasks, id, &DATA_EVERYDAY_TASK_ITEM::id);
 	const bool isClaimed = it != everydayTasks.end() && it->reward_state == EverydayTaskState::DELIVERED;
 	if(!isClaimed) // a claimed task stays in the list until the server has sent the new one
-		the<GameSocket>().sendUnlessRepeated(CCMD13235{id});
+		the<GameSocket>().sendUnlessRepeated(ClaimEverydayTaskReward{id});
 }
 
-void TaskController::onEverydayReward(const SCMD13235 &reply)
+void TaskController::onEverydayReward(const EverydayTaskRewardClaimed &reply)
 {
 	if(!reportResult(reply))
 		return;

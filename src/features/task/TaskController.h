@@ -53,7 +53,7 @@ private:
 	void onTaskList(const SCMD30000 &message);
 	void onTaskAccepted(const SCMD30001 &reply);
 	void onTaskDelivered(const SCMD30002 &reply);
-	void onEverydayReward(const SCMD13235 &reply);
+	void onEverydayReward(const EverydayTaskRewardClaimed &reply);
 	void leadToTaskGoal(DATA_TASK_ITEM &task, const TaskRow &row);
 	void walkToNpc(int npcId);
 

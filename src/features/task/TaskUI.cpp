@@ -122,7 +122,7 @@ std::vector<int> TaskUI::onPullData()
 {
 	the<TaskController>().queryEverydayTaskInfo();
 	the<TargetController>().query_info();
-	return replyCommandNumbers<SCMD13233, SCMD13994>();
+	return replyCommandNumbers<EverydayTaskList, GrowthTargets>();
 }
 
 void TaskUI::initUI()

@@ -91,8 +91,9 @@ std::vector<int> Team3v3Entry::onPullData()
 void Team3v3Entry::initUI()
 {
 	controller().resetMatchingState();
-	// The server sends SCMD13300 when a new day begins.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) { controller().query_entry_ui(); }));
+	// The server sends RemainingModeEntries when a new day begins.
+	keepSubscription(
+		the<GameSocket>().subscribeTo<RemainingModeEntries>([](auto &) { controller().query_entry_ui(); }));
 	onButton("onGoldenMatch", [this] { startGoldenMatch(); });
 	onButton("onIniteFriend", [] { controller().createTeam(false); });
 	onButton("onShowRankUI", [] { Team3v3RankUI::showDlg(); });

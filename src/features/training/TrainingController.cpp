@@ -11,8 +11,8 @@ void TrainingController::start()
 {
 	the<Screens>().registerScreen<TrainingUI>();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13025>([this](const SCMD13025 &reply) { info = reply; });
-	socket.on<SCMD13026>([](const SCMD13026 &reply) {
+	socket.on<OfflineTraining>([this](const OfflineTraining &reply) { info = reply; });
+	socket.on<OfflineTrainingClaimed>([](const OfflineTrainingClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("training.get_exp_success", reply.acc_exp));
@@ -22,12 +22,12 @@ void TrainingController::start()
 
 void TrainingController::requestTrainingInfo()
 {
-	the<GameSocket>().send(CCMD13025{});
+	the<GameSocket>().send(RequestOfflineTraining{});
 }
 
 void TrainingController::getExperience()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD13026{});
+	the<GameSocket>().sendUnlessRepeated(ClaimOfflineTraining{});
 }
 
 int TrainingController::getMaxSec(int vipLevel) const

@@ -12,10 +12,10 @@ public:
 	void requestTrainingInfo();
 	void getExperience();
 
-	const SCMD13025 &trainingInfo() const { return info; }
+	const OfflineTraining &trainingInfo() const { return info; }
 	int getMaxSec(int vipLevel) const; // the longest time for which the hero gains experience
 	int getExpPerSec(int roleLevel) const;
 
 private:
-	SCMD13025 info;
+	OfflineTraining info;
 };

@@ -9,7 +9,7 @@
 std::vector<int> TrainingUI::onPullData()
 {
 	the<TrainingController>().requestTrainingInfo();
-	return replyCommandNumbers<SCMD13025>();
+	return replyCommandNumbers<OfflineTraining>();
 }
 
 void TrainingUI::initUI()
@@ -22,7 +22,7 @@ void TrainingUI::initUI()
 	onButton("getExperience", [] { the<TrainingController>().getExperience(); });
 	keepSubscription(the<Event>().Register(ON_GET_EXP, [this] { updateUI(); }));
 
-	const SCMD13025 &info = the<TrainingController>().trainingInfo();
+	const OfflineTraining &info = the<TrainingController>().trainingInfo();
 	initData(info.acc_seconds, info.acc_exp);
 	showProgress();
 }

@@ -119,3 +119,4 @@ struct SCMD13000 {
 	DATA_GEN_ATTR ga;
 	DATA_BATTLE_ATTR ba;
 };
+using OwnHero = SCMD13000;

@@ -28,7 +28,7 @@ TEST_P(ActivityPictureTest, NoticeBoardPages)
 {
 	constexpr int VIP = 39;
 	player().role.ga.vip = 8;
-	player().push(SCMD13018{{{VIP, 8}}});
+	player().push(HeroAttributesChanged{{{VIP, 8}}});
 	countActivityProgress(player(), ActivityKind::rechargeSteps, 1240);
 	for(const int lamp : {91410001, 91410002, 91410003})
 		putIntoBag(player(), lamp, 4);

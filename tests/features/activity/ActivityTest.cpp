@@ -80,7 +80,7 @@ TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 	const Vec2 at = rewardRows().get_item(2)->localToWorld({});
 	tap(*rewardRows().get_item(2)->find("btnGet"));
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<CCMD13401>()->level, steps[1].level);
+	EXPECT_EQ(server().lastReceived<ClaimActivityReward>()->level, steps[1].level);
 	EXPECT_EQ(player().role.ga.coin, coins + 20000);
 	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[1]), TierState::claimed);
 	EXPECT_TRUE(rewardRows().get_item(2)->find("sprGot")->visible());
@@ -172,8 +172,8 @@ TEST_F(ActivityTest, EachTypeOfDrawAndJadeHasItsOwnProgress)
 		tap(*row.find("btnGet"));
 		tick(0.2);
 		EXPECT_EQ(rewardRows().offset(), at) << "the list doesn't scroll after this claim";
-		EXPECT_EQ(server().lastReceived<CCMD13436>()->type, it.type);
-		EXPECT_EQ(server().lastReceived<CCMD13436>()->level, it.level);
+		EXPECT_EQ(server().lastReceived<ClaimTypedActivityReward>()->type, it.type);
+		EXPECT_EQ(server().lastReceived<ClaimTypedActivityReward>()->level, it.level);
 		EXPECT_EQ(tierState(findActivity(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
 		ShowActivities::closeDlg();
 		tick(1);
@@ -183,12 +183,12 @@ TEST_F(ActivityTest, EachTypeOfDrawAndJadeHasItsOwnProgress)
 TEST_F(ActivityTest, RefusedClaimChangesNothing)
 {
 	openEvent(LEVELS);
-	server().answer<CCMD13401>([](Player &, const CCMD13401 &asked) {
-		return SCMD13401{asked.act_suite_id, asked.act_ins_id, asked.act_temp_id, asked.level, 3};
+	server().answer<ClaimActivityReward>([](Player &, const ClaimActivityReward &asked) {
+		return ActivityRewardClaimed{asked.act_suite_id, asked.act_ins_id, asked.act_temp_id, asked.level, 3};
 	});
 	tap(*rewardRows().get_item(1)->find("btnGet"));
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD13401>(), 1);
+	EXPECT_EQ(server().countReceived<ClaimActivityReward>(), 1);
 	EXPECT_TRUE(rewardRows().get_item(1)->find("btnGet")->visible());
 	EXPECT_EQ(tierState(findActivity(LEVELS).act_reward_infos[0]), TierState::claimable);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
@@ -207,7 +207,7 @@ TEST_F(ActivityTest, FundNeedsVipAndCanBeBoughtOnlyOnce)
 	tick(0.5);
 	constexpr int VIP = 39;
 	player().role.ga.vip = 2;
-	player().push(SCMD13018{{{VIP, 2}}});
+	player().push(HeroAttributesChanged{{{VIP, 2}}});
 	tick(0.1);
 	const int before = player().role.ga.gold;
 	EXPECT_FALSE(selectedEntry().marked);
@@ -305,8 +305,8 @@ TEST_F(ActivityTest, ReplyUpdatesEveryEventWithTheSameIds)
 	};
 	receive(ActivityList{{act(1, 1, 16), act(1, 1, 18), act(1, 2, 16), act(1, 1, 16)}});
 	const auto &all = the<ActivityController>().getActivities();
-	receive(SCMD13404{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16});
-	receive(SCMD13401{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16, .level = 5});
+	receive(ActivityRestEnded{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16});
+	receive(ActivityRewardClaimed{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16, .level = 5});
 	struct {
 		bool rests;
 		TierState state;

@@ -85,7 +85,7 @@ TEST_F(PagesTest, UnclaimedLampRewardArrivesByMailAfterTheEvent)
 	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
 	const auto gifts = [&] {
-		return std::ranges::count(player().data<MailBox>().mails, "江上祭灯", &SCMD13303::title);
+		return std::ranges::count(player().data<MailBox>().mails, "江上祭灯", &OpenedMail::title);
 	};
 	EXPECT_EQ(gifts(), 0);
 	the<WallClock>().advance(6 * 3600);
@@ -103,13 +103,13 @@ TEST_F(PagesTest, PriceOfSkippingACooldownDependsOnTheTimeLeft)
 		tapAlertButton("btnCancel");
 		tick(0.2);
 	}
-	server().ignoreMessage<EndRest>(); // no reply yet, as on a slow connection
+	server().ignoreMessage<EndActivityRest>(); // no reply yet, as on a slow connection
 	for(int tap = 0; tap < 2; tap++) {
 		tapAndWait("btnClearCD");
 		tapAlertButton("btnOk");
 		tick(0.2);
 	}
-	EXPECT_EQ(server().countReceived<EndRest>(), 1);
+	EXPECT_EQ(server().countReceived<EndActivityRest>(), 1);
 	closeScreen();
 	openEvent(BOXES);
 	updateCounters(BOXES, {0, 61, 0});
@@ -126,7 +126,7 @@ TEST_F(PagesTest, PlayerCanRetryAfterARefusalOrALostOrLateReply)
 	enum Fate { refused, lost, late };
 	putIntoBag(player(), CARP_LAMP, 9);
 	player().role.ga.vip = 8;
-	player().push(SCMD13018{{{39, 8}}});
+	player().push(HeroAttributesChanged{{{39, 8}}});
 	const auto check = [this]<ClientMessage Asked, ServerMessage Answer>(const ScreenArg &arg, const char *button,
 																		 Asked, Answer refusal) {
 		for(const Fate fate : {refused, lost, late}) {
@@ -152,9 +152,9 @@ TEST_F(PagesTest, PlayerCanRetryAfterARefusalOrALostOrLateReply)
 		}
 	};
 	check({.number = LAMPS}, "btnFloat2", FloatLamp(), LampFloated{.ret = 1});
-	check({.number = FUND_PAGE}, "btnBuy", BuyFund(), SCMD13402{.ret = 3});
-	check({.number = LEVELS_PAGE}, "btnGet", CCMD13401(), SCMD13401{.ret = 3});
-	check({.number = OLD_GOODS}, "btnGo", TradeOldGoods(), SCMD13437{.ret = 1});
+	check({.number = FUND_PAGE}, "btnBuy", BuyFund(), FundBought{.ret = 3});
+	check({.number = LEVELS_PAGE}, "btnGet", ClaimActivityReward(), ActivityRewardClaimed{.ret = 3});
+	check({.number = OLD_GOODS}, "btnGo", TradeOldGoods(), OldGoodsTraded{.ret = 1});
 	check({.record = ActivityLink{3}}, "btn", DrawPrize(), PrizeDrawn{.ret = 1, .state = 1});
 	check({.record = ActivityLink{4}}, "btn", DrawSlot(), SlotDrawn{.ret = 1, .state = 1});
 }

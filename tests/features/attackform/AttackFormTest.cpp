@@ -25,17 +25,17 @@ protected:
 	// Makes the server answer every attempt with this result.
 	void answerAttemptsWith(int result)
 	{
-		this->server().template answer<CCMD13101>([this, result](Player &, const CCMD13101 &asked) {
+		this->server().template answer<TryFormationStep>([this, result](Player &, const TryFormationStep &asked) {
 			DATA_FORM_INFO &formation = serverFormation(asked.form_id);
 			if(result == 0 && ++formation.step > 8) {
 				formation.step = 1;
 				formation.lv++;
 			}
 			formation.failure_num += result == 1;
-			return SCMD13101{uint8_t(result), result < 2 ? std::optional(formation) : std::nullopt};
+			return FormationStepTried{uint8_t(result), result < 2 ? std::optional(formation) : std::nullopt};
 		});
 	}
-	int countAttempts() { return this->server().template countReceived<CCMD13101>(); }
+	int countAttempts() { return this->server().template countReceived<TryFormationStep>(); }
 };
 using AttackFormTest = FormScreen<GameTest>;
 using AttackFormPictureTest = FormScreen<GamePictureTest>;
@@ -104,7 +104,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 	for(int result : {1, 2, 3, 4, 5, 6, 0}) {
 		SCOPED_TRACE(result);
 		if(result == 0) // success, but without the formation's new state
-			server().answer<CCMD13101>([](Player &, const CCMD13101 &) { return SCMD13101{0}; });
+			server().answer<TryFormationStep>([](Player &, const TryFormationStep &) { return FormationStepTried{0}; });
 		else
 			answerAttemptsWith(result);
 		const int before = countAttempts();
@@ -117,7 +117,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 		EXPECT_EQ(countAttempts(), before + 1);
 	}
 	EXPECT_EQ(readLabel("ttfAddSuccessRate"), "(+1%)");
-	server().ignoreMessage<CCMD13101>();
+	server().ignoreMessage<TryFormationStep>();
 	const int before = countAttempts();
 	tap("btnAttackForm");
 	tick(6);

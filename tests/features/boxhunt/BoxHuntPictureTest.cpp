@@ -20,7 +20,7 @@ TEST_F(BoxHuntPictureTest, DialogsAndFight)
 {
 	updateAndSendAttributes(player());
 	countActivityProgress(player(), ActivityKind::boxHunt, 8);
-	the<GameSocket>().send(AskActivities{});
+	the<GameSocket>().send(RequestActivities{});
 	tick(0.2);
 	const auto &all = the<ActivityController>().getActivities();
 	const Activity act = *std::ranges::find(all, ActivityKind::boxHunt, &Activity::act_temp_id);
@@ -40,7 +40,7 @@ TEST_F(BoxHuntPictureTest, DialogsAndFight)
 	tick(0.5);
 	savePicture("box_hunt_rank_rewards");
 	BeatBadBoyRewardUI::closeDlg();
-	the<GameSocket>().send(HuntBoxes{act.act_suite_id, act.act_ins_id});
+	the<GameSocket>().send(EnterBoxHunt{act.act_suite_id, act.act_ins_id});
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	the<Game>().getMainRole()->AIStart();
 	tick(12);

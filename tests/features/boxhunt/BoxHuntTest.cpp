@@ -38,14 +38,14 @@ protected:
 	}
 	void enterFight()
 	{
-		the<GameSocket>().send(AskActivities{});
+		the<GameSocket>().send(RequestActivities{});
 		tick(0.2);
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			the<ActivityController>().enterBoxHunt(*boxHuntArg().recordAs<Activity>());
 		ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<BoxHunt>() && !the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		tick(1);
-		EXPECT_EQ(server().countReceived<HuntBoxes>(), 1);
+		EXPECT_EQ(server().countReceived<EnterBoxHunt>(), 1);
 	}
 	void collectBoxes(std::initializer_list<int> goodsIds)
 	{
@@ -54,8 +54,8 @@ protected:
 	}
 	void expectReport(int bigBoxes, int smallBoxes)
 	{
-		ASSERT_EQ(server().countReceived<CCMD13405>(), 1);
-		const auto report = *server().lastReceived<CCMD13405>();
+		ASSERT_EQ(server().countReceived<ReportBoxHunt>(), 1);
+		const auto report = *server().lastReceived<ReportBoxHunt>();
 		EXPECT_EQ(std::tuple(report.points, report.box1, report.box2),
 				  std::tuple(5 * bigBoxes + smallBoxes, bigBoxes, smallBoxes));
 	}
@@ -145,8 +145,8 @@ TEST_F(BoxHuntTest, ScreensShowTheOwnRankAndTheRanksForEachReward)
 		BeatBadBoyRankUI::closeDlg();
 		tick(0.5);
 	}
-	server().answer<CCMD13406>([](Player &, const CCMD13406 &) {
-		return SCMD13406{{{1, 1}, {5, 5}, {11, 20}, {1000, 2000}}};
+	server().answer<RequestActivityRankRewards>([](Player &, const RequestActivityRankRewards &) {
+		return ActivityRankRewards{{{1, 1}, {5, 5}, {11, 20}, {1000, 2000}}};
 	});
 	BeatBadBoyRewardUI::showDlg(ScreenArg{.record = act({})});
 	tick(0.5);

@@ -99,7 +99,7 @@ TEST_F(CustomerServiceTest, EachAcceptedQuestionIsSentOnlyOnce)
 
 TEST_F(CustomerServiceTest, ReplyIsMarkedAsNewUntilItIsRead)
 {
-	server().onlinePlayers()[0]->push(SCMD13027{});
+	server().onlinePlayers()[0]->push(CustomerServiceAnswered{});
 	tick(0.3);
 	EXPECT_EQ(countRequests("query_question"), 1);
 	EXPECT_TRUE(service().checkNewReply());

@@ -59,7 +59,7 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	tick(2);
 	savePictureWithWidth("board_walk");
 	constexpr int LEVEL = 36;
-	player().push(SCMD13018{{{LEVEL, 43}}});
+	player().push(HeroAttributesChanged{{{LEVEL, 43}}});
 	ASSERT_TRUE(waitForThrowEnd());
 	tick(0.7);
 	savePictureWithWidth("board_level");

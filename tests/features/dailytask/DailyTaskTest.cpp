@@ -169,7 +169,7 @@ TEST_F(DailyTaskTest, LevelUpIsShownAfterTheDiceRollEnds)
 	throwOntoCell(4);
 	tick(0.1);
 	constexpr int LEVEL = 36;
-	player().push(SCMD13018{{{LEVEL, 31}}});
+	player().push(HeroAttributesChanged{{{LEVEL, 31}}});
 	tick(0.2);
 	EXPECT_EQ(celebrated, 0);
 	ASSERT_TRUE(waitForThrowEnd());
@@ -181,7 +181,7 @@ TEST_F(DailyTaskTest, UnlockedFeatureIsAnnouncedAfterTheBoardCloses)
 	closeTownDialogs();
 	throwOntoCell(18);
 	tick(0.1);
-	player().push(SCMD13019{2, {FunctionIDS::Tower}});
+	player().push(FunctionsOpened{2, {FunctionIDS::Tower}});
 	EXPECT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	EXPECT_TRUE(DailyTaskUI::getBuiltInstance());
 	the<UIMgr>().closeAllDlg();

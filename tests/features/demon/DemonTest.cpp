@@ -62,7 +62,7 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	const double life = hero().attr.hpLim;
 	startFight(2);
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
-	EXPECT_EQ(server().lastReceived<CCMD13339>()->time, 60);
+	EXPECT_EQ(server().lastReceived<SetDemonFightTime>()->time, 60);
 	EXPECT_NEAR(fight()->getDisplayedSeconds(), 60, 1);
 	const int64_t whole = demon()->attr.hpLim;
 	demon()->setHp(whole / 4);
@@ -80,7 +80,7 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	tick(0.5);
 	tap("btnMain");
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD13325>(), 1);
+	EXPECT_EQ(server().countReceived<ShareDemon>(), 1);
 	const auto all = the<DemonController>().get_demon_info();
 	EXPECT_TRUE(std::ranges::any_of(all, [&](auto &it) { return it.is_shared && it.player_id == player().id; }));
 	EXPECT_EQ(readLabel("ttfHeroCardNum"), "10/12");
@@ -95,8 +95,8 @@ TEST_F(DemonTest, FinderOfADefeatedDemonCanClaimOneReward)
 	demon()->setHp(1);
 	hero().AIStart();
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }, 60));
-	EXPECT_EQ(server().lastReceived<CCMD13324>()->hp, 0);
-	EXPECT_EQ(server().countReceived<CCMD13324>(), 1);
+	EXPECT_EQ(server().lastReceived<ReportDemonFight>()->hp, 0);
+	EXPECT_EQ(server().countReceived<ReportDemonFight>(), 1);
 	DemonAccountUI::closeDlg();
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(readLabel("ttfBtnDesc"), "关闭");
@@ -112,7 +112,7 @@ TEST_F(DemonTest, FinderOfADefeatedDemonCanClaimOneReward)
 		findList("nodeDemonList").click_item(place); // before the reply
 	}
 	tick(2);
-	EXPECT_EQ(server().countReceived<CCMD13335>(), 1) << "two quick taps send only one request";
+	EXPECT_EQ(server().countReceived<ClaimDemonReward>(), 1) << "two quick taps send only one request";
 	EXPECT_GT(player().role.ga.coin, coins);
 	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), place - 1);
 }
@@ -122,12 +122,12 @@ TEST_F(DemonTest, SecretKeyIsSentOnlyInTheFirstReportOfAFight)
 	findAndShowDemon(4);
 	startFight();
 	const int64_t life = demon()->attr.hp;
-	receive(SCMD13330{});
-	receive(SCMD13330{});
+	receive(DemonFightStopped{});
+	receive(DemonFightStopped{});
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD13324>(), 2);
-	EXPECT_EQ(server().lastReceived<CCMD13324>()->cipher_key, 0);
-	EXPECT_EQ(server().lastReceived<CCMD13324>()->hp, life);
+	EXPECT_EQ(server().countReceived<ReportDemonFight>(), 2);
+	EXPECT_EQ(server().lastReceived<ReportDemonFight>()->cipher_key, 0);
+	EXPECT_EQ(server().lastReceived<ReportDemonFight>()->hp, life);
 	EXPECT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));
 }
 
@@ -138,19 +138,20 @@ TEST_F(DemonTest, HeroIsNotHitIfTheFightEndsDuringLoading)
 	tick(0.2);
 	tap("btnFight1");
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	receive(SCMD13330{});
+	receive(DemonFightStopped{});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	tick(10);
 	EXPECT_TRUE(DemonAccountUI::getBuiltInstance());
 	EXPECT_EQ(hero().attr.hp, hero().attr.hpLim);
-	EXPECT_EQ(server().countReceived<CCMD13324>(), 1);
+	EXPECT_EQ(server().countReceived<ReportDemonFight>(), 1);
 }
 
 TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
 {
 	for(const bool refused : {true, false}) {
-		server().answer<CCMD13324>(
-			[=](Player &, const CCMD13324 &) { return refused ? std::optional(SCMD13324{.ret = 1}) : std::nullopt; });
+		server().answer<ReportDemonFight>([=](Player &, const ReportDemonFight &) {
+			return refused ? std::optional(DemonFightReported{.ret = 1}) : std::nullopt;
+		});
 		findAndShowDemon(refused ? 3 : 4);
 		startFight();
 		hero().forceDeath();
@@ -160,7 +161,7 @@ TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
 		DemonUI::closeDlg();
 		tick(0.5);
 	}
-	receive(SCMD13324{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
+	receive(DemonFightReported{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); })) << "a late result is still shown";
 	EXPECT_EQ(readLabel("ttfHarm"), "62");
 }
@@ -196,26 +197,26 @@ TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
 	fight()->endFight();
 	tick(0.2);
-	EXPECT_GT(server().lastReceived<CCMD13324>()->cipher_key, 0);
+	EXPECT_GT(server().lastReceived<ReportDemonFight>()->cipher_key, 0);
 }
 
 TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 {
 	findAndShowDemon(3);
-	server().answer<CCMD13323>([](Player &, const CCMD13323 &) { return SCMD13323{.ret = 4}; });
+	server().answer<StartDemonFight>([](Player &, const StartDemonFight &) { return DemonFightStarted{.ret = 4}; });
 	tap("btnChallenge");
 	tick(0.2);
 	for(int cards = 1; cards <= 3; cards++) {
 		tap("btnFight" + std::to_string(cards));
 		tick(0.3);
-		EXPECT_EQ(server().lastReceived<CCMD13323>()->type, cards);
+		EXPECT_EQ(server().lastReceived<StartDemonFight>()->type, cards);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 	}
-	EXPECT_EQ(server().lastReceived<CCMD13323>()->auto_buy, 0);
+	EXPECT_EQ(server().lastReceived<StartDemonFight>()->auto_buy, 0);
 	tap("btnAutoBuy");
 	tap("btnFight1");
 	tick(0.3);
-	EXPECT_EQ(server().lastReceived<CCMD13323>()->auto_buy, 1);
+	EXPECT_EQ(server().lastReceived<StartDemonFight>()->auto_buy, 1);
 }
 
 TEST_F(DemonTest, BestDemonsAreListedFirst)
@@ -228,10 +229,10 @@ TEST_F(DemonTest, BestDemonsAreListedFirst)
 							   .left_time = left,
 							   .reward_state = uint8_t(reward)};
 	};
-	server().answer<CCMD13321>([=](Player &, const CCMD13321 &) {
-		return SCMD13321{.my_demon_infos = {demonInfo(1, 3, 5), demonInfo(2, 4, 900), demonInfo(3, 1, 0, 0, 1),
-											demonInfo(4, 4, 0, 0, 2)},
-						 .shared_demon_infos = {demonInfo(5, 8, 60), demonInfo(6, 99, 60)}};
+	server().answer<RequestDemonHuntState>([=](Player &, const RequestDemonHuntState &) {
+		return DemonHuntState{.my_demon_infos = {demonInfo(1, 3, 5), demonInfo(2, 4, 900), demonInfo(3, 1, 0, 0, 1),
+												 demonInfo(4, 4, 0, 0, 2)},
+							  .shared_demon_infos = {demonInfo(5, 8, 60), demonInfo(6, 99, 60)}};
 	});
 	DemonUI::showDlg();
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
@@ -243,7 +244,7 @@ TEST_F(DemonTest, BestDemonsAreListedFirst)
 	findList("nodeDemonList").click_item(5);
 	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
 	findList("nodeDemonList").click_item(4);
-	server().answer<CCMD13335>([](Player &, const CCMD13335 &) { return SCMD13335{.ret = 3}; });
+	server().answer<ClaimDemonReward>([](Player &, const ClaimDemonReward &) { return DemonRewardClaimed{.ret = 3}; });
 	tap("btnTakeFoundRewards");
 	tick(0.5);
 	EXPECT_TRUE(isDialogButtonEnabled("btnTakeFoundRewards"))
@@ -252,7 +253,7 @@ TEST_F(DemonTest, BestDemonsAreListedFirst)
 	tick(1);
 	tap("btnChallenge");
 	EXPECT_TRUE(findVisibleNode("btnFight1"));
-	receive(SCMD13322{demonInfo(7, 8, 30)});
+	receive(DemonState{demonInfo(7, 8, 30)});
 	EXPECT_FALSE(findVisibleNode("btnFight1")) << "the fight buttons close when a new demon changes the selection";
 }
 
@@ -289,16 +290,18 @@ TEST_F(DemonTest, SecondCallBeforeTheReplyIsNotPaid)
 		tick(0.2);
 	}
 	tick(2);
-	EXPECT_EQ(server().countReceived<CCMD13336>(), 1);
+	EXPECT_EQ(server().countReceived<SummonDemon>(), 1);
 	EXPECT_EQ(gold - player().role.ga.gold, 50);
 }
 
 TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)
 {
-	receive(SCMD13333{});
-	server().answer<CCMD13333>([](Player &, const CCMD13333 &) { return SCMD13333{{{1, 3}, {2, 2}, {3, 2}, {4, 1}}}; });
-	server().answer<CCMD13334>([](Player &, const CCMD13334 &) {
-		return SCMD13334{.states = {{1, 3}, {2, 3}, {3, 3}, {4, 1}}};
+	receive(DemonMeritRewards{});
+	server().answer<RequestDemonMeritRewards>([](Player &, const RequestDemonMeritRewards &) {
+		return DemonMeritRewards{{{1, 3}, {2, 2}, {3, 2}, {4, 1}}};
+	});
+	server().answer<ClaimDemonMeritRewards>([](Player &, const ClaimDemonMeritRewards &) {
+		return DemonMeritRewardsClaimed{.states = {{1, 3}, {2, 3}, {3, 3}, {4, 1}}};
 	});
 	DemonUI::showDlg(ScreenArg{.number = DemonUI::MERIT});
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));

@@ -11,7 +11,7 @@ protected:
 	{
 		constexpr int VIP = 39;
 		player().role.ga.vip = 8;
-		player().push(SCMD13018{{{VIP, 8}}});
+		player().push(HeroAttributesChanged{{{VIP, 8}}});
 	}
 	// Takes `count` pictures, each `interval` seconds after the one before.
 	void takePictures(const std::string &name, int count, double interval)
@@ -36,8 +36,8 @@ TEST_P(DrawPictureTest, DrawAnimationsAndPrizeList)
 	tap("btnGoldenShow");
 	tick(1);
 	savePictureWithWidth("draw");
-	server().answer<CCMD13222>([](Player &, const CCMD13222 &asked) {
-		SCMD13222 reply{.active_info = {30901}};
+	server().answer<DrawLottery>([](Player &, const DrawLottery &asked) {
+		LotteryDrawn reply{.active_info = {30901}};
 		for(int goods :
 			{87020002, 91270001, 89010001, 89020002, 81310303, 82110201, 87010002, 91270001, 87020002, 87010003})
 			if(asked.type == 4 || goods == 81310303)

@@ -34,7 +34,7 @@ protected:
 	void openWithVip(int vip = 8)
 	{
 		player().role.ga.vip = vip;
-		player().push(SCMD13018{{{VIP_ATTRIBUTE, vip}}});
+		player().push(HeroAttributesChanged{{{VIP_ATTRIBUTE, vip}}});
 		tick(0.1);
 		DrawUI::showDlg();
 		ASSERT_TRUE(wait([] { return DrawUI::getBuiltInstance(); }));
@@ -81,7 +81,7 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	tap("btnDrawBreezeOnce");
 	tap("btnDrawBreezeOnce"); // a second tap draws nothing
 	ASSERT_TRUE(waitForAnimationEnd());
-	EXPECT_EQ(server().countReceived<CCMD13222>(), 1);
+	EXPECT_EQ(server().countReceived<DrawLottery>(), 1);
 	EXPECT_EQ(player().role.ga.coin, coins);
 	EXPECT_GT(player().data<Bag>().goods.size(), bag);
 	EXPECT_EQ(readLabel("ttfOnceOrTen"), text("draw.draw_once_ag"));
@@ -103,18 +103,18 @@ TEST_F(DrawTest, PrizesDifferAfterAServerRestart)
 {
 	constexpr uint8_t TEN = 2;
 	std::vector<std::vector<int>> drawn; // ids of the prizes, for each draw
-	const auto subscription = the<GameSocket>().subscribeTo<SCMD13222>([&](const SCMD13222 &told) {
+	const auto subscription = the<GameSocket>().subscribeTo<LotteryDrawn>([&](const LotteryDrawn &told) {
 		auto &goods = drawn.emplace_back();
 		for(auto &it : told.draw_result)
 			goods.push_back(it.goods_id);
 	});
-	the<GameSocket>().send(CCMD13222{TEN});
+	the<GameSocket>().send(DrawLottery{TEN});
 	tick(0.2);
 	player().line->disconnect();
 	const auto next = restartServer(server());
 	the<GameSocket>().connect();
 	tick(2);
-	the<GameSocket>().send(CCMD13222{TEN});
+	the<GameSocket>().send(DrawLottery{TEN});
 	tick(0.2);
 	ASSERT_EQ(drawn.size(), 2u);
 	EXPECT_NE(drawn[0], drawn[1]);
@@ -131,14 +131,14 @@ TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
 		tap(there);
 		tick(1);
 	}
-	EXPECT_EQ(server().countReceived<CCMD13222>(), 0);
+	EXPECT_EQ(server().countReceived<DrawLottery>(), 0);
 }
 
 // Two of ten prizes are sacred weapons. The animation stops at each and tells whether it is new or was converted.
 TEST_F(DrawTest, AnimationStopsAtEachSacredWeapon)
 {
-	server().answer<CCMD13222>([](Player &, const CCMD13222 &) {
-		SCMD13222 reply{.active_info = {30901}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
+	server().answer<DrawLottery>([](Player &, const DrawLottery &) {
+		LotteryDrawn reply{.active_info = {30901}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
 		for(int i = 0; i < 10; i++)
 			reply.draw_result.push_back(i == 2 ? makePrize(BELL) : i == 3 ? makePrize(PESTLE) : makePrize(JADE, 2));
 		return reply;
@@ -173,8 +173,8 @@ TEST_F(DrawTest, AnimationStopsAtEachSacredWeapon)
 
 TEST_F(DrawTest, EachNewSacredWeaponIsAnnounced)
 {
-	server().answer<CCMD13222>([](Player &, const CCMD13222 &) {
-		SCMD13222 reply{.active_info = {30901, 30902}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
+	server().answer<DrawLottery>([](Player &, const DrawLottery &) {
+		LotteryDrawn reply{.active_info = {30901, 30902}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
 		for(int i = 0; i < 10; i++)
 			reply.draw_result.push_back(i == 1			   ? makePrize(BELL)
 										: i == 4 || i == 6 ? makePrize(PESTLE)
@@ -226,7 +226,7 @@ TEST_F(DrawTest, RefusedDrawShowsTheReason)
 		bool again; // whether the button is enabled again at once
 	} const cases[] = {{2, "recharge.go_recharge", true}, {7, "draw.draw_result_fail_7", false}};
 	for(auto &it : cases) {
-		server().answer<CCMD13222>([&](Player &, const CCMD13222 &) { return SCMD13222{it.code}; });
+		server().answer<DrawLottery>([&](Player &, const DrawLottery &) { return LotteryDrawn{it.code}; });
 		openWithVip();
 		openPool("btnGoldenShow");
 		tap("btnGoldenOnce");
@@ -247,7 +247,7 @@ TEST_F(DrawTest, DrawButtonIsEnabledAgainIfTheNextDrawIsRefused)
 	openPool("btnGoldenShow");
 	tap("btnGoldenOnce");
 	ASSERT_TRUE(waitForAnimationEnd());
-	server().answer<CCMD13222>([](Player &, const CCMD13222 &) { return SCMD13222{3}; });
+	server().answer<DrawLottery>([](Player &, const DrawLottery &) { return LotteryDrawn{3}; });
 	tap("btnAniNext");
 	EXPECT_FALSE(isButtonEnabled("btnGoldenOnce")) << "the button is disabled until the reply arrives";
 	tick(0.3);
@@ -301,7 +301,7 @@ TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 	openPool("btnGoldenShow");
 	player().data<Lottery>().nextFreeGolden = 1e12;
 	const int gold = player().role.ga.gold;
-	server().answer<CCMD13222>([](Player &player, const CCMD13222 &) {
+	server().answer<DrawLottery>([](Player &player, const DrawLottery &) {
 		pay(player, RewardType::eGold, 40);
 		player.line->disconnect();
 	});
@@ -311,7 +311,7 @@ TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 	the<GameSocket>().connect();
 	tick(3);
 	EXPECT_EQ(player().role.ga.gold, gold - 40);
-	EXPECT_EQ(server().countReceived<CCMD13222>(), 1);
+	EXPECT_EQ(server().countReceived<DrawLottery>(), 1);
 	EXPECT_FALSE(DrawUI::getBuiltInstance()) << "the draw screen is closed after the reconnect";
 }
 
@@ -323,7 +323,7 @@ TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 		if(vip >= 7)
 			tap("btnDrawSecret");
 		tick(0.2);
-		EXPECT_EQ(server().countReceived<CCMD13224>(), vip >= 8) << vip;
+		EXPECT_EQ(server().countReceived<DrawSecretLottery>(), vip >= 8) << vip;
 		if(vip >= 8) {
 			EXPECT_TRUE(waitForAnimationEnd());
 		}
@@ -335,12 +335,12 @@ TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 // The cards show the rewards of two events at once, and a free draw even while another pool's cooldown runs.
 TEST_F(DrawTest, CardsShowFreeDrawsAndEventRewards)
 {
-	SCMD13221 info{.remain_free_draw_breeze_limit = 0,
-				   .remain_free_draw_second_golden_time = 100,
-				   .discount = 85,
-				   .is_act10_active = 1,
-				   .is_act30_active = 1};
-	server().answer<CCMD13221>([&](Player &, const CCMD13221 &) { return info; });
+	LotteryState info{.remain_free_draw_breeze_limit = 0,
+					  .remain_free_draw_second_golden_time = 100,
+					  .discount = 85,
+					  .is_act10_active = 1,
+					  .is_act30_active = 1};
+	server().answer<RequestLotteryState>([&](Player &, const RequestLotteryState &) { return info; });
 	putIntoBag(player(), DRAW_BREEZE10_GOODS_ID, 2);
 	openWithVip();
 	EXPECT_TRUE(findVisibleNode("nodeBreezeNotFree"));

@@ -177,7 +177,7 @@ TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayADuelInvitation)
 	TriedWingUI::showDlg();
 	tick(0.5);
 	// The unlock effect waits until the player closes the dialog.
-	server().findPlayerByName("灯影")->push(SCMD13019{2, {FunctionIDS::Union}});
+	server().findPlayerByName("灯影")->push(FunctionsOpened{2, {FunctionIDS::Union}});
 	tick(0.5);
 	server().findPlayerByName("灯影")->push(DuelInvitationReceived{"阿九", playerId("阿九")});
 	tick(1);

@@ -218,7 +218,7 @@ TEST_F(GameTest, RewardCardsAppearEvenIfTheVictoryScreenIsReplaced)
 	enterBarrier(41000201);
 	DungeonResultUI::showDlg();
 	tick(1);
-	MonthCardSuc::showDlg(SCMD13017{.gold = 250}); // a late confirmation from the shop
+	MonthCardSuc::showDlg(MonthCardBought{.gold = 250}); // a late confirmation from the shop
 	tick(1);
 	EXPECT_EQ(server().countReceived<ReportBarrierWon>(), 1);
 	EXPECT_TRUE(DungeonDrawUI::getBuiltInstance());
@@ -230,7 +230,7 @@ TEST_F(GameTest, VictoryStarsAreReportedEvenIfTheScreenIsReplaced)
 	enterGame();
 	enterBarrier(41000201);
 	DungeonResultUI::showDlg();
-	MonthCardSuc::showDlg(SCMD13017{.gold = 250});
+	MonthCardSuc::showDlg(MonthCardBought{.gold = 250});
 	tick(1);
 	ASSERT_EQ(server().countReceived<ReportBarrierWon>(), 1);
 	EXPECT_EQ(server().lastReceived<ReportBarrierWon>()->evaluation, 3);

@@ -95,7 +95,7 @@ TEST_F(ModeEntryTest, DoubleTapSendsEachRequestOnce)
 		std::function<int()> asked;
 	} requests[] = {
 		{[&] { the<GeneralController>().general_upgrade(general, {}); },
-		 [this] { return server().countReceived<CCMD13502>(); }},
+		 [this] { return server().countReceived<FeedGeneral>(); }},
 		{[] { the<SkillController>().activate_skill(30101); }, [this] { return server().countReceived<CCMD21007>(); }},
 		{[] { the<TaskController>().acceptTask(43000101); }, [this] { return server().countReceived<CCMD30001>(); }},
 		{[] { the<TrialBarrierController>().onekey_trial(1); },
@@ -142,7 +142,7 @@ TEST_F(ModeEntryTest, ExtraAttemptToGuardTheLampCostsTheConfirmedPrice)
 TEST_F(ModeEntryTest, SecondTapRightAfterALateReplyStartsNoSweep)
 {
 	player().role.ga.vip = 7;
-	player().push(SCMD13018{{{39, 7}}});
+	player().push(HeroAttributesChanged{{{39, 7}}});
 	player().data<LampGuardProgress>().levels[11].bestWave = 10;
 	player().dailyData<ModeTimes>().remaining[FunctionIDS::GuardBarrier] = 2;
 	player().data<ExpeditionState>().everPassed = {1, 2};

@@ -38,7 +38,7 @@ protected:
 	}
 	static EatingGameUI &screen() { return *EatingGameUI::getBuiltInstance(); }
 	// Plays until all is eaten, with this many frames a second, and shakes the device this many times.
-	CCMD13202 playGame(int framesPerSecond, int shakes)
+	ReportBunContest playGame(int framesPerSecond, int shakes)
 	{
 		the<GameRandom>().seed(5);
 		startGame();
@@ -48,7 +48,7 @@ protected:
 			for(int i = 0; i < framesPerSecond / 10; i++)
 				client->tick(1.0 / framesPerSecond);
 		}
-		return *server().lastReceived<CCMD13202>();
+		return *server().lastReceived<ReportBunContest>();
 	}
 };
 }
@@ -64,7 +64,7 @@ TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 	tick(1);
 	savePicture("buns");
 	const int stamina = player().role.ga.ps;
-	const CCMD13202 result = playGame(30, 0);
+	const ReportBunContest result = playGame(30, 0);
 	EXPECT_EQ(result.used_time, 6000);
 	EXPECT_EQ(result.addition_ps, 0);
 	tick(1);
@@ -73,7 +73,7 @@ TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 		EXPECT_NE(the<EatingGameController>().getRankInfo(rank)->player_name, the<RoleController>().get_name());
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
-	EXPECT_TRUE(server().lastReceived<CCMD13203>()) << "the server learns that the player has left";
+	EXPECT_TRUE(server().lastReceived<LeaveBunContest>()) << "the server learns that the player has left";
 	EXPECT_FALSE(the<Functions>().hasLiveEvent(FunctionIDS::EatingGame));
 	openContest();
 	EXPECT_FALSE(findVisibleNode("btnSkip")) << "the guide isn't shown a second time";
@@ -111,26 +111,27 @@ TEST_F(EatingGamePictureTest, GameThatEndsAfterMidnightIsRewarded)
 TEST_F(EatingGamePictureTest, OpenScreenShowsWhenTheContestBegins)
 {
 	using enum ContestStatus::Value;
-	server().answer<CCMD13200>([](Player &, const CCMD13200 &) { return SCMD13200{GAME_STATUS_NOT_IN_PERIOD}; });
+	server().answer<RequestBunContestState>(
+		[](Player &, const RequestBunContestState &) { return BunContestState{GAME_STATUS_NOT_IN_PERIOD}; });
 	playGame(30, 150); // The first game can be played at any hour.
 	tapAlertButton("btnOk");
 	tick(1);
 	openContest();
 	EXPECT_EQ(readLabel("ttfGameStatus"), text("eatingGame.gameStatus.not_in_period"));
-	player().push(SCMD13204{GAME_STATUS_NORMAL});
+	player().push(BunContestStatusChanged{GAME_STATUS_NORMAL});
 	tick(0.1);
 	EXPECT_EQ(readLabel("ttfGameStatus"), text("eatingGame.gameStatus.normal"));
 }
 
 TEST_F(EatingGamePictureTest, ShakingGivesTheSameTimeBonusAtAnyFrameRate)
 {
-	const CCMD13202 slow = playGame(30, 60);
+	const ReportBunContest slow = playGame(30, 60);
 	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_LT(slow.used_time, 4500);
 	EXPECT_GE(slow.addition_ps, 4);
-	server().answer<CCMD13201>([](Player &, const CCMD13201 &) { return SCMD13201{0, 1}; });
-	const CCMD13202 quick = playGame(120, 60);
+	server().answer<StartBunContest>([](Player &, const StartBunContest &) { return BunContestStarted{0, 1}; });
+	const ReportBunContest quick = playGame(120, 60);
 	EXPECT_EQ(quick.used_time, slow.used_time);
 	EXPECT_EQ(quick.addition_ps, slow.addition_ps);
 }
@@ -145,10 +146,10 @@ TEST_F(EatingGamePictureTest, FastestPlayerLeadsTheRanking)
 TEST_F(EatingGamePictureTest, RefusedOrUnansweredResultShowsAnErrorOnce)
 {
 	for(const bool answers : {true, false}) {
-		server().answer<CCMD13201>([](Player &, const CCMD13201 &) { return SCMD13201{0, 1}; });
-		server().answer<CCMD13202>([answers](Player &player, const CCMD13202 &) {
+		server().answer<StartBunContest>([](Player &, const StartBunContest &) { return BunContestStarted{0, 1}; });
+		server().answer<ReportBunContest>([answers](Player &player, const ReportBunContest &) {
 			if(answers)
-				player.push(SCMD13202{1});
+				player.push(BunContestResult{1});
 		});
 		startGame();
 		tap("btnQuitGame");
@@ -175,13 +176,13 @@ TEST_F(EatingGamePictureTest, PlayerCanQuitEarly)
 	tap("btnQuitGame");
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(screen().isRunning());
-	server().answer<CCMD13202>([](Player &, const CCMD13202 &) { return SCMD13202{1}; });
+	server().answer<ReportBunContest>([](Player &, const ReportBunContest &) { return BunContestResult{1}; });
 	tap("btnQuitGame");
 	tapAlertButton("btnOk");
 	EXPECT_FALSE(screen().isRunning());
 	tick(1);
 	savePicture("buns_result");
-	EXPECT_NEAR(server().lastReceived<CCMD13202>()->used_time, 1250, 60);
+	EXPECT_NEAR(server().lastReceived<ReportBunContest>()->used_time, 1250, 60);
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << "the screen closes after a refusal, too";
 }

@@ -272,7 +272,7 @@ TEST_F(ExpeditionPictureTest, PassedStagesCanBeSweptFromVipLevel7)
 	openMap();
 	EXPECT_FALSE(findVisibleNode("nodeSweep"));
 	player().role.ga.vip = 7;
-	player().push(SCMD13018{{{VIP, 7}}});
+	player().push(HeroAttributesChanged{{{VIP, 7}}});
 	the<ExpeditionController>().query_info();
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfSweep"), "扫荡至第3关");

@@ -141,7 +141,7 @@ TEST_F(GeneralTest, BadgeDisappearsAfterTheLastPossibleUpgrade)
 TEST_F(GeneralTest, EmptySuccessReplyShowsNoGeneral)
 {
 	open<GeneralUI>();
-	player().push(SCMD13503{});
+	player().push(GeneralStarUpgraded{});
 	tick(0.2);
 	EXPECT_TRUE(findVisibleNode("nodeNobody"));
 }
@@ -210,7 +210,7 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	ASSERT_TRUE(wait([] { return GeneralUpgradeUI::getBuiltInstance(); }));
 	tick(0.5);
 	tapOnScreen<GeneralUpgradeUI>("btnUpgrade");
-	EXPECT_EQ(server().countReceived<CCMD13502>(), 0) << "no request is sent without books";
+	EXPECT_EQ(server().countReceived<FeedGeneral>(), 0) << "no request is sent without books";
 	tapRow("nodeMaterialList", 2);
 	ASSERT_TRUE(wait([] { return GeneralMaterialNumUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -320,7 +320,7 @@ TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
 	tap("btnUpStar");
 	tick(0.2);
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_EQ(server().countReceived<CCMD13503>(), 0);
+	EXPECT_EQ(server().countReceived<UpgradeGeneralStar>(), 0);
 	GeneralDetailUI::closeDlg();
 	tick(0.5);
 	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));

@@ -169,12 +169,12 @@ TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 TEST_F(GuardBarrierPictureTest, LevelRequiresAHeroLevelAndThePreviousVictory)
 {
 	player().role.ga.lv = 15;
-	player().push(SCMD13018{{{36, 15}}});
+	player().push(HeroAttributesChanged{{{36, 15}}});
 	openEntry();
 	auto &levels = findList("nodeList");
 	const auto lockOf = [&](int index) { return levels.get_item(index)->layout().node<Label>("ttfLock").text(); };
 	EXPECT_EQ(lockOf(1) + lockOf(2) + lockOf(3), "20级开启28级开启");
-	player().push(SCMD13018{{{36, 30}}});
+	player().push(HeroAttributesChanged{{{36, 30}}});
 	the<GuardBarrierController>().query_info();
 	tick(0.5);
 	EXPECT_EQ(lockOf(2), "守住上一关后开启");
@@ -189,7 +189,7 @@ TEST_F(GuardBarrierPictureTest, HeroOfTheRequiredLevelSurvivesHalfTheWaves)
 {
 	for(auto &[level, row] : the<GuardBarrierCfg>().all()) {
 		player().role.ga.lv = level;
-		player().push(SCMD13018{{{36, level}}});
+		player().push(HeroAttributesChanged{{{36, level}}});
 		setAttributesFrom(player(), "test", {});
 		player().dailyData<ModeTimes>().remaining[FunctionIDS::GuardBarrier] = 1;
 		openEntry();

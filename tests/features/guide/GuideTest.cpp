@@ -362,7 +362,7 @@ TEST_F(GuideTest, EachStepIsReportedToTheServerOnce)
 	enterGame();
 	the<GameCfg>().tutorial = true;
 	std::string reportedSteps;
-	server().answer<CCMD13350>([&](Player &, const CCMD13350 &it) {
+	server().answer<ReportCheckpointReached>([&](Player &, const ReportCheckpointReached &it) {
 		if(it.barrier_id == DOES_FIRST)
 			reportedSteps += it.check_point.back();
 	});
@@ -388,7 +388,7 @@ TEST_F(GuideTest, WalkToAnNpcIsReportedEvenIfAScreenWasOpen)
 	the<TaskController>().findPathByTask(TALK);
 	ASSERT_TRUE(wait([] { return runningStep() == 2; }, 15));
 	tick();
-	const auto report = server().lastReceived<CCMD13350>();
+	const auto report = server().lastReceived<ReportCheckpointReached>();
 	ASSERT_TRUE(report);
 	EXPECT_EQ(std::pair(report->barrier_id, report->check_point),
 			  std::pair(LEADS_THERE, std::string("cp_guide_step_1")));
@@ -443,7 +443,7 @@ TEST_F(GrownGuideTest, FingerPointsAtTheFirstOfManyLevelRewards)
 	finishGuidesBeforeRewards();
 	tick(1);
 	followGuides({GUIDE_TAKE_LEVEL_REWARD}, 3);
-	EXPECT_EQ(server().countReceived<CCMD13032>(), 1);
+	EXPECT_EQ(server().countReceived<ClaimLevelGift>(), 1);
 }
 
 TEST_F(GrownGuideTest, LevelRewardGuideRunsOnceIfTheRewardIsAlreadyTaken)
@@ -541,9 +541,9 @@ TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 			tapTarget();
 		}
 		tick(1);
-		EXPECT_EQ(server().lastReceived<CCMD13222>()->type, guide == GUIDE_DRAW ? 1 : 3);
+		EXPECT_EQ(server().lastReceived<DrawLottery>()->type, guide == GUIDE_DRAW ? 1 : 3);
 	}
-	EXPECT_EQ(server().countReceived<CCMD13222>(), 2);
+	EXPECT_EQ(server().countReceived<DrawLottery>(), 2);
 	EXPECT_TRUE(the<Screens>().findScreen("EquipUI")) << "the guide ends where the jade is inlaid";
 }
 
@@ -566,7 +566,7 @@ TEST_F(GrownGuideTest, FingerNeverLeadsToADrawThatCostsSomething)
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	}
-	EXPECT_GE(server().countReceived<CCMD13222>(), 2);
+	EXPECT_GE(server().countReceived<DrawLottery>(), 2);
 }
 
 TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
@@ -794,7 +794,7 @@ TEST_F(GrownGuideTest, FingerAvoidsATrialOnCooldown)
 	player().data<TrialRecord>().cooldownEnds[BLADES] = the<WallClock>().now() + REST;
 	followGuides({GUIDE_ATTACK_FORM, GUIDE_ATTACK_FORM_2}, 12);
 	EXPECT_EQ(server().countReceived<EnterTrialDungeon>(), 0);
-	EXPECT_EQ(server().countReceived<CCMD13101>(), 1);
+	EXPECT_EQ(server().countReceived<TryFormationStep>(), 1);
 }
 
 // The player was sent to sweep for a material. He can't continue the guide without it.
@@ -978,7 +978,7 @@ TEST_F(GrownGuideTest, TextAboutGuildsDisappearsWithTheNextTouch)
 	the<UIMgr>().closeAllDlg(); // The player doesn't have to join.
 	ASSERT_TRUE(wait([] { return runningGuide() != GUIDE_UNION; }));
 	tick();
-	EXPECT_EQ(server().lastReceived<CCMD13350>()->check_point, "cp_guide_step_2");
+	EXPECT_EQ(server().lastReceived<ReportCheckpointReached>()->check_point, "cp_guide_step_2");
 }
 
 TEST_F(GrownGuideTest, OnlyTheLearnButtonCanBeTappedUntilTheSkillIsLearnt)

@@ -148,7 +148,7 @@ TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)
 	tick(0.5);
 	EXPECT_EQ(*currencyAmount(player(), RewardType::eGuildDonate), merit + 50);
 	const auto &mails = player().data<MailBox>().mails;
-	const auto mail = std::ranges::find(mails, "首领之战", &SCMD13303::title);
+	const auto mail = std::ranges::find(mails, "首领之战", &OpenedMail::title);
 	ASSERT_NE(mail, mails.end());
 	const auto &share = mail->attachment;
 	ASSERT_FALSE(share.empty());

@@ -113,7 +113,7 @@ protected:
 			auto &role = player->role.ga;
 			role.lv = 42;
 			role.gold = role.coin = PURSE;
-			player->push(SCMD13018{{{LEVEL, role.lv}, {GOLD, PURSE}, {COINS, PURSE}}});
+			player->push(HeroAttributesChanged{{{LEVEL, role.lv}, {GOLD, PURSE}, {COINS, PURSE}}});
 		}
 		tickBoth(2);
 	}
@@ -605,8 +605,8 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 							   .timestamp = id,
 							   .left_time = 93784};
 	};
-	server().answer<CCMD13510>([=](Player &, const CCMD13510 &) {
-		return SCMD13510{{packet(1, REDPACKET_STATE_GRABABLE, true), packet(2, REDPACKET_STATE_GRABABLE, false, 0),
+	server().answer<RequestRedPackets>([=](Player &, const RequestRedPackets &) {
+		return RedPacketList{{packet(1, REDPACKET_STATE_GRABABLE, true), packet(2, REDPACKET_STATE_GRABABLE, false, 0),
 						  packet(3, REDPACKET_STATE_GRABBED, false), packet(4, REDPACKET_STATE_NOT_GRAB, true),
 						  packet(5, REDPACKET_STATE_EXPIRED, true), packet(6, REDPACKET_STATE_EXPIRED, false)}};
 	});
@@ -620,7 +620,7 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 		EXPECT_EQ(findList("nodeRedPacketList").get_total_cell(), rows) << tab;
 	}
 	for(const int id : {1, 2})
-		player().push(SCMD13511{packet(id, REDPACKET_STATE_GRABBED, false)});
+		player().push(RedPacketNews{packet(id, REDPACKET_STATE_GRABBED, false)});
 	tick(0.1);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGrab")) << "the selected packet is empty";
 	EXPECT_EQ(readLabel("ttfTotalNum"), "0");
@@ -631,7 +631,7 @@ TEST_F(GuildTest, OldRedPacketsAreRemovedFromTheList)
 	leaveGuild(player());
 	joinGuild(guilds(server()).front(), player(), 4); // the officers of this guild send red packets now and then
 	const auto packetCount = std::make_shared<size_t>();
-	the<GameSocket>().on<SCMD13510>([packetCount](const SCMD13510 &all) { *packetCount = all.red_packets.size(); });
+	the<GameSocket>().on<RedPacketList>([packetCount](const RedPacketList &all) { *packetCount = all.red_packets.size(); });
 	const auto countAfterDays = [&](int days) {
 		the<WallClock>().advance(days * 86400 + 1);
 		tick(0.2);
@@ -646,8 +646,8 @@ TEST_F(GuildTest, OldRedPacketsAreRemovedFromTheList)
 
 TEST_F(GuildTest, LongestNameDoesNotOverlapTheRedPacketShare)
 {
-	server().answer<CCMD13515>([](Player &, const CCMD13515 &) {
-		return SCMD13515{ObjId(1), {{"WanderingSwordsman", 5}}}; // eighteen letters
+	server().answer<RequestRedPacketShares>([](Player &, const RequestRedPacketShares &) {
+		return RedPacketShares{ObjId(1), {{"WanderingSwordsman", 5}}}; // eighteen letters
 	});
 	GuildRedPacketDetailUI::showDlg(ObjId(1));
 	tick(0.5);
@@ -672,11 +672,11 @@ TEST_F(GuildTest, RedPacketWithInvalidAmountIsNotSent)
 	for(auto &it : cases) {
 		GuildRedPacketSendUI::showDlg();
 		tick(0.5);
-		const int before = countRequests<CCMD13512>();
+		const int before = countRequests<SendRedPacket>();
 		typeText("editBoxMoney", it.money);
 		tap("menuItemSendRedPacket");
 		tick(0.1);
-		EXPECT_EQ(countRequests<CCMD13512>() - before, it.sent) << it.money;
+		EXPECT_EQ(countRequests<SendRedPacket>() - before, it.sent) << it.money;
 		GuildRedPacketSendUI::closeDlg();
 		tick(0.5);
 	}

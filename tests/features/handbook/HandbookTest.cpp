@@ -13,8 +13,8 @@ template <class Test> class Handbook : public Grown<Test> {
 protected:
 	Handbook()
 	{
-		this->server().template answer<CCMD13005>([](Player &, const CCMD13005 &) {
-			return SCMD13005{{{1, 30, 120}, {2, 20, 32}, {3, 3, 0}}};
+		this->server().template answer<RequestHandbookProgress>([](Player &, const RequestHandbookProgress &) {
+			return HandbookProgress{{{1, 30, 120}, {2, 20, 32}, {3, 3, 0}}};
 		});
 		HandbookUI::showDlg();
 		this->tick(1);

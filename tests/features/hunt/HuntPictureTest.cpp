@@ -200,9 +200,9 @@ TEST_F(HuntPictureTest, KeysAimAndShoot)
 TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 {
 	for(const bool answers : {true, false}) {
-		server().answer<CCMD13214>([answers](Player &player, const CCMD13214 &) {
+		server().answer<ReportHunt>([answers](Player &player, const ReportHunt &) {
 			if(answers)
-				player.push(SCMD13214{1});
+				player.push(HuntReported{1});
 		});
 		player().data<HuntRecord>().cooldownEnd = 0;
 		startHunt(2);
@@ -224,7 +224,7 @@ TEST_F(HuntPictureTest, HuntWithoutHitsSendsNoResult)
 		tick(0.5);
 	tapAlertButton("btnCancel");
 	ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
-	EXPECT_FALSE(server().lastReceived<CCMD13214>());
+	EXPECT_FALSE(server().lastReceived<ReportHunt>());
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Hunt), 1)
 		<< "the number of remaining hunts decreases in town, too";
 }

@@ -173,10 +173,10 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	EXPECT_EQ(server().lastReceived<EnterGame>()->playerid, player->id);
 	EXPECT_EQ(the<RoleController>().get_name(), made->name);
 	// Later events may have followed, since the first fight begins at once.
-	EXPECT_GE(server().lastReceived<CCMD13990>()->event, LogEventType::eRoleCreated);
+	EXPECT_GE(server().lastReceived<ReportNewPlayerStep>()->event, LogEventType::eRoleCreated);
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD15009>() + server().countReceived<CCMD13301>() +
-				  server().countReceived<CCMD13054>(),
+	EXPECT_EQ(server().countReceived<CCMD15009>() + server().countReceived<RequestUnreadMailCount>() +
+				  server().countReceived<RequestSlotLottery>(),
 			  3);
 	EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); })); // unlocked once the first fight has begun
 }

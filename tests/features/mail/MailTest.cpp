@@ -44,10 +44,10 @@ TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 	EXPECT_EQ(the<MailController>().getInitUnread(), 11) << "the count of unread mails decreases";
 	EXPECT_EQ(readLabel("ttfSender"), text("mail.system_mail"));
 	tapRow("nodeList", 1);
-	EXPECT_EQ(server().countReceived<CCMD13303>(), 1) << "a mail that was read isn't reported again";
+	EXPECT_EQ(server().countReceived<OpenMail>(), 1) << "a mail that was read isn't reported again";
 	tap("btnDelCur"); // refused while the mail has attachments
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD13307>(), 0);
+	EXPECT_EQ(server().countReceived<DeleteMail>(), 0);
 	const int coins = the<RoleController>().get_coin();
 	tap("btnGetCur");
 	tick(0.2);
@@ -138,17 +138,17 @@ TEST_F(MailTest, ReplyUpdatesTheRequestedMailNotTheSelectedOne)
 	tapRow("nodeList", 1);
 	const auto &controller = the<MailController>();
 	const ObjId first = controller.getMailInfo()[0].id, second = controller.getMailInfo()[1].id;
-	server().ignoreMessage<CCMD13306>(); // the test replies later
-	server().ignoreMessage<CCMD13307>();
+	server().ignoreMessage<ClaimMailGift>(); // the test replies later
+	server().ignoreMessage<DeleteMail>();
 	tap("btnGetCur");
 	the<MailController>().delOneMail(first);
 	tapRow("nodeList", 2);
-	server().onlinePlayers()[0]->push(SCMD13306{});
+	server().onlinePlayers()[0]->push(MailGiftClaimed{});
 	tick(0.1);
 	EXPECT_EQ(controller.findMail(first)->unread_attachment_num, 0);
 	EXPECT_EQ(controller.findMail(second)->unread_attachment_num, 6);
 	EXPECT_TRUE(isDialogButtonEnabled("btnGetCur"));
-	server().onlinePlayers()[0]->push(SCMD13307{});
+	server().onlinePlayers()[0]->push(MailDeleted{});
 	tick(0.1);
 	EXPECT_FALSE(controller.findMail(first));
 	EXPECT_EQ(controller.getMailInfo().size(), 11u);
@@ -160,19 +160,19 @@ TEST_F(MailTest, SecondTapDoesNotRepeatARequest)
 {
 	openMailbox();
 	tapRow("nodeList", 1);
-	server().ignoreMessage<CCMD13306>(); // the test replies later
+	server().ignoreMessage<ClaimMailGift>(); // the test replies later
 	tap("btnGetCur");
 	tap("btnGetCur");
 	tapRow("nodeList", 2);
 	tap("btnGetCur"); // the attachments of another mail can be claimed meanwhile
 	tick(0.1);
-	EXPECT_EQ(server().countReceived<CCMD13306>(), 2);
-	server().onlinePlayers()[0]->push(SCMD13306{1});
+	EXPECT_EQ(server().countReceived<ClaimMailGift>(), 2);
+	server().onlinePlayers()[0]->push(MailGiftClaimed{1});
 	tick(0.1);
 	tapRow("nodeList", 1);
 	tap("btnGetCur"); // allowed again after the refusal
 	tick(0.1);
-	EXPECT_EQ(server().countReceived<CCMD13306>(), 3);
+	EXPECT_EQ(server().countReceived<ClaimMailGift>(), 3);
 }
 
 TEST_F(MailTest, TappedMailOpensEvenIfTheListIsReplaced)
@@ -189,7 +189,8 @@ TEST_F(MailTest, TappedMailOpensEvenIfTheListIsReplaced)
 
 TEST_F(MailTest, RefusalDoesNotLockTheScreen)
 {
-	server().answer<CCMD13308>([](Player &, const CCMD13308 &) { return SCMD13308{.ret = 1}; });
+	server().answer<ClaimAllMailGifts>(
+		[](Player &, const ClaimAllMailGifts &) { return AllMailGiftsClaimed{.ret = 1}; });
 	openMailbox();
 	tap("btnGetAll");
 	tick(0.2);
@@ -207,10 +208,10 @@ TEST_F(MailTest, PlayerCanContinueAfterAnyFailedRequest)
 		int mail;
 		const char *button;
 		void (MailTest::*fails)(bool cut);
-	} const cases[] = {{1, "btnGetCur", &MailTest::makeRequestFail<CCMD13306, SCMD13306>},
-					   {3, "btnDelCur", &MailTest::makeRequestFail<CCMD13307, SCMD13307>},
-					   {1, "btnGetAll", &MailTest::makeRequestFail<CCMD13308, SCMD13308>},
-					   {1, "btnDelAll", &MailTest::makeRequestFail<CCMD13309, SCMD13309>}};
+	} const cases[] = {{1, "btnGetCur", &MailTest::makeRequestFail<ClaimMailGift, MailGiftClaimed>},
+					   {3, "btnDelCur", &MailTest::makeRequestFail<DeleteMail, MailDeleted>},
+					   {1, "btnGetAll", &MailTest::makeRequestFail<ClaimAllMailGifts, AllMailGiftsClaimed>},
+					   {1, "btnDelAll", &MailTest::makeRequestFail<CleanUpMailbox, MailboxCleanedUp>}};
 	for(const bool cut : {false, true})
 		for(auto &it : cases) {
 			SCOPED_TRACE(it.button + std::string(cut ? ", cut" : ", refused"));
@@ -235,7 +236,7 @@ TEST_F(MailTest, PlayerCanContinueAfterAnyFailedRequest)
 
 TEST_F(MailTest, LostConnectionUnlocksTheScreen)
 {
-	server().ignoreMessage<CCMD13302>();
+	server().ignoreMessage<RequestMails>();
 	MailUI::showDlg();
 	tick(1);
 	EXPECT_TRUE(the<ScreenLock>().isLocked());

@@ -27,15 +27,15 @@ TEST_P(MallPictureTest, TheShop)
 {
 	giveRewards(player(),
 				{{RewardType::eGold, 12680}, {RewardType::eCoin, 3580000}, {RewardType::eFightingSpirit, 1240}});
-	server().answer<CCMD13241>([](Player &, const CCMD13241 &) {
-		return SCMD13241{{{101, 80, -1, -1},
-						  {102, 100, -1, -1},
-						  {104, 85, -1, 0},
-						  {105, 100, -1, -1},
-						  {107, 100, -1, 1},
-						  {106, 100, -1, -1},
-						  {108, 100, -1, -1},
-						  {115, 100, -1, 2}}};
+	server().answer<RequestMainShopGoods>([](Player &, const RequestMainShopGoods &) {
+		return MainShopGoods{{{101, 80, -1, -1},
+							  {102, 100, -1, -1},
+							  {104, 85, -1, 0},
+							  {105, 100, -1, -1},
+							  {107, 100, -1, 1},
+							  {106, 100, -1, -1},
+							  {108, 100, -1, -1},
+							  {115, 100, -1, 2}}};
 	});
 	putIntoBag(player(), 91170001, 36);
 	putIntoBag(player(), 91130001, 2);
@@ -66,15 +66,15 @@ TEST_P(MallPictureTest, TheMerchant)
 {
 	giveRewards(player(), {{RewardType::eFightingSpirit, 1240}});
 	putIntoBag(player(), 91130001, 2);
-	server().answer<CCMD13243>([](Player &, const CCMD13243 &) {
-		return SCMD13243{6138,
-						 2,
-						 {{1, 201, 100, 0},
-						  {2, 205, 75, 0},
-						  {3, 211, 100, 0},
-						  {4, 209, 100, 1},
-						  {5, 213, 100, 0},
-						  {6, 202, 100, 0}}};
+	server().answer<RequestMysticShopGoods>([](Player &, const RequestMysticShopGoods &) {
+		return MysticShopGoods{6138,
+							   2,
+							   {{1, 201, 100, 0},
+								{2, 205, 75, 0},
+								{3, 211, 100, 0},
+								{4, 209, 100, 1},
+								{5, 213, 100, 0},
+								{6, 202, 100, 0}}};
 	});
 	openScreen("MysticMallUI");
 	savePictureWithWidth("merchant");

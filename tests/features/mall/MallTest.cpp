@@ -119,8 +119,8 @@ TEST_F(MallTest, PlayerBuysSingleItemAndWholePacks)
 	tap("btnConfirm");
 	tap("btnConfirm"); // ignored, as the dialog is closing
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD13242>(), 2);
-	EXPECT_EQ(server().lastReceived<CCMD13242>()->buy_num, 2);
+	EXPECT_EQ(server().countReceived<BuyMainShopGoods>(), 2);
+	EXPECT_EQ(server().lastReceived<BuyMainShopGoods>()->buy_num, 2);
 	EXPECT_EQ(countInBag(WASHING), 20);
 	EXPECT_EQ(gold(), before - price - cost) << "the player pays the displayed prices";
 }
@@ -157,7 +157,7 @@ TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 	tick(1);
 	const int before = gold(), price = std::stoi(readLabel("ttfPrice"));
 	tapAndWait("btnConfirm");
-	EXPECT_EQ(server().countReceived<CCMD13242>(), 1);
+	EXPECT_EQ(server().countReceived<BuyMainShopGoods>(), 1);
 	EXPECT_EQ(gold(), before - price);
 }
 
@@ -183,7 +183,7 @@ TEST_F(MallTest, RechargeIsOfferedWhenGoldIsLacking)
 	openShop(MallType::TypeMall);
 	tapGoods(RENAMING);
 	tapAndWait("btnConfirm");
-	EXPECT_EQ(server().countReceived<CCMD13242>(), 0);
+	EXPECT_EQ(server().countReceived<BuyMainShopGoods>(), 0);
 	EXPECT_FALSE(MallBuyUI::getInstance());
 	EXPECT_TRUE(currentAlert()) << "an alert offers to recharge";
 }
@@ -228,7 +228,7 @@ TEST_F(MallTest, MountGearCannotBeBoughtWhenItsBagIsFull)
 	giveRewards(player(), {{RewardType::eArenaPoint, PRICE}});
 	auto &gear = player().data<MountGear>();
 	for(gear.cells = 0; gear.cells < 2; gear.cells++) {
-		the<GameSocket>().send(CCMD13251{.shop_id = REINS, .buy_num = 1});
+		the<GameSocket>().send(BuyArenaGoods{.shop_id = REINS, .buy_num = 1});
 		tick(0.3);
 		EXPECT_EQ(*currencyAmount(player(), RewardType::eArenaPoint), gear.cells ? 0 : PRICE);
 		EXPECT_EQ(gear.goods.size(), size_t(gear.cells));
@@ -265,9 +265,10 @@ TEST_F(MallTest, EventShopsChargeEventPoints)
 		MallUI2::closeDlg();
 		tick(0.5);
 	}
-	EXPECT_EQ(server().lastReceived<CCMD13255>()->act_suite_id, 7);
-	EXPECT_EQ(server().lastReceived<CCMD13257>()->act_ins_id, EXCHANGE);
-	EXPECT_EQ(server().countReceived<CCMD13256>(), 2) << "the purchase counts are requested again after a purchase";
+	EXPECT_EQ(server().lastReceived<BuyHalberdGoods>()->act_suite_id, 7);
+	EXPECT_EQ(server().lastReceived<BuyRechargeShopGoods>()->act_ins_id, EXCHANGE);
+	EXPECT_EQ(server().countReceived<RequestRechargeShopGoods>(), 2)
+		<< "the purchase counts are requested again after a purchase";
 }
 
 TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
@@ -290,13 +291,13 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 	tap("btnRefresh");
 	tap("btnRefresh"); // ignored: a quick second tap
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD13245>(), 1);
+	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 1);
 	EXPECT_NE(getItemIds(), first);
 	EXPECT_EQ(readLabel("ttfToolsNum"), "0");
 	tapAndWait("btnRefresh");
-	EXPECT_EQ(server().countReceived<CCMD13245>(), 1) << "the refresh for gold needs a confirmation";
+	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 1) << "the refresh for gold needs a confirmation";
 	tapAndWait("btnOk");
-	EXPECT_EQ(server().countReceived<CCMD13245>(), 2);
+	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 2);
 	const auto second = getItemIds();
 	the<WallClock>().advance(2 * 3600);
 	tick(1);
@@ -316,7 +317,7 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 	tick(0.5);
 	ASSERT_TRUE(currentAlert());
 	tapAndWait("btnOk");
-	EXPECT_EQ(server().countReceived<CCMD13244>(), 1);
+	EXPECT_EQ(server().countReceived<BuyMysticGoods>(), 1);
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
 	EXPECT_FALSE(itemList.get_item(1)->layout().node<MenuItem>("btnBuy").isEnabled());
 	the<WallClock>().advance(2 * 3600);
@@ -346,7 +347,7 @@ TEST_F(MallTest, PurchaseIsCancelledWhenGoodsWereReplaced)
 	ASSERT_NE(getFirstItemId(), chosenId);
 	tapAndWait("btnOk");
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD13244>(), 0) << "no purchase is sent for goods that were replaced";
+	EXPECT_EQ(server().countReceived<BuyMysticGoods>(), 0) << "no purchase is sent for goods that were replaced";
 }
 
 TEST_F(MallTest, SecondTapWhileShopOpensSelectsNoItem)
@@ -386,13 +387,13 @@ TEST_F(MallTest, PurchaseWithLostReplyIsNotRepeated)
 {
 	openShop(MallType::TypeMall);
 	tapGoods(RENAMING);
-	server().answer<CCMD13242>([](Player &player, const CCMD13242 &) {
+	server().answer<BuyMainShopGoods>([](Player &player, const BuyMainShopGoods &) {
 		pay(player, RewardType::eGold, 200);
 		player.line->disconnect();
 	});
 	tapAndWait("btnConfirm");
 	the<GameSocket>().connect();
 	tick(2);
-	EXPECT_EQ(server().countReceived<CCMD13242>(), 1);
+	EXPECT_EQ(server().countReceived<BuyMainShopGoods>(), 1);
 	EXPECT_EQ(gold(), *currencyAmount(player(), RewardType::eGold));
 }

@@ -286,7 +286,7 @@ TEST_F(MultiCopyTest, ResultOpensForPlayerWhoMissedTheVictory)
 TEST_F(MultiCopyTest, UnlockedFeatureDoesNotDisbandTheTeam)
 {
 	startFightWithTwoTeammates();
-	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // unlocked by a new level
+	player().push(FunctionsOpened{2, {FunctionIDS::Arena}}); // unlocked by a new level
 	player().push(SCMD24100{});
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
 	tap("btnContinue");

@@ -89,7 +89,8 @@ TEST_F(OffersTest, SecondTapBeforeReplyBuysNothing)
 
 TEST_F(OffersTest, LimitedSaleCountdownStopsAtZero)
 {
-	server().answer<AskLimitedSale>([](Player &, const AskLimitedSale &) { return LimitedSale{.remain_sec = 3}; });
+	server().answer<RequestLimitedSale>(
+		[](Player &, const RequestLimitedSale &) { return LimitedSale{.remain_sec = 3}; });
 	openOffer<LimitedTimePurchaseUI>();
 	EXPECT_EQ(shownTimeLeft(), "03");
 	tick(1);
@@ -187,7 +188,7 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 	openOffer<DoubleSevenActUI>();
 	for(const auto &[all, need, shown, count] :
 		{std::tuple{2500, 1000, "500/1000", 8}, {1000, 1000, "0/1000", 0}, {7, 0, "0/0", 0}}) {
-		receive(DoubleSeven{.all_req = need, .all_submit = all});
+		receive(DoubleSevenState{.all_req = need, .all_submit = all});
 		EXPECT_EQ(readLabel("ttfPer"), shown);
 		EXPECT_EQ(countBirds(), count);
 	}
@@ -199,7 +200,7 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 	EXPECT_EQ(server().countReceived<SubmitLantern>(), 2);
 	the<WallClock>().advance(10 * 3600); // meanwhile other players submit the rest
 	tick(0.2);
-	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "鹊桥", &SCMD13303::title), 1)
+	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "鹊桥", &OpenedMail::title), 1)
 		<< "the completed bridge is rewarded by one mail";
 }
 

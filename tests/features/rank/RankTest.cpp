@@ -16,9 +16,9 @@
 namespace {
 const Shown rewards([] { RankRewardUI::showDlg(std::vector<RankRewardUI::Bracket>{{"", {{1, 5}}}}); });
 
-SCMD13999 makeRankings(int ownRank)
+AllRankings makeRankings(int ownRank)
 {
-	SCMD13999 reply;
+	AllRankings reply;
 	for(int tab = 1; tab <= 5; tab++) {
 		DATA_RANK_DATA list{.player_rank = ownRank};
 		for(int rank = 1; rank <= 12; rank++)
@@ -50,7 +50,7 @@ protected:
 TEST_F(RankTest, OwnRankShowsOnlyWithinTheTopHundred)
 {
 	for(auto [place, shown] : {std::pair{100, "100"}, {101, ""}, {0, ""}}) {
-		server().answer<CCMD13999>([=](Player &, const CCMD13999 &) { return makeRankings(place); });
+		server().answer<RequestAllRankings>([=](Player &, const RequestAllRankings &) { return makeRankings(place); });
 		openRankings();
 		EXPECT_EQ(readLabel("ttfMyRank"), *shown ? shown : text("arena.not_on_the_list"));
 		RankUI::closeDlg();
@@ -61,7 +61,7 @@ TEST_F(RankTest, OwnRankShowsOnlyWithinTheTopHundred)
 // Other rankings load smaller medals under the same names.
 TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 {
-	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return makeRankings(3); });
+	server().answer<RequestAllRankings>([](Player &, const RequestAllRankings &) { return makeRankings(3); });
 	const auto medal = [this] {
 		openRankings();
 		const Rect bounds = findVisibleNode("nodeRank1")->children().back()->boundsInParent();
@@ -76,7 +76,7 @@ TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 
 TEST_F(RankTest, DemonRankingAppearsOnlyIfDemonsAreUnlocked)
 {
-	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return makeRankings(3); });
+	server().answer<RequestAllRankings>([](Player &, const RequestAllRankings &) { return makeRankings(3); });
 	the<RoleController>().setOpenFunctions({});
 	openRankings(RankUI::DEMON);
 	EXPECT_FALSE(findVisibleNode("btn_tab_demon"));
@@ -91,7 +91,7 @@ TEST_F(RankTest, DemonRankingAppearsOnlyIfDemonsAreUnlocked)
 
 TEST_F(RankTest, AnswerWithoutRankingsShowsAnEmptyList)
 {
-	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return SCMD13999{}; });
+	server().answer<RequestAllRankings>([](Player &, const RequestAllRankings &) { return AllRankings{}; });
 	openRankings(RankUI::RING);
 	EXPECT_TRUE(findVisibleNode("ttfNobody"));
 }

@@ -17,7 +17,7 @@ TEST_P(RechargePictureTest, StoreAndPurchaseScreens)
 	account.purchaseCounts = {{98, 1}, {328, 1}};
 	account.cardEnds[25] = the<WallClock>().now() + 12 * 86400;
 	player().role.ga.vip = 4;
-	player().push(SCMD13018{{{VIP, 4}}});
+	player().push(HeroAttributesChanged{{{VIP, 4}}});
 	RechargeUI::showDlg();
 	ASSERT_TRUE(wait([] { return RechargeUI::getBuiltInstance(); }));
 	tick(1);
@@ -26,11 +26,11 @@ TEST_P(RechargePictureTest, StoreAndPurchaseScreens)
 	tick(1);
 	savePictureWithWidth("recharge_levels");
 	RechargeUI::closeDlg();
-	RechargeSuc::showDlg(SCMD13016{.gold = 12960, .vip = 5, .next_vip = 6, .need_gold = 3520});
+	RechargeSuc::showDlg(GoldRecharged{.gold = 12960, .vip = 5, .next_vip = 6, .need_gold = 3520});
 	tick(1);
 	savePictureWithWidth("recharge_done");
 	RechargeSuc::closeDlg();
-	MonthCardSuc::showDlg(SCMD13017{.gold = 250, .remain_day = 30});
+	MonthCardSuc::showDlg(MonthCardBought{.gold = 250, .remain_day = 30});
 	tick(1);
 	savePictureWithWidth("recharge_card");
 }

@@ -27,8 +27,8 @@
 namespace {
 constexpr int VIP_ATTRIBUTE = 39, CARD = 25, GREAT_CARD = 68;
 
-const Shown gold([] { RechargeSuc::showDlg(SCMD13016{.gold = 300}); });
-const Shown card([] { MonthCardSuc::showDlg(SCMD13017{.gold = 250}); });
+const Shown gold([] { RechargeSuc::showDlg(GoldRecharged{.gold = 300}); });
+const Shown card([] { MonthCardSuc::showDlg(MonthCardBought{.gold = 250}); });
 
 // Purchases in the desktop's store. The operator's web site is simulated and credits them.
 class RechargeTest : public Grown<GameTest> {
@@ -62,12 +62,12 @@ protected:
 			the<WallClock>().advance(DAY);
 			tick();
 		}
-		return std::ranges::count(player().data<MailBox>().mails, "月卡", &SCMD13303::title);
+		return std::ranges::count(player().data<MailBox>().mails, "月卡", &OpenedMail::title);
 	}
 	void setVip(int level)
 	{
 		player().role.ga.vip = level;
-		player().push(SCMD13018{{{VIP_ATTRIBUTE, level}}});
+		player().push(HeroAttributesChanged{{{VIP_ATTRIBUTE, level}}});
 		tick(0.1);
 	}
 	void tapOffer(int row) // in the list of offers
@@ -193,7 +193,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 		tick(0.5);
 		EXPECT_EQ(pages.get_cur_page(), level + 1) << "the page of the next gift opens";
 	}
-	EXPECT_EQ(server().lastReceived<CCMD13021>()->vip_lv, 3);
+	EXPECT_EQ(server().lastReceived<ClaimVipGift>()->vip_lv, 3);
 	EXPECT_EQ(readLabel("ttfDescPrevLevel"), "3");
 	EXPECT_EQ(readLabel("ttfDescNextLevel"), "5");
 	EXPECT_FALSE(pages.get_item(4)->layout().node<MenuItem>("btnGet").isEnabled());
@@ -208,7 +208,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	openStore();
 	EXPECT_FALSE(findVisibleNode("nodeNextVip")) << "there is no next level after the highest one";
 	EXPECT_EQ(RechargeUI::getBuiltInstance()->node<Gauge>("sprProcess").percent(), 100);
-	server().answer<CCMD13021>([](Player &, const CCMD13021 &) { return SCMD13021{.ret = 1}; });
+	server().answer<ClaimVipGift>([](Player &, const ClaimVipGift &) { return VipGiftClaimed{.ret = 1}; });
 	tap("btnTequan");
 	tap("btnNextVip");
 	tick(0.3);
@@ -225,7 +225,7 @@ TEST_F(RechargeTest, FirstPurchaseBringsAGiftAndHidesItsTownIcon)
 	tick(2);
 	EXPECT_TRUE(the<Functions>().isOpen(TownOffer::FirstRecharge));
 	const auto &mails = player().data<MailBox>().mails;
-	const auto gifts = [&] { return std::ranges::count(mails, "首充大礼", &SCMD13303::title); };
+	const auto gifts = [&] { return std::ranges::count(mails, "首充大礼", &OpenedMail::title); };
 	for(int i = 0; i < 2; i++) {
 		creditOrder(server(), createOrder(player()), 6, false);
 		tick(0.2);
@@ -275,7 +275,7 @@ TEST_F(RechargeTest, VipLevelEarnedDuringATrialRemainsAfterwards)
 TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
 {
 	auto entry = [](int amount, uint8_t flag) { return DATA_RECHARGE_ITEM{amount, flag}; };
-	const SCMD13015 info{.recharge_items = {entry(30, 0), entry(6, 0), entry(6, 1), entry(98, 2), entry(198, 1)}};
+	const RechargeState info{.recharge_items = {entry(30, 0), entry(6, 0), entry(6, 1), entry(98, 2), entry(198, 1)}};
 	std::map<int, StoreOffer> offers;
 	std::vector<int> order;
 	for(auto &offer : listStoreOffers(info)) {

@@ -13,7 +13,7 @@
 namespace {
 const Shown fingers([] {
 	FingerGuessUI::showDlg();
-	the<GameSocket>().dispatchMessage(FingerGuess{});
+	the<GameSocket>().dispatchMessage(FingerGuessEntered{});
 });
 
 enum { PAPER = 1, SCISSORS = 2, ROCK = 4, LOST = 0, DRAWN = 1, WON = 3 };
@@ -49,9 +49,9 @@ protected:
 	void startGame()
 	{
 		server().ignoreMessage<ShowHand>();
-		server().answer<FindOpponent>([](Player &player, const FindOpponent &) {
-			player.push(OpponentSought{0, 2});
-			player.push(OpponentFound{GAME, {ObjId(7), "甲", 2}, {player.id, "乙", 1}, 2});
+		server().answer<FindFingerGuessOpponent>([](Player &player, const FindFingerGuessOpponent &) {
+			player.push(FingerGuessOpponentSought{0, 2});
+			player.push(FingerGuessOpponentFound{GAME, {ObjId(7), "甲", 2}, {player.id, "乙", 1}, 2});
 		});
 		openFingerGuess();
 		waitForOpponent();
@@ -92,7 +92,7 @@ TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
 	the<WallClock>().advance(8 * 3600);
 	EXPECT_EQ(makeActivityInfo(player(), ActivityKind::fingerGuess)->act_suite_id, 3);
 	the<GameSocket>().send(
-		AskActivityRank{.act_suite_id = 3, .act_ins_id = 421, .act_temp_id = ActivityKind::fingerGuess});
+		RequestActivityRank{.act_suite_id = 3, .act_ins_id = 421, .act_temp_id = ActivityKind::fingerGuess});
 	tick(0.3);
 	EXPECT_EQ(the<ActivityController>().latestReply<ActivityRank>().my_point, 4);
 }
@@ -151,7 +151,7 @@ TEST_F(FingerGuessTest, PlayerCanChooseAgainAfterARefusalOrTimeout)
 
 TEST_F(FingerGuessTest, ScreenUnlocksWhenTheOpponentSearchTimesOut)
 {
-	server().ignoreMessage<FindOpponent>();
+	server().ignoreMessage<FindFingerGuessOpponent>();
 	openFingerGuess();
 	EXPECT_TRUE(the<ScreenLock>().isLocked());
 	tick(10);

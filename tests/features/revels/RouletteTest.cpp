@@ -48,7 +48,7 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 {
 	openWheel();
 	EXPECT_EQ(readLabel("labelDrawChance"), "1") << "every player has one free turn a day";
-	const auto &roulette = the<ActivityController>().latestReply<Roulette>();
+	const auto &roulette = the<ActivityController>().latestReply<RouletteState>();
 	const size_t records = roulette.act_draw_record.size();
 	tap("btnDrawRoulette");
 	EXPECT_FALSE(canTurnWheel()) << "the button is disabled in the same frame";
@@ -114,7 +114,7 @@ TEST_F(RouletteTest, RechargeMultiplierEndsAtMidnight)
 	openWheel(47);
 	tap("btnDrawRoulette");
 	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
-	const int multi = the<ActivityController>().latestReply<Multiplier>().cur_multi;
+	const int multi = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
 	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_remind", multi / 100.0));
 	EXPECT_EQ(readLabel("labelDrawChance"), "0");
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);

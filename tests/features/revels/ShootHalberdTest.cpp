@@ -12,7 +12,7 @@
 namespace {
 const Shown shots([] {
 	ShootHalberdUI::showDlg();
-	the<GameSocket>().dispatchMessage(Halberd{.shoot_record = {{1, 2, 2, 40}}});
+	the<GameSocket>().dispatchMessage(HalberdGameState{.shoot_record = {{1, 2, 2, 40}}});
 });
 
 class ShootHalberdTest : public Grown<GameTest> {
@@ -30,7 +30,7 @@ protected:
 	// Each shot hits this target, whichever one the player chooses.
 	void makeEveryShotHit(int target)
 	{
-		server().answer<GuessShot>([=](Player &, const GuessShot &request) {
+		server().answer<GuessHalberdShot>([=](Player &, const GuessHalberdShot &request) {
 			return HalberdShot{.total_points = 500, .shoot_record = {{1, uint8_t(target), request.choose, 500}}};
 		});
 	}
@@ -47,11 +47,11 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	shootAt(3);
 	EXPECT_TRUE(isScreenLocked()) << "the screen is locked in the same frame";
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<GuessShot>()->multi, 16);
+	EXPECT_EQ(server().lastReceived<GuessHalberdShot>()->multi, 16);
 	EXPECT_EQ(player().role.ga.gold, gold - 150) << "the first of the sixteen shots is free";
 	EXPECT_EQ(readLabel("labelTotalPoints"), "0") << "the points are only added once the halberd has landed";
 	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }, 2));
-	const int points = the<ActivityController>().latestReply<Halberd>().total_points;
+	const int points = the<ActivityController>().latestReply<HalberdGameState>().total_points;
 	EXPECT_GT(points, 0);
 	EXPECT_EQ(readLabel("labelTotalPoints"), std::to_string(points));
 	EXPECT_EQ(readLabel("labelPoints"), std::to_string(points));
@@ -59,7 +59,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	tick(2);
 	tap("btnMall");
 	ASSERT_TRUE(wait([] { return MallUI2::getBuiltInstance(); }));
-	the<GameSocket>().dispatchMessage(SCMD13255{0, 7});
+	the<GameSocket>().dispatchMessage(HalberdGoodsBought{0, 7});
 	MallUI2::closeDlg();
 	tick(1);
 	ASSERT_TRUE(ShootHalberdUI::getBuiltInstance()) << "the screen stays open below the shop";
@@ -104,11 +104,11 @@ TEST_F(ShootHalberdTest, ScreenStaysLockedWhileAShotIsShown)
 TEST_F(ShootHalberdTest, ScreenUnlocksAfterARefusedLostOrAbortedShot)
 {
 	openShooting();
-	server().answer<GuessShot>([](Player &, const GuessShot &) { return HalberdShot{.ret = 1}; });
+	server().answer<GuessHalberdShot>([](Player &, const GuessHalberdShot &) { return HalberdShot{.ret = 1}; });
 	shootAt(1);
 	tick(0.3);
 	EXPECT_FALSE(isScreenLocked()) << "the screen unlocks after a refusal";
-	server().ignoreMessage<GuessShot>();
+	server().ignoreMessage<GuessHalberdShot>();
 	shootAt(1);
 	tick(10.2);
 	EXPECT_FALSE(isScreenLocked()) << "the screen unlocks after a lost reply";
@@ -119,7 +119,8 @@ TEST_F(ShootHalberdTest, ScreenUnlocksAfterARefusedLostOrAbortedShot)
 	ShootHalberdUI::closeDlg(); // as when the scene changes
 	tick(1);
 	EXPECT_FALSE(isScreenLocked());
-	server().answer<AskHalberd>([](Player &, const AskHalberd &) { return Halberd{.ret = 1}; });
+	server().answer<RequestHalberdGameState>(
+		[](Player &, const RequestHalberdGameState &) { return HalberdGameState{.ret = 1}; });
 	the<Screens>().show("ShootHalberdUI");
 	tick(1);
 	EXPECT_FALSE(ShootHalberdUI::getBuiltInstance());

@@ -26,7 +26,7 @@ protected:
 		tap(button);
 		tick(0.3);
 	}
-	const WishingPool &pool() { return the<ActivityController>().latestReply<WishingPool>(); }
+	const WishingPoolState &pool() { return the<ActivityController>().latestReply<WishingPoolState>(); }
 	bool isScreenLocked() { return the<ScreenLock>().isLocked(); }
 };
 }

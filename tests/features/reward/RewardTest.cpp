@@ -54,7 +54,7 @@ TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
 	for(const int level : {10, 15, 10})
 		rewards().takeLevelGift(level);
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD13032>(), 2);
+	EXPECT_EQ(server().countReceived<ClaimLevelGift>(), 2);
 	for(const int level : {10, 15})
 		EXPECT_EQ(levelGiftStates(level).first, GiftState::taken) << level;
 }
@@ -65,7 +65,7 @@ TEST_F(RewardTest, ClaimedGiftsAndTheBoughtFundSurviveAServerRestart)
 	the<ActivityCalendar>().allOpen = true;
 	becomeVip(2);
 	const auto fund = makeActivityInfo(player(), FUND);
-	the<GameSocket>().send(CCMD13402{fund->act_suite_id, fund->act_ins_id});
+	the<GameSocket>().send(BuyFund{fund->act_suite_id, fund->act_ins_id});
 	rewards().takeLevelGift(10);
 	tick(0.2);
 	player().line->disconnect();
@@ -87,9 +87,9 @@ TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 	rewards().takeOnlineGift(1);
 	the<GameSocket>().send(TurnMultiplier{});
 	tick(0.2);
-	the<GameSocket>().send(AskMultiplier{});
+	the<GameSocket>().send(RequestMultiplierState{});
 	tick(0.2);
-	const int multi = the<ActivityController>().latestReply<Multiplier>().cur_multi;
+	const int multi = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
 	player().line->disconnect();
 	const auto next = restartServer(server());
 	the<WallClock>().advance(600);
@@ -104,20 +104,20 @@ TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 	tick(2);
 	refreshRewards();
 	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 10) << "time offline doesn't count";
-	the<GameSocket>().send(AskMultiplier{});
+	the<GameSocket>().send(RequestMultiplierState{});
 	tick(0.2);
-	EXPECT_EQ(the<ActivityController>().latestReply<Multiplier>().cur_multi, multi);
+	EXPECT_EQ(the<ActivityController>().latestReply<MultiplierState>().cur_multi, multi);
 }
 
 TEST_F(RewardTest, RepliesAreMatchedToVipGiftRequestsInOrder)
 {
 	becomeVip(4);
-	server().ignoreMessage<CCMD13021>(); // the answers follow below
+	server().ignoreMessage<ClaimVipGift>(); // the answers follow below
 	rewards().takeVipGift(2);
 	rewards().takeVipGift(4);
-	player().push(SCMD13021{.ret = 1});
-	player().push(SCMD13021{});
-	player().push(SCMD13021{}); // an answer without a request
+	player().push(VipGiftClaimed{.ret = 1});
+	player().push(VipGiftClaimed{});
+	player().push(VipGiftClaimed{}); // an answer without a request
 	tick(0.2);
 	EXPECT_EQ(rewards().getVip().take_reward_list, std::vector<uint8_t>{4});
 }
@@ -129,7 +129,7 @@ TEST_F(RewardTest, PageDisappearsAfterItsLastGift)
 		bool shown;
 	} const cases[] = {{{}, false}, {{{10, 3, 3}}, false}, {{{10, 3, 2}}, false}, {{{10, 3, 3}, {20, 1, 1}}, true}};
 	for(auto &it : cases) {
-		the<GameSocket>().dispatchMessage(SCMD13029{.level_rewards = it.rows});
+		the<GameSocket>().dispatchMessage(WelfareGifts{.level_rewards = it.rows});
 		EXPECT_EQ(rewards().shouldShowPage(RewardController::LEVEL), it.shown) << it.rows.size();
 	}
 	EXPECT_TRUE(rewards().shouldShowPage(RewardController::VIP));
@@ -139,7 +139,7 @@ TEST_F(RewardTest, PageDisappearsAfterItsLastGift)
 TEST_F(RewardTest, TownIconsShowWaitingRewards)
 {
 	struct {
-		SCMD13028 waiting;
+		ClaimableRewardCounts waiting;
 		uint8_t lottery;
 		bool events, tasks;
 	} const cases[] = {{{}, 2, false, false},
@@ -147,9 +147,9 @@ TEST_F(RewardTest, TownIconsShowWaitingRewards)
 					   {{.login_draw_num = 1}, 2, true, false},
 					   {{.off_act_num = 1}, 2, true, false},
 					   {{.target_reward_num = 1}, 2, false, true}};
-	the<GameSocket>().dispatchMessage(SCMD13234());
+	the<GameSocket>().dispatchMessage(EverydayTasksLeft());
 	for(auto &it : cases) {
-		the<GameSocket>().dispatchMessage(SCMD13054{.state = it.lottery});
+		the<GameSocket>().dispatchMessage(SlotLottery{.state = it.lottery});
 		the<GameSocket>().dispatchMessage(it.waiting);
 		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::Activities), it.events);
 		EXPECT_EQ(the<Functions>().anythingToDo(FunctionIDS::Task), it.tasks);
@@ -165,7 +165,7 @@ TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 	for(int tap = 0; tap < 2; tap++)
 		rewards().takeOnlineGift(1);
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD13030>(), 1) << "the second tap sends no request";
+	EXPECT_EQ(server().countReceived<ClaimOnlineGift>(), 1) << "the second tap sends no request";
 	const auto &steps = rewards().getRewards().online_rewards;
 	EXPECT_EQ(GiftState(steps[0].state), GiftState::taken);
 	EXPECT_EQ(GiftState(steps[1].state), GiftState::early);

@@ -76,7 +76,7 @@ TEST_F(WelfareTest, EventsOpenWhenTheWelfareScreenClosesAfterLogin)
 TEST_F(WelfareTest, OpensTheFirstTabWithAWaitingGift)
 {
 	struct {
-		SCMD13028 waiting;
+		ClaimableRewardCounts waiting;
 		const char *view;
 	} const cases[] = {{{}, "signInView"},
 					   {{.login_reward_num = 2, .sign_in_num = 1}, "dailyView"},
@@ -93,19 +93,19 @@ TEST_F(WelfareTest, OpensTheFirstTabWithAWaitingGift)
 
 TEST_F(WelfareTest, TabDisappearsAfterItsLastGift)
 {
-	server().answer<CCMD13029>([](Player &, const CCMD13029 &) {
-		SCMD13029 all;
+	server().answer<RequestWelfareGifts>([](Player &, const RequestWelfareGifts &) {
+		WelfareGifts all;
 		all.login_rewards = {{1, TAKEN, CLAIMABLE}};
 		all.online_rewards = {{60, TAKEN}};
 		all.level_rewards = {{10, CLAIMABLE, TAKEN}};
 		return all;
 	});
-	server().ignoreMessage<CCMD13020>();
-	receive(SCMD13028());
+	server().ignoreMessage<RequestVipState>();
+	receive(ClaimableRewardCounts());
 	WelfareUI::showDlg({.number = RewardController::ONLINE});
 	tick(0.5);
 	EXPECT_FALSE(WelfareUI::getBuiltInstance()) << "the screen waits for both replies";
-	receive(SCMD13020());
+	receive(VipState());
 	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	tick(0.5);
 	for(const char *gone : {"btnOnline", "btnDaily", "btnLevel"})
@@ -124,7 +124,7 @@ TEST_F(WelfareTest, TakingALevelGiftKeepsTheListPosition)
 	const Vec2 at = findList("nodeLevelReward").offset();
 	tap(findInRow("nodeLevelReward", row, "btnGet"));
 	tick(0.3);
-	EXPECT_EQ(server().lastReceived<CCMD13032>()->level, 10);
+	EXPECT_EQ(server().lastReceived<ClaimLevelGift>()->level, 10);
 	tap("btnLevel"); // the answer has switched to another tab with a waiting gift
 	tick(0.1);
 	EXPECT_EQ(findList("nodeLevelReward").offset(), at);
@@ -142,7 +142,7 @@ TEST_F(WelfareTest, TakingALevelGiftKeepsTheListPosition)
 TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 {
 	player().role.ga.vip = 2;
-	player().push(SCMD13018{{{39, 2}}});
+	player().push(HeroAttributesChanged{{{39, 2}}});
 	tick(61); // a gift is due after the first minute online
 	openPage();
 	const auto inLast = [this](const char *place, const char *button) {
@@ -176,17 +176,17 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 		tick(0.2);
 		EXPECT_TRUE(WelfareUI::getBuiltInstance());
 	};
-	check("btnOnline", inLast("nodeOnlineReward", "btnGet"), CCMD13030(), SCMD13030());
-	check("btnDaily", inLast("nodeDailyReward", "btnGet"), CCMD13031(), SCMD13031());
-	check("btnDaily", named("btnGetAll"), CCMD13034(), SCMD13034());
-	check("btnLevel", inLast("nodeLevelReward", "btnGet"), CCMD13032(), SCMD13032());
-	check("btnVip", inLast("nodeShowList", "btnGet"), CCMD13021(), SCMD13021());
+	check("btnOnline", inLast("nodeOnlineReward", "btnGet"), ClaimOnlineGift(), OnlineGiftClaimed());
+	check("btnDaily", inLast("nodeDailyReward", "btnGet"), ClaimLoginGift(), LoginGiftClaimed());
+	check("btnDaily", named("btnGetAll"), ClaimAllLoginGifts(), AllLoginGiftsClaimed());
+	check("btnLevel", inLast("nodeLevelReward", "btnGet"), ClaimLevelGift(), LevelGiftClaimed());
+	check("btnVip", inLast("nodeShowList", "btnGet"), ClaimVipGift(), VipGiftClaimed());
 	EXPECT_EQ(the<RewardController>().getVip().take_reward_list, std::vector<uint8_t>{2});
-	check("btnSignIn", named("btnSignInAndGetReward"), CCMD13261(), SCMD13261());
+	check("btnSignIn", named("btnSignInAndGetReward"), SignInToday(), SignedInToday());
 	EXPECT_FALSE(findVisibleNode("btnSignInAndGetReward"));
 	tap("btnNumber");
 	WelfareUI::getBuiltInstance()->node<EditBox>("edtActiveNum").setText("1234");
-	check("btnNumber", named("btnActiveConfirm"), CCMD13033(), SCMD13033());
+	check("btnNumber", named("btnActiveConfirm"), RedeemGiftCode(), GiftCodeRedeemed());
 }
 
 // The screens behind the store stay open, so they have to show the purchase.
@@ -237,19 +237,19 @@ TEST_F(WelfareTest, OnlineTimeGiftCanBeTakenWhenDue)
 TEST_F(WelfareTest, ListOpensAtTheWaitingGift)
 {
 	const auto setWaitingDay = [this](int waiting) {
-		SCMD13029 reply{.online_rewards = {{1, EARLY}}};
+		WelfareGifts reply{.online_rewards = {{1, EARLY}}};
 		for(int day = 1; day <= 12; day++)
 			reply.login_rewards.push_back({uint8_t(day), day == waiting ? CLAIMABLE : EARLY, EARLY});
-		server().answer<CCMD13029>([reply](Player &, const CCMD13029 &) { return reply; });
+		server().answer<RequestWelfareGifts>([reply](Player &, const RequestWelfareGifts &) { return reply; });
 	};
-	receive(SCMD13028());
+	receive(ClaimableRewardCounts());
 	for(const auto &[waiting, page] : {std::pair(9, 3), {0, 1}}) {
 		setWaitingDay(waiting);
 		openPage(RewardController::DAILY);
 		EXPECT_EQ(findList("nodeDailyReward").get_cur_page(), page);
 		EXPECT_EQ(isDialogButtonEnabled("btnGetAll"), waiting > 0);
 		findList("nodeDailyReward").set_page(1);
-		receive(SCMD13028());
+		receive(ClaimableRewardCounts());
 		EXPECT_EQ(findList("nodeDailyReward").get_cur_page(), 1)
 			<< "the open list doesn't scroll when gifts become claimable";
 		WelfareUI::closeDlg();
@@ -259,10 +259,10 @@ TEST_F(WelfareTest, ListOpensAtTheWaitingGift)
 
 TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 {
-	server().answer<CCMD13260>([](Player &, const CCMD13260 &) {
-		return SCMD13260{.sign_in_info = {1, 0, 0, 0, 0, 0, 0}, .day_of_week = 3};
+	server().answer<RequestWeeklySignIns>([](Player &, const RequestWeeklySignIns &) {
+		return WeeklySignIns{.sign_in_info = {1, 0, 0, 0, 0, 0, 0}, .day_of_week = 3};
 	});
-	receive(SCMD13028{.sign_in_num = 1});
+	receive(ClaimableRewardCounts{.sign_in_num = 1});
 	openPage(RewardController::SIGN_IN);
 	const auto day = [this](int which, const char *name) {
 		return findInRow("nodeSignInRewardBg", which, name).visible();
@@ -271,14 +271,14 @@ TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 	EXPECT_TRUE(day(2, "btnMakeUpSignIn"));
 	EXPECT_FALSE(day(4, "btnMakeUpSignIn") || day(4, "sprHaveGot"));
 	EXPECT_EQ(readLabel("labelSignInAndGetReward"), "签到领奖");
-	server().answer<CCMD13262>([](Player &, const CCMD13262 &request) {
-		return SCMD13262{.day_of_week = request.day_of_week, .ret = uint8_t(request.day_of_week == 2 ? 0 : 1)};
+	server().answer<SignInMissedDay>([](Player &, const SignInMissedDay &request) {
+		return MissedDaySignedIn{.day_of_week = request.day_of_week, .ret = uint8_t(request.day_of_week == 2 ? 0 : 1)};
 	});
 	tap(findInRow("nodeSignInRewardBg", 2, "btnMakeUpSignIn"));
 	tick(0.3);
 	EXPECT_TRUE(day(2, "sprHaveGot"));
 	EXPECT_TRUE(findVisibleNode("btnSignInAndGetReward"));
-	server().answer<CCMD13261>([](Player &, const CCMD13261 &) { return SCMD13261(); });
+	server().answer<SignInToday>([](Player &, const SignInToday &) { return SignedInToday(); });
 	tap("btnSignInAndGetReward");
 	tick(0.3);
 	EXPECT_EQ(readLabel("labelSignInAndGetReward"), "已领取");
@@ -322,7 +322,7 @@ TEST_F(WelfareTest, DayWithoutSignInCountsAsMissedAfterMidnight)
 TEST_F(WelfareTest, TappedTabStaysOpenWhileOtherGiftsWait)
 {
 	openPage(RewardController::SIGN_IN);
-	receive(SCMD13028{.online_reward_num = 1, .login_reward_num = 9});
+	receive(ClaimableRewardCounts{.online_reward_num = 1, .login_reward_num = 9});
 	tap("btnDaily");
 	tick(0.5);
 	EXPECT_TRUE(isViewOpen("dailyView"));
@@ -347,10 +347,10 @@ TEST_F(WelfareTest, LateAnswerDoesNotSwitchTheTab)
 TEST_F(WelfareTest, AnswerDoesNotInterruptATapOnAnotherGift)
 {
 	openPage(RewardController::LEVEL);
-	receive(SCMD13028());
+	receive(ClaimableRewardCounts());
 	tap("btnLevel");
-	SCMD13029 all{.level_rewards = {{10, CLAIMABLE, EARLY}, {20, CLAIMABLE, EARLY}}};
-	const auto press = [&](int row, SCMD13029 answer) {
+	WelfareGifts all{.level_rewards = {{10, CLAIMABLE, EARLY}, {20, CLAIMABLE, EARLY}}};
+	const auto press = [&](int row, WelfareGifts answer) {
 		const Vec2 at = findInRow("nodeLevelReward", row, "btnGet").localToWorld({20, 20});
 		the<Input>().touchBegan(1, at);
 		tick(0.1);
@@ -361,14 +361,14 @@ TEST_F(WelfareTest, AnswerDoesNotInterruptATapOnAnotherGift)
 	receive(all);
 	all.level_rewards[0].state = TAKEN;
 	press(2, all);
-	EXPECT_EQ(server().countReceived<CCMD13032>(), 1);
-	EXPECT_EQ(server().lastReceived<CCMD13032>()->level, 20);
+	EXPECT_EQ(server().countReceived<ClaimLevelGift>(), 1);
+	EXPECT_EQ(server().lastReceived<ClaimLevelGift>()->level, 20);
 	tick(2);
 	all.level_rewards[0].state = CLAIMABLE;
 	receive(all);
 	all.level_rewards[0].lv = 30;
 	press(1, all);
-	EXPECT_EQ(server().countReceived<CCMD13032>(), 1) << "a gift that replaced the pressed one isn't requested";
+	EXPECT_EQ(server().countReceived<ClaimLevelGift>(), 1) << "a gift that replaced the pressed one isn't requested";
 }
 
 TEST_F(WelfareTest, NextDayOfTheCalendarLightsUpAtMidnight)
@@ -388,11 +388,11 @@ TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
 	openPage();
 	tap("btnNumber");
 	tap("btnActiveConfirm");
-	EXPECT_EQ(server().countReceived<CCMD13033>(), 0);
+	EXPECT_EQ(server().countReceived<RedeemGiftCode>(), 0);
 	WelfareUI::getBuiltInstance()->node<EditBox>("edtActiveNum").setText("YINGXI ");
 	tap("btnActiveConfirm");
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<CCMD13033>()->cdkey, "YINGXI ");
+	EXPECT_EQ(server().lastReceived<RedeemGiftCode>()->cdkey, "YINGXI ");
 }
 
 TEST_F(WelfareTest, DoubleTapSendsACodeOnce)
@@ -405,14 +405,14 @@ TEST_F(WelfareTest, DoubleTapSendsACodeOnce)
 		tap("btnActiveConfirm");
 		tick(0.75);
 	}
-	EXPECT_EQ(server().countReceived<CCMD13033>(), 1);
+	EXPECT_EQ(server().countReceived<RedeemGiftCode>(), 1);
 }
 
 TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 {
-	server().answer<CCMD13029>([](Player &, const CCMD13029 &) {
-		return SCMD13029{.seven_login_rewards = {
-							 {1, TAKEN, EARLY}, {2, CLAIMABLE, EARLY}, {3, EARLY, EARLY}, {7, CLAIMABLE, EARLY}}};
+	server().answer<RequestWelfareGifts>([](Player &, const RequestWelfareGifts &) {
+		return WelfareGifts{.seven_login_rewards = {
+								{1, TAKEN, EARLY}, {2, CLAIMABLE, EARLY}, {3, EARLY, EARLY}, {7, CLAIMABLE, EARLY}}};
 	});
 	LoginRewardUI::showDlg();
 	ASSERT_TRUE(wait([] { return LoginRewardUI::getBuiltInstance(); }));
@@ -435,5 +435,5 @@ TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 	tick(0.5);
 	tap(*leaf(4)->find("btnGetReward"));
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<CCMD13037>()->day, 7);
+	EXPECT_EQ(server().lastReceived<ClaimSevenDayGift>()->day, 7);
 }

@@ -29,7 +29,7 @@ protected:
 		for(auto [goods, step] :
 			{std::pair(81200101, 8), {81310404, 8}, {81400202, 5}, {81500303, 6}, {81600303, 4}, {81800303, 4}})
 			wearNewItem(player(), goods, step);
-		player().push(SCMD13018{{{36, 42}, {32, 12680}, {33, 3580000}}});
+		player().push(HeroAttributesChanged{{{36, 42}, {32, 12680}, {33, 3580000}}});
 		for(auto [goods, num] : {std::pair(81310505, 1),
 								 {GOOD_HAT, 1},
 								 {81700303, 1},

@@ -13,7 +13,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-SCMD13001 makePlayerInfo()
+PlayerProfile makePlayerInfo()
 {
 	return {.player_id = ObjId(77),
 			.gen_info = {"凌霜", 42, Career::eSword, GenderType::Female, "清风联盟", 86420, 12},
@@ -116,12 +116,12 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 	tick(0.5);
 	tap("btnCompare");
 	tick(0.5);
-	EXPECT_EQ(server().lastReceived<CCMD13003>()->other_player_id, makePlayerInfo().player_id);
+	EXPECT_EQ(server().lastReceived<RequestPowerComparison>()->other_player_id, makePlayerInfo().player_id);
 }
 
 TEST_F(OtherPlayerPictureTest, LongestNameDoesNotOverlapThePower)
 {
-	SCMD13001 info = makePlayerInfo();
+	PlayerProfile info = makePlayerInfo();
 	info.gen_info.name = "WanderingSwordsman"; // eighteen letters
 	OtherPlayerUI::showDlg(info);
 	tick(0.5);

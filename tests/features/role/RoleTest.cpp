@@ -25,7 +25,7 @@ TEST(Role, AttributesAreZeroUntilTheServerSendsThem)
 	EXPECT_EQ(role.get_gender(), GenderType::Unknown);
 	EXPECT_FALSE(role.get_guild_id());
 
-	SCMD13000 record;
+	OwnHero record;
 	record.ga.name = "影";
 	record.ga.shining_weapon = 7;
 	record.ba.hp = int64_t(1) << 40;
@@ -81,7 +81,8 @@ TEST_F(RoleOnServer, StaminaPurchaseFailsWithoutEnoughGold)
 {
 	auto &role = the<RoleController>();
 	int updates = 0, bought = 0;
-	const auto updateSubscription = the<Event>().Register(FINISH_PULL_PS_DATA, [&](const SCMD13041 &) { updates++; });
+	const auto updateSubscription =
+		the<Event>().Register(FINISH_PULL_PS_DATA, [&](const StaminaTerms &) { updates++; });
 	const auto purchaseSubscription = the<Event>().Register(BUY_PS_SUCCESS, [&] { bought++; });
 	server->findPlayerByName("影")->role.ga.gold = 120;
 	role.request_buy_ps_remain_times();
@@ -121,7 +122,7 @@ namespace {
 class RoleInGame : public GameTest {
 protected:
 	RoleInGame() { enterGame(); }
-	void receiveAttributes(std::vector<DATA_ATTR_ITEM> changes) { receive(SCMD13018{std::move(changes)}); }
+	void receiveAttributes(std::vector<DATA_ATTR_ITEM> changes) { receive(HeroAttributesChanged{std::move(changes)}); }
 	template <class Message> void receive(const Message &message)
 	{
 		server().findPlayerByName("灯影")->push(message);
@@ -159,9 +160,9 @@ TEST_F(RoleInGame, CharacterDataUpdatesTheGuildAndDemonFeatures)
 	EXPECT_EQ(guild.guild_name, "清风联盟");
 	EXPECT_EQ(guild.guild_pos, 2);
 
-	receive(SCMD13340{120});
+	receive(DemonHuntAvailability{120});
 	EXPECT_TRUE(the<DemonController>().isHuntClosed());
-	receive(SCMD13019{2, {FunctionIDS::Demon}});
+	receive(FunctionsOpened{2, {FunctionIDS::Demon}});
 	EXPECT_FALSE(the<DemonController>().isHuntClosed());
 }
 
@@ -170,6 +171,6 @@ TEST_F(RoleInGame, PlayerInfoDoesNotOpenOverAFight)
 	the<RoleController>().query_other_player_info(the<RoleController>().getRoleID());
 	enterScene(*server().findPlayerByName("灯影"), ObjId(41000201));
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_TRUE(server().lastReceived<CCMD13001>());
+	EXPECT_TRUE(server().lastReceived<RequestPlayerProfile>());
 	EXPECT_FALSE(OtherPlayerUI::getInstance());
 }

@@ -63,7 +63,8 @@ TEST_F(StaminaAndNamePictureTest, ShowingTheDialogAgainUpdatesTheCount)
 	BuyPsUI::showDlg();
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "3");
-	server().answer<CCMD13041>([](Player &, const CCMD13041 &) { return SCMD13041{.remain_times = 1}; });
+	server().answer<RequestStaminaTerms>(
+		[](Player &, const RequestStaminaTerms &) { return StaminaTerms{.remain_times = 1}; });
 	BuyPsUI::showDlg();
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "1");
@@ -77,7 +78,7 @@ TEST_F(StaminaAndNamePictureTest, DialogOpensAgainAfterALateAnswer)
 	BuyPsUI::closeDlg();
 	tick(0.5);
 	EXPECT_FALSE(BuyPsUI::getInstance());
-	server().onlinePlayers()[0]->push(SCMD13042{});
+	server().onlinePlayers()[0]->push(StaminaBought{});
 	tick(0.5);
 	BuyPsUI::showDlg();
 	tick(0.5);
@@ -89,8 +90,8 @@ TEST_F(StaminaAndNamePictureTest, StaminaPanelCountsDownToTheNextRecovery)
 	auto &role = the<RoleController>().getRoleInfo();
 	role.ps = 10;
 	role.ps_lim = 100;
-	server().answer<CCMD13041>([](Player &, const CCMD13041 &) {
-		return SCMD13041{
+	server().answer<RequestStaminaTerms>([](Player &, const RequestStaminaTerms &) {
+		return StaminaTerms{
 			.bought_times = 1, .remain_times = 2, .next_recovery_left_time = 1, .recover_all_left_time = 4000};
 	});
 	BuyPsUI::showDlg(Vec2{100, 740});

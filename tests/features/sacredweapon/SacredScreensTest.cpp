@@ -271,7 +271,7 @@ TEST_F(SacredScreensTest, UnlockedFeaturesWaitUntilTheReopenedWeaponScreensClose
 {
 	enterBarrierForMaterial();
 	addToBag(WICK, 1);
-	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // the new level opened this function
+	player().push(FunctionsOpened{2, {FunctionIDS::Arena}}); // the new level opened this function
 	setLatency(0.3);
 	the<GameMgr>().returnToMainScene();
 	waitForScreen<SacredWeaponEquipMaterialUI>();

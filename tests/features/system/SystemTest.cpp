@@ -46,14 +46,14 @@ TEST_F(SystemTest, EachErrorReachesTheServerOnce)
 		ccerr("the same %d", 1);
 	ccerr("another");
 	tick(0.1);
-	EXPECT_EQ(server().countReceived<CCMD13024>(), 2);
-	const auto report = server().lastReceived<CCMD13024>();
+	EXPECT_EQ(server().countReceived<ReportClientError>(), 2);
+	const auto report = server().lastReceived<ReportClientError>();
 	EXPECT_TRUE(report->exception.starts_with("[E][SystemTest.cpp:") && report->exception.ends_with("] another"));
 	EXPECT_EQ(report->client_ver, the<BootRecord>().filesinfo.revision);
 	EXPECT_EQ(report->channel, "dev");
 	the<SweerController>().notify_exception(std::string(70000, 'x')); // too long for one message
 	tick(0.1);
-	EXPECT_EQ(server().countReceived<CCMD13024>(), 3);
+	EXPECT_EQ(server().countReceived<ReportClientError>(), 3);
 }
 
 TEST(Sweer, KeepsTheLatestErrorsInOrder)
@@ -69,7 +69,7 @@ TEST(Sweer, KeepsTheLatestErrorsInOrder)
 	EXPECT_EQ(sweer.getAllLogs().back(), "line");
 	the<GameCfg>().serverMode = true;
 	std::string host;
-	sweer.sendToHost = [&](const SCMD13023 &report) { host += report.exception; };
+	sweer.sendToHost = [&](const BattleHostError &report) { host += report.exception; };
 	sweer.notify_exception("battle");
 	sweer.notify_debug_log("not kept");
 	EXPECT_EQ(host, "battle");
@@ -122,14 +122,14 @@ TEST_F(SystemTest, WarnsMinorsEveryHalfHourFromThreeToFiveHours)
 	enterGame();
 	for(auto [quarters, hours] : {std::pair{12, "3"}, {14, "3.5"}, {16, "4"}, {18, "4.5"}, {20, "5"}, {13, ""}}) {
 		hideAlert();
-		receive(SCMD13090{static_cast<int16_t>(quarters)});
+		receive(PlayTimeReached{static_cast<int16_t>(quarters)});
 		EXPECT_EQ(isAlertActive(), *hours != 0) << quarters;
 		EXPECT_NE(alertText().find(*hours ? hours + std::string("小时") : ""), std::string::npos) << quarters;
 	}
 	the<AntiRevelController>().sdk_anti_addiction_state = 2;
 	the<AntiRevelController>().update_idcard_state();
 	tick(0.1);
-	EXPECT_EQ(server().lastReceived<CCMD13091>()->idcard_state, 2);
+	EXPECT_EQ(server().lastReceived<ReportIdentityState>()->idcard_state, 2);
 }
 
 TEST_F(SystemTest, ServerShowsAndHidesTheButtonForTrafficStatistics)

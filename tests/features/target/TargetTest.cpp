@@ -17,8 +17,8 @@ protected:
 	// Makes the server report only this one of its targets as reached. 0 for none.
 	void setReachedTarget(int index)
 	{
-		server().answer<CCMD13994>([index](Player &, const CCMD13994 &) {
-			SCMD13994 reply;
+		server().answer<RequestGrowthTargets>([index](Player &, const RequestGrowthTargets &) {
+			GrowthTargets reply;
 			for(int type = 1; type <= 19; type++)
 				if(type != 4) // the table has no row of this type
 					reply.targets.push_back(
@@ -79,7 +79,8 @@ TEST_F(TargetTest, ScreenOpensAtTheFirstReachedTarget)
 	EXPECT_EQ(findList("nodeTitles").get_selectedIndex(), 10);
 	EXPECT_TRUE(isDialogButtonEnabled("btnGetTarget"));
 	setReachedTarget(0);
-	server().answer<CCMD13995>([](Player &, const CCMD13995 &) { return SCMD13995{}; });
+	server().answer<ClaimGrowthTargetReward>(
+		[](Player &, const ClaimGrowthTargetReward &) { return GrowthTargetRewardClaimed{}; });
 	tap("btnGetTarget");
 	tick(1);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetTarget"));
@@ -90,7 +91,9 @@ TEST_F(TargetTest, RewardCannotBeTakenAgainBeforeTheListIsUpdated)
 {
 	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
 	setReachedTarget(1);
-	server().answer<CCMD13995>([](Player &, const CCMD13995 &request) { return SCMD13995{0, request.type}; });
+	server().answer<ClaimGrowthTargetReward>([](Player &, const ClaimGrowthTargetReward &request) {
+		return GrowthTargetRewardClaimed{0, request.type};
+	});
 	countDailyTaskProgress(player(), CHAPTER_MAP, TIMES);
 	const auto tapTwice = [this](const char *button) {
 		tick(0.5);
@@ -107,11 +110,11 @@ TEST_F(TargetTest, RewardCannotBeTakenAgainBeforeTheListIsUpdated)
 	TargetUI::showDlg();
 	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tapTwice("btnGetTarget");
-	EXPECT_EQ(server().countReceived<CCMD13995>(), 1);
+	EXPECT_EQ(server().countReceived<ClaimGrowthTargetReward>(), 1);
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tapTwice("ttfEverydayTaskFindPath");
-	EXPECT_EQ(server().countReceived<CCMD13235>(), 1);
+	EXPECT_EQ(server().countReceived<ClaimEverydayTaskReward>(), 1);
 }
 
 TEST_F(TargetTest, DailyRewardsCanBeTakenInQuickSuccession)
@@ -125,7 +128,7 @@ TEST_F(TargetTest, DailyRewardsCanBeTakenInQuickSuccession)
 		tap("ttfEverydayTaskFindPath");
 		tick(0.3);
 	}
-	EXPECT_EQ(server().countReceived<CCMD13235>(), 3);
+	EXPECT_EQ(server().countReceived<ClaimEverydayTaskReward>(), 3);
 }
 
 TEST_F(TargetTest, EachTargetLeadsToItsFeature)
@@ -161,7 +164,7 @@ TEST_F(TargetTest, StrategyPageLeadsToUnlockedFeatures)
 	open("btnRes", {2, 2}); // a double tap
 	EXPECT_TRUE(TargetUI::getBuiltInstance()) << "a double tap opens the group, but selects no way";
 	the<UIMgr>().closeAllDlg();
-	player().push(SCMD13019{1, {FunctionIDS::Camp}});
+	player().push(FunctionsOpened{1, {FunctionIDS::Camp}});
 	open("btnRes", {1, 2});
 	EXPECT_FALSE(the<Screens>().findScreen("TowerUI"));
 }
@@ -211,7 +214,7 @@ TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 		tap("ttfEverydayTaskFindPath");
 		tick(0.2);
 	}
-	EXPECT_EQ(server().countReceived<CCMD13235>(), 1);
+	EXPECT_EQ(server().countReceived<ClaimEverydayTaskReward>(), 1);
 	EXPECT_TRUE(TaskUI::getBuiltInstance());
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);
 }

@@ -100,7 +100,7 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 		the<GameSocket>().send(CCMD15017{item.id});
 		the<GameSocket>().send(CCMD15014{uint8_t(part), 1});
 	}
-	the<GameSocket>().send(CCMD13233{});
+	the<GameSocket>().send(RequestEverydayTasks{});
 	tick(0.3);
 	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eDeliverable);
 	for(auto &it : the<TaskController>().getEverydayTaskInfo())
@@ -112,11 +112,11 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 TEST_F(TaskTest, ActionsCountForDailyTasks)
 {
 	enterGame();
-	the<GameSocket>().send(CCMD13222{.type = 1}); // a draw
+	the<GameSocket>().send(DrawLottery{.type = 1});
 	the<GameSocket>().send(CCMD30115{}); // a throw of the dice
 	the<GameSocket>().send(CCMD45002{.visitor_id = 3}); // a guest of the camp
 	the<GameSocket>().send(CCMD45101{.resource_id = 1}); // a vein of ore in the camp war
-	the<GameSocket>().send(CCMD13233{});
+	the<GameSocket>().send(RequestEverydayTasks{});
 	tick(0.3);
 	std::set<int> begun;
 	for(auto &it : the<TaskController>().getEverydayTaskInfo())
@@ -211,7 +211,7 @@ TEST_F(TaskTest, NoButtonsShowWithoutTasks)
 {
 	enterGame();
 	receiveTasks({});
-	server().answer<CCMD13233>([](Player &, const CCMD13233 &) { return SCMD13233{}; });
+	server().answer<RequestEverydayTasks>([](Player &, const RequestEverydayTasks &) { return EverydayTaskList{}; });
 	TaskUI::showDlg();
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);

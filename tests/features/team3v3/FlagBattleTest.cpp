@@ -245,7 +245,7 @@ TEST_F(FlagsTest, SearchIsCancelledDuringAnotherFight)
 TEST_F(FlagsTest, UnlockedFeatureDoesNotCloseTheTeamScreen)
 {
 	openTeamScreen();
-	player().push(SCMD13019{2, {FunctionIDS::Arena}});
+	player().push(FunctionsOpened{2, {FunctionIDS::Arena}});
 	tick(3);
 	EXPECT_TRUE(Team3v3TeamUI::getBuiltInstance());
 }

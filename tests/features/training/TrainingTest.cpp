@@ -7,8 +7,8 @@ template <class Test> class Training : public Grown<Test> {
 protected:
 	void openTraining(int trainedSeconds, int experience)
 	{
-		this->server().template answer<CCMD13025>([=](Player &, const CCMD13025 &) {
-			return SCMD13025{trainedSeconds, experience};
+		this->server().template answer<RequestOfflineTraining>([=](Player &, const RequestOfflineTraining &) {
+			return OfflineTraining{trainedSeconds, experience};
 		});
 		TrainingUI::showDlg();
 		EXPECT_TRUE(this->wait([] { return TrainingUI::getBuiltInstance(); }));

@@ -37,7 +37,7 @@ protected:
 		the<WallClock>().setTime(THURSDAY);
 		constexpr int VIP = 39;
 		player().role.ga.vip = 6;
-		player().push(SCMD13018{{{VIP, 6}}});
+		player().push(HeroAttributesChanged{{{VIP, 6}}});
 		tick(0.1);
 	}
 	void setAttack(int attack)

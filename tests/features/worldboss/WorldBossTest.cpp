@@ -251,7 +251,7 @@ TEST_F(WorldBossTest, PlayerWhoLeftTheFightGetsTheRewardByMail)
 	tick(0.2);
 	const auto &shown = bosses().getBossRankInfo().player_info;
 	const auto &mails = player().data<MailBox>().mails;
-	const auto mail = std::ranges::find(mails, "首领之战", &SCMD13303::title);
+	const auto mail = std::ranges::find(mails, "首领之战", &OpenedMail::title);
 	ASSERT_NE(mail, mails.end());
 	const auto &share = mail->attachment;
 	ASSERT_EQ(share.size(), 2u);
@@ -268,7 +268,7 @@ TEST_F(WorldBossTest, DisconnectedPlayerFindsTheRewardMailAfterReconnect)
 	the<WallClock>().advance(480); // no other player is in the fight
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
-	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "首领之战", &SCMD13303::title), 1);
+	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "首领之战", &OpenedMail::title), 1);
 }
 
 TEST_F(WorldBossTest, RewardMailArrivesOnceDespiteServerRestarts)
@@ -281,7 +281,7 @@ TEST_F(WorldBossTest, RewardMailArrivesOnceDespiteServerRestarts)
 		the<GameSocket>().connect();
 		ASSERT_TRUE(wait([&] { return !last->onlinePlayers().empty(); }));
 		tick(1);
-		EXPECT_EQ(std::ranges::count(last->onlinePlayers()[0]->data<MailBox>().mails, "首领之战", &SCMD13303::title),
+		EXPECT_EQ(std::ranges::count(last->onlinePlayers()[0]->data<MailBox>().mails, "首领之战", &OpenedMail::title),
 				  1);
 	}
 }
