@@ -39,7 +39,7 @@ void takeGoods(Player &player, const std::vector<GoodsNum> &goods)
 		takeFromBag(player, need.goods_id, need.num);
 }
 
-SCMD15031 forgeWeapon(Player &player)
+CareerWeaponForged forgeWeapon(Player &player)
 {
 	auto &armory = player.data<Armory>();
 	const WeaponRow &now = weaponRow(player, armory.forgeLevel);
@@ -79,15 +79,15 @@ const Kept stones("armory", [](Player &player, Archive &archive) {
 });
 
 const Feature armory([](GameServer &server) {
-	server.answer<CCMD15030>([](Player &player, const CCMD15030 &) {
+	server.answer<RequestCareerWeapon>([](Player &player, const RequestCareerWeapon &) {
 		auto &armory = player.data<Armory>();
-		SCMD15030 reply{0, int16_t(armory.forgeLevel), uint8_t(armory.strengthenStep), uint8_t(armory.luck)};
+		CareerWeapon reply{0, int16_t(armory.forgeLevel), uint8_t(armory.strengthenStep), uint8_t(armory.luck)};
 		for(auto &[id, stone] : armory.insertedStones)
 			reply.loaded_stones.push_back(stone);
 		reply.power = updateWeaponAttributes(player);
 		return reply;
 	});
-	server.answer<CCMD15031>([](Player &player, const CCMD15031 &) { return forgeWeapon(player); });
+	server.answer<ForgeCareerWeapon>([](Player &player, const ForgeCareerWeapon &) { return forgeWeapon(player); });
 });
 }
 
@@ -120,10 +120,10 @@ DATA_WEAPON_STONE *addStoneToBag(Player &player, int goodsId, int level)
 	return &(armory.stonesInBag[id] = {.id = id, .goods_id = goodsId, .cell = int16_t(cell), .lv = uint8_t(level)});
 }
 
-SCMD15014 strengthenWeapon(Player &player)
+EquipmentStrengthened strengthenWeapon(Player &player)
 {
 	auto &armory = player.data<Armory>();
-	const auto refuse = [](int why) { return SCMD15014{uint8_t(why), EquipSubtype::eWeapon}; };
+	const auto refuse = [](int why) { return EquipmentStrengthened{uint8_t(why), EquipSubtype::eWeapon}; };
 	const WeaponStrengthenRow *now = strengthenRow(player, armory.strengthenStep);
 	if(!now || !strengthenRow(player, armory.strengthenStep + 1))
 		return refuse(TOP_STEP);

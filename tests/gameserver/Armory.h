@@ -20,5 +20,5 @@ struct Armory {
 };
 
 DATA_WEAPON_STONE *addStoneToBag(Player &player, int goodsId, int level = 1); // null if the stone bag is full
-SCMD15014 strengthenWeapon(Player &player);
+EquipmentStrengthened strengthenWeapon(Player &player);
 int updateWeaponAttributes(Player &player); // updates the hero's attributes; returns the power of the weapon

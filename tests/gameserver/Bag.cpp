@@ -34,10 +34,10 @@ void mailGoods(Player &player, int goodsId, int num)
 							.attachment = {{RewardType::eGoods, num, goodsId}}});
 }
 
-SCMD15000 makeBagContent(Player &player)
+BagContent makeBagContent(Player &player)
 {
 	const auto &bag = player.data<Bag>();
-	SCMD15000 all{.cell_num = bag.cellCount};
+	BagContent all{.cell_num = bag.cellCount};
 	for(auto &[cell, item] : bag.goods)
 		all.goods.push_back(item);
 	return all;
@@ -50,7 +50,7 @@ const Kept goods("goods", [](Player &player, Archive &archive) {
 });
 
 const Feature bag([](GameServer &server) {
-	server.answer<CCMD15000>([](Player &player, const CCMD15000 &) { return makeBagContent(player); });
+	server.answer<RequestBag>([](Player &player, const RequestBag &) { return makeBagContent(player); });
 	server.callOnPlayerEntered([](Player &player) { player.push(makeBagContent(player)); });
 });
 }
@@ -72,7 +72,7 @@ DATA_GOODS_BRIEF *Bag::findItem(ObjId itemId)
 
 void sendBagCell(Player &player, const DATA_GOODS_BRIEF &item)
 {
-	player.push(SCMD15003{StorageLocation::eLocationPack, {item}});
+	player.push(StoredItemsChanged{StorageLocation::eLocationPack, {item}});
 }
 
 bool hasRoomInBag(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
@@ -116,7 +116,7 @@ void putIntoBag(Player &player, int goodsId, int num)
 		num -= more;
 		sendBagCell(player, *stack);
 		if(goods->type == GoodType::eEquip)
-			player.push(SCMD15008{{stack->id}});
+			player.push(EquipmentReceived{{stack->id}});
 	}
 }
 

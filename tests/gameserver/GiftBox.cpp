@@ -38,17 +38,17 @@ const Feature giftBox([](GameServer &server) {
 	server.callOnPlayerTick([](Player &player) {
 		if(bool &reported = player.data<ReportedBox>().canOpen; reported != canOpenRedBox(player)) {
 			reported = true;
-			player.push(SCMD15062{{RED_BOX}});
+			player.push(OpenableRechargeGiftBags{{RED_BOX}});
 		}
 	});
-	server.answer<CCMD15060>([](Player &player, const CCMD15060 &asked) {
+	server.answer<RequestRechargeGiftBag>([](Player &player, const RequestRechargeGiftBag &asked) {
 		if(asked.gift_base_id != RED_BOX)
-			return SCMD15060{NO_BOX};
-		return SCMD15060{0, GOLD_NEEDED, BOX_CONTENT, player.data<Account>().boughtGold};
+			return RechargeGiftBag{NO_BOX};
+		return RechargeGiftBag{0, GOLD_NEEDED, BOX_CONTENT, player.data<Account>().boughtGold};
 	});
-	server.answer<CCMD15061>([](Player &player, const CCMD15061 &asked) {
+	server.answer<OpenRechargeGiftBag>([](Player &player, const OpenRechargeGiftBag &asked) {
 		const uint8_t refused = asked.gift_base_id == RED_BOX ? openRedBox(player) : uint8_t(NO_BOX);
-		return SCMD15061{refused, refused ? std::vector<DATA_REWARD_ITEM>() : BOX_CONTENT};
+		return RechargeGiftBagOpened{refused, refused ? std::vector<DATA_REWARD_ITEM>() : BOX_CONTENT};
 	});
 });
 }

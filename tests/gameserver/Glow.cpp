@@ -35,12 +35,12 @@ int currentGoodsPrice(int goodsId)
 	return row ? row->currency_value : 0;
 }
 
-SCMD15070 makeGlowState(Player &player)
+WeaponGlowState makeGlowState(Player &player)
 {
 	int &star = player.data<Glow>().star;
 	// A hero who wears a glow has reached its level, even if the server hasn't stored any stars.
 	star = std::max(star, (player.role.ga.shining_weapon - FIRST_LOOK) * 10);
-	SCMD15070 all{.star_lv = star, .cur_weapon = player.role.ga.shining_weapon};
+	WeaponGlowState all{.star_lv = star, .cur_weapon = player.role.ga.shining_weapon};
 	for(int level = 1; level <= LEVELS; level++)
 		all.weapon_resources.push_back({level, FIRST_LOOK + level, uint8_t(star / 10 >= level)});
 	for(int goods : {91270001, 91290001, 91290002, 91290003})
@@ -49,7 +49,7 @@ SCMD15070 makeGlowState(Player &player)
 }
 
 // Takes the materials, and buys missing ones if the request allows it. Returns a refusal if nothing was taken, else 0.
-int payForRaise(Player &player, const ShiningWeaponRow &row, const CCMD15071 &asked, int star)
+int payForRaise(Player &player, const ShiningWeaponRow &row, const UpgradeWeaponGlow &asked, int star)
 {
 	std::vector<GoodsNum> needs = row.consume;
 	if(asked.use_protection)
@@ -68,7 +68,7 @@ int payForRaise(Player &player, const ShiningWeaponRow &row, const CCMD15071 &as
 	return 0;
 }
 
-SCMD15071 raiseGlow(Player &player, const CCMD15071 &asked)
+WeaponGlowUpgraded raiseGlow(Player &player, const UpgradeWeaponGlow &asked)
 {
 	auto &glow = player.data<Glow>();
 	auto &rules = table<ShiningWeaponCfg>();
@@ -95,7 +95,7 @@ void wearGlow(Player &player, int level)
 {
 	const int look = level > 0 ? FIRST_LOOK + level : 0;
 	const auto answer = [&](int ret) {
-		player.push(SCMD15072{uint8_t(ret), ret ? player.role.ga.shining_weapon : look});
+		player.push(WeaponGlowChosen{uint8_t(ret), ret ? player.role.ga.shining_weapon : look});
 	};
 	if(!isTown(player.scene))
 		return answer(IN_BATTLE);
@@ -104,7 +104,7 @@ void wearGlow(Player &player, int level)
 	if(look == player.role.ga.shining_weapon)
 		return answer(level ? WORN_ALREADY : NOT_GAINED);
 	answer(0);
-	changeLook<SCMD15073>(player, GLOW, &DATA_GEN_ATTR::shining_weapon, look);
+	changeLook<PlayerWeaponGlowChanged>(player, GLOW, &DATA_GEN_ATTR::shining_weapon, look);
 }
 
 const Kept star("glow", [](Player &player, Archive &archive) {
@@ -117,8 +117,10 @@ const Feature glow([](GameServer &server) {
 		if(player.role.ga.lv >= OPENS_AT)
 			player.push(makeGlowState(player)); // for the badge in town, even before the player opens the screen
 	});
-	server.answer<CCMD15070>([](Player &player, const CCMD15070 &) { return makeGlowState(player); });
-	server.answer<CCMD15071>(raiseGlow);
-	server.answer<CCMD15072>([](Player &player, const CCMD15072 &asked) { wearGlow(player, asked.level); });
+	server.answer<RequestWeaponGlowState>(
+		[](Player &player, const RequestWeaponGlowState &) { return makeGlowState(player); });
+	server.answer<UpgradeWeaponGlow>(raiseGlow);
+	server.answer<ChooseWeaponGlow>(
+		[](Player &player, const ChooseWeaponGlow &asked) { wearGlow(player, asked.level); });
 });
 }

@@ -15,7 +15,7 @@ enum Unlock { NO_GOLD = 1, AT_MOST = 2, ODD_NUMBER = 4 };
 enum Compose { NO_MATERIAL = 1, NO_COINS = 2, NO_GOLD_TO_COMPOSE = 3, NO_ROOM = 4, NEVER = 5 };
 enum Use { NOT_IN_BAG = 2, BAG_FULL = 4, NOT_NOW = 5 };
 
-SCMD15001 unlockBagCells(Player &player, int count)
+BagCellsUnlocked unlockBagCells(Player &player, int count)
 {
 	auto &cells = player.data<Bag>().cellCount;
 	if(count < 1)
@@ -61,7 +61,7 @@ void sortGoods(Player &player)
 			now[item.cell] = item;
 		}
 	}
-	SCMD15003 message{StorageLocation::eLocationPack, {}};
+	StoredItemsChanged message{StorageLocation::eLocationPack, {}};
 	for(int16_t cell = 1; cell <= bag.cellCount; cell++) {
 		const auto before = bag.goods.find(cell), after = now.find(cell);
 		if(after != now.end()) {
@@ -108,19 +108,19 @@ int composeGoods(Player &player, int target, int times)
 	return 0;
 }
 
-SCMD15002 composeOne(Player &player, int target)
+ItemComposed composeOne(Player &player, int target)
 {
-	SCMD15002 reply{.ret = uint8_t(composeGoods(player, target, 1))};
+	ItemComposed reply{.ret = uint8_t(composeGoods(player, target, 1))};
 	if(!reply.ret)
 		reply.compose_goods = DATA_GOODS_BRIEF{.goods_id = target, .num = 1};
 	return reply;
 }
 
-SCMD15004 composeAll(Player &player, int target)
+ItemBatchComposed composeAll(Player &player, int target)
 {
 	const ComposeRow *rule = findComposeRule(target);
 	const int times = rule ? player.data<Bag>().count(rule->material_id) / std::max(1, rule->required_num) : 0;
-	SCMD15004 reply{.ret = uint8_t(composeGoods(player, target, times))};
+	ItemBatchComposed reply{.ret = uint8_t(composeGoods(player, target, times))};
 	if(!reply.ret) {
 		reply.goods_id = target;
 		reply.num = int16_t(times);
@@ -138,14 +138,14 @@ const std::map<int, std::vector<RewardEntry>> GIFTS = {
 	{85100402, {{STAMINA, 60}}},
 };
 
-SCMD15007 useGoods(Player &player, const CCMD15007 &asked)
+ItemUsed useGoods(Player &player, const UseItem &asked)
 {
 	auto &bag = player.data<Bag>();
 	const DATA_GOODS_BRIEF *item = bag.findItem(asked.goods_id);
 	if(!item || asked.num < 1 || item->num < asked.num)
 		return {.ret = NOT_IN_BAG};
 	const int goodsId = item->goods_id;
-	SCMD15007 reply{.base_goods_id = goodsId, .num = asked.num};
+	ItemUsed reply{.base_goods_id = goodsId, .num = asked.num};
 	const auto gift = GIFTS.find(goodsId);
 	const auto act = GoodsUse::actionFor(goodsId);
 	if(gift == GIFTS.end() && !act)
@@ -169,13 +169,16 @@ SCMD15007 useGoods(Player &player, const CCMD15007 &asked)
 }
 
 const Feature goods([](GameServer &server) {
-	server.answer<CCMD15001>([](Player &player, const CCMD15001 &asked) { return unlockBagCells(player, asked.num); });
-	server.answer<CCMD15002>([](Player &player, const CCMD15002 &asked) { return composeOne(player, asked.goods_id); });
-	server.answer<CCMD15004>([](Player &player, const CCMD15004 &asked) { return composeAll(player, asked.goods_id); });
-	server.answer<CCMD15005>([](Player &player, const CCMD15005 &) {
+	server.answer<UnlockBagCells>(
+		[](Player &player, const UnlockBagCells &asked) { return unlockBagCells(player, asked.num); });
+	server.answer<ComposeItem>(
+		[](Player &player, const ComposeItem &asked) { return composeOne(player, asked.goods_id); });
+	server.answer<ComposeItemBatch>(
+		[](Player &player, const ComposeItemBatch &asked) { return composeAll(player, asked.goods_id); });
+	server.answer<SortBag>([](Player &player, const SortBag &) {
 		sortGoods(player);
-		return SCMD15005{};
+		return BagSorted{};
 	});
-	server.answer<CCMD15007>(useGoods);
+	server.answer<UseItem>(useGoods);
 });
 }

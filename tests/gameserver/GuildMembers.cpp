@@ -263,8 +263,8 @@ uint8_t mailToMembers(Player &officer, const CCMD40021 &letter)
 
 const Feature membership([](GameServer &server) {
 	server.callOnPlayerTick(updateGuildMember);
-	server.answer<CCMD15039>([](Player &player, const CCMD15039 &asked) {
-		return SCMD15039{renameGuild(player, asked.name), asked.name};
+	server.answer<ChangeGuildName>([](Player &player, const ChangeGuildName &asked) {
+		return GuildNameChanged{renameGuild(player, asked.name), asked.name};
 	});
 	server.answer<CCMD40002>([](Player &player, const CCMD40002 &asked) {
 		const auto guild = findGuildById(player.server, asked.guild_id);

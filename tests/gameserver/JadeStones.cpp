@@ -28,9 +28,9 @@ const InlayCostRow &jadeCost(int stone)
 	return row ? *row : FREE;
 }
 
-SCMD15015 inlayJade(Player &player, const CCMD15015 &asked)
+JadeStoneInserted inlayJade(Player &player, const InsertJadeStone &asked)
 {
-	SCMD15015 reply{.part = asked.part, .hole = asked.hole};
+	JadeStoneInserted reply{.part = asked.part, .hole = asked.hole};
 	const auto refuse = [&](int why) {
 		reply.ret = why;
 		return reply;
@@ -56,11 +56,11 @@ SCMD15015 inlayJade(Player &player, const CCMD15015 &asked)
 	return reply;
 }
 
-SCMD15016 detachJade(Player &player, const CCMD15016 &asked)
+JadeStoneRemoved detachJade(Player &player, const RemoveJadeStone &asked)
 {
 	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
 	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
-	const auto answer = [&](int ret) { return SCMD15016{uint8_t(ret), asked.part, asked.hole}; };
+	const auto answer = [&](int ret) { return JadeStoneRemoved{uint8_t(ret), asked.part, asked.hole}; };
 	if(!hole)
 		return answer(NOTHING_WORN);
 	const int id = hole->base_goods_id;
@@ -77,11 +77,11 @@ SCMD15016 detachJade(Player &player, const CCMD15016 &asked)
 }
 
 // The stone in the hole counts as one of the stones needed for the next level.
-SCMD15078 upgradeJade(Player &player, const CCMD15078 &asked)
+JadeStoneUpgraded upgradeJade(Player &player, const UpgradeJadeStone &asked)
 {
 	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
 	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
-	const auto answer = [&](int ret) { return SCMD15078{uint8_t(ret), asked.part, asked.hole}; };
+	const auto answer = [&](int ret) { return JadeStoneUpgraded{uint8_t(ret), asked.part, asked.hole}; };
 	if(!hole || !hole->base_goods_id)
 		return answer(NOTHING_THERE);
 	const ComposeRow *rule = table<ComposeCfg>().get(hole->base_goods_id);
@@ -106,11 +106,11 @@ bool canPayInlay(Player &player, int stone)
 }
 
 // Sets the best stone of the same kind that the player can pay for. The old stone goes into the bag.
-SCMD15079 replaceByBetterJade(Player &player, const CCMD15079 &asked)
+JadeStoneReplaced replaceByBetterJade(Player &player, const ReplaceJadeStone &asked)
 {
 	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
 	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
-	const auto answer = [&](int ret) { return SCMD15079{uint8_t(ret), asked.part, asked.hole}; };
+	const auto answer = [&](int ret) { return JadeStoneReplaced{uint8_t(ret), asked.part, asked.hole}; };
 	if(!hole || !hole->base_goods_id)
 		return answer(NONE_THERE);
 	const int before = hole->base_goods_id;
@@ -162,14 +162,14 @@ ComposePlan planComposing(Player &player)
 	return plan;
 }
 
-SCMD15077 composeAllJade(Player &player)
+AllJadeStonesComposed composeAllJade(Player &player)
 {
 	const ComposePlan plan = planComposing(player);
 	if(plan.change.empty())
 		return {NOTHING_TO_DO};
 	if(!pay(player, RewardType::eGold, plan.goldPrice()))
 		return {NO_GOLD};
-	SCMD15077 reply;
+	AllJadeStonesComposed reply;
 	for(auto &[stone, change] : plan.change)
 		if(change < 0)
 			takeFromBag(player, stone, -change);
@@ -183,12 +183,14 @@ SCMD15077 composeAllJade(Player &player)
 }
 
 const Feature jadeStones([](GameServer &server) {
-	server.answer<CCMD15015>(inlayJade);
-	server.answer<CCMD15016>(detachJade);
-	server.answer<CCMD15078>(upgradeJade);
-	server.answer<CCMD15079>(replaceByBetterJade);
-	server.answer<CCMD15076>(
-		[](Player &player, const CCMD15076 &) { return SCMD15076{planComposing(player).goldPrice()}; });
-	server.answer<CCMD15077>([](Player &player, const CCMD15077 &) { return composeAllJade(player); });
+	server.answer<InsertJadeStone>(inlayJade);
+	server.answer<RemoveJadeStone>(detachJade);
+	server.answer<UpgradeJadeStone>(upgradeJade);
+	server.answer<ReplaceJadeStone>(replaceByBetterJade);
+	server.answer<RequestJadeComposingPrice>([](Player &player, const RequestJadeComposingPrice &) {
+		return JadeComposingPrice{planComposing(player).goldPrice()};
+	});
+	server.answer<ComposeAllJadeStones>(
+		[](Player &player, const ComposeAllJadeStones &) { return composeAllJade(player); });
 });
 }

@@ -30,7 +30,7 @@ int16_t partOf(int goodsId)
 
 void sendItem(Player &player, int location, const DATA_GOODS_BRIEF &item)
 {
-	player.push(SCMD15003{uint8_t(location), {item}});
+	player.push(StoredItemsChanged{uint8_t(location), {item}});
 }
 
 DATA_GOODS_BRIEF emptyCell(int16_t cell)
@@ -110,11 +110,12 @@ void strengthenGear(Player &player, int part)
 	auto &worn = player.data<Wardrobe>().mountWorn;
 	const auto it = worn.find(part);
 	if(it == worn.end())
-		return player.push(SCMD15114{NO_PIECE, uint8_t(part)});
+		return player.push(MountEquipmentStrengthened{NO_PIECE, uint8_t(part)});
 	DATA_EQUIP_INFO &info = *it->second.equip_info;
 	const int result = tryToStrengthen(player, info, it->second.goods_id);
 	updateGearAttributes(it->second);
-	player.push(SCMD15114{uint8_t(result), uint8_t(part), info.strengthen_step, uint8_t(info.strengthen_lucky_value)});
+	player.push(MountEquipmentStrengthened{uint8_t(result), uint8_t(part), info.strengthen_step,
+										   uint8_t(info.strengthen_lucky_value)});
 	sendItem(player, StorageLocation::eMountEquip, it->second);
 	updateMountGearAttributes(player);
 }
@@ -141,10 +142,10 @@ int decompose(Player &player, ObjId id, std::vector<DATA_REWARD_ITEM> &rewards)
 	return 0;
 }
 
-SCMD15101 unlockCells(Player &player, int count)
+MountBagCellsUnlocked unlockCells(Player &player, int count)
 {
 	auto &gear = player.data<MountGear>();
-	const auto reply = [&](int ret) { return SCMD15101{uint8_t(ret), uint8_t(gear.cells)}; };
+	const auto reply = [&](int ret) { return MountBagCellsUnlocked{uint8_t(ret), uint8_t(gear.cells)}; };
 	if(count <= 0)
 		return reply(WRONG_NUMBER);
 	if(gear.cells + count > MAX_CELLS)
@@ -155,10 +156,10 @@ SCMD15101 unlockCells(Player &player, int count)
 	return reply(0);
 }
 
-SCMD15100 makeBagMessage(Player &player)
+MountBagContent makeBagMessage(Player &player)
 {
 	const auto &gear = player.data<MountGear>();
-	SCMD15100 all{.mount_cell_num = gear.cells};
+	MountBagContent all{.mount_cell_num = gear.cells};
 	for(auto &[cell, piece] : gear.goods)
 		all.goods.push_back(piece);
 	return all;
@@ -181,25 +182,27 @@ const Kept gear("mountGear", [](Player &player, Archive &chest) {
 
 const Feature mountGear([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) { player.push(makeBagMessage(player)); });
-	server.answer<CCMD15100>([](Player &player, const CCMD15100 &) { return makeBagMessage(player); });
-	server.answer<CCMD15101>([](Player &player, const CCMD15101 &asked) { return unlockCells(player, asked.num); });
-	server.answer<CCMD15105>([](Player &player, const CCMD15105 &) {
+	server.answer<RequestMountBag>([](Player &player, const RequestMountBag &) { return makeBagMessage(player); });
+	server.answer<UnlockMountBagCells>(
+		[](Player &player, const UnlockMountBagCells &asked) { return unlockCells(player, asked.num); });
+	server.answer<SortMountBag>([](Player &player, const SortMountBag &) {
 		closeGaps(player.data<MountGear>());
-		player.push(SCMD15105{});
+		player.push(MountBagSorted{});
 		player.push(makeBagMessage(player));
 	});
-	server.answer<CCMD15112>([](Player &player, const CCMD15112 &asked) {
-		SCMD15112 reply{.mount_equip_id = asked.mount_equip_id};
+	server.answer<DecomposeMountEquipment>([](Player &player, const DecomposeMountEquipment &asked) {
+		MountEquipmentDecomposed reply{.mount_equip_id = asked.mount_equip_id};
 		reply.ret = decompose(player, asked.mount_equip_id, reply.reward_items);
 		return reply;
 	});
-	server.answer<CCMD15113>([](Player &player, const CCMD15113 &asked) {
-		SCMD15113 reply;
+	server.answer<DecomposeMountEquipmentBatch>([](Player &player, const DecomposeMountEquipmentBatch &asked) {
+		MountEquipmentBatchDecomposed reply;
 		for(ObjId id : asked.mount_equip_id)
 			reply.ret_info.push_back({uint8_t(decompose(player, id, reply.reward_items)), id});
 		return reply;
 	});
-	server.answer<CCMD15114>([](Player &player, const CCMD15114 &asked) { strengthenGear(player, asked.part); });
+	server.answer<StrengthenMountEquipment>(
+		[](Player &player, const StrengthenMountEquipment &asked) { strengthenGear(player, asked.part); });
 });
 }
 
@@ -224,7 +227,7 @@ bool ownsMountGear(Player &player, ObjId itemId)
 }
 
 // If the mount already wears a piece on this part of the body, the two pieces swap places.
-SCMD15010 equipOnMount(Player &player, ObjId itemId)
+ItemEquipped equipOnMount(Player &player, ObjId itemId)
 {
 	auto &bag = player.data<MountGear>().goods;
 	auto &worn = player.data<Wardrobe>().mountWorn;
@@ -249,7 +252,7 @@ SCMD15010 equipOnMount(Player &player, ObjId itemId)
 	return {0};
 }
 
-SCMD15011 unequipFromMount(Player &player, ObjId itemId)
+ItemUnequipped unequipFromMount(Player &player, ObjId itemId)
 {
 	auto &gear = player.data<MountGear>();
 	auto &worn = player.data<Wardrobe>().mountWorn;

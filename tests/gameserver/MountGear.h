@@ -13,5 +13,5 @@ struct MountGear {
 
 int putIntoMountBag(Player &player, int goodsId, int num); // returns how many didn't fit
 bool ownsMountGear(Player &player, ObjId itemId); // in the bag or worn by the mount
-SCMD15010 equipOnMount(Player &player, ObjId itemId);
-SCMD15011 unequipFromMount(Player &player, ObjId itemId);
+ItemEquipped equipOnMount(Player &player, ObjId itemId);
+ItemUnequipped unequipFromMount(Player &player, ObjId itemId);

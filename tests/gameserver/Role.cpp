@@ -74,11 +74,11 @@ const Feature role([](GameServer &server) {
 	server.callOnPlayerTick(recoverStamina);
 	answerAndUpdateDaily<RequestStaminaTerms>(server, makeStaminaInfo);
 	server.answer<BuyStamina>(buyStamina);
-	server.answer<CCMD15037>([&server](Player &player, const CCMD15037 &asked) {
+	server.answer<ChangeOwnName>([&server](Player &player, const ChangeOwnName &asked) {
 		if(server.findPlayerByName(asked.name))
-			return SCMD15037{NAME_TAKEN, asked.name};
+			return OwnNameChanged{NAME_TAKEN, asked.name};
 		if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
-			return SCMD15037{NO_CARD, asked.name};
+			return OwnNameChanged{NO_CARD, asked.name};
 		for(auto &other : humanPlayers(server))
 			// Saved friend lists contain names. friendIds() replaces them by ids, which is only possible before the
 			// player gets the new name.
@@ -86,8 +86,8 @@ const Feature role([](GameServer &server) {
 		player.role.ga.name = asked.name;
 		for(auto &other : server.onlinePlayers())
 			if(other->scene == player.scene)
-				other->push(SCMD15038{player.id, asked.name});
-		return SCMD15037{RENAMED, asked.name};
+				other->push(PlayerNameChanged{player.id, asked.name});
+		return OwnNameChanged{RENAMED, asked.name};
 	});
 });
 }

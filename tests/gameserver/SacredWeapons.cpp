@@ -49,7 +49,7 @@ void updateAndSendWeapons(Player &player)
 {
 	auto &weapons = player.data<SacredWeapons>();
 	std::vector<AttrValue> gains;
-	SCMD15050 list;
+	SacredWeaponList list;
 	for(auto &[id, weapon] : weapons.all) {
 		const auto values = weaponAttributes(weapons, weapon);
 		weapon.battle_attr = makeAttributeRecord(values);
@@ -116,7 +116,7 @@ int raiseLevel(Player &player, int weaponId)
 	return 0;
 }
 
-int insertMaterial(Player &player, const CCMD15053 &asked)
+int insertMaterial(Player &player, const InsertSacredMaterial &asked)
 {
 	auto &weapons = player.data<SacredWeapons>();
 	DATA_SACRED_WEAPON *weapon = weapons.find(asked.weapon_base_id);
@@ -207,9 +207,9 @@ template <class Reply> Reply makePlanReply(Player &player, int goodsId)
 	return reply;
 }
 
-SCMD15057 composeAllSteps(Player &player, int goodsId)
+SacredMaterialFullyComposed composeAllSteps(Player &player, int goodsId)
 {
-	auto reply = makePlanReply<SCMD15057>(player, goodsId);
+	auto reply = makePlanReply<SacredMaterialFullyComposed>(player, goodsId);
 	reply.ret = !reply.ret ? TOO_FEW : !pay(player, RewardType::eCoin, reply.coin) ? TOO_DEAR : 0;
 	if(reply.ret)
 		return reply;
@@ -244,31 +244,34 @@ const Kept woken("sacredWeapons", [](Player &player, Archive &chest) {
 });
 
 const Feature sacredWeapons([](GameServer &server) {
-	server.answer<CCMD15050>([](Player &player, const CCMD15050 &) { updateAndSendWeapons(player); });
-	server.answer<CCMD15051>([](Player &player, const CCMD15051 &asked) {
-		sendUpgradeReply(player, SCMD15051{.ret = uint8_t(raiseStar(player, asked.weapon_base_id))},
+	server.answer<RequestSacredWeapons>(
+		[](Player &player, const RequestSacredWeapons &) { updateAndSendWeapons(player); });
+	server.answer<UpgradeSacredWeaponStar>([](Player &player, const UpgradeSacredWeaponStar &asked) {
+		sendUpgradeReply(player, SacredWeaponStarUpgraded{.ret = uint8_t(raiseStar(player, asked.weapon_base_id))},
 						 asked.weapon_base_id);
 	});
-	server.answer<CCMD15052>([](Player &player, const CCMD15052 &asked) {
-		sendUpgradeReply(player, SCMD15052{.ret = uint8_t(raiseLevel(player, asked.weapon_base_id))},
+	server.answer<UpgradeSacredWeaponLevel>([](Player &player, const UpgradeSacredWeaponLevel &asked) {
+		sendUpgradeReply(player, SacredWeaponLevelUpgraded{.ret = uint8_t(raiseLevel(player, asked.weapon_base_id))},
 						 asked.weapon_base_id);
 	});
-	server.answer<CCMD15053>([](Player &player, const CCMD15053 &asked) {
-		sendUpgradeReply(player, SCMD15053{.ret = uint8_t(insertMaterial(player, asked))}, asked.weapon_base_id);
+	server.answer<InsertSacredMaterial>([](Player &player, const InsertSacredMaterial &asked) {
+		sendUpgradeReply(player, SacredMaterialInserted{.ret = uint8_t(insertMaterial(player, asked))},
+						 asked.weapon_base_id);
 	});
-	server.answer<CCMD15054>([](Player &player, const CCMD15054 &asked) {
+	server.answer<ChooseSacredWeapons>([](Player &player, const ChooseSacredWeapons &asked) {
 		const int ret = equipWeapons(player, asked.weapon_base_id_list);
-		player.push(SCMD15054{uint8_t(ret)});
+		player.push(SacredWeaponsChosen{uint8_t(ret)});
 		if(!ret)
 			updateAndSendWeapons(player);
 	});
-	server.answer<CCMD15055>([](Player &player, const CCMD15055 &asked) {
-		return SCMD15055{uint8_t(composeMaterial(player, asked.material_base_id))};
+	server.answer<ComposeSacredMaterial>([](Player &player, const ComposeSacredMaterial &asked) {
+		return SacredMaterialComposed{uint8_t(composeMaterial(player, asked.material_base_id))};
 	});
-	server.answer<CCMD15056>([](Player &player, const CCMD15056 &asked) {
-		return makePlanReply<SCMD15056>(player, asked.material_base_id);
+	server.answer<RequestSacredMaterialFullCost>([](Player &player, const RequestSacredMaterialFullCost &asked) {
+		return makePlanReply<SacredMaterialFullCost>(player, asked.material_base_id);
 	});
-	server.answer<CCMD15057>(
-		[](Player &player, const CCMD15057 &asked) { return composeAllSteps(player, asked.material_base_id); });
+	server.answer<ComposeSacredMaterialFully>([](Player &player, const ComposeSacredMaterialFully &asked) {
+		return composeAllSteps(player, asked.material_base_id);
+	});
 });
 }

@@ -58,10 +58,10 @@ void setJadeSuite(Player &player, int suite)
 	if(std::exchange(player.role.ga.jade_stone_suite_id, suite) == suite)
 		return;
 	player.push(HeroAttributesChanged{{{SUITE, suite}}});
-	player.push(SCMD15033{int16_t(suite)});
+	player.push(OwnJadeSuitChanged{int16_t(suite)});
 	for(auto &other : player.server.onlinePlayers())
 		if(other->scene == player.scene && other.get() != &player)
-			other->push(SCMD15034{player.id, suite});
+			other->push(OthersJadeSuitChanged{player.id, suite});
 }
 
 void updateItemAttributes(DATA_GOODS_BRIEF &item)
@@ -101,7 +101,7 @@ void swapWithWorn(Player &player, DATA_GOODS_BRIEF &inBag)
 }
 
 // The item that was worn before loses its strengthening, and the player gets back the coins for it.
-SCMD15010 wearFromBag(Player &player, ObjId id)
+ItemEquipped wearFromBag(Player &player, ObjId id)
 {
 	DATA_GOODS_BRIEF *item = player.data<Bag>().findItem(id);
 	const GoodsRow *goods = item ? table<GoodsCfg>().get(item->goods_id) : nullptr;
@@ -117,7 +117,7 @@ SCMD15010 wearFromBag(Player &player, ObjId id)
 	return {0};
 }
 
-SCMD15011 takeOffToBag(Player &player, ObjId id)
+ItemUnequipped takeOffToBag(Player &player, ObjId id)
 {
 	auto &wardrobe = player.data<Wardrobe>();
 	auto &bag = player.data<Bag>();
@@ -134,14 +134,15 @@ SCMD15011 takeOffToBag(Player &player, ObjId id)
 	item.cell = cell;
 	wardrobe.worn.erase(part);
 	sendBagCell(player, item);
-	player.push(SCMD15003{StorageLocation::eLocationEquip, {{.id = id, .goods_id = item.goods_id, .cell = part}}});
+	player.push(
+		StoredItemsChanged{StorageLocation::eLocationEquip, {{.id = id, .goods_id = item.goods_id, .cell = part}}});
 	updateWornAttributes(player);
 	return {0};
 }
 
 // Moves the strengthening and the stones of a worn item to one from the bag, and puts that on. Stones that find no free
 // hole go into the bag. It costs nothing, because the client shows no price.
-SCMD15018 transferUpgrades(Player &player, const CCMD15018 &asked)
+EquipmentUpgradesTransferred transferUpgrades(Player &player, const TransferEquipmentUpgrades &asked)
 {
 	DATA_GOODS_BRIEF *giver = player.data<Wardrobe>().findWorn(asked.equip_id1);
 	DATA_GOODS_BRIEF *taker = player.data<Bag>().findItem(asked.equip_id2);
@@ -155,7 +156,7 @@ SCMD15018 transferUpgrades(Player &player, const CCMD15018 &asked)
 		return {.ret = NO_STEPS};
 	if(taker->equip_info->strengthen_step >= steps)
 		return {.ret = HIGHER_ALREADY};
-	SCMD15018 reply{.goods_info1 = *giver, .goods_info2 = *taker};
+	EquipmentUpgradesTransferred reply{.goods_info1 = *giver, .goods_info2 = *taker};
 	auto &from = *giver->equip_info, &to = *taker->equip_info;
 	to.strengthen_step = std::exchange(from.strengthen_step, 0);
 	for(size_t i = 0; i < from.hole_infos.size(); i++) {
@@ -174,25 +175,25 @@ SCMD15018 transferUpgrades(Player &player, const CCMD15018 &asked)
 }
 
 const Feature wardrobe([](GameServer &server) {
-	server.answer<CCMD15009>([](Player &player, const CCMD15009 &) {
-		SCMD15009 all;
+	server.answer<RequestWornEquipment>([](Player &player, const RequestWornEquipment &) {
+		WornEquipment all;
 		for(auto &[part, item] : player.data<Wardrobe>().worn)
 			all.equips.push_back(item);
 		for(auto &[part, item] : player.data<Wardrobe>().mountWorn)
 			all.mount_equips.push_back(item);
 		return all;
 	});
-	server.answer<CCMD15010>([](Player &player, const CCMD15010 &asked) {
+	server.answer<EquipItem>([](Player &player, const EquipItem &asked) {
 		return ownsMountGear(player, asked.equip_id) ? equipOnMount(player, asked.equip_id)
 													 : wearFromBag(player, asked.equip_id);
 	});
-	server.answer<CCMD15011>([](Player &player, const CCMD15011 &asked) {
+	server.answer<UnequipItem>([](Player &player, const UnequipItem &asked) {
 		return ownsMountGear(player, asked.equip_id) ? unequipFromMount(player, asked.equip_id)
 													 : takeOffToBag(player, asked.equip_id);
 	});
-	server.answer<CCMD15018>(transferUpgrades);
-	server.answer<CCMD15032>(
-		[](Player &player, const CCMD15032 &) { return SCMD15032{makeJadeSuites(player.data<Wardrobe>())}; });
+	server.answer<TransferEquipmentUpgrades>(transferUpgrades);
+	server.answer<RequestJadeSuits>(
+		[](Player &player, const RequestJadeSuits &) { return JadeSuits{makeJadeSuites(player.data<Wardrobe>())}; });
 });
 }
 
@@ -235,7 +236,7 @@ void wearNewItem(Player &player, int goodsId, int strengthenStep)
 void updateWornItem(Player &player, DATA_GOODS_BRIEF &item)
 {
 	updateItemAttributes(item);
-	player.push(SCMD15003{StorageLocation::eLocationEquip, {item}});
+	player.push(StoredItemsChanged{StorageLocation::eLocationEquip, {item}});
 	updateWornAttributes(player);
 }
 

@@ -36,7 +36,7 @@ int drawStone(Armory &armory, int place)
 
 // Searches for a stone. Players who pay with coins search at their current place, and then move to the next one by
 // chance, or back to the first. Players who pay with gold search at the last place, and their current place stays.
-SCMD15042 searchForStone(Player &player, int type)
+WeaponStoneDrawn searchForStone(Player &player, int type)
 {
 	auto &armory = player.data<Armory>();
 	const bool forGold = type == GOLD_DRAW;
@@ -49,7 +49,7 @@ SCMD15042 searchForStone(Player &player, int type)
 	if(forGold ? player.role.ga.vip < VIP_WITH_GOLD || !pay(player, RewardType::eGold, GOLD_PRICE)
 			   : !pay(player, RewardType::eCoin, place->coin))
 		return {uint8_t(forGold ? NO_GOLD : NO_COINS)};
-	SCMD15042 reply{.goods_id = drawStone(armory, forGold ? PLACES : armory.searchPlace)};
+	WeaponStoneDrawn reply{.goods_id = drawStone(armory, forGold ? PLACES : armory.searchPlace)};
 	if(reply.goods_id)
 		armory.foundStones[reply.cell = cell] = reply.goods_id;
 	else
@@ -62,20 +62,20 @@ SCMD15042 searchForStone(Player &player, int type)
 	return reply;
 }
 
-SCMD15043 moveFoundToBag(Player &player)
+DrawnWeaponStonesCollected moveFoundToBag(Player &player)
 {
 	auto &armory = player.data<Armory>();
 	if(armory.foundStones.empty())
 		return {NOTHING_FOUND};
 	if(armory.stonesInBag.size() + armory.foundStones.size() > Armory::BAG_CELLS)
 		return {NO_ROOM};
-	SCMD15043 reply;
+	DrawnWeaponStonesCollected reply;
 	for(auto &[cell, goods] : std::exchange(armory.foundStones, {}))
 		reply.new_stone_infos.push_back(*addStoneToBag(player, goods));
 	return reply;
 }
 
-SCMD15044 insertStone(Player &player, const CCMD15044 &asked)
+WeaponStoneInserted insertStone(Player &player, const InsertWeaponStone &asked)
 {
 	auto &armory = player.data<Armory>();
 	const auto it = armory.stonesInBag.find(asked.stone_id);
@@ -86,7 +86,7 @@ SCMD15044 insertStone(Player &player, const CCMD15044 &asked)
 		return {NO_STONE};
 	if(table<GoodsCfg>().get(it->second.goods_id)->subtype == FEED_STONE)
 		return {ONLY_FEED};
-	SCMD15044 reply{0, asked.stone_id, asked.cell};
+	WeaponStoneInserted reply{0, asked.stone_id, asked.cell};
 	const int16_t oldCell = it->second.cell;
 	const auto replaced = std::find_if(armory.insertedStones.begin(), armory.insertedStones.end(),
 									   [&](auto &entry) { return entry.second.cell == asked.cell; });
@@ -101,7 +101,7 @@ SCMD15044 insertStone(Player &player, const CCMD15044 &asked)
 	return reply;
 }
 
-SCMD15045 removeStone(Player &player, ObjId id)
+WeaponStoneRemoved removeStone(Player &player, ObjId id)
 {
 	auto &armory = player.data<Armory>();
 	const auto it = armory.insertedStones.find(id);
@@ -138,7 +138,7 @@ int experienceWhenFed(const DATA_WEAPON_STONE &stone)
 	return exp;
 }
 
-SCMD15047 feedStone(Player &player, const CCMD15047 &asked)
+WeaponStoneFed feedStone(Player &player, const FeedWeaponStone &asked)
 {
 	auto &armory = player.data<Armory>();
 	DATA_WEAPON_STONE *stone = armory.findStone(asked.stone_id);
@@ -163,7 +163,7 @@ SCMD15047 feedStone(Player &player, const CCMD15047 &asked)
 	return {0, *stone, asked.swallowed_list, power};
 }
 
-SCMD15048 buyStone(Player &player, ObjId goods)
+WeaponStoneBought buyStone(Player &player, ObjId goods)
 {
 	const auto &sold = table<WeaponCfg>().get_all_exchange_conf();
 	const auto it = sold.find(goods.lower32Bits());
@@ -185,7 +185,7 @@ std::vector<DATA_WEAPON_STONE> stonesInBag(Player &player)
 }
 
 // Sorts the bag, the best stones first, and closes gaps.
-SCMD15049 sortBag(Player &player)
+WeaponStoneBagSorted sortBag(Player &player)
 {
 	std::vector<DATA_WEAPON_STONE *> stones;
 	for(auto &[id, stone] : player.data<Armory>().stonesInBag)
@@ -202,28 +202,32 @@ SCMD15049 sortBag(Player &player)
 }
 
 const Feature weaponStones([](GameServer &server) {
-	server.answer<CCMD15040>([](Player &player, const CCMD15040 &) { return SCMD15040{stonesInBag(player)}; });
-	server.answer<CCMD15041>([](Player &player, const CCMD15041 &) {
+	server.answer<RequestWeaponStoneBag>(
+		[](Player &player, const RequestWeaponStoneBag &) { return WeaponStoneBag{stonesInBag(player)}; });
+	server.answer<RequestDrawnWeaponStones>([](Player &player, const RequestDrawnWeaponStones &) {
 		auto &armory = player.data<Armory>();
-		SCMD15041 reply{uint8_t(armory.searchPlace)};
+		DrawnWeaponStones reply{uint8_t(armory.searchPlace)};
 		for(auto &[cell, goods] : armory.foundStones)
 			reply.tmp_bags.push_back({int16_t(cell), goods});
 		return reply;
 	});
-	server.answer<CCMD15042>([](Player &player, const CCMD15042 &asked) { return searchForStone(player, asked.type); });
-	server.answer<CCMD15043>([](Player &player, const CCMD15043 &) { return moveFoundToBag(player); });
-	server.answer<CCMD15044>(insertStone);
-	server.answer<CCMD15045>(
-		[](Player &player, const CCMD15045 &asked) { return removeStone(player, asked.stone_id); });
-	server.answer<CCMD15046>([](Player &player, const CCMD15046 &asked) {
+	server.answer<DrawWeaponStone>(
+		[](Player &player, const DrawWeaponStone &asked) { return searchForStone(player, asked.type); });
+	server.answer<CollectDrawnWeaponStones>(
+		[](Player &player, const CollectDrawnWeaponStones &) { return moveFoundToBag(player); });
+	server.answer<InsertWeaponStone>(insertStone);
+	server.answer<RemoveWeaponStone>(
+		[](Player &player, const RemoveWeaponStone &asked) { return removeStone(player, asked.stone_id); });
+	server.answer<SetWeaponStoneLock>([](Player &player, const SetWeaponStoneLock &asked) {
 		auto &bag = player.data<Armory>().stonesInBag;
 		const auto it = bag.find(asked.stone_id);
 		if(it != bag.end())
 			it->second.is_locked = asked.is_locked;
-		return SCMD15046{uint8_t(it == bag.end()), asked.stone_id, asked.is_locked};
+		return WeaponStoneLockSet{uint8_t(it == bag.end()), asked.stone_id, asked.is_locked};
 	});
-	server.answer<CCMD15047>(feedStone);
-	server.answer<CCMD15048>([](Player &player, const CCMD15048 &asked) { return buyStone(player, asked.stone_id); });
-	server.answer<CCMD15049>([](Player &player, const CCMD15049 &) { return sortBag(player); });
+	server.answer<FeedWeaponStone>(feedStone);
+	server.answer<BuyWeaponStone>(
+		[](Player &player, const BuyWeaponStone &asked) { return buyStone(player, asked.stone_id); });
+	server.answer<SortWeaponStoneBag>([](Player &player, const SortWeaponStoneBag &) { return sortBag(player); });
 });
 }

@@ -34,10 +34,10 @@ int strengthenRefusal(const Player &player, const DATA_GOODS_BRIEF *item)
 
 // Strengthens an item as often as asked, or until coins, level or steps run out. Sends the reply before the item's new
 // attributes: the client compares the new step with the old one to see whether the strengthening succeeded.
-void strengthenItem(Player &player, const CCMD15014 &asked)
+void strengthenItem(Player &player, const StrengthenEquipment &asked)
 {
 	if(asked.part == EquipSubtype::eWeapon) {
-		const SCMD15014 weapon = strengthenWeapon(player);
+		const EquipmentStrengthened weapon = strengthenWeapon(player);
 		countDailyTaskProgress(player, FunctionIDS::Strengthen, weapon.ret == 0);
 		return player.push(weapon);
 	}
@@ -58,15 +58,15 @@ void strengthenItem(Player &player, const CCMD15014 &asked)
 		info.strengthen_step += succeeded;
 	}
 	if(!done)
-		return player.push(SCMD15014{.ret = uint8_t(refused), .part = asked.part});
+		return player.push(EquipmentStrengthened{.ret = uint8_t(refused), .part = asked.part});
 	countDailyTaskProgress(player, FunctionIDS::Strengthen, done);
 	const auto &info = *item->equip_info;
-	player.push(SCMD15014{0, asked.part, info.strengthen_step, info.strengthen_lucky_value});
+	player.push(EquipmentStrengthened{0, asked.part, info.strengthen_step, info.strengthen_lucky_value});
 	updateWornItem(player, *item);
 }
 
 // The item keeps its strengthening and stones, and the washed attributes that its new quality also has.
-SCMD15017 raiseQuality(Player &player, ObjId id)
+EquipmentQualityUpgraded raiseQuality(Player &player, ObjId id)
 {
 	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().findWorn(id);
 	if(!item)
@@ -114,7 +114,7 @@ int payForWashing(Player &player, const WashPrice &price, int times)
 	return pay(player, RewardType::eGold, price.gold * times) ? 0 : NO_GOLD;
 }
 
-SCMD15025 washItem(Player &player, const CCMD15025 &asked)
+EquipmentWashed washItem(Player &player, const WashEquipment &asked)
 {
 	auto &wardrobe = player.data<Wardrobe>();
 	DATA_GOODS_BRIEF *item = wardrobe.findWorn(asked.equip_id);
@@ -187,7 +187,7 @@ int decomposeItem(Player &player, ObjId id, int type, std::vector<DATA_REWARD_IT
 	return 0;
 }
 
-SCMD15006 sellItem(Player &player, ObjId id)
+ItemSold sellItem(Player &player, ObjId id)
 {
 	enum { GONE = 1, NOT_FOR_SALE = 2 };
 	DATA_GOODS_BRIEF *item = player.data<Bag>().findItem(id);
@@ -204,31 +204,31 @@ SCMD15006 sellItem(Player &player, ObjId id)
 }
 
 const Feature workshop([](GameServer &server) {
-	server.answer<CCMD15014>(strengthenItem);
-	server.answer<CCMD15017>(
-		[](Player &player, const CCMD15017 &asked) { return raiseQuality(player, asked.equip_id); });
-	server.answer<CCMD15025>(washItem);
-	server.answer<CCMD15026>([](Player &player, const CCMD15026 &asked) {
-		return SCMD15026{uint8_t(!finishWashing(player, asked.equip_id, true))};
+	server.answer<StrengthenEquipment>(strengthenItem);
+	server.answer<UpgradeEquipmentQuality>(
+		[](Player &player, const UpgradeEquipmentQuality &asked) { return raiseQuality(player, asked.equip_id); });
+	server.answer<WashEquipment>(washItem);
+	server.answer<KeepWashedAttributes>([](Player &player, const KeepWashedAttributes &asked) {
+		return WashedAttributesKept{uint8_t(!finishWashing(player, asked.equip_id, true))};
 	});
-	server.answer<CCMD15027>([](Player &player, const CCMD15027 &asked) {
-		return SCMD15027{uint8_t(!finishWashing(player, asked.equip_id, false))};
+	server.answer<DiscardWashedAttributes>([](Player &player, const DiscardWashedAttributes &asked) {
+		return WashedAttributesDiscarded{uint8_t(!finishWashing(player, asked.equip_id, false))};
 	});
-	server.answer<CCMD15006>([](Player &player, const CCMD15006 &asked) { return sellItem(player, asked.goods_id); });
-	server.answer<CCMD15012>([](Player &player, const CCMD15012 &asked) {
-		SCMD15012 reply{.equip_id = asked.equip_id};
+	server.answer<SellItem>([](Player &player, const SellItem &asked) { return sellItem(player, asked.goods_id); });
+	server.answer<DecomposeEquipment>([](Player &player, const DecomposeEquipment &asked) {
+		EquipmentDecomposed reply{.equip_id = asked.equip_id};
 		reply.ret = decomposeItem(player, asked.equip_id, GoodType::eEquip, reply.reward_items, reply.reward_jadestone);
 		return reply;
 	});
-	server.answer<CCMD15013>([](Player &player, const CCMD15013 &asked) {
-		SCMD15013 reply;
+	server.answer<DecomposeEquipmentBatch>([](Player &player, const DecomposeEquipmentBatch &asked) {
+		EquipmentBatchDecomposed reply;
 		for(ObjId id : asked.equip_id)
 			reply.ret_info.push_back(
 				{uint8_t(decomposeItem(player, id, GoodType::eEquip, reply.reward_items, reply.reward_jadestone)), id});
 		return reply;
 	});
-	server.answer<CCMD15023>([](Player &player, const CCMD15023 &asked) {
-		SCMD15023 reply;
+	server.answer<DecomposeEquipmentFragments>([](Player &player, const DecomposeEquipmentFragments &asked) {
+		EquipmentFragmentsDecomposed reply;
 		std::vector<DATA_REWARD_ITEM> none;
 		for(ObjId id : asked.fragment_id)
 			reply.ret_info.push_back(

@@ -116,10 +116,10 @@ TEST(Codec, TooLongMessageIsRejectedWithoutChangingTheBuffer)
 TEST(Codec, IdTooLargeFor32BitsIsRejected)
 {
 	const ObjId fits(INT32_MAX), wide(int64_t(1) << 32 | 7);
-	EXPECT_EQ(hex(encodeFrame(CCMD15047{.swallowed_list = {ShortId(fits)}})), "00123ac7"
-																			  "0000000000000000"
-																			  "00017fffffff");
-	EXPECT_EQ(ObjId(encodeAndDecode(SCMD15047{.swallowed_list = {ShortId(fits)}}).swallowed_list[0]), fits);
+	EXPECT_EQ(hex(encodeFrame(FeedWeaponStone{.swallowed_list = {ShortId(fits)}})), "00123ac7"
+																					"0000000000000000"
+																					"00017fffffff");
+	EXPECT_EQ(ObjId(encodeAndDecode(WeaponStoneFed{.swallowed_list = {ShortId(fits)}}).swallowed_list[0]), fits);
 	EXPECT_THROW(ShortId{wide}, std::out_of_range);
 }
 

@@ -115,7 +115,7 @@ TEST_F(WireFuzz, DamagedDataClosesTheConnectionButNeverCrashes)
 	const auto countMessage = [&](auto &) { messageCount++; };
 	socket.on<SceneEntered>(countMessage);
 	socket.on<OwnHero>(countMessage);
-	socket.on<SCMD15000>(countMessage);
+	socket.on<BagContent>(countMessage);
 	socket.on<SCMD24004>(countMessage);
 	std::unique_ptr<TcpStream> server;
 	const auto send = [&](std::string_view bytes) {

@@ -167,7 +167,8 @@ TEST_F(GameTest, TransformedHeroStillGetsHisSacredWeapons)
 {
 	constexpr int BELL = 30901;
 	enterGame();
-	the<GameSocket>().dispatchMessage(SCMD15050{.sacred_weapons = {{.id = ObjId(1), .base_id = BELL, .slot = 1}}});
+	the<GameSocket>().dispatchMessage(
+		SacredWeaponList{.sacred_weapons = {{.id = ObjId(1), .base_id = BELL, .slot = 1}}});
 	the<Game>().getMainRole()->changeBody(BOSS, 60);
 	tick(0.1);
 	enterBarrier(41000201);

@@ -112,7 +112,7 @@ TEST_F(OthersTest, ChangesWhileTheSceneLoadsAreNotLost)
 								 .mons = {{.instance_id = BANDIT, .mid = 42000001, .x = 900, .y = 100},
 										  {.instance_id = WANDERER, .mid = 42000001, .x = 900, .y = 100}}});
 		player.push(PlayerEnteredScene{late});
-		player.push(SCMD15038{LATE, "风筝"});
+		player.push(PlayerNameChanged{LATE, "风筝"});
 		player.push(ObjectLeftScene{asked.scene_id, OTHER});
 		player.push(ObjectLeftScene{asked.scene_id, BANDIT});
 		player.push(WalkStopped{WANDERER, 500, 100});

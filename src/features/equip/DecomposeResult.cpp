@@ -32,7 +32,7 @@ void addItems(std::vector<Markup> &lines, const RewardItems &items)
 
 const char *getClosingTextKey(const DecomposeResult &result)
 {
-	if(result.command == SCMD15023::command.number)
+	if(result.command == EquipmentFragmentsDecomposed::command.number)
 		return "equip.decompose_success_2_80";
 	return result.rewards.empty() ? "equip.decompose_success_2" : "equip.decompose_success_2_81";
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/RewardText.h"
 
-// The result of decomposing several items. It is created from the server's reply, which is SCMD15013 for equipment,
-// SCMD15023 for fragments and SCMD15113 for mount gear.
+// The result of decomposing several items. It is created from the server's reply, which is EquipmentBatchDecomposed for
+// equipment, EquipmentFragmentsDecomposed for fragments and MountEquipmentBatchDecomposed for mount gear.
 struct DecomposeResult {
 	template <class Reply>
 	explicit DecomposeResult(const Reply &reply) : command(Reply::command.number), rewards(reply.reward_items)

@@ -98,7 +98,7 @@ void EquipController::start()
 void EquipController::subscribeToWornItems()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15009>([this](const SCMD15009 &reply) { // all worn equipment
+	socket.on<WornEquipment>([this](const WornEquipment &reply) {
 		worn.clear();
 		mountWorn.clear();
 		for(auto &item : reply.equips)
@@ -107,15 +107,15 @@ void EquipController::subscribeToWornItems()
 			updateWornItem(mountWorn, item);
 	});
 
-	showResultOfReply<SCMD15010>("equip.loadequip_success", [] { the<Event>().Trigger(ON_EQUIP_INFO_UPDATE); });
-	showResultOfReply<SCMD15011>("equip.unloadequip_success");
+	showResultOfReply<ItemEquipped>("equip.loadequip_success", [] { the<Event>().Trigger(ON_EQUIP_INFO_UPDATE); });
+	showResultOfReply<ItemUnequipped>("equip.unloadequip_success");
 
-	socket.on<SCMD15006>([](const SCMD15006 &reply) { // an item was sold
+	socket.on<ItemSold>([](const ItemSold &reply) {
 		if(reportResult(reply))
 			showMsg(text("pack.sell_item_success", reply.coin));
 	});
 
-	socket.on<SCMD15012>([](const SCMD15012 &reply) { // one item was decomposed
+	socket.on<EquipmentDecomposed>([](const EquipmentDecomposed &reply) {
 		if(!reportResult(reply))
 			return;
 		const std::string gained = text("equiptips.decompose_success", describeRewards(reply.reward_items));
@@ -126,23 +126,23 @@ void EquipController::subscribeToWornItems()
 		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
 							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
 	};
-	socket.on<SCMD15013>(onManyDecomposed);
-	socket.on<SCMD15023>(onManyDecomposed);
+	socket.on<EquipmentBatchDecomposed>(onManyDecomposed);
+	socket.on<EquipmentFragmentsDecomposed>(onManyDecomposed);
 }
 
 void EquipController::subscribeToImprovements()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
+	socket.on<EquipmentStrengthened>([this](const EquipmentStrengthened &reply) { onStrengthened(reply); });
 
-	socket.on<SCMD15017>([](const SCMD15017 &reply) { // the quality of an item was upgraded
+	socket.on<EquipmentQualityUpgraded>([](const EquipmentQualityUpgraded &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("equip.upgrade_quality_scmd_ret_0"));
 		the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE, nullptr);
 	});
 
-	socket.on<SCMD15018>([](const SCMD15018 &reply) { // an item has inherited the strengthening of another
+	socket.on<EquipmentUpgradesTransferred>([](const EquipmentUpgradesTransferred &reply) {
 		if(reportResult(reply) && the<Screens>().findScreen("CharacterUI"))
 			EquipInheritUI::showDlg(reply);
 	});
@@ -151,19 +151,19 @@ void EquipController::subscribeToImprovements()
 void EquipController::subscribeToJadeStones()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15015>([](const SCMD15015 &reply) { // a jade stone was inlaid
+	socket.on<JadeStoneInserted>([](const JadeStoneInserted &reply) {
 		if(reportResult(reply))
 			the<SoundManager>().playEffect(INLAY_SOUND);
 		the<Event>().Trigger(ON_EQUIP_INLAY_STONE_RET, reply.ret);
 	});
 
-	socket.on<SCMD15016>([](const SCMD15016 &reply) { // a jade stone was taken out
+	socket.on<JadeStoneRemoved>([](const JadeStoneRemoved &reply) {
 		if(reportResult(reply))
 			the<SoundManager>().playEffect(INLAY_SOUND);
 	});
 
-	socket.on<SCMD15032>([this](const SCMD15032 &reply) { suites = reply.suite_info; });
-	socket.on<SCMD15033>([](const SCMD15033 &change) { // the hero's suite has changed
+	socket.on<JadeSuits>([this](const JadeSuits &reply) { suites = reply.suite_info; });
+	socket.on<OwnJadeSuitChanged>([](const OwnJadeSuitChanged &change) {
 		if(MainRole *hero = the<Game>().getMainRole())
 			hero->updateJadeStoneSuite(change.max_suite_id);
 		the<Event>().Trigger(ON_JADE_STONE_SUITE_INFO_CHANGE, change);
@@ -172,27 +172,28 @@ void EquipController::subscribeToJadeStones()
 	the<JadeGlows>().start(&DATA_SCENE_USER::jade_stone_suite_id,
 						   [](Role &player, int suite) { player.updateJadeStoneSuite(suite); });
 
-	socket.on<SCMD15034>( // the suite of another player has changed
-		[](const SCMD15034 &change) { the<JadeGlows>().applyAtOnce(change.player_id, change.cur_suite_id); });
+	socket.on<OthersJadeSuitChanged>([](const OthersJadeSuitChanged &change) {
+		the<JadeGlows>().applyAtOnce(change.player_id, change.cur_suite_id);
+	});
 
-	socket.on<SCMD15076>([this](const SCMD15076 &reply) { // the price for composing all stones
+	socket.on<JadeComposingPrice>([this](const JadeComposingPrice &reply) {
 		if(reply.need_money <= 0)
 			return showFailMsg(text("equip.no_jade_can_be_compose"));
 		showAlert(AlertOKCancel{.content = text("equip.one_key_compose_all_jade_need_money", reply.need_money),
 								.okCallback = [this] { oneKeyComposeAllJade(); }});
 	});
 
-	showResultOfReply<SCMD15077>("equip.one_key_compose_all_jade_success", EquipUI::updateInlayInfo);
-	showResultOfReply<SCMD15078>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
-	showResultOfReply<SCMD15079>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
+	showResultOfReply<AllJadeStonesComposed>("equip.one_key_compose_all_jade_success", EquipUI::updateInlayInfo);
+	showResultOfReply<JadeStoneUpgraded>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
+	showResultOfReply<JadeStoneReplaced>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
 }
 
 void EquipController::subscribeToWashes()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15025>([this](const SCMD15025 &reply) { onWashed(reply); });
+	socket.on<EquipmentWashed>([this](const EquipmentWashed &reply) { onWashed(reply); });
 
-	socket.on<SCMD15026>([this](const SCMD15026 &reply) { // the result of a wash was kept
+	socket.on<WashedAttributesKept>([this](const WashedAttributesKept &reply) {
 		if(!reportResult(reply))
 			return;
 		DATA_GOODS_BRIEF *item = findWashedItem();
@@ -202,7 +203,7 @@ void EquipController::subscribeToWashes()
 		the<Event>().Trigger(ON_SAVE_EQUIP_WASH, item);
 	});
 
-	socket.on<SCMD15027>([this](const SCMD15027 &reply) { // the result of a wash was discarded
+	socket.on<WashedAttributesDiscarded>([this](const WashedAttributesDiscarded &reply) {
 		if(reportResult(reply))
 			the<Event>().Trigger(ON_UNSAVE_EQUIP_WASH, findWashedItem());
 	});
@@ -241,7 +242,7 @@ DATA_GOODS_BRIEF *EquipController::findWashedItem()
 }
 
 // Replies about the weapon are handled by WeaponController.
-void EquipController::onStrengthened(const SCMD15014 &reply)
+void EquipController::onStrengthened(const EquipmentStrengthened &reply)
 {
 	if(reply.part < MIN_EQUIP_PART_CELL || !reportResult(reply))
 		return;
@@ -256,7 +257,7 @@ void EquipController::onStrengthened(const SCMD15014 &reply)
 }
 
 // The item itself changes only when the player keeps the result.
-void EquipController::onWashed(const SCMD15025 &reply)
+void EquipController::onWashed(const EquipmentWashed &reply)
 {
 	const DATA_GOODS_BRIEF *item = get_load_equip_by_id(reply.equip_id);
 	if(reply.ret != 0 || !item || !item->equip_info) {
@@ -285,86 +286,87 @@ void EquipController::setReturnUI(std::function<void()> onClosed)
 
 void EquipController::queryInfo()
 {
-	send(CCMD15009{});
+	send(RequestWornEquipment{});
 }
 void EquipController::load_equip(ObjId id)
 {
-	sendUnlessRepeated(CCMD15010{id});
+	sendUnlessRepeated(EquipItem{id});
 }
 void EquipController::unload_equip(ObjId id)
 {
-	send(CCMD15011{id});
+	send(UnequipItem{id});
 }
 void EquipController::sell_item(ObjId id)
 {
-	send(CCMD15006{id});
+	send(SellItem{id});
 }
 void EquipController::decompose_equip(ObjId id)
 {
-	send(CCMD15012{id});
+	send(DecomposeEquipment{id});
 }
 void EquipController::decomposeEquipBatch(const std::vector<ObjId> &ids)
 {
-	send(CCMD15013{ids});
+	send(DecomposeEquipmentBatch{ids});
 }
 void EquipController::decomposeEquipFragmentBatch(const std::vector<ObjId> &ids)
 {
-	send(CCMD15023{ids});
+	send(DecomposeEquipmentFragments{ids});
 }
 void EquipController::strengthen(int part, int count)
 {
-	send(CCMD15014{static_cast<uint8_t>(part), static_cast<uint8_t>(count)});
+	send(StrengthenEquipment{static_cast<uint8_t>(part), static_cast<uint8_t>(count)});
 }
 void EquipController::upgrade_quality(ObjId id)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15017{id});
+	the<GameSocket>().sendUnlessRepeated(UpgradeEquipmentQuality{id});
 }
 void EquipController::inhert_equip(ObjId worn, ObjId receiver)
 {
-	send(CCMD15018{worn, receiver});
+	send(TransferEquipmentUpgrades{worn, receiver});
 }
 void EquipController::inlay_jade_stone(int part, int hole, ObjId stone)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15015{static_cast<uint8_t>(part), static_cast<uint8_t>(hole), stone});
+	the<GameSocket>().sendUnlessRepeated(
+		InsertJadeStone{static_cast<uint8_t>(part), static_cast<uint8_t>(hole), stone});
 }
 void EquipController::detach_jade_stone(int part, int hole)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15016{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+	the<GameSocket>().sendUnlessRepeated(RemoveJadeStone{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::upgradeInlaidJade(int part, int hole)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15078{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+	the<GameSocket>().sendUnlessRepeated(UpgradeJadeStone{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::replaceInlaidJade(int part, int hole)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15079{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+	the<GameSocket>().sendUnlessRepeated(ReplaceJadeStone{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::queryOneKeyComposeAllJadeNeedMoney()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15076{});
+	the<GameSocket>().sendUnlessRepeated(RequestJadeComposingPrice{});
 }
 void EquipController::oneKeyComposeAllJade()
 {
-	send(CCMD15077{});
+	send(ComposeAllJadeStones{});
 }
 void EquipController::requireJadeStoneSuiteInfo()
 {
-	send(CCMD15032{});
+	send(RequestJadeSuits{});
 }
 void EquipController::wash_equip(ObjId id, int consumeType, int times)
 {
 	the<GameSocket>().sendUnlessReplyPending(
-		CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
+		WashEquipment{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
 }
 void EquipController::save_wash(ObjId id)
 {
 	washTarget = id;
-	the<GameSocket>().sendUnlessReplyPending(CCMD15026{id});
+	the<GameSocket>().sendUnlessReplyPending(KeepWashedAttributes{id});
 }
 void EquipController::unsave_wash(ObjId id)
 {
 	washTarget = id;
-	send(CCMD15027{id});
+	send(DiscardWashedAttributes{id});
 }
 
 std::string getStoneBaseFrameName(int jadeType)

@@ -58,8 +58,8 @@ private:
 	void subscribeToImprovements();
 	void subscribeToJadeStones();
 	void subscribeToWashes();
-	void onStrengthened(const SCMD15014 &reply);
-	void onWashed(const SCMD15025 &reply);
+	void onStrengthened(const EquipmentStrengthened &reply);
+	void onWashed(const EquipmentWashed &reply);
 	DATA_GOODS_BRIEF *findWashedItem(); // the item whose wash result was last kept or discarded; null if it isn't worn
 
 	Worn worn, mountWorn;

@@ -26,4 +26,5 @@ inline constexpr EventName<const Washed *> ON_EQUIP_WASH{"ON_EQUIP_WASH"}; // nu
 inline constexpr EventName<const DATA_GOODS_BRIEF *> ON_SAVE_EQUIP_WASH{"ON_SAVE_EQUIP_WASH"};
 inline constexpr EventName<const DATA_GOODS_BRIEF *> ON_UNSAVE_EQUIP_WASH{"ON_UNSAVE_EQUIP_WASH"};
 
-inline constexpr EventName<const SCMD15033 &> ON_JADE_STONE_SUITE_INFO_CHANGE{"ON_JADE_STONE_SUITE_INFO_CHANGE"};
+inline constexpr EventName<const OwnJadeSuitChanged &> ON_JADE_STONE_SUITE_INFO_CHANGE{
+	"ON_JADE_STONE_SUITE_INFO_CHANGE"};

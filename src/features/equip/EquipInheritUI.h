@@ -7,7 +7,7 @@
 class EquipInheritUI : public Screen<EquipInheritUI> {
 public:
 	static constexpr const char *NAME = "EquipInheritUI";
-	explicit EquipInheritUI(const SCMD15018 &result) : result(result) {}
+	explicit EquipInheritUI(const EquipmentUpgradesTransferred &result) : result(result) {}
 
 	void initUI() override;
 
@@ -18,6 +18,6 @@ private:
 	void showResult();
 	void showReturnedStones();
 
-	const SCMD15018 result;
+	const EquipmentUpgradesTransferred result;
 	std::shared_ptr<Layout> before, after;
 };

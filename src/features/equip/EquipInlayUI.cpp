@@ -68,7 +68,7 @@ void EquipInlayUI::renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone)
 
 void EquipInlayUI::choose(const DATA_GOODS_BRIEF &stone)
 {
-	if(the<GameSocket>().isReplyPending(SCMD15015::command)) // the previous stone is still being inlaid
+	if(the<GameSocket>().isReplyPending(JadeStoneInserted::command)) // the previous stone is still being inlaid
 		return;
 	if(!the<GoodsCfg>().get(stone.goods_id))
 		return showFailMsg(text("equip.inlayjade_scmd_ret_2"));

@@ -12,7 +12,7 @@
 std::vector<int> JadeStoneSuiteUI::onPullData()
 {
 	the<EquipController>().requireJadeStoneSuiteInfo();
-	return replyCommandNumbers<SCMD15032>();
+	return replyCommandNumbers<JadeSuits>();
 }
 
 void JadeStoneSuiteUI::initUI()

@@ -29,12 +29,12 @@ constexpr int WASH_COUNTS[] = {1, 5, 10}; // one for each button
 
 bool isWashRequested() // and the server hasn't replied yet
 {
-	return the<GameSocket>().isReplyPending(SCMD15025::command);
+	return the<GameSocket>().isReplyPending(EquipmentWashed::command);
 }
 
 bool isKeepingRequested()
 {
-	return the<GameSocket>().isReplyPending(SCMD15026::command);
+	return the<GameSocket>().isReplyPending(WashedAttributesKept::command);
 }
 }
 

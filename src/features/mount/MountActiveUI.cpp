@@ -116,7 +116,7 @@ void MountActiveUI::useSummonsItem()
 	if(!item)
 		return showFailMsg(text("pack.use_goods_ret_2"));
 
-	replySubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
+	replySubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const ItemUsed &reply) {
 		const bool hasSucceeded = reply.ret == 0;
 		replySubscription = the<Event>().Register(ON_16000, [this, hasSucceeded] { onMountsUpdated(hasSucceeded); });
 		if(!hasSucceeded) // after a success, MountController has already requested the data

@@ -37,7 +37,7 @@ void MountController::start()
 	subscribeToMounts();
 	subscribeToMountEquip();
 
-	useItemSubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
+	useItemSubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const ItemUsed &reply) {
 		if(reply.ret == 0 && reply.base_goods_id == MOUNT_SUMMONS) // the item has lent the player a mount
 			query_info();
 	});
@@ -80,14 +80,14 @@ void MountController::subscribeToMounts()
 void MountController::subscribeToMountEquip()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15100>([this](const SCMD15100 &newBag) { // the whole bag
+	socket.on<MountBagContent>([this](const MountBagContent &newBag) {
 		bag = {.mount_cell_num = newBag.mount_cell_num};
 		for(auto &item : newBag.goods)
 			bag.goods.insert_or_assign(item.cell, item);
 		the<Event>().Trigger(ON_PACK_UPDATE); // this message also arrives after the bag was tidied
 	});
 
-	socket.on<SCMD15101>([this](const SCMD15101 &reply) { // cells of the bag were unlocked
+	socket.on<MountBagCellsUnlocked>([this](const MountBagCellsUnlocked &reply) {
 		if(!reportResult(reply))
 			return;
 		const int newCells = reply.num - bag.mount_cell_num;
@@ -100,12 +100,15 @@ void MountController::subscribeToMountEquip()
 		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
 							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
 	};
-	socket.on<SCMD15112>([showResult](const SCMD15112 &reply) { // handled like a batch with one piece
-		showResult(SCMD15113{{{reply.ret, reply.mount_equip_id}}, reply.reward_items});
+	// Handled like a batch with one piece.
+	socket.on<MountEquipmentDecomposed>([showResult](const MountEquipmentDecomposed &reply) {
+		showResult(MountEquipmentBatchDecomposed{{{reply.ret, reply.mount_equip_id}}, reply.reward_items});
 	});
-	socket.on<SCMD15113>([showResult](const SCMD15113 &reply) { showResult(reply); });
+	socket.on<MountEquipmentBatchDecomposed>(
+		[showResult](const MountEquipmentBatchDecomposed &reply) { showResult(reply); });
 
-	socket.on<SCMD15114>([this](const SCMD15114 &reply) { onMountEquipStrengthened(reply); });
+	socket.on<MountEquipmentStrengthened>(
+		[this](const MountEquipmentStrengthened &reply) { onMountEquipStrengthened(reply); });
 }
 
 bool MountController::ownsMount(int mountId) const
@@ -193,7 +196,7 @@ void MountController::onMounted(const SCMD16005 &reply)
 
 // The reply arrives before the piece itself is updated. If the step in the reply isn't higher than that of the piece,
 // strengthening has failed.
-void MountController::onMountEquipStrengthened(const SCMD15114 &reply)
+void MountController::onMountEquipStrengthened(const MountEquipmentStrengthened &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -255,25 +258,25 @@ void MountController::buy_mount_goods(int goodsId, int num)
 }
 void MountController::requestMountEquipGoodsInfo()
 {
-	send(CCMD15100{});
+	send(RequestMountBag{});
 }
 void MountController::unlockGrid(int additionalCells)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD15101{static_cast<uint8_t>(additionalCells)});
+	the<GameSocket>().sendUnlessReplyPending(UnlockMountBagCells{static_cast<uint8_t>(additionalCells)});
 }
 void MountController::packBag()
 {
-	send(CCMD15105{});
+	send(SortMountBag{});
 }
 void MountController::decomposeMountEquip(ObjId id)
 {
-	send(CCMD15112{id});
+	send(DecomposeMountEquipment{id});
 }
 void MountController::decomposeMountEquipBatch(const std::vector<ObjId> &ids)
 {
-	send(CCMD15113{ids});
+	send(DecomposeMountEquipmentBatch{ids});
 }
 void MountController::strengthenMountEquip(int part)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15114{static_cast<uint8_t>(part)});
+	the<GameSocket>().sendUnlessRepeated(StrengthenMountEquipment{static_cast<uint8_t>(part)});
 }

@@ -46,7 +46,7 @@ private:
 	void onTrained(const SCMD16002 &reply);
 	void onUpgraded(const SCMD16003 &reply);
 	void onMounted(const SCMD16005 &reply);
-	void onMountEquipStrengthened(const SCMD15114 &reply);
+	void onMountEquipStrengthened(const MountEquipmentStrengthened &reply);
 
 	SCMD16000 mount;
 	MountBag bag;

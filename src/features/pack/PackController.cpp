@@ -53,7 +53,7 @@ void showComposeSuccess(std::optional<int> goodsId, std::optional<int> num)
 		showMsg(text("pack.compose_success", *num, the<GoodsCfg>().get_goods_name(*goodsId)));
 }
 
-void renameInScene(const SCMD15038 &message)
+void renameInScene(const PlayerNameChanged &message)
 {
 	const bool isSelf = message.player_id == the<RoleController>().getRoleID();
 	the<SceneController>().onPlayerRenamed(message.player_id, message.name);
@@ -86,13 +86,13 @@ void PackController::subscribeToBag()
 	auto &socket = the<GameSocket>();
 
 	// The content of the bag
-	socket.on<SCMD15000>([this](const SCMD15000 &pack) {
+	socket.on<BagContent>([this](const BagContent &pack) {
 		replaceContent(pack);
 		the<Event>().Trigger(ON_PACK_UPDATE);
 	});
 
 	// More cells were unlocked
-	socket.on<SCMD15001>([this](const SCMD15001 &reply) {
+	socket.on<BagCellsUnlocked>([this](const BagCellsUnlocked &reply) {
 		if(!reportResult(reply))
 			return;
 		const int newCells = reply.num - unlockedCells;
@@ -102,10 +102,10 @@ void PackController::subscribeToBag()
 	});
 
 	// Some items have changed, in the bag or elsewhere
-	socket.on<SCMD15003>([this](const SCMD15003 &change) { onItemsChanged(change); });
+	socket.on<StoredItemsChanged>([this](const StoredItemsChanged &change) { onItemsChanged(change); });
 
 	// The player has just received equipment
-	socket.on<SCMD15008>([](const SCMD15008 &message) {
+	socket.on<EquipmentReceived>([](const EquipmentReceived &message) {
 		if(!message.goods_list.empty())
 			the<Event>().Trigger(ON_GET_NEW_EQUIP, message.goods_list);
 	});
@@ -116,7 +116,7 @@ void PackController::subscribeToComposeAndUse()
 	auto &socket = the<GameSocket>();
 
 	// An item was composed
-	socket.on<SCMD15002>([](const SCMD15002 &reply) {
+	socket.on<ItemComposed>([](const ItemComposed &reply) {
 		if(!reportComposeResult(reply))
 			return;
 		cclog("compose success");
@@ -129,7 +129,7 @@ void PackController::subscribeToComposeAndUse()
 	});
 
 	// As many items as possible were composed
-	socket.on<SCMD15004>([](const SCMD15004 &reply) {
+	socket.on<ItemBatchComposed>([](const ItemBatchComposed &reply) {
 		if(!reportComposeResult(reply))
 			return;
 		cclog("onekey compose success");
@@ -138,7 +138,7 @@ void PackController::subscribeToComposeAndUse()
 	});
 
 	// An item was used
-	socket.on<SCMD15007>([this](const SCMD15007 &reply) {
+	socket.on<ItemUsed>([this](const ItemUsed &reply) {
 		onItemUsed(reply);
 		the<Event>().Trigger(ON_USE_GOOD_RESULT, reply);
 	});
@@ -149,7 +149,7 @@ void PackController::subscribeToRenames()
 	auto &socket = the<GameSocket>();
 
 	// The player has a new name
-	socket.on<SCMD15037>([](const SCMD15037 &reply) {
+	socket.on<OwnNameChanged>([](const OwnNameChanged &reply) {
 		if(!reportResult(reply))
 			return;
 		the<RoleController>().handleRoleNameChange(reply.name);
@@ -158,7 +158,7 @@ void PackController::subscribeToRenames()
 	});
 
 	// The guild has a new name
-	socket.on<SCMD15039>([](const SCMD15039 &reply) {
+	socket.on<GuildNameChanged>([](const GuildNameChanged &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("pack.change_guild_name_ret_0"));
@@ -166,7 +166,7 @@ void PackController::subscribeToRenames()
 	});
 
 	// Another player, or the player himself, has a new name
-	socket.on<SCMD15038>([](const SCMD15038 &message) { renameInScene(message); });
+	socket.on<PlayerNameChanged>([](const PlayerNameChanged &message) { renameInScene(message); });
 }
 
 void PackController::subscribeToPreferentialGifts()
@@ -174,13 +174,13 @@ void PackController::subscribeToPreferentialGifts()
 	auto &socket = the<GameSocket>();
 
 	// The content of a gift that opens after a recharge
-	socket.on<SCMD15060>([this](const SCMD15060 &reply) {
+	socket.on<RechargeGiftBag>([this](const RechargeGiftBag &reply) {
 		if(reportResult(reply))
 			preferentialGift = reply;
 	});
 
 	// The gift was opened
-	socket.on<SCMD15061>([](const SCMD15061 &reply) {
+	socket.on<RechargeGiftBagOpened>([](const RechargeGiftBagOpened &reply) {
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards);
@@ -188,14 +188,14 @@ void PackController::subscribeToPreferentialGifts()
 	});
 
 	// The gifts that can be opened now
-	socket.on<SCMD15062>([this](const SCMD15062 &message) {
+	socket.on<OpenableRechargeGiftBags>([this](const OpenableRechargeGiftBags &message) {
 		receivableGifts = message.gift_base_id;
 		the<Event>().Trigger(ON_PACK_UPDATE);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 }
 
-void PackController::onItemsChanged(const SCMD15003 &change)
+void PackController::onItemsChanged(const StoredItemsChanged &change)
 {
 	switch(change.location) {
 	case StorageLocation::eLocationPack: onBagItemsChanged(change.goods); break;
@@ -241,7 +241,7 @@ void PackController::onBagItemsChanged(const std::vector<DATA_GOODS_BRIEF> &item
 		spirits.addArrival(goodsId, get_good_num_by_base_good_id(goodsId) - oldCount);
 }
 
-void PackController::onItemUsed(const SCMD15007 &reply)
+void PackController::onItemUsed(const ItemUsed &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -281,48 +281,48 @@ void PackController::prepare_for_upgrade_quality(const DATA_GOODS_BRIEF *item)
 
 void PackController::requestPackData()
 {
-	the<GameSocket>().send(CCMD15000{});
+	the<GameSocket>().send(RequestBag{});
 }
 void PackController::unlockGrid(int additionalCells)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD15001{static_cast<int16_t>(additionalCells)});
+	the<GameSocket>().sendUnlessReplyPending(UnlockBagCells{static_cast<int16_t>(additionalCells)});
 }
 void PackController::packBag()
 {
-	the<GameSocket>().send(CCMD15005{});
+	the<GameSocket>().send(SortBag{});
 }
 void PackController::composeGoods(int productId)
 {
-	the<GameSocket>().send(CCMD15002{productId});
+	the<GameSocket>().send(ComposeItem{productId});
 }
 void PackController::onekeyCompose(int productId)
 {
-	the<GameSocket>().send(CCMD15004{productId});
+	the<GameSocket>().send(ComposeItemBatch{productId});
 }
 void PackController::requestPreferentialGiftBagInfo(int goodsId)
 {
-	the<GameSocket>().send(CCMD15060{goodsId});
+	the<GameSocket>().send(RequestRechargeGiftBag{goodsId});
 }
 void PackController::getPreferentialGiftBagReward(int goodsId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15061{goodsId});
+	the<GameSocket>().sendUnlessRepeated(OpenRechargeGiftBag{goodsId});
 }
 void PackController::use_goods(ObjId itemId, int count)
 {
-	the<GameSocket>().send(CCMD15007{itemId, static_cast<int16_t>(count)});
+	the<GameSocket>().send(UseItem{itemId, static_cast<int16_t>(count)});
 }
 
 void PackController::change_player_name(ObjId cardId, const std::string &name)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15037{cardId, name});
+	the<GameSocket>().sendUnlessRepeated(ChangeOwnName{cardId, name});
 }
 
 void PackController::change_guild_name(ObjId cardId, const std::string &name)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15039{cardId, name});
+	the<GameSocket>().sendUnlessRepeated(ChangeGuildName{cardId, name});
 }
 
-void PackController::replaceContent(const SCMD15000 &pack)
+void PackController::replaceContent(const BagContent &pack)
 {
 	unlockedCells = pack.cell_num;
 	cclog("from 15000, cell_num = %d", unlockedCells);

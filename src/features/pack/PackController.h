@@ -13,7 +13,7 @@ public:
 
 	using Goods = std::map<int, DATA_GOODS_BRIEF>; // by cell, from 1; an empty cell has no entry
 
-	void replaceContent(const SCMD15000 &pack);
+	void replaceContent(const BagContent &pack);
 	Goods &getGoodsList() { return goods; } // the bag itself, not a copy
 	int get_cell_num() const { return unlockedCells; }
 
@@ -41,7 +41,7 @@ public:
 	// Gifts that open after a recharge.
 	void requestPreferentialGiftBagInfo(int goodsId);
 	void getPreferentialGiftBagReward(int goodsId);
-	const SCMD15060 &getPreferentialGiftBagInfo() const { return preferentialGift; }
+	const RechargeGiftBag &getPreferentialGiftBagInfo() const { return preferentialGift; }
 	const std::vector<int> &getReceivablePreferentialGiftBagBaseIds() const { return receivableGifts; }
 
 	// Pass an item that was chosen in the bag to the open tab of the workshop.
@@ -56,14 +56,14 @@ private:
 	void subscribeToComposeAndUse();
 	void subscribeToRenames();
 	void subscribeToPreferentialGifts();
-	void onItemsChanged(const SCMD15003 &change);
+	void onItemsChanged(const StoredItemsChanged &change);
 	void onBagItemsChanged(const std::vector<DATA_GOODS_BRIEF> &items);
-	void onItemUsed(const SCMD15007 &reply);
+	void onItemUsed(const ItemUsed &reply);
 
 	Goods goods;
 	int unlockedCells = 0;
 	SpiritArrivals spirits;
-	SCMD15060 preferentialGift;
+	RechargeGiftBag preferentialGift;
 	std::vector<int> receivableGifts;
 	ReturnUI returnUI;
 };

@@ -11,5 +11,5 @@ inline constexpr EventName<const DATA_GOODS_BRIEF &> ON_PACK_CELL_UPDATE{"ON_PAC
 inline constexpr EventName<const ComposeRow *> ON_COMPOSE_INFO_UPDATE{"ON_COMPOSE_INFO_UPDATE"};
 inline constexpr EventName<> ON_ONEKEY_COMPOSE_SUCCESS{"ON_ONEKEY_COMPOSE_SUCCESS"};
 // The server's reply after the player has used an item. Also triggered if the server refused the request.
-inline constexpr EventName<const SCMD15007 &> ON_USE_GOOD_RESULT{"ON_USE_GOOD_RESULT"};
+inline constexpr EventName<const ItemUsed &> ON_USE_GOOD_RESULT{"ON_USE_GOOD_RESULT"};
 inline constexpr EventName<const std::vector<ObjId> &> ON_GET_NEW_EQUIP{"ON_GET_NEW_EQUIP"};

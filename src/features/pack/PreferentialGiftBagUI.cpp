@@ -31,7 +31,7 @@ void PreferentialGiftBagUI::showDlg(const ScreenArg &arg)
 std::vector<int> PreferentialGiftBagUI::onPullData()
 {
 	the<PackController>().requestPreferentialGiftBagInfo(m_goodsId);
-	return replyCommandNumbers<SCMD15060>();
+	return replyCommandNumbers<RechargeGiftBag>();
 }
 
 void PreferentialGiftBagUI::initUI()
@@ -40,7 +40,7 @@ void PreferentialGiftBagUI::initUI()
 	onButton("onGetReward", [this] { the<PackController>().getPreferentialGiftBagReward(m_goodsId); });
 
 	constexpr float NUMBER_SCALE = 1.6f;
-	const SCMD15060 &gift = the<PackController>().getPreferentialGiftBagInfo();
+	const RechargeGiftBag &gift = the<PackController>().getPreferentialGiftBagInfo();
 	const auto number = getArtNum("common_zhandouli", gift.charge_need);
 	number->setScale(NUMBER_SCALE);
 	number->setX(-number->size().width * NUMBER_SCALE);

@@ -119,8 +119,9 @@ void CharacterUI::initUI()
 
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showAttributes(); }));
 	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { showEquipSlots(); }));
-	keepSubscription(the<Event>().Register(ON_JADE_STONE_SUITE_INFO_CHANGE,
-										   [this](const SCMD15033 &suite) { showJadeStoneSuite(suite.max_suite_id); }));
+	keepSubscription(the<Event>().Register(ON_JADE_STONE_SUITE_INFO_CHANGE, [this](const OwnJadeSuitChanged &suite) {
+		showJadeStoneSuite(suite.max_suite_id);
+	}));
 }
 
 void CharacterUI::initFigure()

@@ -30,7 +30,7 @@ const SacredMaterialRow *findRecipe(int goodsId)
 std::vector<int> SacredWeaponComposeUI::onPullData()
 {
 	the<SacredWeaponController>().query_onekey_compose_info(root);
-	return replyCommandNumbers<SCMD15056>();
+	return replyCommandNumbers<SacredMaterialFullCost>();
 }
 
 void SacredWeaponComposeUI::initUI()

@@ -42,7 +42,7 @@ void SacredWeaponController::start()
 									   {.anythingToDo = [this] { return check_if_weapon_any_can_do(); }});
 
 	// All sacred weapons of the player
-	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &message) {
+	the<GameSocket>().on<SacredWeaponList>([this](const SacredWeaponList &message) {
 		storeWeapons(message);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
 		// Update the badges, since this message also arrives when the lottery has activated a weapon.
@@ -59,7 +59,7 @@ void SacredWeaponController::start()
 	subscribeToComposing();
 }
 
-void SacredWeaponController::storeWeapons(const SCMD15050 &message)
+void SacredWeaponController::storeWeapons(const SacredWeaponList &message)
 {
 	previousWeapons = std::exchange(mSacredWeapons, {});
 	slots.clear();
@@ -96,7 +96,7 @@ void SacredWeaponController::subscribeToUpgrades()
 	auto &socket = the<GameSocket>();
 
 	// A weapon was activated or has got another star
-	socket.on<SCMD15051>([this](const SCMD15051 &reply) {
+	socket.on<SacredWeaponStarUpgraded>([this](const SacredWeaponStarUpgraded &reply) {
 		if(!reportResult(reply))
 			return;
 		const auto oldState = findStateBefore(reply.weapon);
@@ -111,7 +111,7 @@ void SacredWeaponController::subscribeToUpgrades()
 	});
 
 	// A weapon has reached the next level
-	socket.on<SCMD15052>([this](const SCMD15052 &reply) {
+	socket.on<SacredWeaponLevelUpgraded>([this](const SacredWeaponLevelUpgraded &reply) {
 		if(!showReplyText("sacred_weapon.up_level_ret_", reply))
 			return;
 		const auto oldState = findStateBefore(reply.weapon);
@@ -121,7 +121,7 @@ void SacredWeaponController::subscribeToUpgrades()
 	});
 
 	// A material was put into its slot
-	socket.on<SCMD15053>([this](const SCMD15053 &reply) {
+	socket.on<SacredMaterialInserted>([this](const SacredMaterialInserted &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(!showReplyText("sacred_weapon.equip_material_ret_", reply))
 			return;
@@ -130,7 +130,7 @@ void SacredWeaponController::subscribeToUpgrades()
 	});
 
 	// The weapons for the skill slots were saved
-	socket.on<SCMD15054>([this](const SCMD15054 &reply) {
+	socket.on<SacredWeaponsChosen>([this](const SacredWeaponsChosen &reply) {
 		pendingSlots.takeAnsweredRequest();
 		showReplyText("sacred_weapon.save_skill_setting_ret_", reply);
 	});
@@ -146,13 +146,14 @@ void SacredWeaponController::subscribeToComposing()
 	auto &socket = the<GameSocket>();
 
 	// A material was composed
-	socket.on<SCMD15055>([onComposed](const SCMD15055 &reply) { onComposed(reply); });
+	socket.on<SacredMaterialComposed>([onComposed](const SacredMaterialComposed &reply) { onComposed(reply); });
 
 	// A material and its missing ingredients were composed
-	socket.on<SCMD15057>([onComposed](const SCMD15057 &reply) { onComposed(reply); });
+	socket.on<SacredMaterialFullyComposed>(
+		[onComposed](const SacredMaterialFullyComposed &reply) { onComposed(reply); });
 
 	// What it costs to compose a material and its missing ingredients
-	socket.on<SCMD15056>([this](const SCMD15056 &reply) { oneKey = reply; });
+	socket.on<SacredMaterialFullCost>([this](const SacredMaterialFullCost &reply) { oneKey = reply; });
 }
 
 const DATA_SACRED_WEAPON *SacredWeaponController::get_sacred_weapon_info(int id) const
@@ -211,43 +212,43 @@ bool SacredWeaponController::isSuitBonusActive(int suitId) const
 
 void SacredWeaponController::query_info()
 {
-	the<GameSocket>().send(CCMD15050{});
+	the<GameSocket>().send(RequestSacredWeapons{});
 }
 
 void SacredWeaponController::up_star(int weaponId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15051{weaponId});
+	the<GameSocket>().sendUnlessRepeated(UpgradeSacredWeaponStar{weaponId});
 }
 
 void SacredWeaponController::up_level(int weaponId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15052{weaponId});
+	the<GameSocket>().sendUnlessRepeated(UpgradeSacredWeaponLevel{weaponId});
 }
 
 void SacredWeaponController::equip_material(const SacredSlot &slot)
 {
-	the<GameSocket>().send(CCMD15053{slot.index, slot.weapon_id, slot.material_id});
+	the<GameSocket>().send(InsertSacredMaterial{slot.index, slot.weapon_id, slot.material_id});
 }
 
 void SacredWeaponController::save_skill_slot_setting(const std::vector<int> &weaponIds)
 {
 	pendingSlots.addRequest(weaponIds);
-	the<GameSocket>().send(CCMD15054{weaponIds});
+	the<GameSocket>().send(ChooseSacredWeapons{weaponIds});
 }
 
 void SacredWeaponController::compose_material(int goodsId)
 {
-	the<GameSocket>().send(CCMD15055{goodsId});
+	the<GameSocket>().send(ComposeSacredMaterial{goodsId});
 }
 
 void SacredWeaponController::query_onekey_compose_info(int goodsId)
 {
-	the<GameSocket>().send(CCMD15056{goodsId});
+	the<GameSocket>().send(RequestSacredMaterialFullCost{goodsId});
 }
 
 void SacredWeaponController::onekey_compose(int goodsId)
 {
-	the<GameSocket>().send(CCMD15057{goodsId});
+	the<GameSocket>().send(ComposeSacredMaterialFully{goodsId});
 }
 
 void SacredWeaponController::save_return_info()

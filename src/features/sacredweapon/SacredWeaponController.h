@@ -35,7 +35,7 @@ public:
 	};
 	Sums get_sacred_weapon_suit_nums() const { return sums; }
 	// `ret` is 1 if one tap can also compose the missing ingredients.
-	const SCMD15056 &get_onekey_compose_info() const { return oneKey; }
+	const SacredMaterialFullCost &get_onekey_compose_info() const { return oneKey; }
 
 	void query_info();
 	void up_star(int weaponId); // also activates an inactive weapon
@@ -55,7 +55,7 @@ public:
 private:
 	void subscribeToUpgrades();
 	void subscribeToComposing();
-	void storeWeapons(const SCMD15050 &message);
+	void storeWeapons(const SacredWeaponList &message);
 	std::optional<DATA_SACRED_WEAPON> findStateBefore(const DATA_SACRED_WEAPON &upgradedWeapon) const;
 
 	Weapons mSacredWeapons;
@@ -65,7 +65,7 @@ private:
 	std::map<int, int> suits; // by id; not 0 if the player has the weapons, stars or levels that the suit requires
 	DATA_BATTLE_ATTR attributes;
 	Sums sums;
-	SCMD15056 oneKey;
+	SacredMaterialFullCost oneKey;
 	SacredSlot returnTo;
 	Subscription sceneSubscription;
 };

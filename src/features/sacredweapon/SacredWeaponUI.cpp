@@ -76,7 +76,7 @@ std::shared_ptr<Node> createSuitPanel(int type, int progress, float width)
 std::vector<int> SacredWeaponUI::onPullData()
 {
 	the<SacredWeaponController>().query_info();
-	return replyCommandNumbers<SCMD15050>();
+	return replyCommandNumbers<SacredWeaponList>();
 }
 
 void SacredWeaponUI::initUI()

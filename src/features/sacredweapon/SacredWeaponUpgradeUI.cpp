@@ -223,7 +223,8 @@ void SacredWeaponUpgradeUI::onComposed(bool isWantedMaterialDone)
 void SacredWeaponUpgradeUI::askToAddStar()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	if(!own || the<GameSocket>().isReplyPending(SCMD15051::command)) // the pending request changes the price
+	if(!own ||
+	   the<GameSocket>().isReplyPending(SacredWeaponStarUpgraded::command)) // the pending request changes the price
 		return;
 
 	const SacredWeaponStarRow *nextStar = the<SacredWeaponCfg>().get_base_star(weapon, own->star + 1);
@@ -243,7 +244,8 @@ void SacredWeaponUpgradeUI::openSpiritSources()
 void SacredWeaponUpgradeUI::askToRaiseLevel()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	if(!own || the<GameSocket>().isReplyPending(SCMD15052::command)) // the pending request uses up the materials
+	if(!own || the<GameSocket>().isReplyPending(
+				   SacredWeaponLevelUpgraded::command)) // the pending request uses up the materials
 		return;
 	if(own->level >= the<SacredWeaponCfg>().getMaxLevel(weapon))
 		return showFailMsg(text("sacred_weapon.up_level_ret_3"));

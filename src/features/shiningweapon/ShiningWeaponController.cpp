@@ -33,15 +33,15 @@ void ShiningWeaponController::start()
 	looks.start(&DATA_SCENE_USER::shining_weapon, [this](Role &role, int glow) { load_weapon(role, glow); });
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15070>([this](const SCMD15070 &reply) { // the state of the glow
+	socket.on<WeaponGlowState>([this](const WeaponGlowState &reply) {
 		info = reply;
 		std::sort(info->weapon_resources.begin(), info->weapon_resources.end(),
 				  [](auto &a, auto &b) { return a.level < b.level; });
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 
-	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onStarUpgradeResult(reply); });
-	socket.on<SCMD15072>([this](const SCMD15072 &reply) { // the player wears another glow
+	socket.on<WeaponGlowUpgraded>([this](const WeaponGlowUpgraded &reply) { onStarUpgradeResult(reply); });
+	socket.on<WeaponGlowChosen>([this](const WeaponGlowChosen &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("shining_weapon.use_weapon_success"));
@@ -49,12 +49,13 @@ void ShiningWeaponController::start()
 			info->cur_weapon = reply.cur_weapon;
 		the<Event>().Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
 	});
-	socket.on<SCMD15073>(
-		[this](const SCMD15073 &change) { looks.applyWhenSceneLoaded(change.player_id, change.cur_weapon); });
+	socket.on<PlayerWeaponGlowChanged>([this](const PlayerWeaponGlowChanged &change) {
+		looks.applyWhenSceneLoaded(change.player_id, change.cur_weapon);
+	});
 }
 
 // Ten attempts get a single reply with their total result.
-void ShiningWeaponController::onStarUpgradeResult(const SCMD15071 &reply)
+void ShiningWeaponController::onStarUpgradeResult(const WeaponGlowUpgraded &reply)
 {
 	constexpr int STARS_PER_LEVEL = 10;
 	if(!reportResult(reply) || !info)
@@ -79,17 +80,17 @@ void ShiningWeaponController::onStarUpgradeResult(const SCMD15071 &reply)
 
 void ShiningWeaponController::query_info()
 {
-	the<GameSocket>().send(CCMD15070{});
+	the<GameSocket>().send(RequestWeaponGlowState{});
 }
 
 void ShiningWeaponController::weapon_upstar(int times, bool buys, bool protects)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD15071{static_cast<uint8_t>(times), buys, protects});
+	the<GameSocket>().sendUnlessReplyPending(UpgradeWeaponGlow{static_cast<uint8_t>(times), buys, protects});
 }
 
 void ShiningWeaponController::use_weapon(int level)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15072{level});
+	the<GameSocket>().sendUnlessRepeated(ChooseWeaponGlow{level});
 }
 
 const std::vector<DATA_SHINING_WEAPON_RES> &ShiningWeaponController::get_weapon_resource_list() const

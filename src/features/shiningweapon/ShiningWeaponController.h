@@ -40,11 +40,11 @@ public:
 	void unload_weapon(Graph &figure) const { load_weapon(figure, 0); }
 
 private:
-	void onStarUpgradeResult(const SCMD15071 &reply);
+	void onStarUpgradeResult(const WeaponGlowUpgraded &reply);
 	// Null at the highest level, and until the server has sent the glow's state.
 	const ShiningWeaponRow *getNextStarRow() const;
 
-	std::optional<SCMD15070> info;
+	std::optional<WeaponGlowState> info;
 	bool autoBuy = false, useProtection = false;
 	LookChanges looks;
 };

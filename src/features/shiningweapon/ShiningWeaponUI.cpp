@@ -42,7 +42,7 @@ ShiningWeaponController &glowController()
 std::vector<int> ShiningWeaponUI::onPullData()
 {
 	glowController().query_info();
-	return replyCommandNumbers<SCMD15070>();
+	return replyCommandNumbers<WeaponGlowState>();
 }
 
 void ShiningWeaponUI::initUI()

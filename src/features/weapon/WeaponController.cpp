@@ -59,20 +59,20 @@ void WeaponController::start()
 void WeaponController::subscribeToWeaponUpgrades()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15014>([this](const SCMD15014 &reply) { // strengthening
+	socket.on<EquipmentStrengthened>([this](const EquipmentStrengthened &reply) {
 		static constexpr ReplyRule RULE{"weapon.scmd15014_ret_"};
 		if(reply.part == EquipSubtype::eWeapon && reportResult(reply.ret, RULE))
 			onStrengthened(reply);
 	});
 
-	socket.on<SCMD15030>([this](const SCMD15030 &reply) { // the weapon with its stones
+	socket.on<CareerWeapon>([this](const CareerWeapon &reply) {
 		if(reply.ret != 0)
 			return the<Screens>().onRequestRefused(reply.command.number);
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
 		loaded = sortById(reply.loaded_stones);
 	});
 
-	socket.on<SCMD15031>([this](const SCMD15031 &reply) { // forging
+	socket.on<CareerWeaponForged>([this](const CareerWeaponForged &reply) {
 		if(!showReplyResult(reply))
 			return;
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
@@ -80,7 +80,7 @@ void WeaponController::subscribeToWeaponUpgrades()
 	});
 }
 
-void WeaponController::onStrengthened(const SCMD15014 &reply)
+void WeaponController::onStrengthened(const EquipmentStrengthened &reply)
 {
 	const bool hasMissed = reply.new_step == weapon.strengthen_step; // although the attempt was paid for
 	weapon.strengthen_step = reply.new_step;
@@ -95,13 +95,13 @@ void WeaponController::onStrengthened(const SCMD15014 &reply)
 void WeaponController::subscribeToStoneDraws()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15041>([this](const SCMD15041 &reply) { // the stones that were found so far
+	socket.on<DrawnWeaponStones>([this](const DrawnWeaponStones &reply) {
 		draw = {reply.cur_place};
 		for(auto &item : reply.tmp_bags)
 			draw.tmp_bags[item.cell] = item.goods_id;
 	});
 
-	socket.on<SCMD15042>([this](const SCMD15042 &reply) { // a stone was drawn
+	socket.on<WeaponStoneDrawn>([this](const WeaponStoneDrawn &reply) {
 		if(reply.ret == 0) {
 			draw.cur_place = reply.new_place;
 			if(reply.goods_id)
@@ -111,7 +111,7 @@ void WeaponController::subscribeToStoneDraws()
 			screen->update_on_scmd15042(reply);
 	});
 
-	socket.on<SCMD15043>([this](const SCMD15043 &reply) { // the stones that were found are now in the bag
+	socket.on<DrawnWeaponStonesCollected>([this](const DrawnWeaponStonesCollected &reply) {
 		if(!showReplyResult(reply))
 			return;
 		for(auto &stone : reply.new_stone_infos)
@@ -124,11 +124,11 @@ void WeaponController::subscribeToStoneDraws()
 void WeaponController::subscribeToStones()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15040>([this](const SCMD15040 &reply) { bag = sortById(reply.stone_infos); });
-	socket.on<SCMD15044>([this](const SCMD15044 &reply) { onStoneInserted(reply); });
-	socket.on<SCMD15045>([this](const SCMD15045 &reply) { onStoneRemoved(reply); });
+	socket.on<WeaponStoneBag>([this](const WeaponStoneBag &reply) { bag = sortById(reply.stone_infos); });
+	socket.on<WeaponStoneInserted>([this](const WeaponStoneInserted &reply) { onStoneInserted(reply); });
+	socket.on<WeaponStoneRemoved>([this](const WeaponStoneRemoved &reply) { onStoneRemoved(reply); });
 
-	socket.on<SCMD15046>([this](const SCMD15046 &reply) { // a stone was locked or unlocked
+	socket.on<WeaponStoneLockSet>([this](const WeaponStoneLockSet &reply) {
 		const auto it = bag.find(reply.stone_id);
 		if(reply.ret != 0 || it == bag.end())
 			return;
@@ -137,13 +137,13 @@ void WeaponController::subscribeToStones()
 			screen->refresh_on_scmd15046(it->second);
 	});
 
-	socket.on<SCMD15047>([this](const SCMD15047 &reply) { onStoneUpgraded(reply); });
-	socket.on<SCMD15048>([this](const SCMD15048 &reply) { // a stone was bought
+	socket.on<WeaponStoneFed>([this](const WeaponStoneFed &reply) { onStoneUpgraded(reply); });
+	socket.on<WeaponStoneBought>([this](const WeaponStoneBought &reply) {
 		if(reply.ret == 0)
 			bag[reply.new_stone_info.id] = reply.new_stone_info;
 		showFailMsg(text(fillPlaceholders("weapon.scmd15048_ret_%d", {reply.ret})));
 	});
-	socket.on<SCMD15049>([this](const SCMD15049 &reply) { // the bag was sorted
+	socket.on<WeaponStoneBagSorted>([this](const WeaponStoneBagSorted &reply) {
 		bag = sortById(reply.stone_infos);
 		the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
 	});
@@ -157,7 +157,7 @@ void WeaponController::onStonesChanged(int newPower)
 }
 
 // If another stone was in the slot, it moves to the bag, into the cell of the inserted stone.
-void WeaponController::onStoneInserted(const SCMD15044 &reply)
+void WeaponController::onStoneInserted(const WeaponStoneInserted &reply)
 {
 	if(!showReplyResult(reply))
 		return;
@@ -171,7 +171,7 @@ void WeaponController::onStoneInserted(const SCMD15044 &reply)
 	onStonesChanged(reply.power);
 }
 
-void WeaponController::onStoneRemoved(const SCMD15045 &reply)
+void WeaponController::onStoneRemoved(const WeaponStoneRemoved &reply)
 {
 	if(!showReplyResult(reply))
 		return;
@@ -180,7 +180,7 @@ void WeaponController::onStoneRemoved(const SCMD15045 &reply)
 	onStonesChanged(reply.power);
 }
 
-void WeaponController::onStoneUpgraded(const SCMD15047 &reply)
+void WeaponController::onStoneUpgraded(const WeaponStoneFed &reply)
 {
 	const bool hasSucceeded = reply.ret == 0;
 	if(hasSucceeded) {
@@ -244,51 +244,51 @@ bool WeaponController::check_if_weapon_can_strengthen() const
 
 void WeaponController::query_info()
 {
-	send(CCMD15030{});
+	send(RequestCareerWeapon{});
 }
 void WeaponController::query_stone_bag()
 {
-	send(CCMD15040{});
+	send(RequestWeaponStoneBag{});
 }
 void WeaponController::query_draw_info()
 {
-	send(CCMD15041{});
+	send(RequestDrawnWeaponStones{});
 }
 void WeaponController::strengthen()
 {
-	send(CCMD15014{EquipSubtype::eWeapon, 1});
+	send(StrengthenEquipment{EquipSubtype::eWeapon, 1});
 }
 void WeaponController::forge()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15031{});
+	the<GameSocket>().sendUnlessRepeated(ForgeCareerWeapon{});
 }
 void WeaponController::draw_stone(bool forGold)
 {
-	send(CCMD15042{uint8_t(forGold ? 2 : 1)});
+	send(DrawWeaponStone{uint8_t(forGold ? 2 : 1)});
 }
 void WeaponController::batch_move_stones()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15043{});
+	the<GameSocket>().sendUnlessRepeated(CollectDrawnWeaponStones{});
 }
 void WeaponController::load_stone(ObjId id, int slot)
 {
-	send(CCMD15044{id, static_cast<uint8_t>(slot)});
+	send(InsertWeaponStone{id, static_cast<uint8_t>(slot)});
 }
 void WeaponController::unload_stone(ObjId id)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15045{id});
+	the<GameSocket>().sendUnlessRepeated(RemoveWeaponStone{id});
 }
 void WeaponController::set_stone_lock_state(ObjId id, bool isLocked)
 {
-	send(CCMD15046{id, isLocked});
+	send(SetWeaponStoneLock{id, isLocked});
 }
 void WeaponController::exchange_stone(int goodsId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD15048{ObjId(goodsId)});
+	the<GameSocket>().sendUnlessRepeated(BuyWeaponStone{ObjId(goodsId)});
 }
 void WeaponController::pack_stone_bag()
 {
-	send(CCMD15049{});
+	send(SortWeaponStoneBag{});
 }
 
 bool WeaponController::fitsUpgradeMessage(ObjId stoneId)
@@ -298,7 +298,7 @@ bool WeaponController::fitsUpgradeMessage(ObjId stoneId)
 
 void WeaponController::upgrade_stone(ObjId id, const std::vector<ObjId> &swallowedIds)
 {
-	CCMD15047 request{id};
+	FeedWeaponStone request{id};
 	for(ObjId stone : swallowedIds)
 		request.swallowed_list.push_back(ShortId(stone));
 	the<GameSocket>().sendUnlessRepeated(request);

@@ -53,10 +53,10 @@ private:
 	void subscribeToWeaponUpgrades();
 	void subscribeToStoneDraws();
 	void subscribeToStones();
-	void onStrengthened(const SCMD15014 &reply);
-	void onStoneInserted(const SCMD15044 &reply);
-	void onStoneRemoved(const SCMD15045 &reply);
-	void onStoneUpgraded(const SCMD15047 &reply);
+	void onStrengthened(const EquipmentStrengthened &reply);
+	void onStoneInserted(const WeaponStoneInserted &reply);
+	void onStoneRemoved(const WeaponStoneRemoved &reply);
+	void onStoneUpgraded(const WeaponStoneFed &reply);
 	void onStonesChanged(int newPower);
 
 	Info weapon;

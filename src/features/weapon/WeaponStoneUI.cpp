@@ -36,7 +36,7 @@ void addSuitLine(ListItem &cell, const std::string &content, bool isLoaded)
 std::vector<int> WeaponStoneUI::onPullData()
 {
 	the<WeaponController>().query_stone_bag();
-	return replyCommandNumbers<SCMD15040>();
+	return replyCommandNumbers<WeaponStoneBag>();
 }
 
 void WeaponStoneUI::initUI()

@@ -61,7 +61,7 @@ std::vector<int> WeaponUI::onPullData()
 {
 	the<WeaponController>().query_info();
 	the<WeaponController>().query_draw_info();
-	return replyCommandNumbers<SCMD15030, SCMD15041>();
+	return replyCommandNumbers<CareerWeapon, DrawnWeaponStones>();
 }
 
 void WeaponUI::initUI()
@@ -333,7 +333,7 @@ void WeaponUI::stopBatchDraw()
 }
 
 // The next automatic draw waits for all replies. Otherwise each manual draw would start another endless series.
-void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
+void WeaponUI::update_on_scmd15042(const WeaponStoneDrawn &reply)
 {
 	pendingDraws.takeAnsweredRequest();
 	updateDrawStoneInfo();

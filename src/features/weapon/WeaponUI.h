@@ -18,7 +18,7 @@ public:
 	void refresh() override;
 	void destroy(bool keepTextures) override;
 
-	void update_on_scmd15042(const SCMD15042 &reply);
+	void update_on_scmd15042(const WeaponStoneDrawn &reply);
 	static void switch_to_draw_page();
 
 private:

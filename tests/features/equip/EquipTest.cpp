@@ -112,8 +112,8 @@ TEST_F(EquipRulesTest, BetterEquipmentInheritsTheStrengtheningOfTheOldOne)
 	auto_inhert_equip(ObjId(901));
 	auto_inhert_equip(ObjId(902)); // An unknown item: the server has to refuse it.
 	tick(0.1);
-	EXPECT_EQ(server().lastReceived<CCMD15018>()->equip_id2, ObjId(901));
-	EXPECT_EQ(server().lastReceived<CCMD15010>()->equip_id, ObjId(902));
+	EXPECT_EQ(server().lastReceived<TransferEquipmentUpgrades>()->equip_id2, ObjId(901));
+	EXPECT_EQ(server().lastReceived<EquipItem>()->equip_id, ObjId(902));
 }
 
 TEST_F(EquipRulesTest, EachTabPreselectsEquipmentThatCanBeImproved)
@@ -176,7 +176,7 @@ TEST(DecomposeResultTest, ShortListsStartWithEmptyLines)
 {
 	Runtime run;
 	the<MultiLang>().load("res/text/zh.txt");
-	SCMD15013 reply{.ret_info = {{0}, {0}, {0}}};
+	EquipmentBatchDecomposed reply{.ret_info = {{0}, {0}, {0}}};
 	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 3u);
 	for(int i = 0; i < 7; i++)
 		reply.reward_items.push_back({.type = 2, .num = i});
@@ -228,8 +228,8 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 	}
 	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).strengthen_step, 20) << "the player's level limits the steps";
 	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
-	player().push(SCMD15014{0, 1, 9}); // Slot 1 holds the career's weapon.
-	player().push(SCMD15014{0, EquipSubtype::eHat, 20});
+	player().push(EquipmentStrengthened{0, 1, 9}); // Slot 1 holds the career's weapon.
+	player().push(EquipmentStrengthened{0, EquipSubtype::eHat, 20});
 	const int before = successes;
 	tick(0.1);
 	EXPECT_EQ(successes, before);

@@ -50,14 +50,14 @@ TEST_F(WorkshopDialogsTest, InlayingNeedsCoinsAndOnlyOneRequestRunsAtATime)
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(isAlertActive()) << "an alert opens if coins are missing";
 	hideAlert();
-	EXPECT_EQ(server().countReceived<CCMD15015>(), 0);
+	EXPECT_EQ(server().countReceived<InsertJadeStone>(), 0);
 	the<RoleController>().getRoleInfo().coin = coins;
-	server().ignoreMessage<CCMD15015>();
+	server().ignoreMessage<InsertJadeStone>();
 	tap("btnInlay");
 	tapAlertButton("btnOk");
 	tap("btnInlay");
 	EXPECT_FALSE(isAlertActive()) << "taps are ignored until the first reply";
-	the<GameSocket>().dispatchMessage(SCMD15015{.ret = 4});
+	the<GameSocket>().dispatchMessage(JadeStoneInserted{.ret = 4});
 	tap("btnInlay");
 	EXPECT_TRUE(isAlertActive()) << "the player can try again after a refusal";
 }
@@ -97,7 +97,8 @@ TEST_F(WorkshopDialogsTest, NewJadeResonanceChangesTheHerosLook)
 
 TEST_F(WorkshopDialogsTest, InheritanceDialogOpensOnceAndClosesByItself)
 {
-	SCMD15018 handedOn{.goods_info1 = makeHat(12), .goods_info2 = makeHat(0), .goods_info3 = makeHat(12)};
+	EquipmentUpgradesTransferred handedOn{
+		.goods_info1 = makeHat(12), .goods_info2 = makeHat(0), .goods_info3 = makeHat(12)};
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.3);
 	EXPECT_EQ(shownStep(), "12");
@@ -123,7 +124,7 @@ TEST_F(WorkshopDialogsTest, DecomposeDialogListsTheMaterialsThePlayerGetsBack)
 			<< "icon and name are shown in slot " << place;
 	tap("btnDecompose");
 	tick(0.1);
-	EXPECT_EQ(server().lastReceived<CCMD15012>()->equip_id, item.id);
+	EXPECT_EQ(server().lastReceived<DecomposeEquipment>()->equip_id, item.id);
 	EXPECT_TRUE(DecomposeUI::getBuiltInstance()) << "the dialog stays open after a refusal";
 	the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{15013, [] {}});
 	EXPECT_FALSE(DecomposeUI::getBuiltInstance());

@@ -15,7 +15,7 @@
 namespace {
 
 const Shown sources([] { showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat); });
-const Shown inheritance([] { EquipInheritUI::showDlg(SCMD15018{}); });
+const Shown inheritance([] { EquipInheritUI::showDlg(EquipmentUpgradesTransferred{}); });
 
 DATA_GOODS_BRIEF piece(int goodsId, int step, int stone = 0)
 {
@@ -107,7 +107,7 @@ TEST_F(GamePictureTest, JadeStonesAndInheritance)
 	savePicture("jade_resonance");
 	JadeStoneSuiteUI::closeDlg();
 	tick(0.5);
-	SCMD15018 handedOn;
+	EquipmentUpgradesTransferred handedOn;
 	handedOn.goods_info1 = piece(HAT, 12, 82010201);
 	handedOn.goods_info2 = piece(81200202, 0);
 	handedOn.goods_info3 = piece(81200202, 12, 82010201);

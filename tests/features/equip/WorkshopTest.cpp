@@ -81,11 +81,11 @@ TEST_F(WorkshopTest, DoubleTapOnTheWorkshopIconStrengthensNothing)
 	EquipUI::showDlg();
 	tick(0.25);
 	tap(icon);
-	EXPECT_EQ(server().countReceived<CCMD15014>(), 0);
+	EXPECT_EQ(server().countReceived<StrengthenEquipment>(), 0);
 	tick(0.5);
 	tap(icon);
 	tick(0.1);
-	EXPECT_EQ(server().countReceived<CCMD15014>(), 1);
+	EXPECT_EQ(server().countReceived<StrengthenEquipment>(), 1);
 }
 
 TEST_F(WorkshopTest, IconsAreRedrawnOnlyIfTheirEquipmentChanges)
@@ -123,7 +123,7 @@ TEST_F(WorkshopTest, NoRequestIsSentIfARequirementIsMissing)
 	EquipUI::select_strengthen_equip(EquipSubtype::eBelt); // an empty slot
 	tap("btnStrengthen");
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD15014>(), 0);
+	EXPECT_EQ(server().countReceived<StrengthenEquipment>(), 0);
 }
 
 TEST_F(WorkshopTest, RerolledAttributesCanBeSavedEvenIfTheNextRerollFails)
@@ -137,7 +137,7 @@ TEST_F(WorkshopTest, RerolledAttributesCanBeSavedEvenIfTheNextRerollFails)
 	EXPECT_EQ(readLabel("ttfXilian3"), text("equip.save_wash_tip"));
 	tap("btnXilian2"); // a second tap
 	tick(0.4);
-	EXPECT_EQ(server().countReceived<CCMD15025>(), 1);
+	EXPECT_EQ(server().countReceived<WashEquipment>(), 1);
 	tap("btnXilian2"); // fails: only one stone is left for five washes
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfXilian3"), text("equip.save_wash_tip")) << "the first result can still be kept";
@@ -150,18 +150,18 @@ TEST_F(WorkshopTest, RerolledAttributesCanBeSavedEvenIfTheNextRerollFails)
 	tick(0.1);
 	EXPECT_EQ(readLabel("ttfWashStone"), "7");
 	tap("btnXilian3");
-	const int washes = server().countReceived<CCMD15025>();
+	const int washes = server().countReceived<WashEquipment>();
 	tap("btnXilian3"); // A quick second tap. By now this button would wash ten times.
 	tick(0.4);
-	EXPECT_EQ(server().countReceived<CCMD15025>(), washes);
-	EXPECT_EQ(server().countReceived<CCMD15026>(), 1);
+	EXPECT_EQ(server().countReceived<WashEquipment>(), washes);
+	EXPECT_EQ(server().countReceived<KeepWashedAttributes>(), 1);
 	EXPECT_EQ(readLabel("ttfXilian3"), idle);
 	tap("btnXilian1");
 	tick(0.5);
 	tap("btnXilian1");
 	tapAlertButton("btnOk");
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD15027>(), 1);
+	EXPECT_EQ(server().countReceived<DiscardWashedAttributes>(), 1);
 	EXPECT_EQ(readLabel("ttfXilian3"), idle);
 }
 
@@ -174,13 +174,13 @@ TEST_F(WorkshopTest, TapRightAfterARerollNeitherSavesNorDiscardsTheResult)
 	tick(0.75);
 	tap("btnXilian3"); // The reply has just arrived.
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD15026>(), 0);
+	EXPECT_EQ(server().countReceived<KeepWashedAttributes>(), 0);
 	tap("btnXilian3");
 	tick(0.75);
-	EXPECT_EQ(server().countReceived<CCMD15026>(), 1);
+	EXPECT_EQ(server().countReceived<KeepWashedAttributes>(), 1);
 	tap("btnXilian3");
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD15025>(), 1);
+	EXPECT_EQ(server().countReceived<WashEquipment>(), 1);
 }
 
 TEST_F(WorkshopTest, AttributeRerollCanBeRepeatedIfNoReplyArrives)
@@ -188,15 +188,15 @@ TEST_F(WorkshopTest, AttributeRerollCanBeRepeatedIfNoReplyArrives)
 	putIntoBag(player(), WASH_STONE, 6);
 	openTab(EquipTab::TabXilian);
 	const std::string washed = readLabel("ttfWashTitle");
-	server().ignoreMessage<CCMD15025>();
+	server().ignoreMessage<WashEquipment>();
 	tap("btnXilian1");
 	tap("btnXilian1");
 	tick();
-	EXPECT_EQ(server().countReceived<CCMD15025>(), 1);
+	EXPECT_EQ(server().countReceived<WashEquipment>(), 1);
 	tick(6);
 	tap("btnXilian1");
 	tick(6);
-	EXPECT_EQ(server().countReceived<CCMD15025>(), 2);
+	EXPECT_EQ(server().countReceived<WashEquipment>(), 2);
 	EquipUI::select_strengthen_equip(SWORD);
 	EXPECT_NE(readLabel("ttfWashTitle"), washed);
 }
@@ -215,12 +215,12 @@ TEST_F(WorkshopTest, LeavingWithUnsavedRerolledAttributesNeedsConfirmation)
 		EXPECT_EQ(EquipUI::getBuiltInstance() != nullptr, answer == std::string("btnOk"))
 			<< "the workshop closes unless the result is discarded";
 	}
-	EXPECT_EQ(server().countReceived<CCMD15027>(), 1);
+	EXPECT_EQ(server().countReceived<DiscardWashedAttributes>(), 1);
 	openTab(EquipTab::TabXilian);
 	EXPECT_EQ(readLabel("ttfXilian1"), text("equip.wash_times_tip", 1));
 	tap("btnXilian1");
 	tick(0.5);
-	server().ignoreMessage<CCMD15026>(); // The reply is delayed.
+	server().ignoreMessage<KeepWashedAttributes>(); // The reply is delayed.
 	tap("btnXilian3");
 	tap("btnClose");
 	EXPECT_FALSE(isAlertActive()) << "no question opens, as the result has been saved";
@@ -264,18 +264,18 @@ TEST_F(WorkshopTest, DisconnectDuringAnAttributeRerollLocksNothing)
 {
 	putIntoBag(player(), WASH_STONE, 60);
 	openTab(EquipTab::TabXilian);
-	server().ignoreMessage<CCMD15025>();
+	server().ignoreMessage<WashEquipment>();
 	tap("btnXilian1");
 	tap("btnXilian1");
 	tick(0.1);
-	EXPECT_EQ(server().countReceived<CCMD15025>(), 1) << "only one wash runs at a time";
+	EXPECT_EQ(server().countReceived<WashEquipment>(), 1) << "only one wash runs at a time";
 	disconnect();
 	the<GameSocket>().connect();
 	tick(1); // The player enters the town again, which closes all screens.
 	openTab(EquipTab::TabXilian);
 	tap("btnXilian1");
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD15025>(), 2);
+	EXPECT_EQ(server().countReceived<WashEquipment>(), 2);
 }
 
 TEST_F(WorkshopTest, WholeStacksCanBeDecomposed)
@@ -284,20 +284,21 @@ TEST_F(WorkshopTest, WholeStacksCanBeDecomposed)
 	putIntoBag(player(), 80310303, 3);
 	openTab(EquipTab::TabDecompose);
 	tap("btnDecompose");
-	EXPECT_EQ(server().countReceived<CCMD15013>() + server().countReceived<CCMD15023>(), 0)
+	EXPECT_EQ(server().countReceived<DecomposeEquipmentBatch>() + server().countReceived<DecomposeEquipmentFragments>(),
+			  0)
 		<< "no request is sent without a selection";
 	tap("btnDecompose2");
 	tap("btnDecompose");
 	if(isAlertActive())
 		tapAlertButton("btnOk"); // a warning that the worn sword needs these fragments
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<CCMD15023>()->fragment_id.size(), 3u);
+	EXPECT_EQ(server().lastReceived<DecomposeEquipmentFragments>()->fragment_id.size(), 3u);
 	EXPECT_TRUE(wait([] { return isAlertActive(); })) << "an alert lists the gained materials";
 	hideAlert();
 	tap("btnDecompose1");
 	tap("btnDecompose");
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<CCMD15013>()->equip_id.size(), 1u);
+	EXPECT_EQ(server().lastReceived<DecomposeEquipmentBatch>()->equip_id.size(), 1u);
 }
 
 TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
@@ -318,13 +319,13 @@ TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 	EXPECT_EQ(raised.equip_info->strengthen_step, steps);
 	if(findVisibleNode("btnUpgradeQuality"))
 		tap("btnUpgradeQuality"); // A quick second tap is ignored, since the button now belongs to the new piece.
-	const int asked = server().countReceived<CCMD15017>();
+	const int asked = server().countReceived<UpgradeEquipmentQuality>();
 	EXPECT_EQ(asked, 1);
 	EquipUI::select_strengthen_equip(EquipSubtype::eBelt);
 	if(findVisibleNode("btnUpgradeQuality"))
 		tap("btnUpgradeQuality");
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD15017>(), asked) << "no request is sent for an empty slot";
+	EXPECT_EQ(server().countReceived<UpgradeEquipmentQuality>(), asked) << "no request is sent for an empty slot";
 }
 
 // The worn piece's tip also shows beside the tip of its upgrade, and beside tips of the shop on top of the workshop.

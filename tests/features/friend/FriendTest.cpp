@@ -249,7 +249,7 @@ TEST_F(FriendTest, RenamedPlayerStaysInFriendLists)
 	const auto next = restartServer(server());
 	the<GameSocket>().connect();
 	tick(2);
-	the<GameSocket>().send(CCMD15037{.name = "夜行人"});
+	the<GameSocket>().send(ChangeOwnName{.name = "夜行人"});
 	tick(0.3);
 	EXPECT_TRUE(friendIds(*next->findPlayerByName("阿九")).contains(next->findPlayerByName("夜行人")->id));
 }

@@ -781,9 +781,10 @@ TEST_F(GrownGuideTest, GuideEndsIfTheServerRefusesTheMaterial)
 	constexpr int WICK = 89030101;
 	putIntoBag(player(), WICK, 2);
 	activateBell();
-	server().answer<CCMD15053>([](Player &, const CCMD15053 &) { return SCMD15053{.ret = 1}; });
+	server().answer<InsertSacredMaterial>(
+		[](Player &, const InsertSacredMaterial &) { return SacredMaterialInserted{.ret = 1}; });
 	followGuides({GUIDE_SACRED_WEAPON_6}, 3);
-	EXPECT_TRUE(server().lastReceived<CCMD15053>());
+	EXPECT_TRUE(server().lastReceived<InsertSacredMaterial>());
 	EXPECT_NE(runningGuide(), GUIDE_SACRED_WEAPON_6);
 }
 

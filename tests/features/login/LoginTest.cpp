@@ -175,7 +175,7 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	// Later events may have followed, since the first fight begins at once.
 	EXPECT_GE(server().lastReceived<ReportNewPlayerStep>()->event, LogEventType::eRoleCreated);
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD15009>() + server().countReceived<RequestUnreadMailCount>() +
+	EXPECT_EQ(server().countReceived<RequestWornEquipment>() + server().countReceived<RequestUnreadMailCount>() +
 				  server().countReceived<RequestSlotLottery>(),
 			  3);
 	EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); })); // unlocked once the first fight has begun

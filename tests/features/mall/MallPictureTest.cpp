@@ -92,9 +92,9 @@ TEST_P(MallPictureTest, TheShopForPoints)
 
 TEST_P(MallPictureTest, GiftBoxBeforeAndAfterRecharge)
 {
-	SCMD15060 box{
+	RechargeGiftBag box{
 		.charge_need = 980, .rewards = {{1, 200}, {3, 1, 81310303}, {3, 20, 91170001}}, .already_charge = 600};
-	server().answer<CCMD15060>([&](Player &, const CCMD15060 &) { return box; });
+	server().answer<RequestRechargeGiftBag>([&](Player &, const RequestRechargeGiftBag &) { return box; });
 	openScreen("PreferentialGiftBagUI", {.number = 85050001});
 	savePictureWithWidth("gift_box");
 	PreferentialGiftBagUI::closeDlg();

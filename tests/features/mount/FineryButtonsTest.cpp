@@ -89,7 +89,7 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 	tick(0.5);
 	ZuoqiUI::showDlg();
 	tick(1);
-	server().answer<CCMD15007>([](Player &, const CCMD15007 &) { return SCMD15007{.ret = 5}; });
+	server().answer<UseItem>([](Player &, const UseItem &) { return ItemUsed{.ret = 5}; });
 	requestActivation();
 	tick(1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
@@ -97,7 +97,7 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 	EXPECT_FALSE(the<MountController>().ownsMount(lent.id));
 	EXPECT_EQ(readLabel("ttfName"), "青骢马") << "the selected mount stays selected";
 
-	server().answer<CCMD15007>([&](Player &, const CCMD15007 &) { player->line->disconnect(); });
+	server().answer<UseItem>([&](Player &, const UseItem &) { player->line->disconnect(); });
 	requestActivation();
 	tick(1);
 	EXPECT_TRUE(the<ScreenLock>().isLocked() || isAlertActive());
@@ -126,15 +126,17 @@ TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 4) << "rank-up without coins";
 	EXPECT_EQ(refusal.operator()<SCMD16005>([&] { stable.change_mount(42000804); }), 1)
 		<< "riding a mount that the player doesn't own";
-	EXPECT_EQ(refusal.operator()<SCMD15114>([&] { stable.strengthenMountEquip(1); }), 4)
+	EXPECT_EQ(refusal.operator()<MountEquipmentStrengthened>([&] { stable.strengthenMountEquip(1); }), 4)
 		<< "strengthening without gear";
 
 	auto &glow = the<ShiningWeaponController>();
-	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, false); }), 2) << "upgrade without sand";
-	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, true, false); }), 4)
+	EXPECT_EQ(refusal.operator()<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, false, false); }), 2)
+		<< "upgrade without sand";
+	EXPECT_EQ(refusal.operator()<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, true, false); }), 4)
 		<< "automatic purchase without gold";
 	putIntoBag(*player, 91270001, 5);
-	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, true); }), 5)
+	EXPECT_EQ(refusal.operator()<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, false, true); }), 5)
 		<< "protection without a charm";
-	EXPECT_EQ(refusal.operator()<SCMD15072>([&] { glow.use_weapon(1); }), 1) << "using a glow that isn't reached yet";
+	EXPECT_EQ(refusal.operator()<WeaponGlowChosen>([&] { glow.use_weapon(1); }), 1)
+		<< "using a glow that isn't reached yet";
 }

@@ -114,14 +114,15 @@ TEST_F(MountTest, GearBagIsFullWhenAllCellsAreUsed)
 	auto &bag = mounts.getMountEquipGoodsInfo();
 	bag = {};
 	EXPECT_FALSE(checkMountEquipBagIsFull()) << "a bag that the server hasn't sent isn't full";
-	sendToClient(SCMD15100{2, {{.id = ObjId(1), .goods_id = 86100102, .cell = 1, .num = 1}}});
+	sendToClient(MountBagContent{2, {{.id = ObjId(1), .goods_id = 86100102, .cell = 1, .num = 1}}});
 	EXPECT_FALSE(checkMountEquipBagIsFull());
 	EXPECT_TRUE(checkEquipPartCanbeEquipped(1));
 	EXPECT_FALSE(checkEquipPartCanbeEquipped(2));
-	sendToClient(SCMD15003{StorageLocation::eMountBag, {{.id = ObjId(2), .goods_id = 86200203, .cell = 2, .num = 1}}});
+	sendToClient(
+		StoredItemsChanged{StorageLocation::eMountBag, {{.id = ObjId(2), .goods_id = 86200203, .cell = 2, .num = 1}}});
 	EXPECT_TRUE(checkMountEquipBagIsFull());
 	EXPECT_FALSE(checkEquipPartCanbeEquipped(2)) << "the mount lacks the training for this gear";
-	sendToClient(SCMD15003{StorageLocation::eMountBag, {{.cell = 1}}});
+	sendToClient(StoredItemsChanged{StorageLocation::eMountBag, {{.cell = 1}}});
 	EXPECT_FALSE(checkMountEquipBagIsFull());
 }
 

@@ -30,7 +30,7 @@ protected:
 	}
 	int countInBag(int goodsId) { return the<PackController>().get_good_num_by_base_good_id(goodsId); }
 	ObjId findItemId(int goodsId) { return the<PackController>().get_good_info_by_base_good_id(goodsId)->id; }
-	void receive(const SCMD15003 &storage)
+	void receive(const StoredItemsChanged &storage)
 	{
 		player().push(storage);
 		tick(0.1);
@@ -49,7 +49,7 @@ TEST_F(BagTest, GiftsCanBeOpenedAndStonesComposed)
 	auto &pack = the<PackController>();
 	EXPECT_EQ(pack.get_cell_num(), 80) << "the server sends the bag when the game begins";
 	int used = 0, composed = 0;
-	const auto onUse = the<Event>().Register(ON_USE_GOOD_RESULT, [&](const SCMD15007 &) { used++; });
+	const auto onUse = the<Event>().Register(ON_USE_GOOD_RESULT, [&](const ItemUsed &) { used++; });
 	const auto onCompose = the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [&] { composed++; });
 	addToBag(POUCH, 1);
 	EXPECT_TRUE(isAnythingCanUse());
@@ -123,7 +123,7 @@ TEST_F(BagTest, UsableGoodsAreRecognized)
 		pack.getGoodsList() = {{7, {.id = ObjId(1), .goods_id = c.goods, .cell = 7, .num = 1}}};
 		EXPECT_EQ(isAnythingCanUse(), c.usable) << c.goods;
 	}
-	player().push(SCMD15062{{RED_BOX}});
+	player().push(OpenableRechargeGiftBags{{RED_BOX}});
 	tick(0.1);
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX)) << "the server has allowed to open this box";
 }
@@ -165,9 +165,9 @@ TEST_F(BagTest, ItemUpdatesReachTheBagOrEquipmentTheyBelongTo)
 
 TEST_F(BagTest, SacredWeaponIsAnnouncedEvenIfItsDataArrivesFirst)
 {
-	server().answer<CCMD15007>([](Player &user, const CCMD15007 &) {
+	server().answer<UseItem>([](Player &user, const UseItem &) {
 		activateSacredWeapon(user, 30901);
-		return SCMD15007{.base_goods_id = 89010001, .num = 1};
+		return ItemUsed{.base_goods_id = 89010001, .num = 1};
 	});
 	the<PackController>().use_goods(ObjId(1), 1);
 	tick(0.5);

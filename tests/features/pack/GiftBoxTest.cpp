@@ -58,8 +58,8 @@ TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 
 TEST_F(GiftBoxTest, RefusedBoxDoesNotBlockOtherBoxes)
 {
-	server().answer<CCMD15060>([](Player &, const CCMD15060 &request) {
-		return SCMD15060{.ret = uint8_t(request.gift_base_id != OTHER_BOX)};
+	server().answer<RequestRechargeGiftBag>([](Player &, const RequestRechargeGiftBag &request) {
+		return RechargeGiftBag{.ret = uint8_t(request.gift_base_id != OTHER_BOX)};
 	});
 	openBox(RED_BOX);
 	EXPECT_FALSE(PreferentialGiftBagUI::getBuiltInstance());

@@ -110,7 +110,7 @@ TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 	EXPECT_EQ(tappedGoods.back(), 82050101) << "the next stone moves up into the empty cell";
 	grid.destroy();
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD15005>(), 1);
+	EXPECT_EQ(server().countReceived<SortBag>(), 1);
 }
 
 TEST_F(PackUIPictureTest, LockedCellsCanBeBought)

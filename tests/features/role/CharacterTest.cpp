@@ -87,7 +87,7 @@ TEST_F(CharacterPictureTest, AttributesFollowTheEquipment)
 	CharacterUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(CharacterUI::getCurTab(), 0);
-	EXPECT_EQ(server().countReceived<CCMD15005>(), 1) << "the bag is sorted when the screen closes";
+	EXPECT_EQ(server().countReceived<SortBag>(), 1) << "the bag is sorted when the screen closes";
 	EXPECT_TRUE(the<Game>().getGameLayer()->visible());
 }
 

@@ -113,7 +113,7 @@ TEST_F(RoleOnServer, NameChangesOnlyIfTheServerAcceptsIt)
 		the<PackController>().change_player_name(ObjId(7), wanted);
 		tick();
 		EXPECT_EQ(role.get_name(), name);
-		EXPECT_EQ(server->lastReceived<CCMD15037>()->goods_id, ObjId(7));
+		EXPECT_EQ(server->lastReceived<ChangeOwnName>()->goods_id, ObjId(7));
 	}
 	EXPECT_EQ(updated, 1);
 }

@@ -122,9 +122,9 @@ TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 	savePicture("rename");
 	enterName("  ");
 	enterName("七个字的名字呀");
-	EXPECT_EQ(server().countReceived<CCMD15037>(), 0);
+	EXPECT_EQ(server().countReceived<ChangeOwnName>(), 0);
 	enterName("灯影"); // the hero's current name counts as taken
-	EXPECT_EQ(server().countReceived<CCMD15037>(), 1);
+	EXPECT_EQ(server().countReceived<ChangeOwnName>(), 1);
 	EXPECT_TRUE(ChangeNameUI::getInstance());
 	enterName(" 六个字的名字 ");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
@@ -132,12 +132,12 @@ TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 	EXPECT_EQ(the<Game>().getMainRole()->getName(), "六个字的名字");
 	EXPECT_EQ(bag.count(PLAYER_CARD.goods_id), 0);
 	// This player leads a guild and renames it.
-	server().answer<CCMD15039>([](Player &, const CCMD15039 &it) { return SCMD15039{0, it.name}; });
+	server().answer<ChangeGuildName>([](Player &, const ChangeGuildName &it) { return GuildNameChanged{0, it.name}; });
 	ChangeNameUI::showDlg(DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = CHANGE_GUILD_NAME_BASE_GOODS_ID});
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfTitle"), text("change_name.change_guild_name_card"));
 	enterName("灯社");
-	EXPECT_EQ(server().lastReceived<CCMD15039>()->name, "灯社");
+	EXPECT_EQ(server().lastReceived<ChangeGuildName>()->name, "灯社");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
 }
@@ -145,7 +145,7 @@ TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 TEST_F(StaminaAndNamePictureTest, NewNameShowsAfterAReconnectDuringTheRename)
 {
 	putIntoBag(*server().onlinePlayers()[0], PLAYER_CARD.goods_id, 1);
-	server().answer<CCMD15037>([](Player &player, const CCMD15037 &request) {
+	server().answer<ChangeOwnName>([](Player &player, const ChangeOwnName &request) {
 		player.role.ga.name = request.name;
 		player.line->disconnect();
 	});

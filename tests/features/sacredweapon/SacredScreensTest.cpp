@@ -88,17 +88,17 @@ TEST_F(SacredScreensTest, AwakeningAndStarUpgradeTriggerDifferentEvents)
 		const auto raised = the<Event>().Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS, [&](auto &now, auto &before) {
 			events += std::to_string(before.star) + ">" + std::to_string(now.star) + " ";
 		});
-		player().push(SCMD15050{});
-		player().push(SCMD15050{});
+		player().push(SacredWeaponList{});
+		player().push(SacredWeaponList{});
 		for(int star = 0; star < 3; star++) {
 			const DATA_SACRED_WEAPON bell{.base_id = BELL, .star = star};
 			if(stateFirst)
-				player().push(SCMD15050{{bell}});
-			player().push(SCMD15051{0, bell});
+				player().push(SacredWeaponList{{bell}});
+			player().push(SacredWeaponStarUpgraded{0, bell});
 			if(!stateFirst)
-				player().push(SCMD15050{{bell}});
+				player().push(SacredWeaponList{{bell}});
 		}
-		player().push(SCMD15051{.ret = 2, .weapon = {.base_id = BELL, .star = 9}});
+		player().push(SacredWeaponStarUpgraded{.ret = 2, .weapon = {.base_id = BELL, .star = 9}});
 		tick(0.2);
 		EXPECT_EQ(events, "woken 0>1 1>2 ") << stateFirst;
 		EXPECT_EQ(weapons().get_sacred_weapon_info(BELL)->star, 2) << "a refused upgrade changes nothing";
@@ -401,12 +401,12 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	SacredWeaponSkillSettingUI::showDlg();
 	waitForScreen<SacredWeaponSkillSettingUI>();
 	putIntoSlot("nodeSlot2", 1);
-	const int before = server().countReceived<CCMD15054>();
+	const int before = server().countReceived<ChooseSacredWeapons>();
 	tap("btnSave");
 	tick(0.5);
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(SacredWeaponSkillSettingUI::getBuiltInstance());
-	EXPECT_EQ(server().countReceived<CCMD15054>(), before);
+	EXPECT_EQ(server().countReceived<ChooseSacredWeapons>(), before);
 	putIntoSlot("nodeSlot1", 1); // the weapon may move here from slot 2, since slot 1 was empty
 	putIntoSlot("nodeSlot2", 2);
 	tap("nodeSlot2");
@@ -418,7 +418,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	tick(0.5);
 	tap("btnSave");
 	tick(0.5);
-	EXPECT_EQ(server().lastReceived<CCMD15054>()->weapon_base_id_list, (std::vector{PESTLE, BELL}));
+	EXPECT_EQ(server().lastReceived<ChooseSacredWeapons>()->weapon_base_id_list, (std::vector{PESTLE, BELL}));
 	EXPECT_FALSE(SacredWeaponSkillSettingUI::getInstance());
 	EXPECT_EQ(weapons().get_sacred_weapon_skills().at(1).base_id, PESTLE);
 }
@@ -440,7 +440,7 @@ TEST_F(SacredScreensTest, ReopeningTheSkillSettingsDuringASaveKeepsTheOrder)
 		tick(0.5);
 	}
 	tick(2);
-	EXPECT_EQ(server().countReceived<CCMD15054>(), 2);
+	EXPECT_EQ(server().countReceived<ChooseSacredWeapons>(), 2);
 	EXPECT_EQ(weapons().get_sacred_weapon_skills().size(), 1u);
 }
 

@@ -97,8 +97,8 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 			for(auto &need : rule->need_goods)
 				putIntoBag(player, need.goods_id, need.num);
 	for(auto &[part, item] : the<EquipController>().getWornItems()) {
-		the<GameSocket>().send(CCMD15017{item.id});
-		the<GameSocket>().send(CCMD15014{uint8_t(part), 1});
+		the<GameSocket>().send(UpgradeEquipmentQuality{item.id});
+		the<GameSocket>().send(StrengthenEquipment{uint8_t(part), 1});
 	}
 	the<GameSocket>().send(RequestEverydayTasks{});
 	tick(0.3);

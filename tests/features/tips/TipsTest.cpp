@@ -224,16 +224,16 @@ TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 	EXPECT_FALSE(isTipOpen());
 	tapAlertButton("btnOk");
 	tick(0.1);
-	ASSERT_TRUE(server().lastReceived<CCMD15018>());
-	EXPECT_EQ(server().lastReceived<CCMD15018>()->equip_id1, ObjId(3));
-	EXPECT_EQ(server().lastReceived<CCMD15018>()->equip_id2, ObjId(9));
+	ASSERT_TRUE(server().lastReceived<TransferEquipmentUpgrades>());
+	EXPECT_EQ(server().lastReceived<TransferEquipmentUpgrades>()->equip_id1, ObjId(3));
+	EXPECT_EQ(server().lastReceived<TransferEquipmentUpgrades>()->equip_id2, ObjId(9));
 
 	the<EquipController>().updateEquipInfo(makeEquipment(OLD_HAT, 0, 3));
 	tips.showTips(TipsType::eEquip, makeEquipment(HAT, 0));
 	tapButton("equiptips.load_equip");
 	EXPECT_EQ(alertText(), "");
 	tick(0.1);
-	EXPECT_EQ(server().lastReceived<CCMD15010>()->equip_id, ObjId(9));
+	EXPECT_EQ(server().lastReceived<EquipItem>()->equip_id, ObjId(9));
 }
 
 TEST_F(TipsTest, MaterialsFromDismantlingFitInTheirFrame)

@@ -124,16 +124,16 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	tap("btnDraw");
 	tap("btnDraw");
 	tick(0.1);
-	const int before = server().countReceived<CCMD15042>();
+	const int before = server().countReceived<DrawWeaponStone>();
 	tick(3);
-	EXPECT_LE(server().countReceived<CCMD15042>() - before, 10);
-	EXPECT_GE(server().countReceived<CCMD15042>() - before, 6);
+	EXPECT_LE(server().countReceived<DrawWeaponStone>() - before, 10);
+	EXPECT_GE(server().countReceived<DrawWeaponStone>() - before, 6);
 	player().role.ga.coin = 0;
 	tick(1);
 	EXPECT_EQ(readLabel("ttfBatch"), text("weapon.batch_draw")) << "the batch stops when the coins run out";
-	const int drawn = server().countReceived<CCMD15042>();
+	const int drawn = server().countReceived<DrawWeaponStone>();
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD15042>(), drawn);
+	EXPECT_EQ(server().countReceived<DrawWeaponStone>(), drawn);
 	const size_t found = armory().foundStones.size();
 	ASSERT_GT(found, 0u);
 	tap("btnMove");
@@ -167,13 +167,13 @@ TEST_F(WeaponTest, StoneAbsorbsTheSelectedStones)
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfLevel"), shown) << "the stone reaches the level that was previewed";
 	EXPECT_TRUE(findVisibleNode("nodeSlots")) << "the slots show again after the upgrade";
-	EXPECT_EQ(server().lastReceived<CCMD15047>()->swallowed_list.size(), 8u)
+	EXPECT_EQ(server().lastReceived<FeedWeaponStone>()->swallowed_list.size(), 8u)
 		<< "the locked stone and the one with the long id are left out";
 	EXPECT_TRUE(armory().stonesInBag.contains(beyond.id));
 	errors.clear(); // the client logged the stone that it left out
 	WeaponStoneUI::closeDlg();
 	tick(0.5);
-	EXPECT_GE(server().countReceived<CCMD15049>(), 1);
+	EXPECT_GE(server().countReceived<SortWeaponStoneBag>(), 1);
 }
 
 // The stones marked for swallowing stay marked and count for the next stone. Empty slots are skipped meanwhile.
@@ -198,8 +198,8 @@ TEST_F(WeaponTest, SwitchingToTheNextStoneKeepsTheSelection)
 	tap("btnNext"); // there is no further stone
 	tap("btnUpgrade");
 	tick(0.3);
-	EXPECT_EQ(server().lastReceived<CCMD15047>()->stone_id, weapon().get_load_stone_by_cell(4)->id);
-	EXPECT_EQ(server().lastReceived<CCMD15047>()->swallowed_list.size(), 3u);
+	EXPECT_EQ(server().lastReceived<FeedWeaponStone>()->stone_id, weapon().get_load_stone_by_cell(4)->id);
+	EXPECT_EQ(server().lastReceived<FeedWeaponStone>()->swallowed_list.size(), 3u);
 }
 
 TEST_F(WeaponTest, ShopTabsListStonesByColour)

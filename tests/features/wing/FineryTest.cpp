@@ -37,10 +37,10 @@ TEST_F(FineryTest, WeaponGlowReportsSuccessFailureAndLevelUp)
 	const Subscription subscriptions[] = {event.Register(SHINING_WEAPON_LEVEL_INFO_UPDATE, [&] { events += "level "; }),
 										  event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [&] { events += "up "; }),
 										  event.Register(SHINING_WEAPON_UPSTAR_FAIL, [&] { events += "fail "; })};
-	sendToClient(SCMD15070{.star_lv = 19});
+	sendToClient(WeaponGlowState{.star_lv = 19});
 	for(auto [to, expected] : {std::pair(20, "level up "), {21, "up "}, {21, "fail "}, {20, "fail "}}) {
 		events.clear();
-		sendToClient(SCMD15071{0, to});
+		sendToClient(WeaponGlowUpgraded{0, to});
 		EXPECT_EQ(events, expected) << to;
 		EXPECT_EQ(the<ShiningWeaponController>().get_star_lv(), to);
 	}

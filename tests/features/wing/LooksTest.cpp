@@ -84,10 +84,10 @@ TEST_F(LooksTest, LastChosenWingsGlowAndTitleShowOnEveryHero)
 		tick(2);
 		EXPECT_EQ(getAttachedResource(figure, WING_BONE), "");
 	}
-	changeLook<SCMD15073>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 7301);
+	changeLook<PlayerWeaponGlowChanged>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 7301);
 	EXPECT_TRUE(wait([&] { return getAttachedResource(*friendsFigure(), WEAPON_BONE) == "37301"; }));
 	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(friendPlayer->id)->shining_weapon, 7301);
-	changeLook<SCMD15073>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 0);
+	changeLook<PlayerWeaponGlowChanged>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 0);
 	tick(0.2);
 	EXPECT_EQ(getAttachedResource(*friendsFigure(), WEAPON_BONE), "");
 	for(const int title : {2, 0}) {
@@ -110,7 +110,7 @@ TEST_F(LooksTest, WingsChangedWhileASceneLoadsShowAfterwards)
 TEST_F(LooksTest, WingsAndGlowShowInAFight)
 {
 	changeWings(hero, 2);
-	changeLook<SCMD15073>(*hero, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 7301);
+	changeLook<PlayerWeaponGlowChanged>(*hero, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 7301);
 	enterBarrier(41000201);
 	EXPECT_TRUE(wait([&] {
 		return getAttachedResource(heroFigure(), WING_BONE) == "7102" &&
