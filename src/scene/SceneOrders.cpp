@@ -245,7 +245,7 @@ void drop(const ItemDropped &dropped)
 
 struct Riders : LookChanges {};
 
-void changeMount(const SCMD16007 &rider)
+void changeMount(const PlayerMountChanged &rider)
 {
 	the<MountController>().query_info();
 	the<Riders>().applyAtOnce(rider.player_id, rider.mount_id);
@@ -297,7 +297,7 @@ void subscribeToSceneMessages()
 		if(the<Game>().isTown()) // if the player was called into a fight meanwhile, his mount stays behind
 			the<SceneController>().load_mount(who, mount);
 	});
-	socket.on<SCMD16007>(changeMount);
+	socket.on<PlayerMountChanged>(changeMount);
 	socket.on<AreaCleared>([](const AreaCleared &area) {
 		if(isHere(area.scene_id))
 			the<BattleCourse>().onAreaClearedByServer();

@@ -57,19 +57,19 @@ DATA_BATTLE_ATTR attributesAtNextLevel(const Stable &stable)
 	return makeAttributeRecord(attributesAtTraining(stable, stable.trainLevel + hasNextLevel));
 }
 
-SCMD16000 makeMountsMessage(Player &player)
+MountState makeMountsMessage(Player &player)
 {
 	const auto &stable = player.data<Stable>();
-	SCMD16000 record{.cur_mount = stable.lastRidden,
-					 .mount_state = player.role.ga.mount_id > 0,
-					 .unlocked_mounts = stable.owned,
-					 .level = stable.rank,
-					 .train_lv = stable.trainLevel,
-					 .train_exp = stable.trainExp,
-					 .strengthen_step = stable.strengthenStep,
-					 .power = currentAttributes(stable).power,
-					 .battle_attr = currentAttributes(stable),
-					 .next_train_lv_battle_attr = attributesAtNextLevel(stable)};
+	MountState record{.cur_mount = stable.lastRidden,
+					  .mount_state = player.role.ga.mount_id > 0,
+					  .unlocked_mounts = stable.owned,
+					  .level = stable.rank,
+					  .train_lv = stable.trainLevel,
+					  .train_exp = stable.trainExp,
+					  .strengthen_step = stable.strengthenStep,
+					  .power = currentAttributes(stable).power,
+					  .battle_attr = currentAttributes(stable),
+					  .next_train_lv_battle_attr = attributesAtNextLevel(stable)};
 	for(auto &[id, left] : stable.lent)
 		// The client treats all listed mounts as owned. If an expired one were listed, it couldn't be activated again.
 		if(left.seconds() > 0)
@@ -81,7 +81,7 @@ void ride(Player &player, int mount)
 {
 	if(mount > 0)
 		player.data<Stable>().lastRidden = mount;
-	changeLook<SCMD16007>(player, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
+	changeLook<PlayerMountChanged>(player, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
 }
 
 // ---------------------------------------------------------------- training
@@ -113,10 +113,10 @@ DATA_MOUNT_TRAIN_STEP trainOnce(Stable &stable)
 }
 
 // Trains up to `times` times, as long as `takePrice` can take the price from the player.
-SCMD16002 trainRepeatedly(Player &player, int times, int refusal, bool (*takePrice)(Player &player))
+MountTrained trainRepeatedly(Player &player, int times, int refusal, bool (*takePrice)(Player &player))
 {
 	auto &stable = player.data<Stable>();
-	SCMD16002 reply;
+	MountTrained reply;
 	while(times-- > 0 && stable.trainLevel < maxTrainLevel(stable) && takePrice(player)) {
 		reply.train_steps.push_back(trainOnce(stable));
 		reply.add_exp += reply.train_steps.back().add_exp;
@@ -165,7 +165,7 @@ int payForUpgrade(Player &player)
 	return 0;
 }
 
-SCMD16003 upgradeRank(Player &player)
+MountUpgraded upgradeRank(Player &player)
 {
 	auto &stable = player.data<Stable>();
 	if(const int refused = payForUpgrade(player))
@@ -184,7 +184,7 @@ SCMD16003 upgradeRank(Player &player)
 			.next_train_lv_battle_attr = attributesAtNextLevel(stable)};
 }
 
-SCMD16004 strengthenMount(Player &player)
+MountStrengthened strengthenMount(Player &player)
 {
 	auto &stable = player.data<Stable>();
 	const MountStrengthenRow *row = rules().getStrengthenStep(stable.strengthenStep + 1);
@@ -200,11 +200,11 @@ SCMD16004 strengthenMount(Player &player)
 	if(int(stable.random() % 100) < row->success_ratio)
 		stable.strengthenStep++;
 	setAttributesFrom(player, "mount", mountAttributes(player));
-	player.push(SCMD16001{currentAttributes(stable).power, currentAttributes(stable)});
+	player.push(MountAttributesChanged{currentAttributes(stable).power, currentAttributes(stable)});
 	return {0, stable.strengthenStep};
 }
 
-SCMD16005 rideMount(Player &player, int mount)
+MountRidden rideMount(Player &player, int mount)
 {
 	const auto &stable = player.data<Stable>();
 	const auto borrowed = stable.lent.find(mount);
@@ -217,7 +217,7 @@ SCMD16005 rideMount(Player &player, int mount)
 	return {0, mount};
 }
 
-SCMD16009 buyFodder(Player &player, const CCMD16009 &asked)
+MountGoodsBought buyFodder(Player &player, const BuyMountGoods &asked)
 {
 	const GoodsPriceRow *price = rules().getLucky(asked.goods_id);
 	if(!price || asked.num < 1 || !pay(player, price->currency_type, price->currency_value * asked.num))
@@ -247,18 +247,19 @@ const Kept stable("mounts", [](Player &player, Archive &chest) {
 
 const Feature mounts([](GameServer &server) {
 	server.callOnPlayerTick(dismountExpired);
-	server.answer<CCMD16000>([](Player &player, const CCMD16000 &) { return makeMountsMessage(player); });
-	server.answer<CCMD16002>([](Player &player, const CCMD16002 &asked) {
+	server.answer<RequestMountState>(
+		[](Player &player, const RequestMountState &) { return makeMountsMessage(player); });
+	server.answer<TrainMount>([](Player &player, const TrainMount &asked) {
 		return trainRepeatedly(player, asked.batch_flag ? 999 : 1, NO_FODDER, takeFodder);
 	});
-	server.answer<CCMD16010>([](Player &player, const CCMD16010 &asked) {
+	server.answer<TrainMountWithGold>([](Player &player, const TrainMountWithGold &asked) {
 		return trainRepeatedly(player, asked.times, NO_GOLD_TO_TRAIN, takeGold);
 	});
-	server.answer<CCMD16003>([](Player &player, const CCMD16003 &) { return upgradeRank(player); });
-	server.answer<CCMD16004>([](Player &player, const CCMD16004 &) { return strengthenMount(player); });
-	server.answer<CCMD16005>([](Player &player, const CCMD16005 &asked) { return rideMount(player, asked.mount_id); });
-	server.answer<CCMD16006>([](Player &player, const CCMD16006 &) { ride(player, 0); });
-	server.answer<CCMD16009>(buyFodder);
+	server.answer<UpgradeMount>([](Player &player, const UpgradeMount &) { return upgradeRank(player); });
+	server.answer<StrengthenMount>([](Player &player, const StrengthenMount &) { return strengthenMount(player); });
+	server.answer<RideMount>([](Player &player, const RideMount &asked) { return rideMount(player, asked.mount_id); });
+	server.answer<GetOffMount>([](Player &player, const GetOffMount &) { ride(player, 0); });
+	server.answer<BuyMountGoods>(buyFodder);
 });
 }
 

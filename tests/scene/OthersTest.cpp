@@ -74,12 +74,12 @@ TEST_F(OthersTest, MountLeavesWithItsRider)
 {
 	constexpr int MOUNT = 42000803;
 	for(const int on : {MOUNT, 0})
-		receive(SCMD16007{the<Game>().getMainRole()->getInstID(), on});
+		receive(PlayerMountChanged{the<Game>().getMainRole()->getInstID(), on});
 	DATA_SCENE_USER rider = other;
 	rider.mount_id = MOUNT;
 	server().findPlayerByName("灯影")->push(PlayerEnteredScene{rider});
 	server().findPlayerByName("灯影")->push(ObjectLeftScene{TOWN_ID, OTHER});
-	receive(SCMD16007{OTHER, MOUNT}); // arrives after the rider has left
+	receive(PlayerMountChanged{OTHER, MOUNT}); // arrives after the rider has left
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eMount).empty());
 }
 
@@ -124,7 +124,7 @@ TEST_F(OthersTest, ChangesWhileTheSceneLoadsAreNotLost)
 	EXPECT_EQ(findObj(WANDERER)->position().x, 500);
 	ASSERT_TRUE(findObj(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
 	EXPECT_EQ(findObj(LATE)->getName(), "风筝");
-	receive(SCMD16007{LATE, 42000803}); // a mount from town isn't shown in a fight
+	receive(PlayerMountChanged{LATE, 42000803}); // a mount from town isn't shown in a fight
 	EXPECT_FALSE(findObj(LATE)->riding.isMountPending() || findObj(LATE)->riding.mount());
 }
 

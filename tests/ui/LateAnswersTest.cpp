@@ -53,7 +53,7 @@ TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 		{"inviting somebody to spar", sending(DuelOpponentInvited{.invitee_name = "阿九"})},
 		{"being invited", sending(DuelInvitationReceived{"阿九", ObjId(9)})},
 		{"an invitation that is refused", sending(InviteeAnsweredDuelInvitation{.invitee_name = "阿九"})},
-		{"feeding a mount without fodder", sending(SCMD16002{.ret = 1})},
+		{"feeding a mount without fodder", sending(MountTrained{.ret = 1})},
 	};
 	for(const Answer &answer : answers) {
 		answer.send(player());

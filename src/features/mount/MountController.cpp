@@ -46,22 +46,22 @@ void MountController::start()
 void MountController::subscribeToMounts()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD16000>([this](const SCMD16000 &reply) { onMountInfo(reply); });
-	socket.on<SCMD16001>([this](const SCMD16001 &change) { // the attributes have changed
+	socket.on<MountState>([this](const MountState &reply) { onMountInfo(reply); });
+	socket.on<MountAttributesChanged>([this](const MountAttributesChanged &change) {
 		mount.battle_attr = change.battle_attr;
 		mount.power = change.power;
 		the<Event>().Trigger(ON_MOUNT_ATTR_CHANGE);
 	});
 
-	socket.on<SCMD16002>([this](const SCMD16002 &reply) { onTrained(reply); });
-	socket.on<SCMD16003>([this](const SCMD16003 &reply) { onUpgraded(reply); });
-	socket.on<SCMD16004>([this](const SCMD16004 &reply) { // the mount was strengthened
+	socket.on<MountTrained>([this](const MountTrained &reply) { onTrained(reply); });
+	socket.on<MountUpgraded>([this](const MountUpgraded &reply) { onUpgraded(reply); });
+	socket.on<MountStrengthened>([this](const MountStrengthened &reply) {
 		if(reportResult(reply))
 			mount.strengthen_step = reply.new_step;
 	});
-	socket.on<SCMD16005>([this](const SCMD16005 &reply) { onMounted(reply); });
+	socket.on<MountRidden>([this](const MountRidden &reply) { onMounted(reply); });
 
-	socket.on<SCMD16008>([](const SCMD16008 &reply) { // goods were drawn
+	socket.on<MountGoodsDrawn>([](const MountGoodsDrawn &reply) {
 		if(!reportResult(reply))
 			return;
 		std::string message = text("mount.xuncong_suc") + ", ";
@@ -70,7 +70,7 @@ void MountController::subscribeToMounts()
 		showMsg(message);
 	});
 
-	socket.on<SCMD16009>([this](const SCMD16009 &reply) { // goods were bought
+	socket.on<MountGoodsBought>([this](const MountGoodsBought &reply) {
 		const auto goodsId = pendingPurchases.takeAnsweredRequest();
 		if(reply.ret == 0 && goodsId && the<GoodsCfg>().get(*goodsId))
 			showMsg(text("mount.buy_mount_suc") + the<GoodsCfg>().get_goods_name(*goodsId));
@@ -120,7 +120,7 @@ bool MountController::ownsMount(int mountId) const
 	return std::any_of(lentMounts.begin(), lentMounts.end(), [&](auto &it) { return it.id == mountId; });
 }
 
-void MountController::onMountInfo(const SCMD16000 &reply)
+void MountController::onMountInfo(const MountState &reply)
 {
 	const auto dismountCountAtRequest = pendingQueries.takeAnsweredRequest();
 	const bool hasDismountedSince = dismountCountAtRequest && *dismountCountAtRequest != dismountCount;
@@ -131,7 +131,7 @@ void MountController::onMountInfo(const SCMD16000 &reply)
 }
 
 // Also handles the reply to training with gold.
-void MountController::onTrained(const SCMD16002 &reply)
+void MountController::onTrained(const MountTrained &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -160,7 +160,7 @@ void MountController::onTrained(const SCMD16002 &reply)
 	}
 }
 
-void MountController::onUpgraded(const SCMD16003 &reply)
+void MountController::onUpgraded(const MountUpgraded &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -182,7 +182,7 @@ void MountController::onUpgraded(const SCMD16003 &reply)
 	}
 }
 
-void MountController::onMounted(const SCMD16005 &reply)
+void MountController::onMounted(const MountRidden &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -214,34 +214,34 @@ void MountController::onMountEquipStrengthened(const MountEquipmentStrengthened 
 void MountController::query_info()
 {
 	pendingQueries.addRequest(dismountCount);
-	send(CCMD16000{});
+	send(RequestMountState{});
 }
 void MountController::train(bool allSteps)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD16002{allSteps});
+	the<GameSocket>().sendUnlessReplyPending(TrainMount{allSteps});
 }
 void MountController::train_mount_with_gold(int times)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD16010{static_cast<uint8_t>(times)}, SCMD16002::command);
+	the<GameSocket>().sendUnlessReplyPending(TrainMountWithGold{static_cast<uint8_t>(times)}, MountTrained::command);
 }
 void MountController::upgrade()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD16003{});
+	the<GameSocket>().sendUnlessRepeated(UpgradeMount{});
 }
 void MountController::strengthen(int luckyGoodsId, bool autoBuy)
 {
-	send(CCMD16004{luckyGoodsId, autoBuy});
+	send(StrengthenMount{luckyGoodsId, autoBuy});
 }
 void MountController::change_mount(int mountId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD16005{mountId});
+	the<GameSocket>().sendUnlessRepeated(RideMount{mountId});
 }
 void MountController::unload_mount()
 {
 	// A request to mount is still pending. Its reply would mark the hero as riding again.
-	if(the<GameSocket>().isReplyPending(SCMD16005::command))
+	if(the<GameSocket>().isReplyPending(MountRidden::command))
 		return;
-	send(CCMD16006{});
+	send(GetOffMount{});
 	dismountCount++;
 	mount.mount_state = 0;
 	if(ZuoqiUI *screen = ZuoqiUI::getBuiltInstance())
@@ -249,12 +249,12 @@ void MountController::unload_mount()
 }
 void MountController::draw_goods(int type)
 {
-	send(CCMD16008{static_cast<uint8_t>(type)});
+	send(DrawMountGoods{static_cast<uint8_t>(type)});
 }
 void MountController::buy_mount_goods(int goodsId, int num)
 {
 	pendingPurchases.addRequest(goodsId);
-	send(CCMD16009{goodsId, static_cast<int16_t>(num)});
+	send(BuyMountGoods{goodsId, static_cast<int16_t>(num)});
 }
 void MountController::requestMountEquipGoodsInfo()
 {

@@ -16,7 +16,7 @@ class MountController {
 public:
 	void start();
 
-	const SCMD16000 &getMountInfo() const { return mount; }
+	const MountState &getMountInfo() const { return mount; }
 	const std::vector<int> &unlocked_mounts() const { return mount.unlocked_mounts; } // in the server's order
 	bool ownsMount(int mountId) const; // also a mount that is only lent
 	bool isRidingMount(int mountId) const { return mount.mount_state == 1 && mount.cur_mount == mountId; }
@@ -42,13 +42,13 @@ public:
 private:
 	void subscribeToMounts();
 	void subscribeToMountEquip();
-	void onMountInfo(const SCMD16000 &reply);
-	void onTrained(const SCMD16002 &reply);
-	void onUpgraded(const SCMD16003 &reply);
-	void onMounted(const SCMD16005 &reply);
+	void onMountInfo(const MountState &reply);
+	void onTrained(const MountTrained &reply);
+	void onUpgraded(const MountUpgraded &reply);
+	void onMounted(const MountRidden &reply);
 	void onMountEquipStrengthened(const MountEquipmentStrengthened &reply);
 
-	SCMD16000 mount;
+	MountState mount;
 	MountBag bag;
 	PendingRequests<int> pendingPurchases; // ids of goods, because the replies don't contain them
 	// For each pending request for the mounts' data, the value of `dismountCount` when it was sent. If the hero has

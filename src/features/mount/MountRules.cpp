@@ -14,7 +14,7 @@ constexpr int EQUIP_PARTS[] = {MountEquipSubtype::eFlies, MountEquipSubtype::eSa
 							   MountEquipSubtype::eArmor};
 constexpr int RANKED_MOUNT = 0, LENT_MOUNT = 2; // values of MountRow::special_flag
 
-const SCMD16000 &mountInfo()
+const MountState &mountInfo()
 {
 	return the<MountController>().getMountInfo();
 }

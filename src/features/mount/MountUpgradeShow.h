@@ -6,10 +6,10 @@
 class MountUpgradeShow : public Screen<MountUpgradeShow> {
 public:
 	static constexpr const char *NAME = "MountUpgradeShow";
-	explicit MountUpgradeShow(SCMD16000 record) : record(std::move(record)) {}
+	explicit MountUpgradeShow(MountState record) : record(std::move(record)) {}
 
 	void initUI() override;
 
 private:
-	const SCMD16000 record;
+	const MountState record;
 };

@@ -42,7 +42,7 @@ std::vector<int> ParkourEntrance::onPullData()
 {
 	getController().query_info();
 	the<MountController>().query_info();
-	return replyCommandNumbers<RunnerState, SCMD16000>();
+	return replyCommandNumbers<RunnerState, MountState>();
 }
 
 void ParkourEntrance::initUI()

@@ -17,6 +17,7 @@ struct DATA_MOUNT_DRAW_ITEM {
 struct CCMD16000 {
 	static constexpr FromClient command{16000};
 };
+using RequestMountState = CCMD16000;
 struct SCMD16000 {
 	static constexpr FromServer command{16000};
 	int cur_mount = 0;
@@ -32,6 +33,7 @@ struct SCMD16000 {
 	DATA_BATTLE_ATTR next_train_lv_battle_attr;
 	std::vector<DATA_MOUNT_DRAW_ITEM> draw_items;
 };
+using MountState = SCMD16000;
 
 // The mount's power and attributes changed.
 struct SCMD16001 {
@@ -39,6 +41,7 @@ struct SCMD16001 {
 	int power = 0;
 	DATA_BATTLE_ATTR battle_attr;
 };
+using MountAttributesChanged = SCMD16001;
 
 struct DATA_MOUNT_TRAIN_STEP {
 	uint8_t crit_flag = 0; // 1: normal step, 2: small critical step, 3: great critical step
@@ -52,6 +55,7 @@ struct CCMD16002 {
 	static constexpr FromClient command{16002};
 	uint8_t batch_flag = 0; // 1 to train several steps at once
 };
+using TrainMount = CCMD16002;
 struct SCMD16002 {
 	static constexpr FromServer command{16002};
 	uint8_t ret = 0;
@@ -65,11 +69,13 @@ struct SCMD16002 {
 	int add_free_times = 0;
 	int16_t exp_multi = 0;
 };
+using MountTrained = SCMD16002;
 
 // Raise the mount's level.
 struct CCMD16003 {
 	static constexpr FromClient command{16003};
 };
+using UpgradeMount = CCMD16003;
 struct SCMD16003 {
 	static constexpr FromServer command{16003};
 	uint8_t ret = 0;
@@ -80,6 +86,7 @@ struct SCMD16003 {
 	DATA_BATTLE_ATTR battle_attr;
 	DATA_BATTLE_ATTR next_train_lv_battle_attr;
 };
+using MountUpgraded = SCMD16003;
 
 // Strengthen the mount.
 struct CCMD16004 {
@@ -87,27 +94,32 @@ struct CCMD16004 {
 	int lucky_goods_id = 0;
 	uint8_t auto_buy = 0;
 };
+using StrengthenMount = CCMD16004;
 struct SCMD16004 {
 	static constexpr FromServer command{16004};
 	uint8_t ret = 0;
 	int16_t new_step = 0;
 };
+using MountStrengthened = SCMD16004;
 
 // Ride a mount.
 struct CCMD16005 {
 	static constexpr FromClient command{16005};
 	int mount_id = 0;
 };
+using RideMount = CCMD16005;
 struct SCMD16005 {
 	static constexpr FromServer command{16005};
 	uint8_t ret = 0;
 	int mount_id = 0;
 };
+using MountRidden = SCMD16005;
 
 // Get off the mount.
 struct CCMD16006 {
 	static constexpr FromClient command{16006};
 };
+using GetOffMount = CCMD16006;
 
 // A player rides another mount, or none.
 struct SCMD16007 {
@@ -115,17 +127,20 @@ struct SCMD16007 {
 	ObjId player_id;
 	int mount_id = 0; // 0 for none
 };
+using PlayerMountChanged = SCMD16007;
 
 // Draw goods for mounts. This client never sends this request.
 struct CCMD16008 {
 	static constexpr FromClient command{16008};
 	uint8_t type = 0;
 };
+using DrawMountGoods = CCMD16008;
 struct SCMD16008 {
 	static constexpr FromServer command{16008};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
+using MountGoodsDrawn = SCMD16008;
 
 // Buy goods for mounts. This client never sends this request.
 struct CCMD16009 {
@@ -133,13 +148,16 @@ struct CCMD16009 {
 	int goods_id = 0;
 	int16_t num = 0;
 };
+using BuyMountGoods = CCMD16009;
 struct SCMD16009 {
 	static constexpr FromServer command{16009};
 	uint8_t ret = 0;
 };
+using MountGoodsBought = SCMD16009;
 
 // Train the mount with gold.
 struct CCMD16010 {
 	static constexpr FromClient command{16010};
 	uint8_t times = 0; // number of steps: 1, 10 or 50
 };
+using TrainMountWithGold = CCMD16010;

@@ -135,7 +135,7 @@ TEST_F(ArenaTest, FightStartsEvenIfTheMountChangesDuringTheEntrance)
 		startFight();
 		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
 		tick(seconds);
-		the<GameSocket>().dispatchMessage(SCMD16007{player().id, mount});
+		the<GameSocket>().dispatchMessage(PlayerMountChanged{player().id, mount});
 		ASSERT_TRUE(wait([this] { return isFighting(); }, 30)) << mount;
 		winFight();
 		ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));

@@ -116,15 +116,16 @@ TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 		return *ret;
 	};
 	player->role.ga.coin = player->role.ga.gold = 0;
-	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 1) << "training without fodder";
-	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train_mount_with_gold(10); }), 4) << "training without gold";
-	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 2) << "rank-up without training";
+	EXPECT_EQ(refusal.operator()<MountTrained>([&] { stable.train(true); }), 1) << "training without fodder";
+	EXPECT_EQ(refusal.operator()<MountTrained>([&] { stable.train_mount_with_gold(10); }), 4)
+		<< "training without gold";
+	EXPECT_EQ(refusal.operator()<MountUpgraded>([&] { stable.upgrade(); }), 2) << "rank-up without training";
 	player->data<Stable>().trainLevel = 5;
-	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 2) << "training beyond the limit";
-	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 3) << "rank-up without pills";
+	EXPECT_EQ(refusal.operator()<MountTrained>([&] { stable.train(true); }), 2) << "training beyond the limit";
+	EXPECT_EQ(refusal.operator()<MountUpgraded>([&] { stable.upgrade(); }), 3) << "rank-up without pills";
 	putIntoBag(*player, MOUNT_PILL, 10);
-	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 4) << "rank-up without coins";
-	EXPECT_EQ(refusal.operator()<SCMD16005>([&] { stable.change_mount(42000804); }), 1)
+	EXPECT_EQ(refusal.operator()<MountUpgraded>([&] { stable.upgrade(); }), 4) << "rank-up without coins";
+	EXPECT_EQ(refusal.operator()<MountRidden>([&] { stable.change_mount(42000804); }), 1)
 		<< "riding a mount that the player doesn't own";
 	EXPECT_EQ(refusal.operator()<MountEquipmentStrengthened>([&] { stable.strengthenMountEquip(1); }), 4)
 		<< "strengthening without gear";

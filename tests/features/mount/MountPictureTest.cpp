@@ -20,7 +20,7 @@
 
 namespace {
 const Shown activation([] { MountActiveUI::showDlg(*the<MountCfg>().getMountById(42000804)); });
-const Shown gained([] { MountUpgradeShow::showDlg(SCMD16000{.cur_mount = 42000804, .power = 204}); });
+const Shown gained([] { MountUpgradeShow::showDlg(MountState{.cur_mount = 42000804, .power = 204}); });
 const Shown skill([] { ZuoqiTrainShowUI::showDlg("神行", "骑乘时奔跑更快。"); });
 const Shown material([] { MountBuyStone::showDlg(GoodsNum{88061001, 10}); });
 

@@ -23,10 +23,10 @@ protected:
 
 TEST_F(MountTest, ServerMessagesUpdateTheMountData)
 {
-	sendToClient(SCMD16000{.cur_mount = 42000803, .unlocked_mounts = {42000803}, .level = 1});
-	sendToClient(SCMD16005{0, 42000803});
+	sendToClient(MountState{.cur_mount = 42000803, .unlocked_mounts = {42000803}, .level = 1});
+	sendToClient(MountRidden{0, 42000803});
 	EXPECT_TRUE(mounts.isRidingMount(42000803));
-	sendToClient(SCMD16003{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
+	sendToClient(MountUpgraded{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
 	EXPECT_EQ(mounts.unlocked_mounts(), (std::vector{42000803, 42000804})) << "each mount is listed once";
 	EXPECT_TRUE(mounts.isRidingMount(42000804)) << "the hero rides the new mount";
 	// With latency, tick() would wait for the server's own record. It has none of these mounts and would replace the
@@ -35,7 +35,7 @@ TEST_F(MountTest, ServerMessagesUpdateTheMountData)
 	mounts.unload_mount();
 	EXPECT_EQ(mounts.getMountInfo().mount_state, 0) << "the hero dismounts before the server replies";
 	EXPECT_EQ(mounts.getMountInfo().cur_mount, 42000804);
-	sendToClient(SCMD16005{.ret = 1, .mount_id = 42000805});
+	sendToClient(MountRidden{.ret = 1, .mount_id = 42000805});
 	EXPECT_EQ(mounts.getMountInfo().cur_mount, 42000804);
 }
 
@@ -69,7 +69,7 @@ TEST_F(MountTest, BadgeShowsOnlyIfTrainingOrRankUpIsPossible)
 				 {MOUNT_PILL, 10, 4, 5000, false},
 				 {MOUNT_PILL, 10, 5, 4999, false}};
 	for(auto &c : cases) {
-		sendToClient(SCMD16000{.level = 1, .train_lv = int16_t(c.trained)});
+		sendToClient(MountState{.level = 1, .train_lv = int16_t(c.trained)});
 		setOnlyGoods(c.goods, c.num);
 		the<RoleController>().getRoleInfo().coin = c.coins;
 		EXPECT_EQ(checkAnyCanDo(), c.toDo) << c.goods << " " << c.num << " " << c.trained << " " << c.coins;

@@ -122,7 +122,7 @@ TEST_F(LooksTest, NewMountIsShownEvenIfThePreviousOneIsStillLoading)
 {
 	constexpr int MOUNT = 43, SECOND = 42000804;
 	for(const int mount : {42000803, SECOND})
-		changeLook<SCMD16007>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
+		changeLook<PlayerMountChanged>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
 	tick(3);
 	const Mount *shownMount = friendsFigure()->riding.mount();
 	EXPECT_TRUE(shownMount && shownMount->mTpltID == SECOND);
@@ -138,11 +138,11 @@ TEST_F(LooksTest, JadeStoneGlowFollowsTheHeroOnAndOffAMount)
 				return figure.nameNode().position().y + glow->position().y;
 		return -1000.f;
 	};
-	changeLook<SCMD16007>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 42000803);
+	changeLook<PlayerMountChanged>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 42000803);
 	ASSERT_TRUE(wait([&] { return figure.riding.mount(); }));
 	figure.updateJadeStoneSuite(1);
 	EXPECT_EQ(glowsAt(), figure.riding.mount()->getResourceHeight());
-	changeLook<SCMD16007>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 0);
+	changeLook<PlayerMountChanged>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 0);
 	ASSERT_TRUE(wait([&] { return !figure.riding.mount(); }));
 	EXPECT_EQ(glowsAt(), 0);
 }
