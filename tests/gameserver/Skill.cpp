@@ -84,7 +84,7 @@ struct SkillBook {
 	}
 };
 
-SCMD21007 learnSkill(Player &player, int id)
+SkillLearned learnSkill(Player &player, int id)
 {
 	auto &book = SkillBook::of(player);
 	auto *skill = book.find(id);
@@ -99,34 +99,35 @@ SCMD21007 learnSkill(Player &player, int id)
 const Kept book("skills", [](Player &player, Archive &chest) { chest(SkillBook::of(player).skills); });
 
 const Feature skill([](GameServer &server) {
-	server.answer<CCMD21003>([](Player &player, const CCMD21003 &) { return SCMD21003{SkillBook::of(player).skills}; });
-	server.answer<CCMD21004>([](Player &player, const CCMD21004 &asked) {
+	server.answer<RequestSkills>(
+		[](Player &player, const RequestSkills &) { return SkillList{SkillBook::of(player).skills}; });
+	server.answer<EquipSkill>([](Player &player, const EquipSkill &asked) {
 		auto &book = SkillBook::of(player);
 		auto *skill = book.findLearnt(asked.id);
 		if(!skill)
-			return SCMD21004{NOT_LEARNT, asked.id, asked.seq};
+			return SkillEquipped{NOT_LEARNT, asked.id, asked.seq};
 		if(asked.seq < 1 || asked.seq > SLOTS)
-			return SCMD21004{NO_SUCH_SLOT, asked.id, asked.seq};
+			return SkillEquipped{NO_SUCH_SLOT, asked.id, asked.seq};
 		book.clearSlot(asked.seq);
 		skill->seq = asked.seq;
-		return SCMD21004{0, asked.id, asked.seq};
+		return SkillEquipped{0, asked.id, asked.seq};
 	});
-	server.answer<CCMD21005>([](Player &player, const CCMD21005 &asked) {
+	server.answer<UnequipSkill>([](Player &player, const UnequipSkill &asked) {
 		auto *skill = SkillBook::of(player).findLearnt(asked.id);
 		if(!skill || !skill->seq)
-			return SCMD21005{NOT_LEARNT, asked.id};
+			return SkillUnequipped{NOT_LEARNT, asked.id};
 		skill->seq = 0;
-		return SCMD21005{0, asked.id};
+		return SkillUnequipped{0, asked.id};
 	});
-	server.answer<CCMD21006>([](Player &player, const CCMD21006 &asked) {
+	server.answer<UpgradeSkill>([](Player &player, const UpgradeSkill &asked) {
 		auto *skill = SkillBook::of(player).findLearnt(asked.id);
 		if(!skill)
-			return SCMD21006{NOT_YET_LEARNT, asked.id};
+			return SkillUpgraded{NOT_YET_LEARNT, asked.id};
 		if(const int refused = payForLevel(player, asked.id, skill->level + 1))
-			return SCMD21006{refused, asked.id, skill->level};
-		return SCMD21006{0, asked.id, ++skill->level};
+			return SkillUpgraded{refused, asked.id, skill->level};
+		return SkillUpgraded{0, asked.id, ++skill->level};
 	});
-	server.answer<CCMD21007>([](Player &player, const CCMD21007 &asked) { return learnSkill(player, asked.id); });
+	server.answer<LearnSkill>([](Player &player, const LearnSkill &asked) { return learnSkill(player, asked.id); });
 });
 }
 
@@ -139,5 +140,5 @@ void sendNewSkills(Player &player, int oldLevel)
 {
 	for(int id = firstSkillId(player); id < firstSkillId(player) + SKILLS; id++)
 		if(requiredLevel(id) > oldLevel && requiredLevel(id) <= player.role.ga.lv)
-			player.push(SCMD21009{id});
+			player.push(SkillLearnable{id});
 }

@@ -31,11 +31,11 @@ State stateOf(Player &player, const TalentRow &row)
 	return !requiredTalentId(row) || active.contains(requiredTalentId(row)) ? READY : CLOSED;
 }
 
-SCMD21002 activate(Player &player, const CCMD21002 &asked)
+TalentActivated activate(Player &player, const ActivateTalent &asked)
 {
 	const TalentRow *row = table<TalentCfg>().get(asked.id);
 	const State state = row ? stateOf(player, *row) : CLOSED;
-	const auto refuse = [&](int why) { return SCMD21002{uint8_t(why), asked.id}; };
+	const auto refuse = [&](int why) { return TalentActivated{uint8_t(why), asked.id}; };
 	if(state != READY)
 		return refuse(state == ACTIVE ? ACTIVE_ALREADY : NOT_YET);
 	if(player.role.ga.lv < row->required_lv)
@@ -47,7 +47,7 @@ SCMD21002 activate(Player &player, const CCMD21002 &asked)
 	pay(player, RewardType::eCoin, row->need_coin);
 	player.data<Talents>().active.insert(row->id);
 	std::vector<AttrValue> gains;
-	SCMD21002 reply{0, asked.id};
+	TalentActivated reply{0, asked.id};
 	for(auto &[id, other] : table<TalentCfg>().all()) {
 		if(player.data<Talents>().active.contains(id) && other.ba_type)
 			gains.push_back({other.ba_type, other.ba_value});
@@ -61,19 +61,19 @@ SCMD21002 activate(Player &player, const CCMD21002 &asked)
 const Kept points("talents", [](Player &player, Archive &chest) { chest(player.data<Talents>().active); });
 
 const Feature talents([](GameServer &server) {
-	server.answer<CCMD21001>([](Player &player, const CCMD21001 &asked) {
-		SCMD21001 reply{asked.level};
+	server.answer<RequestTalents>([](Player &player, const RequestTalents &asked) {
+		TalentList reply{asked.level};
 		for(auto &[id, row] : table<TalentCfg>().all())
 			if(row.level == asked.level)
 				reply.talent_infos.push_back({id, stateOf(player, row)});
 		return reply;
 	});
-	server.answer<CCMD21008>([](Player &player, const CCMD21008 &) {
+	server.answer<RequestActivatableTalent>([](Player &player, const RequestActivatableTalent &) {
 		for(auto &[id, row] : table<TalentCfg>().all())
 			if(!row.branch_value && stateOf(player, row) == READY)
-				return SCMD21008{id};
-		return SCMD21008{};
+				return ActivatableTalent{id};
+		return ActivatableTalent{};
 	});
-	server.answer<CCMD21002>(activate);
+	server.answer<ActivateTalent>(activate);
 });
 }

@@ -27,7 +27,7 @@ void SkillController::start()
 	auto &socket = the<GameSocket>();
 
 	// All skills of the player
-	socket.on<SCMD21003>([this](const SCMD21003 &reply) {
+	socket.on<SkillList>([this](const SkillList &reply) {
 		skills.clear();
 		for(auto &skill : reply.skill_infos)
 			set_skill_info(skill);
@@ -35,13 +35,13 @@ void SkillController::start()
 	});
 
 	// A skill was put into a slot
-	socket.on<SCMD21004>([this](const SCMD21004 &reply) {
+	socket.on<SkillEquipped>([this](const SkillEquipped &reply) {
 		if(reportResult(reply) && hasSkill(reply.id))
 			onSkillEquipped(reply.id, reply.seq);
 	});
 
 	// A skill was taken out of its slot
-	socket.on<SCMD21005>([this](const SCMD21005 &reply) {
+	socket.on<SkillUnequipped>([this](const SkillUnequipped &reply) {
 		if(!reportResult(reply) || !hasSkill(reply.id))
 			return;
 		skills[reply.id].seq = 0;
@@ -51,7 +51,7 @@ void SkillController::start()
 	});
 
 	// A skill was upgraded
-	socket.on<SCMD21006>([this](const SCMD21006 &reply) {
+	socket.on<SkillUpgraded>([this](const SkillUpgraded &reply) {
 		if(!reportResult(reply) || !hasSkill(reply.id))
 			return;
 		skills[reply.id].level = reply.level;
@@ -61,34 +61,34 @@ void SkillController::start()
 	});
 
 	// A skill was learnt
-	socket.on<SCMD21007>([this](const SCMD21007 &reply) {
+	socket.on<SkillLearned>([this](const SkillLearned &reply) {
 		if(reportResult(reply))
 			onSkillLearnt(reply.id, reply.seq);
 	});
 
 	// Another skill can be learnt
-	socket.on<SCMD21009>([this](const SCMD21009 &message) { onSkillLearnable(message.skill_id); });
+	socket.on<SkillLearnable>([this](const SkillLearnable &message) { onSkillLearnable(message.skill_id); });
 }
 
 void SkillController::query_skill()
 {
-	the<GameSocket>().send(CCMD21003{});
+	the<GameSocket>().send(RequestSkills{});
 }
 void SkillController::load_skill(int skillId, int slot)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD21004{skillId, uint8_t(slot)});
+	the<GameSocket>().sendUnlessRepeated(EquipSkill{skillId, uint8_t(slot)});
 }
 void SkillController::unload_skill(int skillId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD21005{skillId});
+	the<GameSocket>().sendUnlessRepeated(UnequipSkill{skillId});
 }
 void SkillController::upgrade_skill(int skillId)
 {
-	the<GameSocket>().send(CCMD21006{skillId});
+	the<GameSocket>().send(UpgradeSkill{skillId});
 }
 void SkillController::activate_skill(int skillId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD21007{skillId});
+	the<GameSocket>().sendUnlessRepeated(LearnSkill{skillId});
 }
 
 // ---------------------------------------------------------------- messages of the server

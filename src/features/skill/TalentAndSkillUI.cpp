@@ -108,7 +108,7 @@ void TalentAndSkillUI::initUI()
 	showBalance(node<Label>("ttfExperience"), node("nodeExperience"), CurrencyType::eExperience);
 	initTalents();
 
-	refreshOnReplies<SCMD21003>();
+	refreshOnReplies<SkillList>();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 	keepSubscription(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
 		fillSkillList();

@@ -27,17 +27,17 @@ void TalentController::start()
 	auto &socket = the<GameSocket>();
 
 	// A point that can be activated now
-	socket.on<SCMD21008>([this](const SCMD21008 &reply) {
+	socket.on<ActivatableTalent>([this](const ActivatableTalent &reply) {
 		const TalentRow *row = the<TalentCfg>().get(reply.id);
 		if(row && waitsForFirstPage)
 			query_talent(row->level);
 	});
 
 	// The points on one page
-	socket.on<SCMD21001>([this](const SCMD21001 &reply) { onPageReceived(reply); });
+	socket.on<TalentList>([this](const TalentList &reply) { onPageReceived(reply); });
 
 	// A point was activated
-	socket.on<SCMD21002>([this](const SCMD21002 &reply) { onPointActivated(reply); });
+	socket.on<TalentActivated>([this](const TalentActivated &reply) { onPointActivated(reply); });
 }
 
 void TalentController::getActivatableTalentPointInfo()
@@ -45,17 +45,17 @@ void TalentController::getActivatableTalentPointInfo()
 	if(the<TalentCfg>().all().empty())
 		the<TalentCfg>().load();
 	waitsForFirstPage = true;
-	the<GameSocket>().send(CCMD21008{});
+	the<GameSocket>().send(RequestActivatableTalent{});
 }
 
 void TalentController::query_talent(int page)
 {
-	the<GameSocket>().send(CCMD21001{page});
+	the<GameSocket>().send(RequestTalents{page});
 }
 
 void TalentController::activate_talent(int id)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD21002{id});
+	the<GameSocket>().sendUnlessRepeated(ActivateTalent{id});
 }
 
 bool TalentController::storePoint(const DATA_TALENT_INFO &info)
@@ -69,7 +69,7 @@ bool TalentController::storePoint(const DATA_TALENT_INFO &info)
 	return true;
 }
 
-void TalentController::onPageReceived(const SCMD21001 &reply)
+void TalentController::onPageReceived(const TalentList &reply)
 {
 	std::vector<int> pointIds;
 	for(auto &info : reply.talent_infos) {
@@ -89,7 +89,7 @@ void TalentController::onPageReceived(const SCMD21001 &reply)
 	the<Event>().Trigger(ON_TALENT_POINT_INFO_UPDATE);
 }
 
-void TalentController::onPointActivated(const SCMD21002 &reply)
+void TalentController::onPointActivated(const TalentActivated &reply)
 {
 	if(!reportResult(reply) || !storePoint({reply.id, TalentPoint::ACTIVATED}))
 		return;

@@ -32,8 +32,8 @@ public:
 	bool any_talent_can_activate() const;
 
 private:
-	void onPageReceived(const SCMD21001 &reply);
-	void onPointActivated(const SCMD21002 &reply);
+	void onPageReceived(const TalentList &reply);
+	void onPointActivated(const TalentActivated &reply);
 	bool storePoint(const DATA_TALENT_INFO &info);
 
 	std::map<int, TalentPoint> points;

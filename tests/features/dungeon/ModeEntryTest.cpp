@@ -96,7 +96,7 @@ TEST_F(ModeEntryTest, DoubleTapSendsEachRequestOnce)
 	} requests[] = {
 		{[&] { the<GeneralController>().general_upgrade(general, {}); },
 		 [this] { return server().countReceived<FeedGeneral>(); }},
-		{[] { the<SkillController>().activate_skill(30101); }, [this] { return server().countReceived<CCMD21007>(); }},
+		{[] { the<SkillController>().activate_skill(30101); }, [this] { return server().countReceived<LearnSkill>(); }},
 		{[] { the<TaskController>().acceptTask(43000101); }, [this] { return server().countReceived<CCMD30001>(); }},
 		{[] { the<TrialBarrierController>().onekey_trial(1); },
 		 [this] { return server().countReceived<SweepTrial>(); }},

@@ -711,7 +711,7 @@ TEST_F(GrownGuideTest, FingerPointsAtAnotherSkillIfTheFourthCannotBeUpgraded)
 	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_SKILL_2; }));
 	followGuides({GUIDE_SKILL_2}, 5);
 	EXPECT_NE(runningGuide(), GUIDE_SKILL_2);
-	EXPECT_EQ(server().countReceived<CCMD21006>(), 1);
+	EXPECT_EQ(server().countReceived<UpgradeSkill>(), 1);
 }
 
 TEST_F(GrownGuideTest, FingerPointsAtTheFourthSkillIfItCanBeUpgraded)
@@ -721,8 +721,8 @@ TEST_F(GrownGuideTest, FingerPointsAtTheFourthSkillIfItCanBeUpgraded)
 		the<SkillController>().activate_skill(id);
 	tick(2);
 	followGuides({GUIDE_SKILL_2}, 5);
-	ASSERT_EQ(server().countReceived<CCMD21006>(), 1);
-	EXPECT_EQ(server().lastReceived<CCMD21006>()->id, FOURTH);
+	ASSERT_EQ(server().countReceived<UpgradeSkill>(), 1);
+	EXPECT_EQ(server().lastReceived<UpgradeSkill>()->id, FOURTH);
 }
 
 TEST_F(GrownGuideTest, GuideContinuesWhenADialogOnTopIsClosed)
@@ -987,7 +987,7 @@ TEST_F(GrownGuideTest, OnlyTheLearnButtonCanBeTappedUntilTheSkillIsLearnt)
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	tick();
 	startSkillGuide();
-	const int learnt = server().countReceived<CCMD21007>();
+	const int learnt = server().countReceived<LearnSkill>();
 	for(int taps = 0; taps < 3; taps++)
 		tap("btnExit");
 	tick(1);
@@ -997,7 +997,7 @@ TEST_F(GrownGuideTest, OnlyTheLearnButtonCanBeTappedUntilTheSkillIsLearnt)
 	tapTarget();
 	ASSERT_TRUE(wait([] { return runningStep() == 5 && isPointing(); }));
 	EXPECT_TRUE(guides().get_guide_skill_id()) << "the hero doesn't walk away before the reply";
-	EXPECT_EQ(server().countReceived<CCMD21007>(), learnt + 1);
+	EXPECT_EQ(server().countReceived<LearnSkill>(), learnt + 1);
 	tapTarget();
 	ASSERT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && runningGuide() != GUIDE_SKILL; }));
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5))
@@ -1026,7 +1026,7 @@ TEST_F(GrownGuideTest, PlayerIsNeverStuckAfterAnInterruptedGuide)
 	} cases[] = {
 		{"the server refuses",
 		 [&] {
-			 server().answer<CCMD21007>([](Player &, const CCMD21007 &) { return SCMD21007{.ret = 1}; });
+			 server().answer<LearnSkill>([](Player &, const LearnSkill &) { return SkillLearned{.ret = 1}; });
 			 tapTarget();
 		 },
 		 0},

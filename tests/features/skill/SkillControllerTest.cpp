@@ -43,9 +43,9 @@ TEST_F(SkillControllerTest, LearnsEquipsAndUpgradesSkills)
 	skills().activate_skill(SECOND); // at level 1 the server refuses it
 	tick(0.2);
 	EXPECT_FALSE(skills().get_skill_info_by_id(SECOND)->activated);
-	receive(SCMD21007{0, SECOND, 2});
+	receive(SkillLearned{0, SECOND, 2});
 	EXPECT_EQ(learnt, std::pair(SECOND, 2));
-	receive(SCMD21004{0, FIRST, 2}); // replaces the second skill in slot 2
+	receive(SkillEquipped{0, FIRST, 2}); // replaces the second skill in slot 2
 	EXPECT_EQ(getSlot(FIRST), 2);
 	EXPECT_EQ(getSlot(SECOND), 0);
 	EXPECT_FALSE(skills().get_skill_info_by_seq(1));
@@ -63,17 +63,17 @@ TEST_F(SkillControllerTest, LearnsEquipsAndUpgradesSkills)
 	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 2);
 	EXPECT_EQ(changes, 3);
 
-	receive(SCMD21006{0, 999, 3}); // a skill that the role doesn't have
+	receive(SkillUpgraded{0, 999, 3}); // a skill that the role doesn't have
 	EXPECT_EQ(skills().get_all_skill_infos().size(), 5);
 }
 
 TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowConnection)
 {
-	server().answer<CCMD21004>([](Player &, const CCMD21004 &request) {
-		return SCMD21004{0, request.id, request.seq};
+	server().answer<EquipSkill>([](Player &, const EquipSkill &request) {
+		return SkillEquipped{0, request.id, request.seq};
 	});
 	setLatency(0.4);
-	const int before = server().countReceived<CCMD21004>();
+	const int before = server().countReceived<EquipSkill>();
 	for(int taps = 0; taps < 2; taps++) {
 		skills().load_skill(SECOND, 3);
 		tick(0.1);
@@ -81,7 +81,7 @@ TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowConnection)
 		tick(0.1);
 	}
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD21004>() - before, 2) << "each skill is equipped only once";
+	EXPECT_EQ(server().countReceived<EquipSkill>() - before, 2) << "each skill is equipped only once";
 	EXPECT_EQ(getSlot(SECOND), 3);
 	EXPECT_EQ(getSlot(NEXT), 4);
 }
@@ -118,8 +118,8 @@ TEST_F(SkillControllerTest, OnlyTheLatestNewSkillIsAnnouncedInTown)
 	std::vector<int> announced;
 	const auto subscription =
 		the<Event>().Register(ON_SKILL_ACTIVATABLE_NOTICE, [&](int id) { announced.push_back(id); });
-	receive(SCMD21009{SECOND});
-	receive(SCMD21009{NEXT});
+	receive(SkillLearnable{SECOND});
+	receive(SkillLearnable{NEXT});
 	skills().check_skill_activate_notice();
 	skills().check_skill_activate_notice();
 	EXPECT_EQ(announced, std::vector{NEXT});

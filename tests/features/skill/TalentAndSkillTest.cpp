@@ -37,19 +37,19 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	tap("btnSkillActivate");
 	tap("btnSkillActivate"); // while the skill's icon still flies to its slot
 	tick(2);
-	EXPECT_EQ(server().countReceived<CCMD21007>(), 1);
+	EXPECT_EQ(server().countReceived<LearnSkill>(), 1);
 	EXPECT_EQ(skillInfo(SECOND_SKILL).seq, 2);
 	tap("btnSkillActivate"); // learns the third skill
 	tick(2);
 	EXPECT_EQ(readLabel("ttfBtnDesc"), text("skill.upgradeskill"));
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 
-	const int sent = server().countReceived<CCMD21006>();
+	const int sent = server().countReceived<UpgradeSkill>();
 	tapRow("nodeSkillPanel", 1);
 	the<RoleController>().getRoleInfo().lv = 1;
 	tap("btnSkillUpgrade");
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD21006>(), sent) << "no upgrade is requested if the hero's level is too low";
+	EXPECT_EQ(server().countReceived<UpgradeSkill>(), sent) << "no upgrade is requested if the hero's level is too low";
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnSkillUpgrade");
 	tick(0.2);
@@ -69,7 +69,7 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 
 TEST_F(TalentAndSkillTest, SkillUnknownToTheClientIsNotListed)
 {
-	player().push(SCMD21003{{{.id = 9}, skillInfo(FIRST_SKILL), skillInfo(SECOND_SKILL)}});
+	player().push(SkillList{{{.id = 9}, skillInfo(FIRST_SKILL), skillInfo(SECOND_SKILL)}});
 	tick(0.2);
 	EXPECT_EQ(findList("nodeSkillPanel").get_total_cell(), 2);
 }
@@ -83,10 +83,10 @@ TEST_F(TalentAndSkillTest, TapDuringTheLearnAnimationDoesNotUpgrade)
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnSkillUpgrade"); }));
 	tap("btnSkillUpgrade");
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD21006>(), 0);
+	EXPECT_EQ(server().countReceived<UpgradeSkill>(), 0);
 	tap("btnSkillUpgrade");
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<CCMD21006>(), 1);
+	EXPECT_EQ(server().countReceived<UpgradeSkill>(), 1);
 }
 
 TEST_F(TalentAndSkillTest, ScreenUnlocksWhenNoAnswerComes)
@@ -103,12 +103,12 @@ TEST_F(TalentAndSkillTest, ScreenUnlocksWhenNoAnswerComes)
 TEST_F(TalentAndSkillTest, SkillsAppearWhenTheyArriveAfterTheScreenOpened)
 {
 	TalentAndSkillUI::closeDlg();
-	player().push(SCMD21003{});
+	player().push(SkillList{});
 	tick(1);
 	TalentAndSkillUI::showDlg();
 	tick(1);
 	EXPECT_EQ(findList("nodeSkillPanel").get_total_cell(), 0);
-	player().push(SCMD21003{skillsOf(player())});
+	player().push(SkillList{skillsOf(player())});
 	tick(0.2);
 	EXPECT_EQ(findList("nodeSkillPanel").get_total_cell(), 5);
 }

@@ -42,8 +42,8 @@ TEST_F(TalentTest, TalentsUnlockOneAfterTheOther)
 	for(int i = 0; i < 12; i++)
 		tapAndWait("btnActivate");
 	EXPECT_EQ(getTalentState(BRANCH), TalentPoint::ACTIVATED) << "the cheapest talent is selected, also on branches";
-	server().pushAll(SCMD21001{1, {{999, 1}}}); // there is no such point
-	server().pushAll(SCMD21008{999});
+	server().pushAll(TalentList{1, {{999, 1}}}); // there is no such point
+	server().pushAll(ActivatableTalent{999});
 	tick(0.2);
 	EXPECT_EQ(getTalentState(999), 0);
 }
