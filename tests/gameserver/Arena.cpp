@@ -36,7 +36,7 @@ std::vector<DATA_ARENA_DEFENDER> makeDefenderList(Player &player)
 	return all;
 }
 
-SCMD23009 makeArenaNews(Player &player)
+ArenaNews makeArenaNews(Player &player)
 {
 	const Ladder ladder = arenaLadder(player);
 	player.dailyData<ArenaToday>().reported = true;
@@ -50,10 +50,10 @@ int countAdmirers(Player &player, int rank)
 	return (isHuman(player) ? 0 : ALREADY[rank - 1]) + player.data<Admirers>().count;
 }
 
-SCMD23006 makeShrineList(Player &player)
+ArenaChampions makeShrineList(Player &player)
 {
 	const Ladder ladder = arenaLadder(player);
-	SCMD23006 list{.admire_inspire_cost = PRICE_FOR_ALL, .admire_flag = player.dailyData<ArenaToday>().worshipped};
+	ArenaChampions list{.admire_inspire_cost = PRICE_FOR_ALL, .admire_flag = player.dailyData<ArenaToday>().worshipped};
 	for(int rank = 1; rank <= SHRINES; rank++) {
 		const auto worshipped = findPlayerById(player.server, ladder.playerAtRank(rank));
 		const auto &role = worshipped->role.ga;
@@ -70,7 +70,7 @@ SCMD23006 makeShrineList(Player &player)
 	return list;
 }
 
-SCMD23007 worshipPlayer(Player &player, ObjId worshippedId)
+ArenaChampionWorshipped worshipPlayer(Player &player, ObjId worshippedId)
 {
 	const auto shrineInfos = makeShrineList(player).admire_infos;
 	const auto it = std::ranges::find(shrineInfos, worshippedId, &DATA_ARENA_ADMIRE_INFO::player_id);
@@ -97,68 +97,70 @@ const Feature arena([](GameServer &server) {
 		if(arenaLadder(player).checkForNews(REWARD_HOUR) || !player.dailyData<ArenaToday>().reported)
 			player.push(makeArenaNews(player));
 	});
-	server.answer<CCMD23000>([](Player &player, const CCMD23000 &) {
+	server.answer<RequestArenaState>([](Player &player, const RequestArenaState &) {
 		const Ladder ladder = arenaLadder(player);
-		return SCMD23000{.rank = ladder.rank(),
-						 .remain_fight_times = ladder.remainingFights(),
-						 .remain_buy_times = ladder.remainingPurchases(),
-						 .buy_gold = Ladder::FIGHT_PRICE,
-						 .arena_defenders = makeDefenderList(player),
-						 .arena_reports = ladder.reports<DATA_ARENA_REPORT>(),
-						 .arena_point = *currencyAmount(player, RewardType::eArenaPoint),
-						 .remain_cd = ladder.cooldownSeconds()};
+		return ArenaState{.rank = ladder.rank(),
+						  .remain_fight_times = ladder.remainingFights(),
+						  .remain_buy_times = ladder.remainingPurchases(),
+						  .buy_gold = Ladder::FIGHT_PRICE,
+						  .arena_defenders = makeDefenderList(player),
+						  .arena_reports = ladder.reports<DATA_ARENA_REPORT>(),
+						  .arena_point = *currencyAmount(player, RewardType::eArenaPoint),
+						  .remain_cd = ladder.cooldownSeconds()};
 	});
-	server.answer<CCMD23001>([](Player &player, const CCMD23001 &asked) {
+	server.answer<ChallengeArenaOpponent>([](Player &player, const ChallengeArenaOpponent &asked) {
 		Ladder ladder = arenaLadder(player);
-		auto accepted = ladder.challenge<SCMD23001>(ladder.playerAtRank(asked.rank));
+		auto accepted = ladder.challenge<ArenaOpponentChallenged>(ladder.playerAtRank(asked.rank));
 		if(const auto other = findPlayerById(player.server, accepted.defender_id))
 			accepted.defender_mount_id = other->role.ga.mount_id;
 		return accepted;
 	});
-	server.answer<CCMD23002>([](Player &player, const CCMD23002 &report) -> std::optional<SCMD23002> {
-		const bool won = report.result == 1;
-		if(!arenaLadder(player).finishFight(report.cipher_key, won))
-			return {};
-		const std::vector<DATA_REWARD_ITEM> gains{{RewardType::eCoin, won ? COINS_WON : COINS_LOST, 0},
-												  {RewardType::eArenaPoint, won ? POINTS_WON : POINTS_LOST, 0}};
-		giveRewards(player, gains);
-		return SCMD23002{uint8_t(won ? 1 : 2), gains, arenaLadder(player).rank()};
-	});
-	server.answer<CCMD23003>([](Player &player, const CCMD23003 &) {
+	server.answer<ReportArenaFight>(
+		[](Player &player, const ReportArenaFight &report) -> std::optional<ArenaFightResult> {
+			const bool won = report.result == 1;
+			if(!arenaLadder(player).finishFight(report.cipher_key, won))
+				return {};
+			const std::vector<DATA_REWARD_ITEM> gains{{RewardType::eCoin, won ? COINS_WON : COINS_LOST, 0},
+													  {RewardType::eArenaPoint, won ? POINTS_WON : POINTS_LOST, 0}};
+			giveRewards(player, gains);
+			return ArenaFightResult{uint8_t(won ? 1 : 2), gains, arenaLadder(player).rank()};
+		});
+	server.answer<RequestArenaRankReward>([](Player &player, const RequestArenaRankReward &) {
 		const Ladder ladder = arenaLadder(player);
-		return SCMD23003{ladder.dailyRewardRank(), uint8_t(ladder.dailyRewardState())};
+		return ArenaRankReward{ladder.dailyRewardRank(), uint8_t(ladder.dailyRewardState())};
 	});
-	server.answer<CCMD23004>([](Player &player, const CCMD23004 &) {
+	server.answer<ClaimArenaRankReward>([](Player &player, const ClaimArenaRankReward &) {
 		const auto wage = arenaLadder(player).claimDailyReward(table<ArenaCfg>());
 		player.push(makeArenaNews(player));
-		return SCMD23004{wage.empty() ? NOTHING_WAITS : none, wage};
+		return ArenaRankRewardClaimed{wage.empty() ? NOTHING_WAITS : none, wage};
 	});
-	server.answer<CCMD23005>([](Player &player, const CCMD23005 &) {
-		return SCMD23005{arenaLadder(player).buyExtraFight(), arenaLadder(player).remainingPurchases(),
-						 Ladder::FIGHT_PRICE};
+	server.answer<BuyArenaChallenge>([](Player &player, const BuyArenaChallenge &) {
+		return ArenaChallengeBought{arenaLadder(player).buyExtraFight(), arenaLadder(player).remainingPurchases(),
+									Ladder::FIGHT_PRICE};
 	});
-	server.answer<CCMD23006>([](Player &player, const CCMD23006 &) { return makeShrineList(player); });
-	server.answer<CCMD23007>(
-		[](Player &player, const CCMD23007 &asked) { return worshipPlayer(player, asked.player_id); });
-	server.answer<CCMD23008>([](Player &player, const CCMD23008 &) {
+	server.answer<RequestArenaChampions>(
+		[](Player &player, const RequestArenaChampions &) { return makeShrineList(player); });
+	server.answer<WorshipArenaChampion>(
+		[](Player &player, const WorshipArenaChampion &asked) { return worshipPlayer(player, asked.player_id); });
+	server.answer<HoldArenaCelebration>([](Player &player, const HoldArenaCelebration &) {
 		bool &done = player.dailyData<ArenaToday>().sharedWithAll;
 		if(done)
-			return SCMD23008{SHARED};
+			return ArenaCelebrationHeld{SHARED};
 		done = pay(player, RewardType::eGold, PRICE_FOR_ALL);
-		return SCMD23008{done ? none : NO_GOLD};
+		return ArenaCelebrationHeld{done ? none : NO_GOLD};
 	});
-	server.answer<CCMD23010>([](Player &player, const CCMD23010 &) {
+	server.answer<MarkArenaReportsRead>([](Player &player, const MarkArenaReportsRead &) {
 		arenaLadder(player).markReportsRead();
 		player.push(makeArenaNews(player));
 	});
-	server.answer<CCMD23011>([](Player &player, const CCMD23011 &) {
+	server.answer<ClearArenaCooldown>([](Player &player, const ClearArenaCooldown &) {
 		Ladder ladder = arenaLadder(player);
-		return SCMD23011{!ladder.cooldownSeconds() ? RESTED : ladder.endCooldown() ? none : NO_GOLD};
+		return ArenaCooldownCleared{!ladder.cooldownSeconds() ? RESTED : ladder.endCooldown() ? none : NO_GOLD};
 	});
-	server.answer<CCMD23012>([](Player &player, const CCMD23012 &) {
+	server.answer<RefreshArenaOpponents>([](Player &player, const RefreshArenaOpponents &) {
 		int &batch = player.dailyData<ArenaToday>().batch;
 		batch = batch % 2 + 1;
-		return SCMD23012{.arena_defenders = makeDefenderList(player)};
+		return ArenaOpponentsRefreshed{.arena_defenders = makeDefenderList(player)};
 	});
 });
 }

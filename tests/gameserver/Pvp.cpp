@@ -80,7 +80,7 @@ void rewardDuel(Player &player, Player &opponent, bool won)
 	today.streak = won ? today.streak + 1 : 0;
 	record.reports.insert(record.reports.begin(), {int(now()), opponent.id, opponent.role.ga.name, won});
 	record.reports.resize(std::min<size_t>(record.reports.size(), REPORTS));
-	SCMD23104 result{
+	MatchedDuelResult result{
 		.fight_result = won, .reward_factor = uint8_t(record.factor), .daily_win_streak = int16_t(today.streak)};
 	if(paid) {
 		result.base_exp = pvpPositionRow(record).base_exp / (won ? 1 : 2);
@@ -100,7 +100,7 @@ void rewardDuel(Player &player, Player &opponent, bool won)
 
 void sendTimeLeft(Player &player, int seconds)
 {
-	player.push(SCMD23105{int16_t(seconds)});
+	player.push(MatchedDuelTimeLeft{int16_t(seconds)});
 }
 
 constexpr DuelKind LADDER{.scene = DUEL_SCENE,
@@ -122,7 +122,7 @@ void announceOpponent(Player &player, Player &opponent, bool facesRight)
 	defender.win_times = opponent.line ? opponentRecord.won : 2 * opponent.role.ga.lv;
 	defender.position_lv = opponent.line ? opponentRecord.position : record.position;
 	defender.is_robot = !opponent.line;
-	player.push(SCMD23103{defender, DUEL_SECONDS, facesRight});
+	player.push(MatchedDuelOpponentFound{defender, DUEL_SECONDS, facesRight});
 }
 
 void startPvpDuel(Player &one, Player &other)
@@ -173,53 +173,53 @@ const Feature pvp([](GameServer &server) {
 	server.callOnPlayerTick([](Player &player) {
 		auto &told = player.data<PvpRecord>().reportedExtraHours;
 		if(isExtraHour() != told)
-			player.push(SCMD23108{told = isExtraHour()});
+			player.push(MatchedDuelBonusActive{told = isExtraHour()});
 		updateBotFight(player);
 	});
-	server.answer<CCMD23100>([](Player &player, const CCMD23100 &) {
+	server.answer<RequestMatchedDuelState>([](Player &player, const RequestMatchedDuelState &) {
 		const PvpRecord &his = player.data<PvpRecord>();
 		const PvpPositionRow *next = table<PvpCfg>().get_position(his.position + 1);
 		const int purchases = player.dailyData<PvpToday>().purchases;
-		return SCMD23100{.position_lv = uint8_t(his.position),
-						 .exp = his.exp,
-						 .exp_limit = pvpPositionRow(his).exp_limit,
-						 .total_fight_times = his.fights,
-						 .win_times = his.won,
-						 .win_streak = his.streak,
-						 .remain_fight_times = player.dailyData<ModeTimes>().remaining[FunctionIDS::Pvp],
-						 .remain_buy_times = int16_t(PURCHASES - purchases),
-						 .buy_gold = PRICE,
-						 .next_reward_position_lv = uint8_t(next ? next->level : 0),
-						 .system_time = int(now()),
-						 .pvp_reports = his.reports,
-						 .server_name = "灯影城",
-						 .hp_mult = LIFE_FACTOR,
-						 .factor_five_gold = FACTOR_GOLD[2],
-						 .factor_ten_gold = FACTOR_GOLD[3]};
+		return MatchedDuelState{.position_lv = uint8_t(his.position),
+								.exp = his.exp,
+								.exp_limit = pvpPositionRow(his).exp_limit,
+								.total_fight_times = his.fights,
+								.win_times = his.won,
+								.win_streak = his.streak,
+								.remain_fight_times = player.dailyData<ModeTimes>().remaining[FunctionIDS::Pvp],
+								.remain_buy_times = int16_t(PURCHASES - purchases),
+								.buy_gold = PRICE,
+								.next_reward_position_lv = uint8_t(next ? next->level : 0),
+								.system_time = int(now()),
+								.pvp_reports = his.reports,
+								.server_name = "灯影城",
+								.hp_mult = LIFE_FACTOR,
+								.factor_five_gold = FACTOR_GOLD[2],
+								.factor_ten_gold = FACTOR_GOLD[3]};
 	});
-	server.answer<CCMD23101>([](Player &player, const CCMD23101 &asked) {
+	server.answer<StartDuelMatching>([](Player &player, const StartDuelMatching &asked) {
 		const int factor = std::clamp<int>(asked.reward_factor, 1, 3);
 		if(*currencyAmount(player, RewardType::eGold) < FACTOR_GOLD[factor])
-			return SCMD23101{NO_GOLD};
+			return DuelMatchingStarted{NO_GOLD};
 		player.data<PvpRecord>().factor = factor;
 		startOpponentSearch(player, QUEUE);
-		return SCMD23101{};
+		return DuelMatchingStarted{};
 	});
-	server.answer<CCMD23102>([](Player &player, const CCMD23102 &) {
+	server.answer<StopDuelMatching>([](Player &player, const StopDuelMatching &) {
 		cancelOpponentSearch(player);
-		return SCMD23102{};
+		return DuelMatchingStopped{};
 	});
-	server.answer<CCMD23106>([](Player &player, const CCMD23106 &) {
+	server.answer<BuyMatchedDuel>([](Player &player, const BuyMatchedDuel &) {
 		int &purchases = player.dailyData<PvpToday>().purchases;
 		if(purchases >= PURCHASES)
-			return SCMD23106{.ret = LIMIT};
+			return MatchedDuelBought{.ret = LIMIT};
 		if(!pay(player, RewardType::eGold, PRICE))
-			return SCMD23106{.ret = NOT_ENOUGH};
-		return SCMD23106{.remain_buy_times = int16_t(PURCHASES - ++purchases),
-						 .remain_fight_times = ++player.dailyData<ModeTimes>().remaining[FunctionIDS::Pvp],
-						 .buy_gold = PRICE};
+			return MatchedDuelBought{.ret = NOT_ENOUGH};
+		return MatchedDuelBought{.remain_buy_times = int16_t(PURCHASES - ++purchases),
+								 .remain_fight_times = ++player.dailyData<ModeTimes>().remaining[FunctionIDS::Pvp],
+								 .buy_gold = PRICE};
 	});
-	server.answer<CCMD23107>([](Player &player, const CCMD23107 &hit) {
+	server.answer<ReportMatchedDuelLife>([](Player &player, const ReportMatchedDuelLife &hit) {
 		auto &fight = player.data<BotFight>();
 		const auto life = fight.lives.find(hit.player_id);
 		if(life == fight.lives.end())

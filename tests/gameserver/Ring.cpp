@@ -33,7 +33,7 @@ std::vector<DATA_RING_DEFENDER> currentOpponents(Player &player)
 	return all;
 }
 
-SCMD23206 makeBadgeState(Player &player)
+RingNews makeBadgeState(Player &player)
 {
 	const Ladder ladder = ringLadder(player);
 	return {uint8_t(ladder.unreadReports()), ladder.dailyRewardState() == 1};
@@ -47,9 +47,9 @@ const Feature ring([](GameServer &server) {
 		if(ringLadder(player).checkForNews(24))
 			player.push(makeBadgeState(player));
 	});
-	server.answer<CCMD23200>([](Player &player, const CCMD23200 &) {
+	server.answer<RequestRingState>([](Player &player, const RequestRingState &) {
 		const Ladder ladder = ringLadder(player);
-		return SCMD23200{.rank = ladder.rank(),
+		return RingState{.rank = ladder.rank(),
 						 .cd = ladder.cooldownSeconds(),
 						 .arena_point = *currencyAmount(player, RewardType::eArenaPoint),
 						 .remain_fight_times = ladder.remainingFights(),
@@ -59,43 +59,43 @@ const Feature ring([](GameServer &server) {
 						 .ring_defenders = currentOpponents(player),
 						 .ring_reports = ladder.reports<DATA_RING_REPORT>()};
 	});
-	server.answer<CCMD23201>([](Player &player, const CCMD23201 &asked) {
-		return ringLadder(player).challenge<SCMD23201>(asked.player_id);
+	server.answer<ChallengeRingOpponent>([](Player &player, const ChallengeRingOpponent &asked) {
+		return ringLadder(player).challenge<RingOpponentChallenged>(asked.player_id);
 	});
-	server.answer<CCMD23202>([](Player &player, const CCMD23202 &told) -> std::optional<SCMD23202> {
+	server.answer<ReportRingFight>([](Player &player, const ReportRingFight &told) -> std::optional<RingFightResult> {
 		const bool won = told.result == 1;
 		if(!ringLadder(player).finishFight(told.cipher_key, won))
 			return {};
 		const std::vector<DATA_REWARD_ITEM> gains{{RewardType::eArenaPoint, won ? POINTS_WON : POINTS_LOST, 0}};
 		giveRewards(player, gains);
-		return SCMD23202{uint8_t(won ? 1 : 2), gains, ringLadder(player).rank(), Ladder::COOLDOWN_SECONDS};
+		return RingFightResult{uint8_t(won ? 1 : 2), gains, ringLadder(player).rank(), Ladder::COOLDOWN_SECONDS};
 	});
-	server.answer<CCMD23203>([](Player &player, const CCMD23203 &) {
+	server.answer<RequestRingRankReward>([](Player &player, const RequestRingRankReward &) {
 		const Ladder ladder = ringLadder(player);
-		return SCMD23203{ladder.dailyRewardRank(), uint8_t(ladder.dailyRewardState())};
+		return RingRankReward{ladder.dailyRewardRank(), uint8_t(ladder.dailyRewardState())};
 	});
-	server.answer<CCMD23204>([](Player &player, const CCMD23204 &) {
+	server.answer<ClaimRingRankReward>([](Player &player, const ClaimRingRankReward &) {
 		const auto wage = ringLadder(player).claimDailyReward(table<RingCfg>());
 		player.push(makeBadgeState(player));
-		return SCMD23204{wage.empty() ? NOTHING_WAITS : none, wage};
+		return RingRankRewardClaimed{wage.empty() ? NOTHING_WAITS : none, wage};
 	});
-	server.answer<CCMD23205>([](Player &player, const CCMD23205 &) {
-		return SCMD23205{ringLadder(player).buyExtraFight(), ringLadder(player).remainingPurchases(),
-						 Ladder::FIGHT_PRICE};
+	server.answer<BuyRingChallenge>([](Player &player, const BuyRingChallenge &) {
+		return RingChallengeBought{ringLadder(player).buyExtraFight(), ringLadder(player).remainingPurchases(),
+								   Ladder::FIGHT_PRICE};
 	});
-	server.answer<CCMD23207>([](Player &player, const CCMD23207 &) {
+	server.answer<RefreshRingOpponents>([](Player &player, const RefreshRingOpponents &) {
 		int &refreshes = player.dailyData<Refreshes>().times;
 		if(!pay(player, RewardType::eCoin, REFRESH_PRICE_STEP * (refreshes + 1)))
-			return SCMD23207{.ret = NO_COINS};
+			return RingOpponentsRefreshed{.ret = NO_COINS};
 		refreshes++;
-		player.push(SCMD23208{currentOpponents(player)});
-		return SCMD23207{.refresh_defender_times = refreshes};
+		player.push(RingOpponents{currentOpponents(player)});
+		return RingOpponentsRefreshed{.refresh_defender_times = refreshes};
 	});
-	server.answer<CCMD23209>([](Player &player, const CCMD23209 &) {
+	server.answer<ClearRingCooldown>([](Player &player, const ClearRingCooldown &) {
 		Ladder ladder = ringLadder(player);
-		return SCMD23209{!ladder.cooldownSeconds() ? RESTED : ladder.endCooldown() ? none : NO_GOLD};
+		return RingCooldownCleared{!ladder.cooldownSeconds() ? RESTED : ladder.endCooldown() ? none : NO_GOLD};
 	});
-	server.answer<CCMD23210>([](Player &player, const CCMD23210 &) {
+	server.answer<MarkRingReportsRead>([](Player &player, const MarkRingReportsRead &) {
 		ringLadder(player).markReportsRead();
 		player.push(makeBadgeState(player));
 	});

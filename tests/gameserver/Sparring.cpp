@@ -21,12 +21,13 @@ constexpr DuelKind SPARRING{
 	.maxSeconds = SECONDS,
 	.introduceOpponent =
 		[](Player &player, Player &against, bool facesRight) {
-			player.push(SCMD23703{.defender = makeOpponentInfo<DATA_QIECUO_DEFENDER>(against, player, facesRight),
-								  .remain_time = SECONDS,
-								  .dir = facesRight});
+			player.push(
+				FriendlyDuelStarted{.defender = makeOpponentInfo<DATA_QIECUO_DEFENDER>(against, player, facesRight),
+									.remain_time = SECONDS,
+									.dir = facesRight});
 		},
-	.onFightStarted = [](Player &player, int seconds) { player.push(SCMD23705{int16_t(seconds)}); },
-	.onFightEnded = [](Player &player, Player &, bool won) { player.push(SCMD23704{won}); }};
+	.onFightStarted = [](Player &player, int seconds) { player.push(FriendlyDuelTimeLeft{int16_t(seconds)}); },
+	.onFightEnded = [](Player &player, Player &, bool won) { player.push(FriendlyDuelResult{won}); }};
 
 bool canDuel(Player &player)
 {

@@ -47,11 +47,11 @@ void ArenaController::start()
 void ArenaController::subscribeToFightMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23000>([this](const SCMD23000 &reply) { onArenaInfo(reply); });
-	socket.on<SCMD23001>([this](const SCMD23001 &reply) { onChallenge(reply); });
-	socket.on<SCMD23002>([this](const SCMD23002 &result) { onFightResult(result); });
+	socket.on<ArenaState>([this](const ArenaState &reply) { onArenaInfo(reply); });
+	socket.on<ArenaOpponentChallenged>([this](const ArenaOpponentChallenged &reply) { onChallenge(reply); });
+	socket.on<ArenaFightResult>([this](const ArenaFightResult &result) { onFightResult(result); });
 	// One more fight was bought
-	socket.on<SCMD23005>([this](const SCMD23005 &reply) {
+	socket.on<ArenaChallengeBought>([this](const ArenaChallengeBought &reply) {
 		if(!reportResult(reply))
 			return;
 		info.remain_buy_times = reply.remain_buy_times;
@@ -60,19 +60,19 @@ void ArenaController::subscribeToFightMessages()
 		showMsg(text("common.buy_success"));
 	});
 	// Unread reports and available rewards
-	socket.on<SCMD23009>([this](const SCMD23009 &message) {
+	socket.on<ArenaNews>([this](const ArenaNews &message) {
 		news = message;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	// The cooldown was cleared
-	socket.on<SCMD23011>([this](const SCMD23011 &reply) {
+	socket.on<ArenaCooldownCleared>([this](const ArenaCooldownCleared &reply) {
 		if(!reportResult(reply))
 			return;
 		cooldown = {};
 		showFailMsg(text("arena.scmd23011_ret_ok"));
 	});
 	// New opponents
-	socket.on<SCMD23012>([this](const SCMD23012 &reply) {
+	socket.on<ArenaOpponentsRefreshed>([this](const ArenaOpponentsRefreshed &reply) {
 		if(reply.ret != 0) // refused: keep the current opponents
 			return;
 		info.arena_defenders = reply.arena_defenders;
@@ -84,19 +84,19 @@ void ArenaController::subscribeToFightMessages()
 void ArenaController::subscribeToRewardMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23003>([this](const SCMD23003 &reply) { rankReward = reply; });
+	socket.on<ArenaRankReward>([this](const ArenaRankReward &reply) { rankReward = reply; });
 	// The reward for the player's rank was taken
-	socket.on<SCMD23004>([this](const SCMD23004 &reply) {
+	socket.on<ArenaRankRewardClaimed>([this](const ArenaRankRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		rankReward.reward_state = LadderRewards::TAKEN;
 		showRewardMsg(reply.reward_items);
 		query_info(); // requests the arena points, which this reply doesn't contain
 	});
-	socket.on<SCMD23006>([this](const SCMD23006 &reply) { worshipInfo = reply; });
-	socket.on<SCMD23007>([this](const SCMD23007 &reply) { onWorshipped(reply); });
+	socket.on<ArenaChampions>([this](const ArenaChampions &reply) { worshipInfo = reply; });
+	socket.on<ArenaChampionWorshipped>([this](const ArenaChampionWorshipped &reply) { onWorshipped(reply); });
 	// The player has worshipped all of the best players
-	socket.on<SCMD23008>([](const SCMD23008 &reply) {
+	socket.on<ArenaCelebrationHeld>([](const ArenaCelebrationHeld &reply) {
 		if(reportResult(reply))
 			showMsg(text("arena.pttq_suc"));
 	});
@@ -117,48 +117,48 @@ void ArenaController::subscribeToRewardMessages()
 
 void ArenaController::query_info()
 {
-	the<GameSocket>().send(CCMD23000{});
+	the<GameSocket>().send(RequestArenaState{});
 }
 void ArenaController::challenge(int rank)
 {
-	the<GameSocket>().send(CCMD23001{rank});
+	the<GameSocket>().send(ChallengeArenaOpponent{rank});
 }
 void ArenaController::buy_choice()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD23005{});
+	the<GameSocket>().sendUnlessRepeated(BuyArenaChallenge{});
 }
 void ArenaController::refresh_defender_list()
 {
-	the<GameSocket>().send(CCMD23012{});
+	the<GameSocket>().send(RefreshArenaOpponents{});
 }
 void ArenaController::clean_cd()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD23011{});
+	the<GameSocket>().sendUnlessRepeated(ClearArenaCooldown{});
 }
 void ArenaController::didReadReport()
 {
-	the<GameSocket>().send(CCMD23010{});
+	the<GameSocket>().send(MarkArenaReportsRead{});
 }
 void ArenaController::requestRankReward()
 {
-	the<GameSocket>().send(CCMD23003{});
+	the<GameSocket>().send(RequestArenaRankReward{});
 }
 void ArenaController::getArenaReward()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD23004{});
+	the<GameSocket>().sendUnlessRepeated(ClaimArenaRankReward{});
 }
 void ArenaController::requestArenaWorship()
 {
-	the<GameSocket>().send(CCMD23006{});
+	the<GameSocket>().send(RequestArenaChampions{});
 }
 void ArenaController::worship(ObjId player)
 {
-	if(the<GameSocket>().sendUnlessRepeated(CCMD23007{player}))
+	if(the<GameSocket>().sendUnlessRepeated(WorshipArenaChampion{player}))
 		worships.addRequest(player);
 }
 void ArenaController::worshipWithAll()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD23008{});
+	the<GameSocket>().sendUnlessRepeated(HoldArenaCelebration{});
 }
 void ArenaController::request_arena_shop()
 {
@@ -174,7 +174,7 @@ bool ArenaController::any_to_do() const
 	return news.unread_report_num > 0 || news.admire_flag == 1 || news.reward_flag == 1;
 }
 
-void ArenaController::onArenaInfo(const SCMD23000 &reply)
+void ArenaController::onArenaInfo(const ArenaState &reply)
 {
 	info = reply;
 	std::ranges::sort(info.arena_defenders, {}, &DATA_ARENA_DEFENDER::rank);
@@ -183,7 +183,7 @@ void ArenaController::onArenaInfo(const SCMD23000 &reply)
 
 // ---------------------------------------------------------------- fights
 
-void ArenaController::onChallenge(const SCMD23001 &reply)
+void ArenaController::onChallenge(const ArenaOpponentChallenged &reply)
 {
 	constexpr int RET_NO_FIGHTS_LEFT = 2;
 	if(reply.ret == 0) {
@@ -201,7 +201,7 @@ void ArenaController::onChallenge(const SCMD23001 &reply)
 void ArenaController::askToBuyFight()
 {
 	// Wait for the reply to the last purchase, since it changes the price.
-	if(the<GameSocket>().isReplyPending(SCMD23005::command))
+	if(the<GameSocket>().isReplyPending(ArenaChallengeBought::command))
 		return;
 	const std::string question = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +
 								 text("arena.buy_times_tip", the<RoleController>().get_vip(), info.remain_buy_times);
@@ -212,7 +212,7 @@ void ArenaController::askToBuyFight()
 }
 
 // The result screen gets both fighters' ranks from before the fight and calculates the hero's new rank.
-void ArenaController::onFightResult(const SCMD23002 &result)
+void ArenaController::onFightResult(const ArenaFightResult &result)
 {
 	auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>();
 	if(!duel)
@@ -234,7 +234,7 @@ void ArenaController::onArenaScreenClosed()
 
 // ---------------------------------------------------------------- worship
 
-void ArenaController::onWorshipped(const SCMD23007 &reply)
+void ArenaController::onWorshipped(const ArenaChampionWorshipped &reply)
 {
 	const ObjId worshippedId = worships.takeAnsweredRequest().value_or(ObjId());
 	if(!reportResult(reply))

@@ -26,11 +26,11 @@ public:
 	void request_arena_shop();
 	void buy_arena_mall_good(int shopId, int units);
 
-	const SCMD23000 &getArenaInfo() const { return info; } // defenders are sorted by rank
+	const ArenaState &getArenaInfo() const { return info; } // defenders are sorted by rank
 	const TimeLeft &get_remain_cd() const { return cooldown; }
-	const SCMD23003 &getWelfareInfo() const { return rankReward; }
-	const SCMD23006 &getWorshipInfo() const { return worshipInfo; }
-	const SCMD23009 &getNoticeInfo() const { return news; }
+	const ArenaRankReward &getWelfareInfo() const { return rankReward; }
+	const ArenaChampions &getWorshipInfo() const { return worshipInfo; }
+	const ArenaNews &getNoticeInfo() const { return news; }
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getArenaMall() const { return mall; } // goods by id
 	bool any_to_do() const;
 
@@ -42,18 +42,18 @@ public:
 private:
 	void subscribeToFightMessages();
 	void subscribeToRewardMessages();
-	void onArenaInfo(const SCMD23000 &reply);
-	void onChallenge(const SCMD23001 &reply);
-	void onFightResult(const SCMD23002 &result);
-	void onWorshipped(const SCMD23007 &reply);
+	void onArenaInfo(const ArenaState &reply);
+	void onChallenge(const ArenaOpponentChallenged &reply);
+	void onFightResult(const ArenaFightResult &result);
+	void onWorshipped(const ArenaChampionWorshipped &reply);
 
-	SCMD23000 info;
-	SCMD23003 rankReward;
-	SCMD23006 worshipInfo;
-	SCMD23009 news;
+	ArenaState info;
+	ArenaRankReward rankReward;
+	ArenaChampions worshipInfo;
+	ArenaNews news;
 	TimeLeft cooldown;
 	std::map<int, DATA_SHOP_GOODS_ITEM> mall;
-	std::optional<SCMD23001> acceptedChallenge; // a challenge whose fight has not begun
+	std::optional<ArenaOpponentChallenged> acceptedChallenge; // a challenge whose fight has not begun
 	PendingRequests<ObjId> worships;
 	bool buysFightsUnasked = false;
 	std::string returnScreen;

@@ -17,7 +17,7 @@ namespace {
 constexpr float ARENA_LENGTH = 4032, START_MARGIN = 100, START_Y = 150;
 constexpr double MOUNT_DELAY = 0.2; // seconds before the fighters mount, and between checks if the mounts have loaded
 
-Rival makeDefender(const SCMD23001 &accepted)
+Rival makeDefender(const ArenaOpponentChallenged &accepted)
 {
 	Rival rival = createRival(accepted);
 	rival.battle_attr->forceLim = rival.battle_attr->force; // starts with full force
@@ -47,7 +47,7 @@ int chooseMount(int ownMount)
 struct IdleStick : JsEventIntf {};
 }
 
-ArenaDuel::ArenaDuel(const SCMD23001 &accepted)
+ArenaDuel::ArenaDuel(const ArenaOpponentChallenged &accepted)
 	: CopyDuel(makeDefender(accepted), sceneKind(SceneType::stArena).life, nullptr), opponentRank(accepted.rank),
 	  key(accepted.cipher_key), mountId(accepted.defender_mount_id)
 {
@@ -58,7 +58,7 @@ void ArenaDuel::sendResult(bool won)
 {
 	constexpr double TIMEOUT_SECONDS = 15;
 	constexpr uint8_t WON = 1, LOST = 2;
-	the<GameSocket>().send(CCMD23002{key, won ? WON : LOST});
+	the<GameSocket>().send(ReportArenaFight{key, won ? WON : LOST});
 	leaveWithoutResultAfter(TIMEOUT_SECONDS);
 }
 

@@ -6,7 +6,7 @@
 // player only watches, and can't leave before one of them is defeated.
 class ArenaDuel : public CopyDuel {
 public:
-	explicit ArenaDuel(const SCMD23001 &accepted);
+	explicit ArenaDuel(const ArenaOpponentChallenged &accepted);
 
 	const int opponentRank;
 	bool showsLifeInNumbers() const override { return false; }

@@ -8,13 +8,13 @@ ArenaReward::ArenaReward() : Screen("arena", the<ArenaCfg>(), 23) {}
 std::vector<int> ArenaReward::onPullData()
 {
 	the<ArenaController>().requestRankReward();
-	return replyCommandNumbers<SCMD23003>();
+	return replyCommandNumbers<ArenaRankReward>();
 }
 
 void ArenaReward::initUI()
 {
-	refreshOnReplies<SCMD23004>();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD23009>([this](const SCMD23009 &news) {
+	refreshOnReplies<ArenaRankRewardClaimed>();
+	keepSubscription(the<GameSocket>().subscribeTo<ArenaNews>([this](const ArenaNews &news) {
 		if(news.reward_flag == 1 && getOwnRank().state != READY)
 			the<ArenaController>().requestRankReward();
 	}));
@@ -23,7 +23,7 @@ void ArenaReward::initUI()
 
 LadderRewards::OwnRank ArenaReward::getOwnRank() const
 {
-	const SCMD23003 &info = the<ArenaController>().getWelfareInfo();
+	const ArenaRankReward &info = the<ArenaController>().getWelfareInfo();
 	return {info.rank, info.reward_state};
 }
 

@@ -46,7 +46,7 @@ double countWholeSeconds(double seconds)
 std::vector<int> ArenaUI::onPullData()
 {
 	arena().query_info();
-	return replyCommandNumbers<SCMD23000>();
+	return replyCommandNumbers<ArenaState>();
 }
 
 void ArenaUI::initUI()
@@ -69,7 +69,8 @@ void ArenaUI::initUI()
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRemainTime"), timeUntilHour(REWARD_HOUR), format_time);
 
-	refreshOnReplies<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, ArenaGoodsBought>();
+	refreshOnReplies<ArenaChallengeBought, ArenaChampionWorshipped, ArenaNews, ArenaCooldownCleared,
+					 ArenaOpponentsRefreshed, ArenaGoodsBought>();
 	keepSubscription(the<GameSocket>().subscribeTo<RemainingModeEntries>([](auto &) {
 		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Arena) != arena().getArenaInfo().remain_fight_times)
 			arena().query_info(); // a new day has begun
@@ -94,7 +95,7 @@ void ArenaUI::refresh()
 	showCooldown();
 	showUnreadReportsAndReward();
 
-	const SCMD23000 &info = arena().getArenaInfo();
+	const ArenaState &info = arena().getArenaInfo();
 	defenders->set_data(info.arena_defenders);
 
 	// Select the opponent just above the player.
@@ -120,7 +121,7 @@ Node *ArenaUI::findTutorialTarget(const std::string &)
 void ArenaUI::showPlayer()
 {
 	const auto &role = the<RoleController>();
-	const SCMD23000 &info = arena().getArenaInfo();
+	const ArenaState &info = arena().getArenaInfo();
 	node<Label>("ttfMyName").setText(role.get_name());
 	node<Label>("ttfMyLevel").setText("lv." + std::to_string(role.get_lv()));
 	node<Label>("ttfMyRank").setText(std::to_string(info.rank));
@@ -183,7 +184,7 @@ void ArenaUI::askToClearCooldown()
 // Shows the time until the next reward, or that a reward can be claimed.
 void ArenaUI::showUnreadReportsAndReward()
 {
-	const SCMD23009 &news = arena().getNoticeInfo();
+	const ArenaNews &news = arena().getNoticeInfo();
 	node("nodeUnread").setVisible(news.unread_report_num > 0);
 	node<Label>("ttfResult").setText(std::to_string(news.unread_report_num));
 

@@ -32,7 +32,7 @@ const DATA_ARENA_ADMIRE_INFO *getPlayerInShrine(int slot)
 std::vector<int> ArenaWorship::onPullData()
 {
 	the<ArenaController>().requestArenaWorship();
-	return replyCommandNumbers<SCMD23006>();
+	return replyCommandNumbers<ArenaChampions>();
 }
 
 void ArenaWorship::initUI()
@@ -52,8 +52,8 @@ void ArenaWorship::initUI()
 
 	worshipText = node<Label>("ttfMoby1").text();
 
-	refreshOnReplies<SCMD23007>();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD23009>([](const SCMD23009 &news) {
+	refreshOnReplies<ArenaChampionWorshipped>();
+	keepSubscription(the<GameSocket>().subscribeTo<ArenaNews>([](const ArenaNews &news) {
 		if(news.admire_flag == 1 && the<ArenaController>().getWorshipInfo().admire_flag == 1)
 			the<ArenaController>().requestArenaWorship(); // a new day has begun
 	}));
@@ -100,7 +100,7 @@ void ArenaWorship::showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *player)
 // If the player is in a shrine, shows the rewards that other players' worship has brought.
 void ArenaWorship::showWorshipRewards()
 {
-	const SCMD23006 &info = the<ArenaController>().getWorshipInfo();
+	const ArenaChampions &info = the<ArenaController>().getWorshipInfo();
 	const ObjId ownId = the<RoleController>().getRoleID();
 	const bool isInShrine =
 		std::ranges::any_of(info.admire_infos, [&](auto &player) { return player.player_id == ownId; });

@@ -47,7 +47,7 @@ std::vector<int> MallUI::onPullData()
 	the<ArenaController>().request_arena_shop();
 	the<ArenaController>().query_info();
 	return replyCommandNumbers<MainShopGoods, MysticShopGoods, GuildShopGoods, ArenaShopGoods, BoardGameShopGoods,
-							   SCMD23000>();
+							   ArenaState>();
 }
 
 void MallUI::initUI()

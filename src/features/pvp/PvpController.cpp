@@ -17,7 +17,7 @@
 namespace {
 class PvpDuel : public HostedDuel {
 public:
-	PvpDuel(const SCMD23103 &match, DuelTime time, int hpFactor)
+	PvpDuel(const MatchedDuelOpponentFound &match, DuelTime time, int hpFactor)
 		: HostedDuel(createRival(match.defender), match.dir == 1, time, "pvp.exit_confirm"),
 		  isRobot(match.defender.is_robot == 1), hpFactor(std::max(1, hpFactor))
 	{
@@ -68,7 +68,7 @@ void PvpDuel::reportLife(const Obj &victim)
 	if(victim.attr.hp <= 0)
 		isDefeatReported = true;
 	const ObjId playerId = isHero ? victim.getInstID() : rival.player_id;
-	the<GameSocket>().send(CCMD23107{playerId, int64_t(std::ceil(victim.attr.hp))});
+	the<GameSocket>().send(ReportMatchedDuelLife{playerId, int64_t(std::ceil(victim.attr.hp))});
 }
 }
 
@@ -80,9 +80,9 @@ void PvpController::start()
 		the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { setMatchingState(MatchingStateType::init); });
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23100>([this](const SCMD23100 &reply) { info = reply; });
-	socket.on<SCMD23106>([this](const SCMD23106 &reply) { onFightsBought(reply); });
-	socket.on<SCMD23108>([this](const SCMD23108 &message) {
+	socket.on<MatchedDuelState>([this](const MatchedDuelState &reply) { info = reply; });
+	socket.on<MatchedDuelBought>([this](const MatchedDuelBought &reply) { onFightsBought(reply); });
+	socket.on<MatchedDuelBonusActive>([this](const MatchedDuelBonusActive &message) {
 		is_extra_reward_timeslot = message.is_extra_reward_timeslot == 1;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
@@ -93,19 +93,19 @@ void PvpController::start()
 void PvpController::subscribeToMatching()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23101>([this](const SCMD23101 &reply) {
+	socket.on<DuelMatchingStarted>([this](const DuelMatchingStarted &reply) {
 		if(reportResult(reply))
 			setMatchingState(MatchingStateType::waiting);
 	});
-	socket.on<SCMD23102>([this](const SCMD23102 &) { setMatchingState(MatchingStateType::init); });
-	socket.on<SCMD23103>([this](const SCMD23103 &found) {
+	socket.on<DuelMatchingStopped>([this](const DuelMatchingStopped &) { setMatchingState(MatchingStateType::init); });
+	socket.on<MatchedDuelOpponentFound>([this](const MatchedDuelOpponentFound &found) {
 		match = found;
 		time = {found.remain_time};
 		setMatchingState(MatchingStateType::playing);
 	});
 }
 
-void PvpController::onFightsBought(const SCMD23106 &reply)
+void PvpController::onFightsBought(const MatchedDuelBought &reply)
 {
 	constexpr int LIMIT_REACHED = 1;
 	if(reply.ret == LIMIT_REACHED)
@@ -125,11 +125,11 @@ void PvpController::subscribeToFight()
 	});
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::pvp, {SceneType::stPVP}, [] { PvpEntry::showDlg(); });
 
-	the<GameSocket>().on<SCMD23104>([](const SCMD23104 &result) {
+	the<GameSocket>().on<MatchedDuelResult>([](const MatchedDuelResult &result) {
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<PvpDuel>())
 			duel->finish(result.fight_result == 1, [result] { PvpResultUI::showDlg(result); });
 	});
-	the<GameSocket>().on<SCMD23105>([this](const SCMD23105 &message) {
+	the<GameSocket>().on<MatchedDuelTimeLeft>([this](const MatchedDuelTimeLeft &message) {
 		time = {message.remain_time, true};
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<PvpDuel>())
 			duel->setTimeLeft(time);
@@ -144,20 +144,20 @@ void PvpController::setMatchingState(MatchingStateType::Value newState)
 
 void PvpController::query_ui()
 {
-	the<GameSocket>().send(CCMD23100{});
+	the<GameSocket>().send(RequestMatchedDuelState{});
 }
 
 void PvpController::start_matching(int reward_factor)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD23101{uint8_t(reward_factor)});
+	the<GameSocket>().sendUnlessReplyPending(StartDuelMatching{uint8_t(reward_factor)});
 }
 
 void PvpController::stop_matching()
 {
-	the<GameSocket>().send(CCMD23102{});
+	the<GameSocket>().send(StopDuelMatching{});
 }
 
 void PvpController::buy_fight_times()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD23106{});
+	the<GameSocket>().sendUnlessRepeated(BuyMatchedDuel{});
 }

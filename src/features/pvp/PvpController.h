@@ -18,18 +18,18 @@ public:
 	void buy_fight_times();
 
 	// Not updated during a fight, only when the player is back in town.
-	const SCMD23100 &selfInfo() const { return info; }
+	const MatchedDuelState &selfInfo() const { return info; }
 	const DATA_PVP_DEFENDER &defenderInfo() const { return match.defender; }
 	MatchingStateType::Value matching_state() const { return state; }
 
 private:
 	void setMatchingState(MatchingStateType::Value newState);
 	void subscribeToMatching();
-	void onFightsBought(const SCMD23106 &reply);
+	void onFightsBought(const MatchedDuelBought &reply);
 	void subscribeToFight();
 
-	SCMD23100 info;
-	SCMD23103 match; // kept, since the player may enter the fight's scene again
+	MatchedDuelState info;
+	MatchedDuelOpponentFound match; // kept, since the player may enter the fight's scene again
 	DuelTime time;
 	MatchingStateType::Value state = MatchingStateType::init;
 	Subscription disconnectSubscription; // a lost connection ends the matchmaking

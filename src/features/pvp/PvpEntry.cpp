@@ -62,12 +62,12 @@ std::string formatReportAge(const DATA_PVP_REPORT &report, int now)
 std::vector<int> PvpEntry::onPullData()
 {
 	ladder().query_ui();
-	return replyCommandNumbers<SCMD23100>();
+	return replyCommandNumbers<MatchedDuelState>();
 }
 
 void PvpEntry::initUI()
 {
-	refreshOnReplies<SCMD23106>();
+	refreshOnReplies<MatchedDuelBought>();
 	setUpButtons();
 	createReportList();
 
@@ -121,7 +121,7 @@ void PvpEntry::setLabel(const char *name, const std::string &labelText) const
 
 void PvpEntry::refresh()
 {
-	const SCMD23100 &info = ladder().selfInfo();
+	const MatchedDuelState &info = ladder().selfInfo();
 	const auto &role = the<RoleController>();
 	const std::string position = getPositionName(info.position_lv);
 	for(const char *label : {"ttfPlayerName", "ttfPanelPlayerName"})
@@ -201,7 +201,7 @@ void PvpEntry::toggleMatching()
 	if(rewardFactor == 1)
 		return startMatching(1);
 
-	const SCMD23100 &info = ladder().selfInfo();
+	const MatchedDuelState &info = ladder().selfInfo();
 	const int price = rewardFactor == 2 ? info.factor_five_gold : info.factor_ten_gold;
 	if(the<RoleController>().get_gold() < price)
 		return showLackOfResAlert(LackOfResType::eGold);
@@ -242,7 +242,7 @@ void PvpEntry::showNextPositionReward()
 void PvpEntry::askToBuyFights()
 {
 	// The previous purchase is still pending, and may change the price.
-	if(the<GameSocket>().isReplyPending(SCMD23106::command))
+	if(the<GameSocket>().isReplyPending(MatchedDuelBought::command))
 		return;
 	showAlert(AlertOKCancel{.content = text("pvp.confirm_buy_times", ladder().selfInfo().buy_gold),
 							.okCallback = [] { ladder().buy_fight_times(); }});

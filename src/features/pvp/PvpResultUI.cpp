@@ -21,9 +21,9 @@ void addBeads(Node &rod, const char *frame, int count)
 }
 }
 
-PvpResultUI::PvpResultUI(const SCMD23104 &result) : Screen(result.fight_result == 1), result(result)
+PvpResultUI::PvpResultUI(const MatchedDuelResult &result) : Screen(result.fight_result == 1), result(result)
 {
-	const SCMD23100 &oldInfo = the<PvpController>().selfInfo();
+	const MatchedDuelState &oldInfo = the<PvpController>().selfInfo();
 	position = oldInfo.position_lv;
 	exp = oldInfo.exp;
 	limit = oldInfo.exp_limit;

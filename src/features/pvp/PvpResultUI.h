@@ -8,7 +8,7 @@ class Gauge;
 class PvpResultUI : public Screen<PvpResultUI, DuelResult> {
 public:
 	static constexpr const char *NAME = "PvpResultUI";
-	explicit PvpResultUI(const SCMD23104 &result);
+	explicit PvpResultUI(const MatchedDuelResult &result);
 	void initUI() override;
 
 private:
@@ -16,7 +16,7 @@ private:
 	void showLadderPosition();
 	void advanceExpBar();
 
-	const SCMD23104 result;
+	const MatchedDuelResult result;
 	int position, exp, limit; // the values on display, which start as they were before the fight
 	Gauge *bar = nullptr;
 };

@@ -14,7 +14,7 @@
 namespace {
 class QiecuoDuel : public HostedDuel {
 public:
-	QiecuoDuel(const SCMD23703 &duel, DuelTime time)
+	QiecuoDuel(const FriendlyDuelStarted &duel, DuelTime time)
 		: HostedDuel(createRival(duel.defender), duel.dir == 1, time, "qiecuo.exit_confirm")
 	{
 		maxRefloats = the<Registry>().get("battleConf.totalRefloatLimQiecuo", 0);
@@ -31,20 +31,20 @@ void QiecuoController::start()
 	auto &socket = the<GameSocket>();
 
 	// A duel starts
-	socket.on<SCMD23703>([this](const SCMD23703 &duel) {
+	socket.on<FriendlyDuelStarted>([this](const FriendlyDuelStarted &duel) {
 		lastDuel = duel;
 		time = {duel.remain_time};
 	});
 
 	// The result of the duel
-	socket.on<SCMD23704>([](const SCMD23704 &result) {
+	socket.on<FriendlyDuelResult>([](const FriendlyDuelResult &result) {
 		const bool isWon = result.fight_result == 1;
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<QiecuoDuel>())
 			duel->finish(isWon, [isWon] { QiecuoResultUI::showDlg(isWon); });
 	});
 
 	// The time left in the duel
-	socket.on<SCMD23705>([this](const SCMD23705 &message) {
+	socket.on<FriendlyDuelTimeLeft>([this](const FriendlyDuelTimeLeft &message) {
 		time = {message.remain_time, true};
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<QiecuoDuel>())
 			duel->setTimeLeft(time);

@@ -14,6 +14,6 @@ private:
 	void subscribeToInvitations();
 
 	// The opponent in the last duel. Not cleared after the duel, since the player may enter the duel's scene again.
-	std::optional<SCMD23703> lastDuel;
+	std::optional<FriendlyDuelStarted> lastDuel;
 	DuelTime time;
 };

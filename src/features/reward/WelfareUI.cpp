@@ -60,7 +60,7 @@ std::vector<int> WelfareUI::onPullData()
 
 void WelfareUI::initUI()
 {
-	refreshOnReplies<VipGiftClaimed, ClaimableRewardCounts, SignedInToday, MissedDaySignedIn, SCMD23003>();
+	refreshOnReplies<VipGiftClaimed, ClaimableRewardCounts, SignedInToday, MissedDaySignedIn, ArenaRankReward>();
 	createPages();
 	createTabs();
 	subscribeToMessages();

@@ -13,7 +13,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-Rival createDefender(const SCMD23201 &accepted)
+Rival createDefender(const RingOpponentChallenged &accepted)
 {
 	Rival defender = createRival(accepted);
 	defender.x = 1400;
@@ -23,7 +23,7 @@ Rival createDefender(const SCMD23201 &accepted)
 
 class RingDuel : public CopyDuel {
 public:
-	explicit RingDuel(const SCMD23201 &accepted)
+	explicit RingDuel(const RingOpponentChallenged &accepted)
 		: CopyDuel(createDefender(accepted), sceneKind(SceneType::stRing).life, "ring.exit_confirm"),
 		  opponentRank(accepted.rank), key(accepted.cipher_key)
 	{
@@ -34,7 +34,7 @@ private:
 	void sendResult(bool won) override
 	{
 		constexpr uint8_t WON = 1, LOST = 2;
-		the<GameSocket>().send(CCMD23202{key, won ? WON : LOST});
+		the<GameSocket>().send(ReportRingFight{key, won ? WON : LOST});
 	}
 
 	const int key;
@@ -61,25 +61,25 @@ void RingController::start()
 void RingController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23200>([this](const SCMD23200 &reply) { storeRingInfo(reply); });
+	socket.on<RingState>([this](const RingState &reply) { storeRingInfo(reply); });
 	// A challenge was accepted or refused
-	socket.on<SCMD23201>([this](const SCMD23201 &reply) {
+	socket.on<RingOpponentChallenged>([this](const RingOpponentChallenged &reply) {
 		if(!reportResult(reply))
 			return the<ScreenLock>().unlockScreen();
 		acceptedChallenge = reply;
 		the<SceneController>().enterScene(RING_SCENE_ID);
 	});
-	socket.on<SCMD23202>([this](const SCMD23202 &result) { onDuelResult(result); });
-	socket.on<SCMD23203>([this](const SCMD23203 &reply) { rankReward = reply; });
+	socket.on<RingFightResult>([this](const RingFightResult &result) { onDuelResult(result); });
+	socket.on<RingRankReward>([this](const RingRankReward &reply) { rankReward = reply; });
 	// The reward for the player's rank was taken
-	socket.on<SCMD23204>([this](const SCMD23204 &reply) {
+	socket.on<RingRankRewardClaimed>([this](const RingRankRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		rankReward.reward_state = LadderRewards::TAKEN;
 		showRewardMsg(reply.reward_items);
 	});
 	// One more fight was bought
-	socket.on<SCMD23205>([this](const SCMD23205 &reply) {
+	socket.on<RingChallengeBought>([this](const RingChallengeBought &reply) {
 		if(!reportResult(reply))
 			return;
 		info.remain_buy_times = reply.remain_buy_times;
@@ -89,26 +89,26 @@ void RingController::subscribeToReplies()
 		showMsg(text("common.buy_success"));
 	});
 	// Unread reports and available rewards
-	socket.on<SCMD23206>([this](const SCMD23206 &message) {
+	socket.on<RingNews>([this](const RingNews &message) {
 		news = message;
 		refreshScreen();
 	});
 	// New opponents were bought
-	socket.on<SCMD23207>([this](const SCMD23207 &reply) {
+	socket.on<RingOpponentsRefreshed>([this](const RingOpponentsRefreshed &reply) {
 		if(!reportResult(reply))
 			return;
 		info.refresh_defender_times = reply.refresh_defender_times;
 		showMsg(text("ring.refresh_defender_ret_0"));
 	});
 	// The new opponents
-	socket.on<SCMD23208>([this](const SCMD23208 &message) {
+	socket.on<RingOpponents>([this](const RingOpponents &message) {
 		info.ring_defenders = message.ring_defenders;
 		std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
 		if(RingUI *screen = RingUI::getBuiltInstance())
 			screen->showDefenders();
 	});
 	// The cooldown was cleared
-	socket.on<SCMD23209>([this](const SCMD23209 &reply) {
+	socket.on<RingCooldownCleared>([this](const RingCooldownCleared &reply) {
 		if(!reportResult(reply))
 			return;
 		cooldown = {};
@@ -119,36 +119,36 @@ void RingController::subscribeToReplies()
 
 void RingController::query_info()
 {
-	the<GameSocket>().send(CCMD23200{});
+	the<GameSocket>().send(RequestRingState{});
 }
 void RingController::challenge(ObjId playerId)
 {
-	the<GameSocket>().send(CCMD23201{playerId});
+	the<GameSocket>().send(ChallengeRingOpponent{playerId});
 }
 void RingController::buyChallengeTimes()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD23205{});
+	the<GameSocket>().sendUnlessRepeated(BuyRingChallenge{});
 }
 void RingController::refreshDefenders()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD23207{});
+	the<GameSocket>().sendUnlessRepeated(RefreshRingOpponents{});
 }
 void RingController::clearCD()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD23209{});
+	the<GameSocket>().sendUnlessRepeated(ClearRingCooldown{});
 }
 
 void RingController::queryRankReward()
 {
-	the<GameSocket>().send(CCMD23203{});
+	the<GameSocket>().send(RequestRingRankReward{});
 }
 void RingController::takeRankReward()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD23204{});
+	the<GameSocket>().sendUnlessRepeated(ClaimRingRankReward{});
 }
 void RingController::didReadReport()
 {
-	the<GameSocket>().send(CCMD23210{});
+	the<GameSocket>().send(MarkRingReportsRead{});
 }
 
 int RingController::getRefreshDefenderCost() const
@@ -157,7 +157,7 @@ int RingController::getRefreshDefenderCost() const
 	return (info.refresh_defender_times + 1) * COINS_PER_REFRESH;
 }
 
-void RingController::storeRingInfo(const SCMD23200 &reply)
+void RingController::storeRingInfo(const RingState &reply)
 {
 	info = reply;
 	std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
@@ -166,7 +166,7 @@ void RingController::storeRingInfo(const SCMD23200 &reply)
 }
 
 // Shows the ranks from before the fight. The list is requested again in town.
-void RingController::onDuelResult(const SCMD23202 &result)
+void RingController::onDuelResult(const RingFightResult &result)
 {
 	auto *duel = the<SceneFeatures>().getCurrentBout<RingDuel>();
 	if(!duel)

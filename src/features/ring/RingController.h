@@ -18,21 +18,21 @@ public:
 	void didReadReport();
 
 	// The defenders are sorted by rank, and the reports by time, with the latest first.
-	const SCMD23200 &getRingInfo() const { return info; }
+	const RingState &getRingInfo() const { return info; }
 	const TimeLeft &getCooldown() const { return cooldown; }
 	int getRefreshDefenderCost() const;
-	const SCMD23203 &getRankRewardInfo() const { return rankReward; }
+	const RingRankReward &getRankRewardInfo() const { return rankReward; }
 	bool hasClaimableReward() const { return news.reward_flag == 1; }
 	bool buysFightsUnasked = false; // true if the player doesn't want to be asked before buying fights
 
 private:
 	void subscribeToReplies();
-	void storeRingInfo(const SCMD23200 &reply);
-	void onDuelResult(const SCMD23202 &result);
+	void storeRingInfo(const RingState &reply);
+	void onDuelResult(const RingFightResult &result);
 
-	SCMD23200 info;
-	SCMD23203 rankReward;
-	SCMD23206 news;
+	RingState info;
+	RingRankReward rankReward;
+	RingNews news;
 	TimeLeft cooldown;
-	std::optional<SCMD23201> acceptedChallenge; // a challenge whose fight has not begun
+	std::optional<RingOpponentChallenged> acceptedChallenge; // a challenge whose fight has not begun
 };

@@ -8,13 +8,13 @@ RingRewardUI::RingRewardUI() : Screen("ring", the<RingCfg>(), 24) {}
 std::vector<int> RingRewardUI::onPullData()
 {
 	the<RingController>().queryRankReward();
-	return replyCommandNumbers<SCMD23203>();
+	return replyCommandNumbers<RingRankReward>();
 }
 
 void RingRewardUI::initUI()
 {
-	refreshOnReplies<SCMD23204>();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD23206>([this](const SCMD23206 &news) {
+	refreshOnReplies<RingRankRewardClaimed>();
+	keepSubscription(the<GameSocket>().subscribeTo<RingNews>([this](const RingNews &news) {
 		if(news.reward_flag == 1 && getOwnRank().state != READY)
 			the<RingController>().queryRankReward();
 	}));
@@ -23,7 +23,7 @@ void RingRewardUI::initUI()
 
 LadderRewards::OwnRank RingRewardUI::getOwnRank() const
 {
-	const SCMD23203 &info = the<RingController>().getRankRewardInfo();
+	const RingRankReward &info = the<RingController>().getRankRewardInfo();
 	return {info.rank, info.reward_state};
 }
 

@@ -51,7 +51,7 @@ void showSmallPower(Node &parent, int64_t power)
 std::vector<int> RingUI::onPullData()
 {
 	ring().query_info();
-	return replyCommandNumbers<SCMD23200>();
+	return replyCommandNumbers<RingState>();
 }
 
 void RingUI::initUI()
@@ -77,7 +77,7 @@ void RingUI::initUI()
 	countDown(node<Label>("ttfRewardRemainTime"), timeUntilHour(24), format_time);
 
 	showDefenders();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD23200>([this](auto &) { showDefenders(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<RingState>([this](auto &) { showDefenders(); }));
 	keepSubscription(the<GameSocket>().subscribeTo<RemainingModeEntries>([](auto &) {
 		if(the<PlayingMethodController>().getTimesLeft(FunctionIDS::Ring) != ring().getRingInfo().remain_fight_times)
 			ring().query_info(); // a new day has begun, so the server counts the fights anew
@@ -86,7 +86,7 @@ void RingUI::initUI()
 
 void RingUI::refresh()
 {
-	const SCMD23200 &info = ring().getRingInfo();
+	const RingState &info = ring().getRingInfo();
 	showSmallPower(node("nodeMyPower"), the<RoleController>().get_power());
 	node<Label>("ttfArenaPoint").setText(std::to_string(info.arena_point));
 	node<Label>("ttfMyRank").setText(std::to_string(info.rank));
@@ -168,9 +168,9 @@ void RingUI::selectDefender(int slot)
 void RingUI::askToBuyFights()
 {
 	// The previous purchase is still pending, and may change the price.
-	if(the<GameSocket>().isReplyPending(SCMD23205::command))
+	if(the<GameSocket>().isReplyPending(RingChallengeBought::command))
 		return;
-	const SCMD23200 &info = ring().getRingInfo();
+	const RingState &info = ring().getRingInfo();
 	const std::string question =
 		text("ring.buy_fight_times_tip_2", info.buy_gold) + "\n" +
 		text("ring.buy_fight_times_tip_1", the<RoleController>().get_vip(), info.remain_buy_times);
@@ -195,7 +195,7 @@ void RingUI::askToClearCooldown()
 void RingUI::askToRefreshDefenders()
 {
 	// The previous refresh is still pending, and raises the price.
-	if(the<GameSocket>().isReplyPending(SCMD23207::command))
+	if(the<GameSocket>().isReplyPending(RingOpponentsRefreshed::command))
 		return;
 	showAlert(AlertOKCancel{.content = text("ring.refresh_defenders", ring().getRefreshDefenderCost()),
 							.okCallback = [] { ring().refreshDefenders(); }});

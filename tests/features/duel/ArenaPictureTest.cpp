@@ -51,8 +51,8 @@ TEST_P(ArenaPictureTest, FromTheArenaScreenToTheResult)
 
 TEST_P(ArenaPictureTest, ReportsRewardsAndWorship)
 {
-	SCMD23000 arena{.rank = 12};
-	SCMD23200 ring{.rank = 12};
+	ArenaState arena{.rank = 12};
+	RingState ring{.rank = 12};
 	const char *names[] = {"青衫客", "燕小七", "红缨", "柳三更", "南山樵", "铁衣", "云中雁", "白芷", "阿灯"};
 	for(int i = 0; i < 9; i++) {
 		const uint8_t mine = 1 + i % 2, won = 1 + i % 3 / 2;
@@ -66,8 +66,12 @@ TEST_P(ArenaPictureTest, ReportsRewardsAndWorship)
 	tick(0.5);
 	pictureScreen<ArenaReportUI>("arena_reports");
 	pictureScreen<RingReportUI>("ring_reports");
-	server().answer<CCMD23003>([](Player &, const CCMD23003 &) { return SCMD23003{12, 1}; });
-	server().answer<CCMD23203>([](Player &, const CCMD23203 &) { return SCMD23203{12, 2}; });
+	server().answer<RequestArenaRankReward>([](Player &, const RequestArenaRankReward &) {
+		return ArenaRankReward{12, 1};
+	});
+	server().answer<RequestRingRankReward>([](Player &, const RequestRingRankReward &) {
+		return RingRankReward{12, 2};
+	});
 	pictureScreen<ArenaReward>("arena_rewards");
 	pictureScreen<RingRewardUI>("ring_rewards");
 	pictureScreen<ArenaWorship>("worship");

@@ -46,7 +46,7 @@ TEST_F(ArenaTest, HeroesFightAutomatically)
 	const int before = the<ArenaController>().getArenaInfo().rank;
 	startFight();
 	ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
-	EXPECT_EQ(server().lastReceived<CCMD23001>()->rank, before - 5);
+	EXPECT_EQ(server().lastReceived<ChallengeArenaOpponent>()->rank, before - 5);
 	const double life = duel()->opponent()->attr.hpLim;
 	EXPECT_EQ(life, 3 * ladder().attributesAtRank(before - 5).hp);
 	ASSERT_TRUE(wait([this] { return hero().riding.mount() && duel()->opponent()->riding.mount(); }));
@@ -77,8 +77,8 @@ TEST_F(ArenaTest, HeroesFightAutomatically)
 
 TEST_F(ArenaTest, FiveDigitRankDoesNotOverlapThePortrait)
 {
-	server().answer<CCMD23000>([](Player &, const CCMD23000 &) {
-		return SCMD23000{.rank = 98713, .arena_defenders = {{.rank = 98708, .career = 1, .gender = 1, .level = 30}}};
+	server().answer<RequestArenaState>([](Player &, const RequestArenaState &) {
+		return ArenaState{.rank = 98713, .arena_defenders = {{.rank = 98708, .career = 1, .gender = 1, .level = 30}}};
 	});
 	openUI();
 	Layout &row = findList("nodeDefenders").get_item(1)->layout();
@@ -92,8 +92,8 @@ TEST_F(ArenaTest, FiveDigitRankDoesNotOverlapThePortrait)
 TEST_F(ArenaTest, SpearFighterHasMoreLifeAgainstAFanFighter)
 {
 	for(const int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
-		server().answer<CCMD23001>([=, this](Player &, const CCMD23001 &) {
-			auto accepted = ladder().challenge<SCMD23001>(ladder().playerAtRank(career));
+		server().answer<ChallengeArenaOpponent>([=, this](Player &, const ChallengeArenaOpponent &) {
+			auto accepted = ladder().challenge<ArenaOpponentChallenged>(ladder().playerAtRank(career));
 			accepted.defender_career = career;
 			accepted.defender_battle_attr.hp = 101;
 			return accepted;
@@ -148,7 +148,8 @@ TEST_F(ArenaTest, FightStartsEvenIfTheMountChangesDuringTheEntrance)
 TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 {
 	const auto refuse = [this](int code) {
-		server().answer<CCMD23001>([code](Player &, const CCMD23001 &) { return SCMD23001{.ret = uint8_t(code)}; });
+		server().answer<ChallengeArenaOpponent>(
+			[code](Player &, const ChallengeArenaOpponent &) { return ArenaOpponentChallenged{.ret = uint8_t(code)}; });
 		tap(*ArenaUI::getBuiltInstance()->findTutorialTarget(""));
 		tick(0.3);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
@@ -163,7 +164,7 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 	EXPECT_EQ(readLabel("ttfLeftTimes"), "6");
 	the<Scene>().hero()->forceDeath(); // A death in town isn't reported as an arena result.
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD23002>(), 0);
+	EXPECT_EQ(server().countReceived<ReportArenaFight>(), 0);
 }
 
 TEST_F(ArenaTest, PlayerReturnsToTownIfTheOpponentIsRemoved)
@@ -179,7 +180,8 @@ TEST_F(ArenaTest, PlayerReturnsToTownIfTheOpponentIsRemoved)
 TEST_F(ArenaTest, PlayerReturnsToTownIfThereIsNoOpponent)
 {
 	openUI();
-	server().answer<CCMD23001>([](Player &, const CCMD23001 &) { return SCMD23001{}; });
+	server().answer<ChallengeArenaOpponent>(
+		[](Player &, const ChallengeArenaOpponent &) { return ArenaOpponentChallenged{}; });
 	startFight();
 	tick(3);
 	waitForTownAndCloseScreen();
@@ -199,7 +201,8 @@ TEST_F(ArenaTest, OnlyOneOpponentIsSelectedAfterARefresh)
 TEST_F(ArenaTest, CooldownCountsDownAndDisappears)
 {
 	advanceToTuesdayEvening();
-	server().answer<CCMD23000>([](Player &, const CCMD23000 &) { return SCMD23000{.remain_cd = 125}; });
+	server().answer<RequestArenaState>(
+		[](Player &, const RequestArenaState &) { return ArenaState{.remain_cd = 125}; });
 	ArenaUI::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfCD"), "02:04");
@@ -228,7 +231,7 @@ TEST_F(ArenaTest, ChallengeButtonIsEnabledAgainIfEntryIsRefused)
 
 TEST_F(ArenaTest, PlayerReturnsToTownIfTheServerSendsNoResult)
 {
-	server().answer<CCMD23002>([](Player &, const CCMD23002 &) {});
+	server().answer<ReportArenaFight>([](Player &, const ReportArenaFight &) {});
 	openUI();
 	startFightAndWait();
 	hero().forceDeath();
@@ -270,7 +273,8 @@ TEST_F(ArenaTest, RankAndItsRewardSurviveAServerRestart)
 	const int place = ladder().rank() - 5;
 	player().role.ga.gold = 500;
 	ladder().buyExtraFight();
-	ASSERT_TRUE(ladder().finishFight(ladder().challenge<SCMD23001>(ladder().playerAtRank(place)).cipher_key, true));
+	ASSERT_TRUE(ladder().finishFight(
+		ladder().challenge<ArenaOpponentChallenged>(ladder().playerAtRank(place)).cipher_key, true));
 	const int rest = ladder().cooldownSeconds(), purchases = ladder().remainingPurchases();
 	const auto next = restartServer(server());
 	Ladder after(*next->findPlayerByName("灯影"), FunctionIDS::Arena);
@@ -288,7 +292,7 @@ TEST_F(ArenaTest, RanksOfTwoPlayersSurviveAServerRestart)
 {
 	const auto other = server().createRole("zoe", "阿九", 1, 1);
 	const auto climb = [](Ladder his, int place) {
-		ASSERT_TRUE(his.finishFight(his.challenge<SCMD23001>(his.playerAtRank(place)).cipher_key, true));
+		ASSERT_TRUE(his.finishFight(his.challenge<ArenaOpponentChallenged>(his.playerAtRank(place)).cipher_key, true));
 	};
 	climb(ladder(), 5);
 	climb({*other, FunctionIDS::Arena}, 3);
@@ -352,7 +356,7 @@ TEST_F(ArenaTest, OfflinePlayersDoNotChallengeOthers)
 TEST_F(ArenaTest, NewTopPlayerHasNoWorshippers)
 {
 	Ladder his(*server().createRole("zoe", "阿九", 1, 1), FunctionIDS::Arena);
-	ASSERT_TRUE(his.finishFight(his.challenge<SCMD23001>(his.playerAtRank(2)).cipher_key, true));
+	ASSERT_TRUE(his.finishFight(his.challenge<ArenaOpponentChallenged>(his.playerAtRank(2)).cipher_key, true));
 	ArenaWorship::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaWorship::getBuiltInstance(); }));
 	tick(0.5);

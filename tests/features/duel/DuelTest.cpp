@@ -111,7 +111,7 @@ TEST_F(DuelTest, TimerIsCorrectIfTheTimeArrivesDuringLoading)
 	constexpr ObjId YARD{5000013};
 	Player &player = *server().onlinePlayers()[0];
 	const auto spar = [&](auto... told) {
-		player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
+		player.push(FriendlyDuelStarted{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
 		(player.push(told), ...);
 		player.push(SceneEntered{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
 		EXPECT_TRUE(wait([] { return the<ScreenLock>().isLocked() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -120,15 +120,15 @@ TEST_F(DuelTest, TimerIsCorrectIfTheTimeArrivesDuringLoading)
 		return shownTimerDigits();
 	};
 	EXPECT_EQ(spar(), "0300");
-	EXPECT_EQ(spar(SCMD23705{90}), "0128");
-	player.push(SCMD23704{});
-	player.push(SCMD23705{60});
+	EXPECT_EQ(spar(FriendlyDuelTimeLeft{90}), "0128");
+	player.push(FriendlyDuelResult{});
+	player.push(FriendlyDuelTimeLeft{60});
 	tick(2);
 	EXPECT_EQ(shownTimerDigits(), "0128") << "the timer stays unchanged after the end";
 	EXPECT_FALSE(QiecuoResultUI::getInstance()) << "no result opens if the opponent isn't in the scene";
-	player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
+	player.push(FriendlyDuelStarted{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
 	player.push(SceneEntered{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
-	player.push(SCMD23704{});
+	player.push(FriendlyDuelResult{});
 	EXPECT_TRUE(wait([] { return QiecuoResultUI::getInstance(); })) << "a defeat during loading shows the result";
 }
 
@@ -136,14 +136,14 @@ TEST_F(DuelTest, LoserSeesTheResultIfTheWinnerLeavesEarly)
 {
 	constexpr ObjId YARD{5000013}, WINNER{77};
 	Player &player = *server().onlinePlayers()[0];
-	player.push(SCMD23703{.defender = {.id = WINNER, .career = 2, .gender = 2}, .remain_time = 180});
+	player.push(FriendlyDuelStarted{.defender = {.id = WINNER, .career = 2, .gender = 2}, .remain_time = 180});
 	player.push(SceneEntered{.scene = YARD,
 							 .self = DATA_SCENE_SELF{400, 90},
 							 .roles = {{.player_id = WINNER, .career = 2, .gender = 2, .x = 900, .y = 90}}});
 	const auto winner = [=] { return dynamic_cast<Role *>(the<Scene>().findObj(WINNER)); };
 	ASSERT_TRUE(wait([&] { return winner() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	winner()->attr.hp = 1;
-	player.push(SCMD23704{});
+	player.push(FriendlyDuelResult{});
 	ASSERT_TRUE(wait([&] { return winner()->isPlayingVictoryPose(); }));
 	player.push(ObjectLeftScene{YARD, WINNER});
 	EXPECT_TRUE(wait([] { return QiecuoResultUI::getBuiltInstance(); }, 3));

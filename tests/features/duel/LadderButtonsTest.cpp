@@ -15,8 +15,10 @@ protected:
 	LadderButtonsTest()
 	{
 		// Refuse every challenge, so that the player stays in town.
-		server().answer<CCMD23001>([](Player &, const CCMD23001 &) { return SCMD23001{.ret = 1}; });
-		server().answer<CCMD23201>([](Player &, const CCMD23201 &) { return SCMD23201{.ret = 1}; });
+		server().answer<ChallengeArenaOpponent>(
+			[](Player &, const ChallengeArenaOpponent &) { return ArenaOpponentChallenged{.ret = 1}; });
+		server().answer<ChallengeRingOpponent>(
+			[](Player &, const ChallengeRingOpponent &) { return RingOpponentChallenged{.ret = 1}; });
 		the<WallClock>().advance(24 * 3600); // The next day there are rewards to claim.
 		tick(0.5);
 	}

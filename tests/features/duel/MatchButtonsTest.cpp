@@ -11,7 +11,7 @@ class MatchButtonsTest : public Grown<EveryButton> {
 protected:
 	MatchButtonsTest()
 	{
-		server().answer<CCMD23101>([](Player &, const CCMD23101 &) { return SCMD23101{}; });
+		server().answer<StartDuelMatching>([](Player &, const StartDuelMatching &) { return DuelMatchingStarted{}; });
 		server().answer<CCMD58002>([](Player &, const CCMD58002 &) { return SCMD58002{}; });
 		server().answer<CCMD58010>([](Player &, const CCMD58010 &) { return SCMD58010{.ret = 1}; });
 	}
@@ -57,7 +57,8 @@ TEST_F(MatchButtonsTest, NoScreenStaysLockedAfterALostConnection)
 
 TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 {
-	server().answer<CCMD23101>([](Player &, const CCMD23101 &) { return SCMD23101{.ret = 1}; });
+	server().answer<StartDuelMatching>(
+		[](Player &, const StartDuelMatching &) { return DuelMatchingStarted{.ret = 1}; });
 	server().answer<CCMD58002>([](Player &, const CCMD58002 &) { return SCMD58002{.ret = 2}; });
 	const struct {
 		int phase;
@@ -76,7 +77,7 @@ TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 			EXPECT_TRUE(findVisibleNode(it.button));
 		}
 	}
-	EXPECT_EQ(server().countReceived<CCMD23101>() + server().countReceived<CCMD58002>() +
+	EXPECT_EQ(server().countReceived<StartDuelMatching>() + server().countReceived<CCMD58002>() +
 				  server().countReceived<CCMD58010>(),
 			  6);
 }

@@ -34,21 +34,22 @@ INSTANTIATE_TEST_SUITE_P(Windows, MatchPictureTest, testing::ValuesIn(windowSize
 
 TEST_P(MatchPictureTest, FromTheLadderToTheResult)
 {
-	server().answer<CCMD23100>([](Player &, const CCMD23100 &) {
-		return SCMD23100{.position_lv = 4,
-						 .exp = 560,
-						 .exp_limit = 900,
-						 .total_fight_times = 128,
-						 .win_times = 79,
-						 .win_streak = 3,
-						 .remain_fight_times = 8,
-						 .next_reward_position_lv = 5,
-						 .system_time = 100000,
-						 .pvp_reports = {{99300, {}, "青衫客", 1}, {93000, {}, "燕小七", 2}, {10000, {}, "南山樵", 1}},
-						 .server_name = "灯影城",
-						 .hp_mult = 3,
-						 .factor_five_gold = 20,
-						 .factor_ten_gold = 50};
+	server().answer<RequestMatchedDuelState>([](Player &, const RequestMatchedDuelState &) {
+		return MatchedDuelState{
+			.position_lv = 4,
+			.exp = 560,
+			.exp_limit = 900,
+			.total_fight_times = 128,
+			.win_times = 79,
+			.win_streak = 3,
+			.remain_fight_times = 8,
+			.next_reward_position_lv = 5,
+			.system_time = 100000,
+			.pvp_reports = {{99300, {}, "青衫客", 1}, {93000, {}, "燕小七", 2}, {10000, {}, "南山樵", 1}},
+			.server_name = "灯影城",
+			.hp_mult = 3,
+			.factor_five_gold = 20,
+			.factor_ten_gold = 50};
 	});
 	PvpEntry::showDlg();
 	tick(2);
@@ -70,17 +71,17 @@ TEST_P(MatchPictureTest, FromTheLadderToTheResult)
 	tick(0.5);
 	savePictureWithWidth("pvp_matched");
 	pictureFight("pvp_hud");
-	PvpResultUI::showDlg(SCMD23104{.fight_result = 1,
-								   .reward_factor = 2,
-								   .base_exp = 24,
-								   .extra_base_exp = 12,
-								   .daily_win_streak = 3,
-								   .win_streak_exp = 9,
-								   .total_exp = 90,
-								   .total_spirit = 120,
-								   .position_lv = 4,
-								   .pvp_exp = 650,
-								   .is_extra_reward_timeslot = 1});
+	PvpResultUI::showDlg(MatchedDuelResult{.fight_result = 1,
+										   .reward_factor = 2,
+										   .base_exp = 24,
+										   .extra_base_exp = 12,
+										   .daily_win_streak = 3,
+										   .win_streak_exp = 9,
+										   .total_exp = 90,
+										   .total_spirit = 120,
+										   .position_lv = 4,
+										   .pvp_exp = 650,
+										   .is_extra_reward_timeslot = 1});
 	tick(3);
 	savePictureWithWidth("pvp_result");
 }

@@ -14,10 +14,12 @@ const Shown reward([] {
 });
 const Shown fights([] {
 	PvpEntry::showDlg();
-	the<GameSocket>().dispatchMessage(SCMD23100{.pvp_reports = {{}}});
+	the<GameSocket>().dispatchMessage(MatchedDuelState{.pvp_reports = {{}}});
 });
 const Shown rules([] { PvpIntroductionUI::showDlg(); });
-const Shown pvpWon([] { PvpResultUI::showDlg(SCMD23104{.fight_result = 1, .reward_factor = 2, .position_lv = 1}); });
+const Shown pvpWon([] {
+	PvpResultUI::showDlg(MatchedDuelResult{.fight_result = 1, .reward_factor = 2, .position_lv = 1});
+});
 
 PvpController &ladder()
 {
@@ -54,8 +56,8 @@ TEST_F(PvpTest, ClientReportsEachHitAgainstABot)
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	winFight();
 	ASSERT_TRUE(wait([] { return PvpResultUI::getBuiltInstance(); }, 60));
-	EXPECT_EQ(server().lastReceived<CCMD23107>()->player_id, ladder().defenderInfo().id);
-	EXPECT_EQ(server().lastReceived<CCMD23107>()->hp, 0);
+	EXPECT_EQ(server().lastReceived<ReportMatchedDuelLife>()->player_id, ladder().defenderInfo().id);
+	EXPECT_EQ(server().lastReceived<ReportMatchedDuelLife>()->hp, 0);
 	EXPECT_EQ(readLabel("ttfPositionName"), "初出茅庐");
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return PvpEntry::getBuiltInstance(); }));
@@ -102,10 +104,10 @@ TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"in the winner's pose", true, [] { return hero().isPlayingVictoryPose(); }},
 		{"reading the result", true, [] { return PvpResultUI::getBuiltInstance(); }},
 	});
-	const int reportsBefore = server().countReceived<CCMD23107>();
+	const int reportsBefore = server().countReceived<ReportMatchedDuelLife>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD23107>(), reportsBefore) << "a defeat in town isn't reported";
+	EXPECT_EQ(server().countReceived<ReportMatchedDuelLife>(), reportsBefore) << "a defeat in town isn't reported";
 }
 
 TEST_F(PvpTest, PlayerMustConfirmAMatchWithoutRewards)
@@ -126,13 +128,13 @@ TEST_F(PvpTest, PlayerMustConfirmAMatchWithoutRewards)
 	tick(0.5);
 	tap("btnMatch");
 	EXPECT_EQ(alertText(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
-	EXPECT_EQ(server().countReceived<CCMD23101>(), 0);
+	EXPECT_EQ(server().countReceived<StartDuelMatching>(), 0);
 	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_EQ(server().lastReceived<CCMD23101>()->reward_factor, 1);
+	EXPECT_EQ(server().lastReceived<StartDuelMatching>()->reward_factor, 1);
 	PvpEntry::closeDlg();
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD23102>(), 1);
+	EXPECT_EQ(server().countReceived<StopDuelMatching>(), 1);
 	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
 }
 
@@ -153,7 +155,7 @@ TEST_F(PvpTest, QuickSecondTapDoesNotStopTheSearch)
 TEST_F(PvpTest, IconGlowsDuringBonusHours)
 {
 	for(bool on : {true, false}) {
-		player().push(SCMD23108{on});
+		player().push(MatchedDuelBonusActive{on});
 		tick(0.1);
 		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::Pvp), on);
 	}
@@ -239,7 +241,7 @@ TEST_F(PvpMatchTest, TwoSearchingPlayersFightEachOther)
 		switchClient();
 	}
 	EXPECT_EQ(winners, 1);
-	EXPECT_EQ(server().countReceived<CCMD23107>(), 0);
+	EXPECT_EQ(server().countReceived<ReportMatchedDuelLife>(), 0);
 	tickAlternately(3);
 	for(int i = 0; i < 2; i++) {
 		EXPECT_TRUE(the<Game>().isTown());

@@ -28,14 +28,14 @@ TEST_F(RingTest, WinnerTakesTheRankOfTheDefeatedOpponent)
 	startFightAndWait(); // taps the button a second time
 	the<Input>().padUp("right");
 	EXPECT_LT(hero().position().x, 1120);
-	EXPECT_EQ(server().countReceived<CCMD23201>(), 1);
-	EXPECT_EQ(server().lastReceived<CCMD23201>()->player_id, duel()->rival.player_id);
+	EXPECT_EQ(server().countReceived<ChallengeRingOpponent>(), 1);
+	EXPECT_EQ(server().lastReceived<ChallengeRingOpponent>()->player_id, duel()->rival.player_id);
 	EXPECT_EQ(duel()->opponent()->attr.hpLim, duel()->opponent()->attr.hp);
 	duel()->opponent()->forceDeath();
-	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD23202>(); }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<ReportRingFight>(); }));
 	hero().forceDeath(); // too late to change the result: the opponent fell first
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().countReceived<CCMD23202>(), 1);
+	EXPECT_EQ(server().countReceived<ReportRingFight>(), 1);
 	EXPECT_EQ(readLabel("labelRank"), std::to_string(before - 3));
 	EXPECT_EQ(readLabel("labelRankUp"), "3)");
 	tap(RingResultUI::getBuiltInstance()->node("btnExit"));
@@ -64,7 +64,7 @@ TEST_F(RingTest, LeavingTheFightCountsAsADefeat)
 	EXPECT_EQ(alertText(), "此时离开将判为落败，是否退出？");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().lastReceived<CCMD23202>()->result, 2);
+	EXPECT_EQ(server().lastReceived<ReportRingFight>()->result, 2);
 }
 
 TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
@@ -80,29 +80,30 @@ TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"in the winner's pose", true, [this] { return hero().isPlayingVictoryPose(); }},
 		{"reading the result", true, [] { return RingResultUI::getBuiltInstance(); }},
 	});
-	const int results = server().countReceived<CCMD23202>();
+	const int results = server().countReceived<ReportRingFight>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD23202>(), results) << "a defeat in town isn't reported";
+	EXPECT_EQ(server().countReceived<ReportRingFight>(), results) << "a defeat in town isn't reported";
 }
 
 TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
 {
 	openUI();
 	for(int code = 1; code <= 3; code++) {
-		server().answer<CCMD23201>([code](Player &, const CCMD23201 &) { return SCMD23201{.ret = uint8_t(code)}; });
+		server().answer<ChallengeRingOpponent>(
+			[code](Player &, const ChallengeRingOpponent &) { return RingOpponentChallenged{.ret = uint8_t(code)}; });
 		startFight();
 		tick(0.3);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_TRUE(RingUI::getBuiltInstance());
 	}
-	EXPECT_EQ(server().countReceived<CCMD23201>(), 3);
+	EXPECT_EQ(server().countReceived<ChallengeRingOpponent>(), 3);
 }
 
 TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 {
 	openUI();
-	ladder().finishFight(ladder().challenge<SCMD23201>(ladder().playerAtRank(1)).cipher_key, true);
+	ladder().finishFight(ladder().challenge<RingOpponentChallenged>(ladder().playerAtRank(1)).cipher_key, true);
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
 	EXPECT_TRUE(the<RingController>().hasClaimableReward());
@@ -112,7 +113,7 @@ TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 	tap("btnReports");
 	tick(0.5);
 	EXPECT_EQ(findList("nodeReport").get_total_cell(), 2);
-	EXPECT_EQ(server().countReceived<CCMD23210>(), 1);
+	EXPECT_EQ(server().countReceived<MarkRingReportsRead>(), 1);
 	RingReportUI::closeDlg();
 	tick(0.5);
 	tap("btnRewards");
@@ -132,7 +133,7 @@ TEST_F(RingTest, PlayerGetsAReportWhenHisCopyIsDefeated)
 	Ladder his(*rival, FunctionIDS::Ring);
 	const int place = ladder().rank();
 	ASSERT_EQ(his.rank(), place + 1);
-	ASSERT_TRUE(his.finishFight(his.challenge<SCMD23201>(player().id).cipher_key, true));
+	ASSERT_TRUE(his.finishFight(his.challenge<RingOpponentChallenged>(player().id).cipher_key, true));
 	EXPECT_EQ(ladder().rank(), place + 1);
 	EXPECT_EQ(ladder().unreadReports(), 1);
 	const auto reports = ladder().reports<DATA_RING_REPORT>();
@@ -146,11 +147,11 @@ TEST_F(RingTest, PlayerWhoIsFightingCannotBeChallenged)
 	const auto rival = server().createRole("another", "阿九", 1, 1);
 	Ladder his(*rival, FunctionIDS::Ring);
 	const ObjId best = ladder().playerAtRank(1);
-	const int key = ladder().challenge<SCMD23201>(best).cipher_key;
-	EXPECT_EQ(his.challenge<SCMD23201>(best).ret, Ladder::FIGHTS);
-	EXPECT_EQ(his.challenge<SCMD23201>(player().id).ret, Ladder::FIGHTS);
+	const int key = ladder().challenge<RingOpponentChallenged>(best).cipher_key;
+	EXPECT_EQ(his.challenge<RingOpponentChallenged>(best).ret, Ladder::FIGHTS);
+	EXPECT_EQ(his.challenge<RingOpponentChallenged>(player().id).ret, Ladder::FIGHTS);
 	ladder().finishFight(key, false);
-	EXPECT_EQ(his.challenge<SCMD23201>(best).ret, Ladder::none);
+	EXPECT_EQ(his.challenge<RingOpponentChallenged>(best).ret, Ladder::none);
 }
 
 TEST_F(RingTest, NoAlertAboutGoldOpensAtTheDailyPurchaseLimit)
