@@ -28,7 +28,7 @@ void sixFightForFlags(benchmark::State &state)
 	const auto battle =
 		std::make_shared<Battle>(*server, ObjId(TEAM_3V3_SCENE_ID), Battle::FoeFactors{.life = ENDLESS, .attack = 1});
 	std::vector<std::shared_ptr<Player>> fighters;
-	CCMD24156 teams;
+	SetFlagBattleTeams teams;
 	for(int i = 0; i < FIGHTERS; i++) {
 		fighters.push_back(server->createRole("bench", "侠士" + std::to_string(i), 1 + i % 3, 1 + i % 2));
 		(i % 2 ? teams.blue_team_info : teams.red_team_info).team_members.push_back({.player_id = fighters[i]->id});

@@ -30,7 +30,8 @@ void announce(const Markup &content)
 
 void sendScore(const DATA_TEAM_3V3_RESULT_ITEM &fighter)
 {
-	sendToClients(SCMD24159{fighter.player_id, fighter.total_kill, fighter.total_assist, fighter.total_bekilled});
+	sendToClients(
+		FlagBattleFighterScore{fighter.player_id, fighter.total_kill, fighter.total_assist, fighter.total_bekilled});
 }
 
 void sendAttribute(const Obj &role, int attribute, double value, double limit)
@@ -61,8 +62,9 @@ Team3v3Logic::Team3v3Logic()
 	events.push_back(
 		bus.Register(ON_REMOTE_DROP_ITEM_COLLECTED, [this](DropItem &item, Role *by) { onItemCollected(item, by); }));
 
-	the<ServerSocket>().addMessageListener<CCMD24156>([this](const CCMD24156 &teams) { onTeamsReceived(teams); });
-	the<ServerSocket>().addMessageListener<CCMD24162>([this](const CCMD24162 &) { endGame(); });
+	the<ServerSocket>().addMessageListener<SetFlagBattleTeams>(
+		[this](const SetFlagBattleTeams &teams) { onTeamsReceived(teams); });
+	the<ServerSocket>().addMessageListener<FinishFlagBattle>([this](const FinishFlagBattle &) { endGame(); });
 
 	callRepeatedly(SECONDS_BETWEEN_DROPS, [this] { dropItems(); });
 	callRepeatedly(SECONDS_BETWEEN_ATTACK_INCREASES, [this] { increaseAttackOfAllPlayers(); });
@@ -88,7 +90,7 @@ Monster *Team3v3Logic::findAttackableObj(int campType)
 
 void Team3v3Logic::sendCampObjs()
 {
-	SCMD24158 message;
+	FlagBattleTargets message;
 	for(Monster *monster : the<Scene>().getAreaMonsters())
 		if(monster->side.camp == CampType::RED)
 			message.camp_red_objs.push_back(monster->getInstID());
@@ -102,7 +104,7 @@ void Team3v3Logic::sendCampObjs()
 	sendToClients(message);
 }
 
-void Team3v3Logic::onTeamsReceived(const CCMD24156 &teams)
+void Team3v3Logic::onTeamsReceived(const SetFlagBattleTeams &teams)
 {
 	camp(CampType::RED).team = teams.red_team_info;
 	camp(CampType::BLUE).team = teams.blue_team_info;
@@ -265,7 +267,7 @@ void Team3v3Logic::endGame()
 		if(role->attr.hp > 0)
 			role->brain->stop();
 
-	SCMD24160 result{.win_camp = uint8_t(determineWinner())};
+	FlagBattleHostResult result{.win_camp = uint8_t(determineWinner())};
 	for(auto &[id, fighter] : fighters)
 		result.result_items.push_back(fighter);
 	sendToClients(result);

@@ -34,7 +34,7 @@ private:
 	Fighter *findFighter(ObjId id);
 	Monster *findAttackableObj(int campType); // the object that can be attacked now; null if it is destroyed
 	void sendCampObjs();
-	void onTeamsReceived(const CCMD24156 &teams);
+	void onTeamsReceived(const SetFlagBattleTeams &teams);
 	void onRoleAdded(Obj &role);
 	void beAttacked(Obj &attacker, Obj &victim, double damage);
 	void onPlayerKilled(Fighter &killer, Fighter &victim);

@@ -21,7 +21,7 @@ const AbyssBarrierRow *findAbyssBarrier(int id)
 	return the<AbyssCfg>().getBarrierByID(id);
 }
 
-int ticketPrice(const AbyssBarrierRow &row, const CCMD24004 &asked)
+int ticketPrice(const AbyssBarrierRow &row, const CreateTeamRoom &asked)
 {
 	return row.ticket.requiredNum * (asked.reward_multi == 5 ? 5 : 1);
 }
@@ -46,7 +46,7 @@ public:
 	void start()
 	{
 		enterMap(ObjId(barrier.scenes.front().scene_res_id), foeFactors(barrier.difficulty));
-		room->sendToMembers(SCMD24200{}); // ends the pause that the team's last run may have left
+		room->sendToMembers(AbyssPauseChanged{}); // ends the pause that the team's last run may have left
 	}
 	int remainingWaitSeconds() const
 	{
@@ -75,7 +75,7 @@ private:
 			[this](const FighterLifeChanged &life) { lifeByFighter[life.instance_id] = life.hp; });
 		battle->onSkillUsed = [this](Player &player, int skill) {
 			if(table<SacredWeaponCfg>().is_sacred_skill(skill) && usedSacredSkills[player.id].insert(skill).second)
-				player.push(SCMD24203{{skill}});
+				player.push(AbyssSkillsUsed{{skill}});
 		};
 	}
 
@@ -91,7 +91,7 @@ private:
 			const auto prize = abyssRewards(*player, barrier, tickets);
 			giveRewards(*player, prize);
 			countDailyTaskProgress(*player, FunctionIDS::Abyss);
-			player->push(SCMD24201{0, prize});
+			player->push(AbyssResult{0, prize});
 		}
 	}
 
@@ -150,14 +150,14 @@ private:
 		if(at.remainingLife)
 			player.push(
 				FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = player.id, .hp = *at.remainingLife});
-		player.push(SCMD24203{{usedSkillIds.begin(), usedSkillIds.end()}});
-		player.push(SCMD24200{1});
+		player.push(AbyssSkillsUsed{{usedSkillIds.begin(), usedSkillIds.end()}});
+		player.push(AbyssPauseChanged{1});
 	}
 
 	void setPaused(bool paused)
 	{
 		battle->pause(paused);
-		battle->pushAll(SCMD24200{paused});
+		battle->pushAll(AbyssPauseChanged{paused});
 	}
 
 	const AbyssBarrierRow &barrier;
@@ -186,7 +186,7 @@ void startAbyssRun(const std::shared_ptr<Room> &room)
 const RoomKind abyss(TeamSysType::team_abyss,
 					 {.seatCount = 2,
 					  .start = startAbyssRun,
-					  .refusalForLeader = [](Player &leader, const CCMD24004 &asked) -> uint8_t {
+					  .refusalForLeader = [](Player &leader, const CreateTeamRoom &asked) -> uint8_t {
 						  const auto *row = findAbyssBarrier(asked.barrier_id);
 						  const int needed = row ? ticketPrice(*row, asked) : 0;
 						  return row && leader.data<Bag>().count(row->ticket.ticketId) >= needed ? 0 : NO_TICKETS;
@@ -198,9 +198,9 @@ const RoomKind abyss(TeamSysType::team_abyss,
 						  }});
 
 const Feature pauses([](GameServer &server) {
-	server.answer<CCMD24202>([](Player &player, const CCMD24202 &) {
+	server.answer<RequestAbyssPauseTime>([](Player &player, const RequestAbyssPauseTime &) {
 		const auto run = std::dynamic_pointer_cast<AbyssRun>(TeamRun::of(player));
-		return SCMD24202{run ? run->remainingWaitSeconds() : 0};
+		return AbyssPauseTime{run ? run->remainingWaitSeconds() : 0};
 	});
 });
 }

@@ -31,7 +31,7 @@ bool isForPlayers(uint16_t command)
 	constexpr int KIND = 1000;
 	return command != MonsterHurt::command.number && command != FighterDied::command.number &&
 		   (command / KIND != BattleSnapshot::command.number / KIND || command < BattleSnapshot::command.number) &&
-		   command != BattleHostError::command.number && command != SCMD24160::command.number;
+		   command != BattleHostError::command.number && command != FlagBattleHostResult::command.number;
 }
 
 const Feature battles([](GameServer &server) {

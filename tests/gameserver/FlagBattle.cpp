@@ -67,8 +67,8 @@ public:
 			  std::make_shared<Battle>(server, ObjId(TEAM_3V3_SCENE_ID), Battle::FoeFactors{lampLifeFactor(sides), 1})),
 		  sides(std::move(sides)), golden(golden), opensAt(now() + TEAMS_SHOWN_SECONDS)
 	{
-		battle->on<SCMD24158>([this](const SCMD24158 &told) { lastCampObjects = told; });
-		battle->on<SCMD24160>([this](const SCMD24160 &result) { endFight(result); });
+		battle->on<FlagBattleTargets>([this](const FlagBattleTargets &told) { lastCampObjects = told; });
+		battle->on<FlagBattleHostResult>([this](const FlagBattleHostResult &result) { endFight(result); });
 	}
 
 	// Shows the players both teams before the scene opens.
@@ -77,11 +77,11 @@ public:
 		std::array<DATA_TEAM_INFO_DETAIL, 2> teams{makeTeamInfo(0), makeTeamInfo(1)};
 		for(int side : {0, 1})
 			for(Player *it : sides[side]) {
-				it->push(SCMD24155{teams[side], teams[1 - side], campOfSide(side), campOfSide(1 - side)});
+				it->push(FlagBattleMatched{teams[side], teams[1 - side], campOfSide(side), campOfSide(1 - side)});
 				if(it->line)
 					it->data<std::shared_ptr<FlagBattle>>() = shared_from_this();
 			}
-		battle->sendToHost(CCMD24156{teams[0], teams[1]});
+		battle->sendToHost(SetFlagBattleTeams{teams[0], teams[1]});
 		battle->sendToHost(SetMonstersActive{}); // the lamps don't act
 	}
 
@@ -102,11 +102,11 @@ public:
 						battle->activateBot(it->id, skillsOf(*it));
 		}
 		if(fightStarted && now() >= fightStart + FLAG_BATTLE_SECONDS)
-			battle->sendToHost(CCMD24162{});
+			battle->sendToHost(FinishFlagBattle{});
 	}
 
 	bool includesPlayer(Player &player) const { return !entered || Battle::of(player) == battle.get(); }
-	const SCMD24158 &campObjects() const { return lastCampObjects; }
+	const FlagBattleTargets &campObjects() const { return lastCampObjects; }
 
 private:
 	static uint8_t campOfSide(int side) { return side == 0 ? CampType::RED : CampType::BLUE; }
@@ -168,7 +168,7 @@ private:
 			}
 	}
 
-	void endFight(const SCMD24160 &result)
+	void endFight(const FlagBattleHostResult &result)
 	{
 		if(std::exchange(ended, true))
 			return;
@@ -178,7 +178,7 @@ private:
 					rewardPlayer(*it, side, result);
 	}
 
-	void rewardPlayer(Player &player, int side, const SCMD24160 &result)
+	void rewardPlayer(Player &player, int side, const FlagBattleHostResult &result)
 	{
 		auto &standing = player.data<Standing>();
 		auto &left = player.dailyData<ModeTimes>().remaining[FunctionIDS::Team3v3];
@@ -186,7 +186,7 @@ private:
 		left -= paid;
 		standing.fights++;
 		standing.victories += won;
-		SCMD24161 message{
+		FlagBattleResult message{
 			.result = uint8_t(won ? 1 : 2), .remain_times = left, .total_times = TIMES, .is_golden_match = golden};
 		if(golden)
 			message.gold = won ? 2 * DEPOSIT : 0;
@@ -208,7 +208,7 @@ private:
 	const double opensAt; // when the scene opens, on the wall clock
 	double fightStart = 0;
 	bool entered = false, fightStarted = false, ended = false;
-	SCMD24158 lastCampObjects;
+	FlagBattleTargets lastCampObjects;
 };
 
 // ---------------------------------------------------------------- matchmaking
@@ -270,10 +270,10 @@ void startTeamSearch(const std::shared_ptr<Room> &room)
 {
 	room->leader().data<FlagBattleSearch>() = {now()};
 	room->inFight = true; // nobody can join the room any more
-	room->sendToMembers(SCMD24153{});
+	room->sendToMembers(TeamFlagMatchingStarted{});
 }
 
-SCMD24151 searchAlone(Player &player)
+SoloFlagMatchingStarted searchAlone(Player &player)
 {
 	enum : uint8_t { IN_TEAM = 1, CLOSED };
 	if(Room::of(player))
@@ -284,19 +284,19 @@ SCMD24151 searchAlone(Player &player)
 	return {};
 }
 
-std::optional<SCMD24153> searchWithTeam(Player &player)
+std::optional<TeamFlagMatchingStarted> searchWithTeam(Player &player)
 {
 	enum : uint8_t { NOT_LEADER = 1, TOO_FEW, NOT_READY, CLOSED };
 	const auto room = Room::of(player);
 	if(!room || &room->leader() != &player)
-		return SCMD24153{NOT_LEADER};
+		return TeamFlagMatchingStarted{NOT_LEADER};
 	if(room->seats.size() < TEAM_SIZE)
-		return SCMD24153{TOO_FEW};
+		return TeamFlagMatchingStarted{TOO_FEW};
 	for(auto &seat : room->seats)
 		if(seat.player != &player && !seat.ready)
-			return SCMD24153{NOT_READY};
+			return TeamFlagMatchingStarted{NOT_READY};
 	if(!isFlagBattleOpen())
-		return SCMD24153{CLOSED};
+		return TeamFlagMatchingStarted{CLOSED};
 	startTeamSearch(room);
 	return {}; // the reply was already sent to the whole team
 }
@@ -339,11 +339,11 @@ void mailWeeklyReward(Player &player)
 															   player.role.ga.career)});
 }
 
-SCMD24163 makePositionRanking(Player &player)
+FlagBattleRanking makePositionRanking(Player &player)
 {
 	constexpr size_t LISTED = 20;
 	constexpr int FIGHTS = 3, POINTS = 90;
-	SCMD24163 message;
+	FlagBattleRanking message;
 	const auto add = [&](Player &candidate, const Standing &standing) {
 		message.rank_items.push_back({.player_id = candidate.id,
 									  .name = candidate.role.ga.name,
@@ -381,49 +381,54 @@ const Feature flagBattle([](GameServer &server) {
 	});
 	server.callOnPlayerTick([](Player &player) {
 		if(bool &reported = player.data<Standing>().reportedOpen; reported != isFlagBattleOpen())
-			player.push(SCMD24165{reported = isFlagBattleOpen()});
+			player.push(FlagBattleOpen{reported = isFlagBattleOpen()});
 		mailWeeklyReward(player);
 		updateFlagBattle(player);
 	});
-	server.answer<CCMD24150>([](Player &player, const CCMD24150 &) {
+	server.answer<RequestFlagBattleState>([](Player &player, const RequestFlagBattleState &) {
 		const Standing &standing = player.data<Standing>();
 		scheduleBotInvitation(player, TeamSysType::team_3v3);
-		return SCMD24150{.position_lv = uint8_t(standing.position),
-						 .exp = standing.exp,
-						 .exp_limit = militaryPositionRow(standing).exp_limit,
-						 .remain_fight_times = player.dailyData<ModeTimes>().remaining[FunctionIDS::Team3v3],
-						 .next_reward_time = int(secondsUntilMonday())};
+		return FlagBattleState{.position_lv = uint8_t(standing.position),
+							   .exp = standing.exp,
+							   .exp_limit = militaryPositionRow(standing).exp_limit,
+							   .remain_fight_times = player.dailyData<ModeTimes>().remaining[FunctionIDS::Team3v3],
+							   .next_reward_time = int(secondsUntilMonday())};
 	});
-	server.answer<CCMD24151>([](Player &player, const CCMD24151 &) { return searchAlone(player); });
-	server.answer<CCMD24152>([](Player &player, const CCMD24152 &) {
+	server.answer<StartSoloFlagMatching>(
+		[](Player &player, const StartSoloFlagMatching &) { return searchAlone(player); });
+	server.answer<StopSoloFlagMatching>([](Player &player, const StopSoloFlagMatching &) {
 		player.data<FlagBattleSearch>() = {};
-		return SCMD24152{};
+		return SoloFlagMatchingStopped{};
 	});
-	server.answer<CCMD24153>([](Player &player, const CCMD24153 &) { return searchWithTeam(player); });
-	server.answer<CCMD24154>([](Player &player, const CCMD24154 &) -> std::optional<SCMD24154> {
-		const auto room = Room::of(player);
-		if(!room)
-			return SCMD24154{};
-		room->leader().data<FlagBattleSearch>() = {};
-		room->inFight = false;
-		room->sendToMembers(SCMD24154{});
-		return {};
-	});
-	server.answer<CCMD24158>([](Player &player, const CCMD24158 &) -> std::optional<SCMD24158> {
-		const auto fight = player.data<std::shared_ptr<FlagBattle>>();
-		return fight ? std::optional(fight->campObjects()) : std::nullopt;
-	});
-	server.answer<CCMD24164>([](Player &player, const CCMD24164 &) {
+	server.answer<StartTeamFlagMatching>(
+		[](Player &player, const StartTeamFlagMatching &) { return searchWithTeam(player); });
+	server.answer<StopTeamFlagMatching>(
+		[](Player &player, const StopTeamFlagMatching &) -> std::optional<TeamFlagMatchingStopped> {
+			const auto room = Room::of(player);
+			if(!room)
+				return TeamFlagMatchingStopped{};
+			room->leader().data<FlagBattleSearch>() = {};
+			room->inFight = false;
+			room->sendToMembers(TeamFlagMatchingStopped{});
+			return {};
+		});
+	server.answer<RequestFlagBattleTargets>(
+		[](Player &player, const RequestFlagBattleTargets &) -> std::optional<FlagBattleTargets> {
+			const auto fight = player.data<std::shared_ptr<FlagBattle>>();
+			return fight ? std::optional(fight->campObjects()) : std::nullopt;
+		});
+	server.answer<InviteGuildToFlagBattle>([](Player &player, const InviteGuildToFlagBattle &) {
 		constexpr uint8_t NO_GUILD = 6;
 		const auto guild = Guild::of(player);
 		if(!guild)
-			return SCMD24164{NO_GUILD};
-		CCMD24022 call{.sys_type = TeamSysType::team_3v3, .invite_type = InviteType::friends};
+			return GuildInvitedToFlagBattle{NO_GUILD};
+		InviteTeammates call{.sys_type = TeamSysType::team_3v3, .invite_type = InviteType::friends};
 		for(auto &member : guild->members)
 			if(member.player != &player)
 				call.player_id_list.push_back(member.player->id);
-		return SCMD24164{sendInvitations(player, call).ret};
+		return GuildInvitedToFlagBattle{sendInvitations(player, call).ret};
 	});
-	server.answer<CCMD24163>([](Player &player, const CCMD24163 &) { return makePositionRanking(player); });
+	server.answer<RequestFlagBattleRanking>(
+		[](Player &player, const RequestFlagBattleRanking &) { return makePositionRanking(player); });
 });
 }

@@ -82,7 +82,7 @@ void sendRoomChange(GameServer &server, const Room &room, uint8_t change)
 {
 	for(auto &player : server.onlinePlayers())
 		if(const auto &viewer = player->data<RoomListViewer>(); viewer.getsChanges && viewer.type == room.type)
-			player->push(SCMD24002{uint8_t(room.type), change, makeRoomSummary(room)});
+			player->push(TeamRoomListChanged{uint8_t(room.type), change, makeRoomSummary(room)});
 }
 
 // ---------------------------------------------------------------- joining and leaving
@@ -109,7 +109,8 @@ void joinRoom(const std::shared_ptr<Room> &room, Player &player)
 {
 	takeSeat(room, player);
 	room->sendToMembers(
-		SCMD24003{.sys_type = uint8_t(room->type), .flag = JOINED, .member = makeTeamMember(player, false)}, &player);
+		OwnTeamRoomChanged{.sys_type = uint8_t(room->type), .flag = JOINED, .member = makeTeamMember(player, false)},
+		&player);
 	sendRoomChange(player.server, *room, CHANGED);
 }
 
@@ -119,16 +120,17 @@ void leaveOrCloseRoom(Player &player)
 	const auto room = std::exchange(player.data<std::shared_ptr<Room>>(), nullptr);
 	if(&room->leader() == &player) {
 		sendRoomChange(player.server, *room, REMOVED);
-		room->sendToMembers(
-			SCMD24012{.sys_type = uint8_t(room->type), .team_id = room->id, .leader_name = player.role.ga.name},
-			&player);
+		room->sendToMembers(RemovedFromTeamRoom{.sys_type = uint8_t(room->type),
+												.team_id = room->id,
+												.leader_name = player.role.ga.name},
+							&player);
 		for(auto &seat : room->seats)
 			seat.player->data<std::shared_ptr<Room>>() = nullptr;
 		return;
 	}
 	std::erase_if(room->seats, [&](auto &seat) { return seat.player == &player; });
 	room->seats.back().waitingSince = now(); // restarts the waiting time after which a bot takes the free seat
-	room->sendToMembers(SCMD24003{.sys_type = uint8_t(room->type), .flag = LEFT, .member_id = player.id});
+	room->sendToMembers(OwnTeamRoomChanged{.sys_type = uint8_t(room->type), .flag = LEFT, .member_id = player.id});
 	sendRoomChange(player.server, *room, CHANGED);
 }
 
@@ -171,7 +173,7 @@ template <class Reply, class Asked> Reply answerJoinRequest(Player &player, cons
 	return {asked.sys_type, 0, makeRoomDetails(*room)};
 }
 
-SCMD24004 createRoom(Player &player, const CCMD24004 &asked)
+TeamRoomCreated createRoom(Player &player, const CreateTeamRoom &asked)
 {
 	const auto *rules = RoomKind::rulesFor(asked.sys_type);
 	if(!rules || Room::of(player))
@@ -209,7 +211,7 @@ uint8_t startFight(Player &player, const std::shared_ptr<Room> &room)
 		return refused;
 	room->inFight = true;
 	sendRoomChange(player.server, *room, REMOVED);
-	room->sendToMembers(SCMD24015{uint8_t(room->type)});
+	room->sendToMembers(TeamFightStarted{uint8_t(room->type)});
 	rules.start(room);
 	return 0;
 }
@@ -218,8 +220,8 @@ uint8_t startFight(Player &player, const std::shared_ptr<Room> &room)
 void setReady(Room &room, Room::Seat &seat, bool ready)
 {
 	seat.ready = ready;
-	room.sendToMembers(
-		SCMD24003{.sys_type = uint8_t(room.type), .flag = READY, .member_id = seat.player->id, .ready_state = ready});
+	room.sendToMembers(OwnTeamRoomChanged{
+		.sys_type = uint8_t(room.type), .flag = READY, .member_id = seat.player->id, .ready_state = ready});
 }
 
 // ---------------------------------------------------------------- bots
@@ -279,7 +281,7 @@ void updateBotsInRoom(const std::shared_ptr<Room> &room)
 		startFight(room->leader(), room);
 }
 
-SCMD24023 makeInvitation(const Room &room, uint8_t inviteType)
+TeamInvitation makeInvitation(const Room &room, uint8_t inviteType)
 {
 	const Player &leader = room.leader();
 	return {.sys_type = uint8_t(room.type),
@@ -313,7 +315,7 @@ void joinMatchedRoom(Player &player, const std::shared_ptr<Room> &room)
 	player.data<Search>() = {};
 	if(Room::of(player) != room)
 		joinRoom(room, player);
-	player.push(SCMD24019{uint8_t(room->type), makeRoomDetails(*room)});
+	player.push(TeamDungeonMatched{uint8_t(room->type), makeRoomDetails(*room)});
 }
 
 bool isSearchingFor(const Search &search, int type, int barrier)
@@ -344,7 +346,7 @@ void updateSearch(Player &player)
 		joinMatchedRoom(player, openRoom(*leader, search.type, search.barriers.front()));
 }
 
-SCMD24017 startMatching(Player &player, const CCMD24017 &asked)
+TeamDungeonMatchingStarted startMatching(Player &player, const StartTeamDungeonMatching &asked)
 {
 	enum : uint8_t { IN_TEAM = 1, SPENT, LOW };
 	const auto *rules = RoomKind::rulesFor(asked.sys_type);
@@ -368,22 +370,23 @@ const Feature teamRooms([](GameServer &server) {
 		if(!TeamRun::of(player)) // players who reconnect keep their seat only during a fight
 			leaveRoom(player);
 	});
-	server.answer<CCMD24000>(
-		[](Player &player, const CCMD24000 &asked) { scheduleBotInvitation(player, asked.sys_type); });
-	server.answer<CCMD24001>([](Player &player, const CCMD24001 &asked) {
+	server.answer<UnsubscribeFromTeamRooms>(
+		[](Player &player, const UnsubscribeFromTeamRooms &asked) { scheduleBotInvitation(player, asked.sys_type); });
+	server.answer<RequestTeamRooms>([](Player &player, const RequestTeamRooms &asked) {
 		openBotRooms(player.server, asked.sys_type);
 		player.data<RoomListViewer>() = {.type = asked.sys_type, .getsChanges = true};
-		SCMD24001 list{asked.sys_type};
+		TeamRoomList list{asked.sys_type};
 		for(auto &room : allRooms(player.server, asked.sys_type))
 			if(!room->inFight)
 				list.team_infos.push_back(makeRoomSummary(*room));
 		return list;
 	});
-	server.answer<CCMD24004>(createRoom);
-	server.answer<CCMD24006>(
-		[](Player &player, const CCMD24006 &asked) { return answerJoinRequest<SCMD24006>(player, asked); });
-	server.answer<CCMD24024>(
-		[](Player &player, const CCMD24024 &asked) { return answerJoinRequest<SCMD24024>(player, asked); });
+	server.answer<CreateTeamRoom>(createRoom);
+	server.answer<JoinTeamRoom>(
+		[](Player &player, const JoinTeamRoom &asked) { return answerJoinRequest<TeamRoomJoined>(player, asked); });
+	server.answer<AcceptTeamInvitation>([](Player &player, const AcceptTeamInvitation &asked) {
+		return answerJoinRequest<TeamInvitationAccepted>(player, asked);
+	});
 	const auto goes = [](Player &player) -> uint8_t {
 		if(!Room::of(player))
 			return NOT_THERE;
@@ -392,49 +395,49 @@ const Feature teamRooms([](GameServer &server) {
 		leaveOrCloseRoom(player);
 		return 0;
 	};
-	server.answer<CCMD24008>([=](Player &player, const CCMD24008 &asked) {
-		return SCMD24008{asked.sys_type, goes(player)};
+	server.answer<LeaveTeamRoom>([=](Player &player, const LeaveTeamRoom &asked) {
+		return TeamRoomLeft{asked.sys_type, goes(player)};
 	});
-	server.answer<CCMD24009>([=](Player &player, const CCMD24009 &asked) {
+	server.answer<DisbandTeamRoom>([=](Player &player, const DisbandTeamRoom &asked) {
 		constexpr uint8_t IS_GONE = 4;
 		const uint8_t no = goes(player);
-		return SCMD24009{asked.sys_type, no == NOT_THERE ? IS_GONE : no};
+		return TeamRoomDisbanded{asked.sys_type, no == NOT_THERE ? IS_GONE : no};
 	});
-	server.answer<CCMD24010>([](Player &player, const CCMD24010 &asked) {
+	server.answer<SetTeamReadyState>([](Player &player, const SetTeamReadyState &asked) {
 		const auto room = Room::of(player);
 		if(!room)
-			return SCMD24010{asked.sys_type, NOT_IN_TEAM};
+			return TeamReadyStateSet{asked.sys_type, NOT_IN_TEAM};
 		const auto &rules = *RoomKind::rulesFor(room->type);
 		if(asked.state && rules.hasNoEntries && rules.hasNoEntries(player, room->barrier))
 			// Otherwise the leader could never start, because startFight() refuses members without entries.
-			return SCMD24010{asked.sys_type, TIMES_USED};
+			return TeamReadyStateSet{asked.sys_type, TIMES_USED};
 		for(auto &seat : room->seats)
 			if(seat.player == &player)
 				setReady(*room, seat, asked.state);
-		return SCMD24010{asked.sys_type, 0, asked.state};
+		return TeamReadyStateSet{asked.sys_type, 0, asked.state};
 	});
-	server.answer<CCMD24011>([](Player &player, const CCMD24011 &asked) {
+	server.answer<KickTeamMember>([](Player &player, const KickTeamMember &asked) {
 		const auto room = Room::of(player);
 		const auto other = findPlayerById(player.server, asked.player_id);
 		if(!room || !other || Room::of(*other) != room || &room->leader() != &player || other.get() == &player)
-			return SCMD24011{asked.sys_type, 1};
-		other->push(SCMD24012{asked.sys_type, room->id, 0, player.role.ga.name});
+			return TeamMemberKicked{asked.sys_type, 1};
+		other->push(RemovedFromTeamRoom{asked.sys_type, room->id, 0, player.role.ga.name});
 		room->removedPlayers.insert(other->id);
 		leaveOrCloseRoom(*other);
-		return SCMD24011{asked.sys_type};
+		return TeamMemberKicked{asked.sys_type};
 	});
-	server.answer<CCMD24015>([](Player &player, const CCMD24015 &asked) -> std::optional<SCMD24015> {
+	server.answer<StartTeamFight>([](Player &player, const StartTeamFight &asked) -> std::optional<TeamFightStarted> {
 		if(const uint8_t no = startFight(player, Room::of(player)))
-			return SCMD24015{asked.sys_type, no};
+			return TeamFightStarted{asked.sys_type, no};
 		return {}; // startFight() has already told everybody
 	});
-	server.answer<CCMD24017>(startMatching);
-	server.answer<CCMD24018>([](Player &player, const CCMD24018 &asked) {
+	server.answer<StartTeamDungeonMatching>(startMatching);
+	server.answer<StopTeamDungeonMatching>([](Player &player, const StopTeamDungeonMatching &asked) {
 		player.data<Search>() = {};
-		return SCMD24018{asked.sys_type};
+		return TeamDungeonMatchingStopped{asked.sys_type};
 	});
-	server.answer<CCMD24021>([](Player &player, const CCMD24021 &asked) {
-		SCMD24021 told{asked.sys_type};
+	server.answer<RequestInvitableTeammates>([](Player &player, const RequestInvitableTeammates &asked) {
+		InvitableTeammates told{asked.sys_type};
 		for(const ObjId id : friendIds(player))
 			if(const auto other = findPlayerById(player.server, id);
 			   other && toPlayerCard(*other).online_flag && !Room::of(*other))
@@ -445,7 +448,7 @@ const Feature teamRooms([](GameServer &server) {
 					told.guild_members.push_back(toPlayerCard(*member.player));
 		return told;
 	});
-	server.answer<CCMD24022>(sendInvitations);
+	server.answer<InviteTeammates>(sendInvitations);
 	server.callOnPlayerTick([](Player &player) {
 		removeOfflinePlayers(player.server);
 		sendBotInvitation(player);
@@ -456,7 +459,7 @@ const Feature teamRooms([](GameServer &server) {
 });
 }
 
-SCMD24022 sendInvitations(Player &player, const CCMD24022 &asked)
+TeammatesInvited sendInvitations(Player &player, const InviteTeammates &asked)
 {
 	enum : uint8_t { NO_TEAM = 1, IS_FULL };
 	const auto room = Room::of(player);
@@ -465,7 +468,7 @@ SCMD24022 sendInvitations(Player &player, const CCMD24022 &asked)
 	if(std::ssize(room->seats) >= seatCount(*room))
 		return {asked.sys_type, IS_FULL, asked.invite_type};
 	room->seats.back().waitingSince = now(); // gives the invited players time before a bot takes the seat
-	const SCMD24023 card = makeInvitation(*room, asked.invite_type);
+	const TeamInvitation card = makeInvitation(*room, asked.invite_type);
 	if(asked.invite_type == InviteType::all)
 		for(auto &other : player.server.onlinePlayers())
 			if(other.get() != &player)
@@ -520,7 +523,7 @@ void Room::onPlayerLeftFight(Player &player)
 {
 	const auto alive = shared_from_this();
 	player.data<std::shared_ptr<Room>>() = nullptr;
-	player.push(SCMD24008{uint8_t(type)});
+	player.push(TeamRoomLeft{uint8_t(type)});
 	std::erase_if(seats, [&](auto &seat) { return seat.player == &player; });
 	// Players come before bots, so that a player becomes the leader.
 	std::ranges::stable_partition(seats, [](auto &seat) { return seat.player->line != nullptr; });
@@ -533,9 +536,9 @@ void Room::onPlayerLeftFight(Player &player)
 void Room::sendMemberList(Player &player)
 {
 	if(type == TeamSysType::team_abyss)
-		player.push(SCMD24026{uint8_t(type), makeRoomDetails(*this)});
+		player.push(AbyssRoomState{uint8_t(type), makeRoomDetails(*this)});
 	else
-		player.push(SCMD24025{uint8_t(type), makeRoomDetails(*this)});
+		player.push(TeamDungeonRoomState{uint8_t(type), makeRoomDetails(*this)});
 }
 
 DATA_TEAM_MEMBER makeTeamMember(Player &player, bool ready)

@@ -67,7 +67,7 @@ private:
 	{
 		battle->on<MonsterHurt>([this](const MonsterHurt &hit) { damageByFighter[hit.player_id] += hit.hurt; });
 	}
-	void onTeamDefeated() override { battle->pushAll(SCMD24105{}); }
+	void onTeamDefeated() override { battle->pushAll(TeamDungeonLost{}); }
 
 	void onMapCleared() override
 	{
@@ -86,13 +86,13 @@ private:
 			countDailyTaskProgress(*player, FunctionIDS::TeamDungeon);
 			suggestFriends(*player);
 		}
-		battle->pushAll(SCMD24100{room->barrier});
+		battle->pushAll(TeamDungeonWon{room->barrier});
 	}
 
 	// Suggests team members who aren't the player's friends yet.
 	void suggestFriends(Player &player)
 	{
-		SCMD24104 strangers{room->barrier};
+		TeammatesToBefriend strangers{room->barrier};
 		for(auto &seat : room->seats)
 			if(seat.player != &player && !friendIds(player).contains(seat.player->id))
 				strangers.friend_infos.push_back(toPlayerCard(*seat.player));
@@ -102,7 +102,7 @@ private:
 	void onPlayerLeft(Player &who) override
 	{
 		if(!isDecided())
-			battle->pushAll(SCMD24016{who.role.ga.name});
+			battle->pushAll(TeammateLeftDungeon{who.role.ga.name});
 		TeamRun::onPlayerLeft(who);
 		if(!isDecided() && hasPlayers() && Room::of(who) == room)
 			room->onPlayerLeftFight(who);
@@ -123,7 +123,7 @@ private:
 		for(Player *player : battle->allPlayers())
 			for(auto &own : ranking)
 				if(own.player_name == player->role.ga.name)
-					player->push(SCMD24020{own.rank, own.hurt, own.hurt_rate, ranking});
+					player->push(TeamDungeonDamageRanking{own.rank, own.hurt, own.hurt_rate, ranking});
 	}
 
 	int map = 0;
@@ -137,7 +137,7 @@ struct Sweep {
 	double nextRunTime = 0; // on the wall clock
 };
 
-SCMD24101 startSweep(Player &player, const CCMD24101 &asked)
+TeamDungeonSweepStarted startSweep(Player &player, const StartTeamDungeonSweep &asked)
 {
 	enum : uint8_t { TOO_LOW = 1, NO_TIMES, SWEEPS = 5 };
 	const auto *row = table<MultiCopyCfg>().get(asked.barrier_id);
@@ -151,9 +151,9 @@ SCMD24101 startSweep(Player &player, const CCMD24101 &asked)
 }
 
 // All barriers share the same entries.
-SCMD24106 makeTeamDungeonEntries(Player &player)
+TeamDungeonEntries makeTeamDungeonEntries(Player &player)
 {
-	SCMD24106 reply;
+	TeamDungeonEntries reply;
 	for(auto *row : table<MultiCopyCfg>().getAllBarrier())
 		reply.info_list.push_back({row->id, player.dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon]});
 	return reply;
@@ -173,7 +173,7 @@ void continueSweep(Player &player)
 	giveRewards(player, prize);
 	countDailyTaskProgress(player, FunctionIDS::TeamDungeon);
 	player.push(makeTeamDungeonEntries(player));
-	player.push(SCMD24102{state.barrier, int16_t(state.remainingRuns), times, prize});
+	player.push(TeamDungeonRunSwept{state.barrier, int16_t(state.remainingRuns), times, prize});
 }
 
 const Kept passed("teamDungeons", [](Player &player, Archive &chest) {
@@ -203,15 +203,15 @@ const RoomKind
 				  }});
 
 const Feature teamDungeon([](GameServer &server) {
-	answerAndUpdateDaily<CCMD24106>(server, makeTeamDungeonEntries);
+	answerAndUpdateDaily<RequestTeamDungeonEntries>(server, makeTeamDungeonEntries);
 	server.answer<EnterNextDungeon>([](Player &player, const EnterNextDungeon &) {
 		if(const auto run = std::dynamic_pointer_cast<DungeonRun>(TeamRun::of(player)))
 			run->onNextMapRequested();
 	});
-	server.answer<CCMD24101>(startSweep);
-	server.answer<CCMD24103>([](Player &player, const CCMD24103 &) {
+	server.answer<StartTeamDungeonSweep>(startSweep);
+	server.answer<StopTeamDungeonSweep>([](Player &player, const StopTeamDungeonSweep &) {
 		player.data<Sweep>().remainingRuns = 0;
-		return SCMD24103{};
+		return TeamDungeonSweepStopped{};
 	});
 	server.callOnPlayerTick(continueSweep);
 });

@@ -116,7 +116,7 @@ TEST_F(WireFuzz, DamagedDataClosesTheConnectionButNeverCrashes)
 	socket.on<SceneEntered>(countMessage);
 	socket.on<OwnHero>(countMessage);
 	socket.on<BagContent>(countMessage);
-	socket.on<SCMD24004>(countMessage);
+	socket.on<TeamRoomCreated>(countMessage);
 	std::unique_ptr<TcpStream> server;
 	const auto send = [&](std::string_view bytes) {
 		if(socket.get_socket_state() == Connection::not_connected) {

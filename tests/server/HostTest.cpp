@@ -141,7 +141,7 @@ protected:
 	FlagBattleTest()
 	{
 		sendToHost(CreateBattleScene{FLAGS});
-		CCMD24156 teams;
+		SetFlagBattleTeams teams;
 		teams.red_team_info.team_members = {{.player_id = PLAYER}, {.player_id = THIRD}};
 		teams.blue_team_info.team_members = {{.player_id = OTHER}};
 		sendToHost(teams);
@@ -150,7 +150,7 @@ protected:
 		addPlayer(OTHER, "乙");
 		addPlayer(THIRD, "丙");
 	}
-	SCMD24158 flagState() { return messagesFromHost<SCMD24158>().back(); }
+	FlagBattleTargets flagState() { return messagesFromHost<FlagBattleTargets>().back(); }
 };
 
 TEST_F(FlagBattleTest, TeamLosesWhenItsFlagsAreDestroyed)
@@ -158,16 +158,16 @@ TEST_F(FlagBattleTest, TeamLosesWhenItsFlagsAreDestroyed)
 	ASSERT_EQ(flagState().camp_red_objs.size(), 3u);
 	ASSERT_EQ(flagState().camp_blue_objs.size(), 3u);
 	for(int place = 0; place < 3; place++) {
-		EXPECT_TRUE(messagesFromHost<SCMD24160>().empty());
+		EXPECT_TRUE(messagesFromHost<FlagBattleHostResult>().empty());
 		hit(PLAYER, flagState().camp_blue_current_obj, 1e6);
 		runHost(5);
 	}
-	ASSERT_EQ(messagesFromHost<SCMD24160>().size(), 1u);
-	EXPECT_EQ(messagesFromHost<SCMD24160>()[0].win_camp, CampType::RED);
-	EXPECT_EQ(messagesFromHost<SCMD24160>()[0].result_items.size(), 3u);
+	ASSERT_EQ(messagesFromHost<FlagBattleHostResult>().size(), 1u);
+	EXPECT_EQ(messagesFromHost<FlagBattleHostResult>()[0].win_camp, CampType::RED);
+	EXPECT_EQ(messagesFromHost<FlagBattleHostResult>()[0].result_items.size(), 3u);
 	EXPECT_EQ(messagesFromHost<ServerNotice>().size(), 3u);
-	sendToHost(CCMD24162{});
-	EXPECT_EQ(messagesFromHost<SCMD24160>().size(), 1u);
+	sendToHost(FinishFlagBattle{});
+	EXPECT_EQ(messagesFromHost<FlagBattleHostResult>().size(), 1u);
 }
 
 // This includes a player who was killed by a statue.
@@ -184,8 +184,8 @@ TEST_F(FlagBattleTest, RespawnTakesLongerEachTime)
 	EXPECT_EQ(life(), 0);
 	runHost(0.4);
 	EXPECT_EQ(life(), 1000);
-	std::map<ObjId, SCMD24159> last;
-	for(auto &it : messagesFromHost<SCMD24159>())
+	std::map<ObjId, FlagBattleFighterScore> last;
+	for(auto &it : messagesFromHost<FlagBattleFighterScore>())
 		last[it.player_id] = it;
 	EXPECT_EQ(last[PLAYER].total_kill, 1);
 	EXPECT_EQ(last[THIRD].total_assist, 1);
@@ -196,7 +196,7 @@ TEST_F(FlagBattleTest, RespawnTakesLongerEachTime)
 	EXPECT_EQ(life(), 0);
 	runHost(5);
 	EXPECT_EQ(life(), 1000);
-	EXPECT_EQ(messagesFromHost<SCMD24159>().back().total_bekilled, 2);
+	EXPECT_EQ(messagesFromHost<FlagBattleFighterScore>().back().total_bekilled, 2);
 
 	frames.clear();
 	runHost(100); // both kinds of help appear once for each camp, and all players grow stronger

@@ -314,13 +314,13 @@ TEST_F(TurnsTest, NewsWaitsWhileATeamStartsItsFight)
 	using enum TeamSysType::Value;
 	const auto comes = [] { return the<Screens>().findScreen("TriedWingUI"); };
 	for(const uint8_t type : {team_dungeon, team_abyss, team_3v3}) {
-		player().push(SCMD24004{type, 0, DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = player().id}});
+		player().push(TeamRoomCreated{type, 0, DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = player().id}});
 		tick(1);
 		findNews("TriedWingUI").trigger(player());
 		if(type == team_3v3)
-			player().push(SCMD24155{});
+			player().push(FlagBattleMatched{});
 		else
-			player().push(SCMD24015{type});
+			player().push(TeamFightStarted{type});
 		tick(1);
 		EXPECT_FALSE(comes()) << int(type);
 		the<UIMgr>().closeAllDlg();

@@ -180,7 +180,7 @@ void AbyssController::closeRoomScreens()
 bool AbyssController::handleRefusal(int command, int refusal)
 {
 	constexpr int NO_TICKETS = 106;
-	if(command != SCMD24004::command.number || refusal != NO_TICKETS)
+	if(command != TeamRoomCreated::command.number || refusal != NO_TICKETS)
 		return false;
 
 	const auto *screen = AbyssBarrierSelectUI::getBuiltInstance();
@@ -196,18 +196,18 @@ void AbyssController::subscribeToFightMessages()
 {
 	constexpr uint8_t PAUSED = 1;
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24200>([this](const SCMD24200 &message) { // the run was paused, or continues
+	socket.on<AbyssPauseChanged>([this](const AbyssPauseChanged &message) {
 		paused = message.game_state == PAUSED;
 		updatePauseDialog();
 	});
 
-	socket.on<SCMD24201>([this](const SCMD24201 &message) { // the run is over
+	socket.on<AbyssResult>([this](const AbyssResult &message) {
 		rewards = message.rewards;
 		endRun();
 	});
 
-	socket.on<SCMD24202>([this](const SCMD24202 &message) { pauseSecondsLeft = message.left_time; });
-	socket.on<SCMD24203>([this](const SCMD24203 &message) {
+	socket.on<AbyssPauseTime>([this](const AbyssPauseTime &message) { pauseSecondsLeft = message.left_time; });
+	socket.on<AbyssSkillsUsed>([this](const AbyssSkillsUsed &message) {
 		usedSkills.insert(message.used_skill_ids.begin(), message.used_skill_ids.end());
 	});
 }
@@ -225,7 +225,7 @@ void AbyssController::endRun()
 
 void AbyssController::query_pause_left_time()
 {
-	the<GameSocket>().send(CCMD24202{});
+	the<GameSocket>().send(RequestAbyssPauseTime{});
 }
 
 void AbyssController::updatePauseDialog() const

@@ -8,7 +8,7 @@
 std::vector<int> AbyssPauseUI::onPullData()
 {
 	the<AbyssController>().query_pause_left_time();
-	return replyCommandNumbers<SCMD24202>();
+	return replyCommandNumbers<AbyssPauseTime>();
 }
 
 void AbyssPauseUI::initUI()

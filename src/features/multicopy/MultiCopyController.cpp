@@ -33,7 +33,7 @@ public:
 	TeamHurtRank()
 	{
 		hurtInfoSubscription = the<MultiCopyController>().hurtInfoChanged.connect(
-			[this](const SCMD24020 &hurtInfo) { updateHurtRankList(hurtInfo); });
+			[this](const TeamDungeonDamageRanking &hurtInfo) { updateHurtRankList(hurtInfo); });
 	}
 
 private:
@@ -65,7 +65,7 @@ public:
 	// Shows the barrier's rewards, the player's share of the damage, and his rank by damage.
 	Victory getVictoryRewards() override
 	{
-		const SCMD24020 &hurtInfo = the<MultiCopyController>().getHurtInfo();
+		const TeamDungeonDamageRanking &hurtInfo = the<MultiCopyController>().getHurtInfo();
 		const std::string percentage = std::to_string(hurtInfo.hurt_rate / 100) + "%";
 		Victory victory{.leftText = std::to_string(hurtInfo.hurt) + " (" + percentage + ")",
 						.rightText = std::to_string(hurtInfo.rank),
@@ -182,15 +182,15 @@ bool MultiCopyController::reopenOwnRoom(int id)
 
 void MultiCopyController::queryAllTeam()
 {
-	the<GameSocket>().send(CCMD24001{SYSTEM_TYPE});
+	the<GameSocket>().send(RequestTeamRooms{SYSTEM_TYPE});
 }
 void MultiCopyController::disable_room_notification()
 {
-	the<GameSocket>().send(CCMD24000{SYSTEM_TYPE});
+	the<GameSocket>().send(UnsubscribeFromTeamRooms{SYSTEM_TYPE});
 }
 void MultiCopyController::requestRemainTimes()
 {
-	the<GameSocket>().send(CCMD24106{});
+	the<GameSocket>().send(RequestTeamDungeonEntries{});
 }
 
 int MultiCopyController::get_remain_times(int barrierId) const
@@ -204,7 +204,7 @@ void MultiCopyController::subscribeToRooms()
 	auto &socket = the<GameSocket>();
 
 	// The list of open rooms
-	socket.on<SCMD24001>([this](const SCMD24001 &list) {
+	socket.on<TeamRoomList>([this](const TeamRoomList &list) {
 		if(list.sys_type != SYSTEM_TYPE)
 			return;
 		openRooms = list.team_infos;
@@ -212,16 +212,16 @@ void MultiCopyController::subscribeToRooms()
 	});
 
 	// A room was opened or closed, or has changed
-	socket.on<SCMD24002>([this](const SCMD24002 &room) {
+	socket.on<TeamRoomListChanged>([this](const TeamRoomListChanged &room) {
 		if(room.sys_type == SYSTEM_TYPE)
 			onRoomChanged(room);
 	});
 
 	// How often the player can still enter each barrier
-	socket.on<SCMD24106>([this](const SCMD24106 &reply) { remainingRuns = reply.info_list; });
+	socket.on<TeamDungeonEntries>([this](const TeamDungeonEntries &reply) { remainingRuns = reply.info_list; });
 }
 
-void MultiCopyController::onRoomChanged(const SCMD24002 &room)
+void MultiCopyController::onRoomChanged(const TeamRoomListChanged &room)
 {
 	enum : uint8_t { ADDED = 1, CHANGED };
 	const auto hasSameId = [&](auto &openRoom) { return openRoom.id == room.team_info.id; };
@@ -241,11 +241,11 @@ void MultiCopyController::onRoomChanged(const SCMD24002 &room)
 
 void MultiCopyController::startMatching(const std::vector<int> &barrierIds)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD24017{SYSTEM_TYPE, barrierIds});
+	the<GameSocket>().sendUnlessReplyPending(StartTeamDungeonMatching{SYSTEM_TYPE, barrierIds});
 }
 void MultiCopyController::stopMatching()
 {
-	the<GameSocket>().send(CCMD24018{SYSTEM_TYPE});
+	the<GameSocket>().send(StopTeamDungeonMatching{SYSTEM_TYPE});
 }
 
 void MultiCopyController::subscribeToMatching()
@@ -257,19 +257,19 @@ void MultiCopyController::subscribeToMatching()
 	auto &socket = the<GameSocket>();
 
 	// The search for a team has begun
-	socket.on<SCMD24017>([setMatchingState](const SCMD24017 &reply) {
+	socket.on<TeamDungeonMatchingStarted>([setMatchingState](const TeamDungeonMatchingStarted &reply) {
 		if(reply.sys_type == SYSTEM_TYPE && reportResult(reply))
 			setMatchingState(MatchingStateType::waiting);
 	});
 
 	// The search was stopped
-	socket.on<SCMD24018>([setMatchingState](const SCMD24018 &reply) {
+	socket.on<TeamDungeonMatchingStopped>([setMatchingState](const TeamDungeonMatchingStopped &reply) {
 		if(reply.sys_type == SYSTEM_TYPE && reply.ret == 0)
 			setMatchingState(MatchingStateType::init);
 	});
 
 	// A team was found
-	socket.on<SCMD24019>([this](const SCMD24019 &match) {
+	socket.on<TeamDungeonMatched>([this](const TeamDungeonMatched &match) {
 		if(match.sys_type != SYSTEM_TYPE)
 			return;
 		MultiCopyMatchingUI::closeDlg();
@@ -282,12 +282,12 @@ void MultiCopyController::subscribeToMatching()
 
 void MultiCopyController::startSweep(int barrierId, int runCount)
 {
-	if(the<GameSocket>().sendUnlessReplyPending(CCMD24101{barrierId, int16_t(runCount)}))
+	if(the<GameSocket>().sendUnlessReplyPending(StartTeamDungeonSweep{barrierId, int16_t(runCount)}))
 		sweepsLeft = runCount;
 }
 void MultiCopyController::cancelSweep()
 {
-	the<GameSocket>().send(CCMD24103{});
+	the<GameSocket>().send(StopTeamDungeonSweep{});
 }
 
 void MultiCopyController::subscribeToSweeps()
@@ -299,19 +299,19 @@ void MultiCopyController::subscribeToSweeps()
 	auto &socket = the<GameSocket>();
 
 	// A sweep has begun
-	socket.on<SCMD24101>([setSweeping](const SCMD24101 &reply) {
+	socket.on<TeamDungeonSweepStarted>([setSweeping](const TeamDungeonSweepStarted &reply) {
 		if(reportResult(reply))
 			setSweeping(true);
 	});
 
 	// The sweep was stopped
-	socket.on<SCMD24103>([setSweeping](const SCMD24103 &reply) {
+	socket.on<TeamDungeonSweepStopped>([setSweeping](const TeamDungeonSweepStopped &reply) {
 		if(reportResult(reply))
 			setSweeping(false);
 	});
 
 	// A run of the sweep has ended
-	socket.on<SCMD24102>([this](const SCMD24102 &run) {
+	socket.on<TeamDungeonRunSwept>([this](const TeamDungeonRunSwept &run) {
 		recordPass(run.barrier_id);
 		sweepsLeft = run.sweep_remain_num;
 		sweeping = sweepsLeft > 0;
@@ -341,17 +341,18 @@ void MultiCopyController::subscribeToFight()
 	auto &socket = the<GameSocket>();
 
 	// A teammate has left the fight
-	socket.on<SCMD24016>(
-		[](const SCMD24016 &teammate) { showFailMsg(teammate.player_name + text("multiCopy.teammate_quit_fight")); });
+	socket.on<TeammateLeftDungeon>([](const TeammateLeftDungeon &teammate) {
+		showFailMsg(teammate.player_name + text("multiCopy.teammate_quit_fight"));
+	});
 
 	// The ranking by damage
-	socket.on<SCMD24020>([this](const SCMD24020 &message) {
+	socket.on<TeamDungeonDamageRanking>([this](const TeamDungeonDamageRanking &message) {
 		hurtInfo = message;
 		hurtInfoChanged(hurtInfo);
 	});
 
 	// The team has won
-	socket.on<SCMD24100>([this](const SCMD24100 &) {
+	socket.on<TeamDungeonWon>([this](const TeamDungeonWon &) {
 		hasWon = true;
 		firstVictory = recordPass(fighters.barrier_id);
 		if(currentFight())
@@ -359,10 +360,10 @@ void MultiCopyController::subscribeToFight()
 	});
 
 	// Teammates who aren't friends yet
-	socket.on<SCMD24104>([this](const SCMD24104 &message) { possibleFriends = message; });
+	socket.on<TeammatesToBefriend>([this](const TeammatesToBefriend &message) { possibleFriends = message; });
 
 	// The team has lost
-	socket.on<SCMD24105>([this](const SCMD24105 &) {
+	socket.on<TeamDungeonLost>([this](const TeamDungeonLost &) {
 		hasWon = false;
 		if(currentFight())
 			currentFight()->showCampaignResult(false);
@@ -383,7 +384,7 @@ void MultiCopyController::onReturnedToTown()
 		askToAddFriends(*teammates);
 }
 
-void MultiCopyController::askToAddFriends(const SCMD24104 &teammates) const
+void MultiCopyController::askToAddFriends(const TeammatesToBefriend &teammates) const
 {
 	std::vector<std::string> names;
 	std::string quotedNames;

@@ -40,8 +40,8 @@ public:
 	// True from the moment the leader starts the fight until the player enters another scene.
 	bool isInFight() const { return inFight; }
 	bool wasFirstVictory() const { return firstVictory; } // the last victory was the first one on this barrier
-	const SCMD24020 &getHurtInfo() const { return hurtInfo; }
-	Signal<const SCMD24020 &> hurtInfoChanged;
+	const TeamDungeonDamageRanking &getHurtInfo() const { return hurtInfo; }
+	Signal<const TeamDungeonDamageRanking &> hurtInfoChanged;
 
 protected:
 	int getFirstSceneId(int barrier) const override;
@@ -55,17 +55,17 @@ private:
 	void subscribeToMatching();
 	void subscribeToSweeps();
 	void subscribeToFight();
-	void onRoomChanged(const SCMD24002 &room);
+	void onRoomChanged(const TeamRoomListChanged &room);
 	void onReturnedToTown();
-	void askToAddFriends(const SCMD24104 &teammates) const;
+	void askToAddFriends(const TeammatesToBefriend &teammates) const;
 
 	std::vector<DATA_TEAM_INFO_BRIEF> openRooms;
 	std::vector<DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO> remainingRuns;
 	std::map<int, RewardItem> sweepRewards;
 	int sweepsLeft = 0;
 	bool sweeping = false;
-	SCMD24020 hurtInfo;
-	std::optional<SCMD24104> possibleFriends; // teammates of the last fight who are not friends yet
+	TeamDungeonDamageRanking hurtInfo;
+	std::optional<TeammatesToBefriend> possibleFriends; // teammates of the last fight who are not friends yet
 	int mapsEntered = 0; // maps entered so far in this run
 	Team fighters; // the team of this run, kept because the room's team may break up meanwhile
 	bool inFight = false, hasWon = false, firstVictory = false;

@@ -73,7 +73,7 @@ MultiCopyUI::MultiCopyUI(int level) : Screen(teamDungeons()), level(level) {}
 std::vector<int> MultiCopyUI::onPullData()
 {
 	teamDungeons().requestRemainTimes();
-	return replyCommandNumbers<SCMD24106>();
+	return replyCommandNumbers<TeamDungeonEntries>();
 }
 
 void MultiCopyUI::initUI()

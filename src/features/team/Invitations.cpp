@@ -17,7 +17,7 @@ bool Invitations::tryRegisterInvitationFrom(ObjId inviterId)
 	return true;
 }
 
-void Invitations::storePendingInvitation(const SCMD24023 &invitation, ExpiryCallback onExpired)
+void Invitations::storePendingInvitation(const TeamInvitation &invitation, ExpiryCallback onExpired)
 {
 	waitingInvitation = invitation;
 	expiryTimer = the<Timers>().every(SECONDS_UNTIL_EXPIRY, [this, onExpired = std::move(onExpired)](double) {

@@ -12,12 +12,12 @@ public:
 
 	using ExpiryCallback = std::function<void()>;
 	// Replaces the previous invitation.
-	void storePendingInvitation(const SCMD24023 &invitation, ExpiryCallback onExpired);
+	void storePendingInvitation(const TeamInvitation &invitation, ExpiryCallback onExpired);
 	void removePendingInvitation();
-	const std::optional<SCMD24023> &getPendingInvitation() const { return waitingInvitation; }
+	const std::optional<TeamInvitation> &getPendingInvitation() const { return waitingInvitation; }
 
 private:
 	std::map<ObjId, double> lastInvitationTimes; // time of each inviter's last invitation, on the game clock
-	std::optional<SCMD24023> waitingInvitation;
+	std::optional<TeamInvitation> waitingInvitation;
 	Timer expiryTimer;
 };

@@ -25,7 +25,7 @@ TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(ba
 std::vector<int> TeamInviteUI::onPullData()
 {
 	room.requestInvitablePlayers(barrier);
-	return replyCommandNumbers<SCMD24021>();
+	return replyCommandNumbers<InvitableTeammates>();
 }
 
 void TeamInviteUI::initUI()

@@ -25,56 +25,56 @@ void TeamRoom::downloadFightThenCall(int barrierId, std::function<void()> onRead
 void TeamRoom::createRoom(int barrierId, bool forGold, std::optional<uint8_t> rewardMultiplier)
 {
 	downloadFightThenCall(barrierId, [=, this] {
-		the<GameSocket>().sendUnlessReplyPending(CCMD24004{uint8_t(type), barrierId, forGold, rewardMultiplier});
+		the<GameSocket>().sendUnlessReplyPending(CreateTeamRoom{uint8_t(type), barrierId, forGold, rewardMultiplier});
 	});
 }
 
 void TeamRoom::joinRoom(int id)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD24006{uint8_t(type), id});
+	the<GameSocket>().sendUnlessReplyPending(JoinTeamRoom{uint8_t(type), id});
 }
 
 void TeamRoom::leaveTeam()
 {
 	if(isLeader())
-		send(CCMD24009{uint8_t(type)});
+		send(DisbandTeamRoom{uint8_t(type)});
 	else
-		send(CCMD24008{uint8_t(type)});
+		send(LeaveTeamRoom{uint8_t(type)});
 }
 
 void TeamRoom::setReady(bool ready)
 {
-	send(CCMD24010{uint8_t(type), ready});
+	send(SetTeamReadyState{uint8_t(type), ready});
 }
 
 void TeamRoom::kickPlayer(ObjId playerId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD24011{uint8_t(type), playerId});
+	the<GameSocket>().sendUnlessRepeated(KickTeamMember{uint8_t(type), playerId});
 }
 
 void TeamRoom::startFight()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD24015{uint8_t(type)});
+	the<GameSocket>().sendUnlessRepeated(StartTeamFight{uint8_t(type)});
 }
 
 void TeamRoom::requestInvitablePlayers(int barrierId)
 {
-	send(CCMD24021{uint8_t(type), barrierId});
+	send(RequestInvitableTeammates{uint8_t(type), barrierId});
 }
 
 void TeamRoom::inviteFriends(int barrierId, const std::vector<ObjId> &playerIds)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD24022{uint8_t(type), InviteType::friends, barrierId, playerIds});
+	the<GameSocket>().sendUnlessRepeated(InviteTeammates{uint8_t(type), InviteType::friends, barrierId, playerIds});
 }
 
 void TeamRoom::inviteAll(int barrierId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD24022{uint8_t(type), InviteType::all, barrierId, {}});
+	the<GameSocket>().sendUnlessRepeated(InviteTeammates{uint8_t(type), InviteType::all, barrierId, {}});
 }
 
 void TeamRoom::acceptInvitation(int id, int barrierId)
 {
-	downloadFightThenCall(barrierId, [=, type = type] { send(CCMD24024{uint8_t(type), id}); });
+	downloadFightThenCall(barrierId, [=, type = type] { send(AcceptTeamInvitation{uint8_t(type), id}); });
 }
 
 // ---------------------------------------------------------------- the team
@@ -147,7 +147,7 @@ void TeamRoom::leaveWithoutWaitingForReply()
 }
 
 // If the stored team doesn't contain the member, the event names slot 1.
-void TeamRoom::onTeamChanged(const SCMD24003 &change)
+void TeamRoom::onTeamChanged(const OwnTeamRoomChanged &change)
 {
 	enum : uint8_t { JOINED = 1, READY, LEFT, BARRIER };
 	if(change.flag == BARRIER && kind.choosesBarrier)
@@ -207,16 +207,16 @@ void TeamRoom::subscribeToMessages()
 {
 	the<Functions>().registerCallbacks(kind.invitationIcon, {.isOpen = [this] { return lastInvitation().has_value(); },
 															 .openScreen = [this] { onClickMainUiInvitation(); }});
-	subscribeToRoomMessage<SCMD24003>([this](auto &change) { onTeamChanged(change); });
+	subscribeToRoomMessage<OwnTeamRoomChanged>([this](auto &change) { onTeamChanged(change); });
 	subscribeToJoining();
 	subscribeToLeaving();
 	subscribeToInvitations();
 
-	subscribeToRoomMessage<SCMD24010>([this](auto &reply) {
+	subscribeToRoomMessage<TeamReadyStateSet>([this](auto &reply) {
 		if(checkReply(reply))
 			triggerRoomEvent(RoomEvent::selfReady, 0, reply.ready_state);
 	});
-	subscribeToRoomMessage<SCMD24015>([this](auto &reply) {
+	subscribeToRoomMessage<TeamFightStarted>([this](auto &reply) {
 		if(!checkReply(reply))
 			return;
 		inRoom = false;
@@ -224,8 +224,8 @@ void TeamRoom::subscribeToMessages()
 		triggerRoomEvent(RoomEvent::begins);
 	});
 
-	subscribeToRoomMessage<SCMD24025>([this](auto &message) { storeTeam(message.team_info); });
-	subscribeToRoomMessage<SCMD24026>([this](auto &message) {
+	subscribeToRoomMessage<TeamDungeonRoomState>([this](auto &message) { storeTeam(message.team_info); });
+	subscribeToRoomMessage<AbyssRoomState>([this](auto &message) {
 		if(message.team_info)
 			storeTeam(*message.team_info);
 	});
@@ -233,24 +233,24 @@ void TeamRoom::subscribeToMessages()
 
 void TeamRoom::subscribeToJoining()
 {
-	subscribeToRoomMessage<SCMD24004>([this](auto &reply) {
+	subscribeToRoomMessage<TeamRoomCreated>([this](auto &reply) {
 		if(!checkReply(reply))
 			return;
 		inviteAllCount = 0;
 		enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::created);
 	});
-	subscribeToRoomMessage<SCMD24006>([this](auto &reply) {
+	subscribeToRoomMessage<TeamRoomJoined>([this](auto &reply) {
 		if(!checkReply(reply))
 			return;
 		inviteAllCount = 0;
 		enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
 	});
 
-	subscribeToRoomMessage<SCMD24007>([this](auto &reply) {
+	subscribeToRoomMessage<AssignedTeamRoomJoined>([this](auto &reply) {
 		if(checkReply(reply))
 			enterRoomAndNotify(reply.team_info.value_or(Team()), RoomEvent::entered);
 	});
-	subscribeToRoomMessage<SCMD24024>([this](auto &reply) {
+	subscribeToRoomMessage<TeamInvitationAccepted>([this](auto &reply) {
 		if(checkReply(reply) && tryEnterRoom(reply.team_info.value_or(Team())))
 			openRoomScreen();
 	});
@@ -270,7 +270,7 @@ void TeamRoom::subscribeToLeaving()
 		return true;
 	};
 
-	subscribeToRoomMessage<SCMD24008>([=, this](auto &reply) {
+	subscribeToRoomMessage<TeamRoomLeft>([=, this](auto &reply) {
 		if(hadAlreadyLeft(reply.ret))
 			return;
 		if(checkReply(reply))
@@ -278,7 +278,7 @@ void TeamRoom::subscribeToLeaving()
 		else
 			closeRoomScreens();
 	});
-	subscribeToRoomMessage<SCMD24009>([=, this](auto &reply) {
+	subscribeToRoomMessage<TeamRoomDisbanded>([=, this](auto &reply) {
 		if(hadAlreadyLeft(reply.ret))
 			return;
 		if(checkReply(reply))
@@ -287,11 +287,11 @@ void TeamRoom::subscribeToLeaving()
 			closeRoomScreens();
 	});
 
-	subscribeToRoomMessage<SCMD24011>([this](auto &reply) {
+	subscribeToRoomMessage<TeamMemberKicked>([this](auto &reply) {
 		if(checkReply(reply))
 			triggerRoomEvent(RoomEvent::sentAway);
 	});
-	subscribeToRoomMessage<SCMD24012>([onLeft](auto &) {
+	subscribeToRoomMessage<RemovedFromTeamRoom>([onLeft](auto &) {
 		onLeft();
 		showFailMsg(text("multiCopy.been_kicked"));
 	});
@@ -301,8 +301,8 @@ void TeamRoom::subscribeToLeaving()
 
 void TeamRoom::subscribeToInvitations()
 {
-	subscribeToRoomMessage<SCMD24021>([this](auto &reply) { invitablePlayers = reply; });
-	subscribeToRoomMessage<SCMD24022>([this](auto &reply) {
+	subscribeToRoomMessage<InvitableTeammates>([this](auto &reply) { invitablePlayers = reply; });
+	subscribeToRoomMessage<TeammatesInvited>([this](auto &reply) {
 		if(reply.ret != 0)
 			return showMsg(text("team_mgmt.invite_fail_" + std::to_string(reply.ret)));
 		const bool wasEverybodyInvited = reply.invite_type == InviteType::all;
@@ -311,10 +311,10 @@ void TeamRoom::subscribeToInvitations()
 		triggerRoomEvent(RoomEvent::called);
 		showMsg(text(wasEverybodyInvited ? "team_mgmt.invite_all_success" : "team_mgmt.invite_friends_success"));
 	});
-	subscribeToRoomMessage<SCMD24023>([this](auto &invitation) { onInvited(invitation); });
+	subscribeToRoomMessage<TeamInvitation>([this](auto &invitation) { onInvited(invitation); });
 }
 
-void TeamRoom::onInvited(const SCMD24023 &invitation)
+void TeamRoom::onInvited(const TeamInvitation &invitation)
 {
 	const bool canBeInvited = the<Game>().isTown() && (!team || kind.canInviteTeamMembers);
 	if(!canBeInvited || !invitations.tryRegisterInvitationFrom(invitation.inviter_id))
@@ -328,14 +328,14 @@ void TeamRoom::onInvited(const SCMD24023 &invitation)
 	updateTownIcon();
 }
 
-std::string TeamRoom::getInvitationText(const SCMD24023 &invitation) const
+std::string TeamRoom::getInvitationText(const TeamInvitation &invitation) const
 {
 	const bool isFromFriend = invitation.invite_type == InviteType::friends;
 	return text(isFromFriend ? "multiCopy.invitation_notification_1" : "multiCopy.invitation_notification_2",
 				invitation.inviter_name, getBarrierName(invitation.barrier_id));
 }
 
-void TeamRoom::askToAcceptInvitation(const SCMD24023 &invitation)
+void TeamRoom::askToAcceptInvitation(const TeamInvitation &invitation)
 {
 	showAlert(AlertOKCancel{.content = getInvitationText(invitation),
 							.okContent = text("team_mgmt.accept"),

@@ -54,9 +54,9 @@ public:
 	int countSlots() const { return team ? team->team_members.size() : 0; }
 	bool isLeader() const;
 	bool getIsInRoom() const { return inRoom; } // false during the team's fight
-	const SCMD24021 &getInvitablePlayers() const { return invitablePlayers; }
+	const InvitableTeammates &getInvitablePlayers() const { return invitablePlayers; }
 	int getInviteAllCounter() const { return inviteAllCount; } // how often everybody was invited to this room
-	const std::optional<SCMD24023> &lastInvitation() const { return invitations.getPendingInvitation(); }
+	const std::optional<TeamInvitation> &lastInvitation() const { return invitations.getPendingInvitation(); }
 	void onClickMainUiInvitation(); // asks whether the player accepts the waiting invitation
 
 	Signal<const RoomEvent &> roomEvents;
@@ -73,8 +73,8 @@ protected:
 
 	virtual int getFirstSceneId(int barrierId) const = 0;
 	virtual std::string getBarrierName(int barrierId) const = 0;
-	virtual std::string getInvitationText(const SCMD24023 &invitation) const;
-	virtual void askToAcceptInvitation(const SCMD24023 &invitation);
+	virtual std::string getInvitationText(const TeamInvitation &invitation) const;
+	virtual void askToAcceptInvitation(const TeamInvitation &invitation);
 	virtual void openRoomScreen() = 0; // called when the player has joined by an invitation
 	virtual void closeRoomScreens() = 0; // closes the room's screens if the server refuses to let the player leave
 	virtual void onFightBegins() {}
@@ -90,15 +90,15 @@ private:
 	void subscribeToJoining();
 	void subscribeToLeaving();
 	void subscribeToInvitations();
-	void onTeamChanged(const SCMD24003 &change);
+	void onTeamChanged(const OwnTeamRoomChanged &change);
 	void onMemberJoined(const DATA_TEAM_MEMBER &newMember);
-	void onInvited(const SCMD24023 &invitation);
+	void onInvited(const TeamInvitation &invitation);
 	int findSlot(ObjId playerId) const; // 0 for none
 
 	const TeamKind &kind;
 	std::optional<Team> team;
 	std::optional<Team> teamBeforeLeaving; // the team of leaveWithoutWaitingForReply(), in case the server refuses
-	SCMD24021 invitablePlayers;
+	InvitableTeammates invitablePlayers;
 	int inviteAllCount = 0;
 	Invitations invitations;
 };

@@ -61,7 +61,7 @@ void playBlinking(Obj &fighter)
 }
 }
 
-FlagFight::FlagFight(SCMD24155 newMatch) : Bout("3v3.exit_confirm"), match(std::move(newMatch))
+FlagFight::FlagFight(FlagBattleMatched newMatch) : Bout("3v3.exit_confirm"), match(std::move(newMatch))
 {
 	auto &events = the<Event>();
 	keepSubscription(events.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
@@ -104,7 +104,7 @@ void FlagFight::onHeroEntered()
 
 	for(Monster *guarded : the<Scene>().getAreaMonsters())
 		guarded->invulnerable.ensureSecondsLeft(Deadline::FOREVER); // until the server says which one can be attacked
-	the<GameSocket>().send(CCMD24158{});
+	the<GameSocket>().send(RequestFlagBattleTargets{});
 
 	waitForOtherPlayers([this] {
 		// If the screen isn't locked, the others are already fighting, and there is no start sign.
@@ -123,7 +123,7 @@ void FlagFight::onRoleAdded(Obj &role) const
 		setCamp(role, match.defender_camp);
 }
 
-void FlagFight::updateGuardedObjects(const SCMD24158 &message)
+void FlagFight::updateGuardedObjects(const FlagBattleTargets &message)
 {
 	const auto &scene = the<Scene>();
 	for(const ObjId attackable : {message.camp_red_current_obj, message.camp_blue_current_obj})

@@ -9,11 +9,11 @@ class Obj;
 // everything; this class shows who belongs to which camp, what can be attacked now, and how defeated players come back.
 class FlagFight : public Bout {
 public:
-	explicit FlagFight(SCMD24155 newMatch);
+	explicit FlagFight(FlagBattleMatched newMatch);
 
-	const SCMD24155 match; // both teams
+	const FlagBattleMatched match; // both teams
 
-	void updateGuardedObjects(const SCMD24158 &message);
+	void updateGuardedObjects(const FlagBattleTargets &message);
 
 	void preloadFighters(ObjMgr &preloads) override;
 	void adjustHeroAttributes(MainRole &hero) override;

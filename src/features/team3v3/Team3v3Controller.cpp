@@ -60,13 +60,13 @@ void Team3v3Controller::start()
 	subscribeToMatching();
 	subscribeToFight();
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24150>([this](const SCMD24150 &reply) { entryInfo = reply; });
-	socket.on<SCMD24163>([this](const SCMD24163 &reply) { rankItems = reply.rank_items; });
-	socket.on<SCMD24164>([](const SCMD24164 &reply) {
+	socket.on<FlagBattleState>([this](const FlagBattleState &reply) { entryInfo = reply; });
+	socket.on<FlagBattleRanking>([this](const FlagBattleRanking &reply) { rankItems = reply.rank_items; });
+	socket.on<GuildInvitedToFlagBattle>([](const GuildInvitedToFlagBattle &reply) {
 		if(reportResult(reply))
 			showMsg(text("team_mgmt.invite_all_success"));
 	});
-	socket.on<SCMD24165>([this](const SCMD24165 &state) {
+	socket.on<FlagBattleOpen>([this](const FlagBattleOpen &state) {
 		open = state.is_open == 1;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
@@ -74,15 +74,15 @@ void Team3v3Controller::start()
 
 void Team3v3Controller::query_entry_ui()
 {
-	send(CCMD24150{});
+	send(RequestFlagBattleState{});
 }
 void Team3v3Controller::requestRankInfo()
 {
-	send(CCMD24163{});
+	send(RequestFlagBattleRanking{});
 }
 void Team3v3Controller::send_guild_invitation()
 {
-	send(CCMD24164{});
+	send(InviteGuildToFlagBattle{});
 }
 
 // ---------------------------------------------------------------- the team
@@ -105,14 +105,14 @@ void Team3v3Controller::openRoomScreen()
 	Team3v3TeamUI::showDlg();
 }
 
-std::string Team3v3Controller::getInvitationText(const SCMD24023 &invitation) const
+std::string Team3v3Controller::getInvitationText(const TeamInvitation &invitation) const
 {
 	if(invitation.gold > 0)
 		return text("3v3.golden_match_invitation_notification", invitation.inviter_name, invitation.gold);
 	return text("3v3.invitation_notification", invitation.inviter_name);
 }
 
-void Team3v3Controller::askToAcceptInvitation(const SCMD24023 &invitation)
+void Team3v3Controller::askToAcceptInvitation(const TeamInvitation &invitation)
 {
 	isGoldenMatch = invitation.gold > 0;
 	TeamRoom::askToAcceptInvitation(invitation);
@@ -130,7 +130,8 @@ void Team3v3Controller::onClickChatInvitation(const std::string &inviter_name, i
 bool Team3v3Controller::handleRefusal(int command, int refusal)
 {
 	constexpr int NO_DEPOSIT = 104;
-	const bool wantsToJoin = command == SCMD24004::command.number || command == SCMD24024::command.number;
+	const bool wantsToJoin =
+		command == TeamRoomCreated::command.number || command == TeamInvitationAccepted::command.number;
 	if(!wantsToJoin || refusal != NO_DEPOSIT)
 		return false;
 	the<RechargeController>().showRechargeAlert(text("3v3.golden_match_recharge"));
@@ -148,21 +149,21 @@ void Team3v3Controller::setMatchingState(MatchingStateType::Value newState)
 void Team3v3Controller::startRandomMatching()
 {
 	matchingType = Team3v3MatchingType::random;
-	the<GameSocket>().sendUnlessRepeated(CCMD24151{});
+	the<GameSocket>().sendUnlessRepeated(StartSoloFlagMatching{});
 }
 
 void Team3v3Controller::startTeamMatching()
 {
 	matchingType = Team3v3MatchingType::team;
-	the<GameSocket>().sendUnlessRepeated(CCMD24153{});
+	the<GameSocket>().sendUnlessRepeated(StartTeamFlagMatching{});
 }
 
 void Team3v3Controller::stopMatching()
 {
 	if(matchingType == Team3v3MatchingType::team)
-		send(CCMD24154{});
+		send(StopTeamFlagMatching{});
 	else
-		send(CCMD24152{});
+		send(StopSoloFlagMatching{});
 }
 
 void Team3v3Controller::subscribeToMatching()
@@ -174,21 +175,23 @@ void Team3v3Controller::subscribeToMatching()
 		matchingState = MatchingStateType::waiting;
 		Team3v3MatchingUI::showDlg();
 	};
-	socket.on<SCMD24151>([waitForOpponents](const SCMD24151 &reply) {
+	socket.on<SoloFlagMatchingStarted>([waitForOpponents](const SoloFlagMatchingStarted &reply) {
 		if(reportResult(reply))
 			waitForOpponents();
 	});
-	socket.on<SCMD24153>([this, waitForOpponents](const SCMD24153 &reply) {
+	socket.on<TeamFlagMatchingStarted>([this, waitForOpponents](const TeamFlagMatchingStarted &reply) {
 		if(!reportResult(reply) || !getTeamInfo())
 			return;
 		matchingType = Team3v3MatchingType::team; // not set yet if another member, the leader, started the matching
 		waitForOpponents();
 	});
 
-	socket.on<SCMD24152>([this](const SCMD24152 &) { setMatchingState(MatchingStateType::init); });
-	socket.on<SCMD24154>([this](const SCMD24154 &) { setMatchingState(MatchingStateType::init); });
+	socket.on<SoloFlagMatchingStopped>(
+		[this](const SoloFlagMatchingStopped &) { setMatchingState(MatchingStateType::init); });
+	socket.on<TeamFlagMatchingStopped>(
+		[this](const TeamFlagMatchingStopped &) { setMatchingState(MatchingStateType::init); });
 
-	socket.on<SCMD24155>([this](const SCMD24155 &newMatch) {
+	socket.on<FlagBattleMatched>([this](const FlagBattleMatched &newMatch) {
 		match = newMatch;
 		ownStatistics = {};
 		storeTeam(newMatch.self_team_info);
@@ -203,17 +206,18 @@ void Team3v3Controller::subscribeToMatching()
 void Team3v3Controller::subscribeToFight()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24158>([](const SCMD24158 &guardedObjects) {
+	socket.on<FlagBattleTargets>([](const FlagBattleTargets &guardedObjects) {
 		if(FlagFight *fight = currentFight())
 			fight->updateGuardedObjects(guardedObjects);
 	});
-	socket.on<SCMD24159>([this](const SCMD24159 &statistics) { // sent for each of the six players
+	// Sent for each of the six players.
+	socket.on<FlagBattleFighterScore>([this](const FlagBattleFighterScore &statistics) {
 		if(statistics.player_id != the<RoleController>().getRoleID())
 			return;
 		ownStatistics = statistics;
 		the<Event>().Trigger(ON_3V3_STATISTICS_CHANGED);
 	});
-	socket.on<SCMD24161>([this](const SCMD24161 &result) {
+	socket.on<FlagBattleResult>([this](const FlagBattleResult &result) {
 		inFight = false;
 		resetMatchingState();
 		if(FlagFight *fight = currentFight())

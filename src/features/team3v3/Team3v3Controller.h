@@ -13,7 +13,7 @@ public:
 	void start();
 
 	void query_entry_ui();
-	const SCMD24150 &entry_ui_info() const { return entryInfo; }
+	const FlagBattleState &entry_ui_info() const { return entryInfo; }
 	bool isOpen() const { return open; } // The battle is only open at certain hours.
 	void requestRankInfo();
 	const std::vector<DATA_TEAM_3V3_RANK_ITEM> &getRankInfo() const { return rankItems; }
@@ -31,15 +31,15 @@ public:
 	MatchingStateType::Value matching_state() const { return matchingState; }
 	void resetMatchingState() { matchingState = MatchingStateType::init; }
 	bool isInOrEnteringFight() const { return inFight; } // true from the moment the opponents are found
-	const SCMD24159 &getOwnStatistics() const { return ownStatistics; } // for the current battle
+	const FlagBattleFighterScore &getOwnStatistics() const { return ownStatistics; } // for the current battle
 
 	void onFightLeft(); // called by the fight's exit button
 
 protected:
 	int getFirstSceneId(int barrier) const override;
 	std::string getBarrierName(int /*barrier*/) const override { return {}; }
-	std::string getInvitationText(const SCMD24023 &invitation) const override;
-	void askToAcceptInvitation(const SCMD24023 &invitation) override;
+	std::string getInvitationText(const TeamInvitation &invitation) const override;
+	void askToAcceptInvitation(const TeamInvitation &invitation) override;
 	void openRoomScreen() override;
 	void closeRoomScreens() override {} // The room's screen is already closed when the player leaves the room.
 	bool handleRefusal(int command, int refusal) override;
@@ -49,10 +49,10 @@ private:
 	void subscribeToFight();
 	void setMatchingState(MatchingStateType::Value newState);
 
-	SCMD24150 entryInfo;
+	FlagBattleState entryInfo;
 	std::vector<DATA_TEAM_3V3_RANK_ITEM> rankItems;
-	std::optional<SCMD24155> match; // kept for a reconnect
-	SCMD24159 ownStatistics;
+	std::optional<FlagBattleMatched> match; // kept for a reconnect
+	FlagBattleFighterScore ownStatistics;
 	Team3v3MatchingType::Value matchingType = Team3v3MatchingType::random;
 	MatchingStateType::Value matchingState = MatchingStateType::init;
 	bool open = false, isGoldenMatch = false, inFight = false;

@@ -85,7 +85,7 @@ void Team3v3Entry::showDlg()
 std::vector<int> Team3v3Entry::onPullData()
 {
 	controller().query_entry_ui();
-	return replyCommandNumbers<SCMD24150>();
+	return replyCommandNumbers<FlagBattleState>();
 }
 
 void Team3v3Entry::initUI()
@@ -113,7 +113,7 @@ void Team3v3Entry::startGoldenMatch()
 
 void Team3v3Entry::refresh()
 {
-	const SCMD24150 &info = controller().entry_ui_info();
+	const FlagBattleState &info = controller().entry_ui_info();
 	node<Label>("ttfRemainTimes").setText(std::to_string(info.remain_fight_times));
 	node<Label>("ttfNeedExp").setText(std::to_string(std::max(0, info.exp_limit - info.exp)));
 	node<Label>("ttfProgress").setText(fillPlaceholders("%d/%d", {info.exp, info.exp_limit}));
@@ -164,7 +164,7 @@ struct Team3v3RankUI::Row : DATA_TEAM_3V3_RANK_ITEM {
 std::vector<int> Team3v3RankUI::onPullData()
 {
 	controller().requestRankInfo();
-	return replyCommandNumbers<SCMD24163>();
+	return replyCommandNumbers<FlagBattleRanking>();
 }
 
 void Team3v3RankUI::initUI()

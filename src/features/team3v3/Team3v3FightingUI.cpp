@@ -167,7 +167,7 @@ void Team3v3FightingUI::onRevived(const Obj &fighter)
 
 void Team3v3FightingUI::showStatistics()
 {
-	const SCMD24159 &statistics = the<Team3v3Controller>().getOwnStatistics();
+	const FlagBattleFighterScore &statistics = the<Team3v3Controller>().getOwnStatistics();
 	node<Label>("labelKill").setText(std::to_string(statistics.total_kill));
 	node<Label>("labelAssist").setText(std::to_string(statistics.total_assist));
 	node<Label>("labelBeKilled").setText(std::to_string(statistics.total_bekilled));

@@ -15,12 +15,12 @@ Team3v3InviteUI::Team3v3InviteUI()
 std::vector<int> Team3v3InviteUI::onPullData()
 {
 	the<Team3v3Controller>().requestInvitablePlayers(0);
-	return replyCommandNumbers<SCMD24021>();
+	return replyCommandNumbers<InvitableTeammates>();
 }
 
 std::array<PennantInviteUI::Cards, 2> Team3v3InviteUI::getInvitablePlayers() const
 {
-	const SCMD24021 &players = the<Team3v3Controller>().getInvitablePlayers();
+	const InvitableTeammates &players = the<Team3v3Controller>().getInvitablePlayers();
 	return {players.friends, players.guild_members};
 }
 

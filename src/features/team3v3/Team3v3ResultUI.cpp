@@ -26,7 +26,7 @@ void renderPlayerResult(ListItem &cell, const DATA_TEAM_3V3_RESULT_ITEM &player)
 }
 }
 
-Team3v3ResultUI::Team3v3ResultUI(SCMD24161 result)
+Team3v3ResultUI::Team3v3ResultUI(FlagBattleResult result)
 	: result(std::move(result)), fight(the<SceneFeatures>().getSharedBout<FlagFight>())
 {
 }

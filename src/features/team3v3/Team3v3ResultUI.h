@@ -9,7 +9,7 @@ class FlagFight;
 class Team3v3ResultUI : public Screen<Team3v3ResultUI> {
 public:
 	static constexpr const char *NAME = "Team3v3ResultUI";
-	explicit Team3v3ResultUI(SCMD24161 result);
+	explicit Team3v3ResultUI(FlagBattleResult result);
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
@@ -18,7 +18,7 @@ public:
 private:
 	void showTeamStatistics(bool ofOwnTeam);
 
-	const SCMD24161 result;
+	const FlagBattleResult result;
 	const std::weak_ptr<FlagFight> fight; // expired if the player has already left for another scene
 	List<DATA_TEAM_3V3_RESULT_ITEM> *rows = nullptr;
 	bool showsOwnTeam = true;

@@ -43,11 +43,11 @@ TEST_P(AbyssPictureTest, AllScreensFromEntryToResult)
 	ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && the<Game>().getMainRole()->scene(); }));
 	tick(8);
 	savePictureWithWidth("abyss_fight");
-	player().push(SCMD24200{1});
+	player().push(AbyssPauseChanged{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	tick(0.5);
 	savePictureWithWidth("abyss_pause");
-	player().push(SCMD24200{0});
+	player().push(AbyssPauseChanged{0});
 	tick(1);
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("AbyssResultUI"); }, 400));
@@ -69,10 +69,10 @@ TEST_P(AbyssPictureTest, SecondTapDuringLoadingOpensNoRoom)
 	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is now at this position
 	tap(button);
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD24004>(), 0);
+	EXPECT_EQ(server().countReceived<CreateTeamRoom>(), 0);
 	tap(button);
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD24004>(), 1);
+	EXPECT_EQ(server().countReceived<CreateTeamRoom>(), 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, AbyssPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));

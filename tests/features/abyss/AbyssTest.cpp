@@ -96,9 +96,9 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesAsManyTickets)
 {
 	player().role.ba.total_attack *= 3;
 	startRun(2);
-	EXPECT_EQ(server().lastReceived<CCMD24004>()->reward_multi, 5);
+	EXPECT_EQ(server().lastReceived<CreateTeamRoom>()->reward_multi, 5);
 	EXPECT_EQ(tickets(), 2);
-	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the room screen is closed, but the team still exists
+	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0); // the room screen is closed, but the team still exists
 	const Owned before = ownedBy(player());
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 400));
@@ -159,10 +159,10 @@ TEST_F(AbyssTest, SecondTapWhileTheRoomOpensDoesNotStartTheFight)
 	tick(0.5);
 	tap(the<Input>().lastTouch().at); // the room's start button is now at this position
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD24015>(), 0);
+	EXPECT_EQ(server().countReceived<StartTeamFight>(), 0);
 	tap("btnStart");
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD24015>(), 1);
+	EXPECT_EQ(server().countReceived<StartTeamFight>(), 1);
 }
 
 TEST_F(AbyssTest, FinishedTaskIsHandedInAfterThePlayerLeavesTheTeam)
@@ -204,13 +204,14 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 {
 	startRun();
 	the<Scene>().hero()->AIStart();
-	server().answer<CCMD24202>([](Player &, const CCMD24202 &) { return SCMD24202{1085}; });
+	server().answer<RequestAbyssPauseTime>(
+		[](Player &, const RequestAbyssPauseTime &) { return AbyssPauseTime{1085}; });
 	const auto somebodyWalks = [] {
 		return std::ranges::count(the<Scene>().findObjsByType(ObjType::eMonster), ObjState::eWALK, &Obj::getState) > 0;
 	};
 	ASSERT_TRUE(wait(somebodyWalks, 20));
 	Battle::of(player())->pause(true);
-	player().push(SCMD24200{1});
+	player().push(AbyssPauseChanged{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	EXPECT_FALSE(the<Scene>().hero()->brain->isActive());
 	const auto shows = [](const std::string &digits) {
@@ -226,7 +227,7 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 	tick(1.1);
 	EXPECT_TRUE(shows("084"));
 	EXPECT_FALSE(somebodyWalks());
-	player().push(SCMD24200{0});
+	player().push(AbyssPauseChanged{0});
 	tick(1);
 	EXPECT_FALSE(AbyssPauseUI::getInstance());
 }
@@ -235,7 +236,7 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 TEST_F(AbyssTest, LeavingAPausedRunDoesNotPauseTheNextOne)
 {
 	startRun();
-	player().push(SCMD24200{1});
+	player().push(AbyssPauseChanged{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
@@ -260,7 +261,7 @@ TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(the<ScreenLock>().isLocked()); // the fight has already resumed
-	player().push(SCMD24201{0, {{RewardType::eCoin, 5, 0}}});
+	player().push(AbyssResult{0, {{RewardType::eCoin, 5, 0}}});
 	EXPECT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 4));
 }
 
@@ -307,7 +308,7 @@ TEST_F(AbyssTest, PlayerReturnsToTheRoomWhenTheWholeTeamIsDefeated)
 TEST_F(AbyssTest, UsedSacredWeaponsAreResetAfterTheRun)
 {
 	startRun();
-	player().push(SCMD24203{{7, 8}});
+	player().push(AbyssSkillsUsed{{7, 8}});
 	tick(0.1);
 	EXPECT_TRUE(abyss().is_skill_used(7) && abyss().is_skill_used(8));
 	player().push(SceneEntered{.scene = ObjId(40010001)});
@@ -324,7 +325,7 @@ TEST_F(AbyssTest, PlayerLeavesTheRoomOnDisconnect)
 	ASSERT_TRUE(wait([] { return !AbyssInviteTeammateUI::getInstance(); }));
 	tick(1);
 	EXPECT_FALSE(abyss().getTeamInfo());
-	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the server would refuse to dissolve a room that is gone
+	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0); // the server would refuse to dissolve a room that is gone
 }
 
 TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
@@ -340,16 +341,17 @@ TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
 TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 {
 	const auto mate = server().createRole("other", "燕小七", 2, 2);
-	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::all, mate->id, "燕小七", 7, FIRST_BARRIER});
+	player().push(TeamInvitation{TeamSysType::team_abyss, InviteType::all, mate->id, "燕小七", 7, FIRST_BARRIER});
 	tick(0.1);
 	ASSERT_TRUE(the<Functions>().isOpen(TownOffer::AbyssInvite));
-	server().answer<CCMD24024>([&](Player &, const CCMD24024 &asked) {
-		return SCMD24024{asked.sys_type, 0,
-						 DATA_TEAM_INFO_DETAIL{
-							 .id = 7,
-							 .leader_id = mate->id,
-							 .team_members = {{.player_id = mate->id, .name = "燕小七", .career = 2, .gender = 2}, {}},
-							 .barrier_id = SECOND_BARRIER}};
+	server().answer<AcceptTeamInvitation>([&](Player &, const AcceptTeamInvitation &asked) {
+		return TeamInvitationAccepted{
+			asked.sys_type, 0,
+			DATA_TEAM_INFO_DETAIL{
+				.id = 7,
+				.leader_id = mate->id,
+				.team_members = {{.player_id = mate->id, .name = "燕小七", .career = 2, .gender = 2}, {}},
+				.barrier_id = SECOND_BARRIER}};
 	});
 	abyss().onClickMainUiInvitation();
 	tapAlertButton("btnOk");
@@ -360,12 +362,12 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "the entry screen doesn't cover the room";
 	ChatUI::showDlg();
 	tick(0.5);
-	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::friends, ObjId(78), "阿九", 8, FIRST_BARRIER});
+	player().push(TeamInvitation{TeamSysType::team_abyss, InviteType::friends, ObjId(78), "阿九", 8, FIRST_BARRIER});
 	tick(0.1);
 	tapAlertButton("btnOk");
 	tick(0.1);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), AbyssInviteTeammateUI::getBuiltInstance()->dialog());
-	player().push(SCMD24012{TeamSysType::team_abyss, 7});
+	player().push(RemovedFromTeamRoom{TeamSysType::team_abyss, 7});
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
 	EXPECT_FALSE(abyss().isLeader() || abyss().get_leader_id());

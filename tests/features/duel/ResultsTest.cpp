@@ -35,7 +35,7 @@ protected:
 			duel()->opponent()->forceDeath();
 		else
 			Battle::of(player())->sendToHost(
-				CCMD24162{}); // The battle for flags runs out of time. The red camp wins a tie.
+				FinishFlagBattle{}); // The battle for flags runs out of time. The red camp wins a tie.
 	}
 	void startMatchForGold()
 	{

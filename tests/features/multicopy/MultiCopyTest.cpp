@@ -60,11 +60,11 @@ protected:
 	}
 	void startFightWithTwoTeammates(int barrierId = 41030101)
 	{
-		const int requestsBefore = server().countReceived<CCMD24004>();
+		const int requestsBefore = server().countReceived<CreateTeamRoom>();
 		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			dungeons().createRoom(barrierId);
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
-		EXPECT_EQ(server().countReceived<CCMD24004>(), requestsBefore + 1);
+		EXPECT_EQ(server().countReceived<CreateTeamRoom>(), requestsBefore + 1);
 		ASSERT_TRUE(wait([] { return dungeons().getMember(3) && dungeons().getMember(3)->ready; }, 20));
 		tap(screenNode("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
@@ -72,7 +72,7 @@ protected:
 	void loseFightWithTwoTeammates()
 	{
 		startFightWithTwoTeammates();
-		player().push(SCMD24105{});
+		player().push(TeamDungeonLost{});
 		tick(3);
 		the<GameMgr>().returnToMainScene();
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
@@ -91,7 +91,8 @@ protected:
 TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 {
 	startFightWithTwoTeammates();
-	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the screen has closed, but the player is still in the room
+	// The screen has closed, but the player is still in the room.
+	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
 	const auto before = player().role.ga.coin;
 	const int power = dungeons().getMember(3)->power;
@@ -112,7 +113,7 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	EXPECT_EQ(dungeons().get_remain_times(41030101), 0);
 	MultiCopyUI::closeDlg();
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD24009>(), 1);
+	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 1);
 }
 
 TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
@@ -190,7 +191,7 @@ TEST_F(MultiCopyTest, PlayerHasNoTeamIfItDisbandsWhileTheRoomOpens)
 	setLatency(0.2);
 	dungeons().createRoom(41030101);
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
-	player().push(SCMD24012{TeamSysType::team_dungeon}); // the screen is still waiting for the server
+	player().push(RemovedFromTeamRoom{TeamSysType::team_dungeon}); // the screen is still waiting for the server
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_FALSE(dungeons().getIsInRoom());
 	EXPECT_FALSE(screenNode("nodeTeamDetail").visible());
@@ -198,7 +199,7 @@ TEST_F(MultiCopyTest, PlayerHasNoTeamIfItDisbandsWhileTheRoomOpens)
 
 TEST_F(MultiCopyTest, PlayerWithoutATeamReceivesAnInvitationInTown)
 {
-	the<GameSocket>().send(CCMD24000{99});
+	the<GameSocket>().send(UnsubscribeFromTeamRooms{99});
 	tick(11); // nobody sends an invitation for an unknown mode
 	openTeamDungeons();
 	MultiCopyUI::closeDlg();
@@ -217,7 +218,7 @@ TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomInFrontOfTheChat)
 	tick(0.5);
 	const auto &room = dungeons().getOpenRooms().at(0);
 	player().push(
-		SCMD24023{TeamSysType::team_dungeon, InviteType::friends, ObjId(77), "阿九", room.id, room.barrier_id});
+		TeamInvitation{TeamSysType::team_dungeon, InviteType::friends, ObjId(77), "阿九", room.id, room.barrier_id});
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
@@ -238,7 +239,7 @@ TEST_F(MultiCopyTest, DefeatedHeroContinuesAsAGhost)
 	player().push(FighterLifeChanged{.instance_id = ghost.getInstID()}); // the server may report the defeat twice
 	tick(0.2);
 	EXPECT_EQ(ghost.getState(), ObjState::eIDLE);
-	player().push(SCMD24100{});
+	player().push(TeamDungeonWon{});
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 20));
 }
 
@@ -249,7 +250,7 @@ TEST_F(MultiCopyTest, DefeatedHeroIsStillAGhostInTheNextMap)
 	EXPECT_EQ(the<Game>().getSceneID(), MARKET);
 	tick(6);
 	defeatHero();
-	player().push(SCMD24012{TeamSysType::team_dungeon, 1}); // the leader has left, which disbands the team
+	player().push(RemovedFromTeamRoom{TeamSysType::team_dungeon, 1}); // the leader has left, which disbands the team
 	the<Game>().getMainRole()->AIStart(); // the ghost follows its teammates
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 90));
@@ -259,7 +260,8 @@ TEST_F(MultiCopyTest, DefeatedHeroIsStillAGhostInTheNextMap)
 	// The teammates start the next map with full life.
 	EXPECT_EQ(dynamic_cast<Gauge *>(findVisibleNode("sprLife"))->percent(), 100);
 	EXPECT_TRUE(wait([this] {
-		player().push(SCMD24020{.hurt = 4711}); // repeated, because the server's own messages overwrite the number
+		// Repeated, because the server's own messages overwrite the number.
+		player().push(TeamDungeonDamageRanking{.hurt = 4711});
 		return dynamic_cast<Label *>(findVisibleNode("ttfMyHurt"))->text() == "4711";
 	}));
 	EXPECT_FALSE(findVisibleNode("btnAttack"));
@@ -274,7 +276,7 @@ TEST_F(MultiCopyTest, ResultOpensForPlayerWhoMissedTheVictory)
 	startFightWithTwoTeammates();
 	for(const int64_t map : {MARKET, WRECK})
 		player().push(SceneEntered{.scene = ObjId(map)});
-	player().push(SCMD24100{});
+	player().push(TeamDungeonWon{});
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
 	tick(1);
@@ -287,7 +289,7 @@ TEST_F(MultiCopyTest, UnlockedFeatureDoesNotDisbandTheTeam)
 {
 	startFightWithTwoTeammates();
 	player().push(FunctionsOpened{2, {FunctionIDS::Arena}}); // unlocked by a new level
-	player().push(SCMD24100{});
+	player().push(TeamDungeonWon{});
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
@@ -304,7 +306,7 @@ TEST_F(MultiCopyTest, AnnouncementOfSpiritsDoesNotOpenInTheNextFight)
 	constexpr int SPIRIT = 87010001;
 	startFightWithTwoTeammates();
 	putIntoBag(player(), SPIRIT, 99);
-	player().push(SCMD24105{});
+	player().push(TeamDungeonLost{});
 	tick(3);
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
@@ -329,7 +331,7 @@ TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 									 false);
 	the<GameCfg>().tutorial = true;
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
-	player().push(SCMD24100{});
+	player().push(TeamDungeonWon{});
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
@@ -363,12 +365,12 @@ TEST_F(MultiCopyTest, AnotherRoomCanBeCreatedRightAfterADefeat)
 TEST_F(MultiCopyTest, PlayerCanCreateARoomAfterLeavingWasRefusedOnce)
 {
 	ASSERT_NO_FATAL_FAILURE(loseFightWithTwoTeammates());
-	server().answer<CCMD24009>([refused = false](Player &player, const CCMD24009 &request) mutable {
+	server().answer<DisbandTeamRoom>([refused = false](Player &player, const DisbandTeamRoom &request) mutable {
 		constexpr uint8_t HAS_BEGUN = 2;
 		if(!std::exchange(refused, true))
-			return SCMD24009{request.sys_type, HAS_BEGUN};
+			return TeamRoomDisbanded{request.sys_type, HAS_BEGUN};
 		leaveRoom(player);
-		return SCMD24009{request.sys_type};
+		return TeamRoomDisbanded{request.sys_type};
 	});
 	tap(screenNode("btnCreate"));
 	tick(1);
@@ -386,7 +388,7 @@ TEST_F(MultiCopyTest, PlayerCanReturnToHisTeamAfterADefeat)
 	tapRow("nodeRoomBg", own - rooms.begin() + 1);
 	EXPECT_TRUE(dungeons().getIsInRoom() && dungeons().getMember(3));
 	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
-	EXPECT_EQ(server().countReceived<CCMD24009>(), 0);
+	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0);
 }
 
 TEST_F(MultiCopyTest, SecondTapDoesNotLeaveTheTeamTwice)
@@ -426,7 +428,7 @@ TEST_F(MultiCopyTest, ListShowsRoomsOfTheChosenLevel)
 										 {2, room, before + 2},
 										 {3, room, before + 1},
 										 {3, room, before}}) {
-		player().push(SCMD24002{TeamSysType::team_dungeon, uint8_t(flag), which});
+		player().push(TeamRoomListChanged{TeamSysType::team_dungeon, uint8_t(flag), which});
 		tick(0.1);
 		EXPECT_EQ(countShownRooms(), expected) << flag;
 	}
@@ -441,11 +443,11 @@ TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
-	EXPECT_EQ(server().countReceived<CCMD24022>(), 0); // nobody is chosen
+	EXPECT_EQ(server().countReceived<InviteTeammates>(), 0); // nobody is chosen
 	tapRow("nodeListBG", 1);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
 	ASSERT_TRUE(wait([] { return dungeons().getMember(2); }, 2));
-	EXPECT_EQ(dungeons().getMember(2)->player_id, server().lastReceived<CCMD24022>()->player_id_list.at(0));
+	EXPECT_EQ(dungeons().getMember(2)->player_id, server().lastReceived<InviteTeammates>()->player_id_list.at(0));
 	tick(1.5);
 	EXPECT_FALSE(MultiCopyInviteUI::getBuiltInstance());
 	tap(screenNode("btnTeammate2"));
@@ -465,11 +467,11 @@ TEST_F(MultiCopyTest, MatchingFindsATeam)
 	const auto &lantern = MultiCopyMatchingUI::getBuiltInstance()->node("menuItemEliteLv");
 	tap(lantern);
 	tap("btnMatch");
-	EXPECT_EQ(server().countReceived<CCMD24017>(), 0); // nothing is chosen
+	EXPECT_EQ(server().countReceived<StartTeamDungeonMatching>(), 0); // nothing is chosen
 	tap(lantern);
 	tap("btnMatch");
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<CCMD24017>()->barrier_id_list, std::vector<int>{41030102});
+	EXPECT_EQ(server().lastReceived<StartTeamDungeonMatching>()->barrier_id_list, std::vector<int>{41030102});
 	tap("btnMatch"); // a quick second tap must not cancel it
 	tick(0.1);
 	EXPECT_EQ(readLabel("ttfMatchingStatus"), "取消匹配");
@@ -506,7 +508,7 @@ TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfState"), "开始扫荡");
 	EXPECT_EQ(dungeons().getSweepRewardInfo().at(RewardType::eCoin).num, player().role.ga.coin - coin);
-	EXPECT_EQ(server().countReceived<CCMD24103>(), 1);
+	EXPECT_EQ(server().countReceived<StopTeamDungeonSweep>(), 1);
 	EXPECT_EQ(screenNode("ttfRemainTime").visible(), true);
 	tap("btnStart");
 	tick(0.5);
@@ -580,10 +582,11 @@ TEST_F(MultiCopyTest, InvitationScreenClosesWhenPlayerIsRemovedFromTeam)
 		tick(1);
 		tap(screenNode("btnInvite"));
 		ASSERT_TRUE(!isOpen || wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
-		player().push(SCMD24012{TeamSysType::team_dungeon, 1});
+		player().push(RemovedFromTeamRoom{TeamSysType::team_dungeon, 1});
 		tick(1);
 		EXPECT_FALSE(MultiCopyInviteUI::getInstance()) << isOpen;
 		EXPECT_TRUE(screenNode("nodeTeamList").visible());
-		the<GameSocket>().send(CCMD24009{TeamSysType::team_dungeon}); // for the server the player is still in the room
+		// For the server the player is still in the room.
+		the<GameSocket>().send(DisbandTeamRoom{TeamSysType::team_dungeon});
 	}
 }

@@ -57,8 +57,8 @@ protected:
 	void enterRoom(TeamRoom &room, TeamSysType::Value type, std::vector<DATA_TEAM_MEMBER> members)
 	{
 		newsSubscription = room.roomEvents.connect([this](const RoomEvent &roomNews) { latestNews = roomNews; });
-		receive(SCMD24004{uint8_t(type), 0,
-						  DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = ObjId(1), .team_members = members}});
+		receive(TeamRoomCreated{uint8_t(type), 0,
+								DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = ObjId(1), .team_members = members}});
 	}
 	static std::string namesInSlots(const TeamRoom &room)
 	{
@@ -69,7 +69,7 @@ protected:
 	}
 	void receiveInvitation(TeamSysType::Value type, int inviterId, InviteType::Value inviteType)
 	{
-		receive(SCMD24023{uint8_t(type), uint8_t(inviteType), ObjId(inviterId), "阿九", 7, 41030101});
+		receive(TeamInvitation{uint8_t(type), uint8_t(inviteType), ObjId(inviterId), "阿九", 7, 41030101});
 	}
 
 	RoomEvent latestNews{};
@@ -89,18 +89,19 @@ TEST_F(TeamRoomTest, EachTeamTypeArrangesItsMembersDifferently)
 		const uint8_t type = it.type;
 		enterRoom(room, it.type, {makeMember(1), makeMember(0), makeMember(2), makeMember(3)});
 		EXPECT_EQ(namesInSlots(room), it.initially);
-		receive(SCMD24003{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)}); // another team type
+		// Another team type.
+		receive(OwnTeamRoomChanged{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)});
 		EXPECT_EQ(namesInSlots(room), it.initially);
-		receive(SCMD24003{.sys_type = type, .flag = 3, .member_id = ObjId(2)});
+		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 3, .member_id = ObjId(2)});
 		EXPECT_EQ(namesInSlots(room), it.afterLeaving);
-		receive(SCMD24003{.sys_type = type, .flag = 1, .member = makeMember(4)});
+		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)});
 		EXPECT_EQ(namesInSlots(room), it.afterJoining);
 		EXPECT_EQ(latestNews.what, RoomEvent::joined);
 		EXPECT_EQ(latestNews.slot, 2);
-		receive(SCMD24003{.sys_type = type, .flag = 1, .member = makeMember(4)}); // the same member again
+		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)}); // the same member again
 		EXPECT_EQ(namesInSlots(room), it.afterJoining);
 		EXPECT_EQ(latestNews.slot, 1);
-		receive(SCMD24003{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
+		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
 		EXPECT_EQ(latestNews.what, RoomEvent::ready);
 		EXPECT_EQ(latestNews.slot, 1);
 	}
@@ -113,25 +114,26 @@ TEST_F(TeamRoomTest, KickedPlayerHasNoTeam)
 	EXPECT_TRUE(room.getIsInRoom());
 	for(int tap = 0; tap < 2; tap++) // before the answer
 		room.kickPlayer(ObjId(2));
-	receive(SCMD24012{team_dungeon, 1});
-	EXPECT_EQ(server().countReceived<CCMD24011>(), 1);
+	receive(RemovedFromTeamRoom{team_dungeon, 1});
+	EXPECT_EQ(server().countReceived<KickTeamMember>(), 1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
 	EXPECT_EQ(latestNews.what, RoomEvent::left);
-	receive(SCMD24003{.sys_type = team_dungeon, .flag = 1, .member = makeMember(4)});
+	receive(OwnTeamRoomChanged{.sys_type = team_dungeon, .flag = 1, .member = makeMember(4)});
 	EXPECT_EQ(room.countSlots(), 0);
 }
 
 TEST_F(TeamRoomTest, PlayerInAFightDoesNotEnterARoom)
 {
 	enterBarrier(41000201);
-	server().answer<CCMD24008>([](Player &, const CCMD24008 &request) { return SCMD24008{request.sys_type}; });
+	server().answer<LeaveTeamRoom>(
+		[](Player &, const LeaveTeamRoom &request) { return TeamRoomLeft{request.sys_type}; });
 	TeamRoom &room = getRoom(team_dungeon);
 	enterRoom(room, team_dungeon, {makeMember(1)});
-	receive(SCMD24024{team_dungeon, 0, DATA_TEAM_INFO_DETAIL{.id = 1}});
-	receive(SCMD24019{team_dungeon, DATA_TEAM_INFO_DETAIL{.id = 1}});
+	receive(TeamInvitationAccepted{team_dungeon, 0, DATA_TEAM_INFO_DETAIL{.id = 1}});
+	receive(TeamDungeonMatched{team_dungeon, DATA_TEAM_INFO_DETAIL{.id = 1}});
 	tick(1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
-	EXPECT_EQ(server().countReceived<CCMD24008>(), 3);
+	EXPECT_EQ(server().countReceived<LeaveTeamRoom>(), 3);
 	EXPECT_FALSE(the<Screens>().findScreen("MultiCopyUI"));
 }
 
@@ -151,7 +153,7 @@ TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)
 	EXPECT_TRUE(isInvitationShown(1));
 	tapAlertButton("btnOk");
 	tick(0.1);
-	EXPECT_EQ(server().lastReceived<CCMD24024>()->team_id, 7);
+	EXPECT_EQ(server().lastReceived<AcceptTeamInvitation>()->team_id, 7);
 }
 
 TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
@@ -163,7 +165,7 @@ TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
 	getRoom(team_dungeon).onClickMainUiInvitation();
 	EXPECT_FALSE(offered());
 	tapAlertButton("btnCancel");
-	EXPECT_EQ(server().countReceived<CCMD24024>(), 0);
+	EXPECT_EQ(server().countReceived<AcceptTeamInvitation>(), 0);
 	receiveInvitation(team_dungeon, 2, InviteType::all);
 	EXPECT_TRUE(offered());
 	tick();

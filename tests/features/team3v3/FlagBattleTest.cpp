@@ -38,7 +38,7 @@
 
 namespace {
 const Shown corners([] { the<GameMgr>().getGameScene()->addNew<Team3v3FightingUI>(); });
-const Shown result([] { Team3v3ResultUI::showDlg(SCMD24161{.result_items = {{}}}); });
+const Shown result([] { Team3v3ResultUI::showDlg(FlagBattleResult{.result_items = {{}}}); });
 const Shown reward([] { Team3v3PositionRewardUI::showDlg(1); });
 const Shown ranks([] { Team3v3RankUI::showDlg(); });
 const Shown rules([] { Team3v3IntroductionUI::showDlg(); });
@@ -181,7 +181,7 @@ TEST_F(FlagsTest, PlayerDefeatedWhileLoadingSeesTheRespawnCountdown)
 	ASSERT_TRUE(wait([] { return fight(); }, 30));
 	EXPECT_FALSE(the<Scene>().hero());
 	player().push(FighterLifeChanged{.instance_id = player().id});
-	player().push(SCMD24159{player().id, 0, 0, 1});
+	player().push(FlagBattleFighterScore{player().id, 0, 0, 1});
 	ASSERT_TRUE(wait([] { return the<Scene>().hero(); }));
 	tick(0.1);
 	const auto &hud = *the<Huds>().get<Team3v3FightingUI>();
@@ -192,8 +192,8 @@ TEST_F(FlagsTest, PlayerDefeatedWhileLoadingSeesTheRespawnCountdown)
 TEST_F(FlagsTest, HudShowsOnlyTheOwnScore)
 {
 	enterBattle();
-	player().push(SCMD24159{player().id, 3, 5, 1});
-	player().push(SCMD24159{ObjId(77), 9, 9, 9});
+	player().push(FlagBattleFighterScore{player().id, 3, 5, 1});
+	player().push(FlagBattleFighterScore{ObjId(77), 9, 9, 9});
 	tick(0.1);
 	EXPECT_EQ(the<Huds>().get<Team3v3FightingUI>()->node<Label>("labelKill").text(), "3");
 }
@@ -205,7 +205,7 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	tap("btnMatch"); // refused: the team isn't complete
 	tick(0.3);
 	tap("btnMatch"); // ignored: too soon after the last tap
-	EXPECT_EQ(server().countReceived<CCMD24153>(), 1);
+	EXPECT_EQ(server().countReceived<StartTeamFlagMatching>(), 1);
 	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance());
 	ASSERT_TRUE(wait([] { return flags().getMember(3) && flags().getMember(3)->ready; }, 20));
 	tick(1);
@@ -213,13 +213,13 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
 	Team3v3MatchingUI::closeDlg();
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD24154>(), 1);
+	EXPECT_EQ(server().countReceived<StopTeamFlagMatching>(), 1);
 	EXPECT_EQ(flags().matching_state(), MatchingStateType::init);
 	EXPECT_TRUE(Team3v3TeamUI::getBuiltInstance());
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD24009>(), 0); // the team screen closed without leaving the team
+	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0); // the team screen closed without leaving the team
 }
 
 TEST_F(FlagsTest, NoTeamCanBeCreatedOnceOpponentsAreFound)
@@ -236,10 +236,10 @@ TEST_F(FlagsTest, NoTeamCanBeCreatedOnceOpponentsAreFound)
 TEST_F(FlagsTest, SearchIsCancelledDuringAnotherFight)
 {
 	enterBarrier(41000201);
-	the<GameSocket>().dispatchMessage(SCMD24151{});
+	the<GameSocket>().dispatchMessage(SoloFlagMatchingStarted{});
 	tick(0.5);
 	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance());
-	EXPECT_EQ(server().countReceived<CCMD24152>(), 1);
+	EXPECT_EQ(server().countReceived<StopSoloFlagMatching>(), 1);
 }
 
 TEST_F(FlagsTest, UnlockedFeatureDoesNotCloseTheTeamScreen)
@@ -272,16 +272,16 @@ TEST_F(FlagsTest, InvitesOnlyFriendsSelectedOnTheCurrentTab)
 	tapRow("nodeListBg", 1);
 	tap("btnGuildMember");
 	tap("btnInvite");
-	EXPECT_EQ(server().countReceived<CCMD24022>(), 0); // nobody is selected on this tab
+	EXPECT_EQ(server().countReceived<InviteTeammates>(), 0); // nobody is selected on this tab
 	tap("btnFriend");
 	tap("btnInvite");
 	ASSERT_TRUE(wait([] { return flags().getMember(2); }, 2));
-	EXPECT_EQ(server().lastReceived<CCMD24022>()->player_id_list.size(), 1u);
+	EXPECT_EQ(server().lastReceived<InviteTeammates>()->player_id_list.size(), 1u);
 	tick(1);
 	EXPECT_FALSE(Team3v3InviteUI::getBuiltInstance());
 	Team3v3TeamUI::closeDlg();
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD24009>(), 1);
+	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 1);
 	EXPECT_FALSE(flags().getTeamInfo());
 }
 
@@ -294,7 +294,7 @@ TEST_F(FlagsTest, GuildMembersJoinWhenInvited)
 	ASSERT_TRUE(wait([] { return flags().getMember(3); }, 3));
 	EXPECT_TRUE(guild->findMember(flags().getMember(2)->player_id));
 	tap("btnGuild"); // ignored: too soon after the last invitation
-	EXPECT_EQ(server().countReceived<CCMD24164>(), 1);
+	EXPECT_EQ(server().countReceived<InviteGuildToFlagBattle>(), 1);
 }
 
 TEST_F(FlagsTest, GuildInvitationNeedsAGuild)
@@ -326,13 +326,13 @@ TEST_F(FlagsTest, InvitationIconInTownLeadsToTheTeam)
 TEST_F(FlagsTest, PlayerCanBeInvitedAgainAfterAFight)
 {
 	enterBattle();
-	player().push(SCMD24161{.result = 1});
+	player().push(FlagBattleResult{.result = 1});
 	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
 	tick(1);
 	tap("btnExit");
 	waitForTown();
 	const auto mate = server().createRole("other", "燕小七", 2, 2);
-	player().push(SCMD24023{TeamSysType::team_3v3, InviteType::all, mate->id, "燕小七", 7});
+	player().push(TeamInvitation{TeamSysType::team_3v3, InviteType::all, mate->id, "燕小七", 7});
 	tick(0.1);
 	EXPECT_TRUE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
 }
@@ -373,7 +373,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 					}},
 				   {"before the result", [&] {
 						enterBattle();
-						player().push(SCMD24161{.result = 2});
+						player().push(FlagBattleResult{.result = 2});
 						ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
 					}}};
 	for(auto &moment : moments) {

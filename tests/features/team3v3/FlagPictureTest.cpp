@@ -60,13 +60,13 @@ TEST_P(FlagPictureTest, AllScreensFromEntryToResult)
 	player().push(FighterLifeChanged{.instance_id = player().id, .hp = 0});
 	tick(2);
 	pictureFlags("fallen");
-	player().push(SCMD24161{.result = 1,
-							.remain_times = 4,
-							.total_times = 5,
-							.exp = 40,
-							.experience = 504,
-							.result_items = {{player().id, "灯影", 1, 1, 1, 48210, 21300, 3, 5, 1},
-											 {{}, "燕小七", 1, 1, 1, 52640, 9870, 5, 2, 2}}});
+	player().push(FlagBattleResult{.result = 1,
+								   .remain_times = 4,
+								   .total_times = 5,
+								   .exp = 40,
+								   .experience = 504,
+								   .result_items = {{player().id, "灯影", 1, 1, 1, 48210, 21300, 3, 5, 1},
+													{{}, "燕小七", 1, 1, 1, 52640, 9870, 5, 2, 2}}});
 	tick(2);
 	pictureFlags("result");
 }
