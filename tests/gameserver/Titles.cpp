@@ -28,11 +28,11 @@ Titles &updateAndGetTitles(Player &player)
 	return titles;
 }
 
-SCMD28011 makeTitleList(Player &player)
+TitleList makeTitleList(Player &player)
 {
 	enum { LACKING, OWNED, WORN };
 	auto &titles = updateAndGetTitles(player);
-	SCMD28011 all{.cur_title_id = player.role.ga.title_id};
+	TitleList all{.cur_title_id = player.role.ga.title_id};
 	for(auto &[id, row] : table<TitleCfg>().all()) {
 		DATA_TITLE_ITEM item{.id = id, .attr = makeAttributeRecord(row.attr_list)};
 		if(const auto it = titles.owned.find(id); it != titles.owned.end() && !hasExpired(it->second)) {
@@ -50,14 +50,14 @@ void sendNewTitleCount(Player &player)
 	int16_t fresh = 0;
 	for(auto &item : makeTitleList(player).titles)
 		fresh += item.new_flag;
-	player.push(SCMD28015{fresh});
+	player.push(NewTitleCount{fresh});
 }
 
 void wearTitle(Player &player, int title)
 {
 	auto &titles = updateAndGetTitles(player);
 	const auto it = titles.owned.find(title);
-	const auto answer = [&](int ret) { player.push(SCMD28013{uint8_t(ret), ret ? player.role.ga.title_id : title}); };
+	const auto answer = [&](int ret) { player.push(TitleChosen{uint8_t(ret), ret ? player.role.ga.title_id : title}); };
 	if(!isTown(player.scene))
 		return answer(IN_BATTLE);
 	if(it == titles.owned.end())
@@ -68,7 +68,7 @@ void wearTitle(Player &player, int title)
 		return answer(WORN_ALREADY);
 	answer(0);
 	titles.wornBefore[title] = true;
-	changeLook<SCMD28014>(player, TITLE, &DATA_GEN_ATTR::title_id, title);
+	changeLook<PlayerTitleChanged>(player, TITLE, &DATA_GEN_ATTR::title_id, title);
 	setAttributesFrom(player, "title", table<TitleCfg>().get(title)->attr_list);
 	sendNewTitleCount(player);
 }
@@ -79,7 +79,7 @@ void takeOffExpiredTitle(Player &player)
 	const auto worn = own.find(player.role.ga.title_id);
 	if(!isTown(player.scene) || worn == own.end() || !hasExpired(worn->second))
 		return;
-	changeLook<SCMD28014>(player, TITLE, &DATA_GEN_ATTR::title_id, 0);
+	changeLook<PlayerTitleChanged>(player, TITLE, &DATA_GEN_ATTR::title_id, 0);
 	setAttributesFrom(player, "title", {});
 }
 
@@ -97,8 +97,8 @@ const Kept gained("titles", [](Player &player, Archive &chest) {
 const Feature titles([](GameServer &server) {
 	server.callOnPlayerEntered(sendNewTitleCount);
 	server.callOnPlayerTick(takeOffExpiredTitle);
-	server.answer<CCMD28011>([](Player &player, const CCMD28011 &) { return makeTitleList(player); });
-	server.answer<CCMD28013>([](Player &player, const CCMD28013 &asked) { wearTitle(player, asked.title_id); });
+	server.answer<RequestTitles>([](Player &player, const RequestTitles &) { return makeTitleList(player); });
+	server.answer<ChooseTitle>([](Player &player, const ChooseTitle &asked) { wearTitle(player, asked.title_id); });
 });
 }
 

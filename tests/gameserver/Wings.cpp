@@ -29,11 +29,11 @@ Wings &updateAndGetWings(Player &player)
 }
 
 // Lists all wings for the player's career, including those that the player doesn't have.
-SCMD28001 makeWingList(Player &player)
+WingList makeWingList(Player &player)
 {
 	enum { LACKING, OWNED, WORN, ON_TRIAL };
 	const auto &wings = updateAndGetWings(player);
-	SCMD28001 all{.cur_wing_id = player.role.ga.wing_id};
+	WingList all{.cur_wing_id = player.role.ga.wing_id};
 	for(const WingRow *row : wingsForCareer(player)) {
 		DATA_ACQUIRED_WING_ITEM item{.id = row->id, .attr = makeAttributeRecord(row->attr_list)};
 		if(const auto it = wings.owned.find(row->id); it != wings.owned.end() && !hasExpired(it->second)) {
@@ -45,12 +45,12 @@ SCMD28001 makeWingList(Player &player)
 	return all;
 }
 
-// Sends the list before SCMD28004, because the client redraws the list when that message arrives.
+// Sends the list before PlayerWingsChanged, because the client redraws the list when that message arrives.
 void wearWing(Player &player, int wing)
 {
 	player.role.ga.wing_id = wing;
 	player.push(makeWingList(player));
-	changeLook<SCMD28004>(player, WING, &DATA_GEN_ATTR::wing_id, wing);
+	changeLook<PlayerWingsChanged>(player, WING, &DATA_GEN_ATTR::wing_id, wing);
 	const WingRow *row = table<WingCfg>().get(wing);
 	setAttributesFrom(player, "wing", row ? row->attr_list : std::vector<AttrValue>());
 }
@@ -58,7 +58,7 @@ void wearWing(Player &player, int wing)
 void wearOrTakeOff(Player &player, int wing)
 {
 	auto &own = updateAndGetWings(player).owned;
-	const auto refuse = [&](int why) { player.push(SCMD28003{uint8_t(why), player.role.ga.wing_id}); };
+	const auto refuse = [&](int why) { player.push(WingsToggled{uint8_t(why), player.role.ga.wing_id}); };
 	const auto it = own.find(wing);
 	if(!isTown(player.scene))
 		return refuse(IN_BATTLE);
@@ -67,12 +67,12 @@ void wearOrTakeOff(Player &player, int wing)
 	if(hasExpired(it->second))
 		return refuse(OVER);
 	const int now = player.role.ga.wing_id == wing ? 0 : wing;
-	player.push(SCMD28003{0, now});
+	player.push(WingsToggled{0, now});
 	wearWing(player, now);
 }
 
 // Starts the trial of the first wing for the player's career.
-SCMD28005 startWingTrial(Player &player)
+WingTrialStarted startWingTrial(Player &player)
 {
 	auto &wings = player.data<Wings>();
 	const int wing = wingsForCareer(player)[0]->id;
@@ -130,22 +130,22 @@ struct TrialNotice {
 
 const Feature wings([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {
-		player.push(SCMD28007{player.data<Wings>().trialState});
+		player.push(WingTrialState{player.data<Wings>().trialState});
 		player.data<TrialNotice>().wasSent = false;
 		endExpiredTrial(player);
 	});
 	server.callOnPlayerTick([](Player &player) {
 		if(player.role.ga.lv >= OPENS_AT && !std::exchange(player.data<TrialNotice>().wasSent, true))
-			player.push(SCMD28008{});
+			player.push(WingTrialOpen{});
 	});
 	server.callOnPlayerTick(takeOffExpiredWing);
-	server.answer<CCMD28001>([](Player &player, const CCMD28001 &) { return makeWingList(player); });
-	server.answer<CCMD28003>([](Player &player, const CCMD28003 &asked) { wearOrTakeOff(player, asked.wing_id); });
-	server.answer<CCMD28005>([](Player &player, const CCMD28005 &) { return startWingTrial(player); });
-	server.answer<CCMD28006>([](Player &player, const CCMD28006 &) { endWingTrial(player); });
-	server.answer<CCMD28007>([](Player &player, const CCMD28007 &) {
+	server.answer<RequestWings>([](Player &player, const RequestWings &) { return makeWingList(player); });
+	server.answer<ToggleWings>([](Player &player, const ToggleWings &asked) { wearOrTakeOff(player, asked.wing_id); });
+	server.answer<StartWingTrial>([](Player &player, const StartWingTrial &) { return startWingTrial(player); });
+	server.answer<FinishWingTrial>([](Player &player, const FinishWingTrial &) { endWingTrial(player); });
+	server.answer<RequestWingTrialState>([](Player &player, const RequestWingTrialState &) {
 		endExpiredTrial(player);
-		return SCMD28007{player.data<Wings>().trialState};
+		return WingTrialState{player.data<Wings>().trialState};
 	});
 });
 }
@@ -167,11 +167,11 @@ void endWingTrial(Player &player)
 {
 	auto &wings = player.data<Wings>();
 	if(wings.trialState != taken)
-		return player.push(SCMD28006{1});
+		return player.push(WingTrialFinished{1});
 	wings.trialState = ended;
 	const int wing = std::exchange(wings.trialWing, 0);
 	wings.owned.erase(wing);
 	if(player.role.ga.wing_id == wing)
 		wearWing(player, 0);
-	player.push(SCMD28006{0});
+	player.push(WingTrialFinished{0});
 }

@@ -54,7 +54,7 @@ constexpr struct News {
 	 GuideId::GUIDE_UNION},
 	{"DemonUI", [](Player &player) { discoverDemon(player, 3); }},
 	{"GetSpecialShowUI", [](Player &player) { putIntoBag(player, 87010001, 99); }}, // spirits of a general
-	{"TriedWingUI", [](Player &player) { player.push(SCMD28006{}); }},
+	{"TriedWingUI", [](Player &player) { player.push(WingTrialFinished{}); }},
 	{"walk",
 	 [](Player &player) {
 		 player.push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});

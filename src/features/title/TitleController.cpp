@@ -27,7 +27,7 @@ void TitleController::start()
 	auto &socket = the<GameSocket>();
 
 	// The player's titles
-	socket.on<SCMD28011>([this](const SCMD28011 &reply) {
+	socket.on<TitleList>([this](const TitleList &reply) {
 		wornTitle = reply.cur_title_id;
 		titles = reply.titles;
 		if(MainRole *hero = the<Game>().getMainRole())
@@ -35,14 +35,14 @@ void TitleController::start()
 	});
 
 	// The hero wears another title
-	socket.on<SCMD28013>([this](const SCMD28013 &reply) { onTitleWorn(reply); });
+	socket.on<TitleChosen>([this](const TitleChosen &reply) { onTitleWorn(reply); });
 
 	// Another player wears another title
-	socket.on<SCMD28014>(
-		[this](const SCMD28014 &message) { looks.applyAtOnce(message.player_id, message.cur_title_id); });
+	socket.on<PlayerTitleChanged>(
+		[this](const PlayerTitleChanged &message) { looks.applyAtOnce(message.player_id, message.cur_title_id); });
 
 	// The number of new titles
-	socket.on<SCMD28015>([this](const SCMD28015 &message) {
+	socket.on<NewTitleCount>([this](const NewTitleCount &message) {
 		const bool hasChanged = newTitles != message.new_title_num;
 		newTitles = message.new_title_num;
 		if(hasChanged)
@@ -50,7 +50,7 @@ void TitleController::start()
 	});
 }
 
-void TitleController::onTitleWorn(const SCMD28013 &reply)
+void TitleController::onTitleWorn(const TitleChosen &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -71,12 +71,12 @@ void TitleController::onTitleWorn(const SCMD28013 &reply)
 
 void TitleController::requestTitleInfo()
 {
-	the<GameSocket>().send(CCMD28011{});
+	the<GameSocket>().send(RequestTitles{});
 }
 
 void TitleController::wearTitle(int titleId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD28013{titleId});
+	the<GameSocket>().sendUnlessRepeated(ChooseTitle{titleId});
 }
 
 const DATA_TITLE_ITEM *TitleController::getTitleInfoById(int titleId) const

@@ -20,7 +20,7 @@ public:
 	int getNewTitleNum() const { return newTitles; }
 
 private:
-	void onTitleWorn(const SCMD28013 &reply);
+	void onTitleWorn(const TitleChosen &reply);
 
 	std::vector<DATA_TITLE_ITEM> titles;
 	int wornTitle = 0, newTitles = 0;

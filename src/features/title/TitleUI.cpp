@@ -14,7 +14,7 @@
 std::vector<int> TitleUI::onPullData()
 {
 	the<TitleController>().requestTitleInfo();
-	return replyCommandNumbers<SCMD28011>();
+	return replyCommandNumbers<TitleList>();
 }
 
 void TitleUI::initUI()

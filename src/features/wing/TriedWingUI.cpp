@@ -15,7 +15,7 @@ TriedWingUI::TriedWingUI()
 std::vector<int> TriedWingUI::onPullData()
 {
 	the<WingController>().query_tried_wing();
-	return replyCommandNumbers<SCMD28007>();
+	return replyCommandNumbers<WingTrialState>();
 }
 
 void TriedWingUI::initUI()

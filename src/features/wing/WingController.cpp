@@ -24,14 +24,14 @@ void WingController::start()
 	looks.start(&DATA_SCENE_USER::wing_id, [this](Role &role, int wingId) { load_wing(role, wingId); });
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD28001>([this](const SCMD28001 &reply) {
+	socket.on<WingList>([this](const WingList &reply) {
 		curWing = reply.cur_wing_id;
 		wings.clear();
 		for(auto &wing : reply.acquired_wings)
 			wings.insert_or_assign(wing.id, wing);
 	});
 
-	socket.on<SCMD28003>([this](const SCMD28003 &reply) {
+	socket.on<WingsToggled>([this](const WingsToggled &reply) {
 		cclog("receive 28003 ret = %d", reply.ret);
 		if(!reportResult(reply))
 			return;
@@ -39,7 +39,7 @@ void WingController::start()
 		showMsg(text(curWing > 0 ? "wing.put_on_wing_success" : "wing.put_off_wing_success"));
 		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap would undo the change.
 	});
-	socket.on<SCMD28004>([this](const SCMD28004 &message) {
+	socket.on<PlayerWingsChanged>([this](const PlayerWingsChanged &message) {
 		looks.applyWhenSceneLoaded(message.player_id, message.cur_wing_id);
 		the<Event>().Trigger(ON_PLAYER_WING_STATE_CHANGE, message.player_id, message.cur_wing_id);
 	});
@@ -49,17 +49,17 @@ void WingController::start()
 void WingController::subscribeToWingTrial()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD28005>([this](const SCMD28005 &reply) {
+	socket.on<WingTrialStarted>([this](const WingTrialStarted &reply) {
 		if(reportResult(reply))
 			onTrialStarted();
 	});
-	socket.on<SCMD28006>([this](const SCMD28006 &message) {
+	socket.on<WingTrialFinished>([this](const WingTrialFinished &message) {
 		if(message.ret == 0)
 			onTrialEnded();
 	});
 
-	socket.on<SCMD28007>([this](const SCMD28007 &reply) { triedStatus = reply.tried_status; });
-	socket.on<SCMD28008>([this](const SCMD28008 &) {
+	socket.on<WingTrialState>([this](const WingTrialState &reply) { triedStatus = reply.tried_status; });
+	socket.on<WingTrialOpen>([this](const WingTrialOpen &) {
 		if(triedStatus == TriedStatus::offered)
 			opensTrial = true;
 		the<Event>().Trigger(ON_TRIED_WING_ICON);
@@ -88,27 +88,27 @@ void WingController::onTrialEnded()
 
 void WingController::query_wing_info()
 {
-	the<GameSocket>().send(CCMD28001{});
+	the<GameSocket>().send(RequestWings{});
 }
 
 void WingController::changeState(int wingId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD28003{wingId});
+	the<GameSocket>().sendUnlessRepeated(ToggleWings{wingId});
 }
 
 void WingController::query_tried_wing()
 {
-	the<GameSocket>().send(CCMD28007{});
+	the<GameSocket>().send(RequestWingTrialState{});
 }
 
 void WingController::add_tried_wing()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD28005{});
+	the<GameSocket>().sendUnlessRepeated(StartWingTrial{});
 }
 
 void WingController::del_tried_wing()
 {
-	the<GameSocket>().send(CCMD28006{});
+	the<GameSocket>().send(FinishWingTrial{});
 }
 
 const DATA_ACQUIRED_WING_ITEM *WingController::getWingInfo(int wingId) const

@@ -62,7 +62,7 @@ constexpr struct {
 std::vector<int> WingUI::onPullData()
 {
 	the<WingController>().query_wing_info();
-	return replyCommandNumbers<SCMD28001>();
+	return replyCommandNumbers<WingList>();
 }
 
 void WingUI::initUI()

@@ -100,7 +100,7 @@ TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
 TEST_F(FingerGuessTest, NoDialogOpensOverAGame)
 {
 	startGame();
-	player().push(SCMD28006{}); // the trial of the wings has ended, which opens a dialog in town
+	player().push(WingTrialFinished{}); // the trial of the wings has ended, which opens a dialog in town
 	tick(2);
 	EXPECT_FALSE(the<Screens>().findScreen("TriedWingUI"));
 }

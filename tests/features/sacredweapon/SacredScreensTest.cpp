@@ -287,7 +287,7 @@ TEST_F(SacredScreensTest, AnnouncementsAfterAFightWaitUntilTheWeaponScreensClose
 	enterBarrierForMaterial();
 	discoverDemon(player(), 3);
 	addToBag(PESTLE_SPIRIT, 1);
-	player().push(SCMD28006{}); // the trial of the wings has ended
+	player().push(WingTrialFinished{}); // the trial of the wings has ended
 	the<GameMgr>().returnToMainScene();
 	waitForScreen<SacredWeaponComposeUI>();
 	EXPECT_FALSE(DemonUI::getInstance());

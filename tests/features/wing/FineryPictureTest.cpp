@@ -91,7 +91,7 @@ TEST_F(FineryPictureTest, WingsAndGlowShowInTownAndInAFight)
 {
 	constexpr int WING = 47, GLOW = 50;
 	for(auto [who, wing] : {std::pair(player, 2), {friendPlayer.get(), 9}}) {
-		changeLook<SCMD28004>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
+		changeLook<PlayerWingsChanged>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
 		changeLook<PlayerWeaponGlowChanged>(*who, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
 	}
 	tick(2);

@@ -101,7 +101,7 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 	tick(1);
 	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::ended);
 	EXPECT_TRUE(findVisibleNode("nodeEnded"));
-	sendToClient(SCMD28008{});
+	sendToClient(WingTrialOpen{});
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
 	EXPECT_EQ(icons, 2);
 	TriedWingUI::closeDlg();
@@ -246,15 +246,15 @@ TEST_F(FineryTest, NewTitleReplacesTheOldOne)
 	auto &titles = the<TitleController>();
 	int checks = 0;
 	const auto subscription = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { checks++; });
-	sendToClient(SCMD28015{5});
-	sendToClient(SCMD28015{5});
+	sendToClient(NewTitleCount{5});
+	sendToClient(NewTitleCount{5});
 	EXPECT_EQ(checks, 1);
-	sendToClient(SCMD28011{1, {{1, TitleState::WEARING}, {2, TitleState::HAD, 0, {}, 1}, {3, TitleState::NOT_HAVE}}});
-	sendToClient(SCMD28013{0, 2});
+	sendToClient(TitleList{1, {{1, TitleState::WEARING}, {2, TitleState::HAD, 0, {}, 1}, {3, TitleState::NOT_HAVE}}});
+	sendToClient(TitleChosen{0, 2});
 	EXPECT_EQ(titles.getTitleInfoById(1)->state, TitleState::HAD);
 	EXPECT_EQ(titles.getTitleInfoById(2)->state, TitleState::WEARING);
 	EXPECT_EQ(titles.getTitleInfoById(2)->new_flag, 0);
-	sendToClient(SCMD28011{1, {{1, TitleState::WEARING}}});
+	sendToClient(TitleList{1, {{1, TitleState::WEARING}}});
 	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a new list replaces all earlier titles";
 }
 
@@ -262,7 +262,7 @@ TEST_F(FineryTest, TitleUnknownToTheClientIsNotListed)
 {
 	TitleUI::showDlg();
 	tick(1);
-	sendToClient(SCMD28011{1, {{99, TitleState::HAD}, {1, TitleState::WEARING}, {2, TitleState::HAD}}});
+	sendToClient(TitleList{1, {{99, TitleState::HAD}, {1, TitleState::WEARING}, {2, TitleState::HAD}}});
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 2);
 	EXPECT_EQ(readLabel("ttfCondition"), the<TitleCfg>().get(1)->desc) << "the first known title is selected";
 	EXPECT_FALSE(findVisibleNode("btnWear"));

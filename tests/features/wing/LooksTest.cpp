@@ -60,7 +60,7 @@ protected:
 	Role &heroFigure() { return *the<Game>().getMainRole(); }
 	void changeWings(const std::shared_ptr<Player> &player, int wing)
 	{
-		changeLook<SCMD28004>(*player, WING_ATTRIBUTE, &DATA_GEN_ATTR::wing_id, wing);
+		changeLook<PlayerWingsChanged>(*player, WING_ATTRIBUTE, &DATA_GEN_ATTR::wing_id, wing);
 	}
 
 	std::shared_ptr<Player> friendPlayer, hero;
@@ -91,7 +91,7 @@ TEST_F(LooksTest, LastChosenWingsGlowAndTitleShowOnEveryHero)
 	tick(0.2);
 	EXPECT_EQ(getAttachedResource(*friendsFigure(), WEAPON_BONE), "");
 	for(const int title : {2, 0}) {
-		changeLook<SCMD28014>(*friendPlayer, TITLE_ATTRIBUTE, &DATA_GEN_ATTR::title_id, title);
+		changeLook<PlayerTitleChanged>(*friendPlayer, TITLE_ATTRIBUTE, &DATA_GEN_ATTR::title_id, title);
 		tick(0.2);
 		EXPECT_EQ(showsTitle(*friendsFigure(), "7202.png"), title == 2);
 	}
