@@ -17,9 +17,9 @@ class Role;
 //	void BasinFight::endFight()
 //	{
 //		if(stopFight())
-//			the<GameSocket>().send(CCMD30142{key, damage});
+//			the<GameSocket>().send(ReportBasinFight{key, damage});
 //	}
-//	the<GameSocket>().on<SCMD30142>([] {
+//	the<GameSocket>().on<BasinFightResult>([] {
 //		if(auto *fight = the<SceneFeatures>().getCurrentBout<BasinFight>())
 //			fight->win([] { ChallengeResultUI::showDlg(ChallengeResult{.won = true}); }); // after the hero's pose
 //	});

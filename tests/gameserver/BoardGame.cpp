@@ -121,13 +121,13 @@ int throwDice(Player &player, bool withTwoDice)
 	return next;
 }
 
-SCMD30137 drawDivination(Player &player)
+BoardDivinationDrawn drawDivination(Player &player)
 {
 	auto &game = player.data<BoardGame>();
 	auto lot = std::exchange(game.nextDivination, {});
 	if(!lot)
 		lot = Divination::Value(rollUpTo(player, Divination::GET_RICH_POINTS));
-	SCMD30137 reply{.ret = lot};
+	BoardDivinationDrawn reply{.ret = lot};
 	const int level = player.role.ga.lv;
 	const auto gain = [&](uint8_t type, int amount) {
 		reply.value = amount;
@@ -238,38 +238,38 @@ const Kept
 		 serializeToday<BoardDay, &BoardDay::dice, &BoardDay::boughtDice, &BoardDay::tollsPaid, &BoardDay::donations>);
 
 const Feature board([](GameServer &server) {
-	server.answer<CCMD30111>([](Player &player, const CCMD30111 &) {
+	server.answer<RequestBoardGameState>([](Player &player, const RequestBoardGameState &) {
 		const auto &game = player.data<BoardGame>();
-		player.push(SCMD30111{.round = int16_t(game.round),
-							  .pos = uint8_t(game.cell),
-							  .dice_num = int16_t(player.dailyData<BoardDay>().dice),
-							  .double_dice = game.doublesNextThrow,
-							  .lucky_dice_num = int16_t(game.luckyDice),
-							  .cell_info = makeCellList(player),
-							  .buy_dice_cost = BoardGame::DICE_PRICE,
-							  .buy_lucky_dice_cost = BoardGame::LUCKY_DICE_PRICE,
-							  .rich_point = *currencyAmount(player, RewardType::eRichPoint)});
+		player.push(BoardGameState{.round = int16_t(game.round),
+								   .pos = uint8_t(game.cell),
+								   .dice_num = int16_t(player.dailyData<BoardDay>().dice),
+								   .double_dice = game.doublesNextThrow,
+								   .lucky_dice_num = int16_t(game.luckyDice),
+								   .cell_info = makeCellList(player),
+								   .buy_dice_cost = BoardGame::DICE_PRICE,
+								   .buy_lucky_dice_cost = BoardGame::LUCKY_DICE_PRICE,
+								   .rich_point = *currencyAmount(player, RewardType::eRichPoint)});
 		// The player may have left before the piece reached its cell, so offer the game of this cell again.
 		if(game.pendingCellType == CellType::GAMBLE)
-			player.push(SCMD30134{});
+			player.push(BoardBetOffered{});
 		if(game.pendingCellType == CellType::DIVINATION)
-			player.push(SCMD30136{});
+			player.push(BoardDivinationOffered{});
 	});
-	server.answer<CCMD30115>([](Player &player, const CCMD30115 &asked) {
+	server.answer<ThrowBoardDice>([](Player &player, const ThrowBoardDice &asked) {
 		int &dice = player.dailyData<BoardDay>().dice;
 		if(dice <= 0)
-			return SCMD30115{.ret = NO_DICE};
+			return BoardDiceThrown{.ret = NO_DICE};
 		dice--;
-		return movePiece<SCMD30115>(player, throwDice(player, asked.double_flag));
+		return movePiece<BoardDiceThrown>(player, throwDice(player, asked.double_flag));
 	});
-	server.answer<CCMD30121>([](Player &player, const CCMD30121 &asked) {
+	server.answer<ThrowLuckyDie>([](Player &player, const ThrowLuckyDie &asked) {
 		int &lucky = player.data<BoardGame>().luckyDice;
 		if(lucky <= 0)
-			return SCMD30121{.ret = NO_LUCKY};
+			return LuckyDieThrown{.ret = NO_LUCKY};
 		if(asked.value < 1 || asked.value > 6)
-			return SCMD30121{.ret = WRONG_FACE};
+			return LuckyDieThrown{.ret = WRONG_FACE};
 		lucky--;
-		return movePiece<SCMD30121>(player, asked.value);
+		return movePiece<LuckyDieThrown>(player, asked.value);
 	});
 	const auto buy = [](Player &player, int price) -> uint8_t {
 		auto &day = player.dailyData<BoardDay>();
@@ -280,34 +280,35 @@ const Feature board([](GameServer &server) {
 		day.boughtDice++;
 		return none;
 	};
-	server.answer<CCMD30116>([buy](Player &player, const CCMD30116 &) {
+	server.answer<BuyBoardDie>([buy](Player &player, const BuyBoardDie &) {
 		const uint8_t ret = buy(player, BoardGame::DICE_PRICE);
 		int &dice = player.dailyData<BoardDay>().dice;
 		dice += ret == none;
-		return SCMD30116{ret, int16_t(dice), BoardGame::DICE_PRICE};
+		return BoardDieBought{ret, int16_t(dice), BoardGame::DICE_PRICE};
 	});
-	server.answer<CCMD30119>([buy](Player &player, const CCMD30119 &) {
+	server.answer<BuyLuckyDie>([buy](Player &player, const BuyLuckyDie &) {
 		const uint8_t ret = buy(player, BoardGame::LUCKY_DICE_PRICE);
 		int &lucky = player.data<BoardGame>().luckyDice;
 		lucky += ret == none;
-		return SCMD30119{ret, int16_t(lucky)};
+		return LuckyDieBought{ret, int16_t(lucky)};
 	});
 	server.callOnPlayerTick([](Player &player) { // each day brings new dice
 		const int today = the<Days>().dayNumber();
 		if(std::exchange(player.data<BoardGame>().diceReportedOn, today) != today)
-			player.push(SCMD30023{int16_t(player.dailyData<BoardDay>().dice)});
+			player.push(BoardDiceCount{int16_t(player.dailyData<BoardDay>().dice)});
 	});
-	server.answer<CCMD30137>([](Player &player, const CCMD30137 &) -> std::optional<SCMD30137> {
-		if(!isCellPending(player, CellType::DIVINATION))
-			return {};
-		player.data<BoardGame>().pendingCellType = CellType::START_POINT;
-		return drawDivination(player);
-	});
-	server.answer<CCMD30135>([](Player &player, const CCMD30135 &bet) {
+	server.answer<DrawBoardDivination>(
+		[](Player &player, const DrawBoardDivination &) -> std::optional<BoardDivinationDrawn> {
+			if(!isCellPending(player, CellType::DIVINATION))
+				return {};
+			player.data<BoardGame>().pendingCellType = CellType::START_POINT;
+			return drawDivination(player);
+		});
+	server.answer<PlaceBoardBet>([](Player &player, const PlaceBoardBet &bet) {
 		if(!isCellPending(player, CellType::GAMBLE) || bet.select < 1 || bet.select > 2)
-			return SCMD30135{.ret = 1};
+			return BoardBetPlaced{.ret = 1};
 		player.data<BoardGame>().pendingCellType = CellType::START_POINT;
-		SCMD30135 reply;
+		BoardBetPlaced reply;
 		int sum = 0;
 		for(int die = 1; die <= 3; die++) {
 			reply.points.push_back({uint8_t(die), uint8_t(rollUpTo(player, 6))});
@@ -323,12 +324,12 @@ const Feature board([](GameServer &server) {
 });
 
 const Feature cities([](GameServer &server) {
-	server.answer<CCMD30131>([](Player &player, const CCMD30131 &) {
+	server.answer<RequestBoardCity>([](Player &player, const RequestBoardCity &) {
 		if(!isCellPending(player, CellType::CITY))
-			return SCMD30131{.ret = 1};
+			return BoardCity{.ret = 1};
 		const RichCityRow &city =
 			*table<DailyTaskCfg>().getRichCityCfgById(currentCellRow(player.data<BoardGame>()).other_data);
-		SCMD30131 reply{.city_id = city.id,
+		BoardCity reply{.city_id = city.id,
 						.city_name = city.name,
 						.pass_money = city.pass_money,
 						.guild_contribute = city.guild_contribute};
@@ -353,113 +354,119 @@ const Feature cities([](GameServer &server) {
 		paid++;
 		return city.pass_money;
 	};
-	server.answer<CCMD30132>([toll](Player &player, const CCMD30132 &) {
+	server.answer<PayBoardToll>([toll](Player &player, const PayBoardToll &) {
 		if(!isCellPending(player, CellType::CITY))
-			return SCMD30132{.ret = NO_COINS};
+			return BoardTollPaid{.ret = NO_COINS};
 		const auto paid = toll(player);
 		player.data<BoardGame>().pendingCellType = CellType::START_POINT;
-		return SCMD30132{paid ? none : NO_COINS, paid.value_or(0)};
+		return BoardTollPaid{paid ? none : NO_COINS, paid.value_or(0)};
 	});
-	server.answer<CCMD30133>([](Player &player, const CCMD30133 &) {
+	server.answer<ClaimBoardDonationPoints>([](Player &player, const ClaimBoardDonationPoints &) {
 		enum : uint8_t { TAKEN = 1, OTHERS, NO_GUILD, GONE };
 		if(!isCellPending(player, CellType::CITY))
-			return SCMD30133{.ret = GONE};
+			return BoardDonationPointsClaimed{.ret = GONE};
 		const auto guild = Guild::of(player);
 		const RichCityRow &city =
 			*table<DailyTaskCfg>().getRichCityCfgById(currentCellRow(player.data<BoardGame>()).other_data);
 		if(!guild)
-			return SCMD30133{.ret = NO_GUILD};
+			return BoardDonationPointsClaimed{.ret = NO_GUILD};
 		if(guild != cityOwner(player.server, city.id))
-			return SCMD30133{.ret = OTHERS};
+			return BoardDonationPointsClaimed{.ret = OTHERS};
 		if(player.dailyData<BoardDay>().donations++)
-			return SCMD30133{.ret = TAKEN};
+			return BoardDonationPointsClaimed{.ret = TAKEN};
 		player.data<BoardGame>().pendingCellType = CellType::START_POINT;
 		addContribution(player, city.guild_contribute);
-		return SCMD30133{none, city.guild_contribute};
+		return BoardDonationPointsClaimed{none, city.guild_contribute};
 	});
-	server.answer<CCMD30147>([](Player &player, const CCMD30147 &asked) -> std::optional<SCMD30147> {
-		const auto who = findPlayerById(player.server, asked.guarder_id);
-		if(!who || !isCellPending(player, CellType::CITY))
-			return {};
-		const auto &role = who->role.ga;
-		return SCMD30147{.cipher_key = startBoardFight(player),
-						 .defender_id = who->id,
-						 .defender_name = role.name,
-						 .defender_career = uint8_t(role.career),
-						 .defender_gender = uint8_t(role.gender),
-						 .defender_level = int16_t(role.lv),
-						 .defender_wing_id = role.wing_id,
-						 .defender_battle_attr = makeOpponentAttributes(player),
-						 .defender_skill_infos = skillsOf(*who)};
-	});
-	server.answer<CCMD30138>([toll](Player &player, const CCMD30138 &report) -> std::optional<SCMD30138> {
-		enum : uint8_t { WON = 1, PAYS, POOR };
-		if(currentCellRow(player.data<BoardGame>()).type != CellType::CITY ||
-		   !acceptsFightResult(player, report.cipher_key))
-			return {};
-		if(report.result == WON)
-			return SCMD30138{WON, 0};
-		const auto paid = toll(player);
-		return SCMD30138{paid ? PAYS : POOR, paid.value_or(0)};
-	});
+	server.answer<StartGovernorDuel>(
+		[](Player &player, const StartGovernorDuel &asked) -> std::optional<GovernorDuelStarted> {
+			const auto who = findPlayerById(player.server, asked.guarder_id);
+			if(!who || !isCellPending(player, CellType::CITY))
+				return {};
+			const auto &role = who->role.ga;
+			return GovernorDuelStarted{.cipher_key = startBoardFight(player),
+									   .defender_id = who->id,
+									   .defender_name = role.name,
+									   .defender_career = uint8_t(role.career),
+									   .defender_gender = uint8_t(role.gender),
+									   .defender_level = int16_t(role.lv),
+									   .defender_wing_id = role.wing_id,
+									   .defender_battle_attr = makeOpponentAttributes(player),
+									   .defender_skill_infos = skillsOf(*who)};
+		});
+	server.answer<ReportGovernorDuel>(
+		[toll](Player &player, const ReportGovernorDuel &report) -> std::optional<GovernorDuelResult> {
+			enum : uint8_t { WON = 1, PAYS, POOR };
+			if(currentCellRow(player.data<BoardGame>()).type != CellType::CITY ||
+			   !acceptsFightResult(player, report.cipher_key))
+				return {};
+			if(report.result == WON)
+				return GovernorDuelResult{WON, 0};
+			const auto paid = toll(player);
+			return GovernorDuelResult{paid ? PAYS : POOR, paid.value_or(0)};
+		});
 });
 
 const Feature fights([](GameServer &server) {
-	server.answer<CCMD30141>([](Player &player, const CCMD30141 &) -> std::optional<SCMD30141> {
+	server.answer<StartBasinFight>([](Player &player, const StartBasinFight &) -> std::optional<BasinFightStarted> {
 		if(!isCellPending(player, CellType::BASIN))
 			return {};
-		return SCMD30141{startBoardFight(player)};
+		return BasinFightStarted{startBoardFight(player)};
 	});
-	server.answer<CCMD30142>([](Player &player, const CCMD30142 &report) -> std::optional<SCMD30142> {
-		if(!acceptsFightResult(player, report.cipher_key))
-			return {};
-		constexpr int MOST = 300; // the most coins for the fight, per hero level
-		const double life = table<MonsterCfg>().get(TOAD)->hpLim;
-		const int coins = MOST * player.role.ga.lv * std::clamp(report.hurt / life, 0.0, 1.0);
-		giveRewards(player, {{RewardType::eCoin, coins, 0}});
-		return SCMD30142{1, coins};
-	});
-	server.answer<CCMD30144>([](Player &player, const CCMD30144 &) {
-		SCMD30144 reply = player.data<BoardGame>().lastMirrorResult;
+	server.answer<ReportBasinFight>(
+		[](Player &player, const ReportBasinFight &report) -> std::optional<BasinFightResult> {
+			if(!acceptsFightResult(player, report.cipher_key))
+				return {};
+			constexpr int MOST = 300; // the most coins for the fight, per hero level
+			const double life = table<MonsterCfg>().get(TOAD)->hpLim;
+			const int coins = MOST * player.role.ga.lv * std::clamp(report.hurt / life, 0.0, 1.0);
+			giveRewards(player, {{RewardType::eCoin, coins, 0}});
+			return BasinFightResult{1, coins};
+		});
+	server.answer<RequestMirrorDuelState>([](Player &player, const RequestMirrorDuelState &) {
+		MirrorDuelState reply = player.data<BoardGame>().lastMirrorResult;
 		reply.rank = makeMirrorRanking(player);
 		reply.my_rank = rankInMirrorList(reply.rank, player);
 		return reply;
 	});
-	server.answer<CCMD30146>([](Player &player, const CCMD30146 &asked) -> std::optional<SCMD30146> {
-		if(!isCellPending(player, CellType::MIRROR))
-			return {};
-		const auto all = bots(player.server);
-		Player &who = *all[rollUpTo(player, all.size()) - 1];
-		const auto &role = who.role.ga;
-		return SCMD30146{.cipher_key = startBoardFight(player),
-						 .mirror_id = who.id,
-						 .mirror_name = role.name,
-						 .mirror_career = uint8_t(role.career),
-						 .mirror_gender = uint8_t(role.gender),
-						 .mirror_level = int16_t(role.lv),
-						 .mirror_wing_id = role.wing_id,
-						 .mirror_battle_attr = makeOpponentAttributes(player, std::clamp<int>(asked.percent, 70, 200)),
-						 .mirror_skill_infos = skillsOf(who)};
-	});
-	server.answer<CCMD30145>([](Player &player, const CCMD30145 &report) -> std::optional<SCMD30145> {
-		if(!acceptsFightResult(player, report.cipher_key))
-			return {};
-		auto &game = player.data<BoardGame>();
-		const bool won = report.result == 1;
-		game.lastMirrorResult = {uint8_t(won ? 1 : 2), report.percent, report.duration};
-		if(won && std::pair(-report.percent, int(report.duration)) < std::pair(-game.bestPercent, game.bestTime)) {
-			game.bestPercent = report.percent;
-			game.bestTime = report.duration;
-		}
-		const int level = player.role.ga.lv;
-		const std::vector<DATA_REWARD_ITEM> points{{RewardType::eRichPoint, won ? level : (level + 1) / 2, 0}};
-		giveRewards(player, points);
-		const auto rank = makeMirrorRanking(player);
-		return SCMD30145{report.result, points, rank, rankInMirrorList(rank, player)};
-	});
-	server.answer<CCMD30148>([](Player &player, const CCMD30148 &) {
+	server.answer<StartMirrorDuel>(
+		[](Player &player, const StartMirrorDuel &asked) -> std::optional<MirrorDuelStarted> {
+			if(!isCellPending(player, CellType::MIRROR))
+				return {};
+			const auto all = bots(player.server);
+			Player &who = *all[rollUpTo(player, all.size()) - 1];
+			const auto &role = who.role.ga;
+			return MirrorDuelStarted{.cipher_key = startBoardFight(player),
+									 .mirror_id = who.id,
+									 .mirror_name = role.name,
+									 .mirror_career = uint8_t(role.career),
+									 .mirror_gender = uint8_t(role.gender),
+									 .mirror_level = int16_t(role.lv),
+									 .mirror_wing_id = role.wing_id,
+									 .mirror_battle_attr =
+										 makeOpponentAttributes(player, std::clamp<int>(asked.percent, 70, 200)),
+									 .mirror_skill_infos = skillsOf(who)};
+		});
+	server.answer<ReportMirrorDuel>(
+		[](Player &player, const ReportMirrorDuel &report) -> std::optional<MirrorDuelResult> {
+			if(!acceptsFightResult(player, report.cipher_key))
+				return {};
+			auto &game = player.data<BoardGame>();
+			const bool won = report.result == 1;
+			game.lastMirrorResult = {uint8_t(won ? 1 : 2), report.percent, report.duration};
+			if(won && std::pair(-report.percent, int(report.duration)) < std::pair(-game.bestPercent, game.bestTime)) {
+				game.bestPercent = report.percent;
+				game.bestTime = report.duration;
+			}
+			const int level = player.role.ga.lv;
+			const std::vector<DATA_REWARD_ITEM> points{{RewardType::eRichPoint, won ? level : (level + 1) / 2, 0}};
+			giveRewards(player, points);
+			const auto rank = makeMirrorRanking(player);
+			return MirrorDuelResult{report.result, points, rank, rankInMirrorList(rank, player)};
+		});
+	server.answer<SkipBoardCell>([](Player &player, const SkipBoardCell &) {
 		player.data<BoardGame>().pendingCellType = CellType::START_POINT;
-		return SCMD30148{};
+		return BoardCellSkipped{};
 	});
 });
 }

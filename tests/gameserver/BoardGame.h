@@ -18,7 +18,7 @@ struct BoardGame {
 	int pendingCellType = 0; // type of the cell that waits for the player's decision
 	int fightKey = 0; // key of the current fight, 0 for none
 	// The last and the best result of the fights against a mirror image.
-	SCMD30144 lastMirrorResult;
+	MirrorDuelState lastMirrorResult;
 	int bestPercent = 0, bestTime = 0;
 };
 

@@ -46,10 +46,10 @@ DATA_TASK_ITEM makeTaskItem(const TaskRow &row, uint8_t status, int done = 0)
 	return {row.id, status, required, status == eDeliverable ? required : int16_t(done)};
 }
 
-SCMD30000 makeTaskList(Player &player)
+PlayerTasks makeTaskList(Player &player)
 {
 	const auto &tasks = player.data<Tasks>();
-	SCMD30000 list;
+	PlayerTasks list;
 	for(auto &[id, row] : table<TaskCfg>().all()) {
 		if(const auto it = tasks.accepted.find(id); it != tasks.accepted.end())
 			list.accepted_tasks.push_back(
@@ -62,14 +62,14 @@ SCMD30000 makeTaskList(Player &player)
 	return list;
 }
 
-SCMD30001 acceptTask(Player &player, const CCMD30001 &asked)
+TaskAccepted acceptTask(Player &player, const AcceptTask &asked)
 {
 	auto &tasks = player.data<Tasks>();
 	const TaskRow *row = table<TaskCfg>().get(asked.id);
 	if(!row || !canFollow(tasks, *row) || player.role.ga.lv < row->minLv)
 		return {NOT_DONE, asked.id};
 	tasks.accepted[asked.id] = 0;
-	player.push(SCMD30001{0, asked.id});
+	player.push(TaskAccepted{0, asked.id});
 	player.push(makeTaskList(player));
 	return {0, asked.id};
 }
@@ -150,15 +150,15 @@ const Kept savedTasks("tasks", [](Player &player, Archive &chest) {
 const Kept everyday("everydayTasks", serializeToday<EverydayTasks, &EverydayTasks::done, &EverydayTasks::rewarded>);
 
 const Feature tasks([](GameServer &server) {
-	server.answer<CCMD30000>([](Player &player, const CCMD30000 &) { return makeTaskList(player); });
-	server.answer<CCMD30001>([](Player &player, const CCMD30001 &asked) {
-		const SCMD30001 reply = acceptTask(player, asked);
+	server.answer<RequestPlayerTasks>([](Player &player, const RequestPlayerTasks &) { return makeTaskList(player); });
+	server.answer<AcceptTask>([](Player &player, const AcceptTask &asked) {
+		const TaskAccepted reply = acceptTask(player, asked);
 		// A success was already sent by acceptTask(), before the new list of tasks.
 		return reply.ret ? std::optional(reply) : std::nullopt;
 	});
-	server.answer<CCMD30002>([](Player &player, const CCMD30002 &asked) {
+	server.answer<DeliverTask>([](Player &player, const DeliverTask &asked) {
 		const uint8_t refused = deliverTask(player, asked.id);
-		player.push(SCMD30002{refused, asked.id});
+		player.push(TaskDelivered{refused, asked.id});
 		if(refused)
 			return;
 		const TaskRow &row = *table<TaskCfg>().get(asked.id);

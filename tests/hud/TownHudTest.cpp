@@ -273,10 +273,10 @@ TEST_F(GameTest, TaskMarkAboveAnNpcCanBeTapped)
 	ASSERT_TRUE(npc);
 	const Vec2 mark = npc->position() + Vec2{0, 210};
 	const auto player = server().findPlayerByName("灯影");
-	player->push(SCMD30000{});
+	player->push(PlayerTasks{});
 	tick(0.2);
 	EXPECT_FALSE(npc->IsContainPoint(mark)) << "an NPC without a task has no mark to tap";
-	player->push(SCMD30000{.acceptable_tasks = {{43000101, TaskStatus::eAcceptable}}});
+	player->push(PlayerTasks{.acceptable_tasks = {{43000101, TaskStatus::eAcceptable}}});
 	tick(0.2);
 	EXPECT_TRUE(npc->IsContainPoint(mark));
 }

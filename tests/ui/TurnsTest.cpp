@@ -57,7 +57,7 @@ constexpr struct News {
 	{"TriedWingUI", [](Player &player) { player.push(WingTrialFinished{}); }},
 	{"walk",
 	 [](Player &player) {
-		 player.push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+		 player.push(PlayerTasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	 }},
 };
 
@@ -268,7 +268,7 @@ TEST_F(TurnsTest, WelfareScreenStaysClosedIfThePlayerFightsBeforeItOpens)
 TEST_F(TurnsTest, TrialScreenStaysClosedIfATutorialWaits)
 {
 	constexpr int TRIAL = 5004002;
-	player().push(SCMD30000{}); // no tasks
+	player().push(PlayerTasks{}); // no tasks
 	tick(0.2);
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
 	enterFight(TRIAL);
@@ -280,7 +280,7 @@ TEST_F(TurnsTest, TrialScreenStaysClosedIfATutorialWaits)
 // After a defeat, a screen that the player has chosen from the advice opens in town.
 TEST_F(TurnsTest, TutorialWaitsForAScreenThatOpensOnArrivalInTown)
 {
-	player().push(SCMD30000{}); // no tasks
+	player().push(PlayerTasks{}); // no tasks
 	tick(0.2);
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
 	enterFight();
@@ -401,7 +401,7 @@ TEST_F(TurnsTest, TutorialAfterADeliveredTaskWaitsForTheNextTown)
 	constexpr int TEACHES = 43010102;
 	enterScene(player(), ObjId(BARRIER));
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	player().push(SCMD30002{.id = TEACHES});
+	player().push(TaskDelivered{.id = TEACHES});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 	EXPECT_EQ(currentGuide(), 0) << "no guide blocks the controls during a fight";
 	the<GameMgr>().returnToMainScene();
@@ -410,7 +410,7 @@ TEST_F(TurnsTest, TutorialAfterADeliveredTaskWaitsForTheNextTown)
 
 TEST_F(TurnsTest, NewsWaitsDuringTheHunt)
 {
-	player().push(SCMD30000{}); // no tasks
+	player().push(PlayerTasks{}); // no tasks
 	tick(0.2);
 	HuntScene::showDlg(1, 60);
 	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
@@ -426,7 +426,7 @@ TEST_F(TurnsTest, HeroDeliversHisTaskAfterEquippingNewGoods)
 	constexpr int TASK = 43010102, NEXT = 43000120;
 	const auto tell = [this](uint8_t status) {
 		player().push(
-			SCMD30000{.accepted_tasks = {{TASK, status}}, .acceptable_tasks = {{NEXT, TaskStatus::eAcceptable}}});
+			PlayerTasks{.accepted_tasks = {{TASK, status}}, .acceptable_tasks = {{NEXT, TaskStatus::eAcceptable}}});
 	};
 	tell(TaskStatus::eAccepted);
 	tick(0.2);
@@ -456,7 +456,7 @@ TEST_P(TurnsEverywhereTest, EachKindOfNewsAppearsOnce)
 	};
 	for(auto &it : ALL) {
 		SCOPED_TRACE(it.name);
-		player().push(SCMD30000{}); // no tasks
+		player().push(PlayerTasks{}); // no tasks
 		tick(0.2);
 		wanted.clear();
 		(this->*GetParam().run)([&] { happens(it); });

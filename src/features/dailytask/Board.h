@@ -14,7 +14,7 @@ namespace BoxState {
 enum Value : int { NOT_RECEIVE, RECEIVED };
 }
 
-struct RichInfo : SCMD30111 {
+struct RichInfo : BoardGameState {
 	int add_rich_point = 0; // points gained by the last throw or divination
 	bool known = false; // whether the server has sent the board
 };

@@ -30,7 +30,7 @@ Rival placeOpposite(Rival rival)
 	return rival;
 }
 
-Rival makeMirrorRival(const SCMD30146 &accepted)
+Rival makeMirrorRival(const MirrorDuelStarted &accepted)
 {
 	Rival rival;
 	rival.player_id = accepted.mirror_id;
@@ -145,7 +145,7 @@ void BasinFight::endFight()
 	updateDamage();
 	if(stopFight())
 		the<ScreenLock>().showLoadingEffect();
-	the<GameSocket>().send(CCMD30142{std::exchange(key, 0), damage});
+	the<GameSocket>().send(ReportBasinFight{std::exchange(key, 0), damage});
 }
 
 // ---------------------------------------------------------------- duels
@@ -155,7 +155,7 @@ BoardDuel::BoardDuel(Rival rival, int sceneType)
 {
 }
 
-MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int strengthPercent)
+MirrorDuel::MirrorDuel(const MirrorDuelStarted &accepted, int strengthPercent)
 	: BoardDuel(makeMirrorRival(accepted), SceneType::stMirror), key(accepted.cipher_key), percent(strengthPercent)
 {
 }
@@ -165,10 +165,10 @@ void MirrorDuel::sendResult(bool hasWon)
 {
 	won = hasWon;
 	setDisplayedTime(getDisplayedSeconds());
-	the<GameSocket>().send(CCMD30145{key, resultCode(won), int16_t(percent), int16_t(getDisplayedSeconds())});
+	the<GameSocket>().send(ReportMirrorDuel{key, resultCode(won), int16_t(percent), int16_t(getDisplayedSeconds())});
 }
 
-GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
+GovernorDuel::GovernorDuel(const GovernorDuelStarted &accepted)
 	: BoardDuel(createRival(accepted), SceneType::stTaiShou), key(accepted.cipher_key)
 {
 }
@@ -176,7 +176,7 @@ GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
 void GovernorDuel::sendResult(bool won)
 {
 	setDisplayedTime(getDisplayedSeconds());
-	the<GameSocket>().send(CCMD30138{key, resultCode(won)});
+	the<GameSocket>().send(ReportGovernorDuel{key, resultCode(won)});
 }
 
 // ---------------------------------------------------------------- start and end of the fights
@@ -184,11 +184,11 @@ void GovernorDuel::sendResult(bool won)
 void DailyTaskController::challengeBasin()
 {
 	the<ScreenLock>().showLoadingEffect();
-	the<GameSocket>().send(CCMD30141{});
+	the<GameSocket>().send(StartBasinFight{});
 }
 void DailyTaskController::query_mirror_info()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD30144{});
+	the<GameSocket>().sendUnlessRepeated(RequestMirrorDuelState{});
 }
 void DailyTaskController::go_vs_mirror(int strength)
 {
@@ -196,12 +196,12 @@ void DailyTaskController::go_vs_mirror(int strength)
 	// Do nothing while the player is already entering a scene. A second request would restart the duel.
 	if(socket.isReplyPending(SceneEntered::command))
 		return;
-	if(socket.sendUnlessReplyPending(CCMD30146{int16_t(strength)}))
+	if(socket.sendUnlessReplyPending(StartMirrorDuel{int16_t(strength)}))
 		mirrorStrengthPercent = strength;
 }
 void DailyTaskController::challengeTaiShou(ObjId governorId)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD30147{governorId});
+	the<GameSocket>().sendUnlessReplyPending(StartGovernorDuel{governorId});
 }
 
 void DailyTaskController::registerFightModes()
@@ -221,17 +221,17 @@ void DailyTaskController::registerFightModes()
 		});
 	};
 
-	socket.on<SCMD30141>([=, this](const SCMD30141 &accepted) {
+	socket.on<BasinFightStarted>([=, this](const BasinFightStarted &accepted) {
 		the<ScreenLock>().unlockScreen();
 		basinAccepted = accepted;
 		basin = {};
 		enter(CellType::BASIN, CHALLENGE_BASIN_SCENE_ID);
 	});
-	socket.on<SCMD30146>([=, this](const SCMD30146 &accepted) {
+	socket.on<MirrorDuelStarted>([=, this](const MirrorDuelStarted &accepted) {
 		mirrorAccepted = accepted;
 		enter(CellType::MIRROR, CHALLENGE_MIRROR_SCENE_ID);
 	});
-	socket.on<SCMD30147>([=, this](const SCMD30147 &accepted) {
+	socket.on<GovernorDuelStarted>([=, this](const GovernorDuelStarted &accepted) {
 		the<ScreenLock>().unlockScreen();
 		governorAccepted = accepted;
 		governor = {}; // a player who leaves early must not see the previous result
@@ -243,7 +243,7 @@ void DailyTaskController::registerFightModes()
 void DailyTaskController::subscribeToFightMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD30142>([this](const SCMD30142 &reply) {
+	socket.on<BasinFightResult>([this](const BasinFightResult &reply) {
 		the<ScreenLock>().unlockScreen();
 		auto *fight = the<SceneFeatures>().getCurrentBout<BasinFight>();
 		// The server replies to each message, but only the message with the key brings a reward. Ignore later replies.
@@ -258,11 +258,11 @@ void DailyTaskController::subscribeToFightMessages()
 		});
 	});
 
-	socket.on<SCMD30144>([this](const SCMD30144 &info) {
+	socket.on<MirrorDuelState>([this](const MirrorDuelState &info) {
 		mirror = info;
 		ChallengeMirrorUI::showDlg();
 	});
-	socket.on<SCMD30145>([](const SCMD30145 &result) {
+	socket.on<MirrorDuelResult>([](const MirrorDuelResult &result) {
 		auto *duel = the<SceneFeatures>().getCurrentBout<MirrorDuel>();
 		if(!duel)
 			return;
@@ -270,7 +270,7 @@ void DailyTaskController::subscribeToFightMessages()
 		duel->finish(won, [won, result] { MirrorResultUI::showDlg(won, result.rewards); });
 	});
 
-	socket.on<SCMD30138>([this](const SCMD30138 &result) {
+	socket.on<GovernorDuelResult>([this](const GovernorDuelResult &result) {
 		governor = result;
 		const bool won = result.result == 1;
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<GovernorDuel>())

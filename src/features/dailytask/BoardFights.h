@@ -5,7 +5,9 @@
 // The hero has 20 seconds to hit a toad. The more damage he does, the more coins the player gets.
 class BasinFight : public Bout {
 public:
-	explicit BasinFight(const SCMD30141 &accepted) : Bout("daily_task.exit_confirm"), key(accepted.cipher_key) {}
+	explicit BasinFight(const BasinFightStarted &accepted) : Bout("daily_task.exit_confirm"), key(accepted.cipher_key)
+	{
+	}
 
 	void onHeroEntered() override;
 	void addHudPanels(Hud &hud) override;
@@ -35,7 +37,7 @@ private:
 // A duel against the mirror. The opponent looks like another player, and the player has chosen its strength.
 class MirrorDuel : public BoardDuel {
 public:
-	MirrorDuel(const SCMD30146 &accepted, int strengthPercent);
+	MirrorDuel(const MirrorDuelStarted &accepted, int strengthPercent);
 	bool isWon() const { return won; } // the server's reply contains only the rewards, not the winner
 
 private:
@@ -47,7 +49,7 @@ private:
 // A duel against the governor of a city. The player pays no toll after a victory.
 class GovernorDuel : public BoardDuel {
 public:
-	explicit GovernorDuel(const SCMD30147 &accepted);
+	explicit GovernorDuel(const GovernorDuelStarted &accepted);
 
 private:
 	void sendResult(bool won) override;

@@ -31,7 +31,7 @@ std::string writeVertically(const std::string &phrase)
 }
 
 // Fills the alert of a city: who rules it, and what the player can gain or lose there.
-void showCity(Layout &form, const SCMD30131 &city)
+void showCity(Layout &form, const BoardCity &city)
 {
 	form.node<Label>("labelTitle").setText(city.city_name);
 	form.node<Sprite>("sprCity").setFrame(getCityFrame(city.city_id));
@@ -136,7 +136,7 @@ void DailyTaskUI::showGambleUI()
 		GambleUI::showDlg();
 }
 
-void DailyTaskUI::showCityAlert(const SCMD30131 &city)
+void DailyTaskUI::showCityAlert(const BoardCity &city)
 {
 	DailyTaskUI *screen = getBuiltInstance();
 	if(!screen)
@@ -170,7 +170,7 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 
 // ---------------------------------------------------------------- divination
 
-void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
+void DailyTaskUI::showDivinationAlert(const BoardDivinationDrawn &lot)
 {
 	DailyTaskUI *screen = getBuiltInstance();
 	if(!screen)
@@ -200,7 +200,7 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 	}
 }
 
-void DailyTaskUI::applyDivination(const SCMD30137 &lot)
+void DailyTaskUI::applyDivination(const BoardDivinationDrawn &lot)
 {
 	const auto gain = [&](int type) {
 		showRewardMsg({{type, lot.value}});

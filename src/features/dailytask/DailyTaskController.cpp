@@ -39,47 +39,47 @@ void DailyTaskController::start()
 
 void DailyTaskController::query_info()
 {
-	sendRequest(CCMD30111{});
+	sendRequest(RequestBoardGameState{});
 }
 void DailyTaskController::shake_dice(bool two)
 {
-	sendRequest(CCMD30115{two});
+	sendRequest(ThrowBoardDice{two});
 }
 void DailyTaskController::use_lucky_dice(int value)
 {
-	sendRequest(CCMD30121{uint8_t(value)});
+	sendRequest(ThrowLuckyDie{uint8_t(value)});
 }
 void DailyTaskController::buy_dice()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD30116{});
+	the<GameSocket>().sendUnlessRepeated(BuyBoardDie{});
 }
 void DailyTaskController::buy_lucky_dice()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD30119{});
+	the<GameSocket>().sendUnlessRepeated(BuyLuckyDie{});
 }
 void DailyTaskController::requestCityInfo()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD30131{});
+	the<GameSocket>().sendUnlessRepeated(RequestBoardCity{});
 }
 void DailyTaskController::payToll()
 {
-	sendRequestAndLock(CCMD30132{});
+	sendRequestAndLock(PayBoardToll{});
 }
 void DailyTaskController::receiveGuildDonate()
 {
-	sendRequestAndLock(CCMD30133{});
+	sendRequestAndLock(ClaimBoardDonationPoints{});
 }
 void DailyTaskController::wagerSmallOrBig(int side)
 {
-	sendRequest(CCMD30135{uint8_t(side)});
+	sendRequest(PlaceBoardBet{uint8_t(side)});
 }
 void DailyTaskController::divine()
 {
-	sendRequestAndLock(CCMD30137{});
+	sendRequestAndLock(DrawBoardDivination{});
 }
 void DailyTaskController::skipChallenge()
 {
-	sendRequestAndLock(CCMD30148{});
+	sendRequestAndLock(SkipBoardCell{});
 }
 
 const DATA_RICH_CELL *DailyTaskController::getRichCellInfo(int cell) const
@@ -92,7 +92,8 @@ bool DailyTaskController::canThrow() const
 {
 	if(rolling)
 		return false;
-	for(const FromServer reply : {SCMD30131::command, SCMD30144::command, SCMD30147::command, SceneEntered::command})
+	for(const FromServer reply :
+		{BoardCity::command, MirrorDuelState::command, GovernorDuelStarted::command, SceneEntered::command})
 		if(the<GameSocket>().isReplyPending(reply))
 			return false;
 	return true;
@@ -108,8 +109,8 @@ void DailyTaskController::endRollingAndRunCallbacks(Node *piece)
 void DailyTaskController::subscribeToDiceMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD30111>([this](const SCMD30111 &reply) {
-		static_cast<SCMD30111 &>(board) = reply;
+	socket.on<BoardGameState>([this](const BoardGameState &reply) {
+		static_cast<BoardGameState &>(board) = reply;
 		board.add_rich_point = 0;
 		board.known = true;
 	});
@@ -121,8 +122,8 @@ void DailyTaskController::subscribeToDiceMessages()
 		const DiceThrow diceThrow(reply);
 		the<Event>().Trigger(ON_SHADE_DICE_RESULT, &diceThrow);
 	};
-	socket.on<SCMD30115>(onThrown);
-	socket.on<SCMD30121>(onThrown);
+	socket.on<BoardDiceThrown>(onThrown);
+	socket.on<LuckyDieThrown>(onThrown);
 
 	enum DieKind { NORMAL = 1, LUCKY };
 	const auto onBought = [this](DieKind kind) {
@@ -131,21 +132,21 @@ void DailyTaskController::subscribeToDiceMessages()
 		if(std::exchange(isAutoShadeDiceAfterBuy, false))
 			the<Event>().Trigger(ON_BUY_DICE_SUCCESS, int(kind));
 	};
-	socket.on<SCMD30116>([=, this](const SCMD30116 &reply) {
+	socket.on<BoardDieBought>([=, this](const BoardDieBought &reply) {
 		if(!reportResult(reply))
 			return;
 		board.dice_num = reply.dice_num;
 		board.buy_dice_cost = reply.buy_dice_cost;
 		onBought(NORMAL);
 	});
-	socket.on<SCMD30119>([=, this](const SCMD30119 &reply) {
+	socket.on<LuckyDieBought>([=, this](const LuckyDieBought &reply) {
 		if(!reportResult(reply))
 			return;
 		board.lucky_dice_num = reply.lucky_dice_num;
 		onBought(LUCKY);
 	});
 
-	socket.on<SCMD30023>([this](const SCMD30023 &update) {
+	socket.on<BoardDiceCount>([this](const BoardDiceCount &update) {
 		board.dice_num = update.dice_num;
 		the<Event>().Trigger(ON_DAILY_TASK_INFO_CHANGE);
 	});
@@ -154,30 +155,30 @@ void DailyTaskController::subscribeToDiceMessages()
 void DailyTaskController::subscribeToCellMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD30131>([](const SCMD30131 &city) {
+	socket.on<BoardCity>([](const BoardCity &city) {
 		if(reportResult(city))
 			DailyTaskUI::showCityAlert(city);
 	});
-	socket.on<SCMD30132>([](const SCMD30132 &paid) {
+	socket.on<BoardTollPaid>([](const BoardTollPaid &paid) {
 		unlock();
 		if(reportResult(paid))
 			showMsg(text("daily_task.pay_toll", paid.value));
 	});
-	socket.on<SCMD30133>([](const SCMD30133 &taken) {
+	socket.on<BoardDonationPointsClaimed>([](const BoardDonationPointsClaimed &taken) {
 		unlock();
 		if(reportResult(taken))
 			showRewardMsg({{RewardType::eGuildDonate, taken.value}});
 	});
 
-	socket.on<SCMD30134>([] { DailyTaskUI::showGambleUI(); });
-	socket.on<SCMD30136>([this] { divine(); });
-	socket.on<SCMD30137>([this](const SCMD30137 &lot) {
+	socket.on<BoardBetOffered>([] { DailyTaskUI::showGambleUI(); });
+	socket.on<BoardDivinationOffered>([this] { divine(); });
+	socket.on<BoardDivinationDrawn>([this](const BoardDivinationDrawn &lot) {
 		unlock();
 		board.rich_point = lot.rich_point;
 		board.add_rich_point = lot.add_rich_point;
 		DailyTaskUI::showDivinationAlert(lot);
 	});
-	socket.on<SCMD30148>([](const SCMD30148 &reply) {
+	socket.on<BoardCellSkipped>([](const BoardCellSkipped &reply) {
 		unlock();
 		if(reply.ret == 0)
 			ChallengeMirrorUI::closeDlg();
@@ -185,10 +186,10 @@ void DailyTaskController::subscribeToCellMessages()
 
 	// Messages of an older board game, which had a task on each cell. Only refusals can still arrive.
 	const auto showRefusal = [](const auto &reply) { reportResult(reply); };
-	socket.on<SCMD30012>(showRefusal);
-	socket.on<SCMD30013>(showRefusal);
-	socket.on<SCMD30014>(showRefusal);
-	socket.on<SCMD30022>(showRefusal);
+	socket.on<BoardTaskAbandoned>(showRefusal);
+	socket.on<BoardTaskDelivered>(showRefusal);
+	socket.on<BoardTaskFinished>(showRefusal);
+	socket.on<BoardRoundRewardClaimed>(showRefusal);
 }
 
 DailyTaskController &boardGameController()

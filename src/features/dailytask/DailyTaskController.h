@@ -42,8 +42,8 @@ public:
 		std::vector<DATA_REWARD_ITEM> rewardItems;
 	};
 	const BasinInfo &getChallengeBasinInfo() const { return basin; }
-	const SCMD30144 &getMirrorInfo() const { return mirror; }
-	const SCMD30138 &getChallengeTaiShouResult() const { return governor; }
+	const MirrorDuelState &getMirrorInfo() const { return mirror; }
+	const GovernorDuelResult &getChallengeTaiShouResult() const { return governor; }
 	// Whether a duel against the mirror has just ended. Only the first call returns true.
 	bool checkAndResetMirrorDuelEnded() { return std::exchange(mirrorDuelEnded, false); }
 
@@ -68,16 +68,16 @@ private:
 	RichInfo board;
 	bool rolling = false;
 	BasinInfo basin;
-	SCMD30144 mirror;
-	SCMD30138 governor;
+	MirrorDuelState mirror;
+	GovernorDuelResult governor;
 	int mirrorStrengthPercent = 100; // chosen strength of the mirror's opponent
 	bool mirrorDuelEnded = false;
 	std::optional<CellType::Value> returnToRichType; // type of the cell whose fight the player has entered
 
 	// Accepted challenges whose fights have not begun.
-	std::optional<SCMD30141> basinAccepted;
-	std::optional<SCMD30146> mirrorAccepted;
-	std::optional<SCMD30147> governorAccepted;
+	std::optional<BasinFightStarted> basinAccepted;
+	std::optional<MirrorDuelStarted> mirrorAccepted;
+	std::optional<GovernorDuelStarted> governorAccepted;
 };
 
 DailyTaskController &boardGameController(); // short for the<DailyTaskController>()

@@ -49,7 +49,7 @@ RichInfo &DailyTaskUI::board()
 std::vector<int> DailyTaskUI::onPullData()
 {
 	controller().query_info();
-	return replyCommandNumbers<SCMD30111>();
+	return replyCommandNumbers<BoardGameState>();
 }
 
 void DailyTaskUI::initUI()
@@ -306,13 +306,13 @@ void DailyTaskUI::throwLuckyDie(int face)
 // Does nothing until the last purchase has finished, since it changes the price.
 void DailyTaskUI::askToBuyDie()
 {
-	if(!the<GameSocket>().isReplyPending(SCMD30116::command))
+	if(!the<GameSocket>().isReplyPending(BoardDieBought::command))
 		askToBuy(board().buy_dice_cost, controller().isBuyDiceNotPrompt, [] { controller().buy_dice(); });
 }
 
 void DailyTaskUI::askToBuyLuckyDie()
 {
-	if(!the<GameSocket>().isReplyPending(SCMD30119::command))
+	if(!the<GameSocket>().isReplyPending(LuckyDieBought::command))
 		askToBuy(board().buy_lucky_dice_cost, controller().isBuyLuckDiceNotPrompt,
 				 [] { controller().buy_lucky_dice(); });
 }

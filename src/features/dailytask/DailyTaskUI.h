@@ -24,8 +24,8 @@ public:
 
 	// These do nothing while the screen isn't open.
 	static Node *getDailyTaskRole();
-	static void showCityAlert(const SCMD30131 &city);
-	static void showDivinationAlert(const SCMD30137 &lot);
+	static void showCityAlert(const BoardCity &city);
+	static void showDivinationAlert(const BoardDivinationDrawn &lot);
 	static void showGambleUI();
 	static void rollDiceEventCompleted(); // ends the throw
 
@@ -60,7 +60,7 @@ private:
 
 	void startCellEvent(const DiceThrow &thrown); // in CellEvents.cpp, like the functions below
 	void gainDie(int kind);
-	void applyDivination(const SCMD30137 &lot);
+	void applyDivination(const BoardDivinationDrawn &lot);
 	void showFloatingText(const char *nodeName, const char *change);
 
 	const std::optional<CellType::Value> cameFrom;

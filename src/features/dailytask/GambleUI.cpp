@@ -9,7 +9,7 @@ GambleUI::GambleUI() : Screen(text("daily_task.tips_name_4")) {}
 void GambleUI::initUI()
 {
 	DiceGamble::initUI();
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD30135>([this](const SCMD30135 &result) {
+	keepSubscription(the<GameSocket>().subscribeTo<BoardBetPlaced>([this](const BoardBetPlaced &result) {
 		const bool isRefused = result.ret != 0;
 		if(isRefused)
 			onBetRefused();

@@ -158,7 +158,7 @@ bool GuideManager::canReplaceCurrentGuide(const Guide &newGuide) const
 
 void GuideManager::check_guide_task()
 {
-	const bool isHandingInTask = the<GameSocket>().isReplyPending(SCMD30002::command);
+	const bool isHandingInTask = the<GameSocket>().isReplyPending(TaskDelivered::command);
 	if(isHandingInTask || !the<SceneEntry>().isInTown())
 		return;
 

@@ -50,9 +50,9 @@ void TaskController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::Task, {.anythingToDo = [this] { return isAnyTaskNotFinish(); }});
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD30000>([this](const SCMD30000 &list) { onTaskList(list); });
-	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onTaskAccepted(reply); });
-	socket.on<SCMD30002>([this](const SCMD30002 &reply) { onTaskDelivered(reply); });
+	socket.on<PlayerTasks>([this](const PlayerTasks &list) { onTaskList(list); });
+	socket.on<TaskAccepted>([this](const TaskAccepted &reply) { onTaskAccepted(reply); });
+	socket.on<TaskDelivered>([this](const TaskDelivered &reply) { onTaskDelivered(reply); });
 
 	socket.on<EverydayTaskList>([this](const EverydayTaskList &list) {
 		everydayTasks = list.everyday_task_info;
@@ -73,7 +73,7 @@ bool TaskController::isAnyTaskNotFinish() const
 void TaskController::queryTaskInfo()
 {
 	isFirstListPending = true;
-	the<GameSocket>().send(CCMD30000{});
+	the<GameSocket>().send(RequestPlayerTasks{});
 	the<GameSocket>().send(RequestEverydayTasks{});
 	the<GameSocket>().send(RequestEverydayTasksLeft{});
 }
@@ -85,17 +85,17 @@ void TaskController::queryEverydayTaskInfo()
 
 void TaskController::acceptTask(int id)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD30001{id});
+	the<GameSocket>().sendUnlessRepeated(AcceptTask{id});
 }
 
 void TaskController::deliverTask(int id)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD30002{id});
+	the<GameSocket>().sendUnlessRepeated(DeliverTask{id});
 }
 
 // ---------------------------------------------------------------- messages of the server
 
-void TaskController::onTaskList(const SCMD30000 &message)
+void TaskController::onTaskList(const PlayerTasks &message)
 {
 	const Tasks oldTasks = std::exchange(tasks, {});
 	for(auto *list : {&message.accepted_tasks, &message.acceptable_tasks})
@@ -136,7 +136,7 @@ void TaskController::onTaskList(const SCMD30000 &message)
 		check_find_path_for_acceptable_task();
 }
 
-void TaskController::onTaskAccepted(const SCMD30001 &reply)
+void TaskController::onTaskAccepted(const TaskAccepted &reply)
 {
 	if(!reportResult(reply))
 		return;
@@ -152,7 +152,7 @@ void TaskController::onTaskAccepted(const SCMD30001 &reply)
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
 }
 
-void TaskController::onTaskDelivered(const SCMD30002 &reply)
+void TaskController::onTaskDelivered(const TaskDelivered &reply)
 {
 	// Tutorials that begin after certain tasks.
 	constexpr std::pair<int, int> GUIDES_AFTER_TASKS[] = {{43010102, GuideId::GUIDE_SKILL_2},

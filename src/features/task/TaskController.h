@@ -50,9 +50,9 @@ public:
 private:
 	// Returns the first task of this type and status; null if there is none. All tasks must be in the tables.
 	const DATA_TASK_ITEM *findTask(int type, int status) const;
-	void onTaskList(const SCMD30000 &message);
-	void onTaskAccepted(const SCMD30001 &reply);
-	void onTaskDelivered(const SCMD30002 &reply);
+	void onTaskList(const PlayerTasks &message);
+	void onTaskAccepted(const TaskAccepted &reply);
+	void onTaskDelivered(const TaskDelivered &reply);
 	void onEverydayReward(const EverydayTaskRewardClaimed &reply);
 	void leadToTaskGoal(DATA_TASK_ITEM &task, const TaskRow &row);
 	void walkToNpc(int npcId);

@@ -13,34 +13,40 @@ struct DATA_TASK_ITEM {
 struct CCMD30000 {
 	static constexpr FromClient command{30000};
 };
+using RequestPlayerTasks = CCMD30000;
 struct SCMD30000 {
 	static constexpr FromServer command{30000};
 	std::vector<DATA_TASK_ITEM> accepted_tasks;
 	std::vector<DATA_TASK_ITEM> acceptable_tasks;
 	DATA_TASK_ITEM next_main_task;
 };
+using PlayerTasks = SCMD30000;
 
 // Accept a task.
 struct CCMD30001 {
 	static constexpr FromClient command{30001};
 	int id = 0;
 };
+using AcceptTask = CCMD30001;
 struct SCMD30001 {
 	static constexpr FromServer command{30001};
 	uint8_t ret = 0;
 	int id = 0;
 };
+using TaskAccepted = SCMD30001;
 
 // Deliver a finished task, which brings its rewards.
 struct CCMD30002 {
 	static constexpr FromClient command{30002};
 	int id = 0;
 };
+using DeliverTask = CCMD30002;
 struct SCMD30002 {
 	static constexpr FromServer command{30002};
 	uint8_t ret = 0;
 	int id = 0;
 };
+using TaskDelivered = SCMD30002;
 
 struct DATA_DAILY_TASK_DATA {
 	uint8_t type = 0; // 1: dungeon, 2: equipment, 3: character, 4: attack formation, 5: arena
@@ -88,6 +94,7 @@ struct SCMD30012 {
 	static constexpr FromServer command{30012};
 	uint8_t ret = 0;
 };
+using BoardTaskAbandoned = SCMD30012;
 
 // Deliver the task of the current cell of the board game.
 struct CCMD30013 {
@@ -98,6 +105,7 @@ struct SCMD30013 {
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
+using BoardTaskDelivered = SCMD30013;
 
 // Pay gold to finish the task of the current cell of the board game.
 struct CCMD30014 {
@@ -108,6 +116,7 @@ struct SCMD30014 {
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
+using BoardTaskFinished = SCMD30014;
 
 // Throw dice in an older version of the board game. This client neither sends nor handles this message.
 struct CCMD30015 {
@@ -199,12 +208,14 @@ struct SCMD30022 {
 	uint8_t ret = 0;
 	uint8_t round = 0;
 };
+using BoardRoundRewardClaimed = SCMD30022;
 
 // The number of normal dice left in the board game.
 struct SCMD30023 {
 	static constexpr FromServer command{30023};
 	int16_t dice_num = 0;
 };
+using BoardDiceCount = SCMD30023;
 
 struct DATA_RICH_CELL {
 	uint8_t pos = 0;
@@ -216,6 +227,7 @@ struct DATA_RICH_CELL {
 struct CCMD30111 {
 	static constexpr FromClient command{30111};
 };
+using RequestBoardGameState = CCMD30111;
 struct SCMD30111 {
 	static constexpr FromServer command{30111};
 	int16_t round = 0;
@@ -228,12 +240,14 @@ struct SCMD30111 {
 	int16_t buy_lucky_dice_cost = 0;
 	int rich_point = 0;
 };
+using BoardGameState = SCMD30111;
 
 // Throw normal dice in the board game.
 struct CCMD30115 {
 	static constexpr FromClient command{30115};
 	uint8_t double_flag = 0; // 0: one die, 1: two dice
 };
+using ThrowBoardDice = CCMD30115;
 struct SCMD30115 {
 	static constexpr FromServer command{30115};
 	uint8_t ret = 0;
@@ -252,33 +266,39 @@ struct SCMD30115 {
 	int rich_point = 0;
 	int add_rich_point = 0;
 };
+using BoardDiceThrown = SCMD30115;
 
 // Buy one normal die for the board game.
 struct CCMD30116 {
 	static constexpr FromClient command{30116};
 };
+using BuyBoardDie = CCMD30116;
 struct SCMD30116 {
 	static constexpr FromServer command{30116};
 	uint8_t ret = 0;
 	int16_t dice_num = 0;
 	int16_t buy_dice_cost = 0;
 };
+using BoardDieBought = SCMD30116;
 
 // Buy one lucky die for the board game.
 struct CCMD30119 {
 	static constexpr FromClient command{30119};
 };
+using BuyLuckyDie = CCMD30119;
 struct SCMD30119 {
 	static constexpr FromServer command{30119};
 	uint8_t ret = 0;
 	int16_t lucky_dice_num = 0;
 };
+using LuckyDieBought = SCMD30119;
 
 // Throw a lucky die in the board game. It shows the number that the player has chosen.
 struct CCMD30121 {
 	static constexpr FromClient command{30121};
 	uint8_t value = 0; // chosen number, from 1 to 6
 };
+using ThrowLuckyDie = CCMD30121;
 struct SCMD30121 {
 	static constexpr FromServer command{30121};
 	uint8_t ret = 0;
@@ -297,11 +317,13 @@ struct SCMD30121 {
 	int rich_point = 0;
 	int add_rich_point = 0;
 };
+using LuckyDieThrown = SCMD30121;
 
 // Request the city on the current cell of the board game.
 struct CCMD30131 {
 	static constexpr FromClient command{30131};
 };
+using RequestBoardCity = CCMD30131;
 struct SCMD30131 {
 	static constexpr FromServer command{30131};
 	uint8_t ret = 0;
@@ -315,31 +337,37 @@ struct SCMD30131 {
 	int guild_contribute = 0;
 	uint8_t is_my_guild = 0;
 };
+using BoardCity = SCMD30131;
 
 // Pay the toll of the city on the current cell of the board game.
 struct CCMD30132 {
 	static constexpr FromClient command{30132};
 };
+using PayBoardToll = CCMD30132;
 struct SCMD30132 {
 	static constexpr FromServer command{30132};
 	uint8_t ret = 0;
 	int value = 0;
 };
+using BoardTollPaid = SCMD30132;
 
 // Take donation points from a city of the board game that the player's guild owns.
 struct CCMD30133 {
 	static constexpr FromClient command{30133};
 };
+using ClaimBoardDonationPoints = CCMD30133;
 struct SCMD30133 {
 	static constexpr FromServer command{30133};
 	uint8_t ret = 0;
 	int value = 0;
 };
+using BoardDonationPointsClaimed = SCMD30133;
 
 // The cell of the board game offers a bet on dice.
 struct SCMD30134 {
 	static constexpr FromServer command{30134};
 };
+using BoardBetOffered = SCMD30134;
 
 struct DATA_RICH_GAMBLE_POINT {
 	uint8_t times = 0;
@@ -351,6 +379,7 @@ struct CCMD30135 {
 	static constexpr FromClient command{30135};
 	uint8_t select = 0; // 1: high sum, 2: low sum
 };
+using PlaceBoardBet = CCMD30135;
 struct SCMD30135 {
 	static constexpr FromServer command{30135};
 	uint8_t ret = 0;
@@ -358,11 +387,13 @@ struct SCMD30135 {
 	std::vector<DATA_RICH_GAMBLE_POINT> points;
 	int coin = 0;
 };
+using BoardBetPlaced = SCMD30135;
 
 // The cell of the board game offers a divination.
 struct SCMD30136 {
 	static constexpr FromServer command{30136};
 };
+using BoardDivinationOffered = SCMD30136;
 
 // The possible results of a divination. They are also the ids in the table of RichDivineRow.
 namespace Divination {
@@ -382,6 +413,7 @@ enum Value : uint8_t {
 struct CCMD30137 {
 	static constexpr FromClient command{30137};
 };
+using DrawBoardDivination = CCMD30137;
 struct SCMD30137 {
 	static constexpr FromServer command{30137};
 	Divination::Value ret{};
@@ -389,6 +421,7 @@ struct SCMD30137 {
 	int rich_point = 0;
 	int add_rich_point = 0;
 };
+using BoardDivinationDrawn = SCMD30137;
 
 // Report the result of the fight against a city's governor in the board game.
 struct CCMD30138 {
@@ -396,20 +429,24 @@ struct CCMD30138 {
 	int cipher_key = 0;
 	uint8_t result = 0; // 1: won, 2: lost
 };
+using ReportGovernorDuel = CCMD30138;
 struct SCMD30138 {
 	static constexpr FromServer command{30138};
 	uint8_t result = 0; // 1: won, 2: lost and paid the toll, 3: lost with too few coins for the toll
 	int pass_money = 0;
 };
+using GovernorDuelResult = SCMD30138;
 
 // Start the fight against the treasure basin on the current cell of the board game.
 struct CCMD30141 {
 	static constexpr FromClient command{30141};
 };
+using StartBasinFight = CCMD30141;
 struct SCMD30141 {
 	static constexpr FromServer command{30141};
 	int cipher_key = 0; // key that the client sends back with the result
 };
+using BasinFightStarted = SCMD30141;
 
 // Report the damage to the board game's treasure basin, which determines the reward.
 struct CCMD30142 {
@@ -417,11 +454,13 @@ struct CCMD30142 {
 	int cipher_key = 0;
 	int hurt = 0;
 };
+using ReportBasinFight = CCMD30142;
 struct SCMD30142 {
 	static constexpr FromServer command{30142};
 	uint8_t result = 0;
 	int reward_coin = 0;
 };
+using BasinFightResult = SCMD30142;
 
 struct DATA_MIRROR_RANK {
 	int rank = 0;
@@ -437,6 +476,7 @@ struct DATA_MIRROR_RANK {
 struct CCMD30144 {
 	static constexpr FromClient command{30144};
 };
+using RequestMirrorDuelState = CCMD30144;
 struct SCMD30144 {
 	static constexpr FromServer command{30144};
 	uint8_t last_win = 0; // 0: no fight yet, 1: won, 2: lost
@@ -445,6 +485,7 @@ struct SCMD30144 {
 	std::vector<DATA_MIRROR_RANK> rank;
 	int my_rank = 0; // 0 if the player isn't ranked
 };
+using MirrorDuelState = SCMD30144;
 
 // Report the result of a mirror challenge.
 struct CCMD30145 {
@@ -454,6 +495,7 @@ struct CCMD30145 {
 	int16_t percent = 0;
 	int16_t duration = 0;
 };
+using ReportMirrorDuel = CCMD30145;
 struct SCMD30145 {
 	static constexpr FromServer command{30145};
 	uint8_t result = 0;
@@ -461,12 +503,14 @@ struct SCMD30145 {
 	std::vector<DATA_MIRROR_RANK> rank;
 	int my_rank = 0;
 };
+using MirrorDuelResult = SCMD30145;
 
 // Start a mirror challenge.
 struct CCMD30146 {
 	static constexpr FromClient command{30146};
 	int16_t percent = 0;
 };
+using StartMirrorDuel = CCMD30146;
 struct SCMD30146 {
 	static constexpr FromServer command{30146};
 	int cipher_key = 0; // key that the client sends back with the result
@@ -479,12 +523,14 @@ struct SCMD30146 {
 	DATA_BATTLE_ATTR mirror_battle_attr;
 	std::vector<DATA_SKILL_INFO> mirror_skill_infos;
 };
+using MirrorDuelStarted = SCMD30146;
 
 // Start the fight against the governor of the city on the current cell of the board game.
 struct CCMD30147 {
 	static constexpr FromClient command{30147};
 	ObjId guarder_id;
 };
+using StartGovernorDuel = CCMD30147;
 struct SCMD30147 {
 	static constexpr FromServer command{30147};
 	int cipher_key = 0; // key that the client sends back with the result
@@ -497,12 +543,15 @@ struct SCMD30147 {
 	DATA_BATTLE_ATTR defender_battle_attr;
 	std::vector<DATA_SKILL_INFO> defender_skill_infos;
 };
+using GovernorDuelStarted = SCMD30147;
 
 // Continue the board game without using the current cell.
 struct CCMD30148 {
 	static constexpr FromClient command{30148};
 };
+using SkipBoardCell = CCMD30148;
 struct SCMD30148 {
 	static constexpr FromServer command{30148};
 	uint8_t ret = 0;
 };
+using BoardCellSkipped = SCMD30148;

@@ -168,7 +168,7 @@ TEST_F(AbyssTest, SecondTapWhileTheRoomOpensDoesNotStartTheFight)
 TEST_F(AbyssTest, FinishedTaskIsHandedInAfterThePlayerLeavesTheTeam)
 {
 	startRun();
-	SCMD30000 tasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}};
+	PlayerTasks tasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}};
 	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable}) {
 		tasks.accepted_tasks = {{43010101, status}};
 		player().push(tasks);
@@ -180,7 +180,8 @@ TEST_F(AbyssTest, FinishedTaskIsHandedInAfterThePlayerLeavesTheTeam)
 	tick(10);
 	EXPECT_TRUE(abyss().getIsInRoom());
 	AbyssInviteTeammateUI::closeDlg();
-	EXPECT_TRUE(wait([this] { return server().countReceived<CCMD30002>() == 1; })) << "the finished task is handed in";
+	EXPECT_TRUE(wait([this] { return server().countReceived<DeliverTask>() == 1; }))
+		<< "the finished task is handed in";
 }
 
 TEST_F(AbyssTest, ChallengeWithoutTicketsShowsAnAlert)

@@ -54,15 +54,15 @@ TEST(BoardTest, ChestProgressRestartsAfterTenRounds)
 TEST(BoardTest, DiceRollUpdatesOnlyTheValuesInTheReply)
 {
 	RichInfo board;
-	const SCMD30115 reply{.value = 4,
-						  .double_dice = 1,
-						  .round = 3,
-						  .pos = 9,
-						  .dice_num = 7,
-						  .lucky_dice_num = 2,
-						  .cell_info = {{8, 1, ""}},
-						  .rich_point = 60,
-						  .add_rich_point = 10};
+	const BoardDiceThrown reply{.value = 4,
+								.double_dice = 1,
+								.round = 3,
+								.pos = 9,
+								.dice_num = 7,
+								.lucky_dice_num = 2,
+								.cell_info = {{8, 1, ""}},
+								.rich_point = 60,
+								.add_rich_point = 10};
 	updateAfterThrow(board, reply);
 	EXPECT_EQ(board.dice_num, 0) << "a throw changes nothing before the board has been received";
 	board.known = true;

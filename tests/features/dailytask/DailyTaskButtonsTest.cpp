@@ -29,7 +29,7 @@ TEST_F(DailyTaskButtonsTest, NoScreenStaysLockedAfterALostConnection)
 
 TEST_F(DailyTaskButtonsTest, DiceRollWithoutAReplyTimesOut)
 {
-	server().ignoreMessage<CCMD30115>();
+	server().ignoreMessage<ThrowBoardDice>();
 	openAndWait(SCREENS[0]);
 	tap("btnThrow");
 	tick(5);

@@ -96,8 +96,8 @@ TEST_P(DailyTaskPictureTest, WonDiceGamble)
 	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
 	tick(1);
 	savePictureWithWidth("gamble");
-	server().answer<CCMD30135>([](Player &, const CCMD30135 &) {
-		return SCMD30135{.result = 1, .points = {{1, 5}, {2, 4}, {3, 6}}, .coin = 10000};
+	server().answer<PlaceBoardBet>([](Player &, const PlaceBoardBet &) {
+		return BoardBetPlaced{.result = 1, .points = {{1, 5}, {2, 4}, {3, 6}}, .coin = 10000};
 	});
 	tap("btnBig");
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnd"); }));

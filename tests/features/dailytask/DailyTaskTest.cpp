@@ -200,7 +200,7 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	EXPECT_FALSE(boardController().isAutoShadeDiceAfterBuy);
 	tap("btnThrow");
 	tapAlertButton("btnOk");
-	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD30115>(); }));
+	ASSERT_TRUE(wait([this] { return server().countReceived<ThrowBoardDice>(); }));
 	ASSERT_TRUE(waitForThrowEnd());
 	hideAlert();
 	tap("btnLuckyDice");
@@ -210,7 +210,7 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	const int before = board().cell;
 	tap(*findVisibleNode("nodeLuckyDiceSelection")->findChild(5));
 	ASSERT_TRUE(waitForThrowEnd());
-	EXPECT_EQ(server().lastReceived<CCMD30121>()->value, 5);
+	EXPECT_EQ(server().lastReceived<ThrowLuckyDie>()->value, 5);
 	EXPECT_TRUE(board().cell == before + 5 || board().cell == before + 5 - LAST_CELL);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1);
 	tick(0.2);
@@ -221,9 +221,10 @@ TEST_F(DailyTaskTest, RefusedOrInvalidDiceRollEndsAtOnce)
 {
 	openUI();
 	int answered = 0;
-	server().answer<CCMD30115>([&](Player &, const CCMD30115 &) {
+	server().answer<ThrowBoardDice>([&](Player &, const ThrowBoardDice &) {
 		answered++;
-		return answered == 1 ? SCMD30115{.ret = 5} : SCMD30115{.value = 3, .pos = uint8_t(answered == 2 ? 99 : 4)};
+		return answered == 1 ? BoardDiceThrown{.ret = 5}
+							 : BoardDiceThrown{.value = 3, .pos = uint8_t(answered == 2 ? 99 : 4)};
 	});
 	for(int i = 0; i < 2; i++) {
 		tap("btnThrow");
@@ -296,7 +297,7 @@ TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 	tapAlertButton("btnOk");
 	tick(0.1);
 	tapAndWait("btnContinue");
-	EXPECT_EQ(server().countReceived<CCMD30148>(), 1);
+	EXPECT_EQ(server().countReceived<SkipBoardCell>(), 1);
 	throwOntoCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tapAndWait("btnPayToll");
@@ -306,7 +307,7 @@ TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 	throwOntoCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tapAndWait("btnDonate");
-	EXPECT_EQ(server().countReceived<CCMD30133>(), 1);
+	EXPECT_EQ(server().countReceived<ClaimBoardDonationPoints>(), 1);
 }
 
 TEST_F(DailyTaskTest, LongNamesDoNotOverlapTheCityRules)
@@ -358,7 +359,7 @@ TEST_F(DailyTaskTest, PlayerMustFinishTheCityEventBeforeRollingAgain)
 	tick(0.5);
 	tap("btnChallengeCity");
 	ASSERT_TRUE(throwsOnUntil([this] { return isFighting(); }));
-	EXPECT_EQ(server().countReceived<CCMD30115>(), 1);
+	EXPECT_EQ(server().countReceived<ThrowBoardDice>(), 1);
 }
 
 TEST_F(DailyTaskTest, MirrorImageFightsAtTheChosenStrength)
@@ -371,18 +372,18 @@ TEST_F(DailyTaskTest, MirrorImageFightsAtTheChosenStrength)
 		tapAndWait("btnSub");
 	tapAndWait("btnAdd");
 	tapAndWait("btnChallenge");
-	EXPECT_EQ(server().lastReceived<CCMD30146>()->percent, 80);
+	EXPECT_EQ(server().lastReceived<StartMirrorDuel>()->percent, 80);
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	EXPECT_EQ(duel()->opponent()->attr.hp, duel()->rival.battle_attr->hp);
 	tick(3);
 	winFight();
 	hero().forceDeath(); // too late to change the result
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().countReceived<CCMD30145>(), 1);
-	EXPECT_EQ(server().lastReceived<CCMD30145>()->result, 1);
-	EXPECT_EQ(server().lastReceived<CCMD30145>()->percent, 80);
-	EXPECT_NEAR(server().lastReceived<CCMD30145>()->duration, 3, 1);
-	EXPECT_EQ(server().lastReceived<CCMD30145>()->duration, duel()->getDisplayedSeconds())
+	EXPECT_EQ(server().countReceived<ReportMirrorDuel>(), 1);
+	EXPECT_EQ(server().lastReceived<ReportMirrorDuel>()->result, 1);
+	EXPECT_EQ(server().lastReceived<ReportMirrorDuel>()->percent, 80);
+	EXPECT_NEAR(server().lastReceived<ReportMirrorDuel>()->duration, 3, 1);
+	EXPECT_EQ(server().lastReceived<ReportMirrorDuel>()->duration, duel()->getDisplayedSeconds())
 		<< "the timer stops when the fight ends";
 	tick(0.5);
 	tap("btnExit");
@@ -402,10 +403,10 @@ TEST_F(DailyTaskTest, DefeatByTheMirrorImageStillBringsPoints)
 	for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 		boardController().go_vs_mirror(100);
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
-	EXPECT_EQ(server().countReceived<CCMD30146>(), 1);
+	EXPECT_EQ(server().countReceived<StartMirrorDuel>(), 1);
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().lastReceived<CCMD30145>()->result, 2);
+	EXPECT_EQ(server().lastReceived<ReportMirrorDuel>()->result, 2);
 	tick(0.5);
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -427,7 +428,7 @@ TEST_F(DailyTaskTest, LeavingTheMirrorImageFightReportsNoResult)
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
-	EXPECT_EQ(server().countReceived<CCMD30145>(), 0);
+	EXPECT_EQ(server().countReceived<ReportMirrorDuel>(), 0);
 }
 
 TEST_F(DailyTaskTest, ClosingTheMirrorImageChallengeNeedsConfirmation)
@@ -471,20 +472,20 @@ TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 		SCOPED_TRACE(it.how);
 		throwOntoCell(11);
 		ASSERT_TRUE(wait([&] { return the<Scene>().findObj(TOAD) && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
-		const int before = server().countReceived<CCMD30142>();
+		const int before = server().countReceived<ReportBasinFight>();
 		tick(1);
 		EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible()) << "the HUD has no panel for enemies";
 		Obj &toad = *the<Scene>().findObj(TOAD);
 		const int life = toad.attr.hpLim;
 		// The result of a governor fight. It is ignored here, as the piece is not in a city.
-		the<GameSocket>().send(CCMD30138{.cipher_key = board().fightKey});
+		the<GameSocket>().send(ReportGovernorDuel{.cipher_key = board().fightKey});
 		toad.attr.hp -= 5000;
 		it.end(toad);
 		ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, it.within));
-		EXPECT_EQ(server().countReceived<CCMD30142>(), before + 1);
-		EXPECT_EQ(server().lastReceived<CCMD30142>()->hurt, it.all ? life : 5000);
-		EXPECT_GT(server().lastReceived<CCMD30142>()->cipher_key, 0);
-		player().push(SCMD30142{}); // the empty reply to a second report must not replace the rewards
+		EXPECT_EQ(server().countReceived<ReportBasinFight>(), before + 1);
+		EXPECT_EQ(server().lastReceived<ReportBasinFight>()->hurt, it.all ? life : 5000);
+		EXPECT_GT(server().lastReceived<ReportBasinFight>()->cipher_key, 0);
+		player().push(BasinFightResult{}); // the empty reply to a second report must not replace the rewards
 		tick(0.5);
 		EXPECT_GT(boardController().getChallengeBasinInfo().rewardItems.at(0).num, 0);
 		tap("btnClose");
@@ -500,14 +501,14 @@ TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 	const int coins = player().role.ga.coin;
 	tapAndWait("btnBig");
 	tapAndWait("btnSmall"); // ignored, as the bet is placed
-	EXPECT_EQ(server().countReceived<CCMD30135>(), 1);
+	EXPECT_EQ(server().countReceived<PlaceBoardBet>(), 1);
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnd"); }));
 	tick(3);
 	EXPECT_EQ(readLabel("ttfCurWinCoin"), std::to_string((player().role.ga.coin - coins) / 5000));
 	tapAndWait("btnEnd");
 	tick(0.5);
 	EXPECT_FALSE(GambleUI::getBuiltInstance());
-	server().answer<CCMD30135>([](Player &, const CCMD30135 &) { return SCMD30135{.ret = 1}; });
+	server().answer<PlaceBoardBet>([](Player &, const PlaceBoardBet &) { return BoardBetPlaced{.ret = 1}; });
 	throwOntoCell(17);
 	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
 	tick(0.5);

@@ -97,7 +97,7 @@ TEST_F(ModeEntryTest, DoubleTapSendsEachRequestOnce)
 		{[&] { the<GeneralController>().general_upgrade(general, {}); },
 		 [this] { return server().countReceived<FeedGeneral>(); }},
 		{[] { the<SkillController>().activate_skill(30101); }, [this] { return server().countReceived<LearnSkill>(); }},
-		{[] { the<TaskController>().acceptTask(43000101); }, [this] { return server().countReceived<CCMD30001>(); }},
+		{[] { the<TaskController>().acceptTask(43000101); }, [this] { return server().countReceived<AcceptTask>(); }},
 		{[] { the<TrialBarrierController>().onekey_trial(1); },
 		 [this] { return server().countReceived<SweepTrial>(); }},
 		{[] { the<TowerController>().fastSweep(); }, [this] { return server().countReceived<SweepTowerAtOnce>(); }},
@@ -186,7 +186,7 @@ TEST_F(ModeEntryTest, ServerTellsRemainingEliteFightsAndDiceRolls)
 	EXPECT_EQ(left(FunctionIDS::EliteDungeon), elites);
 	player().dailyData<BoardDay>().dice = 1;
 	EXPECT_EQ(left(FunctionIDS::DailyTask), 1);
-	the<GameSocket>().send(CCMD30115{});
+	the<GameSocket>().send(ThrowBoardDice{});
 	EXPECT_EQ(left(FunctionIDS::DailyTask), player().dailyData<BoardDay>().dice);
 }
 

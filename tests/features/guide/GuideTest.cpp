@@ -129,7 +129,7 @@ protected:
 		CampaignChapters told;
 		told.chapter_infos.push_back(chapter);
 		player().push(told);
-		player().push(SCMD30000{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
+		player().push(PlayerTasks{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
 	}
 	void restartGame() // restarts the game and logs in again
 	{
@@ -266,7 +266,7 @@ TEST_F(GuideTest, FingerIgnoresATaskThatIsBeingHandedIn)
 {
 	constexpr int HANDS_IN = 101;
 	enterGame();
-	player().push(SCMD30000{.accepted_tasks = {{FIRST, TaskStatus::eDeliverable}}});
+	player().push(PlayerTasks{.accepted_tasks = {{FIRST, TaskStatus::eDeliverable}}});
 	tick(0.1);
 	the<GameCfg>().tutorial = true;
 	arriveInTown();
@@ -285,7 +285,7 @@ TEST_F(GuideTest, FingerDoesNotSendAHeroWhoIsAlreadyWalkingToTheTask)
 	constexpr int TALK = 43000102;
 	enterGame();
 	the<GameCfg>().tutorial = true;
-	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
+	player().push(PlayerTasks{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
 	EXPECT_FALSE(wait([] { return runningStep() == 1 && isPointing(); }, 3));
 	EXPECT_TRUE(wait([] { return runningStep() == 2 && isPointing(); })) << "the guide shows how to accept the task";
 	NpcDialog::hideDlg();
@@ -320,7 +320,7 @@ TEST_F(GuideTest, NpcIntroducesHimselfWhileTheHeroApproaches)
 {
 	enterGame();
 	the<GameCfg>().tutorial = true;
-	player().push(SCMD30000{.acceptable_tasks = {{FIRST, TaskStatus::eAcceptable}}});
+	player().push(PlayerTasks{.acceptable_tasks = {{FIRST, TaskStatus::eAcceptable}}});
 	EXPECT_TRUE(wait([this] { return findVisibleNode("guideWords"); }, 3));
 }
 
@@ -381,7 +381,7 @@ TEST_F(GuideTest, WalkToAnNpcIsReportedEvenIfAScreenWasOpen)
 	the<GameCfg>().tutorial = true;
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
-	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
+	player().push(PlayerTasks{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
 	ASSERT_TRUE(wait([] { return runningGuide() == LEADS_THERE; }));
 	the<Game>().getMainRole()->stand();
 	tick(2);
@@ -521,7 +521,7 @@ TEST_F(GrownGuideTest, HeroWalksToHisTaskOnlyAfterLeavingTheTeam)
 {
 	the<MultiCopyController>().createRoom(41030101);
 	ASSERT_TRUE(wait([] { return the<Screens>().isInterruptionBlocked(); }));
-	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	player().push(PlayerTasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	putIntoBag(player(), BETTER_COAT, 1);
 	ASSERT_TRUE(wait([&] { return findVisibleNode("newEquip"); }));
 	tap("newEquip");
@@ -707,7 +707,7 @@ TEST_F(GrownGuideTest, FingerPointsAtAnotherSkillIfTheFourthCannotBeUpgraded)
 	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
 		the<SkillController>().activate_skill(id);
 	tick(2);
-	player().push(SCMD30002{0, 43010102});
+	player().push(TaskDelivered{0, 43010102});
 	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_SKILL_2; }));
 	followGuides({GUIDE_SKILL_2}, 5);
 	EXPECT_NE(runningGuide(), GUIDE_SKILL_2);
@@ -984,7 +984,7 @@ TEST_F(GrownGuideTest, TextAboutGuildsDisappearsWithTheNextTouch)
 
 TEST_F(GrownGuideTest, OnlyTheLearnButtonCanBeTappedUntilTheSkillIsLearnt)
 {
-	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	player().push(PlayerTasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	tick();
 	startSkillGuide();
 	const int learnt = server().countReceived<LearnSkill>();

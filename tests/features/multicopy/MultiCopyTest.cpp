@@ -322,7 +322,7 @@ TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 	startFightWithTwoTeammates();
 	// The task can now be delivered, but the hero must not leave the team to do so.
 	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable}) {
-		player().push(SCMD30000{.accepted_tasks = {{43010101, status}}});
+		player().push(PlayerTasks{.accepted_tasks = {{43010101, status}}});
 		tick();
 	}
 	// These guides are done, so the following ones become due. They must wait, too.
@@ -336,14 +336,14 @@ TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	tick(3);
-	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	player().push(PlayerTasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	tick(10);
 	EXPECT_TRUE(dungeons().getIsInRoom());
 }
 
 TEST_F(MultiCopyTest, AutomaticWalkingDoesNotTakeThePlayerOutOfANewTeam)
 {
-	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	player().push(PlayerTasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	ASSERT_TRUE(wait([] { return the<Scene>().hero()->path.isFindingPath(); }));
 	createRoom();
 	tick(10);

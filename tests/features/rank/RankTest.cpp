@@ -102,7 +102,7 @@ TEST_F(RankTest, OfflinePlayersAppearInRankings)
 	rival.data<TowerClimb>().highest = 90;
 	rival.data<BoardGame>().bestPercent = 200;
 	the<TowerController>().requestTowerInfo();
-	the<GameSocket>().send(CCMD30144{});
+	the<GameSocket>().send(RequestMirrorDuelState{});
 	tick(0.3);
 	const auto &climbers = the<TowerController>().getTowerInfo().rank;
 	ASSERT_FALSE(climbers.empty());

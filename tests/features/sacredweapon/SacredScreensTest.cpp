@@ -256,7 +256,7 @@ TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReopenedWeaponScreensClose)
 	weapons().save_return_info();
 	the<UIMgr>().closeAllDlg();
 	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable})
-		player().push(SCMD30000{.accepted_tasks = {{MAIN, status, 1}}});
+		player().push(PlayerTasks{.accepted_tasks = {{MAIN, status, 1}}});
 	tick(0.5);
 	ASSERT_TRUE(the<TaskController>().isCompleteNewTask());
 	onTownEntered(false);

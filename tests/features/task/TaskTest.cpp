@@ -30,7 +30,7 @@ class TaskTest : public GameTest {
 protected:
 	void receiveTasks(const TaskList &tasks)
 	{
-		server().onlinePlayers()[0]->push(SCMD30000{.accepted_tasks = tasks});
+		server().onlinePlayers()[0]->push(PlayerTasks{.accepted_tasks = tasks});
 		tick(0.1);
 	}
 	int getTrackedTaskId() const
@@ -65,7 +65,7 @@ TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 	receiveTasks({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
 	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2)
 		<< "the latest count of the server applies";
-	server().onlinePlayers()[0]->push(SCMD30002{.ret = 0, .id = ELITE});
+	server().onlinePlayers()[0]->push(TaskDelivered{.ret = 0, .id = ELITE});
 	tick(0.1);
 	EXPECT_EQ(getTrackedTaskId(), ELITE) << "the delivered task is tracked until the server sends new tasks";
 	EXPECT_FALSE(the<TaskController>().isCompleteNewTask()) << "a delivered task no longer counts as newly completed";
@@ -113,7 +113,7 @@ TEST_F(TaskTest, ActionsCountForDailyTasks)
 {
 	enterGame();
 	the<GameSocket>().send(DrawLottery{.type = 1});
-	the<GameSocket>().send(CCMD30115{}); // a throw of the dice
+	the<GameSocket>().send(ThrowBoardDice{});
 	the<GameSocket>().send(CCMD45002{.visitor_id = 3}); // a guest of the camp
 	the<GameSocket>().send(CCMD45101{.resource_id = 1}); // a vein of ore in the camp war
 	the<GameSocket>().send(RequestEverydayTasks{});
@@ -168,7 +168,7 @@ TEST_F(TaskTest, HeroWalksToATaskOnlyWhenItIsNew)
 	const auto isWalking = [] { return the<Game>().getMainRole()->path.isFindingPath(); };
 	the<TaskController>().queryTaskInfo();
 	EXPECT_FALSE(wait(isWalking, 1));
-	server().onlinePlayers()[0]->push(SCMD30000{.acceptable_tasks = {{MAIN, eAcceptable}}});
+	server().onlinePlayers()[0]->push(PlayerTasks{.acceptable_tasks = {{MAIN, eAcceptable}}});
 	EXPECT_TRUE(wait(isWalking, 1)) << "the hero walks to a new task";
 }
 
@@ -180,7 +180,7 @@ TEST_F(TaskTest, OpenNpcDialogUpdatesWhenATaskIsDelivered)
 	NpcDialog::showDlg(the<TaskCfg>().get(TWICE)->end_npc);
 	tick(0.5);
 	ASSERT_TRUE(findVisibleNode("menuItemDeliver"));
-	server().onlinePlayers()[0]->push(SCMD30002{.ret = 0, .id = TWICE});
+	server().onlinePlayers()[0]->push(TaskDelivered{.ret = 0, .id = TWICE});
 	tick(0.1);
 	EXPECT_FALSE(findVisibleNode("menuItemDeliver") || findVisibleNode("ttfTaskName"));
 	receiveTasks({{TWICE, eDeliverable}});
@@ -243,9 +243,9 @@ TEST_F(TaskTest, NpcOffersTheNextTaskAfterADelivery)
 {
 	constexpr int DONE = 43000101, NEXT = 43000102;
 	enterGame();
-	server().answer<CCMD30002>([](Player &player, const CCMD30002 &request) {
-		player.push(SCMD30002{0, request.id});
-		player.push(SCMD30000{.acceptable_tasks = {{NEXT, eAcceptable}}});
+	server().answer<DeliverTask>([](Player &player, const DeliverTask &request) {
+		player.push(TaskDelivered{0, request.id});
+		player.push(PlayerTasks{.acceptable_tasks = {{NEXT, eAcceptable}}});
 	});
 	receiveTasks({{DONE, eDeliverable}});
 	the<TaskController>().taskFindPath();
