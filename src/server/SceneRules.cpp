@@ -31,7 +31,7 @@ public:
 	GuildBattleFinalLogic()
 	{
 		ccinfo("GuildBattleFinalLogic.start");
-		the<ServerSocket>().addMessageListener<CCMD40208>([this](const CCMD40208 &message) {
+		the<ServerSocket>().addMessageListener<SetGuildBattleSides>([this](const SetGuildBattleSides &message) {
 			ccinfo("handlerMatchingData");
 			cclog("%s", messageToText(message));
 			sides = message;
@@ -50,7 +50,7 @@ private:
 			role.side.camp = CampType::ATTACKER;
 	}
 
-	CCMD40208 sides;
+	SetGuildBattleSides sides;
 	Subscription roles = the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { setCamp(role); });
 	Subscription monsters = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &monster) { monster.brain->start(); });
 };

@@ -43,11 +43,11 @@ public:
 	bool isForGuild(const std::shared_ptr<Guild> &which) const { return guild == which && !raid.isOver(); }
 	void addPlayer(Player &player)
 	{
-		player.push(SCMD40202{.battle_state = QUALIFY,
-							  .qualify_boss_instance_id = Raid::BOSS.lower32Bits(),
-							  .qualify_boss_hp = raid.bossLife,
-							  .qualify_remain_start_time = secondsUntil(opensAt),
-							  .qualify_remain_end_time = secondsUntil(closesAt)});
+		player.push(GuildBattleEntered{.battle_state = QUALIFY,
+									   .qualify_boss_instance_id = Raid::BOSS.lower32Bits(),
+									   .qualify_boss_hp = raid.bossLife,
+									   .qualify_remain_start_time = secondsUntil(opensAt),
+									   .qualify_remain_end_time = secondsUntil(closesAt)});
 		raid.addPlayer(player);
 		player.data<std::shared_ptr<CityGuardFight>>() = shared_from_this();
 	}
@@ -67,7 +67,7 @@ public:
 			if(!raid.playerInFight(who) && now() >= since + REVIVE_AFTER)
 				raid.revive(who);
 		if(raid.isRunning())
-			raid.sendDamageRanking<SCMD40203>();
+			raid.sendDamageRanking<GuildQualifyingDamageRanking>();
 		if(now() >= closesAt)
 			endFight();
 	}
@@ -108,13 +108,13 @@ void enterCityBattle(Player &player)
 	const auto guild = Guild::of(player);
 	const bool mayFight = guild && (war.mayAttack(guild) || (war.phase() == FINAL && guild == war.owner()));
 	if(!war.city() || (war.phase() != QUALIFY && war.phase() != FINAL))
-		return player.push(SCMD40202{.ret = NOT_NOW});
+		return player.push(GuildBattleEntered{.ret = NOT_NOW});
 	if(!mayFight)
-		return player.push(SCMD40202{.ret = MAY_NOT});
+		return player.push(GuildBattleEntered{.ret = MAY_NOT});
 	if(war.phase() == QUALIFY)
 		return enterCityGuardFight(player);
 	queueForFinal(player);
-	player.push(SCMD40202{.battle_state = FINAL});
+	player.push(GuildBattleEntered{.battle_state = FINAL});
 }
 
 uint8_t becomeCityHero(Player &player)
@@ -128,13 +128,13 @@ uint8_t becomeCityHero(Player &player)
 	return std::exchange(hero.isActive, true) ? IS_ONE : 0;
 }
 
-SCMD40222 makeCityInfo(Player &player, int level)
+GuildBattleCity makeCityInfo(Player &player, int level)
 {
 	const auto &war = GuildWar::of(player.server);
-	SCMD40222 info{.level = uint8_t(level),
-				   .guild_position = uint8_t(guildPost(player)),
-				   .battle_state = uint8_t(level == war.city() ? war.phase() : FINAL_END),
-				   .guild_items = war.listGuildsForCity(level)};
+	GuildBattleCity info{.level = uint8_t(level),
+						 .guild_position = uint8_t(guildPost(player)),
+						 .battle_state = uint8_t(level == war.city() ? war.phase() : FINAL_END),
+						 .guild_items = war.listGuildsForCity(level)};
 	if(const auto owner = war.owner(level)) {
 		info.owner_guild_id = owner->id;
 		info.owner_guild_name = owner->name;
@@ -150,22 +150,24 @@ const Feature guildBattle([](GameServer &server) {
 		if(const auto trial = player.data<std::shared_ptr<CityGuardFight>>())
 			trial->update();
 	});
-	server.answer<CCMD40201>([](Player &player, const CCMD40201 &) {
+	server.answer<RegisterForGuildBattle>([](Player &player, const RegisterForGuildBattle &) {
 		auto &war = GuildWar::of(player.server);
 		const uint8_t ret = war.applyForCity(player);
-		return SCMD40201{ret, war.listGuildsForCity(war.city())};
+		return RegisteredForGuildBattle{ret, war.listGuildsForCity(war.city())};
 	});
-	server.answer<CCMD40202>([](Player &player, const CCMD40202 &) { enterCityBattle(player); });
-	server.answer<CCMD40205>([](Player &player, const CCMD40205 &) { return SCMD40205{becomeCityHero(player)}; });
-	server.answer<CCMD40221>([](Player &player, const CCMD40221 &) {
+	server.answer<EnterGuildBattle>([](Player &player, const EnterGuildBattle &) { enterCityBattle(player); });
+	server.answer<EnterGuildHeroMode>(
+		[](Player &player, const EnterGuildHeroMode &) { return GuildHeroModeEntered{becomeCityHero(player)}; });
+	server.answer<RequestGuildBattleCities>([](Player &player, const RequestGuildBattleCities &) {
 		const auto &war = GuildWar::of(player.server);
-		SCMD40221 cities{uint8_t(war.city()), int16_t(war.applicationPrice()), {}};
+		GuildBattleCities cities{uint8_t(war.city()), int16_t(war.applicationPrice()), {}};
 		for(auto &[level, row] : table<GuildBattleCfg>().all()) {
 			const auto owner = war.owner(level);
 			cities.city_list.push_back({uint8_t(level), uint8_t(row.open_day), owner ? owner->name : ""});
 		}
 		return cities;
 	});
-	server.answer<CCMD40222>([](Player &player, const CCMD40222 &asked) { return makeCityInfo(player, asked.level); });
+	server.answer<RequestGuildBattleCity>(
+		[](Player &player, const RequestGuildBattleCity &asked) { return makeCityInfo(player, asked.level); });
 });
 }

@@ -27,7 +27,7 @@ int beastLevel(const Guild &guild)
 	return level;
 }
 
-SCMD40100 makeBeastState(const Guild &guild)
+GuildBossState makeBeastState(const Guild &guild)
 {
 	const State state = guild.beast.hunt ? CALLED : guild.level < OPENS_AT ? CLOSED : WAITS;
 	return {.game_status = state, .boss_lv = beastLevel(guild), .boss_exp = guild.beast.exp};
@@ -54,10 +54,10 @@ public:
 	void addPlayer(Player &player)
 	{
 		const int waits = secondsUntil(opensAt), left = std::ceil(closesAt - now());
-		player.push(SCMD40102{.prepare_time = waits, .remain_time = left});
+		player.push(GuildBossFightEntered{.prepare_time = waits, .remain_time = left});
 		raid.addPlayer(player);
 		player.data<std::shared_ptr<BeastHunt>>() = shared_from_this();
-		player.push(SCMD40104{waits, left});
+		player.push(GuildBossCountdown{waits, left});
 	}
 
 	void update()
@@ -66,7 +66,7 @@ public:
 			// The beast is made for heroes of level HERO + STEP * `level`.
 			constexpr int HERO = 16, STEP = 4;
 			raid.startFight({BEAST, HERO + STEP * level, double(fighters), BEAST_STRENGTH_SECONDS});
-			raid.battle->pushAll(SCMD40104{0, int(std::ceil(closesAt - now()))});
+			raid.battle->pushAll(GuildBossCountdown{0, int(std::ceil(closesAt - now()))});
 		}
 		if(now() >= closesAt)
 			return endHunt(false);
@@ -74,7 +74,7 @@ public:
 			if(!raid.isHuman(who) && now() >= since + HUNT_REVIVE_AFTER)
 				raid.revive(who);
 		if(raid.isRunning())
-			raid.sendDamageRanking<SCMD40103>();
+			raid.sendDamageRanking<GuildBossDamageRanking>();
 	}
 
 	bool isCaveClosed() const { return raid.isOver() && now() >= endedAt + CAVE_CLOSES_AFTER; }
@@ -90,7 +90,7 @@ private:
 		raid.endFight();
 		endedAt = now();
 		const GuildBossRow &row = *table<GuildCfg>().getGuildBoss(level);
-		SCMD40105 result;
+		GuildBossResult result;
 		for(auto &it : raid.damageRanking()) {
 			DATA_GUILDBOSS_RANK_DETAIL shown{.rank = it.rank,
 											 .player_id = it.who->player_id,
@@ -112,7 +112,7 @@ private:
 			for(auto &it : result.rank_list)
 				if(it.player_id == player->id)
 					result.player_info = it;
-			SCMD40105 page = result;
+			GuildBossResult page = result;
 			constexpr size_t ROWS = 10;
 			page.rank_list.resize(std::min(page.rank_list.size(), ROWS));
 			player->push(page);
@@ -190,16 +190,16 @@ const Feature guildBoss([](GameServer &server) {
 		if(const auto hunt = guild->beast.hunt)
 			hunt->update();
 	});
-	server.answer<CCMD40100>([](Player &player, const CCMD40100 &) { sendBeastState(player); });
-	server.answer<CCMD40101>([](Player &player, const CCMD40101 &) {
+	server.answer<RequestGuildBossState>([](Player &player, const RequestGuildBossState &) { sendBeastState(player); });
+	server.answer<CallGuildBoss>([](Player &player, const CallGuildBoss &) {
 		const uint8_t ret = callBeast(player);
-		return SCMD40101{ret, ret == CALLED_TODAY ? Guild::of(player)->beast.caller : player.role.ga.name};
+		return GuildBossCalled{ret, ret == CALLED_TODAY ? Guild::of(player)->beast.caller : player.role.ga.name};
 	});
-	server.answer<CCMD40102>([](Player &player, const CCMD40102 &) {
+	server.answer<EnterGuildBossFight>([](Player &player, const EnterGuildBossFight &) {
 		const auto guild = Guild::of(player);
 		if(guild && guild->beast.hunt)
 			return guild->beast.hunt->addPlayer(player);
-		player.push(SCMD40102{.ret = guild ? NOT_CALLED : NO_GUILD});
+		player.push(GuildBossFightEntered{.ret = guild ? NOT_CALLED : NO_GUILD});
 	});
 });
 }
@@ -207,5 +207,5 @@ const Feature guildBoss([](GameServer &server) {
 void sendBeastState(Player &player)
 {
 	const auto guild = Guild::of(player);
-	player.push(guild ? makeBeastState(*guild) : SCMD40100());
+	player.push(guild ? makeBeastState(*guild) : GuildBossState());
 }

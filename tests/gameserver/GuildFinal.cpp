@@ -44,8 +44,8 @@ public:
 
 	void start()
 	{
-		SCMD40208 message{.remain_time = int(FINAL_FIGHT_SECONDS + START_SIGN_SECONDS)};
-		CCMD40208 sides;
+		GuildBattleMatchFound message{.remain_time = int(FINAL_FIGHT_SECONDS + START_SIGN_SECONDS)};
+		SetGuildBattleSides sides;
 		for(int camp : {0, 1})
 			for(Player *fighter : camps[camp]) {
 				(camp ? sides.attacker_player_id_list : sides.defender_player_id_list).push_back(fighter->id);
@@ -165,8 +165,9 @@ private:
 		scores[fighter.id] += score;
 		auto &record = fighter.dailyData<FinalRecord>();
 		record.total += score;
-		fighter.push(SCMD40209{int16_t(scores[fighter.id]), int16_t(record.total), int16_t(record.streak)});
-		battle->pushAll(SCMD40210{int16_t(war->defenderPoints), war->attackerPoints});
+		fighter.push(
+			GuildBattlePlayerScore{int16_t(scores[fighter.id]), int16_t(record.total), int16_t(record.streak)});
+		battle->pushAll(GuildBattleCampScores{int16_t(war->defenderPoints), war->attackerPoints});
 	}
 
 	void endFight(int winner)
@@ -184,12 +185,12 @@ private:
 		// Sent after all points are added, so that everybody gets the same sums.
 		for(Player *fighter : battle->allPlayers()) {
 			const auto &record = fighter->dailyData<FinalRecord>();
-			fighter->push(SCMD40212{.result = findCamp(fighter->id) == winner,
-									.score = int16_t(scores[fighter->id]),
-									.total_score = int16_t(record.total),
-									.win_streak = int16_t(record.streak),
-									.defender_total_score = int16_t(war->defenderPoints),
-									.attacker_total_score = war->attackerPoints});
+			fighter->push(GuildBattleMatchResult{.result = findCamp(fighter->id) == winner,
+												 .score = int16_t(scores[fighter->id]),
+												 .total_score = int16_t(record.total),
+												 .win_streak = int16_t(record.streak),
+												 .defender_total_score = int16_t(war->defenderPoints),
+												 .attacker_total_score = war->attackerPoints});
 		}
 	}
 
@@ -236,11 +237,11 @@ const Feature guildFinal([](GameServer &server) {
 		if(const auto fight = player.data<std::shared_ptr<CityFight>>())
 			fight->update();
 	});
-	server.answer<CCMD40207>([](Player &player, const CCMD40207 &) {
+	server.answer<StopGuildBattleMatching>([](Player &player, const StopGuildBattleMatching &) {
 		player.data<FinalSearch>() = {};
-		return SCMD40207{};
+		return GuildBattleMatchingStopped{};
 	});
-	server.answer<CCMD40213>([](Player &player, const CCMD40213 &) {
+	server.answer<LeaveGuildBattleFinal>([](Player &player, const LeaveGuildBattleFinal &) {
 		player.dailyData<FinalRecord>().streak = 0;
 		enterScene(player, TOWN);
 	});

@@ -68,7 +68,7 @@ uint8_t upgradeGuild(Player &officer)
 	return 0;
 }
 
-SCMD40016 claimGuildWelfare(Player &player)
+GuildDailyRewardClaimed claimGuildWelfare(Player &player)
 {
 	const auto guild = Guild::of(player);
 	const auto *row = guild ? table<GuildCfg>().getByLevel(guild->level) : nullptr;
@@ -84,7 +84,7 @@ SCMD40016 claimGuildWelfare(Player &player)
 	auto rewards = rewardsForCareer(row->welfare, player.role.ga.career);
 	rewards.insert(rewards.end(), guild->battleWelfare.begin(), guild->battleWelfare.end());
 	giveRewards(player, rewards);
-	player.push(SCMD40041{0});
+	player.push(GuildDailyRewardState{0});
 	return {0, contribution, rewards};
 }
 
@@ -148,9 +148,9 @@ uint8_t studyGuildSkill(Player &player, int skill)
 	return 0;
 }
 
-SCMD40033 makeGuildSkillList(Player &player)
+GuildTechnologies makeGuildSkillList(Player &player)
 {
-	SCMD40033 message;
+	GuildTechnologies message;
 	if(const auto guild = Guild::of(player))
 		for(auto &[skill, level] : guild->skills)
 			message.guild_skills.push_back({skill, uint8_t(level)});
@@ -161,45 +161,48 @@ SCMD40033 makeGuildSkillList(Player &player)
 }
 
 const Feature gifts([](GameServer &server) {
-	server.answer<CCMD40012>([](Player &player, const CCMD40012 &asked) {
+	server.answer<DonateCoinsToGuild>([](Player &player, const DonateCoinsToGuild &asked) {
 		const uint8_t ret =
 			donateToGuild(player, RewardType::eCoin, asked.coin, COIN_STEP, remainingCoinDonation(player));
 		if(!ret)
 			player.dailyData<GuildDay>().donatedCoins += asked.coin;
-		return SCMD40012{ret, remainingCoinDonation(player), ret ? 0 : asked.coin / COIN_STEP};
+		return CoinsDonatedToGuild{ret, remainingCoinDonation(player), ret ? 0 : asked.coin / COIN_STEP};
 	});
-	server.answer<CCMD40013>([](Player &player, const CCMD40013 &asked) {
+	server.answer<DonateGoldToGuild>([](Player &player, const DonateGoldToGuild &asked) {
 		const uint8_t ret =
 			donateToGuild(player, RewardType::eGold, asked.gold, GOLD_STEP, remainingGoldDonation(player));
 		if(!ret)
 			player.dailyData<GuildDay>().donatedGold += asked.gold;
-		return SCMD40013{ret, remainingGoldDonation(player), ret ? 0 : asked.gold / GOLD_STEP};
+		return GoldDonatedToGuild{ret, remainingGoldDonation(player), ret ? 0 : asked.gold / GOLD_STEP};
 	});
-	server.answer<CCMD40014>([](Player &player, const CCMD40014 &) {
+	server.answer<UpgradeGuild>([](Player &player, const UpgradeGuild &) {
 		const uint8_t ret = upgradeGuild(player);
-		return SCMD40014{ret, ret ? 0 : Guild::of(player)->wealth};
+		return GuildUpgraded{ret, ret ? 0 : Guild::of(player)->wealth};
 	});
-	server.answer<CCMD40016>([](Player &player, const CCMD40016 &) { return claimGuildWelfare(player); });
-	server.answer<CCMD40017>([](Player &player, const CCMD40017 &asked) {
+	server.answer<ClaimGuildDailyReward>(
+		[](Player &player, const ClaimGuildDailyReward &) { return claimGuildWelfare(player); });
+	server.answer<UpgradeGuildTechnology>([](Player &player, const UpgradeGuildTechnology &asked) {
 		const uint8_t ret = upgradeGuildSkill(player, asked.skill_id);
 		if(ret)
-			return SCMD40017{ret, asked.skill_id};
+			return GuildTechnologyUpgraded{ret, asked.skill_id};
 		const auto guild = Guild::of(player);
-		return SCMD40017{0, asked.skill_id, uint8_t(guild->skills[asked.skill_id]), guild->wealth};
+		return GuildTechnologyUpgraded{0, asked.skill_id, uint8_t(guild->skills[asked.skill_id]), guild->wealth};
 	});
-	server.answer<CCMD40018>([](Player &player, const CCMD40018 &asked) {
+	server.answer<LearnGuildTechnology>([](Player &player, const LearnGuildTechnology &asked) {
 		const uint8_t ret = studyGuildSkill(player, asked.skill_id);
 		if(ret)
-			return SCMD40018{ret, asked.skill_id};
+			return GuildTechnologyLearned{ret, asked.skill_id};
 		const auto &study = player.data<Studies>().known[asked.skill_id];
-		return SCMD40018{.skill_id = asked.skill_id,
-						 .skill_lv = uint8_t(study.level),
-						 .skill_remain_time = remainingStudySeconds(study),
-						 .donate = *currencyAmount(player, RewardType::eGuildDonate)};
+		return GuildTechnologyLearned{.skill_id = asked.skill_id,
+									  .skill_lv = uint8_t(study.level),
+									  .skill_remain_time = remainingStudySeconds(study),
+									  .donate = *currencyAmount(player, RewardType::eGuildDonate)};
 	});
-	server.answer<CCMD40033>([](Player &player, const CCMD40033 &) { return makeGuildSkillList(player); });
-	server.answer<CCMD40038>(
-		[](Player &player, const CCMD40038 &asked) { return SCMD40038{worshipInGuild(player, asked.worship_type)}; });
+	server.answer<RequestGuildTechnologies>(
+		[](Player &player, const RequestGuildTechnologies &) { return makeGuildSkillList(player); });
+	server.answer<WorshipInGuild>([](Player &player, const WorshipInGuild &asked) {
+		return WorshippedInGuild{worshipInGuild(player, asked.worship_type)};
+	});
 });
 }
 

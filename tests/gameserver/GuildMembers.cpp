@@ -245,7 +245,7 @@ uint8_t renameGuild(Player &chief, const std::string &name)
 	return 0;
 }
 
-uint8_t mailToMembers(Player &officer, const CCMD40021 &letter)
+uint8_t mailToMembers(Player &officer, const SendGuildMail &letter)
 {
 	if(!isGuildActionAllowed(guildPost(officer), GuildAction::writeMail))
 		return MAY_NOT_MAIL;
@@ -266,38 +266,42 @@ const Feature membership([](GameServer &server) {
 	server.answer<ChangeGuildName>([](Player &player, const ChangeGuildName &asked) {
 		return GuildNameChanged{renameGuild(player, asked.name), asked.name};
 	});
-	server.answer<CCMD40002>([](Player &player, const CCMD40002 &asked) {
+	server.answer<SendGuildApplication>([](Player &player, const SendGuildApplication &asked) {
 		const auto guild = findGuildById(player.server, asked.guild_id);
-		return SCMD40002{applyToGuild(player, guild), asked.guild_id, guild ? guild->name : ""};
+		return GuildApplicationSent{applyToGuild(player, guild), asked.guild_id, guild ? guild->name : ""};
 	});
-	server.answer<CCMD40003>([](Player &player, const CCMD40003 &asked) {
+	server.answer<WithdrawGuildApplication>([](Player &player, const WithdrawGuildApplication &asked) {
 		const auto guild = findGuildById(player.server, asked.guild_id);
 		if(!guild || !withdrawApplication(*guild, player))
-			return SCMD40003{1, asked.guild_id};
+			return GuildApplicationWithdrawn{1, asked.guild_id};
 		sendBadgesToOfficers(*guild);
-		return SCMD40003{0, asked.guild_id, guild->name};
+		return GuildApplicationWithdrawn{0, asked.guild_id, guild->name};
 	});
-	server.answer<CCMD40004>([](Player &player, const CCMD40004 &asked) {
-		return SCMD40004{answerApplication(player, asked.apply_id, true), asked.apply_id};
+	server.answer<AcceptGuildApplication>([](Player &player, const AcceptGuildApplication &asked) {
+		return GuildApplicationAccepted{answerApplication(player, asked.apply_id, true), asked.apply_id};
 	});
-	server.answer<CCMD40005>([](Player &player, const CCMD40005 &asked) {
-		return SCMD40005{answerApplication(player, asked.apply_id, false), asked.apply_id};
+	server.answer<DeclineGuildApplication>([](Player &player, const DeclineGuildApplication &asked) {
+		return GuildApplicationDeclined{answerApplication(player, asked.apply_id, false), asked.apply_id};
 	});
-	server.answer<CCMD40006>([](Player &player, const CCMD40006 &asked) {
-		return SCMD40006{removeMember(player, asked.member_id), asked.member_id};
+	server.answer<KickGuildMember>([](Player &player, const KickGuildMember &asked) {
+		return GuildMemberKicked{removeMember(player, asked.member_id), asked.member_id};
 	});
-	server.answer<CCMD40007>([](Player &player, const CCMD40007 &) { return SCMD40007{quitGuild(player)}; });
-	server.answer<CCMD40008>([](Player &player, const CCMD40008 &) { return SCMD40008{dissolveGuild(player)}; });
-	server.answer<CCMD40009>([](Player &player, const CCMD40009 &asked) {
-		return SCMD40009{appointMember(player, asked.member_id, asked.position), asked.member_id, asked.position};
+	server.answer<LeaveGuild>([](Player &player, const LeaveGuild &) { return GuildLeft{quitGuild(player)}; });
+	server.answer<DisbandGuild>(
+		[](Player &player, const DisbandGuild &) { return GuildDisbanded{dissolveGuild(player)}; });
+	server.answer<AppointGuildMember>([](Player &player, const AppointGuildMember &asked) {
+		return GuildMemberAppointed{appointMember(player, asked.member_id, asked.position), asked.member_id,
+									asked.position};
 	});
-	server.answer<CCMD40010>([](Player &player, const CCMD40010 &asked) {
-		return SCMD40010{transferLeadership(player, asked.member_id), asked.member_id};
+	server.answer<AppointGuildChief>([](Player &player, const AppointGuildChief &asked) {
+		return GuildChiefAppointed{transferLeadership(player, asked.member_id), asked.member_id};
 	});
-	server.answer<CCMD40011>(
-		[](Player &player, const CCMD40011 &asked) { return SCMD40011{writeBulletin(player, asked.content)}; });
-	server.answer<CCMD40015>([](Player &player, const CCMD40015 &) { return SCMD40015{impeachChief(player)}; });
-	server.answer<CCMD40021>(
-		[](Player &player, const CCMD40021 &asked) { return SCMD40021{mailToMembers(player, asked)}; });
+	server.answer<SetGuildBulletin>([](Player &player, const SetGuildBulletin &asked) {
+		return GuildBulletinSet{writeBulletin(player, asked.content)};
+	});
+	server.answer<ImpeachGuildChief>(
+		[](Player &player, const ImpeachGuildChief &) { return GuildChiefImpeached{impeachChief(player)}; });
+	server.answer<SendGuildMail>(
+		[](Player &player, const SendGuildMail &asked) { return GuildMailSent{mailToMembers(player, asked)}; });
 });
 }

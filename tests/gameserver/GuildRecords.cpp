@@ -37,20 +37,20 @@ DATA_GUILD_INFO makeGuildInfo(Guild &guild, int rank, ObjId reader)
 			.apply_state = uint8_t(guild.findApplication(reader) ? 2 : 1)};
 }
 
-SCMD40030 makeGuildPage(Player &reader, int page)
+GuildList makeGuildPage(Player &reader, int page)
 {
 	const auto all = guildsByPower(reader.server);
 	const int pages = (all.size() + PAGE - 1) / PAGE;
 	page = std::clamp(page, 1, pages);
-	SCMD40030 message{int16_t(page), int16_t(pages)};
+	GuildList message{int16_t(page), int16_t(pages)};
 	for(size_t i = (page - 1) * PAGE; i < std::min<size_t>(page * PAGE, all.size()); i++)
 		message.guild_infos.push_back(makeGuildInfo(*all[i], i + 1, reader.id));
 	return message;
 }
 
-SCMD40029 searchGuilds(Player &reader, const std::string &name)
+GuildsFound searchGuilds(Player &reader, const std::string &name)
 {
-	SCMD40029 message;
+	GuildsFound message;
 	int rank = 0;
 	for(auto &guild : guildsByPower(reader.server))
 		if(rank++; guild->name.find(name) != std::string::npos)
@@ -58,7 +58,7 @@ SCMD40029 searchGuilds(Player &reader, const std::string &name)
 	return message;
 }
 
-SCMD40031 makeOwnGuildInfo(Player &player)
+GuildState makeOwnGuildInfo(Player &player)
 {
 	const auto guild = Guild::of(player);
 	if(!guild)
@@ -86,9 +86,9 @@ SCMD40031 makeOwnGuildInfo(Player &player)
 			.guild_boss_option = guild->bossOption};
 }
 
-SCMD40032 makeMemberList(Player &player)
+GuildMembers makeMemberList(Player &player)
 {
-	SCMD40032 message;
+	GuildMembers message;
 	if(const auto guild = Guild::of(player))
 		for(auto &member : guild->members)
 			message.guild_members.push_back(
@@ -104,9 +104,9 @@ SCMD40032 makeMemberList(Player &player)
 	return message;
 }
 
-SCMD40034 makeApplicationList(Player &officer)
+GuildApplications makeApplicationList(Player &officer)
 {
-	SCMD40034 message;
+	GuildApplications message;
 	if(isGuildActionAllowed(guildPost(officer), GuildAction::approve))
 		for(auto &[player, since] : Guild::of(officer)->applications) {
 			const auto &role = player->role.ga;
@@ -122,24 +122,28 @@ SCMD40034 makeApplicationList(Player &officer)
 }
 
 const Feature records([](GameServer &server) {
-	server.answer<CCMD40019>([](Player &player, const CCMD40019 &) { sendGuildBadges(player); });
-	server.answer<CCMD40029>(
-		[](Player &player, const CCMD40029 &asked) { return searchGuilds(player, asked.mapping_str); });
-	server.answer<CCMD40030>([](Player &player, const CCMD40030 &asked) { return makeGuildPage(player, asked.page); });
-	answerAndUpdateDaily<CCMD40031>(server, makeOwnGuildInfo);
-	server.answer<CCMD40032>([](Player &player, const CCMD40032 &) { return makeMemberList(player); });
-	server.answer<CCMD40034>([](Player &player, const CCMD40034 &) { return makeApplicationList(player); });
-	server.answer<CCMD40040>([](Player &player, const CCMD40040 &asked) {
+	server.answer<RequestGuildApplicationCount>(
+		[](Player &player, const RequestGuildApplicationCount &) { sendGuildBadges(player); });
+	server.answer<FindGuilds>(
+		[](Player &player, const FindGuilds &asked) { return searchGuilds(player, asked.mapping_str); });
+	server.answer<RequestGuildList>(
+		[](Player &player, const RequestGuildList &asked) { return makeGuildPage(player, asked.page); });
+	answerAndUpdateDaily<RequestGuildState>(server, makeOwnGuildInfo);
+	server.answer<RequestGuildMembers>(
+		[](Player &player, const RequestGuildMembers &) { return makeMemberList(player); });
+	server.answer<RequestGuildApplications>(
+		[](Player &player, const RequestGuildApplications &) { return makeApplicationList(player); });
+	server.answer<SetGuildAdmission>([](Player &player, const SetGuildAdmission &asked) {
 		const bool may = isGuildActionAllowed(guildPost(player), GuildAction::approve) && asked.apply_type <= 2;
 		if(may)
 			Guild::of(player)->joinRule = asked.apply_type;
-		return SCMD40040{!may};
+		return GuildAdmissionSet{!may};
 	});
-	server.answer<CCMD40106>([](Player &player, const CCMD40106 &asked) {
+	server.answer<SetGuildBossCallers>([](Player &player, const SetGuildBossCallers &asked) {
 		const bool may = isGuildActionAllowed(guildPost(player), GuildAction::setBossCall);
 		if(may)
 			Guild::of(player)->bossOption = asked.option;
-		return SCMD40106{!may};
+		return GuildBossCallersSet{!may};
 	});
 });
 }

@@ -138,11 +138,11 @@ bool GuildWar::mayAttack(const std::shared_ptr<Guild> &guild) const
 	return std::ranges::count(applicants, guild) > 0;
 }
 
-SCMD40223 GuildWar::makeStateMessage() const
+GuildBattleState GuildWar::makeStateMessage() const
 {
-	SCMD40223 message{.battle_state = uint8_t(currentPhase),
-					  .is_open = currentCity > 0,
-					  .open_remain_time = currentCity ? 0 : int(the<Days>().realSecondsUntil(0))};
+	GuildBattleState message{.battle_state = uint8_t(currentPhase),
+							 .is_open = currentCity > 0,
+							 .open_remain_time = currentCity ? 0 : int(the<Days>().realSecondsUntil(0))};
 	const auto &cities = table<GuildBattleCfg>().all(); // none in tests without the game's tables
 	if(const auto guild = owner(cities.empty() ? 0 : cities.rbegin()->first)) {
 		constexpr int CAREER = 10; // the pictures are named by career and gender
@@ -203,9 +203,9 @@ void GuildWar::addQualifyingResult(const std::shared_ptr<Guild> &guild, Qualifyi
 		}
 }
 
-SCMD40204 GuildWar::makeQualifyingRanking() const
+GuildQualifyingResult GuildWar::makeQualifyingRanking() const
 {
-	SCMD40204 message;
+	GuildQualifyingResult message;
 	for(auto &guild : applicants)
 		if(const auto result = qualifyingResults.find(guild->id); result != qualifyingResults.end())
 			message.rank_list.push_back({.guild_id = guild->id,
@@ -248,6 +248,6 @@ void GuildWar::awardCity()
 					rewardsForCareer(won ? cityRow()->final_winner_rewards : cityRow()->final_loser_rewards, career));
 		if(won && guildPost(*player) == GUILD_POSITION::CHIEF)
 			giveRewards(*player, rewardsForCareer(cityRow()->chief_extra_welfare, career));
-		player->push(SCMD40211{int16_t(defenderPoints), attackerPoints});
+		player->push(GuildBattleResult{int16_t(defenderPoints), attackerPoints});
 	}
 }

@@ -28,13 +28,13 @@ public:
 		int damage = 0, seconds = -1; // seconds: duration, -1 while the guild still fights
 	};
 	void addQualifyingResult(const std::shared_ptr<Guild> &guild, QualifyingResult result, int64_t guardLife);
-	SCMD40204 makeQualifyingRanking() const;
+	GuildQualifyingResult makeQualifyingRanking() const;
 
 	void addFinalPoints(const std::shared_ptr<Guild> &guild, int points);
 	int defenderPoints = 0, attackerPoints = 0; // points of both camps in the final
 	int runningFights = 0;
 
-	SCMD40223 makeStateMessage() const;
+	GuildBattleState makeStateMessage() const;
 
 private:
 	explicit GuildWar(GameServer &server) : server(&server) {}

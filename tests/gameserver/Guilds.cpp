@@ -125,9 +125,9 @@ const Feature hall([](GameServer &server) {
 		if(Guild::of(player))
 			sendGuildBadges(player);
 	});
-	server.answer<CCMD40001>([](Player &player, const CCMD40001 &asked) {
+	server.answer<CreateGuild>([](Player &player, const CreateGuild &asked) {
 		const uint8_t ret = createGuild(player, asked.name);
-		return SCMD40001{ret, ret ? ObjId() : Guild::of(player)->id};
+		return GuildCreated{ret, ret ? ObjId() : Guild::of(player)->id};
 	});
 });
 }
@@ -156,8 +156,8 @@ void sendGuildBadges(Player &player)
 	const auto guild = Guild::of(player);
 	const bool answers = isGuildActionAllowed(guildPost(player), GuildAction::approve);
 	player.dailyData<GuildDay>().badgesSent = true;
-	player.push(SCMD40019{uint8_t(answers ? std::min<size_t>(guild->applications.size(), 255) : 0)});
-	player.push(SCMD40041{guild && !player.dailyData<GuildDay>().welfareClaimed});
+	player.push(GuildApplicationCount{uint8_t(answers ? std::min<size_t>(guild->applications.size(), 255) : 0)});
+	player.push(GuildDailyRewardState{guild && !player.dailyData<GuildDay>().welfareClaimed});
 	sendBeastState(player);
 	sendRedPacketCount(player);
 }

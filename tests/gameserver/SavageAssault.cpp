@@ -56,13 +56,14 @@ public:
 		}
 		if(!fightStarted && secondsUntilStart() <= 0) {
 			fightStarted = true;
-			forEachParticipant(server,
-							   [&](Player &player, Participant &) { player.push(SCMD40303{int(secondsUntilEnd())}); });
+			forEachParticipant(server, [&](Player &player, Participant &) {
+				player.push(SavageAssaultStarted{int(secondsUntilEnd())});
+			});
 		}
 		forEachParticipant(server, [](Player &player, Participant &participant) {
 			if(participant.revivalTime && now() >= participant.revivalTime) {
 				participant.revivalTime = 0;
-				player.push(SCMD40308{});
+				player.push(RevivedInSavageAssault{});
 			}
 		});
 		if(secondsUntilEnd() <= 0)
@@ -89,14 +90,14 @@ private:
 		startTime = now() + PREPARATION_SECONDS;
 		endTime = startTime + ASSAULT_SECONDS;
 		participants.clear();
-		server.pushAll(SCMD40309{1});
+		server.pushAll(SavageAssaultOpen{1});
 	}
 
 	void finish(GameServer &server)
 	{
 		on = false;
 		sendRanking(server, true);
-		server.pushAll(SCMD40309{0});
+		server.pushAll(SavageAssaultOpen{0});
 	}
 
 	// Bots don't really fight. Each of them counts with a constant damage per second.
@@ -131,7 +132,7 @@ private:
 
 	void sendRanking(GameServer &server, bool isFinal)
 	{
-		SCMD40305 message{isFinal, ranking(server), {}};
+		SavageAssaultRanking message{isFinal, ranking(server), {}};
 		forEachParticipant(server, [&](Player &player, Participant &) {
 			message.my_guild_rank = {};
 			for(auto &it : message.guild_rank)
@@ -154,45 +155,46 @@ void enterAssault(Player &player)
 	constexpr int WEAKEST = 40, BY_LEVEL = 2, LEVELS = 10;
 	auto &assault = Assault::of(player.server);
 	if(!assault.isOn())
-		return player.push(SCMD40302{.ret = NOT_NOW});
+		return player.push(SavageAssaultEntered{.ret = NOT_NOW});
 	if(!Guild::of(player))
-		return player.push(SCMD40302{.ret = NO_GUILD});
+		return player.push(SavageAssaultEntered{.ret = NO_GUILD});
 	const Participant &participant = assault.participantFor(player);
 	const int level = player.role.ga.lv;
-	player.push(SCMD40301{.level = uint8_t(1 + level / LEVELS)});
-	player.push(SCMD40302{.token = participant.token,
-						  .coeff = WEAKEST + BY_LEVEL * level,
-						  .finish_wave = participant.finishedWaves,
-						  .remain_prepare_sec = int(std::max(0.0, assault.secondsUntilStart())),
-						  .remain_reborn_sec = int16_t(std::max(0.0, participant.revivalTime - now()))});
+	player.push(SavageAssaultState{.level = uint8_t(1 + level / LEVELS)});
+	player.push(SavageAssaultEntered{.token = participant.token,
+									 .coeff = WEAKEST + BY_LEVEL * level,
+									 .finish_wave = participant.finishedWaves,
+									 .remain_prepare_sec = int(std::max(0.0, assault.secondsUntilStart())),
+									 .remain_reborn_sec = int16_t(std::max(0.0, participant.revivalTime - now()))});
 	if(assault.secondsUntilStart() <= 0)
-		player.push(SCMD40303{int(assault.secondsUntilEnd())});
+		player.push(SavageAssaultStarted{int(assault.secondsUntilEnd())});
 }
 
 const Feature savageAssault([](GameServer &server) {
-	server.callOnPlayerEntered([](Player &player) { player.push(SCMD40309{Assault::of(player.server).isOn()}); });
+	server.callOnPlayerEntered(
+		[](Player &player) { player.push(SavageAssaultOpen{Assault::of(player.server).isOn()}); });
 	server.callOnPlayerTick([](Player &player) { Assault::of(player.server).update(player.server); });
-	server.answer<CCMD40302>([](Player &player, const CCMD40302 &) { enterAssault(player); });
-	server.answer<CCMD40304>([](Player &player, const CCMD40304 &told) {
+	server.answer<EnterSavageAssault>([](Player &player, const EnterSavageAssault &) { enterAssault(player); });
+	server.answer<ReportSavageAssaultDamage>([](Player &player, const ReportSavageAssaultDamage &told) {
 		Participant &his = Assault::of(player.server).participantFor(player);
 		if(his.token != told.token)
-			return SCMD40304{1};
+			return SavageAssaultDamageReported{1};
 		his.updateDamage(told.hurt);
-		return SCMD40304{};
+		return SavageAssaultDamageReported{};
 	});
-	server.answer<CCMD40306>([](Player &player, const CCMD40306 &told) {
+	server.answer<ReportSavageAssaultWave>([](Player &player, const ReportSavageAssaultWave &told) {
 		Participant &his = Assault::of(player.server).participantFor(player);
 		if(his.token != told.token || told.wave != his.finishedWaves + 1)
-			return SCMD40306{1};
+			return SavageAssaultWaveReported{1};
 		his.finishedWaves++;
-		return SCMD40306{uint8_t(his.finishedWaves == LAST_WAVE ? 2 : 0)};
+		return SavageAssaultWaveReported{uint8_t(his.finishedWaves == LAST_WAVE ? 2 : 0)};
 	});
-	server.answer<CCMD40307>([](Player &player, const CCMD40307 &told) {
+	server.answer<ReportSavageAssaultDefeat>([](Player &player, const ReportSavageAssaultDefeat &told) {
 		Participant &his = Assault::of(player.server).participantFor(player);
 		if(his.token != told.token || player.scene != GORGE)
-			return SCMD40307{.ret = NOT_NOW};
+			return SavageAssaultDefeatReported{.ret = NOT_NOW};
 		his.revivalTime = now() + HERO_REVIVAL_SECONDS;
-		return SCMD40307{.remain_reborn_sec = int16_t(HERO_REVIVAL_SECONDS)};
+		return SavageAssaultDefeatReported{.remain_reborn_sec = int16_t(HERO_REVIVAL_SECONDS)};
 	});
 });
 }

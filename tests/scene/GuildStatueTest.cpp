@@ -16,7 +16,7 @@ TEST_F(GuildStatuePictureTest, StandsInTownForTheGuildThatHoldsTheCapital)
 	Obj &statue = *statues[0];
 	for(const char *guild : {"听风阁", "长明会"})
 		server().onlinePlayers()[0]->push(
-			SCMD40223{.top_city_owner_career_gender = 12, .top_city_owner_guild_name = guild});
+			GuildBattleState{.top_city_owner_career_gender = 12, .top_city_owner_guild_name = guild});
 	tick(0.2);
 	EXPECT_TRUE(statue.visible());
 	the<Game>().getMainRole()->setPosition(statue.position() + Vec2{-160, -20});

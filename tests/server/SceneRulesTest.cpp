@@ -61,7 +61,7 @@ TEST_F(SceneRulesTest, RulesDependOnTheGameMode)
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.name);
 		openScene(it.scene);
-		sendToHost(CCMD40208{.defender_player_id_list = {PLAYER}, .attacker_player_id_list = {OTHER}});
+		sendToHost(SetGuildBattleSides{.defender_player_id_list = {PLAYER}, .attacker_player_id_list = {OTHER}});
 		addPlayer(PLAYER, "甲");
 		addPlayer(OTHER, "乙");
 		addPlayer(THIRD, "丙");

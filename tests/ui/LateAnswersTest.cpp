@@ -43,7 +43,7 @@ protected:
 TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 {
 	const Answer answers[] = {
-		{"founding a guild", sending(SCMD40001{.guild_id = ObjId(1)})},
+		{"founding a guild", sending(GuildCreated{.guild_id = ObjId(1)})},
 		{"setting out to hunt", sending(HuntStarted{.ground_id = 1})},
 		{"the rewards of a hunt", sending(HuntReported{.ret = 1})},
 		{"taking a red packet", sending(RedPacketShareClaimed{.money = 731}), "731"},

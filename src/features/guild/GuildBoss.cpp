@@ -19,7 +19,7 @@ GuildBossFight *currentFight()
 
 // Tells the player why the boss wasn't called. Deputies have a message of their own: the chief hasn't allowed them to
 // call the boss.
-void showCallRefusal(const SCMD40101 &reply, int post)
+void showCallRefusal(const GuildBossCalled &reply, int post)
 {
 	enum : uint8_t { NOT_ALLOWED = 1, CALLED_TODAY };
 	if(reply.ret == CALLED_TODAY)
@@ -37,13 +37,13 @@ void GuildController::subscribeToBoss()
 	auto &socket = the<GameSocket>();
 
 	// The state of the boss
-	socket.on<SCMD40100>([this](const SCMD40100 &message) {
+	socket.on<GuildBossState>([this](const GuildBossState &message) {
 		guild_data.boss_info = message;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 
 	// The player has called the boss
-	socket.on<SCMD40101>([this](const SCMD40101 &reply) {
+	socket.on<GuildBossCalled>([this](const GuildBossCalled &reply) {
 		if(reply.ret != 0)
 			return showCallRefusal(reply, getOwnPost());
 		showMsg(text("guildboss.call_boss_ret_0"));
@@ -51,31 +51,31 @@ void GuildController::subscribeToBoss()
 	});
 
 	// The player enters the fight
-	socket.on<SCMD40102>([](const SCMD40102 &reply) {
+	socket.on<GuildBossFightEntered>([](const GuildBossFightEntered &reply) {
 		if(reportResult(reply) && currentFight())
 			currentFight()->showCountdown(reply.prepare_time, reply.remain_time);
 	});
 
 	// The ranking by damage during the fight
-	socket.on<SCMD40103>([](const SCMD40103 &message) {
+	socket.on<GuildBossDamageRanking>([](const GuildBossDamageRanking &message) {
 		if(currentFight())
 			currentFight()->showDamageRanking(message);
 	});
 
 	// The countdown has changed
-	socket.on<SCMD40104>([](const SCMD40104 &message) {
+	socket.on<GuildBossCountdown>([](const GuildBossCountdown &message) {
 		if(currentFight())
 			currentFight()->showCountdown(message.prepare_time, message.remain_time);
 	});
 
 	// The final ranking, which ends the fight
-	socket.on<SCMD40105>([](const SCMD40105 &finalRanking) {
+	socket.on<GuildBossResult>([](const GuildBossResult &finalRanking) {
 		if(currentFight())
 			currentFight()->finish([finalRanking] { GuildBossRankUI::showDlg(finalRanking); });
 	});
 
 	// The chief has chosen who can call the boss
-	socket.on<SCMD40106>([this](const SCMD40106 &reply) {
+	socket.on<GuildBossCallersSet>([this](const GuildBossCallersSet &reply) {
 		if(!reportResult(reply))
 			return;
 		guild_data.guild_boss_option = boss_option;
@@ -85,19 +85,19 @@ void GuildController::subscribeToBoss()
 
 void GuildController::query_guildboss_info()
 {
-	the<GameSocket>().send(CCMD40100{});
+	the<GameSocket>().send(RequestGuildBossState{});
 }
 void GuildController::call_guildboss()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40101{});
+	the<GameSocket>().sendUnlessRepeated(CallGuildBoss{});
 }
 void GuildController::enter_guildboss_scene()
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD40102{ENTER_TOGETHER});
+	the<GameSocket>().sendUnlessReplyPending(EnterGuildBossFight{ENTER_TOGETHER});
 }
 
 void GuildController::union_call_setting(int option)
 {
 	boss_option = option;
-	the<GameSocket>().send(CCMD40106{uint8_t(option)});
+	the<GameSocket>().send(SetGuildBossCallers{uint8_t(option)});
 }

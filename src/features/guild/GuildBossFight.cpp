@@ -11,7 +11,7 @@ void GuildBossFight::addHudPanels(Hud &hud)
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
 }
 
-void GuildBossFight::showDamageRanking(const SCMD40103 &message)
+void GuildBossFight::showDamageRanking(const GuildBossDamageRanking &message)
 {
 	if(const auto panel = ranking.lock())
 		panel->updateHurtRankList(message);

@@ -6,9 +6,9 @@
 class GuildBossRankUI : public Screen<GuildBossRankUI> {
 public:
 	static constexpr const char *NAME = "GuildBossRankUI";
-	explicit GuildBossRankUI(SCMD40105 ranking) : ranking(std::move(ranking)) {}
+	explicit GuildBossRankUI(GuildBossResult ranking) : ranking(std::move(ranking)) {}
 	void initUI() override;
 
 private:
-	const SCMD40105 ranking;
+	const GuildBossResult ranking;
 };

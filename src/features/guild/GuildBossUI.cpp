@@ -12,7 +12,7 @@
 std::vector<int> GuildBossUI::onPullData()
 {
 	the<GuildController>().query_guildboss_info();
-	return replyCommandNumbers<SCMD40100>();
+	return replyCommandNumbers<GuildBossState>();
 }
 
 void GuildBossUI::initUI()

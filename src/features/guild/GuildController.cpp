@@ -76,19 +76,19 @@ bool GuildController::needsAttention() const
 
 void GuildController::create_guild(const std::string &name)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40001{name});
+	the<GameSocket>().sendUnlessRepeated(CreateGuild{name});
 }
 void GuildController::cancel_apply_join_guild(ObjId guildId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40003{guildId});
+	the<GameSocket>().sendUnlessRepeated(WithdrawGuildApplication{guildId});
 }
 void GuildController::search_union(const std::string &name)
 {
-	send(CCMD40029{name});
+	send(FindGuilds{name});
 }
 void GuildController::query_guild_list(int page)
 {
-	send(CCMD40030{int16_t(page)});
+	send(RequestGuildList{int16_t(page)});
 }
 
 void GuildController::apply_join_guild(ObjId guildId)
@@ -97,7 +97,7 @@ void GuildController::apply_join_guild(ObjId guildId)
 		std::ranges::count(union_list, APPLIED, [](auto &entry) { return entry.second.apply_state; });
 	if(openApplications >= MAX_APPLICATIONS)
 		return showMsg(text("union.apply_max_num"));
-	the<GameSocket>().sendUnlessRepeated(CCMD40002{guildId});
+	the<GameSocket>().sendUnlessRepeated(SendGuildApplication{guildId});
 }
 
 void GuildController::subscribeToGuilds()
@@ -105,7 +105,7 @@ void GuildController::subscribeToGuilds()
 	auto &socket = the<GameSocket>();
 
 	// The player has founded a guild
-	socket.on<SCMD40001>([this](const SCMD40001 &reply) {
+	socket.on<GuildCreated>([this](const GuildCreated &reply) {
 		if(!reportResult(reply))
 			return;
 		guild_data.guild_id = reply.guild_id;
@@ -115,7 +115,7 @@ void GuildController::subscribeToGuilds()
 	});
 
 	// The player has applied for membership
-	socket.on<SCMD40002>([this](const SCMD40002 &reply) {
+	socket.on<GuildApplicationSent>([this](const GuildApplicationSent &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("union.apply_success", reply.guild_name));
@@ -123,19 +123,19 @@ void GuildController::subscribeToGuilds()
 	});
 
 	// The player has withdrawn an application
-	socket.on<SCMD40003>([this](const SCMD40003 &reply) {
+	socket.on<GuildApplicationWithdrawn>([this](const GuildApplicationWithdrawn &reply) {
 		if(reportResult(reply))
 			setApplyState(reply.guild_id, MAY_APPLY);
 	});
 
 	// The results of a search
-	socket.on<SCMD40029>([](const SCMD40029 &reply) {
+	socket.on<GuildsFound>([](const GuildsFound &reply) {
 		if(UnionListUI *screen = UnionListUI::getBuiltInstance())
 			screen->onSearchUnion(reply.guild_infos);
 	});
 
 	// A page of the list of guilds
-	socket.on<SCMD40030>([this](const SCMD40030 &reply) {
+	socket.on<GuildList>([this](const GuildList &reply) {
 		cur_page = reply.page;
 		total_page = reply.total_page;
 		union_list.clear();
@@ -144,16 +144,17 @@ void GuildController::subscribeToGuilds()
 	});
 
 	// The players who want to join the guild
-	socket.on<SCMD40034>([this](const SCMD40034 &reply) { guild_data.apply_list = reply.guild_apply_items; });
+	socket.on<GuildApplications>(
+		[this](const GuildApplications &reply) { guild_data.apply_list = reply.guild_apply_items; });
 
 	// The number of players who want to join the guild
-	socket.on<SCMD40019>([this](const SCMD40019 &reply) {
+	socket.on<GuildApplicationCount>([this](const GuildApplicationCount &reply) {
 		apply_num = reply.num;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 
 	// An application was approved
-	socket.on<SCMD40004>([this](const SCMD40004 &reply) {
+	socket.on<GuildApplicationAccepted>([this](const GuildApplicationAccepted &reply) {
 		pendingAnswers.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
@@ -163,14 +164,14 @@ void GuildController::subscribeToGuilds()
 	});
 
 	// An application was rejected
-	socket.on<SCMD40005>([this](const SCMD40005 &reply) {
+	socket.on<GuildApplicationDeclined>([this](const GuildApplicationDeclined &reply) {
 		pendingAnswers.takeAnsweredRequest();
 		if(reportResult(reply))
 			onApplicationAnswered(reply.apply_id);
 	});
 
 	// The setting of who can join the guild was changed
-	socket.on<SCMD40040>([](const SCMD40040 &reply) {
+	socket.on<GuildAdmissionSet>([](const GuildAdmissionSet &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.union_setting"));
 	});
@@ -189,73 +190,73 @@ void GuildController::setApplyState(ObjId guildId, uint8_t state)
 
 void GuildController::query_basic_info()
 {
-	send(CCMD40031{});
+	send(RequestGuildState{});
 }
 void GuildController::query_members()
 {
-	send(CCMD40032{});
+	send(RequestGuildMembers{});
 }
 void GuildController::query_apply_join_list()
 {
-	send(CCMD40034{});
+	send(RequestGuildApplications{});
 }
 void GuildController::query_apply_num()
 {
-	send(CCMD40019{});
+	send(RequestGuildApplicationCount{});
 }
 void GuildController::approve_join_guild(ObjId applicationId)
 {
 	if(pendingAnswers.addUnlessRepeated(applicationId))
-		send(CCMD40004{applicationId});
+		send(AcceptGuildApplication{applicationId});
 }
 void GuildController::reject_join_guild(ObjId applicationId)
 {
 	if(pendingAnswers.addUnlessRepeated(applicationId))
-		send(CCMD40005{applicationId});
+		send(DeclineGuildApplication{applicationId});
 }
 void GuildController::set_union(int applyType)
 {
-	send(CCMD40040{uint8_t(applyType)});
+	send(SetGuildAdmission{uint8_t(applyType)});
 }
 void GuildController::impeach_chief()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40015{});
+	the<GameSocket>().sendUnlessRepeated(ImpeachGuildChief{});
 }
 void GuildController::quit_guild()
 {
-	send(CCMD40007{});
+	send(LeaveGuild{});
 }
 void GuildController::dismiss_guild()
 {
-	send(CCMD40008{});
+	send(DisbandGuild{});
 }
 void GuildController::send_union_mail(const std::string &title, const std::string &content)
 {
-	send(CCMD40021{title, content});
+	send(SendGuildMail{title, content});
 }
 
 void GuildController::kickout_guild(ObjId memberId)
 {
 	if(!refuseForSelf(memberId))
-		send(CCMD40006{memberId});
+		send(KickGuildMember{memberId});
 }
 
 void GuildController::set_position(ObjId memberId, int position)
 {
 	if(!refuseForSelf(memberId))
-		the<GameSocket>().sendUnlessRepeated(CCMD40009{memberId, uint8_t(position)});
+		the<GameSocket>().sendUnlessRepeated(AppointGuildMember{memberId, uint8_t(position)});
 }
 
 void GuildController::transfer_chief(ObjId memberId)
 {
 	if(!refuseForSelf(memberId))
-		send(CCMD40010{memberId});
+		send(AppointGuildChief{memberId});
 }
 
 void GuildController::modify_bulletin(const std::string &content)
 {
 	pending_bulletin = content;
-	send(CCMD40011{content});
+	send(SetGuildBulletin{content});
 }
 
 void GuildController::subscribeToMembers()
@@ -263,21 +264,21 @@ void GuildController::subscribeToMembers()
 	auto &socket = the<GameSocket>();
 
 	// The guild's data
-	socket.on<SCMD40031>([this](const SCMD40031 &reply) {
+	socket.on<GuildState>([this](const GuildState &reply) {
 		if(reply.ret == 0)
-			static_cast<SCMD40031 &>(guild_data) = reply;
+			static_cast<GuildState &>(guild_data) = reply;
 		else
 			the<Screens>().onRequestRefused(reply.command.number);
 	});
 
 	// The list of members
-	socket.on<SCMD40032>([this](const SCMD40032 &reply) {
+	socket.on<GuildMembers>([this](const GuildMembers &reply) {
 		guild_data.member_list = reply.guild_members;
 		guild_data.num_current = int16_t(reply.guild_members.size()); // members may have joined since the last record
 	});
 
 	// A member was expelled
-	socket.on<SCMD40006>([this](const SCMD40006 &reply) {
+	socket.on<GuildMemberKicked>([this](const GuildMemberKicked &reply) {
 		if(!reportResult(reply))
 			return;
 		const auto *formerMember = findMember(reply.member_id);
@@ -288,19 +289,19 @@ void GuildController::subscribeToMembers()
 	});
 
 	// The player has left the guild
-	socket.on<SCMD40007>([this](const SCMD40007 &reply) {
+	socket.on<GuildLeft>([this](const GuildLeft &reply) {
 		if(reportResult(reply))
 			onGuildLeft("union.exit_union_suc");
 	});
 
 	// The player has dissolved the guild
-	socket.on<SCMD40008>([this](const SCMD40008 &reply) {
+	socket.on<GuildDisbanded>([this](const GuildDisbanded &reply) {
 		if(reportResult(reply))
 			onGuildLeft("union.dismiss_union_suc");
 	});
 
 	// A member has got another post
-	socket.on<SCMD40009>([this](const SCMD40009 &reply) {
+	socket.on<GuildMemberAppointed>([this](const GuildMemberAppointed &reply) {
 		if(!reportResult(reply))
 			return;
 		if(auto *appointedMember = findMember(reply.member_id))
@@ -314,7 +315,7 @@ void GuildController::subscribeToMembers()
 	});
 
 	// Another member is the chief now
-	socket.on<SCMD40010>([this](const SCMD40010 &reply) {
+	socket.on<GuildChiefAppointed>([this](const GuildChiefAppointed &reply) {
 		if(!reportResult(reply))
 			return;
 		if(auto *self = findMember(the<RoleController>().getRoleID()))
@@ -330,7 +331,7 @@ void GuildController::subscribeToMembers()
 	});
 
 	// The bulletin was changed
-	socket.on<SCMD40011>([this](const SCMD40011 &reply) {
+	socket.on<GuildBulletinSet>([this](const GuildBulletinSet &reply) {
 		if(!reportResult(reply))
 			return;
 		guild_data.inner_bulletin = pending_bulletin;
@@ -339,13 +340,13 @@ void GuildController::subscribeToMembers()
 	});
 
 	// The chief was impeached
-	socket.on<SCMD40015>([](const SCMD40015 &reply) {
+	socket.on<GuildChiefImpeached>([](const GuildChiefImpeached &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.impeach_suc"));
 	});
 
 	// A mail was sent to all members
-	socket.on<SCMD40021>([](const SCMD40021 &reply) {
+	socket.on<GuildMailSent>([](const GuildMailSent &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.send_mail_suc"));
 	});

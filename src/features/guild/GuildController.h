@@ -7,13 +7,13 @@
 
 // The record of the player's guild, as last received from the server and updated by later replies. Other features also
 // read it: the role, the shop, the town and the rewards.
-struct GuildRecord : SCMD40031 {
+struct GuildRecord : GuildState {
 	int guild_pos = 0; // the player's GUILD_POSITION from the role's record; the member list may be newer
 	std::vector<DATA_GUILD_MEMBER> member_list;
 	std::vector<DATA_GUILD_APPLY_ITEM> apply_list;
 	std::vector<DATA_GUILD_SKILL_ITEM> guild_skills;
 	std::vector<DATA_GUILD_MEMBER_SKILL_ITEM> player_skills; // studied by the player
-	SCMD40100 boss_info;
+	GuildBossState boss_info;
 };
 
 // The player's guild, and the guilds that the player may join.
@@ -96,7 +96,7 @@ private:
 	void onApplicationAnswered(ObjId applicationId);
 	void onDonated(int gainedWealth);
 	void onWorshipped(int worshipType);
-	void onTechStudied(const SCMD40018 &reply);
+	void onTechStudied(const GuildTechnologyLearned &reply);
 	void onGuildLeft(const char *messageKey);
 
 	std::map<int, DATA_GUILD_INFO> union_list;

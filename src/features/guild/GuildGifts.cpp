@@ -14,24 +14,24 @@
 
 void GuildController::donate_coin(int coin)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40012{coin});
+	the<GameSocket>().sendUnlessRepeated(DonateCoinsToGuild{coin});
 }
 void GuildController::donate_gold(int gold)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40013{gold});
+	the<GameSocket>().sendUnlessRepeated(DonateGoldToGuild{gold});
 }
 void GuildController::take_welfare()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40016{});
+	the<GameSocket>().sendUnlessRepeated(ClaimGuildDailyReward{});
 }
 void GuildController::upgrade_guild()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40014{});
+	the<GameSocket>().sendUnlessRepeated(UpgradeGuild{});
 }
 
 void GuildController::union_gongfeng(int worshipType)
 {
-	if(the<GameSocket>().sendUnlessReplyPending(CCMD40038{uint8_t(worshipType)}))
+	if(the<GameSocket>().sendUnlessReplyPending(WorshipInGuild{uint8_t(worshipType)}))
 		lastWorshipType = worshipType;
 }
 
@@ -40,7 +40,7 @@ void GuildController::subscribeToGifts()
 	auto &socket = the<GameSocket>();
 
 	// Coins were donated
-	socket.on<SCMD40012>([this](const SCMD40012 &reply) {
+	socket.on<CoinsDonatedToGuild>([this](const CoinsDonatedToGuild &reply) {
 		if(!reportResult(reply))
 			return;
 		guild_data.remain_donate_coin = reply.coin;
@@ -48,7 +48,7 @@ void GuildController::subscribeToGifts()
 	});
 
 	// Gold was donated
-	socket.on<SCMD40013>([this](const SCMD40013 &reply) {
+	socket.on<GoldDonatedToGuild>([this](const GoldDonatedToGuild &reply) {
 		if(reply.ret != 0)
 			return showMsg(text("guild.scmd40013_ret_" + std::to_string(reply.ret)));
 		guild_data.remain_donate_gold = reply.gold;
@@ -56,7 +56,7 @@ void GuildController::subscribeToGifts()
 	});
 
 	// The guild has reached the next level
-	socket.on<SCMD40014>([this](const SCMD40014 &reply) {
+	socket.on<GuildUpgraded>([this](const GuildUpgraded &reply) {
 		if(!reportResult(reply))
 			return;
 		guild_data.wealth = reply.wealth;
@@ -68,7 +68,7 @@ void GuildController::subscribeToGifts()
 	});
 
 	// The player has taken the daily reward
-	socket.on<SCMD40016>([this](const SCMD40016 &reply) {
+	socket.on<GuildDailyRewardClaimed>([this](const GuildDailyRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.reward_items);
@@ -79,13 +79,13 @@ void GuildController::subscribeToGifts()
 	});
 
 	// The player has worshipped
-	socket.on<SCMD40038>([this](const SCMD40038 &reply) {
+	socket.on<WorshippedInGuild>([this](const WorshippedInGuild &reply) {
 		if(reportResult(reply))
 			onWorshipped(lastWorshipType);
 	});
 
 	// Whether the daily reward can be taken
-	socket.on<SCMD40041>([this](const SCMD40041 &message) {
+	socket.on<GuildDailyRewardState>([this](const GuildDailyRewardState &message) {
 		welfare_flag = message.flag > 0;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
@@ -128,15 +128,15 @@ void GuildController::onWorshipped(int worshipType)
 
 void GuildController::query_guild_skill()
 {
-	the<GameSocket>().send(CCMD40033{});
+	the<GameSocket>().send(RequestGuildTechnologies{});
 }
 void GuildController::upgrade_skill(int skillId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40017{skillId});
+	the<GameSocket>().sendUnlessRepeated(UpgradeGuildTechnology{skillId});
 }
 void GuildController::study_skill(int skillId)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40018{skillId});
+	the<GameSocket>().sendUnlessRepeated(LearnGuildTechnology{skillId});
 }
 
 void GuildController::subscribeToSkills()
@@ -144,13 +144,13 @@ void GuildController::subscribeToSkills()
 	auto &socket = the<GameSocket>();
 
 	// The guild's technologies, and those that the player has studied
-	socket.on<SCMD40033>([this](const SCMD40033 &reply) {
+	socket.on<GuildTechnologies>([this](const GuildTechnologies &reply) {
 		guild_data.guild_skills = reply.guild_skills;
 		guild_data.player_skills = reply.player_skills;
 	});
 
 	// A technology was upgraded for all members
-	socket.on<SCMD40017>([this](const SCMD40017 &reply) {
+	socket.on<GuildTechnologyUpgraded>([this](const GuildTechnologyUpgraded &reply) {
 		if(!reportResult(reply))
 			return;
 		for(auto &skill : guild_data.guild_skills)
@@ -163,7 +163,7 @@ void GuildController::subscribeToSkills()
 	});
 
 	// The player has studied a technology
-	socket.on<SCMD40018>([this](const SCMD40018 &reply) {
+	socket.on<GuildTechnologyLearned>([this](const GuildTechnologyLearned &reply) {
 		if(reportResult(reply))
 			onTechStudied(reply);
 	});
@@ -171,7 +171,7 @@ void GuildController::subscribeToSkills()
 
 // Studying a technology again extends its time, but keeps its old level. After its time has expired, the player gets it
 // at the guild's current level.
-void GuildController::onTechStudied(const SCMD40018 &reply)
+void GuildController::onTechStudied(const GuildTechnologyLearned &reply)
 {
 	auto &skills = guild_data.player_skills;
 	std::erase_if(skills,

@@ -8,7 +8,7 @@
 std::vector<int> UnionApplyList::onPullData()
 {
 	the<GuildController>().query_apply_join_list();
-	return replyCommandNumbers<SCMD40034>();
+	return replyCommandNumbers<GuildApplications>();
 }
 
 void UnionApplyList::initUI()

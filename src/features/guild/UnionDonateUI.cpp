@@ -10,11 +10,11 @@ constexpr struct {
 	const char *name; // suffix in the names of nodes and handlers
 	int step; // the amount that counts as one point of contribution
 	const char *remaining;
-	int SCMD40031::*allowedAmount; // how much the player may still donate today
+	int GuildState::*allowedAmount; // how much the player may still donate today
 	void (GuildController::*donate)(int);
 } CURRENCIES[] = {
-	{"Coin", 20000, "union.remain_coin", &SCMD40031::remain_donate_coin, &GuildController::donate_coin},
-	{"Gold", 20, "union.remain_gold", &SCMD40031::remain_donate_gold, &GuildController::donate_gold},
+	{"Coin", 20000, "union.remain_coin", &GuildState::remain_donate_coin, &GuildController::donate_coin},
+	{"Gold", 20, "union.remain_gold", &GuildState::remain_donate_gold, &GuildController::donate_gold},
 };
 
 int64_t ownedMoney(int currencyIndex)
@@ -37,7 +37,7 @@ void UnionDonateUI::initUI()
 		const int index = tabs.get_cur_tab() - 1;
 		(the<GuildController>().*CURRENCIES[index].donate)(amounts[index]);
 	});
-	refreshOnReplies<SCMD40031>();
+	refreshOnReplies<GuildState>();
 }
 
 void UnionDonateUI::refresh()

@@ -65,9 +65,10 @@ void UnionGfUI::initUI()
 											 {.repeat_x = 3, .enable_scroll = false, .enable_click = false});
 	wines->renderItemHandler = renderWine;
 	node("nodeEffect").add(SceneEffect::create(LIGHT_EFFECT, {.removes = false}));
-	refreshOnReplies<SCMD40031, SCMD40038>();
+	refreshOnReplies<GuildState, WorshippedInGuild>();
 	// After an offering, a late second tap would pay for another one.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD40038>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
+	keepSubscription(
+		the<GameSocket>().subscribeTo<WorshippedInGuild>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
 }
 
 void UnionGfUI::refresh()

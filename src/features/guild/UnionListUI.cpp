@@ -52,7 +52,7 @@ void renderGuild(ListItem &cell, const DATA_GUILD_INFO &guild)
 std::vector<int> UnionListUI::onPullData()
 {
 	guild().query_guild_list(1);
-	return replyCommandNumbers<SCMD40030>();
+	return replyCommandNumbers<GuildList>();
 }
 
 void UnionListUI::initUI()

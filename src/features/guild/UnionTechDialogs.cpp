@@ -19,16 +19,17 @@ void UnionTechUpgradeUI::initUI()
 	});
 	// If the dialog is opened again before the reply to the last upgrade, it shows an outdated level. Update it, so
 	// that the player doesn't pay for a level that isn't shown.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD40017>([this](const SCMD40017 &reply) {
-		const auto *row = the<GuildCfg>().getSkill(reply.skill_id, reply.skill_lv);
-		if(reply.ret != 0 || reply.skill_id != tech.skill_id || !row)
-			return;
-		tech = {*row, reply.skill_lv, {}};
-		if(!canUpgradeTech(tech))
-			return closeDlg();
-		ignoreTapAfterReply(*dialog());
-		showTech();
-	}));
+	keepSubscription(
+		the<GameSocket>().subscribeTo<GuildTechnologyUpgraded>([this](const GuildTechnologyUpgraded &reply) {
+			const auto *row = the<GuildCfg>().getSkill(reply.skill_id, reply.skill_lv);
+			if(reply.ret != 0 || reply.skill_id != tech.skill_id || !row)
+				return;
+			tech = {*row, reply.skill_lv, {}};
+			if(!canUpgradeTech(tech))
+				return closeDlg();
+			ignoreTapAfterReply(*dialog());
+			showTech();
+		}));
 	showTech();
 }
 

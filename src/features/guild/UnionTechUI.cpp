@@ -85,7 +85,7 @@ bool canUpgradeTech(const GuildTech &tech)
 std::vector<int> UnionTechUI::onPullData()
 {
 	guild().query_guild_skill();
-	return replyCommandNumbers<SCMD40033>();
+	return replyCommandNumbers<GuildTechnologies>();
 }
 
 void UnionTechUI::initUI()
@@ -97,7 +97,7 @@ void UnionTechUI::initUI()
 	onButton("onBtnDonate", [] { the<Screens>().show("UnionDonateUI"); });
 	onButton("onBtnShow", [] { UnionTechAbout::showDlg(); });
 	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
-	refreshOnReplies<SCMD40012, SCMD40013, SCMD40017, SCMD40018>();
+	refreshOnReplies<CoinsDonatedToGuild, GoldDonatedToGuild, GuildTechnologyUpgraded, GuildTechnologyLearned>();
 }
 
 void UnionTechUI::refresh()

@@ -62,7 +62,7 @@ std::vector<int> UnionUI::onPullData()
 	guild().query_basic_info();
 	guild().query_members();
 	guild().query_guild_list(1);
-	return replyCommandNumbers<SCMD40030, SCMD40031, SCMD40032>();
+	return replyCommandNumbers<GuildList, GuildState, GuildMembers>();
 }
 
 void UnionUI::initUI()
@@ -87,7 +87,7 @@ void UnionUI::initUI()
 
 	onButton("onLevel", [] { guild().upgrade_guild(); });
 	// After an upgrade, a late second tap would pay for the next level.
-	keepSubscription(the<GameSocket>().subscribeTo<SCMD40014>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
+	keepSubscription(the<GameSocket>().subscribeTo<GuildUpgraded>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	initBulletinField();
 

@@ -20,7 +20,7 @@ void UnionWelfareUI::initUI()
 	onButton("onGetWelfare", [] { the<GuildController>().take_welfare(); });
 	onButton("onBtnAddDonate", [] { the<Screens>().show("UnionDonateUI"); });
 	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
-	refreshOnReplies<SCMD40012, SCMD40013, SCMD40016, SCMD40031>();
+	refreshOnReplies<CoinsDonatedToGuild, GoldDonatedToGuild, GuildDailyRewardClaimed, GuildState>();
 }
 
 void UnionWelfareUI::refresh()

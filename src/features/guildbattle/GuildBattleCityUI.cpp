@@ -55,12 +55,12 @@ void showCityPicture(Node &parent, int cityLevel, float scale)
 std::vector<int> GuildBattleCityDetailUI::onPullData()
 {
 	controller().request_city_detail(cityLevel);
-	return replyCommandNumbers<SCMD40222>();
+	return replyCommandNumbers<GuildBattleCity>();
 }
 
 void GuildBattleCityDetailUI::initUI()
 {
-	refreshOnReplies<SCMD40201>(); // the guild has applied
+	refreshOnReplies<RegisteredForGuildBattle>();
 	guilds = &List<Guild>::createIn(node("nodeGuildList"),
 									{.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	guilds->renderItemHandler = showGuild;

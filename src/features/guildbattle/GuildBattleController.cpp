@@ -47,18 +47,18 @@ void GuildBattleController::start()
 void GuildBattleController::subscribeToCities()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40223>([this](const SCMD40223 &state) { onBattleState(state); });
-	socket.on<SCMD40221>([this](const SCMD40221 &reply) { cities = reply; });
-	socket.on<SCMD40222>([this](const SCMD40222 &reply) { city = reply; });
+	socket.on<GuildBattleState>([this](const GuildBattleState &state) { onBattleState(state); });
+	socket.on<GuildBattleCities>([this](const GuildBattleCities &reply) { cities = reply; });
+	socket.on<GuildBattleCity>([this](const GuildBattleCity &reply) { city = reply; });
 
-	socket.on<SCMD40201>([this](const SCMD40201 &reply) { // the guild has applied
+	socket.on<RegisteredForGuildBattle>([this](const RegisteredForGuildBattle &reply) {
 		if(!reportResult(reply))
 			return;
 		city.guild_items = reply.guild_items;
 		showMsg(text("guildbattle.apply_ret_0"));
 	});
 
-	socket.on<SCMD40205>([](const SCMD40205 &reply) { // the player has entered hero mode
+	socket.on<GuildHeroModeEntered>([](const GuildHeroModeEntered &reply) {
 		if(reportResult(reply))
 			showMsg(text("guildbattle.enter_hero_mode_ret_0"));
 	});
@@ -67,21 +67,21 @@ void GuildBattleController::subscribeToCities()
 void GuildBattleController::subscribeToFights()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40202>([this](const SCMD40202 &reply) { onEnterReply(reply); });
+	socket.on<GuildBattleEntered>([this](const GuildBattleEntered &reply) { onEnterReply(reply); });
 
-	socket.on<SCMD40204>([](const SCMD40204 &message) { // the qualifying fight is over
+	socket.on<GuildQualifyingResult>([](const GuildQualifyingResult &message) {
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildQualifyFight>())
 			fight->onFightEnded(message);
 	});
 
-	socket.on<SCMD40208>([this](const SCMD40208 &message) { // opponents were found
+	socket.on<GuildBattleMatchFound>([this](const GuildBattleMatchFound &message) {
 		isMatching = false;
 		finalMatch.initFrom(message);
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>())
 			fight->showTimeLeft(finalMatch.timeLeft);
 	});
 
-	socket.on<SCMD40212>([this](const SCMD40212 &message) { // a match is over
+	socket.on<GuildBattleMatchResult>([this](const GuildBattleMatchResult &message) {
 		auto *fight = the<SceneFeatures>().getCurrentBout<GuildFinalFight>();
 		if(!fight)
 			return;
@@ -94,27 +94,27 @@ void GuildBattleController::subscribeToFights()
 void GuildBattleController::subscribeToScores()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40209>([this](const SCMD40209 &message) { // the player's scores
+	socket.on<GuildBattlePlayerScore>([this](const GuildBattlePlayerScore &message) {
 		scores.score = message.score;
 		scores.total_score = message.total_score;
 		scores.win_streak = message.win_streak;
 		the<Event>().Trigger(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED);
 	});
 
-	socket.on<SCMD40210>([this](const SCMD40210 &message) { // the scores of both camps
+	socket.on<GuildBattleCampScores>([this](const GuildBattleCampScores &message) {
 		scores.defenders = message.defender_total_score;
 		scores.attackers = message.attacker_total_score;
 		the<Event>().Trigger(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED);
 	});
 
-	socket.on<SCMD40211>([](const SCMD40211 &message) { // the day's battle is over
+	socket.on<GuildBattleResult>([](const GuildBattleResult &message) {
 		const int scene = the<Game>().getSceneType();
 		if(scene == SceneType::stGuildBattleFinal || scene == SceneType::stTown)
 			GuildBattleFinalResultUI::showDlg(message);
 	});
 }
 
-void GuildBattleController::onBattleState(const SCMD40223 &state)
+void GuildBattleController::onBattleState(const GuildBattleState &state)
 {
 	const bool isNewState = state.battle_state != battle_state;
 	battle_state = state.battle_state;
@@ -141,7 +141,7 @@ void GuildBattleController::onBattleState(const SCMD40223 &state)
 }
 
 // The player may enter the fight, or is told why not. The server loads the scene of the fight without another request.
-void GuildBattleController::onEnterReply(const SCMD40202 &reply)
+void GuildBattleController::onEnterReply(const GuildBattleEntered &reply)
 {
 	constexpr uint8_t NOT_NOW = 1;
 	if(reply.ret == NOT_NOW)
@@ -200,32 +200,32 @@ int GuildBattleController::countAttackingGuilds() const
 
 void GuildBattleController::request_city_list()
 {
-	send<CCMD40221>();
+	send<RequestGuildBattleCities>();
 }
 void GuildBattleController::request_city_detail(int cityLevel)
 {
-	send(CCMD40222{uint8_t(cityLevel)});
+	send(RequestGuildBattleCity{uint8_t(cityLevel)});
 }
 void GuildBattleController::apply_guild_battle()
 {
-	sendUnlessRepeated<CCMD40201>();
+	sendUnlessRepeated<RegisterForGuildBattle>();
 }
 void GuildBattleController::enter_game()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD40202{});
+	the<GameSocket>().sendUnlessRepeated(EnterGuildBattle{});
 }
 void GuildBattleController::enter_hero_mode()
 {
-	send<CCMD40205>();
+	send<EnterGuildHeroMode>();
 }
 void GuildBattleController::cancel_matching()
 {
 	if(!isMatching)
 		return;
 	isMatching = false;
-	send<CCMD40207>();
+	send<StopGuildBattleMatching>();
 }
 void GuildBattleController::exit_final_match_scene()
 {
-	send<CCMD40213>();
+	send<LeaveGuildBattleFinal>();
 }

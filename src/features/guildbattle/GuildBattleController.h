@@ -22,8 +22,8 @@ public:
 	bool isOpen() const { return is_open; }
 	const TimeLeft &getTimeToOpening() const { return timeToOpening; }
 	bool checkMainUIEntryNotice() const; // a battle is going on right now
-	const SCMD40221 &getCityOverview() const { return cities; }
-	const SCMD40222 &getLastRequestedCity() const { return city; }
+	const GuildBattleCities &getCityOverview() const { return cities; }
+	const GuildBattleCity &getLastRequestedCity() const { return city; }
 	int countAttackingGuilds() const; // how many guilds may attack today's city; 0 if unknown
 
 	// Scores in the final: the player's own, and those of both camps.
@@ -42,15 +42,15 @@ private:
 	void subscribeToCities();
 	void subscribeToFights();
 	void subscribeToScores();
-	void onBattleState(const SCMD40223 &state);
-	void onEnterReply(const SCMD40202 &reply);
+	void onBattleState(const GuildBattleState &state);
+	void onEnterReply(const GuildBattleEntered &reply);
 	void explainRefusal() const;
 
 	int battle_state = 0; // GUILD_BATTLE_STATE
 	bool is_open = false;
 	TimeLeft timeToOpening;
-	SCMD40221 cities;
-	SCMD40222 city;
+	GuildBattleCities cities;
+	GuildBattleCity city;
 	Scores scores;
 	bool isMatching = false; // the search for opponents is going on
 

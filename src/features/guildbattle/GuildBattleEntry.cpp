@@ -65,7 +65,7 @@ void GuildBattleEntry::showDlg()
 std::vector<int> GuildBattleEntry::onPullData()
 {
 	the<GuildBattleController>().request_city_list();
-	return replyCommandNumbers<SCMD40221>();
+	return replyCommandNumbers<GuildBattleCities>();
 }
 
 void GuildBattleEntry::initUI()

@@ -6,19 +6,19 @@
 class GuildBattleQualifyResultUI : public Screen<GuildBattleQualifyResultUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleQualifyResultUI";
-	explicit GuildBattleQualifyResultUI(SCMD40204 result) : result(std::move(result)) {}
+	explicit GuildBattleQualifyResultUI(GuildQualifyingResult result) : result(std::move(result)) {}
 	void initUI() override;
 	void hideCompletely() override;
 
 private:
-	const SCMD40204 result;
+	const GuildQualifyingResult result;
 };
 
 // The result of one match in the final. The player can continue with the next match.
 class GuildBattleFinalSingleResultUI : public Screen<GuildBattleFinalSingleResultUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleFinalSingleResultUI";
-	explicit GuildBattleFinalSingleResultUI(const SCMD40212 &matchResult) : matchResult(matchResult) {}
+	explicit GuildBattleFinalSingleResultUI(const GuildBattleMatchResult &matchResult) : matchResult(matchResult) {}
 	void initUI() override;
 	void hideCompletely() override;
 
@@ -26,7 +26,7 @@ private:
 	void showRope();
 	void askToLeave();
 
-	const SCMD40212 matchResult;
+	const GuildBattleMatchResult matchResult;
 	bool returnsToTown = false;
 };
 
@@ -34,9 +34,9 @@ private:
 class GuildBattleFinalResultUI : public Screen<GuildBattleFinalResultUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleFinalResultUI";
-	explicit GuildBattleFinalResultUI(const SCMD40211 &finalScores) : finalScores(finalScores) {}
+	explicit GuildBattleFinalResultUI(const GuildBattleResult &finalScores) : finalScores(finalScores) {}
 	void initUI() override;
 
 private:
-	const SCMD40211 finalScores;
+	const GuildBattleResult finalScores;
 };

@@ -12,7 +12,7 @@ static const DATA_GUILD_BATTLE_PLAYER *findPlayer(const GuildFinalFight::Players
 	return it == players.end() ? nullptr : &*it;
 }
 
-void GuildMatch::initFrom(const SCMD40208 &message)
+void GuildMatch::initFrom(const GuildBattleMatchFound &message)
 {
 	playerLists = message;
 	timeLeft = TimeLeft(message.remain_time);

@@ -9,14 +9,14 @@ class Obj;
 // The players of a match, and the camp of the player at this device. If neither camp's list contains this player, the
 // camp of the previous match is kept.
 struct GuildMatch {
-	SCMD40208 playerLists;
+	GuildBattleMatchFound playerLists;
 	TimeLeft timeLeft;
 	CampType::Value ownCamp = CampType::DEFENDER;
 	// The hero's attributes in the match. Before the first match they are unset, and the usual attributes apply.
 	std::optional<DATA_BATTLE_ATTR> heroAttributes;
 	bool usesAutoFight = false; // auto-fight was on in the last match, so it stays on
 
-	void initFrom(const SCMD40208 &message);
+	void initFrom(const GuildBattleMatchFound &message);
 };
 
 // One match in the final: a few defenders of the city against a few attackers.

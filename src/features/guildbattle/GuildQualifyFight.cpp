@@ -85,7 +85,7 @@ void GuildQualifyFight::showCountdownToEnd() const
 	hud->node("nodeTopCenter").removeChildren();
 }
 
-void GuildQualifyFight::onFightEnded(const SCMD40204 &result)
+void GuildQualifyFight::onFightEnded(const GuildQualifyingResult &result)
 {
 	stopFight();
 	GuildBattleQualifyResultUI::showDlg(result);

@@ -1,7 +1,7 @@
 #pragma once
 #include "scene/Bout.h"
 
-struct SCMD40204;
+using GuildQualifyingResult = struct SCMD40204;
 
 // The qualifying fight: the members of a guild fight a city's guard for the right to attack the city.
 class GuildQualifyFight : public Bout {
@@ -10,7 +10,7 @@ public:
 	GuildQualifyFight(int guardId, double startTime, double endTime);
 
 	void onHeroEntered() override;
-	void onFightEnded(const SCMD40204 &result);
+	void onFightEnded(const GuildQualifyingResult &result);
 
 private:
 	void showCountdownToStart(double seconds) const;

@@ -53,7 +53,7 @@ std::vector<int> MallUI::onPullData()
 void MallUI::initUI()
 {
 	refreshOnReplies<MysticGoodsBought, GuildGoodsBought, ArenaGoodsBought>(); // a purchase changes goods and points
-	refreshOnReplies<SCMD40031>(); // the guild, with the contribution that its shop accepts
+	refreshOnReplies<GuildState>(); // the guild, with the contribution that its shop accepts
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 
 	onButton("onMenuItemRefresh", [] { the<MysticMallController>().askToRefresh(); });

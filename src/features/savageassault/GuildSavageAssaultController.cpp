@@ -25,8 +25,8 @@ void GuildSavageAssaultController::start()
 									  [] { return std::make_shared<SavageAssaultFight>(); });
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40301>([this](const SCMD40301 &assault) { level = assault.level; });
-	socket.on<SCMD40302>([this](const SCMD40302 &reply) {
+	socket.on<SavageAssaultState>([this](const SavageAssaultState &assault) { level = assault.level; });
+	socket.on<SavageAssaultEntered>([this](const SavageAssaultEntered &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(!reportResult(reply))
 			return;
@@ -40,7 +40,7 @@ void GuildSavageAssaultController::start()
 												   [] { the<SceneController>().enterScene(SAVAGE_ASSAULT_SCENE_ID); });
 	});
 
-	socket.on<SCMD40303>([this](const SCMD40303 &start) {
+	socket.on<SavageAssaultStarted>([this](const SavageAssaultStarted &start) {
 		run.timeToEnd = TimeLeft(start.remain_play_sec);
 		run.timeToStart = {};
 		if(start.remain_play_sec <= 0)
@@ -49,7 +49,7 @@ void GuildSavageAssaultController::start()
 			fight->startGame();
 	});
 
-	socket.on<SCMD40305>([this](const SCMD40305 &ranking) {
+	socket.on<SavageAssaultRanking>([this](const SavageAssaultRanking &ranking) {
 		SavageAssaultFight *fight = currentFight();
 		const bool isFinalRanking = ranking.last_msg == 1;
 		if(!isFinalRanking) {
@@ -65,25 +65,25 @@ void GuildSavageAssaultController::start()
 		SavageAssaultResultUI::showDlg(ranking);
 	});
 
-	socket.on<SCMD40306>([](const SCMD40306 &reply) {
+	socket.on<SavageAssaultWaveReported>([](const SavageAssaultWaveReported &reply) {
 		const bool wasLastWave = reply.ret == 2;
 		if(wasLastWave)
 			showMsg(text("union.savage_assault_pass_all_wave"));
 	});
 
-	socket.on<SCMD40307>([](const SCMD40307 &reply) {
+	socket.on<SavageAssaultDefeatReported>([](const SavageAssaultDefeatReported &reply) {
 		if(!reportResult(reply))
 			return;
 		if(SavageAssaultFight *fight = currentFight())
 			fight->showReviveCountdown(reply.remain_reborn_sec);
 	});
-	socket.on<SCMD40308>([this](const SCMD40308 &) {
+	socket.on<RevivedInSavageAssault>([this](const RevivedInSavageAssault &) {
 		run.timeToRevival = {};
 		if(SavageAssaultFight *fight = currentFight())
 			fight->reviveHero();
 	});
 
-	socket.on<SCMD40309>([this](const SCMD40309 &state) {
+	socket.on<SavageAssaultOpen>([this](const SavageAssaultOpen &state) {
 		const bool wasOpen = isOpen();
 		openState = state.is_open;
 		if(isOpen() && !wasOpen)
@@ -103,5 +103,5 @@ void GuildSavageAssaultController::enterSavageAssault()
 	if(the<GameSocket>().isReplyPending(SceneEntered::command)) // The scene is already being entered.
 		return;
 	the<ScreenLock>().showLoadingEffect();
-	the<GameSocket>().send(CCMD40302{});
+	the<GameSocket>().send(EnterSavageAssault{});
 }

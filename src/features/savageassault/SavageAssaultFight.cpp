@@ -42,7 +42,7 @@ void SavageAssaultFight::addHudPanels(Hud &hud)
 		hud.node("nodeWorldBossRank")
 			.addNew<HurtRank>("union.savage_assault_rank_view_title", "union.savage_assault_hide_rank_view");
 	ranking = std::static_pointer_cast<HurtRank>(rankingPanel.shared_from_this());
-	const auto reportDamage = [] { the<GameSocket>().send(CCMD40304{run().token, run().damageDealt}); };
+	const auto reportDamage = [] { the<GameSocket>().send(ReportSavageAssaultDamage{run().token, run().damageDealt}); };
 	rankingPanel.run(forever(sequence(wait(REPORT_INTERVAL), call(reportDamage))));
 
 	revivePanel = Layout::load("ui/union/savageAssaultReviveTimer");
@@ -63,7 +63,7 @@ void SavageAssaultFight::onHeroEntered()
 	}));
 	keepSubscription(the<Event>().Register(ON_KILL_ONE_WAVE_MONS, [] {
 		run().finish_wave++;
-		the<GameSocket>().send(CCMD40306{run().token, uint8_t(run().finish_wave)});
+		the<GameSocket>().send(ReportSavageAssaultWave{run().token, uint8_t(run().finish_wave)});
 	}));
 	keepSubscription(the<Event>().Register(ON_NEXT_MONSTER_WAVE,
 										   [this] { showWaveNumber(the<MapLayer>().get_cur_monster_wave()); }));
@@ -135,7 +135,7 @@ void SavageAssaultFight::startNextWave()
 
 void SavageAssaultFight::onHeroDied()
 {
-	the<GameSocket>().send(CCMD40307{run().token});
+	the<GameSocket>().send(ReportSavageAssaultDefeat{run().token});
 }
 
 void SavageAssaultFight::showReviveCountdown(int seconds)
@@ -196,7 +196,7 @@ void SavageAssaultFight::showWaveNumber(int wave)
 	setInfoText("labelWave", fillPlaceholders("%d/%d", {wave, Controller::WAVES}));
 }
 
-void SavageAssaultFight::showRanking(const SCMD40305 &message)
+void SavageAssaultFight::showRanking(const SavageAssaultRanking &message)
 {
 	const auto makeLine = [](const DATA_INVADE_RANK_ITEM &guild) {
 		return HurtRank::Line{guild.rank, guild.guild_name, guild.total_hurt, {}};

@@ -6,7 +6,7 @@
 class HurtRank;
 class Layout;
 class Obj;
-struct SCMD40305;
+using SavageAssaultRanking = struct SCMD40305;
 
 // The player's fight against the savages, from the first wave not yet beaten to the last one. A defeated hero stays
 // down until the server revives him. Then the fight continues with the same wave.
@@ -22,7 +22,7 @@ public:
 	void startGame(); // starts the waves
 	void showReviveCountdown(int seconds);
 	void reviveHero();
-	void showRanking(const SCMD40305 &message);
+	void showRanking(const SavageAssaultRanking &message);
 	void onFightEnded();
 
 private:

@@ -21,7 +21,7 @@ template <class Form> void showGuild(Form &form, const std::string &prefix, cons
 }
 }
 
-void SavageAssaultResultUI::showDlg(const SCMD40305 &newResult)
+void SavageAssaultResultUI::showDlg(const SavageAssaultRanking &newResult)
 {
 	if(SavageAssaultResultUI *openScreen = getBuiltInstance())
 		openScreen->guilds->set_data(newResult.guild_rank);

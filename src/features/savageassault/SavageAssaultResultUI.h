@@ -7,13 +7,13 @@
 class SavageAssaultResultUI : public Screen<SavageAssaultResultUI> {
 public:
 	static constexpr const char *NAME = "SavageAssaultResultUI";
-	static void showDlg(const SCMD40305 &newResult);
-	explicit SavageAssaultResultUI(SCMD40305 result) : result(std::move(result)) {}
+	static void showDlg(const SavageAssaultRanking &newResult);
+	explicit SavageAssaultResultUI(SavageAssaultRanking result) : result(std::move(result)) {}
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
 
 private:
-	const SCMD40305 result;
+	const SavageAssaultRanking result;
 	List<DATA_INVADE_RANK_ITEM> *guilds = nullptr;
 };

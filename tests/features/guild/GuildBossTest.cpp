@@ -27,7 +27,7 @@
 
 namespace {
 const Shown ranks([] {
-	GuildBossRankUI::showDlg(SCMD40105{.rank_list = {{.rank = 1}, {.rank = 2, .goods_id = 91270001}}});
+	GuildBossRankUI::showDlg(GuildBossResult{.rank_list = {{.rank = 1}, {.rank = 2, .goods_id = 91270001}}});
 });
 
 bool hasHit(const Node *shown) // whether the ranking beside the fight shows damage by the player
@@ -105,7 +105,7 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 	EXPECT_EQ(readLabel("ttfBossExp"), "0/1000");
 	tap("btnCall");
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD40102>(), 0);
+	EXPECT_EQ(server().countReceived<EnterGuildBossFight>(), 0);
 	EXPECT_EQ(serverGuild().wealth, 100000);
 	serverGuild().bossOption = 2;
 	tap("btnCall");
@@ -130,7 +130,7 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 1);
 	the<GuildController>().call_guildboss();
 	tick(0.5);
-	EXPECT_EQ(server().countReceived<CCMD40102>(), 1) << "the boss can be called only once a day";
+	EXPECT_EQ(server().countReceived<EnterGuildBossFight>(), 1) << "the boss can be called only once a day";
 	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 40)) << "all players return to town";
 }
 
@@ -162,7 +162,7 @@ TEST_F(GuildBossTest, FightersAreVisibleAgainAfterRankingCloses)
 	waitForScene();
 	the<Scene>().hero()->forceDeath();
 	ASSERT_TRUE(wait([] { return DungeonFailUI::getBuiltInstance(); }));
-	receive(SCMD40105{.rank_list = {{.rank = 1}}});
+	receive(GuildBossResult{.rank_list = {{.rank = 1}}});
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }));
 	tick(0.5);
 	GuildBossRankUI::closeDlg();
@@ -205,7 +205,7 @@ TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 	const Node &words = GuildBossUI::getBuiltInstance()->node("ttfBossExp"); // centred on the bar
 	EXPECT_NEAR(bar.localToWorld({bar.size().width / 2, 0}).x, words.localToWorld({words.size().width / 2, 0}).x, 1);
 	struct {
-		SCMD40100 told;
+		GuildBossState told;
 		bool callable, calls;
 		const char *exp;
 		float percent;
@@ -226,18 +226,18 @@ TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 
 TEST_F(GuildBossTest, ClockCountsDownToStartThenToEnd)
 {
-	receive(SCMD40103{.rank = 1}); // ignored while the player is in town
-	receive(SCMD40105{});
+	receive(GuildBossDamageRanking{.rank = 1}); // ignored while the player is in town
+	receive(GuildBossResult{});
 	tick(0.1);
 	EXPECT_FALSE(GuildBossRankUI::getInstance());
 	serverGuild().bossOption = 2;
 	the<GuildController>().call_guildboss();
 	waitForScene();
-	receive(SCMD40104{30, 600});
+	receive(GuildBossCountdown{30, 600});
 	EXPECT_EQ(shownTime(), "30");
-	receive(SCMD40104{0, 600});
+	receive(GuildBossCountdown{0, 600});
 	EXPECT_EQ(shownTime(), "600");
-	receive(SCMD40103{.rank = 4, .hurt = 300, .hurt_rate = 1234, .rank_list = {{1, "甲", 900, 5000}}});
+	receive(GuildBossDamageRanking{.rank = 4, .hurt = 300, .hurt_rate = 1234, .rank_list = {{1, "甲", 900, 5000}}});
 	tick(0.1);
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node("nodeWorldBossRank").children().size(), 1u);
 	EXPECT_TRUE(findVisibleNode("btnHideOther"));
@@ -246,7 +246,7 @@ TEST_F(GuildBossTest, ClockCountsDownToStartThenToEnd)
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 	the<GuildController>().enter_guildboss_scene();
 	waitForScene();
-	receive(SCMD40103{.rank = 5});
+	receive(GuildBossDamageRanking{.rank = 5});
 	EXPECT_EQ(dynamic_cast<Label *>(findVisibleNode("ttfMyRank"))->text(), "5");
 }
 

@@ -66,7 +66,7 @@ TEST_P(GuildPictureTest, GuildListAndMemberScreens)
 	picture("home");
 	tap("btnTab2");
 	the<Functions>().registerCallbacks(FunctionIDS::GuildBattle, {.hasLiveEvent = [] { return true; }});
-	player().push(SCMD40019{5});
+	player().push(GuildApplicationCount{5});
 	tick(0.5);
 	picture("gives");
 	showScreen("UnionApplyList");
@@ -147,7 +147,7 @@ TEST_P(GuildPictureTest, MemberListWithOneAndWithHundredMembers)
 	Guild &its = foundGuild();
 	its.applications.clear();
 	for(const int members : {1, 100}) {
-		SCMD40032 told;
+		GuildMembers told;
 		for(int i = 0; i < members; i++)
 			told.guild_members.push_back({.id = i ? ObjId(i) : player().id,
 										  .name = i ? "夜航船上人" : player().role.ga.name,
@@ -156,7 +156,7 @@ TEST_P(GuildPictureTest, MemberListWithOneAndWithHundredMembers)
 										  .total_donate = 10000000 / (i + 1),
 										  .power = 12345678 / (i + 1),
 										  .last_login_time = i % 4 * 40000});
-		server().answer<CCMD40032>([=](Player &, const CCMD40032 &) { return told; });
+		server().answer<RequestGuildMembers>([=](Player &, const RequestGuildMembers &) { return told; });
 		showScreen("UnionUI");
 		tap("btnTab3");
 		tick(0.5);

@@ -91,7 +91,7 @@ protected:
 		auto self = makeMember(0, ownPost);
 		self.id = player().id;
 		others.push_back(self);
-		player().push(SCMD40032{others});
+		player().push(GuildMembers{others});
 		tick(0.1);
 	}
 	bool isVisible(const char *name) { return findVisibleNode(name); }
@@ -226,7 +226,7 @@ void GuildTwoClientsTest::contribute()
 		tap(findList("nodeList").get_item(2)->layout().node("btnMoby")); // a quick second tap is ignored
 		tick(0.5);
 	}
-	EXPECT_EQ(server().countReceived<CCMD40038>(), 3) << "the player can worship only three times a day";
+	EXPECT_EQ(server().countReceived<WorshipInGuild>(), 3) << "the player can worship only three times a day";
 	EXPECT_EQ(guildRecord().current_donate, 2 + 3 * 60);
 	showScreen("UnionTechUI");
 	EXPECT_FALSE(findVisibleNode("btnAdd")) << "only the chief can upgrade manuals";
@@ -245,7 +245,7 @@ void GuildTwoClientsTest::sendGuildMessages()
 	showScreen("UnionMailUI");
 	typeText("edtTitle", "集合");
 	tap("btnSend");
-	EXPECT_EQ(server().countReceived<CCMD40021>(), 0) << "a mail without text isn't sent";
+	EXPECT_EQ(server().countReceived<SendGuildMail>(), 0) << "a mail without text isn't sent";
 	typeText("edtContent", "带足金疮药。");
 	tap("btnSend");
 	tick(0.3);
@@ -408,7 +408,7 @@ TEST_F(GuildTest, DonationIsLimitedByCoinsAndDailyLimit)
 		EXPECT_EQ(readLabel("ttfGainCoin"), "+" + std::to_string(it.given / 20000));
 		tap("btnDonate");
 		tick();
-		EXPECT_EQ(server().lastReceived<CCMD40012>()->coin, it.given);
+		EXPECT_EQ(server().lastReceived<DonateCoinsToGuild>()->coin, it.given);
 		UnionDonateUI::closeDlg();
 		tick(0.5);
 	}
@@ -434,22 +434,22 @@ TEST_F(GuildTest, SecondTapBeforeReplyPaysNothing)
 TEST_F(GuildTest, GuildListHasPagesAndSearch)
 {
 	showScreen("UnionListUI");
-	const int before = countRequests<CCMD40030>();
+	const int before = countRequests<RequestGuildList>();
 	tap("btnPrev");
-	EXPECT_EQ(countRequests<CCMD40030>(), before);
+	EXPECT_EQ(countRequests<RequestGuildList>(), before);
 	tap("btnNext");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfPage"), "2/2");
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 5);
 	tap("btnNext");
-	EXPECT_EQ(countRequests<CCMD40030>(), before + 1);
+	EXPECT_EQ(countRequests<RequestGuildList>(), before + 1);
 	typeText("edtSearch", "铁马");
 	tap("btnSearch");
 	tick(0.2);
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 1);
 	EXPECT_EQ(readLabel("ttfChosen"), "") << "no guild is selected after a search";
 	tap("btnPrev");
-	EXPECT_EQ(countRequests<CCMD40030>(), before + 1);
+	EXPECT_EQ(countRequests<RequestGuildList>(), before + 1);
 	typeText("edtSearch", "");
 	tap("btnSearch");
 	tick(0.2);
@@ -462,7 +462,7 @@ TEST_F(GuildTest, GuildListHasPagesAndSearch)
 
 TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 {
-	SCMD40030 page{1, 1};
+	GuildList page{1, 1};
 	for(int rank = 1; rank <= 11; rank++)
 		page.guild_infos.push_back({.rank = int16_t(rank),
 									.guild_id = ObjId(rank),
@@ -470,7 +470,7 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 									.apply_state = uint8_t(rank < 10 ? 2 : 1)});
 	player().push(page);
 	tick(0.1);
-	server().answer<CCMD40002>([](Player &, const CCMD40002 &it) { return SCMD40002{0, it.guild_id, "<b>甲</b>"}; });
+	server().answer<SendGuildApplication>([](Player &, const SendGuildApplication &it) { return GuildApplicationSent{0, it.guild_id, "<b>甲</b>"}; });
 	for(const int rank : {10, 11}) {
 		for(int tap = 0; tap < 2; tap++)
 			guild().apply_join_guild(ObjId(rank));
@@ -478,7 +478,7 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 		EXPECT_TRUE(isTextVisible(rank == 10 ? "已向<b>甲</b>递交入盟申请" : text("union.apply_max_num")));
 		tick(5);
 	}
-	EXPECT_EQ(countRequests<CCMD40002>(), 1);
+	EXPECT_EQ(countRequests<SendGuildApplication>(), 1);
 	EXPECT_EQ(guild().getUnionList().at(10).apply_state, GuildController::APPLIED);
 	EXPECT_EQ(guild().getUnionList().at(11).apply_state, GuildController::MAY_APPLY);
 }
@@ -508,9 +508,9 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 	guild().query_guild_skill();
 	tick(0.1);
 	guild().guild_data.player_skills = {{UnionTechAddType::eCoin, 1, 3}};
-	player().push(SCMD40033{guild().guild_data.guild_skills, guild().guild_data.player_skills});
-	server().answer<CCMD40033>([](Player &, const CCMD40033 &) {
-		return SCMD40033{{{1, 2}, {2, 0}, {3, 1}, {4, 5}}, {{1, 1, 3}}};
+	player().push(GuildTechnologies{guild().guild_data.guild_skills, guild().guild_data.player_skills});
+	server().answer<RequestGuildTechnologies>([](Player &, const RequestGuildTechnologies &) {
+		return GuildTechnologies{{{1, 2}, {2, 0}, {3, 1}, {4, 5}}, {{1, 1, 3}}};
 	});
 	showScreen("UnionTechUI");
 	const auto cell = [this](int i) -> Layout & { return findList("nodeList").get_item(i)->layout(); };
@@ -525,7 +525,7 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 	EXPECT_EQ(cell(1).node<Label>("ttfTime").text(), "剩余：00:00:02");
 	tick(2.1);
 	EXPECT_TRUE(cell(1).node("nodeStudy").visible()) << "the manual has expired";
-	server().answer<CCMD40018>([](Player &, const CCMD40018 &it) { return SCMD40018{0, it.skill_id, 2, 60, 10}; });
+	server().answer<LearnGuildTechnology>([](Player &, const LearnGuildTechnology &it) { return GuildTechnologyLearned{0, it.skill_id, 2, 60, 10}; });
 	tap(cell(1).node("btnGet"));
 	tick(0.2);
 	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 4) << "the effect has the guild's current level";

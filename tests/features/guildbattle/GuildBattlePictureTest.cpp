@@ -62,13 +62,14 @@ TEST_P(GuildBattlePictureTest, FromTheCitiesToTheFinalResult)
 	picture("final_result");
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	openAndPicture<GuildBattleQualifyResultUI>("qualify_result", SCMD40204{{{1, ObjId(1), "夜航社", 2410300, 238},
-																			{2, own, "松风寨", 1862400, 276},
-																			{3, ObjId(3), "铁马堂", 1715900, 291},
-																			{4, ObjId(4), "晚照阁", 1340200, -1}}});
+	openAndPicture<GuildBattleQualifyResultUI>("qualify_result",
+											   GuildQualifyingResult{{{1, ObjId(1), "夜航社", 2410300, 238},
+																	  {2, own, "松风寨", 1862400, 276},
+																	  {3, ObjId(3), "铁马堂", 1715900, 291},
+																	  {4, ObjId(4), "晚照阁", 1340200, -1}}});
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	player().push(SCMD40223{.open_remain_time = 190800});
+	player().push(GuildBattleState{.open_remain_time = 190800});
 	tick(0.2);
 	openAndPicture<GuildBattleEntry>("closed");
 }

@@ -29,14 +29,16 @@ const Shown rewards([] { GuildBattleRewardUI::showDlg(*the<GuildBattleCfg>().get
 const Shown locked([] { GuildBattleLockedUI::showDlg(); });
 const Shown rules([] { GuildBattleIntroductionUI::showDlg(); });
 const Shown matching([] { GuildBattleMatchingUI::showDlg(); });
-const Shown qualified([] { GuildBattleQualifyResultUI::showDlg(SCMD40204{{{.rank = 1, .guild_name = "夜航社"}}}); });
-const Shown fought([] { GuildBattleFinalSingleResultUI::showDlg(SCMD40212{.result = 1}); });
+const Shown qualified([] {
+	GuildBattleQualifyResultUI::showDlg(GuildQualifyingResult{{{.rank = 1, .guild_name = "夜航社"}}});
+});
+const Shown fought([] { GuildBattleFinalSingleResultUI::showDlg(GuildBattleMatchResult{.result = 1}); });
 const Shown strip([] {
 	const std::vector<DATA_GUILD_BATTLE_PLAYER> two{{.player_id = ObjId(1)}, {.player_id = ObjId(2)}};
 	the<GameMgr>().getGameScene()->addNew<GuildBattleFinalFightingUI>().showFighters(
 		GuildFinalFight({.playerLists = {two, two}}));
 });
-const Shown decided([] { GuildBattleFinalResultUI::showDlg(SCMD40211{}); });
+const Shown decided([] { GuildBattleFinalResultUI::showDlg(GuildBattleResult{}); });
 
 GuildBattleController &battle()
 {
@@ -67,7 +69,7 @@ protected:
 	// Enters a fight of the final between these players.
 	void enterFinal(std::vector<DATA_GUILD_BATTLE_PLAYER> defenders, std::vector<DATA_GUILD_BATTLE_PLAYER> attackers)
 	{
-		player().push(SCMD40208{std::move(defenders), std::move(attackers), 0, 125});
+		player().push(GuildBattleMatchFound{std::move(defenders), std::move(attackers), 0, 125});
 		enterScene(player(), ObjId(5000007));
 		waitForScene();
 		receive(AllPlayersLoaded{});
@@ -122,7 +124,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	tap("btnEnterGame");
 	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::getBuiltInstance(); }));
 	waitForScene();
-	EXPECT_EQ(server().countReceived<CCMD40207>(), 0) << "the search ended with opponents";
+	EXPECT_EQ(server().countReceived<StopGuildBattleMatching>(), 0) << "the search ended with opponents";
 	const MainRole &hero = *the<Scene>().hero();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
@@ -133,7 +135,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	tick(0.5);
 	tap("btnCancel");
 	ASSERT_TRUE(wait([this] { return isInTown(); }, 20));
-	EXPECT_EQ(server().countReceived<CCMD40207>(), 1);
+	EXPECT_EQ(server().countReceived<StopGuildBattleMatching>(), 1);
 	tick(1);
 
 	war().addFinalPoints(Guild::of(player()), 1000);
@@ -189,7 +191,7 @@ TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 	tick(0.3);
 	for(auto &it : cases) {
 		openCity(it.city);
-		receive(SCMD40222{.level = 6, .owner_guild_id = it.owner, .guild_position = 3, .battle_state = it.state});
+		receive(GuildBattleCity{.level = 6, .owner_guild_id = it.owner, .guild_position = 3, .battle_state = it.state});
 		EXPECT_EQ(readLabel("ttfListTitle"), it.title);
 		EXPECT_EQ(bool(findVisibleNode("btnApply")), it.apply);
 		EXPECT_EQ(bool(findVisibleNode("btnEnterGame")), it.enter);
@@ -221,9 +223,9 @@ TEST_F(GuildBattleTest, GuildCanApplyAgainForACityItFoughtFor)
 	battle().request_city_list();
 	tick(0.3);
 	openCity(6);
-	receive(
-		SCMD40222{.level = 6, .battle_state = FINAL_END, .guild_items = {{.rank = 1, .guild_id = serverGuild().id}}});
-	receive(SCMD40222{.level = 6, .battle_state = INIT});
+	receive(GuildBattleCity{
+		.level = 6, .battle_state = FINAL_END, .guild_items = {{.rank = 1, .guild_id = serverGuild().id}}});
+	receive(GuildBattleCity{.level = 6, .battle_state = INIT});
 	EXPECT_TRUE(isDialogButtonEnabled("btnApply"));
 	EXPECT_EQ(readLabel("ttfApply"), "报名") << "last week's battle doesn't count as an application";
 }
@@ -235,7 +237,7 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 		const char *words;
 	} const cases[] = {{86400, "23:59:59"}, {86401, "1天0小时"}, {190800, "2天4小时"}, {0, "00:00:00"}};
 	for(auto &it : cases) {
-		receive(SCMD40223{.open_remain_time = it.seconds});
+		receive(GuildBattleState{.open_remain_time = it.seconds});
 		the<Screens>().show("GuildBattleEntry");
 		ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }, 1));
 		EXPECT_EQ(readLabel("ttfRemainTime"), it.words);
@@ -244,7 +246,7 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 	}
 	GuildBattleLockedUI::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }));
-	receive(SCMD40223{.is_open = 1});
+	receive(GuildBattleState{.is_open = 1});
 	EXPECT_TRUE(wait([] { return GuildBattleEntry::getBuiltInstance() && !GuildBattleLockedUI::getInstance(); }));
 }
 
@@ -260,8 +262,8 @@ TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 	const int left = (overlayText("ttfRemainTime")[1] - '0') * 60 + std::stoi(overlayText("ttfRemainTime").substr(3));
 	EXPECT_GT(left, 100);
 	EXPECT_LE(left, 125);
-	receive(SCMD40209{12, 34, 5});
-	receive(SCMD40210{100, 300});
+	receive(GuildBattlePlayerScore{12, 34, 5});
+	receive(GuildBattleCampScores{100, 300});
 	EXPECT_EQ(overlayText("ttfSelfScore"), "12");
 	EXPECT_EQ(overlayText("ttfSelfTotalScore"), "34");
 	EXPECT_EQ(overlayText("ttfSelfCampTotalScore"), "300");
@@ -273,26 +275,26 @@ TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 	EXPECT_FALSE(findVisibleNode("sprMainEnemyBeKilled"));
 
 	// Leaving has to be confirmed only if the player would lose a winning streak.
-	receive(SCMD40212{.result = 1, .win_streak = 3});
+	receive(GuildBattleMatchResult{.result = 1, .win_streak = 3});
 	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnLeave");
-	EXPECT_EQ(server().countReceived<CCMD40213>(), 0);
+	EXPECT_EQ(server().countReceived<LeaveGuildBattleFinal>(), 0);
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
 	tap("btnLeave");
 	tapAlertButton("btnOk");
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD40213>(), 1);
+	EXPECT_EQ(server().countReceived<LeaveGuildBattleFinal>(), 1);
 }
 
 TEST_F(GuildBattleTest, PlayerMissingFromBothTeamListsKeepsHisTeam)
 {
-	player().push(SCMD40208{{}, {makeFighter(player().id, 10)}, 0, 60});
+	player().push(GuildBattleMatchFound{{}, {makeFighter(player().id, 10)}, 0, 60});
 	enterFinal({makeFighter(ObjId(11), 50)}, {});
 	EXPECT_EQ(the<Scene>().hero()->side.camp, CampType::ATTACKER);
 	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000);
-	receive(SCMD40208{.remain_time = 10});
+	receive(GuildBattleMatchFound{.remain_time = 10});
 	EXPECT_EQ(overlayText("ttfRemainTime"), "00:10") << "the timer follows the server";
 }
 
@@ -305,18 +307,18 @@ TEST_F(GuildBattleTest, AutomaticFightingContinuesInTheNextMatch)
 	meet();
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
 	the<Scene>().hero()->AIStart();
-	receive(SCMD40212{.result = 1});
+	receive(GuildBattleMatchResult{.result = 1});
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
-	receive(SCMD40202{.battle_state = FINAL});
+	receive(GuildBattleEntered{.battle_state = FINAL});
 	meet();
 	EXPECT_TRUE(the<Scene>().hero()->isAIActive());
 }
 
 TEST_F(GuildBattleTest, ResultIsShownAfterLoadingIfTheFightIsAlreadyDecided)
 {
-	player().push(SCMD40208{{makeFighter(ObjId(11), 50)}, {makeFighter(player().id, 10)}, 0, 125});
+	player().push(GuildBattleMatchFound{{makeFighter(ObjId(11), 50)}, {makeFighter(player().id, 10)}, 0, 125});
 	enterScene(player(), ObjId(5000007));
-	player().push(SCMD40212{.result = 1});
+	player().push(GuildBattleMatchResult{.result = 1});
 	waitForScene();
 	receive(AllPlayersLoaded{});
 	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
@@ -340,18 +342,18 @@ TEST_F(GuildBattleTest, CityWithoutDefendersIsGuardedByAMonster)
 
 TEST_F(GuildBattleTest, ResultsAreIgnoredOutsideTheirFights)
 {
-	receive(SCMD40204{});
-	receive(SCMD40212{});
+	receive(GuildQualifyingResult{});
+	receive(GuildBattleMatchResult{});
 	tick(0.5);
 	EXPECT_FALSE(GuildBattleQualifyResultUI::getInstance());
 	EXPECT_FALSE(GuildBattleFinalSingleResultUI::getInstance());
-	receive(SCMD40202{.ret = 1});
-	receive(SCMD40211{7, 9});
+	receive(GuildBattleEntered{.ret = 1});
+	receive(GuildBattleResult{7, 9});
 	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfAttackerScore"), "9");
 	enterBarrier(41000201);
-	receive(SCMD40202{.battle_state = FINAL});
+	receive(GuildBattleEntered{.battle_state = FINAL});
 	tick(0.5);
 	EXPECT_FALSE(GuildBattleMatchingUI::getInstance()) << "the search doesn't open during another fight";
-	EXPECT_EQ(server().countReceived<CCMD40207>(), 1);
+	EXPECT_EQ(server().countReceived<StopGuildBattleMatching>(), 1);
 }

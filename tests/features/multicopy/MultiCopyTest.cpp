@@ -521,7 +521,7 @@ TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 	const auto &guild = guilds(server())[4];
 	joinGuild(guild, player(), 0);
 	giveRewards(player(), {{RewardType::eGuildDonate, 10000}});
-	the<GameSocket>().send(CCMD40018{UnionTechAddType::eCoin});
+	the<GameSocket>().send(LearnGuildTechnology{UnionTechAddType::eCoin});
 	tick(0.5);
 	const int share = guildSkillBonusPercent(player(), RewardType::eCoin);
 	ASSERT_GT(share, 0);

@@ -26,7 +26,7 @@ const Shown panels([] {
 	const auto fight = std::make_shared<SavageAssaultFight>();
 	fight->addHudPanels(the<GameMgr>().getGameScene()->addNew<FightingUI>());
 });
-const Shown result([] { SavageAssaultResultUI::showDlg(SCMD40305{1, {{.rank = 1}, {.rank = 2}}, {}}); });
+const Shown result([] { SavageAssaultResultUI::showDlg(SavageAssaultRanking{1, {{.rank = 1}, {.rank = 2}}, {}}); });
 
 GuildSavageAssaultController &assault()
 {
@@ -79,7 +79,7 @@ TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 		ASSERT_TRUE(wait([=] { return assault().run.finish_wave == cleared && !savages().empty(); }, 20));
 	}
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<CCMD40306>()->wave, 5);
+	EXPECT_EQ(server().lastReceived<ReportSavageAssaultWave>()->wave, 5);
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
 		<< "monsters drop nothing, as the server wouldn't credit it";
 
@@ -104,7 +104,7 @@ TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 	// The client reports the hero's damage. At the end comes the ranking, and closing it leads back to town.
 	hero.AIStart();
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }, 400));
-	EXPECT_GT(server().lastReceived<CCMD40304>()->hurt, 0);
+	EXPECT_GT(server().lastReceived<ReportSavageAssaultDamage>()->hurt, 0);
 	EXPECT_EQ(assault().run.damageDealt, 0);
 	EXPECT_EQ(readLabel("labelMyName"), "松风寨");
 	tick(0.5);
@@ -131,12 +131,12 @@ TEST_F(SavageAssaultTest, SavagesAreAsStrongAsTheServerSays)
 TEST_F(SavageAssaultTest, RefusedRequestChangesNothing)
 {
 	assault().run.token = 7;
-	receive(SCMD40302{.ret = 1});
+	receive(SavageAssaultEntered{.ret = 1});
 	tick(1);
 	EXPECT_EQ(assault().run.token, 7);
 	EXPECT_TRUE(the<Game>().isTown());
 	enterAssault();
-	receive(SCMD40307{.ret = 1, .remain_reborn_sec = 9});
+	receive(SavageAssaultDefeatReported{.ret = 1, .remain_reborn_sec = 9});
 	EXPECT_FALSE(findVisibleNode("sprCD1"));
 }
 
@@ -154,26 +154,26 @@ TEST_F(SavageAssaultTest, RepeatedTapsEnterOnlyOnce)
 
 TEST_F(SavageAssaultTest, DefeatedPlayerContinuesAfterTheRespawn)
 {
-	server().answer<CCMD40302>([](Player &player, const CCMD40302 &) {
-		player.push(SCMD40302{.token = 1, .coeff = 100, .finish_wave = 2, .remain_reborn_sec = 30});
-		player.push(SCMD40303{200});
+	server().answer<EnterSavageAssault>([](Player &player, const EnterSavageAssault &) {
+		player.push(SavageAssaultEntered{.token = 1, .coeff = 100, .finish_wave = 2, .remain_reborn_sec = 30});
+		player.push(SavageAssaultStarted{200});
 	});
 	enterAssault();
 	EXPECT_FALSE(the<Scene>().hero()->visible());
-	receive(SCMD40308{});
+	receive(RevivedInSavageAssault{});
 	EXPECT_TRUE(the<Scene>().hero()->visible());
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
 }
 
 TEST_F(SavageAssaultTest, MessagesThatArriveDuringLoadingTakeEffect)
 {
-	server().answer<CCMD40302>([](Player &player, const CCMD40302 &) {
-		player.push(SCMD40302{.token = 1, .coeff = 100, .remain_prepare_sec = 2, .remain_reborn_sec = 30});
+	server().answer<EnterSavageAssault>([](Player &player, const EnterSavageAssault &) {
+		player.push(SavageAssaultEntered{.token = 1, .coeff = 100, .remain_prepare_sec = 2, .remain_reborn_sec = 30});
 	});
 	assault().enterSavageAssault();
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	receive(SCMD40303{200});
-	receive(SCMD40308{});
+	receive(SavageAssaultStarted{200});
+	receive(RevivedInSavageAssault{});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
 }
@@ -181,8 +181,8 @@ TEST_F(SavageAssaultTest, MessagesThatArriveDuringLoadingTakeEffect)
 TEST_F(SavageAssaultTest, NoMonstersAppearAfterTheEnd)
 {
 	enterAssault();
-	receive(SCMD40303{200});
-	receive(SCMD40305{1, {}, {}}); // while the sign for the start still shows
+	receive(SavageAssaultStarted{200});
+	receive(SavageAssaultRanking{1, {}, {}}); // while the sign for the start still shows
 	tick(5);
 	EXPECT_TRUE(savages().empty());
 }
@@ -194,18 +194,18 @@ TEST_F(SavageAssaultTest, PlayerCanEnterAgainAfterAConnectionLoss)
 	enterAssault();
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
 	EXPECT_TRUE(findVisibleNode("labelWave"));
-	receive(SCMD40305{0, {}, {.rank = 3, .guild_name = "松风寨"}});
+	receive(SavageAssaultRanking{0, {}, {.rank = 3, .guild_name = "松风寨"}});
 	EXPECT_EQ(dynamic_cast<Label *>(findVisibleNode("ttfMyRank"))->text(), "3");
 }
 
 TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
 {
-	server().ignoreMessage<CCMD40304>(); // a damage report would register the player again
+	server().ignoreMessage<ReportSavageAssaultDamage>(); // a damage report would register the player again
 	for(const int prepares : {2, 0}) { // first the server never reports the start, then never the end
-		server().answer<CCMD40302>([=](Player &player, const CCMD40302 &) {
-			player.push(SCMD40302{.token = 1, .coeff = 100, .remain_prepare_sec = prepares});
+		server().answer<EnterSavageAssault>([=](Player &player, const EnterSavageAssault &) {
+			player.push(SavageAssaultEntered{.token = 1, .coeff = 100, .remain_prepare_sec = prepares});
 			if(!prepares)
-				player.push(SCMD40303{10});
+				player.push(SavageAssaultStarted{10});
 		});
 		enterAssault();
 		tick(25);
@@ -216,9 +216,9 @@ TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
 
 TEST_F(SavageAssaultTest, ClosingTheRankingInTownDoesNotChangeTheScene)
 {
-	receive(SCMD40305{1, {{.rank = 1, .guild_name = "甲"}}, {}});
+	receive(SavageAssaultRanking{1, {{.rank = 1, .guild_name = "甲"}}, {}});
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }));
-	receive(SCMD40305{1, {{.rank = 1, .guild_name = "乙"}}, {}});
+	receive(SavageAssaultRanking{1, {{.rank = 1, .guild_name = "乙"}}, {}});
 	EXPECT_EQ(findList("nodeList").get_item(1)->find<Label>("labelName")->text(), "乙");
 	SavageAssaultResultUI::closeDlg();
 	tick(1);
