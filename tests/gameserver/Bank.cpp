@@ -30,19 +30,19 @@ const Kept trades("trades", serializeToday<TradesToday, &TradesToday::trades>);
 const Kept fortune("bankLuck", [](Player &player, Archive &archive) { archive(player.data<BankRandom>().random); });
 
 const Feature bank([](GameServer &server) {
-	answerAndUpdateDaily<CCMD45019>(server,
-									[](Player &player) { return SCMD45019{player.dailyData<TradesToday>().trades}; });
-	server.answer<CCMD45020>([](Player &player, const CCMD45020 &) {
+	answerAndUpdateDaily<RequestBankExchangeCount>(
+		server, [](Player &player) { return BankExchangeCount{player.dailyData<TradesToday>().trades}; });
+	server.answer<ExchangeGoldAtBank>([](Player &player, const ExchangeGoldAtBank &) {
 		int &trades = player.dailyData<TradesToday>().trades;
 		const auto &role = player.role.ga;
 		if(trades >= TRADES_PER_DAY * (1 + role.vip))
-			return SCMD45020{NO_TIMES};
+			return GoldExchangedAtBank{NO_TIMES};
 		if(!pay(player, RewardType::eGold, exchangePrice(trades + 1)))
-			return SCMD45020{NO_GOLD};
+			return GoldExchangedAtBank{NO_GOLD};
 		trades++;
 		const int times = drawMultiplier(player), coins = coinsPerExchange(role.lv) * times;
 		giveRewards(player, {{RewardType::eCoin, coins}});
-		return SCMD45020{.coin = coins, .mul = times};
+		return GoldExchangedAtBank{.coin = coins, .mul = times};
 	});
 });
 }

@@ -124,7 +124,7 @@ void raiseBarracksLevel(Player &player, Barracks &barracks)
 {
 	barracks.level++;
 	barracks.exp = 0;
-	player.push(SCMD45009{0, addNewFacilities(barracks)});
+	player.push(BarracksUpgraded{0, addNewFacilities(barracks)});
 	addRandomGuests(player, barracksLevelRow(barracks).reward_visitor_num);
 }
 
@@ -136,11 +136,11 @@ void seeOffGuest(Player &player, int guest, const Rewards &rewards, int place = 
 	barracks.exp++;
 	countDailyTaskProgress(player, FunctionIDS::Camp);
 	giveRewards(player, rewards);
-	player.push(SCMD45002{.visitor_id = uint8_t(guest),
-						  .camp_exp = barracks.exp,
-						  .facility_id = uint8_t(place),
-						  .visitors_assigned_count = ++player.dailyData<SeenOffToday>().guests,
-						  .rewards = rewards});
+	player.push(BarracksVisitorLeft{.visitor_id = uint8_t(guest),
+									.camp_exp = barracks.exp,
+									.facility_id = uint8_t(place),
+									.visitors_assigned_count = ++player.dailyData<SeenOffToday>().guests,
+									.rewards = rewards});
 	const CampLevelRow *next = table<CampCfg>().get_base_camp_by_lv(barracks.level + 1);
 	if(next && barracks.exp >= next->exp)
 		raiseBarracksLevel(player, barracks);
@@ -195,7 +195,7 @@ VisitorType::Value workerType(const Barracks::Place &place)
 	return place.facility.type == FACILITY_TYPE_FIELD ? VISITOR_TYPE_RECRUIT : VISITOR_TYPE_RIDER;
 }
 
-SCMD45004 cleanFacility(Player &player, const CCMD45004 &asked)
+BarracksFacilityCleaned cleanFacility(Player &player, const CleanBarracksFacility &asked)
 {
 	auto *place = findPlace(barracksOf(player), asked.type, asked.id);
 	if(!place || place->facility.state != CAMP_FACILITY_STATE_CLEAN_REQUIRED)
@@ -208,7 +208,7 @@ SCMD45004 cleanFacility(Player &player, const CCMD45004 &asked)
 	return {.type = asked.type, .id = asked.id, .rewards = rewards};
 }
 
-SCMD45021 openFacility(Player &player, const CCMD45021 &asked)
+BarracksFacilityUnlocked openFacility(Player &player, const UnlockBarracksFacility &asked)
 {
 	auto *place = findPlace(barracksOf(player), asked.type, asked.id);
 	if(!place || place->facility.state != CAMP_FACILITY_STATE_NOT_OPENED)
@@ -223,14 +223,14 @@ SCMD45021 openFacility(Player &player, const CCMD45021 &asked)
 
 // A sum of eleven or more is big. The player wins the soldier's stake by a right guess, and loses nothing by a wrong
 // one.
-void playDiceWithGuest(Player &player, const CCMD45010 &asked)
+void playDiceWithGuest(Player &player, const PlayBarracksDice &asked)
 {
 	constexpr int BIG = 1, SMALL = 2, FROM = 11;
 	auto &barracks = barracksOf(player);
 	const auto *guest = findGuest(barracks, asked.visitor_id, VISITOR_TYPE_SOLDIER);
 	if(!guest || (asked.select != BIG && asked.select != SMALL))
-		return player.push(SCMD45010{uint8_t(guest ? Gamble::NO_SIDE : Gamble::GONE)});
-	SCMD45010 reply;
+		return player.push(BarracksDicePlayed{uint8_t(guest ? Gamble::NO_SIDE : Gamble::GONE)});
+	BarracksDicePlayed reply;
 	int sum = 0;
 	for(uint8_t die = 1; die <= 3; die++) {
 		reply.points.push_back({die, uint8_t(1 + barracks.random() % 6)});
@@ -260,7 +260,7 @@ int countPayments(const Barracks::Guest &merchant)
 			   : 0;
 }
 
-SCMD45014 makeInvestmentState(Player &player, const CCMD45014 &asked)
+BarracksInvestment makeInvestmentState(Player &player, const RequestBarracksInvestment &asked)
 {
 	const auto *merchant = findGuest(barracksOf(player), asked.visitor_id, VISITOR_TYPE_MERCHANT);
 	if(!merchant || !merchant->investedAt)
@@ -272,7 +272,7 @@ SCMD45014 makeInvestmentState(Player &player, const CCMD45014 &asked)
 			(payments - merchant->paymentsTaken) * terms.final_income};
 }
 
-SCMD45012 investInMerchant(Player &player, const CCMD45012 &asked)
+BarracksInvestmentMade investInMerchant(Player &player, const MakeBarracksInvestment &asked)
 {
 	auto *merchant = findGuest(barracksOf(player), asked.visitor_id, VISITOR_TYPE_MERCHANT);
 	if(!merchant || merchant->investedAt)
@@ -284,17 +284,17 @@ SCMD45012 investInMerchant(Player &player, const CCMD45012 &asked)
 }
 
 // The merchant leaves after the last payment.
-void claimIncome(Player &player, const CCMD45013 &asked)
+void claimIncome(Player &player, const ClaimBarracksProfit &asked)
 {
 	auto *merchant = findGuest(barracksOf(player), asked.visitor_id, VISITOR_TYPE_MERCHANT);
 	const int due = merchant ? countPayments(*merchant) - merchant->paymentsTaken : 0;
 	if(!due)
-		return player.push(
-			SCMD45013{uint8_t(merchant && merchant->investedAt ? Income::NOTHING_YET : Income::NOT_INVESTED)});
+		return player.push(BarracksProfitClaimed{
+			uint8_t(merchant && merchant->investedAt ? Income::NOTHING_YET : Income::NOT_INVESTED)});
 	merchant->paymentsTaken += due;
 	const Rewards income{{RewardType::eCoin, due * investmentTerms(*merchant).final_income}};
 	giveRewards(player, income);
-	player.push(SCMD45013{0, income});
+	player.push(BarracksProfitClaimed{0, income});
 	if(merchant->paymentsTaken == investmentTerms(*merchant).income_times)
 		seeOffGuest(player, asked.visitor_id, {});
 }
@@ -325,7 +325,7 @@ void letManagerWork(Player &player, Barracks &barracks, double time)
 			place.facility.state = CAMP_FACILITY_STATE_NORMAL;
 			addManagerEarning(barracks, workerType(place), place.workerColor,
 							  guestRewards(player, workerType(place), place.workerColor));
-			player.push(SCMD45004{.type = place.facility.type, .id = place.facility.id});
+			player.push(BarracksFacilityCleaned{.type = place.facility.type, .id = place.facility.id});
 		}
 	const auto all = barracks.guests;
 	for(auto &[id, guest] : all) {
@@ -353,18 +353,18 @@ Rewards mergeEarnings(const std::vector<DATA_CAMP_MANAGEMENT_INFO> &entries, int
 	return all;
 }
 
-SCMD45015 makeManagerState(Player &player)
+BarracksManagerReport makeManagerState(Player &player)
 {
 	const auto &barracks = barracksOf(player);
-	SCMD45015 message{uint8_t(barracks.managerLeavesAt > now()), int(std::max(0.0, barracks.managerLeavesAt - now())),
-					  barracks.managerEarnings};
+	BarracksManagerReport message{uint8_t(barracks.managerLeavesAt > now()),
+								  int(std::max(0.0, barracks.managerLeavesAt - now())), barracks.managerEarnings};
 	for(int type = VISITOR_TYPE_VAGRANT; type <= VISITOR_TYPE_MERCHANT; type++)
 		if(const auto sum = mergeEarnings(barracks.managerEarnings, type); !sum.empty())
 			message.rewards_by_type.push_back({VisitorType::Value(type), sum});
 	return message;
 }
 
-SCMD45008 employManager(Player &player)
+BarracksManagerEmployed employManager(Player &player)
 {
 	auto &barracks = barracksOf(player);
 	if(barracks.managerLeavesAt > now())
@@ -375,7 +375,7 @@ SCMD45008 employManager(Player &player)
 	return {};
 }
 
-SCMD45016 claimManagerEarnings(Player &player)
+BarracksManagerRewardsClaimed claimManagerEarnings(Player &player)
 {
 	auto &barracks = barracksOf(player);
 	const auto rewards = mergeEarnings(barracks.managerEarnings);
@@ -396,7 +396,7 @@ std::vector<uint8_t> pedlarGoods()
 	return goods;
 }
 
-SCMD45018 buyFromPedlar(Player &player, const CCMD45018 &asked)
+BarracksGoodsBought buyFromPedlar(Player &player, const BuyBarracksGoods &asked)
 {
 	auto &bought = player.dailyData<PedlarToday>().boughtGoods;
 	const CampBusinessRow *row = table<CampCfg>().get_base_business_by_id(asked.id);
@@ -411,16 +411,16 @@ SCMD45018 buyFromPedlar(Player &player, const CCMD45018 &asked)
 	return {0, asked.id};
 }
 
-SCMD45001 makeBarracksState(Player &player)
+BarracksState makeBarracksState(Player &player)
 {
 	const auto &barracks = barracksOf(player);
 	const auto &today = player.dailyData<SeenOffToday>();
-	SCMD45001 message{.camp_lv = uint8_t(barracks.level),
-					  .camp_exp = barracks.exp,
-					  .visitors_assigned_count = today.guests,
-					  .gold_refresh_count = uint8_t(today.goldCalls),
-					  .next_refresh_time = secondsUntilGuests(barracks),
-					  .is_auto = barracks.managerLeavesAt > now()};
+	BarracksState message{.camp_lv = uint8_t(barracks.level),
+						  .camp_exp = barracks.exp,
+						  .visitors_assigned_count = today.guests,
+						  .gold_refresh_count = uint8_t(today.goldCalls),
+						  .next_refresh_time = secondsUntilGuests(barracks),
+						  .is_auto = barracks.managerLeavesAt > now()};
 	for(auto place : barracks.places) {
 		place.facility.cd = std::max(0.0, place.workEnd - now());
 		message.facilities.push_back(place.facility);
@@ -446,7 +446,7 @@ void advanceTo(Player &player, Barracks &barracks, double time)
 	for(auto &place : barracks.places)
 		if(place.facility.state == CAMP_FACILITY_STATE_CD && place.workEnd <= time) {
 			place.facility.state = CAMP_FACILITY_STATE_CLEAN_REQUIRED;
-			player.push(SCMD45003{place.facility.type, place.facility.id});
+			player.push(BarracksWorkFinished{place.facility.type, place.facility.id});
 		}
 	if(barracks.nextGuestsAt <= time) {
 		barracks.nextGuestsAt = time + GUEST_INTERVAL;
@@ -472,7 +472,7 @@ void updateBarracks(Player &player)
 		player.push(makeManagerState(player)); // for the badge: rewards can be taken from the manager
 }
 
-SCMD45007 callGuests(Player &player)
+BarracksVisitorsCalled callGuests(Player &player)
 {
 	const auto &barracks = barracksOf(player);
 	const int count =
@@ -505,31 +505,36 @@ const Kept guests("guestsToday", serializeToday<SeenOffToday, &SeenOffToday::gue
 const Kept bought("pedlar", serializeToday<PedlarToday, &PedlarToday::boughtGoods>);
 
 const Feature barracks([](GameServer &server) {
-	server.answer<CCMD45001>([](Player &player, const CCMD45001 &) { return makeBarracksState(player); });
-	server.answer<CCMD45002>([](Player &player, const CCMD45002 &asked) {
+	server.answer<RequestBarracksState>(
+		[](Player &player, const RequestBarracksState &) { return makeBarracksState(player); });
+	server.answer<AssignBarracksVisitor>([](Player &player, const AssignBarracksVisitor &asked) {
 		if(const int no = assignGuest(player, asked.visitor_id))
-			player.push(SCMD45002{uint8_t(no), asked.visitor_id});
+			player.push(BarracksVisitorLeft{uint8_t(no), asked.visitor_id});
 	});
-	server.answer<CCMD45004>(cleanFacility);
-	server.answer<CCMD45007>([](Player &player, const CCMD45007 &) { return callGuests(player); });
-	server.answer<CCMD45008>([](Player &player, const CCMD45008 &) { return employManager(player); });
+	server.answer<CleanBarracksFacility>(cleanFacility);
+	server.answer<CallBarracksVisitors>(
+		[](Player &player, const CallBarracksVisitors &) { return callGuests(player); });
+	server.answer<EmployBarracksManager>(
+		[](Player &player, const EmployBarracksManager &) { return employManager(player); });
 	// Always refused, since levels rise automatically.
-	server.answer<CCMD45009>([](Player &, const CCMD45009 &) { return SCMD45009{1}; });
-	server.answer<CCMD45010>(playDiceWithGuest);
-	server.answer<CCMD45012>(investInMerchant);
-	server.answer<CCMD45013>(claimIncome);
-	server.answer<CCMD45014>(makeInvestmentState);
-	server.answer<CCMD45015>([](Player &player, const CCMD45015 &) { return makeManagerState(player); });
-	server.answer<CCMD45016>([](Player &player, const CCMD45016 &) { return claimManagerEarnings(player); });
-	answerAndUpdateDaily<CCMD45017>(server, [](Player &player) {
-		return SCMD45017{pedlarGoods(), player.dailyData<PedlarToday>().boughtGoods};
+	server.answer<UpgradeBarracks>([](Player &, const UpgradeBarracks &) { return BarracksUpgraded{1}; });
+	server.answer<PlayBarracksDice>(playDiceWithGuest);
+	server.answer<MakeBarracksInvestment>(investInMerchant);
+	server.answer<ClaimBarracksProfit>(claimIncome);
+	server.answer<RequestBarracksInvestment>(makeInvestmentState);
+	server.answer<RequestBarracksManagerReport>(
+		[](Player &player, const RequestBarracksManagerReport &) { return makeManagerState(player); });
+	server.answer<ClaimBarracksManagerRewards>(
+		[](Player &player, const ClaimBarracksManagerRewards &) { return claimManagerEarnings(player); });
+	answerAndUpdateDaily<RequestBarracksGoods>(server, [](Player &player) {
+		return BarracksGoods{pedlarGoods(), player.dailyData<PedlarToday>().boughtGoods};
 	});
-	server.answer<CCMD45018>(buyFromPedlar);
-	server.answer<CCMD45021>(openFacility);
-	server.answer<CCMD45022>([](Player &player, const CCMD45022 &) {
+	server.answer<BuyBarracksGoods>(buyFromPedlar);
+	server.answer<UnlockBarracksFacility>(openFacility);
+	server.answer<RequestBarracksVisitorCount>([](Player &player, const RequestBarracksVisitorCount &) {
 		if(!barracksOf(player).managerEarnings.empty())
 			player.push(makeManagerState(player));
-		return SCMD45022{int(barracksOf(player).guests.size())};
+		return BarracksVisitorCount{int(barracksOf(player).guests.size())};
 	});
 	server.callOnPlayerTick(updateBarracks);
 });
@@ -558,11 +563,11 @@ void addRandomGuests(Player &player, int count, bool paidWithGold)
 		const int color = row.visitor_color_possibility[drawIndex(barracks, row.visitor_color_possibility)].color;
 		guests.push_back(insertGuest(barracks, VisitorType::Value(type), color, paidWithGold));
 	}
-	player.push(SCMD45005{guests, secondsUntilGuests(barracks)});
+	player.push(BarracksVisitorsArrived{guests, secondsUntilGuests(barracks)});
 }
 
 void addGuest(Player &player, VisitorType::Value type, int color)
 {
 	auto &barracks = barracksOf(player);
-	player.push(SCMD45005{{insertGuest(barracks, type, color)}, secondsUntilGuests(barracks)});
+	player.push(BarracksVisitorsArrived{{insertGuest(barracks, type, color)}, secondsUntilGuests(barracks)});
 }

@@ -119,7 +119,7 @@ void updateCommandCards(Player &player)
 	const int before = war.cards;
 	recoverCards(war);
 	if(war.cards != before)
-		player.push(SCMD45117{uint8_t(war.cards), secondsUntilNextCard(war)});
+		player.push(CommandCardRegained{uint8_t(war.cards), secondsUntilNextCard(war)});
 }
 
 // A target disappears after some time, but not while the player is attacking it.
@@ -129,7 +129,7 @@ void removeExpiredTarget(Player &player)
 	if(war.fightKey || !war.target || war.target->expiresAt > now())
 		return;
 	war.target.reset();
-	player.push(SCMD45121{});
+	player.push(RobberyTargetChanged{});
 }
 
 int searchCost(Player &player)
@@ -156,22 +156,22 @@ std::optional<DATA_CAMP_WAR_TARGET_INFO> describe(Player &player, const std::opt
 	return info;
 }
 
-SCMD45100 makeCampWarState(Player &player)
+CampWarOverview makeCampWarState(Player &player)
 {
 	auto &war = player.data<CampWarState>();
 	recoverCards(war);
-	SCMD45100 message{.search_cost = searchCost(player),
-					  .target_info = describe(player, war.target),
-					  .command_card_num = uint8_t(war.cards),
-					  .command_card_recover_left_time = secondsUntilNextCard(war),
-					  .command_card_buy_times = player.dailyData<WarToday>().cards,
-					  .rob_rewards = war.spoils};
+	CampWarOverview message{.search_cost = searchCost(player),
+							.target_info = describe(player, war.target),
+							.command_card_num = uint8_t(war.cards),
+							.command_card_recover_left_time = secondsUntilNextCard(war),
+							.command_card_buy_times = player.dailyData<WarToday>().cards,
+							.rob_rewards = war.spoils};
 	for(auto &[resource, dig] : war.minedVeins)
 		message.exploit_data.push_back(describe(player, resource, dig));
 	return message;
 }
 
-SCMD45101 startMining(Player &player, const CCMD45101 &asked)
+VeinMiningStarted startMining(Player &player, const StartVeinMining &asked)
 {
 	auto &digs = player.data<CampWarState>().minedVeins;
 	const CampWarResourceRow *row = table<CampWarCfg>().get(asked.resource_id);
@@ -189,7 +189,7 @@ void reportFinishedVeins(Player &player)
 {
 	for(auto &[resource, dig] : player.data<CampWarState>().minedVeins)
 		if(dig.endTime <= now() && !std::exchange(dig.finishReported, true))
-			player.push(SCMD45119{resource, describe(player, resource, dig)});
+			player.push(VeinMiningChanged{resource, describe(player, resource, dig)});
 }
 
 uint8_t addVeinHelper(Player &owner, int resource, ObjId helper)
@@ -204,17 +204,17 @@ uint8_t addVeinHelper(Player &owner, int resource, ObjId helper)
 	if(helpers.size() == MAX_HELPERS)
 		return CROWDED;
 	helpers.push_back(helper);
-	owner.push(SCMD45119{resource, describe(owner, resource, it->second)});
+	owner.push(VeinMiningChanged{resource, describe(owner, resource, it->second)});
 	return none;
 }
 
 // Invites helpers. Bots help at once, players have to accept.
-SCMD45102 inviteVeinHelpers(Player &player, const CCMD45102 &asked)
+VeinHelpersInvited inviteVeinHelpers(Player &player, const InviteVeinHelpers &asked)
 {
 	for(const ObjId id : asked.players)
 		if(const auto friendly = findPlayerById(player.server, id)) {
 			if(isHuman(*friendly))
-				friendly->push(SCMD45103{player.id, player.role.ga.name, asked.resource_id});
+				friendly->push(VeinInvitation{player.id, player.role.ga.name, asked.resource_id});
 			else
 				addVeinHelper(player, asked.resource_id, id);
 		}
@@ -239,7 +239,7 @@ Target findVeinToRob(Player &player)
 	return found;
 }
 
-SCMD45114 searchForVein(Player &player, const CCMD45114 &)
+RobberyTargetFound searchForVein(Player &player, const FindRobberyTarget &)
 {
 	auto &war = player.data<CampWarState>();
 	constexpr uint8_t NO_COINS = 1, SPOILS = 3;
@@ -278,11 +278,11 @@ DATA_CAMP_WAR_DEFENDER_INFO makeVeinDefender(Player &player, ObjId id)
 	return defender;
 }
 
-void startRobbery(Player &player, const CCMD45107 &)
+void startRobbery(Player &player, const StartRobbery &)
 {
 	auto &war = player.data<CampWarState>();
 	recoverCards(war);
-	const auto refuse = [&](uint8_t why) { player.push(SCMD45107{why}); };
+	const auto refuse = [&](uint8_t why) { player.push(RobberyStarted{why}); };
 	if(!war.cards)
 		return refuse(NO_CARD);
 	if(!war.target)
@@ -297,18 +297,18 @@ void startRobbery(Player &player, const CCMD45107 &)
 	if(war.cards-- == MOST_CARDS)
 		war.nextCardAt = now() + CARD_SECONDS;
 	war.fightKey = 1 + war.fightKey + int(war.target->owner.lower32Bits() % 1000);
-	player.push(SCMD45107{0, war.fightKey});
+	player.push(RobberyStarted{0, war.fightKey});
 	enterScene(player, FIELD);
-	SCMD45116 defenders{{makeVeinDefender(player, war.target->owner)}};
+	RobberyDefenders defenders{{makeVeinDefender(player, war.target->owner)}};
 	for(const ObjId helper : war.target->helpers)
 		defenders.defenders.push_back(makeVeinDefender(player, helper));
 	player.push(defenders);
 }
 
-SCMD45120 makeAttackLog(Player &player)
+VeinAttackLog makeAttackLog(Player &player)
 {
 	const auto &war = player.data<CampWarState>();
-	SCMD45120 log{.unread_num = uint8_t(war.unreadAttacks)};
+	VeinAttackLog log{.unread_num = uint8_t(war.unreadAttacks)};
 	for(auto [when, attack] : war.attacks) {
 		attack.attack_time = now() - when;
 		log.defense_logs.push_back(attack);
@@ -328,14 +328,14 @@ void reportRobberyToOwner(Player &robber, const Target &target, RobberyResult::V
 	if(result == RobberyResult::RESULT_WIN) {
 		dig->robbedShare = ROBBED_SHARE;
 		attack.rob_rewards = target.rewards;
-		owner->push(SCMD45119{target.resource, describe(*owner, target.resource, *dig)});
+		owner->push(VeinMiningChanged{target.resource, describe(*owner, target.resource, *dig)});
 	}
 	war.attacks.push_back({now(), attack});
 	war.unreadAttacks++;
 	owner->push(makeAttackLog(*owner));
 }
 
-std::optional<SCMD45108> finishRobbery(Player &player, const CCMD45108 &report)
+std::optional<RobberyReported> finishRobbery(Player &player, const ReportRobbery &report)
 {
 	auto &war = player.data<CampWarState>();
 	if(!war.fightKey || report.cipher_key != war.fightKey || !war.target)
@@ -344,10 +344,10 @@ std::optional<SCMD45108> finishRobbery(Player &player, const CCMD45108 &report)
 	reportRobberyToOwner(player, *war.target, report.result);
 	if(report.result == RobberyResult::RESULT_WIN)
 		war.spoils = war.target->rewards;
-	return SCMD45108{report.result, war.spoils, uint8_t(war.cards)};
+	return RobberyReported{report.result, war.spoils, uint8_t(war.cards)};
 }
 
-SCMD45110 claimYield(Player &player, const CCMD45110 &asked)
+VeinYieldClaimed claimYield(Player &player, const ClaimVeinYield &asked)
 {
 	auto &digs = player.data<CampWarState>().minedVeins;
 	const auto it = digs.find(asked.resource_id);
@@ -359,7 +359,7 @@ SCMD45110 claimYield(Player &player, const CCMD45110 &asked)
 	return {.resource_id = asked.resource_id, .rewards = rewards};
 }
 
-SCMD45111 claimSpoils(Player &player, const CCMD45111 &)
+RobberyLootClaimed claimSpoils(Player &player, const ClaimRobberyLoot &)
 {
 	auto &war = player.data<CampWarState>();
 	if(war.spoils.empty())
@@ -370,7 +370,7 @@ SCMD45111 claimSpoils(Player &player, const CCMD45111 &)
 	return {.rewards = rewards};
 }
 
-SCMD45115 buyCommandCard(Player &player, const CCMD45115 &)
+CommandCardBought buyCommandCard(Player &player, const BuyCommandCard &)
 {
 	constexpr uint8_t NO_GOLD = 1, FULL = 3;
 	auto &war = player.data<CampWarState>();
@@ -382,7 +382,7 @@ SCMD45115 buyCommandCard(Player &player, const CCMD45115 &)
 	return {.command_card_num = uint8_t(++war.cards), .command_card_buy_times = ++player.dailyData<WarToday>().cards};
 }
 
-SCMD45120 readAttackLog(Player &player, const CCMD45120 &)
+VeinAttackLog readAttackLog(Player &player, const RequestVeinAttackLog &)
 {
 	player.data<CampWarState>().unreadAttacks = 0;
 	return makeAttackLog(player);
@@ -414,22 +414,22 @@ void sendWarBadges(Player &player)
 
 const Feature campWar([](GameServer &server) {
 	server.callOnPlayerEntered(sendWarBadges);
-	answerAndUpdateDaily<CCMD45100>(server, makeCampWarState);
-	server.answer<CCMD45101>(startMining);
-	server.answer<CCMD45102>(inviteVeinHelpers);
-	server.answer<CCMD45104>([](Player &player, const CCMD45104 &decision) {
+	answerAndUpdateDaily<RequestCampWarOverview>(server, makeCampWarState);
+	server.answer<StartVeinMining>(startMining);
+	server.answer<InviteVeinHelpers>(inviteVeinHelpers);
+	server.answer<AnswerVeinInvitation>([](Player &player, const AnswerVeinInvitation &decision) {
 		const auto owner = findPlayerById(player.server, decision.player_id);
-		return SCMD45104{owner && decision.answer == 1 ? addVeinHelper(*owner, decision.resource_id, player.id)
-													   : uint8_t{none}};
+		return VeinInvitationAnswered{
+			owner && decision.answer == 1 ? addVeinHelper(*owner, decision.resource_id, player.id) : uint8_t{none}};
 	});
-	server.answer<CCMD45107>(startRobbery);
-	server.answer<CCMD45108>(finishRobbery);
-	server.answer<CCMD45110>(claimYield);
-	server.answer<CCMD45111>(claimSpoils);
-	server.answer<CCMD45114>(searchForVein);
-	server.answer<CCMD45115>(buyCommandCard);
-	server.answer<CCMD45118>([](Player &player, const CCMD45118 &) {
-		SCMD45118 candidates;
+	server.answer<StartRobbery>(startRobbery);
+	server.answer<ReportRobbery>(finishRobbery);
+	server.answer<ClaimVeinYield>(claimYield);
+	server.answer<ClaimRobberyLoot>(claimSpoils);
+	server.answer<FindRobberyTarget>(searchForVein);
+	server.answer<BuyCommandCard>(buyCommandCard);
+	server.answer<RequestVeinHelperCandidates>([](Player &player, const RequestVeinHelperCandidates &) {
+		VeinHelperCandidates candidates;
 		for(const ObjId id : friendIds(player))
 			if(const auto who = findPlayerById(player.server, id))
 				candidates.friends.push_back(toPlayerCard(*who));
@@ -439,7 +439,7 @@ const Feature campWar([](GameServer &server) {
 					candidates.guild_members.push_back(toPlayerCard(*member.player));
 		return candidates;
 	});
-	server.answer<CCMD45120>(readAttackLog);
+	server.answer<RequestVeinAttackLog>(readAttackLog);
 	server.callOnPlayerTick(reportFinishedVeins);
 	server.callOnPlayerTick(updateCommandCards);
 	server.callOnPlayerTick(removeExpiredTarget);

@@ -33,13 +33,13 @@ ActionPtr coinFlight(int coinIndex)
 std::vector<int> CampBankUI::onPullData()
 {
 	the<CampController>().query_exchange_info();
-	return replyCommandNumbers<SCMD45019>();
+	return replyCommandNumbers<BankExchangeCount>();
 }
 
 void CampBankUI::initUI()
 {
 	on("menuItemExchange", [] { the<CampController>().exchange(); });
-	keepSubscription(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) {
+	keepSubscription(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const GoldExchangedAtBank &trade) {
 		const int tradesToday = the<CampController>().get_exchange_times();
 		const bool getsMoreExpensive = exchangePrice(tradesToday + 1) > exchangePrice(tradesToday);
 		if(getsMoreExpensive)
@@ -60,7 +60,7 @@ void CampBankUI::refresh()
 	animateScalesTo(price ? PAID_TILT : FREE_TILT);
 }
 
-void CampBankUI::onTraded(const SCMD45020 &trade)
+void CampBankUI::onTraded(const GoldExchangedAtBank &trade)
 {
 	const bool hasEffect = trade.mul == 2 || trade.mul == 3 || trade.mul == 5;
 	if(hasEffect)

@@ -12,7 +12,7 @@ public:
 	void refresh() override;
 
 private:
-	void onTraded(const SCMD45020 &trade);
+	void onTraded(const GoldExchangedAtBank &trade);
 	void playBonusEffect(int multiplier);
 	void animateScalesTo(float degrees); // swings the scales until they rest at this angle
 	void setScalesAngle(float degrees); // tilts the scales at once; above 0 the coins are heavier

@@ -35,7 +35,7 @@ void renderGood(ListItem &cell, int businessId)
 std::vector<int> CampBusinessUI::onPullData()
 {
 	the<CampController>().query_business_goods_info();
-	return replyCommandNumbers<SCMD45017>();
+	return replyCommandNumbers<BarracksGoods>();
 }
 
 void CampBusinessUI::initUI()

@@ -68,26 +68,26 @@ bool CampController::needsAttention() const
 void CampController::subscribeToVisitorMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45001>([this](const SCMD45001 &camp) { storeCampInfo(camp); });
-	socket.on<SCMD45002>([this](const SCMD45002 &reply) {
+	socket.on<BarracksState>([this](const BarracksState &camp) { storeCampInfo(camp); });
+	socket.on<BarracksVisitorLeft>([this](const BarracksVisitorLeft &reply) {
 		if(reportResult(reply))
 			onVisitorLeft(reply);
 	});
-	socket.on<SCMD45005>([this](const SCMD45005 &message) { onVisitorsArrived(message); });
+	socket.on<BarracksVisitorsArrived>([this](const BarracksVisitorsArrived &message) { onVisitorsArrived(message); });
 
-	socket.on<SCMD45007>([](const SCMD45007 &reply) {
+	socket.on<BarracksVisitorsCalled>([](const BarracksVisitorsCalled &reply) {
 		if(!reportResult(reply))
 			return;
 		triggerEvent(ON_CAMP_GENERAL_INFO_UPDATE);
 		showMsg(text("camp.refresh_visitor_use_gold_success", reply.new_visitor_num));
 	});
-	socket.on<SCMD45022>([this](const SCMD45022 &message) {
+	socket.on<BarracksVisitorCount>([this](const BarracksVisitorCount &message) {
 		waitingVisitors = message.visitor_num;
 		triggerEvent(ON_CHECK_NOTICE_UPDATE);
 	});
 }
 
-void CampController::onVisitorsArrived(const SCMD45005 &message)
+void CampController::onVisitorsArrived(const BarracksVisitorsArrived &message)
 {
 	nextVisitors = TimeLeft(message.next_refresh_time);
 	for(const DATA_CAMP_VISITOR &visitor : message.visitors)
@@ -99,10 +99,10 @@ void CampController::onVisitorsArrived(const SCMD45005 &message)
 	triggerEvent(ON_CHECK_NOTICE_UPDATE);
 }
 
-void CampController::storeCampInfo(const SCMD45001 &camp)
+void CampController::storeCampInfo(const BarracksState &camp)
 {
 	if(camp.ret != 0)
-		return the<Screens>().onRequestRefused(SCMD45001::command.number);
+		return the<Screens>().onRequestRefused(BarracksState::command.number);
 	level = camp.camp_lv;
 	exp = camp.camp_exp;
 	nextVisitors = TimeLeft(camp.next_refresh_time);
@@ -118,7 +118,7 @@ void CampController::storeCampInfo(const SCMD45001 &camp)
 }
 
 // Also called for soldiers and merchants, whom the server sends away without a request by the player.
-void CampController::onVisitorLeft(const SCMD45002 &reply)
+void CampController::onVisitorLeft(const BarracksVisitorLeft &reply)
 {
 	const CampLevelRow *nextLevel = getLevelRow(1);
 	const bool wasOnePointMissing = nextLevel && exp == nextLevel->exp - 1;
@@ -140,22 +140,22 @@ void CampController::onVisitorLeft(const SCMD45002 &reply)
 void CampController::subscribeToFacilityMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45003>([this](const SCMD45003 &message) { onWorkFinished(message); });
-	socket.on<SCMD45004>([this](const SCMD45004 &reply) {
+	socket.on<BarracksWorkFinished>([this](const BarracksWorkFinished &message) { onWorkFinished(message); });
+	socket.on<BarracksFacilityCleaned>([this](const BarracksFacilityCleaned &reply) {
 		if(reportResult(reply))
 			onFacilityCleaned(reply);
 	});
-	socket.on<SCMD45009>([this](const SCMD45009 &reply) {
+	socket.on<BarracksUpgraded>([this](const BarracksUpgraded &reply) {
 		if(reportResult(reply))
 			onLevelUp(reply);
 	});
-	socket.on<SCMD45021>([this](const SCMD45021 &reply) {
+	socket.on<BarracksFacilityUnlocked>([this](const BarracksFacilityUnlocked &reply) {
 		if(reportResult(reply))
 			onFacilityOpened(reply.facility_info);
 	});
 }
 
-void CampController::onWorkFinished(const SCMD45003 &message)
+void CampController::onWorkFinished(const BarracksWorkFinished &message)
 {
 	if(!get_facilities_by_type(message.type))
 		return;
@@ -169,7 +169,7 @@ void CampController::onWorkFinished(const SCMD45003 &message)
 	showIncomeEffect(message.rewards);
 }
 
-void CampController::onFacilityCleaned(const SCMD45004 &reply)
+void CampController::onFacilityCleaned(const BarracksFacilityCleaned &reply)
 {
 	DATA_CAMP_FACILITY *facility = findFacility(reply.type, reply.id);
 	if(!facility)
@@ -180,7 +180,7 @@ void CampController::onFacilityCleaned(const SCMD45004 &reply)
 	showRewards(reply.rewards);
 }
 
-void CampController::onLevelUp(const SCMD45009 &reply)
+void CampController::onLevelUp(const BarracksUpgraded &reply)
 {
 	for(const DATA_CAMP_FACILITY &facility : reply.facilities) {
 		facilities[facility.type][facility.id] = facility;
@@ -206,32 +206,32 @@ void CampController::onFacilityOpened(const DATA_CAMP_FACILITY &opened)
 void CampController::subscribeToMerchantMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45010>([](const SCMD45010 &reply) {
+	socket.on<BarracksDicePlayed>([](const BarracksDicePlayed &reply) {
 		if(reportResult(reply))
 			triggerEvent(ON_CAMP_GAMBLE_RESULT, reply);
 	});
 
-	socket.on<SCMD45012>([](const SCMD45012 &reply) {
+	socket.on<BarracksInvestmentMade>([](const BarracksInvestmentMade &reply) {
 		if(reportResult(reply))
 			showMsg(text("camp.invest_success"));
 	});
-	socket.on<SCMD45013>([](const SCMD45013 &reply) {
+	socket.on<BarracksProfitClaimed>([](const BarracksProfitClaimed &reply) {
 		if(!reportResult(reply) || reply.rewards.empty())
 			return;
 		showIncomeEffect(reply.rewards);
 		showMsg(text("camp.get_invest_success", formatRewardList(reply.rewards, " × ")));
 	});
-	socket.on<SCMD45014>([](const SCMD45014 &terms) {
+	socket.on<BarracksInvestment>([](const BarracksInvestment &terms) {
 		if(CampUI::getBuiltInstance()) // the player may have left the barracks
 			CampInvestUI::showDlg(terms);
 	});
 
-	socket.on<SCMD45017>([this](const SCMD45017 &message) {
+	socket.on<BarracksGoods>([this](const BarracksGoods &message) {
 		goods = message.goods_list;
 		bought = {message.bought_list.begin(), message.bought_list.end()};
 		triggerEvent(ON_CAMP_BUSINESS_GOODS_REFRESH);
 	});
-	socket.on<SCMD45018>([this](const SCMD45018 &reply) {
+	socket.on<BarracksGoodsBought>([this](const BarracksGoodsBought &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("camp.buy_business_goods_success"));
@@ -243,21 +243,21 @@ void CampController::subscribeToMerchantMessages()
 void CampController::subscribeToManagerMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45008>([this](const SCMD45008 &reply) {
+	socket.on<BarracksManagerEmployed>([this](const BarracksManagerEmployed &reply) {
 		if(!reportResult(reply))
 			return;
 		automatic = true;
 		CampManagerUI::employ_manager_success();
 		triggerEvent(ON_CAMP_NPC_STATE_CHANGE);
 	});
-	socket.on<SCMD45015>([this](const SCMD45015 &message) { storeManagerInfo(message); });
-	socket.on<SCMD45016>([this](const SCMD45016 &reply) {
+	socket.on<BarracksManagerReport>([this](const BarracksManagerReport &message) { storeManagerInfo(message); });
+	socket.on<BarracksManagerRewardsClaimed>([this](const BarracksManagerRewardsClaimed &reply) {
 		if(reportResult(reply))
 			onManagementRewardsTaken(reply);
 	});
 }
 
-void CampController::storeManagerInfo(const SCMD45015 &message)
+void CampController::storeManagerInfo(const BarracksManagerReport &message)
 {
 	employed = message.ret == 1;
 	managerLeaves = TimeLeft(message.left_time);
@@ -271,7 +271,7 @@ void CampController::storeManagerInfo(const SCMD45015 &message)
 	triggerEvent(ON_CHECK_NOTICE_UPDATE);
 }
 
-void CampController::onManagementRewardsTaken(const SCMD45016 &reply)
+void CampController::onManagementRewardsTaken(const BarracksManagerRewardsClaimed &reply)
 {
 	showIncomeEffect(reply.rewards);
 	exp = reply.camp_exp;
@@ -289,7 +289,7 @@ void CampController::onManagementRewardsTaken(const SCMD45016 &reply)
 void CampController::subscribeToBankMessages()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45019>([this](const SCMD45019 &reply) {
+	socket.on<BankExchangeCount>([this](const BankExchangeCount &reply) {
 		const bool hasChanged = exchange_times != reply.exchange_times;
 		exchange_times = reply.exchange_times;
 		if(!hasChanged)
@@ -298,7 +298,7 @@ void CampController::subscribeToBankMessages()
 		triggerEvent(ON_CHECK_NOTICE_UPDATE);
 	});
 
-	socket.on<SCMD45020>([this](const SCMD45020 &reply) {
+	socket.on<GoldExchangedAtBank>([this](const GoldExchangedAtBank &reply) {
 		if(!reportResult(reply))
 			return;
 		exchange_times++;
@@ -340,93 +340,93 @@ DATA_CAMP_FACILITY *CampController::findFacility(int type, int id)
 
 void CampController::query_camp_info()
 {
-	send(CCMD45001{});
+	send(RequestBarracksState{});
 }
 
 void CampController::query_camp_visitor_num()
 {
-	send(CCMD45022{});
+	send(RequestBarracksVisitorCount{});
 }
 
 void CampController::assign_visitor(int visitor)
 {
-	sendUnlessRepeated(CCMD45002{uint8_t(visitor)});
+	sendUnlessRepeated(AssignBarracksVisitor{uint8_t(visitor)});
 }
 
 void CampController::refresh_visitors_by_gold()
 {
-	sendUnlessRepeated(CCMD45007{});
+	sendUnlessRepeated(CallBarracksVisitors{});
 }
 
 void CampController::clean_camp_facility(FacilityType::Value type, int id)
 {
-	send(CCMD45004{type, uint8_t(id)});
+	send(CleanBarracksFacility{type, uint8_t(id)});
 }
 
 void CampController::activate_facility(FacilityType::Value type, int id)
 {
-	sendUnlessRepeated(CCMD45021{type, uint8_t(id)});
+	sendUnlessRepeated(UnlockBarracksFacility{type, uint8_t(id)});
 }
 
 void CampController::upgrade_camp()
 {
-	sendUnlessRepeated(CCMD45009{});
+	sendUnlessRepeated(UpgradeBarracks{});
 }
 
 void CampController::gamble(int visitor, int select)
 {
-	send(CCMD45010{uint8_t(visitor), uint8_t(select)});
+	send(PlayBarracksDice{uint8_t(visitor), uint8_t(select)});
 }
 
 void CampController::query_visitor_investment(int visitor)
 {
 	// A second reply would open the offer again after the player's choice.
-	sendUnlessRepeated(CCMD45014{uint8_t(visitor)});
+	sendUnlessRepeated(RequestBarracksInvestment{uint8_t(visitor)});
 }
 
 void CampController::invest(int visitor)
 {
-	sendUnlessRepeated(CCMD45012{uint8_t(visitor)});
+	sendUnlessRepeated(MakeBarracksInvestment{uint8_t(visitor)});
 }
 
 void CampController::get_investment_income(int visitor)
 {
-	sendUnlessRepeated(CCMD45013{uint8_t(visitor)});
+	sendUnlessRepeated(ClaimBarracksProfit{uint8_t(visitor)});
 }
 
 void CampController::query_manager_info()
 {
-	send(CCMD45015{});
+	send(RequestBarracksManagerReport{});
 }
 
 void CampController::employ_manager()
 {
-	sendUnlessRepeated(CCMD45008{});
+	sendUnlessRepeated(EmployBarracksManager{});
 }
 
 void CampController::take_management_rewards()
 {
-	sendUnlessRepeated(CCMD45016{});
+	sendUnlessRepeated(ClaimBarracksManagerRewards{});
 }
 
 void CampController::query_business_goods_info()
 {
-	send(CCMD45017{});
+	send(RequestBarracksGoods{});
 }
 
 void CampController::buy_business_good(int id)
 {
-	sendUnlessRepeated(CCMD45018{uint8_t(id)});
+	sendUnlessRepeated(BuyBarracksGoods{uint8_t(id)});
 }
 
 void CampController::query_exchange_info()
 {
-	send(CCMD45019{});
+	send(RequestBankExchangeCount{});
 }
 
 void CampController::exchange()
 {
-	sendUnlessRepeated(CCMD45020{});
+	sendUnlessRepeated(ExchangeGoldAtBank{});
 }
 
 CampController &camp()

@@ -70,15 +70,15 @@ private:
 	void subscribeToMerchantMessages();
 	void subscribeToManagerMessages();
 	void subscribeToBankMessages();
-	void storeCampInfo(const SCMD45001 &camp);
-	void onVisitorsArrived(const SCMD45005 &message);
-	void onVisitorLeft(const SCMD45002 &reply);
-	void onWorkFinished(const SCMD45003 &message);
-	void onFacilityCleaned(const SCMD45004 &reply);
-	void onLevelUp(const SCMD45009 &reply);
+	void storeCampInfo(const BarracksState &camp);
+	void onVisitorsArrived(const BarracksVisitorsArrived &message);
+	void onVisitorLeft(const BarracksVisitorLeft &reply);
+	void onWorkFinished(const BarracksWorkFinished &message);
+	void onFacilityCleaned(const BarracksFacilityCleaned &reply);
+	void onLevelUp(const BarracksUpgraded &reply);
 	void onFacilityOpened(const DATA_CAMP_FACILITY &opened);
-	void storeManagerInfo(const SCMD45015 &message);
-	void onManagementRewardsTaken(const SCMD45016 &reply);
+	void storeManagerInfo(const BarracksManagerReport &message);
+	void onManagementRewardsTaken(const BarracksManagerRewardsClaimed &reply);
 	bool needsAttention() const;
 
 	int level = 0, exp = 0, waitingVisitors = 0;

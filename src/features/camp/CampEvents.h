@@ -9,12 +9,13 @@ inline constexpr EventName<const DATA_CAMP_FACILITY &, bool> ON_CAMP_FACILITY_IN
 inline constexpr EventName<> ON_CAMP_GENERAL_INFO_UPDATE{"ON_CAMP_GENERAL_INFO_UPDATE"};
 inline constexpr EventName<const std::vector<DATA_CAMP_VISITOR> &> ON_CAMP_VISITOR_ARRIVE{"ON_CAMP_VISITOR_ARRIVE"};
 // A visitor leaves the yard, to work or to go away.
-inline constexpr EventName<const SCMD45002 &> ON_CAMP_VISITOR_ASSIGNED_SUCCESS{"ON_CAMP_VISITOR_ASSIGNED_SUCCESS"};
+inline constexpr EventName<const BarracksVisitorLeft &> ON_CAMP_VISITOR_ASSIGNED_SUCCESS{
+	"ON_CAMP_VISITOR_ASSIGNED_SUCCESS"};
 inline constexpr EventName<> SHOW_CAMP_UPGRADE_NPC{"SHOW_CAMP_UPGRADE_NPC"}; // the barracks are about to rise a level
 inline constexpr EventName<> ON_CAMP_UPGRADE_SUCCESS{"ON_CAMP_UPGRADE_SUCCESS"};
 // The signs above the manager and the banker may change.
 inline constexpr EventName<> ON_CAMP_NPC_STATE_CHANGE{"ON_CAMP_NPC_STATE_CHANGE"};
-inline constexpr EventName<const SCMD45010 &> ON_CAMP_GAMBLE_RESULT{"ON_CAMP_GAMBLE_RESULT"};
+inline constexpr EventName<const BarracksDicePlayed &> ON_CAMP_GAMBLE_RESULT{"ON_CAMP_GAMBLE_RESULT"};
 // The player has bought coins.
-inline constexpr EventName<const SCMD45020 &> ON_CAMP_EXCHANGE_INFO_UPDATE{"ON_CAMP_EXCHANGE_INFO_UPDATE"};
+inline constexpr EventName<const GoldExchangedAtBank &> ON_CAMP_EXCHANGE_INFO_UPDATE{"ON_CAMP_EXCHANGE_INFO_UPDATE"};
 inline constexpr EventName<> ON_CAMP_BUSINESS_GOODS_REFRESH{"ON_CAMP_BUSINESS_GOODS_REFRESH"};

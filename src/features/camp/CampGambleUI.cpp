@@ -9,8 +9,8 @@ void CampGambleUI::initUI()
 	DiceGamble::initUI();
 	node("nodeMenuClose").setVisible(true);
 	updateCurWinCoin(STAKE);
-	keepSubscription(
-		the<Event>().Register(ON_CAMP_GAMBLE_RESULT, [this](const SCMD45010 &reply) { onGambleReply(reply); }));
+	keepSubscription(the<Event>().Register(ON_CAMP_GAMBLE_RESULT,
+										   [this](const BarracksDicePlayed &reply) { onGambleReply(reply); }));
 }
 
 void CampGambleUI::sendBet(int side)
@@ -18,7 +18,7 @@ void CampGambleUI::sendBet(int side)
 	the<CampController>().gamble(soldier.id, side);
 }
 
-void CampGambleUI::onGambleReply(const SCMD45010 &reply)
+void CampGambleUI::onGambleReply(const BarracksDicePlayed &reply)
 {
 	coinsWon = reply.coin;
 	Outcome outcome{.won = reply.result == 1, .coin = reply.coin};

@@ -14,7 +14,7 @@ protected:
 	void sendBet(int side) override;
 
 private:
-	void onGambleReply(const SCMD45010 &reply);
+	void onGambleReply(const BarracksDicePlayed &reply);
 
 	const DATA_CAMP_VISITOR soldier;
 	int coinsWon = 0;

@@ -28,13 +28,13 @@ Vec2 pointOnRoad(float travelledShare)
 	return start + way * ((x - start.x) / way.x);
 }
 
-bool isTravelling(const SCMD45014 &terms)
+bool isTravelling(const BarracksInvestment &terms)
 {
 	return terms.has_invest == 1 && terms.remain_time > 0;
 }
 
 // The merchant has passed an inn for each due payment, and is on the way to the next one.
-float getTravelledShare(const SCMD45014 &terms, const CampInvestmentRow &row, int duePayments)
+float getTravelledShare(const BarracksInvestment &terms, const CampInvestmentRow &row, int duePayments)
 {
 	if(!terms.has_invest)
 		return 0;
@@ -45,7 +45,7 @@ float getTravelledShare(const SCMD45014 &terms, const CampInvestmentRow &row, in
 }
 }
 
-void CampInvestUI::showDlg(const SCMD45014 &terms)
+void CampInvestUI::showDlg(const BarracksInvestment &terms)
 {
 	const DATA_CAMP_VISITOR *merchant = camp().get_visitor_by_id(terms.visitor_id);
 	if(!merchant || merchant->type != VisitorType::VISITOR_TYPE_MERCHANT)

@@ -9,8 +9,10 @@ class CampInvestUI : public Screen<CampInvestUI> {
 public:
 	static constexpr const char *NAME = "CampInvestUI";
 
-	static void showDlg(const SCMD45014 &terms); // does nothing if the merchant has left
-	CampInvestUI(const SCMD45014 &terms, const DATA_CAMP_VISITOR &merchant) : terms(terms), merchant(merchant) {}
+	static void showDlg(const BarracksInvestment &terms); // does nothing if the merchant has left
+	CampInvestUI(const BarracksInvestment &terms, const DATA_CAMP_VISITOR &merchant) : terms(terms), merchant(merchant)
+	{
+	}
 	void initUI() override;
 
 private:
@@ -18,6 +20,6 @@ private:
 	void showMerchantJourney(const CampInvestmentRow &row);
 	void declineUnlessInvested();
 
-	const SCMD45014 terms;
+	const BarracksInvestment terms;
 	const DATA_CAMP_VISITOR merchant;
 };

@@ -57,7 +57,7 @@ void renderRewardSum(ListItem &cell, const DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE &
 std::vector<int> CampManagerUI::onPullData()
 {
 	camp().query_manager_info();
-	return replyCommandNumbers<SCMD45015>();
+	return replyCommandNumbers<BarracksManagerReport>();
 }
 
 void CampManagerUI::initUI()

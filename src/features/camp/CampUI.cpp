@@ -71,7 +71,7 @@ std::vector<int> CampUI::onPullData()
 {
 	camp().query_camp_visitor_num();
 	camp().query_camp_info();
-	return replyCommandNumbers<SCMD45001>();
+	return replyCommandNumbers<BarracksState>();
 }
 
 void CampUI::initUI()
@@ -105,7 +105,7 @@ void CampUI::subscribeToCampEvents()
 		for(const DATA_CAMP_VISITOR &visitor : newVisitors)
 			addVisitor(visitor, true);
 	});
-	subscribe(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const SCMD45002 &reply) { onVisitorAssigned(reply); });
+	subscribe(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const BarracksVisitorLeft &reply) { onVisitorAssigned(reply); });
 	subscribe(ON_CAMP_FACILITY_INFO_UPDATE, [this](const DATA_CAMP_FACILITY &facility, bool canOpen) {
 		if(CampPlace *place = findPlace(facility.type, facility.id))
 			place->showFacility(facility, canOpen);
@@ -275,7 +275,8 @@ void CampUI::incomeEffect(int)
 void CampUI::askToBuyVisitors()
 {
 	constexpr int PRICE = 10;
-	if(the<GameSocket>().isReplyPending(SCMD45007::command)) // the visitors of the last purchase haven't arrived yet
+	if(the<GameSocket>().isReplyPending(
+		   BarracksVisitorsCalled::command)) // the visitors of the last purchase haven't arrived yet
 		return;
 
 	const CampLevelRow *levelRow = camp().getLevelRow();
@@ -371,7 +372,7 @@ void CampUI::onVisitorTapped(int visitorId)
 }
 
 // The visitor walks to a field or stable to work there, or leaves through the gate.
-void CampUI::onVisitorAssigned(const SCMD45002 &reply)
+void CampUI::onVisitorAssigned(const BarracksVisitorLeft &reply)
 {
 	const DATA_CAMP_VISITOR *visitor = camp().get_visitor_by_id(reply.visitor_id);
 	if(!visitor || !visitorFigures.contains(reply.visitor_id))

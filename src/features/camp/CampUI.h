@@ -39,7 +39,7 @@ private:
 	void addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn);
 	std::shared_ptr<CampFigure> takeVisitorFigure(int visitorId);
 	void onVisitorTapped(int visitorId);
-	void onVisitorAssigned(const SCMD45002 &reply);
+	void onVisitorAssigned(const BarracksVisitorLeft &reply);
 	static void startWork(CampPlace &place, FacilityType::Value type, int facilityId);
 	void sendVisitorAway(int visitorId, Vec2 destination, std::function<void()> onArrived = {});
 	void askToBuyVisitors();

@@ -56,10 +56,10 @@ void CampWarController::subscribeToVeinMessages()
 	auto &socket = the<GameSocket>();
 
 	// The player's state in the camp war
-	socket.on<SCMD45100>([this](const SCMD45100 &reply) { storeCampWarInfo(reply); });
+	socket.on<CampWarOverview>([this](const CampWarOverview &reply) { storeCampWarInfo(reply); });
 
 	// Mining has begun
-	socket.on<SCMD45101>([this](const SCMD45101 &reply) {
+	socket.on<VeinMiningStarted>([this](const VeinMiningStarted &reply) {
 		if(!reportResult(reply) || !reply.exploit_info)
 			return;
 		data.veins[reply.exploit_info->resource_id] = Vein(*reply.exploit_info);
@@ -67,7 +67,7 @@ void CampWarController::subscribeToVeinMessages()
 	});
 
 	// The yield of a vein was collected
-	socket.on<SCMD45110>([this](const SCMD45110 &reply) {
+	socket.on<VeinYieldClaimed>([this](const VeinYieldClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		data.veins.erase(reply.resource_id);
@@ -77,7 +77,7 @@ void CampWarController::subscribeToVeinMessages()
 	});
 
 	// The state of a vein has changed
-	socket.on<SCMD45119>([this](const SCMD45119 &message) {
+	socket.on<VeinMiningChanged>([this](const VeinMiningChanged &message) {
 		if(message.exploit_info)
 			data.veins[message.resource_id] = Vein(*message.exploit_info);
 		else
@@ -96,7 +96,7 @@ void CampWarController::subscribeToRobberyMessages()
 	};
 
 	// The player may start the robbery
-	socket.on<SCMD45107>([this](const SCMD45107 &reply) {
+	socket.on<RobberyStarted>([this](const RobberyStarted &reply) {
 		constexpr int TARGET_IS_GONE = 6;
 		if(reply.ret == TARGET_IS_GONE) {
 			data.target.reset();
@@ -107,7 +107,7 @@ void CampWarController::subscribeToRobberyMessages()
 	});
 
 	// The result of the robbery
-	socket.on<SCMD45108>([=, this](const SCMD45108 &result) {
+	socket.on<RobberyReported>([=, this](const RobberyReported &result) {
 		data.rob_rewards = result.rob_rewards;
 		setCards(result.command_card_num);
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
@@ -115,7 +115,7 @@ void CampWarController::subscribeToRobberyMessages()
 	});
 
 	// The loot was collected
-	socket.on<SCMD45111>([this](const SCMD45111 &reply) {
+	socket.on<RobberyLootClaimed>([this](const RobberyLootClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		data.rob_rewards.clear();
@@ -126,13 +126,13 @@ void CampWarController::subscribeToRobberyMessages()
 	});
 
 	// The number of command cards left; this client never asks for it
-	socket.on<SCMD45112>([=](const SCMD45112 &message) {
+	socket.on<CommandCardsLeft>([=](const CommandCardsLeft &message) {
 		if(message.ret == 0)
 			setCards(message.command_card_num);
 	});
 
 	// The result of a search
-	socket.on<SCMD45114>([this](const SCMD45114 &reply) {
+	socket.on<RobberyTargetFound>([this](const RobberyTargetFound &reply) {
 		if(reply.ret == 0) {
 			data.search_cost = reply.search_cost;
 			data.target = reply.target_info;
@@ -141,7 +141,7 @@ void CampWarController::subscribeToRobberyMessages()
 	});
 
 	// A command card was bought
-	socket.on<SCMD45115>([=, this](const SCMD45115 &reply) {
+	socket.on<CommandCardBought>([=, this](const CommandCardBought &reply) {
 		if(!reportResult(reply))
 			return;
 		data.command_card_buy_times = reply.command_card_buy_times;
@@ -149,19 +149,19 @@ void CampWarController::subscribeToRobberyMessages()
 	});
 
 	// The defenders for the current fight
-	socket.on<SCMD45116>([](const SCMD45116 &message) {
+	socket.on<RobberyDefenders>([](const RobberyDefenders &message) {
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
 			fight->addDefenders(message.defenders);
 	});
 
 	// The player has regained a command card
-	socket.on<SCMD45117>([=, this](const SCMD45117 &message) {
+	socket.on<CommandCardRegained>([=, this](const CommandCardRegained &message) {
 		data.nextCard = TimeLeft(message.command_card_recover_left_time);
 		setCards(message.command_card_num);
 	});
 
 	// The target has changed
-	socket.on<SCMD45121>([this](const SCMD45121 &message) {
+	socket.on<RobberyTargetChanged>([this](const RobberyTargetChanged &message) {
 		data.target = message.target_info;
 		the<Event>().Trigger(ON_CAMPWAR_SEARCH_TARGET_CHANGE);
 	});
@@ -172,35 +172,35 @@ void CampWarController::subscribeToHelperMessages()
 	auto &socket = the<GameSocket>();
 
 	// The invitations were sent
-	socket.on<SCMD45102>([](const SCMD45102 &reply) {
+	socket.on<VeinHelpersInvited>([](const VeinHelpersInvited &reply) {
 		if(reply.ret == 0)
 			showMsg(text("campwar.invite_friend_success"));
 	});
 
 	// Another player asks for help
-	socket.on<SCMD45103>([this](const SCMD45103 &message) {
+	socket.on<VeinInvitation>([this](const VeinInvitation &message) {
 		invitation = message;
 		the<Event>().Trigger(ON_CAMPWAR_ASSIST_INVITATION);
 	});
 
 	// The player has accepted an invitation
-	socket.on<SCMD45104>([](const SCMD45104 &reply) {
+	socket.on<VeinInvitationAnswered>([](const VeinInvitationAnswered &reply) {
 		if(reportResult(reply))
 			showMsg(text("campwar.accept_assist_success"));
 	});
 
 	// The players who can be invited
-	socket.on<SCMD45118>([this](const SCMD45118 &reply) { invitable = reply; });
+	socket.on<VeinHelperCandidates>([this](const VeinHelperCandidates &reply) { invitable = reply; });
 
 	// The log of attacks on the player's veins
-	socket.on<SCMD45120>([this](const SCMD45120 &message) {
+	socket.on<VeinAttackLog>([this](const VeinAttackLog &message) {
 		logs = message;
 		the<Event>().Trigger(ON_CAMPWAR_DEFENSE_LOG_UPDATE);
 		triggerNoticeUpdate();
 	});
 }
 
-void CampWarController::storeCampWarInfo(const SCMD45100 &reply)
+void CampWarController::storeCampWarInfo(const CampWarOverview &reply)
 {
 	data = {.search_cost = reply.search_cost,
 			.command_card_num = reply.command_card_num,
@@ -216,43 +216,43 @@ void CampWarController::storeCampWarInfo(const SCMD45100 &reply)
 
 void CampWarController::query_info()
 {
-	the<GameSocket>().send(CCMD45100{});
+	the<GameSocket>().send(RequestCampWarOverview{});
 }
 void CampWarController::exploit(int resource)
 {
-	the<GameSocket>().sendUnlessReplyPending(CCMD45101{resource});
+	the<GameSocket>().sendUnlessReplyPending(StartVeinMining{resource});
 }
 void CampWarController::invite_friends(int resource, const std::vector<ObjId> &players)
 {
-	the<GameSocket>().send(CCMD45102{resource, players});
+	the<GameSocket>().send(InviteVeinHelpers{resource, players});
 }
 void CampWarController::do_rob()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD45107{});
+	the<GameSocket>().sendUnlessRepeated(StartRobbery{});
 }
 void CampWarController::take_exploit_rewards(int resource)
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD45110{resource});
+	the<GameSocket>().sendUnlessRepeated(ClaimVeinYield{resource});
 }
 void CampWarController::take_rob_rewards()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD45111{});
+	the<GameSocket>().sendUnlessRepeated(ClaimRobberyLoot{});
 }
 void CampWarController::search_target()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD45114{});
+	the<GameSocket>().sendUnlessRepeated(FindRobberyTarget{});
 }
 void CampWarController::buy_command_card()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD45115{});
+	the<GameSocket>().sendUnlessRepeated(BuyCommandCard{});
 }
 void CampWarController::query_invite_info()
 {
-	the<GameSocket>().send(CCMD45118{});
+	the<GameSocket>().send(RequestVeinHelperCandidates{});
 }
 void CampWarController::query_defense_logs()
 {
-	the<GameSocket>().send(CCMD45120{});
+	the<GameSocket>().send(RequestVeinAttackLog{});
 }
 
 // ---------------------------------------------------------------- stored data
@@ -313,7 +313,7 @@ void CampWarController::showInvitation()
 
 	const auto accept = [playerId = invitation->player_id, resource = invitation->resource_id] {
 		constexpr uint8_t ACCEPT_INVITATION = 1;
-		the<GameSocket>().send(CCMD45104{playerId, resource, ACCEPT_INVITATION});
+		the<GameSocket>().send(AnswerVeinInvitation{playerId, resource, ACCEPT_INVITATION});
 	};
 	showAlert(AlertOKCancel{.content = text("campwar.invitation_desc", invitation->name), .okCallback = accept});
 	resetAssistInvitation();

@@ -21,7 +21,7 @@ public:
 	void query_defense_logs();
 
 	const CampWarData &get_campwar_data() const { return data; }
-	const SCMD45118 &getInvitablePlayers() const { return invitable; }
+	const VeinHelperCandidates &getInvitablePlayers() const { return invitable; }
 	std::vector<DATA_DEFENSE_LOG> getDefenseLogs() const; // the latest first
 	std::vector<CampWarPage> get_pages() const { return listCampWarPages(data); }
 	bool has_rewards() const; // whether veins or robberies have rewards to collect
@@ -32,7 +32,7 @@ public:
 	bool is_function_open() const;
 	void enter_camp_war(); // opens the screen, or tells which level is still too low
 
-	const std::optional<SCMD45103> &getAssistInvitation() const { return invitation; } // the latest invitation
+	const std::optional<VeinInvitation> &getAssistInvitation() const { return invitation; } // the latest invitation
 	void resetAssistInvitation();
 
 	bool buysCardsUnasked = false; // whether to buy command cards without asking; kept until the game is closed
@@ -41,12 +41,12 @@ private:
 	void subscribeToVeinMessages();
 	void subscribeToRobberyMessages();
 	void subscribeToHelperMessages();
-	void storeCampWarInfo(const SCMD45100 &reply);
+	void storeCampWarInfo(const CampWarOverview &reply);
 	void showInvitation(); // asks the player whether to accept the invitation, and removes it at once
 
 	CampWarData data;
-	SCMD45118 invitable;
-	SCMD45120 logs;
-	std::optional<SCMD45103> invitation;
+	VeinHelperCandidates invitable;
+	VeinAttackLog logs;
+	std::optional<VeinInvitation> invitation;
 	int key = 0; // key of the latest fight that the server has allowed
 };

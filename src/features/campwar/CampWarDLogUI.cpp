@@ -23,7 +23,7 @@ void renderAttack(ListItem &cell, const DATA_DEFENSE_LOG &attack)
 std::vector<int> CampWarDLogUI::onPullData()
 {
 	the<CampWarController>().query_defense_logs();
-	return replyCommandNumbers<SCMD45120>();
+	return replyCommandNumbers<VeinAttackLog>();
 }
 
 void CampWarDLogUI::initUI()

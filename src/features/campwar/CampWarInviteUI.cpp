@@ -4,7 +4,7 @@
 std::vector<int> CampWarInviteUI::onPullData()
 {
 	the<CampWarController>().query_invite_info();
-	return replyCommandNumbers<SCMD45118>();
+	return replyCommandNumbers<VeinHelperCandidates>();
 }
 
 std::array<PennantInviteUI::Cards, 2> CampWarInviteUI::getInvitablePlayers() const

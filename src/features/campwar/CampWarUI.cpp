@@ -106,7 +106,7 @@ RewardItems getWaitingRewards(const CampWarPage &page)
 std::vector<int> CampWarUI::onPullData()
 {
 	war().query_info();
-	return replyCommandNumbers<SCMD45100>();
+	return replyCommandNumbers<CampWarOverview>();
 }
 
 void CampWarUI::initUI()

@@ -107,10 +107,10 @@ void RobFight::onDefeated(const Obj &fighter)
 void RobFight::sendResult(RobberyResult::Value result)
 {
 	if(stopFight())
-		the<GameSocket>().send(CCMD45108{key, result});
+		the<GameSocket>().send(ReportRobbery{key, result});
 }
 
-void RobFight::showRobberyResult(const SCMD45108 &result)
+void RobFight::showRobberyResult(const RobberyReported &result)
 {
 	rewards = result.rob_rewards;
 	showCampaignResult(result.result == RobberyResult::RESULT_WIN);
@@ -118,7 +118,7 @@ void RobFight::showRobberyResult(const SCMD45108 &result)
 
 void RobFight::onNextAreaEntered()
 {
-	the<GameSocket>().send(CCMD45113{key});
+	the<GameSocket>().send(EnterNextRobberyArea{key});
 }
 
 Victory RobFight::getVictoryRewards()

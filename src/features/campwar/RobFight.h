@@ -13,7 +13,7 @@ public:
 
 	// May be called before the hero has entered the scene.
 	void addDefenders(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &defenders);
-	void showRobberyResult(const SCMD45108 &result);
+	void showRobberyResult(const RobberyReported &result);
 
 private:
 	void onHeroEntered() override;

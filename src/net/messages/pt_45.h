@@ -44,6 +44,7 @@ struct DATA_CAMP_VISITOR {
 struct CCMD45001 {
 	static constexpr FromClient command{45001};
 };
+using RequestBarracksState = CCMD45001;
 struct SCMD45001 {
 	static constexpr FromServer command{45001};
 	uint8_t ret = 0;
@@ -57,12 +58,14 @@ struct SCMD45001 {
 	std::vector<DATA_CAMP_VISITOR> visitors;
 	uint8_t is_auto = 0; // 1 if a manager runs the barracks
 };
+using BarracksState = SCMD45001;
 
 // Assign a visitor of the barracks to a facility.
 struct CCMD45002 {
 	static constexpr FromClient command{45002};
 	uint8_t visitor_id = 0;
 };
+using AssignBarracksVisitor = CCMD45002;
 struct SCMD45002 {
 	static constexpr FromServer command{45002};
 	uint8_t ret = 0;
@@ -72,6 +75,7 @@ struct SCMD45002 {
 	int visitors_assigned_count = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using BarracksVisitorLeft = SCMD45002;
 
 // A facility of the barracks has finished its work.
 struct SCMD45003 {
@@ -80,6 +84,7 @@ struct SCMD45003 {
 	uint8_t id = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using BarracksWorkFinished = SCMD45003;
 
 // Clean a facility of the barracks.
 struct CCMD45004 {
@@ -87,6 +92,7 @@ struct CCMD45004 {
 	FacilityType::Value type{};
 	uint8_t id = 0;
 };
+using CleanBarracksFacility = CCMD45004;
 struct SCMD45004 {
 	static constexpr FromServer command{45004};
 	uint8_t ret = 0;
@@ -94,6 +100,7 @@ struct SCMD45004 {
 	uint8_t id = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using BarracksFacilityCleaned = SCMD45004;
 
 // New visitors arrive at the barracks.
 struct SCMD45005 {
@@ -101,6 +108,7 @@ struct SCMD45005 {
 	std::vector<DATA_CAMP_VISITOR> visitors;
 	int next_refresh_time = 0;
 };
+using BarracksVisitorsArrived = SCMD45005;
 
 // Unused: this client ignores this message.
 struct SCMD45006 {
@@ -112,30 +120,36 @@ struct SCMD45006 {
 struct CCMD45007 {
 	static constexpr FromClient command{45007};
 };
+using CallBarracksVisitors = CCMD45007;
 struct SCMD45007 {
 	static constexpr FromServer command{45007};
 	uint8_t ret = 0;
 	int new_visitor_num = 0;
 };
+using BarracksVisitorsCalled = SCMD45007;
 
 // Employ a manager, who handles the visitors of the barracks automatically.
 struct CCMD45008 {
 	static constexpr FromClient command{45008};
 };
+using EmployBarracksManager = CCMD45008;
 struct SCMD45008 {
 	static constexpr FromServer command{45008};
 	uint8_t ret = 0;
 };
+using BarracksManagerEmployed = SCMD45008;
 
 // Raise the level of the barracks.
 struct CCMD45009 {
 	static constexpr FromClient command{45009};
 };
+using UpgradeBarracks = CCMD45009;
 struct SCMD45009 {
 	static constexpr FromServer command{45009};
 	uint8_t ret = 0;
 	std::vector<DATA_CAMP_FACILITY> facilities;
 };
+using BarracksUpgraded = SCMD45009;
 
 struct DATA_DATA_POINT {
 	uint8_t times = 0;
@@ -148,6 +162,7 @@ struct CCMD45010 {
 	uint8_t visitor_id = 0;
 	uint8_t select = 0; // 1: high sum, 2: low sum
 };
+using PlayBarracksDice = CCMD45010;
 struct SCMD45010 {
 	static constexpr FromServer command{45010};
 	uint8_t ret = 0;
@@ -155,6 +170,7 @@ struct SCMD45010 {
 	std::vector<DATA_DATA_POINT> points;
 	int coin = 0;
 };
+using BarracksDicePlayed = SCMD45010;
 
 // Leave the dice game with a soldier. This client neither sends nor handles this message.
 struct CCMD45011 {
@@ -171,27 +187,32 @@ struct CCMD45012 {
 	static constexpr FromClient command{45012};
 	uint8_t visitor_id = 0;
 };
+using MakeBarracksInvestment = CCMD45012;
 struct SCMD45012 {
 	static constexpr FromServer command{45012};
 	uint8_t ret = 0;
 };
+using BarracksInvestmentMade = SCMD45012;
 
 // Collect the profit of an investment with a merchant.
 struct CCMD45013 {
 	static constexpr FromClient command{45013};
 	uint8_t visitor_id = 0;
 };
+using ClaimBarracksProfit = CCMD45013;
 struct SCMD45013 {
 	static constexpr FromServer command{45013};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using BarracksProfitClaimed = SCMD45013;
 
 // Request the state of an investment with a merchant.
 struct CCMD45014 {
 	static constexpr FromClient command{45014};
 	uint8_t visitor_id = 0;
 };
+using RequestBarracksInvestment = CCMD45014;
 struct SCMD45014 {
 	static constexpr FromServer command{45014};
 	uint8_t visitor_id = 0;
@@ -199,6 +220,7 @@ struct SCMD45014 {
 	int remain_time = 0;
 	int due_income = 0;
 };
+using BarracksInvestment = SCMD45014;
 
 struct DATA_CAMP_MANAGEMENT_INFO {
 	int id = 0;
@@ -216,6 +238,7 @@ struct DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE {
 struct CCMD45015 {
 	static constexpr FromClient command{45015};
 };
+using RequestBarracksManagerReport = CCMD45015;
 struct SCMD45015 {
 	static constexpr FromServer command{45015};
 	uint8_t ret = 0; // 1 if a manager is employed; not an error code as in other messages
@@ -223,58 +246,69 @@ struct SCMD45015 {
 	std::vector<DATA_CAMP_MANAGEMENT_INFO> management_info;
 	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> rewards_by_type;
 };
+using BarracksManagerReport = SCMD45015;
 
 // Take the rewards that the manager of the barracks has collected.
 struct CCMD45016 {
 	static constexpr FromClient command{45016};
 };
+using ClaimBarracksManagerRewards = CCMD45016;
 struct SCMD45016 {
 	static constexpr FromServer command{45016};
 	uint8_t ret = 0;
 	int camp_exp = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using BarracksManagerRewardsClaimed = SCMD45016;
 
 // Request the goods of the merchant in the barracks.
 struct CCMD45017 {
 	static constexpr FromClient command{45017};
 };
+using RequestBarracksGoods = CCMD45017;
 struct SCMD45017 {
 	static constexpr FromServer command{45017};
 	std::vector<uint8_t> goods_list;
 	std::vector<uint8_t> bought_list;
 };
+using BarracksGoods = SCMD45017;
 
 // Buy from the merchant in the barracks.
 struct CCMD45018 {
 	static constexpr FromClient command{45018};
 	uint8_t id = 0;
 };
+using BuyBarracksGoods = CCMD45018;
 struct SCMD45018 {
 	static constexpr FromServer command{45018};
 	uint8_t ret = 0;
 	int id = 0;
 };
+using BarracksGoodsBought = SCMD45018;
 
 // Request how often the player has used the bank of the barracks.
 struct CCMD45019 {
 	static constexpr FromClient command{45019};
 };
+using RequestBankExchangeCount = CCMD45019;
 struct SCMD45019 {
 	static constexpr FromServer command{45019};
 	int exchange_times = 0;
 };
+using BankExchangeCount = SCMD45019;
 
 // Exchange gold for coins at the bank of the barracks.
 struct CCMD45020 {
 	static constexpr FromClient command{45020};
 };
+using ExchangeGoldAtBank = CCMD45020;
 struct SCMD45020 {
 	static constexpr FromServer command{45020};
 	uint8_t ret = 0;
 	int coin = 0;
 	int mul = 0; // factor for the coins, above 1 for a critical exchange
 };
+using GoldExchangedAtBank = SCMD45020;
 
 // Open a new facility of the barracks.
 struct CCMD45021 {
@@ -282,20 +316,24 @@ struct CCMD45021 {
 	FacilityType::Value type{};
 	uint8_t id = 0;
 };
+using UnlockBarracksFacility = CCMD45021;
 struct SCMD45021 {
 	static constexpr FromServer command{45021};
 	uint8_t ret = 0;
 	DATA_CAMP_FACILITY facility_info;
 };
+using BarracksFacilityUnlocked = SCMD45021;
 
 // Request the number of visitors waiting in the barracks.
 struct CCMD45022 {
 	static constexpr FromClient command{45022};
 };
+using RequestBarracksVisitorCount = CCMD45022;
 struct SCMD45022 {
 	static constexpr FromServer command{45022};
 	int visitor_num = 0;
 };
+using BarracksVisitorCount = SCMD45022;
 
 struct DATA_CAMP_WAR_PLAYER_INFO {
 	ObjId player_id;
@@ -336,6 +374,7 @@ struct DATA_CAMP_WAR_TARGET_INFO {
 struct CCMD45100 {
 	static constexpr FromClient command{45100};
 };
+using RequestCampWarOverview = CCMD45100;
 struct SCMD45100 {
 	static constexpr FromServer command{45100};
 	std::vector<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_data;
@@ -348,17 +387,20 @@ struct SCMD45100 {
 	int command_card_buy_times = 0;
 	std::vector<DATA_REWARD_ITEM> rob_rewards;
 };
+using CampWarOverview = SCMD45100;
 
 // Start to mine a vein in the camp war.
 struct CCMD45101 {
 	static constexpr FromClient command{45101};
 	int resource_id = 0;
 };
+using StartVeinMining = CCMD45101;
 struct SCMD45101 {
 	static constexpr FromServer command{45101};
 	uint8_t ret = 0;
 	std::optional<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_info;
 };
+using VeinMiningStarted = SCMD45101;
 
 // Invite players to help defend a vein.
 struct CCMD45102 {
@@ -366,10 +408,12 @@ struct CCMD45102 {
 	int resource_id = 0;
 	std::vector<ObjId> players;
 };
+using InviteVeinHelpers = CCMD45102;
 struct SCMD45102 {
 	static constexpr FromServer command{45102};
 	uint8_t ret = 0;
 };
+using VeinHelpersInvited = SCMD45102;
 
 // Another player asks the player to help defend a vein.
 struct SCMD45103 {
@@ -378,6 +422,7 @@ struct SCMD45103 {
 	std::string name;
 	int resource_id = 0;
 };
+using VeinInvitation = SCMD45103;
 
 // Accept or refuse an invitation to help defend a vein.
 struct CCMD45104 {
@@ -386,12 +431,14 @@ struct CCMD45104 {
 	int resource_id = 0;
 	uint8_t answer = 0; // 1: accept, otherwise: refuse
 };
+using AnswerVeinInvitation = CCMD45104;
 struct SCMD45104 {
 	static constexpr FromServer command{45104};
 	uint8_t ret = 0;
 	uint8_t assist_state = 0;
 	std::optional<DATA_CAMP_WAR_PLAYER_INFO> assist_target;
 };
+using VeinInvitationAnswered = SCMD45104;
 
 // Unused: this client ignores this message.
 struct SCMD45105 {
@@ -410,11 +457,13 @@ struct SCMD45106 {
 struct CCMD45107 {
 	static constexpr FromClient command{45107};
 };
+using StartRobbery = CCMD45107;
 struct SCMD45107 {
 	static constexpr FromServer command{45107};
 	uint8_t ret = 0;
 	int cipher_key = 0; // key that the client sends back with the result
 };
+using RobberyStarted = SCMD45107;
 
 // The result of a robbery, from the attacker's point of view.
 namespace RobberyResult {
@@ -427,12 +476,14 @@ struct CCMD45108 {
 	int cipher_key = 0;
 	RobberyResult::Value result{};
 };
+using ReportRobbery = CCMD45108;
 struct SCMD45108 {
 	static constexpr FromServer command{45108};
 	RobberyResult::Value result{};
 	std::vector<DATA_REWARD_ITEM> rob_rewards;
 	uint8_t command_card_num = 0;
 };
+using RobberyReported = SCMD45108;
 
 struct DATA_DEFENSE_LOG {
 	int id = 0;
@@ -456,22 +507,26 @@ struct CCMD45110 {
 	static constexpr FromClient command{45110};
 	int resource_id = 0;
 };
+using ClaimVeinYield = CCMD45110;
 struct SCMD45110 {
 	static constexpr FromServer command{45110};
 	uint8_t ret = 0;
 	int resource_id = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using VeinYieldClaimed = SCMD45110;
 
 // Take the rewards of the robberies.
 struct CCMD45111 {
 	static constexpr FromClient command{45111};
 };
+using ClaimRobberyLoot = CCMD45111;
 struct SCMD45111 {
 	static constexpr FromServer command{45111};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
+using RobberyLootClaimed = SCMD45111;
 
 // The reply contains the number of command cards left. This client handles it, but never sends the request.
 struct CCMD45112 {
@@ -484,34 +539,40 @@ struct SCMD45112 {
 	int defense_log_id = 0;
 	uint8_t command_card_num = 0;
 };
+using CommandCardsLeft = SCMD45112;
 
 // Go to the next area during a robbery.
 struct CCMD45113 {
 	static constexpr FromClient command{45113};
 	int cipher_key = 0;
 };
+using EnterNextRobberyArea = CCMD45113;
 
 // Search for another player to rob.
 struct CCMD45114 {
 	static constexpr FromClient command{45114};
 };
+using FindRobberyTarget = CCMD45114;
 struct SCMD45114 {
 	static constexpr FromServer command{45114};
 	uint8_t ret = 0;
 	int search_cost = 0;
 	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;
 };
+using RobberyTargetFound = SCMD45114;
 
 // Buy a command card, which a robbery costs.
 struct CCMD45115 {
 	static constexpr FromClient command{45115};
 };
+using BuyCommandCard = CCMD45115;
 struct SCMD45115 {
 	static constexpr FromServer command{45115};
 	uint8_t ret = 0;
 	uint8_t command_card_num = 0;
 	int command_card_buy_times = 0;
 };
+using CommandCardBought = SCMD45115;
 
 struct DATA_CAMP_WAR_DEFENDER_INFO {
 	ObjId defender_id;
@@ -529,6 +590,7 @@ struct SCMD45116 {
 	static constexpr FromServer command{45116};
 	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> defenders;
 };
+using RobberyDefenders = SCMD45116;
 
 // The number of command cards, and the seconds until the next one is regained.
 struct SCMD45117 {
@@ -536,16 +598,19 @@ struct SCMD45117 {
 	uint8_t command_card_num = 0;
 	int command_card_recover_left_time = 0;
 };
+using CommandCardRegained = SCMD45117;
 
 // Request the players who can be invited to help defend a vein.
 struct CCMD45118 {
 	static constexpr FromClient command{45118};
 };
+using RequestVeinHelperCandidates = CCMD45118;
 struct SCMD45118 {
 	static constexpr FromServer command{45118};
 	std::vector<DATA_FRIEND_INFO> friends;
 	std::vector<DATA_FRIEND_INFO> guild_members;
 };
+using VeinHelperCandidates = SCMD45118;
 
 // The state of mining at a vein has changed.
 struct SCMD45119 {
@@ -553,19 +618,23 @@ struct SCMD45119 {
 	int resource_id = 0;
 	std::optional<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_info;
 };
+using VeinMiningChanged = SCMD45119;
 
 // Request the log of attacks on the player's veins.
 struct CCMD45120 {
 	static constexpr FromClient command{45120};
 };
+using RequestVeinAttackLog = CCMD45120;
 struct SCMD45120 {
 	static constexpr FromServer command{45120};
 	std::vector<DATA_DEFENSE_LOG> defense_logs;
 	uint8_t unread_num = 0;
 };
+using VeinAttackLog = SCMD45120;
 
 // The target that the player can rob has changed. It is empty if there is none.
 struct SCMD45121 {
 	static constexpr FromServer command{45121};
 	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;
 };
+using RobberyTargetChanged = SCMD45121;

@@ -55,7 +55,7 @@ TEST_F(BankTest, OnlyTheFirstTradeIsFree)
 	tap("btnExchange");
 	tap("btnExchange"); // the reply to the first tap is still on its way
 	tick(0.3);
-	EXPECT_EQ(server().countReceived<CCMD45020>(), 2) << "the second tap doesn't pay again";
+	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 2) << "the second tap doesn't pay again";
 	EXPECT_EQ(role.get_gold(), gold - 20);
 	EXPECT_EQ(readLabel("ttfGold"), "30");
 }
@@ -69,7 +69,7 @@ TEST_F(BankTest, TapRightAfterThePriceChangesPaysNothing)
 	ASSERT_TRUE(wait([&] { return readLabel("ttfGold") == "20"; }));
 	tap("btnExchange"); // the player still expects a free trade
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD45020>(), 1);
+	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 1);
 }
 
 TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
@@ -84,7 +84,7 @@ TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
 	ASSERT_TRUE(wait([&] { return readLabel("ttfGold") == "20"; }));
 	the<Input>().touchEnded(1, at);
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD45020>(), 1);
+	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 1);
 }
 
 TEST_F(BankTest, PlayerWithEnoughGoldCanTradeTenTimes)
@@ -111,24 +111,25 @@ TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 	setLatency(0); // on a slow connection the hero would walk to the first task after the reconnect
 	openBank();
 	// The connection breaks after the trade, before its reply.
-	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) { player.line->disconnect(); });
+	server().answer<ExchangeGoldAtBank>([](Player &player, const ExchangeGoldAtBank &) { player.line->disconnect(); });
 	tradeAndWait();
 	tick(1);
 	the<GameSocket>().connect();
 	tick(1);
-	server().answer<CCMD45019>([](Player &, const CCMD45019 &) { return SCMD45019{1}; });
+	server().answer<RequestBankExchangeCount>(
+		[](Player &, const RequestBankExchangeCount &) { return BankExchangeCount{1}; });
 	openBank();
 	EXPECT_EQ(readLabel("ttfGold"), "20") << "the price has risen, although the reply to the first trade got lost";
-	server().ignoreMessage<CCMD45020>();
+	server().ignoreMessage<ExchangeGoldAtBank>();
 	tradeAndWait();
 	tick(5);
 	tradeAndWait();
-	EXPECT_EQ(server().countReceived<CCMD45020>(), 3);
-	server().answer<CCMD45020>([](Player &, const CCMD45020 &) { return SCMD45020(); });
+	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 3);
+	server().answer<ExchangeGoldAtBank>([](Player &, const ExchangeGoldAtBank &) { return GoldExchangedAtBank(); });
 	tick(5);
 	tradeAndWait();
 	tradeAndWait();
-	EXPECT_EQ(server().countReceived<CCMD45020>(), 5) << "requests without a reply don't block later trades";
+	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 5) << "requests without a reply don't block later trades";
 }
 
 class BankPictureTest : public WindowPictureTest {
@@ -140,10 +141,10 @@ TEST_P(BankPictureTest, BankBeforeAndAfterATrade)
 {
 	enterGame();
 	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 100}});
-	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) {
+	server().answer<ExchangeGoldAtBank>([](Player &player, const ExchangeGoldAtBank &) {
 		const int coins = coinsPerExchange(player.role.ga.lv) * 3;
 		giveRewards(player, {{RewardType::eCoin, coins}});
-		return SCMD45020{.coin = coins, .mul = 3};
+		return GoldExchangedAtBank{.coin = coins, .mul = 3};
 	});
 	CampBankUI::showDlg();
 	tick(1.5);

@@ -175,18 +175,20 @@ TEST_F(CampTest, ManagerWorksWhileTheGameIsClosed)
 TEST_F(CampTest, RefusedOrUnknownMessagesChangeNothing)
 {
 	const auto visitors = camp().get_visitors().size();
-	server().answer<CCMD45001>([](Player &, const CCMD45001 &) { return SCMD45001{1}; });
+	server().answer<RequestBarracksState>([](Player &, const RequestBarracksState &) { return BarracksState{1}; });
 	callAndWait([&] { camp().query_camp_info(); });
 	EXPECT_EQ(camp().get_visitors().size(), visitors);
-	player().push(SCMD45003{FACILITY_TYPE_GRANARY, 1});
+	player().push(BarracksWorkFinished{FACILITY_TYPE_GRANARY, 1});
 	tick(0.1);
 	EXPECT_TRUE(errors.empty());
-	player().push(SCMD45003{FACILITY_TYPE_FIELD, 9});
+	player().push(BarracksWorkFinished{FACILITY_TYPE_FIELD, 9});
 	tick(0.1);
 	EXPECT_EQ(errors.size(), 1u);
 	errors.clear();
-	server().answer<CCMD45016>([](Player &, const CCMD45016 &) { return SCMD45016{0, 5}; });
-	player().push(SCMD45015{1, 5, {{1, VISITOR_TYPE_VAGRANT, 0, {{RewardType::eCoin, 5}}}}});
+	server().answer<ClaimBarracksManagerRewards>([](Player &, const ClaimBarracksManagerRewards &) {
+		return BarracksManagerRewardsClaimed{0, 5};
+	});
+	player().push(BarracksManagerReport{1, 5, {{1, VISITOR_TYPE_VAGRANT, 0, {{RewardType::eCoin, 5}}}}});
 	callAndWait([&] { camp().take_management_rewards(); });
 	EXPECT_TRUE(camp().has_management_rewards()) << "rewards that the reply doesn't contain stay available";
 }

@@ -22,7 +22,7 @@ using enum VisitorType::Value;
 namespace {
 const Shown screens[] = {
 	Shown([] {
-		CampInvestUI::Screen::showDlg(SCMD45014{1}, DATA_CAMP_VISITOR{1, VISITOR_TYPE_MERCHANT, 2});
+		CampInvestUI::Screen::showDlg(BarracksInvestment{1}, DATA_CAMP_VISITOR{1, VISITOR_TYPE_MERCHANT, 2});
 	}),
 	Shown([] {
 		CampGambleUI::showDlg(DATA_CAMP_VISITOR{1, VISITOR_TYPE_SOLDIER});

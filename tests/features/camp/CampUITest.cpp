@@ -77,7 +77,7 @@ TEST_F(CampUITest, PlayerEarnsCoinsBySendingARecruitToAField)
 	tap("btnField1");
 	tap("btnField1"); // ignored, as the field is being swept
 	tick(3);
-	EXPECT_EQ(server().countReceived<CCMD45004>(), 1);
+	EXPECT_EQ(server().countReceived<CleanBarracksFacility>(), 1);
 	EXPECT_EQ(coins(), before + 1600);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
 }
@@ -106,7 +106,7 @@ TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
 	const Vec2 at = scrollToVisitor(addVisitor(VISITOR_TYPE_VAGRANT));
 	const float before = map().offset().x;
 	drag(at, {before < -20 ? 11.f : -11.f, 0});
-	EXPECT_EQ(server().countReceived<CCMD45002>(), 0);
+	EXPECT_EQ(server().countReceived<AssignBarracksVisitor>(), 0);
 	EXPECT_NE(map().offset().x, before);
 	drag({500, 300}, {5000, 300});
 	EXPECT_EQ(map().offset(), Vec2());
@@ -115,7 +115,7 @@ TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
 	EXPECT_EQ(map().offset(), map().minOffset());
 	drag(scrollToVisitor(barracks().guests.begin()->first), {10, 10});
 	tick(0.3);
-	EXPECT_EQ(server().countReceived<CCMD45002>(), 1) << "a touch that moves only a little is still a tap";
+	EXPECT_EQ(server().countReceived<AssignBarracksVisitor>(), 1) << "a touch that moves only a little is still a tap";
 }
 
 TEST_F(CampUITest, DoubleTapAssignsAVisitorOnlyOnce)
@@ -124,7 +124,7 @@ TEST_F(CampUITest, DoubleTapAssignsAVisitorOnlyOnce)
 	for(int id : {first, first, second})
 		camp().assign_visitor(id);
 	tick(0.3);
-	EXPECT_EQ(server().countReceived<CCMD45002>(), 2);
+	EXPECT_EQ(server().countReceived<AssignBarracksVisitor>(), 2);
 	EXPECT_TRUE(barracks().guests.empty());
 }
 
@@ -199,13 +199,13 @@ TEST_F(CampUITest, SoldierLeavesAfterOneBet)
 		ASSERT_TRUE(findVisitorNode(soldier)) << "the soldier stays if the player hasn't bet";
 		tapVisitor(soldier);
 		tick(1);
-		const int before = coins(), bets = server().countReceived<CCMD45010>();
+		const int before = coins(), bets = server().countReceived<PlayBarracksDice>();
 		barracks().random.seed(luck);
 		tap("btnSmall");
 		tick(0.3);
 		tap("btnBig");
 		tick(8);
-		EXPECT_EQ(server().countReceived<CCMD45010>(), bets + 1);
+		EXPECT_EQ(server().countReceived<PlayBarracksDice>(), bets + 1);
 		const bool won = coins() > before;
 		wins += won;
 		EXPECT_EQ(coins(), before + won * 10000);

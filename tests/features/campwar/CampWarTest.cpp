@@ -196,7 +196,7 @@ TEST_F(CampWarTest, OfflineFriendCannotHelpToMineAnOreVein)
 
 TEST_F(CampWarTest, AcceptingAnOutdatedInvitationShowsAMessage)
 {
-	player().push(SCMD45103{player().id, "灯影", 1}); // the vein is not being dug any more
+	player().push(VeinInvitation{player().id, "灯影", 1}); // the vein is not being dug any more
 	tick(0.5);
 	the<Functions>().openByCallback(TownOffer::CampWarInvite);
 	tapAlertButton("btnOk");
@@ -218,7 +218,7 @@ TEST_F(CampWarTest, PageOfANewOreVeinOpensAtOnce)
 TEST_F(CampWarTest, TwoOreVeinsCanBeCollectedInQuickSuccession)
 {
 	for(const int vein : {1, 2})
-		the<GameSocket>().send(CCMD45101{.resource_id = vein});
+		the<GameSocket>().send(StartVeinMining{.resource_id = vein});
 	tick(0.3);
 	the<WallClock>().advance(12 * 3600);
 	tick(1);
@@ -231,12 +231,12 @@ TEST_F(CampWarTest, TwoOreVeinsCanBeCollectedInQuickSuccession)
 	tap(*findList("nodePages").get_item(2)->find("btnTake"));
 	tick(3);
 	EXPECT_FALSE(war().has_rewards());
-	EXPECT_EQ(server().countReceived<CCMD45110>(), 2);
+	EXPECT_EQ(server().countReceived<ClaimVeinYield>(), 2);
 }
 
 TEST_F(CampWarTest, MiningContinuesWhileTheServerIsOffline)
 {
-	the<GameSocket>().send(CCMD45101{.resource_id = 1});
+	the<GameSocket>().send(StartVeinMining{.resource_id = 1});
 	tick(0.3);
 	const int before = player().role.ga.coin;
 	player().line->disconnect();
@@ -244,7 +244,7 @@ TEST_F(CampWarTest, MiningContinuesWhileTheServerIsOffline)
 	the<WallClock>().advance(12 * 3600);
 	the<GameSocket>().connect();
 	tick(2);
-	the<GameSocket>().send(CCMD45110{.resource_id = 1});
+	the<GameSocket>().send(ClaimVeinYield{.resource_id = 1});
 	tick(0.3);
 	EXPECT_EQ(next->findPlayerByName("灯影")->role.ga.coin, before + 20000);
 }
@@ -260,7 +260,7 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
 	defeatAllRoles();
 	ASSERT_TRUE(wait([] { return DungeonResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(server().countReceived<CCMD45108>(), 1);
+	EXPECT_EQ(server().countReceived<ReportRobbery>(), 1);
 	tick(6);
 	tap("btnContinue");
 	waitForCampWarUI("btnTake");
@@ -339,30 +339,30 @@ TEST_F(CampWarTest, LeavingOrRunningOutOfTimeCountsAsADefeat)
 	EXPECT_EQ(alertText(), text("campwar.exit_campwar_scene"));
 	tapAlertButton("btnOk");
 	waitForCampWarUI("btnRob");
-	EXPECT_EQ(server().lastReceived<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
+	EXPECT_EQ(server().lastReceived<ReportRobbery>()->result, RobberyResult::RESULT_LOSE);
 	startRobbery();
 	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
 	ASSERT_TRUE(beast);
 	EXPECT_TRUE(beast->brain->isActive());
 	defeatAllRoles();
 	tick(2);
-	EXPECT_EQ(server().countReceived<CCMD45108>(), 1) << "the fight goes on while a monster is alive";
-	ASSERT_TRUE(wait([this] { return server().countReceived<CCMD45108>() == 2; }, 185));
-	EXPECT_EQ(server().lastReceived<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
+	EXPECT_EQ(server().countReceived<ReportRobbery>(), 1) << "the fight goes on while a monster is alive";
+	ASSERT_TRUE(wait([this] { return server().countReceived<ReportRobbery>() == 2; }, 185));
+	EXPECT_EQ(server().lastReceived<ReportRobbery>()->result, RobberyResult::RESULT_LOSE);
 	tick(5);
-	EXPECT_EQ(server().countReceived<CCMD45108>(), 2);
+	EXPECT_EQ(server().countReceived<ReportRobbery>(), 2);
 }
 
 TEST_F(CampWarTest, SearchWithoutAReplyTimesOut)
 {
 	openCampWar();
-	server().ignoreMessage<CCMD45114>();
+	server().ignoreMessage<FindRobberyTarget>();
 	tap("btnSearch");
 	tapAlertButton("btnOk");
 	tick(2);
 	EXPECT_FALSE(findVisibleNode("btnSearch"));
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnSearch"); }, 15));
-	player().push(SCMD45114{.target_info = DATA_CAMP_WAR_TARGET_INFO{.name = "矿主", .resource_id = 2}});
+	player().push(RobberyTargetFound{.target_info = DATA_CAMP_WAR_TARGET_INFO{.name = "矿主", .resource_id = 2}});
 	EXPECT_TRUE(wait([this] { return findVisibleNode("btnRob"); })) << "a late reply still shows the target";
 }
 
@@ -412,14 +412,14 @@ TEST_P(CampWarPictureTest, AllScreens)
 	tap("btnTake");
 	tick(0.7);
 	pictureCampWar("taken");
-	server().answer<CCMD45120>([](Player &, const CCMD45120 &) {
+	server().answer<RequestVeinAttackLog>([](Player &, const RequestVeinAttackLog &) {
 		using namespace RobberyResult;
 		const std::vector<DATA_REWARD_ITEM> coins{{RewardType::eCoin, 1800, 0}};
-		return SCMD45120{{{1, RESULT_WIN, "南山樵", "夜航社", 90000, coins},
-						  {2, RESULT_LOSE, "青衫客", "", 20, {}},
-						  {3, RESULT_WIN, "锦娘", "晚照阁", 720, coins},
-						  {4, RESULT_LOSE, "铁衣", "铁马堂", 7200, {}}},
-						 2};
+		return VeinAttackLog{{{1, RESULT_WIN, "南山樵", "夜航社", 90000, coins},
+							  {2, RESULT_LOSE, "青衫客", "", 20, {}},
+							  {3, RESULT_WIN, "锦娘", "晚照阁", 720, coins},
+							  {4, RESULT_LOSE, "铁衣", "铁马堂", 7200, {}}},
+							 2};
 	});
 	CampWarDLogUI::showDlg();
 	tick(1);

@@ -114,8 +114,8 @@ TEST_F(TaskTest, ActionsCountForDailyTasks)
 	enterGame();
 	the<GameSocket>().send(DrawLottery{.type = 1});
 	the<GameSocket>().send(ThrowBoardDice{});
-	the<GameSocket>().send(CCMD45002{.visitor_id = 3}); // a guest of the camp
-	the<GameSocket>().send(CCMD45101{.resource_id = 1}); // a vein of ore in the camp war
+	the<GameSocket>().send(AssignBarracksVisitor{.visitor_id = 3}); // a guest of the camp
+	the<GameSocket>().send(StartVeinMining{.resource_id = 1}); // a vein of ore in the camp war
 	the<GameSocket>().send(RequestEverydayTasks{});
 	tick(0.3);
 	std::set<int> begun;
