@@ -114,17 +114,17 @@ public:
 			return endFight(false);
 		if(!raid.isRunning() && now() >= opens) {
 			raid.startFight({grade.monster, grade.level, PLACES, BOSS_SECONDS});
-			server.pushAll(SCMD52008{UP});
+			server.pushAll(WorldBossState{UP});
 		}
 		for(auto &[fighterId, since] : std::map(raid.defeated)) {
 			if(now() < since + REVIVAL_SECONDS)
 				continue;
 			const int64_t hp = raid.revive(fighterId);
 			if(Player *player = raid.playerInFight(fighterId))
-				player->push(SCMD52007{hp});
+				player->push(WorldBossRevivalGranted{hp});
 		}
 		if(raid.isRunning())
-			raid.sendDamageRanking<SCMD52005>();
+			raid.sendDamageRanking<WorldBossDamageRanking>();
 	}
 
 private:
@@ -191,11 +191,11 @@ private:
 		// While another boss is still being fought, only the participants of this fight are told that it is over.
 		for(auto &player : server.onlinePlayers())
 			if(player->data<std::shared_ptr<BossFight>>().get() == this || !isAnyBossFought(server))
-				player->push(SCMD52008{OVER});
+				player->push(WorldBossState{OVER});
 		for(auto &it : ranks)
 			raid.giveOrMailRewards(it.player_id, it.rank, makeRewards(it));
 		for(Player *player : raid.battle->allPlayers()) {
-			SCMD52006 result{.rank_list = ranks, .last_hit_info = chronicle.lastHits[grade.level]};
+			WorldBossResult result{.rank_list = ranks, .last_hit_info = chronicle.lastHits[grade.level]};
 			for(auto &it : ranks)
 				if(it.player_id == player->id)
 					result.player_info = it;
@@ -254,16 +254,16 @@ void enter(Player &player, int level)
 {
 	const auto grade = std::ranges::find(GRADES, level, &Grade::level);
 	if(grade == std::end(GRADES))
-		return player.push(SCMD52002{.ret = NOT_YET});
+		return player.push(WorldBossFightEntered{.ret = NOT_YET});
 	auto fight = findFight(player.server, *grade);
 	if(const uint8_t refused = refusalToEnter(player, *grade, fight.get()))
-		return player.push(SCMD52002{.ret = refused});
+		return player.push(WorldBossFightEntered{.ret = refused});
 	if(!fight)
 		fight = std::make_shared<BossFight>(player.server, *grade);
-	player.push(SCMD52002{.boss_instance_id = int(Raid::BOSS.lower32Bits()),
-						  .boss_hp = fight->lifeLeft(),
-						  .remain_start_time = int(std::ceil(fight->opens - now())),
-						  .remain_end_time = int(std::ceil(fight->closes - now()))});
+	player.push(WorldBossFightEntered{.boss_instance_id = int(Raid::BOSS.lower32Bits()),
+									  .boss_hp = fight->lifeLeft(),
+									  .remain_start_time = int(std::ceil(fight->opens - now())),
+									  .remain_end_time = int(std::ceil(fight->closes - now()))});
 	fight->addPlayer(player);
 }
 
@@ -292,17 +292,17 @@ const Feature worldBoss([](GameServer &server) {
 		};
 		const uint8_t state = bossState(player);
 		if(std::exchange(player.data<Told>().state, state) != state)
-			player.push(SCMD52008{state});
+			player.push(WorldBossState{state});
 	});
 	server.callOnPlayerEntered([](Player &player) {
 		if(const auto fight = player.data<std::shared_ptr<BossFight>>())
 			fight->update(); // the fight may have ended while nobody was online
 		else if(const UnpaidShare his = std::exchange(player.data<UnpaidShare>(), {}); his.rank)
 			Raid::mailRewards(player, his.rank, his.share);
-		player.push(SCMD52008{bossState(player)});
+		player.push(WorldBossState{bossState(player)});
 	});
-	server.answer<CCMD52001>([](Player &player, const CCMD52001 &) {
-		SCMD52001 all;
+	server.answer<RequestWorldBosses>([](Player &player, const RequestWorldBosses &) {
+		WorldBosses all;
 		for(auto &grade : GRADES) {
 			const double rest = player.data<Cooldowns>().until[grade.level] - now();
 			all.ui_data.push_back({.boss_lv = uint8_t(grade.level),
@@ -314,23 +314,24 @@ const Feature worldBoss([](GameServer &server) {
 		}
 		return all;
 	});
-	server.answer<CCMD52002>([](Player &player, const CCMD52002 &asked) { enter(player, asked.boss_lv); });
+	server.answer<EnterWorldBossFight>(
+		[](Player &player, const EnterWorldBossFight &asked) { enter(player, asked.boss_lv); });
 	// The player leaves the fight. Nothing to do here, because the client also asks to enter the town.
-	server.answer<CCMD52003>([](Player &, const CCMD52003 &) {});
-	server.answer<CCMD52004>([](Player &player, const CCMD52004 &) {
+	server.answer<LeaveWorldBossFight>([](Player &, const LeaveWorldBossFight &) {});
+	server.answer<ReviveAtWorldBoss>([](Player &player, const ReviveAtWorldBoss &) {
 		const auto fight = player.data<std::shared_ptr<BossFight>>();
 		if(!fight || !fight->isDefeated(player))
-			return SCMD52004{NOT_FALLEN};
+			return RevivedAtWorldBoss{NOT_FALLEN};
 		if(fight->isOver())
-			return SCMD52004{NO_FIGHT};
+			return RevivedAtWorldBoss{NO_FIGHT};
 		if(!pay(player, RewardType::eGold, table<Registry>().get("worldboss.revive_gold", 0)))
-			return SCMD52004{NO_GOLD};
-		return SCMD52004{NONE, fight->revive(player)};
+			return RevivedAtWorldBoss{NO_GOLD};
+		return RevivedAtWorldBoss{NONE, fight->revive(player)};
 	});
-	server.answer<CCMD52006>([](Player &player, const CCMD52006 &asked) {
+	server.answer<RequestWorldBossResult>([](Player &player, const RequestWorldBossResult &asked) {
 		auto &chronicle = the<FightResults>();
-		SCMD52006 told{.rank_list = chronicle.rankings[asked.boss_lv],
-					   .last_hit_info = chronicle.lastHits[asked.boss_lv]};
+		WorldBossResult told{.rank_list = chronicle.rankings[asked.boss_lv],
+							 .last_hit_info = chronicle.lastHits[asked.boss_lv]};
 		for(auto &it : told.rank_list)
 			if(it.player_id == player.id)
 				told.player_info = it;

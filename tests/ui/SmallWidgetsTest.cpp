@@ -16,7 +16,7 @@ namespace {
 const Shown hurtRanks([] {
 	auto &ranks = the<Theatre>().stage()->addNew<HurtRank>();
 	ranks.setPosition(0, 300);
-	ranks.updateHurtRankList(SCMD52005{.rank_list = {{.player_name = "?"}}});
+	ranks.updateHurtRankList(WorldBossDamageRanking{.rank_list = {{.player_name = "?"}}});
 	ranks.showRankView();
 });
 

@@ -23,20 +23,20 @@ void WorldBossController::start()
 	the<Screens>().registerScreen<WorldBossUI>();
 	the<Functions>().registerCallbacks(FunctionIDS::WorldBoss, {.hasLiveEvent = [this] { return bossActive; }});
 	the<SceneFeatures>().registerMode({SceneType::stWorldBoss}, [this] {
-		const SCMD52002 &fight = admission.reply;
+		const WorldBossFightEntered &fight = admission.reply;
 		const auto toGameTime = [this](int secondsLeft) { return secondsLeft > 0 ? admission.time + secondsLeft : 0; };
 		return std::make_shared<WorldBossFight>(fight.boss_instance_id, fight.boss_hp,
 												toGameTime(fight.remain_start_time), toGameTime(fight.remain_end_time));
 	});
 
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD52001>([this](const SCMD52001 &reply) {
+	socket.on<WorldBosses>([this](const WorldBosses &reply) {
 		bosses.clear();
 		for(auto &boss : reply.ui_data)
 			bosses.push_back({boss, TimeLeft(boss.cd)});
 	});
 
-	socket.on<SCMD52002>([this](const SCMD52002 &reply) {
+	socket.on<WorldBossFightEntered>([this](const WorldBossFightEntered &reply) {
 		if(!reportResult(reply))
 			return;
 		admission = {reply, the<GameClock>().timeSinceAppStart()};
@@ -49,7 +49,7 @@ void WorldBossController::start()
 void WorldBossController::subscribeToFight()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD52004>([](const SCMD52004 &reply) {
+	socket.on<RevivedAtWorldBoss>([](const RevivedAtWorldBoss &reply) {
 		constexpr int CANT_PAY = 1; // After this refusal the dialog stays open, so that the player can still leave.
 		if(reportResult(reply) && currentFight())
 			currentFight()->reviveHero(reply.hp);
@@ -57,25 +57,25 @@ void WorldBossController::subscribeToFight()
 			WorldBossBattleFailUI::closeDlg();
 	});
 
-	socket.on<SCMD52005>([this](const SCMD52005 &message) {
+	socket.on<WorldBossDamageRanking>([this](const WorldBossDamageRanking &message) {
 		if(!currentFight())
 			return;
 		admission.reply.boss_hp = message.boss_hp;
 		currentFight()->showDamageRanking(message);
 	});
-	socket.on<SCMD52006>([this](const SCMD52006 &newRanking) {
+	socket.on<WorldBossResult>([this](const WorldBossResult &newRanking) {
 		ranking = newRanking;
 		std::ranges::sort(ranking.rank_list, {}, &DATA_WORLDBOSS_RANK_DETAIL::rank);
 		if(currentFight() && !WorldBossRankUI::getInstance())
 			WorldBossRankUI::showDlg();
 	});
 
-	socket.on<SCMD52007>([](const SCMD52007 &message) {
+	socket.on<WorldBossRevivalGranted>([](const WorldBossRevivalGranted &message) {
 		if(currentFight())
 			currentFight()->reviveHero(message.hp);
 		WorldBossBattleFailUI::closeDlg();
 	});
-	socket.on<SCMD52008>([this](const SCMD52008 &message) { onBossStateChanged(message.state); });
+	socket.on<WorldBossState>([this](const WorldBossState &message) { onBossStateChanged(message.state); });
 }
 
 void WorldBossController::onBossStateChanged(int newState)
@@ -91,23 +91,23 @@ void WorldBossController::onBossStateChanged(int newState)
 
 void WorldBossController::queryWorldBossInfo()
 {
-	the<GameSocket>().send(CCMD52001{});
+	the<GameSocket>().send(RequestWorldBosses{});
 }
 
 void WorldBossController::queryRankInfo(int grade)
 {
-	the<GameSocket>().send(CCMD52006{int16_t(grade)});
+	the<GameSocket>().send(RequestWorldBossResult{int16_t(grade)});
 }
 
 void WorldBossController::enter(int grade)
 {
-	if(the<GameSocket>().sendUnlessReplyPending(CCMD52002{uint8_t(grade)}))
+	if(the<GameSocket>().sendUnlessReplyPending(EnterWorldBossFight{uint8_t(grade)}))
 		lastEnteredGrade = grade;
 }
 
 void WorldBossController::revive()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD52004{});
+	the<GameSocket>().sendUnlessRepeated(ReviveAtWorldBoss{});
 }
 
 int WorldBossController::bossIdForGrade(int grade) const
@@ -125,5 +125,5 @@ void WorldBossController::exit()
 {
 	bosses.clear();
 	ranking = {};
-	the<GameSocket>().send(CCMD52003{});
+	the<GameSocket>().send(LeaveWorldBossFight{});
 }

@@ -23,7 +23,7 @@ public:
 	const std::vector<WorldBoss> &getWorldBossInfo() const { return bosses; }
 	// Returns 0 if the boss is unknown. Grade 0 stands for the grade that the player entered last.
 	int bossIdForGrade(int grade) const;
-	const SCMD52006 &getBossRankInfo() const { return ranking; } // the best player first
+	const WorldBossResult &getBossRankInfo() const { return ranking; } // the best player first
 	bool isBossActive() const { return bossActive; }
 
 private:
@@ -31,11 +31,11 @@ private:
 	void onBossStateChanged(int newState);
 
 	struct Admission {
-		SCMD52002 reply;
+		WorldBossFightEntered reply;
 		double time = 0; // when the player was admitted, on the game clock
 	};
 	std::vector<WorldBoss> bosses;
-	SCMD52006 ranking;
+	WorldBossResult ranking;
 	Admission admission; // kept for a reconnect
 	int lastEnteredGrade = 0;
 	bool bossActive = false;

@@ -105,7 +105,7 @@ void WorldBossFight::rememberAutoFight(const MainRole &hero)
 		usesAutoFight = hero.isAIActive();
 }
 
-void WorldBossFight::showDamageRanking(const SCMD52005 &message)
+void WorldBossFight::showDamageRanking(const WorldBossDamageRanking &message)
 {
 	if(const MainRole *hero = the<Game>().getMainRole())
 		rememberAutoFight(*hero);

@@ -4,7 +4,7 @@
 class HurtRank;
 class Monster;
 class Obj;
-struct SCMD52005;
+using WorldBossDamageRanking = struct SCMD52005;
 
 // One fight against the world boss. It ends when the player leaves the scene.
 class WorldBossFight : public Bout {
@@ -17,7 +17,7 @@ public:
 	void onHeroEntered() override;
 	void onHeroDied() override;
 
-	void showDamageRanking(const SCMD52005 &message);
+	void showDamageRanking(const WorldBossDamageRanking &message);
 	void reviveHero(int64_t hp);
 	void onFightEnded();
 

@@ -22,7 +22,7 @@ std::vector<int> WorldBossRankUI::onPullData()
 	if(!grade)
 		return {};
 	the<WorldBossController>().queryRankInfo(grade);
-	return replyCommandNumbers<SCMD52006>();
+	return replyCommandNumbers<WorldBossResult>();
 }
 
 WorldBossRankUI::Ranking &WorldBossRankUI::createRankList(const char *nodeName, int rowCount)
@@ -36,7 +36,7 @@ WorldBossRankUI::Ranking &WorldBossRankUI::createRankList(const char *nodeName, 
 
 void WorldBossRankUI::initUI()
 {
-	refreshOnReplies<SCMD52006>();
+	refreshOnReplies<WorldBossResult>();
 	bestPlayers = &createRankList("nodeRankList", ROWS);
 	ownRow = &createRankList("nodePlayerInfo", 1);
 	lastHitRow = &createRankList("nodeLastHit", 1);

@@ -28,7 +28,7 @@ void showBossPortrait(Node &place, int monsterId)
 std::vector<int> WorldBossUI::onPullData()
 {
 	the<WorldBossController>().queryWorldBossInfo();
-	return replyCommandNumbers<SCMD52001>();
+	return replyCommandNumbers<WorldBosses>();
 }
 
 void WorldBossUI::initUI()

@@ -28,7 +28,7 @@
 
 namespace {
 const Shown ranking([] {
-	the<GameSocket>().dispatchMessage(SCMD52006{.player_info = {.rank = 1}});
+	the<GameSocket>().dispatchMessage(WorldBossResult{.player_info = {.rank = 1}});
 	WorldBossRankUI::showDlg();
 });
 const Shown fallen([] { WorldBossBattleFailUI::showDlg(); });
@@ -48,13 +48,13 @@ protected:
 	}
 	void enterFight(int grade)
 	{
-		const int requestsBefore = server().countReceived<CCMD52002>();
+		const int requestsBefore = server().countReceived<EnterWorldBossFight>();
 		for(int tap = 0; tap < 2; tap++) // before the answer
 			bosses().enter(grade);
 		ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 		tick(0.2);
-		EXPECT_EQ(server().countReceived<CCMD52002>(), requestsBefore + 1);
+		EXPECT_EQ(server().countReceived<EnterWorldBossFight>(), requestsBefore + 1);
 	}
 	void attackBoss()
 	{
@@ -117,7 +117,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	tap(*findList("nodeBossList").get_item(3)->find("btnEnter"));
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
-	EXPECT_EQ(server().lastReceived<CCMD52002>()->boss_lv, 45);
+	EXPECT_EQ(server().lastReceived<EnterWorldBossFight>()->boss_lv, 45);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
 	tick(0.1);
 	EXPECT_EQ(countdownTitle(), "距开战");
@@ -137,7 +137,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	tap("btnRevive");
 	tap("btnRevive"); // a double tap
 	tick(1);
-	EXPECT_EQ(server().countReceived<CCMD52004>(), 1);
+	EXPECT_EQ(server().countReceived<ReviveAtWorldBoss>(), 1);
 	EXPECT_EQ(player().role.ga.gold, gold - 20);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
 	EXPECT_GT(hero().attr.hp, 0);
@@ -159,14 +159,14 @@ TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 	constexpr ObjId HELPER{5200010};
 	enterFight(45);
 	receiveEarlyBoss();
-	receive(SCMD52005{.boss_hp = 400});
+	receive(WorldBossDamageRanking{.boss_hp = 400});
 	receive(MonsterSummoned{
 		.scene_id = ObjId(the<Game>().getSceneID()),
 		.mon_info = {.instance_id = HELPER, .mid = ROBBER, .x = 800, .y = 100, .battle_attr = {{.hp = LIFE}}}});
 	ASSERT_TRUE(the<Scene>().findObj(HELPER));
 	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, LIFE);
 	tick(1);
-	receive(SCMD52005{.boss_hp = 300});
+	receive(WorldBossDamageRanking{.boss_hp = 300});
 	EXPECT_TRUE(the<Huds>().get<FightingUI>()->blockWithTag(BARS).requireChild(OF_BOSS).visible())
 		<< "the boss's life bar stays visible";
 }
@@ -184,7 +184,7 @@ TEST_F(WorldBossTest, FightThatEndsDuringLoadingIsShownAsOver)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
-	receive(SCMD52008{2});
+	receive(WorldBossState{2});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	tick(0.2);
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible());
@@ -203,7 +203,7 @@ TEST_F(WorldBossTest, NoRevivalIsOfferedWhenTheFightEndsDuringLoading)
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	receive(FighterLifeChanged{ObjType::eRole, player().id, 0, 0});
-	receive(SCMD52008{2});
+	receive(WorldBossState{2});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	tick(4);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
@@ -293,9 +293,9 @@ TEST_F(WorldBossTest, BossKeepsItsRemainingLifeAfterAReconnect)
 				   {{.instance_id = Raid::BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = life}}}});
 		ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && findBoss(); }, 60));
 	};
-	receive(SCMD52002{.boss_hp = 500, .remain_end_time = 600});
+	receive(WorldBossFightEntered{.boss_hp = 500, .remain_end_time = 600});
 	enterWithBossLife(500);
-	receive(SCMD52005{.boss_hp = 200});
+	receive(WorldBossDamageRanking{.boss_hp = 200});
 	player().line->disconnect();
 	tick(0.5);
 	hideAlert();
@@ -313,7 +313,7 @@ TEST_F(WorldBossTest, ServerCanReviveADefeatedPlayer)
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfCountDown"), "19");
 	hero().attr.hp = 0;
-	receive(SCMD52007{800});
+	receive(WorldBossRevivalGranted{800});
 	tick(0.5);
 	EXPECT_EQ(hero().attr.hp, 800);
 	EXPECT_EQ(hero().attr.force, hero().attr.forceLim);
@@ -323,7 +323,7 @@ TEST_F(WorldBossTest, ServerCanReviveADefeatedPlayer)
 	EXPECT_EQ(readLabel("ttfCountDown"), "0");
 	tick(2);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance()) << "the dialog closes when the countdown ends";
-	EXPECT_EQ(server().countReceived<CCMD52004>(), 0);
+	EXPECT_EQ(server().countReceived<ReviveAtWorldBoss>(), 0);
 }
 
 TEST_F(WorldBossTest, RevivalDialogStaysOpenOnlyIfTheRefusalIsDueToMissingGold)
@@ -332,7 +332,7 @@ TEST_F(WorldBossTest, RevivalDialogStaysOpenOnlyIfTheRefusalIsDueToMissingGold)
 	for(const uint8_t reason : {1, 2}) {
 		WorldBossBattleFailUI::showDlg();
 		tick(0.5);
-		receive(SCMD52004{reason});
+		receive(RevivedAtWorldBoss{reason});
 		tick(0.5);
 		EXPECT_EQ(WorldBossBattleFailUI::getBuiltInstance() != nullptr, reason == 1);
 	}
@@ -340,14 +340,14 @@ TEST_F(WorldBossTest, RevivalDialogStaysOpenOnlyIfTheRefusalIsDueToMissingGold)
 
 TEST_F(WorldBossTest, RankingOpensByItselfOnlyInTheFight)
 {
-	const SCMD52006 ranking{.rank_list = {{.rank = 2, .player_name = "乙"}, {.rank = 1, .player_name = "甲"}},
-							.player_info = {.rank = 12, .hurt = 300, .hurt_rate = 1250}};
+	const WorldBossResult ranking{.rank_list = {{.rank = 2, .player_name = "乙"}, {.rank = 1, .player_name = "甲"}},
+								  .player_info = {.rank = 12, .hurt = 300, .hurt_rate = 1250}};
 	receive(ranking);
-	receive(SCMD52008{2});
+	receive(WorldBossState{2});
 	tick(0.2);
 	EXPECT_FALSE(WorldBossRankUI::getInstance()) << "the ranking doesn't open in town";
 	enterFight(45);
-	receive(SCMD52008{2});
+	receive(WorldBossState{2});
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible());
 	receive(ranking);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
@@ -367,7 +367,7 @@ TEST_F(WorldBossTest, EachBossShowsWhetherItCanBeFought)
 					   {{15, 42000941, 9, 30, 0, 75}, true, false, false},
 					   {{15, 7, 9, 30, 1, 75}, false, true, false}};
 	for(auto &it : cases) {
-		receive(SCMD52001{{it.info}});
+		receive(WorldBosses{{it.info}});
 		tick(0.1);
 		ListItem &cell = *findList("nodeBossList").get_item(1);
 		EXPECT_EQ(cell.find("btnEnter")->visible(), it.enter);
