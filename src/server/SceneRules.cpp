@@ -79,12 +79,13 @@ class MarsPromotionLogic : public SceneRules {
 public:
 	MarsPromotionLogic()
 	{
-		the<ServerSocket>().addMessageListener<CCMD58011>([this](const CCMD58011 &message) {
+		the<ServerSocket>().addMessageListener<StartKnockoutRound>([this](const StartKnockoutRound &message) {
 			round++;
 			prepareFighter(message.player_a);
 			prepareFighter(message.player_b);
 		});
-		the<ServerSocket>().addMessageListener<CCMD58013>([this](const CCMD58013 &) { endRound(); });
+		the<ServerSocket>().addMessageListener<FinishKnockoutRound>(
+			[this](const FinishKnockoutRound &) { endRound(); });
 	}
 
 private:

@@ -133,10 +133,10 @@ void Cup::enterPhase(GameServer &server, int phase)
 		mailRewards(server);
 	else if(tab >= FIRST_ROUND)
 		createMatches(server, phase);
-	server.pushAll(SCMD58000{uint8_t(phase), hasFights()});
+	server.pushAll(TournamentPhase{uint8_t(phase), hasFights()});
 	for(auto &player : server.onlinePlayers())
 		if(const auto *match = findOpenMatch(player->id))
-			player->push(SCMD58009{match->phase, match->match_id});
+			player->push(NextKnockoutMatch{match->phase, match->match_id});
 }
 
 void Cup::startTournament(GameServer &server)

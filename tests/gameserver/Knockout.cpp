@@ -37,7 +37,8 @@ public:
 	{
 		const int side = &player == players[1].get();
 		Player &other = *players[1 - side];
-		player.push(SCMD58010{.defender = makeDefenderInfo(1 - side), .remain_time = int16_t(nextChangeAt - now())});
+		player.push(
+			KnockoutMatchEntered{.defender = makeDefenderInfo(1 - side), .remain_time = int16_t(nextChangeAt - now())});
 		battle->join(player, {.x = startX(side), .y = DUEL_Y, .lifeFactor = KNOCKOUT_LIFE_FACTOR});
 		player.data<std::shared_ptr<Knockout>>() = shared_from_this();
 		if(other.line || std::exchange(botJoined, true))
@@ -92,32 +93,32 @@ private:
 			if(own.is_robot)
 				battle->activateBot(own.id, own.skill_infos);
 			else
-				players[side]->push(SCMD58011{.self_x = own.x,
-											  .self_y = own.y,
-											  .self_dir = side == 0,
-											  .self_battle_attr = own.battle_attr,
-											  .is_defender_robot = opponent.is_robot,
-											  .defender_x = opponent.x,
-											  .defender_y = opponent.y,
-											  .defender_battle_attr = opponent.battle_attr,
-											  .defender_skill_infos = opponent.skill_infos,
-											  .remain_time = ROUND_SECONDS});
+				players[side]->push(KnockoutRoundStarted{.self_x = own.x,
+														 .self_y = own.y,
+														 .self_dir = side == 0,
+														 .self_battle_attr = own.battle_attr,
+														 .is_defender_robot = opponent.is_robot,
+														 .defender_x = opponent.x,
+														 .defender_y = opponent.y,
+														 .defender_battle_attr = opponent.battle_attr,
+														 .defender_skill_infos = opponent.skill_infos,
+														 .remain_time = ROUND_SECONDS});
 		}
-		battle->sendToHost(CCMD58011{all[0], all[1]});
+		battle->sendToHost(StartKnockoutRound{all[0], all[1]});
 	}
 
 	void endRound(int winner)
 	{
 		if(!std::exchange(isRoundRunning, false))
 			return;
-		battle->sendToHost(CCMD58013{});
+		battle->sendToHost(FinishKnockoutRound{});
 		if(++roundsWon[winner] == Cup::ROUNDS_TO_WIN)
 			return endMatch(winner);
 		nextChangeAt = now() + SECONDS_BETWEEN_ROUNDS;
 		for(int side : {0, 1})
-			players[side]->push(SCMD58013{.fight_result = side == winner,
-										  .next_round = uint8_t(roundsWon[0] + roundsWon[1] + 1),
-										  .count_down = SECONDS_BETWEEN_ROUNDS});
+			players[side]->push(KnockoutFightResult{.fight_result = side == winner,
+													.next_round = uint8_t(roundsWon[0] + roundsWon[1] + 1),
+													.count_down = SECONDS_BETWEEN_ROUNDS});
 	}
 
 	void endMatch(int winner)
@@ -129,9 +130,9 @@ private:
 		if(auto *match = cup.findOpenMatch(players[0]->id))
 			Cup::setResult(*match, roundsWon[0], roundsWon[1]);
 		for(int side : {0, 1})
-			players[side]->push(SCMD58013{.fight_result = side == winner,
-										  .match_result = uint8_t(side == winner ? 1 : 2),
-										  .count_down = SECONDS_BETWEEN_ROUNDS});
+			players[side]->push(KnockoutFightResult{.fight_result = side == winner,
+													.match_result = uint8_t(side == winner ? 1 : 2),
+													.count_down = SECONDS_BETWEEN_ROUNDS});
 	}
 
 	Cup &cup;
@@ -151,7 +152,7 @@ void enterKnockoutMatch(Player &player)
 {
 	const DATA_MARS_MATCH *match = Cup::of(player.server).findOpenMatch(player.id);
 	if(!match || Battle::of(player))
-		return player.push(SCMD58010{.ret = 1});
+		return player.push(KnockoutMatchEntered{.ret = 1});
 	for(auto &other : player.server.onlinePlayers())
 		if(const auto fight = other->data<std::shared_ptr<Knockout>>(); fight && fight->isForMatch(*match))
 			return fight->enter(player);

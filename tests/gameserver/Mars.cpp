@@ -21,7 +21,7 @@ struct MarsToday {
 
 void sendSelectionTime(Player &player, int seconds)
 {
-	player.push(SCMD58006{int16_t(seconds)});
+	player.push(TournamentDuelTimeLeft{int16_t(seconds)});
 }
 
 void addSelectionPoints(Player &player, Player &, bool won)
@@ -29,7 +29,7 @@ void addSelectionPoints(Player &player, Player &, bool won)
 	const int points = won ? POINTS_WON : POINTS_LOST;
 	Cup::of(player.server).addPoints(player.id, points);
 	player.dailyData<CupPoints>().wonToday += points;
-	player.push(SCMD58005{won, uint8_t(points)});
+	player.push(TournamentDuelResult{won, uint8_t(points)});
 }
 
 constexpr DuelKind selectionDuel(int64_t scene)
@@ -52,7 +52,7 @@ void announceSelectionOpponent(Player &player, Player &opponent, bool facesRight
 	auto defender = makeOpponentInfo<DATA_MARS_DEFENDER>(opponent, player, facesRight, SELECTION_LIFE_FACTOR);
 	defender.point = Cup::of(player.server).pointsOf(opponent.id);
 	defender.is_robot = !opponent.line;
-	player.push(SCMD58004{defender, SELECTION_SECONDS, facesRight});
+	player.push(TournamentOpponentFound{defender, SELECTION_SECONDS, facesRight});
 }
 
 void startSelectionDuel(Player &one, Player &other)
@@ -89,7 +89,7 @@ DATA_MARS_SELECTION_UI makeSelectionInfo(Player &player)
 	return info;
 }
 
-SCMD58002 startSearch(Player &player)
+TournamentMatchingStarted startSearch(Player &player)
 {
 	const auto &today = player.dailyData<MarsToday>();
 	if(!Cup::of(player.server).isSelectionOpen())
@@ -105,34 +105,36 @@ const Kept marsToday("marsToday", serializeToday<MarsToday, &MarsToday::fights, 
 const Feature mars([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {
 		const Cup &cup = Cup::of(player.server);
-		player.push(SCMD58000{uint8_t(cup.phase()), cup.hasFights()});
+		player.push(TournamentPhase{uint8_t(cup.phase()), cup.hasFights()});
 	});
 	server.callOnPlayerTick([](Player &player) {
 		// Don't end the phase while players wait for an opponent. Their fight would begin after the selection phase.
 		if(!isAnybodySearching(player.server, QUEUE))
 			Cup::of(player.server).update(player.server);
 	});
-	server.answer<CCMD58001>([](Player &player, const CCMD58001 &) {
+	server.answer<RequestTournamentState>([](Player &player, const RequestTournamentState &) {
 		Cup &cup = Cup::of(player.server);
 		const auto *match = cup.findOpenMatch(player.id);
-		return SCMD58001{uint8_t(cup.phase()), makeSelectionInfo(player), cup.matches(),
-						 match ? match->match_id : ObjId()};
+		return TournamentState{uint8_t(cup.phase()), makeSelectionInfo(player), cup.matches(),
+							   match ? match->match_id : ObjId()};
 	});
-	server.answer<CCMD58002>([](Player &player, const CCMD58002 &) { return startSearch(player); });
-	server.answer<CCMD58003>([](Player &player, const CCMD58003 &) {
+	server.answer<StartTournamentMatching>(
+		[](Player &player, const StartTournamentMatching &) { return startSearch(player); });
+	server.answer<StopTournamentMatching>([](Player &player, const StopTournamentMatching &) {
 		cancelOpponentSearch(player);
-		return SCMD58003{};
+		return TournamentMatchingStopped{};
 	});
-	server.answer<CCMD58007>([](Player &player, const CCMD58007 &) {
+	server.answer<BuyTournamentTicket>([](Player &player, const BuyTournamentTicket &) {
 		if(!pay(player, RewardType::eGold, TICKET_PRICE))
-			return SCMD58007{NO_GOLD};
+			return TournamentTicketBought{NO_GOLD};
 		auto &today = player.dailyData<MarsToday>();
 		// A bought ticket also allows another fight when none is left today.
 		today.fights = std::max(today.fights, ++today.tickets);
-		return SCMD58007{};
+		return TournamentTicketBought{};
 	});
-	server.answer<CCMD58008>(
-		[](Player &player, const CCMD58008 &) { return SCMD58008{Cup::of(player.server).history()}; });
-	server.answer<CCMD58010>([](Player &player, const CCMD58010 &) { enterKnockoutMatch(player); });
+	server.answer<RequestTournamentWinners>([](Player &player, const RequestTournamentWinners &) {
+		return TournamentWinners{Cup::of(player.server).history()};
+	});
+	server.answer<EnterKnockoutMatch>([](Player &player, const EnterKnockoutMatch &) { enterKnockoutMatch(player); });
 });
 }

@@ -115,10 +115,10 @@ TEST_F(HostTest, KnockoutFightersStartThreeSecondsIntoTheRound)
 		host->runInHostRuntime([&] { active = dynamic_cast<Role *>(the<Scene>().findObj(OTHER))->isAIActive(); });
 		return active;
 	};
-	const CCMD58011 round{.player_a = {.id = PLAYER, .battle_attr = strong, .x = 300, .y = 60},
-						  .player_b = {.id = OTHER, .battle_attr = strong, .x = 700, .y = 60, .is_robot = 1}};
+	const StartKnockoutRound round{.player_a = {.id = PLAYER, .battle_attr = strong, .x = 300, .y = 60},
+								   .player_b = {.id = OTHER, .battle_attr = strong, .x = 700, .y = 60, .is_robot = 1}};
 	sendToHost(round);
-	sendToHost(CCMD58013{});
+	sendToHost(FinishKnockoutRound{});
 	runHost(3.2);
 	EXPECT_FALSE(fights());
 	sendToHost(round);

@@ -80,7 +80,7 @@ void KnockoutMatch::setCountdownCaptionVisible(bool visible) const
 		hud->node("labelGameStartCountDown").setVisible(visible);
 }
 
-void KnockoutMatch::placeFighters(const SCMD58011 &round) const
+void KnockoutMatch::placeFighters(const KnockoutRoundStarted &round) const
 {
 	const bool isHeroFacingRight = round.self_dir == 1;
 	if(MainRole *hero = the<Scene>().hero()) {
@@ -91,7 +91,7 @@ void KnockoutMatch::placeFighters(const SCMD58011 &round) const
 		placeFighter(*enemy, round.defender_x, round.defender_y, !isHeroFacingRight);
 }
 
-void KnockoutMatch::beginRound(const SCMD58011 &round)
+void KnockoutMatch::beginRound(const KnockoutRoundStarted &round)
 {
 	if(!the<SceneEntry>().isEnterSceneCompleted()) {
 		earlyRound = round;
@@ -125,7 +125,7 @@ void KnockoutMatch::beginRound(const SCMD58011 &round)
 	});
 }
 
-void KnockoutMatch::endRound(const SCMD58013 &result)
+void KnockoutMatch::endRound(const KnockoutFightResult &result)
 {
 	roundNumber++;
 	earlyRound.reset();
@@ -155,14 +155,14 @@ void KnockoutMatch::stopAutoFight()
 	hero->interruptAndStand();
 }
 
-void KnockoutMatch::showMatchResult(const SCMD58013 &result)
+void KnockoutMatch::showMatchResult(const KnockoutFightResult &result)
 {
 	const std::string message = text("mars.match_result_" + std::to_string(result.match_result));
 	ChallengeResultUI::showDlg(ChallengeResult{
 		.won = result.match_result == 1, .desc = {.content = message}, .countDown = 2.0 * result.count_down});
 }
 
-void KnockoutMatch::showRoundResult(const SCMD58013 &result)
+void KnockoutMatch::showRoundResult(const KnockoutFightResult &result)
 {
 	const bool closesItself = result.count_down > 0; // otherwise the player closes it
 	ChallengeResultUI::showDlg(

@@ -13,18 +13,18 @@ public:
 
 	void onHeroEntered() override;
 	bool askWhetherToLeave() override;
-	void beginRound(const SCMD58011 &round);
-	void endRound(const SCMD58013 &result);
+	void beginRound(const KnockoutRoundStarted &round);
+	void endRound(const KnockoutFightResult &result);
 
 private:
 	void setCountdownCaptionVisible(bool visible) const; // explains what the clock counts down to
-	void placeFighters(const SCMD58011 &round) const;
+	void placeFighters(const KnockoutRoundStarted &round) const;
 	void stopAutoFight();
-	static void showMatchResult(const SCMD58013 &result);
-	static void showRoundResult(const SCMD58013 &result);
+	static void showMatchResult(const KnockoutFightResult &result);
+	static void showRoundResult(const KnockoutFightResult &result);
 
 	const TimeLeft timeToRound;
 	int roundNumber = 0;
 	bool usesAutoFight = false; // whether to turn auto-fight on again in the next round
-	std::optional<SCMD58011> earlyRound; // a round that began before the scene was loaded
+	std::optional<KnockoutRoundStarted> earlyRound; // a round that began before the scene was loaded
 };

@@ -15,7 +15,7 @@
 namespace {
 class SelectionDuel : public HostedDuel {
 public:
-	SelectionDuel(const SCMD58004 &found, DuelTime time)
+	SelectionDuel(const TournamentOpponentFound &found, DuelTime time)
 		: HostedDuel(createRival(found.defender), found.dir == 1, time, "mars.exit_confirm")
 	{
 		maxRefloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
@@ -49,18 +49,18 @@ void MarsController::start()
 void MarsController::subscribeToTournamentState()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD58000>([this](const SCMD58000 &newPhase) {
+	socket.on<TournamentPhase>([this](const TournamentPhase &newPhase) {
 		phase = newPhase;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 		if(MarsUI::getInstance())
 			MarsUI::reShow();
 	});
-	socket.on<SCMD58001>([this](const SCMD58001 &reply) {
+	socket.on<TournamentState>([this](const TournamentState &reply) {
 		info = reply;
 		knockoutArena = {reply.phase, reply.cur_promotion_match_id};
 	});
 
-	socket.on<SCMD58007>([this](const SCMD58007 &reply) {
+	socket.on<TournamentTicketBought>([this](const TournamentTicketBought &reply) {
 		if(!reportResult(reply))
 			return;
 		info.selection_info.remain_ticket++;
@@ -68,7 +68,7 @@ void MarsController::subscribeToTournamentState()
 			screen->showTickets();
 		showMsg(text("mars.scmd_58007_ret_0"));
 	});
-	socket.on<SCMD58008>([this](const SCMD58008 &reply) { hallOfFame = reply; });
+	socket.on<TournamentWinners>([this](const TournamentWinners &reply) { hallOfFame = reply; });
 }
 
 void MarsController::subscribeToMatching()
@@ -78,7 +78,7 @@ void MarsController::subscribeToMatching()
 			return foundMatch.defender.id ? std::make_shared<SelectionDuel>(foundMatch, duelTime) : nullptr;
 		});
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD58002>([this](const SCMD58002 &reply) {
+	socket.on<TournamentMatchingStarted>([this](const TournamentMatchingStarted &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(!reportResult(reply))
 			return;
@@ -86,15 +86,16 @@ void MarsController::subscribeToMatching()
 			return stop_matching();
 		setMatchingState(MatchingStateType::waiting);
 	});
-	socket.on<SCMD58003>([this](const SCMD58003 &) { setMatchingState(MatchingStateType::init); });
+	socket.on<TournamentMatchingStopped>(
+		[this](const TournamentMatchingStopped &) { setMatchingState(MatchingStateType::init); });
 
-	socket.on<SCMD58004>([this](const SCMD58004 &match) {
+	socket.on<TournamentOpponentFound>([this](const TournamentOpponentFound &match) {
 		foundMatch = match;
 		duelTime = {match.remain_time};
 		setMatchingState(MatchingStateType::playing);
 	});
-	socket.on<SCMD58005>([this](const SCMD58005 &result) { onSelectionDuelEnded(result); });
-	socket.on<SCMD58006>([this](const SCMD58006 &message) {
+	socket.on<TournamentDuelResult>([this](const TournamentDuelResult &result) { onSelectionDuelEnded(result); });
+	socket.on<TournamentDuelTimeLeft>([this](const TournamentDuelTimeLeft &message) {
 		duelTime = {message.remain_time, true};
 		timeToRound = TimeLeft(message.remain_time);
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>())
@@ -102,7 +103,7 @@ void MarsController::subscribeToMatching()
 	});
 }
 
-void MarsController::onSelectionDuelEnded(const SCMD58005 &result)
+void MarsController::onSelectionDuelEnded(const TournamentDuelResult &result)
 {
 	auto *duel = the<SceneFeatures>().getCurrentBout<SelectionDuel>();
 	if(!duel)
@@ -121,19 +122,19 @@ void MarsController::subscribeToRounds()
 			return knockoutOpponent.id ? std::make_shared<KnockoutMatch>(knockoutOpponent, timeToRound) : nullptr;
 		});
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD58009>([this](const SCMD58009 &newArena) { knockoutArena = newArena; });
-	socket.on<SCMD58010>([this](const SCMD58010 &reply) {
+	socket.on<NextKnockoutMatch>([this](const NextKnockoutMatch &newArena) { knockoutArena = newArena; });
+	socket.on<KnockoutMatchEntered>([this](const KnockoutMatchEntered &reply) {
 		if(!reportResult(reply))
 			return the<ScreenLock>().unlockScreen();
 		knockoutOpponent = reply.defender;
 		timeToRound = TimeLeft(reply.remain_time);
 	});
 
-	socket.on<SCMD58011>([](const SCMD58011 &round) {
+	socket.on<KnockoutRoundStarted>([](const KnockoutRoundStarted &round) {
 		if(auto *match = the<SceneFeatures>().getCurrentBout<KnockoutMatch>())
 			match->beginRound(round);
 	});
-	socket.on<SCMD58013>([](const SCMD58013 &result) {
+	socket.on<KnockoutFightResult>([](const KnockoutFightResult &result) {
 		if(auto *match = the<SceneFeatures>().getCurrentBout<KnockoutMatch>())
 			match->endRound(result);
 	});
@@ -147,32 +148,32 @@ void MarsController::setMatchingState(MatchingStateType::Value newState)
 
 void MarsController::requestMarsInfo()
 {
-	the<GameSocket>().send(CCMD58001{});
+	the<GameSocket>().send(RequestTournamentState{});
 }
 
 void MarsController::start_matching()
 {
 	the<ScreenLock>().showLoadingEffect();
-	the<GameSocket>().send(CCMD58002{});
+	the<GameSocket>().send(StartTournamentMatching{});
 }
 
 void MarsController::stop_matching()
 {
-	the<GameSocket>().send(CCMD58003{});
+	the<GameSocket>().send(StopTournamentMatching{});
 }
 
 void MarsController::buy_ticket()
 {
-	the<GameSocket>().sendUnlessRepeated(CCMD58007{});
+	the<GameSocket>().sendUnlessRepeated(BuyTournamentTicket{});
 }
 
 void MarsController::requestMarsHallOfFameInfo()
 {
-	the<GameSocket>().send(CCMD58008{});
+	the<GameSocket>().send(RequestTournamentWinners{});
 }
 
 void MarsController::enterKnockoutArena()
 {
 	the<ScreenLock>().showLoadingEffect(); // disappears when the player has entered the arena
-	the<GameSocket>().send(CCMD58010{});
+	the<GameSocket>().send(EnterKnockoutMatch{});
 }

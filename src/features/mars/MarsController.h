@@ -20,29 +20,32 @@ public:
 	void requestMarsHallOfFameInfo();
 	void enterKnockoutArena();
 
-	const SCMD58000 &getMarsPhaseInfo() const { return phase; }
-	const SCMD58001 &getMarsInfo() const { return info; }
-	const SCMD58009 &getMarsEnterKnockoutArenaInfo() const { return knockoutArena; } // the player's match, if any
-	const SCMD58008 &getHallOfFameInfo() const { return hallOfFame; }
+	const TournamentPhase &getMarsPhaseInfo() const { return phase; }
+	const TournamentState &getMarsInfo() const { return info; }
+	const NextKnockoutMatch &getMarsEnterKnockoutArenaInfo() const
+	{
+		return knockoutArena;
+	} // the player's match, if any
+	const TournamentWinners &getHallOfFameInfo() const { return hallOfFame; }
 	const DATA_MARS_DEFENDER &getDefenderInfo() const { return foundMatch.defender; } // the opponent in the selection
 	MatchingStateType::Value matching_state() const { return matchingState; }
 
 private:
 	void subscribeToTournamentState();
 	void subscribeToMatching();
-	void onSelectionDuelEnded(const SCMD58005 &result);
+	void onSelectionDuelEnded(const TournamentDuelResult &result);
 	void subscribeToRounds();
 	void setMatchingState(MatchingStateType::Value newState);
 
-	SCMD58000 phase;
-	SCMD58001 info;
-	SCMD58009 knockoutArena;
-	SCMD58008 hallOfFame;
+	TournamentPhase phase;
+	TournamentState info;
+	NextKnockoutMatch knockoutArena;
+	TournamentWinners hallOfFame;
 	MatchingStateType::Value matchingState = MatchingStateType::init;
 	Subscription disconnectSubscription; // a lost connection ends the matchmaking
 	// The opponent found in the selection. It is kept after the fight begins, since a player who reconnects enters the
 	// scene again.
-	SCMD58004 foundMatch;
+	TournamentOpponentFound foundMatch;
 	DuelTime duelTime;
 	DATA_MARS_DEFENDER knockoutOpponent;
 	TimeLeft timeToRound;

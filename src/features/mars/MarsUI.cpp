@@ -122,7 +122,7 @@ void MarsUI::reShow()
 std::vector<int> MarsUI::onPullData()
 {
 	tournament().requestMarsInfo();
-	return replyCommandNumbers<SCMD58001>();
+	return replyCommandNumbers<TournamentState>();
 }
 
 void MarsUI::initUI()
@@ -338,7 +338,7 @@ void MarsUI::showRankRewards()
 std::vector<int> MarsHallOfFameUI::onPullData()
 {
 	tournament().requestMarsHallOfFameInfo();
-	return replyCommandNumbers<SCMD58008>();
+	return replyCommandNumbers<TournamentWinners>();
 }
 
 void MarsHallOfFameUI::initUI()

@@ -8,6 +8,7 @@ struct SCMD58000 {
 	uint8_t phase = 0; // a MARS_PHASE
 	uint8_t icon_state = 0;
 };
+using TournamentPhase = SCMD58000;
 
 struct DATA_MARS_SELECTION_RANK_PLAYER {
 	int rank = 0;
@@ -50,6 +51,7 @@ struct DATA_MARS_MATCH {
 struct CCMD58001 {
 	static constexpr FromClient command{58001};
 };
+using RequestTournamentState = CCMD58001;
 struct SCMD58001 {
 	static constexpr FromServer command{58001};
 	uint8_t phase = 0;
@@ -57,23 +59,28 @@ struct SCMD58001 {
 	std::vector<DATA_MARS_MATCH> promotion_matches;
 	ObjId cur_promotion_match_id;
 };
+using TournamentState = SCMD58001;
 
 // Start to search for an opponent in the tournament's selection round.
 struct CCMD58002 {
 	static constexpr FromClient command{58002};
 };
+using StartTournamentMatching = CCMD58002;
 struct SCMD58002 {
 	static constexpr FromServer command{58002};
 	uint8_t ret = 0;
 };
+using TournamentMatchingStarted = SCMD58002;
 
 // Stop searching for an opponent in the tournament's selection round.
 struct CCMD58003 {
 	static constexpr FromClient command{58003};
 };
+using StopTournamentMatching = CCMD58003;
 struct SCMD58003 {
 	static constexpr FromServer command{58003};
 };
+using TournamentMatchingStopped = SCMD58003;
 
 struct DATA_MARS_DEFENDER {
 	ObjId id;
@@ -97,6 +104,7 @@ struct SCMD58004 {
 	int16_t remain_time = 0;
 	uint8_t dir = 0; // the player's hero faces right if 1, otherwise left
 };
+using TournamentOpponentFound = SCMD58004;
 
 // The result of a fight in the tournament's selection round.
 struct SCMD58005 {
@@ -104,21 +112,25 @@ struct SCMD58005 {
 	uint8_t fight_result = 0; // 1 if the player won
 	uint8_t add_point = 0;
 };
+using TournamentDuelResult = SCMD58005;
 
 // The seconds left of a fight in the tournament's selection round.
 struct SCMD58006 {
 	static constexpr FromServer command{58006};
 	int16_t remain_time = 0;
 };
+using TournamentDuelTimeLeft = SCMD58006;
 
 // Buy a ticket for a fight in the tournament's selection round.
 struct CCMD58007 {
 	static constexpr FromClient command{58007};
 };
+using BuyTournamentTicket = CCMD58007;
 struct SCMD58007 {
 	static constexpr FromServer command{58007};
 	uint8_t ret = 0;
 };
+using TournamentTicketBought = SCMD58007;
 
 struct DATA_MARS_CUP_HISTORY_INFO {
 	std::string name_1st;
@@ -130,10 +142,12 @@ struct DATA_MARS_CUP_HISTORY_INFO {
 struct CCMD58008 {
 	static constexpr FromClient command{58008};
 };
+using RequestTournamentWinners = CCMD58008;
 struct SCMD58008 {
 	static constexpr FromServer command{58008};
 	std::vector<DATA_MARS_CUP_HISTORY_INFO> info_list;
 };
+using TournamentWinners = SCMD58008;
 
 // The player's next match in the tournament's knockout stage.
 struct SCMD58009 {
@@ -141,17 +155,20 @@ struct SCMD58009 {
 	uint8_t phase = 0;
 	ObjId match_id;
 };
+using NextKnockoutMatch = SCMD58009;
 
 // Enter the player's match in the tournament's knockout stage.
 struct CCMD58010 {
 	static constexpr FromClient command{58010};
 };
+using EnterKnockoutMatch = CCMD58010;
 struct SCMD58010 {
 	static constexpr FromServer command{58010};
 	uint8_t ret = 0;
 	DATA_MARS_DEFENDER defender;
 	int16_t remain_time = 0;
 };
+using KnockoutMatchEntered = SCMD58010;
 
 // A round of a knockout match starts. The game server sends the first message to the battle host, the second to the
 // players.
@@ -160,6 +177,7 @@ struct CCMD58011 {
 	DATA_MARS_DEFENDER player_a;
 	DATA_MARS_DEFENDER player_b;
 };
+using StartKnockoutRound = CCMD58011;
 struct SCMD58011 {
 	static constexpr FromServer command{58011};
 	int16_t self_x = 0;
@@ -173,6 +191,7 @@ struct SCMD58011 {
 	std::vector<DATA_SKILL_INFO> defender_skill_infos;
 	int16_t remain_time = 0;
 };
+using KnockoutRoundStarted = SCMD58011;
 
 // Unused: this client neither sends nor handles this message.
 struct CCMD58012 {
@@ -186,6 +205,7 @@ struct CCMD58012 {
 struct CCMD58013 {
 	static constexpr FromClient command{58013};
 };
+using FinishKnockoutRound = CCMD58013;
 struct SCMD58013 {
 	static constexpr FromServer command{58013};
 	uint8_t fight_result = 0; // 1 if the player won
@@ -193,3 +213,4 @@ struct SCMD58013 {
 	uint8_t next_round = 0;
 	uint8_t count_down = 0; // seconds
 };
+using KnockoutFightResult = SCMD58013;

@@ -21,7 +21,7 @@
 namespace {
 const Shown selection([] {
 	MarsUI::showDlg();
-	the<GameSocket>().dispatchMessage(SCMD58001{.phase = 1, .selection_info = {.rank_players = {{}}}});
+	the<GameSocket>().dispatchMessage(TournamentState{.phase = 1, .selection_info = {.rank_players = {{}}}});
 });
 const Shown fame([] { MarsHallOfFameUI::showDlg(); });
 const Shown marsOver([] {
@@ -202,13 +202,13 @@ TEST_F(MarsRoundsTest, LatePlayerJoinsTheRoundInProgress)
 	openUI();
 	startFight();
 	ASSERT_TRUE(wait([] { return duel() && !the<SceneEntry>().isEnterSceneCompleted(); }));
-	player().push(SCMD58011{
+	player().push(KnockoutRoundStarted{
 		.self_x = 700, .self_y = 150, .self_battle_attr = {.hp = 70, .hpLim = 90}, .defender_x = 900, .remain_time = 30});
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 6)) << "the player joins before the next round";
 	EXPECT_EQ(hero().attr.hp, 70);
 	EXPECT_EQ(hero().position().x, 700);
 	EXPECT_EQ(server().lastReceived<ReportWalkStopped>()->x, 700) << "the client reports the hero's new position";
-	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
+	player().push(KnockoutFightResult{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	tap("btnClose");
 	waitForTownAndCloseScreen();
@@ -220,15 +220,15 @@ TEST_F(MarsRoundsTest, AutomaticFightingWaitsForTheStartSignal)
 	openUI();
 	startFightAndWait();
 	hero().AIStart();
-	player().push(SCMD58011{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
+	player().push(KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
 	tick(1);
 	EXPECT_FALSE(hero().isAIActive());
 	tick(3);
 	EXPECT_TRUE(hero().isAIActive());
-	player().push(SCMD58013{.fight_result = 1, .next_round = 3, .count_down = 5});
+	player().push(KnockoutFightResult{.fight_result = 1, .next_round = 3, .count_down = 5});
 	tick(0.5);
 	EXPECT_FALSE(hero().isAIActive()) << "automatic fighting stops while the result is shown";
-	player().push(SCMD58011{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
+	player().push(KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
 	tick(4);
 	EXPECT_TRUE(hero().isAIActive());
 	duel()->leave();
@@ -239,10 +239,10 @@ TEST_F(MarsRoundsTest, MatchResultCanArriveBetweenTwoRounds)
 {
 	openUI();
 	startFightAndWait();
-	player().push(SCMD58013{.fight_result = 1, .next_round = 2});
+	player().push(KnockoutFightResult{.fight_result = 1, .next_round = 2});
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("btnClose")) << "a result without a countdown has a close button";
-	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
+	player().push(KnockoutFightResult{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfDescContent"), text("mars.match_result_1"));
 	tap("btnClose");
@@ -331,7 +331,7 @@ TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
 	openUI();
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.phase);
-		player().push(SCMD58001{uint8_t(it.phase)});
+		player().push(TournamentState{uint8_t(it.phase)});
 		tick(0.1);
 		for(const char *view : {"nodeNone", "nodeSelection", "nodeRounds"})
 			EXPECT_EQ(findVisibleNode(view) != nullptr, std::string(view) == it.view) << view;
@@ -339,14 +339,14 @@ TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
 			EXPECT_EQ(isDialogButtonEnabled("btnTab" + std::to_string(tab)), tab <= it.open) << tab;
 	}
 	for(int phase : {0, 1}) {
-		player().push(SCMD58000{uint8_t(phase)});
+		player().push(TournamentPhase{uint8_t(phase)});
 		tick(1);
 		EXPECT_EQ(the<Functions>().isInSeason(FunctionIDS::Mars), phase > 0);
 	}
 	tap("btnRewards");
 	EXPECT_TRUE(RankRewardUI::getInstance());
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 8);
-	player().push(SCMD58000{2}); // while the rewards are open
+	player().push(TournamentPhase{2}); // while the rewards are open
 	tick(1);
 	tap("btnRewards");
 	tick(0.5);
@@ -375,10 +375,10 @@ TEST_F(MarsTest, OnlyPlayersWithAnOpenMatchCanEnter)
 	openUI();
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.why);
-		server().answer<CCMD58001>([it](Player &, const CCMD58001 &) {
-			return SCMD58001{.phase = 3, .promotion_matches = it.matches, .cur_promotion_match_id = it.match};
+		server().answer<RequestTournamentState>([it](Player &, const RequestTournamentState &) {
+			return TournamentState{.phase = 3, .promotion_matches = it.matches, .cur_promotion_match_id = it.match};
 		});
-		player().push(SCMD58000{3, it.icon});
+		player().push(TournamentPhase{3, it.icon});
 		tick(1);
 		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, it.may);
 	}
@@ -414,10 +414,10 @@ TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 TEST_F(MarsTest, OpponentSearchIsCancelledOutsideTheTown)
 {
 	enterBarrier(41000201);
-	the<GameSocket>().dispatchMessage(SCMD58002{});
+	the<GameSocket>().dispatchMessage(TournamentMatchingStarted{});
 	tick(0.5);
 	EXPECT_EQ(tournament().matching_state(), MatchingStateType::init);
-	EXPECT_EQ(server().countReceived<CCMD58003>(), 1);
+	EXPECT_EQ(server().countReceived<StopTournamentMatching>(), 1);
 }
 
 // Two clients. Their players' points pair them with each other in the first round.

@@ -12,16 +12,18 @@ protected:
 	MatchButtonsTest()
 	{
 		server().answer<StartDuelMatching>([](Player &, const StartDuelMatching &) { return DuelMatchingStarted{}; });
-		server().answer<CCMD58002>([](Player &, const CCMD58002 &) { return SCMD58002{}; });
-		server().answer<CCMD58010>([](Player &, const CCMD58010 &) { return SCMD58010{.ret = 1}; });
+		server().answer<StartTournamentMatching>(
+			[](Player &, const StartTournamentMatching &) { return TournamentMatchingStarted{}; });
+		server().answer<EnterKnockoutMatch>(
+			[](Player &, const EnterKnockoutMatch &) { return KnockoutMatchEntered{.ret = 1}; });
 	}
 	void setTournamentPhase(int phase)
 	{
 		const DATA_MARS_MATCH match{.match_id = ObjId(5), .phase = uint8_t(phase), .player_a = {.id = player().id}};
-		const SCMD58001 info{
+		const TournamentState info{
 			.phase = uint8_t(phase), .promotion_matches = {match}, .cur_promotion_match_id = match.match_id};
-		server().answer<CCMD58001>([=](Player &, const CCMD58001 &) { return info; });
-		player().push(SCMD58000{info.phase, 1});
+		server().answer<RequestTournamentState>([=](Player &, const RequestTournamentState &) { return info; });
+		player().push(TournamentPhase{info.phase, 1});
 		tick(0.5);
 	}
 
@@ -59,7 +61,8 @@ TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 {
 	server().answer<StartDuelMatching>(
 		[](Player &, const StartDuelMatching &) { return DuelMatchingStarted{.ret = 1}; });
-	server().answer<CCMD58002>([](Player &, const CCMD58002 &) { return SCMD58002{.ret = 2}; });
+	server().answer<StartTournamentMatching>(
+		[](Player &, const StartTournamentMatching &) { return TournamentMatchingStarted{.ret = 2}; });
 	const struct {
 		int phase;
 		TestedScreen screen;
@@ -77,7 +80,7 @@ TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 			EXPECT_TRUE(findVisibleNode(it.button));
 		}
 	}
-	EXPECT_EQ(server().countReceived<StartDuelMatching>() + server().countReceived<CCMD58002>() +
-				  server().countReceived<CCMD58010>(),
+	EXPECT_EQ(server().countReceived<StartDuelMatching>() + server().countReceived<StartTournamentMatching>() +
+				  server().countReceived<EnterKnockoutMatch>(),
 			  6);
 }
