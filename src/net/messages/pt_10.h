@@ -51,7 +51,7 @@ struct SCMD10002 {
 };
 using HeroCreated = SCMD10002;
 
-// Enter the game with a role. The server replies with SCMD13000.
+// Enter the game with a role. The server replies with OwnHero.
 struct CCMD10003 {
 	static constexpr FromClient command{10003};
 	ObjId playerid;
@@ -83,7 +83,7 @@ using GameRestartForced = SCMD10008;
 struct CCMD10010 {
 	static constexpr FromClient command{10010};
 	ObjId player_id;
-	std::string token; // same login token as in CCMD10000
+	std::string token; // same login token as in LogIn
 };
 using LogInToVoiceChat = CCMD10010;
 

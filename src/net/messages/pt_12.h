@@ -2,7 +2,7 @@
 #include "net/Message.h"
 #include "net/messages/Records.h"
 
-// Report that an object starts walking, or receive such a report.
+// Report that an object starts walking or changes its speed, or receive such a report.
 struct CCMD12001 {
 	static constexpr FromClient command{12001};
 	std::optional<ObjId> instance_id; // missing if it is the player's own hero
@@ -308,7 +308,7 @@ struct CCMD12021 {
 using ReportSceneLoaded = CCMD12021;
 struct SCMD12021 {
 	static constexpr FromServer command{12021};
-	uint8_t flag = 0; // 1 if the fight can start now; otherwise SCMD12022 announces the start later
+	uint8_t flag = 0; // 1 if the fight can start now; otherwise AllPlayersLoaded announces the start later
 };
 using FightReadiness = SCMD12021;
 
@@ -472,7 +472,7 @@ struct SCMD12504 {
 };
 using BarrierSweepStarted = SCMD12504;
 
-// One run of a barrier's sweep is complete.
+// One run of a barrier's sweep is complete. Without rewards, the sweep has stopped early.
 struct SCMD12505 {
 	static constexpr FromServer command{12505};
 	int16_t remain_num = 0;
@@ -1202,7 +1202,7 @@ struct SCMD12604 {
 };
 using HostedAreaCleared = SCMD12604;
 
-// Tell the battle host the skills of a player.
+// Let the battle host's AI control a player, with these skills.
 struct CCMD12605 {
 	static constexpr FromClient command{12605};
 	ObjId player_id;

@@ -1240,7 +1240,7 @@ struct SCMD13308 {
 };
 using AllMailGiftsClaimed = SCMD13308;
 
-// Delete all mails.
+// Delete all mails except those with unclaimed attachments.
 struct CCMD13309 {
 	static constexpr FromClient command{13309};
 };

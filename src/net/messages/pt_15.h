@@ -247,7 +247,7 @@ struct SCMD15017 {
 };
 using EquipmentQualityUpgraded = SCMD15017;
 
-// Transfer the strengthening of one piece of equipment to another.
+// Transfer the strengthening and the jade stones of one piece of equipment to another.
 struct CCMD15018 {
 	static constexpr FromClient command{15018};
 	ObjId equip_id1; // the item that gives its strengthening
@@ -282,7 +282,7 @@ struct DATA_DECOMPOSE_FRAGMENT_RET_ITEM {
 	ObjId fragment_id;
 };
 
-// Decompose several weapon fragments.
+// Decompose fragments of equipment.
 struct CCMD15023 {
 	static constexpr FromClient command{15023};
 	std::vector<ObjId> fragment_id;

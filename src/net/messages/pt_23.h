@@ -155,7 +155,7 @@ struct SCMD23007 {
 };
 using ArenaChampionWorshipped = SCMD23007;
 
-// Worship all of the arena's best players.
+// Hold a celebration at an empty shrine of the arena.
 struct CCMD23008 {
 	static constexpr FromClient command{23008};
 };
@@ -310,7 +310,7 @@ struct SCMD23105 {
 };
 using MatchedDuelTimeLeft = SCMD23105;
 
-// Buy more matched duels.
+// Buy one more matched duel.
 struct CCMD23106 {
 	static constexpr FromClient command{23106};
 };
@@ -468,7 +468,7 @@ struct SCMD23206 {
 };
 using RingNews = SCMD23206;
 
-// Request new opponents in the ring, which arrive with SCMD23208.
+// Request new opponents in the ring, which arrive with RingOpponents.
 struct CCMD23207 {
 	static constexpr FromClient command{23207};
 };

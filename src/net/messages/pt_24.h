@@ -193,7 +193,7 @@ struct SCMD24011 {
 };
 using TeamMemberKicked = SCMD24011;
 
-// The player was removed from the team room.
+// The player was removed from the team room, or its leader has closed it.
 struct SCMD24012 {
 	static constexpr FromServer command{24012};
 	uint8_t sys_type = 0; // a TeamSysType

@@ -409,7 +409,7 @@ enum Value : uint8_t {
 };
 }
 
-// Request the result of the divination on the current cell of the board game.
+// Draw a lot for the divination on the current cell of the board game.
 struct CCMD30137 {
 	static constexpr FromClient command{30137};
 };
