@@ -10,20 +10,24 @@
 namespace {
 int lastBagItemId = 500000; // shared by all bags
 
+// Returns null if the bag is full.
 DATA_GOODS_BRIEF *findOrCreateStack(Bag &bag, const GoodsRow &goods)
 {
 	for(auto &[cell, item] : bag.goods)
 		if(item.goods_id == goods.id && item.num < goods.max_overlap)
 			return &item;
-	for(int16_t cell = 1; cell <= bag.cellCount; cell++)
-		if(!bag.goods.contains(cell))
-			return &(bag.goods[cell] = {.id = ObjId(++lastBagItemId),
-										.goods_id = goods.id,
-										.cell = cell,
-										.equip_info = goods.type == GoodType::eEquip
-														  ? std::optional(newEquipInfo(goods.id))
-														  : std::nullopt});
-	return nullptr;
+
+	int16_t freeCell = 1;
+	while(bag.goods.contains(freeCell))
+		freeCell++;
+	if(freeCell > bag.cellCount)
+		return nullptr;
+
+	DATA_GOODS_BRIEF &stack = bag.goods[freeCell];
+	stack = {.id = ObjId(++lastBagItemId), .goods_id = goods.id, .cell = freeCell};
+	if(goods.type == GoodType::eEquip)
+		stack.equip_info = newEquipInfo(goods.id);
+	return &stack;
 }
 
 void mailGoods(Player &player, int goodsId, int num)
@@ -37,10 +41,24 @@ void mailGoods(Player &player, int goodsId, int num)
 BagContent makeBagContent(Player &player)
 {
 	const auto &bag = player.data<Bag>();
-	BagContent all{.cell_num = bag.cellCount};
+	BagContent content{.cell_num = bag.cellCount};
 	for(auto &[cell, item] : bag.goods)
-		all.goods.push_back(item);
-	return all;
+		content.goods.push_back(item);
+	return content;
+}
+
+// The number of additional cells that these goods need in the bag, after the stacks that aren't full yet. It is at most
+// `maxCells`.
+int countNewCells(const Bag &bag, const GoodsRow &goods, int num, int maxCells)
+{
+	int64_t remaining = num;
+	for(auto &[cell, item] : bag.goods)
+		if(item.goods_id == goods.id)
+			remaining -= std::max(0, goods.max_overlap - item.num);
+
+	const int stackSize = std::max(1, goods.max_overlap);
+	const int64_t stacks = (remaining + stackSize - 1) / stackSize; // rounded up
+	return std::clamp<int64_t>(stacks, 0, maxCells);
 }
 
 const Kept goods("goods", [](Player &player, Archive &archive) {
@@ -57,11 +75,11 @@ const Feature bag([](GameServer &server) {
 
 int Bag::count(int goodsId) const
 {
-	int all = 0;
+	int total = 0;
 	for(auto &[cell, item] : goods)
 		if(item.goods_id == goodsId)
-			all += item.num;
-	return all;
+			total += item.num;
+	return total;
 }
 
 DATA_GOODS_BRIEF *Bag::findItem(ObjId itemId)
@@ -78,42 +96,46 @@ void sendBagCell(Player &player, const DATA_GOODS_BRIEF &item)
 bool hasRoomInBag(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
 {
 	const auto &bag = player.data<Bag>();
-	const auto &gear = player.data<MountGear>();
-	int cells = bag.cellCount - int(bag.goods.size());
-	int64_t mountCells = gear.cells - int(gear.goods.size());
-	for(auto &gain : rewards) {
-		const GoodsRow *goods = gain.type == RewardType::eGoods ? table<GoodsCfg>().get(gain.goods_id) : nullptr;
+	const auto &mountGear = player.data<MountGear>();
+	int freeCells = bag.cellCount - int(bag.goods.size());
+	int64_t freeMountCells = mountGear.cells - int(mountGear.goods.size());
+
+	for(auto &reward : rewards) {
+		if(reward.type != RewardType::eGoods)
+			continue;
+		const GoodsRow *goods = table<GoodsCfg>().get(reward.goods_id);
 		if(!goods)
 			continue;
-		if(goods->type == GoodType::eMountEquip) {
-			mountCells -= gain.num;
-			continue;
-		}
-		int64_t rest = gain.num;
-		for(auto &[cell, item] : bag.goods)
-			if(item.goods_id == goods->id)
-				rest -= std::max(0, goods->max_overlap - item.num);
-		const int stack = std::max(1, goods->max_overlap);
-		cells -= std::clamp<int64_t>((rest + stack - 1) / stack, 0, bag.cellCount + 1);
+
+		if(goods->type == GoodType::eMountEquip)
+			freeMountCells -= reward.num;
+		else
+			freeCells -= countNewCells(bag, *goods, reward.num, bag.cellCount + 1);
 	}
-	return cells >= 0 && mountCells >= 0;
+	return freeCells >= 0 && freeMountCells >= 0;
 }
 
 void putIntoBag(Player &player, int goodsId, int num)
 {
 	const GoodsRow *goods = table<GoodsCfg>().get(goodsId);
-	if(goods && goods->type == GoodType::eMountEquip) {
-		if(const int left = putIntoMountBag(player, goodsId, num))
-			mailGoods(player, goodsId, left);
+	if(!goods)
+		return;
+
+	if(goods->type == GoodType::eMountEquip) {
+		const int remaining = putIntoMountBag(player, goodsId, num);
+		if(remaining > 0)
+			mailGoods(player, goodsId, remaining);
 		return;
 	}
-	while(goods && num > 0) {
+
+	while(num > 0) {
 		DATA_GOODS_BRIEF *stack = findOrCreateStack(player.data<Bag>(), *goods);
 		if(!stack)
 			return mailGoods(player, goodsId, num);
-		const int more = std::min(num, std::max(1, goods->max_overlap - stack->num));
-		stack->num += more;
-		num -= more;
+
+		const int added = std::min(num, std::max(1, goods->max_overlap - stack->num));
+		stack->num += added;
+		num -= added;
 		sendBagCell(player, *stack);
 		if(goods->type == GoodType::eEquip)
 			player.push(EquipmentReceived{{stack->id}});
@@ -125,14 +147,22 @@ bool takeFromBag(Player &player, int goodsId, int num)
 	auto &bag = player.data<Bag>();
 	if(bag.count(goodsId) < num)
 		return false;
+
 	for(auto it = bag.goods.begin(); it != bag.goods.end() && num > 0;) {
 		DATA_GOODS_BRIEF &item = it->second;
-		const int taken = item.goods_id == goodsId ? std::min<int>(num, item.num) : 0;
+		if(item.goods_id != goodsId) {
+			++it;
+			continue;
+		}
+
+		const int taken = std::min<int>(num, item.num);
 		item.num -= taken;
 		num -= taken;
-		if(taken)
-			sendBagCell(player, item);
-		it = item.num > 0 ? std::next(it) : bag.goods.erase(it);
+		sendBagCell(player, item);
+		if(item.num > 0)
+			++it;
+		else
+			it = bag.goods.erase(it);
 	}
 	return true;
 }

@@ -8,12 +8,12 @@
 
 // Jade stones: setting them into worn equipment, and composing better ones from them.
 namespace {
-enum Inlay { TAKEN = 1, NO_STONE = 2, WRONG_KIND = 3, NO_MONEY = 4, CLOSED = 5 };
-enum Detach { EMPTY = 1, BAG_FULL = 2, TOO_DEAR = 3, NOTHING_WORN = 4 };
-enum Upgrade { TOO_FEW = 1, NO_MONEY_FOR_IT = 2, HIGHEST = 3, NOTHING_THERE = 4 };
-enum Replace { NO_BETTER = 1, CANNOT_PAY = 3, NONE_THERE = 4 };
-enum ComposeAll { NO_GOLD = 1, NOTHING_TO_DO = 2 };
+int jadeKind(int stoneGoodsId)
+{
+	return stoneGoodsId / 10000;
+}
 
+// Holes are counted from 1. Returns null if there is no such hole, or no item.
 DATA_HOLE_INFO *findJadeHole(DATA_GOODS_BRIEF *item, int hole)
 {
 	if(!item || hole < 1 || hole > std::ssize(item->equip_info->hole_infos))
@@ -21,159 +21,193 @@ DATA_HOLE_INFO *findJadeHole(DATA_GOODS_BRIEF *item, int hole)
 	return &item->equip_info->hole_infos[hole - 1];
 }
 
-const InlayCostRow &jadeCost(int stone)
+const InlayCostRow &jadeCost(int stoneGoodsId)
 {
 	static constexpr InlayCostRow FREE;
-	const InlayCostRow *row = table<EquipPartCfg>().getEquipInlayCost(jadeLevel(stone));
+	const InlayCostRow *row = table<EquipPartCfg>().getEquipInlayCost(jadeLevel(stoneGoodsId));
 	return row ? *row : FREE;
 }
 
-JadeStoneInserted inlayJade(Player &player, const InsertJadeStone &asked)
+JadeStoneInserted insertJade(Player &player, const InsertJadeStone &request)
 {
-	JadeStoneInserted reply{.part = asked.part, .hole = asked.hole};
-	const auto refuse = [&](int why) {
-		reply.ret = why;
-		return reply;
-	};
-	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
-	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
-	const DATA_GOODS_BRIEF *stone = player.data<Bag>().findItem(asked.goods_id);
+	enum Refusal : uint8_t { HOLE_OCCUPIED = 1, NO_STONE = 2, WRONG_KIND = 3, NO_MONEY = 4, NO_HOLE = 5 };
+	const auto refuse = [&](Refusal reason) { return JadeStoneInserted{reason, request.part, request.hole}; };
+
+	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(request.part);
+	DATA_HOLE_INFO *hole = findJadeHole(item, request.hole);
+	const DATA_GOODS_BRIEF *stone = player.data<Bag>().findItem(request.goods_id);
 	if(!hole)
-		return refuse(CLOSED);
+		return refuse(NO_HOLE);
 	if(hole->base_goods_id)
-		return refuse(TAKEN);
+		return refuse(HOLE_OCCUPIED);
 	if(!stone)
 		return refuse(NO_STONE);
-	const int id = stone->goods_id;
-	if(table<EquipPartCfg>().get(asked.part)->holeTypes[asked.hole - 1] != id / 10000)
+
+	const int stoneGoodsId = stone->goods_id;
+	const int kindForHole = table<EquipPartCfg>().get(request.part)->holeTypes[request.hole - 1];
+	if(jadeKind(stoneGoodsId) != kindForHole)
 		return refuse(WRONG_KIND);
-	if(!pay(player, jadeCost(id).inlay_cost_type, jadeCost(id).inlay_cost))
+	if(!pay(player, jadeCost(stoneGoodsId).inlay_cost_type, jadeCost(stoneGoodsId).inlay_cost))
 		return refuse(NO_MONEY);
-	reply.delete_goods = *stone;
-	takeFromBag(player, id, 1);
-	hole->base_goods_id = id;
+
+	JadeStoneInserted reply{.part = request.part, .hole = request.hole, .delete_goods = *stone};
+	takeFromBag(player, stoneGoodsId, 1);
+	hole->base_goods_id = stoneGoodsId;
 	updateWornItem(player, *item);
 	return reply;
 }
 
-JadeStoneRemoved detachJade(Player &player, const RemoveJadeStone &asked)
+JadeStoneRemoved removeJade(Player &player, const RemoveJadeStone &request)
 {
-	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
-	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
-	const auto answer = [&](int ret) { return JadeStoneRemoved{uint8_t(ret), asked.part, asked.hole}; };
+	enum Refusal : uint8_t { HOLE_EMPTY = 1, BAG_FULL = 2, NO_MONEY = 3, NO_HOLE = 4 };
+	const auto refuse = [&](Refusal reason) { return JadeStoneRemoved{reason, request.part, request.hole}; };
+
+	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(request.part);
+	DATA_HOLE_INFO *hole = findJadeHole(item, request.hole);
 	if(!hole)
-		return answer(NOTHING_WORN);
-	const int id = hole->base_goods_id;
-	if(!id)
-		return answer(EMPTY);
-	if(!hasRoomInBag(player, {{RewardType::eGoods, 1, id}}))
-		return answer(BAG_FULL);
-	if(!pay(player, jadeCost(id).detach_cost_type, jadeCost(id).detach_cost))
-		return answer(TOO_DEAR);
+		return refuse(NO_HOLE);
+	const int stone = hole->base_goods_id;
+	if(!stone)
+		return refuse(HOLE_EMPTY);
+	if(!hasRoomInBag(player, {{RewardType::eGoods, 1, stone}}))
+		return refuse(BAG_FULL);
+	if(!pay(player, jadeCost(stone).detach_cost_type, jadeCost(stone).detach_cost))
+		return refuse(NO_MONEY);
+
 	hole->base_goods_id = 0;
-	putIntoBag(player, id, 1);
+	putIntoBag(player, stone, 1);
 	updateWornItem(player, *item);
-	return answer(0);
+	return {0, request.part, request.hole};
 }
 
 // The stone in the hole counts as one of the stones needed for the next level.
-JadeStoneUpgraded upgradeJade(Player &player, const UpgradeJadeStone &asked)
+JadeStoneUpgraded upgradeJade(Player &player, const UpgradeJadeStone &request)
 {
-	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
-	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
-	const auto answer = [&](int ret) { return JadeStoneUpgraded{uint8_t(ret), asked.part, asked.hole}; };
+	enum Refusal : uint8_t { TOO_FEW_STONES = 1, NO_MONEY = 2, HIGHEST_LEVEL = 3, NO_STONE = 4 };
+	const auto refuse = [&](Refusal reason) { return JadeStoneUpgraded{reason, request.part, request.hole}; };
+
+	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(request.part);
+	DATA_HOLE_INFO *hole = findJadeHole(item, request.hole);
 	if(!hole || !hole->base_goods_id)
-		return answer(NOTHING_THERE);
-	const ComposeRow *rule = table<ComposeCfg>().get(hole->base_goods_id);
-	if(!rule)
-		return answer(HIGHEST);
-	if(player.data<Bag>().count(rule->material_id) < rule->required_num - 1)
-		return answer(TOO_FEW);
-	if(!pay(player, rule->currency_type, rule->currency_num))
-		return answer(NO_MONEY_FOR_IT);
-	takeFromBag(player, rule->material_id, rule->required_num - 1);
-	hole->base_goods_id = rule->target_id;
+		return refuse(NO_STONE);
+	const ComposeRow *recipe = table<ComposeCfg>().get(hole->base_goods_id);
+	if(!recipe)
+		return refuse(HIGHEST_LEVEL);
+	const int stonesFromBag = recipe->required_num - 1;
+	if(player.data<Bag>().count(recipe->material_id) < stonesFromBag)
+		return refuse(TOO_FEW_STONES);
+	if(!pay(player, recipe->currency_type, recipe->currency_num))
+		return refuse(NO_MONEY);
+
+	takeFromBag(player, recipe->material_id, stonesFromBag);
+	hole->base_goods_id = recipe->target_id;
 	updateWornItem(player, *item);
-	auto reply = answer(0);
-	reply.new_jade_stone = rule->target_id;
-	return reply;
+	return {0, request.part, request.hole, recipe->target_id};
 }
 
 bool canPayInlay(Player &player, int stone)
 {
-	const int *money = currencyAmount(player, jadeCost(stone).inlay_cost_type);
-	return money && *money >= jadeCost(stone).inlay_cost;
+	const int *balance = currencyAmount(player, jadeCost(stone).inlay_cost_type);
+	return balance && *balance >= jadeCost(stone).inlay_cost;
 }
 
 // Sets the best stone of the same kind that the player can pay for. The old stone goes into the bag.
-JadeStoneReplaced replaceByBetterJade(Player &player, const ReplaceJadeStone &asked)
+JadeStoneReplaced replaceByBetterJade(Player &player, const ReplaceJadeStone &request)
 {
-	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(asked.part);
-	DATA_HOLE_INFO *hole = findJadeHole(item, asked.hole);
-	const auto answer = [&](int ret) { return JadeStoneReplaced{uint8_t(ret), asked.part, asked.hole}; };
+	enum Refusal : uint8_t { NO_BETTER_STONE = 1, NO_MONEY = 3, NO_STONE = 4 };
+	const auto refuse = [&](Refusal reason) { return JadeStoneReplaced{reason, request.part, request.hole}; };
+
+	DATA_GOODS_BRIEF *item = player.data<Wardrobe>().wornItemAt(request.part);
+	DATA_HOLE_INFO *hole = findJadeHole(item, request.hole);
 	if(!hole || !hole->base_goods_id)
-		return answer(NONE_THERE);
-	const int before = hole->base_goods_id;
-	int best = before, refusal = NO_BETTER;
+		return refuse(NO_STONE);
+
+	const int oldStone = hole->base_goods_id;
+	int bestStone = oldStone;
+	bool foundTooExpensiveStone = false;
 	for(auto &[cell, stone] : player.data<Bag>().goods) {
-		if(stone.goods_id / 10000 != before / 10000 || jadeLevel(stone.goods_id) <= jadeLevel(best))
+		const bool isSameKind = jadeKind(stone.goods_id) == jadeKind(oldStone);
+		if(!isSameKind || jadeLevel(stone.goods_id) <= jadeLevel(bestStone))
 			continue;
 		if(canPayInlay(player, stone.goods_id))
-			best = stone.goods_id;
+			bestStone = stone.goods_id;
 		else
-			refusal = CANNOT_PAY;
+			foundTooExpensiveStone = true;
 	}
-	if(best == before)
-		return answer(refusal);
-	pay(player, jadeCost(best).inlay_cost_type, jadeCost(best).inlay_cost);
-	takeFromBag(player, best, 1);
-	putIntoBag(player, before, 1);
-	hole->base_goods_id = best;
+	if(bestStone == oldStone)
+		return refuse(foundTooExpensiveStone ? NO_MONEY : NO_BETTER_STONE);
+
+	pay(player, jadeCost(bestStone).inlay_cost_type, jadeCost(bestStone).inlay_cost);
+	takeFromBag(player, bestStone, 1);
+	putIntoBag(player, oldStone, 1);
+	hole->base_goods_id = bestStone;
 	updateWornItem(player, *item);
-	auto reply = answer(0);
-	reply.new_jade_stone = best;
-	return reply;
+	return {0, request.part, request.hole, bestStone};
 }
+
+// ---------------------------------------------------------------- composing all stones at once
 
 // What changes in the bag when all stones are composed into better ones, step by step until no more can be composed.
 struct ComposePlan {
-	std::map<int, int> change; // by goods id
+	std::map<int, int> changes; // number of stones gained or used up, by goods id
 	int coinPrice = 0; // price in coins if the player composes the stones one by one
-	int goldPrice() const { return (coinPrice + 999) / 1000; } // price in gold for composing all at once
+
+	int goldPrice() const // for composing all at once
+	{
+		constexpr int COINS_PER_GOLD = 1000;
+		return (coinPrice + COINS_PER_GOLD - 1) / COINS_PER_GOLD; // rounded up
+	}
 };
+
+std::map<int, int> countStonesInBag(Player &player)
+{
+	std::map<int, int> stones;
+	for(auto &[cell, item] : player.data<Bag>().goods) {
+		const GoodsRow *goods = table<GoodsCfg>().get(item.goods_id);
+		if(goods && goods->type == GoodType::eStone)
+			stones[item.goods_id] += item.num;
+	}
+	return stones;
+}
 
 ComposePlan planComposing(Player &player)
 {
-	std::map<int, int> stones; // in the order of their ids, so lower levels first
-	for(auto &[cell, item] : player.data<Bag>().goods)
-		if(const auto *goods = table<GoodsCfg>().get(item.goods_id); goods && goods->type == GoodType::eStone)
-			stones[item.goods_id] += item.num;
 	ComposePlan plan;
-	for(auto it = stones.begin(); it != stones.end(); ++it) {
-		const ComposeRow *rule = table<ComposeCfg>().get(it->first);
-		const int made = rule && rule->currency_type == RewardType::eCoin ? it->second / rule->required_num : 0;
-		if(!made)
+	// The map is sorted by id, so lower levels come first. The loop also reaches the stones that it adds.
+	std::map<int, int> stones = countStonesInBag(player);
+	for(auto &[stone, count] : stones) {
+		const ComposeRow *recipe = table<ComposeCfg>().get(stone);
+		if(!recipe || recipe->currency_type != RewardType::eCoin)
 			continue;
-		plan.coinPrice += made * rule->currency_num;
-		plan.change[it->first] -= made * rule->required_num;
-		plan.change[rule->target_id] += made;
-		stones[rule->target_id] += made;
+		const int composed = count / recipe->required_num;
+		if(!composed)
+			continue;
+
+		plan.coinPrice += composed * recipe->currency_num;
+		plan.changes[stone] -= composed * recipe->required_num;
+		plan.changes[recipe->target_id] += composed;
+		stones[recipe->target_id] += composed;
 	}
 	return plan;
 }
 
 AllJadeStonesComposed composeAllJade(Player &player)
 {
+	enum Refusal : uint8_t { NO_GOLD = 1, NOTHING_TO_COMPOSE = 2 };
+
 	const ComposePlan plan = planComposing(player);
-	if(plan.change.empty())
-		return {NOTHING_TO_DO};
+	if(plan.changes.empty())
+		return {NOTHING_TO_COMPOSE};
 	if(!pay(player, RewardType::eGold, plan.goldPrice()))
 		return {NO_GOLD};
-	AllJadeStonesComposed reply;
-	for(auto &[stone, change] : plan.change)
+
+	// Take all stones first, so that the new ones find room in the bag.
+	for(auto &[stone, change] : plan.changes)
 		if(change < 0)
 			takeFromBag(player, stone, -change);
-	for(auto &[stone, change] : plan.change)
+
+	AllJadeStonesComposed reply;
+	for(auto &[stone, change] : plan.changes)
 		if(change > 0) {
 			putIntoBag(player, stone, change);
 			countActivityProgress(player, ActivityKind::jade, change, jadeLevel(stone));
@@ -183,8 +217,8 @@ AllJadeStonesComposed composeAllJade(Player &player)
 }
 
 const Feature jadeStones([](GameServer &server) {
-	server.answer<InsertJadeStone>(inlayJade);
-	server.answer<RemoveJadeStone>(detachJade);
+	server.answer<InsertJadeStone>(insertJade);
+	server.answer<RemoveJadeStone>(removeJade);
 	server.answer<UpgradeJadeStone>(upgradeJade);
 	server.answer<ReplaceJadeStone>(replaceByBetterJade);
 	server.answer<RequestJadeComposingPrice>([](Player &player, const RequestJadeComposingPrice &) {

@@ -7,115 +7,163 @@
 // Weapon stones. Players find them at five places or buy them for fighting spirit, put them into the weapon, or feed
 // them to other stones.
 namespace {
-enum Draw { NO_COINS = 1, FULL = 2, NO_GOLD = 3 };
-enum Move { NOTHING_FOUND = 1, NO_ROOM = 2 };
-enum Load { SLOT_CLOSED = 1, NO_STONE = 2, ONLY_FEED = 3 };
-enum Unload { BAG_FULL = 1, NOT_LOADED = 2 };
-enum Feed { TOP_LEVEL = 2, LOCKED = 3, GONE = 4 };
-enum Exchange { NO_SPIRIT = 1, NO_CELL = 2, NOT_SOLD = 4 };
-constexpr int PLACES = 5, GOLD_DRAW = 2, GOLD_PRICE = 50, VIP_WITH_GOLD = 3, FEED_STONE = 90;
+// ---------------------------------------------------------------- searching
 
-constexpr int FEED = 86019001;
+constexpr int PLACES = 5; // places where players search for stones, from 1
+constexpr int PAY_WITH_GOLD = 2; // a DrawWeaponStone::type
+constexpr int GOLD_PRICE = 50, MIN_VIP_FOR_GOLD = 3;
+constexpr int SPIRIT_PER_PLACE = 10; // fighting spirit for a search without a stone, multiplied by the place
+
 // The chances to find each stone at the five places, in percent. Otherwise the player only finds fighting spirit.
 constexpr struct {
-	int stone, chance[PLACES];
+	int stone, chances[PLACES];
 } FINDS[] = {
-	{FEED, {50, 45, 40, 30, 20}},  {86010101, {8, 14, 15, 14, 12}}, {86010102, {8, 14, 15, 14, 12}},
-	{86010103, {0, 4, 9, 13, 16}}, {86010104, {0, 4, 9, 13, 16}},	{86010201, {0, 0, 1, 4, 10}},
-	{86010202, {0, 0, 1, 4, 10}},
+	{86019001, {50, 45, 40, 30, 20}}, // star sand, which can only be fed to other stones
+	{86010101, {8, 14, 15, 14, 12}}, // dragon
+	{86010102, {8, 14, 15, 14, 12}}, // tiger
+	{86010103, {0, 4, 9, 13, 16}}, // phoenix
+	{86010104, {0, 4, 9, 13, 16}}, // tortoise
+	{86010201, {0, 0, 1, 4, 10}}, // sun
+	{86010202, {0, 0, 1, 4, 10}}, // moon
 };
 
-int drawStone(Armory &armory, int place)
+// Returns the goods id of the stone, or 0 if there is none.
+int findRandomStone(Armory &armory, int place)
 {
-	int luck = armory.random() % 100;
-	for(auto &[stone, chance] : FINDS)
-		if((luck -= chance[place - 1]) < 0)
+	int roll = armory.random() % 100;
+	for(auto &[stone, chances] : FINDS) {
+		const int chance = chances[place - 1];
+		if(roll < chance)
 			return stone;
+		roll -= chance;
+	}
 	return 0;
 }
 
-// Searches for a stone. Players who pay with coins search at their current place, and then move to the next one by
-// chance, or back to the first. Players who pay with gold search at the last place, and their current place stays.
-WeaponStoneDrawn searchForStone(Player &player, int type)
+// Moves to the next place by chance, or back to the first.
+void changeSearchPlace(Player &player)
 {
 	auto &armory = player.data<Armory>();
-	const bool forGold = type == GOLD_DRAW;
 	const auto *place = table<WeaponCfg>().get_draw_stone_conf(armory.searchPlace);
+	const int chance = player.role.ga.vip ? place->vip_next_place_rate : place->next_place_rate;
+	const bool advances = armory.searchPlace < PLACES && armory.rollPercent(chance);
+	armory.searchPlace = advances ? armory.searchPlace + 1 : 1;
+}
+
+// Players who pay with coins search at their current place, which changes afterwards. Players who pay with gold search
+// at the last place, and their current place stays.
+WeaponStoneDrawn searchForStone(Player &player, int paymentType)
+{
+	enum Refusal : uint8_t { NO_COINS = 1, NO_FREE_CELL = 2, NO_GOLD = 3 };
+
+	auto &armory = player.data<Armory>();
 	int cell = 1;
 	while(armory.foundStones.contains(cell))
 		cell++;
 	if(cell > Armory::FOUND_CELLS)
-		return {FULL};
-	if(forGold ? player.role.ga.vip < VIP_WITH_GOLD || !pay(player, RewardType::eGold, GOLD_PRICE)
-			   : !pay(player, RewardType::eCoin, place->coin))
-		return {uint8_t(forGold ? NO_GOLD : NO_COINS)};
-	const int searchedPlace = forGold ? PLACES : armory.searchPlace;
-	WeaponStoneDrawn reply{.goods_id = drawStone(armory, searchedPlace)};
-	if(reply.goods_id)
-		armory.foundStones[reply.cell = cell] = reply.goods_id;
-	else
-		giveRewards(player, {{RewardType::eFightingSpirit, reply.fighting_spirit = 10 * searchedPlace}});
-	if(!forGold) {
-		const int rate = player.role.ga.vip ? place->vip_next_place_rate : place->next_place_rate;
-		armory.searchPlace = armory.searchPlace < PLACES && armory.rollPercent(rate) ? armory.searchPlace + 1 : 1;
+		return {NO_FREE_CELL};
+
+	const bool paysWithGold = paymentType == PAY_WITH_GOLD;
+	if(paysWithGold) {
+		if(player.role.ga.vip < MIN_VIP_FOR_GOLD || !pay(player, RewardType::eGold, GOLD_PRICE))
+			return {NO_GOLD};
+	} else if(!pay(player, RewardType::eCoin, table<WeaponCfg>().get_draw_stone_conf(armory.searchPlace)->coin))
+		return {NO_COINS};
+
+	const int searchedPlace = paysWithGold ? PLACES : armory.searchPlace;
+	WeaponStoneDrawn reply{.goods_id = findRandomStone(armory, searchedPlace)};
+	if(reply.goods_id) {
+		armory.foundStones[cell] = reply.goods_id;
+		reply.cell = cell;
+	} else {
+		reply.fighting_spirit = SPIRIT_PER_PLACE * searchedPlace;
+		giveRewards(player, {{RewardType::eFightingSpirit, reply.fighting_spirit}});
 	}
+
+	if(!paysWithGold)
+		changeSearchPlace(player);
 	reply.new_place = armory.searchPlace;
 	return reply;
 }
 
-DrawnWeaponStonesCollected moveFoundToBag(Player &player)
+DrawnWeaponStones makeFoundStoneList(Player &player)
 {
+	const auto &armory = player.data<Armory>();
+	DrawnWeaponStones reply{uint8_t(armory.searchPlace)};
+	for(auto &[cell, goodsId] : armory.foundStones)
+		reply.tmp_bags.push_back({int16_t(cell), goodsId});
+	return reply;
+}
+
+DrawnWeaponStonesCollected moveFoundStonesToBag(Player &player)
+{
+	enum Refusal : uint8_t { NOTHING_FOUND = 1, BAG_FULL = 2 };
+
 	auto &armory = player.data<Armory>();
 	if(armory.foundStones.empty())
 		return {NOTHING_FOUND};
 	if(armory.stonesInBag.size() + armory.foundStones.size() > Armory::BAG_CELLS)
-		return {NO_ROOM};
+		return {BAG_FULL};
+
 	DrawnWeaponStonesCollected reply;
-	for(auto &[cell, goods] : std::exchange(armory.foundStones, {}))
-		reply.new_stone_infos.push_back(*addStoneToBag(player, goods));
+	for(auto &[cell, goodsId] : armory.foundStones)
+		reply.new_stone_infos.push_back(*addStoneToBag(player, goodsId));
+	armory.foundStones.clear();
 	return reply;
 }
 
-WeaponStoneInserted insertStone(Player &player, const InsertWeaponStone &asked)
+// ---------------------------------------------------------------- stones in the weapon
+
+// A stone that was in this slot before goes into the bag, into the cell of the new one.
+WeaponStoneInserted insertStone(Player &player, const InsertWeaponStone &request)
 {
+	enum Refusal : uint8_t { SLOT_CLOSED = 1, NOT_IN_BAG = 2, ONLY_FOR_FEEDING = 3 };
+	constexpr int FEEDING_SUBTYPE = 90;
+
 	auto &armory = player.data<Armory>();
-	const auto it = armory.stonesInBag.find(asked.stone_id);
 	const WeaponRow *weapon = table<WeaponCfg>().get_weapon(player.role.ga.career, armory.forgeLevel);
-	if(!weapon || asked.cell < 1 || asked.cell > weapon->inlay_num)
+	if(!weapon || request.cell < 1 || request.cell > weapon->inlay_num)
 		return {SLOT_CLOSED};
-	if(it == armory.stonesInBag.end())
-		return {NO_STONE};
-	if(table<GoodsCfg>().get(it->second.goods_id)->subtype == FEED_STONE)
-		return {ONLY_FEED};
-	WeaponStoneInserted reply{0, asked.stone_id, asked.cell};
-	const int16_t oldCell = it->second.cell;
-	const auto replaced = std::find_if(armory.insertedStones.begin(), armory.insertedStones.end(),
-									   [&](auto &entry) { return entry.second.cell == asked.cell; });
-	if(replaced != armory.insertedStones.end()) {
-		reply.exchange_stone_id = replaced->first;
-		replaced->second.cell = oldCell;
-		armory.stonesInBag.insert(armory.insertedStones.extract(replaced));
+	const auto newStone = armory.stonesInBag.find(request.stone_id);
+	if(newStone == armory.stonesInBag.end())
+		return {NOT_IN_BAG};
+	if(table<GoodsCfg>().get(newStone->second.goods_id)->subtype == FEEDING_SUBTYPE)
+		return {ONLY_FOR_FEEDING};
+
+	WeaponStoneInserted reply{0, request.stone_id, request.cell};
+	const auto replacedStone = std::find_if(armory.insertedStones.begin(), armory.insertedStones.end(),
+											[&](auto &entry) { return entry.second.cell == request.cell; });
+	if(replacedStone != armory.insertedStones.end()) {
+		reply.exchange_stone_id = replacedStone->first;
+		replacedStone->second.cell = newStone->second.cell;
+		armory.stonesInBag.insert(armory.insertedStones.extract(replacedStone));
 	}
-	it->second.cell = asked.cell;
-	armory.insertedStones.insert(armory.stonesInBag.extract(it));
+	newStone->second.cell = request.cell;
+	armory.insertedStones.insert(armory.stonesInBag.extract(newStone));
 	reply.power = updateWeaponAttributes(player);
 	return reply;
 }
 
-WeaponStoneRemoved removeStone(Player &player, ObjId id)
+WeaponStoneRemoved removeStone(Player &player, ObjId stoneId)
 {
+	enum Refusal : uint8_t { BAG_FULL = 1, NOT_INSERTED = 2 };
+
 	auto &armory = player.data<Armory>();
-	const auto it = armory.insertedStones.find(id);
+	const auto stone = armory.insertedStones.find(stoneId);
+	if(stone == armory.insertedStones.end())
+		return {NOT_INSERTED};
 	const int cell = armory.findFreeCell();
-	if(it == armory.insertedStones.end())
-		return {NOT_LOADED};
 	if(!cell)
 		return {BAG_FULL};
-	it->second.cell = cell;
-	armory.stonesInBag.insert(armory.insertedStones.extract(it));
-	return {0, id, int16_t(cell), updateWeaponAttributes(player)};
+
+	stone->second.cell = cell;
+	armory.stonesInBag.insert(armory.insertedStones.extract(stone));
+	return {0, stoneId, int16_t(cell), updateWeaponAttributes(player)};
 }
 
+// ---------------------------------------------------------------- feeding
+
+// Experience beyond the highest level is lost.
 void addStoneExperience(DATA_WEAPON_STONE &stone, int exp)
 {
 	auto &levels = table<WeaponCfg>();
@@ -133,48 +181,70 @@ void addStoneExperience(DATA_WEAPON_STONE &stone, int exp)
 int experienceWhenFed(const DATA_WEAPON_STONE &stone)
 {
 	int exp = stone.exp;
-	for(int lv = 1; lv <= stone.lv; lv++)
-		if(const auto *row = table<WeaponCfg>().get_weapon_stone(stone.goods_id, lv))
-			exp += lv == stone.lv ? row->swallowed_exp : row->exp_limit;
+	for(int level = 1; level <= stone.lv; level++)
+		if(const auto *row = table<WeaponCfg>().get_weapon_stone(stone.goods_id, level))
+			exp += level == stone.lv ? row->swallowed_exp : row->exp_limit;
 	return exp;
 }
 
-WeaponStoneFed feedStone(Player &player, const FeedWeaponStone &asked)
+WeaponStoneFed feedStone(Player &player, const FeedWeaponStone &request)
 {
+	enum Refusal : uint8_t { HIGHEST_LEVEL = 2, STONE_LOCKED = 3, NO_STONE = 4 };
+
 	auto &armory = player.data<Armory>();
-	DATA_WEAPON_STONE *stone = armory.findStone(asked.stone_id);
+	DATA_WEAPON_STONE *stone = armory.findStone(request.stone_id);
 	if(!stone)
-		return {GONE};
-	if(!asked.swallowed_list.empty() && !table<WeaponCfg>().get_weapon_stone(stone->goods_id, stone->lv + 1))
-		return {TOP_LEVEL};
-	for(ObjId id : asked.swallowed_list) {
-		const auto it = armory.stonesInBag.find(id);
-		if(it == armory.stonesInBag.end() || id == asked.stone_id)
-			return {GONE};
-		if(it->second.is_locked)
-			return {LOCKED};
+		return {NO_STONE};
+	const bool hasNextLevel = table<WeaponCfg>().get_weapon_stone(stone->goods_id, stone->lv + 1) != nullptr;
+	if(!request.swallowed_list.empty() && !hasNextLevel)
+		return {HIGHEST_LEVEL};
+	for(const ObjId id : request.swallowed_list) {
+		const auto food = armory.stonesInBag.find(id);
+		if(food == armory.stonesInBag.end() || id == request.stone_id)
+			return {NO_STONE};
+		if(food->second.is_locked)
+			return {STONE_LOCKED};
 	}
+
 	int exp = 0;
-	for(ObjId id : asked.swallowed_list)
-		if(const auto eaten = armory.stonesInBag.extract(id))
-			exp += experienceWhenFed(eaten.mapped());
+	for(const ObjId id : request.swallowed_list) {
+		const auto food = armory.stonesInBag.extract(id);
+		if(!food.empty()) // empty if the request contains the same stone twice
+			exp += experienceWhenFed(food.mapped());
+	}
 	if(exp)
 		addStoneExperience(*stone, exp);
 	const int power = updateWeaponAttributes(player);
-	return {0, *stone, asked.swallowed_list, power};
+	return {0, *stone, request.swallowed_list, power};
 }
 
-WeaponStoneBought buyStone(Player &player, ObjId goods)
+// ---------------------------------------------------------------- the stone bag
+
+WeaponStoneBought buyStone(Player &player, int goodsId)
 {
-	const auto &sold = table<WeaponCfg>().get_all_exchange_conf();
-	const auto it = sold.find(goods.lower32Bits());
-	if(it == sold.end())
-		return {NOT_SOLD};
+	enum Refusal : uint8_t { NO_FIGHTING_SPIRIT = 1, BAG_FULL = 2, NOT_FOR_SALE = 4 };
+
+	const auto &offers = table<WeaponCfg>().get_all_exchange_conf();
+	const auto offer = offers.find(goodsId);
+	if(offer == offers.end())
+		return {NOT_FOR_SALE};
 	if(!player.data<Armory>().findFreeCell())
-		return {NO_CELL};
-	if(!pay(player, RewardType::eFightingSpirit, it->second.spirit_num))
-		return {NO_SPIRIT};
-	return {0, *addStoneToBag(player, it->first)};
+		return {BAG_FULL};
+	if(!pay(player, RewardType::eFightingSpirit, offer->second.spirit_num))
+		return {NO_FIGHTING_SPIRIT};
+	return {0, *addStoneToBag(player, goodsId)};
+}
+
+WeaponStoneLockSet setStoneLock(Player &player, const SetWeaponStoneLock &request)
+{
+	enum Refusal : uint8_t { NOT_IN_BAG = 1 };
+
+	auto &stones = player.data<Armory>().stonesInBag;
+	const auto stone = stones.find(request.stone_id);
+	if(stone == stones.end())
+		return {NOT_IN_BAG, request.stone_id, request.is_locked};
+	stone->second.is_locked = request.is_locked;
+	return {0, request.stone_id, request.is_locked};
 }
 
 std::vector<DATA_WEAPON_STONE> stonesInBag(Player &player)
@@ -191,44 +261,34 @@ WeaponStoneBagSorted sortBag(Player &player)
 	std::vector<DATA_WEAPON_STONE *> stones;
 	for(auto &[id, stone] : player.data<Armory>().stonesInBag)
 		stones.push_back(&stone);
-	std::stable_sort(stones.begin(), stones.end(), [](auto *a, auto *b) {
-		const auto rank = [](auto *stone) {
-			return std::tuple(-table<GoodsCfg>().get(stone->goods_id)->color, stone->goods_id, -stone->lv);
-		};
-		return rank(a) < rank(b);
-	});
+
+	const auto sortKey = [](const DATA_WEAPON_STONE *stone) {
+		return std::tuple(-table<GoodsCfg>().get(stone->goods_id)->color, stone->goods_id, -stone->lv);
+	};
+	std::stable_sort(stones.begin(), stones.end(), [&](auto *a, auto *b) { return sortKey(a) < sortKey(b); });
+
 	for(size_t i = 0; i < stones.size(); i++)
 		stones[i]->cell = i + 1;
 	return {stonesInBag(player)};
 }
 
 const Feature weaponStones([](GameServer &server) {
-	server.answer<RequestWeaponStoneBag>(
-		[](Player &player, const RequestWeaponStoneBag &) { return WeaponStoneBag{stonesInBag(player)}; });
-	server.answer<RequestDrawnWeaponStones>([](Player &player, const RequestDrawnWeaponStones &) {
-		auto &armory = player.data<Armory>();
-		DrawnWeaponStones reply{uint8_t(armory.searchPlace)};
-		for(auto &[cell, goods] : armory.foundStones)
-			reply.tmp_bags.push_back({int16_t(cell), goods});
-		return reply;
-	});
+	server.answer<RequestDrawnWeaponStones>(
+		[](Player &player, const RequestDrawnWeaponStones &) { return makeFoundStoneList(player); });
 	server.answer<DrawWeaponStone>(
-		[](Player &player, const DrawWeaponStone &asked) { return searchForStone(player, asked.type); });
+		[](Player &player, const DrawWeaponStone &request) { return searchForStone(player, request.type); });
 	server.answer<CollectDrawnWeaponStones>(
-		[](Player &player, const CollectDrawnWeaponStones &) { return moveFoundToBag(player); });
+		[](Player &player, const CollectDrawnWeaponStones &) { return moveFoundStonesToBag(player); });
 	server.answer<InsertWeaponStone>(insertStone);
 	server.answer<RemoveWeaponStone>(
-		[](Player &player, const RemoveWeaponStone &asked) { return removeStone(player, asked.stone_id); });
-	server.answer<SetWeaponStoneLock>([](Player &player, const SetWeaponStoneLock &asked) {
-		auto &bag = player.data<Armory>().stonesInBag;
-		const auto it = bag.find(asked.stone_id);
-		if(it != bag.end())
-			it->second.is_locked = asked.is_locked;
-		return WeaponStoneLockSet{uint8_t(it == bag.end()), asked.stone_id, asked.is_locked};
-	});
+		[](Player &player, const RemoveWeaponStone &request) { return removeStone(player, request.stone_id); });
 	server.answer<FeedWeaponStone>(feedStone);
-	server.answer<BuyWeaponStone>(
-		[](Player &player, const BuyWeaponStone &asked) { return buyStone(player, asked.stone_id); });
+	server.answer<BuyWeaponStone>([](Player &player, const BuyWeaponStone &request) {
+		return buyStone(player, request.stone_id.lower32Bits()); // the client sends the goods id
+	});
+	server.answer<SetWeaponStoneLock>(setStoneLock);
+	server.answer<RequestWeaponStoneBag>(
+		[](Player &player, const RequestWeaponStoneBag &) { return WeaponStoneBag{stonesInBag(player)}; });
 	server.answer<SortWeaponStoneBag>([](Player &player, const SortWeaponStoneBag &) { return sortBag(player); });
 });
 }
