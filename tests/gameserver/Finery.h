@@ -13,9 +13,11 @@ inline bool hasExpired(const ItemTimeLimit &limit)
 }
 
 struct Wings {
+	enum TrialState : uint8_t { TRIAL_OFFERED = 1, TRIAL_RUNNING = 2, TRIAL_ENDED = 3 };
+
 	std::map<int, ItemTimeLimit> owned;
 	int trialWing = 0; // the wing on trial, 0 for none
-	uint8_t trialState = 1;
+	uint8_t trialState = TRIAL_OFFERED;
 };
 bool giveWing(Player &player, int wingId); // extends the remaining time; false if the player has the wing for ever
 void endWingTrial(Player &player);

@@ -9,11 +9,9 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_28.h"
 
+// Wings: giving them to players, wearing them, and the trial of the first ones.
 namespace {
-constexpr int WING = 47, TRIAL_SECONDS = 3 * 86400, OPENS_AT = 13;
-enum Change { NOT_OWNED = 1, OVER = 2, IN_BATTLE = 3, CLOSED = 4 };
-enum Trial { TRIED = 1, ENDED = 2, HAS_IT = 3, LEVEL = 4 };
-enum Status : uint8_t { offered = 1, taken = 2, ended = 3 };
+constexpr int OPENS_AT = 13; // the required player level
 
 std::vector<const WingRow *> wingsForCareer(const Player &player)
 {
@@ -23,66 +21,86 @@ std::vector<const WingRow *> wingsForCareer(const Player &player)
 Wings &updateAndGetWings(Player &player)
 {
 	auto &wings = player.data<Wings>();
-	if(const int worn = player.role.ga.wing_id) // a saved role may already wear wings
-		wings.owned.try_emplace(worn);
+	if(const int wornWing = player.role.ga.wing_id) // a saved role may already wear wings
+		wings.owned.try_emplace(wornWing);
 	return wings;
 }
 
 // Lists all wings for the player's career, including those that the player doesn't have.
 WingList makeWingList(Player &player)
 {
-	enum { LACKING, OWNED, WORN, ON_TRIAL };
+	enum State : uint8_t { NOT_OWNED, OWNED, WORN, WORN_ON_TRIAL };
+
 	const auto &wings = updateAndGetWings(player);
-	WingList all{.cur_wing_id = player.role.ga.wing_id};
+	const int wornWing = player.role.ga.wing_id;
+	WingList list{.cur_wing_id = wornWing};
 	for(const WingRow *row : wingsForCareer(player)) {
-		DATA_ACQUIRED_WING_ITEM item{.id = row->id, .attr = makeAttributeRecord(row->attr_list)};
-		if(const auto it = wings.owned.find(row->id); it != wings.owned.end() && !hasExpired(it->second)) {
-			item.state = row->id == all.cur_wing_id ? (row->id == wings.trialWing ? ON_TRIAL : WORN) : OWNED;
-			item.remain_time = it->second ? int(it->second->seconds()) : 0;
+		DATA_ACQUIRED_WING_ITEM item{.id = row->id, .state = NOT_OWNED, .attr = makeAttributeRecord(row->attr_list)};
+		const auto ownedWing = wings.owned.find(row->id);
+		if(ownedWing != wings.owned.end() && !hasExpired(ownedWing->second)) {
+			item.state = OWNED;
+			if(row->id == wornWing)
+				item.state = row->id == wings.trialWing ? WORN_ON_TRIAL : WORN;
+			const ItemTimeLimit &timeLimit = ownedWing->second;
+			item.remain_time = timeLimit ? int(timeLimit->seconds()) : 0;
 		}
-		all.acquired_wings.push_back(item);
+		list.acquired_wings.push_back(item);
 	}
-	return all;
+	return list;
 }
 
 // Sends the list before PlayerWingsChanged, because the client redraws the list when that message arrives.
-void wearWing(Player &player, int wing)
+void wearWing(Player &player, int wingId) // 0 for none
 {
-	player.role.ga.wing_id = wing;
+	constexpr int WING_ATTRIBUTE = 47;
+	player.role.ga.wing_id = wingId;
 	player.push(makeWingList(player));
-	changeLook<PlayerWingsChanged>(player, WING, &DATA_GEN_ATTR::wing_id, wing);
-	const WingRow *row = table<WingCfg>().get(wing);
+	changeLook<PlayerWingsChanged>(player, WING_ATTRIBUTE, &DATA_GEN_ATTR::wing_id, wingId);
+	const WingRow *row = table<WingCfg>().get(wingId);
 	setAttributesFrom(player, "wing", row ? row->attr_list : std::vector<AttrValue>());
 }
 
-void wearOrTakeOff(Player &player, int wing)
+// Takes the wings off if the hero wears them.
+void toggleWing(Player &player, int wingId)
 {
-	auto &own = updateAndGetWings(player).owned;
-	const auto refuse = [&](int why) { player.push(WingsToggled{uint8_t(why), player.role.ga.wing_id}); };
-	const auto it = own.find(wing);
+	enum Refusal : uint8_t { NOT_OWNED = 1, EXPIRED = 2, IN_BATTLE = 3 };
+
+	const auto refuse = [&](Refusal reason) { player.push(WingsToggled{reason, player.role.ga.wing_id}); };
+	const auto &owned = updateAndGetWings(player).owned;
+	const auto ownedWing = owned.find(wingId);
 	if(!isTown(player.scene))
 		return refuse(IN_BATTLE);
-	if(it == own.end())
+	if(ownedWing == owned.end())
 		return refuse(NOT_OWNED);
-	if(hasExpired(it->second))
-		return refuse(OVER);
-	const int now = player.role.ga.wing_id == wing ? 0 : wing;
-	player.push(WingsToggled{0, now});
-	wearWing(player, now);
+	if(hasExpired(ownedWing->second))
+		return refuse(EXPIRED);
+
+	const bool isWorn = player.role.ga.wing_id == wingId;
+	const int newWing = isWorn ? 0 : wingId;
+	player.push(WingsToggled{0, newWing});
+	wearWing(player, newWing);
 }
+
+// ---------------------------------------------------------------- the trial
 
 // Starts the trial of the first wing for the player's career.
 WingTrialStarted startWingTrial(Player &player)
 {
+	enum Refusal : uint8_t { ALREADY_STARTED = 1, ALREADY_ENDED = 2, ALREADY_OWNED = 3, LEVEL_TOO_LOW = 4 };
+	constexpr int TRIAL_SECONDS = 3 * 86400;
+
 	auto &wings = player.data<Wings>();
 	const int wing = wingsForCareer(player)[0]->id;
-	if(wings.trialState != offered)
-		return {uint8_t(wings.trialState == taken ? TRIED : ENDED)};
+	if(wings.trialState == Wings::TRIAL_RUNNING)
+		return {ALREADY_STARTED};
+	if(wings.trialState == Wings::TRIAL_ENDED)
+		return {ALREADY_ENDED};
 	if(wings.owned.contains(wing))
-		return {HAS_IT};
+		return {ALREADY_OWNED};
 	if(player.role.ga.lv < OPENS_AT)
-		return {LEVEL};
-	wings.trialState = taken;
+		return {LEVEL_TOO_LOW};
+
+	wings.trialState = Wings::TRIAL_RUNNING;
 	wings.trialWing = wing;
 	wings.owned[wing] = TimeLeft(TRIAL_SECONDS);
 	wearWing(player, wing);
@@ -92,7 +110,7 @@ WingTrialStarted startWingTrial(Player &player)
 void endExpiredTrial(Player &player)
 {
 	const auto &wings = player.data<Wings>();
-	if(wings.trialState == taken && hasExpired(wings.owned.at(wings.trialWing)))
+	if(wings.trialState == Wings::TRIAL_RUNNING && hasExpired(wings.owned.at(wings.trialWing)))
 		endWingTrial(player);
 }
 
@@ -101,15 +119,38 @@ void takeOffExpiredWing(Player &player)
 	if(!isTown(player.scene))
 		return;
 	endExpiredTrial(player);
-	const auto &own = player.data<Wings>().owned;
-	const auto worn = own.find(player.role.ga.wing_id);
-	if(worn != own.end() && hasExpired(worn->second))
+	const auto &owned = player.data<Wings>().owned;
+	const auto wornWing = owned.find(player.role.ga.wing_id);
+	if(wornWing != owned.end() && hasExpired(wornWing->second))
 		wearWing(player, 0);
 }
 
-template <int PLACE> bool useCard(Player &player)
+struct TrialNotice {
+	bool wasSent = false; // whether the client was told about the trial since the login
+};
+
+void sendTrialState(Player &player)
 {
-	return giveWing(player, wingsForCareer(player)[PLACE]->id);
+	player.push(WingTrialState{player.data<Wings>().trialState});
+	player.data<TrialNotice>().wasSent = false;
+	endExpiredTrial(player);
+}
+
+void sendTrialNotice(Player &player)
+{
+	bool &wasSent = player.data<TrialNotice>().wasSent;
+	if(player.role.ga.lv < OPENS_AT || wasSent)
+		return;
+	wasSent = true;
+	player.push(WingTrialOpen{});
+}
+
+// ---------------------------------------------------------------- cards that give wings
+
+// INDEX is the position of the wings among those for the player's career.
+template <int INDEX> bool useCard(Player &player)
+{
+	return giveWing(player, wingsForCareer(player)[INDEX]->id);
 }
 
 const GoodsUse crowCard(90073201, useCard<0>);
@@ -119,28 +160,17 @@ const GoodsUse frostCard(90073204, useCard<3>);
 const GoodsUse skyCard(90073205, useCard<4>);
 const GoodsUse craneCard(90073206, useCard<5>);
 
-const Kept wardrobes("wings", [](Player &player, Archive &chest) {
-	auto &its = player.data<Wings>();
-	chest(its.owned, its.trialWing, its.trialState);
+const Kept keptWings("wings", [](Player &player, Archive &archive) {
+	auto &wings = player.data<Wings>();
+	archive(wings.owned, wings.trialWing, wings.trialState);
 });
 
-struct TrialNotice {
-	bool wasSent = false; // whether the client was told about the trial since the login
-};
-
 const Feature wings([](GameServer &server) {
-	server.callOnPlayerEntered([](Player &player) {
-		player.push(WingTrialState{player.data<Wings>().trialState});
-		player.data<TrialNotice>().wasSent = false;
-		endExpiredTrial(player);
-	});
-	server.callOnPlayerTick([](Player &player) {
-		if(player.role.ga.lv >= OPENS_AT && !std::exchange(player.data<TrialNotice>().wasSent, true))
-			player.push(WingTrialOpen{});
-	});
+	server.callOnPlayerEntered(sendTrialState);
+	server.callOnPlayerTick(sendTrialNotice);
 	server.callOnPlayerTick(takeOffExpiredWing);
 	server.answer<RequestWings>([](Player &player, const RequestWings &) { return makeWingList(player); });
-	server.answer<ToggleWings>([](Player &player, const ToggleWings &asked) { wearOrTakeOff(player, asked.wing_id); });
+	server.answer<ToggleWings>([](Player &player, const ToggleWings &request) { toggleWing(player, request.wing_id); });
 	server.answer<StartWingTrial>([](Player &player, const StartWingTrial &) { return startWingTrial(player); });
 	server.answer<FinishWingTrial>([](Player &player, const FinishWingTrial &) { endWingTrial(player); });
 	server.answer<RequestWingTrialState>([](Player &player, const RequestWingTrialState &) {
@@ -153,23 +183,36 @@ const Feature wings([](GameServer &server) {
 bool giveWing(Player &player, int wingId)
 {
 	const WingRow *row = table<WingCfg>().get(wingId);
-	auto &own = player.data<Wings>().owned;
-	const auto owned = own.find(wingId);
-	if(!row || (owned != own.end() && !owned->second))
+	if(!row)
 		return false;
-	const double rest = owned == own.end() ? 0 : owned->second->seconds();
-	own[wingId] = row->duration < 0 ? ItemTimeLimit() : TimeLeft(rest + row->duration);
+
+	auto &owned = player.data<Wings>().owned;
+	const auto ownedWing = owned.find(wingId);
+	double remainingSeconds = 0;
+	if(ownedWing != owned.end()) {
+		const ItemTimeLimit &timeLimit = ownedWing->second;
+		if(!timeLimit)
+			return false;
+		remainingSeconds = timeLimit->seconds();
+	}
+
+	const bool isPermanent = row->duration < 0;
+	owned[wingId] = isPermanent ? ItemTimeLimit() : TimeLeft(remainingSeconds + row->duration);
 	player.push(makeWingList(player));
 	return true;
 }
 
 void endWingTrial(Player &player)
 {
+	enum Refusal : uint8_t { NO_TRIAL = 1 };
+
 	auto &wings = player.data<Wings>();
-	if(wings.trialState != taken)
-		return player.push(WingTrialFinished{1});
-	wings.trialState = ended;
-	const int wing = std::exchange(wings.trialWing, 0);
+	if(wings.trialState != Wings::TRIAL_RUNNING)
+		return player.push(WingTrialFinished{NO_TRIAL});
+
+	const int wing = wings.trialWing;
+	wings.trialState = Wings::TRIAL_ENDED;
+	wings.trialWing = 0;
 	wings.owned.erase(wing);
 	if(player.role.ga.wing_id == wing)
 		wearWing(player, 0);
