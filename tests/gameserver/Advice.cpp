@@ -17,15 +17,14 @@
 
 // The progress that the handbook shows, and training, which brings experience over time.
 namespace {
-constexpr int EQUIPMENT_PARTS = 8, HOLES_PER_PART = 4;
-constexpr int STATUES = 8, FORM_LEVELS = 9, MAX_GLOW = 100;
+// ---------------------------------------------------------------- the handbook
 
 int highestTrainLevel()
 {
-	int most = 0;
+	int highest = 0;
 	for(int rank = 1; const MountUpgradeRow *row = table<MountCfg>().getUpgradeInfoByLevel(rank); rank++)
-		most = std::max(most, row->train_lv_limit);
-	return most;
+		highest = std::max(highest, row->train_lv_limit);
+	return highest;
 }
 
 int highestStrengthenStep()
@@ -36,64 +35,110 @@ int highestStrengthenStep()
 	return step;
 }
 
-// The handbook's rows: strengthened equipment, stones, sacred weapons, generals, mounts, formations, glow.
-HandbookProgress makeHandbookProgress(Player &player)
+// Each row of the handbook shows what the player has reached, and the most that is possible.
+enum HandbookRow : uint8_t { EQUIPMENT = 1, JADE_STONES, SACRED_WEAPONS, GENERALS, MOUNTS, FORMATIONS, GLOW };
+
+void addEquipmentRows(Player &player, HandbookProgress &progress)
 {
-	int steps = 0, stones = 0, levels = 0, sacred = 0, mostSacred = 0, statues = 0;
-	for(auto &[part, item] : player.data<Wardrobe>().worn)
-		if(item.equip_info) {
-			steps += item.equip_info->strengthen_step;
-			for(auto &hole : item.equip_info->hole_infos)
-				stones += hole.base_goods_id > 0;
-		}
-	for(auto &[id, general] : player.data<Generals>().owned)
-		levels += general.lv;
-	for(auto &[id, row] : table<SacredWeaponCfg>().all())
-		mostSacred += table<SacredWeaponCfg>().getMaxLevel(id);
-	for(auto &[id, weapon] : player.data<SacredWeapons>().all)
-		sacred += weapon.level;
-	const auto &forms = player.data<Formations>().byId;
-	for(auto &[id, form] : forms)
-		statues += (form.lv - 1) * STATUES + form.step - 1;
-	const int level = player.role.ga.lv, generals = table<GeneralCfg>().get_general_count();
-	return {{{1, steps, EQUIPMENT_PARTS * std::min(level, highestStrengthenStep())},
-			 {2, stones, EQUIPMENT_PARTS * HOLES_PER_PART},
-			 {3, sacred, mostSacred},
-			 {4, levels, generals * level},
-			 {5, player.data<Stable>().trainLevel, highestTrainLevel()},
-			 {6, statues, int(forms.size()) * FORM_LEVELS * STATUES},
-			 {7, player.data<Glow>().star, MAX_GLOW}}};
+	constexpr int PARTS = 8, HOLES_PER_PART = 4;
+	int steps = 0, stones = 0;
+	for(auto &[part, item] : player.data<Wardrobe>().worn) {
+		if(!item.equip_info)
+			continue;
+		steps += item.equip_info->strengthen_step;
+		for(auto &hole : item.equip_info->hole_infos)
+			if(hole.base_goods_id)
+				stones++;
+	}
+	const int maxSteps = std::min(player.role.ga.lv, highestStrengthenStep());
+	progress.info.push_back({EQUIPMENT, steps, PARTS * maxSteps});
+	progress.info.push_back({JADE_STONES, stones, PARTS * HOLES_PER_PART});
 }
 
+void addSacredWeaponRow(Player &player, HandbookProgress &progress)
+{
+	int levels = 0, maxLevels = 0;
+	for(auto &[id, weapon] : player.data<SacredWeapons>().all)
+		levels += weapon.level;
+	for(auto &[id, row] : table<SacredWeaponCfg>().all())
+		maxLevels += table<SacredWeaponCfg>().getMaxLevel(id);
+	progress.info.push_back({SACRED_WEAPONS, levels, maxLevels});
+}
+
+void addGeneralRow(Player &player, HandbookProgress &progress)
+{
+	int levels = 0;
+	for(auto &[id, general] : player.data<Generals>().owned)
+		levels += general.lv;
+	progress.info.push_back({GENERALS, levels, table<GeneralCfg>().get_general_count() * player.role.ga.lv});
+}
+
+void addFormationRow(Player &player, HandbookProgress &progress)
+{
+	constexpr int STEPS_PER_LEVEL = 8, LEVELS = 9;
+	const auto &formations = player.data<Formations>().byId;
+	int steps = 0;
+	for(auto &[id, formation] : formations)
+		steps += (formation.lv - 1) * STEPS_PER_LEVEL + formation.step - 1;
+	progress.info.push_back({FORMATIONS, steps, int(formations.size()) * LEVELS * STEPS_PER_LEVEL});
+}
+
+HandbookProgress makeHandbookProgress(Player &player)
+{
+	constexpr int MAX_GLOW = 100;
+	HandbookProgress progress;
+	addEquipmentRows(player, progress);
+	addSacredWeaponRow(player, progress);
+	addGeneralRow(player, progress);
+	progress.info.push_back({MOUNTS, player.data<Stable>().trainLevel, highestTrainLevel()});
+	addFormationRow(player, progress);
+	progress.info.push_back({GLOW, player.data<Glow>().star, MAX_GLOW});
+	return progress;
+}
+
+// ---------------------------------------------------------------- training
+
 struct Training {
-	double lastTakenAt = the<WallClock>().now() - 3600; // when the player last took the experience
+	double lastClaim = now() - 3600; // when the player last claimed the experience
 	int ticksUntilNotice = 36000;
 };
 
 // Experience grows all the time, up to a limit that depends on the VIP level.
 OfflineTraining makeTrainingGains(Player &player)
 {
-	const int most = table<VipCfg>().get(player.role.ga.vip)->exercise_acc_seconds;
-	const int seconds = std::clamp<double>(the<WallClock>().now() - player.data<Training>().lastTakenAt, 0, most);
-	return {seconds, seconds * table<ExerciseCfg>().get(player.role.ga.lv)->exp};
+	const int maxSeconds = table<VipCfg>().get(player.role.ga.vip)->exercise_acc_seconds;
+	const int seconds = std::clamp<double>(now() - player.data<Training>().lastClaim, 0, maxSeconds);
+	const int expPerSecond = table<ExerciseCfg>().get(player.role.ga.lv)->exp;
+	return {seconds, seconds * expPerSecond};
 }
 
-const Kept training("training", [](Player &player, Archive &archive) { archive(player.data<Training>().lastTakenAt); });
+OfflineTrainingClaimed claimTrainingGains(Player &player)
+{
+	const int exp = makeTrainingGains(player).acc_exp;
+	player.data<Training>().lastClaim = now();
+	giveRewards(player, {{RewardType::eExp, exp}});
+	return {0, exp};
+}
+
+// After some minutes, a notice tells the player about the gains. It is the only way to the training screen.
+void sendTrainingNotice(Player &player)
+{
+	int &ticksUntilNotice = player.data<Training>().ticksUntilNotice;
+	ticksUntilNotice--;
+	if(ticksUntilNotice == 0)
+		player.push(ServerNotice{1, "修炼攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
+}
+
+const Kept keptTraining("training",
+						[](Player &player, Archive &archive) { archive(player.data<Training>().lastClaim); });
 
 const Feature advice([](GameServer &server) {
-	server.callOnPlayerTick([](Player &player) { // this notice is the only way to the training screen
-		if(--player.data<Training>().ticksUntilNotice == 0)
-			player.push(ServerNotice{1, "修炼攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
-	});
+	server.callOnPlayerTick(sendTrainingNotice);
 	server.answer<RequestHandbookProgress>(
 		[](Player &player, const RequestHandbookProgress &) { return makeHandbookProgress(player); });
 	server.answer<RequestOfflineTraining>(
 		[](Player &player, const RequestOfflineTraining &) { return makeTrainingGains(player); });
-	server.answer<ClaimOfflineTraining>([](Player &player, const ClaimOfflineTraining &) {
-		const int gained = makeTrainingGains(player).acc_exp;
-		player.data<Training>().lastTakenAt = the<WallClock>().now();
-		giveRewards(player, {{RewardType::eExp, gained}});
-		return OfflineTrainingClaimed{0, gained};
-	});
+	server.answer<ClaimOfflineTraining>(
+		[](Player &player, const ClaimOfflineTraining &) { return claimTrainingGains(player); });
 });
 }

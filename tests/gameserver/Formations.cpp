@@ -5,98 +5,133 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 
+// Attack formations. Players break the statues of a formation one by one. Each broken statue is a step, and raises the
+// formation's attribute.
 namespace {
-enum Attempt { BROKEN = 0, MISSED = 1, NO_COINS = 2, NO_GOLD = 3, NO_STRATEGY = 4, COMPLETE = 5, LOCKED = 6 };
-enum Payment { WITH_STRATEGY = 1, WITH_GOLD = 2 };
-constexpr int STEPS = 8, LEVELS = 9, LEVEL_BONUS = 4, LUCK_PER_MISS = 100, MIN_STRATEGY = 240, OPENS_AT = 12;
+constexpr int STEPS = 8, LEVELS = 9; // steps in each level, and levels of each formation
+constexpr int OPENS_AT = 12; // the required player level
+constexpr int MIN_STRATEGY = 240; // strategy points are filled up to this number at each login
 
-int formationStepBonus(int form, int level, int step)
+int stepBonus(const DATA_FORM_INFO &formation, int step)
 {
-	const AttFormStepRow *row = table<AttFormCfg>().getFormStep(form, level, step);
+	const AttFormStepRow *row = table<AttFormCfg>().getFormStep(formation.form_id, formation.lv, step);
 	return row ? row->attr_add : 0;
 }
 
 void updateFormationAttributes(Player &player)
 {
-	std::vector<AttrValue> gains;
-	for(auto &[id, form] : player.data<Formations>().byId)
-		gains.push_back({table<AttFormCfg>().getForm(id)->attr_type, form.lv_accadd + form.step_accadd});
-	setAttributesFrom(player, "formations", std::move(gains));
-}
-
-// Breaks a statue; the eighth one completes the level.
-void breakStatue(DATA_FORM_INFO &form)
-{
-	form.failure_num = 0;
-	form.step_add = formationStepBonus(form.form_id, form.lv, form.step);
-	form.step_accadd += form.step_add;
-	if(++form.step <= STEPS)
-		return;
-	form.lv_add = LEVEL_BONUS * formationStepBonus(form.form_id, form.lv, STEPS);
-	form.lv_accadd += form.lv_add;
-	form.step = 1;
-	form.lv++;
-}
-
-int tryToBreakStatue(Player &player, DATA_FORM_INFO &form, int type)
-{
-	const AttFormRow *row = table<AttFormCfg>().getForm(form.form_id);
-	if(form.lv > LEVELS)
-		return COMPLETE;
-	const bool last = form.step == STEPS;
-	const AttFormStepRow *price =
-		table<AttFormCfg>().getFormStep(form.form_id, form.lv + last, last ? 1 : form.step + 1);
-	if(!price || player.role.ga.lv < std::max(row->enable_lv, price->enable_lv))
-		return LOCKED;
-	const bool gold = type == WITH_GOLD;
-	if(player.role.ga.coin < price->coin)
-		return NO_COINS;
-	if(!pay(player, gold ? RewardType::eGold : RewardType::eVitality, gold ? price->gold : price->strategy))
-		return gold ? NO_GOLD : NO_STRATEGY;
-	pay(player, RewardType::eCoin, price->coin);
-	if(int(player.data<Formations>().random() % 10000) < price->upgrade_rate + LUCK_PER_MISS * form.failure_num) {
-		breakStatue(form);
-		updateFormationAttributes(player);
-		return BROKEN;
+	std::vector<AttrValue> attributes;
+	for(auto &[id, formation] : player.data<Formations>().byId) {
+		const int type = table<AttFormCfg>().getForm(id)->attr_type;
+		attributes.push_back({type, formation.lv_accadd + formation.step_accadd});
 	}
-	form.failure_num = std::min(form.failure_num + 1, 100);
-	return MISSED;
+	setAttributesFrom(player, "formations", std::move(attributes));
 }
 
-FormationList makeFormationState(Player &player)
+// Completes the current step. The last one also completes the level, which gives an additional bonus.
+void completeStep(DATA_FORM_INFO &formation)
 {
-	FormationList state;
-	for(auto &[id, form] : player.data<Formations>().byId)
-		state.forms.push_back(form);
-	return state;
+	constexpr int LEVEL_BONUS = 4; // times the bonus of the last step
+
+	formation.failure_num = 0;
+	formation.step_add = stepBonus(formation, formation.step);
+	formation.step_accadd += formation.step_add;
+	if(formation.step < STEPS) {
+		formation.step++;
+		return;
+	}
+
+	formation.lv_add = LEVEL_BONUS * stepBonus(formation, STEPS);
+	formation.lv_accadd += formation.lv_add;
+	formation.step = 1;
+	formation.lv++;
 }
 
-const Kept forms("formations", [](Player &player, Archive &archive) {
+// The price, required level and chance of a step are in the row of the step that follows it.
+const AttFormStepRow *rowOfNextStep(const DATA_FORM_INFO &formation)
+{
+	if(formation.step == STEPS)
+		return table<AttFormCfg>().getFormStep(formation.form_id, formation.lv + 1, 1);
+	return table<AttFormCfg>().getFormStep(formation.form_id, formation.lv, formation.step + 1);
+}
+
+FormationStepTried tryFormationStep(Player &player, const TryFormationStep &request)
+{
+	enum Result : uint8_t {
+		SUCCEEDED = 0,
+		FAILED = 1,
+		NO_COINS = 2,
+		NO_GOLD = 3,
+		NO_STRATEGY = 4,
+		FORMATION_COMPLETE = 5,
+		LOCKED = 6
+	};
+	constexpr int PAY_WITH_GOLD = 2; // a TryFormationStep::type
+	constexpr int LUCK_PER_FAILURE = 100; // in 1/10000, added to the chance of success
+	constexpr int MAX_FAILURES = 100;
+
+	auto &formations = player.data<Formations>();
+	const auto it = formations.byId.find(request.form_id);
+	if(it == formations.byId.end())
+		return {LOCKED};
+	DATA_FORM_INFO &formation = it->second;
+	if(formation.lv > LEVELS)
+		return {FORMATION_COMPLETE};
+	const AttFormRow *row = table<AttFormCfg>().getForm(formation.form_id);
+	const AttFormStepRow *step = rowOfNextStep(formation);
+	if(!step || player.role.ga.lv < std::max(row->enable_lv, step->enable_lv))
+		return {LOCKED};
+
+	if(player.role.ga.coin < step->coin)
+		return {NO_COINS};
+	if(request.type == PAY_WITH_GOLD) {
+		if(!pay(player, RewardType::eGold, step->gold))
+			return {NO_GOLD};
+	} else if(!pay(player, RewardType::eVitality, step->strategy))
+		return {NO_STRATEGY};
+	pay(player, RewardType::eCoin, step->coin);
+
+	const int chance = step->upgrade_rate + LUCK_PER_FAILURE * formation.failure_num;
+	if(int(formations.random() % 10000) >= chance) {
+		formation.failure_num = std::min(formation.failure_num + 1, MAX_FAILURES);
+		return {FAILED, formation};
+	}
+	completeStep(formation);
+	updateFormationAttributes(player);
+	return {SUCCEEDED, formation};
+}
+
+FormationList makeFormationList(Player &player)
+{
+	FormationList list;
+	for(auto &[id, formation] : player.data<Formations>().byId)
+		list.forms.push_back(formation);
+	return list;
+}
+
+void onPlayerEntered(Player &player)
+{
+	if(player.role.ga.lv < OPENS_AT)
+		return;
+	player.push(makeFormationList(player)); // for the badge in town, even before the player opens the screen
+
+	int &strategy = *currencyAmount(player, RewardType::eVitality);
+	if(strategy < MIN_STRATEGY) {
+		strategy = MIN_STRATEGY;
+		sendCurrencyAmount(player, RewardType::eVitality);
+	}
+}
+
+const Kept keptFormations("formations", [](Player &player, Archive &archive) {
 	auto &formations = player.data<Formations>();
 	archive(formations.byId, formations.random);
 });
 
 const Feature formations([](GameServer &server) {
-	server.callOnPlayerEntered([](Player &player) {
-		if(player.role.ga.lv < OPENS_AT)
-			return;
-		player.push(makeFormationState(player)); // for the badge in town, even before the player opens the screen
-		int &strategy = *currencyAmount(player, RewardType::eVitality);
-		if(strategy >= MIN_STRATEGY)
-			return;
-		strategy = MIN_STRATEGY; // filled up at each login
-		sendCurrencyAmount(player, RewardType::eVitality);
-	});
+	server.callOnPlayerEntered(onPlayerEntered);
 	server.answer<RequestFormations>(
-		[](Player &player, const RequestFormations &) { return makeFormationState(player); });
-	server.answer<TryFormationStep>([](Player &player, const TryFormationStep &asked) {
-		auto &all = player.data<Formations>().byId;
-		const auto form = all.find(asked.form_id);
-		if(form == all.end())
-			return FormationStepTried{LOCKED};
-		const int result = tryToBreakStatue(player, form->second, asked.type);
-		return FormationStepTried{uint8_t(result), result <= MISSED ? std::optional(form->second) : std::nullopt};
-	});
+		[](Player &player, const RequestFormations &) { return makeFormationList(player); });
+	server.answer<TryFormationStep>(tryFormationStep);
 });
 }
 

@@ -1,5 +1,6 @@
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Company.h"
 #include "gameserver/Generals.h"
 #include "gameserver/Ladders.h"
 #include "gameserver/Mounts.h"
@@ -12,22 +13,15 @@
 
 // What players may see of each other: how they look and fight, and what their power is made of.
 namespace {
-Player *playerById(const GameServer &server, ObjId id)
-{
-	for(auto &[account, roles] : server.rolesByAccount())
-		for(auto &role : roles)
-			if(role->id == id)
-				return role.get();
-	return nullptr;
-}
+// ---------------------------------------------------------------- the profile
 
 std::vector<DATA_OTHER_SKILL_INFO> learntSkills(Player &player)
 {
-	std::vector<DATA_OTHER_SKILL_INFO> all;
+	std::vector<DATA_OTHER_SKILL_INFO> skills;
 	for(auto &skill : skillsOf(player))
 		if(skill.activated)
-			all.push_back({skill.id, skill.level, skill.activated, skill.seq});
-	return all;
+			skills.push_back({skill.id, skill.level, skill.activated, skill.seq});
+	return skills;
 }
 
 DATA_BATTLE_ATTR attributesFrom(Player &player, const std::string &source)
@@ -35,11 +29,11 @@ DATA_BATTLE_ATTR attributesFrom(Player &player, const std::string &source)
 	return makeAttributeRecord(player.data<AttributeGains>().bySource[source]);
 }
 
-PlayerProfile makePlayerDetails(Player &player)
+PlayerProfile makeProfile(Player &player)
 {
 	const auto &role = player.role.ga;
 	const auto &stable = player.data<Stable>();
-	PlayerProfile details{.player_id = player.id,
+	PlayerProfile profile{.player_id = player.id,
 						  .gen_info = {.name = role.name,
 									   .lv = role.lv,
 									   .career = role.career,
@@ -55,15 +49,17 @@ PlayerProfile makePlayerDetails(Player &player)
 						  .jade_stone_suite_id = role.jade_stone_suite_id,
 						  .shining_weapon = role.shining_weapon};
 	for(auto &[part, item] : player.data<Wardrobe>().worn)
-		details.equip_info.push_back(item);
+		profile.equip_info.push_back(item);
 	for(auto &[id, weapon] : player.data<SacredWeapons>().all)
-		details.sacredWeapon_info.push_back({id, weapon.star, weapon.level});
-	details.sacredWeapon_ba = attributesFrom(player, "sacredweapon");
+		profile.sacredWeapon_info.push_back({id, weapon.star, weapon.level});
+	profile.sacredWeapon_ba = attributesFrom(player, "sacredweapon");
 	for(auto &[id, general] : player.data<Generals>().owned)
-		details.general_info.push_back({id, general.star_lv, general.lv, general.power});
-	details.general_ba = attributesFrom(player, "generals");
-	return details;
+		profile.general_info.push_back({id, general.star_lv, general.lv, general.power});
+	profile.general_ba = attributesFrom(player, "generals");
+	return profile;
 }
+
+// ---------------------------------------------------------------- the comparison of power
 
 int powerFrom(Player &player, const std::string &source)
 {
@@ -82,35 +78,38 @@ int powerFromJade(Player &player)
 DATA_PLAYER_POWER_INFO makePowerInfo(Player &player)
 {
 	const auto &role = player.role.ga;
+	const int jadePower = powerFromJade(player);
+	// The attributes of worn items include those of their jade stones, which have a row of their own.
+	const int equipPower = powerFrom(player, "equip") + powerFrom(player, "weapon") - jadePower;
+
 	DATA_PLAYER_POWER_INFO info{.career = role.career,
 								.gender = role.gender,
 								.name = role.name,
 								.lv = role.lv,
 								.vip_lv = role.vip,
 								.total_power = player.role.ba.power,
-								.equip_power =
-									powerFrom(player, "equip") + powerFrom(player, "weapon") - powerFromJade(player),
+								.equip_power = equipPower,
 								.sacred_weapon_power = powerFrom(player, "sacredweapon"),
 								.mount_power = powerFrom(player, "mount") + powerFrom(player, "mountgear"),
-								.jade_stone_power = powerFromJade(player),
+								.jade_stone_power = jadePower,
 								.attform_power = powerFrom(player, "formations"),
 								.wing_power = powerFrom(player, "wing"),
 								.title_power = powerFrom(player, "title"),
 								.general_power = powerFrom(player, "generals")};
-	info.base_power = std::max(0, info.total_power - info.equip_power - info.sacred_weapon_power - info.mount_power -
-									  info.jade_stone_power - info.attform_power - info.wing_power - info.title_power -
-									  info.general_power);
+	const int listedPower = info.equip_power + info.sacred_weapon_power + info.mount_power + info.jade_stone_power +
+							info.attform_power + info.wing_power + info.title_power + info.general_power;
+	info.base_power = std::max(0, info.total_power - listedPower);
 	return info;
 }
 
 const Feature playerView([](GameServer &server) {
 	server.answer<RequestPlayerProfile>(
-		[](Player &player, const RequestPlayerProfile &asked) -> std::optional<PlayerProfile> {
-			Player *other = playerById(player.server, asked.player_id);
-			return other ? std::optional(makePlayerDetails(*other)) : std::nullopt;
+		[](Player &player, const RequestPlayerProfile &request) -> std::optional<PlayerProfile> {
+			const auto other = findPlayerById(player.server, request.player_id);
+			return other ? std::optional(makeProfile(*other)) : std::nullopt;
 		});
-	server.answer<RequestPowerComparison>([](Player &player, const RequestPowerComparison &asked) {
-		Player *other = playerById(player.server, asked.other_player_id);
+	server.answer<RequestPowerComparison>([](Player &player, const RequestPowerComparison &request) {
+		const auto other = findPlayerById(player.server, request.other_player_id);
 		return PowerComparison{makePowerInfo(player), makePowerInfo(other ? *other : player)};
 	});
 });

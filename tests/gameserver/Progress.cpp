@@ -11,8 +11,9 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Welfare.h"
 
+// The player's level, money and other rewards.
 namespace {
-enum Attribute { EXP = 30, LEVEL = 36 };
+enum Attribute : uint8_t { EXP_ATTRIBUTE = 30, LEVEL_ATTRIBUTE = 36 };
 
 struct Currency {
 	int type, attribute;
@@ -43,43 +44,56 @@ const Currency *findCurrency(int type)
 	return it == std::end(CURRENCIES) ? nullptr : it;
 }
 
+enum FunctionListKind : uint8_t { ALL_OPEN_FUNCTIONS = 1, FUNCTIONS_OPENED_NOW = 2 };
+
 std::vector<int16_t> functionsOpenedBetween(int firstLevel, int lastLevel)
 {
-	std::vector<int16_t> open;
+	std::vector<int16_t> functions;
 	for(auto &[id, row] : table<OpenFunctionCfg>().all())
 		if(row.open_lv >= firstLevel && row.open_lv <= lastLevel)
-			open.push_back(id);
-	return open;
+			functions.push_back(id);
+	return functions;
+}
+
+void addExperience(DATA_GEN_ATTR &role, int amount)
+{
+	const auto &levels = table<ExpCfg>();
+	role.exp += amount;
+	while(const ExpRow *level = levels.get(role.lv)) {
+		const bool isHighestLevel = !levels.get(role.lv + 1);
+		if(role.exp < level->exp || isHighestLevel)
+			return;
+		role.exp -= level->exp;
+		role.lv++;
+	}
 }
 
 void gainExperience(Player &player, int amount)
 {
 	auto &role = player.role.ga;
 	const int oldLevel = role.lv;
-	role.exp += amount;
-	const auto &levels = table<ExpCfg>();
-	for(const ExpRow *row; (row = levels.get(role.lv)) && role.exp >= row->exp && levels.get(role.lv + 1); role.lv++)
-		role.exp -= row->exp;
-	HeroAttributesChanged changes{{{EXP, role.exp}}};
-	if(role.lv > oldLevel)
-		changes.attrs.push_back({LEVEL, role.lv});
+	addExperience(role, amount);
+
+	HeroAttributesChanged changes{{{EXP_ATTRIBUTE, role.exp}}};
+	if(role.lv == oldLevel)
+		return player.push(changes);
+
+	changes.attrs.push_back({LEVEL_ATTRIBUTE, role.lv});
 	player.push(changes);
-	if(role.lv > oldLevel) {
-		updateAndSendAttributes(player);
-		sendNewSkills(player, oldLevel);
-		sendBadgeCounts(player); // a new level can make gifts available
-	}
-	if(const auto opened = functionsOpenedBetween(oldLevel + 1, role.lv); !opened.empty())
-		player.push(FunctionsOpened{2, opened});
-	if(role.lv > oldLevel)
-		sendNewTasks(player, oldLevel);
+	updateAndSendAttributes(player);
+	sendNewSkills(player, oldLevel);
+	sendBadgeCounts(player); // a new level can make gifts available
+	const auto newFunctions = functionsOpenedBetween(oldLevel + 1, role.lv);
+	if(!newFunctions.empty())
+		player.push(FunctionsOpened{FUNCTIONS_OPENED_NOW, newFunctions});
+	sendNewTasks(player, oldLevel);
 }
 
-const Kept points("points", [](Player &player, Archive &chest) { chest(player.data<ShopPoints>().amounts); });
+const Kept keptPoints("points", [](Player &player, Archive &archive) { archive(player.data<ShopPoints>().amounts); });
 
 const Feature progress([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {
-		player.push(FunctionsOpened{1, functionsOpenedBetween(0, player.role.ga.lv)});
+		player.push(FunctionsOpened{ALL_OPEN_FUNCTIONS, functionsOpenedBetween(0, player.role.ga.lv)});
 	});
 });
 }
@@ -88,7 +102,8 @@ int *currencyAmount(Player &player, int currency)
 {
 	if(const Currency *roleCurrency = findCurrency(currency))
 		return &(player.role.ga.*roleCurrency->field);
-	return std::ranges::count(SHOP_POINTS, currency) ? &player.data<ShopPoints>().amounts[currency] : nullptr;
+	const bool isShopPoint = std::ranges::count(SHOP_POINTS, currency) > 0;
+	return isShopPoint ? &player.data<ShopPoints>().amounts[currency] : nullptr;
 }
 
 bool pay(Player &player, int currency, int amount)
@@ -121,18 +136,18 @@ std::vector<DATA_REWARD_ITEM> rewardsForCareer(const std::vector<RewardEntry> &e
 void mergeRewards(std::vector<DATA_REWARD_ITEM> &target, const std::vector<DATA_REWARD_ITEM> &added)
 {
 	for(auto &item : added) {
-		const auto same = std::ranges::find_if(
+		const auto sameItem = std::ranges::find_if(
 			target, [&](auto &it) { return it.type == item.type && it.goods_id == item.goods_id; });
-		if(same == target.end())
+		if(sameItem == target.end())
 			target.push_back(item);
 		else
-			same->num += item.num;
+			sameItem->num += item.num;
 	}
 }
 
 void giveRewards(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
 {
-	for(auto &item : rewards)
+	for(auto &item : rewards) {
 		if(item.type == RewardType::eExp)
 			gainExperience(player, item.num);
 		else if(item.type == RewardType::eGoods)
@@ -141,4 +156,5 @@ void giveRewards(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
 			*balance += item.num;
 			sendCurrencyAmount(player, item.type);
 		}
+	}
 }

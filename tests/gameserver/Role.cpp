@@ -9,85 +9,107 @@
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_15.h"
 
+// The player's stamina, which recovers over time or for gold, and the player's name.
 namespace {
-// A purchase of STAMINA points costs PRICE gold. One point recovers every RECOVERY_SECONDS.
-constexpr int STAMINA = 60, PRICE = 50, RECOVERY_SECONDS = 360;
-enum StaminaResult { BOUGHT = 0, NO_TIMES_LEFT = 1, NO_GOLD = 3 };
-enum NameResult { RENAMED = 0, NAME_TAKEN = 1, NO_CARD = 4 };
+// ---------------------------------------------------------------- stamina
+
+constexpr int STAMINA_PER_PURCHASE = 60, GOLD_PER_PURCHASE = 50;
+constexpr int RECOVERY_SECONDS = 360; // for each point
 
 struct Stamina {
 	double lastRecovery = 0; // when the last point recovered, or when recovery began
 };
 struct StaminaToday {
-	uint8_t bought = 0;
+	uint8_t purchases = 0;
 };
 
 uint8_t remainingPurchases(Player &player)
 {
-	constexpr int USUAL = 3;
+	constexpr int PURCHASES_WITHOUT_VIP = 3;
 	const VipRow *vip = table<VipCfg>().get(player.role.ga.vip);
-	return std::max(0, (vip ? vip->buy_ps_times : USUAL) - player.dailyData<StaminaToday>().bought);
+	const int maxPurchases = vip ? vip->buy_ps_times : PURCHASES_WITHOUT_VIP;
+	return std::max(0, maxPurchases - player.dailyData<StaminaToday>().purchases);
 }
 
 void recoverStamina(Player &player)
 {
-	auto &stamina = player.data<Stamina>();
-	const double now = the<WallClock>().now();
-	const int missing = player.role.ga.ps_lim - player.role.ga.ps;
-	if(missing <= 0 || !stamina.lastRecovery)
-		stamina.lastRecovery = now;
-	else if(const int points = std::min<double>(missing, (now - stamina.lastRecovery) / RECOVERY_SECONDS); points > 0) {
-		stamina.lastRecovery += points * RECOVERY_SECONDS;
-		giveRewards(player, {{RewardType::ePs, points}});
+	double &lastRecovery = player.data<Stamina>().lastRecovery;
+	const double currentTime = now();
+	const int missingPoints = player.role.ga.ps_lim - player.role.ga.ps;
+	if(missingPoints <= 0 || !lastRecovery) {
+		lastRecovery = currentTime;
+		return;
+	}
+
+	const int recoveredPoints = std::min<double>(missingPoints, (currentTime - lastRecovery) / RECOVERY_SECONDS);
+	if(recoveredPoints > 0) {
+		lastRecovery += recoveredPoints * RECOVERY_SECONDS;
+		giveRewards(player, {{RewardType::ePs, recoveredPoints}});
 	}
 }
 
-StaminaTerms makeStaminaInfo(Player &player)
+StaminaTerms makeStaminaTerms(Player &player)
 {
-	const int missing = std::max(0, player.role.ga.ps_lim - player.role.ga.ps);
-	const int next = missing ? RECOVERY_SECONDS - int(the<WallClock>().now() - player.data<Stamina>().lastRecovery) : 0;
-	return {.bought_times = player.dailyData<StaminaToday>().bought,
-			.remain_times = remainingPurchases(player),
-			.gold = PRICE,
-			.add_ps = STAMINA,
-			.next_recovery_left_time = next,
-			.recover_all_left_time = missing ? next + (missing - 1) * RECOVERY_SECONDS : 0,
-			.recover_interval = RECOVERY_SECONDS};
+	StaminaTerms terms{.bought_times = player.dailyData<StaminaToday>().purchases,
+					   .remain_times = remainingPurchases(player),
+					   .gold = GOLD_PER_PURCHASE,
+					   .add_ps = STAMINA_PER_PURCHASE,
+					   .recover_interval = RECOVERY_SECONDS};
+	const int missingPoints = player.role.ga.ps_lim - player.role.ga.ps;
+	if(missingPoints > 0) {
+		const int secondsSinceLast = now() - player.data<Stamina>().lastRecovery;
+		terms.next_recovery_left_time = RECOVERY_SECONDS - secondsSinceLast;
+		terms.recover_all_left_time = terms.next_recovery_left_time + (missingPoints - 1) * RECOVERY_SECONDS;
+	}
+	return terms;
 }
 
 StaminaBought buyStamina(Player &player, const BuyStamina &)
 {
+	enum Refusal : uint8_t { NO_PURCHASES_LEFT = 1, NO_GOLD = 3 };
+
 	if(!remainingPurchases(player))
-		return {NO_TIMES_LEFT, 0};
-	if(!pay(player, RewardType::eGold, PRICE))
+		return {NO_PURCHASES_LEFT, 0};
+	if(!pay(player, RewardType::eGold, GOLD_PER_PURCHASE))
 		return {NO_GOLD, remainingPurchases(player)};
-	player.dailyData<StaminaToday>().bought++;
-	giveRewards(player, {{RewardType::ePs, STAMINA}});
-	return {BOUGHT, remainingPurchases(player)};
+
+	player.dailyData<StaminaToday>().purchases++;
+	giveRewards(player, {{RewardType::ePs, STAMINA_PER_PURCHASE}});
+	return {0, remainingPurchases(player)};
 }
 
-const Kept stamina("stamina", [](Player &player, Archive &chest) { chest(player.data<Stamina>().lastRecovery); });
+const Kept keptStamina("stamina",
+					   [](Player &player, Archive &archive) { archive(player.data<Stamina>().lastRecovery); });
+const Kept keptPurchases("staminaToday", serializeToday<StaminaToday, &StaminaToday::purchases>);
 
-const Kept boughtStamina("staminaToday", serializeToday<StaminaToday, &StaminaToday::bought>);
+// ---------------------------------------------------------------- the name
+
+OwnNameChanged changeName(Player &player, const ChangeOwnName &request)
+{
+	enum Refusal : uint8_t { NAME_TAKEN = 1, NO_CARD = 4 };
+
+	GameServer &server = player.server;
+	if(server.findPlayerByName(request.name))
+		return {NAME_TAKEN, request.name};
+	if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
+		return {NO_CARD, request.name};
+
+	// Saved friend lists contain names. friendIds() replaces them by ids, which is only possible before the player gets
+	// the new name.
+	for(auto &other : humanPlayers(server))
+		friendIds(*other);
+
+	player.role.ga.name = request.name;
+	for(auto &other : server.onlinePlayers())
+		if(other->scene == player.scene)
+			other->push(PlayerNameChanged{player.id, request.name});
+	return {0, request.name};
+}
 
 const Feature role([](GameServer &server) {
 	server.callOnPlayerTick(recoverStamina);
-	answerAndUpdateDaily<RequestStaminaTerms>(server, makeStaminaInfo);
+	answerAndUpdateDaily<RequestStaminaTerms>(server, makeStaminaTerms);
 	server.answer<BuyStamina>(buyStamina);
-	server.answer<ChangeOwnName>([&server](Player &player, const ChangeOwnName &asked) {
-		if(server.findPlayerByName(asked.name))
-			return OwnNameChanged{NAME_TAKEN, asked.name};
-		if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
-			return OwnNameChanged{NO_CARD, asked.name};
-		for(auto &other : humanPlayers(server))
-			// Saved friend lists contain names. friendIds() replaces them by ids, which is only possible before the
-			// player gets the new name.
-			friendIds(*other);
-		player.role.ga.name = asked.name;
-		for(auto &other : server.onlinePlayers())
-			if(other->scene == player.scene)
-				other->push(PlayerNameChanged{player.id, asked.name});
-		return OwnNameChanged{RENAMED, asked.name};
-	});
+	server.answer<ChangeOwnName>(changeName);
 });
 }

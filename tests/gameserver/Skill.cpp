@@ -5,18 +5,10 @@
 #include "gameserver/Skills.h"
 #include "net/messages/pt_21.h"
 
+// The skills of a player's hero: learning and upgrading them, and putting them into slots for battle.
 namespace {
-constexpr int SKILLS = 5, SLOTS = 4; // number of skills per career; slots for skills that are in use
-enum Refusal {
-	LEVEL_TOO_LOW = 1,
-	NO_COINS = 2,
-	NO_EXPERIENCE = 3,
-	NOT_LEARNT = 1,
-	NO_SUCH_SLOT = 3,
-	AT_HIGHEST = 4,
-	LEARNT_ALREADY = 5,
-	NOT_YET_LEARNT = 5
-};
+constexpr int SKILLS = 5; // per career
+constexpr int SLOTS = 4; // for battle, counted from 1
 
 int firstSkillId(const Player &player)
 {
@@ -29,12 +21,58 @@ int requiredLevel(int skillId)
 	return row ? row->learnLevel : 1;
 }
 
+// The skills of the player's career. A new role has already learnt and equipped those that its level allows.
+struct SkillBook {
+	std::vector<DATA_SKILL_INFO> skills;
+
+	static SkillBook &of(Player &player)
+	{
+		auto &book = player.data<SkillBook>();
+		for(int i = std::ssize(book.skills); i < SKILLS; i++) {
+			const int id = firstSkillId(player) + i;
+			const bool isLearnt = player.role.ga.lv >= requiredLevel(id);
+			const int slot = isLearnt && i < SLOTS ? i + 1 : 0;
+			book.skills.push_back({id, isLearnt, isLearnt, uint8_t(slot)});
+		}
+		return book;
+	}
+
+	DATA_SKILL_INFO *find(int id)
+	{
+		for(auto &skill : skills)
+			if(skill.id == id)
+				return &skill;
+		return nullptr;
+	}
+	DATA_SKILL_INFO *findLearnt(int id)
+	{
+		auto *skill = find(id);
+		return skill && skill->activated ? skill : nullptr;
+	}
+	DATA_SKILL_INFO *findInSlot(int slot)
+	{
+		for(auto &skill : skills)
+			if(skill.seq == slot)
+				return &skill;
+		return nullptr;
+	}
+	uint8_t freeSlot() // 0 if there is none
+	{
+		for(int slot = 1; slot <= SLOTS; slot++)
+			if(!findInSlot(slot))
+				return slot;
+		return 0;
+	}
+};
+
 // Takes the price of this level. Returns 0, or the reason why the player can't learn it.
-int payForLevel(Player &player, int id, int level)
+uint8_t payForLevel(Player &player, int skillId, int level)
 {
-	const SkillLevelRow *row = table<SkillCfg>().getSkillLevel(id, level);
+	enum Refusal : uint8_t { LEVEL_TOO_LOW = 1, NO_COINS = 2, NO_EXPERIENCE = 3, HIGHEST_LEVEL = 4 };
+
+	const SkillLevelRow *row = table<SkillCfg>().getSkillLevel(skillId, level);
 	if(!row)
-		return AT_HIGHEST;
+		return HIGHEST_LEVEL;
 	if(player.role.ga.lv < row->learnLevel)
 		return LEVEL_TOO_LOW;
 	if(player.role.ga.coin < row->learnCoin)
@@ -45,89 +83,72 @@ int payForLevel(Player &player, int id, int level)
 	return 0;
 }
 
-// The skills of the player's career. A new role has already learnt and equipped those that its level allows.
-struct SkillBook {
-	std::vector<DATA_SKILL_INFO> skills;
-
-	static SkillBook &of(Player &player)
-	{
-		auto &book = player.data<SkillBook>();
-		for(int i = 0; std::ssize(book.skills) < SKILLS; i++) {
-			const int id = firstSkillId(player) + i;
-			const bool knows = player.role.ga.lv >= requiredLevel(id);
-			book.skills.push_back({id, knows, knows, uint8_t(knows && i < SLOTS ? i + 1 : 0)});
-		}
-		return book;
-	}
-	DATA_SKILL_INFO *find(int id)
-	{
-		const auto it = std::find_if(skills.begin(), skills.end(), [&](auto &skill) { return skill.id == id; });
-		return it == skills.end() ? nullptr : &*it;
-	}
-	DATA_SKILL_INFO *findLearnt(int id)
-	{
-		auto *skill = find(id);
-		return skill && skill->activated ? skill : nullptr;
-	}
-	void clearSlot(int slot)
-	{
-		for(auto &skill : skills)
-			if(skill.seq == slot)
-				skill.seq = 0;
-	}
-	uint8_t freeSlot() const
-	{
-		for(int slot = 1; slot <= SLOTS; slot++)
-			if(std::none_of(skills.begin(), skills.end(), [&](auto &skill) { return skill.seq == slot; }))
-				return slot;
-		return 0;
-	}
-};
-
-SkillLearned learnSkill(Player &player, int id)
+SkillLearned learnSkill(Player &player, const LearnSkill &request)
 {
+	enum Refusal : uint8_t { ALREADY_LEARNT = 5 };
+
 	auto &book = SkillBook::of(player);
-	auto *skill = book.find(id);
+	auto *skill = book.find(request.id);
 	if(!skill || skill->activated)
-		return {LEARNT_ALREADY, id};
-	if(const int refused = payForLevel(player, id, 1))
-		return {uint8_t(refused), id};
-	*skill = {id, 1, 1, book.freeSlot()};
-	return {0, id, skill->seq};
+		return {ALREADY_LEARNT, request.id};
+	if(const uint8_t refusal = payForLevel(player, request.id, 1))
+		return {refusal, request.id};
+
+	*skill = {.id = request.id, .level = 1, .activated = 1, .seq = book.freeSlot()};
+	return {0, request.id, skill->seq};
 }
 
-const Kept book("skills", [](Player &player, Archive &chest) { chest(SkillBook::of(player).skills); });
+SkillUpgraded upgradeSkill(Player &player, const UpgradeSkill &request)
+{
+	enum Refusal : uint8_t { NOT_LEARNT = 5 };
+
+	auto *skill = SkillBook::of(player).findLearnt(request.id);
+	if(!skill)
+		return {NOT_LEARNT, request.id};
+	if(const uint8_t refusal = payForLevel(player, request.id, skill->level + 1))
+		return {refusal, request.id, skill->level};
+
+	skill->level++;
+	return {0, request.id, skill->level};
+}
+
+// Puts a skill into a slot. The skill that was there before isn't in any slot any more.
+SkillEquipped equipSkill(Player &player, const EquipSkill &request)
+{
+	enum Refusal : uint8_t { NOT_LEARNT = 1, NO_SUCH_SLOT = 3 };
+
+	auto &book = SkillBook::of(player);
+	auto *skill = book.findLearnt(request.id);
+	if(!skill)
+		return {NOT_LEARNT, request.id, request.seq};
+	if(request.seq < 1 || request.seq > SLOTS)
+		return {NO_SUCH_SLOT, request.id, request.seq};
+
+	if(auto *replacedSkill = book.findInSlot(request.seq))
+		replacedSkill->seq = 0;
+	skill->seq = request.seq;
+	return {0, request.id, request.seq};
+}
+
+SkillUnequipped unequipSkill(Player &player, const UnequipSkill &request)
+{
+	enum Refusal : uint8_t { NOT_IN_SLOT = 1 };
+
+	auto *skill = SkillBook::of(player).findLearnt(request.id);
+	if(!skill || !skill->seq)
+		return {NOT_IN_SLOT, request.id};
+	skill->seq = 0;
+	return {0, request.id};
+}
+
+const Kept keptSkills("skills", [](Player &player, Archive &archive) { archive(SkillBook::of(player).skills); });
 
 const Feature skill([](GameServer &server) {
-	server.answer<RequestSkills>(
-		[](Player &player, const RequestSkills &) { return SkillList{SkillBook::of(player).skills}; });
-	server.answer<EquipSkill>([](Player &player, const EquipSkill &asked) {
-		auto &book = SkillBook::of(player);
-		auto *skill = book.findLearnt(asked.id);
-		if(!skill)
-			return SkillEquipped{NOT_LEARNT, asked.id, asked.seq};
-		if(asked.seq < 1 || asked.seq > SLOTS)
-			return SkillEquipped{NO_SUCH_SLOT, asked.id, asked.seq};
-		book.clearSlot(asked.seq);
-		skill->seq = asked.seq;
-		return SkillEquipped{0, asked.id, asked.seq};
-	});
-	server.answer<UnequipSkill>([](Player &player, const UnequipSkill &asked) {
-		auto *skill = SkillBook::of(player).findLearnt(asked.id);
-		if(!skill || !skill->seq)
-			return SkillUnequipped{NOT_LEARNT, asked.id};
-		skill->seq = 0;
-		return SkillUnequipped{0, asked.id};
-	});
-	server.answer<UpgradeSkill>([](Player &player, const UpgradeSkill &asked) {
-		auto *skill = SkillBook::of(player).findLearnt(asked.id);
-		if(!skill)
-			return SkillUpgraded{NOT_YET_LEARNT, asked.id};
-		if(const int refused = payForLevel(player, asked.id, skill->level + 1))
-			return SkillUpgraded{refused, asked.id, skill->level};
-		return SkillUpgraded{0, asked.id, ++skill->level};
-	});
-	server.answer<LearnSkill>([](Player &player, const LearnSkill &asked) { return learnSkill(player, asked.id); });
+	server.answer<RequestSkills>([](Player &player, const RequestSkills &) { return SkillList{skillsOf(player)}; });
+	server.answer<LearnSkill>(learnSkill);
+	server.answer<UpgradeSkill>(upgradeSkill);
+	server.answer<EquipSkill>(equipSkill);
+	server.answer<UnequipSkill>(unequipSkill);
 });
 }
 
@@ -138,7 +159,8 @@ const std::vector<DATA_SKILL_INFO> &skillsOf(Player &player)
 
 void sendNewSkills(Player &player, int oldLevel)
 {
-	for(int id = firstSkillId(player); id < firstSkillId(player) + SKILLS; id++)
+	const int firstId = firstSkillId(player);
+	for(int id = firstId; id < firstId + SKILLS; id++)
 		if(requiredLevel(id) > oldLevel && requiredLevel(id) <= player.role.ga.lv)
 			player.push(SkillLearnable{id});
 }

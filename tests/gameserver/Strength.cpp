@@ -8,13 +8,12 @@
 #include "gameserver/Welfare.h"
 
 namespace {
-constexpr int POWER = 37, FIRST_MOUNT_AT = 9;
-
 using namespace BattleAttribute;
+
 constexpr struct {
 	int type;
-	double BattleAttr::*value;
-	int DATA_BATTLE_ATTR::*told; // the attribute in messages; null for hp, which isn't an int there
+	double BattleAttr::*heroField;
+	int DATA_BATTLE_ATTR::*recordField; // null for hp, which isn't an int in messages
 } ATTRIBUTES[] = {
 	{hp, &BattleAttr::hpLim, nullptr},
 	{total_defence, &BattleAttr::total_defence, &DATA_BATTLE_ATTR::total_defence},
@@ -28,38 +27,44 @@ constexpr struct {
 	{accuracy, &BattleAttr::accuracy, &DATA_BATTLE_ATTR::accuracy},
 };
 
-const Kept gains("gains", [](Player &player, Archive &chest) { chest(player.data<AttributeGains>().bySource); });
+const Kept gains("gains", [](Player &player, Archive &archive) { archive(player.data<AttributeGains>().bySource); });
 }
 
 DATA_BATTLE_ATTR makeAttributeRecord(const std::vector<AttrValue> &values)
 {
-	DATA_BATTLE_ATTR ba;
+	DATA_BATTLE_ATTR record;
 	for(auto &[type, value] : values) {
+		if(type == hp) {
+			record.hpLim += value;
+			record.hp = record.hpLim;
+		}
 		for(auto &attribute : ATTRIBUTES)
-			if(attribute.type == type && attribute.told)
-				ba.*attribute.told += value;
-		if(type == hp)
-			ba.hp = ba.hpLim += value;
-		ba.power += count_ba_attr_power(type, value);
+			if(attribute.type == type && attribute.recordField)
+				record.*attribute.recordField += value;
+		record.power += count_ba_attr_power(type, value);
 	}
-	return ba;
+	return record;
 }
 
 void recalculateAttributes(Player &player)
 {
+	constexpr int FIRST_MOUNT_LEVEL = 9; // the player level that brings the first mount
+	auto &gainsBySource = player.data<AttributeGains>().bySource;
+	if(player.role.ga.lv >= FIRST_MOUNT_LEVEL)
+		// Until the player upgrades the mount, use the attributes of the untrained first one.
+		gainsBySource.try_emplace("mount", mountAttributes(player));
+
 	BattleAttr hero = heroAttributesAtLevel(player.role.ga.lv);
 	fillAttributeRecord(player.role.ba, hero);
 	int power = player.role.ba.power;
-	if(player.role.ga.lv >= FIRST_MOUNT_AT)
-		// Until the player upgrades the mount, use the attributes of the untrained first one.
-		player.data<AttributeGains>().bySource.try_emplace("mount", mountAttributes(player));
-	for(auto &[source, gains] : player.data<AttributeGains>().bySource)
+	for(auto &[source, gains] : gainsBySource)
 		for(auto &[type, value] : gains) {
 			for(auto &attribute : ATTRIBUTES)
 				if(attribute.type == type)
-					hero.*attribute.value += value;
+					hero.*attribute.heroField += value;
 			power += count_ba_attr_power(type, value); // the client's screens calculate it in the same way
 		}
+
 	hero.hp = hero.hpLim;
 	fillAttributeRecord(player.role.ba, hero);
 	player.role.ba.power = power;
@@ -67,15 +72,20 @@ void recalculateAttributes(Player &player)
 
 void updateAndSendAttributes(Player &player)
 {
-	const int waiting = countClaimableActivities(player);
+	constexpr int POWER_ATTRIBUTE = 37;
+	const int oldClaimableCount = countClaimableActivities(player);
 	recalculateAttributes(player);
-	const auto &ba = player.role.ba;
+
+	const auto &record = player.role.ba;
 	HeroAttributesChanged message;
-	for(auto &attribute : ATTRIBUTES)
-		message.attrs.push_back({uint8_t(attribute.type), attribute.told ? ba.*attribute.told : int(ba.hp)});
-	message.attrs.push_back({POWER, ba.power});
+	for(auto &attribute : ATTRIBUTES) {
+		const int value = attribute.recordField ? record.*attribute.recordField : int(record.hp);
+		message.attrs.push_back({uint8_t(attribute.type), value});
+	}
+	message.attrs.push_back({POWER_ATTRIBUTE, record.power});
 	player.push(message);
-	if(countClaimableActivities(player) != waiting) // one of the events gives rewards for the hero's power
+
+	if(countClaimableActivities(player) != oldClaimableCount) // one of the events gives rewards for the hero's power
 		sendBadgeCounts(player);
 }
 
