@@ -2,65 +2,78 @@
 #include "gameserver/Rooms.h"
 #include "gameserver/Town.h"
 
+// Public chat, with texts and voice messages.
 namespace {
-struct Voices {
-	std::vector<std::string> recordings; // the id of a recording is its position, counted from 1
+struct VoiceRecordings {
+	std::vector<std::string> data; // the id of a recording is its position, counted from 1
 };
 
-bool areInSameGuild(const Player &one, const Player &other)
+// The recordings of all players. They are stored with the first bot.
+std::vector<std::string> &voiceRecordings(GameServer &server)
 {
-	return one.role.ga.guild_id == other.role.ga.guild_id;
+	return bots(server).front()->data<VoiceRecordings>().data;
 }
 
-// The player who speaks on a connection that only carries voice messages.
+template <ServerMessage M> void pushToGuild(const Player &speaker, const M &message)
+{
+	for(auto &player : speaker.server.onlinePlayers())
+		if(player->role.ga.guild_id == speaker.role.ga.guild_id)
+			player->push(message);
+}
+
+void sendTeamChat(Player &player, const SendTeamChat &request)
+{
+	const auto message = makeChatMessage<TeamChat>(player, request.content);
+	if(const auto room = Room::of(player))
+		room->sendToMembers(message);
+	else
+		player.push(message);
+}
+
+// The player who speaks on a connection that only carries voice messages. Null if the player is unknown.
 std::shared_ptr<Player> findSpeaker(GameServer &server, const Line &line)
 {
 	return findPlayerById(server, line.voicePlayerId);
 }
 
-template <class Told>
-void onVoiceMessage(GameServer &server, const Line &line, const std::string &recording, int length)
+// Stores a recording, and returns the message that announces it.
+template <class Message, class Request> Message addRecording(const Player &speaker, const Request &request)
 {
-	const auto speaker = findSpeaker(server, line);
-	if(!speaker)
-		return;
-	auto &all = bots(server).front()->data<Voices>().recordings;
-	all.push_back(recording);
-	const Told message{.player_id = speaker->id,
-					   .name = speaker->role.ga.name,
-					   .length = static_cast<uint8_t>(length),
-					   .voice_id = static_cast<int>(all.size())};
-	for(auto &other : server.onlinePlayers())
-		if(std::is_same_v<Told, WorldVoiceChat> || areInSameGuild(*speaker, *other))
-			other->push(message);
+	auto &recordings = voiceRecordings(speaker.server);
+	recordings.push_back(request.content);
+	return {.player_id = speaker.id,
+			.name = speaker.role.ga.name,
+			.length = request.length,
+			.voice_id = static_cast<int>(recordings.size())};
+}
+
+VoiceRecording findRecording(GameServer &server, int id)
+{
+	enum Refusal : uint8_t { UNKNOWN_RECORDING = 2 };
+
+	const auto &recordings = voiceRecordings(server);
+	if(id < 1 || id > std::ssize(recordings))
+		return {UNKNOWN_RECORDING, id};
+	return {0, id, recordings[id - 1]};
 }
 
 const Feature chat([](GameServer &server) {
-	server.answer<SendWorldChat>([](Player &player, const SendWorldChat &said) {
-		player.server.pushAll(makeChatMessage<WorldChat>(player, said.content));
+	server.answer<SendWorldChat>([](Player &player, const SendWorldChat &request) {
+		player.server.pushAll(makeChatMessage<WorldChat>(player, request.content));
 	});
-	server.answer<SendGuildChat>([](Player &player, const SendGuildChat &said) {
-		for(auto &other : player.server.onlinePlayers())
-			if(areInSameGuild(player, *other))
-				other->push(makeChatMessage<GuildChat>(player, said.content));
+	server.answer<SendGuildChat>([](Player &player, const SendGuildChat &request) {
+		pushToGuild(player, makeChatMessage<GuildChat>(player, request.content));
 	});
-	server.answer<SendTeamChat>([](Player &player, const SendTeamChat &said) {
-		const auto line = makeChatMessage<TeamChat>(player, said.content);
-		if(const auto room = Room::of(player))
-			room->sendToMembers(line);
-		else
-			player.push(line);
+	server.answer<SendTeamChat>(sendTeamChat);
+	server.answer<SendWorldVoiceChat>([&server](Line &line, const SendWorldVoiceChat &request) {
+		if(const auto speaker = findSpeaker(server, line))
+			server.pushAll(addRecording<WorldVoiceChat>(*speaker, request));
 	});
-	server.answer<SendWorldVoiceChat>([&server](Line &line, const SendWorldVoiceChat &voice) {
-		onVoiceMessage<WorldVoiceChat>(server, line, voice.content, voice.length);
+	server.answer<SendGuildVoiceChat>([&server](Line &line, const SendGuildVoiceChat &request) {
+		if(const auto speaker = findSpeaker(server, line))
+			pushToGuild(*speaker, addRecording<GuildVoiceChat>(*speaker, request));
 	});
-	server.answer<SendGuildVoiceChat>([&server](Line &line, const SendGuildVoiceChat &voice) {
-		onVoiceMessage<GuildVoiceChat>(server, line, voice.content, voice.length);
-	});
-	server.answer<RequestVoiceRecording>([&server](Line &, const RequestVoiceRecording &asked) {
-		const auto &all = bots(server).front()->data<Voices>().recordings;
-		const bool known = asked.voice_id > 0 && asked.voice_id <= int(all.size());
-		return known ? VoiceRecording{0, asked.voice_id, all[asked.voice_id - 1]} : VoiceRecording{2, asked.voice_id};
-	});
+	server.answer<RequestVoiceRecording>(
+		[&server](Line &, const RequestVoiceRecording &request) { return findRecording(server, request.voice_id); });
 });
 }

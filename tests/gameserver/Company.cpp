@@ -11,48 +11,78 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 
+// Friends, gifts of stamina between friends, private messages, and rankings of all players. The bots appear in all of
+// them.
 namespace {
-constexpr int MIN_FRIEND_LEVEL = 5, MAX_SUGGESTIONS = 6, STAMINA_PER_GIFT = 5, FIRST_FRIENDS = 5, FIRST_INVITATIONS = 2;
+// ---------------------------------------------------------------- bots
 
 constexpr struct {
 	const char *name;
-	int career, gender, level, attack, vip, away; // attack: from equipment; away: days offline, -1 for online
+	int career, gender, level, attack, vip, offlineDays; // attack: from equipment; offlineDays: -1 for online
 } FIRST_BOTS[] = {{"燕小七", 2, 2, 45, 456, 7, -1}, {"南山樵", 3, 1, 41, 402, 2, -1}, {"白芷", 3, 2, 38, 331, 0, -1},
 				  {"青衫客", 2, 1, 44, 442, 10, 0}, {"沈青霜", 1, 2, 40, 360, 7, 3},  {"红缨", 1, 2, 43, 436, 4, -1},
 				  {"柳三更", 2, 1, 39, 320, 0, -1}, {"铁衣", 1, 1, 42, 416, 1, -1},	  {"云中雁", 3, 1, 36, 302, 0, 1},
 				  {"阿灯", 2, 2, 40, 352, 3, -1},	{"醉书生", 3, 1, 41, 395, 5, -1}, {"锦娘", 3, 2, 37, 319, 0, 2}};
 
 struct BotPresence {
-	int offlineDays = -1;
+	int offlineDays = -1; // -1 for online
 };
 
-// Each player begins with some bots as friends, and with friend requests from other bots. Friends who are bots send
-// gifts once after each start of the server.
+int offlineDays(const Player &player) // -1 for online
+{
+	if(isHuman(player))
+		return player.line ? -1 : 0;
+	return const_cast<Player &>(player).data<BotPresence>().offlineDays;
+}
+
+// ---------------------------------------------------------------- friends
+
+constexpr int FIRST_FRIENDS = 5, FIRST_REQUESTS = 2; // bots that are friends from the beginning, or want to be
+
+// The player's friends at the beginning are bots, and other bots send friend requests. Friends who are bots send gifts
+// once after each start of the server.
+void addBotFriends(Player &player, Friendships &friendships)
+{
+	const auto allBots = bots(player.server);
+	if(!friendships.hasFirstFriends) {
+		friendships.hasFirstFriends = true;
+		for(int i = 0; i < FIRST_FRIENDS; i++)
+			makeFriends(player, *allBots[i]);
+		for(int i = FIRST_FRIENDS; i < FIRST_FRIENDS + FIRST_REQUESTS; i++)
+			if(!friendships.friends.contains(allBots[i]->id))
+				friendships.requests.insert(allBots[i]->id);
+	}
+
+	for(int i = 0; i < FIRST_FRIENDS; i++)
+		if(friendships.friends.contains(allBots[i]->id))
+			friendships.gifts.push_back({.sender_id = allBots[i]->id, .send_time = i, .days = uint8_t(i / 2)});
+}
+
+void moveNamesToIds(GameServer &server, std::set<std::string> &names, std::set<ObjId> &ids)
+{
+	for(auto &name : names)
+		if(const auto player = server.findPlayerByName(name))
+			ids.insert(player->id);
+	names.clear();
+}
+
+// Completes the data when it is first needed: after a restart, the friends are only known by name.
 Friendships &friendshipsOf(Player &player)
 {
 	auto &friendships = player.data<Friendships>();
 	if(!friendships.savedFriends.empty() || !friendships.savedRequests.empty()) {
+		// Create the bots, which may be among the friends.
 		bots(player.server);
 		guilds(player.server);
+		moveNamesToIds(player.server, friendships.savedFriends, friendships.friends);
+		moveNamesToIds(player.server, friendships.savedRequests, friendships.requests);
 	}
-	for(const auto &[names, ids] : {std::pair(&friendships.savedFriends, &friendships.friends),
-									{&friendships.savedRequests, &friendships.requests}})
-		for(auto &name : std::exchange(*names, {}))
-			if(const auto other = player.server.findPlayerByName(name))
-				ids->insert(other->id);
-	if(!player.line || std::exchange(friendships.hasBotGifts, true))
-		return friendships;
-	const auto all = bots(player.server);
-	const bool first = !std::exchange(friendships.hasFirstFriends, true);
-	for(int i = 0; i < FIRST_FRIENDS; i++) {
-		if(first)
-			makeFriends(player, *all[i]);
-		if(friendships.friends.contains(all[i]->id))
-			friendships.gifts.push_back({all[i]->id, i, static_cast<uint8_t>(i / 2)});
+
+	const bool isOnline = player.line != nullptr;
+	if(isOnline && !friendships.hasBotGifts) {
+		friendships.hasBotGifts = true;
+		addBotFriends(player, friendships);
 	}
-	for(int i = FIRST_FRIENDS; first && i < FIRST_FRIENDS + FIRST_INVITATIONS; i++)
-		if(!friendships.friends.contains(all[i]->id))
-			friendships.requests.insert(all[i]->id);
 	return friendships;
 }
 
@@ -65,63 +95,118 @@ std::vector<DATA_FRIEND_INFO> toPlayerCards(Player &player, const std::set<ObjId
 	return cards;
 }
 
-enum Refusal : uint8_t { none, nobody, away, friends, many, rejected };
-
-Refusal sendFriendRequest(Player &player, const std::string &name)
+// Returns 0, or the reason why the request wasn't sent. Bots who are online accept at once.
+uint8_t requestFriendship(Player &player, const std::string &name)
 {
+	enum Refusal : uint8_t { UNKNOWN_PLAYER = 1, ALREADY_FRIENDS = 3, REJECTS_REQUESTS = 5 };
+
 	const auto other = player.server.findPlayerByName(name);
 	if(!other || other.get() == &player)
-		return nobody;
+		return UNKNOWN_PLAYER;
 	if(friendshipsOf(player).friends.contains(other->id))
-		return friends;
+		return ALREADY_FRIENDS;
 	if(friendshipsOf(*other).rejectsRequests)
-		return rejected;
+		return REJECTS_REQUESTS;
+
 	if(isHuman(*other)) {
 		friendshipsOf(*other).requests.insert(player.id);
 		other->push(FriendRequestReceived{toPlayerCard(player)});
-	} else if(other->data<BotPresence>().offlineDays < 0) {
+	} else if(offlineDays(*other) < 0) {
 		makeFriends(player, *other);
 		player.push(InviteeAnsweredFriendRequest{other->id, 1, toPlayerCard(*other)});
 	}
-	return none;
+	return 0;
 }
 
-bool answerFriendRequest(Player &player, ObjId inviter, bool accepts)
+FriendRequestsSent requestFriendships(Player &player, const SendFriendRequests &request)
 {
-	const auto other = findPlayerById(player.server, inviter);
-	if(!other || !friendshipsOf(player).requests.erase(inviter))
+	FriendRequestsSent reply;
+	for(auto &name : request.player_name)
+		reply.ret_info.push_back({requestFriendship(player, name), name});
+	return reply;
+}
+
+// Returns false if there is no such request any more.
+bool settleFriendRequest(Player &player, ObjId inviterId, bool accepts)
+{
+	const auto inviter = findPlayerById(player.server, inviterId);
+	if(!inviter || !friendshipsOf(player).requests.erase(inviterId))
 		return false;
 	if(accepts)
-		makeFriends(player, *other);
-	other->push(InviteeAnsweredFriendRequest{player.id, accepts, toPlayerCard(player)});
+		makeFriends(player, *inviter);
+	inviter->push(InviteeAnsweredFriendRequest{player.id, accepts, toPlayerCard(player)});
 	return true;
 }
 
-void sendPrivateMessage(Player &player, const SendPrivateChat &line)
+FriendRequestAnswered answerFriendRequest(Player &player, const AnswerFriendRequest &request)
 {
-	const auto other = findPlayerById(player.server, line.friend_id);
-	if(!other || !toPlayerCard(*other).online_flag)
-		return player.push(PrivateChatSent{1, line.friend_id});
-	player.push(PrivateChatSent{0, line.friend_id});
-	other->push(PrivateChat{line.message, toPlayerCard(player)});
-	if(!isHuman(*other))
-		player.push(PrivateChat{"好，老地方见。#02#", toPlayerCard(*other)});
+	enum Refusal : uint8_t { NO_SUCH_REQUEST = 1, ALREADY_FRIENDS = 4 };
+
+	if(settleFriendRequest(player, request.inviter, request.response))
+		return {request.inviter, 0};
+	const bool areFriends = friendshipsOf(player).friends.contains(request.inviter);
+	return {request.inviter, areFriends ? ALREADY_FRIENDS : NO_SUCH_REQUEST};
 }
+
+void acceptAllFriendRequests(Player &player)
+{
+	const std::set<ObjId> inviters = friendshipsOf(player).requests; // a copy, because each answer removes a request
+	for(const ObjId inviter : inviters)
+		settleFriendRequest(player, inviter, true);
+}
+
+FriendList makeFriendList(Player &player)
+{
+	const auto &friendships = friendshipsOf(player);
+	return {.friends = toPlayerCards(player, friendships.friends), .auto_reject = friendships.rejectsRequests};
+}
+
+NearbyPlayers makeNearbyList(Player &player)
+{
+	NearbyPlayers reply;
+	for(auto &[account, roles] : player.server.rolesByAccount())
+		for(auto &other : roles) {
+			const bool isNearby = isTown(other->scene) || account == Passers::ACCOUNT;
+			if(other.get() == &player || !isNearby)
+				continue;
+			const auto card = toPlayerCard(*other);
+			reply.player_list.push_back({.player_id = card.player_id,
+										 .name = card.name,
+										 .career = card.career,
+										 .gender = card.gender,
+										 .lv = card.lv,
+										 .vip = card.vip,
+										 .power = card.power,
+										 .is_friend = friendshipsOf(player).friends.contains(card.player_id)});
+		}
+	return reply;
+}
+
+// Bots answer each message.
+void sendPrivateMessage(Player &player, const SendPrivateChat &request)
+{
+	enum Refusal : uint8_t { NOT_ONLINE = 1 };
+
+	const auto receiver = findPlayerById(player.server, request.friend_id);
+	if(!receiver || !toPlayerCard(*receiver).online_flag)
+		return player.push(PrivateChatSent{NOT_ONLINE, request.friend_id});
+
+	player.push(PrivateChatSent{0, request.friend_id});
+	receiver->push(PrivateChat{request.message, toPlayerCard(player)});
+	if(!isHuman(*receiver))
+		player.push(PrivateChat{"好，老地方见。#02#", toPlayerCard(*receiver)});
+}
+
+// ---------------------------------------------------------------- gifts
+
+constexpr int STAMINA_PER_GIFT = 5;
+enum ClaimRefusal : uint8_t { NO_CLAIMS_LEFT = 1, NO_GIFT = 3 };
 
 // The stamina that the player can still get from friends' gifts today.
 int claimableStamina(Player &player)
 {
-	return std::min<int>(friendshipsOf(player).gifts.size(), player.dailyData<GiftsToday>().remainingTakes) *
-		   STAMINA_PER_GIFT;
-}
-
-bool removeFriend(Player &player, ObjId friendId)
-{
-	auto &friendships = friendshipsOf(player);
-	// Remove the former friend's gifts, because the client wouldn't list them.
-	if(std::erase_if(friendships.gifts, [=](auto &gift) { return gift.sender_id == friendId; }))
-		player.push(ClaimableGiftStamina{claimableStamina(player)});
-	return friendships.friends.erase(friendId);
+	const int gifts = friendshipsOf(player).gifts.size();
+	return std::min(gifts, player.dailyData<GiftsToday>().remainingTakes) * STAMINA_PER_GIFT;
 }
 
 StaminaGiftList makeGiftList(Player &player)
@@ -129,228 +214,267 @@ StaminaGiftList makeGiftList(Player &player)
 	return {friendshipsOf(player).gifts, player.dailyData<GiftsToday>().remainingTakes, claimableStamina(player)};
 }
 
-void sendStaminaGift(Player &sender, ObjId receiverId)
+// The friends who haven't got a gift from this player today.
+StaminaGiftReceivers makeReceiverList(Player &player)
 {
-	const auto other = findPlayerById(sender.server, receiverId);
-	if(!other || !sender.dailyData<GiftsToday>().receivers.insert(receiverId).second)
+	StaminaGiftReceivers reply;
+	for(const ObjId id : friendshipsOf(player).friends)
+		if(!player.dailyData<GiftsToday>().receivers.contains(id))
+			reply.receiver_list.push_back(id);
+	return reply;
+}
+
+// Has no effect if the friend already got a gift today.
+void sendGift(Player &sender, ObjId receiverId)
+{
+	const auto receiver = findPlayerById(sender.server, receiverId);
+	if(!receiver)
 		return;
-	friendshipsOf(*other).gifts.push_back({sender.id, static_cast<int>(friendshipsOf(*other).gifts.size()), 0});
-	other->push(makeGiftList(*other)); // updates the list of gifts, which may be open
-	other->push(ClaimableGiftStamina{claimableStamina(*other)});
+	const bool isFirstToday = sender.dailyData<GiftsToday>().receivers.insert(receiverId).second;
+	if(!isFirstToday)
+		return;
+
+	auto &gifts = friendshipsOf(*receiver).gifts;
+	gifts.push_back({.sender_id = sender.id, .send_time = int(gifts.size())});
+	receiver->push(makeGiftList(*receiver)); // updates the list of gifts, which may be open
+	receiver->push(ClaimableGiftStamina{claimableStamina(*receiver)});
 	countDailyTaskProgress(sender, FunctionIDS::Friend);
 }
 
-enum TakeRefusal : uint8_t { NO_TIMES = 1, NO_GIFT = 3 };
-
-int claimStaminaGifts(Player &player, size_t count)
+StaminaGiftSent sendGiftToFriend(Player &player, const SendStaminaGift &request)
 {
-	int &left = player.dailyData<GiftsToday>().remainingTakes;
-	count = std::min<size_t>(count, left);
-	left -= count;
-	giveRewards(player, {{.type = RewardType::ePs, .num = static_cast<int>(count) * STAMINA_PER_GIFT}});
-	return count;
+	enum Refusal : uint8_t { NOT_A_FRIEND = 1 };
+
+	// The friendship may have ended before the request arrived.
+	if(!friendshipsOf(player).friends.contains(request.receiver_id))
+		return {NOT_A_FRIEND, request.receiver_id};
+	sendGift(player, request.receiver_id);
+	return {0, request.receiver_id};
 }
 
-const Kept friendships("friends", [](Player &player, Archive &archive) {
+// Gives the player the stamina of so many gifts, or of fewer if today's limit is reached. Returns their number.
+int claimStamina(Player &player, int giftCount)
+{
+	int &remainingTakes = player.dailyData<GiftsToday>().remainingTakes;
+	const int claimed = std::min(giftCount, remainingTakes);
+	remainingTakes -= claimed;
+	giveRewards(player, {{.type = RewardType::ePs, .num = claimed * STAMINA_PER_GIFT}});
+	return claimed;
+}
+
+StaminaGiftClaimed claimGift(Player &player, const ClaimStaminaGift &request)
+{
+	const int &remainingTakes = player.dailyData<GiftsToday>().remainingTakes;
+	auto &gifts = friendshipsOf(player).gifts;
+	const auto gift = std::find_if(gifts.begin(), gifts.end(), [&](auto &it) {
+		return it.sender_id == request.sender_id && it.send_time == request.send_time;
+	});
+	if(gift == gifts.end())
+		return {NO_GIFT, remainingTakes};
+	if(!claimStamina(player, 1))
+		return {NO_CLAIMS_LEFT, remainingTakes};
+
+	gifts.erase(gift);
+	player.push(ClaimableGiftStamina{claimableStamina(player)});
+	return {0, remainingTakes, request.sender_id, request.send_time};
+}
+
+AllStaminaGiftsClaimed claimAllGifts(Player &player)
+{
+	const int &remainingTakes = player.dailyData<GiftsToday>().remainingTakes;
+	auto &gifts = friendshipsOf(player).gifts;
+	if(gifts.empty())
+		return {NO_GIFT, remainingTakes};
+
+	const int claimed = claimStamina(player, gifts.size());
+	gifts.erase(gifts.begin(), gifts.begin() + claimed);
+	player.push(ClaimableGiftStamina{claimableStamina(player)});
+	const uint8_t result = claimed ? 0 : NO_CLAIMS_LEFT;
+	return {result, remainingTakes, claimed}; // the client expects the number of gifts, not the stamina
+}
+
+// Returns false if they weren't friends.
+bool removeFriend(Player &player, ObjId friendId)
+{
+	auto &friendships = friendshipsOf(player);
+	// Remove the former friend's gifts, because the client wouldn't list them.
+	const size_t removedGifts =
+		std::erase_if(friendships.gifts, [&](auto &gift) { return gift.sender_id == friendId; });
+	if(removedGifts)
+		player.push(ClaimableGiftStamina{claimableStamina(player)});
+	return friendships.friends.erase(friendId) > 0;
+}
+
+FriendDeleted endFriendship(Player &player, const DeleteFriend &request)
+{
+	enum Refusal : uint8_t { NOT_A_FRIEND = 1 };
+
+	if(const auto other = findPlayerById(player.server, request.friend_id))
+		removeFriend(*other, player.id);
+	const bool wasFriend = removeFriend(player, request.friend_id);
+	if(!wasFriend)
+		return {NOT_A_FRIEND, request.friend_id};
+	return {0, request.friend_id};
+}
+
+// ---------------------------------------------------------------- data that survives a restart
+
+void addNames(GameServer &server, const std::set<ObjId> &ids, std::set<std::string> &names)
+{
+	for(const ObjId id : ids)
+		if(const auto player = findPlayerById(server, id))
+			names.insert(player->role.ga.name);
+}
+
+// Saves the names of friends, because bots didn't always keep their ids over a restart.
+void serializeFriendships(Player &player, Archive &archive)
+{
 	auto &friendships = player.data<Friendships>();
-	for(const auto &[names, ids] : {std::pair(&friendships.savedFriends, &friendships.friends),
-									{&friendships.savedRequests, &friendships.requests}})
-		for(const ObjId id : *ids)
-			if(const auto other = findPlayerById(player.server, id))
-				names->insert(other->role.ga.name);
+	addNames(player.server, friendships.friends, friendships.savedFriends);
+	addNames(player.server, friendships.requests, friendships.savedRequests);
+
 	auto gifts = friendships.gifts; // without those of bots, which send new ones after each start of the server
 	std::erase_if(gifts, [&](auto &gift) {
-		const auto from = findPlayerById(player.server, gift.sender_id);
-		return !from || !isHuman(*from);
+		const auto sender = findPlayerById(player.server, gift.sender_id);
+		return !sender || !isHuman(*sender);
 	});
 	archive(friendships.savedFriends, friendships.rejectsRequests, friendships.savedRequests,
 			friendships.hasFirstFriends, gifts);
-	if(friendships.gifts.empty())
+	if(friendships.gifts.empty()) // as is the case when the archive is loading
 		friendships.gifts = std::move(gifts);
-});
+}
 
-const Kept takes("giftsToday", serializeToday<GiftsToday, &GiftsToday::remainingTakes>);
+const Kept keptFriendships("friends", serializeFriendships);
+const Kept keptTakes("giftsToday", serializeToday<GiftsToday, &GiftsToday::remainingTakes>);
 
 const Feature friendship([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {
-		if(player.role.ga.lv >= MIN_FRIEND_LEVEL && !player.data<Friendships>().hasBotGifts)
+		constexpr int MIN_LEVEL = 5;
+		if(player.role.ga.lv >= MIN_LEVEL && !player.data<Friendships>().hasBotGifts)
 			suggestBotsAsFriends(player);
 	});
 	server.answer<RequestFriends>([](Player &player, const RequestFriends &) {
 		player.push(PendingFriendRequests{toPlayerCards(player, friendshipsOf(player).requests)});
-		return FriendList{.friends = toPlayerCards(player, friendshipsOf(player).friends),
-						  .auto_reject = friendshipsOf(player).rejectsRequests};
+		return makeFriendList(player);
 	});
-	server.answer<SendFriendRequest>([](Player &player, const SendFriendRequest &asked) {
-		return FriendRequestSent{sendFriendRequest(player, asked.player_name), asked.player_name};
+	server.answer<SendFriendRequest>([](Player &player, const SendFriendRequest &request) {
+		return FriendRequestSent{requestFriendship(player, request.player_name), request.player_name};
 	});
-	server.answer<AnswerFriendRequest>([](Player &player, const AnswerFriendRequest &asked) {
-		enum : uint8_t { LAPSED = 1, IS_FRIEND = 4 };
-		if(answerFriendRequest(player, asked.inviter, asked.response))
-			return FriendRequestAnswered{asked.inviter};
-		return FriendRequestAnswered{asked.inviter,
-									 friendshipsOf(player).friends.contains(asked.inviter) ? IS_FRIEND : LAPSED};
-	});
-	server.answer<DeleteFriend>([](Player &player, const DeleteFriend &asked) {
-		if(const auto other = findPlayerById(player.server, asked.friend_id))
-			removeFriend(*other, player.id);
-		return FriendDeleted{!removeFriend(player, asked.friend_id), asked.friend_id};
-	});
-	server.answer<SendFriendRequests>([](Player &player, const SendFriendRequests &asked) {
-		FriendRequestsSent reply;
-		for(auto &name : asked.player_name)
-			reply.ret_info.push_back({sendFriendRequest(player, name), name});
-		return reply;
-	});
-	server.answer<SendPrivateChat>(
-		[](Player &player, const SendPrivateChat &line) { sendPrivateMessage(player, line); });
-	server.answer<SetFriendAutoDecline>([](Player &player, const SetFriendAutoDecline &asked) {
-		friendshipsOf(player).rejectsRequests = asked.auto_reject;
-		return FriendAutoDeclineSet{};
-	});
+	server.answer<SendFriendRequests>(requestFriendships);
+	server.answer<AnswerFriendRequest>(answerFriendRequest);
 	server.answer<AcceptAllFriendRequests>([](Player &player, const AcceptAllFriendRequests &) {
-		for(const ObjId inviter : std::set(friendshipsOf(player).requests))
-			answerFriendRequest(player, inviter, true);
+		acceptAllFriendRequests(player);
 		return AllFriendRequestsAccepted{};
 	});
-	server.answer<RequestNearbyPlayers>([](Player &player, const RequestNearbyPlayers &) {
-		NearbyPlayers near;
-		for(auto &[account, roles] : player.server.rolesByAccount())
-			for(auto &other : roles)
-				if(other.get() != &player && (isTown(other->scene) || account == Passers::ACCOUNT)) {
-					const auto card = toPlayerCard(*other);
-					near.player_list.push_back({.player_id = card.player_id,
-												.name = card.name,
-												.career = card.career,
-												.gender = card.gender,
-												.lv = card.lv,
-												.vip = card.vip,
-												.power = card.power,
-												.is_friend = friendshipsOf(player).friends.contains(card.player_id)});
-				}
-		return near;
+	server.answer<SetFriendAutoDecline>([](Player &player, const SetFriendAutoDecline &request) {
+		friendshipsOf(player).rejectsRequests = request.auto_reject;
+		return FriendAutoDeclineSet{};
 	});
+	server.answer<DeleteFriend>(endFriendship);
+	server.answer<SendPrivateChat>(sendPrivateMessage);
+	server.answer<RequestNearbyPlayers>(
+		[](Player &player, const RequestNearbyPlayers &) { return makeNearbyList(player); });
 });
 
 const Feature gifts([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) { player.push(ClaimableGiftStamina{claimableStamina(player)}); });
-	answerAndUpdateDaily<RequestStaminaGiftReceivers>(server, [](Player &player) {
-		StaminaGiftReceivers reply;
-		for(const ObjId id : friendshipsOf(player).friends)
-			if(!player.dailyData<GiftsToday>().receivers.contains(id))
-				reply.receiver_list.push_back(id);
-		return reply;
-	});
-	server.answer<SendStaminaGift>([](Player &player, const SendStaminaGift &asked) {
-		// The friendship may have ended before the request arrived.
-		const bool isFriend = friendshipsOf(player).friends.contains(asked.receiver_id);
-		if(isFriend)
-			sendStaminaGift(player, asked.receiver_id);
-		return StaminaGiftSent{!isFriend, asked.receiver_id};
-	});
+	answerAndUpdateDaily<RequestStaminaGiftReceivers>(server, makeReceiverList);
+	answerAndUpdateDaily<RequestStaminaGifts>(server, makeGiftList);
+	server.answer<SendStaminaGift>(sendGiftToFriend);
 	server.answer<SendAllStaminaGifts>([](Player &player, const SendAllStaminaGifts &) {
 		for(const ObjId id : friendshipsOf(player).friends)
-			sendStaminaGift(player, id);
+			sendGift(player, id);
 		return AllStaminaGiftsSent{};
 	});
-	answerAndUpdateDaily<RequestStaminaGifts>(server, makeGiftList);
-	server.answer<ClaimStaminaGift>([](Player &player, const ClaimStaminaGift &asked) {
-		auto &friendships = friendshipsOf(player);
-		const auto gift = std::find_if(friendships.gifts.begin(), friendships.gifts.end(), [&](auto &it) {
-			return it.sender_id == asked.sender_id && it.send_time == asked.send_time;
-		});
-		if(gift == friendships.gifts.end() || !claimStaminaGifts(player, 1))
-			return StaminaGiftClaimed{.ret = gift == friendships.gifts.end() ? NO_GIFT : NO_TIMES,
-									  .remain_times = player.dailyData<GiftsToday>().remainingTakes};
-		friendships.gifts.erase(gift);
-		player.push(ClaimableGiftStamina{claimableStamina(player)});
-		return StaminaGiftClaimed{0, player.dailyData<GiftsToday>().remainingTakes, asked.sender_id, asked.send_time};
-	});
-	server.answer<ClaimAllStaminaGifts>([](Player &player, const ClaimAllStaminaGifts &) {
-		auto &friendships = friendshipsOf(player);
-		if(friendships.gifts.empty())
-			return AllStaminaGiftsClaimed{NO_GIFT, player.dailyData<GiftsToday>().remainingTakes};
-		const int taken = claimStaminaGifts(player, friendships.gifts.size());
-		friendships.gifts.erase(friendships.gifts.begin(), friendships.gifts.begin() + taken);
-		player.push(ClaimableGiftStamina{claimableStamina(player)});
-		return AllStaminaGiftsClaimed{uint8_t(taken ? 0 : NO_TIMES), player.dailyData<GiftsToday>().remainingTakes,
-									  taken};
-	});
+	server.answer<ClaimStaminaGift>(claimGift);
+	server.answer<ClaimAllStaminaGifts>(
+		[](Player &player, const ClaimAllStaminaGifts &) { return claimAllGifts(player); });
 });
 
-template <class Value> DATA_RANK_DATA makePlayerRanking(GameServer &server, const Player &me, Value value)
+// ---------------------------------------------------------------- rankings
+
+// Ranks all players by a value, the highest first. `viewer` is the player who sees the ranking.
+template <class Value> DATA_RANK_DATA makeRanking(const Player &viewer, Value value)
 {
-	std::vector<DATA_RANK_PLAYER> all;
-	for(auto &[account, roles] : server.rolesByAccount())
+	constexpr size_t MAX_ROWS = 50; // the whole ranking wouldn't fit into a frame
+
+	std::vector<DATA_RANK_PLAYER> rows;
+	for(auto &[account, roles] : viewer.server.rolesByAccount())
 		for(auto &player : roles) {
 			const auto card = toPlayerCard(*player);
-			all.push_back({.player_id = card.player_id,
-						   .name = card.name,
-						   .career = card.career,
-						   .gender = card.gender,
-						   .level = card.lv,
-						   .power = card.power});
+			rows.push_back({.player_id = card.player_id,
+							.name = card.name,
+							.career = card.career,
+							.gender = card.gender,
+							.level = card.lv,
+							.power = card.power});
 		}
-	std::stable_sort(all.begin(), all.end(), [&](auto &a, auto &b) { return value(a) > value(b); });
-	DATA_RANK_DATA ranks;
-	for(auto &player : all) {
-		player.rank = &player - all.data() + 1;
-		if(player.player_id == me.id)
-			ranks.player_rank = player.rank;
+	std::stable_sort(rows.begin(), rows.end(), [&](auto &a, auto &b) { return value(a) > value(b); });
+
+	DATA_RANK_DATA ranking;
+	for(size_t i = 0; i < rows.size(); i++) {
+		rows[i].rank = i + 1;
+		if(rows[i].player_id == viewer.id)
+			ranking.player_rank = rows[i].rank;
 	}
-	constexpr size_t TOLD = 50; // the whole ranking wouldn't fit into a frame
-	all.resize(std::min(all.size(), TOLD));
-	ranks.rank_players = std::move(all);
-	return ranks;
+	rows.resize(std::min(rows.size(), MAX_ROWS));
+	ranking.rank_players = std::move(rows);
+	return ranking;
+}
+
+DATA_RANK_DATA rankingByPower(const Player &viewer)
+{
+	return makeRanking(viewer, [](const DATA_RANK_PLAYER &row) { return row.power; });
+}
+
+DATA_RANK_DATA rankingByLevel(const Player &viewer)
+{
+	return makeRanking(viewer, [](const DATA_RANK_PLAYER &row) { return row.level; });
+}
+
+DATA_RANK_DATA rankingByLadder(Player &viewer, int function)
+{
+	const Ladder ladder(viewer, function);
+	// The best rank is 1, but makeRanking() puts the highest value first.
+	return makeRanking(viewer, [&](const DATA_RANK_PLAYER &row) { return -ladder.rankOf(row.player_id); });
 }
 
 const Feature rankings([](GameServer &server) {
-	const auto byPower = [](const DATA_RANK_PLAYER &it) { return it.power; };
-	const auto byLevel = [](const DATA_RANK_PLAYER &it) { return int(it.level); };
-	const auto onLadder = [](Player &player, int function) {
-		return makePlayerRanking(player.server, player, [it = Ladder(player, function)](const DATA_RANK_PLAYER &who) {
-			return -it.rankOf(who.player_id);
-		});
-	};
-	server.answer<RequestAllRankings>([=](Player &player, const RequestAllRankings &) {
-		bots(player.server);
-		const auto power = makePlayerRanking(player.server, player, byPower),
-				   level = makePlayerRanking(player.server, player, byLevel);
-		return AllRankings{{onLadder(player, FunctionIDS::Arena), power, level, onLadder(player, FunctionIDS::Ring),
-							makeDemonHunterRanking(player)}};
+	server.answer<RequestAllRankings>([](Player &player, const RequestAllRankings &) {
+		bots(player.server); // creates the bots, which are part of the rankings
+		return AllRankings{{rankingByLadder(player, FunctionIDS::Arena), rankingByPower(player), rankingByLevel(player),
+							rankingByLadder(player, FunctionIDS::Ring), makeDemonHunterRanking(player)}};
 	});
-	server.answer<RequestRankingChampions>([=](Player &player, const RequestRankingChampions &) {
+	server.answer<RequestRankingChampions>([](Player &player, const RequestRankingChampions &) {
 		bots(player.server);
-		return RankingChampions{onLadder(player, FunctionIDS::Arena).rank_players[0],
-								makePlayerRanking(player.server, player, byPower).rank_players[0],
-								makePlayerRanking(player.server, player, byLevel).rank_players[0]};
+		return RankingChampions{rankingByLadder(player, FunctionIDS::Arena).rank_players[0],
+								rankingByPower(player).rank_players[0], rankingByLevel(player).rank_players[0]};
 	});
 });
 }
 
 const std::vector<std::shared_ptr<Player>> bots(GameServer &server)
 {
-	std::vector<std::shared_ptr<Player>> all;
-	for(auto &person : FIRST_BOTS) {
-		auto player = server.findPlayerByName(person.name);
+	std::vector<std::shared_ptr<Player>> players;
+	for(auto &bot : FIRST_BOTS) {
+		auto player = server.findPlayerByName(bot.name);
 		if(!player) {
-			const int number = GameServer::FRIEND_BOTS + all.size();
-			player = server.createBot(number, Passers::ACCOUNT, person.name, person.career, person.gender);
-			player->role.ga.lv = person.level;
-			player->role.ga.vip = person.vip;
-			setAttributesFrom(*player, "equip", {{BattleAttribute::total_attack, person.attack}});
-			player->data<BotPresence>().offlineDays = person.away;
+			const int number = GameServer::FRIEND_BOTS + players.size();
+			player = server.createBot(number, Passers::ACCOUNT, bot.name, bot.career, bot.gender);
+			player->role.ga.lv = bot.level;
+			player->role.ga.vip = bot.vip;
+			setAttributesFrom(*player, "equip", {{BattleAttribute::total_attack, bot.attack}});
+			player->data<BotPresence>().offlineDays = bot.offlineDays;
 		}
-		all.push_back(player);
+		players.push_back(player);
 	}
-	return all;
+	return players;
 }
 
 DATA_FRIEND_INFO toPlayerCard(const Player &player)
 {
 	const auto &role = player.role.ga;
-	const int offlineDays =
-		isHuman(player) && !player.line ? 0 : const_cast<Player &>(player).data<BotPresence>().offlineDays;
+	const int days = offlineDays(player);
 	return {.player_id = player.id,
 			.name = role.name,
 			.career = role.career,
@@ -358,8 +482,8 @@ DATA_FRIEND_INFO toPlayerCard(const Player &player)
 			.lv = static_cast<uint8_t>(role.lv),
 			.vip = static_cast<uint8_t>(role.vip),
 			.power = player.role.ba.power,
-			.online_flag = offlineDays < 0,
-			.offline_days = std::max(offlineDays, 0)};
+			.online_flag = days < 0,
+			.offline_days = std::max(days, 0)};
 }
 
 std::shared_ptr<Player> findPlayerById(GameServer &server, ObjId playerId)
@@ -373,11 +497,11 @@ std::shared_ptr<Player> findPlayerById(GameServer &server, ObjId playerId)
 
 std::vector<std::shared_ptr<Player>> humanPlayers(GameServer &server)
 {
-	std::vector<std::shared_ptr<Player>> all;
+	std::vector<std::shared_ptr<Player>> players;
 	for(auto &[account, roles] : server.rolesByAccount())
 		if(account != Passers::ACCOUNT && account != Guild::ACCOUNT)
-			all.insert(all.end(), roles.begin(), roles.end());
-	return all;
+			players.insert(players.end(), roles.begin(), roles.end());
+	return players;
 }
 
 const std::set<ObjId> &friendIds(Player &player)
@@ -387,19 +511,23 @@ const std::set<ObjId> &friendIds(Player &player)
 
 void makeFriends(Player &one, Player &other)
 {
-	for(const auto &[player, friendOfPlayer] : {std::pair(&one, &other), {&other, &one}}) {
-		friendshipsOf(*player).friends.insert(friendOfPlayer->id);
+	const auto addFriend = [](Player &player, const Player &newFriend) {
+		auto &friendships = friendshipsOf(player);
+		friendships.friends.insert(newFriend.id);
 		// The players are friends now, so an open request needs no answer.
-		if(friendshipsOf(*player).requests.erase(friendOfPlayer->id))
-			player->push(PendingFriendRequests{toPlayerCards(*player, friendshipsOf(*player).requests)});
-	}
+		if(friendships.requests.erase(newFriend.id))
+			player.push(PendingFriendRequests{toPlayerCards(player, friendships.requests)});
+	};
+	addFriend(one, other);
+	addFriend(other, one);
 }
 
 void suggestBotsAsFriends(Player &player)
 {
+	constexpr size_t MAX_SUGGESTIONS = 6;
 	RecommendedFriends message;
-	for(auto &stranger : bots(player.server))
-		if(!friendshipsOf(player).friends.contains(stranger->id) && message.invitee_info.size() < MAX_SUGGESTIONS)
-			message.invitee_info.push_back(toPlayerCard(*stranger));
+	for(auto &bot : bots(player.server))
+		if(!friendshipsOf(player).friends.contains(bot->id) && message.invitee_info.size() < MAX_SUGGESTIONS)
+			message.invitee_info.push_back(toPlayerCard(*bot));
 	player.push(message);
 }

@@ -12,7 +12,7 @@ std::shared_ptr<Player> findPlayerById(GameServer &server, ObjId playerId); // n
 std::vector<std::shared_ptr<Player>> humanPlayers(GameServer &server); // all players except bots, online or not
 
 // Creates a chat message with the data of its speaker.
-template <class Line> Line makeChatMessage(const Player &speaker, const std::string &content)
+template <class Message> Message makeChatMessage(const Player &speaker, const std::string &content)
 {
 	const auto info = toPlayerCard(speaker);
 	return {.player_id = info.player_id,
