@@ -15,9 +15,9 @@ void Days::setDayLength(double minutes)
 
 int Days::dayNumber() const
 {
-	constexpr int UNTIL_1970 = 25567;
+	constexpr int DAYS_FROM_1900_TO_1970 = 25567;
 	std::tm date = this->date();
-	return UNTIL_1970 + timegm(&date) / DAY;
+	return DAYS_FROM_1900_TO_1970 + timegm(&date) / DAY;
 }
 
 double Days::hourInRealSeconds() const
@@ -28,8 +28,9 @@ double Days::hourInRealSeconds() const
 double Days::realSecondsUntil(int hour, int minute) const
 {
 	const std::tm date = this->date();
-	const int left = (hour - date.tm_hour) * HOUR + (minute - date.tm_min) * MINUTE - date.tm_sec;
-	return (left > 0 ? left : left + DAY) / speed;
+	const int secondsToday = (hour - date.tm_hour) * HOUR + (minute - date.tm_min) * MINUTE - date.tm_sec;
+	const bool isTomorrow = secondsToday <= 0;
+	return (isTomorrow ? secondsToday + DAY : secondsToday) / speed;
 }
 
 int secondsUntil(double time)

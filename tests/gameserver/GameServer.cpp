@@ -4,6 +4,7 @@
 #include "gameserver/Town.h"
 #include <algorithm>
 #include <cstring>
+#include <set>
 
 namespace {
 int calculatePower(const BattleAttr &hero)
@@ -15,18 +16,21 @@ int calculatePower(const BattleAttr &hero)
 }
 
 // Copies the fields that request and reply have in common. Many replies repeat which item, level or winner was meant.
-void copyCommonFields(const Schema &asked, const void *request, const Schema &replied, void *reply)
+void copyCommonFields(const Schema &requestSchema, const void *request, const Schema &replySchema, void *reply)
 {
-	for(const Field &from : asked.fields)
-		for(const Field &to : replied.fields) {
-			if(from.name != to.name || from.kind != to.kind || from.presence != to.presence || from.values)
+	for(const Field &from : requestSchema.fields)
+		for(const Field &to : replySchema.fields) {
+			const bool isSameField = from.name == to.name && from.kind == to.kind && from.presence == to.presence;
+			const bool isList = from.values;
+			if(!isSameField || isList)
 				continue;
-			const void *value = static_cast<const char *>(request) + from.offset;
-			void *place = static_cast<char *>(reply) + to.offset;
+
+			const void *source = static_cast<const char *>(request) + from.offset;
+			void *target = static_cast<char *>(reply) + to.offset;
 			if(from.kind == Field::Kind::text)
-				*static_cast<std::string *>(place) = *static_cast<const std::string *>(value);
+				*static_cast<std::string *>(target) = *static_cast<const std::string *>(source);
 			else if(from.kind != Field::Kind::record)
-				std::memcpy(place, value, from.size);
+				std::memcpy(target, source, from.size);
 		}
 }
 }
@@ -40,20 +44,25 @@ GameServer::GameServer(std::unique_ptr<TcpListener> listener, Setting trafficKey
 
 void GameServer::tick()
 {
-	if(!listener)
+	const bool isShutDown = !listener;
+	if(isShutDown)
 		return;
+
 	while(auto stream = listener->accept())
 		lines.push_back(std::make_unique<Line>(std::move(stream)));
-	std::vector<Line *> gone;
+
+	std::set<const Line *> closedLines;
 	for(const auto &line : lines)
 		if(!readMessages(*line))
-			gone.push_back(line.get());
-	for(Line *line : gone)
-		onDisconnected(*line);
-	std::erase_if(lines, [&](auto &line) { return std::find(gone.begin(), gone.end(), line.get()) != gone.end(); });
+			closedLines.insert(line.get());
+	for(const auto &line : lines)
+		if(closedLines.contains(line.get()))
+			onDisconnected(*line);
+	std::erase_if(lines, [&](auto &line) { return closedLines.contains(line.get()); });
+
 	for(const auto &player : onlinePlayers())
-		for(const auto &course : tickCallbacks)
-			course(*player);
+		for(const auto &callback : tickCallbacks)
+			callback(*player);
 }
 
 void GameServer::setHandler(uint16_t command, Handler handler)
@@ -91,27 +100,31 @@ bool GameServer::readMessages(Line &line)
 
 void GameServer::onMessage(Line &line, const NetFrame &frame)
 {
-	const Schema *asked = catalogue.findClientSchema(frame.command);
-	if(!asked)
+	const Schema *requestSchema = catalogue.findClientSchema(frame.command);
+	if(!requestSchema)
 		return;
-	const auto message = asked->make();
-	decode(*asked, frame.body, message.get());
+	const auto request = requestSchema->make();
+	decode(*requestSchema, frame.body, request.get());
 	receivedMessages[frame.command].lastBody = frame.body;
 	receivedMessages[frame.command].count++;
 	if(log)
-		log(line.account + ": " + messageToText(*asked, message.get()));
-	if(const auto known = handlers.find(frame.command); known != handlers.end())
-		return known->second(line, message.get());
-	if(const Schema *replied = catalogue.findServerSchema(frame.command)) {
-		const auto reply = replied->make();
-		copyCommonFields(*asked, message.get(), *replied, reply.get());
-		line.send(*replied, reply.get());
+		log(line.account + ": " + messageToText(*requestSchema, request.get()));
+
+	if(const auto handler = handlers.find(frame.command); handler != handlers.end())
+		return handler->second(line, request.get());
+
+	// No feature answers this request, so send a successful reply.
+	if(const Schema *replySchema = catalogue.findServerSchema(frame.command)) {
+		const auto reply = replySchema->make();
+		copyCommonFields(*requestSchema, request.get(), *replySchema, reply.get());
+		line.send(*replySchema, reply.get());
 	}
 }
 
 void GameServer::onDisconnected(Line &line)
 {
-	if(!line.player || line.player->line != &line)
+	const bool playsOnThisLine = line.player && line.player->line == &line;
+	if(!playsOnThisLine)
 		return;
 	line.player->line = nullptr;
 	leaveScene(*line.player);
@@ -119,11 +132,11 @@ void GameServer::onDisconnected(Line &line)
 
 std::vector<std::shared_ptr<Player>> GameServer::onlinePlayers() const
 {
-	std::vector<std::shared_ptr<Player>> playing;
+	std::vector<std::shared_ptr<Player>> players;
 	for(const auto &line : lines)
 		if(line->player && line->player->line == line.get())
-			playing.push_back(line->player);
-	return playing;
+			players.push_back(line->player);
+	return players;
 }
 
 std::shared_ptr<Player> GameServer::findPlayerByName(const std::string &name) const

@@ -7,14 +7,15 @@
 
 std::shared_ptr<GameServer> startGameServer()
 {
-	Runtime &run = *Runtime::current();
-	auto &settings = run.get<GameCfg>();
+	Runtime &runtime = *Runtime::current();
+	auto &settings = runtime.get<GameCfg>();
 	settings.traffic_key_suffix = "123456789012";
-	auto &network = run.provide<Tcp>(std::make_shared<MemoryTcp>());
+
+	auto &network = runtime.provide<Tcp>(std::make_shared<MemoryTcp>());
 	// The settings may be loaded again later, so always read the current value.
 	const auto keySuffix = [] { return the<GameCfg>().traffic_key_suffix; };
 	const auto server = std::make_shared<GameServer>(network.listen(settings.port), keySuffix);
-	run.get<Theatre>().callEveryTick(server, [raw = server.get()] { raw->tick(); });
+	runtime.get<Theatre>().callEveryTick(server, [raw = server.get()] { raw->tick(); });
 	return server;
 }
 
@@ -32,5 +33,5 @@ void logInWhenConnected(const std::string &account, const std::string &newRoleNa
 		else
 			socket.send(EnterGame{.playerid = list.roles[0].player_id});
 	});
-	socket.on<HeroCreated>([&socket](const HeroCreated &made) { socket.send(EnterGame{.playerid = made.playerid}); });
+	socket.on<HeroCreated>([&socket](const HeroCreated &reply) { socket.send(EnterGame{.playerid = reply.playerid}); });
 }

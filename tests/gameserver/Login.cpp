@@ -4,79 +4,99 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_10.h"
 
+// The login, and the roles of an account.
 namespace {
-enum CreationResult : uint8_t { NAME_TAKEN = 1, TOO_MANY_ROLES = 4 };
-constexpr size_t MAX_ROLES = 3;
+AccountHeroes makeRoleList(const std::vector<std::shared_ptr<Player>> &players)
+{
+	AccountHeroes list;
+	for(const auto &player : players) {
+		const auto &role = player->role.ga;
+		list.roles.push_back({.player_id = player->id,
+							  .level = static_cast<int16_t>(role.lv),
+							  .career = role.career,
+							  .gender = role.gender,
+							  .name = role.name});
+	}
+	return list;
+}
 
 void initNewRole(Player &player, int level)
 {
 	player.newcomer = level == 1;
 	if(player.newcomer)
 		return;
+
+	constexpr int STARS = 2;
 	player.role.ga.lv = level;
-	for(int general : {1, 2, 3})
-		giveGeneral(player, general, level, 2);
+	for(const int generalId : {1, 2, 3})
+		giveGeneral(player, generalId, level, STARS);
 	recalculateAttributes(player);
 }
 
-const Kept newcomer("newcomer", [](Player &player, Archive &chest) { chest(player.newcomer); });
+HeroCreated createHero(GameServer &server, const std::string &account, const CreateHero &request)
+{
+	enum Refusal : uint8_t { NAME_TAKEN = 1, TOO_MANY_ROLES = 4 };
+	constexpr size_t MAX_ROLES = 3;
+
+	if(server.findPlayerByName(request.name))
+		return {NAME_TAKEN};
+	if(server.rolesInAccount(account).size() == MAX_ROLES)
+		return {TOO_MANY_ROLES};
+	const auto player = server.createRole(account, request.name, request.career, request.gender);
+	initNewRole(*player, server.newRoleLevel);
+	return {0, player->id};
+}
+
+// Connections for voice messages have a login of their own, and use the player's id in place of the account.
+void logInToVoiceChat(GameServer &server, Line &line, const LogInToVoiceChat &request)
+{
+	char playerId[32];
+	std::snprintf(playerId, sizeof playerId, "%.14g", static_cast<double>(request.player_id.value()));
+	line.startEncryption(playerId + server.encryptionKeySuffix());
+	line.voicePlayerId = request.player_id;
+}
+
+const Kept newcomer("newcomer", [](Player &player, Archive &archive) { archive(player.newcomer); });
 
 const Feature login([](GameServer &server) {
-	server.answer<LogIn>([&server](Line &line, const LogIn &asked) {
-		line.account = asked.account;
-		line.startEncryption(asked.account + server.encryptionKeySuffix()); // the reply is already encrypted
+	server.answer<LogIn>([&server](Line &line, const LogIn &request) {
+		line.account = request.account;
+		line.startEncryption(request.account + server.encryptionKeySuffix()); // the reply is already encrypted
 		return LoggedIn{};
 	});
 	server.answer<RequestAccountHeroes>([&server](Line &line, const RequestAccountHeroes &) {
-		AccountHeroes list;
-		for(const auto &player : server.rolesInAccount(line.account)) {
-			const auto &role = player->role.ga;
-			list.roles.push_back({.player_id = player->id,
-								  .level = static_cast<int16_t>(role.lv),
-								  .career = role.career,
-								  .gender = role.gender,
-								  .name = role.name});
-		}
-		return list;
+		return makeRoleList(server.rolesInAccount(line.account));
 	});
-	server.answer<CreateHero>([&server](Line &line, const CreateHero &asked) {
-		if(server.findPlayerByName(asked.name))
-			return HeroCreated{.ret = NAME_TAKEN};
-		if(server.rolesInAccount(line.account).size() == MAX_ROLES)
-			return HeroCreated{.ret = TOO_MANY_ROLES};
-		const auto player = server.createRole(line.account, asked.name, asked.career, asked.gender);
-		initNewRole(*player, server.newRoleLevel);
-		return HeroCreated{.playerid = player->id};
-	});
-	server.answer<EnterGame>([&server](Line &line, const EnterGame &asked) {
+	server.answer<CreateHero>(
+		[&server](Line &line, const CreateHero &request) { return createHero(server, line.account, request); });
+	server.answer<EnterGame>([&server](Line &line, const EnterGame &request) {
 		for(const auto &player : server.rolesInAccount(line.account))
-			if(player->id == asked.playerid)
-				server.enterGame(line, player, asked.hide_others);
+			if(player->id == request.playerid)
+				server.enterGame(line, player, request.hide_others);
 	});
-	// The login of a connection for voice messages.
-	server.answer<LogInToVoiceChat>([&server](Line &line, const LogInToVoiceChat &asked) {
-		char player[32];
-		std::snprintf(player, sizeof player, "%.14g", static_cast<double>(asked.player_id.value()));
-		line.startEncryption(player + server.encryptionKeySuffix());
-		line.voicePlayerId = asked.player_id;
-	});
+	server.answer<LogInToVoiceChat>(
+		[&server](Line &line, const LogInToVoiceChat &request) { logInToVoiceChat(server, line, request); });
 });
 }
 
 void GameServer::enterGame(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers)
 {
 	onDisconnected(line); // removes the role that this client played before, if any
-	if(player->line) { // the role is online on another device
+	const bool isOnOtherDevice = player->line != nullptr;
+	if(isOnOtherDevice) {
 		player->push(GameRestartForced{"您的账号已在另一台设备上登录。"});
 		player->line->disconnect();
 	}
+
 	line.player = player;
 	player->line = &line;
 	player->hidesOthers = hidesOthers;
 	player->push(player->role);
-	for(auto &greeting : entryCallbacks)
-		greeting(*player);
+	for(auto &callback : entryCallbacks)
+		callback(*player);
+
 	if(player->newcomer)
-		return enterScene(*player, FIRST_DUNGEON);
-	enterScene(*player, TOWN, player->townX, player->townY);
+		enterScene(*player, FIRST_DUNGEON);
+	else
+		enterScene(*player, TOWN, player->townX, player->townY);
 }

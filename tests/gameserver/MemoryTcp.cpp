@@ -5,7 +5,7 @@
 struct MemoryTcp::Pipe {
 	std::shared_ptr<Clock> clock;
 	std::deque<std::pair<double, std::string>> inTransit = {}; // time of arrival and bytes
-	bool closed = false;
+	bool isClosed = false;
 
 	void put(std::string_view bytes)
 	{
@@ -14,8 +14,10 @@ struct MemoryTcp::Pipe {
 	}
 	void take(std::string &bytes)
 	{
-		for(; !inTransit.empty() && inTransit[0].first <= clock->time; inTransit.pop_front())
-			bytes += inTransit[0].second;
+		while(!inTransit.empty() && inTransit.front().first <= clock->time) {
+			bytes += inTransit.front().second;
+			inTransit.pop_front();
+		}
 	}
 };
 
@@ -33,12 +35,16 @@ public:
 
 	Connect connect() override
 	{
-		const auto listening = port.lock();
-		if(in || !listening)
-			return in ? Connect::made : Connect::underWay;
-		in = std::make_shared<Pipe>(listening->clock);
-		out = std::make_shared<Pipe>(listening->clock);
-		listening->pendingStreams.push_back(std::make_unique<Stream>(out, in));
+		const bool isConnected = in != nullptr;
+		if(isConnected)
+			return Connect::made;
+		const auto openPort = port.lock();
+		if(!openPort)
+			return Connect::underWay;
+
+		in = std::make_shared<Pipe>(openPort->clock);
+		out = std::make_shared<Pipe>(openPort->clock);
+		openPort->pendingStreams.push_back(std::make_unique<Stream>(out, in)); // the server's end
 		return Connect::made;
 	}
 	std::string error() const override { return {}; }
@@ -46,22 +52,25 @@ public:
 	bool read(std::string &bytes) override
 	{
 		bytes.clear();
-		if(in)
-			in->take(bytes);
-		// The stream ends only after all bytes were read.
-		return !bytes.empty() || (in && (!in->closed || !in->inTransit.empty()));
+		if(!in)
+			return false;
+		in->take(bytes);
+		const bool hasEnded = in->isClosed && in->inTransit.empty(); // only after all bytes were read
+		return !bytes.empty() || !hasEnded;
 	}
 	size_t write(std::string_view bytes) override
 	{
-		if(!out || out->closed)
+		if(!out || out->isClosed)
 			return 0;
 		out->put(bytes);
 		return bytes.size();
 	}
 	void shutDown() override
 	{
-		if(in)
-			in->closed = out->closed = true;
+		if(!in)
+			return;
+		in->isClosed = true;
+		out->isClosed = true;
 	}
 
 private:
@@ -71,19 +80,19 @@ private:
 
 class MemoryTcp::Listener : public TcpListener {
 public:
-	explicit Listener(std::shared_ptr<Port> held) : held(std::move(held)) {}
-	int port() const override { return held->number; }
+	explicit Listener(std::shared_ptr<Port> openPort) : openPort(std::move(openPort)) {}
+	int port() const override { return openPort->number; }
 	std::unique_ptr<TcpStream> accept() override
 	{
-		if(held->pendingStreams.empty())
+		if(openPort->pendingStreams.empty())
 			return nullptr;
-		auto first = std::move(held->pendingStreams.front());
-		held->pendingStreams.pop_front();
-		return first;
+		auto stream = std::move(openPort->pendingStreams.front());
+		openPort->pendingStreams.pop_front();
+		return stream;
 	}
 
 private:
-	std::shared_ptr<Port> held;
+	std::shared_ptr<Port> openPort; // the port closes with this object
 };
 
 std::unique_ptr<TcpStream> MemoryTcp::open(const std::string &, int port)
@@ -93,7 +102,7 @@ std::unique_ptr<TcpStream> MemoryTcp::open(const std::string &, int port)
 
 std::unique_ptr<TcpListener> MemoryTcp::listen(int port)
 {
-	const auto made = std::make_shared<Port>(Port{port, clock, {}});
-	ports[port] = made;
-	return std::make_unique<Listener>(made);
+	const auto openPort = std::make_shared<Port>(Port{port, clock, {}});
+	ports[port] = openPort;
+	return std::make_unique<Listener>(openPort);
 }

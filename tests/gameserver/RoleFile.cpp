@@ -1,5 +1,4 @@
 #include "gameserver/RoleFile.h"
-#include "core/Format.h"
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include "gameserver/Guilds.h"
@@ -26,44 +25,56 @@ std::string fromHex(const std::string &text)
 	return bytes;
 }
 
-// One line per role: account, id, position in town, the role's record, and for each Kept its name and data.
+// The columns of a line in the file. After them follow the name and the data of each Kept.
+enum Column { ACCOUNT, ID, TOWN_X, TOWN_Y, ROLE, FIRST_KEPT };
+
 std::string serializeRole(const std::string &account, Player &player)
 {
-	std::string record;
-	encode(player.role, record);
-	const bool inTown = player.scene == TOWN;
-	std::string line = fillPlaceholders(
-		"%s %s %d %d %s", {toHex(account), std::to_string(player.id.value()), inTown ? player.x : player.townX,
-						   inTown ? player.y : player.townY, toHex(std::string_view(record).substr(HEADER))});
-	Kept::forEach([&](const std::string &name, Kept::Serialize keep) {
-		Archive chest;
-		keep(player, chest);
-		line += " " + name + " " + toHex(chest.toText());
+	std::string frame;
+	encode(player.role, frame);
+	const std::string role = frame.substr(HEADER);
+	const bool isInTown = player.scene == TOWN;
+	const int x = isInTown ? player.x : player.townX;
+	const int y = isInTown ? player.y : player.townY;
+
+	std::string line = toHex(account) + " " + std::to_string(player.id.value()) + " " + std::to_string(x) + " " +
+					   std::to_string(y) + " " + toHex(role);
+	Kept::forEach([&](const std::string &name, Kept::Serialize serialize) {
+		Archive archive;
+		serialize(player, archive);
+		line += " " + name + " " + toHex(archive.toText());
 	});
 	return line + "\n";
+}
+
+void loadRole(GameServer &server, const std::vector<std::string> &columns)
+{
+	int64_t id = std::stoll(columns[ID]);
+	if(id < GameServer::FIRST_PLAYER_ID) // Ids in older files lack this offset.
+		id += GameServer::FIRST_PLAYER_ID;
+
+	const auto player = server.addRole(fromHex(columns[ACCOUNT]), ObjId(id));
+	player->townX = std::stoi(columns[TOWN_X]);
+	player->townY = std::stoi(columns[TOWN_Y]);
+	player->role = decode<OwnHero>(fromHex(columns[ROLE]));
+
+	Kept::forEach([&](const std::string &name, Kept::Serialize serialize) {
+		const auto nameColumn = std::find(columns.begin() + FIRST_KEPT, columns.end(), name);
+		const bool hasData = columns.end() - nameColumn >= 2;
+		if(!hasData)
+			return;
+		Archive archive(fromHex(nameColumn[1]));
+		serialize(*player, archive);
+	});
 }
 }
 
 RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(std::move(path))
 {
 	for(const std::string &line : split(readFile(this->path).value_or(""), "\n")) {
-		const auto fields = split(line, " ");
-		if(fields.size() < 5)
-			continue;
-		// Ids in older files lack this offset.
-		const int64_t id = std::stoll(fields[1]),
-					  offset = id < GameServer::FIRST_PLAYER_ID ? GameServer::FIRST_PLAYER_ID : 0;
-		const auto player = server.addRole(fromHex(fields[0]), ObjId(id + offset));
-		player->townX = std::stoi(fields[2]);
-		player->townY = std::stoi(fields[3]);
-		player->role = decode<OwnHero>(fromHex(fields[4]));
-		Kept::forEach([&](const std::string &name, Kept::Serialize keep) {
-			const auto found = std::find(fields.begin() + 5, fields.end(), name);
-			if(fields.end() - found < 2)
-				return;
-			Archive chest(fromHex(found[1]));
-			keep(*player, chest);
-		});
+		const auto columns = split(line, " ");
+		if(columns.size() >= FIRST_KEPT)
+			loadRole(server, columns);
 	}
 }
 
