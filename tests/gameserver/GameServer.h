@@ -26,11 +26,11 @@ public:
 	template <ClientMessage M, class Answer> void answer(Answer answer)
 	{
 		setHandler(M::command.number, [answer = std::move(answer)](Line &line, const void *message) mutable {
-			const M &asked = *static_cast<const M *>(message);
+			const M &request = *static_cast<const M *>(message);
 			if constexpr(std::is_invocable_v<Answer &, Line &, const M &>)
-				reply(line, [&] { return answer(line, asked); });
+				sendReply(line, [&] { return answer(line, request); });
 			else if(line.player)
-				reply(line, [&] { return answer(*line.player, asked); });
+				sendReply(line, [&] { return answer(*line.player, request); });
 		});
 	}
 	template <ClientMessage M> void ignoreMessage()
@@ -103,12 +103,12 @@ private:
 		if(message)
 			line.send(*message);
 	}
-	template <class Call> static void reply(Line &line, Call call)
+	template <class MakeReply> static void sendReply(Line &line, MakeReply makeReply)
 	{
-		if constexpr(std::is_void_v<decltype(call())>)
-			call();
+		if constexpr(std::is_void_v<decltype(makeReply())>)
+			makeReply();
 		else
-			send(line, call());
+			send(line, makeReply());
 	}
 	bool readMessages(Line &line);
 	void onMessage(Line &line, const NetFrame &frame);

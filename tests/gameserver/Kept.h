@@ -9,24 +9,27 @@
 #include <sstream>
 
 template <class T>
-concept Many = requires(T list) { list.insert(list.end(), *list.begin()); };
+concept Number = std::is_arithmetic_v<T>;
 template <class T>
-concept Luck = std::uniform_random_bit_generator<T>;
+concept ListOrMap = requires(T list) { list.insert(list.end(), *list.begin()); };
 template <class T>
-concept Record = std::is_class_v<T> && !Many<T> && !Luck<T>; // a struct with a schema, as used in messages
+concept RandomGenerator = std::uniform_random_bit_generator<T>;
+template <class T>
+concept Record = std::is_class_v<T> && !ListOrMap<T> && !RandomGenerator<T>; // a struct with a schema, as in messages
 
-template <class T> struct Entry {
-	using Plain = T;
+// The type of an element while it is stored or restored. The keys in a map are constant, so they need a copy.
+template <class T> struct Element {
+	using Type = T;
 };
-template <class Key, class T> struct Entry<std::pair<const Key, T>> {
-	using Plain = std::pair<Key, T>;
+template <class Key, class T> struct Element<std::pair<const Key, T>> {
+	using Type = std::pair<Key, T>;
 };
 
 // Stores values, or restores them in the same order. One function does both, so that the order always matches.
 class Archive {
 public:
 	Archive() = default;
-	explicit Archive(const std::string &packed) : text(packed), isLoading(true) {}
+	explicit Archive(const std::string &text) : text(text), isLoading(true) {}
 
 	std::string toText() const { return text.str(); }
 
@@ -36,23 +39,25 @@ public:
 	// value.
 	template <class Map> void serializeKeys(Map &map)
 	{
-		std::vector<typename Map::key_type> all;
+		std::vector<typename Map::key_type> keys;
 		for(auto &[key, value] : map)
-			all.push_back(key);
-		serialize(all);
-		for(auto &key : all)
+			keys.push_back(key);
+		serialize(keys);
+		for(auto &key : keys)
 			map.try_emplace(key);
 	}
 
 private:
-	template <class T>
-		requires std::is_arithmetic_v<T>
-		void serialize(T &value) // as a whole number: fractions are lost
-		{
-			auto number = int64_t(value);
-			isLoading ? void(text >> number) : void(text << number << ' ');
-			value = T(number);
+	template <Number T> void serialize(T &value) // as a whole number: fractions are lost
+	{
+		auto number = int64_t(value);
+		if(isLoading)
+			text >> number;
+		else
+			text << number << ' ';
+		value = T(number);
 	}
+
 	void serialize(std::string &value)
 	{
 		size_t length = value.size();
@@ -64,12 +69,14 @@ private:
 		} else
 			text << value << ' ';
 	}
+
 	void serialize(ObjId &id)
 	{
 		int64_t value = id.value();
 		serialize(value);
 		id = ObjId(value);
 	}
+
 	void serialize(TimeLeft &timeLeft) // stores the end time, since the countdown continues while the server is closed
 	{
 		const double now = the<WallClock>().now();
@@ -77,46 +84,56 @@ private:
 		serialize(end);
 		timeLeft = TimeLeft(end - now);
 	}
-	void serialize(Luck auto &random) // continues the sequence of random numbers after a restart
+
+	void serialize(RandomGenerator auto &random) // continues the sequence of random numbers after a restart
 	{
-		auto next = random;
-		auto seed = next();
+		auto copy = random; // keeps the sequence of a server that goes on
+		auto seed = copy();
 		serialize(seed);
 		if(isLoading)
 			random.seed(seed);
 	}
+
 	template <class T> void serialize(std::optional<T> &value)
 	{
-		bool known = value.has_value();
-		serialize(known);
+		bool hasValue = value.has_value();
+		serialize(hasValue);
 		if(isLoading)
-			value = known ? std::optional(T()) : std::nullopt;
+			value = hasValue ? std::optional(T()) : std::nullopt;
 		if(value)
 			serialize(*value);
 	}
+
 	void serialize(AttrValue &value) { (*this)(value.type, value.value); }
 	template <class A, class B> void serialize(std::pair<A, B> &value) { (*this)(value.first, value.second); }
-	template <Many List> void serialize(List &list)
+
+	template <ListOrMap List> void serialize(List &list)
 	{
+		using ElementType = typename Element<typename List::value_type>::Type;
 		size_t size = list.size();
 		serialize(size);
-		if(isLoading)
-			list.clear();
-		else
-			for(typename Entry<typename List::value_type>::Plain value : list)
-				serialize(value);
-		for(; isLoading && size > 0 && text; size--) {
-			typename Entry<typename List::value_type>::Plain value{};
-			serialize(value);
-			list.insert(list.end(), std::move(value));
+
+		if(!isLoading) {
+			for(ElementType element : list)
+				serialize(element);
+			return;
+		}
+		list.clear();
+		for(size_t i = 0; i < size && text; i++) { // `text` is false if the archive is damaged
+			ElementType element{};
+			serialize(element);
+			list.insert(list.end(), std::move(element));
 		}
 	}
+
 	template <Record Data> void serialize(Data &record)
 	{
-		std::string frame;
-		if(!isLoading)
+		std::string body;
+		if(!isLoading) {
+			std::string frame;
 			encode(record, frame);
-		std::string body = isLoading ? "" : frame.substr(FRAME_HEADER);
+			body = frame.substr(FRAME_HEADER);
+		}
 		serialize(body);
 		if(isLoading)
 			record = decode<Data>(body);
@@ -131,7 +148,7 @@ private:
 //	const Kept tasks("tasks", [](Player &player, Archive &archive) { archive(player.data<Tasks>().accepted); });
 class Kept {
 public:
-	using Serialize = void (*)(Player &player, Archive &chest);
+	using Serialize = void (*)(Player &player, Archive &archive);
 	Kept(const char *name, Serialize serialize) : name(name), serialize(serialize), next(std::exchange(first, this)) {}
 
 	template <class Call> static void forEach(Call call)
@@ -152,8 +169,11 @@ private:
 //	const Kept draws("drawsToday", serializeToday<Draws, &Draws::free>);
 template <class Today, auto... Fields> void serializeToday(Player &player, Archive &archive)
 {
-	int day = the<Days>().dayNumber();
-	archive(day);
-	Today outdated, &values = day == the<Days>().dayNumber() ? player.dailyData<Today>() : outdated;
-	archive(values.*Fields...);
+	const int today = the<Days>().dayNumber();
+	int savedDay = today;
+	archive(savedDay);
+
+	Today outdatedData;
+	Today &data = savedDay == today ? player.dailyData<Today>() : outdatedData;
+	archive(data.*Fields...);
 }

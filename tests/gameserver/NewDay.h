@@ -5,20 +5,24 @@
 // players who have asked before. Otherwise they would see yesterday's prices, but pay today's.
 //
 //	answerAndUpdateDaily<RequestMainShopGoods>(server, [](Player &player) { return MainShopGoods{...}; });
-template <ClientMessage Ask, class Answer> void answerAndUpdateDaily(GameServer &server, Answer answer)
+template <ClientMessage Request, class Answer> void answerAndUpdateDaily(GameServer &server, Answer answer)
 {
-	struct Told {
-		int day = 0;
+	struct LastAnswer {
+		int day = 0; // 0 if the player has never asked
 	};
-	server.answer<Ask>([answer](Player &player, const Ask &) {
-		player.data<Told>().day = the<Days>().dayNumber();
+
+	server.answer<Request>([answer](Player &player, const Request &) {
+		player.data<LastAnswer>().day = the<Days>().dayNumber();
 		return answer(player);
 	});
+
 	server.callOnPlayerTick([answer](Player &player) {
-		int &day = player.data<Told>().day;
+		int &lastDay = player.data<LastAnswer>().day;
 		const int today = the<Days>().dayNumber();
-		if(!day || std::exchange(day, today) == today)
+		if(lastDay == 0 || lastDay == today)
 			return;
+		lastDay = today;
+
 		const auto reply = answer(player);
 		if constexpr(requires { reply.ret; })
 			if(reply.ret != 0) // The event has ended. The player didn't ask now, so send no refusal.

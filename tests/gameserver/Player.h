@@ -33,8 +33,9 @@ public:
 	template <class T> T &dailyData()
 	{
 		auto &dayAndData = data<std::pair<int, T>>();
-		if(const int day = the<Days>().dayNumber(); day != dayAndData.first)
-			dayAndData = {day, T()};
+		const int today = the<Days>().dayNumber();
+		if(dayAndData.first != today)
+			dayAndData = {today, T()};
 		return dayAndData.second;
 	}
 
