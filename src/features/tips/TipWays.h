@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 
 struct TipItem;
 struct PlayerCard;
@@ -8,8 +9,8 @@ struct PlayerCard;
 void askToSell(const TipItem &item);
 void openComposeScreen(const TipItem &item);
 void openDecomposeScreen(const TipItem &item);
-// Selects the item that the hero wears in `equipCell`. `tab` is an EquipTab.
-void openEquipScreen(int tab, int equipCell);
+// Opens the workshop on this EquipTab. With `equipCell`, selects the item that the hero wears there.
+void openEquipScreen(int tab, std::optional<int> equipCell = {});
 void strengthenMountEquip(const TipItem &item);
 
 void addFriend(const PlayerCard &player);
