@@ -32,11 +32,11 @@ void openDecomposeScreen(const TipItem &item)
 	goToFunction(FunctionIDS::StrengthenDecompose, {.onBuilt = [goods] { EquipUI::selectDecomposeEquip(goods); }});
 }
 
-void openEquipScreen(int tab, std::optional<int> equipCell)
+void openEquipScreen(int tab, int equipCell)
 {
 	the<Screens>().show(EquipUI::NAME, {.number = tab, .onBuilt = [equipCell] {
 											if(equipCell)
-												EquipUI::select_strengthen_equip(*equipCell);
+												EquipUI::select_strengthen_equip(equipCell);
 										}});
 }
 
