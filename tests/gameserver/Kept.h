@@ -87,7 +87,7 @@ private:
 
 	void serialize(RandomGenerator auto &random) // continues the sequence of random numbers after a restart
 	{
-		auto copy = random; // keeps the sequence of a server that goes on
+		auto copy = random; // so that saving takes nothing out of the sequence
 		auto seed = copy();
 		serialize(seed);
 		if(isLoading)
