@@ -1,9 +1,7 @@
 #include "gameserver/Company.h"
 #include "core/Enums.h"
-#include "gameserver/Demons.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
-#include "gameserver/Ladders.h"
 #include "gameserver/NewDay.h"
 #include "gameserver/Passers.h"
 #include "gameserver/Progress.h"
@@ -11,18 +9,29 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 
-// Friends, gifts of stamina between friends, private messages, and rankings of all players. The bots appear in all of
-// them.
+// Friends, gifts of stamina between friends, and private messages. The other player may be a bot.
 namespace {
 // ---------------------------------------------------------------- bots
 
+// clang-format off
 constexpr struct {
 	const char *name;
 	int career, gender, level, attack, vip, offlineDays; // attack: from equipment; offlineDays: -1 for online
-} FIRST_BOTS[] = {{"燕小七", 2, 2, 45, 456, 7, -1}, {"南山樵", 3, 1, 41, 402, 2, -1}, {"白芷", 3, 2, 38, 331, 0, -1},
-				  {"青衫客", 2, 1, 44, 442, 10, 0}, {"沈青霜", 1, 2, 40, 360, 7, 3},  {"红缨", 1, 2, 43, 436, 4, -1},
-				  {"柳三更", 2, 1, 39, 320, 0, -1}, {"铁衣", 1, 1, 42, 416, 1, -1},	  {"云中雁", 3, 1, 36, 302, 0, 1},
-				  {"阿灯", 2, 2, 40, 352, 3, -1},	{"醉书生", 3, 1, 41, 395, 5, -1}, {"锦娘", 3, 2, 37, 319, 0, 2}};
+} FIRST_BOTS[] = {
+	{"燕小七", 2, 2, 45, 456, 7, -1},
+	{"南山樵", 3, 1, 41, 402, 2, -1},
+	{"白芷", 3, 2, 38, 331, 0, -1},
+	{"青衫客", 2, 1, 44, 442, 10, 0},
+	{"沈青霜", 1, 2, 40, 360, 7, 3},
+	{"红缨", 1, 2, 43, 436, 4, -1},
+	{"柳三更", 2, 1, 39, 320, 0, -1},
+	{"铁衣", 1, 1, 42, 416, 1, -1},
+	{"云中雁", 3, 1, 36, 302, 0, 1},
+	{"阿灯", 2, 2, 40, 352, 3, -1},
+	{"醉书生", 3, 1, 41, 395, 5, -1},
+	{"锦娘", 3, 2, 37, 319, 0, 2},
+};
+// clang-format on
 
 struct BotPresence {
 	int offlineDays = -1; // -1 for online
@@ -206,12 +215,12 @@ enum ClaimRefusal : uint8_t { NO_CLAIMS_LEFT = 1, NO_GIFT = 3 };
 int claimableStamina(Player &player)
 {
 	const int gifts = friendshipsOf(player).gifts.size();
-	return std::min(gifts, player.dailyData<GiftsToday>().remainingTakes) * STAMINA_PER_GIFT;
+	return std::min(gifts, player.dailyData<GiftsToday>().remainingClaims) * STAMINA_PER_GIFT;
 }
 
 StaminaGiftList makeGiftList(Player &player)
 {
-	return {friendshipsOf(player).gifts, player.dailyData<GiftsToday>().remainingTakes, claimableStamina(player)};
+	return {friendshipsOf(player).gifts, player.dailyData<GiftsToday>().remainingClaims, claimableStamina(player)};
 }
 
 // The friends who haven't got a gift from this player today.
@@ -255,42 +264,42 @@ StaminaGiftSent sendGiftToFriend(Player &player, const SendStaminaGift &request)
 // Gives the player the stamina of so many gifts, or of fewer if today's limit is reached. Returns their number.
 int claimStamina(Player &player, int giftCount)
 {
-	int &remainingTakes = player.dailyData<GiftsToday>().remainingTakes;
-	const int claimed = std::min(giftCount, remainingTakes);
-	remainingTakes -= claimed;
+	int &remainingClaims = player.dailyData<GiftsToday>().remainingClaims;
+	const int claimed = std::min(giftCount, remainingClaims);
+	remainingClaims -= claimed;
 	giveRewards(player, {{.type = RewardType::ePs, .num = claimed * STAMINA_PER_GIFT}});
 	return claimed;
 }
 
 StaminaGiftClaimed claimGift(Player &player, const ClaimStaminaGift &request)
 {
-	const int &remainingTakes = player.dailyData<GiftsToday>().remainingTakes;
+	const int &remainingClaims = player.dailyData<GiftsToday>().remainingClaims;
 	auto &gifts = friendshipsOf(player).gifts;
 	const auto gift = std::find_if(gifts.begin(), gifts.end(), [&](auto &it) {
 		return it.sender_id == request.sender_id && it.send_time == request.send_time;
 	});
 	if(gift == gifts.end())
-		return {NO_GIFT, remainingTakes};
+		return {NO_GIFT, remainingClaims};
 	if(!claimStamina(player, 1))
-		return {NO_CLAIMS_LEFT, remainingTakes};
+		return {NO_CLAIMS_LEFT, remainingClaims};
 
 	gifts.erase(gift);
 	player.push(ClaimableGiftStamina{claimableStamina(player)});
-	return {0, remainingTakes, request.sender_id, request.send_time};
+	return {0, remainingClaims, request.sender_id, request.send_time};
 }
 
 AllStaminaGiftsClaimed claimAllGifts(Player &player)
 {
-	const int &remainingTakes = player.dailyData<GiftsToday>().remainingTakes;
+	const int &remainingClaims = player.dailyData<GiftsToday>().remainingClaims;
 	auto &gifts = friendshipsOf(player).gifts;
 	if(gifts.empty())
-		return {NO_GIFT, remainingTakes};
+		return {NO_GIFT, remainingClaims};
 
 	const int claimed = claimStamina(player, gifts.size());
 	gifts.erase(gifts.begin(), gifts.begin() + claimed);
 	player.push(ClaimableGiftStamina{claimableStamina(player)});
 	const uint8_t result = claimed ? 0 : NO_CLAIMS_LEFT;
-	return {result, remainingTakes, claimed}; // the client expects the number of gifts, not the stamina
+	return {result, remainingClaims, claimed}; // the client expects the number of gifts, not the stamina
 }
 
 // Returns false if they weren't friends.
@@ -345,7 +354,7 @@ void serializeFriendships(Player &player, Archive &archive)
 }
 
 const Kept keptFriendships("friends", serializeFriendships);
-const Kept keptTakes("giftsToday", serializeToday<GiftsToday, &GiftsToday::remainingTakes>);
+const Kept keptClaims("giftsToday", serializeToday<GiftsToday, &GiftsToday::remainingClaims>);
 
 const Feature friendship([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {
@@ -389,67 +398,6 @@ const Feature gifts([](GameServer &server) {
 	server.answer<ClaimStaminaGift>(claimGift);
 	server.answer<ClaimAllStaminaGifts>(
 		[](Player &player, const ClaimAllStaminaGifts &) { return claimAllGifts(player); });
-});
-
-// ---------------------------------------------------------------- rankings
-
-// Ranks all players by a value, the highest first. `viewer` is the player who sees the ranking.
-template <class Value> DATA_RANK_DATA makeRanking(const Player &viewer, Value value)
-{
-	constexpr size_t MAX_ROWS = 50; // the whole ranking wouldn't fit into a frame
-
-	std::vector<DATA_RANK_PLAYER> rows;
-	for(auto &[account, roles] : viewer.server.rolesByAccount())
-		for(auto &player : roles) {
-			const auto card = toPlayerCard(*player);
-			rows.push_back({.player_id = card.player_id,
-							.name = card.name,
-							.career = card.career,
-							.gender = card.gender,
-							.level = card.lv,
-							.power = card.power});
-		}
-	std::stable_sort(rows.begin(), rows.end(), [&](auto &a, auto &b) { return value(a) > value(b); });
-
-	DATA_RANK_DATA ranking;
-	for(size_t i = 0; i < rows.size(); i++) {
-		rows[i].rank = i + 1;
-		if(rows[i].player_id == viewer.id)
-			ranking.player_rank = rows[i].rank;
-	}
-	rows.resize(std::min(rows.size(), MAX_ROWS));
-	ranking.rank_players = std::move(rows);
-	return ranking;
-}
-
-DATA_RANK_DATA rankingByPower(const Player &viewer)
-{
-	return makeRanking(viewer, [](const DATA_RANK_PLAYER &row) { return row.power; });
-}
-
-DATA_RANK_DATA rankingByLevel(const Player &viewer)
-{
-	return makeRanking(viewer, [](const DATA_RANK_PLAYER &row) { return row.level; });
-}
-
-DATA_RANK_DATA rankingByLadder(Player &viewer, int function)
-{
-	const Ladder ladder(viewer, function);
-	// The best rank is 1, but makeRanking() puts the highest value first.
-	return makeRanking(viewer, [&](const DATA_RANK_PLAYER &row) { return -ladder.rankOf(row.player_id); });
-}
-
-const Feature rankings([](GameServer &server) {
-	server.answer<RequestAllRankings>([](Player &player, const RequestAllRankings &) {
-		bots(player.server); // creates the bots, which are part of the rankings
-		return AllRankings{{rankingByLadder(player, FunctionIDS::Arena), rankingByPower(player), rankingByLevel(player),
-							rankingByLadder(player, FunctionIDS::Ring), makeDemonHunterRanking(player)}};
-	});
-	server.answer<RequestRankingChampions>([](Player &player, const RequestRankingChampions &) {
-		bots(player.server);
-		return RankingChampions{rankingByLadder(player, FunctionIDS::Arena).rank_players[0],
-								rankingByPower(player).rank_players[0], rankingByLevel(player).rank_players[0]};
-	});
 });
 }
 

@@ -35,7 +35,7 @@ struct Friendships {
 };
 struct GiftsToday {
 	std::set<ObjId> receivers; // friends who got a gift
-	int remainingTakes = 10; // gifts that the player may still take
+	int remainingClaims = 10; // gifts that the player may still claim
 };
 const std::set<ObjId> &friendIds(Player &player);
 void makeFriends(Player &one, Player &other);
