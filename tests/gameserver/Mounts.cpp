@@ -191,9 +191,11 @@ bool takeGold(Player &player)
 
 MountGoodsBought buyMountGoods(Player &player, const BuyMountGoods &request)
 {
+	enum Refusal : uint8_t { NO_MONEY = 1 };
+
 	const GoodsPriceRow *price = rules().getLucky(request.goods_id);
 	if(!price || request.num < 1 || !pay(player, price->currency_type, price->currency_value * request.num))
-		return {1};
+		return {NO_MONEY};
 	putIntoBag(player, request.goods_id, request.num);
 	return {0};
 }

@@ -173,6 +173,8 @@ EquipmentWashed washItem(Player &player, const WashEquipment &request)
 	return {0, item->id, wardrobe.washResult};
 }
 
+enum ChoiceRefusal : uint8_t { NO_WASH_RESULT = 1 };
+
 // Ends the player's choice between the old and the new attributes. Returns the item, or null if the player had no such
 // choice.
 DATA_GOODS_BRIEF *finishWashing(Player &player, ObjId itemId)
@@ -190,7 +192,7 @@ WashedAttributesKept keepWashResult(Player &player, const KeepWashedAttributes &
 {
 	DATA_GOODS_BRIEF *item = finishWashing(player, request.equip_id);
 	if(!item)
-		return {1};
+		return {NO_WASH_RESULT};
 
 	auto &attributes = item->equip_info->wash_attr_info;
 	const auto &changes = player.data<Wardrobe>().washResult;
@@ -202,8 +204,9 @@ WashedAttributesKept keepWashResult(Player &player, const KeepWashedAttributes &
 
 WashedAttributesDiscarded discardWashResult(Player &player, const DiscardWashedAttributes &request)
 {
-	const bool isDiscarded = finishWashing(player, request.equip_id) != nullptr;
-	return {uint8_t(isDiscarded ? 0 : 1)};
+	if(!finishWashing(player, request.equip_id))
+		return {NO_WASH_RESULT};
+	return {0};
 }
 
 // ---------------------------------------------------------------- decomposing and selling items
