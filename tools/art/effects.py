@@ -12,7 +12,7 @@ import north
 import portraits
 import skills as K
 from screenpieces import band, great_star, sunburst
-from weapons import wine_jar
+from weapons import broken_flag, wine_jar
 
 EFFECTS = {}
 
@@ -185,6 +185,7 @@ effect(4404)(lambda a: drop(a, I.i_sword, .85))
 effect(4405)(lambda a: drop(a, I.scroll, .72))
 effect(4406)(lambda a: drop(a, K.club, 1.1))
 effect(4407)(lambda a: drop(a, K.jar, .9))
+effect(4408)(lambda a: drop(a, lambda c: (c.rotate(1.1), c.translate(0, 16), broken_flag(c, 84))))
 
 
 @effect(50)
