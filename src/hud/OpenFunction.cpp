@@ -9,11 +9,11 @@
 #include "hud/MainUI.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
-#include "ui/NodeTools.h"
 #include "ui/Portraits.h"
 #include "ui/Screens.h"
 #include "ui/Turns.h"
 #include "ui/UIMgr.h"
+#include "ui/UnwantedTaps.h"
 #include <utility>
 
 namespace {
@@ -250,6 +250,6 @@ void OpenFunction::setTouchesLocked(bool on)
 		return oldBlocker->remove();
 	}
 	touchBlocker = std::make_shared<Node>();
-	swallowTouches(*touchBlocker);
+	blockTouchesBehind(*touchBlocker);
 	the<Theatre>().stage()->add(touchBlocker, LayerOrder::eULLockLayer);
 }

@@ -11,6 +11,7 @@
 #include "ui/Navigation.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 #include <utility>
 
@@ -111,7 +112,7 @@ void SourceFinder::showPanel(Choice choice)
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(panel.lock());
 		// A quick second tap was meant for the panel, not for the nodes below it.
-		ignoreSecondTap(*the<Theatre>().stage());
+		ignoreDoubleTap(*the<Theatre>().stage());
 	});
 	panel = showAlert(std::make_shared<Alert>(layout));
 }
@@ -171,7 +172,7 @@ void SourceFinder::openSource(const LackOfResRow &source)
 	constexpr bool CLOSES_DIALOGS = true;
 	hideAlert(panel.lock());
 	// If the activity has ended, the player stays on this screen, where a quick second tap could press something.
-	ignoreSecondTap(*the<Theatre>().stage());
+	ignoreDoubleTap(*the<Theatre>().stage());
 
 	const bool isActivity = source.functionID == FunctionIDS::Activities;
 	const int activityId = source.params.value_or(0);

@@ -9,6 +9,7 @@
 #include "ui/DialogPad.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr int BACKGROUND_OPACITY = 150; // behind tips in the middle of the screen
@@ -76,7 +77,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 	panel->addTouchListener(
 		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(panel, LayerOrder::eULTips);
-	ignoreSecondTap(*panel);
+	ignoreDoubleTap(*panel);
 	the<DialogPad>().setPanelForGamepad(*panel);
 	openPanel = panel;
 	return panel.get();

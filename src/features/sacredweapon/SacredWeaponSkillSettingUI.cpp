@@ -9,7 +9,7 @@
 #include "ui/AlertManager.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
@@ -73,7 +73,7 @@ void SacredWeaponSkillSettingUI::showSlotWeapon(Layout &banner, int slot, const 
 	Button::addClickHandler(banner.node("btnRemove"), [this, slot] {
 		slots.erase(slot);
 		showSlots();
-		ignoreSecondTap(*dialog()); // a second tap would open the choice of another weapon
+		ignoreDoubleTap(*dialog()); // a second tap would open the choice of another weapon
 	});
 }
 
