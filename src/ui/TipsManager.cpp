@@ -9,6 +9,7 @@
 #include "ui/DialogPad.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"
+#include "ui/RewardText.h"
 #include "ui/UnwantedTaps.h"
 
 namespace {
@@ -85,7 +86,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 
 void TipsManager::showUITips(const TipItem &item, const Node &anchor)
 {
-	const int goodsType = item.goods_id / 1000000;
+	const int goodsType = getGoodsType(item.goods_id);
 	if(goodsType == GoodType::eEquip)
 		showTips(TipsType::eEquip, item, anchor);
 	else if(item.type != RewardType::eGoods)

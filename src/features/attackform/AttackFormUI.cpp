@@ -134,7 +134,7 @@ void AttackFormUI::turnPage(int pages)
 {
 	if(isAttacking)
 		return the<SoundManager>().playFlipEffect();
-	if(checkPageExists(currentForm(), pages, forms->get_total_page()))
+	if(beginPageTurn(currentForm(), pages, forms->get_total_page()))
 		forms->set_page(currentForm() + pages, true);
 }
 

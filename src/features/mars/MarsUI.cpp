@@ -313,7 +313,7 @@ std::vector<DATA_MARS_MATCH> MarsUI::getMatchesOfTab(int tab) const
 
 void MarsUI::turnPairingsPage(int step)
 {
-	if(!checkPageExists(pairings->get_cur_page(), step, pairings->get_total_page()))
+	if(!beginPageTurn(pairings->get_cur_page(), step, pairings->get_total_page()))
 		return;
 	if(step > 0)
 		pairings->next_page();

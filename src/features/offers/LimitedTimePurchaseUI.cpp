@@ -123,7 +123,7 @@ void LimitedTimePurchaseUI::setPage(int newPage)
 void LimitedTimePurchaseUI::turnPage(int step)
 {
 	constexpr double SLIDE_SECONDS = 0.2;
-	if(!checkPageExists(page, step, PAGES))
+	if(!beginPageTurn(page, step, PAGES))
 		return;
 	setPage(page + step);
 
