@@ -270,6 +270,7 @@ bool EquipUI::select(int cell)
 	if(leavesWashedItem && wash.isWaitingForReply())
 		return false;
 
+	// The tabs for composing and decomposing have no rack. A cell selected there is the next one shown for inlaying.
 	const int selectionTab = tab == TabCompose || tab == TabDecompose ? int(TabInlay) : tab;
 	selected[selectionTab] = cell;
 	panels->rack.select(cell);
