@@ -2,6 +2,7 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Label.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
