@@ -16,6 +16,14 @@ case $PWD in *[]['$|;"\<>']*)
 	exit 1 ;;
 esac
 exec 9>build/lock && flock 9 # one build at a time: parallel builds in the same folder would break each other
+# Some disks are mounted so that no program on them can run. Say so now, not after the build.
+printf '#!/bin/sh\n' >build/probe && chmod +x build/probe
+if ! build/probe 2>/dev/null; then
+	echo "Programs can't run in $PWD, because its disk is mounted with the option \"noexec\". Use a copy of the project on"
+	echo "another disk, or allow programs on this one: sudo mount -o remount,exec \"$(stat -c %m .)\""
+	exit 1
+fi
+rm build/probe
 sh tools/setup.sh # with `sh`, because some archives lose the permission to execute files
 # Ninja fails if files are from the future, for example because the clock was wrong or because they come from a zip
 # archive, whose times are those of another time zone.

@@ -334,7 +334,8 @@ const std::vector<std::shared_ptr<Player>> bots(GameServer &server)
 	for(auto &person : FIRST_BOTS) {
 		auto player = server.findPlayerByName(person.name);
 		if(!player) {
-			player = server.createRole(Passers::ACCOUNT, person.name, person.career, person.gender);
+			const int number = GameServer::FRIEND_BOTS + all.size();
+			player = server.createBot(number, Passers::ACCOUNT, person.name, person.career, person.gender);
 			player->role.ga.lv = person.level;
 			player->role.ga.vip = person.vip;
 			setAttributesFrom(*player, "equip", {{BattleAttribute::total_attack, person.attack}});

@@ -138,8 +138,20 @@ std::shared_ptr<Player> GameServer::findPlayerByName(const std::string &name) co
 std::shared_ptr<Player> GameServer::createRole(const std::string &account, const std::string &name, int career,
 											   int gender)
 {
+	return createRole(ObjId(lastId + 1), account, name, career, gender);
+}
+
+std::shared_ptr<Player> GameServer::createBot(int number, const std::string &account, const std::string &name,
+											  int career, int gender)
+{
+	return createRole(ObjId(FIRST_BOT_ID + number), account, name, career, gender);
+}
+
+std::shared_ptr<Player> GameServer::createRole(ObjId id, const std::string &account, const std::string &name,
+											   int career, int gender)
+{
 	constexpr int level = 1;
-	const auto player = addRole(account, ObjId(lastId + 1));
+	const auto player = addRole(account, id);
 	player->role.ga = {.name = name,
 					   .career = static_cast<uint8_t>(career),
 					   .gender = static_cast<uint8_t>(gender),
@@ -155,7 +167,9 @@ std::shared_ptr<Player> GameServer::createRole(const std::string &account, const
 
 std::shared_ptr<Player> GameServer::addRole(const std::string &account, ObjId id)
 {
-	lastId = std::max<int64_t>(lastId, id.value());
+	const bool isBot = id.value() >= FIRST_BOT_ID;
+	if(!isBot)
+		lastId = std::max<int64_t>(lastId, id.value());
 	return accounts[account].emplace_back(std::make_shared<Player>(*this, id));
 }
 

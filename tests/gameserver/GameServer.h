@@ -65,6 +65,9 @@ public:
 	}
 
 	std::shared_ptr<Player> createRole(const std::string &account, const std::string &name, int career, int gender);
+	// Each bot has a fixed number, so it keeps its id after a restart. Games that are still open know it by this id.
+	std::shared_ptr<Player> createBot(int number, const std::string &account, const std::string &name, int career,
+									  int gender);
 	std::shared_ptr<Player> addRole(const std::string &account, ObjId id); // a role without data yet
 	const auto &rolesByAccount() const { return accounts; }
 	void enterGame(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
@@ -76,11 +79,15 @@ public:
 	int port() const { return listener->port(); }
 
 	static constexpr int64_t FIRST_PLAYER_ID = 1201000; // smaller ids, from 1001 on, belong to objects in fights
+	static constexpr int64_t FIRST_BOT_ID = 2201000;
+	enum FirstBotNumber { FRIEND_BOTS = 0, PASSER_BOTS = 100, GUILD_BOTS = 1000 };
 	int newRoleLevel = 1; // level of new roles; above 1, they skip the first dungeon and have three generals
 
 	std::function<void(const std::string &line)> log; // called for every message, if set
 
 private:
+	std::shared_ptr<Player> createRole(ObjId id, const std::string &account, const std::string &name, int career,
+									   int gender);
 	struct ReceivedMessages {
 		std::string lastBody;
 		int count = 0;

@@ -62,9 +62,10 @@ std::shared_ptr<Player> createGuildBot(GameServer &server, int number, int level
 									  "沈", "韩", "杨", "朱", "秦", "许", "何", "吕", "施", "张", "孔"};
 	constexpr const char *GIVEN[] = {"三娘", "小楼", "铁柱", "望舒", "大年", "听雪", "阿蛮", "九斤", "长庚", "素问",
 									 "不二", "青山", "半夏", "飞卿", "石头", "挽灯", "十一", "远志", "玉楼", "守拙"};
-	const auto player = server.createRole(
-		Guild::ACCOUNT, std::string(FAMILY[number % std::size(FAMILY)]) + GIVEN[number % std::size(GIVEN)],
-		1 + number % 3, 1 + number / 3 % 2);
+	const auto player =
+		server.createBot(GameServer::GUILD_BOTS + number, Guild::ACCOUNT,
+						 std::string(FAMILY[number % std::size(FAMILY)]) + GIVEN[number % std::size(GIVEN)],
+						 1 + number % 3, 1 + number / 3 % 2);
 	player->role.ga.lv = level;
 	fillAttributeRecord(player->role.ba, heroAttributesAtLevel(level));
 	return player;

@@ -25,7 +25,8 @@ constexpr const char *CHAT_LINES[] = {"台上今晚演哪一出？", "谁家的�
 Passers::Passers(GameServer &server)
 {
 	for(auto &person : PEOPLE) {
-		const auto player = server.createRole(ACCOUNT, person.name, person.career, person.gender);
+		const int number = GameServer::PASSER_BOTS + passers.size();
+		const auto player = server.createBot(number, ACCOUNT, person.name, person.career, person.gender);
 		auto &role = player->role.ga;
 		role.lv = randomUpTo(30);
 		role.mount_id = person.mount;

@@ -49,11 +49,12 @@ WeaponStoneDrawn searchForStone(Player &player, int type)
 	if(forGold ? player.role.ga.vip < VIP_WITH_GOLD || !pay(player, RewardType::eGold, GOLD_PRICE)
 			   : !pay(player, RewardType::eCoin, place->coin))
 		return {uint8_t(forGold ? NO_GOLD : NO_COINS)};
-	WeaponStoneDrawn reply{.goods_id = drawStone(armory, forGold ? PLACES : armory.searchPlace)};
+	const int searchedPlace = forGold ? PLACES : armory.searchPlace;
+	WeaponStoneDrawn reply{.goods_id = drawStone(armory, searchedPlace)};
 	if(reply.goods_id)
 		armory.foundStones[reply.cell = cell] = reply.goods_id;
 	else
-		giveRewards(player, {{RewardType::eFightingSpirit, reply.fighting_spirit = 10 * armory.searchPlace}});
+		giveRewards(player, {{RewardType::eFightingSpirit, reply.fighting_spirit = 10 * searchedPlace}});
 	if(!forGold) {
 		const int rate = player.role.ga.vip ? place->vip_next_place_rate : place->next_place_rate;
 		armory.searchPlace = armory.searchPlace < PLACES && armory.rollPercent(rate) ? armory.searchPlace + 1 : 1;

@@ -61,5 +61,5 @@ void VisitorSpots::freeSpot(Spot spot)
 	if(spot == Spot())
 		return;
 	rows[spot.row - 1].visitors--;
-	isTaken(spot) = false;
+	isTaken(spot) = false; // even if another visitor shares the spot
 }

@@ -304,7 +304,8 @@ void ListView::scroll_to_item(int index)
 	render_page_change(page);
 	curPage = page;
 
-	// The list jumps by one cell at most, and then scrolls back to its beginning.
+	// The list jumps by one cell at most, and then scrolls to offset 0: the first cell of a horizontal list, but the
+	// last one of a vertical list. So in a vertical list, this is only useful for the last cell.
 	const Size cell = cellSize();
 	if(isHorizontal())
 		setOffset({index > options.repeat_x ? -cell.width : 0, 0});

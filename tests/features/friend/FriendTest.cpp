@@ -240,6 +240,21 @@ TEST_F(FriendTest, FriendsAndRequestsSurviveAServerRestart)
 	EXPECT_TRUE(asking.contains(bots(*next)[ASKING + 1]->id));
 }
 
+TEST_F(FriendTest, OpenGameListsEachFriendOnceAfterAServerRestart)
+{
+	friends().requestFriendList();
+	tick(0.2);
+	const size_t count = friends().getAllFriend().size();
+	player().line->disconnect();
+	server().createRole("another", "阿九", 1, 1); // one more player, who is loaded before the bots are created
+	const auto next = restartServer(server());
+	the<GameSocket>().connect();
+	tick(2);
+	friends().requestFriendList();
+	tick(0.2);
+	EXPECT_EQ(friends().getAllFriend().size(), count);
+}
+
 TEST_F(FriendTest, RenamedPlayerStaysInFriendLists)
 {
 	makeFriends(player(), *server().createRole("another", "阿九", 1, 1));

@@ -142,6 +142,22 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	EXPECT_EQ(weapon().getStoneBags().size(), found);
 }
 
+// Players who pay with gold search at the last place, wherever they have got to with coins.
+TEST_F(WeaponTest, SearchForGoldGivesTheFightingSpiritOfTheLastPlace)
+{
+	setLatency(0);
+	auto &hero = player().role.ga;
+	hero.vip = 3;
+	hero.gold = 1000000;
+	hero.fighting_spirit = 0;
+	for(int search = 0; search < 500 && hero.fighting_spirit == 0; search++) {
+		armory().foundStones.clear();
+		the<GameSocket>().send(DrawWeaponStone{.type = 2});
+		tick(0.1);
+	}
+	EXPECT_EQ(hero.fighting_spirit, 50);
+}
+
 TEST_F(WeaponTest, StoneAbsorbsTheSelectedStones)
 {
 	insertStone(DRAGON, 1);
