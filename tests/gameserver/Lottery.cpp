@@ -15,8 +15,8 @@
 namespace {
 // The type of a single draw in requests. Ten draws from the same pool have the next higher number.
 enum Pool { BREEZE = 1, GOLDEN = 3, SECOND_GOLDEN = 13 };
-constexpr int BREEZE_COINS = 5000, TEN_BREEZE_COINS = 45000; // prices
-constexpr int GOLDEN_GOLD = 40, TEN_GOLDEN_GOLD = 360, SECRET_GOLD = 100; // prices, before the discount
+constexpr int BREEZE_PRICE = 5000, TEN_BREEZE_PRICE = 45000; // coins
+constexpr int GOLDEN_PRICE = 40, TEN_GOLDEN_PRICE = 360, SECRET_PRICE = 100; // gold, before the discount
 constexpr int FREE_BREEZES_PER_DAY = 5;
 
 struct TodaysDraws {
@@ -151,7 +151,7 @@ Refusal payForBreeze(Player &player, bool isTenDraws)
 	}
 	if(isTenDraws && takeFromBag(player, DRAW_BREEZE10_GOODS_ID, 1))
 		return NONE;
-	const int coins = isTenDraws ? TEN_BREEZE_COINS : BREEZE_COINS;
+	const int coins = isTenDraws ? TEN_BREEZE_PRICE : BREEZE_PRICE;
 	return pay(player, RewardType::eCoin, coins) ? NONE : NO_COINS;
 }
 
@@ -165,7 +165,7 @@ Refusal payForGolden(Player &player, Pool pool, bool isTenDraws)
 		nextFree = now + COOLDOWN_SECONDS;
 		return NONE;
 	}
-	const int gold = currentGoldPrice(isTenDraws ? TEN_GOLDEN_GOLD : GOLDEN_GOLD);
+	const int gold = currentGoldPrice(isTenDraws ? TEN_GOLDEN_PRICE : GOLDEN_PRICE);
 	return pay(player, RewardType::eGold, gold) ? NONE : NO_GOLD;
 }
 
@@ -185,7 +185,7 @@ LotteryDrawn drawLottery(Player &player, const DrawLottery &request)
 {
 	const bool isTenDraws =
 		request.type == BREEZE + 1 || request.type == GOLDEN + 1 || request.type == SECOND_GOLDEN + 1;
-	const Pool pool = Pool(isTenDraws ? request.type - 1 : request.type);
+	const Pool pool = Pool(request.type - (isTenDraws ? 1 : 0));
 	if(pool != BREEZE && pool != GOLDEN && pool != SECOND_GOLDEN)
 		return {UNKNOWN_POOL};
 
@@ -239,12 +239,12 @@ SecretLotteryPrizes showSecretPrizes(Player &player, const RequestSecretLotteryP
 
 SecretLotteryDrawn drawSecret(Player &player, const DrawSecretLottery &)
 {
-	enum SecretRefusal : uint8_t { VIP_LEVEL_TOO_LOW = 1, SECRET_NEEDS_GOLD };
+	enum Refusal : uint8_t { VIP_LEVEL_TOO_LOW = 1, NO_GOLD };
 	constexpr int MIN_VIP_LEVEL = 8;
 	if(player.role.ga.vip < MIN_VIP_LEVEL)
 		return {VIP_LEVEL_TOO_LOW};
-	if(!pay(player, RewardType::eGold, currentGoldPrice(SECRET_GOLD)))
-		return {SECRET_NEEDS_GOLD};
+	if(!pay(player, RewardType::eGold, currentGoldPrice(SECRET_PRICE)))
+		return {NO_GOLD};
 
 	const auto prizes = secretPrizes(player);
 	const DATA_REWARD_ITEM &prize = prizes[player.data<Lottery>().random() % prizes.size()];
@@ -302,11 +302,11 @@ LotteryState makeLotteryInfo(Player &player)
 			.remain_free_draw_breeze_time = secondsUntil(lottery.nextFreeBreeze),
 			.remain_free_draw_golden_time = secondsUntil(lottery.nextFreeGolden),
 			.remain_free_draw_second_golden_time = secondsUntil(lottery.nextFreeSecond),
-			.draw_breeze_need = BREEZE_COINS,
-			.draw_breeze10_need = TEN_BREEZE_COINS,
-			.draw_golden_need = currentGoldPrice(GOLDEN_GOLD),
-			.draw_golden10_need = currentGoldPrice(TEN_GOLDEN_GOLD),
-			.draw_secret_need = currentGoldPrice(SECRET_GOLD),
+			.draw_breeze_need = BREEZE_PRICE,
+			.draw_breeze10_need = TEN_BREEZE_PRICE,
+			.draw_golden_need = currentGoldPrice(GOLDEN_PRICE),
+			.draw_golden10_need = currentGoldPrice(TEN_GOLDEN_PRICE),
+			.draw_secret_need = currentGoldPrice(SECRET_PRICE),
 			.discount = goldPricePercent(),
 			.remain_draw_point = lottery.points,
 			.is_act10_active = the<ActivityCalendar>().findOpenEvent(ActivityKind::drawRanks) != nullptr,

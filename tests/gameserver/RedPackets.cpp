@@ -228,13 +228,14 @@ void letBotTakeShare(Player &player, Guild &guild, GuildPackets &guildPackets)
 	}
 }
 
-// All officers among the bots give a packet. The higher their post, the more gold it contains.
+// All officers among the bots give a packet.
 void letBotsSendPackets(Guild &guild)
 {
-	constexpr int LOWEST_OFFICER_POST = 3, SHARES = 10;
+	constexpr int GOLD_BY_POST[] = {248, 188, 128}; // the chief first
+	constexpr int SHARES = 10;
 	for(auto &member : guild.members)
-		if(!isHuman(*member.player) && member.position <= LOWEST_OFFICER_POST)
-			addPacket(*member.player, 60 * (5 - member.position) + 8, SHARES);
+		if(!isHuman(*member.player) && member.position <= std::ssize(GOLD_BY_POST))
+			addPacket(*member.player, GOLD_BY_POST[member.position - 1], SHARES);
 }
 
 void updateBots(Player &player)

@@ -32,7 +32,7 @@ int discountOf(const ShopRow &row)
 	auto &calendar = the<ActivityCalendar>();
 	if(calendar.findOpenEvent(ActivityKind::sale) || calendar.findOpenEvent(ActivityKind::mergedSale))
 		return SALE_PRICE;
-	const bool isTodaysBargain = (row.id + the<Days>().dayNumber()) % 6 == 0;
+	const bool isTodaysBargain = (row.id + the<Days>().dayNumber()) % 6 == 0; // one in six goods
 	return isTodaysBargain ? BARGAIN_PRICE : FULL_PRICE;
 }
 
