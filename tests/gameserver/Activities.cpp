@@ -17,21 +17,21 @@
 #include <set>
 
 namespace {
-enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
-enum TradeRefusal : uint8_t { NO_OLD_GOODS = 1, TRADE_OVER };
-enum RestRefusal : uint8_t { REST_TOO_DEAR = 1, NO_REST, REST_OVER };
-enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
-// The ranking of the finger guess event shows wins. A bot has one win for this many points.
-constexpr int POINTS_PER_WIN = 600;
-constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
+// The time that a player's progress belongs to.
+struct EventPeriod {
+	int suiteId = 0;
+	int day = 0; // only for daily events, else 0
 
-// A player's progress in an event. Daily events only keep the progress of the current day.
+	bool operator==(const EventPeriod &) const = default;
+};
+// A player's progress in an event. It starts anew in the next period.
 struct EventProgress {
-	std::pair<int, int> period; // suite id of the event; for daily events also the day, else 0
-	std::map<int, int> counts; // by type; the key is 0 for events without types
+	EventPeriod period;
+	std::map<int, int> counts; // by type, 0 for events without types; by day for events that count login days
 	std::set<std::pair<int, int>> claimed; // type and level of the claimed steps
 	bool rankRewardSent = false;
 };
+
 struct PlayerActivities {
 	std::map<int, EventProgress> progressByEvent;
 	// The calendar's version() and the day when the client last received the open events.
@@ -39,6 +39,15 @@ struct PlayerActivities {
 	bool hasFund = false;
 	std::map<int, double> cooldownEnds; // on the wall clock, by ActivityKind
 };
+
+enum StepState : uint8_t { STEP_NOT_REACHED, STEP_CLAIMABLE, STEP_CLAIMED };
+
+StepState stepState(bool isReached, bool isClaimed)
+{
+	if(isClaimed)
+		return STEP_CLAIMED;
+	return isReached ? STEP_CLAIMABLE : STEP_NOT_REACHED;
+}
 
 DATA_TIME_ITEM readTime(const std::vector<int> &numbers, size_t offset)
 {
@@ -58,22 +67,33 @@ int pageKindOf(const ActivityInstanceRow &row)
 	return activityTemplate ? activityTemplate->act_type : 0;
 }
 
+// ---------------------------------------------------------------- a player's progress
+
 // Whether the players' progress continues when the event opens again.
 bool keepsProgress(int eventId)
 {
 	return table<ActivityCfg>().getActivityInstances().at(eventId).param1 < 0;
 }
 
-EventProgress &currentProgress(Player &player, const ActivityCalendar::Event &event)
+bool isDailyEvent(int kind)
 {
 	using enum ActivityKind::Value;
 	constexpr int DAILY[] = {dailyTasks, todaysRecharge, todaysSpending, todaysDraws, todaysMerchant, todaysGlow};
-	const bool daily = std::ranges::count(DAILY, event.row->act_template_id) > 0;
+	return std::ranges::count(DAILY, kind) > 0;
+}
+
+EventProgress &currentProgress(Player &player, const ActivityCalendar::Event &event)
+{
 	EventProgress &progress = player.data<PlayerActivities>().progressByEvent[event.row->id];
-	const bool continues = keepsProgress(event.row->id) && progress.period.first;
-	const std::pair since{continues ? progress.period.first : event.suite->id, daily ? the<Days>().dayNumber() : 0};
-	if(progress.period != since)
-		progress = {since};
+
+	EventPeriod period{.suiteId = event.suite->id};
+	if(keepsProgress(event.row->id) && progress.period.suiteId)
+		period.suiteId = progress.period.suiteId;
+	if(isDailyEvent(event.row->act_template_id))
+		period.day = the<Days>().dayNumber();
+
+	if(progress.period != period)
+		progress = {.period = period};
 	return progress;
 }
 
@@ -84,7 +104,10 @@ int eventScore(Player &player, const ActivityCalendar::Event &event, int type = 
 	case ActivityKind::powerSteps: return player.role.ba.power;
 	case ActivityKind::levelSteps:
 	case ActivityKind::fund: return player.role.ga.lv;
-	case ActivityKind::guildLevels: return Guild::of(player) ? Guild::of(player)->level : 0;
+	case ActivityKind::guildLevels: {
+		const auto guild = Guild::of(player);
+		return guild ? guild->level : 0;
+	}
 	case ActivityKind::loginDays:
 	case ActivityKind::mergedLoginDays: counts[the<Days>().dayNumber()] = 1; return counts.size();
 	default: return counts[type];
@@ -94,17 +117,141 @@ int eventScore(Player &player, const ActivityCalendar::Event &event, int type = 
 // The values of events with several counters, in the order that their page expects.
 std::vector<int> eventCounters(Player &player, const ActivityCalendar::Event &event)
 {
-	const auto steps = parseActivitySteps(*event.row, player.role.ga.career);
-	std::map<int, int> rows; // number of steps by type
-	for(auto &step : steps)
-		rows[step.type]++;
+	std::map<int, int> stepCounts; // by type
+	for(auto &step : parseActivitySteps(*event.row, player.role.ga.career))
+		stepCounts[step.type]++;
+
 	if(pageKindOf(*event.row) == PageKind::draws)
-		return {eventScore(player, event, 1), eventScore(player, event, 2), rows[1]};
-	std::vector<int> pairs;
-	for(auto &[type, count] : rows)
-		pairs.insert(pairs.end(), {type, eventScore(player, event, type)});
-	return pairs;
+		return {eventScore(player, event, 1), eventScore(player, event, 2), stepCounts[1]};
+
+	std::vector<int> typesAndScores;
+	for(auto &[type, stepCount] : stepCounts) {
+		typesAndScores.push_back(type);
+		typesAndScores.push_back(eventScore(player, event, type));
+	}
+	return typesAndScores;
 }
+
+// ---------------------------------------------------------------- rankings
+
+// A ranking with only bots, the best first. Scores in the box hunt and in the lamp event are low.
+std::vector<DATA_ACT_RANK> makeBotRanking(Player &player, int kind)
+{
+	constexpr int POINTS_PER_LEVEL = 120;
+	constexpr int BEST_LOW_SCORE = 23, LOW_SCORE_STEP = 2; // each further bot has this many points less
+
+	std::vector<DATA_ACT_RANK> ranks;
+	for(auto &bot : bots(player.server)) {
+		const auto &role = bot->role.ga;
+		ranks.push_back({.player_id = bot->id,
+						 .player_name = role.name,
+						 .player_career = role.career,
+						 .player_lv = role.lv,
+						 .point = role.lv * POINTS_PER_LEVEL});
+	}
+	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
+
+	if(kind == ActivityKind::boxHunt || kind == ActivityKind::riverLamps)
+		for(int i = 0; i < std::ssize(ranks); i++)
+			ranks[i].point = std::max(1, BEST_LOW_SCORE - i * LOW_SCORE_STEP);
+	return ranks;
+}
+
+// The points of a player in an event that may be over. 0 if the player didn't take part.
+int storedPoints(Player &player, int eventId, int suiteId)
+{
+	auto &progressByEvent = player.data<PlayerActivities>().progressByEvent;
+	const auto it = progressByEvent.find(eventId);
+	if(it == progressByEvent.end())
+		return 0;
+
+	EventProgress &progress = it->second;
+	const bool isFromThisSuite = keepsProgress(eventId) || progress.period.suiteId == suiteId;
+	return isFromThisSuite ? progress.counts[0] : 0;
+}
+
+// Inserts all players into the ranking and numbers the places. Returns the place of `player`, 0 for none.
+int addPlayersToRanking(Player &player, int eventId, int suiteId, int score, std::vector<DATA_ACT_RANK> &ranks)
+{
+	for(auto &competitor : humanPlayers(player.server)) {
+		const int points = competitor.get() == &player ? score : storedPoints(*competitor, eventId, suiteId);
+		if(points <= 0)
+			continue;
+		const auto &role = competitor->role.ga;
+		const auto firstNotBetter = std::ranges::find_if(ranks, [=](auto &rank) { return rank.point <= points; });
+		ranks.insert(firstNotBetter, {.player_id = competitor->id,
+									  .player_name = role.name,
+									  .player_career = role.career,
+									  .player_lv = role.lv,
+									  .point = points});
+	}
+
+	for(size_t i = 0; i < ranks.size(); i++)
+		ranks[i].rank = i + 1;
+
+	const auto ownRank = std::ranges::find(ranks, player.id, &DATA_ACT_RANK::player_id);
+	return ownRank == ranks.end() ? 0 : ownRank->rank;
+}
+
+// Rewards by rank: the level of each step is the last rank that gets its rewards. Two events, the halberd and the
+// finger guess, use steps for something else, and their rankings have no rewards.
+std::vector<DATA_RANK_REWARDS_CONF> eventRankRewards(Player &player, const ActivityInstanceRow &row)
+{
+	if(row.act_template_id == ActivityKind::halberd || row.act_template_id == ActivityKind::fingerGuess)
+		return {};
+
+	// The steps of the river lamps event aren't ranks either. Its ranking has the same rewards as that of the box hunt.
+	if(row.act_template_id == ActivityKind::riverLamps)
+		for(auto &[id, otherRow] : table<ActivityCfg>().getActivityInstances())
+			if(otherRow.act_template_id == ActivityKind::boxHunt)
+				return eventRankRewards(player, otherRow);
+
+	std::vector<DATA_RANK_REWARDS_CONF> tiers;
+	int firstRank = 1;
+	for(auto &step : parseActivitySteps(row, player.role.ga.career)) {
+		tiers.push_back({firstRank, step.level, step.rewards});
+		firstRank = step.level + 1;
+	}
+	return tiers;
+}
+
+bool hasRankRewards(int kind)
+{
+	using enum ActivityKind::Value;
+	constexpr int RANKED[] = {drawRanks,	  rechargeRanks, boxHunt,			riverLamps,
+							  mountsAndDraws, mounts,		 rechargeRanksOfAll};
+	return std::ranges::count(RANKED, kind) > 0;
+}
+
+void mailRankReward(Player &player, const ActivityInstanceRow &row, EventProgress &progress)
+{
+	auto ranks = makeBotRanking(player, row.act_template_id);
+	const int place = addPlayersToRanking(player, row.id, progress.period.suiteId, progress.counts[0], ranks);
+	for(auto &tier : eventRankRewards(player, row))
+		if(tier.start_rank <= place && place <= tier.end_rank)
+			putIntoMailBox(player, {.sender_name = "system",
+									.title = table<ActivityCfg>().getTemplatesByID(row.act_template_id)->title,
+									.content = fillPlaceholders("榜上第%d名。名字留在榜上，这些您带走。", {place}),
+									.attachment = tier.rewards});
+}
+
+// Sends the rewards for the player's places in rankings that have ended.
+void mailRankRewards(Player &player)
+{
+	const auto openEvents = the<ActivityCalendar>().openEvents();
+	for(auto &[eventId, progress] : player.data<PlayerActivities>().progressByEvent) {
+		const bool isStillOpen = std::ranges::any_of(openEvents, [&](auto &event) {
+			return event.row->id == eventId && event.suite->id == progress.period.suiteId;
+		});
+		const ActivityInstanceRow &row = table<ActivityCfg>().getActivityInstances().at(eventId);
+		if(isStillOpen || !hasRankRewards(row.act_template_id) || progress.rankRewardSent)
+			continue;
+		progress.rankRewardSent = true;
+		mailRankReward(player, row, progress);
+	}
+}
+
+// ---------------------------------------------------------------- what the client shows of an event
 
 bool showsSteps(const ActivityInstanceRow &row)
 {
@@ -114,376 +261,360 @@ bool showsSteps(const ActivityInstanceRow &row)
 		   kind == ActivityKind::mergedFirstRecharge || kind == ActivityKind::oneYuan;
 }
 
-// A ranking with only bots, the best first. Scores in the box hunt and in the lamp event are low.
-std::vector<DATA_ACT_RANK> makeBotRanking(Player &player, int kind)
-{
-	// For events with low scores: the first bot has BEST points, and each further bot has WORSE points less.
-	constexpr int BEST = 23, WORSE = 2;
-	const bool few = kind == ActivityKind::boxHunt || kind == ActivityKind::riverLamps;
-	std::vector<DATA_ACT_RANK> ranks;
-	for(auto &bot : bots(player.server)) {
-		const auto &role = bot->role.ga;
-		ranks.push_back({.player_id = bot->id,
-						 .player_name = role.name,
-						 .player_career = role.career,
-						 .player_lv = role.lv,
-						 .point = role.lv * 120});
-	}
-	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
-	for(size_t i = 0; few && i < ranks.size(); i++)
-		ranks[i].point = std::max<int>(1, BEST - i * WORSE);
-	return ranks;
-}
-
-int storedPoints(Player &player, int event, int suite)
-{
-	auto &progressByEvent = player.data<PlayerActivities>().progressByEvent;
-	const auto it = progressByEvent.find(event);
-	return it != progressByEvent.end() && (keepsProgress(event) || it->second.period.first == suite)
-			   ? it->second.counts[0]
-			   : 0;
-}
-
-// Inserts all players into the ranking and numbers the places. Returns the place of `player`, 0 for none.
-int addPlayersToRanking(Player &player, int event, int suite, int score, std::vector<DATA_ACT_RANK> &ranks)
-{
-	for(auto &competitor : humanPlayers(player.server)) {
-		const int points = competitor.get() == &player ? score : storedPoints(*competitor, event, suite);
-		const auto &role = competitor->role.ga;
-		if(points > 0)
-			ranks.insert(std::ranges::find_if(ranks, [=](auto &other) { return other.point <= points; }),
-						 {.player_id = competitor->id,
-						  .player_name = role.name,
-						  .player_career = role.career,
-						  .player_lv = role.lv,
-						  .point = points});
-	}
-	for(size_t i = 0; i < ranks.size(); i++)
-		ranks[i].rank = i + 1;
-	const auto own = std::ranges::find(ranks, player.id, &DATA_ACT_RANK::player_id);
-	return own == ranks.end() ? 0 : own->rank;
-}
-
 // The ranking of the box hunt, with the player's score, cooldown and place.
-void addBoxHuntState(Player &player, DATA_ACT_INFO &record)
+void addBoxHuntState(Player &player, DATA_ACT_INFO &info)
 {
-	record.act_rank_infos = makeBotRanking(player, ActivityKind::boxHunt);
-	const int score = record.value.front(),
-			  place = addPlayersToRanking(player, record.act_ins_id, record.act_suite_id, score, record.act_rank_infos);
-	record.value = {score, int(std::ceil(remainingActivityCooldown(player, ActivityKind::boxHunt))), place};
+	info.act_rank_infos = makeBotRanking(player, ActivityKind::boxHunt);
+	const int score = info.value.front();
+	const int place = addPlayersToRanking(player, info.act_ins_id, info.act_suite_id, score, info.act_rank_infos);
+	const int cooldown = std::ceil(remainingActivityCooldown(player, ActivityKind::boxHunt));
+	info.value = {score, cooldown, place};
+}
+
+// Fills in `value` and the ranking. Their meaning depends on the kind of event.
+void addEventValues(Player &player, const ActivityCalendar::Event &event, DATA_ACT_INFO &info)
+{
+	const int kind = event.row->act_template_id, page = pageKindOf(*event.row);
+	const int score = eventScore(player, event);
+	info.value = {score};
+
+	if(kind == ActivityKind::fund) {
+		constexpr int EARLIER_BUYERS = 286; // invented: the page shows how many players have bought the fund
+		const bool hasFund = player.data<PlayerActivities>().hasFund;
+		info.value = {EARLIER_BUYERS + hasFund, hasFund};
+	}
+	if(page == PageKind::draws || page == PageKind::composing)
+		info.value = eventCounters(player, event);
+	if(page == PageKind::ranking) {
+		info.act_rank_infos = makeBotRanking(player, kind);
+		addPlayersToRanking(player, event.row->id, event.suite->id, score, info.act_rank_infos);
+	}
+	if(kind == ActivityKind::boxHunt)
+		addBoxHuntState(player, info);
+	if(kind == ActivityKind::riverLamps)
+		addRiverLampState(player, info);
+	if(kind == ActivityKind::fingerGuess)
+		addFingerGuessState(player, info);
+}
+
+void addEventSteps(Player &player, const ActivityCalendar::Event &event, DATA_ACT_INFO &info)
+{
+	const bool canClaim = event.row->act_template_id != ActivityKind::fund || player.data<PlayerActivities>().hasFund;
+	for(auto &step : parseActivitySteps(*event.row, player.role.ga.career)) {
+		const bool isReached = eventScore(player, event, step.type) >= step.level && canClaim;
+		const bool isClaimed = currentProgress(player, event).claimed.contains({step.type, step.level});
+		const StepState state = stepState(isReached, isClaimed);
+		if(state == STEP_CLAIMABLE)
+			info.exist_untakereward = 1;
+		info.act_reward_infos.push_back({.type = step.type,
+										 .level = step.level,
+										 .rewards = step.rewards,
+										 .reward_state = state,
+										 .limit = -1,
+										 .already_num = isClaimed});
+	}
 }
 
 DATA_ACT_INFO makeEventInfo(Player &player, const ActivityCalendar::Event &event)
 {
-	const auto &row = *event.row;
-	auto &activities = player.data<PlayerActivities>();
-	const int score = eventScore(player, event);
-	DATA_ACT_INFO record{.act_suite_id = event.suite->id,
-						 .act_ins_id = int16_t(row.id),
-						 .act_temp_id = int16_t(row.act_template_id),
-						 .value = {score},
-						 .day_flag = row.param1,
-						 .start_time = readTime(event.suite->open_time, 0),
-						 .end_time = readTime(event.suite->open_time, 6)};
-	if(row.act_template_id == ActivityKind::fund)
-		record.value = {286 + activities.hasFund, activities.hasFund};
-	if(pageKindOf(row) == PageKind::draws || pageKindOf(row) == PageKind::composing)
-		record.value = eventCounters(player, event);
-	if(pageKindOf(row) == PageKind::ranking)
-		addPlayersToRanking(player, row.id, event.suite->id, score,
-							record.act_rank_infos = makeBotRanking(player, row.act_template_id));
-	if(row.act_template_id == ActivityKind::boxHunt)
-		addBoxHuntState(player, record);
-	if(row.act_template_id == ActivityKind::riverLamps)
-		addRiverLampState(player, record);
-	if(row.act_template_id == ActivityKind::fingerGuess)
-		addFingerGuessState(player, record);
-	if(!showsSteps(row))
-		return record;
-	for(auto &step : parseActivitySteps(row, player.role.ga.career)) {
-		const bool reached = eventScore(player, event, step.type) >= step.level &&
-							 (row.act_template_id != ActivityKind::fund || activities.hasFund);
-		const bool claimed = currentProgress(player, event).claimed.contains({step.type, step.level});
-		record.act_reward_infos.push_back({.type = step.type,
-										   .level = step.level,
-										   .rewards = step.rewards,
-										   .reward_state = uint8_t(claimed ? 2 : reached),
-										   .limit = -1,
-										   .already_num = claimed});
-		record.exist_untakereward |= reached && !claimed;
-	}
-	return record;
+	DATA_ACT_INFO info{.act_suite_id = event.suite->id,
+					   .act_ins_id = int16_t(event.row->id),
+					   .act_temp_id = int16_t(event.row->act_template_id),
+					   .day_flag = event.row->param1,
+					   .start_time = readTime(event.suite->open_time, 0),
+					   .end_time = readTime(event.suite->open_time, 6)};
+	addEventValues(player, event, info);
+	if(showsSteps(*event.row))
+		addEventSteps(player, event, info);
+	return info;
 }
 
 // The event that the request refers to, if it is open.
-template <class Asked> std::optional<ActivityCalendar::Event> findRequestedEvent(const Asked &asked)
+template <class Request> std::optional<ActivityCalendar::Event> findRequestedEvent(const Request &request)
 {
 	for(auto &event : the<ActivityCalendar>().openEvents())
-		if(event.suite->id == asked.act_suite_id && event.row->id == asked.act_ins_id)
+		if(event.suite->id == request.act_suite_id && event.row->id == request.act_ins_id)
 			return event;
 	return {};
 }
 
-template <class Asked> std::optional<DATA_ACT_INFO> makeRequestedEventInfo(Player &player, const Asked &asked)
+template <class Request> std::optional<DATA_ACT_INFO> makeRequestedEventInfo(Player &player, const Request &request)
 {
-	const auto event = findRequestedEvent(asked);
+	const auto event = findRequestedEvent(request);
 	return event ? std::optional(makeEventInfo(player, *event)) : std::nullopt;
 }
 
-template <class Reply, class Asked> Reply claimStepReward(Player &player, const Asked &asked, std::optional<int> type)
+ActivityList listOpenEvents(Player &player)
 {
-	Reply reply{.act_suite_id = asked.act_suite_id,
-				.act_ins_id = asked.act_ins_id,
-				.act_temp_id = asked.act_temp_id,
-				.level = asked.level,
-				.ret = OVER};
-	const auto record = makeRequestedEventInfo(player, asked);
-	if(!record)
+	ActivityList list;
+	for(auto &event : the<ActivityCalendar>().openEvents())
+		list.act_infos.push_back(makeEventInfo(player, event));
+	return list;
+}
+
+StandingOffers listStandingOffers(Player &, const RequestStandingOffers &)
+{
+	StandingOffers offers;
+	for(auto &[id, row] : table<ActivityCfg>().getActivities())
+		offers.activity_id.push_back(id);
+	return offers;
+}
+
+ActivityRank showRanking(Player &player, const RequestActivityRank &request)
+{
+	// The ranking of the finger guess event shows wins. A bot has one win for this many points.
+	constexpr int POINTS_PER_WIN = 600;
+
+	ActivityRank reply{.act_rank_infos = makeBotRanking(player, request.act_temp_id)};
+	if(const auto event = findRequestedEvent(request)) {
+		reply.my_point = eventScore(player, *event);
+		reply.rank_rewards_conf = eventRankRewards(player, *event->row);
+		if(event->row->act_template_id == ActivityKind::fingerGuess)
+			for(auto &rank : reply.act_rank_infos)
+				rank.point /= POINTS_PER_WIN;
+	}
+	reply.my_rank =
+		addPlayersToRanking(player, request.act_ins_id, request.act_suite_id, reply.my_point, reply.act_rank_infos);
+	return reply;
+}
+
+ActivityRankRewards showRankRewards(Player &player, const RequestActivityRankRewards &request)
+{
+	ActivityRankRewards reply;
+	for(auto &event : the<ActivityCalendar>().openEvents())
+		if(event.row->id == request.act_ins_id)
+			reply.rank_rewards_conf = eventRankRewards(player, *event.row);
+	return reply;
+}
+
+// ---------------------------------------------------------------- what players do in events
+
+// Without `type`, the reward belongs to the first step of the requested level.
+template <class Reply, class Request>
+Reply claimStepReward(Player &player, const Request &request, std::optional<int> type)
+{
+	enum Refusal : uint8_t { NOT_REACHED = 1, ALREADY_CLAIMED, EVENT_CLOSED = 5 };
+	Reply reply{.act_suite_id = request.act_suite_id,
+				.act_ins_id = request.act_ins_id,
+				.act_temp_id = request.act_temp_id,
+				.level = request.level};
+
+	const auto info = makeRequestedEventInfo(player, request);
+	if(!info) {
+		reply.ret = EVENT_CLOSED;
 		return reply;
-	reply.ret = NOT_REACHED;
-	for(auto &tier : record->act_reward_infos) {
-		if(tier.level != asked.level || type.value_or(tier.type) != tier.type)
-			continue;
-		if(tier.reward_state != 1) {
-			reply.ret = tier.reward_state == 2 ? CLAIMED : NOT_REACHED;
-			return reply;
-		}
-		reply.ret = NONE;
-		reply.rewards = tier.rewards;
-		currentProgress(player, *findRequestedEvent(asked)).claimed.insert({tier.type, tier.level});
-		giveRewards(player, tier.rewards);
-		sendBadgeCounts(player);
-		sendSmallGiftOffers(player);
-		break;
 	}
-	reply.has_remain_reward = makeRequestedEventInfo(player, asked)->exist_untakereward;
+
+	const auto &steps = info->act_reward_infos;
+	const auto step =
+		std::ranges::find_if(steps, [&](auto &it) { return it.level == request.level && (!type || it.type == *type); });
+	if(step == steps.end()) {
+		reply.ret = NOT_REACHED;
+		reply.has_remain_reward = info->exist_untakereward;
+		return reply;
+	}
+	if(step->reward_state != STEP_CLAIMABLE) {
+		reply.ret = step->reward_state == STEP_CLAIMED ? ALREADY_CLAIMED : NOT_REACHED;
+		return reply;
+	}
+
+	reply.rewards = step->rewards;
+	currentProgress(player, *findRequestedEvent(request)).claimed.insert({step->type, step->level});
+	giveRewards(player, step->rewards);
+	sendBadgeCounts(player);
+	sendSmallGiftOffers(player);
+	reply.has_remain_reward = makeRequestedEventInfo(player, request)->exist_untakereward;
 	return reply;
 }
 
-// Rewards by rank: the level of each step is the last rank that gets its rewards. Two events, the halberd and the
-// finger guess, use steps for something else, and their rankings have no rewards.
-std::vector<DATA_RANK_REWARDS_CONF> eventRankRewards(Player &player, const ActivityInstanceRow &row)
+ActivityRewardClaimed claimReward(Player &player, const ClaimActivityReward &request)
 {
-	if(row.act_template_id == ActivityKind::halberd || row.act_template_id == ActivityKind::fingerGuess)
-		return {};
-	// The steps of the river lamps event aren't ranks either. Its ranking has the same rewards as that of the box hunt.
-	if(row.act_template_id == ActivityKind::riverLamps)
-		for(auto &[id, other] : table<ActivityCfg>().getActivityInstances())
-			if(other.act_template_id == ActivityKind::boxHunt)
-				return eventRankRewards(player, other);
-	std::vector<DATA_RANK_REWARDS_CONF> tiers;
-	int first = 1;
-	for(auto &step : parseActivitySteps(row, player.role.ga.career))
-		tiers.push_back({std::exchange(first, step.level + 1), step.level, step.rewards});
-	return tiers;
+	return claimStepReward<ActivityRewardClaimed>(player, request, {});
 }
 
-// Sends the rewards for the player's places in rankings that have ended.
-void mailRankRewards(Player &player)
+TypedActivityRewardClaimed claimTypedReward(Player &player, const ClaimTypedActivityReward &request)
 {
-	using enum ActivityKind::Value;
-	constexpr int RANKED[] = {drawRanks,	  rechargeRanks, boxHunt,			riverLamps,
-							  mountsAndDraws, mounts,		 rechargeRanksOfAll};
-	const auto open = the<ActivityCalendar>().openEvents();
-	for(auto &[event, deeds] : player.data<PlayerActivities>().progressByEvent) {
-		const ActivityInstanceRow &row = table<ActivityCfg>().getActivityInstances().at(event);
-		const bool isStillOpen = std::ranges::any_of(
-			open, [&](auto &it) { return it.row->id == row.id && it.suite->id == deeds.period.first; });
-		if(isStillOpen || !std::ranges::count(RANKED, row.act_template_id) || std::exchange(deeds.rankRewardSent, true))
-			continue;
-		auto ranks = makeBotRanking(player, row.act_template_id);
-		const int place = addPlayersToRanking(player, event, deeds.period.first, deeds.counts[0], ranks);
-		for(auto &tier : eventRankRewards(player, row))
-			if(tier.start_rank <= place && place <= tier.end_rank)
-				putIntoMailBox(player, {.sender_name = "system",
-										.title = table<ActivityCfg>().getTemplatesByID(row.act_template_id)->title,
-										.content = fillPlaceholders("榜上第%d名。名字留在榜上，这些您带走。", {place}),
-										.attachment = tier.rewards});
-	}
-}
-
-int cooldownPrice(Player &player, int kind)
-{
-	constexpr double LAMPS = 200.0 / (6 * 3600), BOXES = 1.0 / 60; // gold per second
-	return std::ceil(remainingActivityCooldown(player, kind) * (kind == ActivityKind::riverLamps ? LAMPS : BOXES));
-}
-
-OldGoodsTraded tradeOldGoods(Player &player)
-{
-	OldGoodsTraded reply;
-	if(const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::oldGoods))
-		for(auto &step : parseActivitySteps(*event->row, player.role.ga.career)) {
-			const int num = player.data<Bag>().count(step.level);
-			if(!num)
-				continue;
-			takeFromBag(player, step.level, num);
-			reply.del_rewards.push_back({RewardType::eGoods, num, step.level});
-			for(auto gain : step.rewards) {
-				gain.num *= num;
-				mergeRewards(reply.add_rewards, {gain});
-			}
-		}
-	else
-		return {.ret = TRADE_OVER};
-	giveRewards(player, reply.add_rewards);
-	reply.ret = reply.add_rewards.empty() ? NO_OLD_GOODS : 0;
+	auto reply = claimStepReward<TypedActivityRewardClaimed>(player, request, request.type);
+	reply.type = request.type;
 	return reply;
 }
 
-FundBought buyFund(Player &player, const BuyFund &asked)
+FundBought buyFund(Player &player, const BuyFund &request)
 {
-	auto &activities = player.data<PlayerActivities>();
-	if(!makeRequestedEventInfo(player, asked))
-		return {.ret = FUND_OVER};
-	if(activities.hasFund)
-		return {.ret = BOUGHT};
-	if(player.role.ga.vip < FUND_VIP)
-		return {.ret = NO_VIP};
-	if(!pay(player, RewardType::eGold, FUND_PRICE))
+	enum Refusal : uint8_t { NO_GOLD = 1, VIP_LEVEL_TOO_LOW, EVENT_CLOSED, ALREADY_BOUGHT = 5 };
+	constexpr int PRICE = 1000, MIN_VIP_LEVEL = 2;
+
+	bool &hasFund = player.data<PlayerActivities>().hasFund;
+	if(!makeRequestedEventInfo(player, request))
+		return {.ret = EVENT_CLOSED};
+	if(hasFund)
+		return {.ret = ALREADY_BOUGHT};
+	if(player.role.ga.vip < MIN_VIP_LEVEL)
+		return {.ret = VIP_LEVEL_TOO_LOW};
+	if(!pay(player, RewardType::eGold, PRICE))
 		return {.ret = NO_GOLD};
-	activities.hasFund = true;
-	return {.act_info = *makeRequestedEventInfo(player, asked)};
+	hasFund = true;
+	return {.act_info = *makeRequestedEventInfo(player, request)};
 }
+
+int priceToEndCooldown(Player &player, int kind)
+{
+	constexpr double LAMP_GOLD_PER_SECOND = 200.0 / (6 * 3600), BOX_HUNT_GOLD_PER_SECOND = 1.0 / 60;
+	const double goldPerSecond = kind == ActivityKind::riverLamps ? LAMP_GOLD_PER_SECOND : BOX_HUNT_GOLD_PER_SECOND;
+	return std::ceil(remainingActivityCooldown(player, kind) * goldPerSecond);
+}
+
+ActivityRestEnded endCooldown(Player &player, const EndActivityRest &request)
+{
+	enum Refusal : uint8_t { NO_GOLD = 1, NO_COOLDOWN, EVENT_CLOSED };
+	ActivityRestEnded reply{0, request.act_suite_id, request.act_ins_id, request.act_temp_id};
+	const int price = priceToEndCooldown(player, request.act_temp_id);
+	if(!makeRequestedEventInfo(player, request))
+		reply.ret = EVENT_CLOSED;
+	else if(price == 0)
+		reply.ret = NO_COOLDOWN;
+	else if(!pay(player, RewardType::eGold, price))
+		reply.ret = NO_GOLD;
+	else
+		startActivityCooldown(player, request.act_temp_id, 0);
+	return reply;
+}
+
+// Trades all goods in the bag that the event accepts. The level of each step is the goods id of the old goods.
+OldGoodsTraded tradeOldGoods(Player &player, const TradeOldGoods &)
+{
+	enum Refusal : uint8_t { NO_OLD_GOODS = 1, EVENT_CLOSED };
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::oldGoods);
+	if(!event)
+		return {.ret = EVENT_CLOSED};
+
+	OldGoodsTraded reply;
+	for(auto &step : parseActivitySteps(*event->row, player.role.ga.career)) {
+		const int oldGoodsId = step.level, count = player.data<Bag>().count(oldGoodsId);
+		if(count == 0)
+			continue;
+		takeFromBag(player, oldGoodsId, count);
+		reply.del_rewards.push_back({RewardType::eGoods, count, oldGoodsId});
+		for(auto reward : step.rewards) {
+			reward.num *= count;
+			mergeRewards(reply.add_rewards, {reward});
+		}
+	}
+	giveRewards(player, reply.add_rewards);
+	if(reply.add_rewards.empty())
+		reply.ret = NO_OLD_GOODS;
+	return reply;
+}
+
+// ---------------------------------------------------------------- opening and closing of events
 
 void sendOpenEvents(Player &player)
 {
-	const auto open = [](int kind) { return uint8_t(the<ActivityCalendar>().findOpenEvent(kind) != nullptr); };
-	player.push(SmallRechargeOpen{open(ActivityKind::smallRecharges)});
-	player.push(LimitedSaleOpen{open(ActivityKind::limitedSale)});
-	player.push(DoubleSevenOpen{open(ActivityKind::magpieBridge)});
-	player.push(FingerGuessOpen{open(ActivityKind::fingerGuess)});
+	const auto isOpen = [](int kind) { return uint8_t(the<ActivityCalendar>().findOpenEvent(kind) != nullptr); };
+	player.push(SmallRechargeOpen{isOpen(ActivityKind::smallRecharges)});
+	player.push(LimitedSaleOpen{isOpen(ActivityKind::limitedSale)});
+	player.push(DoubleSevenOpen{isOpen(ActivityKind::magpieBridge)});
+	player.push(FingerGuessOpen{isOpen(ActivityKind::fingerGuess)});
 	sendHalberdState(player);
 	sendWishingPoolState(player);
 	sendRouletteState(player);
 	sendSmallGiftOffers(player);
 }
 
-const Kept scores("events", [](Player &player, Archive &archive) {
+void reportEventChanges(Player &player)
+{
+	auto &reportedState = player.data<PlayerActivities>().reportedState;
+	const std::pair currentState(the<ActivityCalendar>().version(), the<Days>().dayNumber());
+	if(reportedState == currentState)
+		return;
+	reportedState = currentState;
+	sendOpenEvents(player);
+	mailRankRewards(player);
+}
+
+const Kept keptEvents("events", [](Player &player, Archive &archive) {
 	auto &activities = player.data<PlayerActivities>();
 	archive(activities.hasFund, activities.cooldownEnds);
 	archive.serializeKeys(activities.progressByEvent);
-	for(auto &[event, progress] : activities.progressByEvent)
-		archive(progress.period, progress.counts, progress.claimed, progress.rankRewardSent);
+	for(auto &[eventId, progress] : activities.progressByEvent)
+		archive(progress.period.suiteId, progress.period.day, progress.counts, progress.claimed,
+				progress.rankRewardSent);
+
 	// Forget events that have been removed from the tables since the last run.
-	const auto &known = table<ActivityCfg>().getActivityInstances();
-	std::erase_if(activities.progressByEvent, [&](auto &entry) { return !known.contains(entry.first); });
+	const auto &knownEvents = table<ActivityCfg>().getActivityInstances();
+	std::erase_if(activities.progressByEvent, [&](auto &entry) { return !knownEvents.contains(entry.first); });
 });
 
 const Feature activities([](GameServer &server) {
-	server.callOnPlayerTick([](Player &player) {
-		auto &reported = player.data<PlayerActivities>().reportedState;
-		if(const std::pair now(the<ActivityCalendar>().version(), the<Days>().dayNumber());
-		   std::exchange(reported, now) != now) {
-			sendOpenEvents(player);
-			mailRankRewards(player);
-		}
-	});
+	server.callOnPlayerTick(reportEventChanges);
 	server.callOnPlayerEntered([](Player &player) { player.data<PlayerActivities>().reportedState = {}; });
-	server.answer<RequestStandingOffers>([](Player &, const RequestStandingOffers &) {
-		StandingOffers standing;
-		for(auto &[id, row] : table<ActivityCfg>().getActivities())
-			standing.activity_id.push_back(id);
-		return standing;
-	});
-	answerAndUpdateDaily<RequestActivities>(server, [](Player &player) {
-		ActivityList list;
-		for(auto &event : the<ActivityCalendar>().openEvents())
-			list.act_infos.push_back(makeEventInfo(player, event));
-		return list;
-	});
-	server.answer<ClaimActivityReward>([](Player &player, const ClaimActivityReward &asked) {
-		return claimStepReward<ActivityRewardClaimed>(player, asked, {});
-	});
-	server.answer<ClaimTypedActivityReward>([](Player &player, const ClaimTypedActivityReward &asked) {
-		auto reply = claimStepReward<TypedActivityRewardClaimed>(player, asked, asked.type);
-		reply.type = asked.type;
-		return reply;
-	});
-	server.answer<BuyFund>(buyFund);
-	server.answer<EndActivityRest>([](Player &player, const EndActivityRest &asked) {
-		ActivityRestEnded reply{0, asked.act_suite_id, asked.act_ins_id, asked.act_temp_id};
-		const int price = cooldownPrice(player, asked.act_temp_id);
-		if(!makeRequestedEventInfo(player, asked))
-			reply.ret = REST_OVER;
-		else if(!price)
-			reply.ret = NO_REST;
-		else if(!pay(player, RewardType::eGold, price))
-			reply.ret = REST_TOO_DEAR;
-		else
-			startActivityCooldown(player, asked.act_temp_id, 0);
-		return reply;
-	});
-	server.answer<TradeOldGoods>([](Player &player, const TradeOldGoods &) { return tradeOldGoods(player); });
+
+	server.answer<RequestStandingOffers>(listStandingOffers);
+	answerAndUpdateDaily<RequestActivities>(server, listOpenEvents);
 	server.answer<RequestActivityDrops>(
 		[](Player &, const RequestActivityDrops &) { return ActivityDrops{lampsDroppedInBarriers()}; });
-	server.answer<RequestActivityRank>([](Player &player, const RequestActivityRank &asked) {
-		ActivityRank ranking{.act_rank_infos = makeBotRanking(player, asked.act_temp_id)};
-		if(const auto event = findRequestedEvent(asked)) {
-			ranking.my_point = eventScore(player, *event);
-			ranking.rank_rewards_conf = eventRankRewards(player, *event->row);
-			if(event->row->act_template_id == ActivityKind::fingerGuess)
-				for(auto &other : ranking.act_rank_infos)
-					other.point /= POINTS_PER_WIN;
-		}
-		ranking.my_rank =
-			addPlayersToRanking(player, asked.act_ins_id, asked.act_suite_id, ranking.my_point, ranking.act_rank_infos);
-		return ranking;
-	});
-	server.answer<RequestActivityRankRewards>([](Player &player, const RequestActivityRankRewards &asked) {
-		ActivityRankRewards table;
-		for(auto &event : the<ActivityCalendar>().openEvents())
-			if(event.row->id == asked.act_ins_id)
-				table.rank_rewards_conf = eventRankRewards(player, *event.row);
-		return table;
-	});
+	server.answer<RequestActivityRank>(showRanking);
+	server.answer<RequestActivityRankRewards>(showRankRewards);
+
+	server.answer<ClaimActivityReward>(claimReward);
+	server.answer<ClaimTypedActivityReward>(claimTypedReward);
+	server.answer<BuyFund>(buyFund);
+	server.answer<EndActivityRest>(endCooldown);
+	server.answer<TradeOldGoods>(tradeOldGoods);
 });
 }
 
 std::vector<ActivityCalendar::Event> ActivityCalendar::openEvents() const
 {
-	std::vector<Event> found;
-	std::set<int> known;
-	const auto &cfg = table<ActivityCfg>();
-	for(auto &[id, suite] : cfg.getActivitySuites())
-		if(allOpen || suite.isOpen(the<Days>().date()))
-			for(const int event : suite.act_list)
-				if(const auto it = cfg.getActivityInstances().find(event);
-				   it != cfg.getActivityInstances().end() && known.insert(event).second)
-					found.push_back({&suite, &it->second});
-	std::ranges::stable_sort(found, std::greater(), [](auto &it) { return it.row->is_hot; });
-	return found;
+	const auto &knownEvents = table<ActivityCfg>().getActivityInstances();
+	std::vector<Event> events;
+	std::set<int> addedIds;
+	for(auto &[suiteId, suite] : table<ActivityCfg>().getActivitySuites()) {
+		if(!allOpen && !suite.isOpen(the<Days>().date()))
+			continue;
+		for(const int eventId : suite.act_list) {
+			const auto row = knownEvents.find(eventId);
+			if(row != knownEvents.end() && addedIds.insert(eventId).second)
+				events.push_back({&suite, &row->second});
+		}
+	}
+	std::ranges::stable_sort(events, std::greater(), [](auto &event) { return event.row->is_hot; });
+	return events;
 }
 
 const ActivityCalendar::Event *ActivityCalendar::findOpenEvent(int kind)
 {
-	version();
+	version(); // updates currentEvents
 	const auto it = std::ranges::find(currentEvents, kind, [](auto &event) { return event.row->act_template_id; });
 	return it == currentEvents.end() ? nullptr : &*it;
 }
 
 int ActivityCalendar::version()
 {
+	constexpr int ALL_OPEN = 1000000; // more than the minutes of a year, so that a change of `allOpen` has an effect
 	const std::tm date = the<Days>().date();
-	if(const int at = (date.tm_yday * 24 + date.tm_hour) * 60 + date.tm_min + allOpen * 1000000;
-	   std::exchange(checkedMinute, at) != at) {
-		auto others = openEvents();
-		if(!std::ranges::equal(currentEvents, others, {}, &Event::row, &Event::row))
-			versionNumber++;
-		currentEvents = std::move(others);
-	}
+	const int minute = (date.tm_yday * 24 + date.tm_hour) * 60 + date.tm_min + (allOpen ? ALL_OPEN : 0);
+	if(checkedMinute == minute)
+		return versionNumber;
+	checkedMinute = minute;
+
+	auto newEvents = openEvents();
+	if(!std::ranges::equal(currentEvents, newEvents, {}, &Event::row, &Event::row))
+		versionNumber++;
+	currentEvents = std::move(newEvents);
 	return versionNumber;
 }
 
 std::vector<ActivityStep> parseActivitySteps(const ActivityInstanceRow &row, int career)
 {
 	std::vector<ActivityStep> steps;
-	for(auto &part : split(row.param2, "#")) {
+	for(auto &part : split(row.param2, "#")) { // "level:rewards" or "type,level:rewards"
 		const size_t colon = part.find(':');
-		const auto asks = parseIntegers(part.substr(0, colon));
-		if(asks.empty() || colon == std::string::npos)
+		const auto typeAndLevel = parseIntegers(part.substr(0, colon));
+		if(typeAndLevel.empty() || colon == std::string::npos)
 			continue;
-		steps.push_back({.type = asks.size() > 1 ? asks[0] : 0,
-						 .level = asks.back(),
+		steps.push_back({.type = typeAndLevel.size() > 1 ? typeAndLevel[0] : 0,
+						 .level = typeAndLevel.back(),
 						 .rewards = rewardsForCareer(parseRewards(part.substr(colon + 1)), career)});
 	}
 	return steps;
@@ -506,26 +637,31 @@ void countActivityProgress(Player &player, int kind, int count, int type)
 	const auto *event = the<ActivityCalendar>().findOpenEvent(kind);
 	if(!event)
 		return;
+
 	EventProgress &progress = currentProgress(player, *event);
-	const int total = progress.counts[type] += count;
+	const int oldTotal = progress.counts[type], newTotal = oldTotal + count;
+	progress.counts[type] = newTotal;
 	const auto steps = parseActivitySteps(*event->row, player.role.ga.career);
-	const auto reached = [&](auto &it) { return it.type == type && it.level > total - count && it.level <= total; };
-	constexpr int BY_MAIL[] = {ActivityKind::firstRecharge, ActivityKind::mergedFirstRecharge};
-	const bool byMail = std::ranges::count(BY_MAIL, kind) > 0;
+
 	// Only daily tasks and first recharges give their rewards automatically. In other events, players claim them.
-	if(!byMail && kind != ActivityKind::dailyTasks) {
-		if(std::ranges::any_of(steps, reached))
+	const bool isFirstRecharge = kind == ActivityKind::firstRecharge || kind == ActivityKind::mergedFirstRecharge;
+	if(!isFirstRecharge && kind != ActivityKind::dailyTasks) {
+		const bool reachesStep = std::ranges::any_of(
+			steps, [&](auto &step) { return step.type == type && oldTotal < step.level && step.level <= newTotal; });
+		if(reachesStep)
 			sendBadgeCounts(player);
 		return;
 	}
-	const ActivityTemplateRow &about = *table<ActivityCfg>().getTemplatesByID(kind);
+
+	const ActivityTemplateRow &eventTexts = *table<ActivityCfg>().getTemplatesByID(kind);
 	for(auto &step : steps) {
-		if(total < step.level || !progress.claimed.insert({step.type, step.level}).second)
+		if(newTotal < step.level || !progress.claimed.insert({step.type, step.level}).second)
 			continue;
-		if(byMail)
-			putIntoMailBox(
-				player,
-				{.sender_name = "system", .title = about.title, .content = about.desc, .attachment = step.rewards});
+		if(isFirstRecharge)
+			putIntoMailBox(player, {.sender_name = "system",
+									.title = eventTexts.title,
+									.content = eventTexts.desc,
+									.attachment = step.rewards});
 		else
 			giveRewards(player, step.rewards);
 	}
@@ -543,19 +679,20 @@ double remainingActivityCooldown(Player &player, int kind)
 
 void recordBestActivityResult(Player &player, int kind, int result)
 {
-	if(const auto *event = the<ActivityCalendar>().findOpenEvent(kind)) {
-		int &best = currentProgress(player, *event).counts[0];
-		best = std::max(best, result);
-	}
+	const auto *event = the<ActivityCalendar>().findOpenEvent(kind);
+	if(!event)
+		return;
+	int &best = currentProgress(player, *event).counts[0];
+	best = std::max(best, result);
 }
 
 std::vector<int> lampsDroppedInBarriers()
 {
-	constexpr int LAMPS[] = {91410001, 91410002, 91410003}, MAGPIE_LAMP = 91410004;
-	std::vector<int> found;
+	constexpr int RIVER_LAMPS[] = {91410001, 91410002, 91410003}, MAGPIE_LAMP = 91410004;
+	std::vector<int> lamps;
 	if(the<ActivityCalendar>().findOpenEvent(ActivityKind::riverLamps))
-		found.assign(std::begin(LAMPS), std::end(LAMPS));
+		lamps.assign(std::begin(RIVER_LAMPS), std::end(RIVER_LAMPS));
 	if(the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge))
-		found.push_back(MAGPIE_LAMP);
-	return found;
+		lamps.push_back(MAGPIE_LAMP);
+	return lamps;
 }

@@ -10,7 +10,7 @@ struct ActivitySuiteRow;
 class ActivityCalendar {
 public:
 	struct Event {
-		const ActivitySuiteRow *suite;
+		const ActivitySuiteRow *suite; // a group of events that are open at the same time
 		const ActivityInstanceRow *row;
 	};
 

@@ -8,11 +8,8 @@
 
 // Sells coins for gold. The first trade of a day is free; some trades bring two to five times as many coins.
 namespace {
-enum Refusal : uint8_t { NO_GOLD = 1, NO_TIMES };
-constexpr int TRADES_PER_DAY = 10; // for VIP level 0; each VIP level adds ten more
-
 struct TradesToday {
-	int trades = 0;
+	int count = 0;
 };
 
 struct BankRandom {
@@ -21,28 +18,44 @@ struct BankRandom {
 
 int drawMultiplier(Player &player)
 {
-	const int drawn = player.data<BankRandom>().random() % 100;
-	return drawn < 2 ? 5 : drawn < 8 ? 3 : drawn < 20 ? 2 : 1;
+	const int percent = player.data<BankRandom>().random() % 100;
+	if(percent < 2)
+		return 5;
+	if(percent < 8)
+		return 3;
+	return percent < 20 ? 2 : 1;
 }
 
-const Kept trades("trades", serializeToday<TradesToday, &TradesToday::trades>);
+BankExchangeCount countTrades(Player &player)
+{
+	return {player.dailyData<TradesToday>().count};
+}
 
-const Kept fortune("bankLuck", [](Player &player, Archive &archive) { archive(player.data<BankRandom>().random); });
+GoldExchangedAtBank tradeGold(Player &player, const ExchangeGoldAtBank &)
+{
+	enum Refusal : uint8_t { NO_GOLD = 1, NO_TRADE_LEFT };
+	constexpr int TRADES_PER_DAY = 10; // for VIP level 0; each VIP level adds ten more
+
+	int &trades = player.dailyData<TradesToday>().count;
+	const auto &role = player.role.ga;
+	if(trades >= TRADES_PER_DAY * (1 + role.vip))
+		return {NO_TRADE_LEFT};
+	if(!pay(player, RewardType::eGold, exchangePrice(trades + 1)))
+		return {NO_GOLD};
+	trades++;
+
+	const int multiplier = drawMultiplier(player);
+	const int coins = coinsPerExchange(role.lv) * multiplier;
+	giveRewards(player, {{RewardType::eCoin, coins}});
+	return {.coin = coins, .mul = multiplier};
+}
+
+const Kept keptTrades("trades", serializeToday<TradesToday, &TradesToday::count>);
+
+const Kept keptRandom("bankLuck", [](Player &player, Archive &archive) { archive(player.data<BankRandom>().random); });
 
 const Feature bank([](GameServer &server) {
-	answerAndUpdateDaily<RequestBankExchangeCount>(
-		server, [](Player &player) { return BankExchangeCount{player.dailyData<TradesToday>().trades}; });
-	server.answer<ExchangeGoldAtBank>([](Player &player, const ExchangeGoldAtBank &) {
-		int &trades = player.dailyData<TradesToday>().trades;
-		const auto &role = player.role.ga;
-		if(trades >= TRADES_PER_DAY * (1 + role.vip))
-			return GoldExchangedAtBank{NO_TIMES};
-		if(!pay(player, RewardType::eGold, exchangePrice(trades + 1)))
-			return GoldExchangedAtBank{NO_GOLD};
-		trades++;
-		const int times = drawMultiplier(player), coins = coinsPerExchange(role.lv) * times;
-		giveRewards(player, {{RewardType::eCoin, coins}});
-		return GoldExchangedAtBank{.coin = coins, .mul = times};
-	});
+	answerAndUpdateDaily<RequestBankExchangeCount>(server, countTrades);
+	server.answer<ExchangeGoldAtBank>(tradeGold);
 });
 }

@@ -7,44 +7,61 @@
 
 // The box hunt: the client runs it and reports the number of found boxes; the server decides what is in them.
 namespace {
-// LEVEL is the hero level that a hunt requires. HUNT_COOLDOWN is in seconds.
-constexpr int LEVEL = 30, HUNT_COOLDOWN = 1800;
 constexpr ObjId STREET{CHILD_ACTIVITY_SCENE_ID};
-enum Refusal : uint8_t { NONE, RESTING, OVER = 3, TOO_WEAK };
+enum Refusal : uint8_t { NONE, COOLDOWN_NOT_OVER, EVENT_CLOSED = 3, LEVEL_TOO_LOW };
 
-uint8_t refusalToHunt(Player &player)
+bool isCooldownOver(Player &player)
 {
-	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::boxHunt))
-		return OVER;
-	if(player.role.ga.lv < LEVEL)
-		return TOO_WEAK;
-	return remainingActivityCooldown(player, ActivityKind::boxHunt) > 0 ? RESTING : NONE;
+	return remainingActivityCooldown(player, ActivityKind::boxHunt) <= 0;
 }
 
-void giveBoxContents(Player &player, int big, int small)
+Refusal checkEntry(Player &player)
 {
-	constexpr int COINS = 100; // coins in a small box, per hero level
-	std::vector<DATA_REWARD_ITEM> found{{RewardType::eCoin, small * COINS * player.role.ga.lv}};
-	if(const ChildRewardRow *row = table<ActivityCfg>().getRewards())
-		for(auto prizes = rewardsForCareer(row->rewards, player.role.ga.career); big > 0 && !prizes.empty(); big--)
-			found.push_back(prizes[the<GameRandom>().fromOneTo(prizes.size()) - 1]);
-	giveRewards(player, found);
+	constexpr int MIN_HERO_LEVEL = 30;
+	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::boxHunt))
+		return EVENT_CLOSED;
+	if(player.role.ga.lv < MIN_HERO_LEVEL)
+		return LEVEL_TOO_LOW;
+	return isCooldownOver(player) ? NONE : COOLDOWN_NOT_OVER;
+}
+
+// The reply has to arrive before the messages about the new scene, so it is pushed here.
+void enterBoxHunt(Player &player, const EnterBoxHunt &)
+{
+	const Refusal refusal = checkEntry(player);
+	player.push(BoxHuntEntered{refusal, int(STREET.value())});
+	if(refusal == NONE)
+		enterScene(player, STREET);
+}
+
+// Small boxes contain coins. Each big box contains one of the event's prizes.
+void giveBoxContents(Player &player, int bigBoxes, int smallBoxes)
+{
+	constexpr int COINS_PER_HERO_LEVEL = 100; // in each small box
+	std::vector<DATA_REWARD_ITEM> contents{{RewardType::eCoin, smallBoxes * COINS_PER_HERO_LEVEL * player.role.ga.lv}};
+
+	if(const ChildRewardRow *row = table<ActivityCfg>().getRewards()) {
+		const auto prizes = rewardsForCareer(row->rewards, player.role.ga.career);
+		for(int i = 0; i < bigBoxes && !prizes.empty(); i++)
+			contents.push_back(prizes[the<GameRandom>().fromOneTo(prizes.size()) - 1]);
+	}
+	giveRewards(player, contents);
+}
+
+void finishBoxHunt(Player &player, const ReportBoxHunt &report)
+{
+	constexpr int MAX_BIG_BOXES = 1, MAX_SMALL_BOXES = 6;
+	constexpr int COOLDOWN_SECONDS = 1800;
+	if(player.scene != STREET || !isCooldownOver(player))
+		return;
+	startActivityCooldown(player, ActivityKind::boxHunt, COOLDOWN_SECONDS);
+	countActivityProgress(player, ActivityKind::boxHunt, report.points);
+	giveBoxContents(player, std::clamp<int>(report.box1, 0, MAX_BIG_BOXES),
+					std::clamp<int>(report.box2, 0, MAX_SMALL_BOXES));
 }
 
 const Feature boxHunt([](GameServer &server) {
-	server.answer<EnterBoxHunt>([](Player &player, const EnterBoxHunt &) {
-		const uint8_t why = refusalToHunt(player);
-		player.push(BoxHuntEntered{why, int(STREET.value())});
-		if(why == NONE)
-			enterScene(player, STREET);
-	});
-	server.answer<ReportBoxHunt>([](Player &player, const ReportBoxHunt &report) {
-		constexpr int MOST_BIG = 1, MOST_SMALL = 6;
-		if(player.scene != STREET || remainingActivityCooldown(player, ActivityKind::boxHunt) > 0)
-			return;
-		startActivityCooldown(player, ActivityKind::boxHunt, HUNT_COOLDOWN);
-		countActivityProgress(player, ActivityKind::boxHunt, report.points);
-		giveBoxContents(player, std::clamp<int>(report.box1, 0, MOST_BIG), std::clamp<int>(report.box2, 0, MOST_SMALL));
-	});
+	server.answer<EnterBoxHunt>(enterBoxHunt);
+	server.answer<ReportBoxHunt>(finishBoxHunt);
 });
 }

@@ -10,72 +10,101 @@
 
 // Two draws a day for new players: one wins gold, the other a prize from the prize board.
 namespace {
-enum State : uint8_t { DRAWN, WAITS, TOMORROW };
-constexpr uint8_t ALREADY = 1;
+enum State : uint8_t { USED_TODAY, READY, READY_TOMORROW };
+constexpr uint8_t ALREADY_DRAWN = 1; // the only refusal
 
 struct Draws {
-	int gold = 0;
-	std::vector<int16_t> prizes;
+	int gold = 0; // all gold won so far
+	std::vector<int16_t> prizes; // the prizes won so far
 };
 struct DrawnToday {
 	bool gold = false, prize = false;
 };
 
-uint8_t dailyDrawState(Player &player, bool drawn)
+State dailyDrawState(Player &player, bool isDrawnToday)
 {
 	constexpr int DAYS = 8; // the activity centre shows the draws only during these days
 	const int day = countLoginDays(player);
-	return day > DAYS || (drawn && day == DAYS) ? DRAWN : drawn ? TOMORROW : WAITS;
+	if(day > DAYS || (isDrawnToday && day == DAYS))
+		return USED_TODAY;
+	return isDrawnToday ? READY_TOMORROW : READY;
 }
 
-const Kept drawn("dailyDraws", [](Player &player, Archive &archive) {
+// ---------------------------------------------------------------- the prize board
+
+State prizeDrawState(Player &player)
+{
+	return dailyDrawState(player, player.dailyData<DrawnToday>().prize);
+}
+
+PrizeBoard makePrizeBoard(Player &player)
+{
+	return {int16_t(countLoginDays(player)), player.data<Draws>().prizes, prizeDrawState(player)};
+}
+
+PrizeDrawn drawPrize(Player &player, const DrawPrize &)
+{
+	auto &wonPrizes = player.data<Draws>().prizes;
+	std::vector<int> remainingPrizes;
+	for(auto &[prize, row] : table<RewardCfg>().getIphoneReward())
+		if(std::ranges::count(wonPrizes, prize) == 0)
+			remainingPrizes.push_back(prize);
+
+	const State state = prizeDrawState(player);
+	if(remainingPrizes.empty() || state != READY)
+		return {ALREADY_DRAWN, 0, wonPrizes, state};
+
+	player.dailyData<DrawnToday>().prize = true;
+	const int prize = remainingPrizes[the<GameRandom>().fromOneTo(remainingPrizes.size()) - 1];
+	wonPrizes.push_back(prize);
+	const auto &rewards = table<RewardCfg>().getIphoneRewardByIndex(prize)->rewards;
+	giveRewards(player, rewardsForCareer(rewards, player.role.ga.career));
+	sendBadgeCounts(player);
+	return {0, int16_t(prize), wonPrizes, USED_TODAY};
+}
+
+// ---------------------------------------------------------------- gold
+
+State goldDrawState(Player &player)
+{
+	return dailyDrawState(player, player.dailyData<DrawnToday>().gold);
+}
+
+SlotLottery makeSlotLottery(Player &player)
+{
+	return {int16_t(countLoginDays(player)), player.data<Draws>().gold, goldDrawState(player)};
+}
+
+SlotDrawn drawSlot(Player &player, const DrawSlot &)
+{
+	constexpr int MAX_GOLD = 60;
+	int &totalGold = player.data<Draws>().gold;
+	const State state = goldDrawState(player);
+	if(state != READY)
+		return {ALREADY_DRAWN, 0, totalGold, state};
+
+	player.dailyData<DrawnToday>().gold = true;
+	const int gold = the<GameRandom>().fromOneTo(MAX_GOLD);
+	totalGold += gold;
+	giveRewards(player, {{RewardType::eGold, gold}});
+	return {0, gold, totalGold, USED_TODAY};
+}
+
+const Kept keptDraws("dailyDraws", [](Player &player, Archive &archive) {
 	archive(player.data<Draws>().gold, player.data<Draws>().prizes);
 });
 
-const Kept today("drawnToday", serializeToday<DrawnToday, &DrawnToday::gold, &DrawnToday::prize>);
+const Kept keptDrawnToday("drawnToday", serializeToday<DrawnToday, &DrawnToday::gold, &DrawnToday::prize>);
 
 const Feature dailyDraws([](GameServer &server) {
-	answerAndUpdateDaily<RequestPrizeBoard>(server, [](Player &player) {
-		return PrizeBoard{int16_t(countLoginDays(player)), player.data<Draws>().prizes,
-						  dailyDrawState(player, player.dailyData<DrawnToday>().prize)};
-	});
-	server.answer<DrawPrize>([](Player &player, const DrawPrize &) {
-		auto &prizes = player.data<Draws>().prizes;
-		std::vector<int> left;
-		for(auto &[prize, row] : table<RewardCfg>().getIphoneReward())
-			if(std::ranges::find(prizes, prize) == prizes.end())
-				left.push_back(prize);
-		bool &done = player.dailyData<DrawnToday>().prize;
-		if(const uint8_t state = dailyDrawState(player, done); left.empty() || state != WAITS)
-			return PrizeDrawn{ALREADY, 0, prizes, state};
-		done = true;
-		const int drawn = left[the<GameRandom>().fromOneTo(left.size()) - 1];
-		prizes.push_back(drawn);
-		giveRewards(player,
-					rewardsForCareer(table<RewardCfg>().getIphoneRewardByIndex(drawn)->rewards, player.role.ga.career));
-		sendBadgeCounts(player);
-		return PrizeDrawn{0, int16_t(drawn), prizes, DRAWN};
-	});
-	answerAndUpdateDaily<RequestSlotLottery>(server, [](Player &player) {
-		return SlotLottery{int16_t(countLoginDays(player)), player.data<Draws>().gold,
-						   dailyDrawState(player, player.dailyData<DrawnToday>().gold)};
-	});
-	server.answer<DrawSlot>([](Player &player, const DrawSlot &) {
-		constexpr int MOST = 60;
-		int &all = player.data<Draws>().gold;
-		bool &done = player.dailyData<DrawnToday>().gold;
-		if(const uint8_t state = dailyDrawState(player, done); state != WAITS)
-			return SlotDrawn{ALREADY, 0, all, state};
-		done = true;
-		const int gold = the<GameRandom>().fromOneTo(MOST);
-		all += gold;
-		giveRewards(player, {{RewardType::eGold, gold}});
-		return SlotDrawn{0, gold, all, DRAWN};
-	});
+	answerAndUpdateDaily<RequestPrizeBoard>(server, makePrizeBoard);
+	server.answer<DrawPrize>(drawPrize);
+	answerAndUpdateDaily<RequestSlotLottery>(server, makeSlotLottery);
+	server.answer<DrawSlot>(drawSlot);
 });
 }
 
 int remainingPrizeDraws(Player &player)
 {
-	return dailyDrawState(player, player.dailyData<DrawnToday>().prize) == WAITS;
+	return prizeDrawState(player) == READY ? 1 : 0;
 }

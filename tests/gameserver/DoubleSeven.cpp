@@ -7,66 +7,95 @@
 
 // All players bring lanterns for a bridge of magpies. The server adds a lantern every minute.
 namespace {
-constexpr int LANTERN = 91410004, MINUTE = 60;
-enum Refusal : uint8_t { NO_LANTERN = 1, OVER = 3 };
-
 struct Bridge { // shared by all players
-	int brought = 0;
+	int broughtLanterns = 0;
 	double startTime = the<WallClock>().now();
-	int lanterns() const { return 1480 + brought + (the<WallClock>().now() - startTime) / MINUTE; }
+
+	int countLanterns() const
+	{
+		constexpr int FIRST_LANTERNS = 1480, SECONDS_PER_LANTERN = 60;
+		return FIRST_LANTERNS + broughtLanterns + (the<WallClock>().now() - startTime) / SECONDS_PER_LANTERN;
+	}
 };
 struct PlayerLanterns {
-	int lanterns = 0;
+	int broughtLanterns = 0;
 	int lastBridgeCount = 0; // number of lanterns on the bridge at the last check for a reward
 };
+
+// What the event asks for: the first step is for the player's own lanterns, the last for those of all players.
+struct BridgeGoals {
+	ActivityStep player, everybody;
+};
+
+std::optional<BridgeGoals> findBridgeGoals(const Player &player) // empty if the event isn't open
+{
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
+	if(!event)
+		return {};
+	const auto steps = parseActivitySteps(*event->row, player.role.ga.career);
+	return BridgeGoals{steps.front(), steps.back()};
+}
 
 // Each time the bridge is complete, every player gets a reward.
 void rewardCompleteBridge(Player &player)
 {
-	const int now = the<Bridge>().lanterns(),
-			  before = std::exchange(player.data<PlayerLanterns>().lastBridgeCount, now);
-	if(!before || before == now)
+	int &lastBridgeCount = player.data<PlayerLanterns>().lastBridgeCount;
+	const int oldCount = lastBridgeCount, newCount = the<Bridge>().countLanterns();
+	lastBridgeCount = newCount;
+	if(oldCount == 0 || oldCount == newCount)
 		return;
-	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
-	if(!event)
+
+	const auto goals = findBridgeGoals(player);
+	if(!goals)
 		return;
-	const ActivityStep town = parseActivitySteps(*event->row, player.role.ga.career).back();
-	if(now / town.level > before / town.level)
+	const int lanternsPerBridge = goals->everybody.level;
+	if(newCount / lanternsPerBridge > oldCount / lanternsPerBridge)
 		putIntoMailBox(player, {.sender_name = "system",
 								.title = table<ActivityCfg>().getTemplatesByID(ActivityKind::magpieBridge)->title,
 								.content = "鹊桥搭成了。人人有份。",
-								.attachment = town.rewards});
+								.attachment = goals->everybody.rewards});
 }
 
-const Kept brought("lanterns",
-				   [](Player &player, Archive &archive) { archive(player.data<PlayerLanterns>().lanterns); });
+DoubleSevenState makeBridgeState(Player &player, const RequestDoubleSevenState &)
+{
+	DoubleSevenState reply{.player_submit = player.data<PlayerLanterns>().broughtLanterns,
+						   .all_submit = the<Bridge>().countLanterns()};
+	if(const auto goals = findBridgeGoals(player)) {
+		reply.player_req = goals->player.level;
+		reply.player_rewards = goals->player.rewards;
+		reply.all_req = goals->everybody.level;
+		reply.all_rewards = goals->everybody.rewards;
+	}
+	return reply;
+}
+
+LanternSubmitted submitLantern(Player &player, const SubmitLantern &)
+{
+	enum Refusal : uint8_t { NO_LANTERN = 1, EVENT_CLOSED = 3 };
+	constexpr int LANTERN = 91410004; // goods id
+
+	const auto goals = findBridgeGoals(player);
+	if(!goals)
+		return {EVENT_CLOSED};
+	if(!takeFromBag(player, LANTERN, 1))
+		return {NO_LANTERN};
+
+	the<Bridge>().broughtLanterns++;
+	countActivityProgress(player, ActivityKind::lanterns);
+	int &broughtLanterns = player.data<PlayerLanterns>().broughtLanterns;
+	broughtLanterns++;
+	if(broughtLanterns == goals->player.level)
+		giveRewards(player, goals->player.rewards);
+	return {0, broughtLanterns, the<Bridge>().countLanterns()};
+}
+
+const Kept keptLanterns("lanterns", [](Player &player, Archive &archive) {
+	archive(player.data<PlayerLanterns>().broughtLanterns);
+});
 
 const Feature doubleSeven([](GameServer &server) {
 	server.callOnPlayerTick(rewardCompleteBridge);
-	server.answer<RequestDoubleSevenState>([](Player &player, const RequestDoubleSevenState &) {
-		DoubleSevenState drive{.player_submit = player.data<PlayerLanterns>().lanterns,
-							   .all_submit = the<Bridge>().lanterns()};
-		const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
-		if(!event)
-			return drive;
-		// The first step is for the player's own lanterns, the last for those of all players.
-		const auto steps = parseActivitySteps(*event->row, player.role.ga.career);
-		drive.player_req = steps.front().level;
-		drive.player_rewards = steps.front().rewards;
-		drive.all_req = steps.back().level;
-		drive.all_rewards = steps.back().rewards;
-		return drive;
-	});
-	server.answer<SubmitLantern>([](Player &player, const SubmitLantern &) {
-		const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
-		if(!event || !takeFromBag(player, LANTERN, 1))
-			return LanternSubmitted{event ? NO_LANTERN : OVER};
-		const auto steps = parseActivitySteps(*event->row, player.role.ga.career);
-		the<Bridge>().brought++;
-		countActivityProgress(player, ActivityKind::lanterns);
-		if(++player.data<PlayerLanterns>().lanterns == steps.front().level)
-			giveRewards(player, steps.front().rewards);
-		return LanternSubmitted{0, player.data<PlayerLanterns>().lanterns, the<Bridge>().lanterns()};
-	});
+	server.answer<RequestDoubleSevenState>(makeBridgeState);
+	server.answer<SubmitLantern>(submitLantern);
 });
 }

@@ -12,21 +12,22 @@
 // If a player leaves, the server chooses hands in that player's place. Several wins in a row bring rewards.
 namespace {
 constexpr int GAMES_PER_DAY = 5, CAKES = 9;
-constexpr int HANDS[] = {1, 2, 4}; // paper, scissors, rock
 constexpr double BOT_OPPONENT_FOUND_AFTER = 2.5, BOT_CHOOSES_AFTER = 1.2, MAX_CHOICE_SECONDS = 15; // seconds
+enum Hand { NO_HAND, PAPER = 1, SCISSORS = 2, ROCK = 4 };
+constexpr Hand HANDS[] = {PAPER, SCISSORS, ROCK};
 enum Result : uint8_t { LOST, DRAWN, WON = 3 };
-enum Refusal : uint8_t { NONE, NO_GAME_LEFT, OVER };
-enum HandRefusal : uint8_t { TOO_LATE = 1, CHOSEN, GAME_OVER = 4 };
+enum Refusal : uint8_t { NONE, NO_GAME_LEFT, EVENT_CLOSED };
 
 struct Match {
 	struct Side {
 		ObjId player;
 		bool isPlayerChoosing; // a player chooses the hand, otherwise the server
-		int hand = 0, cakes = 0;
+		int hand = NO_HAND;
+		int cakes = 0;
 	};
 	ObjId id;
 	Side sides[2];
-	int cakes = CAKES;
+	int cakes = CAKES; // cakes that nobody has won yet
 	double throwStart = the<WallClock>().now(); // when the players began to choose their current hands
 };
 
@@ -42,86 +43,147 @@ struct Matches {
 	int64_t count = 0;
 };
 
+bool isEventOpen()
+{
+	return the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess) != nullptr;
+}
+
 int remainingGuessGames(Player &player)
 {
 	return GAMES_PER_DAY - player.dailyData<GamesToday>().played;
 }
+
+// ---------------------------------------------------------------- searching for an opponent
 
 DATA_FINGERGUESS_PLAYER makeGuessPlayer(Player &player)
 {
 	return {player.id, player.role.ga.name, player.role.ga.career};
 }
 
-void startGuessMatch(Player &one, Player &other)
+void startGuessMatch(Player &firstPlayer, Player &secondPlayer)
 {
 	const auto match = std::make_shared<Match>();
 	match->id = ObjId(++the<Matches>().count);
-	match->sides[0] = {one.id, one.line != nullptr};
-	match->sides[1] = {other.id, other.line != nullptr};
-	for(Player *each : {&one, &other}) {
-		each->data<Guesser>().searchStart = 0;
-		if(each->line)
-			each->data<Guesser>().match = match;
-		each->push(FingerGuessOpponentFound{match->id, makeGuessPlayer(one), makeGuessPlayer(other), match->cakes});
+	match->sides[0] = {firstPlayer.id, firstPlayer.line != nullptr};
+	match->sides[1] = {secondPlayer.id, secondPlayer.line != nullptr};
+
+	for(Player *player : {&firstPlayer, &secondPlayer}) {
+		player->data<Guesser>().searchStart = 0;
+		if(player->line)
+			player->data<Guesser>().match = match;
+		player->push(FingerGuessOpponentFound{match->id, makeGuessPlayer(firstPlayer), makeGuessPlayer(secondPlayer),
+											  match->cakes});
 	}
 }
 
 void updateGuessSearch(Player &player)
 {
-	const double since = player.data<Guesser>().searchStart, now = the<WallClock>().now();
-	if(!since)
+	const double searchStart = player.data<Guesser>().searchStart;
+	if(searchStart == 0)
 		return;
-	for(auto &other : player.server.onlinePlayers())
-		if(other.get() != &player && other->data<Guesser>().searchStart)
-			return startGuessMatch(player, *other);
-	if(now < since + BOT_OPPONENT_FOUND_AFTER)
+
+	for(auto &opponent : player.server.onlinePlayers())
+		if(opponent.get() != &player && opponent->data<Guesser>().searchStart != 0)
+			return startGuessMatch(player, *opponent);
+
+	if(the<WallClock>().now() < searchStart + BOT_OPPONENT_FOUND_AFTER)
 		return;
-	const auto all = bots(player.server);
-	startGuessMatch(player, *all[the<GameRandom>().fromOneTo(all.size()) - 1]);
+	const auto allBots = bots(player.server);
+	startGuessMatch(player, *allBots[the<GameRandom>().fromOneTo(allBots.size()) - 1]);
 }
+
+// Ends the player's search or match.
+void leaveGuessMatch(Player &player)
+{
+	auto &guesser = player.data<Guesser>();
+
+	// If the player leaves during the search, the game doesn't count. `played` is already 0 if a new day has begun.
+	int &played = player.dailyData<GamesToday>().played;
+	if(guesser.searchStart != 0 && played > 0)
+		played--;
+	guesser.searchStart = 0;
+
+	if(guesser.match)
+		for(auto &side : guesser.match->sides)
+			if(side.player == player.id)
+				side.isPlayerChoosing = false;
+	guesser.match = nullptr;
+}
+
+FingerGuessOpponentSought startGuessSearch(Player &player, const FindFingerGuessOpponent &)
+{
+	if(!isEventOpen())
+		return {EVENT_CLOSED};
+	leaveGuessMatch(player);
+	if(remainingGuessGames(player) <= 0)
+		return {NO_GAME_LEFT};
+	player.dailyData<GamesToday>().played++;
+	player.data<Guesser>().searchStart = the<WallClock>().now();
+	return {NONE, uint8_t(remainingGuessGames(player))};
+}
+
+// ---------------------------------------------------------------- a match
 
 Result judgeHands(int ownHand, int opponentHand)
 {
-	const bool wins = (ownHand == 1 && opponentHand == 4) || (ownHand == 2 && opponentHand == 1) ||
-					  (ownHand == 4 && opponentHand == 2);
-	return ownHand == opponentHand ? DRAWN : wins ? WON : LOST;
+	if(ownHand == opponentHand)
+		return DRAWN;
+	const bool wins = (ownHand == PAPER && opponentHand == ROCK) || (ownHand == SCISSORS && opponentHand == PAPER) ||
+					  (ownHand == ROCK && opponentHand == SCISSORS);
+	return wins ? WON : LOST;
 }
 
-void finishGuessMatch(Player &player, bool won)
+void finishGuessMatch(Player &player, bool hasWon)
 {
 	auto &guesser = player.data<Guesser>();
 	guesser.match = nullptr;
-	guesser.winsInARow = won ? guesser.winsInARow + 1 : 0;
+	guesser.winsInARow = hasWon ? guesser.winsInARow + 1 : 0;
 	recordBestActivityResult(player, ActivityKind::fingerGuess, guesser.winsInARow);
-	if(const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess))
-		for(auto &step : parseActivitySteps(*event->row, player.role.ga.career))
-			if(step.level == guesser.winsInARow)
-				giveRewards(player, step.rewards);
+
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess);
+	if(!event)
+		return;
+	for(auto &step : parseActivitySteps(*event->row, player.role.ga.career))
+		if(step.level == guesser.winsInARow)
+			giveRewards(player, step.rewards);
 }
 
+// The skill with which the winner's figure strikes the loser.
+int strikeSkillOf(GameServer &server, const Match::Side &winner)
+{
+	constexpr int FIRST_SKILL = 30000, SKILLS_PER_CAREER = 100;
+	const auto player = findPlayerById(server, winner.player);
+	return player ? FIRST_SKILL + SKILLS_PER_CAREER * player->role.ga.career : 0;
+}
+
+// Compares the hands of both sides, and starts the next throw.
 void finishThrow(GameServer &server, Match &match)
 {
-	auto &[one, other] = match.sides;
-	const Result result = judgeHands(one.hand, other.hand);
-	if(result != DRAWN) {
+	auto &[first, second] = match.sides;
+	const Result firstResult = judgeHands(first.hand, second.hand);
+	Match::Side &winner = firstResult == WON ? first : second; // has no meaning after a draw
+	if(firstResult != DRAWN) {
 		match.cakes--;
-		(result == WON ? one : other).cakes++;
+		winner.cakes++;
 	}
-	const auto winner = findPlayerById(server, (result == WON ? one : other).player);
-	const int skill = winner ? 30000 + 100 * winner->role.ga.career : 0;
-	for(auto *side : {&one, &other})
-		if(const auto player = findPlayerById(server, side->player); player && side->isPlayerChoosing) {
-			const auto &against = side == &one ? other : one;
-			player->push(HandsCompared{.game_id = match.id,
-									   .new_token = match.cakes,
-									   .my_finger = uint8_t(side->hand),
-									   .peer_finger = uint8_t(against.hand),
-									   .my_result = judgeHands(side->hand, against.hand),
-									   .winner_skill = skill});
-			if(!match.cakes)
-				finishGuessMatch(*player, side->cakes > against.cakes);
-		}
-	one.hand = other.hand = 0;
+
+	const int strikeSkill = strikeSkillOf(server, winner);
+	for(auto *side : {&first, &second}) {
+		const auto player = findPlayerById(server, side->player);
+		if(!player || !side->isPlayerChoosing)
+			continue;
+		const Match::Side &opponent = side == &first ? second : first;
+		player->push(HandsCompared{.game_id = match.id,
+								   .new_token = match.cakes,
+								   .my_finger = uint8_t(side->hand),
+								   .peer_finger = uint8_t(opponent.hand),
+								   .my_result = judgeHands(side->hand, opponent.hand),
+								   .winner_skill = strikeSkill});
+		if(match.cakes == 0)
+			finishGuessMatch(*player, side->cakes > opponent.cakes);
+	}
+
+	first.hand = second.hand = NO_HAND;
 	match.throwStart = the<WallClock>().now();
 }
 
@@ -130,68 +192,57 @@ void updateGuessMatch(Player &player)
 	const auto match = player.data<Guesser>().match;
 	if(!match)
 		return;
-	const double passed = the<WallClock>().now() - match->throwStart;
-	for(auto &side : match->sides)
-		if(!side.hand && passed >= (side.isPlayerChoosing ? MAX_CHOICE_SECONDS : BOT_CHOOSES_AFTER))
+
+	const double elapsed = the<WallClock>().now() - match->throwStart;
+	for(auto &side : match->sides) {
+		const double choiceSeconds = side.isPlayerChoosing ? MAX_CHOICE_SECONDS : BOT_CHOOSES_AFTER;
+		if(side.hand == NO_HAND && elapsed >= choiceSeconds)
 			side.hand = HANDS[the<GameRandom>().fromOneTo(std::size(HANDS)) - 1];
-	if(match->sides[0].hand && match->sides[1].hand)
+	}
+	if(match->sides[0].hand != NO_HAND && match->sides[1].hand != NO_HAND)
 		finishThrow(player.server, *match);
 }
 
-void leaveGuessMatch(Player &player)
+HandShown chooseHand(Player &player, const ShowHand &request)
 {
-	auto &guesser = player.data<Guesser>();
-	// If the player leaves during the search, the game doesn't count. `played` is already 0 if a new day has begun.
-	if(int &played = player.dailyData<GamesToday>().played; std::exchange(guesser.searchStart, 0))
-		played -= played > 0;
-	if(const auto match = std::exchange(guesser.match, nullptr))
-		for(auto &side : match->sides)
-			side.isPlayerChoosing &= side.player != player.id;
-}
+	enum HandRefusal : uint8_t { THROW_OVER = 1, ALREADY_CHOSEN, MATCH_OVER = 4 };
 
-uint8_t chooseHand(Player &player, const ShowHand &asked)
-{
 	const auto match = player.data<Guesser>().match;
-	if(!match || match->id != asked.game_id)
-		return GAME_OVER;
-	auto &side = match->sides[match->sides[0].player == player.id ? 0 : 1];
-	if(match->cakes != asked.token)
-		return TOO_LATE;
-	if(side.hand)
-		return CHOSEN;
-	side.hand = std::ranges::find(HANDS, asked.finger) == std::end(HANDS) ? HANDS[0] : asked.finger;
-	return 0;
+	if(!match || match->id != request.game_id)
+		return {MATCH_OVER};
+	if(match->cakes != request.token)
+		return {THROW_OVER};
+
+	const bool isFirstSide = match->sides[0].player == player.id;
+	Match::Side &side = match->sides[isFirstSide ? 0 : 1];
+	if(side.hand != NO_HAND)
+		return {ALREADY_CHOSEN};
+	const bool isKnownHand = std::ranges::count(HANDS, request.finger) > 0;
+	side.hand = isKnownHand ? Hand(request.finger) : PAPER;
+	return {};
 }
 
-const Kept row("guessesInARow", [](Player &player, Archive &archive) { archive(player.data<Guesser>().winsInARow); });
+FingerGuessEntered enterFingerGuess(Player &player)
+{
+	return {isEventOpen() ? NONE : EVENT_CLOSED, uint8_t(remainingGuessGames(player))};
+}
 
-const Kept today("guessesToday", serializeToday<GamesToday, &GamesToday::played>);
+const Kept keptWinsInARow("guessesInARow",
+						  [](Player &player, Archive &archive) { archive(player.data<Guesser>().winsInARow); });
+
+const Kept keptGamesToday("guessesToday", serializeToday<GamesToday, &GamesToday::played>);
 
 const Feature fingerGuess([](GameServer &server) {
-	server.callOnPlayerTick([](Player &player) {
-		updateGuessSearch(player);
-		updateGuessMatch(player);
-	});
-	answerAndUpdateDaily<EnterFingerGuess>(server, [](Player &player) {
-		const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess);
-		return FingerGuessEntered{open ? NONE : OVER, uint8_t(remainingGuessGames(player))};
-	});
+	server.callOnPlayerTick(updateGuessSearch);
+	server.callOnPlayerTick(updateGuessMatch);
+	answerAndUpdateDaily<EnterFingerGuess>(server, enterFingerGuess);
+	server.answer<FindFingerGuessOpponent>(startGuessSearch);
+	server.answer<ShowHand>(chooseHand);
 	server.answer<LeaveFingerGuess>([](Player &player, const LeaveFingerGuess &) { leaveGuessMatch(player); });
-	server.answer<FindFingerGuessOpponent>([](Player &player, const FindFingerGuessOpponent &) {
-		if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::fingerGuess))
-			return FingerGuessOpponentSought{OVER};
-		leaveGuessMatch(player);
-		if(remainingGuessGames(player) <= 0)
-			return FingerGuessOpponentSought{NO_GAME_LEFT};
-		player.dailyData<GamesToday>().played++;
-		player.data<Guesser>().searchStart = the<WallClock>().now();
-		return FingerGuessOpponentSought{NONE, uint8_t(remainingGuessGames(player))};
-	});
-	server.answer<ShowHand>([](Player &player, const ShowHand &asked) { return HandShown{chooseHand(player, asked)}; });
 });
 }
 
-void addFingerGuessState(Player &player, DATA_ACT_INFO &record)
+void addFingerGuessState(Player &player, DATA_ACT_INFO &info)
 {
-	record.value = {remainingGuessGames(player)};
+	info.value = {remainingGuessGames(player)};
 }

@@ -6,49 +6,57 @@
 
 // The red box, which players can open once they have bought enough gold.
 namespace {
-enum Refusal : uint8_t { NO_BOX = 1, FULL = 4, LOCKED };
-constexpr int RED_BOX = 85050001, GOLD_NEEDED = 300;
+enum Refusal : uint8_t { NO_BOX = 1, BAG_FULL = 4, NOT_ENOUGH_RECHARGED };
+constexpr int RED_BOX = 85050001; // goods id
+constexpr int REQUIRED_GOLD = 300; // gold that the player must have bought
 const std::vector<DATA_REWARD_ITEM> BOX_CONTENT = {
 	{RewardType::eGold, 30}, {RewardType::eGoods, 10, 91170001}, {RewardType::eGoods, 2, 82140201}};
 
 struct ReportedBox {
-	bool canOpen = false;
+	bool canOpen = false; // what the client was last told
 };
 
 bool canOpenRedBox(Player &player)
 {
-	return player.data<Account>().boughtGold >= GOLD_NEEDED;
+	return player.data<Account>().boughtGold >= REQUIRED_GOLD;
 }
 
-uint8_t openRedBox(Player &player)
+// Tells the client once that the player can open the box.
+void reportOpenableBox(Player &player)
 {
-	auto &bag = player.data<Bag>();
+	bool &isReported = player.data<ReportedBox>().canOpen;
+	if(isReported || !canOpenRedBox(player))
+		return;
+	isReported = true;
+	player.push(OpenableRechargeGiftBags{{RED_BOX}});
+}
+
+RechargeGiftBag describeBox(Player &player, const RequestRechargeGiftBag &request)
+{
+	if(request.gift_base_id != RED_BOX)
+		return {NO_BOX};
+	return {0, REQUIRED_GOLD, BOX_CONTENT, player.data<Account>().boughtGold};
+}
+
+RechargeGiftBagOpened openBox(Player &player, const OpenRechargeGiftBag &request)
+{
+	if(request.gift_base_id != RED_BOX)
+		return {NO_BOX};
 	if(!canOpenRedBox(player))
-		return LOCKED;
+		return {NOT_ENOUGH_RECHARGED};
+	const auto &bag = player.data<Bag>();
 	if(std::ssize(bag.goods) + std::ssize(BOX_CONTENT) > bag.cellCount)
-		return FULL;
+		return {BAG_FULL};
 	if(!takeFromBag(player, RED_BOX, 1))
-		return NO_BOX;
+		return {NO_BOX};
 	giveRewards(player, BOX_CONTENT);
-	return 0;
+	return {0, BOX_CONTENT};
 }
 
 const Feature giftBox([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) { player.data<ReportedBox>() = {}; });
-	server.callOnPlayerTick([](Player &player) {
-		if(bool &reported = player.data<ReportedBox>().canOpen; reported != canOpenRedBox(player)) {
-			reported = true;
-			player.push(OpenableRechargeGiftBags{{RED_BOX}});
-		}
-	});
-	server.answer<RequestRechargeGiftBag>([](Player &player, const RequestRechargeGiftBag &asked) {
-		if(asked.gift_base_id != RED_BOX)
-			return RechargeGiftBag{NO_BOX};
-		return RechargeGiftBag{0, GOLD_NEEDED, BOX_CONTENT, player.data<Account>().boughtGold};
-	});
-	server.answer<OpenRechargeGiftBag>([](Player &player, const OpenRechargeGiftBag &asked) {
-		const uint8_t refused = asked.gift_base_id == RED_BOX ? openRedBox(player) : uint8_t(NO_BOX);
-		return RechargeGiftBagOpened{refused, refused ? std::vector<DATA_REWARD_ITEM>() : BOX_CONTENT};
-	});
+	server.callOnPlayerTick(reportOpenableBox);
+	server.answer<RequestRechargeGiftBag>(describeBox);
+	server.answer<OpenRechargeGiftBag>(openBox);
 });
 }

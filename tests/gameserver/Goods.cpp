@@ -10,24 +10,25 @@
 
 // Actions in the bag: adding cells, sorting, composing and using goods.
 namespace {
-constexpr int MOST_CELLS = 300, CELL_PRICE = 20;
-enum Unlock { NO_GOLD = 1, AT_MOST = 2, ODD_NUMBER = 4 };
-enum Compose { NO_MATERIAL = 1, NO_COINS = 2, NO_GOLD_TO_COMPOSE = 3, NO_ROOM = 4, NEVER = 5 };
-enum Use { NOT_IN_BAG = 2, BAG_FULL = 4, NOT_NOW = 5 };
-
-BagCellsUnlocked unlockBagCells(Player &player, int count)
+BagCellsUnlocked unlockBagCells(Player &player, const UnlockBagCells &request)
 {
-	auto &cells = player.data<Bag>().cellCount;
-	if(count < 1)
-		return {ODD_NUMBER, cells};
-	if(cells + count > MOST_CELLS)
-		return {AT_MOST, cells};
-	if(!pay(player, RewardType::eGold, count * CELL_PRICE))
-		return {NO_GOLD, cells};
-	return {0, cells = cells + count};
+	enum Refusal : uint8_t { NO_GOLD = 1, TOO_MANY_CELLS, INVALID_NUMBER = 4 };
+	constexpr int MAX_CELLS = 300, CELL_PRICE = 20;
+
+	auto &cellCount = player.data<Bag>().cellCount;
+	if(request.num < 1)
+		return {INVALID_NUMBER, cellCount};
+	if(cellCount + request.num > MAX_CELLS)
+		return {TOO_MANY_CELLS, cellCount};
+	if(!pay(player, RewardType::eGold, request.num * CELL_PRICE))
+		return {NO_GOLD, cellCount};
+	cellCount += request.num;
+	return {0, cellCount};
 }
 
 // ---------------------------------------------------------------- sorting
+
+using ItemsByCell = std::map<int, DATA_GOODS_BRIEF>;
 
 int maxStackSize(int goodsId)
 {
@@ -35,97 +36,129 @@ int maxStackSize(int goodsId)
 	return goods ? std::max(1, goods->max_overlap) : 1;
 }
 
-// Sorts the bag by type and then by quality, and fills up stacks. Only changed cells are sent.
-void sortGoods(Player &player)
+// Equipment comes first, then the other goods by type; within a type, those of the highest quality.
+auto sortKeyOf(const DATA_GOODS_BRIEF &item)
+{
+	const GoodsRow *goods = table<GoodsCfg>().get(item.goods_id);
+	const int type = goods ? goods->type : 0, quality = goods ? goods->color : 0;
+	return std::tuple(type != GoodType::eEquip, type, -quality, item.goods_id);
+}
+
+// Puts the items into cells from 1 on. Goods of the same kind fill up the previous stack first.
+ItemsByCell stackItems(const std::vector<DATA_GOODS_BRIEF> &sortedItems)
+{
+	ItemsByCell stacks;
+	for(DATA_GOODS_BRIEF item : sortedItems) {
+		DATA_GOODS_BRIEF *lastStack = stacks.empty() ? nullptr : &stacks.rbegin()->second;
+		if(lastStack && lastStack->goods_id == item.goods_id) {
+			const int moved = std::min<int>(item.num, maxStackSize(item.goods_id) - lastStack->num);
+			lastStack->num += moved;
+			item.num -= moved;
+		}
+		if(item.num > 0) {
+			item.cell = stacks.size() + 1;
+			stacks[item.cell] = item;
+		}
+	}
+	return stacks;
+}
+
+// The new items of all cells whose content differs. A cell that is empty now has an item with num 0.
+std::vector<DATA_GOODS_BRIEF> findChangedCells(const ItemsByCell &oldItems, const ItemsByCell &newItems, int cellCount)
+{
+	std::vector<DATA_GOODS_BRIEF> changes;
+	for(int cell = 1; cell <= cellCount; cell++) {
+		const auto oldItem = oldItems.find(cell), newItem = newItems.find(cell);
+		const bool wasEmpty = oldItem == oldItems.end(), isEmpty = newItem == newItems.end();
+		if(isEmpty) {
+			if(!wasEmpty)
+				changes.push_back(
+					{.id = oldItem->second.id, .goods_id = oldItem->second.goods_id, .cell = int16_t(cell)});
+			continue;
+		}
+		const bool isUnchanged =
+			!wasEmpty && oldItem->second.id == newItem->second.id && oldItem->second.num == newItem->second.num;
+		if(!isUnchanged)
+			changes.push_back(newItem->second);
+	}
+	return changes;
+}
+
+// Sorts the bag and fills up stacks. Only changed cells are sent.
+BagSorted sortBag(Player &player, const SortBag &)
 {
 	auto &bag = player.data<Bag>();
 	std::vector<DATA_GOODS_BRIEF> items;
 	for(auto &[cell, item] : bag.goods)
 		items.push_back(item);
-	const auto rank = [](const DATA_GOODS_BRIEF &item) {
-		const GoodsRow *goods = table<GoodsCfg>().get(item.goods_id);
-		const int type = goods ? goods->type : 0;
-		return std::tuple(type != GoodType::eEquip, type, goods ? -goods->color : 0, item.goods_id);
-	};
-	std::stable_sort(items.begin(), items.end(), [&](auto &a, auto &b) { return rank(a) < rank(b); });
-	std::map<int, DATA_GOODS_BRIEF> now;
-	for(auto &item : items) {
-		DATA_GOODS_BRIEF *last = now.empty() ? nullptr : &now.rbegin()->second;
-		if(last && last->goods_id == item.goods_id) {
-			const int moved = std::min<int>(item.num, maxStackSize(item.goods_id) - last->num);
-			last->num += moved;
-			item.num -= moved;
-		}
-		if(item.num > 0) {
-			item.cell = now.size() + 1;
-			now[item.cell] = item;
-		}
-	}
-	StoredItemsChanged message{StorageLocation::eLocationPack, {}};
-	for(int16_t cell = 1; cell <= bag.cellCount; cell++) {
-		const auto before = bag.goods.find(cell), after = now.find(cell);
-		if(after != now.end()) {
-			if(before == bag.goods.end() || before->second.id != after->second.id ||
-			   before->second.num != after->second.num)
-				message.goods.push_back(after->second);
-		} else if(before != bag.goods.end())
-			message.goods.push_back({.id = before->second.id, .goods_id = before->second.goods_id, .cell = cell});
-	}
-	bag.goods = now;
-	if(!message.goods.empty())
-		player.push(message);
+	std::ranges::stable_sort(items, {}, sortKeyOf);
+
+	const ItemsByCell sortedGoods = stackItems(items);
+	const auto changes = findChangedCells(bag.goods, sortedGoods, bag.cellCount);
+	bag.goods = sortedGoods;
+	if(!changes.empty())
+		player.push(StoredItemsChanged{StorageLocation::eLocationPack, changes});
+	return {};
 }
 
 // ---------------------------------------------------------------- composing
 
-const ComposeRow *findComposeRule(int target)
+enum ComposeRefusal : uint8_t { NONE, NO_MATERIAL, NO_COINS, NO_GOLD, NO_ROOM_FOR_RESULT, NO_RECIPE };
+
+const ComposeRow *findRecipe(int target)
 {
-	for(auto &[material, rule] : table<ComposeCfg>().all())
-		if(rule.target_id == target)
-			return &rule;
+	for(auto &[material, recipe] : table<ComposeCfg>().all())
+		if(recipe.target_id == target)
+			return &recipe;
 	return nullptr;
 }
 
-int composeGoods(Player &player, int target, int times)
+ComposeRefusal composeGoods(Player &player, int target, int times)
 {
-	const ComposeRow *rule = findComposeRule(target);
-	if(!rule)
-		return NEVER;
+	const ComposeRow *recipe = findRecipe(target);
+	if(!recipe)
+		return NO_RECIPE;
+
 	auto &bag = player.data<Bag>();
-	const int rest = bag.count(rule->material_id) - times * rule->required_num;
-	if(times < 1 || rest < 0)
+	const int usedMaterial = times * recipe->required_num;
+	const int remainingMaterial = bag.count(recipe->material_id) - usedMaterial;
+	if(times < 1 || remainingMaterial < 0)
 		return NO_MATERIAL;
+
 	// If no material is left, the result can use its cell.
-	if(rest > 0 && !bag.count(target) && std::ssize(bag.goods) >= bag.cellCount)
-		return NO_ROOM;
-	const bool gold = rule->currency_type == CurrencyType::eGold;
-	if(!pay(player, gold ? RewardType::eGold : RewardType::eCoin, times * rule->currency_num))
-		return gold ? NO_GOLD_TO_COMPOSE : NO_COINS;
-	takeFromBag(player, rule->material_id, times * rule->required_num);
+	const bool needsNewCell = remainingMaterial > 0 && !bag.count(target);
+	if(needsNewCell && std::ssize(bag.goods) >= bag.cellCount)
+		return NO_ROOM_FOR_RESULT;
+
+	const bool costsGold = recipe->currency_type == CurrencyType::eGold;
+	if(!pay(player, costsGold ? RewardType::eGold : RewardType::eCoin, times * recipe->currency_num))
+		return costsGold ? NO_GOLD : NO_COINS;
+	takeFromBag(player, recipe->material_id, usedMaterial);
 	putIntoBag(player, target, times);
-	if(target / 1000000 == GoodType::eStone)
+
+	const bool isJade = target / 1000000 == GoodType::eStone; // goods ids begin with the type
+	if(isJade)
 		countActivityProgress(player, ActivityKind::jade, times, jadeLevel(target));
-	return 0;
+	return NONE;
 }
 
-ItemComposed composeOne(Player &player, int target)
+ItemComposed composeOne(Player &player, const ComposeItem &request)
 {
-	ItemComposed reply{.ret = uint8_t(composeGoods(player, target, 1))};
-	if(!reply.ret)
-		reply.compose_goods = DATA_GOODS_BRIEF{.goods_id = target, .num = 1};
-	return reply;
+	const ComposeRefusal refusal = composeGoods(player, request.goods_id, 1);
+	if(refusal != NONE)
+		return {refusal};
+	return {.compose_goods = DATA_GOODS_BRIEF{.goods_id = request.goods_id, .num = 1}};
 }
 
-ItemBatchComposed composeAll(Player &player, int target)
+// Uses as much of the material as possible.
+ItemBatchComposed composeAll(Player &player, const ComposeItemBatch &request)
 {
-	const ComposeRow *rule = findComposeRule(target);
-	const int times = rule ? player.data<Bag>().count(rule->material_id) / std::max(1, rule->required_num) : 0;
-	ItemBatchComposed reply{.ret = uint8_t(composeGoods(player, target, times))};
-	if(!reply.ret) {
-		reply.goods_id = target;
-		reply.num = int16_t(times);
-	}
-	return reply;
+	const ComposeRow *recipe = findRecipe(request.goods_id);
+	const int times = recipe ? player.data<Bag>().count(recipe->material_id) / std::max(1, recipe->required_num) : 0;
+	const ComposeRefusal refusal = composeGoods(player, request.goods_id, times);
+	if(refusal != NONE)
+		return {refusal};
+	return {.goods_id = request.goods_id, .num = int16_t(times)};
 }
 
 // ---------------------------------------------------------------- using
@@ -138,47 +171,65 @@ const std::map<int, std::vector<RewardEntry>> GIFTS = {
 	{85100402, {{STAMINA, 60}}},
 };
 
-ItemUsed useGoods(Player &player, const UseItem &asked)
+// The rewards for using these gifts. Empty if the goods aren't a gift.
+std::vector<DATA_REWARD_ITEM> giftContents(const Player &player, int goodsId, int count)
 {
-	auto &bag = player.data<Bag>();
-	const DATA_GOODS_BRIEF *item = bag.findItem(asked.goods_id);
-	if(!item || asked.num < 1 || item->num < asked.num)
-		return {.ret = NOT_IN_BAG};
-	const int goodsId = item->goods_id;
-	ItemUsed reply{.base_goods_id = goodsId, .num = asked.num};
 	const auto gift = GIFTS.find(goodsId);
-	const auto act = GoodsUse::actionFor(goodsId);
-	if(gift == GIFTS.end() && !act)
-		return reply.ret = NOT_NOW, reply;
-	std::vector<DATA_REWARD_ITEM> gains;
-	if(gift != GIFTS.end())
-		gains = rewardsForCareer(gift->second, player.role.ga.career);
-	for(auto &gain : gains)
-		gain.num *= asked.num;
-	if(!hasRoomInBag(player, gains))
-		return reply.ret = BAG_FULL, reply;
-	if(act)
-		for(reply.num = 0; reply.num < asked.num && act(player);)
-			reply.num++;
-	if(!reply.num)
-		return reply.ret = NOT_NOW, reply;
+	if(gift == GIFTS.end())
+		return {};
+	auto rewards = rewardsForCareer(gift->second, player.role.ga.career);
+	for(auto &reward : rewards)
+		reward.num *= count;
+	return rewards;
+}
+
+// Calls the action once for each item until it returns false. Returns the number of used items.
+int runUseAction(Player &player, GoodsUse::Action action, int count)
+{
+	int used = 0;
+	while(used < count && action(player))
+		used++;
+	return used;
+}
+
+ItemUsed useGoods(Player &player, const UseItem &request)
+{
+	enum UseRefusal : uint8_t { NOT_IN_BAG = 2, BAG_FULL = 4, NOT_USABLE };
+
+	const DATA_GOODS_BRIEF *item = player.data<Bag>().findItem(request.goods_id);
+	if(!item || request.num < 1 || item->num < request.num)
+		return {.ret = NOT_IN_BAG};
+
+	const int goodsId = item->goods_id;
+	ItemUsed reply{.base_goods_id = goodsId, .num = request.num};
+	const auto action = GoodsUse::actionFor(goodsId);
+	if(!GIFTS.contains(goodsId) && !action) {
+		reply.ret = NOT_USABLE;
+		return reply;
+	}
+	const auto rewards = giftContents(player, goodsId, request.num);
+	if(!hasRoomInBag(player, rewards)) {
+		reply.ret = BAG_FULL;
+		return reply;
+	}
+	if(action)
+		reply.num = runUseAction(player, action, request.num);
+	if(reply.num == 0) {
+		reply.ret = NOT_USABLE;
+		return reply;
+	}
+
 	takeFromBag(player, goodsId, reply.num);
-	giveRewards(player, gains);
-	reply.reward_items = std::move(gains);
+	giveRewards(player, rewards);
+	reply.reward_items = rewards;
 	return reply;
 }
 
 const Feature goods([](GameServer &server) {
-	server.answer<UnlockBagCells>(
-		[](Player &player, const UnlockBagCells &asked) { return unlockBagCells(player, asked.num); });
-	server.answer<ComposeItem>(
-		[](Player &player, const ComposeItem &asked) { return composeOne(player, asked.goods_id); });
-	server.answer<ComposeItemBatch>(
-		[](Player &player, const ComposeItemBatch &asked) { return composeAll(player, asked.goods_id); });
-	server.answer<SortBag>([](Player &player, const SortBag &) {
-		sortGoods(player);
-		return BagSorted{};
-	});
+	server.answer<UnlockBagCells>(unlockBagCells);
+	server.answer<SortBag>(sortBag);
+	server.answer<ComposeItem>(composeOne);
+	server.answer<ComposeItemBatch>(composeAll);
 	server.answer<UseItem>(useGoods);
 });
 }

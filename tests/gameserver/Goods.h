@@ -14,10 +14,10 @@ public:
 
 	static Action actionFor(int goodsId) // null if nothing is registered for these goods
 	{
-		const GoodsUse *it = first;
-		while(it && it->goodsId != goodsId)
-			it = it->next;
-		return it ? it->action : nullptr;
+		for(const GoodsUse *use = first; use; use = use->next)
+			if(use->goodsId == goodsId)
+				return use->action;
+		return nullptr;
 	}
 
 private:

@@ -6,84 +6,102 @@
 #include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
+#include <bit>
 
 // Shots at a halberd: the player guesses one of three targets. The first shots of a day are free. A right guess brings
 // four times as many points as a wrong one. Price and points are multiplied by the stake.
 namespace {
-constexpr int FREE_SHOTS = 3, TARGETS = 3;
+constexpr int FREE_SHOTS_PER_DAY = 3, TARGETS = 3, MAX_STAKE = 16;
 constexpr size_t MAX_SHOTS_STORED = 30;
-enum Refusal : uint8_t { NONE, NO_GOLD, OVER, WRONG_STAKE };
 
 struct Shots {
 	std::vector<DATA_SHOOT_RECORD_ITEM> all; // the newest first
 };
 struct ShotsToday {
-	int done = 0;
+	int count = 0;
 };
 
 uint8_t remainingFreeShots(Player &player)
 {
-	return std::max(0, FREE_SHOTS - player.dailyData<ShotsToday>().done);
+	return std::max(0, FREE_SHOTS_PER_DAY - player.dailyData<ShotsToday>().count);
 }
 
-template <class Told> void addShotScore(Player &player, Told &message)
+// Fills in the fields that both replies of this game have.
+template <class Reply> void addShotScore(Player &player, Reply &reply)
 {
-	const auto record = makeActivityInfo(player, ActivityKind::halberd);
-	message.remain_free_times = remainingFreeShots(player);
-	message.total_points = record ? record->value.front() : 0;
+	const auto info = makeActivityInfo(player, ActivityKind::halberd);
+	reply.remain_free_times = remainingFreeShots(player);
+	reply.total_points = info ? info->value.front() : 0;
 	// Can be negative, since the player may still have points from an earlier event.
-	message.used_points = message.total_points - *currencyAmount(player, RewardType::eShootHalberdPoint);
-	message.shoot_record = player.data<Shots>().all;
+	reply.used_points = reply.total_points - *currencyAmount(player, RewardType::eShootHalberdPoint);
+	reply.shoot_record = player.data<Shots>().all;
 }
 
-// Price in gold and average points of a shot with a stake of one.
-ActivityStep basicShot()
+HalberdGameState makeHalberdState(Player &player)
 {
-	return parseActivitySteps(*the<ActivityCalendar>().findOpenEvent(ActivityKind::halberd)->row).front();
+	constexpr uint8_t EVENT_CLOSED = 1;
+	const auto info = makeActivityInfo(player, ActivityKind::halberd);
+	if(!info)
+		return {EVENT_CLOSED};
+	HalberdGameState reply{.start_time = info->start_time, .end_time = info->end_time};
+	addShotScore(player, reply);
+	return reply;
 }
 
-uint8_t shootHalberd(Player &player, int choice, int stake)
+// Shoots at a random target and stores the result.
+DATA_SHOOT_RECORD_ITEM shoot(Player &player, int guessedTarget, int stake, int averagePoints)
 {
-	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::halberd))
-		return OVER;
-	if(stake < 1 || stake > 16 || (stake & (stake - 1)) || choice < 1 || choice > TARGETS)
-		return WRONG_STAKE;
-	const ActivityStep usual = basicShot();
-	if(!pay(player, RewardType::eGold, usual.level * (stake - (remainingFreeShots(player) > 0))))
-		return NO_GOLD;
-	player.dailyData<ShotsToday>().done++;
-	auto &all = player.data<Shots>().all;
-	DATA_SHOOT_RECORD_ITEM shot{.index = all.empty() ? 1 : all.front().index + 1,
+	auto &shots = player.data<Shots>().all;
+	DATA_SHOOT_RECORD_ITEM shot{.index = shots.empty() ? 1 : shots.front().index + 1,
 								.sys = uint8_t(the<GameRandom>().fromOneTo(TARGETS)),
-								.choose = uint8_t(choice)};
-	const int points = usual.rewards.front().num;
-	shot.points = stake * (shot.sys == choice ? points * 2 : points / 2);
-	all.insert(all.begin(), shot);
-	all.resize(std::min(all.size(), MAX_SHOTS_STORED));
+								.choose = uint8_t(guessedTarget)};
+	const bool isRight = shot.sys == guessedTarget;
+	shot.points = stake * (isRight ? averagePoints * 2 : averagePoints / 2);
+
+	shots.insert(shots.begin(), shot);
+	shots.resize(std::min(shots.size(), MAX_SHOTS_STORED));
+	return shot;
+}
+
+enum Refusal : uint8_t { NONE, NO_GOLD, EVENT_CLOSED, INVALID_GUESS };
+
+Refusal payAndShoot(Player &player, int guessedTarget, int stake)
+{
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::halberd);
+	if(!event)
+		return EVENT_CLOSED;
+	const bool isValidStake = stake >= 1 && stake <= MAX_STAKE && std::has_single_bit(unsigned(stake));
+	if(!isValidStake || guessedTarget < 1 || guessedTarget > TARGETS)
+		return INVALID_GUESS;
+
+	// The event's first step contains the price and the average points of a shot with a stake of one.
+	const ActivityStep shotRules = parseActivitySteps(*event->row).front();
+	const int paidStake = remainingFreeShots(player) > 0 ? stake - 1 : stake;
+	if(!pay(player, RewardType::eGold, shotRules.level * paidStake))
+		return NO_GOLD;
+
+	player.dailyData<ShotsToday>().count++;
+	const auto shot = shoot(player, guessedTarget, stake, shotRules.rewards.front().num);
 	giveRewards(player, {{RewardType::eShootHalberdPoint, shot.points}});
 	countActivityProgress(player, ActivityKind::halberd, shot.points);
 	sendHalberdState(player);
 	return NONE;
 }
 
-const Kept shots("shots", [](Player &player, Archive &archive) { archive(player.data<Shots>().all); });
+HalberdShot answerGuess(Player &player, const GuessHalberdShot &request)
+{
+	HalberdShot reply{payAndShoot(player, request.choose, request.multi)};
+	addShotScore(player, reply);
+	return reply;
+}
 
-const Kept today("shotsToday", serializeToday<ShotsToday, &ShotsToday::done>);
+const Kept keptShots("shots", [](Player &player, Archive &archive) { archive(player.data<Shots>().all); });
+
+const Kept keptShotsToday("shotsToday", serializeToday<ShotsToday, &ShotsToday::count>);
 
 const Feature halberd([](GameServer &server) {
-	answerAndUpdateDaily<RequestHalberdGameState>(server, [](Player &player) {
-		const auto record = makeActivityInfo(player, ActivityKind::halberd);
-		if(!record)
-			return HalberdGameState{1};
-		HalberdGameState reply{.start_time = record->start_time, .end_time = record->end_time};
-		addShotScore(player, reply);
-		return reply;
-	});
-	server.answer<GuessHalberdShot>([](Player &player, const GuessHalberdShot &asked) {
-		HalberdShot reply{shootHalberd(player, asked.choose, asked.multi)};
-		addShotScore(player, reply);
-		return reply;
-	});
+	answerAndUpdateDaily<RequestHalberdGameState>(server, makeHalberdState);
+	server.answer<GuessHalberdShot>(answerGuess);
 });
 }
 

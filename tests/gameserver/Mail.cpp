@@ -1,21 +1,22 @@
 #include "gameserver/Mail.h"
+#include "core/Enums.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include <span>
 
 namespace {
-constexpr int DAY = 86400;
-constexpr size_t MAX_LISTED = 200; // mails in the list; a message can't hold many more
-enum Refusal : uint8_t { BAG_FULL = 1, NOTHING_LEFT, NO_MAIL = 4 };
+constexpr int DAY = 86400; // seconds
+enum ClaimRefusal : uint8_t { BAG_FULL = 1, ALREADY_CLAIMED, MAIL_NOT_FOUND = 4 };
 
 // The mails of a new player: several pages, one text that is longer than its page, and one mail with all kinds of
 // attachments.
 std::vector<OpenedMail> firstMails()
 {
-	const DATA_REWARD_ITEM coins{.type = 2, .num = 500}, gold{.type = 1, .num = 5}, stamina{.type = 7, .num = 20},
-		jade{.type = 3, .num = 1, .goods_id = 82010201}, ring{.type = 3, .num = 1, .goods_id = 81700101},
-		shards{.type = 3, .num = 2, .goods_id = 80400303};
+	const DATA_REWARD_ITEM coins{RewardType::eCoin, 500}, gold{RewardType::eGold, 5}, stamina{RewardType::ePs, 20};
+	const DATA_REWARD_ITEM jade{RewardType::eGoods, 1, 82010201}, ring{RewardType::eGoods, 1, 81700101};
+	const DATA_REWARD_ITEM shards{RewardType::eGoods, 2, 80400303};
+
 	std::vector<OpenedMail> mails = {
 		{.sender_name = "system",
 		 .timestamp = 30 * DAY,
@@ -52,6 +53,7 @@ std::vector<OpenedMail> firstMails()
 						 .title = std::string(place) + "的悬赏",
 						 .content = "多谢侠士出手相助，赏金在此。",
 						 .attachment = {coins}});
+
 	for(size_t i = 0; i < mails.size(); i++) {
 		mails[i].id = ObjId(7000 + i);
 		mails[i].attachment_status.assign(mails[i].attachment.size(), 0);
@@ -59,10 +61,82 @@ std::vector<OpenedMail> firstMails()
 	return mails;
 }
 
-int unclaimedAttachments(const OpenedMail &mail)
+int countUnclaimed(const OpenedMail &mail)
 {
-	return std::count(mail.attachment_status.begin(), mail.attachment_status.end(), 0);
+	return std::ranges::count(mail.attachment_status, 0);
 }
+
+UnreadMailCount makeUnreadCount(Player &player)
+{
+	const int unreadMails = std::ranges::count(player.data<MailBox>().mails, 0, &OpenedMail::status);
+	return {int16_t(unreadMails)};
+}
+
+// Called at login: shortens the time left of all mails by the days since the last login. Deletes expired mails, unless
+// they still have attachments.
+void updateExpiry(Player &player)
+{
+	auto &box = player.data<MailBox>();
+	const int today = the<Days>().dayNumber(), lastLoginDay = box.lastLoginDay;
+	box.lastLoginDay = today;
+	const bool isFirstLogin = lastLoginDay == 0;
+	if(isFirstLogin || lastLoginDay >= today) // later than today if the server ran with --day before
+		return;
+
+	const int64_t elapsedSeconds = int64_t(today - lastLoginDay) * DAY;
+	for(auto &mail : box.mails)
+		mail.timestamp = std::max<int64_t>(0, mail.timestamp - elapsedSeconds);
+	std::erase_if(box.mails, [](auto &mail) { return mail.timestamp == 0 && countUnclaimed(mail) == 0; });
+}
+
+// ---------------------------------------------------------------- reading and deleting
+
+MailList listMails(Player &player, const RequestMails &)
+{
+	constexpr size_t MAX_LISTED = 200; // a message can't hold many more
+	const auto &mails = player.data<MailBox>().mails;
+	MailList list;
+	// Only the newest mails. Older ones appear once these are deleted.
+	for(auto &mail : std::span(mails).last(std::min(mails.size(), MAX_LISTED)))
+		list.email_list.push_back({.id = mail.id,
+								   .sender_id = mail.sender_id,
+								   .sender_name = mail.sender_name,
+								   .timestamp = mail.timestamp,
+								   .title = mail.title,
+								   .status = mail.status,
+								   .attachment_num = int16_t(mail.attachment.size()),
+								   .unread_attachment_num = int16_t(countUnclaimed(mail))});
+	return list;
+}
+
+std::optional<OpenedMail> openMail(Player &player, const OpenMail &request)
+{
+	OpenedMail *mail = player.data<MailBox>().findMail(request.id);
+	if(!mail)
+		return {};
+	const bool isUnread = mail->status == 0;
+	mail->status = 1;
+	if(isUnread)
+		player.push(makeUnreadCount(player));
+	return *mail;
+}
+
+MailDeleted deleteMail(Player &player, const DeleteMail &request)
+{
+	constexpr uint8_t NOT_FOUND = 1;
+	const int deletedMails =
+		std::erase_if(player.data<MailBox>().mails, [&](auto &mail) { return mail.id == request.id; });
+	return {deletedMails > 0 ? uint8_t(0) : NOT_FOUND};
+}
+
+MailboxCleanedUp deleteMailsWithoutGifts(Player &player, const CleanUpMailbox &)
+{
+	std::erase_if(player.data<MailBox>().mails, [](auto &mail) { return countUnclaimed(mail) == 0; });
+	player.push(makeUnreadCount(player));
+	return {};
+}
+
+// ---------------------------------------------------------------- attachments
 
 std::vector<DATA_REWARD_ITEM> unclaimedRewards(const OpenedMail &mail)
 {
@@ -73,6 +147,7 @@ std::vector<DATA_REWARD_ITEM> unclaimedRewards(const OpenedMail &mail)
 	return rewards;
 }
 
+// `mail` may be invalid afterwards, as a reward can add another mail to the box.
 MailGiftClaimed claimAttachments(Player &player, OpenedMail &mail)
 {
 	const auto rewards = unclaimedRewards(mail);
@@ -83,85 +158,48 @@ MailGiftClaimed claimAttachments(Player &player, OpenedMail &mail)
 	return {0, rewards};
 }
 
-UnreadMailCount makeUnreadCount(Player &player)
+MailGiftClaimed claimMailGift(Player &player, const ClaimMailGift &request)
 {
-	const auto &mails = player.data<MailBox>().mails;
-	return {static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
+	OpenedMail *mail = player.data<MailBox>().findMail(request.id);
+	if(!mail)
+		return {MAIL_NOT_FOUND};
+	if(countUnclaimed(*mail) == 0)
+		return {ALREADY_CLAIMED};
+	return claimAttachments(player, *mail);
 }
 
-// Called at login: shortens the time left of all mails by the days since the last login. Deletes expired mails, unless
-// they still have attachments.
-void updateExpiry(Player &player)
+// Claims as many attachments as fit into the bag. Refuses only if the player gets nothing.
+AllMailGiftsClaimed claimAllMailGifts(Player &player, const ClaimAllMailGifts &)
 {
-	auto &box = player.data<MailBox>();
-	const int today = the<Days>().dayNumber(), lastDay = std::exchange(box.lastLoginDay, today);
-	if(!lastDay || lastDay >= today) // later if the server ran with --day before
-		return;
-	for(auto &it : box.mails)
-		it.timestamp = std::max<int64_t>(0, it.timestamp - int64_t(today - lastDay) * DAY);
-	std::erase_if(box.mails, [](auto &it) { return !it.timestamp && !unclaimedAttachments(it); });
+	AllMailGiftsClaimed reply;
+	uint8_t refusal = ALREADY_CLAIMED;
+	auto &mails = player.data<MailBox>().mails;
+	for(size_t i = 0; i < mails.size(); i++) { // by index, as a reward may add another mail
+		const MailGiftClaimed claimed = claimAttachments(player, mails[i]);
+		mergeRewards(reply.rewards, claimed.rewards);
+		if(claimed.ret != 0)
+			refusal = claimed.ret;
+	}
+	if(reply.rewards.empty())
+		reply.ret = refusal;
+	return reply;
 }
 
-const Kept letters("letters", [](Player &player, Archive &chest) {
+const Kept keptMails("letters", [](Player &player, Archive &archive) {
 	auto &box = player.data<MailBox>();
-	chest(box.mails, box.lastLoginDay);
+	archive(box.mails, box.lastLoginDay);
 });
 
 const Feature mail([](GameServer &server) {
 	server.callOnPlayerEntered(updateExpiry);
 	server.answer<RequestUnreadMailCount>(
 		[](Player &player, const RequestUnreadMailCount &) { return makeUnreadCount(player); });
-	server.answer<RequestMails>([](Player &player, const RequestMails &) {
-		MailList list;
-		const auto &mails = player.data<MailBox>().mails;
-		// Only the newest mails. Older ones appear once these are deleted.
-		for(auto &it : std::span(mails).last(std::min(mails.size(), MAX_LISTED)))
-			list.email_list.push_back({.id = it.id,
-									   .sender_id = it.sender_id,
-									   .sender_name = it.sender_name,
-									   .timestamp = it.timestamp,
-									   .title = it.title,
-									   .status = it.status,
-									   .attachment_num = static_cast<int16_t>(it.attachment.size()),
-									   .unread_attachment_num = static_cast<int16_t>(unclaimedAttachments(it))});
-		return list;
-	});
-	server.answer<OpenMail>([](Player &player, const OpenMail &asked) -> std::optional<OpenedMail> {
-		OpenedMail *it = player.data<MailBox>().findMail(asked.id);
-		if(!it)
-			return {};
-		if(!std::exchange(it->status, 1))
-			player.push(makeUnreadCount(player));
-		return *it;
-	});
-	server.answer<ClaimMailGift>([](Player &player, const ClaimMailGift &asked) {
-		OpenedMail *it = player.data<MailBox>().findMail(asked.id);
-		if(!it || !unclaimedAttachments(*it))
-			return MailGiftClaimed{it ? NOTHING_LEFT : NO_MAIL};
-		return claimAttachments(player, *it);
-	});
-	server.answer<DeleteMail>([](Player &player, const DeleteMail &asked) {
-		return MailDeleted{static_cast<uint8_t>(
-			std::erase_if(player.data<MailBox>().mails, [&](auto &it) { return it.id == asked.id; }) == 0)};
-	});
-	server.answer<ClaimAllMailGifts>([](Player &player, const ClaimAllMailGifts &) {
-		AllMailGiftsClaimed reply{NOTHING_LEFT};
-		auto &mails = player.data<MailBox>().mails;
-		for(size_t i = 0; i < mails.size(); i++) { // by index, as a reward may add another mail
-			const MailGiftClaimed taken = claimAttachments(player, mails[i]);
-			mergeRewards(reply.rewards, taken.rewards);
-			if(!reply.rewards.empty())
-				reply.ret = 0;
-			else if(taken.ret)
-				reply.ret = taken.ret;
-		}
-		return reply;
-	});
-	server.answer<CleanUpMailbox>([](Player &player, const CleanUpMailbox &) {
-		std::erase_if(player.data<MailBox>().mails, [](auto &it) { return unclaimedAttachments(it) == 0; });
-		player.push(makeUnreadCount(player));
-		return MailboxCleanedUp{};
-	});
+	server.answer<RequestMails>(listMails);
+	server.answer<OpenMail>(openMail);
+	server.answer<DeleteMail>(deleteMail);
+	server.answer<CleanUpMailbox>(deleteMailsWithoutGifts);
+	server.answer<ClaimMailGift>(claimMailGift);
+	server.answer<ClaimAllMailGifts>(claimAllMailGifts);
 });
 }
 
@@ -169,19 +207,22 @@ MailBox::MailBox() : mails(firstMails()) {}
 
 OpenedMail *MailBox::findMail(ObjId mailId)
 {
-	const auto it = std::find_if(mails.begin(), mails.end(), [&](auto &mail) { return mail.id == mailId; });
-	return it == mails.end() ? nullptr : &*it;
+	const auto mail = std::ranges::find(mails, mailId, &OpenedMail::id);
+	return mail == mails.end() ? nullptr : &*mail;
 }
 
 void putIntoMailBox(Player &player, OpenedMail mail)
 {
+	constexpr int USUAL_DAYS = 7;
 	auto &mails = player.data<MailBox>().mails;
-	ObjId last;
-	for(auto &it : mails)
-		last = std::max(last, it.id);
-	mail.id = ObjId(last.value() + 1);
+
+	ObjId lastId;
+	for(auto &oldMail : mails)
+		lastId = std::max(lastId, oldMail.id);
+	mail.id = ObjId(lastId.value() + 1);
+
 	if(!mail.timestamp)
-		mail.timestamp = 7 * DAY;
+		mail.timestamp = USUAL_DAYS * DAY;
 	mail.attachment_status.assign(mail.attachment.size(), 0);
 	mails.push_back(std::move(mail));
 	player.push(makeUnreadCount(player));

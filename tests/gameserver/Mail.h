@@ -5,7 +5,8 @@
 struct MailBox {
 	MailBox();
 	OpenedMail *findMail(ObjId mailId);
-	std::vector<OpenedMail> mails;
+
+	std::vector<OpenedMail> mails; // the oldest first; their `timestamp` is the number of seconds until they expire
 	int lastLoginDay = 0;
 };
 void putIntoMailBox(Player &player, OpenedMail mail); // adds a mail and notifies the player

@@ -7,8 +7,9 @@
 // The pages for client reports accept everything.
 class OperatorSite {
 public:
+	enum Status { OK = 200, NOT_FOUND = 404 };
 	struct Page {
-		int status = 200;
+		int status = OK;
 		std::string body;
 	};
 	explicit OperatorSite(int gamePort) : gamePort(gamePort) {}
@@ -19,11 +20,11 @@ public:
 
 	std::map<std::string, Page> replacedPages; // pages that replace the normal ones, by path
 	// Called for each payment; returns whether the order is known.
-	std::function<bool(const std::string &order, int amount, bool monthCard)> onPayment;
+	std::function<bool(const std::string &order, int amount, bool isMonthCard)> onPayment;
 
 private:
 	std::string serverList() const;
-	std::string answerHelpRequest(const std::string &query);
+	bool reportPayment(const std::string &form) const; // returns whether the order is known
 
 	const int gamePort;
 };

@@ -13,7 +13,9 @@
 
 // Gold and month cards that players buy with real money.
 namespace {
-constexpr int GOLD_PER_YUAN = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 39, STAMINA_ATTRIBUTE = 44;
+constexpr int GOLD_PER_YUAN = 10, CARD_DAYS = 30, SECONDS_PER_DAY = 86400;
+
+// ---------------------------------------------------------------- orders
 
 std::string makeOrderId(const Player &player, int number)
 {
@@ -28,82 +30,52 @@ bool isOrderOf(Player &player, const std::string &order)
 	return false;
 }
 
-int remainingCardDays(Player &player, int card)
-{
-	return std::ceil(std::max(0.0, player.data<Account>().cardEnds[card] - the<WallClock>().now()) / DAY);
-}
+// ---------------------------------------------------------------- VIP levels
 
-const VipRow *nextVip(Player &player)
+const VipRow *nextVip(Player &player) // null at the highest level
 {
 	return table<VipCfg>().get(player.role.ga.vip + 1);
 }
 
-RechargeState makeStoreInfo(Player &player)
+int nextVipLevel(Player &player) // the current level if it is the highest
 {
-	auto &account = player.data<Account>();
-	const VipRow *next = nextVip(player);
-	RechargeState info{.vip = uint8_t(player.role.ga.vip),
-					   .vip_value = account.boughtGold,
-					   .vip_value_limit = next ? next->vip_value : 0,
-					   .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
-					   .order_id = createOrder(player)};
-	for(auto &[amount, row] : table<RechargeCfg>().getRecharge())
-		info.recharge_items.push_back({amount, account.purchaseCounts[amount] > 0});
-	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard()) {
-		const int days = remainingCardDays(player, amount);
-		info.month_card_items.push_back({amount, days > 0, days});
-	}
-	return info;
+	return player.role.ga.vip + (nextVip(player) ? 1 : 0);
 }
 
+bool hasEarnedNextVip(Player &player)
+{
+	const VipRow *next = nextVip(player);
+	return next && player.data<Account>().boughtGold >= next->vip_value;
+}
+
+// Sets the VIP level to `baseLevel`, or to a higher one if the player has bought enough gold for it.
 void updateVipLevel(Player &player, int baseLevel)
 {
-	const int oldLevel = std::exchange(player.role.ga.vip, baseLevel);
-	for(const VipRow *next; (next = nextVip(player)) && player.data<Account>().boughtGold >= next->vip_value;)
-		player.role.ga.vip++;
-	if(player.role.ga.vip == oldLevel)
+	constexpr int VIP_ATTRIBUTE = 39, STAMINA_LIMIT_ATTRIBUTE = 44;
+	auto &role = player.role.ga;
+	const int oldLevel = role.vip;
+	role.vip = baseLevel;
+	while(hasEarnedNextVip(player))
+		role.vip++;
+	if(role.vip == oldLevel)
 		return;
-	player.role.ga.ps_lim = table<VipCfg>().get(player.role.ga.vip)->ps_limit;
-	player.push(
-		HeroAttributesChanged{{{VIP_ATTRIBUTE, player.role.ga.vip}, {STAMINA_ATTRIBUTE, player.role.ga.ps_lim}}});
-}
-
-struct Newcomer {
-	double since = the<WallClock>().now();
-};
-
-// Tells the client whether to show the offer for the first recharge. New players see it for three days.
-void sendFirstRechargeOffer(Player &player)
-{
-	constexpr int DAYS = 3;
-	const bool isNew = the<WallClock>().now() < player.data<Newcomer>().since + DAYS * DAY;
-	player.push(FirstRechargeOffer{player.data<Account>().boughtGold > 0, isNew,
-								   the<ActivityCalendar>().findOpenEvent(ActivityKind::firstRecharge) != nullptr});
-}
-
-// Only the bought gold counts for the VIP level and for events, not the extra gold.
-void addGold(Player &player, int gold, int extra)
-{
-	player.data<Account>().boughtGold += gold;
-	giveRewards(player, {{RewardType::eGold, gold + extra}, {RewardType::eRechargePoint, gold}});
-	updateVipLevel(player, player.role.ga.vip);
-	countRechargeForEvents(player, gold / GOLD_PER_YUAN);
-	sendFirstRechargeOffer(player);
+	role.ps_lim = table<VipCfg>().get(role.vip)->ps_limit;
+	player.push(HeroAttributesChanged{{{VIP_ATTRIBUTE, role.vip}, {STAMINA_LIMIT_ATTRIBUTE, role.ps_lim}}});
 }
 
 // Raises the VIP level by one for a day.
 struct GuestCard {
-	double until = 0;
-	int levels = 0;
+	double until = 0; // 0 without a card
+	int levels = 0; // 0 if the player already had the highest level
 };
 
 const GoodsUse guestCard(91120001, [](Player &player) {
 	auto &card = player.data<GuestCard>();
 	if(!card.until) {
-		card.levels = nextVip(player) != nullptr;
+		card.levels = nextVip(player) ? 1 : 0;
 		updateVipLevel(player, player.role.ga.vip + card.levels);
 	}
-	card.until = std::max(card.until, the<WallClock>().now()) + DAY;
+	card.until = std::max(card.until, the<WallClock>().now()) + SECONDS_PER_DAY;
 	return true;
 });
 
@@ -116,66 +88,105 @@ void endGuestCard(Player &player)
 	card = {};
 }
 
-// Extra gold from two events: a tenth for high VIP levels, and a tenth after servers were merged.
-int eventRebate(const Player &player, int gold)
+// ---------------------------------------------------------------- selling gold
+
+struct Newcomer {
+	double since = the<WallClock>().now();
+};
+
+// Tells the client whether to show the offer for the first recharge. New players see it for three days.
+void sendFirstRechargeOffer(Player &player)
 {
-	constexpr int VIP = 8; // lowest VIP level that gets the rebate
+	constexpr int OFFER_DAYS = 3;
+	const bool isNewcomer = the<WallClock>().now() < player.data<Newcomer>().since + OFFER_DAYS * SECONDS_PER_DAY;
+	const bool hasRecharged = player.data<Account>().boughtGold > 0;
+	const bool isEventOpen = the<ActivityCalendar>().findOpenEvent(ActivityKind::firstRecharge) != nullptr;
+	player.push(FirstRechargeOffer{hasRecharged, isNewcomer, isEventOpen});
+}
+
+// Only the bought gold counts for the VIP level and for events, not the extra gold.
+void addGold(Player &player, int boughtGold, int extraGold)
+{
+	player.data<Account>().boughtGold += boughtGold;
+	giveRewards(player, {{RewardType::eGold, boughtGold + extraGold}, {RewardType::eRechargePoint, boughtGold}});
+	updateVipLevel(player, player.role.ga.vip);
+	countRechargeForEvents(player, boughtGold / GOLD_PER_YUAN);
+	sendFirstRechargeOffer(player);
+}
+
+// Extra gold from two events: a tenth for high VIP levels, and a tenth after servers were merged.
+int eventRebate(const Player &player, int boughtGold)
+{
+	constexpr int MIN_VIP_LEVEL = 8;
 	auto &events = the<ActivityCalendar>();
-	const bool hasVipRebate = events.findOpenEvent(ActivityKind::rebate) && player.role.ga.vip >= VIP;
-	return gold / 10 * (hasVipRebate + (events.findOpenEvent(ActivityKind::mergedRebate) != nullptr));
+	const int tenth = boughtGold / 10;
+	int rebate = 0;
+	if(events.findOpenEvent(ActivityKind::rebate) && player.role.ga.vip >= MIN_VIP_LEVEL)
+		rebate += tenth;
+	if(events.findOpenEvent(ActivityKind::mergedRebate))
+		rebate += tenth;
+	return rebate;
 }
 
 void sellGold(Player &player, const RechargeRow &row)
 {
-	const int gold = row.amount * GOLD_PER_YUAN;
-	const bool first = !player.data<Account>().purchaseCounts[row.amount]++;
-	const int extra =
-		(first && row.is_double ? gold : row.extra_gold) + bonusGold(player, gold) + eventRebate(player, gold);
-	addGold(player, gold, extra);
+	auto &account = player.data<Account>();
+	int &purchaseCount = account.purchaseCounts[row.amount];
+	const bool isDoubled = purchaseCount == 0 && row.is_double;
+	purchaseCount++;
+
+	const int boughtGold = row.amount * GOLD_PER_YUAN;
+	const int extraGold =
+		(isDoubled ? boughtGold : row.extra_gold) + bonusGold(player, boughtGold) + eventRebate(player, boughtGold);
+	addGold(player, boughtGold, extraGold);
+
 	const VipRow *next = nextVip(player);
-	player.push(GoldRecharged{.gold = gold + extra,
+	player.push(GoldRecharged{.gold = boughtGold + extraGold,
 							  .vip = uint8_t(player.role.ga.vip),
-							  .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
-							  .need_gold = next ? next->vip_value - player.data<Account>().boughtGold : 0});
+							  .next_vip = uint8_t(nextVipLevel(player)),
+							  .need_gold = next ? next->vip_value - account.boughtGold : 0});
+}
+
+// ---------------------------------------------------------------- month cards
+
+int remainingCardDays(Player &player, int card)
+{
+	const double remainingSeconds = player.data<Account>().cardEnds[card] - the<WallClock>().now();
+	return std::ceil(std::max(0.0, remainingSeconds) / SECONDS_PER_DAY);
 }
 
 // The player gets the usual gold for this price at once, and the card's extra gold in daily mails.
 void sellCard(Player &player, const RechargeRow &row)
 {
-	double &until = player.data<Account>().cardEnds[row.amount];
-	until = std::max(until, the<WallClock>().now()) + CARD_DAYS * DAY;
-	const int gold = row.amount * GOLD_PER_YUAN;
-	addGold(player, gold, 0);
-	player.push(MonthCardBought{int16_t(gold), remainingCardDays(player, row.amount)});
+	double &cardEnd = player.data<Account>().cardEnds[row.amount];
+	cardEnd = std::max(cardEnd, the<WallClock>().now()) + CARD_DAYS * SECONDS_PER_DAY;
+	const int boughtGold = row.amount * GOLD_PER_YUAN;
+	addGold(player, boughtGold, 0);
+	player.push(MonthCardBought{int16_t(boughtGold), remainingCardDays(player, row.amount)});
 }
 
-void sell(Player &player, const std::string &order, const RechargeRow &row, bool monthCard)
+int toDayNumber(double time)
 {
-	player.push(PaymentCompleted{.order_id = order,
-								 .iap_id = row.productId,
-								 .amount = int16_t(row.amount),
-								 .currency_type = "CNY",
-								 .virtual_currency_amount = int16_t(row.amount * GOLD_PER_YUAN),
-								 .payment_type = "box"});
-	monthCard ? sellCard(player, row) : sellGold(player, row);
+	std::tm date = WallClock::localTime(time);
+	return timegm(&date) / SECONDS_PER_DAY;
 }
 
 // A card also pays on its last day, no matter at which hour it ends. The last day is counted from the day of the
 // purchase, because daylight saving time can move the end past midnight.
 bool isCardActiveToday(Player &player, int card)
 {
-	const auto dayOf = [](double time) {
-		std::tm date = WallClock::localTime(time);
-		return timegm(&date) / DAY;
-	};
-	return dayOf(player.data<Account>().cardEnds[card] - CARD_DAYS * DAY) + CARD_DAYS >= dayOf(the<WallClock>().now());
+	const double purchaseTime = player.data<Account>().cardEnds[card] - CARD_DAYS * SECONDS_PER_DAY;
+	return toDayNumber(purchaseTime) + CARD_DAYS >= toDayNumber(the<WallClock>().now());
 }
 
 void mailDailyCardGold(Player &player)
 {
 	const int today = the<Days>().dayNumber();
-	if(std::exchange(player.data<Account>().lastCardMailDay, today) == today)
+	int &lastMailDay = player.data<Account>().lastCardMailDay;
+	if(lastMailDay == today)
 		return;
+	lastMailDay = today;
+
 	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard())
 		if(isCardActiveToday(player, amount))
 			putIntoMailBox(player, {.sender_name = "system",
@@ -184,42 +195,81 @@ void mailDailyCardGold(Player &player)
 									.attachment = {{RewardType::eGold, row.extra_gold / CARD_DAYS}}});
 }
 
-const Kept purchases("account", [](Player &player, Archive &chest) {
-	auto &its = player.data<Account>();
-	chest(its.boughtGold, its.orderCount, its.paidOrders, its.purchaseCounts, its.cardEnds, its.lastCardMailDay);
+// ---------------------------------------------------------------- the store
+
+RechargeState makeStoreState(Player &player, const RequestRechargeState &)
+{
+	auto &account = player.data<Account>();
+	const VipRow *next = nextVip(player);
+	RechargeState reply{.vip = uint8_t(player.role.ga.vip),
+						.vip_value = account.boughtGold,
+						.vip_value_limit = next ? next->vip_value : 0,
+						.next_vip = uint8_t(nextVipLevel(player)),
+						.order_id = createOrder(player)};
+	for(auto &[amount, row] : table<RechargeCfg>().getRecharge())
+		reply.recharge_items.push_back({amount, account.purchaseCounts[amount] > 0});
+	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard()) {
+		const int remainingDays = remainingCardDays(player, amount);
+		reply.month_card_items.push_back({amount, remainingDays > 0, remainingDays});
+	}
+	return reply;
+}
+
+void completeOrder(Player &player, const std::string &order, const RechargeRow &row, bool isMonthCard)
+{
+	player.push(PaymentCompleted{.order_id = order,
+								 .iap_id = row.productId,
+								 .amount = int16_t(row.amount),
+								 .currency_type = "CNY",
+								 .virtual_currency_amount = int16_t(row.amount * GOLD_PER_YUAN),
+								 .payment_type = "box"});
+	if(isMonthCard)
+		sellCard(player, row);
+	else
+		sellGold(player, row);
+}
+
+const Kept keptAccount("account", [](Player &player, Archive &archive) {
+	auto &account = player.data<Account>();
+	archive(account.boughtGold, account.orderCount, account.paidOrders, account.purchaseCounts, account.cardEnds,
+			account.lastCardMailDay);
 });
 
-const Kept guests("guestCard", [](Player &player, Archive &chest) {
+const Kept keptGuestCard("guestCard", [](Player &player, Archive &archive) {
 	auto &card = player.data<GuestCard>();
-	chest(card.until, card.levels, player.data<Newcomer>().since);
+	archive(card.until, card.levels, player.data<Newcomer>().since);
 });
 
 const Feature recharge([](GameServer &server) {
-	server.callOnPlayerTick(mailDailyCardGold);
 	server.callOnPlayerEntered(sendFirstRechargeOffer);
+	server.callOnPlayerTick(mailDailyCardGold);
 	server.callOnPlayerTick(endGuestCard);
-	server.answer<RequestRechargeState>(
-		[](Player &player, const RequestRechargeState &) { return makeStoreInfo(player); });
+	server.answer<RequestRechargeState>(makeStoreState);
 });
 }
 
 std::string createOrder(Player &player)
 {
-	return makeOrderId(player, ++player.data<Account>().orderCount);
+	int &orderCount = player.data<Account>().orderCount;
+	orderCount++;
+	return makeOrderId(player, orderCount);
 }
 
-// Events also sell amounts that aren't in the store's list.
-bool creditOrder(GameServer &server, const std::string &order, int amount, bool monthCard)
+bool creditOrder(GameServer &server, const std::string &order, int amount, bool isMonthCard)
 {
-	const auto &offers = monthCard ? table<RechargeCfg>().getMonthCard() : table<RechargeCfg>().getRecharge();
-	const auto offer = offers.find(amount);
-	const RechargeRow row = offer == offers.end() ? RechargeRow{.amount = amount} : offer->second;
-	for(auto &[account, roles] : server.rolesByAccount())
-		for(auto &player : roles)
-			if(isOrderOf(*player, order)) {
-				if(player->data<Account>().paidOrders.insert(order).second)
-					sell(*player, order, row, monthCard);
-				return true;
-			}
+	const auto &products = isMonthCard ? table<RechargeCfg>().getMonthCard() : table<RechargeCfg>().getRecharge();
+	const auto product = products.find(amount);
+	// Events also sell amounts that aren't in the store's list.
+	const RechargeRow row = product == products.end() ? RechargeRow{.amount = amount} : product->second;
+
+	for(auto &[accountName, roles] : server.rolesByAccount())
+		for(auto &player : roles) {
+			if(!isOrderOf(*player, order))
+				continue;
+			const bool isNewPayment = player->data<Account>().paidOrders.insert(order).second;
+			if(isNewPayment)
+				completeOrder(*player, order, row, isMonthCard);
+			return true;
+		}
 	return false;
 }

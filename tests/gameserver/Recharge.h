@@ -16,4 +16,4 @@ std::string createOrder(Player &player); // returns the id of a new order
 
 // Called when the store reports a payment. The store may report the same one again; it only counts once. Returns false
 // if the order is unknown.
-bool creditOrder(GameServer &server, const std::string &order, int amount, bool monthCard);
+bool creditOrder(GameServer &server, const std::string &order, int amount, bool isMonthCard);

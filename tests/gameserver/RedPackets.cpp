@@ -10,11 +10,8 @@
 // Red packets: a member of a guild gives gold, and the other members take shares of it. Bots do both, too.
 namespace {
 using namespace RedPacketState;
-enum SendRefusal : uint8_t { NO_GOLD = 1, NO_TIMES, BAD_SUM, BAD_SHARES, OUTSIDE };
-enum GrabRefusal : uint8_t { ALL_GONE = 1, HAS_SHARE, EXPIRED, NO_GUILD = 5 };
-constexpr int PACKET = 91260001; // goods id
-constexpr int SENDS_A_DAY = 3, MOST_SHARES = 100, MOST_GOLD = 10000;
-constexpr double PACKET_SECONDS = ONE_DAY_SECONDS, BOT_TAKE_INTERVAL = 5, BOT_SEND_INTERVAL = 1800; // seconds
+constexpr int SENDS_PER_DAY = 3;
+constexpr double PACKET_SECONDS = ONE_DAY_SECONDS;
 
 struct Share {
 	ObjId player;
@@ -24,14 +21,15 @@ struct Share {
 struct Packet {
 	ObjId id;
 	Player *sender;
-	int money, shares;
-	double sent;
-	int remainingGold = money;
+	int gold, shares;
+	double sendTime;
+	int remainingGold = gold;
 	std::vector<Share> takenShares = {};
 
-	bool expired() const { return the<WallClock>().now() > sent + PACKET_SECONDS; }
-	bool empty() const { return std::ssize(takenShares) >= shares; }
-	const Share *shareOf(ObjId player) const
+	double endTime() const { return sendTime + PACKET_SECONDS; }
+	bool hasExpired() const { return the<WallClock>().now() > endTime(); }
+	int remainingShares() const { return shares - int(takenShares.size()); }
+	const Share *shareOf(ObjId player) const // null if the player hasn't taken one
 	{
 		const auto it = std::ranges::find(takenShares, player, &Share::player);
 		return it == takenShares.end() ? nullptr : &*it;
@@ -50,139 +48,212 @@ struct AllPackets {
 };
 
 struct SentToday {
-	int times = 0;
+	int packets = 0;
 };
 
 AllPackets &allPackets(GameServer &server)
 {
-	guilds(server);
+	guilds(server); // creates the bots in guilds. The first one stores the packets of all guilds.
 	return server.rolesInAccount(Guild::ACCOUNT).front()->data<AllPackets>();
 }
 
-GuildPackets *packetsOfGuild(Player &player)
+GuildPackets *packetsOfGuild(Player &player) // null if the player has no guild
 {
 	const auto guild = Guild::of(player);
 	return guild ? &allPackets(player.server).byGuild[guild->id] : nullptr;
 }
 
-DATA_RED_PACKET describeFor(const Packet &packet, ObjId viewerId)
+// ---------------------------------------------------------------- what the client shows
+
+RedPacketState::Value packetState(const Packet &packet, ObjId viewerId)
 {
-	const Share *own = packet.shareOf(viewerId);
-	const auto best = std::ranges::max_element(packet.takenShares, {}, [](auto &share) { return share.details.gold; });
-	const bool any = best != packet.takenShares.end();
-	return {.id = packet.id,
-			.sender_id = packet.sender->id,
-			.sender_name = packet.sender->role.ga.name,
-			.money = packet.money,
-			.num_limit = packet.shares,
-			.max_money_receiver = any ? best->details.name : "",
-			.max_money = any ? best->details.gold : 0,
-			.my_money = own ? own->details.gold : 0,
-			.left_num = packet.shares - int(packet.takenShares.size()),
-			.state = own				? REDPACKET_STATE_GRABBED
-					 : packet.expired() ? REDPACKET_STATE_EXPIRED
-					 : packet.empty()	? REDPACKET_STATE_NOT_GRAB
-										: REDPACKET_STATE_GRABABLE,
-			.timestamp = int(packet.sent),
-			.left_time = std::max(0, int(packet.sent + PACKET_SECONDS - the<WallClock>().now()))};
+	if(packet.shareOf(viewerId))
+		return REDPACKET_STATE_GRABBED;
+	if(packet.hasExpired())
+		return REDPACKET_STATE_EXPIRED;
+	return packet.remainingShares() > 0 ? REDPACKET_STATE_GRABABLE : REDPACKET_STATE_NOT_GRAB;
+}
+
+DATA_RED_PACKET describePacket(const Packet &packet, ObjId viewerId)
+{
+	DATA_RED_PACKET info{.id = packet.id,
+						 .sender_id = packet.sender->id,
+						 .sender_name = packet.sender->role.ga.name,
+						 .money = packet.gold,
+						 .num_limit = packet.shares,
+						 .left_num = packet.remainingShares(),
+						 .state = packetState(packet, viewerId),
+						 .timestamp = int(packet.sendTime),
+						 .left_time = std::max(0, int(packet.endTime() - the<WallClock>().now()))};
+	if(const Share *ownShare = packet.shareOf(viewerId))
+		info.my_money = ownShare->details.gold;
+	if(!packet.takenShares.empty()) {
+		const Share &largestShare =
+			*std::ranges::max_element(packet.takenShares, {}, [](auto &share) { return share.details.gold; });
+		info.max_money_receiver = largestShare.details.name;
+		info.max_money = largestShare.details.gold;
+	}
+	return info;
 }
 
 void sendPacketToGuild(Guild &guild, const Packet &packet)
 {
-	for(auto &member : guild.members)
-		if(member.player->line) {
-			member.player->push(RedPacketNews{describeFor(packet, member.player->id)});
-			sendRedPacketCount(*member.player);
-		}
+	for(auto &member : guild.members) {
+		if(!member.player->line)
+			continue;
+		member.player->push(RedPacketNews{describePacket(packet, member.player->id)});
+		sendRedPacketCount(*member.player);
+	}
 }
 
-void addPacket(Player &sender, int money, int shares)
+RedPacketList listPackets(Player &player)
 {
+	const int sentPackets = player.dailyData<SentToday>().packets;
+	RedPacketList reply{.remain_times = uint8_t(SENDS_PER_DAY - sentPackets), .max_times = SENDS_PER_DAY};
+	if(const GuildPackets *guildPackets = packetsOfGuild(player)) {
+		for(auto &packet : guildPackets->packets)
+			reply.red_packets.push_back(describePacket(packet, player.id));
+		reply.guild_member_num = Guild::of(player)->members.size();
+	}
+	return reply;
+}
+
+RedPacketShares listShares(Player &player, const RequestRedPacketShares &request)
+{
+	RedPacketShares reply{request.red_packet_id};
+	const GuildPackets *guildPackets = packetsOfGuild(player);
+	if(!guildPackets)
+		return reply;
+	const auto packet = std::ranges::find(guildPackets->packets, request.red_packet_id, &Packet::id);
+	if(packet != guildPackets->packets.end())
+		for(auto &share : packet->takenShares)
+			reply.detail_items.push_back(share.details);
+	return reply;
+}
+
+// ---------------------------------------------------------------- giving packets
+
+void addPacket(Player &sender, int gold, int shares)
+{
+	constexpr int FIRST_ID = 600001;
 	auto &all = allPackets(sender.server);
+	const ObjId id(FIRST_ID + all.lastId);
+	all.lastId++;
 	auto &packets = packetsOfGuild(sender)->packets;
-	packets.push_back({ObjId(600000 + ++all.lastId), &sender, money, shares, the<WallClock>().now()});
+	packets.push_back({id, &sender, gold, shares, the<WallClock>().now()});
 	sendPacketToGuild(*Guild::of(sender), packets.back());
 }
 
-// The size of the share is random, but at least one gold is left for each of the remaining shares.
+RedPacketSent sendPacket(Player &player, const SendRedPacket &request)
+{
+	enum Refusal : uint8_t { NO_GOLD = 1, NO_PACKET_LEFT, INVALID_GOLD, INVALID_SHARES, NOT_IN_GUILD };
+	constexpr int MAX_SHARES = 100, MAX_GOLD = 10000;
+	constexpr int PACKET_ITEM = 91260001; // goods id
+
+	if(!Guild::of(player))
+		return {NOT_IN_GUILD};
+	int &sentPackets = player.dailyData<SentToday>().packets;
+	const bool needsItem = sentPackets >= SENDS_PER_DAY; // beyond the daily limit, a packet from the bag is needed
+	if(needsItem && !player.data<Bag>().count(PACKET_ITEM))
+		return {NO_PACKET_LEFT};
+	if(request.num < 1 || request.num > MAX_SHARES)
+		return {INVALID_SHARES};
+	if(request.money < request.num || request.money > MAX_GOLD)
+		return {INVALID_GOLD};
+	if(!pay(player, RewardType::eGold, request.money))
+		return {NO_GOLD};
+
+	if(needsItem)
+		takeFromBag(player, PACKET_ITEM, 1);
+	else
+		sentPackets++;
+	addPacket(player, request.money, request.num);
+	return {};
+}
+
+// ---------------------------------------------------------------- taking shares
+
+// Returns the gold in the share. It is random, but at least one gold is left for each of the remaining shares.
 int takeShare(Player &player, Packet &packet)
 {
-	const int laterShares = packet.shares - packet.takenShares.size() - 1;
-	const int max =
-		std::max(1, std::min(packet.remainingGold - laterShares, 2 * packet.remainingGold / (laterShares + 1)));
-	const int gold =
-		laterShares ? std::uniform_int_distribution(1, max)(allPackets(player.server).random) : packet.remainingGold;
+	const int laterShares = packet.remainingShares() - 1;
+	int gold = packet.remainingGold;
+	if(laterShares > 0) {
+		const int twiceTheAverage = 2 * packet.remainingGold / (laterShares + 1);
+		const int maxGold = std::max(1, std::min(packet.remainingGold - laterShares, twiceTheAverage));
+		gold = std::uniform_int_distribution(1, maxGold)(allPackets(player.server).random);
+	}
 	packet.remainingGold -= gold;
 	packet.takenShares.push_back({player.id, {player.role.ga.name, gold, int(the<WallClock>().now())}});
 	sendPacketToGuild(*Guild::of(player), packet);
 	return gold;
 }
 
-uint8_t sendPacket(Player &player, int money, int shares)
+RedPacketShareClaimed claimShare(Player &player, const ClaimRedPacketShare &request)
 {
-	if(!Guild::of(player))
-		return OUTSIDE;
-	int &sent = player.dailyData<SentToday>().times;
-	const bool needsItem = sent >= SENDS_A_DAY; // beyond the daily limit, a packet from the bag is needed
-	if(needsItem && !player.data<Bag>().count(PACKET))
-		return NO_TIMES;
-	if(shares < 1 || shares > MOST_SHARES)
-		return BAD_SHARES;
-	if(money < shares || money > MOST_GOLD)
-		return BAD_SUM;
-	if(!pay(player, RewardType::eGold, money))
-		return NO_GOLD;
-	needsItem ? void(takeFromBag(player, PACKET, 1)) : void(sent++);
-	addPacket(player, money, shares);
-	return 0;
-}
-
-RedPacketShareClaimed grabShare(Player &player, ObjId id)
-{
+	enum Refusal : uint8_t { NO_SHARE_LEFT = 1, ALREADY_CLAIMED, EXPIRED, NOT_IN_GUILD = 5 };
+	const ObjId id = request.red_packet_id;
 	GuildPackets *guildPackets = packetsOfGuild(player);
 	if(!guildPackets)
-		return {NO_GUILD, id};
+		return {NOT_IN_GUILD, id};
 	const auto packet = std::ranges::find(guildPackets->packets, id, &Packet::id);
-	if(packet == guildPackets->packets.end() || packet->expired())
+	if(packet == guildPackets->packets.end() || packet->hasExpired())
 		return {EXPIRED, id};
 	if(packet->shareOf(player.id))
-		return {HAS_SHARE, id};
-	if(packet->empty())
-		return {ALL_GONE, id};
+		return {ALREADY_CLAIMED, id};
+	if(packet->remainingShares() <= 0)
+		return {NO_SHARE_LEFT, id};
+
 	const int gold = takeShare(player, *packet);
 	giveRewards(player, {{RewardType::eGold, gold}});
 	return {0, id, gold};
 }
 
+// ---------------------------------------------------------------- bots
+
 // Bots leave one share of each packet for the player.
 void letBotTakeShare(Player &player, Guild &guild, GuildPackets &guildPackets)
 {
 	for(auto &packet : guildPackets.packets) {
-		const int free = packet.shares - packet.takenShares.size() - !packet.shareOf(player.id);
-		if(packet.expired() || free <= 0)
+		const int sharesForPlayer = packet.shareOf(player.id) ? 0 : 1;
+		if(packet.hasExpired() || packet.remainingShares() <= sharesForPlayer)
 			continue;
-		for(auto &member : guild.members)
-			if(!isHuman(*member.player) && member.player != packet.sender && !packet.shareOf(member.player->id))
-				return void(takeShare(*member.player, packet));
+		for(auto &member : guild.members) {
+			const bool isBot = !isHuman(*member.player);
+			if(isBot && member.player != packet.sender && !packet.shareOf(member.player->id)) {
+				takeShare(*member.player, packet);
+				return;
+			}
+		}
 	}
+}
+
+// All officers among the bots give a packet.
+void letBotsSendPackets(Guild &guild)
+{
+	constexpr int GOLD_BY_POST[] = {248, 188, 128}; // the chief first
+	constexpr int SHARES = 10;
+	for(auto &member : guild.members)
+		if(!isHuman(*member.player) && member.position <= std::ssize(GOLD_BY_POST))
+			addPacket(*member.player, GOLD_BY_POST[member.position - 1], SHARES);
 }
 
 void updateBots(Player &player)
 {
+	constexpr double TAKE_INTERVAL = 5, SEND_INTERVAL = 1800; // seconds
 	const auto guild = Guild::of(player);
 	if(!guild)
 		return;
+
 	GuildPackets &guildPackets = *packetsOfGuild(player);
 	const double now = the<WallClock>().now();
-	if(now > guildPackets.lastSent + BOT_SEND_INTERVAL) {
+	if(now > guildPackets.lastSent + SEND_INTERVAL) {
 		guildPackets.lastSent = now;
 		// Delete old packets, because one message has to hold the list of all.
-		std::erase_if(guildPackets.packets, [now](auto &it) { return now > it.sent + 2 * PACKET_SECONDS; });
-		for(auto &member : guild->members)
-			if(!isHuman(*member.player) && member.position <= 3)
-				addPacket(*member.player, 60 * (5 - member.position) + 8, 10);
+		std::erase_if(guildPackets.packets, [now](auto &packet) { return now > packet.endTime() + PACKET_SECONDS; });
+		letBotsSendPackets(*guild);
 	}
-	if(now > guildPackets.lastTaken + BOT_TAKE_INTERVAL) {
+	if(now > guildPackets.lastTaken + TAKE_INTERVAL) {
 		guildPackets.lastTaken = now;
 		letBotTakeShare(player, *guild, guildPackets);
 	}
@@ -190,39 +261,19 @@ void updateBots(Player &player)
 
 const Feature redPackets([](GameServer &server) {
 	server.callOnPlayerTick(updateBots);
-	answerAndUpdateDaily<RequestRedPackets>(server, [](Player &player) {
-		const int sent = player.dailyData<SentToday>().times;
-		RedPacketList told{.remain_times = uint8_t(SENDS_A_DAY - sent), .max_times = SENDS_A_DAY};
-		if(const GuildPackets *its = packetsOfGuild(player)) {
-			for(auto &packet : its->packets)
-				told.red_packets.push_back(describeFor(packet, player.id));
-			told.guild_member_num = Guild::of(player)->members.size();
-		}
-		return told;
-	});
-	server.answer<SendRedPacket>([](Player &player, const SendRedPacket &asked) {
-		return RedPacketSent{sendPacket(player, asked.money, asked.num)};
-	});
-	server.answer<ClaimRedPacketShare>(
-		[](Player &player, const ClaimRedPacketShare &asked) { return grabShare(player, asked.red_packet_id); });
-	server.answer<RequestRedPacketShares>([](Player &player, const RequestRedPacketShares &asked) {
-		RedPacketShares told{asked.red_packet_id};
-		if(const GuildPackets *its = packetsOfGuild(player))
-			for(auto &packet : its->packets)
-				if(packet.id == asked.red_packet_id)
-					for(auto &share : packet.takenShares)
-						told.detail_items.push_back(share.details);
-		return told;
-	});
+	answerAndUpdateDaily<RequestRedPackets>(server, listPackets);
+	server.answer<RequestRedPacketShares>(listShares);
+	server.answer<SendRedPacket>(sendPacket);
+	server.answer<ClaimRedPacketShare>(claimShare);
 });
 }
 
 void sendRedPacketCount(Player &player)
 {
-	int num = 0;
+	int count = 0;
 	if(const GuildPackets *guildPackets = packetsOfGuild(player))
-		num = std::ranges::count_if(guildPackets->packets, [&](auto &packet) {
-			return describeFor(packet, player.id).state == REDPACKET_STATE_GRABABLE;
+		count = std::ranges::count_if(guildPackets->packets, [&](auto &packet) {
+			return packetState(packet, player.id) == REDPACKET_STATE_GRABABLE;
 		});
-	player.push(AvailableRedPacketCount{num});
+	player.push(AvailableRedPacketCount{count});
 }

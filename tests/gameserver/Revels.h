@@ -11,6 +11,6 @@ void sendRouletteState(Player &player);
 void sendHalberdState(Player &player);
 void sendWishingPoolState(Player &player);
 
-void addFingerGuessState(Player &player, DATA_ACT_INFO &record); // fills in how many games are left today
+void addFingerGuessState(Player &player, DATA_ACT_INFO &info); // fills in how many games are left today
 
 int bonusGold(Player &player, int boughtGold); // bonus on bought gold, by the multiplier that the player won

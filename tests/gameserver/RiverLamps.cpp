@@ -11,17 +11,21 @@
 
 // The river lamps event: a player floats one lamp at a time, and gets a gift for it after six hours.
 namespace {
-constexpr int REST = 6 * 3600;
-constexpr int POINTS[] = {1, 3, 10}; // for each kind of lamp, the cheapest first
-enum Refusal : uint8_t { NO_LAMP = 1, RESTS, GIFT_WAITS, OVER };
-enum GiftRefusal : uint8_t { NO_GIFT = 1, ALL_OVER = 4 };
+constexpr int FLOATING_SECONDS = 6 * 3600;
 
 struct Lamps {
-	int floatingLamp = 0; // the kind of the floating lamp, from 1; 0 once its gift is taken
+	// The event has several kinds of lamps. They are numbered from 1, the cheapest first.
+	int floatingLamp = 0; // the kind of the floating lamp; 0 once its gift is taken
 	bool giftReported = false; // the client was told that a gift can be taken
 	int lampCount = 0; // number of lamps floated so far
 };
 
+bool hasLampArrived(Player &player)
+{
+	return remainingActivityCooldown(player, ActivityKind::riverLamps) <= 0;
+}
+
+// A step for each kind of lamp. Its level is the lamp's goods id. Empty if the event isn't open.
 std::vector<ActivityStep> lampSteps(Player &player)
 {
 	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::riverLamps);
@@ -30,98 +34,122 @@ std::vector<ActivityStep> lampSteps(Player &player)
 
 template <class Reply> void setEventIds(Reply &reply)
 {
-	if(const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::riverLamps)) {
-		reply.act_suite_id = event->suite->id;
-		reply.act_ins_id = event->row->id;
-		reply.act_temp_id = ActivityKind::riverLamps;
-	}
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::riverLamps);
+	if(!event)
+		return;
+	reply.act_suite_id = event->suite->id;
+	reply.act_ins_id = event->row->id;
+	reply.act_temp_id = ActivityKind::riverLamps;
 }
 
-uint8_t floatLamp(Player &player, size_t lamp)
+enum Refusal : uint8_t { NONE, NOT_IN_BAG, STILL_FLOATING, GIFT_NOT_CLAIMED, EVENT_CLOSED };
+
+Refusal floatLamp(Player &player, size_t lamp)
 {
-	const auto lamps = lampSteps(player);
-	auto &state = player.data<Lamps>();
-	if(lamp < 1 || lamp > lamps.size())
-		return OVER;
-	if(remainingActivityCooldown(player, ActivityKind::riverLamps) > 0)
-		return RESTS;
-	if(state.floatingLamp)
-		return GIFT_WAITS;
-	if(!takeFromBag(player, lamps[lamp - 1].level, 1))
-		return NO_LAMP;
-	state.floatingLamp = lamp;
-	if(++state.lampCount == 100)
+	const auto steps = lampSteps(player);
+	auto &lamps = player.data<Lamps>();
+	if(lamp < 1 || lamp > steps.size())
+		return EVENT_CLOSED;
+	if(!hasLampArrived(player))
+		return STILL_FLOATING;
+	if(lamps.floatingLamp)
+		return GIFT_NOT_CLAIMED;
+	if(!takeFromBag(player, steps[lamp - 1].level, 1))
+		return NOT_IN_BAG;
+
+	lamps.floatingLamp = lamp;
+	lamps.lampCount++;
+	if(lamps.lampCount == 100)
 		giveTitle(player, HUNDRED_LAMPS);
-	startActivityCooldown(player, ActivityKind::riverLamps, REST);
-	return 0;
+	startActivityCooldown(player, ActivityKind::riverLamps, FLOATING_SECONDS);
+	return NONE;
+}
+
+LampFloated answerFloatLamp(Player &player, const FloatLamp &request)
+{
+	LampFloated reply{
+		.ret = floatLamp(player, request.fete_type), .fete_type = request.fete_type, .remain_cd = FLOATING_SECONDS};
+	setEventIds(reply);
+	return reply;
+}
+
+LampGiftClaimed claimGift(Player &player, const ClaimLampGift &)
+{
+	enum GiftRefusal : uint8_t { NO_GIFT = 1, GIFTS_OVER = 4 };
+	constexpr int POINTS[] = {1, 3, 10}; // for each kind of lamp
+
+	LampGiftClaimed reply;
+	setEventIds(reply);
+	const auto steps = lampSteps(player);
+	int &floatingLamp = player.data<Lamps>().floatingLamp;
+	if(steps.empty()) {
+		reply.ret = GIFTS_OVER;
+		return reply;
+	}
+	if(!floatingLamp || !hasLampArrived(player)) {
+		reply.ret = NO_GIFT;
+		return reply;
+	}
+
+	reply.fete_type = floatingLamp;
+	reply.new_points = POINTS[floatingLamp - 1];
+	reply.rewards = steps[floatingLamp - 1].rewards;
+	floatingLamp = 0;
+	countActivityProgress(player, ActivityKind::riverLamps, reply.new_points);
+	giveRewards(player, reply.rewards);
+	sendBadgeCounts(player);
+	return reply;
 }
 
 // Updates the badge in town when a gift arrives or is taken.
 void updateGiftBadge(Player &player)
 {
-	auto &state = player.data<Lamps>();
-	const bool waits = state.floatingLamp && remainingActivityCooldown(player, ActivityKind::riverLamps) <= 0;
-	if(std::exchange(state.giftReported, waits) != waits)
-		sendBadgeCounts(player);
+	auto &lamps = player.data<Lamps>();
+	const bool isGiftWaiting = lamps.floatingLamp && hasLampArrived(player);
+	if(lamps.giftReported == isGiftWaiting)
+		return;
+	lamps.giftReported = isGiftWaiting;
+	sendBadgeCounts(player);
 }
 
 // If the event has ended before the gift is taken, the gift comes by mail.
 void mailMissedGift(Player &player)
 {
-	auto &state = player.data<Lamps>();
-	if(!state.floatingLamp || remainingActivityCooldown(player, ActivityKind::riverLamps) > 0 ||
-	   the<ActivityCalendar>().findOpenEvent(ActivityKind::riverLamps))
+	int &floatingLamp = player.data<Lamps>().floatingLamp;
+	if(!floatingLamp || !hasLampArrived(player) || the<ActivityCalendar>().findOpenEvent(ActivityKind::riverLamps))
 		return;
-	for(auto &[id, row] : table<ActivityCfg>().getActivityInstances())
-		if(row.act_template_id == ActivityKind::riverLamps)
-			return putIntoMailBox(
-				player,
-				{.sender_name = "system",
-				 .title = table<ActivityCfg>().getTemplatesByID(row.act_template_id)->title,
-				 .content = "灯会散了，您的灯还在江上。回礼漂来了，请收下。",
-				 .attachment =
-					 parseActivitySteps(row, player.role.ga.career)[std::exchange(state.floatingLamp, 0) - 1].rewards});
+
+	for(auto &[eventId, row] : table<ActivityCfg>().getActivityInstances()) {
+		if(row.act_template_id != ActivityKind::riverLamps)
+			continue;
+		const ActivityStep step = parseActivitySteps(row, player.role.ga.career)[floatingLamp - 1];
+		floatingLamp = 0;
+		putIntoMailBox(player, {.sender_name = "system",
+								.title = table<ActivityCfg>().getTemplatesByID(row.act_template_id)->title,
+								.content = "灯会散了，您的灯还在江上。回礼漂来了，请收下。",
+								.attachment = step.rewards});
+		return;
+	}
 }
 
-const Kept afloat("riverLamps", [](Player &player, Archive &chest) {
-	chest(player.data<Lamps>().floatingLamp, player.data<Lamps>().lampCount);
+const Kept keptLamps("riverLamps", [](Player &player, Archive &archive) {
+	archive(player.data<Lamps>().floatingLamp, player.data<Lamps>().lampCount);
 });
 
 const Feature riverLamps([](GameServer &server) {
 	server.callOnPlayerTick(mailMissedGift);
 	server.callOnPlayerTick(updateGiftBadge);
-	server.answer<FloatLamp>([](Player &player, const FloatLamp &asked) {
-		LampFloated reply{.ret = floatLamp(player, asked.fete_type), .fete_type = asked.fete_type, .remain_cd = REST};
-		setEventIds(reply);
-		return reply;
-	});
-	server.answer<ClaimLampGift>([](Player &player, const ClaimLampGift &) {
-		LampGiftClaimed reply;
-		setEventIds(reply);
-		const auto lamps = lampSteps(player);
-		const int lamp = player.data<Lamps>().floatingLamp;
-		if(lamps.empty() || !lamp || remainingActivityCooldown(player, ActivityKind::riverLamps) > 0) {
-			reply.ret = lamps.empty() ? ALL_OVER : NO_GIFT;
-			return reply;
-		}
-		player.data<Lamps>().floatingLamp = 0;
-		reply.fete_type = lamp;
-		reply.new_points = POINTS[lamp - 1];
-		reply.rewards = lamps[lamp - 1].rewards;
-		countActivityProgress(player, ActivityKind::riverLamps, reply.new_points);
-		giveRewards(player, reply.rewards);
-		sendBadgeCounts(player);
-		return reply;
-	});
+	server.answer<FloatLamp>(answerFloatLamp);
+	server.answer<ClaimLampGift>(claimGift);
 });
 }
 
-void addRiverLampState(Player &player, DATA_ACT_INFO &record)
+void addRiverLampState(Player &player, DATA_ACT_INFO &info)
 {
-	const int afloat = player.data<Lamps>().floatingLamp,
-			  rest = std::ceil(remainingActivityCooldown(player, ActivityKind::riverLamps));
-	record.value = {record.value.front(), afloat, rest, 0};
-	for(auto &lamp : lampSteps(player))
-		record.value.push_back(lamp.level);
-	record.exist_untakereward = afloat && !rest;
+	const int floatingLamp = player.data<Lamps>().floatingLamp;
+	const int remainingSeconds = std::ceil(remainingActivityCooldown(player, ActivityKind::riverLamps));
+	info.value = {info.value.front(), floatingLamp, remainingSeconds, 0};
+	for(auto &step : lampSteps(player))
+		info.value.push_back(step.level);
+	info.exist_untakereward = floatingLamp && !remainingSeconds;
 }

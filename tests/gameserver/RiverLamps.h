@@ -4,4 +4,4 @@ class Player;
 struct DATA_ACT_INFO;
 
 // Fills in the player's floating lamp and all kinds of lamps.
-void addRiverLampState(Player &player, DATA_ACT_INFO &record);
+void addRiverLampState(Player &player, DATA_ACT_INFO &info);

@@ -12,11 +12,11 @@
 
 // Two wheels of eight fields. One gives prizes, the other a bonus on all gold that the player buys until midnight.
 // Each player can turn each wheel once a day, and VIPs more often. In addition, every 60 yuan paid during the event
-// bring one turn.
+// bring one turn. In this file, `wheel` is the ActivityKind of the wheel's event.
 namespace {
-constexpr int VIP_LEVELS_PER_TURN = 4, GOLD_PER_TURN = 600;
+constexpr int VIP_LEVELS_PER_TURN = 4, BOUGHT_GOLD_PER_TURN = 600;
 constexpr size_t MAX_WINNERS = 20;
-enum Refusal : uint8_t { NONE, NO_CHANCE, OVER };
+enum Refusal : uint8_t { NONE, NO_TURN_LEFT, EVENT_CLOSED };
 
 struct Turns {
 	// How many of the turns earned by recharging were used, by wheel and id of the event suite.
@@ -34,9 +34,11 @@ template <class Record> struct Winners {
 	std::vector<Record> records;
 };
 
+// ---------------------------------------------------------------- turns
+
 struct RemainingTurns {
-	int16_t vip, recharge;
-	int total() const { return vip + recharge; }
+	int16_t daily = 0, paid = 0;
+	int total() const { return daily + paid; }
 };
 
 int &usedPaidTurnsOf(Player &player, int wheel) // may only be called while the wheel's event is open
@@ -49,33 +51,29 @@ RemainingTurns remainingTurns(Player &player, int wheel)
 	const auto event = makeActivityInfo(player, wheel);
 	if(!event)
 		return {};
-	const int daily = 1 + player.role.ga.vip / VIP_LEVELS_PER_TURN, bought = event->value.front() / GOLD_PER_TURN;
-	return {int16_t(daily - player.dailyData<TurnsToday>().usedDailyTurns[wheel]),
-			int16_t(bought - usedPaidTurnsOf(player, wheel))};
+	const int dailyTurns = 1 + player.role.ga.vip / VIP_LEVELS_PER_TURN;
+	const int boughtGold = event->value.front();
+	return {.daily = int16_t(dailyTurns - player.dailyData<TurnsToday>().usedDailyTurns[wheel]),
+			.paid = int16_t(boughtGold / BOUGHT_GOLD_PER_TURN - usedPaidTurnsOf(player, wheel))};
 }
 
-uint8_t useTurn(Player &player, int wheel)
+Refusal useTurn(Player &player, int wheel)
 {
 	if(!the<ActivityCalendar>().findOpenEvent(wheel))
-		return OVER;
+		return EVENT_CLOSED;
 	const RemainingTurns remaining = remainingTurns(player, wheel);
 	if(remaining.total() <= 0)
-		return NO_CHANCE;
-	(remaining.vip > 0 ? player.dailyData<TurnsToday>().usedDailyTurns[wheel] : usedPaidTurnsOf(player, wheel))++;
+		return NO_TURN_LEFT;
+	if(remaining.daily > 0)
+		player.dailyData<TurnsToday>().usedDailyTurns[wheel]++;
+	else
+		usedPaidTurnsOf(player, wheel)++;
 	return NONE;
 }
 
-std::vector<DATA_ACT_DRAW_MULTI_ITEM> multiplierFields(const ActivityInstanceRow &row)
-{
-	std::vector<DATA_ACT_DRAW_MULTI_ITEM> fields;
-	for(auto &part : split(row.param2, "#")) {
-		const double times = std::atof(part.substr(part.find(':') + 1).c_str());
-		fields.push_back({int(fields.size() + 1), times > 1 ? int(std::lround(times * 100)) : 0});
-	}
-	return fields;
-}
+// ---------------------------------------------------------------- the fields of the wheels
 
-std::vector<DATA_ACT_DRAW_ITEM> prizeFields(const ActivityInstanceRow &row, int career)
+std::vector<DATA_ACT_DRAW_ITEM> readPrizeFields(const ActivityInstanceRow &row, int career)
 {
 	std::vector<DATA_ACT_DRAW_ITEM> fields;
 	for(auto &step : parseActivitySteps(row, career))
@@ -84,127 +82,168 @@ std::vector<DATA_ACT_DRAW_ITEM> prizeFields(const ActivityInstanceRow &row, int 
 	return fields;
 }
 
-DATA_ACT_DRAW_RECORD_ITEM makeWinRecord(const std::string &name, const DATA_ACT_DRAW_ITEM &won)
+std::vector<DATA_ACT_DRAW_MULTI_ITEM> readMultiplierFields(const ActivityInstanceRow &row, int /* career */)
 {
-	return {name, won.reward};
+	std::vector<DATA_ACT_DRAW_MULTI_ITEM> fields;
+	for(auto &part : split(row.param2, "#")) { // "weight:multiplier"
+		const double multiplier = std::atof(part.substr(part.find(':') + 1).c_str());
+		const int percent = multiplier > 1 ? std::lround(multiplier * 100) : 0;
+		fields.push_back({int(fields.size() + 1), percent});
+	}
+	return fields;
 }
 
-DATA_ACT_DRAW_MULTI_RECORD_ITEM makeWinRecord(const std::string &name, const DATA_ACT_DRAW_MULTI_ITEM &won)
+// ---------------------------------------------------------------- winners
+
+DATA_ACT_DRAW_RECORD_ITEM makeWinRecord(const std::string &playerName, const DATA_ACT_DRAW_ITEM &field)
 {
-	return {name, won.multi};
+	return {playerName, field.reward};
+}
+
+DATA_ACT_DRAW_MULTI_RECORD_ITEM makeWinRecord(const std::string &playerName, const DATA_ACT_DRAW_MULTI_ITEM &field)
+{
+	return {playerName, field.multi};
 }
 
 template <class Field>
 auto &winnerRecords(Player &player, const ActivityInstanceRow &row, const std::vector<Field> &fields)
 {
-	auto &all = the<Winners<decltype(makeWinRecord("", Field()))>>().records;
-	if(all.empty())
-		for(auto &it : bots(player.server))
-			if(all.size() < MAX_WINNERS / 2)
-				all.push_back(makeWinRecord(it->role.ga.name, fields[drawStepIndex(parseActivitySteps(row))]));
-	return all;
+	using Record = decltype(makeWinRecord("", Field()));
+	std::vector<Record> &records = the<Winners<Record>>().records;
+	if(!records.empty())
+		return records;
+
+	for(auto &bot : bots(player.server)) {
+		if(records.size() >= MAX_WINNERS / 2)
+			break;
+		records.push_back(makeWinRecord(bot->role.ga.name, fields[drawStepIndex(parseActivitySteps(row))]));
+	}
+	return records;
 }
 
-template <class Told, class Fields> Told makeWheelInfo(Player &player, int wheel, const Fields &fieldsOf)
+// ---------------------------------------------------------------- requests
+
+// These two functions serve both wheels. `readFields` returns the fields of the wheel.
+template <class Reply, class ReadFields> Reply makeWheelState(Player &player, int wheel, const ReadFields &readFields)
 {
-	Told info;
+	Reply reply;
 	const auto *event = the<ActivityCalendar>().findOpenEvent(wheel);
 	if(!event)
-		return info;
+		return reply;
 	const RemainingTurns remaining = remainingTurns(player, wheel);
-	info.vip_draw_chance = remaining.vip;
-	info.recharge_draw_chance = remaining.recharge;
-	info.act_draw_conf = fieldsOf(*event->row);
-	info.act_draw_record = winnerRecords(player, *event->row, info.act_draw_conf);
-	return info;
+	reply.vip_draw_chance = remaining.daily;
+	reply.recharge_draw_chance = remaining.paid;
+	reply.act_draw_conf = readFields(*event->row, player.role.ga.career);
+	reply.act_draw_record = winnerRecords(player, *event->row, reply.act_draw_conf);
+	return reply;
 }
 
-template <class Turned, class Fields> Turned turnWheel(Player &player, int wheel, const Fields &fieldsOf)
+template <class Reply, class ReadFields> Reply turnWheel(Player &player, int wheel, const ReadFields &readFields)
 {
-	Turned result{.ret = useTurn(player, wheel)};
+	Reply reply{.ret = useTurn(player, wheel)};
 	const RemainingTurns remaining = remainingTurns(player, wheel);
-	result.vip_draw_chance = remaining.vip;
-	result.recharge_draw_chance = remaining.recharge;
-	if(result.ret != NONE)
-		return result;
+	reply.vip_draw_chance = remaining.daily;
+	reply.recharge_draw_chance = remaining.paid;
+	if(reply.ret != NONE)
+		return reply;
+
 	const auto &row = *the<ActivityCalendar>().findOpenEvent(wheel)->row;
-	const auto fields = fieldsOf(row);
-	result.draw_result = fields[drawStepIndex(parseActivitySteps(row))];
+	const auto fields = readFields(row, player.role.ga.career);
+	reply.draw_result = fields[drawStepIndex(parseActivitySteps(row))];
+
 	auto &records = winnerRecords(player, row, fields);
-	records.insert(records.begin(), makeWinRecord(player.role.ga.name, result.draw_result));
+	records.insert(records.begin(), makeWinRecord(player.role.ga.name, reply.draw_result));
 	records.resize(std::min(records.size(), MAX_WINNERS));
-	result.act_draw_record = {records.front()};
+	reply.act_draw_record = {records.front()};
+
 	sendRouletteState(player);
-	return result;
+	return reply;
 }
 
-const Kept turns("turns", [](Player &player, Archive &chest) { chest(player.data<Turns>().usedPaidTurns); });
+RouletteState makeRouletteState(Player &player)
+{
+	return makeWheelState<RouletteState>(player, ActivityKind::roulette, readPrizeFields);
+}
 
-const Kept multiplied("multiplied", [](Player &player, Archive &chest) {
-	auto &his = player.data<GoldMultiplier>();
-	chest(his.day, his.percent);
+RouletteTurned turnRoulette(Player &player, const TurnRoulette &)
+{
+	const auto reply = turnWheel<RouletteTurned>(player, ActivityKind::roulette, readPrizeFields);
+	if(reply.ret == NONE)
+		giveRewards(player, {reply.draw_result.reward});
+	return reply;
+}
+
+MultiplierState makeMultiplierState(Player &player, const RequestMultiplierState &)
+{
+	auto reply = makeWheelState<MultiplierState>(player, ActivityKind::multiplier, readMultiplierFields);
+	reply.cur_multi = player.data<GoldMultiplier>().percent;
+	return reply;
+}
+
+MultiplierTurned turnMultiplier(Player &player, const TurnMultiplier &)
+{
+	const auto reply = turnWheel<MultiplierTurned>(player, ActivityKind::multiplier, readMultiplierFields);
+	if(reply.ret == NONE)
+		player.data<GoldMultiplier>() = {the<Days>().dayNumber(), reply.draw_result.multi};
+	return reply;
+}
+
+void endMultiplierAtMidnight(Player &player)
+{
+	auto &multiplier = player.data<GoldMultiplier>();
+	if(multiplier.day == 0 || multiplier.day == the<Days>().dayNumber())
+		return;
+	multiplier = {};
+	sendRouletteState(player);
+	player.push(MultiplierLost{});
+}
+
+const Kept keptTurns("turns", [](Player &player, Archive &archive) { archive(player.data<Turns>().usedPaidTurns); });
+
+const Kept keptMultiplier("multiplied", [](Player &player, Archive &archive) {
+	auto &multiplier = player.data<GoldMultiplier>();
+	archive(multiplier.day, multiplier.percent);
 });
 
-const Kept today("turnsToday", serializeToday<TurnsToday, &TurnsToday::usedDailyTurns>);
+const Kept keptTurnsToday("turnsToday", serializeToday<TurnsToday, &TurnsToday::usedDailyTurns>);
 
 const Feature roulettes([](GameServer &server) {
-	server.callOnPlayerTick([](Player &player) {
-		auto &his = player.data<GoldMultiplier>();
-		if(!his.day || his.day == the<Days>().dayNumber())
-			return;
-		his = {};
-		sendRouletteState(player);
-		player.push(MultiplierLost{});
-	});
-	const auto prizesFor = [](Player &player) {
-		return [&player](const ActivityInstanceRow &row) { return prizeFields(row, player.role.ga.career); };
-	};
-	answerAndUpdateDaily<RequestRouletteState>(server, [=](Player &player) {
-		return makeWheelInfo<RouletteState>(player, ActivityKind::roulette, prizesFor(player));
-	});
-	server.answer<TurnRoulette>([=](Player &player, const TurnRoulette &) {
-		const auto turned = turnWheel<RouletteTurned>(player, ActivityKind::roulette, prizesFor(player));
-		if(turned.ret == NONE)
-			giveRewards(player, {turned.draw_result.reward});
-		return turned;
-	});
-	// At midnight, this answer only changes for players who have turned the wheel. callOnPlayerTick above notifies
+	server.callOnPlayerTick(endMultiplierAtMidnight);
+	answerAndUpdateDaily<RequestRouletteState>(server, makeRouletteState);
+	server.answer<TurnRoulette>(turnRoulette);
+	// At midnight, this answer only changes for players who have turned the wheel. endMultiplierAtMidnight notifies
 	// them, so answerAndUpdateDaily isn't needed.
-	server.answer<RequestMultiplierState>([](Player &player, const RequestMultiplierState &) {
-		auto told = makeWheelInfo<MultiplierState>(player, ActivityKind::multiplier, multiplierFields);
-		told.cur_multi = player.data<GoldMultiplier>().percent;
-		return told;
-	});
-	server.answer<TurnMultiplier>([](Player &player, const TurnMultiplier &) {
-		const auto turned = turnWheel<MultiplierTurned>(player, ActivityKind::multiplier, multiplierFields);
-		if(turned.ret == NONE)
-			player.data<GoldMultiplier>() = {the<Days>().dayNumber(), turned.draw_result.multi};
-		return turned;
-	});
+	server.answer<RequestMultiplierState>(makeMultiplierState);
+	server.answer<TurnMultiplier>(turnMultiplier);
 });
 }
 
 size_t drawStepIndex(const std::vector<ActivityStep> &steps)
 {
-	const int all = std::accumulate(steps.begin(), steps.end(), 0, [](int sum, auto &it) { return sum + it.level; });
-	int random = the<GameRandom>().fromOneTo(all);
-	size_t drawn = 0;
-	while(drawn + 1 < steps.size() && (random -= steps[drawn].level) > 0)
-		drawn++;
-	return drawn;
+	const int totalWeight =
+		std::accumulate(steps.begin(), steps.end(), 0, [](int sum, auto &step) { return sum + step.level; });
+	int random = the<GameRandom>().fromOneTo(totalWeight);
+	size_t index = 0;
+	while(index + 1 < steps.size()) {
+		random -= steps[index].level;
+		if(random <= 0)
+			break;
+		index++;
+	}
+	return index;
 }
 
 void sendRouletteState(Player &player)
 {
-	const RemainingTurns prizes = remainingTurns(player, ActivityKind::roulette),
-						 multipliers = remainingTurns(player, ActivityKind::multiplier);
-	player.push(
-		RouletteOpen{the<ActivityCalendar>().findOpenEvent(ActivityKind::roulette) != nullptr, prizes.total() > 0});
-	player.push(MultiplierOpen{the<ActivityCalendar>().findOpenEvent(ActivityKind::multiplier) != nullptr,
-							   int16_t(multipliers.total())});
+	auto &calendar = the<ActivityCalendar>();
+	const int rouletteTurns = remainingTurns(player, ActivityKind::roulette).total();
+	const int multiplierTurns = remainingTurns(player, ActivityKind::multiplier).total();
+	player.push(RouletteOpen{calendar.findOpenEvent(ActivityKind::roulette) != nullptr, rouletteTurns > 0});
+	player.push(MultiplierOpen{calendar.findOpenEvent(ActivityKind::multiplier) != nullptr, int16_t(multiplierTurns)});
 }
 
 int bonusGold(Player &player, int boughtGold)
 {
-	return boughtGold * std::max(0, player.data<GoldMultiplier>().percent - 100) / 100;
+	const int bonusPercent = std::max(0, player.data<GoldMultiplier>().percent - 100);
+	return boughtGold * bonusPercent / 100;
 }

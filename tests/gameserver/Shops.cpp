@@ -13,29 +13,8 @@
 
 // All shops, and the mystic merchant. Their goods are listed in MallCfg. Each kind of shop points is a currency.
 namespace {
-enum Shop { MALL = 1, MERCHANT, UNION, ARENA, RICH, HALBERD, RECHARGE };
-enum Refusal : uint8_t { GONE = 1, LIMIT, NO_MONEY, BAG_FULL = 5 };
-constexpr int FULL_PRICE = 100, ON_SALE = 80, BARGAIN = 85; // percent
-
-struct Purchases {
-	// By row id: the period of the latest purchase, and the units bought in it.
-	std::map<int, std::pair<int, int>> units;
-};
-
-// Units of this row that the player has bought in the current period: a day, a week, or for ever.
-int &unitsBought(Player &player, const ShopRow &row)
-{
-	const int today = the<Days>().dayNumber(), period = row.sell_type == 4 ? today : row.sell_type == 1 ? 0 : today / 7;
-	auto &[last, units] = player.data<Purchases>().units[row.id];
-	if(std::exchange(last, period) != period)
-		units = 0;
-	return units;
-}
-
-bool isLimited(const ShopRow &row)
-{
-	return row.sell_type != 0 && row.sell_type != 3;
-}
+enum Shop { MALL = 1, MERCHANT, GUILD, ARENA, BOARD_GAME, HALBERD, RECHARGE }; // shop_type in MallCfg
+constexpr int FULL_PRICE = 100; // percent
 
 bool isForCareer(const Player &player, const ShopRow &row)
 {
@@ -47,20 +26,99 @@ bool isForCareer(const Player &player, const ShopRow &row)
 // sale on all goods.
 int discountOf(const ShopRow &row)
 {
+	constexpr int SALE_PRICE = 80, BARGAIN_PRICE = 85; // percent
 	if(row.shop_type != MALL)
 		return FULL_PRICE;
-	if(the<ActivityCalendar>().findOpenEvent(ActivityKind::sale) ||
-	   the<ActivityCalendar>().findOpenEvent(ActivityKind::mergedSale))
-		return ON_SALE;
-	return (row.id + the<Days>().dayNumber()) % 6 == 0 ? BARGAIN : FULL_PRICE;
+	auto &calendar = the<ActivityCalendar>();
+	if(calendar.findOpenEvent(ActivityKind::sale) || calendar.findOpenEvent(ActivityKind::mergedSale))
+		return SALE_PRICE;
+	const bool isTodaysBargain = (row.id + the<Days>().dayNumber()) % 6 == 0; // one in six goods
+	return isTodaysBargain ? BARGAIN_PRICE : FULL_PRICE;
 }
 
-int64_t priceOf(const ShopRow &row, int discount)
+int64_t discountedPrice(const ShopRow &row, int percent)
 {
-	return (int64_t(row.price) * discount + 50) / 100;
+	return (int64_t(row.price) * percent + 50) / 100; // rounded
 }
 
-std::vector<DATA_SHOP_GOODS_ITEM> makeGoodsList(Player &player, int shop)
+// ---------------------------------------------------------------- purchase limits
+
+struct Purchases {
+	// By row id: the period of the latest purchase, and the units bought in it.
+	std::map<int, std::pair<int, int>> units;
+};
+
+bool isLimited(const ShopRow &row)
+{
+	return row.sell_type != 0 && row.sell_type != 3;
+}
+
+// The period in which the units are counted: a day, a week, or all time.
+int currentPeriod(const ShopRow &row)
+{
+	constexpr int FOR_EVER = 1, DAILY = 4; // values of sell_type
+	const int today = the<Days>().dayNumber();
+	switch(row.sell_type) {
+	case FOR_EVER: return 0;
+	case DAILY: return today;
+	default: return today / 7;
+	}
+}
+
+// Units of this row that the player has bought in the current period.
+int &unitsBought(Player &player, const ShopRow &row)
+{
+	auto &[lastPeriod, units] = player.data<Purchases>().units[row.id];
+	const int period = currentPeriod(row);
+	if(lastPeriod != period) {
+		lastPeriod = period;
+		units = 0;
+	}
+	return units;
+}
+
+// ---------------------------------------------------------------- buying
+
+enum Refusal : uint8_t { NONE, NOT_SOLD, LIMIT_REACHED, NO_MONEY, BAG_FULL = 5 };
+
+Refusal sellUnits(Player &player, const ShopRow &row, int units, int64_t unitPrice)
+{
+	const int64_t goodsCount = int64_t(units) * row.sell_param.pack;
+	if(goodsCount > INT_MAX || !hasRoomInBag(player, {{RewardType::eGoods, int(goodsCount), row.goods_id}}))
+		return BAG_FULL;
+	const int64_t price = unitPrice * units;
+	if(price > INT_MAX || !pay(player, row.currency_type, price))
+		return NO_MONEY;
+	putIntoBag(player, row.goods_id, goodsCount);
+	return NONE;
+}
+
+bool isShopOpen(Shop shop) // two shops belong to events
+{
+	auto &calendar = the<ActivityCalendar>();
+	if(shop == HALBERD)
+		return calendar.findOpenEvent(ActivityKind::halberd) != nullptr;
+	if(shop == RECHARGE)
+		return calendar.findOpenEvent(ActivityKind::rechargePoints) != nullptr;
+	return true;
+}
+
+template <class Request> Refusal buyFromShop(Player &player, Shop shop, const Request &request)
+{
+	const int units = request.buy_num;
+	const ShopRow *row = table<MallCfg>().get(request.shop_id);
+	if(!isShopOpen(shop) || !row || row->shop_type != shop || !isForCareer(player, *row) || units < 1)
+		return NOT_SOLD;
+	int &bought = unitsBought(player, *row);
+	if(isLimited(*row) && units > row->sell_param.limit - bought)
+		return LIMIT_REACHED;
+	const Refusal refusal = sellUnits(player, *row, units, discountedPrice(*row, discountOf(*row)));
+	if(refusal == NONE)
+		bought += units;
+	return refusal;
+}
+
+std::vector<DATA_SHOP_GOODS_ITEM> listGoods(Player &player, Shop shop)
 {
 	std::vector<DATA_SHOP_GOODS_ITEM> goods;
 	for(auto &[id, row] : table<MallCfg>().getType(shop))
@@ -69,56 +127,36 @@ std::vector<DATA_SHOP_GOODS_ITEM> makeGoodsList(Player &player, int shop)
 	return goods;
 }
 
-int sellUnits(Player &player, const ShopRow &row, int units, int64_t price)
-{
-	const int64_t num = int64_t(units) * row.sell_param.pack;
-	if(num > INT_MAX || !hasRoomInBag(player, {{RewardType::eGoods, int(num), row.goods_id}}))
-		return BAG_FULL;
-	if(price * units > INT_MAX || !pay(player, row.currency_type, price * units))
-		return NO_MONEY;
-	putIntoBag(player, row.goods_id, num);
-	return 0;
-}
-
-uint8_t buyFromShop(Player &player, int shop, int id, int units)
-{
-	const ShopRow *row = table<MallCfg>().get(id);
-	if(!row || row->shop_type != shop || !isForCareer(player, *row) || units < 1)
-		return GONE;
-	int &bought = unitsBought(player, *row);
-	if(isLimited(*row) && units > row->sell_param.limit - bought)
-		return LIMIT;
-	const int refused = sellUnits(player, *row, units, priceOf(*row, discountOf(*row)));
-	if(!refused)
-		bought += units;
-	return refused;
-}
-
 // ---------------------------------------------------------------- the merchant
 
-enum MerchantRefusal : uint8_t { TOO_POOR = 1, SOLD, MOVED_ON };
-constexpr int CELLS = 6, TOKEN = 91130001, REFRESH_PRICE = 10, GOODS_SECONDS = 2 * 3600;
+constexpr int MERCHANT_TOKEN = 91130001; // goods id of the items that refresh the merchant's goods
 
 struct MerchantGoods {
 	std::vector<DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
 	double changeTime = 0; // when the merchant gets new goods
-	bool seen = false; // whether the player has seen these goods
+	bool isSeen = false; // whether the player has seen these goods
 	std::mt19937 random{17}; // fixed seed: the same sequence for every player
 };
 
 void drawMerchantGoods(Player &player, MerchantGoods &goods)
 {
+	constexpr size_t CELLS = 6;
+	constexpr int GOODS_SECONDS = 2 * 3600;
+
 	std::vector<int> ids;
 	for(auto &[id, row] : table<MallCfg>().getType(MERCHANT))
 		if(isForCareer(player, *row))
 			ids.push_back(id);
 	std::shuffle(ids.begin(), ids.end(), goods.random);
+	ids.resize(std::min(CELLS, ids.size()));
+
 	goods.cells.clear();
-	for(int cell = 1; cell <= std::min<int>(CELLS, ids.size()); cell++)
-		// No discounts: one of the merchant's two screens can't show them.
-		goods.cells.push_back({cell, ids[cell - 1], FULL_PRICE});
+	for(const int id : ids) {
+		const int cell = goods.cells.size() + 1;
+		goods.cells.push_back({cell, id, FULL_PRICE}); // One of the merchant's two screens can't show discounts.
+	}
 	goods.changeTime = the<WallClock>().now() + GOODS_SECONDS;
-	goods.seen = false;
+	goods.isSeen = false;
 }
 
 MerchantGoods &currentMerchantGoods(Player &player)
@@ -132,91 +170,110 @@ MerchantGoods &currentMerchantGoods(Player &player)
 MysticShopGoods showMerchantGoods(Player &player)
 {
 	MerchantGoods &goods = currentMerchantGoods(player);
-	goods.seen = true;
-	return {int(goods.changeTime - the<WallClock>().now()), player.data<Bag>().count(TOKEN), goods.cells};
+	goods.isSeen = true;
+	const int remainingSeconds = goods.changeTime - the<WallClock>().now();
+	return {remainingSeconds, player.data<Bag>().count(MERCHANT_TOKEN), goods.cells};
 }
 
-uint8_t buyFromMerchant(Player &player, int cell)
+MysticGoodsBought buyFromMerchant(Player &player, const BuyMysticGoods &request)
 {
-	if(!currentMerchantGoods(player).seen) {
+	enum MerchantRefusal : uint8_t { TOO_EXPENSIVE = 1, ALREADY_BOUGHT, GOODS_CHANGED };
+
+	MerchantGoods &goods = currentMerchantGoods(player);
+	if(!goods.isSeen) {
 		player.push(showMerchantGoods(player));
-		return MOVED_ON;
+		return {GOODS_CHANGED};
 	}
-	auto &cells = currentMerchantGoods(player).cells;
-	const auto it = std::find_if(cells.begin(), cells.end(), [&](auto &item) { return item.cell_id == cell; });
-	const ShopRow *row = it == cells.end() ? nullptr : table<MallCfg>().get(it->id);
+
+	const auto cell = std::ranges::find(goods.cells, request.cell_id, &DATA_MYSTIC_SHOP_GOODS_ITEM::cell_id);
+	const ShopRow *row = cell == goods.cells.end() ? nullptr : table<MallCfg>().get(cell->id);
 	if(!row)
-		return MOVED_ON;
-	if(it->buy_state)
-		return SOLD;
-	const int refused = sellUnits(player, *row, 1, priceOf(*row, it->discount));
-	it->buy_state = !refused;
-	countActivityProgress(player, ActivityKind::todaysMerchant, !refused);
-	return refused == NO_MONEY ? TOO_POOR : refused;
+		return {GOODS_CHANGED};
+	if(cell->buy_state)
+		return {ALREADY_BOUGHT};
+
+	const Refusal refusal = sellUnits(player, *row, 1, discountedPrice(*row, cell->discount));
+	if(refusal == NO_MONEY)
+		return {TOO_EXPENSIVE};
+	if(refusal != NONE)
+		return {refusal};
+	cell->buy_state = 1;
+	countActivityProgress(player, ActivityKind::todaysMerchant);
+	return {};
 }
 
-uint8_t refreshMerchantGoods(Player &player)
+MysticGoodsRefreshed refreshMerchantGoods(Player &player, const RefreshMysticGoods &)
 {
-	if(!takeFromBag(player, TOKEN, 1) && !pay(player, RewardType::eGold, REFRESH_PRICE))
-		return TOO_POOR;
+	constexpr uint8_t TOO_EXPENSIVE = 1;
+	constexpr int PRICE = 10; // gold
+	if(!takeFromBag(player, MERCHANT_TOKEN, 1) && !pay(player, RewardType::eGold, PRICE))
+		return {TOO_EXPENSIVE};
 	drawMerchantGoods(player, player.data<MerchantGoods>());
-	return 0;
+	return {};
 }
 
-const Kept purchases("purchases", [](Player &player, Archive &chest) { chest(player.data<Purchases>().units); });
-const Kept rug("merchant", [](Player &player, Archive &chest) {
-	auto &its = player.data<MerchantGoods>();
-	chest(its.cells, its.changeTime, its.seen, its.random);
+// ---------------------------------------------------------------- the feature
+
+const Kept keptPurchases("purchases",
+						 [](Player &player, Archive &archive) { archive(player.data<Purchases>().units); });
+
+const Kept keptMerchantGoods("merchant", [](Player &player, Archive &archive) {
+	auto &goods = player.data<MerchantGoods>();
+	archive(goods.cells, goods.changeTime, goods.isSeen, goods.random);
 });
 
-const Feature shops([](GameServer &server) {
-	answerAndUpdateDaily<RequestMainShopGoods>(
-		server, [](Player &player) { return MainShopGoods{makeGoodsList(player, MALL)}; });
+void addGoodsLists(GameServer &server)
+{
+	answerAndUpdateDaily<RequestMainShopGoods>(server,
+											   [](Player &player) { return MainShopGoods{listGoods(player, MALL)}; });
 	answerAndUpdateDaily<RequestGuildShopGoods>(
-		server, [](Player &player) { return GuildShopGoods{makeGoodsList(player, UNION)}; });
+		server, [](Player &player) { return GuildShopGoods{listGoods(player, GUILD)}; });
 	answerAndUpdateDaily<RequestArenaShopGoods>(
-		server, [](Player &player) { return ArenaShopGoods{makeGoodsList(player, ARENA)}; });
+		server, [](Player &player) { return ArenaShopGoods{listGoods(player, ARENA)}; });
 	answerAndUpdateDaily<RequestBoardGameShopGoods>(server, [](Player &player) {
-		return BoardGameShopGoods{makeGoodsList(player, RICH), *currencyAmount(player, RewardType::eRichPoint)};
+		return BoardGameShopGoods{listGoods(player, BOARD_GAME), *currencyAmount(player, RewardType::eRichPoint)};
 	});
 	answerAndUpdateDaily<RequestHalberdShopGoods>(server, [](Player &player) {
-		return HalberdShopGoods{makeGoodsList(player, HALBERD),
-								*currencyAmount(player, RewardType::eShootHalberdPoint)};
+		return HalberdShopGoods{listGoods(player, HALBERD), *currencyAmount(player, RewardType::eShootHalberdPoint)};
 	});
 	answerAndUpdateDaily<RequestRechargeShopGoods>(server, [](Player &player) {
-		return RechargeShopGoods{makeGoodsList(player, RECHARGE), *currencyAmount(player, RewardType::eRechargePoint)};
+		return RechargeShopGoods{listGoods(player, RECHARGE), *currencyAmount(player, RewardType::eRechargePoint)};
 	});
-	server.answer<BuyMainShopGoods>([](Player &player, const BuyMainShopGoods &asked) {
-		return MainShopGoodsBought{buyFromShop(player, MALL, asked.shop_id, asked.buy_num)};
+}
+
+void addPurchases(GameServer &server)
+{
+	server.answer<BuyMainShopGoods>([](Player &player, const BuyMainShopGoods &request) {
+		return MainShopGoodsBought{buyFromShop(player, MALL, request)};
 	});
-	server.answer<BuyGuildGoods>([](Player &player, const BuyGuildGoods &asked) {
-		const uint8_t ret = buyFromShop(player, UNION, asked.shop_id, asked.buy_num);
-		return GuildGoodsBought{ret, *currencyAmount(player, RewardType::eGuildDonate)};
+	server.answer<BuyGuildGoods>([](Player &player, const BuyGuildGoods &request) {
+		const Refusal refusal = buyFromShop(player, GUILD, request);
+		return GuildGoodsBought{refusal, *currencyAmount(player, RewardType::eGuildDonate)};
 	});
-	server.answer<BuyArenaGoods>([](Player &player, const BuyArenaGoods &asked) {
-		const uint8_t ret = buyFromShop(player, ARENA, asked.shop_id, asked.buy_num);
-		return ArenaGoodsBought{ret, *currencyAmount(player, RewardType::eArenaPoint)};
+	server.answer<BuyArenaGoods>([](Player &player, const BuyArenaGoods &request) {
+		const Refusal refusal = buyFromShop(player, ARENA, request);
+		return ArenaGoodsBought{refusal, *currencyAmount(player, RewardType::eArenaPoint)};
 	});
-	server.answer<BuyBoardGameGoods>([](Player &player, const BuyBoardGameGoods &asked) {
-		const uint8_t ret = buyFromShop(player, RICH, asked.shop_id, asked.buy_num);
-		return BoardGameGoodsBought{ret, *currencyAmount(player, RewardType::eRichPoint)};
+	server.answer<BuyBoardGameGoods>([](Player &player, const BuyBoardGameGoods &request) {
+		const Refusal refusal = buyFromShop(player, BOARD_GAME, request);
+		return BoardGameGoodsBought{refusal, *currencyAmount(player, RewardType::eRichPoint)};
 	});
-	server.answer<BuyHalberdGoods>([](Player &player, const BuyHalberdGoods &asked) {
-		const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::halberd);
-		const uint8_t ret = open ? buyFromShop(player, HALBERD, asked.shop_id, asked.buy_num) : uint8_t(GONE);
-		return HalberdGoodsBought{ret, *currencyAmount(player, RewardType::eShootHalberdPoint)};
+	server.answer<BuyHalberdGoods>([](Player &player, const BuyHalberdGoods &request) {
+		const Refusal refusal = buyFromShop(player, HALBERD, request);
+		return HalberdGoodsBought{refusal, *currencyAmount(player, RewardType::eShootHalberdPoint)};
 	});
-	server.answer<BuyRechargeShopGoods>([](Player &player, const BuyRechargeShopGoods &asked) {
-		const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::rechargePoints);
-		const uint8_t ret = open ? buyFromShop(player, RECHARGE, asked.shop_id, asked.buy_num) : uint8_t(GONE);
-		return RechargeShopGoodsBought{ret, *currencyAmount(player, RewardType::eRechargePoint)};
+	server.answer<BuyRechargeShopGoods>([](Player &player, const BuyRechargeShopGoods &request) {
+		const Refusal refusal = buyFromShop(player, RECHARGE, request);
+		return RechargeShopGoodsBought{refusal, *currencyAmount(player, RewardType::eRechargePoint)};
 	});
+}
+
+const Feature shops([](GameServer &server) {
+	addGoodsLists(server);
+	addPurchases(server);
 	server.answer<RequestMysticShopGoods>(
 		[](Player &player, const RequestMysticShopGoods &) { return showMerchantGoods(player); });
-	server.answer<BuyMysticGoods>([](Player &player, const BuyMysticGoods &asked) {
-		return MysticGoodsBought{buyFromMerchant(player, asked.cell_id)};
-	});
-	server.answer<RefreshMysticGoods>(
-		[](Player &player, const RefreshMysticGoods &) { return MysticGoodsRefreshed{refreshMerchantGoods(player)}; });
+	server.answer<BuyMysticGoods>(buyFromMerchant);
+	server.answer<RefreshMysticGoods>(refreshMerchantGoods);
 });
 }

@@ -15,125 +15,175 @@
 
 // Growth targets: each kind has several stages. A stage opens when the reward of the previous stage is taken.
 namespace {
-enum State : uint8_t { open = 1, reached = 2 };
-enum Refusal : uint8_t { NOT_REACHED = 1, NO_SUCH = 4 };
+enum State : uint8_t { IN_PROGRESS = 1, REACHED };
 
 struct Stages {
 	std::map<int, int> claimedStages; // number of claimed stages, by kind
-	int ticks = 0, reportedCount = 0; // reportedCount: number of claimable rewards that the client was last told
+	int ticks = 0;
+	int reportedCount = 0; // number of claimable rewards that the client was last told
 };
 
-int colorOf(int goods)
+// ---------------------------------------------------------------- the player's progress
+
+int countWornItems(Player &player, int minQuality)
 {
-	const GoodsRow *row = table<GoodsCfg>().get(goods);
-	return row ? row->color : 0;
+	return std::ranges::count_if(player.data<Wardrobe>().worn, [=](auto &entry) {
+		const GoodsRow *row = table<GoodsCfg>().get(entry.second.goods_id);
+		return (row ? row->color : 0) >= minQuality;
+	});
 }
 
-template <class Them, class Value> int countAtLeast(const Them &entries, int least, Value value)
+int countStrengthened(const std::map<int, DATA_GOODS_BRIEF> &wornItems, int minStep)
 {
-	return std::count_if(entries.begin(), entries.end(), [&](auto &it) { return value(it.second) >= least; });
+	return std::ranges::count_if(wornItems,
+								 [=](auto &entry) { return entry.second.equip_info->strengthen_step >= minStep; });
 }
 
-int countInlaidStones(const std::map<int, DATA_GOODS_BRIEF> &worn, int minLevel)
+int countInlaidStones(Player &player, int minLevel)
 {
 	int stones = 0;
-	for(auto &[part, piece] : worn)
-		for(auto &hole : piece.equip_info->hole_infos)
-			stones += hole.base_goods_id && jadeLevel(hole.base_goods_id) >= minLevel;
+	for(auto &[part, item] : player.data<Wardrobe>().worn)
+		for(auto &hole : item.equip_info->hole_infos)
+			if(hole.base_goods_id && jadeLevel(hole.base_goods_id) >= minLevel)
+				stones++;
 	return stones;
 }
 
-int bestSkill(Player &player)
+int countFormations(Player &player, int minLevel)
 {
-	int best = 0;
-	for(auto &skill : skillsOf(player))
-		best = std::max<int>(best, skill.level);
-	return best;
+	return std::ranges::count_if(player.data<Formations>().byId,
+								 [=](auto &entry) { return entry.second.lv >= minLevel; });
 }
+
+int countUpgradedFormations(Player &player)
+{
+	return std::ranges::count_if(player.data<Formations>().byId, [](auto &entry) {
+		const DATA_FORM_INFO &formation = entry.second;
+		return formation.lv > 1 || formation.step > 1;
+	});
+}
+
+int bestSkillLevel(Player &player)
+{
+	int bestLevel = 0;
+	for(auto &skill : skillsOf(player))
+		bestLevel = std::max<int>(bestLevel, skill.level);
+	return bestLevel;
+}
+
+// For each type of target: whether the player has reached it. The numbers are the condition in the target's row. Only
+// some types have a second one.
+using IsReached = bool (*)(Player &player, int first, int second);
+const std::map<std::string, IsReached> TARGET_TYPES = {
+	{"dungeon", [](Player &player, int barrier, int) { return hasPassedBarrier(player, barrier); }},
+	{"elite_dungeon", [](Player &player, int barrier, int) { return hasPassedBarrier(player, barrier); }},
+	{"team_dungeon", [](Player &player, int barrier, int) { return hasPassedTeamDungeon(player, barrier); }},
+	{"skill_lv", [](Player &player, int level, int) { return bestSkillLevel(player) >= level; }},
+	{"mount_level", [](Player &player, int rank, int) { return player.data<Stable>().rank >= rank; }},
+	{"mount_train_lv", [](Player &player, int level, int) { return player.data<Stable>().trainLevel >= level; }},
+	{"mount_strengthen",
+	 [](Player &player, int step, int) { return countStrengthened(player.data<Wardrobe>().mountWorn, step) > 0; }},
+	{"equip_quality", [](Player &player, int count, int quality) { return countWornItems(player, quality) >= count; }},
+	{"equip_strengthen",
+	 [](Player &player, int count, int step) {
+		 const auto &wornItems = player.data<Wardrobe>().worn;
+		 return countStrengthened(wornItems, step) >= count;
+	 }},
+	{"inlay_stone_quality",
+	 [](Player &player, int count, int level) { return countInlaidStones(player, level) >= count; }},
+	{"attform_num", [](Player &player, int count, int) { return countUpgradedFormations(player) >= count; }},
+	{"attform_lv", [](Player &player, int level, int) { return countFormations(player, level) > 0; }},
+	{"attform_lv_num", [](Player &player, int count, int level) { return countFormations(player, level) >= count; }},
+	{"add_friends", [](Player &player, int count, int) { return std::ssize(friendIds(player)) >= count; }},
+	{"tower", [](Player &player, int floor, int) { return player.data<TowerClimb>().highest >= floor; }},
+};
 
 bool isReached(Player &player, const TargetRow &target)
 {
-	const int wanted = target.condition.at(0), quality = target.condition.size() > 1 ? target.condition[1] : 0;
-	const auto &clothes = player.data<Wardrobe>();
-	const auto &forms = player.data<Formations>().byId;
-	const auto step = [](const DATA_GOODS_BRIEF &piece) { return piece.equip_info->strengthen_step; };
-	const std::map<std::string, std::function<int()>> progress{
-		{"dungeon", [&] { return hasPassedBarrier(player, wanted) * wanted; }},
-		{"elite_dungeon", [&] { return hasPassedBarrier(player, wanted) * wanted; }},
-		{"team_dungeon", [&] { return hasPassedTeamDungeon(player, wanted) * wanted; }},
-		{"skill_lv", [&] { return bestSkill(player); }},
-		{"mount_level", [&] { return player.data<Stable>().rank; }},
-		{"mount_train_lv", [&] { return player.data<Stable>().trainLevel; }},
-		{"mount_strengthen", [&] { return countAtLeast(clothes.mountWorn, wanted, step) * wanted; }},
-		{"equip_quality",
-		 [&] { return countAtLeast(clothes.worn, quality, [](auto &it) { return colorOf(it.goods_id); }); }},
-		{"equip_strengthen", [&] { return countAtLeast(clothes.worn, quality, step); }},
-		{"inlay_stone_quality", [&] { return countInlaidStones(clothes.worn, quality); }},
-		{"attform_num", [&] { return countAtLeast(forms, 2, [](auto &it) { return it.lv + it.step - 1; }); }},
-		{"attform_lv", [&] { return countAtLeast(forms, wanted, [](auto &it) { return it.lv; }) * wanted; }},
-		{"attform_lv_num", [&] { return countAtLeast(forms, quality, [](auto &it) { return it.lv; }); }},
-		{"add_friends", [&] { return int(friendIds(player).size()); }},
-		{"tower", [&] { return player.data<TowerClimb>().highest; }},
-	};
-	const auto it = progress.find(target.target_type);
-	return it != progress.end() && it->second() >= wanted;
+	const auto type = TARGET_TYPES.find(target.target_type);
+	if(type == TARGET_TYPES.end())
+		return false;
+	const auto &condition = target.condition;
+	return type->second(player, condition.at(0), condition.size() > 1 ? condition[1] : 0);
 }
+
+// ---------------------------------------------------------------- stages
 
 // The current stage of a kind: the first one whose reward wasn't taken yet. Null after the last stage.
 const TargetRow *currentStage(Player &player, int kind)
 {
+	const int currentPhase = player.data<Stages>().claimedStages[kind] + 1;
 	for(auto &[id, row] : table<TargetCfg>().getTargets())
-		if(row.typeNumber() == kind && row.phase == player.data<Stages>().claimedStages[kind] + 1)
+		if(row.typeNumber() == kind && row.phase == currentPhase)
 			return &row;
 	return nullptr;
 }
 
-GrowthTargetRewardClaimed claimReward(Player &player, const ClaimGrowthTargetReward &asked)
+// The current stages of all kinds.
+std::vector<const TargetRow *> currentStages(Player &player)
 {
-	const TargetRow *stage = currentStage(player, asked.type);
-	if(!stage || !isReached(player, *stage))
-		return {stage ? NOT_REACHED : NO_SUCH, asked.type};
-	player.data<Stages>().claimedStages[asked.type]++;
+	std::vector<const TargetRow *> stages;
+	for(auto &[id, row] : table<TargetCfg>().getTargets())
+		if(&row == currentStage(player, row.typeNumber()))
+			stages.push_back(&row);
+	return stages;
+}
+
+GrowthTargets listTargets(Player &player, const RequestGrowthTargets &)
+{
+	GrowthTargets reply;
+	for(const TargetRow *stage : currentStages(player)) {
+		const State state = isReached(player, *stage) ? REACHED : IN_PROGRESS;
+		reply.targets.push_back({uint8_t(stage->typeNumber()), uint8_t(stage->phase), state});
+	}
+	return reply;
+}
+
+GrowthTargetRewardClaimed claimReward(Player &player, const ClaimGrowthTargetReward &request)
+{
+	enum Refusal : uint8_t { NOT_REACHED = 1, NO_STAGE_LEFT = 4 };
+	const TargetRow *stage = currentStage(player, request.type);
+	if(!stage)
+		return {NO_STAGE_LEFT, request.type};
+	if(!isReached(player, *stage))
+		return {NOT_REACHED, request.type};
+
+	player.data<Stages>().claimedStages[request.type]++;
 	const auto rewards = rewardsForCareer(stage->rewards, player.role.ga.career);
 	giveRewards(player, rewards);
-	return {0, asked.type, uint8_t(stage->phase), rewards};
+	return {0, request.type, uint8_t(stage->phase), rewards};
 }
 
 // Updates the badge in town when the number of rewards to claim changes.
 void updateTargetBadge(Player &player)
 {
-	constexpr int OFTEN = 20; // ticks between two checks
+	constexpr int TICKS_PER_CHECK = 20;
 	auto &stages = player.data<Stages>();
-	if(++stages.ticks % OFTEN)
+	stages.ticks++;
+	if(stages.ticks % TICKS_PER_CHECK != 0)
 		return;
-	const int waiting = countClaimableTargets(player);
-	if(std::exchange(stages.reportedCount, waiting) != waiting)
-		sendBadgeCounts(player);
+
+	const int claimableCount = countClaimableTargets(player);
+	if(stages.reportedCount == claimableCount)
+		return;
+	stages.reportedCount = claimableCount;
+	sendBadgeCounts(player);
 }
 
-const Kept stages("targets", [](Player &player, Archive &chest) { chest(player.data<Stages>().claimedStages); });
+const Kept keptStages("targets",
+					  [](Player &player, Archive &archive) { archive(player.data<Stages>().claimedStages); });
 
 const Feature targets([](GameServer &server) {
 	server.callOnPlayerTick(updateTargetBadge);
-	server.answer<RequestGrowthTargets>([](Player &player, const RequestGrowthTargets &) {
-		GrowthTargets told;
-		for(auto &[id, row] : table<TargetCfg>().getTargets())
-			if(&row == currentStage(player, row.typeNumber()))
-				told.targets.push_back(
-					{uint8_t(row.typeNumber()), uint8_t(row.phase), isReached(player, row) ? reached : open});
-		return told;
-	});
+	server.answer<RequestGrowthTargets>(listTargets);
 	server.answer<ClaimGrowthTargetReward>(claimReward);
 });
 }
 
 int countClaimableTargets(Player &player)
 {
-	const OpenFunctionRow *opens = table<OpenFunctionCfg>().get(FunctionIDS::Target);
-	if(opens && player.role.ga.lv < opens->open_lv)
+	const OpenFunctionRow *functionRow = table<OpenFunctionCfg>().get(FunctionIDS::Target);
+	if(functionRow && player.role.ga.lv < functionRow->open_lv)
 		return 0;
-	const auto &all = table<TargetCfg>().getTargets();
-	return std::count_if(all.begin(), all.end(), [&](auto &it) {
-		return &it.second == currentStage(player, it.second.typeNumber()) && isReached(player, it.second);
-	});
+	return std::ranges::count_if(currentStages(player), [&](auto *stage) { return isReached(player, *stage); });
 }

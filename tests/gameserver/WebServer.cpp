@@ -1,5 +1,4 @@
 #include "gameserver/WebServer.h"
-#include <cstring>
 
 void WebServer::handleRequests()
 {
@@ -15,9 +14,13 @@ void WebServer::handleRequests()
 namespace {
 bool isComplete(const std::string &request)
 {
-	const size_t head = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
-	const int body = length < head ? std::atoi(request.c_str() + length + std::strlen("Content-Length: ")) : 0;
-	return head != request.npos && request.size() >= head + 4 + body;
+	const std::string headEnd = "\r\n\r\n", lengthField = "Content-Length: ";
+	const size_t headSize = request.find(headEnd);
+	if(headSize == request.npos)
+		return false;
+	const size_t length = request.find(lengthField);
+	const int bodySize = length < headSize ? std::atoi(request.c_str() + length + lengthField.size()) : 0;
+	return request.size() >= headSize + headEnd.size() + bodySize;
 }
 }
 
@@ -26,24 +29,32 @@ bool WebServer::handleVisitor(Visitor &visitor)
 	std::string chunk;
 	if(!visitor.stream->read(chunk))
 		return true; // disconnected
-	if(!visitor.answered) {
+
+	if(!visitor.isAnswered) {
 		visitor.request += chunk;
 		if(!isComplete(visitor.request))
 			return visitor.request.size() > MAX_REQUEST_SIZE;
-		const size_t path = visitor.request.find('/');
-		if(path == visitor.request.npos)
-			return true; // no HTTP request, maybe a port scan
+		const bool isHttp = visitor.request.find('/') != visitor.request.npos;
+		if(!isHttp)
+			return true; // maybe a port scan
 		requests.push_back(visitor.request);
-		const auto page = pages.find(visitor.request.substr(path, visitor.request.find_first_of(" ?", path) - path));
-		if(page != pages.end())
-			visitor.response = page->second;
-		else if(respond)
-			visitor.response = respond(visitor.request);
-		visitor.answered = true;
+		visitor.response = findResponse(visitor.request);
+		visitor.isAnswered = true;
 	}
-	visitor.response.erase(0, visitor.stream->write(visitor.response));
+
+	const size_t sentBytes = visitor.stream->write(visitor.response);
+	visitor.response.erase(0, sentBytes);
 	if(!visitor.response.empty())
 		return false;
 	visitor.stream->shutDown();
 	return true;
+}
+
+std::string WebServer::findResponse(const std::string &request) const
+{
+	const size_t pathStart = request.find('/'), pathEnd = request.find_first_of(" ?", pathStart);
+	const auto page = pages.find(request.substr(pathStart, pathEnd - pathStart));
+	if(page != pages.end())
+		return page->second;
+	return respond ? respond(request) : "";
 }

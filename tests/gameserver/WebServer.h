@@ -25,9 +25,10 @@ private:
 	struct Visitor {
 		std::unique_ptr<TcpStream> stream;
 		std::string request, response;
-		bool answered = false;
+		bool isAnswered = false;
 	};
 	bool handleVisitor(Visitor &visitor); // true when the connection can be removed
+	std::string findResponse(const std::string &request) const; // empty if there is none
 
 	std::unique_ptr<TcpListener> listener;
 	std::vector<Visitor> visitors;

@@ -11,14 +11,10 @@
 // The wishing pool holds eight of the event's treasures. Each wish wins one that is left. The player can also replace
 // all eight. Both cost lamps.
 namespace {
-// LAMP is a goods id. The prices are in lamps. MAX_PURCHASE is the most lamps that can be bought at once.
-constexpr int LAMP = 91250001, WISH_PRICE = 1, CHANGE_PRICE = 2, WISHES_PER_DAY = 20, CHANGES_PER_DAY = 3,
-			  MAX_PURCHASE = 999;
-constexpr size_t TREASURES = 8, REMEMBERED = 20;
-enum WishKind { ONE = 1, ALL };
-enum WishRefusal : uint8_t { NONE, NO_LAMP, EMPTY, OVER = 4, TOO_OFTEN };
-enum ChangeRefusal : uint8_t { NO_CHANGE_LEFT = 1, CHANGE_TOO_DEAR, CHANGES_OVER };
-enum BuyRefusal : uint8_t { BUY_TOO_DEAR = 1, WRONG_NUMBER, SHOP_OVER = 4 };
+constexpr int LAMP = 91250001; // goods id
+constexpr int LAMPS_PER_WISH = 1, LAMPS_PER_CHANGE = 2;
+constexpr int WISHES_PER_DAY = 20, CHANGES_PER_DAY = 3;
+constexpr size_t TREASURES = 8, MAX_WISHES_STORED = 20;
 
 struct Pool {
 	std::vector<DATA_WISHING_INFO> treasures;
@@ -29,12 +25,14 @@ struct WishesToday {
 	int wishes = 0, changes = 0;
 };
 
+// ---------------------------------------------------------------- lamps
+
 int countLamps(Player &player)
 {
 	return player.data<Bag>().count(LAMP);
 }
 
-int lampPrice()
+int lampPrice() // in gold
 {
 	const auto *lamp = table<GoodsCfg>().get(LAMP);
 	return lamp && !lamp->other_data.empty() ? lamp->other_data.front() : 0;
@@ -43,134 +41,168 @@ int lampPrice()
 // Takes lamps from the bag. If `buysMissing` is set, missing ones are bought for gold.
 bool takeLamps(Player &player, int number, bool buysMissing)
 {
-	const int owned = std::min(number, countLamps(player)), lacking = number - owned;
-	if(lacking && (!buysMissing || !pay(player, RewardType::eGold, lacking * lampPrice())))
-		return false;
-	return !owned || takeFromBag(player, LAMP, owned);
-}
-
-void drawTreasures(Player &player)
-{
-	auto &treasures = player.data<Pool>().treasures;
-	treasures.clear();
-	auto steps = parseActivitySteps(*the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool)->row,
-									player.role.ga.career);
-	std::vector<int> numbers(steps.size());
-	for(size_t i = 0; i < steps.size(); i++)
-		numbers[i] = i + 1;
-	while(!steps.empty() && treasures.size() < TREASURES) {
-		const size_t drawn = drawStepIndex(steps);
-		treasures.push_back({numbers[drawn], steps[drawn].rewards.front()});
-		steps.erase(steps.begin() + drawn);
-		numbers.erase(numbers.begin() + drawn);
+	const int lampsFromBag = std::min(number, countLamps(player));
+	const int missingLamps = number - lampsFromBag;
+	if(missingLamps > 0) {
+		if(!buysMissing || !pay(player, RewardType::eGold, missingLamps * lampPrice()))
+			return false;
 	}
+	return lampsFromBag == 0 || takeFromBag(player, LAMP, lampsFromBag);
 }
 
-std::vector<ActivityStep> weightsOfRemaining(const std::vector<DATA_WISHING_INFO> &treasures,
-											 const ActivityInstanceRow &row)
+WishingToolsBought buyLamps(Player &player, const BuyWishingTools &request)
 {
-	auto weights = parseActivitySteps(row);
-	std::vector<ActivityStep> steps;
-	for(auto &it : treasures)
-		steps.push_back(
-			{.level = it.state || it.goods_index > std::ssize(weights) ? 0 : weights[it.goods_index - 1].level});
-	return steps;
+	enum Refusal : uint8_t { NO_GOLD = 1, INVALID_NUMBER, EVENT_CLOSED = 4 };
+	constexpr int MAX_LAMPS = 999; // in one purchase
+	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
+		return {EVENT_CLOSED};
+	if(request.buy_num < 1 || request.buy_num > MAX_LAMPS)
+		return {INVALID_NUMBER};
+	if(!pay(player, RewardType::eGold, request.buy_num * lampPrice()))
+		return {NO_GOLD};
+	putIntoBag(player, LAMP, request.buy_num);
+	sendWishingPoolState(player);
+	return {0, countLamps(player)};
 }
 
-uint8_t makeWish(Player &player, const MakeWish &asked, WishMade &reply)
+// ---------------------------------------------------------------- filling the pool
+
+// Replaces all treasures in the pool. May only be called while the event is open.
+void fillPool(Player &player)
 {
 	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
-	if(!event)
-		return OVER;
+	auto steps = parseActivitySteps(*event->row, player.role.ga.career);
+	auto &treasures = player.data<Pool>().treasures;
+	treasures.clear();
+	while(treasures.size() < std::min(TREASURES, steps.size())) {
+		const size_t index = drawStepIndex(steps);
+		treasures.push_back({.goods_index = int(index + 1), .goods_info = steps[index].rewards.front()});
+		steps[index].level = 0; // no weight, so that this treasure isn't drawn again
+	}
+}
+
+WishingPoolState makePoolState(Player &player)
+{
+	constexpr uint8_t EVENT_CLOSED = 1;
+	const auto info = makeActivityInfo(player, ActivityKind::wishingPool);
+	if(!info)
+		return {EVENT_CLOSED};
+
 	auto &pool = player.data<Pool>();
-	const int waiting = std::ranges::count(pool.treasures, 0, &DATA_WISHING_INFO::state);
-	const int wishes = asked.type == ALL ? waiting : 1;
-	auto &today = player.dailyData<WishesToday>();
-	if(!waiting)
-		return EMPTY;
-	if(today.wishes + wishes > WISHES_PER_DAY)
-		return TOO_OFTEN;
-	if(!takeLamps(player, wishes * WISH_PRICE, asked.auto_buy))
-		return NO_LAMP;
-	today.wishes += wishes;
+	if(pool.suite != info->act_suite_id) {
+		pool.suite = info->act_suite_id;
+		fillPool(player);
+	}
+
+	const auto &today = player.dailyData<WishesToday>();
+	return {.start_time = info->start_time,
+			.end_time = info->end_time,
+			.tools_num = countLamps(player),
+			.wishing_req = LAMPS_PER_WISH,
+			.fresh_req = LAMPS_PER_CHANGE,
+			.wishing_remain_times = WISHES_PER_DAY - today.wishes,
+			.fresh_remain_times = CHANGES_PER_DAY - today.changes,
+			.cur_wishing = pool.treasures,
+			.wishing_record = pool.won};
+}
+
+WishesChanged changeTreasures(Player &player, const ChangeWishes &request)
+{
+	enum Refusal : uint8_t { NO_CHANGE_LEFT = 1, NO_LAMPS, EVENT_CLOSED };
+	int &changes = player.dailyData<WishesToday>().changes;
+	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
+		return {EVENT_CLOSED};
+	if(changes >= CHANGES_PER_DAY)
+		return {NO_CHANGE_LEFT};
+	if(!takeLamps(player, LAMPS_PER_CHANGE, request.auto_buy))
+		return {NO_LAMPS};
+	changes++;
+	fillPool(player);
+	sendWishingPoolState(player);
+	return {0, countLamps(player), CHANGES_PER_DAY - changes, player.data<Pool>().treasures};
+}
+
+// ---------------------------------------------------------------- wishes
+
+// Draws one of the treasures that are left in the pool.
+DATA_WISHING_INFO &drawTreasure(std::vector<DATA_WISHING_INFO> &treasures, const std::vector<ActivityStep> &eventSteps)
+{
+	std::vector<ActivityStep> weights;
+	for(auto &treasure : treasures) {
+		const bool canBeDrawn = !treasure.state && treasure.goods_index <= std::ssize(eventSteps);
+		weights.push_back({.level = canBeDrawn ? eventSteps[treasure.goods_index - 1].level : 0});
+	}
+	return treasures[drawStepIndex(weights)];
+}
+
+enum WishRefusal : uint8_t { NONE, NO_LAMPS, POOL_EMPTY, EVENT_CLOSED = 4, NO_WISH_LEFT };
+
+// Pays for the wishes and draws their treasures, which are added to `reply`.
+WishRefusal fulfilWishes(Player &player, const MakeWish &request, WishMade &reply)
+{
+	constexpr int ALL_TREASURES = 2; // type of a request
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
+	if(!event)
+		return EVENT_CLOSED;
+
+	auto &pool = player.data<Pool>();
+	const int treasuresLeft = std::ranges::count(pool.treasures, 0, &DATA_WISHING_INFO::state);
+	if(treasuresLeft == 0)
+		return POOL_EMPTY;
+
+	int &wishesToday = player.dailyData<WishesToday>().wishes;
+	const int wishes = request.type == ALL_TREASURES ? treasuresLeft : 1;
+	if(wishesToday + wishes > WISHES_PER_DAY)
+		return NO_WISH_LEFT;
+	if(!takeLamps(player, wishes * LAMPS_PER_WISH, request.auto_buy))
+		return NO_LAMPS;
+	wishesToday += wishes;
+
+	const auto eventSteps = parseActivitySteps(*event->row);
 	for(int i = 0; i < wishes; i++) {
-		auto &won = pool.treasures[drawStepIndex(weightsOfRemaining(pool.treasures, *event->row))];
-		won.state = 1;
-		reply.get_goods_index.push_back(won.goods_index);
-		reply.get_goods.push_back(won.goods_info);
+		DATA_WISHING_INFO &treasure = drawTreasure(pool.treasures, eventSteps);
+		treasure.state = 1;
+		reply.get_goods_index.push_back(treasure.goods_index);
+		reply.get_goods.push_back(treasure.goods_info);
 	}
 	giveRewards(player, reply.get_goods);
+
 	pool.won.insert(pool.won.begin(), {the<Days>().dayNumber(), reply.get_goods});
-	pool.won.resize(std::min(pool.won.size(), REMEMBERED));
+	pool.won.resize(std::min(pool.won.size(), MAX_WISHES_STORED));
 	return NONE;
 }
 
-const Kept pools("wishingPool", [](Player &player, Archive &chest) {
+WishMade makeWish(Player &player, const MakeWish &request)
+{
+	WishMade reply{.type = request.type};
+	reply.ret = fulfilWishes(player, request, reply);
+	reply.tools_num = countLamps(player);
+	reply.wishing_remain_times = WISHES_PER_DAY - player.dailyData<WishesToday>().wishes;
+	reply.cur_wishing = player.data<Pool>().treasures;
+	reply.wishing_record = player.data<Pool>().won;
+	sendWishingPoolState(player);
+	return reply;
+}
+
+const Kept keptPool("wishingPool", [](Player &player, Archive &archive) {
 	auto &pool = player.data<Pool>();
-	chest(pool.treasures, pool.won, pool.suite);
+	archive(pool.treasures, pool.won, pool.suite);
 });
 
-const Kept today("wishesToday", serializeToday<WishesToday, &WishesToday::wishes, &WishesToday::changes>);
+const Kept keptWishesToday("wishesToday", serializeToday<WishesToday, &WishesToday::wishes, &WishesToday::changes>);
 
 const Feature wishingPool([](GameServer &server) {
-	answerAndUpdateDaily<RequestWishingPoolState>(server, [](Player &player) {
-		const auto record = makeActivityInfo(player, ActivityKind::wishingPool);
-		if(!record)
-			return WishingPoolState{1};
-		auto &pool = player.data<Pool>();
-		if(std::exchange(pool.suite, record->act_suite_id) != record->act_suite_id)
-			drawTreasures(player);
-		const auto &today = player.dailyData<WishesToday>();
-		return WishingPoolState{.start_time = record->start_time,
-								.end_time = record->end_time,
-								.tools_num = countLamps(player),
-								.wishing_req = WISH_PRICE,
-								.fresh_req = CHANGE_PRICE,
-								.wishing_remain_times = WISHES_PER_DAY - today.wishes,
-								.fresh_remain_times = CHANGES_PER_DAY - today.changes,
-								.cur_wishing = pool.treasures,
-								.wishing_record = pool.won};
-	});
-	server.answer<MakeWish>([](Player &player, const MakeWish &asked) {
-		WishMade reply{.type = asked.type};
-		reply.ret = makeWish(player, asked, reply);
-		reply.tools_num = countLamps(player);
-		reply.wishing_remain_times = WISHES_PER_DAY - player.dailyData<WishesToday>().wishes;
-		reply.cur_wishing = player.data<Pool>().treasures;
-		reply.wishing_record = player.data<Pool>().won;
-		sendWishingPoolState(player);
-		return reply;
-	});
-	server.answer<ChangeWishes>([](Player &player, const ChangeWishes &asked) {
-		auto &today = player.dailyData<WishesToday>();
-		if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
-			return WishesChanged{CHANGES_OVER};
-		if(today.changes >= CHANGES_PER_DAY)
-			return WishesChanged{NO_CHANGE_LEFT};
-		if(!takeLamps(player, CHANGE_PRICE, asked.auto_buy))
-			return WishesChanged{CHANGE_TOO_DEAR};
-		today.changes++;
-		drawTreasures(player);
-		sendWishingPoolState(player);
-		return WishesChanged{0, countLamps(player), CHANGES_PER_DAY - today.changes, player.data<Pool>().treasures};
-	});
-	server.answer<BuyWishingTools>([](Player &player, const BuyWishingTools &asked) {
-		if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
-			return WishingToolsBought{SHOP_OVER};
-		if(asked.buy_num < 1 || asked.buy_num > MAX_PURCHASE)
-			return WishingToolsBought{WRONG_NUMBER};
-		if(!pay(player, RewardType::eGold, asked.buy_num * lampPrice()))
-			return WishingToolsBought{BUY_TOO_DEAR};
-		putIntoBag(player, LAMP, asked.buy_num);
-		sendWishingPoolState(player);
-		return WishingToolsBought{0, countLamps(player)};
-	});
+	answerAndUpdateDaily<RequestWishingPoolState>(server, makePoolState);
+	server.answer<MakeWish>(makeWish);
+	server.answer<ChangeWishes>(changeTreasures);
+	server.answer<BuyWishingTools>(buyLamps);
 });
 }
 
 void sendWishingPoolState(Player &player)
 {
-	const bool open = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
-	player.push(WishingPoolOpen{open, open && countLamps(player) >= WISH_PRICE &&
-										  player.dailyData<WishesToday>().wishes < WISHES_PER_DAY});
+	const bool isOpen = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool) != nullptr;
+	const bool canWish =
+		countLamps(player) >= LAMPS_PER_WISH && player.dailyData<WishesToday>().wishes < WISHES_PER_DAY;
+	player.push(WishingPoolOpen{isOpen, isOpen && canWish});
 }
