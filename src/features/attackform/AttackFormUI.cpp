@@ -32,7 +32,7 @@ const FormInfo *getFormInfo(int form)
 
 bool isComplete(int form)
 {
-	return getFormInfo(form) && getFormInfo(form)->lv > Controller::LEVELS;
+	return getFormInfo(form) && getFormInfo(form)->isComplete();
 }
 
 // Covers the whole screen wherever the parent is, and takes all touches.
@@ -300,10 +300,10 @@ void AttackFormUI::attackFormMsgReturn(const FormationStepTried &reply)
 void AttackFormUI::onStatueFallen(int form)
 {
 	const FormInfo &info = *getFormInfo(form);
-	const bool isLevelComplete = info.step <= 1, isFormComplete = info.lv > Controller::LEVELS;
+	const bool isLevelComplete = info.step <= 1, isFormComplete = info.isComplete();
 	const int fallenStatue = isLevelComplete ? Controller::STEPS : info.step - 1;
 	const int level = isLevelComplete ? info.lv - 1 : info.lv;
-	findRing(form)->addLight(fallenStatue, level, fallenStatue);
+	findRing(form)->addLight(fallenStatue, level);
 	findRing(form)->turnToNextStatue([=, this] {
 		if(isLevelComplete || isFormComplete)
 			onLevelCompleted(form, isFormComplete);

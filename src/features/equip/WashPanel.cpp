@@ -18,7 +18,7 @@
 
 namespace {
 constexpr int ATTRIBUTES = 4;
-constexpr struct {
+constexpr struct { // in the order of their numbers in the request, which start at 1
 	const char *handler, *button, *mark; // names in the layout
 } PAYMENTS[] = {
 	{"onBtnXilianNormal", "btnXilianNormal", "sprXilianNormal"}, // wash stones

@@ -59,7 +59,6 @@ void GeneralController::start()
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { placeGeneralInScene(scene); });
 
 	auto &socket = the<GameSocket>();
-	// All of the player's generals
 	socket.on<GeneralList>([this](const GeneralList &reply) {
 		data = {{}, reply.total_add_power, reply.total_add_ba};
 		for(auto &info : reply.infos)

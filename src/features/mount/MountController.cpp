@@ -97,8 +97,7 @@ void MountController::subscribeToMountEquip()
 	});
 
 	const auto showResult = [](const auto &reply) {
-		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
-							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
+		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{[reply] { showDecomposeInfo(DecomposeResult(reply)); }});
 	};
 	// Handled like a batch with one piece.
 	socket.on<MountEquipmentDecomposed>([showResult](const MountEquipmentDecomposed &reply) {

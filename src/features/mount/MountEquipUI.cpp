@@ -327,5 +327,5 @@ void MountEquipUI::strengthenSelectedPart()
 void MountEquipUI::onStrengthenSuccess()
 {
 	the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
-	node("nodeEffect").add(SceneEffect::create(MOUNT_SUCCESS, {.movement = "strengthen_success"}));
+	node("nodeEffect").add(SceneEffect::create(MOUNT_SUCCESS_EFFECT, {.movement = "strengthen_success"}));
 }

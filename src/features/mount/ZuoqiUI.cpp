@@ -225,7 +225,7 @@ void ZuoqiUI::selectMount(const MountRow &mount)
 
 void ZuoqiUI::refreshMountFigure(int mountId)
 {
-	const bool hasRider = mountController().getMountInfo().mount_state == 1;
+	const bool hasRider = mountController().isRiding();
 	const std::pair newMount(mountId, hasRider);
 	if(newMount == shownMount)
 		return;
@@ -260,7 +260,7 @@ void ZuoqiUI::rideOrActivate()
 
 void ZuoqiUI::playUpgradeAction()
 {
-	const auto effect = SceneEffect::create(MOUNT_SUCCESS, {.movement = "upgrade_success"});
+	const auto effect = SceneEffect::create(MOUNT_SUCCESS_EFFECT, {.movement = "upgrade_success"});
 	const Size screen = the<Theatre>().visibleSize();
 	effect->setPosition(screen.width / 2, screen.height / 2 + EFFECT_ABOVE_CENTRE);
 	dialog()->add(effect, 1);

@@ -63,8 +63,9 @@ void SacredWeaponSkillSettingUI::showSlotWeapon(Layout &banner, int slot, const 
 	if(!row)
 		return;
 	constexpr float SIZE = 120;
+	constexpr bool LEVEL_ON_RIGHT = true;
 	showWeaponIcon(banner.node("nodeWeapon"), *row, SIZE);
-	addStarsAndLevel(banner.node("nodeWeapon"), weapon, SIZE, true);
+	addStarsAndLevel(banner.node("nodeWeapon"), weapon, SIZE, LEVEL_ON_RIGHT);
 	writeInQualityColor(banner.node<Label>("ttfName"), row->name, row->color);
 	showWeaponSkill(banner.node("nodeSkill"), *row, 0.5f);
 	const SkillRow *skill = the<SkillCfg>().get(row->skill_id);

@@ -58,6 +58,7 @@ void SacredWeaponUpgradeUI::initUI()
 							   node("nodeSkillTap"));
 		});
 	}
+	// Set if the player has left to find the material for a slot.
 	slotToFill = the<SacredWeaponController>().get_return_info();
 
 	auto &events = the<Event>();
