@@ -105,7 +105,7 @@ private:
 			const auto rewards = abyssRewards(*player, barrier, tickets);
 			giveRewards(*player, rewards);
 			countDailyTaskProgress(*player, FunctionIDS::Abyss);
-			player->push(AbyssResult{0, rewards});
+			player->push(AbyssResult{.rewards = rewards});
 		}
 	}
 

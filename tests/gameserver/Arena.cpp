@@ -106,7 +106,8 @@ std::optional<ArenaFightResult> finishFight(Player &player, const ReportArenaFig
 	const std::vector<DATA_REWARD_ITEM> rewards{{RewardType::eCoin, won ? COINS_WON : COINS_LOST, 0},
 												{RewardType::eArenaPoint, won ? POINTS_WON : POINTS_LOST, 0}};
 	giveRewards(player, rewards);
-	return ArenaFightResult{uint8_t(won ? 1 : 2), rewards, arenaLadder(player).rank()};
+	return ArenaFightResult{
+		.result = uint8_t(won ? 1 : 2), .reward_items = rewards, .rank = arenaLadder(player).rank()};
 }
 
 ArenaChallengeBought buyChallenge(Player &player, const BuyArenaChallenge &)
@@ -142,7 +143,7 @@ ArenaRankRewardClaimed claimRankReward(Player &player, const ClaimArenaRankRewar
 	sendArenaNews(player);
 	if(rewards.empty())
 		return {NO_REWARD};
-	return {0, rewards};
+	return {.reward_items = rewards};
 }
 
 // ---------------------------------------------------------------- worshipping the champions
@@ -194,7 +195,7 @@ ArenaChampionWorshipped worshipChampion(Player &player, const WorshipArenaChampi
 	giveRewards(*worshipped, {{RewardType::eCoin, COINS_FOR_WORSHIPPED, 0}});
 	giveRewards(player, champion->reward_items);
 	sendArenaNews(player);
-	return {0, champion->reward_items};
+	return {.reward_items = champion->reward_items};
 }
 
 ArenaCelebrationHeld celebrate(Player &player, const HoldArenaCelebration &)

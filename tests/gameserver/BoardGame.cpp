@@ -437,7 +437,7 @@ BoardTollPaid payTollOfCell(Player &player, const PayBoardToll &)
 	markCellUsed(player);
 	if(!paidCoins)
 		return {NO_COINS};
-	return {0, *paidCoins};
+	return {.value = *paidCoins};
 }
 
 BoardDonationPointsClaimed claimDonationPoints(Player &player, const ClaimBoardDonationPoints &)
@@ -458,7 +458,7 @@ BoardDonationPointsClaimed claimDonationPoints(Player &player, const ClaimBoardD
 	donations++;
 	markCellUsed(player);
 	addContribution(player, city.guild_contribute);
-	return {0, city.guild_contribute};
+	return {.value = city.guild_contribute};
 }
 
 std::optional<GovernorDuelStarted> startGovernorDuel(Player &player, const StartGovernorDuel &request)

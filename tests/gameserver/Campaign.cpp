@@ -103,7 +103,7 @@ EliteBarrierEntriesBought buyEliteEntry(Player &player, const BuyEliteBarrierEnt
 		return {NO_GOLD, request.barrier_id, ELITE_ENTRY_PRICE};
 
 	changeEliteEntries(player, row->id, 1);
-	return {0, request.barrier_id, ELITE_ENTRY_PRICE};
+	return {.barrier_id = request.barrier_id, .buy_times_cost = ELITE_ENTRY_PRICE};
 }
 
 // ---------------------------------------------------------------- chapters, and the rewards for their stars
@@ -184,7 +184,7 @@ ChapterStarRewardClaimed claimStarBox(Player &player, const ClaimChapterStarRewa
 	progress.claimedBoxes.insert({request.chapter_id, request.star});
 	const auto rewards = starBoxRewards(request.chapter_id, box);
 	giveRewards(player, rewards);
-	return {0, request.chapter_id, request.star, rewards};
+	return {.chapter_id = request.chapter_id, .star = request.star, .rewards = rewards};
 }
 
 BarrierSeriesRewardClaimed claimSeriesReward(Player &player, const ClaimBarrierSeriesReward &request)
@@ -199,7 +199,7 @@ BarrierSeriesRewardClaimed claimSeriesReward(Player &player, const ClaimBarrierS
 
 	progress.claimedSeries.insert(request.serie_id);
 	giveRewards(player, rewardsForCareer(row->reward, player.role.ga.career));
-	return {0, request.serie_id};
+	return {.serie_id = request.serie_id};
 }
 
 // ---------------------------------------------------------------- rewards of a barrier
@@ -339,7 +339,7 @@ BarrierWon passBarrier(Player &player, const ReportBarrierWon &request)
 		sendUnlockedBarriers(player, row->id);
 	countBarrierForTasks(player, *row);
 	findDemonByChance(player);
-	return {0, row->id, stars};
+	return {.barrier_id = row->id, .evaluation = stars};
 }
 
 // ---------------------------------------------------------------- reward cards
@@ -383,7 +383,7 @@ BarrierCardDrawn drawRewardCard(Player &player, const DrawBarrierCard &request)
 	const auto &rewardsByPosition = isFree ? row->free_draw_reward : row->gold_draw_reward;
 	const auto rewards = drawCardReward(rewardsByPosition[request.position - 1], player.role.ga.career);
 	giveRewards(player, rewards);
-	return {0, request.is_free, request.position, rewards};
+	return {.is_free = request.is_free, .position = request.position, .reward_items = rewards};
 }
 
 FreeBarrierCardsDrawn drawFreeCards(Player &player, const DrawFreeBarrierCards &)

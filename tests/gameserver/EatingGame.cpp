@@ -67,7 +67,7 @@ BunContestStarted startContest(Player &player, const StartBunContest &)
 	hasEatenNow(player) = true;
 	int &key = player.data<ReportedContest>().key;
 	key = 1300 + int(player.id.value() % 100);
-	return {0, key};
+	return {.cipher_key = key};
 }
 
 // Whether the player ate everything instead of stopping early. The reported extra stamina shows this: only a player who
@@ -115,7 +115,7 @@ BunContestResult finishContest(Player &player, const ReportBunContest &request)
 	if(hasEatenEverything(request))
 		addToContestRanking(player, request.used_time);
 	countDailyTaskProgress(player, FunctionIDS::EatingGame);
-	return {0, the<Champions>().ranking};
+	return {.rank_list = the<Champions>().ranking};
 }
 
 const Kept meals("meals", serializeToday<Meals, &Meals::eatenByContest>);

@@ -168,7 +168,7 @@ void startExpeditionFight(Player &player, const ChallengeExpeditionBarrier &requ
 		DATA_BATTLE_ATTR attributes;
 		fillAttributeRecord(attributes, defender);
 		attributes.hp = remainingLife(expedition, row.id, defender);
-		reply.defender_battle_info.push_back({monster, 0, attributes});
+		reply.defender_battle_info.push_back({.id = monster, .ba = attributes});
 	}
 
 	expedition.lastTeam = request.general_list;
@@ -239,7 +239,7 @@ ExpeditionBoxClaimed openExpeditionBox(Player &player, const ClaimExpeditionBox 
 			rewards.push_back(item);
 	rewards.push_back(barrierState.randomReward);
 	giveRewards(player, rewards);
-	return {0, barrier, rewards};
+	return {.barrier_id = barrier, .rewards = rewards};
 }
 
 ExpeditionSwept sweepExpedition(Player &player, const SweepExpedition &)
@@ -270,7 +270,7 @@ ExpeditionReset resetExpedition(Player &player, const ResetExpedition &)
 
 	remainingResets--;
 	expedition = {.everPassed = expedition.everPassed, .lastTeam = expedition.lastTeam};
-	return {0, lastSweepableBarrier(player)};
+	return {.max_sweep_barrier = lastSweepableBarrier(player)};
 }
 
 const Kept march("expedition", [](Player &player, Archive &archive) {

@@ -168,7 +168,7 @@ GuardedLampWaveWon rewardWave(Player &player, const ReportGuardedLampWave &reque
 
 	mergeRewards(progress.rewards, rewards);
 	giveRewards(player, rewards);
-	return {0, request.wave, rewards, progress.rewards};
+	return {.wave = request.wave, .reward_items = rewards, .acc_reward_items = progress.rewards};
 }
 
 // Returns 0, or the reason why the player can't sweep the level.
@@ -193,7 +193,8 @@ void sweepGuardLevel(Player &player, const SweepGuardedLampLevel &request)
 	useGuardRun(player, request.level);
 	const auto rewards = rewardsUpToWave(request.level, levelProgress.bestWave);
 	giveRewards(player, rewards);
-	player.push(GuardedLampLevelSwept{0, request.level, rewards, remainingCooldown(levelProgress)});
+	player.push(GuardedLampLevelSwept{
+		.level = request.level, .reward_items = rewards, .remain_cd = remainingCooldown(levelProgress)});
 	player.push(makeGuardLevelList(player)); // all levels share the remaining runs
 }
 
@@ -227,7 +228,7 @@ void buyExtraRun(Player &player, const BuyGuardedLampFight &request)
 	}
 
 	remainingGuardRuns(player)++;
-	player.push(GuardedLampFightBought{0, request.level, int16_t(extraRunPrice(player))});
+	player.push(GuardedLampFightBought{.level = request.level, .buy_cost = int16_t(extraRunPrice(player))});
 	player.push(makeGuardLevelList(player));
 }
 
@@ -242,7 +243,7 @@ GuardedLampCooldownCleared clearCooldown(Player &player, const ClearGuardedLampC
 		return {NO_GOLD, request.level};
 
 	levelProgress.cooldownEnd = 0;
-	return {0, request.level};
+	return {.level = request.level};
 }
 
 const Kept vigils("vigils", [](Player &player, Archive &archive) {

@@ -48,7 +48,7 @@ HuntStarted startHunt(Player &player, const StartHunt &request)
 	hunt.currentGround = ground->id;
 	hunt.huntKey = 700 + hunt.huntKey % 100 + ground->id; // differs from the last key
 	hunt.cooldownEnd = now() + COOLDOWN_SECONDS;
-	return {0, request.ground_id, hunt.huntKey};
+	return {.ground_id = request.ground_id, .cipher_key = hunt.huntKey};
 }
 
 // Checks whether the reported animals live on this ground and are worth the reported points.
@@ -78,7 +78,7 @@ HuntReported finishHunt(Player &player, const ReportHunt &request)
 	hunt.currentGround = 0;
 	hunt.bestPoints = std::max(hunt.bestPoints, request.points);
 	countDailyTaskProgress(player, FunctionIDS::Hunt);
-	return {0, request.points, remainingHunts(player)};
+	return {.total_points = request.points, .remain_times = remainingHunts(player)};
 }
 
 // Pays for something during a hunt. Returns 0, or the reason why the player can't buy it.

@@ -94,7 +94,10 @@ std::optional<RingFightResult> finishFight(Player &player, const ReportRingFight
 
 	const std::vector<DATA_REWARD_ITEM> rewards{{RewardType::eArenaPoint, won ? POINTS_WON : POINTS_LOST, 0}};
 	giveRewards(player, rewards);
-	return RingFightResult{uint8_t(won ? 1 : 2), rewards, ringLadder(player).rank(), Ladder::COOLDOWN_SECONDS};
+	return RingFightResult{.result = uint8_t(won ? 1 : 2),
+						   .reward_items = rewards,
+						   .rank = ringLadder(player).rank(),
+						   .cd = Ladder::COOLDOWN_SECONDS};
 }
 
 RingChallengeBought buyChallenge(Player &player, const BuyRingChallenge &)
@@ -130,7 +133,7 @@ RingRankRewardClaimed claimRankReward(Player &player, const ClaimRingRankReward 
 	sendRingNews(player);
 	if(rewards.empty())
 		return {NO_REWARD};
-	return {0, rewards};
+	return {.reward_items = rewards};
 }
 
 const Kept refreshes("ringRefreshes", serializeToday<Refreshes, &Refreshes::times>);

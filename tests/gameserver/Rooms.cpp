@@ -455,7 +455,7 @@ TeamRoomCreated createRoom(Player &player, const CreateTeamRoom &request)
 	const auto room = openRoom(player, request.sys_type, request.barrier_id);
 	room->deposit = deposit;
 	room->request = request;
-	return {request.sys_type, 0, makeRoomDetails(*room)};
+	return {.sys_type = request.sys_type, .team_info = makeRoomDetails(*room)};
 }
 
 // Answers JoinTeamRoom and AcceptTeamInvitation.
@@ -466,7 +466,7 @@ template <class Reply, class Request> Reply joinRequestedRoom(Player &player, co
 		return {request.sys_type, refusal};
 
 	joinRoom(room, player);
-	return {request.sys_type, 0, makeRoomDetails(*room)};
+	return {.sys_type = request.sys_type, .team_info = makeRoomDetails(*room)};
 }
 
 TeamRoomLeft leaveRoomBeforeFight(Player &player, const LeaveTeamRoom &request)
@@ -506,7 +506,7 @@ TeamReadyStateSet setReadyState(Player &player, const SetTeamReadyState &request
 	for(auto &seat : room->seats)
 		if(seat.player == &player)
 			setReady(*room, seat, request.state);
-	return {request.sys_type, 0, request.state};
+	return {.sys_type = request.sys_type, .ready_state = request.state};
 }
 
 TeamMemberKicked kickMember(Player &player, const KickTeamMember &request)
@@ -607,7 +607,7 @@ TeammatesInvited sendInvitations(Player &player, const InviteTeammates &request)
 		else if(invitee && isFreeBot(invitee) && hasFreeSeat(*room))
 			joinRoom(room, *invitee);
 	}
-	return {request.sys_type, 0, request.invite_type};
+	return {.sys_type = request.sys_type, .invite_type = request.invite_type};
 }
 
 std::shared_ptr<Room> Room::of(Player &player)

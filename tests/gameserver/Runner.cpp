@@ -130,7 +130,9 @@ RunnerTokenBought buyToken(Player &player, const BuyRunnerToken &)
 
 	tokens.bought++;
 	tokens.left++;
-	return {0, int16_t(tokens.left), TOKEN_PRICE, remainingCooldown(player.data<RunnerRecord>())};
+	return {.token = int16_t(tokens.left),
+			.buy_token_cost = TOKEN_PRICE,
+			.remain_cd = remainingCooldown(player.data<RunnerRecord>())};
 }
 
 RunnerCooldownCleared clearCooldown(Player &player, const ClearRunnerCooldown &)

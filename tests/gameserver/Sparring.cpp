@@ -75,7 +75,7 @@ DuelOpponentInvited sendDuelInvitation(Player &player, const InviteDuelOpponent 
 
 	player.data<Invitation>() = {invitee->id, now()};
 	invitee->push(DuelInvitationReceived{player.role.ga.name, player.id});
-	return {0, invitee->role.ga.name};
+	return {.invitee_name = invitee->role.ga.name};
 }
 
 void answerInvitation(Player &invitee, ObjId inviterId, bool accepts)
@@ -110,8 +110,8 @@ void updateInvitation(Player &inviter)
 		answerInvitation(*invitee, inviter.id, true);
 	if(now() >= invitation.since + INVITATION_EXPIRES_AFTER) {
 		inviter.data<Invitation>() = {};
-		inviter.push(DuelInvitationExpired{1, invitee->role.ga.name});
-		invitee->push(DuelInvitationExpired{0, inviter.role.ga.name});
+		inviter.push(DuelInvitationExpired{.ab_flag = 1, .peer_name = invitee->role.ga.name});
+		invitee->push(DuelInvitationExpired{.ab_flag = 0, .peer_name = inviter.role.ga.name});
 	}
 }
 

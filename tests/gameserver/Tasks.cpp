@@ -81,7 +81,7 @@ void acceptTask(Player &player, const AcceptTask &request)
 	}
 
 	tasks.accepted[request.id] = 0;
-	player.push(TaskAccepted{0, request.id});
+	player.push(TaskAccepted{.id = request.id});
 	player.push(makeTaskList(player));
 }
 

@@ -194,7 +194,7 @@ TowerSweepStopped stopSweep(Player &player, const StopTowerSweep &)
 {
 	auto &climb = player.data<TowerClimb>();
 	climb.floorSweptAt = 0;
-	return {0, int16_t(climb.floor)};
+	return {.cur_barrier = int16_t(climb.floor)};
 }
 
 // Sweeps all remaining floors, also if a sweep is running.
@@ -211,7 +211,7 @@ TowerSweptAtOnce finishSweep(Player &player, const SweepTowerAtOnce &)
 	climb.floorSweptAt = 0;
 	while(climb.floor <= climb.highest)
 		sweepFloor(player);
-	return {0, int16_t(climb.floor)};
+	return {.cur_barrier = int16_t(climb.floor)};
 }
 
 TowerSweepRewardsClaimed claimSweepRewards(Player &player, const ClaimTowerSweepRewards &)
@@ -222,7 +222,7 @@ TowerSweepRewardsClaimed claimSweepRewards(Player &player, const ClaimTowerSweep
 		return {NO_REWARDS};
 
 	giveRewards(player, rewards);
-	return {0, rewards};
+	return {.reward_items = rewards};
 }
 
 const Kept climb("tower", [](Player &player, Archive &archive) {

@@ -178,7 +178,7 @@ TrialResultAccepted acceptResult(Player &player, const ReportTrialResult &reques
 
 	const auto type = TrialType::Value(record.currentDungeon->type);
 	finishTrial(player, request.result == 1);
-	return {0, request.result, type, remainingCooldown(player, type)};
+	return {.result = request.result, .type = type, .cd = remainingCooldown(player, type)};
 }
 
 TrialCooldownCleared clearCooldown(Player &player, const ClearTrialCooldown &request)
@@ -191,7 +191,7 @@ TrialCooldownCleared clearCooldown(Player &player, const ClearTrialCooldown &req
 		return {NO_GOLD, request.type};
 
 	player.data<TrialRecord>().cooldownEnds.erase(request.type);
-	return {0, request.type};
+	return {.type = request.type};
 }
 
 // ---------------------------------------------------------------- sweeps
@@ -237,7 +237,7 @@ TrialSwept sweepTrial(Player &player, const SweepTrial &request)
 	giveRewards(player, rewards);
 	player.dailyData<TrialsToday>().used[request.type] += entries;
 	countDailyTaskProgress(player, FunctionIDS::TrialBarrier, entries);
-	return {0, request.type, rewards};
+	return {.type = request.type, .rewards = rewards};
 }
 
 const Kept passed("trials", [](Player &player, Archive &archive) {
