@@ -1,7 +1,6 @@
 #include "config/tables/AbyssCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
@@ -13,24 +12,26 @@ namespace {
 constexpr int MAX_WAIT_SECONDS = 120; // the fight waits this many seconds for a missing player
 // Seconds that a player who reconnects stays in town before joining the fight again.
 constexpr double SECONDS_IN_TOWN = 3;
-constexpr uint8_t NO_TICKETS = 106;
+constexpr double SECONDS_AFTER_DEFEAT = 3; // then the players return to town automatically
 
 const AbyssBarrierRow *findAbyssBarrier(int id)
 {
-	table<AbyssCfg>();
-	return the<AbyssCfg>().getBarrierByID(id);
+	return table<AbyssCfg>().getBarrierByID(id);
 }
 
-int ticketPrice(const AbyssBarrierRow &row, const CreateTeamRoom &asked)
+// The leader can choose to pay five times as many tickets for five times the rewards.
+int ticketPrice(const AbyssBarrierRow &row, const CreateTeamRoom &request)
 {
-	return row.ticket.requiredNum * (asked.reward_multi == 5 ? 5 : 1);
+	constexpr int HIGH_FACTOR = 5;
+	const bool isHighPrice = request.reward_multi == HIGH_FACTOR;
+	return isHighPrice ? HIGH_FACTOR * row.ticket.requiredNum : row.ticket.requiredNum;
 }
 
 // For each ticket: coins by the barrier's required level, and the rewards that its table row lists.
 std::vector<DATA_REWARD_ITEM> abyssRewards(const Player &player, const AbyssBarrierRow &row, int tickets)
 {
-	constexpr int COPPER = 320;
-	std::vector<DATA_REWARD_ITEM> rewards{{RewardType::eCoin, COPPER * row.open_lv * tickets, 0}};
+	constexpr int COINS_PER_LEVEL = 320;
+	std::vector<DATA_REWARD_ITEM> rewards{{RewardType::eCoin, COINS_PER_LEVEL * row.open_lv * tickets, 0}};
 	for(auto &item : rewardsForCareer(row.dis_rewards, player.role.ga.career))
 		rewards.push_back({item.type, item.num * tickets, item.goods_id});
 	return rewards;
@@ -48,26 +49,39 @@ public:
 		enterMap(ObjId(barrier.scenes.front().scene_res_id), foeFactors(barrier.difficulty));
 		room->sendToMembers(AbyssPauseChanged{}); // ends the pause that the team's last run may have left
 	}
+
 	int remainingWaitSeconds() const
 	{
-		double until = 0;
-		for(auto &[missingPlayer, absence] : missing)
-			until = std::max(until, absence.until);
-		return secondsUntil(until);
+		double waitsUntil = 0;
+		for(auto &[player, absence] : absences)
+			waitsUntil = std::max(waitsUntil, absence.waitsUntil);
+		return secondsUntil(waitsUntil);
 	}
 
 	void update() override
 	{
 		TeamRun::update();
-		for(auto &[missingPlayer, absence] : std::map(missing))
-			waitForMissing(*missingPlayer);
-		if(returnToTownAt && the<WallClock>().now() >= returnToTownAt)
-			for(Player *player : std::vector(battle->allPlayers()))
+
+		const auto currentAbsences = absences; // a copy, because absences may end during the loop
+		for(auto &[player, absence] : currentAbsences)
+			updateAbsence(*player);
+
+		if(returnToTownAt && now() >= returnToTownAt) {
+			const std::vector<Player *> players = battle->allPlayers(); // a copy, because they leave during the loop
+			for(Player *player : players)
 				enterScene(*player, TOWN);
+		}
 	}
 
 private:
+	// Times on the wall clock.
+	struct Absence {
+		double waitsUntil; // when the fight stops waiting for the player
+		double backInTownSince = 0; // 0 while the player is still away
+	};
+
 	bool showsStartSign() const override { return false; }
+
 	void onMapCreated() override
 	{
 		battle->defaultDropReceiver = room->leader().id;
@@ -79,63 +93,79 @@ private:
 		};
 	}
 
-	// After a defeat the players return to town automatically.
-	void onTeamDefeated() override { returnToTownAt = the<WallClock>().now() + 3; }
+	void onTeamDefeated() override { returnToTownAt = now() + SECONDS_AFTER_DEFEAT; }
 
 	void onMapCleared() override
 	{
 		if(isDecided())
 			return;
+
 		markDecided();
 		for(Player *player : battle->allPlayers()) {
-			const auto prize = abyssRewards(*player, barrier, tickets);
-			giveRewards(*player, prize);
+			const auto rewards = abyssRewards(*player, barrier, tickets);
+			giveRewards(*player, rewards);
 			countDailyTaskProgress(*player, FunctionIDS::Abyss);
-			player->push(AbyssResult{0, prize});
+			player->push(AbyssResult{.rewards = rewards});
 		}
 	}
 
 	void onPlayerLeft(Player &player) override
 	{
-		if(player.line || isDecided()) {
-			stopWaitingFor(player); // the fight may still have waited for this player
-			TeamRun::onPlayerLeft(player);
-			// If only players who have lost the connection are left, one of them becomes the leader.
-			if(battle->allPlayers().empty() && hasPlayers() && Room::of(player) == room) {
-				room->onPlayerLeftFight(player);
-				battle->defaultDropReceiver = room->leader().id;
-			}
+		const bool hasLostConnection = !player.line;
+		if(hasLostConnection && !isDecided()) {
+			absences.try_emplace(&player, now() + MAX_WAIT_SECONDS);
+			setPaused(true);
 			return;
 		}
-		missing.try_emplace(&player, the<WallClock>().now() + MAX_WAIT_SECONDS);
-		setPaused(true);
+
+		stopWaitingFor(player); // the fight may still have waited for this player
+		TeamRun::onPlayerLeft(player);
+		// If only players who have lost the connection are left, one of them becomes the leader.
+		if(battle->allPlayers().empty() && hasPlayers() && Room::of(player) == room) {
+			room->onPlayerLeftFight(player);
+			battle->defaultDropReceiver = room->leader().id;
+		}
 	}
 
-	void waitForMissing(Player &player)
+	void updateAbsence(Player &player)
 	{
-		auto &[until, backSince] = missing.at(&player);
-		const double now = the<WallClock>().now();
-		const bool isBack = player.line && Battle::of(player) == battle.get();
-		if(Room::of(player) != room || now >= until) {
-			TeamRun::onPlayerLeft(player);
-			if(Room::of(player) == room)
-				hasPlayers() ? room->onPlayerLeftFight(player) : leaveRoom(player);
-			battle->defaultDropReceiver = room->leader().id; // the room's leader is now a player who still fights
+		Absence &absence = absences.at(&player);
+		const double currentTime = now();
+		if(Room::of(player) != room || currentTime >= absence.waitsUntil) {
+			removeMissingPlayer(player);
+			return;
+		}
+
+		const bool isFighting = player.line && Battle::of(player) == battle.get();
+		const bool isInTown = player.line && player.scene == TOWN;
+		if(isFighting && battle->haveAllLoaded())
 			stopWaitingFor(player);
-		} else if(isBack && battle->haveAllLoaded())
-			stopWaitingFor(player);
-		else if(!player.line || player.scene != TOWN)
-			backSince = 0;
-		else if(!backSince)
-			backSince = now;
-		else if(now >= backSince + SECONDS_IN_TOWN)
+		else if(!isInTown)
+			absence.backInTownSince = 0;
+		else if(!absence.backInTownSince)
+			absence.backInTownSince = currentTime;
+		else if(currentTime >= absence.backInTownSince + SECONDS_IN_TOWN)
 			rejoinFight(player);
+	}
+
+	void removeMissingPlayer(Player &player)
+	{
+		TeamRun::onPlayerLeft(player);
+		if(Room::of(player) == room) {
+			if(hasPlayers())
+				room->onPlayerLeftFight(player);
+			else
+				leaveRoom(player);
+		}
+		battle->defaultDropReceiver = room->leader().id; // the room's leader is now a player who still fights
+		stopWaitingFor(player);
 	}
 
 	// The fight goes on if nobody else is missing.
 	void stopWaitingFor(Player &player)
 	{
-		if(missing.erase(&player) && missing.empty())
+		const bool wasMissing = absences.erase(&player) > 0;
+		if(wasMissing && absences.empty())
 			setPaused(false);
 	}
 
@@ -143,13 +173,16 @@ private:
 	{
 		const auto &usedSkillIds = usedSacredSkills[player.id];
 		room->sendMemberList(player);
-		Battle::Entry at = battle->shiftToCurrentArea(entryPosition(player));
-		if(const auto life = lifeByFighter.find(player.id); life != lifeByFighter.end())
-			at.remainingLife = life->second;
-		battle->join(player, at);
-		if(at.remainingLife)
-			player.push(
-				FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = player.id, .hp = *at.remainingLife});
+
+		Battle::Entry entry = battle->shiftToCurrentArea(entryPosition(player));
+		const auto lastLife = lifeByFighter.find(player.id);
+		if(lastLife != lifeByFighter.end())
+			entry.remainingLife = lastLife->second;
+		battle->join(player, entry);
+
+		if(entry.remainingLife)
+			player.push(FighterLifeChanged{
+				.instance_type = ObjType::eRole, .instance_id = player.id, .hp = *entry.remainingLife});
 		player.push(AbyssSkillsUsed{{usedSkillIds.begin(), usedSkillIds.end()}});
 		player.push(AbyssPauseChanged{1});
 	}
@@ -162,13 +195,8 @@ private:
 
 	const AbyssBarrierRow &barrier;
 	const int tickets; // price of this run
-	// Times on the wall clock. `until`: when the fight stops waiting for the player. `backSince`: when the player
-	// returned to town; 0 if the player is still away.
-	struct Absence {
-		double until, backSince = 0;
-	};
-	std::map<Player *, Absence> missing; // players who lost the connection
-	double returnToTownAt = 0;
+	std::map<Player *, Absence> absences; // of players who lost the connection
+	double returnToTownAt = 0; // on the wall clock; 0 before a defeat
 	std::map<ObjId, int64_t> lifeByFighter;
 	std::map<ObjId, std::set<int>> usedSacredSkills; // skill ids by player, sent to players who rejoin
 };
@@ -183,24 +211,32 @@ void startAbyssRun(const std::shared_ptr<Room> &room)
 	std::make_shared<AbyssRun>(room, row, tickets)->start();
 }
 
-const RoomKind abyss(TeamSysType::team_abyss,
-					 {.seatCount = 2,
-					  .start = startAbyssRun,
-					  .refusalForLeader = [](Player &leader, const CreateTeamRoom &asked) -> uint8_t {
-						  const auto *row = findAbyssBarrier(asked.barrier_id);
-						  const int needed = row ? ticketPrice(*row, asked) : 0;
-						  return row && leader.data<Bag>().count(row->ticket.ticketId) >= needed ? 0 : NO_TICKETS;
-					  },
-					  .requiredLevel =
-						  [](int barrier) {
-							  const auto *row = findAbyssBarrier(barrier);
-							  return row ? row->open_lv : 0;
-						  }});
+// Returns 0 if the leader has enough tickets for the barrier.
+uint8_t refusalForLeader(Player &leader, const CreateTeamRoom &request)
+{
+	enum Refusal : uint8_t { TOO_FEW_TICKETS = 106 };
+	const auto *row = findAbyssBarrier(request.barrier_id);
+	if(!row || leader.data<Bag>().count(row->ticket.ticketId) < ticketPrice(*row, request))
+		return TOO_FEW_TICKETS;
+	return 0;
+}
 
-const Feature pauses([](GameServer &server) {
-	server.answer<RequestAbyssPauseTime>([](Player &player, const RequestAbyssPauseTime &) {
-		const auto run = std::dynamic_pointer_cast<AbyssRun>(TeamRun::of(player));
-		return AbyssPauseTime{run ? run->remainingWaitSeconds() : 0};
-	});
-});
+int requiredLevel(int barrier)
+{
+	const auto *row = findAbyssBarrier(barrier);
+	return row ? row->open_lv : 0;
+}
+
+AbyssPauseTime makePauseTime(Player &player, const RequestAbyssPauseTime &)
+{
+	const auto run = std::dynamic_pointer_cast<AbyssRun>(TeamRun::of(player));
+	return {run ? run->remainingWaitSeconds() : 0};
+}
+
+const RoomKind abyss(TeamSysType::team_abyss, {.seatCount = 2,
+											   .start = startAbyssRun,
+											   .refusalForLeader = refusalForLeader,
+											   .requiredLevel = requiredLevel});
+
+const Feature pauses([](GameServer &server) { server.answer<RequestAbyssPauseTime>(makePauseTime); });
 }

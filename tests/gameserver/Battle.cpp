@@ -25,50 +25,79 @@ uint16_t frameCommand(std::string_view frame)
 	return uint8_t(frame[2]) << 8 | uint8_t(frame[3]);
 }
 
-// Messages about hits and deaths, and those in the number range of battle hosts, are only for the game server.
+// Messages with the numbers from BattleSnapshot to the end of its thousand are reserved for battle hosts.
+bool isInHostRange(uint16_t command)
+{
+	constexpr int FIRST = BattleSnapshot::command.number, RANGE = 1000;
+	return command >= FIRST && command / RANGE == FIRST / RANGE;
+}
+
+// Some of the host's messages are only for the game server: reports of hits and deaths, results and errors.
 bool isForPlayers(uint16_t command)
 {
-	constexpr int KIND = 1000;
 	return command != MonsterHurt::command.number && command != FighterDied::command.number &&
-		   (command / KIND != BattleSnapshot::command.number / KIND || command < BattleSnapshot::command.number) &&
-		   command != BattleHostError::command.number && command != FlagBattleHostResult::command.number;
+		   !isInHostRange(command) && command != BattleHostError::command.number &&
+		   command != FlagBattleHostResult::command.number;
+}
+
+void updateBattle(Player &player)
+{
+	if(Battle *battle = Battle::of(player))
+		battle->update();
+}
+
+void launchSkill(Player &player, const ReportSkillMoveLaunched &request)
+{
+	Battle *battle = Battle::of(player);
+	if(!battle)
+		return;
+
+	callIfSet(battle->onSkillUsed, player, request.skill_id);
+	battle->forwardAction(player, request,
+						  SkillMoveLaunched{.scene_id = player.scene,
+											.instance_id = player.id,
+											.dir = request.dir,
+											.skill_id = request.skill_id,
+											.skill_lv = request.skill_lv,
+											.posture_index = request.posture_index});
+}
+
+void changeTappedSkillLevel(Player &player, const ReportTappedSkillLevel &request)
+{
+	if(Battle *battle = Battle::of(player))
+		battle->forwardAction(player, request, TappedSkillLevel{request.player_id, request.level});
+}
+
+void enterNextArea(Player &player, const EnterNextArea &)
+{
+	if(Battle *battle = Battle::of(player))
+		battle->enterNextArea();
+}
+
+void pickUpItem(Player &player, const PickUpItem &request)
+{
+	if(Battle *battle = Battle::of(player))
+		battle->sendToHost(request);
+}
+
+void onSceneLoaded(Player &player, const ReportSceneLoaded &)
+{
+	if(Battle *battle = Battle::of(player)) {
+		battle->onPlayerLoaded(player);
+		return;
+	}
+
+	player.push(FightReadiness{.flag = 1});
+	callIfSet(player.data<ClientBattle>().onLoaded);
 }
 
 const Feature battles([](GameServer &server) {
-	server.callOnPlayerTick([](Player &player) {
-		if(Battle *battle = Battle::of(player))
-			battle->update();
-	});
-	server.answer<ReportSkillMoveLaunched>([](Player &player, const ReportSkillMoveLaunched &skill) {
-		if(Battle *battle = Battle::of(player)) {
-			callIfSet(battle->onSkillUsed, player, skill.skill_id);
-			battle->forwardAction(player, skill,
-								  SkillMoveLaunched{.scene_id = player.scene,
-													.instance_id = player.id,
-													.dir = skill.dir,
-													.skill_id = skill.skill_id,
-													.skill_lv = skill.skill_lv,
-													.posture_index = skill.posture_index});
-		}
-	});
-	server.answer<EnterNextArea>([](Player &player, const EnterNextArea &) {
-		if(Battle *battle = Battle::of(player))
-			battle->enterNextArea();
-	});
-	server.answer<ReportTappedSkillLevel>([](Player &player, const ReportTappedSkillLevel &tapped) {
-		if(Battle *battle = Battle::of(player))
-			battle->forwardAction(player, tapped, TappedSkillLevel{tapped.player_id, tapped.level});
-	});
-	server.answer<PickUpItem>([](Player &player, const PickUpItem &item) {
-		if(Battle *battle = Battle::of(player))
-			battle->sendToHost(item);
-	});
-	server.answer<ReportSceneLoaded>([](Player &player, const ReportSceneLoaded &) {
-		if(Battle *battle = Battle::of(player))
-			return battle->onPlayerLoaded(player);
-		player.push(FightReadiness{.flag = 1});
-		callIfSet(player.data<ClientBattle>().onLoaded);
-	});
+	server.callOnPlayerTick(updateBattle);
+	server.answer<ReportSkillMoveLaunched>(launchSkill);
+	server.answer<ReportTappedSkillLevel>(changeTappedSkillLevel);
+	server.answer<EnterNextArea>(enterNextArea);
+	server.answer<PickUpItem>(pickUpItem);
+	server.answer<ReportSceneLoaded>(onSceneLoaded);
 });
 }
 
@@ -77,7 +106,7 @@ Battle *Battle::of(Player &player)
 	return player.data<std::shared_ptr<Battle>>().get();
 }
 
-Battle::Battle(GameServer &server, ObjId scene, FoeFactors foes) : scene(scene), simulatedUntil(the<WallClock>().now())
+Battle::Battle(GameServer &server, ObjId scene, FoeFactors foes) : scene(scene), simulatedUntil(now())
 {
 	std::error_code missing; // Battles write no files, so they can do without a temporary folder.
 	host = std::make_unique<BattleHost>(
@@ -87,21 +116,15 @@ Battle::Battle(GameServer &server, ObjId scene, FoeFactors foes) : scene(scene),
 						   .log = [](const std::string &) {}});
 	// The seed is the time on the wall clock. Tests set this clock, so their battles are repeatable.
 	host->runInHostRuntime([this] { the<GameRandom>().seed(simulatedUntil); });
+
 	on<HostedAreaCleared>([this](const HostedAreaCleared &) { areaCleared = true; });
 	on<ItemDropped>([this](const ItemDropped &drop) { drops[drop.instance_id] = drop.reward_item; });
-	on<ItemPickedUp>([this](const ItemPickedUp &taken) {
-		const auto drop = drops.extract(taken.instance_id);
-		const auto by =
-			std::ranges::find(players, taken.player_id ? taken.player_id : defaultDropReceiver, &Player::id);
-		if(!drop || by == players.end())
-			return;
-		giveRewards(**by, {drop.mapped()});
-		restoreFromDrop((*by)->id, drop.mapped());
-	});
+	on<ItemPickedUp>([this](const ItemPickedUp &pickUp) { onItemPickedUp(pickUp); });
 	on<BattleHostError>([&server](const BattleHostError &error) {
 		if(server.log)
 			server.log("error in a battle: " + error.exception);
 	});
+
 	applyFoeFactors(foes);
 	sendToHost(CreateBattleScene{scene});
 }
@@ -123,21 +146,24 @@ void Battle::applyFoeFactors(FoeFactors factors)
 void Battle::join(Player &player, Entry entry)
 {
 	leaveScene(player);
-	DATA_SCENE_USER user = makeSceneUser(player);
-	user.x = entry.x;
-	user.y = entry.y;
-	user.mount_id = 0;
-	user.battle_attr = player.role.ba;
-	user.battle_attr->hpLim *= entry.lifeFactor;
-	user.battle_attr->hp = entry.remainingLife.value_or(user.battle_attr->hpLim);
-	const BattleSnapshot seen = requestSnapshot();
+
+	DATA_SCENE_USER fighter = makeSceneUser(player);
+	fighter.x = entry.x;
+	fighter.y = entry.y;
+	fighter.mount_id = 0;
+	fighter.battle_attr = player.role.ba;
+	fighter.battle_attr->hpLim *= entry.lifeFactor;
+	fighter.battle_attr->hp = entry.remainingLife.value_or(fighter.battle_attr->hpLim);
+
+	const BattleSnapshot snapshot = requestSnapshot();
 	player.scene = scene;
 	player.x = entry.x;
 	player.y = entry.y;
 	player.push(SceneEntered{
-		.scene = scene, .self = DATA_SCENE_SELF{entry.x, entry.y}, .roles = seen.roles, .mons = seen.mons});
-	showNewFighter(user);
-	sendToHost(AddPlayerToScene{.player = user});
+		.scene = scene, .self = DATA_SCENE_SELF{entry.x, entry.y}, .roles = snapshot.roles, .mons = snapshot.mons});
+
+	showNewFighter(fighter);
+	sendToHost(AddPlayerToScene{.player = fighter});
 	players.push_back(&player);
 	loadingPlayers.insert(&player);
 	player.data<std::shared_ptr<Battle>>() = shared_from_this();
@@ -162,10 +188,11 @@ std::vector<DATA_SCENE_USER> Battle::setOtherPlayersHidden(const Player &viewer,
 		playersHidingOthers.insert(viewer.id);
 		return {};
 	}
+
 	playersHidingOthers.erase(viewer.id);
-	auto others = requestSnapshot().roles;
-	std::erase_if(others, [&](auto &it) { return it.player_id == viewer.id; });
-	return others;
+	auto otherPlayers = requestSnapshot().roles;
+	std::erase_if(otherPlayers, [&](auto &it) { return it.player_id == viewer.id; });
+	return otherPlayers;
 }
 
 void Battle::leave(Player &player)
@@ -176,15 +203,30 @@ void Battle::leave(Player &player)
 	waitingPlayers.erase(&player);
 	sendToHost(RemoveFromScene{player.id});
 	pushAll(ObjectLeftScene{scene, player.id});
+
 	callIfSet(onPlayerLeft, player); // this callback may end the fight for the other players
 	notifyWhenAllLoaded(); // the other players may have waited only for this one
-	// The battle may be destroyed when this goes out of scope.
-	const auto last = std::move(player.data<std::shared_ptr<Battle>>());
+
+	// If this was the last player, the battle is destroyed at the end of this function.
+	const auto releasedBattle = std::move(player.data<std::shared_ptr<Battle>>());
+}
+
+void Battle::onItemPickedUp(const ItemPickedUp &pickUp)
+{
+	const auto drop = drops.extract(pickUp.instance_id);
+	const ObjId receiverId = pickUp.player_id ? pickUp.player_id : defaultDropReceiver;
+	const auto receiver = std::ranges::find(players, receiverId, &Player::id);
+	if(!drop || receiver == players.end())
+		return;
+
+	giveRewards(**receiver, {drop.mapped()});
+	restoreFromDrop(receiverId, drop.mapped());
 }
 
 void Battle::giveRemainingDrops()
 {
-	for(auto &[id, reward] : std::exchange(drops, {}))
+	const auto remainingDrops = std::exchange(drops, {});
+	for(auto &[id, reward] : remainingDrops)
 		for(Player *player : players)
 			giveRewards(*player, {reward});
 }
@@ -203,19 +245,19 @@ void Battle::dropReward(const DATA_REWARD_ITEM &reward, Vec2 position)
 void Battle::restoreFromDrop(ObjId fighterId, const DATA_REWARD_ITEM &drop)
 {
 	host->runInHostRuntime([&] {
-		Obj *role = the<Scene>().findObj(fighterId);
-		if(role && drop.type == RewardType::eInBattleHpUp)
-			role->hpRecover(drop.num);
-		if(role && drop.type == RewardType::eInBattleForceUp)
-			role->forceRecover(drop.num);
+		Obj *fighter = the<Scene>().findObj(fighterId);
+		if(fighter && drop.type == RewardType::eInBattleHpUp)
+			fighter->hpRecover(drop.num);
+		if(fighter && drop.type == RewardType::eInBattleForceUp)
+			fighter->forceRecover(drop.num);
 	});
 }
 
 int64_t Battle::currentLife(ObjId fighterId)
 {
-	for(auto &it : requestSnapshot().roles)
-		if(it.player_id == fighterId && it.battle_attr)
-			return it.battle_attr->hp;
+	for(auto &fighter : requestSnapshot().roles)
+		if(fighter.player_id == fighterId && fighter.battle_attr)
+			return fighter.battle_attr->hp;
 	return 0;
 }
 
@@ -232,10 +274,12 @@ void Battle::onPlayerLoaded(Player &player)
 {
 	loadingPlayers.erase(&player);
 	player.push(FightReadiness{.flag = haveAllLoaded()});
+
 	host->runInHostRuntime([&] {
 		if(areaCleared && sceneKind(the<ServerLogic>().getSceneType()).serverClearsAreas)
 			player.push(AreaCleared{scene}); // the other players were told before this one arrived
 	});
+
 	if(!haveAllLoaded())
 		waitingPlayers.insert(&player);
 	notifyWhenAllLoaded();
@@ -244,25 +288,34 @@ void Battle::onPlayerLoaded(Player &player)
 // Notifies only the waiting players, so that a player who joins late doesn't interrupt the others.
 void Battle::notifyWhenAllLoaded()
 {
-	if(haveAllLoaded())
-		for(Player *player : std::exchange(waitingPlayers, {}))
-			player->push(AllPlayersLoaded{});
+	if(!haveAllLoaded())
+		return;
+	const auto notifiedPlayers = std::exchange(waitingPlayers, {});
+	for(Player *player : notifiedPlayers)
+		player->push(AllPlayersLoaded{});
 }
 
 void Battle::enterNextArea()
 {
-	if(std::exchange(areaCleared, false))
-		sendToHost(EnterNextArea{});
+	if(!areaCleared)
+		return;
+	areaCleared = false;
+	sendToHost(EnterNextArea{});
 }
 
 void Battle::update()
 {
 	const auto alive = shared_from_this(); // keeps the battle alive if the messages below make the last player leave
-	const double now = the<WallClock>().now();
-	for(simulatedUntil = std::max(simulatedUntil, now - MAX_CATCH_UP_SECONDS); simulatedUntil + FRAME_SECONDS <= now;
-		simulatedUntil += FRAME_SECONDS)
+
+	const double currentTime = now();
+	simulatedUntil = std::max(simulatedUntil, currentTime - MAX_CATCH_UP_SECONDS);
+	while(simulatedUntil + FRAME_SECONDS <= currentTime) {
 		host->tick(FRAME_SECONDS);
-	for(auto &frame : std::exchange(pendingFrames, {}))
+		simulatedUntil += FRAME_SECONDS;
+	}
+
+	const auto frames = std::exchange(pendingFrames, {});
+	for(auto &frame : frames)
 		deliverFrame(frame);
 	reportDeathsByLastingDamage();
 }
@@ -270,7 +323,8 @@ void Battle::update()
 // The host doesn't report deaths by lasting damage such as burning, so the listeners are notified here.
 void Battle::reportDeathsByLastingDamage()
 {
-	for(auto &[id, death] : std::exchange(unreportedDeaths, {})) {
+	const auto deaths = std::exchange(unreportedDeaths, {});
+	for(auto &[id, death] : deaths) {
 		std::string frame;
 		encode(death, frame);
 		deliverFrame(frame);
@@ -281,17 +335,22 @@ void Battle::deliverFrame(const std::string &frame)
 {
 	const uint16_t command = frameCommand(frame);
 	const auto body = std::string_view(frame).substr(FRAME_HEADER);
+
 	if(command == FighterLifeChanged::command.number) {
-		if(const auto life = decode<FighterLifeChanged>(body); life.hp <= 0)
+		const auto life = decode<FighterLifeChanged>(body);
+		if(life.hp <= 0)
 			unreportedDeaths[life.instance_id] = {life.instance_type, life.instance_id};
 	} else if(command == FighterDied::command.number)
 		unreportedDeaths.erase(decode<FighterDied>(body).instance_id);
+
 	if(isForPlayers(command))
 		for(Player *player : players)
 			if(player->line)
 				player->line->sendBytes(frame);
-	if(const auto it = listeners.find(command); it != listeners.end())
-		it->second(body);
+
+	const auto listener = listeners.find(command);
+	if(listener != listeners.end())
+		listener->second(body);
 }
 
 void Battle::sendToHost(const Schema &schema, const void *message)

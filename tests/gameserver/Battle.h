@@ -90,6 +90,7 @@ private:
 	void deliverFrame(const std::string &frame);
 	void reportDeathsByLastingDamage();
 	void showNewFighter(const DATA_SCENE_USER &fighter);
+	void onItemPickedUp(const ItemPickedUp &pickUp);
 	BattleSnapshot requestSnapshot();
 	// Restores the fighter's life or force from a drop that was picked up.
 	void restoreFromDrop(ObjId fighterId, const DATA_REWARD_ITEM &drop);

@@ -16,8 +16,11 @@
 
 // The board game: the server throws the dice and decides what each cell brings.
 namespace {
-enum Refusal : uint8_t { none, NO_DICE = 1, NO_GOLD = 1, NO_COINS = 1, ENOUGH_TODAY = 2, NO_LUCKY = 3, WRONG_FACE };
-constexpr int POINTS_PER_ROUND = 10, GAMBLE_STAKE = 5000, TOAD = 42010708;
+constexpr int POINTS_PER_ROUND = 10;
+constexpr int CITIES_OF_GUILDS = 5; // the first cities belong to guilds, the others to nobody
+constexpr int BET_STAKE = 5000; // coins; a won bet brings twice as much
+constexpr int TREASURE_BASIN = 42010708; // monster id
+constexpr int MIN_MIRROR_PERCENT = 70, MAX_MIRROR_PERCENT = 200; // strength of a mirror image that players can choose
 
 struct BoardRandom {
 	std::mt19937 random{11}; // fixed seed: the same sequence for every player
@@ -29,79 +32,152 @@ int rollUpTo(Player &player, int n)
 	return player.data<BoardRandom>().randomUpTo(n);
 }
 
-const RichCellRow &currentCellRow(BoardGame &game)
+int rollDie(Player &player)
+{
+	return rollUpTo(player, 6);
+}
+
+const RichCellRow &currentCellRow(const BoardGame &game)
 {
 	return table<DailyTaskCfg>().getRichCellCfg().at(game.cell);
 }
 
-// The guild that holds a city. The first five cities belong to guilds, the others to nobody.
+// Whether the piece stands on a cell of this type that the player hasn't used yet.
+bool isCellPending(Player &player, int cellType)
+{
+	return player.data<BoardGame>().pendingCellType == cellType;
+}
+
+void markCellUsed(Player &player)
+{
+	player.data<BoardGame>().pendingCellType = CellType::START_POINT; // nothing happens at the start
+}
+
+// The guild that holds a city; null if nobody does.
 std::shared_ptr<Guild> cityOwner(GameServer &server, int city)
 {
-	const auto &all = guilds(server);
-	return city > std::ssize(all) || city > 5 ? nullptr : all[city - 1];
+	const auto &allGuilds = guilds(server);
+	if(city > std::ssize(allGuilds) || city > CITIES_OF_GUILDS)
+		return nullptr;
+	return allGuilds[city - 1];
 }
+
+// ---------------------------------------------------------------- the state of the board
 
 std::vector<DATA_RICH_CELL> makeCellList(Player &player)
 {
 	const auto &game = player.data<BoardGame>();
-	std::vector<DATA_RICH_CELL> all;
-	for(auto &[id, row] : table<DailyTaskCfg>().getRichCellCfg())
-		if(row.type == CellType::BOX)
-			all.push_back({uint8_t(id), int(std::ranges::count(game.openedBoxes, id))});
-		else if(row.type == CellType::CITY) {
+	std::vector<DATA_RICH_CELL> cells;
+	for(auto &[id, row] : table<DailyTaskCfg>().getRichCellCfg()) {
+		if(row.type == CellType::BOX) {
+			const int isOpened = std::ranges::count(game.openedBoxes, id);
+			cells.push_back({.pos = uint8_t(id), .value = isOpened});
+		} else if(row.type == CellType::CITY) {
 			const auto guild = cityOwner(player.server, row.other_data);
-			all.push_back({uint8_t(id), 0, guild ? guild->name : "NA"});
+			cells.push_back({.pos = uint8_t(id), .str = guild ? guild->name : "NA"});
 		}
-	return all;
+	}
+	return cells;
 }
 
+void sendBoardGameState(Player &player, const RequestBoardGameState &)
+{
+	const auto &game = player.data<BoardGame>();
+	player.push(BoardGameState{.round = int16_t(game.round),
+							   .pos = uint8_t(game.cell),
+							   .dice_num = int16_t(player.dailyData<BoardDay>().dice),
+							   .double_dice = game.doublesNextThrow,
+							   .lucky_dice_num = int16_t(game.luckyDice),
+							   .cell_info = makeCellList(player),
+							   .buy_dice_cost = BoardGame::DICE_PRICE,
+							   .buy_lucky_dice_cost = BoardGame::LUCKY_DICE_PRICE,
+							   .rich_point = *currencyAmount(player, RewardType::eRichPoint)});
+
+	// The player may have left before the piece reached its cell, so offer the game of this cell again.
+	if(game.pendingCellType == CellType::GAMBLE)
+		player.push(BoardBetOffered{});
+	if(game.pendingCellType == CellType::DIVINATION)
+		player.push(BoardDivinationOffered{});
+}
+
+void sendNewDice(Player &player) // each day brings new dice
+{
+	int &reportedDay = player.data<BoardGame>().diceReportedOn;
+	const int today = the<Days>().dayNumber();
+	if(reportedDay == today)
+		return;
+	reportedDay = today;
+	player.push(BoardDiceCount{int16_t(player.dailyData<BoardDay>().dice)});
+}
+
+// ---------------------------------------------------------------- moving the piece
+
+// Returns the points that the round has brought.
 int finishRound(Player &player)
 {
 	auto &game = player.data<BoardGame>();
-	const int done = game.round++;
+	const int completedRounds = game.round;
+	game.round++;
 	game.openedBoxes.clear();
+
 	int points = POINTS_PER_ROUND;
 	for(auto &chest : CHESTS)
-		if(done % Rounds::CYCLE == chest.rounds % Rounds::CYCLE)
+		if(completedRounds % Rounds::CYCLE == chest.rounds % Rounds::CYCLE)
 			points += chest.points;
 	giveRewards(player, {{RewardType::eRichPoint, points, 0}});
 	return points;
 }
 
+// Returns the rewards in the box of the current cell. They are better for a higher `kind`.
 std::vector<DATA_REWARD_ITEM> openBox(Player &player, int kind)
 {
 	auto &game = player.data<BoardGame>();
 	if(std::ranges::count(game.openedBoxes, game.cell))
 		return {};
+
 	game.openedBoxes.push_back(game.cell);
-	const std::vector<DATA_REWARD_ITEM> inside{{RewardType::eCoin, 100 * kind * player.role.ga.lv, 0},
-											   {RewardType::eExperience, 5 * kind, 0}};
-	giveRewards(player, inside);
-	return inside;
+	const std::vector<DATA_REWARD_ITEM> rewards{{RewardType::eCoin, 100 * kind * player.role.ga.lv, 0},
+												{RewardType::eExperience, 5 * kind, 0}};
+	giveRewards(player, rewards);
+	return rewards;
+}
+
+// Adds a die, which is sometimes a lucky one. Returns the kind of the die, as in the client's message.
+uint8_t addDieOfCell(Player &player)
+{
+	enum : uint8_t { NORMAL_DIE = 1, LUCKY_DIE };
+	constexpr int DICE_PER_LUCKY_DIE = 5; // on average
+	if(rollUpTo(player, DICE_PER_LUCKY_DIE) == 1) {
+		player.data<BoardGame>().luckyDice++;
+		return LUCKY_DIE;
+	}
+	player.dailyData<BoardDay>().dice++;
+	return NORMAL_DIE;
 }
 
 template <class Reply> Reply movePiece(Player &player, int value)
 {
 	auto &game = player.data<BoardGame>();
-	Reply reply{.value = uint8_t(value), .double_dice = std::exchange(game.doublesNextThrow, false)};
-	game.cell += reply.double_dice ? 2 * value : value;
+	Reply reply{.value = uint8_t(value), .double_dice = game.doublesNextThrow};
+	game.cell += game.doublesNextThrow ? 2 * value : value;
+	game.doublesNextThrow = false;
 	if(game.cell > LAST_CELL) {
 		game.cell -= LAST_CELL;
 		reply.next_round_flag = 1;
 		reply.add_rich_point = finishRound(player);
 	}
+
 	const RichCellRow &cell = currentCellRow(game);
 	game.pendingCellType = cell.type;
-	if(cell.type == CellType::DICE) {
-		const bool lucky = rollUpTo(player, 5) == 1;
-		reply.dice_change_flag = lucky ? 2 : 1;
-		(lucky ? game.luckyDice : player.dailyData<BoardDay>().dice)++;
-	}
+	if(cell.type == CellType::DICE)
+		reply.dice_change_flag = addDieOfCell(player);
 	if(cell.type == CellType::BOX)
 		reply.box_rewards = openBox(player, cell.other_data);
+
 	countDailyTaskProgress(player, FunctionIDS::DailyTask);
 	reply.cell_exp = value * player.role.ga.lv;
 	giveRewards(player, {{RewardType::eExp, reply.cell_exp, 0}});
+
 	reply.round = game.round;
 	reply.pos = game.cell;
 	reply.dice_num = player.dailyData<BoardDay>().dice;
@@ -111,15 +187,76 @@ template <class Reply> Reply movePiece(Player &player, int value)
 	return reply;
 }
 
-int throwDice(Player &player, bool withTwoDice)
+// ---------------------------------------------------------------- dice
+
+int rollDice(Player &player, bool withTwoDice)
 {
-	auto &ordered = player.data<BoardGame>().nextThrows;
-	if(ordered.empty())
-		return rollUpTo(player, 6) + (withTwoDice ? rollUpTo(player, 6) : 0);
-	const int next = ordered.front();
-	ordered.pop_front();
-	return next;
+	auto &nextThrows = player.data<BoardGame>().nextThrows;
+	if(!nextThrows.empty()) {
+		const int value = nextThrows.front();
+		nextThrows.pop_front();
+		return value;
+	}
+	const int first = rollDie(player);
+	return withTwoDice ? first + rollDie(player) : first;
 }
+
+BoardDiceThrown throwDice(Player &player, const ThrowBoardDice &request)
+{
+	enum Refusal : uint8_t { NO_DICE_LEFT = 1 };
+	int &dice = player.dailyData<BoardDay>().dice;
+	if(dice <= 0)
+		return {NO_DICE_LEFT};
+
+	dice--;
+	return movePiece<BoardDiceThrown>(player, rollDice(player, request.double_flag));
+}
+
+LuckyDieThrown throwLuckyDie(Player &player, const ThrowLuckyDie &request)
+{
+	enum Refusal : uint8_t { NO_LUCKY_DICE_LEFT = 3, WRONG_NUMBER };
+	int &luckyDice = player.data<BoardGame>().luckyDice;
+	if(luckyDice <= 0)
+		return {NO_LUCKY_DICE_LEFT};
+	if(request.value < 1 || request.value > 6)
+		return {WRONG_NUMBER};
+
+	luckyDice--;
+	return movePiece<LuckyDieThrown>(player, request.value);
+}
+
+// Returns 0, or the reason why the player can't buy a die.
+uint8_t payForDie(Player &player, int price)
+{
+	enum Refusal : uint8_t { NO_GOLD = 1, NO_PURCHASES_LEFT };
+	int &purchases = player.dailyData<BoardDay>().boughtDice;
+	if(purchases >= BoardGame::MAX_PURCHASES)
+		return NO_PURCHASES_LEFT;
+	if(!pay(player, RewardType::eGold, price))
+		return NO_GOLD;
+	purchases++;
+	return 0;
+}
+
+BoardDieBought buyDie(Player &player, const BuyBoardDie &)
+{
+	int &dice = player.dailyData<BoardDay>().dice;
+	const uint8_t refusal = payForDie(player, BoardGame::DICE_PRICE);
+	if(!refusal)
+		dice++;
+	return {refusal, int16_t(dice), BoardGame::DICE_PRICE};
+}
+
+LuckyDieBought buyLuckyDie(Player &player, const BuyLuckyDie &)
+{
+	int &luckyDice = player.data<BoardGame>().luckyDice;
+	const uint8_t refusal = payForDie(player, BoardGame::LUCKY_DICE_PRICE);
+	if(!refusal)
+		luckyDice++;
+	return {refusal, int16_t(luckyDice)};
+}
+
+// ---------------------------------------------------------------- cells with a divination or a bet
 
 BoardDivinationDrawn drawDivination(Player &player)
 {
@@ -127,6 +264,7 @@ BoardDivinationDrawn drawDivination(Player &player)
 	auto lot = std::exchange(game.nextDivination, {});
 	if(!lot)
 		lot = Divination::Value(rollUpTo(player, Divination::GET_RICH_POINTS));
+
 	BoardDivinationDrawn reply{.ret = lot};
 	const int level = player.role.ga.lv;
 	const auto gain = [&](uint8_t type, int amount) {
@@ -154,75 +292,307 @@ BoardDivinationDrawn drawDivination(Player &player)
 	return reply;
 }
 
-// The strength of an opponent: that of a hero at the player's level, or a percentage of it.
-DATA_BATTLE_ATTR makeOpponentAttributes(const Player &player, int percent = 100)
+std::optional<BoardDivinationDrawn> drawPendingDivination(Player &player, const DrawBoardDivination &)
 {
-	DATA_BATTLE_ATTR attr;
-	BattleAttr hero = heroAttributesAtLevel(player.role.ga.lv);
-	hero.hp = hero.hpLim = hero.hpLim * percent / 100;
-	hero.total_attack = hero.total_attack * percent / 100;
-	hero.total_defence = hero.total_defence * percent / 100;
-	fillAttributeRecord(attr, hero);
-	return attr;
+	if(!isCellPending(player, CellType::DIVINATION))
+		return {};
+	markCellUsed(player);
+	return drawDivination(player);
 }
 
-std::vector<DATA_MIRROR_RANK> makeMirrorRanking(Player &player)
+BoardBetPlaced placeBet(Player &player, const PlaceBoardBet &request)
 {
-	constexpr int BEST = 160, STEP = 10, SECONDS = 21;
-	std::vector<DATA_MIRROR_RANK> all;
-	for(auto &other : bots(player.server)) {
-		const auto &role = other->role.ga;
-		const int place = all.size();
-		all.push_back({.player_id = other->id,
-					   .player_name = role.name,
-					   .player_career = uint8_t(role.career),
-					   .player_lv = role.lv,
-					   .percent = std::max(70, BEST - STEP * place),
-					   .duration = SECONDS + 5 * place});
+	enum Refusal : uint8_t { NOT_POSSIBLE = 1 };
+	enum Bet { HIGH_SUM = 1, LOW_SUM };
+	constexpr int HIGHEST_LOW_SUM = 10;
+	if(!isCellPending(player, CellType::GAMBLE) || request.select < HIGH_SUM || request.select > LOW_SUM)
+		return {NOT_POSSIBLE};
+	markCellUsed(player);
+
+	BoardBetPlaced reply;
+	int sum = 0;
+	for(uint8_t die = 1; die <= 3; die++) {
+		const int value = rollDie(player);
+		reply.points.push_back({die, uint8_t(value)});
+		sum += value;
 	}
-	for(auto &other : humanPlayers(player.server)) {
-		const auto &game = other->data<BoardGame>();
-		const auto &role = other->role.ga;
-		if(game.bestPercent)
-			all.push_back({.player_id = other->id,
-						   .player_name = role.name,
-						   .player_career = uint8_t(role.career),
-						   .player_lv = role.lv,
-						   .percent = game.bestPercent,
-						   .duration = game.bestTime});
-	}
-	std::ranges::stable_sort(all, [](auto &one, auto &other) {
-		return std::pair(-one.percent, one.duration) < std::pair(-other.percent, other.duration);
-	});
-	for(size_t i = 0; i < all.size(); i++)
-		all[i].rank = i + 1;
-	return all;
+
+	const Bet winningBet = sum > HIGHEST_LOW_SUM ? HIGH_SUM : LOW_SUM;
+	const bool won = request.select == winningBet;
+	reply.result = won ? 1 : 2;
+	reply.coin = won ? 2 * BET_STAKE : 0;
+	giveRewards(player, {{RewardType::eCoin, reply.coin, 0}});
+	return reply;
 }
 
-int rankInMirrorList(const std::vector<DATA_MIRROR_RANK> &all, const Player &player)
+BoardCellSkipped skipCell(Player &player, const SkipBoardCell &)
 {
-	const auto it = std::ranges::find(all, player.id, &DATA_MIRROR_RANK::player_id);
-	return it == all.end() ? 0 : it->rank;
+	markCellUsed(player);
+	return {};
 }
 
-bool isCellPending(Player &player, int cell)
+// ---------------------------------------------------------------- fights, which run in the client
+
+int startBoardFight(Player &player) // returns the key of the fight
 {
-	return player.data<BoardGame>().pendingCellType == cell;
+	auto &game = player.data<BoardGame>();
+	markCellUsed(player);
+	game.fightKey = 1000 + rollUpTo(player, 100000);
+	return game.fightKey;
 }
 
 // Accepts only one result per fight. It has to contain the key of the fight.
 bool acceptsFightResult(Player &player, int key)
 {
-	auto &game = player.data<BoardGame>();
-	return key && std::exchange(game.fightKey, 0) == key;
+	if(!key)
+		return false;
+	const int currentKey = std::exchange(player.data<BoardGame>().fightKey, 0);
+	return key == currentKey;
 }
 
-int startBoardFight(Player &player)
+// The strength of an opponent: that of a hero at the player's level, or a percentage of it.
+DATA_BATTLE_ATTR makeOpponentAttributes(const Player &player, int percent = 100)
 {
-	auto &game = player.data<BoardGame>();
-	game.pendingCellType = CellType::START_POINT;
-	return game.fightKey = 1000 + rollUpTo(player, 100000);
+	BattleAttr hero = heroAttributesAtLevel(player.role.ga.lv);
+	hero.hpLim = hero.hpLim * percent / 100;
+	hero.hp = hero.hpLim;
+	hero.total_attack = hero.total_attack * percent / 100;
+	hero.total_defence = hero.total_defence * percent / 100;
+
+	DATA_BATTLE_ATTR attributes;
+	fillAttributeRecord(attributes, hero);
+	return attributes;
 }
+
+std::optional<BasinFightStarted> startBasinFight(Player &player, const StartBasinFight &)
+{
+	if(!isCellPending(player, CellType::BASIN))
+		return {};
+	return BasinFightStarted{startBoardFight(player)};
+}
+
+// The more damage the player does to the treasure basin, the more coins it brings.
+std::optional<BasinFightResult> finishBasinFight(Player &player, const ReportBasinFight &request)
+{
+	constexpr int MAX_COINS_PER_LEVEL = 300;
+	if(!acceptsFightResult(player, request.cipher_key))
+		return {};
+
+	const double fullLife = table<MonsterCfg>().get(TREASURE_BASIN)->hpLim;
+	const double damageShare = std::clamp(request.hurt / fullLife, 0.0, 1.0);
+	const int coins = MAX_COINS_PER_LEVEL * player.role.ga.lv * damageShare;
+	giveRewards(player, {{RewardType::eCoin, coins, 0}});
+	return BasinFightResult{1, coins};
+}
+
+// ---------------------------------------------------------------- cities
+
+const RichCityRow &currentCityRow(Player &player)
+{
+	return *table<DailyTaskCfg>().getRichCityCfgById(currentCellRow(player.data<BoardGame>()).other_data);
+}
+
+BoardCity describeCity(Player &player, const RequestBoardCity &)
+{
+	enum Refusal : uint8_t { NOT_IN_CITY = 1 };
+	if(!isCellPending(player, CellType::CITY))
+		return {NOT_IN_CITY};
+
+	const RichCityRow &city = currentCityRow(player);
+	BoardCity reply{.city_id = city.id,
+					.city_name = city.name,
+					.pass_money = city.pass_money,
+					.guild_contribute = city.guild_contribute};
+	if(const auto guild = cityOwner(player.server, city.id)) {
+		const Player &chief = *guild->chief().player;
+		reply.guild_id = guild->id;
+		reply.guild_name = guild->name;
+		reply.guarder_id = chief.id;
+		reply.guarder_name = chief.role.ga.name;
+		reply.is_my_guild = Guild::of(player) == guild;
+	}
+	return reply;
+}
+
+// Returns the paid coins: 0 if the player has paid often enough today. Empty if the player has too few coins.
+std::optional<int> payToll(Player &player)
+{
+	const RichCityRow &city = currentCityRow(player);
+	int &tollsPaid = player.dailyData<BoardDay>().tollsPaid;
+	if(tollsPaid >= city.pass_money_limit)
+		return 0;
+	if(!pay(player, RewardType::eCoin, city.pass_money))
+		return {};
+	tollsPaid++;
+	return city.pass_money;
+}
+
+BoardTollPaid payTollOfCell(Player &player, const PayBoardToll &)
+{
+	enum Refusal : uint8_t { NO_COINS = 1 };
+	if(!isCellPending(player, CellType::CITY))
+		return {NO_COINS};
+
+	const auto paidCoins = payToll(player);
+	markCellUsed(player);
+	if(!paidCoins)
+		return {NO_COINS};
+	return {.value = *paidCoins};
+}
+
+BoardDonationPointsClaimed claimDonationPoints(Player &player, const ClaimBoardDonationPoints &)
+{
+	enum Refusal : uint8_t { ALREADY_CLAIMED = 1, CITY_OF_OTHERS, NO_GUILD, NOT_IN_CITY };
+	if(!isCellPending(player, CellType::CITY))
+		return {NOT_IN_CITY};
+	const auto guild = Guild::of(player);
+	if(!guild)
+		return {NO_GUILD};
+	const RichCityRow &city = currentCityRow(player);
+	if(guild != cityOwner(player.server, city.id))
+		return {CITY_OF_OTHERS};
+	int &donations = player.dailyData<BoardDay>().donations;
+	if(donations > 0)
+		return {ALREADY_CLAIMED};
+
+	donations++;
+	markCellUsed(player);
+	addContribution(player, city.guild_contribute);
+	return {.value = city.guild_contribute};
+}
+
+std::optional<GovernorDuelStarted> startGovernorDuel(Player &player, const StartGovernorDuel &request)
+{
+	const auto governor = findPlayerById(player.server, request.guarder_id);
+	if(!governor || !isCellPending(player, CellType::CITY))
+		return {};
+
+	const auto &role = governor->role.ga;
+	return GovernorDuelStarted{.cipher_key = startBoardFight(player),
+							   .defender_id = governor->id,
+							   .defender_name = role.name,
+							   .defender_career = uint8_t(role.career),
+							   .defender_gender = uint8_t(role.gender),
+							   .defender_level = int16_t(role.lv),
+							   .defender_wing_id = role.wing_id,
+							   .defender_battle_attr = makeOpponentAttributes(player),
+							   .defender_skill_infos = skillsOf(*governor)};
+}
+
+// After a defeat the player has to pay the toll.
+std::optional<GovernorDuelResult> finishGovernorDuel(Player &player, const ReportGovernorDuel &request)
+{
+	enum Result : uint8_t { WON = 1, LOST_AND_PAID, LOST_WITHOUT_COINS };
+	if(currentCellRow(player.data<BoardGame>()).type != CellType::CITY ||
+	   !acceptsFightResult(player, request.cipher_key))
+		return {};
+	if(request.result == WON)
+		return GovernorDuelResult{WON};
+
+	const auto paidCoins = payToll(player);
+	if(!paidCoins)
+		return GovernorDuelResult{LOST_WITHOUT_COINS};
+	return GovernorDuelResult{LOST_AND_PAID, *paidCoins};
+}
+
+// ---------------------------------------------------------------- the fight against a mirror image
+
+// For comparing results: the smaller, the better. A stronger mirror counts more than a faster victory.
+std::pair<int, int> mirrorOrder(int percent, int seconds)
+{
+	return {-percent, seconds};
+}
+
+DATA_MIRROR_RANK makeMirrorRankingRow(const Player &player, int percent, int seconds)
+{
+	const auto &role = player.role.ga;
+	return {.player_id = player.id,
+			.player_name = role.name,
+			.player_career = uint8_t(role.career),
+			.player_lv = role.lv,
+			.percent = percent,
+			.duration = seconds};
+}
+
+std::vector<DATA_MIRROR_RANK> makeMirrorRanking(Player &player)
+{
+	std::vector<DATA_MIRROR_RANK> ranking;
+	int percent = 160, seconds = 21; // result of the best bot
+	for(auto &bot : bots(player.server)) {
+		ranking.push_back(makeMirrorRankingRow(*bot, std::max(MIN_MIRROR_PERCENT, percent), seconds));
+		percent -= 10;
+		seconds += 5;
+	}
+	for(auto &human : humanPlayers(player.server)) {
+		const auto &game = human->data<BoardGame>();
+		if(game.bestPercent)
+			ranking.push_back(makeMirrorRankingRow(*human, game.bestPercent, game.bestTime));
+	}
+
+	std::ranges::stable_sort(ranking, {},
+							 [](const DATA_MIRROR_RANK &row) { return mirrorOrder(row.percent, row.duration); });
+	for(size_t i = 0; i < ranking.size(); i++)
+		ranking[i].rank = i + 1;
+	return ranking;
+}
+
+int rankInMirrorList(const std::vector<DATA_MIRROR_RANK> &ranking, const Player &player) // 0 if not ranked
+{
+	const auto row = std::ranges::find(ranking, player.id, &DATA_MIRROR_RANK::player_id);
+	return row == ranking.end() ? 0 : row->rank;
+}
+
+MirrorDuelState makeMirrorDuelState(Player &player, const RequestMirrorDuelState &)
+{
+	MirrorDuelState reply = player.data<BoardGame>().lastMirrorResult;
+	reply.rank = makeMirrorRanking(player);
+	reply.my_rank = rankInMirrorList(reply.rank, player);
+	return reply;
+}
+
+// The mirror image looks like a random bot.
+std::optional<MirrorDuelStarted> startMirrorDuel(Player &player, const StartMirrorDuel &request)
+{
+	if(!isCellPending(player, CellType::MIRROR))
+		return {};
+
+	const auto candidates = bots(player.server);
+	Player &mirror = *candidates[rollUpTo(player, candidates.size()) - 1];
+	const auto &role = mirror.role.ga;
+	const int percent = std::clamp<int>(request.percent, MIN_MIRROR_PERCENT, MAX_MIRROR_PERCENT);
+	return MirrorDuelStarted{.cipher_key = startBoardFight(player),
+							 .mirror_id = mirror.id,
+							 .mirror_name = role.name,
+							 .mirror_career = uint8_t(role.career),
+							 .mirror_gender = uint8_t(role.gender),
+							 .mirror_level = int16_t(role.lv),
+							 .mirror_wing_id = role.wing_id,
+							 .mirror_battle_attr = makeOpponentAttributes(player, percent),
+							 .mirror_skill_infos = skillsOf(mirror)};
+}
+
+std::optional<MirrorDuelResult> finishMirrorDuel(Player &player, const ReportMirrorDuel &request)
+{
+	if(!acceptsFightResult(player, request.cipher_key))
+		return {};
+
+	auto &game = player.data<BoardGame>();
+	const bool won = request.result == 1;
+	game.lastMirrorResult = {
+		.last_win = uint8_t(won ? 1 : 2), .last_percent = request.percent, .last_duration = request.duration};
+	if(won && mirrorOrder(request.percent, request.duration) < mirrorOrder(game.bestPercent, game.bestTime)) {
+		game.bestPercent = request.percent;
+		game.bestTime = request.duration;
+	}
+
+	const int level = player.role.ga.lv;
+	const std::vector<DATA_REWARD_ITEM> rewards{{RewardType::eRichPoint, won ? level : (level + 1) / 2, 0}};
+	giveRewards(player, rewards);
+	const auto ranking = makeMirrorRanking(player);
+	return MirrorDuelResult{request.result, rewards, ranking, rankInMirrorList(ranking, player)};
+}
+
+// ---------------------------------------------------------------- registration
 
 const Kept place("board", [](Player &player, Archive &archive) {
 	auto &game = player.data<BoardGame>();
@@ -238,235 +608,26 @@ const Kept
 		 serializeToday<BoardDay, &BoardDay::dice, &BoardDay::boughtDice, &BoardDay::tollsPaid, &BoardDay::donations>);
 
 const Feature board([](GameServer &server) {
-	server.answer<RequestBoardGameState>([](Player &player, const RequestBoardGameState &) {
-		const auto &game = player.data<BoardGame>();
-		player.push(BoardGameState{.round = int16_t(game.round),
-								   .pos = uint8_t(game.cell),
-								   .dice_num = int16_t(player.dailyData<BoardDay>().dice),
-								   .double_dice = game.doublesNextThrow,
-								   .lucky_dice_num = int16_t(game.luckyDice),
-								   .cell_info = makeCellList(player),
-								   .buy_dice_cost = BoardGame::DICE_PRICE,
-								   .buy_lucky_dice_cost = BoardGame::LUCKY_DICE_PRICE,
-								   .rich_point = *currencyAmount(player, RewardType::eRichPoint)});
-		// The player may have left before the piece reached its cell, so offer the game of this cell again.
-		if(game.pendingCellType == CellType::GAMBLE)
-			player.push(BoardBetOffered{});
-		if(game.pendingCellType == CellType::DIVINATION)
-			player.push(BoardDivinationOffered{});
-	});
-	server.answer<ThrowBoardDice>([](Player &player, const ThrowBoardDice &asked) {
-		int &dice = player.dailyData<BoardDay>().dice;
-		if(dice <= 0)
-			return BoardDiceThrown{.ret = NO_DICE};
-		dice--;
-		return movePiece<BoardDiceThrown>(player, throwDice(player, asked.double_flag));
-	});
-	server.answer<ThrowLuckyDie>([](Player &player, const ThrowLuckyDie &asked) {
-		int &lucky = player.data<BoardGame>().luckyDice;
-		if(lucky <= 0)
-			return LuckyDieThrown{.ret = NO_LUCKY};
-		if(asked.value < 1 || asked.value > 6)
-			return LuckyDieThrown{.ret = WRONG_FACE};
-		lucky--;
-		return movePiece<LuckyDieThrown>(player, asked.value);
-	});
-	const auto buy = [](Player &player, int price) -> uint8_t {
-		auto &day = player.dailyData<BoardDay>();
-		if(day.boughtDice >= BoardGame::MAX_PURCHASES)
-			return ENOUGH_TODAY;
-		if(!pay(player, RewardType::eGold, price))
-			return NO_GOLD;
-		day.boughtDice++;
-		return none;
-	};
-	server.answer<BuyBoardDie>([buy](Player &player, const BuyBoardDie &) {
-		const uint8_t ret = buy(player, BoardGame::DICE_PRICE);
-		int &dice = player.dailyData<BoardDay>().dice;
-		dice += ret == none;
-		return BoardDieBought{ret, int16_t(dice), BoardGame::DICE_PRICE};
-	});
-	server.answer<BuyLuckyDie>([buy](Player &player, const BuyLuckyDie &) {
-		const uint8_t ret = buy(player, BoardGame::LUCKY_DICE_PRICE);
-		int &lucky = player.data<BoardGame>().luckyDice;
-		lucky += ret == none;
-		return LuckyDieBought{ret, int16_t(lucky)};
-	});
-	server.callOnPlayerTick([](Player &player) { // each day brings new dice
-		const int today = the<Days>().dayNumber();
-		if(std::exchange(player.data<BoardGame>().diceReportedOn, today) != today)
-			player.push(BoardDiceCount{int16_t(player.dailyData<BoardDay>().dice)});
-	});
-	server.answer<DrawBoardDivination>(
-		[](Player &player, const DrawBoardDivination &) -> std::optional<BoardDivinationDrawn> {
-			if(!isCellPending(player, CellType::DIVINATION))
-				return {};
-			player.data<BoardGame>().pendingCellType = CellType::START_POINT;
-			return drawDivination(player);
-		});
-	server.answer<PlaceBoardBet>([](Player &player, const PlaceBoardBet &bet) {
-		if(!isCellPending(player, CellType::GAMBLE) || bet.select < 1 || bet.select > 2)
-			return BoardBetPlaced{.ret = 1};
-		player.data<BoardGame>().pendingCellType = CellType::START_POINT;
-		BoardBetPlaced reply;
-		int sum = 0;
-		for(int die = 1; die <= 3; die++) {
-			reply.points.push_back({uint8_t(die), uint8_t(rollUpTo(player, 6))});
-			sum += reply.points.back().point;
-		}
-		constexpr int SMALL = 10;
-		const bool won = (sum > SMALL) == (bet.select == 1);
-		reply.result = won ? 1 : 2;
-		reply.coin = won ? 2 * GAMBLE_STAKE : 0;
-		giveRewards(player, {{RewardType::eCoin, reply.coin, 0}});
-		return reply;
-	});
-});
+	server.callOnPlayerTick(sendNewDice);
+	server.answer<RequestBoardGameState>(sendBoardGameState);
+	server.answer<ThrowBoardDice>(throwDice);
+	server.answer<ThrowLuckyDie>(throwLuckyDie);
+	server.answer<BuyBoardDie>(buyDie);
+	server.answer<BuyLuckyDie>(buyLuckyDie);
+	server.answer<DrawBoardDivination>(drawPendingDivination);
+	server.answer<PlaceBoardBet>(placeBet);
+	server.answer<SkipBoardCell>(skipCell);
+	server.answer<StartBasinFight>(startBasinFight);
+	server.answer<ReportBasinFight>(finishBasinFight);
 
-const Feature cities([](GameServer &server) {
-	server.answer<RequestBoardCity>([](Player &player, const RequestBoardCity &) {
-		if(!isCellPending(player, CellType::CITY))
-			return BoardCity{.ret = 1};
-		const RichCityRow &city =
-			*table<DailyTaskCfg>().getRichCityCfgById(currentCellRow(player.data<BoardGame>()).other_data);
-		BoardCity reply{.city_id = city.id,
-						.city_name = city.name,
-						.pass_money = city.pass_money,
-						.guild_contribute = city.guild_contribute};
-		if(const auto guild = cityOwner(player.server, city.id)) {
-			const Player &chief = *guild->chief().player;
-			reply.guild_id = guild->id;
-			reply.guild_name = guild->name;
-			reply.guarder_id = chief.id;
-			reply.guarder_name = chief.role.ga.name;
-			reply.is_my_guild = Guild::of(player) == guild;
-		}
-		return reply;
-	});
-	const auto toll = [](Player &player) -> std::optional<int> {
-		auto &game = player.data<BoardGame>();
-		const RichCityRow &city = *table<DailyTaskCfg>().getRichCityCfgById(currentCellRow(game).other_data);
-		int &paid = player.dailyData<BoardDay>().tollsPaid;
-		if(paid >= city.pass_money_limit)
-			return 0;
-		if(!pay(player, RewardType::eCoin, city.pass_money))
-			return {};
-		paid++;
-		return city.pass_money;
-	};
-	server.answer<PayBoardToll>([toll](Player &player, const PayBoardToll &) {
-		if(!isCellPending(player, CellType::CITY))
-			return BoardTollPaid{.ret = NO_COINS};
-		const auto paid = toll(player);
-		player.data<BoardGame>().pendingCellType = CellType::START_POINT;
-		return BoardTollPaid{paid ? none : NO_COINS, paid.value_or(0)};
-	});
-	server.answer<ClaimBoardDonationPoints>([](Player &player, const ClaimBoardDonationPoints &) {
-		enum : uint8_t { TAKEN = 1, OTHERS, NO_GUILD, GONE };
-		if(!isCellPending(player, CellType::CITY))
-			return BoardDonationPointsClaimed{.ret = GONE};
-		const auto guild = Guild::of(player);
-		const RichCityRow &city =
-			*table<DailyTaskCfg>().getRichCityCfgById(currentCellRow(player.data<BoardGame>()).other_data);
-		if(!guild)
-			return BoardDonationPointsClaimed{.ret = NO_GUILD};
-		if(guild != cityOwner(player.server, city.id))
-			return BoardDonationPointsClaimed{.ret = OTHERS};
-		if(player.dailyData<BoardDay>().donations++)
-			return BoardDonationPointsClaimed{.ret = TAKEN};
-		player.data<BoardGame>().pendingCellType = CellType::START_POINT;
-		addContribution(player, city.guild_contribute);
-		return BoardDonationPointsClaimed{none, city.guild_contribute};
-	});
-	server.answer<StartGovernorDuel>(
-		[](Player &player, const StartGovernorDuel &asked) -> std::optional<GovernorDuelStarted> {
-			const auto who = findPlayerById(player.server, asked.guarder_id);
-			if(!who || !isCellPending(player, CellType::CITY))
-				return {};
-			const auto &role = who->role.ga;
-			return GovernorDuelStarted{.cipher_key = startBoardFight(player),
-									   .defender_id = who->id,
-									   .defender_name = role.name,
-									   .defender_career = uint8_t(role.career),
-									   .defender_gender = uint8_t(role.gender),
-									   .defender_level = int16_t(role.lv),
-									   .defender_wing_id = role.wing_id,
-									   .defender_battle_attr = makeOpponentAttributes(player),
-									   .defender_skill_infos = skillsOf(*who)};
-		});
-	server.answer<ReportGovernorDuel>(
-		[toll](Player &player, const ReportGovernorDuel &report) -> std::optional<GovernorDuelResult> {
-			enum : uint8_t { WON = 1, PAYS, POOR };
-			if(currentCellRow(player.data<BoardGame>()).type != CellType::CITY ||
-			   !acceptsFightResult(player, report.cipher_key))
-				return {};
-			if(report.result == WON)
-				return GovernorDuelResult{WON, 0};
-			const auto paid = toll(player);
-			return GovernorDuelResult{paid ? PAYS : POOR, paid.value_or(0)};
-		});
-});
+	server.answer<RequestBoardCity>(describeCity);
+	server.answer<PayBoardToll>(payTollOfCell);
+	server.answer<ClaimBoardDonationPoints>(claimDonationPoints);
+	server.answer<StartGovernorDuel>(startGovernorDuel);
+	server.answer<ReportGovernorDuel>(finishGovernorDuel);
 
-const Feature fights([](GameServer &server) {
-	server.answer<StartBasinFight>([](Player &player, const StartBasinFight &) -> std::optional<BasinFightStarted> {
-		if(!isCellPending(player, CellType::BASIN))
-			return {};
-		return BasinFightStarted{startBoardFight(player)};
-	});
-	server.answer<ReportBasinFight>(
-		[](Player &player, const ReportBasinFight &report) -> std::optional<BasinFightResult> {
-			if(!acceptsFightResult(player, report.cipher_key))
-				return {};
-			constexpr int MOST = 300; // the most coins for the fight, per hero level
-			const double life = table<MonsterCfg>().get(TOAD)->hpLim;
-			const int coins = MOST * player.role.ga.lv * std::clamp(report.hurt / life, 0.0, 1.0);
-			giveRewards(player, {{RewardType::eCoin, coins, 0}});
-			return BasinFightResult{1, coins};
-		});
-	server.answer<RequestMirrorDuelState>([](Player &player, const RequestMirrorDuelState &) {
-		MirrorDuelState reply = player.data<BoardGame>().lastMirrorResult;
-		reply.rank = makeMirrorRanking(player);
-		reply.my_rank = rankInMirrorList(reply.rank, player);
-		return reply;
-	});
-	server.answer<StartMirrorDuel>(
-		[](Player &player, const StartMirrorDuel &asked) -> std::optional<MirrorDuelStarted> {
-			if(!isCellPending(player, CellType::MIRROR))
-				return {};
-			const auto all = bots(player.server);
-			Player &who = *all[rollUpTo(player, all.size()) - 1];
-			const auto &role = who.role.ga;
-			return MirrorDuelStarted{.cipher_key = startBoardFight(player),
-									 .mirror_id = who.id,
-									 .mirror_name = role.name,
-									 .mirror_career = uint8_t(role.career),
-									 .mirror_gender = uint8_t(role.gender),
-									 .mirror_level = int16_t(role.lv),
-									 .mirror_wing_id = role.wing_id,
-									 .mirror_battle_attr =
-										 makeOpponentAttributes(player, std::clamp<int>(asked.percent, 70, 200)),
-									 .mirror_skill_infos = skillsOf(who)};
-		});
-	server.answer<ReportMirrorDuel>(
-		[](Player &player, const ReportMirrorDuel &report) -> std::optional<MirrorDuelResult> {
-			if(!acceptsFightResult(player, report.cipher_key))
-				return {};
-			auto &game = player.data<BoardGame>();
-			const bool won = report.result == 1;
-			game.lastMirrorResult = {uint8_t(won ? 1 : 2), report.percent, report.duration};
-			if(won && std::pair(-report.percent, int(report.duration)) < std::pair(-game.bestPercent, game.bestTime)) {
-				game.bestPercent = report.percent;
-				game.bestTime = report.duration;
-			}
-			const int level = player.role.ga.lv;
-			const std::vector<DATA_REWARD_ITEM> points{{RewardType::eRichPoint, won ? level : (level + 1) / 2, 0}};
-			giveRewards(player, points);
-			const auto rank = makeMirrorRanking(player);
-			return MirrorDuelResult{report.result, points, rank, rankInMirrorList(rank, player)};
-		});
-	server.answer<SkipBoardCell>([](Player &player, const SkipBoardCell &) {
-		player.data<BoardGame>().pendingCellType = CellType::START_POINT;
-		return BoardCellSkipped{};
-	});
+	server.answer<RequestMirrorDuelState>(makeMirrorDuelState);
+	server.answer<StartMirrorDuel>(startMirrorDuel);
+	server.answer<ReportMirrorDuel>(finishMirrorDuel);
 });
 }

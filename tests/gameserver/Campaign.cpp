@@ -21,11 +21,20 @@
 
 // The campaign: passed barriers with their stars, claimed rewards, reward cards and sweeps.
 namespace {
-enum Refusal : uint8_t { REFUSED = 1, NO_STAMINA = 3, NO_CARD_LEFT = 4, NO_ENTRY = 4, SWEEPING = 6, NO_TOKEN = 8 };
-constexpr int BOXES = 3, ELITE_ENTRIES = 3, CARDS = 4;
-constexpr int ENTRY_PRICE = 20;
-constexpr int TICKS_PER_SWEEP = 100; // ticks from run to run
+constexpr int BOXES_PER_CHAPTER = 3;
+constexpr int ELITE_ENTRIES_PER_DAY = 3; // for each elite barrier
+constexpr int ELITE_ENTRY_PRICE = 20; // in gold
+constexpr int REWARD_CARDS = 4;
+constexpr int TICKS_PER_SWEEP_RUN = 100;
 constexpr int SWEEP_TOKEN = 91210001; // goods id
+
+// A sweep plays a barrier several times by itself.
+struct BarrierSweep {
+	int barrier = 0;
+	int remainingRuns = 0;
+	int ticksToNextRun = 0;
+	bool drawsCards = false;
+};
 
 struct CampaignProgress {
 	std::map<int, uint8_t> stars; // by barrier; 0 before it was passed
@@ -37,11 +46,8 @@ struct CampaignProgress {
 	int freeSweeps = 10; // free runs, which cost no token
 	std::map<int, int> possibleDrops; // how many rewards pickPossibleReward() has picked, by barrier
 	int cardBarrier = 0; // the barrier passed last, for which the player can draw cards
-	std::set<std::pair<bool, int>> drawnCards;
-	struct {
-		int barrier = 0, left = 0, wait = 0; // left: remaining runs; wait: ticks until the next run
-		bool drawsCards = false;
-	} sweep;
+	std::set<std::pair<bool, int>> drawnCards; // whether each was free, and its position
+	BarrierSweep sweep;
 
 	bool isPassed(int barrier) const
 	{
@@ -54,6 +60,13 @@ struct EliteEntries {
 	std::map<int, int> used; // entries used today, by barrier
 };
 
+void appendRewards(std::vector<DATA_REWARD_ITEM> &target, const std::vector<DATA_REWARD_ITEM> &added)
+{
+	target.insert(target.end(), added.begin(), added.end());
+}
+
+// ---------------------------------------------------------------- barriers and their entries
+
 bool isBarrierOpen(const CampaignProgress &progress, const Player &player, const BarrierRow &row)
 {
 	return player.role.ga.lv >= row.enable_lv && (!row.prev_barrier || progress.isPassed(row.prev_barrier));
@@ -64,6 +77,7 @@ bool isOfKind(const BarrierRow &row, int kind)
 	const ChapterRow *chapter = table<ChapterCfg>().get(row.chapter_id);
 	return chapter && chapter->type == kind;
 }
+
 bool isElite(const BarrierRow &row)
 {
 	return isOfKind(row, DungeonType::eElite);
@@ -71,25 +85,40 @@ bool isElite(const BarrierRow &row)
 
 int remainingBarrierEntries(Player &player, int barrier)
 {
-	return ELITE_ENTRIES - player.dailyData<EliteEntries>().used[barrier];
+	return ELITE_ENTRIES_PER_DAY - player.dailyData<EliteEntries>().used[barrier];
 }
 
-void useEliteEntries(Player &player, int barrier, int times = 1)
+// Adds entries for today, or takes them if `change` is negative.
+void changeEliteEntries(Player &player, int barrier, int change)
 {
-	player.dailyData<EliteEntries>().used[barrier] += times;
+	player.dailyData<EliteEntries>().used[barrier] -= change;
 	player.push(EliteBarrierEntriesChanged{barrier, int16_t(remainingBarrierEntries(player, barrier))});
 }
 
+EliteBarrierEntriesBought buyEliteEntry(Player &player, const BuyEliteBarrierEntries &request)
+{
+	enum Refusal : uint8_t { NO_GOLD = 1 };
+	const BarrierRow *row = table<BarrierCfg>().get(request.barrier_id);
+	if(!row || !isElite(*row) || !pay(player, RewardType::eGold, ELITE_ENTRY_PRICE))
+		return {NO_GOLD, request.barrier_id, ELITE_ENTRY_PRICE};
+
+	changeEliteEntries(player, row->id, 1);
+	return {.barrier_id = request.barrier_id, .buy_times_cost = ELITE_ENTRY_PRICE};
+}
+
+// ---------------------------------------------------------------- chapters, and the rewards for their stars
+
 std::vector<DATA_REWARD_ITEM> starBoxRewards(int chapter, int box)
 {
-	const int number = chapter % 100; // ids of elite chapters begin at 101
-	return {{RewardType::eGold, 10 * box, 0}, {RewardType::eCoin, 2000 * box * number, 0}};
+	const int chapterNumber = chapter % 100; // ids of elite chapters begin at 101
+	return {{RewardType::eGold, 10 * box, 0}, {RewardType::eCoin, 2000 * box * chapterNumber, 0}};
 }
 
 DATA_CHAPTER_INFO makeChapterInfo(Player &player, const ChapterRow &chapter)
 {
 	const auto &progress = player.data<CampaignProgress>();
 	DATA_CHAPTER_INFO info{.id = chapter.id};
+
 	for(auto &[order, row] : table<BarrierCfg>().getBarriersInChapter(chapter.id)) {
 		const auto stars = progress.stars.find(row->id);
 		info.barrier_infos.push_back({.barrier_id = row->id,
@@ -97,36 +126,83 @@ DATA_CHAPTER_INFO makeChapterInfo(Player &player, const ChapterRow &chapter)
 									  .enable = isBarrierOpen(progress, player, *row),
 									  .evaluation = stars == progress.stars.end() ? uint8_t(0) : stars->second,
 									  .remain_times = uint8_t(remainingBarrierEntries(player, row->id)),
-									  .buy_times_cost = ENTRY_PRICE});
+									  .buy_times_cost = ELITE_ENTRY_PRICE});
 	}
-	for(int box = 1; box <= BOXES; box++) {
-		const int stars = int(info.barrier_infos.size()) * box;
-		info.reward_states.push_back(
-			{uint8_t(stars), progress.claimedBoxes.contains({chapter.id, stars}), starBoxRewards(chapter.id, box)});
+
+	for(int box = 1; box <= BOXES_PER_CHAPTER; box++) {
+		const int requiredStars = int(info.barrier_infos.size()) * box;
+		const bool isClaimed = progress.claimedBoxes.contains({chapter.id, requiredStars});
+		info.reward_states.push_back({uint8_t(requiredStars), isClaimed, starBoxRewards(chapter.id, box)});
 	}
 	return info;
 }
 
 void sendChapters(Player &player)
 {
+	auto &progress = player.data<CampaignProgress>();
 	CampaignChapters message;
 	for(auto &[id, chapter] : table<ChapterCfg>().all())
 		message.chapter_infos.push_back(makeChapterInfo(player, chapter));
-	const auto &series = player.data<CampaignProgress>().claimedSeries;
-	message.series_reward_token = {series.begin(), series.end()};
-	player.data<CampaignProgress>().reportedLevel = player.role.ga.lv;
-	player.data<CampaignProgress>().reportedDay = the<Days>().dayNumber();
+	message.series_reward_token = {progress.claimedSeries.begin(), progress.claimedSeries.end()};
+
+	progress.reportedLevel = player.role.ga.lv;
+	progress.reportedDay = the<Days>().dayNumber();
 	player.push(message);
+}
+
+void sendChangedChapters(Player &player)
+{
+	const auto &progress = player.data<CampaignProgress>();
+	if(progress.reportedLevel != player.role.ga.lv || progress.reportedDay != the<Days>().dayNumber())
+		sendChapters(player);
 }
 
 int sumStars(const CampaignProgress &progress, const std::vector<int> &barriers)
 {
-	int stars = 0;
-	for(int barrier : barriers)
-		if(const auto it = progress.stars.find(barrier); it != progress.stars.end())
-			stars += it->second;
-	return stars;
+	int sum = 0;
+	for(int barrier : barriers) {
+		const auto stars = progress.stars.find(barrier);
+		if(stars != progress.stars.end())
+			sum += stars->second;
+	}
+	return sum;
 }
+
+ChapterStarRewardClaimed claimStarBox(Player &player, const ClaimChapterStarReward &request)
+{
+	enum Refusal : uint8_t { NOT_REACHED = 1 };
+	auto &progress = player.data<CampaignProgress>();
+	std::vector<int> barriers;
+	for(auto &[order, row] : table<BarrierCfg>().getBarriersInChapter(request.chapter_id))
+		barriers.push_back(row->id);
+
+	const int box = barriers.empty() ? 0 : request.star / int(barriers.size());
+	const bool isReached = box >= 1 && sumStars(progress, barriers) >= request.star;
+	if(!isReached || progress.claimedBoxes.contains({request.chapter_id, request.star}))
+		return {NOT_REACHED, request.chapter_id, request.star};
+
+	progress.claimedBoxes.insert({request.chapter_id, request.star});
+	const auto rewards = starBoxRewards(request.chapter_id, box);
+	giveRewards(player, rewards);
+	return {.chapter_id = request.chapter_id, .star = request.star, .rewards = rewards};
+}
+
+BarrierSeriesRewardClaimed claimSeriesReward(Player &player, const ClaimBarrierSeriesReward &request)
+{
+	enum Refusal : uint8_t { NOT_REACHED = 1 };
+	constexpr int MAX_STARS = 3; // for each barrier
+	auto &progress = player.data<CampaignProgress>();
+	const BarrierSeriesRow *row = table<BarrierSeriesCfg>().get(request.serie_id);
+	if(!row || sumStars(progress, row->barrier_list) < MAX_STARS * int(row->barrier_list.size()) ||
+	   progress.claimedSeries.contains(request.serie_id))
+		return {NOT_REACHED, request.serie_id};
+
+	progress.claimedSeries.insert(request.serie_id);
+	giveRewards(player, rewardsForCareer(row->reward, player.role.ga.career));
+	return {.serie_id = request.serie_id};
+}
+
+// ---------------------------------------------------------------- rewards of a barrier
 
 // Rewards of every run, also of sweeps.
 std::vector<DATA_REWARD_ITEM> usualBarrierRewards(Player &player, const BarrierRow &row)
@@ -137,16 +213,17 @@ std::vector<DATA_REWARD_ITEM> usualBarrierRewards(Player &player, const BarrierR
 // Rewards of a victory. The first victory over a barrier brings more.
 std::vector<DATA_REWARD_ITEM> victoryRewards(Player &player, const BarrierRow &row)
 {
-	auto prize = usualBarrierRewards(player, row);
-	if(!player.data<CampaignProgress>().isPassed(row.id))
-		for(auto *more : {&row.boss_reward, &row.first_pass_reward})
-			for(auto &item : rewardsForCareer(*more, player.role.ga.career))
-				prize.push_back(item);
-	constexpr int RARE = 3; // one run in three brings a lamp
+	auto rewards = usualBarrierRewards(player, row);
+	if(!player.data<CampaignProgress>().isPassed(row.id)) {
+		appendRewards(rewards, rewardsForCareer(row.boss_reward, player.role.ga.career));
+		appendRewards(rewards, rewardsForCareer(row.first_pass_reward, player.role.ga.career));
+	}
+
+	constexpr int RUNS_PER_LAMP = 3; // on average
 	for(const int lamp : lampsDroppedInBarriers())
-		if(the<GameRandom>().fromOneTo(RARE) == 1)
-			prize.push_back({RewardType::eGoods, 1, lamp});
-	return prize;
+		if(the<GameRandom>().fromOneTo(RUNS_PER_LAMP) == 1)
+			rewards.push_back({RewardType::eGoods, 1, lamp});
+	return rewards;
 }
 
 // Picks one of the barrier's possible rewards. They drop in turn, so that players soon get the one that they need. The
@@ -156,61 +233,122 @@ std::vector<DATA_REWARD_ITEM> pickPossibleReward(Player &player, const BarrierRo
 	const auto items = rewardsForCareer(row.possible_reward, player.role.ga.career);
 	if(items.empty())
 		return {};
-	return {items[items.size() - 1 - player.data<CampaignProgress>().possibleDrops[row.id]++ % items.size()]};
+
+	int &dropCount = player.data<CampaignProgress>().possibleDrops[row.id];
+	const size_t indexFromEnd = dropCount % items.size();
+	dropCount++;
+	return {items[items.size() - 1 - indexFromEnd]};
 }
 
-void countBarrierForTasks(Player &player, const BarrierRow &passed)
+// Lists the rewards that the client shows after a victory. They are given later, in passBarrier(). The client reports
+// the extra ones there, together with the drops of the fight.
+BarrierRewards makeBarrierRewards(Player &player, const RequestBarrierRewards &request)
 {
-	countTaskProgress(player, "finish_barrier", passed.id);
+	const BarrierRow *row = table<BarrierCfg>().get(request.barrier_id);
+	if(!row)
+		return {.extra_reward_items = request.extra_reward_items};
+
+	BarrierRewards reply{.reward_items = rewardsForCareer(row->reward, player.role.ga.career),
+						 .extra_reward_items = request.extra_reward_items};
+	if(!isOfKind(*row, DungeonType::eSingle)) // normal barriers have reward cards instead
+		appendRewards(reply.extra_reward_items, pickPossibleReward(player, *row));
+	return reply;
+}
+
+// Gives the rewards of a boss's quick-time event, unless the client reports more than is possible.
+QuickTimeRewardsAccepted giveQuickTimeRewards(Player &player, const ReportQuickTimeRewards &request)
+{
+	enum Refusal : uint8_t { NOT_IN_BARRIER = 2, WRONG_BOSS, WRONG_NUMBER };
+	constexpr int MAX_DROPS = 135;
+	if(player.scene == TOWN)
+		return {NOT_IN_BARRIER};
+	if(!table<QTECfg>().getQTEByMonId(request.mon_id))
+		return {WRONG_BOSS};
+	const int drops = request.coin_num + request.experience_num;
+	if(drops > MAX_DROPS || (!drops && request.coin + request.experience))
+		return {WRONG_NUMBER};
+
+	const SceneRow *scene = table<SceneCfg>().get(player.scene.value());
+	if(scene && scene->sceneType != SceneType::stCopy) // in a barrier, these rewards are part of the result
+		giveRewards(player, {{RewardType::eCoin, request.coin}, {RewardType::eExperience, request.experience}});
+	return {};
+}
+
+// ---------------------------------------------------------------- victories
+
+void countBarrierForTasks(Player &player, const BarrierRow &row)
+{
+	countTaskProgress(player, "finish_barrier", row.id);
 	countDailyTaskProgress(player, 0);
-	if(isElite(passed))
+	if(isElite(row))
 		countDailyTaskProgress(player, FunctionIDS::EliteDungeon);
 }
 
-BarrierWon passBarrier(Player &player, const ReportBarrierWon &asked)
+// The first dungeon of a new role isn't a barrier.
+void passFirstDungeon(Player &player, const std::vector<DATA_REWARD_ITEM> &drops)
 {
-	auto &progress = player.data<CampaignProgress>();
-	if(!asked.barrier_id) { // the first dungeon of a new role
-		player.newcomer = false;
-		constexpr int TROUSERS = 81400101;
-		giveRewards(player, {{RewardType::eExp, 80, 0}, {RewardType::eGoods, 1, TROUSERS}});
-		giveRewards(player, asked.reward_items);
-		sendChapters(player);
-		return {};
-	}
-	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-	const bool drill = row && isOfKind(*row, DungeonType::eExp);
-	auto &drills = player.dailyData<ModeTimes>().remaining[FunctionIDS::ExpDungeon];
-	if(!row || !isBarrierOpen(progress, player, *row) ||
-	   (isElite(*row) && remainingBarrierEntries(player, row->id) < 1) || (drill && !drills))
-		return {REFUSED, asked.barrier_id};
-	if(!pay(player, RewardType::ePs, row->phy_strength))
-		return {NO_STAMINA, asked.barrier_id};
-	if(isElite(*row))
-		useEliteEntries(player, row->id);
-	drills -= drill;
-	giveRewards(player, victoryRewards(player, *row));
-	giveRewards(player, asked.reward_items); // drops from the fight, as the client reports them
-	const bool first = !progress.isPassed(row->id);
-	uint8_t &stars = progress.stars[row->id];
-	stars = std::max(stars, asked.evaluation);
-	progress.cardBarrier = row->id;
-	progress.drawnCards.clear();
+	constexpr int TROUSERS = 81400101;
+	player.newcomer = false;
+	giveRewards(player, {{RewardType::eExp, 80, 0}, {RewardType::eGoods, 1, TROUSERS}});
+	giveRewards(player, drops);
 	sendChapters(player);
-	for(auto &[id, next] : table<BarrierCfg>().all())
-		if(first && next.prev_barrier == row->id && isBarrierOpen(progress, player, next))
-			player.push(BarrierUnlocked{id});
-	countBarrierForTasks(player, *row);
-	findDemonByChance(player);
-	return {0, row->id, stars};
 }
 
-std::vector<DATA_REWARD_ITEM> drawCardReward(const BarrierRow &row, bool free, int position, int career)
+void sendUnlockedBarriers(Player &player, int passedBarrier)
 {
-	const auto &pool = (free ? row.free_draw_reward : row.gold_draw_reward)[position - 1];
-	if(pool.empty())
+	const auto &progress = player.data<CampaignProgress>();
+	for(auto &[id, row] : table<BarrierCfg>().all())
+		if(row.prev_barrier == passedBarrier && isBarrierOpen(progress, player, row))
+			player.push(BarrierUnlocked{id});
+}
+
+BarrierWon passBarrier(Player &player, const ReportBarrierWon &request)
+{
+	if(!request.barrier_id) {
+		passFirstDungeon(player, request.reward_items);
+		return {};
+	}
+
+	enum Refusal : uint8_t { NOT_OPEN = 1, NO_STAMINA = 3 };
+	auto &progress = player.data<CampaignProgress>();
+	auto &remainingDrills = player.dailyData<ModeTimes>().remaining[FunctionIDS::ExpDungeon];
+	const BarrierRow *row = table<BarrierCfg>().get(request.barrier_id);
+	if(!row || !isBarrierOpen(progress, player, *row))
+		return {NOT_OPEN, request.barrier_id};
+	const bool isDrill = isOfKind(*row, DungeonType::eExp);
+	if((isElite(*row) && remainingBarrierEntries(player, row->id) < 1) || (isDrill && !remainingDrills))
+		return {NOT_OPEN, request.barrier_id};
+	if(!pay(player, RewardType::ePs, row->phy_strength))
+		return {NO_STAMINA, request.barrier_id};
+
+	if(isElite(*row))
+		changeEliteEntries(player, row->id, -1);
+	if(isDrill)
+		remainingDrills--;
+	giveRewards(player, victoryRewards(player, *row));
+	giveRewards(player, request.reward_items); // drops from the fight, as the client reports them
+
+	const bool isFirstVictory = !progress.isPassed(row->id);
+	uint8_t &stars = progress.stars[row->id];
+	stars = std::max(stars, request.evaluation);
+	progress.cardBarrier = row->id;
+	progress.drawnCards.clear();
+
+	sendChapters(player);
+	if(isFirstVictory)
+		sendUnlockedBarriers(player, row->id);
+	countBarrierForTasks(player, *row);
+	findDemonByChance(player);
+	return {.barrier_id = row->id, .evaluation = stars};
+}
+
+// ---------------------------------------------------------------- reward cards
+
+std::vector<DATA_REWARD_ITEM> drawCardReward(const std::vector<RewardEntry> &possibleRewards, int career)
+{
+	if(possibleRewards.empty())
 		return {{RewardType::eCoin, 200, 0}};
-	const RewardEntry &entry = pool[the<GameRandom>().fromOneTo(pool.size()) - 1];
+	const RewardEntry &entry = possibleRewards[the<GameRandom>().fromOneTo(possibleRewards.size()) - 1];
 	return {{uint8_t(entry.type), entry.num, goodsIdForCareer(entry.goods_id, career)}};
 }
 
@@ -220,47 +358,93 @@ bool payForCard(Player &player, const BarrierRow &row)
 	return pay(player, price.currency == 1 ? RewardType::eGold : RewardType::eCoin, price.amount);
 }
 
-BarrierCardDrawn drawRewardCard(Player &player, const DrawBarrierCard &asked)
+int allowedCardDraws(const Player &player, bool isFree)
 {
+	const VipRow *vip = table<VipCfg>().get(player.role.ga.vip);
+	if(!vip)
+		return isFree ? 1 : 0;
+	return isFree ? vip->free_barrier_draw_times : vip->gold_barrier_draw_times;
+}
+
+BarrierCardDrawn drawRewardCard(Player &player, const DrawBarrierCard &request)
+{
+	enum Refusal : uint8_t { TOO_LITTLE_MONEY = 1, NO_DRAWS_LEFT = 4 };
 	auto &progress = player.data<CampaignProgress>();
 	const BarrierRow *row = table<BarrierCfg>().get(progress.cardBarrier);
-	const VipRow *vip = table<VipCfg>().get(player.role.ga.vip);
-	const bool free = asked.is_free;
-	const int allowed = vip ? (free ? vip->free_barrier_draw_times : vip->gold_barrier_draw_times) : free;
-	const int drawn = std::count_if(progress.drawnCards.begin(), progress.drawnCards.end(),
-									[&](auto &card) { return card.first == free; });
-	if(!row || asked.position < 1 || asked.position > CARDS || drawn >= allowed ||
-	   progress.drawnCards.contains({free, asked.position}))
-		return {NO_CARD_LEFT, asked.is_free, asked.position};
-	if(!free && !payForCard(player, *row))
-		return {REFUSED, asked.is_free, asked.position};
-	progress.drawnCards.insert({free, asked.position});
-	const auto items = drawCardReward(*row, free, asked.position, player.role.ga.career);
-	giveRewards(player, items);
-	return {0, asked.is_free, asked.position, items};
+	const bool isFree = request.is_free;
+	const int drawnCount = std::ranges::count_if(progress.drawnCards, [&](auto &card) { return card.first == isFree; });
+	if(!row || request.position < 1 || request.position > REWARD_CARDS ||
+	   drawnCount >= allowedCardDraws(player, isFree) || progress.drawnCards.contains({isFree, request.position}))
+		return {NO_DRAWS_LEFT, request.is_free, request.position};
+	if(!isFree && !payForCard(player, *row))
+		return {TOO_LITTLE_MONEY, request.is_free, request.position};
+
+	progress.drawnCards.insert({isFree, request.position});
+	const auto &rewardsByPosition = isFree ? row->free_draw_reward : row->gold_draw_reward;
+	const auto rewards = drawCardReward(rewardsByPosition[request.position - 1], player.role.ga.career);
+	giveRewards(player, rewards);
+	return {.is_free = request.is_free, .position = request.position, .reward_items = rewards};
 }
+
+FreeBarrierCardsDrawn drawFreeCards(Player &player, const DrawFreeBarrierCards &)
+{
+	FreeBarrierCardsDrawn reply;
+	for(uint8_t position = 1; position <= REWARD_CARDS; position++) {
+		const auto card = drawRewardCard(player, {.is_free = 1, .position = position});
+		if(card.ret == 0)
+			reply.datas.push_back({position, card.reward_items});
+	}
+	return reply;
+}
+
+// ---------------------------------------------------------------- sweeps
 
 int countSweepTokens(Player &player)
 {
 	return player.data<CampaignProgress>().freeSweeps + player.data<Bag>().count(SWEEP_TOKEN);
 }
 
-BarrierSweepStarted startSweep(Player &player, const StartBarrierSweep &asked)
+BarrierSweepStarted startSweep(Player &player, const StartBarrierSweep &request)
 {
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, NO_STAMINA = 3, NO_ENTRIES_LEFT = 4, ALREADY_SWEEPING = 6, NO_TOKEN = 8 };
 	auto &progress = player.data<CampaignProgress>();
-	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-	if(progress.sweep.left > 0)
-		return {SWEEPING};
-	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade)
-		return {REFUSED};
+	const BarrierRow *row = table<BarrierCfg>().get(request.barrier_id);
+	if(progress.sweep.remainingRuns > 0)
+		return {ALREADY_SWEEPING};
+	if(!row || request.num < 1 || progress.stars[request.barrier_id] < DungeonEvaluation::eFirstGrade)
+		return {NOT_ALLOWED};
 	if(countSweepTokens(player) < 1)
 		return {NO_TOKEN};
-	if(isElite(*row) && remainingBarrierEntries(player, row->id) < asked.num)
-		return {NO_ENTRY};
-	if(player.role.ga.ps < row->phy_strength * asked.num)
+	if(isElite(*row) && remainingBarrierEntries(player, row->id) < request.num)
+		return {NO_ENTRIES_LEFT};
+	if(player.role.ga.ps < row->phy_strength * request.num)
 		return {NO_STAMINA};
-	progress.sweep = {row->id, asked.num, TICKS_PER_SWEEP, asked.auto_coin_draw != 0};
+
+	progress.sweep = {.barrier = row->id,
+					  .remainingRuns = request.num,
+					  .ticksToNextRun = TICKS_PER_SWEEP_RUN,
+					  .drawsCards = request.auto_coin_draw != 0};
 	return {};
+}
+
+BarrierSweepStopped stopSweep(Player &player, const StopBarrierSweep &)
+{
+	enum Refusal : uint8_t { NOT_SWEEPING = 1 };
+	int &remainingRuns = player.data<CampaignProgress>().sweep.remainingRuns;
+	if(!remainingRuns)
+		return {NOT_SWEEPING};
+
+	remainingRuns = 0;
+	return {};
+}
+
+std::vector<DATA_REWARD_ITEM> drawSweepRewards(Player &player, const BarrierRow &row, bool drawsCards)
+{
+	auto rewards = usualBarrierRewards(player, row);
+	if(drawsCards && payForCard(player, row))
+		appendRewards(rewards, drawCardReward(row.gold_draw_reward[0], player.role.ga.career));
+	appendRewards(rewards, pickPossibleReward(player, row));
+	return rewards;
 }
 
 // Does the next run of the sweep when it is due. The sweep pauses while the player fights, so that it doesn't use up
@@ -268,51 +452,42 @@ BarrierSweepStarted startSweep(Player &player, const StartBarrierSweep &asked)
 void updateBarrierSweep(Player &player)
 {
 	auto &progress = player.data<CampaignProgress>();
-	auto &run = progress.sweep;
-	if(run.left < 1 || !isTown(player.scene) || --run.wait > 0)
+	BarrierSweep &sweep = progress.sweep;
+	if(sweep.remainingRuns < 1 || !isTown(player.scene))
 		return;
-	const BarrierRow &row = *table<BarrierCfg>().get(run.barrier);
-	if((isElite(row) && remainingBarrierEntries(player, row.id) < 1) ||
-	   !pay(player, RewardType::ePs, row.phy_strength)) {
-		run.left = 0;
-		return player.push(BarrierSweepProgress{.remain_tools = countSweepTokens(player)});
+	sweep.ticksToNextRun--;
+	if(sweep.ticksToNextRun > 0)
+		return;
+
+	const BarrierRow &row = *table<BarrierCfg>().get(sweep.barrier);
+	const bool hasNoEntries = isElite(row) && remainingBarrierEntries(player, row.id) < 1;
+	if(hasNoEntries || !pay(player, RewardType::ePs, row.phy_strength)) {
+		sweep.remainingRuns = 0;
+		player.push(BarrierSweepProgress{.remain_tools = countSweepTokens(player)});
+		return;
 	}
-	run.wait = TICKS_PER_SWEEP;
+
+	sweep.ticksToNextRun = TICKS_PER_SWEEP_RUN;
 	if(progress.freeSweeps > 0)
 		progress.freeSweeps--;
 	else
 		takeFromBag(player, SWEEP_TOKEN, 1);
-	run.left = countSweepTokens(player) ? run.left - 1 : 0;
+	sweep.remainingRuns = countSweepTokens(player) ? sweep.remainingRuns - 1 : 0;
 	if(isElite(row))
-		useEliteEntries(player, row.id);
-	auto prize = usualBarrierRewards(player, row);
-	if(run.drawsCards && payForCard(player, row))
-		for(auto &item : drawCardReward(row, false, 1, player.role.ga.career))
-			prize.push_back(item);
-	for(auto &item : pickPossibleReward(player, row))
-		prize.push_back(item);
-	giveRewards(player, prize);
-	player.push(BarrierSweepProgress{int16_t(run.left), prize, countSweepTokens(player)});
+		changeEliteEntries(player, row.id, -1);
+
+	const auto rewards = drawSweepRewards(player, row, sweep.drawsCards);
+	giveRewards(player, rewards);
+	player.push(BarrierSweepProgress{int16_t(sweep.remainingRuns), rewards, countSweepTokens(player)});
 	countBarrierForTasks(player, row);
 }
 
-// Gives the rewards of a boss's quick-time event, unless the client reports more than is possible.
-QuickTimeRewardsAccepted giveQuickTimeRewards(Player &player, const ReportQuickTimeRewards &report)
+SweepTokenCount makeSweepTokenCount(Player &player, const RequestSweepTokenCount &)
 {
-	enum : uint8_t { NOT_THERE = 2, WRONG_BOSS, WRONG_NUMBER };
-	constexpr int DROPS = 135;
-	if(player.scene == TOWN)
-		return {NOT_THERE};
-	if(!table<QTECfg>().getQTEByMonId(report.mon_id))
-		return {WRONG_BOSS};
-	const int drops = report.coin_num + report.experience_num;
-	if(drops > DROPS || (!drops && report.coin + report.experience))
-		return {WRONG_NUMBER};
-	const SceneRow *scene = table<SceneCfg>().get(player.scene.value());
-	if(scene && scene->sceneType != SceneType::stCopy) // in a barrier, these rewards are part of the result
-		giveRewards(player, {{RewardType::eCoin, report.coin}, {RewardType::eExperience, report.experience}});
-	return {};
+	return {countSweepTokens(player)};
 }
+
+// ---------------------------------------------------------------- registration
 
 const Kept progress("progress", [](Player &player, Archive &archive) {
 	auto &progress = player.data<CampaignProgress>();
@@ -323,78 +498,30 @@ const Kept entries("eliteEntries", serializeToday<EliteEntries, &EliteEntries::u
 
 const Feature campaign([](GameServer &server) {
 	server.callOnPlayerEntered(sendChapters);
-	server.answer<ReportQuickTimeRewards>(giveQuickTimeRewards);
-	server.answer<RequestBarrierRewards>([](Player &player, const RequestBarrierRewards &asked) {
-		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-		if(!row)
-			return BarrierRewards{.extra_reward_items = asked.extra_reward_items};
-		BarrierRewards granted{0, rewardsForCareer(row->reward, player.role.ga.career), asked.extra_reward_items};
-		if(!isOfKind(*row, DungeonType::eSingle)) // normal barriers have reward cards instead
-			for(auto &item : pickPossibleReward(player, *row))
-				granted.extra_reward_items.push_back(item); // given later, when the client reports all drops
-		return granted;
-	});
-	server.answer<ReportBarrierWon>(passBarrier);
-	server.answer<DrawBarrierCard>(drawRewardCard);
-	server.answer<DrawFreeBarrierCards>([](Player &player, const DrawFreeBarrierCards &) {
-		FreeBarrierCardsDrawn cards;
-		for(uint8_t position = 1; position <= CARDS; position++)
-			if(const auto card = drawRewardCard(player, {1, position}); card.ret == 0)
-				cards.datas.push_back({position, card.reward_items});
-		return cards;
-	});
-	server.answer<ClaimChapterStarReward>([](Player &player, const ClaimChapterStarReward &asked) {
-		auto &progress = player.data<CampaignProgress>();
-		std::vector<int> barriers;
-		for(auto &[order, row] : table<BarrierCfg>().getBarriersInChapter(asked.chapter_id))
-			barriers.push_back(row->id);
-		const int box = barriers.empty() ? 0 : asked.star / int(barriers.size());
-		if(box < 1 || sumStars(progress, barriers) < asked.star ||
-		   !progress.claimedBoxes.insert({asked.chapter_id, asked.star}).second)
-			return ChapterStarRewardClaimed{REFUSED, asked.chapter_id, asked.star};
-		giveRewards(player, starBoxRewards(asked.chapter_id, box));
-		return ChapterStarRewardClaimed{0, asked.chapter_id, asked.star, starBoxRewards(asked.chapter_id, box)};
-	});
-	server.answer<ClaimBarrierSeriesReward>([](Player &player, const ClaimBarrierSeriesReward &asked) {
-		auto &progress = player.data<CampaignProgress>();
-		const BarrierSeriesRow *row = table<BarrierSeriesCfg>().get(asked.serie_id);
-		if(!row || sumStars(progress, row->barrier_list) < 3 * int(row->barrier_list.size()) ||
-		   !progress.claimedSeries.insert(asked.serie_id).second)
-			return BarrierSeriesRewardClaimed{REFUSED, asked.serie_id};
-		giveRewards(player, rewardsForCareer(row->reward, player.role.ga.career));
-		return BarrierSeriesRewardClaimed{0, asked.serie_id};
-	});
-	server.answer<RequestSweepTokenCount>(
-		[](Player &player, const RequestSweepTokenCount &) { return SweepTokenCount{countSweepTokens(player)}; });
-	server.answer<StartBarrierSweep>(startSweep);
 	server.callOnPlayerTick(updateBarrierSweep);
-	server.callOnPlayerTick([](Player &player) {
-		const auto &progress = player.data<CampaignProgress>();
-		if(progress.reportedLevel != player.role.ga.lv || progress.reportedDay != the<Days>().dayNumber())
-			sendChapters(player);
-	});
-	server.answer<StopBarrierSweep>([](Player &player, const StopBarrierSweep &) {
-		return BarrierSweepStopped{std::exchange(player.data<CampaignProgress>().sweep.left, 0) ? uint8_t(0)
-																								: uint8_t(REFUSED)};
-	});
-	server.answer<BuyEliteBarrierEntries>([](Player &player, const BuyEliteBarrierEntries &asked) {
-		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-		if(!row || !isElite(*row) || !pay(player, RewardType::eGold, ENTRY_PRICE))
-			return EliteBarrierEntriesBought{REFUSED, asked.barrier_id, ENTRY_PRICE};
-		useEliteEntries(player, row->id, -1);
-		return EliteBarrierEntriesBought{0, asked.barrier_id, ENTRY_PRICE};
-	});
+	server.callOnPlayerTick(sendChangedChapters);
+	server.answer<BuyEliteBarrierEntries>(buyEliteEntry);
+	server.answer<ClaimChapterStarReward>(claimStarBox);
+	server.answer<ClaimBarrierSeriesReward>(claimSeriesReward);
+	server.answer<RequestBarrierRewards>(makeBarrierRewards);
+	server.answer<ReportQuickTimeRewards>(giveQuickTimeRewards);
+	server.answer<ReportBarrierWon>(passBarrier);
 	server.ignoreMessage<ReportBarrierLost>();
+	server.answer<DrawBarrierCard>(drawRewardCard);
+	server.answer<DrawFreeBarrierCards>(drawFreeCards);
+	server.answer<StartBarrierSweep>(startSweep);
+	server.answer<StopBarrierSweep>(stopSweep);
+	server.answer<RequestSweepTokenCount>(makeSweepTokenCount);
 });
 }
 
 int remainingEliteEntries(Player &player)
 {
-	int all = 0;
+	int sum = 0;
 	for(auto &[id, row] : table<BarrierCfg>().all())
 		if(isElite(row) && isBarrierOpen(player.data<CampaignProgress>(), player, row))
-			all += remainingBarrierEntries(player, id);
-	return all;
+			sum += remainingBarrierEntries(player, id);
+	return sum;
 }
 
 bool hasPassedBarrier(Player &player, int barrier)

@@ -1,14 +1,14 @@
 #include "gameserver/Duels.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Town.h"
 
 namespace {
 constexpr double MAX_DUEL_LOADING_SECONDS = 15; // after this time the fight begins, even if a player hasn't loaded
-// BOT_OPPONENT_AFTER: seconds of search after which a bot becomes the opponent. OPPONENT_SHOWN_SECONDS: how long
-// the opponent is shown before the fight.
-constexpr double BOT_OPPONENT_AFTER = 4, OPPONENT_SHOWN_SECONDS = 2.5;
+constexpr double BOT_OPPONENT_AFTER = 4; // seconds of search after which a bot becomes the opponent
+constexpr double OPPONENT_SHOWN_SECONDS = 2.5; // how long the opponent is shown before the fight
+
+// ---------------------------------------------------------------- the fight
 
 class Duel : public std::enable_shared_from_this<Duel> {
 public:
@@ -19,7 +19,6 @@ public:
 
 	void start()
 	{
-		const auto self = shared_from_this();
 		battle->on<FighterDied>([this](const FighterDied &death) {
 			if(death.instance_type == ObjType::eRole)
 				endFight(death.instance_id);
@@ -27,62 +26,75 @@ public:
 		battle->on<FighterLifeChanged>(
 			[this](const FighterLifeChanged &life) { lifeByFighter[life.instance_id] = life.hp; });
 		battle->onPlayerLeft = [this](Player &player) { endFight(player.id); };
+
 		for(int i : {0, 1}) {
-			Player &it = *fighters[i], &against = *fighters[1 - i];
-			lifeByFighter[it.id] = makeDuelAttributes(it, against, kind.lifeFactor).hp;
-			if(it.line && kind.introduceOpponent)
-				kind.introduceOpponent(it, against, i == 0);
+			Player &fighter = *fighters[i], &opponent = *fighters[1 - i];
+			lifeByFighter[fighter.id] = makeDuelAttributes(fighter, opponent, kind.lifeFactor).hp;
+			if(fighter.line && kind.introduceOpponent)
+				kind.introduceOpponent(fighter, opponent, i == 0);
 		}
-		for(int i : {0, 1}) {
-			Player &it = *fighters[i];
-			const int16_t x = i == 0 ? DUEL_LEFT : DUEL_RIGHT;
-			joined[i] = it.line;
-			if(joined[i]) {
-				battle->join(it, {.x = x, .y = DUEL_Y, .lifeFactor = kind.lifeFactor});
-				it.data<std::shared_ptr<Duel>>() = self;
-			} else {
-				DATA_SCENE_USER robot = makeSceneUser(it);
-				robot.x = x;
-				robot.y = DUEL_Y;
-				robot.mount_id = 0;
-				robot.battle_attr = makeDuelAttributes(it, *fighters[1 - i], kind.lifeFactor);
-				battle->join(robot);
-			}
-		}
+		for(int i : {0, 1})
+			addFighter(i);
 		battle->pause(true); // no damage before both have loaded and the fight has begun
 	}
 
 	void update()
 	{
-		const double now = the<WallClock>().now();
-		if(!fightStart && (battle->haveAllLoaded() || now >= entered + MAX_DUEL_LOADING_SECONDS))
-			fightStart = now + START_SIGN_SECONDS;
-		if(fightStart && !fightStarted && now >= fightStart)
+		const double currentTime = now();
+		if(!fightStart && (battle->haveAllLoaded() || currentTime >= createdAt + MAX_DUEL_LOADING_SECONDS))
+			fightStart = currentTime + START_SIGN_SECONDS;
+		if(fightStart && !fightStarted && currentTime >= fightStart)
 			startFight();
-		if(fightStarted && now >= fightStart + kind.maxSeconds)
-			endFight(lifeByFighter[fighters[0]->id] < lifeByFighter[fighters[1]->id] ? fighters[0]->id
-																					 : fighters[1]->id);
+		if(fightStarted && currentTime >= fightStart + kind.maxSeconds)
+			endFight(weakerFighter());
 	}
 
 private:
+	void addFighter(int i)
+	{
+		Player &fighter = *fighters[i], &opponent = *fighters[1 - i];
+		const int16_t x = i == 0 ? DUEL_LEFT : DUEL_RIGHT;
+		isPlayer[i] = fighter.line;
+		if(isPlayer[i]) {
+			battle->join(fighter, {.x = x, .y = DUEL_Y, .lifeFactor = kind.lifeFactor});
+			fighter.data<std::shared_ptr<Duel>>() = shared_from_this();
+			return;
+		}
+
+		DATA_SCENE_USER bot = makeSceneUser(fighter);
+		bot.x = x;
+		bot.y = DUEL_Y;
+		bot.mount_id = 0;
+		bot.battle_attr = makeDuelAttributes(fighter, opponent, kind.lifeFactor);
+		battle->join(bot);
+	}
+
 	void startFight()
 	{
 		fightStarted = true;
 		battle->pause(false);
-		for(Player *it : fighters)
-			if(it->line)
-				kind.onFightStarted(*it, kind.maxSeconds);
+		for(Player *fighter : fighters)
+			if(fighter->line)
+				kind.onFightStarted(*fighter, kind.maxSeconds);
 			else
-				battle->activateBot(it->id, skillsOf(*it));
+				battle->activateBot(fighter->id, skillsOf(*fighter));
+	}
+
+	ObjId weakerFighter() // the one with less life left
+	{
+		const ObjId first = fighters[0]->id, second = fighters[1]->id;
+		return lifeByFighter[first] < lifeByFighter[second] ? first : second;
 	}
 
 	void endFight(ObjId loser)
 	{
-		if(std::exchange(ended, true))
+		if(ended)
 			return;
-		battle->sendToHost(SetBattlePaused{.flag = 1}); // no more damage
+		ended = true;
+		battle->pause(true); // no more damage
+
 		for(int i : {0, 1})
-			if(joined[i]) // also players who have lost the connection since
+			if(isPlayer[i]) // also players who have lost the connection since
 				kind.onFightEnded(*fighters[i], *fighters[1 - i], fighters[i]->id != loser);
 		if(kind.onDuelOver)
 			kind.onDuelOver(fighters[0]->server);
@@ -90,43 +102,49 @@ private:
 
 	const DuelKind &kind;
 	Player *const fighters[2];
-	bool joined[2] = {}; // true for players, false for bots
+	bool isPlayer[2] = {}; // false for bots
 	const std::shared_ptr<Battle> battle;
 	std::map<ObjId, int64_t> lifeByFighter;
-	const double entered = the<WallClock>().now();
-	double fightStart = 0; // on the wall clock; 0 before both have loaded
+	const double createdAt = now(); // on the wall clock, like fightStart
+	double fightStart = 0; // 0 before both have loaded
 	bool fightStarted = false, ended = false;
 };
 
+// ---------------------------------------------------------------- matchmaking
+
 struct OpponentSearch {
-	const DuelQueue *queue = nullptr;
-	double since = 0; // start of the search or, if there is an opponent, the time when he was found; on the wall clock
-	ObjId opponent;
+	const DuelQueue *queue = nullptr; // null without a search
+	double since = 0; // start of the search, or the time when the opponent was found; on the wall clock
+	ObjId opponent; // 0 until an opponent is found
 	bool isFirstOfPair = false;
 };
 
 void pairOpponents(Player &one, Player &other, const DuelQueue &queue)
 {
-	one.data<OpponentSearch>() = {&queue, now(), other.id, true};
+	one.data<OpponentSearch>() = {.queue = &queue, .since = now(), .opponent = other.id, .isFirstOfPair = true};
 	queue.onOpponentFound(one, other, true);
-	if(!other.line)
+
+	const bool isBot = !other.line;
+	if(isBot)
 		return;
-	other.data<OpponentSearch>() = {&queue, now(), one.id};
+	other.data<OpponentSearch>() = {.queue = &queue, .since = now(), .opponent = one.id};
 	queue.onOpponentFound(other, one, false);
 }
 
-void updateOpponentSearch(Player &player)
+void findOpponent(Player &player, const OpponentSearch &search)
 {
-	const OpponentSearch search = player.data<OpponentSearch>();
-	for(auto &other : player.server.onlinePlayers()) {
-		const OpponentSearch &also = other->data<OpponentSearch>();
-		if(other.get() != &player && also.queue == search.queue && !also.opponent)
-			return pairOpponents(player, *other, *search.queue);
+	for(auto &candidate : player.server.onlinePlayers()) {
+		const auto &candidateSearch = candidate->data<OpponentSearch>();
+		if(candidate.get() != &player && candidateSearch.queue == search.queue && !candidateSearch.opponent) {
+			pairOpponents(player, *candidate, *search.queue);
+			return;
+		}
 	}
+
 	if(now() < search.since + BOT_OPPONENT_AFTER)
 		return;
-	const auto all = bots(player.server);
-	pairOpponents(player, *all[int(now()) % all.size()], *search.queue);
+	const auto candidates = bots(player.server);
+	pairOpponents(player, *candidates[int(now()) % candidates.size()], *search.queue);
 }
 
 void startMatchedDuel(Player &player)
@@ -140,20 +158,27 @@ void startMatchedDuel(Player &player)
 	search.queue->startFight(player, *opponent);
 }
 
-const Feature queues([](GameServer &server) {
-	server.callOnPlayerTick([](Player &player) {
-		const OpponentSearch &opponentSearch = player.data<OpponentSearch>();
-		if(!opponentSearch.queue)
-			return;
-		if(!opponentSearch.opponent)
-			updateOpponentSearch(player);
-		else if(now() >= opponentSearch.since + OPPONENT_SHOWN_SECONDS)
-			startMatchedDuel(player);
-	});
-	server.callOnPlayerEntered([](Player &player) { player.data<OpponentSearch>() = {}; });
-});
+void updateOpponentSearch(Player &player)
+{
+	const OpponentSearch search = player.data<OpponentSearch>();
+	if(!search.queue)
+		return;
+	if(!search.opponent)
+		findOpponent(player, search);
+	else if(now() >= search.since + OPPONENT_SHOWN_SECONDS)
+		startMatchedDuel(player);
+}
 
-const Feature duels([](GameServer &server) { server.callOnPlayerTick(updateFight<Duel>); });
+void forgetOpponentSearch(Player &player)
+{
+	player.data<OpponentSearch>() = {};
+}
+
+const Feature duels([](GameServer &server) {
+	server.callOnPlayerEntered(forgetOpponentSearch);
+	server.callOnPlayerTick(updateFight<Duel>);
+	server.callOnPlayerTick(updateOpponentSearch);
+});
 }
 
 void startDuel(Player &one, Player &other, const DuelKind &kind)
@@ -164,7 +189,8 @@ void startDuel(Player &one, Player &other, const DuelKind &kind)
 DATA_BATTLE_ATTR makeDuelAttributes(const Player &fighter, const Player &opponent, double lifeFactor)
 {
 	DATA_BATTLE_ATTR attributes = fighter.line ? fighter.role.ba : opponent.role.ba;
-	attributes.hp = attributes.hpLim *= lifeFactor;
+	attributes.hpLim *= lifeFactor;
+	attributes.hp = attributes.hpLim;
 	return attributes;
 }
 
@@ -183,6 +209,8 @@ void cancelOpponentSearch(Player &player)
 
 bool isAnybodySearching(GameServer &server, const DuelQueue &queue)
 {
-	return std::ranges::any_of(server.onlinePlayers(),
-							   [&](auto &it) { return it->template data<OpponentSearch>().queue == &queue; });
+	for(auto &player : server.onlinePlayers())
+		if(player->data<OpponentSearch>().queue == &queue)
+			return true;
+	return false;
 }

@@ -6,9 +6,9 @@
 
 // The bun contest: each player may take part once at noon and once in the evening.
 namespace {
-// Contests from the hour EVENING on count as the evening contest. LONGEST is in hundredths of a second.
-constexpr int EVENING = 15, STAMINA = 50, MOST_EXTRA = 10, LONGEST = 6000;
-enum Refusal : uint8_t { WRONG = 1, HAD_JOINED };
+constexpr int EVENING_HOUR = 15; // from this hour on, a contest counts as the one in the evening
+constexpr int CONTEST_TIME = 6000; // in hundredths of a second, like all reported times
+constexpr int USUAL_STAMINA = 50, MAX_EXTRA_STAMINA = 10;
 
 struct Meals {
 	std::map<int, bool> eatenByContest; // key 0 is the contest at noon, key 1 the one in the evening
@@ -20,14 +20,17 @@ struct ReportedContest {
 };
 
 struct Champions {
-	std::vector<DATA_EATING_RANK_ITEM> all{
+	std::vector<DATA_EATING_RANK_ITEM> ranking{
 		{1, "燕小七", 2, 2, 3820}, {2, "南山樵", 3, 1, 4165}, {3, "铁衣", 1, 1, 4500}};
 };
 
 bool &hasEatenNow(Player &player)
 {
-	return player.dailyData<Meals>().eatenByContest[the<Days>().date().tm_hour >= EVENING];
+	const bool isEvening = the<Days>().date().tm_hour >= EVENING_HOUR;
+	return player.dailyData<Meals>().eatenByContest[isEvening];
 }
+
+// ---------------------------------------------------------------- status
 
 ContestStatus::Value contestStatus(Player &player)
 {
@@ -36,68 +39,92 @@ ContestStatus::Value contestStatus(Player &player)
 
 void sendContestStatus(Player &player)
 {
-	player.push(BunContestStatusChanged{*(player.data<ReportedContest>().status = contestStatus(player))});
+	const auto status = contestStatus(player);
+	player.data<ReportedContest>().status = status;
+	player.push(BunContestStatusChanged{status});
+}
+
+// The status changes when the player has eaten, and when a contest begins or ends.
+void updateContestStatus(Player &player)
+{
+	if(player.data<ReportedContest>().status != contestStatus(player))
+		sendContestStatus(player);
+}
+
+BunContestState makeContestState(Player &player, const RequestBunContestState &)
+{
+	return {contestStatus(player), the<Champions>().ranking};
+}
+
+// ---------------------------------------------------------------- the contest
+
+BunContestStarted startContest(Player &player, const StartBunContest &)
+{
+	enum Refusal : uint8_t { ALREADY_EATEN = 2 };
+	if(hasEatenNow(player))
+		return {ALREADY_EATEN};
+
+	hasEatenNow(player) = true;
+	int &key = player.data<ReportedContest>().key;
+	key = 1300 + int(player.id.value() % 100);
+	return {.cipher_key = key};
 }
 
 // Whether the player ate everything instead of stopping early. The reported extra stamina shows this: only a player who
-// eats everything gets a point for every four seconds left. Nobody can finish in less than the time FASTEST.
-bool hasEatenEverything(const ReportBunContest &report)
+// eats everything gets a point for every four seconds left.
+bool hasEatenEverything(const ReportBunContest &request)
 {
-	constexpr int POINT = 400, FASTEST = LONGEST / 5;
-	return report.used_time >= FASTEST &&
-		   (report.addition_ps == MOST_EXTRA || report.used_time + (report.addition_ps + 1) * POINT >= LONGEST);
+	constexpr int TIME_PER_POINT = 400, FASTEST_TIME = CONTEST_TIME / 5; // nobody can finish faster
+	if(request.used_time < FASTEST_TIME)
+		return false;
+	const int nextPointTime = (request.addition_ps + 1) * TIME_PER_POINT;
+	return request.addition_ps == MAX_EXTRA_STAMINA || request.used_time + nextPointTime >= CONTEST_TIME;
 }
 
+// Adds the player's result to the ranking, unless the player already has a better one.
 void addToContestRanking(const Player &player, int time)
 {
-	auto &all = the<Champions>().all;
+	auto &ranking = the<Champions>().ranking;
 	const auto &role = player.role.ga;
-	const auto before = std::ranges::find(all, role.name, &DATA_EATING_RANK_ITEM::player_name);
-	if(before != all.end() && before->used_time <= time)
-		return;
-	if(before != all.end())
-		all.erase(before);
-	all.push_back(
+	const auto oldRow = std::ranges::find(ranking, role.name, &DATA_EATING_RANK_ITEM::player_name);
+	if(oldRow != ranking.end()) {
+		if(oldRow->used_time <= time)
+			return;
+		ranking.erase(oldRow);
+	}
+
+	ranking.push_back(
 		{.player_name = role.name, .career = uint8_t(role.career), .gender = uint8_t(role.gender), .used_time = time});
-	std::ranges::stable_sort(all, {}, &DATA_EATING_RANK_ITEM::used_time);
-	all.resize(3);
-	for(size_t i = 0; i < all.size(); i++)
-		all[i].rank = i + 1;
+	std::ranges::stable_sort(ranking, {}, &DATA_EATING_RANK_ITEM::used_time);
+	ranking.resize(3);
+	for(size_t i = 0; i < ranking.size(); i++)
+		ranking[i].rank = i + 1;
 }
 
-BunContestResult finishContest(Player &player, const ReportBunContest &report)
+BunContestResult finishContest(Player &player, const ReportBunContest &request)
 {
+	enum Refusal : uint8_t { WRONG_RESULT = 1 };
 	int &key = player.data<ReportedContest>().key;
-	const bool possible = report.used_time >= 0 && report.used_time <= LONGEST && report.addition_ps >= 0 &&
-						  report.addition_ps <= MOST_EXTRA;
-	if(!key || report.cipher_key != key || !possible)
-		return {WRONG};
+	const bool isPossible = request.used_time >= 0 && request.used_time <= CONTEST_TIME && request.addition_ps >= 0 &&
+							request.addition_ps <= MAX_EXTRA_STAMINA;
+	if(!key || request.cipher_key != key || !isPossible)
+		return {WRONG_RESULT};
+
 	key = 0;
-	giveRewards(player, {{.type = RewardType::ePs, .num = STAMINA + report.addition_ps}});
-	if(hasEatenEverything(report))
-		addToContestRanking(player, report.used_time);
+	giveRewards(player, {{.type = RewardType::ePs, .num = USUAL_STAMINA + request.addition_ps}});
+	if(hasEatenEverything(request))
+		addToContestRanking(player, request.used_time);
 	countDailyTaskProgress(player, FunctionIDS::EatingGame);
-	return {0, the<Champions>().all};
+	return {.rank_list = the<Champions>().ranking};
 }
 
 const Kept meals("meals", serializeToday<Meals, &Meals::eatenByContest>);
 
 const Feature eatingGame([](GameServer &server) {
 	server.callOnPlayerEntered(sendContestStatus);
-	server.callOnPlayerTick([](Player &player) {
-		// The status changes when the player has eaten, and when a contest begins or ends.
-		if(player.data<ReportedContest>().status != contestStatus(player))
-			sendContestStatus(player);
-	});
-	server.answer<RequestBunContestState>([](Player &player, const RequestBunContestState &) {
-		return BunContestState{contestStatus(player), the<Champions>().all};
-	});
-	server.answer<StartBunContest>([](Player &player, const StartBunContest &) {
-		if(hasEatenNow(player))
-			return BunContestStarted{HAD_JOINED};
-		hasEatenNow(player) = true;
-		return BunContestStarted{0, player.data<ReportedContest>().key = 1300 + int(player.id.value() % 100)};
-	});
+	server.callOnPlayerTick(updateContestStatus);
+	server.answer<RequestBunContestState>(makeContestState);
+	server.answer<StartBunContest>(startContest);
 	server.answer<ReportBunContest>(finishContest);
 	server.answer<LeaveBunContest>([](Player &, const LeaveBunContest &) { return BunContestLeft{}; });
 });

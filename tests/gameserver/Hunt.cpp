@@ -1,7 +1,6 @@
 #include "gameserver/Hunt.h"
 #include "config/tables/HuntCfg.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/NewDay.h"
@@ -11,66 +10,107 @@
 
 // The hunt: lets players in, sells nets and time, and checks the results that clients report.
 namespace {
-enum Refusal : uint8_t { NO_TIMES = 1, RESTS, TOO_LOW, POOR = 1, OVER = 3, WRONG = 1, COUNTED, NO_REST = 2 };
-// The prices are in gold.
-constexpr int SECONDS = 60, HUNTING_COOLDOWN = 300, NET_PRICE = 10, TIME_PRICE = 20, COOLDOWN_END_PRICE = 20;
+constexpr int HUNT_SECONDS = 60, COOLDOWN_SECONDS = 300;
+constexpr int NET_PRICE = 10, EXTRA_TIME_PRICE = 20, COOLDOWN_PRICE = 20; // in gold
 
 uint8_t &remainingHunts(Player &player)
 {
 	return player.dailyData<ModeTimes>().remaining[FunctionIDS::Hunt];
 }
 
-int huntingCooldown(const HuntRecord &hunt)
+int remainingCooldown(const HuntRecord &hunt)
 {
 	return secondsUntil(hunt.cooldownEnd);
 }
 
-HuntStarted enterHuntingGround(Player &player, const StartHunt &asked)
+HuntState makeHuntState(Player &player)
 {
+	const auto &hunt = player.data<HuntRecord>();
+	return {.remain_times = remainingHunts(player),
+			.max_points = hunt.bestPoints,
+			.duration = HUNT_SECONDS,
+			.remain_cd = remainingCooldown(hunt)};
+}
+
+HuntStarted startHunt(Player &player, const StartHunt &request)
+{
+	enum Refusal : uint8_t { NO_HUNTS_LEFT = 1, COOLING_DOWN, LEVEL_TOO_LOW };
 	auto &hunt = player.data<HuntRecord>();
-	const HuntGroundRow *ground = table<HuntCfg>().get(asked.ground_id);
+	const HuntGroundRow *ground = table<HuntCfg>().get(request.ground_id);
 	if(!ground || player.role.ga.lv < ground->lv)
-		return {TOO_LOW};
-	if(!remainingHunts(player) || huntingCooldown(hunt))
-		return {uint8_t(remainingHunts(player) ? RESTS : NO_TIMES)};
+		return {LEVEL_TOO_LOW};
+	if(!remainingHunts(player))
+		return {NO_HUNTS_LEFT};
+	if(remainingCooldown(hunt))
+		return {COOLING_DOWN};
+
 	remainingHunts(player)--;
 	hunt.currentGround = ground->id;
-	hunt.huntKey = 700 + hunt.huntKey % 100 + ground->id;
-	hunt.cooldownEnd = the<WallClock>().now() + HUNTING_COOLDOWN;
-	return {0, asked.ground_id, hunt.huntKey};
+	hunt.huntKey = 700 + hunt.huntKey % 100 + ground->id; // differs from the last key
+	hunt.cooldownEnd = now() + COOLDOWN_SECONDS;
+	return {.ground_id = request.ground_id, .cipher_key = hunt.huntKey};
 }
 
 // Checks whether the reported animals live on this ground and are worth the reported points.
-bool isPlausibleHunt(const ReportHunt &report, int ground)
+bool isPlausibleHunt(const ReportHunt &request, int ground)
 {
 	int points = 0;
-	for(int id : report.id_list) {
+	for(int id : request.id_list) {
 		const HuntAnimalRow *animal = table<HuntCfg>().get_animal(id);
 		if(!animal || animal->ground_id != ground)
 			return false;
 		points += animal->point;
 	}
-	return points == report.points;
+	return points == request.points;
 }
 
-HuntReported finishHunt(Player &player, const ReportHunt &report)
+HuntReported finishHunt(Player &player, const ReportHunt &request)
 {
+	enum Refusal : uint8_t { WRONG_RESULT = 1, ALREADY_REPORTED };
 	auto &hunt = player.data<HuntRecord>();
 	if(!hunt.currentGround)
-		return {COUNTED};
-	if(report.cipher_key != hunt.huntKey || !isPlausibleHunt(report, hunt.currentGround))
-		return {WRONG};
-	giveRewards(player, rewardsForCareer(table<HuntCfg>().getRewardByPoint(report.points, hunt.currentGround),
-										 player.role.ga.career));
+		return {ALREADY_REPORTED};
+	if(request.cipher_key != hunt.huntKey || !isPlausibleHunt(request, hunt.currentGround))
+		return {WRONG_RESULT};
+
+	const auto &rewards = table<HuntCfg>().getRewardByPoint(request.points, hunt.currentGround);
+	giveRewards(player, rewardsForCareer(rewards, player.role.ga.career));
 	hunt.currentGround = 0;
-	hunt.bestPoints = std::max(hunt.bestPoints, report.points);
+	hunt.bestPoints = std::max(hunt.bestPoints, request.points);
 	countDailyTaskProgress(player, FunctionIDS::Hunt);
-	return {0, report.points, remainingHunts(player)};
+	return {.total_points = request.points, .remain_times = remainingHunts(player)};
 }
 
-uint8_t buyHuntItem(Player &player, int price)
+// Pays for something during a hunt. Returns 0, or the reason why the player can't buy it.
+uint8_t payDuringHunt(Player &player, int price)
 {
-	return !player.data<HuntRecord>().currentGround ? OVER : pay(player, RewardType::eGold, price) ? 0 : POOR;
+	enum Refusal : uint8_t { NO_GOLD = 1, HUNT_IS_OVER = 3 };
+	if(!player.data<HuntRecord>().currentGround)
+		return HUNT_IS_OVER;
+	return pay(player, RewardType::eGold, price) ? 0 : NO_GOLD;
+}
+
+HuntNetBought buyNet(Player &player, const BuyHuntNet &)
+{
+	return {payDuringHunt(player, NET_PRICE)};
+}
+
+HuntTimeBought buyTime(Player &player, const BuyHuntTime &)
+{
+	return {payDuringHunt(player, EXTRA_TIME_PRICE)};
+}
+
+HuntCooldownCleared clearCooldown(Player &player, const ClearHuntCooldown &)
+{
+	enum Refusal : uint8_t { NO_GOLD = 1, NO_COOLDOWN };
+	auto &hunt = player.data<HuntRecord>();
+	if(!remainingCooldown(hunt))
+		return {NO_COOLDOWN};
+	if(!pay(player, RewardType::eGold, COOLDOWN_PRICE))
+		return {NO_GOLD};
+
+	hunt.cooldownEnd = 0;
+	return {};
 }
 
 const Kept best("hunt", [](Player &player, Archive &archive) {
@@ -79,22 +119,11 @@ const Kept best("hunt", [](Player &player, Archive &archive) {
 });
 
 const Feature hunt([](GameServer &server) {
-	answerAndUpdateDaily<RequestHuntState>(server, [](Player &player) {
-		const auto &hunt = player.data<HuntRecord>();
-		return HuntState{remainingHunts(player), hunt.bestPoints, SECONDS, huntingCooldown(hunt)};
-	});
-	server.answer<StartHunt>(enterHuntingGround);
-	server.answer<BuyHuntNet>(
-		[](Player &player, const BuyHuntNet &) { return HuntNetBought{buyHuntItem(player, NET_PRICE)}; });
+	answerAndUpdateDaily<RequestHuntState>(server, makeHuntState);
+	server.answer<StartHunt>(startHunt);
+	server.answer<BuyHuntNet>(buyNet);
+	server.answer<BuyHuntTime>(buyTime);
 	server.answer<ReportHunt>(finishHunt);
-	server.answer<BuyHuntTime>(
-		[](Player &player, const BuyHuntTime &) { return HuntTimeBought{buyHuntItem(player, TIME_PRICE)}; });
-	server.answer<ClearHuntCooldown>([](Player &player, const ClearHuntCooldown &) {
-		auto &hunt = player.data<HuntRecord>();
-		if(!huntingCooldown(hunt) || !pay(player, RewardType::eGold, COOLDOWN_END_PRICE))
-			return HuntCooldownCleared{uint8_t(huntingCooldown(hunt) ? POOR : NO_REST)};
-		hunt.cooldownEnd = 0;
-		return HuntCooldownCleared{};
-	});
+	server.answer<ClearHuntCooldown>(clearCooldown);
 });
 }

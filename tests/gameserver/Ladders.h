@@ -1,6 +1,5 @@
 #pragma once
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
@@ -16,8 +15,9 @@ class RankRewards;
 // better-ranked one swaps ranks with that player.
 class Ladder {
 public:
-	enum Refusal : uint8_t { none, TOO_SOON, NO_TIMES, MOVED, FIGHTS };
-	enum Purchase : uint8_t { bought, LIMIT, NO_GOLD };
+	enum ChallengeResult : uint8_t { STARTED, COOLING_DOWN, NO_FIGHTS_LEFT, OPPONENT_GONE, OPPONENT_FIGHTING };
+	enum PurchaseResult : uint8_t { BOUGHT, NO_PURCHASES_LEFT, NO_GOLD };
+	enum RewardState : uint8_t { NO_REWARD, CLAIMABLE, CLAIMED };
 	// PURCHASES_PER_DAY is the number of extra fights that a player can buy per day.
 	static constexpr int COOLDOWN_SECONDS = 300, PURCHASES_PER_DAY = 5;
 	static constexpr int FIGHT_PRICE = 20, COOLDOWN_PRICE = 50; // in gold; FIGHT_PRICE is for an extra fight
@@ -36,10 +36,10 @@ public:
 	// levels below this player; the first ranks are the strongest.
 	DATA_BATTLE_ATTR attributesAtRank(int rank) const;
 	// Seconds until the player may fight again. Rounded down, so the player needn't wait for the last fraction.
-	int cooldownSeconds() const { return std::max(0.0, record.cooldownEnd - the<WallClock>().now()); }
+	int cooldownSeconds() const { return std::max(0.0, record.cooldownEnd - now()); }
 	int remainingFights() const { return player.dailyData<ModeTimes>().remaining[function]; }
 	int remainingPurchases() const; // for today; in the arena, VIPs can buy more extra fights
-	Purchase buyExtraFight();
+	PurchaseResult buyExtraFight();
 	bool endCooldown(); // ends the cooldown for gold; false if the player has too little
 
 	template <class Defender> Defender describeDefender(int rank) const
@@ -54,42 +54,48 @@ public:
 				.level = int16_t(role.lv),
 				.power = attributesAtRank(rank).power};
 	}
+
 	// Starts a fight, or returns the reason why the player can't fight.
-	template <class Accepted> Accepted challenge(ObjId opponentId)
+	template <class Reply> Reply challenge(ObjId opponentId)
 	{
 		const auto opponent = findPlayerById(player.server, opponentId);
-		if(const auto refusal = refusalFor(opponent.get()))
-			return {.ret = refusal};
+		const ChallengeResult result = checkChallenge(opponent.get());
+		if(result != STARTED)
+			return {.ret = result};
+
 		record.opponentId = opponentId;
-		record.startTime = the<WallClock>().now();
+		record.startTime = now();
+		record.fightKey++;
+
 		const auto &role = opponent->role.ga;
 		const int opponentRank = rankOf(opponentId);
-		Accepted accepted{.cipher_key = ++record.fightKey,
-						  .rank = opponentRank,
-						  .defender_id = opponentId,
-						  .defender_name = role.name,
-						  .defender_career = role.career,
-						  .defender_gender = role.gender,
-						  .defender_level = int16_t(role.lv),
-						  .defender_wing_id = role.wing_id};
-		accepted.defender_shining_weapon_id = role.shining_weapon;
-		accepted.defender_battle_attr = attributesAtRank(opponentRank);
-		accepted.defender_skill_infos = skillsOf(*opponent);
-		return accepted;
+		Reply reply{.cipher_key = record.fightKey,
+					.rank = opponentRank,
+					.defender_id = opponentId,
+					.defender_name = role.name,
+					.defender_career = role.career,
+					.defender_gender = role.gender,
+					.defender_level = int16_t(role.lv),
+					.defender_wing_id = role.wing_id};
+		reply.defender_shining_weapon_id = role.shining_weapon;
+		reply.defender_battle_attr = attributesAtRank(opponentRank);
+		reply.defender_skill_infos = skillsOf(*opponent);
+		return reply;
 	}
 	bool finishFight(int fightKey, bool won); // false if no fight with this key is running
+
 	template <class Report> std::vector<Report> reports() const
 	{
-		std::vector<Report> all;
-		for(auto &it : record.reports)
-			all.push_back({.time = it.time,
-						   .defender_id = it.defender_id,
-						   .defender_name = it.defender_name,
-						   .fight_flag = it.fight_flag,
-						   .fight_result = it.fight_result,
-						   .old_rank = it.old_rank,
-						   .new_rank = it.new_rank});
-		return all;
+		std::vector<Report> reports;
+		for(auto &report : record.reports)
+			reports.push_back({.time = report.time,
+							   .defender_id = report.defender_id,
+							   .defender_name = report.defender_name,
+							   .fight_flag = report.fight_flag,
+							   .fight_result = report.fight_result,
+							   .old_rank = report.old_rank,
+							   .new_rank = report.new_rank});
+		return reports;
 	}
 	int unreadReports() const { return record.unreadReports; }
 	void markReportsRead() { record.unreadReports = 0; }
@@ -98,8 +104,8 @@ public:
 	// bot has the next lower rank, it then attacks the player. Returns true if there is a new reward, or if the player
 	// was attacked since the last call.
 	bool checkForNews(int rewardHour);
-	int dailyRewardRank() const { return dailyRewardState() ? record.rewardRank : rank(); }
-	int dailyRewardState() const { return record.rewardRank ? record.rewardClaimed ? 2 : 1 : 0; }
+	RewardState dailyRewardState() const;
+	int dailyRewardRank() const { return dailyRewardState() == NO_REWARD ? rank() : record.rewardRank; }
 	std::vector<DATA_REWARD_ITEM> claimDailyReward(const RankRewards &rewards); // empty if there is no reward to claim
 	// Saves or restores the player's ranks, reports and rewards.
 	static void serialize(Player &player, Archive &archive);
@@ -120,7 +126,8 @@ private:
 	using Records = std::map<int, Record>;
 
 	std::vector<ObjId> &playersByRank() const; // everybody's ids, sorted by rank
-	Refusal refusalFor(const Player *opponent) const;
+	std::vector<ObjId> createRanking() const;
+	ChallengeResult checkChallenge(const Player *opponent) const; // STARTED if the fight can start
 	bool isFighting(ObjId playerId) const; // as challenger or defender
 	bool startRewardDay(int rewardHour);
 	void addReport(ObjId opponentId, bool hasAttacked, bool won, int oldRank);

@@ -13,12 +13,14 @@ const Kept times("modeTimes", serializeToday<ModeTimes, &ModeTimes::remaining>);
 RemainingModeEntries makeModeEntries(Player &player)
 {
 	RemainingModeEntries reply;
-	for(auto &[function, times] : player.dailyData<ModeTimes>().remaining)
-		reply.fun_remain_times.push_back({function, times});
-	for(auto [function, times] : {std::pair(FunctionIDS::TrialBarrier, remainingTrialEntries(player)),
-								  {FunctionIDS::EliteDungeon, remainingEliteEntries(player)},
-								  {FunctionIDS::DailyTask, player.dailyData<BoardDay>().dice}})
-		reply.fun_remain_times.push_back({function, uint8_t(std::min(times, UINT8_MAX))});
+	const auto add = [&](int function, int entries) {
+		reply.fun_remain_times.push_back({function, uint8_t(std::min(entries, UINT8_MAX))});
+	};
+	for(auto &[function, entries] : player.dailyData<ModeTimes>().remaining)
+		add(function, entries);
+	add(FunctionIDS::TrialBarrier, remainingTrialEntries(player));
+	add(FunctionIDS::EliteDungeon, remainingEliteEntries(player));
+	add(FunctionIDS::DailyTask, player.dailyData<BoardDay>().dice);
 	return reply;
 }
 

@@ -9,19 +9,17 @@
 #include "gameserver/Town.h"
 
 namespace {
-// Waiting times in seconds. SEAT_KEPT_FOR replaces BOT_TAKES_SEAT_AFTER while players without a room might join. After
-// MATCHED_AFTER, a search for a team no longer waits for another player who searches.
-constexpr double BOT_TAKES_SEAT_AFTER = 4, SEAT_KEPT_FOR = 25, BOT_READY_AFTER = 1.5, BOT_STARTS_AFTER = 3,
-				 BOT_INVITES_AFTER = 10, MATCHED_AFTER = 6;
-constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // changes in the list of rooms
-constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // changes in the player's own room
-enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM, IN_FIGHT };
-constexpr uint8_t NO_DEPOSIT = 104;
+// Waiting times in seconds.
+constexpr double BOT_TAKES_SEAT_AFTER = 4;
+constexpr double BOT_TAKES_KEPT_SEAT_AFTER = 25; // while other players might still join
+constexpr double BOT_READY_AFTER = 1.5, BOT_STARTS_AFTER = 3, BOT_INVITES_AFTER = 10;
+constexpr double SEARCH_TAKES_BOTS_AFTER = 6; // until then, only players who search are put together
+
 constexpr int DEPOSIT = 10; // gold that each player pays for a golden match
-enum CreateRefusal : uint8_t { IN_TEAM = 1, LOW, SPENT };
-enum ReadyRefusal : uint8_t { NOT_IN_TEAM = 1, TIMES_USED = 3 };
-enum LeaveRefusal : uint8_t { NOT_THERE = 1, HAS_BEGUN };
-enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT, SOMEBODY_FIGHTS = 5 };
+constexpr uint8_t TOO_LITTLE_GOLD = 104; // refusal to open or to join a golden match
+
+enum RoomListChange : uint8_t { ROOM_ADDED = 1, ROOM_CHANGED, ROOM_REMOVED };
+enum OwnRoomChange : uint8_t { MEMBER_JOINED = 1, MEMBER_READY, MEMBER_LEFT };
 
 struct RoomListViewer { // a player who looks at the list of rooms or waits for an invitation
 	int type = 0;
@@ -37,12 +35,14 @@ struct Search { // a player's search for a team, which the server puts together
 
 std::vector<std::shared_ptr<Room>> allRooms(GameServer &server, int type)
 {
-	std::vector<std::shared_ptr<Room>> all;
+	std::vector<std::shared_ptr<Room>> rooms;
 	for(auto &[account, roles] : server.rolesByAccount())
-		for(auto &player : roles)
-			if(const auto room = Room::of(*player); room && room->type == type && &room->leader() == player.get())
-				all.push_back(room);
-	return all;
+		for(auto &player : roles) {
+			const auto room = Room::of(*player);
+			if(room && room->type == type && &room->leader() == player.get())
+				rooms.push_back(room);
+		}
+	return rooms;
 }
 
 std::shared_ptr<Room> findRoom(GameServer &server, int type, int id)
@@ -53,9 +53,31 @@ std::shared_ptr<Room> findRoom(GameServer &server, int type, int id)
 	return nullptr;
 }
 
-int seatCount(const Room &room)
+// ---------------------------------------------------------------- rules of the modes
+
+const RoomKind::Rules &rulesOf(const Room &room)
 {
-	return RoomKind::rulesFor(room.type)->seatCount;
+	return *RoomKind::rulesFor(room.type);
+}
+
+bool hasFreeSeat(const Room &room)
+{
+	return std::ssize(room.seats) < rulesOf(room).seatCount;
+}
+
+bool isLevelTooLow(const RoomKind::Rules &rules, const Player &player, int barrier)
+{
+	return rules.requiredLevel && player.role.ga.lv < rules.requiredLevel(barrier);
+}
+
+bool hasNoEntries(const RoomKind::Rules &rules, Player &player, int barrier)
+{
+	return rules.hasNoEntries && rules.hasNoEntries(player, barrier);
+}
+
+uint8_t refusalForLeader(const RoomKind::Rules &rules, Player &leader, const CreateTeamRoom &request)
+{
+	return rules.refusalForLeader ? rules.refusalForLeader(leader, request) : 0;
 }
 
 // ---------------------------------------------------------------- building records for messages
@@ -65,7 +87,7 @@ DATA_TEAM_INFO_DETAIL makeRoomDetails(const Room &room)
 	DATA_TEAM_INFO_DETAIL details{.id = room.id, .leader_id = room.leader().id, .barrier_id = room.barrier};
 	for(auto &seat : room.seats)
 		details.team_members.push_back(makeTeamMember(*seat.player, seat.ready));
-	details.team_members.resize(seatCount(room));
+	details.team_members.resize(rulesOf(room).seatCount);
 	return details;
 }
 
@@ -73,23 +95,25 @@ DATA_TEAM_INFO_BRIEF makeRoomSummary(const Room &room)
 {
 	return {.id = room.id,
 			.leader_name = room.leader().role.ga.name,
-			.max_num = uint8_t(seatCount(room)),
+			.max_num = uint8_t(rulesOf(room).seatCount),
 			.num = uint8_t(room.seats.size()),
 			.barrier_id = room.barrier};
 }
 
-void sendRoomChange(GameServer &server, const Room &room, uint8_t change)
+void sendRoomChange(GameServer &server, const Room &room, RoomListChange change)
 {
-	for(auto &player : server.onlinePlayers())
-		if(const auto &viewer = player->data<RoomListViewer>(); viewer.getsChanges && viewer.type == room.type)
+	for(auto &player : server.onlinePlayers()) {
+		const auto &viewer = player->data<RoomListViewer>();
+		if(viewer.getsChanges && viewer.type == room.type)
 			player->push(TeamRoomListChanged{uint8_t(room.type), change, makeRoomSummary(room)});
+	}
 }
 
 // ---------------------------------------------------------------- joining and leaving
 
 void takeSeat(const std::shared_ptr<Room> &room, Player &player)
 {
-	room->seats.push_back({&player, false, now()});
+	room->seats.push_back({.player = &player, .waitingSince = now()});
 	player.data<std::shared_ptr<Room>>() = room;
 	player.data<Search>() = {}; // ends the search
 }
@@ -101,17 +125,29 @@ std::shared_ptr<Room> openRoom(Player &leader, int type, int barrier)
 	room->type = type;
 	room->barrier = barrier;
 	takeSeat(room, leader);
-	sendRoomChange(leader.server, *room, ADDED);
+	sendRoomChange(leader.server, *room, ROOM_ADDED);
 	return room;
 }
 
 void joinRoom(const std::shared_ptr<Room> &room, Player &player)
 {
 	takeSeat(room, player);
-	room->sendToMembers(
-		OwnTeamRoomChanged{.sys_type = uint8_t(room->type), .flag = JOINED, .member = makeTeamMember(player, false)},
-		&player);
-	sendRoomChange(player.server, *room, CHANGED);
+	room->sendToMembers(OwnTeamRoomChanged{.sys_type = uint8_t(room->type),
+										   .flag = MEMBER_JOINED,
+										   .member = makeTeamMember(player, false)},
+						&player);
+	sendRoomChange(player.server, *room, ROOM_CHANGED);
+}
+
+void closeRoom(Room &room)
+{
+	Player &leader = room.leader();
+	sendRoomChange(leader.server, room, ROOM_REMOVED);
+	room.sendToMembers(
+		RemovedFromTeamRoom{.sys_type = uint8_t(room.type), .team_id = room.id, .leader_name = leader.role.ga.name},
+		&leader);
+	for(auto &seat : room.seats)
+		seat.player->data<std::shared_ptr<Room>>() = nullptr;
 }
 
 // If the leader leaves, the room is closed.
@@ -119,109 +155,97 @@ void leaveOrCloseRoom(Player &player)
 {
 	const auto room = std::exchange(player.data<std::shared_ptr<Room>>(), nullptr);
 	if(&room->leader() == &player) {
-		sendRoomChange(player.server, *room, REMOVED);
-		room->sendToMembers(RemovedFromTeamRoom{.sys_type = uint8_t(room->type),
-												.team_id = room->id,
-												.leader_name = player.role.ga.name},
-							&player);
-		for(auto &seat : room->seats)
-			seat.player->data<std::shared_ptr<Room>>() = nullptr;
+		closeRoom(*room);
 		return;
 	}
+
 	std::erase_if(room->seats, [&](auto &seat) { return seat.player == &player; });
 	room->seats.back().waitingSince = now(); // restarts the waiting time after which a bot takes the free seat
-	room->sendToMembers(OwnTeamRoomChanged{.sys_type = uint8_t(room->type), .flag = LEFT, .member_id = player.id});
-	sendRoomChange(player.server, *room, CHANGED);
+	room->sendToMembers(
+		OwnTeamRoomChanged{.sys_type = uint8_t(room->type), .flag = MEMBER_LEFT, .member_id = player.id});
+	sendRoomChange(player.server, *room, ROOM_CHANGED);
+}
+
+bool isTeamFighting(const Room &room)
+{
+	return std::ranges::any_of(room.seats, [](auto &seat) { return TeamRun::of(*seat.player) != nullptr; });
 }
 
 // Removes offline players from their rooms. While their team is in a fight, they keep their seat, so that they can
 // return to the fight.
 void removeOfflinePlayers(GameServer &server)
 {
-	const auto fights = [](auto &seat) { return TeamRun::of(*seat.player) != nullptr; };
 	for(auto &[account, roles] : server.rolesByAccount())
-		for(auto &player : roles)
-			if(const auto room = Room::of(*player);
-			   room && !player->line && isHuman(*player) && std::ranges::none_of(room->seats, fights))
+		for(auto &player : roles) {
+			const auto room = Room::of(*player);
+			if(room && !player->line && isHuman(*player) && !isTeamFighting(*room))
 				leaveOrCloseRoom(*player);
+		}
 }
 
 uint8_t refusalToJoin(Player &player, const Room *room)
 {
+	enum Refusal : uint8_t {
+		ROOM_CLOSED = 1,
+		ROOM_FULL,
+		LEVEL_TOO_LOW,
+		NO_ENTRIES_LEFT,
+		ALREADY_IN_TEAM,
+		FIGHT_STARTED
+	};
 	if(!room)
-		return GONE;
-	const auto &rules = *RoomKind::rulesFor(room->type);
+		return ROOM_CLOSED;
 	if(Room::of(player))
-		return HAS_TEAM;
+		return ALREADY_IN_TEAM;
 	if(room->inFight)
-		return IN_FIGHT;
-	if(std::ssize(room->seats) >= rules.seatCount)
-		return FULL;
-	if(rules.requiredLevel && player.role.ga.lv < rules.requiredLevel(room->barrier))
-		return TOO_LOW;
+		return FIGHT_STARTED;
+	if(!hasFreeSeat(*room))
+		return ROOM_FULL;
+	if(isLevelTooLow(rulesOf(*room), player, room->barrier))
+		return LEVEL_TOO_LOW;
 	if(*currencyAmount(player, RewardType::eGold) < room->deposit)
-		return NO_DEPOSIT;
-	return rules.hasNoEntries && rules.hasNoEntries(player, room->barrier) ? NO_TIMES : 0;
-}
-
-template <class Reply, class Asked> Reply answerJoinRequest(Player &player, const Asked &asked)
-{
-	const auto room = findRoom(player.server, asked.sys_type, asked.team_id);
-	if(const uint8_t refused = refusalToJoin(player, room.get()))
-		return {asked.sys_type, refused};
-	joinRoom(room, player);
-	return {asked.sys_type, 0, makeRoomDetails(*room)};
-}
-
-TeamRoomCreated createRoom(Player &player, const CreateTeamRoom &asked)
-{
-	const auto *rules = RoomKind::rulesFor(asked.sys_type);
-	if(!rules || Room::of(player))
-		return {asked.sys_type, IN_TEAM};
-	if(rules->requiredLevel && player.role.ga.lv < rules->requiredLevel(asked.barrier_id))
-		return {asked.sys_type, LOW};
-	if(rules->hasNoEntries && rules->hasNoEntries(player, asked.barrier_id))
-		return {asked.sys_type, SPENT};
-	if(const uint8_t refused = rules->refusalForLeader ? rules->refusalForLeader(player, asked) : 0)
-		return {asked.sys_type, refused};
-	const int deposit = asked.need_gold ? DEPOSIT : 0;
-	if(*currencyAmount(player, RewardType::eGold) < deposit)
-		return {asked.sys_type, NO_DEPOSIT};
-	const auto room = openRoom(player, asked.sys_type, asked.barrier_id);
-	room->deposit = deposit;
-	room->request = asked;
-	return {asked.sys_type, 0, makeRoomDetails(*room)};
-}
-
-uint8_t startFight(Player &player, const std::shared_ptr<Room> &room)
-{
-	if(!room || &room->leader() != &player)
-		return NOT_LEADER;
-	if(room->inFight)
-		return SOMEBODY_FIGHTS;
-	const auto &rules = *RoomKind::rulesFor(room->type);
-	for(auto &seat : room->seats) {
-		if(&seat != room->seats.data() && !seat.ready)
-			return NOT_READY;
-		if(seat.player->line && rules.hasNoEntries && rules.hasNoEntries(*seat.player, room->barrier))
-			return SOMEBODY_SPENT;
-	}
-	if(const uint8_t refused =
-		   player.line && rules.refusalForLeader ? rules.refusalForLeader(player, room->request) : 0)
-		return refused;
-	room->inFight = true;
-	sendRoomChange(player.server, *room, REMOVED);
-	room->sendToMembers(TeamFightStarted{uint8_t(room->type)});
-	rules.start(room);
+		return TOO_LITTLE_GOLD;
+	if(hasNoEntries(rulesOf(*room), player, room->barrier))
+		return NO_ENTRIES_LEFT;
 	return 0;
 }
+
+// ---------------------------------------------------------------- getting ready and starting the fight
 
 // Sends the new state to all members, including this one, so that everybody sees the same.
 void setReady(Room &room, Room::Seat &seat, bool ready)
 {
 	seat.ready = ready;
 	room.sendToMembers(OwnTeamRoomChanged{
-		.sys_type = uint8_t(room.type), .flag = READY, .member_id = seat.player->id, .ready_state = ready});
+		.sys_type = uint8_t(room.type), .flag = MEMBER_READY, .member_id = seat.player->id, .ready_state = ready});
+}
+
+// Returns 0, or the reason why the fight can't start.
+uint8_t startFight(Player &player, const std::shared_ptr<Room> &room)
+{
+	enum Refusal : uint8_t { NOT_LEADER = 1, MEMBER_NOT_READY, MEMBER_WITHOUT_ENTRIES, ALREADY_STARTED = 5 };
+	if(!room || &room->leader() != &player)
+		return NOT_LEADER;
+	if(room->inFight)
+		return ALREADY_STARTED;
+
+	const auto &rules = rulesOf(*room);
+	for(auto &seat : room->seats) {
+		if(seat.player != &player && !seat.ready)
+			return MEMBER_NOT_READY;
+		if(seat.player->line && hasNoEntries(rules, *seat.player, room->barrier))
+			return MEMBER_WITHOUT_ENTRIES;
+	}
+	const bool isBot = !player.line;
+	const uint8_t refusal = isBot ? 0 : refusalForLeader(rules, player, room->request);
+	if(refusal)
+		return refusal;
+
+	room->inFight = true;
+	sendRoomChange(player.server, *room, ROOM_REMOVED);
+	room->sendToMembers(TeamFightStarted{uint8_t(room->type)});
+	rules.start(room);
+	return 0;
 }
 
 // ---------------------------------------------------------------- bots
@@ -235,20 +259,23 @@ bool isFreeBot(const std::shared_ptr<Player> &player)
 // has removed from this room don't come back.
 std::shared_ptr<Player> findFreeBot(GameServer &server, const Room *room = nullptr)
 {
-	const auto all = bots(server);
-	const auto it = std::find_if(all.rbegin(), all.rend(), [&](auto &person) {
-		return isFreeBot(person) && !(room && room->removedPlayers.contains(person->id));
+	const auto candidates = bots(server);
+	const auto found = std::find_if(candidates.rbegin(), candidates.rend(), [&](auto &bot) {
+		return isFreeBot(bot) && !(room && room->removedPlayers.contains(bot->id));
 	});
-	return it == all.rend() ? nullptr : *it;
+	return found == candidates.rend() ? nullptr : *found;
 }
 
 // Bots open some rooms when a player looks at the list and no bot has a room yet.
 void openBotRooms(GameServer &server, int type)
 {
 	const auto *rules = RoomKind::rulesFor(type);
-	const auto isTheirs = [](auto &room) { return !room->leader().line; };
-	if(!rules || !rules->barriersForBots || std::ranges::any_of(allRooms(server, type), isTheirs))
+	if(!rules || !rules->barriersForBots)
 		return;
+	for(auto &room : allRooms(server, type))
+		if(!room->leader().line)
+			return;
+
 	for(const int barrier : rules->barriersForBots())
 		if(const auto leader = findFreeBot(server))
 			openRoom(*leader, type, barrier);
@@ -258,27 +285,32 @@ void openBotRooms(GameServer &server, int type)
 // join.
 double botDelay(GameServer &server)
 {
-	const auto all = server.onlinePlayers();
-	return std::ranges::all_of(all, [](auto &it) { return Room::of(*it) != nullptr; }) ? BOT_TAKES_SEAT_AFTER
-																					   : SEAT_KEPT_FOR;
+	for(auto &player : server.onlinePlayers())
+		if(!Room::of(*player))
+			return BOT_TAKES_KEPT_SEAT_AFTER;
+	return BOT_TAKES_SEAT_AFTER;
 }
 
 void updateBotsInRoom(const std::shared_ptr<Room> &room)
 {
 	if(room->inFight)
 		return;
-	for(auto &seat : room->seats)
-		if(&seat != room->seats.data() && !seat.player->line && !seat.ready &&
-		   now() >= seat.waitingSince + BOT_READY_AFTER)
+
+	Player &leader = room->leader();
+	for(auto &seat : room->seats) {
+		const bool isUnreadyBot = seat.player != &leader && !seat.player->line && !seat.ready;
+		if(isUnreadyBot && now() >= seat.waitingSince + BOT_READY_AFTER)
 			setReady(*room, seat, true);
-	const double since = room->seats.back().waitingSince;
-	if(std::ssize(room->seats) < seatCount(*room)) {
-		if(const auto other = now() >= since + botDelay(room->leader().server)
-								  ? findFreeBot(room->leader().server, room.get())
-								  : nullptr)
-			joinRoom(room, *other);
-	} else if(!room->leader().line && now() >= since + BOT_STARTS_AFTER)
-		startFight(room->leader(), room);
+	}
+
+	const double waitingSince = room->seats.back().waitingSince;
+	if(hasFreeSeat(*room)) {
+		if(now() < waitingSince + botDelay(leader.server))
+			return;
+		if(const auto bot = findFreeBot(leader.server, room.get()))
+			joinRoom(room, *bot);
+	} else if(!leader.line && now() >= waitingSince + BOT_STARTS_AFTER)
+		startFight(leader, room);
 }
 
 TeamInvitation makeInvitation(const Room &room, uint8_t inviteType)
@@ -293,18 +325,24 @@ TeamInvitation makeInvitation(const Room &room, uint8_t inviteType)
 			.gold = int16_t(room.deposit)};
 }
 
+// Invites the player to a bot's room. In modes without such rooms, a bot opens one for this purpose.
 void sendBotInvitation(Player &player)
 {
 	auto &viewer = player.data<RoomListViewer>();
 	if(!viewer.invitationTime || now() < viewer.invitationTime)
 		return;
 	viewer.invitationTime = 0;
+
 	for(auto &room : allRooms(player.server, viewer.type))
-		if(!room->leader().line && !refusalToJoin(player, room.get()))
-			return player.push(makeInvitation(*room, InviteType::all));
-	const auto leader = Room::of(player) ? nullptr : findFreeBot(player.server);
+		if(!room->leader().line && !refusalToJoin(player, room.get())) {
+			player.push(makeInvitation(*room, InviteType::all));
+			return;
+		}
+
 	const auto *rules = RoomKind::rulesFor(viewer.type);
-	if(leader && rules && !rules->barriersForBots)
+	if(Room::of(player) || !rules || rules->barriersForBots)
+		return;
+	if(const auto leader = findFreeBot(player.server))
 		player.push(makeInvitation(*openRoom(*leader, viewer.type, 0), InviteType::all));
 }
 
@@ -323,164 +361,253 @@ bool isSearchingFor(const Search &search, int type, int barrier)
 	return search.type == type && std::ranges::find(search.barriers, barrier) != search.barriers.end();
 }
 
-// Puts the player into a room with another player who searches for the same barrier. If nobody does for a while, the
-// player joins an open room, or a bot opens one.
+// Puts the player into a room with another player who searches for the same barrier. Returns false if nobody does.
+bool joinOtherSearcher(Player &player, const Search &search)
+{
+	for(auto &candidate : player.server.onlinePlayers())
+		for(const int barrier : search.barriers)
+			if(candidate.get() != &player && isSearchingFor(candidate->data<Search>(), search.type, barrier)) {
+				const auto room = openRoom(*candidate, search.type, barrier);
+				joinMatchedRoom(player, room);
+				joinMatchedRoom(*candidate, room);
+				return true;
+			}
+	return false;
+}
+
+// If no other player searches for the same barrier for a while, the player joins an open room, or a bot opens one.
 void updateSearch(Player &player)
 {
 	const Search search = player.data<Search>();
 	if(search.barriers.empty())
 		return;
-	for(auto &other : player.server.onlinePlayers())
-		for(const int barrier : search.barriers)
-			if(other.get() != &player && isSearchingFor(other->data<Search>(), search.type, barrier)) {
-				const auto room = openRoom(*other, search.type, barrier);
-				joinMatchedRoom(player, room);
-				return joinMatchedRoom(*other, room);
-			}
-	if(now() < search.since + MATCHED_AFTER)
+	const bool hasJoined = joinOtherSearcher(player, search);
+	if(hasJoined || now() < search.since + SEARCH_TAKES_BOTS_AFTER)
 		return;
+
 	for(auto &room : allRooms(player.server, search.type))
-		if(isSearchingFor(search, room->type, room->barrier) && !refusalToJoin(player, room.get()))
-			return joinMatchedRoom(player, room);
+		if(isSearchingFor(search, room->type, room->barrier) && !refusalToJoin(player, room.get())) {
+			joinMatchedRoom(player, room);
+			return;
+		}
 	if(const auto leader = findFreeBot(player.server))
 		joinMatchedRoom(player, openRoom(*leader, search.type, search.barriers.front()));
 }
 
-TeamDungeonMatchingStarted startMatching(Player &player, const StartTeamDungeonMatching &asked)
+TeamDungeonMatchingStarted startMatching(Player &player, const StartTeamDungeonMatching &request)
 {
-	enum : uint8_t { IN_TEAM = 1, SPENT, LOW };
-	const auto *rules = RoomKind::rulesFor(asked.sys_type);
-	if(!rules || Room::of(player) || asked.barrier_id_list.empty())
-		return {asked.sys_type, IN_TEAM};
-	for(const int barrier : asked.barrier_id_list) {
-		if(rules->requiredLevel && player.role.ga.lv < rules->requiredLevel(barrier))
-			return {asked.sys_type, LOW};
-		if(rules->hasNoEntries && rules->hasNoEntries(player, barrier))
-			return {asked.sys_type, SPENT};
+	enum Refusal : uint8_t { ALREADY_IN_TEAM = 1, NO_ENTRIES_LEFT, LEVEL_TOO_LOW };
+	const auto *rules = RoomKind::rulesFor(request.sys_type);
+	if(!rules || Room::of(player) || request.barrier_id_list.empty())
+		return {request.sys_type, ALREADY_IN_TEAM};
+	for(const int barrier : request.barrier_id_list) {
+		if(isLevelTooLow(*rules, player, barrier))
+			return {request.sys_type, LEVEL_TOO_LOW};
+		if(hasNoEntries(*rules, player, barrier))
+			return {request.sys_type, NO_ENTRIES_LEFT};
 	}
-	player.data<Search>() = {asked.sys_type, asked.barrier_id_list, now()};
-	return {asked.sys_type};
+
+	player.data<Search>() = {request.sys_type, request.barrier_id_list, now()};
+	return {request.sys_type};
+}
+
+TeamDungeonMatchingStopped stopMatching(Player &player, const StopTeamDungeonMatching &request)
+{
+	player.data<Search>() = {};
+	return {request.sys_type};
 }
 
 // ---------------------------------------------------------------- answers to requests
 
+TeamRoomList makeRoomList(Player &player, const RequestTeamRooms &request)
+{
+	openBotRooms(player.server, request.sys_type);
+	player.data<RoomListViewer>() = {.type = request.sys_type, .getsChanges = true};
+
+	TeamRoomList reply{request.sys_type};
+	for(auto &room : allRooms(player.server, request.sys_type))
+		if(!room->inFight)
+			reply.team_infos.push_back(makeRoomSummary(*room));
+	return reply;
+}
+
+void unsubscribeFromRooms(Player &player, const UnsubscribeFromTeamRooms &request)
+{
+	scheduleBotInvitation(player, request.sys_type);
+}
+
+TeamRoomCreated createRoom(Player &player, const CreateTeamRoom &request)
+{
+	enum Refusal : uint8_t { ALREADY_IN_TEAM = 1, LEVEL_TOO_LOW, NO_ENTRIES_LEFT };
+	const auto *rules = RoomKind::rulesFor(request.sys_type);
+	if(!rules || Room::of(player))
+		return {request.sys_type, ALREADY_IN_TEAM};
+	if(isLevelTooLow(*rules, player, request.barrier_id))
+		return {request.sys_type, LEVEL_TOO_LOW};
+	if(hasNoEntries(*rules, player, request.barrier_id))
+		return {request.sys_type, NO_ENTRIES_LEFT};
+	if(const uint8_t refusal = refusalForLeader(*rules, player, request))
+		return {request.sys_type, refusal};
+	const int deposit = request.need_gold ? DEPOSIT : 0;
+	if(*currencyAmount(player, RewardType::eGold) < deposit)
+		return {request.sys_type, TOO_LITTLE_GOLD};
+
+	const auto room = openRoom(player, request.sys_type, request.barrier_id);
+	room->deposit = deposit;
+	room->request = request;
+	return {.sys_type = request.sys_type, .team_info = makeRoomDetails(*room)};
+}
+
+// Answers JoinTeamRoom and AcceptTeamInvitation.
+template <class Reply, class Request> Reply joinRequestedRoom(Player &player, const Request &request)
+{
+	const auto room = findRoom(player.server, request.sys_type, request.team_id);
+	if(const uint8_t refusal = refusalToJoin(player, room.get()))
+		return {request.sys_type, refusal};
+
+	joinRoom(room, player);
+	return {.sys_type = request.sys_type, .team_info = makeRoomDetails(*room)};
+}
+
+TeamRoomLeft leaveRoomBeforeFight(Player &player, const LeaveTeamRoom &request)
+{
+	enum Refusal : uint8_t { NOT_IN_TEAM = 1, FIGHT_STARTED };
+	if(!Room::of(player))
+		return {request.sys_type, NOT_IN_TEAM};
+	if(TeamRun::of(player)) // the leader has started the fight before the request arrived
+		return {request.sys_type, FIGHT_STARTED};
+
+	leaveOrCloseRoom(player);
+	return {request.sys_type};
+}
+
+TeamRoomDisbanded disbandRoom(Player &player, const DisbandTeamRoom &request)
+{
+	enum Refusal : uint8_t { FIGHT_STARTED = 2, ALREADY_DISBANDED = 4 };
+	if(!Room::of(player))
+		return {request.sys_type, ALREADY_DISBANDED};
+	if(TeamRun::of(player))
+		return {request.sys_type, FIGHT_STARTED};
+
+	leaveOrCloseRoom(player);
+	return {request.sys_type};
+}
+
+TeamReadyStateSet setReadyState(Player &player, const SetTeamReadyState &request)
+{
+	enum Refusal : uint8_t { NOT_IN_TEAM = 1, NO_ENTRIES_LEFT = 3 };
+	const auto room = Room::of(player);
+	if(!room)
+		return {request.sys_type, NOT_IN_TEAM};
+	// If members without entries could get ready, the leader could never start: startFight() refuses such members.
+	if(request.state && hasNoEntries(rulesOf(*room), player, room->barrier))
+		return {request.sys_type, NO_ENTRIES_LEFT};
+
+	for(auto &seat : room->seats)
+		if(seat.player == &player)
+			setReady(*room, seat, request.state);
+	return {.sys_type = request.sys_type, .ready_state = request.state};
+}
+
+TeamMemberKicked kickMember(Player &player, const KickTeamMember &request)
+{
+	enum Refusal : uint8_t { NOT_POSSIBLE = 1 };
+	const auto room = Room::of(player);
+	const auto member = findPlayerById(player.server, request.player_id);
+	const bool isLeader = room && &room->leader() == &player;
+	if(!isLeader || !member || Room::of(*member) != room || member.get() == &player)
+		return {request.sys_type, NOT_POSSIBLE};
+
+	member->push(
+		RemovedFromTeamRoom{.sys_type = request.sys_type, .team_id = room->id, .leader_name = player.role.ga.name});
+	room->removedPlayers.insert(member->id);
+	leaveOrCloseRoom(*member);
+	return {request.sys_type};
+}
+
+std::optional<TeamFightStarted> startRequestedFight(Player &player, const StartTeamFight &request)
+{
+	if(const uint8_t refusal = startFight(player, Room::of(player)))
+		return TeamFightStarted{request.sys_type, refusal};
+	return {}; // startFight() has already told everybody
+}
+
+InvitableTeammates listInvitableTeammates(Player &player, const RequestInvitableTeammates &request)
+{
+	InvitableTeammates reply{request.sys_type};
+	for(const ObjId id : friendIds(player)) {
+		const auto candidate = findPlayerById(player.server, id);
+		if(candidate && toPlayerCard(*candidate).online_flag && !Room::of(*candidate))
+			reply.friends.push_back(toPlayerCard(*candidate));
+	}
+
+	if(const auto guild = Guild::of(player))
+		for(auto &member : guild->members)
+			if(member.player != &player && !Room::of(*member.player) && !member.secondsOffline())
+				reply.guild_members.push_back(toPlayerCard(*member.player));
+	return reply;
+}
+
+void onPlayerEntered(Player &player)
+{
+	player.data<Search>() = {};
+	if(!TeamRun::of(player)) // players who reconnect keep their seat only during a fight
+		leaveRoom(player);
+}
+
+void updateRooms(Player &player)
+{
+	removeOfflinePlayers(player.server);
+	sendBotInvitation(player);
+	updateSearch(player);
+	if(const auto room = Room::of(player))
+		updateBotsInRoom(room);
+}
+
 const Feature teamRooms([](GameServer &server) {
-	server.callOnPlayerEntered([](Player &player) {
-		player.data<Search>() = {};
-		if(!TeamRun::of(player)) // players who reconnect keep their seat only during a fight
-			leaveRoom(player);
-	});
-	server.answer<UnsubscribeFromTeamRooms>(
-		[](Player &player, const UnsubscribeFromTeamRooms &asked) { scheduleBotInvitation(player, asked.sys_type); });
-	server.answer<RequestTeamRooms>([](Player &player, const RequestTeamRooms &asked) {
-		openBotRooms(player.server, asked.sys_type);
-		player.data<RoomListViewer>() = {.type = asked.sys_type, .getsChanges = true};
-		TeamRoomList list{asked.sys_type};
-		for(auto &room : allRooms(player.server, asked.sys_type))
-			if(!room->inFight)
-				list.team_infos.push_back(makeRoomSummary(*room));
-		return list;
-	});
+	server.callOnPlayerEntered(onPlayerEntered);
+	server.callOnPlayerTick(updateRooms);
+	server.answer<RequestTeamRooms>(makeRoomList);
+	server.answer<UnsubscribeFromTeamRooms>(unsubscribeFromRooms);
 	server.answer<CreateTeamRoom>(createRoom);
-	server.answer<JoinTeamRoom>(
-		[](Player &player, const JoinTeamRoom &asked) { return answerJoinRequest<TeamRoomJoined>(player, asked); });
-	server.answer<AcceptTeamInvitation>([](Player &player, const AcceptTeamInvitation &asked) {
-		return answerJoinRequest<TeamInvitationAccepted>(player, asked);
-	});
-	const auto goes = [](Player &player) -> uint8_t {
-		if(!Room::of(player))
-			return NOT_THERE;
-		if(TeamRun::of(player)) // the leader has started the fight before the request arrived
-			return HAS_BEGUN;
-		leaveOrCloseRoom(player);
-		return 0;
-	};
-	server.answer<LeaveTeamRoom>([=](Player &player, const LeaveTeamRoom &asked) {
-		return TeamRoomLeft{asked.sys_type, goes(player)};
-	});
-	server.answer<DisbandTeamRoom>([=](Player &player, const DisbandTeamRoom &asked) {
-		constexpr uint8_t IS_GONE = 4;
-		const uint8_t no = goes(player);
-		return TeamRoomDisbanded{asked.sys_type, no == NOT_THERE ? IS_GONE : no};
-	});
-	server.answer<SetTeamReadyState>([](Player &player, const SetTeamReadyState &asked) {
-		const auto room = Room::of(player);
-		if(!room)
-			return TeamReadyStateSet{asked.sys_type, NOT_IN_TEAM};
-		const auto &rules = *RoomKind::rulesFor(room->type);
-		if(asked.state && rules.hasNoEntries && rules.hasNoEntries(player, room->barrier))
-			// Otherwise the leader could never start, because startFight() refuses members without entries.
-			return TeamReadyStateSet{asked.sys_type, TIMES_USED};
-		for(auto &seat : room->seats)
-			if(seat.player == &player)
-				setReady(*room, seat, asked.state);
-		return TeamReadyStateSet{asked.sys_type, 0, asked.state};
-	});
-	server.answer<KickTeamMember>([](Player &player, const KickTeamMember &asked) {
-		const auto room = Room::of(player);
-		const auto other = findPlayerById(player.server, asked.player_id);
-		if(!room || !other || Room::of(*other) != room || &room->leader() != &player || other.get() == &player)
-			return TeamMemberKicked{asked.sys_type, 1};
-		other->push(RemovedFromTeamRoom{asked.sys_type, room->id, 0, player.role.ga.name});
-		room->removedPlayers.insert(other->id);
-		leaveOrCloseRoom(*other);
-		return TeamMemberKicked{asked.sys_type};
-	});
-	server.answer<StartTeamFight>([](Player &player, const StartTeamFight &asked) -> std::optional<TeamFightStarted> {
-		if(const uint8_t no = startFight(player, Room::of(player)))
-			return TeamFightStarted{asked.sys_type, no};
-		return {}; // startFight() has already told everybody
-	});
+	server.answer<JoinTeamRoom>(joinRequestedRoom<TeamRoomJoined, JoinTeamRoom>);
+	server.answer<AcceptTeamInvitation>(joinRequestedRoom<TeamInvitationAccepted, AcceptTeamInvitation>);
+	server.answer<LeaveTeamRoom>(leaveRoomBeforeFight);
+	server.answer<DisbandTeamRoom>(disbandRoom);
+	server.answer<SetTeamReadyState>(setReadyState);
+	server.answer<KickTeamMember>(kickMember);
+	server.answer<StartTeamFight>(startRequestedFight);
 	server.answer<StartTeamDungeonMatching>(startMatching);
-	server.answer<StopTeamDungeonMatching>([](Player &player, const StopTeamDungeonMatching &asked) {
-		player.data<Search>() = {};
-		return TeamDungeonMatchingStopped{asked.sys_type};
-	});
-	server.answer<RequestInvitableTeammates>([](Player &player, const RequestInvitableTeammates &asked) {
-		InvitableTeammates told{asked.sys_type};
-		for(const ObjId id : friendIds(player))
-			if(const auto other = findPlayerById(player.server, id);
-			   other && toPlayerCard(*other).online_flag && !Room::of(*other))
-				told.friends.push_back(toPlayerCard(*other));
-		if(const auto guild = Guild::of(player))
-			for(auto &member : guild->members)
-				if(member.player != &player && !Room::of(*member.player) && !member.secondsOffline())
-					told.guild_members.push_back(toPlayerCard(*member.player));
-		return told;
-	});
+	server.answer<StopTeamDungeonMatching>(stopMatching);
+	server.answer<RequestInvitableTeammates>(listInvitableTeammates);
 	server.answer<InviteTeammates>(sendInvitations);
-	server.callOnPlayerTick([](Player &player) {
-		removeOfflinePlayers(player.server);
-		sendBotInvitation(player);
-		updateSearch(player);
-		if(const auto room = Room::of(player))
-			updateBotsInRoom(room);
-	});
 });
 }
 
-TeammatesInvited sendInvitations(Player &player, const InviteTeammates &asked)
+TeammatesInvited sendInvitations(Player &player, const InviteTeammates &request)
 {
-	enum : uint8_t { NO_TEAM = 1, IS_FULL };
+	enum Refusal : uint8_t { NOT_IN_TEAM = 1, ROOM_FULL };
 	const auto room = Room::of(player);
 	if(!room)
-		return {asked.sys_type, NO_TEAM, asked.invite_type};
-	if(std::ssize(room->seats) >= seatCount(*room))
-		return {asked.sys_type, IS_FULL, asked.invite_type};
+		return {request.sys_type, NOT_IN_TEAM, request.invite_type};
+	if(!hasFreeSeat(*room))
+		return {request.sys_type, ROOM_FULL, request.invite_type};
+
 	room->seats.back().waitingSince = now(); // gives the invited players time before a bot takes the seat
-	const TeamInvitation card = makeInvitation(*room, asked.invite_type);
-	if(asked.invite_type == InviteType::all)
-		for(auto &other : player.server.onlinePlayers())
-			if(other.get() != &player)
-				other->push(card);
-	for(const ObjId id : asked.player_id_list) {
-		const auto other = findPlayerById(player.server, id);
-		if(other && other->line)
-			other->push(card);
-		else if(other && isFreeBot(other) && std::ssize(room->seats) < seatCount(*room))
-			joinRoom(room, *other);
+	const TeamInvitation invitation = makeInvitation(*room, request.invite_type);
+	if(request.invite_type == InviteType::all)
+		for(auto &invitee : player.server.onlinePlayers())
+			if(invitee.get() != &player)
+				invitee->push(invitation);
+
+	for(const ObjId id : request.player_id_list) {
+		const auto invitee = findPlayerById(player.server, id);
+		if(invitee && invitee->line)
+			invitee->push(invitation);
+		else if(invitee && isFreeBot(invitee) && hasFreeSeat(*room))
+			joinRoom(room, *invitee);
 	}
-	return {asked.sys_type, 0, asked.invite_type};
+	return {.sys_type = request.sys_type, .invite_type = request.invite_type};
 }
 
 std::shared_ptr<Room> Room::of(Player &player)
@@ -502,7 +629,7 @@ void scheduleBotInvitation(Player &player, int roomType)
 
 void Room::removeAllMembers()
 {
-	const auto alive = shared_from_this();
+	const auto alive = shared_from_this(); // the members own the room
 	for(auto &seat : seats)
 		seat.player->data<std::shared_ptr<Room>>() = nullptr;
 }
@@ -511,24 +638,27 @@ void Room::onFightEnded()
 {
 	if(of(leader()).get() != this)
 		return; // the leader has closed the room meanwhile
+
 	inFight = false;
 	for(auto &seat : seats)
 		seat.waitingSince = now();
 	for(auto &seat : seats)
 		sendMemberList(*seat.player);
-	sendRoomChange(leader().server, *this, ADDED);
+	sendRoomChange(leader().server, *this, ROOM_ADDED);
 }
 
 void Room::onPlayerLeftFight(Player &player)
 {
-	const auto alive = shared_from_this();
+	const auto alive = shared_from_this(); // the members own the room
 	player.data<std::shared_ptr<Room>>() = nullptr;
 	player.push(TeamRoomLeft{uint8_t(type)});
 	std::erase_if(seats, [&](auto &seat) { return seat.player == &player; });
+
 	// Players come before bots, so that a player becomes the leader.
 	std::ranges::stable_partition(seats, [](auto &seat) { return seat.player->line != nullptr; });
 	// A room has its leader's id. The old leader may open a new room, so this one needs the id of its new leader.
 	id = leader().id.lower32Bits();
+
 	for(auto &seat : seats)
 		sendMemberList(*seat.player);
 }

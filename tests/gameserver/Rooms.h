@@ -34,7 +34,7 @@ struct Room : std::enable_shared_from_this<Room> {
 };
 
 void leaveRoom(Player &player); // does nothing if the player is in no room
-TeammatesInvited sendInvitations(Player &player, const InviteTeammates &asked); // invited bots join at once
+TeammatesInvited sendInvitations(Player &player, const InviteTeammates &request); // invited bots join at once
 DATA_TEAM_MEMBER makeTeamMember(Player &player, bool ready);
 // Lets a bot invite the player after some seconds, unless the player has found a team by then.
 void scheduleBotInvitation(Player &player, int roomType);
@@ -50,7 +50,7 @@ public:
 		bool (*hasNoEntries)(Player &player, int barrier) = nullptr; // whether the player has used up today's entries
 		// Checks whether the leader may open a room or start a fight. Returns the code of the refusal, or 0. Not used
 		// for bots.
-		uint8_t (*refusalForLeader)(Player &leader, const CreateTeamRoom &asked) = nullptr;
+		uint8_t (*refusalForLeader)(Player &leader, const CreateTeamRoom &request) = nullptr;
 		int (*requiredLevel)(int barrier) = nullptr;
 		std::vector<int> (*barriersForBots)() = nullptr; // barriers for which bots open rooms
 	};

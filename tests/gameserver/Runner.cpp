@@ -3,7 +3,6 @@
 #include "config/tables/SceneCfg.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Kept.h"
 #include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
@@ -13,102 +12,153 @@
 
 // The runner game: tokens for each run, revivals for gold, and chests for the score.
 namespace {
-enum Refusal : uint8_t { NO_TOKEN = 1, RESTS, TOO_LOW, POOR = 1, TOO_OFTEN, OVER, WRONG = 1, NO_PURCHASE = 1, NO_GOLD };
-constexpr int TOKEN_PRICE = 20, PURCHASES = 5, REST = 180; // price in gold; purchases per day; cooldown in seconds
-constexpr int16_t REVIVALS[] = {20, 40, 60}; // price of each revival in gold
+constexpr int COOLDOWN_SECONDS = 180;
+constexpr int TOKEN_PRICE = 20, PURCHASES_PER_DAY = 5; // price in gold
+constexpr int16_t REVIVAL_PRICES[] = {20, 40, 60}; // gold for the first revival of a run, the second and the third
 
-int runnerCooldown(const RunnerRecord &record)
+int remainingCooldown(const RunnerRecord &record)
 {
 	return secondsUntil(record.cooldownEnd);
 }
 
-// A run that belongs to a trial needs no token: the player has already been admitted to the trial.
-void startRun(Player &player, int level)
+RunnerState makeRunnerState(Player &player)
 {
-	auto &record = player.data<RunnerRecord>();
-	auto &tokens = player.dailyData<RunnerTokens>().left;
-	const ParkourBarrierRow *row = table<ParkourCfg>().get_barrier(level);
-	const auto *trial = player.data<TrialRecord>().currentDungeon;
-	const bool free = trial && trial->scene_id == level;
-	if(!row || (!free && (player.role.ga.lv < level || tokens < 1 || runnerCooldown(record))))
-		return player.push(RunnerCourseEntered{!row || player.role.ga.lv < level ? TOO_LOW
-											   : tokens < 1						 ? NO_TOKEN
-																				 : RESTS});
-	if(!free)
-		tokens--;
-	record.level = level;
-	record.key = 500 + record.key % 100 + level;
-	record.revivals = 0;
-	player.push(RunnerCourseEntered{.cipher_key = record.key, .max_score = record.bestScores[level]});
-	const SceneRow *scene = table<SceneCfg>().get(row->scene_id);
-	enterScene(player, ObjId(row->scene_id), scene->bornX, scene->bornY);
+	const auto &tokens = player.dailyData<RunnerTokens>();
+	return {.token = int16_t(tokens.left),
+			.buy_remain_times = uint8_t(PURCHASES_PER_DAY - tokens.bought),
+			.buy_token_cost = TOKEN_PRICE,
+			.reborn_gold_list = {std::begin(REVIVAL_PRICES), std::end(REVIVAL_PRICES)},
+			.remain_cd = remainingCooldown(player.data<RunnerRecord>())};
 }
 
-RunnerRevived revive(Player &player, const ReviveRunner &asked)
+// ---------------------------------------------------------------- runs
+
+// A run that belongs to a trial needs no token: the player has already been admitted to the trial.
+bool isTrialRun(Player &player, int level)
 {
+	const auto *trial = player.data<TrialRecord>().currentDungeon;
+	return trial && trial->scene_id == level;
+}
+
+// Returns 0, or the reason why the player can't start a run.
+uint8_t refusalToStart(Player &player, int level)
+{
+	enum Refusal : uint8_t { NO_TOKEN = 1, COOLING_DOWN, LEVEL_TOO_LOW };
+	if(!table<ParkourCfg>().get_barrier(level))
+		return LEVEL_TOO_LOW;
+	if(isTrialRun(player, level))
+		return 0;
+	if(player.role.ga.lv < level)
+		return LEVEL_TOO_LOW;
+	if(player.dailyData<RunnerTokens>().left < 1)
+		return NO_TOKEN;
+	return remainingCooldown(player.data<RunnerRecord>()) ? COOLING_DOWN : 0;
+}
+
+void startRun(Player &player, const EnterRunnerCourse &request)
+{
+	const int level = request.level;
+	if(const uint8_t refusal = refusalToStart(player, level)) {
+		player.push(RunnerCourseEntered{refusal});
+		return;
+	}
+
+	if(!isTrialRun(player, level))
+		player.dailyData<RunnerTokens>().left--;
 	auto &record = player.data<RunnerRecord>();
-	if(!record.key || asked.cipher_key != record.key)
-		return {OVER};
-	if(record.revivals >= int(std::size(REVIVALS)))
-		return {TOO_OFTEN};
-	if(!pay(player, RewardType::eGold, REVIVALS[record.revivals]))
-		return {POOR};
+	record.level = level;
+	record.key = 500 + record.key % 100 + level; // differs from the last key
+	record.revivals = 0;
+	player.push(RunnerCourseEntered{.cipher_key = record.key, .max_score = record.bestScores[level]});
+
+	const int sceneId = table<ParkourCfg>().get_barrier(level)->scene_id;
+	const SceneRow *scene = table<SceneCfg>().get(sceneId);
+	enterScene(player, ObjId(sceneId), scene->bornX, scene->bornY);
+}
+
+RunnerRevived revive(Player &player, const ReviveRunner &request)
+{
+	enum Refusal : uint8_t { NO_GOLD = 1, NO_REVIVALS_LEFT, RUN_IS_OVER };
+	auto &record = player.data<RunnerRecord>();
+	if(!record.key || request.cipher_key != record.key)
+		return {RUN_IS_OVER};
+	if(record.revivals >= std::ssize(REVIVAL_PRICES))
+		return {NO_REVIVALS_LEFT};
+	if(!pay(player, RewardType::eGold, REVIVAL_PRICES[record.revivals]))
+		return {NO_GOLD};
+
 	record.revivals++;
 	return {};
 }
 
-RunnerResultAccepted finishRun(Player &player, const ReportRunnerResult &report)
+RunnerResultAccepted finishRun(Player &player, const ReportRunnerResult &request)
 {
+	enum Refusal : uint8_t { WRONG_RESULT = 1 };
 	auto &record = player.data<RunnerRecord>();
 	const auto *chests = table<ParkourCfg>().getScoreRewardsByLevel(record.level);
-	if(!record.key || report.cipher_key != record.key || report.score < 0 || !chests ||
-	   report.score > chests->front().score)
-		return {WRONG};
+	if(!record.key || request.cipher_key != record.key || !chests)
+		return {WRONG_RESULT};
+	const int highestScore = chests->front().score;
+	if(request.score < 0 || request.score > highestScore)
+		return {WRONG_RESULT};
+
 	record.key = 0;
 	int openedChests = 0;
 	for(auto &chest : *chests)
-		if(report.score >= chest.score) {
+		if(request.score >= chest.score) {
 			giveRewards(player, rewardsForCareer(chest.reward, player.role.ga.career));
 			openedChests++;
 		}
-	record.bestScores[record.level] = std::max(record.bestScores[record.level], report.score);
-	record.cooldownEnd = the<WallClock>().now() + REST;
+
+	int &bestScore = record.bestScores[record.level];
+	bestScore = std::max(bestScore, request.score);
+	record.cooldownEnd = now() + COOLDOWN_SECONDS;
 	onRunnerGameEnded(player, openedChests > 0);
 	return {};
 }
 
-const Kept best("runner", [](Player &player, Archive &chest) { chest(player.data<RunnerRecord>().bestScores); });
+// ---------------------------------------------------------------- purchases
+
+RunnerTokenBought buyToken(Player &player, const BuyRunnerToken &)
+{
+	enum Refusal : uint8_t { NO_PURCHASES_LEFT = 1, NO_GOLD };
+	auto &tokens = player.dailyData<RunnerTokens>();
+	if(tokens.bought >= PURCHASES_PER_DAY)
+		return {NO_PURCHASES_LEFT};
+	if(!pay(player, RewardType::eGold, TOKEN_PRICE))
+		return {NO_GOLD};
+
+	tokens.bought++;
+	tokens.left++;
+	return {.token = int16_t(tokens.left),
+			.buy_token_cost = TOKEN_PRICE,
+			.remain_cd = remainingCooldown(player.data<RunnerRecord>())};
+}
+
+RunnerCooldownCleared clearCooldown(Player &player, const ClearRunnerCooldown &)
+{
+	enum Refusal : uint8_t { NO_GOLD = 1, NO_COOLDOWN };
+	auto &record = player.data<RunnerRecord>();
+	const int seconds = remainingCooldown(record);
+	if(!seconds)
+		return {NO_COOLDOWN};
+	if(!pay(player, RewardType::eGold, cooldownPrice(seconds)))
+		return {NO_GOLD};
+
+	record.cooldownEnd = 0;
+	return {};
+}
+
+const Kept best("runner", [](Player &player, Archive &archive) { archive(player.data<RunnerRecord>().bestScores); });
 
 const Kept tokens("runnerTokens", serializeToday<RunnerTokens, &RunnerTokens::left, &RunnerTokens::bought>);
 
 const Feature runner([](GameServer &server) {
-	answerAndUpdateDaily<RequestRunnerState>(server, [](Player &player) {
-		const auto &today = player.dailyData<RunnerTokens>();
-		return RunnerState{.token = int16_t(today.left),
-						   .buy_remain_times = uint8_t(PURCHASES - today.bought),
-						   .buy_token_cost = TOKEN_PRICE,
-						   .reborn_gold_list = {std::begin(REVIVALS), std::end(REVIVALS)},
-						   .remain_cd = runnerCooldown(player.data<RunnerRecord>())};
-	});
-	server.answer<EnterRunnerCourse>(
-		[](Player &player, const EnterRunnerCourse &asked) { startRun(player, asked.level); });
+	answerAndUpdateDaily<RequestRunnerState>(server, makeRunnerState);
+	server.answer<EnterRunnerCourse>(startRun);
 	server.answer<ReviveRunner>(revive);
 	server.answer<ReportRunnerResult>(finishRun);
-	server.answer<BuyRunnerToken>([](Player &player, const BuyRunnerToken &) {
-		auto &today = player.dailyData<RunnerTokens>();
-		if(today.bought >= PURCHASES || !pay(player, RewardType::eGold, TOKEN_PRICE))
-			return RunnerTokenBought{uint8_t(today.bought >= PURCHASES ? NO_PURCHASE : NO_GOLD)};
-		today.bought++;
-		today.left++;
-		return RunnerTokenBought{0, int16_t(today.left), TOKEN_PRICE, runnerCooldown(player.data<RunnerRecord>())};
-	});
-	server.answer<ClearRunnerCooldown>([](Player &player, const ClearRunnerCooldown &) {
-		auto &his = player.data<RunnerRecord>();
-		const int left = runnerCooldown(his);
-		if(!left || !pay(player, RewardType::eGold, (10 * left + 179) / 180))
-			return RunnerCooldownCleared{uint8_t(left ? POOR : TOO_OFTEN)};
-		his.cooldownEnd = 0;
-		return RunnerCooldownCleared{};
-	});
+	server.answer<BuyRunnerToken>(buyToken);
+	server.answer<ClearRunnerCooldown>(clearCooldown);
 });
 }

@@ -6,96 +6,125 @@
 
 // Friendly duels. Bots always accept an invitation after a moment.
 namespace {
-// Seconds until a bot accepts an invitation; seconds until an invitation expires.
-constexpr double BOT_ANSWER_SECONDS = 1.5, INVITATION_SECONDS = 15;
-constexpr int SECONDS = 180;
-enum Refusal : uint8_t { none, AWAY, FIGHTS, ASKED = 4, TOO_SOON };
+constexpr double BOT_ANSWERS_AFTER = 1.5, INVITATION_EXPIRES_AFTER = 15; // in seconds
+constexpr int DUEL_SECONDS = 180;
 
 struct Invitation { // the invitation that a player has sent
-	ObjId to;
+	ObjId inviteeId; // 0 without an invitation
 	double since = 0;
 };
 
-constexpr DuelKind SPARRING{
-	.scene = ObjId(5000013),
-	.maxSeconds = SECONDS,
-	.introduceOpponent =
-		[](Player &player, Player &against, bool facesRight) {
-			player.push(
-				FriendlyDuelStarted{.defender = makeOpponentInfo<DATA_QIECUO_DEFENDER>(against, player, facesRight),
-									.remain_time = SECONDS,
-									.dir = facesRight});
-		},
-	.onFightStarted = [](Player &player, int seconds) { player.push(FriendlyDuelTimeLeft{int16_t(seconds)}); },
-	.onFightEnded = [](Player &player, Player &, bool won) { player.push(FriendlyDuelResult{won}); }};
+// ---------------------------------------------------------------- the fight
 
+void introduceOpponent(Player &player, Player &opponent, bool facesRight)
+{
+	player.push(FriendlyDuelStarted{.defender = makeOpponentInfo<DATA_QIECUO_DEFENDER>(opponent, player, facesRight),
+									.remain_time = DUEL_SECONDS,
+									.dir = facesRight});
+}
+
+void sendTimeLeft(Player &player, int seconds)
+{
+	player.push(FriendlyDuelTimeLeft{int16_t(seconds)});
+}
+
+void sendResult(Player &player, Player &, bool won)
+{
+	player.push(FriendlyDuelResult{won});
+}
+
+constexpr DuelKind FRIENDLY_DUEL{.scene = ObjId(5000013),
+								 .maxSeconds = DUEL_SECONDS,
+								 .introduceOpponent = introduceOpponent,
+								 .onFightStarted = sendTimeLeft,
+								 .onFightEnded = sendResult};
+
+// ---------------------------------------------------------------- invitations
+
+// Players can duel while they are in town. Bots always can.
 bool canDuel(Player &player)
 {
-	return !Battle::of(player) && (player.line ? isTown(player.scene) : !isHuman(player));
+	if(Battle::of(player))
+		return false;
+	return player.line ? isTown(player.scene) : !isHuman(player);
 }
 
 // Whether this player has sent or received an invitation that is still open.
 bool hasOpenInvitation(Player &player)
 {
-	return player.data<Invitation>().to || std::ranges::any_of(player.server.onlinePlayers(), [&](auto &it) {
-			   return it->template data<Invitation>().to == player.id;
-		   });
+	if(player.data<Invitation>().inviteeId)
+		return true;
+	for(auto &inviter : player.server.onlinePlayers())
+		if(inviter->data<Invitation>().inviteeId == player.id)
+			return true;
+	return false;
 }
 
-DuelOpponentInvited sendDuelInvitation(Player &player, ObjId inviteeId)
+DuelOpponentInvited sendDuelInvitation(Player &player, const InviteDuelOpponent &request)
 {
-	const auto invitee = findPlayerById(player.server, inviteeId);
+	enum Refusal : uint8_t { NOT_ONLINE = 1, IN_FIGHT, HAS_INVITATION = 4, TOO_SOON };
+	const auto invitee = findPlayerById(player.server, request.invitee_id);
 	if(!invitee || invitee.get() == &player || !toPlayerCard(*invitee).online_flag)
-		return {AWAY};
+		return {NOT_ONLINE};
 	if(!canDuel(*invitee))
-		return {FIGHTS};
+		return {IN_FIGHT};
 	if(hasOpenInvitation(player))
 		return {TOO_SOON};
 	if(hasOpenInvitation(*invitee))
-		return {ASKED};
-	player.data<Invitation>() = {inviteeId, now()};
+		return {HAS_INVITATION};
+
+	player.data<Invitation>() = {invitee->id, now()};
 	invitee->push(DuelInvitationReceived{player.role.ga.name, player.id});
-	return {none, invitee->role.ga.name};
+	return {.invitee_name = invitee->role.ga.name};
 }
 
 void answerInvitation(Player &invitee, ObjId inviterId, bool accepts)
 {
 	const auto inviter = findPlayerById(invitee.server, inviterId);
-	if(!inviter || inviter->data<Invitation>().to != invitee.id)
+	if(!inviter || inviter->data<Invitation>().inviteeId != invitee.id)
 		return;
+
 	inviter->data<Invitation>() = {};
-	accepts = accepts && canDuel(*inviter);
-	inviter->push(InviteeAnsweredDuelInvitation{invitee.id, accepts, invitee.role.ga.name});
-	if(accepts)
-		startDuel(*inviter, invitee, SPARRING);
+	const bool canStart = accepts && canDuel(*inviter);
+	inviter->push(InviteeAnsweredDuelInvitation{invitee.id, canStart, invitee.role.ga.name});
+	if(canStart)
+		startDuel(*inviter, invitee, FRIENDLY_DUEL);
+}
+
+DuelInvitationAnswered answerDuelInvitation(Player &player, const AnswerDuelInvitation &request)
+{
+	answerInvitation(player, request.inviter_id, request.response);
+	return {request.inviter_id};
 }
 
 void updateInvitation(Player &inviter)
 {
 	const Invitation invitation = inviter.data<Invitation>();
-	const auto invitee = invitation.to ? findPlayerById(inviter.server, invitation.to) : nullptr;
+	if(!invitation.inviteeId)
+		return;
+	const auto invitee = findPlayerById(inviter.server, invitation.inviteeId);
 	if(!invitee)
 		return;
-	if(!isHuman(*invitee) && now() >= invitation.since + BOT_ANSWER_SECONDS)
+
+	if(!isHuman(*invitee) && now() >= invitation.since + BOT_ANSWERS_AFTER)
 		answerInvitation(*invitee, inviter.id, true);
-	if(now() < invitation.since + INVITATION_SECONDS)
-		return;
-	inviter.data<Invitation>() = {};
-	inviter.push(DuelInvitationExpired{1, invitee->role.ga.name});
-	invitee->push(DuelInvitationExpired{0, inviter.role.ga.name});
+	if(now() >= invitation.since + INVITATION_EXPIRES_AFTER) {
+		inviter.data<Invitation>() = {};
+		inviter.push(DuelInvitationExpired{.ab_flag = 1, .peer_name = invitee->role.ga.name});
+		invitee->push(DuelInvitationExpired{.ab_flag = 0, .peer_name = inviter.role.ga.name});
+	}
+}
+
+// Also updates the invitations of players who are offline, because these have to expire, too.
+void updateAllInvitations(Player &player)
+{
+	for(auto &inviter : humanPlayers(player.server))
+		updateInvitation(*inviter);
 }
 
 const Feature sparring([](GameServer &server) {
-	server.answer<InviteDuelOpponent>(
-		[](Player &player, const InviteDuelOpponent &asked) { return sendDuelInvitation(player, asked.invitee_id); });
-	server.answer<AnswerDuelInvitation>([](Player &player, const AnswerDuelInvitation &asked) {
-		answerInvitation(player, asked.inviter_id, asked.response);
-		return DuelInvitationAnswered{asked.inviter_id};
-	});
-	server.callOnPlayerTick([](Player &player) {
-		// Not only for online players, since the invitations of players who went offline have to expire, too.
-		for(auto &inviter : humanPlayers(player.server))
-			updateInvitation(*inviter);
-	});
+	server.answer<InviteDuelOpponent>(sendDuelInvitation);
+	server.answer<AnswerDuelInvitation>(answerDuelInvitation);
+	server.callOnPlayerTick(updateAllInvitations);
 });
 }

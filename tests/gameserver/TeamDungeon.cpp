@@ -1,7 +1,6 @@
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/MultiCopyCfg.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Finery.h"
 #include "gameserver/Guilds.h"
@@ -16,22 +15,42 @@
 
 // Team dungeons: a team fights through the maps of a barrier, one after the other.
 namespace {
-constexpr double SECONDS_PER_SWEEP = 3; // time for each of the runs that a sweep consists of
+constexpr double SECONDS_PER_SWEEP_RUN = 3;
+constexpr double SECONDS_BETWEEN_RANKINGS = 1;
 constexpr size_t MAX_BOT_ROOMS = 3;
+constexpr int CLEARS_FOR_TITLE = 10;
 
 struct PassedTeamDungeons {
 	std::set<int> barriers;
 	int times = 0;
 };
 
+// All barriers share the same entries.
+uint8_t &remainingTeamEntries(Player &player)
+{
+	return player.dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon];
+}
+
+// If the player has no entry left, the barrier is still rewarded: a sweep may have used up the last entry during the
+// fight.
+void useTeamEntry(Player &player)
+{
+	uint8_t &entries = remainingTeamEntries(player);
+	if(entries > 0)
+		entries--;
+}
+
 std::vector<DATA_REWARD_ITEM> recordPassAndGetRewards(Player &player, const TeamBarrierRow &row)
 {
-	auto prize = rewardsForCareer(row.reward, player.role.ga.career);
-	if(player.data<PassedTeamDungeons>().barriers.insert(row.id).second)
+	auto rewards = rewardsForCareer(row.reward, player.role.ga.career);
+	const bool isFirstPass = player.data<PassedTeamDungeons>().barriers.insert(row.id).second;
+	if(isFirstPass)
 		for(auto &item : rewardsForCareer(row.first_reward, player.role.ga.career))
-			prize.push_back(item);
-	return prize;
+			rewards.push_back(item);
+	return rewards;
 }
+
+// ---------------------------------------------------------------- the fight
 
 class DungeonRun : public TeamRun {
 public:
@@ -39,54 +58,66 @@ public:
 
 	void enterNextMap() // does nothing after the last map
 	{
-		const DungeonRow *next = table<DungeonCfg>().getBaseDungeon(room->barrier, map + 1);
-		if(!next)
+		const DungeonRow *nextMap = findNextMap();
+		if(!nextMap)
 			return;
 		map++;
 		cleared = false;
-		enterMap(ObjId(next->scene_res_id), foeFactors(barrier().hard_lv));
+		enterMap(ObjId(nextMap->scene_res_id), foeFactors(barrier().hard_lv));
 	}
+
 	void onNextMapRequested() // called when any player asks for the next map, to which the whole team moves
 	{
 		if(cleared)
 			enterNextMap();
 	}
+
 	void update() override
 	{
 		TeamRun::update();
-		const double now = the<WallClock>().now();
-		if(now < rankingSentAt + 1)
+		if(now() < rankingSentAt + SECONDS_BETWEEN_RANKINGS)
 			return;
-		rankingSentAt = now;
+		rankingSentAt = now();
 		sendDamageRanking();
 	}
 
 private:
 	const TeamBarrierRow &barrier() const { return *table<MultiCopyCfg>().get(room->barrier); }
+	const DungeonRow *findNextMap() const { return table<DungeonCfg>().getBaseDungeon(room->barrier, map + 1); }
+
 	void onMapCreated() override
 	{
 		battle->on<MonsterHurt>([this](const MonsterHurt &hit) { damageByFighter[hit.player_id] += hit.hurt; });
 	}
+
 	void onTeamDefeated() override { battle->pushAll(TeamDungeonLost{}); }
 
 	void onMapCleared() override
 	{
 		cleared = true;
-		if(isDecided() || table<DungeonCfg>().getBaseDungeon(room->barrier, map + 1))
+		if(isDecided() || findNextMap())
 			return;
+
 		markDecided();
 		sendDamageRanking();
 		battle->giveRemainingDrops();
-		for(Player *player : battle->allPlayers()) {
-			auto &times = player->dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon];
-			times -= times > 0; // a sweep may have used up the last entry meanwhile
-			giveRewards(*player, recordPassAndGetRewards(*player, barrier()));
-			if(++player->data<PassedTeamDungeons>().times % 10 == 0)
-				giveTitle(*player, TEN_CLEARS_TOGETHER);
-			countDailyTaskProgress(*player, FunctionIDS::TeamDungeon);
-			suggestFriends(*player);
-		}
+		for(Player *player : battle->allPlayers())
+			rewardPlayer(*player);
 		battle->pushAll(TeamDungeonWon{room->barrier});
+	}
+
+	void rewardPlayer(Player &player)
+	{
+		useTeamEntry(player);
+		giveRewards(player, recordPassAndGetRewards(player, barrier()));
+
+		int &clears = player.data<PassedTeamDungeons>().times;
+		clears++;
+		if(clears % CLEARS_FOR_TITLE == 0)
+			giveTitle(player, TEN_CLEARS_TOGETHER);
+
+		countDailyTaskProgress(player, FunctionIDS::TeamDungeon);
+		suggestFriends(player);
 	}
 
 	// Suggests team members who aren't the player's friends yet.
@@ -99,121 +130,163 @@ private:
 		player.push(strangers);
 	}
 
-	void onPlayerLeft(Player &who) override
+	void onPlayerLeft(Player &player) override
 	{
 		if(!isDecided())
-			battle->pushAll(TeammateLeftDungeon{who.role.ga.name});
-		TeamRun::onPlayerLeft(who);
-		if(!isDecided() && hasPlayers() && Room::of(who) == room)
-			room->onPlayerLeftFight(who);
+			battle->pushAll(TeammateLeftDungeon{player.role.ga.name});
+		TeamRun::onPlayerLeft(player);
+		if(!isDecided() && hasPlayers() && Room::of(player) == room)
+			room->onPlayerLeftFight(player);
+	}
+
+	std::vector<DATA_TEAM_RANK_ITEM> makeDamageRanking()
+	{
+		int64_t totalDamage = 0;
+		for(auto &[id, damage] : damageByFighter)
+			totalDamage += damage;
+		if(totalDamage <= 0)
+			return {};
+
+		constexpr int WHOLE = 10000; // shares are in hundredths of a percent
+		std::vector<DATA_TEAM_RANK_ITEM> ranking;
+		for(auto &seat : room->seats) {
+			const int64_t damage = damageByFighter[seat.player->id];
+			ranking.push_back({.player_name = seat.player->role.ga.name,
+							   .hurt = int(damage),
+							   .hurt_rate = int(damage * WHOLE / totalDamage)});
+		}
+		std::ranges::stable_sort(ranking, std::greater(), &DATA_TEAM_RANK_ITEM::hurt);
+		for(size_t i = 0; i < ranking.size(); i++)
+			ranking[i].rank = i + 1;
+		return ranking;
 	}
 
 	void sendDamageRanking()
 	{
-		std::vector<DATA_TEAM_RANK_ITEM> ranking;
-		int64_t all = 0;
-		for(auto &[id, damage] : damageByFighter)
-			all += damage;
-		for(auto &seat : room->seats)
-			if(const int64_t damage = damageByFighter[seat.player->id]; all > 0)
-				ranking.push_back({0, seat.player->role.ga.name, int(damage), int(damage * 10000 / all)});
-		std::ranges::stable_sort(ranking, std::greater(), &DATA_TEAM_RANK_ITEM::hurt);
-		for(size_t i = 0; i < ranking.size(); i++)
-			ranking[i].rank = i + 1;
+		const auto ranking = makeDamageRanking();
 		for(Player *player : battle->allPlayers())
-			for(auto &own : ranking)
-				if(own.player_name == player->role.ga.name)
-					player->push(TeamDungeonDamageRanking{own.rank, own.hurt, own.hurt_rate, ranking});
+			for(auto &ownRow : ranking)
+				if(ownRow.player_name == player->role.ga.name)
+					player->push(TeamDungeonDamageRanking{ownRow.rank, ownRow.hurt, ownRow.hurt_rate, ranking});
 	}
 
-	int map = 0;
+	int map = 0; // number of the current map, counted from 1
 	double rankingSentAt = 0; // on the wall clock
 	bool cleared = false;
 	std::map<ObjId, int64_t> damageByFighter;
 };
+
+void enterNextDungeon(Player &player, const EnterNextDungeon &)
+{
+	if(const auto run = std::dynamic_pointer_cast<DungeonRun>(TeamRun::of(player)))
+		run->onNextMapRequested();
+}
+
+// ---------------------------------------------------------------- sweeps
 
 struct Sweep {
 	int barrier = 0, remainingRuns = 0;
 	double nextRunTime = 0; // on the wall clock
 };
 
-TeamDungeonSweepStarted startSweep(Player &player, const StartTeamDungeonSweep &asked)
+TeamDungeonSweepStarted startSweep(Player &player, const StartTeamDungeonSweep &request)
 {
-	enum : uint8_t { TOO_LOW = 1, NO_TIMES, SWEEPS = 5 };
-	const auto *row = table<MultiCopyCfg>().get(asked.barrier_id);
-	const int times = player.dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon];
+	enum Refusal : uint8_t { LEVEL_TOO_LOW = 1, NO_ENTRIES_LEFT, ALREADY_SWEEPING = 5 };
+	const auto *row = table<MultiCopyCfg>().get(request.barrier_id);
+	const int entries = remainingTeamEntries(player);
 	if(!row || player.role.ga.lv < row->sweep_lv)
-		return {TOO_LOW};
-	if(player.data<Sweep>().remainingRuns > 0 || times <= 0)
-		return {uint8_t(times > 0 ? SWEEPS : NO_TIMES)};
-	player.data<Sweep>() = {row->id, std::clamp<int>(asked.num, 1, times), the<WallClock>().now() + SECONDS_PER_SWEEP};
+		return {LEVEL_TOO_LOW};
+	if(entries <= 0)
+		return {NO_ENTRIES_LEFT};
+	if(player.data<Sweep>().remainingRuns > 0)
+		return {ALREADY_SWEEPING};
+
+	player.data<Sweep>() = {.barrier = row->id,
+							.remainingRuns = std::clamp<int>(request.num, 1, entries),
+							.nextRunTime = now() + SECONDS_PER_SWEEP_RUN};
 	return {};
 }
 
-// All barriers share the same entries.
+TeamDungeonSweepStopped stopSweep(Player &player, const StopTeamDungeonSweep &)
+{
+	player.data<Sweep>().remainingRuns = 0;
+	return {};
+}
+
 TeamDungeonEntries makeTeamDungeonEntries(Player &player)
 {
 	TeamDungeonEntries reply;
 	for(auto *row : table<MultiCopyCfg>().getAllBarrier())
-		reply.info_list.push_back({row->id, player.dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon]});
+		reply.info_list.push_back({row->id, remainingTeamEntries(player)});
 	return reply;
 }
 
 void continueSweep(Player &player)
 {
-	auto &state = player.data<Sweep>();
-	if(state.remainingRuns <= 0 || the<WallClock>().now() < state.nextRunTime)
+	auto &sweep = player.data<Sweep>();
+	if(sweep.remainingRuns <= 0 || now() < sweep.nextRunTime)
 		return;
-	state.remainingRuns--;
-	state.nextRunTime += SECONDS_PER_SWEEP;
-	auto &times = player.dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon];
-	times -= times > 0;
-	const auto prize =
-		addGuildSkillBonus(player, recordPassAndGetRewards(player, *table<MultiCopyCfg>().get(state.barrier)));
-	giveRewards(player, prize);
+
+	sweep.remainingRuns--;
+	sweep.nextRunTime += SECONDS_PER_SWEEP_RUN;
+	useTeamEntry(player);
+
+	const TeamBarrierRow &row = *table<MultiCopyCfg>().get(sweep.barrier);
+	const auto rewards = addGuildSkillBonus(player, recordPassAndGetRewards(player, row));
+	giveRewards(player, rewards);
 	countDailyTaskProgress(player, FunctionIDS::TeamDungeon);
+
 	player.push(makeTeamDungeonEntries(player));
-	player.push(TeamDungeonRunSwept{state.barrier, int16_t(state.remainingRuns), times, prize});
+	player.push(
+		TeamDungeonRunSwept{sweep.barrier, int16_t(sweep.remainingRuns), remainingTeamEntries(player), rewards});
 }
 
-const Kept passed("teamDungeons", [](Player &player, Archive &chest) {
-	auto &its = player.data<PassedTeamDungeons>();
-	chest(its.barriers, its.times);
-});
+// ---------------------------------------------------------------- rules of the rooms
 
-const RoomKind
-	dungeons(TeamSysType::team_dungeon,
-			 {.seatCount = 3,
-			  .start = [](const std::shared_ptr<Room> &room) { std::make_shared<DungeonRun>(room)->enterNextMap(); },
-			  .hasNoEntries = [](Player &player,
-								 int) { return !player.dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon]; },
-			  .requiredLevel =
-				  [](int barrier) {
-					  const auto *row = table<MultiCopyCfg>().get(barrier);
-					  return row ? row->lv : 0;
-				  },
-			  .barriersForBots =
-				  [] {
-					  std::vector<int> some;
-					  for(auto &group : table<MultiCopyCfg>().getAllGroup())
-						  for(int difficulty : {0, 0, 1, 2})
-							  if(difficulty < std::ssize(group) && some.size() < MAX_BOT_ROOMS)
-								  some.push_back(group[difficulty]->id);
-					  return some;
-				  }});
+void startDungeonRun(const std::shared_ptr<Room> &room)
+{
+	std::make_shared<DungeonRun>(room)->enterNextMap();
+}
+
+bool hasNoTeamEntries(Player &player, int)
+{
+	return !remainingTeamEntries(player);
+}
+
+int requiredLevel(int barrier)
+{
+	const auto *row = table<MultiCopyCfg>().get(barrier);
+	return row ? row->lv : 0;
+}
+
+// The lowest difficulty gets two rooms.
+std::vector<int> barriersForBots()
+{
+	std::vector<int> barriers;
+	for(auto &group : table<MultiCopyCfg>().getAllGroup())
+		for(int difficulty : {0, 0, 1, 2})
+			if(difficulty < std::ssize(group) && barriers.size() < MAX_BOT_ROOMS)
+				barriers.push_back(group[difficulty]->id);
+	return barriers;
+}
+
+const RoomKind dungeons(TeamSysType::team_dungeon, {.seatCount = 3,
+													.start = startDungeonRun,
+													.hasNoEntries = hasNoTeamEntries,
+													.requiredLevel = requiredLevel,
+													.barriersForBots = barriersForBots});
+
+const Kept passed("teamDungeons", [](Player &player, Archive &archive) {
+	auto &passed = player.data<PassedTeamDungeons>();
+	archive(passed.barriers, passed.times);
+});
 
 const Feature teamDungeon([](GameServer &server) {
 	answerAndUpdateDaily<RequestTeamDungeonEntries>(server, makeTeamDungeonEntries);
-	server.answer<EnterNextDungeon>([](Player &player, const EnterNextDungeon &) {
-		if(const auto run = std::dynamic_pointer_cast<DungeonRun>(TeamRun::of(player)))
-			run->onNextMapRequested();
-	});
-	server.answer<StartTeamDungeonSweep>(startSweep);
-	server.answer<StopTeamDungeonSweep>([](Player &player, const StopTeamDungeonSweep &) {
-		player.data<Sweep>().remainingRuns = 0;
-		return TeamDungeonSweepStopped{};
-	});
 	server.callOnPlayerTick(continueSweep);
+	server.answer<EnterNextDungeon>(enterNextDungeon);
+	server.answer<StartTeamDungeonSweep>(startSweep);
+	server.answer<StopTeamDungeonSweep>(stopSweep);
 });
 }
 

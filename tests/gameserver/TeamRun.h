@@ -29,6 +29,8 @@ protected:
 	std::shared_ptr<Battle> battle;
 
 private:
+	void subscribeToBattle();
+	void addPlayer(Player &player, Battle *oldBattle);
 	void addBot(Player &bot);
 	void onFighterOut(ObjId fighterId); // counts a fighter who was defeated or has left
 

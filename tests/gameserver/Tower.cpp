@@ -1,7 +1,6 @@
 #include "gameserver/Tower.h"
 #include "config/tables/TowerCfg.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
@@ -14,177 +13,232 @@
 
 // The tower: the players' progress and ranking, and sweeps, which collect the rewards of cleared floors again.
 namespace {
-enum Refusal : uint8_t {
-	NO_RESETS = 1,
-	NOT_HIS = 1,
-	NOTHING_THERE = 1,
-	NOTHING_TO_SWEEP,
-	ON_THE_FIRST,
-	AT_THE_TOP = 3,
-	TAKE_IT_FIRST,
-	SWEEPS = 2,
-	OTHERS_FIRST
-};
+uint8_t &remainingResets(Player &player)
+{
+	return player.dailyData<ModeTimes>().remaining[FunctionIDS::Tower];
+}
 
 std::vector<DATA_REWARD_ITEM> floorRewards(const Player &player, int floor)
 {
 	const TowerFloorRow *row = table<TowerCfg>().get(floor);
 	if(!row)
 		return {};
-	auto all = rewardsForCareer(row->reward, player.role.ga.career);
+	auto rewards = rewardsForCareer(row->reward, player.role.ga.career);
 	for(auto &item : rewardsForCareer(row->spec_reward, player.role.ga.career))
-		all.push_back(item);
-	return all;
+		rewards.push_back(item);
+	return rewards;
 }
+
+// ---------------------------------------------------------------- state and ranking
 
 // The highest cleared floor. For bots it is calculated from their level.
 int highestFloor(Player &player)
 {
-	constexpr int OPENS = 12;
-	const int climbed = player.data<TowerClimb>().highest;
-	const int able = std::clamp((player.role.ga.lv - OPENS) * 3 / 5, 0, table<TowerCfg>().getTowerFloors());
-	return isHuman(player) ? climbed : std::max(climbed, able);
+	const int clearedFloor = player.data<TowerClimb>().highest;
+	if(isHuman(player))
+		return clearedFloor;
+
+	constexpr int FIRST_LEVEL = 12; // the hero level that opens the tower
+	const int floorForLevel = (player.role.ga.lv - FIRST_LEVEL) * 3 / 5;
+	return std::max(clearedFloor, std::clamp(floorForLevel, 0, table<TowerCfg>().getTowerFloors()));
 }
 
-std::vector<DATA_TOWER_RANK> ranking(Player &player)
+std::vector<DATA_TOWER_RANK> makeTowerRanking(Player &player)
 {
-	std::vector<DATA_TOWER_RANK> all;
 	auto everybody = bots(player.server);
-	for(auto &it : humanPlayers(player.server))
-		everybody.push_back(it);
-	for(auto &it : everybody) {
-		const auto &role = it->role.ga;
-		if(const int highest = highestFloor(*it))
-			all.push_back({.player_id = it->id,
-						   .player_name = role.name,
-						   .player_career = role.career,
-						   .player_lv = role.lv,
-						   .max_barrier = highest});
+	for(auto &human : humanPlayers(player.server))
+		everybody.push_back(human);
+
+	std::vector<DATA_TOWER_RANK> ranking;
+	for(auto &climber : everybody) {
+		const auto &role = climber->role.ga;
+		const int highest = highestFloor(*climber);
+		if(highest)
+			ranking.push_back({.player_id = climber->id,
+							   .player_name = role.name,
+							   .player_career = role.career,
+							   .player_lv = role.lv,
+							   .max_barrier = highest});
 	}
-	std::ranges::stable_sort(all, std::greater(), &DATA_TOWER_RANK::max_barrier);
-	for(size_t i = 0; i < all.size(); i++)
-		all[i].rank = i + 1;
-	return all;
+	std::ranges::stable_sort(ranking, std::greater(), &DATA_TOWER_RANK::max_barrier);
+	for(size_t i = 0; i < ranking.size(); i++)
+		ranking[i].rank = i + 1;
+	return ranking;
 }
 
-TowerState makeTowerInfo(Player &player)
+TowerState makeTowerState(Player &player)
 {
 	const auto &climb = player.data<TowerClimb>();
-	const auto ranks = ranking(player);
-	const auto own = std::ranges::find(ranks, player.id, &DATA_TOWER_RANK::player_id);
+	const auto ranking = makeTowerRanking(player);
+	const auto ownRow = std::ranges::find(ranking, player.id, &DATA_TOWER_RANK::player_id);
 	return {.cur_barrier = int16_t(climb.floor),
 			.max_barrier = int16_t(climb.highest),
-			.remain_reset_times = player.dailyData<ModeTimes>().remaining[FunctionIDS::Tower],
+			.remain_reset_times = remainingResets(player),
 			.my_power = player.role.ba.power,
 			.sweep_status = climb.floorSweptAt > 0,
 			.sweep_remain_time = int16_t(secondsUntil(climb.floorSweptAt)),
 			.has_reward = !climb.sweepRewards.empty(),
 			.total_rewards = climb.sweepRewards,
-			.rank = ranks,
-			.my_rank = own == ranks.end() ? 0 : own->rank};
+			.rank = ranking,
+			.my_rank = ownRow == ranking.end() ? 0 : ownRow->rank};
 }
 
-void enterFloor(Player &player, int floor)
+// ---------------------------------------------------------------- climbing
+
+// Returns 0, or the reason why the player can't enter the floor.
+uint8_t refusalToEnter(const TowerClimb &climb, int floor)
+{
+	enum Refusal : uint8_t { NOT_REACHED = 1, SWEEPING, ALREADY_AT_TOP };
+	if(!table<TowerCfg>().get(floor))
+		return ALREADY_AT_TOP;
+	if(climb.floorSweptAt > 0)
+		return SWEEPING;
+	return floor == climb.floor ? 0 : NOT_REACHED;
+}
+
+void enterFloor(Player &player, const EnterTowerFloor &request)
 {
 	auto &climb = player.data<TowerClimb>();
-	const TowerFloorRow *row = table<TowerCfg>().get(floor);
-	if(!row || floor != climb.floor || climb.floorSweptAt > 0)
-		return player.push(TowerFloorEntered{uint8_t(!row ? AT_THE_TOP : climb.floorSweptAt > 0 ? SWEEPS : NOT_HIS)});
+	if(const uint8_t refusal = refusalToEnter(climb, request.barrier_id)) {
+		player.push(TowerFloorEntered{refusal});
+		return;
+	}
+
 	climb.inFight = true;
 	countDailyTaskProgress(player, FunctionIDS::Tower);
-	const auto all = bots(player.server);
-	const int below = std::ranges::count_if(all, [&](auto &it) { return highestFloor(*it) < floor; });
-	player.push(TowerPercentSurpassed{int16_t(100 * below / std::ssize(all))});
+
+	const auto rivals = bots(player.server);
+	const int surpassedRivals =
+		std::ranges::count_if(rivals, [&](auto &rival) { return highestFloor(*rival) < request.barrier_id; });
+	player.push(TowerPercentSurpassed{int16_t(100 * surpassedRivals / std::ssize(rivals))});
 	player.push(TowerFloorEntered{});
-	enterScene(player, ObjId(row->scene_id));
+	enterScene(player, ObjId(table<TowerCfg>().get(climb.floor)->scene_id));
 }
 
 // Gives the reward of the current floor. On the top floor the client sends this request twice, so only the first
 // counts.
-void completeFloor(Player &player)
+TowerFloorWon completeFloor(Player &player, const ReportTowerFloorWon &)
 {
 	auto &climb = player.data<TowerClimb>();
-	if(!std::exchange(climb.inFight, false))
-		return;
+	if(!climb.inFight)
+		return {};
+
+	climb.inFight = false;
 	giveRewards(player, floorRewards(player, climb.floor));
-	climb.highest = std::max(climb.highest, climb.floor++);
+	climb.highest = std::max(climb.highest, climb.floor);
+	climb.floor++;
+	return {};
 }
+
+TowerReset resetTower(Player &player, const ResetTower &)
+{
+	enum Refusal : uint8_t { NO_RESETS_LEFT = 1, ON_FIRST_FLOOR = 3, UNCLAIMED_REWARDS };
+	auto &climb = player.data<TowerClimb>();
+	if(!remainingResets(player))
+		return {NO_RESETS_LEFT};
+	if(climb.floor == 1)
+		return {ON_FIRST_FLOOR};
+	if(!climb.sweepRewards.empty())
+		return {UNCLAIMED_REWARDS};
+
+	remainingResets(player)--;
+	climb.floor = 1;
+	return {};
+}
+
+// ---------------------------------------------------------------- sweeps
 
 int sweepSecondsPerFloor(const Player &player)
 {
-	constexpr int QUICK_VIP = 9;
-	return player.role.ga.vip >= QUICK_VIP ? 1 : 30;
+	constexpr int FAST_SWEEP_VIP = 9;
+	return player.role.ga.vip >= FAST_SWEEP_VIP ? 1 : 30;
 }
 
 void sweepFloor(Player &player)
 {
 	auto &climb = player.data<TowerClimb>();
-	mergeRewards(climb.sweepRewards, floorRewards(player, climb.floor++));
+	mergeRewards(climb.sweepRewards, floorRewards(player, climb.floor));
+	climb.floor++;
 }
 
-TowerSweepStarted startSweep(Player &player)
+TowerSweepStarted startSweep(Player &player, const StartTowerSweep &)
 {
+	enum Refusal : uint8_t { NOTHING_TO_SWEEP = 1, ALREADY_SWEEPING, UNCLAIMED_REWARDS };
 	auto &climb = player.data<TowerClimb>();
-	if(climb.floor > climb.highest || climb.floorSweptAt > 0 || !climb.sweepRewards.empty())
-		return {uint8_t(climb.floor > climb.highest ? NOTHING_THERE : climb.floorSweptAt > 0 ? SWEEPS : OTHERS_FIRST)};
-	climb.floorSweptAt = the<WallClock>().now() + sweepSecondsPerFloor(player);
+	if(climb.floor > climb.highest)
+		return {NOTHING_TO_SWEEP};
+	if(climb.floorSweptAt > 0)
+		return {ALREADY_SWEEPING};
+	if(!climb.sweepRewards.empty())
+		return {UNCLAIMED_REWARDS};
+
+	climb.floorSweptAt = now() + sweepSecondsPerFloor(player);
 	return {};
 }
 
 void updateSweep(Player &player)
 {
 	auto &climb = player.data<TowerClimb>();
-	while(climb.floorSweptAt > 0 && climb.floorSweptAt <= the<WallClock>().now()) {
+	while(climb.floorSweptAt > 0 && climb.floorSweptAt <= now()) {
 		sweepFloor(player);
-		climb.floorSweptAt = climb.floor > climb.highest ? 0 : climb.floorSweptAt + sweepSecondsPerFloor(player);
-		if(!climb.floorSweptAt)
+		if(climb.floor <= climb.highest)
+			climb.floorSweptAt += sweepSecondsPerFloor(player);
+		else {
+			climb.floorSweptAt = 0;
 			player.push(TowerSweepEnded{1, int16_t(climb.floor)});
+		}
 	}
 }
 
-const Kept climb("tower", [](Player &player, Archive &chest) {
-	auto &its = player.data<TowerClimb>();
-	chest(its.floor, its.highest, its.sweepRewards, its.floorSweptAt);
+TowerSweepStopped stopSweep(Player &player, const StopTowerSweep &)
+{
+	auto &climb = player.data<TowerClimb>();
+	climb.floorSweptAt = 0;
+	return {.cur_barrier = int16_t(climb.floor)};
+}
+
+// Sweeps all remaining floors, also if a sweep is running.
+TowerSweptAtOnce finishSweep(Player &player, const SweepTowerAtOnce &)
+{
+	enum Refusal : uint8_t { NOTHING_TO_SWEEP = 2, UNCLAIMED_REWARDS = 4 };
+	auto &climb = player.data<TowerClimb>();
+	const bool isSweeping = climb.floorSweptAt > 0;
+	if(!climb.sweepRewards.empty() && (!isSweeping || climb.floor > climb.highest))
+		return {UNCLAIMED_REWARDS, int16_t(climb.floor)};
+	if(climb.floor > climb.highest)
+		return {NOTHING_TO_SWEEP, int16_t(climb.floor)};
+
+	climb.floorSweptAt = 0;
+	while(climb.floor <= climb.highest)
+		sweepFloor(player);
+	return {.cur_barrier = int16_t(climb.floor)};
+}
+
+TowerSweepRewardsClaimed claimSweepRewards(Player &player, const ClaimTowerSweepRewards &)
+{
+	enum Refusal : uint8_t { NO_REWARDS = 1 };
+	const auto rewards = std::exchange(player.data<TowerClimb>().sweepRewards, {});
+	if(rewards.empty())
+		return {NO_REWARDS};
+
+	giveRewards(player, rewards);
+	return {.reward_items = rewards};
+}
+
+const Kept climb("tower", [](Player &player, Archive &archive) {
+	auto &climb = player.data<TowerClimb>();
+	archive(climb.floor, climb.highest, climb.sweepRewards, climb.floorSweptAt);
 });
 
 const Feature tower([](GameServer &server) {
 	server.callOnPlayerTick(updateSweep);
-	server.answer<StartTowerSweep>([](Player &player, const StartTowerSweep &) { return startSweep(player); });
-	server.answer<StopTowerSweep>([](Player &player, const StopTowerSweep &) {
-		auto &his = player.data<TowerClimb>();
-		his.floorSweptAt = 0;
-		return TowerSweepStopped{0, int16_t(his.floor)};
-	});
-	answerAndUpdateDaily<RequestTowerState>(server, makeTowerInfo);
-	server.answer<ResetTower>([](Player &player, const ResetTower &) {
-		auto &his = player.data<TowerClimb>();
-		auto &left = player.dailyData<ModeTimes>().remaining[FunctionIDS::Tower];
-		if(!left || his.floor == 1 || !his.sweepRewards.empty())
-			return TowerReset{uint8_t(!left ? NO_RESETS : his.floor == 1 ? ON_THE_FIRST : TAKE_IT_FIRST)};
-		left--;
-		his.floor = 1;
-		return TowerReset{};
-	});
-	server.answer<EnterTowerFloor>(
-		[](Player &player, const EnterTowerFloor &asked) { enterFloor(player, asked.barrier_id); });
-	server.answer<ReportTowerFloorWon>([](Player &player, const ReportTowerFloorWon &) {
-		completeFloor(player);
-		return TowerFloorWon{};
-	});
-	server.answer<ClaimTowerSweepRewards>([](Player &player, const ClaimTowerSweepRewards &) {
-		const auto basket = std::exchange(player.data<TowerClimb>().sweepRewards, {});
-		giveRewards(player, basket);
-		return TowerSweepRewardsClaimed{uint8_t(basket.empty() ? NOTHING_THERE : 0), basket};
-	});
-	server.answer<SweepTowerAtOnce>([](Player &player, const SweepTowerAtOnce &) {
-		auto &his = player.data<TowerClimb>();
-		if(his.floor > his.highest || (!his.sweepRewards.empty() && !his.floorSweptAt))
-			return TowerSweptAtOnce{uint8_t(his.sweepRewards.empty() ? NOTHING_TO_SWEEP : TAKE_IT_FIRST),
-									int16_t(his.floor)};
-		his.floorSweptAt = 0;
-		while(his.floor <= his.highest)
-			sweepFloor(player);
-		return TowerSweptAtOnce{0, int16_t(his.floor)};
-	});
+	answerAndUpdateDaily<RequestTowerState>(server, makeTowerState);
+	server.answer<EnterTowerFloor>(enterFloor);
+	server.answer<ReportTowerFloorWon>(completeFloor);
+	server.answer<ResetTower>(resetTower);
+	server.answer<StartTowerSweep>(startSweep);
+	server.answer<StopTowerSweep>(stopSweep);
+	server.answer<SweepTowerAtOnce>(finishSweep);
+	server.answer<ClaimTowerSweepRewards>(claimSweepRewards);
 });
 }

@@ -27,39 +27,57 @@ template <ServerMessage M> void sendToOthersInScene(const Player &player, const 
 
 std::vector<DATA_SCENE_USER> visiblePlayers(const Player &player)
 {
-	std::vector<DATA_SCENE_USER> seen;
+	std::vector<DATA_SCENE_USER> players;
 	if(!player.hidesOthers)
-		forEachOtherInScene(player, [&](const Player &other) { seen.push_back(makeSceneUser(other)); });
-	return seen;
+		forEachOtherInScene(player, [&](const Player &other) { players.push_back(makeSceneUser(other)); });
+	return players;
+}
+
+void enterRequestedScene(Player &player, const EnterScene &request)
+{
+	const SceneRow *row = table<SceneCfg>().get(request.scene_id.value());
+	const bool isDuel = row && sceneKind(row->sceneType).hud == HudKind::duel;
+	if(isDuel)
+		enterScene(player, request.scene_id, row->bornX, row->bornY); // from here, the player sees the opponent
+	else
+		enterScene(player, request.scene_id);
+}
+
+void changeWalkVelocity(Player &player, const ReportWalkVelocity &request)
+{
+	if(Battle *battle = Battle::of(player))
+		battle->forwardAction(player, request,
+							  WalkVelocityChanged{player.id, request.x, request.y, request.speed_x, request.speed_y});
+	else
+		walk(player, request.x, request.y, request.speed_x, request.speed_y);
+}
+
+void stopWalking(Player &player, const ReportWalkStopped &request)
+{
+	if(Battle *battle = Battle::of(player))
+		battle->forwardAction(player, request, WalkStopped{player.id, request.x, request.y});
+	else
+		stop(player, request.x, request.y);
+}
+
+OtherPlayersHidden setOtherPlayersHidden(Player &player, const SetOtherPlayersHidden &request)
+{
+	OtherPlayersHidden reply{request.hide_others, player.scene};
+	if(Battle *battle = Battle::of(player))
+		reply.roles = battle->setOtherPlayersHidden(player, request.hide_others);
+	else {
+		player.hidesOthers = request.hide_others;
+		reply.roles = visiblePlayers(player);
+	}
+	return reply;
 }
 
 const Feature town([](GameServer &server) {
-	server.answer<EnterScene>([](Player &player, const EnterScene &asked) {
-		const SceneRow *row = table<SceneCfg>().get(asked.scene_id.value());
-		if(row && sceneKind(row->sceneType).hud == HudKind::duel)
-			enterScene(player, asked.scene_id, row->bornX, row->bornY); // from here, the player sees the opponent
-		else
-			enterScene(player, asked.scene_id);
-	});
+	server.answer<EnterScene>(enterRequestedScene);
 	server.answer<LeaveDungeon>([](Player &player, const LeaveDungeon &) { enterScene(player, TOWN); });
-	server.answer<ReportWalkVelocity>([](Player &player, const ReportWalkVelocity &to) {
-		if(Battle *battle = Battle::of(player))
-			return battle->forwardAction(player, to,
-										 WalkVelocityChanged{player.id, to.x, to.y, to.speed_x, to.speed_y});
-		walk(player, to.x, to.y, to.speed_x, to.speed_y);
-	});
-	server.answer<ReportWalkStopped>([](Player &player, const ReportWalkStopped &at) {
-		if(Battle *battle = Battle::of(player))
-			return battle->forwardAction(player, at, WalkStopped{player.id, at.x, at.y});
-		stop(player, at.x, at.y);
-	});
-	server.answer<SetOtherPlayersHidden>([](Player &player, const SetOtherPlayersHidden &asked) {
-		if(Battle *battle = Battle::of(player))
-			return OtherPlayersHidden{asked.hide_others, player.scene,
-									  battle->setOtherPlayersHidden(player, asked.hide_others)};
-		player.hidesOthers = asked.hide_others;
-		return OtherPlayersHidden{asked.hide_others, player.scene, visiblePlayers(player)};
-	});
+	server.answer<ReportWalkVelocity>(changeWalkVelocity);
+	server.answer<ReportWalkStopped>(stopWalking);
+	server.answer<SetOtherPlayersHidden>(setOtherPlayersHidden);
 });
 }
 

@@ -1,7 +1,6 @@
 #include "gameserver/Trials.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
@@ -14,20 +13,11 @@
 // The trials: which are open today, who may enter, and what the rewards are.
 namespace {
 using namespace TrialType;
-enum Refusal : uint8_t {
-	CLOSED = 1,
-	NO_TIMES,
-	RESTS,
-	TOO_LOW,
-	NOT_THE_FIRST,
-	POOR = 1,
-	NOTHING_TO_CLEAR,
-	NONE_PASSED = 1,
-	NO_GOLD = 3,
-	CLOSED_FOR_SWEEPS
-};
-constexpr int TIMES = 2, REST = 300, SWEEP_PRICE = 10; // entries per day; seconds between fights; gold per entry
-constexpr int FODDER = 88050001;
+
+constexpr int ENTRIES_PER_DAY = 2; // for each trial
+constexpr int COOLDOWN_SECONDS = 300; // between two fights in the same trial
+constexpr int SWEEP_PRICE = 10; // gold for each entry
+constexpr int FODDER = 88050001; // goods id
 
 struct TrialsToday {
 	std::map<int, int> used; // number of used entries, by trial
@@ -36,21 +26,41 @@ struct TrialsToday {
 // Two trials are only open on certain weekdays. On Sundays all are open.
 bool isOpen(int trial)
 {
+	enum Weekday { SUNDAY, MONDAY, TUESDAY, WEDNESDAY, THURSDAY, FRIDAY };
 	if(the<ActivityCalendar>().allOpen)
 		return true;
-	const int day = the<Days>().date().tm_wday;
-	return trial == TIAN_LU ? day == 0 || day == 1 || day == 4 : trial != QI_LING || day == 0 || day == 2 || day == 5;
+
+	const int weekday = the<Days>().date().tm_wday;
+	switch(trial) {
+	case TIAN_LU: return weekday == SUNDAY || weekday == MONDAY || weekday == THURSDAY;
+	case QI_LING: return weekday == SUNDAY || weekday == TUESDAY || weekday == FRIDAY;
+	default: return true;
+	}
 }
 
 int remainingEntries(Player &player, int trial)
 {
-	return std::max(0, TIMES - player.dailyData<TrialsToday>().used[trial]);
+	return std::max(0, ENTRIES_PER_DAY - player.dailyData<TrialsToday>().used[trial]);
 }
 
 int remainingCooldown(Player &player, int trial)
 {
 	return secondsUntil(player.data<TrialRecord>().cooldownEnds[trial]);
 }
+
+TrialList makeTrialList(Player &player)
+{
+	TrialList reply;
+	for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
+		reply.trial_barriers.push_back({.type = TrialType::Value(id),
+										.state = isOpen(id),
+										.cd = remainingCooldown(player, id),
+										.enter_times = uint8_t(remainingEntries(player, id)),
+										.total_enter_times = ENTRIES_PER_DAY});
+	return reply;
+}
+
+// ---------------------------------------------------------------- rewards
 
 const TrialVipWelfareRow *vipBenefit(const Player &player, int trial) // null without a benefit
 {
@@ -61,54 +71,76 @@ const TrialVipWelfareRow *vipBenefit(const Player &player, int trial) // null wi
 // Extra fodder for VIPs in the trial that is played as a runner game; more at higher difficulties.
 int extraFodder(const Player &player, const TrialDungeonRow &dungeon)
 {
+	const auto *vip = vipBenefit(player, dungeon.type);
+	if(!vip)
+		return 0;
+
 	int bundles = 0;
-	if(const auto *vip = vipBenefit(player, dungeon.type))
-		for(auto &extra : vip->params.rewards)
-			bundles += extra.num * dungeon.difficulty;
+	for(auto &extra : vip->params.rewards)
+		bundles += extra.num * dungeon.difficulty;
 	return bundles;
 }
 
 // The reward grows with the hero's level, but only until the next difficulty opens. So the next one always pays more.
-std::vector<DATA_REWARD_ITEM> makeRewards(Player &player, const TrialDungeonRow &dungeon)
+int rewardLevel(const Player &player, const TrialDungeonRow &dungeon)
 {
 	int level = player.role.ga.lv;
 	for(auto &[difficulty, row] : table<TrialBarrierCfg>().get_barrier(dungeon.type)->dungeons)
 		if(difficulty == dungeon.difficulty + 1)
 			level = std::min(level, row->open_lv - 1);
+	return level;
+}
+
+std::vector<DATA_REWARD_ITEM> makeRewards(Player &player, const TrialDungeonRow &dungeon)
+{
+	const int level = rewardLevel(player, dungeon);
 	const TrialVipWelfareRow *vip = vipBenefit(player, dungeon.type);
-	const auto share = [&](int amount) { return int(amount * (vip ? 1 + vip->params.percentage : 1)); };
+	const auto withVipBonus = [&](int amount) { return int(amount * (vip ? 1 + vip->params.percentage : 1)); };
+
 	switch(dungeon.type) {
-	case TIAN_LU: return {{RewardType::eCoin, share(450 * level), 0}};
-	case QI_LING: return {{RewardType::eExperience, share(2 * level), 0}};
+	case TIAN_LU: return {{RewardType::eCoin, withVipBonus(450 * level), 0}};
+	case QI_LING: return {{RewardType::eExperience, withVipBonus(2 * level), 0}};
 	case PI_XIE: return {{RewardType::eGoods, std::max(1, level / 2) + extraFodder(player, dungeon), FODDER}};
-	default:
-		return {{RewardType::eVitality,
-				 share(15 * level * (100 + guildSkillBonusPercent(player, RewardType::eVitality)) / 100), 0}};
+	default: {
+		const int guildBonusPercent = guildSkillBonusPercent(player, RewardType::eVitality);
+		return {{RewardType::eVitality, withVipBonus(15 * level * (100 + guildBonusPercent) / 100), 0}};
+	}
 	}
 }
 
-int refusalForDungeon(Player &player, const TrialDungeonRow &dungeon)
+// ---------------------------------------------------------------- fights
+
+// Returns 0, or the reason why the player can't enter the dungeon. `dungeon` is null if there is no such dungeon.
+uint8_t refusalToEnter(Player &player, const TrialDungeonRow *dungeon)
 {
-	const int easierDungeonId = dungeon.id - 1;
-	return !isOpen(dungeon.type)																	? CLOSED
-		   : !remainingEntries(player, dungeon.type)												? NO_TIMES
-		   : remainingCooldown(player, dungeon.type)												? RESTS
-		   : player.role.ga.lv < dungeon.open_lv													? TOO_LOW
-		   : dungeon.difficulty > 1 && !player.data<TrialRecord>().passed.contains(easierDungeonId) ? NOT_THE_FIRST
-																									: 0;
+	enum Refusal : uint8_t { CLOSED_TODAY = 1, NO_ENTRIES_LEFT, COOLING_DOWN, LEVEL_TOO_LOW, EASIER_ONE_NOT_PASSED };
+	if(!dungeon || !isOpen(dungeon->type))
+		return CLOSED_TODAY;
+	if(!remainingEntries(player, dungeon->type))
+		return NO_ENTRIES_LEFT;
+	if(remainingCooldown(player, dungeon->type))
+		return COOLING_DOWN;
+	if(player.role.ga.lv < dungeon->open_lv)
+		return LEVEL_TOO_LOW;
+	const int easierDungeonId = dungeon->id - 1;
+	if(dungeon->difficulty > 1 && !player.data<TrialRecord>().passed.contains(easierDungeonId))
+		return EASIER_ONE_NOT_PASSED;
+	return 0;
 }
 
-void enterDungeon(Player &player, int id)
+void enterDungeon(Player &player, const EnterTrialDungeon &request)
 {
-	const TrialDungeonRow *dungeon = table<TrialBarrierCfg>().get_dungeon_by_id(id);
-	const int refusal = dungeon ? refusalForDungeon(player, *dungeon) : CLOSED;
-	if(refusal)
-		return player.push(TrialDungeonEntered{uint8_t(refusal), id});
+	const TrialDungeonRow *dungeon = table<TrialBarrierCfg>().get_dungeon_by_id(request.id);
+	if(const uint8_t refusal = refusalToEnter(player, dungeon)) {
+		player.push(TrialDungeonEntered{refusal, request.id});
+		return;
+	}
+
 	auto &record = player.data<TrialRecord>();
 	record.currentDungeon = dungeon;
-	record.key = 1000 + id + 7 * int(record.passed.size());
-	player.push(
-		TrialDungeonEntered{.dungeon_id = id, .cipher_key = record.key, .rewards = makeRewards(player, *dungeon)});
+	record.key = 1000 + request.id + 7 * int(record.passed.size());
+	player.push(TrialDungeonEntered{
+		.dungeon_id = request.id, .cipher_key = record.key, .rewards = makeRewards(player, *dungeon)});
 	if(dungeon->type != PI_XIE) // for the runner game, the client requests the scene itself
 		enterScene(player, ObjId(dungeon->scene_id));
 }
@@ -120,103 +152,129 @@ void finishTrial(Player &player, bool won)
 	auto &record = player.data<TrialRecord>();
 	const TrialDungeonRow *dungeon = std::exchange(record.currentDungeon, nullptr);
 	record.key = 0;
-	const int extra = dungeon ? extraFodder(player, *dungeon) : 0;
-	if(!dungeon || (!won && !extra))
+	if(!dungeon)
 		return;
+
+	const int fodder = extraFodder(player, *dungeon);
 	if(won) {
 		giveRewards(player, makeRewards(player, *dungeon));
 		record.passed.insert(dungeon->id);
-	} else
-		giveRewards(player, {{RewardType::eGoods, extra, FODDER}});
-	record.cooldownEnds[dungeon->type] = the<WallClock>().now() + REST;
+	} else if(fodder)
+		giveRewards(player, {{RewardType::eGoods, fodder, FODDER}});
+	else
+		return;
+
+	record.cooldownEnds[dungeon->type] = now() + COOLDOWN_SECONDS;
 	player.dailyData<TrialsToday>().used[dungeon->type]++;
 	countDailyTaskProgress(player, FunctionIDS::TrialBarrier);
 }
 
-TrialResultAccepted answerResult(Player &player, const ReportTrialResult &report)
+TrialResultAccepted acceptResult(Player &player, const ReportTrialResult &request)
 {
+	enum Refusal : uint8_t { WRONG_KEY = 1 };
 	auto &record = player.data<TrialRecord>();
-	if(!record.currentDungeon || !record.key || report.cipher_key != record.key)
-		return {1};
+	if(!record.currentDungeon || !record.key || request.cipher_key != record.key)
+		return {WRONG_KEY};
+
 	const auto type = TrialType::Value(record.currentDungeon->type);
-	finishTrial(player, report.result == 1);
-	return {0, report.result, type, remainingCooldown(player, type)};
+	finishTrial(player, request.result == 1);
+	return {.result = request.result, .type = type, .cd = remainingCooldown(player, type)};
 }
 
-const TrialDungeonRow *hardestPassed(Player &player, int trial)
+TrialCooldownCleared clearCooldown(Player &player, const ClearTrialCooldown &request)
 {
-	const TrialDungeonRow *hardest = nullptr;
+	enum Refusal : uint8_t { NO_GOLD = 1, NO_COOLDOWN };
+	const int seconds = remainingCooldown(player, request.type);
+	if(!seconds)
+		return {NO_COOLDOWN, request.type};
+	if(!pay(player, RewardType::eGold, cooldownPrice(seconds)))
+		return {NO_GOLD, request.type};
+
+	player.data<TrialRecord>().cooldownEnds.erase(request.type);
+	return {.type = request.type};
+}
+
+// ---------------------------------------------------------------- sweeps
+
+const TrialDungeonRow *hardestPassed(Player &player, int trial) // null if the player has passed none
+{
 	const TrialBarrierRow *row = table<TrialBarrierCfg>().get_barrier(trial);
-	for(auto &[difficulty, dungeon] : row ? row->dungeons : std::map<int, const TrialDungeonRow *>())
+	if(!row)
+		return nullptr;
+
+	const TrialDungeonRow *hardest = nullptr;
+	for(auto &[difficulty, dungeon] : row->dungeons)
 		if(player.data<TrialRecord>().passed.contains(dungeon->id))
 			hardest = dungeon;
 	return hardest;
 }
 
-TrialSwept sweepTrial(Player &player, TrialType::Value type)
+TrialSweepPrice makeSweepPrice(Player &player, const RequestTrialSweepPrice &request)
 {
-	const TrialDungeonRow *dungeon = hardestPassed(player, type);
-	const int times = remainingEntries(player, type);
-	if(!dungeon || !times || !isOpen(type))
-		return {uint8_t(!dungeon ? NONE_PASSED : !times ? NO_TIMES : CLOSED_FOR_SWEEPS), type};
-	if(!pay(player, RewardType::eGold, times * SWEEP_PRICE))
-		return {NO_GOLD, type};
-	auto prize = makeRewards(player, *dungeon);
-	for(auto &item : prize)
-		item.num *= times;
-	giveRewards(player, prize);
-	player.dailyData<TrialsToday>().used[type] += times;
-	countDailyTaskProgress(player, FunctionIDS::TrialBarrier, times);
-	return {0, type, prize};
+	const TrialDungeonRow *dungeon = hardestPassed(player, request.type);
+	const int entries = remainingEntries(player, request.type);
+	return {dungeon ? dungeon->id : 0, uint8_t(entries), entries * SWEEP_PRICE};
 }
 
-const Kept passed("trials", [](Player &player, Archive &chest) {
-	chest(player.data<TrialRecord>().passed, player.data<TrialRecord>().cooldownEnds);
+// Uses all remaining entries for the hardest dungeon that the player has passed.
+TrialSwept sweepTrial(Player &player, const SweepTrial &request)
+{
+	enum Refusal : uint8_t { NONE_PASSED = 1, NO_ENTRIES_LEFT, NO_GOLD, CLOSED_TODAY };
+	const TrialDungeonRow *dungeon = hardestPassed(player, request.type);
+	const int entries = remainingEntries(player, request.type);
+	if(!dungeon)
+		return {NONE_PASSED, request.type};
+	if(!entries)
+		return {NO_ENTRIES_LEFT, request.type};
+	if(!isOpen(request.type))
+		return {CLOSED_TODAY, request.type};
+	if(!pay(player, RewardType::eGold, entries * SWEEP_PRICE))
+		return {NO_GOLD, request.type};
+
+	auto rewards = makeRewards(player, *dungeon);
+	for(auto &item : rewards)
+		item.num *= entries;
+	giveRewards(player, rewards);
+	player.dailyData<TrialsToday>().used[request.type] += entries;
+	countDailyTaskProgress(player, FunctionIDS::TrialBarrier, entries);
+	return {.type = request.type, .rewards = rewards};
+}
+
+const Kept passed("trials", [](Player &player, Archive &archive) {
+	auto &record = player.data<TrialRecord>();
+	archive(record.passed, record.cooldownEnds);
 });
 
 const Kept used("trialsToday", serializeToday<TrialsToday, &TrialsToday::used>);
 
 const Feature trials([](GameServer &server) {
-	answerAndUpdateDaily<RequestTrials>(server, [](Player &player) {
-		TrialList told;
-		for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
-			told.trial_barriers.push_back({.type = TrialType::Value(id),
-										   .state = isOpen(id),
-										   .cd = remainingCooldown(player, id),
-										   .enter_times = uint8_t(remainingEntries(player, id)),
-										   .total_enter_times = TIMES});
-		return told;
-	});
-	server.answer<EnterTrialDungeon>(
-		[](Player &player, const EnterTrialDungeon &asked) { enterDungeon(player, asked.id); });
-	server.answer<ReportTrialResult>(answerResult);
-	server.answer<ClearTrialCooldown>([](Player &player, const ClearTrialCooldown &asked) {
-		const int left = remainingCooldown(player, asked.type);
-		if(!left || !pay(player, RewardType::eGold, (10 * left + 179) / 180))
-			return TrialCooldownCleared{uint8_t(left ? POOR : NOTHING_TO_CLEAR), asked.type};
-		player.data<TrialRecord>().cooldownEnds.erase(asked.type);
-		return TrialCooldownCleared{0, asked.type};
-	});
-	server.answer<RequestTrialSweepPrice>([](Player &player, const RequestTrialSweepPrice &asked) {
-		const TrialDungeonRow *dungeon = hardestPassed(player, asked.type);
-		const int times = remainingEntries(player, asked.type);
-		return TrialSweepPrice{dungeon ? dungeon->id : 0, uint8_t(times), times * SWEEP_PRICE};
-	});
-	server.answer<SweepTrial>([](Player &player, const SweepTrial &asked) { return sweepTrial(player, asked.type); });
+	answerAndUpdateDaily<RequestTrials>(server, makeTrialList);
+	server.answer<EnterTrialDungeon>(enterDungeon);
+	server.answer<ReportTrialResult>(acceptResult);
+	server.answer<ClearTrialCooldown>(clearCooldown);
+	server.answer<RequestTrialSweepPrice>(makeSweepPrice);
+	server.answer<SweepTrial>(sweepTrial);
 });
+}
+
+int cooldownPrice(int seconds)
+{
+	constexpr int GOLD = 10, SECONDS = 180; // 10 gold for every 180 seconds that are left, rounded up
+	return (GOLD * seconds + SECONDS - 1) / SECONDS;
 }
 
 int remainingTrialEntries(Player &player)
 {
-	int all = 0;
+	int sum = 0;
 	for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
 		if(isOpen(id) && player.role.ga.lv >= row.open_lv)
-			all += remainingEntries(player, id);
-	return all;
+			sum += remainingEntries(player, id);
+	return sum;
 }
 
 void onRunnerGameEnded(Player &player, bool won)
 {
-	if(const auto *dungeon = player.data<TrialRecord>().currentDungeon; dungeon && dungeon->type == PI_XIE)
+	const auto *dungeon = player.data<TrialRecord>().currentDungeon;
+	if(dungeon && dungeon->type == PI_XIE)
 		finishTrial(player, won);
 }

@@ -12,6 +12,7 @@ struct TrialRecord {
 	std::map<int, double> cooldownEnds; // when the player may fight again, by trial
 };
 
+int cooldownPrice(int seconds); // gold for ending the cooldown of a trial or of the runner game
 int remainingTrialEntries(Player &player); // entries left today, added up over all open trials
 // Called after each run of the runner game. If the run was a trial, it ends the trial.
 void onRunnerGameEnded(Player &player, bool won);

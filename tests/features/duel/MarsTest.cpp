@@ -438,8 +438,9 @@ protected:
 			switchClient();
 		}
 		advanceToHour(9);
+		// With these points, the players are third and sixth. So they meet when eight players are left.
 		Cup::of(server()).addPoints(server().findPlayerByName("灯影")->id, 5);
-		Cup::of(server()).addPoints(server().findPlayerByName("阿九")->id, 4);
+		Cup::of(server()).addPoints(server().findPlayerByName("阿九")->id, 3);
 		advanceToHour(13);
 	}
 	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }

@@ -148,10 +148,10 @@ TEST_F(RingTest, PlayerWhoIsFightingCannotBeChallenged)
 	Ladder his(*rival, FunctionIDS::Ring);
 	const ObjId best = ladder().playerAtRank(1);
 	const int key = ladder().challenge<RingOpponentChallenged>(best).cipher_key;
-	EXPECT_EQ(his.challenge<RingOpponentChallenged>(best).ret, Ladder::FIGHTS);
-	EXPECT_EQ(his.challenge<RingOpponentChallenged>(player().id).ret, Ladder::FIGHTS);
+	EXPECT_EQ(his.challenge<RingOpponentChallenged>(best).ret, Ladder::OPPONENT_FIGHTING);
+	EXPECT_EQ(his.challenge<RingOpponentChallenged>(player().id).ret, Ladder::OPPONENT_FIGHTING);
 	ladder().finishFight(key, false);
-	EXPECT_EQ(his.challenge<RingOpponentChallenged>(best).ret, Ladder::none);
+	EXPECT_EQ(his.challenge<RingOpponentChallenged>(best).ret, Ladder::STARTED);
 }
 
 TEST_F(RingTest, NoAlertAboutGoldOpensAtTheDailyPurchaseLimit)
