@@ -240,7 +240,7 @@ using MatchedDuelState = SCMD23100;
 // Start to search for an opponent for a matched duel.
 struct CCMD23101 {
 	static constexpr FromClient command{23101};
-	uint8_t reward_factor = 0; // 1: normal rewards, 2: five times as much, 3: ten times as much
+	uint8_t reward_factor = 0; // 1: normal rewards, 2 and 3: more rewards, for gold
 };
 using StartDuelMatching = CCMD23101;
 struct SCMD23101 {
