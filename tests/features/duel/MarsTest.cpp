@@ -438,8 +438,9 @@ protected:
 			switchClient();
 		}
 		advanceToHour(9);
-		Cup::of(server()).addPoints(server().findPlayerByName("灯影")->id, 5);
-		Cup::of(server()).addPoints(server().findPlayerByName("阿九")->id, 4);
+		// The players take the places 4 and 5 among the bots, so they meet in the quarter-final.
+		for(const char *name : {"灯影", "阿九"})
+			Cup::of(server()).addPoints(server().findPlayerByName(name)->id, 4);
 		advanceToHour(13);
 	}
 	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
