@@ -18,6 +18,11 @@ template <class Check> bool isAnyForm(Check check)
 }
 }
 
+bool FormInfo::isComplete() const
+{
+	return lv > AttackFormController::LEVELS;
+}
+
 FormStep FormStep::next() const
 {
 	return pos < AttackFormController::STEPS ? FormStep{lv, pos + 1} : FormStep{lv + 1, 1};
@@ -36,13 +41,11 @@ void AttackFormController::start()
 										.isIconMarked = [this] { return anyFormCanBeAttack(); }});
 
 	auto &socket = the<GameSocket>();
-	// The state of the formations
 	socket.on<FormationList>([this](const FormationList &reply) {
 		for(auto &form : reply.forms)
 			storeForm(form);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
-	// The result of an attempt
 	socket.on<FormationStepTried>([this](const FormationStepTried &reply) {
 		enum { RET_BROKEN, RET_MISSED }; // all higher results are refusals
 		reportResult(reply);

@@ -9,6 +9,7 @@ struct AttFormStepRow;
 struct FormInfo : DATA_FORM_INFO {
 	int attr_type = 0;
 	int totalAttributeBonus() const { return lv_accadd + step_accadd; }
+	bool isComplete() const; // all statues of all levels are broken
 };
 
 // The eight attack formations. Each has nine levels, and breaking its eight statues completes a level.

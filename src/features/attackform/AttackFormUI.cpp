@@ -17,6 +17,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 #include "ui/widgets/Palette.h"
@@ -32,7 +33,7 @@ const FormInfo *getFormInfo(int form)
 
 bool isComplete(int form)
 {
-	return getFormInfo(form) && getFormInfo(form)->lv > Controller::LEVELS;
+	return getFormInfo(form) && getFormInfo(form)->isComplete();
 }
 
 // Covers the whole screen wherever the parent is, and takes all touches.
@@ -44,7 +45,7 @@ void addDarkness(Node &parent)
 	darkness.setOpacity(OPACITY);
 	darkness.setScale(SCALE);
 	darkness.setPosition(-screen.width * SCALE / 2, -screen.height * SCALE / 2);
-	swallowTouches(darkness);
+	blockTouchesBehind(darkness);
 }
 
 std::string formatPercent(int hundredths) // "25.5%" for 2550
@@ -133,7 +134,7 @@ void AttackFormUI::turnPage(int pages)
 {
 	if(isAttacking)
 		return the<SoundManager>().playFlipEffect();
-	if(checkPageExists(currentForm(), pages, forms->get_total_page()))
+	if(beginPageTurn(currentForm(), pages, forms->get_total_page()))
 		forms->set_page(currentForm() + pages, true);
 }
 
@@ -300,10 +301,10 @@ void AttackFormUI::attackFormMsgReturn(const FormationStepTried &reply)
 void AttackFormUI::onStatueFallen(int form)
 {
 	const FormInfo &info = *getFormInfo(form);
-	const bool isLevelComplete = info.step <= 1, isFormComplete = info.lv > Controller::LEVELS;
+	const bool isLevelComplete = info.step <= 1, isFormComplete = info.isComplete();
 	const int fallenStatue = isLevelComplete ? Controller::STEPS : info.step - 1;
 	const int level = isLevelComplete ? info.lv - 1 : info.lv;
-	findRing(form)->addLight(fallenStatue, level, fallenStatue);
+	findRing(form)->addLight(fallenStatue, level);
 	findRing(form)->turnToNextStatue([=, this] {
 		if(isLevelComplete || isFormComplete)
 			onLevelCompleted(form, isFormComplete);

@@ -3,7 +3,6 @@
 #include "config/tables/AttFormCfg.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
-#include "features/attackform/AttackFormController.h"
 #include "ui/CombatPower.h"
 
 namespace {
@@ -55,7 +54,7 @@ void StatueRing::placeStatue(Statue &statue, int placeIndex)
 
 void StatueRing::showState(const FormInfo *info)
 {
-	const bool isComplete = info && info->lv > AttackFormController::LEVELS;
+	const bool isComplete = info && info->isComplete();
 	int frontStatue = 1;
 	if(isComplete)
 		frontStatue = STATUES;
@@ -70,7 +69,7 @@ void StatueRing::showState(const FormInfo *info)
 		statue(number).figure->onAnimationEnd = nullptr;
 		statue(number).figure->runAnimation(isBroken ? "lay" : "stand");
 		if(isBroken)
-			addLight(number, isComplete ? AttackFormController::LEVELS : info->lv, number);
+			addLight(number, isComplete ? AttackFormController::LEVELS : info->lv);
 	}
 }
 
@@ -108,13 +107,13 @@ void StatueRing::turnToNextStatue(std::function<void()> onDone)
 	statues[0].anchor->run(sequence(wait(TURN_SECONDS), call(std::move(onDone))));
 }
 
-void StatueRing::addLight(int number, int level, int step)
+void StatueRing::addLight(int number, int level)
 {
 	constexpr int LIGHT_EFFECT = 94;
 	constexpr float HEIGHT = 100;
 	const auto attachLabel = [=, this](Graph &light) {
 		if(Armature *armature = light.getArmature())
-			armature->attachNode("boneLabel", createAttributeLabel(form, level, step));
+			armature->attachNode("boneLabel", createAttributeLabel(form, level, number));
 	};
 	const auto light = SceneEffect::create(LIGHT_EFFECT, {.removes = false, .onLoaded = attachLabel});
 	light->setPosition(0, HEIGHT);

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Layout.h"
+#include "features/attackform/AttackFormController.h"
 #include <array>
 
 class Graph;
-struct FormInfo;
 
 // The eight statues of a formation in a ring, with the next one to break in front. Each broken statue carries a lamp
 // with the attribute that it has raised.
@@ -18,12 +18,12 @@ public:
 	void playFall(int statue, std::function<void()> onDone);
 	void turnToNextStatue(std::function<void()> onDone); // brings the next statue to the front
 
-	void addLight(int statue, int level, int step);
+	void addLight(int statue, int level); // also shows what breaking this statue has raised on this level
 	void removeLights();
 	void raiseStatues();
 
 private:
-	static constexpr int STATUES = 8;
+	static constexpr int STATUES = AttackFormController::STEPS;
 	struct Place {
 		Vec2 position;
 		float scale = 1;

@@ -13,46 +13,62 @@ constexpr IconLook ROUND_ICON{.size = {89, 88}, .frame = GoodIconType::eRound};
 ComposePanel::ComposePanel(EquipUI &workshop) : workshop(workshop)
 {
 	workshop.onButton("menuItemComposeClick", [this] {
-		if(chosen)
-			the<PackController>().composeGoods(chosen->target_id);
+		if(selection)
+			the<PackController>().composeGoods(selection->target_id);
 	});
 
 	workshop.onButton("menuItemOneKeyComposeClick", [this] {
-		if(chosen)
-			the<PackController>().onekeyCompose(chosen->target_id);
+		if(selection)
+			the<PackController>().onekeyCompose(selection->target_id);
 	});
 
-	workshop.keepSubscription(
-		the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *rule) { show(rule); }));
+	workshop.keepSubscription(the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *chosenRule) {
+		if(chosenRule)
+			select(*chosenRule);
+		else
+			refresh();
+	}));
 }
 
 void ComposePanel::clearSelection()
 {
-	chosen = nullptr;
+	selection = nullptr;
 }
 
-void ComposePanel::show(const ComposeRow *rule)
+void ComposePanel::select(const ComposeRow &rule)
 {
-	if(rule)
-		chosen = rule;
-	if(!chosen)
-		return clearItemDetails();
-	const int ownedCount = the<PackController>().get_good_num_by_base_good_id(chosen->material_id);
-	if(!rule && ownedCount == 0)
-		return clearItemDetails();
+	selection = &rule;
+	showSelection();
+}
 
-	const int neededCount = chosen->required_num;
+void ComposePanel::refresh()
+{
+	if(selection && countMaterial() > 0)
+		showSelection();
+	else
+		clearItemDetails();
+}
+
+int ComposePanel::countMaterial() const
+{
+	return the<PackController>().get_good_num_by_base_good_id(selection->material_id);
+}
+
+void ComposePanel::showSelection()
+{
+	const int ownedCount = countMaterial(), neededCount = selection->required_num;
 	const int possibleTimes = neededCount > 0 ? ownedCount / neededCount : 0;
-	workshop.node<Label>("ttfComposeTarget").setText(getGoodName(chosen->target_id));
-	workshop.node<Label>("ttfComposeMaterial").setText(getGoodName(chosen->material_id));
+	workshop.node<Label>("ttfComposeTarget").setText(getGoodName(selection->target_id));
+	workshop.node<Label>("ttfComposeMaterial").setText(getGoodName(selection->material_id));
 	workshop.node<Label>("ttfComposeNum").setText(fillPlaceholders("%d/%d", {ownedCount, neededCount}));
-	workshop.node<Label>("ttfComposePrice").setText(std::to_string(chosen->currency_num));
-	workshop.node<Label>("ttfComposeAllPrice").setText(std::to_string(int64_t(possibleTimes) * chosen->currency_num));
+	workshop.node<Label>("ttfComposePrice").setText(std::to_string(selection->currency_num));
+	workshop.node<Label>("ttfComposeAllPrice")
+		.setText(std::to_string(int64_t(possibleTimes) * selection->currency_num));
 
 	const bool hasEnough = ownedCount >= neededCount;
 	workshop.node("ttfComposeNum").setColor(colorOnDarkBackground(hasEnough ? Color::GREEN : Color::RED));
-	showIcon("nodeComposeTarget", createGoodIcon(chosen->target_id, ROUND_ICON));
-	showIcon("nodeComposeMaterial", createGoodIcon(chosen->material_id, ROUND_ICON));
+	showIcon("nodeComposeTarget", createGoodIcon(selection->target_id, ROUND_ICON));
+	showIcon("nodeComposeMaterial", createGoodIcon(selection->material_id, ROUND_ICON));
 }
 
 void ComposePanel::clearItemDetails()

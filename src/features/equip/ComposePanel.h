@@ -9,13 +9,15 @@ class ComposePanel {
 public:
 	explicit ComposePanel(EquipUI &workshop);
 	void clearSelection();
-	// Without a rule, shows the last selection again if there is still material for it.
-	void show(const ComposeRow *rule = nullptr);
+	void refresh(); // shows the selection while the bag has material for it
 
 private:
+	void select(const ComposeRow &rule);
+	void showSelection();
+	int countMaterial() const; // in the bag, for the selected rule
 	void clearItemDetails();
 	void showIcon(const char *place, const std::shared_ptr<Icon> &icon);
 
 	EquipUI &workshop;
-	const ComposeRow *chosen = nullptr;
+	const ComposeRow *selection = nullptr; // null for none
 };

@@ -119,12 +119,11 @@ void EquipController::subscribeToWornItems()
 		if(!reportResult(reply))
 			return;
 		const std::string gained = text("equiptips.decompose_success", describeRewards(reply.reward_items));
-		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{reply.command.number, [gained] { showMsg(gained); }});
+		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{[gained] { showMsg(gained); }});
 	});
 
 	const auto onManyDecomposed = [](const auto &reply) {
-		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
-							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
+		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{[reply] { showDecomposeInfo(DecomposeResult(reply)); }});
 	};
 	socket.on<EquipmentBatchDecomposed>(onManyDecomposed);
 	socket.on<EquipmentFragmentsDecomposed>(onManyDecomposed);

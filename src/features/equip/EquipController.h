@@ -4,7 +4,8 @@
 #include "ui/ReturnUI.h"
 #include <map>
 
-constexpr int MIN_EQUIP_PART_CELL = 2, MAX_EQUIP_PART_CELL = 5; // part 1 is the career's weapon, see WeaponController
+// Part 1 is the career's weapon, see WeaponController. The last part is EquipSubtype::eBelt, not MAX_EQUIP_PART_CELL.
+constexpr int MIN_EQUIP_PART_CELL = 2, MAX_EQUIP_PART_CELL = 5;
 constexpr int MIN_EQUIP_INLAY_HOLE = 1, MAX_EQUIP_INLAY_HOLE = 4; // numbers of the holes for jade stones
 
 // The equipment of the hero and the mount, as last sent by the server. EquipRules.h tells what can be done with it.
@@ -60,10 +61,12 @@ private:
 	void subscribeToWashes();
 	void onStrengthened(const EquipmentStrengthened &reply);
 	void onWashed(const EquipmentWashed &reply);
-	DATA_GOODS_BRIEF *findWashedItem(); // the item whose wash result was last kept or discarded; null if it isn't worn
+	DATA_GOODS_BRIEF *findWashedItem(); // the item with the id `washTarget`; null if it isn't worn
 
 	Worn worn, mountWorn;
-	std::vector<DATA_WASH_ATTR> newWash; // attributes of the washed item if the player keeps the last result
+	// The result of the last wash, and the item whose result was last kept or discarded. Both belong to the same item,
+	// because WashPanel lets the player wash another one only after this decision.
+	std::vector<DATA_WASH_ATTR> newWash;
 	ObjId washTarget;
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suites;
 	ReturnUI returnUI;

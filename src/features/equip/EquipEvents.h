@@ -11,7 +11,6 @@ inline constexpr EventName<const DATA_GOODS_BRIEF *> ON_UPGRADE_QUALITY_INFO_UPD
 
 // Items were decomposed. The listener shows the animation, and then calls `showResult`.
 struct Decomposed {
-	int command; // number of the server's reply message
 	std::function<void()> showResult;
 };
 inline constexpr EventName<const Decomposed &> ON_DECOMPOSE_SUCCESS{"ON_DECOMPOSE_SUCCESS"};

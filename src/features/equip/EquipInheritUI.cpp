@@ -3,6 +3,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Action.h"
+#include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
 #include "features/wing/WingController.h"
 #include "ui/CombatPower.h"
@@ -11,7 +12,6 @@
 
 namespace {
 constexpr int FLASH_EFFECT = 1003, STONE_EFFECT = 1002;
-constexpr int HOLES = 4;
 constexpr bool WITH_WING_BONUS = true, WITHOUT_WING_BONUS = false;
 constexpr float HOLE_SIZE = 40;
 constexpr float STONE_DISTANCE = 130; // between the centres of two returned stones
@@ -57,7 +57,7 @@ void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool 
 	}
 
 	const int openHoles = getStoneOpenHoldNum(goods->color);
-	for(int hole = 1; hole <= HOLES; hole++) {
+	for(int hole = 1; hole <= MAX_EQUIP_INLAY_HOLE; hole++) {
 		const bool isKnown = item.equip_info && hole <= std::ssize(item.equip_info->hole_infos);
 		const int stone = isKnown ? item.equip_info->hole_infos[hole - 1].base_goods_id : 0;
 		showHole(form, hole, openHoles, stone);

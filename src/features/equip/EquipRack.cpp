@@ -35,7 +35,8 @@ void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 {
 	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
 	const int stepWithWing = step + the<WingController>().get_wing_stren_add();
-	const int iconId = goods.id * 64u + stepWithWing; // the icon changes with the step, too
+	constexpr unsigned MAX_STEPS = 64; // a limit that no item reaches
+	const int iconId = goods.id * MAX_STEPS + stepWithWing; // the icon changes with the step, too
 	replaceIconIfChanged(form.node("nodeIcon"), iconId,
 						 [&] { return createEquipIcon(goods.id, step, true, {.size = WORN_SIZE}); });
 

@@ -12,7 +12,6 @@
 
 namespace {
 constexpr int OPEN_HOLES = 4; // the same for every quality
-constexpr int STONES_FOR_NOTICE = 5; // wash stones that the player needs for a mark on the workshop's icon
 // A new item of better quality inherits the strengthening even if its level is lower by up to this number.
 constexpr int MOST_LEVELS_LOST = 20;
 
@@ -91,14 +90,7 @@ StrengthenCheck checkEquipCanbeStrened(int cell)
 
 bool checkEquipCanbeStrenedOnce(int cell)
 {
-	const DATA_GOODS_BRIEF *item = getWornEquip(cell);
-	if(!item)
-		return false;
-
-	const int step = item->equip_info->strengthen_step;
-	const StrengthenCostRow *cost = getStrengthenCost(step);
-	const bool isTopStep = !cost || !getStrengthenCost(step + 1);
-	return step < the<RoleController>().get_lv() && !isTopStep && canPay(CurrencyType::eCoin, cost->need_coin);
+	return checkEquipCanbeStrened(cell).canStrengthenOnce();
 }
 
 bool isAnyEquipCanbeStrened()
@@ -173,6 +165,12 @@ bool isAnyEquipCanbeWashed()
 	return findEquipCell(checkEquipCanbeWashed) && countInBag(WASH_STONE) >= 1;
 }
 
+bool hasWashNotice()
+{
+	constexpr int STONES_FOR_NOTICE = 5;
+	return isAnyEquipCanbeWashed() && countInBag(WASH_STONE) >= STONES_FOR_NOTICE;
+}
+
 bool checkEquipCanUpgrade(int cell)
 {
 	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
@@ -188,20 +186,22 @@ bool checkEquipCanUpgrade(int cell)
 bool check_if_weapon_any_can_do()
 {
 	using namespace FunctionIDS;
-	const auto canStrengthen = [](int cell) { return bool(checkEquipCanbeStrened(cell)); };
-	if(isOpen(Strengthen) && findEquipCell(canStrengthen))
+	const auto canStrengthenThreeTimes = [](int cell) {
+		return checkEquipCanbeStrened(cell).canStrengthenThreeTimes();
+	};
+	if(isOpen(Strengthen) && findEquipCell(canStrengthenThreeTimes))
 		return true;
 	if(isOpen(StrengthenUpgradeQuality) && findEquipCell(checkEquipCanUpgrade))
 		return true;
 	if(isOpen(StrengthenInlay) && isAnyEquipCanbeInlaid())
 		return true;
-	return isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && countInBag(WASH_STONE) >= STONES_FOR_NOTICE;
+	return isOpen(StrengthenWash) && hasWashNotice();
 }
 
 bool canImproveEquipInTab(int tab, int cell)
 {
 	switch(tab) {
-	case EquipTab::TabStrengthen: return bool(checkEquipCanbeStrened(cell));
+	case EquipTab::TabStrengthen: return checkEquipCanbeStrened(cell).canStrengthenThreeTimes();
 	case EquipTab::TabInlay: return checkEquipCanbeInlaid(cell);
 	case EquipTab::UpgradeQuality: return checkEquipCanUpgrade(cell);
 	case EquipTab::TabXilian: return checkEquipCanbeWashed(cell);

@@ -10,14 +10,14 @@ constexpr int WASH_STONE = 91170001;
 
 const DATA_GOODS_BRIEF *getWornEquip(int cell); // null if the cell is empty, or the item has no equipment data
 
-// Whether an item can be strengthened three times in a row. If not, `reason` tells why, with the numbers that the
-// server uses for refusals. With levelForMore and coinForMore, the item can still be strengthened once.
+// How often an item can be strengthened in a row: three times, once or not at all. `reason` tells why it isn't three
+// times, with the numbers that the server uses for refusals.
 //
 // For three steps, the hero's level must be one higher than the third step needs.
 struct StrengthenCheck {
 	enum Reason { fine = 0, topStep = 2, noCoin = 3, lowLevel = 4, notWorn = 6, levelForMore = 7, coinForMore = 8 };
 	Reason reason = fine;
-	explicit operator bool() const { return reason == fine; }
+	bool canStrengthenThreeTimes() const { return reason == fine; }
 	bool canStrengthenOnce() const { return reason == fine || reason == levelForMore || reason == coinForMore; }
 };
 StrengthenCheck checkEquipCanbeStrened(int cell);
@@ -32,7 +32,8 @@ bool isInlaidJadeCanBeUpgrade(int stone);
 bool isInlaidJadeCanBeReplace(int stone); // true if the bag has a better stone
 
 bool checkEquipCanbeWashed(int cell);
-bool isAnyEquipCanbeWashed();
+bool isAnyEquipCanbeWashed(); // also requires a wash stone
+bool hasWashNotice(); // whether washing gets a mark, which requires more stones than one wash
 bool checkEquipCanUpgrade(int cell); // whether the item's quality can be upgraded
 
 bool check_if_weapon_any_can_do(); // whether anything can be improved, except for the career's weapon

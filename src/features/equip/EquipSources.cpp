@@ -84,9 +84,17 @@ Sources getSourcesOfFragment(int goodsId)
 	return sources;
 }
 
+std::string getMarkText(EquipSource::Mark mark)
+{
+	switch(mark) {
+	case EquipSource::recommended: return text("equip.lack_of_equip_recommend");
+	case EquipSource::closed: return text("equip.lack_of_equip_not_open");
+	default: return "";
+	}
+}
+
 void renderSource(ListItem &cell, const EquipSource &source)
 {
-	static constexpr const char *MARKS[] = {"", "equip.lack_of_equip_recommend", "equip.lack_of_equip_not_open"};
 	const auto onGoTo = [source](int, Node &) {
 		if(source.mark == EquipSource::closed)
 			return showFailMsg(text("barrier.barrier_not_enabled"));
@@ -98,7 +106,7 @@ void renderSource(ListItem &cell, const EquipSource &source)
 	form.node<Label>("ttfName").setText(text("equip.lack_of_equip_desc", source.name));
 
 	auto &mark = form.node<Label>("ttfMark");
-	mark.setText(source.mark ? text(MARKS[source.mark]) : "");
+	mark.setText(getMarkText(source.mark));
 	mark.setColor(colorOnLightBackground(source.mark == EquipSource::recommended ? Color::GREEN : Color::RED));
 }
 }

@@ -11,13 +11,13 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
 #include "ui/TipsManager.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 using enum EquipTab::Value;
 
-constexpr struct {
+constexpr struct { // in the order of EquipTab, which starts at 1
 	int tab;
 	const char *name; // suffix in the names of the tab's nodes
 	// The feature that unlocks the tab's button. It is 0 for the first two tabs: the button for strengthening is always
@@ -48,10 +48,8 @@ bool isFunctionOpen(int function)
 
 bool hasNotice(int tab)
 {
-	constexpr int STONES_FOR_NOTICE = 5;
 	if(tab == TabXilian)
-		return isAnyEquipCanbeWashed() &&
-			   the<PackController>().get_good_num_by_base_good_id(WASH_STONE) >= STONES_FOR_NOTICE;
+		return hasWashNotice();
 	return findEquipCell([tab](int cell) { return canImproveEquipInTab(tab, cell); });
 }
 }
@@ -202,7 +200,7 @@ void EquipUI::showTab(int newTab)
 		showBag();
 
 	if(newTab == TabCompose)
-		panels->compose.show();
+		panels->compose.refresh();
 	else if(newTab == TabDecompose)
 		panels->decompose.showCurrencyAmounts();
 	else
@@ -219,7 +217,7 @@ void EquipUI::refreshPanelsAndNotices()
 
 	panels->wash.showMoney(); // the player may have bought stones in the meantime
 	panels->decompose.showCurrencyAmounts();
-	panels->compose.show(); // the reply to composing may come before the bag's update
+	panels->compose.refresh(); // the reply to composing may come before the bag's update
 
 	panels->rack.draw(tab, selected[getSelectionTab(tab)]);
 	if(tab != TabXilian || !panels->wash.hasPendingResult())
@@ -244,7 +242,7 @@ void EquipUI::selectImprovableItem()
 
 	const int newCell = improvableCell ? improvableCell : oldCell;
 	if(newCell != oldCell)
-		ignoreTapAfterReply(*dialog()); // a repeated tap on a button would improve the next item by mistake
+		ignoreImpatientTap(*dialog()); // a repeated tap on a button would improve the next item by mistake
 	select(newCell);
 }
 

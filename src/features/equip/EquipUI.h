@@ -53,7 +53,9 @@ private:
 	void refreshPanelsAndNotices();
 	void showMoney();
 	void onCellTapped(int cell);
-	bool select(int cell); // returns false while the player has to decide about a wash
+	// Returns false if a washed item has to stay selected. If the player still has to decide about the result, this
+	// function asks for the decision.
+	bool select(int cell);
 
 	const ScreenArg opened;
 	std::optional<Panels> panels;

@@ -46,7 +46,7 @@ private:
 	EquipUI &workshop;
 	List<Line> &lines;
 	int cell = 0;
-	int payment = 1; // 1 wash stones, 2 coins, 3 gold
+	int payment = 1; // number of a way to pay: 1 wash stones, 2 coins, 3 gold
 	int requestedCount = 1; // number of washes in the last request
 	std::optional<WashResult> pendingResult;
 };

@@ -13,6 +13,10 @@ inline constexpr EventName<> ON_GENERAL_ACTIVATE_SUCCESS{"ON_GENERAL_ACTIVATE_SU
 inline constexpr EventName<> ON_GENERAL_GETREADY_SUCCESS{"ON_GENERAL_GETREADY_SUCCESS"};
 
 using GeneralInfo = DATA_GENERAL_INFO;
+inline bool fightsBesideHero(const GeneralInfo &general)
+{
+	return general.fight == 1;
+}
 
 // The subtypes of items for generals.
 namespace GeneralGoods {

@@ -21,15 +21,9 @@ constexpr Size GENERAL_CELL{328, 160};
 void GeneralListUI::initUI()
 {
 	view = &node("nodeGeneralList").addNew<ScrollView>(node("nodeGeneralList").size());
-	const auto addPart = [this](int tag) {
-		const auto part = std::make_shared<Node>();
-		view->container().add(part, 0, tag);
-		return part.get();
-	};
-	constexpr int WON_TAG = 227, OTHERS_TAG = 228, SEPARATOR_TAG = 229;
-	won = addPart(WON_TAG);
-	others = addPart(OTHERS_TAG);
-	separator = addPart(SEPARATOR_TAG);
+	won = &view->container().addNew<Node>();
+	others = &view->container().addNew<Node>();
+	separator = &view->container().addNew<Node>();
 	buildSeparator();
 
 	constexpr int ATTRIBUTES = 8;

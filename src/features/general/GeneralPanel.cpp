@@ -129,10 +129,10 @@ void askGeneralUpStar(const GeneralInfo &info)
 
 void toggleFightingGeneral(const GeneralInfo &info)
 {
-	the<GeneralController>().general_get_ready(info.id, info.fight != 1);
+	the<GeneralController>().general_get_ready(info.id, !fightsBesideHero(info));
 }
 
 const char *getFightButtonTextKey(const GeneralInfo &info)
 {
-	return info.fight == 1 ? "general.rest" : "general.on_camp";
+	return fightsBesideHero(info) ? "general.rest" : "general.on_camp";
 }

@@ -68,7 +68,7 @@ void GeneralUI::initButtons()
 
 void GeneralUI::resizeStage()
 {
-	DialogUI::resizeStage();
+	DialogUI::resizeStage(); // first called when the screen has been built, later when the window's size changes
 	const auto callback = std::exchange(whenBuilt, nullptr);
 	if(callback)
 		callback();
@@ -77,7 +77,7 @@ void GeneralUI::resizeStage()
 Node *GeneralUI::findTutorialTarget(const std::string &button)
 {
 	const GeneralInfo *selectedInfo = info();
-	const bool isWaiting = selectedInfo && selectedInfo->fight != 1;
+	const bool isWaiting = selectedInfo && !fightsBesideHero(*selectedInfo);
 	return isWaiting ? &node(button) : nullptr;
 }
 
@@ -99,7 +99,7 @@ void GeneralUI::fillList()
 	std::vector<int> ids;
 	for(auto &[id, generalInfo] : the<GeneralController>().get_general_data().general_infos)
 		if(the<GeneralCfg>().get(id))
-			ids.insert(generalInfo.fight == 1 ? ids.begin() : ids.end(), id);
+			ids.insert(fightsBesideHero(generalInfo) ? ids.begin() : ids.end(), id);
 	const auto selectedId = std::find(ids.begin(), ids.end(), selected);
 	generals->set_data(ids);
 	node("sprNoteGeneralList").setVisible(the<GeneralController>().isGeneralAnyCanDo());
@@ -121,7 +121,7 @@ void GeneralUI::renderGeneral(ListItem &cell, int id)
 	Layout &form = cell.load("ui/mingjiang_item");
 	writeInQualityColor(form.node<Label>("ttfName"), general.name, general.color);
 	form.node<Label>("ttfPower").setText(std::to_string(generalInfo->power));
-	form.node("nodeUse").setVisible(generalInfo->fight == 1);
+	form.node("nodeUse").setVisible(fightsBesideHero(*generalInfo));
 	form.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));
 	if(const auto portrait = createGeneralPortrait(general, PORTRAIT_SIZE))
 		form.node("nodeHead").add(portrait);

@@ -15,9 +15,9 @@
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
-#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr double PAUSE_AFTER_GAIN = 0.5; // seconds until the next message
@@ -97,8 +97,7 @@ void MountController::subscribeToMountEquip()
 	});
 
 	const auto showResult = [](const auto &reply) {
-		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
-							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
+		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{[reply] { showDecomposeInfo(DecomposeResult(reply)); }});
 	};
 	// Handled like a batch with one piece.
 	socket.on<MountEquipmentDecomposed>([showResult](const MountEquipmentDecomposed &reply) {
@@ -189,7 +188,7 @@ void MountController::onMounted(const MountRidden &reply)
 	mount.cur_mount = reply.mount_id;
 	mount.mount_state = 1;
 	showMsg(text("mount.drive_suc"));
-	ignoreTapAfterReply(*the<Theatre>().stage()); // a late second tap would dismount the hero again
+	ignoreImpatientTap(*the<Theatre>().stage()); // a late second tap would dismount the hero again
 	if(ZuoqiUI *screen = ZuoqiUI::getBuiltInstance())
 		screen->refresh();
 }

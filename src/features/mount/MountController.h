@@ -19,7 +19,8 @@ public:
 	const MountState &getMountInfo() const { return mount; }
 	const std::vector<int> &unlocked_mounts() const { return mount.unlocked_mounts; } // in the server's order
 	bool ownsMount(int mountId) const; // also a mount that is only lent
-	bool isRidingMount(int mountId) const { return mount.mount_state == 1 && mount.cur_mount == mountId; }
+	bool isRiding() const { return mount.mount_state == 1; }
+	bool isRidingMount(int mountId) const { return isRiding() && mount.cur_mount == mountId; }
 	MountBag &getMountEquipGoodsInfo() { return bag; } // not const, because storage updates change the bag
 
 	void query_info();

@@ -115,6 +115,11 @@ std::vector<const MountRow *> listMounts()
 	return mounts;
 }
 
+bool isRankedMount(const MountRow &mount)
+{
+	return mount.special_flag == RANKED_MOUNT;
+}
+
 bool isLentMount(const MountRow &mount)
 {
 	return mount.special_flag == LENT_MOUNT;
@@ -123,7 +128,7 @@ bool isLentMount(const MountRow &mount)
 const MountRow *findMountOfRankBelow(const MountRow &mount)
 {
 	for(auto &[id, row] : the<MountCfg>().getMounts())
-		if(row.special_flag == RANKED_MOUNT && row.level == mount.level - 1)
+		if(isRankedMount(row) && row.level == mount.level - 1)
 			return &row;
 	return nullptr;
 }

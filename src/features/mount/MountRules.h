@@ -8,7 +8,7 @@ struct MountRow;
 
 // Ids of goods: fodder is used for training, pills to reach the next rank.
 constexpr int MOUNT_FODDER = 88050001, MOUNT_PILL = 88061001;
-constexpr int MOUNT_SUCCESS = 38; // id of an effect
+constexpr int MOUNT_SUCCESS_EFFECT = 38;
 constexpr int MOUNT_SUMMONS = 90073101; // goods that lend a mount for some days
 
 bool checkCanTrain(); // the mount's rank allows more training
@@ -27,6 +27,7 @@ bool checkAnyCanDo(); // a mount or its equipment can be improved; the icon of t
 
 // Mounts in display order: first those that are unlocked rank by rank, then those that are lent.
 std::vector<const MountRow *> listMounts();
+bool isRankedMount(const MountRow &mount); // unlocked rank by rank
 bool isLentMount(const MountRow &mount);
 const MountRow *findMountOfRankBelow(const MountRow &mount); // null for the first mount
 bool canActivateMount(const MountRow &mount); // the player has everything that this mount requires

@@ -24,10 +24,9 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
 #include "ui/Redraw.h"
-#include "ui/SecondTap.h"
 #include "ui/TipsManager.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
 
@@ -83,7 +82,7 @@ void ZuoqiUI::initUI()
 
 	keepSubscription(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
 		// The fodder is used up, so a late second tap would only open the hint where to get more.
-		ignoreTapAfterReply(node("btnTrain"));
+		ignoreImpatientTap(node("btnTrain"));
 	}));
 	// Triggered after training, and when the bag has changed.
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
@@ -103,8 +102,8 @@ void ZuoqiUI::initUI()
 
 void ZuoqiUI::setUpButtons()
 {
-	onButton("onRide", [this, taps = SecondTap()] {
-		if(!taps.isSecondTap())
+	onButton("onRide", [this, taps = DoubleTapFilter()] {
+		if(taps.acceptTap())
 			rideOrActivate();
 	});
 	onButton("onTrain", [] { mountController().train(true); });
@@ -225,7 +224,7 @@ void ZuoqiUI::selectMount(const MountRow &mount)
 
 void ZuoqiUI::refreshMountFigure(int mountId)
 {
-	const bool hasRider = mountController().getMountInfo().mount_state == 1;
+	const bool hasRider = mountController().isRiding();
 	const std::pair newMount(mountId, hasRider);
 	if(newMount == shownMount)
 		return;
@@ -260,7 +259,7 @@ void ZuoqiUI::rideOrActivate()
 
 void ZuoqiUI::playUpgradeAction()
 {
-	const auto effect = SceneEffect::create(MOUNT_SUCCESS, {.movement = "upgrade_success"});
+	const auto effect = SceneEffect::create(MOUNT_SUCCESS_EFFECT, {.movement = "upgrade_success"});
 	const Size screen = the<Theatre>().visibleSize();
 	effect->setPosition(screen.width / 2, screen.height / 2 + EFFECT_ABOVE_CENTRE);
 	dialog()->add(effect, 1);

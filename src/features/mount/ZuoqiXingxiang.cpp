@@ -22,7 +22,7 @@ void ZuoqiXingxiang::initUI()
 void ZuoqiXingxiang::refresh()
 {
 	auto list = listMounts();
-	std::erase_if(list, [](const MountRow *mount) { return mount->special_flag != 0; });
+	std::erase_if(list, [](const MountRow *mount) { return !isRankedMount(*mount); });
 	mounts->set_data(std::move(list));
 }
 

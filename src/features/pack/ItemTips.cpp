@@ -5,11 +5,11 @@
 #include "ui/TipsManager.h"
 
 namespace {
-// The fourth of the eight digits in a goods id tells what kind of sacred goods it is.
-bool isSacredMaterial(int goodsId)
+// Goods for sacred weapons are whole weapons, or else spirits and materials. The fourth digit of their ids tells which.
+bool isSacredWeapon(int goodsId)
 {
-	constexpr int OTHER_GOODS = 1;
-	return goodsId / 10000 % 10 != OTHER_GOODS;
+	constexpr int WEAPON = 1;
+	return goodsId / 10000 % 10 == WEAPON;
 }
 
 TipsType::Value getTipsType(const GoodsRow &goods)
@@ -19,8 +19,7 @@ TipsType::Value getTipsType(const GoodsRow &goods)
 	case GoodType::eStone: return TipsType::eStone;
 	case GoodType::eMountGoods:
 	case GoodType::eEquipFragment: return TipsType::eMaterial;
-	case GoodType::eSacredWeaponGoods:
-		return isSacredMaterial(goods.id) ? TipsType::eMaterial : TipsType::eGoodsGeneral;
+	case GoodType::eSacredWeaponGoods: return isSacredWeapon(goods.id) ? TipsType::eGoodsGeneral : TipsType::eMaterial;
 	default: return TipsType::eGoodsGeneral;
 	}
 }

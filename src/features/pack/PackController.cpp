@@ -85,13 +85,11 @@ void PackController::subscribeToBag()
 {
 	auto &socket = the<GameSocket>();
 
-	// The content of the bag
 	socket.on<BagContent>([this](const BagContent &pack) {
 		replaceContent(pack);
 		the<Event>().Trigger(ON_PACK_UPDATE);
 	});
 
-	// More cells were unlocked
 	socket.on<BagCellsUnlocked>([this](const BagCellsUnlocked &reply) {
 		if(!reportResult(reply))
 			return;
@@ -101,10 +99,8 @@ void PackController::subscribeToBag()
 		the<Event>().Trigger(ON_PACK_UPDATE);
 	});
 
-	// Some items have changed, in the bag or elsewhere
 	socket.on<StoredItemsChanged>([this](const StoredItemsChanged &change) { onItemsChanged(change); });
 
-	// The player has just received equipment
 	socket.on<EquipmentReceived>([](const EquipmentReceived &message) {
 		if(!message.goods_list.empty())
 			the<Event>().Trigger(ON_GET_NEW_EQUIP, message.goods_list);
@@ -115,7 +111,6 @@ void PackController::subscribeToComposeAndUse()
 {
 	auto &socket = the<GameSocket>();
 
-	// An item was composed
 	socket.on<ItemComposed>([](const ItemComposed &reply) {
 		if(!reportComposeResult(reply))
 			return;
@@ -128,7 +123,6 @@ void PackController::subscribeToComposeAndUse()
 		the<Event>().Trigger(ON_COMPOSE_INFO_UPDATE, nullptr);
 	});
 
-	// As many items as possible were composed
 	socket.on<ItemBatchComposed>([](const ItemBatchComposed &reply) {
 		if(!reportComposeResult(reply))
 			return;
@@ -137,7 +131,6 @@ void PackController::subscribeToComposeAndUse()
 		the<Event>().Trigger(ON_ONEKEY_COMPOSE_SUCCESS);
 	});
 
-	// An item was used
 	socket.on<ItemUsed>([this](const ItemUsed &reply) {
 		onItemUsed(reply);
 		the<Event>().Trigger(ON_USE_GOOD_RESULT, reply);
@@ -148,7 +141,6 @@ void PackController::subscribeToRenames()
 {
 	auto &socket = the<GameSocket>();
 
-	// The player has a new name
 	socket.on<OwnNameChanged>([](const OwnNameChanged &reply) {
 		if(!reportResult(reply))
 			return;
@@ -157,7 +149,6 @@ void PackController::subscribeToRenames()
 		ChangeNameUI::closeDlg();
 	});
 
-	// The guild has a new name
 	socket.on<GuildNameChanged>([](const GuildNameChanged &reply) {
 		if(!reportResult(reply))
 			return;
@@ -165,7 +156,7 @@ void PackController::subscribeToRenames()
 		ChangeNameUI::closeDlg();
 	});
 
-	// Another player, or the player himself, has a new name
+	// Sent for all players, also for the player of this client.
 	socket.on<PlayerNameChanged>([](const PlayerNameChanged &message) { renameInScene(message); });
 }
 
@@ -173,13 +164,11 @@ void PackController::subscribeToPreferentialGifts()
 {
 	auto &socket = the<GameSocket>();
 
-	// The content of a gift that opens after a recharge
 	socket.on<RechargeGiftBag>([this](const RechargeGiftBag &reply) {
 		if(reportResult(reply))
 			preferentialGift = reply;
 	});
 
-	// The gift was opened
 	socket.on<RechargeGiftBagOpened>([](const RechargeGiftBagOpened &reply) {
 		if(!reportResult(reply))
 			return;
@@ -187,7 +176,6 @@ void PackController::subscribeToPreferentialGifts()
 		PreferentialGiftBagUI::closeDlg();
 	});
 
-	// The gifts that can be opened now
 	socket.on<OpenableRechargeGiftBags>([this](const OpenableRechargeGiftBags &message) {
 		receivableGifts = message.gift_base_id;
 		the<Event>().Trigger(ON_PACK_UPDATE);

@@ -6,16 +6,20 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-enum MarkTag { BETTER = 1000, COMPOSABLE, GIFT };
+struct MarkPlace {
+	int tag; // by which the mark is found again
+	double depth;
+};
+constexpr MarkPlace BETTER{1000, 1}, COMPOSABLE{1001, -1}, GIFT{1002, 1};
 
 // Adds the mark if it is needed but missing. Removes it if it is no longer needed.
-template <class AddMark> void updateMark(Node &parent, int tag, bool isNeeded, AddMark addMark)
+template <class CreateMark> void updateMark(Node &parent, MarkPlace place, bool isNeeded, CreateMark createMark)
 {
-	Node *mark = parent.findChild(tag);
+	Node *mark = parent.findChild(place.tag);
 	if(mark && !isNeeded)
 		mark->remove();
 	if(!mark && isNeeded)
-		addMark();
+		parent.add(createMark(), place.depth, place.tag);
 }
 
 bool isComposable(const DATA_GOODS_BRIEF &item)
@@ -24,11 +28,11 @@ bool isComposable(const DATA_GOODS_BRIEF &item)
 	return rule && item.num >= rule->required_num; // only the stack in this cell counts
 }
 
-// Adds a ribbon at the icon's upper right corner. The ribbon's parent is the node for badges, so the position and scale
-// of that node are cancelled out.
-void addRibbon(Icon &icon)
+// Creates a ribbon for the icon's upper right corner. Its parent will be the icon's node for badges, so the position
+// and scale of that node are cancelled out.
+std::shared_ptr<Node> createRibbon(const Icon &icon)
 {
-	Node &badges = *icon.extraNode;
+	const Node &badges = *icon.extraNode;
 	const auto ribbon = std::make_shared<Sprite>("common_lvsebiaoqian.png");
 	const Vec2 corner{icon.size().width - ribbon->size().width / 2 - 4,
 					  icon.size().height - ribbon->size().height / 2 - 4};
@@ -41,24 +45,23 @@ void addRibbon(Icon &icon)
 	word.setAnchor({0.5f, 0.5f});
 	word.setRotation(45);
 	word.setPosition(ribbon->size().width * 0.58f, ribbon->size().height * 0.58f);
-	badges.add(ribbon, -1, COMPOSABLE);
+	return ribbon;
 }
 
-void addSprite(Node &cell, int tag, const char *frame, Vec2 position)
+std::shared_ptr<Node> createSprite(const char *frame, Vec2 position)
 {
-	const auto sprite = std::make_shared<Sprite>(frame);
+	auto sprite = std::make_shared<Sprite>(frame);
 	sprite->setPosition(position);
-	cell.add(sprite, 1, tag);
+	return sprite;
 }
 }
 
 void updateItemMarks(Node &cell, const DATA_GOODS_BRIEF &item, Icon &icon)
 {
-	updateMark(cell, BETTER, isEquipMorePowerful(item.goods_id), [&] {
-		addSprite(cell, BETTER, "commonnew_lvsejiantou.png", {27, -27});
+	updateMark(cell, BETTER, isEquipMorePowerful(item.goods_id), [] {
+		return createSprite("commonnew_lvsejiantou.png", {27, -27});
 	});
 	if(icon.extraNode)
-		updateMark(*icon.extraNode, COMPOSABLE, isComposable(item), [&] { addRibbon(icon); });
-	const bool canOpen = item.goods_id == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(item.goods_id);
-	updateMark(cell, GIFT, canOpen, [&] { addSprite(cell, GIFT, "common_gantanhao.png", {31, 31}); });
+		updateMark(*icon.extraNode, COMPOSABLE, isComposable(item), [&] { return createRibbon(icon); });
+	updateMark(cell, GIFT, hasUseMark(item.goods_id), [] { return createSprite("common_gantanhao.png", {31, 31}); });
 }

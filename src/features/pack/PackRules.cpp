@@ -95,10 +95,14 @@ bool isGiftBagCanUse(int goodsId)
 	return std::find(receivableGifts.begin(), receivableGifts.end(), goodsId) != receivableGifts.end();
 }
 
+bool hasUseMark(int goodsId)
+{
+	return goodsId == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(goodsId);
+}
+
 bool isAnythingCanUse()
 {
-	return isAnyInBag([](int id) { return id == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(id); }) ||
-		   any_equip_more_powerful();
+	return isAnyInBag(hasUseMark) || any_equip_more_powerful();
 }
 
 bool any_mount_train_material()

@@ -12,5 +12,6 @@ bool isEquipMorePowerful(int goodsId);
 bool any_equip_more_powerful();
 
 bool isGiftBagCanUse(int goodsId); // never true for stamina items
+bool hasUseMark(int goodsId); // a gift that can be opened, or the ticket for ten draws in the lottery
 bool isAnythingCanUse(); // true if the button of the bag needs a badge
-bool any_mount_train_material();
+bool any_mount_train_material(); // material to train the mount, or enough to upgrade it

@@ -7,7 +7,6 @@
 #include "ui/widgets/List.h"
 
 namespace {
-
 void renderRewardListItem(ListItem &cell, const RewardItem &item)
 {
 	showGoodTips({item}, cell);

@@ -76,7 +76,7 @@ void BuyPsUI::showStaminaRecoveryWhileHeld(PushButton &button)
 std::vector<int> BuyPsUI::onPullData()
 {
 	the<RoleController>().request_buy_ps_remain_times();
-	if(!panelAnchor)
+	if(!isRecoveryPanel())
 		return replyCommandNumbers<StaminaTerms>();
 	overrideAnimation(DialogInfo::Show::none); // the panel opens at once, and is filled when the reply arrives
 	return {};
@@ -85,11 +85,11 @@ std::vector<int> BuyPsUI::onPullData()
 void BuyPsUI::initUI()
 {
 	onButton("onBuyPs", [] { the<RoleController>().buy_ps(); });
-	node("nodeBuy").setVisible(!panelAnchor);
-	node("nodeCheck").setVisible(panelAnchor.has_value());
+	node("nodeBuy").setVisible(!isRecoveryPanel());
+	node("nodeCheck").setVisible(isRecoveryPanel());
 	if(!title.empty())
 		node<Label>("labelTitle").setText(title);
-	if(panelAnchor)
+	if(isRecoveryPanel())
 		initRecoveryPanel();
 }
 
@@ -123,7 +123,7 @@ void BuyPsUI::initRecoveryPanel()
 void BuyPsUI::resizeStage()
 {
 	Screen::resizeStage();
-	if(!panelAnchor)
+	if(!isRecoveryPanel())
 		return;
 	Node &panel = node("nodeCheck");
 	const Vec2 position = getRecoveryPanelPosition(*panelAnchor, the<Theatre>().visibleSize());

@@ -28,6 +28,7 @@ public:
 
 private:
 	static bool canOpen();
+	bool isRecoveryPanel() const { return panelAnchor.has_value(); } // otherwise the dialog that sells stamina
 	void initRecoveryPanel();
 	void updateNodeCheck(const StaminaTerms &data);
 	void updateTime();

@@ -90,8 +90,9 @@ void explainAttributes(Node &attributeNodes)
 {
 	for(Node *attributeNode : attributeNodes.children())
 		Button::registerLongPressHandler(*attributeNode, {.onHold = [attributeNode](bool begins) {
+			const int attribute = attributeNode->tag;
 			if(begins)
-				the<TipsManager>().showTips(TipsType::eCustom, createAttributeHint(attributeNode->tag), *attributeNode);
+				the<TipsManager>().showTips(TipsType::eCustom, createAttributeHint(attribute), *attributeNode);
 			else
 				the<TipsManager>().hideTips();
 		}});
@@ -204,8 +205,10 @@ void CharacterUI::showGuild()
 
 void CharacterUI::showEquipSlots()
 {
-	for(Node *slot : node("equipView").children())
-		showEquipSlot(*slot, slot->tag);
+	for(Node *slot : node("equipView").children()) {
+		const int cell = slot->tag;
+		showEquipSlot(*slot, cell);
+	}
 }
 
 void CharacterUI::showEquipSlot(Node &slot, int cell)

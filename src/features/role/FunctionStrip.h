@@ -5,12 +5,12 @@
 class FunctionStrip {
 public:
 	struct Choice {
-		int index; // from 1
+		int position; // from 1
 		int function;
 		bool byCode;
 	};
 	FunctionStrip(Node &place, std::vector<int> functions, int perPage, std::function<void(Choice)> onChoice);
-	void selectIcon(int index, bool silent) { icons->click_item(index, silent); }
+	void selectIcon(int position, bool silent) { icons->click_item(position, silent); }
 
 private:
 	List<int> *icons;

@@ -162,7 +162,6 @@ void RoleController::applyAttributeChange(const DATA_ATTR_ITEM &item)
 
 void RoleController::setLevel(int newLevel)
 {
-	constexpr int MIN_LEVEL_FOR_DOWNLOADS = 5; // the same as in RoleController::enterGame
 	if(newLevel > role.lv)
 		showAfterDice(announceLevelUp);
 	role.lv = newLevel;

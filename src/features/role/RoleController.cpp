@@ -73,9 +73,6 @@ void RoleController::start()
 
 void RoleController::enterGame(const OwnHero &record)
 {
-	// Files are downloaded in the background from this level on. Before, the scenes for beginners have priority.
-	constexpr int MIN_LEVEL_FOR_DOWNLOADS = 5;
-
 	storeRoleInfo(record);
 	auto &guild = the<GuildController>().guild_data;
 	guild.guild_id = role.guild_id;

@@ -112,6 +112,9 @@ public:
 	int get_vip_extra_add_ps() const { return buyPsExtra; }
 
 private:
+	// Files are downloaded in the background from this level on. Before, the scenes for beginners have priority.
+	static constexpr int MIN_LEVEL_FOR_DOWNLOADS = 5;
+
 	void enterGame(const OwnHero &record);
 	void applyAttributeChange(const DATA_ATTR_ITEM &item);
 	void setLevel(int newLevel);

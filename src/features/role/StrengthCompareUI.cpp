@@ -37,7 +37,7 @@ void StrengthCompareUI::initUI()
 {
 	onButton("menuItemCheckInfo", [this] { the<RoleController>().query_other_player_info(player); });
 	on("menuItemRaise", [this] { goToFunction(CATEGORIES[category - 1].function); });
-	on("menuItemCompare", [this](int tag) { strip->selectIcon(tag, false); });
+	on("menuItemCompare", [this](int dot) { strip->selectIcon(dot, false); });
 
 	constexpr int ICONS_PER_PAGE = 6;
 	std::vector<int> functions;
@@ -46,7 +46,7 @@ void StrengthCompareUI::initUI()
 	strip.emplace(node("nodeList"), functions, ICONS_PER_PAGE, [this](FunctionStrip::Choice choice) {
 		if(!choice.byCode)
 			the<SoundManager>().playButtonClickEffect();
-		category = choice.index;
+		category = choice.position;
 		showSelectedCategory();
 	});
 	strip->selectIcon(category, true);

@@ -11,9 +11,9 @@
 #include "features/sacredweapon/SacredWeaponRules.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
 #include "ui/Redraw.h"
 #include "ui/ScreenLock.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
@@ -79,10 +79,10 @@ void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 		return showSources(goodsId);
 
 	const auto &ingredients = recipe->required_goods;
-	panel = Layout::load(
-		"ui/sacredWeapon/sacred_weapon_compose_item_" + std::to_string(ingredients.size()),
-		{{"onCompose", [this](int, Node &) { compose(false); }}, {"onOneKey", [this](int, Node &) { compose(true); }}},
-		recipeParent.size());
+	panel = Layout::load("ui/sacredWeapon/sacred_weapon_compose_item_" + std::to_string(ingredients.size()),
+						 {{"onCompose", [this](int, Node &) { compose(); }},
+						  {"onOneKey", [this](int, Node &) { composeWithIngredients(); }}},
+						 recipeParent.size());
 	panel->node("nodeProduct").add(createGoodIcon(goodsId, {.size = {GOODS_SIZE, GOODS_SIZE}}));
 
 	const auto &oneKeyInfo = the<SacredWeaponController>().get_onekey_compose_info();
@@ -130,7 +130,7 @@ void SacredWeaponComposeUI::showIngredientRecipe(int goodsId, int missing)
 	breadcrumb.push_back(goodsId);
 	missingCount = missing;
 	show_compose_view();
-	ignoreSecondTap(*dialog()); // a second tap would open the next ingredient, or lead to a barrier
+	ignoreDoubleTap(*dialog()); // a second tap would open the next ingredient, or lead to a barrier
 }
 
 void SacredWeaponComposeUI::showSources(int goodsId)
@@ -140,14 +140,17 @@ void SacredWeaponComposeUI::showSources(int goodsId)
 						{.missingCount = missingCount, .onBarrierTapped = rememberToReturn});
 }
 
-void SacredWeaponComposeUI::compose(bool withIngredients)
+void SacredWeaponComposeUI::compose()
 {
-	auto &controller = the<SacredWeaponController>();
 	the<ScreenLock>().showLoadingEffect();
-	if(withIngredients)
-		return controller.onekey_compose(breadcrumb.back());
-	controller.compose_material(breadcrumb.back());
-	controller.query_onekey_compose_info(root);
+	the<SacredWeaponController>().compose_material(breadcrumb.back());
+	the<SacredWeaponController>().query_onekey_compose_info(root);
+}
+
+void SacredWeaponComposeUI::composeWithIngredients()
+{
+	the<ScreenLock>().showLoadingEffect();
+	the<SacredWeaponController>().onekey_compose(breadcrumb.back());
 }
 
 // Plays the effect of composing: first for each ingredient that had to be composed, then for the material itself.
@@ -192,7 +195,8 @@ void SacredWeaponComposeUI::playNextComposeEffect(std::vector<int> goodsIds)
 	const bool isIngredient = !goodsIds.empty();
 	if(isIngredient)
 		breadcrumb.push_back(goodsId);
-	show_compose_view(true);
+	constexpr bool PREVIEW = true;
+	show_compose_view(PREVIEW);
 
 	playEffect(goodsId, [this, remainingIds = std::move(goodsIds)] {
 		if(getInstance() != this)

@@ -19,7 +19,8 @@ private:
 	void showIngredient(Layout &panel, int index, int goodsId, int neededCount, bool preview);
 	void showSources(int goodsId);
 	void showIngredientRecipe(int goodsId, int missing);
-	void compose(bool withIngredients); // `withIngredients` also composes the missing ingredients
+	void compose();
+	void composeWithIngredients(); // also composes the missing ingredients
 	void onComposed();
 	std::vector<int> findComposedIngredients() const;
 	void playNextComposeEffect(std::vector<int> goodsIds);

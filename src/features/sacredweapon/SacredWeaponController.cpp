@@ -41,7 +41,6 @@ void SacredWeaponController::start()
 	the<Functions>().registerCallbacks(FunctionIDS::SacredWeapon,
 									   {.anythingToDo = [this] { return check_if_weapon_any_can_do(); }});
 
-	// All sacred weapons of the player
 	the<GameSocket>().on<SacredWeaponList>([this](const SacredWeaponList &message) {
 		storeWeapons(message);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
@@ -110,7 +109,6 @@ void SacredWeaponController::subscribeToUpgrades()
 		}
 	});
 
-	// A weapon has reached the next level
 	socket.on<SacredWeaponLevelUpgraded>([this](const SacredWeaponLevelUpgraded &reply) {
 		if(!showReplyText("sacred_weapon.up_level_ret_", reply))
 			return;
@@ -120,7 +118,6 @@ void SacredWeaponController::subscribeToUpgrades()
 			the<Event>().Trigger(ON_SACRED_WEAPON_UPLEVEL_SUCCESS, reply.weapon, *oldState);
 	});
 
-	// A material was put into its slot
 	socket.on<SacredMaterialInserted>([this](const SacredMaterialInserted &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(!showReplyText("sacred_weapon.equip_material_ret_", reply))
@@ -129,7 +126,6 @@ void SacredWeaponController::subscribeToUpgrades()
 		the<Event>().Trigger(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS);
 	});
 
-	// The weapons for the skill slots were saved
 	socket.on<SacredWeaponsChosen>([this](const SacredWeaponsChosen &reply) {
 		pendingSlots.takeAnsweredRequest();
 		showReplyText("sacred_weapon.save_skill_setting_ret_", reply);
@@ -145,7 +141,6 @@ void SacredWeaponController::subscribeToComposing()
 	};
 	auto &socket = the<GameSocket>();
 
-	// A material was composed
 	socket.on<SacredMaterialComposed>([onComposed](const SacredMaterialComposed &reply) { onComposed(reply); });
 
 	// A material and its missing ingredients were composed
@@ -265,6 +260,6 @@ void SacredWeaponController::check_return_to_ui()
 		if(!returnTo)
 			return;
 		SacredWeaponUpgradeUI::showDlg(returnTo.weapon_id, returnTo);
-		erase_return_info();
+		erase_return_info(); // only now, since the screen reads `returnTo` while it is built
 	}});
 }

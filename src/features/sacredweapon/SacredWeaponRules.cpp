@@ -27,6 +27,7 @@ MaterialState findMaterialState(int goodsId, int num, std::vector<int> &path)
 	return hasIngredients ? MATERIAL_STATE_COMPOSABLE : MATERIAL_STATE_LACKOFMATERIAL;
 }
 
+// The player is only told about upgrades that leave some coins.
 bool hasMoreCoinsThan(int coins)
 {
 	return the<RoleController>().get_coin() > coins;

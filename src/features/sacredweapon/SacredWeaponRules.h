@@ -30,7 +30,8 @@ struct StarCheck {
 	explicit operator bool() const { return ok; }
 };
 StarCheck check_weapon_can_upstar(int weaponId, int star = 0);
-bool canAffordStar(int weaponId, int star); // whether the player has the goods and the coins for the star
+// Whether the player has the goods for a star, and more coins than it costs.
+bool canAffordStar(int weaponId, int star);
 int getStarSpiritId(int weaponId); // goods id of the spirit that the weapon's stars require; 0 for none
 bool check_weapon_can_upLv(int weaponId, int level); // whether all material slots are filled
 bool check_weapon_can_equip(int weaponId); // whether the material for an empty slot is available

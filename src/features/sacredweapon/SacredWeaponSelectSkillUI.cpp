@@ -22,7 +22,8 @@ void SacredWeaponSelectSkillUI::initUI()
 	weapons->clickItemHandler = [this](int weapon, ListTap) { selectWeapon(weapon); };
 
 	std::vector<int> weaponIds;
-	const auto [owned, missing] = sortWeapons(false);
+	constexpr bool BY_QUALITY_ONLY = false;
+	const auto [owned, missing] = sortWeapons(BY_QUALITY_ONLY);
 	for(auto *row : owned)
 		weaponIds.push_back(row->id);
 	for(auto *row : missing)

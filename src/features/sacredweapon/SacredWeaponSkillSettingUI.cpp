@@ -2,6 +2,7 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Label.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
@@ -9,7 +10,7 @@
 #include "ui/AlertManager.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
@@ -63,8 +64,9 @@ void SacredWeaponSkillSettingUI::showSlotWeapon(Layout &banner, int slot, const 
 	if(!row)
 		return;
 	constexpr float SIZE = 120;
+	constexpr bool LEVEL_ON_RIGHT = true;
 	showWeaponIcon(banner.node("nodeWeapon"), *row, SIZE);
-	addStarsAndLevel(banner.node("nodeWeapon"), weapon, SIZE, true);
+	addStarsAndLevel(banner.node("nodeWeapon"), weapon, SIZE, LEVEL_ON_RIGHT);
 	writeInQualityColor(banner.node<Label>("ttfName"), row->name, row->color);
 	showWeaponSkill(banner.node("nodeSkill"), *row, 0.5f);
 	const SkillRow *skill = the<SkillCfg>().get(row->skill_id);
@@ -73,7 +75,7 @@ void SacredWeaponSkillSettingUI::showSlotWeapon(Layout &banner, int slot, const 
 	Button::addClickHandler(banner.node("btnRemove"), [this, slot] {
 		slots.erase(slot);
 		showSlots();
-		ignoreSecondTap(*dialog()); // a second tap would open the choice of another weapon
+		ignoreDoubleTap(*dialog()); // a second tap would open the choice of another weapon
 	});
 }
 

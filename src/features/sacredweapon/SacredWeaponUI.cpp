@@ -23,8 +23,10 @@ constexpr int CARD_COLUMNS = 2;
 constexpr float COLUMN_WIDTH = 288, OWNED_ROW_HEIGHT = 184, MISSING_ROW_HEIGHT = 148, SEPARATOR_HEIGHT = 44;
 constexpr float SUIT_GAP = 12;
 
+// The types of bonuses in the table: for a number of weapons, or for the sum of their levels or stars.
+enum SuitType { BY_WEAPONS = 1, BY_LEVELS, BY_STARS };
 constexpr const char *SUIT_TIPS[] = {"sacred_weapon.suit_num_tip", "sacred_weapon.suit_level_tip",
-									 "sacred_weapon.suit_star_tip"};
+									 "sacred_weapon.suit_star_tip"}; // by SuitType
 
 void openWeapon(int id)
 {
@@ -41,7 +43,7 @@ float getCardsHeight(size_t cards, float rowHeight)
 
 // Lists the bonuses of one type, and how far the player is with each. `progress` is what the player has of the
 // required weapons, levels or stars.
-std::shared_ptr<Node> createSuitPanel(int type, int progress, float width)
+std::shared_ptr<Node> createSuitPanel(SuitType type, int progress, float width)
 {
 	constexpr float TITLE_HEIGHT = 46, ROW_HEIGHT = 32;
 	constexpr Rgb INACTIVE_COLOR{0x9A, 0x84, 0x68};
@@ -173,10 +175,9 @@ float SacredWeaponUI::addWeaponCards(const std::vector<const SacredWeaponRow *> 
 			fillMissingCard(*card, weapon);
 
 		const size_t column = i % CARD_COLUMNS, row = i / CARD_COLUMNS;
-		card->root()->tag = weapon.id;
 		card->root()->setPosition(column * COLUMN_WIDTH, top - (row + 1) * rowHeight + GAP_Y);
 		Button::addCardClickHandler(*card->root(), [id = weapon.id] { openWeapon(id); });
-		weapons->container().add(card->root(), 0, weapon.id);
+		weapons->container().add(card->root(), 0, weapon.id); // the tutorial finds the card by this tag
 	}
 	return top - getCardsHeight(group.size(), rowHeight);
 }
@@ -232,9 +233,9 @@ void SacredWeaponUI::showSuits()
 {
 	const auto sums = the<SacredWeaponController>().get_sacred_weapon_suit_nums();
 	const Size view = suits->viewSize();
-	const std::shared_ptr<Node> panels[] = {createSuitPanel(1, sums.weapons, view.width),
-											createSuitPanel(2, sums.levels, view.width),
-											createSuitPanel(3, sums.stars, view.width)};
+	const std::shared_ptr<Node> panels[] = {createSuitPanel(BY_WEAPONS, sums.weapons, view.width),
+											createSuitPanel(BY_LEVELS, sums.levels, view.width),
+											createSuitPanel(BY_STARS, sums.stars, view.width)};
 	float panelsHeight = 0;
 	for(auto &panel : panels)
 		panelsHeight += panel->size().height + SUIT_GAP;

@@ -57,7 +57,6 @@ void ShiningWeaponController::start()
 // Ten attempts get a single reply with their total result.
 void ShiningWeaponController::onStarUpgradeResult(const WeaponGlowUpgraded &reply)
 {
-	constexpr int STARS_PER_LEVEL = 10;
 	if(!reportResult(reply) || !info)
 		return;
 	const int oldStars = info->star_lv, newStars = reply.star_lv;
@@ -83,9 +82,10 @@ void ShiningWeaponController::query_info()
 	the<GameSocket>().send(RequestWeaponGlowState{});
 }
 
-void ShiningWeaponController::weapon_upstar(int times, bool buys, bool protects)
+void ShiningWeaponController::weapon_upstar(int times, bool buysMissingItems, bool protectsStars)
 {
-	the<GameSocket>().sendUnlessReplyPending(UpgradeWeaponGlow{static_cast<uint8_t>(times), buys, protects});
+	the<GameSocket>().sendUnlessReplyPending(
+		UpgradeWeaponGlow{static_cast<uint8_t>(times), buysMissingItems, protectsStars});
 }
 
 void ShiningWeaponController::use_weapon(int level)

@@ -9,18 +9,19 @@ struct ShiningWeaponRow;
 // The glow of weapons: the player's progress with it, and the glow effects on all characters' weapons.
 class ShiningWeaponController {
 public:
-	static constexpr int GOODS_ID = 91270001; // the material for an attempt to gain a star
+	static constexpr int GOODS_ID = 91270001; // the sand that an attempt to gain a star uses up
+	static constexpr int STARS_PER_LEVEL = 10;
 
 	void start();
 
 	void query_info();
-	void weapon_upstar(int times, bool autoBuy, bool useProtection); // 1 or 10 attempts
+	void weapon_upstar(int times, bool buysMissingItems, bool protectsStars); // 1 or 10 attempts
 	void use_weapon(int level); // wears the glow of this level; 0 takes it off
 
-	// `star_lv` is ten times the level plus the stars. All of these are 0 until the server has sent them.
-	int get_star_lv() const { return info ? info->star_lv : 0; }
-	int star() const { return get_star_lv() % 10; }
-	int level() const { return get_star_lv() / 10; }
+	// All of these are 0 until the server has sent them.
+	int get_star_lv() const { return info ? info->star_lv : 0; } // counts the stars of all levels
+	int star() const { return get_star_lv() % STARS_PER_LEVEL; }
+	int level() const { return get_star_lv() / STARS_PER_LEVEL; }
 	int get_cur_weapon() const { return info ? info->cur_weapon : 0; }
 	const std::vector<DATA_SHINING_WEAPON_RES> &get_weapon_resource_list() const; // sorted by level
 	int get_weapon_resource(int level) const; // 0 for a level without a glow effect

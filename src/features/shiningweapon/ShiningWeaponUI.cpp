@@ -24,8 +24,8 @@ constexpr int PROTECTION_FAMILY = 9129; // first digits of the goods ids in PROT
 constexpr const char *LIT_STARS[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png",
 									 "common_xingxingliang.png", "common_1_xingxinghong.png"};
 
-// Items that protect the stars when an attempt fails. The level of the glow decides which one is used: each row is
-// valid from its `level` on.
+// Items that protect the stars when an attempt fails. Each is used from its `level` of the glow on. The highest level
+// comes first, because the first row that the glow has reached counts.
 constexpr struct {
 	int level, goods;
 	const char *picture;
@@ -137,11 +137,10 @@ void ShiningWeaponUI::showGlowAtLevel(int level)
 
 void ShiningWeaponUI::showStars()
 {
-	constexpr int STARS = 10;
 	const int colorIndex = std::clamp<int>(glowController().level(), 0, std::size(LIT_STARS) - 1);
-	for(int i = 1; i <= STARS; i++)
-		if(auto *star = dynamic_cast<Sprite *>(node("nodeStars").findChild(i))) {
-			const bool isLit = i <= glowController().star();
+	for(int number = 1; number <= ShiningWeaponController::STARS_PER_LEVEL; number++)
+		if(auto *star = dynamic_cast<Sprite *>(node("nodeStars").findChild(number))) {
+			const bool isLit = number <= glowController().star();
 			star->setFrame(isLit ? LIT_STARS[colorIndex] : "common_xingxingdi.png");
 			star->setScale(isLit ? 1.5f : 1.25f);
 		}

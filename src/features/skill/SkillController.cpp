@@ -14,8 +14,8 @@
 #include "net/messages/pt_21.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
-#include "ui/NodeTools.h"
 #include "ui/Replies.h"
+#include "ui/UnwantedTaps.h"
 
 void SkillController::start()
 {
@@ -26,7 +26,6 @@ void SkillController::start()
 
 	auto &socket = the<GameSocket>();
 
-	// All skills of the player
 	socket.on<SkillList>([this](const SkillList &reply) {
 		skills.clear();
 		for(auto &skill : reply.skill_infos)
@@ -34,23 +33,20 @@ void SkillController::start()
 		warnAboutDuplicateSlots();
 	});
 
-	// A skill was put into a slot
 	socket.on<SkillEquipped>([this](const SkillEquipped &reply) {
 		if(reportResult(reply) && hasSkill(reply.id))
 			onSkillEquipped(reply.id, reply.seq);
 	});
 
-	// A skill was taken out of its slot
 	socket.on<SkillUnequipped>([this](const SkillUnequipped &reply) {
 		if(!reportResult(reply) || !hasSkill(reply.id))
 			return;
 		skills[reply.id].seq = 0;
 		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 		showMsg(text("skill.unloadskill_success"));
-		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
+		ignoreImpatientTap(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
 	});
 
-	// A skill was upgraded
 	socket.on<SkillUpgraded>([this](const SkillUpgraded &reply) {
 		if(!reportResult(reply) || !hasSkill(reply.id))
 			return;
@@ -60,13 +56,11 @@ void SkillController::start()
 		showMsg(text("skill.upgradeskill_success"));
 	});
 
-	// A skill was learnt
 	socket.on<SkillLearned>([this](const SkillLearned &reply) {
 		if(reportResult(reply))
 			onSkillLearnt(reply.id, reply.seq);
 	});
 
-	// Another skill can be learnt
 	socket.on<SkillLearnable>([this](const SkillLearnable &message) { onSkillLearnable(message.skill_id); });
 }
 
@@ -109,7 +103,7 @@ void SkillController::onSkillEquipped(int skillId, int slot)
 	skills[skillId].seq = slot;
 	the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 	showMsg(text("skill.loadskill_success"));
-	ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would take the skill out again.
+	ignoreImpatientTap(*the<Theatre>().stage()); // A second tap on the slot would take the skill out again.
 }
 
 void SkillController::onSkillLearnt(int skillId, int slot)
@@ -167,7 +161,7 @@ const SkillInfo *SkillController::get_skill_info_by_seq(int slot) const
 void SkillController::setOtherRoleSkillInfoList(ObjId playerId, const std::vector<SkillInfo> &skillInfos)
 {
 	for(auto &skill : skillInfos) {
-		if(skill.seq > 0 && skill.activated == 1)
+		if(skill.seq > 0 && isLearnt(skill))
 			setOtherRoleSkillInfo(playerId, skill.seq, skill);
 	}
 }
@@ -252,7 +246,7 @@ SkillCheck SkillController::checkRequirements(int skillId, int level) const
 SkillCheck SkillController::check_if_skill_can_upgrade(int skillId) const
 {
 	const SkillInfo *skill = get_skill_info_by_id(skillId);
-	if(!skill || skill->activated != 1 || skill->level >= the<SkillCfg>().getMaxSkillLevel(skillId))
+	if(!skill || !isLearnt(*skill) || skill->level >= the<SkillCfg>().getMaxSkillLevel(skillId))
 		return {};
 	return checkRequirements(skillId, skill->level + 1);
 }
@@ -260,7 +254,7 @@ SkillCheck SkillController::check_if_skill_can_upgrade(int skillId) const
 SkillCheck SkillController::check_if_skill_can_activate(int skillId) const
 {
 	const SkillInfo *skill = get_skill_info_by_id(skillId);
-	if(!skill || skill->activated == 1 || skill->level >= the<SkillCfg>().getMaxSkillLevel(skillId))
+	if(!skill || isLearnt(*skill) || skill->level >= the<SkillCfg>().getMaxSkillLevel(skillId))
 		return {};
 	return checkRequirements(skillId, 1);
 }

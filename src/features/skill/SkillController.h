@@ -5,6 +5,10 @@
 #include <set>
 
 using SkillInfo = DATA_SKILL_INFO;
+inline bool isLearnt(const SkillInfo &skill)
+{
+	return skill.activated == 1;
+}
 
 inline constexpr EventName<> ON_LOADED_SKILL_CHANGE{"ON_LOADED_SKILL_CHANGE"};
 inline constexpr EventName<int, int> ON_SKILL_ACTIVATED{"ON_SKILL_ACTIVATED"}; // skill id, slot

@@ -14,8 +14,8 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
 #include "ui/Portraits.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 #include "ui/widgets/Palette.h"
@@ -71,7 +71,7 @@ void scaleIcon(Layout &entry, float scale)
 
 std::string describeSkillState(const SkillInfo &skill, bool canLearnNow)
 {
-	if(skill.activated == 1)
+	if(isLearnt(skill))
 		return "Lv" + std::to_string(skill.level);
 	if(canLearnNow)
 		return text("skill.state.can_activate");
@@ -162,7 +162,7 @@ Node *TalentAndSkillUI::findTutorialTarget(const std::string &)
 	const auto canUpgrade = [](int id) { return the<SkillController>().check_if_skill_can_upgrade(id).isPossible; };
 	const auto ids = listSkillIds();
 	const int fourthSkill = ids.size() < FOURTH ? 0 : ids[FOURTH - 1];
-	const bool isFourthLearnt = fourthSkill && the<SkillController>().get_skill_info_by_id(fourthSkill)->activated == 1;
+	const bool isFourthLearnt = fourthSkill && isLearnt(*the<SkillController>().get_skill_info_by_id(fourthSkill));
 	const bool isFourthDone = !fourthSkill || (isFourthLearnt && !canUpgrade(fourthSkill));
 
 	const auto listedIds = skillList->get_data();
@@ -192,9 +192,9 @@ void TalentAndSkillUI::fillSkillList()
 
 	// Ignore a tap that was meant for the previous skill or its learn button.
 	const bool hasJustLearntIt =
-		getSelectedSkill() && getSelectedSkill()->activated == 1 && node("btnSkillActivate").visible();
+		getSelectedSkill() && isLearnt(*getSelectedSkill()) && node("btnSkillActivate").visible();
 	if(selectedSkill && (skillId != selectedSkill || hasJustLearntIt))
-		ignoreTapAfterReply(*dialog());
+		ignoreImpatientTap(*dialog());
 
 	selectSkill(skillId, false);
 	skillList->refresh(); // The selected skill is drawn larger.
@@ -229,14 +229,13 @@ void TalentAndSkillUI::renderSkill(ListItem &cell, int skillId)
 	cell.name = "skill" + std::to_string(number);
 	cell.selectedBox = &form.node("sprBG");
 
-	const bool isLearnt = info->activated == 1;
-	const bool canLearnNow = !isLearnt && canLearn(skillId);
+	const bool canLearnNow = !isLearnt(*info) && canLearn(skillId);
 	Node &icon = form.node("nodeIcon");
 	showSkillIcon(icon, skillId);
 	if(canLearnNow)
 		icon.add(SceneEffect::create(GLOW_EFFECT, {.removes = false}), -1);
 	scaleIcon(form, skillId == selectedSkill ? SELECTED_SCALE : 1);
-	form.node("nodeLock").setVisible(!isLearnt && !canLearnNow);
+	form.node("nodeLock").setVisible(!isLearnt(*info) && !canLearnNow);
 	form.node("newFlag").setVisible(canLearnNow);
 
 	form.node("ttfEquipState").setVisible(info->seq > 0);
@@ -279,21 +278,21 @@ void TalentAndSkillUI::selectSkill(int skillId, bool demonstrate)
 
 	const SkillInfo *info = getSelectedSkill();
 	if(info && demonstrate)
-		stage->demonstrateSkill(skillId, info->activated == 1 ? info->level : 1);
+		stage->demonstrateSkill(skillId, isLearnt(*info) ? info->level : 1);
 }
 
 void TalentAndSkillUI::showSkillDetails()
 {
 	const SkillInfo *info = getSelectedSkill();
 	const SkillRow *row = the<SkillCfg>().get(selectedSkill);
-	const bool isLearnt = info && info->activated == 1;
-	node("btnSkillActivate").setVisible(!isLearnt);
-	node("btnSkillUpgrade").setVisible(isLearnt);
-	node<Label>("ttfBtnDesc").setText(text(isLearnt ? "skill.upgradeskill" : "skill.activateskill"));
+	const bool hasSkill = info && isLearnt(*info);
+	node("btnSkillActivate").setVisible(!hasSkill);
+	node("btnSkillUpgrade").setVisible(hasSkill);
+	node<Label>("ttfBtnDesc").setText(text(hasSkill ? "skill.upgradeskill" : "skill.activateskill"));
 	node<Label>("ttfName").setText(row ? row->name : "");
-	node<Label>("ttfLevel").setText(isLearnt ? "Lv" + std::to_string(info->level) : "");
+	node<Label>("ttfLevel").setText(hasSkill ? "Lv" + std::to_string(info->level) : "");
 
-	const int level = isLearnt ? info->level : 0;
+	const int level = hasSkill ? info->level : 0;
 	const SkillLevelRow *currentLevel = the<SkillCfg>().getSkillLevel(selectedSkill, level);
 	node<Label>("ttfSkillDesc").setText(currentLevel ? currentLevel->desc : "");
 	showNextLevelCosts(the<SkillCfg>().getSkillLevel(selectedSkill, level + 1));
@@ -328,7 +327,7 @@ void TalentAndSkillUI::learnSelectedSkill()
 	if(!info)
 		return showFailMsg(text("skill.no_selected_skill"));
 	// The skill is learnt already. The button stays until the skill's icon has reached its slot.
-	if(info->activated == 1)
+	if(isLearnt(*info))
 		return;
 	the<SkillController>().activate_skill(selectedSkill);
 	the<SkillController>().getNewAcitivalbelSkills().erase(selectedSkill);

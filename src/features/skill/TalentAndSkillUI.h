@@ -17,7 +17,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	// Returns the list entry of the fourth skill. Once that skill is learnt and can't be upgraded, returns the first
-	// entry that can be upgraded.
+	// entry that can be upgraded. Also turns the list to the page of this entry.
 	Node *findTutorialTarget(const std::string &what) override;
 
 	void addNotice(); // marks skills that can be learnt or upgraded now

@@ -26,17 +26,14 @@ void TalentController::start()
 {
 	auto &socket = the<GameSocket>();
 
-	// A point that can be activated now
 	socket.on<ActivatableTalent>([this](const ActivatableTalent &reply) {
 		const TalentRow *row = the<TalentCfg>().get(reply.id);
 		if(row && waitsForFirstPage)
 			query_talent(row->level);
 	});
 
-	// The points on one page
 	socket.on<TalentList>([this](const TalentList &reply) { onPageReceived(reply); });
 
-	// A point was activated
 	socket.on<TalentActivated>([this](const TalentActivated &reply) { onPointActivated(reply); });
 }
 

@@ -118,6 +118,7 @@ void TalentPages::addPointNode(Page &page, Node &touchArea, int pointId)
 	auto &node = touchArea.addNew<Node>();
 	node.setPosition(TOUCH_AREA.width / 2, TOUCH_AREA.height / 2);
 	page.nodes[pointId] = &node;
+	rememberIfActivatable(pointId);
 	drawPoint(node, pointId);
 }
 
@@ -173,16 +174,20 @@ void TalentPages::drawPoint(Node &node, int pointId)
 
 	const bool isInTrunk = isTrunk(*point.row);
 	const bool isActive = point.state == TalentPoint::ACTIVATED;
-	if(point.state == TalentPoint::ACTIVATABLE) {
-		lastActivatable = pointId;
+	if(point.state == TalentPoint::ACTIVATABLE)
 		addLight(node, ACTIVATABLE_EFFECT, -1);
-	}
 	if(isActive)
 		addLight(node, isInTrunk ? ACTIVE_TRUNK_EFFECT : ACTIVE_BRANCH_EFFECT, -1);
 
 	const bool hasSkillIcon = isInTrunk && addSkillIcon(node, getTaughtSkill(*point.row));
 	if(!hasSkillIcon && !isActive)
 		node.addNew<Sprite>(isInTrunk ? "xtianfu_jinseqiuhui.png" : "xtianfu_ziseqiuhui.png");
+}
+
+void TalentPages::rememberIfActivatable(int pointId)
+{
+	if(talentController().getTalentPointInfoByID(pointId)->state == TalentPoint::ACTIVATABLE)
+		lastActivatable = pointId;
 }
 
 void TalentPages::updateLines()
@@ -263,7 +268,7 @@ int TalentPages::findPointToSelect() const
 
 void TalentPages::turnPage(int step)
 {
-	if(!checkPageExists(currentPage, step, PAGES))
+	if(!beginPageTurn(currentPage, step, PAGES))
 		return;
 
 	const auto completesPage = [&](auto &entry) {
@@ -395,6 +400,7 @@ void TalentPages::onPointChanged(int pointId, int state)
 	const bool isInTrunk = isTrunk(*point->row);
 	if(isInTrunk && getTaughtSkill(*point->row))
 		screen.node("skillTanlentActivate").add(SceneEffect::create(SKILL_LEARNT_EFFECT));
+	rememberIfActivatable(pointId);
 	drawPoint(*node, pointId);
 	if(isInTrunk && point->row->level == currentPage)
 		selectTrunkPoint(pointId, true);

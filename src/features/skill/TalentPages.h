@@ -10,6 +10,7 @@ public:
 	static constexpr int PAGES = 25;
 	explicit TalentPages(const DialogUI &screen);
 
+	// Creates a page with these points, which TalentController must already have.
 	void createTalentPointContent(int pageNumber, const std::vector<int> &pointIds);
 	void setPage(int page) { currentPage = page; }
 	void preloadContent(); // requests the current page and its neighbours from the server
@@ -36,6 +37,7 @@ private:
 	void addPointNode(Page &page, Node &touchArea, int pointId);
 	void addLine(Page &page, Node &from, Node &to, const char *picture);
 	void drawPoint(Node &node, int pointId);
+	void rememberIfActivatable(int pointId);
 	void updateLines();
 
 	void selectPoint(int pointId);
@@ -50,5 +52,7 @@ private:
 	const DialogUI &screen;
 	std::map<int, Page> pages;
 	std::vector<int> unfoldedBranches;
-	int currentPage = 0, selectedPoint = 0, lastActivatable = 0;
+	int currentPage = 0;
+	int selectedPoint = 0; // id; 0 for none
+	int lastActivatable = 0; // id of the point that was last found to be activatable; 0 for none
 };

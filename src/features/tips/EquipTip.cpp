@@ -156,7 +156,7 @@ void showWashedAttributes(Tip &tip, const TipItem &item)
 // hidden.
 void showStones(Tip &tip, const TipItem &item, int quality)
 {
-	constexpr int HOLES = 4;
+	constexpr int HOLES = MAX_EQUIP_INLAY_HOLE;
 	constexpr Size STONE_SIZE{46, 46};
 	const int openHoles = getStoneOpenHoldNum(quality);
 	for(int position = 1; position <= HOLES; position++) {
@@ -224,13 +224,21 @@ bool isOpen(int function)
 {
 	return the<RoleController>().is_function_open(function);
 }
+bool isEquipInBag(const TipItem &item)
+{
+	return item.where == TipItem::inBag;
+}
+bool isWorn(const TipItem &item)
+{
+	return item.where == TipItem::worn;
+}
 template <int function> bool isInBagAndOpen(const TipItem &item)
 {
-	return item.where == TipItem::inBag && (!function || isOpen(function));
+	return isEquipInBag(item) && isOpen(function);
 }
 template <int function> bool isWornAndOpen(const TipItem &item)
 {
-	return item.where == TipItem::worn && (!function || isOpen(function));
+	return isWorn(item) && isOpen(function);
 }
 
 int getEquipCell(const TipItem &item)
@@ -293,17 +301,17 @@ void wear(const TipItem &item)
 
 constexpr TipAction<TipItem> HERO_EQUIP_ACTIONS[] = {
 	{"equiptips.decompose_equip", isInBagAndOpen<FunctionIDS::StrengthenDecompose>, openDecomposeScreen},
-	{"equiptips.load_equip", isInBagAndOpen<0>, wear, MAIN},
+	{"equiptips.load_equip", isEquipInBag, wear, MAIN},
 	{"equiptips.go_stren", isWornAndOpen<FunctionIDS::Strengthen>, openEquipTab<EquipTab::TabStrengthen>},
 	{"equiptips.go_inlay", isWornAndOpen<FunctionIDS::StrengthenInlay>, openEquipTab<EquipTab::TabInlay>},
-	{"equiptips.go_wash", isWornAndOpen<0>, openWashTab},
-	{"equiptips.unload_equip", isWornAndOpen<0>, takeOff},
+	{"equiptips.go_wash", isWorn, openWashTab},
+	{"equiptips.unload_equip", isWorn, takeOff},
 };
 constexpr TipAction<TipItem> MOUNT_EQUIP_ACTIONS[] = {
 	{"equiptips.decompose_equip", isInBagAndOpen<FunctionIDS::StrengthenDecompose>, openDecomposeScreen},
-	{"equiptips.load_equip", isInBagAndOpen<0>, wearOnMount, MAIN},
+	{"equiptips.load_equip", isEquipInBag, wearOnMount, MAIN},
 	{"equiptips.go_stren", isWornAndOpen<FunctionIDS::Strengthen>, strengthenMountEquip},
-	{"equiptips.unload_equip", isWornAndOpen<0>, takeOff},
+	{"equiptips.unload_equip", isWorn, takeOff},
 };
 
 // The item that the hero wears in the same place; null if `item` itself is worn.

@@ -11,12 +11,10 @@
 #include "features/tips/TipKinds.h"
 #include "features/tips/TipWays.h"
 #include "ui/Navigation.h"
+#include "ui/RewardText.h"
 #include "ui/Screens.h"
 
 namespace {
-constexpr int RENAME_CARDS[] = {91240001, 91240002}; // for the player's name, for the guild's name
-constexpr int DRAW_TOKEN = 91280001;
-
 const GoodsRow &getGoodsRow(const TipItem &item)
 {
 	return *the<GoodsCfg>().get(item.goods_id); // Tips are only filled for goods in the table.
@@ -38,7 +36,7 @@ bool isComposable(const TipItem &item)
 
 bool isRenameCard(const TipItem &item)
 {
-	return std::count(std::begin(RENAME_CARDS), std::end(RENAME_CARDS), item.goods_id);
+	return item.goods_id == CHANGE_PLAYER_NAME_BASE_GOODS_ID || item.goods_id == CHANGE_GUILD_NAME_BASE_GOODS_ID;
 }
 bool isUsable(const TipItem &item)
 {
@@ -46,10 +44,16 @@ bool isUsable(const TipItem &item)
 	constexpr struct {
 		int type, subtype;
 		int function = 0; // the game function that must be open; 0 for none
-	} USABLE_GOODS[] = {{GoodType::eGiftBag, ANY},		{GoodType::eVipTrailGoods, 12},
-						{GoodType::eVipTrailGoods, 19}, {GoodType::eCardGoods, 45},
-						{GoodType::eCardGoods, 7},		{GoodType::eSacredWeaponGoods, 1},
-						{GoodType::eVipTrailGoods, 24}, {GoodType::eGeneralGoods, ANY, FunctionIDS::General}};
+	} USABLE_GOODS[] = {
+		{GoodType::eGiftBag, ANY},
+		{GoodType::eVipTrailGoods, 12}, // VIP level on trial
+		{GoodType::eVipTrailGoods, 19}, // no goods have this subtype yet
+		{GoodType::eCardGoods, 45}, // a title
+		{GoodType::eCardGoods, 7}, // a mount or wings
+		{GoodType::eSacredWeaponGoods, 1}, // a weapon
+		{GoodType::eVipTrailGoods, 24}, // a new name
+		{GoodType::eGeneralGoods, ANY, FunctionIDS::General},
+	};
 	if(item.where != TipItem::inBag)
 		return false;
 
@@ -80,7 +84,7 @@ void useAll(const TipItem &item)
 }
 bool isDrawToken(const TipItem &item)
 {
-	return item.goods_id == DRAW_TOKEN;
+	return item.goods_id == DRAW_BREEZE10_GOODS_ID;
 }
 void openDraw(const TipItem &)
 {
@@ -96,33 +100,35 @@ constexpr TipAction<TipItem> GOODS_ACTIONS[] = {
 };
 
 // Conditions for the buttons of materials, which are used for mounts and sacred weapons.
+constexpr int MOUNT_FODDER_DIGIT = 5, WEAPON_SPIRIT_DIGIT = 2; // results of getUseDigit
 bool isMountFood(const TipItem &item)
 {
-	return item.where == TipItem::inBag && item.goods_id / 1000000 == GoodType::eMountGoods;
+	return item.where == TipItem::inBag && getGoodsType(item.goods_id) == GoodType::eMountGoods;
 }
 bool trainsMounts(const TipItem &item)
 {
-	return isMountFood(item) && getUseDigit(item) == 5;
+	return isMountFood(item) && getUseDigit(item) == MOUNT_FODDER_DIGIT;
 }
 bool raisesMounts(const TipItem &item)
 {
-	return isMountFood(item) && getUseDigit(item) != 5;
+	return isMountFood(item) && getUseDigit(item) != MOUNT_FODDER_DIGIT;
 }
 bool isSacredMaterial(const TipItem &item)
 {
-	return item.goods_id / 10000 == 8903;
+	constexpr int FIRST_DIGITS = 8903;
+	return item.goods_id / 10000 == FIRST_DIGITS;
 }
 bool isForSacredWeapons(const TipItem &item)
 {
-	return item.goods_id / 1000000 == GoodType::eSacredWeaponGoods && !isSacredMaterial(item);
+	return getGoodsType(item.goods_id) == GoodType::eSacredWeaponGoods && !isSacredMaterial(item);
 }
 bool raisesStars(const TipItem &item)
 {
-	return isForSacredWeapons(item) && getUseDigit(item) == 2;
+	return isForSacredWeapons(item) && getUseDigit(item) == WEAPON_SPIRIT_DIGIT;
 }
 bool raisesLevels(const TipItem &item)
 {
-	return isForSacredWeapons(item) && getUseDigit(item) != 2;
+	return isForSacredWeapons(item) && getUseDigit(item) != WEAPON_SPIRIT_DIGIT;
 }
 bool isComposableInBag(const TipItem &item)
 {

@@ -48,13 +48,12 @@ bool isStillThere(const TipItem &stone)
 	if(!worn || !worn->equip_info)
 		return false;
 	const auto &holes = worn->equip_info->hole_infos;
-	return stone.hole >= 1 && stone.hole <= std::ssize(holes) &&
-		   holes[stone.hole - 1].base_goods_id == stone.goods_id;
+	return stone.hole >= 1 && stone.hole <= std::ssize(holes) && holes[stone.hole - 1].base_goods_id == stone.goods_id;
 }
 
 void openInlayTab(const TipItem &)
 {
-	openEquipScreen(EquipTab::TabInlay, 0);
+	openEquipScreen(EquipTab::TabInlay);
 }
 void replace(const TipItem &item)
 {
@@ -209,9 +208,8 @@ void showWeaponStoneSuit(Tip &tip, int goodsId)
 	for(auto &member : generate_suit_name_list_view_data(*suit, loadedStones))
 		members.push_back({member.name, member.loaded});
 	for(auto &bonus : generate_suit_attr_list_view_data(*suit, loadedStones)) {
-		const std::string gain = fillPlaceholders(
-			"(%d%s) %s + %d",
-			{bonus.suit_num, text("weapon.suit_item"), getBaTypeStr(bonus.gain.type), bonus.gain.value});
+		const std::string gain = fillPlaceholders("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
+																	 getBaTypeStr(bonus.gain.type), bonus.gain.value});
 		bonuses.push_back({gain, bonus.loaded});
 	}
 

@@ -42,7 +42,7 @@ template <class What> struct TipAction {
 	bool (*isShown)(const What &);
 	void (*onTap)(const What &);
 	TipButtonLook look = SIDE;
-	int function = 0; // the game function that the button needs; if that isn't open, a message says so
+	int function = 0; // the game function that the button needs, 0 for none; if it isn't open, a message says so
 	TipRefusal refusal = CLOSES;
 };
 

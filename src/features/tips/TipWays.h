@@ -8,8 +8,8 @@ struct PlayerCard;
 void askToSell(const TipItem &item);
 void openComposeScreen(const TipItem &item);
 void openDecomposeScreen(const TipItem &item);
-// Selects the item that the hero wears in `equipCell`. `tab` is an EquipTab.
-void openEquipScreen(int tab, int equipCell);
+// Opens the workshop on this EquipTab, and selects the item that the hero wears in `equipCell`. 0 selects none.
+void openEquipScreen(int tab, int equipCell = 0);
 void strengthenMountEquip(const TipItem &item);
 
 void addFriend(const PlayerCard &player);

@@ -33,17 +33,16 @@ void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot)
 	constexpr float MAX_FRAME_SIZE = 66, LEFT_MARGIN = 8, GAP = 10;
 	const float frameSize = std::min(MAX_FRAME_SIZE, cell.height() * 0.86f);
 	const float frameX = LEFT_MARGIN + frameSize / 2, textX = frameX + frameSize / 2 + GAP;
-	const bool isLocked = slot.open_forge_step;
 
 	Layout &form = cell.load("ui/weapon/slot_item");
-	form.node<Sprite>("sprSlot").setFrame(isLocked ? "common_wupingkuang.png" : "common_wupingkuangk.png");
+	form.node<Sprite>("sprSlot").setFrame(slot.isLocked() ? "common_wupingkuang.png" : "common_wupingkuangk.png");
 	form.node<Sprite>("sprSlot").stretchTo({frameSize, frameSize});
 	for(const char *picture : {"sprSlot", "sprStone"})
 		form.node(picture).setX(frameX);
 	for(const char *label : {"ttfName", "ttfLevel", "ttfHint"})
 		form.node(label).setX(textX);
 
-	if(isLocked)
+	if(slot.isLocked())
 		return form.node<Label>("ttfHint").setText(text("weapon.unlock_at_lv", slot.open_forge_step));
 	if(!slot.stone) {
 		form.node("sprStone").addNew<Sprite>("common_zhandouli+.png");

@@ -62,7 +62,7 @@ void WeaponStoneUI::initUI()
 	createLists();
 	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] { refreshLoadStone(); }));
 	keepSubscription(the<Event>().Register(ON_WEAPON_STONE_BAG_CHANGE, [this] { refreshBag(); }));
-	onUpgradeModeChanged();
+	setUpgradeMode(false);
 }
 
 void WeaponStoneUI::createLists()
@@ -167,18 +167,18 @@ void WeaponStoneUI::showStone(const Stone &stone)
 	quality.setText(text("equiptips.stone_quality", qualityName));
 	quality.setColor(getQualityColor(stone.goods_id));
 
-	showStoneLevel();
+	showStoneLevel(stone);
 	showSuit(stone.goods_id);
 }
 
-void WeaponStoneUI::showStoneLevel()
+void WeaponStoneUI::showStoneLevel(const Stone &stone)
 {
 	constexpr float BAR_WIDTH = 200, BAR_HEIGHT = 14;
-	const WeaponStoneRow *row = getStoneLevelRow(*previewedStone);
+	const WeaponStoneRow *row = getStoneLevelRow(stone);
 	const int requiredExp = row ? row->exp_limit : 0;
-	const float share = requiredExp > 0 ? std::min(1.f, float(previewedStone->exp) / requiredExp) : 1;
-	node<Label>("ttfLevel").setText(levelText(previewedStone->lv));
-	node<Label>("ttfExp").setText(fillPlaceholders("%d/%d", {previewedStone->exp, requiredExp}));
+	const float share = requiredExp > 0 ? std::min(1.f, float(stone.exp) / requiredExp) : 1;
+	node<Label>("ttfLevel").setText(levelText(stone.lv));
+	node<Label>("ttfExp").setText(fillPlaceholders("%d/%d", {stone.exp, requiredExp}));
 	node("sprExp").setSize({BAR_WIDTH * share, BAR_HEIGHT});
 	node("sprExp").setVisible(share > 0);
 
@@ -267,8 +267,9 @@ void WeaponStoneUI::refresh_on_scmd15046(const Stone &stone)
 
 // ---------------------------------------------------------------- upgrading a stone, which swallows others
 
-void WeaponStoneUI::onUpgradeModeChanged()
+void WeaponStoneUI::setUpgradeMode(bool isUpgrading)
 {
+	upgrading = isUpgrading;
 	markedStones.clear();
 	node("nodeSlots").setVisible(!upgrading);
 	node("btnSwallow").setVisible(upgrading);
@@ -281,16 +282,14 @@ void WeaponStoneUI::onUpgradeModeChanged()
 
 void WeaponStoneUI::enter_normal_mode()
 {
-	upgrading = false;
-	onUpgradeModeChanged();
+	setUpgradeMode(false);
 	refreshLoadStone();
 }
 
 void WeaponStoneUI::enter_upgrade_mode(const Stone &stone)
 {
 	selectedStone = previewedStone = stone;
-	upgrading = true;
-	onUpgradeModeChanged();
+	setUpgradeMode(true);
 	updateStoneDetailInfo();
 	bag->refresh();
 }
@@ -317,7 +316,7 @@ void WeaponStoneUI::simulateSwallowStone(const Stone &stone)
 	markedStones.push_back(stone.id);
 	previewedStone = add_stone_exp(*previewedStone, get_stone_swallowed_add_exp(stone));
 	bag->refresh_item(stone.cell);
-	showStoneLevel();
+	showStoneLevel(*previewedStone);
 }
 
 // Marks all stones on the bag's current page.

@@ -29,11 +29,11 @@ private:
 	void selectSlot(int newSlot);
 	void updateStoneDetailInfo();
 	void showStone(const Stone &stone);
-	void showStoneLevel();
+	void showStoneLevel(const Stone &stone);
 	void showSuit(int goodsId);
 	void renderStone(ListItem &cell, const MaybeStone &stone);
 	void onStoneTapped(const MaybeStone &stone, ListItem &cell);
-	void onUpgradeModeChanged();
+	void setUpgradeMode(bool isUpgrading);
 	void enter_upgrade_mode(const Stone &stone);
 	void simulateSwallowStone(const Stone &stone);
 	void markStonesToSwallow();

@@ -29,6 +29,7 @@ enum { TAB_STRENGTHEN = 1, TAB_FORGE, TAB_DRAW };
 constexpr int FOUND_CELLS = 24;
 constexpr int DRAW_PLACES = 5;
 constexpr int VIP_FOR_GOLD_DRAWS = 3;
+constexpr bool FOR_COINS = false, FOR_GOLD = true; // how the player pays for a draw
 constexpr int WEAPON_FIGURE = 10; // resource id, to which the career is added
 constexpr double PAUSE_BETWEEN_DRAWS = 0.3, PAUSE_BEFORE_STONES = 0.2; // seconds
 constexpr int DRAW_ACTION = 15042; // tag of the action that waits for the next draw
@@ -69,8 +70,8 @@ void WeaponUI::initUI()
 	auto &weapon = the<WeaponController>();
 	onButton("onStrengthenClick", [&weapon] { weapon.strengthen(); });
 	onButton("onForgeClick", [&weapon] { weapon.forge(); });
-	on("onDrawStoneClick", [this] { drawStone(); });
-	on("onGoldDrawClick", [this] { drawStone(true); });
+	on("onDrawStoneClick", [this] { drawStone(FOR_COINS); });
+	on("onGoldDrawClick", [this] { drawStone(FOR_GOLD); });
 	onButton("onBatchDrawStoneClick", [this] { toggleBatchDraw(); });
 	onButton("onMoveToBagClick", [&weapon] { weapon.batch_move_stones(); });
 
@@ -114,8 +115,7 @@ void WeaponUI::createLists()
 	slots = &List<WeaponSlot>::createIn(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 	slots->renderItemHandler = renderWeaponSlot;
 	slots->clickItemHandler = [this](const WeaponSlot &slot, ListTap tap) {
-		const bool isLocked = slot.open_forge_step;
-		if(isLocked)
+		if(slot.isLocked())
 			return;
 		const int position = tap.cell.get_cell_id();
 		slots->run(sequence(wait(PAUSE_BEFORE_STONES), call([position] { openStoneScreen(position); })));
@@ -320,7 +320,7 @@ void WeaponUI::toggleBatchDraw()
 	isBatchDraw = true;
 	showMsg(text("weapon.start_batch_draw"));
 	node<Label>("ttfBatch").setText(text("weapon.stop_batch_draw"));
-	drawStone();
+	drawStone(FOR_COINS);
 }
 
 void WeaponUI::stopBatchDraw()
@@ -352,7 +352,7 @@ void WeaponUI::update_on_scmd15042(const WeaponStoneDrawn &reply)
 		showMsg(text("weapon.batch_draw_get_stone") + gains);
 
 	if(isBatchDraw && !pendingDraws.isReplyPending())
-		slots->run(sequence(wait(PAUSE_BETWEEN_DRAWS), call([this] { drawStone(); })), DRAW_ACTION);
+		slots->run(sequence(wait(PAUSE_BETWEEN_DRAWS), call([this] { drawStone(FOR_COINS); })), DRAW_ACTION);
 }
 
 void WeaponUI::destroy(bool)

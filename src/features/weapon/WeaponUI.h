@@ -34,7 +34,7 @@ private:
 	void updateDrawStoneInfo();
 	void showMoney();
 	void renderFoundStone(ListItem &cell, int goodsId);
-	void drawStone(bool forGold = false);
+	void drawStone(bool forGold);
 	void toggleBatchDraw();
 	void stopBatchDraw();
 

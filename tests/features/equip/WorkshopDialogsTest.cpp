@@ -126,7 +126,7 @@ TEST_F(WorkshopDialogsTest, DecomposeDialogListsTheMaterialsThePlayerGetsBack)
 	tick(0.1);
 	EXPECT_EQ(server().lastReceived<DecomposeEquipment>()->equip_id, item.id);
 	EXPECT_TRUE(DecomposeUI::getBuiltInstance()) << "the dialog stays open after a refusal";
-	the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{15013, [] {}});
+	the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{[] {}});
 	EXPECT_FALSE(DecomposeUI::getBuiltInstance());
 }
 
