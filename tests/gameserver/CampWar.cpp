@@ -15,371 +15,453 @@
 // The war of the camps: players mine veins, and rob the veins of other players. If no other player is mining, a search
 // finds the vein of a bot.
 namespace {
-constexpr ObjId FIELD{5000008};
-// CARD_SECONDS is the time until a card recovers. CARD_PRICE is in gold.
-constexpr int MOST_VEINS = 2, MOST_CARDS = 10, CARD_SECONDS = 3600, CARD_PRICE = 10;
-// A search costs SEARCH_PRICE coins, and PRICE_PER_SEARCH more for each earlier search of the day. ATTACK_TIME is in
-// seconds.
-constexpr int MAX_HELPERS = 2, SEARCH_PRICE = 2000, PRICE_PER_SEARCH = 500, ATTACK_TIME = 600;
+constexpr ObjId BATTLEFIELD{5000008};
+constexpr int MAX_VEINS = 2, MAX_HELPERS = 2;
 constexpr double ROBBED_SHARE = 0.4; // part of a vein's yield that a robber gets
-constexpr int LEVELS_BELOW_PLAYER = 4; // defenders are this many levels below the player
-enum Refusal : uint8_t {
-	none,
-	DIGS_ALREADY = 1,
-	TOO_MANY = 3,
-	TAKE_FIRST = 4,
-	NO_CARD = 1,
-	NO_TARGET = 4,
-	SPOILS_WAIT = 5,
-	GONE = 6
-};
+
+// A robbery costs a command card.
+constexpr int MAX_CARDS = 10, CARD_RECOVERY_SECONDS = 3600, CARD_GOLD = 10;
+
+// In coins. Each earlier search of the day makes the next one more expensive.
+constexpr int FIRST_SEARCH_PRICE = 2000, SEARCH_PRICE_INCREASE = 500;
+constexpr int TARGET_SECONDS = 600; // how long the player can attack the target of a search
 
 struct MinedVein {
 	double startTime = 0, endTime = 0; // on the wall clock
 	std::vector<ObjId> helpers;
 	double robbedShare = 0; // part of the yield that robbers have taken, from 0 to 1
 	bool finishReported = false; // the client knows that the vein is finished
+
+	bool isFinished() const { return endTime <= now(); }
 };
-struct Target {
+struct RobberyTarget {
 	ObjId owner;
-	int resource = 0;
+	int resourceId = 0;
 	std::vector<ObjId> helpers;
 	std::vector<DATA_REWARD_ITEM> rewards;
-	double miningStart = 0; // when the owner began to dig; 0 for bots
-	double expiresAt = 0;
+	double miningStart = 0; // when the owner began to mine the vein; 0 for bots
+	double expiryTime = 0;
 };
 struct CampWarState {
-	std::map<int, MinedVein> minedVeins;
-	std::optional<Target> target;
-	int cards = MOST_CARDS, fightKey = 0;
-	double nextCardAt = 0;
-	std::vector<DATA_REWARD_ITEM> spoils;
+	std::map<int, MinedVein> minedVeins; // by resource
+	std::optional<RobberyTarget> target;
+	int cards = MAX_CARDS;
+	double nextCardTime = 0;
+	int fightKey = 0; // the client sends this key back with the result of a robbery; 0 while there is no fight
+	std::vector<DATA_REWARD_ITEM> loot; // from robberies, not claimed yet
 	std::vector<std::pair<double, DATA_DEFENSE_LOG>> attacks; // with the time of each attack
 	int unreadAttacks = 0;
 };
-struct WarToday {
-	int searches = 0, cards = 0;
+struct CampWarToday {
+	int searches = 0, boughtCards = 0;
 };
 
-DATA_CAMP_WAR_PLAYER_INFO makeWarPlayerInfo(Player &player, ObjId id)
+DATA_CAMP_WAR_PLAYER_INFO makeWarPlayerInfo(GameServer &server, ObjId playerId)
 {
-	const auto helper = findPlayerById(player.server, id);
-	if(!helper)
-		return {.player_id = id};
-	const auto &role = helper->role.ga;
-	return {.player_id = id,
+	const auto player = findPlayerById(server, playerId);
+	if(!player)
+		return {.player_id = playerId};
+	const auto &role = player->role.ga;
+	return {.player_id = playerId,
 			.name = role.name,
 			.career = role.career,
 			.gender = role.gender,
 			.level = int16_t(role.lv),
-			.power = toPlayerCard(*helper).power};
+			.power = toPlayerCard(*player).power};
 }
 
-std::vector<DATA_REWARD_ITEM> calculateMinedYield(int resource, double seconds, double share)
+std::vector<DATA_REWARD_ITEM> calculateYield(int resourceId, double seconds, double share)
 {
-	std::vector<DATA_REWARD_ITEM> items;
-	if(const CampWarResourceRow *row = table<CampWarCfg>().get(resource))
-		for(auto &item : row->basic_rewards)
-			if(const int num = std::floor(item.num * seconds / 3600 * share))
-				items.push_back({uint8_t(item.type), num, item.goods_id});
-	return items;
+	constexpr double HOUR_SECONDS = 3600;
+	const CampWarResourceRow *row = table<CampWarCfg>().get(resourceId);
+	if(!row)
+		return {};
+
+	std::vector<DATA_REWARD_ITEM> yield;
+	for(auto &hourlyReward : row->basic_rewards) {
+		const int count = std::floor(hourlyReward.num * seconds / HOUR_SECONDS * share);
+		if(count != 0)
+			yield.push_back({uint8_t(hourlyReward.type), count, hourlyReward.goods_id});
+	}
+	return yield;
 }
 
-DATA_CAMP_WAR_EXPLOIT_INFO describe(Player &player, int resource, const MinedVein &vein)
+// ---------------------------------------------------------------- mining veins
+
+DATA_CAMP_WAR_EXPLOIT_INFO makeVeinInfo(GameServer &server, int resourceId, const MinedVein &vein)
 {
-	DATA_CAMP_WAR_EXPLOIT_INFO info{.resource_id = resource,
+	DATA_CAMP_WAR_EXPLOIT_INFO info{.resource_id = resourceId,
 									.exploit_state = ExploitState::EXPLOIT_STATE_EXPLOITING,
 									.exploit_left_time = secondsUntil(vein.endTime)};
-	for(const ObjId helper : vein.helpers)
-		info.assistors.push_back(makeWarPlayerInfo(player, helper));
-	if(!info.exploit_left_time) {
+	for(const ObjId helperId : vein.helpers)
+		info.assistors.push_back(makeWarPlayerInfo(server, helperId));
+	if(info.exploit_left_time == 0) {
 		info.exploit_state = ExploitState::EXPLOIT_STATE_FINISH;
-		info.exploit_rewards = calculateMinedYield(resource, vein.endTime - vein.startTime, 1 - vein.robbedShare);
+		info.exploit_rewards = calculateYield(resourceId, vein.endTime - vein.startTime, 1 - vein.robbedShare);
 	}
 	return info;
 }
 
+VeinMiningStarted startMining(Player &player, const StartVeinMining &request)
+{
+	enum Refusal : uint8_t { ALREADY_MINING = 1, TOO_MANY_VEINS = 3, YIELD_NOT_CLAIMED };
+	auto &veins = player.data<CampWarState>().minedVeins;
+	const CampWarResourceRow *row = table<CampWarCfg>().get(request.resource_id);
+	if(!row)
+		return {.ret = ALREADY_MINING};
+	const auto existingVein = veins.find(request.resource_id);
+	if(existingVein != veins.end())
+		return {.ret = existingVein->second.isFinished() ? YIELD_NOT_CLAIMED : ALREADY_MINING};
+	if(veins.size() == MAX_VEINS)
+		return {.ret = TOO_MANY_VEINS};
+
+	countDailyTaskProgress(player, FunctionIDS::CampWar);
+	MinedVein &vein = veins[request.resource_id];
+	vein = {.startTime = now(), .endTime = now() + row->required_time};
+	return {.exploit_info = makeVeinInfo(player.server, request.resource_id, vein)};
+}
+
+void reportFinishedVeins(Player &player)
+{
+	for(auto &[resourceId, vein] : player.data<CampWarState>().minedVeins) {
+		if(!vein.isFinished() || vein.finishReported)
+			continue;
+		vein.finishReported = true;
+		player.push(VeinMiningChanged{resourceId, makeVeinInfo(player.server, resourceId, vein)});
+	}
+}
+
+VeinYieldClaimed claimYield(Player &player, const ClaimVeinYield &request)
+{
+	enum Refusal : uint8_t { NO_YIELD = 1 };
+	auto &veins = player.data<CampWarState>().minedVeins;
+	const auto vein = veins.find(request.resource_id);
+	if(vein == veins.end() || !vein->second.isFinished())
+		return {.ret = NO_YIELD};
+	const auto rewards = makeVeinInfo(player.server, request.resource_id, vein->second).exploit_rewards;
+	veins.erase(vein);
+	giveRewards(player, rewards);
+	return {.resource_id = request.resource_id, .rewards = rewards};
+}
+
+// Returns the code of the refusal, or 0.
+uint8_t addVeinHelper(Player &owner, int resourceId, ObjId helperId)
+{
+	enum Refusal : uint8_t { INVITATION_EXPIRED = 1, TOO_MANY_HELPERS };
+	auto &veins = owner.data<CampWarState>().minedVeins;
+	const auto vein = veins.find(resourceId);
+	if(vein == veins.end())
+		return INVITATION_EXPIRED;
+	auto &helpers = vein->second.helpers;
+	const bool helpsAlready = std::ranges::count(helpers, helperId) > 0;
+	if(helpsAlready)
+		return 0;
+	if(helpers.size() == MAX_HELPERS)
+		return TOO_MANY_HELPERS;
+
+	helpers.push_back(helperId);
+	owner.push(VeinMiningChanged{resourceId, makeVeinInfo(owner.server, resourceId, vein->second)});
+	return 0;
+}
+
+// Bots help at once, players have to accept the invitation.
+VeinHelpersInvited inviteVeinHelpers(Player &player, const InviteVeinHelpers &request)
+{
+	for(const ObjId helperId : request.players) {
+		const auto helper = findPlayerById(player.server, helperId);
+		if(!helper)
+			continue;
+		if(isHuman(*helper))
+			helper->push(VeinInvitation{player.id, player.role.ga.name, request.resource_id});
+		else
+			addVeinHelper(player, request.resource_id, helperId);
+	}
+	return {};
+}
+
+VeinInvitationAnswered answerVeinInvitation(Player &player, const AnswerVeinInvitation &request)
+{
+	constexpr uint8_t ACCEPTED = 1;
+	const auto owner = findPlayerById(player.server, request.player_id);
+	if(!owner || request.answer != ACCEPTED)
+		return {};
+	return {addVeinHelper(*owner, request.resource_id, player.id)};
+}
+
+VeinHelperCandidates listHelperCandidates(Player &player, const RequestVeinHelperCandidates &)
+{
+	VeinHelperCandidates reply;
+	for(const ObjId friendId : friendIds(player))
+		if(const auto friendlyPlayer = findPlayerById(player.server, friendId))
+			reply.friends.push_back(toPlayerCard(*friendlyPlayer));
+
+	if(const auto guild = Guild::of(player))
+		for(auto &member : guild->members)
+			if(member.player != &player)
+				reply.guild_members.push_back(toPlayerCard(*member.player));
+	return reply;
+}
+
+// ---------------------------------------------------------------- command cards
+
 // Adds one card per hour until the maximum is reached.
 void recoverCards(CampWarState &war)
 {
-	while(war.cards < MOST_CARDS && war.nextCardAt <= now()) {
+	while(war.cards < MAX_CARDS && war.nextCardTime <= now()) {
 		war.cards++;
-		war.nextCardAt += CARD_SECONDS;
+		war.nextCardTime += CARD_RECOVERY_SECONDS;
 	}
 }
 
 int secondsUntilNextCard(const CampWarState &war)
 {
-	return war.cards < MOST_CARDS ? int(war.nextCardAt - now()) : 0;
+	return war.cards < MAX_CARDS ? int(war.nextCardTime - now()) : 0;
 }
 
-void updateCommandCards(Player &player)
+void updateCards(Player &player)
 {
 	auto &war = player.data<CampWarState>();
-	const int before = war.cards;
+	const int oldCards = war.cards;
 	recoverCards(war);
-	if(war.cards != before)
+	if(war.cards != oldCards)
 		player.push(CommandCardRegained{uint8_t(war.cards), secondsUntilNextCard(war)});
 }
 
-// A target disappears after some time, but not while the player is attacking it.
-void removeExpiredTarget(Player &player)
+CommandCardBought buyCommandCard(Player &player, const BuyCommandCard &)
 {
+	enum Refusal : uint8_t { NO_GOLD = 1, HAS_ALL_CARDS = 3 };
 	auto &war = player.data<CampWarState>();
-	if(war.fightKey || !war.target || war.target->expiresAt > now())
-		return;
-	war.target.reset();
-	player.push(RobberyTargetChanged{});
+	recoverCards(war);
+	if(war.cards == MAX_CARDS)
+		return {.ret = HAS_ALL_CARDS};
+	if(!pay(player, RewardType::eGold, CARD_GOLD))
+		return {.ret = NO_GOLD};
+
+	war.cards++;
+	int &boughtCards = player.dailyData<CampWarToday>().boughtCards;
+	boughtCards++;
+	return {.command_card_num = uint8_t(war.cards), .command_card_buy_times = boughtCards};
 }
 
-int searchCost(Player &player)
+// ---------------------------------------------------------------- searching for a vein to rob
+
+int searchPrice(Player &player)
 {
-	return SEARCH_PRICE + PRICE_PER_SEARCH * player.dailyData<WarToday>().searches;
+	return FIRST_SEARCH_PRICE + SEARCH_PRICE_INCREASE * player.dailyData<CampWarToday>().searches;
 }
 
-std::optional<DATA_CAMP_WAR_TARGET_INFO> describe(Player &player, const std::optional<Target> &target)
+std::optional<DATA_CAMP_WAR_TARGET_INFO> makeTargetInfo(GameServer &server, const std::optional<RobberyTarget> &target)
 {
-	if(!target || target->expiresAt < now())
+	if(!target || target->expiryTime < now())
 		return {};
-	const auto owner = makeWarPlayerInfo(player, target->owner);
+	const auto owner = makeWarPlayerInfo(server, target->owner);
 	DATA_CAMP_WAR_TARGET_INFO info{.player_id = owner.player_id,
 								   .name = owner.name,
 								   .career = owner.career,
 								   .gender = owner.gender,
 								   .level = owner.level,
 								   .power = owner.power,
-								   .resource_id = target->resource,
+								   .resource_id = target->resourceId,
 								   .target_rewards = target->rewards,
-								   .attack_left_time = int(target->expiresAt - now())};
-	for(const ObjId helper : target->helpers)
-		info.assistors.push_back(makeWarPlayerInfo(player, helper));
+								   .attack_left_time = int(target->expiryTime - now())};
+	for(const ObjId helperId : target->helpers)
+		info.assistors.push_back(makeWarPlayerInfo(server, helperId));
 	return info;
 }
 
-CampWarOverview makeCampWarState(Player &player)
+std::optional<RobberyTarget> findVeinOfOtherPlayer(const Player &player)
 {
-	auto &war = player.data<CampWarState>();
-	recoverCards(war);
-	CampWarOverview message{.search_cost = searchCost(player),
-							.target_info = describe(player, war.target),
-							.command_card_num = uint8_t(war.cards),
-							.command_card_recover_left_time = secondsUntilNextCard(war),
-							.command_card_buy_times = player.dailyData<WarToday>().cards,
-							.rob_rewards = war.spoils};
-	for(auto &[resource, dig] : war.minedVeins)
-		message.exploit_data.push_back(describe(player, resource, dig));
-	return message;
-}
-
-VeinMiningStarted startMining(Player &player, const StartVeinMining &asked)
-{
-	auto &digs = player.data<CampWarState>().minedVeins;
-	const CampWarResourceRow *row = table<CampWarCfg>().get(asked.resource_id);
-	const auto before = digs.find(asked.resource_id);
-	if(!row || before != digs.end())
-		return {.ret = uint8_t(row && before->second.endTime <= now() ? TAKE_FIRST : DIGS_ALREADY)};
-	if(digs.size() == MOST_VEINS)
-		return {.ret = TOO_MANY};
-	countDailyTaskProgress(player, FunctionIDS::CampWar);
-	const MinedVein &begun = digs[asked.resource_id] = {now(), now() + row->required_time};
-	return {.exploit_info = describe(player, asked.resource_id, begun)};
-}
-
-void reportFinishedVeins(Player &player)
-{
-	for(auto &[resource, dig] : player.data<CampWarState>().minedVeins)
-		if(dig.endTime <= now() && !std::exchange(dig.finishReported, true))
-			player.push(VeinMiningChanged{resource, describe(player, resource, dig)});
-}
-
-uint8_t addVeinHelper(Player &owner, int resource, ObjId helper)
-{
-	enum : uint8_t { LAPSED = 1, CROWDED };
-	const auto it = owner.data<CampWarState>().minedVeins.find(resource);
-	if(it == owner.data<CampWarState>().minedVeins.end())
-		return LAPSED;
-	auto &helpers = it->second.helpers;
-	if(std::ranges::find(helpers, helper) != helpers.end())
-		return none;
-	if(helpers.size() == MAX_HELPERS)
-		return CROWDED;
-	helpers.push_back(helper);
-	owner.push(VeinMiningChanged{resource, describe(owner, resource, it->second)});
-	return none;
-}
-
-// Invites helpers. Bots help at once, players have to accept.
-VeinHelpersInvited inviteVeinHelpers(Player &player, const InviteVeinHelpers &asked)
-{
-	for(const ObjId id : asked.players)
-		if(const auto friendly = findPlayerById(player.server, id)) {
-			if(isHuman(*friendly))
-				friendly->push(VeinInvitation{player.id, player.role.ga.name, asked.resource_id});
-			else
-				addVeinHelper(player, asked.resource_id, id);
-		}
+	for(auto &otherPlayer : player.server.onlinePlayers()) {
+		if(otherPlayer.get() == &player)
+			continue;
+		for(auto &[resourceId, vein] : otherPlayer->data<CampWarState>().minedVeins)
+			if(vein.robbedShare == 0)
+				return RobberyTarget{.owner = otherPlayer->id,
+									 .resourceId = resourceId,
+									 .helpers = vein.helpers,
+									 .rewards = calculateYield(resourceId, vein.endTime - vein.startTime, ROBBED_SHARE),
+									 .miningStart = vein.startTime};
+	}
 	return {};
 }
 
-// Finds another player's vein if possible, otherwise a bot's.
-Target findVeinToRob(Player &player)
+// Each search finds another bot, with zero to two helpers.
+RobberyTarget makeVeinOfBot(Player &player)
 {
-	for(auto &other : player.server.onlinePlayers())
-		if(other.get() != &player)
-			for(auto &[resource, dig] : other->data<CampWarState>().minedVeins)
-				if(!dig.robbedShare)
-					return {other->id, resource, dig.helpers,
-							calculateMinedYield(resource, dig.endTime - dig.startTime, ROBBED_SHARE), dig.startTime};
-	const auto all = bots(player.server);
-	const int turn = player.dailyData<WarToday>().searches + int(player.id.lower32Bits() % 5), resource = 1 + turn % 3;
-	Target found{all[turn % all.size()]->id, resource};
-	for(int i = 1; i <= turn % (MAX_HELPERS + 1); i++)
-		found.helpers.push_back(all[(turn + i) % all.size()]->id);
-	found.rewards = calculateMinedYield(resource, table<CampWarCfg>().get(resource)->required_time, ROBBED_SHARE);
-	return found;
+	constexpr int RESOURCES = 3;
+	const auto allBots = bots(player.server);
+	const int botIndex = player.dailyData<CampWarToday>().searches + int(player.id.lower32Bits() % 5);
+	const int resourceId = 1 + botIndex % RESOURCES;
+
+	RobberyTarget target{.owner = allBots[botIndex % allBots.size()]->id, .resourceId = resourceId};
+	const int helperCount = botIndex % (MAX_HELPERS + 1);
+	for(int i = 1; i <= helperCount; i++)
+		target.helpers.push_back(allBots[(botIndex + i) % allBots.size()]->id);
+	const int miningSeconds = table<CampWarCfg>().get(resourceId)->required_time;
+	target.rewards = calculateYield(resourceId, miningSeconds, ROBBED_SHARE);
+	return target;
 }
 
 RobberyTargetFound searchForVein(Player &player, const FindRobberyTarget &)
 {
+	enum Refusal : uint8_t { NO_COINS = 1, LOOT_NOT_CLAIMED = 3 };
 	auto &war = player.data<CampWarState>();
-	constexpr uint8_t NO_COINS = 1, SPOILS = 3;
-	if(!war.spoils.empty())
-		return {.ret = SPOILS, .search_cost = searchCost(player)};
-	if(!pay(player, RewardType::eCoin, searchCost(player)))
-		return {.ret = NO_COINS, .search_cost = searchCost(player)};
-	war.target = findVeinToRob(player);
-	war.target->expiresAt = now() + ATTACK_TIME;
-	player.dailyData<WarToday>().searches++;
-	return {.search_cost = searchCost(player), .target_info = describe(player, war.target)};
+	if(!war.loot.empty())
+		return {.ret = LOOT_NOT_CLAIMED, .search_cost = searchPrice(player)};
+	if(!pay(player, RewardType::eCoin, searchPrice(player)))
+		return {.ret = NO_COINS, .search_cost = searchPrice(player)};
+
+	war.target = findVeinOfOtherPlayer(player);
+	if(!war.target)
+		war.target = makeVeinOfBot(player);
+	war.target->expiryTime = now() + TARGET_SECONDS;
+	player.dailyData<CampWarToday>().searches++;
+	return {.search_cost = searchPrice(player), .target_info = makeTargetInfo(player.server, war.target)};
 }
+
+// A target disappears after some time, but not while the player is attacking it.
+void removeExpiredTarget(Player &player)
+{
+	auto &war = player.data<CampWarState>();
+	if(war.fightKey || !war.target || war.target->expiryTime > now())
+		return;
+	war.target.reset();
+	player.push(RobberyTargetChanged{});
+}
+
+// ---------------------------------------------------------------- robberies
 
 // Null if the owner has emptied the vein meanwhile, or another player has robbed it.
-MinedVein *findTargetVein(Player &owner, const Target &target)
+MinedVein *findTargetVein(Player &owner, const RobberyTarget &target)
 {
-	auto &digs = owner.data<CampWarState>().minedVeins;
-	const auto it = digs.find(target.resource);
-	return it == digs.end() || it->second.startTime != target.miningStart || it->second.robbedShare ? nullptr
-																									: &it->second;
+	auto &veins = owner.data<CampWarState>().minedVeins;
+	const auto it = veins.find(target.resourceId);
+	if(it == veins.end())
+		return nullptr;
+	MinedVein &vein = it->second;
+	const bool isSameVein = vein.startTime == target.miningStart;
+	return isSameVein && vein.robbedShare == 0 ? &vein : nullptr;
 }
 
-DATA_CAMP_WAR_DEFENDER_INFO makeVeinDefender(Player &player, ObjId id)
+bool isTargetGone(GameServer &server, const RobberyTarget &target)
 {
-	const auto who = findPlayerById(player.server, id);
-	const auto &role = who->role.ga;
-	DATA_CAMP_WAR_DEFENDER_INFO defender{.defender_id = id,
-										 .defender_name = role.name,
-										 .defender_career = role.career,
-										 .defender_gender = role.gender,
-										 .defender_level = int16_t(role.lv),
-										 .defender_wing_id = role.wing_id,
-										 .defender_skill_infos = skillsOf(*who)};
-	fillAttributeRecord(defender.defender_battle_attr,
-						heroAttributesAtLevel(std::max(1, player.role.ga.lv - LEVELS_BELOW_PLAYER)));
-	return defender;
+	if(target.expiryTime < now())
+		return true;
+	const bool belongsToBot = target.miningStart == 0;
+	return !belongsToBot && !findTargetVein(*findPlayerById(server, target.owner), target);
+}
+
+// Defenders are a little weaker than the robber, whatever their own level is.
+DATA_CAMP_WAR_DEFENDER_INFO makeDefender(const Player &robber, ObjId defenderId)
+{
+	constexpr int LEVELS_BELOW_ROBBER = 4;
+	const auto defender = findPlayerById(robber.server, defenderId);
+	const auto &role = defender->role.ga;
+	DATA_CAMP_WAR_DEFENDER_INFO info{.defender_id = defenderId,
+									 .defender_name = role.name,
+									 .defender_career = role.career,
+									 .defender_gender = role.gender,
+									 .defender_level = int16_t(role.lv),
+									 .defender_wing_id = role.wing_id,
+									 .defender_skill_infos = skillsOf(*defender)};
+	const int level = std::max(1, robber.role.ga.lv - LEVELS_BELOW_ROBBER);
+	fillAttributeRecord(info.defender_battle_attr, heroAttributesAtLevel(level));
+	return info;
+}
+
+// Returns the code of the refusal, or 0. A target that is gone is removed.
+uint8_t refusalToRob(GameServer &server, CampWarState &war)
+{
+	enum Refusal : uint8_t { NO_CARDS_LEFT = 1, NO_TARGET = 4, LOOT_NOT_CLAIMED, TARGET_GONE };
+	if(war.cards == 0)
+		return NO_CARDS_LEFT;
+	if(!war.target)
+		return NO_TARGET;
+	if(!war.loot.empty())
+		return LOOT_NOT_CLAIMED;
+	if(isTargetGone(server, *war.target)) {
+		war.target.reset();
+		return TARGET_GONE;
+	}
+	return 0;
 }
 
 void startRobbery(Player &player, const StartRobbery &)
 {
 	auto &war = player.data<CampWarState>();
 	recoverCards(war);
-	const auto refuse = [&](uint8_t why) { player.push(RobberyStarted{why}); };
-	if(!war.cards)
-		return refuse(NO_CARD);
-	if(!war.target)
-		return refuse(NO_TARGET);
-	if(!war.spoils.empty())
-		return refuse(SPOILS_WAIT);
-	const auto owner = findPlayerById(player.server, war.target->owner);
-	if(war.target->expiresAt < now() || (war.target->miningStart && !findTargetVein(*owner, *war.target))) {
-		war.target.reset();
-		return refuse(GONE);
-	}
-	if(war.cards-- == MOST_CARDS)
-		war.nextCardAt = now() + CARD_SECONDS;
-	war.fightKey = 1 + war.fightKey + int(war.target->owner.lower32Bits() % 1000);
+	const uint8_t refusal = refusalToRob(player.server, war);
+	if(refusal)
+		return player.push(RobberyStarted{refusal});
+
+	if(war.cards == MAX_CARDS)
+		war.nextCardTime = now() + CARD_RECOVERY_SECONDS;
+	war.cards--;
+	war.fightKey += 1 + int(war.target->owner.lower32Bits() % 1000);
 	player.push(RobberyStarted{0, war.fightKey});
-	enterScene(player, FIELD);
-	RobberyDefenders defenders{{makeVeinDefender(player, war.target->owner)}};
-	for(const ObjId helper : war.target->helpers)
-		defenders.defenders.push_back(makeVeinDefender(player, helper));
-	player.push(defenders);
+	enterScene(player, BATTLEFIELD);
+
+	RobberyDefenders message{{makeDefender(player, war.target->owner)}};
+	for(const ObjId helperId : war.target->helpers)
+		message.defenders.push_back(makeDefender(player, helperId));
+	player.push(message);
 }
 
 VeinAttackLog makeAttackLog(Player &player)
 {
 	const auto &war = player.data<CampWarState>();
 	VeinAttackLog log{.unread_num = uint8_t(war.unreadAttacks)};
-	for(auto [when, attack] : war.attacks) {
-		attack.attack_time = now() - when;
+	for(auto &[time, attack] : war.attacks) {
 		log.defense_logs.push_back(attack);
+		log.defense_logs.back().attack_time = now() - time;
 	}
 	return log;
 }
 
 // Tells the owner about the attack and, if the robber has won, how much of the yield is left.
-void reportRobberyToOwner(Player &robber, const Target &target, RobberyResult::Value result)
+void reportRobberyToOwner(Player &robber, const RobberyTarget &target, RobberyResult::Value result)
 {
 	const auto owner = findPlayerById(robber.server, target.owner);
-	MinedVein *dig = owner ? findTargetVein(*owner, target) : nullptr;
-	if(!dig) // the vein was emptied or robbed meanwhile, or the owner is a bot
+	MinedVein *vein = owner ? findTargetVein(*owner, target) : nullptr;
+	if(!vein) // the vein was emptied or robbed meanwhile, or the owner is a bot
 		return;
+
 	auto &war = owner->data<CampWarState>();
 	DATA_DEFENSE_LOG attack{.id = int(war.attacks.size()) + 1, .result = result, .enemy_name = robber.role.ga.name};
 	if(result == RobberyResult::RESULT_WIN) {
-		dig->robbedShare = ROBBED_SHARE;
+		vein->robbedShare = ROBBED_SHARE;
 		attack.rob_rewards = target.rewards;
-		owner->push(VeinMiningChanged{target.resource, describe(*owner, target.resource, *dig)});
+		owner->push(VeinMiningChanged{target.resourceId, makeVeinInfo(owner->server, target.resourceId, *vein)});
 	}
 	war.attacks.push_back({now(), attack});
 	war.unreadAttacks++;
 	owner->push(makeAttackLog(*owner));
 }
 
-std::optional<RobberyReported> finishRobbery(Player &player, const ReportRobbery &report)
+// Ignores a result that the client reports twice.
+std::optional<RobberyReported> finishRobbery(Player &player, const ReportRobbery &request)
 {
 	auto &war = player.data<CampWarState>();
-	if(!war.fightKey || report.cipher_key != war.fightKey || !war.target)
+	if(!war.fightKey || request.cipher_key != war.fightKey || !war.target)
 		return {};
+
 	war.fightKey = 0;
-	reportRobberyToOwner(player, *war.target, report.result);
-	if(report.result == RobberyResult::RESULT_WIN)
-		war.spoils = war.target->rewards;
-	return RobberyReported{report.result, war.spoils, uint8_t(war.cards)};
+	reportRobberyToOwner(player, *war.target, request.result);
+	if(request.result == RobberyResult::RESULT_WIN)
+		war.loot = war.target->rewards;
+	return RobberyReported{request.result, war.loot, uint8_t(war.cards)};
 }
 
-VeinYieldClaimed claimYield(Player &player, const ClaimVeinYield &asked)
+RobberyLootClaimed claimLoot(Player &player, const ClaimRobberyLoot &)
 {
-	auto &digs = player.data<CampWarState>().minedVeins;
-	const auto it = digs.find(asked.resource_id);
-	if(it == digs.end() || it->second.endTime > now())
-		return {.ret = 1};
-	const auto rewards = describe(player, asked.resource_id, it->second).exploit_rewards;
-	digs.erase(it);
-	giveRewards(player, rewards);
-	return {.resource_id = asked.resource_id, .rewards = rewards};
-}
-
-RobberyLootClaimed claimSpoils(Player &player, const ClaimRobberyLoot &)
-{
+	enum Refusal : uint8_t { NO_LOOT = 1 };
 	auto &war = player.data<CampWarState>();
-	if(war.spoils.empty())
-		return {.ret = 1};
-	const auto rewards = std::exchange(war.spoils, {});
+	if(war.loot.empty())
+		return {.ret = NO_LOOT};
+	const auto rewards = std::exchange(war.loot, {});
 	war.target.reset();
 	giveRewards(player, rewards);
 	return {.rewards = rewards};
-}
-
-CommandCardBought buyCommandCard(Player &player, const BuyCommandCard &)
-{
-	constexpr uint8_t NO_GOLD = 1, FULL = 3;
-	auto &war = player.data<CampWarState>();
-	recoverCards(war);
-	if(war.cards == MOST_CARDS)
-		return {.ret = FULL};
-	if(!pay(player, RewardType::eGold, CARD_PRICE))
-		return {.ret = NO_GOLD};
-	return {.command_card_num = uint8_t(++war.cards), .command_card_buy_times = ++player.dailyData<WarToday>().cards};
 }
 
 VeinAttackLog readAttackLog(Player &player, const RequestVeinAttackLog &)
@@ -388,60 +470,65 @@ VeinAttackLog readAttackLog(Player &player, const RequestVeinAttackLog &)
 	return makeAttackLog(player);
 }
 
-const Kept veins("veins", [](Player &player, Archive &archive) {
-	auto &war = player.data<CampWarState>();
-	archive.serializeKeys(war.minedVeins);
-	archive(war.spoils, war.cards, war.nextCardAt);
-	for(auto &[resource, dig] : war.minedVeins) {
-		int lost = std::lround(dig.robbedShare * 100);
-		archive(dig.startTime, dig.endTime, lost);
-		dig.robbedShare = lost / 100.0;
-	}
-	archive(war.attacks, war.unreadAttacks);
-});
+// ---------------------------------------------------------------- messages
 
-const Kept today("warToday", serializeToday<WarToday, &WarToday::searches, &WarToday::cards>);
+CampWarOverview makeOverview(Player &player)
+{
+	auto &war = player.data<CampWarState>();
+	recoverCards(war);
+	CampWarOverview message{.search_cost = searchPrice(player),
+							.target_info = makeTargetInfo(player.server, war.target),
+							.command_card_num = uint8_t(war.cards),
+							.command_card_recover_left_time = secondsUntilNextCard(war),
+							.command_card_buy_times = player.dailyData<CampWarToday>().boughtCards,
+							.rob_rewards = war.loot};
+	for(auto &[resourceId, vein] : war.minedVeins)
+		message.exploit_data.push_back(makeVeinInfo(player.server, resourceId, vein));
+	return message;
+}
 
 // Sends the data for badges on the barracks screen, which appear even before the player opens the war's own screen.
 void sendWarBadges(Player &player)
 {
 	const auto &war = player.data<CampWarState>();
-	if(!war.minedVeins.empty() || !war.spoils.empty())
-		player.push(makeCampWarState(player));
-	if(war.unreadAttacks)
+	if(!war.minedVeins.empty() || !war.loot.empty())
+		player.push(makeOverview(player));
+	if(war.unreadAttacks > 0)
 		player.push(makeAttackLog(player));
 }
 
+const Kept keptVeins("veins", [](Player &player, Archive &archive) {
+	auto &war = player.data<CampWarState>();
+	archive.serializeKeys(war.minedVeins);
+	archive(war.loot, war.cards, war.nextCardTime);
+	for(auto &[resourceId, vein] : war.minedVeins) {
+		int robbedPercent = std::lround(vein.robbedShare * 100); // archives lose fractions
+		archive(vein.startTime, vein.endTime, robbedPercent);
+		vein.robbedShare = robbedPercent / 100.0;
+	}
+	archive(war.attacks, war.unreadAttacks);
+});
+
+const Kept keptToday("warToday", serializeToday<CampWarToday, &CampWarToday::searches, &CampWarToday::boughtCards>);
+
 const Feature campWar([](GameServer &server) {
 	server.callOnPlayerEntered(sendWarBadges);
-	answerAndUpdateDaily<RequestCampWarOverview>(server, makeCampWarState);
+	answerAndUpdateDaily<RequestCampWarOverview>(server, makeOverview);
+	server.callOnPlayerTick(reportFinishedVeins);
+	server.callOnPlayerTick(updateCards);
+	server.callOnPlayerTick(removeExpiredTarget);
+
 	server.answer<StartVeinMining>(startMining);
+	server.answer<ClaimVeinYield>(claimYield);
+	server.answer<RequestVeinHelperCandidates>(listHelperCandidates);
 	server.answer<InviteVeinHelpers>(inviteVeinHelpers);
-	server.answer<AnswerVeinInvitation>([](Player &player, const AnswerVeinInvitation &decision) {
-		const auto owner = findPlayerById(player.server, decision.player_id);
-		return VeinInvitationAnswered{
-			owner && decision.answer == 1 ? addVeinHelper(*owner, decision.resource_id, player.id) : uint8_t{none}};
-	});
+	server.answer<AnswerVeinInvitation>(answerVeinInvitation);
+
+	server.answer<BuyCommandCard>(buyCommandCard);
+	server.answer<FindRobberyTarget>(searchForVein);
 	server.answer<StartRobbery>(startRobbery);
 	server.answer<ReportRobbery>(finishRobbery);
-	server.answer<ClaimVeinYield>(claimYield);
-	server.answer<ClaimRobberyLoot>(claimSpoils);
-	server.answer<FindRobberyTarget>(searchForVein);
-	server.answer<BuyCommandCard>(buyCommandCard);
-	server.answer<RequestVeinHelperCandidates>([](Player &player, const RequestVeinHelperCandidates &) {
-		VeinHelperCandidates candidates;
-		for(const ObjId id : friendIds(player))
-			if(const auto who = findPlayerById(player.server, id))
-				candidates.friends.push_back(toPlayerCard(*who));
-		if(const auto guild = Guild::of(player))
-			for(auto &member : guild->members)
-				if(member.player != &player)
-					candidates.guild_members.push_back(toPlayerCard(*member.player));
-		return candidates;
-	});
+	server.answer<ClaimRobberyLoot>(claimLoot);
 	server.answer<RequestVeinAttackLog>(readAttackLog);
-	server.callOnPlayerTick(reportFinishedVeins);
-	server.callOnPlayerTick(updateCommandCards);
-	server.callOnPlayerTick(removeExpiredTarget);
 });
 }

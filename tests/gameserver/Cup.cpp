@@ -11,50 +11,51 @@
 
 namespace {
 using namespace MARS_PHASE;
-constexpr int BOTS_IN_CUP = 7, MAX_PLAYERS_IN_CUP = 32, FIRST_ROUND = 2, SEMI_FINAL = 5, THIRD_PLACE = 6;
+// Phases between SELECTION and FINAL. The third place is decided after the semi-finals.
+constexpr int FIRST_ROUND = 2, SECOND_ROUND = 3, QUARTER_FINAL = 4, SEMI_FINAL = 5, THIRD_PLACE = 6;
+constexpr int BOTS_IN_CUP = 7, MAX_PLAYERS_IN_CUP = 32;
 
+// When each phase begins.
 constexpr struct {
 	int hour, minute, phase;
-} SCHEDULE[] = {{0, 0, 0},			 {9, 0, SELECTION},	   {12, 0, FIRST_ROUND}, {12, 30, 3}, {13, 0, 4},
-				{15, 0, SEMI_FINAL}, {17, 0, THIRD_PLACE}, {17, 30, FINAL},		 {20, 0, END}};
+} SCHEDULE[] = {{0, 0, 0},
+				{9, 0, SELECTION},
+				{12, 0, FIRST_ROUND},
+				{12, 30, SECOND_ROUND},
+				{13, 0, QUARTER_FINAL},
+				{15, 0, SEMI_FINAL},
+				{17, 0, THIRD_PLACE},
+				{17, 30, FINAL},
+				{20, 0, END}};
 
 int scheduledCupPhase()
 {
 	const std::tm date = the<Days>().date();
 	int phase = 0;
-	for(auto &it : SCHEDULE)
-		if(std::pair(date.tm_hour, date.tm_min) >= std::pair(it.hour, it.minute))
-			phase = it.phase;
-	const bool withAll = the<Days>().dayNumber() % 2 == 0;
-	return phase && withAll ? phase + CS : phase;
+	for(auto &row : SCHEDULE)
+		if(std::pair(date.tm_hour, date.tm_min) >= std::pair(row.hour, row.minute))
+			phase = row.phase;
+	const bool isCrossServerDay = the<Days>().dayNumber() % 2 == 0;
+	return phase && isCrossServerDay ? phase + CS : phase;
 }
 
-DATA_MARS_PLAYER makeMarsPlayer(GameServer &server, ObjId id)
+DATA_MARS_PLAYER makeMarsPlayer(GameServer &server, ObjId playerId) // empty for id 0
 {
-	const auto player = id ? findPlayerById(server, id) : nullptr;
+	const auto player = playerId ? findPlayerById(server, playerId) : nullptr;
 	if(!player)
 		return {};
 	const auto &role = player->role.ga;
-	return {.id = id, .name = role.name, .career = role.career, .gender = role.gender, .power = player->role.ba.power};
+	return {.id = playerId,
+			.name = role.name,
+			.career = role.career,
+			.gender = role.gender,
+			.power = player->role.ba.power};
 }
 
-bool isCupBot(GameServer &server, ObjId id)
+bool isCupBot(GameServer &server, ObjId playerId)
 {
-	return std::ranges::any_of(bots(server), [id](auto &it) { return it->id == id; });
+	return std::ranges::any_of(bots(server), [=](auto &bot) { return bot->id == playerId; });
 }
-
-// Stored with every player, so that the champions are known after the server restarts.
-struct SavedChampions {
-	std::vector<DATA_MARS_CUP_HISTORY_INFO> champions;
-	int day = 0; // day of the last tournament
-};
-
-const Kept champions("champions", [](Player &player, Archive &archive) {
-	auto &saved = player.data<SavedChampions>();
-	archive(saved.champions, saved.day);
-});
-
-const Kept points("cupPoints", serializeToday<CupPoints, &CupPoints::wonToday>);
 
 template <class Call> void forEachRole(GameServer &server, Call call) // includes players who are offline
 {
@@ -63,31 +64,52 @@ template <class Call> void forEachRole(GameServer &server, Call call) // include
 			call(*player);
 }
 
-bool isWinner(const DATA_MARS_MATCH &match, ObjId playerId)
+ObjId winnerOf(const DATA_MARS_MATCH &match)
 {
-	return (match.round_a > match.round_b ? match.player_a : match.player_b).id == playerId;
+	return match.round_a > match.round_b ? match.player_a.id : match.player_b.id;
 }
+
+ObjId loserOf(const DATA_MARS_MATCH &match)
+{
+	return match.round_a > match.round_b ? match.player_b.id : match.player_a.id;
+}
+
+// Stored with every player, so that the champions are known after the server restarts.
+struct SavedChampions {
+	std::vector<DATA_MARS_CUP_HISTORY_INFO> champions;
+	int day = 0; // day of the last tournament
+};
+
+const Kept keptChampions("champions", [](Player &player, Archive &archive) {
+	auto &saved = player.data<SavedChampions>();
+	archive(saved.champions, saved.day);
+});
+const Kept keptPoints("cupPoints", serializeToday<CupPoints, &CupPoints::wonToday>);
 }
 
 // The tournament is stored with the first bot.
 Cup &Cup::of(GameServer &server)
 {
-	constexpr int BEFORE = 4; // earlier tournaments, won by bots
-	const auto all = bots(server);
-	Cup &cup = all.front()->data<Cup>();
+	constexpr int EARLIER_TOURNAMENTS = 4; // won by bots
+	const auto allBots = bots(server);
+	Cup &cup = allBots.front()->data<Cup>();
 	if(cup.champions.empty())
 		forEachRole(server, [&](Player &player) {
-			if(const auto &saved = player.data<SavedChampions>(); saved.champions.size() > cup.champions.size()) {
+			const auto &saved = player.data<SavedChampions>();
+			if(saved.champions.size() > cup.champions.size()) {
 				cup.champions = saved.champions;
 				cup.startDay = saved.day;
 			}
 		});
-	while(cup.champions.size() < BEFORE) {
+
+	while(cup.champions.size() < EARLIER_TOURNAMENTS) {
 		const size_t i = cup.champions.size();
-		cup.champions.push_back({all[i]->role.ga.name, all[i + 1]->role.ga.name, all[i + 2]->role.ga.name});
+		cup.champions.push_back({allBots[i]->role.ga.name, allBots[i + 1]->role.ga.name, allBots[i + 2]->role.ga.name});
 	}
 	return cup;
 }
+
+// ---------------------------------------------------------------- the phases
 
 bool Cup::hasFights() const
 {
@@ -102,42 +124,66 @@ bool Cup::isSelectionOpen() const
 // Enters the next phase if it is due. No phase is left out, even if the clock has jumped ahead or the day is over.
 void Cup::update(GameServer &server)
 {
-	const int hour = scheduledCupPhase();
+	const int scheduledPhase = scheduledCupPhase();
 	// Whether today's tournament already took place, before the server was restarted.
-	const bool wasBefore = !currentPhase && startDay == the<Days>().dayNumber();
-	if(currentPhase == hour || runningFights > 0 || wasBefore || isWaitingForPlayers(server))
+	const bool wasPlayedBeforeRestart = !currentPhase && startDay == the<Days>().dayNumber();
+	if(currentPhase == scheduledPhase || runningFights > 0 || wasPlayedBeforeRestart || isWaitingForPlayers(server))
 		return;
-	enterPhase(server, hasFights() ? currentPhase + 1 : !hour ? 0 : isCrossServer(hour) ? CS_SELECTION : SELECTION);
+
+	if(hasFights())
+		enterPhase(server, currentPhase + 1);
+	else if(scheduledPhase == 0)
+		enterPhase(server, 0);
+	else
+		enterPhase(server, isCrossServer(scheduledPhase) ? CS_SELECTION : SELECTION);
 }
 
 // Even if the days are short, players get time to enter their match.
 bool Cup::isWaitingForPlayers(GameServer &server)
 {
-	constexpr double PATIENCE = 40; // seconds to enter a match, since players may still be looking at their last result
-	return the<WallClock>().now() < phaseStart + PATIENCE &&
-		   std::ranges::any_of(server.onlinePlayers(), [this](auto &it) { return findOpenMatch(it->id); });
+	constexpr double SECONDS_TO_ENTER = 40; // players may still be looking at their last result
+	if(the<WallClock>().now() >= phaseStart + SECONDS_TO_ENTER)
+		return false;
+	return std::ranges::any_of(server.onlinePlayers(), [this](auto &player) { return findOpenMatch(player->id); });
 }
 
 void Cup::enterPhase(GameServer &server, int phase)
 {
 	phaseStart = the<WallClock>().now();
-	for(auto &match : currentMatches)
-		if(match.state == 0) { // the match wasn't fought: a bot wins against a player
-			const bool first = isCupBot(server, match.player_a.id) || !isCupBot(server, match.player_b.id);
-			setResult(match, first ? ROUNDS_TO_WIN : 0, first ? 0 : ROUNDS_TO_WIN);
-		}
+	decideUnfoughtMatches(server);
+
 	currentPhase = phase;
-	if(const int tab = isCrossServer(phase) ? phase - CS : phase; tab == SELECTION)
+	const int phaseOfDay = isCrossServer(phase) ? phase - CS : phase;
+	if(phaseOfDay == SELECTION) {
 		startTournament(server);
-	else if(tab == END)
+	} else if(phaseOfDay == END) {
+		storeChampions(server);
 		mailRewards(server);
-	else if(tab >= FIRST_ROUND)
+	} else if(phaseOfDay >= FIRST_ROUND) {
 		createMatches(server, phase);
+	}
+
 	server.pushAll(TournamentPhase{uint8_t(phase), hasFights()});
 	for(auto &player : server.onlinePlayers())
 		if(const auto *match = findOpenMatch(player->id))
 			player->push(NextKnockoutMatch{match->phase, match->match_id});
 }
+
+// A bot wins against a player who hasn't come. If both are players, the first one wins.
+void Cup::decideUnfoughtMatches(GameServer &server)
+{
+	for(auto &match : currentMatches) {
+		if(match.state != 0)
+			continue;
+		const bool hasFirstWon = isCupBot(server, match.player_a.id) || !isCupBot(server, match.player_b.id);
+		if(hasFirstWon)
+			setResult(match, ROUNDS_TO_WIN, 0);
+		else
+			setResult(match, 0, ROUNDS_TO_WIN);
+	}
+}
+
+// ---------------------------------------------------------------- the selection
 
 void Cup::startTournament(GameServer &server)
 {
@@ -145,22 +191,24 @@ void Cup::startTournament(GameServer &server)
 	points.clear();
 	seeds.clear();
 	currentMatches.clear();
-	const auto people = bots(server);
+
+	const auto allBots = bots(server);
 	for(int i = 0; i < BOTS_IN_CUP; i++)
-		points[people[i]->id] = BOTS_IN_CUP - i;
-	forEachRole(server, [this](Player &player) {
-		if(const int won = player.dailyData<CupPoints>().wonToday)
-			addPoints(player.id, won);
+		points[allBots[i]->id] = BOTS_IN_CUP - i;
+	forEachRole(server, [this](Player &player) { // points from before a restart of the server
+		const int wonToday = player.dailyData<CupPoints>().wonToday;
+		if(wonToday > 0)
+			addPoints(player.id, wonToday);
 	});
 }
 
 std::vector<ObjId> Cup::playersByPoints() const
 {
-	std::vector<ObjId> ids;
-	for(auto &[id, count] : points)
-		ids.push_back(id);
-	std::ranges::stable_sort(ids, std::greater(), [this](ObjId id) { return points.at(id); });
-	return ids;
+	std::vector<ObjId> playerIds;
+	for(auto &[playerId, count] : points)
+		playerIds.push_back(playerId);
+	std::ranges::stable_sort(playerIds, std::greater(), [this](ObjId playerId) { return points.at(playerId); });
+	return playerIds;
 }
 
 int Cup::pointsOf(ObjId playerId) const
@@ -169,47 +217,53 @@ int Cup::pointsOf(ObjId playerId) const
 	return it == points.end() ? 0 : it->second;
 }
 
-// ---------------------------------------------------------------- the matches of a phase, and the rewards
+// ---------------------------------------------------------------- the matches of a phase
 
 std::vector<ObjId> Cup::playersInPhase(int phase) const
 {
-	const int tab = getPhaseTab(phase), before = std::min(tab - 1, int(SEMI_FINAL));
-	std::vector<ObjId> ids;
+	const int tab = getPhaseTab(phase);
+	std::vector<ObjId> playerIds;
 	if(tab == FIRST_ROUND)
-		ids = seeds;
+		playerIds = seeds;
+
+	// The winners of the previous round go on. The losers of the semi-finals fight for the third place.
+	const int previousRound = std::min(tab - 1, SEMI_FINAL);
 	for(auto &match : currentMatches)
-		if(getPhaseTab(match.phase) == before) {
-			const bool first = isWinner(match, match.player_a.id) != (tab == THIRD_PLACE);
-			ids.push_back((first ? match.player_a : match.player_b).id);
-		}
-	ids.resize(tab > SEMI_FINAL ? 2 : MAX_PLAYERS_IN_CUP >> (tab - FIRST_ROUND));
-	return ids;
+		if(getPhaseTab(match.phase) == previousRound)
+			playerIds.push_back(tab == THIRD_PLACE ? loserOf(match) : winnerOf(match));
+
+	const int playerCount = tab > SEMI_FINAL ? 2 : MAX_PLAYERS_IN_CUP >> (tab - FIRST_ROUND); // half as many each round
+	playerIds.resize(playerCount);
+	return playerIds;
 }
 
+// The best player meets the last one, the second best the last but one, and so on.
 void Cup::createMatches(GameServer &server, int phase)
 {
 	if(seeds.empty())
 		seeds = playersByPoints();
-	const auto ids = playersInPhase(phase);
-	for(size_t i = 0; i < ids.size() / 2 && ids[i]; i++) {
-		currentMatches.push_back({.match_id = ObjId(phase * 100 + i + 1),
-								  .phase = uint8_t(phase),
-								  .player_a = makeMarsPlayer(server, ids[i]),
-								  .player_b = makeMarsPlayer(server, ids[ids.size() - 1 - i])});
-		auto &match = currentMatches.back();
-		if(!match.player_b.id)
+	const auto playerIds = playersInPhase(phase);
+	for(size_t i = 0; i < playerIds.size() / 2 && playerIds[i]; i++) {
+		const ObjId firstId = playerIds[i], secondId = playerIds[playerIds.size() - 1 - i];
+		DATA_MARS_MATCH match{.match_id = ObjId(phase * 100 + i + 1),
+							  .phase = uint8_t(phase),
+							  .player_a = makeMarsPlayer(server, firstId),
+							  .player_b = makeMarsPlayer(server, secondId)};
+		if(!secondId) // the first player has no opponent
 			setResult(match, ROUNDS_TO_WIN, 0);
-		else if(isCupBot(server, ids[i]) && isCupBot(server, match.player_b.id))
-			setResult(match, ROUNDS_TO_WIN, int(match.player_b.id.lower32Bits() % ROUNDS_TO_WIN));
+		else if(isCupBot(server, firstId) && isCupBot(server, secondId))
+			setResult(match, ROUNDS_TO_WIN, int(secondId.lower32Bits() % ROUNDS_TO_WIN));
+		currentMatches.push_back(match);
 	}
 }
 
 DATA_MARS_MATCH *Cup::findOpenMatch(ObjId playerId)
 {
-	for(auto &match : currentMatches)
-		if(match.state == 0 && match.phase == currentPhase &&
-		   (match.player_a.id == playerId || match.player_b.id == playerId))
+	for(auto &match : currentMatches) {
+		const bool isOpen = match.state == 0 && match.phase == currentPhase;
+		if(isOpen && (match.player_a.id == playerId || match.player_b.id == playerId))
 			return &match;
+	}
 	return nullptr;
 }
 
@@ -220,45 +274,72 @@ void Cup::setResult(DATA_MARS_MATCH &match, int roundsWonByA, int roundsWonByB)
 	match.round_b = roundsWonByB;
 }
 
-void Cup::mailRewards(GameServer &server)
+// ---------------------------------------------------------------- the rewards
+
+std::array<ObjId, 4> Cup::playersOnPodium() const
 {
-	ObjId podium[4];
-	for(auto &match : currentMatches)
-		if(const int tab = getPhaseTab(match.phase); tab == THIRD_PLACE || tab == FINAL) {
-			const bool first = isWinner(match, match.player_a.id);
-			const int place = tab == FINAL ? 0 : 2;
-			podium[place] = (first ? match.player_a : match.player_b).id;
-			podium[place + 1] = (first ? match.player_b : match.player_a).id;
-		}
-	const auto name = [&](ObjId id) { return makeMarsPlayer(server, id).name; };
-	champions.push_back({name(podium[0]), name(podium[1]), name(podium[2])});
+	std::array<ObjId, 4> podium;
+	for(auto &match : currentMatches) {
+		const int tab = getPhaseTab(match.phase);
+		if(tab != FINAL && tab != THIRD_PLACE)
+			continue;
+		const int winnerIndex = tab == FINAL ? 0 : 2;
+		podium[winnerIndex] = winnerOf(match);
+		podium[winnerIndex + 1] = loserOf(match);
+	}
+	return podium;
+}
+
+void Cup::storeChampions(GameServer &server)
+{
+	const auto podium = playersOnPodium();
+	const auto nameOf = [&](ObjId playerId) { return makeMarsPlayer(server, playerId).name; };
+	champions.push_back({nameOf(podium[0]), nameOf(podium[1]), nameOf(podium[2])});
 	forEachRole(server, [this](Player &player) { player.data<SavedChampions>() = {champions, startDay}; });
+}
+
+void Cup::mailRewards(GameServer &server) const
+{
+	const ObjId champion = playersOnPodium()[0];
 	const std::string prefix = isCrossServer(currentPhase) ? "cs_mars." : "mars.";
 	forEachRole(server, [&](Player &player) {
 		if(!pointsOf(player.id) || !isHuman(player))
 			return;
-		const size_t place = std::ranges::find(podium, player.id) - podium;
-		if(place == 0)
+		if(player.id == champion)
 			giveTitle(player, BEST_OF_CUP);
-		constexpr const char *PLACED[] = {"rank_1st", "rank_2nd", "rank_3rd", "rank_4th"};
-		// Players without one of these places get a reward for the last round that they reached.
-		constexpr const char *BY_ROUND[] = {"selection", "rank_top32", "rank_top16", "rank_top8"};
-		const char *earned =
-			place < std::size(PLACED) ? PLACED[place] : BY_ROUND[lastRoundReached(player.id) - SELECTION];
-		if(const RegistryItem *reward = table<Registry>().getItem(prefix + earned + "_reward"))
-			putIntoMailBox(player, {.sender_name = "战神赛",
-									.title = "名次奖励",
-									.content = "本届名次：" + reward->desc,
-									.attachment = rewardsForCareer(parseRewardsForAllCareers(reward->value.text()),
-																   player.role.ga.career)});
+		const RegistryItem *reward = table<Registry>().getItem(prefix + rewardName(player.id) + "_reward");
+		if(!reward)
+			return;
+		const auto rewards = parseRewardsForAllCareers(reward->value.text());
+		putIntoMailBox(player, {.sender_name = "战神赛",
+								.title = "名次奖励",
+								.content = "本届名次：" + reward->desc,
+								.attachment = rewardsForCareer(rewards, player.role.ga.career)});
 	});
+}
+
+const char *Cup::rewardName(ObjId playerId) const
+{
+	constexpr const char *BY_PLACE[] = {"rank_1st", "rank_2nd", "rank_3rd", "rank_4th"};
+	const auto podium = playersOnPodium();
+	const size_t place = std::ranges::find(podium, playerId) - podium.begin();
+	if(place < std::size(BY_PLACE))
+		return BY_PLACE[place];
+
+	// Players without one of these places get a reward for the last round that they reached.
+	switch(lastRoundReached(playerId)) {
+	case SELECTION: return "selection";
+	case FIRST_ROUND: return "rank_top32";
+	case SECOND_ROUND: return "rank_top16";
+	default: return "rank_top8";
+	}
 }
 
 int Cup::lastRoundReached(ObjId playerId) const
 {
-	int last = SELECTION;
+	int lastRound = SELECTION;
 	for(auto &match : currentMatches)
 		if(match.player_a.id == playerId || match.player_b.id == playerId)
-			last = std::max(last, getPhaseTab(match.phase));
-	return last;
+			lastRound = std::max(lastRound, getPhaseTab(match.phase));
+	return lastRound;
 }

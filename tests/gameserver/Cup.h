@@ -1,6 +1,7 @@
 #pragma once
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_58.h"
+#include <array>
 
 struct CupPoints {
 	int wonToday = 0; // points won today; they survive a restart of the server
@@ -31,10 +32,14 @@ public:
 
 private:
 	void enterPhase(GameServer &server, int phase);
+	void decideUnfoughtMatches(GameServer &server);
 	void startTournament(GameServer &server);
 	void createMatches(GameServer &server, int phase);
 	std::vector<ObjId> playersInPhase(int phase) const; // the players of a phase, the best first; 0 for empty places
-	void mailRewards(GameServer &server); // also to players who are offline
+	std::array<ObjId, 4> playersOnPodium() const; // the first four places; 0 for empty places
+	void storeChampions(GameServer &server);
+	void mailRewards(GameServer &server) const; // also to players who are offline
+	const char *rewardName(ObjId playerId) const; // the part of the settings' names that stands for the player's place
 	int lastRoundReached(ObjId playerId) const; // the last phase that the player reached, at least SELECTION
 	bool isWaitingForPlayers(GameServer &server); // whether a player who is online can still enter a match
 

@@ -10,29 +10,23 @@
 namespace {
 using namespace GUILD_BATTLE_STATE;
 
-constexpr ObjId OUTSIDE{5000006};
-constexpr int GUARD = 42000101;
-constexpr double PREPARE_SECONDS = 12, GUARD_FIGHT_SECONDS = 75, GUARD_STRENGTH_SECONDS = 50, REVIVE_AFTER = 15;
+constexpr ObjId CITY_GATE{5000006};
+constexpr int CITY_GUARD = 42000101; // a monster
+constexpr double PREPARE_SECONDS = 12, GUARD_FIGHT_SECONDS = 75, BOT_REVIVAL_SECONDS = 15;
+constexpr double GUARD_SURVIVES_SECONDS = 50; // if all members of the team fight without a pause
 
-enum NoEntry : uint8_t { NOT_NOW = 1, MAY_NOT };
-enum NoHero : uint8_t { ONLY_OWNERS = 2, TOO_EARLY, IS_ONE };
-
+// A guild's fight with the guard of the city. Members can join it until it ends.
 class CityGuardFight : public std::enable_shared_from_this<CityGuardFight> {
 public:
 	CityGuardFight(GameServer &server, std::shared_ptr<Guild> guild)
-		: war(GuildWar::of(server).shared_from_this()), guild(std::move(guild)), opensAt(now() + PREPARE_SECONDS),
-		  closesAt(opensAt + GUARD_FIGHT_SECONDS), raid(server, OUTSIDE)
+		: war(GuildWar::of(server).shared_from_this()), guild(std::move(guild)), startTime(now() + PREPARE_SECONDS),
+		  endTime(startTime + GUARD_FIGHT_SECONDS), raid(server, CITY_GATE)
 	{
 		war->runningFights++;
 		raid.onBossDefeated = [this] { endFight(); };
-		raid.battle->onPlayerLeft = [this](Player &player) {
-			raid.defeated.erase(player.id);
-			const auto alive = std::exchange(player.data<std::shared_ptr<CityGuardFight>>(), nullptr);
-			if(raid.battle->allPlayers().empty())
-				endFight();
-		};
-		for(Player *member : guildBotsForFights(*this->guild))
-			raid.addBot(makeSceneUser(*member), skillsOf(*member));
+		raid.battle->onPlayerLeft = [this](Player &player) { onPlayerLeft(player); };
+		for(Player *bot : guildBotsForFights(*this->guild))
+			raid.addBot(makeSceneUser(*bot), skillsOf(*bot));
 	}
 	~CityGuardFight()
 	{
@@ -40,134 +34,172 @@ public:
 			war->runningFights--;
 	}
 
-	bool isForGuild(const std::shared_ptr<Guild> &which) const { return guild == which && !raid.isOver(); }
+	bool isOpenFor(const std::shared_ptr<Guild> &playersGuild) const { return guild == playersGuild && !raid.isOver(); }
+
 	void addPlayer(Player &player)
 	{
 		player.push(GuildBattleEntered{.battle_state = QUALIFY,
 									   .qualify_boss_instance_id = Raid::BOSS.lower32Bits(),
 									   .qualify_boss_hp = raid.bossLife,
-									   .qualify_remain_start_time = secondsUntil(opensAt),
-									   .qualify_remain_end_time = secondsUntil(closesAt)});
+									   .qualify_remain_start_time = secondsUntil(startTime),
+									   .qualify_remain_end_time = secondsUntil(endTime)});
 		raid.addPlayer(player);
 		player.data<std::shared_ptr<CityGuardFight>>() = shared_from_this();
 	}
 
 	void update()
 	{
-		// The guard is made for heroes of level HERO + STEP * the city's number.
-		constexpr int HERO = 20, STEP = 4;
 		if(raid.isOver())
 			return;
-		if(!raid.isRunning() && now() >= opensAt) {
-			raid.startFight(
-				{GUARD, HERO + STEP * war->city(), guildBotsForFights(*guild).size() + 1.0, GUARD_STRENGTH_SECONDS});
-			guardLife = raid.bossLife;
-		}
-		for(auto &[who, since] : std::map(raid.defeated))
-			if(!raid.playerInFight(who) && now() >= since + REVIVE_AFTER)
-				raid.revive(who);
+		if(!raid.isRunning() && now() >= startTime)
+			startFight();
+		reviveBots();
 		if(raid.isRunning())
 			raid.sendDamageRanking<GuildQualifyingDamageRanking>();
-		if(now() >= closesAt)
+		if(now() >= endTime)
 			endFight();
 	}
 
 private:
+	void startFight()
+	{
+		constexpr int LOWEST_GUARD_LEVEL = 20, LEVELS_PER_CITY = 4;
+		const int guardLevel = LOWEST_GUARD_LEVEL + LEVELS_PER_CITY * war->city();
+		const double teamSize = guildBotsForFights(*guild).size() + 1; // with one player
+		raid.startFight({CITY_GUARD, guardLevel, teamSize, GUARD_SURVIVES_SECONDS});
+		guardLife = raid.bossLife;
+	}
+
+	void reviveBots()
+	{
+		for(auto &[fighterId, defeatTime] : std::map(raid.defeated)) // a copy, since revived fighters are removed
+			if(!raid.isHuman(fighterId) && now() >= defeatTime + BOT_REVIVAL_SECONDS)
+				raid.revive(fighterId);
+	}
+
+	void onPlayerLeft(Player &player)
+	{
+		raid.defeated.erase(player.id);
+		// The player may hold the last reference to this fight, so keep it until the end of this function.
+		const auto keepAlive = std::exchange(player.data<std::shared_ptr<CityGuardFight>>(), nullptr);
+		if(raid.battle->allPlayers().empty())
+			endFight();
+	}
+
 	void endFight()
 	{
 		if(raid.isOver())
 			return;
 		raid.endFight();
 		war->runningFights--;
-		int64_t hurt = 0;
-		for(auto &it : raid.damageRanking())
-			hurt += it.hurt;
-		war->addQualifyingResult(guild, {int(hurt), int(std::max(0.0, now() - opensAt))}, guardLife);
+
+		int64_t totalDamage = 0;
+		for(auto &fighter : raid.damageRanking())
+			totalDamage += fighter.hurt;
+		const int fightSeconds = std::max(0.0, now() - startTime);
+		war->addQualifyingResult(guild, {int(totalDamage), fightSeconds}, guardLife);
 		raid.battle->pushAll(war->makeQualifyingRanking());
 	}
 
 	const std::shared_ptr<GuildWar> war;
 	const std::shared_ptr<Guild> guild;
-	const double opensAt, closesAt; // on the wall clock
+	const double startTime, endTime; // on the wall clock
 	Raid raid;
 	int64_t guardLife = 0; // full life of the guard
 };
 
+// ---------------------------------------------------------------- requests
+
 void enterCityGuardFight(Player &player)
 {
 	const auto guild = Guild::of(player);
-	for(auto &other : player.server.onlinePlayers())
-		if(const auto trial = other->data<std::shared_ptr<CityGuardFight>>(); trial && trial->isForGuild(guild))
-			return trial->addPlayer(player);
+	for(auto &otherPlayer : player.server.onlinePlayers()) {
+		const auto fight = otherPlayer->data<std::shared_ptr<CityGuardFight>>();
+		if(fight && fight->isOpenFor(guild)) {
+			fight->addPlayer(player);
+			return;
+		}
+	}
 	std::make_shared<CityGuardFight>(player.server, guild)->addPlayer(player);
 }
 
-void enterCityBattle(Player &player)
+void enterCityBattle(Player &player, const EnterGuildBattle &)
 {
+	enum Refusal : uint8_t { NOT_OPEN = 1, GUILD_NOT_IN_BATTLE };
 	auto &war = GuildWar::of(player.server);
 	const auto guild = Guild::of(player);
-	const bool mayFight = guild && (war.mayAttack(guild) || (war.phase() == FINAL && guild == war.owner()));
 	if(!war.city() || (war.phase() != QUALIFY && war.phase() != FINAL))
-		return player.push(GuildBattleEntered{.ret = NOT_NOW});
-	if(!mayFight)
-		return player.push(GuildBattleEntered{.ret = MAY_NOT});
-	if(war.phase() == QUALIFY)
-		return enterCityGuardFight(player);
-	queueForFinal(player);
-	player.push(GuildBattleEntered{.battle_state = FINAL});
+		return player.push(GuildBattleEntered{.ret = NOT_OPEN});
+	const bool mayDefend = war.phase() == FINAL && guild == war.owner();
+	if(!guild || (!war.mayAttack(guild) && !mayDefend))
+		return player.push(GuildBattleEntered{.ret = GUILD_NOT_IN_BATTLE});
+
+	if(war.phase() == QUALIFY) {
+		enterCityGuardFight(player);
+	} else {
+		queueForFinal(player);
+		player.push(GuildBattleEntered{.battle_state = FINAL});
+	}
 }
 
-uint8_t becomeCityHero(Player &player)
+GuildHeroModeEntered becomeCityHero(Player &player, const EnterGuildHeroMode &)
 {
+	enum Refusal : uint8_t { NOT_OWNER = 2, FINAL_NOT_OPEN, ALREADY_HERO };
 	auto &war = GuildWar::of(player.server);
 	if(!Guild::of(player) || Guild::of(player) != war.owner())
-		return ONLY_OWNERS;
+		return {NOT_OWNER};
 	if(war.phase() != FINAL_PREPARE && war.phase() != FINAL)
-		return TOO_EARLY;
+		return {FINAL_NOT_OPEN};
 	auto &hero = player.dailyData<CityHero>();
-	return std::exchange(hero.isActive, true) ? IS_ONE : 0;
+	if(hero.isActive)
+		return {ALREADY_HERO};
+	hero.isActive = true;
+	return {};
 }
 
-GuildBattleCity makeCityInfo(Player &player, int level)
+GuildBattleCities makeCityList(Player &player, const RequestGuildBattleCities &)
 {
 	const auto &war = GuildWar::of(player.server);
-	GuildBattleCity info{.level = uint8_t(level),
-						 .guild_position = uint8_t(guildPost(player)),
-						 .battle_state = uint8_t(level == war.city() ? war.phase() : FINAL_END),
-						 .guild_items = war.listGuildsForCity(level)};
-	if(const auto owner = war.owner(level)) {
-		info.owner_guild_id = owner->id;
-		info.owner_guild_name = owner->name;
-		info.owner_guild_power = owner->power();
+	GuildBattleCities reply{uint8_t(war.city()), int16_t(war.applicationPrice()), {}};
+	for(auto &[cityId, row] : table<GuildBattleCfg>().all()) {
+		const auto owner = war.owner(cityId);
+		reply.city_list.push_back({uint8_t(cityId), uint8_t(row.open_day), owner ? owner->name : ""});
 	}
-	return info;
+	return reply;
+}
+
+GuildBattleCity makeCityInfo(Player &player, const RequestGuildBattleCity &request)
+{
+	const auto &war = GuildWar::of(player.server);
+	const int cityId = request.level;
+	GuildBattleCity reply{.level = uint8_t(cityId),
+						  .guild_position = uint8_t(guildPost(player)),
+						  .battle_state = uint8_t(cityId == war.city() ? war.phase() : FINAL_END),
+						  .guild_items = war.listGuildsForCity(cityId)};
+	if(const auto owner = war.owner(cityId)) {
+		reply.owner_guild_id = owner->id;
+		reply.owner_guild_name = owner->name;
+		reply.owner_guild_power = owner->power();
+	}
+	return reply;
 }
 
 const Feature guildBattle([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) { player.push(GuildWar::of(player.server).makeStateMessage()); });
 	server.callOnPlayerTick([](Player &player) {
 		GuildWar::of(player.server).update();
-		if(const auto trial = player.data<std::shared_ptr<CityGuardFight>>())
-			trial->update();
+		if(const auto fight = player.data<std::shared_ptr<CityGuardFight>>())
+			fight->update();
 	});
+
+	server.answer<RequestGuildBattleCities>(makeCityList);
+	server.answer<RequestGuildBattleCity>(makeCityInfo);
 	server.answer<RegisterForGuildBattle>([](Player &player, const RegisterForGuildBattle &) {
 		auto &war = GuildWar::of(player.server);
-		const uint8_t ret = war.applyForCity(player);
-		return RegisteredForGuildBattle{ret, war.listGuildsForCity(war.city())};
+		const uint8_t refusal = war.applyForCity(player);
+		return RegisteredForGuildBattle{refusal, war.listGuildsForCity(war.city())};
 	});
-	server.answer<EnterGuildBattle>([](Player &player, const EnterGuildBattle &) { enterCityBattle(player); });
-	server.answer<EnterGuildHeroMode>(
-		[](Player &player, const EnterGuildHeroMode &) { return GuildHeroModeEntered{becomeCityHero(player)}; });
-	server.answer<RequestGuildBattleCities>([](Player &player, const RequestGuildBattleCities &) {
-		const auto &war = GuildWar::of(player.server);
-		GuildBattleCities cities{uint8_t(war.city()), int16_t(war.applicationPrice()), {}};
-		for(auto &[level, row] : table<GuildBattleCfg>().all()) {
-			const auto owner = war.owner(level);
-			cities.city_list.push_back({uint8_t(level), uint8_t(row.open_day), owner ? owner->name : ""});
-		}
-		return cities;
-	});
-	server.answer<RequestGuildBattleCity>(
-		[](Player &player, const RequestGuildBattleCity &asked) { return makeCityInfo(player, asked.level); });
+	server.answer<EnterGuildBattle>(enterCityBattle);
+	server.answer<EnterGuildHeroMode>(becomeCityHero);
 });
 }

@@ -8,154 +8,205 @@
 // The final for a city: players who want to fight are put into teams of defenders and attackers. Bots take the places
 // that stay empty.
 namespace {
-using Side = std::vector<Player *>;
+using Team = std::vector<Player *>;
+enum Camp { DEFENDERS, ATTACKERS };
+constexpr Camp CAMPS[] = {DEFENDERS, ATTACKERS};
 
-constexpr ObjId INSIDE{5000007};
-constexpr size_t TEAM = 3;
+constexpr ObjId CITY{5000007};
+constexpr size_t MAX_TEAM_SIZE = 3;
 constexpr double FINAL_SEARCH_SECONDS = 3, FINAL_FIGHT_SECONDS = 60, HERO_LIFE_FACTOR = 2;
 constexpr int POINTS_PER_KILL = 10, POINTS_FOR_VICTORY = 30, POINTS_FOR_DEFEAT = 10;
 
 struct FinalSearch {
-	double since = 0; // on the wall clock; 0 for not waiting
+	double startTime = 0; // on the wall clock; 0 if the player isn't searching
 };
 struct FinalRecord { // a player's points of the day, and victories in a row
 	int total = 0, streak = 0;
 };
 
+Camp opposingCamp(Camp camp)
+{
+	return camp == DEFENDERS ? ATTACKERS : DEFENDERS;
+}
+
 class CityFight : public std::enable_shared_from_this<CityFight> {
 public:
-	CityFight(GameServer &server, Side defenders, Side attackers)
-		: war(GuildWar::of(server).shared_from_this()), camps{std::move(defenders), std::move(attackers)},
-		  battle(std::make_shared<Battle>(server, INSIDE))
+	CityFight(GameServer &server, Team defenders, Team attackers)
+		: war(GuildWar::of(server).shared_from_this()), teams{std::move(defenders), std::move(attackers)},
+		  battle(std::make_shared<Battle>(server, CITY))
 	{
 		war->runningFights++;
 		battle->on<FighterDied>([this](const FighterDied &death) { onDefeated(death); });
-		battle->onPlayerLeft = [this](Player &fighter) {
-			const auto alive = std::exchange(fighter.data<std::shared_ptr<CityFight>>(), nullptr);
-			fallen.insert(fighter.id);
-			endIfDecided();
-		};
+		battle->onPlayerLeft = [this](Player &player) { onPlayerLeft(player); };
 	}
 	~CityFight()
 	{
-		if(!ended)
+		if(!isOver)
 			war->runningFights--;
 	}
 
+	// Bots enter first, so players find them in the scene.
 	void start()
 	{
-		GuildBattleMatchFound message{.remain_time = int(FINAL_FIGHT_SECONDS + START_SIGN_SECONDS)};
 		SetGuildBattleSides sides;
-		for(int camp : {0, 1})
-			for(Player *fighter : camps[camp]) {
-				(camp ? sides.attacker_player_id_list : sides.defender_player_id_list).push_back(fighter->id);
-				const auto &role = fighter->role.ga;
-				(camp ? message.attacker_player_list : message.defender_player_list)
-					.push_back({.player_id = fighter->id,
-								.name = role.name,
-								.career = uint8_t(role.career),
-								.gender = uint8_t(role.gender),
-								.lv = int16_t(role.lv),
-								.battle_attr = makeDuelAttributes(*fighter, modelForBots(), lifeFactor(*fighter))});
-			}
+		for(Player *fighter : teams[DEFENDERS])
+			sides.defender_player_id_list.push_back(fighter->id);
+		for(Player *fighter : teams[ATTACKERS])
+			sides.attacker_player_id_list.push_back(fighter->id);
+		const GuildBattleMatchFound message = makeMatchMessage();
 		battle->sendToHost(sides);
-		if(camps[0].empty())
-			placeGuard();
-		for(bool played : {false, true})
-			for(int camp : {0, 1})
-				for(size_t i = 0; i < camps[camp].size(); i++)
-					if(Player *fighter = camps[camp][i]; bool(fighter->line) == played) {
-						if(played)
-							fighter->push(message);
-						addFighter(*fighter, camp, i);
-					}
+
+		if(teams[DEFENDERS].empty())
+			addGuard();
+		forEachFighter([this](Player &fighter, Camp camp, int place) {
+			if(!fighter.line)
+				addBot(fighter, camp, place);
+		});
+		forEachFighter([&](Player &fighter, Camp camp, int place) {
+			if(fighter.line) {
+				fighter.push(message);
+				addPlayer(fighter, camp, place);
+			}
+		});
 	}
 
 	void update()
 	{
-		if(!fightStart && battle->haveAllLoaded())
+		if(fightStart == 0 && battle->haveAllLoaded())
 			fightStart = now() + START_SIGN_SECONDS;
-		if(!fightStart || ended || now() < fightStart)
+		if(fightStart == 0 || isOver || now() < fightStart)
 			return;
-		if(!std::exchange(fightStarted, true)) {
-			for(auto &camp : camps)
-				for(Player *fighter : camp)
-					if(!fighter->line)
-						battle->activateBot(fighter->id, skillsOf(*fighter));
-			battle->sendToHost(SetMonstersActive{.flag = 1});
+
+		if(!areBotsActive)
+			activateBots();
+		if(now() >= fightStart + FINAL_FIGHT_SECONDS) {
+			const bool haveDefendersWon = countStanding(DEFENDERS) >= countStanding(ATTACKERS);
+			endFight(haveDefendersWon ? DEFENDERS : ATTACKERS);
 		}
-		if(now() >= fightStart + FINAL_FIGHT_SECONDS)
-			endFight(countStanding(0) >= countStanding(1) ? 0 : 1);
 	}
 
 private:
-	Player &modelForBots() const // the player whose strength all bots get
+	// ---------------------------------------------------------------- the beginning
+
+	template <class Call> void forEachFighter(Call call) // with the camp, and the place in the team
 	{
-		for(auto &camp : camps)
-			for(Player *fighter : camp)
-				if(fighter->line)
-					return *fighter;
-		return *camps[1].front();
-	}
-	static double lifeFactor(Player &fighter) { return fighter.dailyData<CityHero>().isActive ? HERO_LIFE_FACTOR : 1; }
-	int findCamp(ObjId who) const
-	{
-		return std::ranges::count(camps[0], who, [](Player *it) { return it->id; }) ? 0 : 1;
+		for(const Camp camp : CAMPS)
+			for(size_t place = 0; place < teams[camp].size(); place++)
+				call(*teams[camp][place], camp, place);
 	}
 
-	void addFighter(Player &fighter, int camp, int place)
+	Player &modelForBots() const // the player whose strength all bots get
 	{
-		constexpr int16_t APART = 60, DEEP = 25;
-		const int16_t x = camp ? DUEL_RIGHT + APART * place : DUEL_LEFT - APART * place;
-		const int16_t y = DUEL_Y - DEEP + DEEP * place;
-		if(fighter.line) {
-			battle->join(fighter, {.x = x, .y = y, .lifeFactor = lifeFactor(fighter)});
-			fighter.data<std::shared_ptr<CityFight>>() = shared_from_this();
-			return;
-		}
-		DATA_SCENE_USER robot = makeSceneUser(fighter);
-		robot.x = x;
-		robot.y = y;
-		robot.mount_id = 0;
-		robot.battle_attr = makeDuelAttributes(fighter, modelForBots(), 1);
-		battle->join(robot);
+		for(auto &team : teams)
+			for(Player *fighter : team)
+				if(fighter->line)
+					return *fighter;
+		return *teams[ATTACKERS].front();
+	}
+
+	static double lifeFactor(Player &fighter) { return fighter.dailyData<CityHero>().isActive ? HERO_LIFE_FACTOR : 1; }
+
+	GuildBattleMatchFound makeMatchMessage()
+	{
+		GuildBattleMatchFound message{.remain_time = int(FINAL_FIGHT_SECONDS + START_SIGN_SECONDS)};
+		forEachFighter([&](Player &fighter, Camp camp, int) {
+			auto &teamInfo = camp == ATTACKERS ? message.attacker_player_list : message.defender_player_list;
+			const auto &role = fighter.role.ga;
+			teamInfo.push_back({.player_id = fighter.id,
+								.name = role.name,
+								.career = uint8_t(role.career),
+								.gender = uint8_t(role.gender),
+								.lv = int16_t(role.lv),
+								.battle_attr = makeDuelAttributes(fighter, modelForBots(), lifeFactor(fighter))});
+		});
+		return message;
+	}
+
+	static int16_t startX(Camp camp, int place)
+	{
+		constexpr int DISTANCE = 60;
+		return camp == ATTACKERS ? DUEL_RIGHT + DISTANCE * place : DUEL_LEFT - DISTANCE * place;
+	}
+	static int16_t startY(int place)
+	{
+		constexpr int DISTANCE = 25;
+		return DUEL_Y + DISTANCE * (place - 1); // the second fighter of a team stands in the middle
+	}
+
+	void addPlayer(Player &player, Camp camp, int place)
+	{
+		battle->join(player, {.x = startX(camp, place), .y = startY(place), .lifeFactor = lifeFactor(player)});
+		player.data<std::shared_ptr<CityFight>>() = shared_from_this();
+	}
+
+	void addBot(Player &bot, Camp camp, int place)
+	{
+		DATA_SCENE_USER user = makeSceneUser(bot);
+		user.x = startX(camp, place);
+		user.y = startY(place);
+		user.mount_id = 0;
+		user.battle_attr = makeDuelAttributes(bot, modelForBots(), 1);
+		battle->join(user);
 	}
 
 	// If no guild holds the city, a guard defends it.
-	void placeGuard()
+	void addGuard()
 	{
-		constexpr int GUARD = 42000101, HITS = 60;
+		constexpr int CITY_GUARD = 42000101, HITS_TO_DEFEAT = 60;
 		DATA_BATTLE_ATTR strength = makeDuelAttributes(modelForBots(), modelForBots(), 1);
-		strength.hp = strength.hpLim = strength.total_attack * HITS;
+		strength.hp = strength.hpLim = strength.total_attack * HITS_TO_DEFEAT;
 		const DATA_SCENE_MON guard{
-			.instance_id = Raid::BOSS, .mid = GUARD, .x = DUEL_LEFT, .y = DUEL_Y, .battle_attr = strength};
+			.instance_id = Raid::BOSS, .mid = CITY_GUARD, .x = DUEL_LEFT, .y = DUEL_Y, .battle_attr = strength};
 		battle->sendToHost(AddMonsterToScene{.mon = guard});
 		battle->sendToHost(SetMonstersActive{}); // the guard doesn't act before the fight begins
 	}
 
-	int countStanding(int camp) const
+	void activateBots()
 	{
-		if(camps[camp].empty())
-			return fallen.contains(Raid::BOSS) ? 0 : 1;
-		return std::ranges::count_if(camps[camp], [this](Player *who) { return !fallen.contains(who->id); });
+		areBotsActive = true;
+		forEachFighter([this](Player &fighter, Camp, int) {
+			if(!fighter.line)
+				battle->activateBot(fighter.id, skillsOf(fighter));
+		});
+		battle->sendToHost(SetMonstersActive{.flag = 1});
+	}
+
+	// ---------------------------------------------------------------- the fight
+
+	Camp campOf(ObjId fighterId) const
+	{
+		if(fighterId == Raid::BOSS)
+			return DEFENDERS;
+		const bool isDefender =
+			std::ranges::any_of(teams[DEFENDERS], [=](const Player *fighter) { return fighter->id == fighterId; });
+		return isDefender ? DEFENDERS : ATTACKERS;
+	}
+
+	int countStanding(Camp camp) const
+	{
+		if(teams[camp].empty()) // the guard fights alone
+			return defeated.contains(Raid::BOSS) ? 0 : 1;
+		return std::ranges::count_if(teams[camp],
+									 [this](const Player *fighter) { return !defeated.contains(fighter->id); });
 	}
 
 	void onDefeated(const FighterDied &death)
 	{
-		if(ended || !fallen.insert(death.instance_id).second)
+		if(isOver || defeated.contains(death.instance_id))
 			return;
-		const int camp = death.instance_id == Raid::BOSS ? 0 : findCamp(death.instance_id);
-		for(Player *fighter : camps[1 - camp])
-			if(fighter->id == death.killer_instance_id)
-				addScore(*fighter, POINTS_PER_KILL);
+		defeated.insert(death.instance_id);
+		for(Player *opponent : teams[opposingCamp(campOf(death.instance_id))])
+			if(opponent->id == death.killer_instance_id)
+				addScore(*opponent, POINTS_PER_KILL);
 		endIfDecided();
 	}
 
-	void endIfDecided()
+	void onPlayerLeft(Player &player)
 	{
-		for(int camp : {0, 1})
-			if(!ended && countStanding(camp) == 0)
-				endFight(1 - camp);
+		// The player may hold the last reference to this fight, so keep it until the end of this function.
+		const auto keepAlive = std::exchange(player.data<std::shared_ptr<CityFight>>(), nullptr);
+		defeated.insert(player.id);
+		endIfDecided();
 	}
 
 	void addScore(Player &fighter, int score)
@@ -170,73 +221,98 @@ private:
 		battle->pushAll(GuildBattleCampScores{int16_t(war->defenderPoints), war->attackerPoints});
 	}
 
-	void endFight(int winner)
+	// ---------------------------------------------------------------- the end
+
+	void endIfDecided()
 	{
-		ended = true;
+		for(const Camp camp : CAMPS)
+			if(!isOver && countStanding(camp) == 0)
+				endFight(opposingCamp(camp));
+	}
+
+	void endFight(Camp winner)
+	{
+		isOver = true;
 		war->runningFights--;
 		battle->sendToHost(SetBattlePaused{.flag = 1});
-		for(int camp : {0, 1})
-			for(Player *fighter : camps[camp]) {
-				auto &streak = fighter->dailyData<FinalRecord>().streak;
-				streak = camp == winner ? streak + 1 : 0;
-				if(Battle::of(*fighter) == battle.get())
-					addScore(*fighter, camp == winner ? POINTS_FOR_VICTORY : POINTS_FOR_DEFEAT);
-			}
+
+		forEachFighter([&](Player &fighter, Camp camp, int) {
+			const bool hasWon = camp == winner;
+			int &streak = fighter.dailyData<FinalRecord>().streak;
+			streak = hasWon ? streak + 1 : 0;
+			const bool isStillHere = Battle::of(fighter) == battle.get();
+			if(isStillHere)
+				addScore(fighter, hasWon ? POINTS_FOR_VICTORY : POINTS_FOR_DEFEAT);
+		});
+
 		// Sent after all points are added, so that everybody gets the same sums.
-		for(Player *fighter : battle->allPlayers()) {
-			const auto &record = fighter->dailyData<FinalRecord>();
-			fighter->push(GuildBattleMatchResult{.result = findCamp(fighter->id) == winner,
-												 .score = int16_t(scores[fighter->id]),
-												 .total_score = int16_t(record.total),
-												 .win_streak = int16_t(record.streak),
-												 .defender_total_score = int16_t(war->defenderPoints),
-												 .attacker_total_score = war->attackerPoints});
+		for(Player *player : battle->allPlayers()) {
+			const auto &record = player->dailyData<FinalRecord>();
+			player->push(GuildBattleMatchResult{.result = campOf(player->id) == winner,
+												.score = int16_t(scores[player->id]),
+												.total_score = int16_t(record.total),
+												.win_streak = int16_t(record.streak),
+												.defender_total_score = int16_t(war->defenderPoints),
+												.attacker_total_score = war->attackerPoints});
 		}
 	}
 
 	const std::shared_ptr<GuildWar> war;
-	const Side camps[2]; // defenders, attackers
+	const Team teams[2]; // by Camp
 	const std::shared_ptr<Battle> battle;
-	std::set<ObjId> fallen;
+	std::set<ObjId> defeated; // also players who have left
 	std::map<ObjId, int> scores;
 	double fightStart = 0; // on the wall clock; 0 before all have loaded
-	bool fightStarted = false, ended = false;
+	bool areBotsActive = false, isOver = false;
 };
 
-// Takes all waiting players into their camps while there are free places, then fills both camps with bots.
-void formFinalCamps(Player &first)
+// ---------------------------------------------------------------- forming the teams
+
+void fillWithBots(Team &team, const Guild &guild)
 {
-	auto &war = GuildWar::of(first.server);
-	Side camps[2];
-	for(auto &player : first.server.onlinePlayers())
-		if(player->data<FinalSearch>().since > 0)
-			if(auto &camp = camps[Guild::of(*player) != war.owner()]; camp.size() < TEAM) {
-				camp.push_back(player.get());
-				player->data<FinalSearch>() = {};
-			}
-	const auto fillUp = [](Side &camp, const std::shared_ptr<Guild> &guild) {
-		for(Player *member : guild ? guildBotsForFights(*guild) : Side())
-			if(camp.size() < TEAM)
-				camp.push_back(member);
-	};
-	fillUp(camps[0], war.owner());
-	if(!camps[1].empty())
-		fillUp(camps[1], Guild::of(*camps[1].front()));
-	for(auto &guild : guilds(first.server))
+	for(Player *bot : guildBotsForFights(guild))
+		if(team.size() < MAX_TEAM_SIZE)
+			team.push_back(bot);
+}
+
+// Takes all waiting players into the teams while there are free places, then fills both teams with bots.
+void startFinalFight(GameServer &server)
+{
+	auto &war = GuildWar::of(server);
+	Team defenders, attackers;
+	for(auto &player : server.onlinePlayers()) {
+		const bool isSearching = player->data<FinalSearch>().startTime > 0;
+		Team &team = Guild::of(*player) == war.owner() ? defenders : attackers;
+		if(isSearching && team.size() < MAX_TEAM_SIZE) {
+			team.push_back(player.get());
+			player->data<FinalSearch>() = {};
+		}
+	}
+
+	if(const auto owner = war.owner())
+		fillWithBots(defenders, *owner);
+	if(!attackers.empty())
+		if(const auto guild = Guild::of(*attackers.front()))
+			fillWithBots(attackers, *guild);
+	for(auto &guild : guilds(server))
 		if(war.mayAttack(guild))
-			fillUp(camps[1], guild);
-	std::make_shared<CityFight>(first.server, camps[0], camps[1])->start();
+			fillWithBots(attackers, *guild);
+	std::make_shared<CityFight>(server, defenders, attackers)->start();
+}
+
+void updateFinal(Player &player)
+{
+	const double searchStart = player.data<FinalSearch>().startTime;
+	if(searchStart > 0 && now() >= searchStart + FINAL_SEARCH_SECONDS)
+		startFinalFight(player.server);
+	if(const auto fight = player.data<std::shared_ptr<CityFight>>())
+		fight->update();
 }
 
 const Feature guildFinal([](GameServer &server) {
 	// A player who reconnects is no longer searching.
 	server.callOnPlayerEntered([](Player &player) { player.data<FinalSearch>() = {}; });
-	server.callOnPlayerTick([](Player &player) {
-		if(const double since = player.data<FinalSearch>().since; since > 0 && now() >= since + FINAL_SEARCH_SECONDS)
-			formFinalCamps(player);
-		if(const auto fight = player.data<std::shared_ptr<CityFight>>())
-			fight->update();
-	});
+	server.callOnPlayerTick(updateFinal);
 	server.answer<StopGuildBattleMatching>([](Player &player, const StopGuildBattleMatching &) {
 		player.data<FinalSearch>() = {};
 		return GuildBattleMatchingStopped{};

@@ -9,227 +9,257 @@
 #include "net/messages/pt_40.h"
 
 // Donations and worship by members of a guild, and what the guild gives to them: daily rewards and technologies.
+//
+// Functions that carry out a request return the code of the refusal, or 0 if they have succeeded.
 namespace {
-enum DonateRefusal : uint8_t { NO_MONEY = 1, LIMIT, BAD_AMOUNT, OUTSIDE };
-enum GrowRefusal : uint8_t { MAY_NOT_GROW = 1, NO_WEALTH, HIGHEST, NO_GUILD };
-enum WelfareRefusal : uint8_t { TAKEN = 1, NO_CONTRIBUTION, FAILED = 5 };
-enum SkillRefusal : uint8_t { MAY_NOT_RAISE = 1, TOO_POOR, GUILD_TOO_LOW, TOP };
-enum StudyRefusal : uint8_t { TOO_LITTLE = 1, NOT_OPEN, KNOWN, NOBODYS };
-enum WorshipRefusal : uint8_t { NO_WORSHIPS = 1, NO_COINS, NO_GOLD, IN_NO_GUILD = 5 };
+// The coins or gold for which the guild gets one point of wealth, and the player one point of contribution.
+constexpr int COINS_PER_POINT = 20000, GOLD_PER_POINT = 20;
+constexpr int MAX_COINS_PER_DAY = 100000, WORSHIPS_PER_DAY = 3;
+constexpr int MAX_SKILL_LEVEL = 5, LEARNED_SKILL_SECONDS = ONE_DAY_SECONDS;
 
-constexpr int COIN_STEP = 20000, GOLD_STEP = 20, COINS_A_DAY = 100000, WORSHIPS_A_DAY = 3;
-constexpr int TOP_SKILL = 5, STUDY_LASTS = ONE_DAY_SECONDS;
-
-struct Studies {
-	struct Study {
+// The guild skills that a player has learned. Their effects last for a day.
+struct LearnedSkills {
+	struct Skill {
 		int level;
-		double until;
+		double endTime; // on the wall clock
+
+		int remainingSeconds() const { return std::max(0.0, endTime - the<WallClock>().now()); }
 	};
-	std::map<int, Study> known; // by the technology's id
+	std::map<int, Skill> byId;
 };
 
-void addGuildContribution(Player &player, int wealth, int contribution)
+// ---------------------------------------------------------------- donations, worship and daily rewards
+
+void addWealthAndContribution(Player &player, int wealth, int contribution)
 {
 	Guild::of(player)->wealth += wealth;
 	addContribution(player, contribution);
 	countDailyTaskProgress(player, FunctionIDS::Union);
 }
 
-// For every `step` coins or gold, the guild gets one point of wealth and the player one point of contribution.
-uint8_t donateToGuild(Player &player, int currency, int amount, int step, int maxAmount)
+uint8_t donateToGuild(Player &player, int currency, int amount, int amountPerPoint, int maxAmount)
 {
+	enum Refusal : uint8_t { NO_MONEY = 1, ABOVE_DAILY_LIMIT, INVALID_AMOUNT, NO_GUILD };
 	if(!Guild::of(player))
-		return OUTSIDE;
-	if(amount <= 0 || amount % step)
-		return BAD_AMOUNT;
+		return NO_GUILD;
+	if(amount <= 0 || amount % amountPerPoint != 0)
+		return INVALID_AMOUNT;
 	if(amount > maxAmount)
-		return LIMIT;
+		return ABOVE_DAILY_LIMIT;
 	if(!pay(player, currency, amount))
 		return NO_MONEY;
-	addGuildContribution(player, amount / step, amount / step);
+
+	const int points = amount / amountPerPoint;
+	addWealthAndContribution(player, points, points);
 	return 0;
 }
 
-uint8_t upgradeGuild(Player &officer)
+CoinsDonatedToGuild donateCoins(Player &player, const DonateCoinsToGuild &request)
 {
-	const auto guild = Guild::of(officer);
-	if(!guild)
+	const uint8_t refusal =
+		donateToGuild(player, RewardType::eCoin, request.coin, COINS_PER_POINT, remainingCoinDonation(player));
+	if(refusal)
+		return {refusal, remainingCoinDonation(player), 0};
+	player.dailyData<GuildDay>().donatedCoins += request.coin;
+	return {0, remainingCoinDonation(player), request.coin / COINS_PER_POINT};
+}
+
+GoldDonatedToGuild donateGold(Player &player, const DonateGoldToGuild &request)
+{
+	const uint8_t refusal =
+		donateToGuild(player, RewardType::eGold, request.gold, GOLD_PER_POINT, remainingGoldDonation(player));
+	if(refusal)
+		return {refusal, remainingGoldDonation(player), 0};
+	player.dailyData<GuildDay>().donatedGold += request.gold;
+	return {0, remainingGoldDonation(player), request.gold / GOLD_PER_POINT};
+}
+
+uint8_t worshipInGuild(Player &player, int kind)
+{
+	enum Refusal : uint8_t { NO_WORSHIPS_LEFT = 1, NO_COINS, NO_GOLD, NO_GUILD = 5 };
+	const auto *worship = findRow(table<GuildCfg>().getWorship(), kind);
+	if(!Guild::of(player) || !worship)
 		return NO_GUILD;
-	if(!isGuildActionAllowed(guildPost(officer), GuildAction::upgradeGuild))
-		return MAY_NOT_GROW;
-	if(!table<GuildCfg>().getByLevel(guild->level + 1))
-		return HIGHEST;
-	const int cost = table<GuildCfg>().getByLevel(guild->level)->upgrade_wealth;
-	if(guild->wealth < cost)
-		return NO_WEALTH;
-	guild->wealth -= cost;
-	guild->level++;
-	guild->unlockSkills();
+	if(remainingWorships(player) <= 0)
+		return NO_WORSHIPS_LEFT;
+	if(!pay(player, worship->currency_type, worship->currency_num))
+		return worship->currency_type == RewardType::eGold ? NO_GOLD : NO_COINS;
+
+	player.dailyData<GuildDay>().worships++;
+	giveRewards(player, rewardsForCareer(worship->player_rewards, player.role.ga.career));
+	addWealthAndContribution(player, worship->add_guild_wealth, worship->player_donate);
 	return 0;
 }
 
-GuildDailyRewardClaimed claimGuildWelfare(Player &player)
+GuildDailyRewardClaimed claimDailyReward(Player &player, const ClaimGuildDailyReward &)
 {
+	enum Refusal : uint8_t { ALREADY_CLAIMED = 1, CONTRIBUTION_TOO_LOW, NO_REWARD = 5 };
 	const auto guild = Guild::of(player);
-	const auto *row = guild ? table<GuildCfg>().getByLevel(guild->level) : nullptr;
+	const auto *levelRow = guild ? table<GuildCfg>().getByLevel(guild->level) : nullptr;
 	int &contribution = *currencyAmount(player, RewardType::eGuildDonate);
-	if(!row)
-		return {FAILED, contribution};
-	if(player.dailyData<GuildDay>().welfareClaimed)
-		return {TAKEN, contribution};
-	if(contribution < row->donate_consume)
-		return {NO_CONTRIBUTION, contribution};
-	player.dailyData<GuildDay>().welfareClaimed = true;
-	contribution -= row->donate_consume;
-	auto rewards = rewardsForCareer(row->welfare, player.role.ga.career);
+	bool &isClaimed = player.dailyData<GuildDay>().welfareClaimed;
+	if(!levelRow)
+		return {NO_REWARD, contribution};
+	if(isClaimed)
+		return {ALREADY_CLAIMED, contribution};
+	if(contribution < levelRow->donate_consume)
+		return {CONTRIBUTION_TOO_LOW, contribution};
+
+	isClaimed = true;
+	contribution -= levelRow->donate_consume;
+	auto rewards = rewardsForCareer(levelRow->welfare, player.role.ga.career);
 	rewards.insert(rewards.end(), guild->battleWelfare.begin(), guild->battleWelfare.end());
 	giveRewards(player, rewards);
 	player.push(GuildDailyRewardState{0});
 	return {0, contribution, rewards};
 }
 
-uint8_t worshipInGuild(Player &player, int kind)
+// ---------------------------------------------------------------- the guild's level
+
+uint8_t upgradeGuild(Player &player)
 {
-	const auto *row = findRow(table<GuildCfg>().getWorship(), kind);
-	if(!Guild::of(player) || !row)
-		return IN_NO_GUILD;
-	if(remainingWorships(player) <= 0)
-		return NO_WORSHIPS;
-	if(!pay(player, row->currency_type, row->currency_num))
-		return row->currency_type == RewardType::eGold ? NO_GOLD : NO_COINS;
-	player.dailyData<GuildDay>().worships++;
-	giveRewards(player, rewardsForCareer(row->player_rewards, player.role.ga.career));
-	addGuildContribution(player, row->add_guild_wealth, row->player_donate);
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, WEALTH_TOO_LOW, HIGHEST_LEVEL, NO_GUILD };
+	const auto guild = Guild::of(player);
+	if(!guild)
+		return NO_GUILD;
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::upgradeGuild))
+		return NOT_ALLOWED;
+	if(!table<GuildCfg>().getByLevel(guild->level + 1))
+		return HIGHEST_LEVEL;
+	const int cost = table<GuildCfg>().getByLevel(guild->level)->upgrade_wealth;
+	if(guild->wealth < cost)
+		return WEALTH_TOO_LOW;
+
+	guild->wealth -= cost;
+	guild->level++;
+	guild->unlockSkills();
 	return 0;
 }
 
 // ---------------------------------------------------------------- guild skills (technologies)
 
-uint8_t upgradeGuildSkill(Player &chief, int skill)
+uint8_t upgradeGuildSkill(Player &player, int skillId)
 {
-	const auto guild = Guild::of(chief);
-	if(!isGuildActionAllowed(guildPost(chief), GuildAction::upgradeTech) || !guild->skills.contains(skill))
-		return MAY_NOT_RAISE;
-	int &level = guild->skills[skill];
-	const auto *row = table<GuildCfg>().getSkill(skill, level), *next = table<GuildCfg>().getSkill(skill, level + 1);
-	if(level >= TOP_SKILL || !next)
-		return TOP;
-	if(guild->level < next->upgrade_required_lv)
-		return GUILD_TOO_LOW;
-	if(guild->wealth < row->upgrade_required_wealth)
-		return TOO_POOR;
-	guild->wealth -= row->upgrade_required_wealth;
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, WEALTH_TOO_LOW, GUILD_LEVEL_TOO_LOW, HIGHEST_LEVEL };
+	const auto guild = Guild::of(player);
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::upgradeTech) || !guild->skills.contains(skillId))
+		return NOT_ALLOWED;
+	int &level = guild->skills[skillId];
+	const auto *levelRow = table<GuildCfg>().getSkill(skillId, level);
+	const auto *nextLevelRow = table<GuildCfg>().getSkill(skillId, level + 1);
+	if(level >= MAX_SKILL_LEVEL || !nextLevelRow)
+		return HIGHEST_LEVEL;
+	if(guild->level < nextLevelRow->upgrade_required_lv)
+		return GUILD_LEVEL_TOO_LOW;
+	if(guild->wealth < levelRow->upgrade_required_wealth)
+		return WEALTH_TOO_LOW;
+
+	guild->wealth -= levelRow->upgrade_required_wealth;
 	level++;
 	return 0;
 }
 
-int remainingStudySeconds(const Studies::Study &study)
+GuildTechnologyUpgraded onUpgradeGuildTechnology(Player &player, const UpgradeGuildTechnology &request)
 {
-	return std::max(0.0, study.until - the<WallClock>().now());
+	const uint8_t refusal = upgradeGuildSkill(player, request.skill_id);
+	if(refusal)
+		return {refusal, request.skill_id};
+	const auto guild = Guild::of(player);
+	return {0, request.skill_id, uint8_t(guild->skills[request.skill_id]), guild->wealth};
 }
 
-uint8_t studyGuildSkill(Player &player, int skill)
+uint8_t learnGuildSkill(Player &player, int skillId)
 {
+	enum Refusal : uint8_t { CONTRIBUTION_TOO_LOW = 1, SKILL_LOCKED, ALREADY_LEARNED, NO_GUILD };
 	const auto guild = Guild::of(player);
 	if(!guild)
-		return NOBODYS;
-	const int level = guild->skills.contains(skill) ? guild->skills[skill] : 0;
-	if(!level)
-		return NOT_OPEN;
-	auto &known = player.data<Studies>().known;
-	if(known.contains(skill) && remainingStudySeconds(known[skill]) > 0)
-		return KNOWN;
+		return NO_GUILD;
+	const int level = guild->skills.contains(skillId) ? guild->skills[skillId] : 0;
+	if(level == 0)
+		return SKILL_LOCKED;
+	auto &learnedSkills = player.data<LearnedSkills>().byId;
+	if(learnedSkills.contains(skillId) && learnedSkills[skillId].remainingSeconds() > 0)
+		return ALREADY_LEARNED;
 	int &contribution = *currencyAmount(player, RewardType::eGuildDonate);
-	const int cost = table<GuildCfg>().getSkill(skill, level)->study_required_donate;
+	const int cost = table<GuildCfg>().getSkill(skillId, level)->study_required_donate;
 	if(contribution < cost)
-		return TOO_LITTLE;
+		return CONTRIBUTION_TOO_LOW;
+
 	contribution -= cost;
-	known[skill] = {level, the<WallClock>().now() + STUDY_LASTS};
+	learnedSkills[skillId] = {level, the<WallClock>().now() + LEARNED_SKILL_SECONDS};
 	return 0;
 }
 
-GuildTechnologies makeGuildSkillList(Player &player)
+GuildTechnologyLearned onLearnGuildTechnology(Player &player, const LearnGuildTechnology &request)
 {
-	GuildTechnologies message;
-	if(const auto guild = Guild::of(player))
-		for(auto &[skill, level] : guild->skills)
-			message.guild_skills.push_back({skill, uint8_t(level)});
-	for(auto &[skill, study] : player.data<Studies>().known)
-		if(const int left = remainingStudySeconds(study))
-			message.player_skills.push_back({skill, uint8_t(study.level), left});
-	return message;
+	const uint8_t refusal = learnGuildSkill(player, request.skill_id);
+	if(refusal)
+		return {refusal, request.skill_id};
+	const auto &skill = player.data<LearnedSkills>().byId[request.skill_id];
+	return {.skill_id = request.skill_id,
+			.skill_lv = uint8_t(skill.level),
+			.skill_remain_time = skill.remainingSeconds(),
+			.donate = *currencyAmount(player, RewardType::eGuildDonate)};
 }
 
-const Feature gifts([](GameServer &server) {
-	server.answer<DonateCoinsToGuild>([](Player &player, const DonateCoinsToGuild &asked) {
-		const uint8_t ret =
-			donateToGuild(player, RewardType::eCoin, asked.coin, COIN_STEP, remainingCoinDonation(player));
-		if(!ret)
-			player.dailyData<GuildDay>().donatedCoins += asked.coin;
-		return CoinsDonatedToGuild{ret, remainingCoinDonation(player), ret ? 0 : asked.coin / COIN_STEP};
+GuildTechnologies makeGuildSkillList(Player &player, const RequestGuildTechnologies &)
+{
+	GuildTechnologies reply;
+	if(const auto guild = Guild::of(player))
+		for(auto &[skillId, level] : guild->skills)
+			reply.guild_skills.push_back({skillId, uint8_t(level)});
+
+	for(auto &[skillId, skill] : player.data<LearnedSkills>().byId)
+		if(const int remainingSeconds = skill.remainingSeconds(); remainingSeconds > 0)
+			reply.player_skills.push_back({skillId, uint8_t(skill.level), remainingSeconds});
+	return reply;
+}
+
+// ---------------------------------------------------------------- messages
+
+const Feature guildGifts([](GameServer &server) {
+	server.answer<DonateCoinsToGuild>(donateCoins);
+	server.answer<DonateGoldToGuild>(donateGold);
+	server.answer<WorshipInGuild>([](Player &player, const WorshipInGuild &request) {
+		return WorshippedInGuild{worshipInGuild(player, request.worship_type)};
 	});
-	server.answer<DonateGoldToGuild>([](Player &player, const DonateGoldToGuild &asked) {
-		const uint8_t ret =
-			donateToGuild(player, RewardType::eGold, asked.gold, GOLD_STEP, remainingGoldDonation(player));
-		if(!ret)
-			player.dailyData<GuildDay>().donatedGold += asked.gold;
-		return GoldDonatedToGuild{ret, remainingGoldDonation(player), ret ? 0 : asked.gold / GOLD_STEP};
-	});
+	server.answer<ClaimGuildDailyReward>(claimDailyReward);
 	server.answer<UpgradeGuild>([](Player &player, const UpgradeGuild &) {
-		const uint8_t ret = upgradeGuild(player);
-		return GuildUpgraded{ret, ret ? 0 : Guild::of(player)->wealth};
+		const uint8_t refusal = upgradeGuild(player);
+		return GuildUpgraded{refusal, refusal ? 0 : Guild::of(player)->wealth};
 	});
-	server.answer<ClaimGuildDailyReward>(
-		[](Player &player, const ClaimGuildDailyReward &) { return claimGuildWelfare(player); });
-	server.answer<UpgradeGuildTechnology>([](Player &player, const UpgradeGuildTechnology &asked) {
-		const uint8_t ret = upgradeGuildSkill(player, asked.skill_id);
-		if(ret)
-			return GuildTechnologyUpgraded{ret, asked.skill_id};
-		const auto guild = Guild::of(player);
-		return GuildTechnologyUpgraded{0, asked.skill_id, uint8_t(guild->skills[asked.skill_id]), guild->wealth};
-	});
-	server.answer<LearnGuildTechnology>([](Player &player, const LearnGuildTechnology &asked) {
-		const uint8_t ret = studyGuildSkill(player, asked.skill_id);
-		if(ret)
-			return GuildTechnologyLearned{ret, asked.skill_id};
-		const auto &study = player.data<Studies>().known[asked.skill_id];
-		return GuildTechnologyLearned{.skill_id = asked.skill_id,
-									  .skill_lv = uint8_t(study.level),
-									  .skill_remain_time = remainingStudySeconds(study),
-									  .donate = *currencyAmount(player, RewardType::eGuildDonate)};
-	});
-	server.answer<RequestGuildTechnologies>(
-		[](Player &player, const RequestGuildTechnologies &) { return makeGuildSkillList(player); });
-	server.answer<WorshipInGuild>([](Player &player, const WorshipInGuild &asked) {
-		return WorshippedInGuild{worshipInGuild(player, asked.worship_type)};
-	});
+
+	server.answer<RequestGuildTechnologies>(makeGuildSkillList);
+	server.answer<UpgradeGuildTechnology>(onUpgradeGuildTechnology);
+	server.answer<LearnGuildTechnology>(onLearnGuildTechnology);
 });
 }
 
 int remainingCoinDonation(Player &player)
 {
-	return COINS_A_DAY - player.dailyData<GuildDay>().donatedCoins;
+	return MAX_COINS_PER_DAY - player.dailyData<GuildDay>().donatedCoins;
 }
 
 int remainingGoldDonation(Player &player)
 {
-	const auto *row = table<VipCfg>().get(player.role.ga.vip);
-	return GOLD_STEP * (row ? row->guild_donate_gold_times : 0) - player.dailyData<GuildDay>().donatedGold;
+	const auto *vipRow = table<VipCfg>().get(player.role.ga.vip);
+	const int maxPoints = vipRow ? vipRow->guild_donate_gold_times : 0;
+	return GOLD_PER_POINT * maxPoints - player.dailyData<GuildDay>().donatedGold;
 }
 
 int remainingWorships(Player &player)
 {
-	return WORSHIPS_A_DAY - player.dailyData<GuildDay>().worships;
+	return WORSHIPS_PER_DAY - player.dailyData<GuildDay>().worships;
 }
 
 void Guild::unlockSkills()
 {
 	using namespace UnionTechAddType;
-	for(const int skill : {eCoin, eExp, eExperience, eVitality}) {
-		const auto *first = table<GuildCfg>().getSkill(skill, 0);
-		int &skillLevel = skills[skill];
-		if(first && !skillLevel && level >= first->upgrade_required_lv)
-			skillLevel = first->skill_lv;
+	for(const int skillId : {eCoin, eExp, eExperience, eVitality}) {
+		const auto *firstRow = table<GuildCfg>().getSkill(skillId, 0);
+		int &skillLevel = skills[skillId];
+		if(firstRow && skillLevel == 0 && level >= firstRow->upgrade_required_lv)
+			skillLevel = firstRow->skill_lv;
 	}
 }
 
@@ -243,14 +273,15 @@ void addContribution(Player &player, int points)
 
 int guildSkillBonusPercent(Player &player, int rewardType)
 {
-	static constexpr int GAINS[] = {RewardType::eCoin, RewardType::eExp, RewardType::eExperience,
-									RewardType::eVitality};
-	const int skill = std::ranges::find(GAINS, rewardType) - GAINS + 1;
-	const auto &known = player.data<Studies>().known;
-	const auto it = known.find(skill);
-	if(it == known.end() || !remainingStudySeconds(it->second))
+	// Skill 1 increases the first of these rewards, skill 2 the second, and so on.
+	static constexpr int INCREASED_REWARDS[] = {RewardType::eCoin, RewardType::eExp, RewardType::eExperience,
+												RewardType::eVitality};
+	const int skillId = 1 + (std::ranges::find(INCREASED_REWARDS, rewardType) - INCREASED_REWARDS);
+	const auto &learnedSkills = player.data<LearnedSkills>().byId;
+	const auto learned = learnedSkills.find(skillId);
+	if(learned == learnedSkills.end() || learned->second.remainingSeconds() == 0)
 		return 0;
-	return table<GuildCfg>().getSkill(skill, it->second.level)->buff_param;
+	return table<GuildCfg>().getSkill(skillId, learned->second.level)->buff_param;
 }
 
 std::vector<DATA_REWARD_ITEM> addGuildSkillBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards)

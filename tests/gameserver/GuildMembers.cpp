@@ -8,24 +8,15 @@
 #include "net/messages/pt_40.h"
 
 // Joining and leaving guilds, and what members may do according to their posts.
+//
+// Functions that carry out a request return the code of the refusal, or 0 if they have succeeded.
 namespace {
-enum ApplyRefusal : uint8_t { HAS_GUILD = 1, FULL, APPLIED, CLOSED = 6 };
-enum AnswerRefusal : uint8_t { MAY_NOT_ANSWER = 1, NO_PLACE, GONE = 4 };
-enum KickRefusal : uint8_t { MAY_NOT_KICK = 1, NOT_HERE, STANDS_HIGHER };
-enum LeaveRefusal : uint8_t { NO_GUILD = 1, IS_CHIEF };
-enum DismissRefusal : uint8_t { MAY_NOT_DISMISS = 1, HAS_MEMBERS };
-enum AppointRefusal : uint8_t { MAY_NOT_APPOINT = 1, POST_FULL, AWAY, SAME_POST };
-enum BulletinRefusal : uint8_t { MAY_NOT_WRITE = 1, TOO_LONG = 3 };
-enum ImpeachRefusal : uint8_t { CHIEF_IS_HERE = 1, POST_TOO_LOW = 3, IS_CHIEF_HIMSELF };
-enum RenameRefusal : uint8_t { TAKEN = 1, MAY_NOT_RENAME = 4, NOBODYS };
-enum MailRefusal : uint8_t { NO_MAILS_LEFT = 1, MAY_NOT_MAIL };
+constexpr int GUILD_MAILS_PER_DAY = 3, FORMER_CHIEF_POST = 5, MAIL_SECONDS = 7 * ONE_DAY_SECONDS;
+constexpr size_t MAX_BULLETIN_BYTES = 600;
 
-constexpr int MAILS_A_DAY = 3, RETIRED_CHIEF = 5;
-constexpr size_t LONGEST_BULLETIN = 600; // bytes
-// A bot that leads a guild accepts an application after ANSWERS_AFTER seconds. A guild led by a player gets an
-// application from a bot every ASKS_EVERY seconds, as long as fewer than MOST_ASKING applications are waiting.
-constexpr double ANSWERS_AFTER = 4, ASKS_EVERY = 6;
-constexpr size_t MOST_ASKING = 5;
+constexpr double SECONDS_UNTIL_BOT_ACCEPTS = 4; // how long a player waits for a guild that a bot leads
+constexpr double SECONDS_BETWEEN_BOT_APPLICATIONS = 6; // to a guild that a player leads
+constexpr size_t MAX_APPLICATIONS_FOR_BOTS = 5; // bots don't apply while this many applications are waiting
 
 // ---------------------------------------------------------------- applications
 
@@ -38,15 +29,17 @@ std::shared_ptr<Guild> findGuildById(GameServer &server, ObjId id)
 
 uint8_t applyToGuild(Player &player, const std::shared_ptr<Guild> &guild)
 {
+	enum Refusal : uint8_t { ALREADY_IN_GUILD = 1, GUILD_FULL, ALREADY_APPLIED, GUILD_CLOSED = 6 };
 	if(Guild::of(player))
-		return HAS_GUILD;
-	if(!guild || guild->joinRule == 2)
-		return CLOSED;
+		return ALREADY_IN_GUILD;
+	if(!guild || guild->joinRule == Guild::NOBODY)
+		return GUILD_CLOSED;
 	if(std::ssize(guild->members) >= guild->memberLimit())
-		return FULL;
+		return GUILD_FULL;
 	if(guild->findApplication(player.id))
-		return APPLIED;
-	if(guild->joinRule == 1) {
+		return ALREADY_APPLIED;
+
+	if(guild->joinRule == Guild::EVERYBODY) {
 		joinGuild(guild, player, LAST_POST);
 	} else {
 		guild->applications.push_back({&player, now()});
@@ -59,80 +52,127 @@ void mailGuildNotice(Player &player, const std::string &title, const std::string
 {
 	if(isHuman(player))
 		putIntoMailBox(player,
-					   {.sender_name = "system", .timestamp = 7 * ONE_DAY_SECONDS, .title = title, .content = content});
+					   {.sender_name = "system", .timestamp = MAIL_SECONDS, .title = title, .content = content});
 }
 
-bool withdrawApplication(Guild &guild, const Player &player)
+// Returns false if the player hasn't applied to this guild.
+bool removeApplication(Guild &guild, const Player &applicant)
 {
-	return std::erase_if(guild.applications, [&](auto &application) { return application.player == &player; });
+	return std::erase_if(guild.applications, [&](auto &application) { return application.player == &applicant; }) > 0;
 }
 
-uint8_t answerApplication(Player &officer, ObjId applicantId, bool accepts)
+uint8_t acceptApplication(Player &player, ObjId applicantId)
 {
-	const auto guild = Guild::of(officer);
-	if(!isGuildActionAllowed(guildPost(officer), GuildAction::approve))
-		return MAY_NOT_ANSWER;
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, GUILD_FULL, APPLICATION_GONE = 4 };
+	const auto guild = Guild::of(player);
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::approve))
+		return NOT_ALLOWED;
 	const auto *application = guild->findApplication(applicantId);
 	if(!application)
-		return accepts ? uint8_t(GONE) : 2;
-	if(accepts && std::ssize(guild->members) >= guild->memberLimit())
-		return NO_PLACE;
-	Player &player = *application->player;
-	withdrawApplication(*guild, player);
-	if(accepts) {
-		joinGuild(guild, player, LAST_POST);
-		mailGuildNotice(player, "入盟", guild->name + "收下了您的申请。进门左转，有热茶。");
-	}
+		return APPLICATION_GONE;
+	if(std::ssize(guild->members) >= guild->memberLimit())
+		return GUILD_FULL;
+
+	Player &applicant = *application->player;
+	removeApplication(*guild, applicant);
+	joinGuild(guild, applicant, LAST_POST);
+	mailGuildNotice(applicant, "入盟", guild->name + "收下了您的申请。进门左转，有热茶。");
 	sendBadgesToOfficers(*guild);
 	return 0;
 }
 
-void letBotApply(const std::shared_ptr<Guild> &guild)
+uint8_t declineApplication(Player &player, ObjId applicantId)
 {
-	if(now() < guild->lastBotApplication + ASKS_EVERY || guild->applications.size() >= MOST_ASKING ||
-	   guild->joinRule == 2)
-		return;
-	guild->lastBotApplication = now();
-	for(auto &stranger : bots(guild->chief().player->server))
-		if(!Guild::of(*stranger) && !applyToGuild(*stranger, guild))
-			return;
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, APPLICATION_GONE };
+	const auto guild = Guild::of(player);
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::approve))
+		return NOT_ALLOWED;
+	const auto *application = guild->findApplication(applicantId);
+	if(!application)
+		return APPLICATION_GONE;
+
+	removeApplication(*guild, *application->player);
+	sendBadgesToOfficers(*guild);
+	return 0;
 }
 
-// Bots that lead a guild accept applications after a few seconds. Other bots apply to guilds that players lead.
+GuildApplicationWithdrawn withdrawApplication(Player &player, const WithdrawGuildApplication &request)
+{
+	enum Refusal : uint8_t { APPLICATION_GONE = 1 };
+	const auto guild = findGuildById(player.server, request.guild_id);
+	if(!guild || !removeApplication(*guild, player))
+		return {APPLICATION_GONE, request.guild_id};
+	sendBadgesToOfficers(*guild);
+	return {0, request.guild_id, guild->name};
+}
+
+// ---------------------------------------------------------------- bots that lead or join guilds
+
+void letBotApply(const std::shared_ptr<Guild> &guild)
+{
+	const bool isTooEarly = now() < guild->lastBotApplication + SECONDS_BETWEEN_BOT_APPLICATIONS;
+	if(isTooEarly || guild->applications.size() >= MAX_APPLICATIONS_FOR_BOTS || guild->joinRule == Guild::NOBODY)
+		return;
+
+	guild->lastBotApplication = now();
+	for(auto &bot : bots(guild->chief().player->server)) {
+		if(Guild::of(*bot))
+			continue;
+		const bool hasApplied = applyToGuild(*bot, guild) == 0;
+		if(hasApplied)
+			return;
+	}
+}
+
+void acceptApplicationToBot(Player &applicant)
+{
+	for(auto &guild : guilds(applicant.server)) {
+		const auto *application = guild->findApplication(applicant.id);
+		if(!application || now() - application->since <= SECONDS_UNTIL_BOT_ACCEPTS)
+			continue;
+		Player &chief = *guild->chief().player;
+		if(!isHuman(chief)) {
+			acceptApplication(chief, applicant.id);
+			return;
+		}
+	}
+}
+
 void updateGuildMember(Player &player)
 {
-	if(player.server.rolesInAccount(Guild::ACCOUNT).empty())
+	const bool haveGuildsBeenCreated = !player.server.rolesInAccount(Guild::ACCOUNT).empty();
+	if(!haveGuildsBeenCreated)
 		return;
-	if(const auto own = Guild::of(player)) {
-		own->findMember(player.id)->lastOnline = now();
-		if(!player.dailyData<GuildDay>().badgesSent) // a new day has begun
-			sendGuildBadges(player);
-		if(own->chief().player == &player)
-			letBotApply(own);
+	const auto guild = Guild::of(player);
+	if(!guild) {
+		acceptApplicationToBot(player);
 		return;
 	}
-	for(auto &guild : guilds(player.server)) {
-		const auto *application = guild->findApplication(player.id);
-		if(application && now() - application->since > ANSWERS_AFTER && !isHuman(*guild->chief().player))
-			return void(answerApplication(*guild->chief().player, player.id, true));
-	}
+
+	guild->findMember(player.id)->lastOnline = now();
+	if(!player.dailyData<GuildDay>().badgesSent) // a new day has begun
+		sendGuildBadges(player);
+	if(guild->chief().player == &player)
+		letBotApply(guild);
 }
 
 // ---------------------------------------------------------------- removing members, changing posts, leaving
 
-uint8_t removeMember(Player &officer, ObjId id)
+uint8_t kickMember(Player &player, ObjId memberId)
 {
-	const auto guild = Guild::of(officer);
-	if(!isGuildActionAllowed(guildPost(officer), GuildAction::kickOut))
-		return MAY_NOT_KICK;
-	const auto *member = guild->findMember(id);
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, NOT_A_MEMBER, POST_TOO_HIGH };
+	const auto guild = Guild::of(player);
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::kickOut))
+		return NOT_ALLOWED;
+	const auto *member = guild->findMember(memberId);
 	if(!member)
-		return NOT_HERE;
-	if(!isGuildActionAllowedOn(guildPost(officer), member->position, GuildAction::kickOut))
-		return STANDS_HIGHER;
-	Player &gone = *member->player;
-	leaveGuild(gone);
-	mailGuildNotice(gone, "离盟", "您已不在" + guild->name + "的名册上了。");
+		return NOT_A_MEMBER;
+	if(!isGuildActionAllowedOn(guildPost(player), member->position, GuildAction::kickOut))
+		return POST_TOO_HIGH;
+
+	Player &kickedPlayer = *member->player;
+	leaveGuild(kickedPlayer);
+	mailGuildNotice(kickedPlayer, "离盟", "您已不在" + guild->name + "的名册上了。");
 	return 0;
 }
 
@@ -144,60 +184,66 @@ void setGuildPost(Guild::Member &member, int post)
 	sendGuildBadges(*member.player);
 }
 
-uint8_t appointMember(Player &officer, ObjId id, int post)
+uint8_t appointMember(Player &player, ObjId memberId, int post)
 {
-	const auto guild = Guild::of(officer);
-	const auto *member = guild ? guild->findMember(id) : nullptr;
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, NO_FREE_POST, NOT_A_MEMBER, SAME_POST };
+	const auto guild = Guild::of(player);
+	auto *member = guild ? guild->findMember(memberId) : nullptr;
 	if(!member)
-		return AWAY;
-	const int own = guildPost(officer);
-	if(!isGuildActionAllowedOn(own, member->position, GuildAction::appoint) || post <= own || post > LAST_POST)
-		return MAY_NOT_APPOINT;
+		return NOT_A_MEMBER;
+
+	const int ownPost = guildPost(player);
+	const bool isPostBelowOwn = post > ownPost && post <= LAST_POST;
+	if(!isGuildActionAllowedOn(ownPost, member->position, GuildAction::appoint) || !isPostBelowOwn)
+		return NOT_ALLOWED;
 	if(post == member->position)
 		return SAME_POST;
 	if(!guild->hasFreePost(post))
-		return POST_FULL;
-	setGuildPost(*guild->findMember(id), post);
+		return NO_FREE_POST;
+
+	setGuildPost(*member, post);
 	return 0;
 }
 
 void changeChief(Guild &guild, Guild::Member &heir)
 {
-	setGuildPost(guild.chief(), RETIRED_CHIEF);
+	setGuildPost(guild.chief(), FORMER_CHIEF_POST);
 	setGuildPost(heir, GUILD_POSITION::CHIEF);
 }
 
-uint8_t transferLeadership(Player &chief, ObjId id)
+uint8_t transferLeadership(Player &player, ObjId heirId)
 {
-	const auto guild = Guild::of(chief);
-	if(!isGuildActionAllowed(guildPost(chief), GuildAction::transfer))
-		return 1;
-	auto *heir = guild->findMember(id);
-	if(!heir || heir->player == &chief)
-		return 2;
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, NOT_A_MEMBER };
+	const auto guild = Guild::of(player);
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::transfer))
+		return NOT_ALLOWED;
+	auto *heir = guild->findMember(heirId);
+	if(!heir || heir->player == &player)
+		return NOT_A_MEMBER;
 	changeChief(*guild, *heir);
 	return 0;
 }
 
 // If the chief has been away for more than a week, an elder or a higher officer can take over the post.
-uint8_t impeachChief(Player &accuser)
+uint8_t impeachChief(Player &player)
 {
-	constexpr int WEEK = 7 * ONE_DAY_SECONDS, ELDER = 3;
-	const auto guild = Guild::of(accuser);
-	if(!guild || guildPost(accuser) > ELDER)
+	enum Refusal : uint8_t { CHIEF_IS_ACTIVE = 1, POST_TOO_LOW = 3, IS_CHIEF };
+	constexpr int WEEK_SECONDS = 7 * ONE_DAY_SECONDS, ELDER = 3;
+	const auto guild = Guild::of(player);
+	if(!guild || guildPost(player) > ELDER)
 		return POST_TOO_LOW;
-	if(guildPost(accuser) == GUILD_POSITION::CHIEF)
-		return IS_CHIEF_HIMSELF;
-	if(guild->chief().secondsOffline() <= WEEK)
-		return CHIEF_IS_HERE;
-	changeChief(*guild, *guild->findMember(accuser.id));
+	if(guildPost(player) == GUILD_POSITION::CHIEF)
+		return IS_CHIEF;
+	if(guild->chief().secondsOffline() <= WEEK_SECONDS)
+		return CHIEF_IS_ACTIVE;
+	changeChief(*guild, *guild->findMember(player.id));
 	return 0;
 }
 
 uint8_t quitGuild(Player &player)
 {
-	const auto guild = Guild::of(player);
-	if(!guild)
+	enum Refusal : uint8_t { NO_GUILD = 1, IS_CHIEF };
+	if(!Guild::of(player))
 		return NO_GUILD;
 	if(guildPost(player) == GUILD_POSITION::CHIEF)
 		return IS_CHIEF;
@@ -205,103 +251,109 @@ uint8_t quitGuild(Player &player)
 	return 0;
 }
 
-uint8_t dissolveGuild(Player &chief)
+uint8_t disbandGuild(Player &player)
 {
-	const auto guild = Guild::of(chief);
-	if(!isGuildActionAllowed(guildPost(chief), GuildAction::dismiss))
-		return MAY_NOT_DISMISS;
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, HAS_OTHER_MEMBERS };
+	const auto guild = Guild::of(player);
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::dismiss))
+		return NOT_ALLOWED;
 	if(guild->members.size() > 1)
-		return HAS_MEMBERS;
-	leaveGuild(chief);
-	std::erase(guilds(chief.server), guild);
+		return HAS_OTHER_MEMBERS;
+	leaveGuild(player);
+	std::erase(guilds(player.server), guild);
 	return 0;
 }
 
 // ---------------------------------------------------------------- bulletin, name and mail
 
-uint8_t writeBulletin(Player &chief, const std::string &content)
+uint8_t setBulletin(Player &player, const std::string &content)
 {
-	if(!isGuildActionAllowed(guildPost(chief), GuildAction::editBulletin))
-		return MAY_NOT_WRITE;
-	if(content.size() > LONGEST_BULLETIN)
+	enum Refusal : uint8_t { NOT_ALLOWED = 1, TOO_LONG = 3 };
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::editBulletin))
+		return NOT_ALLOWED;
+	if(content.size() > MAX_BULLETIN_BYTES)
 		return TOO_LONG;
-	Guild::of(chief)->bulletin = content;
+	Guild::of(player)->bulletin = content;
 	return 0;
 }
 
-uint8_t renameGuild(Player &chief, const std::string &name)
+uint8_t renameGuild(Player &player, const std::string &name)
 {
-	const auto guild = Guild::of(chief);
+	enum Refusal : uint8_t { NAME_TAKEN = 1, NOT_ALLOWED = 4, NO_GUILD };
+	const auto guild = Guild::of(player);
 	if(!guild)
-		return NOBODYS;
-	if(!isGuildActionAllowed(guildPost(chief), GuildAction::rename))
-		return MAY_NOT_RENAME;
-	if(std::ranges::count(guilds(chief.server), name, &Guild::name))
-		return TAKEN;
-	takeFromBag(chief, CHANGE_GUILD_NAME_BASE_GOODS_ID, 1);
+		return NO_GUILD;
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::rename))
+		return NOT_ALLOWED;
+	if(std::ranges::count(guilds(player.server), name, &Guild::name))
+		return NAME_TAKEN;
+
+	takeFromBag(player, CHANGE_GUILD_NAME_BASE_GOODS_ID, 1);
 	guild->name = name;
 	for(auto &member : guild->members)
 		updateGuildInRole(*member.player);
 	return 0;
 }
 
-uint8_t mailToMembers(Player &officer, const SendGuildMail &letter)
+uint8_t mailToMembers(Player &player, const SendGuildMail &request)
 {
-	if(!isGuildActionAllowed(guildPost(officer), GuildAction::writeMail))
-		return MAY_NOT_MAIL;
-	if(officer.dailyData<GuildDay>().mailsSent >= MAILS_A_DAY)
+	enum Refusal : uint8_t { NO_MAILS_LEFT = 1, NOT_ALLOWED };
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::writeMail))
+		return NOT_ALLOWED;
+	int &mailsSent = player.dailyData<GuildDay>().mailsSent;
+	if(mailsSent >= GUILD_MAILS_PER_DAY)
 		return NO_MAILS_LEFT;
-	officer.dailyData<GuildDay>().mailsSent++;
-	for(auto &member : Guild::of(officer)->members)
+
+	mailsSent++;
+	for(auto &member : Guild::of(player)->members)
 		if(isHuman(*member.player))
-			putIntoMailBox(*member.player, {.sender_name = officer.role.ga.name,
-											.timestamp = 7 * ONE_DAY_SECONDS,
-											.title = letter.title,
-											.content = letter.content});
+			putIntoMailBox(*member.player, {.sender_name = player.role.ga.name,
+											.timestamp = MAIL_SECONDS,
+											.title = request.title,
+											.content = request.content});
 	return 0;
 }
 
-const Feature membership([](GameServer &server) {
+// ---------------------------------------------------------------- messages
+
+const Feature guildMembers([](GameServer &server) {
 	server.callOnPlayerTick(updateGuildMember);
-	server.answer<ChangeGuildName>([](Player &player, const ChangeGuildName &asked) {
-		return GuildNameChanged{renameGuild(player, asked.name), asked.name};
+
+	server.answer<SendGuildApplication>([](Player &player, const SendGuildApplication &request) {
+		const auto guild = findGuildById(player.server, request.guild_id);
+		return GuildApplicationSent{applyToGuild(player, guild), request.guild_id, guild ? guild->name : ""};
 	});
-	server.answer<SendGuildApplication>([](Player &player, const SendGuildApplication &asked) {
-		const auto guild = findGuildById(player.server, asked.guild_id);
-		return GuildApplicationSent{applyToGuild(player, guild), asked.guild_id, guild ? guild->name : ""};
+	server.answer<WithdrawGuildApplication>(withdrawApplication);
+	server.answer<AcceptGuildApplication>([](Player &player, const AcceptGuildApplication &request) {
+		return GuildApplicationAccepted{acceptApplication(player, request.apply_id), request.apply_id};
 	});
-	server.answer<WithdrawGuildApplication>([](Player &player, const WithdrawGuildApplication &asked) {
-		const auto guild = findGuildById(player.server, asked.guild_id);
-		if(!guild || !withdrawApplication(*guild, player))
-			return GuildApplicationWithdrawn{1, asked.guild_id};
-		sendBadgesToOfficers(*guild);
-		return GuildApplicationWithdrawn{0, asked.guild_id, guild->name};
+	server.answer<DeclineGuildApplication>([](Player &player, const DeclineGuildApplication &request) {
+		return GuildApplicationDeclined{declineApplication(player, request.apply_id), request.apply_id};
 	});
-	server.answer<AcceptGuildApplication>([](Player &player, const AcceptGuildApplication &asked) {
-		return GuildApplicationAccepted{answerApplication(player, asked.apply_id, true), asked.apply_id};
-	});
-	server.answer<DeclineGuildApplication>([](Player &player, const DeclineGuildApplication &asked) {
-		return GuildApplicationDeclined{answerApplication(player, asked.apply_id, false), asked.apply_id};
-	});
-	server.answer<KickGuildMember>([](Player &player, const KickGuildMember &asked) {
-		return GuildMemberKicked{removeMember(player, asked.member_id), asked.member_id};
+
+	server.answer<KickGuildMember>([](Player &player, const KickGuildMember &request) {
+		return GuildMemberKicked{kickMember(player, request.member_id), request.member_id};
 	});
 	server.answer<LeaveGuild>([](Player &player, const LeaveGuild &) { return GuildLeft{quitGuild(player)}; });
 	server.answer<DisbandGuild>(
-		[](Player &player, const DisbandGuild &) { return GuildDisbanded{dissolveGuild(player)}; });
-	server.answer<AppointGuildMember>([](Player &player, const AppointGuildMember &asked) {
-		return GuildMemberAppointed{appointMember(player, asked.member_id, asked.position), asked.member_id,
-									asked.position};
+		[](Player &player, const DisbandGuild &) { return GuildDisbanded{disbandGuild(player)}; });
+	server.answer<AppointGuildMember>([](Player &player, const AppointGuildMember &request) {
+		const uint8_t refusal = appointMember(player, request.member_id, request.position);
+		return GuildMemberAppointed{refusal, request.member_id, request.position};
 	});
-	server.answer<AppointGuildChief>([](Player &player, const AppointGuildChief &asked) {
-		return GuildChiefAppointed{transferLeadership(player, asked.member_id), asked.member_id};
-	});
-	server.answer<SetGuildBulletin>([](Player &player, const SetGuildBulletin &asked) {
-		return GuildBulletinSet{writeBulletin(player, asked.content)};
+	server.answer<AppointGuildChief>([](Player &player, const AppointGuildChief &request) {
+		return GuildChiefAppointed{transferLeadership(player, request.member_id), request.member_id};
 	});
 	server.answer<ImpeachGuildChief>(
 		[](Player &player, const ImpeachGuildChief &) { return GuildChiefImpeached{impeachChief(player)}; });
+
+	server.answer<SetGuildBulletin>([](Player &player, const SetGuildBulletin &request) {
+		return GuildBulletinSet{setBulletin(player, request.content)};
+	});
+	server.answer<ChangeGuildName>([](Player &player, const ChangeGuildName &request) {
+		return GuildNameChanged{renameGuild(player, request.name), request.name};
+	});
 	server.answer<SendGuildMail>(
-		[](Player &player, const SendGuildMail &asked) { return GuildMailSent{mailToMembers(player, asked)}; });
+		[](Player &player, const SendGuildMail &request) { return GuildMailSent{mailToMembers(player, request)}; });
 });
 }

@@ -7,17 +7,19 @@
 
 // Replies that describe guilds, their members and applications.
 namespace {
-constexpr int PAGE = 8; // guilds per page of the list
+constexpr int GUILDS_PER_PAGE = 8;
 
 std::vector<std::shared_ptr<Guild>> guildsByPower(GameServer &server)
 {
-	auto all = guilds(server);
-	std::ranges::stable_sort(all, std::greater(), &Guild::power);
-	return all;
+	auto sortedGuilds = guilds(server);
+	std::ranges::stable_sort(sortedGuilds, std::greater(), &Guild::power);
+	return sortedGuilds;
 }
 
-DATA_GUILD_INFO makeGuildInfo(Guild &guild, int rank, ObjId reader)
+// `playerId` is the player who looks at the guild.
+DATA_GUILD_INFO makeGuildInfo(Guild &guild, int rank, ObjId playerId)
 {
+	enum ApplyState : uint8_t { MAY_APPLY = 1, HAS_APPLIED };
 	const Player &chief = *guild.chief().player;
 	const auto &role = chief.role.ga;
 	return {.rank = int16_t(rank),
@@ -34,28 +36,34 @@ DATA_GUILD_INFO makeGuildInfo(Guild &guild, int rank, ObjId reader)
 			.num_limit = int16_t(guild.memberLimit()),
 			.power = guild.power(),
 			.inner_bulletin = guild.bulletin,
-			.apply_state = uint8_t(guild.findApplication(reader) ? 2 : 1)};
+			.apply_state = guild.findApplication(playerId) ? HAS_APPLIED : MAY_APPLY};
 }
 
-GuildList makeGuildPage(Player &reader, int page)
+GuildList makeGuildPage(Player &player, const RequestGuildList &request)
 {
-	const auto all = guildsByPower(reader.server);
-	const int pages = (all.size() + PAGE - 1) / PAGE;
-	page = std::clamp(page, 1, pages);
-	GuildList message{int16_t(page), int16_t(pages)};
-	for(size_t i = (page - 1) * PAGE; i < std::min<size_t>(page * PAGE, all.size()); i++)
-		message.guild_infos.push_back(makeGuildInfo(*all[i], i + 1, reader.id));
-	return message;
+	const auto sortedGuilds = guildsByPower(player.server);
+	const int guildCount = sortedGuilds.size();
+	const int pageCount = (guildCount + GUILDS_PER_PAGE - 1) / GUILDS_PER_PAGE;
+	const int page = std::clamp<int>(request.page, 1, pageCount);
+	const int firstIndex = (page - 1) * GUILDS_PER_PAGE;
+
+	GuildList reply{int16_t(page), int16_t(pageCount)};
+	for(int i = firstIndex; i < std::min(firstIndex + GUILDS_PER_PAGE, guildCount); i++)
+		reply.guild_infos.push_back(makeGuildInfo(*sortedGuilds[i], i + 1, player.id));
+	return reply;
 }
 
-GuildsFound searchGuilds(Player &reader, const std::string &name)
+GuildsFound searchGuilds(Player &player, const FindGuilds &request)
 {
-	GuildsFound message;
+	GuildsFound reply;
 	int rank = 0;
-	for(auto &guild : guildsByPower(reader.server))
-		if(rank++; guild->name.find(name) != std::string::npos)
-			message.guild_infos.push_back(makeGuildInfo(*guild, rank, reader.id));
-	return message;
+	for(auto &guild : guildsByPower(player.server)) {
+		rank++;
+		const bool isMatch = guild->name.find(request.mapping_str) != std::string::npos;
+		if(isMatch)
+			reply.guild_infos.push_back(makeGuildInfo(*guild, rank, player.id));
+	}
+	return reply;
 }
 
 GuildState makeOwnGuildInfo(Player &player)
@@ -63,11 +71,13 @@ GuildState makeOwnGuildInfo(Player &player)
 	const auto guild = Guild::of(player);
 	if(!guild)
 		return {.ret = 1};
-	const auto ranks = guildsByPower(player.server);
-	const auto &day = player.dailyData<GuildDay>();
+
+	const auto sortedGuilds = guildsByPower(player.server);
+	const int rank = 1 + (std::ranges::find(sortedGuilds, guild) - sortedGuilds.begin());
+	const auto &today = player.dailyData<GuildDay>();
 	return {.guild_id = guild->id,
 			.guild_lv = uint8_t(guild->level),
-			.guild_rank = int16_t(1 + (std::ranges::find(ranks, guild) - ranks.begin())),
+			.guild_rank = int16_t(rank),
 			.guild_name = guild->name,
 			.chief_name = guild->chief().player->role.ga.name,
 			.num_current = int16_t(guild->members.size()),
@@ -75,75 +85,85 @@ GuildState makeOwnGuildInfo(Player &player)
 			.wealth = guild->wealth,
 			.power = int(guild->power()),
 			.inner_bulletin = guild->bulletin,
-			.daily_donate = day.contribution,
+			.daily_donate = today.contribution,
 			.total_donate = guild->findMember(player.id)->totalContribution,
 			.current_donate = *currencyAmount(player, RewardType::eGuildDonate),
 			.remain_donate_coin = remainingCoinDonation(player),
 			.remain_donate_gold = remainingGoldDonation(player),
 			.remain_worship_times = remainingWorships(player),
-			.today_reward_take = day.welfareClaimed,
+			.today_reward_take = today.welfareClaimed,
 			.guild_battle_welfare = guild->battleWelfare,
 			.guild_boss_option = guild->bossOption};
 }
 
-GuildMembers makeMemberList(Player &player)
+GuildMembers makeMemberList(Player &player, const RequestGuildMembers &)
 {
-	GuildMembers message;
-	if(const auto guild = Guild::of(player))
-		for(auto &member : guild->members)
-			message.guild_members.push_back(
-				{.id = member.player->id,
-				 .name = member.player->role.ga.name,
-				 .lv = int16_t(member.player->role.ga.lv),
-				 .position = member.position,
-				 .daily_donate = member.player->dailyData<GuildDay>().contribution,
-				 .total_donate = member.totalContribution,
-				 .current_donate = *currencyAmount(*member.player, RewardType::eGuildDonate),
-				 .power = member.player->role.ba.power,
-				 .last_login_time = member.secondsOffline()});
-	return message;
+	const auto guild = Guild::of(player);
+	if(!guild)
+		return {};
+
+	GuildMembers reply;
+	for(auto &member : guild->members) {
+		const auto &role = member.player->role;
+		reply.guild_members.push_back({.id = member.player->id,
+									   .name = role.ga.name,
+									   .lv = int16_t(role.ga.lv),
+									   .position = member.position,
+									   .daily_donate = member.player->dailyData<GuildDay>().contribution,
+									   .total_donate = member.totalContribution,
+									   .current_donate = *currencyAmount(*member.player, RewardType::eGuildDonate),
+									   .power = role.ba.power,
+									   .last_login_time = member.secondsOffline()});
+	}
+	return reply;
 }
 
-GuildApplications makeApplicationList(Player &officer)
+GuildApplications makeApplicationList(Player &player, const RequestGuildApplications &)
 {
-	GuildApplications message;
-	if(isGuildActionAllowed(guildPost(officer), GuildAction::approve))
-		for(auto &[player, since] : Guild::of(officer)->applications) {
-			const auto &role = player->role.ga;
-			message.guild_apply_items.push_back({.apply_id = player->id,
-												 .player_name = role.name,
-												 .career = role.career,
-												 .gender = role.gender,
-												 .lv = role.lv,
-												 .power = player->role.ba.power,
-												 .apply_time = int(since)});
-		}
-	return message;
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::approve))
+		return {};
+
+	GuildApplications reply;
+	for(auto &[applicant, since] : Guild::of(player)->applications) {
+		const auto &role = applicant->role.ga;
+		reply.guild_apply_items.push_back({.apply_id = applicant->id,
+										   .player_name = role.name,
+										   .career = role.career,
+										   .gender = role.gender,
+										   .lv = role.lv,
+										   .power = applicant->role.ba.power,
+										   .apply_time = int(since)});
+	}
+	return reply;
 }
 
-const Feature records([](GameServer &server) {
+GuildAdmissionSet setJoinRule(Player &player, const SetGuildAdmission &request)
+{
+	enum Refusal : uint8_t { NOT_ALLOWED = 1 };
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::approve) || request.apply_type > Guild::NOBODY)
+		return {NOT_ALLOWED};
+	Guild::of(player)->joinRule = request.apply_type;
+	return {};
+}
+
+GuildBossCallersSet setBossCallers(Player &player, const SetGuildBossCallers &request)
+{
+	enum Refusal : uint8_t { NOT_ALLOWED = 1 };
+	if(!isGuildActionAllowed(guildPost(player), GuildAction::setBossCall))
+		return {NOT_ALLOWED};
+	Guild::of(player)->bossOption = request.option;
+	return {};
+}
+
+const Feature guildRecords([](GameServer &server) {
 	server.answer<RequestGuildApplicationCount>(
 		[](Player &player, const RequestGuildApplicationCount &) { sendGuildBadges(player); });
-	server.answer<FindGuilds>(
-		[](Player &player, const FindGuilds &asked) { return searchGuilds(player, asked.mapping_str); });
-	server.answer<RequestGuildList>(
-		[](Player &player, const RequestGuildList &asked) { return makeGuildPage(player, asked.page); });
+	server.answer<FindGuilds>(searchGuilds);
+	server.answer<RequestGuildList>(makeGuildPage);
 	answerAndUpdateDaily<RequestGuildState>(server, makeOwnGuildInfo);
-	server.answer<RequestGuildMembers>(
-		[](Player &player, const RequestGuildMembers &) { return makeMemberList(player); });
-	server.answer<RequestGuildApplications>(
-		[](Player &player, const RequestGuildApplications &) { return makeApplicationList(player); });
-	server.answer<SetGuildAdmission>([](Player &player, const SetGuildAdmission &asked) {
-		const bool may = isGuildActionAllowed(guildPost(player), GuildAction::approve) && asked.apply_type <= 2;
-		if(may)
-			Guild::of(player)->joinRule = asked.apply_type;
-		return GuildAdmissionSet{!may};
-	});
-	server.answer<SetGuildBossCallers>([](Player &player, const SetGuildBossCallers &asked) {
-		const bool may = isGuildActionAllowed(guildPost(player), GuildAction::setBossCall);
-		if(may)
-			Guild::of(player)->bossOption = asked.option;
-		return GuildBossCallersSet{!may};
-	});
+	server.answer<RequestGuildMembers>(makeMemberList);
+	server.answer<RequestGuildApplications>(makeApplicationList);
+	server.answer<SetGuildAdmission>(setJoinRule);
+	server.answer<SetGuildBossCallers>(setBossCallers);
 });
 }

@@ -8,38 +8,36 @@ namespace {
 using namespace GUILD_BATTLE_STATE;
 using Item = DATA_GUILD_BATTLE_GUILD_ITEM;
 
-enum Refusal : uint8_t { NO_WEALTH = 1, TOO_LATE, APPLIED, TOO_SMALL, HOLDS_IT };
 constexpr int MIN_GUILD_LEVEL_TO_APPLY = 3;
 constexpr size_t MAX_BOT_GUILDS = 3, MAX_GUILDS_IN_FINAL = 4;
 constexpr int FREE_CITY = 1; // the city that nobody holds at first
 
-double wallClock()
-{
-	return the<WallClock>().now();
-}
-
 int scheduledWarPhase()
 {
-	constexpr int FINAL_AT = 30, PREPARES_AT = 25; // minutes after the hour
+	constexpr int FINAL_PREPARE_MINUTE = 25, FINAL_MINUTE = 30;
 	const std::tm date = the<Days>().date();
-	const int begin = table<Registry>().get("guildbattle.begin_hour", 0),
-			  end = table<Registry>().get("guildbattle.end_hour", 0);
-	if(date.tm_hour >= end)
+	const int beginHour = table<Registry>().get("guildbattle.begin_hour", 0);
+	const int endHour = table<Registry>().get("guildbattle.end_hour", 0);
+	if(date.tm_hour >= endHour)
 		return FINAL_END;
-	if(date.tm_hour < begin)
+	if(date.tm_hour < beginHour)
 		return INIT;
-	return date.tm_min >= FINAL_AT ? FINAL : date.tm_min >= PREPARES_AT ? FINAL_PREPARE : QUALIFY;
+	if(date.tm_min >= FINAL_MINUTE)
+		return FINAL;
+	if(date.tm_min >= FINAL_PREPARE_MINUTE)
+		return FINAL_PREPARE;
+	return QUALIFY;
 }
 
-int cityOfTheDay()
+int cityOfTheDay() // 0 if there is no battle today
 {
-	for(auto &[level, row] : table<GuildBattleCfg>().all())
+	for(auto &[cityId, row] : table<GuildBattleCfg>().all())
 		if(row.open_day == the<Days>().date().tm_wday)
-			return level;
+			return cityId;
 	return 0;
 }
 
-std::vector<Item> makeGuildItems(const std::vector<std::shared_ptr<Guild>> &guilds)
+std::vector<Item> makeGuildItems(const std::vector<std::shared_ptr<Guild>> &guilds) // the most powerful first
 {
 	std::vector<Item> items;
 	for(auto &guild : guilds)
@@ -49,49 +47,62 @@ std::vector<Item> makeGuildItems(const std::vector<std::shared_ptr<Guild>> &guil
 		items[i].rank = i + 1;
 	return items;
 }
+
+bool isLedByBot(Guild &guild)
+{
+	return !guild.members.empty() && !isHuman(*guild.chief().player);
+}
 }
 
 // The battle's state is stored with the first guild member.
 GuildWar &GuildWar::of(GameServer &server)
 {
-	auto &all = guilds(server);
+	auto &allGuilds = guilds(server);
 	auto &war = server.rolesInAccount(Guild::ACCOUNT).front()->data<std::shared_ptr<GuildWar>>();
 	if(war)
 		return *war;
+
 	war.reset(new GuildWar(server));
-	for(auto &[level, row] : table<GuildBattleCfg>().all()) {
-		war->history[level] = makeGuildItems({all.begin(), all.begin() + std::min(all.size(), MAX_BOT_GUILDS)});
-		if(level != FREE_CITY) {
-			war->owners[level] = all[level % all.size()];
-			war->owners[level]->battleWelfare = rewardsForCareer(row.welfare, 0);
+	const size_t pastFighterCount = std::min(allGuilds.size(), MAX_BOT_GUILDS);
+	for(auto &[cityId, row] : table<GuildBattleCfg>().all()) {
+		war->history[cityId] = makeGuildItems({allGuilds.begin(), allGuilds.begin() + pastFighterCount});
+		if(cityId != FREE_CITY) {
+			const auto &owner = allGuilds[cityId % allGuilds.size()];
+			owner->battleWelfare = rewardsForCareer(row.welfare, 0);
+			war->owners[cityId] = owner;
 		}
 	}
+
 	war->startDay(cityOfTheDay());
 	while(war->currentPhase < scheduledWarPhase())
 		war->enterPhase(war->currentPhase + 1);
 	return *war;
 }
 
+// ---------------------------------------------------------------- the phases of a day
+
 void GuildWar::update()
 {
-	// LEAST: the shortest length of each phase. MEANWHILE: the interval at which bots score. Both in seconds.
-	constexpr double LEAST[] = {20, 100, 12, 150, 20}, MEANWHILE = 3;
-	constexpr int POINTS = 10;
-	if(currentPhase == FINAL && wallClock() >= botsScoredAt + MEANWHILE) {
-		botsScoredAt = wallClock();
-		defenderPoints += POINTS;
-		attackerPoints += POINTS;
+	constexpr double MIN_PHASE_SECONDS[] = {20, 100, 12, 150, 20}; // by phase
+	constexpr double SECONDS_BETWEEN_BOT_POINTS = 3;
+	constexpr int BOT_POINTS = 10; // for each camp
+
+	if(currentPhase == FINAL && now() >= botsScoredAt + SECONDS_BETWEEN_BOT_POINTS) {
+		botsScoredAt = now();
+		defenderPoints += BOT_POINTS;
+		attackerPoints += BOT_POINTS;
 	}
-	if(runningFights > 0 || wallClock() < phaseStart + LEAST[currentPhase])
+
+	if(runningFights > 0 || now() < phaseStart + MIN_PHASE_SECONDS[currentPhase])
 		return;
-	const bool newDay = day != the<Days>().dayNumber();
-	if(currentCity && currentPhase < FINAL_END && (newDay || currentPhase < scheduledWarPhase()))
+	const bool isNewDay = day != the<Days>().dayNumber();
+	const bool isBattleUnfinished = currentCity && currentPhase < FINAL_END;
+	if(isBattleUnfinished && (isNewDay || currentPhase < scheduledWarPhase()))
 		enterPhase(currentPhase + 1);
-	else if(newDay)
+	else if(isNewDay)
 		startDay(cityOfTheDay());
 }
 
-// If there is a battle on this day, some guilds led by bots apply for the city at once.
 void GuildWar::startDay(int cityId)
 {
 	currentCity = cityId;
@@ -100,26 +111,56 @@ void GuildWar::startDay(int cityId)
 	qualifyingResults.clear();
 	finalPoints.clear();
 	defenderPoints = attackerPoints = 0;
-	for(auto &guild : guilds(*server))
-		if(currentCity && applicants.size() < MAX_BOT_GUILDS && guild->level >= MIN_GUILD_LEVEL_TO_APPLY &&
-		   guild != owner() && !isHuman(*guild->chief().player))
-			applicants.push_back(guild);
+	if(currentCity)
+		letBotsApply();
 	enterPhase(INIT);
+}
+
+void GuildWar::letBotsApply()
+{
+	for(auto &guild : guilds(*server)) {
+		if(applicants.size() == MAX_BOT_GUILDS)
+			return;
+		if(guild->level >= MIN_GUILD_LEVEL_TO_APPLY && guild != owner() && isLedByBot(*guild))
+			applicants.push_back(guild);
+	}
 }
 
 void GuildWar::enterPhase(int phase)
 {
 	currentPhase = phase;
-	phaseStart = wallClock();
-	std::erase_if(applicants, [](auto &guild) { return guild->members.empty(); });
+	phaseStart = now();
+	std::erase_if(applicants, [](auto &guild) { return guild->members.empty(); }); // these guilds were disbanded
+
 	if(phase == FINAL_PREPARE) {
+		// Only the best guilds may attack in the final.
 		std::ranges::stable_sort(applicants, std::greater(),
 								 [this](auto &guild) { return qualifyingResults[guild->id].damage; });
-		applicants.resize(std::min(applicants.size(), MAX_GUILDS_IN_FINAL - (owner() ? 1 : 0)));
+		const size_t maxAttackers = owner() ? MAX_GUILDS_IN_FINAL - 1 : MAX_GUILDS_IN_FINAL;
+		applicants.resize(std::min(applicants.size(), maxAttackers));
 	} else if(phase == FINAL_END && currentCity)
 		awardCity();
 	server->pushAll(makeStateMessage());
 }
+
+GuildBattleState GuildWar::makeStateMessage() const
+{
+	GuildBattleState message{.battle_state = uint8_t(currentPhase),
+							 .is_open = currentCity > 0,
+							 .open_remain_time = currentCity ? 0 : int(the<Days>().realSecondsUntil(0))};
+
+	const auto &cities = table<GuildBattleCfg>().all(); // none in tests without the game's tables
+	const int topCity = cities.empty() ? 0 : cities.rbegin()->first;
+	if(const auto topOwner = owner(topCity)) {
+		constexpr int CAREER_FACTOR = 10; // the pictures are named by career and gender
+		const auto &chief = topOwner->chief().player->role.ga;
+		message.top_city_owner_career_gender = chief.career * CAREER_FACTOR + chief.gender;
+		message.top_city_owner_guild_name = topOwner->name;
+	}
+	return message;
+}
+
+// ---------------------------------------------------------------- owners and applicants
 
 const GuildBattleCityRow *GuildWar::cityRow() const
 {
@@ -129,8 +170,10 @@ const GuildBattleCityRow *GuildWar::cityRow() const
 std::shared_ptr<Guild> GuildWar::owner(int cityId) const
 {
 	const auto it = owners.find(cityId);
-	// A guild without members was dissolved.
-	return it == owners.end() || !it->second || it->second->members.empty() ? nullptr : it->second;
+	if(it == owners.end() || !it->second)
+		return nullptr;
+	const bool isDisbanded = it->second->members.empty();
+	return isDisbanded ? nullptr : it->second;
 }
 
 bool GuildWar::mayAttack(const std::shared_ptr<Guild> &guild) const
@@ -138,40 +181,27 @@ bool GuildWar::mayAttack(const std::shared_ptr<Guild> &guild) const
 	return std::ranges::count(applicants, guild) > 0;
 }
 
-GuildBattleState GuildWar::makeStateMessage() const
-{
-	GuildBattleState message{.battle_state = uint8_t(currentPhase),
-							 .is_open = currentCity > 0,
-							 .open_remain_time = currentCity ? 0 : int(the<Days>().realSecondsUntil(0))};
-	const auto &cities = table<GuildBattleCfg>().all(); // none in tests without the game's tables
-	if(const auto guild = owner(cities.empty() ? 0 : cities.rbegin()->first)) {
-		constexpr int CAREER = 10; // the pictures are named by career and gender
-		const auto &chief = guild->chief().player->role.ga;
-		message.top_city_owner_career_gender = chief.career * CAREER + chief.gender;
-		message.top_city_owner_guild_name = guild->name;
-	}
-	return message;
-}
-
 int GuildWar::applicationPrice() const
 {
-	constexpr int EACH = 1000;
-	return EACH * currentCity;
+	constexpr int PRICE_PER_CITY_LEVEL = 1000;
+	return PRICE_PER_CITY_LEVEL * currentCity;
 }
 
 uint8_t GuildWar::applyForCity(Player &player)
 {
+	enum Refusal : uint8_t { WEALTH_TOO_LOW = 1, NOT_OPEN, ALREADY_APPLIED, GUILD_LEVEL_TOO_LOW, IS_OWNER };
 	const auto guild = Guild::of(player);
 	if(currentPhase != INIT || !currentCity || !guild)
-		return TOO_LATE;
+		return NOT_OPEN;
 	if(guild == owner())
-		return HOLDS_IT;
+		return IS_OWNER;
 	if(mayAttack(guild))
-		return APPLIED;
+		return ALREADY_APPLIED;
 	if(guild->level < MIN_GUILD_LEVEL_TO_APPLY)
-		return TOO_SMALL;
+		return GUILD_LEVEL_TOO_LOW;
 	if(guild->wealth < applicationPrice())
-		return NO_WEALTH;
+		return WEALTH_TOO_LOW;
+
 	guild->wealth -= applicationPrice();
 	applicants.push_back(guild);
 	return 0;
@@ -185,43 +215,57 @@ std::vector<Item> GuildWar::listGuildsForCity(int cityId) const
 	return it == history.end() ? std::vector<Item>() : it->second;
 }
 
+// ---------------------------------------------------------------- the qualifying fights
+
 // Stores a guild's result, and gives fixed results to guilds led by bots, for comparison.
 void GuildWar::addQualifyingResult(const std::shared_ptr<Guild> &guild, QualifyingResult result, int64_t guardLife)
 {
 	constexpr struct {
-		int percent, seconds;
+		int percent, seconds; // percent: damage, as a part of the guard's life
 	} BOT_RESULTS[] = {{84, 62}, {61, 75}, {43, -1}};
-	auto &best = qualifyingResults[guild->id];
-	if(result.damage >= best.damage)
-		best = result;
-	int place = 0;
-	for(auto &other : applicants)
-		if(!other->members.empty() && !isHuman(*other->chief().player) && other != guild &&
-		   place < std::ssize(BOT_RESULTS)) {
-			const auto &fixedResult = BOT_RESULTS[place++];
-			qualifyingResults[other->id] = {int(guardLife * fixedResult.percent / 100), fixedResult.seconds};
-		}
+
+	auto &bestResult = qualifyingResults[guild->id];
+	if(result.damage >= bestResult.damage)
+		bestResult = result;
+
+	int botGuildCount = 0;
+	for(auto &applicant : applicants) {
+		if(botGuildCount == std::ssize(BOT_RESULTS))
+			return;
+		if(applicant == guild || !isLedByBot(*applicant))
+			continue;
+		const auto &botResult = BOT_RESULTS[botGuildCount];
+		qualifyingResults[applicant->id] = {int(guardLife * botResult.percent / 100), botResult.seconds};
+		botGuildCount++;
+	}
 }
 
 GuildQualifyingResult GuildWar::makeQualifyingRanking() const
 {
 	GuildQualifyingResult message;
+	auto &ranking = message.rank_list;
 	for(auto &guild : applicants)
 		if(const auto result = qualifyingResults.find(guild->id); result != qualifyingResults.end())
-			message.rank_list.push_back({.guild_id = guild->id,
-										 .guild_name = guild->name,
-										 .total_hurt = result->second.damage,
-										 .duration = result->second.seconds});
-	std::ranges::stable_sort(message.rank_list, std::greater(), &DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK::total_hurt);
-	for(size_t i = 0; i < message.rank_list.size(); i++)
-		message.rank_list[i].rank = i + 1;
+			ranking.push_back({.guild_id = guild->id,
+							   .guild_name = guild->name,
+							   .total_hurt = result->second.damage,
+							   .duration = result->second.seconds});
+
+	std::ranges::stable_sort(ranking, std::greater(), &DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK::total_hurt);
+	for(size_t i = 0; i < ranking.size(); i++)
+		ranking[i].rank = i + 1;
 	return message;
 }
 
-void GuildWar::addFinalPoints(const std::shared_ptr<Guild> &guild, int gained)
+// ---------------------------------------------------------------- the final
+
+void GuildWar::addFinalPoints(const std::shared_ptr<Guild> &guild, int points)
 {
-	(guild == owner() ? defenderPoints : attackerPoints) += gained;
-	finalPoints[guild->id] += gained;
+	if(guild == owner())
+		defenderPoints += points;
+	else
+		attackerPoints += points;
+	finalPoints[guild->id] += points;
 }
 
 // If the attackers have more points, or nobody holds the city, the best attacking guild gets it. Otherwise it stays
@@ -231,22 +275,32 @@ void GuildWar::awardCity()
 	const auto oldOwner = owner();
 	const bool isConquered = (attackerPoints > defenderPoints || !oldOwner) && !applicants.empty();
 	history[currentCity] = makeGuildItems(applicants);
-	const auto best = std::ranges::max_element(applicants, {}, [this](auto &guild) { return finalPoints[guild->id]; });
-	const auto newOwner = isConquered ? *best : oldOwner;
+
+	auto newOwner = oldOwner;
+	if(isConquered)
+		newOwner = *std::ranges::max_element(applicants, {}, [this](auto &guild) { return finalPoints[guild->id]; });
 	if(oldOwner)
 		oldOwner->battleWelfare.clear();
 	owners[currentCity] = newOwner;
 	if(newOwner)
 		newOwner->battleWelfare = rewardsForCareer(cityRow()->welfare, 0);
+
+	rewardParticipants(oldOwner, isConquered);
+}
+
+void GuildWar::rewardParticipants(const std::shared_ptr<Guild> &oldOwner, bool isConquered)
+{
 	for(auto &player : server->onlinePlayers()) {
 		const auto guild = Guild::of(*player);
-		if(!guild || (guild != oldOwner && !mayAttack(guild)))
+		const bool isDefender = guild == oldOwner;
+		if(!guild || (!isDefender && !mayAttack(guild)))
 			continue;
-		const bool won = (guild == oldOwner) != isConquered;
+
+		const bool hasWon = isDefender != isConquered;
 		const int career = player->role.ga.career;
-		giveRewards(*player,
-					rewardsForCareer(won ? cityRow()->final_winner_rewards : cityRow()->final_loser_rewards, career));
-		if(won && guildPost(*player) == GUILD_POSITION::CHIEF)
+		const auto &rewards = hasWon ? cityRow()->final_winner_rewards : cityRow()->final_loser_rewards;
+		giveRewards(*player, rewardsForCareer(rewards, career));
+		if(hasWon && guildPost(*player) == GUILD_POSITION::CHIEF)
 			giveRewards(*player, rewardsForCareer(cityRow()->chief_extra_welfare, career));
 		player->push(GuildBattleResult{int16_t(defenderPoints), attackerPoints});
 	}

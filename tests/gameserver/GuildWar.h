@@ -39,12 +39,13 @@ public:
 private:
 	explicit GuildWar(GameServer &server) : server(&server) {}
 	const GuildBattleCityRow *cityRow() const;
+	void letBotsApply();
 	void awardCity();
+	void rewardParticipants(const std::shared_ptr<Guild> &oldOwner, bool isConquered);
 
 	GameServer *server;
 	int currentCity = 0, currentPhase = 0, day = 0;
-	double phaseStart = 0; // on the wall clock
-	double botsScoredAt = 0;
+	double phaseStart = 0, botsScoredAt = 0; // on the wall clock
 	std::map<int, std::shared_ptr<Guild>> owners;
 	std::vector<std::shared_ptr<Guild>> applicants; // guilds that applied; in the final, only those that may attack
 	std::map<int, std::vector<DATA_GUILD_BATTLE_GUILD_ITEM>> history;

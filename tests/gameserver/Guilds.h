@@ -19,11 +19,14 @@ struct Guild {
 		double since;
 	};
 
+	enum JoinRule : uint8_t { AFTER_APPROVAL, EVERYBODY, NOBODY };
+	enum BossCallers : uint8_t { ONLY_CHIEF = 1, CHIEF_AND_VICE_CHIEF };
+
 	ObjId id;
 	std::string name, bulletin;
 	int level = 1, wealth = 0;
-	uint8_t joinRule = 0; // 0: after approval, 1: everybody may join, 2: nobody
-	uint8_t bossOption = 1;
+	uint8_t joinRule = AFTER_APPROVAL; // a JoinRule
+	uint8_t bossOption = ONLY_CHIEF; // a BossCallers value
 	std::vector<Member> members;
 	std::vector<Application> applications;
 	std::map<int, int> skills; // levels by UnionTechAddType

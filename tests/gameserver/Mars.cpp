@@ -9,27 +9,28 @@
 
 // The messages of the tournament, and the duels of its selection phase.
 namespace {
-// A duel of the selection phase lasts SELECTION_SECONDS. TICKET_PRICE is in gold.
-constexpr int SELECTION_SECONDS = 120, TICKET_PRICE = 30;
-constexpr int POINTS_WON = 3, POINTS_LOST = 1;
+constexpr int SELECTION_SECONDS = 120; // time limit for a duel
 constexpr double SELECTION_LIFE_FACTOR = 5;
-enum Refusal : uint8_t { none, NO_TICKETS = 1, CLOSED = 2, NO_GOLD = 1 };
+constexpr int POINTS_FOR_VICTORY = 3, POINTS_FOR_DEFEAT = 1;
+constexpr int TICKET_GOLD = 30;
 
 struct MarsToday {
 	int fights = 10, tickets = 5; // left today
 };
+
+// ---------------------------------------------------------------- the duels of the selection
 
 void sendSelectionTime(Player &player, int seconds)
 {
 	player.push(TournamentDuelTimeLeft{int16_t(seconds)});
 }
 
-void addSelectionPoints(Player &player, Player &, bool won)
+void addSelectionPoints(Player &player, Player &, bool hasWon)
 {
-	const int points = won ? POINTS_WON : POINTS_LOST;
+	const int points = hasWon ? POINTS_FOR_VICTORY : POINTS_FOR_DEFEAT;
 	Cup::of(player.server).addPoints(player.id, points);
 	player.dailyData<CupPoints>().wonToday += points;
-	player.push(TournamentDuelResult{won, uint8_t(points)});
+	player.push(TournamentDuelResult{hasWon, uint8_t(points)});
 }
 
 constexpr DuelKind selectionDuel(int64_t scene)
@@ -49,10 +50,10 @@ void announceSelectionOpponent(Player &player, Player &opponent, bool facesRight
 	auto &today = player.dailyData<MarsToday>();
 	today.fights--;
 	today.tickets--;
-	auto defender = makeOpponentInfo<DATA_MARS_DEFENDER>(opponent, player, facesRight, SELECTION_LIFE_FACTOR);
-	defender.point = Cup::of(player.server).pointsOf(opponent.id);
-	defender.is_robot = !opponent.line;
-	player.push(TournamentOpponentFound{defender, SELECTION_SECONDS, facesRight});
+	auto opponentInfo = makeOpponentInfo<DATA_MARS_DEFENDER>(opponent, player, facesRight, SELECTION_LIFE_FACTOR);
+	opponentInfo.point = Cup::of(player.server).pointsOf(opponent.id);
+	opponentInfo.is_robot = !opponent.line;
+	player.push(TournamentOpponentFound{opponentInfo, SELECTION_SECONDS, facesRight});
 }
 
 void startSelectionDuel(Player &one, Player &other)
@@ -62,7 +63,32 @@ void startSelectionDuel(Player &one, Player &other)
 	startDuel(one, other, MARS_PHASE::isCrossServer(cup.phase()) ? CS_SELECTION : SELECTION);
 }
 
-constexpr DuelQueue QUEUE{announceSelectionOpponent, startSelectionDuel};
+constexpr DuelQueue SELECTION_QUEUE{announceSelectionOpponent, startSelectionDuel};
+
+TournamentMatchingStarted startSearch(Player &player, const StartTournamentMatching &)
+{
+	enum Refusal : uint8_t { NO_FIGHTS_LEFT = 1, SELECTION_CLOSED };
+	const auto &today = player.dailyData<MarsToday>();
+	if(!Cup::of(player.server).isSelectionOpen())
+		return {SELECTION_CLOSED};
+	if(today.fights == 0 || today.tickets == 0)
+		return {NO_FIGHTS_LEFT};
+	startOpponentSearch(player, SELECTION_QUEUE);
+	return {};
+}
+
+TournamentTicketBought buyTicket(Player &player, const BuyTournamentTicket &)
+{
+	enum Refusal : uint8_t { NO_GOLD = 1 };
+	if(!pay(player, RewardType::eGold, TICKET_GOLD))
+		return {NO_GOLD};
+	auto &today = player.dailyData<MarsToday>();
+	today.tickets++;
+	today.fights = std::max(today.fights, today.tickets); // the ticket is useful even if no fight was left today
+	return {};
+}
+
+// ---------------------------------------------------------------- the state of the tournament
 
 DATA_MARS_SELECTION_UI makeSelectionInfo(Player &player)
 {
@@ -71,67 +97,57 @@ DATA_MARS_SELECTION_UI makeSelectionInfo(Player &player)
 	DATA_MARS_SELECTION_UI info{.self_point = cup.pointsOf(player.id),
 								.remain_fight_times = int16_t(today.fights),
 								.remain_ticket = int16_t(today.tickets),
-								.buy_ticket_gold = TICKET_PRICE};
-	for(const ObjId id : cup.playersByPoints()) {
-		const auto other = findPlayerById(player.server, id);
-		const auto &role = other->role.ga;
-		const int rank = info.rank_players.size() + 1;
+								.buy_ticket_gold = TICKET_GOLD};
+	int rank = 0;
+	for(const ObjId participantId : cup.playersByPoints()) {
+		rank++;
+		const auto participant = findPlayerById(player.server, participantId);
+		const auto &role = participant->role.ga;
 		info.rank_players.push_back({.rank = rank,
-									 .id = id,
+									 .id = participantId,
 									 .name = role.name,
 									 .career = role.career,
 									 .gender = role.gender,
-									 .power = other->role.ba.power,
-									 .point = cup.pointsOf(id)});
-		if(id == player.id)
+									 .power = participant->role.ba.power,
+									 .point = cup.pointsOf(participantId)});
+		if(participantId == player.id)
 			info.self_rank = rank;
 	}
 	return info;
 }
 
-TournamentMatchingStarted startSearch(Player &player)
+TournamentState makeTournamentState(Player &player, const RequestTournamentState &)
 {
-	const auto &today = player.dailyData<MarsToday>();
-	if(!Cup::of(player.server).isSelectionOpen())
-		return {CLOSED};
-	if(!today.fights || !today.tickets)
-		return {NO_TICKETS};
-	startOpponentSearch(player, QUEUE);
-	return {};
+	Cup &cup = Cup::of(player.server);
+	const auto *match = cup.findOpenMatch(player.id);
+	return {uint8_t(cup.phase()), makeSelectionInfo(player), cup.matches(), match ? match->match_id : ObjId()};
 }
 
-const Kept marsToday("marsToday", serializeToday<MarsToday, &MarsToday::fights, &MarsToday::tickets>);
+void sendPhase(Player &player)
+{
+	const Cup &cup = Cup::of(player.server);
+	player.push(TournamentPhase{uint8_t(cup.phase()), cup.hasFights()});
+}
+
+void updateTournament(Player &player)
+{
+	// Don't end the phase while players wait for an opponent. Their fight would begin after the selection phase.
+	if(!isAnybodySearching(player.server, SELECTION_QUEUE))
+		Cup::of(player.server).update(player.server);
+}
+
+const Kept keptToday("marsToday", serializeToday<MarsToday, &MarsToday::fights, &MarsToday::tickets>);
 
 const Feature mars([](GameServer &server) {
-	server.callOnPlayerEntered([](Player &player) {
-		const Cup &cup = Cup::of(player.server);
-		player.push(TournamentPhase{uint8_t(cup.phase()), cup.hasFights()});
-	});
-	server.callOnPlayerTick([](Player &player) {
-		// Don't end the phase while players wait for an opponent. Their fight would begin after the selection phase.
-		if(!isAnybodySearching(player.server, QUEUE))
-			Cup::of(player.server).update(player.server);
-	});
-	server.answer<RequestTournamentState>([](Player &player, const RequestTournamentState &) {
-		Cup &cup = Cup::of(player.server);
-		const auto *match = cup.findOpenMatch(player.id);
-		return TournamentState{uint8_t(cup.phase()), makeSelectionInfo(player), cup.matches(),
-							   match ? match->match_id : ObjId()};
-	});
-	server.answer<StartTournamentMatching>(
-		[](Player &player, const StartTournamentMatching &) { return startSearch(player); });
+	server.callOnPlayerEntered(sendPhase);
+	server.callOnPlayerTick(updateTournament);
+	server.answer<RequestTournamentState>(makeTournamentState);
+	server.answer<StartTournamentMatching>(startSearch);
 	server.answer<StopTournamentMatching>([](Player &player, const StopTournamentMatching &) {
 		cancelOpponentSearch(player);
 		return TournamentMatchingStopped{};
 	});
-	server.answer<BuyTournamentTicket>([](Player &player, const BuyTournamentTicket &) {
-		if(!pay(player, RewardType::eGold, TICKET_PRICE))
-			return TournamentTicketBought{NO_GOLD};
-		auto &today = player.dailyData<MarsToday>();
-		// A bought ticket also allows another fight when none is left today.
-		today.fights = std::max(today.fights, ++today.tickets);
-		return TournamentTicketBought{};
-	});
+	server.answer<BuyTournamentTicket>(buyTicket);
 	server.answer<RequestTournamentWinners>([](Player &player, const RequestTournamentWinners &) {
 		return TournamentWinners{Cup::of(player.server).history()};
 	});

@@ -8,28 +8,24 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 
-namespace {
-constexpr int16_t BOSS_X = 1150, BOSS_Y = 105, FIRST_X = 260, Y = 80;
-}
-
 Raid::Raid(GameServer &server, ObjId scene) : battle(std::make_shared<Battle>(server, scene)), server(server)
 {
 	battle->on<MonsterHurt>([this](const MonsterHurt &hit) { onHit(hit); });
-	battle->on<FighterDied>([this](const FighterDied &death) {
-		if(death.instance_type == ObjType::eRole)
-			defeated[death.instance_id] = the<WallClock>().now();
-		else if(death.instance_id == BOSS)
-			callIfSet(onBossDefeated);
-	});
+	battle->on<FighterDied>([this](const FighterDied &death) { onDefeated(death); });
 }
+
+// ---------------------------------------------------------------- the fighters
 
 void Raid::addBot(DATA_SCENE_USER bot, std::vector<DATA_SKILL_INFO> skills)
 {
-	const int place = fighters.size();
-	bot.x = FIRST_X + place * 37 % 700;
-	bot.y = 62 + place * 29 % 88;
+	// Bots are spread over this area, so that they don't hide each other.
+	constexpr int LEFT = 260, WIDTH = 700, BOTTOM = 62, DEPTH = 88;
+	const int botIndex = fighters.size();
+	bot.x = LEFT + botIndex * 37 % WIDTH;
+	bot.y = BOTTOM + botIndex * 29 % DEPTH;
 	bot.mount_id = 0;
 	fillAttributeRecord(bot.battle_attr.emplace(), heroAttributesAtLevel(bot.lv));
+
 	battle->join(bot);
 	if(begun)
 		battle->activateBot(bot.player_id, skills);
@@ -39,51 +35,12 @@ void Raid::addBot(DATA_SCENE_USER bot, std::vector<DATA_SKILL_INFO> skills)
 void Raid::addPlayer(Player &player)
 {
 	// Players start at different places, so that they don't hide each other.
-	constexpr int16_t COLUMNS = 4, APART = 48, DEEP = 12;
-	const int16_t place = battle->allPlayers().size() % COLUMNS;
+	constexpr int FIRST_X = 260, FIRST_Y = 80, PLACES = 4, DISTANCE_X = 48, DISTANCE_Y = 12;
+	const int place = battle->allPlayers().size() % PLACES;
+	const int x = FIRST_X - DISTANCE_X * place, y = FIRST_Y + DISTANCE_Y * place;
 	defeated.erase(player.id);
-	battle->join(player, {.x = int16_t(FIRST_X - APART * place), .y = int16_t(Y + DEEP * place)});
+	battle->join(player, {.x = int16_t(x), .y = int16_t(y)});
 	fighters[player.id].looks = makeSceneUser(player);
-}
-
-void Raid::startFight(const Boss &boss)
-{
-	constexpr double DAMAGE_SHARE = 0.05; // share of a hero's life that each hit of the boss takes
-	begun = true;
-	const BattleAttr hero = heroAttributesAtLevel(boss.level);
-	DATA_BATTLE_ATTR strength;
-	fillAttributeRecord(strength, hero);
-	bossLife = strength.hp = strength.hpLim = hero.total_attack * boss.heroes * boss.seconds;
-	strength.total_attack = strength.ext_attack = hero.total_defence + hero.hp * DAMAGE_SHARE;
-	const DATA_SCENE_MON mon{
-		.instance_id = BOSS, .mid = boss.monster, .x = BOSS_X, .y = BOSS_Y, .battle_attr = strength};
-	battle->sendToHost(AddMonsterToScene{.mon = mon});
-	battle->pushAll(MonsterAddedToScene{.scene_id = battle->scene, .mon = mon});
-	battle->sendToHost(SetMonstersActive{.flag = 1}); // the boss begins to act
-	for(auto &[id, who] : fighters)
-		if(!playerInFight(id))
-			battle->activateBot(id, who.skills);
-}
-
-void Raid::endFight()
-{
-	over = true;
-	battle->sendToHost(SetBattlePaused{.flag = 1});
-}
-
-int64_t Raid::revive(ObjId fighterId)
-{
-	defeated.erase(fighterId);
-	const Fighter &fighter = fighters[fighterId];
-	const Player *player = playerInFight(fighterId);
-	const int64_t hp = fighter.looks.battle_attr ? fighter.looks.battle_attr->hpLim
-					   : player					 ? player->role.ba.hpLim
-												 : 0;
-	battle->sendToHost(SetFighterLife{fighterId, hp, hp});
-	battle->pushAll(FighterLifeChanged{ObjType::eRole, fighterId, hp, hp});
-	if(begun && !player)
-		battle->activateBot(fighterId, fighter.skills);
-	return hp;
 }
 
 Player *Raid::playerInFight(ObjId id) const
@@ -92,20 +49,51 @@ Player *Raid::playerInFight(ObjId id) const
 	return it == battle->allPlayers().end() ? nullptr : *it;
 }
 
-void Raid::giveOrMailRewards(ObjId fighterId, int rank, const std::vector<DATA_REWARD_ITEM> &rewards) const
+int64_t Raid::revive(ObjId fighterId)
 {
-	if(Player *present = playerInFight(fighterId))
-		giveRewards(*present, rewards);
-	else if(const auto absent = findPlayerById(server, fighterId); absent && ::isHuman(*absent))
-		mailRewards(*absent, rank, rewards);
+	defeated.erase(fighterId);
+	const Fighter &fighter = fighters[fighterId];
+	const Player *player = playerInFight(fighterId);
+
+	int64_t life = 0;
+	if(fighter.looks.battle_attr)
+		life = fighter.looks.battle_attr->hpLim;
+	else if(player)
+		life = player->role.ba.hpLim;
+	battle->sendToHost(SetFighterLife{fighterId, life, life});
+	battle->pushAll(FighterLifeChanged{ObjType::eRole, fighterId, life, life});
+	if(begun && !player)
+		battle->activateBot(fighterId, fighter.skills);
+	return life;
 }
 
-void Raid::mailRewards(Player &player, int rank, const std::vector<DATA_REWARD_ITEM> &rewards)
+// ---------------------------------------------------------------- the fight
+
+void Raid::startFight(const Boss &boss)
 {
-	putIntoMailBox(player, {.sender_name = "system",
-							.title = "首领之战",
-							.content = "这一战侠士出过力，名列第" + std::to_string(rank) + "。你的那一份在此。",
-							.attachment = rewards});
+	constexpr int16_t BOSS_X = 1150, BOSS_Y = 105;
+	constexpr double DAMAGE_SHARE = 0.05; // share of a hero's life that each hit of the boss takes
+	begun = true;
+	const BattleAttr hero = heroAttributesAtLevel(boss.level);
+	DATA_BATTLE_ATTR strength;
+	fillAttributeRecord(strength, hero);
+	bossLife = strength.hp = strength.hpLim = hero.total_attack * boss.heroes * boss.seconds;
+	strength.total_attack = strength.ext_attack = hero.total_defence + hero.hp * DAMAGE_SHARE;
+
+	const DATA_SCENE_MON monster{
+		.instance_id = BOSS, .mid = boss.monster, .x = BOSS_X, .y = BOSS_Y, .battle_attr = strength};
+	battle->sendToHost(AddMonsterToScene{.mon = monster});
+	battle->pushAll(MonsterAddedToScene{.scene_id = battle->scene, .mon = monster});
+	battle->sendToHost(SetMonstersActive{.flag = 1});
+	for(auto &[fighterId, fighter] : fighters)
+		if(!playerInFight(fighterId))
+			battle->activateBot(fighterId, fighter.skills);
+}
+
+void Raid::endFight()
+{
+	over = true;
+	battle->sendToHost(SetBattlePaused{.flag = 1});
 }
 
 void Raid::onHit(const MonsterHurt &hit)
@@ -118,17 +106,52 @@ void Raid::onHit(const MonsterHurt &hit)
 	lastAttacker = hit.player_id;
 }
 
+void Raid::onDefeated(const FighterDied &death)
+{
+	if(death.instance_type == ObjType::eRole)
+		defeated[death.instance_id] = the<WallClock>().now();
+	else if(death.instance_id == BOSS)
+		callIfSet(onBossDefeated);
+}
+
 std::vector<Raid::DamageRank> Raid::damageRanking() const
 {
+	constexpr int RATE_OF_ALL_DAMAGE = 10000;
+	int64_t totalDamage = 0;
+	for(auto &[fighterId, fighter] : fighters)
+		totalDamage += fighter.hurt;
+
 	std::vector<DamageRank> ranks;
-	int64_t all = 0;
-	for(auto &[id, who] : fighters)
-		all += who.hurt;
-	for(auto &[id, who] : fighters)
-		if(who.hurt > 0)
-			ranks.push_back({0, &who.looks, int(std::min<int64_t>(who.hurt, INT32_MAX)), int(who.hurt * 10000 / all)});
+	for(auto &[fighterId, fighter] : fighters) {
+		if(fighter.hurt <= 0)
+			continue;
+		const int damage = std::min<int64_t>(fighter.hurt, INT32_MAX);
+		const int rate = fighter.hurt * RATE_OF_ALL_DAMAGE / totalDamage;
+		ranks.push_back({0, &fighter.looks, damage, rate});
+	}
 	std::ranges::stable_sort(ranks, std::greater(), &DamageRank::hurt);
 	for(size_t i = 0; i < ranks.size(); i++)
 		ranks[i].rank = i + 1;
 	return ranks;
+}
+
+// ---------------------------------------------------------------- rewards
+
+void Raid::giveOrMailRewards(ObjId fighterId, int rank, const std::vector<DATA_REWARD_ITEM> &rewards) const
+{
+	if(Player *player = playerInFight(fighterId)) {
+		giveRewards(*player, rewards);
+		return;
+	}
+	const auto absentPlayer = findPlayerById(server, fighterId);
+	if(absentPlayer && ::isHuman(*absentPlayer))
+		mailRewards(*absentPlayer, rank, rewards);
+}
+
+void Raid::mailRewards(Player &player, int rank, const std::vector<DATA_REWARD_ITEM> &rewards)
+{
+	putIntoMailBox(player, {.sender_name = "system",
+							.title = "首领之战",
+							.content = "这一战侠士出过力，名列第" + std::to_string(rank) + "。你的那一份在此。",
+							.attachment = rewards});
 }

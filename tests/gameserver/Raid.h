@@ -27,7 +27,7 @@ public:
 	bool isRunning() const { return begun && !over; }
 	bool isOver() const { return over; }
 
-	int64_t revive(ObjId fallenId); // returns the new life
+	int64_t revive(ObjId fighterId); // returns the new life
 	std::map<ObjId, double> defeated; // the defeated fighters, each with the time of the defeat
 	std::function<void()> onBossDefeated;
 	bool isHuman(ObjId fighterId) const { return playerInFight(fighterId); }
@@ -41,27 +41,30 @@ public:
 	int64_t bossLife = 0;
 
 	// Sends the damage ranking to every player, at most once a second.
-	template <ServerMessage Told> void sendDamageRanking()
+	template <ServerMessage Ranking> void sendDamageRanking()
 	{
-		if(const double now = the<WallClock>().now(); now < rankingSentAt + 1)
+		constexpr double MIN_INTERVAL_SECONDS = 1;
+		const double time = the<WallClock>().now();
+		if(time < rankingSentAt + MIN_INTERVAL_SECONDS)
 			return;
-		else
-			rankingSentAt = now;
+		rankingSentAt = time;
+
 		constexpr size_t MAX_ROWS = 10;
 		const auto ranks = damageRanking();
-		Told ranking;
-		ranking.boss_hp = bossLife;
-		for(auto &it : ranks)
-			if(ranking.rank_list.size() < MAX_ROWS)
-				ranking.rank_list.push_back({it.rank, it.who->name, it.hurt, it.rate});
+		Ranking message;
+		message.boss_hp = bossLife;
+		for(size_t i = 0; i < std::min(ranks.size(), MAX_ROWS); i++)
+			message.rank_list.push_back({ranks[i].rank, ranks[i].who->name, ranks[i].hurt, ranks[i].rate});
+
 		for(Player *player : battle->allPlayers()) {
-			const auto own =
-				std::ranges::find(ranks, player->id, [](const DamageRank &ownRank) { return ownRank.who->player_id; });
-			const DamageRank ownRank = own == ranks.end() ? DamageRank() : *own;
-			ranking.rank = ownRank.rank;
-			ranking.hurt = ownRank.hurt;
-			ranking.hurt_rate = ownRank.rate;
-			player->push(ranking);
+			DamageRank ownRank{}; // zeros for a player who hasn't done any damage
+			for(auto &rank : ranks)
+				if(rank.who->player_id == player->id)
+					ownRank = rank;
+			message.rank = ownRank.rank;
+			message.hurt = ownRank.hurt;
+			message.hurt_rate = ownRank.rate;
+			player->push(message);
 		}
 	}
 
@@ -74,6 +77,7 @@ private:
 		int64_t hurt = 0;
 	};
 	void onHit(const MonsterHurt &hit);
+	void onDefeated(const FighterDied &death);
 
 	GameServer &server;
 	std::map<ObjId, Fighter> fighters;

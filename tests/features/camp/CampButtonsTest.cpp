@@ -13,7 +13,7 @@ protected:
 	{
 		barracksOf(player()).level = 3;
 		for(auto type : {VisitorType::VISITOR_TYPE_SOLDIER, VisitorType::VISITOR_TYPE_MERCHANT})
-			addGuest(player(), type, 1);
+			addVisitor(player(), type, 1);
 	}
 	static void showNamed(const char *name) { the<Screens>().show(name); }
 

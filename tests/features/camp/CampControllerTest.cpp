@@ -66,9 +66,9 @@ protected:
 	CampController &camp() { return the<CampController>(); }
 	int addVisitor(VisitorType::Value type, int color = 0)
 	{
-		addGuest(player(), type, color);
+		::addVisitor(player(), type, color);
 		tick(0.1);
-		return barracks().guests.rbegin()->first;
+		return barracks().visitors.rbegin()->first;
 	}
 	// Sends a request by `call` and waits for the reply.
 	template <class Call> void callAndWait(Call call)
@@ -82,7 +82,7 @@ protected:
 
 TEST_F(CampTest, FieldPaysCoinsWhenCleanedAfterWork)
 {
-	barracks().guests.clear();
+	barracks().visitors.clear();
 	const int recruit = addVisitor(VISITOR_TYPE_RECRUIT, 1), second = addVisitor(VISITOR_TYPE_RECRUIT);
 	callAndWait([&] { camp().assign_visitor(recruit); });
 	EXPECT_EQ(camp().get_camp_exp(), 1);
@@ -90,7 +90,7 @@ TEST_F(CampTest, FieldPaysCoinsWhenCleanedAfterWork)
 	EXPECT_EQ(camp().get_camp_exp(), 1) << "the second recruit finds no free field";
 	callAndWait([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
 	const int before = coins();
-	barracks().places[0].workEnd = 0;
+	barracks().facilities[0].workEnd = 0;
 	tick(0.2);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CLEAN_REQUIRED);
 	callAndWait([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
@@ -133,13 +133,13 @@ TEST_F(CampTest, MerchantRepaysAnInvestmentInPartsAndThenLeaves)
 	EXPECT_EQ(coins(), before - 2000);
 	callAndWait([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before - 2000) << "the merchant has no income to pay yet";
-	barracks().guests[merchant].investedAt -= 2 * 1800;
+	barracks().visitors[merchant].investedAt -= 2 * 1800;
 	callAndWait([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before - 2000 + 1600);
-	barracks().guests[merchant].investedAt -= 1800;
+	barracks().visitors[merchant].investedAt -= 1800;
 	callAndWait([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before + 400);
-	EXPECT_FALSE(barracks().guests.contains(merchant));
+	EXPECT_FALSE(barracks().visitors.contains(merchant));
 }
 
 TEST_F(CampTest, ManagerServesAllVisitorsAndKeepsTheIncome)
@@ -149,7 +149,7 @@ TEST_F(CampTest, ManagerServesAllVisitorsAndKeepsTheIncome)
 	callAndWait([&] { camp().employ_manager(); });
 	EXPECT_TRUE(camp().is_auto());
 	EXPECT_EQ(the<RoleController>().get_gold(), gold - 30);
-	EXPECT_TRUE(barracks().guests.empty());
+	EXPECT_TRUE(barracks().visitors.empty());
 	EXPECT_EQ(camp().get_camp_visitor_num(), 0) << "no visitor waits for the player";
 	EXPECT_EQ(coins(), before);
 	callAndWait([&] { camp().query_manager_info(); });

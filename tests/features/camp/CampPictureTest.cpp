@@ -44,15 +44,15 @@ protected:
 	void setUpBarracks(int level, std::vector<DATA_CAMP_FACILITY> facilities)
 	{
 		barracks().level = level;
-		barracks().places.clear();
+		barracks().facilities.clear();
 		for(auto &facility : facilities)
-			barracks().places.push_back({facility, facility.cd ? the<WallClock>().now() + facility.cd : 0, 1});
+			barracks().facilities.push_back({facility, facility.cd ? the<WallClock>().now() + facility.cd : 0, 1});
 	}
 	std::string addVisitor(VisitorType::Value type, int color = 0)
 	{
-		addGuest(player(), type, color);
+		::addVisitor(player(), type, color);
 		tick(3); // the visitor walks in
-		return "visitor" + std::to_string(barracks().guests.rbegin()->first);
+		return "visitor" + std::to_string(barracks().visitors.rbegin()->first);
 	}
 };
 }
@@ -68,7 +68,7 @@ TEST_P(CampPictureTest, YardWithFacilitiesAndVisitors)
 					  {3, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_CLEAN_REQUIRED}});
 	barracks().exp = 340;
 	for(auto type : {VISITOR_TYPE_OFFICE, VISITOR_TYPE_SOLDIER, VISITOR_TYPE_MERCHANT})
-		addGuest(player(), type, 2);
+		::addVisitor(player(), type, 2);
 	openBarracks();
 	savePictureWithWidth("barracks");
 	auto &view = *static_cast<ScrollView *>(findVisibleNode("layerMovable"));

@@ -18,7 +18,7 @@ class CampUITest : public Grown<GameTest> {
 protected:
 	CampUITest() : Grown(45)
 	{
-		barracks().guests.clear();
+		barracks().visitors.clear();
 		CampUI::showDlg();
 		EXPECT_TRUE(wait([] { return CampUI::getBuiltInstance(); }));
 		tick(1);
@@ -32,9 +32,9 @@ protected:
 
 	int addVisitor(VisitorType::Value type, int color = 0)
 	{
-		addGuest(player(), type, color);
+		::addVisitor(player(), type, color);
 		tick(4); // the visitor walks in
-		return barracks().guests.rbegin()->first;
+		return barracks().visitors.rbegin()->first;
 	}
 	const Node *findVisitorNode(int visitorId) { return findVisibleNode("visitor" + std::to_string(visitorId)); }
 	Vec2 scrollToVisitor(int visitorId)
@@ -70,7 +70,7 @@ TEST_F(CampUITest, PlayerEarnsCoinsBySendingARecruitToAField)
 	EXPECT_EQ(readLabel("ttfCampExp"), "1/60");
 	tick(5);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CD);
-	barracks().places[0].workEnd = 0;
+	barracks().facilities[0].workEnd = 0;
 	tick(0.3);
 	map().setOffset({});
 	const int before = coins();
@@ -86,7 +86,7 @@ TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
 {
 	barracks().level = 10;
 	for(uint8_t id : {2, 3})
-		barracks().places.push_back({{id, FACILITY_TYPE_FIELD}});
+		barracks().facilities.push_back({{id, FACILITY_TYPE_FIELD}});
 	camp().query_camp_info();
 	tick(0.3);
 	tap("btnField3");
@@ -113,7 +113,7 @@ TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
 	drag({500, 300}, {-5000, 0});
 	tick(1);
 	EXPECT_EQ(map().offset(), map().minOffset());
-	drag(scrollToVisitor(barracks().guests.begin()->first), {10, 10});
+	drag(scrollToVisitor(barracks().visitors.begin()->first), {10, 10});
 	tick(0.3);
 	EXPECT_EQ(server().countReceived<AssignBarracksVisitor>(), 1) << "a touch that moves only a little is still a tap";
 }
@@ -125,7 +125,7 @@ TEST_F(CampUITest, DoubleTapAssignsAVisitorOnlyOnce)
 		camp().assign_visitor(id);
 	tick(0.3);
 	EXPECT_EQ(server().countReceived<AssignBarracksVisitor>(), 2);
-	EXPECT_TRUE(barracks().guests.empty());
+	EXPECT_TRUE(barracks().visitors.empty());
 }
 
 TEST_F(CampUITest, GoldBuysVisitorsAndAManager)

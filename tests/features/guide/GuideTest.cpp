@@ -828,7 +828,7 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 TEST_F(GrownGuideTest, FingerShowsHowToServeTheFirstBarracksGuests)
 {
 	followGuides({GUIDE_CAMP}, 9);
-	EXPECT_TRUE(barracksOf(player()).guests.empty());
+	EXPECT_TRUE(barracksOf(player()).visitors.empty());
 	EXPECT_FALSE(the<Screens>().findScreen("CampUI")) << "the guide also leads out of the barracks";
 }
 
@@ -836,13 +836,13 @@ TEST_F(GrownGuideTest, InterruptedBarracksGuideContinuesLater)
 {
 	setLatency(0.3); // The guide must not skip a guest who hasn't arrived yet.
 	followGuides({GUIDE_CAMP}, 2);
-	ASSERT_EQ(barracksOf(player()).guests.size(), 2u);
+	ASSERT_EQ(barracksOf(player()).visitors.size(), 2u);
 	ASSERT_EQ(runningGuide(), GUIDE_CAMP);
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	followGuides({GUIDE_CAMP}, 5);
-	EXPECT_TRUE(barracksOf(player()).guests.empty());
+	EXPECT_TRUE(barracksOf(player()).visitors.empty());
 }
 
 // The last step only closes the screen, so the guide is over however the screen closes.

@@ -84,7 +84,7 @@ protected:
 				if(guild->name == "半月楼")
 					joinGuild(guild, *player, 2);
 		}
-		Guild::of(*server().onlinePlayers()[0])->bossOption = 2;
+		Guild::of(*server().onlinePlayers()[0])->bossOption = Guild::CHIEF_AND_VICE_CHIEF;
 		tickBoth(1);
 	}
 	void waitForFightAndStart()
@@ -107,7 +107,7 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<EnterGuildBossFight>(), 0);
 	EXPECT_EQ(serverGuild().wealth, 100000);
-	serverGuild().bossOption = 2;
+	serverGuild().bossOption = Guild::CHIEF_AND_VICE_CHIEF;
 	tap("btnCall");
 	waitForScene();
 	EXPECT_EQ(serverGuild().wealth, 99000);
@@ -136,7 +136,7 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 
 TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)
 {
-	serverGuild().bossOption = 2;
+	serverGuild().bossOption = Guild::CHIEF_AND_VICE_CHIEF;
 	the<GuildController>().call_guildboss();
 	waitForScene();
 	the<Scene>().hero()->AIStart();
@@ -157,7 +157,7 @@ TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)
 
 TEST_F(GuildBossTest, FightersAreVisibleAgainAfterRankingCloses)
 {
-	serverGuild().bossOption = 2;
+	serverGuild().bossOption = Guild::CHIEF_AND_VICE_CHIEF;
 	the<GuildController>().call_guildboss();
 	waitForScene();
 	the<Scene>().hero()->forceDeath();
@@ -230,7 +230,7 @@ TEST_F(GuildBossTest, ClockCountsDownToStartThenToEnd)
 	receive(GuildBossResult{});
 	tick(0.1);
 	EXPECT_FALSE(GuildBossRankUI::getInstance());
-	serverGuild().bossOption = 2;
+	serverGuild().bossOption = Guild::CHIEF_AND_VICE_CHIEF;
 	the<GuildController>().call_guildboss();
 	waitForScene();
 	receive(GuildBossCountdown{30, 600});
@@ -252,7 +252,7 @@ TEST_F(GuildBossTest, ClockCountsDownToStartThenToEnd)
 
 TEST_F(GuildBossPictureTest, ScreensFromCallToRanking)
 {
-	serverGuild().bossOption = 2;
+	serverGuild().bossOption = Guild::CHIEF_AND_VICE_CHIEF;
 	openBossScreen();
 	savePicture("guild_boss");
 	tap("btnCall");

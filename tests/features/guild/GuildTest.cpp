@@ -68,7 +68,7 @@ protected:
 		guild().create_guild("长明盟");
 		tick(1);
 		the<UIMgr>().closeAllDlg();
-		serverGuild().joinRule = 2; // nobody may apply
+		serverGuild().joinRule = Guild::NOBODY;
 		serverGuild().applications.clear();
 		guild().query_apply_num();
 		tick(0.5);
