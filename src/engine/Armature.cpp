@@ -30,7 +30,7 @@ void Armature::resetBones()
 	for(size_t i = 0; i < boneStates.size(); i++) {
 		auto &state = boneStates[i];
 		drawOrder[i] = i;
-		state.chosenDisplay = AS_PLAYED;
+		state.chosenDisplay.reset();
 		state.pose = {};
 		state.pose.z = i;
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ArmatureData.h"
 #include "engine/Node.h"
+#include <optional>
 
 // A figure with skeletal animations, which are called movements. A bone can have several displays, which are pictures
 // or nodes, and shows one of them at a time.
@@ -54,17 +55,16 @@ protected:
 	void draw(Painter &painter, const Transform &world) override;
 
 private:
-	static constexpr int AS_PLAYED = -2;
 	struct Slot {
 		const ArmatureData::Display *picture = nullptr;
 		std::shared_ptr<Node> node;
 	};
 	struct BoneState {
 		std::vector<Slot> slots;
-		int chosenDisplay = AS_PLAYED;
+		std::optional<int> chosenDisplay; // by showDisplay; if empty, the movement chooses the display
 		ArmatureData::Pose pose;
 		Transform transform;
-		int visibleDisplayIndex() const { return chosenDisplay == AS_PLAYED ? pose.show : chosenDisplay; }
+		int visibleDisplayIndex() const { return chosenDisplay.value_or(pose.show); }
 		const Slot *visibleSlot() const
 		{
 			const int index = visibleDisplayIndex();

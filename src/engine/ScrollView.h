@@ -25,8 +25,8 @@ public:
 
 	void setDraggable(bool to) { draggable = to; }
 	void setBounces(bool to) { bounces = to; }
-	// Whether the current touch has dragged the content. This is still true when the nodes in the content get the end
-	// of the touch, so they can tell a drag from a tap.
+	// Whether the current touch has dragged the content or stopped a fast glide. This is still true when the nodes in
+	// the content get the end of the touch, so they can tell a drag from a tap.
 	bool wasDragged() const { return movedByTouch; }
 	// Whether the node is in a scroll view that is being dragged. If so, the touch isn't a tap on the node.
 	static bool isInDraggedView(const Node &node);
