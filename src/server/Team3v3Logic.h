@@ -15,7 +15,7 @@ class Role;
 class Team3v3Logic : public SceneRules {
 public:
 	Team3v3Logic();
-	void step(double dt) override { collectNearbyDrops(false, dt); }
+	void step(double /*dt*/) override { collectReachedDrops(); }
 	void onSceneReady() override { sendCampObjs(); }
 
 private:
