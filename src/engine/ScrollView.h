@@ -20,7 +20,7 @@ public:
 	void scrollTo(Vec2 newOffset, double seconds);
 	Vec2 minOffset() const;
 	void stopScrolling(); // also stops a scrollTo
-	bool isAutoScrolling() const { return moves; } // whether a scrollTo is under way
+	bool isAutoScrolling() const { return autoScrolls; } // whether a scrollTo is under way
 	bool isGliding() const { return glides; }
 
 	void setDraggable(bool to) { draggable = to; }
@@ -52,7 +52,7 @@ private:
 	const ScrollDirection scrollDirection;
 	std::shared_ptr<ClipBox> clip;
 	std::shared_ptr<Node> content;
-	bool draggable = true, bounces = true, movedByTouch = false, glides = false, moves = false;
+	bool draggable = true, bounces = true, movedByTouch = false, glides = false, autoScrolls = false;
 	Vec2 speed; // units a second
 	Vec2 dragged; // distance dragged since the speed was last measured
 };

@@ -20,7 +20,7 @@ public:
 	Stage *stage() const { return running.get(); }
 
 	// Runs one frame, in this order: input, finished loads and network, frame callbacks, interval timers, actions,
-	// animations. Removed nodes are destroyed at the end.
+	// Node::update. Removed nodes are destroyed at the end.
 	void tick(double dt);
 	void draw(Painter &painter); // a fade first darkens the old stage, then brightens the new one
 	// Delays the next frame until all its pictures are loaded. For sudden changes of the whole screen, for example when
@@ -65,7 +65,7 @@ private:
 	void addToTickLists(Node &node);
 	void runFrameCallbacks(double dt);
 	void runActions(double dt);
-	void runAnimations(double dt);
+	void runUpdates(double dt);
 	void removeIdleNodesFromTickLists();
 	void advanceFade(double dt);
 	void endCurrentStage();
