@@ -9,7 +9,7 @@ public:
 	enum class ScrollDirection { across, down, both };
 	explicit ScrollView(Size view = {}, ScrollDirection direction = ScrollDirection::down);
 
-	Node &container() { return *content; }
+	Node &container() { return *content; } // add the nodes of the content to it
 	void setContainer(std::shared_ptr<Node> to);
 	void setViewSize(Size to);
 	void setContentSize(Size to);

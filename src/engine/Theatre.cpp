@@ -62,7 +62,7 @@ void Theatre::endCurrentStage()
 {
 	the<TouchDispatcher>().cancelAllTouches();
 	the<TouchDispatcher>().ignoresNewTouches = false;
-	if(fade.oldStage)
+	if(fade.isRunning())
 		destroyAfterTick(std::move(fade.oldStage));
 	fade = {};
 
@@ -80,7 +80,7 @@ void Theatre::endCurrentStage()
 void Theatre::advanceFade(double dt)
 {
 	constexpr double ROUNDING_ERROR = 1e-6; // seconds
-	if(!fade.oldStage)
+	if(!fade.isRunning())
 		return;
 	fade.passedSeconds += dt;
 	if(fade.passedSeconds < fade.seconds - ROUNDING_ERROR)
@@ -95,7 +95,7 @@ void Theatre::advanceFade(double dt)
 
 void Theatre::draw(Painter &painter)
 {
-	const double fadeProgress = fade.oldStage ? fade.passedSeconds / fade.seconds : 1;
+	const double fadeProgress = fade.isRunning() ? fade.passedSeconds / fade.seconds : 1;
 	const bool showsOldStage = fadeProgress < 0.5;
 	Stage *visibleStage = showsOldStage ? fade.oldStage.get() : running.get();
 	const bool isNewStage = visibleStage != lastDrawnStage;
@@ -114,7 +114,7 @@ void Theatre::draw(Painter &painter)
 
 	if(visibleStage)
 		visibleStage->drawOn(painter);
-	if(fade.oldStage) {
+	if(fade.isRunning()) {
 		const double darkness = 1 - std::abs(2 * fadeProgress - 1);
 		painter.drawRectangle({0, 0, visibleArea.width, visibleArea.height}, {},
 							  {.color = INK, .opacity = int(255 * darkness)});

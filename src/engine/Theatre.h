@@ -59,6 +59,7 @@ private:
 	struct Fade {
 		std::shared_ptr<Stage> oldStage; // null if there is no fade
 		double seconds = 0, passedSeconds = 0;
+		bool isRunning() const { return oldStage != nullptr; }
 	};
 
 	void runQueuedCalls();
@@ -71,7 +72,7 @@ private:
 	void endCurrentStage();
 
 	std::shared_ptr<Stage> running;
-	const Stage *lastDrawnStage = nullptr;
+	const Stage *lastDrawnStage = nullptr; // null: the next frame waits for its pictures, like that of a new stage
 	Fade fade;
 	std::vector<std::shared_ptr<void>> removedObjects;
 	std::vector<std::function<void()>> nextTickCalls;
