@@ -20,7 +20,7 @@ void KeyValueStore::loadOnce()
 		return;
 	const std::string &folder = the<Files>().writablePath();
 	path = folder + "settings.json";
-	hasWritableFolder = !folder.empty() && folder != "/"; // some tests set none, or an empty one
+	hasWritableFolder = !folder.empty() && folder != "/"; // "/" comes from an empty path
 	readFromDisk();
 }
 
