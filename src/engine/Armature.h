@@ -17,7 +17,7 @@ public:
 
 	const std::string &armatureName() const { return data->name; }
 	std::vector<std::string> movementNames() const;
-	bool hasMovement(const std::string &movement) const { return data->movementIndex(movement) >= 0; }
+	bool hasMovement(const std::string &movement) const { return data->findMovement(movement) != nullptr; }
 
 	// Plays a movement from its start. The movement loops if the file says so, or with forceLoop. If the figure doesn't
 	// have it, onComplete is called after a moment.
@@ -73,7 +73,7 @@ private:
 	};
 
 	void resetBones();
-	void start(int newMovement, const std::string &name, bool forceLoop);
+	void start(const ArmatureData::Movement *movement, const std::string &name, bool forceLoop);
 	void updatePoses(float blendShare);
 	void updateDrawOrder();
 	void placeBones();
@@ -88,8 +88,8 @@ private:
 	std::vector<BoneState> boneStates;
 	std::vector<int> drawOrder; // indices of the bones, the last in front
 	bool isReordered = false; // whether drawOrder differs from the order of the bones
-	int currentIndex = -1; // index of the current movement; -1 if there is none
-	std::string currentName; // its name, also if the figure doesn't have it
+	const ArmatureData::Movement *current = nullptr; // the current movement; null if the figure doesn't have it
+	std::string currentName; // its name, even if the figure doesn't have it
 	double time = 0, blendTime = 0, reportedUntil = 0; // frame events up to the time `reportedUntil` were reported
 	float speed = 1;
 	bool isPaused = false, loops = false, hasEnded = true;

@@ -56,5 +56,5 @@ private:
 	std::unique_ptr<TcpStream> tcp;
 	std::string unsent; // bytes that the stream hasn't accepted yet
 	Timer connecting, receiving, reconnecting;
-	double waitConnect = 0;
+	double waitConnect = 0; // seconds that the current attempt to connect has taken
 };

@@ -141,7 +141,7 @@ void DownloadService::onFileDownloaded(Item &item)
 
 void DownloadService::onFileFailed(Item &item, int status)
 {
-	currentIndex = queue.size();
+	currentIndex = queue.size(); // ends the download
 	item.state = DownloadState::STATE_DOWNLOAD_FAIL;
 	callIfSet(listener.onFailed, item.url, status);
 }
