@@ -130,7 +130,7 @@ MemoryTcp &GameTest::memoryNetwork()
 
 void GameTest::enterGame(const std::string &name, const std::string &account)
 {
-	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameCfg>().loadAllTablesAtOnce();
 	the<GameMgr>().gotoLoginScene();
 	the<RoleController>().setRoleID(server().createRole(account, name, Career::eSpear, GenderType::Female)->id);
 	logInWhenConnected(account, name);

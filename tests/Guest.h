@@ -34,7 +34,7 @@ public:
 		};
 		Runtime &own = *Runtime::current();
 		client = std::make_unique<Client>(std::move(launch));
-		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameCfg>().loadAllTablesAtOnce();
 		the<GameMgr>().gotoLoginScene();
 		the<RoleController>().setRoleID(id);
 		logInWhenConnected(name, name);

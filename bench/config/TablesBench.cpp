@@ -34,7 +34,7 @@ void loadingAllTables(benchmark::State &state)
 	for(auto _ : state) {
 		Runtime run;
 		the<Files>().setSearchPaths({folder.string() + "/"});
-		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameCfg>().loadAllTablesAtOnce();
 	}
 	state.SetBytesProcessed(state.iterations() * bytes);
 	state.SetComplexityN(state.range(0));

@@ -18,7 +18,7 @@ void enterScene(benchmark::State &state)
 	constexpr double FRAME = 1 / 30.0;
 	const std::string data = std::filesystem::temp_directory_path() / "entry-bench";
 	Client client({.package = SOURCE_ROOT, .data = data});
-	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameCfg>().loadAllTablesAtOnce();
 	the<Log>().onConsoleLine = [](const std::string &) {};
 	the<GameMgr>().createGame();
 	auto &entry = the<SceneEntry>();

@@ -26,7 +26,7 @@ public:
 					  the<Log>().onConsoleLine = [](const std::string &) {};
 				  }})
 	{
-		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameCfg>().loadAllTablesAtOnce();
 		the<GameMgr>().gotoLoginScene();
 		const auto player = server->createRole("bench", "灯影", 1, 1);
 		player->role.ga.lv = level;

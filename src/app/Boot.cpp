@@ -53,7 +53,7 @@ void Boot::run()
 
 void Boot::chooseResources()
 {
-	bootLog("boot from region %d", record.bootRegion);
+	bootLog("boot from region %d", int(record.bootRegion));
 	bootLog("flashPath=%s", the<Files>().writablePath());
 	const auto readableManifest = readManifest(the<Files>().readFromPackage("res/assets").value_or(""));
 	if(!readableManifest)
@@ -61,47 +61,48 @@ void Boot::chooseResources()
 	const AssetManifest packaged = readableManifest.value_or(AssetManifest());
 
 	ScratchFolder::completeInterruptedInstallation();
-	const int region = chooseRegion(packaged);
-	bootLog("select boot region %d", region);
-	if(region == 0) {
-		usePackagedResources(packaged.revision);
-	} else if(record.bootRegion == 1) {
+	const BootRecord::Region region = chooseRegion(packaged);
+	bootLog("select boot region %d", int(region));
+	if(region == BootRecord::PACKAGED) {
+		removeDownloadIfPackageChanged(packaged.revision);
+	} else if(record.bootRegion == BootRecord::DOWNLOADED) {
 		bootLog("already in flash region");
 	} else {
 		// The downloaded tree contains only data, no program. Its marker file confirms that this program can use the
 		// tree.
 		bootLog("jump to flash region");
 		if(pathExists(the<Files>().writablePath() + "upd/src/core/main"))
-			record.bootRegion = 1;
+			record.bootRegion = BootRecord::DOWNLOADED;
 	}
 }
 
-// Returns 0 for the packaged resources and 1 for the downloaded ones.
-int Boot::chooseRegion(const AssetManifest &packaged)
+// Also stores the manifest of the chosen resources in the record.
+BootRecord::Region Boot::chooseRegion(const AssetManifest &packaged)
 {
 	record.filesinfo = packaged;
 	const std::string path = the<Files>().writablePath() + "upd/res/assets";
 	const auto text = readFile(path);
 	if(!text) {
 		bootLog("flash region is not present: %s", path);
-		return 0;
+		return BootRecord::PACKAGED;
 	}
 	auto downloaded = readManifest(*text);
 	if(!downloaded) { // damaged by an interrupted write: use the packaged resources
 		bootLog("the downloaded manifest can't be read; it is set aside: %s.broken", path);
 		renameFile(path, path + ".broken");
-		return 0;
+		return BootRecord::PACKAGED;
 	}
 
 	bootLog("rom revision:%s, flash revision:%s", packaged.revision, downloaded->revision);
 	const bool isDownloadNewer = readVersion(packaged.revision).z < readVersion(downloaded->revision).z;
 	if(!isDownloadNewer)
-		return 0;
+		return BootRecord::PACKAGED;
 	record.filesinfo = std::move(*downloaded);
-	return 1;
+	return BootRecord::DOWNLOADED;
 }
 
-void Boot::usePackagedResources(const std::string &revision)
+// Remembers the package's revision for the next start.
+void Boot::removeDownloadIfPackageChanged(const std::string &revision)
 {
 	if(revision.empty())
 		return; // without a readable manifest, the game can't tell whether the package has changed

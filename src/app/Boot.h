@@ -4,8 +4,10 @@
 // Apart from files, the only state that survives a restart of the game within the same process. Available as
 // the<BootRecord>().
 struct BootRecord {
+	enum Region { PACKAGED = 0, DOWNLOADED = 1 };
+
 	bool booted = false;
-	int bootRegion = 0; // 0 packaged resources, 1 downloaded resources; never changes back to 0
+	Region bootRegion = PACKAGED; // where the resources come from; never changes back to PACKAGED
 	AssetManifest filesinfo; // manifest of the active resource tree
 };
 
@@ -19,8 +21,8 @@ public:
 
 private:
 	void chooseResources();
-	int chooseRegion(const AssetManifest &packaged);
-	void usePackagedResources(const std::string &revision);
+	BootRecord::Region chooseRegion(const AssetManifest &packaged);
+	void removeDownloadIfPackageChanged(const std::string &revision);
 	void setSearchPaths();
 	void removeDir(const std::string &path);
 

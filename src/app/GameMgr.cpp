@@ -24,6 +24,8 @@
 #include "ui/UnwantedTaps.h"
 
 namespace {
+constexpr const char *SCENE_AFTER_LOADING = "true"; // the test scene that only replaces the login
+
 // The buttons that create or choose a hero appear where the login button was. A second tap on the login button
 // must not press them.
 struct RolesStage : Stage {
@@ -79,7 +81,7 @@ void GameMgr::setScaleFactor()
 std::shared_ptr<Stage> GameMgr::createFirstScene()
 {
 	auto &cfg = the<GameCfg>();
-	const bool replacesGame = cfg.testScene != "true" && testScenes.contains(cfg.testScene);
+	const bool replacesGame = cfg.testScene != SCENE_AFTER_LOADING && testScenes.contains(cfg.testScene);
 	const auto testScene = testScenes.find(replacesGame ? cfg.testScene : cfg.simulator_mode);
 	if(testScene != testScenes.end())
 		return testScene->second();
@@ -132,9 +134,9 @@ void GameMgr::fadeTo(const std::shared_ptr<Stage> &newStage)
 void GameMgr::endLoadingScene()
 {
 	const auto &cfg = the<GameCfg>();
-	const auto preview = testScenes.find("true");
-	if(cfg.testScene == "true" && preview != testScenes.end())
-		fadeTo(preview->second());
+	const auto testScene = testScenes.find(SCENE_AFTER_LOADING);
+	if(cfg.testScene == SCENE_AFTER_LOADING && testScene != testScenes.end())
+		fadeTo(testScene->second());
 	else if(cfg.clientMode)
 		createGame();
 	else

@@ -31,6 +31,11 @@ LoadingLayer::LoadingLayer()
 	layout = Layout::load("ui/jiazai");
 	add(layout->root());
 	resizeStage();
+
+	updateTips = createCaption("", 20);
+	updateTips->setPosition(size().width / 2, size().height * 0.14f); // on the dark part of the background
+	updateTips->setVisible(false);
+	add(updateTips);
 }
 
 void LoadingLayer::resizeStage()
@@ -48,11 +53,6 @@ void LoadingLayer::onEnterStage()
 
 void LoadingLayer::setStatusText(const std::string &text)
 {
-	if(!updateTips) {
-		updateTips = createCaption(text, 20);
-		updateTips->setPosition(size().width / 2, size().height * 0.14f); // on the dark part of the background
-		add(updateTips);
-	}
 	updateTips->setVisible(true);
 	updateTips->setText(text);
 }

@@ -102,7 +102,7 @@ bool PlatformSdk::callBoolMethod(const char *method)
 	return answer.success && answer.result.flag();
 }
 
-void PlatformSdk::showPhoneOnlyMsg()
+void PlatformSdk::showMsgUnlessOnPhone()
 {
 	if(!is_phone())
 		showFailMsg(text("common.function_not_implement"));
@@ -151,7 +151,7 @@ void PlatformSdk::notifyRoleCreated()
 void PlatformSdk::enterUserCenter()
 {
 	callOnPhone("sdk_enterUserCenter");
-	showPhoneOnlyMsg();
+	showMsgUnlessOnPhone();
 }
 
 bool PlatformSdk::is_guest_login()
@@ -233,7 +233,7 @@ void PlatformSdk::enterRechargeCenter(std::optional<int> amount, const std::stri
 		callStore(METHOD);
 	callOnIos(METHOD, {{"num", amount.value_or(0)}, {"productId", productId}});
 	if(!the<NativeLayer>().hasStore())
-		showPhoneOnlyMsg();
+		showMsgUnlessOnPhone();
 }
 
 void PlatformSdk::set_recharge_type(int type)
@@ -402,19 +402,19 @@ void PlatformSdk::start_record_audio(const std::string &file)
 {
 	callOnAndroid("start_record_audio", "", {file});
 	callOnIos("start_record_audio", {{"file", file}});
-	showPhoneOnlyMsg();
+	showMsgUnlessOnPhone();
 }
 
 void PlatformSdk::stop_record_audio()
 {
 	callOnPhone("stop_record_audio");
-	showPhoneOnlyMsg();
+	showMsgUnlessOnPhone();
 }
 
 void PlatformSdk::start_play_audio(const std::string &file)
 {
 	if(!is_phone())
-		return showPhoneOnlyMsg();
+		return showMsgUnlessOnPhone();
 	the<SoundManager>().pauseMusic();
 	callOnAndroid("start_play_audio", "", {file});
 	callOnIos("start_play_audio", {{"file", file}});

@@ -100,7 +100,7 @@ private:
 	NativeAnswer callOnPhone(const char *method, const char *signature = "");
 	std::string callTextMethod(const char *method);
 	bool callBoolMethod(const char *method);
-	void showPhoneOnlyMsg();
+	void showMsgUnlessOnPhone(); // says on a computer that the operation needs a phone
 
 	bool mObbExtractDone = false;
 	std::set<std::string> heldPadButtons;

@@ -133,10 +133,11 @@ bool waitFor(const std::string &screenOrNode)
 // everything: it sends two heartbeats and waits for two replies. The first reply may belong to an earlier heartbeat.
 class ServerAnswers {
 public:
-	// Call this after a tap. The heartbeats are sent by the next isAnswerPending, because the game handles the tap only
+	// Call this after a tap. The heartbeats are sent by the next continueWaiting, because the game handles the tap only
 	// after the script's turn.
 	void startWaiting() { mustSendHeartbeats = true; }
-	bool isAnswerPending()
+	// Returns false if the server has answered everything.
+	bool continueWaiting()
 	{
 		if(mustSendHeartbeats) {
 			mustSendHeartbeats = false;
@@ -159,7 +160,8 @@ private:
 			socket.on<HeartbeatAnswered>([this] { missingReplies--; });
 		}
 		connectionNumber = socket.connectionNumber();
-		for(missingReplies = 0; missingReplies < HEARTBEATS; missingReplies++)
+		missingReplies = HEARTBEATS;
+		for(int i = 0; i < HEARTBEATS; i++)
 			socket.send(SendHeartbeat{});
 	}
 
@@ -173,9 +175,9 @@ class Press {
 public:
 	bool operator()(const std::string &buttonName)
 	{
-		if(hasPressed) { // the command ends when the server has answered
-			hasPressed = the<ServerAnswers>().isAnswerPending();
-			return !hasPressed;
+		if(isWaitingForAnswer) { // the button was pressed; the command ends when the server has answered
+			isWaitingForAnswer = the<ServerAnswers>().continueWaiting();
+			return !isWaitingForAnswer;
 		}
 		if(const auto button = heldButton.lock()) {
 			heldButton.reset();
@@ -213,12 +215,12 @@ private:
 	{
 		the<Input>().touchEnded(SCRIPT_FINGER, position);
 		the<ServerAnswers>().startWaiting();
-		hasPressed = true;
+		isWaitingForAnswer = true;
 	}
 
 	Vec2 position; // of the button in the last frame
 	std::weak_ptr<MenuItem> heldButton;
-	bool hasPressed = false;
+	bool isWaitingForAnswer = false;
 };
 
 // Puts on all equipment from the bag that is better than what the hero wears, one item at a time.
@@ -226,7 +228,7 @@ class Dress {
 public:
 	bool operator()(const std::string &)
 	{
-		if(the<ServerAnswers>().isAnswerPending())
+		if(the<ServerAnswers>().continueWaiting())
 			return false;
 		for(const auto &[cell, item] : the<PackController>().getGoodsList()) {
 			if(!isEquipMorePowerful(item.goods_id) || triedItems.contains(item.id))
@@ -340,7 +342,7 @@ private:
 	}
 
 	FinishingBlow finishingBlow;
-	int lostBarrier = 0; // has to be entered again
+	int lostBarrier = 0; // has to be entered again; 0 for none
 	int defeatsInARow = 0;
 	Press pressContinue;
 };
@@ -362,7 +364,7 @@ public:
 			return false;
 		if(!the<Game>().isTown())
 			Fight::startAutoBattle();
-		if(now - lastActionTime < SECONDS_BETWEEN_TAPS || the<ServerAnswers>().isAnswerPending())
+		if(now - lastActionTime < SECONDS_BETWEEN_TAPS || the<ServerAnswers>().continueWaiting())
 			return false;
 
 		const Rect tutorialTarget = the<GuideManager>().getHighlightedArea();

@@ -8,6 +8,8 @@
 #include "engine/Files.h"
 
 namespace {
+constexpr LoadEntry RESOURCES{"ResCfg", []() -> DesignTable & { return the<ResCfg>(); }}; // loads before LOAD_LIST
+
 void gameFields(RowReader &key, GameCfg &cfg)
 {
 	key("host", cfg.host);
@@ -90,17 +92,20 @@ void GameCfg::load()
 	the<PushCfg>().load();
 }
 
+void GameCfg::loadAllTablesAtOnce()
+{
+	loadTable(RESOURCES);
+	for(auto &entry : LOAD_LIST)
+		loadTable(entry);
+}
+
 void GameCfg::loadConfigFiles(std::function<void(double)> onProgress, std::function<void()> onDone)
 {
 	const Monitored here("GameCfg::loadConfigFiles");
-	loadTable({"ResCfg", []() -> DesignTable & { return the<ResCfg>(); }}); // the preloads depend on it
-	const bool loadsAtOnce = serverMode || isSimulator() || !onProgress;
-	if(loadsAtOnce) {
-		for(auto &entry : LOAD_LIST)
-			loadTable(entry);
-		return;
-	}
+	if(serverMode || isSimulator())
+		return loadAllTablesAtOnce();
 
+	loadTable(RESOURCES); // the preloads depend on it
 	constexpr double INTERVAL = 0.01; // seconds
 	const int preloadCount = preloads.count ? preloads.count() : 0;
 	const int totalCount = preloadCount + LOAD_LIST_SIZE;

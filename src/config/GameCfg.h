@@ -63,9 +63,9 @@ public:
 	};
 	Preloads preloads;
 
+	void loadAllTablesAtOnce(); // without the preloads
 	// Loads one preload or table every hundredth of a second, reports the progress up to exactly 100 percent and then
-	// calls `onDone`. A battle server or a simulator loads only the tables, all at once, and never calls `onDone`. The
-	// same happens if `onProgress` is empty.
+	// calls `onDone`. A battle server or a simulator calls loadAllTablesAtOnce instead, and never `onDone`.
 	void loadConfigFiles(std::function<void(double percent)> onProgress, std::function<void()> onDone);
 
 private:

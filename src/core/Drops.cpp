@@ -27,8 +27,8 @@ std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, R
 std::vector<DropRow> calcDropItemWithHp(double hpBefore, double hpAfter, double maxHp, const DropTable &normal,
 										const DropTable &independent, DropState &state, RandomSource &random)
 {
-	// Whether this hit lowers the hp to a percentage for the first time.
-	const auto reaches = [&](int percent, std::set<int> &reachedBefore) {
+	// Returns whether this hit lowers the hp to a percentage for the first time, and remembers the percentage.
+	const auto reachForFirstTime = [&](int percent, std::set<int> &reachedBefore) {
 		const double threshold = std::floor(maxHp * percent / 100);
 		const bool isCrossed = hpAfter <= threshold && threshold < hpBefore;
 		if(!isCrossed || reachedBefore.contains(percent))
@@ -39,14 +39,14 @@ std::vector<DropRow> calcDropItemWithHp(double hpBefore, double hpAfter, double 
 
 	std::vector<DropRow> drops;
 	for(auto &[percent, group] : normal) {
-		if(!reaches(percent, state.normal_drop))
+		if(!reachForFirstTime(percent, state.normal_drop))
 			continue;
 		const DropRow *row = calcDropItem(group.dropConf, group.totalPer, random);
 		if(row)
 			drops.push_back(*row);
 	}
 	for(auto &[percent, group] : independent) {
-		if(!reaches(percent, state.independent_drop))
+		if(!reachForFirstTime(percent, state.independent_drop))
 			continue;
 		for(auto &row : calcIndependentDropItem(group.dropConf, random))
 			drops.push_back(row);

@@ -26,7 +26,9 @@ struct DropState {
 	std::set<int> normal_drop, independent_drop;
 };
 
+// Picks one row by weight. `total` is the sum of the weights.
 const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random);
+// Picks each row with its own chance.
 std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, RandomSource &random);
 
 // Returns what a monster drops when a hit lowers its hp. A normal group drops one row, picked by weight. In an

@@ -10,6 +10,6 @@ public:
 	void tick(double dt) { seconds += paused ? 0 : dt; } // called once a frame; slow motion makes `dt` smaller
 
 private:
-	double seconds = 0.001;
+	double seconds = 0.001; // never 0, since some users store the time 0 for "not active"
 	bool paused = false;
 };

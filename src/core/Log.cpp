@@ -11,7 +11,7 @@ Log::~Log() = default;
 
 void Log::write(Level level, const std::source_location &source, const std::string &text)
 {
-	constexpr const char *TAGS[] = {"", "[E]", "[W]", "[I]", "[D]"};
+	constexpr const char *TAGS[] = {"", "[E]", "[W]", "[I]", "[D]"}; // by Level
 	const std::string_view path = source.file_name();
 	const std::string_view sourceFile = path.substr(path.rfind('/') + 1);
 	const std::string line = fillPlaceholders("%s[%s:%d] %s", {TAGS[level], sourceFile, source.line(), text});

@@ -18,7 +18,7 @@ int SoundManager::playEffect(const std::string &file, bool loop)
 
 void SoundManager::stopEffect(int id)
 {
-	if(id > 0)
+	if(id > 0) // 0 stands for no effect
 		the<Audio>().stopEffect(id);
 }
 

@@ -4,14 +4,14 @@
 double WallClock::now() const
 {
 	if(testTime)
-		return testTime;
+		return *testTime;
 	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 double WallClock::steadySeconds() const
 {
 	if(testTime)
-		return testTime;
+		return *testTime;
 	timespec sinceBoot{}; // of the device
 	clock_gettime(CLOCK_BOOTTIME, &sinceBoot);
 	return sinceBoot.tv_sec + sinceBoot.tv_nsec * 1e-9;

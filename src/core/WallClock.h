@@ -1,5 +1,6 @@
 #pragma once
 #include <ctime>
+#include <optional>
 
 // The time of the device's clock. Tests set it themselves.
 class WallClock {
@@ -12,8 +13,12 @@ public:
 	static std::tm localTime(double seconds);
 
 	void setTime(double seconds) { testTime = seconds; }
-	void advance(double seconds) { testTime = testTime ? testTime + seconds : 0; }
+	void advance(double seconds) // does nothing unless setTime was called
+	{
+		if(testTime)
+			*testTime += seconds;
+	}
 
 private:
-	double testTime = 0; // 0 for the device's clock
+	std::optional<double> testTime; // replaces the device's clock
 };

@@ -1,5 +1,6 @@
 #include "engine/Action.h"
 #include "engine/Sprite.h"
+#include <optional>
 #include <utility>
 
 namespace {
@@ -138,7 +139,7 @@ struct PlayFrames : TimedAction {
 	{
 	}
 
-	void readStartState(Node &) override { shownIndex = frames.size(); } // none
+	void readStartState(Node &) override { shownIndex.reset(); }
 	void applyProgress(Node &node, float progress) override
 	{
 		const size_t newIndex = std::min<size_t>(progress * frames.size(), frames.size() - 1);
@@ -151,7 +152,7 @@ struct PlayFrames : TimedAction {
 	}
 
 	const std::vector<std::string> frames;
-	size_t shownIndex = 0;
+	std::optional<size_t> shownIndex; // empty until the first frame is shown
 };
 
 struct Eased : TimedAction {

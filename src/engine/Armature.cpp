@@ -30,7 +30,7 @@ void Armature::resetBones()
 	for(size_t i = 0; i < boneStates.size(); i++) {
 		auto &state = boneStates[i];
 		drawOrder[i] = i;
-		state.chosenDisplay = AS_PLAYED;
+		state.chosenDisplay.reset();
 		state.pose = {};
 		state.pose.z = i;
 
@@ -77,7 +77,7 @@ void Armature::resetForReuse()
 	speed = 1;
 	hasEnded = true;
 	hasPose = poseWasDrawn = isReordered = false;
-	currentIndex = -1;
+	current = nullptr;
 	currentName.clear();
 	resetBones();
 }
@@ -92,25 +92,25 @@ std::vector<std::string> Armature::movementNames() const
 
 double Armature::movementSeconds(const std::string &name) const
 {
-	const int index = data->movementIndex(name);
-	return index < 0 ? MISSING_MOVEMENT_SECONDS : data->movements[index].length;
+	const auto *movement = data->findMovement(name);
+	return movement ? movement->length : MISSING_MOVEMENT_SECONDS;
 }
 
 void Armature::play(const std::string &name, bool forceLoop)
 {
-	start(data->movementIndex(name), name, forceLoop);
+	start(data->findMovement(name), name, forceLoop);
 }
 
 void Armature::play(int movementIndex)
 {
 	const bool exists = movementIndex >= 0 && movementIndex < static_cast<int>(data->movements.size());
 	if(exists)
-		start(movementIndex, data->movements[movementIndex].name, false);
+		start(&data->movements[movementIndex], data->movements[movementIndex].name, false);
 	else
-		start(-1, "", false);
+		start(nullptr, "", false);
 }
 
-void Armature::start(int newMovement, const std::string &name, bool forceLoop)
+void Armature::start(const ArmatureData::Movement *movement, const std::string &name, bool forceLoop)
 {
 	playCount++;
 	currentName = name;
@@ -119,19 +119,16 @@ void Armature::start(int newMovement, const std::string &name, bool forceLoop)
 	hasEnded = isPaused = false;
 	loops = forceLoop;
 	enableUpdates(true);
-	if(newMovement < 0) { // there is no such movement, so keep the last pose
-		currentIndex = -1;
-		return;
-	}
+	current = movement;
+	if(!movement)
+		return; // keep the last pose
 
-	const auto &movement = data->movements[newMovement];
-	loops = loops || movement.loop;
+	loops = loops || movement->loop;
 	oldPoses.clear();
-	if(poseWasDrawn && movement.blendSeconds > 0)
+	if(poseWasDrawn && movement->blendSeconds > 0)
 		for(auto &state : boneStates)
 			oldPoses.push_back(state.pose);
 
-	currentIndex = newMovement;
 	hasPose = true;
 	updatePoses(oldPoses.empty() ? 1 : 0);
 	placeBones();
@@ -139,10 +136,10 @@ void Armature::start(int newMovement, const std::string &name, bool forceLoop)
 
 void Armature::jumpToTime(double seconds)
 {
-	if(currentIndex < 0)
+	if(!current)
 		return;
 	playCount++;
-	time = reportedUntil = std::clamp<double>(seconds, 0, data->movements[currentIndex].length);
+	time = reportedUntil = std::clamp<double>(seconds, 0, current->length);
 	hasEnded = false;
 	enableUpdates(true);
 	oldPoses.clear();
@@ -157,7 +154,7 @@ void Armature::update(double dt)
 		return;
 
 	constexpr double ROUNDING_ERROR = 1e-6; // seconds
-	const double length = currentIndex < 0 ? MISSING_MOVEMENT_SECONDS : data->movements[currentIndex].length;
+	const double length = current ? current->length : MISSING_MOVEMENT_SECONDS;
 	time += dt * speed;
 	blendTime += dt * speed;
 	const bool isAtEnd = time >= length - ROUNDING_ERROR;
@@ -176,8 +173,8 @@ void Armature::update(double dt)
 	if(!isStillPlaying(playNumber))
 		return;
 
-	if(currentIndex >= 0) {
-		const float blendSeconds = data->movements[currentIndex].blendSeconds;
+	if(current) {
+		const float blendSeconds = current->blendSeconds;
 		updatePoses(blendSeconds > 0 ? std::min(1.0, blendTime / blendSeconds) : 1);
 		placeBones();
 	}
@@ -198,9 +195,9 @@ void Armature::reportFrameEvents(double upTo, uint64_t playNumber)
 {
 	const double after = reportedUntil;
 	reportedUntil = upTo;
-	if(currentIndex < 0)
+	if(!current)
 		return;
-	for(auto &event : data->movements[currentIndex].events) {
+	for(auto &event : current->events) {
 		if(!isStillPlaying(playNumber))
 			return;
 		if(event.time > after && event.time <= upTo)
@@ -210,12 +207,12 @@ void Armature::reportFrameEvents(double upTo, uint64_t playNumber)
 
 void Armature::updatePoses(float blendShare)
 {
-	if(currentIndex < 0)
+	if(!current)
 		return;
 	const bool blends = blendShare < 1 && oldPoses.size() == boneStates.size();
 	for(size_t i = 0; i < boneStates.size(); i++) {
 		auto &pose = boneStates[i].pose;
-		pose = data->poseAt(data->movements[currentIndex], i, time);
+		pose = data->poseAt(*current, i, time);
 		if(!blends)
 			continue;
 		auto oldPose = oldPoses[i];

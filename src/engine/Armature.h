@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ArmatureData.h"
 #include "engine/Node.h"
+#include <optional>
 
 // A figure with skeletal animations, which are called movements. A bone can have several displays, which are pictures
 // or nodes, and shows one of them at a time.
@@ -16,7 +17,7 @@ public:
 
 	const std::string &armatureName() const { return data->name; }
 	std::vector<std::string> movementNames() const;
-	bool hasMovement(const std::string &movement) const { return data->movementIndex(movement) >= 0; }
+	bool hasMovement(const std::string &movement) const { return data->findMovement(movement) != nullptr; }
 
 	// Plays a movement from its start. The movement loops if the file says so, or with forceLoop. If the figure doesn't
 	// have it, onComplete is called after a moment.
@@ -54,17 +55,16 @@ protected:
 	void draw(Painter &painter, const Transform &world) override;
 
 private:
-	static constexpr int AS_PLAYED = -2;
 	struct Slot {
 		const ArmatureData::Display *picture = nullptr;
 		std::shared_ptr<Node> node;
 	};
 	struct BoneState {
 		std::vector<Slot> slots;
-		int chosenDisplay = AS_PLAYED;
+		std::optional<int> chosenDisplay; // by showDisplay; if empty, the movement chooses the display
 		ArmatureData::Pose pose;
 		Transform transform;
-		int visibleDisplayIndex() const { return chosenDisplay == AS_PLAYED ? pose.show : chosenDisplay; }
+		int visibleDisplayIndex() const { return chosenDisplay.value_or(pose.show); }
 		const Slot *visibleSlot() const
 		{
 			const int index = visibleDisplayIndex();
@@ -73,7 +73,7 @@ private:
 	};
 
 	void resetBones();
-	void start(int newMovement, const std::string &name, bool forceLoop);
+	void start(const ArmatureData::Movement *movement, const std::string &name, bool forceLoop);
 	void updatePoses(float blendShare);
 	void updateDrawOrder();
 	void placeBones();
@@ -88,8 +88,8 @@ private:
 	std::vector<BoneState> boneStates;
 	std::vector<int> drawOrder; // indices of the bones, the last in front
 	bool isReordered = false; // whether drawOrder differs from the order of the bones
-	int currentIndex = -1; // index of the current movement; -1 if there is none
-	std::string currentName; // its name, also if the figure doesn't have it
+	const ArmatureData::Movement *current = nullptr; // the current movement; null if the figure doesn't have it
+	std::string currentName; // its name, even if the figure doesn't have it
 	double time = 0, blendTime = 0, reportedUntil = 0; // frame events up to the time `reportedUntil` were reported
 	float speed = 1;
 	bool isPaused = false, loops = false, hasEnded = true;

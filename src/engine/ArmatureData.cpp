@@ -137,22 +137,18 @@ bool preloadPictures(const ArmatureData &data, bool urgent)
 				areAllLoaded = false;
 	return areAllLoaded;
 }
-
-template <class List> int indexByName(const List &list, const std::string &name)
-{
-	const auto found = std::find_if(list.begin(), list.end(), [&](auto &entry) { return entry.name == name; });
-	return found == list.end() ? -1 : found - list.begin();
-}
 }
 
 int ArmatureData::boneIndex(const std::string &boneName) const
 {
-	return boneName.empty() ? -1 : indexByName(bones, boneName);
+	const auto found = std::ranges::find(bones, boneName, &Bone::name);
+	return boneName.empty() || found == bones.end() ? -1 : found - bones.begin();
 }
 
-int ArmatureData::movementIndex(const std::string &movementName) const
+const ArmatureData::Movement *ArmatureData::findMovement(const std::string &movementName) const
 {
-	return indexByName(movements, movementName);
+	const auto found = std::ranges::find(movements, movementName, &Movement::name);
+	return found == movements.end() ? nullptr : &*found;
 }
 
 void ArmatureData::Pose::blendTowards(const Pose &other, float share)

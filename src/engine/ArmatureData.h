@@ -56,7 +56,7 @@ struct ArmatureData {
 	std::vector<Movement> movements;
 
 	int boneIndex(const std::string &boneName) const; // -1 if there is no such bone
-	int movementIndex(const std::string &movementName) const;
+	const Movement *findMovement(const std::string &movementName) const; // null if there is no such movement
 	Pose poseAt(const Movement &movement, int boneIndex, float time) const;
 };
 using ArmatureDataPtr = std::shared_ptr<const ArmatureData>;

@@ -69,7 +69,7 @@ void Audio::stopEffect(int id)
 
 void Audio::stopAllEffects()
 {
-	stopEffect(0);
+	stopEffect(AudioDevice::ALL_EFFECTS);
 }
 
 void Audio::setVolumes(float music, float effects)

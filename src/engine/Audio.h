@@ -13,6 +13,7 @@ public:
 	virtual void playMusic(const std::string &path) = 0;
 	virtual void setMusicPaused(bool paused) = 0;
 	virtual bool playEffect(int id, const std::string &path, bool loop) = 0;
+	static constexpr int ALL_EFFECTS = 0; // for stopEffect; no effect has this id
 	virtual void stopEffect(int id) = 0;
 	virtual void setVolumes(float music, float effects) = 0;
 };

@@ -98,10 +98,10 @@ public:
 		return true;
 	}
 
-	void stopEffect(int id) override // 0 stops all effects
+	void stopEffect(int id) override
 	{
 		for(int channel = 0; channel < CHANNELS; channel++)
-			if(id == 0 || playing[channel].id == id) {
+			if(id == ALL_EFFECTS || playing[channel].id == id) {
 				Mix_HaltChannel(channel);
 				playing[channel] = {};
 			}

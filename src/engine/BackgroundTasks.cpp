@@ -15,7 +15,7 @@ void BackgroundTask::run()
 
 void BackgroundTask::runOrWait()
 {
-	run();
+	run(); // call_once waits if another thread is already running the task
 	if(error)
 		std::rethrow_exception(error);
 }

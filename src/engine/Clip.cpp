@@ -19,12 +19,12 @@ void Clip::setStencil(std::shared_ptr<Node> newStencil)
 
 void Clip::drawWithChildren(Painter &painter, const Transform &world)
 {
-	if(!stencil || !painter.beginClipShape(inverted))
-		return Node::drawWithChildren(painter, world);
-	stencil->drawOn(painter, world);
-	painter.beginClippedContent();
-	Node::drawWithChildren(painter, world);
-	painter.endClippedContent();
+	const auto drawContent = [&] { Node::drawWithChildren(painter, world); };
+	if(stencil)
+		painter.drawClipped(
+			inverted, [&] { stencil->drawOn(painter, world); }, drawContent);
+	else
+		drawContent();
 }
 
 void ClipBox::drawWithChildren(Painter &painter, const Transform &world)
@@ -37,10 +37,7 @@ void ClipBox::drawWithChildren(Painter &painter, const Transform &world)
 		return;
 	}
 
-	if(!painter.beginClipShape(false))
-		return Node::drawWithChildren(painter, world);
-	painter.drawRectangle(bounds(), world, {});
-	painter.beginClippedContent();
-	Node::drawWithChildren(painter, world);
-	painter.endClippedContent();
+	constexpr bool INVERTED = false;
+	painter.drawClipped(
+		INVERTED, [&] { painter.drawRectangle(bounds(), world, {}); }, [&] { Node::drawWithChildren(painter, world); });
 }

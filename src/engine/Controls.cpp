@@ -203,7 +203,7 @@ Slider::Slider(const std::string &trackFrame, const std::string &fillFrame, cons
 	add(track);
 	add(fill);
 	add(thumb);
-	Node::setSize(track->size());
+	Node::setSize(track->size()); // the next line stretches the pictures relative to this size
 	Slider::setSize({std::max(track->size().width, 1.0f), std::max(track->size().height, thumb->size().height)});
 
 	const auto onTouchBegan = [this](const Touch &touch) {

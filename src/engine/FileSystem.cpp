@@ -10,11 +10,10 @@
 namespace fs = std::filesystem;
 
 namespace {
-bool hasSucceeded(const std::error_code &error, std::string *reason)
+void storeReason(const std::error_code &error, std::string *reason)
 {
 	if(error && reason)
 		*reason = error.message();
-	return !error;
 }
 }
 
@@ -44,7 +43,7 @@ bool writeFile(const std::string &path, const std::string &content, std::string 
 		isWritten = std::fclose(out) == 0 && isWritten;
 	}
 	if(!isWritten) {
-		hasSucceeded(std::error_code(errno, std::generic_category()), reason);
+		storeReason(std::error_code(errno, std::generic_category()), reason);
 		removeFile(temporaryPath);
 		return false;
 	}
@@ -72,7 +71,8 @@ bool renameFile(const std::string &from, const std::string &to, std::string *rea
 {
 	std::error_code error;
 	fs::rename(from, to, error);
-	return hasSucceeded(error, reason);
+	storeReason(error, reason);
+	return !error;
 }
 
 bool removeFile(const std::string &path, std::string *reason)
@@ -81,7 +81,8 @@ bool removeFile(const std::string &path, std::string *reason)
 	const bool isRemoved = fs::remove(path, error);
 	if(!isRemoved && !error)
 		error = std::make_error_code(std::errc::no_such_file_or_directory);
-	return hasSucceeded(error, reason);
+	storeReason(error, reason);
+	return !error;
 }
 
 bool pathExists(const std::string &path)
@@ -116,7 +117,8 @@ bool makeDirectories(const std::string &path, std::string *reason)
 {
 	std::error_code error;
 	fs::create_directories(path, error);
-	return hasSucceeded(error, reason);
+	storeReason(error, reason);
+	return !error;
 }
 
 bool removeDirectory(const std::string &path, std::string *reason)
@@ -128,7 +130,8 @@ bool removeTree(const std::string &path, std::string *reason)
 {
 	std::error_code error;
 	fs::remove_all(path, error); // for a link, removes only the link itself
-	return hasSucceeded(error, reason);
+	storeReason(error, reason);
+	return !error;
 }
 
 std::optional<uint32_t> fileCrc32(const std::string &path)

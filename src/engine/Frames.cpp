@@ -49,11 +49,12 @@ Size readPngSize(std::istream &in, float &scale)
 {
 	constexpr unsigned RESOLUTION_CHUNK = 0x70485973; // the letters "pHYs"
 	constexpr unsigned FINE_PER_METRE = 5669;
-	in.seekg(16);
+	constexpr int SIZE_POSITION = 16, SECOND_CHUNK_TYPE_POSITION = 37; // in the file
+	in.seekg(SIZE_POSITION);
 	const float width = readNumber(in, 4), height = readNumber(in, 4);
 	if(!in)
 		return {};
-	in.seekg(37);
+	in.seekg(SECOND_CHUNK_TYPE_POSITION);
 	const bool isFine = readNumber(in, 4) == RESOLUTION_CHUNK && readNumber(in, 4) == FINE_PER_METRE;
 	scale = isFine ? 2 : 1;
 	return {width / scale, height / scale};
@@ -69,12 +70,13 @@ Size readJpegSize(std::istream &in, float &scale)
 {
 	// The first segment contains the resolution: first its unit, then the number.
 	constexpr unsigned INCHES = 1, FINE_PER_INCH = 144;
-	in.seekg(13);
+	constexpr int RESOLUTION_POSITION = 13, FIRST_SEGMENT_POSITION = 2; // in the file
+	in.seekg(RESOLUTION_POSITION);
 	const bool isFine = readNumber(in, 1) == INCHES && readNumber(in, 2) == FINE_PER_INCH;
 	scale = isFine ? 2 : 1;
 
 	// Go from segment to segment until the one with the size.
-	in.seekg(2);
+	in.seekg(FIRST_SEGMENT_POSITION);
 	while(in && readNumber(in, 1) == 0xFF) {
 		const int type = readNumber(in, 1);
 		const int length = readNumber(in, 2);
@@ -166,7 +168,7 @@ FramePtr Frames::loadPicture(const std::string &file)
 	if(size.width <= 0 || size.height <= 0)
 		return nullptr;
 
-	const Frame wholePicture{path, {0, 0, size.width, size.height}, false, {}, size, {}, scale};
+	const Frame wholePicture{.picture = path, .part = {0, 0, size.width, size.height}, .full = size, .scale = scale};
 	const auto frame = std::make_shared<Frame>(wholePicture);
 	pictures[file] = frame;
 	return frame;

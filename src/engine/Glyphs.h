@@ -9,7 +9,7 @@ struct TexturePlace;
 // A character on a texture page, all in pixels. `corner` is its lower left corner relative to the start of the
 // character on the baseline, with y pointing up.
 struct Glyph {
-	const TexturePlace *block = nullptr; // null for blanks
+	const TexturePlace *place = nullptr; // the part of a page that holds the character; null for blanks
 	Rect part; // where the character is on the page
 	Vec2 corner;
 };
@@ -21,7 +21,8 @@ public:
 	Glyphs();
 	~Glyphs();
 
-	// With an outline, the character is thicker by that many pixels on each side.
+	// With an outline, the character is thicker by that many pixels on each side. The result is valid until the end of
+	// the tick.
 	const Glyph &get(char32_t character, bool bold, float size, float outline = 0);
 
 private:

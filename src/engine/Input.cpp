@@ -28,10 +28,9 @@ Input::~Input() = default;
 
 void Input::beginTyping(TextFocus newFocus)
 {
-	const auto onLost = textFocus.onLost;
-	textFocus.onLost = nullptr;
-	if(onLost)
-		onLost();
+	const auto oldFocus = std::exchange(textFocus, std::nullopt);
+	if(oldFocus)
+		oldFocus->onLost();
 	textFocus = std::move(newFocus);
 }
 
@@ -78,7 +77,7 @@ void Input::handleEvent(const QueuedEvent &event)
 		return touches.beginTouch(event.finger, event.at);
 	case Kind::moved: return touches.moveTouch(event.finger, event.at);
 	case Kind::ended: return touches.endTouch(event.finger, event.at);
-	case Kind::lost: return touches.cancelAllTouches();
+	case Kind::cancelled: return touches.cancelAllTouches();
 	case Kind::keyDown:
 		if(pad != PAD_BUTTONS.end() && !isTyping())
 			pressPadButton(pad->second);

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Signal.h"
 #include "engine/Touch.h"
+#include <optional>
 #include <set>
 #include <string>
 
@@ -14,7 +15,7 @@ public:
 	void touchBegan(int finger, Vec2 at) { queueEvent({Kind::began, finger, at, {}}); }
 	void touchMoved(int finger, Vec2 at) { queueEvent({Kind::moved, finger, at, {}}); }
 	void touchEnded(int finger, Vec2 at) { queueEvent({Kind::ended, finger, at, {}}); }
-	void cancelTouches() { queueEvent({Kind::lost, 0, {}, {}}); }
+	void cancelTouches() { queueEvent({Kind::cancelled, 0, {}, {}}); }
 	void keyDown(const std::string &key) { queueEvent({Kind::keyDown, 0, {}, key}); }
 	void keyUp(const std::string &key) { queueEvent({Kind::keyUp, 0, {}, key}); }
 	void padDown(const std::string &button) { queueEvent({Kind::padDown, 0, {}, button}); }
@@ -48,15 +49,15 @@ public:
 		Rect area; // in world coordinates; the input method shows its suggestions there
 		std::function<void()> onLost;
 	};
-	bool isTyping() const { return textFocus.onLost != nullptr; }
-	Rect focusedEditBoxArea() const { return textFocus.area; }
+	bool isTyping() const { return textFocus.has_value(); }
+	Rect focusedEditBoxArea() const { return textFocus ? textFocus->area : Rect{}; }
 	void beginTyping(TextFocus newFocus);
-	void endTyping() { textFocus = {}; }
+	void endTyping() { textFocus.reset(); }
 
 	void handleQueuedEvents();
 
 private:
-	enum class Kind { began, moved, ended, lost, keyDown, keyUp, padDown, padUp, text, composing, shaken };
+	enum class Kind { began, moved, ended, cancelled, keyDown, keyUp, padDown, padUp, text, composing, shaken };
 	struct QueuedEvent {
 		Kind kind;
 		int finger;
@@ -75,5 +76,5 @@ private:
 	TimedTouch latestTouch, touchBeforeLatest;
 	// The space key simulates shaking the phone. Each press moves it to the other side: 1 or -1.
 	float shakeSide = 1;
-	TextFocus textFocus;
+	std::optional<TextFocus> textFocus; // empty if no edit box has the focus
 };

@@ -18,7 +18,9 @@ void KeyValueStore::loadOnce()
 {
 	if(!path.empty())
 		return;
-	path = the<Files>().writablePath() + "settings.json";
+	const std::string &folder = the<Files>().writablePath();
+	path = folder + "settings.json";
+	hasWritableFolder = !folder.empty() && folder != "/"; // "/" comes from an empty path
 	readFromDisk();
 }
 
@@ -53,7 +55,7 @@ void KeyValueStore::set(const std::string &key, Value value)
 void KeyValueStore::save()
 {
 	isSaveScheduled = false;
-	if(changed.empty() || path.size() < sizeof "/settings.json")
+	if(changed.empty() || !hasWritableFolder)
 		return;
 
 	readFromDisk(); // another client may have saved other settings meanwhile

@@ -40,5 +40,6 @@ private:
 
 	std::map<std::string, Value> values, changed; // all values, and those not saved yet
 	std::string path; // empty until the file is loaded
+	bool hasWritableFolder = false; // otherwise the values are never saved
 	bool isSaveScheduled = false;
 };

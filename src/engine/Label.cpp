@@ -91,18 +91,18 @@ void Label::layOutLines()
 // Chooses the resolution at which the glyphs are rendered. While the text grows or shrinks, the existing glyphs are
 // only stretched. New ones are rendered when its size stays the same for a frame. A text that is too small to read
 // keeps its glyphs, since it is about to grow.
-float Label::updateGlyphScale(const Transform &world, float pixelsPerUnit)
+void Label::updateGlyphScale(const Transform &world, float pixelsPerUnit)
 {
 	constexpr float MIN_READABLE_SCALE = 0.2f, SAME_SCALE = 1e-4f;
 	const float scale = std::hypot(world.a, world.b) * pixelsPerUnit;
 	const bool isUnchanged = std::abs(scale - lastScale) < SAME_SCALE;
 	const bool isReadable = scale > MIN_READABLE_SCALE * pixelsPerUnit;
-	if(glyphScale == 0)
+	const bool isFirstFrame = glyphScale == 0;
+	if(isFirstFrame)
 		glyphScale = std::max(scale, pixelsPerUnit);
 	else if(isUnchanged && isReadable)
 		glyphScale = scale;
 	lastScale = scale;
-	return glyphScale;
 }
 
 void Label::draw(Painter &painter, const Transform &world)
@@ -141,10 +141,10 @@ void Label::drawLines(Painter &painter, const Transform &world, float outline)
 			const Glyph &glyph =
 				glyphs.get(character, shrunkStyle.bold, shrunkStyle.size * glyphScale, outline * glyphScale);
 			const Vec2 cornerPixel = Vec2{std::round(x * glyphScale), baselinePixel} + glyph.corner;
-			if(glyph.block) {
+			if(glyph.place) {
 				const Rect glyphArea{cornerPixel.x / glyphScale, cornerPixel.y / glyphScale,
 									 glyph.part.width / glyphScale, glyph.part.height / glyphScale};
-				painter.drawFromPage(glyph.block->page, glyph.part, glyphArea, world, paint);
+				painter.drawFromPage(glyph.place->page, glyph.part, glyphArea, world, paint);
 			}
 			x += fonts.characterWidth(character, shrunkStyle.bold) * shrunkStyle.size + shrunkStyle.space;
 		}

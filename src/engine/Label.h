@@ -28,7 +28,7 @@ protected:
 private:
 	void layOutLines();
 	void drawLines(Painter &painter, const Transform &world, float outline);
-	float updateGlyphScale(const Transform &world, float pixelsPerUnit);
+	void updateGlyphScale(const Transform &world, float pixelsPerUnit);
 
 	std::string shownText;
 	TextStyle requestedStyle, shrunkStyle; // shrunkStyle: with a smaller font if the text would be too wide

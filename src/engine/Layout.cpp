@@ -212,7 +212,7 @@ private:
 
 	Rgb color(const char *name)
 	{
-		bool isKnown = true;
+		bool isKnown = false;
 		const Rgb value = the<LayoutStyles>().color(text(name), &isKnown);
 		if(!isKnown)
 			reportProblem("color " + text(name));
@@ -591,13 +591,14 @@ Rgb LayoutStyles::color(const std::string &nameOrHex, bool *known)
 	if(!loaded)
 		load();
 	const auto found = colors.find(nameOrHex);
-	if(found != colors.end())
+	const bool hasName = found != colors.end();
+	const bool isHex = nameOrHex.size() == 7 && nameOrHex[0] == '#';
+	if(known)
+		*known = hasName || isHex;
+	if(hasName)
 		return found->second;
 
 	constexpr unsigned long WHITE = 0xFFFFFF; // for unknown colours
-	const bool isHex = nameOrHex.size() == 7 && nameOrHex[0] == '#';
-	if(known)
-		*known = isHex;
 	const unsigned long rgb = isHex ? std::strtoul(nameOrHex.c_str() + 1, nullptr, 16) : WHITE;
 	return {static_cast<uint8_t>(rgb >> 16), static_cast<uint8_t>(rgb >> 8), static_cast<uint8_t>(rgb)};
 }

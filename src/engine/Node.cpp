@@ -10,11 +10,11 @@ Node::~Node()
 		kid->clearParent();
 }
 
-Node::NodeActivity &Node::activity()
+Node::NodeActivity &Node::requireActivity()
 {
-	if(!active)
-		active = std::make_unique<NodeActivity>();
-	return *active;
+	if(!activity)
+		activity = std::make_unique<NodeActivity>();
+	return *activity;
 }
 
 // ---------------------------------------------------------------- place and shape
@@ -238,7 +238,7 @@ void Node::enterStage()
 	if(onStage)
 		return;
 	onStage = true;
-	if(active)
+	if(activity)
 		the<Theatre>().addToTickLists(*this);
 	onEnterStage();
 	if(onEntered)
@@ -273,8 +273,8 @@ void Node::notifyStageReady()
 
 void Node::stopAndNotifyRemoved()
 {
-	if(active)
-		active->stopEverything();
+	if(activity)
+		activity->stopEverything();
 	onRemoved();
 	for(Node *kid : children())
 		if(kid->parentNode == this) // the callback of a sibling may have removed it
@@ -283,18 +283,18 @@ void Node::stopAndNotifyRemoved()
 
 void Node::dropActionsAndListeners()
 {
-	if(!active)
+	if(!activity)
 		return;
-	active->stopEverything();
-	for(auto &listener : active->listeners)
+	activity->stopEverything();
+	for(auto &listener : activity->listeners)
 		listener->isRemoved = true;
-	active->listeners.clear();
-	active->attachedData.clear();
+	activity->listeners.clear();
+	activity->attachedData.clear();
 }
 
 Action &Node::run(std::unique_ptr<Action> action, int actionTag)
 {
-	auto &actions = activity().actions;
+	auto &actions = requireActivity().actions;
 	action->tag = actionTag;
 	Action &added = *action;
 	actions.push_back({std::move(action), the<Theatre>().tickCount()});
@@ -305,35 +305,35 @@ Action &Node::run(std::unique_ptr<Action> action, int actionTag)
 
 void Node::stopActionsWithTag(int actionTag)
 {
-	if(active)
-		active->stopActionsWhere([&](const Action &other) { return other.tag == actionTag; });
+	if(activity)
+		activity->stopActionsWhere([&](const Action &other) { return other.tag == actionTag; });
 }
 
 void Node::stopActions()
 {
-	if(active)
-		active->stopActionsWhere([](const Action &) { return true; });
+	if(activity)
+		activity->stopActionsWhere([](const Action &) { return true; });
 }
 
 bool Node::hasActions() const
 {
-	if(!active)
+	if(!activity)
 		return false;
-	return std::any_of(active->actions.begin(), active->actions.end(), [](auto &entry) { return !entry.stopped; });
+	return std::any_of(activity->actions.begin(), activity->actions.end(), [](auto &entry) { return !entry.stopped; });
 }
 
 bool Node::isCurrentActionStopped() const
 {
-	const bool isActionRunning = active && active->currentAction < active->actions.size();
-	return isActionRunning && active->actions[active->currentAction].stopped;
+	const bool isActionRunning = activity && activity->currentAction < activity->actions.size();
+	return isActionRunning && activity->actions[activity->currentAction].stopped;
 }
 
 void Node::everyFrame(std::function<void(double)> callback, int priority)
 {
-	if(!callback && !active)
+	if(!callback && !activity)
 		return;
 
-	auto &target = activity();
+	auto &target = requireActivity();
 	if(callback)
 		target.frameCallback = std::make_shared<std::function<void(double)>>(std::move(callback));
 	else
@@ -345,7 +345,7 @@ void Node::everyFrame(std::function<void(double)> callback, int priority)
 
 void Node::enableUpdates(bool on)
 {
-	activity().wantsUpdates = on;
+	requireActivity().wantsUpdates = on;
 	if(onStage)
 		the<Theatre>().addToTickLists(*this);
 }
@@ -353,20 +353,20 @@ void Node::enableUpdates(bool on)
 TouchListener &Node::addTouchListener(TouchHandlers handlers)
 {
 	auto listener = std::make_shared<TouchListener>(std::move(handlers));
-	activity().listeners.push_back(listener);
+	requireActivity().listeners.push_back(listener);
 	return *listener;
 }
 
 void Node::removeTouchListener(TouchListener &listener)
 {
 	listener.isRemoved = true;
-	if(active)
-		std::erase_if(active->listeners, [&](auto &mine) { return mine.get() == &listener; });
+	if(activity)
+		std::erase_if(activity->listeners, [&](auto &mine) { return mine.get() == &listener; });
 }
 
 std::shared_ptr<void> &Node::attachedDataSlot(std::type_index type)
 {
-	return activity().attachedData[type];
+	return requireActivity().attachedData[type];
 }
 
 // ---------------------------------------------------------------- drawing

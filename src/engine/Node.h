@@ -60,7 +60,7 @@ public:
 	// ---------------------------------------------------------------- parent and children
 
 	Node *parent() const { return parentNode; }
-	void add(std::shared_ptr<Node> child, double depth = 0, int childTag = 0);
+	void add(std::shared_ptr<Node> child, double depth = 0, int childTag = 0); // with 0, the child keeps its own tag
 	template <class T, class... Args> T &addNew(Args &&...args)
 	{
 		auto child = std::make_shared<T>(std::forward<Args>(args)...);
@@ -203,8 +203,8 @@ private:
 	// Actions, the frame callback, touch listeners and attached data. Few nodes have any, so this is allocated on
 	// demand.
 	struct NodeActivity;
-	std::unique_ptr<NodeActivity> active;
-	NodeActivity &activity();
+	std::unique_ptr<NodeActivity> activity; // null if the node never had any
+	NodeActivity &requireActivity(); // creates it if necessary
 };
 
 // Wraps a callback that uses an object, so that nothing happens if the callback is called after the object was

@@ -20,7 +20,7 @@ struct Node::NodeActivity {
 	int priority = 0;
 	bool wantsUpdates = false;
 	// Whether the node is in the Theatre's lists of nodes that need a call in every tick.
-	bool listedForFrames = false, listedForActions = false, listedForAnimation = false;
+	bool listedForFrames = false, listedForActions = false, listedForUpdates = false;
 
 	template <class Which> void stopActionsWhere(Which condition)
 	{

@@ -190,24 +190,21 @@ Rect Painter::clipTo(const Rect &to)
 	return oldClip;
 }
 
-bool Painter::beginClipShape(bool inverted)
+void Painter::drawClipped(bool inverted, const std::function<void()> &drawShape,
+						  const std::function<void()> &drawContent)
 {
-	if(pass != Pass::show)
-		return false;
+	const bool isDrawingShape = pass != Pass::show;
+	if(isDrawingShape)
+		return drawContent();
+
 	if(inverted)
 		fillStencil(Pass::raise);
 	pass = inverted ? Pass::lower : Pass::raise;
-	return true;
-}
+	drawShape();
 
-void Painter::beginClippedContent()
-{
 	pass = Pass::show;
 	level++;
-}
-
-void Painter::endClippedContent()
-{
+	drawContent();
 	level--;
 	fillStencil(Pass::restore);
 }

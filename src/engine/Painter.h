@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Geometry.h"
 #include <array>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -75,13 +76,9 @@ public:
 	Rect clipTo(const Rect &area);
 	void setClip(const Rect &area) { clip = area; }
 
-	// Clips to any shape. First call beginClipShape and draw the shape, then call beginClippedContent and draw what is
-	// to be clipped, then call endClippedContent. With `inverted`, only what lies outside the shape is visible. If
-	// beginClipShape returns false, the shape of another stencil is being drawn: skip the other two calls and draw
-	// without clipping.
-	bool beginClipShape(bool inverted);
-	void beginClippedContent();
-	void endClippedContent();
+	// Draws the content clipped to any shape: both functions draw with this painter. With `inverted`, only what lies
+	// outside the shape is visible. Within the shape of another stencil, nothing is clipped.
+	void drawClipped(bool inverted, const std::function<void()> &drawShape, const std::function<void()> &drawContent);
 
 	float pixelsPerUnit() const { return resolution; }
 	Size visibleSize() const { return area; }

@@ -75,13 +75,15 @@ public:
 	{
 		premultiply(place(y), fullSize.width);
 		const bool isPairComplete = y % 2 || y == lastRow;
-		if(halfSize.width && isPairComplete)
+		if(isHalving() && isPairComplete)
 			halveRows(place(y - y % 2), place(y), fullSize.width, &halfSize.at(0, y / 2));
 	}
 
-	Pixels takePixels() { return std::move(halfSize.width ? halfSize : fullSize); }
+	Pixels takePixels() { return std::move(isHalving() ? halfSize : fullSize); }
 
 private:
+	bool isHalving() const { return halfSize.width > 0; }
+
 	const std::function<bool(int)> &isHalfResolutionEnough;
 	Pixels fullSize, halfSize;
 	int lastRow = 0;

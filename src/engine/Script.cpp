@@ -22,7 +22,7 @@ void Script::addLines(const std::string &text)
 		time = 0;
 	for(auto &line : expandMacros(text))
 		parseLine(line);
-	sortNewStepsByTime();
+	finishPart();
 }
 
 std::vector<std::string> Script::expandMacros(const std::string &text)
@@ -94,7 +94,7 @@ void Script::addCommand(const std::string &line, const std::string &name, const 
 
 	const auto callCommand = [command = command->second, argument] { return command(argument); };
 	steps.push_back({std::max(lineTime, latestTime), callCommand, line});
-	sortNewStepsByTime();
+	finishPart();
 }
 
 void Script::addStep(double at, std::function<void()> act)
@@ -107,7 +107,7 @@ void Script::addStep(double at, std::function<void()> act)
 	latestTime = std::max(latestTime, at);
 }
 
-void Script::sortNewStepsByTime()
+void Script::finishPart()
 {
 	const auto isEarlier = [](const Step &a, const Step &b) { return a.time < b.time; };
 	std::stable_sort(steps.begin() + partBegins, steps.end(), isEarlier);

@@ -45,7 +45,8 @@ private:
 	void addStep(double time, std::function<void()> act);
 	void addTap(Vec2 position);
 	void addDrag(Vec2 from, Vec2 to);
-	void sortNewStepsByTime();
+	// Sorts the steps since the last command by time. The times of the following steps count from 0 again.
+	void finishPart();
 
 	std::map<std::string, Command> commands;
 	std::map<std::string, std::vector<std::string>> macros; // the lines of each macro, by name

@@ -159,18 +159,18 @@ void ScrollView::setOffset(Vec2 to)
 void ScrollView::scrollTo(Vec2 newOffset, double seconds)
 {
 	stopScrolling();
-	moves = true;
+	autoScrolls = true;
 	const Vec2 oldOffset = offset();
 	const auto applyProgress = [=, this](float progress) {
 		applyOffset(oldOffset + (newOffset - oldOffset) * progress);
 	};
-	run(sequence(animateValue(seconds, 0, 1, applyProgress), call([this] { moves = false; })), SCROLL_TO_ACTION);
+	run(sequence(animateValue(seconds, 0, 1, applyProgress), call([this] { autoScrolls = false; })), SCROLL_TO_ACTION);
 }
 
 void ScrollView::stopScrolling()
 {
 	speed = {};
-	glides = moves = false;
+	glides = autoScrolls = false;
 	stopEveryFrameCallback();
 	stopActionsWithTag(SCROLL_TO_ACTION);
 }

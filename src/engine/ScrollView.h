@@ -9,7 +9,7 @@ public:
 	enum class ScrollDirection { across, down, both };
 	explicit ScrollView(Size view = {}, ScrollDirection direction = ScrollDirection::down);
 
-	Node &container() { return *content; }
+	Node &container() { return *content; } // add the nodes of the content to it
 	void setContainer(std::shared_ptr<Node> to);
 	void setViewSize(Size to);
 	void setContentSize(Size to);
@@ -20,13 +20,13 @@ public:
 	void scrollTo(Vec2 newOffset, double seconds);
 	Vec2 minOffset() const;
 	void stopScrolling(); // also stops a scrollTo
-	bool isAutoScrolling() const { return moves; } // whether a scrollTo is under way
+	bool isAutoScrolling() const { return autoScrolls; } // whether a scrollTo is under way
 	bool isGliding() const { return glides; }
 
 	void setDraggable(bool to) { draggable = to; }
 	void setBounces(bool to) { bounces = to; }
-	// Whether the current touch has dragged the content. This is still true when the nodes in the content get the end
-	// of the touch, so they can tell a drag from a tap.
+	// Whether the current touch has dragged the content or stopped a fast glide. This is still true when the nodes in
+	// the content get the end of the touch, so they can tell a drag from a tap.
 	bool wasDragged() const { return movedByTouch; }
 	// Whether the node is in a scroll view that is being dragged. If so, the touch isn't a tap on the node.
 	static bool isInDraggedView(const Node &node);
@@ -52,7 +52,7 @@ private:
 	const ScrollDirection scrollDirection;
 	std::shared_ptr<ClipBox> clip;
 	std::shared_ptr<Node> content;
-	bool draggable = true, bounces = true, movedByTouch = false, glides = false, moves = false;
+	bool draggable = true, bounces = true, movedByTouch = false, glides = false, autoScrolls = false;
 	Vec2 speed; // units a second
 	Vec2 dragged; // distance dragged since the speed was last measured
 };

@@ -108,8 +108,15 @@ public:
 
 	Connect connect() override
 	{
-		if(file < 0 && !beginConnecting())
-			return reason.empty() ? Connect::underWay : Connect::failed;
+		if(file < 0) {
+			reason.clear();
+			if(!addresses)
+				addresses.emplace(host, port);
+			if(!addresses->ready())
+				return Connect::underWay;
+			if(!beginConnecting())
+				return Connect::failed;
+		}
 
 		pollfd pollRequest{file, POLLOUT, 0};
 		const bool hasResult = poll(&pollRequest, 1, 0) > 0;
@@ -151,14 +158,9 @@ private:
 	// example if IPv6 doesn't work.
 	static constexpr std::chrono::seconds MAX_WAIT{1};
 
-	// Returns false if the name isn't resolved yet, or if the connection fails at once.
+	// Begins to connect to the next address. Returns false if this fails at once.
 	bool beginConnecting()
 	{
-		reason.clear();
-		if(!addresses)
-			addresses.emplace(host, port);
-		if(!addresses->ready())
-			return false;
 		const addrinfo *address = addresses->next();
 		if(!address) {
 			fail(addresses->error());

@@ -262,7 +262,7 @@ size_t Textures::uploadParts(const std::string &name, PendingPicture &picture, s
 {
 	auto &decoded = *picture.decoded;
 	if(!picture.place) {
-		if(!decoded.width)
+		if(!decoded.isReadable())
 			the<Errors>().reportError("can't read the picture " + name);
 		picture.place = reservePlaceForPicture(decoded);
 	}
@@ -290,7 +290,7 @@ std::shared_ptr<TexturePlace> Textures::reservePlaceForPicture(const DecodedPict
 		place->y += picture.border;
 	} else {
 		place = std::make_shared<TexturePlace>();
-		if(picture.width)
+		if(picture.isReadable())
 			place->page = createPage(picture.width, picture.height, false);
 	}
 	place->width = picture.width;

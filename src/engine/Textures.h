@@ -79,6 +79,7 @@ private:
 		float scale = 1;
 		bool sharesPage = false;
 		std::vector<TexturePage::Upload> parts;
+		bool isReadable() const { return width > 0; }
 	};
 	struct PendingPicture {
 		BackgroundTaskPtr task;

@@ -62,7 +62,7 @@ void Theatre::endCurrentStage()
 {
 	the<TouchDispatcher>().cancelAllTouches();
 	the<TouchDispatcher>().ignoresNewTouches = false;
-	if(fade.oldStage)
+	if(fade.isRunning())
 		destroyAfterTick(std::move(fade.oldStage));
 	fade = {};
 
@@ -80,7 +80,7 @@ void Theatre::endCurrentStage()
 void Theatre::advanceFade(double dt)
 {
 	constexpr double ROUNDING_ERROR = 1e-6; // seconds
-	if(!fade.oldStage)
+	if(!fade.isRunning())
 		return;
 	fade.passedSeconds += dt;
 	if(fade.passedSeconds < fade.seconds - ROUNDING_ERROR)
@@ -95,7 +95,7 @@ void Theatre::advanceFade(double dt)
 
 void Theatre::draw(Painter &painter)
 {
-	const double fadeProgress = fade.oldStage ? fade.passedSeconds / fade.seconds : 1;
+	const double fadeProgress = fade.isRunning() ? fade.passedSeconds / fade.seconds : 1;
 	const bool showsOldStage = fadeProgress < 0.5;
 	Stage *visibleStage = showsOldStage ? fade.oldStage.get() : running.get();
 	const bool isNewStage = visibleStage != lastDrawnStage;
@@ -114,7 +114,7 @@ void Theatre::draw(Painter &painter)
 
 	if(visibleStage)
 		visibleStage->drawOn(painter);
-	if(fade.oldStage) {
+	if(fade.isRunning()) {
 		const double darkness = 1 - std::abs(2 * fadeProgress - 1);
 		painter.drawRectangle({0, 0, visibleArea.width, visibleArea.height}, {},
 							  {.color = INK, .opacity = int(255 * darkness)});
@@ -145,7 +145,7 @@ void Theatre::tick(double dt)
 	runFrameCallbacks(dt);
 	the<Timers>().tick(dt);
 	runActions(dt);
-	runAnimations(dt);
+	runUpdates(dt);
 	advanceFade(dt);
 
 	do { // destroying a node may release others, which have to leave the lists, too
@@ -178,21 +178,21 @@ void Theatre::addToTickLists(Node &node)
 		list.push_back(&node);
 		isListed = true;
 	};
-	auto &activity = *node.active;
+	auto &activity = *node.activity;
 	addIfNeeded(activity.frameCallback != nullptr, activity.listedForFrames, nodesWithFrameCallback);
 	addIfNeeded(!activity.actions.empty(), activity.listedForActions, nodesWithActions);
-	addIfNeeded(activity.wantsUpdates, activity.listedForAnimation, nodesWithUpdate);
+	addIfNeeded(activity.wantsUpdates, activity.listedForUpdates, nodesWithUpdate);
 }
 
 void Theatre::runFrameCallbacks(double dt)
 {
 	std::stable_sort(nodesWithFrameCallback.begin(), nodesWithFrameCallback.end(),
-					 [](Node *a, Node *b) { return a->active->priority < b->active->priority; });
+					 [](Node *a, Node *b) { return a->activity->priority < b->activity->priority; });
 
 	const size_t oldCount = nodesWithFrameCallback.size(); // nodes that callbacks add have to wait for the next tick
 	for(size_t i = 0; i < oldCount; i++) {
 		Node &node = *nodesWithFrameCallback[i];
-		const auto callback = node.active->frameCallback; // may be replaced while it runs
+		const auto callback = node.activity->frameCallback; // may be replaced while it runs
 		if(node.onStage && callback)
 			callSafely([&] { (*callback)(dt); });
 	}
@@ -203,16 +203,16 @@ void Theatre::runActions(double dt)
 	for(size_t i = 0; i < nodesWithActions.size(); i++) { // the list may grow
 		Node &node = *nodesWithActions[i];
 		if(node.onStage)
-			node.active->stepActions(node, dt, tickNumber);
+			node.activity->stepActions(node, dt, tickNumber);
 	}
 }
 
-void Theatre::runAnimations(double dt)
+void Theatre::runUpdates(double dt)
 {
 	const size_t oldCount = nodesWithUpdate.size();
 	for(size_t i = 0; i < oldCount; i++) {
 		Node &node = *nodesWithUpdate[i];
-		if(node.onStage && node.active->wantsUpdates)
+		if(node.onStage && node.activity->wantsUpdates)
 			callSafely([&] { node.update(dt); });
 	}
 }
@@ -222,7 +222,7 @@ void Theatre::removeIdleNodesFromTickLists()
 	using Activity = Node::NodeActivity;
 	const auto removeIdleNodes = [](std::vector<Node *> &list, auto isNeeded, bool Activity::*isListed) {
 		std::erase_if(list, [&](Node *node) {
-			Activity &activity = *node->active;
+			Activity &activity = *node->activity;
 			activity.*isListed = node->onStage && isNeeded(activity);
 			return !(activity.*isListed);
 		});
@@ -233,10 +233,10 @@ void Theatre::removeIdleNodesFromTickLists()
 
 	// Usually stepActions erases stopped actions, but it isn't called for removed nodes.
 	for(Node *node : nodesWithActions)
-		std::erase_if(node->active->actions, [](auto &entry) { return entry.stopped; });
+		std::erase_if(node->activity->actions, [](auto &entry) { return entry.stopped; });
 	const auto hasActions = [](const Activity &activity) { return !activity.actions.empty(); };
 	removeIdleNodes(nodesWithActions, hasActions, &Activity::listedForActions);
 
 	const auto hasUpdate = [](const Activity &activity) { return activity.wantsUpdates; };
-	removeIdleNodes(nodesWithUpdate, hasUpdate, &Activity::listedForAnimation);
+	removeIdleNodes(nodesWithUpdate, hasUpdate, &Activity::listedForUpdates);
 }

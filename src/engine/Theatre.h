@@ -20,7 +20,7 @@ public:
 	Stage *stage() const { return running.get(); }
 
 	// Runs one frame, in this order: input, finished loads and network, frame callbacks, interval timers, actions,
-	// animations. Removed nodes are destroyed at the end.
+	// Node::update. Removed nodes are destroyed at the end.
 	void tick(double dt);
 	void draw(Painter &painter); // a fade first darkens the old stage, then brightens the new one
 	// Delays the next frame until all its pictures are loaded. For sudden changes of the whole screen, for example when
@@ -59,19 +59,20 @@ private:
 	struct Fade {
 		std::shared_ptr<Stage> oldStage; // null if there is no fade
 		double seconds = 0, passedSeconds = 0;
+		bool isRunning() const { return oldStage != nullptr; }
 	};
 
 	void runQueuedCalls();
 	void addToTickLists(Node &node);
 	void runFrameCallbacks(double dt);
 	void runActions(double dt);
-	void runAnimations(double dt);
+	void runUpdates(double dt);
 	void removeIdleNodesFromTickLists();
 	void advanceFade(double dt);
 	void endCurrentStage();
 
 	std::shared_ptr<Stage> running;
-	const Stage *lastDrawnStage = nullptr;
+	const Stage *lastDrawnStage = nullptr; // null: the next frame waits for its pictures, like that of a new stage
 	Fade fade;
 	std::vector<std::shared_ptr<void>> removedObjects;
 	std::vector<std::function<void()>> nextTickCalls;

@@ -10,8 +10,8 @@ void TouchDispatcher::collectListeners(Node &node, std::vector<Claim> &list)
 	for(size_t i = children.size(); i > inFront; i--)
 		collectListeners(*children[i - 1], list);
 
-	if(node.active) {
-		const auto &listeners = node.active->listeners;
+	if(node.activity) {
+		const auto &listeners = node.activity->listeners;
 		for(size_t i = listeners.size(); i > 0; i--) // the newest listener first
 			list.push_back({node.weak_from_this(), listeners[i - 1]});
 	}

@@ -8,6 +8,7 @@
 
 namespace {
 constexpr int64_t DEFENDER_ID = BattleRun::HERO + 1;
+constexpr int ATTACKER_CAMP = 1, DEFENDER_CAMP = 2;
 
 // Makes the duel longer.
 CaseFighter increaseLife(CaseFighter fighter)
@@ -58,10 +59,10 @@ void ArenaSimulator::startDuel()
 	const ArenaCase &testCase = *the<SimulatorCfg>().get_arena_test_case(caseIndex);
 	MainRole &attacker = *the<Game>().getMainRole();
 	attachHPBar(attacker);
-	startFighting(attacker, 1);
+	startFighting(attacker, ATTACKER_CAMP);
 
 	const auto defender = addRoleToScene(DEFENDER_ID, "defender", increaseLife(testCase.defender), DEFENDER_POSITION);
-	startFighting(*defender, 2);
+	startFighting(*defender, DEFENDER_CAMP);
 }
 
 void ArenaSimulator::onRoleDied(const Role &deadRole)
@@ -74,7 +75,7 @@ void ArenaSimulator::onRoleDied(const Role &deadRole)
 		const Obj *fighter = the<Scene>().findObj(ObjId(id));
 		return int(fighter ? fighter->attr.hp : 0);
 	};
-	const bool isDefenderDead = deadRole.getType() == ObjType::eRole;
+	const bool isDefenderDead = deadRole.getType() == ObjType::eRole; // the attacker is the hero, an eMainRole
 	const int result = isDefenderDead ? ATTACKER_WON : DEFENDER_WON;
 	writeResult(
 		fillPlaceholders("%d,%d,%d,%d,%d", {caseIndex, roundCounter, result, getLife(HERO), getLife(DEFENDER_ID)}));

@@ -14,7 +14,7 @@ void BattleRun::loadTablesAndSheets(std::initializer_list<const char *> sheets)
 {
 	for(const char *sheet : sheets)
 		the<Frames>().addSheet(sheet);
-	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameCfg>().loadAllTablesAtOnce();
 }
 
 // Replaces the player's hero, and overwrites all data of the previous one.

@@ -127,7 +127,7 @@ void G3v3Simulator::startFight()
 
 void G3v3Simulator::onGeneralDied(const Monster &general)
 {
-	const int group = general.getType() == ObjType::eMonster ? 2 : 1;
+	const int group = general.getType() == ObjType::eMonster ? 2 : 1; // the first group are allies of the hero
 	const int otherGroup = 3 - group;
 	alive[group]--;
 	if(alive[group] == 0 && endRound())

@@ -13,7 +13,9 @@
 
 namespace {
 enum Operation { separator = 1, playTogether, toFront, toStart, mirror, slowOrNormal, removeIt };
-constexpr const char *OPERATIONS[] = {"--------", "同步播放", "最上", "回原点", "X镜像", "慢/正常速度", "删除"};
+constexpr std::pair<Operation, const char *> OPERATIONS[] = {
+	{separator, "--------"}, {playTogether, "同步播放"},	{toFront, "最上"}, {toStart, "回原点"},
+	{mirror, "X镜像"},		 {slowOrNormal, "慢/正常速度"}, {removeIt, "删除"}};
 }
 
 std::shared_ptr<Stage> TestLayer::create()
@@ -260,11 +262,8 @@ void TestLayer::selectArmature(int id)
 	std::vector<std::pair<int, std::string>> lines;
 	for(auto &movement : armature->figure->movementNames())
 		lines.emplace_back(lines.size() + 1, movement);
-	int operation = 0;
-	for(const char *operationName : OPERATIONS) {
-		operation++;
+	for(auto &[operation, operationName] : OPERATIONS)
 		lines.emplace_back(ARMATURE_OP_MENU_BASE + operation, operationName);
-	}
 
 	if(subMenu)
 		subMenu->remove();

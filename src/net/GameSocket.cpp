@@ -12,8 +12,8 @@
 #include <utility>
 
 namespace {
-// A callback of the old connection may be running, so the connection is destroyed only at the end of the tick.
-void destroyAfterTick(std::shared_ptr<Connection> &connection)
+// A callback of the connection may be running, so the connection is destroyed only at the end of the tick.
+void disconnectAndDestroy(std::shared_ptr<Connection> &connection)
 {
 	if(!connection)
 		return;
@@ -37,10 +37,7 @@ Subscription GameSocket::addSubscriber(uint16_t command, Listener callback)
 
 void GameSocket::connect()
 {
-	destroyAfterTick(main);
-	connectionCount++;
-	pendingRequests.clear();
-
+	disconnectSilently();
 	Connection::Callbacks callbacks;
 	callbacks.connected = [this] { callIfSet(connectedHook); };
 	callbacks.closed = [this] { callIfSet(disconnectedHook); };
@@ -51,7 +48,7 @@ void GameSocket::connect()
 	callbacks.received = [this](const NetFrame &frame) {
 		lastCmdTime = the<GameClock>().timeSinceAppStart();
 		traffic.received += frame.lengthWithHeader();
-		received(frame);
+		handleFrame(frame);
 	};
 	main = std::make_shared<Connection>("", std::move(callbacks));
 	main->connect();
@@ -67,7 +64,7 @@ void GameSocket::forceDisconnect()
 
 void GameSocket::disconnectSilently()
 {
-	destroyAfterTick(main);
+	disconnectAndDestroy(main);
 	connectionCount++;
 	pendingRequests.clear();
 }
@@ -130,7 +127,7 @@ bool GameSocket::isAnyReplyPending() const
 	return false;
 }
 
-void GameSocket::received(const NetFrame &frame)
+void GameSocket::handleFrame(const NetFrame &frame)
 {
 	lastCmd = frame.command;
 	cclog("[Protocol] message %d len %d", frame.command, frame.lengthWithHeader());
@@ -198,7 +195,7 @@ void GameSocket::auxConnect()
 	Connection::Callbacks callbacks;
 	callbacks.connected = [this] { onAuxConnected(); };
 	callbacks.closed = callbacks.failed = [this] { auxDisconnect(); };
-	callbacks.received = [this](const NetFrame &frame) { received(frame); };
+	callbacks.received = [this](const NetFrame &frame) { handleFrame(frame); };
 	auxiliary = std::make_shared<Connection>("auxiliary ", std::move(callbacks));
 	auxiliary->connect();
 }
@@ -222,6 +219,6 @@ void GameSocket::onAuxConnected()
 
 void GameSocket::auxDisconnect()
 {
-	destroyAfterTick(auxiliary);
+	disconnectAndDestroy(auxiliary);
 	auxQueue.clear();
 }

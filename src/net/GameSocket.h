@@ -108,7 +108,7 @@ private:
 	void auxConnect();
 	void onAuxConnected();
 	void auxDisconnect();
-	void received(const NetFrame &frame);
+	void handleFrame(const NetFrame &frame);
 	void dispatch(uint16_t command, const void *message);
 
 	std::shared_ptr<Connection> main, auxiliary;

@@ -4,9 +4,14 @@
 
 const char *SocketTCP::eventName(Event event)
 {
-	constexpr const char *names[] = {"SOCKET_TCP_CONNECTED", "SOCKET_TCP_DATA", "SOCKET_TCP_CLOSE", "SOCKET_TCP_CLOSED",
-									 "SOCKET_TCP_CONNECT_FAILURE"};
-	return names[event];
+	switch(event) {
+	case EVENT_CONNECTED: return "SOCKET_TCP_CONNECTED";
+	case EVENT_DATA: return "SOCKET_TCP_DATA";
+	case EVENT_CLOSE: return "SOCKET_TCP_CLOSE";
+	case EVENT_CLOSED: return "SOCKET_TCP_CLOSED";
+	case EVENT_CONNECT_FAILURE: return "SOCKET_TCP_CONNECT_FAILURE";
+	}
+	return "";
 }
 
 SocketTCP::SocketTCP(std::string host, int port, Listener listener, bool isRetryConnect)

@@ -9,7 +9,13 @@
 // until the end of the tick.
 class SocketTCP {
 public:
-	enum Event { EVENT_CONNECTED, EVENT_DATA, EVENT_CLOSE, EVENT_CLOSED, EVENT_CONNECT_FAILURE };
+	enum Event {
+		EVENT_CONNECTED,
+		EVENT_DATA,
+		EVENT_CLOSE, // `close` was called; another event follows if the connection was lost or couldn't be made
+		EVENT_CLOSED, // the connection has ended
+		EVENT_CONNECT_FAILURE,
+	};
 	static const char *eventName(Event event);
 	// `data` contains the bytes received with EVENT_DATA. The listener may change it.
 	using Listener = std::function<void(Event event, std::string &data)>;
@@ -26,7 +32,9 @@ public:
 	// and retry setting of the constructor.
 	void connect(const std::string &newHost = {}, int newPort = 0, std::optional<bool> retry = {});
 	void send(std::string_view bytes);
-	void close();
+	void close(); // only closes the socket
+	// Ends the connection and stops all attempts to reconnect. Raises EVENT_CLOSED at once. An open connection also
+	// raises EVENT_CLOSE and EVENT_CONNECT_FAILURE in one of the next ticks.
 	void disconnect();
 
 	std::string name = "SocketTCP"; // prefix of log and error messages
@@ -48,5 +56,5 @@ private:
 	std::unique_ptr<TcpStream> tcp;
 	std::string unsent; // bytes that the stream hasn't accepted yet
 	Timer connecting, receiving, reconnecting;
-	double waitConnect = 0;
+	double waitConnect = 0; // seconds that the current attempt to connect has taken
 };

@@ -50,7 +50,7 @@ BattleHost::BattleHost(const Launch &launch)
 	the<GameRandom>().seed(the<WallClock>().now());
 	the<GameCfg>().load();
 	the<MultiLang>().load();
-	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameCfg>().loadAllTablesAtOnce();
 	the<ServerLogic>().init();
 }
 

@@ -128,23 +128,6 @@ private:
 	int round = 0; // counts the starts and ends of rounds
 };
 
-// Players collect rewards by walking near them. Rewards that nobody reaches are collected automatically.
-class AbyssLogic : public SceneRules {
-public:
-	void step(double dt) override { collectNearbyDrops(true, dt); }
-
-private:
-	Subscription passed = the<Event>().Register(ON_REMOTE_PASS_DUNGEON, [] {
-		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eDropItem))
-			if(isPermanentReward(obj->mTpltID))
-				the<ServerLogic>().collect(dynamic_cast<DropItem &>(*obj), nullptr);
-	});
-};
-
-struct UnreachedTime { // how long a drop has been lying on the ground without a player near it
-	double seconds = 0;
-};
-
 // Returns a living player who stands near the drop; null if there is none.
 Role *findCollector(const std::vector<Obj *> &roles, const Obj &drop)
 {
@@ -157,26 +140,50 @@ Role *findCollector(const std::vector<Obj *> &roles, const Obj &drop)
 	}
 	return nullptr;
 }
+
+struct UnreachedTime { // how long a drop has been lying on the ground without a player near it
+	double seconds = 0;
+};
+
+// Players collect rewards by walking near them. Rewards that nobody reaches are collected automatically. Drops with a
+// temporary effect are left lying.
+class AbyssLogic : public SceneRules {
+public:
+	void step(double dt) override
+	{
+		const auto roles = the<Scene>().getAreaObjsByType(ObjType::eRole);
+		for(Obj *obj : the<Scene>().getAreaObjsByType(ObjType::eDropItem))
+			if(isPermanentReward(obj->mTpltID))
+				collectWhenDue(dynamic_cast<DropItem &>(*obj), roles, dt);
+	}
+
+private:
+	static void collectWhenDue(DropItem &reward, const std::vector<Obj *> &roles, double dt)
+	{
+		constexpr double MAX_UNREACHED_SECONDS = 3;
+		if(Role *collector = findCollector(roles, reward))
+			return the<ServerLogic>().collect(reward, collector);
+
+		double &unreachedSeconds = reward.attachedData<UnreachedTime>().seconds;
+		unreachedSeconds += dt;
+		if(unreachedSeconds > MAX_UNREACHED_SECONDS)
+			the<ServerLogic>().collect(reward, nullptr);
+	}
+
+	Subscription passed = the<Event>().Register(ON_REMOTE_PASS_DUNGEON, [] {
+		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eDropItem))
+			if(isPermanentReward(obj->mTpltID))
+				the<ServerLogic>().collect(dynamic_cast<DropItem &>(*obj), nullptr);
+	});
+};
 }
 
-void collectNearbyDrops(bool collectsUnreached, double dt)
+void collectReachedDrops()
 {
-	constexpr double MAX_UNREACHED_SECONDS = 3;
 	const auto roles = the<Scene>().getAreaObjsByType(ObjType::eRole);
-	for(Obj *obj : the<Scene>().getAreaObjsByType(ObjType::eDropItem)) {
-		if(collectsUnreached && !isPermanentReward(obj->mTpltID))
-			continue;
-
-		auto &drop = dynamic_cast<DropItem &>(*obj);
-		if(Role *collector = findCollector(roles, drop)) {
-			the<ServerLogic>().collect(drop, collector);
-		} else if(collectsUnreached) {
-			double &unreachedSeconds = drop.attachedData<UnreachedTime>().seconds;
-			unreachedSeconds += dt;
-			if(unreachedSeconds > MAX_UNREACHED_SECONDS)
-				the<ServerLogic>().collect(drop, nullptr);
-		}
-	}
+	for(Obj *drop : the<Scene>().getAreaObjsByType(ObjType::eDropItem))
+		if(Role *collector = findCollector(roles, *drop))
+			the<ServerLogic>().collect(dynamic_cast<DropItem &>(*drop), collector);
 }
 
 std::unique_ptr<SceneRules> createSceneRules(int sceneType)

@@ -12,6 +12,4 @@ public:
 
 std::unique_ptr<SceneRules> createSceneRules(int sceneType); // null if this kind of scene has no additional rules
 
-// Gives each drop to a living player who stands near it. With `collectsUnreached`, drops with a temporary effect are
-// left lying, and rewards that nobody has reached after a while are collected without a player.
-void collectNearbyDrops(bool collectsUnreached, double dt);
+void collectReachedDrops(); // gives each drop to a living player who stands near it

@@ -107,7 +107,7 @@ void ServerLogic::init()
 	addListener(&ServerLogic::onQuickTimeEventTapped);
 
 	hits = the<Event>().Register(
-		OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) { beAttacked(attacker, victim, damage); });
+		OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) { onFighterHit(attacker, victim, damage); });
 	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { onMonsterDied(monster); });
 }
 
@@ -307,7 +307,7 @@ void ServerLogic::collect(DropItem &item, Role *collector)
 
 // ---------------------------------------------------------------- deaths
 
-void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
+void ServerLogic::onFighterHit(Obj &attacker, Obj &victim, double damage)
 {
 	const Killer killer = findKiller(attacker);
 	const bool isDead = victim.attr.hp <= 0;
@@ -328,7 +328,7 @@ void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
 	checkAreaPassed();
 }
 
-// Also checks the area, since beAttacked only does so for monsters that were killed by a player.
+// Also checks the area, since onFighterHit only does so for monsters that were killed by a player.
 void ServerLogic::onMonsterDied(Monster &monster)
 {
 	if(monster.getType() != ObjType::eMonster)

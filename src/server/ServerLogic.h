@@ -40,7 +40,7 @@ private:
 	void onGoToNextArea(const EnterNextArea &);
 	void onPickUp(const PickUpItem &message);
 	void onQuickTimeEventTapped(const ReportTappedSkillLevel &message);
-	void beAttacked(Obj &attacker, Obj &victim, double damage);
+	void onFighterHit(Obj &attacker, Obj &victim, double damage);
 	void onMonsterDied(Monster &monster);
 	void checkAreaPassed();
 

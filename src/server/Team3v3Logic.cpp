@@ -56,8 +56,9 @@ Team3v3Logic::Team3v3Logic()
 	events.push_back(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { onRoleAdded(role); }));
 	events.push_back(bus.Register(ON_SCENE_MON_ADDED, [](Obj &monster) { monster.superBodyOverride = true; }));
 	events.push_back(bus.Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { onMonsterDied(monster); }));
-	events.push_back(bus.Register(
-		OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) { beAttacked(attacker, victim, damage); }));
+	events.push_back(bus.Register(OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) {
+		onFighterHit(attacker, victim, damage);
+	}));
 	events.push_back(bus.Register(ON_ROLE_DEATH, [this](Role &role) { onRoleDied(role); }));
 	events.push_back(
 		bus.Register(ON_REMOTE_DROP_ITEM_COLLECTED, [this](DropItem &item, Role *by) { onItemCollected(item, by); }));
@@ -160,7 +161,7 @@ void Team3v3Logic::onRoleAdded(Obj &obj)
 			}
 }
 
-void Team3v3Logic::beAttacked(Obj &attacker, Obj &victim, double damage)
+void Team3v3Logic::onFighterHit(Obj &attacker, Obj &victim, double damage)
 {
 	const Killer killer = findKiller(attacker);
 	Fighter *attackingPlayer = killer.type == ObjType::eRole ? findFighter(killer.id) : nullptr;

@@ -15,7 +15,7 @@ class Role;
 class Team3v3Logic : public SceneRules {
 public:
 	Team3v3Logic();
-	void step(double dt) override { collectNearbyDrops(false, dt); }
+	void step(double /*dt*/) override { collectReachedDrops(); }
 	void onSceneReady() override { sendCampObjs(); }
 
 private:
@@ -36,7 +36,7 @@ private:
 	void sendCampObjs();
 	void onTeamsReceived(const SetFlagBattleTeams &teams);
 	void onRoleAdded(Obj &role);
-	void beAttacked(Obj &attacker, Obj &victim, double damage);
+	void onFighterHit(Obj &attacker, Obj &victim, double damage);
 	void onPlayerKilled(Fighter &killer, Fighter &victim);
 	void onFighterDefeated(Fighter &fighter);
 	void onRoleDied(Role &role);

@@ -71,7 +71,7 @@ TEST_F(DesignData, EveryValueInTheDataFilesIsLoaded)
 		for(const std::string &line : split(text, "\n"))
 			row[line.substr(0, line.find('='))] = line.substr(line.find('=') + 1);
 	};
-	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameCfg>().loadAllTablesAtOnce();
 	loadTable<TalentCfg>();
 	loadTable<ExerciseCfg>();
 	loadTable<SanityCfg>();

@@ -198,7 +198,7 @@ TEST_F(PainterTest, UnusedGlyphsAreRemovedFromTheTextures)
 	const auto pages = the<Textures>().pages();
 	EXPECT_EQ(pages.size(), 2u);
 	EXPECT_LE(pages[0]->uploads.size() + pages[1]->uploads.size(), 110u);
-	EXPECT_TRUE(the<Glyphs>().get(0x4E00, true, 200).block);
+	EXPECT_TRUE(the<Glyphs>().get(0x4E00, true, 200).place);
 }
 
 TEST_F(PainterTest, PalettePngIsReadWithItsTransparency)

@@ -9,7 +9,7 @@ constexpr int ROBBER = 42000001;
 
 class ObjMgrTest : public GameTest {
 protected:
-	ObjMgrTest() { the<GameCfg>().loadConfigFiles({}, {}); }
+	ObjMgrTest() { the<GameCfg>().loadAllTablesAtOnce(); }
 
 	// Runs the requested preloads and returns the number of frames until the callback.
 	int countPreloadFrames()

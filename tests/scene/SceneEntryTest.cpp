@@ -130,7 +130,7 @@ TEST_F(SceneEntryTest, RequestForAnUnknownSceneIsIgnored)
 
 TEST_F(GameTest, SceneReceivedBeforeTheRoleIsIgnored)
 {
-	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameCfg>().loadAllTablesAtOnce();
 	the<GameMgr>().gotoLoginScene();
 	the<GameSocket>().dispatchMessage(SceneEntered{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
 	tick(3);

@@ -57,12 +57,14 @@ void closeRechargeScreen(const Arguments &)
 void onPurchaseResult(const Arguments &arguments)
 {
 	const std::string code = arguments[0].empty() ? "-1" : arguments[0];
-	if(code == "0")
+	const bool hasPaid = code == "0";
+	if(hasPaid)
 		the<ReceiptUpload>().sendClientSidePurchaseReceiptsToServer();
 	else
 		showFailMsg(fillPlaceholders("%s (%s)", {text("recharge.system_error"), code}));
 }
 
+// The game server expects 3 minus the number that the store reports.
 void setAntiAddictionState(const Arguments &arguments)
 {
 	auto &state = the<AntiRevelController>().sdk_anti_addiction_state;

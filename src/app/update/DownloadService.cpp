@@ -95,7 +95,7 @@ void DownloadService::download_one_item(const ItemPtr &item, const std::string &
 	const auto onComplete = [this, weakItem, url](const HttpAnswer &answer) {
 		const auto item = weakItem.lock();
 		if(item)
-			onAnswer(*item, url, answer.status);
+			onAnswer(item, url, answer.status);
 	};
 
 	the<Http>().perform({.url = url,
@@ -106,24 +106,24 @@ void DownloadService::download_one_item(const ItemPtr &item, const std::string &
 						 .complete = onComplete});
 }
 
-void DownloadService::onAnswer(Item &item, const std::string &url, int status)
+void DownloadService::onAnswer(const ItemPtr &item, const std::string &url, int status)
 {
 	if(status == 200) {
-		const bool isSaved = flushToDisk(item.local_path); // so that the file survives a power failure
-		if(isSaved && matchesCrc(item) && matchesSha256(item))
-			onFileDownloaded(item);
+		const bool isSaved = flushToDisk(item->local_path); // so that the file survives a power failure
+		if(isSaved && matchesCrc(*item) && matchesSha256(*item))
+			onFileDownloaded(*item);
 		else
-			onFileFailed(item, 0);
+			onFileFailed(*item, 0);
 		return;
 	}
 
 	the<SweerController>().curl_report_diagnostic_log("download_file_error",
 													  fillPlaceholders("url=%s,err_code=%d", {url, status}));
-	const bool canTrySecondUrl = !item.secondary_url.empty() && url != item.secondary_url;
+	const bool canTrySecondUrl = !item->secondary_url.empty() && url != item->secondary_url;
 	if(!canTrySecondUrl)
-		return onFileFailed(item, status);
-	ccinfo("rollback to secondary_url=>%s", item.secondary_url);
-	download_one_item(queue[currentIndex], item.secondary_url);
+		return onFileFailed(*item, status);
+	ccinfo("rollback to secondary_url=>%s", item->secondary_url);
+	download_one_item(item, item->secondary_url);
 }
 
 void DownloadService::onFileDownloaded(Item &item)
@@ -141,7 +141,7 @@ void DownloadService::onFileDownloaded(Item &item)
 
 void DownloadService::onFileFailed(Item &item, int status)
 {
-	currentIndex = queue.size();
+	currentIndex = queue.size(); // ends the download
 	item.state = DownloadState::STATE_DOWNLOAD_FAIL;
 	callIfSet(listener.onFailed, item.url, status);
 }

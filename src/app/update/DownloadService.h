@@ -34,7 +34,7 @@ private:
 	using ItemPtr = std::shared_ptr<Item>;
 	void check_download();
 	void download_one_item(const ItemPtr &item, const std::string &url);
-	void onAnswer(Item &item, const std::string &url, int status);
+	void onAnswer(const ItemPtr &item, const std::string &url, int status);
 	void onFileDownloaded(Item &item);
 	void onFileFailed(Item &item, int status);
 

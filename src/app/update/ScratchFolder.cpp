@@ -102,9 +102,10 @@ bool ScratchFolder::moveFilesToDownloadedTree()
 	return areAllMoved;
 }
 
-bool ScratchFolder::canMoveFiles() const
+// Creates the folders to which the finished files will be moved. Returns false if that fails or if a file is missing.
+bool ScratchFolder::createTargetFolders() const
 {
-	const auto canCreateFolder = [](const std::string &file) {
+	const auto createFolder = [](const std::string &file) {
 		const std::string to = downloadedTreePath(file);
 		std::string reason;
 		if(!findObstacle(to).empty() || makeDirectories(dirname(to), &reason))
@@ -113,8 +114,8 @@ bool ScratchFolder::canMoveFiles() const
 		return false;
 	};
 	const auto isHere = [this](const std::string &file) { return isFile(downloadPath(file)); };
-	return canCreateFolder(MANIFEST) && std::all_of(finishedFiles.begin(), finishedFiles.end(), isHere) &&
-		   std::all_of(finishedFiles.begin(), finishedFiles.end(), canCreateFolder);
+	return createFolder(MANIFEST) && std::all_of(finishedFiles.begin(), finishedFiles.end(), isHere) &&
+		   std::all_of(finishedFiles.begin(), finishedFiles.end(), createFolder);
 }
 
 // Whether every downloaded file is either still here or already installed. Only then may the manifest be installed.
@@ -133,7 +134,7 @@ bool ScratchFolder::hasAllDownloadedFiles() const
 
 bool ScratchFolder::installUpdate(const std::string &manifestText)
 {
-	if(!canMoveFiles() || !writeDownloadLog())
+	if(!createTargetFolders() || !writeDownloadLog())
 		return false;
 	// Once the manifest is in this folder, the installation will be completed, if necessary by the next start.
 	const bool isManifestSaved = writeFile(path + "/assets", manifestText) && flushToDisk(path);

@@ -33,7 +33,7 @@ public:
 	static void completeInterruptedInstallation();
 
 private:
-	bool canMoveFiles() const;
+	bool createTargetFolders() const;
 	bool hasAllDownloadedFiles() const;
 	bool moveFilesAndRemoveFolder();
 	void readDownloadLog();

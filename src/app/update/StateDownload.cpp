@@ -52,7 +52,7 @@ void StateDownload::skipDownloadedFiles()
 
 void StateDownload::fillDownloadQueue()
 {
-	for(auto &entry : files)
+	for(auto &entry : files) // each file has the same index in the queue, see `onFileDone` below
 		downloadService.add_to_queue(createDownloadItem(entry, scratch.downloadPath(entry.file)));
 
 	const auto onProgress = [](uint64_t doneBytes, uint64_t totalBytes) {

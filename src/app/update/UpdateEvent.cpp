@@ -3,10 +3,19 @@
 
 const char *updateEventName(UpdateEvent event)
 {
-	constexpr const char *NAMES[] = {"EVENT_ALREADY_NEW", "EVENT_NEW_RUNTIME",		"EVENT_NEW_VERSION",
-									 "EVENT_STARTDOWN",	  "EVENT_PROGRESS_OVERALL", "EVENT_COMPLETE",
-									 "EVENT_VERSION_ERR", "EVENT_NETWORK_ERR",		"EVENT_USER_CANCEL"};
-	return NAMES[static_cast<int>(event)];
+	using enum UpdateEvent;
+	switch(event) {
+	case EVENT_ALREADY_NEW: return "EVENT_ALREADY_NEW";
+	case EVENT_NEW_RUNTIME: return "EVENT_NEW_RUNTIME";
+	case EVENT_NEW_VERSION: return "EVENT_NEW_VERSION";
+	case EVENT_STARTDOWN: return "EVENT_STARTDOWN";
+	case EVENT_PROGRESS_OVERALL: return "EVENT_PROGRESS_OVERALL";
+	case EVENT_COMPLETE: return "EVENT_COMPLETE";
+	case EVENT_VERSION_ERR: return "EVENT_VERSION_ERR";
+	case EVENT_NETWORK_ERR: return "EVENT_NETWORK_ERR";
+	case EVENT_USER_CANCEL: return "EVENT_USER_CANCEL";
+	}
+	return "";
 }
 
 std::string UpdateNews::progressText() const

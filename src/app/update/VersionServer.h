@@ -22,9 +22,10 @@ class VersionServer {
 public:
 	// `config` is null if the request failed.
 	void downloadUpdateConfig(std::function<void(const UpdateDescription *config)> onDone);
-	void check_assets(std::function<void(const AssetsCheck &check)> onDone); // uses the last `update_config`
+	// Call this only after downloadUpdateConfig has succeeded, since it uses `update_config`.
+	void check_assets(std::function<void(const AssetsCheck &check)> onDone);
 
-	std::optional<UpdateDescription> update_config; // the last description from the server
+	std::optional<UpdateDescription> update_config; // the last description that was downloaded
 
 	static std::string savedFileListPath(); // where the newest file list is saved until its installation
 

@@ -26,7 +26,7 @@ struct MonsterRow : BattleAttr {
 
 	std::vector<MonsterSkill> skill; // sorted by weight, highest first
 	std::vector<MonsterSkill> skillUnsort; // in the order of the file
-	int skillTotalP = 0;
+	int skillTotalP = 0; // sum of the weights
 
 	double beAtkRangeX = 0, beAtkRangeY = 0; // size of the area above the monster's feet that attacks can hit
 	Rect getHittableArea() const { return {float(-beAtkRangeX / 2), 0, float(beAtkRangeX), float(beAtkRangeY)}; }

@@ -3,7 +3,7 @@
 
 // How the heroes of a career and gender look and sound.
 struct RoleTpltRow {
-	int id = 0;
+	int id = 0; // (career - 1) * 2 + gender
 	int career = 1, gender = 1; // a Career and a GenderType
 	int res_id = 0;
 	std::string headimg, halfimg; // names of pictures in images/headandhalf/

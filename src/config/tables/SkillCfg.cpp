@@ -43,12 +43,12 @@ struct SkillEffectStub {
 };
 }
 
-double SkillValue::at(size_t index, double defaultValue) const // `index` counts from 1
+double SkillValue::at(size_t position, double defaultValue) const
 {
-	if(index < 1 || index > list.size())
+	if(position < 1 || position > list.size())
 		return defaultValue;
 	double item = 0;
-	const bool isNumber = readNumber(list[index - 1], item);
+	const bool isNumber = readNumber(list[position - 1], item);
 	return isNumber ? item : defaultValue;
 }
 

@@ -6,7 +6,7 @@ struct SkillValue {
 	double number = 0; // the first item of a list
 	std::vector<std::string> list;
 
-	double at(size_t index, double defaultValue = 0) const;
+	double at(size_t position, double defaultValue = 0) const; // positions count from 1
 	std::string text() const; // the number, or the first item as the file contains it
 };
 

@@ -136,7 +136,7 @@ protected:
 		const ObjId role = the<RoleController>().getRoleID();
 		the<GameMgr>().reset();
 		tick(1);
-		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameCfg>().loadAllTablesAtOnce();
 		the<GameCfg>().tutorial = true;
 		the<GameMgr>().gotoLoginScene();
 		the<RoleController>().setRoleID(role);

@@ -81,7 +81,7 @@ protected:
 	{
 		Runtime::current()->provide<Http>(http);
 		the<GameCfg>().loginInfoServer = "http://operator";
-		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameCfg>().loadAllTablesAtOnce();
 		the<GameMgr>().gotoLoginScene();
 		this->tick(1);
 	}

@@ -181,7 +181,7 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 					   the<Log>().onConsoleLine = [](const std::string &) {};
 				   }});
 	Runtime &secondRuntime = *Runtime::current();
-	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameCfg>().loadAllTablesAtOnce();
 	the<GameMgr>().gotoLoginScene();
 	the<RoleController>().setRoleID(friendPlayer->id);
 	logInWhenConnected("friend", "友人");
