@@ -77,7 +77,6 @@ void DungeonController::start()
 		}
 	});
 
-	// The rewards of a won barrier
 	the<GameSocket>().on<BarrierRewards>([this](const BarrierRewards &reply) {
 		rewards = reply.reward_items;
 		// Keep the items picked up after the report.
