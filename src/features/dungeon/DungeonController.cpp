@@ -136,7 +136,7 @@ void DungeonController::showResult()
 {
 	if(the<Screens>().showIfRegistered("DungeonResultUI"))
 		return;
-	getDungeonScore();
+	updateScore();
 	passBarrier();
 	leaveDungeon();
 }
@@ -189,6 +189,12 @@ void DungeonController::storeEvaluationPerArea()
 
 DungeonScore DungeonController::getDungeonScore()
 {
+	updateScore();
+	return score;
+}
+
+void DungeonController::updateScore()
+{
 	constexpr double FIRST_GRADE_PERCENT = 80, SECOND_GRADE_PERCENT = 60;
 	const MainRole *hero = the<Game>().getMainRole();
 	const double lifePercent = hero && hero->attr.hpLim > 0 ? std::floor(hero->attr.hp / hero->attr.hpLim * 100) : 0;
@@ -202,7 +208,6 @@ DungeonScore DungeonController::getDungeonScore()
 	score.battleUsedTime = 0;
 	for(const AreaRecord &area : areas)
 		score.battleUsedTime += area.seconds;
-	return score;
 }
 
 // The server's reply contains the barrier's rewards.

@@ -29,12 +29,12 @@ public:
 
 	void storeEvaluationPerArea(); // called after an area has been cleared
 	const std::vector<AreaRecord> &getFightRecordsByArea() const { return areas; }
-	DungeonScore getDungeonScore();
+	DungeonScore getDungeonScore(); // calculates the score anew, also for passBarrier
 	// Keeps currencies and goods for the result. Other items take effect on the hero at once.
 	void collectItem(const PickUp &item);
 	const std::vector<PickUp> &getDungeonCollections() const { return collections; }
 	void prefinishInfo(); // reports the victory to the server
-	void passBarrier(); // reports the score to the server, after the result was shown
+	void passBarrier(); // reports the score that was calculated last, after the result was shown
 	void barrierFailed();
 	void save_dungeon_check_point();
 
@@ -69,6 +69,7 @@ private:
 	std::optional<Link> findNewRoleDungeon(int64_t scene) const;
 	void clearDungeonData();
 	void showResult();
+	void updateScore();
 
 	int barrier = 0, order = 0;
 	struct {

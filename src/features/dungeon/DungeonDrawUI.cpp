@@ -82,7 +82,7 @@ void DungeonDrawUI::makeCardsTappable(Row &row)
 		auto &button = slot->addNew<MenuItem>();
 		button.name = getCardName(isFree, position);
 		button.setSize(CARD_SIZE);
-		button.onTap = [this, isFree, position](int, MenuItem &) { onCardTapped(isFree, position); };
+		button.onTap = [this, isFree, position](int, MenuItem &) { requestCard(isFree, position); };
 	}
 }
 
@@ -138,7 +138,7 @@ void DungeonDrawUI::onGoldRowShown()
 	makeCardsTappable(goldRow);
 	if(drawsAllGoldCards) {
 		drawsAllGoldCards = false;
-		requestRemainingCards(goldRow);
+		requestGoldCardsAndClose();
 	}
 }
 
@@ -164,7 +164,7 @@ void DungeonDrawUI::onTimeOver()
 	if(hasDrawn)
 		return hideDlg();
 
-	automatic = true;
+	isServerDrawing = true;
 	the<Campaign>().autoDrawBarrierCard();
 	const auto closeWithoutReply = [this] {
 		if(freeRow.drawn.empty())
@@ -175,15 +175,9 @@ void DungeonDrawUI::onTimeOver()
 
 // ---------------------------------------------------------------- drawing
 
-void DungeonDrawUI::onCardTapped(bool isFree, int position)
-{
-	if(!getCardRow(isFree).shownRewards.contains(position))
-		requestCard(isFree, position);
-}
-
 void DungeonDrawUI::requestCard(bool isFree, int position)
 {
-	if(automatic)
+	if(isServerDrawing)
 		return;
 	const bool isNewRequest = getCardRow(isFree).requested.insert(position).second;
 	if(!isNewRequest)
@@ -204,10 +198,10 @@ void DungeonDrawUI::onCardDrawn(bool isFree, int position, const RewardItems &it
 		return;
 
 	row.requested.insert(position);
-	lastFree = isFree;
+	wasLastCardFree = isFree;
 	isFreeCardRefused = false;
 	const bool isLastFreeCard = isFree && row.drawsLeft == 1;
-	if(isLastFreeCard && !automatic)
+	if(isLastFreeCard && !isServerDrawing)
 		showGoldRow();
 	row.drawsLeft = std::max(0, row.drawsLeft - 1);
 	turnCard(isFree, position, items);
@@ -220,7 +214,6 @@ void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items
 	Node *slot = node(row.slotsNode).findChild(position);
 	if(!slot)
 		return;
-	row.shownRewards.emplace(position, items.front());
 	if(Node *button = slot->find(getCardName(isFree, position)))
 		button->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
 
@@ -246,7 +239,7 @@ void DungeonDrawUI::addTurningCard(Node &slot, bool isFree, const RewardItem &pr
 			card.getArmature()->attachNode("item", icon);
 	};
 	const auto onTurned = [this] {
-		if(automatic)
+		if(isServerDrawing)
 			hideDlg();
 	};
 
@@ -285,7 +278,7 @@ void DungeonDrawUI::allowNewRequests()
 void DungeonDrawUI::onNoDrawLeft()
 {
 	allowNewRequests();
-	if(lastFree || the<RoleController>().get_vip() > 0)
+	if(wasLastCardFree || the<RoleController>().get_vip() > 0)
 		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
 	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"), .inFights = true, .okCallback = [] {
 								the<Screens>().show("RechargeUI");
@@ -294,7 +287,6 @@ void DungeonDrawUI::onNoDrawLeft()
 
 void DungeonDrawUI::requestRemainingCards(const Row &row)
 {
-	constexpr double CLOSE_DELAY = 1.2; // seconds from the request for the last cards until the screen closes
 	const bool isFree = &row == &freeRow;
 	const int unconfirmed = row.requested.size() - row.drawn.size();
 	int possibleRequests = row.drawsLeft - unconfirmed;
@@ -303,8 +295,13 @@ void DungeonDrawUI::requestRemainingCards(const Row &row)
 			requestCard(isFree, position);
 			possibleRequests--;
 		}
-	if(!isFree)
-		the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSE_DELAY);
+}
+
+void DungeonDrawUI::requestGoldCardsAndClose()
+{
+	constexpr double CLOSE_DELAY = 1.2; // seconds in which the player can see the cards
+	requestRemainingCards(goldRow);
+	the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSE_DELAY);
 }
 
 // Draws all cards that are left, or leaves if there are none.
@@ -317,7 +314,7 @@ void DungeonDrawUI::drawAllOrLeave()
 		drawsAllGoldCards = goldRow.drawsLeft > 0;
 		requestRemainingCards(freeRow);
 	} else if(goldRow.drawsLeft > 0 && isGoldRowShown)
-		requestRemainingCards(goldRow);
+		requestGoldCardsAndClose();
 	else
 		hideDlg();
 }

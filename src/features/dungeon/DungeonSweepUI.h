@@ -12,7 +12,7 @@ public:
 
 	// `arg.number` is the barrier, `arg.record` a SerieWish with the goods that the player needs.
 	static void showDlg(const ScreenArg &arg);
-	explicit DungeonSweepUI(const ScreenArg &arg);
+	explicit DungeonSweepUI(const ScreenArg &arg); // the barrier must exist, which showDlg() has checked
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
