@@ -108,7 +108,7 @@ void GuideRun::startStep(int number)
 	stepEffects = startStepEffects(current.guideId, number, getStep(number), progress);
 }
 
-void GuideRun::finishStep(int nextStep)
+void GuideRun::continueWithStep(int nextStep)
 {
 	if(nextStep > countSteps())
 		return onEnded({GuideEnd::done});
@@ -154,7 +154,7 @@ void GuideRun::update(double dt)
 	if(needsEarlierGuide(nextStep))
 		return onEnded({GuideEnd::tooEarly, getStep(nextStep).earlierGuide});
 	if(canStartStep(nextStep, dt))
-		return finishStep(nextStep);
+		return continueWithStep(nextStep);
 
 	// Wait for the result of the tap. If the step was done without a tap, only wait while the player is in town.
 	if(progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN)))
@@ -305,7 +305,7 @@ void GuideRun::handleMissingControl(double dt)
 		if(!retryOrEnd())
 			return;
 		if(number > current.step)
-			finishStep(number);
+			continueWithStep(number);
 		else
 			startStep(number);
 		return;
@@ -327,7 +327,7 @@ void GuideRun::skipMissingControl()
 	if(isFadingIn && missingSeconds < MAX_WAIT_SECONDS)
 		return;
 	if(getStep().stepsToSkip)
-		finishStep(current.step + getStep().stepsToSkip);
+		continueWithStep(current.step + getStep().stepsToSkip);
 	else
 		onEnded({GuideEnd::givenUp});
 }

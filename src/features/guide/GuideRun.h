@@ -28,7 +28,7 @@ public:
 	explicit GuideRun(std::function<void(GuideEnd)> onEnded) : onEnded(std::move(onEnded)) {}
 
 	void begin(const Guide &guide);
-	void finishStep(int nextStep); // reports the current step as done and starts the given step
+	void continueWithStep(int nextStep); // reports the current step as done and starts the given step
 	void saveStep() const; // saves the current step on the server
 	void stop();
 
