@@ -148,7 +148,7 @@ void MDNewOpenLayer::playHeroLeap()
 	constexpr double LEAP_SECONDS = 1, FADE_DELAY = 0.4, FADE_SECONDS = 0.5;
 	if(role) {
 		const Vec2 target{SHIP_1.width, 0.8f * SHIP_1.height};
-		static_cast<RoleGraph &>(*role).runAnimation("jumpUp");
+		role->runAnimation("jumpUp");
 		role->run(sequence(jumpTo(LEAP_SECONDS, target, 256, 1), call([this] { endScene(); })));
 	} else
 		run(sequence(wait(FADE_DELAY + FADE_SECONDS), call([this] { endScene(); })));

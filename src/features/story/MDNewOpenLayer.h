@@ -3,6 +3,7 @@
 #include "engine/Timers.h"
 #include <functional>
 
+class RoleGraph;
 class TileMap;
 
 // The opening scene at sea: a ship full of heroes passes by under falling fire, and the player's own hero leaps off the
@@ -23,7 +24,8 @@ private:
 
 	const std::function<void()> onEnded;
 	Node &ui; // parent of the whole picture
-	std::shared_ptr<Node> ship1, deck, role; // `role` is the hero who leaps
+	std::shared_ptr<Node> ship1, deck;
+	std::shared_ptr<RoleGraph> role; // the hero who leaps
 	Node *shipsNode = nullptr; // parent of the ships, for shaking them
 	Timer fireballTimer;
 	std::shared_ptr<void> slowMotion;
