@@ -205,10 +205,10 @@ void ExpeditionFight::finish_game(bool hasWon)
 		return;
 
 	ReportExpeditionFight report;
-	std::vector<ExpeditionSurvivor> generals;
+	std::vector<GeneralAfterFight> generals;
 	for(auto &[slot, fighter] : fighters) {
 		if(isGeneral(slot)) {
-			generals.push_back(createSurvivor(fighter, hasWon));
+			generals.push_back(getGeneralAfterFight(fighter, hasWon));
 			report.general_hp_info.push_back(generals.back());
 		} else {
 			const Obj *defender = the<Scene>().findObj(fighter.instId);
@@ -223,7 +223,7 @@ void ExpeditionFight::finish_game(bool hasWon)
 	finish([=] { ExpeditionResultUI::showDlg(hasWon, generals); });
 }
 
-ExpeditionSurvivor ExpeditionFight::createSurvivor(const Fighter &fighter, bool hasWon) const
+GeneralAfterFight ExpeditionFight::getGeneralAfterFight(const Fighter &fighter, bool hasWon) const
 {
 	const auto *general = dynamic_cast<AssistNPC *>(the<Scene>().findObj(fighter.instId));
 	if(!general)
