@@ -122,11 +122,11 @@ void ParkourController::leave()
 }
 
 // Once all prices of the list are used up, its last price applies to each further revival.
-int ParkourController::getRebornCost() const
+std::optional<int> ParkourController::getRebornCost() const
 {
 	constexpr int MAX_REVIVALS = 3;
 	if(revivalCount >= MAX_REVIVALS || !info || info->reborn_gold_list.empty())
-		return NO_REVIVAL;
+		return {};
 	const auto &prices = info->reborn_gold_list;
 	const size_t priceIndex = std::min<size_t>(prices.size() - 1, revivalCount);
 	return prices[priceIndex];
