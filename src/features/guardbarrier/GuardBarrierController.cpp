@@ -185,9 +185,9 @@ void GuardBarrierController::pass_wave()
 
 bool GuardBarrierController::endRun()
 {
-	const bool wasRunning = !runSubscriptions.empty();
+	const bool wasActive = isRunActive();
 	runSubscriptions.clear();
-	return wasRunning;
+	return wasActive;
 }
 
 // Called when the lamp is out or the hero is defeated. Does nothing if the run has already ended or the player is

@@ -22,7 +22,8 @@ void FallenReward::update(double dt)
 	if(isOnGround || isCollected)
 		return;
 
-	if(time == 0)
+	const bool isFirstUpdate = time == 0;
+	if(isFirstUpdate)
 		startHeight = position().y;
 	time += dt;
 	const float height = startHeight + speed.y * time - GRAVITY * time * time / 2;
