@@ -50,7 +50,8 @@ private:
 		Rect area;
 		double restSeconds = 0;
 		bool isVisible = false;
-		bool checkControlIsStill(const GuideStep &step, double dt);
+		void observe(const GuideStep &step, double dt); // to be called once per frame
+		bool isStill() const;
 	};
 
 	const GuideStep &getStep(int number) const;
