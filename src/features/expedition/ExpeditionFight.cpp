@@ -201,7 +201,8 @@ void ExpeditionFight::onDefeated(const Monster &monster)
 // After a lost fight all generals in it count as defeated, also those who are still standing.
 void ExpeditionFight::finish_game(bool hasWon)
 {
-	if(!stopFight())
+	const bool wasDecidedBefore = !stopFight();
+	if(wasDecidedBefore)
 		return;
 
 	ReportExpeditionFight report;

@@ -38,15 +38,15 @@ void HuntGallery::simulateStep(double dt)
 	if(areWavesRunning && clock >= nextWaveTime)
 		startWave();
 
-	std::erase_if(scheduledAnimals, [this](const ScheduledAnimal &scheduled) {
-		const bool isDue = scheduled.time <= clock;
-		if(isDue)
+	const auto isDue = [this](const ScheduledAnimal &scheduled) { return scheduled.time <= clock; };
+	for(const ScheduledAnimal &scheduled : scheduledAnimals)
+		if(isDue(scheduled))
 			addAnimal(scheduled);
-		return isDue;
-	});
+	std::erase_if(scheduledAnimals, isDue);
 
-	std::erase_if(animals, [dt](Animal *animal) {
+	for(Animal *animal : animals)
 		animal->step(dt);
+	std::erase_if(animals, [](Animal *animal) {
 		if(!animal->canBeRemoved())
 			return false;
 		animal->remove();

@@ -14,8 +14,8 @@
 #include "ui/widgets/CountDown.h"
 
 namespace {
-// For each trial: its title, its colour, and the name by which the tutorial finds its gate. Closed gates don't get this
-// name.
+// For each trial, in the order of TrialType: its title, its colour, and the name by which the tutorial finds its gate.
+// Closed gates don't get this name.
 constexpr struct {
 	const char *title, *colour, *tutorialName;
 } GATE_LOOKS[] = {{"shilianfuben_tianluguan.png", "tianlu", "btnTianlu"},
