@@ -74,15 +74,14 @@ void DungeonDrawUI::showDrawsLeft()
 void DungeonDrawUI::makeCardsTappable(Row &row)
 {
 	constexpr Size CARD_SIZE{132, 175};
-	const bool isFree = &row == &freeRow;
 	for(int position = 1; position <= CARDS; position++) {
 		Node *slot = node(row.slotsNode).findChild(position);
 		if(!slot)
 			continue;
 		auto &button = slot->addNew<MenuItem>();
-		button.name = getCardName(isFree, position);
+		button.name = getCardName(row.isFree, position);
 		button.setSize(CARD_SIZE);
-		button.onTap = [this, isFree, position](int, MenuItem &) { requestCard(isFree, position); };
+		button.onTap = [this, &row, position](int, MenuItem &) { requestCard(row, position); };
 	}
 }
 
@@ -175,14 +174,14 @@ void DungeonDrawUI::onTimeOver()
 
 // ---------------------------------------------------------------- drawing
 
-void DungeonDrawUI::requestCard(bool isFree, int position)
+void DungeonDrawUI::requestCard(Row &row, int position)
 {
 	if(isServerDrawing)
 		return;
-	const bool isNewRequest = getCardRow(isFree).requested.insert(position).second;
+	const bool isNewRequest = row.requested.insert(position).second;
 	if(!isNewRequest)
 		return;
-	if(isFree)
+	if(row.isFree)
 		the<Campaign>().freeDrawBarrierCard(position);
 	else
 		the<Campaign>().goldDrawBarrierCard(position);
@@ -192,7 +191,7 @@ void DungeonDrawUI::onCardDrawn(bool isFree, int position, const RewardItems &it
 {
 	if(position < 1 || position > CARDS || items.empty())
 		return;
-	Row &row = getCardRow(isFree);
+	Row &row = isFree ? freeRow : goldRow;
 	const bool isNewCard = row.drawn.insert(position).second;
 	if(!isNewCard)
 		return;
@@ -204,21 +203,20 @@ void DungeonDrawUI::onCardDrawn(bool isFree, int position, const RewardItems &it
 	if(isLastFreeCard && !isServerDrawing)
 		showGoldRow();
 	row.drawsLeft = std::max(0, row.drawsLeft - 1);
-	turnCard(isFree, position, items);
+	turnCard(row, position, items);
 	showDrawsLeft();
 }
 
-void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items)
+void DungeonDrawUI::turnCard(const Row &row, int position, const RewardItems &items)
 {
-	Row &row = getCardRow(isFree);
 	Node *slot = node(row.slotsNode).findChild(position);
 	if(!slot)
 		return;
-	if(Node *button = slot->find(getCardName(isFree, position)))
+	if(Node *button = slot->find(getCardName(row.isFree, position)))
 		button->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
 
 	const RewardItem prize = items.back();
-	addTurningCard(*slot, isFree, prize);
+	addTurningCard(*slot, row.isFree, prize);
 	ignoreSecondTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
 	addPrizeName(*slot, prize);
 
@@ -285,14 +283,13 @@ void DungeonDrawUI::onNoDrawLeft()
 							}});
 }
 
-void DungeonDrawUI::requestRemainingCards(const Row &row)
+void DungeonDrawUI::requestRemainingCards(Row &row)
 {
-	const bool isFree = &row == &freeRow;
 	const int unconfirmed = row.requested.size() - row.drawn.size();
 	int possibleRequests = row.drawsLeft - unconfirmed;
 	for(int position = 1; position <= CARDS && possibleRequests > 0; position++)
 		if(!row.requested.contains(position)) {
-			requestCard(isFree, position);
+			requestCard(row, position);
 			possibleRequests--;
 		}
 }

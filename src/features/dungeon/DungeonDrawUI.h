@@ -17,6 +17,7 @@ public:
 private:
 	static constexpr int CARDS = 4;
 	struct Row {
+		const bool isFree;
 		const char *slotsNode, *drawsLeftLabel;
 		int backgroundEffect = 0;
 		int drawsLeft = 0;
@@ -24,26 +25,26 @@ private:
 		std::set<int> requested, drawn;
 		std::shared_ptr<SceneEffect> background; // shows the closed cards
 	};
-	Row &getCardRow(bool isFree) { return isFree ? freeRow : goldRow; }
 	void makeCardsTappable(Row &row);
 	void onFreeRowShown();
 	void showGoldRow();
 	void onGoldRowShown();
 	void countDownToClosing();
 	void onTimeOver();
-	void requestCard(bool isFree, int position); // does nothing if the card was requested before
+	void requestCard(Row &row, int position); // does nothing if the card was requested before
 	void onCardDrawn(bool isFree, int position, const RewardItems &items);
-	void turnCard(bool isFree, int position, const RewardItems &items);
+	void turnCard(const Row &row, int position, const RewardItems &items);
 	void addTurningCard(Node &slot, bool isFree, const RewardItem &prize);
 	static void addPrizeName(Node &slot, const RewardItem &prize);
 	void allowNewRequests(); // after a refusal, unconfirmed cards can be requested again
 	void onNoDrawLeft();
-	void requestRemainingCards(const Row &row);
+	void requestRemainingCards(Row &row);
 	void requestGoldCardsAndClose();
 	void drawAllOrLeave();
 	void showDrawsLeft();
 
-	Row freeRow{"nodeFreeDraw", "ttfFreeDrawTimes", 61}, goldRow{"nodeGoldDraw", "ttfGoldDrawTimes", 66};
+	Row freeRow{true, "nodeFreeDraw", "ttfFreeDrawTimes", 61};
+	Row goldRow{false, "nodeGoldDraw", "ttfGoldDrawTimes", 66};
 	int seconds = 30; // until the screen closes
 	bool isServerDrawing = false; // the time was up, so the server draws the free cards
 	bool wasLastCardFree = true, isGoldRowShown = false;
