@@ -27,7 +27,7 @@ std::shared_ptr<MDNewOpenLayer> MDNewOpenLayer::create(int heroResId, std::funct
 	return std::make_shared<MDNewOpenLayer>(heroResId, std::move(onEnded));
 }
 
-MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> onEnded)
+MDNewOpenLayer::MDNewOpenLayer(int heroResId, std::function<void()> onEnded)
 	: onEnded(std::move(onEnded)), ui(addNew<Node>())
 {
 	constexpr double FIREBALL_INTERVAL = 0.35; // seconds
@@ -39,7 +39,7 @@ MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> onEnded)
 	ui.setScale(the<GameMgr>().getScaleFactor());
 	if(map)
 		addTMXTiledMap(*map);
-	addRole(hero);
+	addRole(heroResId);
 
 	auto &darkness = addNew<Fill>(the<Theatre>().visibleSize(), BLACK);
 	darkness.run(sequence(fadeOut(3), call([this, mapWidth] { runActions(mapWidth); }), removeSelf()));

@@ -12,7 +12,7 @@ class MDNewOpenLayer : public Node {
 public:
 	// `heroResId` is the resource id of a figure on deck. Without such a figure nobody leaps, but the scene still ends.
 	static std::shared_ptr<MDNewOpenLayer> create(int heroResId, std::function<void()> onEnded);
-	MDNewOpenLayer(int hero, std::function<void()> onEnded);
+	MDNewOpenLayer(int heroResId, std::function<void()> onEnded);
 
 private:
 	void addTMXTiledMap(const TileMap &map);
