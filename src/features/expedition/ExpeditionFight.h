@@ -44,6 +44,6 @@ private:
 	void finish_game(bool hasWon);
 	GeneralAfterFight getGeneralAfterFight(const Fighter &fighter, bool hasWon) const;
 
-	std::map<int, Fighter> fighters;
+	std::map<int, Fighter> fighters; // by slot
 	Subscription deaths, disconnects;
 };

@@ -32,6 +32,7 @@ constexpr struct CareerOption {
 constexpr int CAREERS = std::size(CAREER_OPTIONS);
 static_assert(Career::eSpear == 1 && Career::eSword == 2 && Career::eFefan == 3);
 
+// Follows a path of tags through the layout. Returns null if a part of it is missing.
 Node *findDescendant(Node *node, std::initializer_list<int> tags)
 {
 	for(const int tag : tags)

@@ -145,6 +145,7 @@ MainUIEntry::Entries &MainUIEntry::createIconList(const char *nodeName, int colu
 
 void MainUIEntry::fillModeGrid()
 {
+	// The icons in the grid are about to be replaced.
 	for(auto &entry : ENTRIES)
 		if(entry.column == GRID)
 			icons.erase(entry.function);
