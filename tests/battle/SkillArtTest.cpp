@@ -1,5 +1,6 @@
 #include "battle/show/Graph.h"
 #include "config/ShippedTables.h"
+#include "config/tables/ChangeWeaponCfg.h"
 #include "config/tables/GeneralCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
@@ -12,6 +13,12 @@ using enum SkillEffectType::Value;
 // Checks that the movements, effects and sounds of all skills exist for every fighter that uses them.
 class SkillArt : public ShippedTables {
 protected:
+	~SkillArt() override
+	{
+		for(auto &it : missing)
+			ADD_FAILURE() << it;
+	}
+
 	void requireMovement(int resId, const std::string &movement, const std::string &forWhat)
 	{
 		auto &figure = figures[resId];
@@ -52,14 +59,28 @@ protected:
 		}
 	}
 
+	// Checks all moves of a skill. `body` is the figure that performs them.
+	void checkSkill(int skill, int body)
+	{
+		const int light = the<ResCfg>().get(body)->mAttackLightID;
+		for(int step = 1; const auto *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, step); step++) {
+			const std::string name = "skill " + std::to_string(skill);
+			requireMovement(body, "hit" + std::to_string(move->animationId), name);
+			int noticed = 0;
+			for(auto &effect : the<SkillCfg>().getEffects(*move))
+				noticed |= checkEffect(effect, light, name);
+			if(noticed != 3)
+				missing.insert(name + " is " + (noticed & 1 ? "mute" : "unseen"));
+		}
+	}
+
 	std::map<int, std::shared_ptr<Graph>> figures;
 	std::set<std::string> missing;
 };
 
 TEST_F(SkillArt, EveryMoveHasAVisibleEffectAndASound)
 {
-	loadTable<ResCfg>(), loadTable<MonsterCfg>(), loadTable<GeneralCfg>();
-	auto &skills = loadTable<SkillCfg>();
+	loadTable<ResCfg>(), loadTable<MonsterCfg>(), loadTable<GeneralCfg>(), loadTable<SkillCfg>();
 	for(auto &performer : listSkillPerformers()) {
 		const bool role = performer.kind == ObjType::eRole;
 		const int body = role ? performer.id : the<MonsterCfg>().get(performer.id)->res_id;
@@ -67,16 +88,32 @@ TEST_F(SkillArt, EveryMoveHasAVisibleEffectAndASound)
 		if(const ResRow *flies = the<ResCfg>().get(light); flies && flies->mAttackLightID != light)
 			missing.insert("what flies as " + std::to_string(light) + " strikes no sparks");
 		for(int skill : performer.skills)
-			for(int step = 1; const auto *move = skills.getSkillMoveLevel(skill, 1, step); step++) {
-				const std::string name = "skill " + std::to_string(skill);
-				requireMovement(body, "hit" + std::to_string(move->animationId), name);
-				int noticed = 0;
-				for(auto &effect : skills.getEffects(*move))
-					noticed |= checkEffect(effect, light, name);
-				if(noticed != 3)
-					missing.insert(name + " is " + (noticed & 1 ? "mute" : "unseen"));
-			}
+			checkSkill(skill, body);
 	}
-	for(auto &it : missing)
-		ADD_FAILURE() << it;
+}
+
+TEST_F(SkillArt, HeroesHoldTheWeaponsThatTheyPickUp)
+{
+	loadTable<ResCfg>(), loadTable<MonsterCfg>(), loadTable<GeneralCfg>(), loadTable<SkillCfg>();
+	const auto &weapons = loadTable<ChangeWeaponCfg>().all();
+	ASSERT_FALSE(weapons.empty());
+	for(auto &hero : listSkillPerformers()) {
+		if(hero.kind != ObjType::eRole)
+			continue;
+
+		std::set<int> movementsWithOwnWeapon;
+		for(int skill : hero.skills)
+			for(int step = 1; const auto *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, step); step++)
+				movementsWithOwnWeapon.insert(move->animationId);
+
+		for(auto &[id, weapon] : weapons) {
+			requireMovement(weapon.dropItemResOverride, "stand", "a weapon on the ground");
+			requireMovement(hero.id, "fightIdle" + std::to_string(id), "standing");
+			checkSkill(weapon.skillId, hero.id);
+			const auto *attack = the<SkillCfg>().getSkillMoveLevel(weapon.skillId, 1, 1);
+			ASSERT_TRUE(attack) << "weapon " << id;
+			EXPECT_FALSE(movementsWithOwnWeapon.contains(attack->animationId))
+				<< "the attack with weapon " << id << " shows the own weapon of hero " << hero.id;
+		}
+	}
 }

@@ -12,6 +12,7 @@ import north
 import portraits
 import skills as K
 from screenpieces import band, great_star, sunburst
+from weapons import broken_flag, wine_jar
 
 EFFECTS = {}
 
@@ -184,6 +185,7 @@ effect(4404)(lambda a: drop(a, I.i_sword, .85))
 effect(4405)(lambda a: drop(a, I.scroll, .72))
 effect(4406)(lambda a: drop(a, K.club, 1.1))
 effect(4407)(lambda a: drop(a, K.jar, .9))
+effect(4408)(lambda a: drop(a, lambda c: (c.rotate(1.1), c.translate(0, 16), broken_flag(c, 84))))
 
 
 @effect(50)
@@ -806,13 +808,13 @@ class Blows:
             k(t, 'out', x=x, y=y, s=s * .3), k(t + .06, 'in', x=x, y=y, s=s * 1.25, turn=10),
             k(t + .18, 'hold', x=x, y=y, s=.05, turn=30, a=0)]
 
-    def chips(self, t, x, y, n=6, spread=70, up=20, seed=1):
+    def chips(self, t, x, y, n=6, spread=70, up=20, seed=1, kind='chip', dye=None):
         rnd = random.Random(seed)
         for i in range(n):
             q = TAU * (i + rnd.random() * .6) / n
             dx, dy = math.cos(q) * spread * rnd.uniform(.7, 1.2), math.sin(q) * spread * .8 + up
-            self.tracks[self.bone('chip%s' % 'ab'[i % 2],
-                [self.picture('chip%d' % (i % 2), splinter(9, (self.dye, 'lamp')[i % 2]))])] = [k(0, 'hold', a=0),
+            shot = self.picture('%s%d' % (kind, i % 2), splinter(9, (dye or self.dye, 'lamp')[i % 2]))
+            self.tracks[self.bone(kind + 'ab'[i % 2], [shot])] = [k(0, 'hold', a=0),
                     k(t, 'out', x=x, y=y, s=.5), k(t + .2, 'in', x=x + dx * .8, y=y + dy, s=1.1,
                         turn=rnd.uniform(-200, 200)), k(t + .38, 'hold', x=x + dx, y=y + dy * .7, s=.05, turn=300, a=0)]
 
@@ -858,6 +860,7 @@ def spear_blows(a):
     b.trail('streak', .85, 34, 58, 0, 1.3); b.burst(.87, 262, 58, 1.3); b.chips(.87, 240, 58, 8, 90); b.done('effect9')
     b.burst(0, 0, 70); b.chips(0, 0, 70, 6, 60, 10); b.done('effect10')
     thrown(b, lambda c: streak('verm', 1, 90, 20)(c), (-14, -30, 130, 60))
+    thrown_jar(b)
 
 
 def thrown(b, *draws):
@@ -869,6 +872,13 @@ def thrown(b, *draws):
         b.tracks[name] = [k(0, 'inout', sy=.9), k(.12, 'inout', s=1.06), k(.24, sy=.9)]
         b.done('throw%d' % (n // 2 + 1), True)
         b.burst(0, 0, 0, 1.1); b.chips(0, 0, 0, 8, 70, 6); b.done('explode%d' % (n // 2 + 1))
+
+
+def thrown_jar(b):
+    """The wine jar that heroes pick up in battle, in flight and as it breaks: throw3 and explode3 of each career."""
+    b.tracks[b.bone('jar', [b.picture('jar', wine_jar)])] = [k(0, y=24), k(.5, y=24, turn=360)]
+    b.done('throw3', True)
+    b.burst(0, 0, 16, 1.1); b.chips(0, 0, 16, 10, 84, 14, kind='shard', dye='clay'); b.done('explode3')
 
 
 @effect(30200)
@@ -892,6 +902,7 @@ def sword_blows(a):
     b.burst(0, 0, 70, .9); b.trail('sweep', .05, -40, 74, 10, .5); b.chips(0, 0, 70, 5, 56, 10); b.done('effect10')
     blade = lambda c: (c.translate(0, -6), c.rotate(PI), c.scale(1.1, 1.1), I_weapon('sword')(c))
     thrown(b, sweep('indigo', 1, 34, -72, 72, 62, 1), (-30, -90, 130, 180), blade, (-24, -50, 48, 150))
+    thrown_jar(b)
 
 
 @effect(30300)
@@ -922,6 +933,7 @@ def fan_blows(a):
                 spline([(0, 20), (-12, 12), (-4, -10, 1), (4, 0), (10, -8, 1), (12, 12)]), 'glow')))
     thrown(b, lambda c: (c.rotate(.5), c.scale(.9, .9), I_weapon('fan')(c)), (-46, -46, 92, 92), fire,
         (-50, -90, 100, 100))
+    thrown_jar(b)
 
 
 # Light effects for the skills of monsters. All monsters have the same eight effects, in their own colours and shapes,

@@ -875,6 +875,57 @@ def tortoise():
         'hurtRide': all['hurt']}
 
 
+# ---- weapons that heroes pick up in battle
+
+# How a hero on guard holds each of them, by id in res/ini/change_weapon.ini
+FOUND = {
+    47000001: dict(armN=-6, foreN=-96, weapon=-58, hold=1, grip=12),
+    47000002: dict(armN=-8, foreN=-72, weapon=4, hold=1, grip=-4),
+    47000003: dict(armN=34, foreN=-74, weapon=74, hold=1, grip=34),
+}
+
+
+def found(career):
+    """The movements with these weapons: fightIdle and the weapon's id, and an attack. hit11 swings the club, hit12
+    throws the jar, hit13 thrusts with the flag. There is no hit10, because effect10 belongs to no movement. The attacks
+    take as long as those of the career."""
+    own = combo(career)
+    lunge = LUNGE if career != 'fan' else dict(torso=22, head=6, legN=38, shinN=6, footN=14, legF=-52, shinF=54)
+    attacks = (smash, own['hit4']), (hurl, own['hit1']), (thrust, own['hit4'])
+    moves = {}
+    for n, ((id, arms), (attack, usual)) in enumerate(zip(FOUND.items(), attacks), 1):
+        carry = dict(stand={}, ready={**CARRY[career]['ready'], **arms}, run=({}, {}))
+        ready = {'plant': 'N', **STAND, **READY, **carry['ready']}
+        r = lambda **more: {**ready, **more}
+        l = lambda **more: {**ready, **lunge, **more}
+        look = dict(shows=dict(weapon=[(0, 99, n)]),
+            hides=('wuqi_effect', 'wuqi2_effect'))                   # the glow of the hero's own weapon
+        moves['fightIdle%d' % id] = {**look, **common(carry)['fightIdle']}
+        moves['hit%d' % (10 + n)] = {**look, **attack(r, l, usual['length'])}
+    return moves
+
+
+def smash(r, l, length):
+    high = r(torso=-16, head=-6, aimN=-168, foreN=-50, weapon=-62, legN=34, shinN=30, legF=-28, shinF=10, footF=-10)
+    return hit(length, (0, r(plant=None)), (.1, high), (.15, {**high, 'torso': -20, 'weapon': -72}),
+        (.22, l(torso=36, head=12, aimN=-72, foreN=-10, weapon=92)),
+        (.28, l(torso=42, head=16, aimN=-54, foreN=-8, weapon=110)),
+        (.38, l(torso=42, head=16, aimN=-54, foreN=-8, weapon=109)), (length, r()))
+
+
+def hurl(r, l, length):
+    return hit(length, (0, r(plant=None)), (.08, r(torso=-14, head=-4, aimN=14, foreN=-60, weapon=-30, legN=34, shinN=30,
+        legF=-26, shinF=8, footF=-8)),
+        (.15, l(torso=26, aimN=-82, foreN=-6, weapon=40)), (.22, l(torso=32, aimN=-104, foreN=-4, weapon=60, hold=0,
+            armF=-110, foreF=-10)), (length, r()), shows=dict(weapon=[(0, .15, 2), (.15, 99, -1)]))
+
+
+def thrust(r, l, length):
+    back = r(torso=-14, head=-2, armN=78, foreN=-84, weapon=88, grip=44, legN=36, shinN=34, legF=-26, shinF=10)
+    return hit(length, (0, r(plant=None)), (.1, back), (.2, l(torso=36, head=12, aimN=-78, foreN=-8, weapon=91, grip=8)),
+        (.32, l(torso=38, head=12, aimN=-80, foreN=-6, weapon=92, grip=8)), (length, r()))
+
+
 # ---- four legs: N and F are the fore legs, 2N and 2F the hind legs
 
 def four():

@@ -37,12 +37,18 @@ def steps(figure, pace):
     return pace / (figure.parts['shinN'].y + figure.parts['footN'].y) / 1.3 if pace else 0
 
 
-def fighter(career, g, dye=None, pace=0, **own):
+def fighter(career, g, dye=None, pace=0, picks_up=False, **own):
+    """`picks_up` adds the weapons that are picked up in battle."""
     def make(id):
         puppet = make.figure()
         for joint in LIMP[career + ' ' + g]:
             limp(puppet, *joint)
-        Rig(puppet).exported(id, {**moves.common(career, steps(puppet, pace)), **moves.combo(career)},
+        rig = Rig(puppet)
+        way = {**moves.common(career, steps(puppet, pace)), **moves.combo(career)}
+        if picks_up:
+            rig.more = dict(weapon=[M.mace, lambda c: M.wine_jar(c, 6, -7), M.broken_flag])
+            way |= moves.found(career)
+        rig.exported(id, way,
             points(*dict(spear=(60, 60), sword=(30, 56), fan=(20, 20))[career]))
     make.figure, make.way = lambda: hero(career, g, dye, **own), career
     return make
@@ -140,8 +146,9 @@ BANDIT, GHOST, BOSS = dict(sole=5.4, thick=21, pace=130), dict(floats=64, thick=
 HEAVY, GIANT = dict(sole=5.4, thick=27, pace=130), dict(sole=5.4, thick=29, pace=130)
 FIGURES = {
     # heroes and generals
-    1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'),
-    5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
+    1: fighter('spear', 'm', picks_up=True), 2: fighter('spear', 'f', picks_up=True),
+    3: fighter('sword', 'm', picks_up=True), 4: fighter('sword', 'f', picks_up=True),
+    5: fighter('fan', 'm', picks_up=True), 6: fighter('fan', 'f', picks_up=True),
     42005001: fighter('spear', 'm', 'indigo', 220, head=looking(head_spear_m, 'loyal verm', 'beard'), weapon=M.glaive),
     42005002: fighter('sword', 'm', 'verm_d', 220, head=looking(head_sword_m, 'half ink', 'stubble', 'straw')),
     42005003: fighter('fan', 'f', 'indigo', 220, head=looking(plain('f'), 'braid gold', 'crest', 'veil plum')),

@@ -355,7 +355,8 @@ class Rig:
 
     def exported(self, id, moves, places=()):
         """Writes the armature file of the figure. `moves` is {name: dict(keys=[(time, pose)], length=, loop=, ...)}.
-        `places` are bones for attaching things: (name, parent, x, y, before)."""
+        `places` are bones for attaching things: (name, parent, x, y, before). A movement can have `hides`, the names of
+        places whose things are invisible meanwhile."""
         k = self.size
         a = Armature(id)
         if self.shade:
@@ -373,11 +374,13 @@ class Rig:
                 a.bone(name, parent, x * k, y * k)
         for name, m in moves.items():
             m = dict(m)
-            blend, events, shows = m.pop('blend', .06), m.pop('events', ()), m.pop('shows', {})
+            blend, events = m.pop('blend', .06), m.pop('events', ())
+            shows, hides = m.pop('shows', {}), m.pop('hides', ())
             at, tracks = self.movement(**m)
             keys = {n or 'hip': self.keys(n, at, v, k, shows.get(n)) for n, v in tracks.items()}
             if any(b['name'] == 'chibang_duiwei' for b in a.bones):
                 keys['chibang_duiwei'] = self.wings(at, tracks)
+            keys |= {place: [dict(t=0, a=0)] for place in hides}
             if self.shade and name in IN_THE_AIR:
                 keys['shade'] = [dict(t=0, a=0)]
             a.move(name, m['length'], keys, m.get('loop', False), blend, events)

@@ -193,3 +193,24 @@ def ghost_sabre(c, l=92, dye='white'):
         cuts=lambda c: fill(c, dots([(-3, -9), (4, -9)], 1.5), 'verm'))
     hide(c, rect(-2.2, -4, 4.4, 20), 'soot', edge=.7, rim=.8)
     ribbon(c, [(0, 16), (-8, 22), (-5, 34), (-16, 42)], [2, 5, 5, 1], 'verm')
+
+
+def wine_jar(c, x=0, y=0):
+    """A sealed jar with its middle at (x, y)."""
+    c.translate(x, y)
+    hide(c, spline([(-7, -15, 1), (7, -15, 1), (18, -3), (15, 13), (8, 20, 1), (-8, 20, 1), (-15, 13), (-18, -3)]),
+        'clay', edge=1.5, rim=1, glow=.5)
+    hide(c, disc(1, 1, 8.6), 'glow', edge=1.1, rim=0)
+    text(c, '酒', 1, 1, 11.5, 'ink', .5)
+    hide(c, spline([(-10, -20, 1), (0, -24), (10, -20, 1), (8, -12, 1), (-8, -12, 1)]), 'verm', edge=1.3, rim=.9)
+
+
+def broken_flag(c, l=150):
+    """The pole of a flag with an iron point. Only shreds are left of the cloth."""
+    top = -l * .6
+    hide(c, spline([(0, top + 8, 1), (14, top + 6), (31, top + 12, 1), (20, top + 15), (25, top + 21, 1), (13, top + 19),
+        (18, top + 30, 1), (9, top + 27), (11, top + 42, 1), (0, top + 38, 1)]), 'indigo', edge=1.2, rim=.9,
+        cuts=lambda c: stroke(c, poly([(4, top + 4), (4, top + 42)], False), 'lamp', 1.2))
+    shaft(c, top, l * .4, 1.8, rings=(top + 8, top + 38, -14, 20))
+    hide(c, spline([(0, top - 20, 1), (5, top - 8), (2.2, top + 2, 1), (-2.2, top + 2, 1), (-5, top - 8)]), 'white',
+        edge=1.2, rim=1, glow=.1)

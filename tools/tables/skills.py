@@ -333,12 +333,13 @@ monster(21123, '蛮牛冲撞',
     cd=8)
 monster(21124, '怒吼', move(2, says(3), sound(ROAR), show(BREATH, .3), buff(6, .4), shake(.4), locked=.6), cd=18)
 
-# Normal attacks with weapons picked up in battle
+# Normal attacks with weapons picked up in battle. The figures hold the weapon in their movements 11 to 13.
 skill(21301, '狼牙棒', '沉重的一击，直接打翻。',
-    move(4, sound(CLUB), lands(111), jolt(14), strike(.22, 2, 170, back=20, depth=65), fell(.22, 190, 170)))
+    move(11, sound(CLUB), lands(111), jolt(14), strike(.22, 2, 170, back=20, depth=65), fell(.22, 190, 170)))
 skill(21302, '酒坛', '扔出去，碎一地。',
-    move(1, sound(ARROW), lands(113),
-        bullet(.15, FLY, 420, (60, 60), jolt(12), strike(0, 2.4, 110, back=110, depth=80, to=LYING), speed=640, explode=2)))
+    move(12, sound(ARROW), lands(113),
+        bullet(.15, FLY, 420, (60, 60), jolt(12), strike(0, 2.4, 110, back=110, depth=80, to=LYING), speed=640, throw=3,
+            explode=3)))
 
 # ---- Enemies who have joined the hero as generals, and people of the north
 for id, name, swings, falls, ahead in ((21204, '鬼头刀法', CLUB, LAND[SPEAR], 160), (21205, '换防斧法', CLUB, LAND[SPEAR], 180),
@@ -409,7 +410,7 @@ monster(21563, '加床被子', move(3, says(7), sound(MOTHER), lands(HAUNTED), s
     buff(3, 0, 110, 110, chance=2500), offset=(60 + 130 * n, 0), throw=2, explode=2) for n in range(4)], locked=1.2),
     cd=10)
 skill(21303, '断旗', '旗面没了，杆子还在。',
-    move(4, sound(CLUB), lands(111), jolt(9), strike(.2, 2.6, 230, back=30, depth=60), shove(.2, 40, 230)), icon=21301)
+    move(13, sound(CLUB), lands(111), jolt(9), strike(.2, 2.6, 230, back=30, depth=60), shove(.2, 40, 230)), icon=21301)
 
 # Buffs by id. attrOut: the attribute that changes. attrRate: by how many percent, of attrIn if given. duration: seconds.
 # affectType 1: spread over this time. effectResId: the effect shown on the affected fighter.
