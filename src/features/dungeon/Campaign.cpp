@@ -90,7 +90,7 @@ void Campaign::subscribeToBarrierMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<CampaignChapters>([this](const CampaignChapters &message) { onChaptersReceived(message); });
-	// A won barrier was marked as passed
+
 	socket.on<BarrierWon>([this](const BarrierWon &reply) {
 		DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id);
 		if(barrier && reply.ret == 0)
@@ -98,13 +98,13 @@ void Campaign::subscribeToBarrierMessages()
 		else
 			cclog("barrier %d wasn't marked as passed: ret %d", reply.barrier_id, reply.ret);
 	});
-	// The number of entries left to an elite barrier
+
 	socket.on<EliteBarrierEntriesChanged>([this](const EliteBarrierEntriesChanged &message) {
 		if(DATA_BARRIER_INFO *barrier = findBarrier(message.barrier_id))
 			barrier->remain_times = std::clamp<int>(message.remain_times, 0, UINT8_MAX);
 		the<Event>().Trigger(ON_ELITEDUN_SWEEP_TIME_CHANGE);
 	});
-	// More entries to an elite barrier were bought
+
 	socket.on<EliteBarrierEntriesBought>([this](const EliteBarrierEntriesBought &reply) {
 		if(!reportResult(reply))
 			return;
@@ -112,7 +112,7 @@ void Campaign::subscribeToBarrierMessages()
 			barrier->buy_times_cost = reply.buy_times_cost;
 		showMsg(text("dungeon.scmd_12514_ret_0"));
 	});
-	// A new barrier is open
+
 	socket.on<BarrierUnlocked>([this](const BarrierUnlocked &message) {
 		if(getDungeonType(message.barrier_id) != DungeonType::eElite)
 			return;
@@ -124,7 +124,6 @@ void Campaign::subscribeToBarrierMessages()
 void Campaign::subscribeToRewardMessages()
 {
 	auto &socket = the<GameSocket>();
-	// The reward for a barrier's boss was taken
 	socket.on<BarrierBossRewardClaimed>([this](const BarrierBossRewardClaimed &reply) {
 		const BarrierRow *row = the<BarrierCfg>().get(reply.barrier_id);
 		if(!reportResult(reply) || !row)
@@ -134,7 +133,7 @@ void Campaign::subscribeToRewardMessages()
 			barrier->boss_reward_flag = 1;
 		the<Event>().Trigger(ON_BARRIER_INFO_CHANGE, reply.barrier_id);
 	});
-	// A chapter's reward for stars was taken
+
 	socket.on<ChapterStarRewardClaimed>([this](const ChapterStarRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
@@ -144,19 +143,19 @@ void Campaign::subscribeToRewardMessages()
 			chapter->second.boxes[reply.star].taken = true;
 		the<Event>().Trigger(ON_CHAPTER_INFO_CHANGE);
 	});
-	// A reward card was drawn
+
 	socket.on<BarrierCardDrawn>([](const BarrierCardDrawn &reply) {
 		if(reply.ret == RET_NO_DRAW_LEFT)
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_FAILED);
 		else if(reportResult(reply))
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_RESULT, reply.is_free != 0, reply.position, reply.reward_items);
 	});
-	// All free reward cards were drawn at once
+
 	socket.on<FreeBarrierCardsDrawn>([](const FreeBarrierCardsDrawn &reply) {
 		for(auto &card : reply.datas)
 			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_RESULT, true, card.position, card.reward_items);
 	});
-	// The reward for a series was taken
+
 	socket.on<BarrierSeriesRewardClaimed>([this](const BarrierSeriesRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
@@ -170,7 +169,6 @@ void Campaign::subscribeToRewardMessages()
 void Campaign::subscribeToSweepMessages()
 {
 	auto &socket = the<GameSocket>();
-	// A sweep has started
 	socket.on<BarrierSweepStarted>([this](const BarrierSweepStarted &reply) {
 		if(!reportResult(reply))
 			return;
@@ -178,7 +176,7 @@ void Campaign::subscribeToSweepMessages()
 		the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
 	});
 	socket.on<BarrierSweepProgress>([this](const BarrierSweepProgress &run) { onSweepRunEnded(run); });
-	// The sweep was cancelled
+
 	socket.on<BarrierSweepStopped>([this](const BarrierSweepStopped &reply) {
 		if(reply.ret != 0)
 			// Harmless: either no sweep was running, or the next run will show that the sweep continues.

@@ -28,7 +28,7 @@ public:
 	bool is_serie_enable(int serie) const;
 	bool is_serie_finished(int serie) const;
 	bool is_serie_firstgrade(int serie) const;
-	int get_serie_star_num(int serie) const;
+	int get_serie_star_num(int serie) const; // a barrier's evaluation is also its number of stars
 	bool is_serie_reward_token(int serie) const { return takenSeries.contains(serie); }
 	int get_chapter_star_num(int chapter) const;
 	bool is_chapter_star_reward_token(int chapter, int star) const;
@@ -43,12 +43,12 @@ public:
 	void buy_elite_dungeon_times(int barrier);
 
 	// Sweeps: the player repeats a barrier several times without a fight.
-	void startSweepInfo();
+	void startSweepInfo(); // requests the number of sweep tickets
 	void startSweep(int barrier, int times, bool drawCards);
 	void cancelSweep();
 	bool isSweeping() const { return sweeping; }
 	int getSweepRemainTimes() const { return remainSweeps; }
-	int getSweepToolsNum() const { return sweepTools; }
+	int getSweepToolsNum() const { return sweepTools; } // the number of sweep tickets
 	// Rewards of the current sweep, by goods id, or by type for currencies.
 	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; }
 	void clearSweepReward() { sweepRewards.clear(); }
@@ -62,9 +62,9 @@ public:
 	void setReturnUI(std::function<void()> reopen);
 	void onDungeonEntered(int barrier);
 
-	// Walks the hero to the entrance of the barrier. Only works in a town.
-	void findPathToBarrier(int barrier);
-	void leadPlayerToBarrier(int barrier); // the same, but also works before the server has sent the barrier's state
+	// Both lead the hero to the entrance of the barrier. They only work in a town.
+	void findPathToBarrier(int barrier); // for its goods; the server must have sent the barrier's state
+	void leadPlayerToBarrier(int barrier); // for a task
 
 private:
 	void subscribeToBarrierMessages();
@@ -76,8 +76,8 @@ private:
 	void onSweepRunEnded(const BarrierSweepProgress &run);
 	void endSweep();
 	void reopenReturnUI();
-	void check_return_to_UI();
-	void dlgClosed(const std::string &layout);
+	void check_return_to_UI(); // reopens the return screen after a fight
+	void dlgClosed(const std::string &layout); // reopens it if the player closes the chapter map without a fight
 
 	std::map<int, Chapter> chapters;
 	std::set<int> takenSeries;
@@ -86,7 +86,7 @@ private:
 	int lastEntered = 0; // the last barrier requested; the server may have refused it
 	int openedBarrier = 0, remainSweeps = 0, sweepTools = 0;
 	std::map<int, RewardItem> sweepRewards;
-	std::function<void()> returnUI;
+	std::function<void()> returnUI; // empty if no screen has to open again
 	Subscription dialogSubscription, disconnectSubscription, sceneSubscription;
 };
 
@@ -99,5 +99,6 @@ inline constexpr EventName<> ON_CANCEL_DUNGEON_SWEEP_SUC{"ON_CANCEL_DUNGEON_SWEE
 // A run of the sweep has ended: its goods, summed by id, and all its rewards.
 inline constexpr EventName<const std::map<int, RewardItem> &, const RewardItems &> ON_SWEEP_REWARD_UPDATE{
 	"ON_SWEEP_REWARD_UPDATE"};
+// A reward card was drawn: whether it was free, its position, and its rewards.
 inline constexpr EventName<bool, int, const RewardItems &> ON_DRAW_BARRIER_CARD_RESULT{"ON_DRAW_BARRIER_CARD_RESULT"};
 inline constexpr EventName<> ON_DRAW_BARRIER_CARD_FAILED{"ON_DRAW_BARRIER_CARD_FAILED"};

@@ -77,7 +77,6 @@ void DungeonController::start()
 		}
 	});
 
-	// The rewards of a won barrier
 	the<GameSocket>().on<BarrierRewards>([this](const BarrierRewards &reply) {
 		rewards = reply.reward_items;
 		// Keep the items picked up after the report.
@@ -114,8 +113,9 @@ bool DungeonController::isLastDungeon() const
 {
 	const int64_t scene = the<Game>().getSceneID();
 	const int type = the<Game>().getSceneType();
+	// If a new role plays only one dungeon, it doesn't count as the last: its story follows without a victory pose.
 	if(const auto newRoleDungeon = findNewRoleDungeon(scene))
-		return !newRoleDungeon->first && !newRoleDungeon->next;
+		return !newRoleDungeon->isFirst && !newRoleDungeon->nextScene;
 	if(type == SceneType::stGuardDungeon || type == SceneType::stTrialDungeon)
 		return true;
 	return !the<DungeonCfg>().getBaseDungeon(barrier, order + 1);
@@ -137,7 +137,7 @@ void DungeonController::showResult()
 {
 	if(the<Screens>().showIfRegistered("DungeonResultUI"))
 		return;
-	getDungeonScore();
+	updateScore();
 	passBarrier();
 	leaveDungeon();
 }
@@ -190,6 +190,12 @@ void DungeonController::storeEvaluationPerArea()
 
 DungeonScore DungeonController::getDungeonScore()
 {
+	updateScore();
+	return score;
+}
+
+void DungeonController::updateScore()
+{
 	constexpr double FIRST_GRADE_PERCENT = 80, SECOND_GRADE_PERCENT = 60;
 	const MainRole *hero = the<Game>().getMainRole();
 	const double lifePercent = hero && hero->attr.hpLim > 0 ? std::floor(hero->attr.hp / hero->attr.hpLim * 100) : 0;
@@ -203,7 +209,6 @@ DungeonScore DungeonController::getDungeonScore()
 	score.battleUsedTime = 0;
 	for(const AreaRecord &area : areas)
 		score.battleUsedTime += area.seconds;
-	return score;
 }
 
 // The server's reply contains the barrier's rewards.
@@ -306,9 +311,9 @@ void DungeonController::leaveAfterResult()
 // ---------------------------------------------------------------- the first dungeons of a new role
 
 // Reads the table on every call, since it is loaded after the controllers have started.
-std::map<int, DungeonController::Link> DungeonController::readNewRoleDungeons()
+std::map<int, DungeonController::NewRoleDungeon> DungeonController::readNewRoleDungeons()
 {
-	std::map<int, Link> dungeons;
+	std::map<int, NewRoleDungeon> dungeons;
 	const Literal chains = readBracketList(the<Registry>().get("scene.create_role_dungeon_ids", std::string()));
 	for(const Literal &chain : chains.list()) {
 		auto scenes = chain.kind() == Literal::Kind::number ? std::vector{chain} : chain.list();
@@ -328,7 +333,7 @@ std::map<int, DungeonController::Link> DungeonController::readNewRoleDungeons()
 	return dungeons;
 }
 
-std::optional<DungeonController::Link> DungeonController::findNewRoleDungeon(int64_t scene) const
+std::optional<DungeonController::NewRoleDungeon> DungeonController::findNewRoleDungeon(int64_t scene) const
 {
 	const auto dungeons = readNewRoleDungeons();
 	const auto dungeon = dungeons.find(sceneRowId(scene));

@@ -29,24 +29,30 @@ public:
 
 	void storeEvaluationPerArea(); // called after an area has been cleared
 	const std::vector<AreaRecord> &getFightRecordsByArea() const { return areas; }
-	DungeonScore getDungeonScore();
+	DungeonScore getDungeonScore(); // calculates the score anew, also for passBarrier
 	// Keeps currencies and goods for the result. Other items take effect on the hero at once.
 	void collectItem(const PickUp &item);
 	const std::vector<PickUp> &getDungeonCollections() const { return collections; }
 	void prefinishInfo(); // reports the victory to the server
-	void passBarrier(); // reports the score to the server, after the result was shown
+	void passBarrier(); // reports the score that was calculated last, after the result was shown
 	void barrierFailed();
 	void save_dungeon_check_point();
 
 	// The dungeons that a new role plays first, one after another
 	bool isCreateRoleDungeon(int64_t scene) const { return findNewRoleDungeon(scene).has_value(); }
-	bool isFirstCreateRoleDungeon(int64_t scene) const { return findNewRoleDungeon(scene).value_or(Link{}).first; }
+	bool isFirstCreateRoleDungeon(int64_t scene) const
+	{
+		return findNewRoleDungeon(scene).value_or(NewRoleDungeon{}).isFirst;
+	}
 	bool isLastCreateRoleDungeon(int64_t scene) const
 	{
-		return findNewRoleDungeon(scene) && !findNewRoleDungeon(scene)->next;
+		return findNewRoleDungeon(scene) && !findNewRoleDungeon(scene)->nextScene;
 	}
 	// Returns 0 after the last of these dungeons.
-	int getNextCreateRoleDungeon(int64_t scene) const { return findNewRoleDungeon(scene).value_or(Link{}).next; }
+	int getNextCreateRoleDungeon(int64_t scene) const
+	{
+		return findNewRoleDungeon(scene).value_or(NewRoleDungeon{}).nextScene;
+	}
 
 	// Overrides of SceneFeature for the maps of barriers
 	bool continuesPreviousMap() override;
@@ -61,14 +67,15 @@ public:
 	void leaveAfterResult() override;
 
 private:
-	struct Link {
-		bool first = false;
-		int next = 0;
+	struct NewRoleDungeon {
+		bool isFirst = false;
+		int nextScene = 0; // 0 for the last of these dungeons
 	};
-	static std::map<int, Link> readNewRoleDungeons(); // by scene id
-	std::optional<Link> findNewRoleDungeon(int64_t scene) const;
+	static std::map<int, NewRoleDungeon> readNewRoleDungeons(); // by scene id
+	std::optional<NewRoleDungeon> findNewRoleDungeon(int64_t scene) const;
 	void clearDungeonData();
 	void showResult();
+	void updateScore();
 
 	int barrier = 0, order = 0;
 	struct {

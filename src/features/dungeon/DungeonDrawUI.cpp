@@ -74,15 +74,14 @@ void DungeonDrawUI::showDrawsLeft()
 void DungeonDrawUI::makeCardsTappable(Row &row)
 {
 	constexpr Size CARD_SIZE{132, 175};
-	const bool isFree = &row == &freeRow;
 	for(int position = 1; position <= CARDS; position++) {
 		Node *slot = node(row.slotsNode).findChild(position);
 		if(!slot)
 			continue;
 		auto &button = slot->addNew<MenuItem>();
-		button.name = getCardName(isFree, position);
+		button.name = getCardName(row.isFree, position);
 		button.setSize(CARD_SIZE);
-		button.onTap = [this, isFree, position](int, MenuItem &) { onCardTapped(isFree, position); };
+		button.onTap = [this, &row, position](int, MenuItem &) { requestCard(row, position); };
 	}
 }
 
@@ -138,7 +137,7 @@ void DungeonDrawUI::onGoldRowShown()
 	makeCardsTappable(goldRow);
 	if(drawsAllGoldCards) {
 		drawsAllGoldCards = false;
-		requestRemainingCards(goldRow);
+		requestGoldCardsAndClose();
 	}
 }
 
@@ -164,7 +163,7 @@ void DungeonDrawUI::onTimeOver()
 	if(hasDrawn)
 		return hideDlg();
 
-	automatic = true;
+	isServerDrawing = true;
 	the<Campaign>().autoDrawBarrierCard();
 	const auto closeWithoutReply = [this] {
 		if(freeRow.drawn.empty())
@@ -175,20 +174,14 @@ void DungeonDrawUI::onTimeOver()
 
 // ---------------------------------------------------------------- drawing
 
-void DungeonDrawUI::onCardTapped(bool isFree, int position)
+void DungeonDrawUI::requestCard(Row &row, int position)
 {
-	if(!getCardRow(isFree).shownRewards.contains(position))
-		requestCard(isFree, position);
-}
-
-void DungeonDrawUI::requestCard(bool isFree, int position)
-{
-	if(automatic)
+	if(isServerDrawing)
 		return;
-	const bool isNewRequest = getCardRow(isFree).requested.insert(position).second;
+	const bool isNewRequest = row.requested.insert(position).second;
 	if(!isNewRequest)
 		return;
-	if(isFree)
+	if(row.isFree)
 		the<Campaign>().freeDrawBarrierCard(position);
 	else
 		the<Campaign>().goldDrawBarrierCard(position);
@@ -198,34 +191,32 @@ void DungeonDrawUI::onCardDrawn(bool isFree, int position, const RewardItems &it
 {
 	if(position < 1 || position > CARDS || items.empty())
 		return;
-	Row &row = getCardRow(isFree);
+	Row &row = isFree ? freeRow : goldRow;
 	const bool isNewCard = row.drawn.insert(position).second;
 	if(!isNewCard)
 		return;
 
 	row.requested.insert(position);
-	lastFree = isFree;
+	wasLastCardFree = isFree;
 	isFreeCardRefused = false;
 	const bool isLastFreeCard = isFree && row.drawsLeft == 1;
-	if(isLastFreeCard && !automatic)
+	if(isLastFreeCard && !isServerDrawing)
 		showGoldRow();
 	row.drawsLeft = std::max(0, row.drawsLeft - 1);
-	turnCard(isFree, position, items);
+	turnCard(row, position, items);
 	showDrawsLeft();
 }
 
-void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items)
+void DungeonDrawUI::turnCard(const Row &row, int position, const RewardItems &items)
 {
-	Row &row = getCardRow(isFree);
 	Node *slot = node(row.slotsNode).findChild(position);
 	if(!slot)
 		return;
-	row.shownRewards.emplace(position, items.front());
-	if(Node *button = slot->find(getCardName(isFree, position)))
+	if(Node *button = slot->find(getCardName(row.isFree, position)))
 		button->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
 
 	const RewardItem prize = items.back();
-	addTurningCard(*slot, isFree, prize);
+	addTurningCard(*slot, row.isFree, prize);
 	ignoreDoubleTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
 	addPrizeName(*slot, prize);
 
@@ -246,7 +237,7 @@ void DungeonDrawUI::addTurningCard(Node &slot, bool isFree, const RewardItem &pr
 			card.getArmature()->attachNode("item", icon);
 	};
 	const auto onTurned = [this] {
-		if(automatic)
+		if(isServerDrawing)
 			hideDlg();
 	};
 
@@ -285,26 +276,29 @@ void DungeonDrawUI::allowNewRequests()
 void DungeonDrawUI::onNoDrawLeft()
 {
 	allowNewRequests();
-	if(lastFree || the<RoleController>().get_vip() > 0)
+	if(wasLastCardFree || the<RoleController>().get_vip() > 0)
 		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
 	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"), .inFights = true, .okCallback = [] {
 								the<Screens>().show("RechargeUI");
 							}});
 }
 
-void DungeonDrawUI::requestRemainingCards(const Row &row)
+void DungeonDrawUI::requestRemainingCards(Row &row)
 {
-	constexpr double CLOSE_DELAY = 1.2; // seconds from the request for the last cards until the screen closes
-	const bool isFree = &row == &freeRow;
 	const int unconfirmed = row.requested.size() - row.drawn.size();
 	int possibleRequests = row.drawsLeft - unconfirmed;
 	for(int position = 1; position <= CARDS && possibleRequests > 0; position++)
 		if(!row.requested.contains(position)) {
-			requestCard(isFree, position);
+			requestCard(row, position);
 			possibleRequests--;
 		}
-	if(!isFree)
-		the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSE_DELAY);
+}
+
+void DungeonDrawUI::requestGoldCardsAndClose()
+{
+	constexpr double CLOSE_DELAY = 1.2; // seconds in which the player can see the cards
+	requestRemainingCards(goldRow);
+	the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSE_DELAY);
 }
 
 // Draws all cards that are left, or leaves if there are none.
@@ -317,7 +311,7 @@ void DungeonDrawUI::drawAllOrLeave()
 		drawsAllGoldCards = goldRow.drawsLeft > 0;
 		requestRemainingCards(freeRow);
 	} else if(goldRow.drawsLeft > 0 && isGoldRowShown)
-		requestRemainingCards(goldRow);
+		requestGoldCardsAndClose();
 	else
 		hideDlg();
 }

@@ -60,7 +60,7 @@ std::vector<Vec2> getPathDots(Vec2 from, Vec2 to, int pathNumber)
 }
 
 DungeonEntryUI::DungeonEntryUI(const ScreenArg &arg)
-	: target(arg.number.value_or(0) > 0 ? *arg.number : the<NextTarget>().barrier)
+	: targetBarrier(arg.number.value_or(0) > 0 ? *arg.number : the<NextTarget>().barrier)
 {
 }
 
@@ -81,10 +81,10 @@ void DungeonEntryUI::initUI()
 	turnPagesBySwipes();
 
 	buildPages();
-	chooseFirstPage();
+	chooseCurrentSerieAndPage();
 	showPage(curPage);
 	if(isCurrentSerieNew())
-		hideEntry(entries[current]);
+		hideEntry(entries[currentSerie]);
 
 	keepSubscription(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { showStarBoxes(); }));
 	keepSubscription(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int serie) {
@@ -110,17 +110,18 @@ void DungeonEntryUI::turnPagesBySwipes()
 	touchLayer.addTouchListener({.began = began, .ended = ended});
 }
 
-// Chooses the page with the target, if there is one, or else the page with the current series.
-void DungeonEntryUI::chooseFirstPage()
+// Chooses the series and the page of the target, if there is one, or else the page with the first unfinished series.
+// Later pages can't be reached from there.
+void DungeonEntryUI::chooseCurrentSerieAndPage()
 {
-	const int targetSerie = target ? the<BarrierSeriesCfg>().getSerieByBarrierId(target) : 0;
+	const int targetSerie = targetBarrier ? the<BarrierSeriesCfg>().getSerieByBarrierId(targetBarrier) : 0;
 	if(targetSerie)
-		current = targetSerie;
-	const auto currentEntry = entries.find(current);
+		currentSerie = targetSerie;
+	const auto currentEntry = entries.find(currentSerie);
 	if(currentEntry != entries.end())
-		curPage = lastReachable = currentEntry->second.chapter;
+		curPage = lastReachablePage = currentEntry->second.chapter;
 
-	const BarrierRow *targetRow = the<BarrierCfg>().get(target);
+	const BarrierRow *targetRow = the<BarrierCfg>().get(targetBarrier);
 	if(targetRow && pages.contains(targetRow->chapter_id))
 		curPage = targetRow->chapter_id;
 }
@@ -219,9 +220,9 @@ void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const
 	entry.labels = &addEntryLabels(page, serie);
 
 	page.gainStars += campaign.get_serie_star_num(serie.id);
-	lastReachable = std::max(lastReachable, serie.chapter_id);
-	if(!current && !campaign.is_serie_finished(serie.id))
-		current = serie.id;
+	lastReachablePage = std::max(lastReachablePage, serie.chapter_id);
+	if(!currentSerie && !campaign.is_serie_finished(serie.id))
+		currentSerie = serie.id;
 }
 
 Node &DungeonEntryUI::addEntryLabels(Page &page, const BarrierSeriesRow &serie)
@@ -256,14 +257,14 @@ Node &DungeonEntryUI::addEntryLabels(Page &page, const BarrierSeriesRow &serie)
 void DungeonEntryUI::openSerie(int serie)
 {
 	the<SoundManager>().playEffect("sound/ui/select_attack.wav");
-	DungeonSeriesUI::showDlg(SerieWish{serie, target});
+	DungeonSeriesUI::showDlg(SerieWish{serie, targetBarrier});
 }
 
 void DungeonEntryUI::turnToPage(int page)
 {
 	constexpr double TURN_SECONDS = 0.2;
 	the<SoundManager>().playEffect("sound/ui/flip.mp3");
-	page = std::clamp(page, 1, lastReachable);
+	page = std::clamp(page, 1, lastReachablePage);
 	if(page == curPage)
 		return;
 
@@ -289,7 +290,7 @@ void DungeonEntryUI::showPage(int number)
 	node<Label>("ttfGainStars").setText(std::to_string(page.gainStars));
 	node<Label>("ttfTotalChapterStars").setText(std::to_string(page.totalStars));
 	node<MenuItem>("btnPrevChapter").setEnabled(number > 1);
-	node<MenuItem>("btnNextChapter").setEnabled(number < lastReachable);
+	node<MenuItem>("btnNextChapter").setEnabled(number < lastReachablePage);
 	showStarBoxes();
 }
 
@@ -308,7 +309,7 @@ void DungeonEntryUI::finishAnimation()
 
 void DungeonEntryUI::markCurrentSerie()
 {
-	const auto currentEntry = entries.find(current);
+	const auto currentEntry = entries.find(currentSerie);
 	if(currentEntry == entries.end())
 		return;
 	if(isCurrentSerieNew())
@@ -319,7 +320,8 @@ void DungeonEntryUI::markCurrentSerie()
 
 bool DungeonEntryUI::isCurrentSerieNew() const
 {
-	const BarrierSeriesRow *serie = entries.contains(current) ? the<BarrierSeriesCfg>().get(current) : nullptr;
+	const BarrierSeriesRow *serie =
+		entries.contains(currentSerie) ? the<BarrierSeriesCfg>().get(currentSerie) : nullptr;
 	if(!serie)
 		return false;
 	return std::none_of(serie->barrier_list.begin(), serie->barrier_list.end(), [](int barrier) {

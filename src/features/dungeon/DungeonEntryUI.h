@@ -33,7 +33,7 @@ private:
 	};
 	void turnPagesBySwipes();
 	void buildPages();
-	void chooseFirstPage();
+	void chooseCurrentSerieAndPage();
 	void showBackground(int page);
 	void buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *previous, int number);
 	Node &addEntryLabels(Page &page, const BarrierSeriesRow &serie);
@@ -47,9 +47,10 @@ private:
 	void revealEntry(Entry &entry);
 	void addArrowAboveEntry(const Entry &entry);
 
-	int target = 0, current = 0; // ids of the barrier to show, and of the current series
-	int curPage = 1, lastReachable = 1;
-	std::map<int, Page> pages; // by chapter
+	int targetBarrier = 0; // the barrier that the player is looking for; 0 for none
+	int currentSerie = 0; // the series with the arrow: that of the target, or the first unfinished one; 0 for none
+	int curPage = 1, lastReachablePage = 1; // a page has the number of its chapter
+	std::map<int, Page> pages; // by number
 	std::map<int, Entry> entries; // by series
 	std::map<int, Node *> glows; // stars that glow because a reward can be claimed, by series
 	std::shared_ptr<Node> touchBlocker; // blocks touches while a new path appears

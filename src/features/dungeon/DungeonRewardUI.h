@@ -1,4 +1,5 @@
 #pragma once
+#include "ui/RewardText.h"
 #include "ui/Screen.h"
 
 struct BarrierSeriesRow;
@@ -13,6 +14,10 @@ public:
 	void initUI() override;
 
 private:
-	const BarrierSeriesRow *const serie = nullptr;
-	const int chapter = 0, star = 0;
+	bool canClaim() const;
+	void claim() const;
+	RewardItems getRewards() const;
+
+	const BarrierSeriesRow *const serie = nullptr; // null for the reward of a chapter
+	const int chapter = 0, star = 0; // only set for the reward of a chapter
 };

@@ -119,7 +119,7 @@ void DungeonSeriesUI::showSerie()
 	barriers->set_data(std::move(openBarriers));
 }
 
-// Selects the barrier that the player is looking for, otherwise the newest.
+// Selects the newest barrier, unless the player is looking for a certain one. If that one is closed, selects none.
 void DungeonSeriesUI::selectTargetOrNewestBarrier()
 {
 	const auto shownBarriers = barriers->get_data();

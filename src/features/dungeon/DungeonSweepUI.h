@@ -12,7 +12,7 @@ public:
 
 	// `arg.number` is the barrier, `arg.record` a SerieWish with the goods that the player needs.
 	static void showDlg(const ScreenArg &arg);
-	explicit DungeonSweepUI(const ScreenArg &arg);
+	explicit DungeonSweepUI(const ScreenArg &arg); // the barrier must exist, which showDlg() has checked
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -28,8 +28,8 @@ private:
 	void goBack();
 
 	const BarrierRow &barrier;
-	const int needGoods;
-	int needNum;
+	const int needGoods; // the goods that the player is looking for; 0 for none
+	int needNum; // how many of them are still missing
 	std::unique_ptr<SweepBoard> board;
 	int times = 1;
 	bool drawsCards = true, isFinished = false;

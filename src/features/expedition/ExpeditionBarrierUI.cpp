@@ -78,7 +78,7 @@ void ExpeditionBarrierUI::initUI()
 	}
 
 	node("nodeRewardsButton").setVisible(!passed);
-	node("nodeChallenge").setVisible(!passed && barrier <= the<ExpeditionController>().getCurrentBarrier());
+	node("nodeChallenge").setVisible(!passed && barrier <= expedition().getCurrentBarrier());
 }
 
 void ExpeditionBarrierUI::showPlayerAndProgress(const ExpeditionRow &row)
@@ -102,9 +102,7 @@ void ExpeditionBarrierUI::showPlayerAndProgress(const ExpeditionRow &row)
 
 void ExpeditionBarrierUI::showDefenders(const ExpeditionRow &row)
 {
-	const auto getLife = [this](int monster) {
-		return the<ExpeditionController>().get_barrier_mon_hp(barrier, monster);
-	};
+	const auto getLife = [this](int monster) { return expedition().get_barrier_mon_hp(barrier, monster); };
 
 	auto &list =
 		List<int>::createIn(node("nodeList"), {.repeat_x = DEFENDERS, .enable_scroll = false, .align_page = true});
@@ -134,7 +132,7 @@ void ExpeditionBarrierUI::showRewards(const ExpeditionRow &row)
 {
 	addRewards(node("nodeReward"), rewardsStrToRewardItems(row.reward), NameColor::white);
 
-	const auto &info = the<ExpeditionController>().get_barrier_info(barrier);
+	const auto &info = expedition().get_barrier_info(barrier);
 	const bool hasFirstReward = !info.first_pass_reward_taken; // the reward for passing the barrier for the first time
 	node("nodeFirst").setVisible(hasFirstReward);
 	if(hasFirstReward)

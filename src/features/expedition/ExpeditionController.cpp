@@ -21,6 +21,7 @@ void ExpeditionController::start()
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::expedition, {SceneType::stExpedition},
 											  [] { ExpeditionUI::showDlg(); });
 
+	// A challenge only counts for the next scene. If that is its fight, the fight has been created by now.
 	sceneEntries = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { accepted.reset(); });
 	subscribeToReplies();
 }

@@ -201,14 +201,15 @@ void ExpeditionFight::onDefeated(const Monster &monster)
 // After a lost fight all generals in it count as defeated, also those who are still standing.
 void ExpeditionFight::finish_game(bool hasWon)
 {
-	if(!stopFight())
+	const bool wasDecidedBefore = !stopFight();
+	if(wasDecidedBefore)
 		return;
 
 	ReportExpeditionFight report;
-	std::vector<ExpeditionSurvivor> generals;
+	std::vector<GeneralAfterFight> generals;
 	for(auto &[slot, fighter] : fighters) {
 		if(isGeneral(slot)) {
-			generals.push_back(createSurvivor(fighter, hasWon));
+			generals.push_back(getGeneralAfterFight(fighter, hasWon));
 			report.general_hp_info.push_back(generals.back());
 		} else {
 			const Obj *defender = the<Scene>().findObj(fighter.instId);
@@ -223,7 +224,7 @@ void ExpeditionFight::finish_game(bool hasWon)
 	finish([=] { ExpeditionResultUI::showDlg(hasWon, generals); });
 }
 
-ExpeditionSurvivor ExpeditionFight::createSurvivor(const Fighter &fighter, bool hasWon) const
+GeneralAfterFight ExpeditionFight::getGeneralAfterFight(const Fighter &fighter, bool hasWon) const
 {
 	const auto *general = dynamic_cast<AssistNPC *>(the<Scene>().findObj(fighter.instId));
 	if(!general)

@@ -5,8 +5,8 @@
 class AssistNPC;
 class Monster;
 
-// A general's state after a fight.
-struct ExpeditionSurvivor : DATA_EXPEDITION_HP_INFO {
+// A general's state after a fight; one without life was defeated.
+struct GeneralAfterFight : DATA_EXPEDITION_HP_INFO {
 	int max_cd = 0; // cooldown of the special skill, in seconds
 };
 
@@ -42,8 +42,8 @@ private:
 	std::vector<ObjId> getPreferredTargets(int slot) const;
 	void onDefeated(const Monster &monster);
 	void finish_game(bool hasWon);
-	ExpeditionSurvivor createSurvivor(const Fighter &fighter, bool hasWon) const;
+	GeneralAfterFight getGeneralAfterFight(const Fighter &fighter, bool hasWon) const;
 
-	std::map<int, Fighter> fighters;
+	std::map<int, Fighter> fighters; // by slot
 	Subscription deaths, disconnects;
 };

@@ -71,7 +71,7 @@ void ExpeditionFightingUI::battleEventListener(const BattleEvent &event)
 	auto *general = dynamic_cast<AssistNPC *>(event.obj);
 	if(event.type != EventType::eAssistSpecialSkillUpdate || !general)
 		return;
-	const int slot = event.value;
+	const int slot = event.value; // as ExpeditionFight has passed it to setSpecialSkillInfo
 	if(slot < 1 || slot > std::ssize(slots))
 		return;
 

@@ -30,8 +30,8 @@ private:
 	void moveView(float distance);
 
 	const std::shared_ptr<ExpeditionFight> fight; // still available after a disconnect
-	std::array<Slot, 3> slots;
+	std::array<Slot, 3> slots; // slots 1 to 3 of the fight, which contain the generals
 	std::weak_ptr<Node> battlefield;
-	TouchListener *dragListener = nullptr;
+	TouchListener *dragListener = nullptr; // belongs to the battlefield, and exists as long as that
 	float draggedDistance = 0;
 };

@@ -17,10 +17,10 @@ void ExpeditionResultUI::initUI()
 		hud->setVisible(false);
 	hideSceneFigures();
 
-	auto &list = List<ExpeditionSurvivor>::createIn(
+	auto &list = List<GeneralAfterFight>::createIn(
 		node("nodeList"), {.repeat_x = ExpeditionFight::GENERALS, .enable_scroll = false, .align_page = true});
-	list.renderItemHandler = [](ListItem &cell, const ExpeditionSurvivor &general) {
-		showSurvivor(cell.load("ui/qunxiongzhulu_defender_item"), general);
+	list.renderItemHandler = [](ListItem &cell, const GeneralAfterFight &general) {
+		showGeneralAfterFight(cell.load("ui/qunxiongzhulu_defender_item"), general);
 	};
 	list.set_data(generals);
 
@@ -28,7 +28,7 @@ void ExpeditionResultUI::initUI()
 		showFigure(node("nodeStand" + std::to_string(i + 1)), generals[i]);
 }
 
-void ExpeditionResultUI::showFigure(Node &place, const ExpeditionSurvivor &general)
+void ExpeditionResultUI::showFigure(Node &place, const GeneralAfterFight &general)
 {
 	constexpr float STANDING_SCALE = 1.5f, LYING_SCALE = 0.9f;
 	const GeneralRow *generalRow = the<GeneralCfg>().get(general.id);

@@ -6,14 +6,14 @@
 class ExpeditionResultUI : public Screen<ExpeditionResultUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionResultUI";
-	ExpeditionResultUI(bool won, std::vector<ExpeditionSurvivor> generals) : won(won), generals(std::move(generals)) {}
+	ExpeditionResultUI(bool won, std::vector<GeneralAfterFight> generals) : won(won), generals(std::move(generals)) {}
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
 
 private:
-	static void showFigure(Node &place, const ExpeditionSurvivor &general);
+	static void showFigure(Node &place, const GeneralAfterFight &general);
 
 	const bool won;
-	const std::vector<ExpeditionSurvivor> generals;
+	const std::vector<GeneralAfterFight> generals;
 };

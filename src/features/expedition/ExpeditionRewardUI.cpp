@@ -8,7 +8,7 @@ void ExpeditionRewardUI::initUI()
 	using MaybeItem = std::optional<RewardItem>;
 	constexpr int COLUMNS = 4, ROWS = 5, CELLS_PER_PAGE = COLUMNS * ROWS;
 	std::vector<MaybeItem> cells;
-	for(auto &item : the<ExpeditionController>().get_barrier_info(barrier).rand_rewards)
+	for(auto &item : expedition().get_barrier_info(barrier).rand_rewards)
 		cells.emplace_back(item);
 	while(cells.empty() || cells.size() % CELLS_PER_PAGE != 0)
 		cells.emplace_back(); // fill the last page

@@ -40,7 +40,7 @@ void ExpeditionTeamUI::initUI()
 	node("nodeEnemyPower").add(createCentredDigitImages("common_zhandouli", enemyPower));
 
 	Tab({.items = nodes<MenuItem>({"TabAll", "Tab1", "Tab2", "Tab3"}),
-		 .clickHandler = [this](int tab, int) { showTab(tab - 1); }});
+		 .clickHandler = [this](int tab, int) { listGenerals(tab - 1); }}); // the first tab is for all careers
 }
 
 void ExpeditionTeamUI::createLists()
@@ -79,7 +79,7 @@ void ExpeditionTeamUI::refresh()
 	showTeam();
 }
 
-void ExpeditionTeamUI::showTab(int career) // 0 for all careers
+void ExpeditionTeamUI::listGenerals(int career)
 {
 	constexpr double PAGE_DELAY = 0.2; // seconds
 	std::vector<int> shownGenerals;

@@ -15,7 +15,7 @@ public:
 
 private:
 	void createLists();
-	void showTab(int career);
+	void listGenerals(int career); // 0 for all careers
 	void showTeam();
 	bool isInTeam(int general) const { return std::ranges::find(team, general) != team.end(); }
 	void onGeneralTapped(int general);

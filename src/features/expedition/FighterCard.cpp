@@ -49,7 +49,7 @@ void showGeneral(Layout &card, int general, int64_t life)
 		showFighter(card, row->monster_id, info->lv, info->star_lv, getPercent(life, info->ba.hpLim));
 }
 
-void showSurvivor(Layout &card, const ExpeditionSurvivor &general)
+void showGeneralAfterFight(Layout &card, const GeneralAfterFight &general)
 {
 	showGeneral(card, general.id, general.hp);
 	card.node("nodeCD").setVisible(true);

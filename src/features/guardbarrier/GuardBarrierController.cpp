@@ -39,13 +39,12 @@ void GuardBarrierController::start()
 void GuardBarrierController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
-	// The list of levels
 	socket.on<GuardedLampLevels>([this](const GuardedLampLevels &reply) {
 		levels.clear();
 		for(auto &item : reply.guard_items)
 			levels.push_back({item, TimeLeft(item.remain_cd)});
 	});
-	// A run has started
+
 	socket.on<GuardedLampLevelEntered>([this](const GuardedLampLevelEntered &reply) {
 		if(!reportResult(reply))
 			return;
@@ -53,7 +52,7 @@ void GuardBarrierController::subscribeToReplies()
 		gains.clear();
 		runLost = false;
 	});
-	// The reward for a defeated wave
+
 	socket.on<GuardedLampWaveWon>([this](const GuardedLampWaveWon &reply) {
 		if(!reportResult(reply))
 			return;
@@ -63,7 +62,7 @@ void GuardBarrierController::subscribeToReplies()
 		gains = reply.acc_reward_items;
 		the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
 	});
-	// A level was swept
+
 	socket.on<GuardedLampLevelSwept>([this](const GuardedLampLevelSwept &reply) {
 		if(!reportResult(reply))
 			return;
@@ -75,7 +74,7 @@ void GuardBarrierController::subscribeToReplies()
 		refreshScreen();
 		showRewardMsg(reply.reward_items);
 	});
-	// One more fight was bought
+
 	socket.on<GuardedLampFightBought>([this](const GuardedLampFightBought &reply) {
 		if(!reportResult(reply))
 			return;
@@ -86,7 +85,7 @@ void GuardBarrierController::subscribeToReplies()
 		refreshScreen();
 		showMsg(text("guard_barrier.scmd12525_ret_0"));
 	});
-	// A cooldown was cleared
+
 	socket.on<GuardedLampCooldownCleared>([this](const GuardedLampCooldownCleared &reply) {
 		if(!reportResult(reply))
 			return;
@@ -186,9 +185,9 @@ void GuardBarrierController::pass_wave()
 
 bool GuardBarrierController::endRun()
 {
-	const bool wasRunning = !runSubscriptions.empty();
+	const bool wasActive = isRunActive();
 	runSubscriptions.clear();
-	return wasRunning;
+	return wasActive;
 }
 
 // Called when the lamp is out or the hero is defeated. Does nothing if the run has already ended or the player is

@@ -45,6 +45,7 @@ private:
 	GuardLevel *findLevel(int level);
 	void pass_wave();
 	void onObjectHit(const Obj &target);
+	bool isRunActive() const { return !runSubscriptions.empty(); }
 	void loseRun();
 	bool endRun(); // returns false if the run had already ended
 
@@ -52,6 +53,6 @@ private:
 	int level = 0, wave = 1; // level and wave of the current run
 	RewardItems gains;
 	bool runLost = false;
-	std::vector<Subscription> runSubscriptions; // events of the current run; empty when it has ended
+	std::vector<Subscription> runSubscriptions; // events of the current run, which ends when they are cleared
 	Subscription sceneSubscription;
 };

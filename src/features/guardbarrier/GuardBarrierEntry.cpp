@@ -25,15 +25,15 @@ GuardBarrierController &guard()
 
 // Returns why a level is locked, or an empty text if it is open. The first level is always open. The others require a
 // minimum level of the hero, and a victory in the previous level.
-std::string getLockReason(int index)
+std::string getLockReason(int levelIndex)
 {
 	const auto &levels = guard().getLevels();
-	if(index == 0)
+	if(levelIndex == 0)
 		return "";
-	const int requiredHeroLevel = levels[index].level;
+	const int requiredHeroLevel = levels[levelIndex].level;
 	if(the<RoleController>().get_lv() < requiredHeroLevel)
 		return text("guard_barrier.open_desc_1", requiredHeroLevel);
-	return levels[index - 1].isPassed() ? "" : text("guard_barrier.open_desc_2");
+	return levels[levelIndex - 1].isPassed() ? "" : text("guard_barrier.open_desc_2");
 }
 
 // Returns the position, from 1, of the level to select first: the level after the last one that was passed. The hero's
@@ -133,6 +133,7 @@ void GuardBarrierEntry::renderLevel(ListItem &cell, const GuardLevel &level) con
 		return;
 
 	Layout &form = cell.load("ui/guardbarrier/item");
+	// The list shows all levels of the controller, in the same order.
 	const std::string lockReason = getLockReason(cell.get_cell_id() - 1);
 	const bool isOpen = lockReason.empty();
 	form.node("nodeLocked").setVisible(!isOpen);

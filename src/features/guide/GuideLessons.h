@@ -12,7 +12,7 @@ struct GuideProgress {
 };
 
 // Starts the special effects of a step, such as holding back the monsters. They end when the returned object is
-// destroyed. A step without special effects returns null.
+// destroyed; until then they may change `progress`. A step without special effects returns null.
 std::shared_ptr<void> startStepEffects(int guide, int stepNumber, const GuideStep &step, GuideProgress &progress);
 
 // Opens the screen on which a follow-up guide starts. This is all that the first step of such a guide does.

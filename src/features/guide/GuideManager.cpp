@@ -173,7 +173,7 @@ void GuideManager::check_guide_task()
 		if(run.getGuideId() != due.guide)
 			showGuide(due.guide);
 		if(run.getGuideId() == due.guide && run.getStepNumber() < due.step)
-			run.finishStep(due.step);
+			run.continueWithStep(due.step);
 	}
 }
 
@@ -283,7 +283,7 @@ void GuideManager::onFightStarted()
 void GuideManager::finishStep(int guide, int number)
 {
 	if(run.getGuideId() && guide == run.getGuideId())
-		run.finishStep(number + 1);
+		run.continueWithStep(number + 1);
 }
 
 void GuideManager::onGuideEnded(GuideEnd end)

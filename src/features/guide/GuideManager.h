@@ -44,7 +44,8 @@ private:
 	void queueDueGuide();
 	void postponeTrialDungeonGuide();
 	void onOpenDungeonsReceived();
-	int findDueGuide(); // the guide to start in town; 0 for none
+	// The guide to start in town; 0 for none. Forgets waiting guides that the player doesn't need any more.
+	int findDueGuide();
 	void onGuideEnded(GuideEnd end);
 	void onGuideCompleted();
 	void showFollowUpGuideAtOnce(int guide);

@@ -108,7 +108,7 @@ void GuideRun::startStep(int number)
 	stepEffects = startStepEffects(current.guideId, number, getStep(number), progress);
 }
 
-void GuideRun::finishStep(int nextStep)
+void GuideRun::continueWithStep(int nextStep)
 {
 	if(nextStep > countSteps())
 		return onEnded({GuideEnd::done});
@@ -154,7 +154,7 @@ void GuideRun::update(double dt)
 	if(needsEarlierGuide(nextStep))
 		return onEnded({GuideEnd::tooEarly, getStep(nextStep).earlierGuide});
 	if(canStartStep(nextStep, dt))
-		return finishStep(nextStep);
+		return continueWithStep(nextStep);
 
 	// Wait for the result of the tap. If the step was done without a tap, only wait while the player is in town.
 	if(progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN)))
@@ -164,7 +164,8 @@ void GuideRun::update(double dt)
 	if(getStep().screen == TOWN && getStep().words.how == GuideWords::nothing && isHeroWalking())
 		return overlay.hide();
 
-	if(currentControl.checkControlIsStill(getStep(), dt)) {
+	currentControl.observe(getStep(), dt);
+	if(currentControl.isStill()) {
 		missingSeconds = 0;
 		pointAtControl();
 	} else if(!currentControl.isVisible)
@@ -195,7 +196,7 @@ void GuideRun::pointAtControl()
 		overlay.showStep(currentControl.area, getStep(), isForced(), [this] { onTapped(); });
 }
 
-bool GuideRun::ControlObserver::checkControlIsStill(const GuideStep &step, double dt)
+void GuideRun::ControlObserver::observe(const GuideStep &step, double dt)
 {
 	const Node *control = isScreenInFront(step.screen) ? findControl(step) : nullptr;
 	const auto *button = dynamic_cast<const MenuItem *>(control);
@@ -204,8 +205,12 @@ bool GuideRun::ControlObserver::checkControlIsStill(const GuideStep &step, doubl
 
 	const Rect oldArea = area;
 	area = isVisible ? getControlArea(*control) : Rect();
-	const bool isStill = area.width > MIN_CONTROL_WIDTH && getDistance(area, oldArea) < 1;
-	restSeconds = isStill ? restSeconds + dt : 0;
+	const bool isResting = area.width > MIN_CONTROL_WIDTH && getDistance(area, oldArea) < 1;
+	restSeconds = isResting ? restSeconds + dt : 0;
+}
+
+bool GuideRun::ControlObserver::isStill() const
+{
 	return restSeconds >= REST_SECONDS;
 }
 
@@ -244,7 +249,7 @@ bool GuideRun::needsEarlierGuide(int stepNumber) const
 }
 
 // Whether the next step can begin. Its control must be ready, and the player must have done the current step or have
-// reached the screen of the next step in another way.
+// reached the screen of the next step in another way. Also observes that control, so call this once per frame.
 bool GuideRun::canStartStep(int stepNumber, double dt)
 {
 	if(stepNumber > countSteps())
@@ -258,7 +263,10 @@ bool GuideRun::canStartStep(int stepNumber, double dt)
 		return false;
 
 	const bool mayContinue = progress.isDone || next.screen != getStep().screen;
-	return mayContinue && nextControl.checkControlIsStill(next, dt);
+	if(!mayContinue)
+		return false;
+	nextControl.observe(next, dt);
+	return nextControl.isStill();
 }
 
 void GuideRun::waitForNextStep(double dt)
@@ -305,7 +313,7 @@ void GuideRun::handleMissingControl(double dt)
 		if(!retryOrEnd())
 			return;
 		if(number > current.step)
-			finishStep(number);
+			continueWithStep(number);
 		else
 			startStep(number);
 		return;
@@ -327,7 +335,7 @@ void GuideRun::skipMissingControl()
 	if(isFadingIn && missingSeconds < MAX_WAIT_SECONDS)
 		return;
 	if(getStep().stepsToSkip)
-		finishStep(current.step + getStep().stepsToSkip);
+		continueWithStep(current.step + getStep().stepsToSkip);
 	else
 		onEnded({GuideEnd::givenUp});
 }

@@ -28,7 +28,7 @@ public:
 	explicit GuideRun(std::function<void(GuideEnd)> onEnded) : onEnded(std::move(onEnded)) {}
 
 	void begin(const Guide &guide);
-	void finishStep(int nextStep); // reports the current step as done and starts the given step
+	void continueWithStep(int nextStep); // reports the current step as done and starts the given step
 	void saveStep() const; // saves the current step on the server
 	void stop();
 
@@ -50,7 +50,8 @@ private:
 		Rect area;
 		double restSeconds = 0;
 		bool isVisible = false;
-		bool checkControlIsStill(const GuideStep &step, double dt);
+		void observe(const GuideStep &step, double dt); // to be called once per frame
+		bool isStill() const;
 	};
 
 	const GuideStep &getStep(int number) const;

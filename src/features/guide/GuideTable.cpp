@@ -351,7 +351,8 @@ void addTaskGuides(std::vector<Guide> &guides)
 						   {"DungeonEntryUI", fight.place, says(fight.textKey)},
 						   {"DungeonSeriesUI", "@choice", {}, 1},
 						   {"DungeonSeriesUI", "@wanted"}}});
-		guides.push_back({fight.guide + 1, kind, {tapTask("guide.introduction_submit_task43000101_1_1"), handIn}});
+		const int handInGuide = fight.guide + 1; // as in TASKS
+		guides.push_back({handInGuide, kind, {tapTask("guide.introduction_submit_task43000101_1_1"), handIn}});
 	}
 
 	for(const TaskGuides &task : TASKS) {

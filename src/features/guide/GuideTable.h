@@ -45,7 +45,7 @@ struct Guide {
 		recheck = 4 // check afterwards whether a guide for a task is due
 	};
 	int id;
-	int kind;
+	int kind; // any combination of Kind
 	std::vector<GuideStep> steps;
 	int function = 0; // the feature that starts this guide when it is unlocked; 0 for none
 	int followUpGuide = 0; // the guide that follows when the player is back in town

@@ -113,17 +113,17 @@ private:
 			return;
 		// The display disappears, so a second tap would hit an icon of the town.
 		ignoreDoubleTap(*the<Theatre>().stage());
-		wearItems();
-	}
-	void wearItems()
-	{
 		root->remove();
+		wearBestItems();
+		const auto callback = std::exchange(onDone, [] {}); // called only once
+		callback();
+	}
+	void wearBestItems()
+	{
 		keepBestPerSlot(gained);
 		const auto items = std::exchange(gained, {});
 		for(const ObjId id : items)
 			auto_inhert_equip(id);
-		const auto callback = std::exchange(onDone, [] {}); // called only once
-		callback();
 	}
 
 	std::vector<ObjId> gained;

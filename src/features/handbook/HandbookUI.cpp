@@ -140,9 +140,9 @@ void HandbookUI::renderLevelItem(ListItem &cell, const HandbookLevelRow &row)
 
 void HandbookUI::renderResItem(ListItem &cell, const HandbookResRow &row)
 {
-	const bool isGood = the<GoodsCfg>().get(row.res_type); // otherwise a currency
+	const bool isGoods = the<GoodsCfg>().get(row.res_type); // otherwise a currency
 	Layout &layout = cell.load("ui/target/handbookResListItem");
-	layout.node("nodeIcon").add(isGood ? createGoodIcon(row.res_type) : createCurrencyIcon(row.res_type));
+	layout.node("nodeIcon").add(isGoods ? createGoodIcon(row.res_type) : createCurrencyIcon(row.res_type));
 	layout.node<Label>("labelTitle").setText(row.res_name);
 	layout.node<Label>("labelDesc").setText(row.desc);
 }

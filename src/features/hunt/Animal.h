@@ -3,11 +3,12 @@
 
 struct HuntAnimalRow;
 
+// The order matters: animals are alive before KILLED, and can be removed after it.
 enum class AnimalState { NORMAL = 1, ESCAPE, FROZEN, KILLED, KILLED_REMOVED, OUT_OF_SCENE };
 
 // An animal that runs from one edge of the screen to the other. Lanes 1 to 4 start at the left edge, 5 to 8 at the
-// right edge. In both groups the first lane is the nearest. The lane determines the animal's size and height on the
-// screen.
+// right edge. In both groups the first lane is the nearest. The number within the group is the channel. It determines
+// the animal's size and height on the screen.
 class Animal : public Graph {
 public:
 	static constexpr int LANES = 8, CHANNELS = 4;

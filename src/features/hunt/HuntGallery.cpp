@@ -38,15 +38,15 @@ void HuntGallery::simulateStep(double dt)
 	if(areWavesRunning && clock >= nextWaveTime)
 		startWave();
 
-	std::erase_if(scheduledAnimals, [this](const ScheduledAnimal &scheduled) {
-		const bool isDue = scheduled.time <= clock;
-		if(isDue)
+	const auto isDue = [this](const ScheduledAnimal &scheduled) { return scheduled.time <= clock; };
+	for(const ScheduledAnimal &scheduled : scheduledAnimals)
+		if(isDue(scheduled))
 			addAnimal(scheduled);
-		return isDue;
-	});
+	std::erase_if(scheduledAnimals, isDue);
 
-	std::erase_if(animals, [dt](Animal *animal) {
+	for(Animal *animal : animals)
 		animal->step(dt);
+	std::erase_if(animals, [](Animal *animal) {
 		if(!animal->canBeRemoved())
 			return false;
 		animal->remove();
@@ -56,7 +56,7 @@ void HuntGallery::simulateStep(double dt)
 
 void HuntGallery::addAnimal(const ScheduledAnimal &scheduled)
 {
-	const bool isFrozen = the<HuntController>().areAnimalsFrozen();
+	const bool isFrozen = huntController().areAnimalsFrozen();
 	auto &animal = addNew<Animal>(*scheduled.row, scheduled.lane, isFrozen ? AnimalState::FROZEN : AnimalState::NORMAL);
 	animal.setDepth(Animal::CHANNELS - animal.getChannel() + 1);
 	animal.loadAnimate();

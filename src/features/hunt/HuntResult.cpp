@@ -10,15 +10,15 @@
 
 std::vector<int> HuntResult::onPullData()
 {
-	if(the<HuntController>().get_round_points() <= 0)
+	if(huntController().get_round_points() <= 0)
 		return {}; // without points there is nothing to report
-	the<HuntController>().end_game();
+	huntController().end_game();
 	return replyCommandNumbers<HuntReported>();
 }
 
 void HuntResult::initUI()
 {
-	const auto &hunt = the<HuntController>();
+	const auto &hunt = huntController();
 	onButton("onClose", [] { HuntEntrance::showDlg(); });
 	node<Label>("ttfScore").setText(std::to_string(hunt.get_round_points()) + text("hunt.score"));
 	node<Label>("ttfHighestScore")

@@ -310,6 +310,7 @@ void HuntScene::updatePointsDisplay()
 void HuntScene::showChestReward(int chestIndex) const
 {
 	the<SoundManager>().playButtonClickEffect();
+	// The rewards of all chests up to this one. Each chest contains one reward.
 	const RewardItems rewards(the<HuntCfg>().getRewardByPoint(chestPoints[chestIndex], ground));
 	const auto rewardIcon = std::make_shared<Node>();
 	if(chestIndex < std::ssize(rewards))

@@ -48,6 +48,7 @@ private:
 	HuntBow *bow = nullptr;
 	Graph *hitMark = nullptr; // shows where the last shot hit
 	Vec2 sightPosition;
-	bool isStarted = false, areAnimalsFrozen = false, wasAttackPressed = true, wasNetPressed = true;
+	bool isStarted = false, areAnimalsFrozen = false;
+	bool wasAttackPressed = true, wasNetPressed = true; // at first true, since the buttons may still be held
 	double nextShotTime = 0; // earliest time for the next shot, on the game clock
 };

@@ -40,7 +40,8 @@ ChooseRoleUI::ChooseRoleUI()
 	layout = Layout::load("ui/xuanjue", {{"onClickEnterGamed", [this](int, Node &) { onClickEnterGamed(); }}});
 	add(layout->root());
 
-	hero = &layout->node("roleContainer").addNew<HeroStage>(layout->root()->findChild(4000));
+	constexpr int SILHOUETTES_TAG = 4000;
+	hero = &layout->node("roleContainer").addNew<HeroStage>(layout->root()->findChild(SILHOUETTES_TAG));
 	enterButton = &layout->node<MenuItem>("btnEnter");
 	for(int slot = 1; slot <= SLOTS; slot++)
 		showRoleSlot(slot);
@@ -78,13 +79,14 @@ void ChooseRoleUI::resizeStage()
 
 void ChooseRoleUI::showRoleSlot(int slot)
 {
+	constexpr int INFO_TAG = 1, NAME_TAG = 1, LEVEL_TAG = 2; // the labels are children of the info
 	const DATA_ROLE10001 *role = findRole(slot);
 	Node &slotNode = layout->node("node" + std::to_string(slot));
-	if(Node *info = slotNode.findChild(1)) {
+	if(Node *info = slotNode.findChild(INFO_TAG)) {
 		info->setVisible(role);
-		if(auto *label = dynamic_cast<Label *>(info->findChild(1)); label && role)
+		if(auto *label = dynamic_cast<Label *>(info->findChild(NAME_TAG)); label && role)
 			label->setText(role->name);
-		if(auto *label = dynamic_cast<Label *>(info->findChild(2)); label && role)
+		if(auto *label = dynamic_cast<Label *>(info->findChild(LEVEL_TAG)); label && role)
 			label->setText(levelText(role->level));
 	}
 

@@ -15,7 +15,7 @@ public:
 
 private:
 	void showRoleSlot(int slot);
-	void selectSlot(int slot, bool silent = false);
+	void selectSlot(int slot, bool silent = false); // a free slot leads to the screen that creates a role
 	void onClickEnterGamed();
 	void enterGame();
 

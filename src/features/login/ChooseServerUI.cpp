@@ -13,6 +13,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
+// By ServerState.
 constexpr const char *STATE_ICONS[] = {"common_kongxian.png", "common_fanmang.png", "common_yongji.png",
 									   "common_weihu.png"};
 }

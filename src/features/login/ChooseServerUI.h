@@ -24,7 +24,7 @@ private:
 	void startLogin();
 
 	std::shared_ptr<ServerList> loginData; // shared with the login screen
-	std::optional<int> chosenServer, pendingServer;
+	std::optional<int> chosenServer, pendingServer; // the latter is the server of the last login attempt
 	double ignoreTapsUntil = 0; // time until which another tap on the login button is ignored
 	Groups *allGroups = nullptr, *recommendedGroup = nullptr, *recentGroup = nullptr;
 	List<int> *servers = nullptr;

@@ -22,6 +22,7 @@ namespace {
 constexpr double SLIDE_SECONDS = 0.4; // how long a button or a bar slides to its place
 constexpr int ABILITIES = 4;
 
+// In the order of the buttons and of Career; both count from 1.
 constexpr struct CareerOption {
 	int career, gender;
 	int abilities[ABILITIES];
@@ -29,7 +30,9 @@ constexpr struct CareerOption {
 					  {Career::eSword, GenderType::Female, {4, 3, 5, 3}},
 					  {Career::eFefan, GenderType::Male, {5, 4, 3, 5}}};
 constexpr int CAREERS = std::size(CAREER_OPTIONS);
+static_assert(Career::eSpear == 1 && Career::eSword == 2 && Career::eFefan == 3);
 
+// Follows a path of tags through the layout. Returns null if a part of it is missing.
 Node *findDescendant(Node *node, std::initializer_list<int> tags)
 {
 	for(const int tag : tags)
@@ -54,8 +57,9 @@ CreationUI::CreationUI()
 	name_box = &(nameParent ? *nameParent : *this).addNew<EditBox>(Size{200, 40}, TextStyle{.size = 20});
 	name_box->name = "editName";
 	name_box->setColors({255, 255, 255}, the<LayoutStyles>().color("dusk"));
+	constexpr int SILHOUETTES_TAG = 9000;
 	Node *heroParent = findDescendant(layout->root().get(), {4000, 4100});
-	hero = &(heroParent ? *heroParent : *this).addNew<HeroStage>(layout->root()->findChild(9000));
+	hero = &(heroParent ? *heroParent : *this).addNew<HeroStage>(layout->root()->findChild(SILHOUETTES_TAG));
 	onTouchRandomNameClicked();
 	resizeStage();
 

@@ -13,7 +13,7 @@
 #include "engine/Http.h"
 #include "features/login/ChooseRoleUI.h"
 #include "features/login/ChooseServerUI.h"
-#include "features/login/FirstQueries.h"
+#include "features/login/InitialRequests.h"
 #include "features/login/LoginEvents.h"
 #include "features/login/LoginUI.h"
 #include "features/role/RoleController.h"
@@ -33,8 +33,10 @@ constexpr double MAX_SILENCE = 30;
 
 constexpr const char *getPhaseName(LoginPhase phase)
 {
+	// In the order of LoginPhase.
 	constexpr const char *NAMES[] = {"Idle",	 "Connecting", "LoggingIn", "Refused", "ListingRoles", "Choosing",
 									 "Creating", "Entering",   "Playing",	"Lost",	   "ConnectFailed"};
+	static_assert(std::size(NAMES) == static_cast<size_t>(LoginPhase::ConnectFailed) + 1);
 	return NAMES[static_cast<int>(phase)];
 }
 
@@ -52,9 +54,9 @@ Session &session()
 void LoginController::start()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<LoggedIn>([this](const LoggedIn &answer) { onLogin(answer); });
-	socket.on<AccountHeroes>([this](const AccountHeroes &answer) { onRoleList(answer); });
-	socket.on<HeroCreated>([this](const HeroCreated &answer) { onRoleCreated(answer); });
+	socket.on<LoggedIn>([this](const LoggedIn &reply) { onLogin(reply); });
+	socket.on<AccountHeroes>([this](const AccountHeroes &reply) { onRoleList(reply); });
+	socket.on<HeroCreated>([this](const HeroCreated &reply) { onRoleCreated(reply); });
 	socket.on<HeartbeatAnswered>([] {}); // the heartbeat's reply has no content
 	socket.on<GameRestartForced>([this](const GameRestartForced &message) { onGameResetByServer(message); });
 
@@ -124,7 +126,7 @@ void LoginController::connect()
 {
 	mLoginTimeoutEntry.stop();
 	alertTimer.stop();
-	hasTimedOut = false;
+	hasEnteringTimedOut = false;
 	setPhase(LoginPhase::Connecting);
 	the<GameSocket>().connect();
 }
@@ -143,33 +145,33 @@ void LoginController::onConnected()
 	startReplyTimeout();
 }
 
-void LoginController::onLogin(const LoggedIn &answer)
+void LoginController::onLogin(const LoggedIn &reply)
 {
 	if(session().phase != LoginPhase::LoggingIn)
 		return;
 	stopReplyTimeout();
-	session().isRefused = answer.ret != 0;
+	session().isRefused = reply.ret != 0;
 	if(session().isRefused)
-		return showLoginRefusal(answer);
+		return showLoginRefusal(reply);
 
 	const ObjId role = the<RoleController>().getRoleID();
-	const bool isReconnect = role && !session().enteringTimedOut; // the player was already in the game
+	const bool isReconnect = role && !session().mustCheckRole; // the player was already in the game
 	if(isReconnect)
 		gameLogin(role);
 	else
 		queryRoleList();
 }
 
-void LoginController::showLoginRefusal(const LoggedIn &answer)
+void LoginController::showLoginRefusal(const LoggedIn &reply)
 {
 	setPhase(LoginPhase::Refused);
 	const LoginUI *screen = LoginUI::current();
 	if(screen && screen->isOnStage()) {
-		reportResult(answer); // the player can press the button again
+		reportResult(reply); // the player can press the button again
 		return;
 	}
 
-	std::string reason = text("login.scmd_10000_ret_" + std::to_string(answer.ret));
+	std::string reason = text("login.scmd_10000_ret_" + std::to_string(reply.ret));
 	if(reason.empty())
 		reason = text("common.unknownmsg");
 	showAlertUntilAnswered(text("login.connect_failure_title"), reason, [] { the<GameMgr>().reset(); });
@@ -182,20 +184,20 @@ void LoginController::queryRoleList()
 	startReplyTimeout();
 }
 
-void LoginController::onRoleList(const AccountHeroes &answer)
+void LoginController::onRoleList(const AccountHeroes &reply)
 {
 	if(session().phase != LoginPhase::ListingRoles)
 		return;
 	stopReplyTimeout();
-	if(session().enteringTimedOut) {
-		session().enteringTimedOut = false;
-		return reenterWithSameRole(answer.roles);
+	if(session().mustCheckRole) {
+		session().mustCheckRole = false;
+		return reenterWithSameRole(reply.roles);
 	}
 
 	the<ScreenLock>().unlockScreen(); // locked by the login screen
 	the<UIMgr>().closeAllDlg(); // the choice of a server, or the daily notice
-	if(!answer.roles.empty()) {
-		session().roles = answer.roles;
+	if(!reply.roles.empty()) {
+		session().roles = reply.roles;
 		setPhase(LoginPhase::Choosing);
 		the<GameMgr>().gotoCharacterSelectScene();
 	} else {
@@ -227,23 +229,23 @@ void LoginController::createRole(int career, int gender, const std::string &name
 		startReplyTimeout();
 }
 
-void LoginController::onRoleCreated(const HeroCreated &answer)
+void LoginController::onRoleCreated(const HeroCreated &reply)
 {
 	if(session().phase != LoginPhase::Creating)
 		return;
 	stopReplyTimeout();
 	ChooseServerUI::closeDlg();
-	if(answer.ret != 0) {
+	if(reply.ret != 0) {
 		the<ScreenLock>().unlockScreen();
-		reportResult(answer);
+		reportResult(reply);
 		the<Event>().Trigger(ON_ROLE_REFUSED);
 		return;
 	}
 
-	gameLogin(answer.playerid);
+	gameLogin(reply.playerid);
 	the<RoleController>().log_event(LogEventType::eRoleCreated, true);
 	auto &sdk = the<PlatformSdk>();
-	sdk.set_role_id(std::to_string(answer.playerid.value()));
+	sdk.set_role_id(std::to_string(reply.playerid.value()));
 	sdk.set_role_name(session().createdName);
 	sdk.notifyRoleCreated();
 }
@@ -297,14 +299,14 @@ void LoginController::onReplyTimeout()
 	// After the first timeout, the player can choose a role again. After the second, offer to reconnect: the connection
 	// may have died while the player was choosing.
 	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen()) {
-		const bool isFirstTimeout = !hasTimedOut;
-		hasTimedOut = true;
+		const bool isFirstTimeout = !hasEnteringTimedOut;
+		hasEnteringTimedOut = true;
 		if(isFirstTimeout)
 			return;
 	}
 
 	if(session().phase == LoginPhase::Entering)
-		session().enteringTimedOut = true;
+		session().mustCheckRole = true;
 	offerToReconnect("", text("login.no_answer"));
 }
 
@@ -314,7 +316,7 @@ void LoginController::leaveServer()
 	alertTimer.stop();
 	the<GameSocket>().disconnectSilently();
 	the<RoleController>().setRoleID({});
-	session().enteringTimedOut = false;
+	session().mustCheckRole = false;
 	setPhase(LoginPhase::Idle);
 }
 

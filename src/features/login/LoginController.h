@@ -39,10 +39,10 @@ private:
 	void onConnected();
 	void onDisconnected();
 	void onConnectFailure();
-	void onLogin(const LoggedIn &answer);
-	void onRoleList(const AccountHeroes &answer);
+	void onLogin(const LoggedIn &reply);
+	void onRoleList(const AccountHeroes &reply);
 	void reenterWithSameRole(const std::vector<DATA_ROLE10001> &roles);
-	void onRoleCreated(const HeroCreated &answer);
+	void onRoleCreated(const HeroCreated &reply);
 	void onGameResetByServer(const GameRestartForced &message);
 	void onGameEntered();
 
@@ -50,7 +50,7 @@ private:
 	void startReplyTimeout();
 	void stopReplyTimeout(); // stops the timeout and closes an open alert of `showAlertUntilAnswered`
 	void onReplyTimeout();
-	void showLoginRefusal(const LoggedIn &answer);
+	void showLoginRefusal(const LoggedIn &reply);
 	void offerToReconnect(const std::string &title, const std::string &content);
 	void reconnect();
 	void callAfterSceneEntry(std::function<void()> callback);
@@ -58,6 +58,6 @@ private:
 	Timer heartbeatTimer, silenceTimer, mLoginTimeoutEntry, alertTimer;
 	Subscription sceneSubscription;
 	bool hasScene = false; // since the role entered the game, the server has sent a scene for the hero
-	bool hasTimedOut = false; // entering the game has timed out once on this connection
+	bool hasEnteringTimedOut = false; // entering the game has timed out once on this connection
 	bool mHttpDeviceActivation = false; // waiting for the reply to the activation request
 };

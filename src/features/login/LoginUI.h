@@ -15,7 +15,7 @@ public:
 	static LoginUI *current(); // null if the login screen is not open
 	static void refresh_login_info();
 
-	bool validateAccount();
+	bool validateAccount(); // if there is no account, opens the store's login and returns false
 	void resizeStage();
 	void check_login_info(std::function<void()> callback = {}); // fetches the list of servers
 	void showWebNotice(); // at most once a day

@@ -101,7 +101,6 @@ std::vector<ServerGroup> groupServersByTens(const ServerList &list)
 		ServerGroup &group = groups[key];
 		if(group.zone_list.empty()) {
 			const int lastId = key * GROUP_SIZE, firstId = lastId - GROUP_SIZE + 1;
-			group.key = key;
 			group.name = fillPlaceholders("%d-%d%s", {firstId, lastId, text("login.zone")});
 			group.is_normal_group = true;
 		}

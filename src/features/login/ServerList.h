@@ -20,6 +20,8 @@ struct ServerList {
 	std::vector<int> recommend;
 	std::map<int, ServerRecord> servers; // by id
 
+	// The server that the account has played on last, else the first recommended one. parseServerList() accepts no list
+	// without either.
 	const ServerRecord &getDefaultServer() const;
 };
 
@@ -31,9 +33,8 @@ std::string getServerStateText(int state);
 
 // The servers of one tab: a range of ten ids, or the recommended or recent servers.
 struct ServerGroup {
-	int key = 0; // for a range: the last id divided by ten
 	std::string name;
 	std::vector<int> zone_list;
-	bool is_normal_group = false;
+	bool is_normal_group = false; // a range of ids
 };
 std::vector<ServerGroup> groupServersByTens(const ServerList &list); // the newest servers first

@@ -24,7 +24,8 @@ struct Session {
 	std::vector<DATA_ROLE10001> roles;
 	std::string createdName; // name of the role that is being created
 	bool isRefused = false; // the server refused the login or ended it; the disconnect that follows isn't reported
-	bool enteringTimedOut = false; // entering the game got no reply, perhaps because the role was deleted
+	// Entering the game got no reply, perhaps because the role was deleted. The next login looks for the role first.
+	bool mustCheckRole = false;
 	// The player is past the login screen. From then on, a login or logout of the store account restarts the game.
 	bool gameEntered = false;
 	bool noticeShown = false; // the daily web notice was shown

@@ -11,9 +11,10 @@
 #include "ui/Navigation.h"
 
 namespace {
-constexpr int MODES[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
 constexpr int EXTRA_REWARD_EFFECT = 1410; // shown while matched duels pay extra rewards
 }
+
+constexpr int CombatEntry::MODES[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
 
 void CombatEntry::initUI()
 {

@@ -5,6 +5,7 @@
 class CombatEntry : public Screen<CombatEntry> {
 public:
 	static constexpr const char *NAME = "CombatEntry";
+	static const int MODES[4]; // function ids, in the order of their buttons
 
 	void initUI() override;
 

@@ -1,5 +1,6 @@
 #include "features/main/MainUIEntry.h"
 #include "core/Enums.h"
+#include "features/main/CombatEntry.h"
 #include "features/main/PlayingMethodController.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
@@ -14,8 +15,7 @@
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr int SETTINGS = 0; // settings are always open, so they have no function id
-constexpr int DUELS[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
+constexpr int NO_FUNCTION = 0; // for the settings, which are always open
 constexpr int TEN_DRAWS_TICKET = 91280001; // id of the goods that pay for ten draws
 constexpr float ICON_SCALE = 1.24f;
 enum Column { LEFT, GRID, RIGHT };
@@ -58,7 +58,7 @@ void showMark(Node &icon, int function, MarkKind markKind)
 	case GLOW_IF_LIVE: return showGlow(icon, functions.hasLiveEvent(function));
 	case DUELS_MARK:
 		showGlow(icon, functions.hasLiveEvent(FunctionIDS::Pvp) && functions.timesLeft(FunctionIDS::Pvp) > 0);
-		return showNotice(icon, hasAttemptsLeft(DUELS));
+		return showNotice(icon, hasAttemptsLeft(CombatEntry::MODES));
 	case DRAWS_MARK: return showNotice(icon, canDraw());
 	case ANSWERS_MARK: return showNotice(icon, functions.isIconMarked(TownOffer::CustomerService));
 	case NO_MARK: return;
@@ -78,7 +78,7 @@ struct MainUIEntry::Entry {
 constexpr MainUIEntry::Entry MainUIEntry::ENTRIES[] = {
 	{LEFT, "xinfeng", FunctionIDS::Email, TIMES_LEFT},
 	{LEFT, "haoyou", FunctionIDS::Friend, TIMES_LEFT},
-	{LEFT, "shizhi", SETTINGS, ANSWERS_MARK, "SettingUI"},
+	{LEFT, "shizhi", NO_FUNCTION, ANSWERS_MARK, "SettingUI"},
 	{GRID, "guoguanzhanjiang", FunctionIDS::EliteDungeon, NOTICE_IF_TIMES_LEFT},
 	{GRID, "shilianzhita", FunctionIDS::Tower, NOTICE_IF_TIMES_LEFT},
 	{GRID, "qunyingpodi", FunctionIDS::TeamDungeon, TIMES_LEFT},
@@ -103,7 +103,7 @@ std::vector<const MainUIEntry::Entry *> MainUIEntry::listVisibleEntries(int colu
 {
 	const auto &functions = the<Functions>();
 	const auto isVisible = [&](int function) {
-		return function == SETTINGS || (functions.isOpen(function) && functions.isInSeason(function));
+		return function == NO_FUNCTION || (functions.isOpen(function) && functions.isInSeason(function));
 	};
 
 	std::vector<const Entry *> visibleEntries;
@@ -145,6 +145,7 @@ MainUIEntry::Entries &MainUIEntry::createIconList(const char *nodeName, int colu
 
 void MainUIEntry::fillModeGrid()
 {
+	// The icons in the grid are about to be replaced.
 	for(auto &entry : ENTRIES)
 		if(entry.column == GRID)
 			icons.erase(entry.function);
@@ -162,9 +163,8 @@ void MainUIEntry::renderItem(ListItem &cell, const Entry &entry)
 	icons[entry.function] = &icon;
 
 	const auto isNew = [](int function) { return the<RoleController>().isNewOpenfunction(function); };
-	const bool leadsToDuels = entry.markKind == DUELS_MARK;
-	const bool showsNewMark =
-		leadsToDuels ? std::any_of(std::begin(DUELS), std::end(DUELS), isNew) : isNew(entry.function);
+	const bool leadsToAllDuels = entry.function == FunctionIDS::Arena; // it opens CombatEntry
+	const bool showsNewMark = leadsToAllDuels ? std::ranges::any_of(CombatEntry::MODES, isNew) : isNew(entry.function);
 	if(showsNewMark)
 		showNewMark(icon);
 }
@@ -172,7 +172,7 @@ void MainUIEntry::renderItem(ListItem &cell, const Entry &entry)
 void MainUIEntry::onIconTapped(const Entry &entry)
 {
 	if(entry.screen) {
-		openFunctionFromTown(SETTINGS, entry.screen);
+		openFunctionFromTown(NO_FUNCTION, entry.screen);
 	} else {
 		stopHeroToOpenScreen();
 		goToFunction(entry.function);

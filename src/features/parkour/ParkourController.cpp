@@ -29,12 +29,11 @@ void ParkourController::start()
 void ParkourController::subscribeToRuns()
 {
 	auto &socket = the<GameSocket>();
-	// The tokens, prices and cooldown
 	socket.on<RunnerState>([this](const RunnerState &reply) {
 		info = reply;
 		cooldown = TimeLeft(reply.remain_cd);
 	});
-	// A run has started
+
 	socket.on<RunnerCourseEntered>([this](const RunnerCourseEntered &reply) {
 		if(!reportResult(reply)) {
 			if(!the<Game>().isTown())
@@ -46,7 +45,7 @@ void ParkourController::subscribeToRuns()
 		revivalCount = 0;
 		ParkourEntrance::closeDlg();
 	});
-	// The hero was revived
+
 	socket.on<RunnerRevived>([this](const RunnerRevived &reply) {
 		const bool isRevived = reportResult(reply);
 		if(isRevived)
@@ -54,7 +53,7 @@ void ParkourController::subscribeToRuns()
 		if(ParkourRetry *screen = ParkourRetry::getBuiltInstance())
 			screen->confirmRevive(isRevived);
 	});
-	// The result of a run was stored
+
 	socket.on<RunnerResultAccepted>([this](const RunnerResultAccepted &reply) {
 		if(!reportResult(reply))
 			leave(); // ParkourResult only opens after a success, so nothing else would lead back to town
@@ -64,7 +63,6 @@ void ParkourController::subscribeToRuns()
 void ParkourController::subscribeToPurchases()
 {
 	auto &socket = the<GameSocket>();
-	// A token was bought
 	socket.on<RunnerTokenBought>([this](const RunnerTokenBought &reply) {
 		if(!reportResult(reply) || !info)
 			return;
@@ -75,7 +73,7 @@ void ParkourController::subscribeToPurchases()
 		cooldown = TimeLeft(reply.remain_cd);
 		showMsg(text("common.buy_success"));
 	});
-	// The cooldown was cleared
+
 	socket.on<RunnerCooldownCleared>([this](const RunnerCooldownCleared &reply) {
 		if(!reportResult(reply))
 			return;
@@ -124,11 +122,11 @@ void ParkourController::leave()
 }
 
 // Once all prices of the list are used up, its last price applies to each further revival.
-int ParkourController::getRebornCost() const
+std::optional<int> ParkourController::getRebornCost() const
 {
 	constexpr int MAX_REVIVALS = 3;
 	if(revivalCount >= MAX_REVIVALS || !info || info->reborn_gold_list.empty())
-		return NO_REVIVAL;
+		return {};
 	const auto &prices = info->reborn_gold_list;
 	const size_t priceIndex = std::min<size_t>(prices.size() - 1, revivalCount);
 	return prices[priceIndex];

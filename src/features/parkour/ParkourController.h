@@ -10,7 +10,6 @@ struct TrialDungeonRow;
 // than the one before.
 class ParkourController : public SceneFeature {
 public:
-	static constexpr int NO_REVIVAL = -1;
 	struct Level {
 		int level = 0;
 		// The level's chests, the highest score first; null for none.
@@ -32,7 +31,7 @@ public:
 	const TimeLeft &getCooldown() const { return cooldown; }
 	int getHighestScore() const { return highestScore; } // the player's best score on the level that he entered last
 	const std::optional<Level> &getRequestedLevelInfo() const { return requestedLevel; }
-	int getRebornCost() const; // the price of the next revival, or NO_REVIVAL
+	std::optional<int> getRebornCost() const; // the price of the next revival; empty if there is none
 
 	void adjustHeroAttributes(MainRole &hero) override;
 

@@ -24,13 +24,13 @@ ParkourController &getController()
 	return the<ParkourController>();
 }
 
-void renderRoad(ListItem &cell, const ParkourBarrierRow &road)
+void renderCourse(ListItem &cell, const ParkourBarrierRow &course)
 {
 	Layout &form = cell.load("ui/parkour/entrance_item");
 	const std::string picture = fillPlaceholders("ui/pk_25_%d.jpg", {cell.get_cell_id()});
 	form.node("nodeView").addNew<Sprite>(the<Frames>().loadPicture(picture) ? picture : "ui/pk_25_1.jpg");
 
-	const int requiredLevel = road.id;
+	const int requiredLevel = course.id; // courses are numbered by the hero's level that they require
 	const bool isOpen = the<RoleController>().get_lv() >= requiredLevel;
 	auto &level = form.node<Label>("ttfLevel");
 	level.setText(text("parkour.entry_lv", requiredLevel));
@@ -55,31 +55,31 @@ void ParkourEntrance::initUI()
 		showAlert(AlertOKCancel{.content = text("parkour.confirm_clean_cd", price),
 								.okCallback = [] { getController().clean_cd(); }});
 	});
-	createRoadList();
+	createCourseList();
 }
 
-void ParkourEntrance::createRoadList()
+void ParkourEntrance::createCourseList()
 {
-	constexpr int MAX_ROADS = 3;
-	std::vector<const ParkourBarrierRow *> roads;
-	for(auto &[id, road] : the<ParkourCfg>().get_barriers())
-		roads.push_back(&road);
+	constexpr int MAX_COURSES = 3;
+	std::vector<const ParkourBarrierRow *> courses;
+	for(auto &[id, course] : the<ParkourCfg>().get_barriers())
+		courses.push_back(&course);
 
-	const int columns = std::clamp<int>(roads.size(), 1, MAX_ROADS);
+	const int columns = std::clamp<int>(courses.size(), 1, MAX_COURSES);
 	auto &list = List<const ParkourBarrierRow *>::createIn(node("nodeBarrierList"),
 														   {.repeat_x = columns, .enable_scroll = false});
-	list.renderItemHandler = [](ListItem &cell, const ParkourBarrierRow *road) { renderRoad(cell, *road); };
-	list.clickItemHandler = [this](const ParkourBarrierRow *road, ListTap) { selectRoad(*road); };
-	list.set_data(roads);
+	list.renderItemHandler = [](ListItem &cell, const ParkourBarrierRow *course) { renderCourse(cell, *course); };
+	list.clickItemHandler = [this](const ParkourBarrierRow *course, ListTap) { selectCourse(*course); };
+	list.set_data(courses);
 	list.click_item(1);
 }
 
 // Shows the rewards of all chests, the best first.
-void ParkourEntrance::selectRoad(const ParkourBarrierRow &newRoad)
+void ParkourEntrance::selectCourse(const ParkourBarrierRow &newCourse)
 {
-	selectedRoad = &newRoad;
+	selectedCourse = &newCourse;
 	RewardItems rewards;
-	if(const auto *chests = the<ParkourCfg>().getScoreRewardsByLevel(selectedRoad->id))
+	if(const auto *chests = the<ParkourCfg>().getScoreRewardsByLevel(selectedCourse->id))
 		for(auto &chest : *chests)
 			for(auto &item : chest.reward)
 				rewards.push_back(item);
@@ -129,10 +129,10 @@ void ParkourEntrance::showMount()
 
 void ParkourEntrance::startRun() const
 {
-	if(!selectedRoad)
+	if(!selectedCourse)
 		return;
-	const int level = selectedRoad->id;
-	the<UpdateController>().check_res_by_scene(selectedRoad->scene_id, [level] { getController().enter(level); });
+	const int level = selectedCourse->id;
+	the<UpdateController>().check_res_by_scene(selectedCourse->scene_id, [level] { getController().enter(level); });
 }
 
 void ParkourEntrance::askToBuyToken()

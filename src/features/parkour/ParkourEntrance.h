@@ -4,7 +4,7 @@
 class ListItem;
 struct ParkourBarrierRow;
 
-// The runner's entrance: the roads with their rewards, and the hero on his mount.
+// The runner's entrance: the courses with their rewards, and the hero on his mount.
 class ParkourEntrance : public Screen<ParkourEntrance> {
 public:
 	static constexpr const char *NAME = "ParkourEntrance";
@@ -14,12 +14,12 @@ public:
 	void refresh() override;
 
 private:
-	void createRoadList();
-	void selectRoad(const ParkourBarrierRow &newRoad);
+	void createCourseList();
+	void selectCourse(const ParkourBarrierRow &newCourse);
 	void showMount();
 	void startRun() const;
 	static void askToBuyToken();
 
-	const ParkourBarrierRow *selectedRoad = nullptr;
+	const ParkourBarrierRow *selectedCourse = nullptr;
 	int shownMount = 0;
 };

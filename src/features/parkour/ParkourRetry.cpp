@@ -37,7 +37,7 @@ void ParkourRetry::initUI()
 	}
 
 	node("nodeRoleHalf").addNew<Sprite>("images/headandhalf/half_round_girl.png");
-	node<Label>("ttfRebornCost").setText(std::to_string(the<ParkourController>().getRebornCost()));
+	node<Label>("ttfRebornCost").setText(std::to_string(the<ParkourController>().getRebornCost().value_or(0)));
 	startCountDown(getSecondsToDecide());
 }
 

@@ -12,7 +12,7 @@ public:
 		std::vector<RewardEntry> reward;
 		bool achieved = false;
 	};
-	// The chests as the table has them, the highest first; null for a road without chests.
+	// The chests as the table has them, the highest first; null for a course without chests.
 	ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *chests);
 
 	void advance(double dt, double groundSpeed);

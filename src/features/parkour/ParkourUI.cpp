@@ -105,22 +105,23 @@ void ParkourUI::placeChests()
 		chests.push_back(&chest);
 	}
 
+	// The button of the highest chest has the number and the tag 1.
 	constexpr int BUTTONS = 4;
-	for(int indexFromTop = 1; indexFromTop <= BUTTONS; indexFromTop++) {
-		auto &button = node<MenuItem>("btnChest" + std::to_string(indexFromTop));
+	for(int positionFromTop = 1; positionFromTop <= BUTTONS; positionFromTop++) {
+		auto &button = node<MenuItem>("btnChest" + std::to_string(positionFromTop));
 		button.onTap = [this](int tag, MenuItem &) { showChestRewards(tag); };
-		if(indexFromTop <= std::ssize(chests))
-			button.setX(chests[chests.size() - indexFromTop]->position().x);
+		if(positionFromTop <= std::ssize(chests))
+			button.setX(chests[chests.size() - positionFromTop]->position().x);
 	}
 }
 
-void ParkourUI::showChestRewards(int indexFromTop)
+void ParkourUI::showChestRewards(int positionFromTop)
 {
 	the<SoundManager>().playButtonClickEffect();
 	const auto &rewardChests = run.getChests();
 	AlertOK alert{.inFights = true};
-	if(indexFromTop >= 1 && indexFromTop <= std::ssize(rewardChests)) {
-		const auto &chest = rewardChests[rewardChests.size() - indexFromTop];
+	if(positionFromTop >= 1 && positionFromTop <= std::ssize(rewardChests)) {
+		const auto &chest = rewardChests[rewardChests.size() - positionFromTop];
 		alert.title = text("parkour.point_reward_title", chest.score);
 		alert.nodeContent = std::make_shared<Node>();
 		showGoodTips(chest.reward, *alert.nodeContent);
@@ -249,7 +250,7 @@ void ParkourUI::offerRetryOrFinish()
 {
 	pauseRun();
 	const auto &controller = the<ParkourController>();
-	const bool canRevive = controller.getRebornCost() > 0;
+	const bool canRevive = controller.getRebornCost().value_or(0) > 0;
 	if(!canRevive || run.isHighestRewardReached())
 		return finishRun();
 	ParkourRetry::showDlg(

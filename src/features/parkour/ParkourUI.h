@@ -27,7 +27,7 @@ public:
 private:
 	void placeChests();
 	void updateChests();
-	void showChestRewards(int indexFromTop);
+	void showChestRewards(int positionFromTop);
 	void showPower();
 	void showGainedPoints(int points, const Obj &collectedObj);
 	void askToLeave();
@@ -42,7 +42,7 @@ private:
 	int shownPower = -1, shownDistance = 0;
 	Joystick *mJoystick = nullptr;
 	Gauge *mRoleForceProgress = nullptr, *mRoleScoreProgress = nullptr;
-	std::vector<Sprite *> chests; // the lowest first
+	std::vector<Sprite *> chests; // in the order of run.getChests()
 	SpeedLines *speedLines = nullptr;
 	Label *gainLabel = nullptr; // the sum of points collected in quick succession
 	int gainedPoints = 0;

@@ -22,10 +22,12 @@ void FallenReward::update(double dt)
 	if(isOnGround || isCollected)
 		return;
 
-	if(time == 0)
+	const bool isFirstUpdate = time == 0;
+	if(isFirstUpdate)
 		startHeight = position().y;
 	time += dt;
 	const float height = startHeight + speed.y * time - GRAVITY * time * time / 2;
+	// Drawn anew for each frame, so that the rewards land at different heights.
 	const int groundHeight = MIN_GROUND_HEIGHT + the<ShowRandom>().fromOneTo(GROUND_VARIATION);
 	if(height > groundHeight)
 		return setPosition(position().x + speed.x * dt, height);

@@ -21,7 +21,7 @@
 #include <utility>
 
 namespace {
-namespace Res {
+namespace Res { // ids of effects
 enum : int {
 	digits = 101,
 	intro = 151,

@@ -25,6 +25,7 @@ public:
 	int getSlashCount() const { return slashCombo; }
 
 private:
+	// The guide has two parts, and is only shown once for each character.
 	enum class State { init, roleIn, showGuide1, showGuide2, action, end };
 	struct Stroke {
 		Vec2 from, to;
@@ -74,7 +75,8 @@ private:
 	std::vector<Stroke> strokes;
 	std::optional<Vec2> finger;
 	double lastSwipe = 0;
-	bool touchIsMoving = false, pressedSinceCheck = false, wasAttackHeld = true;
+	bool touchIsMoving = false, pressedSinceCheck = false;
+	bool wasAttackHeld = true; // at first true, since the player may still hold the button from the fight
 	int slashCombo = 0;
 	std::vector<std::weak_ptr<FallenReward>> drops;
 };

@@ -19,7 +19,6 @@
 
 void QTEController::start()
 {
-	// The rewards of a finishing move were accepted or refused
 	the<GameSocket>().on<QuickTimeRewardsAccepted>([this](const QuickTimeRewardsAccepted &reply) {
 		const auto gained = pendingClaims.takeAnsweredRequest();
 		if(!reportResult(reply) || !gained)

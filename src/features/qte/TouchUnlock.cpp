@@ -40,7 +40,7 @@ TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> onEnded) 
 					  .moved = [this](const Touch &touch) { onTouchMoved(touch.at); },
 					  .ended = [this](const Touch &) { resetReachedStars(); }});
 	startTimer(seconds, [this] {
-		nextStar = STARS;
+		isOver = true;
 		endCallback(false);
 	});
 }
@@ -67,7 +67,7 @@ bool TouchUnlock::isTooNearToEarlierStar(int star) const
 
 void TouchUnlock::onTouchMoved(Vec2 position)
 {
-	if(nextStar == STARS)
+	if(isOver)
 		return;
 
 	for(int laterStar = nextStar + 1; laterStar < STARS; laterStar++)
@@ -82,8 +82,8 @@ void TouchUnlock::onTouchMoved(Vec2 position)
 	}
 	drawTrace(position);
 
-	const bool hasWon = nextStar == STARS;
-	if(hasWon) {
+	if(nextStar == STARS) {
+		isOver = true;
 		stopTimer();
 		endCallback(true);
 	}
@@ -91,7 +91,7 @@ void TouchUnlock::onTouchMoved(Vec2 position)
 
 void TouchUnlock::resetReachedStars()
 {
-	if(nextStar == STARS)
+	if(isOver)
 		return;
 	nextStar = 0;
 	trace->clear();

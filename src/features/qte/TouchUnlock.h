@@ -12,7 +12,7 @@ public:
 
 	static constexpr int STARS = 3;
 	const std::array<Vec2, STARS> &getStarPositions() const { return starPositions; }
-	int countReachedStars() const { return nextStar; } // equals STARS once the game is over
+	int countReachedStars() const { return nextStar; }
 
 private:
 	void placeStars();
@@ -26,4 +26,5 @@ private:
 	std::array<Sprite *, STARS> litStars{}; // pictures of lit stars, visible once the player has reached them
 	Drawing *trace = nullptr;
 	int nextStar = 0;
+	bool isOver = false;
 };

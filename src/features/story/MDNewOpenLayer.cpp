@@ -27,7 +27,7 @@ std::shared_ptr<MDNewOpenLayer> MDNewOpenLayer::create(int heroResId, std::funct
 	return std::make_shared<MDNewOpenLayer>(heroResId, std::move(onEnded));
 }
 
-MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> onEnded)
+MDNewOpenLayer::MDNewOpenLayer(int heroResId, std::function<void()> onEnded)
 	: onEnded(std::move(onEnded)), ui(addNew<Node>())
 {
 	constexpr double FIREBALL_INTERVAL = 0.35; // seconds
@@ -39,7 +39,7 @@ MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> onEnded)
 	ui.setScale(the<GameMgr>().getScaleFactor());
 	if(map)
 		addTMXTiledMap(*map);
-	addRole(hero);
+	addRole(heroResId);
 
 	auto &darkness = addNew<Fill>(the<Theatre>().visibleSize(), BLACK);
 	darkness.run(sequence(fadeOut(3), call([this, mapWidth] { runActions(mapWidth); }), removeSelf()));
@@ -148,7 +148,7 @@ void MDNewOpenLayer::playHeroLeap()
 	constexpr double LEAP_SECONDS = 1, FADE_DELAY = 0.4, FADE_SECONDS = 0.5;
 	if(role) {
 		const Vec2 target{SHIP_1.width, 0.8f * SHIP_1.height};
-		static_cast<RoleGraph &>(*role).runAnimation("jumpUp");
+		role->runAnimation("jumpUp");
 		role->run(sequence(jumpTo(LEAP_SECONDS, target, 256, 1), call([this] { endScene(); })));
 	} else
 		run(sequence(wait(FADE_DELAY + FADE_SECONDS), call([this] { endScene(); })));

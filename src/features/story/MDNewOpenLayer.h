@@ -3,6 +3,7 @@
 #include "engine/Timers.h"
 #include <functional>
 
+class RoleGraph;
 class TileMap;
 
 // The opening scene at sea: a ship full of heroes passes by under falling fire, and the player's own hero leaps off the
@@ -11,7 +12,7 @@ class MDNewOpenLayer : public Node {
 public:
 	// `heroResId` is the resource id of a figure on deck. Without such a figure nobody leaps, but the scene still ends.
 	static std::shared_ptr<MDNewOpenLayer> create(int heroResId, std::function<void()> onEnded);
-	MDNewOpenLayer(int hero, std::function<void()> onEnded);
+	MDNewOpenLayer(int heroResId, std::function<void()> onEnded);
 
 private:
 	void addTMXTiledMap(const TileMap &map);
@@ -23,7 +24,8 @@ private:
 
 	const std::function<void()> onEnded;
 	Node &ui; // parent of the whole picture
-	std::shared_ptr<Node> ship1, deck, role; // `role` is the hero who leaps
+	std::shared_ptr<Node> ship1, deck;
+	std::shared_ptr<RoleGraph> role; // the hero who leaps
 	Node *shipsNode = nullptr; // parent of the ships, for shaking them
 	Timer fireballTimer;
 	std::shared_ptr<void> slowMotion;

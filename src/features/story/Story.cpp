@@ -10,8 +10,8 @@
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 
-Story::Story(std::vector<int> itsSteps, std::function<void()> onEnded)
-	: steps(std::move(itsSteps)), onEnded(std::move(onEnded))
+Story::Story(std::vector<int> stepIds, std::function<void()> onEnded)
+	: steps(std::move(stepIds)), onEnded(std::move(onEnded))
 {
 	the<Theatre>().stage()->add(timerNode);
 	for(int id : steps) {

@@ -25,8 +25,8 @@ void playMonsterSound(int soundId); // plays the file with this number in sound/
 
 // Calls `callback` for each parameter "(id,...)" whose actor exists. If an actor is missing, it logs `missingMessage`,
 // a format string for the ids of the actor and the scene. Null logs nothing.
-template <class Take>
-void forEachActor(Story &story, const StoryStepRow &step, const char *missingMessage, Take callback)
+template <class Callback>
+void forEachActor(Story &story, const StoryStepRow &step, const char *missingMessage, Callback callback)
 {
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);

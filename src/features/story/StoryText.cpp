@@ -11,8 +11,8 @@ constexpr const char *BLACK_IMAGE = "heidi.png";
 constexpr Insets BLACK_IMAGE_BORDER{10, 10, 10, 10};
 }
 
-StoryText::StoryText(std::vector<std::string> itsLines, double restSeconds, std::function<void()> onEnded)
-	: lines(std::move(itsLines)), restSeconds(restSeconds), onEnded(std::move(onEnded))
+StoryText::StoryText(std::vector<std::string> textLines, double restSeconds, std::function<void()> onEnded)
+	: lines(std::move(textLines)), restSeconds(restSeconds), onEnded(std::move(onEnded))
 {
 	the<Frames>().addSheet("ui/common");
 	const Size screen = the<Theatre>().visibleSize();

@@ -6,9 +6,10 @@ struct TargetRow;
 // A growth target in its current phase.
 struct Target {
 	const TargetRow *row;
-	int state; // state of the reward, as the server sends it
+	int rewardState; // as the server sends it
 
-	bool isClaimable() const { return state == 2; }
+	static constexpr int CLAIMABLE = 2;
+	bool isClaimable() const { return rewardState == CLAIMABLE; }
 };
 
 // The player's progress with the growth targets. The server does the counting.

@@ -28,13 +28,13 @@ TargetTitles::TargetTitles(Node &parent, std::function<void(const Target &)> onS
 	};
 }
 
-bool TargetTitles::updateAndSelectTarget(int defaultIndex)
+bool TargetTitles::updateAndSelectTarget(int defaultPosition)
 {
 	auto targets = the<TargetController>().listTargets();
 	const bool hasTargets = !targets.empty();
 
 	// Pages and positions are numbered from 1.
-	int position = std::clamp<int>(defaultIndex, 1, std::max<size_t>(1, targets.size()));
+	int position = std::clamp<int>(defaultPosition, 1, std::max<size_t>(1, targets.size()));
 	int page = 1;
 	const auto claimable = std::find_if(targets.begin(), targets.end(), [](auto &it) { return it.isClaimable(); });
 	if(claimable != targets.end()) {

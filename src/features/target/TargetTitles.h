@@ -9,10 +9,10 @@ class TargetTitles {
 public:
 	TargetTitles(Node &parent, std::function<void(const Target &)> onSelected);
 
-	// Updates the list, and selects the first target whose reward can be claimed, else the one at `defaultIndex`.
+	// Updates the list, and selects the first target whose reward can be claimed, else the one at `defaultPosition`.
 	// Returns false if there are no targets.
-	bool updateAndSelectTarget(int defaultIndex = 1);
-	int getSelectedIndex() const { return list.get_selectedIndex(); } // counted from 1
+	bool updateAndSelectTarget(int defaultPosition = 1);
+	int getSelectedPosition() const { return list.get_selectedIndex(); } // counted from 1
 
 private:
 	List<Target> &list;

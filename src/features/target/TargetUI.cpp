@@ -137,7 +137,7 @@ void TargetUI::initUI()
 
 void TargetUI::refresh()
 {
-	const bool hasTargets = titles->updateAndSelectTarget(titles->getSelectedIndex());
+	const bool hasTargets = titles->updateAndSelectTarget(titles->getSelectedPosition());
 	node("nodeStone").setVisible(hasTargets);
 	node("sprNoteTarget").setVisible(hasClaimableTarget());
 	if(!hasTargets)

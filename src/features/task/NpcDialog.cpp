@@ -34,7 +34,8 @@ int getUrgency(const DATA_TASK_ITEM &task)
 	const TaskRow *row = the<TaskCfg>().get(task.id);
 	if(!row)
 		return 0;
-	const int typeUrgency = row->type == TaskType::eMainTask ? 7 : 4; // main tasks always come first
+	// A task is more urgent the nearer it is to its end, but main tasks always come first.
+	const int typeUrgency = row->type == TaskType::eMainTask ? 7 : 4;
 	return typeUrgency + task.status;
 }
 }

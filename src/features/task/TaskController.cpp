@@ -59,7 +59,7 @@ void TaskController::start()
 		the<Event>().Trigger(ON_REQUEST_EVERYDAY_TASK_LIST);
 	});
 	socket.on<EverydayTasksLeft>([this](const EverydayTasksLeft &state) {
-		hasUnfinishedTask = state.flag == 1;
+		hasUnfinishedEverydayTask = state.flag == 1;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	socket.on<EverydayTaskRewardClaimed>([this](const EverydayTaskRewardClaimed &reply) { onEverydayReward(reply); });
@@ -67,7 +67,7 @@ void TaskController::start()
 
 bool TaskController::isAnyTaskNotFinish() const
 {
-	return hasUnfinishedTask || the<RewardController>().getGiftCounts().target_reward_num > 0;
+	return hasUnfinishedEverydayTask || the<RewardController>().getGiftCounts().target_reward_num > 0;
 }
 
 void TaskController::queryTaskInfo()
@@ -375,6 +375,8 @@ void TaskController::goDeliverTask()
 
 		EliteDungeonUI::closeDlg(); // It was reopened after the fight, before the server reported the completed task.
 		the<Turns>().removeEntries(Turns::errand); // The walk to the next task has to wait until this one is handed in.
-		findPathByTask(std::exchange(taskToDeliver, 0));
+		const int completedTask = taskToDeliver;
+		taskToDeliver = 0;
+		findPathByTask(completedTask);
 	});
 }

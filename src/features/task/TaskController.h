@@ -58,8 +58,11 @@ private:
 	void walkToNpc(int npcId);
 
 	Tasks tasks;
-	int followedTask = 0, taskToDeliver = 0, lastAcceptedTask = 0, lastChangedTask = 0;
-	bool isFindingSweepTask = false, isWalkInterrupted = false, hasUnfinishedTask = false;
+	// Ids of tasks; 0 for none.
+	int followedTask = 0; // the hero walks to it
+	int taskToDeliver = 0; // it is completed, and the hero hasn't walked to its NPC yet
+	int lastAcceptedTask = 0, lastChangedTask = 0; // preferred by the tracker to other branch tasks
+	bool isFindingSweepTask = false, isWalkInterrupted = false, hasUnfinishedEverydayTask = false;
 	bool isFirstListPending = false; // The task list requested at login hasn't been received yet.
 	std::vector<DATA_EVERYDAY_TASK_ITEM> everydayTasks;
 };

@@ -47,6 +47,7 @@ void renderRow(ListItem &cell, const RowLook &look)
 
 void renderNpcTask(ListItem &cell, const DATA_TASK_ITEM &task)
 {
+	// By TaskStatus. The last one, eUnacceptable, has a text of its own.
 	constexpr std::pair<const char *, Rgb> STATES[] = {{"task.status.acceptable", Color::GREEN},
 													   {"task.status.accepted", Color::GOLDEN},
 													   {"task.status.deliverable", Color::GOLDEN},
@@ -362,7 +363,8 @@ void TaskUI::selectTab()
 	if(!everydayTasks.empty())
 		tabs.set_cur_tab(EVERYDAY, true);
 
-	// A reward for a growth target is more important than a daily task that isn't finished.
+	// A reward for a growth target is more important than a daily task that isn't finished. Finished tasks come first
+	// in the list.
 	const bool hasFinishedTask = !everydayTasks.empty() && everydayTasks[0].reward_state == EverydayTaskState::FINISHED;
 	if(!hasFinishedTask && targets && hasClaimableTarget())
 		tabs.set_cur_tab(TARGETS, true);

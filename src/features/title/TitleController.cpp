@@ -26,7 +26,6 @@ void TitleController::start()
 
 	auto &socket = the<GameSocket>();
 
-	// The player's titles
 	socket.on<TitleList>([this](const TitleList &reply) {
 		wornTitle = reply.cur_title_id;
 		titles = reply.titles;
@@ -34,14 +33,11 @@ void TitleController::start()
 			hero->updateTitle(wornTitle);
 	});
 
-	// The hero wears another title
 	socket.on<TitleChosen>([this](const TitleChosen &reply) { onTitleWorn(reply); });
 
-	// Another player wears another title
 	socket.on<PlayerTitleChanged>(
 		[this](const PlayerTitleChanged &message) { looks.applyAtOnce(message.player_id, message.cur_title_id); });
 
-	// The number of new titles
 	socket.on<NewTitleCount>([this](const NewTitleCount &message) {
 		const bool hasChanged = newTitles != message.new_title_num;
 		newTitles = message.new_title_num;

@@ -228,14 +228,16 @@ void TowerController::showFloorRewards() const
 	the<Scheduler>().delayCall(showRewards, DELAY);
 }
 
-// Reports the victory first, so that it counts even if the next floor's files can't be downloaded.
+// Reports the victory first, so that it counts even if the next floor's files can't be downloaded. The top floor is
+// reported twice: the second time to return to town.
 void TowerController::nextBarrier()
 {
-	passTowerBarrier(false);
+	constexpr bool STAYS = false, RETURNS_TO_TOWN = true;
+	passTowerBarrier(STAYS);
 	info.cur_barrier++;
 	const TowerFloorRow *nextFloor = getCurrentFloor();
 	if(!nextFloor)
-		return passTowerBarrier(true);
+		return passTowerBarrier(RETURNS_TO_TOWN);
 
 	const auto enterNextFloor = [this] { the<GameSocket>().send(EnterTowerFloor{info.cur_barrier}); };
 	the<UpdateController>().check_res_by_scene(nextFloor->scene_id, the<SceneEntry>().whileInScene(enterNextFloor));

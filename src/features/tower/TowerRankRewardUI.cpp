@@ -6,7 +6,6 @@
 
 void TowerRankRewardUI::initUI()
 {
-	const auto &tower = the<TowerController>();
-	node<Label>("ttfMyRank").setText(tower.getRankText());
-	listRankTiers(node("nodeRewardBg"), the<TowerCfg>().getAllRankReward(), tower.getTowerInfo().my_rank);
+	node<Label>("ttfMyRank").setText(tower().getRankText());
+	listRankTiers(node("nodeRewardBg"), the<TowerCfg>().getAllRankReward(), tower().getTowerInfo().my_rank);
 }

@@ -4,14 +4,14 @@
 
 std::vector<int> TowerRewardUI::onPullData()
 {
-	the<TowerController>().requestTowerInfo();
+	tower().requestTowerInfo();
 	return replyCommandNumbers<TowerState>();
 }
 
 void TowerRewardUI::initUI()
 {
 	onButton("onConfirm", [this] {
-		the<TowerController>().getSweepReward();
+		tower().getSweepReward();
 		hideDlg();
 	});
 }
@@ -19,7 +19,7 @@ void TowerRewardUI::initUI()
 void TowerRewardUI::refresh()
 {
 	constexpr int REWARD_NODES = 8;
-	const auto &rewards = the<TowerController>().getTowerInfo().total_rewards;
+	const auto &rewards = tower().getTowerInfo().total_rewards;
 	for(int i = 0; i < REWARD_NODES; i++) {
 		Node &rewardNode = node("nodeReward" + std::to_string(i + 1));
 		rewardNode.removeChildren();

@@ -22,8 +22,7 @@ RewardMsg createRewardMsg(int trial)
 		return {};
 
 	const TrialBonus &bonus = row->params;
-	const bool isPercentage = row->type == 1;
-	if(isPercentage) {
+	if(row->type == TrialBonusType::higherAmount) {
 		const int percent = std::lround(bonus.percentage * 100);
 		const std::string note = text("trialBarrier.vip_Extra_add_per", row->vip_req, percent);
 		return {.suffix = colorByQuality(1, note), .suffixFor = bonus.rewardType};

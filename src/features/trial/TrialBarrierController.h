@@ -39,5 +39,9 @@ private:
 
 // The price in gold for skipping a cooldown, of trials and of runner games.
 int getCooldownPrice(const TimeLeft &cooldown);
+// Kinds of VIP bonuses, in TrialVipWelfareRow::type.
+namespace TrialBonusType {
+enum : int { higherAmount = 1, extraRewards = 2 };
+}
 // The VIP bonus of a trial; null if the player's VIP level is too low.
 const TrialVipWelfareRow *getTrialVipBonus(int trial);

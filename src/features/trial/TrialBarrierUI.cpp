@@ -14,8 +14,8 @@
 #include "ui/widgets/CountDown.h"
 
 namespace {
-// For each trial: its title, its colour, and the name by which the tutorial finds its gate. Closed gates don't get this
-// name.
+// For each trial, in the order of TrialType: its title, its colour, and the name by which the tutorial finds its gate.
+// Closed gates don't get this name.
 constexpr struct {
 	const char *title, *colour, *tutorialName;
 } GATE_LOOKS[] = {{"shilianfuben_tianluguan.png", "tianlu", "btnTianlu"},
@@ -43,9 +43,9 @@ void showVipBonus(Layout &form, int trial)
 	if(!row)
 		return;
 	form.node<Sprite>("sprVip").setFrame("shilianfuben_VIP" + std::to_string(row->vip_req) + ".png");
-	const bool addsRewards = row->type == 2; // otherwise it raises the rewards by a percentage
+	const bool hasExtraRewards = row->type == TrialBonusType::extraRewards;
 	form.node<Sprite>("sprExtraAdd")
-		.setFrame(addsRewards ? "shilianfuben_ewaijiacheng.png" : "shilianfuben_jiacheng5.png");
+		.setFrame(hasExtraRewards ? "shilianfuben_ewaijiacheng.png" : "shilianfuben_jiacheng5.png");
 }
 
 // Players with a high level see the sweep button of an open trial. Others may see a text in its place: the level that

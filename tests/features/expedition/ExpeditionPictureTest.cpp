@@ -35,7 +35,7 @@ const Shown screens[] = {
 		ExpeditionBoxRewardUI::showDlg(1, RewardItems{{RewardType::eCoin, 5}});
 	}),
 	Shown([] {
-		ExpeditionResultUI::showDlg(true, std::vector{ExpeditionSurvivor{{1, 9, 3}, 30}});
+		ExpeditionResultUI::showDlg(true, std::vector{GeneralAfterFight{{1, 9, 3}, 30}});
 	}),
 	Shown([] { the<GameMgr>().getGameScene()->addNew<ExpeditionFightingUI>(); }),
 };
@@ -310,7 +310,7 @@ TEST_P(ExpeditionScreensPictureTest, ScreensFitTheWindow)
 	the<UIMgr>().closeAllDlg();
 	openAndPicture("expedition_evening", [] {
 		ExpeditionResultUI::showDlg(
-			true, std::vector{ExpeditionSurvivor{{1, 2000, 9}, 30}, {{2, 600, 0}, 30}, {{3, 0, 0}, 30}});
+			true, std::vector{GeneralAfterFight{{1, 2000, 9}, 30}, {{2, 600, 0}, 30}, {{3, 0, 0}, 30}});
 	});
 }
 

@@ -95,7 +95,10 @@ Seconds skillLearning(Story &story, const StoryStepRow &step)
 	flyingIcon.run(sequence(wait(1), curveTo(2, {50, 400}, {25, 200}, {0, 130}), parallel(scaleTo(1, 0), fadeOut(1)),
 							removeSelf()));
 
-	story.getTimerNode().run(sequence(wait(4), call([&story, &step] { story.endStepAfter(*playSkill(story, step)); })));
+	const auto playLearntSkill = [&story, &step] {
+		story.endStepAfter(*playSkill(story, step)); // playSkill never returns WAITS
+	};
+	story.getTimerNode().run(sequence(wait(4), call(playLearntSkill)));
 	return WAITS;
 }
 

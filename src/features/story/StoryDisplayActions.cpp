@@ -140,7 +140,7 @@ Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 	obj->run(sequence(wait(SECONDS_PER_SCREEN * wallScreens), moveBy(SECONDS_PER_SCREEN, {0, -screen.height})));
 
 	const auto onFallen = [=, &story, endStep = story.getStepEndCallback()] {
-		story.fixedCamera = Vec2{};
+		story.fixedCamera = Vec2{}; // The actor now waits above this corner of the scene, for a jumpDown.
 		shaft->remove();
 		obj->setPosition(fields.getNumber(3).value_or(0), screen.height + HEIGHT_ABOVE_SCREEN);
 		obj->runAnimation("fightIdle");
