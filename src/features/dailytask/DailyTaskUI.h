@@ -50,6 +50,7 @@ private:
 	void askToBuyDie();
 	void askToBuyLuckyDie();
 	void beginThrow();
+	void beginThrowWithoutTimeout();
 	void endThrow();
 	void onCellEventEnded(); // ends the throw and updates the numbers of dice and points
 	void onThrowResult(const DiceThrow *thrown);
@@ -59,7 +60,7 @@ private:
 	void walkToCell(int cell, Call onArrived);
 
 	void startCellEvent(const DiceThrow &thrown); // in CellEvents.cpp, like the functions below
-	void gainDie(int kind);
+	void gainDie(DieKind kind);
 	void applyDivination(const BoardDivinationDrawn &lot);
 	void showFloatingText(const char *nodeName, const char *change);
 
