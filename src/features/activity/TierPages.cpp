@@ -87,7 +87,7 @@ void showDrawRewardTiers(ActivityPage &page)
 	enum Currency { COINS = 1, GOLD }; // also the numbers of the counters that contain the player's draws
 	const auto getCurrency = [&page](int position) { return position <= eventCounter(page.act, 3) ? COINS : GOLD; };
 	const auto claim = [&page, getCurrency](const ActivityTier &tier, int position) {
-		the<ActivityController>().claimReward(page.act, getCurrency(position), tier.level);
+		the<ActivityController>().claimTypedReward(page.act, getCurrency(position), tier.level);
 	};
 	const auto renderRow = [&page, getCurrency](Layout &row, const ActivityTier &tier, int position) {
 		const Currency currency = getCurrency(position);
@@ -103,7 +103,7 @@ void showDrawRewardTiers(ActivityPage &page)
 void showStoneComposingRewardTiers(ActivityPage &page)
 {
 	const auto claim = [&page](const ActivityTier &tier, int) {
-		the<ActivityController>().claimReward(page.act, tier.type, tier.level);
+		the<ActivityController>().claimTypedReward(page.act, tier.type, tier.level);
 	};
 	const auto renderRow = [&page](Layout &row, const ActivityTier &tier, int) {
 		int composedStones = 0;
