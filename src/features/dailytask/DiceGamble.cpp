@@ -64,7 +64,7 @@ void DiceGamble::placeBet(int side)
 
 void DiceGamble::onBetRefused()
 {
-	showFailMsg("");
+	showFailMsg(""); // the common text for an unknown error
 	node("nodeMenuClose").setVisible(true);
 }
 

@@ -63,7 +63,8 @@ void SmallRechargeRewardUI::initUI()
 
 void SmallRechargeRewardUI::refresh()
 {
-	showPageForRecharge(m_curTime ? m_curTime : getNextRechargeOfDay());
+	const bool isFirstPage = m_curTime == 0;
+	showPageForRecharge(isFirstPage ? getNextRechargeOfDay() : m_curTime);
 }
 
 void SmallRechargeRewardUI::showPageForRecharge(int rechargeOfDay)
