@@ -22,10 +22,8 @@ public:
 
 	const TournamentPhase &getMarsPhaseInfo() const { return phase; }
 	const TournamentState &getMarsInfo() const { return info; }
-	const NextKnockoutMatch &getMarsEnterKnockoutArenaInfo() const
-	{
-		return knockoutArena;
-	} // the player's match, if any
+	// The player's match, if any.
+	const NextKnockoutMatch &getMarsEnterKnockoutArenaInfo() const { return knockoutArena; }
 	const TournamentWinners &getHallOfFameInfo() const { return hallOfFame; }
 	const DATA_MARS_DEFENDER &getDefenderInfo() const { return foundMatch.defender; } // the opponent in the selection
 	MatchingStateType::Value matching_state() const { return matchingState; }

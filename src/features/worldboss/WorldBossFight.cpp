@@ -38,7 +38,7 @@ void WorldBossFight::preloadFighters(ObjMgr &preloads)
 			preloads.requestRoleAttackLightArmCache(career, gender);
 	}
 
-	const int bossMonsterId = the<WorldBossController>().bossIdForGrade(0);
+	const int bossMonsterId = the<WorldBossController>().getLastEnteredBossId();
 	if(const MonsterRow *row = the<MonsterCfg>().get(bossMonsterId))
 		preloads.requestArmCache(row->res_id);
 }
