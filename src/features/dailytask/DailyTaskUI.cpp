@@ -18,6 +18,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 #include <utility>
 
@@ -124,7 +125,7 @@ void DailyTaskUI::initLuckyDice()
 {
 	constexpr int FACES = 6;
 	Node &selection = node("nodeLuckyDiceSelection");
-	selection.addTouchListener({.began = [&selection](const Touch &) { return selection.visibleInTree(); }});
+	blockTouchesWhileVisible(selection);
 	selection.setVisible(false);
 
 	onButton("onCloseLukcyDice", [&selection] { selection.setVisible(false); });

@@ -9,7 +9,6 @@
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
-#include "engine/Touch.h"
 #include "features/demon/DemonCallSelectionUI.h"
 #include "features/demon/DemonLook.h"
 #include "features/demon/DemonResultUI.h"
@@ -25,6 +24,7 @@
 #include "ui/Portraits.h"
 #include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/RankTier.h"
@@ -246,7 +246,7 @@ void DemonUI::initDemons()
 	// Here the player chooses how many hero cards to spend on a fight.
 	Node &entryView = node("demonEntryView");
 	entryView.setVisible(false);
-	entryView.addTouchListener({.began = [&entryView](const Touch &) { return entryView.visible(); }});
+	blockTouchesWhileVisible(entryView);
 	onButton("menuItemChallenge", [&entryView] { entryView.setVisible(true); });
 	onButton("hideDemonEntryView", [&entryView] { entryView.setVisible(false); });
 	for(const char *button : {"menuItemFightDemon_1", "menuItemFightDemon_2", "menuItemFightDemon_3"})

@@ -6,7 +6,6 @@
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Shapes.h"
-#include "engine/Touch.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/Prizes.h"
 #include "features/offers/SmallGift.h"
@@ -322,7 +321,7 @@ void WishingPoolUI::updateAutoBuyBox()
 void WishingPoolUI::initPanels()
 {
 	for(Node *panel : nodes({"nodeBuy", "nodeRules"})) {
-		panel->addTouchListener({.began = [panel](const Touch &) { return panel->visibleInTree(); }});
+		blockTouchesWhileVisible(*panel);
 		panel->setVisible(false);
 	}
 	node<Label>("labelRules").setText(text("about_wishing_pool_activity"));
