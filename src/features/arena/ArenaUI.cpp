@@ -189,9 +189,9 @@ void ArenaUI::showUnreadReportsAndReward()
 	node<Label>("ttfResult").setText(std::to_string(news.unread_report_num));
 
 	const bool canClaimReward = news.reward_flag == 1;
-	if(hasReward == canClaimReward)
+	if(showsReward == canClaimReward)
 		return;
-	hasReward = canClaimReward;
+	showsReward = canClaimReward;
 	node("nodeCanReceive").removeChildren();
 	if(!canClaimReward)
 		return countDown(node<Label>("ttfRemainTime"), timeUntilHour(ArenaController::REWARD_HOUR), format_time);

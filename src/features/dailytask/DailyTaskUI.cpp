@@ -35,7 +35,7 @@ void askToBuy(int price, bool &dontAskAgain, std::function<void()> buy)
 }
 }
 
-DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> finishedFight) : cameFrom(finishedFight) {}
+DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> finishedFight) : finishedFight(finishedFight) {}
 
 DailyTaskController &DailyTaskUI::controller()
 {
@@ -170,10 +170,10 @@ void DailyTaskUI::destroy(bool)
 
 void DailyTaskUI::showFightResult()
 {
-	if(cameFrom == CellType::MIRROR)
+	if(finishedFight == CellType::MIRROR)
 		return controller().query_mirror_info();
 
-	if(cameFrom == CellType::BASIN) {
+	if(finishedFight == CellType::BASIN) {
 		const auto &basin = controller().getChallengeBasinInfo();
 		if(basin.hasResult())
 			showRewardMsg(basin.rewardItems, {.header = markup("daily_task.tips_basin_hurt", basin.hurt)});
@@ -183,7 +183,7 @@ void DailyTaskUI::showFightResult()
 	enum { WON = 1, LOST, CANNOT_PAY };
 	const auto &governor = controller().getChallengeTaiShouResult();
 	const bool hasResult = governor.result >= WON && governor.result <= CANNOT_PAY;
-	if(cameFrom != CellType::CITY || !hasResult)
+	if(finishedFight != CellType::CITY || !hasResult)
 		return;
 
 	const std::string message =

@@ -13,7 +13,7 @@ class RoleGraph;
 class DailyTaskUI : public Screen<DailyTaskUI> {
 public:
 	static constexpr const char *NAME = "DailyTaskUI";
-	explicit DailyTaskUI(std::optional<CellType::Value> finishedFight = {}); // the cell whose fight has just ended
+	explicit DailyTaskUI(std::optional<CellType::Value> finishedFight = {});
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -64,7 +64,7 @@ private:
 	void applyDivination(const BoardDivinationDrawn &lot);
 	void showFloatingText(const char *nodeName, const char *change);
 
-	const std::optional<CellType::Value> cameFrom;
+	const std::optional<CellType::Value> finishedFight; // type of the cell whose fight has just ended
 	DailyTaskMap *map = nullptr;
 	std::shared_ptr<DailyTaskRole> role;
 	int cell = 0; // the piece's cell; 0 before the first cell

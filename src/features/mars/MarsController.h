@@ -33,7 +33,7 @@ private:
 	void subscribeToMatching();
 	void onSelectionDuelEnded(const TournamentDuelResult &result);
 	void subscribeToRounds();
-	void setMatchingState(MatchingStateType::Value newState);
+	void setMatchingState(MatchingStateType::Value newState); // triggers ON_MARS_MATCHING_STATE_CHANGED
 
 	TournamentPhase phase;
 	TournamentState info;

@@ -49,7 +49,7 @@ protected:
 private:
 	void subscribeToMatching();
 	void subscribeToFight();
-	void setMatchingState(MatchingStateType::Value newState);
+	void setMatchingState(MatchingStateType::Value newState); // triggers ON_3V3_MATCHING_STATE_CHANGED
 
 	FlagBattleState entryInfo;
 	std::vector<DATA_TEAM_3V3_RANK_ITEM> rankItems;
