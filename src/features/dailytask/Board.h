@@ -67,8 +67,11 @@ Step nextBoardStep(int goalCell, int currentCell);
 // The chests that the player gets, each after a number of completed rounds and with some points in it.
 inline constexpr struct RoundChest {
 	int rounds, points;
-	const char *color; // part of the names of the chest's pictures
-} CHESTS[] = {{2, 30, "lv"}, {4, 50, "lan"}, {6, 70, "zi"}, {10, 120, "jin"}};
+	const char *closedPicture, *openPicture;
+} CHESTS[] = {{2, 30, "richang_lvbaoxiang.png", "richang_lvbaoxiangkai.png"},
+			  {4, 50, "richang_lanbaoxiang.png", "richang_lanbaoxiangkai.png"},
+			  {6, 70, "richang_zibaoxiang.png", "richang_zibaoxiangkai.png"},
+			  {10, 120, "richang_jinbaoxiang.png", "richang_jinbaoxiangkai.png"}};
 
 // The completed rounds, for the progress bar with its chests. The bar starts again after ten rounds.
 struct Rounds {

@@ -223,9 +223,8 @@ void DailyTaskUI::showRoundProgress()
 	progressBar->setPercent(rounds.progressPercent());
 
 	for(auto &chest : CHESTS) {
-		const std::string suffix = rounds.isChestOpen(chest.rounds) ? "kai.png" : ".png";
 		auto &button = node("nodeRoundRewards").requireChild<MenuItem>(chest.rounds); // the rounds are its tag
-		button.setFrames(std::string("richang_") + chest.color + "baoxiang" + suffix);
+		button.setFrames(rounds.isChestOpen(chest.rounds) ? chest.openPicture : chest.closedPicture);
 	}
 }
 

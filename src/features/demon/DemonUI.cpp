@@ -149,7 +149,7 @@ void renderReward(ListItem &cell, const DATA_DEMON_RANK_REWARD &row)
 	RewardItems rewards = row.rewards;
 	for(auto &extraReward : row.ext_rewards)
 		rewards.push_back(extraReward);
-	showGoodTips(rewards, form.node("nodeItemReward"), {14, Align::start});
+	showGoodTips(rewards, form.node("nodeItemReward"), {.gap = 14, .align = Align::start});
 }
 }
 

@@ -51,7 +51,7 @@ void faceEachOther(Obj &opponent)
 }
 
 KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &timeToRound)
-	: HostedDuel(createRival(opponent), true, {}, ""), timeToRound(timeToRound)
+	: HostedDuel(createRival(opponent), true, {}, nullptr), timeToRound(timeToRound)
 {
 }
 
