@@ -171,23 +171,24 @@ private:
 		light->addNew<Panel>("common_xuanzhongkuang.png", Size{116, 116});
 		marker = SceneEffect::create(MARKER_EFFECT, {.removes = false, .movement = "stand"});
 		light->add(marker);
-		moveLight(MAIN_PRIZE, false);
+		moveLight(MAIN_PRIZE, smallMarker);
 
 		timer = the<Timers>().every(0.1, [=, this, rhythm = PrizeLight()](double seconds) mutable {
 			const auto step = rhythm.tick(seconds);
 			if(step == PrizeLight::hops && !remainingPrizes.empty()) {
 				const int nextIndex = the<ShowRandom>().fromOneTo(remainingPrizes.size()) - 1;
 				const int nextPrize = remainingPrizes[nextIndex];
-				moveLight(nextPrize, nextPrize == MAIN_PRIZE);
+				moveLight(nextPrize, nextPrize == MAIN_PRIZE ? largeMarker : smallMarker);
 			}
 			if(step == PrizeLight::stays)
 				stopLight(wonPrize);
 		});
 	}
 
-	void moveLight(int prize, bool isLarge)
+	enum MarkerSize { smallMarker, largeMarker };
+	void moveLight(int prize, MarkerSize markerSize)
 	{
-		marker->setScale(isLarge ? 1 : 0.5f);
+		marker->setScale(markerSize == largeMarker ? 1 : 0.5f);
 		light->setPosition(cell(prize).position());
 		the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
 	}
@@ -195,7 +196,7 @@ private:
 	void stopLight(int prize)
 	{
 		timer.stop();
-		moveLight(prize, false);
+		moveLight(prize, smallMarker);
 		setAnimating(false);
 		the<Scheduler>().delayCall([prize] { showWonPrize(prize); }, 1);
 	}

@@ -145,7 +145,10 @@ void BasinFight::endFight()
 	updateDamage();
 	if(stopFight())
 		the<ScreenLock>().showLoadingEffect();
-	the<GameSocket>().send(ReportBasinFight{std::exchange(key, 0), damage});
+
+	const int reportedKey = key;
+	key = 0;
+	the<GameSocket>().send(ReportBasinFight{reportedKey, damage});
 }
 
 // ---------------------------------------------------------------- duels

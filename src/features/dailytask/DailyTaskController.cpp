@@ -128,7 +128,9 @@ void DailyTaskController::subscribeToDiceMessages()
 	const auto onBought = [this](DieKind kind) {
 		showMsg(text("common.buy_success"));
 		the<Event>().Trigger(ON_DAILY_TASK_INFO_CHANGE);
-		if(std::exchange(isAutoShadeDiceAfterBuy, false))
+		const bool isForThrow = isAutoShadeDiceAfterBuy;
+		isAutoShadeDiceAfterBuy = false;
+		if(isForThrow)
 			the<Event>().Trigger(ON_BUY_DICE_SUCCESS, kind);
 	};
 	socket.on<BoardDieBought>([=, this](const BoardDieBought &reply) {

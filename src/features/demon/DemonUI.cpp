@@ -420,13 +420,14 @@ void DemonUI::initRanks()
 		node("nodeRankRewardList"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rewards->renderItemHandler = renderReward;
 
-	const auto selectDay = [this](bool isYesterday) {
-		showsYesterday = isYesterday;
+	enum Day { TODAY, YESTERDAY };
+	const auto selectDay = [this](Day day) {
+		showsYesterday = day == YESTERDAY;
 		showRanks();
 		ranks->set_page(1);
 	};
-	onButton("menuItemShowRankToday", [=] { selectDay(false); });
-	onButton("menuItemShowRankYesterday", [=] { selectDay(true); });
+	onButton("menuItemShowRankToday", [=] { selectDay(TODAY); });
+	onButton("menuItemShowRankYesterday", [=] { selectDay(YESTERDAY); });
 }
 
 void DemonUI::showRanks()
