@@ -58,6 +58,11 @@ void blockTouchesBehind(Node &node)
 	node.addTouchListener({.began = [](const Touch &) { return true; }});
 }
 
+void blockTouchesWhileVisible(Node &node)
+{
+	node.addTouchListener({.began = [&node](const Touch &) { return node.visibleInTree(); }});
+}
+
 void ignoreDoubleTap(Node &node)
 {
 	// Then a reply has opened or closed something. The player may have waited for it longer than a double tap takes.

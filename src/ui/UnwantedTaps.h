@@ -12,6 +12,7 @@ class Node;
 
 // Blocks all touches for everything behind the node, for as long as the node exists.
 void blockTouchesBehind(Node &node);
+void blockTouchesWhileVisible(Node &node); // the same, but only while the node is visible
 
 // The next two functions ignore taps on the node for a moment, but only near the player's last tap.
 void ignoreDoubleTap(Node &node); // call it when a tap has opened or closed something

@@ -42,7 +42,7 @@ public:
 	void onHeroEntered() override
 	{
 		TeamFight::onHeroEntered();
-		abyss.updatePauseDialog();
+		abyss.applyPauseState();
 	}
 
 private:
@@ -198,7 +198,7 @@ void AbyssController::subscribeToFightMessages()
 	auto &socket = the<GameSocket>();
 	socket.on<AbyssPauseChanged>([this](const AbyssPauseChanged &message) {
 		paused = message.game_state == PAUSED;
-		updatePauseDialog();
+		applyPauseState();
 	});
 
 	socket.on<AbyssResult>([this](const AbyssResult &message) {
@@ -228,7 +228,7 @@ void AbyssController::query_pause_left_time()
 	the<GameSocket>().send(RequestAbyssPauseTime{});
 }
 
-void AbyssController::updatePauseDialog() const
+void AbyssController::applyPauseState() const
 {
 	if(!paused)
 		return AbyssPauseUI::closeDlg();

@@ -24,7 +24,7 @@ public:
 	const RewardItems &get_pass_rewards() const { return rewards; }
 	bool is_skill_used(int skillId) const { return usedSkills.contains(skillId); }
 
-	void updatePauseDialog() const; // opens the pause dialog, or closes it when the fight goes on
+	void applyPauseState() const; // stops all fighters and opens the pause dialog, or closes it when the fight goes on
 
 protected:
 	int getFirstSceneId(int barrier) const override;

@@ -49,7 +49,8 @@ void showAbyssRewards(Node &parent, const std::vector<RewardEntry> &rewards)
 	auto &list = List<RewardItem>::createIn(parent, {.repeat_x = VISIBLE_REWARDS, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
 		showGoodTips({item}, cell, {.promised = true});
-		cell.children().back()->setScale(cell.size().height / IconLook().size.height);
+		Node &rewardRow = *cell.children().back(); // added by showGoodTips
+		rewardRow.setScale(cell.size().height / IconLook().size.height);
 	};
 	list.set_data(rewardsStrToRewardItems(rewards));
 }

@@ -34,17 +34,13 @@ namespace {
 template <class Reply> concept HasResult = requires(Reply reply) { reply.ret; } || requires(Reply reply) { reply.res; };
 // clang-format on
 
-// The counters of an event are numbered from 1.
-constexpr size_t LAMP_COUNTER = 2; // river lamps: the lamp with an unclaimed reward, or 0
-
-// Returns which counter of an event contains its waiting time: the seconds until the event can be played again. 0 if
-// events of this kind have no waiting time.
-size_t waitingTimeCounter(int kind)
+// Returns which counter of an event contains its waiting time. Empty if events of this kind have none.
+std::optional<size_t> findWaitingTimeCounter(int kind)
 {
 	switch(kind) {
-	case ActivityKind::boxHunt: return 2;
-	case ActivityKind::riverLamps: return 3;
-	default: return 0;
+	case ActivityKind::boxHunt: return BOX_HUNT_WAITING_TIME;
+	case ActivityKind::riverLamps: return RIVER_LAMPS_WAITING_TIME;
+	default: return {};
 	}
 }
 
@@ -61,7 +57,7 @@ void setCounter(Activity &act, size_t counter, int value)
 {
 	if(act.value.size() >= counter)
 		act.value[counter - 1] = value;
-	if(waitingTimeCounter(act.act_temp_id) == counter)
+	if(findWaitingTimeCounter(act.act_temp_id) == counter)
 		act.waitingTime = TimeLeft(value);
 }
 
@@ -76,9 +72,9 @@ void triggerActivityUpdate()
 }
 }
 
-// From now on, stores each reply of these types and then triggers the event `eventToTrigger`. A refusal is reported
-// instead, if there is a ReplyRule for the reply.
-template <class... Replies> void ActivityController::subscribeAndStoreReplies(EventName<> eventToTrigger)
+// From now on, stores each reply of these types and then triggers `eventToTrigger`, if there is one. A refusal is
+// reported instead, if there is a ReplyRule for the reply.
+template <class... Replies> void ActivityController::subscribeAndStoreReplies(std::optional<EventName<>> eventToTrigger)
 {
 	const auto store = [this, eventToTrigger]<class Reply>(const Reply &reply) {
 		if constexpr(HasResult<Reply>)
@@ -86,8 +82,8 @@ template <class... Replies> void ActivityController::subscribeAndStoreReplies(Ev
 				return;
 
 		mutableLatestReply<Reply>() = reply;
-		if(!eventToTrigger.name.empty())
-			the<Event>().Trigger(eventToTrigger);
+		if(eventToTrigger)
+			the<Event>().Trigger(*eventToTrigger);
 	};
 	(the<GameSocket>().on<Replies>([store](const Replies &reply) { store(reply); }), ...);
 }
@@ -117,7 +113,8 @@ void ActivityController::start()
 	the<GameSocket>().on<ActivityList>([this](const ActivityList &list) {
 		activities.clear();
 		for(auto &event : list.act_infos) {
-			const int waitingSeconds = eventCounter(event, waitingTimeCounter(event.act_temp_id));
+			const auto waitingTimeCounter = findWaitingTimeCounter(event.act_temp_id);
+			const int waitingSeconds = waitingTimeCounter ? eventCounter(event, *waitingTimeCounter) : 0;
 			activities.push_back({event, TimeLeft(waitingSeconds)});
 		}
 	});
@@ -212,7 +209,7 @@ void ActivityController::claimReward(const Activity &activity, int tierLevel)
 			ClaimActivityReward{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierLevel});
 }
 
-void ActivityController::claimReward(const Activity &activity, int tierType, int tierLevel)
+void ActivityController::claimTypedReward(const Activity &activity, int tierType, int tierLevel)
 {
 	const bool isNewClaim = pendingClaims.addUnlessRepeated(
 		{activity.act_suite_id, activity.act_ins_id, activity.act_temp_id, tierType, tierLevel});
@@ -272,11 +269,11 @@ void ActivityController::subscribeToClaimMessages()
 
 	subscribeToAcceptedReply<ActivityRestEnded>([this](const ActivityRestEnded &reply) {
 		const bool isRiverLamps = reply.act_temp_id == ActivityKind::riverLamps;
-		const int kind = isRiverLamps ? ActivityKind::riverLamps : ActivityKind::boxHunt;
+		const size_t waitingTimeCounter = isRiverLamps ? size_t(RIVER_LAMPS_WAITING_TIME) : BOX_HUNT_WAITING_TIME;
 		// An event can have several records with different templates. Update all of them.
 		for(auto &event : activities)
 			if(isSameEvent(event, reply)) {
-				setCounter(event, waitingTimeCounter(kind), 0);
+				setCounter(event, waitingTimeCounter, 0);
 				if(isRiverLamps) // the reward of a lamp can be claimed after the waiting time
 					event.exist_untakereward |= 1;
 			}
@@ -294,8 +291,8 @@ void ActivityController::subscribeToLampMessages()
 	subscribeToAcceptedReply<LampFloated>([this](const LampFloated &lamp) {
 		for(auto &event : activities)
 			if(isSameEvent(event, lamp)) {
-				setCounter(event, LAMP_COUNTER, lamp.fete_type);
-				setCounter(event, waitingTimeCounter(ActivityKind::riverLamps), lamp.remain_cd);
+				setCounter(event, FLOATED_LAMP, lamp.fete_type);
+				setCounter(event, RIVER_LAMPS_WAITING_TIME, lamp.remain_cd);
 			}
 	});
 
@@ -303,7 +300,7 @@ void ActivityController::subscribeToLampMessages()
 		for(auto &event : activities)
 			if(isSameEvent(event, gift)) {
 				event.exist_untakereward = 0;
-				setCounter(event, LAMP_COUNTER, 0);
+				setCounter(event, FLOATED_LAMP, 0);
 			}
 		// Update the list now, not when the alert closes: if another alert replaces it, its callback is never called.
 		triggerActivityUpdate();

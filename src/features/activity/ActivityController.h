@@ -27,13 +27,13 @@ public:
 	bool buysWishingLamps = false;
 
 	void claimReward(const Activity &activity, int tierLevel);
-	void claimReward(const Activity &activity, int tierType, int tierLevel); // for events with several types of tiers
+	void claimTypedReward(const Activity &activity, int tierType, int tierLevel); // of an event with types of tiers
 	void buyFund(const Activity &activity);
 	void buyLimitedOffer();
 	void enterBoxHunt(const Activity &activity); // asks the server to open the scene of the box hunt
 
 private:
-	template <class... Records> void subscribeAndStoreReplies(EventName<> eventToTrigger = {});
+	template <class... Records> void subscribeAndStoreReplies(std::optional<EventName<>> eventToTrigger = {});
 	template <class Reply, class Handler> void subscribeToAcceptedReply(Handler handleReply);
 	template <class Reply> Reply &mutableLatestReply() { return std::get<Reply>(replies); }
 	void registerScreens();

@@ -17,7 +17,7 @@ constexpr const char *GO = "show_activity.gogo";
 constexpr struct {
 	int kind;
 	const char *label, *screen;
-	int number = 0; // tells the screen which of its pages to show; 0 for the usual one
+	std::optional<int> number = {}; // tells the screen which of its pages to show, if not the usual one
 	bool passesEvent = false; // whether the screen gets the event's record
 } EVENT_BUTTONS[] = {
 	{ActivityKind::lampsWithDraws, GO, "DrawUI"},
@@ -26,12 +26,12 @@ constexpr struct {
 	{ActivityKind::mergedDraws, GO, "DrawUI"},
 	{ActivityKind::smallRecharges, GO, "SmallRechargeRewardUI"},
 	{ActivityKind::wishingPool, GO, "WishingPoolUI"},
-	{ActivityKind::oneYuan, GO, "OneRmbActUI", 0, true},
-	{ActivityKind::tenYuan, GO, "TenYuanActivityUI", 0, true},
-	{ActivityKind::halberd, GO, "ShootHalberdUI", 0, true},
+	{ActivityKind::oneYuan, GO, "OneRmbActUI", {}, true},
+	{ActivityKind::tenYuan, GO, "TenYuanActivityUI", {}, true},
+	{ActivityKind::halberd, GO, "ShootHalberdUI", {}, true},
 	{ActivityKind::rebate, "show_activity.goto_recharge", "RechargeUI"},
 	{ActivityKind::mergedRebate, "show_activity.goto_recharge", "RechargeUI"},
-	{ActivityKind::mountsAndDraws, "show_activity.goto_rank", "ActivityRankUI", 0, true},
+	{ActivityKind::mountsAndDraws, "show_activity.goto_rank", "ActivityRankUI", {}, true},
 	{ActivityKind::mountsAndDraws, "show_activity.goto_draw", "DrawUI"},
 	{ActivityKind::mountsAndDraws, "show_activity.goto_mount", "ZuoqiUI"},
 	{ActivityKind::mounts, "show_activity.goto_mount", "ZuoqiUI"},
@@ -45,11 +45,6 @@ constexpr struct {
 	{ActivityKind::multiplier, GO, "DrawRouletteUI", ActivityKind::multiplier},
 	{ActivityKind::rechargePoints, "common.exchange", "MallUI2", MallType::TypeRechargePointMall, true},
 };
-
-ScreenArg makeScreenArg(int number, std::any record = {})
-{
-	return {.number = number ? std::optional(number) : std::nullopt, .record = std::move(record)};
-}
 
 void showFingerGuess(const Activity &act)
 {
@@ -65,9 +60,9 @@ void showFingerGuess(const Activity &act)
 std::function<void()> getOfferAction(const ActivityRow &offer)
 {
 	if(offer.open_ui_name == "online")
-		return [] { the<Screens>().show("WelfareUI", makeScreenArg(RewardController::ONLINE)); };
+		return [] { the<Screens>().show("WelfareUI", {.number = RewardController::ONLINE}); };
 	if(offer.open_ui_name == "level")
-		return [] { the<Screens>().show("WelfareUI", makeScreenArg(RewardController::LEVEL)); };
+		return [] { the<Screens>().show("WelfareUI", {.number = RewardController::LEVEL}); };
 	if(offer.open_ui_name == "daily")
 		return [] { the<Screens>().show("LoginRewardUI"); };
 	if(offer.open_ui_name == "arena")
@@ -100,7 +95,7 @@ std::vector<PageButton> listPageButtons(const Activity &act)
 			continue;
 		const auto openScreen = [=] {
 			const std::any record = button.passesEvent ? std::any(act) : std::any();
-			the<Screens>().show(button.screen, makeScreenArg(button.number, record));
+			the<Screens>().show(button.screen, {.number = button.number, .record = record});
 		};
 		buttons.push_back({text(button.label), openScreen});
 	}

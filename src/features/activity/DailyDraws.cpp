@@ -19,8 +19,6 @@
 
 // Two prize draws for new players, each available once a day.
 namespace {
-enum DrawState : uint8_t { USED_TODAY = 0, READY = 1, READY_TOMORROW = 2 }; // other states mean USED_TODAY, too
-
 class DailyDraw : public Node {
 protected:
 	explicit DailyDraw(Layout &form) : form(form) {}
@@ -32,17 +30,18 @@ protected:
 
 	void showState(uint8_t state)
 	{
-		form.node("btn").setVisible(state == READY);
+		form.node("btn").setVisible(state == DrawState::ready);
 		auto &reason = form.node<Label>("labelBtn");
-		reason.setVisible(state != READY);
-		reason.setText(text(state == READY_TOMORROW ? "show_activity.return_tomorrow" : "show_activity.have_drawed"));
+		reason.setVisible(state != DrawState::ready);
+		reason.setText(
+			text(state == DrawState::readyTomorrow ? "show_activity.return_tomorrow" : "show_activity.have_drawed"));
 	}
 
 	// Keeps the player on this page while the animation of the draw plays.
 	void setAnimating(bool isAnimating)
 	{
 		if(isAnimating)
-			showState(USED_TODAY);
+			showState(DrawState::usedToday);
 		if(auto *screen = ShowActivities::getBuiltInstance())
 			screen->setPageLocked(isAnimating);
 	}
@@ -61,7 +60,7 @@ public:
 		const int wonGold = controller.latestReply<SlotDrawn>().gold_number;
 		slot.setNumber(wonGold);
 		slot.rewardNum->setText(std::to_string(wonGold));
-		slot.remainNum->setText(lottery.state == READY ? "1" : "0");
+		slot.remainNum->setText(lottery.state == DrawState::ready ? "1" : "0");
 		form.node<Label>("labelTotalGold").setText(std::to_string(lottery.total_gold));
 		showState(lottery.state);
 
@@ -110,9 +109,8 @@ class PrizeBoardDraw : public DailyDraw {
 public:
 	explicit PrizeBoardDraw(Layout &form) : DailyDraw(form)
 	{
-		constexpr int DAYS = 8;
 		const auto &board = the<RewardController>().getPrizeDrawInfo();
-		form.node<Label>("labelCurDay").setText(fillPlaceholders("%d/%d", {board.day_num, DAYS}));
+		form.node<Label>("labelCurDay").setText(fillPlaceholders("%d/%d", {board.day_num, LAST_DRAW_DAY}));
 		for(int prize = 1; prize <= PRIZES; prize++) {
 			showGoodTips(getReward(prize), cell(prize));
 			if(isDrawn(prize))
@@ -173,23 +171,24 @@ private:
 		light->addNew<Panel>("common_xuanzhongkuang.png", Size{116, 116});
 		marker = SceneEffect::create(MARKER_EFFECT, {.removes = false, .movement = "stand"});
 		light->add(marker);
-		moveLight(MAIN_PRIZE, false);
+		moveLight(MAIN_PRIZE, smallMarker);
 
 		timer = the<Timers>().every(0.1, [=, this, rhythm = PrizeLight()](double seconds) mutable {
 			const auto step = rhythm.tick(seconds);
 			if(step == PrizeLight::hops && !remainingPrizes.empty()) {
 				const int nextIndex = the<ShowRandom>().fromOneTo(remainingPrizes.size()) - 1;
 				const int nextPrize = remainingPrizes[nextIndex];
-				moveLight(nextPrize, nextPrize == MAIN_PRIZE);
+				moveLight(nextPrize, nextPrize == MAIN_PRIZE ? largeMarker : smallMarker);
 			}
 			if(step == PrizeLight::stays)
 				stopLight(wonPrize);
 		});
 	}
 
-	void moveLight(int prize, bool isLarge)
+	enum MarkerSize { smallMarker, largeMarker };
+	void moveLight(int prize, MarkerSize markerSize)
 	{
-		marker->setScale(isLarge ? 1 : 0.5f);
+		marker->setScale(markerSize == largeMarker ? 1 : 0.5f);
 		light->setPosition(cell(prize).position());
 		the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
 	}
@@ -197,7 +196,7 @@ private:
 	void stopLight(int prize)
 	{
 		timer.stop();
-		moveLight(prize, false);
+		moveLight(prize, smallMarker);
 		setAnimating(false);
 		the<Scheduler>().delayCall([prize] { showWonPrize(prize); }, 1);
 	}

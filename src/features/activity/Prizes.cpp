@@ -24,6 +24,11 @@ int glowQuality(const RewardItem &prize, int)
 	return glows ? row->color : 0;
 }
 
+void addRewardGlow(Node &rewardNode, int quality)
+{
+	addGlow(static_cast<Icon &>(*rewardNode.children().front()), quality);
+}
+
 void showPrizes(Node &parent, const RewardItems &prizes, const PrizeLook &look)
 {
 	constexpr float NORMAL_ICON_SIZE = 80;
@@ -42,7 +47,7 @@ void showPrizes(Node &parent, const RewardItems &prizes, const PrizeLook &look)
 		iconNode.setScale(look.size / NORMAL_ICON_SIZE);
 		for(Node *rewardNode : showGoodTips({prize}, iconNode))
 			if(const int quality = getGlowQuality(prize, i + 1))
-				addGlow(static_cast<Icon &>(*rewardNode->children().front()), quality);
+				addRewardGlow(*rewardNode, quality);
 
 		auto &nameNode = cell.addNew<Node>();
 		nameNode.setY(-look.size / 2 - NAME_DISTANCE);

@@ -17,5 +17,8 @@ struct PrizeLook {
 };
 void showPrizes(Node &parent, const RewardItems &prizes, const PrizeLook &look = {});
 
+// Lets a reward glow whose icon showGoodTips has created. `rewardNode` is one of the nodes that showGoodTips returns.
+void addRewardGlow(Node &rewardNode, int quality);
+
 // Returns the quality of purple and golden goods, and 0 for other prizes.
 int glowQuality(const RewardItem &prize, int position = 1);

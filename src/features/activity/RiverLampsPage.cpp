@@ -22,14 +22,13 @@ namespace {
 // The lamps are numbered from 1.
 int lampGoodsId(const Activity &act, int lamp)
 {
-	constexpr int LAST_COUNTER_BEFORE_GOODS = 4;
-	return eventCounter(act, LAST_COUNTER_BEFORE_GOODS + lamp);
+	return eventCounter(act, FIRST_LAMP_GOODS + lamp - 1);
 }
 
 // Returns the lamp with an unclaimed reward, or 0.
 int getFloatedLamp(const Activity &act)
 {
-	return eventCounter(act, 2);
+	return eventCounter(act, FLOATED_LAMP);
 }
 
 // The price in gold for ending the waiting time early, in proportion to the time left, rounded up.
@@ -41,7 +40,7 @@ int64_t skipWaitingPrice(const Activity &act)
 }
 
 // Shows the picture of a lamp, and how many of them the player has.
-void showLamp(Node &parent, int goods)
+void showLamp(Node &parent, int lampNumber, int goods)
 {
 	constexpr int COUNT_LABEL_TAG = 1;
 	const int count = the<PackController>().get_good_num_by_base_good_id(goods);
@@ -55,7 +54,7 @@ void showLamp(Node &parent, int goods)
 	picture->setPosition(LAMP_SIZE.width / 2, LAMP_SIZE.height / 2);
 	lamp.setSize(LAMP_SIZE);
 	lamp.add(picture);
-	startSwaying(lamp, {0, 6}, 1.3 + 0.2 * parent.tag); // each lamp at a different pace
+	startSwaying(lamp, {0, 6}, 1.3 + 0.2 * lampNumber); // each lamp at a different pace
 	lamp.onTap = [goods](int, MenuItem &self) {
 		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, goods), self);
 	};
@@ -115,8 +114,8 @@ void showRiverLamps(ActivityPage &page)
 						  act.end_time.month, act.end_time.day));
 
 	Layout &form = page.addLayout("ui/showActivities/duanwujisi");
-	for(int lamp = 1; lamp <= LAMPS; lamp++)
-		showLamp(*form.node("nodeRiceDumplings").findChild(lamp), lampGoodsId(act, lamp));
+	for(int lamp = 1; lamp <= LAMPS; lamp++) // also the tag of its place
+		showLamp(*form.node("nodeRiceDumplings").findChild(lamp), lamp, lampGoodsId(act, lamp));
 	showLampState(form, act);
 	initLampButtons(form, act);
 

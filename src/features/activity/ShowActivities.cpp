@@ -16,9 +16,16 @@
 namespace {
 constexpr int VISIBLE_ENTRIES = 4;
 
-// The entry of a server event; `index` is its place in ActivityController::getActivities(). Empty if the player can't
-// see the event.
-std::optional<ActivityEntry> makeEventEntry(const Activity &event, size_t index)
+// Shows an event's page with the current record, since claims change it. The event may have ended meanwhile.
+void showEventPage(Node &content, const Activity &event, const ActivityTemplateRow &eventTexts, ClaimPlace &claims)
+{
+	for(const Activity &currentEvent : the<ActivityController>().getActivities())
+		if(isSameEventAndTemplate(currentEvent, event))
+			return showActivityPage(content.addNew<ActivityPage>(content.size(), currentEvent, eventTexts, claims));
+}
+
+// The entry of a server event. Empty if the player can't see the event.
+std::optional<ActivityEntry> makeEventEntry(const Activity &event)
 {
 	constexpr int MIN_VIP_FOR_REBATE = 8;
 	const ActivityTemplateRow *eventTexts = the<ActivityCfg>().getTemplatesByID(event.act_temp_id);
@@ -27,11 +34,8 @@ std::optional<ActivityEntry> makeEventEntry(const Activity &event, size_t index)
 	if(event.act_temp_id == ActivityKind::rebate && the<RoleController>().get_vip() < MIN_VIP_FOR_REBATE)
 		return {};
 
-	// Claims change the event's record, so the page reads the current one when it is shown. The index is still valid
-	// then, because refresh() makes new entries as soon as the server has sent another list of events.
-	const auto showPage = [index, eventTexts](Node &content, ClaimPlace &claims) {
-		const Activity &currentEvent = the<ActivityController>().getActivities()[index];
-		showActivityPage(content.addNew<ActivityPage>(content.size(), currentEvent, *eventTexts, claims));
+	const auto showPage = [event, eventTexts](Node &content, ClaimPlace &claims) {
+		showEventPage(content, event, *eventTexts, claims);
 	};
 	return ActivityEntry{.icon = std::to_string(eventTexts->icon),
 						 .title = eventTexts->title,
@@ -67,19 +71,19 @@ ActivityEntry makeDrawEntry(const char *icon, const std::string &title, bool isM
 // The two prize draws for new players, each available once a day.
 std::vector<ActivityEntry> makeDrawEntries()
 {
-	constexpr int LAST_DAY = 8;
-	const auto isOpen = [](int day) { return day >= 1 && day <= LAST_DAY; };
+	const auto isOpen = [](int day) { return day >= 1 && day <= LAST_DRAW_DAY; };
 	std::vector<ActivityEntry> draws;
 
 	const auto &board = the<RewardController>().getPrizeDrawInfo();
 	if(isOpen(board.day_num)) {
-		const bool canDraw = board.state == 1 && the<RewardController>().getGiftCounts().login_draw_num > 0;
+		const bool canDraw =
+			board.state == DrawState::ready && the<RewardController>().getGiftCounts().login_draw_num > 0;
 		draws.push_back(makeDrawEntry("iPhone6", text("show_activity.iphone_title"), canDraw, showPrizeBoard));
 	}
 
 	const auto &lottery = the<ActivityController>().latestReply<SlotLottery>();
 	if(isOpen(lottery.day_num)) {
-		const bool canDraw = lottery.state == 1;
+		const bool canDraw = lottery.state == DrawState::ready;
 		draws.push_back(makeDrawEntry("slot", text("show_activity.seven_day_lottery"), canDraw, showSlotLottery));
 	}
 	return draws;
@@ -90,11 +94,10 @@ std::vector<ActivityEntry> listActivities()
 {
 	constexpr size_t EVENTS_ABOVE_DRAWS = 2;
 	const auto &controller = the<ActivityController>();
-	const auto &events = controller.getActivities();
 
 	std::vector<ActivityEntry> entries;
-	for(size_t i = 0; i < events.size(); i++)
-		if(auto entry = makeEventEntry(events[i], i))
+	for(const Activity &event : controller.getActivities())
+		if(auto entry = makeEventEntry(event))
 			entries.push_back(std::move(*entry));
 
 	const auto draws = makeDrawEntries();
@@ -157,7 +160,7 @@ void ShowActivities::initUI()
 	keepSubscription(
 		the<GameSocket>().subscribeTo<ClaimableRewardCounts>([](const ClaimableRewardCounts &rewardCounts) {
 			const bool hasNewDayBegun =
-				rewardCounts.login_draw_num > 0 && the<RewardController>().getPrizeDrawInfo().state != 1;
+				rewardCounts.login_draw_num > 0 && the<RewardController>().getPrizeDrawInfo().state != DrawState::ready;
 			if(!hasNewDayBegun)
 				return;
 			the<GameSocket>().send(RequestPrizeBoard{});

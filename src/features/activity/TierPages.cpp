@@ -14,30 +14,30 @@ constexpr struct {
 	int kind;
 	const char *tip;
 } TIPS[] = {
-	{ActivityKind::rechargeSteps, "recharge_tip"},
-	{ActivityKind::mergedRechargeGifts, "recharge_tip"},
-	{ActivityKind::powerSteps, "reach_power_tip"},
-	{ActivityKind::levelSteps, "reach_level_tip"},
-	{ActivityKind::largeRecharges, "complete_recharge_tip"},
-	{ActivityKind::guildLevels, "union_level_tip"},
-	{ActivityKind::dailyTasks, "complete_task_tip"},
-	{ActivityKind::drawSteps, "reach_lucky_times_tip"},
-	{ActivityKind::lanterns, "submit_tip"},
-	{ActivityKind::savedRecharges, "acc_recharge_tip"},
-	{ActivityKind::todaysRecharge, "daily_recharge_tip"},
-	{ActivityKind::todaysSpending, "daily_consume_tip"},
-	{ActivityKind::todaysDraws, "daily_draw_box_tip"},
-	{ActivityKind::todaysMerchant, "daily_secret_shop_tip"},
-	{ActivityKind::todaysGlow, "daily_shining_weapon_tip"},
-	{ActivityKind::mergedRechargeSteps, "merge_recharge_tip"},
-	{ActivityKind::mergedLoginDays, "merge_login_tip"},
+	{ActivityKind::rechargeSteps, "show_activity.recharge_tip"},
+	{ActivityKind::mergedRechargeGifts, "show_activity.recharge_tip"},
+	{ActivityKind::powerSteps, "show_activity.reach_power_tip"},
+	{ActivityKind::levelSteps, "show_activity.reach_level_tip"},
+	{ActivityKind::largeRecharges, "show_activity.complete_recharge_tip"},
+	{ActivityKind::guildLevels, "show_activity.union_level_tip"},
+	{ActivityKind::dailyTasks, "show_activity.complete_task_tip"},
+	{ActivityKind::drawSteps, "show_activity.reach_lucky_times_tip"},
+	{ActivityKind::lanterns, "show_activity.submit_tip"},
+	{ActivityKind::savedRecharges, "show_activity.acc_recharge_tip"},
+	{ActivityKind::todaysRecharge, "show_activity.daily_recharge_tip"},
+	{ActivityKind::todaysSpending, "show_activity.daily_consume_tip"},
+	{ActivityKind::todaysDraws, "show_activity.daily_draw_box_tip"},
+	{ActivityKind::todaysMerchant, "show_activity.daily_secret_shop_tip"},
+	{ActivityKind::todaysGlow, "show_activity.daily_shining_weapon_tip"},
+	{ActivityKind::mergedRechargeSteps, "show_activity.merge_recharge_tip"},
+	{ActivityKind::mergedLoginDays, "show_activity.merge_login_tip"},
 };
 
 Markup tierTip(const ActivityPage &page, int level)
 {
 	for(auto &[kind, tip] : TIPS)
 		if(kind == page.act.act_temp_id)
-			return markup(std::string("show_activity.") + tip, level);
+			return markup(tip, level);
 	return markup("show_activity.complete_act_tip", fillPlaceholders("%s×%d", {page.about.title, level}));
 }
 
@@ -87,7 +87,7 @@ void showDrawRewardTiers(ActivityPage &page)
 	enum Currency { COINS = 1, GOLD }; // also the numbers of the counters that contain the player's draws
 	const auto getCurrency = [&page](int position) { return position <= eventCounter(page.act, 3) ? COINS : GOLD; };
 	const auto claim = [&page, getCurrency](const ActivityTier &tier, int position) {
-		the<ActivityController>().claimReward(page.act, getCurrency(position), tier.level);
+		the<ActivityController>().claimTypedReward(page.act, getCurrency(position), tier.level);
 	};
 	const auto renderRow = [&page, getCurrency](Layout &row, const ActivityTier &tier, int position) {
 		const Currency currency = getCurrency(position);
@@ -103,7 +103,7 @@ void showDrawRewardTiers(ActivityPage &page)
 void showStoneComposingRewardTiers(ActivityPage &page)
 {
 	const auto claim = [&page](const ActivityTier &tier, int) {
-		the<ActivityController>().claimReward(page.act, tier.type, tier.level);
+		the<ActivityController>().claimTypedReward(page.act, tier.type, tier.level);
 	};
 	const auto renderRow = [&page](Layout &row, const ActivityTier &tier, int) {
 		int composedStones = 0;

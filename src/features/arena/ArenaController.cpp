@@ -50,7 +50,6 @@ void ArenaController::subscribeToFightMessages()
 	socket.on<ArenaState>([this](const ArenaState &reply) { onArenaInfo(reply); });
 	socket.on<ArenaOpponentChallenged>([this](const ArenaOpponentChallenged &reply) { onChallenge(reply); });
 	socket.on<ArenaFightResult>([this](const ArenaFightResult &result) { onFightResult(result); });
-	// One more fight was bought
 	socket.on<ArenaChallengeBought>([this](const ArenaChallengeBought &reply) {
 		if(!reportResult(reply))
 			return;
@@ -59,19 +58,16 @@ void ArenaController::subscribeToFightMessages()
 		info.remain_fight_times++;
 		showMsg(text("common.buy_success"));
 	});
-	// Unread reports and available rewards
 	socket.on<ArenaNews>([this](const ArenaNews &message) {
 		news = message;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
-	// The cooldown was cleared
 	socket.on<ArenaCooldownCleared>([this](const ArenaCooldownCleared &reply) {
 		if(!reportResult(reply))
 			return;
 		cooldown = {};
 		showFailMsg(text("arena.scmd23011_ret_ok"));
 	});
-	// New opponents
 	socket.on<ArenaOpponentsRefreshed>([this](const ArenaOpponentsRefreshed &reply) {
 		if(reply.ret != 0) // refused: keep the current opponents
 			return;
@@ -85,7 +81,6 @@ void ArenaController::subscribeToRewardMessages()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<ArenaRankReward>([this](const ArenaRankReward &reply) { rankReward = reply; });
-	// The reward for the player's rank was taken
 	socket.on<ArenaRankRewardClaimed>([this](const ArenaRankRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
@@ -100,12 +95,10 @@ void ArenaController::subscribeToRewardMessages()
 		if(reportResult(reply))
 			showMsg(text("arena.pttq_suc"));
 	});
-	// The goods in the arena's shop
 	socket.on<ArenaShopGoods>([this](const ArenaShopGoods &reply) {
 		for(auto &item : reply.shop_goods_info)
 			mall[item.id] = item;
 	});
-	// Goods were bought there
 	socket.on<ArenaGoodsBought>([this](const ArenaGoodsBought &reply) {
 		if(!reportResult(reply))
 			return;

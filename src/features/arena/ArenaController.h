@@ -9,6 +9,8 @@
 // loser's place if that is higher. Arena points are spent in a shop of their own.
 class ArenaController {
 public:
+	static constexpr int REWARD_HOUR = 23; // the hour at which players get the daily reward for their rank
+
 	void start();
 
 	void query_info();

@@ -3,7 +3,7 @@
 #include "features/arena/ArenaController.h"
 #include "net/GameSocket.h"
 
-ArenaReward::ArenaReward() : Screen("arena", the<ArenaCfg>(), 23) {}
+ArenaReward::ArenaReward() : Screen("arena", the<ArenaCfg>(), ArenaController::REWARD_HOUR) {}
 
 std::vector<int> ArenaReward::onPullData()
 {

@@ -29,7 +29,7 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int REWARD_HOUR = 23, DEFENDER_ROWS = 5;
+constexpr int DEFENDER_ROWS = 5;
 
 ArenaController &arena()
 {
@@ -67,7 +67,7 @@ void ArenaUI::initUI()
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
-	countDown(node<Label>("ttfRemainTime"), timeUntilHour(REWARD_HOUR), format_time);
+	countDown(node<Label>("ttfRemainTime"), timeUntilHour(ArenaController::REWARD_HOUR), format_time);
 
 	refreshOnReplies<ArenaChallengeBought, ArenaChampionWorshipped, ArenaNews, ArenaCooldownCleared,
 					 ArenaOpponentsRefreshed, ArenaGoodsBought>();
@@ -189,12 +189,12 @@ void ArenaUI::showUnreadReportsAndReward()
 	node<Label>("ttfResult").setText(std::to_string(news.unread_report_num));
 
 	const bool canClaimReward = news.reward_flag == 1;
-	if(hasReward == canClaimReward)
+	if(showsReward == canClaimReward)
 		return;
-	hasReward = canClaimReward;
+	showsReward = canClaimReward;
 	node("nodeCanReceive").removeChildren();
 	if(!canClaimReward)
-		return countDown(node<Label>("ttfRemainTime"), timeUntilHour(REWARD_HOUR), format_time);
+		return countDown(node<Label>("ttfRemainTime"), timeUntilHour(ArenaController::REWARD_HOUR), format_time);
 
 	constexpr int LIGHT_EFFECT = 35;
 	node<Label>("ttfRemainTime").setText(text("arena.welfare_can_receive"));

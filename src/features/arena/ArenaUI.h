@@ -27,5 +27,5 @@ private:
 	void askToClearCooldown();
 
 	List<DATA_ARENA_DEFENDER> *defenders = nullptr;
-	bool hasReward = false;
+	bool showsReward = false; // whether the screen shows that a reward can be claimed
 };

@@ -14,7 +14,7 @@ void BeatBadBoyResultUI::initUI()
 	node("nodeSmall").add(createGood(FoundBoxes::SMALL, {SMALL_ICON_SIZE, SMALL_ICON_SIZE}));
 	node("nodeBig").add(createGood(FoundBoxes::BIG, {SMALL_ICON_SIZE, SMALL_ICON_SIZE}));
 	if(const auto finishedHunt = hunt.lock())
-		finishedHunt->sendPointsAndBoxs();
+		finishedHunt->sendPointsAndBoxs(); // not earlier, since the hero collected the last boxes after the fight
 
 	const FoundBoxes found = countFoundBoxes();
 	node<Label>("ttfSmallNums").setText(fillPlaceholders("%d/%d", {found.small, ALL_SMALL_BOXES}));

@@ -31,8 +31,7 @@ BeatBadBoyRankUI::BeatBadBoyRankUI(const ScreenArg &arg)
 void BeatBadBoyRankUI::initUI()
 {
 	constexpr int LAST_LISTED_RANK = 99;
-	constexpr int RANK_COUNTER = 3; // the event's counter that contains the player's rank
-	const int ownRank = eventCounter(act, RANK_COUNTER);
+	const int ownRank = eventCounter(act, BOX_HUNT_RANK);
 	const bool isListed = ownRank >= 1 && ownRank <= LAST_LISTED_RANK;
 	node<Label>("ttfMyRank").setText(isListed ? std::to_string(ownRank) : text("arena.not_on_the_list"));
 

@@ -14,6 +14,8 @@ namespace BoxState {
 enum Value : int { NOT_RECEIVE, RECEIVED };
 }
 
+enum class DieKind { none, normal, lucky }; // as numbered by the server
+
 struct RichInfo : BoardGameState {
 	int add_rich_point = 0; // points gained by the last throw or divination
 	bool known = false; // whether the server has sent the board
@@ -23,11 +25,12 @@ struct RichInfo : BoardGameState {
 struct DiceThrow {
 	int value = 0, pos = 0; // the thrown number, and the cell it leads to
 	bool doubled = false; // the number counts twice
-	int gained = 0; // what the player gains on the cell: 1 for a die, 2 for a lucky die, 0 for neither
+	DieKind gainedDie = DieKind::none; // the die that the player gains on the cell
 
 	template <class Reply>
 	explicit DiceThrow(const Reply &reply)
-		: value(reply.value), pos(reply.pos), doubled(reply.double_dice == 1), gained(reply.dice_change_flag)
+		: value(reply.value), pos(reply.pos), doubled(reply.double_dice == 1),
+		  gainedDie(DieKind(reply.dice_change_flag))
 	{
 	}
 	int countCellsToWalk() const { return doubled ? 2 * value : value; }
@@ -64,8 +67,11 @@ Step nextBoardStep(int goalCell, int currentCell);
 // The chests that the player gets, each after a number of completed rounds and with some points in it.
 inline constexpr struct RoundChest {
 	int rounds, points;
-	const char *color; // part of the names of the chest's pictures
-} CHESTS[] = {{2, 30, "lv"}, {4, 50, "lan"}, {6, 70, "zi"}, {10, 120, "jin"}};
+	const char *closedPicture, *openPicture;
+} CHESTS[] = {{2, 30, "richang_lvbaoxiang.png", "richang_lvbaoxiangkai.png"},
+			  {4, 50, "richang_lanbaoxiang.png", "richang_lanbaoxiangkai.png"},
+			  {6, 70, "richang_zibaoxiang.png", "richang_zibaoxiangkai.png"},
+			  {10, 120, "richang_jinbaoxiang.png", "richang_jinbaoxiangkai.png"}};
 
 // The completed rounds, for the progress bar with its chests. The bar starts again after ten rounds.
 struct Rounds {

@@ -145,7 +145,10 @@ void BasinFight::endFight()
 	updateDamage();
 	if(stopFight())
 		the<ScreenLock>().showLoadingEffect();
-	the<GameSocket>().send(ReportBasinFight{std::exchange(key, 0), damage});
+
+	const int reportedKey = key;
+	key = 0;
+	the<GameSocket>().send(ReportBasinFight{reportedKey, damage});
 }
 
 // ---------------------------------------------------------------- duels
@@ -190,14 +193,14 @@ void DailyTaskController::query_mirror_info()
 {
 	the<GameSocket>().sendUnlessRepeated(RequestMirrorDuelState{});
 }
-void DailyTaskController::go_vs_mirror(int strength)
+void DailyTaskController::go_vs_mirror(int strengthPercent)
 {
 	auto &socket = the<GameSocket>();
 	// Do nothing while the player is already entering a scene. A second request would restart the duel.
 	if(socket.isReplyPending(SceneEntered::command))
 		return;
-	if(socket.sendUnlessReplyPending(StartMirrorDuel{int16_t(strength)}))
-		mirrorStrengthPercent = strength;
+	if(socket.sendUnlessReplyPending(StartMirrorDuel{int16_t(strengthPercent)}))
+		mirrorStrengthPercent = strengthPercent;
 }
 void DailyTaskController::challengeTaiShou(ObjId governorId)
 {
@@ -247,7 +250,7 @@ void DailyTaskController::subscribeToFightMessages()
 		the<ScreenLock>().unlockScreen();
 		auto *fight = the<SceneFeatures>().getCurrentBout<BasinFight>();
 		// The server replies to each message, but only the message with the key brings a reward. Ignore later replies.
-		if(!fight || !basin.rewardItems.empty())
+		if(!fight || basin.hasResult())
 			return;
 
 		basin = {fight->getDamage(), {{RewardType::eCoin, reply.reward_coin, 0}}};

@@ -71,7 +71,7 @@ void DailyTaskUI::startCellEvent(const DiceThrow &thrown)
 
 	// The throw ends when the effects of these cells have ended.
 	switch(row.type) {
-	case CellType::DICE: return gainDie(thrown.gained);
+	case CellType::DICE: return gainDie(thrown.gainedDie);
 	case CellType::BOX:
 		if(map->openBox(row.id, [this] { onCellEventEnded(); }))
 			showMsg(text("daily_task.get_box_rewards_" + std::to_string(row.other_data)));
@@ -103,18 +103,16 @@ void DailyTaskUI::startCellEvent(const DiceThrow &thrown)
 	}
 }
 
-void DailyTaskUI::gainDie(int kind)
+void DailyTaskUI::gainDie(DieKind kind)
 {
-	constexpr struct {
-		const char *message;
-		int effect;
-	} DICE_GAINS[] = {{"daily_task.get_normal_dice", 405}, {"daily_task.get_lucky_dice", 406}};
-	if(kind < 1 || kind > std::ssize(DICE_GAINS))
+	constexpr int NORMAL_DIE_EFFECT = 405, LUCKY_DIE_EFFECT = 406;
+	const bool isLucky = kind == DieKind::lucky;
+	if(kind != DieKind::normal && !isLucky)
 		return onCellEventEnded();
 
-	const auto &gain = DICE_GAINS[kind - 1];
-	showMsg(text(gain.message));
-	const auto effect = SceneEffect::create(gain.effect, {.onEnded = [this] { onCellEventEnded(); }});
+	showMsg(text(isLucky ? "daily_task.get_lucky_dice" : "daily_task.get_normal_dice"));
+	const auto effect = SceneEffect::create(isLucky ? LUCKY_DIE_EFFECT : NORMAL_DIE_EFFECT,
+											{.onEnded = [this] { onCellEventEnded(); }});
 	effect->setY(role->getResourceHeight() * 0.7f);
 	role->add(effect);
 }
@@ -176,7 +174,7 @@ void DailyTaskUI::showDivinationAlert(const BoardDivinationDrawn &lot)
 	DailyTaskUI *screen = getBuiltInstance();
 	if(!screen)
 		return;
-	screen->node("nodeEffect").stopActions();
+	screen->node("nodeEffect").stopActions(); // the timeout that startCellEvent() has started
 
 	const RichDivineRow *row = the<DailyTaskCfg>().getRichDivineCfgById(lot.ret);
 	if(!row || lot.ret < Divination::GET_EXPERIENCE || lot.ret > Divination::GET_RICH_POINTS) {
@@ -226,8 +224,8 @@ void DailyTaskUI::applyDivination(const BoardDivinationDrawn &lot)
 		if(!isBuilt()) // the player has left the screen
 			return;
 		board().round++;
-		beginThrow(); // the server may also send a divination without a throw, when the player opens the board
-		node("nodeDice").stopActions();
+		// The server may also send a divination without a throw, when the player opens the board.
+		beginThrowWithoutTimeout();
 		return walkToCell(1, [this] { onCellEventEnded(); });
 	case Divination::DICE_VALUE_DOUBLE: return;
 	}

@@ -125,25 +125,26 @@ void DailyTaskController::subscribeToDiceMessages()
 	socket.on<BoardDiceThrown>(onThrown);
 	socket.on<LuckyDieThrown>(onThrown);
 
-	enum DieKind { NORMAL = 1, LUCKY };
 	const auto onBought = [this](DieKind kind) {
 		showMsg(text("common.buy_success"));
 		the<Event>().Trigger(ON_DAILY_TASK_INFO_CHANGE);
-		if(std::exchange(isAutoShadeDiceAfterBuy, false))
-			the<Event>().Trigger(ON_BUY_DICE_SUCCESS, int(kind));
+		const bool isForThrow = isAutoShadeDiceAfterBuy;
+		isAutoShadeDiceAfterBuy = false;
+		if(isForThrow)
+			the<Event>().Trigger(ON_BUY_DICE_SUCCESS, kind);
 	};
 	socket.on<BoardDieBought>([=, this](const BoardDieBought &reply) {
 		if(!reportResult(reply))
 			return;
 		board.dice_num = reply.dice_num;
 		board.buy_dice_cost = reply.buy_dice_cost;
-		onBought(NORMAL);
+		onBought(DieKind::normal);
 	});
 	socket.on<LuckyDieBought>([=, this](const LuckyDieBought &reply) {
 		if(!reportResult(reply))
 			return;
 		board.lucky_dice_num = reply.lucky_dice_num;
-		onBought(LUCKY);
+		onBought(DieKind::lucky);
 	});
 
 	socket.on<BoardDiceCount>([this](const BoardDiceCount &update) {

@@ -29,7 +29,7 @@ public:
 
 	void challengeBasin();
 	void query_mirror_info();
-	void go_vs_mirror(int percent);
+	void go_vs_mirror(int strengthPercent);
 	void challengeTaiShou(ObjId governor);
 
 	// Not const, because DailyTaskUI changes the board after a divination.
@@ -40,6 +40,7 @@ public:
 	struct BasinInfo {
 		int hurt = 0;
 		std::vector<DATA_REWARD_ITEM> rewardItems;
+		bool hasResult() const { return !rewardItems.empty(); } // every result has a reward
 	};
 	const BasinInfo &getChallengeBasinInfo() const { return basin; }
 	const MirrorDuelState &getMirrorInfo() const { return mirror; }

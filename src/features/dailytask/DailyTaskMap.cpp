@@ -46,14 +46,20 @@ void DailyTaskRole::walkTo(Vec2 destination, Arrival onArrived)
 
 void DailyTaskRole::setTextAboveFigure(const std::string &newText)
 {
+	cellsLeft = 0;
 	labelCount->setText(newText);
+}
+
+void DailyTaskRole::startCountdown(int cells)
+{
+	cellsLeft = cells;
+	labelCount->setText(cellsLeft > 0 ? std::to_string(cellsLeft) : "");
 }
 
 void DailyTaskRole::countDown()
 {
-	const int remainingCells = std::atoi(labelCount->text().c_str()) - 1; // -1 if the text isn't a number
-	if(remainingCells >= 0)
-		setTextAboveFigure(remainingCells > 0 ? std::to_string(remainingCells) : "");
+	if(cellsLeft > 0)
+		startCountdown(cellsLeft - 1);
 }
 
 // ---------------------------------------------------------------- a die
@@ -88,7 +94,7 @@ void DailyTaskDice::animationHandler(const std::string &movement)
 
 namespace {
 constexpr const char *MAP = "map/daily_task.tmx", *PICTURE = "map/daily_task.jpg";
-constexpr double MARKER_DEPTH = 1, PIECE_DEPTH = 2, SKY_DEPTH = 3;
+constexpr double MARKER_DEPTH = DailyTaskMap::PIECE_DEPTH - 1, SKY_DEPTH = DailyTaskMap::PIECE_DEPTH + 1;
 constexpr int FIRST_CITY = 1; // covers several cells
 
 struct MarkerLook {
@@ -217,7 +223,7 @@ Vec2 DailyTaskMap::getMarkedPosition(const RichCellRow &row) const
 
 void DailyTaskMap::addCellMarker(const RichCellRow &row)
 {
-	constexpr int FIRST_TAG = 100;
+	constexpr int FIRST_TAG = 100; // the cell is added
 	constexpr float OFFSET_Y = 15;
 	const MarkerLook look = getMarkerLook(row);
 	if(look.frame.empty())
@@ -263,7 +269,7 @@ void DailyTaskMap::showCellTip(const RichCellRow &row)
 	the<TipsManager>().showTips(TipsType::about, tip, marker);
 }
 
-void DailyTaskMap::refreshBoxes(bool showAll)
+void DailyTaskMap::refreshBoxes(ShownBoxes shownBoxes)
 {
 	constexpr int FIRST_BOX_EFFECT = 400;
 	constexpr float BOX_OFFSET_Y = 20;
@@ -277,7 +283,7 @@ void DailyTaskMap::refreshBoxes(bool showAll)
 			std::exchange(cell.box, nullptr)->remove();
 
 		const auto *state = boardGameController().getRichCellInfo(id);
-		const bool isShown = state && (showAll || state->value == BoxState::NOT_RECEIVE);
+		const bool isShown = state && (shownBoxes == allBoxes || state->value == BoxState::NOT_RECEIVE);
 		if(!isShown)
 			continue;
 		const auto callBack = [this, id] { callIfSet(std::exchange(onBoxOpened[id], {})); };

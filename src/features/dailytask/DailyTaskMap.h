@@ -14,11 +14,13 @@ public:
 	explicit DailyTaskRole(int resId);
 
 	void walkTo(Vec2 destination, Arrival onArrived);
-	void setTextAboveFigure(const std::string &newText);
-	void countDown(); // subtracts 1 from the number; does nothing if there is another text
+	void setTextAboveFigure(const std::string &newText); // replaces the number
+	void startCountdown(int cells); // shows how many cells are left to walk
+	void countDown(); // subtracts one cell, if a number is shown
 
 private:
 	Label *labelCount;
+	int cellsLeft = 0; // the number on display; 0 if there is none
 };
 
 // A die that rolls over the screen and stops with this face up.
@@ -41,11 +43,13 @@ std::string getCityFrame(int city); // the picture of a city of the board game
 // explains the cell when it is tapped.
 class DailyTaskMap : public Node {
 public:
+	static constexpr double PIECE_DEPTH = 2; // depth of the player's piece, in front of the cells' markers
 	explicit DailyTaskMap(Size screen);
 
 	Vec2 getCellPos(int cell) const;
 	bool hasCell(int cell) const;
-	void refreshBoxes(bool showAll); // shows the boxes that are still closed; `showAll`: shows every box again
+	enum ShownBoxes { closedBoxes, allBoxes }; // `allBoxes` also closes the opened ones again, for a new round
+	void refreshBoxes(ShownBoxes shownBoxes);
 	bool openBox(int cell, std::function<void()> onOpened); // returns false if the cell has no closed box
 	void lightAllCells(std::function<void()> onDone); // lights up all cells at the end of a round
 	void scrollIntoView(Vec2 positionOnMap);

@@ -18,6 +18,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 #include <utility>
 
@@ -34,7 +35,7 @@ void askToBuy(int price, bool &dontAskAgain, std::function<void()> buy)
 }
 }
 
-DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> finishedFight) : cameFrom(finishedFight) {}
+DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> finishedFight) : finishedFight(finishedFight) {}
 
 DailyTaskController &DailyTaskUI::controller()
 {
@@ -64,9 +65,9 @@ void DailyTaskUI::initUI()
 	role->setPosition(map->getCellPos(cell));
 	if(board().double_dice == 1)
 		role->setTextAboveFigure("×2");
-	map->add(role, 2);
+	map->add(role, DailyTaskMap::PIECE_DEPTH);
 
-	map->refreshBoxes(false);
+	map->refreshBoxes(DailyTaskMap::closedBoxes);
 	map->scrollIntoView(role->position());
 	endThrow();
 
@@ -124,7 +125,7 @@ void DailyTaskUI::initLuckyDice()
 {
 	constexpr int FACES = 6;
 	Node &selection = node("nodeLuckyDiceSelection");
-	selection.addTouchListener({.began = [&selection](const Touch &) { return selection.visibleInTree(); }});
+	blockTouchesWhileVisible(selection);
 	selection.setVisible(false);
 
 	onButton("onCloseLukcyDice", [&selection] { selection.setVisible(false); });
@@ -146,9 +147,8 @@ void DailyTaskUI::subscribeToBoardEvents()
 	auto &events = the<Event>();
 	keepSubscription(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDiceAndPoints(); }));
 	keepSubscription(events.Register(ON_SHADE_DICE_RESULT, [this](const DiceThrow *thrown) { onThrowResult(thrown); }));
-	keepSubscription(events.Register(ON_BUY_DICE_SUCCESS, [this](int kind) {
-		enum { NORMAL = 1, LUCKY };
-		if(kind == NORMAL)
+	keepSubscription(events.Register(ON_BUY_DICE_SUCCESS, [this](DieKind kind) {
+		if(kind == DieKind::normal)
 			throwNormalDice();
 		else
 			node("nodeLuckyDiceSelection").setVisible(board().lucky_dice_num > 0);
@@ -170,12 +170,12 @@ void DailyTaskUI::destroy(bool)
 
 void DailyTaskUI::showFightResult()
 {
-	if(cameFrom == CellType::MIRROR)
+	if(finishedFight == CellType::MIRROR)
 		return controller().query_mirror_info();
 
-	if(cameFrom == CellType::BASIN) {
+	if(finishedFight == CellType::BASIN) {
 		const auto &basin = controller().getChallengeBasinInfo();
-		if(!basin.rewardItems.empty())
+		if(basin.hasResult())
 			showRewardMsg(basin.rewardItems, {.header = markup("daily_task.tips_basin_hurt", basin.hurt)});
 		return;
 	}
@@ -183,7 +183,7 @@ void DailyTaskUI::showFightResult()
 	enum { WON = 1, LOST, CANNOT_PAY };
 	const auto &governor = controller().getChallengeTaiShouResult();
 	const bool hasResult = governor.result >= WON && governor.result <= CANNOT_PAY;
-	if(cameFrom != CellType::CITY || !hasResult)
+	if(finishedFight != CellType::CITY || !hasResult)
 		return;
 
 	const std::string message =
@@ -223,9 +223,8 @@ void DailyTaskUI::showRoundProgress()
 	progressBar->setPercent(rounds.progressPercent());
 
 	for(auto &chest : CHESTS) {
-		const std::string suffix = rounds.isChestOpen(chest.rounds) ? "kai.png" : ".png";
-		auto &button = node("nodeRoundRewards").requireChild<MenuItem>(chest.rounds);
-		button.setFrames(std::string("richang_") + chest.color + "baoxiang" + suffix);
+		auto &button = node("nodeRoundRewards").requireChild<MenuItem>(chest.rounds); // the rounds are its tag
+		button.setFrames(rounds.isChestOpen(chest.rounds) ? chest.openPicture : chest.closedPicture);
 	}
 }
 
@@ -263,6 +262,12 @@ void DailyTaskUI::beginThrow()
 	isLuckyThrow = false; // may be left from a throw without a reply
 	node("nodeDice").setVisible(false);
 	node("nodeDice").run(sequence(wait(TIMEOUT), call([this] { endThrow(); })));
+}
+
+void DailyTaskUI::beginThrowWithoutTimeout()
+{
+	beginThrow();
+	node("nodeDice").stopActions();
 }
 
 void DailyTaskUI::endThrow()
@@ -320,9 +325,8 @@ void DailyTaskUI::askToBuyLuckyDie()
 // If the throw can't be shown, the piece jumps to its new cell, since the server has counted the throw.
 void DailyTaskUI::onThrowResult(const DiceThrow *thrown)
 {
-	const bool hasTwoDice = !isLuckyThrow && controller().numOfDicePerTime != 1;
-	beginThrow(); // begin again, in case the timeout has ended the throw before the reply
-	node("nodeDice").stopActions();
+	const bool hasTwoDice = !isLuckyThrow && controller().numOfDicePerTime != 1; // beginThrow() resets isLuckyThrow
+	beginThrowWithoutTimeout(); // begin again, in case the timeout has ended the throw before the reply
 	if(!thrown)
 		return endThrow();
 
@@ -377,7 +381,7 @@ void DailyTaskUI::walkPiece(const DiceThrow &thrown)
 {
 	if(!isBuilt())
 		return;
-	role->setTextAboveFigure(std::to_string(thrown.countCellsToWalk()));
+	role->startCountdown(thrown.countCellsToWalk());
 	walkToCell(thrown.pos, [this, thrown] { startCellEvent(thrown); });
 }
 
@@ -392,7 +396,7 @@ void DailyTaskUI::walkToCell(int goal, Call onArrived)
 	case Step::arrived: node("nodeMap").run(sequence(wait(PAUSE_AT_GOAL), call(std::move(onArrived)))); return;
 	case Step::roundEnds:
 		onRoundCompleted();
-		map->refreshBoxes(true);
+		map->refreshBoxes(DailyTaskMap::allBoxes);
 		return map->lightAllCells([=, this] { walkToCell(goal, onArrived); });
 	case Step::walks:
 		map->scrollIntoView(map->getCellPos(cell));

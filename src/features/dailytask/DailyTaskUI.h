@@ -13,7 +13,7 @@ class RoleGraph;
 class DailyTaskUI : public Screen<DailyTaskUI> {
 public:
 	static constexpr const char *NAME = "DailyTaskUI";
-	explicit DailyTaskUI(std::optional<CellType::Value> finishedFight = {}); // the cell whose fight has just ended
+	explicit DailyTaskUI(std::optional<CellType::Value> finishedFight = {});
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -50,6 +50,7 @@ private:
 	void askToBuyDie();
 	void askToBuyLuckyDie();
 	void beginThrow();
+	void beginThrowWithoutTimeout();
 	void endThrow();
 	void onCellEventEnded(); // ends the throw and updates the numbers of dice and points
 	void onThrowResult(const DiceThrow *thrown);
@@ -59,11 +60,11 @@ private:
 	void walkToCell(int cell, Call onArrived);
 
 	void startCellEvent(const DiceThrow &thrown); // in CellEvents.cpp, like the functions below
-	void gainDie(int kind);
+	void gainDie(DieKind kind);
 	void applyDivination(const BoardDivinationDrawn &lot);
 	void showFloatingText(const char *nodeName, const char *change);
 
-	const std::optional<CellType::Value> cameFrom;
+	const std::optional<CellType::Value> finishedFight; // type of the cell whose fight has just ended
 	DailyTaskMap *map = nullptr;
 	std::shared_ptr<DailyTaskRole> role;
 	int cell = 0; // the piece's cell; 0 before the first cell

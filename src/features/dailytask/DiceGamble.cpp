@@ -56,7 +56,7 @@ void DiceGamble::placeBet(int side)
 	// Let the player leave if the server doesn't reply.
 	constexpr double TIMEOUT = 10;
 	node("menuGamble").run(sequence(wait(TIMEOUT), call([this] {
-										if(!isRolling)
+										if(!hasResult)
 											node("nodeMenuClose").setVisible(true);
 									})));
 	sendBet(side);
@@ -64,15 +64,15 @@ void DiceGamble::placeBet(int side)
 
 void DiceGamble::onBetRefused()
 {
-	showFailMsg("");
+	showFailMsg(""); // the common text for an unknown error
 	node("nodeMenuClose").setVisible(true);
 }
 
 void DiceGamble::onGambleResult(const Outcome &outcome)
 {
-	if(isRolling)
+	if(hasResult)
 		return;
-	isRolling = true;
+	hasResult = true;
 
 	Node &table = node("nodeDice");
 	std::vector<DATA_RICH_GAMBLE_POINT> dice;

@@ -33,7 +33,7 @@ private:
 
 	const std::string title;
 	int winCoin = 0;
-	bool isRolling = false;
+	bool hasResult = false; // the server has thrown the dice; there is only one bet
 };
 
 // One of the three dice: it is thrown, rolls and stops.

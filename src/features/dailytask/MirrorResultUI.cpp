@@ -6,7 +6,8 @@
 #include "ui/Icons.h"
 #include "ui/widgets/List.h"
 
-MirrorResultUI::MirrorResultUI(bool won, std::optional<RewardItems> rewards) : Screen(won), rewards(std::move(rewards))
+MirrorResultUI::MirrorResultUI(bool won, std::optional<RewardItems> mirrorRewards)
+	: Screen(won), rewards(std::move(mirrorRewards))
 {
 }
 
@@ -14,25 +15,22 @@ void MirrorResultUI::initUI()
 {
 	DuelResult::initUI();
 
-	const bool isMirrorDuel = rewards.has_value();
 	for(Node *part : nodes({"nodeMirror", "nodeBronze"}))
-		part->setVisible(isMirrorDuel);
-	node("nodeGate").setVisible(!isMirrorDuel);
-	node("nodeRewards").setVisible(isMirrorDuel);
+		part->setVisible(isMirrorDuel());
+	node("nodeGate").setVisible(!isMirrorDuel());
+	node("nodeRewards").setVisible(isMirrorDuel());
 	for(Node *part : nodes({"sprCracks", "sprRays"}))
 		part->setVisible(won);
 	node("nodeShade").setVisible(!won);
 
 	showFighters();
-	if(isMirrorDuel)
+	if(isMirrorDuel())
 		showRewards();
 }
 
 // An opponent from the mirror disappears when defeated. Any other loser lies on the ground.
 void MirrorResultUI::showFighters()
 {
-	const bool isMirrorDuel = rewards.has_value();
-
 	const auto hero = createHeroFigure();
 	if(!won) {
 		constexpr float LYING_HERO_X = 330;
@@ -42,13 +40,13 @@ void MirrorResultUI::showFighters()
 	}
 	node("nodeHero").add(hero);
 
-	if(isMirrorDuel && won)
+	if(isMirrorDuel() && won)
 		return;
 	const auto rival = createRivalFigure();
 	rival->turnLeft();
 	if(won)
 		rival->runAnimation("lay");
-	if(isMirrorDuel)
+	if(isMirrorDuel())
 		applyShadowLook(*rival);
 	node("nodeRival").add(rival);
 }

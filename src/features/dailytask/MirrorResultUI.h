@@ -6,11 +6,13 @@
 class MirrorResultUI : public Screen<MirrorResultUI, DuelResult> {
 public:
 	static constexpr const char *NAME = "MirrorResultUI";
-	explicit MirrorResultUI(bool won, std::optional<RewardItems> rewards = {});
+	explicit MirrorResultUI(bool won, std::optional<RewardItems> mirrorRewards = {});
 	void initUI() override;
 
 private:
 	void showFighters();
 	void showRewards();
-	const std::optional<RewardItems> rewards;
+	bool isMirrorDuel() const { return rewards.has_value(); }
+
+	const std::optional<RewardItems> rewards; // empty after a duel against a governor
 };

@@ -42,7 +42,7 @@ void DemonController::start()
 	auto &features = the<SceneFeatures>();
 	features.registerMode({SceneType::stDemon}, [this] { // also called after a reconnect during the fight
 		const Demon *demon = findDemon(foughtDemon);
-		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
+		return std::make_shared<DemonFight>(admission.power_times, demon ? demon->hp : 0);
 	});
 	features.reopenOnReturnToTown(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
 
@@ -55,7 +55,6 @@ void DemonController::subscribeToDemonMessages()
 {
 	auto &socket = the<GameSocket>();
 
-	// The player has found a demon
 	socket.on<DemonFound>([](const DemonFound &) { onDemonFound(); });
 
 	// All demons that the player can fight, and the player's cards and merit
@@ -73,27 +72,23 @@ void DemonController::subscribeToDemonMessages()
 		the<Event>().Trigger(ON_DEMON_INFO_UPDATE);
 	});
 
-	// The state of one demon
 	socket.on<DemonState>([this](const DemonState &message) {
 		storeDemon(message.demon_info);
 		the<GameSocket>().send(RequestActiveDemonCount{});
 		the<Event>().Trigger(ON_DEMON_INFO_UPDATE);
 	});
 
-	// A demon was shared with friends
 	socket.on<DemonShared>([](const DemonShared &reply) {
 		if(reply.ret == 0)
 			showMsg(text("demon.share_success"));
 	});
 
-	// The result of calling a demon
 	socket.on<DemonSummoned>([](const DemonSummoned &reply) {
 		if(reportResult(reply))
 			showMsg(text("demon.call_demon_ret_0"));
 		the<Event>().Trigger(ON_DEMON_CALL_RESULT, reply.ret);
 	});
 
-	// Who is fighting a demon now
 	socket.on<DemonFighterChanged>([this](const DemonFighterChanged &message) {
 		const auto it = demons.find(message.demon_id);
 		if(it == demons.end())
@@ -104,14 +99,12 @@ void DemonController::subscribeToDemonMessages()
 		demon.fightTimeLeft = TimeLeft(message.fight_left_time);
 	});
 
-	// The number of demons that can be fought
 	socket.on<ActiveDemonCount>([this](const ActiveDemonCount &message) {
 		activeDemons = message.demon_num;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 
-	// The hunt has opened or closed
-	socket.on<DemonHuntAvailability>([this](const DemonHuntAvailability &message) { closedTime = message.time; });
+	socket.on<DemonHuntAvailability>([this](const DemonHuntAvailability &message) { isClosed = message.time != 0; });
 }
 
 void DemonController::subscribeToMeritMessages()
@@ -123,22 +116,18 @@ void DemonController::subscribeToMeritMessages()
 			rewardStates[reward.id] = reward.state;
 	};
 
-	// Today's ranking
 	socket.on<DemonRanking>([this](const DemonRanking &reply) {
 		ranking = reply;
 		std::ranges::sort(ranking.rank_players, {}, &DATA_RANK_PLAYER::rank);
 	});
 
-	// The rewards for the ranking
 	socket.on<DemonRankRewards>([this](const DemonRankRewards &reply) {
 		rankRewards = reply.rewards;
 		std::ranges::sort(rankRewards, {}, &DATA_DEMON_RANK_REWARD::id);
 	});
 
-	// The states of the rewards for merit
 	socket.on<DemonMeritRewards>([=](const DemonMeritRewards &reply) { storeStates(reply.states); });
 
-	// The player has taken the rewards for merit
 	socket.on<DemonMeritRewardsClaimed>([=](const DemonMeritRewardsClaimed &reply) {
 		if(!reportResult(reply))
 			return;
@@ -146,13 +135,11 @@ void DemonController::subscribeToMeritMessages()
 		storeStates(reply.states);
 	});
 
-	// The player has taken the reward for a demon
 	socket.on<DemonRewardClaimed>([](const DemonRewardClaimed &reply) {
 		if(reportResult(reply))
 			showRewardMsg(reply.rewards);
 	});
 
-	// Yesterday's ranking
 	socket.on<YesterdaysDemonRanking>([this](const YesterdaysDemonRanking &reply) { yesterday = reply.rank_players; });
 }
 
@@ -160,7 +147,6 @@ void DemonController::subscribeToFightMessages()
 {
 	auto &socket = the<GameSocket>();
 
-	// The player may start the fight
 	socket.on<DemonFightStarted>([this](const DemonFightStarted &reply) {
 		the<ScreenLock>().unlockScreen();
 		if(!reportResult(reply))
@@ -170,10 +156,8 @@ void DemonController::subscribeToFightMessages()
 		cards = reply.hero_card_num;
 	});
 
-	// The result of the fight
 	socket.on<DemonFightReported>([this](const DemonFightReported &reply) { onFightResult(reply); });
 
-	// A hero card was bought
 	socket.on<HeroCardBought>([this](const HeroCardBought &reply) {
 		if(!reportResult(reply))
 			return;
@@ -181,20 +165,17 @@ void DemonController::subscribeToFightMessages()
 		showMsg(text("demon.buy_hero_card_ret_0"));
 	});
 
-	// The player has regained a hero card
 	socket.on<HeroCardRegained>([this](const HeroCardRegained &message) {
 		constexpr int HOUR = 3600;
 		cards = message.hero_card_num;
 		nextCard = TimeLeft(HOUR);
 	});
 
-	// The server ends the fight
 	socket.on<DemonFightStopped>([](const DemonFightStopped &) {
 		if(currentFight())
 			currentFight()->onStoppedByServer();
 	});
 
-	// The time left in the fight
 	socket.on<DemonFightTimeSet>([](const DemonFightTimeSet &reply) {
 		if(currentFight())
 			currentFight()->setSecondsLeft(reply.time);
@@ -251,6 +232,14 @@ void DemonController::call_demon(int color)
 	the<GameSocket>().sendUnlessReplyPending(SummonDemon{uint8_t(color)});
 }
 
+// The server only accepts a report with the fight's key. Later reports of the same fight contain 0 instead.
+void DemonController::reportFight(int64_t demonLife)
+{
+	const int key = admission.cipher_key;
+	admission.cipher_key = 0;
+	the<GameSocket>().send(ReportDemonFight{key, demonLife});
+}
+
 void DemonController::storeDemon(const DATA_DEMON_INFO &info)
 {
 	demons[info.demon_id] = {info, TimeLeft(info.fight_left_time), TimeLeft(info.left_time)};
@@ -264,10 +253,9 @@ const Demon *DemonController::findDemon(ObjId demon) const
 
 std::vector<Demon> DemonController::get_demon_info() const
 {
-	constexpr int REWARD_WAITS = 1;
 	std::vector<Demon> list;
 	for(auto &[id, demon] : demons) {
-		const bool isDone = demon.isSlain() && demon.reward_state != REWARD_WAITS;
+		const bool isDone = demon.isSlain() && !demon.hasUnclaimedReward();
 		if(isDone || !getDemonColor(demon))
 			continue;
 		list.push_back(demon);

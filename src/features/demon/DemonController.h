@@ -10,6 +10,7 @@ struct Demon : DATA_DEMON_INFO {
 	TimeLeft fightTimeLeft, fleeTimeLeft;
 
 	bool isSlain() const { return hp <= 0; }
+	bool hasUnclaimedReward() const { return reward_state == 1; }
 };
 
 struct DemonFightResult : DemonFightReported {
@@ -37,6 +38,7 @@ public:
 	void take_contribution_rewards();
 	void take_found_rewards(ObjId demon);
 	void call_demon(int color);
+	void reportFight(int64_t demonLife); // tells the server how much life the demon has left
 
 	std::vector<Demon> get_demon_info() const; // sorted by colour, the best first, then by the time left
 	const Demon *findDemon(ObjId demon) const;
@@ -52,9 +54,9 @@ public:
 	int get_contribution_reward_state(int id) const;
 	int countClaimableRewards() const;
 
-	bool isHuntClosed() const { return closedTime != 0; }
+	bool isHuntClosed() const { return isClosed; }
 	bool is_function_open() const;
-	void open_function() { closedTime = 0; } // called when the player unlocks the hunt
+	void open_function() { isClosed = false; } // called when the player unlocks the hunt
 	void check_pending_demon_result(); // shows the result of the last fight, unless the player has seen it
 
 	bool buysCardsUnasked = false;
@@ -69,14 +71,14 @@ private:
 	void onFightResult(const DemonFightReported &reply);
 
 	std::map<ObjId, Demon> demons;
-	int cards = 0, contribution = 0, activeDemons = 0, closedTime = 0;
+	int cards = 0, contribution = 0, activeDemons = 0;
+	bool isClosed = false;
 	TimeLeft nextCard;
 	DemonRanking ranking;
 	std::vector<DATA_RANK_PLAYER> yesterday;
 	std::vector<DATA_DEMON_RANK_REWARD> rankRewards;
 	std::map<int, int> rewardStates; // RewardStates by id of the reward
-	// The server's permission for the last fight; its key is 0 once the result has been sent.
-	DemonFightStarted admission;
+	DemonFightStarted admission; // the server's permission for the last fight
 	ObjId foughtDemon;
 	std::optional<DemonFightResult> result; // to be shown in town
 };

@@ -1,5 +1,6 @@
 #include "features/demon/DemonFight.h"
 #include "core/MultiLang.h"
+#include "features/demon/DemonController.h"
 #include "hud/BoutClock.h"
 #include "hud/Hud.h"
 #include "net/GameSocket.h"
@@ -18,9 +19,8 @@ constexpr int FIGHT_SECONDS = 60;
 constexpr ObjId DEMON_INSTANCE_ID{1001};
 }
 
-DemonFight::DemonFight(DemonFightStarted &admission, int64_t demonLife)
-	: Bout("demon.exit_demon_scene"), power(std::max(1, admission.power_times)), key(admission.cipher_key),
-	  life(demonLife)
+DemonFight::DemonFight(int power, int64_t demonLife)
+	: Bout("demon.exit_demon_scene"), power(std::max(1, power)), life(demonLife)
 {
 	keepSubscription(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
 		if(monster.getInstID() == DEMON_INSTANCE_ID)
@@ -38,13 +38,19 @@ void DemonFight::adjustHeroAttributes(MainRole &hero)
 
 void DemonFight::addHudPanels(Hud &hud)
 {
-	setDisplayedTime(FIGHT_SECONDS, Count::down);
 	hud.node("nodeTopCenter").addNew<PlateClock>();
+}
+
+// Tells the server how long the fight lasts. The server replies with the time left.
+void DemonFight::startCountdown()
+{
+	setDisplayedTime(FIGHT_SECONDS, Count::down);
 	the<GameSocket>().send(SetDemonFightTime{FIGHT_SECONDS});
 }
 
 void DemonFight::onHeroEntered()
 {
+	startCountdown();
 	keepSubscription(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &) { endFight(); })));
 	keepSubscription(the<Event>().Register(ON_MONSTER_KILLED,
 										   whileAlive(*this, [this](Monster &monster) { onMonsterKilled(monster); })));
@@ -76,7 +82,7 @@ void DemonFight::onStoppedByServer()
 }
 
 // Reports the demon's remaining life to the server. The function may be called twice, for example if the time runs out
-// just after the hero's defeat. The server ignores the second report, because only the first one contains the key.
+// just after the hero's defeat. The server ignores the second report.
 void DemonFight::endFight()
 {
 	constexpr double RESULT_TIMEOUT = 10; // seconds; the result may get lost
@@ -88,9 +94,7 @@ void DemonFight::endFight()
 	if(isDemonDefeated)
 		life = 0;
 
-	const int reportedKey = key;
-	key = 0;
-	the<GameSocket>().send(ReportDemonFight{reportedKey, life});
+	the<DemonController>().reportFight(life);
 }
 
 void DemonFight::onResultRefused()

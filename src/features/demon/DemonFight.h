@@ -2,12 +2,12 @@
 #include "scene/Bout.h"
 
 class Monster;
-using DemonFightStarted = struct SCMD13323;
 
 // A fight of one minute against a demon. The next fight continues with the life that the demon has left.
 class DemonFight : public Bout {
 public:
-	DemonFight(DemonFightStarted &admission, int64_t demonLife); // demonLife: life to report if the demon never appears
+	// `power` multiplies the hero's values. `demonLife` is reported if the demon never appears.
+	DemonFight(int power, int64_t demonLife);
 
 	void adjustHeroAttributes(MainRole &hero) override;
 	void addHudPanels(Hud &hud) override;
@@ -22,11 +22,11 @@ public:
 
 private:
 	void giveUp() override { endFight(); }
+	void startCountdown();
 	void onMonsterKilled(const Monster &monster);
 
 	std::weak_ptr<Monster> enemy;
 	const int power;
-	int &key; // the key that the server expects with the result; 0 once the result has been sent
 	int64_t life;
 	bool isDemonDefeated = false, endsAfterLoading = false;
 };

@@ -9,7 +9,6 @@
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
-#include "engine/Touch.h"
 #include "features/demon/DemonCallSelectionUI.h"
 #include "features/demon/DemonLook.h"
 #include "features/demon/DemonResultUI.h"
@@ -25,6 +24,7 @@
 #include "ui/Portraits.h"
 #include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/RankTier.h"
@@ -44,6 +44,12 @@ const MonsterRow *findMonsterRow(const Demon &demon)
 {
 	const DemonRow *row = findDemonRow(demon);
 	return row ? the<MonsterCfg>().get(row->monster_id) : nullptr;
+}
+
+// The last entry of the list isn't a demon: there the player can call one.
+bool isCallEntry(const Demon &demon)
+{
+	return !demon.demon_id;
 }
 
 bool isAutoBuyOn()
@@ -67,10 +73,9 @@ void renderDemon(ListItem &cell, const Demon &demon)
 {
 	Layout &form =
 		cell.load("ui/demon/demon_item", {{"menuItemCallDemon", [](int, Node &) { DemonCallSelectionUI::showDlg(); }}});
-	const bool isCallEntry = !demon.demon_id; // the last entry, which calls a demon
-	form.node("nodeCallDemon").setVisible(isCallEntry);
-	form.node("nodeDemon").setVisible(!isCallEntry);
-	if(isCallEntry)
+	form.node("nodeCallDemon").setVisible(isCallEntry(demon));
+	form.node("nodeDemon").setVisible(!isCallEntry(demon));
+	if(isCallEntry(demon))
 		return;
 
 	showDemonPicture(*form.root(), demon.demon_base_id, demon.isSlain());
@@ -117,7 +122,7 @@ void renderHunter(ListItem &cell, const DATA_RANK_PLAYER &hunter)
 {
 	constexpr int FIRST_RANK_WITHOUT_MEDAL = 4;
 	Layout &form = cell.load("ui/demon/rank_item");
-	for(Node *background : form.node("nodeBg").children())
+	for(Node *background : form.node("nodeBg").children()) // their tags are the ranks
 		background->setVisible(background->tag == std::min(hunter.rank, FIRST_RANK_WITHOUT_MEDAL));
 	form.node("sprOwn").setVisible(hunter.player_id == the<RoleController>().getRoleID());
 	showRankNumber(form.node("nodeRank"), hunter.rank);
@@ -144,7 +149,7 @@ void renderReward(ListItem &cell, const DATA_DEMON_RANK_REWARD &row)
 	RewardItems rewards = row.rewards;
 	for(auto &extraReward : row.ext_rewards)
 		rewards.push_back(extraReward);
-	showGoodTips(rewards, form.node("nodeItemReward"), {14, Align::start});
+	showGoodTips(rewards, form.node("nodeItemReward"), {.gap = 14, .align = Align::start});
 }
 }
 
@@ -221,10 +226,12 @@ void DemonUI::onTabChanged(int tab)
 void DemonUI::turnToFirstReadyReward()
 {
 	constexpr int REWARDS_PER_PAGE = 10;
-	for(auto &row : merits->get_data()) {
-		if(hunt().get_contribution_reward_state(row.id) == DemonController::READY)
-			return merits->set_page((row.id + REWARDS_PER_PAGE - 1) / REWARDS_PER_PAGE);
-	}
+	const auto rows = merits->get_data();
+	const auto readyRow = std::ranges::find(rows, DemonController::READY, [](const DemonContributionRow &row) {
+		return hunt().get_contribution_reward_state(row.id);
+	});
+	if(readyRow != rows.end())
+		merits->set_page((readyRow - rows.begin()) / REWARDS_PER_PAGE + 1);
 }
 
 // ---------------------------------------------------------------- demons
@@ -239,7 +246,7 @@ void DemonUI::initDemons()
 	// Here the player chooses how many hero cards to spend on a fight.
 	Node &entryView = node("demonEntryView");
 	entryView.setVisible(false);
-	entryView.addTouchListener({.began = [&entryView](const Touch &) { return entryView.visible(); }});
+	blockTouchesWhileVisible(entryView);
 	onButton("menuItemChallenge", [&entryView] { entryView.setVisible(true); });
 	onButton("hideDemonEntryView", [&entryView] { entryView.setVisible(false); });
 	for(const char *button : {"menuItemFightDemon_1", "menuItemFightDemon_2", "menuItemFightDemon_3"})
@@ -264,30 +271,27 @@ void DemonUI::initDemons()
 	}));
 }
 
-// The last entry of the list is for calling a demon.
 void DemonUI::showDemons()
 {
 	auto entries = hunt().get_demon_info();
-	entries.emplace_back();
+	entries.emplace_back(); // see isCallEntry()
 	demons->set_data(std::move(entries));
 	demons->click_item(1);
 }
 
 void DemonUI::selectDemon(const Demon &demon)
 {
-	constexpr uint8_t REWARD_WAITS = 1;
 	if(selectedDemon != demon.demon_id) // the player was choosing cards for another demon
 		node("demonEntryView").setVisible(false);
 	selectedDemon = demon.demon_id;
 	showDemonFigure(demon);
 	showFinderReward(demon);
 
-	const bool isDemon(selectedDemon); // otherwise it is the entry for calling one
-	const bool isSlain = isDemon && demon.isSlain();
+	const bool isSlain = !isCallEntry(demon) && demon.isSlain();
 	node("btnChallenge").setVisible(!isSlain);
-	node<MenuItem>("btnChallenge").setEnabled(isDemon);
+	node<MenuItem>("btnChallenge").setEnabled(!isCallEntry(demon));
 	node("btnTakeFoundRewards").setVisible(isSlain);
-	node<MenuItem>("btnTakeFoundRewards").setEnabled(isSlain && demon.reward_state == REWARD_WAITS);
+	node<MenuItem>("btnTakeFoundRewards").setEnabled(isSlain && demon.hasUnclaimedReward());
 	showCurrentFighter();
 }
 
@@ -295,7 +299,7 @@ void DemonUI::selectDemon(const Demon &demon)
 void DemonUI::showDemonFigure(const Demon &demon)
 {
 	constexpr int LIGHT_EFFECT = 54;
-	const MonsterRow *monster = demon.demon_id ? findMonsterRow(demon) : nullptr;
+	const MonsterRow *monster = isCallEntry(demon) ? nullptr : findMonsterRow(demon);
 	auto &name = node<Label>("ttfSelectedName");
 	name.setText(monster ? monster->name : "");
 	Node &parent = node("roleContainer");
@@ -312,7 +316,7 @@ void DemonUI::showDemonFigure(const Demon &demon)
 
 void DemonUI::showFinderReward(const Demon &demon)
 {
-	const bool isKnown = demon.demon_id && findMonsterRow(demon);
+	const bool isKnown = !isCallEntry(demon) && findMonsterRow(demon);
 	if(!isKnown) {
 		node<Label>("ttfFoundRewardExp").setText("");
 		node<Label>("ttfFoundRewardCoin").setText("");
@@ -416,13 +420,14 @@ void DemonUI::initRanks()
 		node("nodeRankRewardList"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rewards->renderItemHandler = renderReward;
 
-	const auto selectDay = [this](bool isYesterday) {
-		showsYesterday = isYesterday;
+	enum Day { TODAY, YESTERDAY };
+	const auto selectDay = [this](Day day) {
+		showsYesterday = day == YESTERDAY;
 		showRanks();
 		ranks->set_page(1);
 	};
-	onButton("menuItemShowRankToday", [=] { selectDay(false); });
-	onButton("menuItemShowRankYesterday", [=] { selectDay(true); });
+	onButton("menuItemShowRankToday", [=] { selectDay(TODAY); });
+	onButton("menuItemShowRankYesterday", [=] { selectDay(YESTERDAY); });
 }
 
 void DemonUI::showRanks()

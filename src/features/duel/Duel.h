@@ -10,6 +10,7 @@ class Obj;
 // Modes derive from CopyDuel or HostedDuel below.
 class Duel : public Bout {
 public:
+	// `exitQuestion` is a text key. It may be null if the mode overrides askWhetherToLeave.
 	Duel(Rival rival, bool heroFacesRight, const char *exitQuestion);
 
 	// The opponent, as described by the server before the fight. The appearance is updated once the opponent is in the

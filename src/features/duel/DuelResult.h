@@ -17,7 +17,7 @@ public:
 
 protected:
 	const bool won;
-	std::shared_ptr<RoleGraph> createRivalFigure() const; // for the hero's figure see heroFigure
+	std::shared_ptr<RoleGraph> createRivalFigure() const; // for the hero's figure see createHeroFigure
 
 private:
 	const std::weak_ptr<Duel> duel; // expired once the player is on the way to another scene

@@ -15,13 +15,11 @@ void EatingGameController::start()
 		FunctionIDS::EatingGame, {.hasLiveEvent = [this] { return status == ContestStatus::GAME_STATUS_NORMAL; }});
 	auto &socket = the<GameSocket>();
 
-	// The status of the contest and its ranking
 	socket.on<BunContestState>([this](const BunContestState &reply) {
 		status = reply.status;
 		ranks = reply.rank_list;
 	});
 
-	// A round begins
 	socket.on<BunContestStarted>([this](const BunContestStarted &reply) {
 		if(!reportResult(reply))
 			return;
@@ -30,7 +28,6 @@ void EatingGameController::start()
 			screen->start_game();
 	});
 
-	// The server has received the result of a round
 	socket.on<BunContestResult>([this](const BunContestResult &reply) {
 		replyTimeout.stop();
 		if(reply.ret)
@@ -40,7 +37,6 @@ void EatingGameController::start()
 		the<Event>().Trigger(ON_EATING_GAME_RANK_LIST_CHANGE);
 	});
 
-	// The contest has opened or closed
 	socket.on<BunContestStatusChanged>([this](const BunContestStatusChanged &message) {
 		status = message.status;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);

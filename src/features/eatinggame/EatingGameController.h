@@ -18,6 +18,6 @@ public:
 private:
 	ContestStatus::Value status{};
 	std::vector<DATA_EATING_RANK_ITEM> ranks;
-	int key = 0;
+	int key = 0; // the server expects this key with the result of the round
 	Timer replyTimeout;
 };

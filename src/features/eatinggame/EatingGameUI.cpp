@@ -202,10 +202,15 @@ void EatingGameUI::updateButtons()
 		status.setText(text("eatingGame.gameStatus.normal"));
 }
 
+int EatingGameUI::getUsedHundredths() const
+{
+	return std::min(usedTime, BunMeal::LENGTH) * 100 + ROUNDING_TOLERANCE;
+}
+
 void EatingGameUI::showUsedTime()
 {
 	constexpr int DIGITS = 4;
-	int remainingDigits = std::min(usedTime, BunMeal::LENGTH) * 100 + ROUNDING_TOLERANCE; // in hundredths
+	int remainingDigits = getUsedHundredths();
 	for(int position = 1; position <= DIGITS; position++) { // the last digit first
 		auto &digit = node("nodeUsedTime").requireChild<Sprite>(position);
 		digit.setFrame(fillPlaceholders("common_sxj%d.png", {remainingDigits % 10}));
@@ -366,8 +371,7 @@ void EatingGameUI::finishRound()
 		the<KeyValueStore>().setBool(firstTimeKey(), false);
 	}
 
-	const int usedHundredths = std::min(usedTime, BunMeal::LENGTH) * 100 + ROUNDING_TOLERANCE;
-	contest().finishGame(usedHundredths, getBonusStamina());
+	contest().finishGame(getUsedHundredths(), getBonusStamina());
 	showReward(getBonusStamina());
 }
 

@@ -32,6 +32,7 @@ private:
 	void showGuide();
 	void closeGuide();
 	void updateButtons();
+	int getUsedHundredths() const; // the time since the start in hundredths of a second, limited to a meal's length
 	void showUsedTime();
 	void showStaminaReward();
 

@@ -112,7 +112,7 @@ void GuildBattleFinalFightingUI::showOtherFighters(const char *nodeName, const c
 	fighters.resize(std::min(fighters.size(), MAX_PANELS));
 	for(auto &fighter : fighters)
 		smallPanelFighters.insert(fighter.id);
-	node(nodeName).addNew<TeamBars>(fighters, rowLayout, PANEL_DISTANCE, true);
+	node(nodeName).addNew<TeamBars>(fighters, rowLayout, PANEL_DISTANCE, TeamBars::Defeat::lasting);
 }
 
 void GuildBattleFinalFightingUI::showScores()

@@ -10,8 +10,8 @@ struct FightReport {
 	bool isChallenger = false, isWon = false; // both tell about the player, not the opponent
 	int oldRank = 0, newRank = 0;
 
-	template <class Told>
-	FightReport(const Told &record)
+	template <class Record>
+	FightReport(const Record &record)
 		: opponent(record.defender_name), isChallenger(record.fight_flag == 1), isWon(record.fight_result == 1),
 		  oldRank(record.old_rank), newRank(record.new_rank)
 	{

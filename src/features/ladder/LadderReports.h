@@ -9,8 +9,8 @@
 class LadderReports : public DialogUI {
 public:
 	// The prefixes are those of the ladder's text keys and picture names, as in "ring" and "yanwuchang".
-	template <class Told>
-	LadderReports(std::string textPrefix, std::string picturePrefix, const std::vector<Told> &records)
+	template <class Record>
+	LadderReports(std::string textPrefix, std::string picturePrefix, const std::vector<Record> &records)
 		: textPrefix(std::move(textPrefix)), picturePrefix(std::move(picturePrefix)),
 		  fights(records.begin(), records.begin() + std::min(records.size(), MAX_REPORTS))
 	{

@@ -103,5 +103,6 @@ void LadderRewards::renderRankRewards(ListItem &cell, const RankRewardRow &row) 
 		range.setText(getLadderText("rewardRank_after1000"));
 
 	constexpr int MAX_REWARDS = 4;
-	showGoodTips(getFirstRewards(row.rewards, MAX_REWARDS), form.node("nodeItemReward"), {20, Align::start});
+	showGoodTips(getFirstRewards(row.rewards, MAX_REWARDS), form.node("nodeItemReward"),
+				 {.gap = 20, .align = Align::start});
 }

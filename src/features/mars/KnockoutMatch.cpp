@@ -51,7 +51,7 @@ void faceEachOther(Obj &opponent)
 }
 
 KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &timeToRound)
-	: HostedDuel(createRival(opponent), true, {}, ""), timeToRound(timeToRound)
+	: HostedDuel(createRival(opponent), true, {}, nullptr), timeToRound(timeToRound)
 {
 }
 
@@ -114,9 +114,9 @@ void KnockoutMatch::beginRound(const KnockoutRoundStarted &round)
 	placeFighters(round);
 	setDisplayedTime(round.remain_time);
 
-	roundNumber++;
-	showStartSign([=, this, startedRound = roundNumber] {
-		const bool isRoundOver = startedRound != roundNumber;
+	roundChanges++;
+	showStartSign([=, this, changesBeforeSign = roundChanges] {
+		const bool isRoundOver = changesBeforeSign != roundChanges;
 		if(isRoundOver)
 			return;
 		setCountdownCaptionVisible(false);
@@ -127,7 +127,7 @@ void KnockoutMatch::beginRound(const KnockoutRoundStarted &round)
 
 void KnockoutMatch::endRound(const KnockoutFightResult &result)
 {
-	roundNumber++;
+	roundChanges++;
 	earlyRound.reset();
 	// If a player leaves between two rounds, the match ends while the previous round's result is still open.
 	ChallengeResultUI::closeDlg();
@@ -170,5 +170,5 @@ void KnockoutMatch::showRoundResult(const KnockoutFightResult &result)
 						.desc = {.content = text("mars.round_num", result.next_round)},
 						.countDown = closesItself ? std::optional<double>(result.count_down) : std::nullopt,
 						.btn = {.visible = !closesItself},
-						.callFunc = [] {}});
+						.callFunc = [] {}}); // the player stays for the next round
 }

@@ -24,7 +24,7 @@ private:
 	static void showRoundResult(const KnockoutFightResult &result);
 
 	const TimeLeft timeToRound;
-	int roundNumber = 0;
+	int roundChanges = 0; // counts the starts and ends of rounds, to tell whether a round is still the same
 	bool usesAutoFight = false; // whether to turn auto-fight on again in the next round
 	std::optional<KnockoutRoundStarted> earlyRound; // a round that began before the scene was loaded
 };

@@ -75,7 +75,8 @@ void MarsController::subscribeToMatching()
 {
 	the<SceneFeatures>().registerMode(
 		{SceneType::stMarsSelection, SceneType::stCsMarsSelection}, [this]() -> std::shared_ptr<SceneFeature> {
-			return foundMatch.defender.id ? std::make_shared<SelectionDuel>(foundMatch, duelTime) : nullptr;
+			const bool hasOpponent(foundMatch.defender.id);
+			return hasOpponent ? std::make_shared<SelectionDuel>(foundMatch, duelTime) : nullptr;
 		});
 	auto &socket = the<GameSocket>();
 	socket.on<TournamentMatchingStarted>([this](const TournamentMatchingStarted &reply) {
@@ -119,7 +120,8 @@ void MarsController::subscribeToRounds()
 {
 	the<SceneFeatures>().registerMode(
 		{SceneType::stMarsPromotion, SceneType::stCsMarsPromotion}, [this]() -> std::shared_ptr<SceneFeature> {
-			return knockoutOpponent.id ? std::make_shared<KnockoutMatch>(knockoutOpponent, timeToRound) : nullptr;
+			const bool hasOpponent(knockoutOpponent.id);
+			return hasOpponent ? std::make_shared<KnockoutMatch>(knockoutOpponent, timeToRound) : nullptr;
 		});
 	auto &socket = the<GameSocket>();
 	socket.on<NextKnockoutMatch>([this](const NextKnockoutMatch &newArena) { knockoutArena = newArena; });

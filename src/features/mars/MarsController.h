@@ -22,10 +22,8 @@ public:
 
 	const TournamentPhase &getMarsPhaseInfo() const { return phase; }
 	const TournamentState &getMarsInfo() const { return info; }
-	const NextKnockoutMatch &getMarsEnterKnockoutArenaInfo() const
-	{
-		return knockoutArena;
-	} // the player's match, if any
+	// The player's match, if any.
+	const NextKnockoutMatch &getMarsEnterKnockoutArenaInfo() const { return knockoutArena; }
 	const TournamentWinners &getHallOfFameInfo() const { return hallOfFame; }
 	const DATA_MARS_DEFENDER &getDefenderInfo() const { return foundMatch.defender; } // the opponent in the selection
 	MatchingStateType::Value matching_state() const { return matchingState; }
@@ -35,7 +33,7 @@ private:
 	void subscribeToMatching();
 	void onSelectionDuelEnded(const TournamentDuelResult &result);
 	void subscribeToRounds();
-	void setMatchingState(MatchingStateType::Value newState);
+	void setMatchingState(MatchingStateType::Value newState); // triggers ON_MARS_MATCHING_STATE_CHANGED
 
 	TournamentPhase phase;
 	TournamentState info;

@@ -203,7 +203,6 @@ void MultiCopyController::subscribeToRooms()
 {
 	auto &socket = the<GameSocket>();
 
-	// The list of open rooms
 	socket.on<TeamRoomList>([this](const TeamRoomList &list) {
 		if(list.sys_type != SYSTEM_TYPE)
 			return;
@@ -211,13 +210,11 @@ void MultiCopyController::subscribeToRooms()
 		roomsChanged();
 	});
 
-	// A room was opened or closed, or has changed
 	socket.on<TeamRoomListChanged>([this](const TeamRoomListChanged &room) {
 		if(room.sys_type == SYSTEM_TYPE)
 			onRoomChanged(room);
 	});
 
-	// How often the player can still enter each barrier
 	socket.on<TeamDungeonEntries>([this](const TeamDungeonEntries &reply) { remainingRuns = reply.info_list; });
 }
 
@@ -256,19 +253,16 @@ void MultiCopyController::subscribeToMatching()
 	};
 	auto &socket = the<GameSocket>();
 
-	// The search for a team has begun
 	socket.on<TeamDungeonMatchingStarted>([setMatchingState](const TeamDungeonMatchingStarted &reply) {
 		if(reply.sys_type == SYSTEM_TYPE && reportResult(reply))
 			setMatchingState(MatchingStateType::waiting);
 	});
 
-	// The search was stopped
 	socket.on<TeamDungeonMatchingStopped>([setMatchingState](const TeamDungeonMatchingStopped &reply) {
 		if(reply.sys_type == SYSTEM_TYPE && reply.ret == 0)
 			setMatchingState(MatchingStateType::init);
 	});
 
-	// A team was found
 	socket.on<TeamDungeonMatched>([this](const TeamDungeonMatched &match) {
 		if(match.sys_type != SYSTEM_TYPE)
 			return;
@@ -298,19 +292,16 @@ void MultiCopyController::subscribeToSweeps()
 	};
 	auto &socket = the<GameSocket>();
 
-	// A sweep has begun
 	socket.on<TeamDungeonSweepStarted>([setSweeping](const TeamDungeonSweepStarted &reply) {
 		if(reportResult(reply))
 			setSweeping(true);
 	});
 
-	// The sweep was stopped
 	socket.on<TeamDungeonSweepStopped>([setSweeping](const TeamDungeonSweepStopped &reply) {
 		if(reportResult(reply))
 			setSweeping(false);
 	});
 
-	// A run of the sweep has ended
 	socket.on<TeamDungeonRunSwept>([this](const TeamDungeonRunSwept &run) {
 		recordPass(run.barrier_id);
 		sweepsLeft = run.sweep_remain_num;
@@ -340,18 +331,15 @@ void MultiCopyController::subscribeToFight()
 {
 	auto &socket = the<GameSocket>();
 
-	// A teammate has left the fight
 	socket.on<TeammateLeftDungeon>([](const TeammateLeftDungeon &teammate) {
 		showFailMsg(teammate.player_name + text("multiCopy.teammate_quit_fight"));
 	});
 
-	// The ranking by damage
 	socket.on<TeamDungeonDamageRanking>([this](const TeamDungeonDamageRanking &message) {
 		hurtInfo = message;
 		hurtInfoChanged(hurtInfo);
 	});
 
-	// The team has won
 	socket.on<TeamDungeonWon>([this](const TeamDungeonWon &) {
 		hasWon = true;
 		firstVictory = recordPass(fighters.barrier_id);
@@ -359,10 +347,8 @@ void MultiCopyController::subscribeToFight()
 			currentFight()->showCampaignResult(true);
 	});
 
-	// Teammates who aren't friends yet
 	socket.on<TeammatesToBefriend>([this](const TeammatesToBefriend &message) { possibleFriends = message; });
 
-	// The team has lost
 	socket.on<TeamDungeonLost>([this](const TeamDungeonLost &) {
 		hasWon = false;
 		if(currentFight())

@@ -177,10 +177,10 @@ void MultiCopyUI::showView(View view)
 
 // ---------------------------------------------------------------- the list of open rooms
 
-void MultiCopyUI::selectLevel(int index)
+void MultiCopyUI::selectLevel(int position)
 {
-	levels->set_page((index + LEVELS_PER_PAGE - 1) / LEVELS_PER_PAGE);
-	levels->click_item(index);
+	levels->set_page((position + LEVELS_PER_PAGE - 1) / LEVELS_PER_PAGE);
+	levels->click_item(position);
 }
 
 void MultiCopyUI::onLevelSelected(const Group &selectedGroup)
@@ -240,7 +240,7 @@ void MultiCopyUI::showRooms()
 
 void MultiCopyUI::showEnteredRoom()
 {
-	constexpr int BOSS_RESOURCES[] = {42010206, 42000222};
+	constexpr int FIRST_BOSS = 42010206, SECOND_BOSS = 42000222; // figure ids
 	const auto &groups = the<MultiCopyCfg>().getAllGroup();
 	const int roomBarrier = teamDungeons().getCurBarrier();
 	for(size_t i = 0; i < groups.size(); i++) {
@@ -251,7 +251,7 @@ void MultiCopyUI::showEnteredRoom()
 		selectDifficulty(row->hard_lv);
 
 	showView(ROOM);
-	showTeam({BOSS_RESOURCES[0], BOSS_RESOURCES[1]});
+	showTeam({FIRST_BOSS, SECOND_BOSS});
 }
 
 void MultiCopyUI::onRoomEvent(const RoomEvent &event)

@@ -25,7 +25,7 @@ private:
 	void createLists();
 	void initButtons();
 	void showView(View view);
-	void selectLevel(int index); // from 1
+	void selectLevel(int position); // from 1
 	void onLevelSelected(const Group &selectedGroup);
 	void selectDifficulty(int number); // 1 to 3
 	void onRoomBarrierChanged(int barrierId);

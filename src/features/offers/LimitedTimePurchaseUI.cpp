@@ -13,8 +13,6 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int RECHARGE_PAGE = 1, GOLD_PAGE = 2, PAGES = 2;
-
 const LimitedSale &getSale()
 {
 	return the<ActivityController>().latestReply<LimitedSale>();

@@ -18,5 +18,6 @@ private:
 	void setPage(int newPage);
 	void turnPage(int step);
 
-	int page = 1; // 1 for recharges, 2 for gold
+	static constexpr int RECHARGE_PAGE = 1, GOLD_PAGE = 2, PAGES = 2;
+	int page = RECHARGE_PAGE;
 };

@@ -7,4 +7,5 @@ struct ScreenArg;
 
 // Returns the event that was passed to the screen, or else the one that is offered in town.
 Activity getPassedOrOfferedEvent(const ScreenArg &screenArg, int activityKind);
+
 std::string formatPeriod(const DATA_TIME_ITEM &from, const DATA_TIME_ITEM &to);

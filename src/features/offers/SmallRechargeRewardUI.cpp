@@ -2,11 +2,11 @@
 #include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "engine/Touch.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/Prizes.h"
 #include "net/GameSocket.h"
 #include "ui/Screens.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/PageList.h"
 
 namespace {
@@ -47,8 +47,8 @@ void SmallRechargeRewardUI::initUI()
 	node<Label>("labelRules2").setText(text("show_activity.small_recharge_rules_2", offer.money_need));
 	node<Label>("labelRules3")
 		.setText(text("show_activity.small_recharge_rules_3", offer.money_need, offer.times_per_day));
-	Node &rules = node("nodeRules"); // while the rules are visible, they block touches on everything behind them
-	rules.addTouchListener({.began = [&rules](const Touch &) { return rules.visibleInTree(); }});
+	Node &rules = node("nodeRules");
+	blockTouchesWhileVisible(rules);
 	rules.setVisible(false);
 
 	on("onPreChapter", [this] { turnPage(-1); });
@@ -63,7 +63,8 @@ void SmallRechargeRewardUI::initUI()
 
 void SmallRechargeRewardUI::refresh()
 {
-	showPageForRecharge(m_curTime ? m_curTime : getNextRechargeOfDay());
+	const bool isFirstPage = m_curTime == 0;
+	showPageForRecharge(isFirstPage ? getNextRechargeOfDay() : m_curTime);
 }
 
 void SmallRechargeRewardUI::showPageForRecharge(int rechargeOfDay)

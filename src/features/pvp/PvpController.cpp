@@ -121,7 +121,8 @@ void PvpController::onFightsBought(const MatchedDuelBought &reply)
 void PvpController::subscribeToFight()
 {
 	the<SceneFeatures>().registerMode({SceneType::stPVP}, [this]() -> std::shared_ptr<SceneFeature> {
-		return match.defender.id ? std::make_shared<PvpDuel>(match, time, info.hp_mult) : nullptr;
+		const bool hasOpponent(match.defender.id);
+		return hasOpponent ? std::make_shared<PvpDuel>(match, time, info.hp_mult) : nullptr;
 	});
 	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::pvp, {SceneType::stPVP}, [] { PvpEntry::showDlg(); });
 

@@ -23,7 +23,7 @@ public:
 	MatchingStateType::Value matching_state() const { return state; }
 
 private:
-	void setMatchingState(MatchingStateType::Value newState);
+	void setMatchingState(MatchingStateType::Value newState); // triggers ON_PVP_MATCHING_STATE_CHANGED
 	void subscribeToMatching();
 	void onFightsBought(const MatchedDuelBought &reply);
 	void subscribeToFight();

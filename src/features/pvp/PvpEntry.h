@@ -29,7 +29,9 @@ private:
 	void showNextPositionReward();
 	void askToBuyFights();
 
-	int rewardFactor = 1; // for the next fight, from 1 to 3
+	// For the next fight: 1, 2 or 3 times the rewards. Handlers and fields for the factors 2 and 3 are named "five" and
+	// "ten".
+	int rewardFactor = 1;
 	Matching *opponent = nullptr;
 };
 

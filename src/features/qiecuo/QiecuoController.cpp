@@ -30,20 +30,17 @@ void QiecuoController::start()
 
 	auto &socket = the<GameSocket>();
 
-	// A duel starts
 	socket.on<FriendlyDuelStarted>([this](const FriendlyDuelStarted &duel) {
 		lastDuel = duel;
 		time = {duel.remain_time};
 	});
 
-	// The result of the duel
 	socket.on<FriendlyDuelResult>([](const FriendlyDuelResult &result) {
 		const bool isWon = result.fight_result == 1;
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<QiecuoDuel>())
 			duel->finish(isWon, [isWon] { QiecuoResultUI::showDlg(isWon); });
 	});
 
-	// The time left in the duel
 	socket.on<FriendlyDuelTimeLeft>([this](const FriendlyDuelTimeLeft &message) {
 		time = {message.remain_time, true};
 		if(auto *duel = the<SceneFeatures>().getCurrentBout<QiecuoDuel>())
@@ -65,13 +62,11 @@ void QiecuoController::subscribeToInvitations()
 {
 	auto &socket = the<GameSocket>();
 
-	// The invitation was sent
 	socket.on<DuelOpponentInvited>([](const DuelOpponentInvited &reply) {
 		if(reportResult(reply) && !QiecuoInviteeUI::getInstance())
 			QiecuoUI::showDlg(reply.invitee_name);
 	});
 
-	// Another player invites the player
 	socket.on<DuelInvitationReceived>([](const DuelInvitationReceived &invitation) {
 		if(!the<Game>().isTown())
 			return;
@@ -85,18 +80,16 @@ void QiecuoController::subscribeToInvitations()
 		the<Turns>().enqueue(Turns::challenge, askPlayer, [] { return !the<ScreenLock>().isLocked(); });
 	});
 
-	// Another player has answered the player's invitation
 	socket.on<InviteeAnsweredDuelInvitation>([](const InviteeAnsweredDuelInvitation &reply) {
-		closeInvitationDialogs();
+		cancelInvitations();
 		const bool isRejected = reply.response == 0;
 		if(isRejected && reply.invitee_name)
 			showAlert(
 				AlertOK{.content = text("friend.qiecuo_inviter.berejected", *reply.invitee_name, *reply.invitee_name)});
 	});
 
-	// An invitation has timed out
 	socket.on<DuelInvitationExpired>([](const DuelInvitationExpired &timeout) {
-		const bool wasWaiting = closeInvitationDialogs();
+		const bool wasWaiting = cancelInvitations();
 		if(wasWaiting && timeout.ab_flag == 1)
 			showAlert(AlertOK{.content = text("friend.qiecuo_inviter.timeout", timeout.peer_name, timeout.peer_name)});
 	});

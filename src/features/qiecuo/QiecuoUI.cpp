@@ -50,7 +50,7 @@ void QiecuoInviteeUI::initUI()
 	});
 }
 
-bool closeInvitationDialogs()
+bool cancelInvitations()
 {
 	the<Turns>().removeEntries(Turns::challenge);
 	const bool wasOpen = QiecuoUI::getInstance() || QiecuoInviteeUI::getInstance();

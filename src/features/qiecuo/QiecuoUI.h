@@ -27,8 +27,9 @@ private:
 	const ObjId inviterId;
 };
 
-// Closes either dialog of an invitation. Returns false if none was open.
-bool closeInvitationDialogs();
+// Closes the dialogs of invitations, and removes an invitation that hasn't been shown yet. Returns whether a dialog was
+// open.
+bool cancelInvitations();
 
 // The result of a friendly duel. It only tells who has won.
 class QiecuoResultUI : public Screen<QiecuoResultUI, DuelResult> {

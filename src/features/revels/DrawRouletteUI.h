@@ -5,7 +5,7 @@
 
 // A wheel of fortune with eight fields. There are two: one gives prizes, the other multiplies the gold of a recharge.
 //
-//	the<Screens>().show("DrawRouletteUI", {.number = 47}); // the one that multiplies
+//	the<Screens>().show("DrawRouletteUI", {.number = ActivityKind::multiplier}); // otherwise it gives prizes
 class DrawRouletteUI : public Screen<DrawRouletteUI> {
 public:
 	static constexpr const char *NAME = "DrawRouletteUI";

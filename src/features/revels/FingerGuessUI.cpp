@@ -22,7 +22,7 @@ namespace {
 enum Result { lost, drawn, won = 3 };
 
 constexpr struct {
-	int finger;
+	int finger; // as numbered by the server; also the tag of its button
 	const char *picture;
 } HANDS[] = {{1, "caiquan_bu.png"}, {2, "caiquan_jiandao.png"}, {4, "caiquan_shitou.png"}};
 
@@ -290,14 +290,14 @@ void FingerGuessUI::setHandChoiceVisible(bool visible)
 		node(name).setVisible(visible);
 	for(const char *name : {"sprFingerGuess1", "sprFingerGuess2"})
 		node(name).setVisible(!visible);
-	showChosenHand(0);
+	showChosenHand(NO_HAND);
 }
 
 void FingerGuessUI::showChosenHand(int finger)
 {
 	auto &ownHand = node("nodeFingerIdle1").requireChild<Sprite>(CHANGING_HAND_TAG);
 	ownHand.stopActions();
-	if(!finger)
+	if(finger == NO_HAND)
 		keepChanging(ownHand);
 	for(auto &hand : HANDS) {
 		const bool isChosen = hand.finger == finger;
@@ -343,7 +343,7 @@ void FingerGuessUI::onHandSubmitted(const HandShown &reply)
 		node("nodeMenu").setVisible(false);
 		setCountdownVisible(false);
 	} else
-		showChosenHand(0);
+		showChosenHand(NO_HAND);
 }
 
 void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
@@ -408,6 +408,7 @@ void FingerGuessUI::moveCakeToWinner(Side winner)
 					  call([=, this, &cake] { onCakeArrived(winner, cake); })));
 }
 
+// The game still exists here, because resetGame() stops all flights of cakes.
 void FingerGuessUI::onCakeArrived(Side winner, Node &cake)
 {
 	cake.setVisible(false);

@@ -37,7 +37,8 @@ private:
 	void setHandChoiceVisible(bool enabled);
 	void setCountdownVisible(bool visible);
 	void submitHand(int finger);
-	void showChosenHand(int finger); // 0 deselects all hands
+	static constexpr int NO_HAND = 0;
+	void showChosenHand(int finger); // NO_HAND deselects all hands
 	void onHandSubmitted(const HandShown &reply);
 	void bothGuessOver(const HandsCompared &hands);
 	void playStrike(Side winner, int skillId);

@@ -60,18 +60,19 @@ Rgb getTargetColor(int target)
 void showShot(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
 {
 	constexpr int MANY_POINTS = 500;
+	enum ChildTag { NUMBER = 1, GUESS, POINTS, RIGHT_OR_WRONG };
 	Node &line = row.node("nodeShot");
-	line.requireChild<Label>(1).setText(std::to_string(shot.index));
+	line.requireChild<Label>(NUMBER).setText(std::to_string(shot.index));
 
-	auto &guessLabel = line.requireChild<Label>(2);
+	auto &guessLabel = line.requireChild<Label>(GUESS);
 	guessLabel.setText(text("show_activity.shoot_halberd_choose_" + std::to_string(shot.choose)));
 	guessLabel.setColor(colorOnDarkBackground(getTargetColor(shot.choose)));
 
-	auto &pointsLabel = line.requireChild<Label>(3);
+	auto &pointsLabel = line.requireChild<Label>(POINTS);
 	pointsLabel.setText(std::to_string(shot.points));
 	pointsLabel.setColor(colorOnDarkBackground(shot.points >= MANY_POINTS ? Color::RED : Color::GREEN));
 
-	line.requireChild<Sprite>(4).setFrame(isRightGuess(shot) ? "common_gou.png" : "common_1_cha.png");
+	line.requireChild<Sprite>(RIGHT_OR_WRONG).setFrame(isRightGuess(shot) ? "common_gou.png" : "common_1_cha.png");
 }
 
 const char *getResultWord(const DATA_SHOOT_RECORD_ITEM &shot)

@@ -6,8 +6,8 @@
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Shapes.h"
-#include "engine/Touch.h"
 #include "features/activity/ActivityController.h"
+#include "features/activity/Prizes.h"
 #include "features/offers/SmallGift.h"
 #include "features/pack/PackController.h"
 #include "features/revels/WishLight.h"
@@ -148,8 +148,7 @@ void WishingPoolUI::showTreasure(int place, const DATA_WISHING_INFO &treasure)
 		if(treasure.goods_index >= FIRST_INDEX_WITHOUT_GLOW)
 			continue;
 		const GoodsRow *goods = the<GoodsCfg>().get(adaptToPlayerCareer(treasure.goods_info).goods_id);
-		auto &icon = static_cast<Icon &>(*rewardNode->children().front());
-		addGlow(icon, goods ? goods->color : GoodQuality::GOLDEN);
+		addRewardGlow(*rewardNode, goods ? goods->color : GoodQuality::GOLDEN);
 	}
 	if(isTaken(treasure))
 		addTakenStamp(slot);
@@ -322,7 +321,7 @@ void WishingPoolUI::updateAutoBuyBox()
 void WishingPoolUI::initPanels()
 {
 	for(Node *panel : nodes({"nodeBuy", "nodeRules"})) {
-		panel->addTouchListener({.began = [panel](const Touch &) { return panel->visibleInTree(); }});
+		blockTouchesWhileVisible(*panel);
 		panel->setVisible(false);
 	}
 	node<Label>("labelRules").setText(text("about_wishing_pool_activity"));

@@ -62,7 +62,6 @@ void RingController::subscribeToReplies()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<RingState>([this](const RingState &reply) { storeRingInfo(reply); });
-	// A challenge was accepted or refused
 	socket.on<RingOpponentChallenged>([this](const RingOpponentChallenged &reply) {
 		if(!reportResult(reply))
 			return the<ScreenLock>().unlockScreen();
@@ -71,14 +70,12 @@ void RingController::subscribeToReplies()
 	});
 	socket.on<RingFightResult>([this](const RingFightResult &result) { onDuelResult(result); });
 	socket.on<RingRankReward>([this](const RingRankReward &reply) { rankReward = reply; });
-	// The reward for the player's rank was taken
 	socket.on<RingRankRewardClaimed>([this](const RingRankRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
 		rankReward.reward_state = LadderRewards::TAKEN;
 		showRewardMsg(reply.reward_items);
 	});
-	// One more fight was bought
 	socket.on<RingChallengeBought>([this](const RingChallengeBought &reply) {
 		if(!reportResult(reply))
 			return;
@@ -88,26 +85,23 @@ void RingController::subscribeToReplies()
 		refreshScreen();
 		showMsg(text("common.buy_success"));
 	});
-	// Unread reports and available rewards
 	socket.on<RingNews>([this](const RingNews &message) {
 		news = message;
 		refreshScreen();
 	});
-	// New opponents were bought
+	// The new opponents follow in a message of their own.
 	socket.on<RingOpponentsRefreshed>([this](const RingOpponentsRefreshed &reply) {
 		if(!reportResult(reply))
 			return;
 		info.refresh_defender_times = reply.refresh_defender_times;
 		showMsg(text("ring.refresh_defender_ret_0"));
 	});
-	// The new opponents
 	socket.on<RingOpponents>([this](const RingOpponents &message) {
 		info.ring_defenders = message.ring_defenders;
 		std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
 		if(RingUI *screen = RingUI::getBuiltInstance())
 			screen->showDefenders();
 	});
-	// The cooldown was cleared
 	socket.on<RingCooldownCleared>([this](const RingCooldownCleared &reply) {
 		if(!reportResult(reply))
 			return;

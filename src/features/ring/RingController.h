@@ -6,6 +6,8 @@
 // server keeps the ranking.
 class RingController {
 public:
+	static constexpr int REWARD_HOUR = 24; // the hour at which players get the daily reward for their rank
+
 	void start();
 
 	void query_info();

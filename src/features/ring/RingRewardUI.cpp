@@ -3,7 +3,7 @@
 #include "features/ring/RingController.h"
 #include "net/GameSocket.h"
 
-RingRewardUI::RingRewardUI() : Screen("ring", the<RingCfg>(), 24) {}
+RingRewardUI::RingRewardUI() : Screen("ring", the<RingCfg>(), RingController::REWARD_HOUR) {}
 
 std::vector<int> RingRewardUI::onPullData()
 {

@@ -74,7 +74,7 @@ void RingUI::initUI()
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
-	countDown(node<Label>("ttfRewardRemainTime"), timeUntilHour(24), format_time);
+	countDown(node<Label>("ttfRewardRemainTime"), timeUntilHour(RingController::REWARD_HOUR), format_time);
 
 	showDefenders();
 	keepSubscription(the<GameSocket>().subscribeTo<RingState>([this](auto &) { showDefenders(); }));

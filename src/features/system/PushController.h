@@ -11,7 +11,7 @@ public:
 		std::string key, name;
 		std::string display_time, push_time;
 	};
-	std::vector<Item> display_items;
+	std::vector<Item> display_items; // doesn't change after init(), since the settings screen points to the items
 
 	void init();
 	void save_conf(); // saves the player's choices and the device's schedule

@@ -111,7 +111,7 @@ Slider &SettingUI::initVolumeSlider(const char *nodeName, const char *labelName,
 void SettingUI::onDefaultSetting()
 {
 	the<SettingManager>().reset();
-	for(Slider *slider : {music, effects})
+	for(Slider *slider : {music, effects}) // this also stores the volumes, in place of the defaults of SettingManager
 		slider->setValue(DEFAULT_VOLUME);
 	setOtherPlayersHidden(areOthersHidden());
 	showMsg(text("set.default_tip"));

@@ -27,5 +27,5 @@ private:
 
 	std::array<std::vector<Invitable>, 2> playersByTab; // friends and guild members, in the order of the tabs
 	int currentTab = 1;
-	List<Invitable *> *playerList = nullptr;
+	List<Invitable *> *playerList = nullptr; // points into playersByTab, so fill it again after each change there
 };

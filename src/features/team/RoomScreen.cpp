@@ -36,7 +36,7 @@ void RoomScreen::showTeam(std::initializer_list<int> bossResIds)
 	node("leaderNode").setVisible(room.isLeader());
 	node("playerNode").setVisible(!room.isLeader());
 	showReadyState(false);
-	selectTeamMember(0);
+	selectTeamMember(NOBODY);
 	stage->showTeam(bossResIds);
 }
 
@@ -52,7 +52,7 @@ void RoomScreen::onRoomEvent(const RoomEvent &event)
 
 	const bool hasSelectedMemberLeft = event.what == RoomEvent::quit && event.slot == selectedMemberSlot;
 	if(event.what == RoomEvent::sentAway || hasSelectedMemberLeft)
-		selectTeamMember(0); // Otherwise the slot would stay selected for the next member.
+		selectTeamMember(NOBODY); // Otherwise the slot would stay selected for the next member.
 }
 
 void RoomScreen::showReadyState(bool ready)
@@ -64,7 +64,7 @@ void RoomScreen::showReadyState(bool ready)
 void RoomScreen::selectTeamMember(int slot)
 {
 	selectedMemberSlot = slot;
-	node<MenuItem>("btnKick").setEnabled(slot > 0);
+	node<MenuItem>("btnKick").setEnabled(slot != NOBODY);
 	for(int i = 2; Node *ring = find("sprChosen" + std::to_string(i)); i++)
 		ring->setVisible(i == slot);
 }
@@ -75,5 +75,5 @@ void RoomScreen::kickSelectedMember()
 	if(!member)
 		return;
 	room.kickPlayer(member->player_id);
-	selectTeamMember(0); // Otherwise a second tap would send another request, which the server would refuse.
+	selectTeamMember(NOBODY); // Otherwise a second tap would send another request, which the server would refuse.
 }

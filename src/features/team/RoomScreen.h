@@ -20,7 +20,7 @@ public:
 protected:
 	// `memberHandlers` are the layout's handlers for selecting the members in slots 2, 3 ...
 	void initRoom(std::initializer_list<const char *> memberHandlers);
-	void showTeam(std::initializer_list<int> bossResIds); // call it once the player is in a room
+	void showTeam(std::initializer_list<int> bossResIds); // call it after initRoom(), once the player is in a room
 	virtual void onRoomEvent(const RoomEvent &event);
 	virtual void openInviteScreen() = 0;
 
@@ -28,10 +28,11 @@ protected:
 
 private:
 	void showReadyState(bool ready);
-	void selectTeamMember(int slot); // selects a member, whom the leader can remove; 0 for nobody
+	static constexpr int NOBODY = 0; // instead of a slot
+	void selectTeamMember(int slot); // selects a member, whom the leader can remove; or NOBODY
 	void kickSelectedMember();
 
-	int selectedMemberSlot = 0;
+	int selectedMemberSlot = NOBODY;
 	bool isReady = false;
 	bool isFightBeginning = false;
 	std::unique_ptr<RoomStage> stage;

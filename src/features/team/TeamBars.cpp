@@ -24,13 +24,12 @@ std::vector<TeamMember> listTeamMates(const DATA_TEAM_INFO_DETAIL &team)
 }
 
 TeamBars::TeamBars(const DATA_TEAM_INFO_DETAIL &team)
-	: TeamBars(listTeamMates(team), "ui/teammateInfoItem", BAR_DISTANCE, false)
+	: TeamBars(listTeamMates(team), "ui/teammateInfoItem", BAR_DISTANCE, Defeat::temporary)
 {
 }
 
-TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 distance,
-				   bool withoutRevival)
-	: withoutRevival(withoutRevival)
+TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 distance, Defeat defeat)
+	: isDefeatLasting(defeat == Defeat::lasting)
 {
 	for(auto &member : members)
 		addBar(member, layout, distance * float(bars.size()));
@@ -68,7 +67,7 @@ void TeamBars::updateBar(const Obj &fighter)
 	bar.life->setPercent(100 * std::max(0.0, fighter.attr.hp) / fighter.attr.hpLim);
 
 	const bool isDefeated = fighter.attr.hp <= 0;
-	const bool keepsMark = withoutRevival && !isDefeated;
+	const bool keepsMark = isDefeatLasting && !isDefeated;
 	if(!keepsMark)
 		bar.defeatedMark->setVisible(isDefeated);
 }
@@ -77,6 +76,6 @@ void TeamBars::updateBar(const Obj &fighter)
 void TeamBars::onFighterLeft(ObjId fighterId)
 {
 	const auto bar = bars.find(fighterId);
-	if(bar != bars.end() && !withoutRevival)
+	if(bar != bars.end() && !isDefeatLasting)
 		bar->second.layout->root()->setVisible(false);
 }

@@ -19,9 +19,9 @@ struct TeamMember {
 class TeamBars : public Node {
 public:
 	explicit TeamBars(const DATA_TEAM_INFO_DETAIL &team);
-	// Loads `layout` for each member and places the bars `distance` from each other. `withoutRevival` is for fights
-	// without revival: the bars and the marks of defeated members stay.
-	TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 distance, bool withoutRevival);
+	enum class Defeat { temporary, lasting }; // `lasting`: the bars and the marks of defeated members stay
+	// Loads `layout` for each member and places the bars `distance` from each other.
+	TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 distance, Defeat defeat);
 
 private:
 	struct Bar {
@@ -35,5 +35,5 @@ private:
 
 	std::map<ObjId, Bar> bars;
 	Subscription hitSubscription, leaveSubscription;
-	const bool withoutRevival;
+	const bool isDefeatLasting;
 };

@@ -262,7 +262,9 @@ void TeamRoom::subscribeToLeaving()
 		forgetTeam();
 		triggerRoomEvent(RoomEvent::left);
 	};
-	const auto hadAlreadyLeft = [this](int refusal) {
+	// If the server refuses to let the player leave, but leaveWithoutWaitingForReply() has already forgotten the team,
+	// restores the team and returns true.
+	const auto restoreForgottenTeam = [this](int refusal) {
 		if(refusal == 0 || team)
 			return false;
 		// `teamBeforeLeaving` is empty if the first request succeeded and only a repeated one was refused.
@@ -271,7 +273,7 @@ void TeamRoom::subscribeToLeaving()
 	};
 
 	subscribeToRoomMessage<TeamRoomLeft>([=, this](auto &reply) {
-		if(hadAlreadyLeft(reply.ret))
+		if(restoreForgottenTeam(reply.ret))
 			return;
 		if(checkReply(reply))
 			onLeft();
@@ -279,7 +281,7 @@ void TeamRoom::subscribeToLeaving()
 			closeRoomScreens();
 	});
 	subscribeToRoomMessage<TeamRoomDisbanded>([=, this](auto &reply) {
-		if(hadAlreadyLeft(reply.ret))
+		if(restoreForgottenTeam(reply.ret))
 			return;
 		if(checkReply(reply))
 			onLeft();

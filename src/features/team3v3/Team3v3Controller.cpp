@@ -53,7 +53,7 @@ void Team3v3Controller::start()
 		if(event.what == RoomEvent::created)
 			openRoomScreen();
 		if(event.what == RoomEvent::left)
-			resetMatchingState();
+			resetMatchingStateSilently();
 	});
 
 	subscribeToMessages();
@@ -92,7 +92,7 @@ void Team3v3Controller::createTeam(bool forGold)
 	if(inFight) // The player is about to enter a fight. After it there would be no screen to leave the new team.
 		return;
 	isGoldenMatch = forGold;
-	createRoom(0, forGold);
+	createRoom(NO_BARRIER, forGold);
 }
 
 int Team3v3Controller::getFirstSceneId(int) const
@@ -219,7 +219,7 @@ void Team3v3Controller::subscribeToFight()
 	});
 	socket.on<FlagBattleResult>([this](const FlagBattleResult &result) {
 		inFight = false;
-		resetMatchingState();
+		resetMatchingStateSilently();
 		if(FlagFight *fight = currentFight())
 			fight->finish([result] { Team3v3ResultUI::showDlg(result); });
 	});

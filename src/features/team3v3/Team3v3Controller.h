@@ -18,8 +18,9 @@ public:
 	void requestRankInfo();
 	const std::vector<DATA_TEAM_3V3_RANK_ITEM> &getRankInfo() const { return rankItems; }
 
+	static constexpr int NO_BARRIER = 0; // for functions of TeamRoom that ask for a barrier: this battle has none
 	void createTeam(bool forGold);
-	bool need_gold() const { return isGoldenMatch; } // whether the team plays golden matches
+	bool need_gold() const { return isGoldenMatch; } // whether the team, or the last invitation, is for golden matches
 	void send_guild_invitation();
 	// Called when the player taps an invitation in the chat. Players can forge such lines, so the values are checked.
 	void onClickChatInvitation(const std::string &inviter_name, int team_id, int gold);
@@ -29,7 +30,8 @@ public:
 	void stopMatching(); // stops the kind of matching that was started last
 	Team3v3MatchingType::Value matching_type() const { return matchingType; }
 	MatchingStateType::Value matching_state() const { return matchingState; }
-	void resetMatchingState() { matchingState = MatchingStateType::init; }
+	// Doesn't trigger ON_3V3_MATCHING_STATE_CHANGED.
+	void resetMatchingStateSilently() { matchingState = MatchingStateType::init; }
 	bool isInOrEnteringFight() const { return inFight; } // true from the moment the opponents are found
 	const FlagBattleFighterScore &getOwnStatistics() const { return ownStatistics; } // for the current battle
 
@@ -47,7 +49,7 @@ protected:
 private:
 	void subscribeToMatching();
 	void subscribeToFight();
-	void setMatchingState(MatchingStateType::Value newState);
+	void setMatchingState(MatchingStateType::Value newState); // triggers ON_3V3_MATCHING_STATE_CHANGED
 
 	FlagBattleState entryInfo;
 	std::vector<DATA_TEAM_3V3_RANK_ITEM> rankItems;

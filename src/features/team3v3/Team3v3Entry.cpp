@@ -90,7 +90,7 @@ std::vector<int> Team3v3Entry::onPullData()
 
 void Team3v3Entry::initUI()
 {
-	controller().resetMatchingState();
+	controller().resetMatchingStateSilently();
 	// The server sends RemainingModeEntries when a new day begins.
 	keepSubscription(
 		the<GameSocket>().subscribeTo<RemainingModeEntries>([](auto &) { controller().query_entry_ui(); }));

@@ -14,7 +14,7 @@ Team3v3InviteUI::Team3v3InviteUI()
 
 std::vector<int> Team3v3InviteUI::onPullData()
 {
-	the<Team3v3Controller>().requestInvitablePlayers(0);
+	the<Team3v3Controller>().requestInvitablePlayers(Team3v3Controller::NO_BARRIER);
 	return replyCommandNumbers<InvitableTeammates>();
 }
 
@@ -26,5 +26,5 @@ std::array<PennantInviteUI::Cards, 2> Team3v3InviteUI::getInvitablePlayers() con
 
 void Team3v3InviteUI::sendInvitations(const std::vector<ObjId> &players)
 {
-	the<Team3v3Controller>().inviteFriends(0, players);
+	the<Team3v3Controller>().inviteFriends(Team3v3Controller::NO_BARRIER, players);
 }

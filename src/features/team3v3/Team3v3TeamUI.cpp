@@ -27,7 +27,8 @@ bool acceptTap(std::optional<double> &lastTap, double minSecondsBetweenTaps)
 
 void showMember(Layout &flag, const DATA_TEAM_MEMBER &member)
 {
-	const bool isLeader = team3v3Controller().getTeamInfo()->leader_id == member.player_id;
+	const auto *team = team3v3Controller().getTeamInfo();
+	const bool isLeader = team && team->leader_id == member.player_id;
 	const bool isReady = member.ready == 1;
 	flag.node<Label>("ttfName").setText(fillPlaceholders("Lv.%d %s", {member.lv, member.name}));
 	flag.node("nodeReady").setVisible(!isLeader);

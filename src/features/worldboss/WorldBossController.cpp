@@ -112,7 +112,7 @@ void WorldBossController::revive()
 
 int WorldBossController::bossIdForGrade(int grade) const
 {
-	const auto boss = std::ranges::find(bosses, grade ? grade : lastEnteredGrade, &WorldBoss::boss_lv);
+	const auto boss = std::ranges::find(bosses, grade, &WorldBoss::boss_lv);
 	return boss == bosses.end() ? 0 : boss->boss_id;
 }
 

@@ -21,8 +21,9 @@ public:
 	void exit();
 
 	const std::vector<WorldBoss> &getWorldBossInfo() const { return bosses; }
-	// Returns 0 if the boss is unknown. Grade 0 stands for the grade that the player entered last.
+	// These return 0 if the boss is unknown.
 	int bossIdForGrade(int grade) const;
+	int getLastEnteredBossId() const { return bossIdForGrade(lastEnteredGrade); }
 	const WorldBossResult &getBossRankInfo() const { return ranking; } // the best player first
 	bool isBossActive() const { return bossActive; }
 

@@ -38,7 +38,7 @@ void WorldBossFight::preloadFighters(ObjMgr &preloads)
 			preloads.requestRoleAttackLightArmCache(career, gender);
 	}
 
-	const int bossMonsterId = the<WorldBossController>().bossIdForGrade(0);
+	const int bossMonsterId = the<WorldBossController>().getLastEnteredBossId();
 	if(const MonsterRow *row = the<MonsterCfg>().get(bossMonsterId))
 		preloads.requestArmCache(row->res_id);
 }
@@ -58,7 +58,7 @@ void WorldBossFight::onHeroEntered()
 	Obj *bossObj = findBoss();
 	if(bossObj)
 		bossObj->updateHpDisplay();
-	showCountdown(bossObj);
+	showCountdown(bossObj != nullptr);
 	if(isFightOver()) // The fight may have ended while the map was loading.
 		onFightEnded();
 }
@@ -76,7 +76,9 @@ void WorldBossFight::onBossAppeared(Monster &monster)
 	if(bossHp > 0) // 0 if nobody has hurt the boss yet
 		monster.attr.hp = bossHp;
 	monster.superBodyOverride = true;
-	showCountdown(true);
+
+	constexpr bool HAS_APPEARED = true;
+	showCountdown(HAS_APPEARED);
 }
 
 // Counts down to the start of the fight or, once the boss has appeared, to its end.

@@ -21,7 +21,7 @@ std::vector<int> WorldBossRankUI::onPullData()
 {
 	if(!grade)
 		return {};
-	the<WorldBossController>().queryRankInfo(grade);
+	the<WorldBossController>().queryRankInfo(*grade);
 	return replyCommandNumbers<WorldBossResult>();
 }
 
@@ -40,7 +40,10 @@ void WorldBossRankUI::initUI()
 	bestPlayers = &createRankList("nodeRankList", ROWS);
 	ownRow = &createRankList("nodePlayerInfo", 1);
 	lastHitRow = &createRankList("nodeLastHit", 1);
-	if(const MonsterRow *boss = the<MonsterCfg>().get(the<WorldBossController>().bossIdForGrade(grade)))
+
+	const auto &controller = the<WorldBossController>();
+	const int bossId = grade ? controller.bossIdForGrade(*grade) : controller.getLastEnteredBossId();
+	if(const MonsterRow *boss = the<MonsterCfg>().get(bossId))
 		node("nodeBoss").add(RoleGraph::create(boss->res_id));
 }
 

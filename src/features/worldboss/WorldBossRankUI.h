@@ -7,7 +7,8 @@
 class WorldBossRankUI : public Screen<WorldBossRankUI> {
 public:
 	static constexpr const char *NAME = "WorldBossRankUI";
-	explicit WorldBossRankUI(int grade = 0) : grade(grade) {} // 0 for the last ranking that the server has sent
+	// Without a grade, shows the last ranking that the server has sent.
+	explicit WorldBossRankUI(std::optional<int> grade = {}) : grade(grade) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -18,6 +19,6 @@ private:
 	Ranking &createRankList(const char *nodeName, int rowCount);
 	static void showSingleRow(Ranking &list, const DATA_WORLDBOSS_RANK_DETAIL &player);
 
-	const int grade;
+	const std::optional<int> grade;
 	Ranking *bestPlayers = nullptr, *ownRow = nullptr, *lastHitRow = nullptr;
 };
