@@ -16,6 +16,6 @@ inline constexpr EventName<> ON_CAMP_UPGRADE_SUCCESS{"ON_CAMP_UPGRADE_SUCCESS"};
 // The signs above the manager and the banker may change.
 inline constexpr EventName<> ON_CAMP_NPC_STATE_CHANGE{"ON_CAMP_NPC_STATE_CHANGE"};
 inline constexpr EventName<const BarracksDicePlayed &> ON_CAMP_GAMBLE_RESULT{"ON_CAMP_GAMBLE_RESULT"};
-// The player has bought coins.
+// The player has bought coins. CampController has already counted the trade.
 inline constexpr EventName<const GoldExchangedAtBank &> ON_CAMP_EXCHANGE_INFO_UPDATE{"ON_CAMP_EXCHANGE_INFO_UPDATE"};
 inline constexpr EventName<> ON_CAMP_BUSINESS_GOODS_REFRESH{"ON_CAMP_BUSINESS_GOODS_REFRESH"};

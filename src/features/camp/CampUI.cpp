@@ -42,12 +42,13 @@ const char *visitorSignFrame(VisitorType::Value type)
 	}
 }
 
-// The NPCs in the first row and their screens. The layout has no place for the second NPC, the pedlar.
+// The NPCs' columns in the first row. The layout has no place for the pedlar.
+enum NpcSlot { BANK = 1, PEDLAR, MANAGER };
 constexpr struct {
-	int slot, resId;
+	NpcSlot slot;
+	int resId;
 	const char *screen;
-} NPCS[] = {{1, 42020101, "CampBankUI"}, {2, 42020102, "CampBusinessUI"}, {3, 42020103, "CampManagerUI"}};
-enum { BANK = 1, MANAGER = 3 };
+} NPCS[] = {{BANK, 42020101, "CampBankUI"}, {PEDLAR, 42020102, "CampBusinessUI"}, {MANAGER, 42020103, "CampManagerUI"}};
 
 const char *managerSignFrame(bool hasRewards)
 {
@@ -163,7 +164,8 @@ void CampUI::addMapEffects(const TileMap &map)
 	}
 }
 
-// The layout contains a node for each field and stable, sorted by type.
+// The layout contains a node for each field and stable, sorted by type. The names of their handlers end with type and
+// id.
 void CampUI::createPlaces()
 {
 	for(Node *typeNode : node("nodeFacilities").children())
@@ -335,8 +337,8 @@ void CampUI::addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn)
 
 	auto &random = the<ShowRandom>();
 	const auto spot = yard.takeRandomSpot(random);
-	const size_t spotIndex = spot.row * VisitorSpots::COLUMNS + spot.column - 1;
-	const Vec2 destination = spotIndex < spots.size() ? spots[spotIndex] : GATE;
+	const size_t spotIndex = spot.row * VisitorSpots::COLUMNS + spot.column - 1; // after the row of the NPCs
+	const Vec2 destination = spotIndex < spots.size() ? spots[spotIndex] : GATE; // the map may have no spots
 	const int resId = figures->res_ids[random.fromOneTo(figures->res_ids.size()) - 1];
 	const auto figure =
 		addFigure(resId, walksIn ? GATE : destination, [this, id = visitor.id] { onVisitorTapped(id); });
