@@ -5,7 +5,8 @@
 #include <optional>
 #include <vector>
 
-// A chat message and its sender. Notices of the server or of this client have no sender.
+// A chat message and its sender. Notices of the server or of this client have no sender. In a private conversation,
+// the player's own messages contain the other player's id, which tells to which conversation they belong.
 struct ChatItem : PlayerCard {
 	ChatChannelType::Value type = ChatChannelType::eChannelWorld;
 	ChatChannelContentType::Value content_type = ChatChannelContentType::TEXT;

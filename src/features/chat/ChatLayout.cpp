@@ -3,6 +3,7 @@
 #include "engine/Frames.h"
 
 namespace {
+// By ChatChannelType. Each message belongs to one channel, so there is no tag for all channels together.
 constexpr const char *CHANNEL_TAGS[] = {
 	"", "", "chat.tag.world", "chat.tag.guild", "chat.tag.team", "chat.tag.private", "chat.tag.system"};
 constexpr std::pair<int, const char *> BADGES[] = {{10, "liaotian_vipcheng.png"}, // from VIP 10 on
