@@ -77,7 +77,7 @@ private:
 	void onGiftList(const StaminaGiftList &reply);
 	void onGiftsTaken(int count, int timesLeft);
 
-	std::map<ObjId, FriendCard> friends;
+	std::map<ObjId, FriendCard> contacts; // friends, and strangers who have written
 	std::map<ObjId, DATA_FRIEND_INFO> invitations;
 	std::map<ObjId, PendingRequests<bool>> sentAnswers; // to invitations, by inviter; true to accept
 	std::map<ObjId, PendingRequests<ChatItem>> sentMessages; // by receiver
