@@ -76,7 +76,7 @@ bool ChatLink::isLinkedFunctionOpen() const
 
 ChatContent::ChatContent(std::string_view content)
 {
-	const auto pieces = split(content, "@");
+	const auto pieces = split(content, LINK_MARK);
 	if(!pieces.empty())
 		text = pieces[0];
 	if(pieces.size() > 1)
@@ -103,7 +103,7 @@ bool isMessageLinkUnlocked(std::string_view content)
 std::string shortenMessage(const std::string &content, std::optional<size_t> maxBytes)
 {
 	constexpr int MAX_LETTERS = 22;
-	if(content.find('@') != std::string::npos)
+	if(content.find(LINK_MARK) != std::string::npos)
 		return content; // shortening the message would remove the link
 	size_t length = maxBytes.value_or(bytesForWidth(content, MAX_LETTERS));
 	if(length >= content.size())

@@ -38,6 +38,8 @@ private:
 	std::map<std::string, std::string> entries;
 };
 
+inline constexpr std::string_view LINK_MARK = "@"; // separates the text of a message from its link
+
 // A text message as it was sent: "text@key=value,key=value".
 struct ChatContent {
 	explicit ChatContent(std::string_view content);

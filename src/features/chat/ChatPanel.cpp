@@ -158,7 +158,7 @@ void ChatPanel::updateView()
 	float offsetY = 0; // shows the end of the newest message
 	if(look.showsBeginning && !entries.empty()) {
 		const Entry &newest = entries.back();
-		const bool hasLink = newest.message.content.find('@') != std::string::npos;
+		const bool hasLink = newest.message.content.find(LINK_MARK) != std::string::npos;
 		if(!hasLink)
 			offsetY = LINE_HEIGHT - newest.node->size().height;
 	}

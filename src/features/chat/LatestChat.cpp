@@ -15,7 +15,7 @@ float getFontSize(bool isNarrow)
 void makeRoomForLink(ChatItem &message, float width, float fontSize)
 {
 	constexpr size_t MAX_BYTES = 64; // no HUD has room for more
-	const size_t linkPosition = message.content.find('@');
+	const size_t linkPosition = message.content.find(LINK_MARK);
 	const bool hasLink = linkPosition != std::string::npos;
 	if(!hasLink || message.content_type != ChatChannelContentType::TEXT)
 		return;
