@@ -43,10 +43,9 @@ const char *visitorSignFrame(VisitorType::Value type)
 }
 
 // The NPCs' columns in the first row. The layout has no place for the pedlar.
-enum NpcSlot { BANK = 1, PEDLAR, MANAGER };
+enum { BANK = 1, PEDLAR, MANAGER };
 constexpr struct {
-	NpcSlot slot;
-	int resId;
+	int slot, resId;
 	const char *screen;
 } NPCS[] = {{BANK, 42020101, "CampBankUI"}, {PEDLAR, 42020102, "CampBusinessUI"}, {MANAGER, 42020103, "CampManagerUI"}};
 

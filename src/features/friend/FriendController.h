@@ -49,10 +49,8 @@ public:
 	void getOnePrivateChat(ObjId player); // marks the chat as read
 	bool hasUnreadChat(ObjId player) const { return unreadSenders.contains(player); }
 
-	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const
-	{
-		return invitations;
-	} // players who want to be friends
+	// The players who want to be friends.
+	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return invitations; }
 	int getUnaccepNum() const { return invitations.size(); }
 	bool getAutoReject() const { return autoRejects; }
 

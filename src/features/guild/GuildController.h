@@ -75,7 +75,8 @@ public:
 	bool isPlayerChief() const; // compares the chief's name with the player's
 	bool checkCanTanhe() const; // the chief has been away for more than a week
 	int getPlayerDonateRank() const; // the player's rank by total donations, from 1
-	int getCurTechPerByType(int type) const; // bonus in percent from studied technologies; `type` is a UnionTechAddType
+	// The bonus in percent from a studied technology. `type` is its id, a UnionTechAddType.
+	int getCurTechPerByType(int type) const;
 	void reduceStudyTimeLeft(int seconds);
 
 	// The guilds on the current page of the list of all guilds, by rank.

@@ -95,7 +95,7 @@ void GuildPlayMethods::openActivity(int id)
 }
 
 // Marks the open activities. Turns to the page of an activity that has just opened.
-void GuildPlayMethods::markOpenActivities()
+void GuildPlayMethods::updateOpenActivities()
 {
 	const auto oldOpenActivities = openActivities;
 	const auto rows = activityList.get_data();
@@ -112,7 +112,11 @@ void GuildPlayMethods::markOpenActivities()
 	}
 	if(openActivities != oldOpenActivities) // don't redraw needlessly: the player may be pressing a picture
 		activityList.refresh();
+	updateAssaultRules();
+}
 
+void GuildPlayMethods::updateAssaultRules()
+{
 	const auto rules = assaultRules.lock();
 	const bool showsAssaultRules = rules && rules.get() == ActivityAboutUI::getBuiltInstance();
 	if(showsAssaultRules)

@@ -173,7 +173,7 @@ void UnionUI::showNoticeMarks()
 		const bool mayApprove = isGuildActionAllowed(post, GuildAction::approve);
 		node("sprPizhun").setVisible(mayApprove && guild().getApplyNum() > 0);
 	}
-	playMethods->markOpenActivities();
+	playMethods->updateOpenActivities();
 }
 
 // The typed text replaces the whole bulletin as soon as the player leaves the field.

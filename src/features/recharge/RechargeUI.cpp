@@ -26,7 +26,7 @@ void renderOffer(ListItem &cell, const StoreOffer &offer)
 
 std::vector<int> RechargeUI::onPullData()
 {
-	if(fromTown)
+	if(fromTown) // the animation has to be chosen here, before the screen is built
 		overrideAnimation(DialogInfo::Show::usual);
 	the<RechargeController>().requestRechargeInfo();
 	the<RewardController>().requestVipGiftStates();
