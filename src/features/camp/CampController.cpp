@@ -20,9 +20,6 @@
 #include <utility>
 
 namespace {
-// The second argument of ON_CAMP_FACILITY_INFO_UPDATE.
-constexpr bool CAN_OPEN = true, CANT_OPEN = false;
-
 template <class... Args> void triggerEvent(EventName<Args...> event, std::type_identity_t<Args>... args)
 {
 	the<Event>().Trigger(event, args...);

@@ -5,6 +5,7 @@
 // The new state of a field or stable, and whether the player may open it next.
 inline constexpr EventName<const DATA_CAMP_FACILITY &, bool> ON_CAMP_FACILITY_INFO_UPDATE{
 	"ON_CAMP_FACILITY_INFO_UPDATE"};
+inline constexpr bool CAN_OPEN = true, CANT_OPEN = false;
 // The level, the experience or the visitors of the barracks have changed.
 inline constexpr EventName<> ON_CAMP_GENERAL_INFO_UPDATE{"ON_CAMP_GENERAL_INFO_UPDATE"};
 inline constexpr EventName<const std::vector<DATA_CAMP_VISITOR> &> ON_CAMP_VISITOR_ARRIVE{"ON_CAMP_VISITOR_ARRIVE"};

@@ -30,6 +30,7 @@ namespace {
 using enum VisitorType::Value;
 constexpr const char *MAP = "map/41990001.tmx", *MAP_PICTURE = "map/41990001.jpg";
 constexpr Vec2 GATE{-100, 200};
+constexpr bool WALKS_IN = true, IS_ALREADY_THERE = false; // how a visitor appears
 
 const char *visitorSignFrame(VisitorType::Value type)
 {
@@ -103,7 +104,7 @@ void CampUI::subscribeToCampEvents()
 	subscribe(ON_CAMP_GENERAL_INFO_UPDATE, [this] { showHeader(); });
 	subscribe(ON_CAMP_VISITOR_ARRIVE, [this](const std::vector<DATA_CAMP_VISITOR> &newVisitors) {
 		for(const DATA_CAMP_VISITOR &visitor : newVisitors)
-			addVisitor(visitor, true);
+			addVisitor(visitor, WALKS_IN);
 	});
 	subscribe(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const BarracksVisitorLeft &reply) { onVisitorAssigned(reply); });
 	subscribe(ON_CAMP_FACILITY_INFO_UPDATE, [this](const DATA_CAMP_FACILITY &facility, bool canOpen) {
@@ -122,7 +123,7 @@ void CampUI::refresh()
 	while(!visitorFigures.empty())
 		takeVisitorFigure(visitorFigures.begin()->first)->remove();
 	for(auto &[id, visitor] : camp().get_visitors())
-		addVisitor(visitor, false);
+		addVisitor(visitor, IS_ALREADY_THERE);
 
 	showFacilities();
 	showNpcSigns();
@@ -400,7 +401,7 @@ void CampUI::startWork(CampPlace &place, FacilityType::Value type, int facilityI
 		return;
 	facility->cd = WORK_SECONDS;
 	facility->state = FacilityState::CAMP_FACILITY_STATE_CD;
-	place.showFacility(*facility, false);
+	place.showFacility(*facility, CANT_OPEN);
 }
 
 void CampUI::sendVisitorAway(int visitorId, Vec2 destination, std::function<void()> onArrived)
@@ -427,14 +428,14 @@ Node *CampUI::findTutorialTarget(const std::string &target)
 	if(found == visitorFigures.end())
 		return nullptr;
 
-	const auto showOthers = [this, foundId = found->first](bool isVisible) {
+	const auto setOthersVisible = [this, foundId = found->first](bool isVisible) {
 		for(auto &[id, figure] : visitorFigures)
 			figure->setVisible(isVisible || id == foundId);
 	};
-	showOthers(false);
+	setOthersVisible(false);
 	found->second->setPosition(ALWAYS_VISIBLE_PLACE);
 	Node &visitorsNode = node("nodeVisitors");
 	visitorsNode.stopActionsWithTag(SHOW_OTHERS_TAG);
-	visitorsNode.run(sequence(wait(SECONDS_UNTIL_OTHERS), call([=] { showOthers(true); })), SHOW_OTHERS_TAG);
+	visitorsNode.run(sequence(wait(SECONDS_UNTIL_OTHERS), call([=] { setOthersVisible(true); })), SHOW_OTHERS_TAG);
 	return &found->second->tapArea();
 }
