@@ -54,6 +54,13 @@ struct VoiceContent {
 	std::string text;
 };
 
+inline constexpr size_t EMOTION_LENGTH = 4; // characters in the code of an emotion, such as "#05#"
+template <class Char> bool startsWithEmotion(std::basic_string_view<Char> text)
+{
+	const auto isDigit = [](Char c) { return c >= '0' && c <= '9'; };
+	return text.size() >= EMOTION_LENGTH && text[0] == '#' && isDigit(text[1]) && isDigit(text[2]) && text[3] == '#';
+}
+
 // Whether the player may see the message. Messages are hidden if they link to a function that isn't open yet.
 bool isMessageLinkUnlocked(std::string_view content);
 
