@@ -21,13 +21,13 @@
 #include "features/system/WebNoticeUI.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 // The buttons that create or choose a hero appear where the login button was. A second tap on the login button
 // must not press them.
 struct RolesStage : Stage {
-	void onStageReady() override { ignoreTapAfterReply(*this); }
+	void onStageReady() override { ignoreImpatientTap(*this); }
 };
 }
 

@@ -8,7 +8,7 @@ class Obj;
 struct BattleEvent {
 	EventType::Value type;
 	Obj *obj = nullptr; // the object that the event is about
-	Obj *attacker = nullptr; // null if only the display has to be updated
+	Obj *attacker = nullptr; // null for a change of life without a blow, as by a potion or poison
 	double value = 0; // depends on the type: score, power, skill slot or remaining uses of a weapon
 	int skill = 0; // skill of a weapon that was picked up, 0 for none
 };

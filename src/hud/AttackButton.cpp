@@ -3,8 +3,8 @@
 #include "core/GameClock.h"
 
 namespace {
-// Tags of the button's children. While another icon is shown, the layout's own icon is hidden under a tag of its own.
-constexpr int ICON = 0, HIGHLIGHT = 1, HIDDEN_ICON = 10, HIDDEN_HIGHLIGHT = 11;
+// While another icon is shown, the layout's own icon and shade are hidden and have these tags.
+constexpr int HIDDEN_ICON = 10, HIDDEN_SHADE = 11;
 
 const char *findGamepadButton(EventType::Value event)
 {
@@ -67,8 +67,8 @@ bool AttackButton::onTouchBegan(const Touch &touch)
 
 void AttackButton::setTouch(bool on)
 {
-	if(Node *highlight = node->findChild(HIGHLIGHT))
-		highlight->setVisible(on);
+	if(Node *shade = node->findChild(SHADE))
+		shade->setVisible(on);
 	mTouched = on;
 }
 
@@ -88,33 +88,34 @@ void AttackButton::updateGamepadState(const std::set<std::string> &pressed)
 
 void AttackButton::postActiveTime(double time)
 {
-	if(time && !canBePressed())
+	const bool isPressed = time != 0;
+	if(isPressed && !canBePressed())
 		return;
-	mIsActive = time;
+	mIsActive = isPressed;
 	js.post({.type = event, .value = time});
 }
 
 void AttackButton::setCustomSprite(const FramePtr &picture)
 {
-	constexpr Rgb PRESSED_COLOR{53, 53, 53};
+	constexpr Rgb SHADE_COLOR{53, 53, 53};
 	if(!picture)
 		return;
 
 	const bool hasCustomIcon = node->findChild(HIDDEN_ICON);
 	if(hasCustomIcon) {
 		removeChild(*node, ICON);
-		removeChild(*node, HIGHLIGHT);
+		removeChild(*node, SHADE);
 	} else {
 		changeTag(*node, ICON, HIDDEN_ICON, false);
-		changeTag(*node, HIGHLIGHT, HIDDEN_HIGHLIGHT, false);
+		changeTag(*node, SHADE, HIDDEN_SHADE, false);
 	}
 
-	for(int tag : {ICON, HIGHLIGHT}) {
+	for(int tag : {ICON, SHADE}) {
 		const auto sprite = std::make_shared<Sprite>();
 		sprite->setFrame(picture);
 		sprite->setScale(the<GameMgr>().getTouchScale());
-		if(tag == HIGHLIGHT) {
-			sprite->setColor(PRESSED_COLOR);
+		if(tag == SHADE) {
+			sprite->setColor(SHADE_COLOR);
 			sprite->setVisible(false);
 		}
 		node->add(sprite, 0, tag);
@@ -127,9 +128,9 @@ void AttackButton::restoreDefaultIcon()
 		removeChild(*node, ICON);
 		changeTag(*node, HIDDEN_ICON, ICON, true);
 	}
-	if(node->findChild(HIDDEN_HIGHLIGHT)) {
-		removeChild(*node, HIGHLIGHT);
-		changeTag(*node, HIDDEN_HIGHLIGHT, HIGHLIGHT, false);
+	if(node->findChild(HIDDEN_SHADE)) {
+		removeChild(*node, SHADE);
+		changeTag(*node, HIDDEN_SHADE, SHADE, false);
 	}
 }
 

@@ -5,10 +5,13 @@
 #include "hud/JsEventIntf.h"
 #include <set>
 
-// Turns a node of a layout into a battle button that reports when it is pressed and released, by finger or gamepad. Its
-// child with tag 0 is the icon, and the child with tag 1 covers the icon while the button is pressed.
+// Turns a node of a layout into a battle button that reports when it is pressed and released, by finger or gamepad.
 class AttackButton {
 public:
+	// Tags of the node's children. The shade covers the icon while the button is pressed. On a skill button, it does so
+	// during the cooldown.
+	static constexpr int ICON = 0, SHADE = 1;
+
 	AttackButton(Node &node, JsEventIntf &js, EventType::Value event);
 	virtual ~AttackButton();
 	AttackButton(const AttackButton &) = delete;
@@ -35,7 +38,7 @@ protected:
 private:
 	bool isTouchInside(const Touch &touch) const;
 	bool onTouchBegan(const Touch &touch);
-	void postActiveTime(double time);
+	void postActiveTime(double time); // reports a press at this time, or the release if it is 0
 
 	TouchListener &touches;
 	bool wasJustTouched = false; // set by each touch, so that one that begins and ends within a frame also counts

@@ -17,13 +17,13 @@ void announceBoss(int effectId)
 }
 
 // Removes the announcement of a boss who is there from the start, since the sign "ready, fight" would cover it.
-// Returns the announcement's effect id, so that it can be repeated after the sign, or 0 if there was none.
-int removeBossAnnouncement()
+// Returns the announcement's effect id, so that it can be repeated after the sign. Empty if there was none.
+std::optional<int> removeBossAnnouncement()
 {
 	const auto scene = the<GameMgr>().getGameScene();
 	auto *announcement = scene ? dynamic_cast<SceneEffect *>(scene->findChild(BOSS_TAG)) : nullptr;
 	if(!announcement)
-		return 0;
+		return {};
 	const int effectId = announcement->mResId;
 	announcement->remove();
 	return effectId;
@@ -54,9 +54,9 @@ void hideGoGo()
 void showReadyFight(std::function<void()> onEnded)
 {
 	the<SoundManager>().playEffect("sound/ui/battle_start.wav");
-	const int bossEffectId = removeBossAnnouncement();
+	const auto bossEffectId = removeBossAnnouncement();
 	if(bossEffectId) {
-		auto repeatAnnouncement = the<SceneEntry>().whileInScene([bossEffectId] { announceBoss(bossEffectId); });
+		auto repeatAnnouncement = the<SceneEntry>().whileInScene([id = *bossEffectId] { announceBoss(id); });
 		onEnded = [onEnded = std::move(onEnded), repeatAnnouncement = std::move(repeatAnnouncement)] {
 			if(onEnded)
 				onEnded();

@@ -14,7 +14,7 @@ protected:
 
 private:
 	std::array<Sprite *, 4> digits;
-	int shownSeconds = -1;
+	int shownSeconds = -1; // -1 until the first update
 };
 
 class PlateClock : public BoutClock {

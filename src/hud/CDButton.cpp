@@ -6,8 +6,6 @@
 #include <utility>
 
 namespace {
-constexpr int SHADE = 1, READY_GLOW = 5; // tags of the button's children
-
 void setChildVisible(Node &button, int tag, bool visible)
 {
 	if(Node *child = button.findChild(tag))

@@ -3,10 +3,11 @@
 #include "hud/AttackButton.h"
 
 // A skill button. During the cooldown it reports no press; a finger that still holds it afterwards counts as a press.
-// The hero starts the cooldown by posting the button's feedback event. During the cooldown, the child with tag 1 (a
-// shade) is visible, and the child with tag 5 (a glow) is hidden.
+// The hero starts the cooldown by posting the button's feedback event.
 class CDButton : public AttackButton {
 public:
+	static constexpr int READY_GLOW = 5; // tag of an optional child that is hidden during the cooldown
+
 	CDButton(Node &node, JsEventIntf &js, EventType::Value event);
 
 	void startCD(double seconds, std::function<void()> onOver = {}); // 0 ends the current cooldown

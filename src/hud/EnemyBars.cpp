@@ -96,8 +96,8 @@ void EnemyBars::onMonsterLifeChanged(const Obj &target, bool wasAttacked)
 		return;
 	const bool isBoss = enemy && enemy->getMonsterType() == MonsterType::eBoss;
 	if(isBoss)
-		bossUntil = now() + BOSS_STAYS;
-	else if(now() < bossUntil)
+		bossStaysUntil = now() + BOSS_STAYS;
+	else if(now() < bossStaysUntil)
 		return;
 
 	// The visible bar always changes with the kind of enemy, even if the event doesn't replace the enemy shown there.

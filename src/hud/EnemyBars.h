@@ -31,5 +31,5 @@ private:
 	std::array<HPBarMove *, 6> mBossHpProgress{}; // the sixth is for the lowest layer
 	Label &labelBossHpProgressNum;
 	ObjId mCurrentMonInstID;
-	double bossUntil = 0; // game time until which common enemies don't replace the boss
+	double bossStaysUntil = 0; // game time until which common enemies don't replace the boss
 };

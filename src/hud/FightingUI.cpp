@@ -37,13 +37,12 @@
 #include <utility>
 
 namespace {
-// Tags of the layout's blocks, and of the nodes in them.
-constexpr int HERO_STATUS = 1000, ENEMY_STATUS = 2000, JOYSTICK = 3000, BUTTONS = 4000;
+// Tags of the layout's other blocks, and of the nodes in all blocks.
+constexpr int JOYSTICK = 3000, BUTTONS = 4000;
 constexpr int HERO_NAME = 10, HERO_LEVEL = 12, HERO_LIFE = 21, HERO_FORCE = 22;
 constexpr int COMBO = 3, JOYSTICK_PLACE = 3100, FIRST_BUTTON = 1000;
 
 constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // resource ids of the pictures for a combo
-constexpr int LIMITED_SKILL_TAG = 5; // of the glow of a skill that can only be used a limited number of times
 constexpr bool ANIMATED = true; // for updating the hero's life bar
 constexpr float BANNER_Y = -44; // below the condition that it explains
 
@@ -104,12 +103,12 @@ FightingUI::FightingUI()
 			}}}),
 	  panels(*this, the<Game>().getSceneType()),
 	  heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
-	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(blockWithTag(ENEMY_STATUS)),
+	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(blockWithTag(ENEMY_BLOCK)),
 	  clock("common_num_yellow_", {&node<Sprite>("time_count_down_1"), &node<Sprite>("time_count_down_2"),
 								   &node<Sprite>("time_count_down_3"), &node<Sprite>("time_count_down_4")})
 {
 	mJoystick = &blockWithTag(JOYSTICK).requireChild(JOYSTICK_PLACE).addNew<Joystick>();
-	mHitsShow = &blockWithTag(ENEMY_STATUS).requireChild(COMBO).addNew<HitsShow>(COMBO_DIGITS, COMBO_WORD);
+	mHitsShow = &blockWithTag(ENEMY_BLOCK).requireChild(COMBO).addNew<HitsShow>(COMBO_DIGITS, COMBO_WORD);
 	createHeroStatus();
 	createButtons();
 
@@ -135,7 +134,7 @@ FightingUI::FightingUI()
 
 void FightingUI::createHeroStatus()
 {
-	Node &block = blockWithTag(HERO_STATUS);
+	Node &block = blockWithTag(HERO_BLOCK);
 	mRoleHpProgress = &block.requireChild(HERO_LIFE).addNew<HPBarMove>("zhandojiemian_hongtiao.png");
 	mRoleHpProgress->setBarAnchor({0, 0.5f});
 	mRoleForceProgress = &block.requireChild(HERO_FORCE).addNew<Gauge>("zhandojiemian_lantiao.png");
@@ -153,7 +152,7 @@ void FightingUI::createHeroStatus()
 void FightingUI::showHeroLevel()
 {
 	const int level = the<RoleController>().get_lv();
-	blockWithTag(HERO_STATUS).requireChild<Label>(HERO_LEVEL).setText(levelText(level));
+	blockWithTag(HERO_BLOCK).requireChild<Label>(HERO_LEVEL).setText(levelText(level));
 }
 
 void FightingUI::check_and_show_pass_barrier_condition()
@@ -167,17 +166,18 @@ void FightingUI::check_and_show_pass_barrier_condition()
 		node("nodeTopCenter").add(condition);
 	}
 	if(!barrier->pass_condition_desc.empty())
-		showBanner(barrier->pass_condition_desc, condition != nullptr);
+		showBanner(barrier->pass_condition_desc);
 }
 
-void FightingUI::showBanner(const std::string &message, bool withShine)
+// Explains the condition. Its display, if there is one, shines meanwhile.
+void FightingUI::showBanner(const std::string &message)
 {
 	constexpr int SHINE_EFFECT = 40;
 	const auto newBanner = PassCondition::createBanner(message);
 	newBanner->setY(BANNER_Y);
 	banner = newBanner;
 	node("nodeTopCenter").add(newBanner);
-	if(!withShine)
+	if(!condition)
 		return;
 
 	const auto shine = SceneEffect::create(SHINE_EFFECT, {.removes = false});
@@ -255,7 +255,7 @@ void FightingUI::markLimitedSkills()
 			continue;
 		if(*skill->num > 0) {
 			const auto glow = SceneEffect::create(GLOW_EFFECT, {.removes = false});
-			button(slot).node->add(glow, GLOW_DEPTH, LIMITED_SKILL_TAG);
+			button(slot).node->add(glow, GLOW_DEPTH, CDButton::READY_GLOW);
 		} else {
 			setIcon(button(slot), skill->id);
 			button(slot).setButtonGray(true);
@@ -268,12 +268,12 @@ void FightingUI::updateButton(AttackButton &button, const std::optional<SlotSkil
 	button.node->setVisible(skill.has_value());
 	if(!skill)
 		return;
-	const bool isUsedUp = skill->num.value_or(1) <= 0;
+	const bool isUsedUp = skill->num && *skill->num <= 0; // most skills have no limit
 	if(!isUsedUp)
 		return setIcon(button, skill->id);
 
 	button.setButtonGray(true);
-	if(Node *glow = button.node->findChild(LIMITED_SKILL_TAG))
+	if(Node *glow = button.node->findChild(CDButton::READY_GLOW))
 		glow->remove();
 }
 
@@ -287,7 +287,8 @@ void FightingUI::changeWeapon(int uses, int attackSkillId)
 {
 	constexpr bool SMALL_ICON = true;
 	const bool hasWeapon = uses > 0;
-	if(attackSkillId) {
+	const bool isSameWeapon = attackSkillId == 0; // only the number of uses has changed
+	if(!isSameWeapon) {
 		updateSkillButtons();
 		setIcon(button(EventType::eAttack), attackSkillId);
 		button(EventType::eDropWeapon).node->setVisible(hasWeapon);
@@ -348,7 +349,7 @@ void FightingUI::setSkillBtnsVisible(bool on)
 
 void FightingUI::hideRightTop()
 {
-	blockWithTag(ENEMY_STATUS).setVisible(false);
+	blockWithTag(ENEMY_BLOCK).setVisible(false);
 }
 
 void FightingUI::startCountDown(const std::string &caption, double seconds)
@@ -438,7 +439,7 @@ void FightingUI::onFighterHit(const BattleEvent &event)
 										  attacker->side.ownerType == ObjType::eMainRole); // such as a bullet
 	if(isHitOfHero)
 		mHitsShow->inc();
-	enemies.onMonsterLifeChanged(target, event.attacker);
+	enemies.onMonsterLifeChanged(target, event.attacker != nullptr);
 	if(target.attr.hp <= 0 && mCurrentMonInstIDBuff == target.getInstID())
 		enemyBuffs.hide();
 }

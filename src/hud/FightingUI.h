@@ -47,11 +47,11 @@ private:
 	void createWeaponDisplay();
 	void markLimitedSkills();
 	void check_and_show_pass_barrier_condition();
-	void showBanner(const std::string &message, bool withShine);
+	void showBanner(const std::string &message);
 	void showAutofightMark(bool on);
 	AttackButton &button(int inputEvent) const { return *buttons.at(inputEvent); }
 	void updateButton(AttackButton &button, const std::optional<SlotSkill> &skill);
-	void changeWeapon(int uses, int attackSkillId);
+	void changeWeapon(int uses, int attackSkillId); // the skill is 0 if only the number of uses has changed
 	void updateAssistSkillButtonPos();
 	void updateMainRoleInfo(bool animated);
 	void updateHeroForce();

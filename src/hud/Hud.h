@@ -8,6 +8,7 @@ struct BattleEvent;
 
 constexpr float LEVEL_GAP = 8; // between a name and the level after it
 constexpr Size HEAD_SIZE{84, 84};
+constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000; // tags of the blocks in the upper corners of the battle's HUD
 
 // The base class of HUDs, which show the state of the town or the battle over the scene. A HUD contains no game rules.
 // Each derived class has a kind of its own:
@@ -30,7 +31,8 @@ public:
 	// Called each frame with the pressed keys and buttons. A HUD with a joystick has to pass them on to it.
 	virtual void updateGamepad(const std::set<std::string> & /*pressed*/) {}
 	virtual void setInLoopMap(bool) {}
-	virtual void setDisableButtons(bool) {} // disables the button for auto battle
+	// Disables the button for auto battle. If it is disabled, also closes the question whether to leave the battle.
+	virtual void setDisableButtons(bool /*disabled*/) {}
 	virtual void onHeroBodyChanged(bool /*changesPortrait*/) {}
 
 protected:

@@ -22,10 +22,6 @@
 #include "ui/UIMgr.h"
 #include <utility>
 
-namespace {
-constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000; // tags of the blocks in the upper corners
-}
-
 bool hudsReceiveGamepadInput()
 {
 	const auto &guides = the<GuideManager>();
@@ -250,6 +246,6 @@ void Huds::adjustTimerRelatedPosition()
 	const Hud *hud = findHudWithPortrait();
 	if(!hud || !timer)
 		return;
-	const Node *block = hud->findBlock(HERO_BLOCK);
+	const Node *block = hud->findBlock(HERO_BLOCK); // the town's HUD also has the portrait in this block
 	timer->setPosition(block ? block->position() + TIMER_OFFSET : Vec2{});
 }

@@ -235,7 +235,7 @@ void MainUI::redrawIcons(IconGroup group)
 	});
 
 	auto &openFunction = the<OpenFunction>();
-	const Node *icons = groupNode(group).findChild(1);
+	const Node *icons = groupNode(group).findChild(ICON_GROUP_TAG);
 	if(icons && group != IconGroup::functions) // the grid of functions marks its new icons itself
 		for(Node *icon : icons->children())
 			if(openFunction.removeFromNewIcons(group, icon->tag))
@@ -257,7 +257,8 @@ void MainUI::updateNoticeMarks(IconGroup group)
 		return misc.check_misc_notice();
 
 	const auto notice = getFunctionGridNotice();
-	Node &button = groupNode(group).requireChild(1);
+	constexpr int GRID_BUTTON_TAG = 1;
+	Node &button = groupNode(group).requireChild(GRID_BUTTON_TAG);
 	showNotice(button, notice.needsAttention);
 	showGlow(button, notice.hasLiveEvent);
 }

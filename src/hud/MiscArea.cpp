@@ -9,22 +9,28 @@ namespace {
 constexpr Vec2 PLACES[] = {{50, -170},	{50, -270},	 {140, -170}, {140, -270}, {230, -170},
 						   {230, -270}, {320, -170}, {320, -270}, {410, -170}, {410, -270}};
 
+enum Flags { GLOWS = 1, HAS_NUMBER = 2, HIDDEN_AT_ZERO = 4 };
+
 constexpr struct Entry {
 	Misc index;
 	const char *iconName;
 	int function; // a FunctionIDS or TownOffer
 	const char *screen;
-	bool hasFixedGlow = false, hasNumber = false;
-	int animatedPicture = 0; // an icon with such a picture is only shown while its number isn't 0
+	int flags = 0;
+	int animatedPicture = 0; // replaces the icon; 0 for none
+
+	bool hasFixedGlow() const { return flags & GLOWS; }
+	bool hasNumber() const { return flags & HAS_NUMBER; }
+	bool isHiddenAtZero() const { return flags & HIDDEN_AT_ZERO; }
 } ENTRIES[] = {
-	{Misc_reward, "jiangli", FunctionIDS::Reward, "WelfareUI", false, true},
-	{Misc_Activities, "huodong", FunctionIDS::Activities, "ShowActivities", false, true},
+	{Misc_reward, "jiangli", FunctionIDS::Reward, "WelfareUI", HAS_NUMBER},
+	{Misc_Activities, "huodong", FunctionIDS::Activities, "ShowActivities", HAS_NUMBER},
 	{Misc_SmallRecharge, "youhuizengsong", TownOffer::SmallRecharge, "SmallRechargeRewardUI"},
-	{Misc_LimitedTime, "xianshiqianggou", TownOffer::LimitedTime, "LimitedTimePurchaseUI", true},
-	{Misc_WishingPool, "1_xuyuanchi", TownOffer::WishingPool, "WishingPoolUI", true},
-	{Misc_ShootHalberd, "1_yuanmensheji", TownOffer::ShootHalberd, "ShootHalberdUI", true, true},
-	{Misc_mail, "xinfeng", FunctionIDS::Email, "MailUI", false, true, 1601},
-	{Misc_RedPacket, "xinfeng", TownOffer::RedPacket, "GuildRedPacketListUI", false, true, 1606},
+	{Misc_LimitedTime, "xianshiqianggou", TownOffer::LimitedTime, "LimitedTimePurchaseUI", GLOWS},
+	{Misc_WishingPool, "1_xuyuanchi", TownOffer::WishingPool, "WishingPoolUI", GLOWS},
+	{Misc_ShootHalberd, "1_yuanmensheji", TownOffer::ShootHalberd, "ShootHalberdUI", GLOWS | HAS_NUMBER},
+	{Misc_mail, "xinfeng", FunctionIDS::Email, "MailUI", HAS_NUMBER | HIDDEN_AT_ZERO, 1601},
+	{Misc_RedPacket, "xinfeng", TownOffer::RedPacket, "GuildRedPacketListUI", HAS_NUMBER | HIDDEN_AT_ZERO, 1606},
 	{Misc_DrawRoulette, "1_xingyunzhuanpan", TownOffer::DrawRoulette, "DrawRouletteUI"},
 	{Misc_DoubleSeven, "1_changebenyue", TownOffer::DoubleSeven, "DoubleSevenActUI"},
 };
@@ -32,7 +38,7 @@ constexpr struct Entry {
 bool isShown(const Entry &entry)
 {
 	const auto &functions = the<Functions>();
-	return entry.animatedPicture ? functions.timesLeft(entry.function) > 0 : functions.isOpen(entry.function);
+	return entry.isHiddenAtZero() ? functions.timesLeft(entry.function) > 0 : functions.isOpen(entry.function);
 }
 
 // The visible icons fill the places in this order.
@@ -65,7 +71,7 @@ void showAnimatedPicture(TownIcon &icon, int pictureId)
 
 Node *MiscArea::findIcon(int index) const
 {
-	const Node *icons = place.findChild(1);
+	const Node *icons = place.findChild(ICON_GROUP_TAG);
 	return icons ? icons->findChild(index) : nullptr;
 }
 
@@ -80,7 +86,7 @@ void MiscArea::updateMiscInfo()
 {
 	place.removeChildren();
 	const auto icons = std::make_shared<Node>();
-	place.add(icons, 0, 1);
+	place.add(icons, 0, ICON_GROUP_TAG);
 	const auto positions = getIconPositions();
 	for(auto &entry : ENTRIES) {
 		if(!positions.contains(entry.index))
@@ -95,7 +101,7 @@ void MiscArea::updateMiscInfo()
 		if(entry.animatedPicture)
 			showAnimatedPicture(*icon, entry.animatedPicture);
 
-		showGlow(*icon, entry.hasFixedGlow, FIXED_GLOW);
+		showGlow(*icon, entry.hasFixedGlow(), FIXED_GLOW);
 		const bool isOffer = entry.function >= TownOffer::SmallRecharge;
 		if(isOffer)
 			showNotice(*icon, the<Functions>().isIconMarked(entry.function));
@@ -106,7 +112,7 @@ void MiscArea::updateMiscInfo()
 void MiscArea::check_misc_num()
 {
 	for(auto &entry : ENTRIES)
-		if(entry.hasNumber)
+		if(entry.hasNumber())
 			onNumChange(entry.index, the<Functions>().timesLeft(entry.function));
 }
 
@@ -122,8 +128,11 @@ void MiscArea::onNumChange(int index, int count)
 	if(!icon)
 		return;
 	showNumber(*icon, count);
-	if(count <= 0 || index == Misc_reward)
-		showGlow(*icon, count > 0);
-	if(index == Misc_mail || index == Misc_RedPacket)
+	const bool beginsToGlow = count > 0 && index == Misc_reward;
+	if(count <= 0 || beginsToGlow)
+		showGlow(*icon, beginsToGlow);
+
+	const auto isThisIcon = [index](const Entry &entry) { return entry.index == index; };
+	if(std::ranges::find_if(ENTRIES, isThisIcon)->isHiddenAtZero())
 		icon->setVisible(count > 0);
 }

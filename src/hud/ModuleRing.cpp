@@ -91,7 +91,7 @@ ModuleRing::ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar)
 
 Node *ModuleRing::findIcon(int module) const
 {
-	const Node *icons = place.findChild(1);
+	const Node *icons = place.findChild(ICON_GROUP_TAG);
 	return icons ? icons->findChild(module) : nullptr;
 }
 
@@ -106,7 +106,7 @@ void ModuleRing::updateModuleInfo()
 {
 	place.removeChildren();
 	const auto icons = std::make_shared<Node>();
-	place.add(icons, 0, 1);
+	place.add(icons, 0, ICON_GROUP_TAG);
 	modules = moduleIconPositions(getOpenModules());
 	for(auto &row : MODULES) {
 		if(!modules.contains(row.module))

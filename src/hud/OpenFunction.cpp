@@ -9,11 +9,11 @@
 #include "hud/MainUI.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
-#include "ui/NodeTools.h"
 #include "ui/Portraits.h"
 #include "ui/Screens.h"
 #include "ui/Turns.h"
 #include "ui/UIMgr.h"
+#include "ui/UnwantedTaps.h"
 #include <utility>
 
 namespace {
@@ -155,7 +155,7 @@ void OpenFunction::presentFunction(const Presented &function)
 
 	const Size window = the<Theatre>().visibleSize();
 	function.node->setPosition(window.width / 2, window.height / 2);
-	addBanner(*function.node, !function.entry.icon);
+	addBanner(*function.node, function.entry.isSkill());
 
 	Node &icon = function.node->addNew<Node>();
 	icon.add(SceneEffect::create(RAYS_EFFECT, {.removes = false}));
@@ -230,12 +230,12 @@ void OpenFunction::showOpenFuntionGuide(IconGroup group)
 {
 	for(int id : std::exchange(functionsWithoutLesson, {})) {
 		const Entry entry = getOpenFunctionConf(id);
-		if(entry.icon && entry.group != group)
-			functionsWithoutLesson.push_back(id);
-		else if(entry.icon)
+		if(entry.isSkill())
+			cclog("-------no conf function_id:%d--------", id);
+		else if(entry.group == group)
 			the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, id);
 		else
-			cclog("-------no conf function_id:%d--------", id);
+			functionsWithoutLesson.push_back(id); // its group will be drawn again later
 	}
 }
 
@@ -250,6 +250,6 @@ void OpenFunction::setTouchesLocked(bool on)
 		return oldBlocker->remove();
 	}
 	touchBlocker = std::make_shared<Node>();
-	swallowTouches(*touchBlocker);
+	blockTouchesBehind(*touchBlocker);
 	the<Theatre>().stage()->add(touchBlocker, LayerOrder::eULLockLayer);
 }

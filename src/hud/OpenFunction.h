@@ -35,6 +35,8 @@ private:
 		const char *icon = nullptr; // null for a skill
 		IconGroup group = IconGroup::none;
 		int target = 0;
+
+		bool isSkill() const { return !icon; }
 	};
 	struct Presented {
 		int id;
@@ -44,11 +46,11 @@ private:
 	static Entry getOpenFunctionConf(int id);
 
 	std::shared_ptr<Node> createPresentation();
-	void showEffect();
+	void showEffect(); // presents the next function, or ends the presentation if there is none
 	void presentFunction(const Presented &function);
 	void addBanner(Node &presentation, bool isSkill);
-	void endOfShow();
-	void flyToCorrespond(const Presented &function);
+	void endOfShow(); // all icons fly to their places
+	void flyToCorrespond(const Presented &function); // to its place in town
 	void onIconFlightEnded(Node &node);
 	void setTouchesLocked(bool on);
 

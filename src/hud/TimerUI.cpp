@@ -61,7 +61,8 @@ void TimerUI::start()
 	if(mTimeElapsed >= mTimeOut)
 		return;
 	mStarted = true;
-	setVisible(mTimerLabel || tens);
+	const bool hasDisplay = mTimerLabel || tens;
+	setVisible(hasDisplay);
 }
 
 void TimerUI::pause()

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/Controls.h"
 
+// The icons of a group are in a node with this tag. Their own tags are their values of `Module` or `Misc`.
+constexpr int ICON_GROUP_TAG = 1;
+
 // An icon in town and its action, positioned by its middle. `word` is a part of its pictures' names: "mainUI_" + word +
 // "_Normal.png".
 class TownIcon : public Node {

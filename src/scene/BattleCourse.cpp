@@ -313,7 +313,8 @@ void BattleCourse::onWonByLastHit()
 
 void BattleCourse::onAreaMonstersKilled()
 {
-	the<Scene>().freezeAllMons(true); // only freezes monsters that would be revived
+	constexpr bool ONLY_REVIVED = true;
+	the<Scene>().freezeAllMons(ONLY_REVIVED);
 	if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !firstAreaLogged) {
 		firstAreaLogged = true;
 		the<RoleController>().log_event(LogEventType::eKillFirstAreaMonsters, true);
@@ -322,6 +323,8 @@ void BattleCourse::onAreaMonstersKilled()
 
 // ---------------------------------------------------------------- areas
 
+// MapView updates `hold` each frame, before the objects act. It is also changed here for objects that act later in the
+// same frame.
 void BattleCourse::setStage(Stage newStage)
 {
 	using enum Areas::Hold;

@@ -64,7 +64,7 @@ private:
 
 	void areaPassTimesUp();
 	void monWaveTimer();
-	void startTimer(TimerType::Value type, double seconds, void (BattleCourse::*out)());
+	void startTimer(TimerType::Value type, double seconds, void (BattleCourse::*onTimeUp)());
 	void stopTimer(TimerType::Value type);
 
 	void setStage(Stage newStage);

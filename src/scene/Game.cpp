@@ -200,8 +200,7 @@ void Game::mainRoleChangeBody(std::shared_ptr<MainRole> newBody, std::optional<d
 		return ccwarn("Game.mainRoleChangeBody: no main role yet");
 	if(nextBody)
 		return ccwarn("Game.mainRoleChangeBody: pending not handled");
-	nextBody = std::move(newBody);
-	nextBodySeconds = seconds;
+	nextBody = {std::move(newBody), seconds};
 	if(!mainRole->scene())
 		applyPendingBodyChanges();
 }
@@ -214,9 +213,9 @@ void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> newBody)
 // Called after all objects have acted. Changes the body of at most one other player per frame.
 void Game::applyPendingBodyChanges()
 {
-	const auto newBody = std::exchange(nextBody, nullptr);
-	if(newBody && !mainRole->isPlayingVictoryPose())
-		changeHeroBody(newBody);
+	const auto next = std::exchange(nextBody, std::nullopt);
+	if(next && !mainRole->isPlayingVictoryPose())
+		changeHeroBody(*next);
 	if(!nextOtherBodies.empty())
 		changeBodyOfOtherRole();
 }
@@ -234,21 +233,22 @@ void Game::changeBodyOfOtherRole()
 	scene.objJoinScene(newBody);
 }
 
-void Game::changeHeroBody(const std::shared_ptr<MainRole> &newBody)
+void Game::changeHeroBody(const NextBody &next)
 {
 	auto &scene = the<Scene>();
+	MainRole &newBody = *next.body;
 	const Vec2 position = mainRole->position();
 	const bool isInScene = mainRole->scene();
 	const bool fightsAutomatically = mainRole->isAIActive();
 
 	mainRole->unlistenJoystick();
-	newBody->subArea = mainRole->subArea; // obstacles divide the area, and the new body has to stay in the same part
+	newBody.subArea = mainRole->subArea; // obstacles divide the area, and the new body has to stay in the same part
 	// Stories block the joystick, and one may have begun or ended since the hero last had this body.
-	newBody->mIgnoreJs = mainRole->mIgnoreJs;
+	newBody.mIgnoreJs = mainRole->mIgnoreJs;
 	if(isInScene)
 		scene.objLeaveScene(*mainRole);
 
-	mainRole = newBody;
+	mainRole = next.body;
 	mainRole->turnRight();
 	mainRole->setPosition(position);
 	mainRole->clearAtkInput();
@@ -264,8 +264,8 @@ void Game::changeHeroBody(const std::shared_ptr<MainRole> &newBody)
 			mainRole->AIStop();
 	}
 
-	const bool startsTimer = nextBodySeconds && !the<StoryMgr>().isPlayingStory();
-	the<Huds>().mainRoleChangeBody(nextBodySeconds, startsTimer, [] {
+	const bool startsTimer = next.seconds && !the<StoryMgr>().isPlayingStory();
+	the<Huds>().mainRoleChangeBody(next.seconds, startsTimer, [] {
 		MainRole *hero = the<Game>().getMainRole();
 		if(hero->attr.hp > 0) // a dead hero keeps the body
 			hero->unchangeBody();

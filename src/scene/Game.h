@@ -25,7 +25,8 @@ public:
 	// A layer by its depth, such as LayerOrder::eObjLayer or eBackgroundLayer + 2. Null before `start`.
 	Node *layer(int depth) const;
 	Node *getGameLayer() const { return gameLayer; } // parent of the layers, moved by the camera; null before `start`
-	static constexpr int MODE_LAYER = 100; // tag of the layer that a loop map adds, see LoopMapLayer
+	// Tag of the layer that a loop map adds. Layers without a tag would stay when the game is paused, see PausedLayers.
+	static constexpr int MODE_LAYER = 100;
 
 	int64_t getSceneID() const { return sceneId; } // 0 before the first scene
 	int getSceneType() const { return sceneType; } // a SceneType::Value
@@ -57,7 +58,11 @@ public:
 private:
 	void frame(double dt); // calls `update` once or, for short steps, several times
 	void applyPendingBodyChanges();
-	void changeHeroBody(const std::shared_ptr<MainRole> &newBody);
+	struct NextBody {
+		std::shared_ptr<MainRole> body;
+		std::optional<double> seconds; // until the hero gets his own body back
+	};
+	void changeHeroBody(const NextBody &next);
 	void createLayers(Stage &stage);
 	void subscribeToTouches();
 	void changeBodyOfOtherRole();
@@ -71,7 +76,7 @@ private:
 	Timer slowMotionEnd;
 	int64_t sceneId = 0;
 	int sceneType = 0;
-	std::shared_ptr<MainRole> mainRole, nextBody;
-	std::optional<double> nextBodySeconds;
+	std::shared_ptr<MainRole> mainRole;
+	std::optional<NextBody> nextBody;
 	std::deque<std::pair<ObjId, std::shared_ptr<Obj>>> nextOtherBodies;
 };

@@ -16,27 +16,27 @@ void LookChanges::start(int DATA_SCENE_USER::*field, Show show)
 	enterSubscription = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
 		hasLoaded = true;
 		for(auto &[player, lookId] : std::exchange(pendingLooks, {}))
-			applyIfInScene(player, lookId);
+			storeAndShow(player, lookId);
 	});
 }
 
 void LookChanges::applyWhenSceneLoaded(ObjId player, int lookId)
 {
 	if(hasLoaded)
-		applyIfInScene(player, lookId);
+		storeAndShow(player, lookId);
 	else
 		pendingLooks[player] = lookId;
 }
 
 void LookChanges::applyAtOnce(ObjId player, int lookId)
 {
-	if(applyIfInScene(player, lookId))
+	if(storeAndShow(player, lookId))
 		pendingLooks.erase(player); // an earlier change that still waits for the end of loading is outdated
 	else
 		applyWhenSceneLoaded(player, lookId);
 }
 
-bool LookChanges::applyIfInScene(ObjId player, int lookId) const
+bool LookChanges::storeAndShow(ObjId player, int lookId) const
 {
 	the<SceneController>().storePlayerLook(player, lookField, lookId);
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(player));

@@ -19,7 +19,9 @@ public:
 	void applyAtOnce(ObjId player, int lookId);
 
 private:
-	bool applyIfInScene(ObjId player, int lookId) const; // false if the player isn't in the scene
+	// Stores the look in the player's data, from which his figure is created, and shows it on an existing figure.
+	// Returns false if there is none yet.
+	bool storeAndShow(ObjId player, int lookId) const;
 
 	int DATA_SCENE_USER::*lookField = nullptr;
 	Show showLook;

@@ -150,13 +150,12 @@ void ObjMgr::runSteps(std::shared_ptr<Steps> remaining, int doneCount, Call onDo
 {
 	constexpr double SECONDS_BETWEEN_STEPS = 0.01, SECONDS_AFTER_LAST_STEP = 0.1;
 	const bool isHost = the<GameCfg>().serverMode;
-	do {
-		if(remaining->empty())
-			break;
+	const size_t stepCount = isHost ? remaining->size() : 1;
+	for(size_t i = 0; i < stepCount && !remaining->empty(); i++) {
 		callSafely(remaining->front());
 		remaining->pop_front();
 		doneCount++;
-	} while(isHost);
+	}
 	if(!isHost && doneCount > 0)
 		the<ScreenLock>().showPreloadUI().setCurrent(doneCount);
 

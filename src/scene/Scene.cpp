@@ -28,7 +28,10 @@ bool stepsInReverse(uint32_t frame)
 }
 }
 
-Scene::Scene() : authority(std::make_shared<BattleAuthority>()) {}
+Scene::Scene()
+	: authority(std::make_shared<BattleAuthority>()), lastMonsterId(MONSTER_IDS.first), lastOtherId(OTHER_IDS.first)
+{
+}
 
 Scene::~Scene()
 {

@@ -88,5 +88,5 @@ private:
 	double time = 0;
 	uint32_t frames = 0;
 	std::multimap<double, std::function<void()>> delayed; // the callbacks of `callLater`, by the time of their call
-	int lastMonsterId = 10000, lastOtherId = 11001;
+	int lastMonsterId, lastOtherId; // the last ids that `reserveId` has returned
 };

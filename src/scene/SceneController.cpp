@@ -284,9 +284,8 @@ void SceneController::applyReportedHp(Obj &obj)
 	if(hp)
 		obj.setHp(*hp);
 
-	const auto *role = dynamic_cast<const Role *>(&obj);
-	if(role && role->mMonTplt)
-		return; // a ghost is a dead player and can't die again
+	if(obj.isGhost())
+		return;
 	// Some fighters may be dead already when the player enters.
 	const bool isDeadOnServer = the<Game>().isBattleControlledByRemote() && obj.attr.hpLim > 0 && obj.attr.hp <= 0;
 	if(hp == 0 || isDeadOnServer)
@@ -384,9 +383,10 @@ std::shared_ptr<Role> SceneController::createOtherRole(const DATA_SCENE_USER &pl
 	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.career, player.gender);
 	const int resId = ghost ? ghost->res_id : looks.res_id;
 	const auto role = std::static_pointer_cast<Role>(the<ObjMgr>().create(ObjType::eRole, resId));
-	role->mTpltID = ghost ? ghost->res_id : looks.id;
 	if(ghost)
 		role->initWithBaseMon(*ghost);
+	else
+		role->mTpltID = looks.id;
 
 	role->mCareer = player.career;
 	role->mGender = player.gender;

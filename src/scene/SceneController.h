@@ -23,7 +23,7 @@ public:
 	void sendEnterSceneDone();
 	void sendRequestNextDungeon(); // for battles that the server decides
 	void sendRequestNextArea();
-	void setOtherRoleVisible(bool on);
+	void setOtherRoleVisible(bool on); // asks the server, which then removes the other players or sends them again
 	bool areOtherPlayersHidden() const { return othersHidden; }
 
 	// Create players and monsters from the server's data. The new objects don't join the scene yet. Null if the tables
@@ -42,7 +42,7 @@ public:
 	// Life as last reported by the server, possibly for objects that aren't in the scene yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;
 	void storeReportedHp(ObjId id, int64_t hp) { reportedHps[id] = hp; }
-	void applyReportedHp(Obj &obj); // sets the life from the server; call when the object joins the scene
+	void applyReportedHp(Obj &obj); // call when the object joins the scene; it may be dead on the server
 
 private:
 	void onEnterSceneReply(const SceneEntered &reply);

@@ -164,7 +164,7 @@ void SceneEntry::loadScene()
 	if(game.isTown()) {
 		if(hero) {
 			hero->unchangeBody();
-			hero = game.getMainRole();
+			hero = game.getMainRole(); // another object, if the hero had changed his body
 			hero->brain->stop();
 			hero->dropWeapon(); // otherwise the hero would keep the stance for that weapon
 		}

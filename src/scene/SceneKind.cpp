@@ -9,7 +9,7 @@ constexpr struct {
 	SceneType::Value type;
 	SceneKind kind;
 } KINDS[] = {
-	{stSimulator, {.sacredWeapons = Kind::none}},
+	{stSimulator, {.sacredWeapons = Kind::none}}, // the first row is also used for unknown types
 	{stTown, {.sacredWeapons = Kind::none}},
 	{stCopy, {.general = true, .readySign = true, .signAtOnce = true}},
 	{stWorldBoss, {.serverDecides = true, .crowded = true, .mayHideOthers = true, .chat = true, .ownDefeat = true}},

@@ -92,7 +92,7 @@ void updateLife(const FighterLifeChanged &life)
 {
 	the<SceneController>().storeReportedHp(life.instance_id, life.hp);
 	Obj *obj = the<Scene>().findObj(life.instance_id);
-	if(!obj || (life.hp <= 0 && obj->mTpltID == GHOST_MON_ID)) // a ghost is the dead player himself and can't die again
+	if(!obj || (life.hp <= 0 && obj->isGhost()))
 		return;
 
 	const bool isRevived = obj->attr.hp <= 0 && life.hp > 0;

@@ -54,17 +54,17 @@ struct PlacedName {
 // Moves a name up until it overlaps no other. Returns false if it would have to move too far.
 bool moveNameToFreePlace(Rect &name, const std::vector<PlacedName> &placedNames)
 {
+	const auto isInTheWay = [&](const PlacedName &placed) { return placed.rect.intersects(name); };
 	float maxY = name.y + MAX_NAME_OFFSET;
-	for(size_t i = 0; i < placedNames.size() && name.y <= maxY; i++) {
-		const PlacedName &placed = placedNames[i];
-		if(!placed.rect.intersects(name))
-			continue;
-		name.y = placed.rect.top() + 1;
+	while(name.y <= maxY) {
+		const auto obstacle = std::find_if(placedNames.begin(), placedNames.end(), isInTheWay);
+		if(obstacle == placedNames.end())
+			return true;
+		name.y = obstacle->rect.top() + 1;
 		// If the other name starts higher, like a rider's, the limit is relative to that name.
-		maxY = std::max(maxY, placed.usualY + MAX_NAME_OFFSET) + placed.signHeight;
-		i = -1; // check the new place against all names again
+		maxY = std::max(maxY, obstacle->usualY + MAX_NAME_OFFSET) + obstacle->signHeight;
 	}
-	return name.y <= maxY;
+	return false;
 }
 }
 

@@ -9,6 +9,7 @@
 #include "scene/SceneEntry.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 struct CurrentAlert {
@@ -98,7 +99,7 @@ void Alert::useLayout(std::shared_ptr<Layout> newLayout)
 void Alert::addAndBlockTouches(std::shared_ptr<Node> content)
 {
 	add(std::move(content), 0, CONTENT_TAG);
-	swallowTouches(*this);
+	blockTouchesBehind(*this);
 }
 
 void Alert::closeOnClick(const std::string &handler, std::function<void()> callback)
@@ -107,7 +108,7 @@ void Alert::closeOnClick(const std::string &handler, std::function<void()> callb
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(self());
 		// A quick second tap was meant for the alert, not for the nodes below it.
-		ignoreSecondTap(*the<Theatre>().stage());
+		ignoreDoubleTap(*the<Theatre>().stage());
 		if(callback)
 			callback();
 	});
@@ -181,7 +182,7 @@ std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
 	hideAlert();
 	the<CurrentAlert>().alert = alert;
 	the<Theatre>().stage()->add(alert, depth);
-	ignoreSecondTap(*alert);
+	ignoreDoubleTap(*alert);
 	return alert;
 }
 

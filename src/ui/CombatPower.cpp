@@ -6,6 +6,7 @@
 static constexpr std::string_view NAMES[] = {
 	"hp",	"force",	"ext_attack", "int_attack", "total_defence", "int_defence",	 "hit",		 "dodge",
 	"crit", "tenacity", "ap",		  "block",		"blessing",		 "total_attack", "accuracy", "cursing"};
+static_assert(std::size(NAMES) == BattleAttribute::cursing);
 
 std::string getBaTypeStr(int attribute)
 {

@@ -2,9 +2,9 @@
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
-#include "ui/NodeTools.h"
 #include "ui/Screen.h"
 #include "ui/UIMgr.h"
+#include "ui/UnwantedTaps.h"
 
 Dialog::Dialog(const DialogInfo &info)
 	: coversTown(info.show == DialogInfo::Show::usual), info(info), form(Layout::load(info.layout))
@@ -27,7 +27,7 @@ void Dialog::hide(bool keepTextures)
 	the<TouchDispatcher>().cancelTouchesOn(*this); // ends current touches, so that they press no button
 	if(owner)
 		owner->cleanup(keepTextures);
-	swallowTouches(addNew<Node>()); // blocks touches during the hide animation
+	blockTouchesBehind(addNew<Node>()); // blocks touches during the hide animation
 	the<UIMgr>().hideDlg(*this, keepTextures);
 	the<SoundManager>().playEffect("sound/ui/back.wav");
 }

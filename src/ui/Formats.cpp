@@ -85,7 +85,8 @@ Rgb getRGBColorByQuality(int quality)
 
 int get_equip_cell(int subtype)
 {
-	return subtype >= 20 && subtype <= 93 ? subtype / 10 : 0;
+	constexpr int FIRST_HAT = 20, LAST_BELT = 93; // the tens digit is the slot
+	return subtype >= FIRST_HAT && subtype <= LAST_BELT ? subtype / 10 : 0;
 }
 
 std::vector<int> value_to_digit_table(double number, int width)

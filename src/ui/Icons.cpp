@@ -288,7 +288,7 @@ static Node &addRewardIcon(Node &row, const RewardItem &item, bool promised)
 	}
 
 	button.onTap = [playerItem = adaptToPlayerCareer(item), icon = icon.get()](int, MenuItem &) {
-		const bool isEquipment = playerItem.goods_id / 1000000 == GoodType::eEquip;
+		const bool isEquipment = getGoodsType(playerItem.goods_id) == GoodType::eEquip;
 		the<TipsManager>().showTips(isEquipment ? TipsType::eEquip : TipsType::about, playerItem, *icon);
 	};
 	return button;

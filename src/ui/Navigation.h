@@ -7,5 +7,6 @@ void goToFunction(std::optional<int> function, const ScreenArg &arg = {}, bool c
 
 bool canGoToFunction(int function); // whether the function is open for the player
 
-// The word in the names of the function's icon: "mainUI_" + word + "_Normal.png", "_Selected.png".
+// The word in the names of the function's icon: "mainUI_" + word + "_Normal.png", "_Selected.png". Functions that have
+// no icon here get the one for strengthening.
 const char *getFunctionIconName(int function);

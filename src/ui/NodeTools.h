@@ -9,15 +9,6 @@ class ScrollView;
 // middle.
 bool containTouchPoint(const Node &node, Vec2 point);
 
-void swallowTouches(Node &node); // blocks touches for everything behind the node
-// For a node that has just appeared under the finger: ignores a quick second tap, which was meant for the previous
-// node.
-void ignoreSecondTap(Node &node);
-// For a node that a reply from the server has changed: on a slow connection, the player may tap again before the change
-// is visible.
-void ignoreTapAfterReply(Node &node);
-bool isRepeatedTap(); // whether the last touch was near the previous one and soon after it
-
 Rect getNodeWorldSpaceRect(const Node &node); // the bounding box in world coordinates; the node must have a parent
 
 void scaleBlocksToScreen(Node &root); // scales the blocks of a layout (tagged 1000, 2000 ...) to the screen

@@ -4,7 +4,7 @@
 #include "engine/Runtime.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/ListItem.h"
 
@@ -79,7 +79,7 @@ void redraw(Node &place, const std::function<void()> &draw)
 	auto &touches = the<TouchDispatcher>();
 	const auto touch = touches.findTouchOn(place);
 	Node *oldButton = touch ? findButtonAt(place, touch->start) : nullptr;
-	if(!oldButton || !isHeld(*oldButton) || isRepeatedTap())
+	if(!oldButton || !isHeld(*oldButton) || isLastTapImpatient())
 		return draw();
 
 	const std::string oldSurroundings = describeSurroundings(*oldButton);

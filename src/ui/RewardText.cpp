@@ -119,6 +119,11 @@ std::shared_ptr<Node> translateRewardItemsToTipsNode(const std::string &prefix, 
 	return line;
 }
 
+int getGoodsType(int goodsId)
+{
+	return goodsId / 1000000; // the first two of eight digits
+}
+
 std::string getGoodName(int goodsId)
 {
 	const GoodsRow *row = findRewardGoods(goodsId);

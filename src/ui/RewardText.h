@@ -45,6 +45,7 @@ std::shared_ptr<Label> translateRewardItemToTtf(const RewardItem &item);
 // One line of names and amounts, centred on the parent's position.
 std::shared_ptr<Node> translateRewardItemsToTipsNode(const std::string &prefix, const RewardItems &items);
 
+int getGoodsType(int goodsId); // a GoodType
 std::string getGoodName(int goodsId);
 Markup getGoodNameHtml(int goodsId, int num);
 std::string getCurrencyName(int type); // the name of a RewardType; that of coins if unknown

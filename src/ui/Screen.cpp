@@ -8,6 +8,7 @@
 #include "ui/Redraw.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
+#include "ui/UnwantedTaps.h"
 #include <utility>
 
 namespace {
@@ -137,7 +138,7 @@ void DialogUI::buildAndShow()
 		return the<ScreenLock>().unlockScreen();
 	}
 
-	swallowTouches(*dialog);
+	blockTouchesBehind(*dialog);
 	dialog->show([this] {
 		// Hide the town after the animation, because it is visible around the screen while the screen grows.
 		if(hidesTown)

@@ -7,14 +7,14 @@
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "scene/PreloadUI.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 Node &ScreenLock::lockScreen(std::shared_ptr<Node> layer)
 {
 	unlockScreen();
 	if(!layer)
 		layer = std::make_shared<Node>();
-	swallowTouches(*layer);
+	blockTouchesBehind(*layer);
 	lock = layer;
 	the<Theatre>().stage()->add(layer, LayerOrder::eULLockLayer);
 	return *layer;
@@ -53,7 +53,7 @@ PreloadUI &ScreenLock::showPreloadUI(std::function<void()> onCovered)
 	constexpr double SECONDS_UNTIL_VISIBLE = 0.1;
 	if(!preload) {
 		preload = std::make_shared<PreloadUI>();
-		swallowTouches(*preload);
+		blockTouchesBehind(*preload);
 		const auto scene = the<GameMgr>().getGameScene();
 		Node &parent = scene ? *scene : *the<Theatre>().stage();
 		parent.add(preload, LayerOrder::eULLockLayer);

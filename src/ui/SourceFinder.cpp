@@ -6,26 +6,42 @@
 #include "features/activity/ActivityController.h"
 #include "features/equip/MaterialOutPutUI.h"
 #include "features/trial/TrialBarrierController.h"
+#include "net/messages/pt_12.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Navigation.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 #include <utility>
 
 namespace {
-constexpr int TRIALS_REPLY = 12570;
 constexpr float SOURCE_GAP = 10; // between two icons or links
+
+std::string getIconFrame(const LackOfResRow &source, const char *state)
+{
+	return "mainUI_" + source.functionIcon + "_" + state + ".png";
 }
 
-void SourceFinder::showSources(int resourceKind, int fragmentId)
+// Sources whose icon is missing become additional links.
+void replaceMissingIcons(SourceFinder::Choice &choice)
+{
+	const auto isIconMissing = [](const LackOfResRow *source) {
+		return !the<Frames>().find(getIconFrame(*source, "Normal"));
+	};
+	std::ranges::copy_if(choice.icons, std::back_inserter(choice.links), isIconMissing);
+	std::erase_if(choice.icons, isIconMissing);
+}
+}
+
+void SourceFinder::showSources(int resourceKind, int missingFragmentId)
 {
 	const LackOfResGroup *resourceGroup = the<AlertCfg>().getLackOfResCfg(resourceKind);
 	if(!resourceGroup)
 		return showFailMsg(text("alert.no_match_function"));
 	group = resourceGroup;
-	goodsId = fragmentId;
+	fragmentId = missingFragmentId;
 
 	available.clear();
 	Sources trials;
@@ -49,7 +65,7 @@ void SourceFinder::showSources(int resourceKind, int fragmentId)
 
 void SourceFinder::finishPullCmd(int command)
 {
-	if(command != TRIALS_REPLY || awaitedTrials.empty())
+	if(command != TrialList::command.number || awaitedTrials.empty())
 		return;
 	available.insert(available.end(), awaitedTrials.begin(), awaitedTrials.end());
 	awaitedTrials.clear();
@@ -98,36 +114,31 @@ void SourceFinder::showPanel(Choice choice)
 	title.setText(text("alert.lack_of_res_title", group->name));
 	fitPanelToTitle(layout->node<Panel>("plaque"), title);
 
-	const int iconCount = addIcons(*layout, choice);
-	addLinks(*layout, choice, iconCount);
+	replaceMissingIcons(choice); // after loading the layout, which also loads the icons
+	addIcons(*layout, choice.icons);
+	addLinks(*layout, choice);
 	// If there are only icons or only links, they are in the middle of the panel.
 	const float middleY = layout->node("bg").position().y - 4;
 	if(choice.links.empty())
 		layout->node("nodeMenuImage").setY(middleY);
-	if(iconCount == 0)
+	if(choice.icons.empty())
 		layout->node("nodeMenuLabel").setY(middleY);
 
 	layout->setOptionalHandler("onBtnClose", [this](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(panel.lock());
 		// A quick second tap was meant for the panel, not for the nodes below it.
-		ignoreSecondTap(*the<Theatre>().stage());
+		ignoreDoubleTap(*the<Theatre>().stage());
 	});
 	panel = showAlert(std::make_shared<Alert>(layout));
 }
 
-int SourceFinder::addIcons(Layout &layout, Choice &choice)
+void SourceFinder::addIcons(Layout &layout, const Sources &sources)
 {
 	Node &row = layout.node("nodeMenuImage");
 	std::vector<Node *> icons;
-	for(const LackOfResRow *source : choice.icons) {
-		const std::string frame = "mainUI_" + source->functionIcon;
-		if(!the<Frames>().find(frame + "_Normal.png")) {
-			choice.links.push_back(source);
-			continue;
-		}
-
-		auto &icon = row.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
+	for(const LackOfResRow *source : sources) {
+		auto &icon = row.addNew<MenuItem>(getIconFrame(*source, "Normal"), getIconFrame(*source, "Selected"));
 		icon.onTap = [this, source](int, MenuItem &) { openSource(*source); };
 		if(source->recommend) {
 			auto &badge = icon.addNew<Sprite>("common_tuijian.png");
@@ -137,10 +148,9 @@ int SourceFinder::addIcons(Layout &layout, Choice &choice)
 		icon.name = "source" + std::to_string(icons.size());
 	}
 	alignInRow(icons, SOURCE_GAP);
-	return icons.size();
 }
 
-void SourceFinder::addLinks(Layout &layout, const Choice &choice, int iconCount)
+void SourceFinder::addLinks(Layout &layout, const Choice &choice)
 {
 	if(choice.links.empty())
 		return;
@@ -160,7 +170,8 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice, int iconCount)
 		enableUnderline(*name);
 		auto &link = row.addNew<MenuItem>(name);
 		link.onTap = [this, source](int, MenuItem &) { openSource(*source); };
-		link.name = "source" + std::to_string(iconCount + labels.size()); // the numbers continue those of the icons
+		// The numbers continue those of the icons.
+		link.name = "source" + std::to_string(choice.icons.size() + labels.size());
 		labels.push_back(&link);
 	}
 	alignInRow(labels, SOURCE_GAP);
@@ -171,14 +182,14 @@ void SourceFinder::openSource(const LackOfResRow &source)
 	constexpr bool CLOSES_DIALOGS = true;
 	hideAlert(panel.lock());
 	// If the activity has ended, the player stays on this screen, where a quick second tap could press something.
-	ignoreSecondTap(*the<Theatre>().stage());
+	ignoreDoubleTap(*the<Theatre>().stage());
 
 	const bool isActivity = source.functionID == FunctionIDS::Activities;
 	const int activityId = source.params.value_or(0);
 	if(isActivity && !the<ActivityController>().isActivityOpen(activityId))
 		return showFailMsg(text("alert.activity_not_open"));
 	if(!isActivity && source.resType == GoodType::eEquipFragment) {
-		MaterialOutPutUI::showDlg(goodsId);
+		MaterialOutPutUI::showDlg(fragmentId);
 		return;
 	}
 	goToFunction(source.functionID, {source.params}, CLOSES_DIALOGS);

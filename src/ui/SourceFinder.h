@@ -11,11 +11,11 @@ class SourceFinder {
 public:
 	using Sources = std::vector<const LackOfResRow *>;
 
-	void showSources(int resourceKind, int goodsId = 0); // see showLackOfResCfgAlert
+	void showSources(int resourceKind, int fragmentId = 0); // see showLackOfResCfgAlert
 	// Called for each reply of the server. Trials are only listed after the reply with their state.
 	void finishPullCmd(int command);
 
-	// Up to three icons and three links, ordered by priority. Sources whose icon is missing become additional links.
+	// Up to three icons and three links, ordered by priority.
 	struct Choice {
 		Sources icons, links;
 	};
@@ -24,12 +24,15 @@ public:
 private:
 	void sortAndShowSources();
 	void showPanel(Choice choice);
-	int addIcons(Layout &layout, Choice &choice); // returns the number of icons
-	void addLinks(Layout &layout, const Choice &choice, int iconCount);
+	void addIcons(Layout &layout, const Sources &sources);
+	void addLinks(Layout &layout, const Choice &choice);
 	void openSource(const LackOfResRow &source);
 
+	// The last search
 	const LackOfResGroup *group = nullptr;
-	int goodsId = 0;
-	Sources available, awaitedTrials;
+	int fragmentId = 0; // 0 if no equipment fragment is missing
+	Sources available; // the sources found so far
+	Sources awaitedTrials; // will be available when the server has sent the state of the trials
+
 	std::weak_ptr<Alert> panel;
 };

@@ -9,6 +9,8 @@
 #include "ui/DialogPad.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"
+#include "ui/RewardText.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr int BACKGROUND_OPACITY = 150; // behind tips in the middle of the screen
@@ -76,7 +78,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 	panel->addTouchListener(
 		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(panel, LayerOrder::eULTips);
-	ignoreSecondTap(*panel);
+	ignoreDoubleTap(*panel);
 	the<DialogPad>().setPanelForGamepad(*panel);
 	openPanel = panel;
 	return panel.get();
@@ -84,7 +86,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &data, const Node *a
 
 void TipsManager::showUITips(const TipItem &item, const Node &anchor)
 {
-	const int goodsType = item.goods_id / 1000000;
+	const int goodsType = getGoodsType(item.goods_id);
 	if(goodsType == GoodType::eEquip)
 		showTips(TipsType::eEquip, item, anchor);
 	else if(item.type != RewardType::eGoods)

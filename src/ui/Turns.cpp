@@ -142,7 +142,8 @@ bool Turns::mayStartBesideShownNode(Kind nextKind) const
 // Finds the first entry that may start. New functions close all screens and start lessons, so no entry overtakes them.
 Turns::Waiting::iterator Turns::findNextEntry()
 {
-	const bool mayStartTownEntries = mayStartEntriesInTown() && !isScreenOpening();
+	const bool isScreenOpening = !openedEntry.empty();
+	const bool mayStartTownEntries = mayStartEntriesInTown() && !isScreenOpening;
 	const auto mayStart = [&](Kind kind, const Entry &entry) {
 		const Conditions &conditions = CONDITIONS[kind];
 		if(conditions.place == inTown && !mayStartTownEntries)
@@ -161,11 +162,13 @@ Turns::Waiting::iterator Turns::findNextEntry()
 	return waiting.end();
 }
 
-bool Turns::isScreenOpening()
+// Forgets the last entry that opened a screen, if the player has seen that screen. If a lesson or new functions came
+// first, the screen opens again later.
+void Turns::updateOpenedEntry()
 {
 	constexpr double SECONDS_TO_NOTICE = 1; // after this time, the player has seen the screen
 	if(openedEntry.empty())
-		return false;
+		return;
 
 	const double now = the<Theatre>().engineTime();
 	const bool hasSeenScreen = now - openedAt > SECONDS_TO_NOTICE || the<Input>().lastTouch().time > openedAt;
@@ -179,14 +182,17 @@ bool Turns::isScreenOpening()
 			requeueUnseenScreen();
 		openedEntry = {};
 	}
-	return !openedEntry.empty();
 }
 
 void Turns::startNextEntry()
 {
 	if(waiting.empty() && openedEntry.empty())
 		return queueTimer.stop();
-	const auto nextEntry = isQueuePaused() ? waiting.end() : findNextEntry();
+	if(isQueuePaused())
+		return;
+	if(mayStartEntriesInTown())
+		updateOpenedEntry();
+	const auto nextEntry = findNextEntry();
 	if(nextEntry == waiting.end())
 		return;
 

@@ -10,7 +10,7 @@
 //	the<Turns>().enqueue(Turns::wings, [] { TriedWingUI::showDlg(); });
 class Turns {
 public:
-	// The queue is sorted in this order. The table in Turns.cpp lists the conditions for each kind.
+	// The queue is sorted in this order. The conditions for each kind in Turns.cpp also depend on it.
 	enum Kind {
 		task, // a task was accepted or completed
 		success,
@@ -55,7 +55,7 @@ private:
 	void startNextEntry();
 	Waiting::iterator findNextEntry();
 	bool mayStartBesideShownNode(Kind nextKind) const;
-	bool isScreenOpening();
+	void updateOpenedEntry();
 	void requeueUnseenScreen(); // puts back a screen that the player hasn't seen
 
 	Waiting waiting;

@@ -8,9 +8,9 @@
 #include "engine/Shapes.h"
 #include "engine/Textures.h"
 #include "engine/Theatre.h"
-#include "ui/NodeTools.h"
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr double SCALING_SECONDS = 0.2, PAUSE_AFTER_SCALING = 0.1;
@@ -53,7 +53,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> onShown)
 	const auto scene = the<GameMgr>().getGameScene();
 	Node &parent = scene ? *scene : *the<Theatre>().stage();
 	parent.add(newDialog, LayerOrder::eULDialog);
-	ignoreSecondTap(dialog);
+	ignoreDoubleTap(dialog);
 	placeDialogs();
 
 	// Holds a weak pointer: the dialog's animation owns this callback, so a shared pointer would keep the dialog alive.
@@ -125,7 +125,7 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 	};
 	if(Stage *stage = the<Theatre>().stage())
 		// A quick second tap was meant for the dialog, which may already be gone by then.
-		ignoreSecondTap(*stage);
+		ignoreDoubleTap(*stage);
 	if(dialog.coversTown && fadeTownHud)
 		fadeTownHud(false); // even if other dialogs that cover it are still open
 	if(dialog.action() == DialogInfo::Show::none)
@@ -168,7 +168,7 @@ void UIMgr::bringToFront(Dialog &dialog)
 		return;
 	std::rotate(it, it + 1, showing.end());
 	dialog.setDepth(dialog.depth());
-	ignoreSecondTap(dialog);
+	ignoreDoubleTap(dialog);
 }
 
 void UIMgr::closeAllDlg()

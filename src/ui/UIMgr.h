@@ -12,8 +12,6 @@ public:
 	UIMgr();
 	~UIMgr();
 
-	void showDlg(Dialog &dialog, std::function<void()> onShown);
-	void hideDlg(Dialog &dialog, bool keepTextures);
 	void closeAllDlg();
 	void bringToFront(Dialog &dialog);
 	std::vector<Dialog *> getShowingDlgs() const; // in the order in which they were shown
@@ -25,6 +23,11 @@ public:
 	std::function<bool()> mayPurgeTextures;
 
 private:
+	// Only for `Dialog::show` and `Dialog::hide`. To close a screen, call its `hideDlg`, which also ends the screen.
+	friend class Dialog;
+	void showDlg(Dialog &dialog, std::function<void()> onShown);
+	void hideDlg(Dialog &dialog, bool keepTextures);
+
 	void placeDialogs();
 	void playShowAnimation(Dialog &dialog, std::function<void()> onEnded);
 	void scaleIn(Dialog &dialog, std::function<void()> onEnded);

@@ -10,8 +10,8 @@
 #include "engine/Theatre.h"
 #include "scene/SceneEvents.h"
 #include "ui/AlertManager.h"
-#include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/ProcessBar.h"
 
@@ -35,7 +35,7 @@ UpdateIncFileLayer::UpdateIncFileLayer(std::vector<UpdateEntry> updateList,
 {
 	const Size window = the<Theatre>().visibleSize();
 	addNew<Fill>(window, Rgb{0, 0, 0}, 150);
-	swallowTouches(*this);
+	blockTouchesBehind(*this);
 	the<Frames>().addSheet("ui/jiazai");
 	updateTips = &addNew<Label>("", TextStyle{.size = 22, .outline = 2});
 	updateTips->setColor(colorOnDarkBackground(Color::WHITE));

@@ -117,7 +117,7 @@ struct Throw {
 
 class FloatFly : public Act {
 public:
-	explicit FloatFly(const Throw &how) : Act(ObjState::eFLOAT, "hurtFloat"), how(how) { layTime = LIES; }
+	explicit FloatFly(const Throw &how) : Act(ObjState::eFLOAT, "hurtFloat"), how(how) { layTime = LAY_SECONDS; }
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 	bool hasLanded() const { return phase == landing; }
@@ -126,7 +126,7 @@ public:
 
 private:
 	enum { rising, falling, landing } phase = rising;
-	static constexpr double LIES = 1.2; // seconds on the ground, unless a skill effect sets another time
+	static constexpr double LAY_SECONDS = 1.2; // on the ground, unless a skill effect sets another time
 	const Throw how;
 	Playback body;
 	double startHeight = 0, topHeight = 0;

@@ -13,6 +13,9 @@ struct Buffs::Field {
 };
 
 namespace {
+// Values of `affectType`: the whole change at once, or spread over the duration.
+constexpr int AFFECTS_AT_ONCE = 0, AFFECTS_GRADUALLY = 1;
+
 constexpr Buffs::Field FIELDS[] = {
 	{"Accuracy", &BattleAttr::accuracy},
 	{"Ap", &BattleAttr::ap},
@@ -42,7 +45,7 @@ const Buffs::Field *findField(std::string_view name)
 
 bool Buffs::Buff::isGradual() const
 {
-	return row->affectType == 1;
+	return row->affectType == AFFECTS_GRADUALLY;
 }
 
 void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &referenceFighter)
@@ -67,7 +70,7 @@ void Buffs::add(ObjId source, const SkillBuffRow &buff, const Obj &referenceFigh
 		fighter.moveLock.ensureSecondsLeft(buff.duration);
 		fighter.attackLock.ensureSecondsLeft(buff.duration);
 	}
-	if(buff.affectType != 0 && buff.affectType != 1)
+	if(buff.affectType != AFFECTS_AT_ONCE && buff.affectType != AFFECTS_GRADUALLY)
 		return ccwarn("wrong buff affect type:%d, id:%d", buff.affectType, buff.id);
 
 	Buff newBuff{source, &buff, findField(buff.buffTargetAttrStr), buff.attrValue + relativeAmount};

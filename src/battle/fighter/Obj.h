@@ -50,14 +50,16 @@ public:
 	bool isHuman() const { return side.type == ObjType::eRole || side.type == ObjType::eMainRole; }
 	bool isFightingObj() const;
 	bool isDeadFightingObj() const { return isFightingObj() && (attr.hp <= 0 || isLeaving); }
+	// Whether this is a dead player who goes on as a ghost. He can't die again.
+	bool isGhost() const { return mTpltID == GHOST_MON_ID; }
 	virtual bool isWaitingToFight() const { return false; } // true for a monster that has not joined the fight yet
 	virtual bool getIsBlocking() const { return false; } // true for an obstacle, which blows can't push
 	void setHp(double to); // for values from a message or a table
 	// Change caused by the fight. Ignored if a server decides the battle, and limited to the full life.
 	void changeHp(double amount);
 	void hpRecover(double amount = 0); // 0 restores the full life
-	void forceRecover(double amount = 0);
-	void updateHpDisplay();
+	void forceRecover(double amount = 0); // 0 restores the full force
+	void updateHpDisplay(); // tells the HUDs and the referee that the life has changed
 	virtual void updateForceDisplay();
 	Buffs buffs{*this};
 	int power = 0; // fighting power, only for display
@@ -156,8 +158,8 @@ public:
 	virtual void collapse(Vec2 push, double layTime);
 	virtual bool floatFly(const Throw &how);
 	Refloats refloats;
-	void collapseToDeath();
-	void forceDeath();
+	void collapseToDeath(); // for a fighter without life: falls, also off a mount, and then dies
+	void forceDeath(); // sets the life to 0, and calls collapseToDeath
 	void demoHurt(); // plays a hit reaction without a blow
 
 	// Temporary visual effects

@@ -1,25 +1,31 @@
 #include "battle/fighter/Refloats.h"
 
-bool Refloats::isBelowLimit(int skillOrTotal, int limit) const
+void Refloats::Count::add(int currentLimit)
 {
-	const auto it = counts.find(skillOrTotal);
-	return limit <= 0 || it == counts.end() || it->second.times < limit;
+	if(currentLimit <= 0)
+		return;
+	times++;
+	limit = currentLimit;
+}
+
+bool Refloats::mayRefloat(int skill, int skillLimit) const
+{
+	const auto count = bySkill.find(skill);
+	const int timesBySkill = count == bySkill.end() ? 0 : count->second.times;
+	const bool maySkillRefloat = skillLimit <= 0 || timesBySkill < skillLimit;
+	const bool mayAnySkillRefloat = limit <= 0 || total.times < limit;
+	return maySkillRefloat && mayAnySkillRefloat;
 }
 
 void Refloats::countRefloat(int skill, int skillLimit)
 {
-	const auto count = [&](int skillOrTotal, int currentLimit) {
-		if(currentLimit <= 0)
-			return;
-		Count &entry = counts[skillOrTotal];
-		entry.times++;
-		entry.limit = currentLimit;
-	};
-	count(skill, skillLimit);
-	count(0, limit);
+	bySkill[skill].add(skillLimit);
+	total.add(limit);
 }
 
 void Refloats::onLanded()
 {
-	std::erase_if(counts, [](auto &it) { return it.second.times >= it.second.limit; });
+	std::erase_if(bySkill, [](auto &it) { return it.second.hasReachedLimit(); });
+	if(total.hasReachedLimit())
+		total = {};
 }

@@ -6,17 +6,16 @@ class Refloats {
 public:
 	int limit = 0; // for all skills together
 
-	bool mayRefloat(int skill, int skillLimit) const
-	{
-		return isBelowLimit(0, limit) && isBelowLimit(skill, skillLimit);
-	}
+	bool mayRefloat(int skill, int skillLimit) const;
 	void countRefloat(int skill, int skillLimit);
 	void onLanded(); // resets counts that reached their limit; the others carry over to the next float
 
 private:
 	struct Count {
 		int times = 0, limit = 0;
+		void add(int currentLimit); // counts nothing if there is no limit
+		bool hasReachedLimit() const { return times >= limit; }
 	};
-	bool isBelowLimit(int skillOrTotal, int limit) const;
-	std::map<int, Count> counts; // by skill, 0 for the total
+	Count total;
+	std::map<int, Count> bySkill;
 };

@@ -41,8 +41,9 @@ bool givesSuperBody(const SkillMoveLevelRow &move)
 }
 
 struct ReportedWalk {
-	Vec2 from, velocity; // zero velocity: the fighter stands at `from`
+	Vec2 from, velocity;
 	double since = the<GameClock>().timeSinceAppStart();
+	bool isStop() const { return velocity == Vec2{}; } // the fighter has stopped at `from`
 };
 
 struct RemoteOrders { // attached to fighters that another client or the server controls
@@ -87,8 +88,7 @@ Vec2 currentReportedPosition(const ReportedWalk &walk, const Obj &obj)
 {
 	const double walkSeconds = the<GameClock>().timeSinceAppStart() - walk.since;
 	const Vec2 position = walk.from + walk.velocity * walkSeconds;
-	const bool isWalking = walk.velocity != Vec2{};
-	const bool staysInArea = isWalking && obj.getType() != ObjType::eMonster && obj.scene();
+	const bool staysInArea = !walk.isStop() && obj.getType() != ObjType::eMonster && obj.scene();
 	const Area *area = staysInArea ? obj.scene()->areas.findAt(obj.position()) : nullptr;
 	if(!area)
 		return position;
@@ -122,8 +122,7 @@ std::optional<Vec2> positionOnOwnClient(Obj &obj)
 
 	// A reported stop is pending while the skill before it still plays on this client. A reported walk is pending while
 	// the fighter is recovering from a blow.
-	const bool isStop = walk->velocity == Vec2{};
-	const bool isPending = isStop ? obj.currentActAs<SkillAct>() != nullptr : isRecoveringFromBlow(obj);
+	const bool isPending = walk->isStop() ? obj.currentActAs<SkillAct>() != nullptr : isRecoveringFromBlow(obj);
 	if(!isPending)
 		return {};
 	return currentReportedPosition(*walk, obj);

@@ -11,7 +11,7 @@ struct ReportedPush {
 };
 
 // Apply the walks of a fighter who is controlled by another client or the server. A small difference in position is
-// corrected during the walk, a large one at once.
+// corrected during the walk, a large one at once. A zero velocity means that a blow has stopped the fighter.
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
 void stopRemoteWalk(Obj &obj, Vec2 at);
 void cancelRemoteWalk(Obj &obj); // for a walk whose end will not be reported

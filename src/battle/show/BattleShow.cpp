@@ -182,12 +182,10 @@ void BattleShow::showEnvironmentEffect(const DueSkillEffect &due)
 		return;
 
 	if(const auto *bullet = dynamic_cast<const Bullet *>(&due.user))
-		for(auto &plan : due.move.bullets)
-			if(plan.get() == &bullet->bulletPlan())
-				effect->everyFrame([plan, &effect = *effect](double) {
-					if(plan->cancelled)
-						effect.remove();
-				});
+		effect->everyFrame([plan = bullet->bulletPlan(), &effect = *effect](double) {
+			if(plan->cancelled)
+				effect.remove();
+		});
 
 	const bool fillsScreen = due.effect.actValue2.at(3) == 1;
 	if(fillsScreen)

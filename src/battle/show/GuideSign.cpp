@@ -29,7 +29,8 @@ void GuideSign::addAtkGuide(Obj &target, int guideId)
 	const ObjId role = the<RoleController>().getRoleID();
 	const std::string key = "AtkGuide_" + std::to_string(guideId) + "_" + std::to_string(role.value());
 	auto &store = the<KeyValueStore>();
-	if(!store.getBool(key, true))
+	const bool isNewForCharacter = store.getBool(key, true);
+	if(!isNewForCharacter)
 		return;
 	store.setBool(key, false);
 

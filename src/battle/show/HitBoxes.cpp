@@ -39,7 +39,7 @@ void showHitBox(Obj &obj)
 {
 	if(const auto *bullet = dynamic_cast<Bullet *>(&obj)) {
 		const auto box = std::make_shared<HitBox>();
-		box->show(bullet->bulletPlan().box, RectColorDef::BulletAtkRect);
+		box->show(bullet->bulletPlan()->box, RectColorDef::BulletAtkRect);
 		obj.add(box, BOX_DEPTH);
 	} else if(obj.isFightingObj())
 		obj.add(std::make_shared<BodyBox>(obj), BOX_DEPTH);

@@ -22,7 +22,8 @@ private:
 
 	CounterShow &mCounter;
 	Graph &mAni;
-	double mRunTime = 0, mCompleteTime = 0, mBattleUsedTime = 0;
+	double mRunTime = 0, mCompleteTime = 0; // seconds since the combo began, and those after which it ends
+	double mBattleUsedTime = 0;
 	int mMaxCombo = 0, mTotalHits = 0, mBeHit = 0;
 	bool hasBegun = false, isFading = false;
 };

@@ -30,13 +30,12 @@ public:
 	bool step(Obj &obj, double dt) override
 	{
 		auto &bullet = static_cast<Bullet &>(obj);
-		const BulletPlan &plan = bullet.bulletPlan();
+		const BulletPlan &plan = *bullet.bulletPlan();
 		const bool hasAnimation = obj.checkAnimation(movement);
 		obj.setAnimationVisible(hasAnimation);
 
 		const float forward = obj.isFaceLeft() ? -1 : 1;
-		const bool isDropped = plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet;
-		if(isDropped) { // lands at once, at a random distance
+		if(plan.isDropped()) { // lands at once, at a random distance
 			if(plan.length > 0)
 				obj.setX(obj.position().x + forward * the<GameRandom>().fromOneTo(plan.length));
 			bullet.startEffectsOn(nullptr);

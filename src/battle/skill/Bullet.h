@@ -9,7 +9,7 @@ public:
 	Bullet(const Obj &shooter, std::shared_ptr<SkillMove> move, std::shared_ptr<BulletPlan> newPlan);
 
 	void step(double dt) override;
-	const BulletPlan &bulletPlan() const { return *plan; }
+	std::shared_ptr<const BulletPlan> bulletPlan() const { return plan; }
 	std::vector<Obj *> findTouchedTargets() const;
 	// Starts the bullet's effects on a target, unless the bullet has already hit this target. If `target` is null, the
 	// effects reach everybody near the place where the bullet has fallen.

@@ -27,19 +27,18 @@ struct Kind {
 Kind rollKind(const BattleAttr &attacker, const BattleAttr &target, RandomSource &random)
 {
 	constexpr double BASE_RATE = 500; // for a critical hit or a block, if the opposed rates are equal
-	const Kind kinds[] = {
+	const Kind specialKinds[] = {
 		{HitType::eDodge, calcChance(target.dodge - attacker.hit), 0},
 		{HitType::eCrit, calcChance(attacker.crit - target.tenacity + BASE_RATE), 2},
 		{HitType::eBlock, calcChance(target.block - attacker.accuracy + BASE_RATE), 0.5},
-		{HitType::eNormal, RATE_UNIT, 1}, // gets the remaining chance
 	};
 	double remaining = random.fromOneTo(RATE_UNIT);
-	for(auto &kind : kinds) {
+	for(auto &kind : specialKinds) {
 		remaining -= kind.chance;
 		if(remaining <= 0)
 			return kind;
 	}
-	return kinds[3];
+	return {HitType::eNormal, RATE_UNIT, 1};
 }
 
 double calcBaseDamage(const BattleAttr &attacker, const BattleAttr &target)

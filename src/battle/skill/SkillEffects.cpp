@@ -54,9 +54,9 @@ void playHitSound(const Obj &user)
 void powerAttack(const DueSkillEffect &due)
 {
 	TargetFilters filters = due.effect.targetFilters;
-	filters.add('G'); // 'G' includes targets with a super body: they don't fall, but take damage
+	filters.add(SkillTargetFilterType::afSuperBody); // targets with a super body don't fall, but take damage
 	const bool isBullet = due.user.getType() == ObjType::eFlyEffect;
-	if(!isBullet && filters.has('D')) // a bullet never hits its own fighter
+	if(!isBullet && filters.has(SkillTargetFilterType::afSponsor)) // a bullet never hits its own fighter
 		due.move.hitsItself = true;
 
 	const AttackPower power{due.effect.actValue1.number, due.effect.actValue2.number, due.move.row.level};

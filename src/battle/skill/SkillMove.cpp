@@ -9,11 +9,6 @@ bool isAttack(const SkillEffectRow &effect)
 	return effect.actType == aWGAttack || effect.actType == aNGAttack;
 }
 
-bool drops(const BulletPlan &plan)
-{
-	return plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet;
-}
-
 bool isIncluded(SkillMove::Demo demo, int effectType)
 {
 	if(demo == SkillMove::real)
@@ -124,7 +119,7 @@ void SkillMove::applyLaunchEffect(const std::shared_ptr<BulletPlan> &plan, const
 	bullets.push_back(plan);
 
 	bulletsFlyBack = plan->fliesBack;
-	const Rect hitRect = drops(*plan) ? plan->atkRect : Rect{0, 0, plan->box.width, plan->box.height};
+	const Rect hitRect = plan->isDropped() ? plan->atkRect : Rect{0, 0, plan->box.width, plan->box.height};
 	bulletRect = {plan->offset.x + hitRect.x, plan->box.y + hitRect.y, float(plan->length) + hitRect.width,
 				  hitRect.height};
 }

@@ -39,6 +39,7 @@ private:
 // A bullet as described by the move's effects. The move and the flying bullet share it, so cancelling works for both.
 struct BulletPlan {
 	BulletType::Value type = BulletType::FlyBullet;
+	bool isDropped() const { return type == BulletType::DropBullet || type == BulletType::DropTargetBullet; }
 	double length = 0; // length of the flight; a dropped bullet lands at a random distance up to this
 	Rect box; // the hit box, relative to the bullet
 	Vec2 offset, speed, accel; // x points forward, y up

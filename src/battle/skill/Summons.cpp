@@ -78,7 +78,8 @@ void summonGeneral(const DueSkillEffect &due)
 	const double seconds = generalValue.at(2);
 	if(seconds > 0)
 		general->setDuration(seconds);
-	if(placeValue.list.size() >= 4)
+	const bool hasGreeting = placeValue.list.size() >= 4;
+	if(hasGreeting)
 		greet(*general, placeValue.list[3]);
 }
 

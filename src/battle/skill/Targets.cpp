@@ -10,27 +10,28 @@ Rect getEffectRect(const Obj &user, const SkillEffectRow &effect)
 
 bool checkTargetFilter(const Obj &attacker, const Obj &target, TargetFilters filters)
 {
+	using namespace SkillTargetFilterType;
 	const bool isItself = &attacker == &target;
-	if(target.invulnerable.isRunning() || (isItself && !filters.has('D')))
+	if(target.invulnerable.isRunning() || (isItself && !filters.has(afSponsor)))
 		return false;
 
 	const auto state = target.getState();
 	const bool isDead = target.attr.hp <= 0;
 	const bool isOnGround = !isDead && (state == ObjState::eLAY || state == ObjState::eRECOVER);
-	if(isDead && !filters.has('C'))
+	if(isDead && !filters.has(afDeath))
 		return false;
-	if(isOnGround && !filters.has('E'))
+	if(isOnGround && !filters.has(afLaying))
 		return false;
 	if(state == ObjState::eFLOAT) {
 		const bool isInReach = attacker.floatFilter.contains(target.getCurrentFloatingHeight());
-		if(!filters.has('F') || !isInReach)
+		if(!filters.has(afFloating) || !isInReach)
 			return false;
 	}
-	if(target.isSuperBody() && !filters.has('G'))
+	if(target.isSuperBody() && !filters.has(afSuperBody))
 		return false;
 
-	const bool reachesEnemies = filters.has('A') || filters.has('F');
-	const bool reachesFriends = filters.has('B');
+	const bool reachesEnemies = filters.has(afEnemy) || filters.has(afFloating);
+	const bool reachesFriends = filters.has(afFriend);
 	return isEnemy(attacker.side, target.side) == reachesEnemies &&
 		   isFriend(attacker.side, target.side) == reachesFriends;
 }

@@ -11,7 +11,7 @@
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/Palette.h"
 
@@ -49,7 +49,7 @@ std::string abyssDifficultyFrame(const AbyssBarrierRow &barrier)
 
 void AbyssBarrierSelectUI::finishAnimation()
 {
-	ignoreTapAfterReply(*dialog()); // a second tap on the gate would land here and open a room
+	ignoreImpatientTap(*dialog()); // a second tap on the gate would land here and open a room
 }
 
 void AbyssBarrierSelectUI::initUI()

@@ -6,7 +6,7 @@
 #include "features/abyss/AbyssGoods.h"
 #include "features/abyss/AbyssInviteListUI.h"
 #include "ui/Dialog.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr int TIGER = 42030245, BULL = 42010103; // figure ids
@@ -24,7 +24,7 @@ void AbyssInviteTeammateUI::initUI()
 void AbyssInviteTeammateUI::finishAnimation()
 {
 	// A second tap on the previous screen would land here and start the run without a teammate.
-	ignoreTapAfterReply(*dialog());
+	ignoreImpatientTap(*dialog());
 }
 
 // The player leaves the room whenever this screen closes, since no other screen shows the room.

@@ -23,9 +23,9 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
-#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/HtmlText.h"
 
 namespace {
@@ -284,7 +284,7 @@ void ActivityController::subscribeToClaimMessages()
 		showText("show_activity.confirm_clear_cd_success");
 	});
 	subscribeToAcceptedReply<OldGoodsTraded>([](const OldGoodsTraded &reply) {
-		ignoreTapAfterReply(*the<Theatre>().stage()); // a second tap would find nothing left to trade
+		ignoreImpatientTap(*the<Theatre>().stage()); // a second tap would find nothing left to trade
 		showMsg(markup("show_activity.13437_ok", listRewards(reply.del_rewards), listRewards(reply.add_rewards)));
 	});
 }

@@ -8,6 +8,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 // The fund: the player pays once, and gets rewards at certain levels.
 namespace {
@@ -64,7 +65,7 @@ void showFund(ActivityPage &page)
 
 	onClick(form, "onBuy", [&page] { tryToBuyFund(page.act); });
 	if(hasBoughtFund(page.act)) // perhaps by the first tap of a double tap
-		ignoreTapAfterReply(form.node("btnBuy"));
+		ignoreImpatientTap(form.node("btnBuy"));
 
 	page.showRewardTiers(form.node("nodeRows"), {"ui/showActivities/fundRewardItem", ROW_HEIGHT}, fillFundRow);
 }

@@ -10,8 +10,8 @@
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
-#include "ui/NodeTools.h"
 #include "ui/Redraw.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr int VISIBLE_ENTRIES = 4;
@@ -253,7 +253,7 @@ void ShowActivities::showPage()
 		return; // the page is redrawn after its animation
 
 	Node &content = node("nodeContent");
-	claims.isListTouched = the<TouchDispatcher>().findTouchOn(content) && !isRepeatedTap();
+	claims.isListTouched = the<TouchDispatcher>().findTouchOn(content) && !isLastTapImpatient();
 	redraw(content, [&] {
 		content.removeChildren();
 		const auto entries = entryList->get_data();

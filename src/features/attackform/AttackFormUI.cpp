@@ -17,6 +17,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 #include "ui/widgets/Palette.h"
@@ -44,7 +45,7 @@ void addDarkness(Node &parent)
 	darkness.setOpacity(OPACITY);
 	darkness.setScale(SCALE);
 	darkness.setPosition(-screen.width * SCALE / 2, -screen.height * SCALE / 2);
-	swallowTouches(darkness);
+	blockTouchesBehind(darkness);
 }
 
 std::string formatPercent(int hundredths) // "25.5%" for 2550
@@ -133,7 +134,7 @@ void AttackFormUI::turnPage(int pages)
 {
 	if(isAttacking)
 		return the<SoundManager>().playFlipEffect();
-	if(checkPageExists(currentForm(), pages, forms->get_total_page()))
+	if(beginPageTurn(currentForm(), pages, forms->get_total_page()))
 		forms->set_page(currentForm() + pages, true);
 }
 

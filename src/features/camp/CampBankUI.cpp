@@ -9,7 +9,7 @@
 #include "features/role/RoleController.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include <numbers>
 
 namespace {
@@ -44,7 +44,7 @@ void CampBankUI::initUI()
 		const int tradesToday = the<CampController>().get_exchange_times();
 		const bool getsMoreExpensive = exchangePrice(tradesToday + 1) > exchangePrice(tradesToday);
 		if(getsMoreExpensive)
-			ignoreTapAfterReply(*dialog()); // the player hasn't seen the higher price yet
+			ignoreImpatientTap(*dialog()); // the player hasn't seen the higher price yet
 		onTraded(trade);
 	}));
 	setScalesAngle(0);

@@ -10,6 +10,7 @@
 #include "features/role/RoleController.h"
 #include "ui/ArtNum.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr double ANIMATION_SECONDS = 0.2;
@@ -54,7 +55,7 @@ void CampGrownPanel::showOn(Node &screen)
 	grownPanel->addTouchListener({.began = [](const Touch &) { return true; },
 								  .ended = [&self = *grownPanel](const Touch &) { self.closeAnimated(); }});
 	screen.add(grownPanel, IN_FRONT);
-	ignoreTapAfterReply(*grownPanel); // a second tap on a visitor would close the panel unread
+	ignoreImpatientTap(*grownPanel); // a second tap on a visitor would close the panel unread
 	panel.run(ease(Ease::backOut, scaleTo(ANIMATION_SECONDS, 1)));
 }
 

@@ -6,7 +6,7 @@
 #include "engine/Input.h"
 #include "features/customerservice/CustomerServiceController.h"
 #include "ui/FloatingMsg.h"
-#include "ui/SecondTap.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr struct {
@@ -49,8 +49,8 @@ void CustomerServiceUI::initUI()
 		onButton(row.handler, [this, topic = row.topic] { selectTopic(topic); });
 	selectTopic(0);
 	showTypedTextInLabel();
-	onButton("onSubmit", [this, taps = SecondTap()] {
-		if(!taps.isSecondTap()) // a second tap would send the question again
+	onButton("onSubmit", [this, taps = DoubleTapFilter()] {
+		if(taps.acceptTap()) // a second tap would send the question again
 			onSubmit();
 	});
 

@@ -14,6 +14,7 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 // The events that happen when the piece stops on a cell.
 namespace {
@@ -146,7 +147,7 @@ void DailyTaskUI::showCityAlert(const BoardCity &city)
 	const auto addAnswer = [&](const char *button, Call onChosen) {
 		onClick(*form, button, [onChosen = std::move(onChosen)] {
 			hideAlert();
-			ignoreSecondTap(*the<Theatre>().stage()); // a second tap would land on the board below
+			ignoreDoubleTap(*the<Theatre>().stage()); // a second tap would land on the board below
 			onChosen();
 		});
 	};
@@ -188,7 +189,7 @@ void DailyTaskUI::showDivinationAlert(const BoardDivinationDrawn &lot)
 	form->node<Label>("ttfLot").setText(writeVertically(row->event.substr(0, row->event.find("："))));
 	onClick(*form, "onBtnConfirm", [] {
 		hideAlert();
-		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would throw a die
+		ignoreDoubleTap(*the<Theatre>().stage()); // a second tap would throw a die
 	});
 
 	const std::weak_ptr<Alert> alert = showAlert(std::make_shared<Alert>(form));

@@ -6,6 +6,7 @@
 #include "features/pack/PackController.h"
 #include "ui/Formats.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/CountDown.h"
 
 struct DrawCard::NodeNames {
@@ -87,7 +88,7 @@ void DrawCard::slideButtons(bool isUp)
 	if(areButtonsUp == isUp)
 		return;
 	areButtonsUp = isUp;
-	ignoreSecondTap(*card->root()); // one of the draw buttons slides under the finger
+	ignoreDoubleTap(*card->root()); // one of the draw buttons slides under the finger
 
 	Node &faces = card->node("nodeFaces"), &offers = card->node("nodeOffers");
 	const float height = faces.parent()->size().height;

@@ -15,8 +15,8 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
 #include "ui/ReplyEvents.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -89,7 +89,7 @@ void DungeonDrawUI::makeCardsTappable(Row &row)
 void DungeonDrawUI::onFreeRowShown()
 {
 	node("btnExit").setVisible(true);
-	ignoreTapAfterReply(node("btnExit")); // a second tap on the previous screen would buy cards here
+	ignoreImpatientTap(node("btnExit")); // a second tap on the previous screen would buy cards here
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
 	makeCardsTappable(freeRow);
 	countDownToClosing();
@@ -226,7 +226,7 @@ void DungeonDrawUI::turnCard(bool isFree, int position, const RewardItems &items
 
 	const RewardItem prize = items.back();
 	addTurningCard(*slot, isFree, prize);
-	ignoreSecondTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
+	ignoreDoubleTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
 	addPrizeName(*slot, prize);
 
 	Armature *closedCards = row.background ? row.background->getArmature() : nullptr;

@@ -17,7 +17,7 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/task/TaskController.h"
 #include "ui/Dialog.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -345,7 +345,7 @@ void DungeonEntryUI::revealEntry(Entry &entry)
 	constexpr double FADE_SECONDS = 0.2;
 	touchBlocker = std::make_shared<Node>();
 	touchBlocker->setSize(the<Theatre>().visibleSize());
-	swallowTouches(*touchBlocker);
+	blockTouchesBehind(*touchBlocker);
 	dialog()->add(touchBlocker);
 
 	double delay = 0;

@@ -15,8 +15,8 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
 #include "ui/UIMgr.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr struct {
@@ -158,7 +158,7 @@ void DungeonSweepUI::selectSweepCount(int newTimes)
 void DungeonSweepUI::showSweeping(bool isSweeping)
 {
 	board->showSweeping(isSweeping);
-	ignoreTapAfterReply(node("btnStartSweep")); // a second tap would undo the first one
+	ignoreImpatientTap(node("btnStartSweep")); // a second tap would undo the first one
 }
 
 void DungeonSweepUI::startOrStopSweep()

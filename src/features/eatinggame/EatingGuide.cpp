@@ -5,6 +5,7 @@
 #include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 // The shape of the part that each step leaves bright; null for none.
@@ -16,14 +17,14 @@ constexpr int STEPS = std::size(BRIGHT_SHAPES);
 EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 {
 	setSize(the<Theatre>().visibleSize());
-	swallowTouches(*this);
+	blockTouchesBehind(*this);
 	form->setHandler("menuItemNextGuideStep", [this](int, Node &) {
 		the<SoundManager>().playTabClickEffect();
 		showStep(step + 1);
 	});
 	onClick(*form, "menuItemSkipGuide", [this] {
 		remove();
-		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would hit the button below and reopen this guide
+		ignoreDoubleTap(*the<Theatre>().stage()); // a second tap would hit the button below and reopen this guide
 	});
 	scaleBlocksToScreen(*form->root());
 	add(form->root());

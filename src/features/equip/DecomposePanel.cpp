@@ -18,7 +18,7 @@
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/Navigation.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // one for each button
@@ -105,7 +105,7 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 		showCurrencyAmounts();
 		playAnimation(result);
 		// The slots are empty now. If the player taps the button again, a message would say that nothing is selected.
-		ignoreTapAfterReply(*this->workshop.dialog());
+		ignoreImpatientTap(*this->workshop.dialog());
 	}));
 }
 

@@ -11,8 +11,8 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
 #include "ui/TipsManager.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 using enum EquipTab::Value;
@@ -242,7 +242,7 @@ void EquipUI::selectImprovableItem()
 
 	const int newCell = improvableCell ? improvableCell : oldCell;
 	if(newCell != oldCell)
-		ignoreTapAfterReply(*dialog()); // a repeated tap on a button would improve the next item by mistake
+		ignoreImpatientTap(*dialog()); // a repeated tap on a button would improve the next item by mistake
 	select(newCell);
 }
 

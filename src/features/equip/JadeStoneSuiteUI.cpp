@@ -29,7 +29,7 @@ void JadeStoneSuiteUI::initUI()
 	effects->listView.pageChangeHandler = [this](int) { updateEffectNode(); };
 
 	const auto turnPage = [this](int step) {
-		if(!checkPageExists(effects->get_cur_page(), step, effects->get_total_page()))
+		if(!beginPageTurn(effects->get_cur_page(), step, effects->get_total_page()))
 			return;
 		if(step > 0)
 			effects->next_page();

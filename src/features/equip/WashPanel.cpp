@@ -12,8 +12,8 @@
 #include "ui/CombatPower.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
 #include "ui/RewardText.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -58,7 +58,7 @@ WashPanel::WashPanel(EquipUI &workshop)
 	workshop.keepSubscription(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
 		onResultKeptOrDiscarded();
 		// The button that keeps a result now starts ten washes. The player may tap it again before noticing.
-		ignoreTapAfterReply(*this->workshop.dialog());
+		ignoreImpatientTap(*this->workshop.dialog());
 	}));
 	workshop.keepSubscription(
 		the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onResultKeptOrDiscarded(); }));
@@ -222,7 +222,7 @@ void WashPanel::onWashed(const Washed *result)
 {
 	showMoney();
 	// The buttons that start washes now keep or discard the result. The player may tap again before seeing it.
-	ignoreTapAfterReply(*workshop.dialog());
+	ignoreImpatientTap(*workshop.dialog());
 
 	// Do nothing if the wash has failed, or if another item is selected by now.
 	if(!result || !getItem() || result->after.id != getItem()->id)

@@ -53,7 +53,7 @@ void ExpeditionTeamUI::createLists()
 		card.node("sprChosen").setVisible(isInTeam(general));
 	};
 	generalList->clickItemHandler = [this](int general, ListTap) {
-		if(!generalTaps[general].isSecondTap())
+		if(generalTaps[general].acceptTap())
 			onGeneralTapped(general);
 	};
 
@@ -62,8 +62,8 @@ void ExpeditionTeamUI::createLists()
 	teamList->renderItemHandler = [](ListItem &cell, int general) {
 		showGeneral(cell.load(CARD_LAYOUT), general, expedition().get_general_hp(general));
 	};
-	teamList->clickItemHandler = [this, taps = SecondTap()](int general, ListTap) {
-		if(taps.isSecondTap()) // a second tap would remove the next general, who has moved up
+	teamList->clickItemHandler = [this, taps = DoubleTapFilter()](int general, ListTap) {
+		if(!taps.acceptTap()) // a second tap would remove the next general, who has moved up
 			return;
 		std::erase(team, general);
 		showTeam();

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/general/GeneralLook.h"
 #include "ui/Screen.h"
-#include "ui/SecondTap.h"
+#include "ui/UnwantedTaps.h"
 
 // Chooses the team for a fight: up to three of the player's generals, in the order in which they are tapped.
 class ExpeditionTeamUI : public Screen<ExpeditionTeamUI> {
@@ -27,6 +27,6 @@ private:
 	bool hasLoadedDefaultTeam = false; // don't load it again over the player's changes
 	List<int> *generalList = nullptr, *teamList = nullptr;
 	// Detects double taps on each general. The first tap adds the general to the team, and the second would remove him.
-	std::map<int, SecondTap> generalTaps;
+	std::map<int, DoubleTapFilter> generalTaps;
 	std::vector<GeneralStage> stages;
 };

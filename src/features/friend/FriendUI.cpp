@@ -14,6 +14,7 @@
 #include "ui/Formats.h"
 #include "ui/NodeTools.h"
 #include "ui/Portraits.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -97,8 +98,8 @@ void FriendUI::initButtons()
 	onButton("onAddFriend", [] { FriendAddUI::showDlg(); });
 	onButton("onAcceptAll", [] { controller().acceptAll(); });
 	onButton("onSendPSAll", [] { controller().sendPSAll(); });
-	onButton("onGetPSAll", [taps = SecondTap()] {
-		if(!taps.isSecondTap()) // a second tap would only show that no gifts are left
+	onButton("onGetPSAll", [taps = DoubleTapFilter()] {
+		if(taps.acceptTap()) // a second tap would only show that no gifts are left
 			controller().getPSAll();
 	});
 	onButton("onRefuseAll", [this] {
@@ -119,7 +120,7 @@ void FriendUI::refresh()
 void FriendUI::onConfirmAccep()
 {
 	if(FriendUI *screen = getBuiltInstance()) {
-		ignoreTapAfterReply(*screen->dialog()); // a late tap would answer the next invitation
+		ignoreImpatientTap(*screen->dialog()); // a late tap would answer the next invitation
 		screen->refreshAccep();
 	}
 }
@@ -162,11 +163,11 @@ void FriendUI::showUnreadCount()
 void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 {
 	const auto sendGift = [this, id = card.player_id] {
-		if(!giftTaps[id].isSecondTap())
+		if(giftTaps[id].acceptTap())
 			controller().sendPStoOne(id);
 	};
 	const auto explainNoGift = [this, id = card.player_id, name = card.name] {
-		if(!giftTaps[id].isSecondTap())
+		if(giftTaps[id].acceptTap())
 			showFailMsg(text("friend.cantSendPSto", name));
 	};
 	Layout &form =
@@ -234,7 +235,7 @@ void FriendUI::renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card)
 {
 	const auto answer = [this, id = card.player_id](bool accepts) {
 		return withClickSound([=, this] {
-			if(!answerTaps.isSecondTap())
+			if(answerTaps.acceptTap())
 				controller().responseAddFriend(id, accepts);
 		});
 	};

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/friend/FriendController.h"
 #include "ui/Screen.h"
-#include "ui/SecondTap.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 
@@ -42,6 +42,6 @@ private:
 	List<StaminaGift> *gifts = nullptr;
 	List<DATA_NEARBY_PLAYER_INFO> *nearby = nullptr;
 	bool isAutoRejectShown = false; // the state of the auto-reject box, also before the server has answered
-	SecondTap answerTaps; // a second tap would answer the next invitation
-	std::map<ObjId, SecondTap> giftTaps; // by friend; a second tap would only show that nothing can be given
+	DoubleTapFilter answerTaps; // a second tap would answer the next invitation
+	std::map<ObjId, DoubleTapFilter> giftTaps; // by friend; a second tap would only show that nothing can be given
 };

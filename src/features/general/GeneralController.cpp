@@ -17,9 +17,9 @@
 #include "scene/SceneEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
-#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/SuccessEffect.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 template <class Check> bool isAnyGeneral(Check check)
@@ -107,7 +107,7 @@ void GeneralController::onFightingGeneralChanged(const FightingGeneralSet &reply
 
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	the<Event>().Trigger(ON_GENERAL_GETREADY_SUCCESS);
-	ignoreTapAfterReply(*the<Theatre>().stage()); // a late second tap would undo the first one
+	ignoreImpatientTap(*the<Theatre>().stage()); // a late second tap would undo the first one
 	showMsg(text("general.msg_13504_ret_0"));
 }
 

@@ -6,7 +6,7 @@
 #include "hud/NoticeEvents.h"
 #include "ui/Dialog.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 void GeneralDetailUI::initUI()
 {
@@ -31,7 +31,7 @@ void GeneralDetailUI::initUI()
 	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE})
 		keepSubscription(the<Event>().Register(*changed, [this] { refresh(); }));
 	keepSubscription(the<Event>().Register(ON_GENERAL_ACTIVATE_SUCCESS, [this] {
-		ignoreTapAfterReply(*dialog()); // a late second tap would add a star, since the button has changed
+		ignoreImpatientTap(*dialog()); // a late second tap would add a star, since the button has changed
 	}));
 }
 

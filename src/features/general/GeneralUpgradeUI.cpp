@@ -13,7 +13,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 
 namespace {
@@ -56,7 +56,7 @@ void GeneralUpgradeUI::initUI()
 		chosen.clear();
 		fillBooks();
 		showUpgradePreview();
-		ignoreTapAfterReply(*dialog()); // a late second tap would only report that no book is chosen
+		ignoreImpatientTap(*dialog()); // a late second tap would only report that no book is chosen
 	}));
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
 		if(chosen.empty() && !GeneralMaterialNumUI::getInstance()) // a new list would mix up the places of chosen books

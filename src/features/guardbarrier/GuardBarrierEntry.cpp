@@ -10,7 +10,7 @@
 #include "ui/AlertManager.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/PageList.h"
 #include <cmath>
@@ -112,8 +112,8 @@ void GuardBarrierEntry::initUI()
 	onButton("onCleanCD", [this] { askToClearCooldown(); });
 
 	// The player may tap the sweep button again before the result is visible, which would start another sweep.
-	keepSubscription(the<GameSocket>().subscribeTo<GuardedLampLevelSwept>(
-		[this](auto &) { ignoreTapAfterReply(node("btnSweep")); }));
+	keepSubscription(
+		the<GameSocket>().subscribeTo<GuardedLampLevelSwept>([this](auto &) { ignoreImpatientTap(node("btnSweep")); }));
 }
 
 void GuardBarrierEntry::refresh()

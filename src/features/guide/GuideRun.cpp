@@ -16,12 +16,12 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/NPC.h"
 #include "ui/AlertManager.h"
-#include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
 #include "ui/Turns.h"
 #include "ui/UIMgr.h"
+#include "ui/UnwantedTaps.h"
 #include <utility>
 
 namespace {
@@ -214,7 +214,7 @@ void GuideRun::onTapped()
 	progress.isDone = true;
 	tappedAt = the<Theatre>().engineTime();
 	if(getStep().screen != BATTLE) // in a fight the player taps repeatedly
-		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would undo the first
+		ignoreDoubleTap(*the<Theatre>().stage()); // a second tap would undo the first
 }
 
 // The next step. Some steps are skipped if their control doesn't exist.

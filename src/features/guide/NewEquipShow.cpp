@@ -10,8 +10,8 @@
 #include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
 #include "ui/Turns.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr int BANNER = 202, GO_ON = 204; // ids of effects
@@ -112,7 +112,7 @@ private:
 		if(touch.cancelled)
 			return;
 		// The display disappears, so a second tap would hit an icon of the town.
-		ignoreSecondTap(*the<Theatre>().stage());
+		ignoreDoubleTap(*the<Theatre>().stage());
 		wearItems();
 	}
 	void wearItems()

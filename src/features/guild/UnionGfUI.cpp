@@ -9,6 +9,7 @@
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
 #include "ui/RewardText.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -69,7 +70,7 @@ void UnionGfUI::initUI()
 	refreshOnReplies<GuildState, WorshippedInGuild>();
 	// After an offering, a late second tap would pay for another one.
 	keepSubscription(
-		the<GameSocket>().subscribeTo<WorshippedInGuild>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
+		the<GameSocket>().subscribeTo<WorshippedInGuild>([this](auto &) { ignoreImpatientTap(*dialog()); }));
 }
 
 void UnionGfUI::refresh()

@@ -12,6 +12,7 @@
 #include "ui/ArtNum.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -130,7 +131,7 @@ void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
 	guilds->refresh_item(row - rows.begin() + 1);
 	guilds->click_item(selectedRow);
 	// The buttons to apply and to cancel are in the same place, so a late second tap would undo the first.
-	ignoreTapAfterReply(*dialog());
+	ignoreImpatientTap(*dialog());
 }
 
 void UnionListUI::selectGuild(const DATA_GUILD_INFO *guild)

@@ -8,7 +8,7 @@
 #include "net/GameSocket.h"
 #include "ui/Dialog.h"
 #include "ui/Formats.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 void UnionTechUpgradeUI::initUI()
@@ -27,7 +27,7 @@ void UnionTechUpgradeUI::initUI()
 			tech = {*row, reply.skill_lv, {}};
 			if(!canUpgradeTech(tech))
 				return closeDlg();
-			ignoreTapAfterReply(*dialog());
+			ignoreImpatientTap(*dialog());
 			showTech();
 		}));
 	showTech();

@@ -28,6 +28,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Tab.h"
 
 namespace {
@@ -87,7 +88,7 @@ void UnionUI::initUI()
 
 	onButton("onLevel", [] { guild().upgrade_guild(); });
 	// After an upgrade, a late second tap would pay for the next level.
-	keepSubscription(the<GameSocket>().subscribeTo<GuildUpgraded>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
+	keepSubscription(the<GameSocket>().subscribeTo<GuildUpgraded>([this](auto &) { ignoreImpatientTap(*dialog()); }));
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	initBulletinField();
 

@@ -8,7 +8,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"
-#include "ui/SecondTap.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr int MAILS_PER_PAGE = 4;
@@ -29,8 +29,8 @@ void MailUI::initUI()
 {
 	auto &controller = the<MailController>();
 	// Ignore a quick second tap. The button is only disabled when the updated list of mails arrives.
-	onButton("onGetAll", [&controller, taps = SecondTap()] {
-		if(!taps.isSecondTap())
+	onButton("onGetAll", [&controller, taps = DoubleTapFilter()] {
+		if(taps.acceptTap())
 			controller.recvAllMailAttachment();
 	});
 
@@ -39,8 +39,8 @@ void MailUI::initUI()
 		if(shownMail)
 			controller.recvOneMailAttachment(shownMail);
 	});
-	onButton("onDelCur", [this, taps = SecondTap()] {
-		if(!taps.isSecondTap())
+	onButton("onDelCur", [this, taps = DoubleTapFilter()] {
+		if(taps.acceptTap())
 			deleteShownMail();
 	});
 
@@ -180,7 +180,7 @@ void MailUI::deleteShownMail()
 // Opens the mail above the deleted mail, unless the player has already selected another mail.
 void MailUI::removeOneMail(ObjId id)
 {
-	ignoreTapAfterReply(*dialog()); // the next mail appears under the finger
+	ignoreImpatientTap(*dialog()); // the next mail appears under the finger
 	const int rowAbove = std::max(1, findRow(id) - 1);
 
 	if(id == shownMail)

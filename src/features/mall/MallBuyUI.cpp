@@ -7,7 +7,7 @@
 #include "features/pack/PackController.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 void MallBuyUI::initUI()
@@ -47,7 +47,7 @@ void MallBuyUI::refresh()
 	for(const Offer &newOffer : shop->listOffers())
 		if(newOffer.row == offer.row && newOffer.price != offer.price) {
 			offer = newOffer;
-			ignoreTapAfterReply(*dialog());
+			ignoreImpatientTap(*dialog());
 			showCost();
 		}
 }

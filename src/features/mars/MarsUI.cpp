@@ -13,7 +13,7 @@
 #include "ui/ActivityAboutUI.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 
@@ -225,7 +225,7 @@ void MarsUI::showMatchingState()
 	powerNode.removeChildren();
 	if(isFound)
 		powerNode.add(createCentredDigitImages(POWER_DIGITS, defender.power));
-	ignoreTapAfterReply(node("btnMatch")); // a late second tap would undo the first
+	ignoreImpatientTap(node("btnMatch")); // a late second tap would undo the first
 }
 
 void MarsUI::toggleMatching()
@@ -313,7 +313,7 @@ std::vector<DATA_MARS_MATCH> MarsUI::getMatchesOfTab(int tab) const
 
 void MarsUI::turnPairingsPage(int step)
 {
-	if(!checkPageExists(pairings->get_cur_page(), step, pairings->get_total_page()))
+	if(!beginPageTurn(pairings->get_cur_page(), step, pairings->get_total_page()))
 		return;
 	if(step > 0)
 		pairings->next_page();

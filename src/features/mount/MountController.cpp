@@ -15,9 +15,9 @@
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
-#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr double PAUSE_AFTER_GAIN = 0.5; // seconds until the next message
@@ -188,7 +188,7 @@ void MountController::onMounted(const MountRidden &reply)
 	mount.cur_mount = reply.mount_id;
 	mount.mount_state = 1;
 	showMsg(text("mount.drive_suc"));
-	ignoreTapAfterReply(*the<Theatre>().stage()); // a late second tap would dismount the hero again
+	ignoreImpatientTap(*the<Theatre>().stage()); // a late second tap would dismount the hero again
 	if(ZuoqiUI *screen = ZuoqiUI::getBuiltInstance())
 		screen->refresh();
 }

@@ -21,8 +21,8 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
 #include "ui/TipsManager.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
@@ -138,7 +138,7 @@ void MountEquipUI::refreshParts()
 	const int newPart = findPartToSelect();
 	const bool selectsOtherPart = selectedPart && newPart != selectedPart;
 	if(selectsOtherPart)
-		ignoreTapAfterReply(node("btnStrengthen")); // a late second tap would strengthen another piece
+		ignoreImpatientTap(node("btnStrengthen")); // a late second tap would strengthen another piece
 	selectPart(newPart);
 }
 

@@ -24,10 +24,9 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
 #include "ui/Redraw.h"
-#include "ui/SecondTap.h"
 #include "ui/TipsManager.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
 
@@ -83,7 +82,7 @@ void ZuoqiUI::initUI()
 
 	keepSubscription(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
 		// The fodder is used up, so a late second tap would only open the hint where to get more.
-		ignoreTapAfterReply(node("btnTrain"));
+		ignoreImpatientTap(node("btnTrain"));
 	}));
 	// Triggered after training, and when the bag has changed.
 	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
@@ -103,8 +102,8 @@ void ZuoqiUI::initUI()
 
 void ZuoqiUI::setUpButtons()
 {
-	onButton("onRide", [this, taps = SecondTap()] {
-		if(!taps.isSecondTap())
+	onButton("onRide", [this, taps = DoubleTapFilter()] {
+		if(taps.acceptTap())
 			rideOrActivate();
 	});
 	onButton("onTrain", [] { mountController().train(true); });

@@ -8,7 +8,7 @@
 #include "features/multicopy/MultiCopyController.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include <cmath>
 
 namespace {
@@ -70,7 +70,7 @@ void MultiCopyMatchingUI::onMatchingStateChanged()
 	const bool isWaiting = teamDungeons().matchingState == MatchingStateType::waiting;
 	node<Label>("ttfMatchingStatus").setText(text(isWaiting ? "multiCopy.stop_matching" : "multiCopy.start_matching"));
 	node("nodeShadows").setVisible(isWaiting);
-	ignoreTapAfterReply(*dialog()); // a late second tap would stop the matchmaking, or start it again
+	ignoreImpatientTap(*dialog()); // a late second tap would stop the matchmaking, or start it again
 
 	auto &countdown = node<Label>("ttfSeconds");
 	countdown.stopActions();

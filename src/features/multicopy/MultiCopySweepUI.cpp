@@ -4,7 +4,7 @@
 #include "features/multicopy/MultiCopyController.h"
 #include "features/role/RoleController.h"
 #include "ui/Dialog.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 std::vector<RewardItem> getPossibleGoods(const TeamBarrierRow &barrier)
@@ -37,7 +37,7 @@ void MultiCopySweepUI::initUI()
 
 	keepSubscription(teamDungeons().sweepChanged.connect([this] {
 		board->showSweeping(teamDungeons().getIsSweeping());
-		ignoreTapAfterReply(*dialog()); // a late second tap would stop the sweep, or start it again
+		ignoreImpatientTap(*dialog()); // a late second tap would stop the sweep, or start it again
 	}));
 	keepSubscription(teamDungeons().runSwept.connect([this](const RewardItems &items) { onRunEnded(items); }));
 }

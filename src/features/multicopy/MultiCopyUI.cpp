@@ -12,7 +12,7 @@
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -172,7 +172,7 @@ void MultiCopyUI::showView(View view)
 	for(const char *name : {"nodeTeamDetail", "nodeQuitRoom"})
 		node(name).setVisible(view == ROOM);
 	// After creating a room, a late second tap would hit the button that invites players.
-	ignoreSecondTap(*dialog());
+	ignoreDoubleTap(*dialog());
 }
 
 // ---------------------------------------------------------------- the list of open rooms

@@ -8,8 +8,8 @@
 #include "ui/ArtNum.h"
 #include "ui/Dialog.h"
 #include "ui/Formats.h"
-#include "ui/NodeTools.h"
 #include "ui/Screens.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/PageList.h"
 
 namespace {
@@ -73,7 +73,7 @@ void LimitedTimePurchaseUI::initUI()
 	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
 	// After a purchase, a late second tap would buy the next offer, which may cost more.
 	keepSubscription(
-		the<GameSocket>().subscribeTo<LimitedOfferBought>([this](auto &) { ignoreTapAfterReply(*dialog()); }));
+		the<GameSocket>().subscribeTo<LimitedOfferBought>([this](auto &) { ignoreImpatientTap(*dialog()); }));
 	onButton("onRecharge", [] {
 		closeDlg();
 		the<Screens>().show("RechargeUI");
@@ -123,7 +123,7 @@ void LimitedTimePurchaseUI::setPage(int newPage)
 void LimitedTimePurchaseUI::turnPage(int step)
 {
 	constexpr double SLIDE_SECONDS = 0.2;
-	if(!checkPageExists(page, step, PAGES))
+	if(!beginPageTurn(page, step, PAGES))
 		return;
 	setPage(page + step);
 

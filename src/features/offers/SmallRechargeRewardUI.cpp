@@ -77,6 +77,6 @@ void SmallRechargeRewardUI::showPageForRecharge(int rechargeOfDay)
 
 void SmallRechargeRewardUI::turnPage(int step)
 {
-	if(checkPageExists(m_curTime, step, getOffer().times_per_day))
+	if(beginPageTurn(m_curTime, step, getOffer().times_per_day))
 		showPageForRecharge(m_curTime + step);
 }

@@ -15,7 +15,7 @@
 #include "ui/ArtNum.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/List.h"
 
 namespace {
@@ -189,7 +189,7 @@ void PvpEntry::showMatchingState()
 	node("nodeOpponentPower").setVisible(isFound);
 
 	node<MenuItem>("btnMatch").setEnabled(!isFound);
-	ignoreTapAfterReply(node("btnMatch")); // a late second tap would stop the matchmaking, or start it again
+	ignoreImpatientTap(node("btnMatch")); // a late second tap would stop the matchmaking, or start it again
 }
 
 void PvpEntry::toggleMatching()

@@ -10,6 +10,7 @@
 #include "hud/Huds.h"
 #include "scene/SceneEvents.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include <utility>
 
 namespace {
@@ -33,7 +34,7 @@ QuickClick::QuickClick(TapGame settings) : game(std::move(settings)), total_clic
 {
 	const Size screen = the<Theatre>().visibleSize();
 	setSize(screen);
-	swallowTouches(*this);
+	blockTouchesBehind(*this);
 
 	constexpr float BUTTON_DISTANCE = 100; // from the edge of the screen
 	addButton({screen.width - BUTTON_DISTANCE, screen.height / 2});

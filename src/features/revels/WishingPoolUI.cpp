@@ -15,8 +15,7 @@
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
-#include "ui/SecondTap.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -79,7 +78,7 @@ void WishingPoolUI::subscribeToMessages()
 		hold.unlockScreen();
 		if(fresh.ret != 0)
 			return;
-		ignoreTapAfterReply(*dialog()); // a late second tap would pay again and replace the new treasures
+		ignoreImpatientTap(*dialog()); // a late second tap would pay again and replace the new treasures
 		removeLight();
 	}));
 	keepSubscription(socket.subscribeTo<WishingToolsBought>([this](const WishingToolsBought &bought) {
@@ -92,12 +91,12 @@ void WishingPoolUI::subscribeToMessages()
 void WishingPoolUI::setUpWishButtons()
 {
 	onButton("onBtnMakeAWish", [this] { makeWish(ONE); });
-	onButton("onBtnMakeWishes", [this, taps = SecondTap()] {
-		if(!taps.isSecondTap())
+	onButton("onBtnMakeWishes", [this, taps = DoubleTapFilter()] {
+		if(taps.acceptTap())
 			makeWish(ALL);
 	});
-	onButton("onBtnRefresh", [this, taps = SecondTap()] {
-		if(taps.isSecondTap())
+	onButton("onBtnRefresh", [this, taps = DoubleTapFilter()] {
+		if(!taps.acceptTap())
 			return;
 		hold.lockScreenUntilReply();
 		the<GameSocket>().send(ChangeWishes{buysLamps()});
@@ -235,7 +234,7 @@ void WishingPoolUI::wishSuccess(const WishMade &wish)
 	const bool isSinglePrize = wish.type == ONE && wish.get_goods_index.size() == 1;
 	if(!isSinglePrize) {
 		// The player may tap again before the new state is visible, although no treasure may be left.
-		ignoreTapAfterReply(*dialog());
+		ignoreImpatientTap(*dialog());
 		removeLight();
 		showWonTreasures(wish.get_goods_index);
 		return refresh();

@@ -155,7 +155,7 @@ void LoginRewardUI::showCardButton(int card)
 
 void LoginRewardUI::onCardTapped(int card)
 {
-	if(isMoving || taps.isSecondTap())
+	if(isMoving || !taps.acceptTap())
 		return;
 	isMoving = true;
 	if(openedCard)

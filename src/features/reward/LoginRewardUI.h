@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Layout.h"
 #include "ui/Screen.h"
-#include "ui/SecondTap.h"
+#include "ui/UnwantedTaps.h"
 #include <array>
 
 class RoleGraph;
@@ -39,5 +39,5 @@ private:
 	std::shared_ptr<Layout> detail; // the details of the open card
 	int openedCard = 0; // 0 for none
 	bool isMoving = false;
-	SecondTap taps; // a quick second tap on a card would close it again
+	DoubleTapFilter taps; // a quick second tap on a card would close it again
 };

@@ -8,7 +8,7 @@
 #include "features/recharge/RechargeController.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 
 namespace {
 constexpr struct {
@@ -105,7 +105,7 @@ void WelfareUI::subscribeToMessages()
 	keepSubscription(socket.subscribeTo<MonthCardBought>(onRecharged));
 
 	keepSubscription(socket.subscribeTo<GiftCodeRedeemed>([this](auto &) {
-		ignoreTapAfterReply(node("btnActiveConfirm")); // a late second tap would send the used code again
+		ignoreImpatientTap(node("btnActiveConfirm")); // a late second tap would send the used code again
 	}));
 }
 

@@ -11,9 +11,9 @@
 #include "features/sacredweapon/SacredWeaponRules.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
 #include "ui/Redraw.h"
 #include "ui/ScreenLock.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
@@ -130,7 +130,7 @@ void SacredWeaponComposeUI::showIngredientRecipe(int goodsId, int missing)
 	breadcrumb.push_back(goodsId);
 	missingCount = missing;
 	show_compose_view();
-	ignoreSecondTap(*dialog()); // a second tap would open the next ingredient, or lead to a barrier
+	ignoreDoubleTap(*dialog()); // a second tap would open the next ingredient, or lead to a barrier
 }
 
 void SacredWeaponComposeUI::showSources(int goodsId)

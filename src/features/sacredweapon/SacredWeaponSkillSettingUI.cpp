@@ -2,6 +2,7 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Label.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
@@ -9,7 +10,7 @@
 #include "ui/AlertManager.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
@@ -74,7 +75,7 @@ void SacredWeaponSkillSettingUI::showSlotWeapon(Layout &banner, int slot, const 
 	Button::addClickHandler(banner.node("btnRemove"), [this, slot] {
 		slots.erase(slot);
 		showSlots();
-		ignoreSecondTap(*dialog()); // a second tap would open the choice of another weapon
+		ignoreDoubleTap(*dialog()); // a second tap would open the choice of another weapon
 	});
 }
 

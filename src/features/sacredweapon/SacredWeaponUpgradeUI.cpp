@@ -15,8 +15,8 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
-#include "ui/NodeTools.h"
 #include "ui/Redraw.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
@@ -272,7 +272,7 @@ void SacredWeaponUpgradeUI::onLevelRaised(const DATA_SACRED_WEAPON &newState, co
 		for(size_t i = 0; i < row->material.size(); i++)
 			figure->attachNode("LightA_" + std::to_string(i + 1), createGoodIcon(row->material[i]));
 	};
-	ignoreTapAfterReply(node("btnUpLevel")); // a second tap would show an error: the next level lacks materials
+	ignoreImpatientTap(node("btnUpLevel")); // a second tap would show an error: the next level lacks materials
 
 	const auto showResult = [this, newState, oldState] {
 		if(getInstance() != this)
@@ -286,7 +286,7 @@ void SacredWeaponUpgradeUI::onLevelRaised(const DATA_SACRED_WEAPON &newState, co
 
 void SacredWeaponUpgradeUI::onStarAdded(const DATA_SACRED_WEAPON &newState, const DATA_SACRED_WEAPON &oldState)
 {
-	ignoreTapAfterReply(node("btnUpStar")); // a late second tap would ask about the next star
+	ignoreImpatientTap(node("btnUpStar")); // a late second tap would ask about the next star
 	const auto showResult = [this, newState, oldState] {
 		if(getInstance() != this)
 			return;

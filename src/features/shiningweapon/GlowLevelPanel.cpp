@@ -11,6 +11,7 @@
 #include "ui/CombatPower.h"
 #include "ui/DialogPad.h"
 #include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 
 namespace {
@@ -29,7 +30,7 @@ public:
 		const auto &glow = the<ShiningWeaponController>();
 		form->setHandler("onClose", [this](int, Node &) {
 			remove();
-			ignoreSecondTap(*the<Theatre>().stage()); // The screen below has its close button in the same place.
+			ignoreDoubleTap(*the<Theatre>().stage()); // The screen below has its close button in the same place.
 		});
 
 		form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
@@ -40,7 +41,7 @@ public:
 
 		scaleBlocksToScreen(*form->root());
 		add(form->root());
-		swallowTouches(*this);
+		blockTouchesBehind(*this);
 	}
 
 private:

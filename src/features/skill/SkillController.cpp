@@ -14,8 +14,8 @@
 #include "net/messages/pt_21.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
-#include "ui/NodeTools.h"
 #include "ui/Replies.h"
+#include "ui/UnwantedTaps.h"
 
 void SkillController::start()
 {
@@ -44,7 +44,7 @@ void SkillController::start()
 		skills[reply.id].seq = 0;
 		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 		showMsg(text("skill.unloadskill_success"));
-		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
+		ignoreImpatientTap(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
 	});
 
 	socket.on<SkillUpgraded>([this](const SkillUpgraded &reply) {
@@ -103,7 +103,7 @@ void SkillController::onSkillEquipped(int skillId, int slot)
 	skills[skillId].seq = slot;
 	the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 	showMsg(text("skill.loadskill_success"));
-	ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap on the slot would take the skill out again.
+	ignoreImpatientTap(*the<Theatre>().stage()); // A second tap on the slot would take the skill out again.
 }
 
 void SkillController::onSkillLearnt(int skillId, int slot)

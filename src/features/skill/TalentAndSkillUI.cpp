@@ -14,8 +14,8 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
 #include "ui/Portraits.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 #include "ui/widgets/Palette.h"
@@ -194,7 +194,7 @@ void TalentAndSkillUI::fillSkillList()
 	const bool hasJustLearntIt =
 		getSelectedSkill() && isLearnt(*getSelectedSkill()) && node("btnSkillActivate").visible();
 	if(selectedSkill && (skillId != selectedSkill || hasJustLearntIt))
-		ignoreTapAfterReply(*dialog());
+		ignoreImpatientTap(*dialog());
 
 	selectSkill(skillId, false);
 	skillList->refresh(); // The selected skill is drawn larger.

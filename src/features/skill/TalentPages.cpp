@@ -268,7 +268,7 @@ int TalentPages::findPointToSelect() const
 
 void TalentPages::turnPage(int step)
 {
-	if(!checkPageExists(currentPage, step, PAGES))
+	if(!beginPageTurn(currentPage, step, PAGES))
 		return;
 
 	const auto completesPage = [&](auto &entry) {

@@ -11,7 +11,7 @@
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Navigation.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/RewardSlots.h"
 
 // An entry in the guide that tells how to get stronger and gain resources. It opens a screen or a list of more entries.
@@ -78,7 +78,7 @@ void TargetUI::initStrategyTab()
 		if(entry->screen)
 			return openStrategyScreen(*entry);
 		showEntries(entry->text);
-		ignoreSecondTap(*dialog()); // A second tap would open the entry that has just appeared there.
+		ignoreDoubleTap(*dialog()); // A second tap would open the entry that has just appeared there.
 	};
 
 	static constexpr const char *TAB_LISTS[] = {"stronger", "level", "res"};

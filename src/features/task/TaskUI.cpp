@@ -11,7 +11,7 @@
 #include "ui/Dialog.h"
 #include "ui/Functions.h"
 #include "ui/Navigation.h"
-#include "ui/NodeTools.h"
+#include "ui/UnwantedTaps.h"
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/RewardSlots.h"
 
@@ -223,7 +223,7 @@ void TaskUI::fillEverydayTasks()
 	const bool hadFinishedTask =
 		selectedEverydayTask && selectedEverydayTask->reward_state == EverydayTaskState::FINISHED;
 	if(hadFinishedTask && !hasFinishedTask)
-		ignoreTapAfterReply(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
+		ignoreImpatientTap(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
 
 	selectedEverydayTask = {};
 	clearDetails(EVERYDAY_NODES);
@@ -288,7 +288,7 @@ void TaskUI::refresh()
 
 	const bool hadClaimableTarget = selectedTarget && selectedTarget->isClaimable();
 	if(hadClaimableTarget && !hasClaimableTarget())
-		ignoreTapAfterReply(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
+		ignoreImpatientTap(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
 
 	const bool hasTargets = targets->updateAndSelectTarget();
 	showContentOrNote(node("nodeTarget"), hasTargets);

@@ -11,6 +11,7 @@
 #include "features/tips/TipKinds.h"
 #include "features/tips/TipWays.h"
 #include "ui/Navigation.h"
+#include "ui/RewardText.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -102,7 +103,7 @@ constexpr TipAction<TipItem> GOODS_ACTIONS[] = {
 constexpr int MOUNT_FODDER_DIGIT = 5, WEAPON_SPIRIT_DIGIT = 2; // results of getUseDigit
 bool isMountFood(const TipItem &item)
 {
-	return item.where == TipItem::inBag && item.goods_id / 1000000 == GoodType::eMountGoods;
+	return item.where == TipItem::inBag && getGoodsType(item.goods_id) == GoodType::eMountGoods;
 }
 bool trainsMounts(const TipItem &item)
 {
@@ -119,7 +120,7 @@ bool isSacredMaterial(const TipItem &item)
 }
 bool isForSacredWeapons(const TipItem &item)
 {
-	return item.goods_id / 1000000 == GoodType::eSacredWeaponGoods && !isSacredMaterial(item);
+	return getGoodsType(item.goods_id) == GoodType::eSacredWeaponGoods && !isSacredMaterial(item);
 }
 bool raisesStars(const TipItem &item)
 {

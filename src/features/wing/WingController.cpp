@@ -12,10 +12,10 @@
 #include "scene/Dress.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
-#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 #include "ui/Turns.h"
+#include "ui/UnwantedTaps.h"
 
 void WingController::start()
 {
@@ -37,7 +37,7 @@ void WingController::start()
 			return;
 		curWing = reply.cur_wing_id;
 		showMsg(text(curWing > 0 ? "wing.put_on_wing_success" : "wing.put_off_wing_success"));
-		ignoreTapAfterReply(*the<Theatre>().stage()); // A second tap would undo the change.
+		ignoreImpatientTap(*the<Theatre>().stage()); // A second tap would undo the change.
 	});
 	socket.on<PlayerWingsChanged>([this](const PlayerWingsChanged &message) {
 		looks.applyWhenSceneLoaded(message.player_id, message.cur_wing_id);
@@ -71,7 +71,7 @@ void WingController::onTrialStarted()
 	triedStatus = TriedStatus::taken;
 	if(TriedWingUI *screen = TriedWingUI::getBuiltInstance()) {
 		screen->refresh();
-		ignoreTapAfterReply(*the<Theatre>().stage()); // The button now leads to the store.
+		ignoreImpatientTap(*the<Theatre>().stage()); // The button now leads to the store.
 	}
 	showMsg(text("wing.add_tried_wing_success"));
 }

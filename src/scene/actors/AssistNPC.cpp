@@ -85,7 +85,7 @@ void AssistNPC::step(double dt)
 		return;
 	mHpBar->setPercent(attr.hpLim > 0 ? 100 * attr.hp / attr.hpLim : 0);
 
-	if(mAssistEndTime > 0) {
+	if(hasTimeLimit()) {
 		const int secondsLeft = std::ceil(mAssistEndTime - Deadline::now());
 		if(secondsLeft != mLastSecond && secondsLeft >= 0) {
 			mLastSecond = secondsLeft;
@@ -119,7 +119,7 @@ void AssistNPC::setDuration(double seconds)
 
 	for(Obj *obj : scene()->findObjsByType(ObjType::eAssistNPC)) {
 		auto *general = dynamic_cast<AssistNPC *>(obj);
-		if(general && general != this && general->mAssistEndTime > 0)
+		if(general && general != this && general->hasTimeLimit())
 			general->endOfDuration();
 	}
 }

@@ -17,7 +17,7 @@ public:
 	// Makes this general leave after the given time. Other generals with a time limit leave the scene at once.
 	void setDuration(double seconds);
 	// Whether the general may still follow the hero: false when his time is over.
-	bool checkDuration() const { return !mIsEndOfDuration || !mAssistEndTime; }
+	bool checkDuration() const { return !mIsEndOfDuration || !hasTimeLimit(); }
 
 	// The special skill, which the player starts with a button, or the AI by itself if `specialSkillAI` is set.
 	void setSpecialSkillInfo(int id, int level, int slot = 0); // `id` 0 for none; `slot` is only passed on to the HUD
@@ -46,6 +46,7 @@ protected:
 	void onActCompleted(const Act &act) override;
 
 private:
+	bool hasTimeLimit() const { return mAssistEndTime > 0; }
 	void copyCallerEnemyType();
 	const SkillMoveLevelRow *getFirstMoveOfSpecialSkill() const;
 	void endOfDuration();
@@ -54,7 +55,8 @@ private:
 
 	const bool mIsTrap;
 	bool hasHitSomebody = false; // the current move has hit somebody
-	double mAssistEndTime = 0, mSpecialSkillCDEndTime = 0, mSpecialSkillInput = 0; // times on the game clock
+	// Times on the game clock, 0 for none
+	double mAssistEndTime = 0, mSpecialSkillCDEndTime = 0, mSpecialSkillInput = 0;
 	bool mIsEndOfDuration = false;
 	int mLastSecond = 0;
 	std::optional<SlotSkill> mSpecialSkillInfo;

@@ -20,6 +20,12 @@ bool leadsTowards(const Obj &portal, int currentSceneRow, int wantedSceneRow)
 		return row->targetSceneID > currentSceneRow;
 	return wantedSceneRow < currentSceneRow && row->targetSceneID < currentSceneRow;
 }
+
+// A portal blocks the joystick while it carries the hero off.
+bool mayBeCarriedByPortal(const MainRole &hero)
+{
+	return hero.mIgnoreJs;
+}
 }
 
 void AutoPath::autoFindPath(const PathGoal &goal)
@@ -67,14 +73,14 @@ void AutoPath::walkToScene(int sceneRow)
 	// A portal stays closed until the hero has stood outside of it. He may already stand in it when the game starts, so
 	// open it, unless it is already carrying him off.
 	auto *portal = dynamic_cast<Portal *>(portalObj);
-	if(portal && !hero.mIgnoreJs)
+	if(portal && !mayBeCarriedByPortal(hero))
 		portal->open();
 
 	mIsFindingPath = true;
 	currentPathNumber++;
 	hero.walkTo(portalObj->position(), [this, pathNumber = currentPathNumber](Ended how) {
 		// The portal interrupts the walk when it carries the hero off. That doesn't end the path.
-		const bool wasStopped = how == Ended::broken && !hero.mIgnoreJs;
+		const bool wasStopped = how == Ended::broken && !mayBeCarriedByPortal(hero);
 		if(wasStopped && pathNumber == currentPathNumber)
 			mIsFindingPath = false;
 	});

@@ -23,7 +23,7 @@ public:
 private:
 	Captive(Monster &guard, std::shared_ptr<InBattleNPC> npc);
 	void joinScene();
-	InBattleNPC *getNpc() const;
+	InBattleNPC *getNpc() const; // the guard's target, which is the captive until his release
 	enum Talk { idle, guardSpoke, captiveSpoke };
 	void sayDialogLine(Obj &speaker, int lineId, Talk newTalk);
 

@@ -177,7 +177,7 @@ void DropItem::expire()
 	}
 
 	constexpr double BLINK_SECONDS = 1.2;
-	kind.duration = 0;
+	kind.duration = 0; // expires only once
 	run(blink(BLINK_SECONDS, 3));
 	callLater(BLINK_SECONDS, [this] { removeSelf(); });
 }

@@ -17,13 +17,28 @@ namespace {
 // can't walk.
 constexpr struct {
 	MonsterInitState::Value kind;
-	bool waits, hidden, stays;
+	bool waits = false, hidden = false, stays = false;
 } KINDS[] = {
-	{eNormal, false, false, false},			  {eInactive, true, false, true},		   {eOutOfView, true, true, true},
-	{eAttackingNPC, false, false, false},	  {eOutOfViewWalkIn, false, false, false}, {eStand, false, false, true},
-	{eShowUp, false, false, false},			  {eWalkToMainRole, false, false, false},  {eFallIn, true, true, true},
-	{eJumpFromUpsideArea, true, true, false},
+	{.kind = eNormal},
+	{.kind = eInactive, .waits = true, .stays = true},
+	{.kind = eOutOfView, .waits = true, .hidden = true, .stays = true},
+	{.kind = eAttackingNPC},
+	{.kind = eOutOfViewWalkIn},
+	{.kind = eStand, .stays = true},
+	{.kind = eShowUp},
+	{.kind = eWalkToMainRole},
+	{.kind = eFallIn, .waits = true, .hidden = true, .stays = true},
+	{.kind = eJumpFromUpsideArea, .waits = true, .hidden = true},
 };
+
+// For unknown kinds, returns the row of eNormal.
+const auto &findKind(int kind)
+{
+	for(auto &row : KINDS)
+		if(row.kind == kind)
+			return row;
+	return KINDS[0];
+}
 
 constexpr bool MAY_LEAVE_AREA = true; // for `walkTo`
 
@@ -45,12 +60,11 @@ double drawDelaySeconds() // until a jump or fall begins
 
 void Entrance::prepare(int initState, const std::string &param)
 {
-	const bool isKnownState = initState > 0 && initState < int(std::size(KINDS));
-	kind = isKnownState ? KINDS[initState].kind : eNormal;
+	const auto &row = findKind(initState);
+	kind = row.kind;
 	initialPosition = me.position();
 	facedLeft = me.isFaceLeft();
 
-	const auto &row = KINDS[kind];
 	waits = row.waits;
 	me.setVisible(!row.hidden);
 	if(row.stays)
@@ -71,7 +85,7 @@ void Entrance::prepare(int initState, const std::string &param)
 
 void Entrance::restartAfterRevival()
 {
-	const bool isHidden = KINDS[kind].hidden;
+	const bool isHidden = findKind(kind).hidden;
 	me.setVisible(!isHidden);
 	waits = isHidden;
 	if(isHidden) {
@@ -136,9 +150,11 @@ bool Entrance::continueEntering(const Rect &area)
 	const Vec2 position = me.position();
 	const bool isAboveOrBelowArea = position.y < area.y || position.y > area.top();
 	if(isAboveOrBelowArea) {
-		if(kind == eJumpFromUpsideArea)
-			pendingJumpIn(chooseJumpFromAbove());
-		else
+		if(kind == eJumpFromUpsideArea) {
+			const JumpWay way = chooseJumpFromAbove();
+			turnTowardsEnd(way);
+			pendingJumpIn(way);
+		} else
 			pendingJumpIn();
 		return true;
 	}
@@ -172,26 +188,28 @@ void Entrance::stopWaiting(const Rect &area)
 
 // ---------------------------------------------------------------- jumping and falling in
 
-JumpWay Entrance::chooseJumpFromAbove()
+void Entrance::turnTowardsEnd(const JumpWay &way)
+{
+	me.setOrient(way.to.x < way.from.x ? ObjOrientation::eLeft : ObjOrientation::eRight);
+}
+
+JumpWay Entrance::chooseJumpFromAbove() const
 {
 	constexpr int MIN_DISTANCE = 150, MAX_DISTANCE = 200;
 	constexpr int RANGE = MAX_DISTANCE - MIN_DISTANCE + 1;
 	const bool jumpsLeft = draw(2) == 1;
-	me.setOrient(jumpsLeft ? ObjOrientation::eLeft : ObjOrientation::eRight);
 	const float distanceX = MIN_DISTANCE - 1 + draw(RANGE);
 	const float distanceY = MIN_DISTANCE - 1 + draw(RANGE);
 	return {me.position(), me.position() + Vec2{jumpsLeft ? -distanceX : distanceX, -distanceY}};
 }
 
-JumpWay Entrance::chooseJumpFromSide()
+JumpWay Entrance::chooseJumpFromSide() const
 {
 	constexpr float MIN_DISTANCE = 150;
 	constexpr int RANGE = 200;
 	constexpr float Y_WITHOUT_AREA = 100;
 	const Rect &visibleRect = me.scene()->visibleRect;
 	const bool comesFromLeft = fromAnySide ? draw(100) >= 50 : !facedLeft;
-	me.setOrient(comesFromLeft ? ObjOrientation::eRight : ObjOrientation::eLeft);
-
 	const float startX = comesFromLeft ? visibleRect.x : visibleRect.right();
 	const float distance = draw(RANGE) + MIN_DISTANCE;
 	const float endX = comesFromLeft ? startX + distance : startX - distance;
@@ -228,6 +246,8 @@ void Entrance::jumpIn(const std::optional<JumpWay> &givenWay)
 	me.pauseAIFlag = true;
 	me.setVisible(true);
 	const JumpWay way = givenWay ? *givenWay : chooseJumpFromSide();
+	if(!givenWay)
+		turnTowardsEnd(way);
 	me.setPosition(way.from);
 	me.authority().onJumpedIn(me, way.from, way.to);
 	me.jump(JUMP_HEIGHT, way.to, [this](Ended how) { onArrived(how); });

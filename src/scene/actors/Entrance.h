@@ -45,8 +45,9 @@ public:
 private:
 	void stopWaiting(const Rect &area);
 	void setWalkInPos();
-	JumpWay chooseJumpFromSide();
-	JumpWay chooseJumpFromAbove();
+	JumpWay chooseJumpFromSide() const;
+	JumpWay chooseJumpFromAbove() const;
+	void turnTowardsEnd(const JumpWay &way);
 	void fallIn(const std::optional<JumpWay> &way);
 	void onArrived(Ended how);
 	void walkIntoArea(const Rect &area);

@@ -37,7 +37,6 @@ public:
 	void updateButtons(); // tells the HUD which weapon the hero holds
 
 	ObjId mPendingPickItem; // id of the item that the hero can pick up here; 0 for none
-	void collectPendingPickItem();
 
 	ObjId mLastAtkMonInstID; // the monster that the hero has hit last
 

@@ -198,8 +198,8 @@ void Monster::step(double dt)
 
 void Monster::onSkillMoveLaunched()
 {
+	// A leap needs a target. The skill has none yet if a message of the server has started it.
 	if(!skillMove->aiTarget)
-		// A leap needs a target; the skill has none yet if a message of the server has started it.
 		skillMove->aiTarget = target;
 	if(captive)
 		captive->startBeatingDialog();

@@ -29,6 +29,7 @@ private:
 
 	const MountRow &row;
 	std::weak_ptr<Node> riderNode;
-	bool hasRider = false, shaking = false;
+	bool hasRider = false; // stays true if the rider is destroyed, so that the mount leaves when it has loaded
+	bool shaking = false;
 	Deadline bump;
 };

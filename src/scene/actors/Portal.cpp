@@ -52,10 +52,13 @@ void Portal::step(double dt)
 		return;
 	if(row->portalType == PortalType::eNPCEscapePortal)
 		return letEscortedNpcsFlee(*hero);
-	if(!isPointPickPortal(hero->position()))
-		closed = closed && row->portalType == PortalType::eDungeonPortal;
-	else if(!closed)
-		enterPortal(*hero);
+
+	const bool worksOnlyOnce = row->portalType == PortalType::eDungeonPortal;
+	if(isPointPickPortal(hero->position())) {
+		if(!closed)
+			enterPortal(*hero);
+	} else if(!worksOnlyOnce)
+		closed = false;
 }
 
 void Portal::letEscortedNpcsFlee(MainRole &hero)

@@ -136,9 +136,9 @@ void Role::death()
 
 void Role::victory(std::function<void()> onPoseEnded)
 {
-	const bool wasPosing = isPlayingVictoryPose();
-	// isPlayingVictoryPose() relies on a callback, so store one that does nothing if the caller has none.
-	victoryCB = onPoseEnded ? std::move(onPoseEnded) : [] {};
+	const bool wasPosing = isPosing;
+	isPosing = true;
+	victoryCB = std::move(onPoseEnded);
 	if(wasPosing)
 		return; // the current pose goes on, and the new callback replaces the previous one
 
@@ -155,15 +155,16 @@ void Role::playVictoryPose()
 
 	const auto pose = std::make_shared<PlayOnce>(ObjState::eIDLE, "victoryPose");
 	pose->onEnded = [this](Ended how) {
-		if(!isPlayingVictoryPose())
+		if(!isPosing)
 			return; // clearVictoryCB() has ended it
 		if(how == Ended::broken && attr.hp > 0)
 			return playVictoryPose();
 
+		isPosing = false;
 		const auto onPoseEnded = std::exchange(victoryCB, nullptr);
 		// If the hero leaves the scene during his pose, the callback isn't called. For other players it is.
 		const bool hasHeroLeft = how == Ended::gone && getType() == ObjType::eMainRole;
-		if(!hasHeroLeft)
+		if(!hasHeroLeft && onPoseEnded)
 			onPoseEnded();
 	};
 	forceAct(pose);
@@ -171,9 +172,10 @@ void Role::playVictoryPose()
 
 void Role::clearVictoryCB()
 {
-	if(!isPlayingVictoryPose())
+	if(!isPosing)
 		return;
-	victoryCB = nullptr; // first, or the interrupted pose would start again
+	isPosing = false; // first, or the interrupted pose would start again
+	victoryCB = nullptr;
 	interruptAndStand();
 }
 

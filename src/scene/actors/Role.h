@@ -43,7 +43,8 @@ public:
 	void onSkillUsed(int slot, double coolDown); // starts the cooldown of a slot; call when its skill has begun
 	double coolDownLeft(int slot) const; // seconds
 	// Returns the next step of a skill that is used again in time, else its first step. Null if the skill has no steps,
-	// or if the role has too little force. Skill 0 is the normal attack.
+	// or if the role has too little force. Skill 0 is the normal attack. Each call advances the combo, so call this
+	// only once for each use of the skill.
 	const SkillMoveLevelRow *checkAttackSkill(int skillId = 0, int level = 1);
 	void resetCombo() { combo.step = 0; }
 	std::set<int> getSkillTargetEffectsResIdTbl() const;
@@ -59,7 +60,7 @@ public:
 	// Plays the victory pose before the callback. If another act interrupts the pose, it starts again.
 	void victory(std::function<void()> onPoseEnded);
 	void clearVictoryCB();
-	bool isPlayingVictoryPose() const { return victoryCB != nullptr; }
+	bool isPlayingVictoryPose() const { return isPosing; }
 
 	void showCollectTips(const RewardItem &reward); // shows a collected reward above the head
 	void addShadowEffect();
@@ -71,6 +72,7 @@ protected:
 	void onActCompleted(const Act &act) override;
 	void death() override;
 	bool mayAutoContinueSkill() const override;
+	// Called when the role has taken, used or dropped a weapon. `weapon` is the id of a taken weapon, else 0.
 	virtual void updateChangeWeaponDurability(int /*durability*/, int /*weapon*/) {}
 
 	struct {
@@ -89,6 +91,7 @@ private:
 	double forceRegeneratedAt = -1; // on the game clock
 	int accForce = 0; // force regenerated since the last full point, in tenths
 	bool usesNormalAttack = false; // whether the last skill is the normal attack of the career or weapon
-	std::function<void()> victoryCB;
+	bool isPosing = false;
+	std::function<void()> victoryCB; // called after the pose; may be empty
 	std::shared_ptr<Node> mShadowEffect;
 };

@@ -24,27 +24,28 @@ std::shared_ptr<SkillEffect> addTouchEffect(Node &parent, int resId)
 
 std::shared_ptr<SceneObj> SceneObj::create(int resId)
 {
-	return std::make_shared<SceneObj>(resId, nullptr);
+	constexpr bool IS_ON_LOOP_MAP = false;
+	return std::make_shared<SceneObj>(resId, IS_ON_LOOP_MAP);
 }
 
 std::shared_ptr<SceneObj> SceneObj::createForLoopMap(int monId)
 {
-	static const MonsterRow NOTHING;
+	constexpr bool IS_ON_LOOP_MAP = true;
 	const MonsterRow *row = the<MonsterCfg>().get(monId);
-	if(!row)
+	const auto obj = std::make_shared<SceneObj>(row ? row->res_id : monId, IS_ON_LOOP_MAP);
+	if(!row) {
 		ccwarn("SceneObj create with bad monId:%d", monId);
-	return std::make_shared<SceneObj>(row ? row->res_id : monId, row ? row : &NOTHING);
+		return obj;
+	}
+	obj->attr.cloneBA(*row);
+	if(row->beAtkRangeX > 0)
+		obj->beAtkRect = {float(-row->beAtkRangeX / 2), 0, float(row->beAtkRangeX), float(row->beAtkRangeY)};
+	return obj;
 }
 
-SceneObj::SceneObj(int resId, const MonsterRow *row) : Obj(resId, ObjType::eSceneObj), isOnLoopMap(row)
+SceneObj::SceneObj(int resId, bool isOnLoopMap) : Obj(resId, ObjType::eSceneObj), isOnLoopMap(isOnLoopMap)
 {
 	attr.hp = 1;
-	if(!row)
-		return;
-	attr.cloneBA(*row);
-	attr.hp = 1;
-	if(row->beAtkRangeX > 0)
-		beAtkRect = {float(-row->beAtkRangeX / 2), 0, float(row->beAtkRangeX), float(row->beAtkRangeY)};
 }
 
 std::shared_ptr<Node> SceneObj::makeShadow() const

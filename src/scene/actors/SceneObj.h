@@ -2,7 +2,6 @@
 #include "battle/fighter/Obj.h"
 #include <array>
 
-struct MonsterRow;
 class SkillEffect;
 
 // A scene object that doesn't fight: decoration, marks over characters, and things that the hero runs into on a loop
@@ -11,7 +10,7 @@ class SceneObj : public Obj {
 public:
 	static std::shared_ptr<SceneObj> create(int resId); // creates a decoration
 	static std::shared_ptr<SceneObj> createForLoopMap(int monId);
-	SceneObj(int resId, const MonsterRow *row);
+	SceneObj(int resId, bool isOnLoopMap);
 
 	struct Touch {
 		int effect = 0, sound = 211; // id of the effect; number of a file in sound/skill/

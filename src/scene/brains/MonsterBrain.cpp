@@ -108,19 +108,19 @@ void MonsterBrain::checkRampageStatus()
 	const bool isHurtEnough = row.rampageHp > 0 && me.attr.hp <= row.rampageHp && row.rampageDuration > 0;
 	if(!isHurtEnough) {
 		if(isRaging) {
-			rageEnd = 0;
+			rageEnd.reset();
 			leaveRampage();
 		}
 		return;
 	}
 
 	if(isRaging) {
-		if(row.rampageCD > 0 && rageEnd <= now())
+		if(row.rampageCD > 0 && *rageEnd <= now())
 			leaveRampage();
 		return;
 	}
-	const bool isFirstRage = rageEnd == 0;
-	if(isFirstRage || rageEnd + row.rampageCD <= now()) {
+	const bool isCoolingDown = rageEnd && *rageEnd + row.rampageCD > now();
+	if(!isCoolingDown) {
 		rageEnd = now() + row.rampageDuration;
 		enterRampage();
 	}

@@ -39,7 +39,7 @@ private:
 	int thoughtCount = 0;
 	double hostility = 0;
 	bool isRaging = false, attacksAfterStandingUp = false;
-	// The time on the game clock at which the current or last rage ends. The cooldown for the next rage starts then. 0
-	// before the first rage.
-	double rageEnd = 0;
+	// The time on the game clock at which the current or last rage ends. The cooldown for the next rage starts then.
+	// Empty before the first rage, and after a rage during which the monster has recovered.
+	std::optional<double> rageEnd;
 };

@@ -10,6 +10,9 @@
 #include "scene/actors/Monster.h"
 
 namespace {
+constexpr bool EVEN_IF_NEAR = true, UNLESS_NEAR = false; // for `approach`
+constexpr bool BEHIND = true; // for `getReach`
+
 int draw(int n)
 {
 	return the<GameRandom>().fromOneTo(n);
@@ -63,7 +66,7 @@ void NormalBrain::think()
 
 	if(canAtk)
 		attackOrMove(*target);
-	else if(approach(*target, false) == inReach)
+	else if(approach(*target, UNLESS_NEAR) == inReach)
 		walkToRandomPlaceNearby();
 }
 
@@ -85,7 +88,7 @@ void NormalBrain::attackOrMove(const Obj &target)
 	if(tryAttack(target))
 		return;
 	const bool follows = draw(100) <= me.row.followProbality;
-	if(!follows || approach(target, true) == impossible)
+	if(!follows || approach(target, EVEN_IF_NEAR) == impossible)
 		stepBackFrom(target);
 }
 
@@ -130,7 +133,7 @@ bool NormalBrain::turnToReach(const Rect &target)
 {
 	if(getReach().intersects(target))
 		return true;
-	if(!getReach(true).intersects(target))
+	if(!getReach(BEHIND).intersects(target))
 		return false;
 	me.reverseOrient();
 	return true;
@@ -145,7 +148,7 @@ bool NormalBrain::canWalk() const
 
 bool NormalBrain::isInReach(const Rect &target) const
 {
-	return getReach().intersects(target) || getReach(true).intersects(target);
+	return getReach().intersects(target) || getReach(BEHIND).intersects(target);
 }
 
 // Walks towards the target until the last chosen move would hit. From then on, the monster stays as long as the target

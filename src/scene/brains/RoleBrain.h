@@ -38,6 +38,6 @@ private:
 
 	Role &role;
 	std::shared_ptr<SkillMove> chosen; // the skill for the next attack
-	double mAISkillCD = 0;
-	int mAISkillSlot = 0;
+	double mAISkillCD = 0; // cooldown of `chosen`
+	int mAISkillSlot = 0; // slot of `chosen`
 };

@@ -55,7 +55,7 @@ const Area *Areas::findNext() const
 	return it == areas.end() ? nullptr : &*it;
 }
 
-int Areas::getCurrentIndex() const
+int Areas::getCurrentNumber() const
 {
 	for(size_t i = 0; i < areas.size(); i++)
 		if(current && areas[i].bounds.x == current->x)

@@ -30,14 +30,14 @@ public:
 	const Area *find(const std::optional<Rect> &bounds) const;
 	const Area *findAt(Vec2 point) const; // the area that contains the x of the point; y is ignored
 	const Area *findNext() const; // the next area to the right of the current one; null if there is none
-	int getCurrentIndex() const; // number of the current area, from 1; 0 if the map doesn't have it
+	int getCurrentNumber() const; // number of the current area, from 1; 0 if the map doesn't have it
 
 	bool isInside(Vec2 point, const std::optional<Rect> &area) const { return !area || area->contains(point); }
 	// Moves an object back into its subArea, or else into the current area; returns whether it had left.
 	bool keepInside(Obj &obj) const;
 
 	// Where objects can go. `area`: everywhere in the current area. `onTheWay`: also on to the right, but not back off
-	// the left edge of the screen. `afterLoop`: only in the visible part of the area.
+	// the left edge of the screen. `afterLoop`: only in the visible part of the area. MapView updates it.
 	enum class Hold { area, onTheWay, afterLoop } hold = Hold::area;
 
 private:

@@ -11,22 +11,17 @@ namespace {
 constexpr int SKY = 1;
 // Speeds in units a second. The boat moves up and down between LOWEST_BOAT_Y and 0.
 constexpr float LAND_SPEED = 50, BOAT_SPEED = 10, LOWEST_BOAT_Y = -30;
-
-int bankKey(int background, int copy)
-{
-	return 2 * background + copy;
-}
 }
 
 BoatView::BoatView(LeavingLayers &leaving) : leaving(leaving)
 {
 	const TileMap &map = *the<MapLayer>().getTiledMap();
-	for(int copy : {0, 1})
-		for(int i = 1; i <= BACKGROUNDS && map.findGroup("bg" + std::to_string(i)); i++) {
+	for(int i = 1; i <= BACKGROUNDS && map.findGroup("bg" + std::to_string(i)); i++)
+		for(int copy : {0, 1}) {
 			auto bank = createBank(i, copy);
 			// Added at the depth of its background, so that the sky doesn't cover the hills.
 			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i);
-			banks[bankKey(i, copy)] = std::move(bank);
+			banks[i][copy] = std::move(bank);
 		}
 }
 
@@ -50,8 +45,9 @@ std::shared_ptr<Node> BoatView::createBank(int number, int copy)
 
 BoatView::~BoatView()
 {
-	for(auto &[tag, bank] : banks)
-		bank->remove();
+	for(auto &[number, copies] : banks)
+		for(auto &bank : copies)
+			bank->remove();
 }
 
 void BoatView::addProps()
@@ -59,20 +55,20 @@ void BoatView::addProps()
 	const auto *props = the<MapLayer>().getTiledMap()->findGroup("objs");
 	if(!props)
 		return;
-	for(auto &object : props->objects)
-		for(int copy : {0, 1}) {
-			const int number = object.numberProperty("id");
-			const auto bank = banks.find(bankKey(number, copy));
-			if(bank == banks.end() || object.property("layer") != "bg")
-				continue;
+	for(auto &object : props->objects) {
+		const int number = object.numberProperty("id");
+		const auto copies = banks.find(number);
+		if(copies == banks.end() || object.property("layer") != "bg")
+			continue;
+		for(auto &bank : copies->second)
 			for(float x : getPictureOffsets(number)) {
 				const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
 				if(!prop)
 					continue;
 				prop->setPosition(object.at + Vec2{x, 0});
-				bank->second->add(prop);
+				bank->add(prop);
 			}
-		}
+	}
 }
 
 std::vector<float> BoatView::getPictureOffsets(int background)
@@ -96,8 +92,9 @@ void BoatView::moveLand(float step)
 	for(int i = 1; i <= BACKGROUNDS; i++) {
 		const float distance = step * getRelativeBackgroundSpeed(i);
 		leaving.moveLeft(i, background(i), distance, backgroundWidth(i));
-		if(banks.contains(bankKey(i, 0)))
-			scrollEndlessly(*banks[bankKey(i, 0)], *banks[bankKey(i, 1)], &background(i), distance, 0);
+		const auto copies = banks.find(i);
+		if(copies != banks.end())
+			scrollEndlessly(*copies->second[0], *copies->second[1], &background(i), distance, 0);
 	}
 }
 

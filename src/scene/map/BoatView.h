@@ -1,5 +1,6 @@
 #pragma once
 #include "scene/map/View.h"
+#include <array>
 #include <map>
 
 // For fights on a boat: the ground moves up and down, and the land passes by.
@@ -20,6 +21,6 @@ private:
 	Vec2 cameraTarget() const;
 
 	LeavingLayers &leaving;
-	std::map<int, std::shared_ptr<Node>> banks; // two copies of each background, by `bankKey`
+	std::map<int, std::array<std::shared_ptr<Node>, 2>> banks; // two copies of each background, by number
 	bool isRising = true;
 };

@@ -10,7 +10,6 @@
 #include "scene/map/View.h"
 
 namespace {
-constexpr int GROUND = 0; // the tag of the ground's copies
 constexpr int GROUND_DEPTH = (Scenery::BACKGROUNDS + 1) * 2; // in front of all backgrounds
 constexpr float DISTANCE_FROM_SCREEN = 200; // where monsters appear
 }
@@ -19,22 +18,23 @@ LoopMapLayer::LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap,
 						   const Scenery &scenery)
 	: loop(loop), width(lap->size().width), sceneWidth(scene.size().width), course(*lap, loop.laps, loop.endless)
 {
-	for(int copy = 0; copy < 2; copy++) {
-		addLayerCopy(GROUND, lap->size(), GROUND_DEPTH, createTileLayers(*lap));
-		for(int i = 1; i <= Scenery::BACKGROUNDS && scene.findGroup("bg" + std::to_string(i)); i++)
-			addLayerCopy(i, scenery.getBgSize(i), 2 * i + copy, Scenery::createPictures(scene, i));
+	ground.first = addCopy(lap->size(), GROUND_DEPTH, createTileLayers(*lap));
+	ground.second = addCopy(lap->size(), GROUND_DEPTH, createTileLayers(*lap));
+	for(int i = 1; i <= Scenery::BACKGROUNDS && scene.findGroup("bg" + std::to_string(i)); i++) {
+		const Size size = scenery.getBgSize(i);
+		backgrounds[i].first = addCopy(size, 2 * i, Scenery::createPictures(scene, i));
+		backgrounds[i].second = addCopy(size, 2 * i + 1, Scenery::createPictures(scene, i));
 	}
 }
 
-void LoopMapLayer::addLayerCopy(int background, Size size, double depth,
-								const std::vector<std::shared_ptr<Node>> &parts)
+std::shared_ptr<Node> LoopMapLayer::addCopy(Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts)
 {
 	const auto copy = std::make_shared<Node>();
 	copy->setSize(size);
 	for(auto &part : parts)
 		copy->add(part);
-	add(copy, depth, background);
-	copies.push_back(copy);
+	add(copy, depth);
+	return copy;
 }
 
 std::vector<std::shared_ptr<Node>> LoopMapLayer::createTileLayers(const TileMap &map)
@@ -50,9 +50,7 @@ std::vector<std::shared_ptr<Node>> LoopMapLayer::createTileLayers(const TileMap 
 std::vector<std::shared_ptr<Node>> LoopMapLayer::getFgLayers()
 {
 	std::vector<std::shared_ptr<Node>> all;
-	for(auto &copy : copies) {
-		if(copy->tag != GROUND)
-			continue;
+	for(const Node *copy : {ground.first.get(), ground.second.get()}) {
 		all.push_back(std::make_shared<Node>());
 		for(Node *tiles : copy->children())
 			if(tiles->name.starts_with("Foreground"))
@@ -61,34 +59,31 @@ std::vector<std::shared_ptr<Node>> LoopMapLayer::getFgLayers()
 	return all;
 }
 
-// The first copy begins where the scene's own map or background ends, the second copy behind the first.
+void LoopMapLayer::placeInARow(const TwoCopies &copies, float startX)
+{
+	copies.first->setPosition(startX, 0);
+	copies.second->setPosition(startX + copies.first->size().width, 0);
+}
+
+// The first copies begin where the scene's own map and backgrounds end.
 void LoopMapLayer::initPosition()
 {
-	mFgPosTbl.clear();
-	std::map<int, int> copyCounts; // copies placed so far, by their tag
-	for(auto &copy : copies) {
-		float startX = sceneWidth;
-		if(copy->tag != GROUND) {
-			const Node *background = the<Game>().layer(LayerOrder::eBackgroundLayer + copy->tag);
-			startX = copy->size().width + (background ? background->position().x : 0);
-		}
-		copy->setPosition(startX + copyCounts[copy->tag] * copy->size().width, 0);
-		copyCounts[copy->tag]++;
-
-		if(copy->tag == GROUND)
-			mFgPosTbl.push_back(copy->position());
+	placeInARow(ground, sceneWidth);
+	mFgPosTbl = {ground.first->position(), ground.second->position()};
+	for(auto &[number, copies] : backgrounds) {
+		const Node *sceneBackground = the<Game>().layer(LayerOrder::eBackgroundLayer + number);
+		const float sceneBackgroundX = sceneBackground ? sceneBackground->position().x : 0;
+		placeInARow(copies, sceneBackgroundX + copies.first->size().width);
 	}
 }
 
 // Backgrounds move as slowly as when the hero walks through the scene's own map.
-double LoopMapLayer::getSpeed(const Node &copy) const
+double LoopMapLayer::getBackgroundSpeed(float backgroundWidth) const
 {
-	if(copy.tag == GROUND)
-		return loop.speed;
 	const float screenWidth = the<Scene>().visibleRect.width;
 	if(sceneWidth <= screenWidth)
 		return 0;
-	const float relativeSpeed = (copy.size().width - screenWidth) / (sceneWidth - screenWidth);
+	const float relativeSpeed = (backgroundWidth - screenWidth) / (sceneWidth - screenWidth);
 	return std::max(0.0f, relativeSpeed) * loop.speed;
 }
 
@@ -99,18 +94,14 @@ bool LoopMapLayer::updateView(double dt)
 		return false;
 
 	const Rect &visibleRect = the<Scene>().visibleRect;
-	const size_t layerCount = copies.size() / 2; // the second copies follow in the same order
-	for(size_t i = 0; i < layerCount; i++) {
-		Node &first = *copies[i], &second = *copies[i + layerCount];
-		const Node *sceneBackground = nullptr; // may still be leaving the screen
-		if(first.tag != GROUND)
-			sceneBackground = the<Game>().layer(LayerOrder::eBackgroundLayer + first.tag);
-		scrollEndlessly(first, second, sceneBackground, getSpeed(first) * dt, visibleRect.x);
+	scrollEndlessly(*ground.first, *ground.second, nullptr, loop.speed * dt, visibleRect.x);
+	for(auto &[number, copies] : backgrounds) {
+		const float distance = getBackgroundSpeed(copies.first->size().width) * dt;
+		const Node *sceneBackground = the<Game>().layer(LayerOrder::eBackgroundLayer + number); // may still be visible
+		scrollEndlessly(*copies.first, *copies.second, sceneBackground, distance, visibleRect.x);
 	}
 
-	for(auto &copy : copies) {
-		if(copy->tag != GROUND)
-			continue;
+	for(const Node *copy : {ground.first.get(), ground.second.get()}) {
 		const float x = copy->position().x;
 		mFgPosTbl.push_back(copy->position());
 		const bool isAtRightEdge = visibleRect.right() - width < x && x <= visibleRect.right();

@@ -14,7 +14,8 @@ public:
 
 	void initPosition(); // places the loop behind the right end of the scene's own map
 	bool updateView(double dt); // once a frame; returns true when the loop is over
-	// Returns the foregrounds, one node for each copy of the map. getFgPosTbl returns their positions.
+	// Takes the foregrounds out of the ground, and returns a node for each of its copies. getFgPosTbl returns their
+	// positions.
 	std::vector<std::shared_ptr<Node>> getFgLayers();
 	const std::vector<Vec2> &getFgPosTbl() const { return mFgPosTbl; }
 
@@ -24,9 +25,13 @@ public:
 	int getCurrentPercent() const; // share of the loop that is over, from 0 to 100; only for loops that end
 
 private:
-	void addLayerCopy(int background, Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts);
+	struct TwoCopies {
+		std::shared_ptr<Node> first, second;
+	};
+	std::shared_ptr<Node> addCopy(Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts);
 	static std::vector<std::shared_ptr<Node>> createTileLayers(const TileMap &map);
-	double getSpeed(const Node &copy) const;
+	static void placeInARow(const TwoCopies &copies, float startX);
+	double getBackgroundSpeed(float backgroundWidth) const;
 	bool isLoopOver() const { return !loop.endless && mCurLoopCount > loop.laps; }
 	void updateLapAndCreateObjs(float groundX);
 	void startNextLap();
@@ -37,7 +42,8 @@ private:
 	const Loop loop;
 	const float width, sceneWidth;
 	LoopCourse course;
-	std::vector<std::shared_ptr<Node>> copies; // tagged with the number of their background, the ground with 0
+	TwoCopies ground;
+	std::map<int, TwoCopies> backgrounds; // by number
 	std::vector<Vec2> mFgPosTbl;
 	std::vector<std::weak_ptr<Monster>> mActiveLoopMons;
 	int mCurLoopCount = 0; // the current lap, from 1

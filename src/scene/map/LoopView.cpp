@@ -51,9 +51,9 @@ void LoopView::update(double dt)
 	const float step = dt * speed;
 	Node &ground = layer(LayerOrder::eMapLayer);
 	Node &foreground = layer(LayerOrder::eForegroundLayer);
-	if(!leaving.hasLeft(0))
+	if(!leaving.hasLeft(LeavingLayers::GROUND))
 		foreground.setPosition(foreground.position().x - step, 0);
-	leaving.moveLeft(0, ground, step, mapSize().width);
+	leaving.moveLeft(LeavingLayers::GROUND, ground, step, mapSize().width);
 	for(int i = 1; i <= BACKGROUNDS; i++)
 		leaving.moveLeft(i, background(i), step * getRelativeBackgroundSpeed(i), backgroundWidth(i));
 

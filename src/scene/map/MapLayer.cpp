@@ -276,7 +276,7 @@ const Area *MapLayer::curArea() const
 
 int MapLayer::getCurAreaIndex() const
 {
-	return the<Scene>().areas.getCurrentIndex();
+	return the<Scene>().areas.getCurrentNumber();
 }
 
 bool MapLayer::checkOneForAllInCurArea(int monsterId) const

@@ -86,7 +86,7 @@ void LeavingLayers::moveLeft(int layerNumber, Node &layer, float distance, float
 		return;
 	const float x = layer.position().x - distance;
 	if(x < -width)
-		left |= 1u << layerNumber;
+		leftLayers.insert(layerNumber);
 	layer.setPosition(x, 0);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Enums.h"
 #include "engine/Node.h"
+#include <set>
 
 // A way to show a map: controls the camera, and how the ground moves below it. A view removes everything that it has
 // added to the game's layers.
@@ -36,12 +37,12 @@ protected:
 // Moves the ground and the backgrounds off the screen to the left. Each of them stops when it has left the screen.
 class LeavingLayers {
 public:
-	// Number 0 is the ground, the others are the backgrounds.
+	static constexpr int GROUND = 0; // layer number of the ground; the others are those of the backgrounds
 	void moveLeft(int layerNumber, Node &layer, float distance, float width);
-	bool hasLeft(int layerNumber) const { return left & 1u << layerNumber; }
+	bool hasLeft(int layerNumber) const { return leftLayers.contains(layerNumber); }
 
 private:
-	unsigned left = 0;
+	std::set<int> leftLayers; // numbers of the layers that have left the screen
 };
 
 // Moves two nodes of the same width, one behind the other. They follow `ahead` as long as that is on the screen. A node

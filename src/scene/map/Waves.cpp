@@ -11,6 +11,7 @@
 #include "scene/SceneKind.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Mount.h"
+#include <utility>
 
 namespace {
 // Whether the map lets this monster appear in a special way. All other monsters of later waves walk in from outside.
@@ -77,7 +78,7 @@ void Waves::addPlacedMonster(const TileMap::Object &object)
 		all_bosses.push_back(row);
 
 	const bool isObstacle = row->monsterType == MonsterType::eNonLiving && object.property("isBlocking") == "true";
-	const int waveNumber = isObstacle ? 0 : std::max(1, int(object.numberProperty("inWave", 1)));
+	const int waveNumber = isObstacle ? OBSTACLES : std::max(1, int(object.numberProperty("inWave", 1)));
 	const size_t areaIndex = area - areas.all().data();
 	auto &waves = byArea[areaIndex];
 	if(waveNumber >= int(waves.size()))
@@ -143,13 +144,13 @@ bool Waves::startNextWave()
 
 int Waves::createWave()
 {
-	auto *waves = getWavesInCurArea();
+	const auto *waves = getWavesInCurArea();
 	if(!the<Scene>().authority->isBattleDecidedHere() || !waves)
 		return 0;
 
 	if(currentWave == 1) {
 		monsterCount = 0;
-		createObstacles(waves->front());
+		createObstacles((*waves)[OBSTACLES]);
 	}
 	if(currentWave >= int(waves->size()))
 		return 0;
@@ -162,7 +163,7 @@ int Waves::createWave()
 	return (*waves)[currentWave].size();
 }
 
-void Waves::createObstacles(Wave &obstacles)
+void Waves::createObstacles(const Wave &obstacles)
 {
 	for(auto &placed : obstacles) {
 		const auto obstacle = createMonster(placed);
@@ -174,7 +175,7 @@ void Waves::createObstacles(Wave &obstacles)
 	}
 }
 
-std::shared_ptr<Monster> Waves::createMonster(Placed &placed)
+std::shared_ptr<Monster> Waves::createMonster(const Placed &placed)
 {
 	auto &scene = the<Scene>();
 	const auto monster = getPreloadedOrCreate<Monster>(ObjType::eMonster, placed.id, placed.reserved);
@@ -187,9 +188,10 @@ std::shared_ptr<Monster> Waves::createMonster(Placed &placed)
 	const MainRole *hero = the<Game>().getMainRole(); // the hero joins the scene only after the first wave
 	const bool isHeroToTheRight = hero && hero->position().x >= placed.at.x;
 	monster->setOrient(isHeroToTheRight ? ObjOrientation::eRight : ObjOrientation::eLeft);
-	if(currentWave > 1 && !entersByItself(placed.config))
-		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
-	monster->initSceneConfig(placed.config);
+	SceneConfig config = placed.config;
+	if(currentWave > 1 && !entersByItself(config))
+		config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
+	monster->initSceneConfig(std::move(config));
 
 	scene.objJoinScene(monster);
 	scene.authority->onMonsterAdded(*monster);
@@ -208,10 +210,11 @@ void Waves::addMount(Monster &rider, const Placed &placed)
 
 void Waves::releasePreloads(const Wave &wave)
 {
+	constexpr bool KEEP_IN_USE = true;
 	for(auto &placed : wave)
 		if(placed.reserved)
 			the<ObjMgr>().clearPreloadWithInstID(placed.reserved);
-	the<ArmCache>().removeAllTemp(true);
+	the<ArmCache>().removeAllTemp(KEEP_IN_USE);
 }
 
 // ---------------------------------------------------------------- obstacles: monsters that block the way

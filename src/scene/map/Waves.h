@@ -2,7 +2,6 @@
 #include "engine/TileMap.h"
 #include "scene/actors/Monster.h"
 #include "scene/map/Blockers.h"
-#include <utility>
 
 struct Area;
 struct MonsterRow;
@@ -46,17 +45,14 @@ private:
 
 	void addPlacedMonster(const TileMap::Object &object);
 	const std::vector<Wave> *getWavesInCurArea() const;
-	std::vector<Wave> *getWavesInCurArea()
-	{
-		return const_cast<std::vector<Wave> *>(std::as_const(*this).getWavesInCurArea());
-	}
 	int createWave();
-	void createObstacles(Wave &obstacles);
-	std::shared_ptr<Monster> createMonster(Placed &placed);
+	void createObstacles(const Wave &obstacles);
+	std::shared_ptr<Monster> createMonster(const Placed &placed);
 	void addMount(Monster &rider, const Placed &placed);
 	void releasePreloads(const Wave &wave);
 
-	std::vector<std::vector<Wave>> byArea; // in the order of the areas; wave 0 contains the obstacles
+	static constexpr int OBSTACLES = 0; // the obstacles of an area are stored in place of its wave 0
+	std::vector<std::vector<Wave>> byArea; // has an entry for each of Areas::all(), in the same order
 	std::vector<const MonsterRow *> all_bosses;
 	Blockers blockers;
 	int currentWave = 1, monsterCount = 0;

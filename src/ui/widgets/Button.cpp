@@ -88,7 +88,7 @@ Sprite &Button::init(Sprite &sprite, const std::string &normal, const std::strin
 {
 	removeEventListener(sprite);
 	auto &press = sprite.attachedData<Press>();
-	press.hasClickListener = true;
+	press.hasClickListener = true; // so `addClickHandler` only sets the handler, and the listener below calls it
 
 	const auto began = [&sprite, selected](const Touch &touch) {
 		if(!sprite.canBeTouchedAt(touch.at))

@@ -49,6 +49,7 @@ struct ChangeLook {
 // Lists attributes with their values. The first line is just below the node's position.
 void showAttributeChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look = {});
 
-// Shows or hides a "!" in the upper right corner, which means that there is something to do.
+// Shows or hides a "!" in the upper right corner, which means that there is something to do. For icons in town, whose
+// position is their middle, use `showNotice` in hud/IconMarks.h.
 void setNoticeVisible(Node &node, bool visible);
 void showCombatPower(Node &place, int64_t power); // in digit images, centred on the node's position

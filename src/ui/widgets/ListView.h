@@ -43,7 +43,7 @@ public:
 	// Acts like a tap on the cell, if it is built. `byCode` tells the click handler that the player didn't tap it.
 	void click_item(int index, bool byCode = true);
 	ListItem *get_item(int index) const; // null if the cell isn't built
-	int get_selectedIndex() const { return selected; } // 0 for none
+	int get_selectedIndex() const { return selected; } // 0 for none; other rows don't reset it
 	ListItem *get_selected_item() const { return get_item(selected); }
 	void set_selected_item(int index); // without calling the click handler; 0 for none
 	void scroll_to_item(int index);

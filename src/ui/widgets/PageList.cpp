@@ -54,7 +54,7 @@ void autoDisablePageButtons(ListView &list, MenuItem &previous, MenuItem &next)
 	previous.everyFrame(updateButtons);
 }
 
-bool checkPageExists(int currentPage, int step, int pageCount)
+bool beginPageTurn(int currentPage, int step, int pageCount)
 {
 	the<SoundManager>().playFlipEffect();
 	const int newPage = currentPage + step;

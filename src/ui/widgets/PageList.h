@@ -14,8 +14,9 @@ void turnPage(ListView &list, int step);
 // Disables the buttons while there is no page to turn to, and hides the small arrows on the list's edges.
 void autoDisablePageButtons(ListView &list, MenuItem &previous, MenuItem &next);
 
-// Whether the next (`step` = 1) or previous (`step` = -1) page exists. If not, the player is told. Pages count from 1.
-bool checkPageExists(int currentPage, int step, int pageCount);
+// Call this before turning a page yourself. Plays the sound, and returns whether the next (`step` = 1) or previous
+// (`step` = -1) page exists. If not, the player is told. Pages count from 1.
+bool beginPageTurn(int currentPage, int step, int pageCount);
 
 // A list with one row of cells per page. Swipes anywhere on the list turn the pages.
 template <class Row> class PageList : public Node {

@@ -9,14 +9,14 @@ public:
 
 	void setPercentage(float percent); // without an animation; ends the current one
 	float getPercentage() const { return bar->percent(); }
-	// If an animation is still running, it jumps to its end first.
+	// If an animation is still running or was stopped, the bar jumps to its end first.
 	void progressToPercentage(double seconds, float percent, std::function<void()> onDone = {});
-	void stopProgress();
+	void stopProgress(); // the bar stays where it is
 
 private:
 	Vec2 lightPosition(float percent) const;
 
 	std::shared_ptr<Gauge> bar;
 	std::shared_ptr<Sprite> light;
-	std::optional<float> target;
+	std::optional<float> target; // of the last animation; empty once it has reached its end
 };

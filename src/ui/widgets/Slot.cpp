@@ -191,7 +191,7 @@ void Slot::stopRoll()
 void Slot::onRollEnded()
 {
 	if(!callBackFunc)
-		return;
+		return; // then it counts as rolling until `stopRoll` is called
 	callBackFunc();
 	the<RollingSlot>().slot = nullptr;
 }

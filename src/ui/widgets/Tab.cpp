@@ -39,7 +39,8 @@ bool isVisible(const std::weak_ptr<Node> &weakNode)
 
 struct Tab::State {
 	Nodes items, labels, views;
-	std::vector<Vec2> itemPositions, labelPositions; // while all tabs are visible
+	std::vector<Vec2> itemPositions; // while all tabs are visible
+	std::vector<Vec2> labelPositions; // the same for labels outside the items; empty if the labels are in the items
 	std::function<void(int, int)> clickHandler;
 	int current = 1;
 
@@ -70,7 +71,8 @@ struct Tab::State {
 				node->setVisible(visible);
 		}
 		closeGaps(items, itemPositions);
-		if(!labelPositions.empty())
+		const bool areLabelsOutsideItems = !labelPositions.empty();
+		if(areLabelsOutsideItems)
 			closeGaps(labels, labelPositions);
 
 		const auto firstVisible = std::find_if(items.begin(), items.end(), isVisible);

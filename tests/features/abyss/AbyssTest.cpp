@@ -270,10 +270,10 @@ TEST_F(AbyssTest, PlayerReturnsToTheTeamsCurrentAreaAfterReconnect)
 {
 	startRun();
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(wait([] { return the<Scene>().areas.getCurrentIndex() == 2; }, 200));
+	ASSERT_TRUE(wait([] { return the<Scene>().areas.getCurrentNumber() == 2; }, 200));
 	tick(1);
 	reconnect();
-	EXPECT_EQ(the<Scene>().areas.getCurrentIndex(), 2);
+	EXPECT_EQ(the<Scene>().areas.getCurrentNumber(), 2);
 	tick(4);
 	the<Scene>().hero()->AIStart();
 	EXPECT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 200));
