@@ -109,6 +109,6 @@ double resourceMovementSeconds(int resId, const std::string &movement)
 		return 0;
 
 	const auto data = files.data(res->mPath);
-	const int index = data->movementIndex(movement);
-	return index < 0 ? 0 : data->movements[index].length;
+	const auto *found = data->findMovement(movement);
+	return found ? found->length : 0;
 }

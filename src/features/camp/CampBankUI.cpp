@@ -17,7 +17,8 @@ constexpr float HALF_BEAM_LENGTH = 216;
 // Tilt of the scales in degrees: while the next trade is free, while it costs gold, and right after a trade.
 constexpr float FREE_TILT = 9, PAID_TILT = 5, TRADED_TILT = 17;
 
-// Each coin flies up from the pan and down again on a curve of its own.
+// Each coin flies up from the pan and down again on a curve of its own. The factors of the index only scatter the
+// coins.
 ActionPtr coinFlight(int coinIndex)
 {
 	constexpr float FALL_HEIGHT = 500;

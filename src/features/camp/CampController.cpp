@@ -165,7 +165,7 @@ void CampController::onWorkFinished(const BarracksWorkFinished &message)
 
 	facility->cd = 0;
 	facility->state = FacilityState::CAMP_FACILITY_STATE_CLEAN_REQUIRED;
-	triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *facility, false);
+	triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *facility, CANT_OPEN);
 	showIncomeEffect(message.rewards);
 }
 
@@ -175,7 +175,7 @@ void CampController::onFacilityCleaned(const BarracksFacilityCleaned &reply)
 	if(!facility)
 		return;
 	facility->state = FacilityState::CAMP_FACILITY_STATE_NORMAL;
-	triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *facility, false);
+	triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *facility, CANT_OPEN);
 	showIncomeEffect(reply.rewards);
 	showRewards(reply.rewards);
 }
@@ -184,7 +184,7 @@ void CampController::onLevelUp(const BarracksUpgraded &reply)
 {
 	for(const DATA_CAMP_FACILITY &facility : reply.facilities) {
 		facilities[facility.type][facility.id] = facility;
-		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, facility, true);
+		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, facility, CAN_OPEN);
 	}
 	exp = 0;
 	level++;
@@ -196,9 +196,9 @@ void CampController::onFacilityOpened(const DATA_CAMP_FACILITY &opened)
 {
 	facilities[opened.type][opened.id] = opened;
 	CampUI::showFacilityActivateSuccessEffect(opened.type, opened.id, [&] {
-		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, opened, false);
+		triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, opened, CANT_OPEN);
 		if(const DATA_CAMP_FACILITY *nextFacility = findFacility(opened.type, opened.id + 1))
-			triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *nextFacility, true);
+			triggerEvent(ON_CAMP_FACILITY_INFO_UPDATE, *nextFacility, CAN_OPEN);
 		showMsg(text("camp.activate_facility_success"));
 	});
 }

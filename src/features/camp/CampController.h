@@ -85,7 +85,7 @@ private:
 	TimeLeft nextVisitors, managerLeaves;
 	std::map<int, Facilities> facilities; // facilities by type, then by id
 	std::map<int, DATA_CAMP_VISITOR> visitors;
-	bool automatic = false, employed = false;
+	bool automatic = false, employed = false; // see is_auto and hasManager
 	std::vector<DATA_CAMP_MANAGEMENT_INFO> managementInfo;
 	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> managementRewards;
 	std::vector<uint8_t> goods; // ids of CampBusinessRows

@@ -76,12 +76,12 @@ bool CampPlace::isField() const
 	return type == FacilityType::FACILITY_TYPE_FIELD;
 }
 
-void CampPlace::setGround(const std::string &condition, bool isLocked)
+void CampPlace::showGround(const std::string &condition)
 {
 	stopActions();
 	tips->setText("");
 	workers->removeChildren();
-	lock->setVisible(isLocked);
+	lock->setVisible(false);
 	ground->setFrame(getLayout(type).framePrefix + condition + ".png");
 }
 
@@ -102,7 +102,8 @@ std::string CampPlace::requiredLevelText() const
 
 void CampPlace::showLocked()
 {
-	setGround("lock", true);
+	showGround("lock");
+	lock->setVisible(true);
 	removeTool();
 	setStateText(requiredLevelText(), LOCKED_COLOR);
 }
@@ -112,15 +113,15 @@ void CampPlace::showFacility(const DATA_CAMP_FACILITY &facility, bool canOpen)
 	switch(facility.state) {
 	case CAMP_FACILITY_STATE_NOT_OPENED: return showClosed(canOpen);
 	case CAMP_FACILITY_STATE_NORMAL:
-		setGround("free", false);
+		showGround("free");
 		removeTool();
 		return setStateText(text("camp.facility_state_1"), FREE_COLOR);
 	case CAMP_FACILITY_STATE_CD:
-		setGround("work", false);
+		showGround("work");
 		removeTool();
 		return showWorkers();
 	case CAMP_FACILITY_STATE_CLEAN_REQUIRED:
-		setGround("sweep", false);
+		showGround("sweep");
 		showBroom();
 		return setStateText(text("camp.facility_state_3"), TO_DO_COLOR);
 	}
@@ -131,7 +132,8 @@ void CampPlace::showClosed(bool canOpen)
 	if(canOpen && tool.expired())
 		showTool(SHOVEL, [this] { the<CampController>().activate_facility(type, id); });
 	const bool hasShovel = !tool.expired();
-	setGround(isField() ? "shut" : "lock", !hasShovel);
+	showGround(isField() ? "shut" : "lock");
+	lock->setVisible(!hasShovel);
 	if(canOpen)
 		setStateText(text("camp.facility_state_not_activated_0"), TO_DO_COLOR);
 	else

@@ -21,7 +21,7 @@ public:
 private:
 	bool isField() const;
 	void showClosed(bool canOpen);
-	void setGround(const std::string &condition, bool isLocked);
+	void showGround(const std::string &condition); // without workers, lock and tips
 	void setStateText(const std::string &stateText, Rgb color);
 	std::string requiredLevelText() const;
 	void showWorkers();

@@ -20,13 +20,13 @@ int countBuyableVisitors(int limit, int present);
 class VisitorSpots {
 public:
 	struct Spot {
-		int row = 0, column = 0; // from 1
+		int row = 0, column = 0; // from 1; 0 for no spot
 		bool operator==(const Spot &) const = default;
 	};
 	static constexpr int COLUMNS = 3;
 
 	explicit VisitorSpots(int rows = 0) : rows(rows) {}
-	Spot takeRandomSpot(RandomSource &random);
+	Spot takeRandomSpot(RandomSource &random); // returns no spot if there are no rows
 	void freeSpot(Spot spot);
 
 private:

@@ -30,6 +30,7 @@ namespace {
 using enum VisitorType::Value;
 constexpr const char *MAP = "map/41990001.tmx", *MAP_PICTURE = "map/41990001.jpg";
 constexpr Vec2 GATE{-100, 200};
+constexpr bool WALKS_IN = true, IS_ALREADY_THERE = false; // how a visitor appears
 
 const char *visitorSignFrame(VisitorType::Value type)
 {
@@ -42,12 +43,12 @@ const char *visitorSignFrame(VisitorType::Value type)
 	}
 }
 
-// The NPCs in the first row and their screens. The layout has no place for the second NPC, the pedlar.
+// The NPCs' columns in the first row. The layout has no place for the pedlar.
+enum { BANK = 1, PEDLAR, MANAGER };
 constexpr struct {
 	int slot, resId;
 	const char *screen;
-} NPCS[] = {{1, 42020101, "CampBankUI"}, {2, 42020102, "CampBusinessUI"}, {3, 42020103, "CampManagerUI"}};
-enum { BANK = 1, MANAGER = 3 };
+} NPCS[] = {{BANK, 42020101, "CampBankUI"}, {PEDLAR, 42020102, "CampBusinessUI"}, {MANAGER, 42020103, "CampManagerUI"}};
 
 const char *managerSignFrame(bool hasRewards)
 {
@@ -103,7 +104,7 @@ void CampUI::subscribeToCampEvents()
 	subscribe(ON_CAMP_GENERAL_INFO_UPDATE, [this] { showHeader(); });
 	subscribe(ON_CAMP_VISITOR_ARRIVE, [this](const std::vector<DATA_CAMP_VISITOR> &newVisitors) {
 		for(const DATA_CAMP_VISITOR &visitor : newVisitors)
-			addVisitor(visitor, true);
+			addVisitor(visitor, WALKS_IN);
 	});
 	subscribe(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const BarracksVisitorLeft &reply) { onVisitorAssigned(reply); });
 	subscribe(ON_CAMP_FACILITY_INFO_UPDATE, [this](const DATA_CAMP_FACILITY &facility, bool canOpen) {
@@ -122,7 +123,7 @@ void CampUI::refresh()
 	while(!visitorFigures.empty())
 		takeVisitorFigure(visitorFigures.begin()->first)->remove();
 	for(auto &[id, visitor] : camp().get_visitors())
-		addVisitor(visitor, false);
+		addVisitor(visitor, IS_ALREADY_THERE);
 
 	showFacilities();
 	showNpcSigns();
@@ -163,7 +164,8 @@ void CampUI::addMapEffects(const TileMap &map)
 	}
 }
 
-// The layout contains a node for each field and stable, sorted by type.
+// The layout contains a node for each field and stable, sorted by type. The names of their handlers end with type and
+// id.
 void CampUI::createPlaces()
 {
 	for(Node *typeNode : node("nodeFacilities").children())
@@ -335,8 +337,8 @@ void CampUI::addVisitor(const DATA_CAMP_VISITOR &visitor, bool walksIn)
 
 	auto &random = the<ShowRandom>();
 	const auto spot = yard.takeRandomSpot(random);
-	const size_t spotIndex = spot.row * VisitorSpots::COLUMNS + spot.column - 1;
-	const Vec2 destination = spotIndex < spots.size() ? spots[spotIndex] : GATE;
+	const size_t spotIndex = spot.row * VisitorSpots::COLUMNS + spot.column - 1; // after the row of the NPCs
+	const Vec2 destination = spotIndex < spots.size() ? spots[spotIndex] : GATE; // the map may have no spots
 	const int resId = figures->res_ids[random.fromOneTo(figures->res_ids.size()) - 1];
 	const auto figure =
 		addFigure(resId, walksIn ? GATE : destination, [this, id = visitor.id] { onVisitorTapped(id); });
@@ -399,7 +401,7 @@ void CampUI::startWork(CampPlace &place, FacilityType::Value type, int facilityI
 		return;
 	facility->cd = WORK_SECONDS;
 	facility->state = FacilityState::CAMP_FACILITY_STATE_CD;
-	place.showFacility(*facility, false);
+	place.showFacility(*facility, CANT_OPEN);
 }
 
 void CampUI::sendVisitorAway(int visitorId, Vec2 destination, std::function<void()> onArrived)
@@ -426,14 +428,14 @@ Node *CampUI::findTutorialTarget(const std::string &target)
 	if(found == visitorFigures.end())
 		return nullptr;
 
-	const auto showOthers = [this, foundId = found->first](bool isVisible) {
+	const auto setOthersVisible = [this, foundId = found->first](bool isVisible) {
 		for(auto &[id, figure] : visitorFigures)
 			figure->setVisible(isVisible || id == foundId);
 	};
-	showOthers(false);
+	setOthersVisible(false);
 	found->second->setPosition(ALWAYS_VISIBLE_PLACE);
 	Node &visitorsNode = node("nodeVisitors");
 	visitorsNode.stopActionsWithTag(SHOW_OTHERS_TAG);
-	visitorsNode.run(sequence(wait(SECONDS_UNTIL_OTHERS), call([=] { showOthers(true); })), SHOW_OTHERS_TAG);
+	visitorsNode.run(sequence(wait(SECONDS_UNTIL_OTHERS), call([=] { setOthersVisible(true); })), SHOW_OTHERS_TAG);
 	return &found->second->tapArea();
 }

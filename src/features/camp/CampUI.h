@@ -20,6 +20,7 @@ public:
 
 	// These functions do nothing while the screen isn't open.
 	static void incomeEffect(int coin);
+	// Starts the effect and calls `onDone` at once.
 	static void showFacilityActivateSuccessEffect(FacilityType::Value type, int id,
 												  const std::function<void()> &onDone);
 
@@ -49,5 +50,5 @@ private:
 	std::map<int, std::shared_ptr<CampFigure>> npcs; // by their column in the first row
 	std::map<std::pair<int, int>, CampPlace *> places; // fields and stables, by type and id
 	std::vector<Vec2> spots; // places for figures, three in a row; NPCs stand in the first row
-	VisitorSpots yard;
+	VisitorSpots yard; // the rows after the first one
 };

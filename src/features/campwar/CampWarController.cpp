@@ -55,10 +55,8 @@ void CampWarController::subscribeToVeinMessages()
 {
 	auto &socket = the<GameSocket>();
 
-	// The player's state in the camp war
 	socket.on<CampWarOverview>([this](const CampWarOverview &reply) { storeCampWarInfo(reply); });
 
-	// Mining has begun
 	socket.on<VeinMiningStarted>([this](const VeinMiningStarted &reply) {
 		if(!reportResult(reply) || !reply.exploit_info)
 			return;
@@ -66,7 +64,6 @@ void CampWarController::subscribeToVeinMessages()
 		the<Event>().Trigger(ON_CAMPWAR_START_EXPLOIT, reply.exploit_info->resource_id);
 	});
 
-	// The yield of a vein was collected
 	socket.on<VeinYieldClaimed>([this](const VeinYieldClaimed &reply) {
 		if(!reportResult(reply))
 			return;
@@ -76,7 +73,6 @@ void CampWarController::subscribeToVeinMessages()
 		triggerNoticeUpdate();
 	});
 
-	// The state of a vein has changed
 	socket.on<VeinMiningChanged>([this](const VeinMiningChanged &message) {
 		if(message.exploit_info)
 			data.veins[message.resource_id] = Vein(*message.exploit_info);
@@ -106,7 +102,6 @@ void CampWarController::subscribeToRobberyMessages()
 			key = reply.cipher_key; // for the RobFight, which is created when its scene opens
 	});
 
-	// The result of the robbery
 	socket.on<RobberyReported>([=, this](const RobberyReported &result) {
 		data.rob_rewards = result.rob_rewards;
 		setCards(result.command_card_num);
@@ -114,7 +109,6 @@ void CampWarController::subscribeToRobberyMessages()
 			fight->showRobberyResult(result);
 	});
 
-	// The loot was collected
 	socket.on<RobberyLootClaimed>([this](const RobberyLootClaimed &reply) {
 		if(!reportResult(reply))
 			return;
@@ -131,7 +125,6 @@ void CampWarController::subscribeToRobberyMessages()
 			setCards(message.command_card_num);
 	});
 
-	// The result of a search
 	socket.on<RobberyTargetFound>([this](const RobberyTargetFound &reply) {
 		if(reply.ret == 0) {
 			data.search_cost = reply.search_cost;
@@ -140,7 +133,6 @@ void CampWarController::subscribeToRobberyMessages()
 		the<Event>().Trigger(ON_CAMPWAR_SEARCH_TARGET_RESULT, reply.ret);
 	});
 
-	// A command card was bought
 	socket.on<CommandCardBought>([=, this](const CommandCardBought &reply) {
 		if(!reportResult(reply))
 			return;
@@ -148,19 +140,16 @@ void CampWarController::subscribeToRobberyMessages()
 		setCards(reply.command_card_num);
 	});
 
-	// The defenders for the current fight
 	socket.on<RobberyDefenders>([](const RobberyDefenders &message) {
 		if(auto *fight = the<SceneFeatures>().getCurrentBout<RobFight>())
 			fight->addDefenders(message.defenders);
 	});
 
-	// The player has regained a command card
 	socket.on<CommandCardRegained>([=, this](const CommandCardRegained &message) {
 		data.nextCard = TimeLeft(message.command_card_recover_left_time);
 		setCards(message.command_card_num);
 	});
 
-	// The target has changed
 	socket.on<RobberyTargetChanged>([this](const RobberyTargetChanged &message) {
 		data.target = message.target_info;
 		the<Event>().Trigger(ON_CAMPWAR_SEARCH_TARGET_CHANGE);
@@ -171,7 +160,6 @@ void CampWarController::subscribeToHelperMessages()
 {
 	auto &socket = the<GameSocket>();
 
-	// The invitations were sent
 	socket.on<VeinHelpersInvited>([](const VeinHelpersInvited &reply) {
 		if(reply.ret == 0)
 			showMsg(text("campwar.invite_friend_success"));
@@ -183,16 +171,13 @@ void CampWarController::subscribeToHelperMessages()
 		the<Event>().Trigger(ON_CAMPWAR_ASSIST_INVITATION);
 	});
 
-	// The player has accepted an invitation
 	socket.on<VeinInvitationAnswered>([](const VeinInvitationAnswered &reply) {
 		if(reportResult(reply))
 			showMsg(text("campwar.accept_assist_success"));
 	});
 
-	// The players who can be invited
 	socket.on<VeinHelperCandidates>([this](const VeinHelperCandidates &reply) { invitable = reply; });
 
-	// The log of attacks on the player's veins
 	socket.on<VeinAttackLog>([this](const VeinAttackLog &message) {
 		logs = message;
 		the<Event>().Trigger(ON_CAMPWAR_DEFENSE_LOG_UPDATE);

@@ -37,6 +37,9 @@ enum Effect {
 };
 constexpr int MAX_HELPERS = 2; // for each vein
 
+// Movements of the curtain. It is painted for the night if it opens or closes over the page of a target.
+constexpr const char *OPEN_DAY = "open_1", *CLOSE_DAY = "close_1", *OPEN_NIGHT = "open_2", *CLOSE_NIGHT = "close_2";
+
 CampWarController &war()
 {
 	return the<CampWarController>();
@@ -135,7 +138,8 @@ void CampWarUI::initUI()
 
 	node("nodeContent").setVisible(false);
 	const auto firstPage = war().get_pages().front().kind;
-	moveCurtain(firstPage == CampWarPage::rob ? "open_2" : "open_1", [this] { node("nodeContent").setVisible(true); });
+	moveCurtain(firstPage == CampWarPage::rob ? OPEN_NIGHT : OPEN_DAY,
+				[this] { node("nodeContent").setVisible(true); });
 }
 
 // If the window is too narrow to show the command cards beside a page, they move above the page.
@@ -208,18 +212,21 @@ const CampWarPage *CampWarUI::currentPage() const
 	return number >= 1 && number <= std::ssize(allPages) ? &allPages[number - 1] : nullptr;
 }
 
-// Shows a night background for the page of a target, and a day background for all other pages.
+bool CampWarUI::isNight() const
+{
+	const CampWarPage *page = currentPage();
+	return page && page->kind == CampWarPage::rob;
+}
+
 void CampWarUI::onPageTurned()
 {
 	showPageControls();
+	for(const char *dayNode : {"sprDay", "nodeRed"})
+		node(dayNode).setVisible(!isNight());
+	for(const char *nightNode : {"sprNight", "nodeBlue"})
+		node(nightNode).setVisible(isNight());
 
 	const CampWarPage *page = currentPage();
-	const bool isNight = page && page->kind == CampWarPage::rob;
-	for(const char *dayNode : {"sprDay", "nodeRed"})
-		node(dayNode).setVisible(!isNight);
-	for(const char *nightNode : {"sprNight", "nodeBlue"})
-		node(nightNode).setVisible(isNight);
-
 	const bool hasLogButton = page && (page->kind == CampWarPage::main || page->kind == CampWarPage::exploit);
 	node("nodeLog").setVisible(hasLogButton);
 	Node &unreadBadge = node("nodeUnread");
@@ -421,7 +428,7 @@ void CampWarUI::askToSearch()
 	const auto search = [this] {
 		searchResult.reset();
 		node("nodeContent").setVisible(false);
-		moveCurtain("close_1", [this] { waitForSearchResult(0); });
+		moveCurtain(CLOSE_DAY, [this] { waitForSearchResult(0); });
 		war().search_target();
 	};
 	showAlert(AlertOKCancel{.content = text("campwar.search_target_confirm", war().get_campwar_data().search_cost),
@@ -466,7 +473,7 @@ void CampWarUI::onSearchFinished(int result)
 	refresh();
 	if(isFound)
 		turnToPage({CampWarPage::rob});
-	moveCurtain(isFound ? "open_2" : "open_1", [=, this] {
+	moveCurtain(isFound ? OPEN_NIGHT : OPEN_DAY, [=, this] {
 		node("nodeContent").setVisible(true);
 		if(!isFound)
 			showFailMsg(text("campwar.search_target_ret_" + std::to_string(result)));
@@ -508,7 +515,7 @@ void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> o
 	const Size window = the<Theatre>().visibleSize();
 	parent.setScale(std::max({1.f, window.width / CURTAIN_SIZE.width, window.height / CURTAIN_SIZE.height}));
 
-	const bool opens = movement.starts_with("open");
+	const bool opens = movement == OPEN_DAY || movement == OPEN_NIGHT;
 	const auto onMoved = [&parent, opens, onDone = std::move(onDone)] {
 		if(opens) {
 			for(Node *child : parent.children())
@@ -529,7 +536,5 @@ void CampWarUI::closeWithCurtain()
 		return;
 	closing = true;
 	node("nodeContent").setVisible(false);
-	const CampWarPage *page = currentPage();
-	const bool isNight = page && page->kind == CampWarPage::rob;
-	moveCurtain(isNight ? "close_2" : "close_1", [this] { hideDlg(); });
+	moveCurtain(isNight() ? CLOSE_NIGHT : CLOSE_DAY, [this] { hideDlg(); });
 }

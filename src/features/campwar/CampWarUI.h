@@ -23,6 +23,7 @@ private:
 	// Turns to the page of one of these kinds. `resource` is the resource id of its vein, or 0 for any vein.
 	void turnToPage(std::initializer_list<CampWarPage::Kind> kinds, int resource = 0);
 	const CampWarPage *currentPage() const; // the visible page; null if there is none
+	bool isNight() const; // while the page of a target is visible
 	void onPageTurned();
 	void showPageControls();
 	void showCommandCards();

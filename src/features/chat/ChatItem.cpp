@@ -6,8 +6,6 @@
 #include <charconv>
 
 namespace {
-constexpr size_t EMOTION_LENGTH = 4; // length of an emotion's code, such as "#05#"
-
 // Returns nullopt if the text contains anything but a number.
 std::optional<int> parseNumber(std::string_view text)
 {
@@ -17,15 +15,6 @@ std::optional<int> parseNumber(std::string_view text)
 	if(result.ec != std::errc() || result.ptr != end)
 		return {};
 	return number;
-}
-
-bool isEmotion(const std::string &text, size_t position)
-{
-	if(position + EMOTION_LENGTH > text.size())
-		return false;
-	const char *code = &text[position];
-	const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
-	return code[0] == '#' && isDigit(code[1]) && isDigit(code[2]) && code[3] == '#';
 }
 
 // The number of bytes that fit into the width of this many letters. A Chinese character is as wide as two letters and
@@ -76,7 +65,7 @@ bool ChatLink::isLinkedFunctionOpen() const
 
 ChatContent::ChatContent(std::string_view content)
 {
-	const auto pieces = split(content, "@");
+	const auto pieces = split(content, LINK_MARK);
 	if(!pieces.empty())
 		text = pieces[0];
 	if(pieces.size() > 1)
@@ -103,7 +92,7 @@ bool isMessageLinkUnlocked(std::string_view content)
 std::string shortenMessage(const std::string &content, std::optional<size_t> maxBytes)
 {
 	constexpr int MAX_LETTERS = 22;
-	if(content.find('@') != std::string::npos)
+	if(content.find(LINK_MARK) != std::string::npos)
 		return content; // shortening the message would remove the link
 	size_t length = maxBytes.value_or(bytesForWidth(content, MAX_LETTERS));
 	if(length >= content.size())
@@ -112,7 +101,7 @@ std::string shortenMessage(const std::string &content, std::optional<size_t> max
 	// If the message would be cut within an emotion, keep the whole emotion.
 	const size_t firstPosition = length - std::min(length, EMOTION_LENGTH - 1);
 	for(size_t position = firstPosition; position < length; position++)
-		if(isEmotion(content, position)) {
+		if(startsWithEmotion(std::string_view(content).substr(position))) {
 			length = position + EMOTION_LENGTH;
 			break;
 		}

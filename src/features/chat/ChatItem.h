@@ -5,7 +5,8 @@
 #include <optional>
 #include <vector>
 
-// A chat message and its sender. Notices of the server or of this client have no sender.
+// A chat message and its sender. Notices of the server or of this client have no sender. In a private conversation,
+// the player's own messages contain the other player's id, which tells to which conversation they belong.
 struct ChatItem : PlayerCard {
 	ChatChannelType::Value type = ChatChannelType::eChannelWorld;
 	ChatChannelContentType::Value content_type = ChatChannelContentType::TEXT;
@@ -37,6 +38,8 @@ private:
 	std::map<std::string, std::string> entries;
 };
 
+inline constexpr std::string_view LINK_MARK = "@"; // separates the text of a message from its link
+
 // A text message as it was sent: "text@key=value,key=value".
 struct ChatContent {
 	explicit ChatContent(std::string_view content);
@@ -50,6 +53,13 @@ struct VoiceContent {
 	int length = 0, voice_id = 0;
 	std::string text;
 };
+
+inline constexpr size_t EMOTION_LENGTH = 4; // characters in the code of an emotion, such as "#05#"
+template <class Char> bool startsWithEmotion(std::basic_string_view<Char> text)
+{
+	const auto isDigit = [](Char c) { return c >= '0' && c <= '9'; };
+	return text.size() >= EMOTION_LENGTH && text[0] == '#' && isDigit(text[1]) && isDigit(text[2]) && text[3] == '#';
+}
 
 // Whether the player may see the message. Messages are hidden if they link to a function that isn't open yet.
 bool isMessageLinkUnlocked(std::string_view content);

@@ -3,6 +3,7 @@
 #include "engine/Frames.h"
 
 namespace {
+// By ChatChannelType. Each message belongs to one channel, so there is no tag for all channels together.
 constexpr const char *CHANNEL_TAGS[] = {
 	"", "", "chat.tag.world", "chat.tag.guild", "chat.tag.team", "chat.tag.private", "chat.tag.system"};
 constexpr std::pair<int, const char *> BADGES[] = {{10, "liaotian_vipcheng.png"}, // from VIP 10 on
@@ -16,16 +17,14 @@ float frameWidth(const std::string &name)
 	return frame ? frame->full.width : 0;
 }
 
-constexpr size_t EMOTION_CHARACTERS = 4; // for example "#05#"
-
 // Returns the frame of the emotion at this position of the text. Empty if there is none.
 std::string findEmotionFrame(std::u32string_view text, size_t position)
 {
-	const std::u32string_view code = text.substr(position, EMOTION_CHARACTERS);
-	const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };
-	const bool isEmotion =
-		code.size() == EMOTION_CHARACTERS && code[0] == '#' && isDigit(code[1]) && isDigit(code[2]) && code[3] == '#';
-	return isEmotion ? "emotion_" + encodeUtf8(code.substr(1, 2)) + ".png" : std::string();
+	const std::u32string_view code = text.substr(position);
+	if(!startsWithEmotion(code))
+		return "";
+	const std::u32string_view number = code.substr(1, 2);
+	return "emotion_" + encodeUtf8(number) + ".png";
 }
 
 // Replaces control characters, so that a message can't contain line breaks.
@@ -81,7 +80,7 @@ public:
 			const float emotionWidth = frameWidth(emotion);
 			if(emotionWidth > 0)
 				addUnbrokenPiece(ChatPiece::emotion, emotion, emotionWidth);
-			position += EMOTION_CHARACTERS;
+			position += EMOTION_LENGTH;
 			textStart = position;
 		}
 		addText(allText.substr(textStart));

@@ -18,6 +18,7 @@ namespace {
 
 Rgb tagColor(int channel)
 {
+	// By ChatChannelType. The first two are never used.
 	constexpr Rgb COLORS[] = {Color::BLACK, Color::BLACK,  Color::GOLDEN, Color::GREEN,
 							  Color::BLUE,	Color::PURPLE, Color::RED};
 	return colorOnDarkBackground(COLORS[channel]);
@@ -66,8 +67,8 @@ private:
 		constexpr Rgb COLOR{0xF0, 0xA0, 0x50};
 		constexpr float LINE_THICKNESS = 0.5f, COLON_WIDTH = 6;
 		Label &label = addLabel(piece, y, COLOR);
-		const bool isEmpty = piece.what == " ";
-		if(isEmpty)
+		const bool hasName = piece.what != " "; // layOutMessage leaves a space where a message has no name
+		if(!hasName)
 			return;
 		auto &underline = label.addNew<Drawing>();
 		underline.addLine({0, 0}, {label.size().width - COLON_WIDTH, 0}, LINE_THICKNESS, {COLOR});
@@ -157,7 +158,7 @@ void ChatPanel::updateView()
 	float offsetY = 0; // shows the end of the newest message
 	if(look.showsBeginning && !entries.empty()) {
 		const Entry &newest = entries.back();
-		const bool hasLink = newest.message.content.find('@') != std::string::npos;
+		const bool hasLink = newest.message.content.find(LINK_MARK) != std::string::npos;
 		if(!hasLink)
 			offsetY = LINE_HEIGHT - newest.node->size().height;
 	}

@@ -18,7 +18,8 @@ using enum ChatChannelType::Value;
 namespace {
 constexpr ChatPanelLook LOOK{.size = 20, .gap = 12, .bands = true};
 
-// The tabs, each with the function that sends a message written there.
+// The tabs, each with the function that sends a message written there. Private messages are written on another screen,
+// FriendPrivateChat. What is written on the private tab here goes to everybody.
 constexpr struct Page {
 	ChatChannelType::Value channel;
 	const char *button, *caption;
@@ -28,7 +29,6 @@ constexpr struct Page {
 			 {eChannelTeam, "btnChatChannelTeam", "ttfTeam", &ChatController::sendTeamChat},
 			 {eChannelPrivate, "btnChatChannelPrivate", "ttfPrivate", &ChatController::sendWorldChat},
 			 {eChannelSystem, "btnChatChannelSystem", "ttfSystem", &ChatController::sendSystemChat}};
-constexpr int TEAM_TAB = 3;
 }
 
 void ChatUI::update()
@@ -43,12 +43,13 @@ void ChatUI::initUI()
 	panel = &node("nodeChatPanel").addNew<ChatPanel>(node("nodeChatPanel").size(), LOOK);
 
 	Tab::Options options{.clickHandler = [this](int tab, int) { showPage(tab); }};
+	const auto firstChannel = the<Game>().getSceneType() == SceneType::stTeamDungeon ? eChannelTeam : eChannelAll;
 	for(auto &page : PAGES) {
 		options.items.push_back(&node<MenuItem>(page.button));
 		options.labels.push_back(&node<Label>(page.caption));
+		if(page.channel == firstChannel)
+			options.defaultTab = options.items.size();
 	}
-	if(the<Game>().getSceneType() == SceneType::stTeamDungeon)
-		options.defaultTab = TEAM_TAB;
 	tabs = Tab(options);
 
 	onButton("menuItemSendChat", [this] { sendChat(); });

@@ -2,8 +2,8 @@
 #include "engine/Signal.h"
 #include "engine/Sprite.h"
 
-// Turns a sprite into a button that records while it is held. The music pauses meanwhile, and always resumes
-// afterwards.
+// Turns the sprite that it is added to into a button that records while it is held. The music pauses meanwhile, and
+// always resumes afterwards.
 //
 //	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord"), [] { the<VoiceChat>().sendVoiceChat(); });
 class HoldToTalk : public Node {

@@ -6,16 +6,16 @@
 #include "scene/Game.h"
 
 namespace {
-float getFontSize(std::optional<size_t> maxBytes)
+float getFontSize(bool isNarrow)
 {
-	return maxBytes ? 16 : 18;
+	return isNarrow ? 16 : 18;
 }
 
 // Shortens the text until it fits on one line together with its link. Otherwise only the link would be visible.
 void makeRoomForLink(ChatItem &message, float width, float fontSize)
 {
 	constexpr size_t MAX_BYTES = 64; // no HUD has room for more
-	const size_t linkPosition = message.content.find('@');
+	const size_t linkPosition = message.content.find(LINK_MARK);
 	const bool hasLink = linkPosition != std::string::npos;
 	if(!hasLink || message.content_type != ChatChannelContentType::TEXT)
 		return;
@@ -31,7 +31,7 @@ void makeRoomForLink(ChatItem &message, float width, float fontSize)
 }
 
 LatestChat::LatestChat(Size size, std::optional<size_t> maxBytes)
-	: panel(addNew<ChatPanel>(size, ChatPanelLook{.size = getFontSize(maxBytes), .showsBeginning = true})),
+	: panel(addNew<ChatPanel>(size, ChatPanelLook{.size = getFontSize(maxBytes.has_value()), .showsBeginning = true})),
 	  maxBytes(maxBytes)
 {
 	setSize(size);
@@ -56,12 +56,12 @@ void LatestChat::showMessage(const ChatItem &message)
 {
 	ChatItem shownMessage = message;
 
-	// Notices are shown in full outside the town, and on the screen of the team dungeons, which sets `maxBytes`.
+	// Notices are shown in full outside the town, and on the screen of the team dungeons.
 	const bool isNotice = message.type == ChatChannelType::eChannelSystem;
-	const bool isShownInFull = isNotice && (maxBytes || !the<Game>().isTown());
+	const bool isShownInFull = isNotice && (isNarrow() || !the<Game>().isTown());
 	if(!isShownInFull && message.content_type == ChatChannelContentType::TEXT)
 		shownMessage.content = shortenMessage(message.content, maxBytes);
 
-	makeRoomForLink(shownMessage, size().width, getFontSize(maxBytes));
+	makeRoomForLink(shownMessage, size().width, getFontSize(isNarrow()));
 	panel.setContent({std::move(shownMessage)});
 }

@@ -18,9 +18,10 @@ std::shared_ptr<Node> createTextNode(const std::string &text)
 {
 	const bool hasMarkup = text.find("<font ") != std::string::npos || text.find("<font>") != std::string::npos;
 	if(hasMarkup) {
+		constexpr float MIDDLE_OF_STRIP = -13;
 		auto htmlText = std::make_shared<HtmlText>(
 			Markup(text), HtmlTextOptions{.line_size = {900, 24}, .alignment = ALIGNMENT_BOTTOM_LEFT, .outline = 2});
-		htmlText->setPosition(0, -13);
+		htmlText->setPosition(0, MIDDLE_OF_STRIP);
 		return htmlText;
 	}
 

@@ -6,8 +6,8 @@
 #include "features/chat/VoiceChat.h"
 
 namespace {
-constexpr const char *FRAMES[] = {"commonnew_yuyintiao_Normal.png", "commonnew_yuyintiao_Selected.png",
-								  "commonnew_yuyintiao_Disabled.png"};
+constexpr const char *FRAMES[VoiceButton::STATES] = {
+	"commonnew_yuyintiao_Normal.png", "commonnew_yuyintiao_Selected.png", "commonnew_yuyintiao_Disabled.png"};
 }
 
 VoiceButton::VoiceButton(int voiceId, Size size) : mVoiceId(voiceId)
@@ -15,7 +15,7 @@ VoiceButton::VoiceButton(int voiceId, Size size) : mVoiceId(voiceId)
 	constexpr int WAVES_EFFECT = 1301;
 	constexpr Vec2 WAVES_POSITION{50, 20};
 	setSize(size);
-	for(int i = 0; i < playing; i++) {
+	for(int i = 0; i < STATES; i++) {
 		backgrounds[i] = &addNew<Panel>(FRAMES[i], size);
 		backgrounds[i]->setPosition(size.width / 2, size.height / 2);
 	}
@@ -35,7 +35,7 @@ VoiceButton::VoiceButton(int voiceId, Size size) : mVoiceId(voiceId)
 void VoiceButton::changeToState(State newState)
 {
 	currentState = newState;
-	for(int i = 0; i < playing; i++)
+	for(int i = 0; i < STATES; i++)
 		backgrounds[i]->setVisible(i + 1 == newState);
 	mPlayingAni->setVisible(newState == playing);
 }

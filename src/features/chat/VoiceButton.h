@@ -8,6 +8,7 @@ class Panel;
 class VoiceButton : public Node {
 public:
 	enum State { normal = 1, loading, playing };
+	static constexpr int STATES = 3;
 
 	explicit VoiceButton(int voiceId, Size size = {96, 40});
 	State state() const { return currentState; }
@@ -19,7 +20,7 @@ private:
 
 	const int mVoiceId;
 	State currentState = normal;
-	Panel *backgrounds[playing] = {}; // one for each state
+	Panel *backgrounds[STATES] = {}; // in the order of the states
 	Node *mPlayingAni = nullptr;
 	Subscription subscription; // the event that the button is waiting for
 };

@@ -14,7 +14,7 @@
 #include "ui/Functions.h"
 
 namespace {
-constexpr const char *ACTION_NAMES[] = {"submit", "query_contact_info", "query_question", "read_all"};
+constexpr const char *ACTION_NAMES[] = {"submit", "query_contact_info", "query_question", "read_all"}; // by Action
 constexpr int HTTP_OK = 200;
 
 std::string getOwnId()

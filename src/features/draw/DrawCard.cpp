@@ -76,7 +76,7 @@ void DrawCard::enableDraws()
 	getDrawButton(getTenDraw(pool)).setEnabled(true);
 }
 
-void DrawCard::enableDraws(DrawKind kind, bool isEnabled)
+void DrawCard::setDrawEnabled(DrawKind kind, bool isEnabled)
 {
 	if(kind == pool || kind == getTenDraw(pool))
 		getDrawButton(kind).setEnabled(isEnabled);

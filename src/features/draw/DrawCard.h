@@ -20,7 +20,7 @@ public:
 	Node *findNode(const std::string &name) const { return card->find(name); }
 	void refresh(); // updates the prices and the marks of free draws
 	void enableDraws(); // enables both draw buttons
-	void enableDraws(DrawKind kind, bool isEnabled);
+	void setDrawEnabled(DrawKind kind, bool isEnabled); // does nothing for draws from other pools
 
 private:
 	struct NodeNames;

@@ -67,7 +67,7 @@ void DrawController::onDrawn(PendingRequests<DrawKind> &requests, const Reply &r
 	const auto kind = requests.takeAnsweredRequest();
 	DrawUI *screen = DrawUI::getBuiltInstance();
 	if(!reportResult(reply)) {
-		const ReplyRule *rule = findReplyRule(Reply::command.number);
+		const ReplyRule *rule = findReplyRule(Reply::command.number); // both replies have one
 		const bool lacksMoney = std::ranges::any_of(rule->lacks, [&](auto &lack) { return lack.code == reply.ret; });
 		if(screen)
 			screen->onDrawRefused(lacksMoney);

@@ -3,7 +3,8 @@
 #include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 
-// The kinds of draws, with their numbers in messages.
+// The kinds of draws, with their numbers in messages. Breeze draws cost coins, all others gold. A draw of ten follows
+// the single draw from the same pool.
 enum class DrawKind : uint8_t { breeze = 1, breeze10, golden, golden10, secret, second = 13, second10 };
 
 inline bool isGoldenDraw(DrawKind kind)

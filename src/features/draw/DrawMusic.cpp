@@ -9,7 +9,8 @@ void DrawMusic::play()
 		isTownMusicPaused = true;
 		the<SoundManager>().pauseMusic();
 	}
-	effectId = the<SoundManager>().playEffect("sound/ui/draw_bgm.mp3", true);
+	constexpr bool LOOP = true;
+	effectId = the<SoundManager>().playEffect("sound/ui/draw_bgm.mp3", LOOP);
 	the<SoundManager>().playEffect("sound/ui/draw_start.mp3");
 }
 

@@ -112,7 +112,7 @@ std::shared_ptr<SceneEffect> DrawStage::createEffect(int effectId, SceneEffectOp
 
 void DrawStage::speedUp()
 {
-	if(weapon)
+	if(isPresentingWeapon())
 		return weapon->setBoneAnimationSpeedScale(SPED_UP);
 	isSpedUp = true;
 	for(auto &weakEffect : playingEffects)
@@ -173,7 +173,7 @@ void DrawStage::onPrizeArrived(size_t prizeIndex)
 	if(!isSacredWeapon(prizeIndex))
 		return lamps[prizeIndex]->showPrize();
 	waitingWeapons.push_back(prizeIndex);
-	if(!weapon)
+	if(!isPresentingWeapon())
 		showNextWeapon();
 }
 
@@ -255,7 +255,7 @@ void DrawStage::onWeaponShown(size_t prizeIndex)
 // Ends the animation, unless a sacred weapon is still being presented.
 void DrawStage::endAnimation()
 {
-	if(weapon)
+	if(isPresentingWeapon())
 		return;
 	Button::addClickHandler(*this, nullptr); // nothing is left to speed up
 	for(auto &lamp : lamps)

@@ -40,6 +40,7 @@ private:
 	void endAnimation();
 
 	std::shared_ptr<SceneEffect> createEffect(int effectId, SceneEffectOptions options);
+	bool isPresentingWeapon() const { return weapon != nullptr; }
 	bool isSacredWeapon(size_t prizeIndex) const;
 	std::string getWeaponText(size_t prizeIndex) const;
 
@@ -48,7 +49,8 @@ private:
 	Node *const middle;
 	std::vector<std::shared_ptr<PrizeLamp>> lamps;
 	std::vector<std::weak_ptr<Graph>> playingEffects;
-	std::shared_ptr<SceneEffect> stage, weapon;
+	std::shared_ptr<SceneEffect> stage;
+	std::shared_ptr<SceneEffect> weapon; // presents a sacred weapon; null at all other times
 	std::deque<size_t> waitingWeapons; // sacred weapons to present after the current one
 	bool isSpedUp = false, isChestAnimationOver = false;
 };

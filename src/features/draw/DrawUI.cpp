@@ -60,7 +60,7 @@ void DrawUI::initUI()
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), RewardType::eCoin);
 	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		showTickets();
-		cards[0]->refresh();
+		cards.front()->refresh(); // the breeze pool's card also shows the tickets
 	}));
 
 	auto pools = node("nodePools").children();
@@ -174,12 +174,12 @@ void DrawUI::enableDraws()
 	node<MenuItem>("btnDrawSecret").setEnabled(true);
 }
 
-void DrawUI::enableDraw(DrawKind kind, bool enabled)
+void DrawUI::setDrawEnabled(DrawKind kind, bool isEnabled)
 {
 	for(auto &card : cards)
-		card->enableDraws(kind, enabled);
+		card->setDrawEnabled(kind, isEnabled);
 	if(kind == DrawKind::secret)
-		node<MenuItem>("btnDrawSecret").setEnabled(enabled);
+		node<MenuItem>("btnDrawSecret").setEnabled(isEnabled);
 }
 
 void DrawUI::onDrawRefused(bool lacksMoney)
@@ -190,7 +190,7 @@ void DrawUI::onDrawRefused(bool lacksMoney)
 	if(lacksMoney)
 		enableDraws();
 	else if(wasRepeatedDraw) // drawAgain has disabled this button
-		enableDraw(lastKind, true);
+		setDrawEnabled(lastKind, true);
 }
 
 // The animation covers all buttons, so the pressed button can be enabled again.
@@ -199,7 +199,7 @@ void DrawUI::onRecvDraw(const DrawResult &result)
 	isRepeatedDraw = false;
 	closeAnimation();
 	if(!skipsAnimation) {
-		enableDraw(result.kind, true);
+		setDrawEnabled(result.kind, true);
 		return playAnimation(result);
 	}
 
@@ -249,7 +249,7 @@ void DrawUI::drawAgain()
 
 	closeAnimation();
 	music.silenceUntilNextDraw();
-	enableDraw(lastKind, false); // until the server replies
+	setDrawEnabled(lastKind, false); // until the server replies
 	isRepeatedDraw = true;
 	the<DrawController>().draw(lastKind);
 }

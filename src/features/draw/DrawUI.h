@@ -29,14 +29,14 @@ private:
 	void showSecretPool();
 	void drawFromSecretPool();
 	void toggleSkipAnimation();
-	void enableDraws();
-	void enableDraw(DrawKind kind, bool enabled);
+	void enableDraws(); // enables all draw buttons
+	void setDrawEnabled(DrawKind kind, bool isEnabled);
 	void playAnimation(const DrawResult &result);
 	void onAnimationEnded(const DrawResult &result);
 	void drawAgain();
 	void closeAnimation();
 
-	std::vector<std::unique_ptr<DrawCard>> cards;
+	std::vector<std::unique_ptr<DrawCard>> cards; // the breeze pool's card is always the first
 	List<RewardItem> *featured = nullptr;
 	bool skipsAnimation = false;
 	DrawKind lastKind = DrawKind::breeze;

@@ -82,14 +82,14 @@ void FriendController::responseAddFriend(ObjId inviter, bool accepts)
 
 const FriendCard *FriendController::findPlayer(ObjId player) const
 {
-	const auto it = friends.find(player);
-	return it == friends.end() ? nullptr : &it->second;
+	const auto it = contacts.find(player);
+	return it == contacts.end() ? nullptr : &it->second;
 }
 
 std::vector<FriendCard> FriendController::getAllFriend() const
 {
 	std::vector<FriendCard> cards;
-	for(auto &[id, card] : friends)
+	for(auto &[id, card] : contacts)
 		cards.push_back(card);
 	return cards;
 }
@@ -103,7 +103,7 @@ bool FriendController::checkInFriendList(ObjId player) const
 int FriendController::getCanSendPSNum() const
 {
 	int count = 0;
-	for(auto &[id, card] : friends)
+	for(auto &[id, card] : contacts)
 		if(card.bCanSendPS)
 			count++;
 	return count;
@@ -113,8 +113,9 @@ void FriendController::subscribeToFriends()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<FriendList>([this](const FriendList &reply) {
+		constexpr bool IS_FRIEND = true;
 		for(auto &card : reply.friends)
-			friends[card.player_id] = {card, true};
+			contacts[card.player_id] = {card, IS_FRIEND};
 		autoRejects = reply.auto_reject != 0;
 	});
 
@@ -135,7 +136,7 @@ void FriendController::subscribeToFriends()
 		if(!reportResult(reply))
 			return;
 		showMsg(text("friend.deleteFriend_success"));
-		friends.erase(reply.friend_id);
+		contacts.erase(reply.friend_id);
 		triggerListUpdate();
 	});
 	socket.on<PendingFriendRequests>([this](const PendingFriendRequests &list) {
@@ -176,7 +177,8 @@ void FriendController::subscribeToFriends()
 
 void FriendController::addFriend(const DATA_FRIEND_INFO &player)
 {
-	friends[player.player_id] = {player, true, true};
+	constexpr bool IS_FRIEND = true, CAN_SEND_STAMINA = true;
+	contacts[player.player_id] = {player, IS_FRIEND, CAN_SEND_STAMINA};
 	unreadSenders.erase(player.player_id);
 }
 
@@ -250,6 +252,7 @@ void FriendController::sendPrivateChat(ObjId receiver, ChatItem message)
 	sentMessages[receiver].addRequest(std::move(message));
 }
 
+// Subtracts the whole conversation, including the player's own messages and those that were read before.
 void FriendController::getOnePrivateChat(ObjId player)
 {
 	unreadMessages = std::max<int>(0, unreadMessages - conversations[player].size());
@@ -279,8 +282,9 @@ void FriendController::onChatReceived(const PrivateChat &message)
 	const ObjId sender = message.sender_info.player_id;
 	unreadMessages++;
 
+	// The message doesn't tell whether the sender can be given stamina. FriendUI requests that when it opens.
 	const FriendCard card{message.sender_info, checkInFriendList(sender)};
-	friends[sender] = card;
+	contacts[sender] = card;
 	const ChatItem item(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, card, message.message);
 	conversations[sender].push_back(item);
 
@@ -322,7 +326,7 @@ void FriendController::subscribeToGifts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<StaminaGiftReceivers>([this](const StaminaGiftReceivers &reply) {
-		for(auto &[id, card] : friends)
+		for(auto &[id, card] : contacts)
 			card.bCanSendPS = std::ranges::count(reply.receiver_list, id) > 0;
 	});
 	socket.on<StaminaGiftSent>([this](const StaminaGiftSent &reply) {
@@ -330,8 +334,8 @@ void FriendController::subscribeToGifts()
 		if(!reportResult(reply))
 			return;
 		showMsg(text("friend.send_ps_success"));
-		const auto card = friends.find(reply.receiver_id);
-		if(card != friends.end())
+		const auto card = contacts.find(reply.receiver_id);
+		if(card != contacts.end())
 			card->second.bCanSendPS = false;
 		triggerListUpdate();
 	});
@@ -339,7 +343,7 @@ void FriendController::subscribeToGifts()
 		if(!reportResult(reply))
 			return;
 		showMsg(text("friend.send_ps_success"));
-		for(auto &[id, card] : friends)
+		for(auto &[id, card] : contacts)
 			card.bCanSendPS = false;
 		triggerListUpdate();
 	});

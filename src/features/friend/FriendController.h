@@ -49,10 +49,8 @@ public:
 	void getOnePrivateChat(ObjId player); // marks the chat as read
 	bool hasUnreadChat(ObjId player) const { return unreadSenders.contains(player); }
 
-	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const
-	{
-		return invitations;
-	} // players who want to be friends
+	// The players who want to be friends.
+	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return invitations; }
 	int getUnaccepNum() const { return invitations.size(); }
 	bool getAutoReject() const { return autoRejects; }
 
@@ -77,7 +75,7 @@ private:
 	void onGiftList(const StaminaGiftList &reply);
 	void onGiftsTaken(int count, int timesLeft);
 
-	std::map<ObjId, FriendCard> friends;
+	std::map<ObjId, FriendCard> contacts; // friends, and strangers who have written
 	std::map<ObjId, DATA_FRIEND_INFO> invitations;
 	std::map<ObjId, PendingRequests<bool>> sentAnswers; // to invitations, by inviter; true to accept
 	std::map<ObjId, PendingRequests<ChatItem>> sentMessages; // by receiver

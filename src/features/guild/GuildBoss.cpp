@@ -36,13 +36,11 @@ void GuildController::subscribeToBoss()
 	the<SceneFeatures>().registerMode({SceneType::stGuildBoss}, [] { return std::make_shared<GuildBossFight>(); });
 	auto &socket = the<GameSocket>();
 
-	// The state of the boss
 	socket.on<GuildBossState>([this](const GuildBossState &message) {
 		guild_data.boss_info = message;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 
-	// The player has called the boss
 	socket.on<GuildBossCalled>([this](const GuildBossCalled &reply) {
 		if(reply.ret != 0)
 			return showCallRefusal(reply, getOwnPost());
@@ -50,35 +48,31 @@ void GuildController::subscribeToBoss()
 		enter_guildboss_scene();
 	});
 
-	// The player enters the fight
 	socket.on<GuildBossFightEntered>([](const GuildBossFightEntered &reply) {
 		if(reportResult(reply) && currentFight())
 			currentFight()->showCountdown(reply.prepare_time, reply.remain_time);
 	});
 
-	// The ranking by damage during the fight
 	socket.on<GuildBossDamageRanking>([](const GuildBossDamageRanking &message) {
 		if(currentFight())
 			currentFight()->showDamageRanking(message);
 	});
 
-	// The countdown has changed
 	socket.on<GuildBossCountdown>([](const GuildBossCountdown &message) {
 		if(currentFight())
 			currentFight()->showCountdown(message.prepare_time, message.remain_time);
 	});
 
-	// The final ranking, which ends the fight
+	// This ranking is final: it ends the fight.
 	socket.on<GuildBossResult>([](const GuildBossResult &finalRanking) {
 		if(currentFight())
 			currentFight()->finish([finalRanking] { GuildBossRankUI::showDlg(finalRanking); });
 	});
 
-	// The chief has chosen who can call the boss
 	socket.on<GuildBossCallersSet>([this](const GuildBossCallersSet &reply) {
 		if(!reportResult(reply))
 			return;
-		guild_data.guild_boss_option = boss_option;
+		guild_data.guild_boss_option = pendingBossOption;
 		showMsg(text("union.call_seting_suc"));
 	});
 }
@@ -98,6 +92,6 @@ void GuildController::enter_guildboss_scene()
 
 void GuildController::union_call_setting(int option)
 {
-	boss_option = option;
+	pendingBossOption = option;
 	the<GameSocket>().send(SetGuildBossCallers{uint8_t(option)});
 }

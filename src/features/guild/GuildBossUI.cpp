@@ -36,11 +36,10 @@ void GuildBossUI::initUI()
 
 void GuildBossUI::refresh()
 {
-	enum State : uint8_t { CLOSED, CAN_BE_CALLED, CALLED };
 	const auto &boss = the<GuildController>().getPlayerUnionInfo().boss_info;
-	const bool isOpen = boss.game_status != CLOSED;
-	if(boss.game_status <= CALLED) {
-		const bool isCalled = boss.game_status == CALLED;
+	const bool isOpen = boss.game_status != BOSS_CLOSED;
+	if(boss.game_status <= BOSS_CALLED) {
+		const bool isCalled = boss.game_status == BOSS_CALLED;
 		auto &callButton = node<MenuItem>("btnCall");
 		node("btnEnter").setVisible(isCalled);
 		callButton.setVisible(!isCalled);

@@ -66,7 +66,6 @@ void GuildController::start()
 
 bool GuildController::needsAttention() const
 {
-	constexpr int BOSS_CALLED = 2;
 	if(guild_data.boss_info.game_status == BOSS_CALLED || apply_num > 0 || welfare_flag)
 		return true;
 	return the<RedPacketController>().get_available_redpacket_num() > 0;
@@ -104,7 +103,6 @@ void GuildController::subscribeToGuilds()
 {
 	auto &socket = the<GameSocket>();
 
-	// The player has founded a guild
 	socket.on<GuildCreated>([this](const GuildCreated &reply) {
 		if(!reportResult(reply))
 			return;
@@ -114,7 +112,6 @@ void GuildController::subscribeToGuilds()
 		UnionUI::showDlg();
 	});
 
-	// The player has applied for membership
 	socket.on<GuildApplicationSent>([this](const GuildApplicationSent &reply) {
 		if(!reportResult(reply))
 			return;
@@ -122,13 +119,11 @@ void GuildController::subscribeToGuilds()
 		setApplyState(reply.guild_id, APPLIED);
 	});
 
-	// The player has withdrawn an application
 	socket.on<GuildApplicationWithdrawn>([this](const GuildApplicationWithdrawn &reply) {
 		if(reportResult(reply))
 			setApplyState(reply.guild_id, MAY_APPLY);
 	});
 
-	// The results of a search
 	socket.on<GuildsFound>([](const GuildsFound &reply) {
 		if(UnionListUI *screen = UnionListUI::getBuiltInstance())
 			screen->onSearchUnion(reply.guild_infos);
@@ -143,17 +138,14 @@ void GuildController::subscribeToGuilds()
 			union_list[guild.rank] = guild;
 	});
 
-	// The players who want to join the guild
 	socket.on<GuildApplications>(
 		[this](const GuildApplications &reply) { guild_data.apply_list = reply.guild_apply_items; });
 
-	// The number of players who want to join the guild
 	socket.on<GuildApplicationCount>([this](const GuildApplicationCount &reply) {
 		apply_num = reply.num;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 
-	// An application was approved
 	socket.on<GuildApplicationAccepted>([this](const GuildApplicationAccepted &reply) {
 		pendingAnswers.takeAnsweredRequest();
 		if(!reportResult(reply))
@@ -163,14 +155,12 @@ void GuildController::subscribeToGuilds()
 		query_basic_info(); // the new member adds to the guild's power
 	});
 
-	// An application was rejected
 	socket.on<GuildApplicationDeclined>([this](const GuildApplicationDeclined &reply) {
 		pendingAnswers.takeAnsweredRequest();
 		if(reportResult(reply))
 			onApplicationAnswered(reply.apply_id);
 	});
 
-	// The setting of who can join the guild was changed
 	socket.on<GuildAdmissionSet>([](const GuildAdmissionSet &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.union_setting"));
@@ -263,7 +253,6 @@ void GuildController::subscribeToMembers()
 {
 	auto &socket = the<GameSocket>();
 
-	// The guild's data
 	socket.on<GuildState>([this](const GuildState &reply) {
 		if(reply.ret == 0)
 			static_cast<GuildState &>(guild_data) = reply;
@@ -271,13 +260,11 @@ void GuildController::subscribeToMembers()
 			the<Screens>().onRequestRefused(reply.command.number);
 	});
 
-	// The list of members
 	socket.on<GuildMembers>([this](const GuildMembers &reply) {
 		guild_data.member_list = reply.guild_members;
 		guild_data.num_current = int16_t(reply.guild_members.size()); // members may have joined since the last record
 	});
 
-	// A member was expelled
 	socket.on<GuildMemberKicked>([this](const GuildMemberKicked &reply) {
 		if(!reportResult(reply))
 			return;
@@ -288,19 +275,16 @@ void GuildController::subscribeToMembers()
 		query_basic_info(); // updates the number of members; a chief without other members may dissolve the guild
 	});
 
-	// The player has left the guild
 	socket.on<GuildLeft>([this](const GuildLeft &reply) {
 		if(reportResult(reply))
 			onGuildLeft("union.exit_union_suc");
 	});
 
-	// The player has dissolved the guild
 	socket.on<GuildDisbanded>([this](const GuildDisbanded &reply) {
 		if(reportResult(reply))
 			onGuildLeft("union.dismiss_union_suc");
 	});
 
-	// A member has got another post
 	socket.on<GuildMemberAppointed>([this](const GuildMemberAppointed &reply) {
 		if(!reportResult(reply))
 			return;
@@ -314,7 +298,6 @@ void GuildController::subscribeToMembers()
 		showMsg(text("union.appoint_suc"));
 	});
 
-	// Another member is the chief now
 	socket.on<GuildChiefAppointed>([this](const GuildChiefAppointed &reply) {
 		if(!reportResult(reply))
 			return;
@@ -330,7 +313,6 @@ void GuildController::subscribeToMembers()
 		showMsg(text("union.appoint_to_mem") + (newChief ? newChief->name : ""));
 	});
 
-	// The bulletin was changed
 	socket.on<GuildBulletinSet>([this](const GuildBulletinSet &reply) {
 		if(!reportResult(reply))
 			return;
@@ -339,13 +321,11 @@ void GuildController::subscribeToMembers()
 		showMsg(text("union.notice_modify_suc"));
 	});
 
-	// The chief was impeached
 	socket.on<GuildChiefImpeached>([](const GuildChiefImpeached &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.impeach_suc"));
 	});
 
-	// A mail was sent to all members
 	socket.on<GuildMailSent>([](const GuildMailSent &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.send_mail_suc"));
@@ -369,6 +349,7 @@ void GuildController::onGuildLeft(const char *messageKey)
 
 void GuildController::closeGuildScreens()
 {
+	// All screens that only members can use. Screens that are missing here would stay open.
 	constexpr const char *SCREENS =
 		"UnionUI UnionApplyList UnionSettingUI UnionAppointo UnionMailUI UnionDonateUI UnionGfUI UnionTechUI "
 		"UnionTechUpgradeUI UnionTechDescUI UnionTechAbout UnionWelfareUI GuildBossUI UnionCallSetting "

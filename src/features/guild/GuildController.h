@@ -5,6 +5,9 @@
 #include <map>
 #include <string>
 
+// Values of `game_status` in GuildBossState.
+enum GuildBossStatus : uint8_t { BOSS_CLOSED, BOSS_CAN_BE_CALLED, BOSS_CALLED };
+
 // The record of the player's guild, as last received from the server and updated by later replies. Other features also
 // read it: the role, the shop, the town and the rewards.
 struct GuildRecord : GuildState {
@@ -55,7 +58,7 @@ public:
 	void upgrade_guild();
 	void upgrade_skill(int skillId);
 	void study_skill(int skillId);
-	void union_call_setting(int option); // who may call the guild's boss
+	void union_call_setting(int option); // who may call the guild's boss: a value of UnionCallSetting::Option
 
 	void query_guildboss_info();
 	void call_guildboss();
@@ -72,7 +75,8 @@ public:
 	bool isPlayerChief() const; // compares the chief's name with the player's
 	bool checkCanTanhe() const; // the chief has been away for more than a week
 	int getPlayerDonateRank() const; // the player's rank by total donations, from 1
-	int getCurTechPerByType(int type) const; // bonus in percent from studied technologies; `type` is a UnionTechAddType
+	// The bonus in percent from a studied technology. `type` is its id, a UnionTechAddType.
+	int getCurTechPerByType(int type) const;
 	void reduceStudyTimeLeft(int seconds);
 
 	// The guilds on the current page of the list of all guilds, by rank.
@@ -104,11 +108,11 @@ private:
 	int cur_page = 1, total_page = 1;
 	int apply_num = 0;
 	bool welfare_flag = false;
-	// Applications that an officer has approved or rejected, until the server confirms it.
+	// Applications that an officer has approved or rejected, until the server replies. A second tap is ignored.
 	PendingRequests<ObjId> pendingAnswers;
 	// The content of the last requests, kept because the replies don't repeat it.
 	std::string pending_bulletin;
-	int boss_option = 0;
+	int pendingBossOption = 0;
 	int lastWorshipType = 0;
 };
 

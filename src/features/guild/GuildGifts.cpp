@@ -39,7 +39,6 @@ void GuildController::subscribeToGifts()
 {
 	auto &socket = the<GameSocket>();
 
-	// Coins were donated
 	socket.on<CoinsDonatedToGuild>([this](const CoinsDonatedToGuild &reply) {
 		if(!reportResult(reply))
 			return;
@@ -47,7 +46,6 @@ void GuildController::subscribeToGifts()
 		onDonated(reply.add_wealth);
 	});
 
-	// Gold was donated
 	socket.on<GoldDonatedToGuild>([this](const GoldDonatedToGuild &reply) {
 		if(reply.ret != 0)
 			return showMsg(text("guild.scmd40013_ret_" + std::to_string(reply.ret)));
@@ -55,7 +53,6 @@ void GuildController::subscribeToGifts()
 		onDonated(reply.add_wealth);
 	});
 
-	// The guild has reached the next level
 	socket.on<GuildUpgraded>([this](const GuildUpgraded &reply) {
 		if(!reportResult(reply))
 			return;
@@ -67,7 +64,6 @@ void GuildController::subscribeToGifts()
 		showMsg(text("union.union_level_suc"));
 	});
 
-	// The player has taken the daily reward
 	socket.on<GuildDailyRewardClaimed>([this](const GuildDailyRewardClaimed &reply) {
 		if(!reportResult(reply))
 			return;
@@ -78,7 +74,6 @@ void GuildController::subscribeToGifts()
 			self->current_donate = reply.current_donate;
 	});
 
-	// The player has worshipped
 	socket.on<WorshippedInGuild>([this](const WorshippedInGuild &reply) {
 		if(reportResult(reply))
 			onWorshipped(lastWorshipType);
@@ -162,7 +157,6 @@ void GuildController::subscribeToSkills()
 		showMsg(text("union.upgrade_tech_suc"));
 	});
 
-	// The player has studied a technology
 	socket.on<GuildTechnologyLearned>([this](const GuildTechnologyLearned &reply) {
 		if(reportResult(reply))
 			onTechStudied(reply);
@@ -221,13 +215,11 @@ void GuildController::subscribeToShop()
 {
 	auto &socket = the<GameSocket>();
 
-	// The offers of the guild's shop
 	socket.on<GuildShopGoods>([this](const GuildShopGoods &reply) {
 		for(auto &item : reply.shop_goods_info)
 			union_mall[item.id] = item;
 	});
 
-	// The player has bought something
 	socket.on<GuildGoodsBought>([this](const GuildGoodsBought &reply) {
 		if(!reportResult(reply))
 			return;

@@ -16,7 +16,7 @@ namespace {
 constexpr int ACTIVITIES_PER_PAGE = 3;
 
 constexpr struct PlayMethod {
-	int id;
+	int id; // of the GuildPlayMethodRow
 	const char *screen; // null for the assault: a tap on its picture shows its rules
 	bool (*isOpen)();
 } METHODS[] = {
@@ -95,22 +95,28 @@ void GuildPlayMethods::openActivity(int id)
 }
 
 // Marks the open activities. Turns to the page of an activity that has just opened.
-void GuildPlayMethods::markOpenActivities()
+void GuildPlayMethods::updateOpenActivities()
 {
 	const auto oldOpenActivities = openActivities;
-	for(auto &row : activityList.get_data()) {
-		const auto *method = findMethod(row.id);
+	const auto rows = activityList.get_data();
+	for(size_t i = 0; i < rows.size(); i++) {
+		const int id = rows[i].id;
+		const auto *method = findMethod(id);
 		const bool isOpen = method && method->isOpen && method->isOpen();
 		if(!isOpen) {
-			openActivities.erase(row.id);
-		} else if(!openActivities.contains(row.id)) {
-			openActivities.insert(row.id);
-			activityList.set_page((row.id + ACTIVITIES_PER_PAGE - 1) / ACTIVITIES_PER_PAGE);
+			openActivities.erase(id);
+		} else if(!openActivities.contains(id)) {
+			openActivities.insert(id);
+			activityList.set_page(i / ACTIVITIES_PER_PAGE + 1);
 		}
 	}
 	if(openActivities != oldOpenActivities) // don't redraw needlessly: the player may be pressing a picture
 		activityList.refresh();
+	updateAssaultRules();
+}
 
+void GuildPlayMethods::updateAssaultRules()
+{
 	const auto rules = assaultRules.lock();
 	const bool showsAssaultRules = rules && rules.get() == ActivityAboutUI::getBuiltInstance();
 	if(showsAssaultRules)

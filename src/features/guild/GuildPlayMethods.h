@@ -11,13 +11,14 @@ public:
 	explicit GuildPlayMethods(Node &parent);
 
 	void refresh() { activityList.refresh(); } // call when the guild's level changes, which unlocks activities
-	void markOpenActivities();
+	void updateOpenActivities(); // call when an activity may have opened or closed
 	void showNextPage();
 	void showPreviousPage();
 
 private:
 	void renderActivity(ListItem &cell, const GuildPlayMethodRow &row);
 	void openActivity(int id);
+	void updateAssaultRules();
 
 	List<GuildPlayMethodRow> &activityList;
 	std::set<int> openActivities;

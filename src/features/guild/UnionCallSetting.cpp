@@ -4,19 +4,20 @@
 
 void UnionCallSetting::initUI()
 {
-	onButton("onTag1", [this] { selectCallOption(1); });
-	onButton("onTag2", [this] { selectCallOption(2); });
+	onButton("onTag1", [this] { selectOption(CHIEF_ONLY); });
+	onButton("onTag2", [this] { selectOption(CHIEF_AND_DEPUTIES); });
 	onButton("onConfirm", [this] {
 		the<GuildController>().union_call_setting(option);
 		closeDlg();
 	});
-	selectCallOption(the<GuildController>().getPlayerUnionInfo().guild_boss_option == 1 ? 1 : 2);
+	const int currentOption = the<GuildController>().getPlayerUnionInfo().guild_boss_option;
+	selectOption(currentOption == CHIEF_ONLY ? CHIEF_ONLY : CHIEF_AND_DEPUTIES);
 }
 
-void UnionCallSetting::selectCallOption(int newOption)
+void UnionCallSetting::selectOption(Option newOption)
 {
 	option = newOption;
-	for(const int i : {1, 2}) {
+	for(const Option i : {CHIEF_ONLY, CHIEF_AND_DEPUTIES}) {
 		setRadioButtonSelected(node<Sprite>("sprChoice" + std::to_string(i)), i == newOption);
 		node("sprLight" + std::to_string(i)).setVisible(i == newOption);
 	}

@@ -5,9 +5,10 @@
 class UnionCallSetting : public Screen<UnionCallSetting> {
 public:
 	static constexpr const char *NAME = "UnionCallSetting";
+	enum Option { CHIEF_ONLY = 1, CHIEF_AND_DEPUTIES }; // values of `guild_boss_option`
 	void initUI() override;
 
 private:
-	void selectCallOption(int newOption);
-	int option = 1;
+	void selectOption(Option newOption);
+	Option option = CHIEF_ONLY;
 };

@@ -4,7 +4,7 @@
 #include "features/role/RoleController.h"
 
 namespace {
-enum { COIN, GOLD };
+enum { COIN, GOLD }; // in the order of the tabs
 
 constexpr struct {
 	const char *name; // suffix in the names of nodes and handlers

@@ -15,6 +15,7 @@
 namespace {
 constexpr int LIGHT_EFFECT = 91;
 
+// The wines for the worship ids 1 and 2, and for all others.
 constexpr struct Wine {
 	const char *name, *picture;
 	Rgb color;

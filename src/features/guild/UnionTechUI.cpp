@@ -93,7 +93,7 @@ void UnionTechUI::initUI()
 	manuals =
 		&List<GuildTech>::createIn(node("nodeList"), {.repeat_x = 4, .enable_scroll = false, .enable_click = false});
 	manuals->renderItemHandler = renderTech;
-	manuals->run(forever(sequence(wait(1), call([this] { updateRemainingTimes(); }))));
+	manuals->run(forever(sequence(wait(1), call([this] { countDownOneSecond(); }))));
 	onButton("onBtnDonate", [] { the<Screens>().show("UnionDonateUI"); });
 	onButton("onBtnShow", [] { UnionTechAbout::showDlg(); });
 	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
@@ -107,13 +107,13 @@ void UnionTechUI::refresh()
 	node<Label>("ttfDonate").setText(std::to_string(guild().getPlayerUnionInfo().current_donate));
 }
 
-// Updates the remaining times. The manuals are only redrawn when a time has expired, because redrawing interrupts a
-// player who is pressing a button.
-void UnionTechUI::updateRemainingTimes()
+// Nothing counts down the stored times while this screen is closed, but it requests them again when it opens. The
+// manuals are only redrawn when a time has expired, because redrawing interrupts a player who is pressing a button.
+void UnionTechUI::countDownOneSecond()
 {
 	guild().reduceStudyTimeLeft(1);
 	const auto techs = listTechs();
-	const auto shownTechs = manuals->get_data();
+	const auto shownTechs = manuals->get_data(); // also from listTechs, so in the same order
 	for(size_t i = 0; i < std::min(techs.size(), shownTechs.size()); i++) {
 		const auto &remainingTime = techs[i].skill_remain_time;
 		if(remainingTime.has_value() != shownTechs[i].skill_remain_time.has_value())

@@ -20,6 +20,6 @@ public:
 	void refresh() override;
 
 private:
-	void updateRemainingTimes();
+	void countDownOneSecond();
 	List<GuildTech> *manuals = nullptr;
 };

@@ -174,7 +174,7 @@ void UnionUI::showNoticeMarks()
 		const bool mayApprove = isGuildActionAllowed(post, GuildAction::approve);
 		node("sprPizhun").setVisible(mayApprove && guild().getApplyNum() > 0);
 	}
-	playMethods->markOpenActivities();
+	playMethods->updateOpenActivities();
 }
 
 // The typed text replaces the whole bulletin as soon as the player leaves the field.
@@ -234,7 +234,8 @@ void UnionUI::renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member)
 	const bool isSelf = member.id == the<RoleController>().getRoleID();
 	const bool isOnline = member.last_login_time == 0;
 	const auto onMemberTapped = [&cell, member, isSelf](int, Node &) {
-		cell.onClick(false);
+		constexpr bool BY_CODE = false;
+		cell.onClick(BY_CODE); // the button covers a part of the row, so it passes the tap on
 		if(!isSelf)
 			showFriendActions(toPlayerCard(member));
 	};

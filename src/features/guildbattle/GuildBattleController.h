@@ -23,13 +23,14 @@ public:
 	const TimeLeft &getTimeToOpening() const { return timeToOpening; }
 	bool checkMainUIEntryNotice() const; // a battle is going on right now
 	const GuildBattleCities &getCityOverview() const { return cities; }
+	// The city of GuildBattleCityDetailUI, which requests it when it opens.
 	const GuildBattleCity &getLastRequestedCity() const { return city; }
 	int countAttackingGuilds() const; // how many guilds may attack today's city; 0 if unknown
 
-	// Scores in the final: the player's own, and those of both camps.
+	// Scores in the final.
 	struct Scores {
-		int score = 0, total_score = 0, win_streak = 0;
-		int defenders = 0, attackers = 0;
+		int score = 0, total_score = 0, win_streak = 0; // of the player: in this match, and in all matches
+		int defenders = 0, attackers = 0; // of both camps
 	};
 	const Scores &getScores() const { return scores; }
 
@@ -57,7 +58,7 @@ private:
 	// Data for the player's next fights. It is kept, because a player who reconnects enters the same fight again.
 	struct {
 		int boss = 0;
-		double startTime = 0, endTime = 0; // on the game clock; 0 for never
+		double startTime = 0, endTime = 0; // on the game clock; 0 for none
 	} qualifying;
 	GuildMatch finalMatch;
 };

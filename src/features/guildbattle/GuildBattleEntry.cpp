@@ -10,7 +10,6 @@
 #include "features/guildbattle/GuildBattleController.h"
 #include "ui/Formats.h"
 #include "ui/widgets/CountDown.h"
-#include "ui/widgets/List.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -70,9 +69,9 @@ std::vector<int> GuildBattleEntry::onPullData()
 
 void GuildBattleEntry::initUI()
 {
-	auto &cities = List<City>::createIn(node("nodeCityList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
-	cities.renderItemHandler = showCity;
-	cities.clickItemHandler = [](const City &city, ListTap tap) {
+	cityList = &List<City>::createIn(node("nodeCityList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
+	cityList->renderItemHandler = showCity;
+	cityList->clickItemHandler = [](const City &city, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playButtonClickEffect();
 		GuildBattleCityDetailUI::showDlg(city.level);
@@ -88,7 +87,7 @@ void GuildBattleEntry::refresh()
 		const bool isTodaysCity = city.level == overview.open_city_level;
 		return std::pair(!isTodaysCity, city.level); // today's city comes first
 	});
-	static_cast<List<City> *>(node("nodeCityList").children().front())->set_data(std::move(cities));
+	cityList->set_data(std::move(cities));
 }
 
 void GuildBattleLockedUI::initUI()

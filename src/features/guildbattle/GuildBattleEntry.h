@@ -1,5 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+struct DATA_GUILD_BATTLE_CITY_ITEM;
 
 // The list of cities, beginning with today's city. While no battle is open, GuildBattleLockedUI opens instead and shows
 // the time until the next battle.
@@ -11,6 +14,9 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
+
+private:
+	List<DATA_GUILD_BATTLE_CITY_ITEM> *cityList = nullptr;
 };
 
 class GuildBattleLockedUI : public Screen<GuildBattleLockedUI> {

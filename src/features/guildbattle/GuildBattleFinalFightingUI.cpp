@@ -14,6 +14,8 @@
 
 namespace {
 constexpr int TOP_RIGHT_BLOCK = 2000; // tag of the block in the layout's upper right corner
+constexpr bool MIRRORED = true; // the panels on the right
+constexpr bool ANIMATED = true, AT_ONCE = false; // how a life bar changes
 
 const GuildFinalFight *getCurrentFight() // null if the match is over
 {
@@ -50,7 +52,7 @@ void GuildBattleFinalFightingUI::showFighters(const GuildFinalFight &fight)
 	node("nodeEnemy").setVisible(!hasEnemies);
 	if(!hasEnemies)
 		lastHitOpponent =
-			std::make_unique<Corner>(Corner{FighterPanel(*this, "Enemy", true), &node("sprEnemyBeKilled")});
+			std::make_unique<Corner>(Corner{FighterPanel(*this, "Enemy", MIRRORED), &node("sprEnemyBeKilled")});
 }
 
 void GuildBattleFinalFightingUI::showCamps(bool isPlayerDefending)
@@ -71,7 +73,7 @@ void GuildBattleFinalFightingUI::showAllies(const std::vector<DATA_GUILD_BATTLE_
 	std::vector<TeamMember> teammates;
 	for(auto &ally : allies)
 		if(ally.player_id == the<RoleController>().getRoleID())
-			showMainFighter(ally, {FighterPanel(*this, "MainRole", false), &node("sprMainRoleBeKilled")});
+			showMainFighter(ally, {FighterPanel(*this, "MainRole"), &node("sprMainRoleBeKilled")});
 		else if(ally.player_id)
 			teammates.push_back({ally.player_id, ally.career, ally.name});
 	showOtherFighters("nodeTeammates", "ui/guildbattle_mate", teammates);
@@ -87,7 +89,7 @@ void GuildBattleFinalFightingUI::showEnemies(std::vector<DATA_GUILD_BATTLE_PLAYE
 		if(!enemy.player_id)
 			continue;
 		if(isStrongest)
-			showMainFighter(enemy, {FighterPanel(*this, "MainEnemy", true), &node("sprMainEnemyBeKilled")});
+			showMainFighter(enemy, {FighterPanel(*this, "MainEnemy", MIRRORED), &node("sprMainEnemyBeKilled")});
 		else
 			otherEnemies.push_back({enemy.player_id, enemy.career, enemy.name});
 	}
@@ -98,7 +100,7 @@ void GuildBattleFinalFightingUI::showMainFighter(const DATA_GUILD_BATTLE_PLAYER 
 {
 	const auto &attr = fighter.battle_attr;
 	corner.panel.showIdentity(fighter.name, fighter.lv, createRoleHeadSprite(fighter.career, fighter.gender));
-	corner.panel.showLife(attr.hp, attr.hpLim, false);
+	corner.panel.showLife(attr.hp, attr.hpLim, AT_ONCE);
 	corner.panel.showForce(attr.force, attr.forceLim);
 	corners.emplace(fighter.player_id, corner);
 }
@@ -169,7 +171,7 @@ void GuildBattleFinalFightingUI::updateLife(const Obj &fighter)
 	const double life = fighter.attr.hp, maxLife = fighter.attr.hpLim;
 	const auto corner = corners.find(fighter.getInstID());
 	if(corner != corners.end()) {
-		corner->second.panel.showLife(life, maxLife, false);
+		corner->second.panel.showLife(life, maxLife, AT_ONCE);
 		if(life <= 0)
 			corner->second.fallen->setVisible(true);
 		return;
@@ -191,6 +193,6 @@ void GuildBattleFinalFightingUI::showLastHitOpponent(const Obj &opponent)
 
 	const double life = opponent.attr.hp;
 	lastHitOpponent->panel.showIdentity(opponent.getName(), opponent.mLvl, head);
-	lastHitOpponent->panel.showLife(life, opponent.attr.hpLim, true);
+	lastHitOpponent->panel.showLife(life, opponent.attr.hpLim, ANIMATED);
 	lastHitOpponent->fallen->setVisible(life <= 0);
 }

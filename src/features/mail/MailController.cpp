@@ -90,7 +90,7 @@ const OpenedMail *MailController::getMailByID(ObjId id) const
 
 int MailController::getUnreadMailNum() const
 {
-	return std::count_if(email_list.begin(), email_list.end(), [](auto &mail) { return mail.status == 0; });
+	return std::count_if(email_list.begin(), email_list.end(), isUnread);
 }
 
 void MailController::onMailList(const MailList &reply)

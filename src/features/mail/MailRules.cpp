@@ -2,12 +2,16 @@
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 
+bool isUnread(const DATA_EMAIL_ITEM &mail)
+{
+	return mail.status == 0;
+}
+
 void sortMails(std::vector<DATA_EMAIL_ITEM> &mails)
 {
 	std::stable_sort(mails.begin(), mails.end(), [](auto &a, auto &b) {
-		const bool isARead = a.status != 0, isBRead = b.status != 0;
-		if(isARead != isBRead)
-			return isBRead;
+		if(isUnread(a) != isUnread(b))
+			return isUnread(a);
 		return a.timestamp > b.timestamp;
 	});
 }

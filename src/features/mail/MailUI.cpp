@@ -74,7 +74,8 @@ void MailUI::refresh()
 	fillMailList();
 }
 
-// Refills the list and scrolls to the chosen mail, whose row may have changed.
+// Refills the list and scrolls to the chosen mail, whose row may have changed. If no mail is chosen, the row is 0,
+// which selects nothing.
 void MailUI::fillMailList()
 {
 	std::vector<ObjId> ids;
@@ -104,8 +105,8 @@ void MailUI::renderMail(ListItem &cell, ObjId id)
 	form.node<Label>("ttfTitle").setText(mail->title);
 	form.node<Label>("ttfSender").setText(getSenderText(mail->sender_name));
 	form.node<Label>("ttfDays").setText(text("mail.days", getDaysLeft(*mail)));
-	form.node("imgUnread").setVisible(mail->status == 0);
-	form.node("imgRead").setVisible(mail->status != 0);
+	form.node("imgUnread").setVisible(isUnread(*mail));
+	form.node("imgRead").setVisible(!isUnread(*mail));
 	form.node("imgAttachment").setVisible(mail->unread_attachment_num > 0);
 }
 

@@ -24,8 +24,8 @@ void MallBuyUI::initUI()
 	showGoods();
 	showCurrency(*dialog()->layout(), offer.row->currency_type);
 
-	// Only the mystic merchant's offers have a cell. He sells its whole content at once, so no number can be chosen.
-	if(offer.cell) {
+	// The mystic merchant sells the whole content of a cell at once, so no number can be chosen.
+	if(offer.isFromMysticMerchant()) {
 		node("nodeNum").setVisible(false);
 		node<Label>("labelBuy").setText(text("mall.buy_num"));
 	}
@@ -41,7 +41,7 @@ void MallBuyUI::initUI()
 // the cell contains other goods by now.
 void MallBuyUI::refresh()
 {
-	const Shop *shop = offer.cell ? nullptr : findShop(offer.row->shop_type);
+	const Shop *shop = offer.isFromMysticMerchant() ? nullptr : findShop(offer.row->shop_type);
 	if(!shop)
 		return;
 	for(const Offer &newOffer : shop->listOffers())

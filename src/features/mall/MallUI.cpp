@@ -105,6 +105,7 @@ void MallUI::showMysticMerchant()
 
 void MallUI::showMoney()
 {
+	constexpr int PICTURE_TAG = 1, BALANCE_TAG = 2, EFFECT_TAG = 3;
 	const Shop *shop = getSelectedShop();
 	for(int slot = 1; slot <= CURRENCY_SLOTS; slot++) {
 		const int currency = shop ? shop->currencies[slot - 1] : 0;
@@ -113,10 +114,10 @@ void MallUI::showMoney()
 		if(!currency)
 			continue;
 
-		auto &picture = static_cast<Sprite &>(*place.findChild(1));
-		auto &balance = static_cast<Label &>(*place.findChild(2));
+		auto &picture = static_cast<Sprite &>(*place.findChild(PICTURE_TAG));
+		auto &balance = static_cast<Label &>(*place.findChild(BALANCE_TAG));
 		showCurrencyPicture(picture, currency);
-		addCurrencyEffect(*place.findChild(3), currency);
+		addCurrencyEffect(*place.findChild(EFFECT_TAG), currency);
 		balance.setText(format_currency_num(getCurrencyBalance(currency)));
 	}
 }

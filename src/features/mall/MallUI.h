@@ -5,7 +5,8 @@
 
 // The shop: a tab for each seller on the left, and the goods of the selected seller.
 //
-//	the<Screens>().show("MallUI", {.number = 4, .record = goodsId}); // the arena's shop, with these goods first
+//	// Opens the arena's shop, with these goods first.
+//	the<Screens>().show("MallUI", {.number = MallType::TypeArenaMall, .record = goodsId});
 class MallUI : public Screen<MallUI> {
 public:
 	static constexpr const char *NAME = "MallUI";

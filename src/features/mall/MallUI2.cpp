@@ -37,7 +37,8 @@ void MallUI2::refresh()
 	const Shop *shop = findShop(m_curMallType);
 	if(!shop)
 		return;
-	node<Label>("labelPoints").setText(std::to_string(getCurrencyBalance(shop->currencies[1])));
+	const int points = shop->currencies[1]; // shops for event points accept no other currency
+	node<Label>("labelPoints").setText(std::to_string(getCurrencyBalance(points)));
 	m_goodsList->set_data(shop->listOffers());
 }
 

@@ -5,7 +5,7 @@
 
 // The shop for an event's points. It takes the record of the event:
 //
-//	the<Screens>().show("MallUI2", {.number = 7, .record = act});
+//	the<Screens>().show("MallUI2", {.number = MallType::TypeRechargePointMall, .record = act});
 class MallUI2 : public Screen<MallUI2> {
 public:
 	static constexpr const char *NAME = "MallUI2";

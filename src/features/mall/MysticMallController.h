@@ -11,7 +11,7 @@ public:
 
 	void requestMysticMallInfo();
 	void buy(const Offer &offer); // buys all pieces in the offer's cell
-	void refresh();
+	void refresh(); // replaces the goods without asking
 	void askToRefresh(); // asks for confirmation unless the player has a token
 
 	const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &getMysticMallInfo() const { return cells; }

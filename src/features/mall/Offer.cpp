@@ -4,7 +4,7 @@
 
 namespace {
 struct Limit {
-	int sellType;
+	int sellType; // of the ShopRow
 	const char *textKey; // null for no limit
 	bool isEnforced; // whether the purchase dialog enforces the limit
 };

@@ -25,6 +25,8 @@ struct Offer {
 	int cell = 0; // the cell of the mystic merchant, who sells only whole cells; 0 in other shops
 	std::optional<int> unitsLeft; // empty if the number is not limited
 	bool soldOut = false;
+
+	bool isFromMysticMerchant() const { return cell != 0; }
 };
 
 // The offers of a shop, in the order of the server's records. Goods that are missing in the table of goods are left

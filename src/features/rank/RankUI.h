@@ -8,7 +8,7 @@
 class RankUI : public Screen<RankUI> {
 public:
 	static constexpr const char *NAME = "RankUI";
-	enum TabNumber { ARENA = 1, POWER, LEVEL, RING, DEMON };
+	enum TabNumber { ARENA = 1, POWER, LEVEL, RING, DEMON }; // in the order of RankController::getRankInfo
 
 	explicit RankUI(const ScreenArg &arg = {}) : initialTab(arg.number.value_or(ARENA)) {}
 

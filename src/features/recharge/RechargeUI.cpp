@@ -26,7 +26,7 @@ void renderOffer(ListItem &cell, const StoreOffer &offer)
 
 std::vector<int> RechargeUI::onPullData()
 {
-	if(fromTown)
+	if(fromTown) // the animation has to be chosen here, before the screen is built
 		overrideAnimation(DialogInfo::Show::usual);
 	the<RechargeController>().requestRechargeInfo();
 	the<RewardController>().requestVipGiftStates();
@@ -46,12 +46,12 @@ void RechargeUI::initUI()
 
 	vipPages = std::make_unique<VipPages>(*this);
 	vipPages->refresh();
-	showNextVipGift();
+	turnToNextVipGift();
 
 	refreshOnReplies<VipGiftClaimed>();
 	keepSubscription(the<GameSocket>().subscribeTo<VipGiftClaimed>([this](const VipGiftClaimed &reply) {
 		if(reply.ret == 0)
-			showNextVipGift();
+			turnToNextVipGift();
 	}));
 }
 
@@ -61,8 +61,8 @@ void RechargeUI::refresh()
 	vipPages->refresh();
 }
 
-// Turns to the next gift that the player can take. If he has them all, turns to the next level.
-void RechargeUI::showNextVipGift()
+// Turns to the level after the gift that the player took last. If he has them all, turns to the next VIP level.
+void RechargeUI::turnToNextVipGift()
 {
 	const auto &takenGifts = the<RewardController>().getVip().take_reward_list;
 	const int level = the<RoleController>().get_vip();

@@ -18,7 +18,7 @@ public:
 private:
 	void buyOffer(const StoreOffer &offer);
 	void toggleVipPages();
-	void showNextVipGift();
+	void turnToNextVipGift();
 
 	const bool fromTown;
 	List<StoreOffer> *offers = nullptr;

@@ -10,12 +10,13 @@
 using enum RedPacketState::Value;
 
 namespace {
+enum PacketTab { AVAILABLE_PACKETS = 1, OPENED_PACKETS, OWN_PACKETS };
 
 RedPacketController::Packets getPacketsForTab(int tab)
 {
 	switch(tab) {
-	case 1: return redPackets().get_red_packets_by_state(REDPACKET_STATE_GRABABLE);
-	case 2: return redPackets().get_alreadygrab_redpackets();
+	case AVAILABLE_PACKETS: return redPackets().get_red_packets_by_state(REDPACKET_STATE_GRABABLE);
+	case OPENED_PACKETS: return redPackets().get_alreadygrab_redpackets();
 	default: return redPackets().get_redpackets_sent_by_me();
 	}
 }

@@ -15,13 +15,15 @@ constexpr double MOVE_SECONDS = 0.2;
 // open card is at FIRST. The cards before it are hidden at BEFORE, those after it at AFTER.
 constexpr int HOME = 10, BEFORE = 10, FIRST = 11, AFTER = 15;
 constexpr int OPAQUE = 255;
-constexpr int LAST_DAY = 7; // the day of the last card
-constexpr const char *DAY_NAMES[] = {"第一天", "第二天", "第三天", "第七天"};
+constexpr int WINGS_DAY = 7;
+constexpr struct {
+	int day;
+	const char *name;
+} CARD_DAYS[] = {{1, "第一天"}, {2, "第二天"}, {3, "第三天"}, {WINGS_DAY, "第七天"}};
 
 int getCardDay(int card)
 {
-	const bool isLastCard = card == std::ssize(DAY_NAMES);
-	return isLastCard ? LAST_DAY : card;
+	return CARD_DAYS[card - 1].day;
 }
 
 GiftState getCardState(int card)
@@ -97,10 +99,10 @@ void LoginRewardUI::createCard(int card)
 	place.passOpacityToChildren(true);
 	layout->root()->passOpacityToChildren(true);
 	place.setPosition(node("nodeCatalog").findChild(HOME + card)->position());
-	layout->node<Label>("ttfDay").setText(DAY_NAMES[card - 1]);
+	layout->node<Label>("ttfDay").setText(CARD_DAYS[card - 1].name);
 
-	// The last gift is a pair of wings, which a figure wears.
-	if(getCardDay(card) == LAST_DAY) {
+	// The gift is a pair of wings, which a figure wears.
+	if(getCardDay(card) == WINGS_DAY) {
 		const auto figure = RoleGraph::create(FIGURE);
 		dress(*figure, {.wing = WINGS});
 		layout->node("nodeFigure").add(figure);
@@ -177,9 +179,9 @@ void LoginRewardUI::openCard(int card)
 
 void LoginRewardUI::createDetail(int card)
 {
-	const auto takeGift = [this](int, Node &) {
+	const auto takeGift = [this, card](int, Node &) {
 		if(!isMoving)
-			the<RewardController>().takeSevenDayGift(getCardDay(openedCard));
+			the<RewardController>().takeSevenDayGift(getCardDay(card));
 	};
 	detail = Layout::load("ui/loginRewardDetail", {{"menuItemGetReward", takeGift}});
 	getCard(card).place->add(detail->root());

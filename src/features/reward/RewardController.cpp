@@ -161,9 +161,9 @@ void RewardController::takeVipGift(int level)
 		the<GameSocket>().send(ClaimVipGift{uint8_t(level)});
 }
 
-// Returns whether the player got the gift. After a refusal, the request is no longer pending, because no updated lists
-// will arrive.
-template <class Taken> bool RewardController::checkGiftTaken(const Taken &reply)
+// Tells the player about a refusal, and returns whether he got the gift. After a refusal, the request is no longer
+// pending, because no updated lists will arrive.
+template <class Taken> bool RewardController::reportGiftResult(const Taken &reply)
 {
 	if(reportResult(reply))
 		return true;
@@ -174,7 +174,7 @@ template <class Taken> bool RewardController::checkGiftTaken(const Taken &reply)
 template <class Taken> void RewardController::subscribeToGiftReply()
 {
 	the<GameSocket>().on<Taken>([this](const Taken &reply) {
-		if(!checkGiftTaken(reply))
+		if(!reportGiftResult(reply))
 			return;
 		requestRewardStates();
 		showRewardMsg(reply.rewards);
@@ -202,7 +202,7 @@ void RewardController::subscribeToTakenGifts()
 		showMsg(text("reward.get_vitality_reward_success"));
 	});
 	socket.on<SevenDayGiftClaimed>([this](const SevenDayGiftClaimed &reply) {
-		if(checkGiftTaken(reply))
+		if(reportGiftResult(reply))
 			onSevenDayGiftTaken(reply);
 	});
 

@@ -50,7 +50,7 @@ private:
 	void onVipGiftTaken(const VipGiftClaimed &reply);
 	void onSevenDayGiftTaken(const SevenDayGiftClaimed &reply);
 	void onSignedIn(size_t weekday, const RewardItems &gifts);
-	template <class Taken> bool checkGiftTaken(const Taken &reply);
+	template <class Taken> bool reportGiftResult(const Taken &reply);
 	template <class Taken> void subscribeToGiftReply();
 
 	WelfareGifts rewards;

@@ -97,10 +97,13 @@ void SignInPage::showDay(ListItem &cell, uint8_t isSignedIn)
 	layout.node("sprHaveGot").setVisible((isPast || isToday) && isSignedIn);
 	layout.node("btnMakeUpSignIn").setVisible(isPast && !isSignedIn);
 	layout.setHandler("onMakeUpSignIn", [day](int, Node &) { the<RewardController>().makeUpSignIn(day); });
+	if(isToday)
+		showSignInButton(isSignedIn);
+}
 
-	if(isToday) {
-		screen.node("btnSignInAndGetReward").setVisible(!isSignedIn);
-		screen.node<Label>("labelSignInAndGetReward")
-			.setText(text(isSignedIn ? "welfare.have_got" : "welfare.sign_in_and_get"));
-	}
+void SignInPage::showSignInButton(bool isSignedIn)
+{
+	screen.node("btnSignInAndGetReward").setVisible(!isSignedIn);
+	screen.node<Label>("labelSignInAndGetReward")
+		.setText(text(isSignedIn ? "welfare.have_got" : "welfare.sign_in_and_get"));
 }

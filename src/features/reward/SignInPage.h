@@ -13,6 +13,7 @@ public:
 
 private:
 	void showDay(ListItem &cell, uint8_t isSignedIn);
+	void showSignInButton(bool isSignedIn);
 	void showChest(int days, bool isOpen);
 
 	const DialogUI &screen;

@@ -13,12 +13,13 @@
 namespace {
 constexpr struct {
 	RewardController::Page page;
-	const char *badge, *count;
-} BADGES[] = {{RewardController::ONLINE, "nodeOnlineHave", "ttfHaveOnlineNum"},
-			  {RewardController::DAILY, "nodeDailyHave", "ttfHaveDailyNum"},
-			  {RewardController::LEVEL, "nodeLevelHave", "ttfHaveLevelNum"},
-			  {RewardController::VIP, "nodeVipHave", "ttfHaveVipNum"},
-			  {RewardController::SIGN_IN, "sprNoteSignIn", nullptr}};
+	const char *button, *badge;
+	const char *count; // null for a badge without a number
+} BADGES[] = {{RewardController::ONLINE, "btnOnline", "nodeOnlineHave", "ttfHaveOnlineNum"},
+			  {RewardController::DAILY, "btnDaily", "nodeDailyHave", "ttfHaveDailyNum"},
+			  {RewardController::LEVEL, "btnLevel", "nodeLevelHave", "ttfHaveLevelNum"},
+			  {RewardController::VIP, "btnVip", "nodeVipHave", "ttfHaveVipNum"},
+			  {RewardController::SIGN_IN, "btnSignIn", "sprNoteSignIn", nullptr}};
 
 RewardController &welfare()
 {
@@ -74,7 +75,7 @@ void WelfareUI::createPages()
 	levels = std::make_unique<LevelPage>(*this);
 	vips = std::make_unique<VipPages>(*this);
 	vips->refresh();
-	showNextVipGift();
+	turnToHighestVipGift();
 	week = std::make_unique<SignInPage>(*this);
 }
 
@@ -93,7 +94,7 @@ void WelfareUI::subscribeToMessages()
 	}));
 	keepSubscription(socket.subscribeTo<VipGiftClaimed>([this](const VipGiftClaimed &reply) {
 		if(reply.ret == 0)
-			showNextVipGift();
+			turnToHighestVipGift();
 	}));
 
 	const auto onRecharged = [](auto &) {
@@ -135,25 +136,22 @@ void WelfareUI::createTabs()
 					if(newTab != oldTab)
 						onTabSelected();
 				}});
-	const int firstTab = hideFinishedTabs();
-	tabs.set_cur_tab(firstTab, true);
+	hideFinishedTabs();
+	int firstTab = welfare().openPage; // the requested tab, or the next one that isn't finished
+	while(!welfare().shouldShowPage(RewardController::Page(firstTab)))
+		firstTab++;
+	constexpr bool SILENT = true;
+	tabs.set_cur_tab(firstTab, SILENT);
 	if(!takesCodes())
 		tabs.set_tab_visible(RewardController::CODE, false);
 	selectTabWithGift();
 }
 
-// Returns the tab to show first: the requested one, or the next one that isn't finished.
-int WelfareUI::hideFinishedTabs()
+void WelfareUI::hideFinishedTabs()
 {
-	int firstTab = welfare().openPage;
-	for(const int page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL}) {
-		if(welfare().shouldShowPage(RewardController::Page(page)))
-			continue;
-		tabs.set_tab_visible(page, false);
-		if(firstTab == page)
-			firstTab++;
-	}
-	return firstTab;
+	for(const auto page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL})
+		if(!welfare().shouldShowPage(page))
+			tabs.set_tab_visible(page, false);
 }
 
 void WelfareUI::onTabSelected()
@@ -178,7 +176,7 @@ void WelfareUI::requestRewardStatesIfOutdated()
 	}
 }
 
-// Chooses the first tab with a gift that can be taken.
+// Chooses the first tab for which the server counts a gift that can be taken.
 void WelfareUI::selectTabWithGift()
 {
 	const auto &giftCounts = welfare().getGiftCounts();
@@ -202,25 +200,36 @@ void WelfareUI::refresh()
 	showBadges();
 }
 
+int WelfareUI::countClaimableGifts(RewardController::Page page) const
+{
+	switch(page) {
+	case RewardController::ONLINE: return online->hasClaimableGift();
+	case RewardController::DAILY: return logins->countClaimableGifts();
+	case RewardController::LEVEL: return levels->countClaimableGifts();
+	case RewardController::VIP: return welfare().getRemainVipRewardNum();
+	case RewardController::SIGN_IN: return welfare().canSignIn();
+	default: return 0;
+	}
+}
+
 // Places each badge on its tab. Tabs move up when another one disappears.
 void WelfareUI::showBadges()
 {
 	constexpr Vec2 CORNER{-40, 26}; // from the middle of the tab
-	const int counts[] = {online->hasClaimableGift(), logins->countClaimableGifts(), levels->countClaimableGifts(),
-						  welfare().getRemainVipRewardNum(), welfare().canSignIn()};
-	const auto buttons = nodes({"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn"});
-	for(size_t i = 0; i < std::size(BADGES); i++) {
-		Node &badge = node(BADGES[i].badge);
-		badge.setVisible(counts[i] > 0 && buttons[i]->visible());
-		badge.setPosition(buttons[i]->position() + CORNER);
-		if(BADGES[i].count)
-			node<Label>(BADGES[i].count).setText(std::to_string(counts[i]));
+	for(auto &row : BADGES) {
+		const int giftCount = countClaimableGifts(row.page);
+		const Node &button = node(row.button);
+		Node &badge = node(row.badge);
+		badge.setVisible(giftCount > 0 && button.visible());
+		badge.setPosition(button.position() + CORNER);
+		if(row.count)
+			node<Label>(row.count).setText(std::to_string(giftCount));
 	}
 	node<MenuItem>("btnGetAll").setEnabled(logins->countClaimableGifts() > 0);
 }
 
 // Turns to the highest gift that the player hasn't taken. If he has them all, turns to the next level.
-void WelfareUI::showNextVipGift()
+void WelfareUI::turnToHighestVipGift()
 {
 	const auto &takenLevels = welfare().getVip().take_reward_list;
 	const int ownLevel = the<RoleController>().get_vip();

@@ -29,11 +29,12 @@ private:
 	void setUpButtons();
 	void selectTabWithGift();
 	void createTabs();
-	int hideFinishedTabs();
+	void hideFinishedTabs();
 	void onTabSelected();
 	void requestRewardStatesIfOutdated();
+	int countClaimableGifts(RewardController::Page page) const;
 	void showBadges();
-	void showNextVipGift();
+	void turnToHighestVipGift();
 
 	bool opensEvents;
 	bool keepsTab = false; // stay on the current tab when the requested lists arrive

@@ -94,8 +94,7 @@ void GuildSavageAssaultController::start()
 
 bool GuildSavageAssaultController::isOpen() const
 {
-	constexpr int OPEN = 1, ALSO_OPEN = 3;
-	return openState == OPEN || openState == ALSO_OPEN;
+	return openState == 1 || openState == 3; // the server uses both numbers, with the same meaning
 }
 
 void GuildSavageAssaultController::enterSavageAssault()

@@ -149,7 +149,8 @@ void SavageAssaultFight::startReviveTimer(double seconds, Call onDone)
 	afterRevival = std::move(onDone);
 	revivePanel->root()->setVisible(true);
 	const auto onCountdownEnded = [this] {
-		if(afterRevival)
+		const bool hasEnteredDefeated = afterRevival != nullptr;
+		if(hasEnteredDefeated) // otherwise the server tells when the hero revives
 			stopReviveTimer();
 	};
 	reviveCountdown.start(std::ceil(seconds), whileAlive(*this, onCountdownEnded));
