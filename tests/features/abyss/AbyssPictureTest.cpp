@@ -63,13 +63,16 @@ TEST_P(AbyssPictureTest, SecondTapDuringLoadingOpensNoRoom)
 	tap(AbyssEntryUI::getBuiltInstance()->node("btnOpen"));
 	tick(0.5);
 	EXPECT_FALSE(the<Textures>().lastFrameHadAllPictures());
+
 	disk.read();
 	EXPECT_TRUE(wait([] { return the<Textures>().lastFrameHadAllPictures(); }));
+
 	tick(0.4);
 	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is now at this position
 	tap(button);
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CreateTeamRoom>(), 0);
+
 	tap(button);
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CreateTeamRoom>(), 1);

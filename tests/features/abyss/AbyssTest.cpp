@@ -99,6 +99,7 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesAsManyTickets)
 	EXPECT_EQ(server().lastReceived<CreateTeamRoom>()->reward_multi, 5);
 	EXPECT_EQ(tickets(), 2);
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0); // the room screen is closed, but the team still exists
+
 	const Owned before = ownedBy(player());
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 400));
@@ -108,14 +109,18 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesAsManyTickets)
 	Owned more = ownedBy(player()) - before, shown = countRewards(won);
 	constexpr std::pair<int, int> COINS{RewardType::eCoin, 0};
 	EXPECT_GE(more[COINS], shown[COINS]); // includes coins picked up in the fight
+
 	more[COINS] = shown[COINS];
 	EXPECT_EQ(more, shown);
+
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	EXPECT_TRUE(the<Game>().isTown());
 	EXPECT_TRUE(abyss().getIsInRoom());
+
 	tick(1);
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
+
 	ASSERT_TRUE(wait([] { return abyss().getMember(2)->ready; }));
 	tap("btnStart");
 	EXPECT_TRUE(wait([] { return collectTexts(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 3));
@@ -146,6 +151,7 @@ TEST_F(AbyssTest, ItemTakenByTheTeammateDoesNotAffectTheHero)
 		ItemDropped{.scene_id = player().scene, .instance_id = BUN, .reward_item = force, .x = 900, .y = 100});
 	tick(0.5);
 	ASSERT_TRUE(the<Scene>().findObj(BUN));
+
 	the<Scene>().hero()->attr.force = 1;
 	player().push(ItemPickedUp{BUN, abyss().get_teammate()->player_id});
 	tick(2);
@@ -174,11 +180,13 @@ TEST_F(AbyssTest, FinishedTaskIsHandedInAfterThePlayerLeavesTheTeam)
 		player().push(tasks);
 		tick();
 	}
+
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	player().push(tasks);
 	tick(10);
 	EXPECT_TRUE(abyss().getIsInRoom());
+
 	AbyssInviteTeammateUI::closeDlg();
 	EXPECT_TRUE(wait([this] { return server().countReceived<DeliverTask>() == 1; }))
 		<< "the finished task is handed in";
@@ -188,11 +196,13 @@ TEST_F(AbyssTest, ChallengeWithoutTicketsShowsAnAlert)
 {
 	EXPECT_FALSE(abyss().isAnySeriesCanPlay());
 	EXPECT_FALSE(the<Functions>().anythingToDo(FunctionIDS::Abyss));
+
 	openBarrierSelection();
 	tap("btnChallenge");
 	tick(0.5);
 	EXPECT_FALSE(abyss().getTeamInfo());
 	EXPECT_TRUE(isAlertActive());
+
 	hideAlert();
 	putIntoBag(player(), TICKET_ID, 1);
 	tick(0.2);
@@ -225,9 +235,11 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 		return true;
 	};
 	EXPECT_TRUE(shows("085")); // 1085 seconds, but only three digits fit
+
 	tick(1.1);
 	EXPECT_TRUE(shows("084"));
 	EXPECT_FALSE(somebodyWalks());
+
 	player().push(AbyssPauseChanged{0});
 	tick(1);
 	EXPECT_FALSE(AbyssPauseUI::getInstance());
@@ -259,9 +271,11 @@ TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 	reconnect();
 	EXPECT_EQ(Battle::of(player()), battle);
 	EXPECT_TRUE(isHurt()); // the reconnect doesn't heal the hero
+
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(the<ScreenLock>().isLocked()); // the fight has already resumed
+
 	player().push(AbyssResult{0, {{RewardType::eCoin, 5, 0}}});
 	EXPECT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 4));
 }
@@ -345,6 +359,7 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	player().push(TeamInvitation{TeamSysType::team_abyss, InviteType::all, mate->id, "燕小七", 7, FIRST_BARRIER});
 	tick(0.1);
 	ASSERT_TRUE(the<Functions>().isOpen(TownOffer::AbyssInvite));
+
 	server().answer<AcceptTeamInvitation>([&](Player &, const AcceptTeamInvitation &asked) {
 		return TeamInvitationAccepted{
 			asked.sys_type, 0,
@@ -359,8 +374,10 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfBarrierName"), "地宫深处"); // the team's barrier, not the one in the invitation
 	EXPECT_TRUE(AbyssInviteTeammateUI::getBuiltInstance()->node("playerNode").visible());
+
 	the<Screens>().show("AbyssEntryUI"); // as a chat link does
 	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "the entry screen doesn't cover the room";
+
 	ChatUI::showDlg();
 	tick(0.5);
 	player().push(TeamInvitation{TeamSysType::team_abyss, InviteType::friends, ObjId(78), "阿九", 8, FIRST_BARRIER});
@@ -368,6 +385,7 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	tapAlertButton("btnOk");
 	tick(0.1);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), AbyssInviteTeammateUI::getBuiltInstance()->dialog());
+
 	player().push(RemovedFromTeamRoom{TeamSysType::team_abyss, 7});
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());

@@ -74,6 +74,7 @@ TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 	EXPECT_EQ(labelText(page(), "ttfTitle"), "累充有礼");
 	const auto steps = findActivity(RECHARGE).act_reward_infos;
 	ASSERT_EQ(steps.size(), 6u);
+
 	scrollTo(2);
 	tick(0.1);
 	const int coins = player().role.ga.coin;
@@ -99,6 +100,7 @@ TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
 	the<Input>().touchBegan(1, at);
 	tick(0.2);
 	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[0]), TierState::claimed);
+
 	the<Input>().touchEnded(1, at);
 	tick(0.2);
 	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[1]), TierState::claimed);
@@ -115,6 +117,7 @@ TEST_F(ActivityTest, ButtonCanBeTappedWhileThePageIsRefreshed)
 		tick(0.25);
 		ShowActivities::getBuiltInstance()->onPullData();
 	}
+
 	tick(0.2);
 	the<Input>().touchEnded(1, at);
 	tick(0.2);
@@ -141,6 +144,7 @@ TEST_F(ActivityTest, SelectedEventStaysSelectedWhenOtherEventsEnd)
 	tick(0.1);
 	EXPECT_EQ(selectedEntry().title, title);
 	EXPECT_EQ(labelText(page(), "ttfTitle"), title);
+
 	DATA_ACT_INFO alike = findActivity(LEVELS); // another event of the same kind
 	alike.act_ins_id++;
 	const ActivityList both{.act_infos = {findActivity(LEVELS), alike}};
@@ -168,6 +172,7 @@ TEST_F(ActivityTest, EachTypeOfDrawAndJadeHasItsOwnProgress)
 		tick(0.1);
 		ListItem &row = *rewardRows().get_item(it.row);
 		EXPECT_EQ(labelText(row, "ttfPrg"), it.progress);
+
 		const Vec2 at = rewardRows().offset();
 		tap(*row.find("btnGet"));
 		tick(0.2);
@@ -175,6 +180,7 @@ TEST_F(ActivityTest, EachTypeOfDrawAndJadeHasItsOwnProgress)
 		EXPECT_EQ(server().lastReceived<ClaimTypedActivityReward>()->type, it.type);
 		EXPECT_EQ(server().lastReceived<ClaimTypedActivityReward>()->level, it.level);
 		EXPECT_EQ(tierState(findActivity(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
+
 		ShowActivities::closeDlg();
 		tick(1);
 	}
@@ -203,6 +209,7 @@ TEST_F(ActivityTest, FundNeedsVipAndCanBeBoughtOnlyOnce)
 	};
 	press("btnBuy");
 	EXPECT_EQ(alertText(), "达到VIP2方可购买基金，是否前往充值？");
+
 	tapAlertButton("btnCancel");
 	tick(0.5);
 	constexpr int VIP = 39;
@@ -211,9 +218,11 @@ TEST_F(ActivityTest, FundNeedsVipAndCanBeBoughtOnlyOnce)
 	tick(0.1);
 	const int before = player().role.ga.gold;
 	EXPECT_FALSE(selectedEntry().marked);
+
 	press("btnBuy");
 	EXPECT_EQ(player().role.ga.gold, before - 1000);
 	EXPECT_TRUE(selectedEntry().marked);
+
 	press("btnBuy");
 	EXPECT_EQ(server().countReceived<BuyFund>(), 1);
 	press("btnGet");
@@ -225,6 +234,7 @@ TEST_F(ActivityTest, EveryPageOpens)
 	openEvent(LAST);
 	const auto all = entries();
 	EXPECT_EQ(selectedEntry().event, LAST);
+
 	for(size_t i = 1; i <= all.size(); i++) {
 		SCOPED_TRACE(all[i - 1].title);
 		auto &slips = findList("nodeTitle");
@@ -245,6 +255,7 @@ TEST_F(ActivityTest, PlayerWhoRechargesMostLeadsTheRanking)
 	EXPECT_EQ(findActivity(RANKS).act_rank_infos[0].player_id, player().id);
 	EXPECT_EQ(findActivity(RANKS).act_rank_infos[1].rank, 2);
 	EXPECT_EQ(findActivity(RANKS).act_rank_infos[1].player_id, rival.id) << "an offline player is ranked, too";
+
 	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
 	EXPECT_EQ(player().data<MailBox>().mails.back().title, "充值榜");
@@ -303,6 +314,7 @@ TEST_F(ActivityTest, ReplyUpdatesEveryEventWithTheSameIds)
 							 .value = {0, 60, 60},
 							 .act_reward_infos = {{.level = 5, .reward_state = 1}, {.level = 5, .reward_state = 1}}};
 	};
+
 	receive(ActivityList{{act(1, 1, 16), act(1, 1, 18), act(1, 2, 16), act(1, 1, 16)}});
 	const auto &all = the<ActivityController>().getActivities();
 	receive(ActivityRestEnded{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16});
@@ -329,6 +341,7 @@ TEST(ActivitySuiteTest, EventsAreOpenOnlyDuringTheirDailyHours)
 		return suite.isOpen(
 			std::tm{.tm_sec = second, .tm_min = minute, .tm_hour = hour, .tm_mday = day, .tm_mon = 5, .tm_year = 115});
 	};
+
 	EXPECT_FALSE(isOpen(4, 12, 0, 0));
 	EXPECT_FALSE(isOpen(6, 9, 59, 59));
 	EXPECT_TRUE(isOpen(6, 10, 0, 0));

@@ -31,18 +31,23 @@ TEST_F(DrawsTest, OtherPagesCannotOpenWhileTheSlotMachineRolls)
 	server().answer<DrawSlot>([](Player &, const DrawSlot &) { return SlotDrawn{0, 42, 142, 0}; });
 	openPage(SLOT);
 	EXPECT_TRUE(listActivities()[SLOT - 1].marked);
+
 	tap("btn");
 	tick(1);
 	EXPECT_FALSE(findVisibleNode("btn"));
 	EXPECT_FALSE(listActivities()[SLOT - 1].marked);
+
 	tapRow("nodeTitle", 1);
 	EXPECT_EQ(selectedPage(), SLOT) << "no other page opens while the slot machine rolls";
+
 	the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO); // as the late reply to a claim on another page does
 	EXPECT_TRUE(Slot::isRolling());
 	EXPECT_TRUE(findVisibleNode("nodeSlot"));
+
 	tick(12);
 	EXPECT_EQ(findVisibleNode("labelTotalGold") ? static_cast<Label *>(findVisibleNode("labelTotalGold"))->text() : "",
 			  "142");
+
 	tapRow("nodeTitle", 1);
 	EXPECT_EQ(selectedPage(), 1);
 }
@@ -53,12 +58,14 @@ TEST_F(DrawsTest, PrizeIsAnnouncedWhenTheLightStops)
 	tap("btn");
 	tick(3);
 	EXPECT_FALSE(isAlertActive());
+
 	ASSERT_TRUE(wait(isAlertActive));
 	tapAlertButton("btnOk");
 	const auto &board = the<RewardController>().getPrizeDrawInfo();
 	ASSERT_EQ(board.total_draw.size(), 1u);
 	EXPECT_FALSE(findVisibleNode("btn"));
 	EXPECT_EQ(server().countReceived<DrawPrize>(), 1);
+
 	tapRow("nodeTitle", 1);
 	EXPECT_EQ(selectedPage(), 1);
 }
@@ -82,6 +89,7 @@ TEST_F(DrawsTest, DrawButtonReappearsAtMidnight)
 	tap("btn");
 	tick(14);
 	EXPECT_FALSE(findVisibleNode("btn"));
+
 	tapRow("nodeTitle", BOARD);
 	tap("btn");
 	tick(10);
@@ -89,6 +97,7 @@ TEST_F(DrawsTest, DrawButtonReappearsAtMidnight)
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("btn"));
+
 	tapRow("nodeTitle", SLOT);
 	tick(0.5);
 	tap("btn"); // only this one; the prize board's draw of the day stays unused
@@ -107,9 +116,11 @@ TEST_F(DrawsTest, ClosingTheScreenStopsARunningDraw)
 		ShowActivities::closeDlg();
 		tick(15);
 		EXPECT_FALSE(isAlertActive());
+
 		openPage(1);
 		tapRow("nodeTitle", 2);
 		EXPECT_EQ(selectedPage(), 2);
+
 		ShowActivities::closeDlg();
 		tick(1);
 	}
@@ -124,6 +135,7 @@ TEST_F(DrawsTest, DrawPagesAreListedOnlyOnTheFirstEightDays)
 		the<GameSocket>().dispatchMessage(SlotLottery{.day_num = int16_t(day)});
 		EXPECT_EQ(listActivities().size(), all - 2 + there);
 	}
+
 	the<GameSocket>().dispatchMessage(ActivityList{});
 	the<GameSocket>().dispatchMessage(SlotLottery{.day_num = 1, .state = 1});
 	EXPECT_EQ(listActivities().front().icon, "slot");
@@ -138,6 +150,7 @@ TEST(PrizeLightTest, LightSlowsDownAndStopsAfterSevenSeconds)
 		hops += step == PrizeLight::hops ? '*' : '.';
 	EXPECT_EQ(ticks, 70);
 	EXPECT_EQ(hops, "*******************.*.*.*.*.*.*.*.*.*.*...*...*...*...*...*...*...*..");
+
 	PrizeLight slow;
 	for(ticks = 1; slow.tick(0.25) != PrizeLight::stays;)
 		ticks++;

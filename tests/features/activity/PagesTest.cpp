@@ -61,15 +61,18 @@ TEST_F(PagesTest, PlayerCanPayGoldToGetTheLampRewardAtOnce)
 	tapAndWait("btnFloat2");
 	EXPECT_FALSE(findVisibleNode("nodeWorship"));
 	EXPECT_FALSE(findVisibleNode("nodeCD")) << "the countdown appears after the lamp's animation";
+
 	tick(3);
 	EXPECT_TRUE(labelText("labelCDTime").starts_with("05:59:5"));
 	tapAndWait("btnClearCD");
 	EXPECT_EQ(alertText(), text("show_activity.confirm_clear_dragon_boat_festival_cd", 200));
+
 	const int gold = player().role.ga.gold;
 	tapAlertButton("btnOk");
 	tick(0.2);
 	EXPECT_EQ(player().role.ga.gold, gold - 200);
 	EXPECT_TRUE(the<ActivityController>().getActivities()[0].act_suite_id);
+
 	tapAndWait("btnGetReward");
 	tapAlertButton("btnOk");
 	tick(0.2);
@@ -88,6 +91,7 @@ TEST_F(PagesTest, UnclaimedLampRewardArrivesByMailAfterTheEvent)
 		return std::ranges::count(player().data<MailBox>().mails, "江上祭灯", &OpenedMail::title);
 	};
 	EXPECT_EQ(gifts(), 0);
+
 	the<WallClock>().advance(6 * 3600);
 	tick(0.2);
 	EXPECT_EQ(gifts(), 1);
@@ -103,6 +107,7 @@ TEST_F(PagesTest, PriceOfSkippingACooldownDependsOnTheTimeLeft)
 		tapAlertButton("btnCancel");
 		tick(0.2);
 	}
+
 	server().ignoreMessage<EndActivityRest>(); // no reply yet, as on a slow connection
 	for(int tap = 0; tap < 2; tap++) {
 		tapAndWait("btnClearCD");
@@ -110,11 +115,13 @@ TEST_F(PagesTest, PriceOfSkippingACooldownDependsOnTheTimeLeft)
 		tick(0.2);
 	}
 	EXPECT_EQ(server().countReceived<EndActivityRest>(), 1);
+
 	closeScreen();
 	openEvent(BOXES);
 	updateCounters(BOXES, {0, 61, 0});
 	tapAndWait("btnCD");
 	EXPECT_EQ(alertText(), text("show_activity.confirm_clear_beat_cd", 2));
+
 	tapAlertButton("btnCancel");
 	tick(62);
 	EXPECT_TRUE(findVisibleNode("nodeNoCD")) << "the cooldown ends by itself";
@@ -151,6 +158,7 @@ TEST_F(PagesTest, PlayerCanRetryAfterARefusalOrALostOrLateReply)
 			hideAlert();
 		}
 	};
+
 	check({.number = LAMPS}, "btnFloat2", FloatLamp(), LampFloated{.ret = 1});
 	check({.number = FUND_PAGE}, "btnBuy", BuyFund(), FundBought{.ret = 3});
 	check({.number = LEVELS_PAGE}, "btnGet", ClaimActivityReward(), ActivityRewardClaimed{.ret = 3});

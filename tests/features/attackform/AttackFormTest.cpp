@@ -46,6 +46,7 @@ TEST_F(AttackFormTest, FormationCanBeUpgradedOnlyIfThePlayerCanPay)
 	auto &controller = the<AttackFormController>();
 	auto &role = the<RoleController>().getRoleInfo();
 	EXPECT_FALSE(controller.anyFormCanBeAttackOnce()) << "the client hasn't received any formation yet";
+
 	serverFormation(FIRST).lv = 1;
 	serverFormation(FIRST).step = 8;
 	controller.queryAttackForm();
@@ -54,9 +55,11 @@ TEST_F(AttackFormTest, FormationCanBeUpgradedOnlyIfThePlayerCanPay)
 	role.strategy = 5 * price.strategy;
 	role.coin = 5 * price.coin;
 	EXPECT_TRUE(controller.isFormCanBeAttack(FIRST));
+
 	role.coin--;
 	EXPECT_FALSE(controller.isFormCanBeAttack(FIRST));
 	EXPECT_TRUE(controller.isFormCanBeAttackOnce(FIRST));
+
 	serverFormation(FIRST).lv = 10;
 	serverFormation(FIRST).step = 1;
 	controller.queryAttackForm();
@@ -73,6 +76,7 @@ TEST_F(AttackFormTest, OnlyOneUpgradeAttemptRunsAtATime)
 	tick(0.6);
 	tap("btnAttackForm");
 	EXPECT_EQ(countAttempts(), 1);
+
 	tick(3);
 	tap("btnAttackForm");
 	tick(3);
@@ -89,9 +93,11 @@ TEST_F(AttackFormTest, FormationReachesTheNextLevelAfterEightSteps)
 	ASSERT_TRUE(wait([&] { return findVisibleNode("labelFormLv"); }));
 	EXPECT_EQ(dynamic_cast<Label *>(findVisibleNode("labelFormLv"))->text(), "Lv1");
 	EXPECT_EQ(readLabel("ttfFormLv"), "LV2");
+
 	tap("btnConfirm");
 	tick(0.2);
 	EXPECT_FALSE(findVisibleNode("labelFormLv"));
+
 	tap("btnAttackForm");
 	tick(1);
 	EXPECT_EQ(countAttempts(), 2);
@@ -112,11 +118,13 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_EQ(isAlertActive(), result == 4) << "only a lack of strategy opens an alert";
+
 		hideAlert();
 		tick(0.2);
 		EXPECT_EQ(countAttempts(), before + 1);
 	}
 	EXPECT_EQ(readLabel("ttfAddSuccessRate"), "(+1%)");
+
 	server().ignoreMessage<TryFormationStep>();
 	const int before = countAttempts();
 	tap("btnAttackForm");
@@ -124,6 +132,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 	tap("btnAttackForm");
 	tick(1);
 	EXPECT_EQ(countAttempts(), before + 2);
+
 	player().line->disconnect();
 	tick(1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
@@ -146,12 +155,14 @@ TEST_F(AttackFormTest, LockedOrCompleteFormationCannotBeUpgraded)
 	serverFormation(FIRST).lv = 10;
 	openFormations();
 	EXPECT_EQ(readLabel("ttfFormLv"), "LV9");
+
 	tap("btnAttackForm");
 	tick(1);
 	for(int page = 2; page <= SNAKE; page++) {
 		tap("btnNext");
 		tick(0.7);
 	}
+
 	tap("btnNext"); // there is no further page
 	tick(0.7);
 	tap("btnAttackForm"); // this formation opens at level 26

@@ -78,13 +78,16 @@ TEST_F(BoxHuntTest, BeatingAllThievesBringsAllBoxes)
 	const Hud &hud = *the<Huds>().at(HudKind::fighting);
 	EXPECT_EQ(hud.node<Label>("ttfDrop1Num").text() + hud.node<Label>("ttfDrop2Num").text(), "16");
 	EXPECT_EQ(readLabel("ttfPoints"), "11");
+
 	tick(130); // beyond the time limit, which must not report the result again
 	expectReport(1, 6);
+
 	tap("btnContinue");
 	BeatBadBoyResultUI::closeDlg();
 	EXPECT_TRUE(waitForTown());
 	expectReport(1, 6);
 	EXPECT_GT(remainingActivityCooldown(player(), ActivityKind::boxHunt), 0);
+
 	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
 	EXPECT_EQ(player().data<MailBox>().mails.back().title, "糖盒争夺")
@@ -99,10 +102,12 @@ TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
 	hero().invulnerable.ensureSecondsLeft(200);
 	tick(117);
 	EXPECT_FALSE(BeatBadBoyResultUI::getInstance());
+
 	tick(3);
 	ASSERT_TRUE(BeatBadBoyResultUI::getBuiltInstance());
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfPoints"), "2");
+
 	hero().forceDeath(); // too late to change the result
 	tick(3);
 	EXPECT_FALSE(DungeonFailUI::getInstance());
@@ -137,6 +142,7 @@ TEST_F(BoxHuntTest, ScreensShowTheOwnRankAndTheRanksForEachReward)
 		it.value = std::move(value);
 		return it;
 	};
+
 	for(const auto &[value, words] :
 		{std::pair(std::vector{9, 0, 12}, "12"), {{9, 0, 0}, "未上榜"}, {{9, 0, 100}, "未上榜"}, {{9}, "未上榜"}}) {
 		BeatBadBoyRankUI::showDlg(ScreenArg{.record = act(value)});
@@ -145,6 +151,7 @@ TEST_F(BoxHuntTest, ScreensShowTheOwnRankAndTheRanksForEachReward)
 		BeatBadBoyRankUI::closeDlg();
 		tick(0.5);
 	}
+
 	server().answer<RequestActivityRankRewards>([](Player &, const RequestActivityRankRewards &) {
 		return ActivityRankRewards{{{1, 1}, {5, 5}, {11, 20}, {1000, 2000}}};
 	});

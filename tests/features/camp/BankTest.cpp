@@ -47,11 +47,13 @@ TEST_F(BankTest, OnlyTheFirstTradeIsFree)
 	EXPECT_TRUE(findVisibleNode("nodeFree"));
 	const int gold = role.get_gold(), coins = role.get_coin(), offered = coinsPerExchange(role.get_lv());
 	EXPECT_EQ(readLabel("ttfCoin"), std::to_string(offered));
+
 	tradeAndWait();
 	EXPECT_EQ(role.get_gold(), gold);
 	EXPECT_GE(role.get_coin(), coins + offered);
 	EXPECT_FALSE(findVisibleNode("nodeFree"));
 	EXPECT_EQ(readLabel("ttfGold"), "20");
+
 	tap("btnExchange");
 	tap("btnExchange"); // the reply to the first tap is still on its way
 	tick(0.3);
@@ -94,12 +96,15 @@ TEST_F(BankTest, PlayerWithEnoughGoldCanTradeTenTimes)
 	tradeAndWait();
 	tradeAndWait();
 	ASSERT_TRUE(currentAlert()) << "an alert opens if the player lacks gold";
+
 	hideAlert();
 	EXPECT_EQ(readLabel("ttfGold"), "20");
+
 	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 1000}});
 	for(int i = 0; i < 9; i++)
 		tradeAndWait();
 	EXPECT_EQ(the<CampController>().get_exchange_times(), 10);
+
 	const int gold = the<RoleController>().get_gold();
 	tradeAndWait();
 	EXPECT_EQ(the<CampController>().get_exchange_times(), 10);
@@ -120,11 +125,13 @@ TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 		[](Player &, const RequestBankExchangeCount &) { return BankExchangeCount{1}; });
 	openBank();
 	EXPECT_EQ(readLabel("ttfGold"), "20") << "the price has risen, although the reply to the first trade got lost";
+
 	server().ignoreMessage<ExchangeGoldAtBank>();
 	tradeAndWait();
 	tick(5);
 	tradeAndWait();
 	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 3);
+
 	server().answer<ExchangeGoldAtBank>([](Player &, const ExchangeGoldAtBank &) { return GoldExchangedAtBank(); });
 	tick(5);
 	tradeAndWait();

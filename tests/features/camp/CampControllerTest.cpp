@@ -41,10 +41,12 @@ TEST(CampRules, VisitorsShareASpotOnlyWhenNoneIsFree)
 			rows.insert(spot.row);
 		places.insert({spot.row, spot.column});
 	}
+
 	EXPECT_EQ(rows.size(), 4u) << "the first four visitors stand in different rows";
 	EXPECT_EQ(places.size(), 12u);
 	const auto shared = spots.takeRandomSpot(random);
 	EXPECT_TRUE(places.contains({shared.row, shared.column}));
+
 	spots.freeSpot({2, 3});
 	EXPECT_EQ(spots.takeRandomSpot(random), (VisitorSpots::Spot{2, 3}));
 	VisitorSpots none;
@@ -86,13 +88,16 @@ TEST_F(CampTest, FieldPaysCoinsWhenCleanedAfterWork)
 	const int recruit = addVisitor(VISITOR_TYPE_RECRUIT, 1), second = addVisitor(VISITOR_TYPE_RECRUIT);
 	callAndWait([&] { camp().assign_visitor(recruit); });
 	EXPECT_EQ(camp().get_camp_exp(), 1);
+
 	callAndWait([&] { camp().assign_visitor(second); });
 	EXPECT_EQ(camp().get_camp_exp(), 1) << "the second recruit finds no free field";
+
 	callAndWait([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
 	const int before = coins();
 	barracks().places[0].workEnd = 0;
 	tick(0.2);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CLEAN_REQUIRED);
+
 	callAndWait([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
 	EXPECT_EQ(coins(), before + 1600);
@@ -112,6 +117,7 @@ TEST_F(CampTest, EnoughVisitorsRaiseTheCampLevel)
 	EXPECT_EQ(camp().get_camp_lv(), 2);
 	EXPECT_EQ(camp().get_camp_exp(), 0);
 	EXPECT_EQ(shovels, std::vector{22});
+
 	const int gold = the<RoleController>().get_gold();
 	callAndWait([&] { camp().activate_facility(FACILITY_TYPE_STABLE, 2); });
 	EXPECT_EQ(the<RoleController>().get_gold(), gold - 10);
@@ -131,11 +137,14 @@ TEST_F(CampTest, MerchantRepaysAnInvestmentInPartsAndThenLeaves)
 	const int before = coins();
 	callAndWait([&] { camp().invest(merchant); });
 	EXPECT_EQ(coins(), before - 2000);
+
 	callAndWait([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before - 2000) << "the merchant has no income to pay yet";
+
 	barracks().guests[merchant].investedAt -= 2 * 1800;
 	callAndWait([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before - 2000 + 1600);
+
 	barracks().guests[merchant].investedAt -= 1800;
 	callAndWait([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before + 400);
@@ -152,10 +161,12 @@ TEST_F(CampTest, ManagerServesAllVisitorsAndKeepsTheIncome)
 	EXPECT_TRUE(barracks().guests.empty());
 	EXPECT_EQ(camp().get_camp_visitor_num(), 0) << "no visitor waits for the player";
 	EXPECT_EQ(coins(), before);
+
 	callAndWait([&] { camp().query_manager_info(); });
 	EXPECT_TRUE(camp().hasManager());
 	EXPECT_EQ(camp().get_management_info().size(), 2u) << "the visitors in the field and the stable are still working";
 	EXPECT_TRUE(the<Functions>().isIconMarked(FunctionIDS::Camp));
+
 	callAndWait([&] { camp().take_management_rewards(); });
 	EXPECT_EQ(coins(), before + 600 + 900);
 	EXPECT_FALSE(camp().has_management_rewards());
@@ -178,12 +189,15 @@ TEST_F(CampTest, RefusedOrUnknownMessagesChangeNothing)
 	server().answer<RequestBarracksState>([](Player &, const RequestBarracksState &) { return BarracksState{1}; });
 	callAndWait([&] { camp().query_camp_info(); });
 	EXPECT_EQ(camp().get_visitors().size(), visitors);
+
 	player().push(BarracksWorkFinished{FACILITY_TYPE_GRANARY, 1});
 	tick(0.1);
 	EXPECT_TRUE(errors.empty());
+
 	player().push(BarracksWorkFinished{FACILITY_TYPE_FIELD, 9});
 	tick(0.1);
 	EXPECT_EQ(errors.size(), 1u);
+
 	errors.clear();
 	server().answer<ClaimBarracksManagerRewards>([](Player &, const ClaimBarracksManagerRewards &) {
 		return BarracksManagerRewardsClaimed{0, 5};

@@ -143,11 +143,13 @@ TEST(CampWarRules, PagesShowOwnOreVeinsThenTheTargetThenTheMainPage)
 	using Page = CampWarPage;
 	CampWarData data;
 	EXPECT_EQ(listCampWarPages(data), (std::vector<Page>{{Page::main}}));
+
 	data.veins[2] = Vein({.resource_id = 2});
 	data.veins[1] = Vein({.resource_id = 1, .exploit_rewards = {{RewardType::eCoin, 5, 0}}});
 	data.target = DATA_CAMP_WAR_TARGET_INFO{.resource_id = 3};
 	EXPECT_EQ(listCampWarPages(data),
 			  (std::vector<Page>{{Page::exploitReward, 1}, {Page::exploit, 2}, {Page::rob, 3}, {Page::main}}));
+
 	data.rob_rewards = {{RewardType::eCoin, 5, 0}};
 	EXPECT_EQ(listCampWarPages(data)[2], (Page{Page::robReward}));
 
@@ -161,16 +163,19 @@ TEST_F(CampWarTest, InvitedFriendHelpsToMineAnOreVein)
 	openCampWar();
 	startMining(1);
 	EXPECT_EQ(visibleText("ttfBasicRewards"), text("campwar.exploit_basic_rewards", 5000));
+
 	tap("btnInvite1");
 	ASSERT_TRUE(wait([] { return CampWarInviteUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnInvite");
 	tick(0.3);
 	EXPECT_TRUE(CampWarInviteUI::getBuiltInstance()) << "the list stays open until a friend is selected";
+
 	tapRow("nodeListBg", 1);
 	tap("btnInvite");
 	ASSERT_TRUE(wait([] { return war().get_campwar_data().veins.at(1).info.assistors.size() == 1; }));
 	EXPECT_NEAR(war().get_exploit_left_time(), 4 * 3600, 60);
+
 	tick(0.5);
 	CampWarUI::closeDlg();
 	the<WallClock>().advance(4 * 3600);
@@ -178,9 +183,11 @@ TEST_F(CampWarTest, InvitedFriendHelpsToMineAnOreVein)
 	const int before = player().role.ga.coin;
 	openCampWar();
 	EXPECT_TRUE(war().has_rewards());
+
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards(); }));
 	EXPECT_EQ(player().role.ga.coin, before + 20000);
+
 	tick(2);
 	EXPECT_EQ(war().get_pages().size(), 1u);
 }
@@ -254,17 +261,21 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	openCampWar();
 	findTarget();
 	EXPECT_FALSE(visibleText("ttfOwner").empty());
+
 	const int cards = war().get_campwar_data().command_card_num;
 	startRobbery();
 	auto &hero = *the<Game>().getMainRole();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
+
 	defeatAllRoles();
 	ASSERT_TRUE(wait([] { return DungeonResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().countReceived<ReportRobbery>(), 1);
+
 	tick(6);
 	tap("btnContinue");
 	waitForCampWarUI("btnTake");
 	EXPECT_EQ(war().get_campwar_data().command_card_num, cards - 1);
+
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards() && !war().get_campwar_data().target; }));
 	the<WallClock>().advance(3600);
@@ -311,6 +322,7 @@ TEST_F(RobberyTest, RobberyReducesTheOwnersRewardsAtOnce)
 	ASSERT_TRUE(waitForOwner([] { return war().has_unread_report(); }));
 	const int left = owner.runAsGuest(veinCoins), coins = server().findPlayerByName("矿主")->role.ga.coin;
 	EXPECT_LT(left, before);
+
 	owner.runAsGuest([] { war().take_exploit_rewards(2); });
 	ASSERT_TRUE(waitForOwner([] { return !war().has_rewards(); }));
 	EXPECT_EQ(server().findPlayerByName("矿主")->role.ga.coin, coins + left);
@@ -337,16 +349,20 @@ TEST_F(CampWarTest, LeavingOrRunningOutOfTimeCountsAsADefeat)
 	startRobbery();
 	tap("btnExit");
 	EXPECT_EQ(alertText(), text("campwar.exit_campwar_scene"));
+
 	tapAlertButton("btnOk");
 	waitForCampWarUI("btnRob");
 	EXPECT_EQ(server().lastReceived<ReportRobbery>()->result, RobberyResult::RESULT_LOSE);
+
 	startRobbery();
 	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
 	ASSERT_TRUE(beast);
 	EXPECT_TRUE(beast->brain->isActive());
+
 	defeatAllRoles();
 	tick(2);
 	EXPECT_EQ(server().countReceived<ReportRobbery>(), 1) << "the fight goes on while a monster is alive";
+
 	ASSERT_TRUE(wait([this] { return server().countReceived<ReportRobbery>() == 2; }, 185));
 	EXPECT_EQ(server().lastReceived<ReportRobbery>()->result, RobberyResult::RESULT_LOSE);
 	tick(5);

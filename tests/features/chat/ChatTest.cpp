@@ -118,9 +118,11 @@ TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
 		ASSERT_EQ(the<ChatController>().history(it.list).size(), 1u) << it.tab;
 		EXPECT_EQ(the<ChatController>().history(it.list)[0].content, text(it.why));
 	}
+
 	tap("btnChatChannelPrivate");
 	sendText("喂");
 	EXPECT_EQ(server().countReceived<SendWorldChat>(), 1) << "the private tab sends to the world channel";
+
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnChatChannelAll");
 	sendText("喂");
@@ -136,6 +138,7 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 		tick(0.3);
 		EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty()) << ui;
 	}
+
 	// "1x" is no number, so nothing happens.
 	followLink(ChatLink("eventType=join3v3,team_id=1x,gold=5"), LinkPlace::line);
 	player().push(worldMessage("看@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
@@ -144,14 +147,17 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 	tap("chatLink");
 	tick(0.5);
 	EXPECT_TRUE(RankEntry::getBuiltInstance());
+
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
 	tick(0.5);
 	EXPECT_TRUE(TrainingUI::getBuiltInstance()) << "the link opens the training screen";
+
 	ChatUI::showDlg();
 	tick(0.5);
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), TrainingUI::getBuiltInstance()->dialog())
 		<< "the open screen moves to the front";
+
 	the<GameSocket>().dispatchMessage(WishingPoolOpen{.active = 1});
 	for(const auto &[ui, screen] : {std::pair("ui/team3v3/Team3v3Entry", "Team3v3Entry"),
 									{"ui/sacredWeapon/SacredWeaponUI", "SacredWeaponUI"},
@@ -170,10 +176,12 @@ TEST_F(ChatTest, HudShowsTheNewestMessageShortened)
 	player().push(worldMessage("一二三四五六七八九十一二三"));
 	tick(0.2);
 	EXPECT_EQ(collectTexts(line), text("chat.tag.world") + "燕:一二三四五六七八九十一...");
+
 	player().push(ServerNotice{1, "今晚八点全城点灯，请各位侠士到持灯人处领取灯油。"});
 	tick(0.2);
 	const std::string shown = collectTexts(line);
 	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
+
 	the<ChatController>().alert(ChatChannelType::eChannelWorld, "chat.not_in_team"); // shown only on the chat screen
 	EXPECT_EQ(collectTexts(the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40})), shown)
 		<< "the next scene's HUD shows the same message";
@@ -189,6 +197,7 @@ TEST_F(ChatTest, HudShowsTheSenderAndTheLinkOfALongMessage)
 		const Node *node = line.find(part);
 		return node ? node->localToWorld({}).y - line.localToWorld({}).y : -1;
 	};
+
 	ChatItem spoken;
 	spoken.player_id = ObjId{5};
 	spoken.name = "燕";
@@ -197,6 +206,7 @@ TEST_F(ChatTest, HudShowsTheSenderAndTheLinkOfALongMessage)
 	the<Event>().Trigger(ON_RECV_CHAT_MSG, ChatItems{spoken});
 	tick(0.2);
 	EXPECT_EQ(height("chatName"), 0);
+
 	player().push(worldMessage(all + "@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
 	tick(0.2);
 	EXPECT_GE(height("chatLink"), 0);
@@ -216,8 +226,10 @@ TEST_F(ChatTest, NoticesAreShownOneAfterAnother)
 			   static_cast<Label &>(*strip.children()[0]->children()[0]->children()[0]).text() == text;
 	};
 	EXPECT_TRUE(shown("一"));
+
 	tick(9);
 	EXPECT_TRUE(shown("二"));
+
 	the<ChatController>().clear_broadcast_msg();
 	tick(9.5);
 	EXPECT_FALSE(findVisibleNode("nodeNotice"));
@@ -233,16 +245,20 @@ TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 	EXPECT_FALSE(findVisibleNode("nodeRecord"));
 	ASSERT_EQ(allMessages().size(), 1u);
 	EXPECT_EQ(allMessages()[0].content_type, ChatChannelContentType::VOICE);
+
 	tap("voice");
 	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::loading);
+
 	tick(0.5);
 	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::playing);
 	EXPECT_TRUE(played.paused);
 	EXPECT_EQ(played.effect, readFile(the<VoiceChat>().getRecorderFileName()));
 	EXPECT_FALSE(played.effect.empty());
+
 	tick(3);
 	EXPECT_FALSE(played.paused);
 	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::normal);
+
 	played.effect.clear();
 	// Only MP3 is played, since small files of other formats can unpack to more than the memory holds.
 	for(const char *other : {"RIFF", "fLaC", "\xFF\xFB\x01M.K."})
@@ -277,9 +293,11 @@ TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
 	the<Input>().touchBegan(1, centerOf(*findVisibleNode("sprVoice")));
 	tick(0.5);
 	EXPECT_TRUE(played.paused);
+
 	ChatUI::closeDlg();
 	tick(1);
 	EXPECT_FALSE(played.paused);
+
 	the<Input>().touchEnded(1, {});
 	EXPECT_EQ(server().countReceived<SendWorldVoiceChat>(), 0) << "closing the chat discards the recording";
 }
@@ -301,18 +319,21 @@ TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
 	tick(0.5);
 	const ChatItem heard = the<ChatController>().getAllChatContent().at(0);
 	EXPECT_EQ(heard.content, "卖*#05#");
+
 	tap("chatName");
 	tap("playerTips.add_friend");
 	const ObjId asker = the<RoleController>().getRoleID();
 	tickBoth(0.3);
 	switchClient();
 	ASSERT_TRUE(the<FriendController>().getAccepters().contains(asker));
+
 	the<FriendController>().responseAddFriend(asker, true);
 	tickBoth(0.3);
 
 	// The second player writes a private message. The first player's badge counts it as unread.
 	switchClient();
 	EXPECT_TRUE(the<FriendController>().checkInFriendList(heard.player_id));
+
 	tap("chatName");
 	tap("playerTips.chat");
 	tick(0.5);
@@ -320,6 +341,7 @@ TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
 	tap("onMsgSend");
 	tickBoth(0.3);
 	EXPECT_EQ(the<FriendController>().getPrivateChat(heard.player_id).size(), 1u);
+
 	FriendPrivateChat::closeDlg();
 	switchClient();
 	EXPECT_EQ(the<FriendController>().getUnreadPrivateNums(), 1);
@@ -347,6 +369,7 @@ TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 		const auto card = toPlayerCard(*people[who]);
 		return WorldChat{card.player_id, card.vip, card.name, card.career, card.gender, card.lv, words};
 	};
+
 	me.push(ServerNotice{1, "千灯阵今夜开阵，三人成队方可入内。"});
 	me.push(said(1, "今晚的灯影戏，谁来？#02#"));
 	me.push(GuildChat{.player_id = people[0]->id, .name = "燕小七", .content = "城门口集合，别迟到。"});

@@ -20,6 +20,7 @@ TEST(Tickets, InvalidDataIsRejected)
 	EXPECT_EQ(tickets->at(0).content, "a\nb");
 	EXPECT_TRUE(tickets->at(0).unread);
 	EXPECT_FALSE(tickets->at(1).unread);
+
 	for(const char *bad :
 		{"", "<html>", "return 5", "return {1}", "return {a=1}", "return os.execute(\"x\")", "return {"})
 		EXPECT_FALSE(parseTickets(bad)) << bad;
@@ -80,15 +81,18 @@ TEST_F(CustomerServiceTest, EachAcceptedQuestionIsSentOnlyOnce)
 	service().submit(1, "第二封");
 	tick(0.4);
 	EXPECT_LE(countRequests("submit"), 1);
+
 	tick(1.5);
 	ASSERT_EQ(countRequests("submit"), 2);
 	const std::string url = http->requests.front().url;
 	EXPECT_TRUE(url.ends_with("&type=3&content=" + urlencode("a&b=c 密码"))) << url;
 	EXPECT_EQ(http->requests.front().timeoutSeconds, 30);
 	EXPECT_EQ(logged.find(urlencode("密码")), logged.npos);
+
 	service().submit(3, "a&b=c 密码");
 	tick(1);
 	EXPECT_EQ(countRequests("submit"), 2) << "an accepted question isn't sent twice";
+
 	httpStatus = 0;
 	for(int times = 3; times <= 4; times++) {
 		service().submit(4, "没人接");
@@ -104,16 +108,20 @@ TEST_F(CustomerServiceTest, ReplyIsMarkedAsNewUntilItIsRead)
 	EXPECT_EQ(countRequests("query_question"), 1);
 	EXPECT_TRUE(service().checkNewReply());
 	EXPECT_TRUE(the<Functions>().isIconMarked(TownOffer::CustomerService));
+
 	CustomerServiceUI::showDlg();
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("sprNotice"));
+
 	tap("btnQuery");
 	tick(0.2);
 	EXPECT_FALSE(findVisibleNode("sprNotice"));
 	EXPECT_EQ(countRequests("read_all"), 1);
+
 	service().query_question();
 	tick(0.2);
 	EXPECT_FALSE(service().checkNewReply());
+
 	service().submit(3, "灯\"灭\\了");
 	tick(1);
 	EXPECT_EQ(service().query_question_response.at(0).content, "灯\"灭\\了");
@@ -158,9 +166,11 @@ TEST_F(CustomerServiceTest, InputMethodTextIsShownBeforeItIsConfirmed)
 	the<Input>().composeText("you jian");
 	tick(0.1);
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的you jian");
+
 	the<Input>().composeText("");
 	tick(0.1);
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的");
+
 	the<Input>().typeText(std::string(98, '!'));
 	the<Input>().composeText("you jian"); // a question has at most 100 characters
 	tap("btnSubmit");

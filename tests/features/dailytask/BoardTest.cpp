@@ -30,6 +30,7 @@ TEST(BoardTest, TwoDiceAddUpToTheRolledNumber)
 			EXPECT_EQ(faces[0] + faces[1], number);
 			EXPECT_TRUE(std::min(faces[0], faces[1]) >= 1 && std::max(faces[0], faces[1]) <= 6) << number;
 		}
+
 	EXPECT_EQ(chooseDiceFaces(5, false, random), std::vector{5});
 	EXPECT_EQ(chooseDiceFaces(1, true, random), std::vector{1});
 	for(const auto &[number, two] : {std::pair(0, true), {13, true}, {7, false}, {-1, false}})
@@ -65,6 +66,7 @@ TEST(BoardTest, DiceRollUpdatesOnlyTheValuesInTheReply)
 								.add_rich_point = 10};
 	updateAfterThrow(board, reply);
 	EXPECT_EQ(board.dice_num, 0) << "a throw changes nothing before the board has been received";
+
 	board.known = true;
 	board.buy_dice_cost = 10;
 	updateAfterThrow(board, reply);

@@ -106,11 +106,14 @@ TEST_F(DailyTaskTest, NextRoundStartsWhenThePiecePassesTheLastCell)
 	board().nextThrows = {3};
 	openUI();
 	EXPECT_EQ(readLabel("ttfDiceNum"), "10");
+
 	tap("btnThrow");
 	EXPECT_TRUE(boardController().isRollingDice());
+
 	tick(0.1);
 	EXPECT_FALSE(findVisibleNode("btnThrow")) << "the dice can't be thrown again during a throw";
 	EXPECT_EQ(readLabel("ttfRound"), "0") << "the round changes when the piece arrives";
+
 	ASSERT_TRUE(waitForThrowEnd());
 	EXPECT_EQ(readLabel("ttfRound"), "1");
 	const Vec2 first = findVisibleNode("nodeMap")->children()[0]->findChild(101)->position() - Vec2{0, 15};
@@ -119,6 +122,7 @@ TEST_F(DailyTaskTest, NextRoundStartsWhenThePiecePassesTheLastCell)
 	const int left = std::stoi(readLabel("ttfDiceNum"));
 	EXPECT_GE(left, 9);
 	EXPECT_TRUE(findVisibleNode("btnThrow"));
+
 	DailyTaskUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), left) << "the icon in town shows the remaining dice";
@@ -157,6 +161,7 @@ TEST_F(DailyTaskTest, SecondTapWhileTheBoardOpensRollsNoDice)
 	tick(0.3);
 	tap(place);
 	EXPECT_FALSE(boardController().isRollingDice());
+
 	tick(0.5);
 	tap(place);
 	EXPECT_TRUE(boardController().isRollingDice());
@@ -172,6 +177,7 @@ TEST_F(DailyTaskTest, LevelUpIsShownAfterTheDiceRollEnds)
 	player().push(HeroAttributesChanged{{{LEVEL, 31}}});
 	tick(0.2);
 	EXPECT_EQ(celebrated, 0);
+
 	ASSERT_TRUE(waitForThrowEnd());
 	EXPECT_EQ(celebrated, 1);
 }
@@ -196,8 +202,10 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	openUI();
 	tap("btnThrow");
 	EXPECT_EQ(alertText(), "花费10元宝购买一枚骰子，是否购买？");
+
 	tapAlertButton("btnCancel");
 	EXPECT_FALSE(boardController().isAutoShadeDiceAfterBuy);
+
 	tap("btnThrow");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([this] { return server().countReceived<ThrowBoardDice>(); }));
@@ -207,11 +215,13 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_TRUE(findVisibleNode("nodeLuckyDiceSelection")) << "the player can select a number for the bought die";
+
 	const int before = board().cell;
 	tap(*findVisibleNode("nodeLuckyDiceSelection")->findChild(5));
 	ASSERT_TRUE(waitForThrowEnd());
 	EXPECT_EQ(server().lastReceived<ThrowLuckyDie>()->value, 5);
 	EXPECT_TRUE(board().cell == before + 5 || board().cell == before + 5 - LAST_CELL);
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1);
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfDiceNum"), "10") << "the player gets new dice at midnight";
@@ -232,6 +242,7 @@ TEST_F(DailyTaskTest, RefusedOrInvalidDiceRollEndsAtOnce)
 		EXPECT_FALSE(boardController().isRollingDice()) << i;
 	}
 	EXPECT_EQ(errors.size(), 1u);
+
 	errors.clear();
 	tap("btnThrow"); // leads to a cell whose gift is missing in the reply
 	ASSERT_TRUE(waitForThrowEnd());
@@ -263,23 +274,28 @@ TEST_F(DailyTaskTest, EachFortuneTellingResultHasItsEffect)
 		throwOntoCell(21);
 		ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 		EXPECT_TRUE(boardController().isRollingDice());
+
 		tapAlertButton("btnConfirm");
 		ASSERT_TRUE(waitForThrowEnd());
 		EXPECT_EQ(readLabel(it.label), it.shows);
 	}
+
 	board().nextDivination = GET_COIN;
 	throwOntoCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	showAlert(AlertOK{}); // another alert takes the place of this one
 	EXPECT_TRUE(waitForThrowEnd());
+
 	hideAlert();
 	board().nextDivination = DICE_VALUE_DOUBLE;
 	throwOntoCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	EXPECT_FALSE(boardController().isRollingDice());
+
 	tapAlertButton("btnConfirm");
 	tap("btnThrow");
 	EXPECT_FALSE(boardController().isRollingDice()) << "a quick second tap doesn't throw the dice";
+
 	tick(0.5);
 	board().nextThrows = {2};
 	tap("btnThrow");
@@ -298,11 +314,13 @@ TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 	tick(0.1);
 	tapAndWait("btnContinue");
 	EXPECT_EQ(server().countReceived<SkipBoardCell>(), 1);
+
 	throwOntoCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tapAndWait("btnPayToll");
 	EXPECT_LT(player().role.ga.coin, coins);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
+
 	joinGuild(guilds(server())[4], player(), 0);
 	throwOntoCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
@@ -334,6 +352,7 @@ TEST_F(DailyTaskTest, LosingToTheCityGovernorCostsCoins)
 		ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 		tick(0.5);
 		EXPECT_FALSE(findVisibleNode("nodeRewards"));
+
 		tap("btnExit");
 		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 		EXPECT_EQ(player().role.ga.coin < coins, !wins);
@@ -354,8 +373,10 @@ TEST_F(DailyTaskTest, PlayerMustFinishTheCityEventBeforeRollingAgain)
 			},
 			20);
 	};
+
 	throwOntoCell(5);
 	ASSERT_TRUE(throwsOnUntil([] { return isAlertActive(); }));
+
 	tick(0.5);
 	tap("btnChallengeCity");
 	ASSERT_TRUE(throwsOnUntil([this] { return isFighting(); }));
@@ -373,8 +394,10 @@ TEST_F(DailyTaskTest, MirrorImageFightsAtTheChosenStrength)
 	tapAndWait("btnAdd");
 	tapAndWait("btnChallenge");
 	EXPECT_EQ(server().lastReceived<StartMirrorDuel>()->percent, 80);
+
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	EXPECT_EQ(duel()->opponent()->attr.hp, duel()->rival.battle_attr->hp);
+
 	tick(3);
 	winFight();
 	hero().forceDeath(); // too late to change the result
@@ -385,12 +408,14 @@ TEST_F(DailyTaskTest, MirrorImageFightsAtTheChosenStrength)
 	EXPECT_NEAR(server().lastReceived<ReportMirrorDuel>()->duration, 3, 1);
 	EXPECT_EQ(server().lastReceived<ReportMirrorDuel>()->duration, duel()->getDisplayedSeconds())
 		<< "the timer stops when the fight ends";
+
 	tick(0.5);
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
 	EXPECT_EQ(readLabel("ttfLastPercent"), "80%");
+
 	tapAndWait("btnClose");
 	EXPECT_FALSE(ChallengeMirrorUI::getBuiltInstance()) << "the mirror closes without a question after its fight";
 }
@@ -404,9 +429,11 @@ TEST_F(DailyTaskTest, DefeatByTheMirrorImageStillBringsPoints)
 		boardController().go_vs_mirror(100);
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	EXPECT_EQ(server().countReceived<StartMirrorDuel>(), 1);
+
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().lastReceived<ReportMirrorDuel>()->result, 2);
+
 	tick(0.5);
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -424,6 +451,7 @@ TEST_F(DailyTaskTest, LeavingTheMirrorImageFightReportsNoResult)
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	duel()->askWhetherToLeave();
 	EXPECT_EQ(alertText(), "此时离开，未到手的奖励将作废，是否退出？");
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
@@ -439,6 +467,7 @@ TEST_F(DailyTaskTest, ClosingTheMirrorImageChallengeNeedsConfirmation)
 	tapAndWait("btnClose");
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(ChallengeMirrorUI::getBuiltInstance());
+
 	tapAndWait("btnClose");
 	tapAlertButton("btnOk");
 	tick(0.5);
@@ -475,6 +504,7 @@ TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 		const int before = server().countReceived<ReportBasinFight>();
 		tick(1);
 		EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible()) << "the HUD has no panel for enemies";
+
 		Obj &toad = *the<Scene>().findObj(TOAD);
 		const int life = toad.attr.hpLim;
 		// The result of a governor fight. It is ignored here, as the piece is not in a city.
@@ -485,9 +515,11 @@ TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 		EXPECT_EQ(server().countReceived<ReportBasinFight>(), before + 1);
 		EXPECT_EQ(server().lastReceived<ReportBasinFight>()->hurt, it.all ? life : 5000);
 		EXPECT_GT(server().lastReceived<ReportBasinFight>()->cipher_key, 0);
+
 		player().push(BasinFightResult{}); // the empty reply to a second report must not replace the rewards
 		tick(0.5);
 		EXPECT_GT(boardController().getChallengeBasinInfo().rewardItems.at(0).num, 0);
+
 		tap("btnClose");
 		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 	}
@@ -502,12 +534,15 @@ TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 	tapAndWait("btnBig");
 	tapAndWait("btnSmall"); // ignored, as the bet is placed
 	EXPECT_EQ(server().countReceived<PlaceBoardBet>(), 1);
+
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnd"); }));
 	tick(3);
 	EXPECT_EQ(readLabel("ttfCurWinCoin"), std::to_string((player().role.ga.coin - coins) / 5000));
+
 	tapAndWait("btnEnd");
 	tick(0.5);
 	EXPECT_FALSE(GambleUI::getBuiltInstance());
+
 	server().answer<PlaceBoardBet>([](Player &, const PlaceBoardBet &) { return BoardBetPlaced{.ret = 1}; });
 	throwOntoCell(17);
 	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
@@ -554,6 +589,7 @@ TEST_F(DailyTaskTest, DraggingMovesTheMapAndPinchingScalesIt)
 		input.touchEnded(1, to);
 		tick(0.1);
 	};
+
 	const float before = map.scaleX();
 	input.touchBegan(1, {500, 330});
 	input.touchBegan(2, {600, 330});
@@ -562,14 +598,18 @@ TEST_F(DailyTaskTest, DraggingMovesTheMapAndPinchingScalesIt)
 	input.touchEnded(1, {500, 330});
 	tick(0.1);
 	EXPECT_NEAR(map.scaleX(), before + 320 / the<Theatre>().visibleSize().height, 0.01f);
+
 	pull({500, 330}, {500, 290});
 	EXPECT_LT(map.position().y, -20) << "dragging moves the map";
+
 	const Vec2 at = map.position();
 	pull({500, 330}, {510, 320});
 	EXPECT_EQ(map.position(), at) << "a small movement is a tap";
+
 	the<TipsManager>().hideTips();
 	pull({500, 330}, {300, 330});
 	EXPECT_LT(map.position().x, at.x - 90);
+
 	pull({100, 330}, {5000, 330});
 	EXPECT_EQ(map.position().x, 0);
 }
@@ -590,6 +630,7 @@ TEST_F(DailyTaskTest, EveryTypeOfCellCanBeCompleted)
 		ASSERT_TRUE(playUntilNextThrow());
 		kinds.insert(the<DailyTaskCfg>().getRichCellCfg().at(board().cell).type);
 	}
+
 	EXPECT_EQ(board().round, 4);
 	EXPECT_EQ(readLabel("ttfRound"), "3");
 	EXPECT_EQ(kinds.size(), 8u);
@@ -620,6 +661,7 @@ TEST_F(DailyTaskTest, PlayerReturnsToTheBoardAfterAResumedFight)
 		ASSERT_TRUE(wait(
 			[=] { return the<Game>().getSceneID() == scene.value() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	};
+
 	for(const auto &[cell, button] : {std::pair(18, "btnChallenge"), {5, "btnChallengeCity"}, {11, "none"}}) {
 		SCOPED_TRACE(cell);
 		throwOntoCell(cell);

@@ -64,19 +64,23 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
 	EXPECT_EQ(server().lastReceived<SetDemonFightTime>()->time, 60);
 	EXPECT_NEAR(fight()->getDisplayedSeconds(), 60, 1);
+
 	const int64_t whole = demon()->attr.hpLim;
 	demon()->setHp(whole / 4);
 	fight()->askWhetherToLeave();
 	EXPECT_EQ(alertText(), "此时离开，已造成的伤害仍会计入，是否退出？");
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfHarm"), std::to_string(whole - whole / 4));
 	EXPECT_EQ(readLabel("ttfContribution"), "160");
+
 	DemonAccountUI::closeDlg();
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(readLabel("ttfHpPercentage"), "25%");
 	EXPECT_EQ(readLabel("ttfBtnDesc"), "分享好友");
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
+
 	tick(0.5);
 	tap("btnMain");
 	tick(1);
@@ -97,20 +101,24 @@ TEST_F(DemonTest, FinderOfADefeatedDemonCanClaimOneReward)
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(server().lastReceived<ReportDemonFight>()->hp, 0);
 	EXPECT_EQ(server().countReceived<ReportDemonFight>(), 1);
+
 	DemonAccountUI::closeDlg();
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(readLabel("ttfBtnDesc"), "关闭");
+
 	DemonResultUI::closeDlg();
 	tick(0.5);
 	const int place = the<DemonController>().get_demon_info().size(); // last, as the friend's demon has a better colour
 	tapRow("nodeDemonList", place);
 	EXPECT_FALSE(findVisibleNode("btnChallenge"));
+
 	const int coins = player().role.ga.coin;
 	setLatency(0.5);
 	for(int time = 0; time < 2; time++) {
 		tap("btnTakeFoundRewards");
 		findList("nodeDemonList").click_item(place); // before the reply
 	}
+
 	tick(2);
 	EXPECT_EQ(server().countReceived<ClaimDemonReward>(), 1) << "two quick taps send only one request";
 	EXPECT_GT(player().role.ga.coin, coins);
@@ -157,10 +165,12 @@ TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
 		hero().forceDeath();
 		ASSERT_TRUE(waitForTown()) << refused;
 		EXPECT_FALSE(DemonResultUI::getInstance());
+
 		tick(0.5);
 		DemonUI::closeDlg();
 		tick(0.5);
 	}
+
 	receive(DemonFightReported{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); })) << "a late result is still shown";
 	EXPECT_EQ(readLabel("ttfHarm"), "62");
@@ -195,6 +205,7 @@ TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 	enterScene(player(), ObjId(DEMON_SCENE_ID), 300, 200, {same});
 	ASSERT_TRUE(wait([this] { return fight() && demon() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_EQ(hero().attr.hpLim, life * 2);
+
 	fight()->endFight();
 	tick(0.2);
 	EXPECT_GT(server().lastReceived<ReportDemonFight>()->cipher_key, 0);
@@ -213,6 +224,7 @@ TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 	}
 	EXPECT_EQ(server().lastReceived<StartDemonFight>()->auto_buy, 0);
+
 	tap("btnAutoBuy");
 	tap("btnFight1");
 	tick(0.3);
@@ -229,6 +241,7 @@ TEST_F(DemonTest, BestDemonsAreListedFirst)
 							   .left_time = left,
 							   .reward_state = uint8_t(reward)};
 	};
+
 	server().answer<RequestDemonHuntState>([=](Player &, const RequestDemonHuntState &) {
 		return DemonHuntState{.my_demon_infos = {demonInfo(1, 3, 5), demonInfo(2, 4, 900), demonInfo(3, 1, 0, 0, 1),
 												 demonInfo(4, 4, 0, 0, 2)},
@@ -241,18 +254,22 @@ TEST_F(DemonTest, BestDemonsAreListedFirst)
 		order.push_back(it.demon_id.value());
 	EXPECT_EQ(order, (std::vector<int64_t>{5, 2, 1, 3}));
 	EXPECT_EQ(findList("nodeDemonList").get_total_cell(), 5);
+
 	findList("nodeDemonList").click_item(5);
 	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
+
 	findList("nodeDemonList").click_item(4);
 	server().answer<ClaimDemonReward>([](Player &, const ClaimDemonReward &) { return DemonRewardClaimed{.ret = 3}; });
 	tap("btnTakeFoundRewards");
 	tick(0.5);
 	EXPECT_TRUE(isDialogButtonEnabled("btnTakeFoundRewards"))
 		<< "the player can try again after making room in the bag";
+
 	findList("nodeDemonList").click_item(2);
 	tick(1);
 	tap("btnChallenge");
 	EXPECT_TRUE(findVisibleNode("btnFight1"));
+
 	receive(DemonState{demonInfo(7, 8, 30)});
 	EXPECT_FALSE(findVisibleNode("btnFight1")) << "the fight buttons close when a new demon changes the selection";
 }
@@ -263,11 +280,13 @@ TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
 	ASSERT_TRUE(wait([] { return DemonCallSelectionUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfPrice4"), "120");
+
 	const int gold = player().role.ga.gold;
 	player().role.ga.gold = 100;
 	tap("btnCall4");
 	tick(0.5);
 	EXPECT_TRUE(DemonCallSelectionUI::getBuiltInstance()) << "the screen stays open if the player lacks gold";
+
 	player().role.ga.gold = gold;
 	hideAlert();
 	tick(0.5);
@@ -289,6 +308,7 @@ TEST_F(DemonTest, SecondCallBeforeTheReplyIsNotPaid)
 		DemonCallSelectionUI::closeDlg();
 		tick(0.2);
 	}
+
 	tick(2);
 	EXPECT_EQ(server().countReceived<SummonDemon>(), 1);
 	EXPECT_EQ(gold - player().role.ga.gold, 50);
@@ -307,6 +327,7 @@ TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfRewardNum"), "2");
+
 	tap("btnGetContributionReward");
 	tick(0.3);
 	EXPECT_FALSE(findVisibleNode("nodeRewardNum"));

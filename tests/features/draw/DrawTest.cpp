@@ -75,9 +75,11 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	const int coins = player().role.ga.coin, bag = player().data<Bag>().goods.size();
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 5);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DrawGolden), 1);
+
 	openWithVip();
 	openPool("btnBreezeShow");
 	EXPECT_TRUE(findVisibleNode("nodeBreezeFreeAfter"));
+
 	tap("btnDrawBreezeOnce");
 	tap("btnDrawBreezeOnce"); // a second tap draws nothing
 	ASSERT_TRUE(waitForAnimationEnd());
@@ -86,15 +88,18 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	EXPECT_GT(player().data<Bag>().goods.size(), bag);
 	EXPECT_EQ(readLabel("ttfOnceOrTen"), text("draw.draw_once_ag"));
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 0) << "no free draw is available during the cooldown";
+
 	tap("btnAniNext");
 	tap("btnJump"); // ignored: a second quick tap lands on this button
 	ASSERT_TRUE(waitForAnimationEnd());
 	EXPECT_EQ(player().role.ga.coin, coins - 5000);
+
 	tap("btnConfirm");
 	EXPECT_FALSE(findVisibleNode("nodeRewardAnimation"));
 	EXPECT_TRUE(isButtonEnabled("btnDrawBreezeOnce"));
 	EXPECT_FALSE(findVisibleNode("nodeBreezeFreeAfter"));
 	EXPECT_TRUE(findVisibleNode("nodeBreezeFree")) << "four free draws are left for the day";
+
 	tick(600); // the cooldown is over, and the card updates by itself
 	EXPECT_TRUE(findVisibleNode("nodeBreezeFreeAfter"));
 }
@@ -157,15 +162,18 @@ TEST_F(DrawTest, AnimationStopsAtEachSacredWeapon)
 				return isTextVisible(words);
 			});
 		};
+
 		EXPECT_TRUE(comes(first));
 		EXPECT_FALSE(findVisibleNode("btnAniNext"));
 		EXPECT_FALSE(isTextVisible(second)) << "the second weapon is announced after the first";
 		EXPECT_TRUE(comes(second));
 		EXPECT_FALSE(isTextVisible(first));
+
 		ASSERT_TRUE(waitForAnimationEnd());
 		EXPECT_EQ(readLabel("ttfOnceOrTen"), text("draw.draw_ten_ag"));
 		EXPECT_TRUE(findVisibleNode("btnGoInlay")) << "a button leads to the inlaying of the drawn jade";
 		EXPECT_LT(the<WallClock>().now() - now, hurries ? 6 : 16);
+
 		DrawUI::closeDlg();
 		tick(0.5);
 	}
@@ -209,9 +217,11 @@ TEST_F(DrawTest, SkippingTheAnimationShowsTheListAtOnce)
 	ASSERT_TRUE(wait([] { return DrawRewardUI::getBuiltInstance(); }));
 	EXPECT_TRUE(DrawUI::getBuiltInstance());
 	EXPECT_EQ(findList("nodeReward").get_total_cell(), 10);
+
 	DrawRewardUI::closeDlg();
 	tick(0.5);
 	EXPECT_TRUE(isButtonEnabled("btnGoldenTen"));
+
 	tap("btnGoldenOnce");
 	ASSERT_TRUE(wait([] { return DrawRewardUI::getBuiltInstance(); }));
 	EXPECT_TRUE(findVisibleNode("nodeSingleReward"));
@@ -233,6 +243,7 @@ TEST_F(DrawTest, RefusedDrawShowsTheReason)
 		tick(0.3);
 		EXPECT_TRUE(isTextVisible(text(it.says))) << it.says;
 		EXPECT_EQ(isButtonEnabled("btnGoldenOnce"), it.again) << it.says;
+
 		hideAlert();
 		DrawUI::closeDlg();
 		tick(3);
@@ -273,10 +284,12 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 	tap("btnDrawBreezeOnce");
 	ASSERT_TRUE(waitForAnimationEnd());
 	EXPECT_TRUE(paused);
+
 	player().role.ga.coin = 0;
 	tap("btnAniNext");
 	tick(0.3);
 	EXPECT_FALSE(paused) << "the music resumes if the player can't pay for another draw";
+
 	hideAlert();
 	player().role.ga.coin = 5000;
 	tap("btnDrawBreezeOnce");
@@ -284,6 +297,7 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 	DrawUI::closeDlg();
 	tick(0.5);
 	EXPECT_FALSE(paused);
+
 	for(const double falls : {0.5, 0.6, 0.7}) { // moments while the curtain falls
 		openWithVip();
 		the<DrawController>().draw(DrawKind::breeze);
@@ -320,6 +334,7 @@ TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 	for(const int vip : {6, 7, 8}) {
 		openWithVip(vip);
 		EXPECT_EQ(bool(findVisibleNode("nodeSecret")), vip >= 7) << vip;
+
 		if(vip >= 7)
 			tap("btnDrawSecret");
 		tick(0.2);
@@ -327,6 +342,7 @@ TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 		if(vip >= 8) {
 			EXPECT_TRUE(waitForAnimationEnd());
 		}
+
 		DrawUI::closeDlg();
 		tick(0.5);
 	}
@@ -352,6 +368,7 @@ TEST_F(DrawTest, CardsShowFreeDrawsAndEventRewards)
 	EXPECT_TRUE(isTextVisible("8.5折"));
 	EXPECT_TRUE(findVisibleNode("ttfPoints1") && findVisibleNode("ttfFreeTimes1"));
 	EXPECT_NE(findVisibleNode("ttfPoints1")->position().y, findVisibleNode("ttfFreeTimes1")->position().y);
+
 	tick(2);
 	EXPECT_TRUE(isTextVisible(text("draw.free_now")));
 	const int left = std::round(the<DrawController>().getTimeToFreeDraw(DrawKind::second).seconds());

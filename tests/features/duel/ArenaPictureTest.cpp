@@ -61,6 +61,7 @@ TEST_P(ArenaPictureTest, ReportsRewardsAndWorship)
 		if(i < 4)
 			ring.ring_reports.push_back({i, ObjId(i), names[i], mine, won, 12 + 3 * i, 12 + 3 * i});
 	}
+
 	player().push(arena);
 	player().push(ring);
 	tick(0.5);

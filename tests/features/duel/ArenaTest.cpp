@@ -49,9 +49,11 @@ TEST_F(ArenaTest, HeroesFightAutomatically)
 	EXPECT_EQ(server().lastReceived<ChallengeArenaOpponent>()->rank, before - 5);
 	const double life = duel()->opponent()->attr.hpLim;
 	EXPECT_EQ(life, 3 * ladder().attributesAtRank(before - 5).hp);
+
 	ASSERT_TRUE(wait([this] { return hero().riding.mount() && duel()->opponent()->riding.mount(); }));
 	ASSERT_TRUE(wait([this] { return duel()->opponent()->isAIActive(); }, 20));
 	EXPECT_FALSE(hero().riding.mount());
+
 	the<Input>().padDown("buttonStart"); // This button toggles automatic fighting, but its HUD is hidden.
 	tick(0.1);
 	the<Input>().padUp("buttonStart");
@@ -60,16 +62,19 @@ TEST_F(ArenaTest, HeroesFightAutomatically)
 	const float sight = the<Theatre>().visibleSize().width / the<GameMgr>().getScaleFactor();
 	EXPECT_NEAR(duel()->opponent()->position().x - hero().position().x, sight / 2, 60);
 	EXPECT_TRUE(duel()->askWhetherToLeave()) << "the player can't leave the arena";
+
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(readLabel("labelRank"), std::to_string(before - 5));
 	EXPECT_EQ(readLabel("ttfCoin"), "+3000");
+
 	tap(ArenaResultUI::getBuiltInstance()->node("btnExit"));
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfMyRank"), std::to_string(before - 5));
 	EXPECT_EQ(readLabel("ttfLeftTimes"), "4");
 	EXPECT_TRUE(readLabel("ttfCD").starts_with("04:5")) << readLabel("ttfCD");
+
 	ArenaUI::closeDlg();
 	tick(0.5);
 	expectFightCleanedUp();
@@ -103,6 +108,7 @@ TEST_F(ArenaTest, SpearFighterHasMoreLifeAgainstAFanFighter)
 		EXPECT_EQ(duel()->opponent()->attr.hpLim, 303);
 		const double life = 3 * the<RoleController>().getRoleInfo().hpLim;
 		EXPECT_EQ(hero().attr.hpLim, career == Career::eFefan ? std::floor(life * 1.05) : life);
+
 		duel()->opponent()->forceDeath();
 		ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 		ArenaResultUI::closeDlg();
@@ -155,13 +161,16 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::getBuiltInstance()->findTutorialTarget("")).isEnabled());
 	};
+
 	openUI();
 	refuse(3);
 	refuse(2); // no fights left: the player is offered another one
 	EXPECT_TRUE(alertText().starts_with("花费20元宝增加一次挑战次数")) << alertText();
+
 	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfLeftTimes"), "6");
+
 	the<Scene>().hero()->forceDeath(); // A death in town isn't reported as an arena result.
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<ReportArenaFight>(), 0);
@@ -206,6 +215,7 @@ TEST_F(ArenaTest, CooldownCountsDownAndDisappears)
 	ArenaUI::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfCD"), "02:04");
+
 	for(const char *asked : {"冷却还有3分钟", "冷却还有2分钟"}) {
 		tick(2.3);
 		tap("btnClearCD");
@@ -213,6 +223,7 @@ TEST_F(ArenaTest, CooldownCountsDownAndDisappears)
 		hideAlert();
 	}
 	EXPECT_EQ(readLabel("ttfCD"), "02:00");
+
 	tick(121);
 	EXPECT_FALSE(findVisibleNode("nodeCD"));
 }
@@ -237,8 +248,10 @@ TEST_F(ArenaTest, PlayerReturnsToTownIfTheServerSendsNoResult)
 	hero().forceDeath();
 	tick(14);
 	EXPECT_FALSE(the<Game>().isTown());
+
 	waitForTownAndCloseScreen();
 	expectFightCleanedUp();
+
 	the<SceneController>().enterScene(ARENA_SCENE_ID);
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown(); }));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -249,19 +262,23 @@ TEST_F(ArenaTest, RankRewardCanBeClaimedOnceADay)
 {
 	openUI();
 	EXPECT_FALSE(the<ArenaController>().any_to_do() && the<ArenaController>().getNoticeInfo().reward_flag);
+
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfRemainTime"), "可领取");
+
 	const Owned before = ownedBy(player());
 	ArenaReward::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaReward::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfMyRank"), "13");
+
 	tap("btnGet");
 	tick(0.3);
 	EXPECT_EQ(ownedBy(player()) - before, countRewards(rewardsStrToRewardItems(*the<ArenaCfg>().getRewardByRank(13))));
 	EXPECT_FALSE(isDialogButtonEnabled("btnGet"));
 	EXPECT_EQ(readLabel("ttfState"), "已领取");
+
 	ArenaReward::closeDlg();
 	tick(0.5);
 	EXPECT_NE(readLabel("ttfRemainTime"), "可领取");
@@ -282,6 +299,7 @@ TEST_F(ArenaTest, RankAndItsRewardSurviveAServerRestart)
 	EXPECT_EQ(after.remainingFights(), 5) << "the remaining fights of the day are kept";
 	EXPECT_EQ(after.remainingPurchases(), purchases);
 	EXPECT_NEAR(after.cooldownSeconds(), rest, 1) << "the cooldown is kept";
+
 	the<WallClock>().advance(24 * 3600);
 	EXPECT_EQ(after.remainingFights(), 5);
 	EXPECT_TRUE(after.checkForNews(23));
@@ -312,9 +330,11 @@ TEST_F(ArenaTest, OpenScreenShowsTheNewDailyAttemptsAtMidnight)
 	player().dailyData<ModeTimes>().remaining[FunctionIDS::Pvp] = 0;
 	openUI();
 	EXPECT_EQ(readLabel("ttfLeftTimes"), "0");
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfLeftTimes"), "5");
+
 	ArenaReward::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaReward::getBuiltInstance(); }));
 	tick(0.5);
@@ -329,6 +349,7 @@ TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 	ASSERT_TRUE(wait([] { return ArenaWorship::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfMobyTimes2"), "膜拜次数：96");
+
 	tap("menuItemMoby2");
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfMobyTimes2"), "膜拜次数：97");
@@ -336,6 +357,7 @@ TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 	for(const char *button : {"menuItemMoby1", "menuItemMoby2", "menuItemMoby3"})
 		EXPECT_FALSE(isDialogButtonEnabled(button));
 	EXPECT_FALSE(findVisibleNode("nodeThanks")) << "a player without worshippers gets no thanks";
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(isDialogButtonEnabled("menuItemMoby2"));
@@ -370,12 +392,14 @@ TEST_F(ArenaTest, PreviousScreenReopensWhenTheArenaCloses)
 	openUI();
 	startFightAndWait();
 	EXPECT_FALSE(SystemUI::getInstance());
+
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 	ArenaResultUI::closeDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(SystemUI::getInstance());
+
 	ArenaUI::closeDlg();
 	ASSERT_TRUE(wait([] { return SystemUI::getBuiltInstance(); }));
 	SystemUI::closeDlg();

@@ -77,6 +77,7 @@ TEST_F(DuelTest, PlayerCanFightACopyOfHisOwnHero)
 	EXPECT_EQ(copy.attr.hp, 1000);
 	EXPECT_EQ(copy.attr.hpLim, 1000);
 	EXPECT_TRUE(copy.getSkillInfoFromSlot(EventType::eAtkSkill1));
+
 	hero.AIStart();
 	ASSERT_TRUE(wait([this] { return !reports.empty(); }, 300));
 	tick(5);
@@ -119,13 +120,16 @@ TEST_F(DuelTest, TimerIsCorrectIfTheTimeArrivesDuringLoading)
 		tick(2);
 		return shownTimerDigits();
 	};
+
 	EXPECT_EQ(spar(), "0300");
 	EXPECT_EQ(spar(FriendlyDuelTimeLeft{90}), "0128");
+
 	player.push(FriendlyDuelResult{});
 	player.push(FriendlyDuelTimeLeft{60});
 	tick(2);
 	EXPECT_EQ(shownTimerDigits(), "0128") << "the timer stays unchanged after the end";
 	EXPECT_FALSE(QiecuoResultUI::getInstance()) << "no result opens if the opponent isn't in the scene";
+
 	player.push(FriendlyDuelStarted{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
 	player.push(SceneEntered{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
 	player.push(FriendlyDuelResult{});

@@ -84,10 +84,12 @@ TEST_F(MarsTest, TournamentWinnerLeadsTheHallOfFame)
 	startFightAndWait();
 	EXPECT_EQ(hero().attr.hpLim, player().role.ba.hpLim * 5);
 	winAndExpectResult("获得积分3");
+
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfMyPoint"), "3");
 	EXPECT_EQ(readLabel("ttfTicket"), "4");
+
 	for(int match = 1; match <= 3; match++) {
 		SCOPED_TRACE(match);
 		openUI();
@@ -97,21 +99,26 @@ TEST_F(MarsTest, TournamentWinnerLeadsTheHallOfFame)
 		ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->isCountingDown(); }));
 		EXPECT_TRUE(isStartCountdownVisible());
 		EXPECT_LE(duel()->getDisplayedSeconds(), 10);
+
 		ASSERT_TRUE(wait([this] { return isFighting(); }, 20));
 		winAndExpectResult("第2局即将开始");
 		EXPECT_FALSE(findVisibleNode("btnClose"));
+
 		ASSERT_TRUE(wait([this] { return !ChallengeResultUI::getBuiltInstance() && isFighting(); }, 20));
 		EXPECT_GT(duel()->opponent()->attr.hp, 0.9 * duel()->opponent()->attr.hpLim);
 		EXPECT_NE(duel()->opponent()->getState(), ObjState::eLAY);
 		winAndExpectResult(text("mars.match_result_1"));
+
 		tap("btnClose");
 		waitForTownAndCloseScreen();
 		expectFightCleanedUp();
 	}
+
 	const auto champion = [] {
 		const auto &all = tournament().getHallOfFameInfo().info_list;
 		return all.empty() ? "" : all.back().name_1st;
 	};
+
 	ASSERT_TRUE(wait(
 		[&] {
 			tournament().requestMarsHallOfFameInfo();
@@ -127,21 +134,25 @@ TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 	openUI();
 	startFightAndWait();
 	winAndExpectResult("获得积分3");
+
 	const auto next = restartServer(server());
 	Cup &cup = Cup::of(*next);
 	cup.update(*next);
 	EXPECT_EQ(cup.pointsOf(next->findPlayerByName("灯影")->id), 3);
+
 	const size_t before = cup.history().size();
 	the<WallClock>().advance(the<Days>().realSecondsUntil(21));
 	for(int phase = 0; phase < MARS_PHASE::END; phase++) {
 		cup.update(*next);
 		the<WallClock>().advance(41); // The server waits 40 seconds for a player who has a match.
 	}
+
 	ASSERT_EQ(cup.history().size(), before + 1);
 	EXPECT_EQ(next->findPlayerByName("灯影")->data<MailBox>().mails.back().content, "本届名次：八强")
 		<< "the player is offline meanwhile";
 	const auto last = restartServer(*next);
 	EXPECT_EQ(Cup::of(*last).history().size(), before + 1);
+
 	Cup::of(*last).update(*last);
 	EXPECT_EQ(Cup::of(*last).phase(), 0) << "the finished tournament isn't repeated";
 }
@@ -158,8 +169,8 @@ TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 	const auto life = [&] { return battle.currentLife(other); };
 	const int64_t before = life();
 	const bool right = hero().position().x < duel()->opponent()->position().x;
-	battle.sendToHost(
-		ReportSkillMoveLaunched{.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
+	battle.sendToHost(ReportSkillMoveLaunched{
+		.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
 	ASSERT_TRUE(wait([&] { return life() < before; }, 5));
 	tick(1.5); // until the skill's last direct hit
 	battle.sendToHost(SetFighterLife{.instance_id = other, .hp = 1});
@@ -202,12 +213,16 @@ TEST_F(MarsRoundsTest, LatePlayerJoinsTheRoundInProgress)
 	openUI();
 	startFight();
 	ASSERT_TRUE(wait([] { return duel() && !the<SceneEntry>().isEnterSceneCompleted(); }));
-	player().push(KnockoutRoundStarted{
-		.self_x = 700, .self_y = 150, .self_battle_attr = {.hp = 70, .hpLim = 90}, .defender_x = 900, .remain_time = 30});
+	player().push(KnockoutRoundStarted{.self_x = 700,
+									   .self_y = 150,
+									   .self_battle_attr = {.hp = 70, .hpLim = 90},
+									   .defender_x = 900,
+									   .remain_time = 30});
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 6)) << "the player joins before the next round";
 	EXPECT_EQ(hero().attr.hp, 70);
 	EXPECT_EQ(hero().position().x, 700);
 	EXPECT_EQ(server().lastReceived<ReportWalkStopped>()->x, 700) << "the client reports the hero's new position";
+
 	player().push(KnockoutFightResult{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	tap("btnClose");
@@ -220,17 +235,23 @@ TEST_F(MarsRoundsTest, AutomaticFightingWaitsForTheStartSignal)
 	openUI();
 	startFightAndWait();
 	hero().AIStart();
-	player().push(KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
+	player().push(
+		KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
 	tick(1);
 	EXPECT_FALSE(hero().isAIActive());
+
 	tick(3);
 	EXPECT_TRUE(hero().isAIActive());
+
 	player().push(KnockoutFightResult{.fight_result = 1, .next_round = 3, .count_down = 5});
 	tick(0.5);
 	EXPECT_FALSE(hero().isAIActive()) << "automatic fighting stops while the result is shown";
-	player().push(KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
+
+	player().push(
+		KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
 	tick(4);
 	EXPECT_TRUE(hero().isAIActive());
+
 	duel()->leave();
 	waitForTownAndCloseScreen();
 }
@@ -242,9 +263,11 @@ TEST_F(MarsRoundsTest, MatchResultCanArriveBetweenTwoRounds)
 	player().push(KnockoutFightResult{.fight_result = 1, .next_round = 2});
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("btnClose")) << "a result without a countdown has a close button";
+
 	player().push(KnockoutFightResult{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfDescContent"), text("mars.match_result_1"));
+
 	tap("btnClose");
 	waitForTownAndCloseScreen();
 	expectFightCleanedUp();
@@ -256,13 +279,16 @@ TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 	startFightAndWait();
 	EXPECT_TRUE(duel()->askWhetherToLeave());
 	EXPECT_FALSE(isAlertActive());
+
 	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(findVisibleNode("btnEnter"));
+
 	tournament().enterKnockoutArena();
 	tick(0.5);
 	waitForTownAndCloseScreen();
 	expectFightCleanedUp();
+
 	advanceToHour(15);
 	openUI();
 	EXPECT_FALSE(findVisibleNode("btnEnter"));
@@ -303,6 +329,7 @@ TEST_F(MarsTest, TournamentEndsEvenIfAMatchLastsPastMidnight)
 	cup.runningFights++;
 	advanceToHour(1);
 	EXPECT_TRUE(cup.hasFights());
+
 	cup.runningFights--;
 	tick(1);
 	EXPECT_EQ(cup.history().size(), before + 1);
@@ -338,14 +365,17 @@ TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
 		for(int tab = 1; it.open && tab <= 7; tab++)
 			EXPECT_EQ(isDialogButtonEnabled("btnTab" + std::to_string(tab)), tab <= it.open) << tab;
 	}
+
 	for(int phase : {0, 1}) {
 		player().push(TournamentPhase{uint8_t(phase)});
 		tick(1);
 		EXPECT_EQ(the<Functions>().isInSeason(FunctionIDS::Mars), phase > 0);
 	}
+
 	tap("btnRewards");
 	EXPECT_TRUE(RankRewardUI::getInstance());
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 8);
+
 	player().push(TournamentPhase{2}); // while the rewards are open
 	tick(1);
 	tap("btnRewards");
@@ -391,20 +421,26 @@ TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 		ChallengeResultUI::showDlg(ChallengeResult{.won = true, .countDown = seconds, .callFunc = [&] { called++; }});
 		tick(0.1);
 	};
+
 	show(3);
 	show(9); // ignored, since a result is already open
 	EXPECT_EQ(readLabel("ttfCountDown"), "3");
+
 	tick(2.5);
 	EXPECT_TRUE(ChallengeResultUI::getBuiltInstance());
+
 	tick(0.6);
 	EXPECT_FALSE(ChallengeResultUI::getInstance());
 	EXPECT_EQ(called, 1);
+
 	show({});
 	tap("btnClose");
 	EXPECT_EQ(called, 2);
+
 	show(0);
 	tick(5);
 	EXPECT_TRUE(ChallengeResultUI::getBuiltInstance());
+
 	enterScene(player(), FIRST_DUNGEON);
 	tick(1);
 	EXPECT_FALSE(ChallengeResultUI::getInstance());
@@ -466,6 +502,7 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 		tickAlternately(12);
 		switchClient();
 	}
+
 	for(int i = 0; i < 2; i++) { // The heroes face each other while they wait.
 		ASSERT_TRUE(duel() && duel()->opponent());
 		const MainRole &hero = *the<Game>().getMainRole();
@@ -475,6 +512,7 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 		EXPECT_EQ(other.isFaceLeft(), right);
 		switchClient();
 	}
+
 	tickAlternately(14);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(duel() && duel()->opponent());
@@ -484,6 +522,7 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 		the<Game>().getMainRole()->AIStart();
 		switchClient();
 	}
+
 	for(int i = 0; i < 300 && Cup::of(server()).runningFights > 0; i++)
 		tickAlternately(0.5);
 	tickAlternately(1);
@@ -495,6 +534,7 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 		switchClient();
 	}
 	EXPECT_EQ(winners, 1);
+
 	tickAlternately(4);
 	EXPECT_TRUE(the<Game>().isTown());
 }

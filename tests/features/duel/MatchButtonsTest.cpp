@@ -80,6 +80,7 @@ TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 			EXPECT_TRUE(findVisibleNode(it.button));
 		}
 	}
+
 	EXPECT_EQ(server().countReceived<StartDuelMatching>() + server().countReceived<StartTournamentMatching>() +
 				  server().countReceived<EnterKnockoutMatch>(),
 			  6);

@@ -42,6 +42,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 {
 	inviteAndSwitchClient();
 	ASSERT_TRUE(QiecuoInviteeUI::getBuiltInstance());
+
 	tick(0.5); // until the dialog accepts taps
 	tap(QiecuoInviteeUI::getBuiltInstance()->node("btnAccept"));
 	tickAlternately(9);
@@ -53,6 +54,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 		hero.AIStart();
 		switchClient();
 	}
+
 	const auto ended = [&] { return QiecuoResultUI::getBuiltInstance() != nullptr; };
 	for(int i = 0; i < 300 && !ended(); i++)
 		tickAlternately(0.5);
@@ -65,6 +67,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 		switchClient();
 	}
 	EXPECT_EQ(winners, 1);
+
 	tickAlternately(3);
 	for(int i = 0; i < 2; i++) {
 		EXPECT_TRUE(the<Game>().isTown());
@@ -141,6 +144,7 @@ TEST_F(QiecuoTest, DuelInvitationStaysOpenWhenTheHeroReachesAnNpc)
 		if(!host && std::abs(it->position().x - hero.position().x) > 300)
 			host = it;
 	ASSERT_TRUE(host);
+
 	the<Game>().getMainRole()->path.autoFindPath({.npcid = host->getInstID()});
 	switchClient();
 	inviteAndSwitchClient();

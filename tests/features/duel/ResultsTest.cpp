@@ -88,6 +88,7 @@ TEST_F(ResultsTest, ShownRewardsMatchWhatThePlayerGets)
 		for(auto &[name, type] : mode.gains)
 			shown[{type, 0}] = std::stoi(readLabel(name));
 		EXPECT_EQ(ownedBy(player()) - before, shown);
+
 		tap("btnExit");
 		ASSERT_TRUE(wait([&] { return the<Game>().isTown() && isScreenReady(mode.entry); }, 20));
 		the<Screens>().findScreen(mode.entry)->hideDlg();

@@ -23,6 +23,7 @@ TEST_F(RingTest, WinnerTakesTheRankOfTheDefeatedOpponent)
 	openUI();
 	const int before = the<RingController>().getRingInfo().rank;
 	EXPECT_EQ(readLabel("ttfRank1"), "第" + std::to_string(before - 3) + "名");
+
 	startFight();
 	the<Input>().padDown("right"); // has no effect before the start signal
 	startFightAndWait(); // taps the button a second time
@@ -31,6 +32,7 @@ TEST_F(RingTest, WinnerTakesTheRankOfTheDefeatedOpponent)
 	EXPECT_EQ(server().countReceived<ChallengeRingOpponent>(), 1);
 	EXPECT_EQ(server().lastReceived<ChallengeRingOpponent>()->player_id, duel()->rival.player_id);
 	EXPECT_EQ(duel()->opponent()->attr.hpLim, duel()->opponent()->attr.hp);
+
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([this] { return server().countReceived<ReportRingFight>(); }));
 	hero().forceDeath(); // too late to change the result: the opponent fell first
@@ -38,6 +40,7 @@ TEST_F(RingTest, WinnerTakesTheRankOfTheDefeatedOpponent)
 	EXPECT_EQ(server().countReceived<ReportRingFight>(), 1);
 	EXPECT_EQ(readLabel("labelRank"), std::to_string(before - 3));
 	EXPECT_EQ(readLabel("labelRankUp"), "3)");
+
 	tap(RingResultUI::getBuiltInstance()->node("btnExit"));
 	ASSERT_TRUE(wait([] { return RingUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfMyRank"), std::to_string(before - 3));
@@ -107,6 +110,7 @@ TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
 	EXPECT_TRUE(the<RingController>().hasClaimableReward());
+
 	RingUI::closeDlg();
 	tick(0.5);
 	openUI();
@@ -114,12 +118,14 @@ TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 	tick(0.5);
 	EXPECT_EQ(findList("nodeReport").get_total_cell(), 2);
 	EXPECT_EQ(server().countReceived<MarkRingReportsRead>(), 1);
+
 	RingReportUI::closeDlg();
 	tick(0.5);
 	tap("btnRewards");
 	tick(0.5);
 	const int gold = player().role.ga.gold;
 	EXPECT_EQ(readLabel("ttfMyRank"), "1");
+
 	tap("btnGet");
 	tick(0.3);
 	EXPECT_EQ(player().role.ga.gold, gold + 80);
@@ -176,6 +182,7 @@ TEST_F(RingTest, RefreshingOpponentsCostsTheConfirmedPrice)
 	tick(0.5);
 	tap("btnRefresh"); // before the reply to the first refresh
 	EXPECT_FALSE(isAlertActive()) << "no question opens before the reply, as the price changes";
+
 	tick(0.5);
 	tap("btnRefresh");
 	EXPECT_EQ(alertText(), "花费1000铜钱更换一批对手，是否刷新？");

@@ -144,13 +144,16 @@ TEST_F(BarrierTest, LevelIsLostOnTimeoutOrWhenTheEscortedCartIsDestroyed)
 		charge->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	wait([] { return isScreenOpen("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
 	EXPECT_TRUE(isScreenOpen("DungeonFailUI"));
+
 	tick(0.1);
 	ASSERT_EQ(server().countReceived<ReportBarrierLost>(), 1);
 	EXPECT_EQ(server().lastReceived<ReportBarrierLost>()->barrier_id, 41000205);
+
 	returnToTown();
 	enterBarrier(ESCORT);
 	const auto carts = the<Scene>().findObjsByType(ObjType::eEscapeNPC);
 	ASSERT_EQ(carts.size(), 1u);
+
 	carts[0]->forceDeath();
 	EXPECT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }));
 }
@@ -267,6 +270,7 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 		tick(0.5);
 		return server().countReceived<ClaimChapterStarReward>();
 	};
+
 	EXPECT_EQ(tell(2, 0), 0);
 	EXPECT_EQ(tell(3, 1), 0);
 	EXPECT_EQ(tell(3, 0), 1);
@@ -297,6 +301,7 @@ TEST_F(GameTest, RewardCardCanBeBoughtOnceThePlayerHasEnoughCoins)
 	tap("goldCard1");
 	tick(1);
 	EXPECT_TRUE(findVisibleNode("goldCard1"));
+
 	coin = 1000;
 	tap("goldCard1");
 	EXPECT_TRUE(wait([this] { return !findVisibleNode("goldCard1"); }, 3));
@@ -314,6 +319,7 @@ TEST_F(GameTest, RepeatedTapOnTheVictoryScreenBuysNoRewardCard)
 	tap(button);
 	tick(1);
 	EXPECT_TRUE(findVisibleNode("freeCard1"));
+
 	tap("btnExit");
 	EXPECT_TRUE(wait([this] { return !findVisibleNode("freeCard1"); }, 3));
 }
@@ -332,6 +338,7 @@ TEST_F(GameTest, DoubleTapOnARewardCardOpensNoTip)
 		wait([] { return false; }, 0.27); // The reply may not have arrived yet.
 	}
 	EXPECT_FALSE(the<TipsManager>().currentPanel());
+
 	tick();
 	tick(1); // until the card has turned
 	tap(at);

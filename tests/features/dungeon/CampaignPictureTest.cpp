@@ -40,6 +40,7 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheRewardCards)
 	tick(5);
 	savePicture("victory");
 	EXPECT_FALSE(findVisibleNode("nodeRoleHead")); // The HUD hides while the hero celebrates.
+
 	DungeonResultUI::closeDlg();
 	tick(1);
 	DungeonDrawUI::showDlg();

@@ -73,11 +73,13 @@ TEST_F(ModeEntryTest, DrillScreenDoesNotReopenAfterARefusedEntry)
 	tap("btnChallenge");
 	tick(1);
 	EXPECT_EQ(server().countReceived<EnterScene>(), 1);
+
 	const auto arrive = [this] {
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 		tick(1);
 		EXPECT_FALSE(the<Screens>().findScreen("ExpDungeonUI"));
 	};
+
 	enterScene(player(), NEXT_TOWN);
 	ASSERT_TRUE(wait([=] { return the<Game>().getSceneID() == NEXT_TOWN.value(); }));
 	arrive();
@@ -126,14 +128,18 @@ TEST_F(ModeEntryTest, ExtraAttemptToGuardTheLampCostsTheConfirmedPrice)
 		tick(0.5);
 		return alertText();
 	};
+
 	const std::string price = ask();
 	tapAlertButton("btnOk");
 	EXPECT_EQ(ask(), price) << "the price stays the same until the reply arrives";
+
 	tick(1);
 	tapAlertButton("btnOk");
 	EXPECT_NE(alertText(), price);
+
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<BuyGuardedLampFight>(), 1);
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<BuyGuardedLampFight>(), 2);
@@ -180,10 +186,12 @@ TEST_F(ModeEntryTest, ServerTellsRemainingEliteFightsAndDiceRolls)
 		tick(0.2);
 		return the<PlayingMethodController>().getTimesLeft(function);
 	};
+
 	int elites = 0;
 	for(const BarrierRow *row : getBarriersByType(DungeonType::eElite))
 		elites += getBarrierInfoOrDefault(row->id).enable * getBarrierInfoOrDefault(row->id).remain_times;
 	EXPECT_EQ(left(FunctionIDS::EliteDungeon), elites);
+
 	player().dailyData<BoardDay>().dice = 1;
 	EXPECT_EQ(left(FunctionIDS::DailyTask), 1);
 	the<GameSocket>().send(ThrowBoardDice{});
@@ -212,9 +220,11 @@ TEST_F(ModeEntryTest, OpenScreensShowTheNewDailyAttemptsAtMidnight)
 		player().push(ExpeditionProgress{});
 		tick(0.2);
 		EXPECT_FALSE(anyLeft());
+
 		the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 		tick(0.5);
 		EXPECT_TRUE(anyLeft());
+
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	}
@@ -230,6 +240,7 @@ TEST_F(ModeEntryTest, EliteLevelAttemptsAreResetAtMidnight)
 	the<Campaign>().buy_elite_dungeon_times(getBarriersByType(DungeonType::eElite)[0]->id);
 	tick(0.2);
 	EXPECT_NE(entries(), usual);
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_EQ(entries(), usual);

@@ -49,6 +49,7 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.startsweep"));
+
 	tap("btn10Times"); // ignored without VIP
 	tap("btn3Times");
 	const int stamina = player().role.ga.ps;
@@ -58,13 +59,16 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	savePicture("sweep");
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
 	EXPECT_EQ(readLabel("ttfExp"), "120");
+
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED); // as in a short disconnect
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 1; }));
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
+
 	DungeonSweepUI::closeDlg(); // The sweep continues in the background.
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 0; }));
 	EXPECT_FALSE(the<Campaign>().isSweeping());
 	EXPECT_EQ(player().role.ga.ps, stamina - 3 * 5);
+
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
 	setLatency(0); // The second tap has to follow quickly.
@@ -74,9 +78,11 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	tap("btnStartSweep"); // A quick second tap doesn't stop the sweep.
 	tick(0.5);
 	EXPECT_TRUE(the<Campaign>().isSweeping());
+
 	tap("btnStartSweep");
 	EXPECT_TRUE(wait([] { return !the<Campaign>().isSweeping(); }, 0.5));
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.startsweep"));
+
 	tap("btnGoBack");
 	tick(1);
 	EXPECT_FALSE(DungeonSweepUI::getInstance());
@@ -109,6 +115,7 @@ TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 	the<GameSocket>().send(ReportBarrierWon{.barrier_id = FIRST, .evaluation = 3});
 	ASSERT_TRUE(wait([&] { return result >= 0; }));
 	EXPECT_EQ(result, 0);
+
 	the<DungeonController>().leaveDungeon();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && !the<Campaign>().isSweeping(); }, 30));
 	EXPECT_EQ(runs, 2) << "no stamina is left for a third run";
@@ -122,16 +129,20 @@ TEST_F(SweepPictureTest, EliteScreenStartsFightsAndReopensAfterwards)
 	savePicture("elite");
 	const auto shown = [&] { return findList("nodeBarrierList").get_selectedIndex(); };
 	EXPECT_EQ(shown(), 2); // the first barrier that isn't won yet
+
 	tap("btnNextChapter");
 	tick(1);
 	EXPECT_EQ(shown(), 5);
+
 	tap("btnPrevChapter");
 	tick(1);
 	EXPECT_EQ(shown(), 1);
+
 	tap("menuItemBuyTimes");
 	tick(1);
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return the<Campaign>().getBarrierInfo(ELITE)->remain_times == 3; }));
+
 	the<Campaign>().setOpenNextState(false);
 	EliteDungeonUI::closeDlg();
 	tick(1);

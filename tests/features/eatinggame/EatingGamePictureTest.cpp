@@ -61,22 +61,27 @@ TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 		savePicture(step);
 		tap("btnNext");
 	}
+
 	tick(1);
 	savePicture("buns");
 	const int stamina = player().role.ga.ps;
 	const ReportBunContest result = playGame(30, 0);
 	EXPECT_EQ(result.used_time, 6000);
 	EXPECT_EQ(result.addition_ps, 0);
+
 	tick(1);
 	EXPECT_EQ(player().role.ga.ps, stamina + 50);
 	for(int rank = 1; rank <= 3; rank++)
 		EXPECT_NE(the<EatingGameController>().getRankInfo(rank)->player_name, the<RoleController>().get_name());
+
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
 	EXPECT_TRUE(server().lastReceived<LeaveBunContest>()) << "the server learns that the player has left";
 	EXPECT_FALSE(the<Functions>().hasLiveEvent(FunctionIDS::EatingGame));
+
 	openContest();
 	EXPECT_FALSE(findVisibleNode("btnSkip")) << "the guide isn't shown a second time";
+
 	tap("btnStart");
 	tick(1);
 	EXPECT_FALSE(screen().isRunning()) << "only one game is allowed per meal";
@@ -118,6 +123,7 @@ TEST_F(EatingGamePictureTest, OpenScreenShowsWhenTheContestBegins)
 	tick(1);
 	openContest();
 	EXPECT_EQ(readLabel("ttfGameStatus"), text("eatingGame.gameStatus.not_in_period"));
+
 	player().push(BunContestStatusChanged{GAME_STATUS_NORMAL});
 	tick(0.1);
 	EXPECT_EQ(readLabel("ttfGameStatus"), text("eatingGame.gameStatus.normal"));
@@ -156,9 +162,11 @@ TEST_F(EatingGamePictureTest, RefusedOrUnansweredResultShowsAnErrorOnce)
 		tapAlertButton("btnOk");
 		const std::string failure = text("eatingGame.finish_game_fail");
 		EXPECT_TRUE(wait([&] { return containsText(failure, *the<Theatre>().stage()); })) << answers;
+
 		tapAlertButton("btnOk");
 		EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << answers;
 		EXPECT_TRUE(wait([&] { return !containsText(failure, *the<Theatre>().stage()); })) << answers;
+
 		tick(7);
 		EXPECT_FALSE(containsText(failure, *the<Theatre>().stage())) << "the error is shown only once";
 	}
@@ -172,17 +180,21 @@ TEST_F(EatingGamePictureTest, PlayerCanQuitEarly)
 		the<Input>().keyUp("space");
 		tick(0.2);
 	}
+
 	savePicture("buns_eating");
 	tap("btnQuitGame");
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(screen().isRunning());
+
 	server().answer<ReportBunContest>([](Player &, const ReportBunContest &) { return BunContestResult{1}; });
 	tap("btnQuitGame");
 	tapAlertButton("btnOk");
 	EXPECT_FALSE(screen().isRunning());
+
 	tick(1);
 	savePicture("buns_result");
 	EXPECT_NEAR(server().lastReceived<ReportBunContest>()->used_time, 1250, 60);
+
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << "the screen closes after a refusal, too";
 }

@@ -49,6 +49,7 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 {
 	using enum StrengthenCheck::Reason;
 	EXPECT_EQ(checkEquipCanbeStrened(EquipSubtype::eShoes).reason, notWorn);
+
 	const struct {
 		int level, coins, step, reason;
 		bool once;
@@ -75,18 +76,22 @@ TEST_F(EquipRulesTest, JadeCanBeInlaidIfItFitsAndThePlayerCanPay)
 	setLevelAndCoins(20, 100);
 	setWornEquipment(makeEquipment(PLAIN_HAT, 0));
 	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat));
+
 	addToBag(82140101, 1); // a stone for clothes
 	EXPECT_FALSE(isAnyEquipCanbeInlaid());
 	addToBag(PLAIN_JADE, 1);
 	EXPECT_TRUE(checkEquipCanbeInlaid(EquipSubtype::eHat));
+
 	setLevelAndCoins(20, 99);
 	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat)) << "inlaying costs 100 coins";
 
 	setLevelAndCoins(20, 200);
 	EXPECT_FALSE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "one of three jades is missing";
+
 	addToBag(PLAIN_JADE, 1);
 	EXPECT_TRUE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "the inlaid jade counts as one of the three";
 	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE));
+
 	addToBag(82010201, 1);
 	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE)) << "inlaying a better jade costs 500 coins";
 	setLevelAndCoins(20, 500);
@@ -107,6 +112,7 @@ TEST_F(EquipRulesTest, BetterEquipmentInheritsTheStrengtheningOfTheOldOne)
 		setWornEquipment(makeEquipment(c.worn, c.step));
 		EXPECT_EQ(findItemToInheritFrom(c.fresh) != nullptr, c.inherits) << c.worn << " " << c.fresh;
 	}
+
 	setWornEquipment(makeEquipment(81200101, 3));
 	addToBag(PLAIN_HAT, 1);
 	auto_inhert_equip(ObjId(901));
@@ -122,9 +128,11 @@ TEST_F(EquipRulesTest, EachTabPreselectsEquipmentThatCanBeImproved)
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eHat);
 	setWornEquipment(makeEquipment(PLAIN_CLOTH, 30)); // at the highest step
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eCloth);
+
 	setWornEquipment(makeEquipment(PLAIN_SHOES, 1));
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eShoes);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabDecompose), EquipSubtype::eCloth);
+
 	addToBag(80310303, 12);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::UpgradeQuality), EquipSubtype::eCloth);
 	setLevelAndCoins(19, 99999);
@@ -139,16 +147,20 @@ TEST_F(EquipRulesTest, BadgeShowsOnlyForUnlockedAndWorthwhileActions)
 	addToBag(WASH_STONE, 4);
 	EXPECT_TRUE(isAnyEquipCanbeWashed());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "four stones are too few for a badge";
+
 	addToBag(WASH_STONE, 1);
 	EXPECT_TRUE(check_if_weapon_any_can_do());
+
 	the<PackController>().getGoodsList().clear();
 	addToBag(PLAIN_JADE, 1);
 	setLevelAndCoins(20, 100);
 	EXPECT_TRUE(isAnyEquipCanbeInlaid());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "inlaying isn't unlocked";
+
 	setLevelAndCoins(3, 99999);
 	EXPECT_TRUE(isAnyEquipCanbeStrened());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "the badge needs three possible steps";
+
 	setLevelAndCoins(4, 99999);
 	EXPECT_TRUE(check_if_weapon_any_can_do());
 }
@@ -160,6 +172,7 @@ TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 	EXPECT_GE(count(GoodType::eEquip, EquipSubtype::eHat), 1u);
 	EXPECT_EQ(getEquipSources(GoodType::eEquipFragment, 91220001)[0].mark, EquipSource::recommended);
 	EXPECT_EQ(count(GoodType::eMountEquip, 1), 1u);
+
 	std::vector<int> teamLevels;
 	for(auto &source : getEquipSources(GoodType::eEquip, EquipSubtype::eHat)) {
 		EXPECT_FALSE(source.name.empty());
@@ -167,6 +180,7 @@ TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 			teamLevels.push_back(source.arg.number.value_or(0));
 	}
 	EXPECT_EQ(teamLevels, (std::vector{1, 2}));
+
 	showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat);
 	tick(0.2);
 	EXPECT_TRUE(findVisibleNode("btnGo"));
@@ -178,9 +192,11 @@ TEST(DecomposeResultTest, ShortListsStartWithEmptyLines)
 	the<MultiLang>().load("res/text/zh.txt");
 	EquipmentBatchDecomposed reply{.ret_info = {{0}, {0}, {0}}};
 	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 3u);
+
 	for(int i = 0; i < 7; i++)
 		reply.reward_items.push_back({.type = 2, .num = i});
 	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 2u + 1 + 3);
+
 	reply.ret_info.push_back({1});
 	reply.reward_jadestone.push_back({.type = 2, .num = 1});
 	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 4u + 4 + 2);
@@ -222,12 +238,14 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 	EXPECT_EQ(the<RoleController>().get_coin(), 100000 - 60);
 	EXPECT_GT(the<RoleController>().get_power(), power);
 	EXPECT_EQ(successes, 1);
+
 	for(int i = 0; i < 8; i++) {
 		the<EquipController>().strengthen(EquipSubtype::eHat, 10);
 		tick(0.1);
 	}
 	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).strengthen_step, 20) << "the player's level limits the steps";
 	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
+
 	player().push(EquipmentStrengthened{0, 1, 9}); // Slot 1 holds the career's weapon.
 	player().push(EquipmentStrengthened{0, EquipSubtype::eHat, 20});
 	const int before = successes;
@@ -258,14 +276,17 @@ TEST_F(EquipServiceTest, RerolledAttributesCanBeSavedOrDiscarded)
 			all += line.value;
 		return all;
 	};
+
 	equip.wash_equip(id, 1, 5);
 	tick(0.1);
 	equip.unsave_wash(id);
 	tick(0.1);
 	EXPECT_EQ(sum(), 0);
+
 	equip.wash_equip(id, 1, 5); // fails: only four stones are left
 	tick(0.1);
 	EXPECT_EQ(failures, 1);
+
 	equip.wash_equip(id, 2, 10);
 	tick(0.1);
 	equip.save_wash(id);
@@ -294,6 +315,7 @@ TEST_F(EquipServiceTest, ServerRecordsInlaidAndDecomposedItems)
 	tick(0.1);
 	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).hole_infos[0].base_goods_id, 82010201);
 	EXPECT_EQ(bag.count(PLAIN_JADE), 0);
+
 	equip.detach_jade_stone(EquipSubtype::eHat, 1);
 	equip.unload_equip(hat);
 	equip.decomposeEquipBatch({hat, hat});
@@ -317,6 +339,7 @@ TEST_F(EquipServiceTest, JadeIsReplacedByTheBestThePlayerCanAfford)
 	sendCurrencyAmount(player(), RewardType::eCoin);
 	tick(0.1);
 	ASSERT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
+
 	the<EquipController>().replaceInlaidJade(EquipSubtype::eHat, 1);
 	tick(0.1);
 	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).hole_infos[0].base_goods_id, BETTER);

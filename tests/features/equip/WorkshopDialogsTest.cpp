@@ -49,14 +49,17 @@ TEST_F(WorkshopDialogsTest, InlayingNeedsCoinsAndOnlyOneRequestRunsAtATime)
 	tap("btnInlay");
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(isAlertActive()) << "an alert opens if coins are missing";
+
 	hideAlert();
 	EXPECT_EQ(server().countReceived<InsertJadeStone>(), 0);
+
 	the<RoleController>().getRoleInfo().coin = coins;
 	server().ignoreMessage<InsertJadeStone>();
 	tap("btnInlay");
 	tapAlertButton("btnOk");
 	tap("btnInlay");
 	EXPECT_FALSE(isAlertActive()) << "taps are ignored until the first reply";
+
 	the<GameSocket>().dispatchMessage(JadeStoneInserted{.ret = 4});
 	tap("btnInlay");
 	EXPECT_TRUE(isAlertActive()) << "the player can try again after a refusal";
@@ -76,6 +79,7 @@ TEST_F(WorkshopDialogsTest, HighestActiveJadeResonanceIsShownFirst)
 		awake = suite.match ? std::max<int>(awake, suite.id) : awake;
 	ASSERT_GT(awake, 1);
 	EXPECT_TRUE(findVisibleNode("btnPrev"));
+
 	for(int page = awake; page > 1; page--) {
 		tap("btnPrev");
 		tick(0.5);
@@ -102,11 +106,13 @@ TEST_F(WorkshopDialogsTest, InheritanceDialogOpensOnceAndClosesByItself)
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.3);
 	EXPECT_EQ(shownStep(), "12");
+
 	handedOn.goods_info1 = makeHat(5);
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.1);
 	EXPECT_EQ(shownStep(), "12") << "the second message doesn't change the open dialog";
 	EXPECT_TRUE(wait([] { return !EquipInheritUI::getInstance(); }, 8));
+
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.3);
 	EXPECT_EQ(shownStep(), "5");
@@ -122,10 +128,12 @@ TEST_F(WorkshopDialogsTest, DecomposeDialogListsTheMaterialsThePlayerGetsBack)
 	for(int place = 1; place <= 6; place++)
 		EXPECT_GE(findVisibleNode("nodeReturn" + std::to_string(place))->children().size(), 2u)
 			<< "icon and name are shown in slot " << place;
+
 	tap("btnDecompose");
 	tick(0.1);
 	EXPECT_EQ(server().lastReceived<DecomposeEquipment>()->equip_id, item.id);
 	EXPECT_TRUE(DecomposeUI::getBuiltInstance()) << "the dialog stays open after a refusal";
+
 	the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{[] {}});
 	EXPECT_FALSE(DecomposeUI::getBuiltInstance());
 }
@@ -141,9 +149,11 @@ TEST_F(WorkshopDialogsTest, MaterialDialogListsTheSources)
 	const auto &sources = dynamic_cast<ListView &>(*findVisibleNode("nodeList")->children()[0]);
 	EXPECT_EQ(sources.get_total_cell(), int(getMaterialSources(FRAGMENT).size()));
 	EXPECT_FALSE(findVisibleNode("ttfNone"));
+
 	tap(*sources.get_item(1));
 	tick(0.2);
 	EXPECT_TRUE(MaterialOutPutUI::getBuiltInstance()) << "the dialog stays open if the barrier is locked";
+
 	MaterialOutPutUI::closeDlg();
 	tick(0.5);
 	MaterialOutPutUI::showDlg(NOWHERE);
@@ -162,8 +172,10 @@ TEST_F(WorkshopDialogsTest, ReturnCallbackRunsOnceWhenTheWorkshopCloses)
 		Screen::closeDlg();
 		tick(0.5);
 	};
+
 	visit((JadeStoneSuiteUI *)nullptr);
 	EXPECT_EQ(back, 0);
+
 	visit((EquipUI *)nullptr);
 	EXPECT_EQ(back, 1);
 	visit((EquipUI *)nullptr);

@@ -70,6 +70,7 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 		tick(0.5);
 		savePicture(name);
 	}
+
 	tap("btnDecompose");
 	tick(0.7);
 	savePicture("workshop_decomposing");
@@ -119,6 +120,7 @@ TEST_F(GamePictureTest, JadeStonesAndInheritance)
 	savePicture("inherited");
 	tick(4);
 	EXPECT_FALSE(EquipInheritUI::getInstance());
+
 	DecomposeUI::showDlg(piece(HAT, 12, 82010201));
 	tick(0.5);
 	savePicture("decompose_one");

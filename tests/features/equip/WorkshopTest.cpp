@@ -59,9 +59,11 @@ TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 		rose += wornEquipInfo(SWORD).strengthen_step > step;
 		step = wornEquipInfo(SWORD).strengthen_step;
 	}
+
 	EXPECT_GE(rose, 6);
 	EXPECT_GT(the<RoleController>().get_power(), power);
 	EXPECT_TRUE(findVisibleNode("sprNoteStrengthen"));
+
 	// The hero's level doesn't allow three more steps.
 	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = step + 1;
 	tap("btnStrengthen");
@@ -82,6 +84,7 @@ TEST_F(WorkshopTest, DoubleTapOnTheWorkshopIconStrengthensNothing)
 	tick(0.25);
 	tap(icon);
 	EXPECT_EQ(server().countReceived<StrengthenEquipment>(), 0);
+
 	tick(0.5);
 	tap(icon);
 	tick(0.1);
@@ -96,9 +99,11 @@ TEST_F(WorkshopTest, IconsAreRedrawnOnlyIfTheirEquipmentChanges)
 		return std::array{findVisibleNode("nodeCell3")->find("nodeIcon")->children()[0],
 						  findVisibleNode("nodeStrengthenIcon")->children()[0]};
 	};
+
 	const auto before = icons();
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	EXPECT_EQ(icons(), before);
+
 	const int step = wornEquipInfo(SWORD).strengthen_step;
 	for(int i = 0; i < 9 && wornEquipInfo(SWORD).strengthen_step == step; i++) {
 		tap("btnStrengthen");
@@ -116,6 +121,7 @@ TEST_F(WorkshopTest, NoRequestIsSentIfARequirementIsMissing)
 	tap("btnStrengthen");
 	tick(0.2);
 	EXPECT_TRUE(isAlertActive()) << "an alert opens if coins are missing";
+
 	hideAlert();
 	the<RoleController>().getRoleInfo().coin = 999999;
 	the<RoleController>().getRoleInfo().lv = 5;
@@ -135,20 +141,25 @@ TEST_F(WorkshopTest, RerolledAttributesCanBeSavedEvenIfTheNextRerollFails)
 	tap("btnXilian2");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfXilian3"), text("equip.save_wash_tip"));
+
 	tap("btnXilian2"); // a second tap
 	tick(0.4);
 	EXPECT_EQ(server().countReceived<WashEquipment>(), 1);
+
 	tap("btnXilian2"); // fails: only one stone is left for five washes
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfXilian3"), text("equip.save_wash_tip")) << "the first result can still be kept";
+
 	tick(0.3);
 	const int before = the<EquipController>().get_load_equip_by_cell(2) ? 2 : 3;
 	tap(*findVisibleNode("nodeCell" + std::to_string(before + 1)));
 	EXPECT_EQ(alertText(), text("equip.unsave_check_tip"));
+
 	tapAlertButton("btnCancel");
 	putIntoBag(player(), WASH_STONE, 6); // for example bought in the shop on top of the workshop
 	tick(0.1);
 	EXPECT_EQ(readLabel("ttfWashStone"), "7");
+
 	tap("btnXilian3");
 	const int washes = server().countReceived<WashEquipment>();
 	tap("btnXilian3"); // A quick second tap. By now this button would wash ten times.
@@ -156,6 +167,7 @@ TEST_F(WorkshopTest, RerolledAttributesCanBeSavedEvenIfTheNextRerollFails)
 	EXPECT_EQ(server().countReceived<WashEquipment>(), washes);
 	EXPECT_EQ(server().countReceived<KeepWashedAttributes>(), 1);
 	EXPECT_EQ(readLabel("ttfXilian3"), idle);
+
 	tap("btnXilian1");
 	tick(0.5);
 	tap("btnXilian1");
@@ -175,9 +187,11 @@ TEST_F(WorkshopTest, TapRightAfterARerollNeitherSavesNorDiscardsTheResult)
 	tap("btnXilian3"); // The reply has just arrived.
 	tick(1);
 	EXPECT_EQ(server().countReceived<KeepWashedAttributes>(), 0);
+
 	tap("btnXilian3");
 	tick(0.75);
 	EXPECT_EQ(server().countReceived<KeepWashedAttributes>(), 1);
+
 	tap("btnXilian3");
 	tick(1);
 	EXPECT_EQ(server().countReceived<WashEquipment>(), 1);
@@ -193,10 +207,12 @@ TEST_F(WorkshopTest, AttributeRerollCanBeRepeatedIfNoReplyArrives)
 	tap("btnXilian1");
 	tick();
 	EXPECT_EQ(server().countReceived<WashEquipment>(), 1);
+
 	tick(6);
 	tap("btnXilian1");
 	tick(6);
 	EXPECT_EQ(server().countReceived<WashEquipment>(), 2);
+
 	EquipUI::select_strengthen_equip(SWORD);
 	EXPECT_NE(readLabel("ttfWashTitle"), washed);
 }
@@ -216,8 +232,10 @@ TEST_F(WorkshopTest, LeavingWithUnsavedRerolledAttributesNeedsConfirmation)
 			<< "the workshop closes unless the result is discarded";
 	}
 	EXPECT_EQ(server().countReceived<DiscardWashedAttributes>(), 1);
+
 	openTab(EquipTab::TabXilian);
 	EXPECT_EQ(readLabel("ttfXilian1"), text("equip.wash_times_tip", 1));
+
 	tap("btnXilian1");
 	tick(0.5);
 	server().ignoreMessage<KeepWashedAttributes>(); // The reply is delayed.
@@ -253,8 +271,10 @@ TEST_F(WorkshopTest, RemovingEquipmentWithAnUnsavedRerollBlocksNothing)
 	the<EquipController>().updateEquipInfo(gone);
 	the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
 	EXPECT_EQ(alertText(), text("equip.unsave_check_tip")) << "a question opens before another piece is selected";
+
 	tapAlertButton("btnOk");
 	EXPECT_EQ(readLabel("ttfXilian3"), idle);
+
 	EquipUI::select_strengthen_equip(SWORD);
 	EXPECT_NE(readLabel("ttfWashTitle"), washed);
 	EXPECT_NE(readLabel("ttfWashTitle"), "");
@@ -269,6 +289,7 @@ TEST_F(WorkshopTest, DisconnectDuringAnAttributeRerollLocksNothing)
 	tap("btnXilian1");
 	tick(0.1);
 	EXPECT_EQ(server().countReceived<WashEquipment>(), 1) << "only one wash runs at a time";
+
 	disconnect();
 	the<GameSocket>().connect();
 	tick(1); // The player enters the town again, which closes all screens.
@@ -287,6 +308,7 @@ TEST_F(WorkshopTest, WholeStacksCanBeDecomposed)
 	EXPECT_EQ(server().countReceived<DecomposeEquipmentBatch>() + server().countReceived<DecomposeEquipmentFragments>(),
 			  0)
 		<< "no request is sent without a selection";
+
 	tap("btnDecompose2");
 	tap("btnDecompose");
 	if(isAlertActive())
@@ -294,6 +316,7 @@ TEST_F(WorkshopTest, WholeStacksCanBeDecomposed)
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<DecomposeEquipmentFragments>()->fragment_id.size(), 3u);
 	EXPECT_TRUE(wait([] { return isAlertActive(); })) << "an alert lists the gained materials";
+
 	hideAlert();
 	tap("btnDecompose1");
 	tap("btnDecompose");
@@ -317,10 +340,12 @@ TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 	const DATA_GOODS_BRIEF &raised = *the<EquipController>().get_load_equip_by_cell(SWORD);
 	EXPECT_NE(raised.goods_id, before);
 	EXPECT_EQ(raised.equip_info->strengthen_step, steps);
+
 	if(findVisibleNode("btnUpgradeQuality"))
 		tap("btnUpgradeQuality"); // A quick second tap is ignored, since the button now belongs to the new piece.
 	const int asked = server().countReceived<UpgradeEquipmentQuality>();
 	EXPECT_EQ(asked, 1);
+
 	EquipUI::select_strengthen_equip(EquipSubtype::eBelt);
 	if(findVisibleNode("btnUpgradeQuality"))
 		tap("btnUpgradeQuality");
@@ -338,6 +363,7 @@ TEST_F(WorkshopTest, ButtonsInTheTipOfWornEquipmentLeadToOtherTabs)
 	tap("equiptips.go_inlay");
 	tick(0.5);
 	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabInlay);
+
 	the<Screens>().show("MallUI");
 	tick(1);
 	the<TipsManager>().showUITips(81200303, *findVisibleNode("bg"));
@@ -370,12 +396,15 @@ TEST_F(WorkshopTest, TappedSocketOffersStonesToInlay)
 	ASSERT_TRUE(wait([] { return EquipInlayUI::getBuiltInstance(); }));
 	tick(0.5);
 	ASSERT_EQ(findList("nodeStones").get_total_cell(), 2);
+
 	tap("btnInlay"); // The best stone is selected first.
 	EXPECT_TRUE(isAlertActive()) << "the player has to confirm the price";
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(EquipInlayUI::getInstance());
 	EXPECT_EQ(wornEquipInfo(SWORD).hole_infos[0].base_goods_id, BETTER);
+
 	EquipUI::select_strengthen_equip(SWORD); // The workshop had selected another piece with an empty hole.
 	EXPECT_EQ(readLabel("ttfHole1"),
 			  "攻击+" + std::to_string(the<GoodsCfg>().get_goods_battle_attribute(BETTER).begin()->second));
@@ -397,6 +426,7 @@ TEST_F(WorkshopTest, ReplyForOneSocketDoesNotCancelATapOnTheNext)
 	the<Input>().touchBegan(1, next);
 	tick(0.1);
 	EXPECT_EQ(wornEquipInfo(SWORD).hole_infos[0].base_goods_id, RAISED);
+
 	the<Input>().touchEnded(1, next);
 	tick(0.1);
 	EXPECT_TRUE(the<TipsManager>().currentPanel());
@@ -413,6 +443,7 @@ TEST_F(WorkshopTest, AllJadeCanBeComposedAtOnceForGold)
 	tap("btnComposeAllJade");
 	tick(0.5);
 	EXPECT_NE(alertText().find("元宝"), std::string::npos);
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_LT(have(JADE), 3);
@@ -427,16 +458,20 @@ TEST_F(WorkshopTest, MaterialsFromTheBagCanBeComposed)
 	tick(0.1);
 	openTab(EquipTab::TabCompose);
 	EXPECT_EQ(readLabel("ttfComposeNum"), "");
+
 	the<PackController>().prepare_for_compose(the<PackController>().get_good_info_by_base_good_id(JADE));
 	EXPECT_EQ(readLabel("ttfComposeNum"), "7/3");
 	EXPECT_EQ(std::stoi(readLabel("ttfComposeAllPrice")), 2 * std::stoi(readLabel("ttfComposePrice")));
+
 	tap("btnCompose");
 	tick(0.3);
 	hideAlert();
 	EXPECT_EQ(readLabel("ttfComposeNum"), "4/3");
+
 	putIntoBag(player(), JADE, 1); // The update of the bag may arrive after the reply.
 	tick(0.1);
 	EXPECT_EQ(readLabel("ttfComposeNum"), "5/3");
+
 	tap("btnComposeAll");
 	tick(0.3);
 	EXPECT_EQ(the<PackController>().get_good_num_by_base_good_id(82140201), 2);
@@ -451,6 +486,7 @@ TEST_F(WorkshopTest, TutorialPointsAtControlsOnlyIfATapWouldHelp)
 	EXPECT_TRUE(there("coat") && there("shoes"));
 	for(const char *what : {"ready", "coatForJade", "hole"})
 		EXPECT_FALSE(there(what)) << what;
+
 	putIntoBag(player(), 82140101, 1);
 	tick(0.2);
 	tap("btnTabInlay");

@@ -150,10 +150,12 @@ TEST_F(ExpeditionPictureTest, AllStagesCanBePassedAfterAReset)
 	tick(1);
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1) << "the expedition starts again";
 	EXPECT_EQ(readLabel("ttfResetTimes"), "0");
+
 	const int last = the<ExpeditionCfg>().get_total_barrier();
 	for(int barrier = 1; barrier <= last; barrier++)
 		passNextBarrier();
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), last + 1);
+
 	savePicture("expedition_done");
 	ExpeditionBarrierUI::showDlg(last, true);
 	tick(1);
@@ -171,18 +173,21 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	openTeamSelection();
 	startFight();
 	EXPECT_EQ(fight().findGeneral(1)->attr.hpLim, 3 * player().data<Generals>().owned[1].ba.hpLim);
+
 	tick(4);
 	savePicture("expedition_fight");
 	const Node &frame = *findVisibleNode("sprSkillBg1");
 	const Vec2 middle = frame.localToWorld({frame.size().width / 2, frame.size().height / 2});
 	EXPECT_LT(middle.distance(findVisibleNode("btnSkill1")->localToWorld({})), 1)
 		<< "the button is in the middle of its frame";
+
 	const auto used = [] { return fight().findGeneral(1)->specialSkillCDLeft() > 0; };
 	for(int tries = 0; !used() && tries < 10; tries++) { // The skill doesn't start while the general is knocked back.
 		tap("btnSkill1");
 		tick(0.3);
 	}
 	ASSERT_TRUE(used());
+
 	tick(0.5);
 	savePicture("expedition_skill");
 	tap("btnAuto");
@@ -194,6 +199,7 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	for(auto &it : report->general_hp_info)
 		hurt += it.hp < player().data<Generals>().owned[it.id].ba.hpLim;
 	EXPECT_GT(hurt, 0);
+
 	tap("btnBack");
 	ASSERT_TRUE(waitForScreen("ExpeditionUI"));
 	for(auto &it : report->general_hp_info)
@@ -228,9 +234,11 @@ TEST_F(ExpeditionPictureTest, AllGeneralsCountAsDefeatedAfterALostFight)
 	selectTeam();
 	tap("btnEnter");
 	EXPECT_EQ(alertText(), "出战名将不足三人，是否仍要出征？");
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait(isFighting));
 	EXPECT_FALSE(findVisibleNode("nodeSkill3"));
+
 	for(Obj *it : the<Scene>().getObjs())
 		it->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	tick(ExpeditionFight::GAME_TIME);
@@ -239,6 +247,7 @@ TEST_F(ExpeditionPictureTest, AllGeneralsCountAsDefeatedAfterALostFight)
 	const auto told = server().lastReceived<ReportExpeditionFight>();
 	for(auto &it : told->general_hp_info)
 		EXPECT_EQ(it.hp, 0);
+
 	tap("btnBack");
 	ASSERT_TRUE(waitForScreen("ExpeditionUI"));
 	tapGuideTarget("barrier");
@@ -271,11 +280,13 @@ TEST_F(ExpeditionPictureTest, PassedStagesCanBeSweptFromVipLevel7)
 	player().data<ExpeditionState>().everPassed = {1, 2, 3};
 	openMap();
 	EXPECT_FALSE(findVisibleNode("nodeSweep"));
+
 	player().role.ga.vip = 7;
 	player().push(HeroAttributesChanged{{{VIP, 7}}});
 	the<ExpeditionController>().query_info();
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfSweep"), "扫荡至第3关");
+
 	tap("btnSweep");
 	tick(0.5);
 	savePicture("expedition_swept");

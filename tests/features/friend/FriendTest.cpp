@@ -80,6 +80,7 @@ TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 	receive(FriendRequestReceived{botCard(6)});
 	receive(FriendRequestReceived{botCard(7)});
 	EXPECT_EQ(friends().getUnaccepNum(), 2);
+
 	friends().responseAddFriend(botId(6), true);
 	friends().responseAddFriend(botId(7), false);
 	receive(FriendRequestAnswered{botId(7), 0});
@@ -110,11 +111,13 @@ TEST_F(FriendTest, StrangerWhoWritesDoesNotBecomeAFriend)
 	EXPECT_FALSE(friends().checkInFriendList(botId(6)));
 	EXPECT_EQ(friends().getAllFriend().size(), 6u);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 1);
+
 	friends().requestSendPSFriendList();
 	tick(0.2);
 	const int mayGive = friends().getCanSendPSNum();
 	receive(PrivateChat{"送我", botCard(0)});
 	EXPECT_EQ(friends().getCanSendPSNum(), mayGive - 1) << "the friend isn't counted until the next list arrives";
+
 	friends().getOnePrivateChat(botId(0));
 	friends().getOnePrivateChat(botId(0));
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
@@ -133,12 +136,15 @@ TEST_F(FriendTest, GiftsCanBeTakenOneByOneOrAllUpToTheDailyLimit)
 	friends().requestPSInfoList();
 	tick(0.2);
 	ASSERT_EQ(friends().getPSInfo().size(), 5u);
+
 	receive(StaminaGiftClaimed{0, 2, botId(1), 101});
 	EXPECT_EQ(friends().getPSInfo().size(), 4u);
+
 	receive(AllStaminaGiftsClaimed{0, 0, 2});
 	ASSERT_EQ(friends().getPSInfo().size(), 2u);
 	EXPECT_EQ(friends().getPSInfo()[0].sender_id, botId(3));
 	EXPECT_EQ(friends().getPSRemainTimes(), 0);
+
 	receive(AllStaminaGiftsClaimed{0, 0, 99});
 	EXPECT_TRUE(friends().getPSInfo().empty());
 }
@@ -284,6 +290,7 @@ TEST_F(FriendTest, RecommendedFriendsCanBeDeselected)
 	suggestBotsAsFriends(player());
 	tick(0.2);
 	EXPECT_EQ(times, 1);
+
 	friends().check_pending_recommend();
 	EXPECT_EQ(times, 1);
 
@@ -307,11 +314,13 @@ TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 	EXPECT_EQ(readLabel("ttfPrivateChatNum"), "1");
 	EXPECT_FALSE(isDialogButtonEnabled("btnSendPSAll")) << "giving stamina to all friends needs VIP 3";
 	EXPECT_EQ(findList("nodeFriendList").get_item(1)->layout().node<Label>("ttfName").text(), botCard(4).name);
+
 	tapRow("nodeFriendList", 1);
 	tick(0.5);
 	ASSERT_TRUE(FriendPrivateChat::getBuiltInstance());
 	EXPECT_EQ(readLabel("ttfTitle"), botCard(4).name);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
+
 	receive(PrivateChat{"来了？", botCard(4)});
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 1) << "the message is unread until the chat is opened again";
 	EXPECT_TRUE(friends().hasUnreadChat(botCard(4).player_id));
@@ -385,6 +394,7 @@ TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 		tick(0.3);
 		savePicture(name);
 	}
+
 	FriendAddUI::showDlg();
 	tick(0.7);
 	FriendAddUI::getInstance()->node<EditBox>("edtName").setText("柳三更");

@@ -86,6 +86,7 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 	const GeneralRow &guan = *the<GeneralCfg>().get(GUAN);
 	setBagCount(SPIRIT, guan.active_spirit_need - 1);
 	EXPECT_FALSE(generals().isGeneralCanUpStar(GUAN));
+
 	setBagCount(SPIRIT, guan.active_spirit_need);
 	role.coin = 0;
 	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN)) << "recruiting a general costs no coins";
@@ -97,6 +98,7 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 	setBagCount(SPIRIT, next.spirit_required);
 	role.coin = next.coin_required;
 	EXPECT_FALSE(generals().isGeneralCanUpStar(GUAN));
+
 	role.coin++;
 	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN));
 
@@ -110,10 +112,12 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 		role.coin = coins;
 		return generals().isGeneralCanUpLv(GUAN);
 	};
+
 	EXPECT_TRUE(can(29, 800, 300)) << "a general can reach the hero's level with this experience: " << need;
 	EXPECT_FALSE(can(29, 800, 299));
 	EXPECT_FALSE(can(30, 800, 300)) << "a general can't exceed the hero's level";
 	EXPECT_TRUE(can(30, 801, 300)) << "a general of the hero's level can still gain experience";
+
 	giveGeneral(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv());
 	queryGenerals();
 	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN)) << "the general has the highest level";
@@ -132,6 +136,7 @@ TEST_F(GeneralTest, BadgeDisappearsAfterTheLastPossibleUpgrade)
 		the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = generals().isGeneralAnyCanDo(); });
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	EXPECT_TRUE(marked);
+
 	generals().general_upstar(id);
 	tick(0.2);
 	EXPECT_EQ(generals().get_general_info(GUAN)->star_lv, 2);
@@ -155,8 +160,10 @@ TEST_F(GeneralTest, OnlyOneGeneralFightsAtATime)
 		giveGeneral(player(), id);
 	open<GeneralUI>();
 	EXPECT_EQ(readLabel("ttfGeneralName"), "关山雪");
+
 	tapRow("nodeMyGeneralList", 2);
 	EXPECT_EQ(readLabel("ttfGeneralName"), "燕无归");
+
 	tap("btnGetReady");
 	tick(0.2);
 	EXPECT_EQ(order, "ur");
@@ -164,11 +171,13 @@ TEST_F(GeneralTest, OnlyOneGeneralFightsAtATime)
 	EXPECT_EQ(selectedRows("nodeMyGeneralList"), std::vector{1});
 	EXPECT_EQ(readLabel("ttfGetReady"), text("general.rest"));
 	EXPECT_EQ(generals().get_on_camp_general()->base_id, YAN);
+
 	tapRow("nodeMyGeneralList", 2);
 	tap("btnGetReady");
 	tick(0.2);
 	EXPECT_EQ(generals().get_general_info(YAN)->fight, 0);
 	EXPECT_EQ(generals().get_general_info(GUAN)->fight, 1);
+
 	tick(0.5);
 	tap("btnGetReady"); // The general now rests, so the first row is selected.
 	tick(0.2);
@@ -183,9 +192,11 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	setBagCount(BOOK, 7);
 	open<GeneralUI>();
 	EXPECT_FALSE(findVisibleNode("btnGetReady")) << "the player has no general yet";
+
 	tapOnScreen<GeneralUI>("btnOpenGeneralList");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfGeneralNum"), "0/" + std::to_string(the<GeneralCfg>().get_general_count()));
+
 	tap(*GeneralListUI::getBuiltInstance()->node("nodeGeneralList").find("ttfName")); // the name of the first general
 	ASSERT_TRUE(wait([] { return GeneralDetailUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -193,6 +204,7 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	const auto &detail = *GeneralDetailUI::getBuiltInstance();
 	EXPECT_FALSE(detail.node("btnUpgrade").visible());
 	EXPECT_EQ(readLabel("ttfUpStar"), text("general.activate"));
+
 	tapOnScreen<GeneralDetailUI>("btnUpStar");
 	ASSERT_TRUE(generals().get_general_info(GUAN));
 	EXPECT_TRUE(detail.node("btnUpgrade").visible());
@@ -201,6 +213,7 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	tapOnScreen<GeneralDetailUI>("btnUpStar"); // A star costs spirits and coins, so the player has to confirm.
 	const GeneralUpstarRow &star = *the<GeneralCfg>().get_base_upstar(2);
 	EXPECT_EQ(alertText(), text("general.general_upstar_confirm", star.spirit_required, star.coin_required));
+
 	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_EQ(generals().get_general_info(GUAN)->star_lv, 2);
@@ -211,6 +224,7 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	tick(0.5);
 	tapOnScreen<GeneralUpgradeUI>("btnUpgrade");
 	EXPECT_EQ(server().countReceived<FeedGeneral>(), 0) << "no request is sent without books";
+
 	tapRow("nodeMaterialList", 2);
 	ASSERT_TRUE(wait([] { return GeneralMaterialNumUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -218,6 +232,7 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfRequiredCoin"), text("general.upgrade_required_coin", 2100));
 	EXPECT_FALSE(readLabel("ttfUpLv").empty());
+
 	const std::string promised = readLabel("ttfUpLv");
 	tapOnScreen<GeneralUpgradeUI>("btnUpgrade");
 	EXPECT_EQ("↑" + readLabel("ttfLv"), promised);
@@ -234,6 +249,7 @@ TEST_F(GeneralTest, OpenScreensCountNewItemsAtOnce)
 	open<GeneralUI>();
 	setBagCount(SPIRIT, 7);
 	EXPECT_EQ(readLabel("ttfSpiritProgress").substr(0, 2), "7/");
+
 	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
 	EXPECT_EQ(findList("nodeMaterialList").get_total_cell(), 0);
 	setBagCount(BOOK, 3);
@@ -279,6 +295,7 @@ TEST_F(GeneralTest, UpgradePreviewShowsTheLevelReachedWithTheSelectedBooks)
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	choose(3);
 	EXPECT_EQ(readLabel("ttfUpLv"), "") << "the exact amount isn't enough for the next level";
+
 	choose(4);
 	EXPECT_EQ(readLabel("ttfUpLv"), "↑11级");
 	choose(0);
@@ -304,6 +321,7 @@ TEST_F(GeneralTest, AllBooksOfAStackAreSelectedAtFirst)
 	for(const char *button : {"btnDec", "btnDec", "btnInc", "btnConfirm"})
 		tapOnScreen<GeneralMaterialNumUI>(button);
 	EXPECT_EQ(selected, std::pair(3, 6));
+
 	tick(0.5);
 	open<GeneralMaterialNumUI>(3, stack);
 	tapOnScreen<GeneralMaterialNumUI>("btnClose");
@@ -314,6 +332,7 @@ TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
 {
 	const int most = 15;
 	ASSERT_FALSE(the<GeneralCfg>().get_base_upstar(most + 1));
+
 	giveGeneral(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv(), most);
 	queryGenerals();
 	open<GeneralDetailUI>(*the<GeneralCfg>().get(GUAN));
@@ -321,6 +340,7 @@ TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
 	tick(0.2);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_EQ(server().countReceived<UpgradeGeneralStar>(), 0);
+
 	GeneralDetailUI::closeDlg();
 	tick(0.5);
 	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));

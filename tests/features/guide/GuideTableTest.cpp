@@ -133,6 +133,7 @@ TEST_F(GuideTableTest, EveryStepFindsTheButtonToPointAt)
 		tick(1);
 		collectFoundSteps();
 	}
+
 	for(auto &guide : allGuides())
 		for(auto &step : guide.steps) {
 			const std::string where =
@@ -174,12 +175,15 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 				EXPECT_TRUE(at.y >= 0 && at.top() <= the<Theatre>().visibleSize().height)
 					<< guide.id << ", step " << last;
 			}
+
 			if(points() && runs(guide))
 				tap(guides.getHighlightedArea().middle());
 			tick(0.5);
 		}
+
 		const auto earlier = ends.find(guide.id);
 		EXPECT_EQ(last, earlier == ends.end() ? int(guide.steps.size()) : earlier->second) << "guide " << guide.id;
+
 		guides.close_cur_guide();
 		wait([] { return !the<Game>().isTown(); }, 5 * weather().latency); // The last tap may have started a fight.
 		if(!the<Game>().isTown()) {
@@ -187,6 +191,7 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 			the<SceneController>().enterScene(TOWN_SCENE);
 			wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); });
 		}
+
 		tick(1);
 		the<UIMgr>().closeAllDlg();
 		hideAlert();

@@ -217,6 +217,7 @@ TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 		last = now;
 		followFinger();
 	}
+
 	for(int guide : {1, 3, 4, 5, 6, 7, 10, 17, 24, 26, 29, 30, 32, 36, 38, 40, 43, 51, 57, 100, 117})
 		EXPECT_TRUE(startedGuides.contains(guide)) << guide;
 }
@@ -243,6 +244,7 @@ TEST_F(GuideTest, PlayerCanContinueAfterADisconnectAtAnyStep)
 		followFinger();
 	}
 	EXPECT_GT(cut.size(), 25u);
+
 	for(int guide :
 		{100, 101, int(GUIDE_LOAD_EQUIP), int(GUIDE_SKILL), 200, 102, 103, int(GUIDE_EQUIP_STRENGTHEN), 201})
 		EXPECT_TRUE(startedGuides.contains(guide)) << guide;
@@ -276,6 +278,7 @@ TEST_F(GuideTest, FingerIgnoresATaskThatIsBeingHandedIn)
 			<< number;
 		tapTarget();
 	}
+
 	tick(0.1);
 	EXPECT_FALSE(wait([] { return runningGuide() == HANDS_IN; }, 0.6));
 }
@@ -288,6 +291,7 @@ TEST_F(GuideTest, FingerDoesNotSendAHeroWhoIsAlreadyWalkingToTheTask)
 	player().push(PlayerTasks{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
 	EXPECT_FALSE(wait([] { return runningStep() == 1 && isPointing(); }, 3));
 	EXPECT_TRUE(wait([] { return runningStep() == 2 && isPointing(); })) << "the guide shows how to accept the task";
+
 	NpcDialog::hideDlg();
 	ASSERT_TRUE(wait([] { return runningStep() == 1 && isPointing(); }));
 	tapTarget();
@@ -335,11 +339,13 @@ TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
 									 [](Obj *obj) { return !obj->sayNode().getExtraChildren().empty(); });
 	};
 	EXPECT_EQ(signs(), 0) << "no character explains the attack yet";
+
 	tick(1);
 	std::set<std::string> goal;
 	for(Obj *mark : the<Scene>().findObjsByType(ObjType::eSceneObj))
 		goal.insert(mark->currentAnimation());
 	EXPECT_EQ(goal, (std::set<std::string>{"down", "lv6"}));
+
 	const Vec2 stick = guides().getHighlightedArea().middle();
 	the<Input>().touchBegan(1, stick);
 	the<Input>().touchMoved(1, stick + Vec2{60, 50});
@@ -347,11 +353,13 @@ TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
 	ASSERT_TRUE(wait([] { return runningStep() == 2; }, 30));
 	EXPECT_EQ(the<Game>().getMainRole()->position().y, line);
 	EXPECT_EQ(signs(), 1);
+
 	the<Input>().touchEnded(1, stick);
 	tapTarget();
 	ASSERT_TRUE(wait([] { return !runningGuide(); }));
 	EXPECT_TRUE(the<Huds>().getJoystick()->visible());
 	EXPECT_FALSE(the<Game>().getMainRole()->mIgnoreJs);
+
 	the<Game>().getMainRole()->brain->start();
 	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_SKILL_ATTACK; }, 120)) << "the guide to skills follows";
 	EXPECT_TRUE(wait([] { return !runningGuide(); }, 60));
@@ -400,23 +408,30 @@ TEST_F(GrownGuideTest, UrgentGuidesInterruptOnlyLessUrgentOnes)
 	EXPECT_EQ(runningGuide(), GUIDE_TOWER);
 	guides().showGuide(GUIDE_SKILL);
 	EXPECT_EQ(runningGuide(), GUIDE_SKILL) << "an urgent guide replaces another one";
+
 	for(int refused : {GUIDE_DRAW, GUIDE_PVP, GUIDE_TOWER})
 		guides().showGuide(refused);
 	guides().finishStep(GUIDE_DRAW, 1);
 	EXPECT_EQ(runningStep(), 1) << "a step of another guide changes nothing";
+
 	guides().finishStep(GUIDE_SKILL, 4);
 	EXPECT_EQ(runningStep(), 5);
+
 	guides().finishStep(GUIDE_SKILL, 5);
 	tick(0.1);
 	EXPECT_EQ(runningGuide(), GUIDE_PVP) << "the last refused guide starts first";
+
 	guides().close_cur_guide();
 	arriveInTown();
 	EXPECT_EQ(runningGuide(), GUIDE_DRAW) << "the guide that was refused earlier starts later";
+
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_SKILL);
 	EXPECT_EQ(runningGuide(), 0) << "a finished guide doesn't start again";
+
 	guides().showGuide(GUIDE_PVP);
 	EXPECT_EQ(runningGuide(), GUIDE_PVP) << "an unfinished guide starts again";
+
 	guides().close_cur_guide();
 	the<RoleController>().setRoleID(ObjId(77));
 	guides().showGuide(GUIDE_SKILL);
@@ -458,6 +473,7 @@ TEST_F(GrownGuideTest, LevelRewardGuideRunsOnceIfTheRewardIsAlreadyTaken)
 	ASSERT_TRUE(wait([] { return runningStep() == 2 && isPointing(); }));
 	tapTarget();
 	EXPECT_TRUE(wait([] { return runningGuide() != GUIDE_TAKE_LEVEL_REWARD; }, 1));
+
 	the<UIMgr>().closeAllDlg();
 	arriveInTown();
 	tick(1);
@@ -498,6 +514,7 @@ TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 	putIntoBag(player(), WORSE, 1);
 	tick(1);
 	EXPECT_NE(runningGuide(), GUIDE_GET_EQUIP) << "a worse coat isn't offered";
+
 	putIntoBag(player(), BETTER_COAT, 1);
 	for(int stays : {WORSE, WORSE_HAT}) // These stay in the bag, though they arrive with the better coat.
 		putIntoBag(player(), stays, 1);
@@ -506,6 +523,7 @@ TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 	player().line->disconnect();
 	tick(1);
 	EXPECT_FALSE(findVisibleNode("newEquip"));
+
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([&] { return findVisibleNode("newEquip"); })) << "the coat is offered again after the reconnect";
 	tap("newEquip");
@@ -527,6 +545,7 @@ TEST_F(GrownGuideTest, HeroWalksToHisTaskOnlyAfterLeavingTheTeam)
 	tap("newEquip");
 	tick(5);
 	EXPECT_TRUE(the<Screens>().isInterruptionBlocked());
+
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 1));
 }
@@ -543,6 +562,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 		tick(1);
 		EXPECT_EQ(server().lastReceived<DrawLottery>()->type, guide == GUIDE_DRAW ? 1 : 3);
 	}
+
 	EXPECT_EQ(server().countReceived<DrawLottery>(), 2);
 	EXPECT_TRUE(the<Screens>().findScreen("EquipUI")) << "the guide ends where the jade is inlaid";
 }
@@ -563,6 +583,7 @@ TEST_F(GrownGuideTest, FingerNeverLeadsToADrawThatCostsSomething)
 		followGuides({guide}, 9);
 		EXPECT_EQ((the<RoleController>().*purse)(), before) << guide;
 		EXPECT_NE(runningGuide(), guide);
+
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	}
@@ -583,6 +604,7 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 			}
 		}
 	};
+
 	guides().showGuide(GUIDE_EXPEDITION);
 	follow(GUIDE_EXPEDITION, 1, 7);
 	ASSERT_TRUE(wait([] {
@@ -597,9 +619,11 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 	follow(GUIDE_EXPEDITION_SUBGUIDE, 2, 8);
 	tick(1);
 	EXPECT_GT(player().data<Generals>().owned[1].upgrade_exp, 0);
+
 	tap(Vec2{1, 1});
 	tick(5);
 	EXPECT_FALSE(the<UIMgr>().getShowingDlgs().empty()) << "the screen stays open after the guide";
+
 	the<UIMgr>().closeAllDlg();
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_GUARD_BARRIER);
@@ -615,6 +639,7 @@ TEST_F(GrownGuideTest, InterruptedGuideAboutGeneralsContinuesLater)
 	followGuides({GUIDE_GENERAL}, 4);
 	const auto &won = player().data<Generals>().owned;
 	ASSERT_EQ(won.size(), 1u);
+
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
@@ -630,11 +655,13 @@ TEST_F(GrownGuideTest, InterruptedBellGuideContinuesLater)
 	followGuides({GUIDE_SACRED_WEAPON_1}, 3);
 	const auto &weapons = the<SacredWeaponController>();
 	ASSERT_TRUE(weapons.get_sacred_weapon_info(BELL));
+
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	followGuides({GUIDE_SACRED_WEAPON_1}, 6);
 	EXPECT_EQ(weapons.get_sacred_weapon_info(BELL)->slot, 1);
+
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
@@ -816,6 +843,7 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 	ASSERT_TRUE(wait([&] { return campaign.isSweeping(); }));
 	tick(1);
 	EXPECT_FALSE(isPointing());
+
 	tap("btnStartSweep"); // This would stop the sweep, but the guide blocks the button.
 	while(campaign.isSweeping()) {
 		ASSERT_EQ(runningStep(), 11);
@@ -889,6 +917,7 @@ TEST_F(GrownGuideTest, WaitingGuideDoesNotStartWhileAFightIsLoading)
 		ASSERT_TRUE(wait([&] { return runningStep() == number && isPointing(); })) << number;
 		tapTarget();
 	}
+
 	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
 	setLatency(1);
 	tapTarget();
@@ -906,6 +935,7 @@ TEST_F(GrownGuideTest, GuideToATrialWaitsForTheDayItOpens)
 	arriveInTown();
 	tick(1);
 	EXPECT_NE(runningGuide(), GUIDE_TRIAL_DUNGEON_QILIN);
+
 	restartGame();
 	advanceToTuesdayEvening();
 	arriveInTown();
@@ -921,8 +951,10 @@ TEST_F(GrownGuideTest, FeedingGuideWaitsUntilThePlayerHasFodder)
 		guides().finishStep(GUIDE_ON_MOUNT, number);
 	guides().close_cur_guide();
 	ASSERT_EQ(countInBag(MOUNT_FODDER), 0);
+
 	arriveInTown();
 	EXPECT_NE(runningGuide(), GUIDE_ON_MOUNT_SUBGUIDE);
+
 	guides().close_cur_guide();
 	putIntoBag(player(), MOUNT_FODDER, 1);
 	tick();
@@ -937,6 +969,7 @@ TEST_F(GrownGuideTest, WingGuideRestartsUntilThePlayerHasTheWings)
 			<< number;
 		tapTarget();
 	};
+
 	guides().showGuide(GUIDE_TRIAL_WING);
 	tapStep(2);
 	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
@@ -960,6 +993,7 @@ TEST_F(GrownGuideTest, GuideEndsWhenThePlayerSearchesForAnOpponent)
 		tick(1);
 	}
 	EXPECT_EQ(runningGuide(), GUIDE_PVP) << "the guide shows the rules";
+
 	tap("btnMatch");
 	EXPECT_TRUE(wait([] { return runningGuide() != GUIDE_PVP; }, 2));
 	EXPECT_EQ(the<PvpController>().matching_state(), MatchingStateType::waiting);
@@ -976,6 +1010,7 @@ TEST_F(GrownGuideTest, TextAboutGuildsDisappearsWithTheNextTouch)
 	tick(1);
 	EXPECT_FALSE(findVisibleNode("guideWords"));
 	EXPECT_TRUE(isPointing()) << "the finger points at the button to join";
+
 	the<UIMgr>().closeAllDlg(); // The player doesn't have to join.
 	ASSERT_TRUE(wait([] { return runningGuide() != GUIDE_UNION; }));
 	tick();
@@ -993,11 +1028,13 @@ TEST_F(GrownGuideTest, OnlyTheLearnButtonCanBeTappedUntilTheSkillIsLearnt)
 	tick(1);
 	EXPECT_TRUE(TalentAndSkillUI::getBuiltInstance());
 	EXPECT_TRUE(findVisibleNode("btnSkillActivate"));
+
 	setLatency(0.5);
 	tapTarget();
 	ASSERT_TRUE(wait([] { return runningStep() == 5 && isPointing(); }));
 	EXPECT_TRUE(guides().get_guide_skill_id()) << "the hero doesn't walk away before the reply";
 	EXPECT_EQ(server().countReceived<LearnSkill>(), learnt + 1);
+
 	tapTarget();
 	ASSERT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && runningGuide() != GUIDE_SKILL; }));
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5))

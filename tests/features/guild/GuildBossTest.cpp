@@ -103,10 +103,12 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 	EXPECT_FALSE(findVisibleNode("btnSetting")) << "only the chief can change the setting";
 	EXPECT_EQ(readLabel("bossLv"), "1");
 	EXPECT_EQ(readLabel("ttfBossExp"), "0/1000");
+
 	tap("btnCall");
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<EnterGuildBossFight>(), 0);
 	EXPECT_EQ(serverGuild().wealth, 100000);
+
 	serverGuild().bossOption = 2;
 	tap("btnCall");
 	waitForScene();
@@ -128,6 +130,7 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 	EXPECT_EQ(*currencyAmount(player(), RewardType::eGuildDonate), merit + 50);
 	EXPECT_GT(serverGuild().beast.exp, 400);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 1);
+
 	the<GuildController>().call_guildboss();
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<EnterGuildBossFight>(), 1) << "the boss can be called only once a day";
@@ -177,6 +180,7 @@ TEST_F(GuildBossTwoClientsTest, RankingListsBothPlayers)
 	switchClient();
 	tick(0.5);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 2);
+
 	GuildBossUI::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBossUI::getBuiltInstance(); }));
 	tick(0.8);
@@ -186,6 +190,7 @@ TEST_F(GuildBossTwoClientsTest, RankingListsBothPlayers)
 		ASSERT_TRUE(wait([this] { return hasHit(findVisibleNode("ttfMyHurt")); }, 100));
 		switchClient();
 	}
+
 	Battle::of(*server().onlinePlayers()[0])->sendToHost(SetFighterLife{Raid::BOSS, 1, 0});
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 100));
@@ -204,6 +209,7 @@ TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 	auto &bar = *dynamic_cast<Gauge *>(GuildBossUI::getBuiltInstance()->node("nodeExpBar").children().front());
 	const Node &words = GuildBossUI::getBuiltInstance()->node("ttfBossExp"); // centred on the bar
 	EXPECT_NEAR(bar.localToWorld({bar.size().width / 2, 0}).x, words.localToWorld({words.size().width / 2, 0}).x, 1);
+
 	struct {
 		GuildBossState told;
 		bool callable, calls;
@@ -230,13 +236,16 @@ TEST_F(GuildBossTest, ClockCountsDownToStartThenToEnd)
 	receive(GuildBossResult{});
 	tick(0.1);
 	EXPECT_FALSE(GuildBossRankUI::getInstance());
+
 	serverGuild().bossOption = 2;
 	the<GuildController>().call_guildboss();
 	waitForScene();
 	receive(GuildBossCountdown{30, 600});
 	EXPECT_EQ(shownTime(), "30");
+
 	receive(GuildBossCountdown{0, 600});
 	EXPECT_EQ(shownTime(), "600");
+
 	receive(GuildBossDamageRanking{.rank = 4, .hurt = 300, .hurt_rate = 1234, .rank_list = {{1, "甲", 900, 5000}}});
 	tick(0.1);
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node("nodeWorldBossRank").children().size(), 1u);

@@ -337,12 +337,14 @@ TEST_F(GuildTest, ButtonsForAMemberDependOnBothPlayersGuildRanks)
 		for(const char *name : {"nodeKickOut", "nodeAppointTo", "nodeMail"})
 			EXPECT_EQ(isVisible(name), it.others) << name;
 	}
+
 	receiveMembers({makeMember(1, 6)}, 1);
 	tapRow("nodeUnionMemBg", 1); // the player's own row
 	for(const char *name : {"btnTransfer", "btnAppoint", "btnKick"})
 		tap(name);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_FALSE(UnionAppointo::getInstance());
+
 	tap("btnTab1");
 	for(const int post : {1, 2, 3}) {
 		receiveMembers({}, post);
@@ -357,12 +359,14 @@ TEST_F(GuildTest, ChiefCanDissolveGuildAfterKickingLastMember)
 	joinGuild(Guild::of(player()), *bots(server()).front(), 6);
 	showScreen("UnionUI");
 	EXPECT_EQ(readLabel("ttfMainNum").substr(0, 2), "2/");
+
 	tap("btnTab3");
 	tapRow("nodeUnionMemBg", 2);
 	tap("btnKick");
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfMainNum").substr(0, 2), "1/");
+
 	tap("btnQuit");
 	tapAlertButton("btnOk");
 	tick(0.5);
@@ -387,6 +391,7 @@ TEST_F(GuildTest, ChiefCanBeImpeachedAfterAWeekOffline)
 		tap("btnTab1");
 		EXPECT_EQ(isVisible("btnTanhe"), it.may);
 	}
+
 	receiveMembers({}, 3); // a guild without a chief
 	EXPECT_FALSE(guild().checkCanTanhe());
 }
@@ -402,13 +407,16 @@ TEST_F(GuildTest, DonationIsLimitedByCoinsAndDailyLimit)
 		showScreen("UnionDonateUI");
 		tap("btnSubCoin");
 		EXPECT_EQ(readLabel("ttfAmountCoin"), "0");
+
 		for(int times = 0; times < 4; times++)
 			tap("btnAddCoin");
 		EXPECT_EQ(readLabel("ttfAmountCoin"), std::to_string(it.given));
 		EXPECT_EQ(readLabel("ttfGainCoin"), "+" + std::to_string(it.given / 20000));
+
 		tap("btnDonate");
 		tick();
 		EXPECT_EQ(server().lastReceived<DonateCoinsToGuild>()->coin, it.given);
+
 		UnionDonateUI::closeDlg();
 		tick(0.5);
 	}
@@ -425,6 +433,7 @@ TEST_F(GuildTest, SecondTapBeforeReplyPaysNothing)
 		guild().upgrade_guild();
 		the<RedPacketController>().send_red_packet(100, 10);
 	}
+
 	tick(0.5);
 	EXPECT_EQ(purse.coin, coins - 20000);
 	EXPECT_EQ(purse.gold, gold - 20 - 100);
@@ -437,23 +446,29 @@ TEST_F(GuildTest, GuildListHasPagesAndSearch)
 	const int before = countRequests<RequestGuildList>();
 	tap("btnPrev");
 	EXPECT_EQ(countRequests<RequestGuildList>(), before);
+
 	tap("btnNext");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfPage"), "2/2");
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 5);
+
 	tap("btnNext");
 	EXPECT_EQ(countRequests<RequestGuildList>(), before + 1);
+
 	typeText("edtSearch", "铁马");
 	tap("btnSearch");
 	tick(0.2);
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 1);
 	EXPECT_EQ(readLabel("ttfChosen"), "") << "no guild is selected after a search";
+
 	tap("btnPrev");
 	EXPECT_EQ(countRequests<RequestGuildList>(), before + 1);
+
 	typeText("edtSearch", "");
 	tap("btnSearch");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfPage"), "2/2");
+
 	tap("btnPrev");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfPage"), "1/2");
@@ -478,6 +493,7 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 		EXPECT_TRUE(isTextVisible(rank == 10 ? "已向<b>甲</b>递交入盟申请" : text("union.apply_max_num")));
 		tick(5);
 	}
+
 	EXPECT_EQ(countRequests<SendGuildApplication>(), 1);
 	EXPECT_EQ(guild().getUnionList().at(10).apply_state, GuildController::APPLIED);
 	EXPECT_EQ(guild().getUnionList().at(11).apply_state, GuildController::MAY_APPLY);
@@ -495,6 +511,7 @@ TEST_F(GuildTest, UpgradeDialogShowsTheLevelAfterAPendingUpgrade)
 	tap("btnAdd");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfLevel"), "Lv1");
+
 	tick(0.7);
 	ASSERT_TRUE(UnionTechUpgradeUI::getBuiltInstance());
 	EXPECT_EQ(UnionTechUpgradeUI::getBuiltInstance()->node<Label>("ttfLevel").text(), "Lv2");
@@ -518,17 +535,21 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 	EXPECT_FALSE(cell(1).node("nodeStudy").visible());
 	EXPECT_EQ(cell(2).node<Label>("ttfNotOpen").text(), "联盟1级开启");
 	EXPECT_FALSE(cell(2).node("nodeOpen").visible());
+
 	tap(cell(4).node("btnAdd"));
 	tick(0.3);
 	EXPECT_FALSE(UnionTechUpgradeUI::getInstance()) << "a manual of the highest level can't be upgraded";
+
 	tick(1);
 	EXPECT_EQ(cell(1).node<Label>("ttfTime").text(), "剩余：00:00:02");
 	tick(2.1);
 	EXPECT_TRUE(cell(1).node("nodeStudy").visible()) << "the manual has expired";
+
 	server().answer<LearnGuildTechnology>([](Player &, const LearnGuildTechnology &it) { return GuildTechnologyLearned{0, it.skill_id, 2, 60, 10}; });
 	tap(cell(1).node("btnGet"));
 	tick(0.2);
 	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 4) << "the effect has the guild's current level";
+
 	tap(cell(1).node("btnAdd"));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfNextAdd"), "+6%");
@@ -541,6 +562,7 @@ TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
 	guild().query_basic_info();
 	tick(0.1);
 	EXPECT_TRUE(the<Functions>().isIconMarked(FunctionIDS::Union));
+
 	showScreen("UnionWelfareUI");
 	tap("btnGet");
 	tick(0.3);
@@ -557,23 +579,29 @@ TEST_F(GuildTest, DailyLimitsResetAtMidnight)
 		the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 		tick(0.5);
 	};
+
 	const auto open = [this](const char *screen) {
 		player().dailyData<GuildDay>() = {.donatedCoins = 100000, .worships = 3, .welfareClaimed = true};
 		guild().query_basic_info();
 		tick(0.1);
 		showScreen(screen);
 	};
+
 	open("UnionWelfareUI");
 	EXPECT_FALSE(isDialogButtonEnabled("btnGet"));
+
 	midnight();
 	EXPECT_TRUE(isDialogButtonEnabled("btnGet"));
 	open("UnionDonateUI");
 	EXPECT_EQ(readLabel("ttfRemainCoin"), text("union.remain_coin", 0));
+
 	midnight();
 	EXPECT_EQ(readLabel("ttfRemainCoin"), text("union.remain_coin", 100000));
+
 	open("UnionGfUI");
 	const auto mayWorship = [this] { return dynamic_cast<MenuItem &>(*findVisibleNode("btnMoby")).isEnabled(); };
 	EXPECT_FALSE(mayWorship());
+
 	midnight();
 	EXPECT_TRUE(mayWorship());
 }
@@ -605,6 +633,7 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 							   .timestamp = id,
 							   .left_time = 93784};
 	};
+
 	server().answer<RequestRedPackets>([=](Player &, const RequestRedPackets &) {
 		return RedPacketList{{packet(1, REDPACKET_STATE_GRABABLE, true), packet(2, REDPACKET_STATE_GRABABLE, false, 0),
 						  packet(3, REDPACKET_STATE_GRABBED, false), packet(4, REDPACKET_STATE_NOT_GRAB, true),
@@ -613,12 +642,15 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 	showScreen("GuildRedPacketListUI");
 	EXPECT_EQ(readLabel("ttfLeftTime"), "剩余1天2小时3分钟");
 	EXPECT_TRUE(findVisibleNode("btnDetail")) << "the newest packet is empty";
+
 	tapRow("nodeRedPacketList", 2);
 	EXPECT_TRUE(findVisibleNode("btnGrab"));
+
 	for(auto [tab, rows] : {std::pair("Tab2", 2), {"Tab3", 2}, {"Tab1", 2}}) {
 		tap(tab);
 		EXPECT_EQ(findList("nodeRedPacketList").get_total_cell(), rows) << tab;
 	}
+
 	for(const int id : {1, 2})
 		player().push(RedPacketNews{packet(id, REDPACKET_STATE_GRABBED, false)});
 	tick(0.1);
@@ -639,6 +671,7 @@ TEST_F(GuildTest, OldRedPacketsAreRemovedFromTheList)
 		tick(0.2);
 		return *packetCount;
 	};
+
 	const size_t some = countAfterDays(1);
 	EXPECT_GT(some, 0u);
 	EXPECT_EQ(countAfterDays(3), some) << "old packets are removed from the list";
@@ -677,6 +710,7 @@ TEST_F(GuildTest, RedPacketWithInvalidAmountIsNotSent)
 		tap("menuItemSendRedPacket");
 		tick(0.1);
 		EXPECT_EQ(countRequests<SendRedPacket>() - before, it.sent) << it.money;
+
 		GuildRedPacketSendUI::closeDlg();
 		tick(0.5);
 	}

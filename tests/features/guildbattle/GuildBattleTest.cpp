@@ -85,10 +85,12 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	tick(0.5);
 	EXPECT_EQ(findList("nodeCityList").get_item(1)->find<Label>("ttfCityName")->text(), "灯影城")
 		<< "today's city comes first";
+
 	tapRow("nodeCityList", 1);
 	tick(0.8);
 	tap("btnApply");
 	EXPECT_NE(alertText().find("6000"), std::string::npos);
+
 	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_TRUE(war().mayAttack(Guild::of(player())));
@@ -99,13 +101,16 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	// The qualification is a fight against the city's guard. The player arrives before it begins.
 	enterPhase(QUALIFY);
 	EXPECT_TRUE(the<Functions>().hasLiveEvent(FunctionIDS::GuildBattle));
+
 	tap("btnEnterGame");
 	waitForScene();
 	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距开战");
 	EXPECT_EQ(hud().node("nodeTopCenter").children().size(), 1u) << "the HUD shows how many guilds reach the final";
+
 	ASSERT_TRUE(wait([] { return !the<Scene>().findObjsByType(ObjType::eMonster).empty(); }, 20));
 	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距结束");
 	EXPECT_TRUE(hud().node("nodeTopCenter").children().empty());
+
 	the<Game>().getMainRole()->AIStart();
 	tick(8);
 	Battle::of(player())->sendToHost(SetFighterLife{Raid::BOSS, 1, 0});
@@ -113,6 +118,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	tick(0.5);
 	EXPECT_GT(std::stoi(readLabel("ttfTotalHurt")), 0);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
+
 	tap("btnLeave");
 	ASSERT_TRUE(wait([this] { return isInTown(); }, 20));
 
@@ -128,6 +134,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	const MainRole &hero = *the<Scene>().hero();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
+
 	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }, 120));
 	tick(0.5);
 	tap("btnContinue");
@@ -167,6 +174,7 @@ TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 	const int before = war().city();
 	ASSERT_TRUE(wait([this] { return war().phase() == INIT; }, LONGEST));
 	EXPECT_NE(war().city(), before);
+
 	for(const int phase : {QUALIFY, FINAL_PREPARE, FINAL, FINAL_END}) {
 		ASSERT_TRUE(wait([&] { return war().phase() == phase; }, LONGEST)) << phase;
 		tick(0.2);
@@ -196,6 +204,7 @@ TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 		EXPECT_EQ(bool(findVisibleNode("btnApply")), it.apply);
 		EXPECT_EQ(bool(findVisibleNode("btnEnterGame")), it.enter);
 		EXPECT_EQ(bool(findVisibleNode("btnHeroMode")), it.hero);
+
 		if(it.apply) {
 			tap("btnApply");
 			EXPECT_FALSE(isAlertActive()) << "the player's post doesn't allow it";
@@ -213,6 +222,7 @@ TEST_F(GuildBattleTest, ApplyButtonAppearsWhenTheDayOfTheCityBegins)
 	tick(0.8);
 	EXPECT_EQ(readLabel("ttfCityName"), the<GuildBattleCfg>().get_conf(2)->city_name);
 	EXPECT_FALSE(findVisibleNode("btnApply"));
+
 	war().startDay(2);
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("btnApply"));
@@ -244,6 +254,7 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 		GuildBattleLockedUI::closeDlg();
 		tick(0.6);
 	}
+
 	GuildBattleLockedUI::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }));
 	receive(GuildBattleState{.is_open = 1});
@@ -262,12 +273,14 @@ TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 	const int left = (overlayText("ttfRemainTime")[1] - '0') * 60 + std::stoi(overlayText("ttfRemainTime").substr(3));
 	EXPECT_GT(left, 100);
 	EXPECT_LE(left, 125);
+
 	receive(GuildBattlePlayerScore{12, 34, 5});
 	receive(GuildBattleCampScores{100, 300});
 	EXPECT_EQ(overlayText("ttfSelfScore"), "12");
 	EXPECT_EQ(overlayText("ttfSelfTotalScore"), "34");
 	EXPECT_EQ(overlayText("ttfSelfCampTotalScore"), "300");
 	EXPECT_EQ(overlayText("ttfPeerCampTotalScore"), "100");
+
 	the<Scene>().hero()->setHp(0);
 	the<Scene>().hero()->updateHpDisplay();
 	tick(0.1);
@@ -280,8 +293,10 @@ TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 	tick(0.5);
 	tap("btnLeave");
 	EXPECT_EQ(server().countReceived<LeaveGuildBattleFinal>(), 0);
+
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
+
 	tap("btnLeave");
 	tapAlertButton("btnOk");
 	tick(1);
@@ -306,9 +321,11 @@ TEST_F(GuildBattleTest, AutomaticFightingContinuesInTheNextMatch)
 	};
 	meet();
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
+
 	the<Scene>().hero()->AIStart();
 	receive(GuildBattleMatchResult{.result = 1});
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
+
 	receive(GuildBattleEntered{.battle_state = FINAL});
 	meet();
 	EXPECT_TRUE(the<Scene>().hero()->isAIActive());
@@ -329,11 +346,13 @@ TEST_F(GuildBattleTest, CityWithoutDefendersIsGuardedByAMonster)
 {
 	enterFinal({}, {makeFighter(player().id, 10)});
 	EXPECT_FALSE(the<Huds>().get<GuildBattleFinalFightingUI>()->blockWithTag(2000).visible());
+
 	player().push(MonsterAddedToScene{.scene_id = player().scene,
 									  .mon = {.instance_id = Raid::BOSS, .mid = 42000101, .x = 700, .y = 100}});
 	tick(0.5);
 	Obj *guard = the<Scene>().findObj(Raid::BOSS);
 	ASSERT_TRUE(guard);
+
 	guard->setHp(guard->attr.hpLim / 2);
 	guard->updateHpDisplay();
 	tick(0.1);
@@ -347,10 +366,12 @@ TEST_F(GuildBattleTest, ResultsAreIgnoredOutsideTheirFights)
 	tick(0.5);
 	EXPECT_FALSE(GuildBattleQualifyResultUI::getInstance());
 	EXPECT_FALSE(GuildBattleFinalSingleResultUI::getInstance());
+
 	receive(GuildBattleEntered{.ret = 1});
 	receive(GuildBattleResult{7, 9});
 	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfAttackerScore"), "9");
+
 	enterBarrier(41000201);
 	receive(GuildBattleEntered{.battle_state = FINAL});
 	tick(0.5);

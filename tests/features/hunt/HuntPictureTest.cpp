@@ -98,6 +98,7 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	openEntrance();
 	savePicture("hunt_entrance");
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "2");
+
 	tapRow("nodeBG", 1);
 	tap("btnStartHunt");
 	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
@@ -114,13 +115,16 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	savePicture("hunt_frozen");
 	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE);
 	EXPECT_GT(countFrozenAnimals(), 0);
+
 	tick(5);
 	EXPECT_EQ(countFrozenAnimals(), 0);
 	shootAnimals(0.2);
 	ASSERT_NE(alertText().find("20"), std::string::npos) << "the alert names the price of more time";
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance()->getSecondsLeft() > 9; }));
 	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE - HuntController::TIME_PRICE);
+
 	shootAnimals(0.2);
 	const int coins = player().role.ga.coin;
 	tapAlertButton("btnCancel");
@@ -130,11 +134,13 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	EXPECT_EQ(player().data<HuntRecord>().bestPoints, points());
 	EXPECT_GE(points(), 450) << "the points suffice for all chests";
 	EXPECT_GT(player().role.ga.coin, coins);
+
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); }));
 	tick(1);
 	savePicture("hunt_rests");
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "1");
+
 	tap("btnCleanCD");
 	tapAlertButton("btnOk");
 	tick(0.5);
@@ -149,15 +155,19 @@ TEST_F(HuntPictureTest, BoarFleesFromFirstHitAndDiesFromSecond)
 		animal.setX(300);
 		return animal;
 	};
+
 	Animal &boar = add(45000013, 1);
 	EXPECT_FALSE(boar.beAttacked());
 	EXPECT_EQ(boar.getState(), AnimalState::ESCAPE);
 	EXPECT_FALSE(boar.isFaceLeft()) << "a boar left of the middle keeps running to the right";
+
 	boar.changeState(AnimalState::FROZEN);
 	EXPECT_TRUE(boar.beAttacked());
+
 	boar.changeState(AnimalState::NORMAL);
 	EXPECT_FALSE(boar.isAlive());
 	EXPECT_FALSE(boar.beAttacked());
+
 	Animal &back = add(45000013, 8);
 	back.beAttacked();
 	EXPECT_FALSE(back.isFaceLeft()) << "a boar that runs to the nearer edge turns around";
@@ -183,9 +193,11 @@ TEST_F(HuntPictureTest, KeysAimAndShoot)
 		the<Input>().keyUp(key);
 		tick();
 	};
+
 	press("d", 0.8);
 	press("w", 0.3);
 	EXPECT_TRUE(HuntScene::getBuiltInstance()->node("sprSight").visible());
+
 	for(int i = 0; i < 200 && points() == 0; i++) {
 		const Vec2 sight = HuntScene::getBuiltInstance()->node("sprSight").position();
 		if(const Animal *animal = findNearestAnimal()) {
@@ -211,6 +223,7 @@ TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 		tapAlertButton("btnOk");
 		EXPECT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); })) << answers;
 		EXPECT_FALSE(HuntResult::getInstance());
+
 		tick(1);
 		HuntEntrance::closeDlg();
 		tick(1);

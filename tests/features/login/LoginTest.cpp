@@ -163,6 +163,7 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	const auto login = server().lastReceived<LogIn>();
 	EXPECT_EQ(login->account, "灯");
 	EXPECT_EQ(login->sn, 1);
+
 	tick(0.5);
 	pressKey("down");
 	pressKey("return");
@@ -174,6 +175,7 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	EXPECT_EQ(the<RoleController>().get_name(), made->name);
 	// Later events may have followed, since the first fight begins at once.
 	EXPECT_GE(server().lastReceived<ReportNewPlayerStep>()->event, LogEventType::eRoleCreated);
+
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<RequestWornEquipment>() + server().countReceived<RequestUnreadMailCount>() +
 				  server().countReceived<RequestSlotLottery>(),
@@ -190,6 +192,7 @@ TEST_F(LoginTest, LoginWithExistingCharacterTakesLessThanFifteenSeconds)
 		for(; passed < 60 && !what(); passed += 1 / 30.0)
 			tick();
 	};
+
 	until([] { return the<Input>().isTyping(); });
 	typeText("me");
 	pressKey("return");
@@ -222,9 +225,11 @@ TEST_F(LoginTest, RefusedReconnectOffersRestart)
 	refuseLogins(server(), 2);
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Refused));
 	EXPECT_EQ(alertText(), text("login.scmd_10000_ret_2"));
+
 	const Runtime *before = Runtime::current();
 	tapAlertButton("btnOk");
 	tick();
@@ -239,9 +244,11 @@ TEST_F(LoginTest, GameRestartsIfCharacterWasDeletedBeforeReconnect)
 	server().answer<RequestAccountHeroes>([](Line &, const RequestAccountHeroes &) { return AccountHeroes{}; });
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return alertText() == text("login.role_deleted"); }));
 	const Runtime *before = Runtime::current();
@@ -259,11 +266,13 @@ TEST_F(LoginTest, ReconnectToSlowServerKeepsTheCharacter)
 	server().answer<RequestAccountHeroes>([&](Line &line, const RequestAccountHeroes &) { connection = &line; });
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+
 	for(LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
 		tapAlertButton("btnOk");
 		ASSERT_TRUE(reachesPhase(silent));
 		ASSERT_TRUE(seesNoAnswerAlert());
 	}
+
 	connection->send(AccountHeroes{{{.player_id = role}}});
 	EXPECT_TRUE(wait([] { return the<Session>().phase != LoginPhase::ListingRoles; }));
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Entering);
@@ -279,9 +288,11 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 	server().shutDown();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
 	EXPECT_EQ(alertText(), text("login.disconnect_content"));
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::ConnectFailed));
 	EXPECT_EQ(alertText(), text("login.connect_failure_content"));
+
 	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
@@ -289,6 +300,7 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 	EXPECT_EQ(server().countReceived<RequestAccountHeroes>(), 1)
 		<< "the client reconnects without asking for the roles again";
 	EXPECT_EQ(player->x, 700);
+
 	const int heartbeatsBefore = server().countReceived<SendHeartbeat>();
 	tick(61); // three heartbeats, one every 20 s; a second timer would send more
 	EXPECT_EQ(server().countReceived<SendHeartbeat>(), heartbeatsBefore + 3);
@@ -316,6 +328,7 @@ TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 		DungeonResultUI::showDlg();
 		tick(6);
 	};
+
 	const std::tuple<const char *, std::function<void()>, int> moments[] = {
 		// name, how to get there, and the stars that the server has recorded by then
 		{"in the fight", [] {}, 0},
@@ -346,20 +359,24 @@ TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 			reach();
 			happens();
 			ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
+
 			ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 			tick(2);
 			for(Dialog *open : the<UIMgr>().getShowingDlgs())
 				EXPECT_EQ(open->owner.get(), WelfareUI::getInstance()) << "only the welfare screen may open by itself";
+
 			closeTownDialogs();
 			EXPECT_FALSE(the<ScreenLock>().isLocked() || isAlertActive());
 			EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
 			EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, stars);
+
 			const float x = the<Game>().getMainRole()->position().x;
 			the<Input>().keyDown("d");
 			tick(0.5);
 			the<Input>().keyUp("d");
 			EXPECT_GT(the<Game>().getMainRole()->position().x, x + 50);
 		}
+
 		the<GameMgr>().reset();
 		tick();
 	}
@@ -373,10 +390,12 @@ TEST_F(LoginTest, ReconnectIsOfferedAgainAfterAnotherAlert)
 	the<SceneController>().leaveDungeon(); // without a reply, an alert offers a retry after some seconds
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+
 	ASSERT_TRUE(wait([] { return alertText() == text("dungeon.retry_leave_dungeon"); }, 15));
 	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_EQ(alertText(), text("login.disconnect_content"));
+
 	the<GameCfg>().versionServer = "http://operator"; // has no version page, so the check fails
 	tapAlertButton("btnOk");
 	tick(1);
@@ -384,6 +403,7 @@ TEST_F(LoginTest, ReconnectIsOfferedAgainAfterAnotherAlert)
 	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_EQ(alertText(), text("login.check_resource_fail"));
+
 	the<GameCfg>().versionServer.clear();
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
@@ -396,9 +416,11 @@ TEST_F(LoginTest, PlayerCanLogInAgainAfterFailedConnection)
 	typeText("me");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::ConnectFailed));
+
 	tapAlertButton("btnClose");
 	tick(6);
 	EXPECT_FALSE(isAlertActive() || the<ScreenLock>().isLocked());
+
 	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	pressKey("return");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Creating));
@@ -413,6 +435,7 @@ TEST_F(LoginTest, LoginElsewhereEndsTheFirstSession)
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
 	tick(1); // the closed connection must not replace this alert
 	EXPECT_EQ(alertText(), "您的账号已在另一台设备上登录。");
+
 	const Runtime *before = Runtime::current();
 	tapAlertButton("btnOk");
 	tick();
@@ -429,6 +452,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::LoggingIn));
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	server().answer<LogIn>([this](Line &line, const LogIn &request) {
 		line.account = request.account;
 		line.startEncryption(request.account + server().encryptionKeySuffix());
@@ -437,6 +461,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	server().answer<EnterGame>([](Line &, const EnterGame &) {});
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
+
 	tick(0.5);
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
@@ -451,14 +476,17 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 		tapAlertButton("btnOk");
 		return reachesPhase(LoginPhase::Playing) && reachesPhase(LoginPhase::Lost, 16);
 	};
+
 	ASSERT_TRUE(losesConnectionWithoutScene(true));
 	EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "no scene can be entered before the game has started";
+
 	me->newcomer = false;
 	server().answer<EnterGame>([=, this](Line &line, const EnterGame &) { server().enterGame(line, me, false); });
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(16);
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Playing);
+
 	me->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
 	EXPECT_TRUE(losesConnectionWithoutScene()) << "the connection counts as lost if the server names no scene";
@@ -478,16 +506,20 @@ TEST_F(LoginTest, PlayerCanEnterDespiteLateReplies)
 	typeText("me");
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	tick(60);
 	connection->send(LoggedIn{});
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
+
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
+
 	tick(40);
 	server().enterGame(*connection, me, false);
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
+
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
 }
@@ -503,8 +535,10 @@ TEST_F(LoginTest, CharacterCanBeChosenAgainWhenServerIsSilent)
 	tick(0.5);
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
+
 	tick(16);
 	EXPECT_FALSE(isAlertActive());
+
 	pressKey("return");
 	ASSERT_TRUE(wait([this] { return server().countReceived<EnterGame>() == 2; }));
 	ASSERT_TRUE(seesNoAnswerAlert()) << "the player can't log in on this connection";
@@ -527,6 +561,7 @@ TEST_F(LoginTest, OnlyTheLastChosenCharacterEntersASlowServer)
 	for(const char *place : {"menuItem2", "menuItem3"}) { // the second role, then a new one
 		chooseRole();
 		ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
+
 		tick(16);
 		std::vector<std::string> entered;
 		the<EventDispatcher>().addListener("ON_ROLE_INFO",
@@ -535,6 +570,7 @@ TEST_F(LoginTest, OnlyTheLastChosenCharacterEntersASlowServer)
 		tick(0.5);
 		pressKey("return");
 		ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
+
 		tick(3);
 		EXPECT_EQ(entered, std::vector{server().rolesInAccount(account).back()->role.ga.name}) << place;
 		the<GameMgr>().reset();
@@ -551,12 +587,14 @@ TEST_F(LoginTest, NoticeDuringCharacterSelectionDoesNotBlockLaterNotices)
 	typeText(account);
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
+
 	tick(0.5);
 	the<GameSocket>().dispatchMessage(ServerNotice{2, "早"});
 	pressKey("return");
 	EXPECT_TRUE(wait([this] { return findVisibleNode("nodeNotice"); }, 20))
 		<< "the early notice shows once the player is in town";
 	EXPECT_TRUE(wait([this] { return !findVisibleNode("nodeNotice"); }, 20));
+
 	the<GameSocket>().dispatchMessage(ServerNotice{2, "晚"});
 	EXPECT_TRUE(findVisibleNode("nodeNotice"));
 }
@@ -571,9 +609,11 @@ TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
 	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	tick(4);
 	EXPECT_EQ(alertText(), text("login.disconnect_content")) << "no other alert replaces the offer to reconnect";
+
 	the<GameCfg>().versionServer.clear();
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
+
 	tick(0.5);
 	pressKey("return");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
@@ -587,6 +627,7 @@ TEST_F(LoginTest, RepeatedCharacterCreationDoesNotPreventReconnect)
 	tick(11); // the screen lock has timed out
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	const auto late = std::make_shared<DelayedHttp>();
 	Runtime::current()->provide<Http>(late);
 	the<GameCfg>().versionServer = "http://operator";
@@ -594,6 +635,7 @@ TEST_F(LoginTest, RepeatedCharacterCreationDoesNotPreventReconnect)
 	tick(11);
 	pressKey("return"); // while the resources are still being checked
 	EXPECT_EQ(server().countReceived<CreateHero>(), 2) << "nothing is sent on the abandoned connection";
+
 	late->pendingRequest.complete(
 		{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	EXPECT_TRUE(wait([this] { return server().countReceived<RequestAccountHeroes>() == 2; }));
@@ -606,6 +648,7 @@ TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 	server().ignoreMessage<LogIn>();
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	const auto late = std::make_shared<DelayedHttp>();
 	Runtime::current()->provide<Http>(late);
 	the<GameCfg>().versionServer = "http://operator";
@@ -642,6 +685,7 @@ TEST_F(LoginTest, NewCharacterIsListedAfterLoggingInAgain)
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	Runtime::current()->provide<Http>(std::make_shared<DelayedHttp>());
 	the<GameCfg>().versionServer = "http://operator";
 	tapAlertButton("btnOk");
@@ -680,6 +724,7 @@ TEST_F(LoginTest, RefusedCharacterNameCanBeCorrected)
 		EXPECT_EQ(box.text(), wanted);
 	}
 	EXPECT_EQ(server().countReceived<CreateHero>(), 1);
+
 	box.setText("一二三四五六");
 	pressKey("return");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
@@ -708,19 +753,23 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndADailyNotice)
 	the<GameCfg>().edit_account_enabled = false;
 	openLogin();
 	EXPECT_EQ(phone->takeCalls().back(), "sdk_enterGame");
+
 	handlePhoneEvent("platform_sdk_enterGameFailedCallback");
 	tapAlertButton("btnOk");
 	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"sdk_enterGame"});
+
 	for(int i = 0; i < 2; i++) {
 		handlePhoneEvent("platform_sdk_enterGameSuccessCallback", {"7^灯^secret^17"});
 		tick(0.5);
 	}
+
 	EXPECT_EQ(http->requests.size(), 1u) << "the server list is requested only once for the same account";
 	EXPECT_EQ(phone->takeCalls()[0], "query_anti_addiction_state '7'");
 	EXPECT_TRUE(isTextVisible(*the<Theatre>().stage(), "灯"));
 	EXPECT_TRUE(isTextVisible(*the<Theatre>().stage(), "31区 灯影城 (空闲)"))
 		<< "the account's last server is preselected";
 	ASSERT_TRUE(WebNoticeUI::getBuiltInstance());
+
 	WebNoticeUI::closeDlg();
 	tick(0.5);
 
@@ -735,6 +784,7 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndADailyNotice)
 		WebNoticeUI::closeDlg();
 		tick(0.5);
 	}
+
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	const auto login = server().lastReceived<LogIn>();
@@ -752,6 +802,7 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 	tick(0.5);
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 39) << "the first recommended server is preselected";
 	EXPECT_EQ(findList("nodeAllServerGroup").get_total_cell(), 4);
+
 	tapRow("nodeHistoryGroup", 1);
 	tapRow("nodeAllServerGroup", 2);
 	int lit = 0;
@@ -759,10 +810,12 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 		for(int i = 1; i <= findList(place).get_total_cell(); i++)
 			lit += findList(place).get_item(i)->layout().node("selectedBox").visible();
 	EXPECT_EQ(lit, 1) << "only one group is selected in all three lists";
+
 	tapRow("nodeServers", 4); // under maintenance
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 24);
 	pressKey("return");
 	EXPECT_EQ(alertText(), text("login.server_under_maintain"));
+
 	tapAlertButton("btnOk"); // requests the server list again
 	tick(0.3);
 	tapRow("nodeAllServerGroup", 2);
@@ -771,6 +824,7 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	EXPECT_EQ(server().lastReceived<LogIn>()->sn, 21);
 	EXPECT_EQ(the<RoleController>().getServerName(), "21区 灯影城");
+
 	tick(0.5);
 	EXPECT_FALSE(ChooseServerUI::getInstance());
 }
@@ -786,6 +840,7 @@ TEST_F(LoginTest, RepeatedKeyPressesDoNotPreventLogin)
 		pressKey("return");
 		tick(0.8);
 	}
+
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Creating);
 	EXPECT_EQ(server().countReceived<LogIn>(), 1);
 }
@@ -802,14 +857,17 @@ TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesACharacter)
 		typeText(account);
 		tap(button);
 		ASSERT_TRUE(reachesPhase(next));
+
 		pressKey("return"); // ignored while the screen fades in
 		tick(GameMgr::FADE);
 		tap(button);
 		EXPECT_FALSE(wait([next] { return the<Session>().phase != next; }, 4)) << account;
 		EXPECT_EQ(server().countReceived<CreateHero>(), 0);
+
 		pressKey("escape");
 		tick(1);
 	}
+
 	tap("btnEnter");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
@@ -823,10 +881,12 @@ TEST_F(LoginTest, FailedServerListCanBeRequestedAgain)
 		tap("ttfZoneInfo");
 		tick(0.2);
 		EXPECT_EQ(alertText(), text("login.retry_get_login_info")) << bad.status << bad.body;
+
 		site.replacedPages.clear();
 		tapAlertButton("btnOk");
 		tick(0.5);
 		EXPECT_TRUE(ChooseServerUI::getBuiltInstance());
+
 		ChooseServerUI::closeDlg();
 		tick(0.5);
 		the<Theatre>()
@@ -844,12 +904,14 @@ TEST(ServerList, RejectsInvalidLists)
 		return parseServerList("return {recent={" + recent + "}, recommend={" + recommend + "}, servers={[7]={" +
 							   seventh + "}, [8]={" + good + "}}} -- the end");
 	};
+
 	EXPECT_EQ(list("5, 8, 7", "", good)->getDefaultServer().sn, 1);
 	EXPECT_EQ(list("5, 8, 7", "", good)->recent, (std::vector{8, 7}))
 		<< "recent servers that no longer exist are left out";
 	EXPECT_TRUE(list("", "7", good)->servers.at(7).is_recommend);
 	EXPECT_FALSE(list("5", "", good)) << "a list without a default server is invalid";
 	EXPECT_FALSE(list("8", "5", good));
+
 	for(const char *bad : {"", "sn=1,name='a',state=4,host='h',port=1", "sn=1,name='a',state=0,host='h',port=0",
 						   "sn=1,name='a',state=0,host='h',port=65536", "sn=1.5,name='a',state=0,host='h',port=1",
 						   "sn='1',name='a',state=0,host='h',port=1", "sn=1,name='a',state=0,host=7,port=1"})
@@ -891,6 +953,7 @@ TEST_P(LoginPictureTest, ScreensFromLoginToGame)
 	pictureLogin("servers");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
+
 	pressKey("up");
 	pressKey("up");
 	for(int career : {1, 2, 3}) {
@@ -898,8 +961,10 @@ TEST_P(LoginPictureTest, ScreensFromLoginToGame)
 		pictureLogin("make_" + std::to_string(career));
 		pressKey("down");
 	}
+
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
+
 	the<GameMgr>().reset();
 	tick();
 	server().createRole("灯下", "凌霜", Career::eSpear, GenderType::Male)->role.ga.lv = 42;
@@ -908,6 +973,7 @@ TEST_P(LoginPictureTest, ScreensFromLoginToGame)
 	typeText("灯下");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
+
 	tick(1);
 	pictureLogin("roles");
 	pressKey("down");

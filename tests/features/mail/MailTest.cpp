@@ -39,31 +39,38 @@ TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 {
 	openMailbox();
 	EXPECT_EQ(readLabel("ttfCount"), "12/12");
+
 	tapRow("nodeList", 1);
 	EXPECT_EQ(readLabel("ttfTitle"), "灯亮了，戏开场");
 	EXPECT_EQ(the<MailController>().getInitUnread(), 11) << "the count of unread mails decreases";
 	EXPECT_EQ(readLabel("ttfSender"), text("mail.system_mail"));
+
 	tapRow("nodeList", 1);
 	EXPECT_EQ(server().countReceived<OpenMail>(), 1) << "a mail that was read isn't reported again";
+
 	tap("btnDelCur"); // refused while the mail has attachments
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<DeleteMail>(), 0);
+
 	const int coins = the<RoleController>().get_coin();
 	tap("btnGetCur");
 	tick(0.2);
 	EXPECT_EQ(the<RoleController>().get_coin(), coins + 500);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetCur"));
 	EXPECT_TRUE(findVisibleNode("imgTaken"));
+
 	tap("btnDelCur");
 	tick(0.2);
 	EXPECT_EQ(mailBox().mails.size(), 11u);
 	EXPECT_EQ(readLabel("ttfTitle"), "军营补给"); // the next mail opens automatically
 	EXPECT_TRUE(isSelected(1));
+
 	tap("btnGetAll");
 	tick(0.2);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetAll"));
 	EXPECT_FALSE(findVisibleNode("btnDelCur")) << "no mail is open after all attachments were claimed";
 	EXPECT_FALSE(isSelected(1));
+
 	tap("btnDelAll");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfCount"), "0/0");
@@ -85,6 +92,7 @@ TEST_F(MailTest, ExpiredMailsAreDeletedUnlessTheyHaveAttachments)
 	the<GameSocket>().connect();
 	tick(2);
 	EXPECT_EQ(mailBox().mails.size(), all - 2) << "only the two mails without attachments are deleted";
+
 	the<MailController>().requireMailList();
 	tick(0.2);
 	const auto &mails = the<MailController>().getMailInfo();
@@ -101,10 +109,12 @@ TEST_F(MailTest, GoodsThatDoNotFitTheBagArriveByMail)
 	const int16_t cells = std::exchange(bag.cellCount, bag.goods.size());
 	putIntoBag(player, JADE, 3);
 	ASSERT_EQ(mailBox().mails.size(), 13u);
+
 	const ObjId mail = mailBox().mails.back().id;
 	the<MailController>().recvOneMailAttachment(mail);
 	tick(0.5);
 	EXPECT_EQ(bag.count(JADE), 0);
+
 	bag.cellCount = cells;
 	the<MailController>().recvOneMailAttachment(mail);
 	tick(0.2);
@@ -127,6 +137,7 @@ TEST_F(MailTest, DeletingAMailOpensThePreviousOneOnTheSamePage)
 	EXPECT_EQ(the<MailController>().getMailInfo()[mails.get_selectedIndex() - 1].id, before);
 	EXPECT_TRUE(isSelected(9));
 	EXPECT_EQ(readLabel("ttfTitle"), the<MailController>().findMail(before)->title);
+
 	tap("btnDelCur"); // a quick second tap must not delete this mail, too
 	tick(0.2);
 	EXPECT_TRUE(the<MailController>().findMail(before));
@@ -148,6 +159,7 @@ TEST_F(MailTest, ReplyUpdatesTheRequestedMailNotTheSelectedOne)
 	EXPECT_EQ(controller.findMail(first)->unread_attachment_num, 0);
 	EXPECT_EQ(controller.findMail(second)->unread_attachment_num, 6);
 	EXPECT_TRUE(isDialogButtonEnabled("btnGetCur"));
+
 	server().onlinePlayers()[0]->push(MailDeleted{});
 	tick(0.1);
 	EXPECT_FALSE(controller.findMail(first));
@@ -167,6 +179,7 @@ TEST_F(MailTest, SecondTapDoesNotRepeatARequest)
 	tap("btnGetCur"); // the attachments of another mail can be claimed meanwhile
 	tick(0.1);
 	EXPECT_EQ(server().countReceived<ClaimMailGift>(), 2);
+
 	server().onlinePlayers()[0]->push(MailGiftClaimed{1});
 	tick(0.1);
 	tapRow("nodeList", 1);
@@ -195,6 +208,7 @@ TEST_F(MailTest, RefusalDoesNotLockTheScreen)
 	tap("btnGetAll");
 	tick(0.2);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
+
 	MailUI::closeDlg();
 	tick(0.5);
 	openMailbox();

@@ -107,14 +107,17 @@ TEST_F(MallTest, PlayerBuysSingleItemAndWholePacks)
 	const int before = gold();
 	tapGoods(RENAMING);
 	EXPECT_EQ(readLabel("ttfNumber"), "1");
+
 	tapAndWait("btnConfirm");
 	EXPECT_EQ(countInBag(RENAMING), 1);
 	const int price = before - gold();
 	EXPECT_GT(price, 0);
+
 	tapGoods(WASHING);
 	EXPECT_EQ(readLabel("ttfNumber"), "10") << "the goods are sold in packs of ten";
 	tap("btnAdd");
 	EXPECT_EQ(readLabel("ttfNumber"), "20");
+
 	const int cost = std::stoi(readLabel("ttfPrice"));
 	tap("btnConfirm");
 	tap("btnConfirm"); // ignored, as the dialog is closing
@@ -135,11 +138,13 @@ TEST_F(MallTest, PricesChangeAtMidnight)
 			all.push_back(offer.price);
 		return all;
 	};
+
 	const auto before = prices();
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	const auto now = prices();
 	EXPECT_NE(now, before);
+
 	the<MallController>().requestMallInfo();
 	tick(0.5);
 	EXPECT_EQ(prices(), now);
@@ -152,6 +157,7 @@ TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 	const auto offers = static_cast<List<Offer> &>(findList("nodeList")).get_data();
 	const auto bargain = std::ranges::find_if(offers, [](auto &it) { return it.pricePercent < 100; });
 	ASSERT_NE(bargain, offers.end());
+
 	tapGoods(bargain->row->goods_id);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(1);
@@ -166,10 +172,12 @@ TEST_F(MallTest, PurchaseLimitIsEnforced)
 	openShop(MallType::TypeMall, BUN);
 	EXPECT_EQ(static_cast<List<Offer> &>(findList("nodeList")).get_data()[0].row->goods_id, BUN)
 		<< "the requested goods are listed first";
+
 	tapGoods(BUN);
 	for(int i = 0; i < 7; i++)
 		tap("btnAdd");
 	EXPECT_EQ(readLabel("ttfNumber"), "5");
+
 	tapAndWait("btnConfirm");
 	EXPECT_TRUE(static_cast<List<Offer> &>(findList("nodeList")).get_data()[0].soldOut);
 	tapGoods(BUN);
@@ -206,6 +214,7 @@ TEST_F(MallTest, EachShopChargesItsOwnCurrency)
 		tapAndWait("btnConfirm");
 		EXPECT_EQ(*currencyAmount(player(), it.currency), 700 - cost);
 		EXPECT_EQ(getCurrencyBalance(it.currency), 700 - cost);
+
 		MallUI::closeDlg();
 		tick(0.5);
 	}
@@ -258,13 +267,16 @@ TEST_F(MallTest, EventShopsChargeEventPoints)
 		ASSERT_TRUE(wait([] { return MallUI2::getBuiltInstance(); }));
 		tick(0.5);
 		EXPECT_EQ(readLabel("labelPoints"), "1000");
+
 		tapRow("nodeList", 1);
 		const int cost = std::stoi(readLabel("ttfPrice"));
 		tapAndWait("btnConfirm");
 		EXPECT_EQ(readLabel("labelPoints"), std::to_string(1000 - cost));
+
 		MallUI2::closeDlg();
 		tick(0.5);
 	}
+
 	EXPECT_EQ(server().lastReceived<BuyHalberdGoods>()->act_suite_id, 7);
 	EXPECT_EQ(server().lastReceived<BuyRechargeShopGoods>()->act_ins_id, EXCHANGE);
 	EXPECT_EQ(server().countReceived<RequestRechargeShopGoods>(), 2)
@@ -284,20 +296,24 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 			ids.push_back(item.id);
 		return ids;
 	};
+
 	const auto first = getItemIds();
 	EXPECT_EQ(first.size(), 6u);
 	EXPECT_EQ(readLabel("ttfToolsNum"), "1");
 	EXPECT_EQ(readLabel("ttfRemainRTime").substr(0, 5), "02:00");
+
 	tap("btnRefresh");
 	tap("btnRefresh"); // ignored: a quick second tap
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 1);
 	EXPECT_NE(getItemIds(), first);
 	EXPECT_EQ(readLabel("ttfToolsNum"), "0");
+
 	tapAndWait("btnRefresh");
 	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 1) << "the refresh for gold needs a confirmation";
 	tapAndWait("btnOk");
 	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 2);
+
 	const auto second = getItemIds();
 	the<WallClock>().advance(2 * 3600);
 	tick(1);
@@ -316,10 +332,12 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 	tap(itemList.get_item(1)->layout().node("btnBuy"));
 	tick(0.5);
 	ASSERT_TRUE(currentAlert());
+
 	tapAndWait("btnOk");
 	EXPECT_EQ(server().countReceived<BuyMysticGoods>(), 1);
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
 	EXPECT_FALSE(itemList.get_item(1)->layout().node<MenuItem>("btnBuy").isEnabled());
+
 	the<WallClock>().advance(2 * 3600);
 	tick(1); // the server has new goods, but the screen still shows the old ones
 	const auto before = the<MysticMallController>().getMysticMallInfo().at(2).id;
@@ -345,6 +363,7 @@ TEST_F(MallTest, PurchaseIsCancelledWhenGoodsWereReplaced)
 	tap(findList("nodeList").get_item(1)->layout().node("btnBuy"));
 	tick(2);
 	ASSERT_NE(getFirstItemId(), chosenId);
+
 	tapAndWait("btnOk");
 	tick(1);
 	EXPECT_EQ(server().countReceived<BuyMysticGoods>(), 0) << "no purchase is sent for goods that were replaced";
@@ -364,6 +383,7 @@ TEST_F(MallTest, SecondTapWhileShopOpensSelectsNoItem)
 	tick(0.25);
 	tap(icon);
 	EXPECT_FALSE(MallBuyUI::getInstance());
+
 	tick(0.5);
 	tap(icon);
 	EXPECT_TRUE(MallBuyUI::getInstance());

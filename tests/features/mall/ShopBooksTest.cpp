@@ -76,6 +76,7 @@ TEST_F(ShopBooksTest, PurchasesMatchDisplayedGoodsAndPrices)
 		MallUI::closeDlg();
 		tick(0.5);
 	}
+
 	for(int shop : {MallType::TypeShootHalberdMall, MallType::TypeRechargePointMall}) {
 		SCOPED_TRACE(shop);
 		openShop<MallUI2>({.number = shop, .record = Activity()});

@@ -54,6 +54,7 @@ TEST_F(FineryButtonsTest, NoButtonLocksTheScreenWithOrWithoutMaterials)
 		putIntoBag(*player, gear, 1);
 		equipOnMount(*player, player->data<MountGear>().goods.begin()->second.id);
 	}
+
 	tick(0.5);
 	for(auto &screen : SCREENS) {
 		pressAll(screen);
@@ -69,6 +70,7 @@ TEST_F(FineryButtonsTest, OpenScreensUpdateMaterialCounts)
 	putIntoBag(*player, MOUNT_FODDER, 7);
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfFodder"), std::to_string(fodder + 7));
+
 	MountEquipUI::showDlg();
 	tick(1);
 	const int stones = std::stoi(readLabel("ttfIce"));
@@ -85,6 +87,7 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 		tick(1);
 		tap("btnActivate");
 	};
+
 	putIntoBag(*player, MOUNT_SUMMONS, 1);
 	tick(0.5);
 	ZuoqiUI::showDlg();
@@ -101,6 +104,7 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 	requestActivation();
 	tick(1);
 	EXPECT_TRUE(the<ScreenLock>().isLocked() || isAlertActive());
+
 	tick(12);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
@@ -115,14 +119,17 @@ TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 		tick(0.3);
 		return *ret;
 	};
+
 	player->role.ga.coin = player->role.ga.gold = 0;
 	EXPECT_EQ(refusal.operator()<MountTrained>([&] { stable.train(true); }), 1) << "training without fodder";
 	EXPECT_EQ(refusal.operator()<MountTrained>([&] { stable.train_mount_with_gold(10); }), 4)
 		<< "training without gold";
 	EXPECT_EQ(refusal.operator()<MountUpgraded>([&] { stable.upgrade(); }), 2) << "rank-up without training";
+
 	player->data<Stable>().trainLevel = 5;
 	EXPECT_EQ(refusal.operator()<MountTrained>([&] { stable.train(true); }), 2) << "training beyond the limit";
 	EXPECT_EQ(refusal.operator()<MountUpgraded>([&] { stable.upgrade(); }), 3) << "rank-up without pills";
+
 	putIntoBag(*player, MOUNT_PILL, 10);
 	EXPECT_EQ(refusal.operator()<MountUpgraded>([&] { stable.upgrade(); }), 4) << "rank-up without coins";
 	EXPECT_EQ(refusal.operator()<MountRidden>([&] { stable.change_mount(42000804); }), 1)
@@ -135,6 +142,7 @@ TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 		<< "upgrade without sand";
 	EXPECT_EQ(refusal.operator()<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, true, false); }), 4)
 		<< "automatic purchase without gold";
+
 	putIntoBag(*player, 91270001, 5);
 	EXPECT_EQ(refusal.operator()<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, false, true); }), 5)
 		<< "protection without a charm";

@@ -26,15 +26,18 @@ TEST_F(MountTest, ServerMessagesUpdateTheMountData)
 	sendToClient(MountState{.cur_mount = 42000803, .unlocked_mounts = {42000803}, .level = 1});
 	sendToClient(MountRidden{0, 42000803});
 	EXPECT_TRUE(mounts.isRidingMount(42000803));
+
 	sendToClient(MountUpgraded{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
 	EXPECT_EQ(mounts.unlocked_mounts(), (std::vector{42000803, 42000804})) << "each mount is listed once";
 	EXPECT_TRUE(mounts.isRidingMount(42000804)) << "the hero rides the new mount";
+
 	// With latency, tick() would wait for the server's own record. It has none of these mounts and would replace the
 	// one under test.
 	setLatency(0);
 	mounts.unload_mount();
 	EXPECT_EQ(mounts.getMountInfo().mount_state, 0) << "the hero dismounts before the server replies";
 	EXPECT_EQ(mounts.getMountInfo().cur_mount, 42000804);
+
 	sendToClient(MountRidden{.ret = 1, .mount_id = 42000805});
 	EXPECT_EQ(mounts.getMountInfo().cur_mount, 42000804);
 }
@@ -49,6 +52,7 @@ TEST_F(MountTest, LateReplyDoesNotPutTheHeroBackOnTheMount)
 	mounts.unload_mount();
 	tick(0.3);
 	EXPECT_FALSE(mounts.isRidingMount(42000803));
+
 	tick(2);
 	EXPECT_FALSE(mounts.isRidingMount(42000803));
 }
@@ -60,6 +64,7 @@ TEST_F(MountTest, BadgeShowsOnlyIfTrainingOrRankUpIsPossible)
 		goods.clear();
 		goods[1] = {.id = ObjId(1), .goods_id = goodsId, .cell = 1, .num = int16_t(num)};
 	};
+
 	const struct {
 		int goods, num, trained, coins;
 		bool toDo;
@@ -92,6 +97,7 @@ TEST_F(MountTest, TrainingAndRankUpUpdateTheBadge)
 	tick(0.2);
 	EXPECT_EQ(countInBag(MOUNT_FODDER), 0);
 	EXPECT_TRUE(marked) << "the badge shows that a rank-up is possible";
+
 	mounts.upgrade();
 	tick(0.2);
 	EXPECT_EQ(mounts.getMountInfo().level, 2);
@@ -114,14 +120,17 @@ TEST_F(MountTest, GearBagIsFullWhenAllCellsAreUsed)
 	auto &bag = mounts.getMountEquipGoodsInfo();
 	bag = {};
 	EXPECT_FALSE(checkMountEquipBagIsFull()) << "a bag that the server hasn't sent isn't full";
+
 	sendToClient(MountBagContent{2, {{.id = ObjId(1), .goods_id = 86100102, .cell = 1, .num = 1}}});
 	EXPECT_FALSE(checkMountEquipBagIsFull());
 	EXPECT_TRUE(checkEquipPartCanbeEquipped(1));
 	EXPECT_FALSE(checkEquipPartCanbeEquipped(2));
+
 	sendToClient(
 		StoredItemsChanged{StorageLocation::eMountBag, {{.id = ObjId(2), .goods_id = 86200203, .cell = 2, .num = 1}}});
 	EXPECT_TRUE(checkMountEquipBagIsFull());
 	EXPECT_FALSE(checkEquipPartCanbeEquipped(2)) << "the mount lacks the training for this gear";
+
 	sendToClient(StoredItemsChanged{StorageLocation::eMountBag, {{.cell = 1}}});
 	EXPECT_FALSE(checkMountEquipBagIsFull());
 }
@@ -136,12 +145,14 @@ TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 	putIntoBag(*player, BRIDLE, 1);
 	tick(0.5);
 	ASSERT_EQ(bag.size(), 1u);
+
 	const int before = the<RoleController>().get_attack();
 	equip.load_equip(bag.at(1).id);
 	tick(0.5);
 	EXPECT_TRUE(bag.empty());
 	ASSERT_TRUE(equip.getMountEquipPartInfoByPart(PART));
 	EXPECT_GT(the<RoleController>().get_attack(), before);
+
 	for(int i = 0; i < 10; i++) {
 		mounts.strengthenMountEquip(PART);
 		tick(0.2);
@@ -149,11 +160,13 @@ TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 	const auto &piece = player->data<Wardrobe>().mountWorn.at(PART);
 	EXPECT_GT(piece.equip_info->strengthen_step, 3);
 	EXPECT_EQ(equip.getMountEquipPartInfoByPart(PART)->equip_info->strengthen_step, piece.equip_info->strengthen_step);
+
 	equip.unload_equip(piece.id);
 	tick(0.5);
 	EXPECT_FALSE(equip.getMountEquipPartInfoByPart(PART));
 	EXPECT_EQ(the<RoleController>().get_attack(), before);
 	ASSERT_EQ(bag.size(), 1u);
+
 	mounts.decomposeMountEquipBatch({bag.at(1).id});
 	tick(0.5);
 	EXPECT_TRUE(bag.empty());

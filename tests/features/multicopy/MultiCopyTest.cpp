@@ -94,6 +94,7 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	// The screen has closed, but the player is still in the room.
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
+
 	const auto before = player().role.ga.coin;
 	const int power = dungeons().getMember(3)->power;
 	player().dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon] =
@@ -104,6 +105,7 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	EXPECT_TRUE(the<BattleCourse>().isPassed()); // otherwise the hero could attack during his victory pose
 	EXPECT_GT(dungeons().getHurtInfo().hurt, 0);
 	EXPECT_GT(player().role.ga.coin, before);
+
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
@@ -111,6 +113,7 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
 	EXPECT_EQ(dungeons().getMember(3)->power, power); // the teammate had the hero's strength only during the fight
 	EXPECT_EQ(dungeons().get_remain_times(41030101), 0);
+
 	MultiCopyUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 1);
@@ -124,6 +127,7 @@ TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 			all[RewardType::eGoods] += goods.num;
 		return all;
 	};
+
 	startFightWithTwoTeammates();
 	for(const bool first : {true, false}) {
 		auto expected = owned();
@@ -138,8 +142,10 @@ TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 		auto now = owned();
 		// The server may have credited a last coin that the result does not list yet.
 		EXPECT_GE(now[RewardType::eCoin], expected[RewardType::eCoin]);
+
 		now[RewardType::eCoin] = expected[RewardType::eCoin];
 		EXPECT_EQ(now, expected) << "first fight: " << first;
+
 		if(!first)
 			break;
 		tap("btnContinue");
@@ -160,9 +166,11 @@ TEST_F(MultiCopyTest, FightStartsOnceAllMembersOfAJoinedRoomAreReady)
 	EXPECT_FALSE(dungeons().isLeader());
 	EXPECT_FALSE(screenNode("btnStart").parent()->visible());
 	EXPECT_EQ(readLabel("ttfPlayerState"), "准备");
+
 	ASSERT_TRUE(wait([] { return dungeons().getMember(3); }));
 	tick(5);
 	EXPECT_TRUE(the<Game>().isTown());
+
 	tap(screenNode("btnReady"));
 	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
 }
@@ -223,6 +231,7 @@ TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomInFrontOfTheChat)
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MultiCopyUI::getBuiltInstance()->dialog());
+
 	tick(0.5);
 	tap("nodeChat");
 	tick(0.5);
@@ -248,6 +257,7 @@ TEST_F(MultiCopyTest, DefeatedHeroIsStillAGhostInTheNextMap)
 	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
 	startFightWithTwoTeammates(41030106);
 	EXPECT_EQ(the<Game>().getSceneID(), MARKET);
+
 	tick(6);
 	defeatHero();
 	player().push(RemovedFromTeamRoom{TeamSysType::team_dungeon, 1}); // the leader has left, which disbands the team
@@ -295,6 +305,7 @@ TEST_F(MultiCopyTest, UnlockedFeatureDoesNotDisbandTheTeam)
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	tick(3);
 	EXPECT_TRUE(dungeons().getIsInRoom());
+
 	MultiCopyUI::closeDlg();
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
@@ -313,6 +324,7 @@ TEST_F(MultiCopyTest, AnnouncementOfSpiritsDoesNotOpenInTheNextFight)
 	tick(1);
 	enterBarrier(41000201);
 	EXPECT_FALSE(the<Screens>().findScreen("GetSpecialShowUI"));
+
 	the<GameMgr>().returnToMainScene();
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("GetSpecialShowUI"); }));
 }
@@ -325,6 +337,7 @@ TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 		player().push(PlayerTasks{.accepted_tasks = {{43010101, status}}});
 		tick();
 	}
+
 	// These guides are done, so the following ones become due. They must wait, too.
 	for(const int done : {GuideId::GUIDE_EXP_DUNGEON, GuideId::GUIDE_GENERAL})
 		the<KeyValueStore>().setBool(fillPlaceholders("PlayerGuide_%s_%d", {std::to_string(player().id.value()), done}),
@@ -375,6 +388,7 @@ TEST_F(MultiCopyTest, PlayerCanCreateARoomAfterLeavingWasRefusedOnce)
 	tap(screenNode("btnCreate"));
 	tick(1);
 	EXPECT_FALSE(dungeons().getIsInRoom());
+
 	tap(screenNode("btnCreate"));
 	EXPECT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 }
@@ -399,9 +413,11 @@ TEST_F(MultiCopyTest, SecondTapDoesNotLeaveTheTeamTwice)
 		dungeons().leaveOldTeam();
 		dungeons().createRoom(41030102);
 	}
+
 	tick(1);
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_EQ(dungeons().getCurBarrier(), 41030102);
+
 	for(int tap = 0; tap < 2; tap++)
 		dungeons().leaveTeam();
 	tick(1);
@@ -414,12 +430,14 @@ TEST_F(MultiCopyTest, ListShowsRoomsOfTheChosenLevel)
 	openTeamDungeons();
 	const size_t all = dungeons().getOpenRooms().size();
 	ASSERT_GT(all, 0u);
+
 	const auto countShownRooms = [this] {
 		int rooms = 0;
 		for(int i = 1; i <= 9; i++)
 			rooms += findList("nodeRoomBg").get_item(i)->layout().node("nodeContent").visible();
 		return rooms;
 	};
+
 	const int before = countShownRooms();
 	DATA_TEAM_INFO_BRIEF room{.id = 77, .leader_name = "阿九", .num = 2, .barrier_id = 41030103}, other = room;
 	other.barrier_id = 41030104;
@@ -444,12 +462,15 @@ TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 	tick(0.5);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
 	EXPECT_EQ(server().countReceived<InviteTeammates>(), 0); // nobody is chosen
+
 	tapRow("nodeListBG", 1);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
 	ASSERT_TRUE(wait([] { return dungeons().getMember(2); }, 2));
 	EXPECT_EQ(dungeons().getMember(2)->player_id, server().lastReceived<InviteTeammates>()->player_id_list.at(0));
+
 	tick(1.5);
 	EXPECT_FALSE(MultiCopyInviteUI::getBuiltInstance());
+
 	tap(screenNode("btnTeammate2"));
 	tap(screenNode("btnKick"));
 	tick(0.2);
@@ -468,15 +489,19 @@ TEST_F(MultiCopyTest, MatchingFindsATeam)
 	tap(lantern);
 	tap("btnMatch");
 	EXPECT_EQ(server().countReceived<StartTeamDungeonMatching>(), 0); // nothing is chosen
+
 	tap(lantern);
 	tap("btnMatch");
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<StartTeamDungeonMatching>()->barrier_id_list, std::vector<int>{41030102});
+
 	tap("btnMatch"); // a quick second tap must not cancel it
 	tick(0.1);
 	EXPECT_EQ(readLabel("ttfMatchingStatus"), "取消匹配");
+
 	tick(2);
 	EXPECT_EQ(readLabel("ttfSeconds"), "29秒");
+
 	tap("btnMatch");
 	ASSERT_TRUE(wait([this] { return readLabel("ttfSeconds") == "30秒"; }));
 	tick(0.5); // late enough not to count as a quick second tap
@@ -497,6 +522,7 @@ TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 	tick(0.5);
 	const int coin = player().role.ga.coin, times = dungeons().get_remain_times(41030101);
 	ASSERT_GT(times, 1);
+
 	tap("btn3Times");
 	tap("btnStart");
 	tick(0.2);
@@ -504,12 +530,14 @@ TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 	ASSERT_TRUE(wait([&] { return dungeons().get_remain_times(41030101) == times - 1; }, 5));
 	EXPECT_EQ(readLabel("ttfState"), "停止扫荡");
 	EXPECT_TRUE(dungeons().getIsSweeping()); // now the button stops the sweep instead of starting another
+
 	ASSERT_TRUE(wait([&] { return !dungeons().getIsSweeping(); }, 10));
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfState"), "开始扫荡");
 	EXPECT_EQ(dungeons().getSweepRewardInfo().at(RewardType::eCoin).num, player().role.ga.coin - coin);
 	EXPECT_EQ(server().countReceived<StopTeamDungeonSweep>(), 1);
 	EXPECT_EQ(screenNode("ttfRemainTime").visible(), true);
+
 	tap("btnStart");
 	tick(0.5);
 	EXPECT_FALSE(dungeons().getIsSweeping()); // no runs are left today
@@ -525,6 +553,7 @@ TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 	tick(0.5);
 	const int share = guildSkillBonusPercent(player(), RewardType::eCoin);
 	ASSERT_GT(share, 0);
+
 	openTeamDungeons();
 	tap(screenNode("btnSweep"));
 	ASSERT_TRUE(wait([] { return MultiCopySweepUI::getBuiltInstance(); }));
@@ -586,6 +615,7 @@ TEST_F(MultiCopyTest, InvitationScreenClosesWhenPlayerIsRemovedFromTeam)
 		tick(1);
 		EXPECT_FALSE(MultiCopyInviteUI::getInstance()) << isOpen;
 		EXPECT_TRUE(screenNode("nodeTeamList").visible());
+
 		// For the server the player is still in the room.
 		the<GameSocket>().send(DisbandTeamRoom{TeamSysType::team_dungeon});
 	}

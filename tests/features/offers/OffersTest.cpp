@@ -44,15 +44,19 @@ TEST_F(OffersTest, LimitedSaleOffersTheNextItemUntilNothingIsLeft)
 	EXPECT_TRUE(findVisibleNode("btnNext"));
 	EXPECT_FALSE(findVisibleNode("btnPre"));
 	EXPECT_TRUE(findVisibleNode("nodeRecharging"));
+
 	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
 	const int money = sale.cur_charge_money;
 	tapAndWait("btnChange");
 	EXPECT_NE(sale.cur_charge_money, money) << "the button offers another amount";
+
 	countRechargeForEvents(player(), sale.cur_charge_money);
 	tick(0.2);
 	EXPECT_EQ(sale.remain_charge, 2);
+
 	tapAndWait("btnNext");
 	EXPECT_FALSE(findVisibleNode("btnNext"));
+
 	const int gold = player().role.ga.gold, price = sale.cur_consume_gold, steps = sale.remain_consume;
 	for(int left = steps; left > 0; left--) {
 		EXPECT_TRUE(findVisibleNode("nodePurchasing"));
@@ -64,9 +68,11 @@ TEST_F(OffersTest, LimitedSaleOffersTheNextItemUntilNothingIsLeft)
 			tick(1);
 		}
 	}
+
 	EXPECT_EQ(server().countReceived<BuyLimitedOffer>(), steps);
 	EXPECT_LT(player().role.ga.gold, gold - price);
 	EXPECT_TRUE(findVisibleNode("labelPurchased"));
+
 	LimitedTimePurchaseUI::closeDlg();
 	tick(1);
 	openOffer<LimitedTimePurchaseUI>();
@@ -117,12 +123,15 @@ TEST_F(OffersTest, ScreenCountsTheRechargesOfTheDay)
 		SmallRechargeRewardUI::closeDlg();
 		tick(1);
 	}
+
 	openOffer<SmallRechargeRewardUI>();
 	tapAndWait("btnPre");
 	EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", 2));
+
 	tapAndWait("btnRules");
 	tapAndWait("btnPre"); // ignored, as the rules cover this button
 	EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", 2));
+
 	tapAndWait("btnCloseRules");
 	EXPECT_FALSE(findVisibleNode("nodeRules"));
 }
@@ -132,12 +141,15 @@ TEST_F(OffersTest, GiftsCanBeClaimedAfterPayment)
 	openOffer<OneRmbActUI>();
 	EXPECT_TRUE(isDialogButtonEnabled("btnRecharge"));
 	EXPECT_FALSE(static_cast<MenuItem *>(findVisibleNode("btnGet"))->isEnabled());
+
 	tapAndWait("btnRecharge");
 	EXPECT_FALSE(OneRmbActUI::getBuiltInstance()) << "the screen closes before the store opens";
+
 	countRechargeForEvents(player(), 1);
 	tick(1);
 	openOffer<OneRmbActUI>();
 	EXPECT_FALSE(isDialogButtonEnabled("btnRecharge"));
+
 	auto &gifts = findList("nodeReward");
 	tap(*gifts.get_item(1)->find("btnGet"));
 	tick(0.3);
@@ -163,12 +175,15 @@ TEST_F(OffersTest, ContactNumberIsAcceptedOnlyAfterTenYuanPayment)
 	openOffer<TenYuanActivityUI>();
 	tapAndWait("btnCommit");
 	EXPECT_FALSE(isAlertActive()) << "no alert asks to confirm an empty number";
+
 	static_cast<EditBox *>(findVisibleNode("edtNumber"))->setText("1234567");
 	tapAndWait("btnCommit");
 	EXPECT_EQ(alertText(), text("show_activity.commit_qq_number_confirm", "1234567"));
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_TRUE(TenYuanActivityUI::getBuiltInstance()) << "the server refuses a number without a payment";
+
 	countRechargeForEvents(player(), 10);
 	tapAndWait("btnCommit");
 	tapAlertButton("btnOk");
@@ -185,6 +200,7 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 			visibleBirds += findVisibleNode("sprMagpie" + std::to_string(bird)) != nullptr;
 		return visibleBirds;
 	};
+
 	openOffer<DoubleSevenActUI>();
 	for(const auto &[all, need, shown, count] :
 		{std::tuple{2500, 1000, "500/1000", 8}, {1000, 1000, "0/1000", 0}, {7, 0, "0/0", 0}}) {
@@ -192,12 +208,15 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 		EXPECT_EQ(readLabel("ttfPer"), shown);
 		EXPECT_EQ(countBirds(), count);
 	}
+
 	putIntoBag(player(), 91410004, 1);
 	tapAndWait("btnCommit");
 	EXPECT_EQ(readLabel("ttfCurCommit"), "1");
+
 	tapAndWait("btnCommit"); // the player has no lanterns left
 	EXPECT_EQ(readLabel("ttfCurCommit"), "1");
 	EXPECT_EQ(server().countReceived<SubmitLantern>(), 2);
+
 	the<WallClock>().advance(10 * 3600); // meanwhile other players submit the rest
 	tick(0.2);
 	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "鹊桥", &OpenedMail::title), 1)
@@ -213,6 +232,7 @@ TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 			[=](Player &, const Asked &) { return fate == refused ? std::optional(answer) : std::nullopt; });
 		return [=, this] { fate == late ? receive(Answer()) : void(); };
 	};
+
 	for(const Fate fate : {refused, lost, late}) {
 		SCOPED_TRACE(fate);
 		const auto check = [&](const char *screen, const char *button, auto answerLate) {
@@ -228,6 +248,7 @@ TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 			answerLate();
 			tick(0.5);
 		};
+
 		check("LimitedTimePurchaseUI", "btnChange", fail(fate, ChangeLimitedRecharge(), LimitedRecharge()));
 		check("DoubleSevenActUI", "btnCommit", fail(fate, SubmitLantern(), LanternSubmitted{.ret = 1}));
 	}

@@ -34,6 +34,7 @@ TEST_F(BagBooksTest, SaleBringsTheCoinsNamedInTheAlert)
 		const int coins = num * the<GoodsCfg>().get(goods)->sell_price;
 		const std::string alertText = collectTexts(*the<Theatre>().stage());
 		EXPECT_NE(alertText.find(text("pack.sell_context2") + std::to_string(coins)), std::string::npos);
+
 		tapAlertButton("btnOk");
 		tick(0.3);
 		EXPECT_EQ(ownedBy(player()) - before,
@@ -57,6 +58,7 @@ TEST_F(BagBooksTest, StrengtheningIsInheritedOrRefundedInCoins)
 		const DATA_GOODS_BRIEF &worn = *player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat);
 		EXPECT_EQ(worn.id, fresh);
 		EXPECT_EQ(worn.equip_info->strengthen_step, inherits ? STEPS : 0);
+
 		Owned change = countRewards(RewardItems{{RewardType::eGoods, -1, GOOD_HAT}, {RewardType::eGoods, 1, HAT}});
 		if(!inherits)
 			change[{RewardType::eCoin, 0}] = strengtheningPrice(STEPS);
@@ -75,6 +77,7 @@ TEST_F(BagBooksTest, FullBagAcceptsItemsThatNeedNoNewCell)
 	the<PackController>().onekeyCompose(BETTER_JADE);
 	tick(0.2);
 	EXPECT_EQ(bag.count(BETTER_JADE), 1) << "the new stone takes the cell of the three old ones";
+
 	the<EquipController>().detach_jade_stone(EquipSubtype::eHat, 1);
 	tick(0.2);
 	EXPECT_EQ(bag.count(BETTER_JADE), 2) << "the detached stone joins the first one's stack";

@@ -48,16 +48,19 @@ TEST_F(BagTest, GiftsCanBeOpenedAndStonesComposed)
 {
 	auto &pack = the<PackController>();
 	EXPECT_EQ(pack.get_cell_num(), 80) << "the server sends the bag when the game begins";
+
 	int used = 0, composed = 0;
 	const auto onUse = the<Event>().Register(ON_USE_GOOD_RESULT, [&](const ItemUsed &) { used++; });
 	const auto onCompose = the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [&] { composed++; });
 	addToBag(POUCH, 1);
 	EXPECT_TRUE(isAnythingCanUse());
+
 	pack.use_goods(findItemId(POUCH), 1);
 	tick(0.2);
 	EXPECT_EQ(countInBag(POUCH), 0);
 	EXPECT_EQ(countInBag(HAT), 1);
 	EXPECT_EQ(countInBag(81310101), 1) << "the gift contains equipment for the hero's career";
+
 	pack.use_goods(findItemId(HAT), 1); // refused, as equipment can only be worn
 	tick(0.2);
 	EXPECT_EQ(used, 2);
@@ -67,6 +70,7 @@ TEST_F(BagTest, GiftsCanBeOpenedAndStonesComposed)
 	tick(0.2);
 	EXPECT_EQ(countInBag(JADE), 1);
 	EXPECT_EQ(countInBag(BETTER_JADE), 2);
+
 	pack.onekeyCompose(BETTER_JADE); // too few are left
 	tick(0.2);
 	EXPECT_EQ(composed, 1);
@@ -92,6 +96,7 @@ TEST_F(BagTest, CellsCostGoldAndSortingMergesStacks)
 	tick(0.2);
 	EXPECT_EQ(pack.get_cell_num(), 83);
 	EXPECT_EQ(the<RoleController>().get_gold(), 440);
+
 	pack.unlockGrid(100);
 	tick(0.2);
 	EXPECT_EQ(pack.get_cell_num(), 83) << "the player can't pay for so many cells";
@@ -123,6 +128,7 @@ TEST_F(BagTest, UsableGoodsAreRecognized)
 		pack.getGoodsList() = {{7, {.id = ObjId(1), .goods_id = c.goods, .cell = 7, .num = 1}}};
 		EXPECT_EQ(isAnythingCanUse(), c.usable) << c.goods;
 	}
+
 	player().push(OpenableRechargeGiftBags{{RED_BOX}});
 	tick(0.1);
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX)) << "the server has allowed to open this box";
@@ -135,10 +141,12 @@ TEST_F(BagTest, BetterEquipmentMustBeWearableAndStronger)
 	EXPECT_FALSE(isEquipMorePowerful(81200303)) << "this hat needs level 20";
 	EXPECT_FALSE(isEquipMorePowerful(81320101)) << "this equipment belongs to another career";
 	EXPECT_FALSE(isEquipMorePowerful(JADE));
+
 	DATA_GOODS_BRIEF worn{.id = ObjId(1), .goods_id = HAT, .cell = EquipSubtype::eHat, .num = 1};
 	the<EquipController>().updateEquipInfo(worn);
 	EXPECT_FALSE(isEquipMorePowerful(HAT));
 	EXPECT_TRUE(isEquipMorePowerful(GOOD_HAT));
+
 	worn.goods_id = GOOD_HAT;
 	the<EquipController>().updateEquipInfo(worn);
 	EXPECT_FALSE(isEquipMorePowerful(HAT));
@@ -154,11 +162,14 @@ TEST_F(BagTest, ItemUpdatesReachTheBagOrEquipmentTheyBelongTo)
 	receive({StorageLocation::eLocationEquip, {hat, pants}});
 	EXPECT_EQ(worn, 1) << "one event follows after all items of a message";
 	EXPECT_EQ(the<EquipController>().get_load_equip_by_cell(4)->id, ObjId(2));
+
 	receive({StorageLocation::eMountEquip, {hat}});
 	EXPECT_EQ(worn, 2);
+
 	receive({StorageLocation::eMountBag, {hat}});
 	EXPECT_EQ(bags, 1);
 	EXPECT_TRUE(the<PackController>().getGoodsList().empty());
+
 	receive({3, {hat}});
 	EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
@@ -205,8 +216,10 @@ TEST_F(BagTest, AnnouncementOfSpiritsWaitsUntilTheLotteryCloses)
 	addToBag(WEAPON_SPIRIT, 10);
 	tick(1);
 	EXPECT_FALSE(the<Screens>().findScreen("GetSpecialShowUI"));
+
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("GetSpecialShowUI"); }));
+
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	for(int spirit : {WEAPON_SPIRIT, WEAPON_SPIRIT + 1}) // as if both came out of one box

@@ -41,14 +41,17 @@ TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 	EXPECT_TRUE(findVisibleNode("nodeRecharge"));
 	EXPECT_FALSE(findVisibleNode("nodeGetReward"));
 	EXPECT_FALSE(isGiftBagCanUse(RED_BOX));
+
 	PreferentialGiftBagUI::closeDlg();
 	tick(0.5);
 	player().data<Account>().boughtGold = 300;
 	openBox(RED_BOX);
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX));
+
 	const int cells = std::exchange(bag.cellCount, 1), gold = the<RoleController>().get_gold();
 	claimReward();
 	EXPECT_TRUE(PreferentialGiftBagUI::getBuiltInstance()) << "the dialog stays open if the bag is full";
+
 	bag.cellCount = cells;
 	claimReward();
 	EXPECT_FALSE(PreferentialGiftBagUI::getInstance());

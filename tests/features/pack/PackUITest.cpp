@@ -94,6 +94,7 @@ TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 	for(int time = 0; time < 2; time++)
 		the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
 	EXPECT_EQ(getBadges(grid, 1), "");
+
 	takeFromBag(player(), JADE, 1);
 	tick(0.2);
 	EXPECT_EQ(getBadges(grid, 2), "");
@@ -104,10 +105,12 @@ TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 	tick(0.2);
 	tapCell(grid, 2);
 	EXPECT_EQ(tappedGoods, (std::vector{JADE, 82050101}));
+
 	takeFromBag(player(), JADE, 2);
 	tick(0.2);
 	tapCell(grid, 1);
 	EXPECT_EQ(tappedGoods.back(), 82050101) << "the next stone moves up into the empty cell";
+
 	grid.destroy();
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<SortBag>(), 1);
@@ -121,11 +124,13 @@ TEST_F(PackUIPictureTest, LockedCellsCanBeBought)
 	PackUI &grid = showGrid();
 	tapCell(grid, 11);
 	EXPECT_EQ(alertText(), text("pack.unlock_cell_tips", 60, 3));
+
 	tapAlertButton("btnCancel");
 	tapCell(grid, 11);
 	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_EQ(the<PackController>().get_cell_num(), 11);
+
 	tapCell(grid, 11);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_TRUE(tappedGoods.empty());

@@ -102,12 +102,14 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	tick(0.5);
 	savePicture("runner_fallen");
 	EXPECT_EQ(readLabel("ttfRebornCost"), "20");
+
 	tap("ButtonRevive");
 	ASSERT_TRUE(wait([] { return run().getPower() > 0 && !the<Game>().getPauseState(); }));
 	tick(1);
 	losePower(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfRebornCost"), "40");
+
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }))
 		<< "the result opens when the offer to revive has expired";
 	tick(2);
@@ -115,8 +117,10 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	EXPECT_EQ(server().lastReceived<ReportRunnerResult>()->score, run().getScore());
 	Owned shown = countRewards(run().getRewards());
 	EXPECT_GE(shown.size(), 2u);
+
 	shown[{RewardType::eGold, 0}] = -20;
 	EXPECT_EQ(ownedBy(player()) - before, shown);
+
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::getBuiltInstance(); }));
 	TrialBarrierUI::closeDlg();
@@ -174,6 +178,7 @@ TEST_F(ParkourPictureTest, NoSecondOfferWhileATokenIsBeingBought)
 	tap("btnBuyToken");
 	client->tick(0.1);
 	EXPECT_FALSE(isAlertActive()) << "no second offer opens, as the price may change";
+
 	tick(1);
 	EXPECT_EQ(readLabel("ttfToken"), "1");
 }
@@ -206,8 +211,10 @@ TEST_F(ParkourPictureTest, PlayerReturnsToTownWhenResultIsRefused)
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	tap("btnExit");
 	EXPECT_TRUE(the<Game>().getPauseState());
+
 	tapAlertButton("btnCancel");
 	EXPECT_FALSE(the<Game>().getPauseState());
+
 	tap("btnExit");
 	hideAlert(); // as if an alert of the server took its place
 	tap("btnExit");
@@ -225,6 +232,7 @@ TEST_F(ParkourPictureTest, SceneChangeDuringPausedRunEndsThePause)
 	enterScene(player(), ObjId(TOWER));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && ParkourResult::getBuiltInstance(); }));
 	EXPECT_FALSE(the<Game>().getPauseState());
+
 	ParkourResult::closeDlg();
 	tick(1);
 	EXPECT_EQ(the<Game>().getSceneID(), TOWER);
@@ -235,6 +243,7 @@ TEST_F(ParkourPictureTest, RunInATrialCostsNoToken)
 	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(301));
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	EXPECT_EQ(player().dailyData<RunnerTokens>().left, 2) << "a run in a trial costs no token";
+
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 100000});
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); })) << "no revival is offered after the last chest";

@@ -81,6 +81,7 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 	EXPECT_FALSE(startMinigame(boss)) << "a second minigame can't start meanwhile";
 	EXPECT_TRUE(the<Game>().getPauseState());
 	EXPECT_FALSE(boss->visible());
+
 	ASSERT_TRUE(wait([this] { return isCountingStrokes(); }));
 	moveFinger(2, 1 / 30.0);
 	const SlashReward gained = findMinigame()->getReward();
@@ -88,11 +89,13 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 	EXPECT_EQ(gained.coin, gained.coinDrops * 2); // 200 coins shared among up to 175 drops, rounded up
 	EXPECT_EQ(gained.experience, gained.experienceDrops);
 	EXPECT_NEAR(gained.coinDrops + gained.experienceDrops, 30, 2);
+
 	ASSERT_TRUE(wait([this] { return endedMinigames; }));
 	EXPECT_FALSE(findMinigame());
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(the<Game>().getPauseState());
 	EXPECT_TRUE(boss->visible());
+
 	tick(0.2);
 	const auto report = server().lastReceived<ReportQuickTimeRewards>();
 	EXPECT_EQ(std::tuple(report->mon_id, report->coin, report->coin_num),
@@ -109,6 +112,7 @@ TEST_F(PowerSlashTest, StrokeCountDoesNotDependOnFrameRate)
 		counted.push_back(findMinigame()->getSlashCount());
 		ASSERT_TRUE(wait([this] { return !findMinigame(); }));
 	}
+
 	EXPECT_NEAR(counted[0], 30, 1);
 	EXPECT_NEAR(counted[1], counted[0], 1);
 	EXPECT_NEAR(counted[2], counted[0], 1);
@@ -169,6 +173,7 @@ TEST_F(PowerSlashPictureTest, ScreensFromIntroToReward)
 		i ? the<Input>().touchMoved(1, at) : the<Input>().touchBegan(1, at);
 		tick(1 / 30.0);
 	}
+
 	savePicture("slash");
 	the<Input>().touchEnded(1, {300, 200});
 	tick(2.4);

@@ -13,6 +13,7 @@ TEST_F(QuickClickTest, TapsAddBulletsToASkill)
 	const auto bullets = [] { return the<Scene>().findObjsByType(ObjType::eFlyEffect).size(); };
 	ASSERT_FALSE(hero().skillMove->heldBullets.empty());
 	EXPECT_EQ(bullets(), 0u);
+
 	for(int i = 0; i < 3; i++)
 		tap(Vec2{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2});
 	tick(0.1);
@@ -30,21 +31,26 @@ TEST_F(QuickClickTest, EachLevelIsReachedAfterEnoughTaps)
 	the<Theatre>().stage()->add(game, LayerOrder::eMiniGameLayer);
 	tick(0.1);
 	EXPECT_FALSE(the<Huds>().at(HudKind::fighting)->blockWithTag(4000).visible());
+
 	const Vec2 button{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2};
 	tap(button);
 	tap(button);
 	EXPECT_TRUE(reached.empty());
+
 	pressPadButton("buttonB");
 	EXPECT_EQ(reached, std::vector{1});
 	EXPECT_FALSE(hero().skillMove); // the button doesn't make the hero attack
+
 	tap(button);
 	tap(button);
 	tick(0.15);
 	EXPECT_TRUE(lastPraise.visible());
 	EXPECT_FLOAT_EQ(lastPraise.scaleX(), 1) << "the tap's short animation replaces the longer one of the praise";
+
 	tap(button);
 	tap(button);
 	EXPECT_EQ(reached, (std::vector{1, 2}));
+
 	tick(3);
 	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->blockWithTag(4000).visible());
 }

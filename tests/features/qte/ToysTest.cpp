@@ -59,6 +59,7 @@ TEST_F(ToysTest, CatchingTenLeavesWins)
 		tick();
 	}
 	EXPECT_EQ(results, std::vector{game.getCaughtLeaves() >= CollectFallen::WIN_THRESHOLD});
+
 	game.remove();
 	openMinigame<CollectFallen>(1);
 	tick(2);
@@ -71,13 +72,16 @@ TEST_F(ToysTest, StarsMustBeJoinedInOrderInOneStroke)
 	const auto [one, two, three] = game.getStarPositions();
 	drawStroke({one, two});
 	EXPECT_EQ(game.countReachedStars(), 2);
+
 	liftFinger();
 	EXPECT_EQ(game.countReachedStars(), 0);
 	drawStroke({one, three});
 	EXPECT_EQ(game.countReachedStars(), 0);
+
 	liftFinger();
 	drawStroke({one, two, three});
 	EXPECT_EQ(results, std::vector{true});
+
 	tick(6);
 	EXPECT_EQ(results.size(), 1u) << "a game that was won can't time out";
 }

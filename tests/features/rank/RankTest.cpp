@@ -69,6 +69,7 @@ TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 		tick(0.5);
 		return bounds.width;
 	};
+
 	const float before = medal();
 	getRankArtNum(1);
 	EXPECT_EQ(medal(), before);
@@ -81,6 +82,7 @@ TEST_F(RankTest, DemonRankingAppearsOnlyIfDemonsAreUnlocked)
 	openRankings(RankUI::DEMON);
 	EXPECT_FALSE(findVisibleNode("btn_tab_demon"));
 	EXPECT_TRUE(findVisibleNode("ttfPowerLabel"));
+
 	RankUI::closeDlg();
 	tick(0.5);
 	the<RoleController>().setOpenFunctions({FunctionIDS::Demon});

@@ -95,16 +95,19 @@ TEST_F(RechargeTest, ServerCreditsGoldAndMonthCards)
 		openStore();
 		tapOffer(it.row);
 		EXPECT_FALSE(RechargeUI::getInstance()) << "the screen closes when the store opens";
+
 		tapAlertButton("btnOk");
 		ASSERT_TRUE(wait(
 			[&] { return it.card ? bool(MonthCardSuc::getBuiltInstance()) : bool(RechargeSuc::getBuiltInstance()); }));
 		EXPECT_EQ(readLabel("ttfGet"), "X " + std::to_string(it.credited));
 		EXPECT_EQ(the<RoleController>().get_gold(), before + it.credited);
 		EXPECT_EQ(the<RoleController>().get_vip(), it.vip);
+
 		RechargeSuc::closeDlg();
 		MonthCardSuc::closeDlg();
 		tick(0.5);
 	}
+
 	openStore();
 	EXPECT_EQ(findList("nodeList").get_item(2)->layout().node<Label>("ttfDesc").text(),
 			  text("recharge.month_card_desc1", 30));
@@ -151,6 +154,7 @@ TEST_F(RechargeTest, PurchaseIsNeitherPaidNorCreditedTwice)
 	tick(0.2);
 	EXPECT_FALSE(isAlertActive()) << "the second tap starts no purchase";
 	EXPECT_EQ(the<RoleController>().get_gold(), before);
+
 	lostReplies = 2;
 	openStore();
 	tapOffer(3);
@@ -173,6 +177,7 @@ TEST_F(RechargeTest, PhoneStoreGetsTheOrderBeforeItOpens)
 	tapOffer(1);
 	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"is_guest_login"}) << "guests can't buy monthly cards";
 	EXPECT_TRUE(RechargeUI::getBuiltInstance());
+
 	tapOffer(8);
 	const std::string order = the<RechargeController>().getRechargeInfo().order_id;
 	EXPECT_EQ(phone->takeCalls(),
@@ -188,26 +193,31 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	EXPECT_EQ(readLabel("ttfState"), text("recharge.state2"));
 	ListView &pages = findList("nodeShowList");
 	EXPECT_EQ(pages.get_cur_page(), 1);
+
 	for(int level = 1; level <= 3; level++) {
 		tap(pages.get_item(level)->layout().node("btnGet"));
 		tick(0.5);
 		EXPECT_EQ(pages.get_cur_page(), level + 1) << "the page of the next gift opens";
 	}
+
 	EXPECT_EQ(server().lastReceived<ClaimVipGift>()->vip_lv, 3);
 	EXPECT_EQ(readLabel("ttfDescPrevLevel"), "3");
 	EXPECT_EQ(readLabel("ttfDescNextLevel"), "5");
 	EXPECT_FALSE(pages.get_item(4)->layout().node<MenuItem>("btnGet").isEnabled());
+
 	for(int i = 0; i < 8; i++) {
 		tap("btnNextVip");
 		tick(0.3);
 	}
 	EXPECT_EQ(pages.get_cur_page(), 8) << "the pages end five levels above the player's own";
+
 	RechargeUI::closeDlg();
 	tick(1.5); // otherwise the new dialog ignores the next tap as a repetition of the last one
 	setVip(10);
 	openStore();
 	EXPECT_FALSE(findVisibleNode("nodeNextVip")) << "there is no next level after the highest one";
 	EXPECT_EQ(RechargeUI::getBuiltInstance()->node<Gauge>("sprProcess").percent(), 100);
+
 	server().answer<ClaimVipGift>([](Player &, const ClaimVipGift &) { return VipGiftClaimed{.ret = 1}; });
 	tap("btnTequan");
 	tap("btnNextVip");
@@ -224,6 +234,7 @@ TEST_F(RechargeTest, FirstPurchaseBringsAGiftAndHidesItsTownIcon)
 	the<GameSocket>().connect();
 	tick(2);
 	EXPECT_TRUE(the<Functions>().isOpen(TownOffer::FirstRecharge));
+
 	const auto &mails = player().data<MailBox>().mails;
 	const auto gifts = [&] { return std::ranges::count(mails, "首充大礼", &OpenedMail::title); };
 	for(int i = 0; i < 2; i++) {
@@ -266,6 +277,7 @@ TEST_F(RechargeTest, VipLevelEarnedDuringATrialRemainsAfterwards)
 	the<PackController>().use_goods(card->second.id, 1);
 	tick(0.2);
 	EXPECT_EQ(the<RoleController>().get_vip(), 1);
+
 	creditOrder(server(), createOrder(player()), 6, false); // earns VIP level 1 for good
 	the<WallClock>().advance(86400);
 	tick(0.2);
@@ -282,6 +294,7 @@ TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
 		order.push_back(offer.row->amount);
 		offers.emplace(offer.row->amount, offer);
 	}
+
 	EXPECT_EQ(order, (std::vector{68, 25, 648, 328, 198, 98, 30, 6}));
 	EXPECT_EQ(offers.at(30).getDescription(), text("recharge.extra_gold_tip2", 300));
 	EXPECT_EQ(offers.at(98).getDescription(), text("recharge.extra_gold_tip2", 980));

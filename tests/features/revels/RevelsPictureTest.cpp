@@ -56,6 +56,7 @@ TEST_P(RevelsPictureTest, RockPaperScissors)
 		if(half < 8)
 			savePictureWithWidth("fingers_" + std::to_string(half));
 	}
+
 	tick(0.5);
 	savePictureWithWidth("fingers_over");
 }

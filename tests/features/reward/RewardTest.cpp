@@ -36,6 +36,7 @@ TEST_F(RewardTest, VipsCanTakeALevelGiftASecondTime)
 		tick(0.2);
 		return levelGiftStates(level);
 	};
+
 	refreshRewards();
 	EXPECT_EQ(levelGiftStates(10), std::pair(claimable, early));
 	EXPECT_EQ(take(10), std::pair(taken, early));
@@ -43,6 +44,7 @@ TEST_F(RewardTest, VipsCanTakeALevelGiftASecondTime)
 	EXPECT_EQ(take(10), std::pair(taken, early));
 	EXPECT_EQ(take(50), std::pair(early, early));
 	EXPECT_EQ(rewards().getTotalRewardNum(), waiting);
+
 	becomeVip(3);
 	EXPECT_EQ(levelGiftStates(10), std::pair(taken, claimable));
 	EXPECT_EQ(take(10), std::pair(taken, taken));
@@ -98,12 +100,14 @@ TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 	refreshRewards();
 	EXPECT_EQ(GiftState(rewards().getRewards().online_rewards[0].state), GiftState::taken);
 	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 5);
+
 	next->onlinePlayers().at(0)->line->disconnect();
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);
 	refreshRewards();
 	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 10) << "time offline doesn't count";
+
 	the<GameSocket>().send(RequestMultiplierState{});
 	tick(0.2);
 	EXPECT_EQ(the<ActivityController>().latestReply<MultiplierState>().cur_multi, multi);
@@ -161,6 +165,7 @@ TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 	refreshRewards();
 	const double left = rewards().getTimeToOnlineGift().seconds();
 	EXPECT_GT(left, 0);
+
 	tick(left + 1);
 	for(int tap = 0; tap < 2; tap++)
 		rewards().takeOnlineGift(1);

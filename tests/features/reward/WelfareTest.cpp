@@ -58,14 +58,17 @@ TEST_F(WelfareTest, EventsOpenWhenTheWelfareScreenClosesAfterLogin)
 	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_TRUE(isViewOpen("dailyView"));
+
 	WelfareUI::closeDlg();
 	EXPECT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
+
 	ShowActivities::closeDlg();
 	tick(1);
 	openPage();
 	WelfareUI::closeDlg();
 	tick(1);
 	EXPECT_FALSE(ShowActivities::getInstance()) << "the events only open after a login";
+
 	onTownEntered(true);
 	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	the<UIMgr>().closeAllDlg();
@@ -105,6 +108,7 @@ TEST_F(WelfareTest, TabDisappearsAfterItsLastGift)
 	WelfareUI::showDlg({.number = RewardController::ONLINE});
 	tick(0.5);
 	EXPECT_FALSE(WelfareUI::getBuiltInstance()) << "the screen waits for both replies";
+
 	receive(VipState());
 	ASSERT_TRUE(wait([] { return WelfareUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -125,11 +129,13 @@ TEST_F(WelfareTest, TakingALevelGiftKeepsTheListPosition)
 	tap(findInRow("nodeLevelReward", row, "btnGet"));
 	tick(0.3);
 	EXPECT_EQ(server().lastReceived<ClaimLevelGift>()->level, 10);
+
 	tap("btnLevel"); // the answer has switched to another tab with a waiting gift
 	tick(0.1);
 	EXPECT_EQ(findList("nodeLevelReward").offset(), at);
 	EXPECT_FALSE(findInRow("nodeLevelReward", row, "btnGet").visible() &&
 				 dynamic_cast<MenuItem &>(findInRow("nodeLevelReward", row, "btnGet")).isEnabled());
+
 	player().role.ga.vip = 3;
 	the<RewardController>().requestRewardStates();
 	tick(0.3);
@@ -155,6 +161,7 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 			return static_cast<Node *>(nullptr);
 		};
 	};
+
 	const auto named = [this](const char *button) { return [=, this] { return findVisibleNode(button); }; };
 	const auto check = [&]<class Ask, class Reply>(const char *tab, const std::function<Node *()> &button, Ask, Reply) {
 		SCOPED_TRACE(tab);
@@ -176,14 +183,17 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 		tick(0.2);
 		EXPECT_TRUE(WelfareUI::getBuiltInstance());
 	};
+
 	check("btnOnline", inLast("nodeOnlineReward", "btnGet"), ClaimOnlineGift(), OnlineGiftClaimed());
 	check("btnDaily", inLast("nodeDailyReward", "btnGet"), ClaimLoginGift(), LoginGiftClaimed());
 	check("btnDaily", named("btnGetAll"), ClaimAllLoginGifts(), AllLoginGiftsClaimed());
 	check("btnLevel", inLast("nodeLevelReward", "btnGet"), ClaimLevelGift(), LevelGiftClaimed());
 	check("btnVip", inLast("nodeShowList", "btnGet"), ClaimVipGift(), VipGiftClaimed());
 	EXPECT_EQ(the<RewardController>().getVip().take_reward_list, std::vector<uint8_t>{2});
+
 	check("btnSignIn", named("btnSignInAndGetReward"), SignInToday(), SignedInToday());
 	EXPECT_FALSE(findVisibleNode("btnSignInAndGetReward"));
+
 	tap("btnNumber");
 	WelfareUI::getBuiltInstance()->node<EditBox>("edtActiveNum").setText("1234");
 	check("btnNumber", named("btnActiveConfirm"), RedeemGiftCode(), GiftCodeRedeemed());
@@ -195,10 +205,12 @@ TEST_F(WelfareTest, PurchasesUpdateTheOpenScreens)
 	the<ActivityCalendar>().allOpen = true;
 	openPage(RewardController::VIP);
 	EXPECT_FALSE(findVisibleNode("nodeVipHave"));
+
 	creditOrder(server(), createOrder(player()), 6, false);
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("nodeVipHave"));
 	EXPECT_GT(the<RechargeController>().getRechargeInfo().vip_value, 0);
+
 	the<Screens>().show("ShowActivities");
 	ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 	const auto waiting = [] {
@@ -207,6 +219,7 @@ TEST_F(WelfareTest, PurchasesUpdateTheOpenScreens)
 			rewards += std::ranges::count(event.act_reward_infos, CLAIMABLE_IN_EVENT, &ActivityTier::reward_state);
 		return rewards;
 	};
+
 	const int before = waiting();
 	creditOrder(server(), createOrder(player()), 648, false);
 	tick(0.5);
@@ -223,12 +236,15 @@ TEST_F(WelfareTest, OnlineTimeGiftCanBeTakenWhenDue)
 		return dynamic_cast<MenuItem &>(findInRow("nodeOnlineReward", row, "btnGet")).isEnabled();
 	};
 	EXPECT_FALSE(due(1));
+
 	tick(60);
 	ASSERT_TRUE(isViewOpen("onlineView")) << "the open tab doesn't change";
 	EXPECT_TRUE(due(1));
+
 	tap("btnSignIn");
 	tick(240);
 	EXPECT_TRUE(isViewOpen("signInView"));
+
 	tap("btnOnline");
 	tick(0.2);
 	EXPECT_TRUE(due(2));
@@ -242,16 +258,19 @@ TEST_F(WelfareTest, ListOpensAtTheWaitingGift)
 			reply.login_rewards.push_back({uint8_t(day), day == waiting ? CLAIMABLE : EARLY, EARLY});
 		server().answer<RequestWelfareGifts>([reply](Player &, const RequestWelfareGifts &) { return reply; });
 	};
+
 	receive(ClaimableRewardCounts());
 	for(const auto &[waiting, page] : {std::pair(9, 3), {0, 1}}) {
 		setWaitingDay(waiting);
 		openPage(RewardController::DAILY);
 		EXPECT_EQ(findList("nodeDailyReward").get_cur_page(), page);
 		EXPECT_EQ(isDialogButtonEnabled("btnGetAll"), waiting > 0);
+
 		findList("nodeDailyReward").set_page(1);
 		receive(ClaimableRewardCounts());
 		EXPECT_EQ(findList("nodeDailyReward").get_cur_page(), 1)
 			<< "the open list doesn't scroll when gifts become claimable";
+
 		WelfareUI::closeDlg();
 		tick(0.5);
 	}
@@ -271,6 +290,7 @@ TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 	EXPECT_TRUE(day(2, "btnMakeUpSignIn"));
 	EXPECT_FALSE(day(4, "btnMakeUpSignIn") || day(4, "sprHaveGot"));
 	EXPECT_EQ(readLabel("labelSignInAndGetReward"), "签到领奖");
+
 	server().answer<SignInMissedDay>([](Player &, const SignInMissedDay &request) {
 		return MissedDaySignedIn{.day_of_week = request.day_of_week, .ret = uint8_t(request.day_of_week == 2 ? 0 : 1)};
 	});
@@ -278,6 +298,7 @@ TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 	tick(0.3);
 	EXPECT_TRUE(day(2, "sprHaveGot"));
 	EXPECT_TRUE(findVisibleNode("btnSignInAndGetReward"));
+
 	server().answer<SignInToday>([](Player &, const SignInToday &) { return SignedInToday(); });
 	tap("btnSignInAndGetReward");
 	tick(0.3);
@@ -285,6 +306,7 @@ TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 	EXPECT_FALSE(findVisibleNode("btnSignInAndGetReward"));
 	EXPECT_TRUE(findVisibleNode("sprNoteSignIn")) << "the badge stays until the server sends new counts";
 	EXPECT_NEAR(WelfareUI::getBuiltInstance()->node("sprSignInProgress").size().width, 720 * 3 / 7.0, 1);
+
 	tap("btnSignInChest5");
 	EXPECT_TRUE(isAlertActive());
 }
@@ -298,6 +320,7 @@ TEST_F(WelfareTest, PlayerCanSignInAgainAfterMidnight)
 	tap("btnSignInAndGetReward");
 	tick(0.3);
 	EXPECT_FALSE(findVisibleNode("btnSignInAndGetReward"));
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("btnSignInAndGetReward"));
@@ -358,11 +381,13 @@ TEST_F(WelfareTest, AnswerDoesNotInterruptATapOnAnotherGift)
 		the<Input>().touchEnded(1, at);
 		tick(0.1);
 	};
+
 	receive(all);
 	all.level_rewards[0].state = TAKEN;
 	press(2, all);
 	EXPECT_EQ(server().countReceived<ClaimLevelGift>(), 1);
 	EXPECT_EQ(server().lastReceived<ClaimLevelGift>()->level, 20);
+
 	tick(2);
 	all.level_rewards[0].state = CLAIMABLE;
 	receive(all);
@@ -425,12 +450,15 @@ TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 	EXPECT_EQ(leaf(2)->position(), catalog.findChild(11)->position());
 	EXPECT_EQ(leaf(1)->position(), catalog.findChild(10)->position());
 	EXPECT_EQ(leaf(4)->position(), catalog.findChild(15)->position());
+
 	the<RewardController>().requestRewardStates(); // other features also request the rewards
 	tick(0.2);
 	EXPECT_TRUE(leaf(2)->find("btnGetReward")->visible()) << "the gift can still be claimed";
+
 	tap(*leaf(2)->find("btnCard"));
 	tick(0.5);
 	EXPECT_EQ(leaf(1)->position(), catalog.findChild(11)->position());
+
 	tap(*leaf(4)->find("btnCard"));
 	tick(0.5);
 	tap(*leaf(4)->find("btnGetReward"));

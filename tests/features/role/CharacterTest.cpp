@@ -77,6 +77,7 @@ TEST_F(CharacterPictureTest, AttributesFollowTheEquipment)
 	openTab(CharacterUI::TabAttribute);
 	EXPECT_EQ(CharacterUI::getCurTab(), CharacterUI::TabAttribute);
 	EXPECT_EQ(readLabel("ttfGuild"), text("guild.notjoin"));
+
 	const int power = the<RoleController>().get_power();
 	const auto *hat = the<PackController>().get_good_info_by_base_good_id(GOOD_HAT);
 	the<EquipController>().load_equip(hat->id);
@@ -84,6 +85,7 @@ TEST_F(CharacterPictureTest, AttributesFollowTheEquipment)
 	EXPECT_NE(the<RoleController>().get_power(), power);
 	EXPECT_EQ(readLabel("ttfHp"), std::to_string(the<RoleController>().get_hp()));
 	EXPECT_EQ(the<EquipController>().get_load_equip_by_cell(EquipSubtype::eHat)->goods_id, GOOD_HAT);
+
 	CharacterUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(CharacterUI::getCurTab(), 0);
@@ -125,6 +127,7 @@ TEST_F(CharacterPictureTest, FullBagIsBuiltOverSeveralFrames)
 			most = std::max(most, now - std::exchange(before, now));
 		}
 	}
+
 	RecordProperty("longest_frame_ms", int(longest * 1000));
 	std::cout << "longest frame: " << int(longest * 1000) << " ms" << std::endl;
 	EXPECT_LE(most, 4);

@@ -44,10 +44,12 @@ TEST(Role, FeatureKeepsItsNewMarkUntilSeenEvenIfItCloses)
 	auto &role = the<RoleController>();
 	role.openNewFunction(FunctionIDS::Mount);
 	EXPECT_TRUE(role.is_function_open(FunctionIDS::Mount));
+
 	role.setOpenFunctions({FunctionIDS::Skill});
 	EXPECT_FALSE(role.is_function_open(FunctionIDS::Mount));
 	EXPECT_TRUE(role.is_function_open(FunctionIDS::Skill));
 	EXPECT_TRUE(role.isNewOpenfunction(FunctionIDS::Mount));
+
 	role.removeNewOpenfunction(FunctionIDS::Mount);
 	EXPECT_FALSE(role.isNewOpenfunction(FunctionIDS::Mount));
 }
@@ -90,11 +92,13 @@ TEST_F(RoleOnServer, StaminaPurchaseFailsWithoutEnoughGold)
 	EXPECT_EQ(updates, 1);
 	EXPECT_EQ(role.get_buy_ps_remain_times(), 3);
 	EXPECT_EQ(role.get_buy_ps_gold(), 50);
+
 	for(int left : {2, 1, 1}) { // not enough gold for the third purchase
 		role.buy_ps();
 		tick();
 		EXPECT_EQ(role.get_buy_ps_remain_times(), left);
 	}
+
 	EXPECT_EQ(bought, 2);
 	EXPECT_EQ(role.get_buy_ps_gold(), 50);
 	EXPECT_EQ(role.get_gold(), 20);
@@ -140,11 +144,13 @@ TEST_F(RoleInGame, PowerAndLevelUpsShowAfterTheDiceRoll)
 	const auto subscription = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
 	receiveAttributes({{LEVEL, 3}, {POWER, 700}});
 	EXPECT_EQ(celebrated, 1);
+
 	game.startRolling();
 	receiveAttributes({{LEVEL, 4}, {POWER, 900}, {LEVEL, 5}, {LEVEL, 5}, {POWER, 950}});
 	EXPECT_EQ(role.get_lv(), 5);
 	EXPECT_EQ(role.get_power(), 700);
 	EXPECT_EQ(celebrated, 1);
+
 	game.endRollingAndRunCallbacks(nullptr);
 	EXPECT_EQ(role.get_power(), 950);
 	EXPECT_EQ(celebrated, 3);

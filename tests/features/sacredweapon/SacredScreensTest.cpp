@@ -98,6 +98,7 @@ TEST_F(SacredScreensTest, AwakeningAndStarUpgradeTriggerDifferentEvents)
 			if(!stateFirst)
 				player().push(SacredWeaponList{{bell}});
 		}
+
 		player().push(SacredWeaponStarUpgraded{.ret = 2, .weapon = {.base_id = BELL, .star = 9}});
 		tick(0.2);
 		EXPECT_EQ(events, "woken 0>1 1>2 ") << stateFirst;
@@ -135,6 +136,7 @@ TEST_F(SacredScreensTest, AnnouncementOfSpiritsLeadsToTheSacredWeapons)
 		tap(*dynamic_cast<ScrollView &>(*findVisibleNode("nodeWeapons")->children()[0]).container().findChild(weapon));
 		tick(0.5);
 	};
+
 	goAndTap(PESTLE);
 	EXPECT_EQ(readLabel("ttfName"), "伏\n魔\n杵");
 
@@ -175,6 +177,7 @@ TEST_F(SacredScreensTest, RepeatedTapDoesNotCloseTheAwakeningScreen)
 	tick(0.25);
 	tap(place);
 	EXPECT_TRUE(SacredWeaponActivateSuccessUI::getBuiltInstance());
+
 	tick(0.5);
 	tap(place);
 	EXPECT_FALSE(SacredWeaponActivateSuccessUI::getBuiltInstance());
@@ -190,20 +193,24 @@ TEST_F(SacredScreensTest, PlayerReturnsToTheWeaponAfterGettingItsMaterial)
 	EXPECT_TRUE(waitForScreen<SacredWeaponComposeUI>());
 	EXPECT_TRUE(SacredWeaponUI::getBuiltInstance()) << "the list stays open below the other screens";
 	EXPECT_FALSE(weapons().get_return_info());
+
 	tap(dynamic_cast<ListView &>(*findVisibleNode("nodeList")->children()[0])
 			.get_item(1)
 			->localToWorld({0, 0})); // a barrier that is still closed
 	tick(0.5);
 	EXPECT_EQ(weapons().get_return_info().index, 1);
+
 	the<UIMgr>().closeAllDlg();
 	addToBag(WICK, 1);
 	weapons().check_return_to_ui();
 	waitForScreen<SacredWeaponEquipMaterialUI>();
 	EXPECT_FALSE(weapons().get_return_info());
+
 	tap("btnEquip");
 	ASSERT_TRUE(wait([] { return !SacredWeaponEquipMaterialUI::getInstance(); }));
 	ASSERT_EQ(weapons().get_sacred_weapon_info(BELL)->materials.size(), 1u);
 	EXPECT_EQ(weapons().get_sacred_weapon_info(BELL)->materials[0].index, 1);
+
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	weapons().check_return_to_ui();
@@ -220,6 +227,7 @@ TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturnToTheWeapon)
 	SacredWeaponComposeUI::closeDlg();
 	tick(1);
 	EXPECT_TRUE(weapons().get_return_info());
+
 	tap("btnClose");
 	EXPECT_FALSE(weapons().get_return_info());
 }
@@ -259,10 +267,12 @@ TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReopenedWeaponScreensClose)
 		player().push(PlayerTasks{.accepted_tasks = {{MAIN, status, 1}}});
 	tick(0.5);
 	ASSERT_TRUE(the<TaskController>().isCompleteNewTask());
+
 	onTownEntered(false);
 	tick(2);
 	const auto &path = the<Game>().getMainRole()->path;
 	EXPECT_FALSE(path.isFindingPath());
+
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([&] { return path.isFindingPath(); }));
 }
@@ -278,6 +288,7 @@ TEST_F(SacredScreensTest, UnlockedFeaturesWaitUntilTheReopenedWeaponScreensClose
 	tick(2);
 	EXPECT_TRUE(SacredWeaponEquipMaterialUI::getBuiltInstance());
 	EXPECT_EQ(the<OpenFunction>().getNewlyOpenFunctionsNum(), 0u);
+
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
@@ -292,9 +303,11 @@ TEST_F(SacredScreensTest, AnnouncementsAfterAFightWaitUntilTheWeaponScreensClose
 	waitForScreen<SacredWeaponComposeUI>();
 	EXPECT_FALSE(DemonUI::getInstance());
 	EXPECT_FALSE(GetSpecialShowUI::getInstance());
+
 	SacredWeaponUI::closeDlg();
 	EXPECT_TRUE(wait([] { return DemonUI::getBuiltInstance() && GetSpecialShowUI::getBuiltInstance(); }));
 	EXPECT_FALSE(TriedWingUI::getInstance()) << "the next dialog waits until this one closes";
+
 	GetSpecialShowUI::closeDlg();
 	EXPECT_TRUE(wait([] { return TriedWingUI::getBuiltInstance(); }));
 }
@@ -341,14 +354,18 @@ TEST_F(SacredScreensTest, NewGoodsUpdateTheOpenScreens)
 	SacredWeaponUI::showDlg();
 	waitForScreen<SacredWeaponUI>();
 	EXPECT_FALSE(findVisibleNode("ttfReady"));
+
 	the<RoleController>().getRoleInfo().lv = 19; // at this level new spirits aren't announced yet
 	addToBag(MIRROR_SPIRIT, 99);
 	EXPECT_TRUE(findVisibleNode("ttfReady")) << "a label shows that a weapon can be awakened";
+
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	waitForScreen<SacredWeaponUpgradeUI>();
 	EXPECT_FALSE(findVisibleNode("slot1"));
+
 	addToBag(WICK, 1);
 	EXPECT_TRUE(findVisibleNode("slot1")) << "the slot offers the new material";
+
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
 	waitForScreen<SacredWeaponComposeUI>();
 	addToBag(COPPER, 2);
@@ -362,6 +379,7 @@ TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToTheMaterialThatNeedsIt
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
 	waitForScreen<SacredWeaponComposeUI>();
 	EXPECT_FALSE(findVisibleNode("btnOneKey")) << "composing all at once needs wicks, too";
+
 	tapIcon("ingredient2");
 	addToBag(WICK, 3);
 	tap("btnCompose");
@@ -369,6 +387,7 @@ TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToTheMaterialThatNeedsIt
 	ASSERT_TRUE(wait([&] { return findVisibleNode("ttfNum2") && !the<ScreenLock>().isLocked(); }))
 		<< "the screen returns to the material of this ingredient";
 	EXPECT_EQ(dynamic_cast<Label &>(*findVisibleNode("ttfNum2")).text(), "1/1");
+
 	bool done = false;
 	const auto subscription = the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [&](bool root) { done |= root; });
 	tap("btnCompose");
@@ -398,6 +417,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 		tapRow("nodeList", row);
 		tick(0.5);
 	};
+
 	SacredWeaponSkillSettingUI::showDlg();
 	waitForScreen<SacredWeaponSkillSettingUI>();
 	putIntoSlot("nodeSlot2", 1);
@@ -407,6 +427,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(SacredWeaponSkillSettingUI::getBuiltInstance());
 	EXPECT_EQ(server().countReceived<ChooseSacredWeapons>(), before);
+
 	putIntoSlot("nodeSlot1", 1); // the weapon may move here from slot 2, since slot 1 was empty
 	putIntoSlot("nodeSlot2", 2);
 	tap("nodeSlot2");
@@ -414,6 +435,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	tapRow("nodeList", 1);
 	EXPECT_TRUE(SacredWeaponSelectSkillUI::getBuiltInstance())
 		<< "a weapon without an empty slot before it can't be moved";
+
 	SacredWeaponSelectSkillUI::closeDlg();
 	tick(0.5);
 	tap("btnSave");
@@ -439,6 +461,7 @@ TEST_F(SacredScreensTest, ReopeningTheSkillSettingsDuringASaveKeepsTheOrder)
 		SacredWeaponSkillSettingUI::showDlg();
 		tick(0.5);
 	}
+
 	tick(2);
 	EXPECT_EQ(server().countReceived<ChooseSacredWeapons>(), 2);
 	EXPECT_EQ(weapons().get_sacred_weapon_skills().size(), 1u);
@@ -455,11 +478,13 @@ TEST_F(SacredScreensTest, NewGoodsDoNotInterruptATap)
 		the<Input>().touchEnded(1, at);
 		tick(0.5);
 	};
+
 	addToBag(WICK, 1);
 	SacredWeaponUI::showDlg();
 	Node *list = waitForScreen<SacredWeaponUI>()->node("nodeWeapons").children()[0];
 	tapMeanwhile(*static_cast<ScrollView *>(list)->container().findChild(BELL));
 	ASSERT_TRUE(waitForScreen<SacredWeaponUpgradeUI>());
+
 	tapMeanwhile(*findVisibleNode("slot1"));
 	EXPECT_TRUE(waitForScreen<SacredWeaponEquipMaterialUI>());
 }

@@ -38,16 +38,19 @@ TEST_F(SacredWeaponTest, AwakenedWeaponCanGainStarsAndLendItsSkill)
 	EXPECT_FALSE(weapons().check_if_weapon_any_can_do());
 	gainGoods(BELL_SPIRIT, 70);
 	EXPECT_TRUE(weapons().check_if_weapon_any_can_do());
+
 	for(int taps = 0; taps < 2; taps++)
 		weapons().up_star(BELL);
 	waitForReply();
 	ASSERT_TRUE(bell());
 	EXPECT_EQ(bell()->star, 0);
+
 	const int power = the<RoleController>().get_power();
 	weapons().up_star(BELL), waitForReply();
 	weapons().up_star(BELL), waitForReply();
 	EXPECT_EQ(bell()->star, 2);
 	EXPECT_GT(the<RoleController>().get_power(), power);
+
 	weapons().up_star(BELL), waitForReply(); // refused: no spirits are left
 	EXPECT_EQ(bell()->star, 2);
 	EXPECT_EQ(weapons().get_sacred_weapon_suit_nums().stars, 2);
@@ -56,6 +59,7 @@ TEST_F(SacredWeaponTest, AwakenedWeaponCanGainStarsAndLendItsSkill)
 	EXPECT_TRUE(weapons().get_sacred_weapon_skills().empty()) << "the first slot opens at level 8";
 	the<RoleController>().getRoleInfo().lv = server().findPlayerByName("灯影")->role.ga.lv = 8;
 	EXPECT_TRUE(check_weapon_can_setting());
+
 	weapons().save_skill_slot_setting({BELL}), waitForReply();
 	const auto skills = weapons().get_sacred_weapon_skills_reverse_order();
 	ASSERT_EQ(skills.size(), 1u);
@@ -80,9 +84,11 @@ TEST_F(SacredWeaponTest, LevelUpNeedsAndUsesAllMaterials)
 	gainGoods(BELL_SPIRIT, 10);
 	weapons().up_star(BELL), waitForReply();
 	EXPECT_FALSE(check_weapon_can_equip(BELL));
+
 	gainGoods(WICK, 2);
 	gainGoods(COPPER, 1);
 	EXPECT_TRUE(check_weapon_can_equip(BELL));
+
 	const int slots[] = {WICK, WICK, COPPER};
 	for(int slot = 1; slot <= 3; slot++) {
 		weapons().up_level(BELL), waitForReply();
@@ -90,6 +96,7 @@ TEST_F(SacredWeaponTest, LevelUpNeedsAndUsesAllMaterials)
 		weapons().equip_material({BELL, slot, slots[slot - 1]}), waitForReply();
 	}
 	EXPECT_TRUE(check_weapon_can_upLv(BELL, 0));
+
 	weapons().up_level(BELL), waitForReply();
 	EXPECT_EQ(bell()->level, 1);
 	EXPECT_TRUE(bell()->materials.empty());

@@ -68,16 +68,19 @@ TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 	EXPECT_TRUE(assault().isOpen());
 	enterAssault();
 	EXPECT_TRUE(savages().empty()) << "the savages only arrive after the preparation";
+
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(), "距结束");
 	const auto wave = [this] { return dynamic_cast<Label *>(findVisibleNode("labelWave"))->text(); };
 	EXPECT_EQ(wave(), "1/12");
 	EXPECT_FALSE(findVisibleNode("btnExit") || findVisibleNode("menuAutoBattle"));
+
 	for(int cleared = 1; cleared <= 5; cleared++) {
 		for(Monster *it : savages())
 			it->forceDeath();
 		ASSERT_TRUE(wait([=] { return assault().run.finish_wave == cleared && !savages().empty(); }, 20));
 	}
+
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<ReportSavageAssaultWave>()->wave, 5);
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
@@ -107,6 +110,7 @@ TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 	EXPECT_GT(server().lastReceived<ReportSavageAssaultDamage>()->hurt, 0);
 	EXPECT_EQ(assault().run.damageDealt, 0);
 	EXPECT_EQ(readLabel("labelMyName"), "松风寨");
+
 	tick(0.5);
 	SavageAssaultResultUI::closeDlg();
 	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 20));

@@ -43,18 +43,23 @@ TEST_F(SkillControllerTest, LearnsEquipsAndUpgradesSkills)
 	skills().activate_skill(SECOND); // at level 1 the server refuses it
 	tick(0.2);
 	EXPECT_FALSE(skills().get_skill_info_by_id(SECOND)->activated);
+
 	receive(SkillLearned{0, SECOND, 2});
 	EXPECT_EQ(learnt, std::pair(SECOND, 2));
+
 	receive(SkillEquipped{0, FIRST, 2}); // replaces the second skill in slot 2
 	EXPECT_EQ(getSlot(FIRST), 2);
 	EXPECT_EQ(getSlot(SECOND), 0);
 	EXPECT_FALSE(skills().get_skill_info_by_seq(1));
+
 	skills().unload_skill(FIRST);
 	tick(0.2);
 	EXPECT_EQ(getSlot(FIRST), 0);
+
 	skills().upgrade_skill(FIRST); // refused: level and experience are too low
 	tick(0.2);
 	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 1);
+
 	auto &role = server().onlinePlayers()[0]->role.ga;
 	role.lv = 20;
 	role.experience = 10000;
@@ -80,6 +85,7 @@ TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowConnection)
 		skills().load_skill(NEXT, 4);
 		tick(0.1);
 	}
+
 	tick(1);
 	EXPECT_EQ(server().countReceived<EquipSkill>() - before, 2) << "each skill is equipped only once";
 	EXPECT_EQ(getSlot(SECOND), 3);
@@ -96,13 +102,16 @@ TEST_F(SkillControllerTest, TellsWhatIsMissingForAnUpgrade)
 		role.experience = energy;
 		return skills().check_if_skill_can_upgrade(FIRST);
 	};
+
 	EXPECT_TRUE(checkUpgrade(cost.learnLevel, cost.learnCoin, cost.learnEnergy)); // just enough
 	EXPECT_EQ(checkUpgrade(cost.learnLevel - 1, 0, 0).missingResource, LackOfResType::eLevel);
 	EXPECT_EQ(checkUpgrade(cost.learnLevel, cost.learnCoin - 1, 0).missingResource, LackOfResType::eCoin);
 	EXPECT_EQ(checkUpgrade(cost.learnLevel, cost.learnCoin, cost.learnEnergy - 1).missingResource,
 			  LackOfResType::eExperience);
+
 	checkUpgrade(100, 1000000, 1000000);
 	EXPECT_TRUE(skills().any_skill_can_activate());
+
 	const int last = the<SkillCfg>().getMaxSkillLevel(FIRST);
 	skills().set_skill_info({FIRST, uint8_t(last), 1, 1});
 	skills().set_skill_info({30100, 1, 1, 0}); // the normal attack

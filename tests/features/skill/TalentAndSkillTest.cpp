@@ -34,11 +34,13 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 		<< "a skill that can be learnt is preselected";
 	EXPECT_EQ(readLabel("ttfBtnDesc"), text("skill.activateskill"));
 	EXPECT_EQ(readLabel("ttfSkillDesc"), "") << "a skill has no description before its first level";
+
 	tap("btnSkillActivate");
 	tap("btnSkillActivate"); // while the skill's icon still flies to its slot
 	tick(2);
 	EXPECT_EQ(server().countReceived<LearnSkill>(), 1);
 	EXPECT_EQ(skillInfo(SECOND_SKILL).seq, 2);
+
 	tap("btnSkillActivate"); // learns the third skill
 	tick(2);
 	EXPECT_EQ(readLabel("ttfBtnDesc"), text("skill.upgradeskill"));
@@ -50,6 +52,7 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	tap("btnSkillUpgrade");
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<UpgradeSkill>(), sent) << "no upgrade is requested if the hero's level is too low";
+
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnSkillUpgrade");
 	tick(0.2);
@@ -62,6 +65,7 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	const int chosen = readLabel("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name ? FIRST_SKILL : SECOND_SKILL;
 	tapSlot(4);
 	EXPECT_EQ(skillInfo(chosen).seq, 4);
+
 	tick(0.5);
 	tapSlot(4);
 	EXPECT_EQ(skillInfo(chosen).seq, 0) << "a second tap on the slot removes the skill";
@@ -84,6 +88,7 @@ TEST_F(TalentAndSkillTest, TapDuringTheLearnAnimationDoesNotUpgrade)
 	tap("btnSkillUpgrade");
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<UpgradeSkill>(), 0);
+
 	tap("btnSkillUpgrade");
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<UpgradeSkill>(), 1);

@@ -140,10 +140,12 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 		the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
 		return monster.getState() == ObjState::eSKILL;
 	};
+
 	const auto speaksAfter = [&](double seconds) {
 		tick(seconds);
 		return monster.sayNode().mNode.visible();
 	};
+
 	struct Case {
 		const char *action, *params;
 		double seconds;

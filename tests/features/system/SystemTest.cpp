@@ -51,6 +51,7 @@ TEST_F(SystemTest, EachErrorReachesTheServerOnce)
 	EXPECT_TRUE(report->exception.starts_with("[E][SystemTest.cpp:") && report->exception.ends_with("] another"));
 	EXPECT_EQ(report->client_ver, the<BootRecord>().filesinfo.revision);
 	EXPECT_EQ(report->channel, "dev");
+
 	the<SweerController>().notify_exception(std::string(70000, 'x')); // too long for one message
 	tick(0.1);
 	EXPECT_EQ(server().countReceived<ReportClientError>(), 3);
@@ -67,6 +68,7 @@ TEST(Sweer, KeepsTheLatestErrorsInOrder)
 	EXPECT_EQ(sweer.getAllSwerrs().size(), 30u);
 	EXPECT_EQ(sweer.getAllSwerrs().front(), "e2");
 	EXPECT_EQ(sweer.getAllLogs().back(), "line");
+
 	the<GameCfg>().serverMode = true;
 	std::string host;
 	sweer.sendToHost = [&](const BattleHostError &report) { host += report.exception; };
@@ -91,6 +93,7 @@ TEST(Sweer, SameDiagnosticReportIsSentOnlyOnce)
 			  "http://ops/omintf/log_diagnostic.php?type=check%5Fassets&content=url%3Da+b%26c%0D%0A"
 			  "&sn=0&player_id=0&account_name=&client_ver=&client_platform=store&client_device="
 			  "&client_os=");
+
 	the<RoleController>().set_account_name("me");
 	sweer.curl_report_diagnostic_log("check_assets", "url=a b&c\n");
 	EXPECT_EQ(http->requests.size(), 2u) << "the new account name makes it a different request";
@@ -126,6 +129,7 @@ TEST_F(SystemTest, WarnsMinorsEveryHalfHourFromThreeToFiveHours)
 		EXPECT_EQ(isAlertActive(), *hours != 0) << quarters;
 		EXPECT_NE(alertText().find(*hours ? hours + std::string("小时") : ""), std::string::npos) << quarters;
 	}
+
 	the<AntiRevelController>().sdk_anti_addiction_state = 2;
 	the<AntiRevelController>().update_idcard_state();
 	tick(0.1);
@@ -139,10 +143,12 @@ TEST_F(SystemTest, ServerShowsAndHidesTheButtonForTrafficStatistics)
 	const auto all = system.get_network_statistic();
 	EXPECT_GT(all.total_send, 0u);
 	EXPECT_EQ(all.cur_receive, all.total_receive);
+
 	system.reset_triffic_statistic();
 	the<GameSocket>().send(SendHeartbeat{});
 	EXPECT_EQ(system.get_network_statistic().cur_send, 4u);
 	EXPECT_EQ(system.get_network_statistic().total_send, all.total_send + 4);
+
 	const auto buttons = [] { return the<GameMgr>().getGameScene()->children().size(); };
 	const size_t before = buttons();
 	for(auto [state, more] : {std::pair{1, 1}, {1, 1}, {0, 0}, {0, 0}, {1, 1}}) {
@@ -173,6 +179,7 @@ TEST_F(SystemTest, ReminderScheduleContainsOnlySelectedReminders)
 	ten.tm_hour = 10, ten.tm_min = ten.tm_sec = 0;
 	the<WallClock>().setTime(std::mktime(&ten));
 	EXPECT_EQ(push.calcPhyStrengthRecoverTimeString(), "16:30");
+
 	push.display_items[1].selected = false;
 	for(int boss = 3; boss <= 6; boss++)
 		push.display_items[boss].selected = false;
@@ -181,6 +188,7 @@ TEST_F(SystemTest, ReminderScheduleContainsOnlySelectedReminders)
 	EXPECT_NE(readReminderFile().find("schedule=\" 18:25\" />"), std::string::npos);
 	EXPECT_EQ(the<KeyValueStore>().getString("push_eating_game"), " 18:30");
 	EXPECT_EQ(the<KeyValueStore>().getString("push_world_boss"), "NO_DATA");
+
 	push.init(); // as at the next start
 	std::string chosen;
 	for(auto &item : push.display_items)
@@ -226,9 +234,11 @@ TEST_F(WideWindowTest, WebPageCoversItsFrame)
 			  std::vector{fillPlaceholders("open_web_view x=%d y=%d width=%d height=%d url='http://page'",
 										   {pixels(upperLeft.x), pixels(seen.height - upperLeft.y),
 											pixels(lowerRight.x - upperLeft.x), pixels(upperLeft.y - lowerRight.y)})});
+
 	WebNoticeUI::closeDlg();
 	tick(1);
 	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"close_web_view"});
+
 	WebNoticeUI::showDlg("http://page");
 	tick(1);
 	phone->calls.clear();

@@ -39,11 +39,13 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 	tick(1);
 	savePictureWithWidth("targets");
 	EXPECT_EQ(readLabel("ttfTargetDesc"), "任一装备强化至5级");
+
 	const int coins = player().role.ga.coin;
 	tap("btnGetTarget");
 	tick(1);
 	EXPECT_EQ(player().role.ga.coin, coins + 2000);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetTarget") && readLabel("ttfTargetDesc") == "任一装备强化至5级");
+
 	tap("btnStrategy");
 	tick(0.5);
 	savePictureWithWidth("strategy");
@@ -78,6 +80,7 @@ TEST_F(TargetTest, ScreenOpensAtTheFirstReachedTarget)
 	EXPECT_EQ(findList("nodeTitles").get_cur_page(), 2);
 	EXPECT_EQ(findList("nodeTitles").get_selectedIndex(), 10);
 	EXPECT_TRUE(isDialogButtonEnabled("btnGetTarget"));
+
 	setReachedTarget(0);
 	server().answer<ClaimGrowthTargetReward>(
 		[](Player &, const ClaimGrowthTargetReward &) { return GrowthTargetRewardClaimed{}; });
@@ -107,10 +110,12 @@ TEST_F(TargetTest, RewardCannotBeTakenAgainBeforeTheListIsUpdated)
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	};
+
 	TargetUI::showDlg();
 	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tapTwice("btnGetTarget");
 	EXPECT_EQ(server().countReceived<ClaimGrowthTargetReward>(), 1);
+
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tapTwice("ttfEverydayTaskFindPath");
@@ -155,14 +160,18 @@ TEST_F(TargetTest, StrategyPageLeadsToUnlockedFeatures)
 			tapRow("nodeWays", board);
 		tick(1);
 	};
+
 	open("btnStrength", {1});
 	EXPECT_TRUE(the<Screens>().findScreen("EquipUI"));
+
 	the<UIMgr>().closeAllDlg();
 	open("btnRes", {6, 2});
 	EXPECT_TRUE(the<Screens>().findScreen("DrawUI")) << "the second tap selects a way of the group";
+
 	the<UIMgr>().closeAllDlg();
 	open("btnRes", {2, 2}); // a double tap
 	EXPECT_TRUE(TargetUI::getBuiltInstance()) << "a double tap opens the group, but selects no way";
+
 	the<UIMgr>().closeAllDlg();
 	player().push(FunctionsOpened{1, {FunctionIDS::Camp}});
 	open("btnRes", {1, 2});
@@ -183,6 +192,7 @@ TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 		tick(1);
 		ASSERT_EQ(inFront(), the<Screens>().findScreen("DungeonEntryUI")->dialog());
 	};
+
 	const auto openStrategyPage = [&] {
 		tap("serie1");
 		tick(1);
@@ -191,6 +201,7 @@ TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 		ASSERT_EQ(inFront(), TargetUI::getBuiltInstance()->dialog());
 		EXPECT_TRUE(findVisibleNode("btnRes")) << "the strategy page is open";
 	};
+
 	TargetUI::showDlg();
 	tick(1);
 	the<Screens>().show("DungeonEntryUI"); // as the button of a target does
@@ -214,6 +225,7 @@ TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 		tap("ttfEverydayTaskFindPath");
 		tick(0.2);
 	}
+
 	EXPECT_EQ(server().countReceived<ClaimEverydayTaskReward>(), 1);
 	EXPECT_TRUE(TaskUI::getBuiltInstance());
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);

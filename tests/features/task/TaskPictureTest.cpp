@@ -54,6 +54,7 @@ TEST_F(GamePictureTest, DailyTasksPayRewards)
 	tick(1);
 	savePicture("tasks_everyday");
 	EXPECT_EQ(readLabel("ttfEverydayTaskCount"), "3/3");
+
 	tap("ttfEverydayTaskFindPath");
 	EXPECT_TRUE(wait(
 		[] { return the<TaskController>().getEverydayTaskInfo()[0].reward_state == EverydayTaskState::DELIVERED; }));

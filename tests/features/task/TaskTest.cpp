@@ -57,14 +57,18 @@ TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 		receiveTasks(cases[i].first);
 		EXPECT_EQ(getTrackedTaskId(), cases[i].second) << i;
 	}
+
 	receiveTasks({{TWICE, eDeliverable}, {ELITE, eAccepted}});
 	EXPECT_FALSE(the<TaskController>().isCompleteNewTask());
+
 	receiveTasks({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 1}});
 	EXPECT_TRUE(the<TaskController>().isCompleteNewTask());
 	EXPECT_EQ(getTrackedTaskId(), ELITE) << "the task that changed last is tracked";
+
 	receiveTasks({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
 	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2)
 		<< "the latest count of the server applies";
+
 	server().onlinePlayers()[0]->push(TaskDelivered{.ret = 0, .id = ELITE});
 	tick(0.1);
 	EXPECT_EQ(getTrackedTaskId(), ELITE) << "the delivered task is tracked until the server sends new tasks";
@@ -92,6 +96,7 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 	the<TaskController>().acceptTask(EQUIP);
 	tick(0.3);
 	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eAccepted);
+
 	for(auto &[part, item] : player.data<Wardrobe>().worn)
 		if(const EquipUpgradeRow *rule = the<GoodsCfg>().get_equip_upgrade_quality_cfg(item.goods_id))
 			for(auto &need : rule->need_goods)
@@ -100,9 +105,11 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 		the<GameSocket>().send(UpgradeEquipmentQuality{item.id});
 		the<GameSocket>().send(StrengthenEquipment{uint8_t(part), 1});
 	}
+
 	the<GameSocket>().send(RequestEverydayTasks{});
 	tick(0.3);
 	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eDeliverable);
+
 	for(auto &it : the<TaskController>().getEverydayTaskInfo())
 		if(it.id == STRENGTHEN_THRICE) {
 			EXPECT_EQ(it.reward_state, EverydayTaskState::FINISHED);
@@ -157,6 +164,7 @@ TEST_F(TaskTest, DailyTasksResetAtMidnight)
 			.reward_state;
 	};
 	EXPECT_EQ(first(), EverydayTaskState::FINISHED);
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_EQ(first(), EverydayTaskState::UNFINISHED);
@@ -180,13 +188,16 @@ TEST_F(TaskTest, OpenNpcDialogUpdatesWhenATaskIsDelivered)
 	NpcDialog::showDlg(the<TaskCfg>().get(TWICE)->end_npc);
 	tick(0.5);
 	ASSERT_TRUE(findVisibleNode("menuItemDeliver"));
+
 	server().onlinePlayers()[0]->push(TaskDelivered{.ret = 0, .id = TWICE});
 	tick(0.1);
 	EXPECT_FALSE(findVisibleNode("menuItemDeliver") || findVisibleNode("ttfTaskName"));
+
 	receiveTasks({{TWICE, eDeliverable}});
 	EXPECT_TRUE(findVisibleNode("menuItemDeliver"));
 	NpcDialog::hideDlg();
 	EXPECT_FALSE(findVisibleNode("menuItemDeliver")) << "the button is hidden while the dialog closes";
+
 	tick(0.2);
 	EXPECT_FALSE(NpcDialog::getBuiltInstance());
 }
@@ -203,6 +214,7 @@ TEST_F(TaskTest, ListStartsWithTheMostUrgentTask)
 		order.push_back(task.id);
 	EXPECT_EQ(order, (std::vector<int>{ELITE, TWICE, EQUIP, MAIN}));
 	EXPECT_EQ(readLabel("ttfTaskCount"), "3/3") << "the count doesn't exceed the required number";
+
 	tapRow("nodeTaskList", 3);
 	EXPECT_EQ(readLabel("ttfFindPath"), "交付任务");
 }
@@ -232,6 +244,7 @@ TEST_F(TaskTest, ListScrollsToTheTrackedTask)
 	tasks[0].status = eAccepted;
 	receiveTasks(tasks);
 	ASSERT_EQ(getTrackedTaskId(), ELITE);
+
 	TaskUI::showDlg(ScreenArg{.record = FindPathWish()});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	EXPECT_EQ(findList("nodeTaskList").get_selectedIndex(), 12);

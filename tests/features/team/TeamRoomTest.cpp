@@ -89,18 +89,23 @@ TEST_F(TeamRoomTest, EachTeamTypeArrangesItsMembersDifferently)
 		const uint8_t type = it.type;
 		enterRoom(room, it.type, {makeMember(1), makeMember(0), makeMember(2), makeMember(3)});
 		EXPECT_EQ(namesInSlots(room), it.initially);
+
 		// Another team type.
 		receive(OwnTeamRoomChanged{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)});
 		EXPECT_EQ(namesInSlots(room), it.initially);
+
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 3, .member_id = ObjId(2)});
 		EXPECT_EQ(namesInSlots(room), it.afterLeaving);
+
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)});
 		EXPECT_EQ(namesInSlots(room), it.afterJoining);
 		EXPECT_EQ(latestNews.what, RoomEvent::joined);
 		EXPECT_EQ(latestNews.slot, 2);
+
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)}); // the same member again
 		EXPECT_EQ(namesInSlots(room), it.afterJoining);
 		EXPECT_EQ(latestNews.slot, 1);
+
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
 		EXPECT_EQ(latestNews.what, RoomEvent::ready);
 		EXPECT_EQ(latestNews.slot, 1);
@@ -112,12 +117,14 @@ TEST_F(TeamRoomTest, KickedPlayerHasNoTeam)
 	TeamRoom &room = getRoom(team_dungeon);
 	enterRoom(room, team_dungeon, {makeMember(1), makeMember(2)});
 	EXPECT_TRUE(room.getIsInRoom());
+
 	for(int tap = 0; tap < 2; tap++) // before the answer
 		room.kickPlayer(ObjId(2));
 	receive(RemovedFromTeamRoom{team_dungeon, 1});
 	EXPECT_EQ(server().countReceived<KickTeamMember>(), 1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
 	EXPECT_EQ(latestNews.what, RoomEvent::left);
+
 	receive(OwnTeamRoomChanged{.sys_type = team_dungeon, .flag = 1, .member = makeMember(4)});
 	EXPECT_EQ(room.countSlots(), 0);
 }
@@ -146,11 +153,14 @@ TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)
 	};
 	EXPECT_TRUE(isInvitationShown(1));
 	EXPECT_EQ(alertText(), "阿九邀请你一同挑战百鬼夜市，是否加入？");
+
 	the<GameClock>().tick(58);
 	EXPECT_FALSE(isInvitationShown(1));
 	EXPECT_TRUE(isInvitationShown(2));
+
 	the<GameClock>().tick(2);
 	EXPECT_TRUE(isInvitationShown(1));
+
 	tapAlertButton("btnOk");
 	tick(0.1);
 	EXPECT_EQ(server().lastReceived<AcceptTeamInvitation>()->team_id, 7);
@@ -162,12 +172,15 @@ TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
 	receiveInvitation(team_dungeon, 1, InviteType::all);
 	EXPECT_TRUE(offered());
 	EXPECT_FALSE(isAlertActive());
+
 	getRoom(team_dungeon).onClickMainUiInvitation();
 	EXPECT_FALSE(offered());
 	tapAlertButton("btnCancel");
 	EXPECT_EQ(server().countReceived<AcceptTeamInvitation>(), 0);
+
 	receiveInvitation(team_dungeon, 2, InviteType::all);
 	EXPECT_TRUE(offered());
+
 	tick();
 	the<Timers>().tick(600);
 	EXPECT_FALSE(offered());

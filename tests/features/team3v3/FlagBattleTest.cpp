@@ -91,6 +91,7 @@ TEST_F(FlagsTest, FlagIsDestroyedAfterItsTwoLamps)
 	advanceToTuesdayEvening();
 	enterBattle();
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
+
 	std::vector<int64_t> fallen; // template ids, in the order in which they were destroyed
 	std::set<ObjId> known;
 	const auto subscription = the<Event>().Register(ON_HP_CHANGE, [&](const Obj &who) {
@@ -104,9 +105,11 @@ TEST_F(FlagsTest, FlagIsDestroyedAfterItsTwoLamps)
 	EXPECT_EQ(count(redLost ? 42000914 : 42000915), 2); // the two lamps of the side whose flag fell
 	EXPECT_EQ(count(42000913) + count(42000916), 1);
 	EXPECT_EQ(hero().getInstID(), player().id); // unchanged, whatever the hero picked up
+
 	tick(1);
 	tap("btnChangeData");
 	EXPECT_EQ(readLabel("ttfChangeData"), "己方数据");
+
 	tap("btnExit");
 	waitForTown();
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "4");
@@ -146,10 +149,12 @@ TEST_F(FlagsTest, BattleEndsWhenTimeIsUp)
 	Battle::of(player())->pause(true); // keeps the flags from being destroyed
 	tick(400);
 	EXPECT_FALSE(Team3v3ResultUI::getBuiltInstance());
+
 	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }, 30));
 	// A draw is a victory for the red side, which is the player's.
 	EXPECT_TRUE(Team3v3ResultUI::getBuiltInstance()->node("sprWin").visible());
 	EXPECT_TRUE(the<Team3v3Controller>().getTeamInfo());
+
 	the<SceneFeatures>().getCurrentFeature().askWhetherToLeave();
 	EXPECT_FALSE(the<Team3v3Controller>().getTeamInfo()) << "leaving the battle by the exit also leaves the team";
 }
@@ -165,6 +170,7 @@ TEST_F(FlagsTest, RespawnTakesLongerAfterEachDefeat)
 		EXPECT_TRUE(hud.node("nodeRecover").visible());
 		tick(seconds - 1);
 		EXPECT_LE(hero().attr.hp, 0);
+
 		ASSERT_TRUE(wait([] { return hero().attr.hp > 0; }, 4)) << seconds; // a little more if the hero was in the air
 		EXPECT_FALSE(hud.node("nodeRecover").visible());
 		EXPECT_TRUE(hero().invulnerable.isRunning());
@@ -180,6 +186,7 @@ TEST_F(FlagsTest, PlayerDefeatedWhileLoadingSeesTheRespawnCountdown)
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 30));
 	EXPECT_FALSE(the<Scene>().hero());
+
 	player().push(FighterLifeChanged{.instance_id = player().id});
 	player().push(FlagBattleFighterScore{player().id, 0, 0, 1});
 	ASSERT_TRUE(wait([] { return the<Scene>().hero(); }));
@@ -207,6 +214,7 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	tap("btnMatch"); // ignored: too soon after the last tap
 	EXPECT_EQ(server().countReceived<StartTeamFlagMatching>(), 1);
 	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance());
+
 	ASSERT_TRUE(wait([] { return flags().getMember(3) && flags().getMember(3)->ready; }, 20));
 	tick(1);
 	tap("btnMatch");
@@ -216,6 +224,7 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	EXPECT_EQ(server().countReceived<StopTeamFlagMatching>(), 1);
 	EXPECT_EQ(flags().matching_state(), MatchingStateType::init);
 	EXPECT_TRUE(Team3v3TeamUI::getBuiltInstance());
+
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	tick(1);
@@ -273,12 +282,15 @@ TEST_F(FlagsTest, InvitesOnlyFriendsSelectedOnTheCurrentTab)
 	tap("btnGuildMember");
 	tap("btnInvite");
 	EXPECT_EQ(server().countReceived<InviteTeammates>(), 0); // nobody is selected on this tab
+
 	tap("btnFriend");
 	tap("btnInvite");
 	ASSERT_TRUE(wait([] { return flags().getMember(2); }, 2));
 	EXPECT_EQ(server().lastReceived<InviteTeammates>()->player_id_list.size(), 1u);
+
 	tick(1);
 	EXPECT_FALSE(Team3v3InviteUI::getBuiltInstance());
+
 	Team3v3TeamUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 1);
@@ -312,11 +324,13 @@ TEST_F(FlagsTest, InvitationIconInTownLeadsToTheTeam)
 	ASSERT_TRUE(wait([] { return the<Functions>().isOpen(TownOffer::Team3v3Invite); }, 15));
 	tap("menuItemTeam3v3Invite");
 	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(flags().isLeader());
 	EXPECT_FALSE(Team3v3TeamUI::getBuiltInstance()->node("nodeLeader").visible());
+
 	tap("btnReady");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfReadyStatus"), "取消准备");
@@ -343,8 +357,10 @@ TEST_F(FlagsTest, PlayerIsAskedBeforePayingADeposit)
 	flags().createTeam(true);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
 	EXPECT_NE(alertText().find("10元宝"), std::string::npos);
+
 	tapAlertButton("btnCancel");
 	EXPECT_FALSE(flags().getTeamInfo());
+
 	for(const int gold : {-1, 70000}) {
 		flags().onClickChatInvitation("阿九", 7, gold);
 		EXPECT_FALSE(isAlertActive()) << gold;
@@ -382,6 +398,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 		EXPECT_FALSE(fight());
 		EXPECT_FALSE(flags().getTeamInfo());
+
 		leaveRoom(player()); // as after every new login
 		enterScene(player(), TOWN);
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -390,6 +407,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 		EXPECT_GT(hero().attr.hp, 0);
 		EXPECT_FALSE(flags().isInOrEnteringFight());
 	}
+
 	// Closing the screens must not ask the server to leave the scene.
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 0);
 }
@@ -418,6 +436,7 @@ TEST_F(TwoForFlagsTest, BattleContinuesWhenOnePlayerLeaves)
 		flags().startRandomMatching();
 		switchClient();
 	}
+
 	tickAlternately(14);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(fight());
@@ -427,10 +446,12 @@ TEST_F(TwoForFlagsTest, BattleContinuesWhenOnePlayerLeaves)
 		switchClient();
 	}
 	EXPECT_EQ(camps, CampType::RED + CampType::BLUE);
+
 	tap("btnExit");
 	tapAlertButton("btnOk");
 	tickAlternately(3);
 	EXPECT_TRUE(the<Game>().isTown());
+
 	switchClient();
 	EXPECT_TRUE(fight());
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 4u);
@@ -446,6 +467,7 @@ TEST_F(TwoForFlagsTest, BotsAreAsStrongAsTheStrongestPlayer)
 		tick(1); // so the weaker player has searched longer, and starts the fight
 		switchClient();
 	}
+
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	int bots = 0;
 	for(auto *team : {&fight()->match.self_team_info, &fight()->match.defender_team_info})
@@ -463,12 +485,14 @@ TEST_F(TwoForFlagsTest, FightStartsWithoutAPlayerWhoLoadsTooLong)
 		flags().startRandomMatching();
 		switchClient();
 	}
+
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
 	const auto somebodyWalks = [] {
 		return std::ranges::count(the<Scene>().findObjsByType(ObjType::eRole), ObjState::eWALK, &Obj::getState) > 0;
 	};
 	EXPECT_FALSE(wait(somebodyWalks, 10));
 	EXPECT_TRUE(wait(somebodyWalks, 10)); // without the other player, whose client isn't running
+
 	switchClient();
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
 	switchClient();
@@ -485,19 +509,23 @@ TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)
 	tickAlternately(1);
 	switchClient();
 	ASSERT_TRUE(flags().lastInvitation());
+
 	tap("menuItemTeam3v3Invite");
 	tapAlertButton("btnOk");
 	tickAlternately(1);
 	ASSERT_TRUE(Team3v3TeamUI::getBuiltInstance());
 	EXPECT_EQ(flags().getMember(2)->player_id, friendId);
+
 	tap("btnReady");
 	switchClient();
 	tickAlternately(8);
 	ASSERT_TRUE(flags().getMember(3));
+
 	flags().startTeamMatching();
 	tickAlternately(1);
 	switchClient();
 	EXPECT_TRUE(Team3v3MatchingUI::getBuiltInstance()); // the member waits together with the leader
+
 	switchClient();
 	tickAlternately(10);
 	for(int i = 0; i < 2; i++) {

@@ -151,6 +151,7 @@ TEST_F(TipsPictureTest, TipShowsWhileAnAttributeIsPressed)
 	the<Input>().touchBegan(1, middle);
 	tick(1);
 	EXPECT_TRUE(findNode<Tip>());
+
 	savePicture("tip_attribute");
 	the<Input>().touchEnded(1, middle);
 	tick(0.2);

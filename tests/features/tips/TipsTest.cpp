@@ -131,6 +131,7 @@ TEST_F(TipsTest, ButtonsDependOnTheItemAndTheUnlockedFeatures)
 		setOpenFunctions(c.open);
 		EXPECT_EQ(getTipButtons(c.kind, c.item), c.buttons) << c.kind << " " << c.item.goods_id;
 	}
+
 	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(the<RoleController>().getRoleID())), "view");
 	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(ObjId(5), true)), "add_friend view");
 	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(ObjId(5))), "add_friend chat view compare spar");
@@ -146,6 +147,7 @@ TEST_F(TipsTest, TipClosesOnATouchOutsideItsButtons)
 	tips.showTips(TipsType::eMaterial, makeTipItem(HAY));
 	tapButton("Tips.material_train");
 	EXPECT_TRUE(isTipOpen()) << "the tip stays open if the mounts aren't unlocked yet";
+
 	tap(Vec2{5, 5});
 	EXPECT_FALSE(isTipOpen());
 
@@ -210,6 +212,7 @@ TEST_F(TipsTest, CustomTipIsPlacedByTheBoundsOfItsChildren)
 	const Vec2 corner = findVisibleNode("hint")->localToWorld({-200, -50});
 	EXPECT_NEAR(corner.x, 140, 1);
 	EXPECT_NEAR(corner.y, 340 - 100 * the<GameMgr>().getScaleFactor(), 1);
+
 	the<TipsManager>().hideTips();
 	EXPECT_FALSE(findVisibleNode("hint"));
 }
@@ -220,8 +223,10 @@ TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 	the<EquipController>().updateEquipInfo(makeEquipment(OLD_HAT, 5, 3));
 	EXPECT_EQ(getTipButtons(TipsType::eEquip, makeEquipment(HAT, 0)), "load_equip go_wash unload_equip")
 		<< "the tip of the worn hat has buttons, too";
+
 	tapButton("equiptips.load_equip");
 	EXPECT_FALSE(isTipOpen());
+
 	tapAlertButton("btnOk");
 	tick(0.1);
 	ASSERT_TRUE(server().lastReceived<TransferEquipmentUpgrades>());
@@ -232,6 +237,7 @@ TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 	tips.showTips(TipsType::eEquip, makeEquipment(HAT, 0));
 	tapButton("equiptips.load_equip");
 	EXPECT_EQ(alertText(), "");
+
 	tick(0.1);
 	EXPECT_EQ(server().lastReceived<EquipItem>()->equip_id, ObjId(9));
 }

@@ -24,11 +24,13 @@ TEST_F(TrainingTest, ExperienceGrowsToALimitAndRestartsWhenClaimed)
 	const auto &training = the<TrainingController>();
 	const int cap = training.getMaxSec(0), rate = training.getExpPerSec(30);
 	ASSERT_GT(rate, 0);
+
 	openTraining(cap - 2, 500);
 	tick(5);
 	EXPECT_EQ(readLabel("accExpLabel"), std::to_string(500 + 2 * rate));
 	EXPECT_EQ(readLabel("secPerLable"), "100%");
 	EXPECT_EQ(readLabel("accSecondLabel"), readLabel("maxSecondLabel"));
+
 	tap("btnGet");
 	tick(1.5);
 	EXPECT_EQ(readLabel("accSecondLabel"), "00:00:01");

@@ -109,11 +109,13 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	savePicture("trials");
 	tapRow("nodeBarrierList", 2); // closed today: only shows a note with the opening days
 	EXPECT_FALSE(isScreenOpen("TrialDungeonUI"));
+
 	savePicture("trials_shut");
 	tapRow("nodeBarrierList", 1); // closes the note
 	tapRow("nodeBarrierList", 1);
 	tick(1);
 	EXPECT_EQ(readLabel("ttfBarrierName") + readLabel("ttfEnterTimes"), "天禄关2");
+
 	savePicture("trials_rings");
 	tapRow("nodeDungeonList", 1);
 	ASSERT_TRUE(wait([] { return isFighting(); }));
@@ -121,11 +123,13 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	hero().brain->start();
 	ASSERT_TRUE(wait([] { return toad().attr.hp < toad().attr.hpLim * 0.9; }, 60));
 	EXPECT_EQ(toad().ownIdleMovement, "stand90Hp");
+
 	savePicture("trials_toad");
 	const int coins = player().role.ga.coin;
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 100));
 	EXPECT_EQ(player().role.ga.coin - coins, 450 * 16 * 3 / 2)
 		<< "the easiest toad pays for 16 levels, and VIP adds half";
+
 	tick(5);
 	savePicture("trials_won");
 	tap("btnContinue");
@@ -133,8 +137,10 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	tick(1);
 	savePicture("trials_rest");
 	EXPECT_EQ(shownAttempts(1), "1/2");
+
 	tap("btnClearCD");
 	EXPECT_NE(alertText().find("17元宝"), std::string::npos) << alertText();
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(findVisibleNode("nodeCD"));
@@ -146,10 +152,12 @@ TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }, 125));
 	EXPECT_EQ(server().lastReceived<ReportTrialResult>()->result, 0);
+
 	tick(1);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	EXPECT_EQ(shownAttempts(1), "2/2");
+
 	TrialBarrierUI::closeDlg();
 	tick(1);
 	startTrial(1, 1);
@@ -171,6 +179,7 @@ TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 	ASSERT_TRUE(cart);
 	EXPECT_TRUE(
 		std::ranges::all_of(the<Scene>().getAreaMonsters(), [&](Monster *it) { return it->getTarget() == cart; }));
+
 	cart->changeHp(-cart->attr.hp + 1);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }, 60))
 		<< "the trial is lost when the cart is destroyed";
@@ -230,9 +239,11 @@ TEST_F(GrownTrialPictureTest, HeroOfTheRightLevelWinsTheHardestTrials)
 		startTrial(trial, 3);
 		hero().brain->start();
 		EXPECT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 119)) << trial;
+
 		tick(5);
 		EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
 			<< "monsters drop nothing, as the server wouldn't credit it";
+
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 		TrialBarrierUI::closeDlg();
@@ -263,10 +274,12 @@ TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
 	tick(1);
 	savePicture("trials_onekey");
 	EXPECT_EQ(readLabel("ttfTargetBarrierInfo") + readLabel("ttfTimes") + readLabel("ttfCost"), "天禄关银蟾(lv.17)220");
+
 	tap("btnOneKeyTrial");
 	tick(1);
 	EXPECT_FALSE(isScreenOpen("TrialBarrierOneKeyUI"));
 	EXPECT_EQ(shownAttempts(1), "0/2");
+
 	TrialBarrierInfoUI::showDlg();
 	tick(1);
 	savePicture("trials_booklet");

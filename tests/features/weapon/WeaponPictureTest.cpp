@@ -24,6 +24,7 @@ TEST_F(GamePictureTest, WeaponAndStoneScreens)
 		stone.cell = slot;
 		armory.insertedStones[stone.id] = stone;
 	}
+
 	for(int stone : {86010103, 86010101, 86010102, 86010104, 86010101, 86019001, 86019001, 86010201, 86010102})
 		addStoneToBag(player, stone);
 	armory.stonesInBag.begin()->second.is_locked = 1;

@@ -51,6 +51,7 @@ TEST_F(WeaponTest, StonesLevelUpByAbsorbingOthers)
 		EXPECT_EQ(grown.lv, c.level) << c.exp;
 		EXPECT_EQ(grown.exp, c.left) << c.exp;
 	}
+
 	EXPECT_EQ(get_stone_swallowed_add_exp({.goods_id = DRAGON, .lv = 3, .exp = 5}), 120 + 240 + 40 + 5);
 	EXPECT_TRUE(is_stone_reach_limit({.goods_id = DRAGON, .lv = 4}));
 }
@@ -64,14 +65,17 @@ TEST_F(WeaponTest, StonesCanBeInsertedReplacedAndFormASet)
 	EXPECT_EQ(sumStoneBonuses(weapon().getLoadedStones()).at(BattleAttribute::hp), 120)
 		<< "two stones of a set add a bonus";
 	EXPECT_GT(weapon().getWeaponInfo().power, alone);
+
 	const ObjId tiger = weapon().get_load_stone_by_cell(2)->id;
 	insertStone(SUN, 2);
 	EXPECT_EQ(weapon().getStoneBags().at(tiger).cell, 1) << "the replaced stone takes the new one's cell in the bag";
 	EXPECT_EQ(weapon().get_load_stone_by_cell(2)->goods_id, SUN);
+
 	insertStone(SUN, 3);
 	EXPECT_EQ(weapon().getLoadedStones().size(), 2u) << "the third slot isn't forged yet";
 	insertStone(FEED, 1);
 	EXPECT_EQ(weapon().get_load_stone_by_cell(1)->goods_id, DRAGON);
+
 	weapon().unload_stone(weapon().get_load_stone_by_cell(1)->id);
 	tick(0.1);
 	EXPECT_FALSE(weapon().get_load_stone_by_cell(1));
@@ -85,28 +89,35 @@ TEST_F(WeaponTest, WeaponCanBeStrengthenedAndForged)
 	tap("btnStrengthen");
 	tick(0.2);
 	EXPECT_EQ(weapon().getWeaponInfo().strengthen_step, 0) << "strengthening without material fails";
+
 	tap(*findVisibleNode("nodeGoods")->children()[0]);
 	EXPECT_TRUE(findVisibleNode("ttfDesc")) << "a tip explains the missing material";
 	the<TipsManager>().hideTips();
 	EXPECT_TRUE(WeaponUI::getBuiltInstance());
+
 	putIntoBag(player(), SHARD, 500);
 	tick(0.1);
 	EXPECT_NE(collectTexts(*findVisibleNode("nodeGoods")).find("500/"), std::string::npos)
 		<< "the count follows the bag";
+
 	const int power = weapon().getWeaponInfo().power, coins = player().role.ga.coin;
 	for(int i = 0; i < 5; i++) {
 		tap("btnStrengthen");
 		tick(0.2);
 	}
+
 	EXPECT_GE(weapon().getWeaponInfo().strengthen_step, 3);
 	EXPECT_GT(weapon().getWeaponInfo().power, power);
 	EXPECT_LT(player().role.ga.coin, coins);
+
 	tap("btnTabForge");
 	EXPECT_EQ(findList("nodeSlots").get_total_cell(), 4);
+
 	tap("btnForge");
 	tick(0.2);
 	EXPECT_EQ(weapon().getWeaponInfo().forge_step, 1);
 	EXPECT_EQ(findList("nodeSlots").get_total_cell(), 6) << "the list also shows the slots of the next step";
+
 	player().role.ga.coin = 0;
 	tap("btnForge");
 	tick(0.2);
@@ -120,6 +131,7 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	openScreen<WeaponUI>();
 	tap("btnTabDraw");
 	EXPECT_FALSE(findVisibleNode("btnGoldDraw")) << "the draw for gold needs VIP 3";
+
 	tap("btnBatch");
 	tap("btnDraw");
 	tap("btnDraw");
@@ -128,14 +140,17 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	tick(3);
 	EXPECT_LE(server().countReceived<DrawWeaponStone>() - before, 10);
 	EXPECT_GE(server().countReceived<DrawWeaponStone>() - before, 6);
+
 	player().role.ga.coin = 0;
 	tick(1);
 	EXPECT_EQ(readLabel("ttfBatch"), text("weapon.batch_draw")) << "the batch stops when the coins run out";
+
 	const int drawn = server().countReceived<DrawWeaponStone>();
 	tick(1);
 	EXPECT_EQ(server().countReceived<DrawWeaponStone>(), drawn);
 	const size_t found = armory().foundStones.size();
 	ASSERT_GT(found, 0u);
+
 	tap("btnMove");
 	tick(0.2);
 	EXPECT_TRUE(weapon().getDrawInfo().tmp_bags.empty());
@@ -172,12 +187,15 @@ TEST_F(WeaponTest, StoneAbsorbsTheSelectedStones)
 	weapon().query_info();
 	openScreen<WeaponStoneUI>();
 	EXPECT_EQ(readLabel("ttfLevel"), "1" + text("common.level"));
+
 	tap("btnUpgrade");
 	tap("btnSwallow");
 	const std::string shown = readLabel("ttfLevel");
 	EXPECT_NE(shown, "1" + text("common.level"));
+
 	tap("btnUnload"); // unmarks the stones
 	EXPECT_EQ(readLabel("ttfLevel"), "1" + text("common.level"));
+
 	tap("btnSwallow");
 	tap("btnUpgrade");
 	tick(0.3);
@@ -186,6 +204,7 @@ TEST_F(WeaponTest, StoneAbsorbsTheSelectedStones)
 	EXPECT_EQ(server().lastReceived<FeedWeaponStone>()->swallowed_list.size(), 8u)
 		<< "the locked stone and the one with the long id are left out";
 	EXPECT_TRUE(armory().stonesInBag.contains(beyond.id));
+
 	errors.clear(); // the client logged the stone that it left out
 	WeaponStoneUI::closeDlg();
 	tick(0.5);
@@ -205,12 +224,14 @@ TEST_F(WeaponTest, SwitchingToTheNextStoneKeepsTheSelection)
 	tap("btnNext");
 	EXPECT_FALSE(findVisibleNode("btnUpgrade")) << "an empty slot has no upgrade button";
 	EXPECT_EQ(selectedRows("nodeSlots"), std::vector{2});
+
 	tap("btnPrev");
 	tap("btnUpgrade");
 	tap("btnSwallow");
 	const std::string grown = readLabel("ttfExp");
 	tap("btnNext");
 	EXPECT_EQ(readLabel("ttfExp"), grown);
+
 	tap("btnNext"); // there is no further stone
 	tap("btnUpgrade");
 	tick(0.3);
@@ -222,14 +243,17 @@ TEST_F(WeaponTest, ShopTabsListStonesByColour)
 {
 	openScreen<WeaponStoneShopUI>();
 	EXPECT_EQ(findList("nodeRows").get_total_cell(), 7);
+
 	for(auto &[tab, rows] : {std::pair("btnTab2", 2), {"btnTab3", 2}, {"btnTab4", 2}, {"btnTab5", 1}}) {
 		tap(tab);
 		EXPECT_EQ(findList("nodeRows").get_total_cell(), rows) << tab;
 	}
+
 	tap("btnExchange");
 	tick(0.2);
 	EXPECT_EQ(weapon().getStoneBags().size(), 1u);
 	EXPECT_EQ(readLabel("ttfSpirit"), "1200");
+
 	player().role.ga.fighting_spirit = 0;
 	tap("btnExchange");
 	tick(0.2);

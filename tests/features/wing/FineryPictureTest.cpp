@@ -47,6 +47,7 @@ TEST_F(FineryPictureTest, WingScreensAndWingsInTown)
 	tap("ttfAction");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_wing_id() == 2; }));
 	EXPECT_EQ(readLabel("ttfAction"), "卸下");
+
 	WingUI::closeDlg();
 	tick(4);
 	savePicture("wings_in_town");
@@ -80,8 +81,10 @@ TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
 	savePicture("weapon_glow_level");
 	tap("btnClosePanel");
 	EXPECT_FALSE(findVisibleNode("btnClosePanel"));
+
 	tap("btnNext");
 	EXPECT_EQ(readLabel("ttfPage"), "4级灵光") << "the next level to reach can be viewed";
+
 	tap("btnPrev");
 	tap("btnUse");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_shining_weapon_id() == 7303; }));
@@ -94,6 +97,7 @@ TEST_F(FineryPictureTest, WingsAndGlowShowInTownAndInAFight)
 		changeLook<PlayerWingsChanged>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
 		changeLook<PlayerWeaponGlowChanged>(*who, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
 	}
+
 	tick(2);
 	savePicture("finery_in_town");
 	enterBarrier(41000201);

@@ -50,6 +50,7 @@ TEST_F(FineryTest, RemainingTimeCountsDownWhileTheScreenIsOpen)
 {
 	EXPECT_EQ(formatRemainingTime(90000), "1天");
 	EXPECT_EQ(formatRemainingTime(3661), "01:01:01");
+
 	auto &wings = the<WingController>();
 	giveWing(*player, 1);
 	WingUI::showDlg();
@@ -57,6 +58,7 @@ TEST_F(FineryTest, RemainingTimeCountsDownWhileTheScreenIsOpen)
 	const int before = wings.getWingRemainTime(1);
 	tick(5);
 	EXPECT_NEAR(wings.getWingRemainTime(1), before - 5, 1);
+
 	WingUI::closeDlg();
 	const int closed = wings.getWingRemainTime(1);
 	tick(3);
@@ -87,23 +89,29 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 	int icons = 0;
 	const auto subscription = the<Event>().Register(ON_TRIED_WING_ICON, [&] { icons++; });
 	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::offered);
+
 	player->role.ga.lv = 13;
 	tick(0.2);
 	EXPECT_TRUE(wings.getOpenWingUIFlag());
+
 	TriedWingUI::showDlg();
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
+
 	ASSERT_TRUE(wait([] { return TriedWingUI::getBuiltInstance(); }));
 	tick(1);
 	tap("btnAction");
 	ASSERT_TRUE(wait([&] { return wings.getTriedStatus() == TriedStatus::taken; }));
 	EXPECT_EQ(readLabel("ttfAction"), "永久羽翼");
+
 	endWingTrial(*player);
 	tick(1);
 	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::ended);
 	EXPECT_TRUE(findVisibleNode("nodeEnded"));
+
 	sendToClient(WingTrialOpen{});
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
 	EXPECT_EQ(icons, 2);
+
 	TriedWingUI::closeDlg();
 	tick(2);
 	EXPECT_FALSE(TriedWingUI::getInstance()) << "the end of the trial is announced only once";
@@ -130,6 +138,7 @@ TEST_F(FineryTest, GlowUpgradeCostsTheShownPrice)
 	ASSERT_TRUE(wait([] { return ShiningWeaponUI::getBuiltInstance(); }));
 	tick(1);
 	EXPECT_EQ(readLabel("ttfPrices"), "砂3、符10元宝");
+
 	for(const char *button : {"btnProtection", "btnAutoBuy", "btnUpstar"})
 		tap(button);
 	tick(0.3);
@@ -145,6 +154,7 @@ TEST_F(FineryTest, DoubleTapNeitherRemovesTheWingsNorPaysTwice)
 		the<WingController>().changeState(1);
 		the<MountController>().train_mount_with_gold(1);
 	}
+
 	tick(0.5);
 	EXPECT_EQ(player->role.ga.wing_id, 1);
 	EXPECT_EQ(gold - player->role.ga.gold, the<MountCfg>().getLucky(MOUNT_FODDER)->currency_value);
@@ -162,6 +172,7 @@ TEST_F(FineryTest, RepeatedTapOnASlowConnectionDoesNotRemoveTheWings)
 	tap("ttfAction");
 	tick(2);
 	EXPECT_EQ(player->role.ga.wing_id, 1);
+
 	tap("ttfAction");
 	tick(2);
 	EXPECT_EQ(player->role.ga.wing_id, 0);
@@ -233,6 +244,7 @@ TEST_F(FineryTest, ExpiredMountAndTitleAreTakenOff)
 	tick(0.5);
 	const MainRole &hero = *the<Game>().getMainRole();
 	ASSERT_EQ(player->role.ga.title_id, TITLE);
+
 	ASSERT_TRUE(wait([&] { return hero.riding.mount(); }));
 	the<WallClock>().advance(TWO_DAYS);
 	tick(0.5);
@@ -249,11 +261,13 @@ TEST_F(FineryTest, NewTitleReplacesTheOldOne)
 	sendToClient(NewTitleCount{5});
 	sendToClient(NewTitleCount{5});
 	EXPECT_EQ(checks, 1);
+
 	sendToClient(TitleList{1, {{1, TitleState::WEARING}, {2, TitleState::HAD, 0, {}, 1}, {3, TitleState::NOT_HAVE}}});
 	sendToClient(TitleChosen{0, 2});
 	EXPECT_EQ(titles.getTitleInfoById(1)->state, TitleState::HAD);
 	EXPECT_EQ(titles.getTitleInfoById(2)->state, TitleState::WEARING);
 	EXPECT_EQ(titles.getTitleInfoById(2)->new_flag, 0);
+
 	sendToClient(TitleList{1, {{1, TitleState::WEARING}}});
 	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a new list replaces all earlier titles";
 }

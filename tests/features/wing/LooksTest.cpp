@@ -75,21 +75,26 @@ TEST_F(LooksTest, LastChosenWingsGlowAndTitleShowOnEveryHero)
 		changeWings(who, 1);
 		changeWings(who, 2); // before the first wings have loaded
 		EXPECT_TRUE(wait([&] { return getAttachedResource(figure, WING_BONE) == "7102"; }));
+
 		const Node *wings = figure.getArmature()->attachedNode(WING_BONE);
 		the<WingController>().load_wing(figure, 2);
 		EXPECT_EQ(figure.getArmature()->attachedNode(WING_BONE), wings)
 			<< "loading the same wings again keeps their animation";
+
 		changeWings(who, 1);
 		changeWings(who, 0);
 		tick(2);
 		EXPECT_EQ(getAttachedResource(figure, WING_BONE), "");
 	}
+
 	changeLook<PlayerWeaponGlowChanged>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 7301);
 	EXPECT_TRUE(wait([&] { return getAttachedResource(*friendsFigure(), WEAPON_BONE) == "37301"; }));
 	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(friendPlayer->id)->shining_weapon, 7301);
+
 	changeLook<PlayerWeaponGlowChanged>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 0);
 	tick(0.2);
 	EXPECT_EQ(getAttachedResource(*friendsFigure(), WEAPON_BONE), "");
+
 	for(const int title : {2, 0}) {
 		changeLook<PlayerTitleChanged>(*friendPlayer, TITLE_ATTRIBUTE, &DATA_GEN_ATTR::title_id, title);
 		tick(0.2);
@@ -138,10 +143,12 @@ TEST_F(LooksTest, JadeStoneGlowFollowsTheHeroOnAndOffAMount)
 				return figure.nameNode().position().y + glow->position().y;
 		return -1000.f;
 	};
+
 	changeLook<PlayerMountChanged>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 42000803);
 	ASSERT_TRUE(wait([&] { return figure.riding.mount(); }));
 	figure.updateJadeStoneSuite(1);
 	EXPECT_EQ(glowsAt(), figure.riding.mount()->getResourceHeight());
+
 	changeLook<PlayerMountChanged>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 0);
 	ASSERT_TRUE(wait([&] { return !figure.riding.mount(); }));
 	EXPECT_EQ(glowsAt(), 0);
@@ -197,10 +204,12 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 		}
 		return until();
 	};
+
 	const auto wingsSeenBySecond = [&](ObjId who) {
 		const auto *figure = dynamic_cast<Role *>(the<Scene>().findObj(who));
 		return figure ? getAttachedResource(*figure, WING_BONE) : "";
 	};
+
 	ASSERT_TRUE(
 		tickBothUntil([&] { return the<SceneEntry>().isEnterSceneCompleted() && the<Scene>().findObj(hero->id); }));
 
@@ -226,6 +235,7 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 		return mount && mount->mTpltID == 42000803 && getAttachedResource(*figure, WEAPON_BONE) == "17301" &&
 			   showsTitle(*figure, "7202.png");
 	}));
+
 	firstRuntime.makeCurrent();
 	EXPECT_TRUE(wait([&] {
 		return getAttachedResource(*friendsFigure(), WING_BONE) == "7101" &&

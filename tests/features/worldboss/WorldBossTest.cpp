@@ -113,14 +113,17 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 {
 	openBossList();
 	EXPECT_EQ(labelInFirstRow("ttfOpenTime").text(), "12:00:00");
+
 	findList("nodeBossList").set_page(1);
 	tap(*findList("nodeBossList").get_item(3)->find("btnEnter"));
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_EQ(server().lastReceived<EnterWorldBossFight>()->boss_lv, 45);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
+
 	tick(0.1);
 	EXPECT_EQ(countdownTitle(), "距开战");
+
 	ASSERT_TRUE(wait([this] { return findBoss(); }, 20));
 	EXPECT_EQ(countdownTitle(), "距结束");
 	EXPECT_TRUE(bosses().isBossActive());
@@ -132,6 +135,7 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	EXPECT_FALSE(hero().isAIActive());
 	EXPECT_EQ(readLabel("ttfPrice"), "20");
+
 	tick(0.5);
 	const int gold = player().role.ga.gold;
 	tap("btnRevive");
@@ -165,6 +169,7 @@ TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 		.mon_info = {.instance_id = HELPER, .mid = ROBBER, .x = 800, .y = 100, .battle_attr = {{.hp = LIFE}}}});
 	ASSERT_TRUE(the<Scene>().findObj(HELPER));
 	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, LIFE);
+
 	tick(1);
 	receive(WorldBossDamageRanking{.boss_hp = 300});
 	EXPECT_TRUE(the<Huds>().get<FightingUI>()->blockWithTag(BARS).requireChild(OF_BOSS).visible())
@@ -217,9 +222,11 @@ TEST_F(WorldBossTest, RankingOpensWhenTimeIsUpBeforeThePlayerReturnsToTown)
 	the<WallClock>().advance(480);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
 	EXPECT_FALSE(hero().isAIActive());
+
 	bosses().queryWorldBossInfo();
 	tick(0.2);
 	EXPECT_FALSE(bosses().getWorldBossInfo()[2].is_open) << "the fight is closed after its end";
+
 	the<WallClock>().advance(30);
 	EXPECT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_FALSE(WorldBossRankUI::getInstance());
@@ -236,6 +243,7 @@ TEST_F(WorldBossTest, BossIsStillThereAfterAVisitToTown)
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	tick(61);
 	EXPECT_TRUE(bosses().isBossActive());
+
 	enterFight(45);
 	EXPECT_TRUE(findBoss());
 }
@@ -293,6 +301,7 @@ TEST_F(WorldBossTest, BossKeepsItsRemainingLifeAfterAReconnect)
 				   {{.instance_id = Raid::BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = life}}}});
 		ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && findBoss(); }, 60));
 	};
+
 	receive(WorldBossFightEntered{.boss_hp = 500, .remain_end_time = 600});
 	enterWithBossLife(500);
 	receive(WorldBossDamageRanking{.boss_hp = 200});
@@ -312,15 +321,18 @@ TEST_F(WorldBossTest, ServerCanReviveADefeatedPlayer)
 	WorldBossBattleFailUI::showDlg();
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfCountDown"), "19");
+
 	hero().attr.hp = 0;
 	receive(WorldBossRevivalGranted{800});
 	tick(0.5);
 	EXPECT_EQ(hero().attr.hp, 800);
 	EXPECT_EQ(hero().attr.force, hero().attr.forceLim);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
+
 	WorldBossBattleFailUI::showDlg();
 	tick(19);
 	EXPECT_EQ(readLabel("ttfCountDown"), "0");
+
 	tick(2);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance()) << "the dialog closes when the countdown ends";
 	EXPECT_EQ(server().countReceived<ReviveAtWorldBoss>(), 0);
@@ -346,9 +358,11 @@ TEST_F(WorldBossTest, RankingOpensByItselfOnlyInTheFight)
 	receive(WorldBossState{2});
 	tick(0.2);
 	EXPECT_FALSE(WorldBossRankUI::getInstance()) << "the ranking doesn't open in town";
+
 	enterFight(45);
 	receive(WorldBossState{2});
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible());
+
 	receive(ranking);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -373,6 +387,7 @@ TEST_F(WorldBossTest, EachBossShowsWhetherItCanBeFought)
 		EXPECT_EQ(cell.find("btnEnter")->visible(), it.enter);
 		EXPECT_EQ(cell.find<MenuItem>("btnEnter")->isEnabled(), it.enabled);
 		EXPECT_EQ(cell.find("nodeCD")->visible(), it.rests);
+
 		if(it.rests) {
 			EXPECT_EQ(labelInFirstRow("ttfCD").text(), "01:15");
 			tick(76);
@@ -401,6 +416,7 @@ TEST_F(WorldBossTest, EnterButtonIsEnabledInTheOpenListWhenTheFightOpens)
 		return *findList("nodeBossList").get_item(1)->find<MenuItem>("btnEnter");
 	};
 	EXPECT_FALSE(enter().isEnabled());
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(11, 57));
 	tick(0.5);
 	EXPECT_TRUE(enter().isEnabled());
@@ -414,6 +430,7 @@ TEST_F(WorldBossTest, BossStillUsesSkillsWhenOtherPlayersAreHidden)
 	tick(0.5);
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eRole).empty());
 	EXPECT_TRUE(wait([this] { return findBoss()->getState() == ObjState::eSKILL; }, 20));
+
 	tap("btnShowOther");
 	tick(0.5);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
@@ -430,6 +447,7 @@ TEST_F(TwoAgainstTheBossTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 	switchClient();
 	tick(0.2);
 	EXPECT_TRUE(the<WorldBossController>().isBossActive());
+
 	enterFight();
 	tickAlternately(0.5);
 	const double life = getLife(Raid::BOSS);
@@ -442,10 +460,12 @@ TEST_F(TwoAgainstTheBossTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 	switchClient();
 	tick(0.2);
 	EXPECT_EQ(getLife(first), 0);
+
 	switchClient();
 	the<WorldBossController>().revive();
 	tickBoth(0.5);
 	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
+
 	switchClient();
 	EXPECT_GT(getLife(first), 0);
 }
@@ -469,6 +489,7 @@ TEST_F(TwoAgainstTheBossTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAga
 	tickBoth(1);
 	EXPECT_EQ(getLife(first), 0);
 	EXPECT_TRUE(is(ObjState::eLAY));
+
 	switchClient();
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
@@ -476,6 +497,7 @@ TEST_F(TwoAgainstTheBossTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAga
 	enterFight();
 	tickBoth(1);
 	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
+
 	switchClient();
 	EXPECT_GT(getLife(first), 0);
 	EXPECT_TRUE(is(ObjState::eIDLE));
