@@ -112,11 +112,11 @@ TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
 	} cases[] = {{"btnChatChannelGuild", "chat.not_in_guild", eChannelGuild},
 				 {"btnChatChannelTeam", "chat.not_in_team", eChannelTeam},
 				 {"btnChatChannelSystem", "chat.not_allow_chat_in_system", eChannelSystem}};
-	for(auto &it : cases) {
-		tap(it.tab);
+	for(auto &testCase : cases) {
+		tap(testCase.tab);
 		sendText("有人吗");
-		ASSERT_EQ(the<ChatController>().history(it.list).size(), 1u) << it.tab;
-		EXPECT_EQ(the<ChatController>().history(it.list)[0].content, text(it.why));
+		ASSERT_EQ(the<ChatController>().history(testCase.list).size(), 1u) << testCase.tab;
+		EXPECT_EQ(the<ChatController>().history(testCase.list)[0].content, text(testCase.why));
 	}
 
 	tap("btnChatChannelPrivate");

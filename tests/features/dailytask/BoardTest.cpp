@@ -42,13 +42,13 @@ TEST(BoardTest, ChestProgressRestartsAfterTenRounds)
 	const struct {
 		int current, done, percent, open, rewarded;
 	} cases[] = {{1, 0, 0, 0, 0}, {5, 4, 40, 2, 4}, {11, 10, 0, 0, 10}, {14, 13, 30, 1, 3}, {10, 9, 90, 3, 9}};
-	for(auto &it : cases) {
-		const Rounds rounds(it.current);
-		EXPECT_EQ(rounds.completed, it.done);
-		EXPECT_EQ(rounds.progressPercent(), it.percent);
+	for(auto &testCase : cases) {
+		const Rounds rounds(testCase.current);
+		EXPECT_EQ(rounds.completed, testCase.done);
+		EXPECT_EQ(rounds.progressPercent(), testCase.percent);
 		EXPECT_EQ(std::ranges::count_if(CHESTS, [&](auto &chest) { return rounds.isChestOpen(chest.rounds); }),
-				  it.open);
-		EXPECT_EQ(rounds.lastCompletedRoundInCycle(), it.rewarded);
+				  testCase.open);
+		EXPECT_EQ(rounds.lastCompletedRoundInCycle(), testCase.rewarded);
 	}
 }
 

@@ -267,17 +267,17 @@ TEST_F(DailyTaskTest, EachFortuneTellingResultHasItsEffect)
 				 {LUCKY_DICE_PLUS_ONE, "ttfLuckyDiceNum", "2"},
 				 {GET_RICH_POINTS, "labelRichPoint", "10"},
 				 {MOVE_TO_BEGINNING, "ttfRound", "1"}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.shows);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.shows);
 		player().dailyData<BoardDay>() = {};
-		board().nextDivination = it.lot;
+		board().nextDivination = testCase.lot;
 		throwOntoCell(21);
 		ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 		EXPECT_TRUE(boardController().isRollingDice());
 
 		tapAlertButton("btnConfirm");
 		ASSERT_TRUE(waitForThrowEnd());
-		EXPECT_EQ(readLabel(it.label), it.shows);
+		EXPECT_EQ(readLabel(testCase.label), testCase.shows);
 	}
 
 	board().nextDivination = GET_COIN;
@@ -497,8 +497,8 @@ TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 		 },
 		 15, false},
 	};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.how);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.how);
 		throwOntoCell(11);
 		ASSERT_TRUE(wait([&] { return the<Scene>().findObj(TOAD) && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
 		const int before = server().countReceived<ReportBasinFight>();
@@ -510,10 +510,10 @@ TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 		// The result of a governor fight. It is ignored here, as the piece is not in a city.
 		the<GameSocket>().send(ReportGovernorDuel{.cipher_key = board().fightKey});
 		toad.attr.hp -= 5000;
-		it.end(toad);
-		ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, it.within));
+		testCase.end(toad);
+		ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, testCase.within));
 		EXPECT_EQ(server().countReceived<ReportBasinFight>(), before + 1);
-		EXPECT_EQ(server().lastReceived<ReportBasinFight>()->hurt, it.all ? life : 5000);
+		EXPECT_EQ(server().lastReceived<ReportBasinFight>()->hurt, testCase.all ? life : 5000);
 		EXPECT_GT(server().lastReceived<ReportBasinFight>()->cipher_key, 0);
 
 		player().push(BasinFightResult{}); // the empty reply to a second report must not replace the rewards

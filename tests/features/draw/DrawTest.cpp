@@ -235,14 +235,14 @@ TEST_F(DrawTest, RefusedDrawShowsTheReason)
 		const char *says; // text key, shown in an alert or a floating message
 		bool again; // whether the button is enabled again at once
 	} const cases[] = {{2, "recharge.go_recharge", true}, {7, "draw.draw_result_fail_7", false}};
-	for(auto &it : cases) {
-		server().answer<DrawLottery>([&](Player &, const DrawLottery &) { return LotteryDrawn{it.code}; });
+	for(auto &testCase : cases) {
+		server().answer<DrawLottery>([&](Player &, const DrawLottery &) { return LotteryDrawn{testCase.code}; });
 		openWithVip();
 		openPool("btnGoldenShow");
 		tap("btnGoldenOnce");
 		tick(0.3);
-		EXPECT_TRUE(isTextVisible(text(it.says))) << it.says;
-		EXPECT_EQ(isButtonEnabled("btnGoldenOnce"), it.again) << it.says;
+		EXPECT_TRUE(isTextVisible(text(testCase.says))) << testCase.says;
+		EXPECT_EQ(isButtonEnabled("btnGoldenOnce"), testCase.again) << testCase.says;
 
 		hideAlert();
 		DrawUI::closeDlg();

@@ -97,11 +97,11 @@ TEST_F(DuelTest, TimerShowsMinutesAndSeconds)
 	} cases[] = {{0, up, "0000", "0002"},	  {5998, up, "9958", "0000"}, {75, none, "0115", "0115"},
 				 {180, down, "0300", "0258"}, {1, down, "0001", "0000"},  {-3, down, "0000", "0000"},
 				 {3725, down, "0205", "0203"}};
-	for(auto &it : cases) {
-		duel()->setDisplayedTime(it.seconds, it.count);
-		EXPECT_EQ(shownTimerDigits(), it.at) << it.seconds;
+	for(auto &testCase : cases) {
+		duel()->setDisplayedTime(testCase.seconds, testCase.count);
+		EXPECT_EQ(shownTimerDigits(), testCase.at) << testCase.seconds;
 		tick(2);
-		EXPECT_EQ(shownTimerDigits(), it.later) << it.seconds;
+		EXPECT_EQ(shownTimerDigits(), testCase.later) << testCase.seconds;
 	}
 }
 

@@ -356,14 +356,14 @@ TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
 	} cases[] = {{0, "nodeNone", 0}, {1, "nodeSelection", 0},  {3, "nodeRounds", 3},  {8, "nodeRounds", 7},
 				 {9, "nodeNone", 0}, {10, "nodeSelection", 0}, {12, "nodeRounds", 3}, {17, "nodeRounds", 7}};
 	openUI();
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.phase);
-		player().push(TournamentState{uint8_t(it.phase)});
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.phase);
+		player().push(TournamentState{uint8_t(testCase.phase)});
 		tick(0.1);
 		for(const char *view : {"nodeNone", "nodeSelection", "nodeRounds"})
-			EXPECT_EQ(findVisibleNode(view) != nullptr, std::string(view) == it.view) << view;
-		for(int tab = 1; it.open && tab <= 7; tab++)
-			EXPECT_EQ(isDialogButtonEnabled("btnTab" + std::to_string(tab)), tab <= it.open) << tab;
+			EXPECT_EQ(findVisibleNode(view) != nullptr, std::string(view) == testCase.view) << view;
+		for(int tab = 1; testCase.open && tab <= 7; tab++)
+			EXPECT_EQ(isDialogButtonEnabled("btnTab" + std::to_string(tab)), tab <= testCase.open) << tab;
 	}
 
 	for(int phase : {0, 1}) {
@@ -403,14 +403,15 @@ TEST_F(MarsTest, OnlyPlayersWithAnOpenMatchCanEnter)
 				 {"the player's match isn't listed", 1, {others}, mine.match_id, false},
 				 {"the match is over", 1, {fought}, mine.match_id, false}};
 	openUI();
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.why);
-		server().answer<RequestTournamentState>([it](Player &, const RequestTournamentState &) {
-			return TournamentState{.phase = 3, .promotion_matches = it.matches, .cur_promotion_match_id = it.match};
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.why);
+		server().answer<RequestTournamentState>([testCase](Player &, const RequestTournamentState &) {
+			return TournamentState{
+				.phase = 3, .promotion_matches = testCase.matches, .cur_promotion_match_id = testCase.match};
 		});
-		player().push(TournamentPhase{3, it.icon});
+		player().push(TournamentPhase{3, testCase.icon});
 		tick(1);
-		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, it.may);
+		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, testCase.may);
 	}
 }
 

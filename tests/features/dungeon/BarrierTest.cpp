@@ -104,10 +104,10 @@ TEST_F(BarrierTest, EachTypeOfLevelCanBeWon)
 	} cases[] = {{41000208, BarrierPassCondition::eResist}, {41000202, BarrierPassCondition::eRescue},
 				 {41000205, BarrierPassCondition::eStrike}, {ESCORT, BarrierPassCondition::eEscort},
 				 {41000203, BarrierPassCondition::eKill},	{ELIMINATE, BarrierPassCondition::eEliminate}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.barrier);
-		ASSERT_EQ(the<BarrierCfg>().get(it.barrier)->pass_condition, it.condition);
-		enterBarrier(it.barrier);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.barrier);
+		ASSERT_EQ(the<BarrierCfg>().get(testCase.barrier)->pass_condition, testCase.condition);
+		enterBarrier(testCase.barrier);
 		ASSERT_TRUE(fightEndsWith("DungeonResultUI"));
 		returnToTown();
 	}

@@ -60,13 +60,14 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 		{99, 999999, 29, coinForMore, true}, // No price exists for a third step.
 		{99, 999999, 30, topStep, false},
 	};
-	for(auto &c : cases) {
-		setLevelAndCoins(c.level, c.coins);
-		setWornEquipment(makeEquipment(PLAIN_SHOES, c.step));
+	for(auto &testCase : cases) {
+		setLevelAndCoins(testCase.level, testCase.coins);
+		setWornEquipment(makeEquipment(PLAIN_SHOES, testCase.step));
 		const auto check = checkEquipCanbeStrened(EquipSubtype::eShoes);
-		EXPECT_EQ(check.reason, c.reason) << "level " << c.level << ", step " << c.step << ", coins " << c.coins;
-		EXPECT_EQ(check.canStrengthenOnce(), c.once);
-		EXPECT_EQ(checkEquipCanbeStrenedOnce(EquipSubtype::eShoes), c.once);
+		EXPECT_EQ(check.reason, testCase.reason)
+			<< "level " << testCase.level << ", step " << testCase.step << ", coins " << testCase.coins;
+		EXPECT_EQ(check.canStrengthenOnce(), testCase.once);
+		EXPECT_EQ(checkEquipCanbeStrenedOnce(EquipSubtype::eShoes), testCase.once);
 	}
 	EXPECT_EQ(getStrengthenedValue(10, 14, 50), 18) << "the increase is rounded up";
 }

@@ -68,14 +68,15 @@ TEST_F(GeneralTest, StarsChangeTheirColourEveryFiveLevels)
 		const char *tier;
 	} cases[] = {{0, 0, ""}, {1, 1, "lv"}, {5, 5, "lv"}, {6, 1, "lan"}, {11, 1, "zi"}, {15, 5, "zi"}, {16, 1, "lv"}};
 	for(const bool hides : {false, true})
-		for(auto &it : cases) {
+		for(auto &testCase : cases) {
 			const auto form = Layout::load("ui/mingjiang_xing");
-			render_general_starlv(*form->root(), it.level, hides);
+			render_general_starlv(*form->root(), testCase.level, hides);
 			for(int i = 1; i <= 5; i++) {
 				const auto &star = dynamic_cast<Sprite &>(*form->root()->findChild(i));
-				const std::string frame = i <= it.lit ? std::string("common_xingxing") + it.tier : "common_xingxingdi";
-				EXPECT_EQ(star.frame(), the<Frames>().find(frame + ".png")) << it.level << " " << i;
-				EXPECT_EQ(star.visible(), i <= it.lit || !hides) << it.level << " " << i;
+				const std::string frame =
+					i <= testCase.lit ? std::string("common_xingxing") + testCase.tier : "common_xingxingdi";
+				EXPECT_EQ(star.frame(), the<Frames>().find(frame + ".png")) << testCase.level << " " << i;
+				EXPECT_EQ(star.visible(), i <= testCase.lit || !hides) << testCase.level << " " << i;
 			}
 		}
 }

@@ -699,9 +699,9 @@ TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeAGuideThatDependsOnIt)
 		{GUIDE_SACRED_WEAPON_1, 2, GUIDE_SACRED_WEAPON_6},
 	};
 	int role = 70; // a new role each time, without any progress
-	for(auto &it : cases)
-		for(int taps = 1; taps <= it.maxTaps; taps++) {
-			SCOPED_TRACE(std::to_string(it.missed) + ", after " + std::to_string(taps));
+	for(auto &testCase : cases)
+		for(int taps = 1; taps <= testCase.maxTaps; taps++) {
+			SCOPED_TRACE(std::to_string(testCase.missed) + ", after " + std::to_string(taps));
 			player().data<Generals>() = {};
 			player().data<SacredWeapons>() = {};
 			for(int goods : {GENERALS_SPIRIT, BELL_SOUL})
@@ -710,23 +710,23 @@ TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeAGuideThatDependsOnIt)
 
 			role++;
 			the<RoleController>().setRoleID(ObjId(role));
-			followGuides({it.missed}, taps);
-			ASSERT_EQ(runningGuide(), it.missed);
+			followGuides({testCase.missed}, taps);
+			ASSERT_EQ(runningGuide(), testCase.missed);
 			restartGame();
-			EXPECT_NE(runningGuide(), it.missed);
+			EXPECT_NE(runningGuide(), testCase.missed);
 
-			followGuides({it.later}, 3);
-			ASSERT_EQ(runningGuide(), it.missed);
+			followGuides({testCase.later}, 3);
+			ASSERT_EQ(runningGuide(), testCase.missed);
 
-			followGuides({it.missed}, 12);
+			followGuides({testCase.missed}, 12);
 			the<UIMgr>().closeAllDlg();
 			tick(1);
-			if(runningGuide() != it.later)
+			if(runningGuide() != testCase.later)
 				arriveInTown();
-			EXPECT_EQ(runningGuide(), it.later) << "the later guide follows";
+			EXPECT_EQ(runningGuide(), testCase.later) << "the later guide follows";
 
 			guides().close_cur_guide();
-			if(it.missed == GUIDE_GENERAL)
+			if(testCase.missed == GUIDE_GENERAL)
 				EXPECT_EQ(player().data<Generals>().owned[1].fight, 1);
 			else
 				EXPECT_TRUE(the<SacredWeaponController>().get_sacred_weapon_info(BELL));
@@ -1113,14 +1113,14 @@ TEST_F(GrownGuideTest, PlayerIsNeverStuckAfterAnInterruptedGuide)
 		 2},
 		{"the connection is lost", [&] { player().line->disconnect(); }, 0},
 	};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.description);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.description);
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 		startSkillGuide();
-		it.interrupt();
+		testCase.interrupt();
 		tick(4);
-		EXPECT_EQ(runningGuide() == GUIDE_SKILL ? runningStep() : 0, it.stepAfterwards);
+		EXPECT_EQ(runningGuide() == GUIDE_SKILL ? runningStep() : 0, testCase.stepAfterwards);
 		guides().close_cur_guide();
 	}
 }

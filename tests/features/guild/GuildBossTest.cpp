@@ -219,14 +219,14 @@ TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 					   {{1, 1, 250}, true, true, "250/1000", 25}, // the button becomes enabled
 					   {{2, 1, 250}, true, false, "250/1000", 25},
 					   {{1, 10, 53000}, true, true, "53000/106000", 50}};
-	for(auto &it : cases) {
-		receive(it.told);
+	for(auto &testCase : cases) {
+		receive(testCase.told);
 		tick(0.1);
-		EXPECT_EQ(call.visible(), it.calls);
-		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, !it.calls);
-		EXPECT_EQ(call.isEnabled(), it.callable);
-		EXPECT_EQ(readLabel("ttfBossExp"), it.exp);
-		EXPECT_FLOAT_EQ(bar.percent(), it.percent);
+		EXPECT_EQ(call.visible(), testCase.calls);
+		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, !testCase.calls);
+		EXPECT_EQ(call.isEnabled(), testCase.callable);
+		EXPECT_EQ(readLabel("ttfBossExp"), testCase.exp);
+		EXPECT_FLOAT_EQ(bar.percent(), testCase.percent);
 	}
 }
 

@@ -328,14 +328,14 @@ TEST_F(GuildTest, ButtonsForAMemberDependOnBothPlayersGuildRanks)
 	} cases[] = {{1, SELF, true, true}, {1, 2, true, true},		 {1, 6, true, true},
 				 {2, SELF, true, true}, {2, 1, false, false},	 {2, 2, false, false},
 				 {2, 3, false, true},	{3, SELF, false, false}, {3, 6, false, false}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(testing::Message() << it.own << " on " << it.clicked);
-		receiveMembers({makeMember(1, it.clicked ? it.clicked : 6)}, it.own);
-		const bool first = it.clicked == SELF ? it.own < 6 : it.clicked <= it.own;
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testing::Message() << testCase.own << " on " << testCase.clicked);
+		receiveMembers({makeMember(1, testCase.clicked ? testCase.clicked : 6)}, testCase.own);
+		const bool first = testCase.clicked == SELF ? testCase.own < 6 : testCase.clicked <= testCase.own;
 		tapRow("nodeUnionMemBg", first ? 1 : 2);
-		EXPECT_EQ(isVisible("nodeZhuanrang"), it.transfer);
+		EXPECT_EQ(isVisible("nodeZhuanrang"), testCase.transfer);
 		for(const char *name : {"nodeKickOut", "nodeAppointTo", "nodeMail"})
-			EXPECT_EQ(isVisible(name), it.others) << name;
+			EXPECT_EQ(isVisible(name), testCase.others) << name;
 	}
 
 	receiveMembers({makeMember(1, 6)}, 1);
@@ -383,13 +383,13 @@ TEST_F(GuildTest, ChiefCanBeImpeachedAfterAWeekOffline)
 		bool may;
 	} cases[] = {{3, WEEK, "离线7天", false},	{3, WEEK + 1, "离线7天", true}, {6, 3599, "离线59分钟", false},
 				 {6, 3600, "离线1小时", false}, {6, 86400, "离线1天", false},	{6, 0, "在线", false}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.away);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.away);
 		tap("btnTab3");
-		receiveMembers({makeMember(1, 1, it.away)}, it.own);
-		EXPECT_EQ(findList("nodeUnionMemBg").get_item(1)->layout().node<Label>("ttfOnline").text(), it.told);
+		receiveMembers({makeMember(1, 1, testCase.away)}, testCase.own);
+		EXPECT_EQ(findList("nodeUnionMemBg").get_item(1)->layout().node<Label>("ttfOnline").text(), testCase.told);
 		tap("btnTab1");
-		EXPECT_EQ(isVisible("btnTanhe"), it.may);
+		EXPECT_EQ(isVisible("btnTanhe"), testCase.may);
 	}
 
 	receiveMembers({}, 3); // a guild without a chief
@@ -401,21 +401,21 @@ TEST_F(GuildTest, DonationIsLimitedByCoinsAndDailyLimit)
 	const struct {
 		int owned, allowed, given;
 	} cases[] = {{50000, 100000, 40000}, {100000, 30000, 20000}, {10000, 100000, 0}};
-	for(auto &it : cases) {
-		guild().guild_data.remain_donate_coin = it.allowed;
-		the<RoleController>().getRoleInfo().coin = it.owned;
+	for(auto &testCase : cases) {
+		guild().guild_data.remain_donate_coin = testCase.allowed;
+		the<RoleController>().getRoleInfo().coin = testCase.owned;
 		showScreen("UnionDonateUI");
 		tap("btnSubCoin");
 		EXPECT_EQ(readLabel("ttfAmountCoin"), "0");
 
 		for(int times = 0; times < 4; times++)
 			tap("btnAddCoin");
-		EXPECT_EQ(readLabel("ttfAmountCoin"), std::to_string(it.given));
-		EXPECT_EQ(readLabel("ttfGainCoin"), "+" + std::to_string(it.given / 20000));
+		EXPECT_EQ(readLabel("ttfAmountCoin"), std::to_string(testCase.given));
+		EXPECT_EQ(readLabel("ttfGainCoin"), "+" + std::to_string(testCase.given / 20000));
 
 		tap("btnDonate");
 		tick();
-		EXPECT_EQ(server().lastReceived<DonateCoinsToGuild>()->coin, it.given);
+		EXPECT_EQ(server().lastReceived<DonateCoinsToGuild>()->coin, testCase.given);
 
 		UnionDonateUI::closeDlg();
 		tick(0.5);
@@ -485,7 +485,9 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 									.apply_state = uint8_t(rank < 10 ? 2 : 1)});
 	player().push(page);
 	tick(0.1);
-	server().answer<SendGuildApplication>([](Player &, const SendGuildApplication &it) { return GuildApplicationSent{0, it.guild_id, "<b>甲</b>"}; });
+	server().answer<SendGuildApplication>([](Player &, const SendGuildApplication &it) {
+		return GuildApplicationSent{0, it.guild_id, "<b>甲</b>"};
+	});
 	for(const int rank : {10, 11}) {
 		for(int tap = 0; tap < 2; tap++)
 			guild().apply_join_guild(ObjId(rank));
@@ -545,7 +547,9 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 	tick(2.1);
 	EXPECT_TRUE(cell(1).node("nodeStudy").visible()) << "the manual has expired";
 
-	server().answer<LearnGuildTechnology>([](Player &, const LearnGuildTechnology &it) { return GuildTechnologyLearned{0, it.skill_id, 2, 60, 10}; });
+	server().answer<LearnGuildTechnology>([](Player &, const LearnGuildTechnology &it) {
+		return GuildTechnologyLearned{0, it.skill_id, 2, 60, 10};
+	});
 	tap(cell(1).node("btnGet"));
 	tick(0.2);
 	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 4) << "the effect has the guild's current level";
@@ -636,8 +640,8 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 
 	server().answer<RequestRedPackets>([=](Player &, const RequestRedPackets &) {
 		return RedPacketList{{packet(1, REDPACKET_STATE_GRABABLE, true), packet(2, REDPACKET_STATE_GRABABLE, false, 0),
-						  packet(3, REDPACKET_STATE_GRABBED, false), packet(4, REDPACKET_STATE_NOT_GRAB, true),
-						  packet(5, REDPACKET_STATE_EXPIRED, true), packet(6, REDPACKET_STATE_EXPIRED, false)}};
+							  packet(3, REDPACKET_STATE_GRABBED, false), packet(4, REDPACKET_STATE_NOT_GRAB, true),
+							  packet(5, REDPACKET_STATE_EXPIRED, true), packet(6, REDPACKET_STATE_EXPIRED, false)}};
 	});
 	showScreen("GuildRedPacketListUI");
 	EXPECT_EQ(readLabel("ttfLeftTime"), "剩余1天2小时3分钟");
@@ -663,7 +667,8 @@ TEST_F(GuildTest, OldRedPacketsAreRemovedFromTheList)
 	leaveGuild(player());
 	joinGuild(guilds(server()).front(), player(), 4); // the officers of this guild send red packets now and then
 	const auto packetCount = std::make_shared<size_t>();
-	the<GameSocket>().on<RedPacketList>([packetCount](const RedPacketList &all) { *packetCount = all.red_packets.size(); });
+	the<GameSocket>().on<RedPacketList>(
+		[packetCount](const RedPacketList &all) { *packetCount = all.red_packets.size(); });
 	const auto countAfterDays = [&](int days) {
 		the<WallClock>().advance(days * 86400 + 1);
 		tick(0.2);
@@ -701,15 +706,16 @@ TEST_F(GuildTest, RedPacketWithInvalidAmountIsNotSent)
 	const struct {
 		const char *money;
 		bool sent;
-	} cases[] = {{"", false}, {"一百", false}, {"4294967396", false}, {"0", true}, {"2147483647", true}, {"-2.5", true}};
-	for(auto &it : cases) {
+	} cases[] = {{"", false}, {"一百", false},		{"4294967396", false},
+				 {"0", true}, {"2147483647", true}, {"-2.5", true}};
+	for(auto &testCase : cases) {
 		GuildRedPacketSendUI::showDlg();
 		tick(0.5);
 		const int before = countRequests<SendRedPacket>();
-		typeText("editBoxMoney", it.money);
+		typeText("editBoxMoney", testCase.money);
 		tap("menuItemSendRedPacket");
 		tick(0.1);
-		EXPECT_EQ(countRequests<SendRedPacket>() - before, it.sent) << it.money;
+		EXPECT_EQ(countRequests<SendRedPacket>() - before, testCase.sent) << testCase.money;
 
 		GuildRedPacketSendUI::closeDlg();
 		tick(0.5);
@@ -752,10 +758,10 @@ TEST_F(GuildTest, RefusalsShowTheirReason)
 				 {[] { the<RedPacketController>().send_red_packet(5, 10); }, "redpacket.send_fail_ret_3"},
 				 {[=] { the<RedPacketController>().grab_red_packet(NOBODY); }, "redpacket.grab_fail_ret_3"},
 				 {[] { guild().set_position(the<RoleController>().getRoleID(), 2); }, "union.cannot_do_to_self"}};
-	for(auto &it : cases) {
-		it.ask();
+	for(auto &testCase : cases) {
+		testCase.ask();
 		tick(0.2);
-		EXPECT_TRUE(isTextVisible(text(it.why))) << it.why;
+		EXPECT_TRUE(isTextVisible(text(testCase.why))) << testCase.why;
 		tick(5);
 	}
 	EXPECT_EQ(player().role.ga.gold, 50);

@@ -197,15 +197,16 @@ TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 		{FINAL_END, own, 6, "往届战果", false, false, false},	{FINAL, own, 2, "往届战果", false, false, false}};
 	battle().request_city_list();
 	tick(0.3);
-	for(auto &it : cases) {
-		openCity(it.city);
-		receive(GuildBattleCity{.level = 6, .owner_guild_id = it.owner, .guild_position = 3, .battle_state = it.state});
-		EXPECT_EQ(readLabel("ttfListTitle"), it.title);
-		EXPECT_EQ(bool(findVisibleNode("btnApply")), it.apply);
-		EXPECT_EQ(bool(findVisibleNode("btnEnterGame")), it.enter);
-		EXPECT_EQ(bool(findVisibleNode("btnHeroMode")), it.hero);
+	for(auto &testCase : cases) {
+		openCity(testCase.city);
+		receive(GuildBattleCity{
+			.level = 6, .owner_guild_id = testCase.owner, .guild_position = 3, .battle_state = testCase.state});
+		EXPECT_EQ(readLabel("ttfListTitle"), testCase.title);
+		EXPECT_EQ(bool(findVisibleNode("btnApply")), testCase.apply);
+		EXPECT_EQ(bool(findVisibleNode("btnEnterGame")), testCase.enter);
+		EXPECT_EQ(bool(findVisibleNode("btnHeroMode")), testCase.hero);
 
-		if(it.apply) {
+		if(testCase.apply) {
 			tap("btnApply");
 			EXPECT_FALSE(isAlertActive()) << "the player's post doesn't allow it";
 		}
@@ -246,11 +247,11 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 		int seconds;
 		const char *words;
 	} const cases[] = {{86400, "23:59:59"}, {86401, "1天0小时"}, {190800, "2天4小时"}, {0, "00:00:00"}};
-	for(auto &it : cases) {
-		receive(GuildBattleState{.open_remain_time = it.seconds});
+	for(auto &testCase : cases) {
+		receive(GuildBattleState{.open_remain_time = testCase.seconds});
 		the<Screens>().show("GuildBattleEntry");
 		ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }, 1));
-		EXPECT_EQ(readLabel("ttfRemainTime"), it.words);
+		EXPECT_EQ(readLabel("ttfRemainTime"), testCase.words);
 		GuildBattleLockedUI::closeDlg();
 		tick(0.6);
 	}

@@ -227,17 +227,17 @@ TEST_F(MailTest, PlayerCanContinueAfterAnyFailedRequest)
 					   {1, "btnGetAll", &MailTest::makeRequestFail<ClaimAllMailGifts, AllMailGiftsClaimed>},
 					   {1, "btnDelAll", &MailTest::makeRequestFail<CleanUpMailbox, MailboxCleanedUp>}};
 	for(const bool cut : {false, true})
-		for(auto &it : cases) {
-			SCOPED_TRACE(it.button + std::string(cut ? ", cut" : ", refused"));
+		for(auto &testCase : cases) {
+			SCOPED_TRACE(testCase.button + std::string(cut ? ", cut" : ", refused"));
 			mailBox() = {};
 			openMailbox();
-			tapRow("nodeList", it.mail);
-			(this->*it.fails)(cut);
-			tap(it.button);
+			tapRow("nodeList", testCase.mail);
+			(this->*testCase.fails)(cut);
+			tap(testCase.button);
 			tick(0.5);
 			EXPECT_FALSE(the<ScreenLock>().isLocked());
 			EXPECT_EQ(the<MailController>().getMailInfo().size(), 12u);
-			EXPECT_EQ(isDialogButtonEnabled("btnGetCur"), it.mail == 1);
+			EXPECT_EQ(isDialogButtonEnabled("btnGetCur"), testCase.mail == 1);
 			tapRow("nodeList", 2);
 			EXPECT_TRUE(isSelected(2));
 			EXPECT_EQ(readLabel("ttfTitle") == "军营补给", !cut);

@@ -87,17 +87,17 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 					   {115, 100, 5, 18, 0, true, "mall.rixianliang", 0},
 					   {115, 100, -1, 18, {}, false, "mall.rixianliang", INT_MAX},
 					   {107, 100, 0, 50, 1, false, "mall.xianliang", INT_MAX}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.id);
-		const auto offers =
-			createOffers(MallType::TypeMall, {{it.id, int16_t(it.discount), -1, it.bought}, {201, 100}, {9, 9}});
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.id);
+		const auto offers = createOffers(
+			MallType::TypeMall, {{testCase.id, int16_t(testCase.discount), -1, testCase.bought}, {201, 100}, {9, 9}});
 		ASSERT_EQ(offers.size(), 1u) << "unknown goods and those of other shops are left out";
 		const Offer &offer = offers[0];
-		EXPECT_EQ(offer.price, it.price);
-		EXPECT_EQ(offer.unitsLeft, it.left);
-		EXPECT_EQ(offer.soldOut, it.soldOut);
-		EXPECT_STREQ(getPurchaseLimitTextKey(offer), it.limit);
-		EXPECT_EQ(getMaxUnits(offer), it.most);
+		EXPECT_EQ(offer.price, testCase.price);
+		EXPECT_EQ(offer.unitsLeft, testCase.left);
+		EXPECT_EQ(offer.soldOut, testCase.soldOut);
+		EXPECT_STREQ(getPurchaseLimitTextKey(offer), testCase.limit);
+		EXPECT_EQ(getMaxUnits(offer), testCase.most);
 	}
 }
 
@@ -203,17 +203,17 @@ TEST_F(MallTest, EachShopChargesItsOwnCurrency)
 	} const cases[] = {{MallType::TypeUnionMall, RewardType::eGuildDonate, WASHING},
 					   {MallType::TypeArenaMall, RewardType::eArenaPoint, WASHING},
 					   {MallType::TypeRichMall, RewardType::eRichPoint, 91290001}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.shop);
-		*currencyAmount(player(), it.currency) = 700;
-		if(it.currency == RewardType::eGuildDonate)
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.shop);
+		*currencyAmount(player(), testCase.currency) = 700;
+		if(testCase.currency == RewardType::eGuildDonate)
 			the<GuildController>().guild_data.current_donate = 700;
-		openShop(it.shop);
-		tapGoods(it.goods);
+		openShop(testCase.shop);
+		tapGoods(testCase.goods);
 		const int cost = std::stoi(readLabel("ttfPrice"));
 		tapAndWait("btnConfirm");
-		EXPECT_EQ(*currencyAmount(player(), it.currency), 700 - cost);
-		EXPECT_EQ(getCurrencyBalance(it.currency), 700 - cost);
+		EXPECT_EQ(*currencyAmount(player(), testCase.currency), 700 - cost);
+		EXPECT_EQ(getCurrencyBalance(testCase.currency), 700 - cost);
 
 		MallUI::closeDlg();
 		tick(0.5);

@@ -73,11 +73,12 @@ TEST_F(MountTest, BadgeShowsOnlyIfTrainingOrRankUpIsPossible)
 				 {MOUNT_PILL, 9, 5, 5000, false},
 				 {MOUNT_PILL, 10, 4, 5000, false},
 				 {MOUNT_PILL, 10, 5, 4999, false}};
-	for(auto &c : cases) {
-		sendToClient(MountState{.level = 1, .train_lv = int16_t(c.trained)});
-		setOnlyGoods(c.goods, c.num);
-		the<RoleController>().getRoleInfo().coin = c.coins;
-		EXPECT_EQ(checkAnyCanDo(), c.toDo) << c.goods << " " << c.num << " " << c.trained << " " << c.coins;
+	for(auto &testCase : cases) {
+		sendToClient(MountState{.level = 1, .train_lv = int16_t(testCase.trained)});
+		setOnlyGoods(testCase.goods, testCase.num);
+		the<RoleController>().getRoleInfo().coin = testCase.coins;
+		EXPECT_EQ(checkAnyCanDo(), testCase.toDo)
+			<< testCase.goods << " " << testCase.num << " " << testCase.trained << " " << testCase.coins;
 	}
 }
 

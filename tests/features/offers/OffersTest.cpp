@@ -113,13 +113,13 @@ TEST_F(OffersTest, ScreenCountsTheRechargesOfTheDay)
 		bool stamped;
 	} cases[] = {{0, 1, false}, {2, 3, false}, {3, 3, true}};
 	int done = 0;
-	for(auto &it : cases) {
-		for(; done < it.done; done++)
+	for(auto &testCase : cases) {
+		for(; done < testCase.done; done++)
 			countRechargeForEvents(player(), 6);
 		openOffer<SmallRechargeRewardUI>();
-		EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", it.shown));
-		EXPECT_EQ(findVisibleNode("nodeHaveGot") != nullptr, it.stamped);
-		EXPECT_EQ(readLabel("labelRemainTimes"), std::to_string(3 - it.done));
+		EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", testCase.shown));
+		EXPECT_EQ(findVisibleNode("nodeHaveGot") != nullptr, testCase.stamped);
+		EXPECT_EQ(readLabel("labelRemainTimes"), std::to_string(3 - testCase.done));
 		SmallRechargeRewardUI::closeDlg();
 		tick(1);
 	}

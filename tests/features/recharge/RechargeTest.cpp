@@ -90,18 +90,19 @@ TEST_F(RechargeTest, ServerCreditsGoldAndMonthCards)
 		int row, credited, vip;
 		bool card;
 	} const cases[] = {{8, 60 + 60, 1, false}, {8, 60, 1, false}, {3, 6480 + 6480, 5, false}, {2, 250, 5, true}};
-	for(auto &it : cases) {
+	for(auto &testCase : cases) {
 		const int before = the<RoleController>().get_gold();
 		openStore();
-		tapOffer(it.row);
+		tapOffer(testCase.row);
 		EXPECT_FALSE(RechargeUI::getInstance()) << "the screen closes when the store opens";
 
 		tapAlertButton("btnOk");
-		ASSERT_TRUE(wait(
-			[&] { return it.card ? bool(MonthCardSuc::getBuiltInstance()) : bool(RechargeSuc::getBuiltInstance()); }));
-		EXPECT_EQ(readLabel("ttfGet"), "X " + std::to_string(it.credited));
-		EXPECT_EQ(the<RoleController>().get_gold(), before + it.credited);
-		EXPECT_EQ(the<RoleController>().get_vip(), it.vip);
+		ASSERT_TRUE(wait([&] {
+			return testCase.card ? bool(MonthCardSuc::getBuiltInstance()) : bool(RechargeSuc::getBuiltInstance());
+		}));
+		EXPECT_EQ(readLabel("ttfGet"), "X " + std::to_string(testCase.credited));
+		EXPECT_EQ(the<RoleController>().get_gold(), before + testCase.credited);
+		EXPECT_EQ(the<RoleController>().get_vip(), testCase.vip);
 
 		RechargeSuc::closeDlg();
 		MonthCardSuc::closeDlg();

@@ -91,12 +91,12 @@ TEST_F(ShootHalberdTest, ScreenStaysLockedWhileAShotIsShown)
 		bool hidden;
 		double lasts;
 	} cases[] = {{2, 1, true, 1.1}, {2, 2, false, 1.6}, {1, 3, false, 1.6}, {1, 0, true, 0.6}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(testing::Message() << it.chosen << " " << it.hit);
-		makeEveryShotHit(it.hit);
-		shootAt(it.chosen);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testing::Message() << testCase.chosen << " " << testCase.hit);
+		makeEveryShotHit(testCase.hit);
+		shootAt(testCase.chosen);
 		tick(0.05);
-		tick(it.lasts - 0.1);
+		tick(testCase.lasts - 0.1);
 		EXPECT_TRUE(isScreenLocked());
 
 		tick(0.25);

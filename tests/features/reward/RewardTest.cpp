@@ -152,11 +152,11 @@ TEST_F(RewardTest, TownIconsShowWaitingRewards)
 					   {{.off_act_num = 1}, 2, true, false},
 					   {{.target_reward_num = 1}, 2, false, true}};
 	the<GameSocket>().dispatchMessage(EverydayTasksLeft());
-	for(auto &it : cases) {
-		the<GameSocket>().dispatchMessage(SlotLottery{.state = it.lottery});
-		the<GameSocket>().dispatchMessage(it.waiting);
-		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::Activities), it.events);
-		EXPECT_EQ(the<Functions>().anythingToDo(FunctionIDS::Task), it.tasks);
+	for(auto &testCase : cases) {
+		the<GameSocket>().dispatchMessage(SlotLottery{.state = testCase.lottery});
+		the<GameSocket>().dispatchMessage(testCase.waiting);
+		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::Activities), testCase.events);
+		EXPECT_EQ(the<Functions>().anythingToDo(FunctionIDS::Task), testCase.tasks);
 	}
 }
 

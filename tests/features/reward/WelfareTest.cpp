@@ -86,11 +86,11 @@ TEST_F(WelfareTest, OpensTheFirstTabWithAWaitingGift)
 					   {{.level_reward_num = 1}, "levelView"},
 					   {{.online_reward_num = 1, .login_reward_num = 2}, "onlineView"}};
 	openPage(RewardController::SIGN_IN);
-	for(auto &it : cases) {
+	for(auto &testCase : cases) {
 		tap("btnSignIn");
-		receive(it.waiting);
+		receive(testCase.waiting);
 		receive(the<RewardController>().getRewards());
-		EXPECT_TRUE(isViewOpen(it.view)) << it.view;
+		EXPECT_TRUE(isViewOpen(testCase.view)) << testCase.view;
 	}
 }
 

@@ -123,12 +123,12 @@ TEST_F(SavageAssaultTest, SavagesAreAsStrongAsTheServerSays)
 		int coeff;
 		double before, after;
 	} const cases[] = {{150, 101, 152}, {50, 7, 4}, {100, 101, 101}, {110, 100, 110}};
-	for(auto &it : cases) {
-		assault().run.coeff = it.coeff;
+	for(auto &testCase : cases) {
+		assault().run.coeff = testCase.coeff;
 		Monster one(*the<MonsterCfg>().get(42000001));
-		one.attr.hp = it.before;
+		one.attr.hp = testCase.before;
 		the<Event>().Trigger(ON_SCENE_MON_ADDED, one);
-		EXPECT_EQ(one.attr.hp, it.after);
+		EXPECT_EQ(one.attr.hp, testCase.after);
 	}
 }
 

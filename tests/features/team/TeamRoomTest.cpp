@@ -84,26 +84,26 @@ TEST_F(TeamRoomTest, EachTeamTypeArrangesItsMembersDifferently)
 		const char *initially, *afterLeaving, *afterJoining;
 	} cases[] = {
 		{team_dungeon, "ABC", "A-C", "ADC"}, {team_abyss, "A-BC", "A--C", "AD-C"}, {team_3v3, "A-BC", "A--C", "AD-C"}};
-	for(auto &it : cases) {
-		TeamRoom &room = getRoom(it.type);
-		const uint8_t type = it.type;
-		enterRoom(room, it.type, {makeMember(1), makeMember(0), makeMember(2), makeMember(3)});
-		EXPECT_EQ(namesInSlots(room), it.initially);
+	for(auto &testCase : cases) {
+		TeamRoom &room = getRoom(testCase.type);
+		const uint8_t type = testCase.type;
+		enterRoom(room, testCase.type, {makeMember(1), makeMember(0), makeMember(2), makeMember(3)});
+		EXPECT_EQ(namesInSlots(room), testCase.initially);
 
 		// Another team type.
 		receive(OwnTeamRoomChanged{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)});
-		EXPECT_EQ(namesInSlots(room), it.initially);
+		EXPECT_EQ(namesInSlots(room), testCase.initially);
 
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 3, .member_id = ObjId(2)});
-		EXPECT_EQ(namesInSlots(room), it.afterLeaving);
+		EXPECT_EQ(namesInSlots(room), testCase.afterLeaving);
 
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)});
-		EXPECT_EQ(namesInSlots(room), it.afterJoining);
+		EXPECT_EQ(namesInSlots(room), testCase.afterJoining);
 		EXPECT_EQ(latestNews.what, RoomEvent::joined);
 		EXPECT_EQ(latestNews.slot, 2);
 
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)}); // the same member again
-		EXPECT_EQ(namesInSlots(room), it.afterJoining);
+		EXPECT_EQ(namesInSlots(room), testCase.afterJoining);
 		EXPECT_EQ(latestNews.slot, 1);
 
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});

@@ -380,15 +380,15 @@ TEST_F(WorldBossTest, EachBossShowsWhetherItCanBeFought)
 					   {{15, 42000941, 9, 30, 1, 75}, false, true, true},
 					   {{15, 42000941, 9, 30, 0, 75}, true, false, false},
 					   {{15, 7, 9, 30, 1, 75}, false, true, false}};
-	for(auto &it : cases) {
-		receive(WorldBosses{{it.info}});
+	for(auto &testCase : cases) {
+		receive(WorldBosses{{testCase.info}});
 		tick(0.1);
 		ListItem &cell = *findList("nodeBossList").get_item(1);
-		EXPECT_EQ(cell.find("btnEnter")->visible(), it.enter);
-		EXPECT_EQ(cell.find<MenuItem>("btnEnter")->isEnabled(), it.enabled);
-		EXPECT_EQ(cell.find("nodeCD")->visible(), it.rests);
+		EXPECT_EQ(cell.find("btnEnter")->visible(), testCase.enter);
+		EXPECT_EQ(cell.find<MenuItem>("btnEnter")->isEnabled(), testCase.enabled);
+		EXPECT_EQ(cell.find("nodeCD")->visible(), testCase.rests);
 
-		if(it.rests) {
+		if(testCase.rests) {
 			EXPECT_EQ(labelInFirstRow("ttfCD").text(), "01:15");
 			tick(76);
 			EXPECT_TRUE(cell.find("btnEnter")->visible());
