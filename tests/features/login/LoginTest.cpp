@@ -96,7 +96,9 @@ protected:
 		the<Input>().typeText(text);
 		this->tick(0.1);
 	}
-	void openRoleCreation() // logs in with an account that has no role yet
+
+	// Logs in with an account that has no role yet.
+	void openRoleCreation()
 	{
 		openLogin();
 		typeText("me");
@@ -104,6 +106,7 @@ protected:
 		ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 		this->tick(0.5);
 	}
+
 	// Logs in with an account that has a role, and enters the town.
 	void enterTown(const std::string &name = "影")
 	{
@@ -122,6 +125,7 @@ protected:
 		this->tick(0.5);
 		pressKey("return");
 	}
+
 	bool reachesPhase(LoginPhase phase, double seconds = 10)
 	{
 		return this->wait([phase] { return the<Session>().phase == phase; }, seconds);
@@ -138,7 +142,8 @@ protected:
 };
 using LoginTest = LoginSteps<GameTest>;
 
-struct DelayedHttp : Http { // keeps the request until the test answers it
+// Keeps the request until the test answers it.
+struct DelayedHttp : Http {
 	HttpRequest pendingRequest;
 	void perform(HttpRequest request) override { pendingRequest = std::move(request); }
 };
@@ -168,11 +173,11 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	pressKey("down");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
-	const auto made = server().lastReceived<CreateHero>();
-	const auto player = server().findPlayerByName(made->name);
+	const auto creation = server().lastReceived<CreateHero>();
+	const auto player = server().findPlayerByName(creation->name);
 	ASSERT_TRUE(player);
 	EXPECT_EQ(server().lastReceived<EnterGame>()->playerid, player->id);
-	EXPECT_EQ(the<RoleController>().get_name(), made->name);
+	EXPECT_EQ(the<RoleController>().get_name(), creation->name);
 	// Later events may have followed, since the first fight begins at once.
 	EXPECT_GE(server().lastReceived<ReportNewPlayerStep>()->event, LogEventType::eRoleCreated);
 
@@ -187,20 +192,22 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 TEST_F(LoginTest, LoginWithExistingCharacterTakesLessThanFifteenSeconds)
 {
 	server().createRole("me", "影", Career::eSpear, GenderType::Male);
-	double passed = 0;
-	const auto until = [&](const std::function<bool()> &what) {
-		for(; passed < 60 && !what(); passed += 1 / 30.0)
+	double secondsPassed = 0;
+	const auto tickUntil = [&](const std::function<bool()> &condition) {
+		while(secondsPassed < 60 && !condition()) {
 			tick();
+			secondsPassed += 1 / 30.0;
+		}
 	};
 
-	until([] { return the<Input>().isTyping(); });
+	tickUntil([] { return the<Input>().isTyping(); });
 	typeText("me");
 	pressKey("return");
-	until([] { return ChooseRoleUI::isOpen(); });
+	tickUntil([] { return ChooseRoleUI::isOpen(); });
 	tick(0.5);
 	pressKey("return");
-	until([] { return the<Session>().phase == LoginPhase::Playing; });
-	EXPECT_LT(passed, 15);
+	tickUntil([] { return the<Session>().phase == LoginPhase::Playing; });
+	EXPECT_LT(secondsPassed, 15);
 }
 
 TEST_F(LoginTest, RefusedLoginShowsReasonAndCanBeRepeated)
@@ -230,10 +237,10 @@ TEST_F(LoginTest, RefusedReconnectOffersRestart)
 	ASSERT_TRUE(reachesPhase(LoginPhase::Refused));
 	EXPECT_EQ(alertText(), text("login.scmd_10000_ret_2"));
 
-	const Runtime *before = Runtime::current();
+	const Runtime *oldRuntime = Runtime::current();
 	tapAlertButton("btnOk");
 	tick();
-	EXPECT_NE(Runtime::current(), before);
+	EXPECT_NE(Runtime::current(), oldRuntime);
 	EXPECT_TRUE(the<Session>().account.empty());
 }
 
@@ -251,10 +258,10 @@ TEST_F(LoginTest, GameRestartsIfCharacterWasDeletedBeforeReconnect)
 
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return alertText() == text("login.role_deleted"); }));
-	const Runtime *before = Runtime::current();
+	const Runtime *oldRuntime = Runtime::current();
 	tapAlertButton("btnOk");
 	tick();
-	EXPECT_NE(Runtime::current(), before);
+	EXPECT_NE(Runtime::current(), oldRuntime);
 }
 
 TEST_F(LoginTest, ReconnectToSlowServerKeepsTheCharacter)
@@ -267,9 +274,9 @@ TEST_F(LoginTest, ReconnectToSlowServerKeepsTheCharacter)
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
 
-	for(LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
+	for(LoginPhase phaseWithoutReply : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
 		tapAlertButton("btnOk");
-		ASSERT_TRUE(reachesPhase(silent));
+		ASSERT_TRUE(reachesPhase(phaseWithoutReply));
 		ASSERT_TRUE(seesNoAnswerAlert());
 	}
 
@@ -310,7 +317,10 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 {
 	constexpr int BARRIER = 41000201;
-	const std::pair<const char *, std::function<void()>> interruptions[] = {
+	const struct {
+		const char *name;
+		std::function<void()> interrupt;
+	} interruptions[] = {
 		{"a lost line",
 		 [&] {
 			 server().onlinePlayers()[0]->line->disconnect();
@@ -322,15 +332,20 @@ TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 			 the<GameMgr>().reset();
 			 tick();
 			 chooseRole();
-		 }}};
-	const auto result = [&] {
+		 }},
+	};
+
+	const auto openResult = [&] {
 		the<DungeonController>().prefinishInfo();
 		DungeonResultUI::showDlg();
 		tick(6);
 	};
 
-	const std::tuple<const char *, std::function<void()>, int> moments[] = {
-		// name, how to get there, and the stars that the server has recorded by then
+	const struct {
+		const char *name;
+		std::function<void()> reach;
+		int stars; // recorded by the server until then
+	} moments[] = {
 		{"in the fight", [] {}, 0},
 		{"in a fight that the server runs",
 		 [&] {
@@ -341,23 +356,24 @@ TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 			 tick(1);
 		 },
 		 0},
-		{"at the result", result, 0},
+		{"at the result", openResult, 0},
 		{"while cards are drawn",
 		 [&] {
-			 result();
+			 openResult();
 			 tap("btnContinue");
 			 ASSERT_TRUE(wait([] { return DungeonDrawUI::getBuiltInstance() != nullptr; }));
 			 tick(2);
 		 },
-		 3}};
-	for(auto &[interruption, happens] : interruptions) {
-		enterTown(interruption);
+		 3},
+	};
+	for(auto &interruption : interruptions) {
+		enterTown(interruption.name);
 		giveRewards(*server().onlinePlayers()[0], {{RewardType::eExp, 100, 0}});
-		for(auto &[moment, reach, stars] : moments) {
-			SCOPED_TRACE(std::string(interruption) + ' ' + moment);
+		for(auto &moment : moments) {
+			SCOPED_TRACE(std::string(interruption.name) + ' ' + moment.name);
 			enterBarrier(BARRIER);
-			reach();
-			happens();
+			moment.reach();
+			interruption.interrupt();
 			ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
 
 			ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -368,13 +384,13 @@ TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 			closeTownDialogs();
 			EXPECT_FALSE(the<ScreenLock>().isLocked() || isAlertActive());
 			EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
-			EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, stars);
+			EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, moment.stars);
 
-			const float x = the<Game>().getMainRole()->position().x;
+			const float oldX = the<Game>().getMainRole()->position().x;
 			the<Input>().keyDown("d");
 			tick(0.5);
 			the<Input>().keyUp("d");
-			EXPECT_GT(the<Game>().getMainRole()->position().x, x + 50);
+			EXPECT_GT(the<Game>().getMainRole()->position().x, oldX + 50);
 		}
 
 		the<GameMgr>().reset();
@@ -436,10 +452,10 @@ TEST_F(LoginTest, LoginElsewhereEndsTheFirstSession)
 	tick(1); // the closed connection must not replace this alert
 	EXPECT_EQ(alertText(), "您的账号已在另一台设备上登录。");
 
-	const Runtime *before = Runtime::current();
+	const Runtime *oldRuntime = Runtime::current();
 	tapAlertButton("btnOk");
 	tick();
-	EXPECT_NE(Runtime::current(), before);
+	EXPECT_NE(Runtime::current(), oldRuntime);
 	player->line = nullptr;
 }
 
@@ -478,7 +494,8 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	};
 
 	ASSERT_TRUE(losesConnectionWithoutScene(true));
-	EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "no scene can be entered before the game has started";
+	EXPECT_EQ(errors.size(), 1u) << "no scene can be entered before the game has started";
+	errors.clear();
 
 	me->newcomer = false;
 	server().answer<EnterGame>([=, this](Line &line, const EnterGame &) { server().enterGame(line, me, false); });
@@ -549,30 +566,33 @@ TEST_F(LoginTest, OnlyTheLastChosenCharacterEntersASlowServer)
 	account = "me";
 	const auto first = server().createRole(account, "影", Career::eSword, GenderType::Female);
 	server().createRole(account, "光", Career::eSpear, GenderType::Male);
-	int line = 0; // the number of the login that chose the first role
-	server().answer<EnterGame>([&](Line &from, const EnterGame &request) {
-		const int now = server().countReceived<LogIn>();
-		if(request.playerid == first->id)
-			return void(line = now);
-		if(line == now)
-			server().enterGame(from, first, false);
-		server().enterGame(from, server().rolesInAccount(account).back(), false);
+	int loginOfFirstRole = 0; // the number of the login that chose the first role
+	server().answer<EnterGame>([&](Line &line, const EnterGame &request) {
+		const int loginCount = server().countReceived<LogIn>();
+		if(request.playerid == first->id) {
+			loginOfFirstRole = loginCount; // answered together with the next request
+			return;
+		}
+
+		if(loginOfFirstRole == loginCount)
+			server().enterGame(line, first, false);
+		server().enterGame(line, server().rolesInAccount(account).back(), false);
 	});
-	for(const char *place : {"menuItem2", "menuItem3"}) { // the second role, then a new one
+	for(const char *roleButton : {"menuItem2", "menuItem3"}) { // the second role, then a new one
 		chooseRole();
 		ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 
 		tick(16);
-		std::vector<std::string> entered;
+		std::vector<std::string> enteredNames;
 		the<EventDispatcher>().addListener("ON_ROLE_INFO",
-										   [&] { entered.push_back(the<RoleController>().get_name()); });
-		tap(place);
+										   [&] { enteredNames.push_back(the<RoleController>().get_name()); });
+		tap(roleButton);
 		tick(0.5);
 		pressKey("return");
 		ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
 
 		tick(3);
-		EXPECT_EQ(entered, std::vector{server().rolesInAccount(account).back()->role.ga.name}) << place;
+		EXPECT_EQ(enteredNames, std::vector{server().rolesInAccount(account).back()->role.ga.name}) << roleButton;
 		the<GameMgr>().reset();
 		tick();
 	}
@@ -628,15 +648,15 @@ TEST_F(LoginTest, RepeatedCharacterCreationDoesNotPreventReconnect)
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
 
-	const auto late = std::make_shared<DelayedHttp>();
-	Runtime::current()->provide<Http>(late);
+	const auto delayedHttp = std::make_shared<DelayedHttp>();
+	Runtime::current()->provide<Http>(delayedHttp);
 	the<GameCfg>().versionServer = "http://operator";
 	tapAlertButton("btnOk");
 	tick(11);
 	pressKey("return"); // while the resources are still being checked
 	EXPECT_EQ(server().countReceived<CreateHero>(), 2) << "nothing is sent on the abandoned connection";
 
-	late->pendingRequest.complete(
+	delayedHttp->pendingRequest.complete(
 		{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	EXPECT_TRUE(wait([this] { return server().countReceived<RequestAccountHeroes>() == 2; }));
 }
@@ -649,14 +669,14 @@ TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
 
-	const auto late = std::make_shared<DelayedHttp>();
-	Runtime::current()->provide<Http>(late);
+	const auto delayedHttp = std::make_shared<DelayedHttp>();
+	Runtime::current()->provide<Http>(delayedHttp);
 	the<GameCfg>().versionServer = "http://operator";
 	tapAlertButton("btnOk");
 	tick(11); // the screen lock has timed out
 	pressKey("return");
 	ASSERT_TRUE(wait([this] { return server().countReceived<LogIn>() == 2; }));
-	late->pendingRequest.complete(
+	delayedHttp->pendingRequest.complete(
 		{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	tick(2);
 	EXPECT_EQ(server().countReceived<LogIn>(), 2);
@@ -668,11 +688,11 @@ TEST_F(LoginTest, NewCharacterIsCreatedOnlyOnceWhenServerIsSlow)
 	server().ignoreMessage<RequestAccountHeroes>();
 	server().ignoreMessage<EnterGame>();
 	pressKey("return");
-	for(const LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
-		ASSERT_TRUE(reachesPhase(silent));
+	for(const LoginPhase phaseWithoutReply : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
+		ASSERT_TRUE(reachesPhase(phaseWithoutReply));
 		tick(11);
 		pressKey("return");
-		EXPECT_EQ(server().countReceived<CreateHero>(), 1) << int(silent);
+		EXPECT_EQ(server().countReceived<CreateHero>(), 1) << int(phaseWithoutReply);
 		ASSERT_TRUE(seesNoAnswerAlert());
 		tapAlertButton("btnOk");
 	}
@@ -712,20 +732,20 @@ TEST_F(LoginTest, RefusedCharacterNameCanBeCorrected)
 {
 	server().createRole("other", "影", Career::eSword, GenderType::Female);
 	openRoleCreation();
-	auto &box = *the<Theatre>().stage()->find<EditBox>("editName");
-	for(auto [wanted, fault] : {std::pair{"  ", "create_role.role_name_empty"},
+	auto &nameBox = *the<Theatre>().stage()->find<EditBox>("editName");
+	for(auto [name, message] : {std::pair{"  ", "create_role.role_name_empty"},
 								{"一二三四五六七", "create_role.role_name_too_long"},
 								{" 影 ", "login.create_account.ret_1"}}) {
-		box.setText(wanted);
+		nameBox.setText(name);
 		pressKey("return");
 		tick(0.3);
-		EXPECT_TRUE(isMessageVisible(fault)) << wanted;
+		EXPECT_TRUE(isMessageVisible(message)) << name;
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
-		EXPECT_EQ(box.text(), wanted);
+		EXPECT_EQ(nameBox.text(), name);
 	}
 	EXPECT_EQ(server().countReceived<CreateHero>(), 1);
 
-	box.setText("一二三四五六");
+	nameBox.setText("一二三四五六");
 	pressKey("return");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
@@ -775,12 +795,12 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndADailyNotice)
 
 	the<WallClock>().setTime(Weather().startTime); // a day in November
 	const int now = the<WallClock>().now(), day = 24 * 3600;
-	for(auto [last, due] : {std::pair{0, true}, {now, false}, {now - day, true}, {now - 31 * day, false}}) {
+	for(auto [lastShown, isDue] : {std::pair{0, true}, {now, false}, {now - day, true}, {now - 31 * day, false}}) {
 		the<Session>().noticeShown = false;
-		the<KeyValueStore>().setInt(LoginUI::WEB_NOTICE_TIME, last);
+		the<KeyValueStore>().setInt(LoginUI::WEB_NOTICE_TIME, lastShown);
 		LoginUI::current()->showWebNotice();
 		// Only the day of the month is compared, and 31 days ago it was the same.
-		EXPECT_EQ(WebNoticeUI::getInstance() != nullptr, due) << now - last;
+		EXPECT_EQ(WebNoticeUI::getInstance() != nullptr, isDue) << now - lastShown;
 		WebNoticeUI::closeDlg();
 		tick(0.5);
 	}
@@ -788,7 +808,9 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndADailyNotice)
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	const auto login = server().lastReceived<LogIn>();
-	EXPECT_EQ(login->account + " " + login->pass + " " + std::to_string(login->sn), "store_7 secret 31");
+	EXPECT_EQ(login->account, "store_7");
+	EXPECT_EQ(login->pass, "secret");
+	EXPECT_EQ(login->sn, 31);
 }
 
 // ---------------------------------------------------------------- the servers
@@ -805,11 +827,11 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 
 	tapRow("nodeHistoryGroup", 1);
 	tapRow("nodeAllServerGroup", 2);
-	int lit = 0;
-	for(const char *place : {"nodeAllServerGroup", "nodeRecommendGroup", "nodeHistoryGroup"})
-		for(int i = 1; i <= findList(place).get_total_cell(); i++)
-			lit += findList(place).get_item(i)->layout().node("selectedBox").visible();
-	EXPECT_EQ(lit, 1) << "only one group is selected in all three lists";
+	int selectedCount = 0;
+	for(const char *list : {"nodeAllServerGroup", "nodeRecommendGroup", "nodeHistoryGroup"})
+		for(int i = 1; i <= findList(list).get_total_cell(); i++)
+			selectedCount += findList(list).get_item(i)->layout().node("selectedBox").visible();
+	EXPECT_EQ(selectedCount, 1) << "only one group is selected in all three lists";
 
 	tapRow("nodeServers", 4); // under maintenance
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 24);
@@ -876,11 +898,11 @@ TEST_F(LoginTest, FailedServerListCanBeRequestedAgain)
 {
 	openLogin();
 	typeText("me");
-	for(const OperatorSite::Page &bad : {OperatorSite::Page{0}, {500}, {200, "<html>"}}) {
-		site.replacedPages["/login_info.php"] = bad;
+	for(const OperatorSite::Page &badPage : {OperatorSite::Page{0}, {500}, {200, "<html>"}}) {
+		site.replacedPages["/login_info.php"] = badPage;
 		tap("ttfZoneInfo");
 		tick(0.2);
-		EXPECT_EQ(alertText(), text("login.retry_get_login_info")) << bad.status << bad.body;
+		EXPECT_EQ(alertText(), text("login.retry_get_login_info")) << badPage.status << badPage.body;
 
 		site.replacedPages.clear();
 		tapAlertButton("btnOk");
@@ -889,10 +911,9 @@ TEST_F(LoginTest, FailedServerListCanBeRequestedAgain)
 
 		ChooseServerUI::closeDlg();
 		tick(0.5);
-		the<Theatre>()
-			.stage()
-			->find<EditBox>("editAccount")
-			->setText("me" + std::to_string(bad.status)); // each account has its own server list
+		// Each account has its own server list.
+		auto &accountBox = *the<Theatre>().stage()->find<EditBox>("editAccount");
+		accountBox.setText("me" + std::to_string(badPage.status));
 	}
 }
 
@@ -900,22 +921,22 @@ TEST(ServerList, RejectsInvalidLists)
 {
 	const Runtime run;
 	const std::string good = "sn=1,name='a',state=0,host='h',port=1";
-	const auto list = [&](const std::string &recent, const std::string &recommend, const std::string &seventh) {
+	const auto parseList = [&](const std::string &recent, const std::string &recommend, const std::string &seventh) {
 		return parseServerList("return {recent={" + recent + "}, recommend={" + recommend + "}, servers={[7]={" +
 							   seventh + "}, [8]={" + good + "}}} -- the end");
 	};
 
-	EXPECT_EQ(list("5, 8, 7", "", good)->getDefaultServer().sn, 1);
-	EXPECT_EQ(list("5, 8, 7", "", good)->recent, (std::vector{8, 7}))
+	EXPECT_EQ(parseList("5, 8, 7", "", good)->getDefaultServer().sn, 1);
+	EXPECT_EQ(parseList("5, 8, 7", "", good)->recent, (std::vector{8, 7}))
 		<< "recent servers that no longer exist are left out";
-	EXPECT_TRUE(list("", "7", good)->servers.at(7).is_recommend);
-	EXPECT_FALSE(list("5", "", good)) << "a list without a default server is invalid";
-	EXPECT_FALSE(list("8", "5", good));
+	EXPECT_TRUE(parseList("", "7", good)->servers.at(7).is_recommend);
+	EXPECT_FALSE(parseList("5", "", good)) << "a list without a default server is invalid";
+	EXPECT_FALSE(parseList("8", "5", good));
 
 	for(const char *bad : {"", "sn=1,name='a',state=4,host='h',port=1", "sn=1,name='a',state=0,host='h',port=0",
 						   "sn=1,name='a',state=0,host='h',port=65536", "sn=1.5,name='a',state=0,host='h',port=1",
 						   "sn='1',name='a',state=0,host='h',port=1", "sn=1,name='a',state=0,host=7,port=1"})
-		EXPECT_FALSE(list("8", "8", bad)) << bad;
+		EXPECT_FALSE(parseList("8", "8", bad)) << bad;
 	for(const char *bad : {"", "return 5", "return {recent={1}}", "return os.exit()", "return {} return {}"})
 		EXPECT_FALSE(parseServerList(bad)) << bad;
 }
