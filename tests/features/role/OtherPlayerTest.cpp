@@ -97,28 +97,29 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 	tick(1);
 	savePicture("strength_compare");
 	const StrengthCompareUI &screen = *StrengthCompareUI::getBuiltInstance();
-	const auto bars = [&] {
-		return std::pair(screen.node<Gauge>("sprProcess1").percent(), screen.node<Gauge>("sprProcess2").percent());
-	};
+	const Gauge &ownBar = screen.node<Gauge>("sprProcess1"), &otherBar = screen.node<Gauge>("sprProcess2");
 	EXPECT_FALSE(findVisibleNode("btnRaise"));
 
 	openPage(2);
 	savePicture("strength_compare_equip");
-	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
+	EXPECT_EQ(ownBar.percent(), 0);
+	EXPECT_EQ(otherBar.percent(), 100);
 	EXPECT_TRUE(findVisibleNode("btnRaise"));
 	EXPECT_FALSE(isDialogButtonEnabled("btnRaise")) << "the workshop isn't open at the hero's level";
 
 	openPage(3);
-	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
+	EXPECT_EQ(ownBar.percent(), 0);
+	EXPECT_EQ(otherBar.percent(), 100);
 	openPage(6);
-	EXPECT_EQ(bars(), std::pair(0.f, 0.f)) << "neither player has used this feature";
+	EXPECT_EQ(ownBar.percent(), 0);
+	EXPECT_EQ(otherBar.percent(), 0) << "neither player has used this feature";
 
-	for(const auto &[button, below] :
+	for(const auto &[button, openedScreen] :
 		{std::pair("btnCheckInfo", OtherPlayerUI::NAME), {"btnCompare", StrengthCompareUI::NAME}}) {
 		tap(button);
 		tick(0.1);
 		tick(0.5); // after the answer: a sooner tap would count as a double tap
-		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().findScreen(below)->dialog()) << button;
+		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().findScreen(openedScreen)->dialog()) << button;
 	}
 
 	OtherPlayerUI::showDlg(makePlayerInfo()); // a different player
@@ -130,9 +131,9 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 
 TEST_F(OtherPlayerPictureTest, LongestNameDoesNotOverlapThePower)
 {
-	PlayerProfile info = makePlayerInfo();
-	info.gen_info.name = "WanderingSwordsman"; // eighteen letters
-	OtherPlayerUI::showDlg(info);
+	PlayerProfile profile = makePlayerInfo();
+	profile.gen_info.name = "WanderingSwordsman"; // eighteen letters
+	OtherPlayerUI::showDlg(profile);
 	tick(0.5);
 	EXPECT_LT(findVisibleNode("ttfPlayerName")->boundsInParent().right(),
 			  findVisibleNode("labelPowerTitle")->boundsInParent().x);
