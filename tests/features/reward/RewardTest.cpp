@@ -19,11 +19,21 @@ protected:
 		rewards().requestRewardStates();
 		tick(0.2);
 	}
-	std::pair<GiftState, GiftState> levelGiftStates(int level)
+	struct LevelGift {
+		GiftState state, vipState; // VIPs get a second gift
+		bool operator==(const LevelGift &) const = default;
+	};
+	LevelGift levelGift(int level)
 	{
 		const auto &rows = rewards().getRewards().level_rewards;
 		const auto row = std::ranges::find(rows, level, &DATA_LEVEL_REWARD::lv);
 		return {GiftState(row->state), GiftState(row->vip3_state)};
+	}
+	LevelGift takeLevelGift(int level)
+	{
+		rewards().takeLevelGift(level);
+		tick(0.2);
+		return levelGift(level);
 	}
 };
 }
@@ -31,23 +41,18 @@ protected:
 TEST_F(RewardTest, VipsCanTakeALevelGiftASecondTime)
 {
 	using enum GiftState;
-	const auto take = [this](int level) {
-		rewards().takeLevelGift(level);
-		tick(0.2);
-		return levelGiftStates(level);
-	};
 
 	refreshRewards();
-	EXPECT_EQ(levelGiftStates(10), std::pair(claimable, early));
-	EXPECT_EQ(take(10), std::pair(taken, early));
-	const int waiting = rewards().getTotalRewardNum();
-	EXPECT_EQ(take(10), std::pair(taken, early));
-	EXPECT_EQ(take(50), std::pair(early, early));
-	EXPECT_EQ(rewards().getTotalRewardNum(), waiting);
+	EXPECT_EQ(levelGift(10), (LevelGift{claimable, early}));
+	EXPECT_EQ(takeLevelGift(10), (LevelGift{taken, early}));
+	const int remainingRewards = rewards().getTotalRewardNum();
+	EXPECT_EQ(takeLevelGift(10), (LevelGift{taken, early}));
+	EXPECT_EQ(takeLevelGift(50), (LevelGift{early, early}));
+	EXPECT_EQ(rewards().getTotalRewardNum(), remainingRewards);
 
 	becomeVip(3);
-	EXPECT_EQ(levelGiftStates(10), std::pair(taken, claimable));
-	EXPECT_EQ(take(10), std::pair(taken, taken));
+	EXPECT_EQ(levelGift(10), (LevelGift{taken, claimable}));
+	EXPECT_EQ(takeLevelGift(10), (LevelGift{taken, taken}));
 }
 
 TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
@@ -58,7 +63,7 @@ TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<ClaimLevelGift>(), 2);
 	for(const int level : {10, 15})
-		EXPECT_EQ(levelGiftStates(level).first, GiftState::taken) << level;
+		EXPECT_EQ(levelGift(level).state, GiftState::taken) << level;
 }
 
 TEST_F(RewardTest, ClaimedGiftsAndTheBoughtFundSurviveAServerRestart)
@@ -71,14 +76,14 @@ TEST_F(RewardTest, ClaimedGiftsAndTheBoughtFundSurviveAServerRestart)
 	rewards().takeLevelGift(10);
 	tick(0.2);
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<WallClock>().advance(86400);
 	the<GameSocket>().connect();
 	tick(2);
 	refreshRewards();
-	EXPECT_EQ(levelGiftStates(10).first, GiftState::taken);
+	EXPECT_EQ(levelGift(10).state, GiftState::taken);
 	EXPECT_EQ(rewards().getRewards().acc_day, 2) << "the login on another day counts";
-	EXPECT_EQ(makeActivityInfo(*next->onlinePlayers().at(0), FUND)->value, (std::vector{287, 1}));
+	EXPECT_EQ(makeActivityInfo(*newServer->onlinePlayers().at(0), FUND)->value, (std::vector{287, 1}));
 }
 
 TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
@@ -91,9 +96,9 @@ TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 	tick(0.2);
 	the<GameSocket>().send(RequestMultiplierState{});
 	tick(0.2);
-	const int multi = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
+	const int multiplier = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);
@@ -101,7 +106,7 @@ TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 	EXPECT_EQ(GiftState(rewards().getRewards().online_rewards[0].state), GiftState::taken);
 	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 5);
 
-	next->onlinePlayers().at(0)->line->disconnect();
+	newServer->onlinePlayers().at(0)->line->disconnect();
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);
@@ -110,7 +115,7 @@ TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 
 	the<GameSocket>().send(RequestMultiplierState{});
 	tick(0.2);
-	EXPECT_EQ(the<ActivityController>().latestReply<MultiplierState>().cur_multi, multi);
+	EXPECT_EQ(the<ActivityController>().latestReply<MultiplierState>().cur_multi, multiplier);
 }
 
 TEST_F(RewardTest, RepliesAreMatchedToVipGiftRequestsInOrder)
@@ -163,10 +168,10 @@ TEST_F(RewardTest, TownIconsShowWaitingRewards)
 TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 {
 	refreshRewards();
-	const double left = rewards().getTimeToOnlineGift().seconds();
-	EXPECT_GT(left, 0);
+	const double secondsLeft = rewards().getTimeToOnlineGift().seconds();
+	EXPECT_GT(secondsLeft, 0);
 
-	tick(left + 1);
+	tick(secondsLeft + 1);
 	for(int tap = 0; tap < 2; tap++)
 		rewards().takeOnlineGift(1);
 	tick(0.2);
