@@ -49,21 +49,25 @@ const Shown room([] { the<Team3v3Controller>().createTeam(false); });
 class FlagsTest : public Grown<GameTest> {
 protected:
 	FlagsTest() : Grown(42) { updateAndSendAttributes(player()); }
+
 	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
 	static FlagFight *fight() { return the<SceneFeatures>().getCurrentBout<FlagFight>(); }
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
+
 	void openEntry()
 	{
 		Team3v3Entry::showDlg();
 		ASSERT_TRUE(wait([] { return Team3v3Entry::getBuiltInstance(); }));
 		tick(0.5);
 	}
+
 	void openTeamScreen(bool withDeposit = false)
 	{
 		flags().createTeam(withDeposit);
 		ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
+
 	void enterBattle()
 	{
 		openEntry();
@@ -71,12 +75,15 @@ protected:
 		ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 30));
 		ASSERT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }, 20));
 	}
-	void setLife(int64_t hp) // sets the hero's life, as the host of the fight does
+
+	// Sets the hero's life, as the host of the fight does.
+	void setLife(int64_t hp)
 	{
 		Battle::of(player())->sendToHost(SetFighterLife{.instance_id = player().id, .hp = hp});
 		player().push(FighterLifeChanged{.instance_id = player().id, .hp = hp});
 		tick(0.1);
 	}
+
 	void waitForTown()
 	{
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -92,18 +99,24 @@ TEST_F(FlagsTest, FlagIsDestroyedAfterItsTwoLamps)
 	enterBattle();
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
 
-	std::vector<int64_t> fallen; // template ids, in the order in which they were destroyed
-	std::set<ObjId> known;
-	const auto subscription = the<Event>().Register(ON_HP_CHANGE, [&](const Obj &who) {
-		if(who.getType() == ObjType::eMonster && who.attr.hp <= 0 && known.insert(who.getInstID()).second)
-			fallen.push_back(who.mTpltID);
+	std::vector<int64_t> destroyed; // template ids, in the order in which they were destroyed
+	std::set<ObjId> destroyedIds;
+	const auto subscription = the<Event>().Register(ON_HP_CHANGE, [&](const Obj &obj) {
+		if(obj.getType() != ObjType::eMonster || obj.attr.hp > 0)
+			return;
+		const bool isNew = destroyedIds.insert(obj.getInstID()).second;
+		if(isNew)
+			destroyed.push_back(obj.mTpltID);
 	});
+
 	hero().AIStart();
 	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }, 480));
-	const bool redLost = fallen.back() == 42000913;
-	const auto count = [&](int64_t what) { return std::ranges::count(fallen, what); };
-	EXPECT_EQ(count(redLost ? 42000914 : 42000915), 2); // the two lamps of the side whose flag fell
-	EXPECT_EQ(count(42000913) + count(42000916), 1);
+
+	constexpr int RED_FLAG = 42000913, RED_LAMP = 42000914, BLUE_LAMP = 42000915, BLUE_FLAG = 42000916;
+	const auto countDestroyed = [&](int64_t id) { return std::ranges::count(destroyed, id); };
+	const bool hasRedLost = destroyed.back() == RED_FLAG;
+	EXPECT_EQ(countDestroyed(hasRedLost ? RED_LAMP : BLUE_LAMP), 2);
+	EXPECT_EQ(countDestroyed(RED_FLAG) + countDestroyed(BLUE_FLAG), 1);
 	EXPECT_EQ(hero().getInstID(), player().id); // unchanged, whatever the hero picked up
 
 	tick(1);
@@ -121,13 +134,15 @@ TEST_F(FlagsTest, HealthPickupShowsHowMuchItHeals)
 	setLatency(0); // otherwise the hero may be hurt in the meantime
 	enterBattle();
 	setLife(9000);
-	const Vec2 from = hero().position();
+	const Vec2 start = hero().position();
 	// A health pickup like those of this battle.
-	Battle::of(player())->dropReward({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0});
-	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
+	Battle::of(player())->dropReward({RewardType::eInBattleHpUp, 1, 0}, start + Vec2{200, 0});
+
+	hero().walkTo(start + Vec2{300, 0}, [](Ended) {});
 	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3)) << hero().attr.hp;
-	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
-	EXPECT_TRUE(wait([&] { return collectTexts(hero().sayNode()).find(gain) != std::string::npos; }, 2)) << gain;
+	const std::string healingText = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
+	EXPECT_TRUE(wait([&] { return collectTexts(hero().sayNode()).find(healingText) != std::string::npos; }, 2))
+		<< healingText;
 }
 
 TEST_F(FlagsTest, LowestRankGetsItsWeeklyReward)
@@ -135,11 +150,11 @@ TEST_F(FlagsTest, LowestRankGetsItsWeeklyReward)
 	openEntry();
 	Team3v3PositionRewardUI::showDlg(flags().entry_ui_info().position_lv);
 	EXPECT_EQ(the<Team3v3Cfg>().get_position(1)->name, readLabel("labelName"));
-	const auto mail = [this] { return player().data<MailBox>().mails.back(); };
+	const auto lastMail = [this] { return player().data<MailBox>().mails.back(); };
 	the<WallClock>().advance(7 * 24 * 3600);
 	tick(0.5);
-	ASSERT_EQ(mail().title, "军阶俸禄");
-	EXPECT_EQ(countRewards(mail().attachment),
+	ASSERT_EQ(lastMail().title, "军阶俸禄");
+	EXPECT_EQ(countRewards(lastMail().attachment),
 			  countRewards(rewardsStrToRewardItems(the<Team3v3Cfg>().get_position(1)->weekly_rewards)));
 }
 
@@ -372,17 +387,17 @@ TEST_F(FlagsTest, PlayerIsAskedBeforePayingADeposit)
 TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 {
 	const struct {
-		const char *when;
+		const char *description;
 		std::function<void()> reach;
 	} moments[] = {{"in the room", [&] { openTeamScreen(); }},
-				   {"while he waits",
+				   {"during the search",
 					[&] {
 						openEntry();
 						tap("btnMatch");
 						ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
 					}},
 				   {"in the fight", [&] { enterBattle(); }},
-				   {"while he lies",
+				   {"while defeated",
 					[&] {
 						enterBattle();
 						setLife(0);
@@ -393,7 +408,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 						ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
 					}}};
 	for(auto &moment : moments) {
-		SCOPED_TRACE(moment.when);
+		SCOPED_TRACE(moment.description);
 		moment.reach();
 		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 		EXPECT_FALSE(fight());
