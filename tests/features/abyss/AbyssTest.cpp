@@ -44,8 +44,10 @@ const Shown rules([] { AbyssAboutUI::showDlg(); });
 class AbyssTest : public Grown<GameTest> {
 protected:
 	AbyssTest() : Grown(24) { updateAndSendAttributes(player()); }
+
 	static AbyssController &abyss() { return the<AbyssController>(); }
 	int tickets() { return player().data<Bag>().count(TICKET_ID); }
+
 	void openBarrierSelection()
 	{
 		AbyssEntryUI::showDlg();
@@ -58,6 +60,7 @@ protected:
 		ASSERT_TRUE(wait([] { return AbyssBarrierSelectUI::getBuiltInstance(); }));
 		tick(1);
 	}
+
 	void openRoom(int row = 1)
 	{
 		putIntoBag(player(), TICKET_ID, 12);
@@ -67,6 +70,7 @@ protected:
 		tap("btnChallenge");
 		ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	}
+
 	void startRun(int row = 1)
 	{
 		openRoom(row);
@@ -81,7 +85,8 @@ protected:
 	void reconnect()
 	{
 		Player &offlinePlayer = player();
-		Line *line = std::exchange(offlinePlayer.line, nullptr);
+		Line *line = offlinePlayer.line;
+		offlinePlayer.line = nullptr;
 		leaveScene(offlinePlayer);
 		tick(3);
 		offlinePlayer.line = line;
@@ -100,18 +105,21 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesAsManyTickets)
 	EXPECT_EQ(tickets(), 2);
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0); // the room screen is closed, but the team still exists
 
-	const Owned before = ownedBy(player());
+	const Owned ownedBefore = ownedBy(player());
+
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 400));
-	const RewardItems &won = abyss().get_pass_rewards();
-	ASSERT_GT(won.size(), 1u);
-	EXPECT_EQ(won.back().num, 10) << "the last reward contains one item per ticket";
-	Owned more = ownedBy(player()) - before, shown = countRewards(won);
-	constexpr std::pair<int, int> COINS{RewardType::eCoin, 0};
-	EXPECT_GE(more[COINS], shown[COINS]); // includes coins picked up in the fight
+	const RewardItems &displayedRewards = abyss().get_pass_rewards();
+	ASSERT_GT(displayedRewards.size(), 1u);
+	EXPECT_EQ(displayedRewards.back().num, 10) << "the last reward contains one item per ticket";
 
-	more[COINS] = shown[COINS];
-	EXPECT_EQ(more, shown);
+	Owned displayed = countRewards(displayedRewards);
+	Owned received = ownedBy(player()) - ownedBefore;
+	constexpr std::pair<int, int> COINS{RewardType::eCoin, 0};
+	EXPECT_GE(received[COINS], displayed[COINS]); // includes coins picked up in the fight
+
+	received[COINS] = displayed[COINS];
+	EXPECT_EQ(received, displayed);
 
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
@@ -135,6 +143,7 @@ TEST_F(AbyssTest, PickedUpBunHealsTheHero)
 	battle.sendToHost(SetFighterLife{.instance_id = player().id, .hp = 9});
 	player().push(FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = player().id, .hp = 9});
 	tick(0.5);
+
 	battle.pause(false);
 	battle.dropReward({RewardType::eInBattleHpUp, 50, 0}, hero.position());
 	ASSERT_TRUE(wait([&] { return hero.attr.hp != 9; }, 3)) << "the bun heals the hero";
@@ -221,11 +230,12 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 		return std::ranges::count(the<Scene>().findObjsByType(ObjType::eMonster), ObjState::eWALK, &Obj::getState) > 0;
 	};
 	ASSERT_TRUE(wait(somebodyWalks, 20));
+
 	Battle::of(player())->pause(true);
 	player().push(AbyssPauseChanged{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	EXPECT_FALSE(the<Scene>().hero()->brain->isActive());
-	const auto shows = [](const std::string &digits) {
+	const auto isCountdownShown = [](const std::string &digits) {
 		for(int place : {1, 2, 3}) {
 			const auto *digit =
 				dynamic_cast<Sprite *>(AbyssPauseUI::getBuiltInstance()->node("nodeCountDown").findChild(place));
@@ -234,10 +244,10 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 		}
 		return true;
 	};
-	EXPECT_TRUE(shows("085")); // 1085 seconds, but only three digits fit
+	EXPECT_TRUE(isCountdownShown("085")); // 1085 seconds, but only three digits fit
 
 	tick(1.1);
-	EXPECT_TRUE(shows("084"));
+	EXPECT_TRUE(isCountdownShown("084"));
 	EXPECT_FALSE(somebodyWalks());
 
 	player().push(AbyssPauseChanged{0});
@@ -297,9 +307,10 @@ TEST_F(AbyssTest, DefeatedPlayerIsStillAGhostAfterReconnect)
 {
 	player().role.ba.total_attack = 1;
 	startRun();
-	const FighterLifeChanged weak{.instance_id = player().id, .hp = 1};
-	Battle::of(player())->sendToHost(SetFighterLife{.instance_id = weak.instance_id, .hp = weak.hp});
-	player().push(weak);
+	const FighterLifeChanged almostDefeated{.instance_id = player().id, .hp = 1};
+	Battle::of(player())->sendToHost(
+		SetFighterLife{.instance_id = almostDefeated.instance_id, .hp = almostDefeated.hp});
+	player().push(almostDefeated);
 	const auto isGhost = [this] { return the<Scene>().hero()->isBodyChanged() && !findVisibleNode("btnAttack"); };
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait(isGhost, 600)); // takes long, as the hero keeps knocking the monsters down
@@ -309,10 +320,10 @@ TEST_F(AbyssTest, DefeatedPlayerIsStillAGhostAfterReconnect)
 
 TEST_F(AbyssTest, PlayerReturnsToTheRoomWhenTheWholeTeamIsDefeated)
 {
-	auto &strength = player().role.ba; // the teammate has the same values
-	strength.total_attack = strength.total_defence = 1;
+	auto &attributes = player().role.ba; // the teammate has the same values
+	attributes.total_attack = attributes.total_defence = 1;
 	// Enough life that the hero's defeat is visible before the run ends, even on a slow connection.
-	strength.hp = strength.hpLim = 1500;
+	attributes.hp = attributes.hpLim = 1500;
 	startRun();
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 120));
@@ -360,15 +371,16 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	tick(0.1);
 	ASSERT_TRUE(the<Functions>().isOpen(TownOffer::AbyssInvite));
 
-	server().answer<AcceptTeamInvitation>([&](Player &, const AcceptTeamInvitation &asked) {
+	server().answer<AcceptTeamInvitation>([&](Player &, const AcceptTeamInvitation &request) {
 		return TeamInvitationAccepted{
-			asked.sys_type, 0,
+			request.sys_type, 0,
 			DATA_TEAM_INFO_DETAIL{
 				.id = 7,
 				.leader_id = mate->id,
 				.team_members = {{.player_id = mate->id, .name = "燕小七", .career = 2, .gender = 2}, {}},
 				.barrier_id = SECOND_BARRIER}};
 	});
+
 	abyss().onClickMainUiInvitation();
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));

@@ -43,6 +43,7 @@ protected:
 			this->player(), "test",
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 	}
+
 	void openCampWar()
 	{
 		CampUI::showDlg();
@@ -51,6 +52,7 @@ protected:
 		ASSERT_TRUE(this->wait([] { return CampWarUI::getBuiltInstance(); }));
 		this->tick(1.5);
 	}
+
 	void startMining(int vein)
 	{
 		this->tap("btnExploit");
@@ -60,6 +62,7 @@ protected:
 		ASSERT_TRUE(this->wait([] { return !CampWarResUI::getBuiltInstance(); }));
 		this->tick(0.5);
 	}
+
 	void findTarget()
 	{
 		this->tap("btnSearch");
@@ -67,38 +70,45 @@ protected:
 		ASSERT_TRUE(this->wait([] { return war().get_campwar_data().target.has_value(); }));
 		this->tick(5);
 	}
+
 	void startRobbery()
 	{
 		this->tap("btnRob");
 		tapAlertButton("btnOk");
 		ASSERT_TRUE(this->wait([] { return isFighting() && countDefenders() > 0; }));
 	}
-	std::string visibleText(const char *name) // the text of a label on the visible page
+
+	// The text of a label on the visible page, empty if the label is hidden.
+	std::string visibleText(const char *name)
 	{
 		const auto *label = dynamic_cast<Label *>(this->findVisibleNode(name));
 		return label ? label->text() : "";
 	}
+
 	static bool isFighting()
 	{
 		return the<Game>().getSceneType() == SceneType::stCampWar && the<SceneEntry>().isEnterSceneCompleted();
 	}
+
 	static int countDefenders()
 	{
-		return std::ranges::count_if(the<Scene>().getObjs(), [](const Obj *it) {
-			return it->getType() == ObjType::eRole && it->side.camp == CampType::DEFENDER && it->attr.hp > 0;
+		return std::ranges::count_if(the<Scene>().getObjs(), [](const Obj *obj) {
+			return obj->getType() == ObjType::eRole && obj->side.camp == CampType::DEFENDER && obj->attr.hp > 0;
 		});
 	}
+
 	void waitForCampWarUI(const char *button)
 	{
 		ASSERT_TRUE(
 			this->wait([=, this] { return CampWarUI::getBuiltInstance() && this->findVisibleNode(button); }, 20));
 		this->tick(0.3);
 	}
+
 	static void defeatAllRoles()
 	{
-		for(Obj *it : the<Scene>().getObjs())
-			if(it->getType() == ObjType::eRole)
-				it->forceDeath();
+		for(Obj *obj : the<Scene>().getObjs())
+			if(obj->getType() == ObjType::eRole)
+				obj->forceDeath();
 	}
 };
 
@@ -177,16 +187,17 @@ TEST_F(CampWarTest, InvitedFriendHelpsToMineAnOreVein)
 	EXPECT_NEAR(war().get_exploit_left_time(), 4 * 3600, 60);
 
 	tick(0.5);
+
 	CampWarUI::closeDlg();
 	the<WallClock>().advance(4 * 3600);
 	tick(1);
-	const int before = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	openCampWar();
 	EXPECT_TRUE(war().has_rewards());
 
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards(); }));
-	EXPECT_EQ(player().role.ga.coin, before + 20000);
+	EXPECT_EQ(player().role.ga.coin, coinsBefore + 20000);
 
 	tick(2);
 	EXPECT_EQ(war().get_pages().size(), 1u);
@@ -194,9 +205,9 @@ TEST_F(CampWarTest, InvitedFriendHelpsToMineAnOreVein)
 
 TEST_F(CampWarTest, OfflineFriendCannotHelpToMineAnOreVein)
 {
-	const auto away = server().createRole("another", "阿九", Career::eSword, 1);
+	const auto offlineFriend = server().createRole("another", "阿九", Career::eSword, 1);
 	war().exploit(1);
-	war().invite_friends(1, {away->id});
+	war().invite_friends(1, {offlineFriend->id});
 	tick(0.3);
 	EXPECT_TRUE(war().get_campwar_data().veins.at(1).info.assistors.empty());
 }
@@ -245,15 +256,15 @@ TEST_F(CampWarTest, MiningContinuesWhileTheServerIsOffline)
 {
 	the<GameSocket>().send(StartVeinMining{.resource_id = 1});
 	tick(0.3);
-	const int before = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<WallClock>().advance(12 * 3600);
 	the<GameSocket>().connect();
 	tick(2);
 	the<GameSocket>().send(ClaimVeinYield{.resource_id = 1});
 	tick(0.3);
-	EXPECT_EQ(next->findPlayerByName("灯影")->role.ga.coin, before + 20000);
+	EXPECT_EQ(newServer->findPlayerByName("灯影")->role.ga.coin, coinsBefore + 20000);
 }
 
 TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
@@ -262,7 +273,7 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	findTarget();
 	EXPECT_FALSE(visibleText("ttfOwner").empty());
 
-	const int cards = war().get_campwar_data().command_card_num;
+	const int cardsBefore = war().get_campwar_data().command_card_num;
 	startRobbery();
 	auto &hero = *the<Game>().getMainRole();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
@@ -274,13 +285,13 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	tick(6);
 	tap("btnContinue");
 	waitForCampWarUI("btnTake");
-	EXPECT_EQ(war().get_campwar_data().command_card_num, cards - 1);
+	EXPECT_EQ(war().get_campwar_data().command_card_num, cardsBefore - 1);
 
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards() && !war().get_campwar_data().target; }));
 	the<WallClock>().advance(3600);
 	tick(0.3);
-	EXPECT_EQ(war().get_campwar_data().command_card_num, cards) << "the player gets a command card every hour";
+	EXPECT_EQ(war().get_campwar_data().command_card_num, cardsBefore) << "the player gets a command card every hour";
 }
 
 TEST_F(RobberyTest, OwnerOfARobbedOreVeinGetsAReport)
@@ -314,18 +325,19 @@ TEST_F(RobberyTest, RobberyReducesTheOwnersRewardsAtOnce)
 {
 	the<WallClock>().advance(12 * 3600);
 	ASSERT_TRUE(waitForOwner([] { return war().has_rewards(); }));
-	const int before = owner.runAsGuest(veinCoins);
+	const int veinCoinsBefore = owner.runAsGuest(veinCoins);
 	openCampWar();
 	findTarget();
 	startRobbery();
 	defeatAllRoles();
 	ASSERT_TRUE(waitForOwner([] { return war().has_unread_report(); }));
-	const int left = owner.runAsGuest(veinCoins), coins = server().findPlayerByName("矿主")->role.ga.coin;
-	EXPECT_LT(left, before);
+	const int veinCoinsLeft = owner.runAsGuest(veinCoins);
+	const int ownerCoins = server().findPlayerByName("矿主")->role.ga.coin;
+	EXPECT_LT(veinCoinsLeft, veinCoinsBefore);
 
 	owner.runAsGuest([] { war().take_exploit_rewards(2); });
 	ASSERT_TRUE(waitForOwner([] { return !war().has_rewards(); }));
-	EXPECT_EQ(server().findPlayerByName("矿主")->role.ga.coin, coins + left);
+	EXPECT_EQ(server().findPlayerByName("矿主")->role.ga.coin, ownerCoins + veinCoinsLeft);
 }
 
 TEST_F(RobberyTest, CollectedOreVeinCannotBeRobbedAnyMore)
@@ -355,9 +367,9 @@ TEST_F(CampWarTest, LeavingOrRunningOutOfTimeCountsAsADefeat)
 	EXPECT_EQ(server().lastReceived<ReportRobbery>()->result, RobberyResult::RESULT_LOSE);
 
 	startRobbery();
-	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
-	ASSERT_TRUE(beast);
-	EXPECT_TRUE(beast->brain->isActive());
+	const auto monster = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
+	ASSERT_TRUE(monster);
+	EXPECT_TRUE(monster->brain->isActive());
 
 	defeatAllRoles();
 	tick(2);

@@ -389,24 +389,27 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 	const struct {
 		const char *description;
 		std::function<void()> reach;
-	} moments[] = {{"in the room", [&] { openTeamScreen(); }},
-				   {"during the search",
-					[&] {
-						openEntry();
-						tap("btnMatch");
-						ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
-					}},
-				   {"in the fight", [&] { enterBattle(); }},
-				   {"while defeated",
-					[&] {
-						enterBattle();
-						setLife(0);
-					}},
-				   {"before the result", [&] {
-						enterBattle();
-						player().push(FlagBattleResult{.result = 2});
-						ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
-					}}};
+	} moments[] = {
+		{"in the room", [&] { openTeamScreen(); }},
+		{"during the search",
+		 [&] {
+			 openEntry();
+			 tap("btnMatch");
+			 ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
+		 }},
+		{"in the fight", [&] { enterBattle(); }},
+		{"while defeated",
+		 [&] {
+			 enterBattle();
+			 setLife(0);
+		 }},
+		{"before the result",
+		 [&] {
+			 enterBattle();
+			 player().push(FlagBattleResult{.result = 2});
+			 ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
+		 }},
+	};
 	for(auto &moment : moments) {
 		SCOPED_TRACE(moment.description);
 		moment.reach();
