@@ -30,15 +30,18 @@ const Shown outcome([] { DemonResultUI::showDlg(wounded); });
 class DemonTest : public Grown<GameTest> {
 protected:
 	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
+
 	MainRole &hero() { return *the<Game>().getMainRole(); }
 	DemonFight *fight() { return the<SceneFeatures>().getCurrentBout<DemonFight>(); }
 	Monster *demon() { return fight()->demon(); }
+
 	void findAndShowDemon(int color)
 	{
 		discoverDemon(player(), color);
 		ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
+
 	void startFight(int cards = 1)
 	{
 		tap("btnChallenge");
@@ -49,6 +52,7 @@ protected:
 		tick(0.2);
 		ASSERT_TRUE(fight() && demon());
 	}
+
 	bool waitForTown()
 	{
 		return wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60);
@@ -59,20 +63,21 @@ protected:
 TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 {
 	findAndShowDemon(2);
-	const double life = hero().attr.hpLim;
+	const double normalLife = hero().attr.hpLim;
 	startFight(2);
-	EXPECT_EQ(hero().attr.hpLim, life * 2);
+	EXPECT_EQ(hero().attr.hpLim, normalLife * 2);
 	EXPECT_EQ(server().lastReceived<SetDemonFightTime>()->time, 60);
 	EXPECT_NEAR(fight()->getDisplayedSeconds(), 60, 1);
 
-	const int64_t whole = demon()->attr.hpLim;
-	demon()->setHp(whole / 4);
+	const int64_t demonLife = demon()->attr.hpLim;
+	demon()->setHp(demonLife / 4);
+
 	fight()->askWhetherToLeave();
 	EXPECT_EQ(alertText(), "此时离开，已造成的伤害仍会计入，是否退出？");
 
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));
-	EXPECT_EQ(readLabel("ttfHarm"), std::to_string(whole - whole / 4));
+	EXPECT_EQ(readLabel("ttfHarm"), std::to_string(demonLife - demonLife / 4));
 	EXPECT_EQ(readLabel("ttfContribution"), "160");
 
 	DemonAccountUI::closeDlg();
@@ -85,8 +90,9 @@ TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 	tap("btnMain");
 	tick(1);
 	EXPECT_EQ(server().countReceived<ShareDemon>(), 1);
-	const auto all = the<DemonController>().get_demon_info();
-	EXPECT_TRUE(std::ranges::any_of(all, [&](auto &it) { return it.is_shared && it.player_id == player().id; }));
+	const auto demons = the<DemonController>().get_demon_info();
+	EXPECT_TRUE(
+		std::ranges::any_of(demons, [&](auto &demon) { return demon.is_shared && demon.player_id == player().id; }));
 	EXPECT_EQ(readLabel("ttfHeroCardNum"), "10/12");
 	EXPECT_EQ(readLabel("ttfContribution"), "160");
 }
@@ -108,21 +114,22 @@ TEST_F(DemonTest, FinderOfADefeatedDemonCanClaimOneReward)
 
 	DemonResultUI::closeDlg();
 	tick(0.5);
-	const int place = the<DemonController>().get_demon_info().size(); // last, as the friend's demon has a better colour
-	tapRow("nodeDemonList", place);
+	// The friend's demon has a better colour, so the player's own one is the last.
+	const int lastRow = the<DemonController>().get_demon_info().size();
+	tapRow("nodeDemonList", lastRow);
 	EXPECT_FALSE(findVisibleNode("btnChallenge"));
 
-	const int coins = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	setLatency(0.5);
 	for(int time = 0; time < 2; time++) {
 		tap("btnTakeFoundRewards");
-		findList("nodeDemonList").click_item(place); // before the reply
+		findList("nodeDemonList").click_item(lastRow); // before the reply
 	}
 
 	tick(2);
 	EXPECT_EQ(server().countReceived<ClaimDemonReward>(), 1) << "two quick taps send only one request";
-	EXPECT_GT(player().role.ga.coin, coins);
-	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), place - 1);
+	EXPECT_GT(player().role.ga.coin, coinsBefore);
+	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), lastRow - 1);
 }
 
 TEST_F(DemonTest, SecretKeyIsSentOnlyInTheFirstReportOfAFight)
@@ -194,17 +201,17 @@ TEST_F(DemonTest, PlayerCanFightAgainAfterADisconnect)
 TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 {
 	findAndShowDemon(4);
-	const double life = hero().attr.hpLim;
+	const double normalLife = hero().attr.hpLim;
 	startFight(2);
-	const DATA_SCENE_MON same{.instance_id = ObjId(1001), .mid = demon()->mTpltID, .x = 900, .y = 200};
+	const DATA_SCENE_MON sameDemon{.instance_id = ObjId(1001), .mid = demon()->mTpltID, .x = 900, .y = 200};
 	player().line->disconnect();
 	tick(0.5);
 	hideAlert();
 	the<GameSocket>().connect();
 	ASSERT_TRUE(waitForTown());
-	enterScene(player(), ObjId(DEMON_SCENE_ID), 300, 200, {same});
+	enterScene(player(), ObjId(DEMON_SCENE_ID), 300, 200, {sameDemon});
 	ASSERT_TRUE(wait([this] { return fight() && demon() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
-	EXPECT_EQ(hero().attr.hpLim, life * 2);
+	EXPECT_EQ(hero().attr.hpLim, normalLife * 2);
 
 	fight()->endFight();
 	tick(0.2);
@@ -233,13 +240,13 @@ TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 
 TEST_F(DemonTest, BestDemonsAreListedFirst)
 {
-	const auto demonInfo = [](int id, int row, int left, int64_t hp = 10, int reward = 0) {
+	const auto demonInfo = [](int id, int baseId, int secondsLeft, int64_t hp = 10, int rewardState = 0) {
 		return DATA_DEMON_INFO{.demon_id = ObjId(id),
-							   .demon_base_id = row,
+							   .demon_base_id = baseId,
 							   .hp = hp,
 							   .hp_lim = 10,
-							   .left_time = left,
-							   .reward_state = uint8_t(reward)};
+							   .left_time = secondsLeft,
+							   .reward_state = uint8_t(rewardState)};
 	};
 
 	server().answer<RequestDemonHuntState>([=](Player &, const RequestDemonHuntState &) {
@@ -249,10 +256,10 @@ TEST_F(DemonTest, BestDemonsAreListedFirst)
 	});
 	DemonUI::showDlg();
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
-	std::vector<int64_t> order;
-	for(auto &it : the<DemonController>().get_demon_info())
-		order.push_back(it.demon_id.value());
-	EXPECT_EQ(order, (std::vector<int64_t>{5, 2, 1, 3}));
+	std::vector<int64_t> demonIds;
+	for(auto &demon : the<DemonController>().get_demon_info())
+		demonIds.push_back(demon.demon_id.value());
+	EXPECT_EQ(demonIds, (std::vector<int64_t>{5, 2, 1, 3}));
 	EXPECT_EQ(findList("nodeDemonList").get_total_cell(), 5);
 
 	findList("nodeDemonList").click_item(5);
@@ -281,25 +288,25 @@ TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfPrice4"), "120");
 
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	player().role.ga.gold = 100;
 	tap("btnCall4");
 	tick(0.5);
 	EXPECT_TRUE(DemonCallSelectionUI::getBuiltInstance()) << "the screen stays open if the player lacks gold";
 
-	player().role.ga.gold = gold;
+	player().role.ga.gold = goldBefore;
 	hideAlert();
 	tick(0.5);
 	tap("btnCall4");
 	tick(1);
 	EXPECT_FALSE(DemonCallSelectionUI::getInstance());
-	EXPECT_EQ(player().role.ga.gold, gold - 120);
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 120);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Demon), 1);
 }
 
 TEST_F(DemonTest, SecondCallBeforeTheReplyIsNotPaid)
 {
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	setLatency(0.8);
 	for(int time = 0; time < 2; time++) {
 		DemonCallSelectionUI::showDlg();
@@ -311,7 +318,7 @@ TEST_F(DemonTest, SecondCallBeforeTheReplyIsNotPaid)
 
 	tick(2);
 	EXPECT_EQ(server().countReceived<SummonDemon>(), 1);
-	EXPECT_EQ(gold - player().role.ga.gold, 50);
+	EXPECT_EQ(goldBefore - player().role.ga.gold, 50);
 }
 
 TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)

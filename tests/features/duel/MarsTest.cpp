@@ -37,29 +37,36 @@ MarsController &tournament()
 class MarsTest : public FromTown<MarsUI> {
 protected:
 	MarsTest() { the<Days>().setDayLength(60); }
+
 	void advanceToHour(int hour)
 	{
 		the<WallClock>().advance(the<Days>().realSecondsUntil(hour) + 0.1);
 		tick(1);
 	}
+
 	void advanceToRounds()
 	{
 		advanceToHour(9);
 		Cup::of(server()).addPoints(player().id, 3);
 		advanceToHour(13);
 	}
+
 	void startFight() override { tap(findVisibleNode("btnEnter") ? "btnEnter" : "btnMatch"); }
+
 	bool isFighting() override
 	{
 		return duel() && duel()->opponent() && hero().side.enemyType && duel()->isCountingDown() &&
 			   !isStartCountdownVisible();
 	}
+
 	void winFight() override // leaves the opponent 1 HP, for the hero's next hit
 	{
 		hero().AIStart();
 		Battle::of(player())->sendToHost(SetFighterLife{.instance_id = duel()->opponent()->getInstID(), .hp = 1});
 	}
+
 	void allowNextFight() override { tournament().buy_ticket(); }
+
 	void winAndExpectResult(const std::string &resultText)
 	{
 		winFight();
@@ -67,6 +74,7 @@ protected:
 		tick(0.5);
 		EXPECT_EQ(readLabel("ttfDescTitle") + readLabel("ttfDescContent"), resultText);
 	}
+
 	static bool isStartCountdownVisible()
 	{
 		return the<Huds>().get<DuelUI>()->node("labelGameStartCountDown").visible();
@@ -79,7 +87,7 @@ TEST_F(MarsTest, TournamentWinnerLeadsTheHallOfFame)
 {
 	the<Days>().setDayLength(10);
 	advanceToHour(9);
-	const double began = the<WallClock>().now();
+	const double startTime = the<WallClock>().now();
 	openUI();
 	startFightAndWait();
 	EXPECT_EQ(hero().attr.hpLim, player().role.ba.hpLim * 5);
@@ -91,6 +99,7 @@ TEST_F(MarsTest, TournamentWinnerLeadsTheHallOfFame)
 	EXPECT_EQ(readLabel("ttfTicket"), "4");
 
 	for(int match = 1; match <= 3; match++) {
+
 		SCOPED_TRACE(match);
 		openUI();
 		ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnter"); }, 120));
@@ -101,12 +110,14 @@ TEST_F(MarsTest, TournamentWinnerLeadsTheHallOfFame)
 		EXPECT_LE(duel()->getDisplayedSeconds(), 10);
 
 		ASSERT_TRUE(wait([this] { return isFighting(); }, 20));
+
 		winAndExpectResult("第2局即将开始");
 		EXPECT_FALSE(findVisibleNode("btnClose"));
 
 		ASSERT_TRUE(wait([this] { return !ChallengeResultUI::getBuiltInstance() && isFighting(); }, 20));
 		EXPECT_GT(duel()->opponent()->attr.hp, 0.9 * duel()->opponent()->attr.hpLim);
 		EXPECT_NE(duel()->opponent()->getState(), ObjState::eLAY);
+
 		winAndExpectResult(text("mars.match_result_1"));
 
 		tap("btnClose");
@@ -114,18 +125,18 @@ TEST_F(MarsTest, TournamentWinnerLeadsTheHallOfFame)
 		expectFightCleanedUp();
 	}
 
-	const auto champion = [] {
-		const auto &all = tournament().getHallOfFameInfo().info_list;
-		return all.empty() ? "" : all.back().name_1st;
+	const auto getLastChampion = [] {
+		const auto &tournaments = tournament().getHallOfFameInfo().info_list;
+		return tournaments.empty() ? "" : tournaments.back().name_1st;
 	};
 
 	ASSERT_TRUE(wait(
 		[&] {
 			tournament().requestMarsHallOfFameInfo();
-			return champion() == "灯影";
+			return getLastChampion() == "灯影";
 		},
 		120));
-	EXPECT_LT(the<WallClock>().now() - began, 300);
+	EXPECT_LT(the<WallClock>().now() - startTime, 300);
 }
 
 TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
@@ -135,45 +146,50 @@ TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 	startFightAndWait();
 	winAndExpectResult("获得积分3");
 
-	const auto next = restartServer(server());
-	Cup &cup = Cup::of(*next);
-	cup.update(*next);
-	EXPECT_EQ(cup.pointsOf(next->findPlayerByName("灯影")->id), 3);
+	const auto secondServer = restartServer(server());
+	Cup &cup = Cup::of(*secondServer);
+	cup.update(*secondServer);
+	EXPECT_EQ(cup.pointsOf(secondServer->findPlayerByName("灯影")->id), 3);
 
-	const size_t before = cup.history().size();
+	const size_t tournamentsBefore = cup.history().size();
 	the<WallClock>().advance(the<Days>().realSecondsUntil(21));
 	for(int phase = 0; phase < MARS_PHASE::END; phase++) {
-		cup.update(*next);
+		cup.update(*secondServer);
 		the<WallClock>().advance(41); // The server waits 40 seconds for a player who has a match.
 	}
 
-	ASSERT_EQ(cup.history().size(), before + 1);
-	EXPECT_EQ(next->findPlayerByName("灯影")->data<MailBox>().mails.back().content, "本届名次：八强")
+	ASSERT_EQ(cup.history().size(), tournamentsBefore + 1);
+	EXPECT_EQ(secondServer->findPlayerByName("灯影")->data<MailBox>().mails.back().content, "本届名次：八强")
 		<< "the player is offline meanwhile";
-	const auto last = restartServer(*next);
-	EXPECT_EQ(Cup::of(*last).history().size(), before + 1);
 
-	Cup::of(*last).update(*last);
-	EXPECT_EQ(Cup::of(*last).phase(), 0) << "the finished tournament isn't repeated";
+	const auto lastServer = restartServer(*secondServer);
+	EXPECT_EQ(Cup::of(*lastServer).history().size(), tournamentsBefore + 1);
+
+	Cup::of(*lastServer).update(*lastServer);
+	EXPECT_EQ(Cup::of(*lastServer).phase(), 0) << "the finished tournament isn't repeated";
 }
 
 TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 {
 	setLatency(0); // The burning lasts only a few seconds.
-	constexpr int BURNS = 30305; // a skill of fans, which sets the opponent on fire
+	constexpr int BURNING_SKILL = 30305; // a skill of fans, which sets the opponent on fire
 	advanceToHour(9);
 	openUI();
 	startFightAndWait();
 	Battle &battle = *Battle::of(player());
-	const ObjId other = duel()->opponent()->getInstID();
-	const auto life = [&] { return battle.currentLife(other); };
-	const int64_t before = life();
-	const bool right = hero().position().x < duel()->opponent()->position().x;
-	battle.sendToHost(ReportSkillMoveLaunched{
-		.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
-	ASSERT_TRUE(wait([&] { return life() < before; }, 5));
+	const ObjId opponentId = duel()->opponent()->getInstID();
+	const auto opponentLife = [&] { return battle.currentLife(opponentId); };
+	const int64_t lifeBefore = opponentLife();
+	const bool isOpponentRight = hero().position().x < duel()->opponent()->position().x;
+	battle.sendToHost(ReportSkillMoveLaunched{.instance_id = player().id,
+											  .dir = isOpponentRight,
+											  .skill_id = BURNING_SKILL,
+											  .skill_lv = 1,
+											  .posture_index = 1});
+	ASSERT_TRUE(wait([&] { return opponentLife() < lifeBefore; }, 5));
+
 	tick(1.5); // until the skill's last direct hit
-	battle.sendToHost(SetFighterLife{.instance_id = other, .hp = 1});
+	battle.sendToHost(SetFighterLife{.instance_id = opponentId, .hp = 1});
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 10));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfDescContent"), "3");
@@ -296,14 +312,15 @@ TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 
 TEST_F(MarsTest, PlayersHaveTimeToEnterAMatchAfterTheClockJumps)
 {
-	const auto round = [this] { return MARS_PHASE::getPhaseTab(Cup::of(server()).phase()); };
+	const auto getRound = [this] { return MARS_PHASE::getPhaseTab(Cup::of(server()).phase()); };
 	advanceToHour(9);
 	Cup::of(server()).addPoints(player().id, 3);
 	advanceToHour(17);
-	EXPECT_EQ(round(), 4);
+	EXPECT_EQ(getRound(), 4);
+
 	the<WallClock>().advance(40);
 	tick(1);
-	EXPECT_EQ(round(), 6);
+	EXPECT_EQ(getRound(), 6);
 }
 
 TEST_F(MarsTest, QualifyingRoundLastsUntilItsFightsAreOver)
@@ -325,14 +342,14 @@ TEST_F(MarsTest, TournamentEndsEvenIfAMatchLastsPastMidnight)
 {
 	advanceToHour(18);
 	Cup &cup = Cup::of(server());
-	const size_t before = cup.history().size();
+	const size_t tournamentsBefore = cup.history().size();
 	cup.runningFights++;
 	advanceToHour(1);
 	EXPECT_TRUE(cup.hasFights());
 
 	cup.runningFights--;
 	tick(1);
-	EXPECT_EQ(cup.history().size(), before + 1);
+	EXPECT_EQ(cup.history().size(), tournamentsBefore + 1);
 	EXPECT_EQ(cup.phase(), 0);
 }
 
@@ -340,10 +357,10 @@ TEST_F(MarsTest, QuarterFinalLoserGetsTheTopEightReward)
 {
 	advanceToRounds();
 	advanceToHour(20); // The player misses his match.
-	const std::string kind = MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? "cs_mars." : "mars.";
-	const RegistryItem *shown = the<Registry>().getItem(kind + "rank_top8_reward");
-	const auto &prize = player().data<MailBox>().mails.back().attachment;
-	EXPECT_EQ(countRewards(prize), countRewards(rewardsStrToRewardItems(shown->value.text())));
+	const std::string keyPrefix = MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? "cs_mars." : "mars.";
+	const RegistryItem *displayedReward = the<Registry>().getItem(keyPrefix + "rank_top8_reward");
+	const auto &receivedReward = player().data<MailBox>().mails.back().attachment;
+	EXPECT_EQ(countRewards(receivedReward), countRewards(rewardsStrToRewardItems(displayedReward->value.text())));
 }
 
 TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
@@ -386,45 +403,47 @@ TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
 
 TEST_F(MarsTest, OnlyPlayersWithAnOpenMatchCanEnter)
 {
-	const DATA_MARS_MATCH mine{
-		.match_id = ObjId(5), .phase = 3, .player_a = {.id = player().id, .career = 1, .gender = 1}},
-		others{.match_id = ObjId(4), .phase = 3, .player_a = {.id = ObjId(77), .career = 2, .gender = 2}};
-	auto fought = mine;
-	fought.state = 1;
+	const DATA_MARS_MATCH ownMatch{
+		.match_id = ObjId(5), .phase = 3, .player_a = {.id = player().id, .career = 1, .gender = 1}};
+	const DATA_MARS_MATCH otherMatch{
+		.match_id = ObjId(4), .phase = 3, .player_a = {.id = ObjId(77), .career = 2, .gender = 2}};
+	auto finishedMatch = ownMatch;
+	finishedMatch.state = 1;
 	struct {
-		const char *why;
+		const char *description;
 		uint8_t icon;
 		std::vector<DATA_MARS_MATCH> matches;
 		ObjId match;
-		bool may;
-	} cases[] = {{"the player's match is open", 1, {others, mine}, mine.match_id, true},
-				 {"the matches haven't started", 0, {mine}, mine.match_id, false},
-				 {"the player has no match", 1, {mine}, ObjId(), false},
-				 {"the player's match isn't listed", 1, {others}, mine.match_id, false},
-				 {"the match is over", 1, {fought}, mine.match_id, false}};
+		bool canEnter;
+	} cases[] = {{"the player's match is open", 1, {otherMatch, ownMatch}, ownMatch.match_id, true},
+				 {"the matches haven't started", 0, {ownMatch}, ownMatch.match_id, false},
+				 {"the player has no match", 1, {ownMatch}, ObjId(), false},
+				 {"the player's match isn't listed", 1, {otherMatch}, ownMatch.match_id, false},
+				 {"the match is over", 1, {finishedMatch}, ownMatch.match_id, false}};
 	openUI();
 	for(auto &testCase : cases) {
-		SCOPED_TRACE(testCase.why);
+		SCOPED_TRACE(testCase.description);
 		server().answer<RequestTournamentState>([testCase](Player &, const RequestTournamentState &) {
 			return TournamentState{
 				.phase = 3, .promotion_matches = testCase.matches, .cur_promotion_match_id = testCase.match};
 		});
 		player().push(TournamentPhase{3, testCase.icon});
 		tick(1);
-		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, testCase.may);
+		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, testCase.canEnter);
 	}
 }
 
 TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 {
-	int called = 0;
-	const auto show = [&](std::optional<double> seconds) {
-		ChallengeResultUI::showDlg(ChallengeResult{.won = true, .countDown = seconds, .callFunc = [&] { called++; }});
+	int callCount = 0;
+	const auto showResult = [&](std::optional<double> seconds) {
+		ChallengeResultUI::showDlg(
+			ChallengeResult{.won = true, .countDown = seconds, .callFunc = [&] { callCount++; }});
 		tick(0.1);
 	};
 
-	show(3);
-	show(9); // ignored, since a result is already open
+	showResult(3);
+	showResult(9); // ignored, since a result is already open
 	EXPECT_EQ(readLabel("ttfCountDown"), "3");
 
 	tick(2.5);
@@ -432,20 +451,20 @@ TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 
 	tick(0.6);
 	EXPECT_FALSE(ChallengeResultUI::getInstance());
-	EXPECT_EQ(called, 1);
+	EXPECT_EQ(callCount, 1);
 
-	show({});
+	showResult({});
 	tap("btnClose");
-	EXPECT_EQ(called, 2);
+	EXPECT_EQ(callCount, 2);
 
-	show(0);
+	showResult(0);
 	tick(5);
 	EXPECT_TRUE(ChallengeResultUI::getBuiltInstance());
 
 	enterScene(player(), FIRST_DUNGEON);
 	tick(1);
 	EXPECT_FALSE(ChallengeResultUI::getInstance());
-	EXPECT_EQ(called, 2);
+	EXPECT_EQ(callCount, 2);
 }
 
 TEST_F(MarsTest, OpponentSearchIsCancelledOutsideTheTown)
@@ -507,10 +526,10 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 	for(int i = 0; i < 2; i++) { // The heroes face each other while they wait.
 		ASSERT_TRUE(duel() && duel()->opponent());
 		const MainRole &hero = *the<Game>().getMainRole();
-		const Role &other = *duel()->opponent();
-		const bool right = hero.position().x < other.position().x;
-		EXPECT_EQ(hero.isFaceLeft(), !right);
-		EXPECT_EQ(other.isFaceLeft(), right);
+		const Role &opponent = *duel()->opponent();
+		const bool isOpponentRight = hero.position().x < opponent.position().x;
+		EXPECT_EQ(hero.isFaceLeft(), !isOpponentRight);
+		EXPECT_EQ(opponent.isFaceLeft(), isOpponentRight);
 		switchClient();
 	}
 

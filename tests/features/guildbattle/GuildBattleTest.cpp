@@ -52,11 +52,14 @@ protected:
 		the<GameSocket>().dispatchMessage(message);
 		tick(0.1);
 	}
+
 	FightingUI &hud() { return *the<Huds>().get<FightingUI>(); }
+
 	std::string overlayText(const char *name)
 	{
 		return the<Huds>().get<GuildBattleFinalFightingUI>()->node<Label>(name).text();
 	}
+
 	DATA_GUILD_BATTLE_PLAYER makeFighter(ObjId id, int power) const
 	{
 		return {.player_id = id,
@@ -168,15 +171,15 @@ TEST_F(GuildBattleTest, PlayerWhoLosesHisGuildDuringAFightCanFinishIt)
 TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 {
 	advanceToTuesdayEvening();
-	constexpr double MINUTES = 4, LONGEST = 400; // the length of a day, and the most seconds for a phase
-	the<Days>().setDayLength(MINUTES);
-	ASSERT_TRUE(wait([this] { return war().phase() == FINAL_END; }, LONGEST));
-	const int before = war().city();
-	ASSERT_TRUE(wait([this] { return war().phase() == INIT; }, LONGEST));
-	EXPECT_NE(war().city(), before);
+	constexpr double MINUTES_PER_DAY = 4, MAX_SECONDS_PER_PHASE = 400;
+	the<Days>().setDayLength(MINUTES_PER_DAY);
+	ASSERT_TRUE(wait([this] { return war().phase() == FINAL_END; }, MAX_SECONDS_PER_PHASE));
+	const int cityBefore = war().city();
+	ASSERT_TRUE(wait([this] { return war().phase() == INIT; }, MAX_SECONDS_PER_PHASE));
+	EXPECT_NE(war().city(), cityBefore);
 
 	for(const int phase : {QUALIFY, FINAL_PREPARE, FINAL, FINAL_END}) {
-		ASSERT_TRUE(wait([&] { return war().phase() == phase; }, LONGEST)) << phase;
+		ASSERT_TRUE(wait([&] { return war().phase() == phase; }, MAX_SECONDS_PER_PHASE)) << phase;
 		tick(0.2);
 		EXPECT_EQ(battle().checkMainUIEntryNotice(), phase != FINAL_END);
 	}
@@ -184,17 +187,19 @@ TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 
 TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 {
-	const ObjId own = serverGuild().id, other{77};
+	const ObjId ownGuild = serverGuild().id, otherGuild{77};
 	struct {
 		uint8_t state;
 		ObjId owner;
 		int city;
 		const char *title;
-		bool apply, enter, hero;
-	} const cases[] = {
-		{INIT, other, 6, "报名联盟", true, false, false},		{QUALIFY, other, 6, "报名联盟", false, true, false},
-		{FINAL_PREPARE, own, 6, "攻城联盟", false, true, true}, {FINAL, other, 6, "攻城联盟", false, true, false},
-		{FINAL_END, own, 6, "往届战果", false, false, false},	{FINAL, own, 2, "往届战果", false, false, false}};
+		bool hasApply, hasEnter, hasHeroMode;
+	} const cases[] = {{INIT, otherGuild, 6, "报名联盟", true, false, false},
+					   {QUALIFY, otherGuild, 6, "报名联盟", false, true, false},
+					   {FINAL_PREPARE, ownGuild, 6, "攻城联盟", false, true, true},
+					   {FINAL, otherGuild, 6, "攻城联盟", false, true, false},
+					   {FINAL_END, ownGuild, 6, "往届战果", false, false, false},
+					   {FINAL, ownGuild, 2, "往届战果", false, false, false}};
 	battle().request_city_list();
 	tick(0.3);
 	for(auto &testCase : cases) {
@@ -202,11 +207,11 @@ TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 		receive(GuildBattleCity{
 			.level = 6, .owner_guild_id = testCase.owner, .guild_position = 3, .battle_state = testCase.state});
 		EXPECT_EQ(readLabel("ttfListTitle"), testCase.title);
-		EXPECT_EQ(bool(findVisibleNode("btnApply")), testCase.apply);
-		EXPECT_EQ(bool(findVisibleNode("btnEnterGame")), testCase.enter);
-		EXPECT_EQ(bool(findVisibleNode("btnHeroMode")), testCase.hero);
+		EXPECT_EQ(bool(findVisibleNode("btnApply")), testCase.hasApply);
+		EXPECT_EQ(bool(findVisibleNode("btnEnterGame")), testCase.hasEnter);
+		EXPECT_EQ(bool(findVisibleNode("btnHeroMode")), testCase.hasHeroMode);
 
-		if(testCase.apply) {
+		if(testCase.hasApply) {
 			tap("btnApply");
 			EXPECT_FALSE(isAlertActive()) << "the player's post doesn't allow it";
 		}
@@ -245,13 +250,13 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 {
 	struct {
 		int seconds;
-		const char *words;
+		const char *expectedText;
 	} const cases[] = {{86400, "23:59:59"}, {86401, "1天0小时"}, {190800, "2天4小时"}, {0, "00:00:00"}};
 	for(auto &testCase : cases) {
 		receive(GuildBattleState{.open_remain_time = testCase.seconds});
 		the<Screens>().show("GuildBattleEntry");
 		ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }, 1));
-		EXPECT_EQ(readLabel("ttfRemainTime"), testCase.words);
+		EXPECT_EQ(readLabel("ttfRemainTime"), testCase.expectedText);
 		GuildBattleLockedUI::closeDlg();
 		tick(0.6);
 	}
@@ -264,16 +269,17 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 
 TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 {
-	const ObjId self = player().id;
-	auto second = makeFighter(ObjId(11), 50), leader = makeFighter(ObjId(12), 90);
-	enterFinal({second, leader}, {makeFighter(self, 10), makeFighter(ObjId(13), 5)});
+	const ObjId ownId = player().id;
+	auto weakerEnemy = makeFighter(ObjId(11), 50), strongestEnemy = makeFighter(ObjId(12), 90);
+	enterFinal({weakerEnemy, strongestEnemy}, {makeFighter(ownId, 10), makeFighter(ObjId(13), 5)});
 	EXPECT_EQ(overlayText("ttfMainEnemyName"), "第90") << "the strongest enemy has the main panel";
 	EXPECT_EQ(overlayText("ttfMainRoleHp"), "500/1000");
 	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000) << "the server sets the hero's life";
 	EXPECT_EQ(overlayText("ttfSelfCamp"), "攻城");
-	const int left = (overlayText("ttfRemainTime")[1] - '0') * 60 + std::stoi(overlayText("ttfRemainTime").substr(3));
-	EXPECT_GT(left, 100);
-	EXPECT_LE(left, 125);
+	const std::string timeLeft = overlayText("ttfRemainTime"); // such as 02:05
+	const int secondsLeft = std::stoi(timeLeft.substr(0, 2)) * 60 + std::stoi(timeLeft.substr(3));
+	EXPECT_GT(secondsLeft, 100);
+	EXPECT_LE(secondsLeft, 125);
 
 	receive(GuildBattlePlayerScore{12, 34, 5});
 	receive(GuildBattleCampScores{100, 300});
@@ -316,11 +322,11 @@ TEST_F(GuildBattleTest, PlayerMissingFromBothTeamListsKeepsHisTeam)
 
 TEST_F(GuildBattleTest, AutomaticFightingContinuesInTheNextMatch)
 {
-	const auto meet = [this] {
+	const auto startMatch = [this] {
 		enterFinal({makeFighter(ObjId(11), 50)}, {makeFighter(player().id, 10)});
 		tick(4); // until the start signal is over
 	};
-	meet();
+	startMatch();
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
 
 	the<Scene>().hero()->AIStart();
@@ -328,7 +334,7 @@ TEST_F(GuildBattleTest, AutomaticFightingContinuesInTheNextMatch)
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
 
 	receive(GuildBattleEntered{.battle_state = FINAL});
-	meet();
+	startMatch();
 	EXPECT_TRUE(the<Scene>().hero()->isAIActive());
 }
 

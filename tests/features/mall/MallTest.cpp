@@ -53,13 +53,14 @@ protected:
 	{
 		auto &shelves = static_cast<List<Offer> &>(findList("nodeList"));
 		const auto offers = shelves.get_data();
-		const auto it =
-			std::find_if(offers.begin(), offers.end(), [&](auto &it) { return it.row->goods_id == goodsId; });
-		ASSERT_NE(it, offers.end());
-		const int index = it - offers.begin() + 1;
-		shelves.set_page((index + 5) / 6);
+		const auto offer = std::ranges::find_if(offers, [&](auto &other) { return other.row->goods_id == goodsId; });
+		ASSERT_NE(offer, offers.end());
+
+		constexpr int OFFERS_PER_PAGE = 6;
+		const int index = offer - offers.begin();
+		shelves.set_page(index / OFFERS_PER_PAGE + 1);
 		tick(0.5);
-		shelves.click_item(index, false);
+		shelves.click_item(index + 1, false);
 		tick(0.5);
 	}
 	void tapAndWait(const char *button)
@@ -75,10 +76,10 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 {
 	struct {
 		int id, discount, bought, price;
-		std::optional<int> left;
-		bool soldOut;
-		const char *limit;
-		int most;
+		std::optional<int> unitsLeft;
+		bool isSoldOut;
+		const char *limitText;
+		int maxUnits;
 	} const cases[] = {{101, 50, -1, 10, {}, false, nullptr, INT_MAX},
 					   {114, 85, -1, 17, {}, false, nullptr, INT_MAX},
 					   {113, 85, -1, 26, {}, false, nullptr, INT_MAX}, // 25.5, rounded up
@@ -94,60 +95,60 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 		ASSERT_EQ(offers.size(), 1u) << "unknown goods and those of other shops are left out";
 		const Offer &offer = offers[0];
 		EXPECT_EQ(offer.price, testCase.price);
-		EXPECT_EQ(offer.unitsLeft, testCase.left);
-		EXPECT_EQ(offer.soldOut, testCase.soldOut);
-		EXPECT_STREQ(getPurchaseLimitTextKey(offer), testCase.limit);
-		EXPECT_EQ(getMaxUnits(offer), testCase.most);
+		EXPECT_EQ(offer.unitsLeft, testCase.unitsLeft);
+		EXPECT_EQ(offer.soldOut, testCase.isSoldOut);
+		EXPECT_STREQ(getPurchaseLimitTextKey(offer), testCase.limitText);
+		EXPECT_EQ(getMaxUnits(offer), testCase.maxUnits);
 	}
 }
 
 TEST_F(MallTest, PlayerBuysSingleItemAndWholePacks)
 {
 	openShop(MallType::TypeMall);
-	const int before = gold();
+	const int goldBefore = gold();
 	tapGoods(RENAMING);
 	EXPECT_EQ(readLabel("ttfNumber"), "1");
 
 	tapAndWait("btnConfirm");
 	EXPECT_EQ(countInBag(RENAMING), 1);
-	const int price = before - gold();
-	EXPECT_GT(price, 0);
+	const int firstPrice = goldBefore - gold();
+	EXPECT_GT(firstPrice, 0);
 
 	tapGoods(WASHING);
 	EXPECT_EQ(readLabel("ttfNumber"), "10") << "the goods are sold in packs of ten";
 	tap("btnAdd");
 	EXPECT_EQ(readLabel("ttfNumber"), "20");
 
-	const int cost = std::stoi(readLabel("ttfPrice"));
+	const int secondPrice = std::stoi(readLabel("ttfPrice"));
 	tap("btnConfirm");
 	tap("btnConfirm"); // ignored, as the dialog is closing
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<BuyMainShopGoods>(), 2);
 	EXPECT_EQ(server().lastReceived<BuyMainShopGoods>()->buy_num, 2);
 	EXPECT_EQ(countInBag(WASHING), 20);
-	EXPECT_EQ(gold(), before - price - cost) << "the player pays the displayed prices";
+	EXPECT_EQ(gold(), goldBefore - firstPrice - secondPrice) << "the player pays the displayed prices";
 }
 
 TEST_F(MallTest, PricesChangeAtMidnight)
 {
 	the<Days>().setDayLength(10);
 	openShop(MallType::TypeMall);
-	const auto prices = [this] {
-		std::vector<int> all;
+	const auto listPrices = [this] {
+		std::vector<int> prices;
 		for(auto &offer : static_cast<List<Offer> &>(findList("nodeList")).get_data())
-			all.push_back(offer.price);
-		return all;
+			prices.push_back(offer.price);
+		return prices;
 	};
 
-	const auto before = prices();
+	const auto oldPrices = listPrices();
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	const auto now = prices();
-	EXPECT_NE(now, before);
+	const auto newPrices = listPrices();
+	EXPECT_NE(newPrices, oldPrices);
 
 	the<MallController>().requestMallInfo();
 	tick(0.5);
-	EXPECT_EQ(prices(), now);
+	EXPECT_EQ(listPrices(), newPrices);
 }
 
 TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
@@ -161,10 +162,11 @@ TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 	tapGoods(bargain->row->goods_id);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(1);
-	const int before = gold(), price = std::stoi(readLabel("ttfPrice"));
+	const int goldBefore = gold();
+	const int price = std::stoi(readLabel("ttfPrice"));
 	tapAndWait("btnConfirm");
 	EXPECT_EQ(server().countReceived<BuyMainShopGoods>(), 1);
-	EXPECT_EQ(gold(), before - price);
+	EXPECT_EQ(gold(), goldBefore - price);
 }
 
 TEST_F(MallTest, PurchaseLimitIsEnforced)
@@ -297,8 +299,8 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 		return ids;
 	};
 
-	const auto first = getItemIds();
-	EXPECT_EQ(first.size(), 6u);
+	const auto firstItems = getItemIds();
+	EXPECT_EQ(firstItems.size(), 6u);
 	EXPECT_EQ(readLabel("ttfToolsNum"), "1");
 	EXPECT_EQ(readLabel("ttfRemainRTime").substr(0, 5), "02:00");
 
@@ -306,7 +308,7 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 	tap("btnRefresh"); // ignored: a quick second tap
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 1);
-	EXPECT_NE(getItemIds(), first);
+	EXPECT_NE(getItemIds(), firstItems);
 	EXPECT_EQ(readLabel("ttfToolsNum"), "0");
 
 	tapAndWait("btnRefresh");
@@ -314,12 +316,12 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 	tapAndWait("btnOk");
 	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 2);
 
-	const auto second = getItemIds();
+	const auto secondItems = getItemIds();
 	the<WallClock>().advance(2 * 3600);
 	tick(1);
 	the<MysticMallController>().requestMysticMallInfo();
 	tick(0.5);
-	EXPECT_NE(getItemIds(), second) << "the merchant has new goods after two hours";
+	EXPECT_NE(getItemIds(), secondItems) << "the merchant has new goods after two hours";
 }
 
 TEST_F(MallTest, MerchantSellsEachItemOnce)
@@ -340,13 +342,13 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 
 	the<WallClock>().advance(2 * 3600);
 	tick(1); // the server has new goods, but the screen still shows the old ones
-	const auto before = the<MysticMallController>().getMysticMallInfo().at(2).id;
+	const auto oldItemId = the<MysticMallController>().getMysticMallInfo().at(2).id;
 	tap(itemList.get_item(2)->layout().node("btnBuy"));
 	tick(0.5);
 	tapAndWait("btnOk");
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(2).buy_state, 0)
 		<< "goods that the player hasn't seen aren't bought";
-	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, before);
+	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, oldItemId);
 }
 
 TEST_F(MallTest, PurchaseIsCancelledWhenGoodsWereReplaced)
@@ -372,8 +374,8 @@ TEST_F(MallTest, PurchaseIsCancelledWhenGoodsWereReplaced)
 TEST_F(MallTest, SecondTapWhileShopOpensSelectsNoItem)
 {
 	openShop(MallType::TypeMall);
-	const Vec2 icon =
-		findList("nodeList").get_item(1)->localToWorld({0, 0}); // stands for an icon of the town in the same place
+	// Stands for an icon of the town in the same place.
+	const Vec2 icon = findList("nodeList").get_item(1)->localToWorld({0, 0});
 	MallUI::closeDlg();
 	tick(0.5);
 	setLatency(0.3);
