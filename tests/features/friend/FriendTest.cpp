@@ -313,8 +313,7 @@ TEST_F(FriendTest, RecommendedFriendsCanBeDeselected)
 	const auto request = server().lastReceived<SendFriendRequests>();
 	ASSERT_TRUE(request);
 	EXPECT_EQ(request->player_name.size(), 5u);
-	EXPECT_EQ(
-		std::count(request->player_name.begin(), request->player_name.end(), friends().getRecommendInfo()[1].name), 0);
+	EXPECT_EQ(std::ranges::count(request->player_name, friends().getRecommendInfo()[1].name), 0);
 }
 
 TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
