@@ -45,8 +45,9 @@ TEST_F(DrawsTest, OtherPagesCannotOpenWhileTheSlotMachineRolls)
 	EXPECT_TRUE(findVisibleNode("nodeSlot"));
 
 	tick(12);
-	EXPECT_EQ(findVisibleNode("labelTotalGold") ? static_cast<Label *>(findVisibleNode("labelTotalGold"))->text() : "",
-			  "142");
+	const auto *totalGold = static_cast<Label *>(findVisibleNode("labelTotalGold"));
+	ASSERT_TRUE(totalGold);
+	EXPECT_EQ(totalGold->text(), "142");
 
 	tapRow("nodeTitle", 1);
 	EXPECT_EQ(selectedPage(), 1);
@@ -109,8 +110,8 @@ TEST_F(DrawsTest, DrawButtonReappearsAtMidnight)
 
 TEST_F(DrawsTest, ClosingTheScreenStopsARunningDraw)
 {
-	for(const int place : {BOARD, SLOT}) {
-		openPage(place);
+	for(const int page : {BOARD, SLOT}) {
+		openPage(page);
 		tap("btn");
 		tick(1);
 		ShowActivities::closeDlg();
@@ -129,11 +130,11 @@ TEST_F(DrawsTest, ClosingTheScreenStopsARunningDraw)
 TEST_F(DrawsTest, DrawPagesAreListedOnlyOnTheFirstEightDays)
 {
 	openPage(1);
-	const size_t all = listActivities().size();
-	for(const auto &[day, there] : {std::pair{8, 2}, {9, 0}, {0, 0}}) {
+	const size_t pagesBefore = listActivities().size();
+	for(const auto &[day, drawPages] : {std::pair{8, 2}, {9, 0}, {0, 0}}) {
 		the<GameSocket>().dispatchMessage(PrizeBoard{.day_num = int16_t(day)});
 		the<GameSocket>().dispatchMessage(SlotLottery{.day_num = int16_t(day)});
-		EXPECT_EQ(listActivities().size(), all - 2 + there);
+		EXPECT_EQ(listActivities().size(), pagesBefore - 2 + drawPages);
 	}
 
 	the<GameSocket>().dispatchMessage(ActivityList{});
@@ -144,15 +145,18 @@ TEST_F(DrawsTest, DrawPagesAreListedOnlyOnTheFirstEightDays)
 TEST(PrizeLightTest, LightSlowsDownAndStopsAfterSevenSeconds)
 {
 	PrizeLight light;
-	std::string hops;
-	int ticks = 0;
-	for(auto step = light.tick(0.1); ++ticks && step != PrizeLight::stays; step = light.tick(0.1))
+	std::string hops; // for each tick, whether the light has moved
+	auto step = light.tick(0.1);
+	while(step != PrizeLight::stays) {
 		hops += step == PrizeLight::hops ? '*' : '.';
-	EXPECT_EQ(ticks, 70);
+		step = light.tick(0.1);
+	}
+	EXPECT_EQ(hops.size() + 1, 70u);
 	EXPECT_EQ(hops, "*******************.*.*.*.*.*.*.*.*.*.*...*...*...*...*...*...*...*..");
 
-	PrizeLight slow;
-	for(ticks = 1; slow.tick(0.25) != PrizeLight::stays;)
+	PrizeLight slowLight;
+	int ticks = 1;
+	while(slowLight.tick(0.25) != PrizeLight::stays)
 		ticks++;
 	EXPECT_EQ(ticks, 35) << "each tick only counts whole tenths of a second";
 }

@@ -36,12 +36,14 @@ protected:
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 		tick(0.1);
 	}
+
 	void openEntry()
 	{
 		GuardBarrierEntry::showDlg();
 		ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
 		tick(1);
 	}
+
 	void startRun()
 	{
 		tap("btnEnter");
@@ -49,6 +51,7 @@ protected:
 			return the<Game>().getSceneType() == SceneType::stGuardDungeon && the<SceneEntry>().isEnterSceneCompleted();
 		}));
 	}
+
 	void returnToEntry()
 	{
 		tick(1);
@@ -56,6 +59,7 @@ protected:
 		ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
 		tick(1);
 	}
+
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 };
 }
@@ -70,13 +74,13 @@ TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 	savePicture("guard");
 	EXPECT_EQ(readLabel("ttfTimes"), "1/1");
 
-	const int coins = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	startRun();
 	hero().brain->start();
 	ASSERT_TRUE(wait([this] { return player().data<LampGuardProgress>().lastBeatenWave == 2; }, 120));
 	tick(1);
 	savePicture("guard_fight");
-	EXPECT_GT(player().role.ga.coin, coins) << "each wave is rewarded at once";
+	EXPECT_GT(player().role.ga.coin, coinsBefore) << "each wave is rewarded at once";
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "the hero collects no items in this mode";
 
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 600));
@@ -102,8 +106,8 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 	AssistNPC *lamp = findProtectedAlly(LAMP);
 	ASSERT_TRUE(lamp);
 
-	const double whole = lamp->attr.hp;
-	ASSERT_TRUE(wait([=] { return lamp->attr.hp < whole; }, 60)) << "the monsters attack the lamp";
+	const double fullLife = lamp->attr.hp;
+	ASSERT_TRUE(wait([=] { return lamp->attr.hp < fullLife; }, 60)) << "the monsters attack the lamp";
 	savePicture("guard_blown_at");
 	lamp->setHp(1);
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 60));
@@ -148,16 +152,17 @@ TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 	EXPECT_FALSE(findVisibleNode("sprTaken"));
 	EXPECT_FALSE(findVisibleNode("nodeCD"));
 
-	const int coins = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	tap("btnSweep");
 	tick(0.5);
-	EXPECT_GT(player().role.ga.coin, coins);
-	EXPECT_EQ(readLabel("ttfTimes") + readLabel("ttfCD"), "0/110:00");
+	EXPECT_GT(player().role.ga.coin, coinsBefore);
+	EXPECT_EQ(readLabel("ttfTimes"), "0/1");
+	EXPECT_EQ(readLabel("ttfCD"), "10:00");
 
 	tick(60);
 	EXPECT_EQ(readLabel("ttfCD"), "09:00");
 
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	tap("btnBuy");
 	EXPECT_EQ(alertText(), "花费20元宝增加一次挑战次数，是否购买？");
 
@@ -171,7 +176,7 @@ TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(findVisibleNode("nodeCD"));
-	EXPECT_EQ(player().role.ga.gold, gold - 20 - 9);
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 20 - 9);
 
 	savePicture("guard_swept");
 	tap("btnBuy");
@@ -184,13 +189,15 @@ TEST_F(GuardBarrierPictureTest, LevelRequiresAHeroLevelAndThePreviousVictory)
 	player().push(HeroAttributesChanged{{{36, 15}}});
 	openEntry();
 	auto &levels = findList("nodeList");
-	const auto lockOf = [&](int index) { return levels.get_item(index)->layout().node<Label>("ttfLock").text(); };
-	EXPECT_EQ(lockOf(1) + lockOf(2) + lockOf(3), "20级开启28级开启");
+	const auto readLock = [&](int index) { return levels.get_item(index)->layout().node<Label>("ttfLock").text(); };
+	EXPECT_EQ(readLock(1), "");
+	EXPECT_EQ(readLock(2), "20级开启");
+	EXPECT_EQ(readLock(3), "28级开启");
 
 	player().push(HeroAttributesChanged{{{36, 30}}});
 	the<GuardBarrierController>().query_info();
 	tick(0.5);
-	EXPECT_EQ(lockOf(2), "守住上一关后开启");
+	EXPECT_EQ(readLock(2), "守住上一关后开启");
 
 	player().push(GuardedLampLevels{});
 	tick(0.5);
@@ -231,8 +238,8 @@ protected:
 
 TEST_P(GuardWindowPictureTest, ScreensFitTheWindow)
 {
-	auto &his = server().onlinePlayers()[0]->data<LampGuardProgress>();
-	his.levels[11] = {.bestWave = 4, .cooldownEnd = the<WallClock>().now() + 300};
+	auto &progress = server().onlinePlayers()[0]->data<LampGuardProgress>();
+	progress.levels[11] = {.bestWave = 4, .cooldownEnd = the<WallClock>().now() + 300};
 	GuardBarrierEntry::showDlg();
 	tick(2);
 	savePictureWithWidth("guard");

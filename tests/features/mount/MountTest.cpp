@@ -66,26 +66,26 @@ TEST_F(MountTest, BadgeShowsOnlyIfTrainingOrRankUpIsPossible)
 	};
 
 	const struct {
-		int goods, num, trained, coins;
-		bool toDo;
+		int goods, num, trainingLevel, coins;
+		bool hasBadge;
 	} cases[] = {{MOUNT_FODDER, 1, 1, 0, true},
 				 {MOUNT_PILL, 10, 5, 5000, true},
 				 {MOUNT_PILL, 9, 5, 5000, false},
 				 {MOUNT_PILL, 10, 4, 5000, false},
 				 {MOUNT_PILL, 10, 5, 4999, false}};
 	for(auto &testCase : cases) {
-		sendToClient(MountState{.level = 1, .train_lv = int16_t(testCase.trained)});
+		sendToClient(MountState{.level = 1, .train_lv = int16_t(testCase.trainingLevel)});
 		setOnlyGoods(testCase.goods, testCase.num);
 		the<RoleController>().getRoleInfo().coin = testCase.coins;
-		EXPECT_EQ(checkAnyCanDo(), testCase.toDo)
-			<< testCase.goods << " " << testCase.num << " " << testCase.trained << " " << testCase.coins;
+		EXPECT_EQ(checkAnyCanDo(), testCase.hasBadge)
+			<< testCase.goods << " " << testCase.num << " " << testCase.trainingLevel << " " << testCase.coins;
 	}
 }
 
 TEST_F(MountTest, TrainingAndRankUpUpdateTheBadge)
 {
-	bool marked = false;
-	const auto subscription = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = checkAnyCanDo(); });
+	bool hasBadge = false;
+	const auto subscription = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { hasBadge = checkAnyCanDo(); });
 	auto &stableRecord = player->data<Stable>();
 	stableRecord.trainLevel = 4;
 	stableRecord.trainExp = the<MountCfg>().getMountTrainListByLevel(4)->exp_limit - 1;
@@ -97,23 +97,23 @@ TEST_F(MountTest, TrainingAndRankUpUpdateTheBadge)
 	mounts.train(true);
 	tick(0.2);
 	EXPECT_EQ(countInBag(MOUNT_FODDER), 0);
-	EXPECT_TRUE(marked) << "the badge shows that a rank-up is possible";
+	EXPECT_TRUE(hasBadge) << "the badge shows that a rank-up is possible";
 
 	mounts.upgrade();
 	tick(0.2);
 	EXPECT_EQ(mounts.getMountInfo().level, 2);
-	EXPECT_FALSE(marked) << "the next rank-up needs more pills than the player has";
+	EXPECT_FALSE(hasBadge) << "the next rank-up needs more pills than the player has";
 }
 
 TEST_F(MountTest, UsingASummonsItemGivesTheMountAtOnce)
 {
-	constexpr int LENT = 42000805;
+	constexpr int LENT_MOUNT = 42000805;
 	putIntoBag(*player, MOUNT_SUMMONS, 1);
 	tick(0.2);
 	auto &pack = the<PackController>();
 	pack.use_goods(pack.get_good_info_by_base_good_id(MOUNT_SUMMONS)->id, 1);
 	tick(0.5);
-	EXPECT_TRUE(mounts.ownsMount(LENT));
+	EXPECT_TRUE(mounts.ownsMount(LENT_MOUNT));
 }
 
 TEST_F(MountTest, GearBagIsFullWhenAllCellsAreUsed)
@@ -147,25 +147,26 @@ TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 	tick(0.5);
 	ASSERT_EQ(bag.size(), 1u);
 
-	const int before = the<RoleController>().get_attack();
+	const int attackBefore = the<RoleController>().get_attack();
 	equip.load_equip(bag.at(1).id);
 	tick(0.5);
 	EXPECT_TRUE(bag.empty());
 	ASSERT_TRUE(equip.getMountEquipPartInfoByPart(PART));
-	EXPECT_GT(the<RoleController>().get_attack(), before);
+	EXPECT_GT(the<RoleController>().get_attack(), attackBefore);
 
 	for(int i = 0; i < 10; i++) {
 		mounts.strengthenMountEquip(PART);
 		tick(0.2);
 	}
-	const auto &piece = player->data<Wardrobe>().mountWorn.at(PART);
-	EXPECT_GT(piece.equip_info->strengthen_step, 3);
-	EXPECT_EQ(equip.getMountEquipPartInfoByPart(PART)->equip_info->strengthen_step, piece.equip_info->strengthen_step);
+	const auto &wornGear = player->data<Wardrobe>().mountWorn.at(PART);
+	EXPECT_GT(wornGear.equip_info->strengthen_step, 3);
+	EXPECT_EQ(equip.getMountEquipPartInfoByPart(PART)->equip_info->strengthen_step,
+			  wornGear.equip_info->strengthen_step);
 
-	equip.unload_equip(piece.id);
+	equip.unload_equip(wornGear.id);
 	tick(0.5);
 	EXPECT_FALSE(equip.getMountEquipPartInfoByPart(PART));
-	EXPECT_EQ(the<RoleController>().get_attack(), before);
+	EXPECT_EQ(the<RoleController>().get_attack(), attackBefore);
 	ASSERT_EQ(bag.size(), 1u);
 
 	mounts.decomposeMountEquipBatch({bag.at(1).id});

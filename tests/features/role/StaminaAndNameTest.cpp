@@ -40,13 +40,13 @@ protected:
 TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDailyLimit)
 {
 	server().onlinePlayers()[0]->role.ga.gold = 1000;
-	for(int left : {3, 2, 1}) {
+	for(int purchasesLeft : {3, 2, 1}) {
 		BuyPsUI::showDlg();
 		ASSERT_TRUE(wait([] { return BuyPsUI::getBuiltInstance(); }));
 		tick(0.5);
-		EXPECT_EQ(readLabel("ttfRemainTimes"), std::to_string(left));
+		EXPECT_EQ(readLabel("ttfRemainTimes"), std::to_string(purchasesLeft));
 
-		if(left == 3)
+		if(purchasesLeft == 3)
 			savePicture("buy_stamina");
 		tap("btnBuy");
 		EXPECT_TRUE(wait([] { return !BuyPsUI::getInstance(); })) << "the dialog closes after a purchase";
@@ -141,7 +141,9 @@ TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 	EXPECT_EQ(bag.count(PLAYER_CARD.goods_id), 0);
 
 	// This player leads a guild and renames it.
-	server().answer<ChangeGuildName>([](Player &, const ChangeGuildName &it) { return GuildNameChanged{0, it.name}; });
+	server().answer<ChangeGuildName>([](Player &, const ChangeGuildName &request) {
+		return GuildNameChanged{0, request.name};
+	});
 	ChangeNameUI::showDlg(DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = CHANGE_GUILD_NAME_BASE_GOODS_ID});
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfTitle"), text("change_name.change_guild_name_card"));
@@ -173,8 +175,8 @@ TEST_F(StaminaAndNamePictureTest, NewNameShowsAfterAReconnectDuringTheRename)
 TEST(CheckPanel, PanelKeepsADistanceFromTheScreenEdges)
 {
 	struct {
-		Vec2 beside, place;
+		Vec2 tapped, expected;
 	} const cases[] = {{{100, 500}, {400, 400}}, {{900, 100}, {560, 200}}, {{480, 900}, {480, 540}}};
-	for(auto &it : cases)
-		EXPECT_EQ(getRecoveryPanelPosition(it.beside, {960, 640}), it.place);
+	for(auto &testCase : cases)
+		EXPECT_EQ(getRecoveryPanelPosition(testCase.tapped, {960, 640}), testCase.expected);
 }
