@@ -151,7 +151,7 @@ TEST(PrizeLightTest, LightSlowsDownAndStopsAfterSevenSeconds)
 		hops += step == PrizeLight::hops ? '*' : '.';
 		step = light.tick(0.1);
 	}
-	EXPECT_EQ(hops.size() + 1, 70u);
+	EXPECT_EQ(hops.size(), 69u) << "the light stops at the seventieth tick";
 	EXPECT_EQ(hops, "*******************.*.*.*.*.*.*.*.*.*.*...*...*...*...*...*...*...*..");
 
 	PrizeLight slowLight;

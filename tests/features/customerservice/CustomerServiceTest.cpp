@@ -46,8 +46,8 @@ protected:
 	ServiceTest() : Base({{"customer_service_url", "http://service/help.php?v=1"}})
 	{
 		Runtime::current()->provide<Http>(http);
-		http->respond = [this](const HttpRequest &asked) {
-			const auto page = operatorSite.answer(asked.url.substr(std::string("http://service").size()));
+		http->respond = [this](const HttpRequest &request) {
+			const auto page = operatorSite.answer(request.url.substr(std::string("http://service").size()));
 			return HttpAnswer{.status = httpStatus, .body = page.body};
 		};
 		this->enterGame();
@@ -56,8 +56,8 @@ protected:
 	}
 	int countRequests(const std::string &action)
 	{
-		return std::count_if(http->requests.begin(), http->requests.end(),
-							 [&](auto &it) { return it.url.find("&action=" + action) != it.url.npos; });
+		return std::ranges::count_if(
+			http->requests, [&](auto &request) { return request.url.find("&action=" + action) != std::string::npos; });
 	}
 	CustomerServiceController &service() { return the<CustomerServiceController>(); }
 
@@ -140,19 +140,19 @@ TEST_F(CustomerServiceTest, LongQuestionsAndRepliesFitTheirRows)
 	tick(0.5);
 	tap("btnQuery");
 	tick(0.2);
-	for(int place : {1, 2}) {
-		SCOPED_TRACE(place);
-		const ListItem &row = *findList("nodeList").get_item(place);
-		float above = 1e9;
+	for(int rowNumber : {1, 2}) {
+		SCOPED_TRACE(rowNumber);
+		const ListItem &row = *findList("nodeList").get_item(rowNumber);
+		float lowerEdge = 1e9; // of the label above
 		for(const char *name : {"ttfQuestion", "ttfAnswer"}) {
 			const Label &label = *row.find<Label>(name);
-			const float needed =
+			const float textHeight =
 				breakIntoLines(decodeUtf8(label.text()), label.style(), WIDTH).size() * lineHeight(label.style());
-			EXPECT_LE(needed, label.size().height + 1) << name;
-			EXPECT_LE(label.position().y, above) << name;
-			above = label.position().y - label.size().height;
+			EXPECT_LE(textHeight, label.size().height + 1) << name;
+			EXPECT_LE(label.position().y, lowerEdge) << name;
+			lowerEdge = label.position().y - label.size().height;
 		}
-		EXPECT_GE(above, 0);
+		EXPECT_GE(lowerEdge, 0);
 	}
 }
 

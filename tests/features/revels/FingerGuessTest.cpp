@@ -37,7 +37,8 @@ protected:
 	{
 		int count = 0;
 		for(Node *cake : findVisibleNode("nodeRewardMooncake")->children())
-			count += cake->visible();
+			if(cake->visible())
+				count++;
 		return count;
 	}
 	void receiveRoundResult(int cakesLeft, int ownHand, int opponentHand, int result)
@@ -187,23 +188,24 @@ TEST_F(TwoGuessFingersTest, BothPlayersSeeTheOpponentOnTheRight)
 	}
 
 	tickBoth(1);
-	std::string names, numbers;
+
+	std::vector<std::string> opponentNames;
 	for(const char *hand : {"btnRock", "btnPaper"}) {
 		ASSERT_TRUE(wait([&] { return findVisibleNode(hand); }));
-		names += readLabel("labelName2") + " ";
+		opponentNames.push_back(readLabel("labelName2"));
 		tap(hand);
 		tick(0.2);
 		switchClient();
 	}
-	EXPECT_EQ(names, "灯影 阿九 ");
+	EXPECT_EQ(opponentNames, (std::vector<std::string>{"灯影", "阿九"}));
 
 	tickBoth(2.5);
+	std::vector<bool> hasOneCake; // for each client, the player on the left and the one on the right
 	for(int player = 0; player < 2; player++) {
 		for(const char *number : {"sprMooncakeNum1", "sprMooncakeNum2"})
-			numbers += static_cast<Sprite *>(findVisibleNode(number))->frame() == the<Frames>().find("common_phb_1.png")
-						   ? "1"
-						   : "0";
+			hasOneCake.push_back(static_cast<Sprite *>(findVisibleNode(number))->frame() ==
+								 the<Frames>().find("common_phb_1.png"));
 		switchClient();
 	}
-	EXPECT_EQ(numbers, "0110") << "only the player with paper wins a cake";
+	EXPECT_EQ(hasOneCake, (std::vector{false, true, true, false})) << "only the player with paper wins a cake";
 }

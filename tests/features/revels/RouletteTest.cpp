@@ -29,17 +29,17 @@ protected:
 // Includes frame rates at which the pointer only reaches multiples of five degrees, the size of its last steps.
 TEST(WheelSpinTest, WheelStopsOnTheRightPrizeAtAnyFrameRate)
 {
-	for(const double frame : {0.2, 0.1, 0.05, 1 / 30.0, 1 / 60.0, 1 / 144.0}) {
-		float from = 0;
+	for(const double secondsPerFrame : {0.2, 0.1, 0.05, 1 / 30.0, 1 / 60.0, 1 / 144.0}) {
+		float startDegrees = 0;
 		for(int field = 1; field <= WheelSpin::FIELDS; field++) {
-			WheelSpin wheel(from, field);
+			WheelSpin wheel(startDegrees, field);
 			int ticks = 1;
-			while(wheel.tick(frame) && ticks < 2.9 / frame + 80)
+			while(wheel.tick(secondsPerFrame) && ticks < 2.9 / secondsPerFrame + 80)
 				ticks++;
-			EXPECT_EQ(wheel.getDegrees(), (field - 1) * 45) << "seconds per frame: " << frame;
+			EXPECT_EQ(wheel.getDegrees(), (field - 1) * 45) << "seconds per frame: " << secondsPerFrame;
 			EXPECT_EQ(WheelSpin::getFieldAt(wheel.getDegrees()), field);
-			EXPECT_GT(ticks * frame, 2.89);
-			from = wheel.getDegrees();
+			EXPECT_GT(ticks * secondsPerFrame, 2.89);
+			startDegrees = wheel.getDegrees();
 		}
 	}
 }
@@ -50,7 +50,7 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 	EXPECT_EQ(readLabel("labelDrawChance"), "1") << "every player has one free turn a day";
 
 	const auto &roulette = the<ActivityController>().latestReply<RouletteState>();
-	const size_t records = roulette.act_draw_record.size();
+	const size_t recordsBefore = roulette.act_draw_record.size();
 	tap("btnDrawRoulette");
 	EXPECT_FALSE(canTurnWheel()) << "the button is disabled in the same frame";
 
@@ -60,7 +60,7 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
 	const int field = WheelSpin::getFieldAt(pointerAngle());
 	EXPECT_EQ(pointerAngle(), (field - 1) * 45);
-	ASSERT_EQ(roulette.act_draw_record.size(), records + 1);
+	ASSERT_EQ(roulette.act_draw_record.size(), recordsBefore + 1);
 	EXPECT_EQ(roulette.act_draw_record.front().drawer_name, player().role.ga.name);
 	EXPECT_EQ(RewardItem(roulette.act_draw_record.front().reward),
 			  RewardItem(roulette.act_draw_conf.at(field - 1).reward));
@@ -121,8 +121,8 @@ TEST_F(RouletteTest, RechargeMultiplierEndsAtMidnight)
 	openWheel(47);
 	tap("btnDrawRoulette");
 	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
-	const int multi = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
-	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_remind", multi / 100.0));
+	const int multiplier = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
+	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_remind", multiplier / 100.0));
 	EXPECT_EQ(readLabel("labelDrawChance"), "0");
 
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);

@@ -44,13 +44,13 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	EXPECT_EQ(readLabel("labelFreeTimes"), "3");
 
 	tap(*findVisibleNode("nodeCheckBox")->findChild(5));
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	shootAt(3);
 	EXPECT_TRUE(isScreenLocked()) << "the screen is locked in the same frame";
 
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<GuessHalberdShot>()->multi, 16);
-	EXPECT_EQ(player().role.ga.gold, gold - 150) << "the first of the sixteen shots is free";
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 150) << "the first of the sixteen shots is free";
 	EXPECT_EQ(readLabel("labelTotalPoints"), "0") << "the points are only added once the halberd has landed";
 
 	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }, 2));
@@ -89,14 +89,14 @@ TEST_F(ShootHalberdTest, ScreenStaysLockedWhileAShotIsShown)
 	const struct {
 		int chosen, hit;
 		bool hidden;
-		double lasts;
+		double seconds;
 	} cases[] = {{2, 1, true, 1.1}, {2, 2, false, 1.6}, {1, 3, false, 1.6}, {1, 0, true, 0.6}};
 	for(auto &testCase : cases) {
 		SCOPED_TRACE(testing::Message() << testCase.chosen << " " << testCase.hit);
 		makeEveryShotHit(testCase.hit);
 		shootAt(testCase.chosen);
 		tick(0.05);
-		tick(testCase.lasts - 0.1);
+		tick(testCase.seconds - 0.1);
 		EXPECT_TRUE(isScreenLocked());
 
 		tick(0.25);

@@ -33,18 +33,21 @@ protected:
 
 TEST(WishLightTest, LightStopsOnItsTargetAfterAtLeastThreeSeconds)
 {
-	for(const double frame : {0.01, 1 / 60.0, 1 / 30.0, 0.1})
+	for(const double secondsPerFrame : {0.01, 1 / 60.0, 1 / 30.0, 0.1})
 		for(int target = 1; target <= WishLight::PLACES; target++) {
 			WishLight light(target);
-			int ticks = 0, passed = 0;
-			for(auto step = WishLight::rests; step != WishLight::stays && ticks < 1000; ticks++) {
-				step = light.tick(frame);
-				passed += step == WishLight::hops && light.getCurrentPlace() == target;
+			int ticks = 0, timesOnTarget = 0;
+			auto step = WishLight::rests;
+			while(step != WishLight::stays && ticks < 1000) {
+				step = light.tick(secondsPerFrame);
+				ticks++;
+				if(step == WishLight::hops && light.getCurrentPlace() == target)
+					timesOnTarget++;
 			}
-			EXPECT_EQ(light.getCurrentPlace(), target) << frame;
-			EXPECT_GT(ticks * frame, 3);
-			EXPECT_LT(ticks * frame, 7);
-			EXPECT_GT(passed, 1) << "the light passes its target before it stops there";
+			EXPECT_EQ(light.getCurrentPlace(), target) << secondsPerFrame;
+			EXPECT_GT(ticks * secondsPerFrame, 3);
+			EXPECT_LT(ticks * secondsPerFrame, 7);
+			EXPECT_GT(timesOnTarget, 1) << "the light passes its target before it stops there";
 		}
 }
 
@@ -61,10 +64,10 @@ TEST_F(WishingPoolTest, PlayerWinsThePrizeWhereTheLightStops)
 	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }));
 	EXPECT_EQ(readLabel("labelToolsNum"), "9");
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "7");
-	const auto &all = pool().cur_wishing;
-	const int won = std::ranges::find(all, 1, &DATA_WISHING_INFO::state) - all.begin();
+	const auto &wishes = pool().cur_wishing;
+	const int wonIndex = std::ranges::find(wishes, 1, &DATA_WISHING_INFO::state) - wishes.begin();
 	EXPECT_EQ(findVisibleNode("nodeWishPoor")->children().back()->position(),
-			  findVisibleNode("nodeWishPoor")->findChild(won + 1)->position());
+			  findVisibleNode("nodeWishPoor")->findChild(wonIndex + 1)->position());
 
 	tapAndWait("btnMakeWishes"); // the seven that are left
 	EXPECT_FALSE(isScreenLocked());
@@ -170,8 +173,8 @@ TEST_F(WishingPoolTest, ScreenUnlocksAfterALostLateOrAbortedWish)
 	tick(1.2);
 	EXPECT_FALSE(isScreenLocked()) << "the screen unlocks after a lost reply";
 
-	const WishMade late{.type = 1, .tools_num = 4, .get_goods_index = {pool().cur_wishing.at(6).goods_index}};
-	the<GameSocket>().dispatchMessage(late);
+	const WishMade lateReply{.type = 1, .tools_num = 4, .get_goods_index = {pool().cur_wishing.at(6).goods_index}};
+	the<GameSocket>().dispatchMessage(lateReply);
 	tick(1);
 	EXPECT_TRUE(isScreenLocked()) << "the light also runs after a late reply";
 
@@ -179,13 +182,13 @@ TEST_F(WishingPoolTest, ScreenUnlocksAfterALostLateOrAbortedWish)
 	tick(1);
 	EXPECT_FALSE(isScreenLocked()) << "the reply to another wish stops the light";
 
-	the<GameSocket>().dispatchMessage(late);
+	the<GameSocket>().dispatchMessage(lateReply);
 	tick(1);
 	WishingPoolUI::closeDlg(); // as when the scene changes
 	tick(0.1);
 	EXPECT_FALSE(isScreenLocked());
 
-	the<GameSocket>().dispatchMessage(late);
+	the<GameSocket>().dispatchMessage(lateReply);
 	tick(5);
 	EXPECT_FALSE(isScreenLocked());
 }

@@ -46,12 +46,13 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	EXPECT_EQ(readLabel("ttfBtnDesc"), text("skill.upgradeskill"));
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 
-	const int sent = server().countReceived<UpgradeSkill>();
+	const int requestsBefore = server().countReceived<UpgradeSkill>();
 	tapRow("nodeSkillPanel", 1);
 	the<RoleController>().getRoleInfo().lv = 1;
 	tap("btnSkillUpgrade");
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<UpgradeSkill>(), sent) << "no upgrade is requested if the hero's level is too low";
+	EXPECT_EQ(server().countReceived<UpgradeSkill>(), requestsBefore)
+		<< "no upgrade is requested if the hero's level is too low";
 
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnSkillUpgrade");
@@ -62,13 +63,14 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 		tap(screen().node("nodeLoadedSkills").findChild(slot)->localToWorld({0, 11}));
 		tick(0.2);
 	};
-	const int chosen = readLabel("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name ? FIRST_SKILL : SECOND_SKILL;
+	const bool isFirstSelected = readLabel("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name;
+	const int selectedSkill = isFirstSelected ? FIRST_SKILL : SECOND_SKILL;
 	tapSlot(4);
-	EXPECT_EQ(skillInfo(chosen).seq, 4);
+	EXPECT_EQ(skillInfo(selectedSkill).seq, 4);
 
 	tick(0.5);
 	tapSlot(4);
-	EXPECT_EQ(skillInfo(chosen).seq, 0) << "a second tap on the slot removes the skill";
+	EXPECT_EQ(skillInfo(selectedSkill).seq, 0) << "a second tap on the slot removes the skill";
 }
 
 TEST_F(TalentAndSkillTest, SkillUnknownToTheClientIsNotListed)

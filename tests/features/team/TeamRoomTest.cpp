@@ -29,7 +29,9 @@ TeamRoom &getRoom(TeamSysType::Value type)
 {
 	if(type == team_dungeon)
 		return the<MultiCopyController>();
-	return type == team_abyss ? static_cast<TeamRoom &>(the<PlainRoom<team_abyss>>()) : the<PlainRoom<team_3v3>>();
+	if(type == team_abyss)
+		return the<PlainRoom<team_abyss>>();
+	return the<PlainRoom<team_3v3>>();
 }
 
 DATA_TEAM_MEMBER makeMember(int id)
@@ -168,22 +170,22 @@ TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)
 
 TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
 {
-	const auto offered = [] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); };
+	const auto isIconShown = [] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); };
 	receiveInvitation(team_dungeon, 1, InviteType::all);
-	EXPECT_TRUE(offered());
+	EXPECT_TRUE(isIconShown());
 	EXPECT_FALSE(isAlertActive());
 
 	getRoom(team_dungeon).onClickMainUiInvitation();
-	EXPECT_FALSE(offered());
+	EXPECT_FALSE(isIconShown());
 	tapAlertButton("btnCancel");
 	EXPECT_EQ(server().countReceived<AcceptTeamInvitation>(), 0);
 
 	receiveInvitation(team_dungeon, 2, InviteType::all);
-	EXPECT_TRUE(offered());
+	EXPECT_TRUE(isIconShown());
 
 	tick();
 	the<Timers>().tick(600);
-	EXPECT_FALSE(offered());
+	EXPECT_FALSE(isIconShown());
 }
 
 TEST_F(TeamRoomTest, OnlyAbyssInvitationsReachPlayersInATeam)

@@ -38,9 +38,10 @@ protected:
 	}
 	void startFight()
 	{
-		const int before = server().countReceived<EnterTowerFloor>();
+		const int requestsBefore = server().countReceived<EnterTowerFloor>();
 		tap("btnChallenge");
-		ASSERT_TRUE(wait([=, this] { return server().countReceived<EnterTowerFloor>() > before && isFighting(); }));
+		ASSERT_TRUE(
+			wait([=, this] { return server().countReceived<EnterTowerFloor>() > requestsBefore && isFighting(); }));
 	}
 	static bool isFighting()
 	{
@@ -102,18 +103,18 @@ TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 
 TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 {
-	const int top = the<TowerCfg>().getTowerFloors();
-	player().data<TowerClimb>() = {.floor = top, .highest = top - 1};
+	const int topFloor = the<TowerCfg>().getTowerFloors();
+	player().data<TowerClimb>() = {.floor = topFloor, .highest = topFloor - 1};
 	openTower();
 	startFight();
 	ASSERT_TRUE(wait(
 		[] {
-			for(Monster *it : the<Scene>().getAreaMonsters(true))
-				it->forceDeath();
+			for(Monster *monster : the<Scene>().getAreaMonsters(true))
+				monster->forceDeath();
 			return TowerUI::getBuiltInstance();
 		},
 		60));
-	EXPECT_EQ(player().data<TowerClimb>().highest, top);
+	EXPECT_EQ(player().data<TowerClimb>().highest, topFloor);
 	EXPECT_EQ(server().countReceived<ReportTowerFloorWon>(), 2);
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 
@@ -133,21 +134,22 @@ TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 	tap("btnReset");
 	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_EQ(readLabel("ttfCurFloor") + readLabel("ttfLeftReset"), "第1层0");
+	EXPECT_EQ(readLabel("ttfCurFloor"), "第1层");
+	EXPECT_EQ(readLabel("ttfLeftReset"), "0");
 
 	tap("btnSweep");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfCurFloor"), "第13层");
 
 	savePicture("tower_swept");
-	const int coins = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	tap("btnGetReward");
 	ASSERT_TRUE(wait([] { return TowerRewardUI::getBuiltInstance(); }));
 	tick(1);
 	savePicture("tower_basket");
 	tap("btnConfirm");
 	tick(1);
-	EXPECT_GT(player().role.ga.coin, coins);
+	EXPECT_GT(player().role.ga.coin, coinsBefore);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetReward"));
 
 	TowerRankRewardUI::showDlg();
