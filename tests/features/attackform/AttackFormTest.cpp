@@ -25,13 +25,14 @@ protected:
 	// Makes the server answer every attempt with this result.
 	void answerAttemptsWith(int result)
 	{
-		this->server().template answer<TryFormationStep>([this, result](Player &, const TryFormationStep &asked) {
-			DATA_FORM_INFO &formation = serverFormation(asked.form_id);
+		this->server().template answer<TryFormationStep>([this, result](Player &, const TryFormationStep &request) {
+			DATA_FORM_INFO &formation = serverFormation(request.form_id);
 			if(result == 0 && ++formation.step > 8) {
 				formation.step = 1;
 				formation.lv++;
 			}
-			formation.failure_num += result == 1;
+			if(result == 1)
+				formation.failure_num++;
 			return FormationStepTried{uint8_t(result), result < 2 ? std::optional(formation) : std::nullopt};
 		});
 	}
@@ -113,7 +114,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 			server().answer<TryFormationStep>([](Player &, const TryFormationStep &) { return FormationStepTried{0}; });
 		else
 			answerAttemptsWith(result);
-		const int before = countAttempts();
+		const int attemptsBefore = countAttempts();
 		tap("btnAttackForm");
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
@@ -121,17 +122,17 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 
 		hideAlert();
 		tick(0.2);
-		EXPECT_EQ(countAttempts(), before + 1);
+		EXPECT_EQ(countAttempts(), attemptsBefore + 1);
 	}
 	EXPECT_EQ(readLabel("ttfAddSuccessRate"), "(+1%)");
 
 	server().ignoreMessage<TryFormationStep>();
-	const int before = countAttempts();
+	const int attemptsBefore = countAttempts();
 	tap("btnAttackForm");
 	tick(6);
 	tap("btnAttackForm");
 	tick(1);
-	EXPECT_EQ(countAttempts(), before + 2);
+	EXPECT_EQ(countAttempts(), attemptsBefore + 2);
 
 	player().line->disconnect();
 	tick(1);

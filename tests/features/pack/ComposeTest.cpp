@@ -55,13 +55,13 @@ TEST_F(ComposePictureTest, ComposesOneOrAll)
 TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 {
 	addToBag(GENERAL_SPIRIT, 4);
-	const SpiritArrival came{GENERAL_SPIRIT, 4, SpiritArrival::GENERAL};
-	const auto progress = getSpiritProgress(came);
+	const SpiritArrival arrival{GENERAL_SPIRIT, 4, SpiritArrival::GENERAL};
+	const auto progress = getSpiritProgress(arrival);
 	EXPECT_EQ(progress->have, 4);
 	EXPECT_EQ(progress->need, 10);
 	EXPECT_FALSE(progress->isEnough);
 
-	the<Screens>().show("GetSpecialShowUI", {.record = came});
+	the<Screens>().show("GetSpecialShowUI", {.record = arrival});
 	tick(1);
 	savePicture("spirit_general");
 	EXPECT_EQ(readLabel("ttfPer"), "4/10");

@@ -9,8 +9,8 @@
 namespace {
 template <class Game> Game &findMinigame()
 {
-	for(Node *it : the<Theatre>().stage()->children())
-		if(auto *game = dynamic_cast<Game *>(it))
+	for(Node *node : the<Theatre>().stage()->children())
+		if(auto *game = dynamic_cast<Game *>(node))
 			return *game;
 	throw std::logic_error("no game");
 }
@@ -34,8 +34,8 @@ protected:
 	void drawStroke(std::initializer_list<Vec2> points)
 	{
 		the<Input>().touchBegan(1, *points.begin());
-		for(Vec2 at : points) {
-			the<Input>().touchMoved(1, at);
+		for(Vec2 point : points) {
+			the<Input>().touchMoved(1, point);
 			this->tick();
 		}
 	}
