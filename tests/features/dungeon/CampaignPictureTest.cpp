@@ -62,16 +62,17 @@ TEST_F(GamePictureTest, ChapterMapOpensWithItsBackgroundLoaded)
 	the<BackgroundTasks>().startThreads(1);
 	the<Event>().Trigger(ON_ENTER_SCENE, the<Game>().getSceneID());
 	tick();
-	std::promise<void> all, read;
-	the<BackgroundTasks>().enqueue([&] { all.set_value(); });
-	all.get_future().wait();
+	std::promise<void> earlierTasksDone;
+	the<BackgroundTasks>().enqueue([&] { earlierTasksDone.set_value(); });
+	earlierTasksDone.get_future().wait();
 	tick(1);
-	the<BackgroundTasks>().enqueue([&] { read.get_future().wait(); });
+
+	std::promise<void> threadReleased;
+	the<BackgroundTasks>().enqueue([&] { threadReleased.get_future().wait(); });
 	DungeonEntryUI::showDlg();
 	tick();
-	int sheets = 0;
-	for(Node *it : findVisibleNode("BgNode")->children())
-		sheets += bool(static_cast<Sprite *>(it)->frame()->place);
-	EXPECT_EQ(sheets, 4);
-	read.set_value();
+	const auto isLoaded = [](Node *sheet) { return bool(static_cast<Sprite *>(sheet)->frame()->place); };
+	EXPECT_EQ(std::ranges::count_if(findVisibleNode("BgNode")->children(), isLoaded), 4);
+
+	threadReleased.set_value();
 }

@@ -830,7 +830,8 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 	int selectedCount = 0;
 	for(const char *list : {"nodeAllServerGroup", "nodeRecommendGroup", "nodeHistoryGroup"})
 		for(int i = 1; i <= findList(list).get_total_cell(); i++)
-			selectedCount += findList(list).get_item(i)->layout().node("selectedBox").visible();
+			if(findList(list).get_item(i)->layout().node("selectedBox").visible())
+				selectedCount++;
 	EXPECT_EQ(selectedCount, 1) << "only one group is selected in all three lists";
 
 	tapRow("nodeServers", 4); // under maintenance

@@ -445,7 +445,8 @@ TEST_F(MultiCopyTest, ListShowsRoomsOfTheChosenLevel)
 	const auto countShownRooms = [this] {
 		int rooms = 0;
 		for(int i = 1; i <= 9; i++)
-			rooms += findList("nodeRoomBg").get_item(i)->layout().node("nodeContent").visible();
+			if(findList("nodeRoomBg").get_item(i)->layout().node("nodeContent").visible())
+				rooms++;
 		return rooms;
 	};
 

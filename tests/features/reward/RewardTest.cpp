@@ -137,9 +137,9 @@ TEST_F(RewardTest, PageDisappearsAfterItsLastGift)
 		std::vector<DATA_LEVEL_REWARD> rows;
 		bool shown;
 	} const cases[] = {{{}, false}, {{{10, 3, 3}}, false}, {{{10, 3, 2}}, false}, {{{10, 3, 3}, {20, 1, 1}}, true}};
-	for(auto &it : cases) {
-		the<GameSocket>().dispatchMessage(WelfareGifts{.level_rewards = it.rows});
-		EXPECT_EQ(rewards().shouldShowPage(RewardController::LEVEL), it.shown) << it.rows.size();
+	for(auto &testCase : cases) {
+		the<GameSocket>().dispatchMessage(WelfareGifts{.level_rewards = testCase.rows});
+		EXPECT_EQ(rewards().shouldShowPage(RewardController::LEVEL), testCase.shown) << testCase.rows.size();
 	}
 	EXPECT_TRUE(rewards().shouldShowPage(RewardController::VIP));
 }

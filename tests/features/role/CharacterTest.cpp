@@ -51,7 +51,8 @@ protected:
 		const auto *cells = dynamic_cast<ListView *>(parent->children().front());
 		int built = 0;
 		for(int index = 1; index <= cells->get_total_cell(); index++)
-			built += cells->get_item(index) != nullptr;
+			if(cells->get_item(index))
+				built++;
 		return built;
 	}
 

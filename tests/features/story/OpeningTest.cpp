@@ -28,7 +28,8 @@ TEST_F(OpeningPictureTest, OpeningEndsAndRestoresTheNormalSpeed)
 	auto layer = MDNewOpenLayer::create(1, {});
 	the<Theatre>().stage()->add(layer);
 	ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 16));
-	std::exchange(layer, nullptr)->remove();
+	layer->remove();
+	layer = nullptr;
 	tick();
 	EXPECT_EQ(the<Theatre>().timeScale(), 1) << "removing the opening during the leap restores the speed";
 }
