@@ -31,22 +31,27 @@ TEST_P(AbyssPictureTest, AllScreensFromEntryToResult)
 	AbyssEntryUI::showDlg();
 	tick(2);
 	savePictureWithWidth("abyss");
+
 	tap(AbyssEntryUI::getBuiltInstance()->node("btnOpen"));
 	tick(2);
 	savePictureWithWidth("abyss_barriers");
+
 	tap(AbyssBarrierSelectUI::getBuiltInstance()->node("btnChallenge"));
 	ASSERT_TRUE(
 		wait([] { return the<AbyssController>().getMember(2) && the<AbyssController>().getMember(2)->ready; }, 20));
 	tick(4);
 	savePictureWithWidth("abyss_room");
+
 	tap(AbyssInviteTeammateUI::getBuiltInstance()->node("btnStart"));
 	ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && the<Game>().getMainRole()->scene(); }));
 	tick(8);
 	savePictureWithWidth("abyss_fight");
+
 	player().push(AbyssPauseChanged{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	tick(0.5);
 	savePictureWithWidth("abyss_pause");
+
 	player().push(AbyssPauseChanged{0});
 	tick(1);
 	the<Game>().getMainRole()->AIStart();

@@ -180,10 +180,12 @@ TEST_F(AttackFormPictureTest, FormationFromAttemptToNextLevel)
 	openFormations();
 	tick(3);
 	savePicture("formation");
+
 	answerAttemptsWith(0);
 	tap("btnAttackForm");
 	tick(1.2);
 	savePicture("formation_turns");
+
 	tick(3);
 	serverFormation(FIRST).step = 8;
 	AttackFormUI::closeDlg();

@@ -157,6 +157,7 @@ TEST_P(BankPictureTest, BankBeforeAndAfterATrade)
 	CampBankUI::showDlg();
 	tick(1.5);
 	savePictureWithWidth("bank_free");
+
 	tap("btnExchange");
 	tick(0.7);
 	savePictureWithWidth("bank_luck");

@@ -379,9 +379,11 @@ TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 	ChatUI::showDlg();
 	tick(0.6);
 	savePictureWithWidth("chat");
+
 	tap("menuItemEmotion");
 	tick(0.2);
 	savePictureWithWidth("chat_faces");
+
 	ChatUI::closeDlg();
 	player.push(ServerNotice{2, "恭喜燕小七在灯影戏台连胜十场！@eventType=openDlg,desc=去看排行,ui=ui/RankEntry"});
 	tick(6);

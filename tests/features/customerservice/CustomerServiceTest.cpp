@@ -188,6 +188,7 @@ TEST_F(CustomerServicePictureTest, QuestionFormAndReplies)
 	CustomerServiceUI::getInstance()->node("ttfHint").setVisible(false);
 	tick(0.1);
 	savePicture("help_ask");
+
 	tap("btnQuery");
 	tick(0.3);
 	savePicture("help_answers");

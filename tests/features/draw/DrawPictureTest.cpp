@@ -36,6 +36,7 @@ TEST_P(DrawPictureTest, DrawAnimationsAndPrizeList)
 	tap("btnGoldenShow");
 	tick(1);
 	savePictureWithWidth("draw");
+
 	server().answer<DrawLottery>([](Player &, const DrawLottery &asked) {
 		LotteryDrawn reply{.active_info = {30901}};
 		for(int goods :

@@ -27,13 +27,16 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheRewardCards)
 	DungeonEntryUI::showDlg();
 	tick(3);
 	savePicture("chapter_map");
+
 	DungeonSeriesUI::showDlg(SerieWish{1});
 	tick(1);
 	savePicture("barriers");
+
 	tap("btnEnter");
 	ASSERT_TRUE(wait([] { return the<DungeonController>().getCurBarrier() == 41000201; }));
 	tick(6);
 	savePicture("barrier_fight");
+
 	the<DungeonController>().prefinishInfo();
 	tick(0.2);
 	DungeonResultUI::showDlg();
@@ -48,6 +51,7 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheRewardCards)
 	tap(*findVisibleNode("nodeFreeDraw")->findChild(2));
 	tick(2);
 	savePicture("cards");
+
 	DungeonDrawUI::closeDlg();
 	tick(3);
 	DungeonFailUI::showDlg();

@@ -55,6 +55,7 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 	EquipUI::select_strengthen_equip(EquipSubtype::eCloth);
 	tick(0.2);
 	savePicture("workshop_strengthen");
+
 	for(auto &[tab, name] : {std::pair("btnTabQuality", "workshop_quality"),
 							 {"btnTabInlay", "workshop_inlay"},
 							 {"btnTabWash", "workshop_wash"},
@@ -76,6 +77,7 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 	savePicture("workshop_decomposing");
 	tick(2);
 	savePicture("workshop_decomposed");
+
 	hideAlert();
 	EquipUI::closeDlg();
 	tick(0.5);
@@ -101,11 +103,13 @@ TEST_F(GamePictureTest, JadeStonesAndInheritance)
 	EquipInlayUI::showDlg(InlayWish{3, 1, 8214});
 	tick(0.5);
 	savePicture("jade_chooser");
+
 	EquipInlayUI::closeDlg();
 	tick(0.5);
 	JadeStoneSuiteUI::showDlg();
 	tick(1.5);
 	savePicture("jade_resonance");
+
 	JadeStoneSuiteUI::closeDlg();
 	tick(0.5);
 	EquipmentUpgradesTransferred handedOn;

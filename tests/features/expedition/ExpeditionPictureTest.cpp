@@ -211,6 +211,7 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
 	tick(1);
 	savePicture("expedition_result");
+
 	const auto report = server().lastReceived<ReportExpeditionFight>();
 	const auto isWounded = [this](auto &general) {
 		return general.hp < player().data<Generals>().owned[general.id].ba.hpLim;

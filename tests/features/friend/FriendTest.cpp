@@ -393,9 +393,11 @@ TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 	FriendUI::showDlg();
 	tick(1);
 	savePicture("friends");
+
 	tapRow("nodeFriendList", 2);
 	tick(0.2);
 	savePicture("friend_popup");
+
 	tap(Vec2{20, 20});
 	for(auto &[button, name] : {std::pair{"btnFriendAccep", "friend_requests"},
 								{"btnGetPSList", "friend_gifts"},
@@ -409,11 +411,13 @@ TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 	tick(0.7);
 	FriendAddUI::getInstance()->node<EditBox>("edtName").setText("柳三更");
 	savePicture("friend_add");
+
 	FriendAddUI::closeDlg();
 	tick(0.5);
 	FriendPrivateChat::showDlg(toPlayerCard(*allBots[0]));
 	tick(0.5);
 	savePicture("private_chat");
+
 	FriendPrivateChat::closeDlg();
 	suggestBotsAsFriends(player);
 	tick(0.5);

@@ -89,6 +89,7 @@ TEST_P(GuidePictureTest, NewEquipmentAndSkillsAreShown)
 	putIntoBag(player(), 81500101, 1); // Shoes arrive before the player has looked at the coat.
 	tick(1.5);
 	savePictureWithWidth("guide_new_equip");
+
 	tap(Vec2{400, 300});
 	tick(1);
 	for(int cell : {EquipSubtype::eCloth, EquipSubtype::eShoes})

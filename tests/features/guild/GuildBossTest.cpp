@@ -272,6 +272,7 @@ TEST_F(GuildBossPictureTest, ScreensFromCallToRanking)
 	serverGuild().bossOption = 2;
 	openBossScreen();
 	savePicture("guild_boss");
+
 	tap("btnCall");
 	waitForScene();
 	the<Game>().getMainRole()->AIStart();
@@ -279,6 +280,7 @@ TEST_F(GuildBossPictureTest, ScreensFromCallToRanking)
 	tap("ttfRankViewStatus");
 	tick(1);
 	savePicture("guild_boss_fight");
+
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 400));
 	tick(1);
 	savePicture("guild_boss_ranking");

@@ -51,10 +51,12 @@ TEST_F(HandbookPictureTest, AllPages)
 	tapCheckButton(findList("nodePowerList").get_item(1)->layout());
 	tick(0.5);
 	savePicture("handbook_detail");
+
 	hideAlert();
 	tap("tabLevel");
 	tick(0.5);
 	savePicture("handbook_levels");
+
 	tap("tabRes");
 	tick(0.5);
 	savePicture("handbook_resources");

@@ -105,10 +105,12 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
 	tick(2);
 	savePicture("hunt_count");
+
 	ASSERT_TRUE(wait([] { return gallery().getAnimals().size() > 2; }));
 	tick(3);
 	shootAnimals(0.1, 150);
 	savePicture("hunt");
+
 	tick(4);
 	const int goldBefore = player().role.ga.gold;
 	tap("btnBuy");

@@ -290,15 +290,19 @@ TEST_P(MailPictureTest, TheMailbox)
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	tick(1);
 	savePictureWithWidth("mailbox");
+
 	tapRow("nodeList", 2);
 	tick(0.3);
 	savePictureWithWidth("mail");
+
 	tap("btnGetCur");
 	tick(0.7);
 	savePictureWithWidth("mail_taken");
+
 	tapRow("nodeList", 3);
 	tick(0.3);
 	savePictureWithWidth("mail_long");
+
 	tap("btnGetAll");
 	tick(3);
 	savePictureWithWidth("mail_all_taken");

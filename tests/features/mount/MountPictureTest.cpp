@@ -73,6 +73,7 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	tap("btnOk");
 	tick(0.6);
 	savePicture("mount_gold_training");
+
 	tick(2);
 	GoldTrainMountUI::closeDlg();
 	tick(1);
@@ -80,6 +81,7 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	tap("btnRide");
 	tick(1);
 	savePicture("mount_activate");
+
 	tap("btnActivate");
 	ASSERT_TRUE(wait([] { return MountUpgradeShow::getBuiltInstance(); }));
 	tick(2);
@@ -113,6 +115,7 @@ TEST_F(MountPictureTest, GearIsWornAndStrengthened)
 	MountEquipUI::showDlg();
 	tick(1);
 	savePicture("mount_gear_bag");
+
 	auto &bag = player->data<MountGear>().goods;
 	for(auto [cell, step] : {std::pair(1, 5), {2, 3}, {3, 6}, {4, 0}}) {
 		bag.at(cell).equip_info->strengthen_step = step;

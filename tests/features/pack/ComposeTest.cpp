@@ -73,6 +73,7 @@ TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 	the<Screens>().show("GetSpecialShowUI", {.record = SEVERAL.at(WEAPON_SPIRIT)});
 	tick(1);
 	savePicture("spirit_weapon");
+
 	GetSpecialShowUI::closeDlg();
 	the<Screens>().show("GetMultiSpecialShowUI", {.record = SEVERAL});
 	tick(1);

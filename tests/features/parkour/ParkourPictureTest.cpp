@@ -285,6 +285,7 @@ TEST_F(ParkourPictureTest, RanksAndShop)
 	tick(1);
 	EXPECT_EQ(readLabel("ttfMyRank"), "4");
 	savePicture("runner_ranks");
+
 	ParkourRanks::closeDlg();
 	tick(1);
 	showShop();

@@ -172,9 +172,11 @@ TEST_F(PowerSlashPictureTest, ScreensFromIntroToReward)
 	savePicture("slash_intro");
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnNext"); }));
 	savePicture("slash_guide1");
+
 	tap("btnNext");
 	tick(0.9);
 	savePicture("slash_guide2");
+
 	for(int i = 0; i < 90; i++) {
 		const Vec2 finger{300.f + i % 10 * 50, 200.f + i * 37 % 250};
 		if(i == 0)

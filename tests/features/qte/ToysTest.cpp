@@ -92,6 +92,7 @@ TEST_F(ToysPictureTest, BothMinigames)
 	drawStroke({{400, 300}, {450, 300}});
 	tick(1.6);
 	savePicture("toy_leaves");
+
 	liftFinger();
 	findMinigame<CollectFallen>().remove();
 	const auto [one, two, three] = openMinigame<TouchUnlock>(5).getStarPositions();

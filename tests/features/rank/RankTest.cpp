@@ -134,11 +134,13 @@ TEST_F(RankPictureTest, Rankings)
 	RankUI::showDlg(ScreenArg{.number = RankUI::POWER});
 	tick(1.5);
 	savePicture("ranks");
+
 	RankUI::closeDlg();
 	tick(0.5);
 	RankEntry::showDlg();
 	tick(2);
 	savePicture("champions");
+
 	RankEntry::closeDlg();
 	tick(0.5);
 	const RewardItems first{{1, 500}, {2, 500000}, {3, 20, 82010201}, {7, 30}, {3, 1, 81310303}};

@@ -237,9 +237,11 @@ TEST_F(SavageAssaultPictureTest, FightDefeatAndResult)
 	the<Scene>().hero()->AIStart();
 	tick(10);
 	savePicture("savage_assault");
+
 	the<Scene>().hero()->forceDeath();
 	tick(2);
 	savePicture("savage_assault_fallen");
+
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }, 400));
 	tick(1);
 	savePicture("savage_assault_result");

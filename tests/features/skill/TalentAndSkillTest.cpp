@@ -126,6 +126,7 @@ TEST_F(SkillPictureTest, SkillScreenWithItsAnimations)
 	tap("btnSkillActivate");
 	tick(0.8);
 	savePicture("skills_flight");
+
 	tick(1.5);
 	tapRow("nodeSkillPanel", 1);
 	tapRow("nodeSkillPanel", 1);

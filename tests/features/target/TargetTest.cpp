@@ -52,9 +52,11 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 	tap("btnStrategy");
 	tick(0.5);
 	savePictureWithWidth("strategy");
+
 	tap("btnRes");
 	tick(0.2);
 	savePictureWithWidth("strategy_resources");
+
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	TaskUI::showDlg();

@@ -133,6 +133,7 @@ TEST_F(TipsPictureTest, BagTipComparesAndEquipsAHat)
 	tap(findVisibleNode("equip")->localToWorld({0, 0}));
 	tick(0.5);
 	savePicture("tip_in_bag");
+
 	tap("equiptips.load_equip");
 	ASSERT_TRUE(wait([] {
 		const auto *hat = the<EquipController>().get_load_equip_by_cell(EquipSubtype::eHat);

@@ -147,6 +147,7 @@ TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 	ASSERT_TRUE(wait([] { return TowerRewardUI::getBuiltInstance(); }));
 	tick(1);
 	savePicture("tower_basket");
+
 	tap("btnConfirm");
 	tick(1);
 	EXPECT_GT(player().role.ga.coin, coinsBefore);

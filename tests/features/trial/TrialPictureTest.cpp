@@ -179,6 +179,7 @@ TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 	startTrial(2, 1);
 	tick(3);
 	savePicture("trials_cart");
+
 	Obj *cart = nullptr;
 	for(Obj *ally : the<Scene>().findObjsByType(ObjType::eAssistNPC))
 		cart = ally;

@@ -35,6 +35,7 @@ TEST_F(FineryPictureTest, WingScreensAndWingsInTown)
 	TriedWingUI::showDlg();
 	tick(1);
 	savePicture("wings_trial");
+
 	tap("btnAction");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_wing_id() == 1; }));
 	TriedWingUI::closeDlg();
@@ -44,6 +45,7 @@ TEST_F(FineryPictureTest, WingScreensAndWingsInTown)
 	tapRow("nodeList", 2);
 	tick(1);
 	savePicture("wings");
+
 	tap("ttfAction");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_wing_id() == 2; }));
 	EXPECT_EQ(readLabel("ttfAction"), "卸下");
@@ -74,6 +76,7 @@ TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
 	ShiningWeaponUI::showDlg();
 	tick(2);
 	savePicture("weapon_glow");
+
 	player->data<Glow>().star = 29;
 	for(int i = 0; i < 40 && player->data<Glow>().star < 30; i++)
 		tap("btnUpstar");
