@@ -41,7 +41,7 @@ protected:
 TEST_F(PvpTest, ClientReportsEachHitAgainstABot)
 {
 	openUI();
-	const double life = hero().attr.hpLim;
+	const double lifeInTown = hero().attr.hpLim;
 	startFight();
 	ASSERT_TRUE(wait([this] { return readLabel("ttfMatch") == "取消匹配(29)"; }, 5));
 	EXPECT_EQ(readLabel("ttfOpponentName"), "?");
@@ -50,7 +50,7 @@ TEST_F(PvpTest, ClientReportsEachHitAgainstABot)
 	EXPECT_EQ(readLabel("ttfOpponentName"), ladder().defenderInfo().name);
 
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
-	EXPECT_EQ(hero().attr.hpLim, life * ladder().selfInfo().hp_mult);
+	EXPECT_EQ(hero().attr.hpLim, lifeInTown * ladder().selfInfo().hp_mult);
 	EXPECT_FALSE(hero().isFaceLeft());
 	EXPECT_TRUE(duel()->opponent()->isFaceLeft());
 
@@ -249,7 +249,8 @@ TEST_F(PvpMatchTest, TwoSearchingPlayersFightEachOther)
 	int winners = 0;
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(PvpResultUI::getBuiltInstance());
-		winners += the<Game>().getMainRole()->attr.hp > 0;
+		if(the<Game>().getMainRole()->attr.hp > 0)
+			winners++;
 		tap("btnExit");
 		switchClient();
 	}

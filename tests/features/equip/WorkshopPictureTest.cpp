@@ -112,12 +112,12 @@ TEST_F(GamePictureTest, JadeStonesAndInheritance)
 
 	JadeStoneSuiteUI::closeDlg();
 	tick(0.5);
-	EquipmentUpgradesTransferred handedOn;
-	handedOn.goods_info1 = piece(HAT, 12, 82010201);
-	handedOn.goods_info2 = piece(81200202, 0);
-	handedOn.goods_info3 = piece(81200202, 12, 82010201);
-	handedOn.add_items = {{RewardType::eGoods, 1, 82010101}, {RewardType::eGoods, 1, 82050201}};
-	EquipInheritUI::showDlg(handedOn);
+	EquipmentUpgradesTransferred transfer;
+	transfer.goods_info1 = piece(HAT, 12, 82010201);
+	transfer.goods_info2 = piece(81200202, 0);
+	transfer.goods_info3 = piece(81200202, 12, 82010201);
+	transfer.add_items = {{RewardType::eGoods, 1, 82010101}, {RewardType::eGoods, 1, 82050201}};
+	EquipInheritUI::showDlg(transfer);
 	tick(0.5);
 	savePicture("inheritance");
 	tick(2);

@@ -156,7 +156,7 @@ TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 	the<Days>().setDayLength(10);
 	openShop(MallType::TypeMall);
 	const auto offers = static_cast<List<Offer> &>(findList("nodeList")).get_data();
-	const auto bargain = std::ranges::find_if(offers, [](auto &it) { return it.pricePercent < 100; });
+	const auto bargain = std::ranges::find_if(offers, [](auto &offer) { return offer.pricePercent < 100; });
 	ASSERT_NE(bargain, offers.end());
 
 	tapGoods(bargain->row->goods_id);

@@ -101,7 +101,7 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
 
 	const auto coinsBefore = player().role.ga.coin;
-	const int power = dungeons().getMember(3)->power;
+	const int powerBefore = dungeons().getMember(3)->power;
 	// As if the player had used up his runs by sweeping.
 	player().dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon] = 0;
 	tick(6);
@@ -116,7 +116,8 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
-	EXPECT_EQ(dungeons().getMember(3)->power, power); // the teammate had the hero's strength only during the fight
+	EXPECT_EQ(dungeons().getMember(3)->power, powerBefore)
+		<< "the teammate had the hero's strength only during the fight";
 	EXPECT_EQ(dungeons().get_remain_times(41030101), 0);
 
 	MultiCopyUI::closeDlg();
