@@ -17,8 +17,8 @@ struct Owned : std::map<std::pair<int, int>, int64_t> {
 	Owned operator-(const Owned &before) const
 	{
 		Owned change = *this;
-		for(auto &[what, num] : before)
-			change[what] -= num;
+		for(auto &[typeAndId, num] : before)
+			change[typeAndId] -= num;
 		std::erase_if(change, [](auto &entry) { return entry.second == 0; });
 		return change;
 	}
@@ -26,44 +26,50 @@ struct Owned : std::map<std::pair<int, int>, int64_t> {
 
 template <class Rewards> Owned countRewards(const Rewards &rewards)
 {
-	Owned all;
+	Owned amounts;
 	for(auto &item : rewards)
-		all[{item.type, item.goods_id}] += item.num;
-	return all;
+		amounts[{item.type, item.goods_id}] += item.num;
+	return amounts;
 }
 
 // What the player owns according to the server. The test fails if the client shows other amounts.
 inline Owned ownedBy(Player &player)
 {
 	const auto &role = the<RoleController>();
-	const std::tuple<int, int> clientAmounts[] = {{RewardType::eGold, role.get_gold()},
-												  {RewardType::eCoin, role.get_coin()},
-												  {RewardType::ePrestige, role.get_prestige()},
-												  {RewardType::eExperience, role.get_experience()},
-												  {RewardType::ePs, role.get_ps()},
-												  {RewardType::eVitality, role.get_strategy()},
-												  {RewardType::eFightingSpirit, role.get_fighting_spirit()}};
+	const struct {
+		int type, amount;
+	} clientAmounts[] = {{RewardType::eGold, role.get_gold()},
+						 {RewardType::eCoin, role.get_coin()},
+						 {RewardType::ePrestige, role.get_prestige()},
+						 {RewardType::eExperience, role.get_experience()},
+						 {RewardType::ePs, role.get_ps()},
+						 {RewardType::eVitality, role.get_strategy()},
+						 {RewardType::eFightingSpirit, role.get_fighting_spirit()}};
 	Owned onServer, onClient;
 	for(auto &[type, amount] : clientAmounts) {
 		onServer[{type, 0}] = *currencyAmount(player, type);
 		onClient[{type, 0}] = amount;
 	}
-	const auto experience = [](int level, int64_t rest) { // total experience since level 1
-		while(--level > 0)
-			rest += the<ExpCfg>().get(level)->exp;
-		return rest;
+
+	const auto sumExpSinceLevelOne = [](int level, int64_t expInThisLevel) {
+		int64_t sum = expInThisLevel;
+		for(int passedLevel = 1; passedLevel < level; passedLevel++)
+			sum += the<ExpCfg>().get(passedLevel)->exp;
+		return sum;
 	};
-	onServer[{RewardType::eExp, 0}] = experience(player.role.ga.lv, player.role.ga.exp);
-	onClient[{RewardType::eExp, 0}] = experience(role.get_lv(), role.get_exp());
-	const auto count = [](Owned &all, auto &bag) {
+	onServer[{RewardType::eExp, 0}] = sumExpSinceLevelOne(player.role.ga.lv, player.role.ga.exp);
+	onClient[{RewardType::eExp, 0}] = sumExpSinceLevelOne(role.get_lv(), role.get_exp());
+
+	const auto addGoods = [](Owned &amounts, auto &bag) {
 		for(auto &[cell, item] : bag)
-			all[{RewardType::eGoods, item.goods_id}] += item.num;
+			amounts[{RewardType::eGoods, item.goods_id}] += item.num;
 	};
-	count(onServer, player.data<Bag>().goods);
-	count(onServer, player.data<MountGear>().goods);
-	count(onClient, the<PackController>().getGoodsList());
-	count(onClient, the<MountController>().getMountEquipGoodsInfo().goods);
+	addGoods(onServer, player.data<Bag>().goods);
+	addGoods(onServer, player.data<MountGear>().goods);
+	addGoods(onClient, the<PackController>().getGoodsList());
+	addGoods(onClient, the<MountController>().getMountEquipGoodsInfo().goods);
 	EXPECT_EQ(onClient, onServer) << "the client shows other amounts than the server has";
+
 	// These amounts aren't compared, because the client only gets them when the player opens the shops for them.
 	for(int points : {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
 					  RewardType::eShootHalberdPoint, RewardType::eRechargePoint})

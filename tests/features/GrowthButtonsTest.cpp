@@ -75,10 +75,10 @@ TEST_F(GrowthButtonsTest, PoorPlayerCanBuyNothing)
 TEST_F(GrowthButtonsTest, PressingAllButtonsRaisesThePowerOfARichPlayer)
 {
 	giveMoneyAndMaterials();
-	const int power = the<RoleController>().get_power();
+	const int powerBefore = the<RoleController>().get_power();
 	pressAll(SCREENS);
 	EXPECT_TRUE(player().data<Generals>().owned.contains(GUAN));
-	EXPECT_GT(the<RoleController>().get_power(), power);
+	EXPECT_GT(the<RoleController>().get_power(), powerBefore);
 }
 
 TEST_F(GrowthButtonsTest, NoScreenStaysLockedAfterALostConnection)

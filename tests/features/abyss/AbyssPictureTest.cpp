@@ -31,22 +31,27 @@ TEST_P(AbyssPictureTest, AllScreensFromEntryToResult)
 	AbyssEntryUI::showDlg();
 	tick(2);
 	savePictureWithWidth("abyss");
+
 	tap(AbyssEntryUI::getBuiltInstance()->node("btnOpen"));
 	tick(2);
 	savePictureWithWidth("abyss_barriers");
+
 	tap(AbyssBarrierSelectUI::getBuiltInstance()->node("btnChallenge"));
 	ASSERT_TRUE(
 		wait([] { return the<AbyssController>().getMember(2) && the<AbyssController>().getMember(2)->ready; }, 20));
 	tick(4);
 	savePictureWithWidth("abyss_room");
+
 	tap(AbyssInviteTeammateUI::getBuiltInstance()->node("btnStart"));
 	ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && the<Game>().getMainRole()->scene(); }));
 	tick(8);
 	savePictureWithWidth("abyss_fight");
+
 	player().push(AbyssPauseChanged{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	tick(0.5);
 	savePictureWithWidth("abyss_pause");
+
 	player().push(AbyssPauseChanged{0});
 	tick(1);
 	the<Game>().getMainRole()->AIStart();
@@ -63,13 +68,16 @@ TEST_P(AbyssPictureTest, SecondTapDuringLoadingOpensNoRoom)
 	tap(AbyssEntryUI::getBuiltInstance()->node("btnOpen"));
 	tick(0.5);
 	EXPECT_FALSE(the<Textures>().lastFrameHadAllPictures());
+
 	disk.read();
 	EXPECT_TRUE(wait([] { return the<Textures>().lastFrameHadAllPictures(); }));
+
 	tick(0.4);
 	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is now at this position
 	tap(button);
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CreateTeamRoom>(), 0);
+
 	tap(button);
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CreateTeamRoom>(), 1);

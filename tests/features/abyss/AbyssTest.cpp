@@ -44,8 +44,10 @@ const Shown rules([] { AbyssAboutUI::showDlg(); });
 class AbyssTest : public Grown<GameTest> {
 protected:
 	AbyssTest() : Grown(24) { updateAndSendAttributes(player()); }
+
 	static AbyssController &abyss() { return the<AbyssController>(); }
 	int tickets() { return player().data<Bag>().count(TICKET_ID); }
+
 	void openBarrierSelection()
 	{
 		AbyssEntryUI::showDlg();
@@ -58,6 +60,7 @@ protected:
 		ASSERT_TRUE(wait([] { return AbyssBarrierSelectUI::getBuiltInstance(); }));
 		tick(1);
 	}
+
 	void openRoom(int row = 1)
 	{
 		putIntoBag(player(), TICKET_ID, 12);
@@ -67,6 +70,7 @@ protected:
 		tap("btnChallenge");
 		ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	}
+
 	void startRun(int row = 1)
 	{
 		openRoom(row);
@@ -81,7 +85,8 @@ protected:
 	void reconnect()
 	{
 		Player &offlinePlayer = player();
-		Line *line = std::exchange(offlinePlayer.line, nullptr);
+		Line *line = offlinePlayer.line;
+		offlinePlayer.line = nullptr;
 		leaveScene(offlinePlayer);
 		tick(3);
 		offlinePlayer.line = line;
@@ -99,23 +104,31 @@ TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesAsManyTickets)
 	EXPECT_EQ(server().lastReceived<CreateTeamRoom>()->reward_multi, 5);
 	EXPECT_EQ(tickets(), 2);
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0); // the room screen is closed, but the team still exists
-	const Owned before = ownedBy(player());
+
+	const Owned ownedBefore = ownedBy(player());
+
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 400));
-	const RewardItems &won = abyss().get_pass_rewards();
-	ASSERT_GT(won.size(), 1u);
-	EXPECT_EQ(won.back().num, 10) << "the last reward contains one item per ticket";
-	Owned more = ownedBy(player()) - before, shown = countRewards(won);
+	const RewardItems &displayedRewards = abyss().get_pass_rewards();
+	ASSERT_GT(displayedRewards.size(), 1u);
+	EXPECT_EQ(displayedRewards.back().num, 10) << "the last reward contains one item per ticket";
+
+	Owned displayed = countRewards(displayedRewards);
+	Owned received = ownedBy(player()) - ownedBefore;
 	constexpr std::pair<int, int> COINS{RewardType::eCoin, 0};
-	EXPECT_GE(more[COINS], shown[COINS]); // includes coins picked up in the fight
-	more[COINS] = shown[COINS];
-	EXPECT_EQ(more, shown);
+	EXPECT_GE(received[COINS], displayed[COINS]); // includes coins picked up in the fight
+
+	received[COINS] = displayed[COINS];
+	EXPECT_EQ(received, displayed);
+
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	EXPECT_TRUE(the<Game>().isTown());
 	EXPECT_TRUE(abyss().getIsInRoom());
+
 	tick(1);
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
+
 	ASSERT_TRUE(wait([] { return abyss().getMember(2)->ready; }));
 	tap("btnStart");
 	EXPECT_TRUE(wait([] { return collectTexts(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 3));
@@ -130,6 +143,7 @@ TEST_F(AbyssTest, PickedUpBunHealsTheHero)
 	battle.sendToHost(SetFighterLife{.instance_id = player().id, .hp = 9});
 	player().push(FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = player().id, .hp = 9});
 	tick(0.5);
+
 	battle.pause(false);
 	battle.dropReward({RewardType::eInBattleHpUp, 50, 0}, hero.position());
 	ASSERT_TRUE(wait([&] { return hero.attr.hp != 9; }, 3)) << "the bun heals the hero";
@@ -146,6 +160,7 @@ TEST_F(AbyssTest, ItemTakenByTheTeammateDoesNotAffectTheHero)
 		ItemDropped{.scene_id = player().scene, .instance_id = BUN, .reward_item = force, .x = 900, .y = 100});
 	tick(0.5);
 	ASSERT_TRUE(the<Scene>().findObj(BUN));
+
 	the<Scene>().hero()->attr.force = 1;
 	player().push(ItemPickedUp{BUN, abyss().get_teammate()->player_id});
 	tick(2);
@@ -174,11 +189,13 @@ TEST_F(AbyssTest, FinishedTaskIsHandedInAfterThePlayerLeavesTheTeam)
 		player().push(tasks);
 		tick();
 	}
+
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	player().push(tasks);
 	tick(10);
 	EXPECT_TRUE(abyss().getIsInRoom());
+
 	AbyssInviteTeammateUI::closeDlg();
 	EXPECT_TRUE(wait([this] { return server().countReceived<DeliverTask>() == 1; }))
 		<< "the finished task is handed in";
@@ -188,11 +205,13 @@ TEST_F(AbyssTest, ChallengeWithoutTicketsShowsAnAlert)
 {
 	EXPECT_FALSE(abyss().isAnySeriesCanPlay());
 	EXPECT_FALSE(the<Functions>().anythingToDo(FunctionIDS::Abyss));
+
 	openBarrierSelection();
 	tap("btnChallenge");
 	tick(0.5);
 	EXPECT_FALSE(abyss().getTeamInfo());
 	EXPECT_TRUE(isAlertActive());
+
 	hideAlert();
 	putIntoBag(player(), TICKET_ID, 1);
 	tick(0.2);
@@ -211,11 +230,12 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 		return std::ranges::count(the<Scene>().findObjsByType(ObjType::eMonster), ObjState::eWALK, &Obj::getState) > 0;
 	};
 	ASSERT_TRUE(wait(somebodyWalks, 20));
+
 	Battle::of(player())->pause(true);
 	player().push(AbyssPauseChanged{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::getBuiltInstance(); }));
 	EXPECT_FALSE(the<Scene>().hero()->brain->isActive());
-	const auto shows = [](const std::string &digits) {
+	const auto isCountdownShown = [](const std::string &digits) {
 		for(int place : {1, 2, 3}) {
 			const auto *digit =
 				dynamic_cast<Sprite *>(AbyssPauseUI::getBuiltInstance()->node("nodeCountDown").findChild(place));
@@ -224,10 +244,12 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 		}
 		return true;
 	};
-	EXPECT_TRUE(shows("085")); // 1085 seconds, but only three digits fit
+	EXPECT_TRUE(isCountdownShown("085")); // 1085 seconds, but only three digits fit
+
 	tick(1.1);
-	EXPECT_TRUE(shows("084"));
+	EXPECT_TRUE(isCountdownShown("084"));
 	EXPECT_FALSE(somebodyWalks());
+
 	player().push(AbyssPauseChanged{0});
 	tick(1);
 	EXPECT_FALSE(AbyssPauseUI::getInstance());
@@ -259,9 +281,11 @@ TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 	reconnect();
 	EXPECT_EQ(Battle::of(player()), battle);
 	EXPECT_TRUE(isHurt()); // the reconnect doesn't heal the hero
+
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(the<ScreenLock>().isLocked()); // the fight has already resumed
+
 	player().push(AbyssResult{0, {{RewardType::eCoin, 5, 0}}});
 	EXPECT_TRUE(wait([] { return AbyssResultUI::getBuiltInstance(); }, 4));
 }
@@ -283,9 +307,10 @@ TEST_F(AbyssTest, DefeatedPlayerIsStillAGhostAfterReconnect)
 {
 	player().role.ba.total_attack = 1;
 	startRun();
-	const FighterLifeChanged weak{.instance_id = player().id, .hp = 1};
-	Battle::of(player())->sendToHost(SetFighterLife{.instance_id = weak.instance_id, .hp = weak.hp});
-	player().push(weak);
+	const FighterLifeChanged almostDefeated{.instance_id = player().id, .hp = 1};
+	Battle::of(player())->sendToHost(
+		SetFighterLife{.instance_id = almostDefeated.instance_id, .hp = almostDefeated.hp});
+	player().push(almostDefeated);
 	const auto isGhost = [this] { return the<Scene>().hero()->isBodyChanged() && !findVisibleNode("btnAttack"); };
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait(isGhost, 600)); // takes long, as the hero keeps knocking the monsters down
@@ -295,10 +320,10 @@ TEST_F(AbyssTest, DefeatedPlayerIsStillAGhostAfterReconnect)
 
 TEST_F(AbyssTest, PlayerReturnsToTheRoomWhenTheWholeTeamIsDefeated)
 {
-	auto &strength = player().role.ba; // the teammate has the same values
-	strength.total_attack = strength.total_defence = 1;
+	auto &attributes = player().role.ba; // the teammate has the same values
+	attributes.total_attack = attributes.total_defence = 1;
 	// Enough life that the hero's defeat is visible before the run ends, even on a slow connection.
-	strength.hp = strength.hpLim = 1500;
+	attributes.hp = attributes.hpLim = 1500;
 	startRun();
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 120));
@@ -345,22 +370,26 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	player().push(TeamInvitation{TeamSysType::team_abyss, InviteType::all, mate->id, "燕小七", 7, FIRST_BARRIER});
 	tick(0.1);
 	ASSERT_TRUE(the<Functions>().isOpen(TownOffer::AbyssInvite));
-	server().answer<AcceptTeamInvitation>([&](Player &, const AcceptTeamInvitation &asked) {
+
+	server().answer<AcceptTeamInvitation>([&](Player &, const AcceptTeamInvitation &request) {
 		return TeamInvitationAccepted{
-			asked.sys_type, 0,
+			request.sys_type, 0,
 			DATA_TEAM_INFO_DETAIL{
 				.id = 7,
 				.leader_id = mate->id,
 				.team_members = {{.player_id = mate->id, .name = "燕小七", .career = 2, .gender = 2}, {}},
 				.barrier_id = SECOND_BARRIER}};
 	});
+
 	abyss().onClickMainUiInvitation();
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfBarrierName"), "地宫深处"); // the team's barrier, not the one in the invitation
 	EXPECT_TRUE(AbyssInviteTeammateUI::getBuiltInstance()->node("playerNode").visible());
+
 	the<Screens>().show("AbyssEntryUI"); // as a chat link does
 	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "the entry screen doesn't cover the room";
+
 	ChatUI::showDlg();
 	tick(0.5);
 	player().push(TeamInvitation{TeamSysType::team_abyss, InviteType::friends, ObjId(78), "阿九", 8, FIRST_BARRIER});
@@ -368,6 +397,7 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	tapAlertButton("btnOk");
 	tick(0.1);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), AbyssInviteTeammateUI::getBuiltInstance()->dialog());
+
 	player().push(RemovedFromTeamRoom{TeamSysType::team_abyss, 7});
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());

@@ -80,6 +80,7 @@ TEST_P(ActivityPictureTest, EventAnimations)
 		ShowActivities::closeDlg();
 		tick(1);
 	};
+
 	play({.number = 181}, "btnFloat2", "lamps_played", {1, 2});
 	play({.record = ActivityLink{3}}, "btn", "prize_board_played", {2, 7});
 	play({.record = ActivityLink{4}}, "btn", "slot_played", {1, 5, 2});

@@ -42,22 +42,26 @@ const Shown pages[] = {Shown([] { showEventPage(LEVELS); }),
 class ActivityTest : public Grown<GameTest> {
 protected:
 	ActivityTest() { the<ActivityCalendar>().allOpen = true; }
+
 	void openEvent(int event)
 	{
 		showEventPage(event);
 		ASSERT_TRUE(wait([] { return ShowActivities::getBuiltInstance(); }));
 		tick(0.5);
 	}
+
 	ActivityEntry selectedEntry() { return entries()[findList("nodeTitle").get_selectedIndex() - 1]; }
 	std::vector<ActivityEntry> entries() { return listActivities(); }
 	Node &page() { return ShowActivities::getBuiltInstance()->node("nodeContent"); }
 	ListView &rewardRows() { return *dynamic_cast<ListView *>(page().find("nodePart")->children().front()); }
+
 	// Puts the row at the top of the list, if enough rows follow it.
 	void scrollTo(int row)
 	{
 		const float above = (row - 1) * rewardRows().get_item(1)->size().height;
 		rewardRows().setOffset({0, std::min(0.f, rewardRows().minOffset().y + above)});
 	}
+
 	std::string labelText(const Node &parent, const std::string &label) { return parent.find<Label>(label)->text(); }
 	const Activity &findActivity(int event)
 	{
@@ -74,20 +78,22 @@ TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 	EXPECT_EQ(labelText(page(), "ttfTitle"), "累充有礼");
 	const auto steps = findActivity(RECHARGE).act_reward_infos;
 	ASSERT_EQ(steps.size(), 6u);
+
 	scrollTo(2);
 	tick(0.1);
-	const int coins = player().role.ga.coin;
-	const Vec2 at = rewardRows().get_item(2)->localToWorld({});
+
+	const int coinsBefore = player().role.ga.coin;
+	const Vec2 positionBefore = rewardRows().get_item(2)->localToWorld({});
 	tap(*rewardRows().get_item(2)->find("btnGet"));
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<ClaimActivityReward>()->level, steps[1].level);
-	EXPECT_EQ(player().role.ga.coin, coins + 20000);
+	EXPECT_EQ(player().role.ga.coin, coinsBefore + 20000);
 	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[1]), TierState::claimed);
 	EXPECT_TRUE(rewardRows().get_item(2)->find("sprGot")->visible());
 	EXPECT_TRUE(selectedEntry().marked) << "the event stays marked, as it has more claimable rewards";
 	EXPECT_EQ(rewardRows().offset().y, rewardRows().minOffset().y)
 		<< "the list scrolls up to the first claimable reward";
-	EXPECT_NE(rewardRows().get_item(2)->localToWorld({}), at);
+	EXPECT_NE(rewardRows().get_item(2)->localToWorld({}), positionBefore);
 }
 
 TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
@@ -95,11 +101,12 @@ TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
 	countActivityProgress(player(), ActivityKind::rechargeSteps, 5000);
 	openEvent(RECHARGE);
 	tap(*rewardRows().get_item(1)->find("btnGet"));
-	const Vec2 at = rewardRows().get_item(2)->find("btnGet")->localToWorld({20, 20});
-	the<Input>().touchBegan(1, at);
+	const Vec2 buttonPosition = rewardRows().get_item(2)->find("btnGet")->localToWorld({20, 20});
+	the<Input>().touchBegan(1, buttonPosition);
 	tick(0.2);
 	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[0]), TierState::claimed);
-	the<Input>().touchEnded(1, at);
+
+	the<Input>().touchEnded(1, buttonPosition);
 	tick(0.2);
 	EXPECT_EQ(tierState(findActivity(RECHARGE).act_reward_infos[1]), TierState::claimed);
 }
@@ -109,14 +116,15 @@ TEST_F(ActivityTest, ButtonCanBeTappedWhileThePageIsRefreshed)
 	constexpr int BOXES = 161;
 	startActivityCooldown(player(), ActivityKind::boxHunt, 1122);
 	openEvent(BOXES);
-	const Vec2 at = page().find("btnCD")->localToWorld({20, 20});
-	the<Input>().touchBegan(1, at);
-	for(int told = 0; told < 4; told++) { // four times within a second
+	const Vec2 buttonPosition = page().find("btnCD")->localToWorld({20, 20});
+	the<Input>().touchBegan(1, buttonPosition);
+	for(int refresh = 0; refresh < 4; refresh++) { // four times within a second
 		tick(0.25);
 		ShowActivities::getBuiltInstance()->onPullData();
 	}
+
 	tick(0.2);
-	the<Input>().touchEnded(1, at);
+	the<Input>().touchEnded(1, buttonPosition);
 	tick(0.2);
 	EXPECT_TRUE(isAlertActive());
 }
@@ -141,15 +149,16 @@ TEST_F(ActivityTest, SelectedEventStaysSelectedWhenOtherEventsEnd)
 	tick(0.1);
 	EXPECT_EQ(selectedEntry().title, title);
 	EXPECT_EQ(labelText(page(), "ttfTitle"), title);
-	DATA_ACT_INFO alike = findActivity(LEVELS); // another event of the same kind
-	alike.act_ins_id++;
-	const ActivityList both{.act_infos = {findActivity(LEVELS), alike}};
-	receive(both);
+
+	DATA_ACT_INFO similarEvent = findActivity(LEVELS); // another event of the same kind
+	similarEvent.act_ins_id++;
+	const ActivityList bothEvents{.act_infos = {findActivity(LEVELS), similarEvent}};
+	receive(bothEvents);
 	tick(0.1);
 	findList("nodeTitle").click_item(2);
-	receive(both);
+	receive(bothEvents);
 	tick(0.1);
-	EXPECT_EQ(selectedEntry().event, alike.act_ins_id);
+	EXPECT_EQ(selectedEntry().event, similarEvent.act_ins_id);
 }
 
 TEST_F(ActivityTest, EachTypeOfDrawAndJadeHasItsOwnProgress)
@@ -159,22 +168,24 @@ TEST_F(ActivityTest, EachTypeOfDrawAndJadeHasItsOwnProgress)
 	countActivityProgress(player(), ActivityKind::drawsOfEachKind, 6, 2);
 	countActivityProgress(player(), ActivityKind::jade, 1, 3);
 	const struct {
-		int event, row, type, level;
+		int event, row, expectedType, expectedLevel;
 		const char *progress;
 	} claims[] = {{DRAWS, 1, 1, 10, "12/10"}, {DRAWS, 4, 2, 5, "6/5"}, {STONES, 3, 3, 1, "1/1"}};
-	for(auto &it : claims) {
-		openEvent(it.event);
-		scrollTo(it.row);
+	for(auto &claim : claims) {
+		openEvent(claim.event);
+		scrollTo(claim.row);
 		tick(0.1);
-		ListItem &row = *rewardRows().get_item(it.row);
-		EXPECT_EQ(labelText(row, "ttfPrg"), it.progress);
-		const Vec2 at = rewardRows().offset();
+		ListItem &row = *rewardRows().get_item(claim.row);
+		EXPECT_EQ(labelText(row, "ttfPrg"), claim.progress);
+
+		const Vec2 offsetBefore = rewardRows().offset();
 		tap(*row.find("btnGet"));
 		tick(0.2);
-		EXPECT_EQ(rewardRows().offset(), at) << "the list doesn't scroll after this claim";
-		EXPECT_EQ(server().lastReceived<ClaimTypedActivityReward>()->type, it.type);
-		EXPECT_EQ(server().lastReceived<ClaimTypedActivityReward>()->level, it.level);
-		EXPECT_EQ(tierState(findActivity(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
+		EXPECT_EQ(rewardRows().offset(), offsetBefore) << "the list doesn't scroll after this claim";
+		EXPECT_EQ(server().lastReceived<ClaimTypedActivityReward>()->type, claim.expectedType);
+		EXPECT_EQ(server().lastReceived<ClaimTypedActivityReward>()->level, claim.expectedLevel);
+		EXPECT_EQ(tierState(findActivity(claim.event).act_reward_infos[claim.row - 1]), TierState::claimed);
+
 		ShowActivities::closeDlg();
 		tick(1);
 	}
@@ -183,8 +194,8 @@ TEST_F(ActivityTest, EachTypeOfDrawAndJadeHasItsOwnProgress)
 TEST_F(ActivityTest, RefusedClaimChangesNothing)
 {
 	openEvent(LEVELS);
-	server().answer<ClaimActivityReward>([](Player &, const ClaimActivityReward &asked) {
-		return ActivityRewardClaimed{asked.act_suite_id, asked.act_ins_id, asked.act_temp_id, asked.level, 3};
+	server().answer<ClaimActivityReward>([](Player &, const ClaimActivityReward &request) {
+		return ActivityRewardClaimed{request.act_suite_id, request.act_ins_id, request.act_temp_id, request.level, 3};
 	});
 	tap(*rewardRows().get_item(1)->find("btnGet"));
 	tick(0.2);
@@ -197,41 +208,45 @@ TEST_F(ActivityTest, RefusedClaimChangesNothing)
 TEST_F(ActivityTest, FundNeedsVipAndCanBeBoughtOnlyOnce)
 {
 	openEvent(FUND);
-	const auto press = [this](const char *button) {
+	const auto tapAndWait = [this](const char *button) {
 		tap(*page().find(button));
 		tick(0.5);
 	};
-	press("btnBuy");
+	tapAndWait("btnBuy");
 	EXPECT_EQ(alertText(), "达到VIP2方可购买基金，是否前往充值？");
+
 	tapAlertButton("btnCancel");
 	tick(0.5);
 	constexpr int VIP = 39;
 	player().role.ga.vip = 2;
 	player().push(HeroAttributesChanged{{{VIP, 2}}});
 	tick(0.1);
-	const int before = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	EXPECT_FALSE(selectedEntry().marked);
-	press("btnBuy");
-	EXPECT_EQ(player().role.ga.gold, before - 1000);
+
+	tapAndWait("btnBuy");
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 1000);
 	EXPECT_TRUE(selectedEntry().marked);
-	press("btnBuy");
+
+	tapAndWait("btnBuy");
 	EXPECT_EQ(server().countReceived<BuyFund>(), 1);
-	press("btnGet");
-	EXPECT_EQ(player().role.ga.gold, before - 800);
+	tapAndWait("btnGet");
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 800);
 }
 
 TEST_F(ActivityTest, EveryPageOpens)
 {
 	openEvent(LAST);
-	const auto all = entries();
+	const auto events = entries();
 	EXPECT_EQ(selectedEntry().event, LAST);
-	for(size_t i = 1; i <= all.size(); i++) {
-		SCOPED_TRACE(all[i - 1].title);
-		auto &slips = findList("nodeTitle");
-		slips.setOffset(slips.minOffset() + Vec2{0, (i - 1) * 124.0f});
+
+	for(size_t i = 1; i <= events.size(); i++) {
+		SCOPED_TRACE(events[i - 1].title);
+		auto &titles = findList("nodeTitle");
+		titles.setOffset(titles.minOffset() + Vec2{0, (i - 1) * 124.0f});
 		tapRow("nodeTitle", i);
 		tick(0.3);
-		EXPECT_EQ(labelText(page(), "ttfTitle"), all[i - 1].title);
+		EXPECT_EQ(labelText(page(), "ttfTitle"), events[i - 1].title);
 	}
 }
 
@@ -245,6 +260,7 @@ TEST_F(ActivityTest, PlayerWhoRechargesMostLeadsTheRanking)
 	EXPECT_EQ(findActivity(RANKS).act_rank_infos[0].player_id, player().id);
 	EXPECT_EQ(findActivity(RANKS).act_rank_infos[1].rank, 2);
 	EXPECT_EQ(findActivity(RANKS).act_rank_infos[1].player_id, rival.id) << "an offline player is ranked, too";
+
 	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
 	EXPECT_EQ(player().data<MailBox>().mails.back().title, "充值榜");
@@ -269,33 +285,34 @@ TEST_F(ActivityTest, LinkToAMissingPageShowsTheFirstPage)
 TEST_F(ActivityTest, EveryEventButtonHasAnEffect)
 {
 	openEvent(LAST);
-	std::vector<std::pair<std::string, PageButton>> all;
-	for(auto &act : the<ActivityController>().getActivities())
-		for(auto &way : listPageButtons(act))
-			all.emplace_back(std::to_string(act.act_temp_id), way);
-	for(auto &[id, offer] : the<ActivityCfg>().getActivities())
-		for(auto &way : listPageButtons(offer))
-			all.emplace_back(offer.title, way);
-	const auto shows = [](auto &dialog) {
+	std::vector<std::pair<std::string, PageButton>> buttons; // each with the name of its event
+	for(auto &activity : the<ActivityController>().getActivities())
+		for(auto &button : listPageButtons(activity))
+			buttons.emplace_back(std::to_string(activity.act_temp_id), button);
+	for(auto &[id, activity] : the<ActivityCfg>().getActivities())
+		for(auto &button : listPageButtons(activity))
+			buttons.emplace_back(activity.title, button);
+
+	const auto isOtherDialogOpen = [](auto &dialog) {
 		return dialog.name != std::string(ShowActivities::NAME) && the<Screens>().findScreen(dialog.name);
 	};
-	std::string nowhere;
-	for(auto &[of, way] : all) {
-		const int traded = server().countReceived<TradeOldGoods>();
-		callIfSet(way.onTap);
-		if(std::ranges::none_of(allDialogs(), shows) &&
-		   !wait([&] { return server().countReceived<TradeOldGoods>() > traded; }))
-			nowhere += of + " ";
+	std::string eventsWithoutEffect;
+	for(auto &[event, button] : buttons) {
+		const int tradesBefore = server().countReceived<TradeOldGoods>();
+		callIfSet(button.onTap);
+		const bool opensDialog = std::ranges::any_of(allDialogs(), isOtherDialogOpen);
+		if(!opensDialog && !wait([&] { return server().countReceived<TradeOldGoods>() > tradesBefore; }))
+			eventsWithoutEffect += event + " ";
 		tick(0.5);
 		the<UIMgr>().closeAllDlg();
 		tick(0.5);
 	}
-	EXPECT_EQ(nowhere, "");
+	EXPECT_EQ(eventsWithoutEffect, "");
 }
 
 TEST_F(ActivityTest, ReplyUpdatesEveryEventWithTheSameIds)
 {
-	const auto act = [](int suite, int event, int kind) {
+	const auto makeEvent = [](int suite, int event, int kind) {
 		return DATA_ACT_INFO{.act_suite_id = suite,
 							 .act_ins_id = int16_t(event),
 							 .act_temp_id = int16_t(kind),
@@ -303,22 +320,23 @@ TEST_F(ActivityTest, ReplyUpdatesEveryEventWithTheSameIds)
 							 .value = {0, 60, 60},
 							 .act_reward_infos = {{.level = 5, .reward_state = 1}, {.level = 5, .reward_state = 1}}};
 	};
-	receive(ActivityList{{act(1, 1, 16), act(1, 1, 18), act(1, 2, 16), act(1, 1, 16)}});
-	const auto &all = the<ActivityController>().getActivities();
+
+	receive(ActivityList{{makeEvent(1, 1, 16), makeEvent(1, 1, 18), makeEvent(1, 2, 16), makeEvent(1, 1, 16)}});
+	const auto &events = the<ActivityController>().getActivities();
 	receive(ActivityRestEnded{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16});
 	receive(ActivityRewardClaimed{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16, .level = 5});
 	struct {
-		bool rests;
+		bool hasCooldown;
 		TierState state;
 	} const expected[] = {{false, TierState::claimed},
 						  {true, TierState::claimable}, // this kind of event stores its cooldown in another counter
 						  {true, TierState::claimable},
 						  {false, TierState::claimed}};
-	for(size_t i = 0; i < all.size(); i++) {
-		EXPECT_EQ(all[i].waitingTime.seconds() > 0, expected[i].rests) << i;
-		for(auto &tier : all[i].act_reward_infos)
+	for(size_t i = 0; i < events.size(); i++) {
+		EXPECT_EQ(events[i].waitingTime.seconds() > 0, expected[i].hasCooldown) << i;
+		for(auto &tier : events[i].act_reward_infos)
 			EXPECT_EQ(tierState(tier), expected[i].state) << i;
-		EXPECT_EQ(all[i].exist_untakereward, expected[i].state != TierState::claimed) << i;
+		EXPECT_EQ(events[i].exist_untakereward, expected[i].state != TierState::claimed) << i;
 	}
 }
 
@@ -329,6 +347,7 @@ TEST(ActivitySuiteTest, EventsAreOpenOnlyDuringTheirDailyHours)
 		return suite.isOpen(
 			std::tm{.tm_sec = second, .tm_min = minute, .tm_hour = hour, .tm_mday = day, .tm_mon = 5, .tm_year = 115});
 	};
+
 	EXPECT_FALSE(isOpen(4, 12, 0, 0));
 	EXPECT_FALSE(isOpen(6, 9, 59, 59));
 	EXPECT_TRUE(isOpen(6, 10, 0, 0));
@@ -339,10 +358,10 @@ TEST(ActivitySuiteTest, EventsAreOpenOnlyDuringTheirDailyHours)
 
 TEST_F(ActivityTest, SavedProgressOfARemovedEventIsIgnored)
 {
-	Archive saved("0 0 1 9999 1 0 0 0 0 "); // progress in event 9999, which the tables don't contain
+	Archive savedProgress("0 0 1 9999 1 0 0 0 0 "); // progress in event 9999, which the tables don't contain
 	Kept::forEach([&](const std::string &name, Kept::Serialize restore) {
 		if(name == "events")
-			restore(player(), saved);
+			restore(player(), savedProgress);
 	});
 	the<ActivityCalendar>().allOpen = false; // some events close, so the server checks all progress for rankings
 	EXPECT_NO_THROW(tick(1));

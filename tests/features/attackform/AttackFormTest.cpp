@@ -25,13 +25,14 @@ protected:
 	// Makes the server answer every attempt with this result.
 	void answerAttemptsWith(int result)
 	{
-		this->server().template answer<TryFormationStep>([this, result](Player &, const TryFormationStep &asked) {
-			DATA_FORM_INFO &formation = serverFormation(asked.form_id);
+		this->server().template answer<TryFormationStep>([this, result](Player &, const TryFormationStep &request) {
+			DATA_FORM_INFO &formation = serverFormation(request.form_id);
 			if(result == 0 && ++formation.step > 8) {
 				formation.step = 1;
 				formation.lv++;
 			}
-			formation.failure_num += result == 1;
+			if(result == 1)
+				formation.failure_num++;
 			return FormationStepTried{uint8_t(result), result < 2 ? std::optional(formation) : std::nullopt};
 		});
 	}
@@ -46,6 +47,7 @@ TEST_F(AttackFormTest, FormationCanBeUpgradedOnlyIfThePlayerCanPay)
 	auto &controller = the<AttackFormController>();
 	auto &role = the<RoleController>().getRoleInfo();
 	EXPECT_FALSE(controller.anyFormCanBeAttackOnce()) << "the client hasn't received any formation yet";
+
 	serverFormation(FIRST).lv = 1;
 	serverFormation(FIRST).step = 8;
 	controller.queryAttackForm();
@@ -54,9 +56,11 @@ TEST_F(AttackFormTest, FormationCanBeUpgradedOnlyIfThePlayerCanPay)
 	role.strategy = 5 * price.strategy;
 	role.coin = 5 * price.coin;
 	EXPECT_TRUE(controller.isFormCanBeAttack(FIRST));
+
 	role.coin--;
 	EXPECT_FALSE(controller.isFormCanBeAttack(FIRST));
 	EXPECT_TRUE(controller.isFormCanBeAttackOnce(FIRST));
+
 	serverFormation(FIRST).lv = 10;
 	serverFormation(FIRST).step = 1;
 	controller.queryAttackForm();
@@ -73,6 +77,7 @@ TEST_F(AttackFormTest, OnlyOneUpgradeAttemptRunsAtATime)
 	tick(0.6);
 	tap("btnAttackForm");
 	EXPECT_EQ(countAttempts(), 1);
+
 	tick(3);
 	tap("btnAttackForm");
 	tick(3);
@@ -89,9 +94,11 @@ TEST_F(AttackFormTest, FormationReachesTheNextLevelAfterEightSteps)
 	ASSERT_TRUE(wait([&] { return findVisibleNode("labelFormLv"); }));
 	EXPECT_EQ(dynamic_cast<Label *>(findVisibleNode("labelFormLv"))->text(), "Lv1");
 	EXPECT_EQ(readLabel("ttfFormLv"), "LV2");
+
 	tap("btnConfirm");
 	tick(0.2);
 	EXPECT_FALSE(findVisibleNode("labelFormLv"));
+
 	tap("btnAttackForm");
 	tick(1);
 	EXPECT_EQ(countAttempts(), 2);
@@ -107,23 +114,26 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 			server().answer<TryFormationStep>([](Player &, const TryFormationStep &) { return FormationStepTried{0}; });
 		else
 			answerAttemptsWith(result);
-		const int before = countAttempts();
+		const int attemptsBefore = countAttempts();
 		tap("btnAttackForm");
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_EQ(isAlertActive(), result == 4) << "only a lack of strategy opens an alert";
+
 		hideAlert();
 		tick(0.2);
-		EXPECT_EQ(countAttempts(), before + 1);
+		EXPECT_EQ(countAttempts(), attemptsBefore + 1);
 	}
 	EXPECT_EQ(readLabel("ttfAddSuccessRate"), "(+1%)");
+
 	server().ignoreMessage<TryFormationStep>();
-	const int before = countAttempts();
+	const int attemptsBefore = countAttempts();
 	tap("btnAttackForm");
 	tick(6);
 	tap("btnAttackForm");
 	tick(1);
-	EXPECT_EQ(countAttempts(), before + 2);
+	EXPECT_EQ(countAttempts(), attemptsBefore + 2);
+
 	player().line->disconnect();
 	tick(1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
@@ -146,12 +156,14 @@ TEST_F(AttackFormTest, LockedOrCompleteFormationCannotBeUpgraded)
 	serverFormation(FIRST).lv = 10;
 	openFormations();
 	EXPECT_EQ(readLabel("ttfFormLv"), "LV9");
+
 	tap("btnAttackForm");
 	tick(1);
 	for(int page = 2; page <= SNAKE; page++) {
 		tap("btnNext");
 		tick(0.7);
 	}
+
 	tap("btnNext"); // there is no further page
 	tick(0.7);
 	tap("btnAttackForm"); // this formation opens at level 26
@@ -168,10 +180,12 @@ TEST_F(AttackFormPictureTest, FormationFromAttemptToNextLevel)
 	openFormations();
 	tick(3);
 	savePicture("formation");
+
 	answerAttemptsWith(0);
 	tap("btnAttackForm");
 	tick(1.2);
 	savePicture("formation_turns");
+
 	tick(3);
 	serverFormation(FIRST).step = 8;
 	AttackFormUI::closeDlg();

@@ -28,23 +28,28 @@ TEST_F(BoxHuntPictureTest, DialogsAndFight)
 	BeatBadBoyAboutUI::showDlg(arg);
 	tick(1);
 	savePicture("box_hunt_rules");
+
 	BeatBadBoyAboutUI::closeDlg();
 	BeatBadBoyRankUI::showDlg(arg);
 	tick(2);
 	savePicture("box_hunt_ranks");
+
 	BeatBadBoyRankUI::closeDlg();
 	BeatBadBoyRewardUI::showDlg(arg);
 	tick(1);
 	savePicture("box_hunt_boxes");
+
 	tap("btnTab2");
 	tick(0.5);
 	savePicture("box_hunt_rank_rewards");
+
 	BeatBadBoyRewardUI::closeDlg();
 	the<GameSocket>().send(EnterBoxHunt{act.act_suite_id, act.act_ins_id});
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	the<Game>().getMainRole()->AIStart();
 	tick(12);
 	savePicture("box_hunt");
+
 	ASSERT_TRUE(wait([] { return BeatBadBoyResultUI::getBuiltInstance(); }, 130));
 	tick(1);
 	savePicture("box_hunt_result");

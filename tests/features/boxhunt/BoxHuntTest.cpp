@@ -19,9 +19,9 @@
 namespace {
 ScreenArg boxHuntArg()
 {
-	const auto &all = the<ActivityController>().getActivities();
-	const auto it = std::ranges::find(all, ActivityKind::boxHunt, &Activity::act_temp_id);
-	return {.record = it == all.end() ? Activity() : *it};
+	const auto &activities = the<ActivityController>().getActivities();
+	const auto boxHunt = std::ranges::find(activities, ActivityKind::boxHunt, &Activity::act_temp_id);
+	return {.record = boxHunt == activities.end() ? Activity() : *boxHunt};
 }
 const Shown rules([] { BeatBadBoyAboutUI::showDlg(boxHuntArg()); });
 const Shown ranks([] { BeatBadBoyRankUI::showDlg(boxHuntArg()); });
@@ -56,8 +56,9 @@ protected:
 	{
 		ASSERT_EQ(server().countReceived<ReportBoxHunt>(), 1);
 		const auto report = *server().lastReceived<ReportBoxHunt>();
-		EXPECT_EQ(std::tuple(report.points, report.box1, report.box2),
-				  std::tuple(5 * bigBoxes + smallBoxes, bigBoxes, smallBoxes));
+		EXPECT_EQ(report.points, 5 * bigBoxes + smallBoxes);
+		EXPECT_EQ(report.box1, bigBoxes);
+		EXPECT_EQ(report.box2, smallBoxes);
 	}
 	bool waitForTown()
 	{
@@ -76,15 +77,19 @@ TEST_F(BoxHuntTest, BeatingAllThievesBringsAllBoxes)
 	EXPECT_EQ(readLabel("ttfSmallNums"), "6/6");
 	EXPECT_EQ(readLabel("ttfBigNums"), "1/1");
 	const Hud &hud = *the<Huds>().at(HudKind::fighting);
-	EXPECT_EQ(hud.node<Label>("ttfDrop1Num").text() + hud.node<Label>("ttfDrop2Num").text(), "16");
+	EXPECT_EQ(hud.node<Label>("ttfDrop1Num").text(), "1");
+	EXPECT_EQ(hud.node<Label>("ttfDrop2Num").text(), "6");
 	EXPECT_EQ(readLabel("ttfPoints"), "11");
+
 	tick(130); // beyond the time limit, which must not report the result again
 	expectReport(1, 6);
+
 	tap("btnContinue");
 	BeatBadBoyResultUI::closeDlg();
 	EXPECT_TRUE(waitForTown());
 	expectReport(1, 6);
 	EXPECT_GT(remainingActivityCooldown(player(), ActivityKind::boxHunt), 0);
+
 	the<ActivityCalendar>().allOpen = false; // the event is over
 	tick(0.2);
 	EXPECT_EQ(player().data<MailBox>().mails.back().title, "糖盒争夺")
@@ -99,10 +104,12 @@ TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
 	hero().invulnerable.ensureSecondsLeft(200);
 	tick(117);
 	EXPECT_FALSE(BeatBadBoyResultUI::getInstance());
+
 	tick(3);
 	ASSERT_TRUE(BeatBadBoyResultUI::getBuiltInstance());
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfPoints"), "2");
+
 	hero().forceDeath(); // too late to change the result
 	tick(3);
 	EXPECT_FALSE(DungeonFailUI::getInstance());
@@ -132,29 +139,33 @@ TEST_F(BoxHuntTest, LeavingPlayerKeepsFoundBoxes)
 
 TEST_F(BoxHuntTest, ScreensShowTheOwnRankAndTheRanksForEachReward)
 {
-	const auto act = [](std::vector<int> value) {
-		Activity it;
-		it.value = std::move(value);
-		return it;
+	const auto makeActivity = [](std::vector<int> value) {
+		Activity activity;
+		activity.value = std::move(value);
+		return activity;
 	};
-	for(const auto &[value, words] :
+
+	for(const auto &[value, expectedRank] :
 		{std::pair(std::vector{9, 0, 12}, "12"), {{9, 0, 0}, "未上榜"}, {{9, 0, 100}, "未上榜"}, {{9}, "未上榜"}}) {
-		BeatBadBoyRankUI::showDlg(ScreenArg{.record = act(value)});
+		BeatBadBoyRankUI::showDlg(ScreenArg{.record = makeActivity(value)});
 		tick(0.5);
-		EXPECT_EQ(readLabel("ttfMyRank"), words);
+		EXPECT_EQ(readLabel("ttfMyRank"), expectedRank);
 		BeatBadBoyRankUI::closeDlg();
 		tick(0.5);
 	}
+
 	server().answer<RequestActivityRankRewards>([](Player &, const RequestActivityRankRewards &) {
 		return ActivityRankRewards{{{1, 1}, {5, 5}, {11, 20}, {1000, 2000}}};
 	});
-	BeatBadBoyRewardUI::showDlg(ScreenArg{.record = act({})});
+	BeatBadBoyRewardUI::showDlg(ScreenArg{.record = makeActivity({})});
 	tick(0.5);
 	tap("btnTab2");
 	tick(0.2);
-	const auto words = [&](int row) {
+	const auto readRanks = [&](int row) {
 		return findList("nodeRankRewardBg").get_item(row)->find<Label>("ttfFourBehind")->text();
 	};
-	EXPECT_EQ(std::vector({words(1), words(2), words(3), words(4)}),
-			  std::vector<std::string>({"", "", "第11-20名", "1000名以后"}));
+	EXPECT_EQ(readRanks(1), "");
+	EXPECT_EQ(readRanks(2), "");
+	EXPECT_EQ(readRanks(3), "第11-20名");
+	EXPECT_EQ(readRanks(4), "1000名以后");
 }

@@ -23,6 +23,7 @@ protected:
 	}
 	void tradeAndWait()
 	{
+
 		tap("btnExchange");
 		tick(0.1);
 		tick(0.5); // taps are ignored until the new price has been visible for a moment
@@ -45,18 +46,21 @@ TEST_F(BankTest, OnlyTheFirstTradeIsFree)
 	const auto &role = the<RoleController>();
 	openBank();
 	EXPECT_TRUE(findVisibleNode("nodeFree"));
-	const int gold = role.get_gold(), coins = role.get_coin(), offered = coinsPerExchange(role.get_lv());
-	EXPECT_EQ(readLabel("ttfCoin"), std::to_string(offered));
+	const int goldBefore = role.get_gold(), coinsBefore = role.get_coin();
+	const int offeredCoins = coinsPerExchange(role.get_lv());
+	EXPECT_EQ(readLabel("ttfCoin"), std::to_string(offeredCoins));
+
 	tradeAndWait();
-	EXPECT_EQ(role.get_gold(), gold);
-	EXPECT_GE(role.get_coin(), coins + offered);
+	EXPECT_EQ(role.get_gold(), goldBefore);
+	EXPECT_GE(role.get_coin(), coinsBefore + offeredCoins);
 	EXPECT_FALSE(findVisibleNode("nodeFree"));
 	EXPECT_EQ(readLabel("ttfGold"), "20");
+
 	tap("btnExchange");
 	tap("btnExchange"); // the reply to the first tap is still on its way
 	tick(0.3);
 	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 2) << "the second tap doesn't pay again";
-	EXPECT_EQ(role.get_gold(), gold - 20);
+	EXPECT_EQ(role.get_gold(), goldBefore - 20);
 	EXPECT_EQ(readLabel("ttfGold"), "30");
 }
 
@@ -77,12 +81,12 @@ TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
 	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 20}});
 	openBank();
 	setLatency(0.4);
-	const Vec2 at = findVisibleNode("btnExchange")->localToWorld({20, 20});
-	tap(at);
+	const Vec2 buttonPosition = findVisibleNode("btnExchange")->localToWorld({20, 20});
+	tap(buttonPosition);
 	tick(0.6);
-	the<Input>().touchBegan(1, at);
+	the<Input>().touchBegan(1, buttonPosition);
 	ASSERT_TRUE(wait([&] { return readLabel("ttfGold") == "20"; }));
-	the<Input>().touchEnded(1, at);
+	the<Input>().touchEnded(1, buttonPosition);
 	tick(1);
 	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 1);
 }
@@ -94,16 +98,19 @@ TEST_F(BankTest, PlayerWithEnoughGoldCanTradeTenTimes)
 	tradeAndWait();
 	tradeAndWait();
 	ASSERT_TRUE(currentAlert()) << "an alert opens if the player lacks gold";
+
 	hideAlert();
 	EXPECT_EQ(readLabel("ttfGold"), "20");
+
 	giveRewards(*server().onlinePlayers()[0], {{RewardType::eGold, 1000}});
 	for(int i = 0; i < 9; i++)
 		tradeAndWait();
 	EXPECT_EQ(the<CampController>().get_exchange_times(), 10);
-	const int gold = the<RoleController>().get_gold();
+
+	const int goldBefore = the<RoleController>().get_gold();
 	tradeAndWait();
 	EXPECT_EQ(the<CampController>().get_exchange_times(), 10);
-	EXPECT_EQ(the<RoleController>().get_gold(), gold);
+	EXPECT_EQ(the<RoleController>().get_gold(), goldBefore);
 }
 
 TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
@@ -116,15 +123,18 @@ TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 	tick(1);
 	the<GameSocket>().connect();
 	tick(1);
+
 	server().answer<RequestBankExchangeCount>(
 		[](Player &, const RequestBankExchangeCount &) { return BankExchangeCount{1}; });
 	openBank();
 	EXPECT_EQ(readLabel("ttfGold"), "20") << "the price has risen, although the reply to the first trade got lost";
+
 	server().ignoreMessage<ExchangeGoldAtBank>();
 	tradeAndWait();
 	tick(5);
 	tradeAndWait();
 	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 3);
+
 	server().answer<ExchangeGoldAtBank>([](Player &, const ExchangeGoldAtBank &) { return GoldExchangedAtBank(); });
 	tick(5);
 	tradeAndWait();
@@ -132,9 +142,7 @@ TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 	EXPECT_EQ(server().countReceived<ExchangeGoldAtBank>(), 5) << "requests without a reply don't block later trades";
 }
 
-class BankPictureTest : public WindowPictureTest {
-protected:
-};
+class BankPictureTest : public WindowPictureTest {};
 INSTANTIATE_TEST_SUITE_P(Windows, BankPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 
 TEST_P(BankPictureTest, BankBeforeAndAfterATrade)
@@ -149,6 +157,7 @@ TEST_P(BankPictureTest, BankBeforeAndAfterATrade)
 	CampBankUI::showDlg();
 	tick(1.5);
 	savePictureWithWidth("bank_free");
+
 	tap("btnExchange");
 	tick(0.7);
 	savePictureWithWidth("bank_luck");

@@ -25,8 +25,10 @@ TEST(CampRules, QualityTextNamesOneColourPerListEntry)
 
 TEST(CampRules, PlayerCanBuyOnlyAsManyVisitorsAsThereIsRoomFor)
 {
-	for(auto [limit, held, come] : {std::tuple{8, 8, 0}, {8, 7, 1}, {10, 0, 6}, {4, 9, 0}})
-		EXPECT_EQ(countBuyableVisitors(limit, held), come);
+	EXPECT_EQ(countBuyableVisitors(8, 8), 0);
+	EXPECT_EQ(countBuyableVisitors(8, 7), 1);
+	EXPECT_EQ(countBuyableVisitors(10, 0), 6);
+	EXPECT_EQ(countBuyableVisitors(4, 9), 0);
 }
 
 TEST(CampRules, VisitorsShareASpotOnlyWhenNoneIsFree)
@@ -34,21 +36,23 @@ TEST(CampRules, VisitorsShareASpotOnlyWhenNoneIsFree)
 	RandomSource random;
 	VisitorSpots spots(4);
 	std::set<int> rows;
-	std::set<std::pair<int, int>> places;
+	std::set<std::pair<int, int>> takenSpots;
 	for(int i = 0; i < 12; i++) {
 		const auto spot = spots.takeRandomSpot(random);
 		if(i < 4)
 			rows.insert(spot.row);
-		places.insert({spot.row, spot.column});
+		takenSpots.insert({spot.row, spot.column});
 	}
+
 	EXPECT_EQ(rows.size(), 4u) << "the first four visitors stand in different rows";
-	EXPECT_EQ(places.size(), 12u);
-	const auto shared = spots.takeRandomSpot(random);
-	EXPECT_TRUE(places.contains({shared.row, shared.column}));
+	EXPECT_EQ(takenSpots.size(), 12u);
+	const auto sharedSpot = spots.takeRandomSpot(random);
+	EXPECT_TRUE(takenSpots.contains({sharedSpot.row, sharedSpot.column}));
+
 	spots.freeSpot({2, 3});
 	EXPECT_EQ(spots.takeRandomSpot(random), (VisitorSpots::Spot{2, 3}));
-	VisitorSpots none;
-	none.freeSpot(none.takeRandomSpot(random));
+	VisitorSpots noSpots;
+	noSpots.freeSpot(noSpots.takeRandomSpot(random));
 }
 
 namespace {
@@ -83,38 +87,44 @@ protected:
 TEST_F(CampTest, FieldPaysCoinsWhenCleanedAfterWork)
 {
 	barracks().visitors.clear();
-	const int recruit = addVisitor(VISITOR_TYPE_RECRUIT, 1), second = addVisitor(VISITOR_TYPE_RECRUIT);
-	callAndWait([&] { camp().assign_visitor(recruit); });
+	const int firstRecruit = addVisitor(VISITOR_TYPE_RECRUIT, 1);
+	const int secondRecruit = addVisitor(VISITOR_TYPE_RECRUIT);
+
+	callAndWait([&] { camp().assign_visitor(firstRecruit); });
 	EXPECT_EQ(camp().get_camp_exp(), 1);
-	callAndWait([&] { camp().assign_visitor(second); });
+
+	callAndWait([&] { camp().assign_visitor(secondRecruit); });
 	EXPECT_EQ(camp().get_camp_exp(), 1) << "the second recruit finds no free field";
+
 	callAndWait([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
-	const int before = coins();
+	const int coinsBefore = coins();
 	barracks().facilities[0].workEnd = 0;
 	tick(0.2);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CLEAN_REQUIRED);
+
 	callAndWait([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
-	EXPECT_EQ(coins(), before + 1600);
+	EXPECT_EQ(coins(), coinsBefore + 1600);
 }
 
 TEST_F(CampTest, EnoughVisitorsRaiseTheCampLevel)
 {
-	std::vector<int> shovels;
+	std::vector<std::pair<int, int>> openableFacilities; // type and id
 	const auto subscription =
-		the<Event>().Register(ON_CAMP_FACILITY_INFO_UPDATE, [&](const DATA_CAMP_FACILITY &its, bool shovel) {
-			if(shovel)
-				shovels.push_back(its.type * 10 + its.id);
+		the<Event>().Register(ON_CAMP_FACILITY_INFO_UPDATE, [&](const DATA_CAMP_FACILITY &facility, bool canOpen) {
+			if(canOpen)
+				openableFacilities.push_back({facility.type, facility.id});
 		});
 	barracks().exp = 59;
 	callAndWait([&] { camp().query_camp_info(); });
 	callAndWait([&] { camp().assign_visitor(addVisitor(VISITOR_TYPE_VAGRANT)); });
 	EXPECT_EQ(camp().get_camp_lv(), 2);
 	EXPECT_EQ(camp().get_camp_exp(), 0);
-	EXPECT_EQ(shovels, std::vector{22});
-	const int gold = the<RoleController>().get_gold();
+	EXPECT_EQ(openableFacilities, (std::vector<std::pair<int, int>>{{FACILITY_TYPE_STABLE, 2}}));
+
+	const int goldBefore = the<RoleController>().get_gold();
 	callAndWait([&] { camp().activate_facility(FACILITY_TYPE_STABLE, 2); });
-	EXPECT_EQ(the<RoleController>().get_gold(), gold - 10);
+	EXPECT_EQ(the<RoleController>().get_gold(), goldBefore - 10);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_STABLE, 2)->state, CAMP_FACILITY_STATE_NORMAL);
 }
 
@@ -127,37 +137,45 @@ TEST_F(CampTest, RewardsAreListedWithoutASeparator)
 
 TEST_F(CampTest, MerchantRepaysAnInvestmentInPartsAndThenLeaves)
 {
+	constexpr int HALF_AN_HOUR = 1800;
 	const int merchant = addVisitor(VISITOR_TYPE_MERCHANT);
-	const int before = coins();
+	const int coinsBefore = coins();
 	callAndWait([&] { camp().invest(merchant); });
-	EXPECT_EQ(coins(), before - 2000);
+	EXPECT_EQ(coins(), coinsBefore - 2000);
+
 	callAndWait([&] { camp().get_investment_income(merchant); });
-	EXPECT_EQ(coins(), before - 2000) << "the merchant has no income to pay yet";
-	barracks().visitors[merchant].investedAt -= 2 * 1800;
+	EXPECT_EQ(coins(), coinsBefore - 2000) << "the merchant has no income to pay yet";
+
+	barracks().visitors[merchant].investedAt -= 2 * HALF_AN_HOUR;
 	callAndWait([&] { camp().get_investment_income(merchant); });
-	EXPECT_EQ(coins(), before - 2000 + 1600);
-	barracks().visitors[merchant].investedAt -= 1800;
+	EXPECT_EQ(coins(), coinsBefore - 2000 + 1600);
+
+	barracks().visitors[merchant].investedAt -= HALF_AN_HOUR;
 	callAndWait([&] { camp().get_investment_income(merchant); });
-	EXPECT_EQ(coins(), before + 400);
+	EXPECT_EQ(coins(), coinsBefore - 2000 + 2400);
 	EXPECT_FALSE(barracks().visitors.contains(merchant));
 }
 
 TEST_F(CampTest, ManagerServesAllVisitorsAndKeepsTheIncome)
 {
 	addVisitor(VISITOR_TYPE_OFFICE);
-	const int gold = the<RoleController>().get_gold(), before = coins();
+	const int goldBefore = the<RoleController>().get_gold();
+	const int coinsBefore = coins();
+
 	callAndWait([&] { camp().employ_manager(); });
 	EXPECT_TRUE(camp().is_auto());
-	EXPECT_EQ(the<RoleController>().get_gold(), gold - 30);
+	EXPECT_EQ(the<RoleController>().get_gold(), goldBefore - 30);
 	EXPECT_TRUE(barracks().visitors.empty());
 	EXPECT_EQ(camp().get_camp_visitor_num(), 0) << "no visitor waits for the player";
-	EXPECT_EQ(coins(), before);
+	EXPECT_EQ(coins(), coinsBefore);
+
 	callAndWait([&] { camp().query_manager_info(); });
 	EXPECT_TRUE(camp().hasManager());
 	EXPECT_EQ(camp().get_management_info().size(), 2u) << "the visitors in the field and the stable are still working";
 	EXPECT_TRUE(the<Functions>().isIconMarked(FunctionIDS::Camp));
+
 	callAndWait([&] { camp().take_management_rewards(); });
-	EXPECT_EQ(coins(), before + 600 + 900);
+	EXPECT_EQ(coins(), coinsBefore + 600 + 900);
 	EXPECT_FALSE(camp().has_management_rewards());
 }
 
@@ -165,25 +183,28 @@ TEST_F(CampTest, ManagerWorksWhileTheGameIsClosed)
 {
 	callAndWait([&] { camp().employ_manager(); });
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<WallClock>().advance(8 * 3600);
 	the<GameSocket>().connect();
 	tick(2);
-	EXPECT_GT(barracksOf(*next->onlinePlayers().at(0)).managerEarnings.size(), 10u);
+	EXPECT_GT(barracksOf(*newServer->onlinePlayers().at(0)).managerEarnings.size(), 10u);
 }
 
 TEST_F(CampTest, RefusedOrUnknownMessagesChangeNothing)
 {
-	const auto visitors = camp().get_visitors().size();
+	const auto visitorsBefore = camp().get_visitors().size();
 	server().answer<RequestBarracksState>([](Player &, const RequestBarracksState &) { return BarracksState{1}; });
 	callAndWait([&] { camp().query_camp_info(); });
-	EXPECT_EQ(camp().get_visitors().size(), visitors);
+	EXPECT_EQ(camp().get_visitors().size(), visitorsBefore);
+
 	player().push(BarracksWorkFinished{FACILITY_TYPE_GRANARY, 1});
 	tick(0.1);
 	EXPECT_TRUE(errors.empty());
+
 	player().push(BarracksWorkFinished{FACILITY_TYPE_FIELD, 9});
 	tick(0.1);
 	EXPECT_EQ(errors.size(), 1u);
+
 	errors.clear();
 	server().answer<ClaimBarracksManagerRewards>([](Player &, const ClaimBarracksManagerRewards &) {
 		return BarracksManagerRewardsClaimed{0, 5};

@@ -71,6 +71,7 @@ TEST_P(CampPictureTest, YardWithFacilitiesAndVisitors)
 		::addVisitor(player(), type, 2);
 	openBarracks();
 	savePictureWithWidth("barracks");
+
 	auto &view = *static_cast<ScrollView *>(findVisibleNode("layerMovable"));
 	view.setOffset(view.minOffset());
 	tick(0.1);
@@ -84,16 +85,19 @@ TEST_P(CampPictureTest, DialogsOfMerchantManagerAndShop)
 	CampInvestUI::showDlg({uint8_t(merchant)});
 	tick(1);
 	savePictureWithWidth("invest");
+
 	CampInvestUI::closeDlg();
 	tick(1);
 	CampInvestUI::showDlg({uint8_t(merchant), 1, 685, 8000});
 	tick(1);
 	savePictureWithWidth("invest_running");
+
 	CampInvestUI::closeDlg();
 	tick(1);
 	CampManagerUI::showDlg();
 	tick(1);
 	savePictureWithWidth("manager");
+
 	for(int i = 0; i < 10; i++)
 		barracks().managerEarnings.push_back(
 			{i, VisitorType::Value(1 + i % 6), uint8_t(i % 5), {{RewardType::eCoin, 1000 * (i + 1)}}});
@@ -104,15 +108,18 @@ TEST_P(CampPictureTest, DialogsOfMerchantManagerAndShop)
 	CampManagerUI::showDlg();
 	tick(1);
 	savePictureWithWidth("manager_works");
+
 	CampManagerUI::closeDlg();
 	tick(1);
 	CampBusinessUI::showDlg();
 	tick(1);
 	savePictureWithWidth("pedlar");
+
 	CampBusinessUI::closeDlg();
 	CampUpgradeUI::showDlg();
 	tick(1);
 	savePictureWithWidth("camp_next");
+
 	CampUpgradeUI::closeDlg();
 	tick(1);
 	CampAboutUI::showDlg();
@@ -141,6 +148,7 @@ TEST_P(CampPictureTest, LevelUpOfTheBarracks)
 	tap(addVisitor(VISITOR_TYPE_VAGRANT));
 	tick(4);
 	savePictureWithWidth("camp_grown");
+
 	tap(Vec2{300, 300});
 	tick(1);
 	EXPECT_FALSE(findVisibleNode("ttfRewardVisitorNum"));

@@ -65,20 +65,23 @@ TEST_F(CampUITest, PlayerEarnsCoinsBySendingARecruitToAField)
 {
 	const int recruit = addVisitor(VISITOR_TYPE_RECRUIT, 1);
 	EXPECT_EQ(readLabel("ttfVisitorCount"), "1/4");
+
 	tapVisitor(recruit);
 	EXPECT_EQ(readLabel("ttfVisitorCount"), "0/4");
 	EXPECT_EQ(readLabel("ttfCampExp"), "1/60");
+
 	tick(5);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CD);
+
 	barracks().facilities[0].workEnd = 0;
 	tick(0.3);
 	map().setOffset({});
-	const int before = coins();
+	const int coinsBefore = coins();
 	tap("btnField1");
 	tap("btnField1"); // ignored, as the field is being swept
 	tick(3);
 	EXPECT_EQ(server().countReceived<CleanBarracksFacility>(), 1);
-	EXPECT_EQ(coins(), before + 1600);
+	EXPECT_EQ(coins(), coinsBefore + 1600);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
 }
 
@@ -91,28 +94,33 @@ TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
 	tick(0.3);
 	tap("btnField3");
 	EXPECT_FALSE(currentAlert());
-	const int before = gold();
+
+	const int goldBefore = gold();
 	tap("btnField2");
 	tapAlertButton("btnOk");
 	tick(3);
-	EXPECT_EQ(gold(), before - 10);
+	EXPECT_EQ(gold(), goldBefore - 10);
 	EXPECT_EQ(camp().findFacility(FACILITY_TYPE_FIELD, 2)->state, CAMP_FACILITY_STATE_NORMAL);
+
 	tap("btnField3");
 	EXPECT_TRUE(currentAlert()) << "the third field is now the first locked one";
 }
 
 TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
 {
-	const Vec2 at = scrollToVisitor(addVisitor(VISITOR_TYPE_VAGRANT));
-	const float before = map().offset().x;
-	drag(at, {before < -20 ? 11.f : -11.f, 0});
+	const Vec2 visitorPosition = scrollToVisitor(addVisitor(VISITOR_TYPE_VAGRANT));
+	const float offsetBefore = map().offset().x;
+	drag(visitorPosition, {offsetBefore < -20 ? 11.f : -11.f, 0});
 	EXPECT_EQ(server().countReceived<AssignBarracksVisitor>(), 0);
-	EXPECT_NE(map().offset().x, before);
+	EXPECT_NE(map().offset().x, offsetBefore);
+
 	drag({500, 300}, {5000, 300});
 	EXPECT_EQ(map().offset(), Vec2());
+
 	drag({500, 300}, {-5000, 0});
 	tick(1);
 	EXPECT_EQ(map().offset(), map().minOffset());
+
 	drag(scrollToVisitor(barracks().visitors.begin()->first), {10, 10});
 	tick(0.3);
 	EXPECT_EQ(server().countReceived<AssignBarracksVisitor>(), 1) << "a touch that moves only a little is still a tap";
@@ -130,22 +138,26 @@ TEST_F(CampUITest, DoubleTapAssignsAVisitorOnlyOnce)
 
 TEST_F(CampUITest, GoldBuysVisitorsAndAManager)
 {
-	const int before = gold();
+	const int goldBefore = gold();
 	tap("btnRefresh");
 	EXPECT_NE(alertText().find("4位"), std::string::npos) << alertText();
+
 	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_EQ(gold(), before - 10);
+	EXPECT_EQ(gold(), goldBefore - 10);
 	EXPECT_EQ(readLabel("ttfVisitorCount"), "4/4");
+
 	tap("btnRefresh");
 	EXPECT_FALSE(currentAlert()) << "no more visitors are for sale if the yard is full";
+
 	CampManagerUI::showDlg();
 	tick(1);
 	tap("btnEmploy");
 	tick(1);
-	EXPECT_EQ(gold(), before - 40);
+	EXPECT_EQ(gold(), goldBefore - 40);
 	EXPECT_FALSE(CampManagerUI::getInstance());
 	EXPECT_TRUE(camp().is_auto());
+
 	CampManagerUI::showDlg();
 	tick(1);
 	EXPECT_TRUE(findVisibleNode("nodeManagerDetail"));
@@ -161,9 +173,11 @@ TEST_F(CampUITest, MerchantLeavesIfThePlayerDoesNotInvest)
 	tapVisitor(first);
 	tick(1);
 	EXPECT_TRUE(findVisibleNode("menuGetInvestment"));
+
 	tap("btnClose");
 	tick(1);
 	EXPECT_TRUE(findVisitorNode(first)) << "the merchant stays until the investment is paid back";
+
 	const int second = addVisitor(VISITOR_TYPE_MERCHANT);
 	tapVisitor(second);
 	tick(1);
@@ -194,22 +208,28 @@ TEST_F(CampUITest, SoldierLeavesAfterOneBet)
 		tapVisitor(soldier);
 		tick(1);
 		EXPECT_EQ(readLabel("ttfCurWinCoin"), "1");
+
 		tap("btnCloseGamble");
 		tick(1);
 		ASSERT_TRUE(findVisitorNode(soldier)) << "the soldier stays if the player hasn't bet";
+
 		tapVisitor(soldier);
 		tick(1);
-		const int before = coins(), bets = server().countReceived<PlayBarracksDice>();
+		const int coinsBefore = coins();
+		const int betsBefore = server().countReceived<PlayBarracksDice>();
 		barracks().random.seed(luck);
 		tap("btnSmall");
 		tick(0.3);
 		tap("btnBig");
 		tick(8);
-		EXPECT_EQ(server().countReceived<PlayBarracksDice>(), bets + 1);
-		const bool won = coins() > before;
-		wins += won;
-		EXPECT_EQ(coins(), before + won * 10000);
-		EXPECT_EQ(readLabel("ttfCurWinCoin"), won ? "2" : "0");
+		EXPECT_EQ(server().countReceived<PlayBarracksDice>(), betsBefore + 1);
+
+		const bool hasWon = coins() > coinsBefore;
+		if(hasWon)
+			wins++;
+		EXPECT_EQ(coins(), coinsBefore + (hasWon ? 10000 : 0));
+		EXPECT_EQ(readLabel("ttfCurWinCoin"), hasWon ? "2" : "0");
+
 		tap("btnEnd");
 		tick(1);
 		EXPECT_FALSE(camp().get_visitor_by_id(soldier));

@@ -43,6 +43,7 @@ protected:
 			this->player(), "test",
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 	}
+
 	void openCampWar()
 	{
 		CampUI::showDlg();
@@ -51,6 +52,7 @@ protected:
 		ASSERT_TRUE(this->wait([] { return CampWarUI::getBuiltInstance(); }));
 		this->tick(1.5);
 	}
+
 	void startMining(int vein)
 	{
 		this->tap("btnExploit");
@@ -60,6 +62,7 @@ protected:
 		ASSERT_TRUE(this->wait([] { return !CampWarResUI::getBuiltInstance(); }));
 		this->tick(0.5);
 	}
+
 	void findTarget()
 	{
 		this->tap("btnSearch");
@@ -67,38 +70,45 @@ protected:
 		ASSERT_TRUE(this->wait([] { return war().get_campwar_data().target.has_value(); }));
 		this->tick(5);
 	}
+
 	void startRobbery()
 	{
 		this->tap("btnRob");
 		tapAlertButton("btnOk");
 		ASSERT_TRUE(this->wait([] { return isFighting() && countDefenders() > 0; }));
 	}
-	std::string visibleText(const char *name) // the text of a label on the visible page
+
+	// The text of a label on the visible page, empty if the label is hidden.
+	std::string visibleText(const char *name)
 	{
 		const auto *label = dynamic_cast<Label *>(this->findVisibleNode(name));
 		return label ? label->text() : "";
 	}
+
 	static bool isFighting()
 	{
 		return the<Game>().getSceneType() == SceneType::stCampWar && the<SceneEntry>().isEnterSceneCompleted();
 	}
+
 	static int countDefenders()
 	{
-		return std::ranges::count_if(the<Scene>().getObjs(), [](const Obj *it) {
-			return it->getType() == ObjType::eRole && it->side.camp == CampType::DEFENDER && it->attr.hp > 0;
+		return std::ranges::count_if(the<Scene>().getObjs(), [](const Obj *obj) {
+			return obj->getType() == ObjType::eRole && obj->side.camp == CampType::DEFENDER && obj->attr.hp > 0;
 		});
 	}
+
 	void waitForCampWarUI(const char *button)
 	{
 		ASSERT_TRUE(
 			this->wait([=, this] { return CampWarUI::getBuiltInstance() && this->findVisibleNode(button); }, 20));
 		this->tick(0.3);
 	}
+
 	static void defeatAllRoles()
 	{
-		for(Obj *it : the<Scene>().getObjs())
-			if(it->getType() == ObjType::eRole)
-				it->forceDeath();
+		for(Obj *obj : the<Scene>().getObjs())
+			if(obj->getType() == ObjType::eRole)
+				obj->forceDeath();
 	}
 };
 
@@ -143,11 +153,13 @@ TEST(CampWarRules, PagesShowOwnOreVeinsThenTheTargetThenTheMainPage)
 	using Page = CampWarPage;
 	CampWarData data;
 	EXPECT_EQ(listCampWarPages(data), (std::vector<Page>{{Page::main}}));
+
 	data.veins[2] = Vein({.resource_id = 2});
 	data.veins[1] = Vein({.resource_id = 1, .exploit_rewards = {{RewardType::eCoin, 5, 0}}});
 	data.target = DATA_CAMP_WAR_TARGET_INFO{.resource_id = 3};
 	EXPECT_EQ(listCampWarPages(data),
 			  (std::vector<Page>{{Page::exploitReward, 1}, {Page::exploit, 2}, {Page::rob, 3}, {Page::main}}));
+
 	data.rob_rewards = {{RewardType::eCoin, 5, 0}};
 	EXPECT_EQ(listCampWarPages(data)[2], (Page{Page::robReward}));
 
@@ -161,35 +173,41 @@ TEST_F(CampWarTest, InvitedFriendHelpsToMineAnOreVein)
 	openCampWar();
 	startMining(1);
 	EXPECT_EQ(visibleText("ttfBasicRewards"), text("campwar.exploit_basic_rewards", 5000));
+
 	tap("btnInvite1");
 	ASSERT_TRUE(wait([] { return CampWarInviteUI::getBuiltInstance(); }));
 	tick(0.5);
 	tap("btnInvite");
 	tick(0.3);
 	EXPECT_TRUE(CampWarInviteUI::getBuiltInstance()) << "the list stays open until a friend is selected";
+
 	tapRow("nodeListBg", 1);
 	tap("btnInvite");
 	ASSERT_TRUE(wait([] { return war().get_campwar_data().veins.at(1).info.assistors.size() == 1; }));
 	EXPECT_NEAR(war().get_exploit_left_time(), 4 * 3600, 60);
+
 	tick(0.5);
+
 	CampWarUI::closeDlg();
 	the<WallClock>().advance(4 * 3600);
 	tick(1);
-	const int before = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	openCampWar();
 	EXPECT_TRUE(war().has_rewards());
+
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards(); }));
-	EXPECT_EQ(player().role.ga.coin, before + 20000);
+	EXPECT_EQ(player().role.ga.coin, coinsBefore + 20000);
+
 	tick(2);
 	EXPECT_EQ(war().get_pages().size(), 1u);
 }
 
 TEST_F(CampWarTest, OfflineFriendCannotHelpToMineAnOreVein)
 {
-	const auto away = server().createRole("another", "阿九", Career::eSword, 1);
+	const auto offlineFriend = server().createRole("another", "阿九", Career::eSword, 1);
 	war().exploit(1);
-	war().invite_friends(1, {away->id});
+	war().invite_friends(1, {offlineFriend->id});
 	tick(0.3);
 	EXPECT_TRUE(war().get_campwar_data().veins.at(1).info.assistors.empty());
 }
@@ -238,15 +256,15 @@ TEST_F(CampWarTest, MiningContinuesWhileTheServerIsOffline)
 {
 	the<GameSocket>().send(StartVeinMining{.resource_id = 1});
 	tick(0.3);
-	const int before = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<WallClock>().advance(12 * 3600);
 	the<GameSocket>().connect();
 	tick(2);
 	the<GameSocket>().send(ClaimVeinYield{.resource_id = 1});
 	tick(0.3);
-	EXPECT_EQ(next->findPlayerByName("灯影")->role.ga.coin, before + 20000);
+	EXPECT_EQ(newServer->findPlayerByName("灯影")->role.ga.coin, coinsBefore + 20000);
 }
 
 TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
@@ -254,22 +272,26 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	openCampWar();
 	findTarget();
 	EXPECT_FALSE(visibleText("ttfOwner").empty());
-	const int cards = war().get_campwar_data().command_card_num;
+
+	const int cardsBefore = war().get_campwar_data().command_card_num;
 	startRobbery();
 	auto &hero = *the<Game>().getMainRole();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
+
 	defeatAllRoles();
 	ASSERT_TRUE(wait([] { return DungeonResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().countReceived<ReportRobbery>(), 1);
+
 	tick(6);
 	tap("btnContinue");
 	waitForCampWarUI("btnTake");
-	EXPECT_EQ(war().get_campwar_data().command_card_num, cards - 1);
+	EXPECT_EQ(war().get_campwar_data().command_card_num, cardsBefore - 1);
+
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards() && !war().get_campwar_data().target; }));
 	the<WallClock>().advance(3600);
 	tick(0.3);
-	EXPECT_EQ(war().get_campwar_data().command_card_num, cards) << "the player gets a command card every hour";
+	EXPECT_EQ(war().get_campwar_data().command_card_num, cardsBefore) << "the player gets a command card every hour";
 }
 
 TEST_F(RobberyTest, OwnerOfARobbedOreVeinGetsAReport)
@@ -303,17 +325,19 @@ TEST_F(RobberyTest, RobberyReducesTheOwnersRewardsAtOnce)
 {
 	the<WallClock>().advance(12 * 3600);
 	ASSERT_TRUE(waitForOwner([] { return war().has_rewards(); }));
-	const int before = owner.runAsGuest(veinCoins);
+	const int veinCoinsBefore = owner.runAsGuest(veinCoins);
 	openCampWar();
 	findTarget();
 	startRobbery();
 	defeatAllRoles();
 	ASSERT_TRUE(waitForOwner([] { return war().has_unread_report(); }));
-	const int left = owner.runAsGuest(veinCoins), coins = server().findPlayerByName("矿主")->role.ga.coin;
-	EXPECT_LT(left, before);
+	const int veinCoinsLeft = owner.runAsGuest(veinCoins);
+	const int ownerCoins = server().findPlayerByName("矿主")->role.ga.coin;
+	EXPECT_LT(veinCoinsLeft, veinCoinsBefore);
+
 	owner.runAsGuest([] { war().take_exploit_rewards(2); });
 	ASSERT_TRUE(waitForOwner([] { return !war().has_rewards(); }));
-	EXPECT_EQ(server().findPlayerByName("矿主")->role.ga.coin, coins + left);
+	EXPECT_EQ(server().findPlayerByName("矿主")->role.ga.coin, ownerCoins + veinCoinsLeft);
 }
 
 TEST_F(RobberyTest, CollectedOreVeinCannotBeRobbedAnyMore)
@@ -337,16 +361,20 @@ TEST_F(CampWarTest, LeavingOrRunningOutOfTimeCountsAsADefeat)
 	startRobbery();
 	tap("btnExit");
 	EXPECT_EQ(alertText(), text("campwar.exit_campwar_scene"));
+
 	tapAlertButton("btnOk");
 	waitForCampWarUI("btnRob");
 	EXPECT_EQ(server().lastReceived<ReportRobbery>()->result, RobberyResult::RESULT_LOSE);
+
 	startRobbery();
-	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
-	ASSERT_TRUE(beast);
-	EXPECT_TRUE(beast->brain->isActive());
+	const auto monster = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
+	ASSERT_TRUE(monster);
+	EXPECT_TRUE(monster->brain->isActive());
+
 	defeatAllRoles();
 	tick(2);
 	EXPECT_EQ(server().countReceived<ReportRobbery>(), 1) << "the fight goes on while a monster is alive";
+
 	ASSERT_TRUE(wait([this] { return server().countReceived<ReportRobbery>() == 2; }, 185));
 	EXPECT_EQ(server().lastReceived<ReportRobbery>()->result, RobberyResult::RESULT_LOSE);
 	tick(5);

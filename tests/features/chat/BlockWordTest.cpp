@@ -18,9 +18,9 @@ TEST(BlockWord, MasksTheShortestBlockedWordAtEachPosition)
 		{{"GM"}, "ＧＭ", "ＧＭ", {}}, // full-width letters
 		{{"%s."}, "a%s.", "a*", {"%s."}},
 	};
-	for(auto &it : cases) {
-		const BlockWordDFA filter(it.words);
-		EXPECT_EQ(filter.search(it.text), it.found) << it.text;
-		EXPECT_EQ(filter.replace(it.text, "*"), it.masked);
+	for(auto &testCase : cases) {
+		const BlockWordDFA filter(testCase.words);
+		EXPECT_EQ(filter.search(testCase.text), testCase.found) << testCase.text;
+		EXPECT_EQ(filter.replace(testCase.text, "*"), testCase.masked);
 	}
 }

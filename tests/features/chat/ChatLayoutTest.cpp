@@ -28,16 +28,16 @@ protected:
 	// The content after the speaker's name. Lines are separated by '|'; everything but text is in brackets.
 	static std::string describeContent(const ChatBlock &block)
 	{
-		std::string all;
+		std::string content;
 		int line = 0;
 		for(auto &piece : block.pieces) {
 			if(piece.kind == ChatPiece::tag || piece.kind == ChatPiece::badge || piece.kind == ChatPiece::name)
 				continue;
 			for(; line < piece.line; line++)
-				all += '|';
-			all += piece.kind == ChatPiece::text ? piece.what : "[" + piece.what + "]";
+				content += '|';
+			content += piece.kind == ChatPiece::text ? piece.what : "[" + piece.what + "]";
 		}
-		return all;
+		return content;
 	}
 
 	Runtime run;
@@ -56,22 +56,22 @@ TEST_F(ChatLayoutTest, TextEmoticonsAndLinksShareALine)
 		{"@x", "x"},
 		{"", ""},
 	};
-	for(auto &[content, shown] : cases) {
-		EXPECT_EQ(describeContent(layOutText(content)), shown);
+	for(auto &[content, expected] : cases) {
+		EXPECT_EQ(describeContent(layOutText(content)), expected);
 		EXPECT_EQ(layOutText(content).lines, 1);
 	}
 }
 
 TEST_F(ChatLayoutTest, LongMessagesWrapWithoutLosingText)
 {
-	std::string all;
+	std::string longText;
 	for(int i = 0; i < 40; i++)
-		all += "灯";
-	const ChatBlock block = layOutText(all);
+		longText += "灯";
+	const ChatBlock block = layOutText(longText);
 	EXPECT_EQ(block.lines, 4);
 	std::string text = describeContent(block);
 	std::erase(text, '|');
-	EXPECT_EQ(text, all);
+	EXPECT_EQ(text, longText);
 	for(auto &piece : block.pieces)
 		EXPECT_LE(piece.x + piece.width, WIDTH + 0.1f) << piece.what;
 	EXPECT_EQ(layOutText("一\n\n\n\n二").lines, 1) << "line breaks in a message are ignored";
@@ -79,10 +79,9 @@ TEST_F(ChatLayoutTest, LongMessagesWrapWithoutLosingText)
 
 TEST_F(ChatLayoutTest, WidthOfAVoiceMessageShowsItsDuration)
 {
-	for(auto [length, width] : {std::pair{0, 96}, {150, 150}, {255, 200}}) {
-		const auto block = layOutText(std::to_string(length) + ",7,快来", ChatChannelContentType::VOICE);
-		const auto voice = std::find_if(block.pieces.begin(), block.pieces.end(),
-										[](auto &it) { return it.kind == ChatPiece::voice; });
+	for(auto [duration, width] : {std::pair{0, 96}, {150, 150}, {255, 200}}) {
+		const auto block = layOutText(std::to_string(duration) + ",7,快来", ChatChannelContentType::VOICE);
+		const auto voice = std::ranges::find(block.pieces, ChatPiece::voice, &ChatPiece::kind);
 		ASSERT_NE(voice, block.pieces.end());
 		EXPECT_EQ(voice->what, "7");
 		EXPECT_EQ(voice->width, width);
@@ -101,13 +100,13 @@ TEST(ChatItem, ShortenedMessageKeepsEmoticonsAndLinksWhole)
 		{"一二三四五六七八九十#一二", "一二三四五六七八九十#一..."},
 		{"一二三四五六七八九十一二三@desc=x", "一二三四五六七八九十一二三@desc=x"},
 	};
-	for(auto &[content, shown] : cases)
-		EXPECT_EQ(shortenMessage(content), shown);
-	const std::pair<const char *, const char *> shorter[] = {{"abcdefghijklmn", "abcdefghijklmn"},
-															 {"abcdefghijklmnopqrst", "abcdefghijklmno..."},
-															 {"abcdefghijklm#05#qrs", "abcdefghijklm#05#..."},
-															 {"来者皆是客人", "来者皆是客..."},
-															 {"ab来者皆是客", "ab来者皆是..."}};
-	for(auto &[content, shown] : shorter)
-		EXPECT_EQ(shortenMessage(content, 15), shown);
+	for(auto &[content, expected] : cases)
+		EXPECT_EQ(shortenMessage(content), expected);
+	const std::pair<const char *, const char *> casesWithLimit[] = {{"abcdefghijklmn", "abcdefghijklmn"},
+																	{"abcdefghijklmnopqrst", "abcdefghijklmno..."},
+																	{"abcdefghijklm#05#qrs", "abcdefghijklm#05#..."},
+																	{"来者皆是客人", "来者皆是客..."},
+																	{"ab来者皆是客", "ab来者皆是..."}};
+	for(auto &[content, expected] : casesWithLimit)
+		EXPECT_EQ(shortenMessage(content, 15), expected);
 }

@@ -36,9 +36,9 @@ struct RecordingAudioDevice : AudioDevice {
 		bool paused = false;
 		std::string effect; // file content of the last sound effect
 	};
-	explicit RecordingAudioDevice(Played &heard) : played(heard) {}
+	explicit RecordingAudioDevice(Played &played) : played(played) {}
 	void playMusic(const std::string &) override {}
-	void setMusicPaused(bool to) override { played.paused = to; }
+	void setMusicPaused(bool isPaused) override { played.paused = isPaused; }
 	bool playEffect(int, const std::string &path, bool) override
 	{
 		played.effect = readFile(path).value_or("");
@@ -107,20 +107,22 @@ TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
 	tick(0.5);
 	const struct {
 		const char *tab;
-		const char *why;
-		ChatChannelType::Value list;
+		const char *reason;
+		ChatChannelType::Value channel;
 	} cases[] = {{"btnChatChannelGuild", "chat.not_in_guild", eChannelGuild},
 				 {"btnChatChannelTeam", "chat.not_in_team", eChannelTeam},
 				 {"btnChatChannelSystem", "chat.not_allow_chat_in_system", eChannelSystem}};
-	for(auto &it : cases) {
-		tap(it.tab);
+	for(auto &testCase : cases) {
+		tap(testCase.tab);
 		sendText("有人吗");
-		ASSERT_EQ(the<ChatController>().history(it.list).size(), 1u) << it.tab;
-		EXPECT_EQ(the<ChatController>().history(it.list)[0].content, text(it.why));
+		ASSERT_EQ(the<ChatController>().history(testCase.channel).size(), 1u) << testCase.tab;
+		EXPECT_EQ(the<ChatController>().history(testCase.channel)[0].content, text(testCase.reason));
 	}
+
 	tap("btnChatChannelPrivate");
 	sendText("喂");
 	EXPECT_EQ(server().countReceived<SendWorldChat>(), 1) << "the private tab sends to the world channel";
+
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnChatChannelAll");
 	sendText("喂");
@@ -136,6 +138,7 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 		tick(0.3);
 		EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty()) << ui;
 	}
+
 	// "1x" is no number, so nothing happens.
 	followLink(ChatLink("eventType=join3v3,team_id=1x,gold=5"), LinkPlace::line);
 	player().push(worldMessage("看@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
@@ -144,14 +147,17 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 	tap("chatLink");
 	tick(0.5);
 	EXPECT_TRUE(RankEntry::getBuiltInstance());
+
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
 	tick(0.5);
 	EXPECT_TRUE(TrainingUI::getBuiltInstance()) << "the link opens the training screen";
+
 	ChatUI::showDlg();
 	tick(0.5);
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), TrainingUI::getBuiltInstance()->dialog())
 		<< "the open screen moves to the front";
+
 	the<GameSocket>().dispatchMessage(WishingPoolOpen{.active = 1});
 	for(const auto &[ui, screen] : {std::pair("ui/team3v3/Team3v3Entry", "Team3v3Entry"),
 									{"ui/sacredWeapon/SacredWeaponUI", "SacredWeaponUI"},
@@ -170,38 +176,42 @@ TEST_F(ChatTest, HudShowsTheNewestMessageShortened)
 	player().push(worldMessage("一二三四五六七八九十一二三"));
 	tick(0.2);
 	EXPECT_EQ(collectTexts(line), text("chat.tag.world") + "燕:一二三四五六七八九十一...");
+
 	player().push(ServerNotice{1, "今晚八点全城点灯，请各位侠士到持灯人处领取灯油。"});
 	tick(0.2);
-	const std::string shown = collectTexts(line);
-	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
+	const std::string displayedText = collectTexts(line);
+	EXPECT_EQ(displayedText, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
+
 	the<ChatController>().alert(ChatChannelType::eChannelWorld, "chat.not_in_team"); // shown only on the chat screen
-	EXPECT_EQ(collectTexts(the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40})), shown)
+	EXPECT_EQ(collectTexts(the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40})), displayedText)
 		<< "the next scene's HUD shows the same message";
 }
 
 TEST_F(ChatTest, HudShowsTheSenderAndTheLinkOfALongMessage)
 {
 	auto &line = the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40});
-	std::string all;
+	std::string longText;
 	for(int i = 0; i < 40; i++)
-		all += "灯";
-	const auto height = [&](const char *part) {
-		const Node *node = line.find(part);
+		longText += "灯";
+	const auto getHeight = [&](const char *nodeName) {
+		const Node *node = line.find(nodeName);
 		return node ? node->localToWorld({}).y - line.localToWorld({}).y : -1;
 	};
-	ChatItem spoken;
-	spoken.player_id = ObjId{5};
-	spoken.name = "燕";
-	spoken.content_type = ChatChannelContentType::VOICE;
-	spoken.content = "3,1," + all;
-	the<Event>().Trigger(ON_RECV_CHAT_MSG, ChatItems{spoken});
+
+	ChatItem voiceMessage;
+	voiceMessage.player_id = ObjId{5};
+	voiceMessage.name = "燕";
+	voiceMessage.content_type = ChatChannelContentType::VOICE;
+	voiceMessage.content = "3,1," + longText;
+	the<Event>().Trigger(ON_RECV_CHAT_MSG, ChatItems{voiceMessage});
 	tick(0.2);
-	EXPECT_EQ(height("chatName"), 0);
-	player().push(worldMessage(all + "@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
+	EXPECT_EQ(getHeight("chatName"), 0);
+
+	player().push(worldMessage(longText + "@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
 	tick(0.2);
-	EXPECT_GE(height("chatLink"), 0);
-	EXPECT_LT(height("chatLink"), 40);
-	EXPECT_EQ(height("chatName"), height("chatLink"));
+	EXPECT_GE(getHeight("chatLink"), 0);
+	EXPECT_LT(getHeight("chatLink"), 40);
+	EXPECT_EQ(getHeight("chatName"), getHeight("chatLink"));
 }
 
 TEST_F(ChatTest, NoticesAreShownOneAfterAnother)
@@ -210,14 +220,16 @@ TEST_F(ChatTest, NoticesAreShownOneAfterAnother)
 		player().push(ServerNotice{2, notice});
 	tick(1);
 	ASSERT_TRUE(findVisibleNode("nodeNotice"));
-	const auto shown = [this](const std::string &text) {
+	const auto isNoticeShown = [this](const std::string &text) {
 		Node &strip = *findVisibleNode("nodeNotice");
 		return strip.children().size() == 1 &&
 			   static_cast<Label &>(*strip.children()[0]->children()[0]->children()[0]).text() == text;
 	};
-	EXPECT_TRUE(shown("一"));
+	EXPECT_TRUE(isNoticeShown("一"));
+
 	tick(9);
-	EXPECT_TRUE(shown("二"));
+	EXPECT_TRUE(isNoticeShown("二"));
+
 	the<ChatController>().clear_broadcast_msg();
 	tick(9.5);
 	EXPECT_FALSE(findVisibleNode("nodeNotice"));
@@ -233,16 +245,20 @@ TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 	EXPECT_FALSE(findVisibleNode("nodeRecord"));
 	ASSERT_EQ(allMessages().size(), 1u);
 	EXPECT_EQ(allMessages()[0].content_type, ChatChannelContentType::VOICE);
+
 	tap("voice");
 	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::loading);
+
 	tick(0.5);
 	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::playing);
 	EXPECT_TRUE(played.paused);
 	EXPECT_EQ(played.effect, readFile(the<VoiceChat>().getRecorderFileName()));
 	EXPECT_FALSE(played.effect.empty());
+
 	tick(3);
 	EXPECT_FALSE(played.paused);
 	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::normal);
+
 	played.effect.clear();
 	// Only MP3 is played, since small files of other formats can unpack to more than the memory holds.
 	for(const char *other : {"RIFF", "fLaC", "\xFF\xFB\x01M.K."})
@@ -252,12 +268,12 @@ TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 
 TEST_F(ChatTest, ChatDoesNotSendARecordingMadeByAnotherScreen)
 {
-	struct Broken : VoiceBackend {
+	struct BrokenMicrophone : VoiceBackend {
 		void startRecording(const std::string &) override {}
 		void stopRecording() override {}
 		void play(const std::string &) override {}
 	};
-	the<VoiceChat>().backend = std::make_unique<Broken>();
+	the<VoiceChat>().backend = std::make_unique<BrokenMicrophone>();
 	ChatUI::showDlg();
 	tick(0.5);
 	recordVoiceMessage();
@@ -277,9 +293,11 @@ TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
 	the<Input>().touchBegan(1, centerOf(*findVisibleNode("sprVoice")));
 	tick(0.5);
 	EXPECT_TRUE(played.paused);
+
 	ChatUI::closeDlg();
 	tick(1);
 	EXPECT_FALSE(played.paused);
+
 	the<Input>().touchEnded(1, {});
 	EXPECT_EQ(server().countReceived<SendWorldVoiceChat>(), 0) << "closing the chat discards the recording";
 }
@@ -299,27 +317,31 @@ TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
 	switchClient();
 	ChatUI::showDlg();
 	tick(0.5);
-	const ChatItem heard = the<ChatController>().getAllChatContent().at(0);
-	EXPECT_EQ(heard.content, "卖*#05#");
+	const ChatItem receivedMessage = the<ChatController>().getAllChatContent().at(0);
+	EXPECT_EQ(receivedMessage.content, "卖*#05#");
+
 	tap("chatName");
 	tap("playerTips.add_friend");
-	const ObjId asker = the<RoleController>().getRoleID();
+	const ObjId requesterId = the<RoleController>().getRoleID();
 	tickBoth(0.3);
 	switchClient();
-	ASSERT_TRUE(the<FriendController>().getAccepters().contains(asker));
-	the<FriendController>().responseAddFriend(asker, true);
+	ASSERT_TRUE(the<FriendController>().getAccepters().contains(requesterId));
+
+	the<FriendController>().responseAddFriend(requesterId, true);
 	tickBoth(0.3);
 
 	// The second player writes a private message. The first player's badge counts it as unread.
 	switchClient();
-	EXPECT_TRUE(the<FriendController>().checkInFriendList(heard.player_id));
+	EXPECT_TRUE(the<FriendController>().checkInFriendList(receivedMessage.player_id));
+
 	tap("chatName");
 	tap("playerTips.chat");
 	tick(0.5);
 	FriendPrivateChat::getInstance()->node<EditBox>("edtMsg").setText("在哪");
 	tap("onMsgSend");
 	tickBoth(0.3);
-	EXPECT_EQ(the<FriendController>().getPrivateChat(heard.player_id).size(), 1u);
+	EXPECT_EQ(the<FriendController>().getPrivateChat(receivedMessage.player_id).size(), 1u);
+
 	FriendPrivateChat::closeDlg();
 	switchClient();
 	EXPECT_EQ(the<FriendController>().getUnreadPrivateNums(), 1);
@@ -333,36 +355,37 @@ TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
 	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::playing);
 }
 
-class ChatPictureTest : public WindowPictureTest {
-protected:
-};
+class ChatPictureTest : public WindowPictureTest {};
 INSTANTIATE_TEST_SUITE_P(Windows, ChatPictureTest, testing::ValuesIn(windowSizes({{1024, 768}})));
 
 TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 {
 	enterGame();
-	Player &me = *server().onlinePlayers()[0];
-	const auto people = bots(server());
-	const auto said = [&](int who, const std::string &words) {
-		const auto card = toPlayerCard(*people[who]);
-		return WorldChat{card.player_id, card.vip, card.name, card.career, card.gender, card.lv, words};
+	Player &player = *server().onlinePlayers()[0];
+	const auto speakers = bots(server());
+	const auto makeMessage = [&](int speaker, const std::string &content) {
+		const auto card = toPlayerCard(*speakers[speaker]);
+		return WorldChat{card.player_id, card.vip, card.name, card.career, card.gender, card.lv, content};
 	};
-	me.push(ServerNotice{1, "千灯阵今夜开阵，三人成队方可入内。"});
-	me.push(said(1, "今晚的灯影戏，谁来？#02#"));
-	me.push(GuildChat{.player_id = people[0]->id, .name = "燕小七", .content = "城门口集合，别迟到。"});
-	me.push(said(4, "群雄战旗缺一人，@eventType=join3v3,desc=加入队伍,team_id=1,gold=5"));
-	me.push(WorldVoiceChat{people[2]->id, "白芷", 110, 1, "快来"});
-	me.push(said(3, "黑风关缺一人，速来！我在城门口等到三更，带上酒和干粮，过了时辰就不等了。#12##37#"));
-	me.push(said(5, "算我一个#01#"));
+
+	player.push(ServerNotice{1, "千灯阵今夜开阵，三人成队方可入内。"});
+	player.push(makeMessage(1, "今晚的灯影戏，谁来？#02#"));
+	player.push(GuildChat{.player_id = speakers[0]->id, .name = "燕小七", .content = "城门口集合，别迟到。"});
+	player.push(makeMessage(4, "群雄战旗缺一人，@eventType=join3v3,desc=加入队伍,team_id=1,gold=5"));
+	player.push(WorldVoiceChat{speakers[2]->id, "白芷", 110, 1, "快来"});
+	player.push(makeMessage(3, "黑风关缺一人，速来！我在城门口等到三更，带上酒和干粮，过了时辰就不等了。#12##37#"));
+	player.push(makeMessage(5, "算我一个#01#"));
 	tick(0.3);
 	ChatUI::showDlg();
 	tick(0.6);
 	savePictureWithWidth("chat");
+
 	tap("menuItemEmotion");
 	tick(0.2);
 	savePictureWithWidth("chat_faces");
+
 	ChatUI::closeDlg();
-	me.push(ServerNotice{2, "恭喜燕小七在灯影戏台连胜十场！@eventType=openDlg,desc=去看排行,ui=ui/RankEntry"});
+	player.push(ServerNotice{2, "恭喜燕小七在灯影戏台连胜十场！@eventType=openDlg,desc=去看排行,ui=ui/RankEntry"});
 	tick(6);
 	savePictureWithWidth("chat_notice");
 }

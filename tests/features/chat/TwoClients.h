@@ -17,11 +17,11 @@ protected:
 	}
 	void recordVoiceMessage()
 	{
-		const Vec2 at = centerOf(ChatUI::getInstance()->node("sprVoice"));
-		the<Input>().touchBegan(1, at);
+		const Vec2 voiceButton = centerOf(ChatUI::getInstance()->node("sprVoice"));
+		the<Input>().touchBegan(1, voiceButton);
 		tick(0.5);
 		EXPECT_TRUE(findVisibleNode("nodeRecord"));
-		the<Input>().touchEnded(1, at);
+		the<Input>().touchEnded(1, voiceButton);
 		tick(1);
 	}
 	VoiceButton::State firstVoiceMessageState()

@@ -20,6 +20,7 @@ TEST(Tickets, InvalidDataIsRejected)
 	EXPECT_EQ(tickets->at(0).content, "a\nb");
 	EXPECT_TRUE(tickets->at(0).unread);
 	EXPECT_FALSE(tickets->at(1).unread);
+
 	for(const char *bad :
 		{"", "<html>", "return 5", "return {1}", "return {a=1}", "return os.execute(\"x\")", "return {"})
 		EXPECT_FALSE(parseTickets(bad)) << bad;
@@ -45,8 +46,8 @@ protected:
 	ServiceTest() : Base({{"customer_service_url", "http://service/help.php?v=1"}})
 	{
 		Runtime::current()->provide<Http>(http);
-		http->respond = [this](const HttpRequest &asked) {
-			const auto page = operatorSite.answer(asked.url.substr(std::string("http://service").size()));
+		http->respond = [this](const HttpRequest &request) {
+			const auto page = operatorSite.answer(request.url.substr(std::string("http://service").size()));
 			return HttpAnswer{.status = httpStatus, .body = page.body};
 		};
 		this->enterGame();
@@ -55,8 +56,8 @@ protected:
 	}
 	int countRequests(const std::string &action)
 	{
-		return std::count_if(http->requests.begin(), http->requests.end(),
-							 [&](auto &it) { return it.url.find("&action=" + action) != it.url.npos; });
+		return std::ranges::count_if(
+			http->requests, [&](auto &request) { return request.url.find("&action=" + action) != std::string::npos; });
 	}
 	CustomerServiceController &service() { return the<CustomerServiceController>(); }
 
@@ -80,15 +81,18 @@ TEST_F(CustomerServiceTest, EachAcceptedQuestionIsSentOnlyOnce)
 	service().submit(1, "第二封");
 	tick(0.4);
 	EXPECT_LE(countRequests("submit"), 1);
+
 	tick(1.5);
 	ASSERT_EQ(countRequests("submit"), 2);
 	const std::string url = http->requests.front().url;
 	EXPECT_TRUE(url.ends_with("&type=3&content=" + urlencode("a&b=c 密码"))) << url;
 	EXPECT_EQ(http->requests.front().timeoutSeconds, 30);
 	EXPECT_EQ(logged.find(urlencode("密码")), logged.npos);
+
 	service().submit(3, "a&b=c 密码");
 	tick(1);
 	EXPECT_EQ(countRequests("submit"), 2) << "an accepted question isn't sent twice";
+
 	httpStatus = 0;
 	for(int times = 3; times <= 4; times++) {
 		service().submit(4, "没人接");
@@ -104,16 +108,20 @@ TEST_F(CustomerServiceTest, ReplyIsMarkedAsNewUntilItIsRead)
 	EXPECT_EQ(countRequests("query_question"), 1);
 	EXPECT_TRUE(service().checkNewReply());
 	EXPECT_TRUE(the<Functions>().isIconMarked(TownOffer::CustomerService));
+
 	CustomerServiceUI::showDlg();
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("sprNotice"));
+
 	tap("btnQuery");
 	tick(0.2);
 	EXPECT_FALSE(findVisibleNode("sprNotice"));
 	EXPECT_EQ(countRequests("read_all"), 1);
+
 	service().query_question();
 	tick(0.2);
 	EXPECT_FALSE(service().checkNewReply());
+
 	service().submit(3, "灯\"灭\\了");
 	tick(1);
 	EXPECT_EQ(service().query_question_response.at(0).content, "灯\"灭\\了");
@@ -132,19 +140,19 @@ TEST_F(CustomerServiceTest, LongQuestionsAndRepliesFitTheirRows)
 	tick(0.5);
 	tap("btnQuery");
 	tick(0.2);
-	for(int place : {1, 2}) {
-		SCOPED_TRACE(place);
-		const ListItem &row = *findList("nodeList").get_item(place);
-		float above = 1e9;
+	for(int rowNumber : {1, 2}) {
+		SCOPED_TRACE(rowNumber);
+		const ListItem &row = *findList("nodeList").get_item(rowNumber);
+		float lowerEdge = 1e9; // of the label above
 		for(const char *name : {"ttfQuestion", "ttfAnswer"}) {
 			const Label &label = *row.find<Label>(name);
-			const float needed =
+			const float textHeight =
 				breakIntoLines(decodeUtf8(label.text()), label.style(), WIDTH).size() * lineHeight(label.style());
-			EXPECT_LE(needed, label.size().height + 1) << name;
-			EXPECT_LE(label.position().y, above) << name;
-			above = label.position().y - label.size().height;
+			EXPECT_LE(textHeight, label.size().height + 1) << name;
+			EXPECT_LE(label.position().y, lowerEdge) << name;
+			lowerEdge = label.position().y - label.size().height;
 		}
-		EXPECT_GE(above, 0);
+		EXPECT_GE(lowerEdge, 0);
 	}
 }
 
@@ -158,9 +166,11 @@ TEST_F(CustomerServiceTest, InputMethodTextIsShownBeforeItIsConfirmed)
 	the<Input>().composeText("you jian");
 	tick(0.1);
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的you jian");
+
 	the<Input>().composeText("");
 	tick(0.1);
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的");
+
 	the<Input>().typeText(std::string(98, '!'));
 	the<Input>().composeText("you jian"); // a question has at most 100 characters
 	tap("btnSubmit");
@@ -178,6 +188,7 @@ TEST_F(CustomerServicePictureTest, QuestionFormAndReplies)
 	CustomerServiceUI::getInstance()->node("ttfHint").setVisible(false);
 	tick(0.1);
 	savePicture("help_ask");
+
 	tap("btnQuery");
 	tick(0.3);
 	savePicture("help_answers");

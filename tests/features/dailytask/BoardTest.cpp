@@ -2,12 +2,16 @@
 #include "gtest/gtest.h"
 
 namespace {
+// The cells on the way, with a bar where the next round begins.
 std::string describePath(int goal, int from)
 {
-	std::string way;
-	for(Step step{}; (step = nextBoardStep(goal, from)).kind != Step::arrived; from = step.cell)
-		way += step.kind == Step::roundEnds ? "| " : std::to_string(step.cell) + " ";
-	return way;
+	std::string path;
+	Step step = nextBoardStep(goal, from);
+	while(step.kind != Step::arrived) {
+		path += step.kind == Step::roundEnds ? "| " : std::to_string(step.cell) + " ";
+		step = nextBoardStep(goal, step.cell);
+	}
+	return path;
 }
 }
 
@@ -30,24 +34,25 @@ TEST(BoardTest, TwoDiceAddUpToTheRolledNumber)
 			EXPECT_EQ(faces[0] + faces[1], number);
 			EXPECT_TRUE(std::min(faces[0], faces[1]) >= 1 && std::max(faces[0], faces[1]) <= 6) << number;
 		}
+
 	EXPECT_EQ(chooseDiceFaces(5, false, random), std::vector{5});
 	EXPECT_EQ(chooseDiceFaces(1, true, random), std::vector{1});
-	for(const auto &[number, two] : {std::pair(0, true), {13, true}, {7, false}, {-1, false}})
-		EXPECT_TRUE(chooseDiceFaces(number, two, random).empty()) << number;
+	for(const auto &[invalidNumber, hasTwoDice] : {std::pair(0, true), {13, true}, {7, false}, {-1, false}})
+		EXPECT_TRUE(chooseDiceFaces(invalidNumber, hasTwoDice, random).empty()) << invalidNumber;
 }
 
 TEST(BoardTest, ChestProgressRestartsAfterTenRounds)
 {
 	const struct {
-		int current, done, percent, open, rewarded;
+		int currentRound, completedRounds, progressPercent, openChests, lastCompletedInCycle;
 	} cases[] = {{1, 0, 0, 0, 0}, {5, 4, 40, 2, 4}, {11, 10, 0, 0, 10}, {14, 13, 30, 1, 3}, {10, 9, 90, 3, 9}};
-	for(auto &it : cases) {
-		const Rounds rounds(it.current);
-		EXPECT_EQ(rounds.completed, it.done);
-		EXPECT_EQ(rounds.progressPercent(), it.percent);
-		EXPECT_EQ(std::ranges::count_if(CHESTS, [&](auto &chest) { return rounds.isChestOpen(chest.rounds); }),
-				  it.open);
-		EXPECT_EQ(rounds.lastCompletedRoundInCycle(), it.rewarded);
+	for(auto &testCase : cases) {
+		const Rounds rounds(testCase.currentRound);
+		EXPECT_EQ(rounds.completed, testCase.completedRounds);
+		EXPECT_EQ(rounds.progressPercent(), testCase.progressPercent);
+		const auto isOpen = [&](auto &chest) { return rounds.isChestOpen(chest.rounds); };
+		EXPECT_EQ(std::ranges::count_if(CHESTS, isOpen), testCase.openChests);
+		EXPECT_EQ(rounds.lastCompletedRoundInCycle(), testCase.lastCompletedInCycle);
 	}
 }
 
@@ -65,6 +70,7 @@ TEST(BoardTest, DiceRollUpdatesOnlyTheValuesInTheReply)
 								.add_rich_point = 10};
 	updateAfterThrow(board, reply);
 	EXPECT_EQ(board.dice_num, 0) << "a throw changes nothing before the board has been received";
+
 	board.known = true;
 	board.buy_dice_cost = 10;
 	updateAfterThrow(board, reply);

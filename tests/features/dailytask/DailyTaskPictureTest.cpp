@@ -50,39 +50,47 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	DailyTaskUI::showDlg();
 	tick(2);
 	savePictureWithWidth("board");
+
 	tap("btnLuckyDice");
 	tick(0.5);
 	savePictureWithWidth("board_lucky");
+
 	throwOntoCell(9, 8);
 	tick(1);
 	savePictureWithWidth("board_throw");
 	tick(2);
 	savePictureWithWidth("board_walk");
+
 	constexpr int LEVEL = 36;
 	player().push(HeroAttributesChanged{{{LEVEL, 43}}});
 	ASSERT_TRUE(waitForThrowEnd());
 	tick(0.7);
 	savePictureWithWidth("board_level");
+
 	throwOntoCell(8, 4);
 	const Node &box = *findVisibleNode("nodeMap")->children()[0]->findChild(108);
 	ASSERT_TRUE(wait([&] { return DailyTaskUI::getDailyTaskRole()->position().distance(box.position()) < 20; }));
 	tick(0.9);
 	savePictureWithWidth("board_box");
+
 	ASSERT_TRUE(waitForThrowEnd());
 	throwOntoCell(30, 4);
 	ASSERT_TRUE(wait([this] { return readLabel("ttfRound") == "14"; }));
 	tick(0.5);
 	savePictureWithWidth("board_round");
+
 	ASSERT_TRUE(waitForThrowEnd());
 	throwOntoCell(5, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
 	savePictureWithWidth("board_city");
+
 	joinGuild(guilds(server())[4], player(), 0);
 	throwOntoCell(5, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
 	savePictureWithWidth("board_city_own");
+
 	board().nextDivination = Divination::GET_EXPERIENCE;
 	throwOntoCell(13, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
@@ -96,6 +104,7 @@ TEST_P(DailyTaskPictureTest, WonDiceGamble)
 	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
 	tick(1);
 	savePictureWithWidth("gamble");
+
 	server().answer<PlaceBoardBet>([](Player &, const PlaceBoardBet &) {
 		return BoardBetPlaced{.result = 1, .points = {{1, 5}, {2, 4}, {3, 6}}, .coin = 10000};
 	});
@@ -111,9 +120,11 @@ TEST_P(DailyTaskPictureTest, MirrorFightFromChallengeToResult)
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(1.5);
 	savePictureWithWidth("mirror");
+
 	tap("btnReward");
 	tick(1);
 	savePictureWithWidth("mirror_rewards");
+
 	MirrorRankRewardUI::closeDlg();
 	tick(0.5);
 	tap("btnChallenge");
@@ -122,6 +133,7 @@ TEST_P(DailyTaskPictureTest, MirrorFightFromChallengeToResult)
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
 	savePictureWithWidth("mirror_hud");
+
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	tick(1);
@@ -137,10 +149,12 @@ TEST_P(DailyTaskPictureTest, LostFightAgainstTheGovernor)
 	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
 	tick(2);
 	savePictureWithWidth("governor_hud");
+
 	the<Game>().getMainRole()->forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	tick(1);
 	savePictureWithWidth("governor_result");
+
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 	tick(1.6);
@@ -155,6 +169,7 @@ TEST_P(DailyTaskPictureTest, BasinFightAndResult)
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
 	savePictureWithWidth("basin_hud");
+
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 40));
 	tick(1);
 	savePictureWithWidth("basin_result");

@@ -72,30 +72,43 @@ protected:
 	bool playUntilNextThrow()
 	{
 		constexpr int CALM_STEPS = 15, MAX_STEPS = 1500;
-		for(int calm = 0, passed = 0; calm < CALM_STEPS; passed++) {
-			if(passed > MAX_STEPS)
-				return false;
-			calm = handleDialogOrFight() || boardController().isRollingDice() || !findVisibleNode("btnThrow")
-					   ? 0
-					   : calm + 1;
+		int calmSteps = 0;
+		for(int step = 0; step <= MAX_STEPS; step++) {
+			const bool isBusy =
+				handleDialogOrFight() || boardController().isRollingDice() || !findVisibleNode("btnThrow");
+			calmSteps = isBusy ? 0 : calmSteps + 1;
 			tick(0.1);
+			if(calmSteps == CALM_STEPS)
+				return true;
 		}
-		return true;
+		return false;
 	}
+	// Returns whether there was something to do.
 	bool handleDialogOrFight()
 	{
+		if(!ChallengeMirrorUI::getBuiltInstance() && isFighting()) {
+			winFight();
+			return true;
+		}
+		if(const char *button = findNextButton()) {
+			tapAndWait(button);
+			return true;
+		}
+		return false;
+	}
+	// The button that leads on in the open dialog, null without a dialog.
+	const char *findNextButton()
+	{
 		if(ChallengeMirrorUI::getBuiltInstance())
-			return tapAndWait(isDialogButtonEnabled("btnChallenge") ? "btnChallenge" : "btnClose"), true;
-		if(isFighting())
-			return winFight(), true;
+			return isDialogButtonEnabled("btnChallenge") ? "btnChallenge" : "btnClose";
 		if(ChallengeResultUI::getBuiltInstance())
-			return tapAndWait("btnClose"), true;
+			return "btnClose";
 		if(GambleUI::getBuiltInstance() && !findVisibleNode("btnEnd"))
-			return tapAndWait("btnSmall"), true;
+			return "btnSmall";
 		for(const char *button : {"btnEnd", "btnConfirm", "btnPayToll", "btnContinue", "btnExit"})
 			if(findVisibleNode(button))
-				return tapAndWait(button), true;
-		return false;
+				return button;
+		return nullptr;
 	}
 };
 }
@@ -106,22 +119,27 @@ TEST_F(DailyTaskTest, NextRoundStartsWhenThePiecePassesTheLastCell)
 	board().nextThrows = {3};
 	openUI();
 	EXPECT_EQ(readLabel("ttfDiceNum"), "10");
+
 	tap("btnThrow");
 	EXPECT_TRUE(boardController().isRollingDice());
+
 	tick(0.1);
 	EXPECT_FALSE(findVisibleNode("btnThrow")) << "the dice can't be thrown again during a throw";
 	EXPECT_EQ(readLabel("ttfRound"), "0") << "the round changes when the piece arrives";
+
 	ASSERT_TRUE(waitForThrowEnd());
 	EXPECT_EQ(readLabel("ttfRound"), "1");
-	const Vec2 first = findVisibleNode("nodeMap")->children()[0]->findChild(101)->position() - Vec2{0, 15};
-	EXPECT_EQ(DailyTaskUI::getDailyTaskRole()->position(), first);
+	const Vec2 firstCellPosition = findVisibleNode("nodeMap")->children()[0]->findChild(101)->position() - Vec2{0, 15};
+	EXPECT_EQ(DailyTaskUI::getDailyTaskRole()->position(), firstCellPosition);
 	EXPECT_EQ(readLabel("labelRichPoint"), "10");
-	const int left = std::stoi(readLabel("ttfDiceNum"));
-	EXPECT_GE(left, 9);
+	const int diceLeft = std::stoi(readLabel("ttfDiceNum"));
+	EXPECT_GE(diceLeft, 9);
 	EXPECT_TRUE(findVisibleNode("btnThrow"));
+
 	DailyTaskUI::closeDlg();
 	tick(0.5);
-	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), left) << "the icon in town shows the remaining dice";
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), diceLeft)
+		<< "the icon in town shows the remaining dice";
 }
 
 TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerShownInTown)
@@ -130,11 +148,11 @@ TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerShownInTown)
 	board().nextThrows = {1};
 	player().role.ga.exp = the<ExpCfg>().get(player().role.ga.lv)->exp - 1;
 	openUI();
-	const int before = the<RoleController>().get_power();
+	const int powerBefore = the<RoleController>().get_power();
 	tap("btnThrow");
 	ASSERT_TRUE(waitForThrowEnd());
 	const std::string power = std::to_string(the<RoleController>().get_power());
-	ASSERT_NE(power, std::to_string(before));
+	ASSERT_NE(power, std::to_string(powerBefore));
 	const auto &digits = the<Huds>().get<MainUI>()->node("nodeTeamPower").children()[0]->children();
 	ASSERT_EQ(digits.size(), power.size());
 	for(size_t i = 0; i < power.size(); i++)
@@ -146,34 +164,36 @@ TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerShownInTown)
 TEST_F(DailyTaskTest, SecondTapWhileTheBoardOpensRollsNoDice)
 {
 	openUI();
-	const Vec2 place =
-		findVisibleNode("btnThrow")->transformToWorld().apply(findVisibleNode("btnThrow")->bounds()).middle();
+	const Node &throwButton = *findVisibleNode("btnThrow");
+	const Vec2 buttonPosition = throwButton.transformToWorld().apply(throwButton.bounds()).middle();
 	the<UIMgr>().closeAllDlg();
 	tick(2);
 	setLatency(0.3);
 	DailyTaskUI::showDlg();
-	tap(place); // the board is still waiting for the server's reply
+	tap(buttonPosition); // the board is still waiting for the server's reply
 	ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }));
 	tick(0.3);
-	tap(place);
+	tap(buttonPosition);
 	EXPECT_FALSE(boardController().isRollingDice());
+
 	tick(0.5);
-	tap(place);
+	tap(buttonPosition);
 	EXPECT_TRUE(boardController().isRollingDice());
 }
 
 TEST_F(DailyTaskTest, LevelUpIsShownAfterTheDiceRollEnds)
 {
-	int celebrated = 0;
-	const auto listening = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
+	int levelUps = 0;
+	const auto subscription = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { levelUps++; });
 	throwOntoCell(4);
 	tick(0.1);
 	constexpr int LEVEL = 36;
 	player().push(HeroAttributesChanged{{{LEVEL, 31}}});
 	tick(0.2);
-	EXPECT_EQ(celebrated, 0);
+	EXPECT_EQ(levelUps, 0);
+
 	ASSERT_TRUE(waitForThrowEnd());
-	EXPECT_EQ(celebrated, 1);
+	EXPECT_EQ(levelUps, 1);
 }
 
 TEST_F(DailyTaskTest, UnlockedFeatureIsAnnouncedAfterTheBoardCloses)
@@ -196,8 +216,10 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	openUI();
 	tap("btnThrow");
 	EXPECT_EQ(alertText(), "花费10元宝购买一枚骰子，是否购买？");
+
 	tapAlertButton("btnCancel");
 	EXPECT_FALSE(boardController().isAutoShadeDiceAfterBuy);
+
 	tap("btnThrow");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([this] { return server().countReceived<ThrowBoardDice>(); }));
@@ -207,11 +229,13 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_TRUE(findVisibleNode("nodeLuckyDiceSelection")) << "the player can select a number for the bought die";
-	const int before = board().cell;
+
+	const int cellBefore = board().cell;
 	tap(*findVisibleNode("nodeLuckyDiceSelection")->findChild(5));
 	ASSERT_TRUE(waitForThrowEnd());
 	EXPECT_EQ(server().lastReceived<ThrowLuckyDie>()->value, 5);
-	EXPECT_TRUE(board().cell == before + 5 || board().cell == before + 5 - LAST_CELL);
+	EXPECT_TRUE(board().cell == cellBefore + 5 || board().cell == cellBefore + 5 - LAST_CELL);
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1);
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfDiceNum"), "10") << "the player gets new dice at midnight";
@@ -220,11 +244,13 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 TEST_F(DailyTaskTest, RefusedOrInvalidDiceRollEndsAtOnce)
 {
 	openUI();
-	int answered = 0;
+	int throwCount = 0;
 	server().answer<ThrowBoardDice>([&](Player &, const ThrowBoardDice &) {
-		answered++;
-		return answered == 1 ? BoardDiceThrown{.ret = 5}
-							 : BoardDiceThrown{.value = 3, .pos = uint8_t(answered == 2 ? 99 : 4)};
+		throwCount++;
+		if(throwCount == 1)
+			return BoardDiceThrown{.ret = 5};
+		constexpr uint8_t INVALID_CELL = 99, CELL_WITH_GIFT = 4;
+		return BoardDiceThrown{.value = 3, .pos = throwCount == 2 ? INVALID_CELL : CELL_WITH_GIFT};
 	});
 	for(int i = 0; i < 2; i++) {
 		tap("btnThrow");
@@ -232,6 +258,7 @@ TEST_F(DailyTaskTest, RefusedOrInvalidDiceRollEndsAtOnce)
 		EXPECT_FALSE(boardController().isRollingDice()) << i;
 	}
 	EXPECT_EQ(errors.size(), 1u);
+
 	errors.clear();
 	tap("btnThrow"); // leads to a cell whose gift is missing in the reply
 	ASSERT_TRUE(waitForThrowEnd());
@@ -250,36 +277,41 @@ TEST_F(DailyTaskTest, EachFortuneTellingResultHasItsEffect)
 {
 	using namespace Divination;
 	const struct {
-		Divination::Value lot;
-		const char *label, *shows;
+		Divination::Value result;
+		const char *label, *expectedText;
 	} cases[] = {{DICE_NUM_MINUS_ONE, "ttfDiceNum", "8"},
 				 {LUCKY_DICE_PLUS_ONE, "ttfLuckyDiceNum", "2"},
 				 {GET_RICH_POINTS, "labelRichPoint", "10"},
 				 {MOVE_TO_BEGINNING, "ttfRound", "1"}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.shows);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.expectedText);
 		player().dailyData<BoardDay>() = {};
-		board().nextDivination = it.lot;
+		board().nextDivination = testCase.result;
 		throwOntoCell(21);
 		ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 		EXPECT_TRUE(boardController().isRollingDice());
+
 		tapAlertButton("btnConfirm");
 		ASSERT_TRUE(waitForThrowEnd());
-		EXPECT_EQ(readLabel(it.label), it.shows);
+		EXPECT_EQ(readLabel(testCase.label), testCase.expectedText);
 	}
+
 	board().nextDivination = GET_COIN;
 	throwOntoCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	showAlert(AlertOK{}); // another alert takes the place of this one
 	EXPECT_TRUE(waitForThrowEnd());
+
 	hideAlert();
 	board().nextDivination = DICE_VALUE_DOUBLE;
 	throwOntoCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	EXPECT_FALSE(boardController().isRollingDice());
+
 	tapAlertButton("btnConfirm");
 	tap("btnThrow");
 	EXPECT_FALSE(boardController().isRollingDice()) << "a quick second tap doesn't throw the dice";
+
 	tick(0.5);
 	board().nextThrows = {2};
 	tap("btnThrow");
@@ -298,11 +330,13 @@ TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 	tick(0.1);
 	tapAndWait("btnContinue");
 	EXPECT_EQ(server().countReceived<SkipBoardCell>(), 1);
+
 	throwOntoCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tapAndWait("btnPayToll");
 	EXPECT_LT(player().role.ga.coin, coins);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
+
 	joinGuild(guilds(server())[4], player(), 0);
 	throwOntoCell(5);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
@@ -330,10 +364,14 @@ TEST_F(DailyTaskTest, LosingToTheCityGovernorCostsCoins)
 		const int coins = player().role.ga.coin;
 		tapAndWait("btnChallengeCity");
 		ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
-		wins ? winFight() : hero().forceDeath();
+		if(wins)
+			winFight();
+		else
+			hero().forceDeath();
 		ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 		tick(0.5);
 		EXPECT_FALSE(findVisibleNode("nodeRewards"));
+
 		tap("btnExit");
 		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 		EXPECT_EQ(player().role.ga.coin < coins, !wins);
@@ -343,10 +381,10 @@ TEST_F(DailyTaskTest, LosingToTheCityGovernorCostsCoins)
 TEST_F(DailyTaskTest, PlayerMustFinishTheCityEventBeforeRollingAgain)
 {
 	setLatency(0.4);
-	const auto throwsOnUntil = [this](const std::function<bool()> &what) {
+	const auto keepsThrowingUntil = [this](const std::function<bool()> &condition) {
 		return wait(
 			[&] {
-				if(what())
+				if(condition())
 					return true;
 				if(!isAlertActive() && findVisibleNode("btnThrow"))
 					tap("btnThrow");
@@ -354,11 +392,13 @@ TEST_F(DailyTaskTest, PlayerMustFinishTheCityEventBeforeRollingAgain)
 			},
 			20);
 	};
+
 	throwOntoCell(5);
-	ASSERT_TRUE(throwsOnUntil([] { return isAlertActive(); }));
+	ASSERT_TRUE(keepsThrowingUntil([] { return isAlertActive(); }));
+
 	tick(0.5);
 	tap("btnChallengeCity");
-	ASSERT_TRUE(throwsOnUntil([this] { return isFighting(); }));
+	ASSERT_TRUE(keepsThrowingUntil([this] { return isFighting(); }));
 	EXPECT_EQ(server().countReceived<ThrowBoardDice>(), 1);
 }
 
@@ -373,8 +413,10 @@ TEST_F(DailyTaskTest, MirrorImageFightsAtTheChosenStrength)
 	tapAndWait("btnAdd");
 	tapAndWait("btnChallenge");
 	EXPECT_EQ(server().lastReceived<StartMirrorDuel>()->percent, 80);
+
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	EXPECT_EQ(duel()->opponent()->attr.hp, duel()->rival.battle_attr->hp);
+
 	tick(3);
 	winFight();
 	hero().forceDeath(); // too late to change the result
@@ -385,12 +427,14 @@ TEST_F(DailyTaskTest, MirrorImageFightsAtTheChosenStrength)
 	EXPECT_NEAR(server().lastReceived<ReportMirrorDuel>()->duration, 3, 1);
 	EXPECT_EQ(server().lastReceived<ReportMirrorDuel>()->duration, duel()->getDisplayedSeconds())
 		<< "the timer stops when the fight ends";
+
 	tick(0.5);
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
 	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
 	EXPECT_EQ(readLabel("ttfLastPercent"), "80%");
+
 	tapAndWait("btnClose");
 	EXPECT_FALSE(ChallengeMirrorUI::getBuiltInstance()) << "the mirror closes without a question after its fight";
 }
@@ -404,9 +448,11 @@ TEST_F(DailyTaskTest, DefeatByTheMirrorImageStillBringsPoints)
 		boardController().go_vs_mirror(100);
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	EXPECT_EQ(server().countReceived<StartMirrorDuel>(), 1);
+
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().lastReceived<ReportMirrorDuel>()->result, 2);
+
 	tick(0.5);
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
@@ -424,6 +470,7 @@ TEST_F(DailyTaskTest, LeavingTheMirrorImageFightReportsNoResult)
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
 	duel()->askWhetherToLeave();
 	EXPECT_EQ(alertText(), "此时离开，未到手的奖励将作废，是否退出？");
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
 	tick(0.5);
@@ -439,6 +486,7 @@ TEST_F(DailyTaskTest, ClosingTheMirrorImageChallengeNeedsConfirmation)
 	tapAndWait("btnClose");
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(ChallengeMirrorUI::getBuiltInstance());
+
 	tapAndWait("btnClose");
 	tapAlertButton("btnOk");
 	tick(0.5);
@@ -449,10 +497,10 @@ TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 {
 	constexpr ObjId TOAD{10001};
 	const struct {
-		const char *how;
-		std::function<void(Obj &toad)> end;
-		double within; // seconds
-		bool all;
+		const char *description;
+		std::function<void(Obj &toad)> endFight;
+		double maxSeconds; // until the result opens
+		bool isToadDefeated;
 	} cases[] = {
 		{"time is up", [](Obj &) {}, 40, false},
 		{"toad defeated",
@@ -468,26 +516,29 @@ TEST_F(DailyTaskTest, ToadFightEndsOnTimeoutDefeatOrExit)
 		 },
 		 15, false},
 	};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.how);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.description);
 		throwOntoCell(11);
 		ASSERT_TRUE(wait([&] { return the<Scene>().findObj(TOAD) && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
-		const int before = server().countReceived<ReportBasinFight>();
+		const int reportsBefore = server().countReceived<ReportBasinFight>();
 		tick(1);
 		EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible()) << "the HUD has no panel for enemies";
+
 		Obj &toad = *the<Scene>().findObj(TOAD);
-		const int life = toad.attr.hpLim;
+		const int maxLife = toad.attr.hpLim;
 		// The result of a governor fight. It is ignored here, as the piece is not in a city.
 		the<GameSocket>().send(ReportGovernorDuel{.cipher_key = board().fightKey});
 		toad.attr.hp -= 5000;
-		it.end(toad);
-		ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, it.within));
-		EXPECT_EQ(server().countReceived<ReportBasinFight>(), before + 1);
-		EXPECT_EQ(server().lastReceived<ReportBasinFight>()->hurt, it.all ? life : 5000);
+		testCase.endFight(toad);
+		ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, testCase.maxSeconds));
+		EXPECT_EQ(server().countReceived<ReportBasinFight>(), reportsBefore + 1);
+		EXPECT_EQ(server().lastReceived<ReportBasinFight>()->hurt, testCase.isToadDefeated ? maxLife : 5000);
 		EXPECT_GT(server().lastReceived<ReportBasinFight>()->cipher_key, 0);
+
 		player().push(BasinFightResult{}); // the empty reply to a second report must not replace the rewards
 		tick(0.5);
 		EXPECT_GT(boardController().getChallengeBasinInfo().rewardItems.at(0).num, 0);
+
 		tap("btnClose");
 		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
 	}
@@ -502,12 +553,15 @@ TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 	tapAndWait("btnBig");
 	tapAndWait("btnSmall"); // ignored, as the bet is placed
 	EXPECT_EQ(server().countReceived<PlaceBoardBet>(), 1);
+
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnd"); }));
 	tick(3);
 	EXPECT_EQ(readLabel("ttfCurWinCoin"), std::to_string((player().role.ga.coin - coins) / 5000));
+
 	tapAndWait("btnEnd");
 	tick(0.5);
 	EXPECT_FALSE(GambleUI::getBuiltInstance());
+
 	server().answer<PlaceBoardBet>([](Player &, const PlaceBoardBet &) { return BoardBetPlaced{.ret = 1}; });
 	throwOntoCell(17);
 	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
@@ -547,37 +601,42 @@ TEST_F(DailyTaskTest, DraggingMovesTheMapAndPinchingScalesIt)
 	openUI();
 	Node &map = *findVisibleNode("nodeMap")->children()[0];
 	auto &input = the<Input>();
-	const auto pull = [&](Vec2 from, Vec2 to) {
+	const auto drag = [&](Vec2 from, Vec2 to) {
 		input.touchBegan(1, from);
 		input.touchMoved(1, from + (to - from) * 0.5f);
 		input.touchMoved(1, to);
 		input.touchEnded(1, to);
 		tick(0.1);
 	};
-	const float before = map.scaleX();
+
+	const float scaleBefore = map.scaleX();
 	input.touchBegan(1, {500, 330});
 	input.touchBegan(2, {600, 330});
 	input.touchMoved(2, {920, 330});
 	input.touchEnded(2, {920, 330});
 	input.touchEnded(1, {500, 330});
 	tick(0.1);
-	EXPECT_NEAR(map.scaleX(), before + 320 / the<Theatre>().visibleSize().height, 0.01f);
-	pull({500, 330}, {500, 290});
+	EXPECT_NEAR(map.scaleX(), scaleBefore + 320 / the<Theatre>().visibleSize().height, 0.01f);
+
+	drag({500, 330}, {500, 290});
 	EXPECT_LT(map.position().y, -20) << "dragging moves the map";
-	const Vec2 at = map.position();
-	pull({500, 330}, {510, 320});
-	EXPECT_EQ(map.position(), at) << "a small movement is a tap";
+
+	const Vec2 positionBefore = map.position();
+	drag({500, 330}, {510, 320});
+	EXPECT_EQ(map.position(), positionBefore) << "a small movement is a tap";
+
 	the<TipsManager>().hideTips();
-	pull({500, 330}, {300, 330});
-	EXPECT_LT(map.position().x, at.x - 90);
-	pull({100, 330}, {5000, 330});
+	drag({500, 330}, {300, 330});
+	EXPECT_LT(map.position().x, positionBefore.x - 90);
+
+	drag({100, 330}, {5000, 330});
 	EXPECT_EQ(map.position().x, 0);
 }
 
 // Throws the dice again and again and completes whatever each cell starts.
 TEST_F(DailyTaskTest, EveryTypeOfCellCanBeCompleted)
 {
-	std::set<int> kinds;
+	std::set<int> cellTypes;
 	board().nextThrows = {1, 1, 1, 2, 1, 4, 3, 4, 2, 4, 4, 5, 5, 5, 6, 6, 5, 5, 5, 5, 5, 4, 1};
 	player().dailyData<BoardDay>().dice = 40;
 	boardController().numOfDicePerTime = 1;
@@ -588,11 +647,12 @@ TEST_F(DailyTaskTest, EveryTypeOfCellCanBeCompleted)
 		tap("btnThrow");
 		ASSERT_TRUE(boardController().isRollingDice());
 		ASSERT_TRUE(playUntilNextThrow());
-		kinds.insert(the<DailyTaskCfg>().getRichCellCfg().at(board().cell).type);
+		cellTypes.insert(the<DailyTaskCfg>().getRichCellCfg().at(board().cell).type);
 	}
+
 	EXPECT_EQ(board().round, 4);
 	EXPECT_EQ(readLabel("ttfRound"), "3");
-	EXPECT_EQ(kinds.size(), 8u);
+	EXPECT_EQ(cellTypes.size(), 8u);
 }
 
 TEST_F(DailyTaskTest, DisconnectEndsAFightCleanly)
@@ -615,34 +675,38 @@ TEST_F(DailyTaskTest, DisconnectEndsAFightCleanly)
 TEST_F(DailyTaskTest, PlayerReturnsToTheBoardAfterAResumedFight)
 {
 	constexpr ObjId TOAD{10001};
-	const auto go = [this](ObjId scene) {
+	const auto enterSceneAndWait = [this](ObjId scene) {
 		enterScene(player(), scene);
 		ASSERT_TRUE(wait(
 			[=] { return the<Game>().getSceneID() == scene.value() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	};
+
 	for(const auto &[cell, button] : {std::pair(18, "btnChallenge"), {5, "btnChallengeCity"}, {11, "none"}}) {
 		SCOPED_TRACE(cell);
 		throwOntoCell(cell);
-		const auto fightsOn = [this] { return isFighting() || (!the<Game>().isTown() && the<Scene>().findObj(TOAD)); };
-		ASSERT_TRUE(wait([&] { return findVisibleNode(button) || fightsOn(); }, 30));
+		const auto isInFight = [this] { return isFighting() || (!the<Game>().isTown() && the<Scene>().findObj(TOAD)); };
+		ASSERT_TRUE(wait([&] { return findVisibleNode(button) || isInFight(); }, 30));
 		tick(0.5);
 		if(findVisibleNode(button))
 			tap(button);
-		ASSERT_TRUE(wait(fightsOn, 30));
+		ASSERT_TRUE(wait(isInFight, 30));
 		const ObjId scene = player().scene;
 		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-		go(TOWN);
-		go(scene);
-		ASSERT_TRUE(wait(fightsOn, 30));
+		enterSceneAndWait(TOWN);
+		enterSceneAndWait(scene);
+		ASSERT_TRUE(wait(isInFight, 30));
 		tick(0.5);
-		duel() ? winFight() : hero().forceDeath();
+		if(duel())
+			winFight();
+		else
+			hero().forceDeath();
 		ASSERT_TRUE(
 			wait([] { return MirrorResultUI::getBuiltInstance() || ChallengeResultUI::getBuiltInstance(); }, 20));
 		tick(0.5);
 		tap(duel() ? "btnExit" : "btnClose");
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown() && DailyTaskUI::getBuiltInstance(); }, 20));
-		go(scene);
+		enterSceneAndWait(scene);
 		EXPECT_FALSE(the<SceneFeatures>().getCurrentBout<Bout>()) << "the scene starts no second fight";
-		go(TOWN);
+		enterSceneAndWait(TOWN);
 	}
 }

@@ -39,6 +39,7 @@ TEST_P(DemonPictureTest, AllScreensFromCallToResult)
 		tick(0.5);
 		pictureDemon(tab);
 	}
+
 	tap("btnDemonTab");
 	tick(0.5);
 	tap("btnChallenge");

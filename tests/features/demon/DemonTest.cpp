@@ -30,15 +30,18 @@ const Shown outcome([] { DemonResultUI::showDlg(wounded); });
 class DemonTest : public Grown<GameTest> {
 protected:
 	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
+
 	MainRole &hero() { return *the<Game>().getMainRole(); }
 	DemonFight *fight() { return the<SceneFeatures>().getCurrentBout<DemonFight>(); }
 	Monster *demon() { return fight()->demon(); }
+
 	void findAndShowDemon(int color)
 	{
 		discoverDemon(player(), color);
 		ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
+
 	void startFight(int cards = 1)
 	{
 		tap("btnChallenge");
@@ -49,6 +52,7 @@ protected:
 		tick(0.2);
 		ASSERT_TRUE(fight() && demon());
 	}
+
 	bool waitForTown()
 	{
 		return wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60);
@@ -59,30 +63,36 @@ protected:
 TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 {
 	findAndShowDemon(2);
-	const double life = hero().attr.hpLim;
+	const double normalLife = hero().attr.hpLim;
 	startFight(2);
-	EXPECT_EQ(hero().attr.hpLim, life * 2);
+	EXPECT_EQ(hero().attr.hpLim, normalLife * 2);
 	EXPECT_EQ(server().lastReceived<SetDemonFightTime>()->time, 60);
 	EXPECT_NEAR(fight()->getDisplayedSeconds(), 60, 1);
-	const int64_t whole = demon()->attr.hpLim;
-	demon()->setHp(whole / 4);
+
+	const int64_t demonLife = demon()->attr.hpLim;
+	demon()->setHp(demonLife / 4);
+
 	fight()->askWhetherToLeave();
 	EXPECT_EQ(alertText(), "此时离开，已造成的伤害仍会计入，是否退出？");
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }));
-	EXPECT_EQ(readLabel("ttfHarm"), std::to_string(whole - whole / 4));
+	EXPECT_EQ(readLabel("ttfHarm"), std::to_string(demonLife - demonLife / 4));
 	EXPECT_EQ(readLabel("ttfContribution"), "160");
+
 	DemonAccountUI::closeDlg();
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(readLabel("ttfHpPercentage"), "25%");
 	EXPECT_EQ(readLabel("ttfBtnDesc"), "分享好友");
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
+
 	tick(0.5);
 	tap("btnMain");
 	tick(1);
 	EXPECT_EQ(server().countReceived<ShareDemon>(), 1);
-	const auto all = the<DemonController>().get_demon_info();
-	EXPECT_TRUE(std::ranges::any_of(all, [&](auto &it) { return it.is_shared && it.player_id == player().id; }));
+	const auto demons = the<DemonController>().get_demon_info();
+	EXPECT_TRUE(
+		std::ranges::any_of(demons, [&](auto &demon) { return demon.is_shared && demon.player_id == player().id; }));
 	EXPECT_EQ(readLabel("ttfHeroCardNum"), "10/12");
 	EXPECT_EQ(readLabel("ttfContribution"), "160");
 }
@@ -97,24 +107,29 @@ TEST_F(DemonTest, FinderOfADefeatedDemonCanClaimOneReward)
 	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(server().lastReceived<ReportDemonFight>()->hp, 0);
 	EXPECT_EQ(server().countReceived<ReportDemonFight>(), 1);
+
 	DemonAccountUI::closeDlg();
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(readLabel("ttfBtnDesc"), "关闭");
+
 	DemonResultUI::closeDlg();
 	tick(0.5);
-	const int place = the<DemonController>().get_demon_info().size(); // last, as the friend's demon has a better colour
-	tapRow("nodeDemonList", place);
+	// The friend's demon has a better colour, so the player's own one is the last.
+	const int lastRow = the<DemonController>().get_demon_info().size();
+	tapRow("nodeDemonList", lastRow);
 	EXPECT_FALSE(findVisibleNode("btnChallenge"));
-	const int coins = player().role.ga.coin;
+
+	const int coinsBefore = player().role.ga.coin;
 	setLatency(0.5);
 	for(int time = 0; time < 2; time++) {
 		tap("btnTakeFoundRewards");
-		findList("nodeDemonList").click_item(place); // before the reply
+		findList("nodeDemonList").click_item(lastRow); // before the reply
 	}
+
 	tick(2);
 	EXPECT_EQ(server().countReceived<ClaimDemonReward>(), 1) << "two quick taps send only one request";
-	EXPECT_GT(player().role.ga.coin, coins);
-	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), place - 1);
+	EXPECT_GT(player().role.ga.coin, coinsBefore);
+	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), lastRow - 1);
 }
 
 TEST_F(DemonTest, SecretKeyIsSentOnlyInTheFirstReportOfAFight)
@@ -157,10 +172,12 @@ TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
 		hero().forceDeath();
 		ASSERT_TRUE(waitForTown()) << refused;
 		EXPECT_FALSE(DemonResultUI::getInstance());
+
 		tick(0.5);
 		DemonUI::closeDlg();
 		tick(0.5);
 	}
+
 	receive(DemonFightReported{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
 	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); })) << "a late result is still shown";
 	EXPECT_EQ(readLabel("ttfHarm"), "62");
@@ -184,17 +201,18 @@ TEST_F(DemonTest, PlayerCanFightAgainAfterADisconnect)
 TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 {
 	findAndShowDemon(4);
-	const double life = hero().attr.hpLim;
+	const double normalLife = hero().attr.hpLim;
 	startFight(2);
-	const DATA_SCENE_MON same{.instance_id = ObjId(1001), .mid = demon()->mTpltID, .x = 900, .y = 200};
+	const DATA_SCENE_MON sameDemon{.instance_id = ObjId(1001), .mid = demon()->mTpltID, .x = 900, .y = 200};
 	player().line->disconnect();
 	tick(0.5);
 	hideAlert();
 	the<GameSocket>().connect();
 	ASSERT_TRUE(waitForTown());
-	enterScene(player(), ObjId(DEMON_SCENE_ID), 300, 200, {same});
+	enterScene(player(), ObjId(DEMON_SCENE_ID), 300, 200, {sameDemon});
 	ASSERT_TRUE(wait([this] { return fight() && demon() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
-	EXPECT_EQ(hero().attr.hpLim, life * 2);
+	EXPECT_EQ(hero().attr.hpLim, normalLife * 2);
+
 	fight()->endFight();
 	tick(0.2);
 	EXPECT_GT(server().lastReceived<ReportDemonFight>()->cipher_key, 0);
@@ -213,6 +231,7 @@ TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 	}
 	EXPECT_EQ(server().lastReceived<StartDemonFight>()->auto_buy, 0);
+
 	tap("btnAutoBuy");
 	tap("btnFight1");
 	tick(0.3);
@@ -221,14 +240,15 @@ TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 
 TEST_F(DemonTest, BestDemonsAreListedFirst)
 {
-	const auto demonInfo = [](int id, int row, int left, int64_t hp = 10, int reward = 0) {
+	const auto demonInfo = [](int id, int baseId, int secondsLeft, int64_t hp = 10, int rewardState = 0) {
 		return DATA_DEMON_INFO{.demon_id = ObjId(id),
-							   .demon_base_id = row,
+							   .demon_base_id = baseId,
 							   .hp = hp,
 							   .hp_lim = 10,
-							   .left_time = left,
-							   .reward_state = uint8_t(reward)};
+							   .left_time = secondsLeft,
+							   .reward_state = uint8_t(rewardState)};
 	};
+
 	server().answer<RequestDemonHuntState>([=](Player &, const RequestDemonHuntState &) {
 		return DemonHuntState{.my_demon_infos = {demonInfo(1, 3, 5), demonInfo(2, 4, 900), demonInfo(3, 1, 0, 0, 1),
 												 demonInfo(4, 4, 0, 0, 2)},
@@ -236,23 +256,27 @@ TEST_F(DemonTest, BestDemonsAreListedFirst)
 	});
 	DemonUI::showDlg();
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
-	std::vector<int64_t> order;
-	for(auto &it : the<DemonController>().get_demon_info())
-		order.push_back(it.demon_id.value());
-	EXPECT_EQ(order, (std::vector<int64_t>{5, 2, 1, 3}));
+	std::vector<int64_t> demonIds;
+	for(auto &demon : the<DemonController>().get_demon_info())
+		demonIds.push_back(demon.demon_id.value());
+	EXPECT_EQ(demonIds, (std::vector<int64_t>{5, 2, 1, 3}));
 	EXPECT_EQ(findList("nodeDemonList").get_total_cell(), 5);
+
 	findList("nodeDemonList").click_item(5);
 	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
+
 	findList("nodeDemonList").click_item(4);
 	server().answer<ClaimDemonReward>([](Player &, const ClaimDemonReward &) { return DemonRewardClaimed{.ret = 3}; });
 	tap("btnTakeFoundRewards");
 	tick(0.5);
 	EXPECT_TRUE(isDialogButtonEnabled("btnTakeFoundRewards"))
 		<< "the player can try again after making room in the bag";
+
 	findList("nodeDemonList").click_item(2);
 	tick(1);
 	tap("btnChallenge");
 	EXPECT_TRUE(findVisibleNode("btnFight1"));
+
 	receive(DemonState{demonInfo(7, 8, 30)});
 	EXPECT_FALSE(findVisibleNode("btnFight1")) << "the fight buttons close when a new demon changes the selection";
 }
@@ -263,24 +287,26 @@ TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
 	ASSERT_TRUE(wait([] { return DemonCallSelectionUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfPrice4"), "120");
-	const int gold = player().role.ga.gold;
+
+	const int goldBefore = player().role.ga.gold;
 	player().role.ga.gold = 100;
 	tap("btnCall4");
 	tick(0.5);
 	EXPECT_TRUE(DemonCallSelectionUI::getBuiltInstance()) << "the screen stays open if the player lacks gold";
-	player().role.ga.gold = gold;
+
+	player().role.ga.gold = goldBefore;
 	hideAlert();
 	tick(0.5);
 	tap("btnCall4");
 	tick(1);
 	EXPECT_FALSE(DemonCallSelectionUI::getInstance());
-	EXPECT_EQ(player().role.ga.gold, gold - 120);
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 120);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Demon), 1);
 }
 
 TEST_F(DemonTest, SecondCallBeforeTheReplyIsNotPaid)
 {
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	setLatency(0.8);
 	for(int time = 0; time < 2; time++) {
 		DemonCallSelectionUI::showDlg();
@@ -289,9 +315,10 @@ TEST_F(DemonTest, SecondCallBeforeTheReplyIsNotPaid)
 		DemonCallSelectionUI::closeDlg();
 		tick(0.2);
 	}
+
 	tick(2);
 	EXPECT_EQ(server().countReceived<SummonDemon>(), 1);
-	EXPECT_EQ(gold - player().role.ga.gold, 50);
+	EXPECT_EQ(goldBefore - player().role.ga.gold, 50);
 }
 
 TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)
@@ -307,6 +334,7 @@ TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)
 	ASSERT_TRUE(wait([] { return DemonUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfRewardNum"), "2");
+
 	tap("btnGetContributionReward");
 	tick(0.3);
 	EXPECT_FALSE(findVisibleNode("nodeRewardNum"));

@@ -36,11 +36,12 @@ TEST_P(DrawPictureTest, DrawAnimationsAndPrizeList)
 	tap("btnGoldenShow");
 	tick(1);
 	savePictureWithWidth("draw");
-	server().answer<DrawLottery>([](Player &, const DrawLottery &asked) {
+
+	server().answer<DrawLottery>([](Player &, const DrawLottery &request) {
 		LotteryDrawn reply{.active_info = {30901}};
 		for(int goods :
 			{87020002, 91270001, 89010001, 89020002, 81310303, 82110201, 87010002, 91270001, 87020002, 87010003})
-			if(asked.type == 4 || goods == 81310303)
+			if(request.type == 4 || goods == 81310303)
 				reply.draw_result.push_back({RewardType::eGoods, goods > 87000000 && goods != 89010001 ? 3 : 1, goods});
 		return reply;
 	});

@@ -51,7 +51,8 @@ protected:
 		return wait([this] { return findVisibleNode("btnAniNext"); }, seconds);
 	}
 	bool isTextVisible(const std::string &text) { return isTextVisible(*the<Theatre>().stage(), text); }
-	bool isButtonEnabled(const char *button) // enabled, even if hidden
+	// Whether the button is enabled, even if it is hidden.
+	bool isButtonEnabled(const char *button)
 	{
 		auto *item = the<Theatre>().stage()->find<MenuItem>(button);
 		return item && item->isEnabled();
@@ -72,52 +73,57 @@ private:
 
 TEST_F(DrawTest, TheFirstDrawIsFree)
 {
-	const int coins = player().role.ga.coin, bag = player().data<Bag>().goods.size();
+	const int coinsBefore = player().role.ga.coin, itemsBefore = player().data<Bag>().goods.size();
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 5);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DrawGolden), 1);
+
 	openWithVip();
 	openPool("btnBreezeShow");
 	EXPECT_TRUE(findVisibleNode("nodeBreezeFreeAfter"));
+
 	tap("btnDrawBreezeOnce");
 	tap("btnDrawBreezeOnce"); // a second tap draws nothing
 	ASSERT_TRUE(waitForAnimationEnd());
 	EXPECT_EQ(server().countReceived<DrawLottery>(), 1);
-	EXPECT_EQ(player().role.ga.coin, coins);
-	EXPECT_GT(player().data<Bag>().goods.size(), bag);
+	EXPECT_EQ(player().role.ga.coin, coinsBefore);
+	EXPECT_GT(player().data<Bag>().goods.size(), itemsBefore);
 	EXPECT_EQ(readLabel("ttfOnceOrTen"), text("draw.draw_once_ag"));
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 0) << "no free draw is available during the cooldown";
+
 	tap("btnAniNext");
 	tap("btnJump"); // ignored: a second quick tap lands on this button
 	ASSERT_TRUE(waitForAnimationEnd());
-	EXPECT_EQ(player().role.ga.coin, coins - 5000);
+	EXPECT_EQ(player().role.ga.coin, coinsBefore - 5000);
+
 	tap("btnConfirm");
 	EXPECT_FALSE(findVisibleNode("nodeRewardAnimation"));
 	EXPECT_TRUE(isButtonEnabled("btnDrawBreezeOnce"));
 	EXPECT_FALSE(findVisibleNode("nodeBreezeFreeAfter"));
 	EXPECT_TRUE(findVisibleNode("nodeBreezeFree")) << "four free draws are left for the day";
+
 	tick(600); // the cooldown is over, and the card updates by itself
 	EXPECT_TRUE(findVisibleNode("nodeBreezeFreeAfter"));
 }
 
 TEST_F(DrawTest, PrizesDifferAfterAServerRestart)
 {
-	constexpr uint8_t TEN = 2;
-	std::vector<std::vector<int>> drawn; // ids of the prizes, for each draw
-	const auto subscription = the<GameSocket>().subscribeTo<LotteryDrawn>([&](const LotteryDrawn &told) {
-		auto &goods = drawn.emplace_back();
-		for(auto &it : told.draw_result)
-			goods.push_back(it.goods_id);
+	constexpr uint8_t TEN_DRAWS = 2;
+	std::vector<std::vector<int>> prizeIds; // of each request
+	const auto subscription = the<GameSocket>().subscribeTo<LotteryDrawn>([&](const LotteryDrawn &reply) {
+		auto &ids = prizeIds.emplace_back();
+		for(auto &prize : reply.draw_result)
+			ids.push_back(prize.goods_id);
 	});
-	the<GameSocket>().send(DrawLottery{TEN});
+	the<GameSocket>().send(DrawLottery{TEN_DRAWS});
 	tick(0.2);
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<GameSocket>().connect();
 	tick(2);
-	the<GameSocket>().send(DrawLottery{TEN});
+	the<GameSocket>().send(DrawLottery{TEN_DRAWS});
 	tick(0.2);
-	ASSERT_EQ(drawn.size(), 2u);
-	EXPECT_NE(drawn[0], drawn[1]);
+	ASSERT_EQ(prizeIds.size(), 2u);
+	EXPECT_NE(prizeIds[0], prizeIds[1]);
 }
 
 TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
@@ -125,10 +131,10 @@ TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
 	openWithVip();
 	for(const char *pool : {"btnBreezeShow", "btnGoldenShow"}) {
 		const Node &button = *findVisibleNode(pool);
-		const Vec2 there = button.parent()->transformToWorld().apply(button.position());
-		tap(there);
+		const Vec2 buttonPosition = button.parent()->transformToWorld().apply(button.position());
+		tap(buttonPosition);
 		tick(0.2); // the draw buttons are sliding past this position
-		tap(there);
+		tap(buttonPosition);
 		tick(1);
 	}
 	EXPECT_EQ(server().countReceived<DrawLottery>(), 0);
@@ -139,33 +145,37 @@ TEST_F(DrawTest, AnimationStopsAtEachSacredWeapon)
 {
 	server().answer<DrawLottery>([](Player &, const DrawLottery &) {
 		LotteryDrawn reply{.active_info = {30901}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
-		for(int i = 0; i < 10; i++)
-			reply.draw_result.push_back(i == 2 ? makePrize(BELL) : i == 3 ? makePrize(PESTLE) : makePrize(JADE, 2));
+		reply.draw_result.assign(10, makePrize(JADE, 2));
+		reply.draw_result[2] = makePrize(BELL);
+		reply.draw_result[3] = makePrize(PESTLE);
 		return reply;
 	});
-	for(const bool hurries : {false, true}) {
+	for(const bool tapsMeanwhile : {false, true}) {
 		openWithVip();
 		openPool("btnGoldenShow");
 		tap("btnGoldenTen");
-		const std::string first = text("draw.have_get_shenbing", "龙吟钟"),
-						  second = text("draw.have_get_shenbing_fenjie", "伏魔杵", 20, "伏魔杵");
-		const auto now = the<WallClock>().now();
-		const auto comes = [&](const std::string &words) {
+		const std::string firstText = text("draw.have_get_shenbing", "龙吟钟"),
+						  secondText = text("draw.have_get_shenbing_fenjie", "伏魔杵", 20, "伏魔杵");
+		const auto startTime = the<WallClock>().now();
+		const auto appears = [&](const std::string &expectedText) {
 			return wait([&] {
-				if(hurries)
+				if(tapsMeanwhile)
 					tap(Vec2{500, 300});
-				return isTextVisible(words);
+				return isTextVisible(expectedText);
 			});
 		};
-		EXPECT_TRUE(comes(first));
+
+		EXPECT_TRUE(appears(firstText));
 		EXPECT_FALSE(findVisibleNode("btnAniNext"));
-		EXPECT_FALSE(isTextVisible(second)) << "the second weapon is announced after the first";
-		EXPECT_TRUE(comes(second));
-		EXPECT_FALSE(isTextVisible(first));
+		EXPECT_FALSE(isTextVisible(secondText)) << "the second weapon is announced after the first";
+		EXPECT_TRUE(appears(secondText));
+		EXPECT_FALSE(isTextVisible(firstText));
+
 		ASSERT_TRUE(waitForAnimationEnd());
 		EXPECT_EQ(readLabel("ttfOnceOrTen"), text("draw.draw_ten_ag"));
 		EXPECT_TRUE(findVisibleNode("btnGoInlay")) << "a button leads to the inlaying of the drawn jade";
-		EXPECT_LT(the<WallClock>().now() - now, hurries ? 6 : 16);
+		EXPECT_LT(the<WallClock>().now() - startTime, tapsMeanwhile ? 6 : 16);
+
 		DrawUI::closeDlg();
 		tick(0.5);
 	}
@@ -175,10 +185,9 @@ TEST_F(DrawTest, EachNewSacredWeaponIsAnnounced)
 {
 	server().answer<DrawLottery>([](Player &, const DrawLottery &) {
 		LotteryDrawn reply{.active_info = {30901, 30902}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
-		for(int i = 0; i < 10; i++)
-			reply.draw_result.push_back(i == 1			   ? makePrize(BELL)
-										: i == 4 || i == 6 ? makePrize(PESTLE)
-														   : makePrize(JADE, 2));
+		reply.draw_result.assign(10, makePrize(JADE, 2));
+		reply.draw_result[1] = makePrize(BELL);
+		reply.draw_result[4] = reply.draw_result[6] = makePrize(PESTLE);
 		return reply;
 	});
 	openWithVip();
@@ -209,9 +218,11 @@ TEST_F(DrawTest, SkippingTheAnimationShowsTheListAtOnce)
 	ASSERT_TRUE(wait([] { return DrawRewardUI::getBuiltInstance(); }));
 	EXPECT_TRUE(DrawUI::getBuiltInstance());
 	EXPECT_EQ(findList("nodeReward").get_total_cell(), 10);
+
 	DrawRewardUI::closeDlg();
 	tick(0.5);
 	EXPECT_TRUE(isButtonEnabled("btnGoldenTen"));
+
 	tap("btnGoldenOnce");
 	ASSERT_TRUE(wait([] { return DrawRewardUI::getBuiltInstance(); }));
 	EXPECT_TRUE(findVisibleNode("nodeSingleReward"));
@@ -222,17 +233,18 @@ TEST_F(DrawTest, RefusedDrawShowsTheReason)
 {
 	struct {
 		uint8_t code;
-		const char *says; // text key, shown in an alert or a floating message
-		bool again; // whether the button is enabled again at once
+		const char *reason; // text key, shown in an alert or a floating message
+		bool isEnabledAtOnce; // whether the button can be tapped again
 	} const cases[] = {{2, "recharge.go_recharge", true}, {7, "draw.draw_result_fail_7", false}};
-	for(auto &it : cases) {
-		server().answer<DrawLottery>([&](Player &, const DrawLottery &) { return LotteryDrawn{it.code}; });
+	for(auto &testCase : cases) {
+		server().answer<DrawLottery>([&](Player &, const DrawLottery &) { return LotteryDrawn{testCase.code}; });
 		openWithVip();
 		openPool("btnGoldenShow");
 		tap("btnGoldenOnce");
 		tick(0.3);
-		EXPECT_TRUE(isTextVisible(text(it.says))) << it.says;
-		EXPECT_EQ(isButtonEnabled("btnGoldenOnce"), it.again) << it.says;
+		EXPECT_TRUE(isTextVisible(text(testCase.reason))) << testCase.reason;
+		EXPECT_EQ(isButtonEnabled("btnGoldenOnce"), testCase.isEnabledAtOnce) << testCase.reason;
+
 		hideAlert();
 		DrawUI::closeDlg();
 		tick(3);
@@ -257,26 +269,28 @@ TEST_F(DrawTest, DrawButtonIsEnabledAgainIfTheNextDrawIsRefused)
 // The music resumes however a draw ends.
 TEST_F(DrawTest, TownMusicPausesDuringADraw)
 {
-	struct Ear : AudioDevice {
-		explicit Ear(bool &paused) : paused(paused) {}
+	struct MusicObserver : AudioDevice {
+		explicit MusicObserver(bool &paused) : paused(paused) {}
 		void playMusic(const std::string &) override {}
-		void setMusicPaused(bool to) override { paused = to; }
+		void setMusicPaused(bool isPaused) override { paused = isPaused; }
 		bool playEffect(int, const std::string &, bool) override { return true; }
 		void stopEffect(int) override {}
 		void setVolumes(float, float) override {}
 		bool &paused;
 	};
 	bool paused = false;
-	the<Audio>().setDevice(std::make_unique<Ear>(paused));
+	the<Audio>().setDevice(std::make_unique<MusicObserver>(paused));
 	openWithVip();
 	openPool("btnBreezeShow");
 	tap("btnDrawBreezeOnce");
 	ASSERT_TRUE(waitForAnimationEnd());
 	EXPECT_TRUE(paused);
+
 	player().role.ga.coin = 0;
 	tap("btnAniNext");
 	tick(0.3);
 	EXPECT_FALSE(paused) << "the music resumes if the player can't pay for another draw";
+
 	hideAlert();
 	player().role.ga.coin = 5000;
 	tap("btnDrawBreezeOnce");
@@ -284,13 +298,14 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 	DrawUI::closeDlg();
 	tick(0.5);
 	EXPECT_FALSE(paused);
-	for(const double falls : {0.5, 0.6, 0.7}) { // moments while the curtain falls
+
+	for(const double seconds : {0.5, 0.6, 0.7}) { // moments while the curtain falls
 		openWithVip();
 		the<DrawController>().draw(DrawKind::breeze);
-		tick(falls);
+		tick(seconds);
 		DrawUI::closeDlg();
 		tick(1);
-		EXPECT_FALSE(paused) << falls;
+		EXPECT_FALSE(paused) << seconds;
 	}
 	the<Audio>().setDevice(nullptr);
 }
@@ -300,7 +315,7 @@ TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 	openWithVip();
 	openPool("btnGoldenShow");
 	player().data<Lottery>().nextFreeGolden = 1e12;
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	server().answer<DrawLottery>([](Player &player, const DrawLottery &) {
 		pay(player, RewardType::eGold, 40);
 		player.line->disconnect();
@@ -310,7 +325,7 @@ TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 	hideAlert();
 	the<GameSocket>().connect();
 	tick(3);
-	EXPECT_EQ(player().role.ga.gold, gold - 40);
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 40);
 	EXPECT_EQ(server().countReceived<DrawLottery>(), 1);
 	EXPECT_FALSE(DrawUI::getBuiltInstance()) << "the draw screen is closed after the reconnect";
 }
@@ -320,6 +335,7 @@ TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 	for(const int vip : {6, 7, 8}) {
 		openWithVip(vip);
 		EXPECT_EQ(bool(findVisibleNode("nodeSecret")), vip >= 7) << vip;
+
 		if(vip >= 7)
 			tap("btnDrawSecret");
 		tick(0.2);
@@ -327,6 +343,7 @@ TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 		if(vip >= 8) {
 			EXPECT_TRUE(waitForAnimationEnd());
 		}
+
 		DrawUI::closeDlg();
 		tick(0.5);
 	}
@@ -335,27 +352,27 @@ TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 // The cards show the rewards of two events at once, and a free draw even while another pool's cooldown runs.
 TEST_F(DrawTest, CardsShowFreeDrawsAndEventRewards)
 {
-	LotteryState info{.remain_free_draw_breeze_limit = 0,
-					  .remain_free_draw_second_golden_time = 100,
-					  .discount = 85,
-					  .is_act10_active = 1,
-					  .is_act30_active = 1};
-	server().answer<RequestLotteryState>([&](Player &, const RequestLotteryState &) { return info; });
+	LotteryState state{.remain_free_draw_breeze_limit = 0,
+					   .remain_free_draw_second_golden_time = 100,
+					   .discount = 85,
+					   .is_act10_active = 1,
+					   .is_act30_active = 1};
+	server().answer<RequestLotteryState>([&](Player &, const RequestLotteryState &) { return state; });
 	putIntoBag(player(), DRAW_BREEZE10_GOODS_ID, 2);
 	openWithVip();
 	EXPECT_TRUE(findVisibleNode("nodeBreezeNotFree"));
 	EXPECT_TRUE(findVisibleNode("sprNotice")) << "a badge shows that the tickets suffice for ten draws";
-	EXPECT_EQ(findVisibleNode("ttfBreezeDrawGoodsNum1")
-				  ? static_cast<Label *>(findVisibleNode("ttfBreezeDrawGoodsNum1"))->text()
-				  : "",
-			  "2");
+	const auto *ticketCount = static_cast<Label *>(findVisibleNode("ttfBreezeDrawGoodsNum1"));
+	ASSERT_TRUE(ticketCount);
+	EXPECT_EQ(ticketCount->text(), "2");
 	EXPECT_TRUE(isTextVisible("8.5折"));
 	EXPECT_TRUE(findVisibleNode("ttfPoints1") && findVisibleNode("ttfFreeTimes1"));
 	EXPECT_NE(findVisibleNode("ttfPoints1")->position().y, findVisibleNode("ttfFreeTimes1")->position().y);
+
 	tick(2);
 	EXPECT_TRUE(isTextVisible(text("draw.free_now")));
-	const int left = std::round(the<DrawController>().getTimeToFreeDraw(DrawKind::second).seconds());
-	EXPECT_TRUE(isTextVisible(text("draw.time_remain", 0, left / 60, left % 60)));
+	const int secondsLeft = std::round(the<DrawController>().getTimeToFreeDraw(DrawKind::second).seconds());
+	EXPECT_TRUE(isTextVisible(text("draw.time_remain", 0, secondsLeft / 60, secondsLeft % 60)));
 }
 
 TEST_F(DrawTest, OpenScreenShowsNewFreeDrawsAtMidnight)

@@ -32,18 +32,22 @@ TEST_P(ArenaPictureTest, FromTheArenaScreenToTheResult)
 	ArenaUI::showDlg();
 	tick(2);
 	savePictureWithWidth("arena");
+
 	tap(*ArenaUI::getBuiltInstance()->findTutorialTarget(""));
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<ArenaDuel>(); }));
 	const auto *duel = the<SceneFeatures>().getCurrentBout<ArenaDuel>();
 	ASSERT_TRUE(wait([] { return the<Scene>().hero() && the<Scene>().hero()->getState() == ObjState::eWALK; }));
 	tick(0.6);
 	savePictureWithWidth("arena_ride");
+
 	ASSERT_TRUE(wait([] { return the<Scene>().hero()->getState() == ObjState::eJUMP; }));
 	tick(0.2);
 	savePictureWithWidth("arena_leap");
+
 	ASSERT_TRUE(wait([&] { return duel->opponent()->isAIActive(); }));
 	tick(4);
 	savePictureWithWidth("arena_hud");
+
 	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 300));
 	tick(1);
 	savePictureWithWidth("arena_result");
@@ -61,6 +65,7 @@ TEST_P(ArenaPictureTest, ReportsRewardsAndWorship)
 		if(i < 4)
 			ring.ring_reports.push_back({i, ObjId(i), names[i], mine, won, 12 + 3 * i, 12 + 3 * i});
 	}
+
 	player().push(arena);
 	player().push(ring);
 	tick(0.5);

@@ -35,41 +35,46 @@ TEST_F(ArenaTest, RankedPlayersAreAsStrongAsTheirHeroes)
 	const auto mate = server().createRole("another", "阿九", 1, 1);
 	mate->role.ga.lv = 50;
 	recalculateAttributes(*mate);
-	const int place = Ladder(*mate, FunctionIDS::Arena).rank();
-	EXPECT_EQ(ladder().attributesAtRank(place).power, mate->role.ba.power);
-	EXPECT_NE(ladder().attributesAtRank(place - 1).power, mate->role.ba.power);
+	const int rank = Ladder(*mate, FunctionIDS::Arena).rank();
+	EXPECT_EQ(ladder().attributesAtRank(rank).power, mate->role.ba.power);
+	EXPECT_NE(ladder().attributesAtRank(rank - 1).power, mate->role.ba.power);
 }
 
 TEST_F(ArenaTest, HeroesFightAutomatically)
 {
 	openUI();
-	const int before = the<ArenaController>().getArenaInfo().rank;
+	const int rankBefore = the<ArenaController>().getArenaInfo().rank;
 	startFight();
 	ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
-	EXPECT_EQ(server().lastReceived<ChallengeArenaOpponent>()->rank, before - 5);
-	const double life = duel()->opponent()->attr.hpLim;
-	EXPECT_EQ(life, 3 * ladder().attributesAtRank(before - 5).hp);
+	EXPECT_EQ(server().lastReceived<ChallengeArenaOpponent>()->rank, rankBefore - 5);
+	const double maxLife = duel()->opponent()->attr.hpLim;
+	EXPECT_EQ(maxLife, 3 * ladder().attributesAtRank(rankBefore - 5).hp);
+
 	ASSERT_TRUE(wait([this] { return hero().riding.mount() && duel()->opponent()->riding.mount(); }));
 	ASSERT_TRUE(wait([this] { return duel()->opponent()->isAIActive(); }, 20));
 	EXPECT_FALSE(hero().riding.mount());
+
 	the<Input>().padDown("buttonStart"); // This button toggles automatic fighting, but its HUD is hidden.
 	tick(0.1);
 	the<Input>().padUp("buttonStart");
 	tick(0.1);
 	EXPECT_TRUE(hero().isAIActive());
-	const float sight = the<Theatre>().visibleSize().width / the<GameMgr>().getScaleFactor();
-	EXPECT_NEAR(duel()->opponent()->position().x - hero().position().x, sight / 2, 60);
+	const float visibleWidth = the<Theatre>().visibleSize().width / the<GameMgr>().getScaleFactor();
+	EXPECT_NEAR(duel()->opponent()->position().x - hero().position().x, visibleWidth / 2, 60);
 	EXPECT_TRUE(duel()->askWhetherToLeave()) << "the player can't leave the arena";
+
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
-	EXPECT_EQ(readLabel("labelRank"), std::to_string(before - 5));
+	EXPECT_EQ(readLabel("labelRank"), std::to_string(rankBefore - 5));
 	EXPECT_EQ(readLabel("ttfCoin"), "+3000");
+
 	tap(ArenaResultUI::getBuiltInstance()->node("btnExit"));
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	tick(0.5);
-	EXPECT_EQ(readLabel("ttfMyRank"), std::to_string(before - 5));
+	EXPECT_EQ(readLabel("ttfMyRank"), std::to_string(rankBefore - 5));
 	EXPECT_EQ(readLabel("ttfLeftTimes"), "4");
 	EXPECT_TRUE(readLabel("ttfCD").starts_with("04:5")) << readLabel("ttfCD");
+
 	ArenaUI::closeDlg();
 	tick(0.5);
 	expectFightCleanedUp();
@@ -82,9 +87,9 @@ TEST_F(ArenaTest, FiveDigitRankDoesNotOverlapThePortrait)
 	});
 	openUI();
 	Layout &row = findList("nodeDefenders").get_item(1)->layout();
-	const Node &head = row.node("nodeImage");
+	const Node &portrait = row.node("nodeImage");
 	EXPECT_LT(row.node("ttfRank").boundsInParent().right(),
-			  head.position().x + head.children().front()->boundsInParent().x);
+			  portrait.position().x + portrait.children().front()->boundsInParent().x);
 	EXPECT_GT(ArenaUI::getBuiltInstance()->node("ttfMyRank").boundsInParent().x, 0);
 }
 
@@ -93,16 +98,17 @@ TEST_F(ArenaTest, SpearFighterHasMoreLifeAgainstAFanFighter)
 {
 	for(const int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
 		server().answer<ChallengeArenaOpponent>([=, this](Player &, const ChallengeArenaOpponent &) {
-			auto accepted = ladder().challenge<ArenaOpponentChallenged>(ladder().playerAtRank(career));
-			accepted.defender_career = career;
-			accepted.defender_battle_attr.hp = 101;
-			return accepted;
+			auto reply = ladder().challenge<ArenaOpponentChallenged>(ladder().playerAtRank(career));
+			reply.defender_career = career;
+			reply.defender_battle_attr.hp = 101;
+			return reply;
 		});
 		openUI();
 		startFightAndWait();
 		EXPECT_EQ(duel()->opponent()->attr.hpLim, 303);
-		const double life = 3 * the<RoleController>().getRoleInfo().hpLim;
-		EXPECT_EQ(hero().attr.hpLim, career == Career::eFefan ? std::floor(life * 1.05) : life);
+		const double normalLife = 3 * the<RoleController>().getRoleInfo().hpLim;
+		EXPECT_EQ(hero().attr.hpLim, career == Career::eFefan ? std::floor(normalLife * 1.05) : normalLife);
+
 		duel()->opponent()->forceDeath();
 		ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 		ArenaResultUI::closeDlg();
@@ -147,7 +153,7 @@ TEST_F(ArenaTest, FightStartsEvenIfTheMountChangesDuringTheEntrance)
 
 TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 {
-	const auto refuse = [this](int code) {
+	const auto challengeAndRefuse = [this](int code) {
 		server().answer<ChallengeArenaOpponent>(
 			[code](Player &, const ChallengeArenaOpponent &) { return ArenaOpponentChallenged{.ret = uint8_t(code)}; });
 		tap(*ArenaUI::getBuiltInstance()->findTutorialTarget(""));
@@ -155,13 +161,16 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 		EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::getBuiltInstance()->findTutorialTarget("")).isEnabled());
 	};
+
 	openUI();
-	refuse(3);
-	refuse(2); // no fights left: the player is offered another one
+	challengeAndRefuse(3);
+	challengeAndRefuse(2); // no fights left: the player is offered another one
 	EXPECT_TRUE(alertText().starts_with("花费20元宝增加一次挑战次数")) << alertText();
+
 	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfLeftTimes"), "6");
+
 	the<Scene>().hero()->forceDeath(); // A death in town isn't reported as an arena result.
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<ReportArenaFight>(), 0);
@@ -206,13 +215,15 @@ TEST_F(ArenaTest, CooldownCountsDownAndDisappears)
 	ArenaUI::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfCD"), "02:04");
-	for(const char *asked : {"冷却还有3分钟", "冷却还有2分钟"}) {
+
+	for(const char *question : {"冷却还有3分钟", "冷却还有2分钟"}) {
 		tick(2.3);
 		tap("btnClearCD");
-		EXPECT_TRUE(alertText().starts_with(asked)) << alertText();
+		EXPECT_TRUE(alertText().starts_with(question)) << alertText();
 		hideAlert();
 	}
 	EXPECT_EQ(readLabel("ttfCD"), "02:00");
+
 	tick(121);
 	EXPECT_FALSE(findVisibleNode("nodeCD"));
 }
@@ -237,8 +248,10 @@ TEST_F(ArenaTest, PlayerReturnsToTownIfTheServerSendsNoResult)
 	hero().forceDeath();
 	tick(14);
 	EXPECT_FALSE(the<Game>().isTown());
+
 	waitForTownAndCloseScreen();
 	expectFightCleanedUp();
+
 	the<SceneController>().enterScene(ARENA_SCENE_ID);
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown(); }));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -249,19 +262,24 @@ TEST_F(ArenaTest, RankRewardCanBeClaimedOnceADay)
 {
 	openUI();
 	EXPECT_FALSE(the<ArenaController>().any_to_do() && the<ArenaController>().getNoticeInfo().reward_flag);
+
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfRemainTime"), "可领取");
-	const Owned before = ownedBy(player());
+
+	const Owned ownedBefore = ownedBy(player());
 	ArenaReward::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaReward::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfMyRank"), "13");
+
 	tap("btnGet");
 	tick(0.3);
-	EXPECT_EQ(ownedBy(player()) - before, countRewards(rewardsStrToRewardItems(*the<ArenaCfg>().getRewardByRank(13))));
+	EXPECT_EQ(ownedBy(player()) - ownedBefore,
+			  countRewards(rewardsStrToRewardItems(*the<ArenaCfg>().getRewardByRank(13))));
 	EXPECT_FALSE(isDialogButtonEnabled("btnGet"));
 	EXPECT_EQ(readLabel("ttfState"), "已领取");
+
 	ArenaReward::closeDlg();
 	tick(0.5);
 	EXPECT_NE(readLabel("ttfRemainTime"), "可领取");
@@ -270,38 +288,42 @@ TEST_F(ArenaTest, RankRewardCanBeClaimedOnceADay)
 
 TEST_F(ArenaTest, RankAndItsRewardSurviveAServerRestart)
 {
-	const int place = ladder().rank() - 5;
+	const int newRank = ladder().rank() - 5;
 	player().role.ga.gold = 500;
 	ladder().buyExtraFight();
-	ASSERT_TRUE(ladder().finishFight(
-		ladder().challenge<ArenaOpponentChallenged>(ladder().playerAtRank(place)).cipher_key, true));
-	const int rest = ladder().cooldownSeconds(), purchases = ladder().remainingPurchases();
-	const auto next = restartServer(server());
-	Ladder after(*next->findPlayerByName("灯影"), FunctionIDS::Arena);
-	EXPECT_EQ(after.rank(), place);
-	EXPECT_EQ(after.remainingFights(), 5) << "the remaining fights of the day are kept";
-	EXPECT_EQ(after.remainingPurchases(), purchases);
-	EXPECT_NEAR(after.cooldownSeconds(), rest, 1) << "the cooldown is kept";
+	const auto challenge = ladder().challenge<ArenaOpponentChallenged>(ladder().playerAtRank(newRank));
+	ASSERT_TRUE(ladder().finishFight(challenge.cipher_key, true));
+	const int cooldown = ladder().cooldownSeconds(), purchases = ladder().remainingPurchases();
+
+	const auto newServer = restartServer(server());
+	Ladder restoredLadder(*newServer->findPlayerByName("灯影"), FunctionIDS::Arena);
+	EXPECT_EQ(restoredLadder.rank(), newRank);
+	EXPECT_EQ(restoredLadder.remainingFights(), 5) << "the remaining fights of the day are kept";
+	EXPECT_EQ(restoredLadder.remainingPurchases(), purchases);
+	EXPECT_NEAR(restoredLadder.cooldownSeconds(), cooldown, 1) << "the cooldown is kept";
+
 	the<WallClock>().advance(24 * 3600);
-	EXPECT_EQ(after.remainingFights(), 5);
-	EXPECT_TRUE(after.checkForNews(23));
-	EXPECT_EQ(after.dailyRewardRank(), place);
+	EXPECT_EQ(restoredLadder.remainingFights(), 5);
+	EXPECT_TRUE(restoredLadder.checkForNews(23));
+	EXPECT_EQ(restoredLadder.dailyRewardRank(), newRank);
 }
 
 TEST_F(ArenaTest, RanksOfTwoPlayersSurviveAServerRestart)
 {
 	const auto other = server().createRole("zoe", "阿九", 1, 1);
-	const auto climb = [](Ladder his, int place) {
-		ASSERT_TRUE(his.finishFight(his.challenge<ArenaOpponentChallenged>(his.playerAtRank(place)).cipher_key, true));
+	const auto climb = [](Ladder ladder, int rank) {
+		const auto challenge = ladder.challenge<ArenaOpponentChallenged>(ladder.playerAtRank(rank));
+		ASSERT_TRUE(ladder.finishFight(challenge.cipher_key, true));
 	};
 	climb(ladder(), 5);
 	climb({*other, FunctionIDS::Arena}, 3);
-	const auto next = restartServer(server());
-	const Ladder his(*next->findPlayerByName("灯影"), FunctionIDS::Arena),
-		better(*next->findPlayerByName("阿九"), FunctionIDS::Arena);
-	EXPECT_EQ(his.rank(), 5);
-	EXPECT_EQ(better.rank(), 3);
-	EXPECT_EQ(his.rank(), 5) << "the first player's rank doesn't change when the second one is loaded";
+
+	const auto newServer = restartServer(server());
+	const Ladder firstPlayer(*newServer->findPlayerByName("灯影"), FunctionIDS::Arena);
+	const Ladder secondPlayer(*newServer->findPlayerByName("阿九"), FunctionIDS::Arena);
+	EXPECT_EQ(firstPlayer.rank(), 5);
+	EXPECT_EQ(secondPlayer.rank(), 3);
+	EXPECT_EQ(firstPlayer.rank(), 5) << "the first player's rank doesn't change when the second one is loaded";
 }
 
 TEST_F(ArenaTest, OpenScreenShowsTheNewDailyAttemptsAtMidnight)
@@ -312,9 +334,11 @@ TEST_F(ArenaTest, OpenScreenShowsTheNewDailyAttemptsAtMidnight)
 	player().dailyData<ModeTimes>().remaining[FunctionIDS::Pvp] = 0;
 	openUI();
 	EXPECT_EQ(readLabel("ttfLeftTimes"), "0");
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfLeftTimes"), "5");
+
 	ArenaReward::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaReward::getBuiltInstance(); }));
 	tick(0.5);
@@ -329,6 +353,7 @@ TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 	ASSERT_TRUE(wait([] { return ArenaWorship::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfMobyTimes2"), "膜拜次数：96");
+
 	tap("menuItemMoby2");
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfMobyTimes2"), "膜拜次数：97");
@@ -336,6 +361,7 @@ TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 	for(const char *button : {"menuItemMoby1", "menuItemMoby2", "menuItemMoby3"})
 		EXPECT_FALSE(isDialogButtonEnabled(button));
 	EXPECT_FALSE(findVisibleNode("nodeThanks")) << "a player without worshippers gets no thanks";
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(isDialogButtonEnabled("menuItemMoby2"));
@@ -370,12 +396,14 @@ TEST_F(ArenaTest, PreviousScreenReopensWhenTheArenaCloses)
 	openUI();
 	startFightAndWait();
 	EXPECT_FALSE(SystemUI::getInstance());
+
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return ArenaResultUI::getBuiltInstance(); }, 20));
 	ArenaResultUI::closeDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(SystemUI::getInstance());
+
 	ArenaUI::closeDlg();
 	ASSERT_TRUE(wait([] { return SystemUI::getBuiltInstance(); }));
 	SystemUI::closeDlg();

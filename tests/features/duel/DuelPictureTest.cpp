@@ -27,11 +27,13 @@ TEST_F(DuelPictureTest, RingFight)
 	RingUI::showDlg();
 	tick(2);
 	savePicture("ring");
+
 	tap(RingUI::getBuiltInstance()->node("btnChallenge"));
 	ASSERT_TRUE(waitForFight());
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
 	savePicture("ring_hud");
+
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 300));
 	tick(1);
 	savePicture("ring_result");
@@ -42,11 +44,13 @@ TEST_F(DuelPictureTest, FriendlyDuel)
 	the<QiecuoController>().requestQiecuo(bots(server())[0]->id);
 	tick(1);
 	savePicture("sparring_invitation");
+
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<Duel>(); }));
 	tick(9);
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
 	savePicture("sparring_hud");
+
 	ASSERT_TRUE(wait([] { return QiecuoResultUI::getBuiltInstance(); }, 300));
 	tick(1);
 	savePicture("sparring_result");

@@ -62,14 +62,14 @@ protected:
 
 TEST_F(DuelTest, PlayerCanFightACopyOfHisOwnHero)
 {
-	const DATA_MARS_DEFENDER me{.id = the<RoleController>().getRoleID(),
-								.career = 1,
-								.gender = 1,
-								.lv = 7,
-								.battle_attr = {.hp = 500, .hpLim = 9000, .total_attack = 50},
-								.skill_infos = {{.id = 30101, .level = 1, .activated = 1, .seq = 1}},
-								.x = 900};
-	startDuel(createRival(me));
+	const DATA_MARS_DEFENDER ownData{.id = the<RoleController>().getRoleID(),
+									 .career = 1,
+									 .gender = 1,
+									 .lv = 7,
+									 .battle_attr = {.hp = 500, .hpLim = 9000, .total_attack = 50},
+									 .skill_infos = {{.id = 30101, .level = 1, .activated = 1, .seq = 1}},
+									 .x = 900};
+	startDuel(createRival(ownData));
 	Role &copy = *duel()->opponent();
 	MainRole &hero = *the<Scene>().hero();
 	EXPECT_NE(&copy, static_cast<Role *>(&hero));
@@ -77,6 +77,7 @@ TEST_F(DuelTest, PlayerCanFightACopyOfHisOwnHero)
 	EXPECT_EQ(copy.attr.hp, 1000);
 	EXPECT_EQ(copy.attr.hpLim, 1000);
 	EXPECT_TRUE(copy.getSkillInfoFromSlot(EventType::eAtkSkill1));
+
 	hero.AIStart();
 	ASSERT_TRUE(wait([this] { return !reports.empty(); }, 300));
 	tick(5);
@@ -92,15 +93,15 @@ TEST_F(DuelTest, TimerShowsMinutesAndSeconds)
 	struct {
 		double seconds;
 		TestDuel::Count count;
-		const char *at, *later;
+		const char *digits, *digitsAfterTwoSeconds;
 	} cases[] = {{0, up, "0000", "0002"},	  {5998, up, "9958", "0000"}, {75, none, "0115", "0115"},
 				 {180, down, "0300", "0258"}, {1, down, "0001", "0000"},  {-3, down, "0000", "0000"},
 				 {3725, down, "0205", "0203"}};
-	for(auto &it : cases) {
-		duel()->setDisplayedTime(it.seconds, it.count);
-		EXPECT_EQ(shownTimerDigits(), it.at) << it.seconds;
+	for(auto &testCase : cases) {
+		duel()->setDisplayedTime(testCase.seconds, testCase.count);
+		EXPECT_EQ(shownTimerDigits(), testCase.digits) << testCase.seconds;
 		tick(2);
-		EXPECT_EQ(shownTimerDigits(), it.later) << it.seconds;
+		EXPECT_EQ(shownTimerDigits(), testCase.digitsAfterTwoSeconds) << testCase.seconds;
 	}
 }
 
@@ -110,22 +111,26 @@ TEST_F(DuelTest, TimerIsCorrectIfTheTimeArrivesDuringLoading)
 {
 	constexpr ObjId YARD{5000013};
 	Player &player = *server().onlinePlayers()[0];
-	const auto spar = [&](auto... told) {
+	// Returns the timer two seconds after the start signal. The messages arrive before the scene has loaded.
+	const auto startDuelAndReadTimer = [&](auto... messages) {
 		player.push(FriendlyDuelStarted{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
-		(player.push(told), ...);
+		(player.push(messages), ...);
 		player.push(SceneEntered{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
 		EXPECT_TRUE(wait([] { return the<ScreenLock>().isLocked() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }));
 		tick(2);
 		return shownTimerDigits();
 	};
-	EXPECT_EQ(spar(), "0300");
-	EXPECT_EQ(spar(FriendlyDuelTimeLeft{90}), "0128");
+
+	EXPECT_EQ(startDuelAndReadTimer(), "0300");
+	EXPECT_EQ(startDuelAndReadTimer(FriendlyDuelTimeLeft{90}), "0128");
+
 	player.push(FriendlyDuelResult{});
 	player.push(FriendlyDuelTimeLeft{60});
 	tick(2);
 	EXPECT_EQ(shownTimerDigits(), "0128") << "the timer stays unchanged after the end";
 	EXPECT_FALSE(QiecuoResultUI::getInstance()) << "no result opens if the opponent isn't in the scene";
+
 	player.push(FriendlyDuelStarted{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
 	player.push(SceneEntered{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
 	player.push(FriendlyDuelResult{});

@@ -37,29 +37,36 @@ MarsController &tournament()
 class MarsTest : public FromTown<MarsUI> {
 protected:
 	MarsTest() { the<Days>().setDayLength(60); }
+
 	void advanceToHour(int hour)
 	{
 		the<WallClock>().advance(the<Days>().realSecondsUntil(hour) + 0.1);
 		tick(1);
 	}
+
 	void advanceToRounds()
 	{
 		advanceToHour(9);
 		Cup::of(server()).addPoints(player().id, 3);
 		advanceToHour(13);
 	}
+
 	void startFight() override { tap(findVisibleNode("btnEnter") ? "btnEnter" : "btnMatch"); }
+
 	bool isFighting() override
 	{
 		return duel() && duel()->opponent() && hero().side.enemyType && duel()->isCountingDown() &&
 			   !isStartCountdownVisible();
 	}
+
 	void winFight() override // leaves the opponent 1 HP, for the hero's next hit
 	{
 		hero().AIStart();
 		Battle::of(player())->sendToHost(SetFighterLife{.instance_id = duel()->opponent()->getInstID(), .hp = 1});
 	}
+
 	void allowNextFight() override { tournament().buy_ticket(); }
+
 	void winAndExpectResult(const std::string &resultText)
 	{
 		winFight();
@@ -67,6 +74,7 @@ protected:
 		tick(0.5);
 		EXPECT_EQ(readLabel("ttfDescTitle") + readLabel("ttfDescContent"), resultText);
 	}
+
 	static bool isStartCountdownVisible()
 	{
 		return the<Huds>().get<DuelUI>()->node("labelGameStartCountDown").visible();
@@ -79,16 +87,19 @@ TEST_F(MarsTest, TournamentWinnerLeadsTheHallOfFame)
 {
 	the<Days>().setDayLength(10);
 	advanceToHour(9);
-	const double began = the<WallClock>().now();
+	const double startTime = the<WallClock>().now();
 	openUI();
 	startFightAndWait();
 	EXPECT_EQ(hero().attr.hpLim, player().role.ba.hpLim * 5);
 	winAndExpectResult("获得积分3");
+
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfMyPoint"), "3");
 	EXPECT_EQ(readLabel("ttfTicket"), "4");
+
 	for(int match = 1; match <= 3; match++) {
+
 		SCOPED_TRACE(match);
 		openUI();
 		ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnter"); }, 120));
@@ -97,28 +108,35 @@ TEST_F(MarsTest, TournamentWinnerLeadsTheHallOfFame)
 		ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->isCountingDown(); }));
 		EXPECT_TRUE(isStartCountdownVisible());
 		EXPECT_LE(duel()->getDisplayedSeconds(), 10);
+
 		ASSERT_TRUE(wait([this] { return isFighting(); }, 20));
+
 		winAndExpectResult("第2局即将开始");
 		EXPECT_FALSE(findVisibleNode("btnClose"));
+
 		ASSERT_TRUE(wait([this] { return !ChallengeResultUI::getBuiltInstance() && isFighting(); }, 20));
 		EXPECT_GT(duel()->opponent()->attr.hp, 0.9 * duel()->opponent()->attr.hpLim);
 		EXPECT_NE(duel()->opponent()->getState(), ObjState::eLAY);
+
 		winAndExpectResult(text("mars.match_result_1"));
+
 		tap("btnClose");
 		waitForTownAndCloseScreen();
 		expectFightCleanedUp();
 	}
-	const auto champion = [] {
-		const auto &all = tournament().getHallOfFameInfo().info_list;
-		return all.empty() ? "" : all.back().name_1st;
+
+	const auto getLastChampion = [] {
+		const auto &tournaments = tournament().getHallOfFameInfo().info_list;
+		return tournaments.empty() ? "" : tournaments.back().name_1st;
 	};
+
 	ASSERT_TRUE(wait(
 		[&] {
 			tournament().requestMarsHallOfFameInfo();
-			return champion() == "灯影";
+			return getLastChampion() == "灯影";
 		},
 		120));
-	EXPECT_LT(the<WallClock>().now() - began, 300);
+	EXPECT_LT(the<WallClock>().now() - startTime, 300);
 }
 
 TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
@@ -127,42 +145,51 @@ TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 	openUI();
 	startFightAndWait();
 	winAndExpectResult("获得积分3");
-	const auto next = restartServer(server());
-	Cup &cup = Cup::of(*next);
-	cup.update(*next);
-	EXPECT_EQ(cup.pointsOf(next->findPlayerByName("灯影")->id), 3);
-	const size_t before = cup.history().size();
+
+	const auto secondServer = restartServer(server());
+	Cup &cup = Cup::of(*secondServer);
+	cup.update(*secondServer);
+	EXPECT_EQ(cup.pointsOf(secondServer->findPlayerByName("灯影")->id), 3);
+
+	const size_t tournamentsBefore = cup.history().size();
 	the<WallClock>().advance(the<Days>().realSecondsUntil(21));
 	for(int phase = 0; phase < MARS_PHASE::END; phase++) {
-		cup.update(*next);
+		cup.update(*secondServer);
 		the<WallClock>().advance(41); // The server waits 40 seconds for a player who has a match.
 	}
-	ASSERT_EQ(cup.history().size(), before + 1);
-	EXPECT_EQ(next->findPlayerByName("灯影")->data<MailBox>().mails.back().content, "本届名次：八强")
+
+	ASSERT_EQ(cup.history().size(), tournamentsBefore + 1);
+	EXPECT_EQ(secondServer->findPlayerByName("灯影")->data<MailBox>().mails.back().content, "本届名次：八强")
 		<< "the player is offline meanwhile";
-	const auto last = restartServer(*next);
-	EXPECT_EQ(Cup::of(*last).history().size(), before + 1);
-	Cup::of(*last).update(*last);
-	EXPECT_EQ(Cup::of(*last).phase(), 0) << "the finished tournament isn't repeated";
+
+	const auto lastServer = restartServer(*secondServer);
+	EXPECT_EQ(Cup::of(*lastServer).history().size(), tournamentsBefore + 1);
+
+	Cup::of(*lastServer).update(*lastServer);
+	EXPECT_EQ(Cup::of(*lastServer).phase(), 0) << "the finished tournament isn't repeated";
 }
 
 TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 {
 	setLatency(0); // The burning lasts only a few seconds.
-	constexpr int BURNS = 30305; // a skill of fans, which sets the opponent on fire
+	constexpr int BURNING_SKILL = 30305; // a skill of fans, which sets the opponent on fire
 	advanceToHour(9);
 	openUI();
 	startFightAndWait();
 	Battle &battle = *Battle::of(player());
-	const ObjId other = duel()->opponent()->getInstID();
-	const auto life = [&] { return battle.currentLife(other); };
-	const int64_t before = life();
-	const bool right = hero().position().x < duel()->opponent()->position().x;
-	battle.sendToHost(
-		ReportSkillMoveLaunched{.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
-	ASSERT_TRUE(wait([&] { return life() < before; }, 5));
+	const ObjId opponentId = duel()->opponent()->getInstID();
+	const auto opponentLife = [&] { return battle.currentLife(opponentId); };
+	const int64_t lifeBefore = opponentLife();
+	const bool isOpponentRight = hero().position().x < duel()->opponent()->position().x;
+	battle.sendToHost(ReportSkillMoveLaunched{.instance_id = player().id,
+											  .dir = isOpponentRight,
+											  .skill_id = BURNING_SKILL,
+											  .skill_lv = 1,
+											  .posture_index = 1});
+	ASSERT_TRUE(wait([&] { return opponentLife() < lifeBefore; }, 5));
+
 	tick(1.5); // until the skill's last direct hit
-	battle.sendToHost(SetFighterLife{.instance_id = other, .hp = 1});
+	battle.sendToHost(SetFighterLife{.instance_id = opponentId, .hp = 1});
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 10));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfDescContent"), "3");
@@ -202,12 +229,16 @@ TEST_F(MarsRoundsTest, LatePlayerJoinsTheRoundInProgress)
 	openUI();
 	startFight();
 	ASSERT_TRUE(wait([] { return duel() && !the<SceneEntry>().isEnterSceneCompleted(); }));
-	player().push(KnockoutRoundStarted{
-		.self_x = 700, .self_y = 150, .self_battle_attr = {.hp = 70, .hpLim = 90}, .defender_x = 900, .remain_time = 30});
+	player().push(KnockoutRoundStarted{.self_x = 700,
+									   .self_y = 150,
+									   .self_battle_attr = {.hp = 70, .hpLim = 90},
+									   .defender_x = 900,
+									   .remain_time = 30});
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 6)) << "the player joins before the next round";
 	EXPECT_EQ(hero().attr.hp, 70);
 	EXPECT_EQ(hero().position().x, 700);
 	EXPECT_EQ(server().lastReceived<ReportWalkStopped>()->x, 700) << "the client reports the hero's new position";
+
 	player().push(KnockoutFightResult{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	tap("btnClose");
@@ -220,17 +251,23 @@ TEST_F(MarsRoundsTest, AutomaticFightingWaitsForTheStartSignal)
 	openUI();
 	startFightAndWait();
 	hero().AIStart();
-	player().push(KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
+	player().push(
+		KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
 	tick(1);
 	EXPECT_FALSE(hero().isAIActive());
+
 	tick(3);
 	EXPECT_TRUE(hero().isAIActive());
+
 	player().push(KnockoutFightResult{.fight_result = 1, .next_round = 3, .count_down = 5});
 	tick(0.5);
 	EXPECT_FALSE(hero().isAIActive()) << "automatic fighting stops while the result is shown";
-	player().push(KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
+
+	player().push(
+		KnockoutRoundStarted{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
 	tick(4);
 	EXPECT_TRUE(hero().isAIActive());
+
 	duel()->leave();
 	waitForTownAndCloseScreen();
 }
@@ -242,9 +279,11 @@ TEST_F(MarsRoundsTest, MatchResultCanArriveBetweenTwoRounds)
 	player().push(KnockoutFightResult{.fight_result = 1, .next_round = 2});
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("btnClose")) << "a result without a countdown has a close button";
+
 	player().push(KnockoutFightResult{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfDescContent"), text("mars.match_result_1"));
+
 	tap("btnClose");
 	waitForTownAndCloseScreen();
 	expectFightCleanedUp();
@@ -256,13 +295,16 @@ TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 	startFightAndWait();
 	EXPECT_TRUE(duel()->askWhetherToLeave());
 	EXPECT_FALSE(isAlertActive());
+
 	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(findVisibleNode("btnEnter"));
+
 	tournament().enterKnockoutArena();
 	tick(0.5);
 	waitForTownAndCloseScreen();
 	expectFightCleanedUp();
+
 	advanceToHour(15);
 	openUI();
 	EXPECT_FALSE(findVisibleNode("btnEnter"));
@@ -270,14 +312,15 @@ TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 
 TEST_F(MarsTest, PlayersHaveTimeToEnterAMatchAfterTheClockJumps)
 {
-	const auto round = [this] { return MARS_PHASE::getPhaseTab(Cup::of(server()).phase()); };
+	const auto getRound = [this] { return MARS_PHASE::getPhaseTab(Cup::of(server()).phase()); };
 	advanceToHour(9);
 	Cup::of(server()).addPoints(player().id, 3);
 	advanceToHour(17);
-	EXPECT_EQ(round(), 4);
+	EXPECT_EQ(getRound(), 4);
+
 	the<WallClock>().advance(40);
 	tick(1);
-	EXPECT_EQ(round(), 6);
+	EXPECT_EQ(getRound(), 6);
 }
 
 TEST_F(MarsTest, QualifyingRoundLastsUntilItsFightsAreOver)
@@ -299,13 +342,14 @@ TEST_F(MarsTest, TournamentEndsEvenIfAMatchLastsPastMidnight)
 {
 	advanceToHour(18);
 	Cup &cup = Cup::of(server());
-	const size_t before = cup.history().size();
+	const size_t tournamentsBefore = cup.history().size();
 	cup.runningFights++;
 	advanceToHour(1);
 	EXPECT_TRUE(cup.hasFights());
+
 	cup.runningFights--;
 	tick(1);
-	EXPECT_EQ(cup.history().size(), before + 1);
+	EXPECT_EQ(cup.history().size(), tournamentsBefore + 1);
 	EXPECT_EQ(cup.phase(), 0);
 }
 
@@ -313,10 +357,10 @@ TEST_F(MarsTest, QuarterFinalLoserGetsTheTopEightReward)
 {
 	advanceToRounds();
 	advanceToHour(20); // The player misses his match.
-	const std::string kind = MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? "cs_mars." : "mars.";
-	const RegistryItem *shown = the<Registry>().getItem(kind + "rank_top8_reward");
-	const auto &prize = player().data<MailBox>().mails.back().attachment;
-	EXPECT_EQ(countRewards(prize), countRewards(rewardsStrToRewardItems(shown->value.text())));
+	const std::string keyPrefix = MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? "cs_mars." : "mars.";
+	const RegistryItem *displayedReward = the<Registry>().getItem(keyPrefix + "rank_top8_reward");
+	const auto &receivedReward = player().data<MailBox>().mails.back().attachment;
+	EXPECT_EQ(countRewards(receivedReward), countRewards(rewardsStrToRewardItems(displayedReward->value.text())));
 }
 
 TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
@@ -329,23 +373,26 @@ TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
 	} cases[] = {{0, "nodeNone", 0}, {1, "nodeSelection", 0},  {3, "nodeRounds", 3},  {8, "nodeRounds", 7},
 				 {9, "nodeNone", 0}, {10, "nodeSelection", 0}, {12, "nodeRounds", 3}, {17, "nodeRounds", 7}};
 	openUI();
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.phase);
-		player().push(TournamentState{uint8_t(it.phase)});
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.phase);
+		player().push(TournamentState{uint8_t(testCase.phase)});
 		tick(0.1);
 		for(const char *view : {"nodeNone", "nodeSelection", "nodeRounds"})
-			EXPECT_EQ(findVisibleNode(view) != nullptr, std::string(view) == it.view) << view;
-		for(int tab = 1; it.open && tab <= 7; tab++)
-			EXPECT_EQ(isDialogButtonEnabled("btnTab" + std::to_string(tab)), tab <= it.open) << tab;
+			EXPECT_EQ(findVisibleNode(view) != nullptr, std::string(view) == testCase.view) << view;
+		for(int tab = 1; testCase.open && tab <= 7; tab++)
+			EXPECT_EQ(isDialogButtonEnabled("btnTab" + std::to_string(tab)), tab <= testCase.open) << tab;
 	}
+
 	for(int phase : {0, 1}) {
 		player().push(TournamentPhase{uint8_t(phase)});
 		tick(1);
 		EXPECT_EQ(the<Functions>().isInSeason(FunctionIDS::Mars), phase > 0);
 	}
+
 	tap("btnRewards");
 	EXPECT_TRUE(RankRewardUI::getInstance());
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 8);
+
 	player().push(TournamentPhase{2}); // while the rewards are open
 	tick(1);
 	tap("btnRewards");
@@ -356,59 +403,68 @@ TEST_F(MarsTest, EachTournamentPhaseShowsItsOwnView)
 
 TEST_F(MarsTest, OnlyPlayersWithAnOpenMatchCanEnter)
 {
-	const DATA_MARS_MATCH mine{
-		.match_id = ObjId(5), .phase = 3, .player_a = {.id = player().id, .career = 1, .gender = 1}},
-		others{.match_id = ObjId(4), .phase = 3, .player_a = {.id = ObjId(77), .career = 2, .gender = 2}};
-	auto fought = mine;
-	fought.state = 1;
+	const DATA_MARS_MATCH ownMatch{
+		.match_id = ObjId(5), .phase = 3, .player_a = {.id = player().id, .career = 1, .gender = 1}};
+	const DATA_MARS_MATCH otherMatch{
+		.match_id = ObjId(4), .phase = 3, .player_a = {.id = ObjId(77), .career = 2, .gender = 2}};
+	auto finishedMatch = ownMatch;
+	finishedMatch.state = 1;
 	struct {
-		const char *why;
+		const char *description;
 		uint8_t icon;
 		std::vector<DATA_MARS_MATCH> matches;
 		ObjId match;
-		bool may;
-	} cases[] = {{"the player's match is open", 1, {others, mine}, mine.match_id, true},
-				 {"the matches haven't started", 0, {mine}, mine.match_id, false},
-				 {"the player has no match", 1, {mine}, ObjId(), false},
-				 {"the player's match isn't listed", 1, {others}, mine.match_id, false},
-				 {"the match is over", 1, {fought}, mine.match_id, false}};
+		bool canEnter;
+	} cases[] = {{"the player's match is open", 1, {otherMatch, ownMatch}, ownMatch.match_id, true},
+				 {"the matches haven't started", 0, {ownMatch}, ownMatch.match_id, false},
+				 {"the player has no match", 1, {ownMatch}, ObjId(), false},
+				 {"the player's match isn't listed", 1, {otherMatch}, ownMatch.match_id, false},
+				 {"the match is over", 1, {finishedMatch}, ownMatch.match_id, false}};
 	openUI();
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.why);
-		server().answer<RequestTournamentState>([it](Player &, const RequestTournamentState &) {
-			return TournamentState{.phase = 3, .promotion_matches = it.matches, .cur_promotion_match_id = it.match};
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.description);
+		server().answer<RequestTournamentState>([testCase](Player &, const RequestTournamentState &) {
+			return TournamentState{
+				.phase = 3, .promotion_matches = testCase.matches, .cur_promotion_match_id = testCase.match};
 		});
-		player().push(TournamentPhase{3, it.icon});
+		player().push(TournamentPhase{3, testCase.icon});
 		tick(1);
-		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, it.may);
+		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, testCase.canEnter);
 	}
 }
 
 TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 {
-	int called = 0;
-	const auto show = [&](std::optional<double> seconds) {
-		ChallengeResultUI::showDlg(ChallengeResult{.won = true, .countDown = seconds, .callFunc = [&] { called++; }});
+	int callCount = 0;
+	const auto showResult = [&](std::optional<double> seconds) {
+		ChallengeResultUI::showDlg(
+			ChallengeResult{.won = true, .countDown = seconds, .callFunc = [&] { callCount++; }});
 		tick(0.1);
 	};
-	show(3);
-	show(9); // ignored, since a result is already open
+
+	showResult(3);
+	showResult(9); // ignored, since a result is already open
 	EXPECT_EQ(readLabel("ttfCountDown"), "3");
+
 	tick(2.5);
 	EXPECT_TRUE(ChallengeResultUI::getBuiltInstance());
+
 	tick(0.6);
 	EXPECT_FALSE(ChallengeResultUI::getInstance());
-	EXPECT_EQ(called, 1);
-	show({});
+	EXPECT_EQ(callCount, 1);
+
+	showResult({});
 	tap("btnClose");
-	EXPECT_EQ(called, 2);
-	show(0);
+	EXPECT_EQ(callCount, 2);
+
+	showResult(0);
 	tick(5);
 	EXPECT_TRUE(ChallengeResultUI::getBuiltInstance());
+
 	enterScene(player(), FIRST_DUNGEON);
 	tick(1);
 	EXPECT_FALSE(ChallengeResultUI::getInstance());
-	EXPECT_EQ(called, 2);
+	EXPECT_EQ(callCount, 2);
 }
 
 TEST_F(MarsTest, OpponentSearchIsCancelledOutsideTheTown)
@@ -467,15 +523,17 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 		tickAlternately(12);
 		switchClient();
 	}
+
 	for(int i = 0; i < 2; i++) { // The heroes face each other while they wait.
 		ASSERT_TRUE(duel() && duel()->opponent());
 		const MainRole &hero = *the<Game>().getMainRole();
-		const Role &other = *duel()->opponent();
-		const bool right = hero.position().x < other.position().x;
-		EXPECT_EQ(hero.isFaceLeft(), !right);
-		EXPECT_EQ(other.isFaceLeft(), right);
+		const Role &opponent = *duel()->opponent();
+		const bool isOpponentRight = hero.position().x < opponent.position().x;
+		EXPECT_EQ(hero.isFaceLeft(), !isOpponentRight);
+		EXPECT_EQ(opponent.isFaceLeft(), isOpponentRight);
 		switchClient();
 	}
+
 	tickAlternately(14);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(duel() && duel()->opponent());
@@ -485,6 +543,7 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 		the<Game>().getMainRole()->AIStart();
 		switchClient();
 	}
+
 	for(int i = 0; i < 300 && Cup::of(server()).runningFights > 0; i++)
 		tickAlternately(0.5);
 	tickAlternately(1);
@@ -496,6 +555,7 @@ TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 		switchClient();
 	}
 	EXPECT_EQ(winners, 1);
+
 	tickAlternately(4);
 	EXPECT_TRUE(the<Game>().isTown());
 }

@@ -68,18 +68,19 @@ TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 		TestedScreen screen;
 		const char *button;
 	} cases[] = {{0, SCREENS[0], "btnMatch"}, {1, SCREENS[3], "btnMatch"}, {4, SCREENS[3], "btnEnter"}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.phase);
-		setTournamentPhase(it.phase);
-		openAndWait(it.screen);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.phase);
+		setTournamentPhase(testCase.phase);
+		openAndWait(testCase.screen);
 		for(int times = 0; times < 2; times++) {
-			tap(it.button);
+			tap(testCase.button);
 			tick(0.3);
 			hideAlert();
 			EXPECT_FALSE(the<ScreenLock>().isLocked());
-			EXPECT_TRUE(findVisibleNode(it.button));
+			EXPECT_TRUE(findVisibleNode(testCase.button));
 		}
 	}
+
 	EXPECT_EQ(server().countReceived<StartDuelMatching>() + server().countReceived<StartTournamentMatching>() +
 				  server().countReceived<EnterKnockoutMatch>(),
 			  6);

@@ -54,22 +54,27 @@ TEST_P(MatchPictureTest, FromTheLadderToTheResult)
 	PvpEntry::showDlg();
 	tick(2);
 	savePictureWithWidth("pvp_entry");
+
 	tap("btnPositionReward");
 	tick(1);
 	savePictureWithWidth("pvp_position_reward");
+
 	PvpPositionRewardUI::closeDlg();
 	PvpIntroductionUI::showDlg();
 	tick(1);
 	savePictureWithWidth("pvp_introduction");
+
 	PvpIntroductionUI::closeDlg();
 	tick(1);
 	tap("btnMatch");
 	tick(2);
 	savePictureWithWidth("pvp_waiting");
+
 	ASSERT_TRUE(wait([] { return the<PvpController>().matching_state() == MatchingStateType::playing; }));
 	tap("btnPanel");
 	tick(0.5);
 	savePictureWithWidth("pvp_matched");
+
 	pictureFight("pvp_hud");
 	PvpResultUI::showDlg(MatchedDuelResult{.fight_result = 1,
 										   .reward_factor = 2,
@@ -92,28 +97,35 @@ TEST_P(MatchPictureTest, FromTheSelectionToTheRounds)
 	MarsUI::showDlg();
 	tick(1);
 	savePictureWithWidth("mars_none");
+
 	advanceToHour(9);
 	Cup::of(server()).addPoints(player().id, 5);
 	tap("btnMatch");
 	tick(2);
 	savePictureWithWidth("mars_selection");
+
 	ASSERT_TRUE(wait([] { return the<MarsController>().matching_state() == MatchingStateType::playing; }));
 	tick(0.5);
 	savePictureWithWidth("mars_matched");
+
 	pictureFight("mars_selection_hud");
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 300));
 	tick(1);
 	savePictureWithWidth("mars_selection_result");
+
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return MarsUI::getBuiltInstance(); }));
 	advanceToHour(13);
 	savePictureWithWidth("mars_rounds");
+
 	tap("btnTab1");
 	tick(1);
 	savePictureWithWidth("mars_standings");
+
 	MarsHallOfFameUI::showDlg();
 	tick(1);
 	savePictureWithWidth("mars_fame");
+
 	MarsHallOfFameUI::closeDlg();
 	tick(1);
 	tap("btnTab4");
@@ -122,6 +134,7 @@ TEST_P(MatchPictureTest, FromTheSelectionToTheRounds)
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().getCurrentBout<Duel>(); }));
 	tick(4);
 	savePictureWithWidth("mars_before_round");
+
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 60));
 	tick(1);
 	savePictureWithWidth("mars_round_over");

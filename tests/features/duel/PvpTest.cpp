@@ -41,28 +41,34 @@ protected:
 TEST_F(PvpTest, ClientReportsEachHitAgainstABot)
 {
 	openUI();
-	const double life = hero().attr.hpLim;
+	const double lifeInTown = hero().attr.hpLim;
 	startFight();
 	ASSERT_TRUE(wait([this] { return readLabel("ttfMatch") == "取消匹配(29)"; }, 5));
 	EXPECT_EQ(readLabel("ttfOpponentName"), "?");
+
 	ASSERT_TRUE(wait(isMatched));
 	EXPECT_EQ(readLabel("ttfOpponentName"), ladder().defenderInfo().name);
+
 	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
-	EXPECT_EQ(hero().attr.hpLim, life * ladder().selfInfo().hp_mult);
+	EXPECT_EQ(hero().attr.hpLim, lifeInTown * ladder().selfInfo().hp_mult);
 	EXPECT_FALSE(hero().isFaceLeft());
 	EXPECT_TRUE(duel()->opponent()->isFaceLeft());
+
 	player().push(AllPlayersLoaded{}); // a repeated start signal
 	tick(0.1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
+
 	winFight();
 	ASSERT_TRUE(wait([] { return PvpResultUI::getBuiltInstance(); }, 60));
 	EXPECT_EQ(server().lastReceived<ReportMatchedDuelLife>()->player_id, ladder().defenderInfo().id);
 	EXPECT_EQ(server().lastReceived<ReportMatchedDuelLife>()->hp, 0);
 	EXPECT_EQ(readLabel("ttfPositionName"), "初出茅庐");
+
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return PvpEntry::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "7");
 	EXPECT_EQ(readLabel("ttfMatch"), "开始匹配");
+
 	waitForTownAndCloseScreen();
 	expectFightCleanedUp();
 	EXPECT_EQ(ladder().selfInfo().win_times, 1);
@@ -85,11 +91,13 @@ TEST_F(PvpTest, LeavingAFightCountsAsADefeat)
 	startFightAndWait();
 	EXPECT_TRUE(duel()->askWhetherToLeave());
 	EXPECT_EQ(alertText(), "此时离开将判为落败，是否退出？");
+
 	tapAlertButton("btnOk");
 	waitForTownAndCloseScreen();
 	expectFightCleanedUp();
 	EXPECT_EQ(ladder().selfInfo().total_fight_times, 1);
 	EXPECT_EQ(ladder().selfInfo().win_times, 0);
+
 	openUI();
 	startFightAndWait();
 }
@@ -122,6 +130,7 @@ TEST_F(PvpTest, PlayerMustConfirmAMatchWithoutRewards)
 	tap("btnMatch");
 	EXPECT_TRUE(isAlertActive());
 	EXPECT_NE(alertText(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
+
 	hideAlert();
 	player().role.ga.gold = 500;
 	sendCurrencyAmount(player(), RewardType::eGold);
@@ -129,9 +138,11 @@ TEST_F(PvpTest, PlayerMustConfirmAMatchWithoutRewards)
 	tap("btnMatch");
 	EXPECT_EQ(alertText(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
 	EXPECT_EQ(server().countReceived<StartDuelMatching>(), 0);
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(server().lastReceived<StartDuelMatching>()->reward_factor, 1);
+
 	PvpEntry::closeDlg();
 	tick(1);
 	EXPECT_EQ(server().countReceived<StopDuelMatching>(), 1);
@@ -147,6 +158,7 @@ TEST_F(PvpTest, QuickSecondTapDoesNotStopTheSearch)
 	tap("btnMatch");
 	tick(0.5);
 	EXPECT_EQ(ladder().matching_state(), MatchingStateType::waiting);
+
 	tap("btnMatch");
 	tick(0.5);
 	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
@@ -230,18 +242,22 @@ TEST_F(PvpMatchTest, TwoSearchingPlayersFightEachOther)
 		hero.AIStart();
 		switchClient();
 	}
+
 	for(int i = 0; i < 500 && !PvpResultUI::getBuiltInstance(); i++)
 		tickAlternately(0.5);
 	tickAlternately(4);
 	int winners = 0;
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(PvpResultUI::getBuiltInstance());
-		winners += the<Game>().getMainRole()->attr.hp > 0;
+		if(the<Game>().getMainRole()->attr.hp > 0)
+			winners++;
 		tap("btnExit");
 		switchClient();
 	}
+
 	EXPECT_EQ(winners, 1);
 	EXPECT_EQ(server().countReceived<ReportMatchedDuelLife>(), 0);
+
 	tickAlternately(3);
 	for(int i = 0; i < 2; i++) {
 		EXPECT_TRUE(the<Game>().isTown());

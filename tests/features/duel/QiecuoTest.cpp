@@ -42,6 +42,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 {
 	inviteAndSwitchClient();
 	ASSERT_TRUE(QiecuoInviteeUI::getBuiltInstance());
+
 	tick(0.5); // until the dialog accepts taps
 	tap(QiecuoInviteeUI::getBuiltInstance()->node("btnAccept"));
 	tickAlternately(9);
@@ -53,18 +54,21 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 		hero.AIStart();
 		switchClient();
 	}
-	const auto ended = [&] { return QiecuoResultUI::getBuiltInstance() != nullptr; };
-	for(int i = 0; i < 300 && !ended(); i++)
+
+	const auto isResultShown = [&] { return QiecuoResultUI::getBuiltInstance() != nullptr; };
+	for(int i = 0; i < 300 && !isResultShown(); i++)
 		tickAlternately(0.5);
 	tickAlternately(3);
 	int winners = 0;
 	for(int i = 0; i < 2; i++) {
-		ASSERT_TRUE(ended());
-		winners += the<Game>().getMainRole()->attr.hp > 0;
+		ASSERT_TRUE(isResultShown());
+		if(the<Game>().getMainRole()->attr.hp > 0)
+			winners++;
 		tap(QiecuoResultUI::getBuiltInstance()->node("btnExit"));
 		switchClient();
 	}
 	EXPECT_EQ(winners, 1);
+
 	tickAlternately(3);
 	for(int i = 0; i < 2; i++) {
 		EXPECT_TRUE(the<Game>().isTown());
@@ -133,18 +137,18 @@ TEST_F(QiecuoTest, PlayerCannotBeHitWhileLoading)
 // The NPC's dialog would close the invitation.
 TEST_F(QiecuoTest, DuelInvitationStaysOpenWhenTheHeroReachesAnNpc)
 {
-	constexpr double ARRIVES = 5;
 	switchClient();
 	const MainRole &hero = *the<Game>().getMainRole();
-	Obj *host = nullptr;
-	for(Obj *it : the<Scene>().findObjsByType(ObjType::eNPC))
-		if(!host && std::abs(it->position().x - hero.position().x) > 300)
-			host = it;
-	ASSERT_TRUE(host);
-	the<Game>().getMainRole()->path.autoFindPath({.npcid = host->getInstID()});
+	Obj *distantNpc = nullptr;
+	for(Obj *npc : the<Scene>().findObjsByType(ObjType::eNPC))
+		if(!distantNpc && std::abs(npc->position().x - hero.position().x) > 300)
+			distantNpc = npc;
+	ASSERT_TRUE(distantNpc);
+
+	the<Game>().getMainRole()->path.autoFindPath({.npcid = distantNpc->getInstID()});
 	switchClient();
 	inviteAndSwitchClient();
-	tickAlternately(ARRIVES);
+	tickAlternately(5); // until the hero has arrived
 	EXPECT_TRUE(QiecuoInviteeUI::getBuiltInstance());
 }
 

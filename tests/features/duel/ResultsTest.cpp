@@ -22,6 +22,7 @@ protected:
 		const DialogUI *dialog = the<Screens>().findScreen(screen);
 		return dialog && dialog->isBuilt();
 	}
+
 	static Duel *duel() { return the<SceneFeatures>().getCurrentBout<Duel>(); }
 	static bool isFighting()
 	{
@@ -29,14 +30,15 @@ protected:
 			return false;
 		return !duel() || (duel()->opponent() && duel()->opponent()->isAIActive());
 	}
+
 	void endFight()
 	{
 		if(duel())
 			duel()->opponent()->forceDeath();
-		else
-			Battle::of(player())->sendToHost(
-				FinishFlagBattle{}); // The battle for flags runs out of time. The red camp wins a tie.
+		else // The battle for flags runs out of time. The red camp wins a tie.
+			Battle::of(player())->sendToHost(FinishFlagBattle{});
 	}
+
 	void startMatchForGold()
 	{
 		the<Team3v3Controller>().createTeam(true);
@@ -80,14 +82,15 @@ TEST_F(ResultsTest, ShownRewardsMatchWhatThePlayerGets)
 		mode.start();
 		ASSERT_TRUE(wait(isFighting, 40));
 		tick(0.5);
-		const Owned before = ownedBy(player());
+		const Owned ownedBefore = ownedBy(player());
 		endFight();
 		ASSERT_TRUE(wait([&] { return isScreenReady(mode.result); }, 30));
 		tick(0.5);
-		Owned shown;
+		Owned displayedRewards;
 		for(auto &[name, type] : mode.gains)
-			shown[{type, 0}] = std::stoi(readLabel(name));
-		EXPECT_EQ(ownedBy(player()) - before, shown);
+			displayedRewards[{type, 0}] = std::stoi(readLabel(name));
+		EXPECT_EQ(ownedBy(player()) - ownedBefore, displayedRewards);
+
 		tap("btnExit");
 		ASSERT_TRUE(wait([&] { return the<Game>().isTown() && isScreenReady(mode.entry); }, 20));
 		the<Screens>().findScreen(mode.entry)->hideDlg();

@@ -21,8 +21,9 @@ protected:
 TEST_F(RingTest, WinnerTakesTheRankOfTheDefeatedOpponent)
 {
 	openUI();
-	const int before = the<RingController>().getRingInfo().rank;
-	EXPECT_EQ(readLabel("ttfRank1"), "第" + std::to_string(before - 3) + "名");
+	const int rankBefore = the<RingController>().getRingInfo().rank;
+	EXPECT_EQ(readLabel("ttfRank1"), "第" + std::to_string(rankBefore - 3) + "名");
+
 	startFight();
 	the<Input>().padDown("right"); // has no effect before the start signal
 	startFightAndWait(); // taps the button a second time
@@ -31,25 +32,27 @@ TEST_F(RingTest, WinnerTakesTheRankOfTheDefeatedOpponent)
 	EXPECT_EQ(server().countReceived<ChallengeRingOpponent>(), 1);
 	EXPECT_EQ(server().lastReceived<ChallengeRingOpponent>()->player_id, duel()->rival.player_id);
 	EXPECT_EQ(duel()->opponent()->attr.hpLim, duel()->opponent()->attr.hp);
+
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([this] { return server().countReceived<ReportRingFight>(); }));
 	hero().forceDeath(); // too late to change the result: the opponent fell first
 	ASSERT_TRUE(wait([] { return RingResultUI::getBuiltInstance(); }, 20));
 	EXPECT_EQ(server().countReceived<ReportRingFight>(), 1);
-	EXPECT_EQ(readLabel("labelRank"), std::to_string(before - 3));
+	EXPECT_EQ(readLabel("labelRank"), std::to_string(rankBefore - 3));
 	EXPECT_EQ(readLabel("labelRankUp"), "3)");
+
 	tap(RingResultUI::getBuiltInstance()->node("btnExit"));
 	ASSERT_TRUE(wait([] { return RingUI::getBuiltInstance(); }));
-	EXPECT_EQ(readLabel("ttfMyRank"), std::to_string(before - 3));
+	EXPECT_EQ(readLabel("ttfMyRank"), std::to_string(rankBefore - 3));
 	EXPECT_TRUE(readLabel("ttfCD").starts_with("00:04:5")) << readLabel("ttfCD");
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 }
 
 TEST_F(RingTest, HeroWhoEntersAboveTheGroundCanBeHit)
 {
-	server().answer<EnterScene>([](Player &player, const EnterScene &asked) {
+	server().answer<EnterScene>([](Player &player, const EnterScene &request) {
 		constexpr int16_t ABOVE_THE_GROUND = 200;
-		enterScene(player, asked.scene_id, 1100, ABOVE_THE_GROUND);
+		enterScene(player, request.scene_id, 1100, ABOVE_THE_GROUND);
 	});
 	openUI();
 	startFightAndWait();
@@ -74,16 +77,16 @@ TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"fighting", false, [this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }},
 		{"asked whether to leave", false,
 		 [this] {
-			 const bool fights = duel() && duel()->opponent() && duel()->opponent()->isAIActive();
-			 return fights && duel()->askWhetherToLeave() && isAlertActive();
+			 const bool isFighting = duel() && duel()->opponent() && duel()->opponent()->isAIActive();
+			 return isFighting && duel()->askWhetherToLeave() && isAlertActive();
 		 }},
 		{"in the winner's pose", true, [this] { return hero().isPlayingVictoryPose(); }},
 		{"reading the result", true, [] { return RingResultUI::getBuiltInstance(); }},
 	});
-	const int results = server().countReceived<ReportRingFight>();
+	const int reportsBefore = server().countReceived<ReportRingFight>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().countReceived<ReportRingFight>(), results) << "a defeat in town isn't reported";
+	EXPECT_EQ(server().countReceived<ReportRingFight>(), reportsBefore) << "a defeat in town isn't reported";
 }
 
 TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
@@ -103,10 +106,12 @@ TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
 TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 {
 	openUI();
-	ladder().finishFight(ladder().challenge<RingOpponentChallenged>(ladder().playerAtRank(1)).cipher_key, true);
+	const auto challenge = ladder().challenge<RingOpponentChallenged>(ladder().playerAtRank(1));
+	ladder().finishFight(challenge.cipher_key, true);
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
 	EXPECT_TRUE(the<RingController>().hasClaimableReward());
+
 	RingUI::closeDlg();
 	tick(0.5);
 	openUI();
@@ -114,15 +119,17 @@ TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 	tick(0.5);
 	EXPECT_EQ(findList("nodeReport").get_total_cell(), 2);
 	EXPECT_EQ(server().countReceived<MarkRingReportsRead>(), 1);
+
 	RingReportUI::closeDlg();
 	tick(0.5);
 	tap("btnRewards");
 	tick(0.5);
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	EXPECT_EQ(readLabel("ttfMyRank"), "1");
+
 	tap("btnGet");
 	tick(0.3);
-	EXPECT_EQ(player().role.ga.gold, gold + 80);
+	EXPECT_EQ(player().role.ga.gold, goldBefore + 80);
 	EXPECT_EQ(readLabel("ttfState"), "已领取");
 	EXPECT_FALSE(the<RingController>().hasClaimableReward());
 }
@@ -130,28 +137,29 @@ TEST_F(RingTest, FightReportsAndRankRewardArriveOvernight)
 TEST_F(RingTest, PlayerGetsAReportWhenHisCopyIsDefeated)
 {
 	const auto rival = server().createRole("another", "阿九", 1, 1);
-	Ladder his(*rival, FunctionIDS::Ring);
-	const int place = ladder().rank();
-	ASSERT_EQ(his.rank(), place + 1);
-	ASSERT_TRUE(his.finishFight(his.challenge<RingOpponentChallenged>(player().id).cipher_key, true));
-	EXPECT_EQ(ladder().rank(), place + 1);
+	Ladder rivalLadder(*rival, FunctionIDS::Ring);
+	const int rankBefore = ladder().rank();
+	ASSERT_EQ(rivalLadder.rank(), rankBefore + 1);
+	const auto challenge = rivalLadder.challenge<RingOpponentChallenged>(player().id);
+	ASSERT_TRUE(rivalLadder.finishFight(challenge.cipher_key, true));
+	EXPECT_EQ(ladder().rank(), rankBefore + 1);
 	EXPECT_EQ(ladder().unreadReports(), 1);
 	const auto reports = ladder().reports<DATA_RING_REPORT>();
 	ASSERT_EQ(reports.size(), 1u);
-	EXPECT_EQ(reports[0].new_rank, place + 1);
+	EXPECT_EQ(reports[0].new_rank, rankBefore + 1);
 }
 
 // Otherwise two winners could take the same place.
 TEST_F(RingTest, PlayerWhoIsFightingCannotBeChallenged)
 {
 	const auto rival = server().createRole("another", "阿九", 1, 1);
-	Ladder his(*rival, FunctionIDS::Ring);
-	const ObjId best = ladder().playerAtRank(1);
-	const int key = ladder().challenge<RingOpponentChallenged>(best).cipher_key;
-	EXPECT_EQ(his.challenge<RingOpponentChallenged>(best).ret, Ladder::OPPONENT_FIGHTING);
-	EXPECT_EQ(his.challenge<RingOpponentChallenged>(player().id).ret, Ladder::OPPONENT_FIGHTING);
-	ladder().finishFight(key, false);
-	EXPECT_EQ(his.challenge<RingOpponentChallenged>(best).ret, Ladder::STARTED);
+	Ladder rivalLadder(*rival, FunctionIDS::Ring);
+	const ObjId bestPlayerId = ladder().playerAtRank(1);
+	const int fightKey = ladder().challenge<RingOpponentChallenged>(bestPlayerId).cipher_key;
+	EXPECT_EQ(rivalLadder.challenge<RingOpponentChallenged>(bestPlayerId).ret, Ladder::OPPONENT_FIGHTING);
+	EXPECT_EQ(rivalLadder.challenge<RingOpponentChallenged>(player().id).ret, Ladder::OPPONENT_FIGHTING);
+	ladder().finishFight(fightKey, false);
+	EXPECT_EQ(rivalLadder.challenge<RingOpponentChallenged>(bestPlayerId).ret, Ladder::STARTED);
 }
 
 TEST_F(RingTest, NoAlertAboutGoldOpensAtTheDailyPurchaseLimit)
@@ -176,6 +184,7 @@ TEST_F(RingTest, RefreshingOpponentsCostsTheConfirmedPrice)
 	tick(0.5);
 	tap("btnRefresh"); // before the reply to the first refresh
 	EXPECT_FALSE(isAlertActive()) << "no question opens before the reply, as the price changes";
+
 	tick(0.5);
 	tap("btnRefresh");
 	EXPECT_EQ(alertText(), "花费1000铜钱更换一批对手，是否刷新？");
@@ -196,9 +205,9 @@ TEST_F(RingTest, ReportsTellHowTheRankChanged)
 		 "甲挑战了你，你败了，排名降至第9名"}};
 	for(auto &[report, expected] : cases) {
 		const auto line = createReportLine(report, "ring");
-		std::string words;
+		std::string lineText;
 		for(Node *part : line->children())
-			words += dynamic_cast<Label &>(*part).text();
-		EXPECT_EQ(words, expected);
+			lineText += dynamic_cast<Label &>(*part).text();
+		EXPECT_EQ(lineText, expected);
 	}
 }

@@ -50,17 +50,22 @@ protected:
 	void addRow(const std::string &table, int id, const std::string &row)
 	{
 		const std::string path = "ini/" + table + ".ini";
-		const auto now = readFile(pathExists(files.path(path)) ? files.path(path) : SOURCE_ROOT "/res/" + path);
-		files.write(path, *now + "\n[" + std::to_string(id) + "]\n" + row);
+		const bool wasChangedBefore = pathExists(files.path(path));
+		const auto oldTable = readFile(wasChangedBefore ? files.path(path) : SOURCE_ROOT "/res/" + path);
+		files.write(path, *oldTable + "\n[" + std::to_string(id) + "]\n" + row);
 	}
+
+	// An object of a map, with one property unless the key is empty.
 	static std::string mapObject(const std::string &group, int id, int x, const std::string &key = {}, int value = 0)
 	{
-		const std::string property = key.empty() ? ""
-												 : "<properties><property name=\"" + key + "\" value=\"" +
-													   std::to_string(value) + "\"/></properties>";
+		std::string property;
+		if(!key.empty())
+			property =
+				"<properties><property name=\"" + key + "\" value=\"" + std::to_string(value) + "\"/></properties>";
 		return "<objectgroup name=\"" + group + "\"><object name=\"" + std::to_string(id) + "\" x=\"" +
 			   std::to_string(x) + "\" y=\"540\">" + property + "</object></objectgroup>";
 	}
+
 	void writeScene(int id, const std::string &extraObjects)
 	{
 		addRow("base_scene", id, "name=试炼\nsceneType=2\nbornX=160\nbornY=120\n");
@@ -75,6 +80,7 @@ protected:
 
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 	static bool isScreenOpen(const char *screen) { return the<Screens>().findScreen(screen) != nullptr; }
+
 	// Fights automatically until a victory or defeat is shown. Returns whether the result is on this screen.
 	bool fightEndsWith(const char *screen, double seconds = 240)
 	{
@@ -82,13 +88,16 @@ protected:
 		wait([] { return isScreenOpen("DungeonResultUI") || isScreenOpen("DungeonFailUI"); }, seconds);
 		return isScreenOpen(screen);
 	}
+
 	static int countCollectedCoins()
 	{
 		int coins = 0;
 		for(auto &item : the<DungeonController>().getDungeonCollections())
-			coins += item.type == RewardType::eCoin ? item.num : 0;
+			if(item.type == RewardType::eCoin)
+				coins += item.num;
 		return coins;
 	}
+
 	void returnToTown()
 	{
 		the<DungeonController>().leaveDungeon();
@@ -104,10 +113,10 @@ TEST_F(BarrierTest, EachTypeOfLevelCanBeWon)
 	} cases[] = {{41000208, BarrierPassCondition::eResist}, {41000202, BarrierPassCondition::eRescue},
 				 {41000205, BarrierPassCondition::eStrike}, {ESCORT, BarrierPassCondition::eEscort},
 				 {41000203, BarrierPassCondition::eKill},	{ELIMINATE, BarrierPassCondition::eEliminate}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.barrier);
-		ASSERT_EQ(the<BarrierCfg>().get(it.barrier)->pass_condition, it.condition);
-		enterBarrier(it.barrier);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.barrier);
+		ASSERT_EQ(the<BarrierCfg>().get(testCase.barrier)->pass_condition, testCase.condition);
+		enterBarrier(testCase.barrier);
 		ASSERT_TRUE(fightEndsWith("DungeonResultUI"));
 		returnToTown();
 	}
@@ -140,17 +149,20 @@ TEST_F(BarrierTest, LevelIsLostOnTimeoutOrWhenTheEscortedCartIsDestroyed)
 {
 	enterBarrier(41000205);
 	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
-	for(Obj *charge : the<Scene>().findObjsByType(ObjType::eEscapeNPC))
-		charge->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
+	for(Obj *protectedObj : the<Scene>().findObjsByType(ObjType::eEscapeNPC))
+		protectedObj->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	wait([] { return isScreenOpen("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
 	EXPECT_TRUE(isScreenOpen("DungeonFailUI"));
+
 	tick(0.1);
 	ASSERT_EQ(server().countReceived<ReportBarrierLost>(), 1);
 	EXPECT_EQ(server().lastReceived<ReportBarrierLost>()->barrier_id, 41000205);
+
 	returnToTown();
 	enterBarrier(ESCORT);
 	const auto carts = the<Scene>().findObjsByType(ObjType::eEscapeNPC);
 	ASSERT_EQ(carts.size(), 1u);
+
 	carts[0]->forceDeath();
 	EXPECT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }));
 }
@@ -161,8 +173,8 @@ TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
 	enterBarrier(ESCORT);
 	the<BattleCourse>().returnToTown();
 	for(auto kind : {ObjType::eMonster, ObjType::eEscapeNPC, ObjType::eMainRole}) {
-		for(Obj *one : the<Scene>().findObjsByType(kind))
-			one->forceDeath();
+		for(Obj *obj : the<Scene>().findObjsByType(kind))
+			obj->forceDeath();
 		EXPECT_FALSE(wait([] { return isScreenOpen("DungeonResultUI") || isScreenOpen("DungeonFailUI"); }, 3)) << kind;
 	}
 }
@@ -202,12 +214,12 @@ TEST_F(GameTest, FirstVictoryOfANewCharacterIsReportedOnce)
 		the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		the<RoleController>().raiseLevelBeforeServer(level);
-		const int before = server().countReceived<ReportBarrierWon>();
+		const int reportsBefore = server().countReceived<ReportBarrierWon>();
 		DungeonResultUI::showDlg();
 		tick(8);
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		EXPECT_EQ(server().countReceived<ReportBarrierWon>(), before + 1);
+		EXPECT_EQ(server().countReceived<ReportBarrierWon>(), reportsBefore + 1);
 		EXPECT_FALSE(player.newcomer);
 	}
 }
@@ -238,26 +250,27 @@ TEST_F(GameTest, VictoryStarsAreReportedEvenIfTheScreenIsReplaced)
 
 TEST_F(GameTest, CoinsPickedUpInALevelAreKept)
 {
-	constexpr int FOUND = 1000000; // more than any reward
+	constexpr int PICKED_UP = 1000000; // more than any reward
 	enterGame();
-	const int before = server().findPlayerByName("灯影")->role.ga.coin;
+	const int coinsBefore = server().findPlayerByName("灯影")->role.ga.coin;
 	the<GameSocket>().send(
-		ReportBarrierWon{.barrier_id = 41000201, .evaluation = 3, .reward_items = {{RewardType::eCoin, FOUND}}});
+		ReportBarrierWon{.barrier_id = 41000201, .evaluation = 3, .reward_items = {{RewardType::eCoin, PICKED_UP}}});
 	tick(0.3);
-	EXPECT_GE(the<RoleController>().get_coin(), before + FOUND);
+	EXPECT_GE(the<RoleController>().get_coin(), coinsBefore + PICKED_UP);
 }
 
 TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 {
 	constexpr int CHAPTER = 1, BARRIER = 41000201, STARS = 3;
 	enterGame();
-	const auto tell = [&](uint8_t evaluation, uint8_t taken) {
+	// Returns how often the reward has been requested after a tap on its button.
+	const auto tapRewardButton = [&](uint8_t evaluation, uint8_t isTaken) {
 		DATA_CHAPTER_INFO chapter{.id = CHAPTER};
-		chapter.reward_states.push_back({STARS, taken, {{RewardType::eGold, 10}}});
+		chapter.reward_states.push_back({STARS, isTaken, {{RewardType::eGold, 10}}});
 		chapter.barrier_infos.push_back({.barrier_id = BARRIER, .enable = 1, .evaluation = evaluation});
-		CampaignChapters told;
-		told.chapter_infos.push_back(chapter);
-		server().findPlayerByName("灯影")->push(told);
+		CampaignChapters chapters;
+		chapters.chapter_infos.push_back(chapter);
+		server().findPlayerByName("灯影")->push(chapters);
 		tick(0.2);
 		DungeonRewardUI::showDlg(CHAPTER, STARS);
 		tick(0.7);
@@ -267,9 +280,10 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 		tick(0.5);
 		return server().countReceived<ClaimChapterStarReward>();
 	};
-	EXPECT_EQ(tell(2, 0), 0);
-	EXPECT_EQ(tell(3, 1), 0);
-	EXPECT_EQ(tell(3, 0), 1);
+
+	EXPECT_EQ(tapRewardButton(2, 0), 0);
+	EXPECT_EQ(tapRewardButton(3, 1), 0);
+	EXPECT_EQ(tapRewardButton(3, 0), 1);
 }
 
 TEST_F(GameTest, NoLevelIsSelectedIfTheRequestedOneIsLocked)
@@ -288,16 +302,18 @@ TEST_F(GameTest, RewardCardCanBeBoughtOnceThePlayerHasEnoughCoins)
 	enterGame();
 	enterBarrier(41000201);
 	the<DungeonController>().passBarrier();
+
 	DungeonDrawUI::showDlg();
 	ASSERT_TRUE(wait([this] { return findVisibleNode("freeCard1"); }));
 	tap("freeCard1");
 	ASSERT_TRUE(wait([this] { return findVisibleNode("goldCard1"); }));
-	int &coin = server().findPlayerByName("灯影")->role.ga.coin;
-	coin = 0;
+	int &coins = server().findPlayerByName("灯影")->role.ga.coin;
+	coins = 0;
 	tap("goldCard1");
 	tick(1);
 	EXPECT_TRUE(findVisibleNode("goldCard1"));
-	coin = 1000;
+
+	coins = 1000;
 	tap("goldCard1");
 	EXPECT_TRUE(wait([this] { return !findVisibleNode("goldCard1"); }, 3));
 }
@@ -314,6 +330,7 @@ TEST_F(GameTest, RepeatedTapOnTheVictoryScreenBuysNoRewardCard)
 	tap(button);
 	tick(1);
 	EXPECT_TRUE(findVisibleNode("freeCard1"));
+
 	tap("btnExit");
 	EXPECT_TRUE(wait([this] { return !findVisibleNode("freeCard1"); }, 3));
 }
@@ -326,15 +343,16 @@ TEST_F(GameTest, DoubleTapOnARewardCardOpensNoTip)
 	DungeonDrawUI::showDlg();
 	ASSERT_TRUE(wait([this] { return findVisibleNode("freeCard1"); }));
 	const Node *card = findVisibleNode("freeCard1");
-	const Vec2 at = card->localToWorld({card->size().width / 2, card->size().height / 2});
+	const Vec2 cardPosition = card->localToWorld({card->size().width / 2, card->size().height / 2});
 	for(int taps = 0; taps < 2; taps++) {
-		tap(at);
+		tap(cardPosition);
 		wait([] { return false; }, 0.27); // The reply may not have arrived yet.
 	}
 	EXPECT_FALSE(the<TipsManager>().currentPanel());
+
 	tick();
 	tick(1); // until the card has turned
-	tap(at);
+	tap(cardPosition);
 	EXPECT_TRUE(the<TipsManager>().currentPanel());
 }
 

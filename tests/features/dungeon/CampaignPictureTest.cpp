@@ -27,19 +27,23 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheRewardCards)
 	DungeonEntryUI::showDlg();
 	tick(3);
 	savePicture("chapter_map");
+
 	DungeonSeriesUI::showDlg(SerieWish{1});
 	tick(1);
 	savePicture("barriers");
+
 	tap("btnEnter");
 	ASSERT_TRUE(wait([] { return the<DungeonController>().getCurBarrier() == 41000201; }));
 	tick(6);
 	savePicture("barrier_fight");
+
 	the<DungeonController>().prefinishInfo();
 	tick(0.2);
 	DungeonResultUI::showDlg();
 	tick(5);
 	savePicture("victory");
 	EXPECT_FALSE(findVisibleNode("nodeRoleHead")); // The HUD hides while the hero celebrates.
+
 	DungeonResultUI::closeDlg();
 	tick(1);
 	DungeonDrawUI::showDlg();
@@ -47,6 +51,7 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheRewardCards)
 	tap(*findVisibleNode("nodeFreeDraw")->findChild(2));
 	tick(2);
 	savePicture("cards");
+
 	DungeonDrawUI::closeDlg();
 	tick(3);
 	DungeonFailUI::showDlg();
@@ -61,16 +66,17 @@ TEST_F(GamePictureTest, ChapterMapOpensWithItsBackgroundLoaded)
 	the<BackgroundTasks>().startThreads(1);
 	the<Event>().Trigger(ON_ENTER_SCENE, the<Game>().getSceneID());
 	tick();
-	std::promise<void> all, read;
-	the<BackgroundTasks>().enqueue([&] { all.set_value(); });
-	all.get_future().wait();
+	std::promise<void> earlierTasksDone;
+	the<BackgroundTasks>().enqueue([&] { earlierTasksDone.set_value(); });
+	earlierTasksDone.get_future().wait();
 	tick(1);
-	the<BackgroundTasks>().enqueue([&] { read.get_future().wait(); });
+
+	std::promise<void> threadReleased;
+	the<BackgroundTasks>().enqueue([&] { threadReleased.get_future().wait(); });
 	DungeonEntryUI::showDlg();
 	tick();
-	int sheets = 0;
-	for(Node *it : findVisibleNode("BgNode")->children())
-		sheets += bool(static_cast<Sprite *>(it)->frame()->place);
-	EXPECT_EQ(sheets, 4);
-	read.set_value();
+	const auto isLoaded = [](Node *sheet) { return bool(static_cast<Sprite *>(sheet)->frame()->place); };
+	EXPECT_EQ(std::ranges::count_if(findVisibleNode("BgNode")->children(), isLoaded), 4);
+
+	threadReleased.set_value();
 }

@@ -25,6 +25,7 @@ TEST_F(DrillPictureTest, DrillScreenReopensAfterADrill)
 	tick(1);
 	savePicture("drill");
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "2");
+
 	tap("btnChallenge");
 	ASSERT_TRUE(wait(
 		[] { return the<Game>().getSceneType() == SceneType::stCopy && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -38,6 +39,7 @@ TEST_F(DrillPictureTest, DrillScreenReopensAfterADrill)
 	DemonUI::closeDlg(); // opens if the hero has found a demon
 	tick(1);
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "1");
+
 	tapRow("listViewBG", 2);
 	EXPECT_EQ(findList("listViewBG").get_selectedIndex(), 2);
 	savePicture("drill_again");

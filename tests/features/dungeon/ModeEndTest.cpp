@@ -52,6 +52,7 @@ TEST_F(GamePictureTest, GameModeDecidesWhatTheResultScreensShow)
 	savePicture("team_victory");
 	tap("btnContinue");
 	EXPECT_EQ(mode.calls, "seen on ");
+
 	tick(1);
 	DungeonFailUI::showDlg();
 	tick(1);

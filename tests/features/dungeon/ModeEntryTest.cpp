@@ -37,7 +37,7 @@ TEST_F(ModeEntryTest, DoubleTapEntersAGameModeOnce)
 	giveGeneral(player(), 1);
 	const struct {
 		std::function<void()> enter;
-		std::function<int()> asked;
+		std::function<int()> countRequests;
 	} modes[] = {
 		{[] { the<TowerController>().enterTowerBarrier(1); },
 		 [this] { return server().countReceived<EnterTowerFloor>(); }},
@@ -48,51 +48,57 @@ TEST_F(ModeEntryTest, DoubleTapEntersAGameModeOnce)
 		{[] { the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(401)); },
 		 [this] { return server().countReceived<EnterTrialDungeon>(); }},
 	};
-	const auto stands = [](bool town) {
-		return the<Game>().isTown() == town && the<SceneEntry>().isEnterSceneCompleted();
-	};
+	const auto isInTown = [] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); };
+	const auto isInMode = [] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); };
 	for(auto &mode : modes) {
 		mode.enter();
 		mode.enter();
-		ASSERT_TRUE(wait([&] { return stands(false); })) << &mode - modes;
-		EXPECT_EQ(mode.asked(), 1);
+		ASSERT_TRUE(wait(isInMode)) << &mode - modes;
+		EXPECT_EQ(mode.countRequests(), 1);
 		the<GameMgr>().returnToMainScene();
-		ASSERT_TRUE(wait([&] { return stands(true); }));
+		ASSERT_TRUE(wait(isInTown));
 	}
 }
 
 TEST_F(ModeEntryTest, DrillScreenDoesNotReopenAfterARefusedEntry)
 {
 	constexpr ObjId NEXT_TOWN{40010002};
-	bool refuses = true;
-	server().answer<EnterScene>([&](Player &player, const EnterScene &asked) {
-		refuses ? player.push(SceneEntered{.ret = 1}) : enterScene(player, asked.scene_id);
+	bool isRefusing = true;
+	server().answer<EnterScene>([&](Player &player, const EnterScene &request) {
+		if(isRefusing)
+			player.push(SceneEntered{.ret = 1});
+		else
+			enterScene(player, request.scene_id);
 	});
+
 	the<Screens>().show("ExpDungeonUI");
 	tick(1);
 	tap("btnChallenge");
 	tick(1);
 	EXPECT_EQ(server().countReceived<EnterScene>(), 1);
-	const auto arrive = [this] {
+
+	const auto expectNoDrillScreenInTown = [this] {
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 		tick(1);
 		EXPECT_FALSE(the<Screens>().findScreen("ExpDungeonUI"));
 	};
+
 	enterScene(player(), NEXT_TOWN);
 	ASSERT_TRUE(wait([=] { return the<Game>().getSceneID() == NEXT_TOWN.value(); }));
-	arrive();
-	refuses = false;
+	expectNoDrillScreenInTown();
+
+	isRefusing = false;
 	enterBarrier(41000201);
 	the<GameMgr>().returnToMainScene();
-	arrive();
+	expectNoDrillScreenInTown();
 }
 
 TEST_F(ModeEntryTest, DoubleTapSendsEachRequestOnce)
 {
 	const ObjId general = giveGeneral(player(), 1).id;
 	const struct {
-		std::function<void()> ask;
-		std::function<int()> asked;
+		std::function<void()> send;
+		std::function<int()> countReceived;
 	} requests[] = {
 		{[&] { the<GeneralController>().general_upgrade(general, {}); },
 		 [this] { return server().countReceived<FeedGeneral>(); }},
@@ -105,12 +111,12 @@ TEST_F(ModeEntryTest, DoubleTapSendsEachRequestOnce)
 		{[] { the<GuardBarrierController>().buy_fight_times(11); },
 		 [this] { return server().countReceived<BuyGuardedLampFight>(); }},
 	};
-	for(auto &it : requests)
-		for(int answered : {0, 1}) {
-			it.ask();
-			it.ask();
+	for(auto &request : requests)
+		for(int repliesBefore : {0, 1}) {
+			request.send();
+			request.send();
 			tick(0.2);
-			EXPECT_EQ(it.asked(), answered + 1) << &it - requests;
+			EXPECT_EQ(request.countReceived(), repliesBefore + 1) << &request - requests;
 		}
 }
 
@@ -120,20 +126,24 @@ TEST_F(ModeEntryTest, ExtraAttemptToGuardTheLampCostsTheConfirmedPrice)
 	GuardBarrierEntry::showDlg();
 	ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
 	setLatency(0.4);
-	const auto ask = [this] {
+	const auto tapAndReadAlert = [this] {
 		tick(0.5);
 		tap("btnBuy");
 		tick(0.5);
 		return alertText();
 	};
-	const std::string price = ask();
+
+	const std::string price = tapAndReadAlert();
 	tapAlertButton("btnOk");
-	EXPECT_EQ(ask(), price) << "the price stays the same until the reply arrives";
+	EXPECT_EQ(tapAndReadAlert(), price) << "the price stays the same until the reply arrives";
+
 	tick(1);
 	tapAlertButton("btnOk");
 	EXPECT_NE(alertText(), price);
+
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<BuyGuardedLampFight>(), 1);
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<BuyGuardedLampFight>(), 2);
@@ -148,9 +158,9 @@ TEST_F(ModeEntryTest, SecondTapRightAfterALateReplyStartsNoSweep)
 	player().data<ExpeditionState>().everPassed = {1, 2};
 	the<GameSocket>().send(ReportBarrierWon{.barrier_id = 41000201, .evaluation = 3});
 	const struct {
-		std::function<void()> show;
+		std::function<void()> showScreen;
 		const char *button;
-		std::function<int()> asked;
+		std::function<int()> countRequests;
 	} sweeps[] = {
 		{[] { GuardBarrierEntry::showDlg(); }, "btnSweep",
 		 [this] { return server().countReceived<SweepGuardedLampLevel>(); }},
@@ -158,43 +168,48 @@ TEST_F(ModeEntryTest, SecondTapRightAfterALateReplyStartsNoSweep)
 		{[] { DungeonSweepUI::showDlg({.number = 41000201}); }, "btnStartSweep",
 		 [this] { return server().countReceived<StartBarrierSweep>() + server().countReceived<StopBarrierSweep>(); }},
 	};
-	for(auto &it : sweeps) {
+	for(auto &sweep : sweeps) {
 		setLatency(0);
 		the<UIMgr>().closeAllDlg();
 		tick(1);
-		it.show();
+		sweep.showScreen();
 		tick(1);
 		setLatency(0.3);
-		tap(it.button);
+		tap(sweep.button);
 		tick(0.65); // The reply has just arrived.
-		tap(it.button);
+		tap(sweep.button);
 		tick(1);
-		EXPECT_EQ(it.asked(), 1) << &it - sweeps;
+		EXPECT_EQ(sweep.countRequests(), 1) << &sweep - sweeps;
 	}
 }
 
 TEST_F(ModeEntryTest, ServerTellsRemainingEliteFightsAndDiceRolls)
 {
-	const auto left = [this](int function) {
+	const auto requestTimesLeft = [this](int function) {
 		the<PlayingMethodController>().requestTimes();
 		tick(0.2);
 		return the<PlayingMethodController>().getTimesLeft(function);
 	};
-	int elites = 0;
-	for(const BarrierRow *row : getBarriersByType(DungeonType::eElite))
-		elites += getBarrierInfoOrDefault(row->id).enable * getBarrierInfoOrDefault(row->id).remain_times;
-	EXPECT_EQ(left(FunctionIDS::EliteDungeon), elites);
+
+	int eliteFightsLeft = 0;
+	for(const BarrierRow *row : getBarriersByType(DungeonType::eElite)) {
+		const auto &barrier = getBarrierInfoOrDefault(row->id);
+		if(barrier.enable)
+			eliteFightsLeft += barrier.remain_times;
+	}
+	EXPECT_EQ(requestTimesLeft(FunctionIDS::EliteDungeon), eliteFightsLeft);
+
 	player().dailyData<BoardDay>().dice = 1;
-	EXPECT_EQ(left(FunctionIDS::DailyTask), 1);
+	EXPECT_EQ(requestTimesLeft(FunctionIDS::DailyTask), 1);
 	the<GameSocket>().send(ThrowBoardDice{});
-	EXPECT_EQ(left(FunctionIDS::DailyTask), player().dailyData<BoardDay>().dice);
+	EXPECT_EQ(requestTimesLeft(FunctionIDS::DailyTask), player().dailyData<BoardDay>().dice);
 }
 
 // All entries of the day before are used up.
 TEST_F(ModeEntryTest, OpenScreensShowTheNewDailyAttemptsAtMidnight)
 {
 	constexpr struct {
-		const char *screen, *times;
+		const char *screen, *timesLabel;
 	} modes[] = {{"TowerUI", "ttfLeftReset"},
 				 {"ExpeditionUI", "ttfResetTimes"},
 				 {"TrialBarrierUI", "ttfEnterTimes"},
@@ -202,19 +217,23 @@ TEST_F(ModeEntryTest, OpenScreensShowTheNewDailyAttemptsAtMidnight)
 				 {"Team3v3Entry", "ttfRemainTimes"}};
 	for(auto &mode : modes) {
 		SCOPED_TRACE(mode.screen);
-		const auto anyLeft = [&] { return dynamic_cast<Label &>(*findVisibleNode(mode.times)).text().front() != '0'; };
+		const auto isAnyAttemptLeft = [&] {
+			return dynamic_cast<Label &>(*findVisibleNode(mode.timesLabel)).text().front() != '0';
+		};
 		advanceToTuesdayEvening();
-		for(auto &[function, left] : player().dailyData<ModeTimes>().remaining)
-			left = 0;
+		for(auto &[function, timesLeft] : player().dailyData<ModeTimes>().remaining)
+			timesLeft = 0;
 		the<Screens>().show(mode.screen);
 		tick(1);
 		player().push(TrialList{});
 		player().push(ExpeditionProgress{});
 		tick(0.2);
-		EXPECT_FALSE(anyLeft());
+		EXPECT_FALSE(isAnyAttemptLeft());
+
 		the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 		tick(0.5);
-		EXPECT_TRUE(anyLeft());
+		EXPECT_TRUE(isAnyAttemptLeft());
+
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	}
@@ -225,14 +244,15 @@ TEST_F(ModeEntryTest, EliteLevelAttemptsAreResetAtMidnight)
 	advanceToTuesdayEvening();
 	the<Screens>().show("EliteDungeonUI");
 	tick(1);
-	const auto entries = [this] { return dynamic_cast<Label &>(*findVisibleNode("ttfTimes")).text(); };
-	const std::string usual = entries();
+	const auto readAttempts = [this] { return dynamic_cast<Label &>(*findVisibleNode("ttfTimes")).text(); };
+	const std::string dailyAttempts = readAttempts();
 	the<Campaign>().buy_elite_dungeon_times(getBarriersByType(DungeonType::eElite)[0]->id);
 	tick(0.2);
-	EXPECT_NE(entries(), usual);
+	EXPECT_NE(readAttempts(), dailyAttempts);
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	EXPECT_EQ(entries(), usual);
+	EXPECT_EQ(readAttempts(), dailyAttempts);
 }
 
 TEST_F(ModeEntryTest, RewardsAndCooldownsSurviveAServerRestart)
@@ -240,25 +260,27 @@ TEST_F(ModeEntryTest, RewardsAndCooldownsSurviveAServerRestart)
 	constexpr int GUAN = 1;
 	const DATA_REWARD_ITEM coins{RewardType::eCoin, 700, 0};
 	player().data<TowerClimb>().sweepRewards = {coins};
-	auto &march = player().data<ExpeditionState>();
-	march.barriers[1] = {
+	auto &expedition = player().data<ExpeditionState>();
+	expedition.barriers[1] = {
 		.defenderLife = {{42000001, 0}}, .box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE, .randomReward = coins};
-	march.wounds[GUAN] = {.remainingShare = 0.25, .skillCooldown = 7};
-	const double soon = the<WallClock>().now() + 200;
-	player().data<TowerClimb>().floorSweptAt = soon;
-	player().data<LampGuardProgress>().levels[11] = {.bestWave = 4, .cooldownEnd = soon};
-	player().data<TrialRecord>().cooldownEnds[TrialType::WU_SHEN] = soon;
-	const auto next = restartServer(server());
-	Player &again = *next->rolesInAccount("tester").at(0);
-	ASSERT_EQ(again.data<TowerClimb>().sweepRewards.size(), 1u);
-	EXPECT_EQ(again.data<TowerClimb>().sweepRewards[0].num, coins.num);
-	EXPECT_NEAR(again.data<TowerClimb>().floorSweptAt, soon, 1) << "a running sweep continues";
-	auto &his = again.data<ExpeditionState>();
-	EXPECT_EQ(his.barriers[1].box, ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE);
-	EXPECT_EQ(his.barriers[1].randomReward.num, coins.num);
-	EXPECT_EQ(his.barriers[1].defenderLife, march.barriers[1].defenderLife);
-	EXPECT_NEAR(his.wounds[GUAN].remainingShare, 0.25, 0.001);
-	EXPECT_EQ(his.wounds[GUAN].skillCooldown, 7);
-	EXPECT_NEAR(again.data<LampGuardProgress>().levels[11].cooldownEnd, soon, 1) << "the cooldown is kept";
-	EXPECT_NEAR(again.data<TrialRecord>().cooldownEnds[TrialType::WU_SHEN], soon, 1);
+	expedition.wounds[GUAN] = {.remainingShare = 0.25, .skillCooldown = 7};
+	const double cooldownEnd = the<WallClock>().now() + 200;
+	player().data<TowerClimb>().floorSweptAt = cooldownEnd;
+	player().data<LampGuardProgress>().levels[11] = {.bestWave = 4, .cooldownEnd = cooldownEnd};
+	player().data<TrialRecord>().cooldownEnds[TrialType::WU_SHEN] = cooldownEnd;
+
+	const auto newServer = restartServer(server());
+	Player &restoredPlayer = *newServer->rolesInAccount("tester").at(0);
+	ASSERT_EQ(restoredPlayer.data<TowerClimb>().sweepRewards.size(), 1u);
+	EXPECT_EQ(restoredPlayer.data<TowerClimb>().sweepRewards[0].num, coins.num);
+	EXPECT_NEAR(restoredPlayer.data<TowerClimb>().floorSweptAt, cooldownEnd, 1) << "a running sweep continues";
+	auto &restoredExpedition = restoredPlayer.data<ExpeditionState>();
+	EXPECT_EQ(restoredExpedition.barriers[1].box, ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE);
+	EXPECT_EQ(restoredExpedition.barriers[1].randomReward.num, coins.num);
+	EXPECT_EQ(restoredExpedition.barriers[1].defenderLife, expedition.barriers[1].defenderLife);
+	EXPECT_NEAR(restoredExpedition.wounds[GUAN].remainingShare, 0.25, 0.001);
+	EXPECT_EQ(restoredExpedition.wounds[GUAN].skillCooldown, 7);
+	EXPECT_NEAR(restoredPlayer.data<LampGuardProgress>().levels[11].cooldownEnd, cooldownEnd, 1)
+		<< "the cooldown is kept";
+	EXPECT_NEAR(restoredPlayer.data<TrialRecord>().cooldownEnds[TrialType::WU_SHEN], cooldownEnd, 1);
 }

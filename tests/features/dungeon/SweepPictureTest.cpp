@@ -49,22 +49,26 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.startsweep"));
+
 	tap("btn10Times"); // ignored without VIP
 	tap("btn3Times");
-	const int stamina = player().role.ga.ps;
+	const int staminaBefore = player().role.ga.ps;
 	tap("btnStartSweep");
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 2 && the<Campaign>().isSweeping(); }));
 	tick(0.3);
 	savePicture("sweep");
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
 	EXPECT_EQ(readLabel("ttfExp"), "120");
+
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED); // as in a short disconnect
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 1; }));
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
+
 	DungeonSweepUI::closeDlg(); // The sweep continues in the background.
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 0; }));
 	EXPECT_FALSE(the<Campaign>().isSweeping());
-	EXPECT_EQ(player().role.ga.ps, stamina - 3 * 5);
+	EXPECT_EQ(player().role.ga.ps, staminaBefore - 3 * 5);
+
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
 	setLatency(0); // The second tap has to follow quickly.
@@ -74,9 +78,11 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	tap("btnStartSweep"); // A quick second tap doesn't stop the sweep.
 	tick(0.5);
 	EXPECT_TRUE(the<Campaign>().isSweeping());
+
 	tap("btnStartSweep");
 	EXPECT_TRUE(wait([] { return !the<Campaign>().isSweeping(); }, 0.5));
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.startsweep"));
+
 	tap("btnGoBack");
 	tick(1);
 	EXPECT_FALSE(DungeonSweepUI::getInstance());
@@ -99,19 +105,26 @@ TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 {
 	player().role.ga.ps = 3 * 5; // enough for three runs, or for two runs and the fight
 	sendCurrencyAmount(player(), RewardType::ePs);
-	int runs = 0, result = -1;
-	const auto run = the<GameSocket>().subscribeTo<BarrierSweepProgress>(
-		[&](const BarrierSweepProgress &told) { runs += !told.reward_items.empty(); });
-	const auto won = the<GameSocket>().subscribeTo<BarrierWon>([&](const BarrierWon &reply) { result = reply.ret; });
+	int rewardedRuns = 0;
+	const auto progressSubscription =
+		the<GameSocket>().subscribeTo<BarrierSweepProgress>([&](const BarrierSweepProgress &progress) {
+			if(!progress.reward_items.empty())
+				rewardedRuns++;
+		});
+	std::optional<int> victoryResult;
+	const auto victorySubscription =
+		the<GameSocket>().subscribeTo<BarrierWon>([&](const BarrierWon &reply) { victoryResult = reply.ret; });
+
 	the<GameSocket>().send(StartBarrierSweep{.barrier_id = FIRST, .num = 3});
 	enterBarrier(FIRST);
 	tick(12);
 	the<GameSocket>().send(ReportBarrierWon{.barrier_id = FIRST, .evaluation = 3});
-	ASSERT_TRUE(wait([&] { return result >= 0; }));
-	EXPECT_EQ(result, 0);
+	ASSERT_TRUE(wait([&] { return victoryResult.has_value(); }));
+	EXPECT_EQ(victoryResult, 0);
+
 	the<DungeonController>().leaveDungeon();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && !the<Campaign>().isSweeping(); }, 30));
-	EXPECT_EQ(runs, 2) << "no stamina is left for a third run";
+	EXPECT_EQ(rewardedRuns, 2) << "no stamina is left for a third run";
 	EXPECT_EQ(player().role.ga.ps, 0);
 }
 
@@ -120,18 +133,22 @@ TEST_F(SweepPictureTest, EliteScreenStartsFightsAndReopensAfterwards)
 	EliteDungeonUI::showDlg();
 	tick(2);
 	savePicture("elite");
-	const auto shown = [&] { return findList("nodeBarrierList").get_selectedIndex(); };
-	EXPECT_EQ(shown(), 2); // the first barrier that isn't won yet
+	const auto selectedRow = [&] { return findList("nodeBarrierList").get_selectedIndex(); };
+	EXPECT_EQ(selectedRow(), 2); // the first barrier that isn't won yet
+
 	tap("btnNextChapter");
 	tick(1);
-	EXPECT_EQ(shown(), 5);
+	EXPECT_EQ(selectedRow(), 5);
+
 	tap("btnPrevChapter");
 	tick(1);
-	EXPECT_EQ(shown(), 1);
+	EXPECT_EQ(selectedRow(), 1);
+
 	tap("menuItemBuyTimes");
 	tick(1);
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return the<Campaign>().getBarrierInfo(ELITE)->remain_times == 3; }));
+
 	the<Campaign>().setOpenNextState(false);
 	EliteDungeonUI::closeDlg();
 	tick(1);

@@ -61,22 +61,27 @@ TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 		savePicture(step);
 		tap("btnNext");
 	}
+
 	tick(1);
 	savePicture("buns");
-	const int stamina = player().role.ga.ps;
+	const int staminaBefore = player().role.ga.ps;
 	const ReportBunContest result = playGame(30, 0);
 	EXPECT_EQ(result.used_time, 6000);
 	EXPECT_EQ(result.addition_ps, 0);
+
 	tick(1);
-	EXPECT_EQ(player().role.ga.ps, stamina + 50);
+	EXPECT_EQ(player().role.ga.ps, staminaBefore + 50);
 	for(int rank = 1; rank <= 3; rank++)
 		EXPECT_NE(the<EatingGameController>().getRankInfo(rank)->player_name, the<RoleController>().get_name());
+
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
 	EXPECT_TRUE(server().lastReceived<LeaveBunContest>()) << "the server learns that the player has left";
 	EXPECT_FALSE(the<Functions>().hasLiveEvent(FunctionIDS::EatingGame));
+
 	openContest();
 	EXPECT_FALSE(findVisibleNode("btnSkip")) << "the guide isn't shown a second time";
+
 	tap("btnStart");
 	tick(1);
 	EXPECT_FALSE(screen().isRunning()) << "only one game is allowed per meal";
@@ -101,11 +106,11 @@ TEST_F(EatingGamePictureTest, GameThatEndsAfterMidnightIsRewarded)
 {
 	advanceToTuesdayEvening();
 	startGame();
-	const int stamina = player().role.ga.ps;
+	const int staminaBefore = player().role.ga.ps;
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0));
 	ASSERT_TRUE(wait([] { return !screen().isRunning(); }, 70));
 	tick(1);
-	EXPECT_GE(player().role.ga.ps, stamina + 50);
+	EXPECT_GE(player().role.ga.ps, staminaBefore + 50);
 }
 
 TEST_F(EatingGamePictureTest, OpenScreenShowsWhenTheContestBegins)
@@ -118,6 +123,7 @@ TEST_F(EatingGamePictureTest, OpenScreenShowsWhenTheContestBegins)
 	tick(1);
 	openContest();
 	EXPECT_EQ(readLabel("ttfGameStatus"), text("eatingGame.gameStatus.not_in_period"));
+
 	player().push(BunContestStatusChanged{GAME_STATUS_NORMAL});
 	tick(0.1);
 	EXPECT_EQ(readLabel("ttfGameStatus"), text("eatingGame.gameStatus.normal"));
@@ -125,15 +131,15 @@ TEST_F(EatingGamePictureTest, OpenScreenShowsWhenTheContestBegins)
 
 TEST_F(EatingGamePictureTest, ShakingGivesTheSameTimeBonusAtAnyFrameRate)
 {
-	const ReportBunContest slow = playGame(30, 60);
+	const ReportBunContest at30Frames = playGame(30, 60);
 	tapAlertButton("btnOk");
 	tick(1);
-	EXPECT_LT(slow.used_time, 4500);
-	EXPECT_GE(slow.addition_ps, 4);
+	EXPECT_LT(at30Frames.used_time, 4500);
+	EXPECT_GE(at30Frames.addition_ps, 4);
 	server().answer<StartBunContest>([](Player &, const StartBunContest &) { return BunContestStarted{0, 1}; });
-	const ReportBunContest quick = playGame(120, 60);
-	EXPECT_EQ(quick.used_time, slow.used_time);
-	EXPECT_EQ(quick.addition_ps, slow.addition_ps);
+	const ReportBunContest at120Frames = playGame(120, 60);
+	EXPECT_EQ(at120Frames.used_time, at30Frames.used_time);
+	EXPECT_EQ(at120Frames.addition_ps, at30Frames.addition_ps);
 }
 
 TEST_F(EatingGamePictureTest, FastestPlayerLeadsTheRanking)
@@ -145,20 +151,22 @@ TEST_F(EatingGamePictureTest, FastestPlayerLeadsTheRanking)
 
 TEST_F(EatingGamePictureTest, RefusedOrUnansweredResultShowsAnErrorOnce)
 {
-	for(const bool answers : {true, false}) {
+	for(const bool serverAnswers : {true, false}) {
 		server().answer<StartBunContest>([](Player &, const StartBunContest &) { return BunContestStarted{0, 1}; });
-		server().answer<ReportBunContest>([answers](Player &player, const ReportBunContest &) {
-			if(answers)
+		server().answer<ReportBunContest>([serverAnswers](Player &player, const ReportBunContest &) {
+			if(serverAnswers)
 				player.push(BunContestResult{1});
 		});
 		startGame();
 		tap("btnQuitGame");
 		tapAlertButton("btnOk");
 		const std::string failure = text("eatingGame.finish_game_fail");
-		EXPECT_TRUE(wait([&] { return containsText(failure, *the<Theatre>().stage()); })) << answers;
+		EXPECT_TRUE(wait([&] { return containsText(failure, *the<Theatre>().stage()); })) << serverAnswers;
+
 		tapAlertButton("btnOk");
-		EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << answers;
-		EXPECT_TRUE(wait([&] { return !containsText(failure, *the<Theatre>().stage()); })) << answers;
+		EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << serverAnswers;
+		EXPECT_TRUE(wait([&] { return !containsText(failure, *the<Theatre>().stage()); })) << serverAnswers;
+
 		tick(7);
 		EXPECT_FALSE(containsText(failure, *the<Theatre>().stage())) << "the error is shown only once";
 	}
@@ -172,17 +180,21 @@ TEST_F(EatingGamePictureTest, PlayerCanQuitEarly)
 		the<Input>().keyUp("space");
 		tick(0.2);
 	}
+
 	savePicture("buns_eating");
 	tap("btnQuitGame");
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(screen().isRunning());
+
 	server().answer<ReportBunContest>([](Player &, const ReportBunContest &) { return BunContestResult{1}; });
 	tap("btnQuitGame");
 	tapAlertButton("btnOk");
 	EXPECT_FALSE(screen().isRunning());
+
 	tick(1);
 	savePicture("buns_result");
 	EXPECT_NEAR(server().lastReceived<ReportBunContest>()->used_time, 1250, 60);
+
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << "the screen closes after a refusal, too";
 }

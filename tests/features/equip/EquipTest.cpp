@@ -30,13 +30,16 @@ protected:
 			item.equip_info->hole_infos.push_back({1, stone});
 		return item;
 	}
+
 	static void setWornEquipment(const DATA_GOODS_BRIEF &item) { the<EquipController>().updateEquipInfo(item); }
+
 	static void addToBag(int goodsId, int num)
 	{
 		auto &goods = the<PackController>().getGoodsList();
 		const int16_t cell = 1 + goods.size();
 		goods[cell] = {.id = ObjId(900 + cell), .goods_id = goodsId, .cell = cell, .num = int16_t(num)};
 	}
+
 	static void setLevelAndCoins(int level, int coins)
 	{
 		the<RoleController>().getRoleInfo().lv = level;
@@ -49,9 +52,10 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 {
 	using enum StrengthenCheck::Reason;
 	EXPECT_EQ(checkEquipCanbeStrened(EquipSubtype::eShoes).reason, notWorn);
+
 	const struct {
 		int level, coins, step, reason;
-		bool once;
+		bool canStrengthenOnce;
 	} cases[] = {
 		{10, 99999, 6, fine, true},			 {10, 99999, 7, levelForMore, true},
 		{10, 99999, 10, lowLevel, false},	 {50, 1349, 6, noCoin, false},
@@ -59,13 +63,14 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 		{99, 999999, 29, coinForMore, true}, // No price exists for a third step.
 		{99, 999999, 30, topStep, false},
 	};
-	for(auto &c : cases) {
-		setLevelAndCoins(c.level, c.coins);
-		setWornEquipment(makeEquipment(PLAIN_SHOES, c.step));
+	for(auto &testCase : cases) {
+		setLevelAndCoins(testCase.level, testCase.coins);
+		setWornEquipment(makeEquipment(PLAIN_SHOES, testCase.step));
 		const auto check = checkEquipCanbeStrened(EquipSubtype::eShoes);
-		EXPECT_EQ(check.reason, c.reason) << "level " << c.level << ", step " << c.step << ", coins " << c.coins;
-		EXPECT_EQ(check.canStrengthenOnce(), c.once);
-		EXPECT_EQ(checkEquipCanbeStrenedOnce(EquipSubtype::eShoes), c.once);
+		EXPECT_EQ(check.reason, testCase.reason)
+			<< "level " << testCase.level << ", step " << testCase.step << ", coins " << testCase.coins;
+		EXPECT_EQ(check.canStrengthenOnce(), testCase.canStrengthenOnce);
+		EXPECT_EQ(checkEquipCanbeStrenedOnce(EquipSubtype::eShoes), testCase.canStrengthenOnce);
 	}
 	EXPECT_EQ(getStrengthenedValue(10, 14, 50), 18) << "the increase is rounded up";
 }
@@ -75,18 +80,22 @@ TEST_F(EquipRulesTest, JadeCanBeInlaidIfItFitsAndThePlayerCanPay)
 	setLevelAndCoins(20, 100);
 	setWornEquipment(makeEquipment(PLAIN_HAT, 0));
 	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat));
+
 	addToBag(82140101, 1); // a stone for clothes
 	EXPECT_FALSE(isAnyEquipCanbeInlaid());
 	addToBag(PLAIN_JADE, 1);
 	EXPECT_TRUE(checkEquipCanbeInlaid(EquipSubtype::eHat));
+
 	setLevelAndCoins(20, 99);
 	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat)) << "inlaying costs 100 coins";
 
 	setLevelAndCoins(20, 200);
 	EXPECT_FALSE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "one of three jades is missing";
+
 	addToBag(PLAIN_JADE, 1);
 	EXPECT_TRUE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "the inlaid jade counts as one of the three";
 	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE));
+
 	addToBag(82010201, 1);
 	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE)) << "inlaying a better jade costs 500 coins";
 	setLevelAndCoins(20, 500);
@@ -96,17 +105,19 @@ TEST_F(EquipRulesTest, JadeCanBeInlaidIfItFitsAndThePlayerCanPay)
 TEST_F(EquipRulesTest, BetterEquipmentInheritsTheStrengtheningOfTheOldOne)
 {
 	const struct {
-		int worn, step, fresh;
-		bool inherits;
+		int wornGoods, step, newGoods;
+		bool isInherited;
 	} cases[] = {
 		{81200101, 3, PLAIN_HAT, true},	  {81200101, 0, PLAIN_HAT, false}, // no steps to inherit
 		{PLAIN_HAT, 3, PLAIN_HAT, false}, {81200303, 3, PLAIN_HAT, false},
 		{81310404, 3, 81310505, true},	  {81310101, 3, 81310606, true},
 	};
-	for(auto &c : cases) {
-		setWornEquipment(makeEquipment(c.worn, c.step));
-		EXPECT_EQ(findItemToInheritFrom(c.fresh) != nullptr, c.inherits) << c.worn << " " << c.fresh;
+	for(auto &testCase : cases) {
+		setWornEquipment(makeEquipment(testCase.wornGoods, testCase.step));
+		EXPECT_EQ(findItemToInheritFrom(testCase.newGoods) != nullptr, testCase.isInherited)
+			<< testCase.wornGoods << " " << testCase.newGoods;
 	}
+
 	setWornEquipment(makeEquipment(81200101, 3));
 	addToBag(PLAIN_HAT, 1);
 	auto_inhert_equip(ObjId(901));
@@ -122,9 +133,11 @@ TEST_F(EquipRulesTest, EachTabPreselectsEquipmentThatCanBeImproved)
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eHat);
 	setWornEquipment(makeEquipment(PLAIN_CLOTH, 30)); // at the highest step
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eCloth);
+
 	setWornEquipment(makeEquipment(PLAIN_SHOES, 1));
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eShoes);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabDecompose), EquipSubtype::eCloth);
+
 	addToBag(80310303, 12);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::UpgradeQuality), EquipSubtype::eCloth);
 	setLevelAndCoins(19, 99999);
@@ -139,27 +152,32 @@ TEST_F(EquipRulesTest, BadgeShowsOnlyForUnlockedAndWorthwhileActions)
 	addToBag(WASH_STONE, 4);
 	EXPECT_TRUE(isAnyEquipCanbeWashed());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "four stones are too few for a badge";
+
 	addToBag(WASH_STONE, 1);
 	EXPECT_TRUE(check_if_weapon_any_can_do());
+
 	the<PackController>().getGoodsList().clear();
 	addToBag(PLAIN_JADE, 1);
 	setLevelAndCoins(20, 100);
 	EXPECT_TRUE(isAnyEquipCanbeInlaid());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "inlaying isn't unlocked";
+
 	setLevelAndCoins(3, 99999);
 	EXPECT_TRUE(isAnyEquipCanbeStrened());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "the badge needs three possible steps";
+
 	setLevelAndCoins(4, 99999);
 	EXPECT_TRUE(check_if_weapon_any_can_do());
 }
 
 TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 {
-	const auto count = [](int type, int id) { return getEquipSources(type, id).size(); };
-	EXPECT_EQ(count(GoodType::eEquip, EquipSubtype::eCloth), 1u) << "weapons come only from the arena's shop";
-	EXPECT_GE(count(GoodType::eEquip, EquipSubtype::eHat), 1u);
+	const auto countSources = [](int type, int id) { return getEquipSources(type, id).size(); };
+	EXPECT_EQ(countSources(GoodType::eEquip, EquipSubtype::eCloth), 1u) << "weapons come only from the arena's shop";
+	EXPECT_GE(countSources(GoodType::eEquip, EquipSubtype::eHat), 1u);
 	EXPECT_EQ(getEquipSources(GoodType::eEquipFragment, 91220001)[0].mark, EquipSource::recommended);
-	EXPECT_EQ(count(GoodType::eMountEquip, 1), 1u);
+	EXPECT_EQ(countSources(GoodType::eMountEquip, 1), 1u);
+
 	std::vector<int> teamLevels;
 	for(auto &source : getEquipSources(GoodType::eEquip, EquipSubtype::eHat)) {
 		EXPECT_FALSE(source.name.empty());
@@ -167,6 +185,7 @@ TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 			teamLevels.push_back(source.arg.number.value_or(0));
 	}
 	EXPECT_EQ(teamLevels, (std::vector{1, 2}));
+
 	showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat);
 	tick(0.2);
 	EXPECT_TRUE(findVisibleNode("btnGo"));
@@ -178,9 +197,11 @@ TEST(DecomposeResultTest, ShortListsStartWithEmptyLines)
 	the<MultiLang>().load("res/text/zh.txt");
 	EquipmentBatchDecomposed reply{.ret_info = {{0}, {0}, {0}}};
 	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 3u);
+
 	for(int i = 0; i < 7; i++)
 		reply.reward_items.push_back({.type = 2, .num = i});
 	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 2u + 1 + 3);
+
 	reply.ret_info.push_back({1});
 	reply.reward_jadestone.push_back({.type = 2, .num = 1});
 	EXPECT_EQ(describeDecomposeResult(DecomposeResult(reply)).size(), 4u + 4 + 2);
@@ -196,8 +217,8 @@ protected:
 		player().role.ga.lv = 20;
 		player().role.ga.coin = 100000;
 		setLevelAndCoins(20, 100000);
-		strengthened = the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [this] { successes++; });
-		failed = the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] { failures++; });
+		strengthenSubscription = the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [this] { successes++; });
+		failureSubscription = the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] { failures++; });
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
 	static const DATA_EQUIP_INFO &wornEquipInfo(int part)
@@ -205,7 +226,7 @@ protected:
 		return *the<EquipController>().get_load_equip_by_cell(part)->equip_info;
 	}
 
-	Subscription strengthened, failed;
+	Subscription strengthenSubscription, failureSubscription;
 	int successes = 0, failures = 0;
 };
 }
@@ -215,24 +236,26 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 	wearNewItem(player(), PLAIN_HAT, 0);
 	the<EquipController>().queryInfo();
 	tick(0.1);
-	const int power = the<RoleController>().get_power();
+	const int powerBefore = the<RoleController>().get_power();
 	the<EquipController>().strengthen(EquipSubtype::eHat, 1);
 	tick(0.1);
 	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).strengthen_step, 1);
 	EXPECT_EQ(the<RoleController>().get_coin(), 100000 - 60);
-	EXPECT_GT(the<RoleController>().get_power(), power);
+	EXPECT_GT(the<RoleController>().get_power(), powerBefore);
 	EXPECT_EQ(successes, 1);
+
 	for(int i = 0; i < 8; i++) {
 		the<EquipController>().strengthen(EquipSubtype::eHat, 10);
 		tick(0.1);
 	}
 	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).strengthen_step, 20) << "the player's level limits the steps";
 	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
+
 	player().push(EquipmentStrengthened{0, 1, 9}); // Slot 1 holds the career's weapon.
 	player().push(EquipmentStrengthened{0, EquipSubtype::eHat, 20});
-	const int before = successes;
+	const int successesBefore = successes;
 	tick(0.1);
-	EXPECT_EQ(successes, before);
+	EXPECT_EQ(successes, successesBefore);
 	EXPECT_GE(failures, 1);
 }
 
@@ -244,36 +267,41 @@ TEST_F(EquipServiceTest, RerolledAttributesCanBeSavedOrDiscarded)
 	equip.queryInfo();
 	tick(0.1);
 	const ObjId id = equip.get_load_equip_by_cell(EquipSubtype::eHat)->id;
-	std::vector<DATA_WASH_ATTR> offered;
+	std::vector<DATA_WASH_ATTR> offeredAttributes;
 	int failures = 0;
 	const auto subscription = the<Event>().Register(ON_EQUIP_WASH, [&](const Washed *wash) {
-		if(!wash)
-			return void(failures++);
+		if(!wash) {
+			failures++;
+			return;
+		}
 		EXPECT_EQ(wash->before.equip_info->wash_attr_info[0].value, 0);
-		offered = wash->after.equip_info->wash_attr_info;
+		offeredAttributes = wash->after.equip_info->wash_attr_info;
 	});
-	const auto sum = [&] {
-		int all = 0;
-		for(auto &line : wornEquipInfo(EquipSubtype::eHat).wash_attr_info)
-			all += line.value;
-		return all;
+	const auto sumAttributes = [&] {
+		int sum = 0;
+		for(auto &attribute : wornEquipInfo(EquipSubtype::eHat).wash_attr_info)
+			sum += attribute.value;
+		return sum;
 	};
+
 	equip.wash_equip(id, 1, 5);
 	tick(0.1);
 	equip.unsave_wash(id);
 	tick(0.1);
-	EXPECT_EQ(sum(), 0);
+	EXPECT_EQ(sumAttributes(), 0);
+
 	equip.wash_equip(id, 1, 5); // fails: only four stones are left
 	tick(0.1);
 	EXPECT_EQ(failures, 1);
+
 	equip.wash_equip(id, 2, 10);
 	tick(0.1);
 	equip.save_wash(id);
 	tick(0.1);
-	ASSERT_EQ(offered.size(), 4u);
-	for(size_t i = 0; i < offered.size(); i++)
-		EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).wash_attr_info[i].value, offered[i].value);
-	EXPECT_GT(sum(), 0);
+	ASSERT_EQ(offeredAttributes.size(), 4u);
+	for(size_t i = 0; i < offeredAttributes.size(); i++)
+		EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).wash_attr_info[i].value, offeredAttributes[i].value);
+	EXPECT_GT(sumAttributes(), 0);
 }
 
 TEST_F(EquipServiceTest, ServerRecordsInlaidAndDecomposedItems)
@@ -294,6 +322,7 @@ TEST_F(EquipServiceTest, ServerRecordsInlaidAndDecomposedItems)
 	tick(0.1);
 	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).hole_infos[0].base_goods_id, 82010201);
 	EXPECT_EQ(bag.count(PLAIN_JADE), 0);
+
 	equip.detach_jade_stone(EquipSubtype::eHat, 1);
 	equip.unload_equip(hat);
 	equip.decomposeEquipBatch({hat, hat});
@@ -308,17 +337,18 @@ TEST_F(EquipServiceTest, ServerRecordsInlaidAndDecomposedItems)
 
 TEST_F(EquipServiceTest, JadeIsReplacedByTheBestThePlayerCanAfford)
 {
-	constexpr int BETTER = 82010201, BEST = 82010301; // Inlaying them costs 500 and 2,000 coins.
+	constexpr int BETTER_JADE = 82010201, BEST_JADE = 82010301; // Inlaying them costs 500 and 2,000 coins.
 	wearNewItem(player(), PLAIN_HAT, 0);
 	player().data<Wardrobe>().wornItemAt(EquipSubtype::eHat)->equip_info->hole_infos[0].base_goods_id = PLAIN_JADE;
-	putIntoBag(player(), BETTER, 1);
-	putIntoBag(player(), BEST, 1);
+	putIntoBag(player(), BETTER_JADE, 1);
+	putIntoBag(player(), BEST_JADE, 1);
 	player().role.ga.coin = 500;
 	sendCurrencyAmount(player(), RewardType::eCoin);
 	tick(0.1);
 	ASSERT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
+
 	the<EquipController>().replaceInlaidJade(EquipSubtype::eHat, 1);
 	tick(0.1);
-	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).hole_infos[0].base_goods_id, BETTER);
+	EXPECT_EQ(wornEquipInfo(EquipSubtype::eHat).hole_infos[0].base_goods_id, BETTER_JADE);
 	EXPECT_EQ(player().role.ga.coin, 0);
 }

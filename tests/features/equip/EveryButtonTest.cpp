@@ -57,9 +57,9 @@ TEST_F(EveryButtonTest, PressingAllButtonsWithMaterialsRaisesThePower)
 {
 	prepareForWorkshop(player());
 	fillBags();
-	const int power = the<RoleController>().get_power();
+	const int powerBefore = the<RoleController>().get_power();
 	pressAll(SCREENS);
-	EXPECT_GT(the<RoleController>().get_power(), power);
+	EXPECT_GT(the<RoleController>().get_power(), powerBefore);
 	EXPECT_LT(player().role.ga.coin, 3580000);
 }
 

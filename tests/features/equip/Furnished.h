@@ -10,11 +10,15 @@
 // equipment in most slots. Call `tick` afterwards, so that the replies arrive.
 inline void prepareForWorkshop(Player &player, int level = 35, int coins = 3580000)
 {
-	static constexpr int WORN[][2] = {{81200303, 8}, {81310404, 8}, {81400202, 5},
-									  {81500303, 6}, {81600303, 4}, {81800202, 4}};
+	struct WornItem {
+		int goodsId;
+		int step;
+	};
+	static constexpr WornItem WORN_ITEMS[] = {{81200303, 8}, {81310404, 8}, {81400202, 5},
+											  {81500303, 6}, {81600303, 4}, {81800202, 4}};
 	auto &role = player.role.ga;
-	auto &known = the<RoleController>().getRoleInfo();
-	known.lv = role.lv = level;
+	role.lv = level;
+	the<RoleController>().getRoleInfo().lv = level;
 	role.coin = coins;
 	role.gold = 12680;
 	role.fighting_spirit = 1240;
@@ -24,7 +28,7 @@ inline void prepareForWorkshop(Player &player, int level = 35, int coins = 35800
 											FunctionIDS::StrengthenWash, FunctionIDS::StrengthenDecompose,
 											FunctionIDS::StrengthenUpgradeQuality, FunctionIDS::MountEquip,
 											FunctionIDS::WeaponForge, FunctionIDS::AttachSoul});
-	for(auto &[goods, step] : WORN)
-		wearNewItem(player, goods, step);
+	for(const WornItem &item : WORN_ITEMS)
+		wearNewItem(player, item.goodsId, item.step);
 	the<EquipController>().queryInfo();
 }

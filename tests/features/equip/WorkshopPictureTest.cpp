@@ -55,6 +55,7 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 	EquipUI::select_strengthen_equip(EquipSubtype::eCloth);
 	tick(0.2);
 	savePicture("workshop_strengthen");
+
 	for(auto &[tab, name] : {std::pair("btnTabQuality", "workshop_quality"),
 							 {"btnTabInlay", "workshop_inlay"},
 							 {"btnTabWash", "workshop_wash"},
@@ -70,11 +71,13 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 		tick(0.5);
 		savePicture(name);
 	}
+
 	tap("btnDecompose");
 	tick(0.7);
 	savePicture("workshop_decomposing");
 	tick(2);
 	savePicture("workshop_decomposed");
+
 	hideAlert();
 	EquipUI::closeDlg();
 	tick(0.5);
@@ -100,25 +103,28 @@ TEST_F(GamePictureTest, JadeStonesAndInheritance)
 	EquipInlayUI::showDlg(InlayWish{3, 1, 8214});
 	tick(0.5);
 	savePicture("jade_chooser");
+
 	EquipInlayUI::closeDlg();
 	tick(0.5);
 	JadeStoneSuiteUI::showDlg();
 	tick(1.5);
 	savePicture("jade_resonance");
+
 	JadeStoneSuiteUI::closeDlg();
 	tick(0.5);
-	EquipmentUpgradesTransferred handedOn;
-	handedOn.goods_info1 = piece(HAT, 12, 82010201);
-	handedOn.goods_info2 = piece(81200202, 0);
-	handedOn.goods_info3 = piece(81200202, 12, 82010201);
-	handedOn.add_items = {{RewardType::eGoods, 1, 82010101}, {RewardType::eGoods, 1, 82050201}};
-	EquipInheritUI::showDlg(handedOn);
+	EquipmentUpgradesTransferred transfer;
+	transfer.goods_info1 = piece(HAT, 12, 82010201);
+	transfer.goods_info2 = piece(81200202, 0);
+	transfer.goods_info3 = piece(81200202, 12, 82010201);
+	transfer.add_items = {{RewardType::eGoods, 1, 82010101}, {RewardType::eGoods, 1, 82050201}};
+	EquipInheritUI::showDlg(transfer);
 	tick(0.5);
 	savePicture("inheritance");
 	tick(2);
 	savePicture("inherited");
 	tick(4);
 	EXPECT_FALSE(EquipInheritUI::getInstance());
+
 	DecomposeUI::showDlg(piece(HAT, 12, 82010201));
 	tick(0.5);
 	savePicture("decompose_one");

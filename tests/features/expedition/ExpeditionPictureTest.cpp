@@ -47,24 +47,28 @@ protected:
 		for(int general = 1; general <= count; general++)
 			::giveGeneral(player(), general, level, 3);
 	}
+
 	bool waitForScreen(const char *screen, double seconds = 10)
 	{
-		const bool came = wait(
+		const bool isOpen = wait(
 			[=] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }, seconds);
 		tick(1);
-		return came;
+		return isOpen;
 	}
+
 	void openMap()
 	{
 		ExpeditionUI::showDlg();
 		ASSERT_TRUE(waitForScreen("ExpeditionUI"));
 	}
-	void tapGuideTarget(const char *what)
+
+	void tapGuideTarget(const char *target)
 	{
-		Node *node = ExpeditionUI::getBuiltInstance()->findTutorialTarget(what);
-		ASSERT_TRUE(node) << what;
+		Node *node = ExpeditionUI::getBuiltInstance()->findTutorialTarget(target);
+		ASSERT_TRUE(node) << target;
 		tap(*node);
 	}
+
 	void openTeamSelection()
 	{
 		tapGuideTarget("barrier");
@@ -72,37 +76,43 @@ protected:
 		tap("btnEnter");
 		ASSERT_TRUE(waitForScreen("ExpeditionTeamUI"));
 	}
+
 	void selectTeam()
 	{
 		openTeamSelection();
 		for(size_t row = 1; row <= player().data<Generals>().owned.size(); row++)
 			tapRow("nodeList", row);
 	}
+
 	static bool isFighting()
 	{
 		return the<Game>().getSceneType() == SceneType::stExpedition && the<SceneEntry>().isEnterSceneCompleted();
 	}
+
 	void startFight()
 	{
 		tap("btnEnter");
 		ASSERT_TRUE(wait(isFighting));
 	}
+
 	void winFight(const char *pictureName = nullptr)
 	{
 		startFight();
 		tick(3);
-		for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster))
-			it->forceDeath();
+		for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
+			monster->forceDeath();
 		ASSERT_TRUE(waitForScreen("ExpeditionResultUI"));
 		if(pictureName)
 			savePicture(pictureName);
 		tap("btnBack");
 		ASSERT_TRUE(waitForScreen("ExpeditionUI"));
 	}
+
 	void openBox(const char *pictureName = nullptr)
 	{
-		for(auto [sign, button] : {std::pair{"sprPrevWaits", "btnPrev"}, {"sprNextWaits", "btnNext"}})
-			if(findVisibleNode(sign)) {
+		// The box may be on another page, to which a badge points.
+		for(auto [badge, button] : {std::pair{"sprPrevWaits", "btnPrev"}, {"sprNextWaits", "btnNext"}})
+			if(findVisibleNode(badge)) {
 				tap(button);
 				tick(1);
 			}
@@ -113,7 +123,9 @@ protected:
 		tap("btnClose");
 		tick(1);
 	}
-	void passNextBarrier() // the next barrier, with the generals of the last one
+
+	// Fights with the generals of the last barrier.
+	void passNextBarrier()
 	{
 		openTeamSelection();
 		winFight();
@@ -127,21 +139,25 @@ TEST_F(ExpeditionPictureTest, AllStagesCanBePassedAfterAReset)
 {
 	recruitGenerals(30);
 	openMap();
+
 	savePicture("expedition");
 	tapGuideTarget("barrier");
 	ASSERT_TRUE(waitForScreen("ExpeditionBarrierUI"));
 	savePicture("expedition_barrier");
+
 	tap("btnRewards");
 	ASSERT_TRUE(waitForScreen("ExpeditionRewardUI"));
 	savePicture("expedition_spoils");
 	tap("btnClose");
 	tick(1);
+
 	tap("btnEnter");
 	ASSERT_TRUE(waitForScreen("ExpeditionTeamUI"));
 	for(int row : {1, 2})
 		tapRow("nodeList", row);
 	savePicture("expedition_team");
 	tapRow("nodeList", 3);
+
 	winFight("expedition_won");
 	openBox("expedition_box");
 	passNextBarrier();
@@ -150,12 +166,14 @@ TEST_F(ExpeditionPictureTest, AllStagesCanBePassedAfterAReset)
 	tick(1);
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1) << "the expedition starts again";
 	EXPECT_EQ(readLabel("ttfResetTimes"), "0");
-	const int last = the<ExpeditionCfg>().get_total_barrier();
-	for(int barrier = 1; barrier <= last; barrier++)
+
+	const int barrierCount = the<ExpeditionCfg>().get_total_barrier();
+	for(int barrier = 1; barrier <= barrierCount; barrier++)
 		passNextBarrier();
-	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), last + 1);
+	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), barrierCount + 1);
+
 	savePicture("expedition_done");
-	ExpeditionBarrierUI::showDlg(last, true);
+	ExpeditionBarrierUI::showDlg(barrierCount, true);
 	tick(1);
 	savePicture("expedition_barrier_passed");
 }
@@ -171,33 +189,39 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	openTeamSelection();
 	startFight();
 	EXPECT_EQ(fight().findGeneral(1)->attr.hpLim, 3 * player().data<Generals>().owned[1].ba.hpLim);
+
 	tick(4);
 	savePicture("expedition_fight");
 	const Node &frame = *findVisibleNode("sprSkillBg1");
-	const Vec2 middle = frame.localToWorld({frame.size().width / 2, frame.size().height / 2});
-	EXPECT_LT(middle.distance(findVisibleNode("btnSkill1")->localToWorld({})), 1)
+	const Vec2 frameCenter = frame.localToWorld({frame.size().width / 2, frame.size().height / 2});
+	EXPECT_LT(frameCenter.distance(findVisibleNode("btnSkill1")->localToWorld({})), 1)
 		<< "the button is in the middle of its frame";
-	const auto used = [] { return fight().findGeneral(1)->specialSkillCDLeft() > 0; };
-	for(int tries = 0; !used() && tries < 10; tries++) { // The skill doesn't start while the general is knocked back.
+
+	const auto isSkillUsed = [] { return fight().findGeneral(1)->specialSkillCDLeft() > 0; };
+	// The skill doesn't start while the general is knocked back.
+	for(int tries = 0; !isSkillUsed() && tries < 10; tries++) {
 		tap("btnSkill1");
 		tick(0.3);
 	}
-	ASSERT_TRUE(used());
+	ASSERT_TRUE(isSkillUsed());
+
 	tick(0.5);
 	savePicture("expedition_skill");
 	tap("btnAuto");
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
 	tick(1);
 	savePicture("expedition_result");
+
 	const auto report = server().lastReceived<ReportExpeditionFight>();
-	int hurt = 0;
-	for(auto &it : report->general_hp_info)
-		hurt += it.hp < player().data<Generals>().owned[it.id].ba.hpLim;
-	EXPECT_GT(hurt, 0);
+	const auto isWounded = [this](auto &general) {
+		return general.hp < player().data<Generals>().owned[general.id].ba.hpLim;
+	};
+	EXPECT_TRUE(std::ranges::any_of(report->general_hp_info, isWounded));
+
 	tap("btnBack");
 	ASSERT_TRUE(waitForScreen("ExpeditionUI"));
-	for(auto &it : report->general_hp_info)
-		EXPECT_EQ(the<ExpeditionController>().get_general_hp(it.id), it.hp);
+	for(auto &general : report->general_hp_info)
+		EXPECT_EQ(the<ExpeditionController>().get_general_hp(general.id), general.hp);
 }
 
 // Generals of level 15 pass four barriers, those of level 30 all of them.
@@ -228,17 +252,20 @@ TEST_F(ExpeditionPictureTest, AllGeneralsCountAsDefeatedAfterALostFight)
 	selectTeam();
 	tap("btnEnter");
 	EXPECT_EQ(alertText(), "出战名将不足三人，是否仍要出征？");
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait(isFighting));
 	EXPECT_FALSE(findVisibleNode("nodeSkill3"));
-	for(Obj *it : the<Scene>().getObjs())
-		it->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
+
+	for(Obj *obj : the<Scene>().getObjs())
+		obj->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	tick(ExpeditionFight::GAME_TIME);
 	ASSERT_TRUE(waitForScreen("ExpeditionResultUI")) << "the fight ends when the time is up";
 	savePicture("expedition_lost");
-	const auto told = server().lastReceived<ReportExpeditionFight>();
-	for(auto &it : told->general_hp_info)
-		EXPECT_EQ(it.hp, 0);
+	const auto report = server().lastReceived<ReportExpeditionFight>();
+	for(auto &general : report->general_hp_info)
+		EXPECT_EQ(general.hp, 0);
+
 	tap("btnBack");
 	ASSERT_TRUE(waitForScreen("ExpeditionUI"));
 	tapGuideTarget("barrier");
@@ -271,11 +298,13 @@ TEST_F(ExpeditionPictureTest, PassedStagesCanBeSweptFromVipLevel7)
 	player().data<ExpeditionState>().everPassed = {1, 2, 3};
 	openMap();
 	EXPECT_FALSE(findVisibleNode("nodeSweep"));
+
 	player().role.ga.vip = 7;
 	player().push(HeroAttributesChanged{{{VIP, 7}}});
 	the<ExpeditionController>().query_info();
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfSweep"), "扫荡至第3关");
+
 	tap("btnSweep");
 	tick(0.5);
 	savePicture("expedition_swept");

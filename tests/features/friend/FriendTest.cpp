@@ -36,19 +36,24 @@ protected:
 		enterGame(); // A new role has five friends from the start.
 		receive(PendingFriendRequests{});
 	}
+
 	Player &player() { return *server().onlinePlayers()[0]; }
 	FriendController &friends() { return the<FriendController>(); }
+
 	ObjId botId(int person) { return bots(server())[person]->id; }
 	DATA_FRIEND_INFO botCard(int person) { return toPlayerCard(*bots(server())[person]); }
+
 	template <ServerMessage M> void receive(const M &message)
 	{
 		player().push(message);
 		tick(0.1);
 	}
+
 	ChatItem privateMessage(const std::string &content)
 	{
 		return {ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, getMyCard(), content};
 	}
+
 	void openTab(int tab)
 	{
 		FriendUI::showDlg(ScreenArg{.number = tab});
@@ -61,16 +66,18 @@ protected:
 TEST_F(FriendTest, RepliesAreMatchedToPrivateMessagesInOrder)
 {
 	server().ignoreMessage<SendPrivateChat>(); // The test sends the replies itself.
-	for(const char *said : {"一", "二", "三"})
-		friends().sendPrivateChat(botId(0), privateMessage(said));
+	for(const char *message : {"一", "二", "三"})
+		friends().sendPrivateChat(botId(0), privateMessage(message));
 	friends().sendPrivateChat(botId(1), privateMessage("别人"));
+
 	receive(PrivateChatSent{0, botId(1)});
 	receive(PrivateChatSent{0, botId(0)});
 	receive(PrivateChatSent{3, botId(0)});
 	receive(PrivateChatSent{0, botId(0)});
-	const auto &said = friends().getPrivateChat(botId(0));
-	ASSERT_EQ(said.size(), 2u);
-	EXPECT_EQ(said[0].content + said[1].content, "一三");
+	const auto &sentMessages = friends().getPrivateChat(botId(0));
+	ASSERT_EQ(sentMessages.size(), 2u);
+	EXPECT_EQ(sentMessages[0].content, "一");
+	EXPECT_EQ(sentMessages[1].content, "三");
 	EXPECT_EQ(friends().getPrivateChat(botId(1)).size(), 1u);
 }
 
@@ -80,6 +87,7 @@ TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 	receive(FriendRequestReceived{botCard(6)});
 	receive(FriendRequestReceived{botCard(7)});
 	EXPECT_EQ(friends().getUnaccepNum(), 2);
+
 	friends().responseAddFriend(botId(6), true);
 	friends().responseAddFriend(botId(7), false);
 	receive(FriendRequestAnswered{botId(7), 0});
@@ -88,10 +96,10 @@ TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 	EXPECT_FALSE(friends().checkInFriendList(botId(7)));
 	EXPECT_EQ(friends().getUnaccepNum(), 0);
 
-	const int asked = server().countReceived<RequestFriends>();
+	const int requestsBefore = server().countReceived<RequestFriends>();
 	friends().responseAddFriend(botId(8), true);
 	receive(FriendRequestAnswered{botId(8), 0}); // The client no longer knows this request.
-	EXPECT_EQ(server().countReceived<RequestFriends>(), asked + 1);
+	EXPECT_EQ(server().countReceived<RequestFriends>(), requestsBefore + 1);
 }
 
 TEST_F(FriendTest, NoFriendRequestIsSentToAnExistingFriend)
@@ -110,11 +118,14 @@ TEST_F(FriendTest, StrangerWhoWritesDoesNotBecomeAFriend)
 	EXPECT_FALSE(friends().checkInFriendList(botId(6)));
 	EXPECT_EQ(friends().getAllFriend().size(), 6u);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 1);
+
 	friends().requestSendPSFriendList();
 	tick(0.2);
-	const int mayGive = friends().getCanSendPSNum();
+
+	const int possibleGifts = friends().getCanSendPSNum();
 	receive(PrivateChat{"送我", botCard(0)});
-	EXPECT_EQ(friends().getCanSendPSNum(), mayGive - 1) << "the friend isn't counted until the next list arrives";
+	EXPECT_EQ(friends().getCanSendPSNum(), possibleGifts - 1) << "the friend isn't counted until the next list arrives";
+
 	friends().getOnePrivateChat(botId(0));
 	friends().getOnePrivateChat(botId(0));
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
@@ -133,12 +144,15 @@ TEST_F(FriendTest, GiftsCanBeTakenOneByOneOrAllUpToTheDailyLimit)
 	friends().requestPSInfoList();
 	tick(0.2);
 	ASSERT_EQ(friends().getPSInfo().size(), 5u);
+
 	receive(StaminaGiftClaimed{0, 2, botId(1), 101});
 	EXPECT_EQ(friends().getPSInfo().size(), 4u);
+
 	receive(AllStaminaGiftsClaimed{0, 0, 2});
 	ASSERT_EQ(friends().getPSInfo().size(), 2u);
 	EXPECT_EQ(friends().getPSInfo()[0].sender_id, botId(3));
 	EXPECT_EQ(friends().getPSRemainTimes(), 0);
+
 	receive(AllStaminaGiftsClaimed{0, 0, 99});
 	EXPECT_TRUE(friends().getPSInfo().empty());
 }
@@ -198,14 +212,14 @@ TEST_F(FriendTest, StaminaCanBeGivenAgainAfterMidnight)
 
 TEST_F(FriendTest, OfflinePlayerGetsFriendRequestsButNoMessages)
 {
-	const auto away = server().createRole("another", "阿九", 1, 1);
-	EXPECT_FALSE(toPlayerCard(*away).online_flag);
+	const auto offlinePlayer = server().createRole("another", "阿九", 1, 1);
+	EXPECT_FALSE(toPlayerCard(*offlinePlayer).online_flag);
 	the<GameSocket>().send(SendFriendRequest{"阿九"});
-	friends().sendPrivateChat(away->id, privateMessage("在吗？"));
+	friends().sendPrivateChat(offlinePlayer->id, privateMessage("在吗？"));
 	tick(0.5);
-	EXPECT_FALSE(friendIds(player()).contains(away->id));
-	EXPECT_TRUE(away->data<Friendships>().requests.contains(player().id));
-	EXPECT_TRUE(friends().getPrivateChat(away->id).empty());
+	EXPECT_FALSE(friendIds(player()).contains(offlinePlayer->id));
+	EXPECT_TRUE(offlinePlayer->data<Friendships>().requests.contains(player().id));
+	EXPECT_TRUE(friends().getPrivateChat(offlinePlayer->id).empty());
 }
 
 TEST_F(FriendTest, AcceptingEndsTheFriendRequestsOfBothPlayers)
@@ -221,30 +235,32 @@ TEST_F(FriendTest, AcceptingEndsTheFriendRequestsOfBothPlayers)
 
 TEST_F(FriendTest, FriendsAndRequestsSurviveAServerRestart)
 {
-	constexpr int LAST = 11, FIRST = 0, ASKING = 5;
+	constexpr int NEW_FRIEND = 11, FORMER_FRIEND = 0, REFUSED = 5; // numbers of bots
 	friends().requestFriendList();
 	tick(0.2);
-	makeFriends(player(), *bots(server())[LAST]);
-	friends().requestDeleteFriend(bots(server())[FIRST]->id);
-	friends().responseAddFriend(bots(server())[ASKING]->id, false);
+	makeFriends(player(), *bots(server())[NEW_FRIEND]);
+	friends().requestDeleteFriend(bots(server())[FORMER_FRIEND]->id);
+	friends().responseAddFriend(bots(server())[REFUSED]->id, false);
 	tick(0.2);
+
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<GameSocket>().connect();
 	tick(2);
-	const auto &its = friendIds(*next->findPlayerByName("灯影"));
-	EXPECT_TRUE(its.contains(bots(*next)[LAST]->id));
-	EXPECT_FALSE(its.contains(bots(*next)[FIRST]->id));
-	const auto &asking = next->findPlayerByName("灯影")->data<Friendships>().requests;
-	EXPECT_FALSE(asking.contains(bots(*next)[ASKING]->id));
-	EXPECT_TRUE(asking.contains(bots(*next)[ASKING + 1]->id));
+	const auto &restoredFriends = friendIds(*newServer->findPlayerByName("灯影"));
+	EXPECT_TRUE(restoredFriends.contains(bots(*newServer)[NEW_FRIEND]->id));
+	EXPECT_FALSE(restoredFriends.contains(bots(*newServer)[FORMER_FRIEND]->id));
+	const auto &restoredRequests = newServer->findPlayerByName("灯影")->data<Friendships>().requests;
+	EXPECT_FALSE(restoredRequests.contains(bots(*newServer)[REFUSED]->id));
+	EXPECT_TRUE(restoredRequests.contains(bots(*newServer)[REFUSED + 1]->id));
 }
 
 TEST_F(FriendTest, OpenGameListsEachFriendOnceAfterAServerRestart)
 {
 	friends().requestFriendList();
 	tick(0.2);
-	const size_t count = friends().getAllFriend().size();
+	const size_t friendsBefore = friends().getAllFriend().size();
+
 	player().line->disconnect();
 	server().createRole("another", "阿九", 1, 1); // one more player, who is loaded before the bots are created
 	const auto next = restartServer(server());
@@ -252,7 +268,7 @@ TEST_F(FriendTest, OpenGameListsEachFriendOnceAfterAServerRestart)
 	tick(2);
 	friends().requestFriendList();
 	tick(0.2);
-	EXPECT_EQ(friends().getAllFriend().size(), count);
+	EXPECT_EQ(friends().getAllFriend().size(), friendsBefore);
 }
 
 TEST_F(FriendTest, RenamedPlayerStaysInFriendLists)
@@ -260,13 +276,14 @@ TEST_F(FriendTest, RenamedPlayerStaysInFriendLists)
 	makeFriends(player(), *server().createRole("another", "阿九", 1, 1));
 	putIntoBag(player(), CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1);
 	tick(0.3);
+
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<GameSocket>().connect();
 	tick(2);
 	the<GameSocket>().send(ChangeOwnName{.name = "夜行人"});
 	tick(0.3);
-	EXPECT_TRUE(friendIds(*next->findPlayerByName("阿九")).contains(next->findPlayerByName("夜行人")->id));
+	EXPECT_TRUE(friendIds(*newServer->findPlayerByName("阿九")).contains(newServer->findPlayerByName("夜行人")->id));
 }
 
 TEST_F(FriendTest, GiftForAnOfflineFriendSurvivesAServerRestart)
@@ -279,24 +296,24 @@ TEST_F(FriendTest, GiftForAnOfflineFriendSurvivesAServerRestart)
 
 TEST_F(FriendTest, RecommendedFriendsCanBeDeselected)
 {
-	int times = 0;
-	const auto subscription = the<Event>().Register(ON_RECOMMEND_FRIENDS, [&](int flag) { times += flag; });
+	int openCount = 0;
+	const auto subscription = the<Event>().Register(ON_RECOMMEND_FRIENDS, [&](int flag) { openCount += flag; });
 	suggestBotsAsFriends(player());
 	tick(0.2);
-	EXPECT_EQ(times, 1);
+	EXPECT_EQ(openCount, 1);
+
 	friends().check_pending_recommend();
-	EXPECT_EQ(times, 1);
+	EXPECT_EQ(openCount, 1);
 
 	RecommendFriendsUI::showDlg();
 	tick(0.5);
 	tapRow("nodeListBG", 2);
 	tap("onAddFriends");
 	tick(0.2);
-	const auto asked = server().lastReceived<SendFriendRequests>();
-	ASSERT_TRUE(asked);
-	EXPECT_EQ(asked->player_name.size(), 5u);
-	EXPECT_EQ(std::count(asked->player_name.begin(), asked->player_name.end(), friends().getRecommendInfo()[1].name),
-			  0);
+	const auto request = server().lastReceived<SendFriendRequests>();
+	ASSERT_TRUE(request);
+	EXPECT_EQ(request->player_name.size(), 5u);
+	EXPECT_EQ(std::ranges::count(request->player_name, friends().getRecommendInfo()[1].name), 0);
 }
 
 TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
@@ -307,11 +324,13 @@ TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 	EXPECT_EQ(readLabel("ttfPrivateChatNum"), "1");
 	EXPECT_FALSE(isDialogButtonEnabled("btnSendPSAll")) << "giving stamina to all friends needs VIP 3";
 	EXPECT_EQ(findList("nodeFriendList").get_item(1)->layout().node<Label>("ttfName").text(), botCard(4).name);
+
 	tapRow("nodeFriendList", 1);
 	tick(0.5);
 	ASSERT_TRUE(FriendPrivateChat::getBuiltInstance());
 	EXPECT_EQ(readLabel("ttfTitle"), botCard(4).name);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
+
 	receive(PrivateChat{"来了？", botCard(4)});
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 1) << "the message is unread until the chat is opened again";
 	EXPECT_TRUE(friends().hasUnreadChat(botCard(4).player_id));
@@ -361,22 +380,24 @@ protected:
 
 TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 {
-	Player &me = *server().onlinePlayers()[0];
+	Player &player = *server().onlinePlayers()[0];
 	the<RoleController>().getRoleInfo().vip = 5;
-	const auto all = bots(server());
+	const auto allBots = bots(server());
 	for(int i = 7; i < 9; i++)
-		me.data<Friendships>().requests.insert(all[i]->id);
+		player.data<Friendships>().requests.insert(allBots[i]->id);
 	the<FriendController>().requestFriendList();
 	tick(0.3);
-	me.push(PrivateChat{"黑风关你过了没有？", toPlayerCard(*all[0])});
-	me.push(PrivateChat{"等他举斧，往后退一步。#06#", toPlayerCard(*all[0])});
+	player.push(PrivateChat{"黑风关你过了没有？", toPlayerCard(*allBots[0])});
+	player.push(PrivateChat{"等他举斧，往后退一步。#06#", toPlayerCard(*allBots[0])});
 	tick(0.2);
 	FriendUI::showDlg();
 	tick(1);
 	savePicture("friends");
+
 	tapRow("nodeFriendList", 2);
 	tick(0.2);
 	savePicture("friend_popup");
+
 	tap(Vec2{20, 20});
 	for(auto &[button, name] : {std::pair{"btnFriendAccep", "friend_requests"},
 								{"btnGetPSList", "friend_gifts"},
@@ -385,17 +406,20 @@ TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 		tick(0.3);
 		savePicture(name);
 	}
+
 	FriendAddUI::showDlg();
 	tick(0.7);
 	FriendAddUI::getInstance()->node<EditBox>("edtName").setText("柳三更");
 	savePicture("friend_add");
+
 	FriendAddUI::closeDlg();
 	tick(0.5);
-	FriendPrivateChat::showDlg(toPlayerCard(*all[0]));
+	FriendPrivateChat::showDlg(toPlayerCard(*allBots[0]));
 	tick(0.5);
 	savePicture("private_chat");
+
 	FriendPrivateChat::closeDlg();
-	suggestBotsAsFriends(me);
+	suggestBotsAsFriends(player);
 	tick(0.5);
 	RecommendFriendsUI::showDlg();
 	tick(0.5);

@@ -30,12 +30,15 @@ TEST_F(GeneralPictureTest, GeneralsAndTheirDetails)
 	GeneralListUI::showDlg();
 	tick(1);
 	savePicture("general_gallery");
+
 	GeneralDetailUI::showDlg(*the<GeneralCfg>().get(3));
 	tick(1);
 	savePicture("general_detail");
+
 	tap(GeneralDetailUI::getBuiltInstance()->node("btnSkillTips"));
 	tick(1);
 	savePicture("general_skill");
+
 	GeneralSkillInfoUI::closeDlg();
 	GeneralDetailUI::closeDlg();
 	tick(0.5);
@@ -53,9 +56,11 @@ TEST_F(GeneralPictureTest, GeneralIsUpgradedWithBooks)
 	tapRow("nodeMaterialList", 2);
 	tick(0.7);
 	savePicture("general_books");
+
 	tap(GeneralMaterialNumUI::getBuiltInstance()->node("btnConfirm"));
 	tick(0.7);
 	savePicture("general_upgrade");
+
 	tap(GeneralUpgradeUI::getBuiltInstance()->node("btnUpgrade"));
 	tick(0.7);
 	savePicture("general_upgraded");

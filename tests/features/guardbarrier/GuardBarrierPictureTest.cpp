@@ -36,12 +36,14 @@ protected:
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
 		tick(0.1);
 	}
+
 	void openEntry()
 	{
 		GuardBarrierEntry::showDlg();
 		ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
 		tick(1);
 	}
+
 	void startRun()
 	{
 		tap("btnEnter");
@@ -49,6 +51,7 @@ protected:
 			return the<Game>().getSceneType() == SceneType::stGuardDungeon && the<SceneEntry>().isEnterSceneCompleted();
 		}));
 	}
+
 	void returnToEntry()
 	{
 		tick(1);
@@ -56,6 +59,7 @@ protected:
 		ASSERT_TRUE(wait([] { return GuardBarrierEntry::getBuiltInstance(); }));
 		tick(1);
 	}
+
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 };
 }
@@ -69,20 +73,23 @@ TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 	openEntry();
 	savePicture("guard");
 	EXPECT_EQ(readLabel("ttfTimes"), "1/1");
-	const int coins = player().role.ga.coin;
+
+	const int coinsBefore = player().role.ga.coin;
 	startRun();
 	hero().brain->start();
 	ASSERT_TRUE(wait([this] { return player().data<LampGuardProgress>().lastBeatenWave == 2; }, 120));
 	tick(1);
 	savePicture("guard_fight");
-	EXPECT_GT(player().role.ga.coin, coins) << "each wave is rewarded at once";
+	EXPECT_GT(player().role.ga.coin, coinsBefore) << "each wave is rewarded at once";
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "the hero collects no items in this mode";
+
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 600));
 	tick(2);
 	savePicture("guard_result");
 	EXPECT_EQ(readLabel("ttfTitle"), "灯还亮着");
 	EXPECT_EQ(player().data<LampGuardProgress>().levels[11].bestWave, 10);
 	EXPECT_EQ(server().countReceived<ReportGuardedLampWave>(), 10);
+
 	returnToEntry();
 	EXPECT_EQ(readLabel("ttfTimes"), "0/1");
 	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 20) << "the next level is open and selected";
@@ -98,14 +105,16 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	AssistNPC *lamp = findProtectedAlly(LAMP);
 	ASSERT_TRUE(lamp);
-	const double whole = lamp->attr.hp;
-	ASSERT_TRUE(wait([=] { return lamp->attr.hp < whole; }, 60)) << "the monsters attack the lamp";
+
+	const double fullLife = lamp->attr.hp;
+	ASSERT_TRUE(wait([=] { return lamp->attr.hp < fullLife; }, 60)) << "the monsters attack the lamp";
 	savePicture("guard_blown_at");
 	lamp->setHp(1);
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 60));
 	tick(1);
 	savePicture("guard_lamp_out");
 	EXPECT_EQ(readLabel("ttfTitle"), "灯灭了");
+
 	returnToEntry();
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 }
@@ -142,25 +151,33 @@ TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 20);
 	EXPECT_FALSE(findVisibleNode("sprTaken"));
 	EXPECT_FALSE(findVisibleNode("nodeCD"));
-	const int coins = player().role.ga.coin;
+
+	const int coinsBefore = player().role.ga.coin;
 	tap("btnSweep");
 	tick(0.5);
-	EXPECT_GT(player().role.ga.coin, coins);
-	EXPECT_EQ(readLabel("ttfTimes") + readLabel("ttfCD"), "0/110:00");
+	EXPECT_GT(player().role.ga.coin, coinsBefore);
+	EXPECT_EQ(readLabel("ttfTimes"), "0/1");
+	EXPECT_EQ(readLabel("ttfCD"), "10:00");
+
 	tick(60);
 	EXPECT_EQ(readLabel("ttfCD"), "09:00");
-	const int gold = player().role.ga.gold;
+
+	const int goldBefore = player().role.ga.gold;
 	tap("btnBuy");
 	EXPECT_EQ(alertText(), "花费20元宝增加一次挑战次数，是否购买？");
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfTimes"), "1/2");
+
 	tap("btnClean");
 	EXPECT_EQ(alertText(), "还要歇9分钟，一分钟一元宝。不歇？");
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(findVisibleNode("nodeCD"));
-	EXPECT_EQ(player().role.ga.gold, gold - 20 - 9);
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 20 - 9);
+
 	savePicture("guard_swept");
 	tap("btnBuy");
 	EXPECT_EQ(alertText(), "花费40元宝增加一次挑战次数，是否购买？") << "each further entry costs more";
@@ -172,12 +189,16 @@ TEST_F(GuardBarrierPictureTest, LevelRequiresAHeroLevelAndThePreviousVictory)
 	player().push(HeroAttributesChanged{{{36, 15}}});
 	openEntry();
 	auto &levels = findList("nodeList");
-	const auto lockOf = [&](int index) { return levels.get_item(index)->layout().node<Label>("ttfLock").text(); };
-	EXPECT_EQ(lockOf(1) + lockOf(2) + lockOf(3), "20级开启28级开启");
+	const auto readLock = [&](int index) { return levels.get_item(index)->layout().node<Label>("ttfLock").text(); };
+	EXPECT_EQ(readLock(1), "");
+	EXPECT_EQ(readLock(2), "20级开启");
+	EXPECT_EQ(readLock(3), "28级开启");
+
 	player().push(HeroAttributesChanged{{{36, 30}}});
 	the<GuardBarrierController>().query_info();
 	tick(0.5);
-	EXPECT_EQ(lockOf(2), "守住上一关后开启");
+	EXPECT_EQ(readLock(2), "守住上一关后开启");
+
 	player().push(GuardedLampLevels{});
 	tick(0.5);
 	EXPECT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), 0)
@@ -194,11 +215,13 @@ TEST_F(GuardBarrierPictureTest, HeroOfTheRequiredLevelSurvivesHalfTheWaves)
 		player().dailyData<ModeTimes>().remaining[FunctionIDS::GuardBarrier] = 1;
 		openEntry();
 		ASSERT_EQ(GuardBarrierEntry::getBuiltInstance()->getSelectedLevel(), level);
+
 		startRun();
 		hero().brain->start();
 		ASSERT_TRUE(wait([] { return GuardBarrierResult::getBuiltInstance(); }, 900));
 		EXPECT_GE(player().data<LampGuardProgress>().lastBeatenWave,
 				  the<GuardBarrierController>().get_barrier_item(level)->max_wave / 2);
+
 		returnToEntry();
 		GuardBarrierEntry::closeDlg();
 		tick(1);
@@ -215,8 +238,8 @@ protected:
 
 TEST_P(GuardWindowPictureTest, ScreensFitTheWindow)
 {
-	auto &his = server().onlinePlayers()[0]->data<LampGuardProgress>();
-	his.levels[11] = {.bestWave = 4, .cooldownEnd = the<WallClock>().now() + 300};
+	auto &progress = server().onlinePlayers()[0]->data<LampGuardProgress>();
+	progress.levels[11] = {.bestWave = 4, .cooldownEnd = the<WallClock>().now() + 300};
 	GuardBarrierEntry::showDlg();
 	tick(2);
 	savePictureWithWidth("guard");

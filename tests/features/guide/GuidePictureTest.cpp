@@ -75,6 +75,7 @@ TEST_P(GuidePictureTest, FingerWaitsUntilTheScreenHasLoaded)
 	tap(area().middle());
 	tick(0.1);
 	EXPECT_FALSE(wait([&] { return area().width > 0; }, 1));
+
 	disk.read();
 	ASSERT_TRUE(wait([&] { return area().width > 0; }));
 	EXPECT_GT(area().width, 40);
@@ -88,10 +89,12 @@ TEST_P(GuidePictureTest, NewEquipmentAndSkillsAreShown)
 	putIntoBag(player(), 81500101, 1); // Shoes arrive before the player has looked at the coat.
 	tick(1.5);
 	savePictureWithWidth("guide_new_equip");
+
 	tap(Vec2{400, 300});
 	tick(1);
 	for(int cell : {EquipSubtype::eCloth, EquipSubtype::eShoes})
 		EXPECT_TRUE(the<EquipController>().get_load_equip_by_cell(cell)) << cell;
+
 	enterBarrier(41000201);
 	the<GuideManager>().close_cur_guide();
 	the<GuideManager>().showGuide(GUIDE_SKILL_ATTACK);

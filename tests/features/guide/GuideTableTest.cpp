@@ -38,8 +38,8 @@ constexpr int BELL = 30901, BELL_SPIRIT = 89020001, WICK = 89030101, BOOK = 8702
 			  JADE = 82140101, STONE = 86010101, COAT = 81310404, SHOES = 81500101;
 
 // Controls that the test doesn't see, because they only exist later or earlier in the game.
-constexpr const char *LATER[] = {"goldCard1",	  "serie2",		 "serie3",	 "slot3",	"btnDrawBreezeOnce",
-								 "btnGoldenOnce", "openBarrier", "@wayBack", "@choice", "@30901"};
+constexpr const char *MISSING_CONTROLS[] = {"goldCard1",	 "serie2",		"serie3",	"slot3",   "btnDrawBreezeOnce",
+											"btnGoldenOnce", "openBarrier", "@wayBack", "@choice", "@30901"};
 
 // A player who can do something on every screen.
 class GuideTableTest : public Grown<GameTest> {
@@ -83,7 +83,7 @@ protected:
 	}
 	void checkScreen(const std::function<void()> &show)
 	{
-		const auto before = the<Theatre>().stage()->children();
+		const auto nodesBefore = the<Theatre>().stage()->children();
 		show();
 		tick(0.4);
 		collectFoundSteps();
@@ -91,7 +91,7 @@ protected:
 		the<TipsManager>().hideTips();
 		hideAlert();
 		for(Node *node : the<Theatre>().stage()->children())
-			if(!std::count(before.begin(), before.end(), node))
+			if(!std::count(nodesBefore.begin(), nodesBefore.end(), node))
 				node->remove();
 		tick();
 	}
@@ -133,17 +133,19 @@ TEST_F(GuideTableTest, EveryStepFindsTheButtonToPointAt)
 		tick(1);
 		collectFoundSteps();
 	}
+
 	for(auto &guide : allGuides())
 		for(auto &step : guide.steps) {
-			const std::string where =
-				std::to_string(guide.id) + ", step " + std::to_string(&step - &guide.steps[0] + 1);
-			EXPECT_TRUE(!step.words.key || the<MultiLang>().find(step.words.key)) << where << ": " << step.words.key;
-			EXPECT_TRUE(step.words.how != GuideWords::keeper ||
-						the<Files>().has(std::string("sound/guide/") + step.words.key + ".mp3"))
-				<< where << ": " << step.words.key;
+			SCOPED_TRACE(std::to_string(guide.id) + ", step " + std::to_string(&step - &guide.steps[0] + 1));
+			if(step.words.key) {
+				EXPECT_TRUE(the<MultiLang>().find(step.words.key)) << step.words.key;
+			}
+			if(step.words.how == GuideWords::keeper) {
+				EXPECT_TRUE(the<Files>().has(std::string("sound/guide/") + step.words.key + ".mp3")) << step.words.key;
+			}
 			EXPECT_TRUE(step.screen.empty() || foundSteps.contains(&step) ||
-						std::count(std::begin(LATER), std::end(LATER), step.control))
-				<< where << ": " << step.screen << " has no " << step.control;
+						std::ranges::count(MISSING_CONTROLS, step.control))
+				<< step.screen << " has no " << step.control;
 		}
 }
 
@@ -155,31 +157,35 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 	auto &guides = the<GuideManager>();
 	the<GameCfg>().tutorial = true;
 	// The last steps of guides that end early here.
-	const std::map<int, int> ends{{GUIDE_SACRED_WEAPON_1, 11},
-								  {GUIDE_GENERAL, 5}, // The player already has what comes next.
-								  {GUIDE_EQUIP_UPGRADE, 8}}; // The player can't go there yet.
-	const auto runs = [&](const Guide &guide) { return guides.getCurGuideInfo().guide == guide.id; };
-	const auto points = [&] { return guides.getHighlightedArea().width > 0; };
+	const std::map<int, int> lastStepsOfShorterGuides{{GUIDE_SACRED_WEAPON_1, 11},
+													  {GUIDE_GENERAL, 5}, // The player already has what comes next.
+													  {GUIDE_EQUIP_UPGRADE, 8}}; // The player can't go there yet.
+	const auto isRunning = [&](const Guide &guide) { return guides.getCurGuideInfo().guide == guide.id; };
+	const auto isPointing = [&] { return guides.getHighlightedArea().width > 0; };
 	for(auto &guide : allGuides()) {
 		if(!guide.function || guide.id == GUIDE_TAKE_LEVEL_REWARD) // runs only after two other guides
 			continue;
 		guides.showGuide(guide.id);
-		int last = 0;
-		for(int taps = 0; taps < 30 && runs(guide) && the<Game>().isTown(); taps++) {
-			wait([&] { return points() || !runs(guide); }, 12);
-			if(runs(guide))
-				last = guides.getCurGuideInfo().step;
+		int lastStep = 0;
+		for(int taps = 0; taps < 30 && isRunning(guide) && the<Game>().isTown(); taps++) {
+			wait([&] { return isPointing() || !isRunning(guide); }, 12);
+			if(isRunning(guide))
+				lastStep = guides.getCurGuideInfo().step;
 			if(const Node *words = the<Theatre>().stage()->find("guideWords")) {
-				const Rect at = getControlArea(*words);
-				EXPECT_TRUE(at.y >= 0 && at.top() <= the<Theatre>().visibleSize().height)
-					<< guide.id << ", step " << last;
+				const Rect textArea = getControlArea(*words);
+				EXPECT_TRUE(textArea.y >= 0 && textArea.top() <= the<Theatre>().visibleSize().height)
+					<< guide.id << ", step " << lastStep;
 			}
-			if(points() && runs(guide))
+
+			if(isPointing() && isRunning(guide))
 				tap(guides.getHighlightedArea().middle());
 			tick(0.5);
 		}
-		const auto earlier = ends.find(guide.id);
-		EXPECT_EQ(last, earlier == ends.end() ? int(guide.steps.size()) : earlier->second) << "guide " << guide.id;
+
+		const auto shorterGuide = lastStepsOfShorterGuides.find(guide.id);
+		const bool isShorter = shorterGuide != lastStepsOfShorterGuides.end();
+		EXPECT_EQ(lastStep, isShorter ? shorterGuide->second : int(guide.steps.size())) << "guide " << guide.id;
+
 		guides.close_cur_guide();
 		wait([] { return !the<Game>().isTown(); }, 5 * weather().latency); // The last tap may have started a fight.
 		if(!the<Game>().isTown()) {
@@ -187,6 +193,7 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 			the<SceneController>().enterScene(TOWN_SCENE);
 			wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); });
 		}
+
 		tick(1);
 		the<UIMgr>().closeAllDlg();
 		hideAlert();

@@ -51,7 +51,7 @@
 namespace {
 using enum GuideId::Value;
 constexpr int BETTER_COAT = 81310404;
-constexpr int FIRST = 43000101, DOES_FIRST = 100; // the first task, and the guide to it
+constexpr int FIRST_TASK = 43000101, GUIDE_TO_FIRST_TASK = 100;
 
 class GuideTest : public GameTest {
 protected:
@@ -63,11 +63,27 @@ protected:
 		guides().onArrivedInTown();
 		tick(0.1);
 	}
+	// Whether the finger points at something.
 	static bool isPointing() { return guides().getHighlightedArea().width > 0; }
+	bool waitForStep(int step, double seconds = 10)
+	{
+		return wait([=] { return runningStep() == step && isPointing(); }, seconds);
+	}
+	bool waitForGuideStep(int guide, int step, double seconds = 10)
+	{
+		return wait([=] { return runningGuide() == guide && runningStep() == step && isPointing(); }, seconds);
+	}
 	void tapTarget()
 	{
 		ASSERT_TRUE(wait(isPointing, 15)) << runningGuide() << " " << runningStep();
 		tap(guides().getHighlightedArea().middle());
+	}
+	// Leaves the scene, as when the player is called into a fight, and closes all screens.
+	void interruptGuide()
+	{
+		guides().leaveScene();
+		the<UIMgr>().closeAllDlg();
+		tick(1);
 	}
 	Player &player() { return *server().onlinePlayers()[0]; }
 
@@ -75,29 +91,24 @@ protected:
 	// automatically.
 	void followFinger()
 	{
-		const auto fightOn = [] {
-			const auto &course = the<BattleCourse>();
-			MainRole *hero = the<Game>().getMainRole();
-			if(!the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted() && !course.isPendingNextDungeon() &&
-			   !course.isPassed() && hero && runningGuide() != GUIDE_MOVE_AND_ATTACK)
-				hero->brain->start();
-		};
+		const double maxSeconds = the<Game>().isTown() ? 12 : 200;
 		wait(
 			[&] {
-				return fightOn(),
-					   isPointing() || findVisibleNode("newEquip") || findVisibleNode("btnNext") || findResultButton();
+				fightAutomatically();
+				return isPointing() || findVisibleNode("newEquip") || findVisibleNode("btnNext") || findResultButton();
 			},
-			the<Game>().isTown() ? 12 : 200);
+			maxSeconds);
 		wait(isPointing, 1.5);
 		startedGuides.insert(runningGuide());
+
 		if(runningGuide() == GUIDE_MOVE_AND_ATTACK && runningStep() == 1)
 			walkAhead();
 		else if(isPointing())
 			tap(guides().getHighlightedArea().middle());
 		else if(findVisibleNode("newEquip"))
 			tap("newEquip");
-		else if(!the<Game>().isTown() &&
-				findVisibleNode("btnNext")) { // the explanation of the power slash, a quick-time event
+		else if(!the<Game>().isTown() && findVisibleNode("btnNext")) {
+			// This is the explanation of the power slash, a quick-time event.
 			tap("btnNext");
 			tick(1);
 			tap(Vec2{400, 300});
@@ -109,6 +120,15 @@ protected:
 	}
 	std::set<int> startedGuides; // the guides that have run
 
+	static void fightAutomatically()
+	{
+		const auto &course = the<BattleCourse>();
+		const bool isInFight = !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted() &&
+							   !course.isPendingNextDungeon() && !course.isPassed();
+		MainRole *hero = the<Game>().getMainRole();
+		if(isInFight && hero && runningGuide() != GUIDE_MOVE_AND_ATTACK)
+			hero->brain->start();
+	}
 	void walkAhead()
 	{
 		const Vec2 stick = guides().getHighlightedArea().middle();
@@ -117,21 +137,23 @@ protected:
 		wait([] { return runningStep() == 2; }, 30);
 		the<Input>().touchEnded(1, stick);
 	}
-	void acceptTaskInNewPlace() // accepts a task whose barrier is in the second place on the map
+	// Accepts a task whose barrier is in the second place on the map.
+	void acceptTaskInNewPlace()
 	{
-		constexpr int HAUNTED = 43000107, BARRIERS = 41000200;
+		constexpr int TASK_IN_SECOND_PLACE = 43000107, BARRIERS = 41000200;
 		enterGame();
 		the<GameCfg>().tutorial = true;
 		DATA_CHAPTER_INFO chapter{.id = 1};
 		for(int number : {1, 2, 3, 4})
 			chapter.barrier_infos.push_back(
 				{.barrier_id = BARRIERS + number, .enable = 1, .evaluation = uint8_t(number < 4)});
-		CampaignChapters told;
-		told.chapter_infos.push_back(chapter);
-		player().push(told);
-		player().push(PlayerTasks{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
+		CampaignChapters chapters;
+		chapters.chapter_infos.push_back(chapter);
+		player().push(chapters);
+		player().push(PlayerTasks{.accepted_tasks = {{TASK_IN_SECOND_PLACE, TaskStatus::eAccepted}}});
 	}
-	void restartGame() // restarts the game and logs in again
+	// Restarts the game and logs in again.
+	void restartGame()
 	{
 		const ObjId role = the<RoleController>().getRoleID();
 		the<GameMgr>().reset();
@@ -145,7 +167,8 @@ protected:
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 		tick(GameMgr::FADE);
 	}
-	const char *findResultButton() // the button that closes the results of a fight
+	// The button that closes the results of a fight.
+	const char *findResultButton()
 	{
 		if(the<Game>().isTown() || the<UIMgr>().getShowingDlgs().empty())
 			return nullptr;
@@ -163,11 +186,11 @@ protected:
 	void startSkillGuide()
 	{
 		guides().showGuide(GUIDE_SKILL);
-		for(int steps : {2, 3}) {
-			ASSERT_TRUE(wait([&] { return runningStep() == steps && isPointing(); })) << steps;
+		for(int step : {2, 3}) {
+			ASSERT_TRUE(waitForStep(step)) << step;
 			tapTarget();
 		}
-		ASSERT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
+		ASSERT_TRUE(waitForStep(4));
 	}
 	// Starts the first of these guides, and taps where the finger points for as long as one of them runs.
 	void followGuides(const std::vector<int> &guideIds, int maxTaps)
@@ -188,8 +211,8 @@ protected:
 	}
 	void activateBell()
 	{
-		constexpr int ITS_SOUL = 89020001;
-		putIntoBag(player(), ITS_SOUL, 10);
+		constexpr int BELL_SOUL = 89020001;
+		putIntoBag(player(), BELL_SOUL, 10);
 		the<SacredWeaponController>().up_star(BELL);
 		tick(1);
 	}
@@ -200,7 +223,8 @@ protected:
 // From the first fight, on the boat, to the end of the first chapter. See `followFinger`.
 TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 {
-	constexpr int LAST_FIGHT = 43000115; // a task
+	constexpr int LAST_FIGHT = 43000115; // the last task of the chapter
+	constexpr int LAST_GUIDE = 117;
 	enterGame();
 	setAttributesFrom(
 		player(), "test",
@@ -210,13 +234,16 @@ TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_MOVE_AND_ATTACK && isPointing(); }, 30));
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	int actionsWithoutProgress = 0;
-	for(auto last = guides().getCurGuideInfo(); !startedGuides.contains(117) || tasks.contains(LAST_FIGHT);) {
-		const auto now = guides().getCurGuideInfo();
-		actionsWithoutProgress = now.guide == last.guide && now.step == last.step ? actionsWithoutProgress + 1 : 0;
-		ASSERT_LT(actionsWithoutProgress, 12) << "guide " << now.guide << ", step " << now.step;
-		last = now;
+	auto lastInfo = guides().getCurGuideInfo();
+	while(!startedGuides.contains(LAST_GUIDE) || tasks.contains(LAST_FIGHT)) {
+		const auto info = guides().getCurGuideInfo();
+		const bool isSameStep = info.guide == lastInfo.guide && info.step == lastInfo.step;
+		actionsWithoutProgress = isSameStep ? actionsWithoutProgress + 1 : 0;
+		ASSERT_LT(actionsWithoutProgress, 12) << "guide " << info.guide << ", step " << info.step;
+		lastInfo = info;
 		followFinger();
 	}
+
 	for(int guide : {1, 3, 4, 5, 6, 7, 10, 17, 24, 26, 29, 30, 32, 36, 38, 40, 43, 51, 57, 100, 117})
 		EXPECT_TRUE(startedGuides.contains(guide)) << guide;
 }
@@ -230,10 +257,10 @@ TEST_F(GuideTest, PlayerCanContinueAfterADisconnectAtAnyStep)
 		{{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
 	the<GameCfg>().tutorial = true;
 	arriveInTown();
-	std::set<std::pair<int, int>> cut;
-	for(int acts = 0; acts < 160 && !startedGuides.contains(GUIDE_DRAW); acts++) {
+	std::set<std::pair<int, int>> interruptedSteps; // each with its guide
+	for(int action = 0; action < 160 && !startedGuides.contains(GUIDE_DRAW); action++) {
 		wait(isPointing, 3);
-		if(isPointing() && cut.insert({runningGuide(), runningStep()}).second) {
+		if(isPointing() && interruptedSteps.insert({runningGuide(), runningStep()}).second) {
 			player().line->disconnect();
 			tick(1);
 			EXPECT_FALSE(isPointing());
@@ -242,7 +269,8 @@ TEST_F(GuideTest, PlayerCanContinueAfterADisconnectAtAnyStep)
 		}
 		followFinger();
 	}
-	EXPECT_GT(cut.size(), 25u);
+	EXPECT_GT(interruptedSteps.size(), 25u);
+
 	for(int guide :
 		{100, 101, int(GUIDE_LOAD_EQUIP), int(GUIDE_SKILL), 200, 102, 103, int(GUIDE_EQUIP_STRENGTHEN), 201})
 		EXPECT_TRUE(startedGuides.contains(guide)) << guide;
@@ -264,63 +292,64 @@ TEST_F(GuideTest, MissedEquipmentGuideStartsAfterARestart)
 
 TEST_F(GuideTest, FingerIgnoresATaskThatIsBeingHandedIn)
 {
-	constexpr int HANDS_IN = 101;
+	constexpr int GUIDE_TO_HAND_IN = 101;
 	enterGame();
-	player().push(PlayerTasks{.accepted_tasks = {{FIRST, TaskStatus::eDeliverable}}});
+	player().push(PlayerTasks{.accepted_tasks = {{FIRST_TASK, TaskStatus::eDeliverable}}});
 	tick(0.1);
 	the<GameCfg>().tutorial = true;
 	arriveInTown();
 	setLatency(0.4);
 	for(int number : {1, 2}) {
-		ASSERT_TRUE(wait([&] { return runningGuide() == HANDS_IN && runningStep() == number && isPointing(); }, 20))
-			<< number;
+		ASSERT_TRUE(waitForGuideStep(GUIDE_TO_HAND_IN, number, 20)) << number;
 		tapTarget();
 	}
+
 	tick(0.1);
-	EXPECT_FALSE(wait([] { return runningGuide() == HANDS_IN; }, 0.6));
+	EXPECT_FALSE(wait([] { return runningGuide() == GUIDE_TO_HAND_IN; }, 0.6));
 }
 
 TEST_F(GuideTest, FingerDoesNotSendAHeroWhoIsAlreadyWalkingToTheTask)
 {
-	constexpr int TALK = 43000102;
+	constexpr int TALKING_TASK = 43000102;
 	enterGame();
 	the<GameCfg>().tutorial = true;
-	player().push(PlayerTasks{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
-	EXPECT_FALSE(wait([] { return runningStep() == 1 && isPointing(); }, 3));
-	EXPECT_TRUE(wait([] { return runningStep() == 2 && isPointing(); })) << "the guide shows how to accept the task";
+	player().push(PlayerTasks{.acceptable_tasks = {{TALKING_TASK, TaskStatus::eAcceptable}}});
+	EXPECT_FALSE(waitForStep(1, 3));
+	EXPECT_TRUE(waitForStep(2)) << "the guide shows how to accept the task";
+
 	NpcDialog::hideDlg();
-	ASSERT_TRUE(wait([] { return runningStep() == 1 && isPointing(); }));
+	ASSERT_TRUE(waitForStep(1));
 	tapTarget();
-	EXPECT_TRUE(wait([] { return runningStep() == 2 && isPointing(); })) << "the guide continues when the hero returns";
+	EXPECT_TRUE(waitForStep(2)) << "the guide continues when the hero returns";
 }
 
 // The map is still animating the path to the new place.
 TEST_F(GuideTest, FingerPointsAtAMapLocationThatWasJustUnlocked)
 {
 	acceptTaskInNewPlace();
-	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
+	ASSERT_TRUE(waitForStep(3));
 	the<Screens>().show("DungeonEntryUI");
-	EXPECT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
+	EXPECT_TRUE(waitForStep(4));
 }
 
 TEST_F(GuideTest, FingerPointsAtTheRightLocationAfterAWrongOneIsClosed)
 {
 	acceptTaskInNewPlace();
-	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
+	ASSERT_TRUE(waitForStep(3));
 	tapTarget();
-	ASSERT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }, 15));
+	ASSERT_TRUE(waitForStep(4, 15));
 	tap("serie1");
 	ASSERT_TRUE(wait([] { return DungeonSeriesUI::getBuiltInstance(); }));
 	EXPECT_FALSE(wait(isPointing, 3)) << "the finger doesn't point at a barrier in the wrong place";
 	DungeonSeriesUI::closeDlg();
-	EXPECT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
+	EXPECT_TRUE(waitForStep(4));
 }
 
 TEST_F(GuideTest, NpcIntroducesHimselfWhileTheHeroApproaches)
 {
 	enterGame();
 	the<GameCfg>().tutorial = true;
-	player().push(PlayerTasks{.acceptable_tasks = {{FIRST, TaskStatus::eAcceptable}}});
+	player().push(PlayerTasks{.acceptable_tasks = {{FIRST_TASK, TaskStatus::eAcceptable}}});
 	EXPECT_TRUE(wait([this] { return findVisibleNode("guideWords"); }, 3));
 }
 
@@ -330,28 +359,32 @@ TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
 	the<GameCfg>().tutorial = true;
 	the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
 	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_MOVE_AND_ATTACK && isPointing(); }, 30));
-	const auto signs = [] {
+	const auto countSpeakers = [] {
 		return std::ranges::count_if(the<Scene>().getObjs(),
 									 [](Obj *obj) { return !obj->sayNode().getExtraChildren().empty(); });
 	};
-	EXPECT_EQ(signs(), 0) << "no character explains the attack yet";
+	EXPECT_EQ(countSpeakers(), 0) << "no character explains the attack yet";
+
 	tick(1);
-	std::set<std::string> goal;
-	for(Obj *mark : the<Scene>().findObjsByType(ObjType::eSceneObj))
-		goal.insert(mark->currentAnimation());
-	EXPECT_EQ(goal, (std::set<std::string>{"down", "lv6"}));
+	std::set<std::string> goalAnimations;
+	for(Obj *marker : the<Scene>().findObjsByType(ObjType::eSceneObj))
+		goalAnimations.insert(marker->currentAnimation());
+	EXPECT_EQ(goalAnimations, (std::set<std::string>{"down", "lv6"}));
+
 	const Vec2 stick = guides().getHighlightedArea().middle();
 	the<Input>().touchBegan(1, stick);
 	the<Input>().touchMoved(1, stick + Vec2{60, 50});
-	const float line = the<Game>().getMainRole()->position().y;
+	const float heroY = the<Game>().getMainRole()->position().y;
 	ASSERT_TRUE(wait([] { return runningStep() == 2; }, 30));
-	EXPECT_EQ(the<Game>().getMainRole()->position().y, line);
-	EXPECT_EQ(signs(), 1);
+	EXPECT_EQ(the<Game>().getMainRole()->position().y, heroY);
+	EXPECT_EQ(countSpeakers(), 1);
+
 	the<Input>().touchEnded(1, stick);
 	tapTarget();
 	ASSERT_TRUE(wait([] { return !runningGuide(); }));
 	EXPECT_TRUE(the<Huds>().getJoystick()->visible());
 	EXPECT_FALSE(the<Game>().getMainRole()->mIgnoreJs);
+
 	the<Game>().getMainRole()->brain->start();
 	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_SKILL_ATTACK; }, 120)) << "the guide to skills follows";
 	EXPECT_TRUE(wait([] { return !runningGuide(); }, 60));
@@ -362,13 +395,13 @@ TEST_F(GuideTest, EachStepIsReportedToTheServerOnce)
 	enterGame();
 	the<GameCfg>().tutorial = true;
 	std::string reportedSteps;
-	server().answer<ReportCheckpointReached>([&](Player &, const ReportCheckpointReached &it) {
-		if(it.barrier_id == DOES_FIRST)
-			reportedSteps += it.check_point.back();
+	server().answer<ReportCheckpointReached>([&](Player &, const ReportCheckpointReached &report) {
+		if(report.barrier_id == GUIDE_TO_FIRST_TASK)
+			reportedSteps += report.check_point.back();
 	});
 	setLatency(0.1);
 	arriveInTown();
-	for(int acts = 0; acts < 20 && the<Game>().isTown(); acts++)
+	for(int action = 0; action < 20 && the<Game>().isTown(); action++)
 		followFinger();
 	EXPECT_EQ(reportedSteps, "12346") << "step 5 is skipped, as the barrier is already selected";
 }
@@ -376,22 +409,22 @@ TEST_F(GuideTest, EachStepIsReportedToTheServerOnce)
 // The player may still look at a screen, for example that of the last guide.
 TEST_F(GuideTest, WalkToAnNpcIsReportedEvenIfAScreenWasOpen)
 {
-	constexpr int TALK = 43000102, LEADS_THERE = 200;
+	constexpr int TALKING_TASK = 43000102, GUIDE_TO_TASK = 200;
 	enterGame();
 	the<GameCfg>().tutorial = true;
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
-	player().push(PlayerTasks{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
-	ASSERT_TRUE(wait([] { return runningGuide() == LEADS_THERE; }));
+	player().push(PlayerTasks{.acceptable_tasks = {{TALKING_TASK, TaskStatus::eAcceptable}}});
+	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_TO_TASK; }));
 	the<Game>().getMainRole()->stand();
 	tick(2);
-	the<TaskController>().findPathByTask(TALK);
+	the<TaskController>().findPathByTask(TALKING_TASK);
 	ASSERT_TRUE(wait([] { return runningStep() == 2; }, 15));
 	tick();
 	const auto report = server().lastReceived<ReportCheckpointReached>();
 	ASSERT_TRUE(report);
-	EXPECT_EQ(std::pair(report->barrier_id, report->check_point),
-			  std::pair(LEADS_THERE, std::string("cp_guide_step_1")));
+	EXPECT_EQ(report->barrier_id, GUIDE_TO_TASK);
+	EXPECT_EQ(report->check_point, "cp_guide_step_1");
 }
 
 TEST_F(GrownGuideTest, UrgentGuidesInterruptOnlyLessUrgentOnes)
@@ -400,23 +433,30 @@ TEST_F(GrownGuideTest, UrgentGuidesInterruptOnlyLessUrgentOnes)
 	EXPECT_EQ(runningGuide(), GUIDE_TOWER);
 	guides().showGuide(GUIDE_SKILL);
 	EXPECT_EQ(runningGuide(), GUIDE_SKILL) << "an urgent guide replaces another one";
+
 	for(int refused : {GUIDE_DRAW, GUIDE_PVP, GUIDE_TOWER})
 		guides().showGuide(refused);
 	guides().finishStep(GUIDE_DRAW, 1);
 	EXPECT_EQ(runningStep(), 1) << "a step of another guide changes nothing";
+
 	guides().finishStep(GUIDE_SKILL, 4);
 	EXPECT_EQ(runningStep(), 5);
+
 	guides().finishStep(GUIDE_SKILL, 5);
 	tick(0.1);
 	EXPECT_EQ(runningGuide(), GUIDE_PVP) << "the last refused guide starts first";
+
 	guides().close_cur_guide();
 	arriveInTown();
 	EXPECT_EQ(runningGuide(), GUIDE_DRAW) << "the guide that was refused earlier starts later";
+
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_SKILL);
 	EXPECT_EQ(runningGuide(), 0) << "a finished guide doesn't start again";
+
 	guides().showGuide(GUIDE_PVP);
 	EXPECT_EQ(runningGuide(), GUIDE_PVP) << "an unfinished guide starts again";
+
 	guides().close_cur_guide();
 	the<RoleController>().setRoleID(ObjId(77));
 	guides().showGuide(GUIDE_SKILL);
@@ -455,9 +495,10 @@ TEST_F(GrownGuideTest, LevelRewardGuideRunsOnceIfTheRewardIsAlreadyTaken)
 	tap("newEquip");
 	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_TAKE_LEVEL_REWARD; }));
 	tapTarget();
-	ASSERT_TRUE(wait([] { return runningStep() == 2 && isPointing(); }));
+	ASSERT_TRUE(waitForStep(2));
 	tapTarget();
 	EXPECT_TRUE(wait([] { return runningGuide() != GUIDE_TAKE_LEVEL_REWARD; }, 1));
+
 	the<UIMgr>().closeAllDlg();
 	arriveInTown();
 	tick(1);
@@ -468,13 +509,13 @@ TEST_F(GrownGuideTest, LevelRewardGuideRunsOnceIfTheRewardIsAlreadyTaken)
 TEST_F(GrownGuideTest, GuideStartsAgainLaterIfThePlayerOpensAnotherScreen)
 {
 	// One guide begins at the grid of functions, the other at the ring of icons.
-	for(int lesson : {GUIDE_ARENA, GUIDE_CAMP}) {
-		guides().showGuide(lesson);
+	for(int guide : {GUIDE_ARENA, GUIDE_CAMP}) {
+		guides().showGuide(guide);
 		tap("xinfeng");
-		ASSERT_TRUE(wait([&] { return runningGuide() != lesson; }, 15)) << lesson;
+		ASSERT_TRUE(wait([&] { return runningGuide() != guide; }, 15)) << guide;
 		the<UIMgr>().closeAllDlg();
 		arriveInTown();
-		EXPECT_EQ(runningGuide(), lesson);
+		EXPECT_EQ(runningGuide(), guide);
 		guides().close_cur_guide();
 		tick(1);
 	}
@@ -486,26 +527,28 @@ TEST_F(GrownGuideTest, GuideContinuesIfTheIconIsTappedBeforeTheFingerAppears)
 	tick(0.4); // The ring of icons is still opening.
 	ASSERT_FALSE(isPointing());
 	tap("jineng");
-	EXPECT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }, 4));
+	EXPECT_TRUE(waitForStep(3, 4));
 }
 
 TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 {
-	constexpr int WORSE = 81310101, WORN = 81310303, WORSE_HAT = 81200101, HAT = 81200202;
-	wearNewItem(player(), WORN, 0);
+	constexpr int WORSE_COAT = 81310101, WORN_COAT = 81310303, WORSE_HAT = 81200101, HAT = 81200202;
+	wearNewItem(player(), WORN_COAT, 0);
 	wearNewItem(player(), HAT, 0);
 	tick();
-	putIntoBag(player(), WORSE, 1);
+	putIntoBag(player(), WORSE_COAT, 1);
 	tick(1);
 	EXPECT_NE(runningGuide(), GUIDE_GET_EQUIP) << "a worse coat isn't offered";
+
 	putIntoBag(player(), BETTER_COAT, 1);
-	for(int stays : {WORSE, WORSE_HAT}) // These stay in the bag, though they arrive with the better coat.
-		putIntoBag(player(), stays, 1);
+	for(int worse : {WORSE_COAT, WORSE_HAT}) // These stay in the bag, though they arrive with the better coat.
+		putIntoBag(player(), worse, 1);
 	ASSERT_TRUE(wait([] { return runningGuide() == GUIDE_GET_EQUIP; }));
 	ASSERT_TRUE(wait([&] { return findVisibleNode("newEquip"); }));
 	player().line->disconnect();
 	tick(1);
 	EXPECT_FALSE(findVisibleNode("newEquip"));
+
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([&] { return findVisibleNode("newEquip"); })) << "the coat is offered again after the reconnect";
 	tap("newEquip");
@@ -527,22 +570,26 @@ TEST_F(GrownGuideTest, HeroWalksToHisTaskOnlyAfterLeavingTheTeam)
 	tap("newEquip");
 	tick(5);
 	EXPECT_TRUE(the<Screens>().isInterruptionBlocked());
+
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 1));
 }
 
 TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 {
-	const int steps[][2] = {{GUIDE_DRAW, 6}, {GUIDE_DRAW_GOLDEN, 5}};
-	for(auto &[guide, last] : steps) {
+	constexpr struct {
+		int guide, lastStep;
+	} cases[] = {{GUIDE_DRAW, 6}, {GUIDE_DRAW_GOLDEN, 5}};
+	for(auto &[guide, lastStep] : cases) {
 		guides().showGuide(guide);
-		for(int number = 1; number <= last; number++) {
-			ASSERT_TRUE(wait([&] { return runningStep() == number && isPointing(); }, 15)) << guide << " " << number;
+		for(int number = 1; number <= lastStep; number++) {
+			ASSERT_TRUE(waitForStep(number, 15)) << guide << " " << number;
 			tapTarget();
 		}
 		tick(1);
 		EXPECT_EQ(server().lastReceived<DrawLottery>()->type, guide == GUIDE_DRAW ? 1 : 3);
 	}
+
 	EXPECT_EQ(server().countReceived<DrawLottery>(), 2);
 	EXPECT_TRUE(the<Screens>().findScreen("EquipUI")) << "the guide ends where the jade is inlaid";
 }
@@ -554,15 +601,14 @@ TEST_F(GrownGuideTest, FingerNeverLeadsToADrawThatCostsSomething)
 		{GUIDE_DRAW, &RoleController::get_coin},
 		{GUIDE_DRAW_GOLDEN, &RoleController::get_gold},
 	};
-	for(auto &[guide, purse] : cases) {
+	for(auto &[guide, getBalance] : cases) {
 		followGuides({guide}, 4);
-		guides().leaveScene();
-		the<UIMgr>().closeAllDlg();
-		tick(1);
-		const int before = (the<RoleController>().*purse)();
+		interruptGuide();
+		const int balanceBefore = (the<RoleController>().*getBalance)();
 		followGuides({guide}, 9);
-		EXPECT_EQ((the<RoleController>().*purse)(), before) << guide;
+		EXPECT_EQ((the<RoleController>().*getBalance)(), balanceBefore) << guide;
 		EXPECT_NE(runningGuide(), guide);
+
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	}
@@ -574,32 +620,35 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 	::giveGeneral(player(), 1, 1, 1).fight = 1;
 	const auto follow = [this](int guide, int first, int last) {
 		for(int number = first; number <= last; number++) {
-			ASSERT_TRUE(wait([&] { return runningGuide() == guide && runningStep() == number && isPointing(); }, 15))
+			ASSERT_TRUE(waitForGuideStep(guide, number, 15))
 				<< guide << " " << number << ", not " << runningGuide() << " " << runningStep();
-			const Vec2 at = guides().getHighlightedArea().middle();
+			const Vec2 target = guides().getHighlightedArea().middle();
 			for(int taps = 0; taps < 2; taps++) { // The second tap must not undo the first.
-				tap(at);
+				tap(target);
 				wait([] { return false; }, 0.1); // With latency the reply hasn't arrived yet.
 			}
 		}
 	};
+
 	guides().showGuide(GUIDE_EXPEDITION);
 	follow(GUIDE_EXPEDITION, 1, 7);
 	ASSERT_TRUE(wait([] {
 		return the<Game>().getSceneType() == SceneType::stExpedition && the<SceneEntry>().isEnterSceneCompleted();
 	}));
 	tick(3);
-	for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster))
-		it->forceDeath();
+	for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
+		monster->forceDeath();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("ExpeditionResultUI"); }));
 	tick(1);
 	tap("btnBack");
 	follow(GUIDE_EXPEDITION_SUBGUIDE, 2, 8);
 	tick(1);
 	EXPECT_GT(player().data<Generals>().owned[1].upgrade_exp, 0);
+
 	tap(Vec2{1, 1});
 	tick(5);
 	EXPECT_FALSE(the<UIMgr>().getShowingDlgs().empty()) << "the screen stays open after the guide";
+
 	the<UIMgr>().closeAllDlg();
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_GUARD_BARRIER);
@@ -609,35 +658,32 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 
 TEST_F(GrownGuideTest, InterruptedGuideAboutGeneralsContinuesLater)
 {
-	constexpr int HIS_SPIRIT = 87010001;
-	putIntoBag(player(), HIS_SPIRIT, 10);
+	constexpr int GENERALS_SPIRIT = 87010001;
+	putIntoBag(player(), GENERALS_SPIRIT, 10);
 	tick(1);
 	followGuides({GUIDE_GENERAL}, 4);
-	const auto &won = player().data<Generals>().owned;
-	ASSERT_EQ(won.size(), 1u);
-	guides().leaveScene();
-	the<UIMgr>().closeAllDlg();
-	tick(1);
+	const auto &ownedGenerals = player().data<Generals>().owned;
+	ASSERT_EQ(ownedGenerals.size(), 1u);
+
+	interruptGuide();
 	followGuides({GUIDE_GENERAL}, 9);
-	EXPECT_EQ(won.begin()->second.fight, 1);
+	EXPECT_EQ(ownedGenerals.begin()->second.fight, 1);
 }
 
 TEST_F(GrownGuideTest, InterruptedBellGuideContinuesLater)
 {
-	constexpr int ITS_SOUL = 89020001;
-	putIntoBag(player(), ITS_SOUL, 10);
+	constexpr int BELL_SOUL = 89020001;
+	putIntoBag(player(), BELL_SOUL, 10);
 	tick(1);
 	followGuides({GUIDE_SACRED_WEAPON_1}, 3);
 	const auto &weapons = the<SacredWeaponController>();
 	ASSERT_TRUE(weapons.get_sacred_weapon_info(BELL));
-	guides().leaveScene();
-	the<UIMgr>().closeAllDlg();
-	tick(1);
+
+	interruptGuide();
 	followGuides({GUIDE_SACRED_WEAPON_1}, 6);
 	EXPECT_EQ(weapons.get_sacred_weapon_info(BELL)->slot, 1);
-	guides().leaveScene();
-	the<UIMgr>().closeAllDlg();
-	tick(1);
+
+	interruptGuide();
 	followGuides({GUIDE_SACRED_WEAPON_1}, 2);
 	EXPECT_EQ(runningStep(), 11) << "the guide continues at the missing material";
 }
@@ -645,37 +691,42 @@ TEST_F(GrownGuideTest, InterruptedBellGuideContinuesLater)
 // Otherwise the later guide would lead to an empty list of generals, or to a bell that isn't activated.
 TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeAGuideThatDependsOnIt)
 {
-	constexpr int HIS_SPIRIT = 87010001, ITS_SOUL = 89020001;
+	constexpr int GENERALS_SPIRIT = 87010001, BELL_SOUL = 89020001;
 	const struct {
-		int missed, taps, later; // The game is closed after one tap, after two, and so on up to `maxTaps`.
+		int missed, maxTaps, later; // the game is closed after one tap, after two, and so on up to `maxTaps`
 	} cases[] = {
 		{GUIDE_GENERAL, 5, GUIDE_EXPEDITION},
 		{GUIDE_SACRED_WEAPON_1, 2, GUIDE_SACRED_WEAPON_6},
 	};
 	int role = 70; // a new role each time, without any progress
-	for(auto &it : cases)
-		for(int taps = 1; taps <= it.taps; taps++) {
-			SCOPED_TRACE(std::to_string(it.missed) + ", after " + std::to_string(taps));
+	for(auto &testCase : cases)
+		for(int taps = 1; taps <= testCase.maxTaps; taps++) {
+			SCOPED_TRACE(std::to_string(testCase.missed) + ", after " + std::to_string(taps));
 			player().data<Generals>() = {};
 			player().data<SacredWeapons>() = {};
-			for(int goods : {HIS_SPIRIT, ITS_SOUL})
+			for(int goods : {GENERALS_SPIRIT, BELL_SOUL})
 				putIntoBag(player(), goods, 10);
 			tick(1);
-			the<RoleController>().setRoleID(ObjId(++role));
-			followGuides({it.missed}, taps);
-			ASSERT_EQ(runningGuide(), it.missed);
+
+			role++;
+			the<RoleController>().setRoleID(ObjId(role));
+			followGuides({testCase.missed}, taps);
+			ASSERT_EQ(runningGuide(), testCase.missed);
 			restartGame();
-			EXPECT_NE(runningGuide(), it.missed);
-			followGuides({it.later}, 3);
-			ASSERT_EQ(runningGuide(), it.missed);
-			followGuides({it.missed}, 12);
+			EXPECT_NE(runningGuide(), testCase.missed);
+
+			followGuides({testCase.later}, 3);
+			ASSERT_EQ(runningGuide(), testCase.missed);
+
+			followGuides({testCase.missed}, 12);
 			the<UIMgr>().closeAllDlg();
 			tick(1);
-			if(runningGuide() != it.later)
+			if(runningGuide() != testCase.later)
 				arriveInTown();
-			EXPECT_EQ(runningGuide(), it.later) << "the later guide follows";
+			EXPECT_EQ(runningGuide(), testCase.later) << "the later guide follows";
+
 			guides().close_cur_guide();
-			if(it.missed == GUIDE_GENERAL)
+			if(testCase.missed == GUIDE_GENERAL)
 				EXPECT_EQ(player().data<Generals>().owned[1].fight, 1);
 			else
 				EXPECT_TRUE(the<SacredWeaponController>().get_sacred_weapon_info(BELL));
@@ -684,8 +735,8 @@ TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeAGuideThatDependsOnIt)
 
 TEST_F(GrownGuideTest, GuidesSkipWhatThePlayerHasAlreadyDone)
 {
-	constexpr int HIS_SPIRIT = 87010001;
-	putIntoBag(player(), HIS_SPIRIT, 10);
+	constexpr int GENERALS_SPIRIT = 87010001;
+	putIntoBag(player(), GENERALS_SPIRIT, 10);
 	tick(1);
 	for(int role : {70, 71}) { // Finished guides are stored for each role, so they begin again for the second.
 		the<RoleController>().setRoleID(ObjId(role));
@@ -701,8 +752,8 @@ TEST_F(GrownGuideTest, GuidesSkipWhatThePlayerHasAlreadyDone)
 // The hero's level is too low to upgrade the fourth skill.
 TEST_F(GrownGuideTest, FingerPointsAtAnotherSkillIfTheFourthCannotBeUpgraded)
 {
-	constexpr int LOW = 8, COINS = 50000;
-	makeAdvanced(player(), LOW, COINS);
+	constexpr int LEVEL = 8, COINS = 50000;
+	makeAdvanced(player(), LEVEL, COINS);
 	tick(1);
 	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
 		the<SkillController>().activate_skill(id);
@@ -716,30 +767,30 @@ TEST_F(GrownGuideTest, FingerPointsAtAnotherSkillIfTheFourthCannotBeUpgraded)
 
 TEST_F(GrownGuideTest, FingerPointsAtTheFourthSkillIfItCanBeUpgraded)
 {
-	constexpr int FOURTH = 30104;
+	constexpr int FOURTH_SKILL = 30104;
 	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
 		the<SkillController>().activate_skill(id);
 	tick(2);
 	followGuides({GUIDE_SKILL_2}, 5);
 	ASSERT_EQ(server().countReceived<UpgradeSkill>(), 1);
-	EXPECT_EQ(server().lastReceived<UpgradeSkill>()->id, FOURTH);
+	EXPECT_EQ(server().lastReceived<UpgradeSkill>()->id, FOURTH_SKILL);
 }
 
 TEST_F(GrownGuideTest, GuideContinuesWhenADialogOnTopIsClosed)
 {
 	followGuides({GUIDE_GENERAL}, 3);
-	const int there = runningStep();
-	const std::function<void()> cases[] = {
+	const int interruptedStep = runningStep();
+	const std::function<void()> openDialogs[] = {
 		[] { GeneralSkillInfoUI::showDlg(*the<SkillCfg>().getSkillLevel(31001, 2)); },
 		[] { showAlert(AlertOK{}); },
 	};
-	for(auto &reads : cases) {
-		reads();
+	for(auto &openDialog : openDialogs) {
+		openDialog();
 		tick(3);
 		EXPECT_FALSE(isPointing());
 		GeneralSkillInfoUI::closeDlg();
 		hideAlert();
-		EXPECT_TRUE(wait([&] { return runningGuide() == GUIDE_GENERAL && runningStep() == there && isPointing(); }, 3));
+		EXPECT_TRUE(waitForGuideStep(GUIDE_GENERAL, interruptedStep, 3));
 	}
 }
 
@@ -752,10 +803,12 @@ TEST_F(GrownGuideTest, TheFingerLeadsToWhereSoulsAreFound)
 
 TEST_F(GrownGuideTest, FingerLeadsToAMissingMaterialAndBack)
 {
-	constexpr int FIRST = 41000201, HAS_WICKS = 41000204;
+	constexpr int FIRST_BARRIER = 41000201, BARRIER_WITH_WICKS = 41000204;
 	the<GameCfg>().tutorial = false;
-	for(int barrier = FIRST; barrier <= HAS_WICKS; barrier++)
-		the<GameSocket>().send(ReportBarrierWon{.barrier_id = barrier, .evaluation = 3}), tick(0.2);
+	for(int barrier = FIRST_BARRIER; barrier <= BARRIER_WITH_WICKS; barrier++) {
+		the<GameSocket>().send(ReportBarrierWon{.barrier_id = barrier, .evaluation = 3});
+		tick(0.2);
+	}
 	activateBell();
 	guides().close_cur_guide();
 	the<UIMgr>().closeAllDlg();
@@ -791,8 +844,8 @@ TEST_F(GrownGuideTest, GuideEndsIfTheServerRefusesTheMaterial)
 // An earlier guide may just have led the player into this trial.
 TEST_F(GrownGuideTest, FingerAvoidsATrialOnCooldown)
 {
-	constexpr int BLADES = 4, REST = 300;
-	player().data<TrialRecord>().cooldownEnds[BLADES] = the<WallClock>().now() + REST;
+	constexpr int TRIAL = 4, COOLDOWN_SECONDS = 300;
+	player().data<TrialRecord>().cooldownEnds[TRIAL] = the<WallClock>().now() + COOLDOWN_SECONDS;
 	followGuides({GUIDE_ATTACK_FORM, GUIDE_ATTACK_FORM_2}, 12);
 	EXPECT_EQ(server().countReceived<EnterTrialDungeon>(), 0);
 	EXPECT_EQ(server().countReceived<TryFormationStep>(), 1);
@@ -816,13 +869,14 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 	ASSERT_TRUE(wait([&] { return campaign.isSweeping(); }));
 	tick(1);
 	EXPECT_FALSE(isPointing());
+
 	tap("btnStartSweep"); // This would stop the sweep, but the guide blocks the button.
 	while(campaign.isSweeping()) {
 		ASSERT_EQ(runningStep(), 11);
 		tick(0.1);
 	}
 	EXPECT_EQ(server().countReceived<StopBarrierSweep>(), 0);
-	EXPECT_TRUE(wait([] { return runningStep() == 12 && isPointing(); }));
+	EXPECT_TRUE(waitForStep(12));
 }
 
 TEST_F(GrownGuideTest, FingerShowsHowToServeTheFirstBarracksGuests)
@@ -838,17 +892,16 @@ TEST_F(GrownGuideTest, InterruptedBarracksGuideContinuesLater)
 	followGuides({GUIDE_CAMP}, 2);
 	ASSERT_EQ(barracksOf(player()).visitors.size(), 2u);
 	ASSERT_EQ(runningGuide(), GUIDE_CAMP);
-	guides().leaveScene();
-	the<UIMgr>().closeAllDlg();
-	tick(1);
+	interruptGuide();
 	followGuides({GUIDE_CAMP}, 5);
 	EXPECT_TRUE(barracksOf(player()).visitors.empty());
 }
 
 // The last step only closes the screen, so the guide is over however the screen closes.
+
 TEST_F(GrownGuideTest, GuideEndsWhenItsLastScreenCloses)
 {
-	const std::function<void()> waysOut[] = {
+	const std::function<void()> waysToLeave[] = {
 		[] { the<UIMgr>().closeAllDlg(); },
 		[] { // The player is called into a fight.
 			guides().leaveScene();
@@ -856,20 +909,23 @@ TEST_F(GrownGuideTest, GuideEndsWhenItsLastScreenCloses)
 		},
 	};
 	int role = 70; // a new role for each way, which has seen no guide yet
-	for(auto &getOut : waysOut) {
-		the<RoleController>().setRoleID(ObjId(++role));
+	for(auto &leave : waysToLeave) {
+		role++;
+		the<RoleController>().setRoleID(ObjId(role));
 		for(auto &guide : allGuides()) {
-			const int last = guide.steps.size();
+			const int lastStep = guide.steps.size();
 			const std::string &screen = guide.steps.back().screen;
 			if(!guide.function || !guide.steps.back().closesScreen())
 				continue;
+
 			SCOPED_TRACE(screen);
 			guides().showGuide(guide.id);
 			the<Screens>().show(screen);
 			ASSERT_TRUE(wait([&] { return isDialogOpen(screen); }));
-			guides().finishStep(guide.id, last - 1);
-			ASSERT_TRUE(wait([&] { return runningGuide() == guide.id && runningStep() == last && isPointing(); }));
-			getOut();
+			guides().finishStep(guide.id, lastStep - 1);
+			ASSERT_TRUE(waitForGuideStep(guide.id, lastStep));
+
+			leave();
 			tick(1);
 			arriveInTown();
 			tick(1);
@@ -886,10 +942,11 @@ TEST_F(GrownGuideTest, WaitingGuideDoesNotStartWhileAFightIsLoading)
 	guides().showGuide(GUIDE_EQUIP_UPGRADE_SUBGUIDE); // has to wait
 	arriveInTown();
 	for(int number : {1, 2}) {
-		ASSERT_TRUE(wait([&] { return runningStep() == number && isPointing(); })) << number;
+		ASSERT_TRUE(waitForStep(number)) << number;
 		tapTarget();
 	}
-	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
+
+	ASSERT_TRUE(waitForStep(3));
 	setLatency(1);
 	tapTarget();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("EquipUI") || !the<Game>().isTown(); }, 10));
@@ -906,6 +963,7 @@ TEST_F(GrownGuideTest, GuideToATrialWaitsForTheDayItOpens)
 	arriveInTown();
 	tick(1);
 	EXPECT_NE(runningGuide(), GUIDE_TRIAL_DUNGEON_QILIN);
+
 	restartGame();
 	advanceToTuesdayEvening();
 	arriveInTown();
@@ -921,8 +979,10 @@ TEST_F(GrownGuideTest, FeedingGuideWaitsUntilThePlayerHasFodder)
 		guides().finishStep(GUIDE_ON_MOUNT, number);
 	guides().close_cur_guide();
 	ASSERT_EQ(countInBag(MOUNT_FODDER), 0);
+
 	arriveInTown();
 	EXPECT_NE(runningGuide(), GUIDE_ON_MOUNT_SUBGUIDE);
+
 	guides().close_cur_guide();
 	putIntoBag(player(), MOUNT_FODDER, 1);
 	tick();
@@ -933,17 +993,17 @@ TEST_F(GrownGuideTest, FeedingGuideWaitsUntilThePlayerHasFodder)
 TEST_F(GrownGuideTest, WingGuideRestartsUntilThePlayerHasTheWings)
 {
 	const auto tapStep = [this](int number) {
-		ASSERT_TRUE(wait([&] { return runningGuide() == GUIDE_TRIAL_WING && runningStep() == number && isPointing(); }))
-			<< number;
+		ASSERT_TRUE(waitForGuideStep(GUIDE_TRIAL_WING, number)) << number;
 		tapTarget();
 	};
+
 	guides().showGuide(GUIDE_TRIAL_WING);
 	tapStep(2);
-	ASSERT_TRUE(wait([] { return runningStep() == 3 && isPointing(); }));
+	ASSERT_TRUE(waitForStep(3));
 	the<UIMgr>().closeAllDlg();
 	tapStep(2);
 	tapStep(3);
-	ASSERT_TRUE(wait([] { return runningStep() == 4 && isPointing(); }));
+	ASSERT_TRUE(waitForStep(4));
 	guides().leaveScene();
 	the<UIMgr>().closeAllDlg();
 	arriveInTown();
@@ -955,11 +1015,12 @@ TEST_F(GrownGuideTest, GuideEndsWhenThePlayerSearchesForAnOpponent)
 {
 	guides().showGuide(GUIDE_PVP);
 	while(runningGuide() == GUIDE_PVP && !PvpEntry::getBuiltInstance()) {
-		ASSERT_TRUE(wait([] { return isPointing(); }));
+		ASSERT_TRUE(wait(isPointing));
 		tapTarget();
 		tick(1);
 	}
 	EXPECT_EQ(runningGuide(), GUIDE_PVP) << "the guide shows the rules";
+
 	tap("btnMatch");
 	EXPECT_TRUE(wait([] { return runningGuide() != GUIDE_PVP; }, 2));
 	EXPECT_EQ(the<PvpController>().matching_state(), MatchingStateType::waiting);
@@ -969,13 +1030,14 @@ TEST_F(GrownGuideTest, GuideEndsWhenThePlayerSearchesForAnOpponent)
 TEST_F(GrownGuideTest, TextAboutGuildsDisappearsWithTheNextTouch)
 {
 	guides().showGuide(GUIDE_UNION);
-	ASSERT_TRUE(wait([] { return runningStep() == 2 && isPointing(); }));
+	ASSERT_TRUE(waitForStep(2));
 	tapTarget();
 	ASSERT_TRUE(wait([&] { return runningStep() == 3 && findVisibleNode("guideWords"); }));
 	tapRow("nodeList", 2);
 	tick(1);
 	EXPECT_FALSE(findVisibleNode("guideWords"));
 	EXPECT_TRUE(isPointing()) << "the finger points at the button to join";
+
 	the<UIMgr>().closeAllDlg(); // The player doesn't have to join.
 	ASSERT_TRUE(wait([] { return runningGuide() != GUIDE_UNION; }));
 	tick();
@@ -987,17 +1049,19 @@ TEST_F(GrownGuideTest, OnlyTheLearnButtonCanBeTappedUntilTheSkillIsLearnt)
 	player().push(PlayerTasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	tick();
 	startSkillGuide();
-	const int learnt = server().countReceived<LearnSkill>();
+	const int requestsBefore = server().countReceived<LearnSkill>();
 	for(int taps = 0; taps < 3; taps++)
 		tap("btnExit");
 	tick(1);
 	EXPECT_TRUE(TalentAndSkillUI::getBuiltInstance());
 	EXPECT_TRUE(findVisibleNode("btnSkillActivate"));
+
 	setLatency(0.5);
 	tapTarget();
-	ASSERT_TRUE(wait([] { return runningStep() == 5 && isPointing(); }));
+	ASSERT_TRUE(waitForStep(5));
 	EXPECT_TRUE(guides().get_guide_skill_id()) << "the hero doesn't walk away before the reply";
-	EXPECT_EQ(server().countReceived<LearnSkill>(), learnt + 1);
+	EXPECT_EQ(server().countReceived<LearnSkill>(), requestsBefore + 1);
+
 	tapTarget();
 	ASSERT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && runningGuide() != GUIDE_SKILL; }));
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5))
@@ -1020,9 +1084,9 @@ TEST_F(GrownGuideTest, GuideEndsIfTheScreenClosesBeforeTheReply)
 TEST_F(GrownGuideTest, PlayerIsNeverStuckAfterAnInterruptedGuide)
 {
 	const struct {
-		const char *what;
-		std::function<void()> happens;
-		int stepsOn; // the guide's step afterwards, 0 if it has ended
+		const char *description;
+		std::function<void()> interrupt;
+		int stepAfterwards; // 0 if the guide has ended
 	} cases[] = {
 		{"the server refuses",
 		 [&] {
@@ -1049,14 +1113,14 @@ TEST_F(GrownGuideTest, PlayerIsNeverStuckAfterAnInterruptedGuide)
 		 2},
 		{"the connection is lost", [&] { player().line->disconnect(); }, 0},
 	};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.what);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.description);
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 		startSkillGuide();
-		it.happens();
+		testCase.interrupt();
 		tick(4);
-		EXPECT_EQ(runningGuide() == GUIDE_SKILL ? runningStep() : 0, it.stepsOn);
+		EXPECT_EQ(runningGuide() == GUIDE_SKILL ? runningStep() : 0, testCase.stepAfterwards);
 		guides().close_cur_guide();
 	}
 }

@@ -30,10 +30,11 @@ const Shown ranks([] {
 	GuildBossRankUI::showDlg(GuildBossResult{.rank_list = {{.rank = 1}, {.rank = 2, .goods_id = 91270001}}});
 });
 
-bool hasHit(const Node *shown) // whether the ranking beside the fight shows damage by the player
+// Whether this label of the ranking beside the fight shows any damage.
+bool showsDamage(const Node *label)
 {
-	const auto *hurt = dynamic_cast<const Label *>(shown);
-	return hurt && hurt->text() != "0";
+	const auto *damage = dynamic_cast<const Label *>(label);
+	return damage && damage->text() != "0";
 }
 
 // The player is the deputy of a small guild and has the level for its boss fight.
@@ -51,21 +52,26 @@ protected:
 		the<GuildController>().query_members();
 		this->tick(0.5);
 	}
+
 	Guild &serverGuild() { return *Guild::of(this->player()); }
+
 	void openBossScreen()
 	{
 		GuildBossUI::showDlg();
 		ASSERT_TRUE(this->wait([] { return GuildBossUI::getBuiltInstance(); }));
 		this->tick(0.8);
 	}
+
 	void waitForScene()
 	{
 		ASSERT_TRUE(this->wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 		ASSERT_TRUE(this->wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 		this->tick(0.5);
 	}
+
 	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
-	std::string shownTime() // seconds on the clock of the current fight
+	// The seconds on the clock of the current fight, empty without a fight.
+	std::string shownTime()
 	{
 		const Bout *fight = the<SceneFeatures>().getCurrentBout<Bout>();
 		return fight ? std::to_string(fight->getDisplayedSeconds()) : "";
@@ -103,10 +109,12 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 	EXPECT_FALSE(findVisibleNode("btnSetting")) << "only the chief can change the setting";
 	EXPECT_EQ(readLabel("bossLv"), "1");
 	EXPECT_EQ(readLabel("ttfBossExp"), "0/1000");
+
 	tap("btnCall");
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<EnterGuildBossFight>(), 0);
 	EXPECT_EQ(serverGuild().wealth, 100000);
+
 	serverGuild().bossOption = Guild::CHIEF_AND_VICE_CHIEF;
 	tap("btnCall");
 	waitForScene();
@@ -117,17 +125,19 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnlyIfTheGuildAllowsIt)
 
 	// After the victory everybody who damaged the boss gets a reward, and the boss gains experience.
 	the<Game>().getMainRole()->AIStart();
-	ASSERT_TRUE(wait([this] { return hasHit(findVisibleNode("ttfMyHurt")); }, 60));
-	const int coins = player().role.ga.coin, merit = *currencyAmount(player(), RewardType::eGuildDonate);
+	ASSERT_TRUE(wait([this] { return showsDamage(findVisibleNode("ttfMyHurt")); }, 60));
+	const int coinsBefore = player().role.ga.coin,
+			  contributionBefore = *currencyAmount(player(), RewardType::eGuildDonate);
 	Battle::of(player())->sendToHost(SetFighterLife{Raid::BOSS, 1, 0});
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 200));
 	tick(0.5);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
 	EXPECT_EQ(findList("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
-	EXPECT_GE(player().role.ga.coin, coins + 5000); // more if the hero picked up coins during the fight
-	EXPECT_EQ(*currencyAmount(player(), RewardType::eGuildDonate), merit + 50);
+	EXPECT_GE(player().role.ga.coin, coinsBefore + 5000); // more if the hero picked up coins during the fight
+	EXPECT_EQ(*currencyAmount(player(), RewardType::eGuildDonate), contributionBefore + 50);
 	EXPECT_GT(serverGuild().beast.exp, 400);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 1);
+
 	the<GuildController>().call_guildboss();
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<EnterGuildBossFight>(), 1) << "the boss can be called only once a day";
@@ -140,19 +150,19 @@ TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)
 	the<GuildController>().call_guildboss();
 	waitForScene();
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(wait([this] { return hasHit(findVisibleNode("ttfMyHurt")); }, 60));
+	ASSERT_TRUE(wait([this] { return showsDamage(findVisibleNode("ttfMyHurt")); }, 60));
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
-	const int merit = *currencyAmount(player(), RewardType::eGuildDonate);
+	const int contributionBefore = *currencyAmount(player(), RewardType::eGuildDonate);
 	the<WallClock>().advance(300);
 	tick(0.5);
-	EXPECT_EQ(*currencyAmount(player(), RewardType::eGuildDonate), merit + 50);
+	EXPECT_EQ(*currencyAmount(player(), RewardType::eGuildDonate), contributionBefore + 50);
 	const auto &mails = player().data<MailBox>().mails;
 	const auto mail = std::ranges::find(mails, "首领之战", &OpenedMail::title);
 	ASSERT_NE(mail, mails.end());
-	const auto &share = mail->attachment;
-	ASSERT_FALSE(share.empty());
-	EXPECT_EQ(share[0].num, 5000);
+	const auto &rewards = mail->attachment;
+	ASSERT_FALSE(rewards.empty());
+	EXPECT_EQ(rewards[0].num, 5000);
 }
 
 TEST_F(GuildBossTest, FightersAreVisibleAgainAfterRankingCloses)
@@ -177,15 +187,17 @@ TEST_F(GuildBossTwoClientsTest, RankingListsBothPlayers)
 	switchClient();
 	tick(0.5);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 2);
+
 	GuildBossUI::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBossUI::getBuiltInstance(); }));
 	tick(0.8);
 	tap("btnEnter");
 	waitForFightAndStart();
 	for(int i = 0; i < 2; i++) {
-		ASSERT_TRUE(wait([this] { return hasHit(findVisibleNode("ttfMyHurt")); }, 100));
+		ASSERT_TRUE(wait([this] { return showsDamage(findVisibleNode("ttfMyHurt")); }, 100));
 		switchClient();
 	}
+
 	Battle::of(*server().onlinePlayers()[0])->sendToHost(SetFighterLife{Raid::BOSS, 1, 0});
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 100));
@@ -200,27 +212,29 @@ TEST_F(GuildBossTwoClientsTest, RankingListsBothPlayers)
 TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 {
 	openBossScreen();
-	auto &call = GuildBossUI::getBuiltInstance()->node<MenuItem>("btnCall");
-	auto &bar = *dynamic_cast<Gauge *>(GuildBossUI::getBuiltInstance()->node("nodeExpBar").children().front());
-	const Node &words = GuildBossUI::getBuiltInstance()->node("ttfBossExp"); // centred on the bar
-	EXPECT_NEAR(bar.localToWorld({bar.size().width / 2, 0}).x, words.localToWorld({words.size().width / 2, 0}).x, 1);
+	auto &callButton = GuildBossUI::getBuiltInstance()->node<MenuItem>("btnCall");
+	auto &expBar = *dynamic_cast<Gauge *>(GuildBossUI::getBuiltInstance()->node("nodeExpBar").children().front());
+	const Node &expText = GuildBossUI::getBuiltInstance()->node("ttfBossExp"); // centred on the bar
+	EXPECT_NEAR(expBar.localToWorld({expBar.size().width / 2, 0}).x,
+				expText.localToWorld({expText.size().width / 2, 0}).x, 1);
+
 	struct {
-		GuildBossState told;
-		bool callable, calls;
+		GuildBossState state;
+		bool canCall, isCallVisible;
 		const char *exp;
 		float percent;
 	} const cases[] = {{{0, 3, 50}, false, true, "0/0", 100},
 					   {{1, 1, 250}, true, true, "250/1000", 25}, // the button becomes enabled
 					   {{2, 1, 250}, true, false, "250/1000", 25},
 					   {{1, 10, 53000}, true, true, "53000/106000", 50}};
-	for(auto &it : cases) {
-		receive(it.told);
+	for(auto &testCase : cases) {
+		receive(testCase.state);
 		tick(0.1);
-		EXPECT_EQ(call.visible(), it.calls);
-		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, !it.calls);
-		EXPECT_EQ(call.isEnabled(), it.callable);
-		EXPECT_EQ(readLabel("ttfBossExp"), it.exp);
-		EXPECT_FLOAT_EQ(bar.percent(), it.percent);
+		EXPECT_EQ(callButton.visible(), testCase.isCallVisible);
+		EXPECT_EQ(findVisibleNode("btnEnter") != nullptr, !testCase.isCallVisible);
+		EXPECT_EQ(callButton.isEnabled(), testCase.canCall);
+		EXPECT_EQ(readLabel("ttfBossExp"), testCase.exp);
+		EXPECT_FLOAT_EQ(expBar.percent(), testCase.percent);
 	}
 }
 
@@ -230,13 +244,16 @@ TEST_F(GuildBossTest, ClockCountsDownToStartThenToEnd)
 	receive(GuildBossResult{});
 	tick(0.1);
 	EXPECT_FALSE(GuildBossRankUI::getInstance());
+
 	serverGuild().bossOption = Guild::CHIEF_AND_VICE_CHIEF;
 	the<GuildController>().call_guildboss();
 	waitForScene();
 	receive(GuildBossCountdown{30, 600});
 	EXPECT_EQ(shownTime(), "30");
+
 	receive(GuildBossCountdown{0, 600});
 	EXPECT_EQ(shownTime(), "600");
+
 	receive(GuildBossDamageRanking{.rank = 4, .hurt = 300, .hurt_rate = 1234, .rank_list = {{1, "甲", 900, 5000}}});
 	tick(0.1);
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node("nodeWorldBossRank").children().size(), 1u);
@@ -255,6 +272,7 @@ TEST_F(GuildBossPictureTest, ScreensFromCallToRanking)
 	serverGuild().bossOption = Guild::CHIEF_AND_VICE_CHIEF;
 	openBossScreen();
 	savePicture("guild_boss");
+
 	tap("btnCall");
 	waitForScene();
 	the<Game>().getMainRole()->AIStart();
@@ -262,6 +280,7 @@ TEST_F(GuildBossPictureTest, ScreensFromCallToRanking)
 	tap("ttfRankViewStatus");
 	tick(1);
 	savePicture("guild_boss_fight");
+
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::getBuiltInstance(); }, 400));
 	tick(1);
 	savePicture("guild_boss_ranking");

@@ -71,11 +71,13 @@ TEST_F(GuildButtonsTest, NoButtonLocksTheScreenAtAnyGuildRank)
 		testAllScreens();
 		ASSERT_TRUE(Guild::of(player()));
 	}
+
 	the<GuildController>().quit_guild();
 	tick(0.3);
 	the<GuildController>().create_guild("长明盟");
 	tick(1);
 	ASSERT_TRUE(Guild::of(player()));
+
 	testAllScreens();
 	EXPECT_GT(pressCount, 300);
 	EXPECT_EQ(the<RoleController>().get_gold(), player().role.ga.gold);

@@ -95,7 +95,8 @@ protected:
 		tick(0.1);
 	}
 	bool isVisible(const char *name) { return findVisibleNode(name); }
-	static bool isTextVisible(const std::string &text) // whether a message on the screen contains this text
+	// Whether a message on the screen contains this text.
+	static bool isTextVisible(const std::string &text)
 	{
 		return collectTexts(*the<Theatre>().stage()).find(text) != std::string::npos;
 	}
@@ -138,12 +139,13 @@ protected:
 	}
 
 public:
+	// The steps of the test. The founder does the first one, the second player the next, and so on in turns.
 	void foundGuild();
-	void applyToGuild(); // done by the second player
+	void applyToGuild();
 	void acceptMember(); // accept the application, then appoint the new member
 	void contribute(); // donate, worship and study a manual
 	void sendGuildMessages(); // change the notice, send a mail to all members and a red packet
-	void grabRedPacket(); // grab a share of the red packet
+	void grabRedPacket();
 	void dissolveGuild(); // the chief transfers the guild and leaves, then the last member dissolves it
 
 private:
@@ -172,6 +174,7 @@ void GuildTwoClientsTest::applyToGuild()
 	tick(0.3);
 	tapRow("nodeList", 1);
 	EXPECT_EQ(readLabel("ttfChief"), chiefName);
+
 	tap("btnApply");
 	tick(0.2);
 	tap("btnCancel"); // a quick second tap must not cancel the application
@@ -184,12 +187,14 @@ void GuildTwoClientsTest::acceptMember()
 {
 	tick(0.3);
 	EXPECT_TRUE(findVisibleNode("sprPizhun"));
+
 	tap("btnAccept");
 	tick(0.5);
 	tapRowOfPlayer("nodeList", memberName);
 	tap("btnAgree");
 	tick(0.5);
 	ASSERT_EQ(guildRecord().member_list.size(), 2u);
+
 	UnionApplyList::closeDlg();
 	tick(0.5);
 	tap("btnTab3");
@@ -208,9 +213,11 @@ void GuildTwoClientsTest::contribute()
 	EXPECT_TRUE(findVisibleNode("nodeMember")) << "the open list shows the new membership";
 	EXPECT_FALSE(findVisibleNode("btnCancel"));
 	EXPECT_EQ(the<RoleController>().get_guild_name(), "长明盟");
+
 	showScreen("UnionUI");
 	EXPECT_EQ(ownPost(), 3);
 	EXPECT_FALSE(findVisibleNode("btnAccept"));
+
 	showScreen("UnionDonateUI");
 	tap("btnAddCoin");
 	tap("btnAddCoin");
@@ -219,6 +226,7 @@ void GuildTwoClientsTest::contribute()
 	EXPECT_FALSE(UnionDonateUI::getInstance());
 	EXPECT_EQ(guildRecord().current_donate, 2);
 	EXPECT_EQ(guildRecord().remain_donate_coin, 60000);
+
 	showScreen("UnionGfUI");
 	for(int times = 0; times < 4; times++) {
 		tap(findList("nodeList").get_item(2)->layout().node("btnMoby"));
@@ -226,10 +234,13 @@ void GuildTwoClientsTest::contribute()
 		tap(findList("nodeList").get_item(2)->layout().node("btnMoby")); // a quick second tap is ignored
 		tick(0.5);
 	}
+
 	EXPECT_EQ(server().countReceived<WorshipInGuild>(), 3) << "the player can worship only three times a day";
 	EXPECT_EQ(guildRecord().current_donate, 2 + 3 * 60);
+
 	showScreen("UnionTechUI");
 	EXPECT_FALSE(findVisibleNode("btnAdd")) << "only the chief can upgrade manuals";
+
 	tap(findList("nodeList").get_item(1)->layout().node("btnGet"));
 	tick(0.3);
 	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 2);
@@ -242,10 +253,12 @@ void GuildTwoClientsTest::sendGuildMessages()
 	typeText("edtNotice", "今夜戌时，城门口集合。");
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfMainNotice"), "今夜戌时，城门口集合。");
+
 	showScreen("UnionMailUI");
 	typeText("edtTitle", "集合");
 	tap("btnSend");
 	EXPECT_EQ(server().countReceived<SendGuildMail>(), 0) << "a mail without text isn't sent";
+
 	typeText("edtContent", "带足金疮药。");
 	tap("btnSend");
 	tick(0.3);
@@ -265,10 +278,10 @@ void GuildTwoClientsTest::grabRedPacket()
 	EXPECT_EQ(currentPlayer().data<MailBox>().mails.back().content, "带足金疮药。");
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 1);
 	showScreen("GuildRedPacketListUI");
-	const int before = the<RoleController>().get_gold();
+	const int goldBefore = the<RoleController>().get_gold();
 	tap("btnGrab");
 	ASSERT_TRUE(wait([] { return GuildRedPacketResultUI::getBuiltInstance(); }, 2));
-	EXPECT_EQ(the<RoleController>().get_gold(), before + std::stoi(readLabel("ttfMoney")));
+	EXPECT_EQ(the<RoleController>().get_gold(), goldBefore + std::stoi(readLabel("ttfMoney")));
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
 }
 
@@ -277,6 +290,7 @@ void GuildTwoClientsTest::dissolveGuild()
 	guild().dismiss_guild();
 	tick(0.3);
 	EXPECT_TRUE(the<RoleController>().get_guild_id()) << "a guild with two members can't be dissolved";
+
 	showScreen("UnionUI");
 	tap("btnTab3");
 	tapRowOfPlayer("nodeUnionMemBg", memberName);
@@ -285,22 +299,25 @@ void GuildTwoClientsTest::dissolveGuild()
 	tick(0.3);
 	EXPECT_EQ(ownPost(), 5);
 	EXPECT_EQ(readLabel("ttfQuitOrDismiss"), text("union.state_quit"));
+
 	tap("btnQuit");
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(the<RoleController>().get_guild_id());
 	EXPECT_FALSE(UnionUI::getInstance());
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
+
 	switchClient();
 	showScreen("UnionUI");
 	EXPECT_TRUE(guild().isPlayerChief());
+
 	tap("btnTab3");
 	tap("btnQuit");
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(the<RoleController>().get_guild_id());
-	for(auto &its : guilds(server()))
-		EXPECT_NE(its->name, "长明盟");
+	for(auto &guild : guilds(server()))
+		EXPECT_NE(guild->name, "长明盟");
 }
 
 // The two clients take turns: after each step the other one continues.
@@ -323,26 +340,30 @@ TEST_F(GuildTest, ButtonsForAMemberDependOnBothPlayersGuildRanks)
 	tap("btnTab3");
 	constexpr int SELF = 0;
 	const struct {
-		int own, clicked; // posts of the player and of the tapped member
-		bool transfer, others;
+		int ownPost, tappedPost;
+		bool canTransfer, canManage;
 	} cases[] = {{1, SELF, true, true}, {1, 2, true, true},		 {1, 6, true, true},
 				 {2, SELF, true, true}, {2, 1, false, false},	 {2, 2, false, false},
 				 {2, 3, false, true},	{3, SELF, false, false}, {3, 6, false, false}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(testing::Message() << it.own << " on " << it.clicked);
-		receiveMembers({makeMember(1, it.clicked ? it.clicked : 6)}, it.own);
-		const bool first = it.clicked == SELF ? it.own < 6 : it.clicked <= it.own;
-		tapRow("nodeUnionMemBg", first ? 1 : 2);
-		EXPECT_EQ(isVisible("nodeZhuanrang"), it.transfer);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testing::Message() << testCase.ownPost << " on " << testCase.tappedPost);
+		receiveMembers({makeMember(1, testCase.tappedPost ? testCase.tappedPost : 6)}, testCase.ownPost);
+		// The higher post is listed first.
+		const bool isTappedFirst =
+			testCase.tappedPost == SELF ? testCase.ownPost < 6 : testCase.tappedPost <= testCase.ownPost;
+		tapRow("nodeUnionMemBg", isTappedFirst ? 1 : 2);
+		EXPECT_EQ(isVisible("nodeZhuanrang"), testCase.canTransfer);
 		for(const char *name : {"nodeKickOut", "nodeAppointTo", "nodeMail"})
-			EXPECT_EQ(isVisible(name), it.others) << name;
+			EXPECT_EQ(isVisible(name), testCase.canManage) << name;
 	}
+
 	receiveMembers({makeMember(1, 6)}, 1);
 	tapRow("nodeUnionMemBg", 1); // the player's own row
 	for(const char *name : {"btnTransfer", "btnAppoint", "btnKick"})
 		tap(name);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_FALSE(UnionAppointo::getInstance());
+
 	tap("btnTab1");
 	for(const int post : {1, 2, 3}) {
 		receiveMembers({}, post);
@@ -357,12 +378,14 @@ TEST_F(GuildTest, ChiefCanDissolveGuildAfterKickingLastMember)
 	joinGuild(Guild::of(player()), *bots(server()).front(), 6);
 	showScreen("UnionUI");
 	EXPECT_EQ(readLabel("ttfMainNum").substr(0, 2), "2/");
+
 	tap("btnTab3");
 	tapRow("nodeUnionMemBg", 2);
 	tap("btnKick");
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfMainNum").substr(0, 2), "1/");
+
 	tap("btnQuit");
 	tapAlertButton("btnOk");
 	tick(0.5);
@@ -374,19 +397,21 @@ TEST_F(GuildTest, ChiefCanBeImpeachedAfterAWeekOffline)
 	constexpr int WEEK = 7 * 86400;
 	showScreen("UnionUI");
 	const struct {
-		int own, away;
-		const char *told;
-		bool may;
+		int ownPost, secondsOffline;
+		const char *expectedText;
+		bool canImpeach;
 	} cases[] = {{3, WEEK, "离线7天", false},	{3, WEEK + 1, "离线7天", true}, {6, 3599, "离线59分钟", false},
 				 {6, 3600, "离线1小时", false}, {6, 86400, "离线1天", false},	{6, 0, "在线", false}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.away);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.secondsOffline);
 		tap("btnTab3");
-		receiveMembers({makeMember(1, 1, it.away)}, it.own);
-		EXPECT_EQ(findList("nodeUnionMemBg").get_item(1)->layout().node<Label>("ttfOnline").text(), it.told);
+		receiveMembers({makeMember(1, 1, testCase.secondsOffline)}, testCase.ownPost);
+		EXPECT_EQ(findList("nodeUnionMemBg").get_item(1)->layout().node<Label>("ttfOnline").text(),
+				  testCase.expectedText);
 		tap("btnTab1");
-		EXPECT_EQ(isVisible("btnTanhe"), it.may);
+		EXPECT_EQ(isVisible("btnTanhe"), testCase.canImpeach);
 	}
+
 	receiveMembers({}, 3); // a guild without a chief
 	EXPECT_FALSE(guild().checkCanTanhe());
 }
@@ -394,21 +419,24 @@ TEST_F(GuildTest, ChiefCanBeImpeachedAfterAWeekOffline)
 TEST_F(GuildTest, DonationIsLimitedByCoinsAndDailyLimit)
 {
 	const struct {
-		int owned, allowed, given;
+		int ownedCoins, allowedCoins, donatedCoins;
 	} cases[] = {{50000, 100000, 40000}, {100000, 30000, 20000}, {10000, 100000, 0}};
-	for(auto &it : cases) {
-		guild().guild_data.remain_donate_coin = it.allowed;
-		the<RoleController>().getRoleInfo().coin = it.owned;
+	for(auto &testCase : cases) {
+		guild().guild_data.remain_donate_coin = testCase.allowedCoins;
+		the<RoleController>().getRoleInfo().coin = testCase.ownedCoins;
 		showScreen("UnionDonateUI");
 		tap("btnSubCoin");
 		EXPECT_EQ(readLabel("ttfAmountCoin"), "0");
+
 		for(int times = 0; times < 4; times++)
 			tap("btnAddCoin");
-		EXPECT_EQ(readLabel("ttfAmountCoin"), std::to_string(it.given));
-		EXPECT_EQ(readLabel("ttfGainCoin"), "+" + std::to_string(it.given / 20000));
+		EXPECT_EQ(readLabel("ttfAmountCoin"), std::to_string(testCase.donatedCoins));
+		EXPECT_EQ(readLabel("ttfGainCoin"), "+" + std::to_string(testCase.donatedCoins / 20000));
+
 		tap("btnDonate");
 		tick();
-		EXPECT_EQ(server().lastReceived<DonateCoinsToGuild>()->coin, it.given);
+		EXPECT_EQ(server().lastReceived<DonateCoinsToGuild>()->coin, testCase.donatedCoins);
+
 		UnionDonateUI::closeDlg();
 		tick(0.5);
 	}
@@ -416,8 +444,8 @@ TEST_F(GuildTest, DonationIsLimitedByCoinsAndDailyLimit)
 
 TEST_F(GuildTest, SecondTapBeforeReplyPaysNothing)
 {
-	const auto &purse = player().role.ga;
-	const int coins = purse.coin, gold = purse.gold;
+	const auto &attributes = player().role.ga;
+	const int coins = attributes.coin, gold = attributes.gold;
 	serverGuild().wealth = 1000000;
 	for(int tap = 0; tap < 2; tap++) {
 		guild().donate_coin(20000);
@@ -425,35 +453,42 @@ TEST_F(GuildTest, SecondTapBeforeReplyPaysNothing)
 		guild().upgrade_guild();
 		the<RedPacketController>().send_red_packet(100, 10);
 	}
+
 	tick(0.5);
-	EXPECT_EQ(purse.coin, coins - 20000);
-	EXPECT_EQ(purse.gold, gold - 20 - 100);
+	EXPECT_EQ(attributes.coin, coins - 20000);
+	EXPECT_EQ(attributes.gold, gold - 20 - 100);
 	EXPECT_EQ(serverGuild().level, 2);
 }
 
 TEST_F(GuildTest, GuildListHasPagesAndSearch)
 {
 	showScreen("UnionListUI");
-	const int before = countRequests<RequestGuildList>();
+	const int requestsBefore = countRequests<RequestGuildList>();
 	tap("btnPrev");
-	EXPECT_EQ(countRequests<RequestGuildList>(), before);
+	EXPECT_EQ(countRequests<RequestGuildList>(), requestsBefore);
+
 	tap("btnNext");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfPage"), "2/2");
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 5);
+
 	tap("btnNext");
-	EXPECT_EQ(countRequests<RequestGuildList>(), before + 1);
+	EXPECT_EQ(countRequests<RequestGuildList>(), requestsBefore + 1);
+
 	typeText("edtSearch", "铁马");
 	tap("btnSearch");
 	tick(0.2);
 	EXPECT_EQ(findList("nodeList").get_total_cell(), 1);
 	EXPECT_EQ(readLabel("ttfChosen"), "") << "no guild is selected after a search";
+
 	tap("btnPrev");
-	EXPECT_EQ(countRequests<RequestGuildList>(), before + 1);
+	EXPECT_EQ(countRequests<RequestGuildList>(), requestsBefore + 1);
+
 	typeText("edtSearch", "");
 	tap("btnSearch");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfPage"), "2/2");
+
 	tap("btnPrev");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfPage"), "1/2");
@@ -470,7 +505,9 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 									.apply_state = uint8_t(rank < 10 ? 2 : 1)});
 	player().push(page);
 	tick(0.1);
-	server().answer<SendGuildApplication>([](Player &, const SendGuildApplication &it) { return GuildApplicationSent{0, it.guild_id, "<b>甲</b>"}; });
+	server().answer<SendGuildApplication>([](Player &, const SendGuildApplication &request) {
+		return GuildApplicationSent{0, request.guild_id, "<b>甲</b>"};
+	});
 	for(const int rank : {10, 11}) {
 		for(int tap = 0; tap < 2; tap++)
 			guild().apply_join_guild(ObjId(rank));
@@ -478,6 +515,7 @@ TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 		EXPECT_TRUE(isTextVisible(rank == 10 ? "已向<b>甲</b>递交入盟申请" : text("union.apply_max_num")));
 		tick(5);
 	}
+
 	EXPECT_EQ(countRequests<SendGuildApplication>(), 1);
 	EXPECT_EQ(guild().getUnionList().at(10).apply_state, GuildController::APPLIED);
 	EXPECT_EQ(guild().getUnionList().at(11).apply_state, GuildController::MAY_APPLY);
@@ -495,6 +533,7 @@ TEST_F(GuildTest, UpgradeDialogShowsTheLevelAfterAPendingUpgrade)
 	tap("btnAdd");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfLevel"), "Lv1");
+
 	tick(0.7);
 	ASSERT_TRUE(UnionTechUpgradeUI::getBuiltInstance());
 	EXPECT_EQ(UnionTechUpgradeUI::getBuiltInstance()->node<Label>("ttfLevel").text(), "Lv2");
@@ -518,17 +557,23 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 	EXPECT_FALSE(cell(1).node("nodeStudy").visible());
 	EXPECT_EQ(cell(2).node<Label>("ttfNotOpen").text(), "联盟1级开启");
 	EXPECT_FALSE(cell(2).node("nodeOpen").visible());
+
 	tap(cell(4).node("btnAdd"));
 	tick(0.3);
 	EXPECT_FALSE(UnionTechUpgradeUI::getInstance()) << "a manual of the highest level can't be upgraded";
+
 	tick(1);
 	EXPECT_EQ(cell(1).node<Label>("ttfTime").text(), "剩余：00:00:02");
 	tick(2.1);
 	EXPECT_TRUE(cell(1).node("nodeStudy").visible()) << "the manual has expired";
-	server().answer<LearnGuildTechnology>([](Player &, const LearnGuildTechnology &it) { return GuildTechnologyLearned{0, it.skill_id, 2, 60, 10}; });
+
+	server().answer<LearnGuildTechnology>([](Player &, const LearnGuildTechnology &request) {
+		return GuildTechnologyLearned{0, request.skill_id, 2, 60, 10};
+	});
 	tap(cell(1).node("btnGet"));
 	tick(0.2);
 	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 4) << "the effect has the guild's current level";
+
 	tap(cell(1).node("btnAdd"));
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfNextAdd"), "+6%");
@@ -541,6 +586,7 @@ TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
 	guild().query_basic_info();
 	tick(0.1);
 	EXPECT_TRUE(the<Functions>().isIconMarked(FunctionIDS::Union));
+
 	showScreen("UnionWelfareUI");
 	tap("btnGet");
 	tick(0.3);
@@ -553,42 +599,48 @@ TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
 TEST_F(GuildTest, DailyLimitsResetAtMidnight)
 {
 	the<Days>().setDayLength(10);
-	const auto midnight = [this] {
+	const auto advanceToMidnight = [this] {
 		the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 		tick(0.5);
 	};
-	const auto open = [this](const char *screen) {
+
+	const auto useUpLimitsAndShow = [this](const char *screen) {
 		player().dailyData<GuildDay>() = {.donatedCoins = 100000, .worships = 3, .welfareClaimed = true};
 		guild().query_basic_info();
 		tick(0.1);
 		showScreen(screen);
 	};
-	open("UnionWelfareUI");
+
+	useUpLimitsAndShow("UnionWelfareUI");
 	EXPECT_FALSE(isDialogButtonEnabled("btnGet"));
-	midnight();
+
+	advanceToMidnight();
 	EXPECT_TRUE(isDialogButtonEnabled("btnGet"));
-	open("UnionDonateUI");
+	useUpLimitsAndShow("UnionDonateUI");
 	EXPECT_EQ(readLabel("ttfRemainCoin"), text("union.remain_coin", 0));
-	midnight();
+
+	advanceToMidnight();
 	EXPECT_EQ(readLabel("ttfRemainCoin"), text("union.remain_coin", 100000));
-	open("UnionGfUI");
+
+	useUpLimitsAndShow("UnionGfUI");
 	const auto mayWorship = [this] { return dynamic_cast<MenuItem &>(*findVisibleNode("btnMoby")).isEnabled(); };
 	EXPECT_FALSE(mayWorship());
-	midnight();
+
+	advanceToMidnight();
 	EXPECT_TRUE(mayWorship());
 }
 
 TEST_F(GuildTest, AllGuildScreensCloseWhenMembershipEnds)
 {
 	leaveGuild(player());
-	for(const char *over : {"UnionDonateUI", "UnionTechUI", "GuildBossUI", "GuildRedPacketListUI"}) {
+	for(const char *coveringScreen : {"UnionDonateUI", "UnionTechUI", "GuildBossUI", "GuildRedPacketListUI"}) {
 		joinGuild(guilds(server()).front(), player(), 4);
 		tick(0.1);
 		showScreen("UnionUI");
-		showScreen(over);
-		EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 2u) << over;
+		showScreen(coveringScreen);
+		EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 2u) << coveringScreen;
 		leaveGuild(player());
-		EXPECT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().empty(); })) << over;
+		EXPECT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().empty(); })) << coveringScreen;
 	}
 }
 
@@ -605,20 +657,24 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 							   .timestamp = id,
 							   .left_time = 93784};
 	};
+
 	server().answer<RequestRedPackets>([=](Player &, const RequestRedPackets &) {
 		return RedPacketList{{packet(1, REDPACKET_STATE_GRABABLE, true), packet(2, REDPACKET_STATE_GRABABLE, false, 0),
-						  packet(3, REDPACKET_STATE_GRABBED, false), packet(4, REDPACKET_STATE_NOT_GRAB, true),
-						  packet(5, REDPACKET_STATE_EXPIRED, true), packet(6, REDPACKET_STATE_EXPIRED, false)}};
+							  packet(3, REDPACKET_STATE_GRABBED, false), packet(4, REDPACKET_STATE_NOT_GRAB, true),
+							  packet(5, REDPACKET_STATE_EXPIRED, true), packet(6, REDPACKET_STATE_EXPIRED, false)}};
 	});
 	showScreen("GuildRedPacketListUI");
 	EXPECT_EQ(readLabel("ttfLeftTime"), "剩余1天2小时3分钟");
 	EXPECT_TRUE(findVisibleNode("btnDetail")) << "the newest packet is empty";
+
 	tapRow("nodeRedPacketList", 2);
 	EXPECT_TRUE(findVisibleNode("btnGrab"));
+
 	for(auto [tab, rows] : {std::pair("Tab2", 2), {"Tab3", 2}, {"Tab1", 2}}) {
 		tap(tab);
 		EXPECT_EQ(findList("nodeRedPacketList").get_total_cell(), rows) << tab;
 	}
+
 	for(const int id : {1, 2})
 		player().push(RedPacketNews{packet(id, REDPACKET_STATE_GRABBED, false)});
 	tick(0.1);
@@ -631,7 +687,8 @@ TEST_F(GuildTest, OldRedPacketsAreRemovedFromTheList)
 	leaveGuild(player());
 	joinGuild(guilds(server()).front(), player(), 4); // the officers of this guild send red packets now and then
 	const auto packetCount = std::make_shared<size_t>();
-	the<GameSocket>().on<RedPacketList>([packetCount](const RedPacketList &all) { *packetCount = all.red_packets.size(); });
+	the<GameSocket>().on<RedPacketList>(
+		[packetCount](const RedPacketList &list) { *packetCount = list.red_packets.size(); });
 	const auto countAfterDays = [&](int days) {
 		the<WallClock>().advance(days * 86400 + 1);
 		tick(0.2);
@@ -639,9 +696,10 @@ TEST_F(GuildTest, OldRedPacketsAreRemovedFromTheList)
 		tick(0.2);
 		return *packetCount;
 	};
-	const size_t some = countAfterDays(1);
-	EXPECT_GT(some, 0u);
-	EXPECT_EQ(countAfterDays(3), some) << "old packets are removed from the list";
+
+	const size_t countAfterOneDay = countAfterDays(1);
+	EXPECT_GT(countAfterOneDay, 0u);
+	EXPECT_EQ(countAfterDays(3), countAfterOneDay) << "old packets are removed from the list";
 }
 
 TEST_F(GuildTest, LongestNameDoesNotOverlapTheRedPacketShare)
@@ -659,8 +717,8 @@ TEST_F(GuildTest, LatinGuildNameStaysOnOneLine)
 {
 	serverGuild().name = "WanderingSwordsmen";
 	showScreen("UnionUI");
-	const Size name = findVisibleNode("ttfUnionName")->size();
-	EXPECT_GT(name.width, 5 * name.height) << "the letters stand in one line";
+	const Size nameSize = findVisibleNode("ttfUnionName")->size();
+	EXPECT_GT(nameSize.width, 5 * nameSize.height) << "the letters stand in one line";
 }
 
 TEST_F(GuildTest, RedPacketWithInvalidAmountIsNotSent)
@@ -668,15 +726,17 @@ TEST_F(GuildTest, RedPacketWithInvalidAmountIsNotSent)
 	const struct {
 		const char *money;
 		bool sent;
-	} cases[] = {{"", false}, {"一百", false}, {"4294967396", false}, {"0", true}, {"2147483647", true}, {"-2.5", true}};
-	for(auto &it : cases) {
+	} cases[] = {{"", false}, {"一百", false},		{"4294967396", false},
+				 {"0", true}, {"2147483647", true}, {"-2.5", true}};
+	for(auto &testCase : cases) {
 		GuildRedPacketSendUI::showDlg();
 		tick(0.5);
-		const int before = countRequests<SendRedPacket>();
-		typeText("editBoxMoney", it.money);
+		const int requestsBefore = countRequests<SendRedPacket>();
+		typeText("editBoxMoney", testCase.money);
 		tap("menuItemSendRedPacket");
 		tick(0.1);
-		EXPECT_EQ(countRequests<SendRedPacket>() - before, it.sent) << it.money;
+		EXPECT_EQ(countRequests<SendRedPacket>() - requestsBefore, testCase.sent) << testCase.money;
+
 		GuildRedPacketSendUI::closeDlg();
 		tick(0.5);
 	}
@@ -700,8 +760,8 @@ TEST_F(GuildTest, RefusalsShowTheirReason)
 	*currencyAmount(player(), RewardType::eGold) = 50;
 	constexpr ObjId NOBODY{999};
 	const struct {
-		std::function<void()> ask;
-		const char *why;
+		std::function<void()> sendRequest;
+		const char *reason;
 	} cases[] = {{[] { guild().create_guild("乙盟"); }, "guild.scmd40001_ret_5"},
 				 {[=] { guild().kickout_guild(NOBODY); }, "guild.scmd40006_ret_2"},
 				 {[] { guild().quit_guild(); }, "guild.scmd40007_ret_2"},
@@ -718,10 +778,10 @@ TEST_F(GuildTest, RefusalsShowTheirReason)
 				 {[] { the<RedPacketController>().send_red_packet(5, 10); }, "redpacket.send_fail_ret_3"},
 				 {[=] { the<RedPacketController>().grab_red_packet(NOBODY); }, "redpacket.grab_fail_ret_3"},
 				 {[] { guild().set_position(the<RoleController>().getRoleID(), 2); }, "union.cannot_do_to_self"}};
-	for(auto &it : cases) {
-		it.ask();
+	for(auto &testCase : cases) {
+		testCase.sendRequest();
 		tick(0.2);
-		EXPECT_TRUE(isTextVisible(text(it.why))) << it.why;
+		EXPECT_TRUE(isTextVisible(text(testCase.reason))) << testCase.reason;
 		tick(5);
 	}
 	EXPECT_EQ(player().role.ga.gold, 50);

@@ -52,11 +52,14 @@ protected:
 		the<GameSocket>().dispatchMessage(message);
 		tick(0.1);
 	}
+
 	FightingUI &hud() { return *the<Huds>().get<FightingUI>(); }
+
 	std::string overlayText(const char *name)
 	{
 		return the<Huds>().get<GuildBattleFinalFightingUI>()->node<Label>(name).text();
 	}
+
 	DATA_GUILD_BATTLE_PLAYER makeFighter(ObjId id, int power) const
 	{
 		return {.player_id = id,
@@ -85,10 +88,12 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	tick(0.5);
 	EXPECT_EQ(findList("nodeCityList").get_item(1)->find<Label>("ttfCityName")->text(), "灯影城")
 		<< "today's city comes first";
+
 	tapRow("nodeCityList", 1);
 	tick(0.8);
 	tap("btnApply");
 	EXPECT_NE(alertText().find("6000"), std::string::npos);
+
 	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_TRUE(war().mayAttack(Guild::of(player())));
@@ -99,13 +104,16 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	// The qualification is a fight against the city's guard. The player arrives before it begins.
 	enterPhase(QUALIFY);
 	EXPECT_TRUE(the<Functions>().hasLiveEvent(FunctionIDS::GuildBattle));
+
 	tap("btnEnterGame");
 	waitForScene();
 	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距开战");
 	EXPECT_EQ(hud().node("nodeTopCenter").children().size(), 1u) << "the HUD shows how many guilds reach the final";
+
 	ASSERT_TRUE(wait([] { return !the<Scene>().findObjsByType(ObjType::eMonster).empty(); }, 20));
 	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距结束");
 	EXPECT_TRUE(hud().node("nodeTopCenter").children().empty());
+
 	the<Game>().getMainRole()->AIStart();
 	tick(8);
 	Battle::of(player())->sendToHost(SetFighterLife{Raid::BOSS, 1, 0});
@@ -113,6 +121,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	tick(0.5);
 	EXPECT_GT(std::stoi(readLabel("ttfTotalHurt")), 0);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
+
 	tap("btnLeave");
 	ASSERT_TRUE(wait([this] { return isInTown(); }, 20));
 
@@ -128,6 +137,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	const MainRole &hero = *the<Scene>().hero();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
+
 	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }, 120));
 	tick(0.5);
 	tap("btnContinue");
@@ -161,14 +171,15 @@ TEST_F(GuildBattleTest, PlayerWhoLosesHisGuildDuringAFightCanFinishIt)
 TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 {
 	advanceToTuesdayEvening();
-	constexpr double MINUTES = 4, LONGEST = 400; // the length of a day, and the most seconds for a phase
-	the<Days>().setDayLength(MINUTES);
-	ASSERT_TRUE(wait([this] { return war().phase() == FINAL_END; }, LONGEST));
-	const int before = war().city();
-	ASSERT_TRUE(wait([this] { return war().phase() == INIT; }, LONGEST));
-	EXPECT_NE(war().city(), before);
+	constexpr double MINUTES_PER_DAY = 4, MAX_SECONDS_PER_PHASE = 400;
+	the<Days>().setDayLength(MINUTES_PER_DAY);
+	ASSERT_TRUE(wait([this] { return war().phase() == FINAL_END; }, MAX_SECONDS_PER_PHASE));
+	const int cityBefore = war().city();
+	ASSERT_TRUE(wait([this] { return war().phase() == INIT; }, MAX_SECONDS_PER_PHASE));
+	EXPECT_NE(war().city(), cityBefore);
+
 	for(const int phase : {QUALIFY, FINAL_PREPARE, FINAL, FINAL_END}) {
-		ASSERT_TRUE(wait([&] { return war().phase() == phase; }, LONGEST)) << phase;
+		ASSERT_TRUE(wait([&] { return war().phase() == phase; }, MAX_SECONDS_PER_PHASE)) << phase;
 		tick(0.2);
 		EXPECT_EQ(battle().checkMainUIEntryNotice(), phase != FINAL_END);
 	}
@@ -176,27 +187,31 @@ TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 
 TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 {
-	const ObjId own = serverGuild().id, other{77};
+	const ObjId ownGuild = serverGuild().id, otherGuild{77};
 	struct {
 		uint8_t state;
 		ObjId owner;
 		int city;
 		const char *title;
-		bool apply, enter, hero;
-	} const cases[] = {
-		{INIT, other, 6, "报名联盟", true, false, false},		{QUALIFY, other, 6, "报名联盟", false, true, false},
-		{FINAL_PREPARE, own, 6, "攻城联盟", false, true, true}, {FINAL, other, 6, "攻城联盟", false, true, false},
-		{FINAL_END, own, 6, "往届战果", false, false, false},	{FINAL, own, 2, "往届战果", false, false, false}};
+		bool hasApply, hasEnter, hasHeroMode;
+	} const cases[] = {{INIT, otherGuild, 6, "报名联盟", true, false, false},
+					   {QUALIFY, otherGuild, 6, "报名联盟", false, true, false},
+					   {FINAL_PREPARE, ownGuild, 6, "攻城联盟", false, true, true},
+					   {FINAL, otherGuild, 6, "攻城联盟", false, true, false},
+					   {FINAL_END, ownGuild, 6, "往届战果", false, false, false},
+					   {FINAL, ownGuild, 2, "往届战果", false, false, false}};
 	battle().request_city_list();
 	tick(0.3);
-	for(auto &it : cases) {
-		openCity(it.city);
-		receive(GuildBattleCity{.level = 6, .owner_guild_id = it.owner, .guild_position = 3, .battle_state = it.state});
-		EXPECT_EQ(readLabel("ttfListTitle"), it.title);
-		EXPECT_EQ(bool(findVisibleNode("btnApply")), it.apply);
-		EXPECT_EQ(bool(findVisibleNode("btnEnterGame")), it.enter);
-		EXPECT_EQ(bool(findVisibleNode("btnHeroMode")), it.hero);
-		if(it.apply) {
+	for(auto &testCase : cases) {
+		openCity(testCase.city);
+		receive(GuildBattleCity{
+			.level = 6, .owner_guild_id = testCase.owner, .guild_position = 3, .battle_state = testCase.state});
+		EXPECT_EQ(readLabel("ttfListTitle"), testCase.title);
+		EXPECT_EQ(bool(findVisibleNode("btnApply")), testCase.hasApply);
+		EXPECT_EQ(bool(findVisibleNode("btnEnterGame")), testCase.hasEnter);
+		EXPECT_EQ(bool(findVisibleNode("btnHeroMode")), testCase.hasHeroMode);
+
+		if(testCase.hasApply) {
 			tap("btnApply");
 			EXPECT_FALSE(isAlertActive()) << "the player's post doesn't allow it";
 		}
@@ -213,6 +228,7 @@ TEST_F(GuildBattleTest, ApplyButtonAppearsWhenTheDayOfTheCityBegins)
 	tick(0.8);
 	EXPECT_EQ(readLabel("ttfCityName"), the<GuildBattleCfg>().get_conf(2)->city_name);
 	EXPECT_FALSE(findVisibleNode("btnApply"));
+
 	war().startDay(2);
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("btnApply"));
@@ -234,16 +250,17 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 {
 	struct {
 		int seconds;
-		const char *words;
+		const char *expectedText;
 	} const cases[] = {{86400, "23:59:59"}, {86401, "1天0小时"}, {190800, "2天4小时"}, {0, "00:00:00"}};
-	for(auto &it : cases) {
-		receive(GuildBattleState{.open_remain_time = it.seconds});
+	for(auto &testCase : cases) {
+		receive(GuildBattleState{.open_remain_time = testCase.seconds});
 		the<Screens>().show("GuildBattleEntry");
 		ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }, 1));
-		EXPECT_EQ(readLabel("ttfRemainTime"), it.words);
+		EXPECT_EQ(readLabel("ttfRemainTime"), testCase.expectedText);
 		GuildBattleLockedUI::closeDlg();
 		tick(0.6);
 	}
+
 	GuildBattleLockedUI::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBattleLockedUI::getBuiltInstance(); }));
 	receive(GuildBattleState{.is_open = 1});
@@ -252,22 +269,25 @@ TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 
 TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 {
-	const ObjId self = player().id;
-	auto second = makeFighter(ObjId(11), 50), leader = makeFighter(ObjId(12), 90);
-	enterFinal({second, leader}, {makeFighter(self, 10), makeFighter(ObjId(13), 5)});
+	const ObjId ownId = player().id;
+	auto weakerEnemy = makeFighter(ObjId(11), 50), strongestEnemy = makeFighter(ObjId(12), 90);
+	enterFinal({weakerEnemy, strongestEnemy}, {makeFighter(ownId, 10), makeFighter(ObjId(13), 5)});
 	EXPECT_EQ(overlayText("ttfMainEnemyName"), "第90") << "the strongest enemy has the main panel";
 	EXPECT_EQ(overlayText("ttfMainRoleHp"), "500/1000");
 	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000) << "the server sets the hero's life";
 	EXPECT_EQ(overlayText("ttfSelfCamp"), "攻城");
-	const int left = (overlayText("ttfRemainTime")[1] - '0') * 60 + std::stoi(overlayText("ttfRemainTime").substr(3));
-	EXPECT_GT(left, 100);
-	EXPECT_LE(left, 125);
+	const std::string timeLeft = overlayText("ttfRemainTime"); // such as 02:05
+	const int secondsLeft = std::stoi(timeLeft.substr(0, 2)) * 60 + std::stoi(timeLeft.substr(3));
+	EXPECT_GT(secondsLeft, 100);
+	EXPECT_LE(secondsLeft, 125);
+
 	receive(GuildBattlePlayerScore{12, 34, 5});
 	receive(GuildBattleCampScores{100, 300});
 	EXPECT_EQ(overlayText("ttfSelfScore"), "12");
 	EXPECT_EQ(overlayText("ttfSelfTotalScore"), "34");
 	EXPECT_EQ(overlayText("ttfSelfCampTotalScore"), "300");
 	EXPECT_EQ(overlayText("ttfPeerCampTotalScore"), "100");
+
 	the<Scene>().hero()->setHp(0);
 	the<Scene>().hero()->updateHpDisplay();
 	tick(0.1);
@@ -280,8 +300,10 @@ TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 	tick(0.5);
 	tap("btnLeave");
 	EXPECT_EQ(server().countReceived<LeaveGuildBattleFinal>(), 0);
+
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(GuildBattleFinalSingleResultUI::getBuiltInstance());
+
 	tap("btnLeave");
 	tapAlertButton("btnOk");
 	tick(1);
@@ -300,17 +322,19 @@ TEST_F(GuildBattleTest, PlayerMissingFromBothTeamListsKeepsHisTeam)
 
 TEST_F(GuildBattleTest, AutomaticFightingContinuesInTheNextMatch)
 {
-	const auto meet = [this] {
+	const auto startMatch = [this] {
 		enterFinal({makeFighter(ObjId(11), 50)}, {makeFighter(player().id, 10)});
 		tick(4); // until the start signal is over
 	};
-	meet();
+	startMatch();
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
+
 	the<Scene>().hero()->AIStart();
 	receive(GuildBattleMatchResult{.result = 1});
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
+
 	receive(GuildBattleEntered{.battle_state = FINAL});
-	meet();
+	startMatch();
 	EXPECT_TRUE(the<Scene>().hero()->isAIActive());
 }
 
@@ -329,11 +353,13 @@ TEST_F(GuildBattleTest, CityWithoutDefendersIsGuardedByAMonster)
 {
 	enterFinal({}, {makeFighter(player().id, 10)});
 	EXPECT_FALSE(the<Huds>().get<GuildBattleFinalFightingUI>()->blockWithTag(2000).visible());
+
 	player().push(MonsterAddedToScene{.scene_id = player().scene,
 									  .mon = {.instance_id = Raid::BOSS, .mid = 42000101, .x = 700, .y = 100}});
 	tick(0.5);
 	Obj *guard = the<Scene>().findObj(Raid::BOSS);
 	ASSERT_TRUE(guard);
+
 	guard->setHp(guard->attr.hpLim / 2);
 	guard->updateHpDisplay();
 	tick(0.1);
@@ -347,10 +373,12 @@ TEST_F(GuildBattleTest, ResultsAreIgnoredOutsideTheirFights)
 	tick(0.5);
 	EXPECT_FALSE(GuildBattleQualifyResultUI::getInstance());
 	EXPECT_FALSE(GuildBattleFinalSingleResultUI::getInstance());
+
 	receive(GuildBattleEntered{.ret = 1});
 	receive(GuildBattleResult{7, 9});
 	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfAttackerScore"), "9");
+
 	enterBarrier(41000201);
 	receive(GuildBattleEntered{.battle_state = FINAL});
 	tick(0.5);

@@ -35,8 +35,10 @@ TEST_F(HandbookTest, AdviceShowsDetailsOnlyForUnlockedFeatures)
 	EXPECT_EQ(row(1).node<Gauge>("sprProgress").percent(), 25);
 	EXPECT_EQ(row(1).node<Label>("labelProgress").text(), "30");
 	EXPECT_EQ(row(3).node<Gauge>("sprProgress").percent(), 0) << "an advice without a goal shows no progress";
+
 	tapCheckButton(row(1));
 	EXPECT_TRUE(isAlertActive());
+
 	hideAlert();
 	the<RoleController>().setOpenFunctions({});
 	tapCheckButton(row(1));
@@ -49,10 +51,12 @@ TEST_F(HandbookPictureTest, AllPages)
 	tapCheckButton(findList("nodePowerList").get_item(1)->layout());
 	tick(0.5);
 	savePicture("handbook_detail");
+
 	hideAlert();
 	tap("tabLevel");
 	tick(0.5);
 	savePicture("handbook_levels");
+
 	tap("tabRes");
 	tick(0.5);
 	savePicture("handbook_resources");

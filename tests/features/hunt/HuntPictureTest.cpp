@@ -36,14 +36,14 @@ protected:
 	static int points() { return the<HuntController>().get_round_points(); }
 	static Animal *findNearestAnimal()
 	{
-		Animal *best = nullptr;
+		Animal *nearest = nullptr;
 		for(Animal *animal : gallery().getAnimals()) {
 			const float x = animal->position().x;
-			if(animal->isAlive() && animal->isResLoaded() && x > 20 && x < 1100 &&
-			   (!best || animal->getChannel() < best->getChannel()))
-				best = animal;
+			const bool canBeHit = animal->isAlive() && animal->isResLoaded() && x > 20 && x < 1100;
+			if(canBeHit && (!nearest || animal->getChannel() < nearest->getChannel()))
+				nearest = animal;
 		}
-		return best;
+		return nearest;
 	}
 	void shoot(Vec2 at, int framesPerSecond = 30)
 	{
@@ -74,8 +74,9 @@ protected:
 		for(int shot = 0; shot < 60; shot++) {
 			for(int i = 0; i < framesPerSecond / 5; i++)
 				client->tick(1.0 / framesPerSecond);
-			the<Input>().touchBegan(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
-			the<Input>().touchEnded(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
+			const Vec2 target{float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f};
+			the<Input>().touchBegan(1, target);
+			the<Input>().touchEnded(1, target);
 		}
 		EXPECT_LT(HuntScene::getBuiltInstance()->getSecondsLeft(), timeLeftBefore - 11);
 		return points();
@@ -98,43 +99,51 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	openEntrance();
 	savePicture("hunt_entrance");
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "2");
+
 	tapRow("nodeBG", 1);
 	tap("btnStartHunt");
 	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance(); }));
 	tick(2);
 	savePicture("hunt_count");
+
 	ASSERT_TRUE(wait([] { return gallery().getAnimals().size() > 2; }));
 	tick(3);
 	shootAnimals(0.1, 150);
 	savePicture("hunt");
+
 	tick(4);
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	tap("btnBuy");
 	tick(0.4);
 	savePicture("hunt_frozen");
-	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE);
+	EXPECT_EQ(player().role.ga.gold, goldBefore - HuntController::NET_PRICE);
 	EXPECT_GT(countFrozenAnimals(), 0);
+
 	tick(5);
 	EXPECT_EQ(countFrozenAnimals(), 0);
 	shootAnimals(0.2);
 	ASSERT_NE(alertText().find("20"), std::string::npos) << "the alert names the price of more time";
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return HuntScene::getBuiltInstance()->getSecondsLeft() > 9; }));
-	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE - HuntController::TIME_PRICE);
+	EXPECT_EQ(player().role.ga.gold, goldBefore - HuntController::NET_PRICE - HuntController::TIME_PRICE);
+
 	shootAnimals(0.2);
-	const int coins = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	tapAlertButton("btnCancel");
 	ASSERT_TRUE(wait([] { return HuntResult::getBuiltInstance(); }));
 	tick(1.5);
 	savePicture("hunt_result");
 	EXPECT_EQ(player().data<HuntRecord>().bestPoints, points());
 	EXPECT_GE(points(), 450) << "the points suffice for all chests";
-	EXPECT_GT(player().role.ga.coin, coins);
+	EXPECT_GT(player().role.ga.coin, coinsBefore);
+
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); }));
 	tick(1);
 	savePicture("hunt_rests");
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "1");
+
 	tap("btnCleanCD");
 	tapAlertButton("btnOk");
 	tick(0.5);
@@ -143,24 +152,28 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 
 TEST_F(HuntPictureTest, BoarFleesFromFirstHitAndDiesFromSecond)
 {
-	HuntGallery slope(1);
-	const auto add = [&](int id, int lane) -> Animal & {
-		auto &animal = slope.addNew<Animal>(*the<HuntCfg>().get_animal(id), lane, AnimalState::NORMAL);
+	HuntGallery hillside(1);
+	const auto addAnimal = [&](int id, int lane) -> Animal & {
+		auto &animal = hillside.addNew<Animal>(*the<HuntCfg>().get_animal(id), lane, AnimalState::NORMAL);
 		animal.setX(300);
 		return animal;
 	};
-	Animal &boar = add(45000013, 1);
+
+	Animal &boar = addAnimal(45000013, 1);
 	EXPECT_FALSE(boar.beAttacked());
 	EXPECT_EQ(boar.getState(), AnimalState::ESCAPE);
 	EXPECT_FALSE(boar.isFaceLeft()) << "a boar left of the middle keeps running to the right";
+
 	boar.changeState(AnimalState::FROZEN);
 	EXPECT_TRUE(boar.beAttacked());
+
 	boar.changeState(AnimalState::NORMAL);
 	EXPECT_FALSE(boar.isAlive());
 	EXPECT_FALSE(boar.beAttacked());
-	Animal &back = add(45000013, 8);
-	back.beAttacked();
-	EXPECT_FALSE(back.isFaceLeft()) << "a boar that runs to the nearer edge turns around";
+
+	Animal &farBoar = addAnimal(45000013, 8);
+	farBoar.beAttacked();
+	EXPECT_FALSE(farBoar.isFaceLeft()) << "a boar that runs to the nearer edge turns around";
 }
 
 TEST_F(HuntPictureTest, ScoreDoesNotDependOnFrameRate)
@@ -177,31 +190,36 @@ TEST_F(HuntPictureTest, ScoreDoesNotDependOnFrameRate)
 TEST_F(HuntPictureTest, KeysAimAndShoot)
 {
 	startHunt();
-	const auto press = [this](const std::string &key, double seconds) {
+	const auto pressKey = [this](const std::string &key, double seconds) {
 		the<Input>().keyDown(key);
 		tick(seconds);
 		the<Input>().keyUp(key);
 		tick();
 	};
-	press("d", 0.8);
-	press("w", 0.3);
+
+	pressKey("d", 0.8);
+	pressKey("w", 0.3);
 	EXPECT_TRUE(HuntScene::getBuiltInstance()->node("sprSight").visible());
+
 	for(int i = 0; i < 200 && points() == 0; i++) {
 		const Vec2 sight = HuntScene::getBuiltInstance()->node("sprSight").position();
 		if(const Animal *animal = findNearestAnimal()) {
-			const Vec2 way = animal->getHitBox().middle() - sight;
-			press(std::abs(way.x) > std::abs(way.y) ? way.x > 0 ? "d" : "a" : way.y > 0 ? "w" : "s", 0.05);
+			const Vec2 distance = animal->getHitBox().middle() - sight;
+			if(std::abs(distance.x) > std::abs(distance.y))
+				pressKey(distance.x > 0 ? "d" : "a", 0.05);
+			else
+				pressKey(distance.y > 0 ? "w" : "s", 0.05);
 		}
-		press("j", 0.03);
+		pressKey("j", 0.03);
 	}
 	EXPECT_GT(points(), 0);
 }
 
 TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 {
-	for(const bool answers : {true, false}) {
-		server().answer<ReportHunt>([answers](Player &player, const ReportHunt &) {
-			if(answers)
+	for(const bool isAnswered : {true, false}) {
+		server().answer<ReportHunt>([isAnswered](Player &player, const ReportHunt &) {
+			if(isAnswered)
 				player.push(HuntReported{1});
 		});
 		player().data<HuntRecord>().cooldownEnd = 0;
@@ -209,8 +227,9 @@ TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 		the<HuntController>().add_kill(45000021, 8);
 		tap("btnExit");
 		tapAlertButton("btnOk");
-		EXPECT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); })) << answers;
+		EXPECT_TRUE(wait([] { return HuntEntrance::getBuiltInstance(); })) << isAnswered;
 		EXPECT_FALSE(HuntResult::getInstance());
+
 		tick(1);
 		HuntEntrance::closeDlg();
 		tick(1);

@@ -96,7 +96,9 @@ protected:
 		the<Input>().typeText(text);
 		this->tick(0.1);
 	}
-	void openRoleCreation() // logs in with an account that has no role yet
+
+	// Logs in with an account that has no role yet.
+	void openRoleCreation()
 	{
 		openLogin();
 		typeText("me");
@@ -104,6 +106,7 @@ protected:
 		ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 		this->tick(0.5);
 	}
+
 	// Logs in with an account that has a role, and enters the town.
 	void enterTown(const std::string &name = "影")
 	{
@@ -122,6 +125,7 @@ protected:
 		this->tick(0.5);
 		pressKey("return");
 	}
+
 	bool reachesPhase(LoginPhase phase, double seconds = 10)
 	{
 		return this->wait([phase] { return the<Session>().phase == phase; }, seconds);
@@ -138,7 +142,8 @@ protected:
 };
 using LoginTest = LoginSteps<GameTest>;
 
-struct DelayedHttp : Http { // keeps the request until the test answers it
+// Keeps the request until the test answers it.
+struct DelayedHttp : Http {
 	HttpRequest pendingRequest;
 	void perform(HttpRequest request) override { pendingRequest = std::move(request); }
 };
@@ -163,17 +168,19 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	const auto login = server().lastReceived<LogIn>();
 	EXPECT_EQ(login->account, "灯");
 	EXPECT_EQ(login->sn, 1);
+
 	tick(0.5);
 	pressKey("down");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
-	const auto made = server().lastReceived<CreateHero>();
-	const auto player = server().findPlayerByName(made->name);
+	const auto creation = server().lastReceived<CreateHero>();
+	const auto player = server().findPlayerByName(creation->name);
 	ASSERT_TRUE(player);
 	EXPECT_EQ(server().lastReceived<EnterGame>()->playerid, player->id);
-	EXPECT_EQ(the<RoleController>().get_name(), made->name);
+	EXPECT_EQ(the<RoleController>().get_name(), creation->name);
 	// Later events may have followed, since the first fight begins at once.
 	EXPECT_GE(server().lastReceived<ReportNewPlayerStep>()->event, LogEventType::eRoleCreated);
+
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<RequestWornEquipment>() + server().countReceived<RequestUnreadMailCount>() +
 				  server().countReceived<RequestSlotLottery>(),
@@ -185,19 +192,22 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 TEST_F(LoginTest, LoginWithExistingCharacterTakesLessThanFifteenSeconds)
 {
 	server().createRole("me", "影", Career::eSpear, GenderType::Male);
-	double passed = 0;
-	const auto until = [&](const std::function<bool()> &what) {
-		for(; passed < 60 && !what(); passed += 1 / 30.0)
+	double secondsPassed = 0;
+	const auto tickUntil = [&](const std::function<bool()> &condition) {
+		while(secondsPassed < 60 && !condition()) {
 			tick();
+			secondsPassed += 1 / 30.0;
+		}
 	};
-	until([] { return the<Input>().isTyping(); });
+
+	tickUntil([] { return the<Input>().isTyping(); });
 	typeText("me");
 	pressKey("return");
-	until([] { return ChooseRoleUI::isOpen(); });
+	tickUntil([] { return ChooseRoleUI::isOpen(); });
 	tick(0.5);
 	pressKey("return");
-	until([] { return the<Session>().phase == LoginPhase::Playing; });
-	EXPECT_LT(passed, 15);
+	tickUntil([] { return the<Session>().phase == LoginPhase::Playing; });
+	EXPECT_LT(secondsPassed, 15);
 }
 
 TEST_F(LoginTest, RefusedLoginShowsReasonAndCanBeRepeated)
@@ -222,13 +232,15 @@ TEST_F(LoginTest, RefusedReconnectOffersRestart)
 	refuseLogins(server(), 2);
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Refused));
 	EXPECT_EQ(alertText(), text("login.scmd_10000_ret_2"));
-	const Runtime *before = Runtime::current();
+
+	const Runtime *oldRuntime = Runtime::current();
 	tapAlertButton("btnOk");
 	tick();
-	EXPECT_NE(Runtime::current(), before);
+	EXPECT_NE(Runtime::current(), oldRuntime);
 	EXPECT_TRUE(the<Session>().account.empty());
 }
 
@@ -239,15 +251,17 @@ TEST_F(LoginTest, GameRestartsIfCharacterWasDeletedBeforeReconnect)
 	server().answer<RequestAccountHeroes>([](Line &, const RequestAccountHeroes &) { return AccountHeroes{}; });
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return alertText() == text("login.role_deleted"); }));
-	const Runtime *before = Runtime::current();
+	const Runtime *oldRuntime = Runtime::current();
 	tapAlertButton("btnOk");
 	tick();
-	EXPECT_NE(Runtime::current(), before);
+	EXPECT_NE(Runtime::current(), oldRuntime);
 }
 
 TEST_F(LoginTest, ReconnectToSlowServerKeepsTheCharacter)
@@ -259,11 +273,13 @@ TEST_F(LoginTest, ReconnectToSlowServerKeepsTheCharacter)
 	server().answer<RequestAccountHeroes>([&](Line &line, const RequestAccountHeroes &) { connection = &line; });
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
-	for(LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
+
+	for(LoginPhase phaseWithoutReply : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
 		tapAlertButton("btnOk");
-		ASSERT_TRUE(reachesPhase(silent));
+		ASSERT_TRUE(reachesPhase(phaseWithoutReply));
 		ASSERT_TRUE(seesNoAnswerAlert());
 	}
+
 	connection->send(AccountHeroes{{{.player_id = role}}});
 	EXPECT_TRUE(wait([] { return the<Session>().phase != LoginPhase::ListingRoles; }));
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Entering);
@@ -279,9 +295,11 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 	server().shutDown();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
 	EXPECT_EQ(alertText(), text("login.disconnect_content"));
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::ConnectFailed));
 	EXPECT_EQ(alertText(), text("login.connect_failure_content"));
+
 	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
@@ -289,6 +307,7 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 	EXPECT_EQ(server().countReceived<RequestAccountHeroes>(), 1)
 		<< "the client reconnects without asking for the roles again";
 	EXPECT_EQ(player->x, 700);
+
 	const int heartbeatsBefore = server().countReceived<SendHeartbeat>();
 	tick(61); // three heartbeats, one every 20 s; a second timer would send more
 	EXPECT_EQ(server().countReceived<SendHeartbeat>(), heartbeatsBefore + 3);
@@ -298,7 +317,10 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 {
 	constexpr int BARRIER = 41000201;
-	const std::pair<const char *, std::function<void()>> interruptions[] = {
+	const struct {
+		const char *name;
+		std::function<void()> interrupt;
+	} interruptions[] = {
 		{"a lost line",
 		 [&] {
 			 server().onlinePlayers()[0]->line->disconnect();
@@ -310,14 +332,20 @@ TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 			 the<GameMgr>().reset();
 			 tick();
 			 chooseRole();
-		 }}};
-	const auto result = [&] {
+		 }},
+	};
+
+	const auto openResult = [&] {
 		the<DungeonController>().prefinishInfo();
 		DungeonResultUI::showDlg();
 		tick(6);
 	};
-	const std::tuple<const char *, std::function<void()>, int> moments[] = {
-		// name, how to get there, and the stars that the server has recorded by then
+
+	const struct {
+		const char *name;
+		std::function<void()> reach;
+		int stars; // recorded by the server until then
+	} moments[] = {
 		{"in the fight", [] {}, 0},
 		{"in a fight that the server runs",
 		 [&] {
@@ -328,38 +356,43 @@ TEST_F(LoginTest, PlayerIsInTownAfterAnInterruptedFight)
 			 tick(1);
 		 },
 		 0},
-		{"at the result", result, 0},
+		{"at the result", openResult, 0},
 		{"while cards are drawn",
 		 [&] {
-			 result();
+			 openResult();
 			 tap("btnContinue");
 			 ASSERT_TRUE(wait([] { return DungeonDrawUI::getBuiltInstance() != nullptr; }));
 			 tick(2);
 		 },
-		 3}};
-	for(auto &[interruption, happens] : interruptions) {
-		enterTown(interruption);
+		 3},
+	};
+	for(auto &interruption : interruptions) {
+		enterTown(interruption.name);
 		giveRewards(*server().onlinePlayers()[0], {{RewardType::eExp, 100, 0}});
-		for(auto &[moment, reach, stars] : moments) {
-			SCOPED_TRACE(std::string(interruption) + ' ' + moment);
+		for(auto &moment : moments) {
+			SCOPED_TRACE(std::string(interruption.name) + ' ' + moment.name);
 			enterBarrier(BARRIER);
-			reach();
-			happens();
+			moment.reach();
+			interruption.interrupt();
 			ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
+
 			ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 			tick(2);
 			for(Dialog *open : the<UIMgr>().getShowingDlgs())
 				EXPECT_EQ(open->owner.get(), WelfareUI::getInstance()) << "only the welfare screen may open by itself";
+
 			closeTownDialogs();
 			EXPECT_FALSE(the<ScreenLock>().isLocked() || isAlertActive());
 			EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
-			EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, stars);
-			const float x = the<Game>().getMainRole()->position().x;
+			EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, moment.stars);
+
+			const float oldX = the<Game>().getMainRole()->position().x;
 			the<Input>().keyDown("d");
 			tick(0.5);
 			the<Input>().keyUp("d");
-			EXPECT_GT(the<Game>().getMainRole()->position().x, x + 50);
+			EXPECT_GT(the<Game>().getMainRole()->position().x, oldX + 50);
 		}
+
 		the<GameMgr>().reset();
 		tick();
 	}
@@ -373,10 +406,12 @@ TEST_F(LoginTest, ReconnectIsOfferedAgainAfterAnotherAlert)
 	the<SceneController>().leaveDungeon(); // without a reply, an alert offers a retry after some seconds
 	server().onlinePlayers()[0]->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
+
 	ASSERT_TRUE(wait([] { return alertText() == text("dungeon.retry_leave_dungeon"); }, 15));
 	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_EQ(alertText(), text("login.disconnect_content"));
+
 	the<GameCfg>().versionServer = "http://operator"; // has no version page, so the check fails
 	tapAlertButton("btnOk");
 	tick(1);
@@ -384,6 +419,7 @@ TEST_F(LoginTest, ReconnectIsOfferedAgainAfterAnotherAlert)
 	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_EQ(alertText(), text("login.check_resource_fail"));
+
 	the<GameCfg>().versionServer.clear();
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
@@ -396,9 +432,11 @@ TEST_F(LoginTest, PlayerCanLogInAgainAfterFailedConnection)
 	typeText("me");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::ConnectFailed));
+
 	tapAlertButton("btnClose");
 	tick(6);
 	EXPECT_FALSE(isAlertActive() || the<ScreenLock>().isLocked());
+
 	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	pressKey("return");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Creating));
@@ -413,10 +451,11 @@ TEST_F(LoginTest, LoginElsewhereEndsTheFirstSession)
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
 	tick(1); // the closed connection must not replace this alert
 	EXPECT_EQ(alertText(), "您的账号已在另一台设备上登录。");
-	const Runtime *before = Runtime::current();
+
+	const Runtime *oldRuntime = Runtime::current();
 	tapAlertButton("btnOk");
 	tick();
-	EXPECT_NE(Runtime::current(), before);
+	EXPECT_NE(Runtime::current(), oldRuntime);
 	player->line = nullptr;
 }
 
@@ -429,6 +468,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::LoggingIn));
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	server().answer<LogIn>([this](Line &line, const LogIn &request) {
 		line.account = request.account;
 		line.startEncryption(request.account + server().encryptionKeySuffix());
@@ -437,6 +477,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	server().answer<EnterGame>([](Line &, const EnterGame &) {});
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
+
 	tick(0.5);
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
@@ -451,14 +492,18 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 		tapAlertButton("btnOk");
 		return reachesPhase(LoginPhase::Playing) && reachesPhase(LoginPhase::Lost, 16);
 	};
+
 	ASSERT_TRUE(losesConnectionWithoutScene(true));
-	EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "no scene can be entered before the game has started";
+	EXPECT_EQ(errors.size(), 1u) << "no scene can be entered before the game has started";
+	errors.clear();
+
 	me->newcomer = false;
 	server().answer<EnterGame>([=, this](Line &line, const EnterGame &) { server().enterGame(line, me, false); });
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(16);
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Playing);
+
 	me->line->disconnect();
 	ASSERT_TRUE(reachesPhase(LoginPhase::Lost));
 	EXPECT_TRUE(losesConnectionWithoutScene()) << "the connection counts as lost if the server names no scene";
@@ -478,16 +523,20 @@ TEST_F(LoginTest, PlayerCanEnterDespiteLateReplies)
 	typeText("me");
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	tick(60);
 	connection->send(LoggedIn{});
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
+
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
+
 	tick(40);
 	server().enterGame(*connection, me, false);
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
+
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
 }
@@ -503,8 +552,10 @@ TEST_F(LoginTest, CharacterCanBeChosenAgainWhenServerIsSilent)
 	tick(0.5);
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
+
 	tick(16);
 	EXPECT_FALSE(isAlertActive());
+
 	pressKey("return");
 	ASSERT_TRUE(wait([this] { return server().countReceived<EnterGame>() == 2; }));
 	ASSERT_TRUE(seesNoAnswerAlert()) << "the player can't log in on this connection";
@@ -515,28 +566,33 @@ TEST_F(LoginTest, OnlyTheLastChosenCharacterEntersASlowServer)
 	account = "me";
 	const auto first = server().createRole(account, "影", Career::eSword, GenderType::Female);
 	server().createRole(account, "光", Career::eSpear, GenderType::Male);
-	int line = 0; // the number of the login that chose the first role
-	server().answer<EnterGame>([&](Line &from, const EnterGame &request) {
-		const int now = server().countReceived<LogIn>();
-		if(request.playerid == first->id)
-			return void(line = now);
-		if(line == now)
-			server().enterGame(from, first, false);
-		server().enterGame(from, server().rolesInAccount(account).back(), false);
+	int loginOfFirstRole = 0; // the number of the login that chose the first role
+	server().answer<EnterGame>([&](Line &line, const EnterGame &request) {
+		const int loginCount = server().countReceived<LogIn>();
+		if(request.playerid == first->id) {
+			loginOfFirstRole = loginCount; // answered together with the next request
+			return;
+		}
+
+		if(loginOfFirstRole == loginCount)
+			server().enterGame(line, first, false);
+		server().enterGame(line, server().rolesInAccount(account).back(), false);
 	});
-	for(const char *place : {"menuItem2", "menuItem3"}) { // the second role, then a new one
+	for(const char *roleButton : {"menuItem2", "menuItem3"}) { // the second role, then a new one
 		chooseRole();
 		ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
+
 		tick(16);
-		std::vector<std::string> entered;
+		std::vector<std::string> enteredNames;
 		the<EventDispatcher>().addListener("ON_ROLE_INFO",
-										   [&] { entered.push_back(the<RoleController>().get_name()); });
-		tap(place);
+										   [&] { enteredNames.push_back(the<RoleController>().get_name()); });
+		tap(roleButton);
 		tick(0.5);
 		pressKey("return");
 		ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
+
 		tick(3);
-		EXPECT_EQ(entered, std::vector{server().rolesInAccount(account).back()->role.ga.name}) << place;
+		EXPECT_EQ(enteredNames, std::vector{server().rolesInAccount(account).back()->role.ga.name}) << roleButton;
 		the<GameMgr>().reset();
 		tick();
 	}
@@ -551,12 +607,14 @@ TEST_F(LoginTest, NoticeDuringCharacterSelectionDoesNotBlockLaterNotices)
 	typeText(account);
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
+
 	tick(0.5);
 	the<GameSocket>().dispatchMessage(ServerNotice{2, "早"});
 	pressKey("return");
 	EXPECT_TRUE(wait([this] { return findVisibleNode("nodeNotice"); }, 20))
 		<< "the early notice shows once the player is in town";
 	EXPECT_TRUE(wait([this] { return !findVisibleNode("nodeNotice"); }, 20));
+
 	the<GameSocket>().dispatchMessage(ServerNotice{2, "晚"});
 	EXPECT_TRUE(findVisibleNode("nodeNotice"));
 }
@@ -571,9 +629,11 @@ TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
 	server().restart(the<Tcp>().listen(the<GameCfg>().port));
 	tick(4);
 	EXPECT_EQ(alertText(), text("login.disconnect_content")) << "no other alert replaces the offer to reconnect";
+
 	the<GameCfg>().versionServer.clear();
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
+
 	tick(0.5);
 	pressKey("return");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
@@ -587,14 +647,16 @@ TEST_F(LoginTest, RepeatedCharacterCreationDoesNotPreventReconnect)
 	tick(11); // the screen lock has timed out
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
-	const auto late = std::make_shared<DelayedHttp>();
-	Runtime::current()->provide<Http>(late);
+
+	const auto delayedHttp = std::make_shared<DelayedHttp>();
+	Runtime::current()->provide<Http>(delayedHttp);
 	the<GameCfg>().versionServer = "http://operator";
 	tapAlertButton("btnOk");
 	tick(11);
 	pressKey("return"); // while the resources are still being checked
 	EXPECT_EQ(server().countReceived<CreateHero>(), 2) << "nothing is sent on the abandoned connection";
-	late->pendingRequest.complete(
+
+	delayedHttp->pendingRequest.complete(
 		{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	EXPECT_TRUE(wait([this] { return server().countReceived<RequestAccountHeroes>() == 2; }));
 }
@@ -606,14 +668,15 @@ TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 	server().ignoreMessage<LogIn>();
 	pressKey("return");
 	ASSERT_TRUE(seesNoAnswerAlert());
-	const auto late = std::make_shared<DelayedHttp>();
-	Runtime::current()->provide<Http>(late);
+
+	const auto delayedHttp = std::make_shared<DelayedHttp>();
+	Runtime::current()->provide<Http>(delayedHttp);
 	the<GameCfg>().versionServer = "http://operator";
 	tapAlertButton("btnOk");
 	tick(11); // the screen lock has timed out
 	pressKey("return");
 	ASSERT_TRUE(wait([this] { return server().countReceived<LogIn>() == 2; }));
-	late->pendingRequest.complete(
+	delayedHttp->pendingRequest.complete(
 		{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	tick(2);
 	EXPECT_EQ(server().countReceived<LogIn>(), 2);
@@ -625,11 +688,11 @@ TEST_F(LoginTest, NewCharacterIsCreatedOnlyOnceWhenServerIsSlow)
 	server().ignoreMessage<RequestAccountHeroes>();
 	server().ignoreMessage<EnterGame>();
 	pressKey("return");
-	for(const LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
-		ASSERT_TRUE(reachesPhase(silent));
+	for(const LoginPhase phaseWithoutReply : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
+		ASSERT_TRUE(reachesPhase(phaseWithoutReply));
 		tick(11);
 		pressKey("return");
-		EXPECT_EQ(server().countReceived<CreateHero>(), 1) << int(silent);
+		EXPECT_EQ(server().countReceived<CreateHero>(), 1) << int(phaseWithoutReply);
 		ASSERT_TRUE(seesNoAnswerAlert());
 		tapAlertButton("btnOk");
 	}
@@ -642,6 +705,7 @@ TEST_F(LoginTest, NewCharacterIsListedAfterLoggingInAgain)
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 	ASSERT_TRUE(seesNoAnswerAlert());
+
 	Runtime::current()->provide<Http>(std::make_shared<DelayedHttp>());
 	the<GameCfg>().versionServer = "http://operator";
 	tapAlertButton("btnOk");
@@ -668,19 +732,20 @@ TEST_F(LoginTest, RefusedCharacterNameCanBeCorrected)
 {
 	server().createRole("other", "影", Career::eSword, GenderType::Female);
 	openRoleCreation();
-	auto &box = *the<Theatre>().stage()->find<EditBox>("editName");
-	for(auto [wanted, fault] : {std::pair{"  ", "create_role.role_name_empty"},
+	auto &nameBox = *the<Theatre>().stage()->find<EditBox>("editName");
+	for(auto [name, message] : {std::pair{"  ", "create_role.role_name_empty"},
 								{"一二三四五六七", "create_role.role_name_too_long"},
 								{" 影 ", "login.create_account.ret_1"}}) {
-		box.setText(wanted);
+		nameBox.setText(name);
 		pressKey("return");
 		tick(0.3);
-		EXPECT_TRUE(isMessageVisible(fault)) << wanted;
+		EXPECT_TRUE(isMessageVisible(message)) << name;
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
-		EXPECT_EQ(box.text(), wanted);
+		EXPECT_EQ(nameBox.text(), name);
 	}
 	EXPECT_EQ(server().countReceived<CreateHero>(), 1);
-	box.setText("一二三四五六");
+
+	nameBox.setText("一二三四五六");
 	pressKey("return");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
@@ -708,37 +773,44 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndADailyNotice)
 	the<GameCfg>().edit_account_enabled = false;
 	openLogin();
 	EXPECT_EQ(phone->takeCalls().back(), "sdk_enterGame");
+
 	handlePhoneEvent("platform_sdk_enterGameFailedCallback");
 	tapAlertButton("btnOk");
 	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"sdk_enterGame"});
+
 	for(int i = 0; i < 2; i++) {
 		handlePhoneEvent("platform_sdk_enterGameSuccessCallback", {"7^灯^secret^17"});
 		tick(0.5);
 	}
+
 	EXPECT_EQ(http->requests.size(), 1u) << "the server list is requested only once for the same account";
 	EXPECT_EQ(phone->takeCalls()[0], "query_anti_addiction_state '7'");
 	EXPECT_TRUE(isTextVisible(*the<Theatre>().stage(), "灯"));
 	EXPECT_TRUE(isTextVisible(*the<Theatre>().stage(), "31区 灯影城 (空闲)"))
 		<< "the account's last server is preselected";
 	ASSERT_TRUE(WebNoticeUI::getBuiltInstance());
+
 	WebNoticeUI::closeDlg();
 	tick(0.5);
 
 	the<WallClock>().setTime(Weather().startTime); // a day in November
 	const int now = the<WallClock>().now(), day = 24 * 3600;
-	for(auto [last, due] : {std::pair{0, true}, {now, false}, {now - day, true}, {now - 31 * day, false}}) {
+	for(auto [lastShown, isDue] : {std::pair{0, true}, {now, false}, {now - day, true}, {now - 31 * day, false}}) {
 		the<Session>().noticeShown = false;
-		the<KeyValueStore>().setInt(LoginUI::WEB_NOTICE_TIME, last);
+		the<KeyValueStore>().setInt(LoginUI::WEB_NOTICE_TIME, lastShown);
 		LoginUI::current()->showWebNotice();
 		// Only the day of the month is compared, and 31 days ago it was the same.
-		EXPECT_EQ(WebNoticeUI::getInstance() != nullptr, due) << now - last;
+		EXPECT_EQ(WebNoticeUI::getInstance() != nullptr, isDue) << now - lastShown;
 		WebNoticeUI::closeDlg();
 		tick(0.5);
 	}
+
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	const auto login = server().lastReceived<LogIn>();
-	EXPECT_EQ(login->account + " " + login->pass + " " + std::to_string(login->sn), "store_7 secret 31");
+	EXPECT_EQ(login->account, "store_7");
+	EXPECT_EQ(login->pass, "secret");
+	EXPECT_EQ(login->sn, 31);
 }
 
 // ---------------------------------------------------------------- the servers
@@ -752,17 +824,21 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 	tick(0.5);
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 39) << "the first recommended server is preselected";
 	EXPECT_EQ(findList("nodeAllServerGroup").get_total_cell(), 4);
+
 	tapRow("nodeHistoryGroup", 1);
 	tapRow("nodeAllServerGroup", 2);
-	int lit = 0;
-	for(const char *place : {"nodeAllServerGroup", "nodeRecommendGroup", "nodeHistoryGroup"})
-		for(int i = 1; i <= findList(place).get_total_cell(); i++)
-			lit += findList(place).get_item(i)->layout().node("selectedBox").visible();
-	EXPECT_EQ(lit, 1) << "only one group is selected in all three lists";
+	int selectedCount = 0;
+	for(const char *list : {"nodeAllServerGroup", "nodeRecommendGroup", "nodeHistoryGroup"})
+		for(int i = 1; i <= findList(list).get_total_cell(); i++)
+			if(findList(list).get_item(i)->layout().node("selectedBox").visible())
+				selectedCount++;
+	EXPECT_EQ(selectedCount, 1) << "only one group is selected in all three lists";
+
 	tapRow("nodeServers", 4); // under maintenance
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 24);
 	pressKey("return");
 	EXPECT_EQ(alertText(), text("login.server_under_maintain"));
+
 	tapAlertButton("btnOk"); // requests the server list again
 	tick(0.3);
 	tapRow("nodeAllServerGroup", 2);
@@ -771,6 +847,7 @@ TEST_F(LoginTest, PlayerCanChooseAServer)
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
 	EXPECT_EQ(server().lastReceived<LogIn>()->sn, 21);
 	EXPECT_EQ(the<RoleController>().getServerName(), "21区 灯影城");
+
 	tick(0.5);
 	EXPECT_FALSE(ChooseServerUI::getInstance());
 }
@@ -786,6 +863,7 @@ TEST_F(LoginTest, RepeatedKeyPressesDoNotPreventLogin)
 		pressKey("return");
 		tick(0.8);
 	}
+
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Creating);
 	EXPECT_EQ(server().countReceived<LogIn>(), 1);
 }
@@ -802,14 +880,17 @@ TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesACharacter)
 		typeText(account);
 		tap(button);
 		ASSERT_TRUE(reachesPhase(next));
+
 		pressKey("return"); // ignored while the screen fades in
 		tick(GameMgr::FADE);
 		tap(button);
 		EXPECT_FALSE(wait([next] { return the<Session>().phase != next; }, 4)) << account;
 		EXPECT_EQ(server().countReceived<CreateHero>(), 0);
+
 		pressKey("escape");
 		tick(1);
 	}
+
 	tap("btnEnter");
 	EXPECT_TRUE(reachesPhase(LoginPhase::Playing));
 }
@@ -818,21 +899,22 @@ TEST_F(LoginTest, FailedServerListCanBeRequestedAgain)
 {
 	openLogin();
 	typeText("me");
-	for(const OperatorSite::Page &bad : {OperatorSite::Page{0}, {500}, {200, "<html>"}}) {
-		site.replacedPages["/login_info.php"] = bad;
+	for(const OperatorSite::Page &badPage : {OperatorSite::Page{0}, {500}, {200, "<html>"}}) {
+		site.replacedPages["/login_info.php"] = badPage;
 		tap("ttfZoneInfo");
 		tick(0.2);
-		EXPECT_EQ(alertText(), text("login.retry_get_login_info")) << bad.status << bad.body;
+		EXPECT_EQ(alertText(), text("login.retry_get_login_info")) << badPage.status << badPage.body;
+
 		site.replacedPages.clear();
 		tapAlertButton("btnOk");
 		tick(0.5);
 		EXPECT_TRUE(ChooseServerUI::getBuiltInstance());
+
 		ChooseServerUI::closeDlg();
 		tick(0.5);
-		the<Theatre>()
-			.stage()
-			->find<EditBox>("editAccount")
-			->setText("me" + std::to_string(bad.status)); // each account has its own server list
+		// Each account has its own server list.
+		auto &accountBox = *the<Theatre>().stage()->find<EditBox>("editAccount");
+		accountBox.setText("me" + std::to_string(badPage.status));
 	}
 }
 
@@ -840,20 +922,22 @@ TEST(ServerList, RejectsInvalidLists)
 {
 	const Runtime run;
 	const std::string good = "sn=1,name='a',state=0,host='h',port=1";
-	const auto list = [&](const std::string &recent, const std::string &recommend, const std::string &seventh) {
+	const auto parseList = [&](const std::string &recent, const std::string &recommend, const std::string &seventh) {
 		return parseServerList("return {recent={" + recent + "}, recommend={" + recommend + "}, servers={[7]={" +
 							   seventh + "}, [8]={" + good + "}}} -- the end");
 	};
-	EXPECT_EQ(list("5, 8, 7", "", good)->getDefaultServer().sn, 1);
-	EXPECT_EQ(list("5, 8, 7", "", good)->recent, (std::vector{8, 7}))
+
+	EXPECT_EQ(parseList("5, 8, 7", "", good)->getDefaultServer().sn, 1);
+	EXPECT_EQ(parseList("5, 8, 7", "", good)->recent, (std::vector{8, 7}))
 		<< "recent servers that no longer exist are left out";
-	EXPECT_TRUE(list("", "7", good)->servers.at(7).is_recommend);
-	EXPECT_FALSE(list("5", "", good)) << "a list without a default server is invalid";
-	EXPECT_FALSE(list("8", "5", good));
+	EXPECT_TRUE(parseList("", "7", good)->servers.at(7).is_recommend);
+	EXPECT_FALSE(parseList("5", "", good)) << "a list without a default server is invalid";
+	EXPECT_FALSE(parseList("8", "5", good));
+
 	for(const char *bad : {"", "sn=1,name='a',state=4,host='h',port=1", "sn=1,name='a',state=0,host='h',port=0",
 						   "sn=1,name='a',state=0,host='h',port=65536", "sn=1.5,name='a',state=0,host='h',port=1",
 						   "sn='1',name='a',state=0,host='h',port=1", "sn=1,name='a',state=0,host=7,port=1"})
-		EXPECT_FALSE(list("8", "8", bad)) << bad;
+		EXPECT_FALSE(parseList("8", "8", bad)) << bad;
 	for(const char *bad : {"", "return 5", "return {recent={1}}", "return os.exit()", "return {} return {}"})
 		EXPECT_FALSE(parseServerList(bad)) << bad;
 }
@@ -891,6 +975,7 @@ TEST_P(LoginPictureTest, ScreensFromLoginToGame)
 	pictureLogin("servers");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Creating));
+
 	pressKey("up");
 	pressKey("up");
 	for(int career : {1, 2, 3}) {
@@ -898,8 +983,10 @@ TEST_P(LoginPictureTest, ScreensFromLoginToGame)
 		pictureLogin("make_" + std::to_string(career));
 		pressKey("down");
 	}
+
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Playing));
+
 	the<GameMgr>().reset();
 	tick();
 	server().createRole("灯下", "凌霜", Career::eSpear, GenderType::Male)->role.ga.lv = 42;
@@ -908,6 +995,7 @@ TEST_P(LoginPictureTest, ScreensFromLoginToGame)
 	typeText("灯下");
 	pressKey("return");
 	ASSERT_TRUE(reachesPhase(LoginPhase::Choosing));
+
 	tick(1);
 	pictureLogin("roles");
 	pressKey("down");

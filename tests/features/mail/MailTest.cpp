@@ -19,12 +19,13 @@ protected:
 		EXPECT_TRUE(wait([] { return MailUI::getInstance()->isBuilt(); }));
 		tick(0.5);
 	}
+
 	bool isSelected(int index) { return findList("nodeList").get_item(index)->layout().node("selectedBox").visible(); }
 	MailBox &mailBox() { return server().onlinePlayers()[0]->data<MailBox>(); }
 	// From now on the server refuses this request, or the connection is cut in the middle of the reply.
-	template <ClientMessage Asked, ServerMessage Reply> void makeRequestFail(bool cutConnection)
+	template <ClientMessage Request, ServerMessage Reply> void makeRequestFail(bool cutConnection)
 	{
-		server().answer<Asked>([cutConnection](Player &player, const Asked &) -> std::optional<Reply> {
+		server().answer<Request>([cutConnection](Player &player, const Request &) -> std::optional<Reply> {
 			if(!cutConnection)
 				return Reply{.ret = 1};
 			player.line->sendBytes(std::string(1, '\0'));
@@ -39,31 +40,38 @@ TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 {
 	openMailbox();
 	EXPECT_EQ(readLabel("ttfCount"), "12/12");
+
 	tapRow("nodeList", 1);
 	EXPECT_EQ(readLabel("ttfTitle"), "灯亮了，戏开场");
 	EXPECT_EQ(the<MailController>().getInitUnread(), 11) << "the count of unread mails decreases";
 	EXPECT_EQ(readLabel("ttfSender"), text("mail.system_mail"));
+
 	tapRow("nodeList", 1);
 	EXPECT_EQ(server().countReceived<OpenMail>(), 1) << "a mail that was read isn't reported again";
+
 	tap("btnDelCur"); // refused while the mail has attachments
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<DeleteMail>(), 0);
-	const int coins = the<RoleController>().get_coin();
+
+	const int coinsBefore = the<RoleController>().get_coin();
 	tap("btnGetCur");
 	tick(0.2);
-	EXPECT_EQ(the<RoleController>().get_coin(), coins + 500);
+	EXPECT_EQ(the<RoleController>().get_coin(), coinsBefore + 500);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetCur"));
 	EXPECT_TRUE(findVisibleNode("imgTaken"));
+
 	tap("btnDelCur");
 	tick(0.2);
 	EXPECT_EQ(mailBox().mails.size(), 11u);
 	EXPECT_EQ(readLabel("ttfTitle"), "军营补给"); // the next mail opens automatically
 	EXPECT_TRUE(isSelected(1));
+
 	tap("btnGetAll");
 	tick(0.2);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetAll"));
 	EXPECT_FALSE(findVisibleNode("btnDelCur")) << "no mail is open after all attachments were claimed";
 	EXPECT_FALSE(isSelected(1));
+
 	tap("btnDelAll");
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfCount"), "0/0");
@@ -79,12 +87,13 @@ TEST_F(MailTest, MailboxWithThousandsOfMailsOpens)
 
 TEST_F(MailTest, ExpiredMailsAreDeletedUnlessTheyHaveAttachments)
 {
-	const size_t all = mailBox().mails.size();
+	const size_t mailsBefore = mailBox().mails.size();
 	server().onlinePlayers()[0]->line->disconnect();
 	the<WallClock>().advance(8 * 86400);
 	the<GameSocket>().connect();
 	tick(2);
-	EXPECT_EQ(mailBox().mails.size(), all - 2) << "only the two mails without attachments are deleted";
+	EXPECT_EQ(mailBox().mails.size(), mailsBefore - 2) << "only the two mails without attachments are deleted";
+
 	the<MailController>().requireMailList();
 	tick(0.2);
 	const auto &mails = the<MailController>().getMailInfo();
@@ -98,14 +107,17 @@ TEST_F(MailTest, GoodsThatDoNotFitTheBagArriveByMail)
 	constexpr int JADE = 82010201;
 	Player &player = *server().onlinePlayers()[0];
 	auto &bag = player.data<Bag>();
-	const int16_t cells = std::exchange(bag.cellCount, bag.goods.size());
+	const int16_t cellCountBefore = bag.cellCount;
+	bag.cellCount = bag.goods.size(); // no cell is free
 	putIntoBag(player, JADE, 3);
 	ASSERT_EQ(mailBox().mails.size(), 13u);
+
 	const ObjId mail = mailBox().mails.back().id;
 	the<MailController>().recvOneMailAttachment(mail);
 	tick(0.5);
 	EXPECT_EQ(bag.count(JADE), 0);
-	bag.cellCount = cells;
+
+	bag.cellCount = cellCountBefore;
 	the<MailController>().recvOneMailAttachment(mail);
 	tick(0.2);
 	EXPECT_EQ(bag.count(JADE), 3);
@@ -120,16 +132,17 @@ TEST_F(MailTest, DeletingAMailOpensThePreviousOneOnTheSamePage)
 	ListView &mails = findList("nodeList");
 	mails.set_page(3);
 	tapRow("nodeList", 10);
-	const ObjId before = the<MailController>().getMailInfo()[8].id;
+	const ObjId previousId = the<MailController>().getMailInfo()[8].id;
 	tap("btnDelCur");
 	tick(0.2);
 	EXPECT_EQ(mails.get_cur_page(), 3);
-	EXPECT_EQ(the<MailController>().getMailInfo()[mails.get_selectedIndex() - 1].id, before);
+	EXPECT_EQ(the<MailController>().getMailInfo()[mails.get_selectedIndex() - 1].id, previousId);
 	EXPECT_TRUE(isSelected(9));
-	EXPECT_EQ(readLabel("ttfTitle"), the<MailController>().findMail(before)->title);
+	EXPECT_EQ(readLabel("ttfTitle"), the<MailController>().findMail(previousId)->title);
+
 	tap("btnDelCur"); // a quick second tap must not delete this mail, too
 	tick(0.2);
-	EXPECT_TRUE(the<MailController>().findMail(before));
+	EXPECT_TRUE(the<MailController>().findMail(previousId));
 }
 
 TEST_F(MailTest, ReplyUpdatesTheRequestedMailNotTheSelectedOne)
@@ -148,6 +161,7 @@ TEST_F(MailTest, ReplyUpdatesTheRequestedMailNotTheSelectedOne)
 	EXPECT_EQ(controller.findMail(first)->unread_attachment_num, 0);
 	EXPECT_EQ(controller.findMail(second)->unread_attachment_num, 6);
 	EXPECT_TRUE(isDialogButtonEnabled("btnGetCur"));
+
 	server().onlinePlayers()[0]->push(MailDeleted{});
 	tick(0.1);
 	EXPECT_FALSE(controller.findMail(first));
@@ -167,6 +181,7 @@ TEST_F(MailTest, SecondTapDoesNotRepeatARequest)
 	tap("btnGetCur"); // the attachments of another mail can be claimed meanwhile
 	tick(0.1);
 	EXPECT_EQ(server().countReceived<ClaimMailGift>(), 2);
+
 	server().onlinePlayers()[0]->push(MailGiftClaimed{1});
 	tick(0.1);
 	tapRow("nodeList", 1);
@@ -195,6 +210,7 @@ TEST_F(MailTest, RefusalDoesNotLockTheScreen)
 	tap("btnGetAll");
 	tick(0.2);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
+
 	MailUI::closeDlg();
 	tick(0.5);
 	openMailbox();
@@ -207,28 +223,28 @@ TEST_F(MailTest, PlayerCanContinueAfterAnyFailedRequest)
 	struct {
 		int mail;
 		const char *button;
-		void (MailTest::*fails)(bool cut);
+		void (MailTest::*makeRequestFail)(bool cutConnection);
 	} const cases[] = {{1, "btnGetCur", &MailTest::makeRequestFail<ClaimMailGift, MailGiftClaimed>},
 					   {3, "btnDelCur", &MailTest::makeRequestFail<DeleteMail, MailDeleted>},
 					   {1, "btnGetAll", &MailTest::makeRequestFail<ClaimAllMailGifts, AllMailGiftsClaimed>},
 					   {1, "btnDelAll", &MailTest::makeRequestFail<CleanUpMailbox, MailboxCleanedUp>}};
-	for(const bool cut : {false, true})
-		for(auto &it : cases) {
-			SCOPED_TRACE(it.button + std::string(cut ? ", cut" : ", refused"));
+	for(const bool isCut : {false, true})
+		for(auto &testCase : cases) {
+			SCOPED_TRACE(testCase.button + std::string(isCut ? ", cut" : ", refused"));
 			mailBox() = {};
 			openMailbox();
-			tapRow("nodeList", it.mail);
-			(this->*it.fails)(cut);
-			tap(it.button);
+			tapRow("nodeList", testCase.mail);
+			(this->*testCase.makeRequestFail)(isCut);
+			tap(testCase.button);
 			tick(0.5);
 			EXPECT_FALSE(the<ScreenLock>().isLocked());
 			EXPECT_EQ(the<MailController>().getMailInfo().size(), 12u);
-			EXPECT_EQ(isDialogButtonEnabled("btnGetCur"), it.mail == 1);
+			EXPECT_EQ(isDialogButtonEnabled("btnGetCur"), testCase.mail == 1);
 			tapRow("nodeList", 2);
 			EXPECT_TRUE(isSelected(2));
-			EXPECT_EQ(readLabel("ttfTitle") == "军营补给", !cut);
+			EXPECT_EQ(readLabel("ttfTitle") == "军营补给", !isCut);
 			MailUI::closeDlg();
-			if(cut)
+			if(isCut)
 				the<GameSocket>().connect();
 			tick(1);
 		}
@@ -264,9 +280,7 @@ TEST_F(MailTest, PendingRequestsAreForgottenAfterReconnect)
 }
 
 // The mailbox in windows with different aspect ratios.
-class MailPictureTest : public WindowPictureTest {
-protected:
-};
+class MailPictureTest : public WindowPictureTest {};
 INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::ValuesIn(windowSizes({{960, 640}, {1024, 768}})));
 
 TEST_P(MailPictureTest, TheMailbox)
@@ -276,15 +290,19 @@ TEST_P(MailPictureTest, TheMailbox)
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
 	tick(1);
 	savePictureWithWidth("mailbox");
+
 	tapRow("nodeList", 2);
 	tick(0.3);
 	savePictureWithWidth("mail");
+
 	tap("btnGetCur");
 	tick(0.7);
 	savePictureWithWidth("mail_taken");
+
 	tapRow("nodeList", 3);
 	tick(0.3);
 	savePictureWithWidth("mail_long");
+
 	tap("btnGetAll");
 	tick(3);
 	savePictureWithWidth("mail_all_taken");
@@ -297,10 +315,10 @@ TEST(MailRules, SortsUnreadFirstThenNewest)
 	};
 	std::vector<DATA_EMAIL_ITEM> mails{mail(1, 1, 900), mail(2, 0, 100), mail(3, 2, 950), mail(4, 0, 200)};
 	sortMails(mails);
-	std::string order;
-	for(auto &it : mails)
-		order += std::to_string(it.id.value());
-	EXPECT_EQ(order, "4231");
+	std::vector<int64_t> sortedIds;
+	for(auto &item : mails)
+		sortedIds.push_back(item.id.value());
+	EXPECT_EQ(sortedIds, (std::vector<int64_t>{4, 2, 3, 1}));
 	for(auto [seconds, days] : {std::pair{3000, 1}, {100000, 1}, {172800, 2}})
 		EXPECT_EQ(getDaysLeft(mail(1, 0, seconds)), days);
 }

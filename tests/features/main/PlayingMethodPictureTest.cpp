@@ -24,6 +24,7 @@ TEST_F(PlayingMethodPictureTest, ShowsTheChosenMode)
 	tick(1);
 	savePicture("modes");
 	EXPECT_EQ(readLabel("ttfName"), "包王争霸") << "the mode with the lowest level is preselected";
+
 	for(int i = 1; i <= 5; i++) {
 		tapRow("nodeWanfa", i);
 		if(readLabel("ttfName") == "竞技场")

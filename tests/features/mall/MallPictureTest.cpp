@@ -41,20 +41,24 @@ TEST_P(MallPictureTest, TheShop)
 	putIntoBag(player(), 91130001, 2);
 	openScreen("MallUI", {.number = MallType::TypeMall});
 	savePictureWithWidth("shop");
+
 	tapRow("nodeList", 1);
 	tick(0.6);
 	for(int i = 0; i < 3; i++)
 		tap("btnAdd");
 	tick(0.5);
 	savePictureWithWidth("shop_buy");
+
 	tap("btnConfirm");
 	tick(3);
 	tap("btnTab2");
 	tick(0.5);
 	savePictureWithWidth("shop_merchant");
+
 	tapRow("nodeList", 2);
 	tick(0.6);
 	savePictureWithWidth("shop_buy_whole");
+
 	MallBuyUI::closeDlg();
 	tick(0.5);
 	tap("btnTab4");
@@ -78,6 +82,7 @@ TEST_P(MallPictureTest, TheMerchant)
 	});
 	openScreen("MysticMallUI");
 	savePictureWithWidth("merchant");
+
 	tap("btnBuy");
 	tick(0.5);
 	savePictureWithWidth("merchant_asks");
@@ -97,6 +102,7 @@ TEST_P(MallPictureTest, GiftBoxBeforeAndAfterRecharge)
 	server().answer<RequestRechargeGiftBag>([&](Player &, const RequestRechargeGiftBag &) { return box; });
 	openScreen("PreferentialGiftBagUI", {.number = 85050001});
 	savePictureWithWidth("gift_box");
+
 	PreferentialGiftBagUI::closeDlg();
 	tick(0.5);
 	box.already_charge = 980;

@@ -53,13 +53,14 @@ protected:
 	{
 		auto &shelves = static_cast<List<Offer> &>(findList("nodeList"));
 		const auto offers = shelves.get_data();
-		const auto it =
-			std::find_if(offers.begin(), offers.end(), [&](auto &it) { return it.row->goods_id == goodsId; });
-		ASSERT_NE(it, offers.end());
-		const int index = it - offers.begin() + 1;
-		shelves.set_page((index + 5) / 6);
+		const auto offer = std::ranges::find_if(offers, [&](auto &other) { return other.row->goods_id == goodsId; });
+		ASSERT_NE(offer, offers.end());
+
+		constexpr int OFFERS_PER_PAGE = 6;
+		const int index = offer - offers.begin();
+		shelves.set_page(index / OFFERS_PER_PAGE + 1);
 		tick(0.5);
-		shelves.click_item(index, false);
+		shelves.click_item(index + 1, false);
 		tick(0.5);
 	}
 	void tapAndWait(const char *button)
@@ -75,10 +76,10 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 {
 	struct {
 		int id, discount, bought, price;
-		std::optional<int> left;
-		bool soldOut;
-		const char *limit;
-		int most;
+		std::optional<int> unitsLeft;
+		bool isSoldOut;
+		const char *limitText;
+		int maxUnits;
 	} const cases[] = {{101, 50, -1, 10, {}, false, nullptr, INT_MAX},
 					   {114, 85, -1, 17, {}, false, nullptr, INT_MAX},
 					   {113, 85, -1, 26, {}, false, nullptr, INT_MAX}, // 25.5, rounded up
@@ -87,62 +88,67 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 					   {115, 100, 5, 18, 0, true, "mall.rixianliang", 0},
 					   {115, 100, -1, 18, {}, false, "mall.rixianliang", INT_MAX},
 					   {107, 100, 0, 50, 1, false, "mall.xianliang", INT_MAX}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.id);
-		const auto offers =
-			createOffers(MallType::TypeMall, {{it.id, int16_t(it.discount), -1, it.bought}, {201, 100}, {9, 9}});
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.id);
+		const auto offers = createOffers(
+			MallType::TypeMall, {{testCase.id, int16_t(testCase.discount), -1, testCase.bought}, {201, 100}, {9, 9}});
 		ASSERT_EQ(offers.size(), 1u) << "unknown goods and those of other shops are left out";
 		const Offer &offer = offers[0];
-		EXPECT_EQ(offer.price, it.price);
-		EXPECT_EQ(offer.unitsLeft, it.left);
-		EXPECT_EQ(offer.soldOut, it.soldOut);
-		EXPECT_STREQ(getPurchaseLimitTextKey(offer), it.limit);
-		EXPECT_EQ(getMaxUnits(offer), it.most);
+		EXPECT_EQ(offer.price, testCase.price);
+		EXPECT_EQ(offer.unitsLeft, testCase.unitsLeft);
+		EXPECT_EQ(offer.soldOut, testCase.isSoldOut);
+		EXPECT_STREQ(getPurchaseLimitTextKey(offer), testCase.limitText);
+		EXPECT_EQ(getMaxUnits(offer), testCase.maxUnits);
 	}
 }
 
 TEST_F(MallTest, PlayerBuysSingleItemAndWholePacks)
 {
 	openShop(MallType::TypeMall);
-	const int before = gold();
+	const int goldBefore = gold();
 	tapGoods(RENAMING);
 	EXPECT_EQ(readLabel("ttfNumber"), "1");
+
 	tapAndWait("btnConfirm");
 	EXPECT_EQ(countInBag(RENAMING), 1);
-	const int price = before - gold();
-	EXPECT_GT(price, 0);
+	const int firstPrice = goldBefore - gold();
+	EXPECT_GT(firstPrice, 0);
+
 	tapGoods(WASHING);
 	EXPECT_EQ(readLabel("ttfNumber"), "10") << "the goods are sold in packs of ten";
 	tap("btnAdd");
 	EXPECT_EQ(readLabel("ttfNumber"), "20");
-	const int cost = std::stoi(readLabel("ttfPrice"));
+
+	const int secondPrice = std::stoi(readLabel("ttfPrice"));
 	tap("btnConfirm");
 	tap("btnConfirm"); // ignored, as the dialog is closing
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<BuyMainShopGoods>(), 2);
 	EXPECT_EQ(server().lastReceived<BuyMainShopGoods>()->buy_num, 2);
 	EXPECT_EQ(countInBag(WASHING), 20);
-	EXPECT_EQ(gold(), before - price - cost) << "the player pays the displayed prices";
+	EXPECT_EQ(gold(), goldBefore - firstPrice - secondPrice) << "the player pays the displayed prices";
 }
 
 TEST_F(MallTest, PricesChangeAtMidnight)
 {
 	the<Days>().setDayLength(10);
 	openShop(MallType::TypeMall);
-	const auto prices = [this] {
-		std::vector<int> all;
+	const auto listPrices = [this] {
+		std::vector<int> prices;
 		for(auto &offer : static_cast<List<Offer> &>(findList("nodeList")).get_data())
-			all.push_back(offer.price);
-		return all;
+			prices.push_back(offer.price);
+		return prices;
 	};
-	const auto before = prices();
+
+	const auto oldPrices = listPrices();
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	const auto now = prices();
-	EXPECT_NE(now, before);
+	const auto newPrices = listPrices();
+	EXPECT_NE(newPrices, oldPrices);
+
 	the<MallController>().requestMallInfo();
 	tick(0.5);
-	EXPECT_EQ(prices(), now);
+	EXPECT_EQ(listPrices(), newPrices);
 }
 
 TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
@@ -150,15 +156,17 @@ TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 	the<Days>().setDayLength(10);
 	openShop(MallType::TypeMall);
 	const auto offers = static_cast<List<Offer> &>(findList("nodeList")).get_data();
-	const auto bargain = std::ranges::find_if(offers, [](auto &it) { return it.pricePercent < 100; });
+	const auto bargain = std::ranges::find_if(offers, [](auto &offer) { return offer.pricePercent < 100; });
 	ASSERT_NE(bargain, offers.end());
+
 	tapGoods(bargain->row->goods_id);
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(1);
-	const int before = gold(), price = std::stoi(readLabel("ttfPrice"));
+	const int goldBefore = gold();
+	const int price = std::stoi(readLabel("ttfPrice"));
 	tapAndWait("btnConfirm");
 	EXPECT_EQ(server().countReceived<BuyMainShopGoods>(), 1);
-	EXPECT_EQ(gold(), before - price);
+	EXPECT_EQ(gold(), goldBefore - price);
 }
 
 TEST_F(MallTest, PurchaseLimitIsEnforced)
@@ -166,10 +174,12 @@ TEST_F(MallTest, PurchaseLimitIsEnforced)
 	openShop(MallType::TypeMall, BUN);
 	EXPECT_EQ(static_cast<List<Offer> &>(findList("nodeList")).get_data()[0].row->goods_id, BUN)
 		<< "the requested goods are listed first";
+
 	tapGoods(BUN);
 	for(int i = 0; i < 7; i++)
 		tap("btnAdd");
 	EXPECT_EQ(readLabel("ttfNumber"), "5");
+
 	tapAndWait("btnConfirm");
 	EXPECT_TRUE(static_cast<List<Offer> &>(findList("nodeList")).get_data()[0].soldOut);
 	tapGoods(BUN);
@@ -195,17 +205,18 @@ TEST_F(MallTest, EachShopChargesItsOwnCurrency)
 	} const cases[] = {{MallType::TypeUnionMall, RewardType::eGuildDonate, WASHING},
 					   {MallType::TypeArenaMall, RewardType::eArenaPoint, WASHING},
 					   {MallType::TypeRichMall, RewardType::eRichPoint, 91290001}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.shop);
-		*currencyAmount(player(), it.currency) = 700;
-		if(it.currency == RewardType::eGuildDonate)
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testCase.shop);
+		*currencyAmount(player(), testCase.currency) = 700;
+		if(testCase.currency == RewardType::eGuildDonate)
 			the<GuildController>().guild_data.current_donate = 700;
-		openShop(it.shop);
-		tapGoods(it.goods);
+		openShop(testCase.shop);
+		tapGoods(testCase.goods);
 		const int cost = std::stoi(readLabel("ttfPrice"));
 		tapAndWait("btnConfirm");
-		EXPECT_EQ(*currencyAmount(player(), it.currency), 700 - cost);
-		EXPECT_EQ(getCurrencyBalance(it.currency), 700 - cost);
+		EXPECT_EQ(*currencyAmount(player(), testCase.currency), 700 - cost);
+		EXPECT_EQ(getCurrencyBalance(testCase.currency), 700 - cost);
+
 		MallUI::closeDlg();
 		tick(0.5);
 	}
@@ -258,13 +269,16 @@ TEST_F(MallTest, EventShopsChargeEventPoints)
 		ASSERT_TRUE(wait([] { return MallUI2::getBuiltInstance(); }));
 		tick(0.5);
 		EXPECT_EQ(readLabel("labelPoints"), "1000");
+
 		tapRow("nodeList", 1);
 		const int cost = std::stoi(readLabel("ttfPrice"));
 		tapAndWait("btnConfirm");
 		EXPECT_EQ(readLabel("labelPoints"), std::to_string(1000 - cost));
+
 		MallUI2::closeDlg();
 		tick(0.5);
 	}
+
 	EXPECT_EQ(server().lastReceived<BuyHalberdGoods>()->act_suite_id, 7);
 	EXPECT_EQ(server().lastReceived<BuyRechargeShopGoods>()->act_ins_id, EXCHANGE);
 	EXPECT_EQ(server().countReceived<RequestRechargeShopGoods>(), 2)
@@ -284,26 +298,30 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 			ids.push_back(item.id);
 		return ids;
 	};
-	const auto first = getItemIds();
-	EXPECT_EQ(first.size(), 6u);
+
+	const auto firstItems = getItemIds();
+	EXPECT_EQ(firstItems.size(), 6u);
 	EXPECT_EQ(readLabel("ttfToolsNum"), "1");
 	EXPECT_EQ(readLabel("ttfRemainRTime").substr(0, 5), "02:00");
+
 	tap("btnRefresh");
 	tap("btnRefresh"); // ignored: a quick second tap
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 1);
-	EXPECT_NE(getItemIds(), first);
+	EXPECT_NE(getItemIds(), firstItems);
 	EXPECT_EQ(readLabel("ttfToolsNum"), "0");
+
 	tapAndWait("btnRefresh");
 	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 1) << "the refresh for gold needs a confirmation";
 	tapAndWait("btnOk");
 	EXPECT_EQ(server().countReceived<RefreshMysticGoods>(), 2);
-	const auto second = getItemIds();
+
+	const auto secondItems = getItemIds();
 	the<WallClock>().advance(2 * 3600);
 	tick(1);
 	the<MysticMallController>().requestMysticMallInfo();
 	tick(0.5);
-	EXPECT_NE(getItemIds(), second) << "the merchant has new goods after two hours";
+	EXPECT_NE(getItemIds(), secondItems) << "the merchant has new goods after two hours";
 }
 
 TEST_F(MallTest, MerchantSellsEachItemOnce)
@@ -316,19 +334,21 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 	tap(itemList.get_item(1)->layout().node("btnBuy"));
 	tick(0.5);
 	ASSERT_TRUE(currentAlert());
+
 	tapAndWait("btnOk");
 	EXPECT_EQ(server().countReceived<BuyMysticGoods>(), 1);
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
 	EXPECT_FALSE(itemList.get_item(1)->layout().node<MenuItem>("btnBuy").isEnabled());
+
 	the<WallClock>().advance(2 * 3600);
 	tick(1); // the server has new goods, but the screen still shows the old ones
-	const auto before = the<MysticMallController>().getMysticMallInfo().at(2).id;
+	const auto oldItemId = the<MysticMallController>().getMysticMallInfo().at(2).id;
 	tap(itemList.get_item(2)->layout().node("btnBuy"));
 	tick(0.5);
 	tapAndWait("btnOk");
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(2).buy_state, 0)
 		<< "goods that the player hasn't seen aren't bought";
-	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, before);
+	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, oldItemId);
 }
 
 TEST_F(MallTest, PurchaseIsCancelledWhenGoodsWereReplaced)
@@ -345,6 +365,7 @@ TEST_F(MallTest, PurchaseIsCancelledWhenGoodsWereReplaced)
 	tap(findList("nodeList").get_item(1)->layout().node("btnBuy"));
 	tick(2);
 	ASSERT_NE(getFirstItemId(), chosenId);
+
 	tapAndWait("btnOk");
 	tick(1);
 	EXPECT_EQ(server().countReceived<BuyMysticGoods>(), 0) << "no purchase is sent for goods that were replaced";
@@ -353,8 +374,8 @@ TEST_F(MallTest, PurchaseIsCancelledWhenGoodsWereReplaced)
 TEST_F(MallTest, SecondTapWhileShopOpensSelectsNoItem)
 {
 	openShop(MallType::TypeMall);
-	const Vec2 icon =
-		findList("nodeList").get_item(1)->localToWorld({0, 0}); // stands for an icon of the town in the same place
+	// Stands for an icon of the town in the same place.
+	const Vec2 icon = findList("nodeList").get_item(1)->localToWorld({0, 0});
 	MallUI::closeDlg();
 	tick(0.5);
 	setLatency(0.3);
@@ -364,6 +385,7 @@ TEST_F(MallTest, SecondTapWhileShopOpensSelectsNoItem)
 	tick(0.25);
 	tap(icon);
 	EXPECT_FALSE(MallBuyUI::getInstance());
+
 	tick(0.5);
 	tap(icon);
 	EXPECT_TRUE(MallBuyUI::getInstance());

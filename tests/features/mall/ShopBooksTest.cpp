@@ -33,32 +33,33 @@ protected:
 	void closeRareGoodsDialog() // the dialog that presents rare goods
 	{
 		for(const char *name : {"GetSpecialShowUI", "GetMultiSpecialShowUI"})
-			if(DialogUI *praise = the<Screens>().findScreen(name)) {
-				praise->hideDlg();
+			if(DialogUI *dialog = the<Screens>().findScreen(name)) {
+				dialog->hideDlg();
 				tick(0.5);
 			}
 	}
 	// Buys two of each offer, or one if no more are left.
 	void buyAllOffers()
 	{
+		constexpr int OFFERS_PER_PAGE = 6;
 		const int count = offerList().get_total_cell();
 		EXPECT_GT(count, 0);
 		for(int index = 1; index <= count; index++) {
 			const Offer offer = offerList().get_data()[index - 1];
 			SCOPED_TRACE(offer.row->id);
-			const Owned before = ownedBy(player());
-			offerList().set_page((index + 5) / 6);
+			const Owned ownedBefore = ownedBy(player());
+			offerList().set_page((index - 1) / OFFERS_PER_PAGE + 1);
 			offerList().click_item(index, false);
 			tick(0.5);
 			ASSERT_TRUE(MallBuyUI::getBuiltInstance());
 			if(findVisibleNode("btnAdd") && offer.unitsLeft != 1)
 				tap("btnAdd");
-			const Owned shown =
+			const Owned displayed =
 				countRewards(RewardItems{{RewardType::eGoods, std::stoi(readLabel("ttfNumber")), offer.row->goods_id},
 										 {offer.row->currency_type, -std::stoi(readLabel("ttfPrice"))}});
 			tap("btnConfirm");
 			tick(0.5);
-			EXPECT_EQ(ownedBy(player()) - before, shown);
+			EXPECT_EQ(ownedBy(player()) - ownedBefore, displayed);
 			EXPECT_EQ(getCurrencyBalance(offer.row->currency_type),
 					  *currencyAmount(player(), offer.row->currency_type));
 			closeRareGoodsDialog();
@@ -76,6 +77,7 @@ TEST_F(ShopBooksTest, PurchasesMatchDisplayedGoodsAndPrices)
 		MallUI::closeDlg();
 		tick(0.5);
 	}
+
 	for(int shop : {MallType::TypeShootHalberdMall, MallType::TypeRechargePointMall}) {
 		SCOPED_TRACE(shop);
 		openShop<MallUI2>({.number = shop, .record = Activity()});
@@ -91,14 +93,14 @@ TEST_F(ShopBooksTest, MerchantPurchasesMatchDisplayedPrices)
 	for(int cell = 1; cell <= offerList().get_total_cell(); cell++) {
 		const ShopRow &row = *offerList().get_data()[cell - 1].row;
 		SCOPED_TRACE(row.id);
-		const Owned before = ownedBy(player());
+		const Owned ownedBefore = ownedBy(player());
 		Layout &form = offerList().get_item(cell)->layout();
 		const int price = std::stoi(form.node<Label>("ttfPrice").text());
 		tap(form.node("btnBuy"));
 		tick(0.5);
 		tap("btnOk");
 		tick(0.5);
-		EXPECT_EQ(ownedBy(player()) - before,
+		EXPECT_EQ(ownedBy(player()) - ownedBefore,
 				  countRewards(RewardItems{{RewardType::eGoods, row.sell_param.pack, row.goods_id},
 										   {row.currency_type, -price}}));
 		closeRareGoodsDialog();
@@ -112,13 +114,13 @@ TEST_F(ShopBooksTest, LimitedSaleMatchesDisplayedGoodsAndPrices)
 	tick(0.5);
 	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
 	for(int left = sale.remain_consume; left > 0; left--) {
-		const Owned before = ownedBy(player());
-		Owned shown = countRewards(sale.cur_consume_rewards);
-		shown[{RewardType::eGold, 0}] -= sale.cur_consume_gold;
+		const Owned ownedBefore = ownedBy(player());
+		Owned displayed = countRewards(sale.cur_consume_rewards);
+		displayed[{RewardType::eGold, 0}] -= sale.cur_consume_gold;
 		tap("btnBuy");
 		tick(0.1);
 		tick(0.5); // a tap right after the reply would be ignored as a quick second tap
-		EXPECT_EQ(ownedBy(player()) - before, shown);
+		EXPECT_EQ(ownedBy(player()) - ownedBefore, displayed);
 		closeRareGoodsDialog();
 	}
 }

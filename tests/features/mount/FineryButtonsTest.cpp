@@ -29,6 +29,16 @@ protected:
 		player = server().findPlayerByName("灯影");
 	}
 
+	// Sends a request and returns the result in the server's reply: 0 for success, otherwise the reason of the refusal.
+	template <class Reply> int getReplyCode(const std::function<void()> &sendRequest)
+	{
+		const auto code = std::make_shared<int>(-1); // shared, because the listener outlives this call
+		the<GameSocket>().on<Reply>([code](const Reply &reply) { *code = reply.ret; });
+		sendRequest();
+		tick(0.3);
+		return *code;
+	}
+
 	std::shared_ptr<Player> player;
 	static inline const TestedScreen SCREENS[] = {
 		{"mounts", [] { ZuoqiUI::showDlg(); }},
@@ -47,6 +57,7 @@ TEST_F(FineryButtonsTest, NoButtonLocksTheScreenWithOrWithoutMaterials)
 {
 	pressAll(SCREENS);
 	giveRewards(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
+
 	closeTownDialogs();
 	for(int goods : {88050001, 88061001, 91270001, 91290001, 91330001, 91330002, 90073101})
 		putIntoBag(*player, goods, 90);
@@ -54,7 +65,9 @@ TEST_F(FineryButtonsTest, NoButtonLocksTheScreenWithOrWithoutMaterials)
 		putIntoBag(*player, gear, 1);
 		equipOnMount(*player, player->data<MountGear>().goods.begin()->second.id);
 	}
+
 	tick(0.5);
+
 	for(auto &screen : SCREENS) {
 		pressAll(screen);
 		disconnectDuringRequests(screen);
@@ -69,6 +82,7 @@ TEST_F(FineryButtonsTest, OpenScreensUpdateMaterialCounts)
 	putIntoBag(*player, MOUNT_FODDER, 7);
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfFodder"), std::to_string(fodder + 7));
+
 	MountEquipUI::showDlg();
 	tick(1);
 	const int stones = std::stoi(readLabel("ttfIce"));
@@ -79,28 +93,32 @@ TEST_F(FineryButtonsTest, OpenScreensUpdateMaterialCounts)
 
 TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 {
-	const MountRow &lent = *listMounts().back();
+	const MountRow &lastMount = *listMounts().back();
 	const auto requestActivation = [&] {
-		MountActiveUI::showDlg(lent);
+		MountActiveUI::showDlg(lastMount);
 		tick(1);
 		tap("btnActivate");
 	};
+
 	putIntoBag(*player, MOUNT_SUMMONS, 1);
 	tick(0.5);
+
 	ZuoqiUI::showDlg();
 	tick(1);
+
 	server().answer<UseItem>([](Player &, const UseItem &) { return ItemUsed{.ret = 5}; });
 	requestActivation();
 	tick(1);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(MountActiveUI::getInstance());
-	EXPECT_FALSE(the<MountController>().ownsMount(lent.id));
+	EXPECT_FALSE(the<MountController>().ownsMount(lastMount.id));
 	EXPECT_EQ(readLabel("ttfName"), "青骢马") << "the selected mount stays selected";
 
 	server().answer<UseItem>([&](Player &, const UseItem &) { player->line->disconnect(); });
 	requestActivation();
 	tick(1);
 	EXPECT_TRUE(the<ScreenLock>().isLocked() || isAlertActive());
+
 	tick(12);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
@@ -108,36 +126,31 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 {
 	auto &stable = the<MountController>();
-	const auto refusal = [&]<class Reply>(auto sendRequest) {
-		const auto ret = std::make_shared<int>(-1); // shared, because the listener outlives this call
-		the<GameSocket>().on<Reply>([ret](const Reply &reply) { *ret = reply.ret; });
-		sendRequest();
-		tick(0.3);
-		return *ret;
-	};
+
 	player->role.ga.coin = player->role.ga.gold = 0;
-	EXPECT_EQ(refusal.operator()<MountTrained>([&] { stable.train(true); }), 1) << "training without fodder";
-	EXPECT_EQ(refusal.operator()<MountTrained>([&] { stable.train_mount_with_gold(10); }), 4)
-		<< "training without gold";
-	EXPECT_EQ(refusal.operator()<MountUpgraded>([&] { stable.upgrade(); }), 2) << "rank-up without training";
+	EXPECT_EQ(getReplyCode<MountTrained>([&] { stable.train(true); }), 1) << "training without fodder";
+	EXPECT_EQ(getReplyCode<MountTrained>([&] { stable.train_mount_with_gold(10); }), 4) << "training without gold";
+	EXPECT_EQ(getReplyCode<MountUpgraded>([&] { stable.upgrade(); }), 2) << "rank-up without training";
+
 	player->data<Stable>().trainLevel = 5;
-	EXPECT_EQ(refusal.operator()<MountTrained>([&] { stable.train(true); }), 2) << "training beyond the limit";
-	EXPECT_EQ(refusal.operator()<MountUpgraded>([&] { stable.upgrade(); }), 3) << "rank-up without pills";
+	EXPECT_EQ(getReplyCode<MountTrained>([&] { stable.train(true); }), 2) << "training beyond the limit";
+	EXPECT_EQ(getReplyCode<MountUpgraded>([&] { stable.upgrade(); }), 3) << "rank-up without pills";
+
 	putIntoBag(*player, MOUNT_PILL, 10);
-	EXPECT_EQ(refusal.operator()<MountUpgraded>([&] { stable.upgrade(); }), 4) << "rank-up without coins";
-	EXPECT_EQ(refusal.operator()<MountRidden>([&] { stable.change_mount(42000804); }), 1)
+	EXPECT_EQ(getReplyCode<MountUpgraded>([&] { stable.upgrade(); }), 4) << "rank-up without coins";
+	EXPECT_EQ(getReplyCode<MountRidden>([&] { stable.change_mount(42000804); }), 1)
 		<< "riding a mount that the player doesn't own";
-	EXPECT_EQ(refusal.operator()<MountEquipmentStrengthened>([&] { stable.strengthenMountEquip(1); }), 4)
+	EXPECT_EQ(getReplyCode<MountEquipmentStrengthened>([&] { stable.strengthenMountEquip(1); }), 4)
 		<< "strengthening without gear";
 
 	auto &glow = the<ShiningWeaponController>();
-	EXPECT_EQ(refusal.operator()<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, false, false); }), 2)
+	EXPECT_EQ(getReplyCode<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, false, false); }), 2)
 		<< "upgrade without sand";
-	EXPECT_EQ(refusal.operator()<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, true, false); }), 4)
+	EXPECT_EQ(getReplyCode<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, true, false); }), 4)
 		<< "automatic purchase without gold";
+
 	putIntoBag(*player, 91270001, 5);
-	EXPECT_EQ(refusal.operator()<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, false, true); }), 5)
+	EXPECT_EQ(getReplyCode<WeaponGlowUpgraded>([&] { glow.weapon_upstar(1, false, true); }), 5)
 		<< "protection without a charm";
-	EXPECT_EQ(refusal.operator()<WeaponGlowChosen>([&] { glow.use_weapon(1); }), 1)
-		<< "using a glow that isn't reached yet";
+	EXPECT_EQ(getReplyCode<WeaponGlowChosen>([&] { glow.use_weapon(1); }), 1) << "using a glow that isn't reached yet";
 }

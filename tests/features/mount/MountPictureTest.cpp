@@ -50,25 +50,30 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	ZuoqiUI::showDlg();
 	tick(1);
 	EXPECT_EQ(readLabel("ttfRide"), "骑乘");
+
 	tap("btnRide");
 	ASSERT_TRUE(wait([] { return the<MountController>().isRidingMount(42000803); }));
 	tick(3);
 	savePicture("mounts");
 	EXPECT_EQ(readLabel("ttfRide"), "下马");
+
 	const Node &detail = *findVisibleNode("btnDetail");
 	the<Input>().touchBegan(1, detail.localToWorld({40, 20}));
 	tick(0.1);
 	savePicture("mount_detail");
 	EXPECT_TRUE(findVisibleNode("nodeDetail"));
+
 	the<Input>().touchEnded(1, detail.localToWorld({40, 20}));
 	tick(0.1);
 	EXPECT_FALSE(findVisibleNode("nodeDetail"));
+
 	GoldTrainMountUI::showDlg();
 	tick(1);
 	tap("btnChoice2");
 	tap("btnOk");
 	tick(0.6);
 	savePicture("mount_gold_training");
+
 	tick(2);
 	GoldTrainMountUI::closeDlg();
 	tick(1);
@@ -76,6 +81,7 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	tap("btnRide");
 	tick(1);
 	savePicture("mount_activate");
+
 	tap("btnActivate");
 	ASSERT_TRUE(wait([] { return MountUpgradeShow::getBuiltInstance(); }));
 	tick(2);
@@ -91,6 +97,7 @@ TEST_F(MountPictureTest, UnusedScreens)
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	};
+
 	shot("mount_charms", [] { buy::showDlg(); });
 	shot("mount_material", [] { MountBuyStone::showDlg(GoodsNum{88061001, 10}); });
 	shot("mount_looks", [] { ZuoqiXingxiang::showDlg(); });
@@ -108,12 +115,14 @@ TEST_F(MountPictureTest, GearIsWornAndStrengthened)
 	MountEquipUI::showDlg();
 	tick(1);
 	savePicture("mount_gear_bag");
+
 	auto &bag = player->data<MountGear>().goods;
 	for(auto [cell, step] : {std::pair(1, 5), {2, 3}, {3, 6}, {4, 0}}) {
 		bag.at(cell).equip_info->strengthen_step = step;
 		bag.at(cell).equip_info->strengthen_lucky_value = 40;
 		equipOnMount(*player, bag.at(cell).id);
 	}
+
 	tick(0.5);
 	tap("btnStrengthenTab");
 	tap("nodePart2");

@@ -46,18 +46,21 @@ protected:
 	MultiCopyTest() : Grown(42) { updateAndSendAttributes(player()); }
 	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }
 	static Node &screenNode(const char *name) { return MultiCopyUI::getBuiltInstance()->node(name); }
+
 	void openTeamDungeons()
 	{
 		MultiCopyUI::showDlg();
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
+
 	void createRoom()
 	{
 		openTeamDungeons();
 		tap(screenNode("btnCreate"));
 		ASSERT_TRUE(wait([] { return dungeons().isLeader(); }));
 	}
+
 	void startFightWithTwoTeammates(int barrierId = 41030101)
 	{
 		const int requestsBefore = server().countReceived<CreateTeamRoom>();
@@ -69,6 +72,7 @@ protected:
 		tap(screenNode("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	}
+
 	void loseFightWithTwoTeammates()
 	{
 		startFightWithTwoTeammates();
@@ -78,6 +82,7 @@ protected:
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 		tick(2);
 	}
+
 	void defeatHero()
 	{
 		const FighterLifeChanged life{.instance_id = player().id, .hp = 0};
@@ -94,23 +99,27 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	// The screen has closed, but the player is still in the room.
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
-	const auto before = player().role.ga.coin;
-	const int power = dungeons().getMember(3)->power;
-	player().dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon] =
-		0; // as if the player had used up his runs by sweeping
+
+	const auto coinsBefore = player().role.ga.coin;
+	const int powerBefore = dungeons().getMember(3)->power;
+	// As if the player had used up his runs by sweeping.
+	player().dailyData<ModeTimes>().remaining[FunctionIDS::TeamDungeon] = 0;
 	tick(6);
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 400));
 	EXPECT_TRUE(the<BattleCourse>().isPassed()); // otherwise the hero could attack during his victory pose
 	EXPECT_GT(dungeons().getHurtInfo().hurt, 0);
-	EXPECT_GT(player().role.ga.coin, before);
+	EXPECT_GT(player().role.ga.coin, coinsBefore);
+
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
-	EXPECT_EQ(dungeons().getMember(3)->power, power); // the teammate had the hero's strength only during the fight
+	EXPECT_EQ(dungeons().getMember(3)->power, powerBefore)
+		<< "the teammate had the hero's strength only during the fight";
 	EXPECT_EQ(dungeons().get_remain_times(41030101), 0);
+
 	MultiCopyUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 1);
@@ -118,29 +127,37 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 
 TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 {
-	const auto owned = [this] {
-		std::map<int, int> all{{RewardType::eCoin, player().role.ga.coin}, {RewardType::eGold, player().role.ga.gold}};
+	const auto countOwned = [this] {
+		std::map<int, int> amounts{{RewardType::eCoin, player().role.ga.coin},
+								   {RewardType::eGold, player().role.ga.gold}};
 		for(auto &[id, goods] : player().data<Bag>().goods)
-			all[RewardType::eGoods] += goods.num;
-		return all;
+			amounts[RewardType::eGoods] += goods.num;
+		return amounts;
 	};
+
 	startFightWithTwoTeammates();
-	for(const bool first : {true, false}) {
-		auto expected = owned();
+	for(const bool isFirstFight : {true, false}) {
+		auto expected = countOwned();
 		tick(6);
 		the<Scene>().hero()->AIStart();
 		ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 400));
 		ASSERT_TRUE(wait([this] { return findVisibleNode("btnContinue"); }, 20));
-		for(auto &item : merge_rewards({the<SceneFeatures>().getCurrentFeature().getVictoryRewards().rewards,
-										the<DungeonController>().getDungeonCollections()}))
+
+		const auto displayedRewards =
+			merge_rewards({the<SceneFeatures>().getCurrentFeature().getVictoryRewards().rewards,
+						   the<DungeonController>().getDungeonCollections()});
+		for(auto &item : displayedRewards)
 			if(item.type <= RewardType::eGoods)
 				expected[item.type] += item.num;
-		auto now = owned();
+
+		auto received = countOwned();
 		// The server may have credited a last coin that the result does not list yet.
-		EXPECT_GE(now[RewardType::eCoin], expected[RewardType::eCoin]);
-		now[RewardType::eCoin] = expected[RewardType::eCoin];
-		EXPECT_EQ(now, expected) << "first fight: " << first;
-		if(!first)
+		EXPECT_GE(received[RewardType::eCoin], expected[RewardType::eCoin]);
+
+		received[RewardType::eCoin] = expected[RewardType::eCoin];
+		EXPECT_EQ(received, expected) << "first fight: " << isFirstFight;
+
+		if(!isFirstFight)
 			break;
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
@@ -160,20 +177,22 @@ TEST_F(MultiCopyTest, FightStartsOnceAllMembersOfAJoinedRoomAreReady)
 	EXPECT_FALSE(dungeons().isLeader());
 	EXPECT_FALSE(screenNode("btnStart").parent()->visible());
 	EXPECT_EQ(readLabel("ttfPlayerState"), "准备");
+
 	ASSERT_TRUE(wait([] { return dungeons().getMember(3); }));
 	tick(5);
 	EXPECT_TRUE(the<Game>().isTown());
+
 	tap(screenNode("btnReady"));
 	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
 }
 
 TEST_F(MultiCopyTest, FightStartsWithoutATemporaryFolder)
 {
-	const char *usual = std::getenv("TMPDIR");
-	const std::string folder = usual ? usual : "/tmp";
+	const char *oldValue = std::getenv("TMPDIR");
+	const std::string oldFolder = oldValue ? oldValue : "/tmp";
 	setenv("TMPDIR", "/missing", true);
 	startFightWithTwoTeammates();
-	setenv("TMPDIR", folder.c_str(), true);
+	setenv("TMPDIR", oldFolder.c_str(), true);
 }
 
 TEST_F(MultiCopyTest, LatePlayerLearnsThatTheTeamIsAlreadyFighting)
@@ -223,6 +242,7 @@ TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomInFrontOfTheChat)
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MultiCopyUI::getBuiltInstance()->dialog());
+
 	tick(0.5);
 	tap("nodeChat");
 	tick(0.5);
@@ -248,6 +268,7 @@ TEST_F(MultiCopyTest, DefeatedHeroIsStillAGhostInTheNextMap)
 	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
 	startFightWithTwoTeammates(41030106);
 	EXPECT_EQ(the<Game>().getSceneID(), MARKET);
+
 	tick(6);
 	defeatHero();
 	player().push(RemovedFromTeamRoom{TeamSysType::team_dungeon, 1}); // the leader has left, which disbands the team
@@ -295,6 +316,7 @@ TEST_F(MultiCopyTest, UnlockedFeatureDoesNotDisbandTheTeam)
 	ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance(); }));
 	tick(3);
 	EXPECT_TRUE(dungeons().getIsInRoom());
+
 	MultiCopyUI::closeDlg();
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
@@ -313,6 +335,7 @@ TEST_F(MultiCopyTest, AnnouncementOfSpiritsDoesNotOpenInTheNextFight)
 	tick(1);
 	enterBarrier(41000201);
 	EXPECT_FALSE(the<Screens>().findScreen("GetSpecialShowUI"));
+
 	the<GameMgr>().returnToMainScene();
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("GetSpecialShowUI"); }));
 }
@@ -325,6 +348,7 @@ TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 		player().push(PlayerTasks{.accepted_tasks = {{43010101, status}}});
 		tick();
 	}
+
 	// These guides are done, so the following ones become due. They must wait, too.
 	for(const int done : {GuideId::GUIDE_EXP_DUNGEON, GuideId::GUIDE_GENERAL})
 		the<KeyValueStore>().setBool(fillPlaceholders("PlayerGuide_%s_%d", {std::to_string(player().id.value()), done}),
@@ -365,16 +389,19 @@ TEST_F(MultiCopyTest, AnotherRoomCanBeCreatedRightAfterADefeat)
 TEST_F(MultiCopyTest, PlayerCanCreateARoomAfterLeavingWasRefusedOnce)
 {
 	ASSERT_NO_FATAL_FAILURE(loseFightWithTwoTeammates());
-	server().answer<DisbandTeamRoom>([refused = false](Player &player, const DisbandTeamRoom &request) mutable {
-		constexpr uint8_t HAS_BEGUN = 2;
-		if(!std::exchange(refused, true))
-			return TeamRoomDisbanded{request.sys_type, HAS_BEGUN};
+	server().answer<DisbandTeamRoom>([hasRefused = false](Player &player, const DisbandTeamRoom &request) mutable {
+		constexpr uint8_t FIGHT_HAS_BEGUN = 2;
+		if(!hasRefused) {
+			hasRefused = true;
+			return TeamRoomDisbanded{request.sys_type, FIGHT_HAS_BEGUN};
+		}
 		leaveRoom(player);
 		return TeamRoomDisbanded{request.sys_type};
 	});
 	tap(screenNode("btnCreate"));
 	tick(1);
 	EXPECT_FALSE(dungeons().getIsInRoom());
+
 	tap(screenNode("btnCreate"));
 	EXPECT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 }
@@ -383,9 +410,9 @@ TEST_F(MultiCopyTest, PlayerCanReturnToHisTeamAfterADefeat)
 {
 	ASSERT_NO_FATAL_FAILURE(loseFightWithTwoTeammates());
 	const auto &rooms = dungeons().getOpenRooms();
-	const auto own = std::ranges::find(rooms, dungeons().getTeamInfo()->id, &DATA_TEAM_INFO_BRIEF::id);
-	ASSERT_NE(own, rooms.end());
-	tapRow("nodeRoomBg", own - rooms.begin() + 1);
+	const auto ownRoom = std::ranges::find(rooms, dungeons().getTeamInfo()->id, &DATA_TEAM_INFO_BRIEF::id);
+	ASSERT_NE(ownRoom, rooms.end());
+	tapRow("nodeRoomBg", ownRoom - rooms.begin() + 1);
 	EXPECT_TRUE(dungeons().getIsInRoom() && dungeons().getMember(3));
 	EXPECT_TRUE(screenNode("nodeTeamDetail").visible());
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0);
@@ -399,9 +426,11 @@ TEST_F(MultiCopyTest, SecondTapDoesNotLeaveTheTeamTwice)
 		dungeons().leaveOldTeam();
 		dungeons().createRoom(41030102);
 	}
+
 	tick(1);
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_EQ(dungeons().getCurBarrier(), 41030102);
+
 	for(int tap = 0; tap < 2; tap++)
 		dungeons().leaveTeam();
 	tick(1);
@@ -412,25 +441,29 @@ TEST_F(MultiCopyTest, SecondTapDoesNotLeaveTheTeamTwice)
 TEST_F(MultiCopyTest, ListShowsRoomsOfTheChosenLevel)
 {
 	openTeamDungeons();
-	const size_t all = dungeons().getOpenRooms().size();
-	ASSERT_GT(all, 0u);
+	ASSERT_GT(dungeons().getOpenRooms().size(), 0u);
+
 	const auto countShownRooms = [this] {
 		int rooms = 0;
 		for(int i = 1; i <= 9; i++)
-			rooms += findList("nodeRoomBg").get_item(i)->layout().node("nodeContent").visible();
+			if(findList("nodeRoomBg").get_item(i)->layout().node("nodeContent").visible())
+				rooms++;
 		return rooms;
 	};
-	const int before = countShownRooms();
-	DATA_TEAM_INFO_BRIEF room{.id = 77, .leader_name = "阿九", .num = 2, .barrier_id = 41030103}, other = room;
-	other.barrier_id = 41030104;
-	for(auto &[flag, which, expected] : {std::tuple(1, room, before + 1),
-										 {1, other, before + 1},
-										 {2, room, before + 2},
-										 {3, room, before + 1},
-										 {3, room, before}}) {
-		player().push(TeamRoomListChanged{TeamSysType::team_dungeon, uint8_t(flag), which});
+
+	const int roomsBefore = countShownRooms();
+	const DATA_TEAM_INFO_BRIEF room{.id = 77, .leader_name = "阿九", .num = 2, .barrier_id = 41030103};
+	DATA_TEAM_INFO_BRIEF roomOfOtherLevel = room;
+	roomOfOtherLevel.barrier_id = 41030104;
+	const struct {
+		uint8_t flag; // 1: added, 2: changed, 3: removed
+		const DATA_TEAM_INFO_BRIEF &room;
+		int moreRooms;
+	} cases[] = {{1, room, 1}, {1, roomOfOtherLevel, 1}, {2, room, 2}, {3, room, 1}, {3, room, 0}};
+	for(auto &testCase : cases) {
+		player().push(TeamRoomListChanged{TeamSysType::team_dungeon, testCase.flag, testCase.room});
 		tick(0.1);
-		EXPECT_EQ(countShownRooms(), expected) << flag;
+		EXPECT_EQ(countShownRooms(), roomsBefore + testCase.moreRooms) << int(testCase.flag);
 	}
 }
 
@@ -444,12 +477,15 @@ TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 	tick(0.5);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
 	EXPECT_EQ(server().countReceived<InviteTeammates>(), 0); // nobody is chosen
+
 	tapRow("nodeListBG", 1);
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
 	ASSERT_TRUE(wait([] { return dungeons().getMember(2); }, 2));
 	EXPECT_EQ(dungeons().getMember(2)->player_id, server().lastReceived<InviteTeammates>()->player_id_list.at(0));
+
 	tick(1.5);
 	EXPECT_FALSE(MultiCopyInviteUI::getBuiltInstance());
+
 	tap(screenNode("btnTeammate2"));
 	tap(screenNode("btnKick"));
 	tick(0.2);
@@ -464,19 +500,23 @@ TEST_F(MultiCopyTest, MatchingFindsATeam)
 	tap(screenNode("btnQuick"));
 	ASSERT_TRUE(wait([] { return MultiCopyMatchingUI::getBuiltInstance(); }));
 	tick(0.5);
-	const auto &lantern = MultiCopyMatchingUI::getBuiltInstance()->node("menuItemEliteLv");
-	tap(lantern);
+	const auto &difficulty = MultiCopyMatchingUI::getBuiltInstance()->node("menuItemEliteLv");
+	tap(difficulty);
 	tap("btnMatch");
 	EXPECT_EQ(server().countReceived<StartTeamDungeonMatching>(), 0); // nothing is chosen
-	tap(lantern);
+
+	tap(difficulty);
 	tap("btnMatch");
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<StartTeamDungeonMatching>()->barrier_id_list, std::vector<int>{41030102});
+
 	tap("btnMatch"); // a quick second tap must not cancel it
 	tick(0.1);
 	EXPECT_EQ(readLabel("ttfMatchingStatus"), "取消匹配");
+
 	tick(2);
 	EXPECT_EQ(readLabel("ttfSeconds"), "29秒");
+
 	tap("btnMatch");
 	ASSERT_TRUE(wait([this] { return readLabel("ttfSeconds") == "30秒"; }));
 	tick(0.5); // late enough not to count as a quick second tap
@@ -495,21 +535,24 @@ TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 	tap(screenNode("btnSweep"));
 	ASSERT_TRUE(wait([] { return MultiCopySweepUI::getBuiltInstance(); }));
 	tick(0.5);
-	const int coin = player().role.ga.coin, times = dungeons().get_remain_times(41030101);
-	ASSERT_GT(times, 1);
+	const int coinsBefore = player().role.ga.coin, runsBefore = dungeons().get_remain_times(41030101);
+	ASSERT_GT(runsBefore, 1);
+
 	tap("btn3Times");
 	tap("btnStart");
 	tick(0.2);
 	tap("btnStart"); // a quick second tap must not cancel it
-	ASSERT_TRUE(wait([&] { return dungeons().get_remain_times(41030101) == times - 1; }, 5));
+	ASSERT_TRUE(wait([&] { return dungeons().get_remain_times(41030101) == runsBefore - 1; }, 5));
 	EXPECT_EQ(readLabel("ttfState"), "停止扫荡");
 	EXPECT_TRUE(dungeons().getIsSweeping()); // now the button stops the sweep instead of starting another
+
 	ASSERT_TRUE(wait([&] { return !dungeons().getIsSweeping(); }, 10));
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfState"), "开始扫荡");
-	EXPECT_EQ(dungeons().getSweepRewardInfo().at(RewardType::eCoin).num, player().role.ga.coin - coin);
+	EXPECT_EQ(dungeons().getSweepRewardInfo().at(RewardType::eCoin).num, player().role.ga.coin - coinsBefore);
 	EXPECT_EQ(server().countReceived<StopTeamDungeonSweep>(), 1);
 	EXPECT_EQ(screenNode("ttfRemainTime").visible(), true);
+
 	tap("btnStart");
 	tick(0.5);
 	EXPECT_FALSE(dungeons().getIsSweeping()); // no runs are left today
@@ -523,28 +566,29 @@ TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 	giveRewards(player(), {{RewardType::eGuildDonate, 10000}});
 	the<GameSocket>().send(LearnGuildTechnology{UnionTechAddType::eCoin});
 	tick(0.5);
-	const int share = guildSkillBonusPercent(player(), RewardType::eCoin);
-	ASSERT_GT(share, 0);
+	const int guildBonusPercent = guildSkillBonusPercent(player(), RewardType::eCoin);
+	ASSERT_GT(guildBonusPercent, 0);
+
 	openTeamDungeons();
 	tap(screenNode("btnSweep"));
 	ASSERT_TRUE(wait([] { return MultiCopySweepUI::getBuiltInstance(); }));
 	tick(0.5);
-	const TeamBarrierRow &row = *the<MultiCopyCfg>().get_barrier(41030101);
+	const TeamBarrierRow &barrier = *the<MultiCopyCfg>().get_barrier(41030101);
 	for(const size_t goods : {4, 3}) {
-		const Owned before = ownedBy(player());
+		const Owned ownedBefore = ownedBy(player());
 		tap("btnStart");
 		ASSERT_TRUE(wait([] { return dungeons().getIsSweeping(); }));
 		ASSERT_TRUE(wait([] { return !dungeons().getIsSweeping(); }));
 		tick(0.5);
-		Owned shown;
+		Owned displayedGoods;
 		for(const RewardItem &item : static_cast<List<RewardItem> &>(findList("nodeRewardShow")).get_data())
 			if(item.num)
-				shown[{item.type, item.goods_id}] += item.num;
-		EXPECT_EQ(shown.size(), goods);
-		Owned change = ownedBy(player()) - before;
-		EXPECT_EQ((change[{RewardType::eCoin, 0}]), row.reward[0].num * (100 + share) / 100);
+				displayedGoods[{item.type, item.goods_id}] += item.num;
+		EXPECT_EQ(displayedGoods.size(), goods);
+		Owned change = ownedBy(player()) - ownedBefore;
+		EXPECT_EQ((change[{RewardType::eCoin, 0}]), barrier.reward[0].num * (100 + guildBonusPercent) / 100);
 		std::erase_if(change, [](auto &entry) { return entry.first.first != RewardType::eGoods; });
-		EXPECT_EQ(change, shown);
+		EXPECT_EQ(change, displayedGoods);
 	}
 }
 
@@ -586,6 +630,7 @@ TEST_F(MultiCopyTest, InvitationScreenClosesWhenPlayerIsRemovedFromTeam)
 		tick(1);
 		EXPECT_FALSE(MultiCopyInviteUI::getInstance()) << isOpen;
 		EXPECT_TRUE(screenNode("nodeTeamList").visible());
+
 		// For the server the player is still in the room.
 		the<GameSocket>().send(DisbandTeamRoom{TeamSysType::team_dungeon});
 	}

@@ -44,29 +44,36 @@ TEST_F(OffersTest, LimitedSaleOffersTheNextItemUntilNothingIsLeft)
 	EXPECT_TRUE(findVisibleNode("btnNext"));
 	EXPECT_FALSE(findVisibleNode("btnPre"));
 	EXPECT_TRUE(findVisibleNode("nodeRecharging"));
+
 	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
-	const int money = sale.cur_charge_money;
+	const int oldAmount = sale.cur_charge_money;
 	tapAndWait("btnChange");
-	EXPECT_NE(sale.cur_charge_money, money) << "the button offers another amount";
+	EXPECT_NE(sale.cur_charge_money, oldAmount) << "the button offers another amount";
+
 	countRechargeForEvents(player(), sale.cur_charge_money);
 	tick(0.2);
 	EXPECT_EQ(sale.remain_charge, 2);
+
 	tapAndWait("btnNext");
 	EXPECT_FALSE(findVisibleNode("btnNext"));
-	const int gold = player().role.ga.gold, price = sale.cur_consume_gold, steps = sale.remain_consume;
-	for(int left = steps; left > 0; left--) {
+
+	const int goldBefore = player().role.ga.gold, price = sale.cur_consume_gold;
+	const int offerCount = sale.remain_consume;
+	for(int offer = 0; offer < offerCount; offer++) {
 		EXPECT_TRUE(findVisibleNode("nodePurchasing"));
 		tapAndWait("btnBuy");
 		if(findVisibleNode("btnBuy"))
 			tapAndWait("btnBuy"); // a quick second tap must not buy the next offer
-		if(DialogUI *praise = the<Screens>().findScreen("GetSpecialShowUI")) { // presents rare goods
-			praise->hideDlg();
+		if(DialogUI *announcement = the<Screens>().findScreen("GetSpecialShowUI")) { // of rare goods
+			announcement->hideDlg();
 			tick(1);
 		}
 	}
-	EXPECT_EQ(server().countReceived<BuyLimitedOffer>(), steps);
-	EXPECT_LT(player().role.ga.gold, gold - price);
+
+	EXPECT_EQ(server().countReceived<BuyLimitedOffer>(), offerCount);
+	EXPECT_LT(player().role.ga.gold, goldBefore - price);
 	EXPECT_TRUE(findVisibleNode("labelPurchased"));
+
 	LimitedTimePurchaseUI::closeDlg();
 	tick(1);
 	openOffer<LimitedTimePurchaseUI>();
@@ -103,26 +110,29 @@ TEST_F(OffersTest, LimitedSaleCountdownStopsAtZero)
 TEST_F(OffersTest, ScreenCountsTheRechargesOfTheDay)
 {
 	const struct {
-		int done, shown;
-		bool stamped;
+		int recharges, displayedNumber;
+		bool isClaimed;
 	} cases[] = {{0, 1, false}, {2, 3, false}, {3, 3, true}};
-	int done = 0;
-	for(auto &it : cases) {
-		for(; done < it.done; done++)
+	int recharges = 0;
+	for(auto &testCase : cases) {
+		for(; recharges < testCase.recharges; recharges++)
 			countRechargeForEvents(player(), 6);
 		openOffer<SmallRechargeRewardUI>();
-		EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", it.shown));
-		EXPECT_EQ(findVisibleNode("nodeHaveGot") != nullptr, it.stamped);
-		EXPECT_EQ(readLabel("labelRemainTimes"), std::to_string(3 - it.done));
+		EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", testCase.displayedNumber));
+		EXPECT_EQ(findVisibleNode("nodeHaveGot") != nullptr, testCase.isClaimed);
+		EXPECT_EQ(readLabel("labelRemainTimes"), std::to_string(3 - testCase.recharges));
 		SmallRechargeRewardUI::closeDlg();
 		tick(1);
 	}
+
 	openOffer<SmallRechargeRewardUI>();
 	tapAndWait("btnPre");
 	EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", 2));
+
 	tapAndWait("btnRules");
 	tapAndWait("btnPre"); // ignored, as the rules cover this button
 	EXPECT_EQ(readLabel("labelTimes"), text("show_activity.small_recharge_the_times", 2));
+
 	tapAndWait("btnCloseRules");
 	EXPECT_FALSE(findVisibleNode("nodeRules"));
 }
@@ -132,12 +142,15 @@ TEST_F(OffersTest, GiftsCanBeClaimedAfterPayment)
 	openOffer<OneRmbActUI>();
 	EXPECT_TRUE(isDialogButtonEnabled("btnRecharge"));
 	EXPECT_FALSE(static_cast<MenuItem *>(findVisibleNode("btnGet"))->isEnabled());
+
 	tapAndWait("btnRecharge");
 	EXPECT_FALSE(OneRmbActUI::getBuiltInstance()) << "the screen closes before the store opens";
+
 	countRechargeForEvents(player(), 1);
 	tick(1);
 	openOffer<OneRmbActUI>();
 	EXPECT_FALSE(isDialogButtonEnabled("btnRecharge"));
+
 	auto &gifts = findList("nodeReward");
 	tap(*gifts.get_item(1)->find("btnGet"));
 	tick(0.3);
@@ -163,12 +176,15 @@ TEST_F(OffersTest, ContactNumberIsAcceptedOnlyAfterTenYuanPayment)
 	openOffer<TenYuanActivityUI>();
 	tapAndWait("btnCommit");
 	EXPECT_FALSE(isAlertActive()) << "no alert asks to confirm an empty number";
+
 	static_cast<EditBox *>(findVisibleNode("edtNumber"))->setText("1234567");
 	tapAndWait("btnCommit");
 	EXPECT_EQ(alertText(), text("show_activity.commit_qq_number_confirm", "1234567"));
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_TRUE(TenYuanActivityUI::getBuiltInstance()) << "the server refuses a number without a payment";
+
 	countRechargeForEvents(player(), 10);
 	tapAndWait("btnCommit");
 	tapAlertButton("btnOk");
@@ -182,22 +198,31 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 	const auto countBirds = [this] {
 		int visibleBirds = 0;
 		for(int bird = 1; bird <= 15; bird++)
-			visibleBirds += findVisibleNode("sprMagpie" + std::to_string(bird)) != nullptr;
+			if(findVisibleNode("sprMagpie" + std::to_string(bird)))
+				visibleBirds++;
 		return visibleBirds;
 	};
+
 	openOffer<DoubleSevenActUI>();
-	for(const auto &[all, need, shown, count] :
-		{std::tuple{2500, 1000, "500/1000", 8}, {1000, 1000, "0/1000", 0}, {7, 0, "0/0", 0}}) {
-		receive(DoubleSevenState{.all_req = need, .all_submit = all});
-		EXPECT_EQ(readLabel("ttfPer"), shown);
-		EXPECT_EQ(countBirds(), count);
+	const struct {
+		int submitted, required;
+		const char *progress;
+		int birds;
+	} cases[] = {{2500, 1000, "500/1000", 8}, {1000, 1000, "0/1000", 0}, {7, 0, "0/0", 0}};
+	for(auto &testCase : cases) {
+		receive(DoubleSevenState{.all_req = testCase.required, .all_submit = testCase.submitted});
+		EXPECT_EQ(readLabel("ttfPer"), testCase.progress);
+		EXPECT_EQ(countBirds(), testCase.birds);
 	}
+
 	putIntoBag(player(), 91410004, 1);
 	tapAndWait("btnCommit");
 	EXPECT_EQ(readLabel("ttfCurCommit"), "1");
+
 	tapAndWait("btnCommit"); // the player has no lanterns left
 	EXPECT_EQ(readLabel("ttfCurCommit"), "1");
 	EXPECT_EQ(server().countReceived<SubmitLantern>(), 2);
+
 	the<WallClock>().advance(10 * 3600); // meanwhile other players submit the rest
 	tick(0.2);
 	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "鹊桥", &OpenedMail::title), 1)
@@ -207,28 +232,28 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 // A request may be refused, get lost, or be answered after the screen was closed. The player can always continue.
 TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 {
-	enum Fate { refused, lost, late };
-	const auto fail = [this]<ClientMessage Asked, ServerMessage Answer>(Fate fate, Asked, Answer answer) {
-		server().answer<Asked>(
-			[=](Player &, const Asked &) { return fate == refused ? std::optional(answer) : std::nullopt; });
-		return [=, this] { fate == late ? receive(Answer()) : void(); };
+	enum ReplyFate { refused, lost, late };
+	const auto expectUsable = [this]<ClientMessage Request, ServerMessage Reply>(
+								  const char *screen, const char *button, ReplyFate fate, Request, Reply refusal) {
+		SCOPED_TRACE(screen);
+		server().answer<Request>(
+			[=](Player &, const Request &) { return fate == refused ? std::optional(refusal) : std::nullopt; });
+		the<Screens>().show(screen);
+		ASSERT_TRUE(
+			wait([&] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }));
+		tick(0.5);
+		tapAndWait(button);
+		EXPECT_FALSE(the<ScreenLock>().isLocked());
+
+		the<Screens>().findScreen(screen)->hideDlg();
+		tick(1);
+		if(fate == late)
+			receive(Reply());
+		tick(0.5);
 	};
-	for(const Fate fate : {refused, lost, late}) {
+	for(const ReplyFate fate : {refused, lost, late}) {
 		SCOPED_TRACE(fate);
-		const auto check = [&](const char *screen, const char *button, auto answerLate) {
-			SCOPED_TRACE(screen);
-			the<Screens>().show(screen);
-			ASSERT_TRUE(wait(
-				[&] { return the<Screens>().findScreen(screen) && the<Screens>().findScreen(screen)->isBuilt(); }));
-			tick(0.5);
-			tapAndWait(button);
-			EXPECT_FALSE(the<ScreenLock>().isLocked());
-			the<Screens>().findScreen(screen)->hideDlg();
-			tick(1);
-			answerLate();
-			tick(0.5);
-		};
-		check("LimitedTimePurchaseUI", "btnChange", fail(fate, ChangeLimitedRecharge(), LimitedRecharge()));
-		check("DoubleSevenActUI", "btnCommit", fail(fate, SubmitLantern(), LanternSubmitted{.ret = 1}));
+		expectUsable("LimitedTimePurchaseUI", "btnChange", fate, ChangeLimitedRecharge(), LimitedRecharge());
+		expectUsable("DoubleSevenActUI", "btnCommit", fate, SubmitLantern(), LanternSubmitted{.ret = 1});
 	}
 }

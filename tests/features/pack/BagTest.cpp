@@ -16,7 +16,6 @@
 #include "ui/Screens.h"
 
 namespace {
-
 // The player's bag, both in the client and on the server.
 class BagTest : public GameTest {
 protected:
@@ -28,18 +27,22 @@ protected:
 		putIntoBag(player(), goodsId, num);
 		tick(0.2);
 	}
+
 	int countInBag(int goodsId) { return the<PackController>().get_good_num_by_base_good_id(goodsId); }
 	ObjId findItemId(int goodsId) { return the<PackController>().get_good_info_by_base_good_id(goodsId)->id; }
+
 	void receive(const StoredItemsChanged &storage)
 	{
 		player().push(storage);
 		tick(0.1);
 	}
+
 	static void triggerDialogHide(const char *screen)
 	{
 		Dialog dialog(getDialogInfo("MailUI"));
 		the<Event>().Trigger(DIALOG_HIDE, dialog, getDialogInfo(screen).layout);
 	}
+
 	static void setLevel(int level) { the<RoleController>().getRoleInfo().lv = level; }
 };
 }
@@ -48,28 +51,32 @@ TEST_F(BagTest, GiftsCanBeOpenedAndStonesComposed)
 {
 	auto &pack = the<PackController>();
 	EXPECT_EQ(pack.get_cell_num(), 80) << "the server sends the bag when the game begins";
-	int used = 0, composed = 0;
-	const auto onUse = the<Event>().Register(ON_USE_GOOD_RESULT, [&](const ItemUsed &) { used++; });
-	const auto onCompose = the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [&] { composed++; });
+
+	int usedGoods = 0, composedStones = 0;
+	const auto useSubscription = the<Event>().Register(ON_USE_GOOD_RESULT, [&](const ItemUsed &) { usedGoods++; });
+	const auto composeSubscription = the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [&] { composedStones++; });
 	addToBag(POUCH, 1);
 	EXPECT_TRUE(isAnythingCanUse());
+
 	pack.use_goods(findItemId(POUCH), 1);
 	tick(0.2);
 	EXPECT_EQ(countInBag(POUCH), 0);
 	EXPECT_EQ(countInBag(HAT), 1);
 	EXPECT_EQ(countInBag(81310101), 1) << "the gift contains equipment for the hero's career";
+
 	pack.use_goods(findItemId(HAT), 1); // refused, as equipment can only be worn
 	tick(0.2);
-	EXPECT_EQ(used, 2);
+	EXPECT_EQ(usedGoods, 2);
 
 	addToBag(JADE, 7);
 	pack.onekeyCompose(BETTER_JADE);
 	tick(0.2);
 	EXPECT_EQ(countInBag(JADE), 1);
 	EXPECT_EQ(countInBag(BETTER_JADE), 2);
+
 	pack.onekeyCompose(BETTER_JADE); // too few are left
 	tick(0.2);
-	EXPECT_EQ(composed, 1);
+	EXPECT_EQ(composedStones, 1);
 }
 
 TEST_F(BagTest, GiftOpensOnlyWithEnoughFreeCells)
@@ -77,11 +84,11 @@ TEST_F(BagTest, GiftOpensOnlyWithEnoughFreeCells)
 	constexpr int CHEST = 85010002; // two pieces of equipment and a stack of jade, with coins
 	auto &bag = player().data<Bag>();
 	addToBag(CHEST, 2);
-	for(const int free : {2, 3}) {
-		bag.cellCount = int16_t(bag.goods.size() + free);
+	for(const int freeCells : {2, 3}) {
+		bag.cellCount = int16_t(bag.goods.size() + freeCells);
 		the<PackController>().use_goods(findItemId(CHEST), 1);
 		tick(0.2);
-		EXPECT_EQ(countInBag(CHEST), free == 3 ? 1 : 2) << free;
+		EXPECT_EQ(countInBag(CHEST), freeCells == 3 ? 1 : 2) << freeCells;
 	}
 }
 
@@ -92,6 +99,7 @@ TEST_F(BagTest, CellsCostGoldAndSortingMergesStacks)
 	tick(0.2);
 	EXPECT_EQ(pack.get_cell_num(), 83);
 	EXPECT_EQ(the<RoleController>().get_gold(), 440);
+
 	pack.unlockGrid(100);
 	tick(0.2);
 	EXPECT_EQ(pack.get_cell_num(), 83) << "the player can't pay for so many cells";
@@ -104,10 +112,10 @@ TEST_F(BagTest, CellsCostGoldAndSortingMergesStacks)
 	tick(0.1);
 	pack.packBag();
 	tick(0.2);
-	std::vector<std::pair<int, int>> now;
+	std::vector<std::pair<int, int>> sortedGoods; // id and number
 	for(auto &[cell, item] : pack.getGoodsList())
-		now.push_back({item.goods_id, item.num});
-	EXPECT_EQ(now, (std::vector<std::pair<int, int>>{{HAT, 1}, {JADE, 99}, {JADE, 11}}));
+		sortedGoods.push_back({item.goods_id, item.num});
+	EXPECT_EQ(sortedGoods, (std::vector<std::pair<int, int>>{{HAT, 1}, {JADE, 99}, {JADE, 11}}));
 	EXPECT_EQ(pack.getGoodsList().rbegin()->first, 3);
 }
 
@@ -123,6 +131,7 @@ TEST_F(BagTest, UsableGoodsAreRecognized)
 		pack.getGoodsList() = {{7, {.id = ObjId(1), .goods_id = c.goods, .cell = 7, .num = 1}}};
 		EXPECT_EQ(isAnythingCanUse(), c.usable) << c.goods;
 	}
+
 	player().push(OpenableRechargeGiftBags{{RED_BOX}});
 	tick(0.1);
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX)) << "the server has allowed to open this box";
@@ -135,10 +144,12 @@ TEST_F(BagTest, BetterEquipmentMustBeWearableAndStronger)
 	EXPECT_FALSE(isEquipMorePowerful(81200303)) << "this hat needs level 20";
 	EXPECT_FALSE(isEquipMorePowerful(81320101)) << "this equipment belongs to another career";
 	EXPECT_FALSE(isEquipMorePowerful(JADE));
+
 	DATA_GOODS_BRIEF worn{.id = ObjId(1), .goods_id = HAT, .cell = EquipSubtype::eHat, .num = 1};
 	the<EquipController>().updateEquipInfo(worn);
 	EXPECT_FALSE(isEquipMorePowerful(HAT));
 	EXPECT_TRUE(isEquipMorePowerful(GOOD_HAT));
+
 	worn.goods_id = GOOD_HAT;
 	the<EquipController>().updateEquipInfo(worn);
 	EXPECT_FALSE(isEquipMorePowerful(HAT));
@@ -146,21 +157,26 @@ TEST_F(BagTest, BetterEquipmentMustBeWearableAndStronger)
 
 TEST_F(BagTest, ItemUpdatesReachTheBagOrEquipmentTheyBelongTo)
 {
-	int worn = 0, bags = 0;
-	const auto onWorn = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [&] { worn++; });
-	const auto onBag = the<Event>().Register(ON_PACK_UPDATE, [&] { bags++; });
+	int equipmentUpdates = 0, bagUpdates = 0;
+	const auto equipmentSubscription = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [&] { equipmentUpdates++; });
+	const auto bagSubscription = the<Event>().Register(ON_PACK_UPDATE, [&] { bagUpdates++; });
 	const DATA_GOODS_BRIEF hat{.id = ObjId(1), .goods_id = HAT, .cell = 2, .num = 1};
 	const DATA_GOODS_BRIEF pants{.id = ObjId(2), .goods_id = 81400101, .cell = 4, .num = 1};
 	receive({StorageLocation::eLocationEquip, {hat, pants}});
-	EXPECT_EQ(worn, 1) << "one event follows after all items of a message";
+	EXPECT_EQ(equipmentUpdates, 1) << "one event follows after all items of a message";
 	EXPECT_EQ(the<EquipController>().get_load_equip_by_cell(4)->id, ObjId(2));
+
 	receive({StorageLocation::eMountEquip, {hat}});
-	EXPECT_EQ(worn, 2);
+	EXPECT_EQ(equipmentUpdates, 2);
+
 	receive({StorageLocation::eMountBag, {hat}});
-	EXPECT_EQ(bags, 1);
+	EXPECT_EQ(bagUpdates, 1);
 	EXPECT_TRUE(the<PackController>().getGoodsList().empty());
-	receive({3, {hat}});
-	EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+
+	constexpr uint8_t UNKNOWN_STORAGE = 3;
+	receive({UNKNOWN_STORAGE, {hat}});
+	EXPECT_EQ(errors.size(), 1u) << "there is no storage with this number";
+	errors.clear();
 }
 
 TEST_F(BagTest, SacredWeaponIsAnnouncedEvenIfItsDataArrivesFirst)
@@ -176,24 +192,24 @@ TEST_F(BagTest, SacredWeaponIsAnnouncedEvenIfItsDataArrivesFirst)
 
 TEST_F(BagTest, PreviousScreenReopensWhenTheCharacterScreenCloses)
 {
-	int shown = 0;
-	the<PackController>().setReturnUI([&] { shown++; });
+	int reopened = 0;
+	the<PackController>().setReturnUI([&] { reopened++; });
 	triggerDialogHide("MailUI");
-	EXPECT_EQ(shown, 0);
+	EXPECT_EQ(reopened, 0);
 	triggerDialogHide("CharacterUI");
 	triggerDialogHide("CharacterUI");
-	EXPECT_EQ(shown, 1);
+	EXPECT_EQ(reopened, 1);
 }
 
 TEST_F(BagTest, SellingNeedsConfirmation)
 {
-	int sold = 0;
-	showSellAlert(1, 1, [&] { sold++; });
+	int sales = 0;
+	showSellAlert(1, 1, [&] { sales++; });
 	EXPECT_FALSE(isAlertActive()) << "unknown goods can't be sold";
-	showSellAlert(JADE, 5, [&] { sold++; });
+	showSellAlert(JADE, 5, [&] { sales++; });
 	EXPECT_TRUE(isAlertActive());
 	tapAlertButton("btnOk");
-	EXPECT_EQ(sold, 1);
+	EXPECT_EQ(sales, 1);
 }
 
 TEST_F(BagTest, AnnouncementOfSpiritsWaitsUntilTheLotteryCloses)
@@ -205,8 +221,10 @@ TEST_F(BagTest, AnnouncementOfSpiritsWaitsUntilTheLotteryCloses)
 	addToBag(WEAPON_SPIRIT, 10);
 	tick(1);
 	EXPECT_FALSE(the<Screens>().findScreen("GetSpecialShowUI"));
+
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("GetSpecialShowUI"); }));
+
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	for(int spirit : {WEAPON_SPIRIT, WEAPON_SPIRIT + 1}) // as if both came out of one box

@@ -33,9 +33,11 @@ TEST_F(ComposePictureTest, ComposesOneOrAll)
 	EXPECT_EQ(readLabel("ttfMaterialNum"), "7/3");
 	EXPECT_EQ(readLabel("ttfTargetNum"), "2");
 	EXPECT_EQ(readLabel("ttfOneKeyCost"), "400");
+
 	tap("btnCompose");
 	tick(0.3);
 	EXPECT_EQ(readLabel("ttfMaterialNum"), "4/3");
+
 	tap("btnCompose");
 	tick(0.3);
 	tap("btnCompose"); // refused
@@ -43,6 +45,7 @@ TEST_F(ComposePictureTest, ComposesOneOrAll)
 	EXPECT_EQ(readLabel("ttfMaterialNum"), "1/3");
 	EXPECT_EQ(readLabel("ttfOneKeyCost"), "0");
 	EXPECT_TRUE(ComposeUI::getBuiltInstance());
+
 	addToBag(JADE, 2);
 	tap("btnOneKeyCompose");
 	tick(1);
@@ -52,22 +55,25 @@ TEST_F(ComposePictureTest, ComposesOneOrAll)
 TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 {
 	addToBag(GENERAL_SPIRIT, 4);
-	const SpiritArrival came{GENERAL_SPIRIT, 4, SpiritArrival::GENERAL};
-	const auto progress = getSpiritProgress(came);
+	const SpiritArrival arrival{GENERAL_SPIRIT, 4, SpiritArrival::GENERAL};
+	const auto progress = getSpiritProgress(arrival);
 	EXPECT_EQ(progress->have, 4);
 	EXPECT_EQ(progress->need, 10);
 	EXPECT_FALSE(progress->isEnough);
-	the<Screens>().show("GetSpecialShowUI", {.record = came});
+
+	the<Screens>().show("GetSpecialShowUI", {.record = arrival});
 	tick(1);
 	savePicture("spirit_general");
 	EXPECT_EQ(readLabel("ttfPer"), "4/10");
 	// For a general, dark stars show this instead of a text.
 	EXPECT_FALSE(GetSpecialShowUI::getBuiltInstance()->node("ttfUnActive").visible());
+
 	GetSpecialShowUI::closeDlg();
 	tick(0.5);
 	the<Screens>().show("GetSpecialShowUI", {.record = SEVERAL.at(WEAPON_SPIRIT)});
 	tick(1);
 	savePicture("spirit_weapon");
+
 	GetSpecialShowUI::closeDlg();
 	the<Screens>().show("GetMultiSpecialShowUI", {.record = SEVERAL});
 	tick(1);

@@ -41,18 +41,23 @@ TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 	EXPECT_TRUE(findVisibleNode("nodeRecharge"));
 	EXPECT_FALSE(findVisibleNode("nodeGetReward"));
 	EXPECT_FALSE(isGiftBagCanUse(RED_BOX));
+
 	PreferentialGiftBagUI::closeDlg();
 	tick(0.5);
 	player().data<Account>().boughtGold = 300;
 	openBox(RED_BOX);
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX));
-	const int cells = std::exchange(bag.cellCount, 1), gold = the<RoleController>().get_gold();
+
+	const int goldBefore = the<RoleController>().get_gold();
+	const int cellCount = bag.cellCount;
+	bag.cellCount = 1;
 	claimReward();
 	EXPECT_TRUE(PreferentialGiftBagUI::getBuiltInstance()) << "the dialog stays open if the bag is full";
-	bag.cellCount = cells;
+
+	bag.cellCount = cellCount;
 	claimReward();
 	EXPECT_FALSE(PreferentialGiftBagUI::getInstance());
-	EXPECT_EQ(the<RoleController>().get_gold(), gold + 30);
+	EXPECT_EQ(the<RoleController>().get_gold(), goldBefore + 30);
 	EXPECT_EQ(bag.count(RED_BOX), 0);
 }
 

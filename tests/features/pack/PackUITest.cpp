@@ -33,15 +33,17 @@ protected:
 		tick(1);
 		return *grid;
 	}
+
 	Node &createWindow()
 	{
 		auto panel = std::make_shared<Panel>("common_window.png", Size{880, 584});
 		panel->setPosition(568, 308);
 		the<Theatre>().stage()->add(panel, LayerOrder::eULDialog);
-		auto &over = panel->addNew<Node>();
-		over.setPosition(-128, -16);
-		return over;
+		auto &content = panel->addNew<Node>();
+		content.setPosition(-128, -16);
+		return content;
 	}
+
 	void addToBag(int goodsId, int num) { putIntoBag(player(), goodsId, num); }
 	Player &player() { return *server().findPlayerByName("灯影"); }
 	static ListView &findCellList(PackUI &grid)
@@ -51,17 +53,22 @@ protected:
 				return *list;
 		throw std::logic_error("no cells");
 	}
-	// The badges of a cell, one letter for each.
+
+	// The badges of a cell, one letter for each: b for better equipment, g for gifts, c for stones to compose.
 	static std::string getBadges(PackUI &grid, int index)
 	{
 		Node &cell = *findCellList(grid).get_item(index);
 		const auto *icon = cell.find<Icon>("icon");
-		std::string all;
-		for(auto [tag, letter] : {std::pair(BETTER, 'b'), {GIFT, 'g'}})
-			if(cell.findChild(tag))
-				all += letter;
-		return icon && icon->extraNode->findChild(COMPOSABLE) ? all + 'c' : all;
+		std::string badges;
+		if(cell.findChild(BETTER))
+			badges += 'b';
+		if(cell.findChild(GIFT))
+			badges += 'g';
+		if(icon && icon->extraNode->findChild(COMPOSABLE))
+			badges += 'c';
+		return badges;
 	}
+
 	void tapCell(PackUI &grid, int index) { tap(findCellList(grid).get_item(index)->localToWorld({0, 0})); }
 
 	std::vector<int> tappedGoods;
@@ -70,18 +77,19 @@ protected:
 
 TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 {
-	for(auto [goods, num] : {std::pair(HAT, 1),
-							 {JADE, 3},
-							 {POUCH, 1},
-							 {WASH_STONE, 36},
-							 {82050101, 2},
-							 {85100402, 8},
-							 {81310202, 1},
-							 {88050001, 99},
-							 {87010003, 3},
-							 {80310202, 5}})
-		addToBag(goods, num);
+	constexpr int OTHER_STONE = 82050101;
+	addToBag(HAT, 1);
+	addToBag(JADE, 3);
+	addToBag(POUCH, 1);
+	addToBag(WASH_STONE, 36);
+	addToBag(OTHER_STONE, 2);
+	addToBag(85100402, 8);
+	addToBag(81310202, 1);
+	addToBag(88050001, 99);
+	addToBag(87010003, 3);
+	addToBag(80310202, 5);
 	tick(0.3);
+
 	PackUI &grid = showGrid();
 	savePicture("pack_grid");
 	EXPECT_EQ(getBadges(grid, 1), "b");
@@ -94,6 +102,7 @@ TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 	for(int time = 0; time < 2; time++)
 		the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
 	EXPECT_EQ(getBadges(grid, 1), "");
+
 	takeFromBag(player(), JADE, 1);
 	tick(0.2);
 	EXPECT_EQ(getBadges(grid, 2), "");
@@ -103,11 +112,13 @@ TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 	grid.onFilterClick(PackFilter::eFilterStone);
 	tick(0.2);
 	tapCell(grid, 2);
-	EXPECT_EQ(tappedGoods, (std::vector{JADE, 82050101}));
+	EXPECT_EQ(tappedGoods, (std::vector{JADE, OTHER_STONE}));
+
 	takeFromBag(player(), JADE, 2);
 	tick(0.2);
 	tapCell(grid, 1);
-	EXPECT_EQ(tappedGoods.back(), 82050101) << "the next stone moves up into the empty cell";
+	EXPECT_EQ(tappedGoods.back(), OTHER_STONE) << "the next stone moves up into the empty cell";
+
 	grid.destroy();
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<SortBag>(), 1);
@@ -121,11 +132,13 @@ TEST_F(PackUIPictureTest, LockedCellsCanBeBought)
 	PackUI &grid = showGrid();
 	tapCell(grid, 11);
 	EXPECT_EQ(alertText(), text("pack.unlock_cell_tips", 60, 3));
+
 	tapAlertButton("btnCancel");
 	tapCell(grid, 11);
 	tapAlertButton("btnOk");
 	tick(0.3);
 	EXPECT_EQ(the<PackController>().get_cell_num(), 11);
+
 	tapCell(grid, 11);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_TRUE(tappedGoods.empty());

@@ -57,31 +57,39 @@ protected:
 		ASSERT_TRUE(wait([] { return ParkourEntrance::getBuiltInstance(); }));
 		tick(1);
 	}
+
 	void startRun()
 	{
 		openEntrance();
 		tap("btnStartGame");
 		ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	}
+
 	static ParkourUI *hud() { return the<Huds>().get<ParkourUI>(); }
 	static const ParkourRun &run() { return hud()->getRun(); }
+
 	static void steer(float up) { hud()->getJoystick()->post({.type = EventType::eJoystick, .stick = {0, -up}}); }
 	static void losePower(double power)
 	{
 		hud()->battleEventListener({.type = EventType::eParkourPower, .value = -power});
 	}
 
-	// Score and power after steering by a fixed schedule, with this many frames per second.
-	std::pair<int, double> runAtFrameRate(int framesPerSecond)
+	struct RunResult {
+		int score;
+		double power;
+	};
+	// The result of steering by a fixed schedule, with this many frames per second.
+	RunResult runAtFrameRate(int framesPerSecond)
 	{
 		the<GameRandom>().seed(7);
 		startRun();
 		wait([] { return run().getDistance() > 0; });
-		for(int part = 0; part < 36; part++) {
-			steer(part % 3 == 0 ? 1 : part % 3 == 1 ? -1 : 0);
-			for(int i = 0; i < framesPerSecond / 2; i++)
-				client->tick(1.0 / framesPerSecond);
-		}
+		for(int round = 0; round < 12; round++)
+			for(const float up : {1, -1, 0}) {
+				steer(up);
+				for(int frame = 0; frame < framesPerSecond / 2; frame++)
+					client->tick(1.0 / framesPerSecond);
+			}
 		return {run().getScore(), run().getPower()};
 	}
 };
@@ -89,34 +97,40 @@ protected:
 
 TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 {
+
 	openEntrance();
 	savePicture("runner_start");
 	tap("btnStartGame");
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return run().getScore() >= 100; }, 20)) << "the hero collects coins on the way";
-	const Owned before = ownedBy(player());
+	const Owned ownedBefore = ownedBy(player());
 	savePicture("runner");
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 3000});
+
 	losePower(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	tick(0.5);
 	savePicture("runner_fallen");
 	EXPECT_EQ(readLabel("ttfRebornCost"), "20");
+
 	tap("ButtonRevive");
 	ASSERT_TRUE(wait([] { return run().getPower() > 0 && !the<Game>().getPauseState(); }));
 	tick(1);
 	losePower(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfRebornCost"), "40");
+
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }))
 		<< "the result opens when the offer to revive has expired";
 	tick(2);
 	savePicture("runner_result");
 	EXPECT_EQ(server().lastReceived<ReportRunnerResult>()->score, run().getScore());
-	Owned shown = countRewards(run().getRewards());
-	EXPECT_GE(shown.size(), 2u);
-	shown[{RewardType::eGold, 0}] = -20;
-	EXPECT_EQ(ownedBy(player()) - before, shown);
+	Owned expectedChange = countRewards(run().getRewards());
+	EXPECT_GE(expectedChange.size(), 2u);
+
+	expectedChange[{RewardType::eGold, 0}] = -20;
+	EXPECT_EQ(ownedBy(player()) - ownedBefore, expectedChange);
+
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::getBuiltInstance(); }));
 	TrialBarrierUI::closeDlg();
@@ -128,28 +142,28 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 
 TEST_F(ParkourPictureTest, ObstaclesInOtherLanesCostNoPower)
 {
-	constexpr float MIDDLE = 76;
-	constexpr double DRAINED = 15; // a fence alone costs as much, a cart more
+	constexpr float MIDDLE_Y = 76;
+	constexpr double MAX_DRAINED_POWER = 15; // a fence alone costs as much, a cart more
 	startRun();
 	wait([] { return run().getDistance() > 0; });
 	steer(-1);
-	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->position().y < MIDDLE; }));
+	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->position().y < MIDDLE_Y; }));
 	steer(0);
 	ASSERT_TRUE(wait([] { return run().getDistance() > 90; }, 20)) << "the hero gets past a fence and a cart";
-	EXPECT_GT(run().getPower(), run().getPowerLimit() - DRAINED);
+	EXPECT_GT(run().getPower(), run().getPowerLimit() - MAX_DRAINED_POWER);
 }
 
 TEST_F(ParkourPictureTest, ScoreDoesNotDependOnFrameRate)
 {
-	const auto slow = runAtFrameRate(30);
+	const RunResult slow = runAtFrameRate(30);
 	the<ParkourController>().leave();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::getBuiltInstance(); }));
 	TrialBarrierUI::closeDlg();
 	tick(1);
-	const auto quick = runAtFrameRate(120);
-	EXPECT_GT(slow.first, 0);
-	EXPECT_EQ(slow.first, quick.first);
-	EXPECT_NEAR(slow.second, quick.second, 0.01);
+	const RunResult fast = runAtFrameRate(120);
+	EXPECT_GT(slow.score, 0);
+	EXPECT_EQ(slow.score, fast.score);
+	EXPECT_NEAR(slow.power, fast.power, 0.01);
 }
 
 TEST_F(ParkourPictureTest, PlayerWithoutTokensCanBuyOne)
@@ -174,18 +188,19 @@ TEST_F(ParkourPictureTest, NoSecondOfferWhileATokenIsBeingBought)
 	tap("btnBuyToken");
 	client->tick(0.1);
 	EXPECT_FALSE(isAlertActive()) << "no second offer opens, as the price may change";
+
 	tick(1);
 	EXPECT_EQ(readLabel("ttfToken"), "1");
 }
 
 TEST_F(ParkourPictureTest, TwoTapsCostOneToken)
 {
-	const int tokens = player().dailyData<RunnerTokens>().left;
+	const int tokensBefore = player().dailyData<RunnerTokens>().left;
 	openEntrance();
 	for(int i = 0; i < 2; i++)
 		the<ParkourController>().enter(10);
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_EQ(player().dailyData<RunnerTokens>().left, tokens - 1);
+	EXPECT_EQ(player().dailyData<RunnerTokens>().left, tokensBefore - 1);
 }
 
 TEST_F(ParkourPictureTest, RunEndsWhenRevivalReplyIsLost)
@@ -206,8 +221,10 @@ TEST_F(ParkourPictureTest, PlayerReturnsToTownWhenResultIsRefused)
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	tap("btnExit");
 	EXPECT_TRUE(the<Game>().getPauseState());
+
 	tapAlertButton("btnCancel");
 	EXPECT_FALSE(the<Game>().getPauseState());
+
 	tap("btnExit");
 	hideAlert(); // as if an alert of the server took its place
 	tap("btnExit");
@@ -225,6 +242,7 @@ TEST_F(ParkourPictureTest, SceneChangeDuringPausedRunEndsThePause)
 	enterScene(player(), ObjId(TOWER));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && ParkourResult::getBuiltInstance(); }));
 	EXPECT_FALSE(the<Game>().getPauseState());
+
 	ParkourResult::closeDlg();
 	tick(1);
 	EXPECT_EQ(the<Game>().getSceneID(), TOWER);
@@ -235,6 +253,7 @@ TEST_F(ParkourPictureTest, RunInATrialCostsNoToken)
 	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(301));
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	EXPECT_EQ(player().dailyData<RunnerTokens>().left, 2) << "a run in a trial costs no token";
+
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 100000});
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); })) << "no revival is offered after the last chest";
@@ -246,18 +265,18 @@ TEST_F(ParkourPictureTest, RunInATrialCostsNoToken)
 
 TEST_F(ParkourPictureTest, TrialWithoutChestBringsTheVipReward)
 {
-	constexpr int HARDER = 302, FODDER = 88050001;
+	constexpr int HARDER_TRIAL = 302, FODDER = 88050001;
 	the<RoleController>().getRoleInfo().vip = player().role.ga.vip = 4;
 	player().data<TrialRecord>().passed = {301};
-	const int before = player().data<Bag>().count(FODDER);
-	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(HARDER));
+	const int fodderBefore = player().data<Bag>().count(FODDER);
+	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(HARDER_TRIAL));
 	ASSERT_TRUE(wait([] { return hud() && run().getDistance() > 0; }));
 	tap("btnExit");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return ParkourResult::getBuiltInstance(); }));
 	tick(1);
 	EXPECT_EQ(collectTexts(findList("nodeRewards")), "10");
-	EXPECT_EQ(player().data<Bag>().count(FODDER), before + 10);
+	EXPECT_EQ(player().data<Bag>().count(FODDER), fodderBefore + 10);
 }
 
 TEST_F(ParkourPictureTest, RanksAndShop)
@@ -266,6 +285,7 @@ TEST_F(ParkourPictureTest, RanksAndShop)
 	tick(1);
 	EXPECT_EQ(readLabel("ttfMyRank"), "4");
 	savePicture("runner_ranks");
+
 	ParkourRanks::closeDlg();
 	tick(1);
 	showShop();

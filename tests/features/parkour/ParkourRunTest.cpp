@@ -19,15 +19,19 @@ TEST_F(ParkourRunTest, ProtectedPowerIgnoresHitsButStillDrains)
 	run.advance(2, 900);
 	EXPECT_DOUBLE_EQ(run.getPower(), 48);
 	EXPECT_DOUBLE_EQ(run.getDistance(), 18);
+
 	run.powerChange(+10);
 	EXPECT_EQ(run.getPower(), 50) << "the power never exceeds its limit";
+
 	run.blockPowerLoss(the<GameClock>().timeSinceAppStart() + 4);
 	run.powerChange(-15);
 	run.advance(1, 900);
 	EXPECT_EQ(run.getPower(), 49) << "a hit costs nothing while the power is held";
+
 	the<GameClock>().tick(5);
 	run.powerChange(-60);
 	EXPECT_TRUE(run.isOver());
+
 	run.restorePower();
 	EXPECT_FALSE(run.isOver());
 }
@@ -37,10 +41,12 @@ TEST_F(ParkourRunTest, RunEndsWhenTheScoreOpensTheLastChest)
 	run.addScore(-5);
 	run.addScore(99);
 	EXPECT_TRUE(run.getRewards().empty());
+
 	run.addScore(101); // opens two chests at once
 	ASSERT_EQ(run.getRewards().size(), 2u);
 	EXPECT_EQ(run.getRewards()[0].num, 10) << "the lowest chest opens first";
 	EXPECT_FALSE(run.isOver());
+
 	run.addScore(1000);
 	EXPECT_EQ(run.getScore(), 300);
 	EXPECT_TRUE(run.isOver());

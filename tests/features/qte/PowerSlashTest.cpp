@@ -29,17 +29,21 @@ protected:
 		this->tick(0.2);
 		return boss;
 	}
-	void skipGuide() // marks the guide as done
+
+	// Marks the guide as done.
+	void skipGuide()
 	{
 		the<KeyValueStore>().setBool("FirstPowerSlash_" + std::to_string(this->player().id.value()), false);
 	}
+
 	PowerSlash *findMinigame()
 	{
-		for(Node *it : the<Theatre>().stage()->children())
-			if(auto *slash = dynamic_cast<PowerSlash *>(it))
+		for(Node *child : the<Theatre>().stage()->children())
+			if(auto *slash = dynamic_cast<PowerSlash *>(child))
 				return slash;
 		return nullptr;
 	}
+
 	bool isCountingStrokes() { return this->findVisibleNode("labelCoin"); }
 };
 
@@ -57,18 +61,20 @@ protected:
 	// Moves the finger to and fro at a constant speed, whatever the length of a frame.
 	void moveFinger(double seconds, double secondsPerFrame)
 	{
-		constexpr float PACE = 1200, WIDE = 500;
-		double time = 0;
-		const auto at = [&] {
-			const float way = std::fmod(time * PACE, 2 * WIDE);
-			return Vec2{300 + (way < WIDE ? way : 2 * WIDE - way), 300};
+		constexpr float SPEED = 1200, STROKE_LENGTH = 500;
+		const auto fingerPosition = [](double time) {
+			const float distance = std::fmod(time * SPEED, 2 * STROKE_LENGTH);
+			const bool isOnTheWayBack = distance >= STROKE_LENGTH;
+			return Vec2{300 + (isOnTheWayBack ? 2 * STROKE_LENGTH - distance : distance), 300};
 		};
-		the<Input>().touchBegan(1, at());
+
+		double time = 0;
+		the<Input>().touchBegan(1, fingerPosition(time));
 		for(; time < seconds; time += secondsPerFrame) {
-			the<Input>().touchMoved(1, at());
+			the<Input>().touchMoved(1, fingerPosition(time));
 			the<Theatre>().tick(secondsPerFrame);
 		}
-		the<Input>().touchEnded(1, at());
+		the<Input>().touchEnded(1, fingerPosition(time));
 	}
 	int endedMinigames = 0;
 };
@@ -81,37 +87,42 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 	EXPECT_FALSE(startMinigame(boss)) << "a second minigame can't start meanwhile";
 	EXPECT_TRUE(the<Game>().getPauseState());
 	EXPECT_FALSE(boss->visible());
+
 	ASSERT_TRUE(wait([this] { return isCountingStrokes(); }));
 	moveFinger(2, 1 / 30.0);
-	const SlashReward gained = findMinigame()->getReward();
+	const SlashReward reward = findMinigame()->getReward();
 	EXPECT_NEAR(findMinigame()->getSlashCount(), 20, 1);
-	EXPECT_EQ(gained.coin, gained.coinDrops * 2); // 200 coins shared among up to 175 drops, rounded up
-	EXPECT_EQ(gained.experience, gained.experienceDrops);
-	EXPECT_NEAR(gained.coinDrops + gained.experienceDrops, 30, 2);
+	EXPECT_EQ(reward.coin, reward.coinDrops * 2); // 200 coins shared among up to 175 drops, rounded up
+	EXPECT_EQ(reward.experience, reward.experienceDrops);
+	EXPECT_NEAR(reward.coinDrops + reward.experienceDrops, 30, 2);
+
 	ASSERT_TRUE(wait([this] { return endedMinigames; }));
 	EXPECT_FALSE(findMinigame());
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	EXPECT_FALSE(the<Game>().getPauseState());
 	EXPECT_TRUE(boss->visible());
+
 	tick(0.2);
 	const auto report = server().lastReceived<ReportQuickTimeRewards>();
-	EXPECT_EQ(std::tuple(report->mon_id, report->coin, report->coin_num),
-			  std::tuple(BOSS, gained.coin, gained.coinDrops));
+	EXPECT_EQ(report->mon_id, BOSS);
+	EXPECT_EQ(report->coin, reward.coin);
+	EXPECT_EQ(report->coin_num, reward.coinDrops);
 }
 
 TEST_F(PowerSlashTest, StrokeCountDoesNotDependOnFrameRate)
 {
-	std::vector<int> counted;
-	for(const double frame : {1 / 30.0, 1 / 60.0, 1 / 120.0}) {
+	std::vector<int> strokeCounts;
+	for(const double secondsPerFrame : {1 / 30.0, 1 / 60.0, 1 / 120.0}) {
 		ASSERT_TRUE(startMinigame(addBoss()));
 		ASSERT_TRUE(wait([this] { return isCountingStrokes(); }));
-		moveFinger(3, frame);
-		counted.push_back(findMinigame()->getSlashCount());
+		moveFinger(3, secondsPerFrame);
+		strokeCounts.push_back(findMinigame()->getSlashCount());
 		ASSERT_TRUE(wait([this] { return !findMinigame(); }));
 	}
-	EXPECT_NEAR(counted[0], 30, 1);
-	EXPECT_NEAR(counted[1], counted[0], 1);
-	EXPECT_NEAR(counted[2], counted[0], 1);
+
+	EXPECT_NEAR(strokeCounts[0], 30, 1);
+	EXPECT_NEAR(strokeCounts[1], strokeCounts[0], 1);
+	EXPECT_NEAR(strokeCounts[2], strokeCounts[0], 1);
 }
 
 TEST_F(PowerSlashTest, GamepadButtonCountsAsStroke)
@@ -161,14 +172,20 @@ TEST_F(PowerSlashPictureTest, ScreensFromIntroToReward)
 	savePicture("slash_intro");
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnNext"); }));
 	savePicture("slash_guide1");
+
 	tap("btnNext");
 	tick(0.9);
 	savePicture("slash_guide2");
+
 	for(int i = 0; i < 90; i++) {
-		const Vec2 at{300.f + i % 10 * 50, 200.f + i * 37 % 250};
-		i ? the<Input>().touchMoved(1, at) : the<Input>().touchBegan(1, at);
+		const Vec2 finger{300.f + i % 10 * 50, 200.f + i * 37 % 250};
+		if(i == 0)
+			the<Input>().touchBegan(1, finger);
+		else
+			the<Input>().touchMoved(1, finger);
 		tick(1 / 30.0);
 	}
+
 	savePicture("slash");
 	the<Input>().touchEnded(1, {300, 200});
 	tick(2.4);

@@ -10,41 +10,47 @@ TEST_F(QuickClickTest, TapsAddBulletsToASkill)
 	constexpr int MACE = 30902;
 	hero().launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(MACE, 1, 1));
 	tick(0.2);
-	const auto bullets = [] { return the<Scene>().findObjsByType(ObjType::eFlyEffect).size(); };
+	const auto countBullets = [] { return the<Scene>().findObjsByType(ObjType::eFlyEffect).size(); };
 	ASSERT_FALSE(hero().skillMove->heldBullets.empty());
-	EXPECT_EQ(bullets(), 0u);
+	EXPECT_EQ(countBullets(), 0u);
+
 	for(int i = 0; i < 3; i++)
 		tap(Vec2{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2});
 	tick(0.1);
-	EXPECT_GT(bullets(), 0u);
+	EXPECT_GT(countBullets(), 0u);
 }
 
 TEST_F(QuickClickTest, EachLevelIsReachedAfterEnoughTaps)
 {
-	std::vector<int> reached;
+	std::vector<int> reachedLevels;
 	const auto game = std::make_shared<QuickClick>(
 		TapGame{.seconds = 3, .levels = 2, .tapsPerLevel = {3, 5}, .onLevelReached = [&](int level) {
-					reached.push_back(level);
+					reachedLevels.push_back(level);
 				}});
 	const Node &lastPraise = *game->children().back();
 	the<Theatre>().stage()->add(game, LayerOrder::eMiniGameLayer);
 	tick(0.1);
 	EXPECT_FALSE(the<Huds>().at(HudKind::fighting)->blockWithTag(4000).visible());
+
 	const Vec2 button{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2};
 	tap(button);
 	tap(button);
-	EXPECT_TRUE(reached.empty());
+	EXPECT_TRUE(reachedLevels.empty());
+
 	pressPadButton("buttonB");
-	EXPECT_EQ(reached, std::vector{1});
+	EXPECT_EQ(reachedLevels, std::vector{1});
 	EXPECT_FALSE(hero().skillMove); // the button doesn't make the hero attack
+
 	tap(button);
 	tap(button);
 	tick(0.15);
 	EXPECT_TRUE(lastPraise.visible());
 	EXPECT_FLOAT_EQ(lastPraise.scaleX(), 1) << "the tap's short animation replaces the longer one of the praise";
+
 	tap(button);
 	tap(button);
-	EXPECT_EQ(reached, (std::vector{1, 2}));
+	EXPECT_EQ(reachedLevels, (std::vector{1, 2}));
+
 	tick(3);
 	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->blockWithTag(4000).visible());
 }

@@ -9,8 +9,8 @@
 namespace {
 template <class Game> Game &findMinigame()
 {
-	for(Node *it : the<Theatre>().stage()->children())
-		if(auto *game = dynamic_cast<Game *>(it))
+	for(Node *node : the<Theatre>().stage()->children())
+		if(auto *game = dynamic_cast<Game *>(node))
 			return *game;
 	throw std::logic_error("no game");
 }
@@ -34,8 +34,8 @@ protected:
 	void drawStroke(std::initializer_list<Vec2> points)
 	{
 		the<Input>().touchBegan(1, *points.begin());
-		for(Vec2 at : points) {
-			the<Input>().touchMoved(1, at);
+		for(Vec2 point : points) {
+			the<Input>().touchMoved(1, point);
 			this->tick();
 		}
 	}
@@ -59,6 +59,7 @@ TEST_F(ToysTest, CatchingTenLeavesWins)
 		tick();
 	}
 	EXPECT_EQ(results, std::vector{game.getCaughtLeaves() >= CollectFallen::WIN_THRESHOLD});
+
 	game.remove();
 	openMinigame<CollectFallen>(1);
 	tick(2);
@@ -71,13 +72,16 @@ TEST_F(ToysTest, StarsMustBeJoinedInOrderInOneStroke)
 	const auto [one, two, three] = game.getStarPositions();
 	drawStroke({one, two});
 	EXPECT_EQ(game.countReachedStars(), 2);
+
 	liftFinger();
 	EXPECT_EQ(game.countReachedStars(), 0);
 	drawStroke({one, three});
 	EXPECT_EQ(game.countReachedStars(), 0);
+
 	liftFinger();
 	drawStroke({one, two, three});
 	EXPECT_EQ(results, std::vector{true});
+
 	tick(6);
 	EXPECT_EQ(results.size(), 1u) << "a game that was won can't time out";
 }
@@ -88,6 +92,7 @@ TEST_F(ToysPictureTest, BothMinigames)
 	drawStroke({{400, 300}, {450, 300}});
 	tick(1.6);
 	savePicture("toy_leaves");
+
 	liftFinger();
 	findMinigame<CollectFallen>().remove();
 	const auto [one, two, three] = openMinigame<TouchUnlock>(5).getStarPositions();

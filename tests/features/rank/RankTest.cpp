@@ -49,10 +49,10 @@ protected:
 
 TEST_F(RankTest, OwnRankShowsOnlyWithinTheTopHundred)
 {
-	for(auto [place, shown] : {std::pair{100, "100"}, {101, ""}, {0, ""}}) {
-		server().answer<RequestAllRankings>([=](Player &, const RequestAllRankings &) { return makeRankings(place); });
+	for(auto [rank, expectedText] : {std::pair{100, "100"}, {101, ""}, {0, ""}}) {
+		server().answer<RequestAllRankings>([=](Player &, const RequestAllRankings &) { return makeRankings(rank); });
 		openRankings();
-		EXPECT_EQ(readLabel("ttfMyRank"), *shown ? shown : text("arena.not_on_the_list"));
+		EXPECT_EQ(readLabel("ttfMyRank"), *expectedText ? expectedText : text("arena.not_on_the_list"));
 		RankUI::closeDlg();
 		tick(0.5);
 	}
@@ -62,16 +62,17 @@ TEST_F(RankTest, OwnRankShowsOnlyWithinTheTopHundred)
 TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 {
 	server().answer<RequestAllRankings>([](Player &, const RequestAllRankings &) { return makeRankings(3); });
-	const auto medal = [this] {
+	const auto measureMedal = [this] {
 		openRankings();
 		const Rect bounds = findVisibleNode("nodeRank1")->children().back()->boundsInParent();
 		RankUI::closeDlg();
 		tick(0.5);
 		return bounds.width;
 	};
-	const float before = medal();
+
+	const float widthBefore = measureMedal();
 	getRankArtNum(1);
-	EXPECT_EQ(medal(), before);
+	EXPECT_EQ(measureMedal(), widthBefore);
 }
 
 TEST_F(RankTest, DemonRankingAppearsOnlyIfDemonsAreUnlocked)
@@ -81,6 +82,7 @@ TEST_F(RankTest, DemonRankingAppearsOnlyIfDemonsAreUnlocked)
 	openRankings(RankUI::DEMON);
 	EXPECT_FALSE(findVisibleNode("btn_tab_demon"));
 	EXPECT_TRUE(findVisibleNode("ttfPowerLabel"));
+
 	RankUI::closeDlg();
 	tick(0.5);
 	the<RoleController>().setOpenFunctions({FunctionIDS::Demon});
@@ -132,15 +134,17 @@ TEST_F(RankPictureTest, Rankings)
 	RankUI::showDlg(ScreenArg{.number = RankUI::POWER});
 	tick(1.5);
 	savePicture("ranks");
+
 	RankUI::closeDlg();
 	tick(0.5);
 	RankEntry::showDlg();
 	tick(2);
 	savePicture("champions");
+
 	RankEntry::closeDlg();
 	tick(0.5);
-	const RewardItems first{{1, 500}, {2, 500000}, {3, 20, 82010201}, {7, 30}, {3, 1, 81310303}},
-		others{{1, 100}, {2, 1000}};
+	const RewardItems first{{1, 500}, {2, 500000}, {3, 20, 82010201}, {7, 30}, {3, 1, 81310303}};
+	const RewardItems others{{1, 100}, {2, 1000}};
 	RankRewardUI::showDlg(
 		std::vector<RankRewardUI::Bracket>{{"", first}, {"", others}, {"", others}, {"第4-10名", others}});
 	tick(0.7);

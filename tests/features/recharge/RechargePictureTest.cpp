@@ -22,13 +22,16 @@ TEST_P(RechargePictureTest, StoreAndPurchaseScreens)
 	ASSERT_TRUE(wait([] { return RechargeUI::getBuiltInstance(); }));
 	tick(1);
 	savePictureWithWidth("recharge");
+
 	tap("btnTequan");
 	tick(1);
 	savePictureWithWidth("recharge_levels");
+
 	RechargeUI::closeDlg();
 	RechargeSuc::showDlg(GoldRecharged{.gold = 12960, .vip = 5, .next_vip = 6, .need_gold = 3520});
 	tick(1);
 	savePictureWithWidth("recharge_done");
+
 	RechargeSuc::closeDlg();
 	MonthCardSuc::showDlg(MonthCardBought{.gold = 250, .remain_day = 30});
 	tick(1);

@@ -38,21 +38,29 @@ protected:
 		site.onPayment = [this](auto &order, int amount, bool monthCard) {
 			return creditOrder(server(), order, amount, monthCard);
 		};
+
 		the<GameCfg>().recharge_enabled = true;
 		the<GameCfg>().purchaseNotificationURL = "http://operator/pay.php";
+
 		http = std::make_shared<MemoryHttp>();
 		http->respond = [this](const HttpRequest &request) {
 			const auto page = site.answer("/pay.php", request.post);
-			return HttpAnswer{.status = std::exchange(lostReplies, lostReplies - (lostReplies > 0)) ? 0 : page.status};
+			if(lostReplies > 0) {
+				lostReplies--;
+				return HttpAnswer{.status = 0};
+			}
+			return HttpAnswer{.status = page.status};
 		};
 		Runtime::current()->provide<Http>(http);
 	}
+
 	void openStore()
 	{
 		RechargeUI::showDlg();
 		ASSERT_TRUE(wait([] { return RechargeUI::getBuiltInstance(); }));
 		tick(0.3);
 	}
+
 	int countMonthCardMails()
 	{
 		constexpr int DAY = 86400, MINUTE = 60;
@@ -64,15 +72,18 @@ protected:
 		}
 		return std::ranges::count(player().data<MailBox>().mails, "月卡", &OpenedMail::title);
 	}
+
 	void setVip(int level)
 	{
 		player().role.ga.vip = level;
 		player().push(HeroAttributesChanged{{{VIP_ATTRIBUTE, level}}});
 		tick(0.1);
 	}
-	void tapOffer(int row) // in the list of offers
+
+	void tapOffer(int row)
 	{
-		findList("nodeList").set_page(row > 6 ? 2 : 1);
+		constexpr int OFFERS_PER_PAGE = 6;
+		findList("nodeList").set_page(row > OFFERS_PER_PAGE ? 2 : 1);
 		tick(0.3);
 		tapRow("nodeList", row);
 		tick(0.3);
@@ -87,24 +98,29 @@ protected:
 TEST_F(RechargeTest, ServerCreditsGoldAndMonthCards)
 {
 	struct {
-		int row, credited, vip;
-		bool card;
+		int offer, creditedGold, vipLevel;
+		bool isMonthCard;
 	} const cases[] = {{8, 60 + 60, 1, false}, {8, 60, 1, false}, {3, 6480 + 6480, 5, false}, {2, 250, 5, true}};
-	for(auto &it : cases) {
-		const int before = the<RoleController>().get_gold();
+	for(auto &testCase : cases) {
+		const int goldBefore = the<RoleController>().get_gold();
 		openStore();
-		tapOffer(it.row);
+		tapOffer(testCase.offer);
 		EXPECT_FALSE(RechargeUI::getInstance()) << "the screen closes when the store opens";
+
 		tapAlertButton("btnOk");
-		ASSERT_TRUE(wait(
-			[&] { return it.card ? bool(MonthCardSuc::getBuiltInstance()) : bool(RechargeSuc::getBuiltInstance()); }));
-		EXPECT_EQ(readLabel("ttfGet"), "X " + std::to_string(it.credited));
-		EXPECT_EQ(the<RoleController>().get_gold(), before + it.credited);
-		EXPECT_EQ(the<RoleController>().get_vip(), it.vip);
+		ASSERT_TRUE(wait([&] {
+			return testCase.isMonthCard ? bool(MonthCardSuc::getBuiltInstance())
+										: bool(RechargeSuc::getBuiltInstance());
+		}));
+		EXPECT_EQ(readLabel("ttfGet"), "X " + std::to_string(testCase.creditedGold));
+		EXPECT_EQ(the<RoleController>().get_gold(), goldBefore + testCase.creditedGold);
+		EXPECT_EQ(the<RoleController>().get_vip(), testCase.vipLevel);
+
 		RechargeSuc::closeDlg();
 		MonthCardSuc::closeDlg();
 		tick(0.5);
 	}
+
 	openStore();
 	EXPECT_EQ(findList("nodeList").get_item(2)->layout().node<Label>("ttfDesc").text(),
 			  text("recharge.month_card_desc1", 30));
@@ -123,6 +139,7 @@ TEST_F(RechargeTest, MonthCardPaysThirtyTimesWhenDaylightSavingEnds)
 	the<WallClock>().setTime(OCTOBER);
 	tick();
 	EXPECT_EQ(countMonthCardMails(), 30);
+
 	setenv("TZ", weather().timeZone, 1);
 	tzset();
 }
@@ -141,16 +158,17 @@ TEST_F(RechargeTest, RepeatedRequestOnASlowConnectionOpensOneScreen)
 // the purchase again.
 TEST_F(RechargeTest, PurchaseIsNeitherPaidNorCreditedTwice)
 {
-	const int before = the<RoleController>().get_gold();
+	const int goldBefore = the<RoleController>().get_gold();
 	openStore();
-	const Vec2 note = findList("nodeList").get_item(3)->localToWorld({0, 0});
-	tap(note);
-	tap(note);
+	const Vec2 offerPosition = findList("nodeList").get_item(3)->localToWorld({0, 0});
+	tap(offerPosition);
+	tap(offerPosition);
 	tick(1);
 	tapAlertButton("btnCancel");
 	tick(0.2);
 	EXPECT_FALSE(isAlertActive()) << "the second tap starts no purchase";
-	EXPECT_EQ(the<RoleController>().get_gold(), before);
+	EXPECT_EQ(the<RoleController>().get_gold(), goldBefore);
+
 	lostReplies = 2;
 	openStore();
 	tapOffer(3);
@@ -158,7 +176,7 @@ TEST_F(RechargeTest, PurchaseIsNeitherPaidNorCreditedTwice)
 	ASSERT_TRUE(wait([] { return RechargeSuc::getBuiltInstance(); }));
 	tick(8);
 	EXPECT_EQ(http->requests.size(), 3u) << "the store repeats its notification until the operator replies";
-	EXPECT_EQ(the<RoleController>().get_gold(), before + 2 * 6480);
+	EXPECT_EQ(the<RoleController>().get_gold(), goldBefore + 2 * 6480);
 	EXPECT_EQ(player().data<Account>().paidOrders.size(), 1u);
 }
 
@@ -170,9 +188,11 @@ TEST_F(RechargeTest, PhoneStoreGetsTheOrderBeforeItOpens)
 	phone->returnValues["is_guest_login"] = "true";
 	openStore();
 	phone->takeCalls();
+
 	tapOffer(1);
 	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"is_guest_login"}) << "guests can't buy monthly cards";
 	EXPECT_TRUE(RechargeUI::getBuiltInstance());
+
 	tapOffer(8);
 	const std::string order = the<RechargeController>().getRechargeInfo().order_id;
 	EXPECT_EQ(phone->takeCalls(),
@@ -188,27 +208,34 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	EXPECT_EQ(readLabel("ttfState"), text("recharge.state2"));
 	ListView &pages = findList("nodeShowList");
 	EXPECT_EQ(pages.get_cur_page(), 1);
+
 	for(int level = 1; level <= 3; level++) {
 		tap(pages.get_item(level)->layout().node("btnGet"));
 		tick(0.5);
 		EXPECT_EQ(pages.get_cur_page(), level + 1) << "the page of the next gift opens";
 	}
+
 	EXPECT_EQ(server().lastReceived<ClaimVipGift>()->vip_lv, 3);
 	EXPECT_EQ(readLabel("ttfDescPrevLevel"), "3");
 	EXPECT_EQ(readLabel("ttfDescNextLevel"), "5");
 	EXPECT_FALSE(pages.get_item(4)->layout().node<MenuItem>("btnGet").isEnabled());
+
 	for(int i = 0; i < 8; i++) {
 		tap("btnNextVip");
 		tick(0.3);
 	}
 	EXPECT_EQ(pages.get_cur_page(), 8) << "the pages end five levels above the player's own";
+
 	RechargeUI::closeDlg();
 	tick(1.5); // otherwise the new dialog ignores the next tap as a repetition of the last one
+
 	setVip(10);
 	openStore();
 	EXPECT_FALSE(findVisibleNode("nodeNextVip")) << "there is no next level after the highest one";
 	EXPECT_EQ(RechargeUI::getBuiltInstance()->node<Gauge>("sprProcess").percent(), 100);
+
 	server().answer<ClaimVipGift>([](Player &, const ClaimVipGift &) { return VipGiftClaimed{.ret = 1}; });
+
 	tap("btnTequan");
 	tap("btnNextVip");
 	tick(0.3);
@@ -224,12 +251,13 @@ TEST_F(RechargeTest, FirstPurchaseBringsAGiftAndHidesItsTownIcon)
 	the<GameSocket>().connect();
 	tick(2);
 	EXPECT_TRUE(the<Functions>().isOpen(TownOffer::FirstRecharge));
+
 	const auto &mails = player().data<MailBox>().mails;
-	const auto gifts = [&] { return std::ranges::count(mails, "首充大礼", &OpenedMail::title); };
+	const auto countGifts = [&] { return std::ranges::count(mails, "首充大礼", &OpenedMail::title); };
 	for(int i = 0; i < 2; i++) {
 		creditOrder(server(), createOrder(player()), 6, false);
 		tick(0.2);
-		EXPECT_EQ(gifts(), 1);
+		EXPECT_EQ(countGifts(), 1);
 	}
 	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::FirstRecharge));
 }
@@ -237,12 +265,12 @@ TEST_F(RechargeTest, FirstPurchaseBringsAGiftAndHidesItsTownIcon)
 TEST_F(RechargeTest, RebateEventsAddBonusGold)
 {
 	the<ActivityCalendar>().allOpen = true;
-	for(const auto &[vip, credited] : {std::pair{0, 60 + 60 + 6}, {8, 60 + 6 + 6}}) {
-		setVip(vip);
-		const int before = the<RoleController>().get_gold();
+	for(const auto &[vipLevel, creditedGold] : {std::pair{0, 60 + 60 + 6}, {8, 60 + 6 + 6}}) {
+		setVip(vipLevel);
+		const int goldBefore = the<RoleController>().get_gold();
 		creditOrder(server(), createOrder(player()), 6, false); // the first purchase is also doubled
 		tick(0.2);
-		EXPECT_EQ(the<RoleController>().get_gold(), before + credited) << vip;
+		EXPECT_EQ(the<RoleController>().get_gold(), goldBefore + creditedGold) << vipLevel;
 	}
 }
 
@@ -258,14 +286,15 @@ TEST_F(RechargeTest, VipLevelDecidesHowManyArenaFightsAreForSale)
 
 TEST_F(RechargeTest, VipLevelEarnedDuringATrialRemainsAfterwards)
 {
-	constexpr int CARD = 91120001;
-	putIntoBag(player(), CARD, 1);
+	constexpr int TRIAL_CARD = 91120001;
+	putIntoBag(player(), TRIAL_CARD, 1);
 	tick(0.1);
 	const auto &bag = player().data<Bag>().goods;
-	const auto card = std::ranges::find_if(bag, [](auto &it) { return it.second.goods_id == CARD; });
+	const auto card = std::ranges::find_if(bag, [](auto &cell) { return cell.second.goods_id == TRIAL_CARD; });
 	the<PackController>().use_goods(card->second.id, 1);
 	tick(0.2);
 	EXPECT_EQ(the<RoleController>().get_vip(), 1);
+
 	creditOrder(server(), createOrder(player()), 6, false); // earns VIP level 1 for good
 	the<WallClock>().advance(86400);
 	tick(0.2);
@@ -275,14 +304,16 @@ TEST_F(RechargeTest, VipLevelEarnedDuringATrialRemainsAfterwards)
 TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
 {
 	auto entry = [](int amount, uint8_t flag) { return DATA_RECHARGE_ITEM{amount, flag}; };
-	const RechargeState info{.recharge_items = {entry(30, 0), entry(6, 0), entry(6, 1), entry(98, 2), entry(198, 1)}};
+	const RechargeState state{.recharge_items = {entry(30, 0), entry(6, 0), entry(6, 1), entry(98, 2), entry(198, 1)}};
+
 	std::map<int, StoreOffer> offers;
-	std::vector<int> order;
-	for(auto &offer : listStoreOffers(info)) {
-		order.push_back(offer.row->amount);
+	std::vector<int> amounts;
+	for(auto &offer : listStoreOffers(state)) {
+		amounts.push_back(offer.row->amount);
 		offers.emplace(offer.row->amount, offer);
 	}
-	EXPECT_EQ(order, (std::vector{68, 25, 648, 328, 198, 98, 30, 6}));
+
+	EXPECT_EQ(amounts, (std::vector{68, 25, 648, 328, 198, 98, 30, 6}));
 	EXPECT_EQ(offers.at(30).getDescription(), text("recharge.extra_gold_tip2", 300));
 	EXPECT_EQ(offers.at(98).getDescription(), text("recharge.extra_gold_tip2", 980));
 	EXPECT_EQ(offers.at(6).getDescription(), text("recharge.extra_gold_tip", 0))

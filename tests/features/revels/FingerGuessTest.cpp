@@ -37,7 +37,8 @@ protected:
 	{
 		int count = 0;
 		for(Node *cake : findVisibleNode("nodeRewardMooncake")->children())
-			count += cake->visible();
+			if(cake->visible())
+				count++;
 		return count;
 	}
 	void receiveRoundResult(int cakesLeft, int ownHand, int opponentHand, int result)
@@ -66,8 +67,10 @@ TEST_F(FingerGuessTest, GameEndsWhenNoCakeIsLeft)
 	openFingerGuess();
 	EXPECT_EQ(readLabel("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 4, 5));
 	EXPECT_TRUE(findVisibleNode("nodeMatching"));
+
 	waitForOpponent();
 	EXPECT_EQ(countCakes(), 9);
+
 	for(int throws = 0; throws < 60 && !findVisibleNode("nodeResult"); throws++) {
 		if(findVisibleNode("nodeMenu"))
 			tap(handButton(throws % 2 ? ROCK : PAPER));
@@ -75,6 +78,7 @@ TEST_F(FingerGuessTest, GameEndsWhenNoCakeIsLeft)
 	}
 	ASSERT_TRUE(findVisibleNode("nodeResult"));
 	EXPECT_EQ(countCakes(), 0);
+
 	tap("nodeBtnPlayAgain");
 	tick(0.3);
 	tap(*findVisibleNode("nodeBtnPlayAgain")->children().front());
@@ -110,16 +114,20 @@ TEST_F(FingerGuessTest, TiedRoundTakesNoCake)
 	startGame();
 	EXPECT_EQ(readLabel("labelName2"), "甲") << "the name on the right is the opponent's";
 	EXPECT_EQ(readLabel("labelAutoGuess"), text("show_activity.auto_guess", 15));
+
 	receiveRoundResult(2, ROCK, ROCK, DRAWN);
 	EXPECT_FALSE(findVisibleNode("nodeMenu"));
 	waitForOpponent();
 	EXPECT_EQ(countCakes(), 9);
+
 	receiveRoundResult(1, ROCK, SCISSORS, WON);
 	waitForOpponent();
 	EXPECT_EQ(countCakes(), 8);
+
 	// This comes from a game that the player has left.
 	the<GameSocket>().dispatchMessage(HandsCompared{ObjId(5), 0, PAPER, PAPER, DRAWN});
 	EXPECT_TRUE(findVisibleNode("nodeMenu"));
+
 	receiveRoundResult(0, ROCK, PAPER, LOST);
 	ASSERT_TRUE(wait([&] { return findVisibleNode("nodeResult"); }));
 	EXPECT_EQ(countCakes(), 7);
@@ -133,16 +141,19 @@ TEST_F(FingerGuessTest, PlayerCanChooseAgainAfterARefusalOrTimeout)
 	tick(5);
 	EXPECT_EQ(server().countReceived<ShowHand>(), 1) << "a second choice isn't sent before the reply";
 	EXPECT_TRUE(findVisibleNode("nodeMenu")) << "the player can choose again after a timeout";
+
 	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{2}; });
 	tap(handButton(PAPER));
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("nodeMenu"));
+
 	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{}; });
 	tap(handButton(ROCK));
 	tick(0.5);
 	EXPECT_EQ(server().lastReceived<ShowHand>()->finger, ROCK);
 	EXPECT_FALSE(findVisibleNode("nodeMenu"));
 	EXPECT_FALSE(findVisibleNode("labelAutoGuess"));
+
 	receiveRoundResult(1, ROCK, SCISSORS, WON);
 	FingerGuessUI::closeDlg(); // while the result of the round still shows
 	tick(3);
@@ -154,8 +165,10 @@ TEST_F(FingerGuessTest, ScreenUnlocksWhenTheOpponentSearchTimesOut)
 	server().ignoreMessage<FindFingerGuessOpponent>();
 	openFingerGuess();
 	EXPECT_TRUE(the<ScreenLock>().isLocked());
+
 	tick(10);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
+
 	FingerGuessUI::closeDlg();
 	tick(1);
 	openFingerGuess();
@@ -173,23 +186,26 @@ TEST_F(TwoGuessFingersTest, BothPlayersSeeTheOpponentOnTheRight)
 		tick(1);
 		switchClient();
 	}
+
 	tickBoth(1);
-	std::string names, numbers;
+
+	std::vector<std::string> opponentNames;
 	for(const char *hand : {"btnRock", "btnPaper"}) {
 		ASSERT_TRUE(wait([&] { return findVisibleNode(hand); }));
-		names += readLabel("labelName2") + " ";
+		opponentNames.push_back(readLabel("labelName2"));
 		tap(hand);
 		tick(0.2);
 		switchClient();
 	}
-	EXPECT_EQ(names, "灯影 阿九 ");
+	EXPECT_EQ(opponentNames, (std::vector<std::string>{"灯影", "阿九"}));
+
 	tickBoth(2.5);
+	std::vector<bool> hasOneCake; // for each client, the player on the left and the one on the right
 	for(int player = 0; player < 2; player++) {
 		for(const char *number : {"sprMooncakeNum1", "sprMooncakeNum2"})
-			numbers += static_cast<Sprite *>(findVisibleNode(number))->frame() == the<Frames>().find("common_phb_1.png")
-						   ? "1"
-						   : "0";
+			hasOneCake.push_back(static_cast<Sprite *>(findVisibleNode(number))->frame() ==
+								 the<Frames>().find("common_phb_1.png"));
 		switchClient();
 	}
-	EXPECT_EQ(numbers, "0110") << "only the player with paper wins a cake";
+	EXPECT_EQ(hasOneCake, (std::vector{false, true, true, false})) << "only the player with paper wins a cake";
 }

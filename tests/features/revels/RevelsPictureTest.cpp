@@ -37,6 +37,7 @@ TEST_P(RevelsPictureTest, PrizeWheelAndMultiplierWheel)
 	savePictureWithWidth("roulette_turns");
 	tick(5);
 	savePictureWithWidth("roulette_won");
+
 	closeScreen("DrawRouletteUI");
 	openEvent("DrawRouletteUI", {.number = 47});
 	savePictureWithWidth("roulette_multiplier");
@@ -49,6 +50,7 @@ TEST_P(RevelsPictureTest, RockPaperScissors)
 	ASSERT_TRUE(wait([&] { return findVisibleNode("nodeMenu"); }));
 	tick(0.5);
 	savePictureWithWidth("fingers");
+
 	for(int half = 0; half < 160 && !findVisibleNode("nodeResult"); half++) {
 		if(findVisibleNode("nodeMenu"))
 			tap(*findVisibleNode("nodeMenu")->findChild(4));
@@ -56,6 +58,7 @@ TEST_P(RevelsPictureTest, RockPaperScissors)
 		if(half < 8)
 			savePictureWithWidth("fingers_" + std::to_string(half));
 	}
+
 	tick(0.5);
 	savePictureWithWidth("fingers_over");
 }
@@ -86,21 +89,25 @@ TEST_P(RevelsPictureTest, WishingPool)
 	tick(0.2);
 	openEvent("WishingPoolUI");
 	savePictureWithWidth("pool");
+
 	tap("btnMakeAWish");
 	tick(0.8);
 	savePictureWithWidth("pool_light");
 	tick(7);
 	savePictureWithWidth("pool_won");
+
 	tap("btnShowBuyTools");
 	tick(0.3);
 	for(int more = 0; more < 3; more++)
 		tap("btnAdd");
 	tick(0.5);
 	savePictureWithWidth("pool_lamps");
+
 	tap("btnCloseBuyTools");
 	tap("btnMakeWishes");
 	tick(0.6);
 	savePictureWithWidth("pool_all");
+
 	tap("btnShowRules");
 	tick(0.3);
 	savePictureWithWidth("pool_rules");

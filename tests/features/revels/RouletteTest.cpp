@@ -29,17 +29,17 @@ protected:
 // Includes frame rates at which the pointer only reaches multiples of five degrees, the size of its last steps.
 TEST(WheelSpinTest, WheelStopsOnTheRightPrizeAtAnyFrameRate)
 {
-	for(const double frame : {0.2, 0.1, 0.05, 1 / 30.0, 1 / 60.0, 1 / 144.0}) {
-		float from = 0;
+	for(const double secondsPerFrame : {0.2, 0.1, 0.05, 1 / 30.0, 1 / 60.0, 1 / 144.0}) {
+		float startDegrees = 0;
 		for(int field = 1; field <= WheelSpin::FIELDS; field++) {
-			WheelSpin wheel(from, field);
+			WheelSpin wheel(startDegrees, field);
 			int ticks = 1;
-			while(wheel.tick(frame) && ticks < 2.9 / frame + 80)
+			while(wheel.tick(secondsPerFrame) && ticks < 2.9 / secondsPerFrame + 80)
 				ticks++;
-			EXPECT_EQ(wheel.getDegrees(), (field - 1) * 45) << "seconds per frame: " << frame;
+			EXPECT_EQ(wheel.getDegrees(), (field - 1) * 45) << "seconds per frame: " << secondsPerFrame;
 			EXPECT_EQ(WheelSpin::getFieldAt(wheel.getDegrees()), field);
-			EXPECT_GT(ticks * frame, 2.89);
-			from = wheel.getDegrees();
+			EXPECT_GT(ticks * secondsPerFrame, 2.89);
+			startDegrees = wheel.getDegrees();
 		}
 	}
 }
@@ -48,22 +48,27 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 {
 	openWheel();
 	EXPECT_EQ(readLabel("labelDrawChance"), "1") << "every player has one free turn a day";
+
 	const auto &roulette = the<ActivityController>().latestReply<RouletteState>();
-	const size_t records = roulette.act_draw_record.size();
+	const size_t recordsBefore = roulette.act_draw_record.size();
 	tap("btnDrawRoulette");
 	EXPECT_FALSE(canTurnWheel()) << "the button is disabled in the same frame";
+
 	tick(1);
 	EXPECT_EQ(readLabel("labelDrawChance"), "0");
+
 	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
 	const int field = WheelSpin::getFieldAt(pointerAngle());
 	EXPECT_EQ(pointerAngle(), (field - 1) * 45);
-	ASSERT_EQ(roulette.act_draw_record.size(), records + 1);
+	ASSERT_EQ(roulette.act_draw_record.size(), recordsBefore + 1);
 	EXPECT_EQ(roulette.act_draw_record.front().drawer_name, player().role.ga.name);
 	EXPECT_EQ(RewardItem(roulette.act_draw_record.front().reward),
 			  RewardItem(roulette.act_draw_conf.at(field - 1).reward));
+
 	tap("btnDrawRoulette"); // refused: no turn is left
 	tick(0.5);
 	EXPECT_TRUE(canTurnWheel());
+
 	countRechargeForEvents(player(), 60);
 	tap("btnDrawRoulette");
 	tick(0.5);
@@ -89,6 +94,7 @@ TEST_F(RouletteTest, RechargeMultiplierIsShownUntilTheServerEndsIt)
 	openWheel(47);
 	EXPECT_EQ(readLabel("labelTitle"), text("show_activity.recharge_multi_roulette"));
 	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_none_remind"));
+
 	server().answer<TurnMultiplier>([](Player &, const TurnMultiplier &) {
 		return MultiplierTurned{.draw_result = {4, 150}, .act_draw_record = {{"<br>", 150}}};
 	});
@@ -98,6 +104,7 @@ TEST_F(RouletteTest, RechargeMultiplierIsShownUntilTheServerEndsIt)
 	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
 	EXPECT_EQ(pointerAngle(), 135);
 	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_remind", "1.5"));
+
 	tap("btnDrawRoulette");
 	tick(0.5);
 	receive(MultiplierOpen{1, 3});
@@ -114,9 +121,10 @@ TEST_F(RouletteTest, RechargeMultiplierEndsAtMidnight)
 	openWheel(47);
 	tap("btnDrawRoulette");
 	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
-	const int multi = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
-	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_remind", multi / 100.0));
+	const int multiplier = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
+	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_remind", multiplier / 100.0));
 	EXPECT_EQ(readLabel("labelDrawChance"), "0");
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.3);
 	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_none_remind"));
@@ -130,10 +138,12 @@ TEST_F(RouletteTest, WheelCanBeTurnedAgainAfterALostOrLateAnswer)
 	tap("btnDrawRoulette");
 	tick(9);
 	EXPECT_FALSE(canTurnWheel());
+
 	tick(1.5);
 	EXPECT_TRUE(canTurnWheel());
 	receive(RouletteTurned{.draw_result = {3, {2, 5}}});
 	EXPECT_FALSE(canTurnWheel()) << "the wheel also turns after a late reply";
+
 	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
 	tap("btnDrawRoulette");
 	DrawRouletteUI::closeDlg();

@@ -42,20 +42,24 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 {
 	openShooting();
 	EXPECT_EQ(readLabel("labelFreeTimes"), "3");
+
 	tap(*findVisibleNode("nodeCheckBox")->findChild(5));
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	shootAt(3);
 	EXPECT_TRUE(isScreenLocked()) << "the screen is locked in the same frame";
+
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<GuessHalberdShot>()->multi, 16);
-	EXPECT_EQ(player().role.ga.gold, gold - 150) << "the first of the sixteen shots is free";
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 150) << "the first of the sixteen shots is free";
 	EXPECT_EQ(readLabel("labelTotalPoints"), "0") << "the points are only added once the halberd has landed";
+
 	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }, 2));
 	const int points = the<ActivityController>().latestReply<HalberdGameState>().total_points;
 	EXPECT_GT(points, 0);
 	EXPECT_EQ(readLabel("labelTotalPoints"), std::to_string(points));
 	EXPECT_EQ(readLabel("labelPoints"), std::to_string(points));
 	EXPECT_EQ(findList("nodeRecord").get_total_cell(), 1);
+
 	tick(2);
 	tap("btnMall");
 	ASSERT_TRUE(wait([] { return MallUI2::getBuiltInstance(); }));
@@ -65,6 +69,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	ASSERT_TRUE(ShootHalberdUI::getBuiltInstance()) << "the screen stays open below the shop";
 	EXPECT_EQ(readLabel("labelPoints"), "7");
 	EXPECT_EQ(readLabel("labelTotalPoints"), std::to_string(points));
+
 	tap("btnAbout");
 	EXPECT_TRUE(ActivityAboutUI::getBuiltInstance());
 }
@@ -84,15 +89,16 @@ TEST_F(ShootHalberdTest, ScreenStaysLockedWhileAShotIsShown)
 	const struct {
 		int chosen, hit;
 		bool hidden;
-		double lasts;
+		double seconds;
 	} cases[] = {{2, 1, true, 1.1}, {2, 2, false, 1.6}, {1, 3, false, 1.6}, {1, 0, true, 0.6}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(testing::Message() << it.chosen << " " << it.hit);
-		makeEveryShotHit(it.hit);
-		shootAt(it.chosen);
+	for(auto &testCase : cases) {
+		SCOPED_TRACE(testing::Message() << testCase.chosen << " " << testCase.hit);
+		makeEveryShotHit(testCase.hit);
+		shootAt(testCase.chosen);
 		tick(0.05);
-		tick(it.lasts - 0.1);
+		tick(testCase.seconds - 0.1);
 		EXPECT_TRUE(isScreenLocked());
+
 		tick(0.25);
 		EXPECT_FALSE(isScreenLocked());
 		for(int target = 1; target <= 3; target++)
@@ -108,17 +114,21 @@ TEST_F(ShootHalberdTest, ScreenUnlocksAfterARefusedLostOrAbortedShot)
 	shootAt(1);
 	tick(0.3);
 	EXPECT_FALSE(isScreenLocked()) << "the screen unlocks after a refusal";
+
 	server().ignoreMessage<GuessHalberdShot>();
 	shootAt(1);
 	tick(10.2);
 	EXPECT_FALSE(isScreenLocked()) << "the screen unlocks after a lost reply";
+
 	makeEveryShotHit(1);
 	shootAt(1);
 	tick(0.4);
 	EXPECT_TRUE(isScreenLocked());
+
 	ShootHalberdUI::closeDlg(); // as when the scene changes
 	tick(1);
 	EXPECT_FALSE(isScreenLocked());
+
 	server().answer<RequestHalberdGameState>(
 		[](Player &, const RequestHalberdGameState &) { return HalberdGameState{.ret = 1}; });
 	the<Screens>().show("ShootHalberdUI");

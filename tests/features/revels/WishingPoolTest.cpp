@@ -33,18 +33,21 @@ protected:
 
 TEST(WishLightTest, LightStopsOnItsTargetAfterAtLeastThreeSeconds)
 {
-	for(const double frame : {0.01, 1 / 60.0, 1 / 30.0, 0.1})
+	for(const double secondsPerFrame : {0.01, 1 / 60.0, 1 / 30.0, 0.1})
 		for(int target = 1; target <= WishLight::PLACES; target++) {
 			WishLight light(target);
-			int ticks = 0, passed = 0;
-			for(auto step = WishLight::rests; step != WishLight::stays && ticks < 1000; ticks++) {
-				step = light.tick(frame);
-				passed += step == WishLight::hops && light.getCurrentPlace() == target;
+			int ticks = 0, timesOnTarget = 0;
+			auto step = WishLight::rests;
+			while(step != WishLight::stays && ticks < 1000) {
+				step = light.tick(secondsPerFrame);
+				ticks++;
+				if(step == WishLight::hops && light.getCurrentPlace() == target)
+					timesOnTarget++;
 			}
-			EXPECT_EQ(light.getCurrentPlace(), target) << frame;
-			EXPECT_GT(ticks * frame, 3);
-			EXPECT_LT(ticks * frame, 7);
-			EXPECT_GT(passed, 1) << "the light passes its target before it stops there";
+			EXPECT_EQ(light.getCurrentPlace(), target) << secondsPerFrame;
+			EXPECT_GT(ticks * secondsPerFrame, 3);
+			EXPECT_LT(ticks * secondsPerFrame, 7);
+			EXPECT_GT(timesOnTarget, 1) << "the light passes its target before it stops there";
 		}
 }
 
@@ -54,22 +57,27 @@ TEST_F(WishingPoolTest, PlayerWinsThePrizeWhereTheLightStops)
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8");
 	tap("btnMakeAWish");
 	EXPECT_TRUE(isScreenLocked()) << "the screen is locked in the same frame";
+
 	tick(2);
 	EXPECT_EQ(readLabel("labelToolsNum"), "10") << "the lamp is only subtracted once the light stops";
+
 	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }));
 	EXPECT_EQ(readLabel("labelToolsNum"), "9");
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "7");
-	const auto &all = pool().cur_wishing;
-	const int won = std::ranges::find(all, 1, &DATA_WISHING_INFO::state) - all.begin();
+	const auto &wishes = pool().cur_wishing;
+	const int wonIndex = std::ranges::find(wishes, 1, &DATA_WISHING_INFO::state) - wishes.begin();
 	EXPECT_EQ(findVisibleNode("nodeWishPoor")->children().back()->position(),
-			  findVisibleNode("nodeWishPoor")->findChild(won + 1)->position());
+			  findVisibleNode("nodeWishPoor")->findChild(wonIndex + 1)->position());
+
 	tapAndWait("btnMakeWishes"); // the seven that are left
 	EXPECT_FALSE(isScreenLocked());
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "0");
 	EXPECT_EQ(readLabel("labelToolsNum"), "2");
 	EXPECT_EQ(pool().wishing_record.size(), 2u);
+
 	tapAndWait("btnMakeAWish"); // the pool is empty
 	EXPECT_FALSE(isScreenLocked());
+
 	tapAndWait("btnRefresh");
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8");
 	EXPECT_EQ(readLabel("labelRefreshRemainTimes"), "2");
@@ -84,6 +92,7 @@ TEST_F(WishingPoolTest, EmptyPoolIsFullAgainWhenTheEventReturns)
 	openPool(10);
 	tapAndWait("btnMakeWishes");
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "0");
+
 	WishingPoolUI::closeDlg();
 	tick(1);
 	the<WallClock>().setTime(AUTUMN);
@@ -100,9 +109,11 @@ TEST_F(WishingPoolTest, SecondTapOnASlowConnectionIsIgnored)
 	tap("btnRefresh");
 	tick(1);
 	EXPECT_EQ(server().countReceived<ChangeWishes>(), 1);
+
 	tap("btnRefresh");
 	tick(1);
 	EXPECT_EQ(server().countReceived<ChangeWishes>(), 2);
+
 	tap("btnMakeWishes");
 	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }));
 	tap("btnMakeWishes");
@@ -117,29 +128,36 @@ TEST_F(WishingPoolTest, LampsCanBeBoughtByHandOrAutomatically)
 	openPool();
 	tapAndWait("btnMakeWishes");
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8") << "a wish without a lamp is refused";
+
 	tapAndWait("btnShowBuyTools");
 	tapAndWait("btnMakeAWish"); // this button lies behind the panel
 	EXPECT_EQ(server().countReceived<MakeWish>(), 1);
+
 	tapAndWait("btnSub");
 	EXPECT_EQ(readLabel("labelBuyToolsNum"), "1");
+
 	for(int more = 0; more < 4; more++)
 		tapAndWait("btnAdd");
 	EXPECT_EQ(readLabel("labelBuyToolsNum"), "3") << "the player can't select more lamps than the gold pays for";
 	EXPECT_EQ(readLabel("labelTotalPrice"), std::to_string(3 * PRICE));
+
 	tapAndWait("btnSub");
 	tapAndWait("btnAddTools");
 	EXPECT_FALSE(findVisibleNode("nodeBuy"));
 	EXPECT_EQ(readLabel("labelToolsNum"), "2");
+
 	WishingPoolUI::closeDlg();
 	tick(1);
 	openPool();
 	tapAndWait("sprAutoBuyState");
 	EXPECT_EQ(readLabel("labelAutoBuy"), "自动买灯，" + std::to_string(PRICE) + "元宝");
+
 	WishingPoolUI::closeDlg();
 	tick(1);
 	openPool();
 	tapAndWait("btnRefresh");
 	EXPECT_EQ(server().lastReceived<ChangeWishes>()->auto_buy, 1) << "the choice to buy lamps automatically is kept";
+
 	tapAndWait("btnMakeAWish");
 	EXPECT_EQ(player().role.ga.gold, 5);
 }
@@ -151,21 +169,26 @@ TEST_F(WishingPoolTest, ScreenUnlocksAfterALostLateOrAbortedWish)
 	tap("btnMakeAWish");
 	tick(9);
 	EXPECT_TRUE(isScreenLocked());
+
 	tick(1.2);
 	EXPECT_FALSE(isScreenLocked()) << "the screen unlocks after a lost reply";
-	const WishMade late{.type = 1, .tools_num = 4, .get_goods_index = {pool().cur_wishing.at(6).goods_index}};
-	the<GameSocket>().dispatchMessage(late);
+
+	const WishMade lateReply{.type = 1, .tools_num = 4, .get_goods_index = {pool().cur_wishing.at(6).goods_index}};
+	the<GameSocket>().dispatchMessage(lateReply);
 	tick(1);
 	EXPECT_TRUE(isScreenLocked()) << "the light also runs after a late reply";
+
 	the<GameSocket>().dispatchMessage(WishMade{.type = 2}); // answer to another wish made meanwhile
 	tick(1);
 	EXPECT_FALSE(isScreenLocked()) << "the reply to another wish stops the light";
-	the<GameSocket>().dispatchMessage(late);
+
+	the<GameSocket>().dispatchMessage(lateReply);
 	tick(1);
 	WishingPoolUI::closeDlg(); // as when the scene changes
 	tick(0.1);
 	EXPECT_FALSE(isScreenLocked());
-	the<GameSocket>().dispatchMessage(late);
+
+	the<GameSocket>().dispatchMessage(lateReply);
 	tick(5);
 	EXPECT_FALSE(isScreenLocked());
 }

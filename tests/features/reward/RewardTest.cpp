@@ -19,11 +19,21 @@ protected:
 		rewards().requestRewardStates();
 		tick(0.2);
 	}
-	std::pair<GiftState, GiftState> levelGiftStates(int level)
+	struct LevelGift {
+		GiftState state, vipState; // VIPs get a second gift
+		bool operator==(const LevelGift &) const = default;
+	};
+	LevelGift levelGift(int level)
 	{
 		const auto &rows = rewards().getRewards().level_rewards;
 		const auto row = std::ranges::find(rows, level, &DATA_LEVEL_REWARD::lv);
 		return {GiftState(row->state), GiftState(row->vip3_state)};
+	}
+	LevelGift takeLevelGift(int level)
+	{
+		rewards().takeLevelGift(level);
+		tick(0.2);
+		return levelGift(level);
 	}
 };
 }
@@ -31,21 +41,18 @@ protected:
 TEST_F(RewardTest, VipsCanTakeALevelGiftASecondTime)
 {
 	using enum GiftState;
-	const auto take = [this](int level) {
-		rewards().takeLevelGift(level);
-		tick(0.2);
-		return levelGiftStates(level);
-	};
+
 	refreshRewards();
-	EXPECT_EQ(levelGiftStates(10), std::pair(claimable, early));
-	EXPECT_EQ(take(10), std::pair(taken, early));
-	const int waiting = rewards().getTotalRewardNum();
-	EXPECT_EQ(take(10), std::pair(taken, early));
-	EXPECT_EQ(take(50), std::pair(early, early));
-	EXPECT_EQ(rewards().getTotalRewardNum(), waiting);
+	EXPECT_EQ(levelGift(10), (LevelGift{claimable, early}));
+	EXPECT_EQ(takeLevelGift(10), (LevelGift{taken, early}));
+	const int remainingRewards = rewards().getTotalRewardNum();
+	EXPECT_EQ(takeLevelGift(10), (LevelGift{taken, early}));
+	EXPECT_EQ(takeLevelGift(50), (LevelGift{early, early}));
+	EXPECT_EQ(rewards().getTotalRewardNum(), remainingRewards);
+
 	becomeVip(3);
-	EXPECT_EQ(levelGiftStates(10), std::pair(taken, claimable));
-	EXPECT_EQ(take(10), std::pair(taken, taken));
+	EXPECT_EQ(levelGift(10), (LevelGift{taken, claimable}));
+	EXPECT_EQ(takeLevelGift(10), (LevelGift{taken, taken}));
 }
 
 TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
@@ -56,7 +63,7 @@ TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<ClaimLevelGift>(), 2);
 	for(const int level : {10, 15})
-		EXPECT_EQ(levelGiftStates(level).first, GiftState::taken) << level;
+		EXPECT_EQ(levelGift(level).state, GiftState::taken) << level;
 }
 
 TEST_F(RewardTest, ClaimedGiftsAndTheBoughtFundSurviveAServerRestart)
@@ -69,14 +76,14 @@ TEST_F(RewardTest, ClaimedGiftsAndTheBoughtFundSurviveAServerRestart)
 	rewards().takeLevelGift(10);
 	tick(0.2);
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<WallClock>().advance(86400);
 	the<GameSocket>().connect();
 	tick(2);
 	refreshRewards();
-	EXPECT_EQ(levelGiftStates(10).first, GiftState::taken);
+	EXPECT_EQ(levelGift(10).state, GiftState::taken);
 	EXPECT_EQ(rewards().getRewards().acc_day, 2) << "the login on another day counts";
-	EXPECT_EQ(makeActivityInfo(*next->onlinePlayers().at(0), FUND)->value, (std::vector{287, 1}));
+	EXPECT_EQ(makeActivityInfo(*newServer->onlinePlayers().at(0), FUND)->value, (std::vector{287, 1}));
 }
 
 TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
@@ -89,24 +96,26 @@ TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 	tick(0.2);
 	the<GameSocket>().send(RequestMultiplierState{});
 	tick(0.2);
-	const int multi = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
+	const int multiplier = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
 	player().line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);
 	refreshRewards();
 	EXPECT_EQ(GiftState(rewards().getRewards().online_rewards[0].state), GiftState::taken);
 	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 5);
-	next->onlinePlayers().at(0)->line->disconnect();
+
+	newServer->onlinePlayers().at(0)->line->disconnect();
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);
 	refreshRewards();
 	EXPECT_NEAR(rewards().getTimeToOnlineGift().seconds(), 240, 10) << "time offline doesn't count";
+
 	the<GameSocket>().send(RequestMultiplierState{});
 	tick(0.2);
-	EXPECT_EQ(the<ActivityController>().latestReply<MultiplierState>().cur_multi, multi);
+	EXPECT_EQ(the<ActivityController>().latestReply<MultiplierState>().cur_multi, multiplier);
 }
 
 TEST_F(RewardTest, RepliesAreMatchedToVipGiftRequestsInOrder)
@@ -128,9 +137,9 @@ TEST_F(RewardTest, PageDisappearsAfterItsLastGift)
 		std::vector<DATA_LEVEL_REWARD> rows;
 		bool shown;
 	} const cases[] = {{{}, false}, {{{10, 3, 3}}, false}, {{{10, 3, 2}}, false}, {{{10, 3, 3}, {20, 1, 1}}, true}};
-	for(auto &it : cases) {
-		the<GameSocket>().dispatchMessage(WelfareGifts{.level_rewards = it.rows});
-		EXPECT_EQ(rewards().shouldShowPage(RewardController::LEVEL), it.shown) << it.rows.size();
+	for(auto &testCase : cases) {
+		the<GameSocket>().dispatchMessage(WelfareGifts{.level_rewards = testCase.rows});
+		EXPECT_EQ(rewards().shouldShowPage(RewardController::LEVEL), testCase.shown) << testCase.rows.size();
 	}
 	EXPECT_TRUE(rewards().shouldShowPage(RewardController::VIP));
 }
@@ -148,20 +157,21 @@ TEST_F(RewardTest, TownIconsShowWaitingRewards)
 					   {{.off_act_num = 1}, 2, true, false},
 					   {{.target_reward_num = 1}, 2, false, true}};
 	the<GameSocket>().dispatchMessage(EverydayTasksLeft());
-	for(auto &it : cases) {
-		the<GameSocket>().dispatchMessage(SlotLottery{.state = it.lottery});
-		the<GameSocket>().dispatchMessage(it.waiting);
-		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::Activities), it.events);
-		EXPECT_EQ(the<Functions>().anythingToDo(FunctionIDS::Task), it.tasks);
+	for(auto &testCase : cases) {
+		the<GameSocket>().dispatchMessage(SlotLottery{.state = testCase.lottery});
+		the<GameSocket>().dispatchMessage(testCase.waiting);
+		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::Activities), testCase.events);
+		EXPECT_EQ(the<Functions>().anythingToDo(FunctionIDS::Task), testCase.tasks);
 	}
 }
 
 TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 {
 	refreshRewards();
-	const double left = rewards().getTimeToOnlineGift().seconds();
-	EXPECT_GT(left, 0);
-	tick(left + 1);
+	const double secondsLeft = rewards().getTimeToOnlineGift().seconds();
+	EXPECT_GT(secondsLeft, 0);
+
+	tick(secondsLeft + 1);
 	for(int tap = 0; tap < 2; tap++)
 		rewards().takeOnlineGift(1);
 	tick(0.2);

@@ -16,6 +16,7 @@ TEST_F(WelfarePictureTest, WelfareTabsAndSevenDayCalendar)
 		tick(0.5);
 		savePicture("welfare_" + std::string(tab));
 	}
+
 	WelfareUI::closeDlg();
 	LoginRewardUI::showDlg();
 	tick(2);

@@ -16,7 +16,7 @@
 #include <iostream>
 
 namespace {
-constexpr int HAT = 81200101, GOOD_HAT = 81200202;
+constexpr int HAT = 81200101, GOOD_HAT = 81200202, JADE = 82010101;
 
 class CharacterPictureTest : public GamePictureTest {
 protected:
@@ -26,33 +26,36 @@ protected:
 		auto &hero = player().role.ga;
 		hero.lv = 42;
 		hero.gold = 12680;
-		for(auto [goods, step] :
-			{std::pair(81200101, 8), {81310404, 8}, {81400202, 5}, {81500303, 6}, {81600303, 4}, {81800303, 4}})
-			wearNewItem(player(), goods, step);
+		wearNewItem(player(), HAT, 8);
+		wearNewItem(player(), 81310404, 8);
+		wearNewItem(player(), 81400202, 5);
+		wearNewItem(player(), 81500303, 6);
+		wearNewItem(player(), 81600303, 4);
+		wearNewItem(player(), 81800303, 4);
 		player().push(HeroAttributesChanged{{{36, 42}, {32, 12680}, {33, 3580000}}});
-		for(auto [goods, num] : {std::pair(81310505, 1),
-								 {GOOD_HAT, 1},
-								 {81700303, 1},
-								 {82010101, 9},
-								 {82110201, 4},
-								 {91170001, 36},
-								 {85010001, 1},
-								 {85100402, 8},
-								 {87010003, 20},
-								 {88050001, 99}})
-			putIntoBag(player(), goods, num);
+
+		constexpr struct {
+			int id, count;
+		} bagGoods[] = {{81310505, 1},	{GOOD_HAT, 1}, {81700303, 1}, {JADE, 9},	  {82110201, 4},
+						{91170001, 36}, {85010001, 1}, {85100402, 8}, {87010003, 20}, {88050001, 99}};
+		for(auto &goods : bagGoods)
+			putIntoBag(player(), goods.id, goods.count);
 		tick(0.5);
 	}
+
 	Player &player() { return *server().findPlayerByName("灯影"); }
+
 	static int countBuiltCells()
 	{
-		const Node *place = the<Theatre>().stage()->find("nodePackCell");
-		const auto *cells = dynamic_cast<ListView *>(place->children().front());
+		const Node *parent = the<Theatre>().stage()->find("nodePackCell");
+		const auto *cells = dynamic_cast<ListView *>(parent->children().front());
 		int built = 0;
 		for(int index = 1; index <= cells->get_total_cell(); index++)
-			built += cells->get_item(index) != nullptr;
+			if(cells->get_item(index))
+				built++;
 		return built;
 	}
+
 	void openTab(int tab = CharacterUI::TabPack)
 	{
 		CharacterUI::showDlg(tab);
@@ -77,13 +80,15 @@ TEST_F(CharacterPictureTest, AttributesFollowTheEquipment)
 	openTab(CharacterUI::TabAttribute);
 	EXPECT_EQ(CharacterUI::getCurTab(), CharacterUI::TabAttribute);
 	EXPECT_EQ(readLabel("ttfGuild"), text("guild.notjoin"));
-	const int power = the<RoleController>().get_power();
+
+	const int powerBefore = the<RoleController>().get_power();
 	const auto *hat = the<PackController>().get_good_info_by_base_good_id(GOOD_HAT);
 	the<EquipController>().load_equip(hat->id);
 	tick(0.5);
-	EXPECT_NE(the<RoleController>().get_power(), power);
+	EXPECT_NE(the<RoleController>().get_power(), powerBefore);
 	EXPECT_EQ(readLabel("ttfHp"), std::to_string(the<RoleController>().get_hp()));
 	EXPECT_EQ(the<EquipController>().get_load_equip_by_cell(EquipSubtype::eHat)->goods_id, GOOD_HAT);
+
 	CharacterUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(CharacterUI::getCurTab(), 0);
@@ -93,14 +98,14 @@ TEST_F(CharacterPictureTest, AttributesFollowTheEquipment)
 
 TEST_F(CharacterPictureTest, BagAndEquipmentSurviveAServerRestart)
 {
-	Player &before = player();
-	const auto next = restartServer(server());
-	Player &after = *next->findPlayerByName("灯影");
-	EXPECT_EQ(after.data<Bag>().count(82010101), 9);
-	ASSERT_EQ(after.data<Wardrobe>().worn.size(), 6u);
-	EXPECT_EQ(after.data<Wardrobe>().worn.begin()->second.equip_info->strengthen_step, 8);
-	recalculateAttributes(after); // recalculates the strength from the equipment, as a level-up does
-	EXPECT_EQ(after.role.ba.total_attack, before.role.ba.total_attack);
+	Player &oldPlayer = player();
+	const auto newServer = restartServer(server());
+	Player &restoredPlayer = *newServer->findPlayerByName("灯影");
+	EXPECT_EQ(restoredPlayer.data<Bag>().count(JADE), 9);
+	ASSERT_EQ(restoredPlayer.data<Wardrobe>().worn.size(), 6u);
+	EXPECT_EQ(restoredPlayer.data<Wardrobe>().worn.begin()->second.equip_info->strengthen_step, 8);
+	recalculateAttributes(restoredPlayer); // recalculates the strength from the equipment, as a level-up does
+	EXPECT_EQ(restoredPlayer.role.ba.total_attack, oldPlayer.role.ba.total_attack);
 }
 
 // Each frame creates only a few cells, so that none takes long.
@@ -108,27 +113,33 @@ TEST_F(CharacterPictureTest, FullBagIsBuiltOverSeveralFrames)
 {
 	auto &bag = player().data<Bag>();
 	bag.cellCount = 300;
+
 	constexpr int GOODS[] = {81310505, 81200303, 82010101, 91170001, 85010001, 87010003, 81700303, 88050001};
 	for(int16_t cell = 1; cell <= bag.cellCount; cell++)
 		bag.goods[cell] = {.id = ObjId(cell), .goods_id = GOODS[cell % std::size(GOODS)], .cell = cell, .num = 1};
 	the<PackController>().requestPackData();
 	tick(0.5);
 	CharacterUI::showDlg();
-	double longest = 0;
-	int before = 0, most = 0;
+
+	double longestFrame = 0; // in seconds
+	int builtCells = 0, mostCellsPerFrame = 0;
 	for(int frame = 0; frame < 60; frame++) {
 		const auto start = std::chrono::steady_clock::now();
 		tick();
-		longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+		const std::chrono::duration<double> frameTime = std::chrono::steady_clock::now() - start;
+		longestFrame = std::max(longestFrame, frameTime.count());
+
 		if(CharacterUI::getBuiltInstance()) {
-			const int now = countBuiltCells();
-			most = std::max(most, now - std::exchange(before, now));
+			const int builtCellsBefore = builtCells;
+			builtCells = countBuiltCells();
+			mostCellsPerFrame = std::max(mostCellsPerFrame, builtCells - builtCellsBefore);
 		}
 	}
-	RecordProperty("longest_frame_ms", int(longest * 1000));
-	std::cout << "longest frame: " << int(longest * 1000) << " ms" << std::endl;
-	EXPECT_LE(most, 4);
-	EXPECT_GE(before, 40);
+
+	RecordProperty("longest_frame_ms", int(longestFrame * 1000));
+	std::cout << "longest frame: " << int(longestFrame * 1000) << " ms" << std::endl;
+	EXPECT_LE(mostCellsPerFrame, 4);
+	EXPECT_GE(builtCells, 40);
 	savePicture("character_full_bag");
 }
 
@@ -145,8 +156,8 @@ TEST_P(CharacterShapesPictureTest, FitsTheWindow)
 	const std::string shape = std::to_string(int(GetParam().width));
 	openTab();
 	savePicture("character_" + shape);
-	const Node *close = findVisibleNode("btnExit");
-	ASSERT_TRUE(close);
-	EXPECT_LT(close->localToWorld({60, 60}).x, the<Theatre>().visibleSize().width + 1);
-	EXPECT_LT(close->localToWorld({60, 60}).y, the<Theatre>().visibleSize().height + 1);
+	const Node *exitButton = findVisibleNode("btnExit");
+	ASSERT_TRUE(exitButton);
+	EXPECT_LT(exitButton->localToWorld({60, 60}).x, the<Theatre>().visibleSize().width + 1);
+	EXPECT_LT(exitButton->localToWorld({60, 60}).y, the<Theatre>().visibleSize().height + 1);
 }

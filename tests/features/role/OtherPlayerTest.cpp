@@ -59,14 +59,17 @@ TEST_F(OtherPlayerPictureTest, ShowsOnePagePerFeature)
 	EXPECT_EQ(readLabel("ttfDodge"), "77");
 	EXPECT_EQ(readLabel("ttfTenacity"), "0");
 	EXPECT_TRUE(findVisibleNode("nodeStrengthCompare"));
+
 	for(int index : {2, 3, 6}) {
 		openPage(index);
 		savePicture("other_player_" + std::to_string(index));
 		findList("nodeList").set_page(2); // scrolls on, since the last icon is only partly visible
 	}
+
 	EXPECT_TRUE(findVisibleNode("nodeGenerals"));
 	EXPECT_FALSE(findVisibleNode("ttfDodge"));
 	EXPECT_EQ(findList("nodeSkills").get_total_cell(), 3) << "the normal attack isn't listed";
+
 	OtherPlayerUI::closeDlg();
 	tick(0.5);
 	the<RoleController>().query_other_player_info(the<RoleController>().getRoleID());
@@ -84,34 +87,41 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 	savePicture("other_player_5");
 	EXPECT_EQ(findList("nodeSacredWeapons").get_total_cell(), 1);
 	EXPECT_EQ(findList("nodeGenerals").get_total_cell(), 1);
+
 	openPage(4);
 	savePicture("other_player_4");
 	EXPECT_TRUE(findVisibleNode("ttfSacredWeaponStar"));
 	EXPECT_EQ(readLabel("ttfSacredWeaponHp"), "620");
+
 	StrengthCompareUI::showDlg(id);
 	tick(1);
 	savePicture("strength_compare");
 	const StrengthCompareUI &screen = *StrengthCompareUI::getBuiltInstance();
-	const auto bars = [&] {
-		return std::pair(screen.node<Gauge>("sprProcess1").percent(), screen.node<Gauge>("sprProcess2").percent());
-	};
+	const Gauge &ownBar = screen.node<Gauge>("sprProcess1"), &otherBar = screen.node<Gauge>("sprProcess2");
 	EXPECT_FALSE(findVisibleNode("btnRaise"));
+
 	openPage(2);
 	savePicture("strength_compare_equip");
-	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
+	EXPECT_EQ(ownBar.percent(), 0);
+	EXPECT_EQ(otherBar.percent(), 100);
 	EXPECT_TRUE(findVisibleNode("btnRaise"));
 	EXPECT_FALSE(isDialogButtonEnabled("btnRaise")) << "the workshop isn't open at the hero's level";
+
 	openPage(3);
-	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
+	EXPECT_EQ(ownBar.percent(), 0);
+	EXPECT_EQ(otherBar.percent(), 100);
 	openPage(6);
-	EXPECT_EQ(bars(), std::pair(0.f, 0.f)) << "neither player has used this feature";
-	for(const auto &[button, below] :
+	EXPECT_EQ(ownBar.percent(), 0);
+	EXPECT_EQ(otherBar.percent(), 0) << "neither player has used this feature";
+
+	for(const auto &[button, openedScreen] :
 		{std::pair("btnCheckInfo", OtherPlayerUI::NAME), {"btnCompare", StrengthCompareUI::NAME}}) {
 		tap(button);
 		tick(0.1);
 		tick(0.5); // after the answer: a sooner tap would count as a double tap
-		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().findScreen(below)->dialog()) << button;
+		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().findScreen(openedScreen)->dialog()) << button;
 	}
+
 	OtherPlayerUI::showDlg(makePlayerInfo()); // a different player
 	tick(0.5);
 	tap("btnCompare");
@@ -121,9 +131,9 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 
 TEST_F(OtherPlayerPictureTest, LongestNameDoesNotOverlapThePower)
 {
-	PlayerProfile info = makePlayerInfo();
-	info.gen_info.name = "WanderingSwordsman"; // eighteen letters
-	OtherPlayerUI::showDlg(info);
+	PlayerProfile profile = makePlayerInfo();
+	profile.gen_info.name = "WanderingSwordsman"; // eighteen letters
+	OtherPlayerUI::showDlg(profile);
 	tick(0.5);
 	EXPECT_LT(findVisibleNode("ttfPlayerName")->boundsInParent().right(),
 			  findVisibleNode("labelPowerTitle")->boundsInParent().x);

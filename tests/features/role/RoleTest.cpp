@@ -44,10 +44,12 @@ TEST(Role, FeatureKeepsItsNewMarkUntilSeenEvenIfItCloses)
 	auto &role = the<RoleController>();
 	role.openNewFunction(FunctionIDS::Mount);
 	EXPECT_TRUE(role.is_function_open(FunctionIDS::Mount));
+
 	role.setOpenFunctions({FunctionIDS::Skill});
 	EXPECT_FALSE(role.is_function_open(FunctionIDS::Mount));
 	EXPECT_TRUE(role.is_function_open(FunctionIDS::Skill));
 	EXPECT_TRUE(role.isNewOpenfunction(FunctionIDS::Mount));
+
 	role.removeNewOpenfunction(FunctionIDS::Mount);
 	EXPECT_FALSE(role.isNewOpenfunction(FunctionIDS::Mount));
 }
@@ -80,22 +82,24 @@ protected:
 TEST_F(RoleOnServer, StaminaPurchaseFailsWithoutEnoughGold)
 {
 	auto &role = the<RoleController>();
-	int updates = 0, bought = 0;
+	int updates = 0, purchases = 0;
 	const auto updateSubscription =
 		the<Event>().Register(FINISH_PULL_PS_DATA, [&](const StaminaTerms &) { updates++; });
-	const auto purchaseSubscription = the<Event>().Register(BUY_PS_SUCCESS, [&] { bought++; });
+	const auto purchaseSubscription = the<Event>().Register(BUY_PS_SUCCESS, [&] { purchases++; });
 	server->findPlayerByName("影")->role.ga.gold = 120;
 	role.request_buy_ps_remain_times();
 	tick();
 	EXPECT_EQ(updates, 1);
 	EXPECT_EQ(role.get_buy_ps_remain_times(), 3);
 	EXPECT_EQ(role.get_buy_ps_gold(), 50);
-	for(int left : {2, 1, 1}) { // not enough gold for the third purchase
+
+	for(int purchasesLeft : {2, 1, 1}) { // not enough gold for the third purchase
 		role.buy_ps();
 		tick();
-		EXPECT_EQ(role.get_buy_ps_remain_times(), left);
+		EXPECT_EQ(role.get_buy_ps_remain_times(), purchasesLeft);
 	}
-	EXPECT_EQ(bought, 2);
+
+	EXPECT_EQ(purchases, 2);
 	EXPECT_EQ(role.get_buy_ps_gold(), 50);
 	EXPECT_EQ(role.get_gold(), 20);
 }
@@ -104,18 +108,18 @@ TEST_F(RoleOnServer, NameChangesOnlyIfTheServerAcceptsIt)
 {
 	auto &role = the<RoleController>();
 	role.getRoleInfo().name = "影";
-	int updated = 0;
-	const auto listening = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [&] { updated++; });
+	int updates = 0;
+	const auto subscription = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [&] { updates++; });
 	server->createRole("other", "灯", 1, 1);
 	server->findPlayerByName("影")->data<Bag>().goods[1] = {
 		.id = ObjId(7), .goods_id = CHANGE_PLAYER_NAME_BASE_GOODS_ID, .cell = 1, .num = 1};
-	for(auto [wanted, name] : {std::pair{"灯", "影"}, {"墨", "墨"}}) {
-		the<PackController>().change_player_name(ObjId(7), wanted);
+	for(auto [requestedName, expectedName] : {std::pair{"灯", "影"}, {"墨", "墨"}}) {
+		the<PackController>().change_player_name(ObjId(7), requestedName);
 		tick();
-		EXPECT_EQ(role.get_name(), name);
+		EXPECT_EQ(role.get_name(), expectedName);
 		EXPECT_EQ(server->lastReceived<ChangeOwnName>()->goods_id, ObjId(7));
 	}
-	EXPECT_EQ(updated, 1);
+	EXPECT_EQ(updates, 1);
 }
 
 namespace {
@@ -135,19 +139,21 @@ TEST_F(RoleInGame, PowerAndLevelUpsShowAfterTheDiceRoll)
 {
 	enum { LEVEL = 36, POWER = 37 };
 	const auto &role = the<RoleController>();
-	auto &game = the<DailyTaskController>();
-	int celebrated = 0;
-	const auto subscription = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
+	auto &boardGame = the<DailyTaskController>();
+	int levelUps = 0;
+	const auto subscription = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { levelUps++; });
 	receiveAttributes({{LEVEL, 3}, {POWER, 700}});
-	EXPECT_EQ(celebrated, 1);
-	game.startRolling();
+	EXPECT_EQ(levelUps, 1);
+
+	boardGame.startRolling();
 	receiveAttributes({{LEVEL, 4}, {POWER, 900}, {LEVEL, 5}, {LEVEL, 5}, {POWER, 950}});
 	EXPECT_EQ(role.get_lv(), 5);
 	EXPECT_EQ(role.get_power(), 700);
-	EXPECT_EQ(celebrated, 1);
-	game.endRollingAndRunCallbacks(nullptr);
+	EXPECT_EQ(levelUps, 1);
+
+	boardGame.endRollingAndRunCallbacks(nullptr);
 	EXPECT_EQ(role.get_power(), 950);
-	EXPECT_EQ(celebrated, 3);
+	EXPECT_EQ(levelUps, 3);
 }
 
 TEST_F(RoleInGame, CharacterDataUpdatesTheGuildAndDemonFeatures)

@@ -40,17 +40,19 @@ protected:
 TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDailyLimit)
 {
 	server().onlinePlayers()[0]->role.ga.gold = 1000;
-	for(int left : {3, 2, 1}) {
+	for(int purchasesLeft : {3, 2, 1}) {
 		BuyPsUI::showDlg();
 		ASSERT_TRUE(wait([] { return BuyPsUI::getBuiltInstance(); }));
 		tick(0.5);
-		EXPECT_EQ(readLabel("ttfRemainTimes"), std::to_string(left));
-		if(left == 3)
+		EXPECT_EQ(readLabel("ttfRemainTimes"), std::to_string(purchasesLeft));
+
+		if(purchasesLeft == 3)
 			savePicture("buy_stamina");
 		tap("btnBuy");
 		EXPECT_TRUE(wait([] { return !BuyPsUI::getInstance(); })) << "the dialog closes after a purchase";
 		tick(0.5);
 	}
+
 	BuyPsUI::showDlg();
 	tick(0.5);
 	tap("btnBuy");
@@ -78,6 +80,7 @@ TEST_F(StaminaAndNamePictureTest, DialogOpensAgainAfterALateAnswer)
 	BuyPsUI::closeDlg();
 	tick(0.5);
 	EXPECT_FALSE(BuyPsUI::getInstance());
+
 	server().onlinePlayers()[0]->push(StaminaBought{});
 	tick(0.5);
 	BuyPsUI::showDlg();
@@ -99,14 +102,17 @@ TEST_F(StaminaAndNamePictureTest, StaminaPanelCountsDownToTheNextRecovery)
 	EXPECT_NEAR(findVisibleNode("nodeCheck")->localToWorld({}).distance({400, 640}), 0, 0.1);
 	EXPECT_EQ(readLabel("labelPurchasedTime"), "1/3");
 	EXPECT_EQ(readLabel("labelNextRecoverTime"), "00:01");
+
 	savePicture("check_stamina");
 	tick(2);
 	EXPECT_EQ(readLabel("labelNextRecoverTime"), "05:59"); // the countdown to the next point has started again
 	EXPECT_EQ(readLabel("labelAllRecoverTime"), "01:06:38");
+
 	BuyPsUI::closeDlgWithAnimate();
 	BuyPsUI::showDlg();
 	tick(1);
 	EXPECT_FALSE(BuyPsUI::getInstance());
+
 	BuyPsUI::showDlg(Vec2{100, 600});
 	ASSERT_TRUE(BuyPsUI::getInstance());
 	tap(Vec2{10, 10}); // a tap anywhere closes the panel
@@ -123,19 +129,25 @@ TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 	enterName("  ");
 	enterName("七个字的名字呀");
 	EXPECT_EQ(server().countReceived<ChangeOwnName>(), 0);
+
 	enterName("灯影"); // the hero's current name counts as taken
 	EXPECT_EQ(server().countReceived<ChangeOwnName>(), 1);
 	EXPECT_TRUE(ChangeNameUI::getInstance());
+
 	enterName(" 六个字的名字 ");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
 	EXPECT_EQ(the<Game>().getMainRole()->getName(), "六个字的名字");
 	EXPECT_EQ(bag.count(PLAYER_CARD.goods_id), 0);
+
 	// This player leads a guild and renames it.
-	server().answer<ChangeGuildName>([](Player &, const ChangeGuildName &it) { return GuildNameChanged{0, it.name}; });
+	server().answer<ChangeGuildName>([](Player &, const ChangeGuildName &request) {
+		return GuildNameChanged{0, request.name};
+	});
 	ChangeNameUI::showDlg(DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = CHANGE_GUILD_NAME_BASE_GOODS_ID});
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfTitle"), text("change_name.change_guild_name_card"));
+
 	enterName("灯社");
 	EXPECT_EQ(server().lastReceived<ChangeGuildName>()->name, "灯社");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
@@ -163,8 +175,8 @@ TEST_F(StaminaAndNamePictureTest, NewNameShowsAfterAReconnectDuringTheRename)
 TEST(CheckPanel, PanelKeepsADistanceFromTheScreenEdges)
 {
 	struct {
-		Vec2 beside, place;
+		Vec2 tapped, expected;
 	} const cases[] = {{{100, 500}, {400, 400}}, {{900, 100}, {560, 200}}, {{480, 900}, {480, 540}}};
-	for(auto &it : cases)
-		EXPECT_EQ(getRecoveryPanelPosition(it.beside, {960, 640}), it.place);
+	for(auto &testCase : cases)
+		EXPECT_EQ(getRecoveryPanelPosition(testCase.tapped, {960, 640}), testCase.expected);
 }

@@ -51,6 +51,12 @@ protected:
 			weapons().up_star(weapon), tick(0.3);
 		closeTownDialogs(); // closes the dialogs that announce new spirits and weapons
 	}
+	void tapWeaponInList(int weapon)
+	{
+		auto &list = dynamic_cast<ScrollView &>(*findVisibleNode("nodeWeapons")->children()[0]);
+		tap(*list.container().findChild(weapon));
+		tick(0.5);
+	}
 	void tapIcon(const char *name)
 	{
 		const Node *icon = findVisibleNode(name);
@@ -58,7 +64,11 @@ protected:
 		tap(*icon);
 		tick(0.5);
 	}
-	void addToBag(int goodsId, int num) { putIntoBag(player(), goodsId, num), tick(0.2); }
+	void addToBag(int goodsId, int num)
+	{
+		putIntoBag(player(), goodsId, num);
+		tick(0.2);
+	}
 	static int countInBag(int goodsId) { return the<PackController>().get_good_num_by_base_good_id(goodsId); }
 	static SacredWeaponController &weapons() { return the<SacredWeaponController>(); }
 	template <class Screen> Screen *waitForScreen()
@@ -66,6 +76,12 @@ protected:
 		EXPECT_TRUE(wait([] { return Screen::getBuiltInstance(); })) << Screen::NAME;
 		tick(0.5);
 		return Screen::getBuiltInstance();
+	}
+	// Taps the first way to get the material in the list.
+	void tapFirstSource()
+	{
+		auto &sources = dynamic_cast<ListView &>(*findVisibleNode("nodeList")->children()[0]);
+		tap(sources.get_item(1)->localToWorld({0, 0}));
 	}
 	void enterBarrierForMaterial()
 	{
@@ -81,26 +97,28 @@ protected:
 // The server may send the list of all weapons before or after the reply to the upgrade.
 TEST_F(SacredScreensTest, AwakeningAndStarUpgradeTriggerDifferentEvents)
 {
-	for(const bool stateFirst : {true, false}) {
+	for(const bool isListFirst : {true, false}) {
 		std::string events;
-		const auto woken =
+		const auto awakeningSubscription =
 			the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [&](auto &) { events += "woken "; });
-		const auto raised = the<Event>().Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS, [&](auto &now, auto &before) {
-			events += std::to_string(before.star) + ">" + std::to_string(now.star) + " ";
-		});
+		const auto upgradeSubscription =
+			the<Event>().Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS, [&](auto &newInfo, auto &oldInfo) {
+				events += std::to_string(oldInfo.star) + ">" + std::to_string(newInfo.star) + " ";
+			});
 		player().push(SacredWeaponList{});
 		player().push(SacredWeaponList{});
 		for(int star = 0; star < 3; star++) {
 			const DATA_SACRED_WEAPON bell{.base_id = BELL, .star = star};
-			if(stateFirst)
+			if(isListFirst)
 				player().push(SacredWeaponList{{bell}});
 			player().push(SacredWeaponStarUpgraded{0, bell});
-			if(!stateFirst)
+			if(!isListFirst)
 				player().push(SacredWeaponList{{bell}});
 		}
+
 		player().push(SacredWeaponStarUpgraded{.ret = 2, .weapon = {.base_id = BELL, .star = 9}});
 		tick(0.2);
-		EXPECT_EQ(events, "woken 0>1 1>2 ") << stateFirst;
+		EXPECT_EQ(events, "woken 0>1 1>2 ") << isListFirst;
 		EXPECT_EQ(weapons().get_sacred_weapon_info(BELL)->star, 2) << "a refused upgrade changes nothing";
 	}
 }
@@ -132,9 +150,9 @@ TEST_F(SacredScreensTest, AnnouncementOfSpiritsLeadsToTheSacredWeapons)
 		waitForScreen<GetSpecialShowUI>();
 		tap("ttfBtnName");
 		waitForScreen<SacredWeaponUI>();
-		tap(*dynamic_cast<ScrollView &>(*findVisibleNode("nodeWeapons")->children()[0]).container().findChild(weapon));
-		tick(0.5);
+		tapWeaponInList(weapon);
 	};
+
 	goAndTap(PESTLE);
 	EXPECT_EQ(readLabel("ttfName"), "伏\n魔\n杵");
 
@@ -155,8 +173,7 @@ TEST_F(SacredScreensTest, AnotherWeaponCanBeOpenedAfterReturningFromTheShop)
 	tick(0.5);
 	goToFunction(FunctionIDS::SacredWeapon);
 	tick(0.5);
-	tap(*dynamic_cast<ScrollView &>(*findVisibleNode("nodeWeapons")->children()[0]).container().findChild(PESTLE));
-	tick(0.5);
+	tapWeaponInList(PESTLE);
 	EXPECT_EQ(readLabel("ttfName"), "伏\n魔\n杵");
 }
 
@@ -167,16 +184,18 @@ TEST_F(SacredScreensTest, RepeatedTapDoesNotCloseTheAwakeningScreen)
 	waitForScreen<GetSpecialShowUI>();
 	SacredWeaponActivateUI::showDlg(MIRROR);
 	waitForScreen<SacredWeaponActivateUI>();
-	const Vec2 place =
-		findVisibleNode("btnActivate")->transformToWorld().apply(findVisibleNode("btnActivate")->bounds()).middle();
+	const Node &activateButton = *findVisibleNode("btnActivate");
+	const Vec2 buttonPosition = activateButton.transformToWorld().apply(activateButton.bounds()).middle();
+
 	setLatency(0.3);
-	tap(place);
+	tap(buttonPosition);
 	ASSERT_TRUE(wait([] { return SacredWeaponActivateSuccessUI::getBuiltInstance(); }));
 	tick(0.25);
-	tap(place);
+	tap(buttonPosition);
 	EXPECT_TRUE(SacredWeaponActivateSuccessUI::getBuiltInstance());
+
 	tick(0.5);
-	tap(place);
+	tap(buttonPosition);
 	EXPECT_FALSE(SacredWeaponActivateSuccessUI::getBuiltInstance());
 }
 
@@ -190,20 +209,22 @@ TEST_F(SacredScreensTest, PlayerReturnsToTheWeaponAfterGettingItsMaterial)
 	EXPECT_TRUE(waitForScreen<SacredWeaponComposeUI>());
 	EXPECT_TRUE(SacredWeaponUI::getBuiltInstance()) << "the list stays open below the other screens";
 	EXPECT_FALSE(weapons().get_return_info());
-	tap(dynamic_cast<ListView &>(*findVisibleNode("nodeList")->children()[0])
-			.get_item(1)
-			->localToWorld({0, 0})); // a barrier that is still closed
+
+	tapFirstSource(); // a barrier that is still closed
 	tick(0.5);
 	EXPECT_EQ(weapons().get_return_info().index, 1);
+
 	the<UIMgr>().closeAllDlg();
 	addToBag(WICK, 1);
 	weapons().check_return_to_ui();
 	waitForScreen<SacredWeaponEquipMaterialUI>();
 	EXPECT_FALSE(weapons().get_return_info());
+
 	tap("btnEquip");
 	ASSERT_TRUE(wait([] { return !SacredWeaponEquipMaterialUI::getInstance(); }));
 	ASSERT_EQ(weapons().get_sacred_weapon_info(BELL)->materials.size(), 1u);
 	EXPECT_EQ(weapons().get_sacred_weapon_info(BELL)->materials[0].index, 1);
+
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	weapons().check_return_to_ui();
@@ -216,10 +237,11 @@ TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturnToTheWeapon)
 	waitForScreen<SacredWeaponUpgradeUI>();
 	tapIcon("missing");
 	waitForScreen<SacredWeaponComposeUI>();
-	tap(dynamic_cast<ListView &>(*findVisibleNode("nodeList")->children()[0]).get_item(1)->localToWorld({0, 0}));
+	tapFirstSource();
 	SacredWeaponComposeUI::closeDlg();
 	tick(1);
 	EXPECT_TRUE(weapons().get_return_info());
+
 	tap("btnClose");
 	EXPECT_FALSE(weapons().get_return_info());
 }
@@ -259,10 +281,12 @@ TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReopenedWeaponScreensClose)
 		player().push(PlayerTasks{.accepted_tasks = {{MAIN, status, 1}}});
 	tick(0.5);
 	ASSERT_TRUE(the<TaskController>().isCompleteNewTask());
+
 	onTownEntered(false);
 	tick(2);
 	const auto &path = the<Game>().getMainRole()->path;
 	EXPECT_FALSE(path.isFindingPath());
+
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([&] { return path.isFindingPath(); }));
 }
@@ -278,6 +302,7 @@ TEST_F(SacredScreensTest, UnlockedFeaturesWaitUntilTheReopenedWeaponScreensClose
 	tick(2);
 	EXPECT_TRUE(SacredWeaponEquipMaterialUI::getBuiltInstance());
 	EXPECT_EQ(the<OpenFunction>().getNewlyOpenFunctionsNum(), 0u);
+
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
@@ -292,9 +317,11 @@ TEST_F(SacredScreensTest, AnnouncementsAfterAFightWaitUntilTheWeaponScreensClose
 	waitForScreen<SacredWeaponComposeUI>();
 	EXPECT_FALSE(DemonUI::getInstance());
 	EXPECT_FALSE(GetSpecialShowUI::getInstance());
+
 	SacredWeaponUI::closeDlg();
 	EXPECT_TRUE(wait([] { return DemonUI::getBuiltInstance() && GetSpecialShowUI::getBuiltInstance(); }));
 	EXPECT_FALSE(TriedWingUI::getInstance()) << "the next dialog waits until this one closes";
+
 	GetSpecialShowUI::closeDlg();
 	EXPECT_TRUE(wait([] { return TriedWingUI::getBuiltInstance(); }));
 }
@@ -341,14 +368,18 @@ TEST_F(SacredScreensTest, NewGoodsUpdateTheOpenScreens)
 	SacredWeaponUI::showDlg();
 	waitForScreen<SacredWeaponUI>();
 	EXPECT_FALSE(findVisibleNode("ttfReady"));
+
 	the<RoleController>().getRoleInfo().lv = 19; // at this level new spirits aren't announced yet
 	addToBag(MIRROR_SPIRIT, 99);
 	EXPECT_TRUE(findVisibleNode("ttfReady")) << "a label shows that a weapon can be awakened";
+
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	waitForScreen<SacredWeaponUpgradeUI>();
 	EXPECT_FALSE(findVisibleNode("slot1"));
+
 	addToBag(WICK, 1);
 	EXPECT_TRUE(findVisibleNode("slot1")) << "the slot offers the new material";
+
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
 	waitForScreen<SacredWeaponComposeUI>();
 	addToBag(COPPER, 2);
@@ -362,6 +393,7 @@ TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToTheMaterialThatNeedsIt
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
 	waitForScreen<SacredWeaponComposeUI>();
 	EXPECT_FALSE(findVisibleNode("btnOneKey")) << "composing all at once needs wicks, too";
+
 	tapIcon("ingredient2");
 	addToBag(WICK, 3);
 	tap("btnCompose");
@@ -369,10 +401,14 @@ TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToTheMaterialThatNeedsIt
 	ASSERT_TRUE(wait([&] { return findVisibleNode("ttfNum2") && !the<ScreenLock>().isLocked(); }))
 		<< "the screen returns to the material of this ingredient";
 	EXPECT_EQ(dynamic_cast<Label &>(*findVisibleNode("ttfNum2")).text(), "1/1");
-	bool done = false;
-	const auto subscription = the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [&](bool root) { done |= root; });
+
+	bool isMaterialComposed = false;
+	const auto subscription = the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [&](bool isWantedMaterial) {
+		if(isWantedMaterial)
+			isMaterialComposed = true;
+	});
 	tap("btnCompose");
-	EXPECT_TRUE(wait([&] { return done; }, 15));
+	EXPECT_TRUE(wait([&] { return isMaterialComposed; }, 15));
 	EXPECT_FALSE(SacredWeaponComposeUI::getInstance());
 	EXPECT_EQ(countInBag(SHADOW_COPPER), 1);
 }
@@ -398,15 +434,17 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 		tapRow("nodeList", row);
 		tick(0.5);
 	};
+
 	SacredWeaponSkillSettingUI::showDlg();
 	waitForScreen<SacredWeaponSkillSettingUI>();
 	putIntoSlot("nodeSlot2", 1);
-	const int before = server().countReceived<ChooseSacredWeapons>();
+	const int requestsBefore = server().countReceived<ChooseSacredWeapons>();
 	tap("btnSave");
 	tick(0.5);
 	tapAlertButton("btnCancel");
 	EXPECT_TRUE(SacredWeaponSkillSettingUI::getBuiltInstance());
-	EXPECT_EQ(server().countReceived<ChooseSacredWeapons>(), before);
+	EXPECT_EQ(server().countReceived<ChooseSacredWeapons>(), requestsBefore);
+
 	putIntoSlot("nodeSlot1", 1); // the weapon may move here from slot 2, since slot 1 was empty
 	putIntoSlot("nodeSlot2", 2);
 	tap("nodeSlot2");
@@ -414,6 +452,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	tapRow("nodeList", 1);
 	EXPECT_TRUE(SacredWeaponSelectSkillUI::getBuiltInstance())
 		<< "a weapon without an empty slot before it can't be moved";
+
 	SacredWeaponSelectSkillUI::closeDlg();
 	tick(0.5);
 	tap("btnSave");
@@ -439,6 +478,7 @@ TEST_F(SacredScreensTest, ReopeningTheSkillSettingsDuringASaveKeepsTheOrder)
 		SacredWeaponSkillSettingUI::showDlg();
 		tick(0.5);
 	}
+
 	tick(2);
 	EXPECT_EQ(server().countReceived<ChooseSacredWeapons>(), 2);
 	EXPECT_EQ(weapons().get_sacred_weapon_skills().size(), 1u);
@@ -455,11 +495,13 @@ TEST_F(SacredScreensTest, NewGoodsDoNotInterruptATap)
 		the<Input>().touchEnded(1, at);
 		tick(0.5);
 	};
+
 	addToBag(WICK, 1);
 	SacredWeaponUI::showDlg();
 	Node *list = waitForScreen<SacredWeaponUI>()->node("nodeWeapons").children()[0];
 	tapMeanwhile(*static_cast<ScrollView *>(list)->container().findChild(BELL));
 	ASSERT_TRUE(waitForScreen<SacredWeaponUpgradeUI>());
+
 	tapMeanwhile(*findVisibleNode("slot1"));
 	EXPECT_TRUE(waitForScreen<SacredWeaponEquipMaterialUI>());
 }

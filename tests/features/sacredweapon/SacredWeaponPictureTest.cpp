@@ -76,8 +76,10 @@ TEST_F(SacredWeaponPictureTest, ListUpgradeAndComposeScreens)
 	pictureAfter("sacred_material");
 	tap("btnEquip");
 	EXPECT_TRUE(wait([] { return !SacredWeaponEquipMaterialUI::getInstance(); }));
+
 	tick(1);
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.size(), 1u);
+
 	tap("btnUpStar");
 	tick(0.5);
 	tapAlertButton("btnOk");
@@ -106,6 +108,7 @@ TEST_F(SacredWeaponPictureTest, SkillAwakeningAndMaterialScreens)
 	tap("btnSave");
 	tick(1);
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_skills().at(1).base_id, PESTLE);
+
 	SacredWeaponActivateUI::showDlg(MIRROR);
 	pictureAfter("sacred_sleeping");
 	SacredWeaponActivateUI::closeDlg();

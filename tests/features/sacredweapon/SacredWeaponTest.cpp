@@ -25,7 +25,8 @@ protected:
 	}
 	void gainCoins(int num)
 	{
-		giveRewards(*server().findPlayerByName("灯影"), {{.type = RewardType::eCoin, .num = num}}), waitForReply();
+		giveRewards(*server().findPlayerByName("灯影"), {{.type = RewardType::eCoin, .num = num}});
+		waitForReply();
 	}
 	static SacredWeaponController &weapons() { return the<SacredWeaponController>(); }
 	static const DATA_SACRED_WEAPON *bell() { return weapons().get_sacred_weapon_info(BELL); }
@@ -38,25 +39,34 @@ TEST_F(SacredWeaponTest, AwakenedWeaponCanGainStarsAndLendItsSkill)
 	EXPECT_FALSE(weapons().check_if_weapon_any_can_do());
 	gainGoods(BELL_SPIRIT, 70);
 	EXPECT_TRUE(weapons().check_if_weapon_any_can_do());
+
 	for(int taps = 0; taps < 2; taps++)
 		weapons().up_star(BELL);
 	waitForReply();
 	ASSERT_TRUE(bell());
 	EXPECT_EQ(bell()->star, 0);
-	const int power = the<RoleController>().get_power();
-	weapons().up_star(BELL), waitForReply();
-	weapons().up_star(BELL), waitForReply();
+
+	const int powerBefore = the<RoleController>().get_power();
+	weapons().up_star(BELL);
+	waitForReply();
+	weapons().up_star(BELL);
+	waitForReply();
 	EXPECT_EQ(bell()->star, 2);
-	EXPECT_GT(the<RoleController>().get_power(), power);
-	weapons().up_star(BELL), waitForReply(); // refused: no spirits are left
+	EXPECT_GT(the<RoleController>().get_power(), powerBefore);
+
+	weapons().up_star(BELL); // refused: no spirits are left
+	waitForReply();
 	EXPECT_EQ(bell()->star, 2);
 	EXPECT_EQ(weapons().get_sacred_weapon_suit_nums().stars, 2);
 
-	weapons().save_skill_slot_setting({BELL}), waitForReply();
+	weapons().save_skill_slot_setting({BELL});
+	waitForReply();
 	EXPECT_TRUE(weapons().get_sacred_weapon_skills().empty()) << "the first slot opens at level 8";
 	the<RoleController>().getRoleInfo().lv = server().findPlayerByName("灯影")->role.ga.lv = 8;
 	EXPECT_TRUE(check_weapon_can_setting());
-	weapons().save_skill_slot_setting({BELL}), waitForReply();
+
+	weapons().save_skill_slot_setting({BELL});
+	waitForReply();
 	const auto skills = weapons().get_sacred_weapon_skills_reverse_order();
 	ASSERT_EQ(skills.size(), 1u);
 	EXPECT_EQ(skills[0].level, 3);
@@ -66,46 +76,53 @@ TEST_F(SacredWeaponTest, AwakenedWeaponCanGainStarsAndLendItsSkill)
 TEST_F(SacredWeaponTest, TownShowsABadgeForAWeaponAwokenByADraw)
 {
 	the<RoleController>().getRoleInfo().lv = 8;
-	bool marked = false;
+	bool hasBadge = false;
 	const auto subscription =
-		the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = check_weapon_can_setting(); });
+		the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { hasBadge = check_weapon_can_setting(); });
 	activateSacredWeapon(*server().findPlayerByName("灯影"), BELL);
 	waitForReply();
-	EXPECT_TRUE(marked) << "the badge shows that the weapon's skill can be equipped";
+	EXPECT_TRUE(hasBadge) << "the badge shows that the weapon's skill can be equipped";
 }
 
 TEST_F(SacredWeaponTest, LevelUpNeedsAndUsesAllMaterials)
 {
 	gainCoins(100000);
 	gainGoods(BELL_SPIRIT, 10);
-	weapons().up_star(BELL), waitForReply();
+	weapons().up_star(BELL);
+	waitForReply();
 	EXPECT_FALSE(check_weapon_can_equip(BELL));
+
 	gainGoods(WICK, 2);
 	gainGoods(COPPER, 1);
 	EXPECT_TRUE(check_weapon_can_equip(BELL));
-	const int slots[] = {WICK, WICK, COPPER};
+
+	const int materials[] = {WICK, WICK, COPPER};
 	for(int slot = 1; slot <= 3; slot++) {
-		weapons().up_level(BELL), waitForReply();
+		weapons().up_level(BELL);
+		waitForReply();
 		EXPECT_EQ(bell()->level, 0) << "the level-up fails while a slot is empty";
-		weapons().equip_material({BELL, slot, slots[slot - 1]}), waitForReply();
+		weapons().equip_material({BELL, slot, materials[slot - 1]});
+		waitForReply();
 	}
 	EXPECT_TRUE(check_weapon_can_upLv(BELL, 0));
-	weapons().up_level(BELL), waitForReply();
+
+	weapons().up_level(BELL);
+	waitForReply();
 	EXPECT_EQ(bell()->level, 1);
 	EXPECT_TRUE(bell()->materials.empty());
 }
 
 TEST_F(SacredWeaponTest, MaterialStatusShowsWhetherItCanBeComposed)
 {
-	const auto state = [](int goods, int num = 1) { return check_material_state(goods, num); };
-	EXPECT_EQ(state(WICK), MATERIAL_STATE_NOTAVAILABLE);
-	EXPECT_EQ(state(LASTING_WICK), MATERIAL_STATE_LACKOFMATERIAL);
+	const auto getState = [](int goods, int num = 1) { return check_material_state(goods, num); };
+	EXPECT_EQ(getState(WICK), MATERIAL_STATE_NOTAVAILABLE);
+	EXPECT_EQ(getState(LASTING_WICK), MATERIAL_STATE_LACKOFMATERIAL);
 	gainGoods(WICK, 4);
-	EXPECT_EQ(state(WICK, 4), MATERIAL_STATE_EQUIPABLE);
-	EXPECT_EQ(state(LASTING_WICK), MATERIAL_STATE_COMPOSABLE);
-	EXPECT_EQ(state(LASTING_WICK, 2), MATERIAL_STATE_COMPOSABLE)
+	EXPECT_EQ(getState(WICK, 4), MATERIAL_STATE_EQUIPABLE);
+	EXPECT_EQ(getState(LASTING_WICK), MATERIAL_STATE_COMPOSABLE);
+	EXPECT_EQ(getState(LASTING_WICK, 2), MATERIAL_STATE_COMPOSABLE)
 		<< "composing is offered if the material suffices for one piece";
-	EXPECT_EQ(state(SHADOW_COPPER), MATERIAL_STATE_LACKOFMATERIAL) << "copper can't be composed";
+	EXPECT_EQ(getState(SHADOW_COPPER), MATERIAL_STATE_LACKOFMATERIAL) << "copper can't be composed";
 }
 
 TEST(SacredMaterials, CircularRecipesCannotBeComposed)

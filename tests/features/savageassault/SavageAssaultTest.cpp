@@ -68,16 +68,19 @@ TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 	EXPECT_TRUE(assault().isOpen());
 	enterAssault();
 	EXPECT_TRUE(savages().empty()) << "the savages only arrive after the preparation";
+
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(), "距结束");
-	const auto wave = [this] { return dynamic_cast<Label *>(findVisibleNode("labelWave"))->text(); };
-	EXPECT_EQ(wave(), "1/12");
+	const auto readWave = [this] { return dynamic_cast<Label *>(findVisibleNode("labelWave"))->text(); };
+	EXPECT_EQ(readWave(), "1/12");
 	EXPECT_FALSE(findVisibleNode("btnExit") || findVisibleNode("menuAutoBattle"));
+
 	for(int cleared = 1; cleared <= 5; cleared++) {
-		for(Monster *it : savages())
-			it->forceDeath();
+		for(Monster *savage : savages())
+			savage->forceDeath();
 		ASSERT_TRUE(wait([=] { return assault().run.finish_wave == cleared && !savages().empty(); }, 20));
 	}
+
 	tick(0.2);
 	EXPECT_EQ(server().lastReceived<ReportSavageAssaultWave>()->wave, 5);
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
@@ -89,7 +92,7 @@ TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 	assault().run = {};
 	enterAssault();
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 20));
-	EXPECT_EQ(wave(), "6/12");
+	EXPECT_EQ(readWave(), "6/12");
 
 	// The defeated hero respawns where he fell.
 	MainRole &hero = *the<Scene>().hero();
@@ -107,6 +110,7 @@ TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 	EXPECT_GT(server().lastReceived<ReportSavageAssaultDamage>()->hurt, 0);
 	EXPECT_EQ(assault().run.damageDealt, 0);
 	EXPECT_EQ(readLabel("labelMyName"), "松风寨");
+
 	tick(0.5);
 	SavageAssaultResultUI::closeDlg();
 	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 20));
@@ -116,15 +120,15 @@ TEST_F(SavageAssaultTest, SavagesAreAsStrongAsTheServerSays)
 {
 	enterAssault();
 	struct {
-		int coeff;
-		double before, after;
+		int coefficient; // in percent
+		double tableLife, expectedLife;
 	} const cases[] = {{150, 101, 152}, {50, 7, 4}, {100, 101, 101}, {110, 100, 110}};
-	for(auto &it : cases) {
-		assault().run.coeff = it.coeff;
-		Monster one(*the<MonsterCfg>().get(42000001));
-		one.attr.hp = it.before;
-		the<Event>().Trigger(ON_SCENE_MON_ADDED, one);
-		EXPECT_EQ(one.attr.hp, it.after);
+	for(auto &testCase : cases) {
+		assault().run.coeff = testCase.coefficient;
+		Monster monster(*the<MonsterCfg>().get(42000001));
+		monster.attr.hp = testCase.tableLife;
+		the<Event>().Trigger(ON_SCENE_MON_ADDED, monster);
+		EXPECT_EQ(monster.attr.hp, testCase.expectedLife);
 	}
 }
 
@@ -142,14 +146,14 @@ TEST_F(SavageAssaultTest, RefusedRequestChangesNothing)
 
 TEST_F(SavageAssaultTest, RepeatedTapsEnterOnlyOnce)
 {
-	const int before = server().countReceived<EnterScene>();
+	const int requestsBefore = server().countReceived<EnterScene>();
 	setLatency(0.3);
 	for(int i = 0; i < 2; i++) {
 		assault().enterSavageAssault();
 		tick(0.9);
 	}
 	tick(2);
-	EXPECT_EQ(server().countReceived<EnterScene>(), before + 1);
+	EXPECT_EQ(server().countReceived<EnterScene>(), requestsBefore + 1);
 }
 
 TEST_F(SavageAssaultTest, DefeatedPlayerContinuesAfterTheRespawn)
@@ -201,10 +205,10 @@ TEST_F(SavageAssaultTest, PlayerCanEnterAgainAfterAConnectionLoss)
 TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
 {
 	server().ignoreMessage<ReportSavageAssaultDamage>(); // a damage report would register the player again
-	for(const int prepares : {2, 0}) { // first the server never reports the start, then never the end
+	for(const int preparationSeconds : {2, 0}) { // first the server never reports the start, then never the end
 		server().answer<EnterSavageAssault>([=](Player &player, const EnterSavageAssault &) {
-			player.push(SavageAssaultEntered{.token = 1, .coeff = 100, .remain_prepare_sec = prepares});
-			if(!prepares)
+			player.push(SavageAssaultEntered{.token = 1, .coeff = 100, .remain_prepare_sec = preparationSeconds});
+			if(!preparationSeconds)
 				player.push(SavageAssaultStarted{10});
 		});
 		enterAssault();
@@ -233,9 +237,11 @@ TEST_F(SavageAssaultPictureTest, FightDefeatAndResult)
 	the<Scene>().hero()->AIStart();
 	tick(10);
 	savePicture("savage_assault");
+
 	the<Scene>().hero()->forceDeath();
 	tick(2);
 	savePicture("savage_assault_fallen");
+
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::getBuiltInstance(); }, 400));
 	tick(1);
 	savePicture("savage_assault_result");

@@ -34,22 +34,26 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 		<< "a skill that can be learnt is preselected";
 	EXPECT_EQ(readLabel("ttfBtnDesc"), text("skill.activateskill"));
 	EXPECT_EQ(readLabel("ttfSkillDesc"), "") << "a skill has no description before its first level";
+
 	tap("btnSkillActivate");
 	tap("btnSkillActivate"); // while the skill's icon still flies to its slot
 	tick(2);
 	EXPECT_EQ(server().countReceived<LearnSkill>(), 1);
 	EXPECT_EQ(skillInfo(SECOND_SKILL).seq, 2);
+
 	tap("btnSkillActivate"); // learns the third skill
 	tick(2);
 	EXPECT_EQ(readLabel("ttfBtnDesc"), text("skill.upgradeskill"));
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 
-	const int sent = server().countReceived<UpgradeSkill>();
+	const int requestsBefore = server().countReceived<UpgradeSkill>();
 	tapRow("nodeSkillPanel", 1);
 	the<RoleController>().getRoleInfo().lv = 1;
 	tap("btnSkillUpgrade");
 	tick(0.2);
-	EXPECT_EQ(server().countReceived<UpgradeSkill>(), sent) << "no upgrade is requested if the hero's level is too low";
+	EXPECT_EQ(server().countReceived<UpgradeSkill>(), requestsBefore)
+		<< "no upgrade is requested if the hero's level is too low";
+
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnSkillUpgrade");
 	tick(0.2);
@@ -59,12 +63,14 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 		tap(screen().node("nodeLoadedSkills").findChild(slot)->localToWorld({0, 11}));
 		tick(0.2);
 	};
-	const int chosen = readLabel("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name ? FIRST_SKILL : SECOND_SKILL;
+	const bool isFirstSelected = readLabel("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name;
+	const int selectedSkill = isFirstSelected ? FIRST_SKILL : SECOND_SKILL;
 	tapSlot(4);
-	EXPECT_EQ(skillInfo(chosen).seq, 4);
+	EXPECT_EQ(skillInfo(selectedSkill).seq, 4);
+
 	tick(0.5);
 	tapSlot(4);
-	EXPECT_EQ(skillInfo(chosen).seq, 0) << "a second tap on the slot removes the skill";
+	EXPECT_EQ(skillInfo(selectedSkill).seq, 0) << "a second tap on the slot removes the skill";
 }
 
 TEST_F(TalentAndSkillTest, SkillUnknownToTheClientIsNotListed)
@@ -84,6 +90,7 @@ TEST_F(TalentAndSkillTest, TapDuringTheLearnAnimationDoesNotUpgrade)
 	tap("btnSkillUpgrade");
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<UpgradeSkill>(), 0);
+
 	tap("btnSkillUpgrade");
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<UpgradeSkill>(), 1);
@@ -119,6 +126,7 @@ TEST_F(SkillPictureTest, SkillScreenWithItsAnimations)
 	tap("btnSkillActivate");
 	tick(0.8);
 	savePicture("skills_flight");
+
 	tick(1.5);
 	tapRow("nodeSkillPanel", 1);
 	tapRow("nodeSkillPanel", 1);

@@ -36,12 +36,15 @@ TEST_F(TalentTest, TalentsUnlockOneAfterTheOther)
 	EXPECT_TRUE(the<TalentController>().any_talent_can_activate());
 	tapAndWait("btnNext");
 	EXPECT_EQ(getTalentState(210), TalentPoint::CLOSED) << "the talents of the next page are still closed";
+
 	tapAndWait("btnActivate");
 	EXPECT_EQ(getTalentState(FIRST_TALENT), TalentPoint::ACTIVATED);
 	EXPECT_EQ(getTalentState(SECOND_TALENT), TalentPoint::ACTIVATABLE);
+
 	for(int i = 0; i < 12; i++)
 		tapAndWait("btnActivate");
 	EXPECT_EQ(getTalentState(BRANCH), TalentPoint::ACTIVATED) << "the cheapest talent is selected, also on branches";
+
 	server().pushAll(TalentList{1, {{999, 1}}}); // there is no such point
 	server().pushAll(ActivatableTalent{999});
 	tick(0.2);

@@ -16,6 +16,7 @@ TEST_F(OpeningPictureTest, OpeningEndsAndRestoresTheNormalSpeed)
 			tick(5);
 			savePicture(std::string("opening_") + when + "_" + std::to_string(hero));
 		}
+
 		ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 5) || hero != 1);
 		if(hero == 1)
 			savePicture("opening_leap");
@@ -23,10 +24,12 @@ TEST_F(OpeningPictureTest, OpeningEndsAndRestoresTheNormalSpeed)
 		EXPECT_EQ(the<Theatre>().timeScale(), 1);
 		EXPECT_FALSE(layer->parent());
 	}
+
 	auto layer = MDNewOpenLayer::create(1, {});
 	the<Theatre>().stage()->add(layer);
 	ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 16));
-	std::exchange(layer, nullptr)->remove();
+	layer->remove();
+	layer = nullptr;
 	tick();
 	EXPECT_EQ(the<Theatre>().timeScale(), 1) << "removing the opening during the leap restores the speed";
 }

@@ -28,10 +28,12 @@ TEST_F(StoryPictureTest, ScreenTextAndDialogs)
 	the<StoryMgr>().playStory(41000200, {}, [] {});
 	tick(2.5);
 	savePicture("story_text");
+
 	tapToContinue();
 	tapToContinue();
 	tick(1.6);
 	savePicture("story_hero");
+
 	tapToContinue();
 	tapToContinue();
 	tick(1.6);

@@ -42,21 +42,21 @@ protected:
 		};
 	}
 
-	// Taps through a story. False when it hasn't ended after so many seconds.
-	bool playStory(int scene, StoryMoment when, double seconds = 120)
+	// Taps through a story. Returns whether it has ended within so many seconds.
+	bool playStory(int scene, StoryMoment moment, double seconds = 120)
 	{
-		bool over = false;
+		bool hasEnded = false;
 		the<Scene>().areas.current = Rect{0, 60, 1600, 160};
-		the<StoryMgr>().playStory(scene, when, [&] {
-			over = true;
+		the<StoryMgr>().playStory(scene, moment, [&] {
+			hasEnded = true;
 			wasPlaying = the<StoryMgr>().isPlayingStory();
 		});
 		const Size screen = the<Theatre>().visibleSize();
-		for(double at = 0; at < seconds && !over; at += 0.4) {
+		for(double passed = 0; passed < seconds && !hasEnded; passed += 0.4) {
 			tap(Vec2{screen.width / 2, screen.height / 2});
 			tick(0.4);
 		}
-		return over;
+		return hasEnded;
 	}
 
 	static StoryMoment momentForStage(int stage)
@@ -64,36 +64,40 @@ protected:
 		using enum StoryMoment::Kind;
 		if(stage >= StoryStage::eMonWaveStoryBegin)
 			return {waveCleared, stage % 1000 / 100, stage % 100};
-		return stage >= StoryStage::eAreaStoryBegin ? StoryMoment{areaCleared, stage - 10}
-													: StoryMoment{stage ? afterFight : beforeFight};
+		if(stage >= StoryStage::eAreaStoryBegin)
+			return {areaCleared, stage - 10};
+		return {stage == 0 ? beforeFight : afterFight};
 	}
 
 	// Plays a story with a single step, without any taps, and returns how many seconds it took.
-	double playStep(const std::string &action, const std::string &params, const std::string &more = {})
+	double playStep(const std::string &action, const std::string &params)
 	{
 		the<Files>().setSearchPaths(
 			{files.path(""), SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/", SOURCE_ROOT "/res/armature/"});
 		files.write("ini/storys.ini", "[1]\nscene_id=7\nstage=11\nsteps=1\n");
-		files.write("ini/storysteps.ini", "[1]\nstep_id=1\naction=" + action + "\nparams=" + params + "\n" + more);
+		files.write("ini/storysteps.ini", "[1]\nstep_id=1\naction=" + action + "\nparams=" + params + "\n");
 		the<StoryCfg>().load();
-		bool over = false;
+
+		bool hasEnded = false;
 		the<StoryMgr>().playStory(7, {StoryMoment::areaCleared, 1}, [&] {
-			over = true;
+			hasEnded = true;
 			finalCamera = the<StoryMgr>().getCameraPosition();
 		});
-		double took = 0;
-		for(; !over && took < 20; took += 0.1)
+		double passed = 0;
+		while(!hasEnded && passed < 20) {
 			tick(0.1);
-		return took;
+			passed += 0.1;
+		}
+		return passed;
 	}
 
-	Monster &addMonster(int id, Vec2 at, int monsterId = 42000001)
+	Monster &addMonster(int id, Vec2 position, int monsterId = 42000001)
 	{
-		const auto made = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, monsterId));
-		made->setInstID(ObjId(id));
-		made->setPosition(at);
-		the<Scene>().objJoinScene(made);
-		return *made;
+		const auto monster = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, monsterId));
+		monster->setInstID(ObjId(id));
+		monster->setPosition(position);
+		the<Scene>().objJoinScene(monster);
+		return *monster;
 	}
 
 	std::string storyErrors;
@@ -103,13 +107,13 @@ protected:
 
 TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutErrors)
 {
-	for(auto &[place, story] : the<StoryCfg>().getAllStories()) {
-		const StoryMoment when = momentForStage(place.second);
-		ASSERT_EQ(when.getStoryStage(), place.second);
-		EXPECT_TRUE(playStory(place.first, when)) << place.first << " " << place.second;
+	for(auto &[sceneAndStage, story] : the<StoryCfg>().getAllStories()) {
+		const StoryMoment moment = momentForStage(sceneAndStage.second);
+		ASSERT_EQ(moment.getStoryStage(), sceneAndStage.second);
+		EXPECT_TRUE(playStory(sceneAndStage.first, moment)) << sceneAndStage.first << " " << sceneAndStage.second;
 		EXPECT_TRUE(wasPlaying);
 		EXPECT_FALSE(the<StoryMgr>().isPlayingStory() || the<Scene>().playsStory);
-		EXPECT_EQ(storyErrors, "") << place.first << " " << place.second;
+		EXPECT_EQ(storyErrors, "") << sceneAndStage.first << " " << sceneAndStage.second;
 		the<Scene>().clear();
 	}
 }
@@ -120,81 +124,62 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 	setLatency(0); // otherwise `tick` would also wait for answers, which spoils the measured durations
 	auto &scene = the<Scene>();
 	scene.areas.current = Rect{0, 60, 1600, 160};
+
 	MainRole &hero = *the<Game>().getMainRole();
 	scene.objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
 	hero.setPosition(300, 100);
 	hero.attr.hp = hero.attr.hpLim = 1000;
+
 	auto &monster = addMonster(101, {600, 100});
 	monster.actArea = Rect{0, 0, 10, 10};
+
 	const auto mount = the<ObjMgr>().create(ObjType::eMount, 42000803);
 	mount->setInstID(ObjId(102));
 	mount->setPosition(450, 120);
 	scene.objJoinScene(mount);
+
 	the<RoleController>().getRoleInfo().wing_id = 1;
 	std::ifstream picture(SOURCE_ROOT "/res/map/cave_far.png", std::ios::binary);
 	files.write("images/storyRes/shaft.png", {std::istreambuf_iterator(picture), {}});
 
-	const auto at = [](const Obj &obj, Vec2 place) { return obj.position() == place; };
+	const auto isAt = [](const Obj &obj, float x, float y) { return obj.position() == Vec2{x, y}; };
 	const auto reactsToWave = [&] {
 		monster.interruptAndStand();
 		the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
 		return monster.getState() == ObjState::eSKILL;
 	};
+
 	const auto speaksAfter = [&](double seconds) {
 		tick(seconds);
 		return monster.sayNode().mNode.visible();
 	};
+
 	struct Case {
 		const char *action, *params;
 		double seconds;
-		std::function<bool()> done;
+		std::function<bool()> hasEffect;
 	};
 	const Case cases[] = {
 		{"addMainRole", "7;310;100", 1,
-		 [&] {
-			 return at(hero, {310, 100}) && hero.getArmature()->attachedNode("chibang_duiwei");
-		 }},
+		 [&] { return isAt(hero, 310, 100) && hero.getArmature()->attachedNode("chibang_duiwei"); }},
 		{"turnAround", "(101,1);(0)", 0.5, [&] { return monster.isFaceLeft() && hero.isFaceLeft(); }},
 		{"turnAround", "(101,2)", 0.5, [&] { return !monster.isFaceLeft(); }},
-		{"jump", "0;400;120", 1,
-		 [&] {
-			 return at(hero, {400, 120});
-		 }},
-		{"walkTo", "(0,500,120,1);(101,650,100)", 2,
-		 [&] {
-			 return at(hero, {500, 120});
-		 }},
+		{"jump", "0;400;120", 1, [&] { return isAt(hero, 400, 120); }},
+		{"walkTo", "(0,500,120,1);(101,650,100)", 2, [&] { return isAt(hero, 500, 120); }},
 		{"playAnimation", "(101,hurt,0,1.5);(0,hurt)", 1.5, [&] { return monster.currentAnimation() == "hurt"; }},
-		{"playSkillWithMoveTo", "(101,21001,0.7,700,110,0.5)", 0.7,
-		 [&] {
-			 return at(monster, {700, 110});
-		 }},
+		{"playSkillWithMoveTo", "(101,21001,0.7,700,110,0.5)", 0.7, [&] { return isAt(monster, 700, 110); }},
 		{"playSkill", "(0,1)", 1, [&] { return hero.skillMove && hero.skillMove->demo; }},
 		{"setMonsterFightingState", "(101,1,hurt)", 0, [&] { return !monster.isFighting; }},
 		{"setMonsterFightingState", "(101,0)", 0, [&] { return monster.isFighting; }},
-		{"moveCamera", "800;90", 1,
-		 [&] {
-			 return finalCamera == Vec2{800, 90};
-		 }},
+		{"moveCamera", "800;90", 1, [&] { return finalCamera == Vec2(800, 90); }},
 		{"cameraFollowObj", "101", 0, [&] { return finalCamera == monster.position(); }},
 		{"jumpOnMount", "(0,102)", 1, [&] { return hero.riding.mount() == mount.get(); }},
-		{"jumpOffMount", "0;300;100", 1,
-		 [&] {
-			 return !hero.riding.mount() && at(hero, {300, 100});
-		 }},
+		{"jumpOffMount", "0;300;100", 1, [&] { return !hero.riding.mount() && isAt(hero, 300, 100); }},
 		{"jumpOnMount", "(0,102)", 1, [&] { return hero.riding.mount() == mount.get(); }},
-		{"specialOffMount", "0;500;100", 2.2,
-		 [&] {
-			 return !hero.riding.mount() && at(hero, {500, 100});
-		 }},
+		{"specialOffMount", "0;500;100", 2.2, [&] { return !hero.riding.mount() && isAt(hero, 500, 100); }},
 		{"jumpDownWithRepeatBG", "0;shaft.png;2;320;0", 2.4,
-		 [&] {
-			 return at(hero, {320, scene.visibleRect.height + 100});
-		 }},
-		{"jumpDown", "0;320;100", 2.5,
-		 [&] {
-			 return at(hero, {320, 100});
-		 }},
+		 [&] { return isAt(hero, 320, scene.visibleRect.height + 100); }},
+		{"jumpDown", "0;320;100", 2.5, [&] { return isAt(hero, 320, 100); }},
 		{"createEscapeNPC", "(103,42030264,400,100)", 0.5,
 		 [&] { return scene.findObj(ObjId(103))->getType() == ObjType::eEscapeNPC; }},
 		{"createAssistNPC", "(104,42005001,350,100)", 0.5, [&] { return hero.followers->getFollowers().size() == 2; }},
@@ -204,9 +189,9 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 		{"removeDialoguesFromObj", "(101)", 0, [&] { return !speaksAfter(4); }},
 		{"changeBody", "42000001;5", 0.5, [&] { return the<Game>().getMainRole()->isBodyChanged(); }},
 	};
-	for(auto &it : cases) {
-		EXPECT_NEAR(playStep(it.action, it.params), it.seconds, 0.3) << it.action;
-		EXPECT_TRUE(it.done()) << it.action;
+	for(auto &testCase : cases) {
+		EXPECT_NEAR(playStep(testCase.action, testCase.params), testCase.seconds, 0.3) << testCase.action;
+		EXPECT_TRUE(testCase.hasEffect()) << testCase.action;
 	}
 	EXPECT_EQ(storyErrors, "");
 }
@@ -220,10 +205,10 @@ TEST_F(StoryTest, StoryEndsDespiteInvalidSteps)
 		 "walkTo", "cameraFollowObj", "showDialogue", "noSuchAction", "removeMonster", "playSkill"})
 		for(const char *params : {"", "999;1;1", "(999,1)", "(", "0"})
 			EXPECT_LT(playStep(action, params), 6) << action << " " << params;
-	const std::string here =
+	const std::string errorStart =
 		"can't find obj 999, in scene " + std::to_string(the<Game>().getSceneID()) + " when perform action ";
-	EXPECT_NE(storyErrors.find(here + "walkTo"), storyErrors.npos);
-	EXPECT_NE(storyErrors.find(here + "remove monster"), storyErrors.npos);
+	EXPECT_NE(storyErrors.find(errorStart + "walkTo"), storyErrors.npos);
+	EXPECT_NE(storyErrors.find(errorStart + "remove monster"), storyErrors.npos);
 }
 
 TEST_F(StoryTest, LongestNameFitsOnItsPlaque)
@@ -231,6 +216,6 @@ TEST_F(StoryTest, LongestNameFitsOnItsPlaque)
 	static const StoryStepRow row{.dialogues = {"?"}, .side = 1, .npcName = "WanderingSwordsman"}; // eighteen letters
 	the<GameMgr>().getGameScene()->addNew<StoryDialog>(row, [] {});
 	const auto &plaque = dynamic_cast<const Panel &>(*findVisibleNode("plaque1"));
-	const Insets &ends = plaque.frame()->insets;
-	EXPECT_LE(findVisibleNode("ttfName1")->size().width, plaque.size().width - ends.left - ends.right + 1);
+	const Insets &insets = plaque.frame()->insets;
+	EXPECT_LE(findVisibleNode("ttfName1")->size().width, plaque.size().width - insets.left - insets.right + 1);
 }

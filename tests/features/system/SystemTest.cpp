@@ -51,6 +51,7 @@ TEST_F(SystemTest, EachErrorReachesTheServerOnce)
 	EXPECT_TRUE(report->exception.starts_with("[E][SystemTest.cpp:") && report->exception.ends_with("] another"));
 	EXPECT_EQ(report->client_ver, the<BootRecord>().filesinfo.revision);
 	EXPECT_EQ(report->channel, "dev");
+
 	the<SweerController>().notify_exception(std::string(70000, 'x')); // too long for one message
 	tick(0.1);
 	EXPECT_EQ(server().countReceived<ReportClientError>(), 3);
@@ -67,6 +68,7 @@ TEST(Sweer, KeepsTheLatestErrorsInOrder)
 	EXPECT_EQ(sweer.getAllSwerrs().size(), 30u);
 	EXPECT_EQ(sweer.getAllSwerrs().front(), "e2");
 	EXPECT_EQ(sweer.getAllLogs().back(), "line");
+
 	the<GameCfg>().serverMode = true;
 	std::string host;
 	sweer.sendToHost = [&](const BattleHostError &report) { host += report.exception; };
@@ -91,6 +93,7 @@ TEST(Sweer, SameDiagnosticReportIsSentOnlyOnce)
 			  "http://ops/omintf/log_diagnostic.php?type=check%5Fassets&content=url%3Da+b%26c%0D%0A"
 			  "&sn=0&player_id=0&account_name=&client_ver=&client_platform=store&client_device="
 			  "&client_os=");
+
 	the<RoleController>().set_account_name("me");
 	sweer.curl_report_diagnostic_log("check_assets", "url=a b&c\n");
 	EXPECT_EQ(http->requests.size(), 2u) << "the new account name makes it a different request";
@@ -120,12 +123,13 @@ TEST_F(SystemTest, SettingsAreKeptForTheNextRun)
 TEST_F(SystemTest, WarnsMinorsEveryHalfHourFromThreeToFiveHours)
 {
 	enterGame();
-	for(auto [quarters, hours] : {std::pair{12, "3"}, {14, "3.5"}, {16, "4"}, {18, "4.5"}, {20, "5"}, {13, ""}}) {
+	for(auto [quarterHours, hours] : {std::pair{12, "3"}, {14, "3.5"}, {16, "4"}, {18, "4.5"}, {20, "5"}, {13, ""}}) {
 		hideAlert();
-		receive(PlayTimeReached{static_cast<int16_t>(quarters)});
-		EXPECT_EQ(isAlertActive(), *hours != 0) << quarters;
-		EXPECT_NE(alertText().find(*hours ? hours + std::string("小时") : ""), std::string::npos) << quarters;
+		receive(PlayTimeReached{static_cast<int16_t>(quarterHours)});
+		EXPECT_EQ(isAlertActive(), *hours != 0) << quarterHours;
+		EXPECT_NE(alertText().find(*hours ? hours + std::string("小时") : ""), std::string::npos) << quarterHours;
 	}
+
 	the<AntiRevelController>().sdk_anti_addiction_state = 2;
 	the<AntiRevelController>().update_idcard_state();
 	tick(0.1);
@@ -136,18 +140,20 @@ TEST_F(SystemTest, ServerShowsAndHidesTheButtonForTrafficStatistics)
 {
 	enterGame();
 	auto &system = the<SystemController>();
-	const auto all = system.get_network_statistic();
-	EXPECT_GT(all.total_send, 0u);
-	EXPECT_EQ(all.cur_receive, all.total_receive);
+	const auto statistic = system.get_network_statistic();
+	EXPECT_GT(statistic.total_send, 0u);
+	EXPECT_EQ(statistic.cur_receive, statistic.total_receive);
+
 	system.reset_triffic_statistic();
 	the<GameSocket>().send(SendHeartbeat{});
 	EXPECT_EQ(system.get_network_statistic().cur_send, 4u);
-	EXPECT_EQ(system.get_network_statistic().total_send, all.total_send + 4);
-	const auto buttons = [] { return the<GameMgr>().getGameScene()->children().size(); };
-	const size_t before = buttons();
-	for(auto [state, more] : {std::pair{1, 1}, {1, 1}, {0, 0}, {0, 0}, {1, 1}}) {
+	EXPECT_EQ(system.get_network_statistic().total_send, statistic.total_send + 4);
+
+	const auto countButtons = [] { return the<GameMgr>().getGameScene()->children().size(); };
+	const size_t buttonsBefore = countButtons();
+	for(auto [state, newButtons] : {std::pair{1, 1}, {1, 1}, {0, 0}, {0, 0}, {1, 1}}) {
 		receive(SystemPanelAccess{static_cast<uint8_t>(state)});
-		EXPECT_EQ(buttons(), before + more);
+		EXPECT_EQ(countButtons(), buttonsBefore + newButtons);
 	}
 }
 
@@ -161,18 +167,20 @@ TEST_F(SystemTest, ReminderScheduleContainsOnlySelectedReminders)
 	EXPECT_NE(readReminderFile().find("schedule=\" 11:55 18:25\" />"), std::string::npos);
 	EXPECT_NE(readReminderFile().find("schedule=\"\" />"), std::string::npos)
 		<< "there is no stamina reminder before the stamina is known";
-	EXPECT_TRUE(
-		std::all_of(push.display_items.begin(), push.display_items.end(), [](auto &it) { return it.selected; }));
+	EXPECT_TRUE(std::ranges::all_of(push.display_items, [](auto &item) { return item.selected; }));
 	EXPECT_EQ(push.display_items[1].name, "12:00 包王争霸");
 
 	auto &role = the<RoleController>();
 	role.setRoleID(ObjId(1));
 	role.getRoleInfo().ps = 40;
 	role.getRoleInfo().ps_lim = 100;
-	std::tm ten = the<WallClock>().localTime();
-	ten.tm_hour = 10, ten.tm_min = ten.tm_sec = 0;
-	the<WallClock>().setTime(std::mktime(&ten));
+	std::tm tenOClock = the<WallClock>().localTime();
+	tenOClock.tm_hour = 10;
+	tenOClock.tm_min = 0;
+	tenOClock.tm_sec = 0;
+	the<WallClock>().setTime(std::mktime(&tenOClock));
 	EXPECT_EQ(push.calcPhyStrengthRecoverTimeString(), "16:30");
+
 	push.display_items[1].selected = false;
 	for(int boss = 3; boss <= 6; boss++)
 		push.display_items[boss].selected = false;
@@ -181,20 +189,21 @@ TEST_F(SystemTest, ReminderScheduleContainsOnlySelectedReminders)
 	EXPECT_NE(readReminderFile().find("schedule=\" 18:25\" />"), std::string::npos);
 	EXPECT_EQ(the<KeyValueStore>().getString("push_eating_game"), " 18:30");
 	EXPECT_EQ(the<KeyValueStore>().getString("push_world_boss"), "NO_DATA");
+
 	push.init(); // as at the next start
-	std::string chosen;
+	std::string selection;
 	for(auto &item : push.display_items)
-		chosen += item.selected ? '1' : '0';
-	EXPECT_EQ(chosen, "10100001");
+		selection += item.selected ? '1' : '0';
+	EXPECT_EQ(selection, "10100001");
 }
 
 TEST_F(SystemTest, FailedWriteKeepsTheOldReminderSchedule)
 {
-	const std::string before = readReminderFile();
+	const std::string fileBefore = readReminderFile();
 	std::filesystem::create_directories(files.path("data/notification.conf.new/full"));
 	the<PushController>().display_items[1].selected = false;
 	the<PushController>().save_conf();
-	EXPECT_EQ(readReminderFile(), before);
+	EXPECT_EQ(readReminderFile(), fileBefore);
 	EXPECT_EQ(the<KeyValueStore>().getString("push_eating_game"), " 12:00 18:30");
 }
 
@@ -217,18 +226,21 @@ TEST_F(WideWindowTest, WebPageCoversItsFrame)
 	WebNoticeUI::showDlg("http://page");
 	WebNoticeUI::showDlg("http://other");
 	tick(1);
-	const Node &place = WebNoticeUI::getBuiltInstance()->node("sprContent");
-	const Size seen = the<Theatre>().visibleSize();
-	const Vec2 upperLeft = place.localToWorld({0, place.size().height}),
-			   lowerRight = place.localToWorld({place.size().width, 0});
-	const auto pixels = [&](float units) { return std::lround(units * 1920 / seen.width); };
-	EXPECT_EQ(phone->takeCalls(),
-			  std::vector{fillPlaceholders("open_web_view x=%d y=%d width=%d height=%d url='http://page'",
-										   {pixels(upperLeft.x), pixels(seen.height - upperLeft.y),
-											pixels(lowerRight.x - upperLeft.x), pixels(upperLeft.y - lowerRight.y)})});
+	const Node &frame = WebNoticeUI::getBuiltInstance()->node("sprContent");
+	const Size visibleSize = the<Theatre>().visibleSize();
+	const Vec2 upperLeft = frame.localToWorld({0, frame.size().height});
+	const Vec2 lowerRight = frame.localToWorld({frame.size().width, 0});
+	const auto toPixels = [&](float units) { return std::lround(units * 1920 / visibleSize.width); };
+	const std::string expectedCall =
+		fillPlaceholders("open_web_view x=%d y=%d width=%d height=%d url='http://page'",
+						 {toPixels(upperLeft.x), toPixels(visibleSize.height - upperLeft.y),
+						  toPixels(lowerRight.x - upperLeft.x), toPixels(upperLeft.y - lowerRight.y)});
+	EXPECT_EQ(phone->takeCalls(), std::vector{expectedCall});
+
 	WebNoticeUI::closeDlg();
 	tick(1);
 	EXPECT_EQ(phone->takeCalls(), std::vector<std::string>{"close_web_view"});
+
 	WebNoticeUI::showDlg("http://page");
 	tick(1);
 	phone->calls.clear();

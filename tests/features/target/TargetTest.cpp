@@ -18,11 +18,14 @@ protected:
 	void setReachedTarget(int index)
 	{
 		server().answer<RequestGrowthTargets>([index](Player &, const RequestGrowthTargets &) {
+			constexpr uint8_t PENDING = 1, REACHED = 2;
 			GrowthTargets reply;
-			for(int type = 1; type <= 19; type++)
-				if(type != 4) // the table has no row of this type
-					reply.targets.push_back(
-						{uint8_t(type), 1, uint8_t(int(reply.targets.size()) + 1 == index ? 2 : 1)});
+			for(int type = 1; type <= 19; type++) {
+				if(type == 4) // the table has no row of this type
+					continue;
+				const int targetIndex = int(reply.targets.size()) + 1;
+				reply.targets.push_back({uint8_t(type), 1, targetIndex == index ? REACHED : PENDING});
+			}
 			return reply;
 		});
 	}
@@ -39,17 +42,21 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 	tick(1);
 	savePictureWithWidth("targets");
 	EXPECT_EQ(readLabel("ttfTargetDesc"), "任一装备强化至5级");
-	const int coins = player().role.ga.coin;
+
+	const int coinsBefore = player().role.ga.coin;
 	tap("btnGetTarget");
 	tick(1);
-	EXPECT_EQ(player().role.ga.coin, coins + 2000);
+	EXPECT_EQ(player().role.ga.coin, coinsBefore + 2000);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetTarget") && readLabel("ttfTargetDesc") == "任一装备强化至5级");
+
 	tap("btnStrategy");
 	tick(0.5);
 	savePictureWithWidth("strategy");
+
 	tap("btnRes");
 	tick(0.2);
 	savePictureWithWidth("strategy_resources");
+
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	TaskUI::showDlg();
@@ -62,11 +69,11 @@ TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 
 TEST_F(TargetTest, ReachedTargetAddsAClaimableReward)
 {
-	const auto waiting = [] { return the<RewardController>().getGiftCounts().target_reward_num; };
+	const auto countClaimable = [] { return the<RewardController>().getGiftCounts().target_reward_num; };
 	tick(3);
-	const int before = waiting();
+	const int claimableBefore = countClaimable();
 	wearNewItem(player(), 81500101, 5);
-	EXPECT_TRUE(wait([&] { return waiting() > before; }, 5));
+	EXPECT_TRUE(wait([&] { return countClaimable() > claimableBefore; }, 5));
 }
 
 TEST_F(TargetTest, ScreenOpensAtTheFirstReachedTarget)
@@ -78,6 +85,7 @@ TEST_F(TargetTest, ScreenOpensAtTheFirstReachedTarget)
 	EXPECT_EQ(findList("nodeTitles").get_cur_page(), 2);
 	EXPECT_EQ(findList("nodeTitles").get_selectedIndex(), 10);
 	EXPECT_TRUE(isDialogButtonEnabled("btnGetTarget"));
+
 	setReachedTarget(0);
 	server().answer<ClaimGrowthTargetReward>(
 		[](Player &, const ClaimGrowthTargetReward &) { return GrowthTargetRewardClaimed{}; });
@@ -89,12 +97,12 @@ TEST_F(TargetTest, ScreenOpensAtTheFirstReachedTarget)
 
 TEST_F(TargetTest, RewardCannotBeTakenAgainBeforeTheListIsUpdated)
 {
-	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
+	constexpr int CHAPTER_MAP = 0, REQUIRED_BARRIERS = 3; // of a daily task
 	setReachedTarget(1);
 	server().answer<ClaimGrowthTargetReward>([](Player &, const ClaimGrowthTargetReward &request) {
 		return GrowthTargetRewardClaimed{0, request.type};
 	});
-	countDailyTaskProgress(player(), CHAPTER_MAP, TIMES);
+	countDailyTaskProgress(player(), CHAPTER_MAP, REQUIRED_BARRIERS);
 	const auto tapTwice = [this](const char *button) {
 		tick(0.5);
 		setLatency(0.4);
@@ -107,10 +115,12 @@ TEST_F(TargetTest, RewardCannotBeTakenAgainBeforeTheListIsUpdated)
 		the<UIMgr>().closeAllDlg();
 		tick(1);
 	};
+
 	TargetUI::showDlg();
 	ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 	tapTwice("btnGetTarget");
 	EXPECT_EQ(server().countReceived<ClaimGrowthTargetReward>(), 1);
+
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tapTwice("ttfEverydayTaskFindPath");
@@ -146,51 +156,57 @@ TEST_F(TargetTest, EachTargetLeadsToItsFeature)
 
 TEST_F(TargetTest, StrategyPageLeadsToUnlockedFeatures)
 {
-	const auto open = [this](const char *category, std::initializer_list<int> boards) {
+	const auto openStrategy = [this](const char *category, std::initializer_list<int> rows) {
 		the<Screens>().show("TargetUI", {.number = TargetUI::Strategy});
 		ASSERT_TRUE(wait([] { return TargetUI::getBuiltInstance(); }));
 		tick(1);
 		tap(category);
-		for(const int board : boards)
-			tapRow("nodeWays", board);
+		for(const int row : rows)
+			tapRow("nodeWays", row);
 		tick(1);
 	};
-	open("btnStrength", {1});
+
+	openStrategy("btnStrength", {1});
 	EXPECT_TRUE(the<Screens>().findScreen("EquipUI"));
+
 	the<UIMgr>().closeAllDlg();
-	open("btnRes", {6, 2});
+	openStrategy("btnRes", {6, 2});
 	EXPECT_TRUE(the<Screens>().findScreen("DrawUI")) << "the second tap selects a way of the group";
+
 	the<UIMgr>().closeAllDlg();
-	open("btnRes", {2, 2}); // a double tap
+	openStrategy("btnRes", {2, 2}); // a double tap
 	EXPECT_TRUE(TargetUI::getBuiltInstance()) << "a double tap opens the group, but selects no way";
+
 	the<UIMgr>().closeAllDlg();
 	player().push(FunctionsOpened{1, {FunctionIDS::Camp}});
-	open("btnRes", {1, 2});
+	openStrategy("btnRes", {1, 2});
 	EXPECT_FALSE(the<Screens>().findScreen("TowerUI"));
 }
 
 // Both screens open each other repeatedly.
 TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 {
-	constexpr int EXPERIENCE = 2, BARRIERS = 1;
+	constexpr int EXPERIENCE_ROW = 2, BARRIERS_ROW = 1;
 	setLatency(0); // the test gives each screen a fixed time
-	const auto inFront = [] { return the<UIMgr>().getShowingDlgs().back(); };
+	const auto getFrontDialog = [] { return the<UIMgr>().getShowingDlgs().back(); };
 	const auto openChapterMap = [&] {
 		tap("btnRes");
-		tapRow("nodeWays", EXPERIENCE);
+		tapRow("nodeWays", EXPERIENCE_ROW);
 		tick(0.5);
-		tapRow("nodeWays", BARRIERS);
+		tapRow("nodeWays", BARRIERS_ROW);
 		tick(1);
-		ASSERT_EQ(inFront(), the<Screens>().findScreen("DungeonEntryUI")->dialog());
+		ASSERT_EQ(getFrontDialog(), the<Screens>().findScreen("DungeonEntryUI")->dialog());
 	};
+
 	const auto openStrategyPage = [&] {
 		tap("serie1");
 		tick(1);
 		tap("btnStronger");
 		tick(1);
-		ASSERT_EQ(inFront(), TargetUI::getBuiltInstance()->dialog());
+		ASSERT_EQ(getFrontDialog(), TargetUI::getBuiltInstance()->dialog());
 		EXPECT_TRUE(findVisibleNode("btnRes")) << "the strategy page is open";
 	};
+
 	TargetUI::showDlg();
 	tick(1);
 	the<Screens>().show("DungeonEntryUI"); // as the button of a target does
@@ -203,10 +219,10 @@ TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 // When a reward is taken, the next task moves up under the finger, and its button opens another screen.
 TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 {
-	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
+	constexpr int CHAPTER_MAP = 0, REQUIRED_BARRIERS = 3; // of a daily task
 	setLatency(0); // the second tap has to follow quickly
 	closeTownDialogs();
-	countDailyTaskProgress(player(), CHAPTER_MAP, TIMES);
+	countDailyTaskProgress(player(), CHAPTER_MAP, REQUIRED_BARRIERS);
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -214,6 +230,7 @@ TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 		tap("ttfEverydayTaskFindPath");
 		tick(0.2);
 	}
+
 	EXPECT_EQ(server().countReceived<ClaimEverydayTaskReward>(), 1);
 	EXPECT_TRUE(TaskUI::getBuiltInstance());
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);

@@ -25,19 +25,23 @@ TEST_F(GamePictureTest, FirstTaskLeadsToTheLevelAndBack)
 	enterGame();
 	ASSERT_TRUE(wait([] { return getTaskStatus(FIRST) == TaskStatus::eAcceptable; }));
 	savePicture("town");
+
 	the<TaskController>().taskFindPath();
 	ASSERT_TRUE(wait([] { return NpcDialog::getBuiltInstance(); }, 20)); // the hero walks to the NPC
 	tick(1);
 	savePicture("npc_dialog");
+
 	tap("menuItemAccept");
 	ASSERT_TRUE(wait([] { return getTaskStatus(FIRST) == TaskStatus::eAccepted; }));
 	tick(2); // the hero already walks to the barrier
 	savePicture("task_accepted");
+
 	countTaskProgress(*server().findPlayerByName("灯影"), "finish_barrier", BARRIER);
 	ASSERT_TRUE(wait([] { return getTaskStatus(FIRST) == TaskStatus::eDeliverable; }));
 	TaskUI::showDlg();
 	tick(1);
 	savePicture("tasks");
+
 	tap("ttfFindPath");
 	ASSERT_TRUE(wait([] { return NpcDialog::getBuiltInstance(); }, 20));
 	tick(1);
@@ -54,6 +58,7 @@ TEST_F(GamePictureTest, DailyTasksPayRewards)
 	tick(1);
 	savePicture("tasks_everyday");
 	EXPECT_EQ(readLabel("ttfEverydayTaskCount"), "3/3");
+
 	tap("ttfEverydayTaskFindPath");
 	EXPECT_TRUE(wait(
 		[] { return the<TaskController>().getEverydayTaskInfo()[0].reward_state == EverydayTaskState::DELIVERED; }));

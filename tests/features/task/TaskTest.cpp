@@ -23,7 +23,8 @@
 using enum TaskStatus::Value;
 
 namespace {
-constexpr int MAIN = 43000103, EQUIP = 43010101, TWICE = 43010102, ELITE = 43010103; // the last three are branch tasks
+constexpr int MAIN = 43000103;
+constexpr int EQUIP = 43010101, TWICE = 43010102, ELITE = 43010103; // branch tasks
 using TaskList = std::vector<DATA_TASK_ITEM>;
 
 class TaskTest : public GameTest {
@@ -44,7 +45,10 @@ protected:
 TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 {
 	enterGame();
-	const std::pair<TaskList, int> cases[] = {
+	const struct {
+		TaskList tasks;
+		int trackedTask;
+	} cases[] = {
 		{{}, 0},
 		{{{MAIN, eUnacceptable}}, MAIN},
 		{{{MAIN, eUnacceptable}, {TWICE, eAcceptable}}, TWICE},
@@ -54,17 +58,21 @@ TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 		{{{1, eAccepted}, {MAIN, eAccepted}}, 0}, // the client doesn't know task 1
 	};
 	for(size_t i = 0; i < std::size(cases); i++) {
-		receiveTasks(cases[i].first);
-		EXPECT_EQ(getTrackedTaskId(), cases[i].second) << i;
+		receiveTasks(cases[i].tasks);
+		EXPECT_EQ(getTrackedTaskId(), cases[i].trackedTask) << i;
 	}
+
 	receiveTasks({{TWICE, eDeliverable}, {ELITE, eAccepted}});
 	EXPECT_FALSE(the<TaskController>().isCompleteNewTask());
+
 	receiveTasks({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 1}});
 	EXPECT_TRUE(the<TaskController>().isCompleteNewTask());
 	EXPECT_EQ(getTrackedTaskId(), ELITE) << "the task that changed last is tracked";
+
 	receiveTasks({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
 	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2)
 		<< "the latest count of the server applies";
+
 	server().onlinePlayers()[0]->push(TaskDelivered{.ret = 0, .id = ELITE});
 	tick(0.1);
 	EXPECT_EQ(getTrackedTaskId(), ELITE) << "the delivered task is tracked until the server sends new tasks";
@@ -73,11 +81,11 @@ TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 
 TEST_F(TaskTest, LevelUpOffersNewTasks)
 {
-	constexpr int OPENS_AT = 5; // the level at which the server offers the task TWICE
+	constexpr int UNLOCK_LEVEL = 5; // the level at which the server offers the task TWICE
 	enterGame();
 	Player &player = *server().onlinePlayers()[0];
 	EXPECT_FALSE(the<TaskController>().getCurrentTasks().contains(TWICE));
-	while(player.role.ga.lv < OPENS_AT)
+	while(player.role.ga.lv < UNLOCK_LEVEL)
 		giveRewards(player, {{RewardType::eExp, 100}});
 	tick(0.3);
 	EXPECT_TRUE(the<TaskController>().getCurrentTasks().contains(TWICE));
@@ -92,20 +100,24 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 	the<TaskController>().acceptTask(EQUIP);
 	tick(0.3);
 	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eAccepted);
+
 	for(auto &[part, item] : player.data<Wardrobe>().worn)
 		if(const EquipUpgradeRow *rule = the<GoodsCfg>().get_equip_upgrade_quality_cfg(item.goods_id))
 			for(auto &need : rule->need_goods)
 				putIntoBag(player, need.goods_id, need.num);
+
 	for(auto &[part, item] : the<EquipController>().getWornItems()) {
 		the<GameSocket>().send(UpgradeEquipmentQuality{item.id});
 		the<GameSocket>().send(StrengthenEquipment{uint8_t(part), 1});
 	}
+
 	the<GameSocket>().send(RequestEverydayTasks{});
 	tick(0.3);
 	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eDeliverable);
-	for(auto &it : the<TaskController>().getEverydayTaskInfo())
-		if(it.id == STRENGTHEN_THRICE) {
-			EXPECT_EQ(it.reward_state, EverydayTaskState::FINISHED);
+
+	for(auto &dailyTask : the<TaskController>().getEverydayTaskInfo())
+		if(dailyTask.id == STRENGTHEN_THRICE) {
+			EXPECT_EQ(dailyTask.reward_state, EverydayTaskState::FINISHED);
 		}
 }
 
@@ -118,29 +130,29 @@ TEST_F(TaskTest, ActionsCountForDailyTasks)
 	the<GameSocket>().send(StartVeinMining{.resource_id = 1}); // a vein of ore in the camp war
 	the<GameSocket>().send(RequestEverydayTasks{});
 	tick(0.3);
-	std::set<int> begun;
-	for(auto &it : the<TaskController>().getEverydayTaskInfo())
-		if(it.times > 0)
-			begun.insert(the<TaskCfg>().getEverydayTaskById(it.id)->function_id.value());
-	EXPECT_EQ(begun,
+
+	std::set<int> startedFunctions;
+	for(auto &dailyTask : the<TaskController>().getEverydayTaskInfo())
+		if(dailyTask.times > 0)
+			startedFunctions.insert(the<TaskCfg>().getEverydayTaskById(dailyTask.id)->function_id.value());
+	EXPECT_EQ(startedFunctions,
 			  (std::set<int>{FunctionIDS::Draw, FunctionIDS::DailyTask, FunctionIDS::Camp, FunctionIDS::CampWar}));
 }
 
 TEST_F(TaskTest, RewardMessageIncludesExperienceUsedForALevelUp)
 {
-	constexpr int BARRIERS = 1, LEVEL = 17, SHORT = 10;
+	constexpr int BARRIER_TASK = 1, LEVEL = 17, MISSING_EXP = 10;
 	enterGame();
 	Player &player = *server().onlinePlayers()[0];
 	makeAdvanced(player, LEVEL, 0);
-	player.role.ga.exp = the<ExpCfg>().get(LEVEL)->exp - SHORT;
+	player.role.ga.exp = the<ExpCfg>().get(LEVEL)->exp - MISSING_EXP;
 	countDailyTaskProgress(player, 0, 3);
 	tick(2);
-	the<TaskController>().getEverydayTaskReward(BARRIERS);
+	the<TaskController>().getEverydayTaskReward(BARRIER_TASK);
 	tick(0.5);
 	ASSERT_EQ(the<RoleController>().get_lv(), LEVEL + 1);
-	EXPECT_NE(
-		collectTexts(*the<Theatre>().stage()).find("经验X" + std::to_string(SHORT + the<RoleController>().get_exp())),
-		std::string::npos);
+	const int gainedExp = MISSING_EXP + the<RoleController>().get_exp();
+	EXPECT_NE(collectTexts(*the<Theatre>().stage()).find("经验X" + std::to_string(gainedExp)), std::string::npos);
 }
 
 TEST_F(TaskTest, DailyTasksResetAtMidnight)
@@ -151,15 +163,15 @@ TEST_F(TaskTest, DailyTasksResetAtMidnight)
 	the<Screens>().show("TaskUI", {.number = 2});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
-	const auto first = [this] {
-		return static_cast<List<DATA_EVERYDAY_TASK_ITEM> &>(findList("nodeEverydayTaskList"))
-			.get_data()[0]
-			.reward_state;
+	const auto getFirstTaskState = [this] {
+		auto &dailyTasks = static_cast<List<DATA_EVERYDAY_TASK_ITEM> &>(findList("nodeEverydayTaskList"));
+		return dailyTasks.get_data()[0].reward_state;
 	};
-	EXPECT_EQ(first(), EverydayTaskState::FINISHED);
+	EXPECT_EQ(getFirstTaskState(), EverydayTaskState::FINISHED);
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 0.1);
 	tick(0.5);
-	EXPECT_EQ(first(), EverydayTaskState::UNFINISHED);
+	EXPECT_EQ(getFirstTaskState(), EverydayTaskState::UNFINISHED);
 }
 
 TEST_F(TaskTest, HeroWalksToATaskOnlyWhenItIsNew)
@@ -180,13 +192,16 @@ TEST_F(TaskTest, OpenNpcDialogUpdatesWhenATaskIsDelivered)
 	NpcDialog::showDlg(the<TaskCfg>().get(TWICE)->end_npc);
 	tick(0.5);
 	ASSERT_TRUE(findVisibleNode("menuItemDeliver"));
+
 	server().onlinePlayers()[0]->push(TaskDelivered{.ret = 0, .id = TWICE});
 	tick(0.1);
 	EXPECT_FALSE(findVisibleNode("menuItemDeliver") || findVisibleNode("ttfTaskName"));
+
 	receiveTasks({{TWICE, eDeliverable}});
 	EXPECT_TRUE(findVisibleNode("menuItemDeliver"));
 	NpcDialog::hideDlg();
 	EXPECT_FALSE(findVisibleNode("menuItemDeliver")) << "the button is hidden while the dialog closes";
+
 	tick(0.2);
 	EXPECT_FALSE(NpcDialog::getBuiltInstance());
 }
@@ -198,11 +213,12 @@ TEST_F(TaskTest, ListStartsWithTheMostUrgentTask)
 	TaskUI::showDlg();
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	tick(0.5);
-	std::vector<int> order;
+	std::vector<int> taskIds;
 	for(auto &task : static_cast<List<DATA_TASK_ITEM> &>(findList("nodeTaskList")).get_data())
-		order.push_back(task.id);
-	EXPECT_EQ(order, (std::vector<int>{ELITE, TWICE, EQUIP, MAIN}));
+		taskIds.push_back(task.id);
+	EXPECT_EQ(taskIds, (std::vector<int>{ELITE, TWICE, EQUIP, MAIN}));
 	EXPECT_EQ(readLabel("ttfTaskCount"), "3/3") << "the count doesn't exceed the required number";
+
 	tapRow("nodeTaskList", 3);
 	EXPECT_EQ(readLabel("ttfFindPath"), "交付任务");
 }
@@ -232,6 +248,7 @@ TEST_F(TaskTest, ListScrollsToTheTrackedTask)
 	tasks[0].status = eAccepted;
 	receiveTasks(tasks);
 	ASSERT_EQ(getTrackedTaskId(), ELITE);
+
 	TaskUI::showDlg(ScreenArg{.record = FindPathWish()});
 	ASSERT_TRUE(wait([] { return TaskUI::getBuiltInstance(); }));
 	EXPECT_EQ(findList("nodeTaskList").get_selectedIndex(), 12);
@@ -241,13 +258,13 @@ TEST_F(TaskTest, ListScrollsToTheTrackedTask)
 // The NPC who accepts a finished task may also give the next one. The dialog then goes on with that task.
 TEST_F(TaskTest, NpcOffersTheNextTaskAfterADelivery)
 {
-	constexpr int DONE = 43000101, NEXT = 43000102;
+	constexpr int FINISHED_TASK = 43000101, NEXT_TASK = 43000102;
 	enterGame();
 	server().answer<DeliverTask>([](Player &player, const DeliverTask &request) {
 		player.push(TaskDelivered{0, request.id});
-		player.push(PlayerTasks{.acceptable_tasks = {{NEXT, eAcceptable}}});
+		player.push(PlayerTasks{.acceptable_tasks = {{NEXT_TASK, eAcceptable}}});
 	});
-	receiveTasks({{DONE, eDeliverable}});
+	receiveTasks({{FINISHED_TASK, eDeliverable}});
 	the<TaskController>().taskFindPath();
 	ASSERT_TRUE(wait([] { return NpcDialog::getBuiltInstance(); }, 20));
 	tick(0.5);

@@ -29,7 +29,9 @@ TeamRoom &getRoom(TeamSysType::Value type)
 {
 	if(type == team_dungeon)
 		return the<MultiCopyController>();
-	return type == team_abyss ? static_cast<TeamRoom &>(the<PlainRoom<team_abyss>>()) : the<PlainRoom<team_3v3>>();
+	if(type == team_abyss)
+		return the<PlainRoom<team_abyss>>();
+	return the<PlainRoom<team_3v3>>();
 }
 
 DATA_TEAM_MEMBER makeMember(int id)
@@ -84,23 +86,28 @@ TEST_F(TeamRoomTest, EachTeamTypeArrangesItsMembersDifferently)
 		const char *initially, *afterLeaving, *afterJoining;
 	} cases[] = {
 		{team_dungeon, "ABC", "A-C", "ADC"}, {team_abyss, "A-BC", "A--C", "AD-C"}, {team_3v3, "A-BC", "A--C", "AD-C"}};
-	for(auto &it : cases) {
-		TeamRoom &room = getRoom(it.type);
-		const uint8_t type = it.type;
-		enterRoom(room, it.type, {makeMember(1), makeMember(0), makeMember(2), makeMember(3)});
-		EXPECT_EQ(namesInSlots(room), it.initially);
+	for(auto &testCase : cases) {
+		TeamRoom &room = getRoom(testCase.type);
+		const uint8_t type = testCase.type;
+		enterRoom(room, testCase.type, {makeMember(1), makeMember(0), makeMember(2), makeMember(3)});
+		EXPECT_EQ(namesInSlots(room), testCase.initially);
+
 		// Another team type.
 		receive(OwnTeamRoomChanged{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)});
-		EXPECT_EQ(namesInSlots(room), it.initially);
+		EXPECT_EQ(namesInSlots(room), testCase.initially);
+
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 3, .member_id = ObjId(2)});
-		EXPECT_EQ(namesInSlots(room), it.afterLeaving);
+		EXPECT_EQ(namesInSlots(room), testCase.afterLeaving);
+
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)});
-		EXPECT_EQ(namesInSlots(room), it.afterJoining);
+		EXPECT_EQ(namesInSlots(room), testCase.afterJoining);
 		EXPECT_EQ(latestNews.what, RoomEvent::joined);
 		EXPECT_EQ(latestNews.slot, 2);
+
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)}); // the same member again
-		EXPECT_EQ(namesInSlots(room), it.afterJoining);
+		EXPECT_EQ(namesInSlots(room), testCase.afterJoining);
 		EXPECT_EQ(latestNews.slot, 1);
+
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
 		EXPECT_EQ(latestNews.what, RoomEvent::ready);
 		EXPECT_EQ(latestNews.slot, 1);
@@ -112,12 +119,14 @@ TEST_F(TeamRoomTest, KickedPlayerHasNoTeam)
 	TeamRoom &room = getRoom(team_dungeon);
 	enterRoom(room, team_dungeon, {makeMember(1), makeMember(2)});
 	EXPECT_TRUE(room.getIsInRoom());
+
 	for(int tap = 0; tap < 2; tap++) // before the answer
 		room.kickPlayer(ObjId(2));
 	receive(RemovedFromTeamRoom{team_dungeon, 1});
 	EXPECT_EQ(server().countReceived<KickTeamMember>(), 1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
 	EXPECT_EQ(latestNews.what, RoomEvent::left);
+
 	receive(OwnTeamRoomChanged{.sys_type = team_dungeon, .flag = 1, .member = makeMember(4)});
 	EXPECT_EQ(room.countSlots(), 0);
 }
@@ -146,11 +155,14 @@ TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)
 	};
 	EXPECT_TRUE(isInvitationShown(1));
 	EXPECT_EQ(alertText(), "阿九邀请你一同挑战百鬼夜市，是否加入？");
+
 	the<GameClock>().tick(58);
 	EXPECT_FALSE(isInvitationShown(1));
 	EXPECT_TRUE(isInvitationShown(2));
+
 	the<GameClock>().tick(2);
 	EXPECT_TRUE(isInvitationShown(1));
+
 	tapAlertButton("btnOk");
 	tick(0.1);
 	EXPECT_EQ(server().lastReceived<AcceptTeamInvitation>()->team_id, 7);
@@ -158,19 +170,22 @@ TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)
 
 TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
 {
-	const auto offered = [] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); };
+	const auto isIconShown = [] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); };
 	receiveInvitation(team_dungeon, 1, InviteType::all);
-	EXPECT_TRUE(offered());
+	EXPECT_TRUE(isIconShown());
 	EXPECT_FALSE(isAlertActive());
+
 	getRoom(team_dungeon).onClickMainUiInvitation();
-	EXPECT_FALSE(offered());
+	EXPECT_FALSE(isIconShown());
 	tapAlertButton("btnCancel");
 	EXPECT_EQ(server().countReceived<AcceptTeamInvitation>(), 0);
+
 	receiveInvitation(team_dungeon, 2, InviteType::all);
-	EXPECT_TRUE(offered());
+	EXPECT_TRUE(isIconShown());
+
 	tick();
 	the<Timers>().tick(600);
-	EXPECT_FALSE(offered());
+	EXPECT_FALSE(isIconShown());
 }
 
 TEST_F(TeamRoomTest, OnlyAbyssInvitationsReachPlayersInATeam)

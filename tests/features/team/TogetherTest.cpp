@@ -36,36 +36,59 @@ protected:
 		target.role.ga.lv = 42;
 		updateAndSendAttributes(target);
 	}
+
 	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }
 	static AbyssController &abyss() { return the<AbyssController>(); }
 
 	Guest &addGuest(const std::string &name)
 	{
 		Guest &guest = *guests.emplace_back(std::make_unique<Guest>(server(), name, files.path(name)));
-		EXPECT_TRUE(waitForAll([&] { return guest.hasArrived(true); }));
-		pass(1);
+		EXPECT_TRUE(waitUntilInTown(guest));
+		tickAll(1);
 		makeStrong(*findPlayerById(server(), guest.id));
 		guest.runAsGuest([] { the<UIMgr>().closeAllDlg(); });
-		pass(1);
+		tickAll(1);
 		return guest;
 	}
-	void pass(double seconds)
+
+	// Runs all clients for this long.
+	void tickAll(double seconds)
 	{
 		for(double passed = 0; passed < seconds || isAwaitingReplies(passed - seconds); passed += FRAME)
-			tickAll();
+			runFrameOnAll();
 	}
-	bool waitForAll(const std::function<bool()> &condition, double seconds = 20)
+	// Runs all clients until the condition is true, at most for this long. Returns whether it is.
+	bool waitUntil(const std::function<bool()> &condition, double seconds = 20)
 	{
 		for(double passed = 0; passed < seconds && !condition(); passed += FRAME)
-			tickAll();
+			runFrameOnAll();
 		return condition();
 	}
-	void tickAll()
+	// The same, with a condition that is checked on the guest's client.
+	template <class Condition> bool waitForGuest(Guest &guest, Condition condition)
+	{
+		return waitUntil([&] { return guest.runAsGuest(condition); });
+	}
+	// The same, with a condition that must be true on every client at once.
+	template <class Condition> bool waitForEveryone(Condition condition, double seconds = 20)
+	{
+		return waitUntil([&] { return callOnAll(condition); }, seconds);
+	}
+	bool waitUntilInTown(Guest &guest)
+	{
+		return waitUntil([&] { return guest.hasArrived(true); });
+	}
+	bool waitUntilInFight(Guest &guest)
+	{
+		return waitUntil([&] { return guest.hasArrived(false); });
+	}
+	void runFrameOnAll()
 	{
 		wait([] { return false; }, FRAME);
 		for(auto &guest : guests)
 			guest->tick(FRAME);
 	}
+
 	// Makes the call on every client, the test's own first. True when all calls return true.
 	template <class Call> bool callOnAll(Call call)
 	{
@@ -85,11 +108,11 @@ protected:
 	void formTeam(Guest &mate, int barrierId)
 	{
 		dungeons().createRoom(barrierId);
-		ASSERT_TRUE(waitForAll([] { return dungeons().getIsInRoom(); }));
+		ASSERT_TRUE(waitUntil([] { return dungeons().getIsInRoom(); }));
 		mate.runAsGuest([room = dungeons().getTeamInfo()->id] { dungeons().joinRoom(room); });
-		ASSERT_TRUE(waitForAll([&] { return mate.runAsGuest([] { return dungeons().getIsInRoom(); }); }));
+		ASSERT_TRUE(waitForGuest(mate, [] { return dungeons().getIsInRoom(); }));
 		mate.runAsGuest([] { dungeons().setReady(true); });
-		ASSERT_TRUE(waitForAll([] { return dungeons().getMember(2) && dungeons().getMember(2)->ready; }));
+		ASSERT_TRUE(waitUntil([] { return dungeons().getMember(2) && dungeons().getMember(2)->ready; }));
 	}
 
 	// Takes both players into the abyss, for five tickets and five times the rewards.
@@ -97,20 +120,29 @@ protected:
 	{
 		putIntoBag(player(), TICKET, 9);
 		abyss().createRoom(COURT, false, 5);
-		ASSERT_TRUE(waitForAll([] { return abyss().isLeader(); }));
+		ASSERT_TRUE(waitUntil([] { return abyss().isLeader(); }));
+
 		abyss().inviteAll(COURT);
-		ASSERT_TRUE(waitForAll([&] { return mate.runAsGuest([] { return abyss().lastInvitation().has_value(); }); }));
+		ASSERT_TRUE(waitForGuest(mate, [] { return abyss().lastInvitation().has_value(); }));
 		EXPECT_FALSE(abyss().lastInvitation()) << "the leader doesn't receive his own invitation";
 		mate.runAsGuest([] {
 			abyss().onClickMainUiInvitation();
 			tapAlertButton("btnOk");
 		});
-		ASSERT_TRUE(waitForAll(
-			[&] { return mate.runAsGuest([] { return AbyssInviteTeammateUI::getBuiltInstance() != nullptr; }); }));
+		ASSERT_TRUE(waitForGuest(mate, [] { return AbyssInviteTeammateUI::getBuiltInstance() != nullptr; }));
+
 		mate.runAsGuest([] { abyss().setReady(true); });
-		ASSERT_TRUE(waitForAll([] { return abyss().getMember(2) && abyss().getMember(2)->ready; }));
+		ASSERT_TRUE(waitUntil([] { return abyss().getMember(2) && abyss().getMember(2)->ready; }));
+
 		abyss().startFight();
-		ASSERT_TRUE(waitForAll([&] { return callOnAll(isFighting); }));
+		ASSERT_TRUE(waitForEveryone(isFighting));
+	}
+
+	void defeat(Guest &guest)
+	{
+		Battle &battle = *Battle::of(player());
+		battle.sendToHost(SetFighterLife{.instance_id = guest.id, .hp = 0});
+		battle.pushAll(FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = guest.id, .hp = 0});
 	}
 	static bool isFighting() { return !the<Game>().isTown() && the<Scene>().hero(); }
 
@@ -121,61 +153,65 @@ protected:
 TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 {
 	Guest &second = addGuest("阿二"), &third = addGuest("阿三");
+
 	dungeons().createRoom(HERO_ROOM);
 	MultiCopyUI::showDlg();
 	second.runAsGuest([] { MultiCopyUI::showDlg(); });
-	ASSERT_TRUE(waitForAll([&] { return second.runAsGuest([] { return dungeons().getOpenRooms().size() > 3; }); }));
+	ASSERT_TRUE(waitForGuest(second, [] { return dungeons().getOpenRooms().size() > 3; }));
+
 	second.runAsGuest(joinHostRoom); // joins by the list of rooms
-	ASSERT_TRUE(waitForAll([] { return dungeons().getMember(2); }));
+	ASSERT_TRUE(waitUntil([] { return dungeons().getMember(2); }));
+
 	dungeons().inviteAll(HERO_ROOM);
-	ASSERT_TRUE(waitForAll(
-		[&] { return third.runAsGuest([] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); }); }));
+	ASSERT_TRUE(waitForGuest(third, [] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); }));
 	third.runAsGuest([] { // accepts the invitation by its icon in town
 		dungeons().onClickMainUiInvitation();
 		tapAlertButton("btnOk");
 	});
-	ASSERT_TRUE(waitForAll([&] { return callOnAll([] { return dungeons().getMember(3) != nullptr; }); }));
+	ASSERT_TRUE(waitForEveryone([] { return dungeons().getMember(3) != nullptr; }));
+
 	the<ChatController>().sendTeamChat("走吧");
-	EXPECT_TRUE(
-		waitForAll([&] { return callOnAll([] { return !the<ChatController>().getTeamChatContent().empty(); }); }));
+	EXPECT_TRUE(waitForEveryone([] { return !the<ChatController>().getTeamChatContent().empty(); }));
 
 	second.runAsGuest([] { dungeons().leaveTeam(); });
-	ASSERT_TRUE(waitForAll([] { return !dungeons().getMember(2); }));
+	ASSERT_TRUE(waitUntil([] { return !dungeons().getMember(2); }));
 	EXPECT_EQ(dungeons().getMember(3)->name, "阿三");
+
 	second.runAsGuest(joinHostRoom);
-	ASSERT_TRUE(waitForAll([&] { return third.runAsGuest([] { return dungeons().getMember(2) != nullptr; }); }));
+	ASSERT_TRUE(waitForGuest(third, [] { return dungeons().getMember(2) != nullptr; }));
+
 	for(Guest *guest : {&second, &third})
 		guest->runAsGuest([] { dungeons().setReady(true); });
-	pass(0.5);
+	tickAll(0.5);
 	dungeons().startFight();
-	ASSERT_TRUE(waitForAll([&] { return callOnAll([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
+	ASSERT_TRUE(waitForEveryone(isFighting));
+
 	EXPECT_TRUE(callOnAll([] { return the<Scene>().findObjsByType(ObjType::eRole).size() == 2; }));
 	// On heroic difficulty monsters have more than twice their usual life.
 	for(const Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
 		EXPECT_GT(monster->attr.hpLim, 2 * the<MonsterCfg>().get(monster->mTpltID)->hpLim);
 
-	pass(6);
-	const auto fallen = findPlayerById(server(), third.id);
-	Battle::of(player())->sendToHost(SetFighterLife{.instance_id = third.id, .hp = 0});
-	Battle::of(player())->pushAll(
-		FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = third.id, .hp = 0});
-	ASSERT_TRUE(
-		waitForAll([&] { return third.runAsGuest([] { return the<Game>().getMainRole()->isBodyChanged(); }); }));
+	tickAll(6);
+
+	defeat(third);
+	ASSERT_TRUE(waitForGuest(third, [] { return the<Game>().getMainRole()->isBodyChanged(); }));
+
 	the<Scene>().hero()->AIStart();
 	second.runAsGuest([] { the<Scene>().hero()->AIStart(); });
-	ASSERT_TRUE(waitForAll(
-		[&] { return callOnAll([] { return the<Screens>().findScreen("DungeonResultUI") != nullptr; }); }, 400));
+	ASSERT_TRUE(waitForEveryone([] { return the<Screens>().findScreen("DungeonResultUI") != nullptr; }, 400));
+
 	second.runAsGuest([] { the<GameMgr>().returnToMainScene(); });
-	ASSERT_TRUE(
-		waitForAll([&] { return second.runAsGuest([] { return MultiCopyUI::getBuiltInstance() != nullptr; }); }));
+	ASSERT_TRUE(waitForGuest(second, [] { return MultiCopyUI::getBuiltInstance() != nullptr; }));
 	second.runAsGuest([] { dungeons().setReady(true); }); // while the others still look at the result
-	pass(1);
+	tickAll(1);
+
 	third.runAsGuest([] { the<GameMgr>().returnToMainScene(); });
 	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(waitForAll([&] { return callOnAll([] { return MultiCopyUI::getBuiltInstance() != nullptr; }); }));
-	pass(1);
+	ASSERT_TRUE(waitForEveryone([] { return MultiCopyUI::getBuiltInstance() != nullptr; }));
+	tickAll(1);
 	EXPECT_TRUE(
 		callOnAll([] { return dungeons().getIsInRoom() && dungeons().getMember(2) && dungeons().getMember(3); }));
+
 	for(int slot : {2, 3})
 		EXPECT_EQ(dungeons().getMember(slot)->ready, dungeons().getMember(slot)->player_id == second.id);
 }
@@ -185,57 +221,64 @@ TEST_F(TogetherTest, TeamPlaceIsReservedForAnInvitedFriend)
 	Guest &mate = addGuest("阿二");
 	putIntoBag(player(), TICKET, 9);
 	abyss().createRoom(COURT, false, 5);
-	ASSERT_TRUE(waitForAll([] { return abyss().isLeader(); }));
-	pass(18);
+	ASSERT_TRUE(waitUntil([] { return abyss().isLeader(); }));
+	tickAll(18);
+
 	abyss().inviteFriends(COURT, {mate.id});
-	pass(15); // the friend may be busy for a while
+	tickAll(15); // the friend may be busy for a while
 	EXPECT_FALSE(abyss().getMember(2));
+
 	mate.runAsGuest([] {
 		abyss().onClickMainUiInvitation();
 		tapAlertButton("btnOk");
 	});
-	EXPECT_TRUE(waitForAll([&] { return abyss().getMember(2) && abyss().getMember(2)->player_id == mate.id; }));
+	EXPECT_TRUE(waitUntil([&] { return abyss().getMember(2) && abyss().getMember(2)->player_id == mate.id; }));
 }
 
 TEST_F(TogetherTest, PlayersSeeEachOtherInTheTemple)
 {
 	constexpr int TEMPLE = 40010002;
 	Guest &mate = addGuest("阿二");
+
 	const auto enterTemple = [] { the<SceneController>().enterScene(TEMPLE); };
 	enterTemple();
 	mate.runAsGuest(enterTemple);
-	EXPECT_TRUE(waitForAll([&] { return the<Scene>().findObj(mate.id) && the<Game>().getSceneID() == TEMPLE; }));
-	EXPECT_TRUE(
-		waitForAll([&] { return mate.runAsGuest([&] { return the<Scene>().findObj(player().id) != nullptr; }); }));
+
+	EXPECT_TRUE(waitUntil([&] { return the<Scene>().findObj(mate.id) && the<Game>().getSceneID() == TEMPLE; }));
+	EXPECT_TRUE(waitForGuest(mate, [&] { return the<Scene>().findObj(player().id) != nullptr; }));
 }
 
 TEST_F(TogetherTest, PlayerWhoLoadsSlowlyDoesNotInterruptTheFight)
 {
-	const auto isFighting = [] { return !the<Game>().isTown() && the<Scene>().hero(); };
 	Guest &mate = addGuest("阿二");
 	formTeam(mate, HERO_ROOM);
+
 	dungeons().startFight();
 	ASSERT_TRUE(wait(isFighting));
 	tick(1);
 	EXPECT_TRUE(the<ScreenLock>().isLocked());
+
 	tick(20); // the other player's client isn't running meanwhile
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
-	ASSERT_TRUE(waitForAll([&] { return mate.runAsGuest(isFighting); }));
-	EXPECT_FALSE(waitForAll([] { return the<ScreenLock>().isLocked(); }, 2));
+
+	ASSERT_TRUE(waitForGuest(mate, isFighting));
+	EXPECT_FALSE(waitUntil([] { return the<ScreenLock>().isLocked(); }, 2));
 }
 
 TEST_F(TogetherTest, FightStartsWhenALoadingPlayerLeaves)
 {
 	Guest &slow = addGuest("阿二");
 	formTeam(slow, HERO_ROOM);
-	bool begins = false;
-	const auto subscription = the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, [&] { begins = true; });
+	bool hasBegun = false;
+	const auto subscription = the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, [&] { hasBegun = true; });
+
 	dungeons().startFight();
-	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+	ASSERT_TRUE(wait(isFighting));
 	tick(1);
-	EXPECT_FALSE(begins);
+	EXPECT_FALSE(hasBegun);
+
 	enterScene(*findPlayerById(server(), slow.id), TOWN);
-	EXPECT_TRUE(wait([&] { return begins; }, 2));
+	EXPECT_TRUE(wait([&] { return hasBegun; }, 2));
 }
 
 TEST_F(TogetherTest, NobodyIsHurtBeforeAllPlayersHaveLoaded)
@@ -243,12 +286,14 @@ TEST_F(TogetherTest, NobodyIsHurtBeforeAllPlayersHaveLoaded)
 	Guest &slow = addGuest("阿二");
 	formTeam(slow, HERO_ROOM);
 	dungeons().startFight();
-	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+	ASSERT_TRUE(wait(isFighting));
+
 	Battle &battle = *Battle::of(player());
 	const int64_t life = battle.currentLife(slow.id);
+
 	tick(10);
 	EXPECT_EQ(battle.currentLife(slow.id), life);
-	EXPECT_TRUE(waitForAll([&] { return battle.currentLife(slow.id) < life; }, 60));
+	EXPECT_TRUE(waitUntil([&] { return battle.currentLife(slow.id) < life; }, 60));
 }
 
 TEST_F(TogetherTest, DefeatedPlayerStaysAGhostInTheNextMap)
@@ -257,21 +302,24 @@ TEST_F(TogetherTest, DefeatedPlayerStaysAGhostInTheNextMap)
 	constexpr int TWO_MAPS = 41030106, WRECK = 5005002;
 	Guest &mate = addGuest("阿二");
 	formTeam(mate, TWO_MAPS);
+
 	dungeons().startFight();
-	ASSERT_TRUE(waitForAll([&] { return callOnAll([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
-	pass(6);
-	Battle::of(player())->sendToHost(SetFighterLife{.instance_id = mate.id, .hp = 0});
-	Battle::of(player())->pushAll(FighterLifeChanged{.instance_type = ObjType::eRole, .instance_id = mate.id, .hp = 0});
+	ASSERT_TRUE(waitForEveryone(isFighting));
+	tickAll(6);
+
+	defeat(mate);
 	const auto isGhost = [&] {
-		const auto *seen = dynamic_cast<Role *>(the<Scene>().findObj(mate.id));
-		return seen && seen->mMonTplt;
+		const auto *mateFigure = dynamic_cast<Role *>(the<Scene>().findObj(mate.id));
+		return mateFigure && mateFigure->mMonTplt;
 	};
-	ASSERT_TRUE(waitForAll(isGhost));
+	ASSERT_TRUE(waitUntil(isGhost));
+
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(
-		waitForAll([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 120));
+		waitUntil([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 120));
 	EXPECT_TRUE(isGhost());
-	pass(3);
+
+	tickAll(3);
 	EXPECT_TRUE(isGhost());
 	EXPECT_EQ(the<Scene>().findObj(mate.id)->getState(), ObjState::eIDLE); // not defeated a second time
 	EXPECT_TRUE(mate.runAsGuest([] { return the<Game>().getMainRole()->isBodyChanged(); }));
@@ -281,31 +329,33 @@ TEST_F(TogetherTest, RoomClosesWhenTheLeaderLeaves)
 {
 	Guest &second = addGuest("阿二");
 	dungeons().createRoom(HERO_ROOM);
-	ASSERT_TRUE(waitForAll([] { return dungeons().getIsInRoom(); }));
+	ASSERT_TRUE(waitUntil([] { return dungeons().getIsInRoom(); }));
+
 	dungeons().inviteAll(HERO_ROOM);
-	ASSERT_TRUE(waitForAll([&] { return second.runAsGuest([] { return dungeons().lastInvitation().has_value(); }); }));
+	ASSERT_TRUE(waitForGuest(second, [] { return dungeons().lastInvitation().has_value(); }));
+
 	dungeons().leaveTeam();
-	ASSERT_TRUE(waitForAll([] { return !dungeons().getTeamInfo(); }));
+	ASSERT_TRUE(waitUntil([] { return !dungeons().getTeamInfo(); }));
 	second.runAsGuest([] { // accepts the invitation to a room that is closed
 		dungeons().onClickMainUiInvitation();
 		tapAlertButton("btnOk");
 	});
-	pass(1);
+	tickAll(1);
 	EXPECT_FALSE(second.runAsGuest([] { return dungeons().getTeamInfo() || MultiCopyUI::getInstance(); }));
 
 	dungeons().createRoom(HERO_ROOM);
-	ASSERT_TRUE(waitForAll([] { return dungeons().getIsInRoom(); }));
+	ASSERT_TRUE(waitUntil([] { return dungeons().getIsInRoom(); }));
+
 	second.runAsGuest([] { MultiCopyUI::showDlg(); });
-	ASSERT_TRUE(waitForAll([&] { return second.runAsGuest([] { return !dungeons().getOpenRooms().empty(); }); }));
+	ASSERT_TRUE(waitForGuest(second, [] { return !dungeons().getOpenRooms().empty(); }));
 	second.runAsGuest(joinHostRoom);
-	ASSERT_TRUE(waitForAll([] { return dungeons().getMember(2); }));
+	ASSERT_TRUE(waitUntil([] { return dungeons().getMember(2); }));
+
 	second.runAsGuest([] { MultiCopyInviteUI::showDlg(dungeons(), HERO_ROOM); });
-	ASSERT_TRUE(
-		waitForAll([&] { return second.runAsGuest([] { return MultiCopyInviteUI::getBuiltInstance() != nullptr; }); }));
+	ASSERT_TRUE(waitForGuest(second, [] { return MultiCopyInviteUI::getBuiltInstance() != nullptr; }));
+
 	dungeons().leaveTeam();
-	ASSERT_TRUE(waitForAll([&] {
-		return second.runAsGuest([] { return !MultiCopyInviteUI::getInstance() && !dungeons().getTeamInfo(); });
-	}));
+	ASSERT_TRUE(waitForGuest(second, [] { return !MultiCopyInviteUI::getInstance() && !dungeons().getTeamInfo(); }));
 }
 
 TEST_F(TogetherTest, MemberCannotLeaveOnceTheLeaderHasStarted)
@@ -313,8 +363,10 @@ TEST_F(TogetherTest, MemberCannotLeaveOnceTheLeaderHasStarted)
 	Guest &mate = addGuest("阿二");
 	formTeam(mate, HERO_ROOM);
 	dungeons().startFight();
+
 	mate.runAsGuest([] { dungeons().leaveTeam(); });
-	ASSERT_TRUE(waitForAll([&] { return callOnAll(isFighting); }));
+
+	ASSERT_TRUE(waitForEveryone(isFighting));
 	EXPECT_TRUE(callOnAll([] { return dungeons().getMember(2) != nullptr; })) << "the member stays in the team";
 }
 
@@ -323,11 +375,13 @@ TEST_F(TogetherTest, LeaderCanOpenANewRoomAfterLeavingTheFight)
 	Guest &mate = addGuest("阿二");
 	formTeam(mate, HERO_ROOM);
 	dungeons().startFight();
-	ASSERT_TRUE(waitForAll([&] { return callOnAll(isFighting); }));
+	ASSERT_TRUE(waitForEveryone(isFighting));
+
 	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(waitForAll([] { return MultiCopyUI::getBuiltInstance(); }));
+	ASSERT_TRUE(waitUntil([] { return MultiCopyUI::getBuiltInstance(); }));
+
 	dungeons().createRoom(HERO_ROOM);
-	ASSERT_TRUE(waitForAll([] { return dungeons().isLeader(); }));
+	ASSERT_TRUE(waitUntil([] { return dungeons().isLeader(); }));
 	EXPECT_TRUE(mate.runAsGuest([] { return dungeons().isLeader(); }));
 	EXPECT_NE(mate.runAsGuest([] { return dungeons().getTeamInfo()->id; }), dungeons().getTeamInfo()->id);
 }
@@ -337,49 +391,55 @@ TEST_F(TogetherTest, AbyssPausesForADisconnectedPlayer)
 	Guest &mate = addGuest("阿二");
 	enterAbyss(mate);
 	EXPECT_EQ(player().data<Bag>().count(TICKET), 4);
-	pass(6);
+	tickAll(6);
 
 	mate.runAsGuest([] { the<GameSocket>().forceDisconnect(); });
-	ASSERT_TRUE(waitForAll([] { return AbyssPauseUI::getBuiltInstance(); }));
+	ASSERT_TRUE(waitUntil([] { return AbyssPauseUI::getBuiltInstance(); }));
 	EXPECT_EQ(readLabel("ttfName"), "阿二");
 	EXPECT_GT(abyss().get_pause_left_time(), 100);
+
 	mate.runAsGuest([] { the<GameSocket>().connect(); });
-	ASSERT_TRUE(waitForAll([&] { return mate.hasArrived(true); }));
-	ASSERT_TRUE(waitForAll([&] { return mate.hasArrived(false); }));
-	ASSERT_TRUE(waitForAll([&] { return callOnAll([] { return !AbyssPauseUI::getInstance(); }); }));
+	ASSERT_TRUE(waitUntilInTown(mate));
+	ASSERT_TRUE(waitUntilInFight(mate));
+	ASSERT_TRUE(waitForEveryone([] { return !AbyssPauseUI::getInstance(); }));
 
 	mate.runAsGuest([] { the<GameSocket>().forceDisconnect(); });
-	ASSERT_TRUE(waitForAll([] { return AbyssPauseUI::getBuiltInstance(); }));
+	ASSERT_TRUE(waitUntil([] { return AbyssPauseUI::getBuiltInstance(); }));
 	tap("btnKick"); // removes the player after the second disconnect
-	ASSERT_TRUE(waitForAll([] { return !AbyssPauseUI::getInstance() && !abyss().get_teammate(); }));
+	ASSERT_TRUE(waitUntil([] { return !AbyssPauseUI::getInstance() && !abyss().get_teammate(); }));
+
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(waitForAll([] { return AbyssResultUI::getBuiltInstance(); }, 400));
+	ASSERT_TRUE(waitUntil([] { return AbyssResultUI::getBuiltInstance(); }, 400));
 }
 
 TEST_F(TogetherTest, AbyssContinuesAfterBothPlayersReconnect)
 {
 	Guest &mate = addGuest("阿二");
 	enterAbyss(mate);
-	pass(6);
+	tickAll(6);
+
 	callOnAll([] { return the<GameSocket>().forceDisconnect(), true; });
-	pass(1);
+	tickAll(1);
 	callOnAll([] { return the<GameSocket>().connect(), true; });
-	ASSERT_TRUE(waitForAll([&] { return mate.hasArrived(true); }));
-	ASSERT_TRUE(waitForAll([&] { return callOnAll(isFighting); }));
-	EXPECT_TRUE(waitForAll([&] { return callOnAll([] { return !AbyssPauseUI::getInstance(); }); }));
+
+	ASSERT_TRUE(waitUntilInTown(mate));
+	ASSERT_TRUE(waitForEveryone(isFighting));
+	EXPECT_TRUE(waitForEveryone([] { return !AbyssPauseUI::getInstance(); }));
 	EXPECT_TRUE(callOnAll([] { return abyss().get_teammate() != nullptr; }));
 }
 
 TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysDisconnected)
 {
-	constexpr double PATIENCE = 120;
+	constexpr double SECONDS_UNTIL_REMOVAL = 120;
 	Guest &mate = addGuest("阿二");
 	enterAbyss(mate);
+
 	the<GameSocket>().forceDisconnect();
-	ASSERT_TRUE(
-		waitForAll([&] { return mate.runAsGuest([] { return AbyssPauseUI::getBuiltInstance() != nullptr; }); }));
-	the<WallClock>().advance(PATIENCE);
-	ASSERT_TRUE(waitForAll([&] { return mate.runAsGuest([] { return !AbyssPauseUI::getInstance(); }); }));
+	ASSERT_TRUE(waitForGuest(mate, [] { return AbyssPauseUI::getBuiltInstance() != nullptr; }));
+
+	the<WallClock>().advance(SECONDS_UNTIL_REMOVAL);
+	ASSERT_TRUE(waitForGuest(mate, [] { return !AbyssPauseUI::getInstance(); }));
+
 	EXPECT_TRUE(mate.runAsGuest([] { return abyss().isLeader() && !abyss().get_teammate(); }));
 	EXPECT_EQ(Battle::of(*findPlayerById(server(), mate.id))->defaultDropReceiver, mate.id)
 		<< "the remaining player gets the drops that nobody picks up";
@@ -387,19 +447,23 @@ TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysDisconnected)
 
 TEST_F(TogetherTest, FightContinuesIfOnlyTheMemberReconnectsInTime)
 {
-	constexpr double NEARLY = 110, THE_REST = 15;
+	// A player is removed after being disconnected for 120 seconds.
+	constexpr double BEFORE_REMOVAL = 110, UNTIL_AFTER_REMOVAL = 15;
 	Guest &mate = addGuest("阿二");
 	enterAbyss(mate);
+
 	the<GameSocket>().forceDisconnect();
-	ASSERT_TRUE(
-		waitForAll([&] { return mate.runAsGuest([] { return AbyssPauseUI::getBuiltInstance() != nullptr; }); }));
-	the<WallClock>().advance(NEARLY);
+	ASSERT_TRUE(waitForGuest(mate, [] { return AbyssPauseUI::getBuiltInstance() != nullptr; }));
+
+	the<WallClock>().advance(BEFORE_REMOVAL);
 	mate.runAsGuest([] { the<GameSocket>().forceDisconnect(); });
-	pass(1);
-	the<WallClock>().advance(THE_REST);
+	tickAll(1);
+
+	the<WallClock>().advance(UNTIL_AFTER_REMOVAL);
 	mate.runAsGuest([] { the<GameSocket>().connect(); });
-	ASSERT_TRUE(waitForAll([&] { return mate.hasArrived(true); }));
-	ASSERT_TRUE(waitForAll([&] { return mate.hasArrived(false); }));
+	ASSERT_TRUE(waitUntilInTown(mate));
+	ASSERT_TRUE(waitUntilInFight(mate));
+
 	EXPECT_TRUE(Room::of(*findPlayerById(server(), mate.id))->inFight);
 }
 
@@ -407,14 +471,17 @@ TEST_F(TogetherTest, MemberCanPlayAloneAfterLeavingTheLeader)
 {
 	Guest &mate = addGuest("阿二");
 	enterAbyss(mate);
-	pass(6);
+	tickAll(6);
+
 	the<GameSocket>().forceDisconnect();
-	ASSERT_TRUE(
-		waitForAll([&] { return mate.runAsGuest([] { return AbyssPauseUI::getBuiltInstance() != nullptr; }); }));
+	ASSERT_TRUE(waitForGuest(mate, [] { return AbyssPauseUI::getBuiltInstance() != nullptr; }));
+
 	mate.runAsGuest([] { the<GameMgr>().returnToMainScene(); });
-	ASSERT_TRUE(waitForAll([&] { return mate.hasArrived(true); }));
-	pass(1);
+	ASSERT_TRUE(waitUntilInTown(mate));
+	tickAll(1);
+
 	EXPECT_FALSE(mate.runAsGuest([] { return abyss().getTeamInfo() || AbyssInviteTeammateUI::getInstance(); }));
+
 	the<GameSocket>().connect();
-	EXPECT_TRUE(waitForAll([] { return isFighting() && !abyss().get_teammate() && !AbyssPauseUI::getInstance(); }));
+	EXPECT_TRUE(waitUntil([] { return isFighting() && !abyss().get_teammate() && !AbyssPauseUI::getInstance(); }));
 }

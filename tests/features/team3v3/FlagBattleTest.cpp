@@ -49,21 +49,25 @@ const Shown room([] { the<Team3v3Controller>().createTeam(false); });
 class FlagsTest : public Grown<GameTest> {
 protected:
 	FlagsTest() : Grown(42) { updateAndSendAttributes(player()); }
+
 	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
 	static FlagFight *fight() { return the<SceneFeatures>().getCurrentBout<FlagFight>(); }
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
+
 	void openEntry()
 	{
 		Team3v3Entry::showDlg();
 		ASSERT_TRUE(wait([] { return Team3v3Entry::getBuiltInstance(); }));
 		tick(0.5);
 	}
+
 	void openTeamScreen(bool withDeposit = false)
 	{
 		flags().createTeam(withDeposit);
 		ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
+
 	void enterBattle()
 	{
 		openEntry();
@@ -71,12 +75,15 @@ protected:
 		ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 30));
 		ASSERT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }, 20));
 	}
-	void setLife(int64_t hp) // sets the hero's life, as the host of the fight does
+
+	// Sets the hero's life, as the host of the fight does.
+	void setLife(int64_t hp)
 	{
 		Battle::of(player())->sendToHost(SetFighterLife{.instance_id = player().id, .hp = hp});
 		player().push(FighterLifeChanged{.instance_id = player().id, .hp = hp});
 		tick(0.1);
 	}
+
 	void waitForTown()
 	{
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -91,22 +98,31 @@ TEST_F(FlagsTest, FlagIsDestroyedAfterItsTwoLamps)
 	advanceToTuesdayEvening();
 	enterBattle();
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
-	std::vector<int64_t> fallen; // template ids, in the order in which they were destroyed
-	std::set<ObjId> known;
-	const auto subscription = the<Event>().Register(ON_HP_CHANGE, [&](const Obj &who) {
-		if(who.getType() == ObjType::eMonster && who.attr.hp <= 0 && known.insert(who.getInstID()).second)
-			fallen.push_back(who.mTpltID);
+
+	std::vector<int64_t> destroyed; // template ids, in the order in which they were destroyed
+	std::set<ObjId> destroyedIds;
+	const auto subscription = the<Event>().Register(ON_HP_CHANGE, [&](const Obj &obj) {
+		if(obj.getType() != ObjType::eMonster || obj.attr.hp > 0)
+			return;
+		const bool isNew = destroyedIds.insert(obj.getInstID()).second;
+		if(isNew)
+			destroyed.push_back(obj.mTpltID);
 	});
+
 	hero().AIStart();
 	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }, 480));
-	const bool redLost = fallen.back() == 42000913;
-	const auto count = [&](int64_t what) { return std::ranges::count(fallen, what); };
-	EXPECT_EQ(count(redLost ? 42000914 : 42000915), 2); // the two lamps of the side whose flag fell
-	EXPECT_EQ(count(42000913) + count(42000916), 1);
+
+	constexpr int RED_FLAG = 42000913, RED_LAMP = 42000914, BLUE_LAMP = 42000915, BLUE_FLAG = 42000916;
+	const auto countDestroyed = [&](int64_t id) { return std::ranges::count(destroyed, id); };
+	const bool hasRedLost = destroyed.back() == RED_FLAG;
+	EXPECT_EQ(countDestroyed(hasRedLost ? RED_LAMP : BLUE_LAMP), 2);
+	EXPECT_EQ(countDestroyed(RED_FLAG) + countDestroyed(BLUE_FLAG), 1);
 	EXPECT_EQ(hero().getInstID(), player().id); // unchanged, whatever the hero picked up
+
 	tick(1);
 	tap("btnChangeData");
 	EXPECT_EQ(readLabel("ttfChangeData"), "己方数据");
+
 	tap("btnExit");
 	waitForTown();
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "4");
@@ -118,13 +134,15 @@ TEST_F(FlagsTest, HealthPickupShowsHowMuchItHeals)
 	setLatency(0); // otherwise the hero may be hurt in the meantime
 	enterBattle();
 	setLife(9000);
-	const Vec2 from = hero().position();
+	const Vec2 start = hero().position();
 	// A health pickup like those of this battle.
-	Battle::of(player())->dropReward({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0});
-	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
+	Battle::of(player())->dropReward({RewardType::eInBattleHpUp, 1, 0}, start + Vec2{200, 0});
+
+	hero().walkTo(start + Vec2{300, 0}, [](Ended) {});
 	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3)) << hero().attr.hp;
-	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
-	EXPECT_TRUE(wait([&] { return collectTexts(hero().sayNode()).find(gain) != std::string::npos; }, 2)) << gain;
+	const std::string healingText = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
+	EXPECT_TRUE(wait([&] { return collectTexts(hero().sayNode()).find(healingText) != std::string::npos; }, 2))
+		<< healingText;
 }
 
 TEST_F(FlagsTest, LowestRankGetsItsWeeklyReward)
@@ -132,11 +150,11 @@ TEST_F(FlagsTest, LowestRankGetsItsWeeklyReward)
 	openEntry();
 	Team3v3PositionRewardUI::showDlg(flags().entry_ui_info().position_lv);
 	EXPECT_EQ(the<Team3v3Cfg>().get_position(1)->name, readLabel("labelName"));
-	const auto mail = [this] { return player().data<MailBox>().mails.back(); };
+	const auto lastMail = [this] { return player().data<MailBox>().mails.back(); };
 	the<WallClock>().advance(7 * 24 * 3600);
 	tick(0.5);
-	ASSERT_EQ(mail().title, "军阶俸禄");
-	EXPECT_EQ(countRewards(mail().attachment),
+	ASSERT_EQ(lastMail().title, "军阶俸禄");
+	EXPECT_EQ(countRewards(lastMail().attachment),
 			  countRewards(rewardsStrToRewardItems(the<Team3v3Cfg>().get_position(1)->weekly_rewards)));
 }
 
@@ -146,10 +164,12 @@ TEST_F(FlagsTest, BattleEndsWhenTimeIsUp)
 	Battle::of(player())->pause(true); // keeps the flags from being destroyed
 	tick(400);
 	EXPECT_FALSE(Team3v3ResultUI::getBuiltInstance());
+
 	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }, 30));
 	// A draw is a victory for the red side, which is the player's.
 	EXPECT_TRUE(Team3v3ResultUI::getBuiltInstance()->node("sprWin").visible());
 	EXPECT_TRUE(the<Team3v3Controller>().getTeamInfo());
+
 	the<SceneFeatures>().getCurrentFeature().askWhetherToLeave();
 	EXPECT_FALSE(the<Team3v3Controller>().getTeamInfo()) << "leaving the battle by the exit also leaves the team";
 }
@@ -165,6 +185,7 @@ TEST_F(FlagsTest, RespawnTakesLongerAfterEachDefeat)
 		EXPECT_TRUE(hud.node("nodeRecover").visible());
 		tick(seconds - 1);
 		EXPECT_LE(hero().attr.hp, 0);
+
 		ASSERT_TRUE(wait([] { return hero().attr.hp > 0; }, 4)) << seconds; // a little more if the hero was in the air
 		EXPECT_FALSE(hud.node("nodeRecover").visible());
 		EXPECT_TRUE(hero().invulnerable.isRunning());
@@ -180,6 +201,7 @@ TEST_F(FlagsTest, PlayerDefeatedWhileLoadingSeesTheRespawnCountdown)
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 30));
 	EXPECT_FALSE(the<Scene>().hero());
+
 	player().push(FighterLifeChanged{.instance_id = player().id});
 	player().push(FlagBattleFighterScore{player().id, 0, 0, 1});
 	ASSERT_TRUE(wait([] { return the<Scene>().hero(); }));
@@ -207,6 +229,7 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	tap("btnMatch"); // ignored: too soon after the last tap
 	EXPECT_EQ(server().countReceived<StartTeamFlagMatching>(), 1);
 	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance());
+
 	ASSERT_TRUE(wait([] { return flags().getMember(3) && flags().getMember(3)->ready; }, 20));
 	tick(1);
 	tap("btnMatch");
@@ -216,6 +239,7 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	EXPECT_EQ(server().countReceived<StopTeamFlagMatching>(), 1);
 	EXPECT_EQ(flags().matching_state(), MatchingStateType::init);
 	EXPECT_TRUE(Team3v3TeamUI::getBuiltInstance());
+
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	tick(1);
@@ -273,12 +297,15 @@ TEST_F(FlagsTest, InvitesOnlyFriendsSelectedOnTheCurrentTab)
 	tap("btnGuildMember");
 	tap("btnInvite");
 	EXPECT_EQ(server().countReceived<InviteTeammates>(), 0); // nobody is selected on this tab
+
 	tap("btnFriend");
 	tap("btnInvite");
 	ASSERT_TRUE(wait([] { return flags().getMember(2); }, 2));
 	EXPECT_EQ(server().lastReceived<InviteTeammates>()->player_id_list.size(), 1u);
+
 	tick(1);
 	EXPECT_FALSE(Team3v3InviteUI::getBuiltInstance());
+
 	Team3v3TeamUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 1);
@@ -312,11 +339,13 @@ TEST_F(FlagsTest, InvitationIconInTownLeadsToTheTeam)
 	ASSERT_TRUE(wait([] { return the<Functions>().isOpen(TownOffer::Team3v3Invite); }, 15));
 	tap("menuItemTeam3v3Invite");
 	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
+
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(flags().isLeader());
 	EXPECT_FALSE(Team3v3TeamUI::getBuiltInstance()->node("nodeLeader").visible());
+
 	tap("btnReady");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfReadyStatus"), "取消准备");
@@ -343,8 +372,10 @@ TEST_F(FlagsTest, PlayerIsAskedBeforePayingADeposit)
 	flags().createTeam(true);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
 	EXPECT_NE(alertText().find("10元宝"), std::string::npos);
+
 	tapAlertButton("btnCancel");
 	EXPECT_FALSE(flags().getTeamInfo());
+
 	for(const int gold : {-1, 70000}) {
 		flags().onClickChatInvitation("阿九", 7, gold);
 		EXPECT_FALSE(isAlertActive()) << gold;
@@ -356,32 +387,36 @@ TEST_F(FlagsTest, PlayerIsAskedBeforePayingADeposit)
 TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 {
 	const struct {
-		const char *when;
+		const char *description;
 		std::function<void()> reach;
-	} moments[] = {{"in the room", [&] { openTeamScreen(); }},
-				   {"while he waits",
-					[&] {
-						openEntry();
-						tap("btnMatch");
-						ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
-					}},
-				   {"in the fight", [&] { enterBattle(); }},
-				   {"while he lies",
-					[&] {
-						enterBattle();
-						setLife(0);
-					}},
-				   {"before the result", [&] {
-						enterBattle();
-						player().push(FlagBattleResult{.result = 2});
-						ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
-					}}};
+	} moments[] = {
+		{"in the room", [&] { openTeamScreen(); }},
+		{"during the search",
+		 [&] {
+			 openEntry();
+			 tap("btnMatch");
+			 ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }));
+		 }},
+		{"in the fight", [&] { enterBattle(); }},
+		{"while defeated",
+		 [&] {
+			 enterBattle();
+			 setLife(0);
+		 }},
+		{"before the result",
+		 [&] {
+			 enterBattle();
+			 player().push(FlagBattleResult{.result = 2});
+			 ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }));
+		 }},
+	};
 	for(auto &moment : moments) {
-		SCOPED_TRACE(moment.when);
+		SCOPED_TRACE(moment.description);
 		moment.reach();
 		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 		EXPECT_FALSE(fight());
 		EXPECT_FALSE(flags().getTeamInfo());
+
 		leaveRoom(player()); // as after every new login
 		enterScene(player(), TOWN);
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -390,6 +425,7 @@ TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 		EXPECT_GT(hero().attr.hp, 0);
 		EXPECT_FALSE(flags().isInOrEnteringFight());
 	}
+
 	// Closing the screens must not ask the server to leave the scene.
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 0);
 }
@@ -418,6 +454,7 @@ TEST_F(TwoForFlagsTest, BattleContinuesWhenOnePlayerLeaves)
 		flags().startRandomMatching();
 		switchClient();
 	}
+
 	tickAlternately(14);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(fight());
@@ -427,10 +464,12 @@ TEST_F(TwoForFlagsTest, BattleContinuesWhenOnePlayerLeaves)
 		switchClient();
 	}
 	EXPECT_EQ(camps, CampType::RED + CampType::BLUE);
+
 	tap("btnExit");
 	tapAlertButton("btnOk");
 	tickAlternately(3);
 	EXPECT_TRUE(the<Game>().isTown());
+
 	switchClient();
 	EXPECT_TRUE(fight());
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 4u);
@@ -446,6 +485,7 @@ TEST_F(TwoForFlagsTest, BotsAreAsStrongAsTheStrongestPlayer)
 		tick(1); // so the weaker player has searched longer, and starts the fight
 		switchClient();
 	}
+
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	int bots = 0;
 	for(auto *team : {&fight()->match.self_team_info, &fight()->match.defender_team_info})
@@ -463,12 +503,14 @@ TEST_F(TwoForFlagsTest, FightStartsWithoutAPlayerWhoLoadsTooLong)
 		flags().startRandomMatching();
 		switchClient();
 	}
+
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
 	const auto somebodyWalks = [] {
 		return std::ranges::count(the<Scene>().findObjsByType(ObjType::eRole), ObjState::eWALK, &Obj::getState) > 0;
 	};
 	EXPECT_FALSE(wait(somebodyWalks, 10));
 	EXPECT_TRUE(wait(somebodyWalks, 10)); // without the other player, whose client isn't running
+
 	switchClient();
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
 	switchClient();
@@ -485,19 +527,23 @@ TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)
 	tickAlternately(1);
 	switchClient();
 	ASSERT_TRUE(flags().lastInvitation());
+
 	tap("menuItemTeam3v3Invite");
 	tapAlertButton("btnOk");
 	tickAlternately(1);
 	ASSERT_TRUE(Team3v3TeamUI::getBuiltInstance());
 	EXPECT_EQ(flags().getMember(2)->player_id, friendId);
+
 	tap("btnReady");
 	switchClient();
 	tickAlternately(8);
 	ASSERT_TRUE(flags().getMember(3));
+
 	flags().startTeamMatching();
 	tickAlternately(1);
 	switchClient();
 	EXPECT_TRUE(Team3v3MatchingUI::getBuiltInstance()); // the member waits together with the leader
+
 	switchClient();
 	tickAlternately(10);
 	for(int i = 0; i < 2; i++) {

@@ -133,6 +133,7 @@ TEST_F(TipsPictureTest, BagTipComparesAndEquipsAHat)
 	tap(findVisibleNode("equip")->localToWorld({0, 0}));
 	tick(0.5);
 	savePicture("tip_in_bag");
+
 	tap("equiptips.load_equip");
 	ASSERT_TRUE(wait([] {
 		const auto *hat = the<EquipController>().get_load_equip_by_cell(EquipSubtype::eHat);
@@ -151,6 +152,7 @@ TEST_F(TipsPictureTest, TipShowsWhileAnAttributeIsPressed)
 	the<Input>().touchBegan(1, middle);
 	tick(1);
 	EXPECT_TRUE(findNode<Tip>());
+
 	savePicture("tip_attribute");
 	the<Input>().touchEnded(1, middle);
 	tick(0.2);

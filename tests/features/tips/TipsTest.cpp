@@ -50,17 +50,17 @@ protected:
 		return card;
 	}
 	// Opens a tip and returns the names of its buttons, without the part before the dot.
-	static std::string getTipButtons(TipsType::Value kind, const TipData &what)
+	static std::string getTipButtons(TipsType::Value kind, const TipData &content)
 	{
 		std::string names;
-		const std::function<void(Node &)> walk = [&](Node &in) {
-			if(dynamic_cast<MenuItem *>(&in))
-				names += (names.empty() ? "" : " ") + in.name.substr(in.name.find('.') + 1);
-			for(Node *child : in.children())
-				walk(*child);
+		const std::function<void(Node &)> addButtonNames = [&](Node &node) {
+			if(dynamic_cast<MenuItem *>(&node))
+				names += (names.empty() ? "" : " ") + node.name.substr(node.name.find('.') + 1);
+			for(Node *child : node.children())
+				addButtonNames(*child);
 		};
-		if(Node *tip = the<TipsManager>().showTips(kind, what))
-			walk(*tip);
+		if(Node *tip = the<TipsManager>().showTips(kind, content))
+			addButtonNames(*tip);
 		return names;
 	}
 	bool isTipOpen() { return findVisibleNode("sprBg"); }
@@ -87,9 +87,9 @@ TEST(TipPlaceTest, TipOpensOnTheSideWithEnoughRoom)
 		{{200, 300, 780, 80}, {0, 180}}, // an anchor without room on either side: at the edge of the screen
 	};
 	for(auto &[anchor, corner] : cases) {
-		const Rect at = placeBesideAnchor(anchor, tip, screen);
-		EXPECT_EQ(at.x, corner.x);
-		EXPECT_EQ(at.y, corner.y);
+		const Rect tipArea = placeBesideAnchor(anchor, tip, screen);
+		EXPECT_EQ(tipArea.x, corner.x);
+		EXPECT_EQ(tipArea.y, corner.y);
 	}
 }
 
@@ -99,7 +99,7 @@ TEST_F(TipsTest, ButtonsDependOnTheItemAndTheUnlockedFeatures)
 	const struct {
 		TipsType::Value kind;
 		TipItem item;
-		std::vector<int16_t> open;
+		std::vector<int16_t> openFunctions;
 		const char *buttons;
 	} cases[] = {
 		{TipsType::eGoodsGeneral, makeTipItem(BUNS, 5), {}, "use use_all"},
@@ -127,10 +127,12 @@ TEST_F(TipsTest, ButtonsDependOnTheItemAndTheUnlockedFeatures)
 		{TipsType::eEquip, {makeEquipment(HAT, 0), others}, {Strengthen}, ""},
 		{TipsType::eMountEquip, {makeEquipment(86100102, 0), worn}, {Strengthen}, "go_stren unload_equip"},
 	};
-	for(auto &c : cases) {
-		setOpenFunctions(c.open);
-		EXPECT_EQ(getTipButtons(c.kind, c.item), c.buttons) << c.kind << " " << c.item.goods_id;
+	for(auto &testCase : cases) {
+		setOpenFunctions(testCase.openFunctions);
+		EXPECT_EQ(getTipButtons(testCase.kind, testCase.item), testCase.buttons)
+			<< testCase.kind << " " << testCase.item.goods_id;
 	}
+
 	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(the<RoleController>().getRoleID())), "view");
 	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(ObjId(5), true)), "add_friend view");
 	EXPECT_EQ(getTipButtons(TipsType::eFriend, makePlayerCard(ObjId(5))), "add_friend chat view compare spar");
@@ -146,6 +148,7 @@ TEST_F(TipsTest, TipClosesOnATouchOutsideItsButtons)
 	tips.showTips(TipsType::eMaterial, makeTipItem(HAY));
 	tapButton("Tips.material_train");
 	EXPECT_TRUE(isTipOpen()) << "the tip stays open if the mounts aren't unlocked yet";
+
 	tap(Vec2{5, 5});
 	EXPECT_FALSE(isTipOpen());
 
@@ -158,9 +161,9 @@ TEST_F(TipsTest, ButtonsLeadToOtherFeatures)
 {
 	const struct {
 		TipsType::Value kind;
-		TipData what;
+		TipData content;
 		const char *button, *screen;
-	} ways[] = {
+	} links[] = {
 		{TipsType::eStone, makeTipItem(JADE, 3), "stoneTips.compose", "ComposeUI"},
 		{TipsType::eStone, makeTipItem(JADE, 3), "stoneTips.inlay", "EquipUI"},
 		{TipsType::eEquip, TipItem(makeEquipment(HAT, 0), worn), "equiptips.go_stren", "EquipUI"},
@@ -169,12 +172,12 @@ TEST_F(TipsTest, ButtonsLeadToOtherFeatures)
 		{TipsType::eFriend, makePlayerCard(ObjId(5)), "playerTips.compare", "StrengthCompareUI"},
 		{TipsType::eFriend, makePlayerCard(ObjId(5)), "playerTips.chat", "FriendPrivateChat"},
 	};
-	for(auto &way : ways) {
+	for(auto &link : links) {
 		using namespace FunctionIDS;
 		setOpenFunctions({Strengthen, StrengthenCompose, StrengthenInlay, Mount, SacredWeapon});
-		the<TipsManager>().showTips(way.kind, way.what);
-		tapButton(way.button);
-		EXPECT_TRUE(the<Screens>().findScreen(way.screen)) << way.button;
+		the<TipsManager>().showTips(link.kind, link.content);
+		tapButton(link.button);
+		EXPECT_TRUE(the<Screens>().findScreen(link.screen)) << link.button;
 		tick(1);
 		the<UIMgr>().closeAllDlg();
 		tick(1);
@@ -187,14 +190,14 @@ TEST_F(TipsTest, TypeOfItemDecidesWhichTipOpens)
 	the<Theatre>().stage()->add(icon);
 	const struct {
 		TipItem item;
-		const char *shows; // a node that only this kind has
+		const char *expectedNode; // exists only in this kind of tip
 	} cases[] = {{HAT, "nodeStoneInfo"},
 				 {RewardItem(RewardType::eGoods, 1, HAT), "nodeStoneInfo"},
 				 {HAY, "ttfSource"},
 				 {RewardItem(RewardType::eCoin, 100), "ttfMoreDesc"}};
-	for(auto &c : cases) {
-		the<TipsManager>().showUITips(c.item, *icon);
-		EXPECT_TRUE(findVisibleNode(c.shows)) << c.shows;
+	for(auto &testCase : cases) {
+		the<TipsManager>().showUITips(testCase.item, *icon);
+		EXPECT_TRUE(findVisibleNode(testCase.expectedNode)) << testCase.expectedNode;
 	}
 }
 
@@ -210,6 +213,7 @@ TEST_F(TipsTest, CustomTipIsPlacedByTheBoundsOfItsChildren)
 	const Vec2 corner = findVisibleNode("hint")->localToWorld({-200, -50});
 	EXPECT_NEAR(corner.x, 140, 1);
 	EXPECT_NEAR(corner.y, 340 - 100 * the<GameMgr>().getScaleFactor(), 1);
+
 	the<TipsManager>().hideTips();
 	EXPECT_FALSE(findVisibleNode("hint"));
 }
@@ -220,8 +224,10 @@ TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 	the<EquipController>().updateEquipInfo(makeEquipment(OLD_HAT, 5, 3));
 	EXPECT_EQ(getTipButtons(TipsType::eEquip, makeEquipment(HAT, 0)), "load_equip go_wash unload_equip")
 		<< "the tip of the worn hat has buttons, too";
+
 	tapButton("equiptips.load_equip");
 	EXPECT_FALSE(isTipOpen());
+
 	tapAlertButton("btnOk");
 	tick(0.1);
 	ASSERT_TRUE(server().lastReceived<TransferEquipmentUpgrades>());
@@ -232,6 +238,7 @@ TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 	tips.showTips(TipsType::eEquip, makeEquipment(HAT, 0));
 	tapButton("equiptips.load_equip");
 	EXPECT_EQ(alertText(), "");
+
 	tick(0.1);
 	EXPECT_EQ(server().lastReceived<EquipItem>()->equip_id, ObjId(9));
 }
@@ -241,8 +248,9 @@ TEST_F(TipsTest, MaterialsFromDismantlingFitInTheirFrame)
 	DATA_GOODS_BRIEF best = makeEquipment(81310606, 24);
 	best.equip_info->decompose_coin = 94370;
 	the<TipsManager>().showTips(TipsType::eEquip, best);
-	const Node &last = *findVisibleNode("nodeDecomposeTargetGood")->children().back();
-	EXPECT_LT(getNodeWorldSpaceRect(last).right(), getNodeWorldSpaceRect(*findVisibleNode("nodeBAInfo")).right() + 1);
+	const Node &lastMaterial = *findVisibleNode("nodeDecomposeTargetGood")->children().back();
+	EXPECT_LT(getNodeWorldSpaceRect(lastMaterial).right(),
+			  getNodeWorldSpaceRect(*findVisibleNode("nodeBAInfo")).right() + 1);
 }
 
 TEST_F(TipsTest, EveryItemHasAnIconAndATipThatFits)

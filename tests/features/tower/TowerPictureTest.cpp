@@ -38,9 +38,10 @@ protected:
 	}
 	void startFight()
 	{
-		const int before = server().countReceived<EnterTowerFloor>();
+		const int requestsBefore = server().countReceived<EnterTowerFloor>();
 		tap("btnChallenge");
-		ASSERT_TRUE(wait([=, this] { return server().countReceived<EnterTowerFloor>() > before && isFighting(); }));
+		ASSERT_TRUE(
+			wait([=, this] { return server().countReceived<EnterTowerFloor>() > requestsBefore && isFighting(); }));
 	}
 	static bool isFighting()
 	{
@@ -60,22 +61,26 @@ TEST_F(TowerPictureTest, FightGoesOnToTheNextFloorUntilThePlayerLeaves)
 	tick(1);
 	savePicture("tower");
 	EXPECT_EQ(readLabel("ttfFloor1"), "第1层");
+
 	startFight();
 	hero().brain->start();
 	ASSERT_TRUE(wait([] { return currentFloor() == 2; }, 120));
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
 		<< "monsters drop nothing, as the server wouldn't credit it";
+
 	savePicture("tower_taken");
 	ASSERT_TRUE(wait([] { return !isFighting(); }) && wait([] { return isFighting(); }));
 	tick(0.5);
 	EXPECT_TRUE(hero().isAIActive()) << "the hero still fights automatically on the next floor";
 	EXPECT_TRUE(findVisibleNode("sprAutofight"));
+
 	savePicture("tower_fight");
 	tap("btnExit");
 	tapAlertButton("btnOk");
 	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
 	tick(1);
 	EXPECT_EQ(readLabel("ttfCurFloor"), "第2层");
+
 	startFight();
 	EXPECT_FALSE(hero().isAIActive());
 }
@@ -88,6 +93,7 @@ TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	wait([] { return the<Screens>().findScreen("DungeonFailUI"); }, 1 + the<TowerCfg>().get(4)->time_limit);
 	ASSERT_TRUE(the<Screens>().findScreen("DungeonFailUI"));
+
 	tick(1);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TowerUI::getBuiltInstance(); }));
@@ -97,20 +103,21 @@ TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 
 TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 {
-	const int top = the<TowerCfg>().getTowerFloors();
-	player().data<TowerClimb>() = {.floor = top, .highest = top - 1};
+	const int topFloor = the<TowerCfg>().getTowerFloors();
+	player().data<TowerClimb>() = {.floor = topFloor, .highest = topFloor - 1};
 	openTower();
 	startFight();
 	ASSERT_TRUE(wait(
 		[] {
-			for(Monster *it : the<Scene>().getAreaMonsters(true))
-				it->forceDeath();
+			for(Monster *monster : the<Scene>().getAreaMonsters(true))
+				monster->forceDeath();
 			return TowerUI::getBuiltInstance();
 		},
 		60));
-	EXPECT_EQ(player().data<TowerClimb>().highest, top);
+	EXPECT_EQ(player().data<TowerClimb>().highest, topFloor);
 	EXPECT_EQ(server().countReceived<ReportTowerFloorWon>(), 2);
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
+
 	tick(1);
 	savePicture("tower_top");
 	tap("btnChallenge");
@@ -123,23 +130,29 @@ TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 	openTower();
 	EXPECT_FALSE(isDialogButtonEnabled("btnSweep"));
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetReward"));
+
 	tap("btnReset");
 	tapAlertButton("btnOk");
 	tick(0.5);
-	EXPECT_EQ(readLabel("ttfCurFloor") + readLabel("ttfLeftReset"), "第1层0");
+	EXPECT_EQ(readLabel("ttfCurFloor"), "第1层");
+	EXPECT_EQ(readLabel("ttfLeftReset"), "0");
+
 	tap("btnSweep");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfCurFloor"), "第13层");
+
 	savePicture("tower_swept");
-	const int coins = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	tap("btnGetReward");
 	ASSERT_TRUE(wait([] { return TowerRewardUI::getBuiltInstance(); }));
 	tick(1);
 	savePicture("tower_basket");
+
 	tap("btnConfirm");
 	tick(1);
-	EXPECT_GT(player().role.ga.coin, coins);
+	EXPECT_GT(player().role.ga.coin, coinsBefore);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetReward"));
+
 	TowerRankRewardUI::showDlg();
 	tick(1);
 	savePicture("tower_ranks");
@@ -155,10 +168,12 @@ TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 	EXPECT_FALSE(isDialogButtonEnabled("btnChallenge"));
 	EXPECT_FALSE(isDialogButtonEnabled("btnReset"));
 	EXPECT_EQ(readLabel("ttfLeftTime"), "4秒");
+
 	tick(5.5);
 	EXPECT_EQ(readLabel("ttfCurFloor"), "第4层");
 	EXPECT_EQ(readLabel("ttfLeftTime"), "29秒");
 	EXPECT_TRUE(isDialogButtonEnabled("btnGetReward"));
+
 	player().push(TowerSweepEnded{1, 4});
 	tick(0.1);
 	EXPECT_TRUE(isDialogButtonEnabled("btnChallenge"));
@@ -173,15 +188,18 @@ TEST_F(TowerPictureTest, TimedSweepClearsFloorByFloor)
 	TowerSweepUI::showDlg();
 	tick(1);
 	EXPECT_EQ(readLabel("ttfNeedTime"), "00:01:30");
+
 	tap("btnStartSweep");
 	tick(33);
 	EXPECT_EQ(readLabel("ttfCurFloor"), "7");
+
 	savePicture("tower_broom");
 	tap("btnCancelSweep");
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("btnStartSweep"));
 	EXPECT_EQ(player().data<TowerClimb>().floor, 7);
 	EXPECT_FALSE(player().data<TowerClimb>().sweepRewards.empty());
+
 	openTower();
 	EXPECT_TRUE(isDialogButtonEnabled("btnGetReward"));
 }

@@ -22,17 +22,20 @@ TEST_F(TrainingTest, ExperienceGrowsToALimitAndRestartsWhenClaimed)
 {
 	setLatency(0); // the test compares times to the second
 	const auto &training = the<TrainingController>();
-	const int cap = training.getMaxSec(0), rate = training.getExpPerSec(30);
-	ASSERT_GT(rate, 0);
-	openTraining(cap - 2, 500);
+	const int maxSeconds = training.getMaxSec(0);
+	const int expPerSecond = training.getExpPerSec(30);
+	ASSERT_GT(expPerSecond, 0);
+
+	openTraining(maxSeconds - 2, 500);
 	tick(5);
-	EXPECT_EQ(readLabel("accExpLabel"), std::to_string(500 + 2 * rate));
+	EXPECT_EQ(readLabel("accExpLabel"), std::to_string(500 + 2 * expPerSecond));
 	EXPECT_EQ(readLabel("secPerLable"), "100%");
 	EXPECT_EQ(readLabel("accSecondLabel"), readLabel("maxSecondLabel"));
+
 	tap("btnGet");
 	tick(1.5);
 	EXPECT_EQ(readLabel("accSecondLabel"), "00:00:01");
-	EXPECT_EQ(readLabel("accExpLabel"), std::to_string(rate));
+	EXPECT_EQ(readLabel("accExpLabel"), std::to_string(expPerSecond));
 	EXPECT_EQ(training.getMaxSec(99), 0);
 	EXPECT_EQ(training.getExpPerSec(999), 0);
 }

@@ -40,6 +40,7 @@ protected:
 		player().push(HeroAttributesChanged{{{VIP, 6}}});
 		tick(0.1);
 	}
+
 	void setAttack(int attack)
 	{
 		setAttributesFrom(
@@ -47,6 +48,7 @@ protected:
 			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, attack}, {BattleAttribute::hit, 9000}});
 		tick(0.1);
 	}
+
 	void openTrials()
 	{
 		TrialBarrierUI::showDlg();
@@ -74,11 +76,13 @@ protected:
 			}));
 		}
 	}
+
 	static bool isFighting()
 	{
 		return the<Game>().getSceneType() == SceneType::stTrialDungeon && the<SceneEntry>().isEnterSceneCompleted();
 	}
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
+
 	std::string shownAttempts(int trial)
 	{
 		return findList("nodeBarrierList").get_item(trial)->layout().node<Label>("ttfEnterTimes").text();
@@ -103,17 +107,21 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	setAttack(9000);
 	the<Screens>().show("MainUIEntry");
 	tick(0.6);
+
 	the<Screens>().show("TrialBarrierUI");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	tick(1);
 	savePicture("trials");
 	tapRow("nodeBarrierList", 2); // closed today: only shows a note with the opening days
 	EXPECT_FALSE(isScreenOpen("TrialDungeonUI"));
+
 	savePicture("trials_shut");
 	tapRow("nodeBarrierList", 1); // closes the note
 	tapRow("nodeBarrierList", 1);
 	tick(1);
-	EXPECT_EQ(readLabel("ttfBarrierName") + readLabel("ttfEnterTimes"), "天禄关2");
+	EXPECT_EQ(readLabel("ttfBarrierName"), "天禄关");
+	EXPECT_EQ(readLabel("ttfEnterTimes"), "2");
+
 	savePicture("trials_rings");
 	tapRow("nodeDungeonList", 1);
 	ASSERT_TRUE(wait([] { return isFighting(); }));
@@ -121,11 +129,13 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	hero().brain->start();
 	ASSERT_TRUE(wait([] { return toad().attr.hp < toad().attr.hpLim * 0.9; }, 60));
 	EXPECT_EQ(toad().ownIdleMovement, "stand90Hp");
+
 	savePicture("trials_toad");
-	const int coins = player().role.ga.coin;
+	const int coinsBefore = player().role.ga.coin;
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 100));
-	EXPECT_EQ(player().role.ga.coin - coins, 450 * 16 * 3 / 2)
+	EXPECT_EQ(player().role.ga.coin - coinsBefore, 450 * 16 * 3 / 2)
 		<< "the easiest toad pays for 16 levels, and VIP adds half";
+
 	tick(5);
 	savePicture("trials_won");
 	tap("btnContinue");
@@ -133,8 +143,10 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	tick(1);
 	savePicture("trials_rest");
 	EXPECT_EQ(shownAttempts(1), "1/2");
+
 	tap("btnClearCD");
 	EXPECT_NE(alertText().find("17元宝"), std::string::npos) << alertText();
+
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(findVisibleNode("nodeCD"));
@@ -146,10 +158,12 @@ TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }, 125));
 	EXPECT_EQ(server().lastReceived<ReportTrialResult>()->result, 0);
+
 	tick(1);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 	EXPECT_EQ(shownAttempts(1), "2/2");
+
 	TrialBarrierUI::closeDlg();
 	tick(1);
 	startTrial(1, 1);
@@ -165,12 +179,14 @@ TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 	startTrial(2, 1);
 	tick(3);
 	savePicture("trials_cart");
+
 	Obj *cart = nullptr;
-	for(Obj *it : the<Scene>().findObjsByType(ObjType::eAssistNPC))
-		cart = it;
+	for(Obj *ally : the<Scene>().findObjsByType(ObjType::eAssistNPC))
+		cart = ally;
 	ASSERT_TRUE(cart);
-	EXPECT_TRUE(
-		std::ranges::all_of(the<Scene>().getAreaMonsters(), [&](Monster *it) { return it->getTarget() == cart; }));
+	const auto isAttackingCart = [&](Monster *monster) { return monster->getTarget() == cart; };
+	EXPECT_TRUE(std::ranges::all_of(the<Scene>().getAreaMonsters(), isAttackingCart));
+
 	cart->changeHp(-cart->attr.hp + 1);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonFailUI"); }, 60))
 		<< "the trial is lost when the cart is destroyed";
@@ -181,8 +197,8 @@ TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 	tick(1);
 	startTrial(2, 1);
 	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
-	for(Obj *it : the<Scene>().findObjsByType(ObjType::eAssistNPC))
-		it->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
+	for(Obj *ally : the<Scene>().findObjsByType(ObjType::eAssistNPC))
+		ally->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 155));
 }
 
@@ -211,11 +227,11 @@ TEST_F(TrialPictureTest, VictoryReportIsRepeatedWithTheSameKeyAfterAReconnect)
 	server().ignoreMessage<ReportTrialResult>();
 	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
-	const int key = server().lastReceived<ReportTrialResult>()->cipher_key;
+	const int firstKey = server().lastReceived<ReportTrialResult>()->cipher_key;
 	reconnect();
 	the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();
 	tick(0.2);
-	EXPECT_EQ(server().lastReceived<ReportTrialResult>()->cipher_key, key);
+	EXPECT_EQ(server().lastReceived<ReportTrialResult>()->cipher_key, firstKey);
 }
 
 // Each trial is won before its time is up. In the trial of the cart that means defeating all attackers.
@@ -230,9 +246,11 @@ TEST_F(GrownTrialPictureTest, HeroOfTheRightLevelWinsTheHardestTrials)
 		startTrial(trial, 3);
 		hero().brain->start();
 		EXPECT_TRUE(wait([] { return isScreenOpen("DungeonResultUI"); }, 119)) << trial;
+
 		tick(5);
 		EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
 			<< "monsters drop nothing, as the server wouldn't credit it";
+
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return TrialBarrierUI::getBuiltInstance(); }));
 		TrialBarrierUI::closeDlg();
@@ -242,15 +260,15 @@ TEST_F(GrownTrialPictureTest, HeroOfTheRightLevelWinsTheHardestTrials)
 
 TEST_F(GrownTrialPictureTest, VipBonusGrowsWithTheDifficulty)
 {
-	constexpr int HARDER = 302, FODDER = 88050001, EXTRA = 5;
-	const auto bundles = [this](int vip) {
+	constexpr int HARDER_TRIAL = 302, FODDER = 88050001, FODDER_PER_BONUS = 5;
+	const auto countRewardedFodder = [this](int vip) {
 		player().role.ga.vip = vip;
-		player().data<TrialRecord>().currentDungeon = the<TrialBarrierCfg>().get_dungeon_by_id(HARDER);
-		const int before = player().data<Bag>().count(FODDER);
+		player().data<TrialRecord>().currentDungeon = the<TrialBarrierCfg>().get_dungeon_by_id(HARDER_TRIAL);
+		const int fodderBefore = player().data<Bag>().count(FODDER);
 		onRunnerGameEnded(player(), true);
-		return player().data<Bag>().count(FODDER) - before;
+		return player().data<Bag>().count(FODDER) - fodderBefore;
 	};
-	EXPECT_EQ(bundles(4) - bundles(0), 2 * EXTRA);
+	EXPECT_EQ(countRewardedFodder(4) - countRewardedFodder(0), 2 * FODDER_PER_BONUS);
 }
 
 TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
@@ -263,10 +281,12 @@ TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
 	tick(1);
 	savePicture("trials_onekey");
 	EXPECT_EQ(readLabel("ttfTargetBarrierInfo") + readLabel("ttfTimes") + readLabel("ttfCost"), "天禄关银蟾(lv.17)220");
+
 	tap("btnOneKeyTrial");
 	tick(1);
 	EXPECT_FALSE(isScreenOpen("TrialBarrierOneKeyUI"));
 	EXPECT_EQ(shownAttempts(1), "0/2");
+
 	TrialBarrierInfoUI::showDlg();
 	tick(1);
 	savePicture("trials_booklet");

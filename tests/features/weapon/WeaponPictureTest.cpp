@@ -24,6 +24,7 @@ TEST_F(GamePictureTest, WeaponAndStoneScreens)
 		stone.cell = slot;
 		armory.insertedStones[stone.id] = stone;
 	}
+
 	for(int stone : {86010103, 86010101, 86010102, 86010104, 86010101, 86019001, 86019001, 86010201, 86010102})
 		addStoneToBag(player, stone);
 	armory.stonesInBag.begin()->second.is_locked = 1;
@@ -35,25 +36,31 @@ TEST_F(GamePictureTest, WeaponAndStoneScreens)
 	ASSERT_TRUE(wait([] { return WeaponUI::getBuiltInstance(); }));
 	tick(1);
 	savePicture("weapon_strengthen");
+
 	tap("btnTabForge");
 	tick(0.3);
 	savePicture("weapon_forge");
+
 	tap("btnTabDraw");
 	tick(0.3);
 	savePicture("weapon_draw");
+
 	WeaponStoneUI::showDlg(3);
 	ASSERT_TRUE(wait([] { return WeaponStoneUI::getBuiltInstance(); }));
 	tick(1);
 	savePicture("weapon_stones");
+
 	tap("btnUpgrade");
 	tap("btnSwallow");
 	tick(0.5);
 	savePicture("weapon_stones_swallowing");
+
 	WeaponStoneUI::closeDlg();
 	tick(0.5);
 	WeaponStoneShopUI::showDlg();
 	tick(0.5);
 	savePicture("weapon_stone_shop");
+
 	for(auto &[career, name] : {std::pair(Career::eSword, "weapon_sword"), {Career::eFefan, "weapon_fan"}}) {
 		WeaponStoneShopUI::closeDlg();
 		WeaponUI::closeDlg();

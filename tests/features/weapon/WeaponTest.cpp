@@ -44,13 +44,14 @@ TEST_F(WeaponTest, StonesLevelUpByAbsorbingOthers)
 {
 	const DATA_WEAPON_STONE young{.id = ObjId(1), .goods_id = DRAGON, .lv = 1, .exp = 40};
 	const struct {
-		int exp, level, left;
+		int gainedExp, expectedLevel, remainingExp;
 	} cases[] = {{0, 1, 40}, {79, 1, 119}, {80, 2, 0}, {250, 2, 170}, {320 + 10, 3, 10}, {99999, 4, 0}};
-	for(auto &c : cases) {
-		const auto grown = add_stone_exp(young, c.exp);
-		EXPECT_EQ(grown.lv, c.level) << c.exp;
-		EXPECT_EQ(grown.exp, c.left) << c.exp;
+	for(auto &testCase : cases) {
+		const auto grownStone = add_stone_exp(young, testCase.gainedExp);
+		EXPECT_EQ(grownStone.lv, testCase.expectedLevel) << testCase.gainedExp;
+		EXPECT_EQ(grownStone.exp, testCase.remainingExp) << testCase.gainedExp;
 	}
+
 	EXPECT_EQ(get_stone_swallowed_add_exp({.goods_id = DRAGON, .lv = 3, .exp = 5}), 120 + 240 + 40 + 5);
 	EXPECT_TRUE(is_stone_reach_limit({.goods_id = DRAGON, .lv = 4}));
 }
@@ -59,19 +60,22 @@ TEST_F(WeaponTest, StonesCanBeInsertedReplacedAndFormASet)
 {
 	openScreen<WeaponUI>();
 	insertStone(DRAGON, 1);
-	const int alone = weapon().getWeaponInfo().power;
+	const int powerWithOneStone = weapon().getWeaponInfo().power;
 	insertStone(TIGER, 2);
 	EXPECT_EQ(sumStoneBonuses(weapon().getLoadedStones()).at(BattleAttribute::hp), 120)
 		<< "two stones of a set add a bonus";
-	EXPECT_GT(weapon().getWeaponInfo().power, alone);
-	const ObjId tiger = weapon().get_load_stone_by_cell(2)->id;
+	EXPECT_GT(weapon().getWeaponInfo().power, powerWithOneStone);
+
+	const ObjId tigerId = weapon().get_load_stone_by_cell(2)->id;
 	insertStone(SUN, 2);
-	EXPECT_EQ(weapon().getStoneBags().at(tiger).cell, 1) << "the replaced stone takes the new one's cell in the bag";
+	EXPECT_EQ(weapon().getStoneBags().at(tigerId).cell, 1) << "the replaced stone takes the new one's cell in the bag";
 	EXPECT_EQ(weapon().get_load_stone_by_cell(2)->goods_id, SUN);
+
 	insertStone(SUN, 3);
 	EXPECT_EQ(weapon().getLoadedStones().size(), 2u) << "the third slot isn't forged yet";
 	insertStone(FEED, 1);
 	EXPECT_EQ(weapon().get_load_stone_by_cell(1)->goods_id, DRAGON);
+
 	weapon().unload_stone(weapon().get_load_stone_by_cell(1)->id);
 	tick(0.1);
 	EXPECT_FALSE(weapon().get_load_stone_by_cell(1));
@@ -85,28 +89,35 @@ TEST_F(WeaponTest, WeaponCanBeStrengthenedAndForged)
 	tap("btnStrengthen");
 	tick(0.2);
 	EXPECT_EQ(weapon().getWeaponInfo().strengthen_step, 0) << "strengthening without material fails";
+
 	tap(*findVisibleNode("nodeGoods")->children()[0]);
 	EXPECT_TRUE(findVisibleNode("ttfDesc")) << "a tip explains the missing material";
 	the<TipsManager>().hideTips();
 	EXPECT_TRUE(WeaponUI::getBuiltInstance());
+
 	putIntoBag(player(), SHARD, 500);
 	tick(0.1);
 	EXPECT_NE(collectTexts(*findVisibleNode("nodeGoods")).find("500/"), std::string::npos)
 		<< "the count follows the bag";
-	const int power = weapon().getWeaponInfo().power, coins = player().role.ga.coin;
+
+	const int powerBefore = weapon().getWeaponInfo().power, coinsBefore = player().role.ga.coin;
 	for(int i = 0; i < 5; i++) {
 		tap("btnStrengthen");
 		tick(0.2);
 	}
+
 	EXPECT_GE(weapon().getWeaponInfo().strengthen_step, 3);
-	EXPECT_GT(weapon().getWeaponInfo().power, power);
-	EXPECT_LT(player().role.ga.coin, coins);
+	EXPECT_GT(weapon().getWeaponInfo().power, powerBefore);
+	EXPECT_LT(player().role.ga.coin, coinsBefore);
+
 	tap("btnTabForge");
 	EXPECT_EQ(findList("nodeSlots").get_total_cell(), 4);
+
 	tap("btnForge");
 	tick(0.2);
 	EXPECT_EQ(weapon().getWeaponInfo().forge_step, 1);
 	EXPECT_EQ(findList("nodeSlots").get_total_cell(), 6) << "the list also shows the slots of the next step";
+
 	player().role.ga.coin = 0;
 	tap("btnForge");
 	tick(0.2);
@@ -120,26 +131,30 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	openScreen<WeaponUI>();
 	tap("btnTabDraw");
 	EXPECT_FALSE(findVisibleNode("btnGoldDraw")) << "the draw for gold needs VIP 3";
+
 	tap("btnBatch");
 	tap("btnDraw");
 	tap("btnDraw");
 	tick(0.1);
-	const int before = server().countReceived<DrawWeaponStone>();
+	const int drawsBefore = server().countReceived<DrawWeaponStone>();
 	tick(3);
-	EXPECT_LE(server().countReceived<DrawWeaponStone>() - before, 10);
-	EXPECT_GE(server().countReceived<DrawWeaponStone>() - before, 6);
+	EXPECT_LE(server().countReceived<DrawWeaponStone>() - drawsBefore, 10);
+	EXPECT_GE(server().countReceived<DrawWeaponStone>() - drawsBefore, 6);
+
 	player().role.ga.coin = 0;
 	tick(1);
 	EXPECT_EQ(readLabel("ttfBatch"), text("weapon.batch_draw")) << "the batch stops when the coins run out";
-	const int drawn = server().countReceived<DrawWeaponStone>();
+
+	const int drawsAtEnd = server().countReceived<DrawWeaponStone>();
 	tick(1);
-	EXPECT_EQ(server().countReceived<DrawWeaponStone>(), drawn);
-	const size_t found = armory().foundStones.size();
-	ASSERT_GT(found, 0u);
+	EXPECT_EQ(server().countReceived<DrawWeaponStone>(), drawsAtEnd);
+	const size_t foundCount = armory().foundStones.size();
+	ASSERT_GT(foundCount, 0u);
+
 	tap("btnMove");
 	tick(0.2);
 	EXPECT_TRUE(weapon().getDrawInfo().tmp_bags.empty());
-	EXPECT_EQ(weapon().getStoneBags().size(), found);
+	EXPECT_EQ(weapon().getStoneBags().size(), foundCount);
 }
 
 // Players who pay with gold search at the last place, wherever they have got to with coins.
@@ -164,28 +179,33 @@ TEST_F(WeaponTest, StoneAbsorbsTheSelectedStones)
 	for(int i = 0; i < 8; i++)
 		addStoneToBag(player(), FEED);
 	addStoneToBag(player(), SUN)->is_locked = 1;
-	auto &far = *addStoneToBag(player(), FEED);
-	DATA_WEAPON_STONE beyond = far; // its id is too long for the request
-	armory().stonesInBag.erase(far.id);
-	beyond.id = ObjId(int64_t(5) << 32 | 7);
-	armory().stonesInBag[beyond.id] = beyond;
+
+	DATA_WEAPON_STONE stoneWithLongId = *addStoneToBag(player(), FEED);
+	armory().stonesInBag.erase(stoneWithLongId.id);
+	stoneWithLongId.id = ObjId(int64_t(5) << 32 | 7); // too long for the request
+	armory().stonesInBag[stoneWithLongId.id] = stoneWithLongId;
+
 	weapon().query_info();
 	openScreen<WeaponStoneUI>();
 	EXPECT_EQ(readLabel("ttfLevel"), "1" + text("common.level"));
+
 	tap("btnUpgrade");
 	tap("btnSwallow");
-	const std::string shown = readLabel("ttfLevel");
-	EXPECT_NE(shown, "1" + text("common.level"));
+	const std::string previewedLevel = readLabel("ttfLevel");
+	EXPECT_NE(previewedLevel, "1" + text("common.level"));
+
 	tap("btnUnload"); // unmarks the stones
 	EXPECT_EQ(readLabel("ttfLevel"), "1" + text("common.level"));
+
 	tap("btnSwallow");
 	tap("btnUpgrade");
 	tick(0.3);
-	EXPECT_EQ(readLabel("ttfLevel"), shown) << "the stone reaches the level that was previewed";
+	EXPECT_EQ(readLabel("ttfLevel"), previewedLevel) << "the stone reaches the level that was previewed";
 	EXPECT_TRUE(findVisibleNode("nodeSlots")) << "the slots show again after the upgrade";
 	EXPECT_EQ(server().lastReceived<FeedWeaponStone>()->swallowed_list.size(), 8u)
 		<< "the locked stone and the one with the long id are left out";
-	EXPECT_TRUE(armory().stonesInBag.contains(beyond.id));
+	EXPECT_TRUE(armory().stonesInBag.contains(stoneWithLongId.id));
+
 	errors.clear(); // the client logged the stone that it left out
 	WeaponStoneUI::closeDlg();
 	tick(0.5);
@@ -205,12 +225,14 @@ TEST_F(WeaponTest, SwitchingToTheNextStoneKeepsTheSelection)
 	tap("btnNext");
 	EXPECT_FALSE(findVisibleNode("btnUpgrade")) << "an empty slot has no upgrade button";
 	EXPECT_EQ(selectedRows("nodeSlots"), std::vector{2});
+
 	tap("btnPrev");
 	tap("btnUpgrade");
 	tap("btnSwallow");
-	const std::string grown = readLabel("ttfExp");
+	const std::string previewedExp = readLabel("ttfExp");
 	tap("btnNext");
-	EXPECT_EQ(readLabel("ttfExp"), grown);
+	EXPECT_EQ(readLabel("ttfExp"), previewedExp);
+
 	tap("btnNext"); // there is no further stone
 	tap("btnUpgrade");
 	tick(0.3);
@@ -222,14 +244,17 @@ TEST_F(WeaponTest, ShopTabsListStonesByColour)
 {
 	openScreen<WeaponStoneShopUI>();
 	EXPECT_EQ(findList("nodeRows").get_total_cell(), 7);
+
 	for(auto &[tab, rows] : {std::pair("btnTab2", 2), {"btnTab3", 2}, {"btnTab4", 2}, {"btnTab5", 1}}) {
 		tap(tab);
 		EXPECT_EQ(findList("nodeRows").get_total_cell(), rows) << tab;
 	}
+
 	tap("btnExchange");
 	tick(0.2);
 	EXPECT_EQ(weapon().getStoneBags().size(), 1u);
 	EXPECT_EQ(readLabel("ttfSpirit"), "1200");
+
 	player().role.ga.fighting_spirit = 0;
 	tap("btnExchange");
 	tick(0.2);

@@ -35,6 +35,7 @@ TEST_F(FineryPictureTest, WingScreensAndWingsInTown)
 	TriedWingUI::showDlg();
 	tick(1);
 	savePicture("wings_trial");
+
 	tap("btnAction");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_wing_id() == 1; }));
 	TriedWingUI::closeDlg();
@@ -44,9 +45,11 @@ TEST_F(FineryPictureTest, WingScreensAndWingsInTown)
 	tapRow("nodeList", 2);
 	tick(1);
 	savePicture("wings");
+
 	tap("ttfAction");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_wing_id() == 2; }));
 	EXPECT_EQ(readLabel("ttfAction"), "卸下");
+
 	WingUI::closeDlg();
 	tick(4);
 	savePicture("wings_in_town");
@@ -73,6 +76,7 @@ TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
 	ShiningWeaponUI::showDlg();
 	tick(2);
 	savePicture("weapon_glow");
+
 	player->data<Glow>().star = 29;
 	for(int i = 0; i < 40 && player->data<Glow>().star < 30; i++)
 		tap("btnUpstar");
@@ -80,8 +84,10 @@ TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
 	savePicture("weapon_glow_level");
 	tap("btnClosePanel");
 	EXPECT_FALSE(findVisibleNode("btnClosePanel"));
+
 	tap("btnNext");
 	EXPECT_EQ(readLabel("ttfPage"), "4级灵光") << "the next level to reach can be viewed";
+
 	tap("btnPrev");
 	tap("btnUse");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_shining_weapon_id() == 7303; }));
@@ -94,6 +100,7 @@ TEST_F(FineryPictureTest, WingsAndGlowShowInTownAndInAFight)
 		changeLook<PlayerWingsChanged>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
 		changeLook<PlayerWeaponGlowChanged>(*who, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
 	}
+
 	tick(2);
 	savePicture("finery_in_town");
 	enterBarrier(41000201);

@@ -38,11 +38,11 @@ TEST_F(FineryTest, WeaponGlowReportsSuccessFailureAndLevelUp)
 										  event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [&] { events += "up "; }),
 										  event.Register(SHINING_WEAPON_UPSTAR_FAIL, [&] { events += "fail "; })};
 	sendToClient(WeaponGlowState{.star_lv = 19});
-	for(auto [to, expected] : {std::pair(20, "level up "), {21, "up "}, {21, "fail "}, {20, "fail "}}) {
+	for(auto [newLevel, expectedEvents] : {std::pair(20, "level up "), {21, "up "}, {21, "fail "}, {20, "fail "}}) {
 		events.clear();
-		sendToClient(WeaponGlowUpgraded{0, to});
-		EXPECT_EQ(events, expected) << to;
-		EXPECT_EQ(the<ShiningWeaponController>().get_star_lv(), to);
+		sendToClient(WeaponGlowUpgraded{0, newLevel});
+		EXPECT_EQ(events, expectedEvents) << newLevel;
+		EXPECT_EQ(the<ShiningWeaponController>().get_star_lv(), newLevel);
 	}
 }
 
@@ -50,32 +50,35 @@ TEST_F(FineryTest, RemainingTimeCountsDownWhileTheScreenIsOpen)
 {
 	EXPECT_EQ(formatRemainingTime(90000), "1天");
 	EXPECT_EQ(formatRemainingTime(3661), "01:01:01");
+
 	auto &wings = the<WingController>();
 	giveWing(*player, 1);
 	WingUI::showDlg();
 	tick(1);
-	const int before = wings.getWingRemainTime(1);
+	const int secondsBefore = wings.getWingRemainTime(1);
 	tick(5);
-	EXPECT_NEAR(wings.getWingRemainTime(1), before - 5, 1);
+	EXPECT_NEAR(wings.getWingRemainTime(1), secondsBefore - 5, 1);
+
 	WingUI::closeDlg();
-	const int closed = wings.getWingRemainTime(1);
+	const int secondsAtClose = wings.getWingRemainTime(1);
 	tick(3);
-	EXPECT_EQ(wings.getWingRemainTime(1), closed);
+	EXPECT_EQ(wings.getWingRemainTime(1), secondsAtClose);
 }
 
 TEST_F(FineryTest, WingCardsAddTheirDaysAndUnneededOnesAreKept)
 {
 	constexpr int CROW = 90073201, PHOENIX = 90073202, DAY = 24 * 3600;
 	constexpr struct {
-		int card, num, left, days; // cards to use, cards left, and days that the wings last then (0: forever)
+		int card, usedCards, cardsLeft;
+		int days; // that the wings last afterwards, 0 for ever
 	} CASES[] = {{CROW, 2, 1, 6}, {CROW, 1, 0, 9}, {PHOENIX, 3, 2, 0}, {PHOENIX, 1, 2, 0}};
 	putIntoBag(*player, CROW, 3);
 	putIntoBag(*player, PHOENIX, 3);
-	for(auto &[card, num, left, days] : CASES) {
+	for(auto &[card, usedCards, cardsLeft, days] : CASES) {
 		tick(0.2);
-		the<PackController>().use_goods(the<PackController>().get_good_info_by_base_good_id(card)->id, num);
+		the<PackController>().use_goods(the<PackController>().get_good_info_by_base_good_id(card)->id, usedCards);
 		tick(0.2);
-		EXPECT_EQ(player->data<Bag>().count(card), left);
+		EXPECT_EQ(player->data<Bag>().count(card), cardsLeft);
 		const ItemTimeLimit &wings = player->data<Wings>().owned.at(card == CROW ? 1 : 2);
 		EXPECT_NEAR(wings ? wings->seconds() : 0, days * DAY, 60);
 	}
@@ -84,26 +87,32 @@ TEST_F(FineryTest, WingCardsAddTheirDaysAndUnneededOnesAreKept)
 TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 {
 	auto &wings = the<WingController>();
-	int icons = 0;
-	const auto subscription = the<Event>().Register(ON_TRIED_WING_ICON, [&] { icons++; });
+	int iconUpdates = 0;
+	const auto subscription = the<Event>().Register(ON_TRIED_WING_ICON, [&] { iconUpdates++; });
 	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::offered);
+
 	player->role.ga.lv = 13;
 	tick(0.2);
 	EXPECT_TRUE(wings.getOpenWingUIFlag());
+
 	TriedWingUI::showDlg();
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
+
 	ASSERT_TRUE(wait([] { return TriedWingUI::getBuiltInstance(); }));
 	tick(1);
 	tap("btnAction");
 	ASSERT_TRUE(wait([&] { return wings.getTriedStatus() == TriedStatus::taken; }));
 	EXPECT_EQ(readLabel("ttfAction"), "永久羽翼");
+
 	endWingTrial(*player);
 	tick(1);
 	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::ended);
 	EXPECT_TRUE(findVisibleNode("nodeEnded"));
+
 	sendToClient(WingTrialOpen{});
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
-	EXPECT_EQ(icons, 2);
+	EXPECT_EQ(iconUpdates, 2);
+
 	TriedWingUI::closeDlg();
 	tick(2);
 	EXPECT_FALSE(TriedWingUI::getInstance()) << "the end of the trial is announced only once";
@@ -125,29 +134,31 @@ TEST_F(FineryTest, EndOfAWingTrialDuringAFightIsAnnouncedInTown)
 TEST_F(FineryTest, GlowUpgradeCostsTheShownPrice)
 {
 	giveRewards(*player, {{RewardType::eGold, 1000}});
-	const int gold = player->role.ga.gold;
+	const int goldBefore = player->role.ga.gold;
 	ShiningWeaponUI::showDlg();
 	ASSERT_TRUE(wait([] { return ShiningWeaponUI::getBuiltInstance(); }));
 	tick(1);
 	EXPECT_EQ(readLabel("ttfPrices"), "砂3、符10元宝");
+
 	for(const char *button : {"btnProtection", "btnAutoBuy", "btnUpstar"})
 		tap(button);
 	tick(0.3);
-	EXPECT_EQ(gold - player->role.ga.gold, 3 + 10);
+	EXPECT_EQ(goldBefore - player->role.ga.gold, 3 + 10);
 }
 
 TEST_F(FineryTest, DoubleTapNeitherRemovesTheWingsNorPaysTwice)
 {
 	giveWing(*player, 1);
 	giveRewards(*player, {{RewardType::eGold, 1000}});
-	const int gold = player->role.ga.gold;
+	const int goldBefore = player->role.ga.gold;
 	for(int taps = 0; taps < 2; taps++) {
 		the<WingController>().changeState(1);
 		the<MountController>().train_mount_with_gold(1);
 	}
+
 	tick(0.5);
 	EXPECT_EQ(player->role.ga.wing_id, 1);
-	EXPECT_EQ(gold - player->role.ga.gold, the<MountCfg>().getLucky(MOUNT_FODDER)->currency_value);
+	EXPECT_EQ(goldBefore - player->role.ga.gold, the<MountCfg>().getLucky(MOUNT_FODDER)->currency_value);
 }
 
 TEST_F(FineryTest, RepeatedTapOnASlowConnectionDoesNotRemoveTheWings)
@@ -162,6 +173,7 @@ TEST_F(FineryTest, RepeatedTapOnASlowConnectionDoesNotRemoveTheWings)
 	tap("ttfAction");
 	tick(2);
 	EXPECT_EQ(player->role.ga.wing_id, 1);
+
 	tap("ttfAction");
 	tick(2);
 	EXPECT_EQ(player->role.ga.wing_id, 0);
@@ -190,70 +202,73 @@ TEST_F(FineryTest, TouchHeldDuringTheReplyDoesNotRemoveTheWings)
 	tick(1);
 	setLatency(0.3);
 	const Node &button = *findVisibleNode("ttfAction");
-	const Vec2 at = button.localToWorld({button.size().width / 2, button.size().height / 2});
-	tap(at);
+	const Vec2 buttonPosition = button.localToWorld({button.size().width / 2, button.size().height / 2});
+	tap(buttonPosition);
 	tick(0.5);
-	the<Input>().touchBegan(1, at);
+	the<Input>().touchBegan(1, buttonPosition);
 	ASSERT_TRUE(wait([] { return the<WingController>().getCurWing() == 1; }));
-	the<Input>().touchEnded(1, at);
+	the<Input>().touchEnded(1, buttonPosition);
 	tick(1.5);
 	EXPECT_EQ(player->role.ga.wing_id, 1);
 }
 
 TEST_F(FineryTest, WingsTitlesAndMountsSurviveAServerRestart)
 {
-	constexpr int LENT = 42000805, DAY = 86400;
+	constexpr int LENT_MOUNT = 42000805, DAY = 86400;
 	giveWing(*player, 2);
 	giveTitle(*player, 2);
-	lendMount(*player, LENT, 3 * DAY);
+	lendMount(*player, LENT_MOUNT, 3 * DAY);
 	the<MountController>().change_mount(42000803);
 	tick(0.5);
 	player->line->disconnect();
-	const auto next = restartServer(server());
+	const auto newServer = restartServer(server());
 	the<WallClock>().advance(DAY);
 	the<GameSocket>().connect();
 	tick(2);
-	const auto after = next->findPlayerByName("灯影");
-	EXPECT_TRUE(after->data<Wings>().owned.contains(2));
-	EXPECT_TRUE(after->data<Titles>().owned.contains(2));
+	const auto restoredPlayer = newServer->findPlayerByName("灯影");
+	EXPECT_TRUE(restoredPlayer->data<Wings>().owned.contains(2));
+	EXPECT_TRUE(restoredPlayer->data<Titles>().owned.contains(2));
 	EXPECT_TRUE(the<MountController>().isRidingMount(42000803))
 		<< "the hero is still on the mount after the server restart";
-	const auto &lent = the<MountController>().getMountInfo().timing_mounts;
-	ASSERT_EQ(lent.size(), 1u);
-	EXPECT_NEAR(lent[0].remain_time, 2 * DAY, 60);
+	const auto &lentMounts = the<MountController>().getMountInfo().timing_mounts;
+	ASSERT_EQ(lentMounts.size(), 1u);
+	EXPECT_NEAR(lentMounts[0].remain_time, 2 * DAY, 60);
 }
 
 TEST_F(FineryTest, ExpiredMountAndTitleAreTakenOff)
 {
-	constexpr int LENT = 42000805, TITLE = 3, TWO_DAYS = 2 * 86400;
-	lendMount(*player, LENT, 60);
+	constexpr int LENT_MOUNT = 42000805, TITLE = 3, TWO_DAYS = 2 * 86400;
+	lendMount(*player, LENT_MOUNT, 60);
 	giveTitle(*player, TITLE);
-	the<MountController>().change_mount(LENT);
+	the<MountController>().change_mount(LENT_MOUNT);
 	the<TitleController>().wearTitle(TITLE);
 	tick(0.5);
 	const MainRole &hero = *the<Game>().getMainRole();
 	ASSERT_EQ(player->role.ga.title_id, TITLE);
+
 	ASSERT_TRUE(wait([&] { return hero.riding.mount(); }));
 	the<WallClock>().advance(TWO_DAYS);
 	tick(0.5);
 	EXPECT_FALSE(hero.riding.mount());
-	EXPECT_FALSE(the<MountController>().ownsMount(LENT)) << "the expired mount is no longer owned";
+	EXPECT_FALSE(the<MountController>().ownsMount(LENT_MOUNT)) << "the expired mount is no longer owned";
 	EXPECT_EQ(the<RoleController>().get_title_id(), 0);
 }
 
 TEST_F(FineryTest, NewTitleReplacesTheOldOne)
 {
 	auto &titles = the<TitleController>();
-	int checks = 0;
-	const auto subscription = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { checks++; });
+	int badgeUpdates = 0;
+	const auto subscription = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { badgeUpdates++; });
 	sendToClient(NewTitleCount{5});
 	sendToClient(NewTitleCount{5});
-	EXPECT_EQ(checks, 1);
+	EXPECT_EQ(badgeUpdates, 1);
+
 	sendToClient(TitleList{1, {{1, TitleState::WEARING}, {2, TitleState::HAD, 0, {}, 1}, {3, TitleState::NOT_HAVE}}});
 	sendToClient(TitleChosen{0, 2});
 	EXPECT_EQ(titles.getTitleInfoById(1)->state, TitleState::HAD);
 	EXPECT_EQ(titles.getTitleInfoById(2)->state, TitleState::WEARING);
 	EXPECT_EQ(titles.getTitleInfoById(2)->new_flag, 0);
+
 	sendToClient(TitleList{1, {{1, TitleState::WEARING}}});
 	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a new list replaces all earlier titles";
 }

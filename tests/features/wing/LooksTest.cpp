@@ -27,7 +27,7 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-constexpr int WING_ATTRIBUTE = 47, TITLE_ATTRIBUTE = 48, GLOW_ATTRIBUTE = 50;
+constexpr int MOUNT_ATTRIBUTE = 43, WING_ATTRIBUTE = 47, TITLE_ATTRIBUTE = 48, GLOW_ATTRIBUTE = 50;
 constexpr const char *WING_BONE = "chibang_duiwei", *WEAPON_BONE = "wuqi_effect";
 
 // The resource of the figure that is attached to a bone; empty for none.
@@ -70,26 +70,31 @@ protected:
 TEST_F(LooksTest, LastChosenWingsGlowAndTitleShowOnEveryHero)
 {
 	ASSERT_TRUE(friendsFigure());
-	for(auto &who : {friendPlayer, hero}) {
-		Role &figure = who == hero ? heroFigure() : *friendsFigure();
-		changeWings(who, 1);
-		changeWings(who, 2); // before the first wings have loaded
+	for(auto &player : {friendPlayer, hero}) {
+		Role &figure = player == hero ? heroFigure() : *friendsFigure();
+		changeWings(player, 1);
+		changeWings(player, 2); // before the first wings have loaded
 		EXPECT_TRUE(wait([&] { return getAttachedResource(figure, WING_BONE) == "7102"; }));
+
 		const Node *wings = figure.getArmature()->attachedNode(WING_BONE);
 		the<WingController>().load_wing(figure, 2);
 		EXPECT_EQ(figure.getArmature()->attachedNode(WING_BONE), wings)
 			<< "loading the same wings again keeps their animation";
-		changeWings(who, 1);
-		changeWings(who, 0);
+
+		changeWings(player, 1);
+		changeWings(player, 0);
 		tick(2);
 		EXPECT_EQ(getAttachedResource(figure, WING_BONE), "");
 	}
+
 	changeLook<PlayerWeaponGlowChanged>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 7301);
 	EXPECT_TRUE(wait([&] { return getAttachedResource(*friendsFigure(), WEAPON_BONE) == "37301"; }));
 	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(friendPlayer->id)->shining_weapon, 7301);
+
 	changeLook<PlayerWeaponGlowChanged>(*friendPlayer, GLOW_ATTRIBUTE, &DATA_GEN_ATTR::shining_weapon, 0);
 	tick(0.2);
 	EXPECT_EQ(getAttachedResource(*friendsFigure(), WEAPON_BONE), "");
+
 	for(const int title : {2, 0}) {
 		changeLook<PlayerTitleChanged>(*friendPlayer, TITLE_ATTRIBUTE, &DATA_GEN_ATTR::title_id, title);
 		tick(0.2);
@@ -120,31 +125,33 @@ TEST_F(LooksTest, WingsAndGlowShowInAFight)
 
 TEST_F(LooksTest, NewMountIsShownEvenIfThePreviousOneIsStillLoading)
 {
-	constexpr int MOUNT = 43, SECOND = 42000804;
-	for(const int mount : {42000803, SECOND})
-		changeLook<PlayerMountChanged>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
+	constexpr int SECOND_MOUNT = 42000804;
+	for(const int mount : {42000803, SECOND_MOUNT})
+		changeLook<PlayerMountChanged>(*friendPlayer, MOUNT_ATTRIBUTE, &DATA_GEN_ATTR::mount_id, mount);
 	tick(3);
 	const Mount *shownMount = friendsFigure()->riding.mount();
-	EXPECT_TRUE(shownMount && shownMount->mTpltID == SECOND);
+	EXPECT_TRUE(shownMount && shownMount->mTpltID == SECOND_MOUNT);
 }
 
 TEST_F(LooksTest, JadeStoneGlowFollowsTheHeroOnAndOffAMount)
 {
-	constexpr int MOUNT = 43;
 	Role &figure = *friendsFigure();
-	const auto glowsAt = [&] {
+	const auto getGlowHeight = [&] {
+		constexpr float NO_GLOW = -1000;
 		for(Node *child : figure.nameNode().children())
 			if(const auto *glow = dynamic_cast<SceneEffect *>(child))
 				return figure.nameNode().position().y + glow->position().y;
-		return -1000.f;
+		return NO_GLOW;
 	};
-	changeLook<PlayerMountChanged>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 42000803);
+
+	changeLook<PlayerMountChanged>(*friendPlayer, MOUNT_ATTRIBUTE, &DATA_GEN_ATTR::mount_id, 42000803);
 	ASSERT_TRUE(wait([&] { return figure.riding.mount(); }));
 	figure.updateJadeStoneSuite(1);
-	EXPECT_EQ(glowsAt(), figure.riding.mount()->getResourceHeight());
-	changeLook<PlayerMountChanged>(*friendPlayer, MOUNT, &DATA_GEN_ATTR::mount_id, 0);
+	EXPECT_EQ(getGlowHeight(), figure.riding.mount()->getResourceHeight());
+
+	changeLook<PlayerMountChanged>(*friendPlayer, MOUNT_ATTRIBUTE, &DATA_GEN_ATTR::mount_id, 0);
 	ASSERT_TRUE(wait([&] { return !figure.riding.mount(); }));
-	EXPECT_EQ(glowsAt(), 0);
+	EXPECT_EQ(getGlowHeight(), 0);
 }
 
 TEST_F(LooksTest, OtherPlayersDoNotStandInFightingPoseInTown)
@@ -186,21 +193,23 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 	the<RoleController>().setRoleID(friendPlayer->id);
 	logInWhenConnected("friend", "友人");
 	the<GameSocket>().connect();
-	const auto tickBothUntil = [&](auto until) {
+	const auto tickBothUntil = [&](auto condition) {
 		for(int frame = 0; frame < 900; frame++) {
 			second.tick(1 / 30.0);
 			firstRuntime.makeCurrent();
 			tick();
 			secondRuntime.makeCurrent();
-			if(until())
+			if(condition())
 				break;
 		}
-		return until();
+		return condition();
 	};
-	const auto wingsSeenBySecond = [&](ObjId who) {
-		const auto *figure = dynamic_cast<Role *>(the<Scene>().findObj(who));
+
+	const auto wingsSeenBySecond = [&](ObjId playerId) {
+		const auto *figure = dynamic_cast<Role *>(the<Scene>().findObj(playerId));
 		return figure ? getAttachedResource(*figure, WING_BONE) : "";
 	};
+
 	ASSERT_TRUE(
 		tickBothUntil([&] { return the<SceneEntry>().isEnterSceneCompleted() && the<Scene>().findObj(hero->id); }));
 
@@ -226,6 +235,7 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 		return mount && mount->mTpltID == 42000803 && getAttachedResource(*figure, WEAPON_BONE) == "17301" &&
 			   showsTitle(*figure, "7202.png");
 	}));
+
 	firstRuntime.makeCurrent();
 	EXPECT_TRUE(wait([&] {
 		return getAttachedResource(*friendsFigure(), WING_BONE) == "7101" &&

@@ -21,15 +21,18 @@ TEST_F(WorldBossPictureTest, ListFightAndRanking)
 	ASSERT_TRUE(wait([] { return WorldBossUI::getBuiltInstance(); }));
 	tick(1);
 	savePicture("world_boss");
+
 	the<WorldBossController>().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	the<Game>().getMainRole()->AIStart();
 	tick(25);
 	savePicture("world_boss_fight");
+
 	WorldBossBattleFailUI::showDlg();
 	tick(1);
 	savePicture("world_boss_fallen");
+
 	WorldBossBattleFailUI::closeDlg();
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }, 600));
 	tick(1);

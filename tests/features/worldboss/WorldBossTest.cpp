@@ -39,13 +39,16 @@ protected:
 
 	WorldBossController &bosses() { return the<WorldBossController>(); }
 	MainRole &hero() { return *the<Game>().getMainRole(); }
+
 	template <ServerMessage M> void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
+
 	void openBossList()
 	{
 		WorldBossUI::showDlg();
 		ASSERT_TRUE(wait([] { return WorldBossUI::getBuiltInstance(); }));
 		tick(0.5);
 	}
+
 	void enterFight(int grade)
 	{
 		const int requestsBefore = server().countReceived<EnterWorldBossFight>();
@@ -56,6 +59,7 @@ protected:
 		tick(0.2);
 		EXPECT_EQ(server().countReceived<EnterWorldBossFight>(), requestsBefore + 1);
 	}
+
 	void attackBoss()
 	{
 		// Otherwise the hero may be defeated before his first attack.
@@ -65,6 +69,7 @@ protected:
 		hero().AIStart();
 		tick(8);
 	}
+
 	void receiveEarlyBoss()
 	{
 		constexpr ObjId BOSS{5200009}; // the server let the player in before this boss existed
@@ -72,11 +77,13 @@ protected:
 			.scene_id = ObjId(the<Game>().getSceneID()),
 			.mon = {.instance_id = BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = 500}}}});
 	}
+
 	Obj *findBoss()
 	{
-		const auto all = the<Scene>().findObjsByType(ObjType::eMonster);
-		return all.empty() ? nullptr : all.front();
+		const auto monsters = the<Scene>().findObjsByType(ObjType::eMonster);
+		return monsters.empty() ? nullptr : monsters.front();
 	}
+
 	std::string countdownTitle() { return the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(); }
 	Label &labelInFirstRow(const char *name) { return *findList("nodeBossList").get_item(1)->find<Label>(name); }
 };
@@ -96,11 +103,13 @@ protected:
 		}
 		tickBoth(1);
 	}
+
 	void enterFight()
 	{
 		the<WorldBossController>().enter(45);
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	}
+
 	double getLife(ObjId id)
 	{
 		const Obj *obj = the<Scene>().findObj(id);
@@ -113,32 +122,37 @@ TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 {
 	openBossList();
 	EXPECT_EQ(labelInFirstRow("ttfOpenTime").text(), "12:00:00");
+
 	findList("nodeBossList").set_page(1);
 	tap(*findList("nodeBossList").get_item(3)->find("btnEnter"));
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_EQ(server().lastReceived<EnterWorldBossFight>()->boss_lv, 45);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
+
 	tick(0.1);
 	EXPECT_EQ(countdownTitle(), "距开战");
+
 	ASSERT_TRUE(wait([this] { return findBoss(); }, 20));
 	EXPECT_EQ(countdownTitle(), "距结束");
 	EXPECT_TRUE(bosses().isBossActive());
 
 	hero().AIStart();
 	tick(1.5);
+
 	player().role.ba.hpLim *= 100; // so that the hero survives the next attacks after his revival
 	Battle::of(player())->sendToHost(SetFighterLife{player().id, 1, 0});
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	EXPECT_FALSE(hero().isAIActive());
 	EXPECT_EQ(readLabel("ttfPrice"), "20");
+
 	tick(0.5);
-	const int gold = player().role.ga.gold;
+	const int goldBefore = player().role.ga.gold;
 	tap("btnRevive");
 	tap("btnRevive"); // a double tap
 	tick(1);
 	EXPECT_EQ(server().countReceived<ReviveAtWorldBoss>(), 1);
-	EXPECT_EQ(player().role.ga.gold, gold - 20);
+	EXPECT_EQ(player().role.ga.gold, goldBefore - 20);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
 	EXPECT_GT(hero().attr.hp, 0);
 	EXPECT_TRUE(hero().isAIActive());
@@ -155,19 +169,21 @@ TEST_F(WorldBossTest, FightStartsWhenTheBossArrivesEarly)
 
 TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 {
-	constexpr int BARS = 2000, OF_BOSS = 2, LIFE = 30, ROBBER = 42000001;
+	constexpr int LIFE_BARS = 2000, BOSS_BAR = 2, HELPER_LIFE = 30, ROBBER = 42000001;
 	constexpr ObjId HELPER{5200010};
 	enterFight(45);
 	receiveEarlyBoss();
 	receive(WorldBossDamageRanking{.boss_hp = 400});
+
 	receive(MonsterSummoned{
 		.scene_id = ObjId(the<Game>().getSceneID()),
-		.mon_info = {.instance_id = HELPER, .mid = ROBBER, .x = 800, .y = 100, .battle_attr = {{.hp = LIFE}}}});
+		.mon_info = {.instance_id = HELPER, .mid = ROBBER, .x = 800, .y = 100, .battle_attr = {{.hp = HELPER_LIFE}}}});
 	ASSERT_TRUE(the<Scene>().findObj(HELPER));
-	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, LIFE);
+	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, HELPER_LIFE);
+
 	tick(1);
 	receive(WorldBossDamageRanking{.boss_hp = 300});
-	EXPECT_TRUE(the<Huds>().get<FightingUI>()->blockWithTag(BARS).requireChild(OF_BOSS).visible())
+	EXPECT_TRUE(the<Huds>().get<FightingUI>()->blockWithTag(LIFE_BARS).requireChild(BOSS_BAR).visible())
 		<< "the boss's life bar stays visible";
 }
 
@@ -217,9 +233,11 @@ TEST_F(WorldBossTest, RankingOpensWhenTimeIsUpBeforeThePlayerReturnsToTown)
 	the<WallClock>().advance(480);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
 	EXPECT_FALSE(hero().isAIActive());
+
 	bosses().queryWorldBossInfo();
 	tick(0.2);
 	EXPECT_FALSE(bosses().getWorldBossInfo()[2].is_open) << "the fight is closed after its end";
+
 	the<WallClock>().advance(30);
 	EXPECT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_FALSE(WorldBossRankUI::getInstance());
@@ -236,6 +254,7 @@ TEST_F(WorldBossTest, BossIsStillThereAfterAVisitToTown)
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	tick(61);
 	EXPECT_TRUE(bosses().isBossActive());
+
 	enterFight(45);
 	EXPECT_TRUE(findBoss());
 }
@@ -249,15 +268,15 @@ TEST_F(WorldBossTest, PlayerWhoLeftTheFightGetsTheRewardByMail)
 	tick(0.5);
 	bosses().queryRankInfo(45);
 	tick(0.2);
-	const auto &shown = bosses().getBossRankInfo().player_info;
+	const auto &displayedRewards = bosses().getBossRankInfo().player_info;
 	const auto &mails = player().data<MailBox>().mails;
 	const auto mail = std::ranges::find(mails, "首领之战", &OpenedMail::title);
 	ASSERT_NE(mail, mails.end());
-	const auto &share = mail->attachment;
-	ASSERT_EQ(share.size(), 2u);
-	EXPECT_GT(shown.coin, 0);
-	EXPECT_EQ(share[0].num, shown.coin);
-	EXPECT_EQ(share[1].goods_id, shown.goods_id);
+	const auto &receivedRewards = mail->attachment;
+	ASSERT_EQ(receivedRewards.size(), 2u);
+	EXPECT_GT(displayedRewards.coin, 0);
+	EXPECT_EQ(receivedRewards[0].num, displayedRewards.coin);
+	EXPECT_EQ(receivedRewards[1].goods_id, displayedRewards.goods_id);
 }
 
 TEST_F(WorldBossTest, DisconnectedPlayerFindsTheRewardMailAfterReconnect)
@@ -275,14 +294,14 @@ TEST_F(WorldBossTest, RewardMailArrivesOnceDespiteServerRestarts)
 {
 	attackBoss();
 	player().line->disconnect();
-	const auto next = restartServer(server()),
-			   last = restartServer(*next); // the player wasn't online between the two restarts
-	for(int evening = 0; evening < 2; evening++) {
+	const auto secondServer = restartServer(server());
+	const auto lastServer = restartServer(*secondServer); // the player wasn't online between the two restarts
+	for(int login = 0; login < 2; login++) {
 		the<GameSocket>().connect();
-		ASSERT_TRUE(wait([&] { return !last->onlinePlayers().empty(); }));
+		ASSERT_TRUE(wait([&] { return !lastServer->onlinePlayers().empty(); }));
 		tick(1);
-		EXPECT_EQ(std::ranges::count(last->onlinePlayers()[0]->data<MailBox>().mails, "首领之战", &OpenedMail::title),
-				  1);
+		const auto &mails = lastServer->onlinePlayers()[0]->data<MailBox>().mails;
+		EXPECT_EQ(std::ranges::count(mails, "首领之战", &OpenedMail::title), 1);
 	}
 }
 
@@ -293,6 +312,7 @@ TEST_F(WorldBossTest, BossKeepsItsRemainingLifeAfterAReconnect)
 				   {{.instance_id = Raid::BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = life}}}});
 		ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && findBoss(); }, 60));
 	};
+
 	receive(WorldBossFightEntered{.boss_hp = 500, .remain_end_time = 600});
 	enterWithBossLife(500);
 	receive(WorldBossDamageRanking{.boss_hp = 200});
@@ -312,15 +332,18 @@ TEST_F(WorldBossTest, ServerCanReviveADefeatedPlayer)
 	WorldBossBattleFailUI::showDlg();
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfCountDown"), "19");
+
 	hero().attr.hp = 0;
 	receive(WorldBossRevivalGranted{800});
 	tick(0.5);
 	EXPECT_EQ(hero().attr.hp, 800);
 	EXPECT_EQ(hero().attr.force, hero().attr.forceLim);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
+
 	WorldBossBattleFailUI::showDlg();
 	tick(19);
 	EXPECT_EQ(readLabel("ttfCountDown"), "0");
+
 	tick(2);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance()) << "the dialog closes when the countdown ends";
 	EXPECT_EQ(server().countReceived<ReviveAtWorldBoss>(), 0);
@@ -346,9 +369,11 @@ TEST_F(WorldBossTest, RankingOpensByItselfOnlyInTheFight)
 	receive(WorldBossState{2});
 	tick(0.2);
 	EXPECT_FALSE(WorldBossRankUI::getInstance()) << "the ranking doesn't open in town";
+
 	enterFight(45);
 	receive(WorldBossState{2});
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->blockWithTag(2000).visible());
+
 	receive(ranking);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
 	tick(0.5);
@@ -361,19 +386,20 @@ TEST_F(WorldBossTest, EachBossShowsWhetherItCanBeFought)
 	openBossList();
 	struct {
 		DATA_WORLDBOSS_UI_DATA info;
-		bool enter, enabled, rests;
+		bool hasEnterButton, isEnabled, hasCooldown;
 	} const cases[] = {{{15, 42000941, 9, 30, 1, 0}, true, true, false},
 					   {{15, 42000941, 9, 30, 1, 75}, false, true, true},
 					   {{15, 42000941, 9, 30, 0, 75}, true, false, false},
 					   {{15, 7, 9, 30, 1, 75}, false, true, false}};
-	for(auto &it : cases) {
-		receive(WorldBosses{{it.info}});
+	for(auto &testCase : cases) {
+		receive(WorldBosses{{testCase.info}});
 		tick(0.1);
 		ListItem &cell = *findList("nodeBossList").get_item(1);
-		EXPECT_EQ(cell.find("btnEnter")->visible(), it.enter);
-		EXPECT_EQ(cell.find<MenuItem>("btnEnter")->isEnabled(), it.enabled);
-		EXPECT_EQ(cell.find("nodeCD")->visible(), it.rests);
-		if(it.rests) {
+		EXPECT_EQ(cell.find("btnEnter")->visible(), testCase.hasEnterButton);
+		EXPECT_EQ(cell.find<MenuItem>("btnEnter")->isEnabled(), testCase.isEnabled);
+		EXPECT_EQ(cell.find("nodeCD")->visible(), testCase.hasCooldown);
+
+		if(testCase.hasCooldown) {
 			EXPECT_EQ(labelInFirstRow("ttfCD").text(), "01:15");
 			tick(76);
 			EXPECT_TRUE(cell.find("btnEnter")->visible());
@@ -385,10 +411,10 @@ TEST_F(WorldBossTest, EachBossShowsWhetherItCanBeFought)
 TEST_F(WorldBossTest, TownShowsWhenTheBossCanBeFought)
 {
 	the<ActivityCalendar>().allOpen = false;
-	for(const auto &[minute, live] : {std::pair(50, false), std::pair(57, true)}) {
+	for(const auto &[minute, isOpen] : {std::pair(50, false), std::pair(57, true)}) {
 		the<WallClock>().advance(the<Days>().realSecondsUntil(11, minute));
 		tick(0.2);
-		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::WorldBoss), live) << minute;
+		EXPECT_EQ(the<Functions>().hasLiveEvent(FunctionIDS::WorldBoss), isOpen) << minute;
 	}
 }
 
@@ -397,13 +423,14 @@ TEST_F(WorldBossTest, EnterButtonIsEnabledInTheOpenListWhenTheFightOpens)
 	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().advance(the<Days>().realSecondsUntil(11, 50));
 	openBossList();
-	const auto enter = [this]() -> MenuItem & {
+	const auto enterButton = [this]() -> MenuItem & {
 		return *findList("nodeBossList").get_item(1)->find<MenuItem>("btnEnter");
 	};
-	EXPECT_FALSE(enter().isEnabled());
+	EXPECT_FALSE(enterButton().isEnabled());
+
 	the<WallClock>().advance(the<Days>().realSecondsUntil(11, 57));
 	tick(0.5);
-	EXPECT_TRUE(enter().isEnabled());
+	EXPECT_TRUE(enterButton().isEnabled());
 }
 
 TEST_F(WorldBossTest, BossStillUsesSkillsWhenOtherPlayersAreHidden)
@@ -414,6 +441,7 @@ TEST_F(WorldBossTest, BossStillUsesSkillsWhenOtherPlayersAreHidden)
 	tick(0.5);
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eRole).empty());
 	EXPECT_TRUE(wait([this] { return findBoss()->getState() == ObjState::eSKILL; }, 20));
+
 	tap("btnShowOther");
 	tick(0.5);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
@@ -422,7 +450,7 @@ TEST_F(WorldBossTest, BossStillUsesSkillsWhenOtherPlayersAreHidden)
 
 TEST_F(TwoAgainstTheBossTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 {
-	const ObjId first = the<RoleController>().getRoleID();
+	const ObjId firstPlayerId = the<RoleController>().getRoleID();
 	enterFight();
 	ASSERT_TRUE(wait([this] { return getLife(Raid::BOSS) > 0; }, 20));
 	the<Game>().getMainRole()->AIStart();
@@ -430,45 +458,50 @@ TEST_F(TwoAgainstTheBossTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 	switchClient();
 	tick(0.2);
 	EXPECT_TRUE(the<WorldBossController>().isBossActive());
+
 	enterFight();
 	tickAlternately(0.5);
-	const double life = getLife(Raid::BOSS);
+	const double bossLife = getLife(Raid::BOSS);
 	switchClient();
-	EXPECT_NEAR(life, getLife(Raid::BOSS), life / 100);
+	EXPECT_NEAR(bossLife, getLife(Raid::BOSS), bossLife / 100);
 
 	// The next attack defeats the hero.
-	Battle::of(*server().onlinePlayers()[0])->sendToHost(SetFighterLife{first, 1, 0});
+	Battle::of(*server().onlinePlayers()[0])->sendToHost(SetFighterLife{firstPlayerId, 1, 0});
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	switchClient();
 	tick(0.2);
-	EXPECT_EQ(getLife(first), 0);
+	EXPECT_EQ(getLife(firstPlayerId), 0);
+
 	switchClient();
 	the<WorldBossController>().revive();
 	tickBoth(0.5);
 	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
+
 	switchClient();
-	EXPECT_GT(getLife(first), 0);
+	EXPECT_GT(getLife(firstPlayerId), 0);
 }
 
 // A player who enters sees heroes that were defeated before, and may have been defeated on an earlier visit himself.
 TEST_F(TwoAgainstTheBossTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAgain)
 {
-	const ObjId first = the<RoleController>().getRoleID();
+	const ObjId firstPlayerId = the<RoleController>().getRoleID();
 	enterFight();
 	ASSERT_TRUE(wait([this] { return getLife(Raid::BOSS) > 0; }, 20));
-	Battle &battle = *Battle::of(*findPlayerById(server(), first));
-	battle.sendToHost(SetFighterLife{first, 1, 0}); // the next attack defeats the hero
+	Battle &battle = *Battle::of(*findPlayerById(server(), firstPlayerId));
+	battle.sendToHost(SetFighterLife{firstPlayerId, 1, 0}); // the next attack defeats the hero
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::getBuiltInstance(); }, 120));
 	switchClient();
 	tick(0.2);
 	enterFight();
-	const auto is = [&](ObjState::Value state) { // waits, since the hero may just have been hit
-		return wait([&] { return the<Scene>().findObj(first)->getState() == state; });
+	// Waits, since the hero may just have been hit.
+	const auto reachesState = [&](ObjState::Value state) {
+		return wait([&] { return the<Scene>().findObj(firstPlayerId)->getState() == state; });
 	};
 	tickBoth(1);
-	EXPECT_EQ(getLife(first), 0);
-	EXPECT_TRUE(is(ObjState::eLAY));
+	EXPECT_EQ(getLife(firstPlayerId), 0);
+	EXPECT_TRUE(reachesState(ObjState::eLAY));
+
 	switchClient();
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
@@ -476,7 +509,8 @@ TEST_F(TwoAgainstTheBossTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAga
 	enterFight();
 	tickBoth(1);
 	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
+
 	switchClient();
-	EXPECT_GT(getLife(first), 0);
-	EXPECT_TRUE(is(ObjState::eIDLE));
+	EXPECT_GT(getLife(firstPlayerId), 0);
+	EXPECT_TRUE(reachesState(ObjState::eIDLE));
 }
