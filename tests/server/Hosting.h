@@ -70,6 +70,11 @@ struct Hosting {
 		runHost(6);
 		return ids.size();
 	}
+	void killAllWaves(ObjId attackerId)
+	{
+		while(killAllMonsters(attackerId) > 0) {
+		}
+	}
 	void addPlayer(ObjId id, const std::string &name, int line = 1)
 	{
 		const DATA_BATTLE_ATTR strong{.hp = 1000, .hpLim = 1000, .total_attack = 101};
