@@ -7,20 +7,23 @@ TEST_F(GameTest, ServerDayCanBeShortenedToMinutes)
 	enterGame();
 	auto &clock = the<WallClock>();
 	auto &days = the<Days>();
-	const auto fights = [&]() -> uint8_t & {
+	const auto fightsLeft = [&]() -> uint8_t & {
 		return server().findPlayerByName("灯影")->dailyData<ModeTimes>().remaining[FunctionIDS::Ring];
 	};
-	const uint8_t all = fights()--;
+	const uint8_t fightsPerDay = fightsLeft();
+	fightsLeft()--;
+
 	days.setDayLength(10);
-	const double midnight = days.realSecondsUntil(0);
-	EXPECT_LE(midnight, 600);
-	EXPECT_NEAR(std::fmod(days.realSecondsUntil(12) - midnight + 600, 600), 300, 1);
-	clock.advance(midnight - 1);
-	EXPECT_EQ(fights(), all - 1);
-	const int before = days.date().tm_wday;
+	const double secondsToMidnight = days.realSecondsUntil(0);
+	EXPECT_LE(secondsToMidnight, 600);
+	EXPECT_NEAR(std::fmod(days.realSecondsUntil(12) - secondsToMidnight + 600, 600), 300, 1);
+
+	clock.advance(secondsToMidnight - 1);
+	EXPECT_EQ(fightsLeft(), fightsPerDay - 1);
+	const int oldWeekday = days.date().tm_wday;
 	clock.advance(2);
-	EXPECT_EQ(fights(), all);
-	EXPECT_EQ(days.date().tm_wday, (before + 1) % 7);
+	EXPECT_EQ(fightsLeft(), fightsPerDay);
+	EXPECT_EQ(days.date().tm_wday, (oldWeekday + 1) % 7);
 	EXPECT_EQ(days.date().tm_hour, 0);
 }
 

@@ -85,11 +85,13 @@ void GameTest::tick(double seconds)
 
 bool GameTest::isAwaitingReplies(double secondsOverTime)
 {
-	constexpr double SHOWS = 0.2; // seconds until the screen shows the effects of an answer
-	const double slow = weather().latency,
-				 quiet = memoryNetwork().clock->lastArrival; // `lastArrival` is 0 until the first message
-	return slow > 0 && quiet > 0 && secondsOverTime < 3 * slow && memoryNetwork().clock->delay == slow / 2 &&
-		   memoryNetwork().clock->time < quiet + SHOWS;
+	constexpr double SECONDS_UNTIL_VISIBLE = 0.2; // until the screen shows the effects of an answer
+	const double latency = weather().latency;
+	const auto &clock = *memoryNetwork().clock;
+	const bool isSlow = latency > 0 && clock.delay == latency / 2; // a test may have changed the delay
+	const bool hasReceivedMessages = clock.lastArrival > 0;
+	return isSlow && hasReceivedMessages && secondsOverTime < 3 * latency &&
+		   clock.time < clock.lastArrival + SECONDS_UNTIL_VISIBLE;
 }
 
 void GameTest::runFrame()
@@ -251,11 +253,11 @@ void GameTest::tapRow(const std::string &parentName, int rowNumber)
 
 std::vector<int> GameTest::selectedRows(const std::string &parentName)
 {
-	std::vector<int> marked;
+	std::vector<int> selected;
 	for(int row = 1; row <= findList(parentName).get_total_cell(); row++)
 		if(const ListItem *cell = findList(parentName).get_item(row); cell && cell->selectedBox->visible())
-			marked.push_back(row);
-	return marked;
+			selected.push_back(row);
+	return selected;
 }
 
 GamePictureTest::GamePictureTest(Settings settings, Size window)
@@ -272,8 +274,8 @@ void GamePictureTest::savePicture(const std::string &name)
 
 std::vector<Size> windowSizes(const std::vector<Size> &extraSizes)
 {
-	std::vector<Size> drawn{{1136, 640}};
+	std::vector<Size> sizes{{1136, 640}};
 	if(std::getenv("ALL_WINDOWS"))
-		drawn.insert(drawn.end(), extraSizes.begin(), extraSizes.end());
-	return drawn;
+		sizes.insert(sizes.end(), extraSizes.begin(), extraSizes.end());
+	return sizes;
 }

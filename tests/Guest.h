@@ -32,23 +32,23 @@ public:
 			the<WallClock>().setTime(now);
 			the<Log>().onConsoleLine = [](const std::string &) {};
 		};
-		Runtime &own = *Runtime::current();
+		Runtime &testRuntime = *Runtime::current();
 		client = std::make_unique<Client>(std::move(launch));
 		the<GameCfg>().loadAllTablesAtOnce();
 		the<GameMgr>().gotoLoginScene();
 		the<RoleController>().setRoleID(id);
 		logInWhenConnected(name, name);
 		the<GameSocket>().connect();
-		own.makeCurrent();
+		testRuntime.makeCurrent();
 	}
 
 	template <class Call>
 	auto runAsGuest(Call callback) // inside the callback, `the<...>()` returns this client's objects
 	{
-		struct Back {
-			Runtime &own = *Runtime::current();
-			~Back() { own.makeCurrent(); }
-		} back;
+		struct RuntimeRestorer {
+			Runtime &previous = *Runtime::current();
+			~RuntimeRestorer() { previous.makeCurrent(); }
+		} restorer;
 		run->makeCurrent();
 		return callback();
 	}

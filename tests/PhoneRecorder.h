@@ -30,11 +30,11 @@ public:
 	// Returns the calls since the last time, without class names and without the gamepad query of every frame.
 	std::vector<std::string> takeCalls()
 	{
-		std::vector<std::string> list = std::exchange(calls, {});
-		std::erase_if(list, [](auto &call) { return call.find(".get_gamepad_state") != call.npos; });
-		for(auto &call : list)
+		std::vector<std::string> newCalls = std::exchange(calls, {});
+		std::erase_if(newCalls, [](auto &call) { return call.find(".get_gamepad_state") != call.npos; });
+		for(auto &call : newCalls)
 			call.erase(0, call.find('.') + 1);
-		return list;
+		return newCalls;
 	}
 
 private:

@@ -12,10 +12,10 @@ public:
 	using Show = void (*)();
 	explicit Shown(Show show) : show(show), next(std::exchange(first, this)) {}
 
-	template <class See> static void showEach(See callback)
+	template <class Callback> static void showEach(Callback callback)
 	{
-		for(const Shown *it = first; it; it = it->next)
-			callback(it->show);
+		for(const Shown *shown = first; shown; shown = shown->next)
+			callback(shown->show);
 	}
 
 private:

@@ -5,8 +5,8 @@
 inline std::string collectTexts(const Node &node)
 {
 	const auto *label = dynamic_cast<const Label *>(&node);
-	std::string all = label ? label->text() : "";
+	std::string texts = label ? label->text() : "";
 	for(const Node *child : node.children())
-		all += collectTexts(*child);
-	return all;
+		texts += collectTexts(*child);
+	return texts;
 }

@@ -36,6 +36,6 @@ const Weather &chooseWeather()
 
 const Weather &weather()
 {
-	static const Weather &now = chooseWeather();
-	return now;
+	static const Weather &chosen = chooseWeather();
+	return chosen;
 }

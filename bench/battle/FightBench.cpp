@@ -29,21 +29,24 @@ struct Melee {
 
 	void addFighters()
 	{
-		for(int i = 0; i < 60; i++)
-			addFighter(i % 2 ? ObjType::eMonster : ObjType::eRole, i % 2 ? 42000001 : 1 + i % 6, i % 2 ? 21001 : 30100);
+		for(int i = 0; i < 30; i++) {
+			addFighter(ObjType::eRole, 1 + 2 * i % 6, 30100);
+			addFighter(ObjType::eMonster, 42000001, 21001);
+		}
 	}
 
 	void addFighter(ObjType::Value type, int resId, int skillId)
 	{
 		the<ArmCache>().addResourceId(resId);
-		const auto made = std::make_shared<Obj>(resId, type);
-		made->attr.hp = made->attr.hpLim = 1e12;
-		made->attr.total_attack = 100;
-		made->mSpeed = 200;
-		made->setPosition(the<GameRandom>().fromOneTo(scene.areas.current->width), the<GameRandom>().fromOneTo(300));
-		made->loadAnimate();
-		scene.objJoinScene(made);
-		made->brain = std::make_unique<Brawler>(*made, std::vector{the<SkillCfg>().getSkillMoveLevel(skillId, 1, 1)});
+		const auto fighter = std::make_shared<Obj>(resId, type);
+		fighter->attr.hp = fighter->attr.hpLim = 1e12;
+		fighter->attr.total_attack = 100;
+		fighter->mSpeed = 200;
+		fighter->setPosition(the<GameRandom>().fromOneTo(scene.areas.current->width), the<GameRandom>().fromOneTo(300));
+		fighter->loadAnimate();
+		scene.objJoinScene(fighter);
+		fighter->brain =
+			std::make_unique<Brawler>(*fighter, std::vector{the<SkillCfg>().getSkillMoveLevel(skillId, 1, 1)});
 	}
 
 	void step(double dt = FRAME)
@@ -60,11 +63,11 @@ void fightSixtyUnseen(benchmark::State &state)
 {
 	Melee melee;
 	melee.addFighters();
-	int blows = 0;
-	const auto subscription = melee.scene.events.connect([&](auto &) { blows++; });
+	int events = 0;
+	const auto subscription = melee.scene.events.connect([&](auto &) { events++; });
 	for(auto _ : state)
 		melee.step();
-	state.counters["blows a second"] = blows / (state.iterations() * FRAME);
+	state.counters["blows a second"] = events / (state.iterations() * FRAME);
 	state.counters["times real time"] = benchmark::Counter(state.iterations() * FRAME, benchmark::Counter::kIsRate);
 }
 BENCHMARK(fightSixtyUnseen)->Unit(benchmark::kMicrosecond);
@@ -80,6 +83,7 @@ void showSixtyFighting(benchmark::State &state)
 	melee.scene.show = &show;
 	the<Theatre>().showStage(stage);
 	melee.addFighters();
+
 	Painter painter;
 	const auto frame = [&] {
 		melee.step(SCREEN_FRAME);
@@ -91,14 +95,15 @@ void showSixtyFighting(benchmark::State &state)
 	};
 	for(int i = 0; i < 600; i++)
 		frame();
-	size_t batches = 0, shown = 0;
+
+	size_t batches = 0, shownEffects = 0;
 	for(auto _ : state) {
 		frame();
 		batches += painter.batches().size();
-		shown += effects.children().size();
+		shownEffects += effects.children().size();
 	}
 	state.counters["draw calls"] = double(batches) / state.iterations();
-	state.counters["numbers and effects"] = double(shown) / state.iterations();
+	state.counters["numbers and effects"] = double(shownEffects) / state.iterations();
 	melee.scene.show = nullptr;
 }
 BENCHMARK(showSixtyFighting)->Unit(benchmark::kMicrosecond);

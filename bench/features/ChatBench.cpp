@@ -10,20 +10,20 @@
 namespace {
 constexpr int WORDS = 20000, LINE = 200;
 
-std::string chinese(std::minstd_rand &chance, int characters)
+std::string randomText(std::minstd_rand &random, int characters)
 {
 	std::u32string text;
 	for(int i = 0; i < characters; i++)
-		text += char32_t(0x4E00 + chance() % 5000);
+		text += char32_t(0x4E00 + random() % 5000);
 	return encodeUtf8(text);
 }
 
 std::vector<std::string> manyWords()
 {
-	std::minstd_rand chance;
+	std::minstd_rand random;
 	std::vector<std::string> words;
 	for(int i = 0; i < WORDS; i++)
-		words.push_back(chinese(chance, 2 + chance() % 4));
+		words.push_back(randomText(random, 2 + random() % 4));
 	return words;
 }
 
@@ -37,51 +37,52 @@ void readingTheBlockedWords(benchmark::State &state)
 void maskingALine(benchmark::State &state)
 {
 	const BlockWordDFA filter(manyWords());
-	std::minstd_rand chance(7);
-	const std::string line = chinese(chance, LINE);
+	std::minstd_rand random(7);
+	const std::string line = randomText(random, LINE);
 	for(auto _ : state)
 		benchmark::DoNotOptimize(filter.replace(line, "*"));
 }
 
-struct Talk {
-	Talk()
+struct Chat {
+	Chat()
 	{
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 		the<Theatre>().showStage(std::make_shared<Stage>());
 		panel = &the<Theatre>().stage()->addNew<ChatPanel>(Size{536, 422}, ChatPanelLook{.gap = 12, .bands = true});
 		panel->setMessageSource([this] { return &lines; });
 	}
-	void say()
+	void addLine()
 	{
 		PlayerCard speaker;
 		speaker.player_id = ObjId(7);
 		speaker.name = "南山樵";
 		lines.push_back({ChatChannelType::eChannelWorld, ChatChannelContentType::TEXT, speaker,
-						 std::to_string(said++) + "今晚的灯影戏，谁来？#02#"});
+						 std::to_string(lineCount++) + "今晚的灯影戏，谁来？#02#"});
 		panel->scheduleUpdate();
 	}
 
 	Runtime run;
 	ChatItems lines;
 	ChatPanel *panel = nullptr;
-	int said = 0;
+	int lineCount = 0;
 };
 
 // A frame in which the player drags through 500 lines.
 void scrolling500Lines(benchmark::State &state)
 {
-	Talk talk;
+	Chat chat;
 	for(int i = 0; i < 500; i++)
-		talk.say();
+		chat.addLine();
 	the<Theatre>().tick(1 / 60.0);
-	const float top = talk.panel->minOffset().y;
+	const float top = chat.panel->minOffset().y;
 	if(top > -500 * ChatPanel::LINE_HEIGHT)
 		return state.SkipWithError("the chat doesn't contain all lines");
+
 	Painter painter;
 	float y = 0;
 	for(auto _ : state) {
 		y = y < top ? 0 : y - 30;
-		talk.panel->setOffset({0, y});
+		chat.panel->setOffset({0, y});
 		the<Theatre>().tick(1 / 60.0);
 		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
@@ -92,12 +93,12 @@ void scrolling500Lines(benchmark::State &state)
 // One frame while 1,000 lines a second arrive. The chat keeps the last 30.
 void aFrameOfAFlood(benchmark::State &state)
 {
-	Talk talk;
+	Chat chat;
 	for(auto _ : state) {
 		for(int i = 0; i < 17; i++) {
-			talk.say();
-			if(talk.lines.size() > 30)
-				talk.lines.erase(talk.lines.begin());
+			chat.addLine();
+			if(chat.lines.size() > 30)
+				chat.lines.erase(chat.lines.begin());
 		}
 		the<Theatre>().tick(1 / 60.0);
 	}

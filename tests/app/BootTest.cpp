@@ -49,13 +49,14 @@ TEST_F(BootTest, DownloadIsUsedOnlyIfItsRevisionIsNewerThanThePackage)
 		{"1.9.30", "2.0.29", "1.9.30"}, {"1.0.5", "1.0.5", "1.0.5"}, {"1.0.5", "1.0.6", "1.0.6"},
 		{"1.2", "1.0.1", "1.0.1"},		{"1.0.5", "1.3", "1.0.5"},
 	};
-	for(auto &it : cases) {
+	for(auto &testCase : cases) {
 		client.reset();
 		std::filesystem::remove_all(files.path("device"));
-		writePackagedManifest(it.packaged);
-		writeDownloadedManifest(it.downloaded);
+		writePackagedManifest(testCase.packaged);
+		writeDownloadedManifest(testCase.downloaded);
 		files.write("device/upd/res/game.ini", "[root]\nuser=downloaded\n");
-		EXPECT_EQ(boot().bootRecord().filesinfo.revision, it.active) << it.packaged << " " << it.downloaded;
+		EXPECT_EQ(boot().bootRecord().filesinfo.revision, testCase.active)
+			<< testCase.packaged << " " << testCase.downloaded;
 		// Whichever revision is active, the downloaded file hides the packaged one.
 		EXPECT_EQ(the<Files>().read("game.ini"), "[root]\nuser=downloaded\n");
 	}
@@ -67,10 +68,12 @@ TEST_F(BootTest, DownloadedRegionStaysActiveAfterARestart)
 	writePackagedManifest("1.0.5");
 	writeDownloadedManifest("1.0.6");
 	EXPECT_EQ(boot().bootRecord().bootRegion, 0);
+
 	// This file never runs. It only marks the downloaded region as usable.
 	files.write("device/upd/src/core/main", "os.exit()");
 	EXPECT_EQ(boot().bootRecord().bootRegion, 1);
 	EXPECT_TRUE(hasLogged("jump to flash region"));
+
 	the<GameMgr>().reset();
 	EXPECT_TRUE(client->tick(0.03));
 	EXPECT_TRUE(hasLogged("second time boot") && hasLogged("already in flash region"));
@@ -89,8 +92,10 @@ TEST_F(BootTest, FinishesAnInterruptedInstallation)
 	files.write("device/tmp/pkg/res/far/a", "new far/a");
 	files.write("device/tmp/pkg/res/b", "new b");
 	files.preventFolderCreation("device/upd/res/far");
+
 	// The old revision stays active until every file is installed.
 	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.5");
+
 	removeTree(files.path("device/upd/res/far"));
 	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.6");
 	EXPECT_EQ(the<Files>().read("far/a"), "new far/a");
@@ -106,6 +111,7 @@ TEST_F(BootTest, DropsAnInstallationThatLacksAFile)
 	files.write("device/tmp/assets", manifestToText(list));
 	files.write("device/tmp/downloaded.log", "res/a\nres/b\n");
 	files.write("device/tmp/pkg/res/b", "new b");
+
 	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.5");
 	EXPECT_FALSE(pathExists(files.path("device/tmp/assets")));
 	EXPECT_FALSE(pathExists(files.path("device/upd/res/b")));
@@ -118,6 +124,7 @@ TEST_F(BootTest, UncaughtErrorIsReportedWithAStackTrace)
 	std::string reported;
 	the<Log>().notifyException = [&](const std::string &text) { reported = text; };
 	the<Timers>().after(0, [] { throw std::runtime_error("100%s"); });
+
 	client->tick(0.03);
 	EXPECT_TRUE(reported.starts_with("uncaught error: 100%s\n")) << reported;
 	EXPECT_NE(reported.find("BootTest.cpp:"), reported.npos) << reported;
@@ -144,19 +151,23 @@ TEST_F(BootTest, NewerPackageDeletesDownloadsButNotLinkedFiles)
 	writePackagedManifest("1.0.5");
 	boot(); // the first start after an installation removes nothing
 	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
+
 	writeDownloadedManifest("1.0.7");
 	writePackagedManifest("1.0.6");
 	boot(); // the downloaded revision is still newer
 	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
+
 	std::filesystem::remove(files.path("device/upd/res/assets"));
 	files.write("package/res/assets", "return {");
 	boot(); // the revision of the package is unknown
 	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
+
 	writePackagedManifest("1.0.8");
 	boot();
 	EXPECT_TRUE(hasLogged("rom version change(old=1.0.5, new=1.0.8)"));
 	EXPECT_FALSE(pathExists(files.path("device/upd")));
 	EXPECT_TRUE(pathExists(files.path("outside/mine")));
+
 	boot();
 	EXPECT_TRUE(hasLogged("rom version unchange =>1.0.8"));
 }

@@ -34,7 +34,7 @@ struct HotUpdateTest : UpdateTest {
 TEST_F(HotUpdateTest, VersionCheckReportsInvalidUpdatesAndOutdatedApps)
 {
 	const struct {
-		const char *revision, *more, *event, *url;
+		const char *revision, *extraEntries, *event, *url;
 	} cases[] = {
 		{"1.1.10", "", "EVENT_ALREADY_NEW", ""},
 		{"1.1.9", "", "EVENT_ALREADY_NEW", ""},
@@ -47,14 +47,16 @@ TEST_F(HotUpdateTest, VersionCheckReportsInvalidUpdatesAndOutdatedApps)
 		 "http://a"},
 		{"1.1.10", "ios_pf_sdk_ver={store=2}", "EVENT_ALREADY_NEW", ""},
 	};
-	for(auto &each : cases) {
+
+	for(auto &testCase : cases) {
 		restartClient();
 		device->kind = TargetPlatform::android;
-		offer.publish(each.revision, "http://server", each.more);
-		EXPECT_EQ(runUpdate(), each.event) << each.revision << " " << each.more;
-		EXPECT_EQ(news.back().url, each.url);
+		offer.publish(testCase.revision, "http://server", testCase.extraEntries);
+		EXPECT_EQ(runUpdate(), testCase.event) << testCase.revision << " " << testCase.extraEntries;
+		EXPECT_EQ(news.back().url, testCase.url);
 		expectNoUpdate();
 	}
+
 	restartClient();
 	the<GameCfg>().versionServer.clear();
 	the<UpdateController>().checkVersion();
@@ -70,18 +72,21 @@ TEST_F(HotUpdateTest, DownloadsAndInstallsChangedFilesAndRestarts)
 	offer.addFile("res/ini/a.ini", "old a"); // a newer revision number, but the same content
 	offer.addFile("res/assets", "an older list");
 	offer.publish("1.1.11", "http://server");
+
 	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
 	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/map/a%20b%23.png", "/cdn/res/title.jpg"}));
 	EXPECT_LT(http->requests.back().maxBytes, 2 << 20); // the limit keeps a server from filling up the device
+
 	EXPECT_EQ(title(), "new title");
 	EXPECT_EQ(readFromDevice("upd/res/map/a b#.png"), "a map");
 	EXPECT_EQ(readFromDevice("upd/res/assets"), offer.pages["/cdn/list"]);
 	EXPECT_FALSE(pathExists(files.path("device/tmp")));
 	EXPECT_TRUE(the<GameMgr>().isResetRequested());
-	const UpdateNews &last = news[news.size() - 2];
-	EXPECT_EQ(last.event, UpdateEvent::EVENT_PROGRESS_OVERALL);
-	EXPECT_EQ(last.done, 14u);
-	EXPECT_EQ(last.total, 14u);
+
+	const UpdateNews &lastProgress = news[news.size() - 2];
+	EXPECT_EQ(lastProgress.event, UpdateEvent::EVENT_PROGRESS_OVERALL);
+	EXPECT_EQ(lastProgress.done, 14u);
+	EXPECT_EQ(lastProgress.total, 14u);
 }
 
 TEST_F(HotUpdateTest, ReadsAZippedFileList)
@@ -91,10 +96,13 @@ TEST_F(HotUpdateTest, ReadsAZippedFileList)
 	zip_file_add(archive, "assets", zip_source_buffer(archive, list.data(), list.size(), 0), 0);
 	ASSERT_EQ(zip_close(archive), 0);
 	offer.pages["/cdn/list.zip"] = readFile(files.path("list.zip")).value();
-	const std::string more = "filelist_zip=\"list.zip\", filelist_unzip_name=";
-	offer.publish("1.1.11", "http://server", more + "\"other\"");
+
+	const std::string zipEntries = "filelist_zip=\"list.zip\", filelist_unzip_name=";
+
+	offer.publish("1.1.11", "http://server", zipEntries + "\"other\"");
 	EXPECT_EQ(runUpdate(), "EVENT_VERSION_ERR");
-	offer.publish("1.1.11", "http://server", more + "\"assets\"");
+
+	offer.publish("1.1.11", "http://server", zipEntries + "\"assets\"");
 	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
 	EXPECT_EQ(readFromDevice("upd/res/assets"), list);
 }
@@ -104,12 +112,14 @@ TEST_F(HotUpdateTest, ResumesAnInterruptedDownload)
 	the<UpdateController>().checkVersion();
 	while(downloadedPaths().size() < 3)
 		tick(0.1);
-	const Paths before = downloadedPaths();
+	const Paths firstDownloads = downloadedPaths();
+
 	restartClient();
 	removeFile(files.path("device/tmp/pkg/res/new/a")); // logged as downloaded, but missing
 	files.write("device/tmp/pkg/res/new/b", ""); // logged as downloaded, but left empty by a power cut
+
 	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
-	EXPECT_EQ(before, (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c"}));
+	EXPECT_EQ(firstDownloads, (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c"}));
 	EXPECT_EQ(downloadedPaths(),
 			  (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/d", "/cdn/res/title.jpg"}));
 	for(const char *name : {"a", "b", "c", "d"})
@@ -124,6 +134,7 @@ TEST_F(HotUpdateTest, FileLostBeforeInstallationIsDownloadedAgain)
 	};
 	EXPECT_EQ(runUpdate(), "EVENT_NETWORK_ERR");
 	EXPECT_FALSE(pathExists(files.path("device/upd/res/new/b")));
+
 	restartClient();
 	ScratchFolder::completeInterruptedInstallation();
 	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
@@ -136,6 +147,7 @@ TEST_F(HotUpdateTest, NewerRevisionRestartsTheDownload)
 	offer.pages.erase("/cdn/res/new/c");
 	EXPECT_EQ(runUpdate(), "EVENT_NETWORK_ERR");
 	EXPECT_EQ(readFromDevice("tmp/downloaded.log"), "res/new/a\nres/new/b\n");
+
 	offer.addFile("res/new/c", "back");
 	offer.publish("1.1.12", "http://server");
 	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
@@ -157,15 +169,17 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 		{[&] { offer.addFile("res/assets/a", "makes a folder of the manifest"); }, "EVENT_VERSION_ERR"},
 		{[&] { files.preventFolderCreation("device/upd/res/new"); }, "EVENT_NETWORK_ERR"},
 	};
-	const UpdateOffer whole = offer;
-	for(auto &each : cases) {
-		offer = whole;
-		each.fault();
+
+	const UpdateOffer completeOffer = offer;
+	for(auto &testCase : cases) {
+		offer = completeOffer;
+		testCase.fault();
 		offer.publish("1.1.11", "http://server");
 		restartClient();
-		EXPECT_EQ(runUpdate(), each.event) << &each - cases;
+		EXPECT_EQ(runUpdate(), testCase.event) << &testCase - cases;
 		expectNoUpdate();
 	}
+
 	removeTree(files.path("device/upd"));
 	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
 	EXPECT_EQ(title(), "new title");
@@ -177,6 +191,7 @@ TEST_F(HotUpdateTest, BackupServerIsTriedForMissingButNotForDamagedFiles)
 	offer.pages["/second/res/new/b"] = offer.pages["/cdn/res/new/b"];
 	offer.pages.erase("/cdn/res/new/b");
 	offer.pages["/cdn/res/new/c"] = "wrong";
+
 	EXPECT_EQ(runUpdate(), "EVENT_NETWORK_ERR");
 	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/second/res/new/b", "/cdn/res/new/c"}));
 }
@@ -197,10 +212,13 @@ TEST_F(HotUpdateTest, AsksBeforeItUsesMobileData)
 	tapAlertButton("btnOk");
 	tick(10);
 	EXPECT_EQ(updateEventName(news.back().event), std::string("EVENT_COMPLETE"));
-	const std::pair<uint64_t, std::string> sizes[] = {
-		{0, "0KB"}, {1, "1KB"}, {10485760, "10240KB"}, {10485761, "11MB"}};
-	for(auto &[bytes, shown] : sizes)
-		EXPECT_EQ(formatFileSize(bytes), shown);
+
+	const struct {
+		uint64_t bytes;
+		const char *text;
+	} sizes[] = {{0, "0KB"}, {1, "1KB"}, {10485760, "10240KB"}, {10485761, "11MB"}};
+	for(auto &size : sizes)
+		EXPECT_EQ(formatFileSize(size.bytes), size.text);
 }
 
 TEST_F(HotUpdateTest, ProgressNeverExceeds100PercentWithWrongFileSizes)
@@ -208,71 +226,86 @@ TEST_F(HotUpdateTest, ProgressNeverExceeds100PercentWithWrongFileSizes)
 	const struct {
 		uint64_t done, total;
 		int percent;
-		const char *sizes;
+		const char *text;
 	} cases[] = {{1536, 10240, 15, "1KB/10KB"}, {4096, 1024, 100, "4KB/1KB"}, {4096, 0, 0, "4KB/0KB"}};
-	for(auto &each : cases) {
-		const UpdateNews event{.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = each.done, .total = each.total};
-		EXPECT_EQ(int(event.downloadedPercent()), each.percent);
-		EXPECT_EQ(event.progressText(), each.sizes);
+	for(auto &expected : cases) {
+		const UpdateNews progress{
+			.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = expected.done, .total = expected.total};
+		EXPECT_EQ(int(progress.downloadedPercent()), expected.percent);
+		EXPECT_EQ(progress.progressText(), expected.text);
 	}
 }
 
 TEST_F(HotUpdateTest, RequiresSignaturesWhenAPublicKeyIsSet)
 {
-	uint8_t secret[ED25519_KEY_SIZE] = {1, 2, 3}, key[ED25519_KEY_SIZE], signature[ED25519_SIGNATURE_SIZE];
-	ed25519_sha512_public_key(key, secret);
+	uint8_t secretKey[ED25519_KEY_SIZE] = {1, 2, 3}, publicKey[ED25519_KEY_SIZE];
+	ed25519_sha512_public_key(publicKey, secretKey);
+	std::string publicKeyInHex;
+	for(const uint8_t byte : publicKey) {
+		constexpr const char *HEX_DIGITS = "0123456789abcdef";
+		publicKeyInHex += HEX_DIGITS[byte >> 4];
+		publicKeyInHex += HEX_DIGITS[byte & 15];
+	}
+
 	const auto sign = [&](const std::string &page) {
 		const std::string &content = offer.pages[page];
-		ed25519_sha512_sign(key, secret, content.size(), reinterpret_cast<const uint8_t *>(content.data()), signature);
+		uint8_t signature[ED25519_SIGNATURE_SIZE];
+		ed25519_sha512_sign(publicKey, secretKey, content.size(), reinterpret_cast<const uint8_t *>(content.data()),
+							signature);
 		offer.pages[page + ".sig"] = {signature, signature + sizeof signature};
 	};
-	std::string digits;
-	for(const uint8_t byte : key)
-		digits += "0123456789abcdef"[byte >> 4], digits += "0123456789abcdef"[byte & 15];
-	const auto checkSigned = [&] {
+	const auto runSignedUpdate = [&] {
 		restartClient();
-		the<GameCfg>().update_public_key = digits;
+		the<GameCfg>().update_public_key = publicKeyInHex;
 		return runUpdate();
 	};
-	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
+
+	EXPECT_EQ(runSignedUpdate(), "EVENT_VERSION_ERR");
 	sign("/release/update.txt");
-	const std::pair<const char *, const char *> digests[] = {
-		{"", "EVENT_NETWORK_ERR"}, // rejected without a SHA-256, as a CRC can be forged
-		{"b8d829e1030630d9e823daa74adf632aba14166ca4cfc57ab3f8f81f5189c9dd", "EVENT_NETWORK_ERR"},
-		{"9bfeecc2c0d7ae0c11f118cd49b249cc543537db31fd34d40882786d8bb9eaf2", "EVENT_COMPLETE"}};
+
 	offer.manifest.files = {{"res/title.jpg", UpdateOffer::manifestEntry("new title", 2)}};
-	for(auto &[digest, event] : digests) {
-		offer.manifest.files["res/title.jpg"].sha256 = digest;
+	const struct {
+		const char *sha256, *event;
+	} cases[] = {{"", "EVENT_NETWORK_ERR"}, // rejected without a SHA-256, as a CRC can be forged
+				 {"b8d829e1030630d9e823daa74adf632aba14166ca4cfc57ab3f8f81f5189c9dd", "EVENT_NETWORK_ERR"},
+				 {"9bfeecc2c0d7ae0c11f118cd49b249cc543537db31fd34d40882786d8bb9eaf2", "EVENT_COMPLETE"}};
+	for(auto &testCase : cases) {
+		offer.manifest.files["res/title.jpg"].sha256 = testCase.sha256;
 		offer.publish("1.1.11", "http://server");
-		EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR"); // the signature is missing or belongs to the previous list
+		EXPECT_EQ(runSignedUpdate(), "EVENT_VERSION_ERR"); // the signature is missing or belongs to the previous list
 		sign("/cdn/list");
-		EXPECT_EQ(checkSigned(), event);
+		EXPECT_EQ(runSignedUpdate(), testCase.event);
 	}
 }
 
 TEST_F(HotUpdateTest, GameConnectsOnlyWithUpToDateFiles)
 {
-	int connected = 0;
+	int connectionCount = 0;
 	const auto connect = [&] {
 		the<ScreenLock>().lockScreen(); // callers lock the screen while they connect
-		the<UpdateController>().check_version_before_connect([&] { connected++; });
+		the<UpdateController>().check_version_before_connect([&] { connectionCount++; });
 		tick(2);
-		return connected;
+		return connectionCount;
 	};
+
 	EXPECT_EQ(connect(), 0);
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(the<GameMgr>().isResetRequested());
 
 	restartClient();
-	const auto pages = std::exchange(offer.pages, {});
+	const auto completePages = offer.pages;
+	offer.pages.clear();
 	EXPECT_EQ(connect(), 0);
-	offer.pages = pages;
+
+	offer.pages = completePages;
 	offer.manifest.files = package.files; // a newer revision with the same files needs no update
 	offer.publish("1.1.12", "http://server");
 	tapAlertButton("btnOk"); // retry
 	tick(2);
-	EXPECT_EQ(connected, 1);
+	EXPECT_EQ(connectionCount, 1);
+
 	EXPECT_EQ(runUpdate(), "EVENT_ALREADY_NEW");
+
 	the<GameCfg>().versionServer.clear();
 	EXPECT_EQ(connect(), 2);
 }
@@ -282,14 +315,15 @@ TEST_F(HotUpdateTest, DamagedFileListChangesNothingOutsideTheDeviceFolder)
 	const char *const pieces[] = {"..", "../", "/",	 "{",	 "}",	"\"",	"\n",
 								  "=",	",",   "-1", "1e99", "nan", "[1]=", "res/assets"};
 	std::mt19937 random(1);
-	const auto upTo = [&](size_t most) { return std::uniform_int_distribution<size_t>(0, most)(random); };
-	const UpdateOffer whole = offer;
+	const auto randomUpTo = [&](size_t maximum) { return std::uniform_int_distribution<size_t>(0, maximum)(random); };
+	const UpdateOffer completeOffer = offer;
 	std::set<std::string> events;
 	for(int round = 0; round < 40; round++) {
-		offer = whole;
-		std::string &text = offer.pages[upTo(3) ? "/cdn/list" : "/release/update.txt"];
-		for(size_t changes = upTo(3); changes <= 3; changes++)
-			text.replace(upTo(text.size()), upTo(4), pieces[upTo(std::size(pieces) - 1)]);
+		offer = completeOffer;
+		std::string &text = offer.pages[randomUpTo(3) ? "/cdn/list" : "/release/update.txt"];
+		for(size_t changes = randomUpTo(3); changes <= 3; changes++)
+			text.replace(randomUpTo(text.size()), randomUpTo(4), pieces[randomUpTo(std::size(pieces) - 1)]);
+
 		removeTree(files.path("device"));
 		restartClient();
 		the<Log>().onConsoleLine = [](const std::string &) {};

@@ -22,26 +22,26 @@ protected:
 		Runtime::current()->provide<Http>(http);
 	}
 
-	template <class T> static std::vector<T *> all(Node &in = *the<Theatre>().stage())
+	template <class T> static std::vector<T *> findNodes(Node &parent = *the<Theatre>().stage())
 	{
 		std::vector<T *> found;
-		for(Node *child : in.children()) {
+		for(Node *child : parent.children()) {
 			if(auto *wanted = dynamic_cast<T *>(child))
 				found.push_back(wanted);
-			for(T *below : all<T>(*child))
+			for(T *below : findNodes<T>(*child))
 				found.push_back(below);
 		}
 		return found;
 	}
 	static int countVisibleLabels(const std::string &text)
 	{
-		const auto labels = all<Label>();
+		const auto labels = findNodes<Label>();
 		return std::count_if(labels.begin(), labels.end(),
 							 [&](Label *label) { return label->visibleInTree() && label->text() == text; });
 	}
 	static float progressLightX()
 	{
-		for(Sprite *sprite : all<Sprite>())
+		for(Sprite *sprite : findNodes<Sprite>())
 			if(sprite->frame() && sprite->frame() == the<Frames>().find("jiazai_guangdian.png"))
 				return sprite->localToWorld({}).x;
 		return 0;
@@ -66,25 +66,28 @@ TEST_F(LoadingPictureTest, ShowsVersionCheckDownloadAndLoading)
 	tick(0.5); // the alert ignores a quick second tap, which was meant for the previous alert
 	tap("btnOk");
 	ASSERT_TRUE(wait([] { return countVisibleLabels(text("update.overall_progress", 66, "200KB/300KB")) == 1; }));
-	EXPECT_EQ(all<ProcessBar>().size(), 1u);
+	EXPECT_EQ(findNodes<ProcessBar>().size(), 1u);
 	savePicture("loading_download");
 	ASSERT_TRUE(wait([] { return alertText() == text("update.download_fail"); }));
 
 	offer.publish("1.0.0", "http://server"); // older than the package, so there is nothing to update
 	tap("btnOk");
+
 	const auto loading = the<Theatre>().stage()->shared_from_this();
 	ASSERT_TRUE(wait([] { return countVisibleLabels(text("loadingTips2")) == 1; }));
-	ASSERT_EQ(all<ProcessBar>().size(), 1u);
-	const ProcessBar &bar = *all<ProcessBar>()[0];
+	ASSERT_EQ(findNodes<ProcessBar>().size(), 1u);
+	const ProcessBar &bar = *findNodes<ProcessBar>()[0];
+
 	const float start = progressLightX();
-	float before = 0;
+	float oldPercentage = 0;
 	while(bar.getPercentage() < 100) {
 		tick();
-		ASSERT_GT(bar.getPercentage(), before);
-		before = bar.getPercentage();
-		EXPECT_EQ(countVisibleLabels(std::to_string(int(before)) + "%"), 1);
-		if(before > 60 && before < 62)
+		const float percentage = bar.getPercentage();
+		ASSERT_GT(percentage, oldPercentage);
+		EXPECT_EQ(countVisibleLabels(std::to_string(int(percentage)) + "%"), 1);
+		if(percentage > 60 && percentage < 62)
 			savePicture("loading_tables");
+		oldPercentage = percentage;
 	}
 	EXPECT_GT(progressLightX(), start + bar.size().width * 0.8f);
 	savePicture("loading_done");

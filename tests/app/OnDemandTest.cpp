@@ -15,14 +15,18 @@ namespace {
 struct OnDemandTest : UpdateTest {
 	OnDemandTest()
 	{
-		const std::pair<const char *, int> left[] = {
+		const struct {
+			const char *path;
+			std::optional<int> tag;
+		} missingFiles[] = {
 			{"res/armature/1.ExportJson", 1}, {"res/armature/10.png", 1}, {"res/armature/10.plist", 1},
 			{"res/armature/2.ExportJson", 1}, {"res/armature/3.png", 2},  {"res/armature/30901.png", 700},
-			{"res/map/sky.png", 0},			  {"res/map/far.png", 0},	  {"res/map/200.tmx", 3}};
-		for(auto &[path, tag] : left) {
-			offer.addFile(path, path);
-			package.files[path] = UpdateOffer::manifestEntry(path, 1, tag ? std::optional(tag) : std::nullopt);
+			{"res/map/sky.png", {}},		  {"res/map/far.png", {}},	  {"res/map/200.tmx", 3}};
+		for(auto &file : missingFiles) {
+			offer.addFile(file.path, file.path);
+			package.files[file.path] = UpdateOffer::manifestEntry(file.path, 1, file.tag);
 		}
+
 		addPackagedFile("res/json_png", "return {[\"1\"]={[1]=\"10.png\"}, [\"3\"]={}}");
 		addPackagedFile("res/manifest", "return {scenes={[\"200\"]={armature={\"1\"}, image={\"sky.png\"}}}}");
 		offer.publish("1.1.10", "http://server");
@@ -40,8 +44,8 @@ struct OnDemandTest : UpdateTest {
 
 	static bool isDownloadScreenOpen() // whether the download screen blocks the player
 	{
-		const auto shown = the<GameMgr>().getGameScene()->children();
-		return std::any_of(shown.begin(), shown.end(), [](Node *it) { return dynamic_cast<UpdateIncFileLayer *>(it); });
+		return std::ranges::any_of(the<GameMgr>().getGameScene()->children(),
+								   [](Node *node) { return dynamic_cast<UpdateIncFileLayer *>(node); });
 	}
 
 	int readyCalls = 0; // how often the callback was called
@@ -53,25 +57,34 @@ TEST_F(OnDemandTest, SceneIsEnteredAfterItsFilesAreDownloaded)
 {
 	the<UpdateController>().check_res_by_scene(100, onReady);
 	EXPECT_EQ(readyCalls, 1); // scene 100 isn't listed, so nothing is missing
+
 	int touches = 0;
-	the<GameMgr>().getGameScene()->addTouchListener({.began = [&](const Touch &) { return ++touches; }});
+	the<GameMgr>().getGameScene()->addTouchListener({.began = [&](const Touch &) {
+		touches++;
+		return true;
+	}});
 	const auto touch = [&] {
 		the<Input>().touchBegan(1, {5, 5});
 		the<Input>().touchEnded(1, {5, 5});
 		tick(0.1);
 	};
 	tick(1);
+
 	the<UpdateController>().check_res_by_scene(200, onReady);
 	the<ScreenLock>().unlockScreen(); // as any late reply of the server does
 	touch();
-	EXPECT_EQ(std::pair(readyCalls, touches), std::pair(1, 0));
+	EXPECT_EQ(readyCalls, 1);
+	EXPECT_EQ(touches, 0);
+
 	tick(10);
 	touch();
-	EXPECT_EQ(std::pair(readyCalls, touches), std::pair(2, 1));
+	EXPECT_EQ(readyCalls, 2);
+	EXPECT_EQ(touches, 1);
 	EXPECT_EQ(downloadedPaths(),
 			  (Paths{"/cdn/res/armature/1.ExportJson", "/cdn/res/armature/10.plist", "/cdn/res/armature/10.png",
 					 "/cdn/res/armature/2.ExportJson", "/cdn/res/map/200.tmx", "/cdn/res/map/sky.png"}));
 	EXPECT_TRUE(the<Files>().has("armature/10.png"));
+
 	the<UpdateController>().check_res_by_scene(200, onReady);
 	EXPECT_EQ(readyCalls, 3);
 }
@@ -80,11 +93,13 @@ TEST_F(OnDemandTest, DownloadsSacredWeaponsOnceTheyAreUnlocked)
 {
 	the<UpdateController>().check_sacred_weapon_skill_armature(onReady);
 	EXPECT_EQ(readyCalls, 1);
+
 	the<RoleController>().setOpenFunctions({FunctionIDS::SacredWeapon});
 	the<UpdateController>().check_sacred_weapon_skill_armature(onReady);
 	tick(5);
 	EXPECT_EQ(readyCalls, 2);
 	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/armature/30901.png"}));
+
 	the<GameCfg>().pkg_type = PkgType::eFullPkg;
 	removeTree(files.path("device/upd"));
 	the<UpdateController>().check_sacred_weapon_skill_armature(onReady);
@@ -93,18 +108,20 @@ TEST_F(OnDemandTest, DownloadsSacredWeaponsOnceTheyAreUnlocked)
 
 TEST_F(OnDemandTest, FailedDownloadCanBeRetriedOrCancelled)
 {
-	const auto pages = offer.pages;
+	const auto completePages = offer.pages;
 	offer.pages.erase("/cdn/res/map/sky.png");
 	the<UpdateController>().check_res_by_scene(200, onReady);
 	tick(5);
 	EXPECT_EQ(readyCalls, 0);
+
 	http->requests.clear();
-	offer.pages = pages;
+	offer.pages = completePages;
 	files.preventFolderCreation("device/upd/res/map"); // files can be downloaded, but not installed
 	tapAlertButton("btnOk");
 	tick(5);
 	EXPECT_EQ(readyCalls, 0);
 	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/map/sky.png"}));
+
 	removeTree(files.path("device/upd/res/map"));
 	tapAlertButton("btnOk");
 	tick(5);
@@ -143,16 +160,18 @@ TEST_F(OnDemandTest, DownloadIsCancelledByAnotherAlertOrASceneChange)
 
 TEST_F(OnDemandTest, OnlyTheLastDownloadRequestCallsBack)
 {
-	int other = 0;
+	int firstRequestCalls = 0;
 	device->kind = TargetPlatform::other;
-	the<UpdateController>().check_res_by_scene(200, [&] { other++; });
+	the<UpdateController>().check_res_by_scene(200, [&] { firstRequestCalls++; });
 	tick(0.5);
+
 	device->kind = TargetPlatform::windows;
 	the<UpdateController>().check_res_by_scene(200, onReady);
 	tick(10);
 	tapAlertButton("btnOk"); // the alert for the first request is still open
 	tick(10);
-	EXPECT_EQ(std::pair(readyCalls, other), std::pair(1, 0));
+	EXPECT_EQ(readyCalls, 1);
+	EXPECT_EQ(firstRequestCalls, 0);
 	EXPECT_FALSE(isDownloadScreenOpen());
 }
 
@@ -163,6 +182,7 @@ TEST_F(OnDemandTest, DownloadFailsWithoutAServerAddress)
 	the<UpdateController>().start_silent_update();
 	the<UpdateController>().check_res_by_scene(200, onReady);
 	tick(3);
+
 	EXPECT_TRUE(isDownloadScreenOpen());
 	tapAlertButton("btnCancel");
 	EXPECT_FALSE(isDownloadScreenOpen());
@@ -186,6 +206,7 @@ TEST_F(OnDemandTest, HotUpdateSkipsFilesThatASmallPackageLeftOut)
 	addPackagedFile("res/map/near.png", "near");
 	addPackagedFile("res/map/same.png", "same");
 	restartWithSmallPackage();
+
 	offer.addFile("res/map/near.png", "nearer");
 	offer.addFile("res/map/same.png", "same");
 	offer.addFile("res/map/far.png", "farther"); // is not on the device
@@ -193,6 +214,7 @@ TEST_F(OnDemandTest, HotUpdateSkipsFilesThatASmallPackageLeftOut)
 	offer.manifest.files["res/armature/4.png"].tag = 1;
 	offer.addFile("res/ini/b.ini", "b");
 	offer.publish("1.1.11", "http://server");
+
 	EXPECT_EQ(runUpdate(), "EVENT_COMPLETE");
 	EXPECT_EQ(downloadedPaths(), (Paths{"/cdn/res/armature/4.png", "/cdn/res/ini/b.ini", "/cdn/res/map/near.png"}));
 }
@@ -203,27 +225,33 @@ TEST_F(OnDemandTest, DownloadsMissingFilesInTheBackground)
 	files.write("device/tmp_silent/pkg/res/map/left", "by the run before");
 	the<UpdateController>().start_silent_update();
 	EXPECT_FALSE(pathExists(files.path("device/tmp_silent/pkg/res/map/left")));
+
 	the<UpdateController>().pause_silent_update();
 	tick(5);
 	the<UpdateController>().resume_silent_update();
 	device->kind = TargetPlatform::other;
 	tick(5);
 	EXPECT_EQ(downloadedPaths(), Paths());
+
 	device->kind = TargetPlatform::windows;
 	tick(30);
-	const Paths order = {"/cdn/res/armature/30901.png", "/cdn/res/armature/1.ExportJson", "/cdn/res/armature/10.plist",
-						 "/cdn/res/armature/10.png",	"/cdn/res/armature/2.ExportJson", "/cdn/res/armature/3.png",
-						 "/cdn/res/map/200.tmx",		"/cdn/res/map/far.png",			  "/cdn/res/map/sky.png"};
-	const Paths first = downloadedPaths();
-	ASSERT_GE(first.size(), order.size());
-	EXPECT_EQ(Paths(first.begin(), first.begin() + order.size()), order);
+
+	const Paths expectedOrder = {
+		"/cdn/res/armature/30901.png", "/cdn/res/armature/1.ExportJson", "/cdn/res/armature/10.plist",
+		"/cdn/res/armature/10.png",	   "/cdn/res/armature/2.ExportJson", "/cdn/res/armature/3.png",
+		"/cdn/res/map/200.tmx",		   "/cdn/res/map/far.png",			 "/cdn/res/map/sky.png"};
+	const Paths downloads = downloadedPaths();
+	ASSERT_GE(downloads.size(), expectedOrder.size());
+	EXPECT_EQ(Paths(downloads.begin(), downloads.begin() + expectedOrder.size()), expectedOrder);
 	EXPECT_EQ(readFromDevice("upd/res/map/sky.png"), "res/map/sky.png");
 
 	tick(3600); // one file is missing on the server, and the retries become rarer
 	EXPECT_LT(downloadedPaths().size(), 20u);
+
 	offer.addFile("res/armature/3.png", "res/armature/3.png");
 	tick(3600);
 	EXPECT_TRUE(the<Files>().has("armature/3.png"));
+
 	http->requests.clear();
 	tick(3600);
 	EXPECT_EQ(downloadedPaths(), Paths());

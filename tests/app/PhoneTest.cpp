@@ -30,6 +30,7 @@ protected:
 		};
 		run.provide<Http>(http);
 		run.provide<NativeLayer>(phone);
+
 		auto &cfg = the<GameCfg>();
 		cfg.talking_data_enabled = cfg.crash_report_enabled = cfg.recharge_enabled = true;
 		cfg.analytics_app_id = "A1";
@@ -38,6 +39,7 @@ protected:
 		cfg.loginVerificationURL = "http://operator/verify.php?sid=";
 		cfg.purchaseNotificationURL = "http://operator/receipts.php";
 		cfg.operations_server = "http://operator";
+
 		subscriptions.push_back(
 			the<Event>().Register(PLATFORM_SDK_ENTER_GAME_SUCCESS, [this](const StoreAccount &account) {
 				loginEvents +=
@@ -106,14 +108,18 @@ TEST_F(PhoneTest, EachOperationCallsItsMethodOnAndroidAndIos)
 		{[](auto &sdk) { sdk.get_device_id(); }, {"get_device_id()Ljava/lang/String;"}, {"get_device_id"}},
 		{[](auto &sdk) { sdk.is_wifi_connected(); }, {"is_wifi_connected()Z"}, {"is_wifi_connected"}},
 	};
-	for(auto &it : cases)
-		for(const auto kind : {TargetPlatform::android, TargetPlatform::ios, TargetPlatform::other}) {
-			phone->kind = kind;
-			it.call(the<PlatformSdk>());
-			EXPECT_EQ(phone->takeCalls(), kind == TargetPlatform::android ? it.android
-										  : kind == TargetPlatform::ios	  ? it.ios
-																		  : Calls());
-		}
+
+	const auto callsOn = [&](TargetPlatform platform, void (*operation)(PlatformSdk &)) {
+		phone->kind = platform;
+		operation(the<PlatformSdk>());
+		return phone->takeCalls();
+	};
+	for(auto &expected : cases) {
+		EXPECT_EQ(callsOn(TargetPlatform::android, expected.call), expected.android);
+		EXPECT_EQ(callsOn(TargetPlatform::ios, expected.call), expected.ios);
+		EXPECT_EQ(callsOn(TargetPlatform::other, expected.call), Calls());
+	}
+
 	phone->kind = TargetPlatform::android;
 	the<PlatformSdk>().enterGame();
 	EXPECT_EQ(phone->calls, Calls{"cn/zevra/sdk/SdkInterface.sdk_enterGame"});
@@ -127,20 +133,24 @@ TEST_F(PhoneTest, FailedCallsReturnDefaults)
 						   {"get_version_code", "7"},
 						   {"is_wifi_connected", "'yes'"},
 						   {"get_gamepad_state", "'buttonA;left'"}};
+
 	EXPECT_TRUE(sdk.is_debuggable());
 	EXPECT_FALSE(sdk.is_wifi_connected()) << "the phone's answer isn't a boolean";
 	EXPECT_EQ(sdk.get_device_id(), "d");
 	EXPECT_EQ(sdk.get_version_code(), 7);
 	EXPECT_EQ(sdk.get_gamepad_state(), (std::set<std::string>{"buttonA", "left"}));
+
 	phone->failingMethods = {"is_debuggable", "get_device_id", "get_version_code", "get_gamepad_state"};
 	EXPECT_FALSE(sdk.is_debuggable());
 	EXPECT_EQ(sdk.get_device_id(), "");
 	EXPECT_EQ(sdk.get_version_code(), 0);
 	EXPECT_TRUE(sdk.get_gamepad_state().empty());
+
 	phone->kind = TargetPlatform::ios;
 	phone->failingMethods.clear();
 	phone->returnValues["get_gamepad_state"] = "{buttonB=true, up=false}";
 	EXPECT_EQ(sdk.get_gamepad_state(), std::set<std::string>{"buttonB"});
+
 	phone->kind = TargetPlatform::windows;
 	EXPECT_TRUE(sdk.is_debuggable() && sdk.is_wifi_connected());
 	EXPECT_EQ(sdk.get_device_model() + sdk.get_device_id(), "window");
@@ -148,15 +158,17 @@ TEST_F(PhoneTest, FailedCallsReturnDefaults)
 
 TEST_F(PhoneTest, StoreLoginDuringTheGameRestartsIt)
 {
-	const std::string entry = "platform_sdk_enterGameSuccessCallback";
-	EXPECT_TRUE(handlePhoneEvent(entry, {"me^灯^secret^17"}));
-	EXPECT_TRUE(handlePhoneEvent(entry, {"me^^secret^17"}));
+	const std::string loginCallback = "platform_sdk_enterGameSuccessCallback";
+
+	EXPECT_TRUE(handlePhoneEvent(loginCallback, {"me^灯^secret^17"}));
+	EXPECT_TRUE(handlePhoneEvent(loginCallback, {"me^^secret^17"}));
 	platform_sdk_iosCallback("login", {"me", "灯", "secret", "17"});
 	platform_sdk_iosCallback("logout");
 	EXPECT_EQ(takeLoginEvents(), "me|灯|secret|17;me||secret|17;me|灯|secret|17;logout;");
+
 	EXPECT_FALSE(handlePhoneEvent("system", {"rm"}));
 	the<PlatformSdk>().enterGameDone();
-	handlePhoneEvent(entry, {"me^灯^secret^17"});
+	handlePhoneEvent(loginCallback, {"me^灯^secret^17"});
 	EXPECT_EQ(takeLoginEvents(), "");
 	EXPECT_TRUE(the<GameMgr>().isResetRequested());
 }
@@ -164,10 +176,13 @@ TEST_F(PhoneTest, StoreLoginDuringTheGameRestartsIt)
 TEST_F(PhoneTest, AntiAddictionStateIsTranslatedForTheServer)
 {
 	auto &state = the<AntiRevelController>().sdk_anti_addiction_state;
-	for(auto [answer, number] : std::initializer_list<std::pair<const char *, std::optional<int>>>{
-			{"0", 3}, {"1", 2}, {"2", 1}, {"5", {}}, {"2", 1}, {"", {}}}) {
-		handlePhoneEvent("platform_sdk_set_anti_addiction_state", {answer});
-		EXPECT_EQ(state, number) << answer;
+	const struct {
+		const char *phoneState;
+		std::optional<int> serverState;
+	} cases[] = {{"0", 3}, {"1", 2}, {"2", 1}, {"5", {}}, {"2", 1}, {"", {}}};
+	for(auto &expected : cases) {
+		handlePhoneEvent("platform_sdk_set_anti_addiction_state", {expected.phoneState});
+		EXPECT_EQ(state, expected.serverState) << expected.phoneState;
 	}
 }
 
@@ -176,33 +191,38 @@ TEST_F(PhoneTest, AntiAddictionStateIsTranslatedForTheServer)
 TEST_F(PhoneTest, StoreSessionIsExchangedForAGameAccount)
 {
 	const struct {
-		const char *entry, *argument, *answer, *loginEvents;
+		const char *callback; // without its prefix
+		const char *argument;
+		const char *answer; // of the operator's server
+		const char *loginEvents;
 	} cases[] = {
-		{"uc", "s", R"({"state":{"code":1},"id":1700000123456,"data":{"creator":"JY","accountId":"7","nickName":"n"}})",
+		{"verify_uc_sid", "s",
+		 R"({"state":{"code":1},"id":1700000123456,"data":{"creator":"JY","accountId":"7","nickName":"n"}})",
 		 "JY7|n|1700000123456|1700000123;"},
-		{"uc", "s", R"({"state":{"code":"1"},"data":{"accountId":"7"}})", "failed;"},
-		{"general", "s", R"({"code":"0","uid":5,"nickname":"a%2520b+c","session_id":"t","unixtime":9})",
+		{"verify_uc_sid", "s", R"({"state":{"code":"1"},"data":{"accountId":"7"}})", "failed;"},
+		{"general_verify_sid", "s", R"({"code":"0","uid":5,"nickname":"a%2520b+c","session_id":"t","unixtime":9})",
 		 "5|a b c|t|9;"},
-		{"tabrik", "s", R"({"code":0,"uid":"5","nickname":"a%20b","session_id":"t","unixtime":9})", "5|a%20b|t|9;"},
-		{"meizu", "s", R"({"code":1,"uid":"5"})", "failed;"},
-		{"xunlei", "s", "<html>", "failed;"},
-		{"vorun", "s", R"({"data":{"mzid":"5","nickName":"n"}})", "5|n|s|1700000123;"},
-		{"vorun", "s", "{}", "failed;"},
-		{"xiaomi", "5^n^s", "ok", "5|n|s|1700000123;"},
-		{"xiaomi", "5^n^s", R"({"code":0})", "5|n|s|1700000123;"},
-		{"xiaomi", "5^n^s", R"({"code":1515})", "failed;"},
+		{"verify_tabrik_sid", "s", R"({"code":0,"uid":"5","nickname":"a%20b","session_id":"t","unixtime":9})",
+		 "5|a%20b|t|9;"},
+		{"verify_meizu_sid", "s", R"({"code":1,"uid":"5"})", "failed;"},
+		{"verify_xunlei_sid", "s", "<html>", "failed;"},
+		{"verify_vorun_sid", "s", R"({"data":{"mzid":"5","nickName":"n"}})", "5|n|s|1700000123;"},
+		{"verify_vorun_sid", "s", "{}", "failed;"},
+		{"verify_xiaomi_sid", "5^n^s", "ok", "5|n|s|1700000123;"},
+		{"verify_xiaomi_sid", "5^n^s", R"({"code":0})", "5|n|s|1700000123;"},
+		{"verify_xiaomi_sid", "5^n^s", R"({"code":1515})", "failed;"},
 	};
-	for(auto &it : cases) {
-		site.replacedPages["/verify.php"] = {200, it.answer};
-		const std::string entry =
-			std::string("platform_sdk_") +
-			(it.entry == std::string("general") ? "general_verify_sid" : "verify_" + std::string(it.entry) + "_sid");
-		EXPECT_TRUE(handlePhoneEvent(entry, {it.argument}));
-		EXPECT_EQ(takeLoginEvents(), it.loginEvents) << it.entry << it.answer;
-		site.replacedPages["/verify.php"] = {500, it.answer};
-		handlePhoneEvent(entry, {it.argument});
+	for(auto &expected : cases) {
+		const std::string callback = std::string("platform_sdk_") + expected.callback;
+		site.replacedPages["/verify.php"] = {200, expected.answer};
+		EXPECT_TRUE(handlePhoneEvent(callback, {expected.argument}));
+		EXPECT_EQ(takeLoginEvents(), expected.loginEvents) << expected.callback << expected.answer;
+
+		site.replacedPages["/verify.php"] = {500, expected.answer};
+		handlePhoneEvent(callback, {expected.argument});
 		EXPECT_EQ(takeLoginEvents(), "failed;");
 	}
+
 	site.replacedPages["/verify.php"] = {200, "5"};
 	platform_sdk_iosCallback("login_uid_with_sid", {"s", "5", "n"});
 	EXPECT_EQ(takeLoginEvents(), "5|n|0|0;");
@@ -216,11 +236,13 @@ TEST_F(PhoneTest, ExternalTextIsEscapedInRequests)
 	EXPECT_GT(http->requests.at(0).timeoutSeconds, 0)
 		<< "the request has a timeout, so that it can't block the next one";
 	EXPECT_EQ(takeLoginEvents(), "ua&b=c#dA e f|灯|token|1700000000;");
+
 	handlePhoneEvent("platform_sdk_vivo_get_order_num", {"x&orderAmount=1^^6^灯^d"});
 	tick(0.1);
 	EXPECT_EQ(http->requests.at(1).url, "http://operator/vivo/getOrderNum.php?extInfo=x%26orderAmount%3D1&orderTime="
 										"&orderAmount=6&orderTitle=%E7%81%AF&orderDesc=d");
 	EXPECT_EQ(phone->takeCalls(), Calls{"sdk_vivo_enterRechargeCenter 'n1' 'k1' '6'"});
+
 	handlePhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^b_7"});
 	EXPECT_TRUE(http->requests.at(2).url.starts_with("http://operator/vivo_b_7/getOrderNum.php?extInfo=x"));
 	handlePhoneEvent("platform_sdk_vivo_pf_get_order_num", {"x^1^6^t^d^../a"});
@@ -236,6 +258,7 @@ TEST_F(PhoneTest, PurchaseReceiptsAreSentOneAfterAnother)
 	auto &upload = the<ReceiptUpload>();
 	upload.sendClientSidePurchaseReceiptsToServer();
 	EXPECT_TRUE(phone->takeCalls().empty()) << "no receipts are read before the player has entered the game";
+
 	the<PlatformSdk>().sendEnterGameStatics();
 	for(int i = 0; i < 3; i++)
 		platform_sdk_iosCallback("purchase_result", {"0"});
@@ -247,10 +270,11 @@ TEST_F(PhoneTest, PurchaseReceiptsAreSentOneAfterAnother)
 		(Calls{"sdk_sendEnterGameStatics", "get_all_purchase_receipts", "purchase_receipts_handled transactionId='t1'",
 			   "purchase_receipts_handled transactionId='t2'", "get_all_purchase_receipts",
 			   "purchase_receipts_handled transactionId='t1'", "purchase_receipts_handled transactionId='t2'"}));
-	for(const OperatorSite::Page &bad : {OperatorSite::Page{500}, {200, "<html>"}, {200, ""}, {200, "return 5"}}) {
-		site.replacedPages["/receipts.php"] = bad;
+
+	for(const OperatorSite::Page &badPage : {OperatorSite::Page{500}, {200, "<html>"}, {200, ""}, {200, "return 5"}}) {
+		site.replacedPages["/receipts.php"] = badPage;
 		upload.sendClientSidePurchaseReceiptsToServer();
 		tick(1);
-		EXPECT_EQ(phone->takeCalls(), Calls{"get_all_purchase_receipts"}) << bad.body;
+		EXPECT_EQ(phone->takeCalls(), Calls{"get_all_purchase_receipts"}) << badPage.body;
 	}
 }

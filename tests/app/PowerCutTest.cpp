@@ -30,8 +30,10 @@ public:
 			_exit(0);
 		}
 		int status = 0, signal = 0;
+
 		waitpid(process, &status, 0);
 		ptrace(PTRACE_SETOPTIONS, process, 0, PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL);
+
 		while(!ptrace(PTRACE_SYSCALL, process, 0, signal) && waitpid(process, &status, 0) && WIFSTOPPED(status)) {
 			signal = WSTOPSIG(status);
 			if(signal == (SIGTRAP | 0x80)) { // stopped at a system call
@@ -50,22 +52,28 @@ private:
 		ptrace(PTRACE_GET_SYSCALL_INFO, process, sizeof call, &call);
 		if(call.op != PTRACE_SYSCALL_INFO_ENTRY)
 			return;
-		std::map<ino_t, uintmax_t> safe;
+
+		// The content of a file is safe up to the size that it had when it was last flushed.
+		std::map<ino_t, uintmax_t> safeSizes;
 		Disk disk;
 		for(auto &entry : fs::recursive_directory_iterator(folder)) {
 			auto &content = disk[entry.path().lexically_relative(folder)];
 			struct stat status;
 			if(!entry.is_regular_file() || stat(entry.path().c_str(), &status))
 				continue;
-			const auto flushed = safe[status.st_ino] = disks.empty() ? status.st_size : flushedSize[status.st_ino];
-			content = readFile(entry.path()).value_or("").substr(0, flushed);
+			const uintmax_t safeSize = disks.empty() ? status.st_size : flushedSize[status.st_ino];
+			safeSizes[status.st_ino] = safeSize;
+			content = readFile(entry.path()).value_or("").substr(0, safeSize);
 		}
-		flushedSize = std::move(safe);
+		flushedSize = std::move(safeSizes);
 		if(disks.empty() || disk != disks.back())
 			disks.push_back(std::move(disk));
+
+		if(call.entry.nr != SYS_fsync)
+			return;
 		struct stat status;
 		const auto file = "/proc/" + std::to_string(process) + "/fd/" + std::to_string(call.entry.args[0]);
-		if(call.entry.nr == SYS_fsync && !stat(file.c_str(), &status))
+		if(!stat(file.c_str(), &status))
 			flushedSize[status.st_ino] = status.st_size;
 	}
 
@@ -88,11 +96,12 @@ struct PowerCutTest : UpdateTest {
 	{
 		run.reset();
 		removeTree(files.path("device"));
-		for(auto &[path, content] : disk)
+		for(auto &[path, content] : disk) {
 			if(content)
 				std::ofstream(files.path("device/" + path), std::ios::binary) << *content;
 			else
 				makeDirectories(files.path("device/" + path));
+		}
 		restartClient();
 	}
 
@@ -102,16 +111,18 @@ struct PowerCutTest : UpdateTest {
 	{
 		restartWith(disk);
 		ScratchFolder::completeInterruptedInstallation();
-		const auto installed = readFromDevice("upd/res/assets");
-		if(installed)
-			the<BootRecord>().filesinfo = readManifest(*installed).value();
+
+		const auto installedManifest = readFromDevice("upd/res/assets");
+		if(installedManifest)
+			the<BootRecord>().filesinfo = readManifest(*installedManifest).value();
 		for(auto &[path, file] : the<BootRecord>().filesinfo.files) {
-			const std::string content = the<Files>().read(path.substr(4)).value_or("");
+			const std::string content = the<Files>().read(path.substr(4)).value_or(""); // without "res/"
 			EXPECT_EQ(content.size(), file.size) << path;
 			EXPECT_TRUE(!file.crc || UpdateOffer::manifestEntry(content, 1).crc == file.crc) << path << ": " << content;
 		}
-		EXPECT_EQ(runUpdate(), the<BootRecord>().filesinfo.revision == offer.manifest.revision ? "EVENT_ALREADY_NEW"
-																							   : "EVENT_COMPLETE");
+
+		const bool isUpToDate = the<BootRecord>().filesinfo.revision == offer.manifest.revision;
+		EXPECT_EQ(runUpdate(), isUpToDate ? "EVENT_ALREADY_NEW" : "EVENT_COMPLETE");
 		for(auto &[path, file] : offer.manifest.files)
 			EXPECT_EQ(readFromDevice("upd/" + path), offer.pages["/cdn/" + path]);
 	}
@@ -142,9 +153,11 @@ TEST_F(PowerCutTest, NewerRevisionReplacesAnUnfinishedInstallation)
 	files.write("device/tmp/assets", offer.pages["/cdn/list"]);
 	files.write("device/tmp/version", "1.1.11");
 	files.write("device/tmp/downloaded.log", "res/new/a\nres/title.jpg\n");
-	for(const char *left : {"res/new/a", "res/title.jpg"})
-		files.write(std::string("device/tmp/pkg/") + left, offer.pages[std::string("/cdn/") + left]);
+	for(const char *path : {"res/new/a", "res/title.jpg"})
+		files.write(std::string("device/tmp/pkg/") + path, offer.pages[std::string("/cdn/") + path]);
+
 	files.write("device/upd/res/new/b", offer.pages["/cdn/res/new/b"]);
+
 	offer.addFile("res/title.jpg", "newest title", 3);
 	offer.publish("1.1.12", "http://server");
 	testPowerCutAtEachChange();
@@ -164,11 +177,13 @@ TEST_F(PowerCutTest, UpdateReplacesAFileByAFolderAndAFolderByAFile)
 TEST_F(PowerCutTest, OnDemandFilesAreNeverHalfInstalled)
 {
 	offer.manifest.files.clear();
-	for(const char *left : {"res/map/a", "res/map/b"})
-		offer.addFile(left, left);
+	const std::string paths[] = {"res/map/a", "res/map/b"};
+	for(const std::string &path : paths)
+		offer.addFile(path, path);
 	package.files.merge(offer.manifest.files);
 	offer.publish("1.1.10", "http://server");
-	const auto fetch = [&] {
+
+	const auto downloadFiles = [&] {
 		the<GameCfg>().pkg_type = PkgType::eIncrementalPkg;
 		runUpdate();
 		the<UpdateController>().check_incremental_assets({{package.files["res/map/a"], "res/map/a"}});
@@ -177,15 +192,16 @@ TEST_F(PowerCutTest, OnDemandFilesAreNeverHalfInstalled)
 		the<UpdateController>().start_silent_update();
 		tick(5);
 	};
+
 	restartClient();
-	const auto disks = PowerCuts(files.path("device")).recordDisksDuring(fetch);
+	const auto disks = PowerCuts(files.path("device")).recordDisksDuring(downloadFiles);
 	EXPECT_GT(disks.size(), 15u);
 	for(auto &disk : disks) {
 		restartWith(disk);
-		for(const char *left : {"res/map/a", "res/map/b"})
-			EXPECT_EQ(readFromDevice(std::string("upd/") + left).value_or(left), left);
-		fetch();
-		for(const char *left : {"res/map/a", "res/map/b"})
-			EXPECT_EQ(readFromDevice(std::string("upd/") + left), left);
+		for(const std::string &path : paths)
+			EXPECT_EQ(readFromDevice("upd/" + path).value_or(path), path);
+		downloadFiles();
+		for(const std::string &path : paths)
+			EXPECT_EQ(readFromDevice("upd/" + path), path);
 	}
 }

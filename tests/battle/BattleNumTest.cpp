@@ -16,25 +16,32 @@ protected:
 	// The visible digits from left to right, each after the initial of its colour: "W1W2".
 	static std::string visibleDigits(Node &number)
 	{
-		std::map<float, std::string> digits;
-		const std::function<void(Node &)> walk = [&](Node &in) {
-			for(Node *child : in.children()) {
-				const auto *digit = dynamic_cast<Sprite *>(child);
+		std::map<float, std::string> digitsByX;
+		const std::function<void(Node &)> collectDigits = [&](Node &parent) {
+			for(Node *child : parent.children()) {
 				if(!child->visible())
 					continue;
-				for(char letter = '0'; digit && letter <= '9'; letter++)
-					for(const char *color : {"White", "Gray", "Green"})
-						if(digit->frame() ==
-						   the<Frames>().find(std::string(color) + "/" + color + "_" + letter + ".png"))
-							digits[child->position().x] = std::string(1, color[0]) + letter;
-				walk(*child);
+				if(const auto *sprite = dynamic_cast<Sprite *>(child))
+					if(const std::string digit = readDigit(*sprite); !digit.empty())
+						digitsByX[child->position().x] = digit;
+				collectDigits(*child);
 			}
 		};
-		walk(number);
+		collectDigits(number);
 		std::string text;
-		for(auto &[x, digit] : digits)
+		for(auto &[x, digit] : digitsByX)
 			text += digit;
 		return text;
+	}
+
+private:
+	static std::string readDigit(const Sprite &sprite) // "" if it shows no digit
+	{
+		for(const std::string color : {"White", "Gray", "Green"})
+			for(char digit = '0'; digit <= '9'; digit++)
+				if(sprite.frame() == the<Frames>().find(color + "/" + color + "_" + digit + ".png"))
+					return {color[0], digit};
+		return "";
 	}
 };
 
@@ -54,51 +61,61 @@ TEST_F(BattleNumTest, DamageNumberFliesUpAndDisappears)
 
 TEST_F(BattleNumTest, NumbersOfOneFighterFlyInDifferentDirections)
 {
-	constexpr Vec2 OVER_HIM{200, 100};
+	constexpr Vec2 FIGHTER_HEAD{200, 100};
 	std::vector<std::shared_ptr<BattleNumNew>> numbers;
-	for(int blow = 0; blow < 5; blow++) {
-		numbers.push_back(BattleNumNew::create(114, true));
-		stage().add(numbers.back());
-		numbers.back()->setPosition(OVER_HIM);
-		numbers.back()->setBattleNumber(100, "White");
-		numbers.back()->start();
+	for(int i = 0; i < 5; i++) {
+		const auto number = BattleNumNew::create(114, true);
+		stage().add(number);
+		number->setPosition(FIGHTER_HEAD);
+		number->setBattleNumber(100, "White");
+		number->start();
+		numbers.push_back(number);
 	}
 	tick(0.5);
-	std::set<std::string> ways;
+
+	std::set<std::string> animations; // one for each direction
 	for(auto &number : numbers) {
-		ways.insert(number->currentAnimation());
-		EXPECT_EQ(number->position(), OVER_HIM);
+		animations.insert(number->currentAnimation());
+		EXPECT_EQ(number->position(), FIGHTER_HEAD);
 	}
-	EXPECT_EQ(ways.size(), numbers.size());
+	EXPECT_EQ(animations.size(), numbers.size());
 }
 
 TEST_F(BattleNumTest, CounterShowsAtMostTheLastThreeDigits)
 {
 	auto &counter = stage().addNew<BattleNumFast>(101, 3, "White");
-	for(auto [number, shown] : {std::pair(105, "W1W0W5"), std::pair(7, "W7"), std::pair(1234, "W2W3W4")}) {
-		counter.setBattleNumber(number);
-		EXPECT_EQ(visibleDigits(counter), shown);
+	const struct {
+		int number;
+		const char *digits;
+	} cases[] = {{105, "W1W0W5"}, {7, "W7"}, {1234, "W2W3W4"}};
+	for(auto &expected : cases) {
+		counter.setBattleNumber(expected.number);
+		EXPECT_EQ(visibleDigits(counter), expected.digits);
 	}
 }
 
 TEST_F(BattleNumTest, ComboEndsWhenNoHitFollowsInTime)
 {
 	auto &hits = stage().addNew<HitsShow>(101, 121);
-	const auto pass = [&](double seconds) {
-		for(; seconds > 0; seconds -= 0.1) {
+	const auto update = [&](double seconds) {
+		for(double secondsLeft = seconds; secondsLeft > 0; secondsLeft -= 0.1) {
 			hits.updateView(0.1);
 			tick(0.1);
 		}
 	};
+
 	for(int i = 0; i < 10; i++)
 		hits.inc();
-	pass(3.9);
+	update(3.9);
 	hits.inc();
 	EXPECT_EQ(visibleDigits(hits), "G1G1");
-	pass(4.5);
+
+	update(4.5);
 	EXPECT_FALSE(hits.visible());
+
 	hits.inc();
 	EXPECT_EQ(visibleDigits(hits), "G1");
+
 	EXPECT_EQ(hits.getMaxCombo(), 11);
 	EXPECT_EQ(hits.getTotalHits(), 12);
 	EXPECT_NEAR(hits.getBattleUsedTime(), 8.4, 0.3);

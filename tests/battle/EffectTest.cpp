@@ -23,43 +23,51 @@ protected:
 
 TEST_F(EffectTest, EffectsAreRemovedHiddenOrKeptAfterTheirAnimation)
 {
-	enum After { gone, hidden, shown };
+	enum State { removed, hidden, visible };
 	struct Case {
 		const char *name;
 		std::shared_ptr<Graph> effect;
-		double length; // seconds that the movement takes
-		double rest; // seconds from the end of the movement until the effect is removed
-		After after;
-		int calls;
+		double movementSeconds;
+		double removalSeconds; // from the end of the movement until the effect is removed
+		State stateAfterwards;
+		int callbackCalls;
 	};
 	const Case cases[] = {
-		{"scene", SceneEffect::create(1, {.onEnded = end}), 1, 0.1, gone, 1},
-		{"scene, no file", SceneEffect::create(9, {.onEnded = end}), 0.3, 0.1, gone, 1},
-		{"scene, no resource", SceneEffect::create(99, {.onEnded = end}), 0.3, 0.1, gone, 1},
-		{"chosen", SceneEffect::create(1, {.onEnded = end, .movement = "effect2"}), 2, 0.1, gone, 1},
-		{"chosen, stays", SceneEffect::create(1, {.removes = false, .onEnded = end}), 1, 0.1, shown, 1},
+		{"scene", SceneEffect::create(1, {.onEnded = end}), 1, 0.1, removed, 1},
+		{"scene, no file", SceneEffect::create(9, {.onEnded = end}), 0.3, 0.1, removed, 1},
+		{"scene, no resource", SceneEffect::create(99, {.onEnded = end}), 0.3, 0.1, removed, 1},
+		{"chosen", SceneEffect::create(1, {.onEnded = end, .movement = "effect2"}), 2, 0.1, removed, 1},
+		{"chosen, stays", SceneEffect::create(1, {.removes = false, .onEnded = end}), 1, 0.1, visible, 1},
 		{"skill", SkillEffect::create(1, {.movement = 2}), 2, 0, hidden, 0},
 		{"skill, unknown number", SkillEffect::create(1, {.movement = 3}), 1, 0, hidden, 0},
-		{"skill, goes", SkillEffect::create(1, {.removes = true}), 1, 0.1, gone, 0},
-		{"skill, stays", SkillEffect::create(1, {.hidesAfterwards = false}), 1, 0, shown, 0},
-		{"word", BattleWordEffect::create(1), 1, 0.6, gone, 0},
-		{"guide", AtkGuide::create(1, 7), 1, 0, shown, 0},
+		{"skill, goes", SkillEffect::create(1, {.removes = true}), 1, 0.1, removed, 0},
+		{"skill, stays", SkillEffect::create(1, {.hidesAfterwards = false}), 1, 0, visible, 0},
+		{"word", BattleWordEffect::create(1), 1, 0.6, removed, 0},
+		{"guide", AtkGuide::create(1, 7), 1, 0, visible, 0},
 	};
-	for(auto &it : cases) {
+
+	const auto stateOf = [](const Graph &effect) {
+		if(!effect.parent())
+			return removed;
+		return effect.visible() ? visible : hidden;
+	};
+	for(const Case &expected : cases) {
 		ended = 0;
-		stage().add(it.effect);
-		for(int i = 0; i < 120 && !it.effect->isResLoaded(); i++)
+		Graph &effect = *expected.effect;
+		stage().add(expected.effect);
+		for(int i = 0; i < 120 && !effect.isResLoaded(); i++)
 			tick(1.0 / 60);
-		it.effect->setVisible(true);
-		tick(it.length + it.rest - 0.05);
-		EXPECT_TRUE(it.effect->parent() && it.effect->visible()) << it.name;
-		EXPECT_EQ(ended, 0) << it.name;
+		effect.setVisible(true);
+
+		tick(expected.movementSeconds + expected.removalSeconds - 0.05);
+		EXPECT_EQ(stateOf(effect), visible) << expected.name;
+		EXPECT_EQ(ended, 0) << expected.name;
+
 		tick(0.2);
-		const After now = !it.effect->parent() ? gone : it.effect->visible() ? shown : hidden;
-		EXPECT_EQ(now, it.after) << it.name;
-		EXPECT_EQ(ended, it.calls) << it.name;
-		if(it.effect->parent())
-			it.effect->remove();
+		EXPECT_EQ(stateOf(effect), expected.stateAfterwards) << expected.name;
+		EXPECT_EQ(ended, expected.callbackCalls) << expected.name;
+		if(effect.parent())
+			effect.remove();
 	}
 }
 
@@ -85,11 +93,16 @@ TEST_F(EffectTest, ASkillsEffectCanBeReplayed)
 	effect->replay(1); // ignored before it has loaded
 	tick(2.5);
 	ASSERT_FALSE(effect->visible());
-	for(auto [number, movement] : {std::pair{2, "effect2"}, {1, "effect1"}, {5, "effect1"}}) {
-		effect->replay(number);
+
+	const struct {
+		int number;
+		const char *movement;
+	} cases[] = {{2, "effect2"}, {1, "effect1"}, {5, "effect1"}};
+	for(auto &expected : cases) {
+		effect->replay(expected.number);
 		tick(0.5);
 		EXPECT_TRUE(effect->visible());
-		EXPECT_EQ(currentMovement(*effect), movement) << number;
+		EXPECT_EQ(currentMovement(*effect), expected.movement) << expected.number;
 	}
 	tick(1);
 	EXPECT_FALSE(effect->visible());
@@ -117,12 +130,12 @@ TEST_F(EffectTest, ArrowHidesForASecondAfterEachAnimation)
 
 TEST_F(EffectTest, WordEffectWithoutAnAnimationIsRemoved)
 {
-	const auto loaded = BattleWordEffect::create(1);
-	stage().add(loaded);
+	const auto effect = BattleWordEffect::create(1);
+	stage().add(effect);
 	tick(0.2);
-	EXPECT_FALSE(loaded->visible());
-	loaded->playCrit();
-	EXPECT_EQ(loaded->parent(), nullptr);
+	EXPECT_FALSE(effect->visible());
+	effect->playCrit();
+	EXPECT_EQ(effect->parent(), nullptr);
 
 	const auto guide = AtkGuide::create(1, 7, "dodge", "先打弓手");
 	const auto *title = dynamic_cast<Label *>(guide->getArmature()->attachedNode("wenzi"));
@@ -133,37 +146,38 @@ TEST_F(EffectTest, WordEffectWithoutAnAnimationIsRemoved)
 
 TEST_F(EffectTest, ManyEffectsAtOnceAreSpreadOverSeveralFrames)
 {
-	auto &spawner = the<EffectMgr>();
+	auto &effects = the<EffectMgr>();
 	auto &clock = the<GameClock>();
-	std::vector<int> made;
-	const auto burst = [&](int count) {
-		made.clear();
-		for(int i = 0; i < count; i++)
-			spawner.request<BattleWordEffect>(
-				{100, float(i)}, i,
-				[&made, i](BattleWordEffect &word) {
-					EXPECT_EQ(word.position(), (Vec2{100, float(i)}));
-					EXPECT_EQ(word.depth(), i);
-					made.push_back(i);
-					word.playDodge();
-				},
-				1);
+	std::vector<int> createdWords;
+	const auto requestWords = [&](int count) {
+		createdWords.clear();
+		for(int i = 0; i < count; i++) {
+			const Vec2 position{100, float(i)};
+			const auto onCreated = [&createdWords, i, position](BattleWordEffect &word) {
+				EXPECT_EQ(word.position(), position);
+				EXPECT_EQ(word.depth(), i);
+				createdWords.push_back(i);
+				word.playDodge();
+			};
+			effects.request<BattleWordEffect>(position, i, onCreated, 1);
+		}
 	};
-	const auto madeAfter = [&](double seconds) {
+	const auto countAfter = [&](double seconds) {
 		clock.tick(seconds);
-		spawner.update(stage());
-		return made.size();
+		effects.update(stage());
+		return createdWords.size();
 	};
-	burst(5);
-	EXPECT_EQ(madeAfter(0.02), 2u);
-	clock.appTimerPause(); // effects don't age during a pause
-	EXPECT_EQ(madeAfter(5), 4u);
-	clock.appTimerResume();
-	EXPECT_EQ(madeAfter(0.02), 5u);
-	EXPECT_EQ(made, (std::vector{0, 1, 2, 3, 4}));
 
-	burst(5);
-	EXPECT_EQ(madeAfter(0.07), 2u);
-	EXPECT_EQ(madeAfter(0.02), 2u); // the other effects are too old by now and dropped
-	EXPECT_EQ(madeAfter(0), 2u);
+	requestWords(5);
+	EXPECT_EQ(countAfter(0.02), 2u);
+	clock.appTimerPause(); // effects don't age during a pause
+	EXPECT_EQ(countAfter(5), 4u);
+	clock.appTimerResume();
+	EXPECT_EQ(countAfter(0.02), 5u);
+	EXPECT_EQ(createdWords, (std::vector{0, 1, 2, 3, 4}));
+
+	requestWords(5);
+	EXPECT_EQ(countAfter(0.07), 2u);
+	EXPECT_EQ(countAfter(0.02), 2u); // the other effects are too old by now and dropped
+	EXPECT_EQ(countAfter(0), 2u);
 }

@@ -6,51 +6,61 @@ TEST_F(FightPictureTest, TwoHeroesAndFourBandits)
 {
 	constexpr int UPTURN = 30103, SWORD_LIGHT = 30202, BANDIT = 42000001;
 	auto &spear = addFighter(ObjType::eRole, 1, {330, 150}), &sword = addFighter(ObjType::eRole, 4, {150, 110});
-	auto &thrown = addFighter(ObjType::eMonster, BANDIT, {440, 155});
-	auto &struck = addFighter(ObjType::eMonster, BANDIT, {620, 112});
-	auto &dying = addFighter(ObjType::eMonster, BANDIT, {520, 60});
+	auto &thrownBandit = addFighter(ObjType::eMonster, BANDIT, {440, 155});
+	auto &hitBandit = addFighter(ObjType::eMonster, BANDIT, {620, 112});
+	auto &dyingBandit = addFighter(ObjType::eMonster, BANDIT, {520, 60});
 	addFighter(ObjType::eMonster, BANDIT, {860, 160}).turnLeft();
-	for(Obj *bandit : {&thrown, &struck, &dying})
+	for(Obj *bandit : {&thrownBandit, &hitBandit, &dyingBandit})
 		bandit->turnLeft();
+
 	const auto skill = [](int id) { return the<SkillCfg>().getSkillMoveLevel(id, 1, 1); };
+
 	runFight(0.35);
 	ASSERT_TRUE(sword.launchSkillMove(*skill(SWORD_LIGHT)));
 	runFight(0.15);
-	dying.forceDeath();
+
+	dyingBandit.forceDeath();
 	ASSERT_TRUE(spear.launchSkillMove(*skill(UPTURN)));
-	for(int i = 0; i < 120 && struck.getState() != ObjState::eHITTED; i++)
+	for(int i = 0; i < 120 && hitBandit.getState() != ObjState::eHITTED; i++)
 		runFight(1.0 / 60);
 	runFight(0.05);
+
 	drawStage();
 	savePicture("fight");
-	EXPECT_EQ(thrown.getState(), ObjState::eFLOAT);
-	EXPECT_EQ(struck.getState(), ObjState::eHITTED);
+
+	EXPECT_EQ(thrownBandit.getState(), ObjState::eFLOAT);
+	EXPECT_EQ(hitBandit.getState(), ObjState::eHITTED);
 }
 
 // Of four riders one stands, one gallops, one is hit and one has just been thrown off.
 TEST_F(FightPictureTest, Riders)
 {
 	constexpr int HORSE = 42000803, LION = 42000804;
-	const auto rider = [&](int id, int mount, Vec2 at) -> Obj & {
+	const auto addRider = [&](int id, int mount, Vec2 at) -> Obj & {
 		auto &hero = addFighter(ObjType::eRole, id, at);
 		hero.riding.onMount(std::static_pointer_cast<Mount>(addFighter(ObjType::eMount, mount, at).shared_from_this()));
 		return hero;
 	};
-	rider(1, HORSE, {150, 170});
-	auto &rides = rider(2, LION, {250, 60}), &struck = rider(3, HORSE, {540, 180}), &dying = rider(4, HORSE, {900, 60});
+	addRider(1, HORSE, {150, 170});
+	auto &gallopingRider = addRider(2, LION, {250, 60});
+	auto &hitRider = addRider(3, HORSE, {540, 180});
+	auto &thrownRider = addRider(4, HORSE, {900, 60});
 	auto &bandit = addFighter(ObjType::eMonster, 42000001, {950, 60});
 	bandit.turnLeft();
+
 	runFight(0.3);
-	rides.walkTo({900, 60});
-	dying.beAtk({bandit, HitType::eNormal, 1000});
+	gallopingRider.walkTo({900, 60});
+	thrownRider.beAtk({bandit, HitType::eNormal, 1000});
 	runFight(0.35);
-	struck.beAtk({bandit, HitType::eNormal, 10});
+	hitRider.beAtk({bandit, HitType::eNormal, 10});
 	runFight(0.1);
+
 	drawStage();
 	savePicture("riders");
-	EXPECT_EQ(dying.getState(), ObjState::eFLOAT);
-	EXPECT_EQ(rides.currentAnimation(), "runRide");
-	EXPECT_EQ(struck.currentAnimation(), "hurtRide");
+
+	EXPECT_EQ(thrownRider.getState(), ObjState::eFLOAT);
+	EXPECT_EQ(gallopingRider.currentAnimation(), "runRide");
+	EXPECT_EQ(hitRider.currentAnimation(), "hurtRide");
 }
 
 // The general's name, career, health bar and remaining seconds stand above him.
@@ -72,17 +82,19 @@ TEST_F(FightPictureTest, SummonedGeneral)
 TEST_F(FightPictureTest, BuffEffects)
 {
 	auto &hero = addFighter(ObjType::eRole, 1, {100, 120});
-	const auto give = [&](Obj &to, int id) {
+	const auto addBuff = [&](Obj &fighter, int id) {
 		const SkillBuffRow &buff = *the<SkillCfg>().getSkillBuff(id);
 		EXPECT_GT(buff.effectResId, 0) << id;
-		to.buffs.add({}, buff, hero);
+		fighter.buffs.add({}, buff, hero);
 	};
-	give(hero, 1);
-	give(addFighter(ObjType::eRole, 4, {280, 60}), 2);
-	give(addFighter(ObjType::eMonster, 42000001, {460, 120}), 3);
-	give(addFighter(ObjType::eMonster, 42000003, {640, 60}), 4);
-	give(addFighter(ObjType::eMonster, 42000001, {820, 120}), 5);
-	give(addFighter(ObjType::eMonster, 42000101, {980, 60}), 3);
+
+	addBuff(hero, 1);
+	addBuff(addFighter(ObjType::eRole, 4, {280, 60}), 2);
+	addBuff(addFighter(ObjType::eMonster, 42000001, {460, 120}), 3);
+	addBuff(addFighter(ObjType::eMonster, 42000003, {640, 60}), 4);
+	addBuff(addFighter(ObjType::eMonster, 42000001, {820, 120}), 5);
+	addBuff(addFighter(ObjType::eMonster, 42000101, {980, 60}), 3);
+
 	runFight(0.9);
 	drawStage();
 	savePicture("states");

@@ -13,11 +13,11 @@ using enum ObjState::Value;
 TEST_F(FightTest, DamageDependsOnTheFightersAttributes)
 {
 	struct Case {
-		const char *why;
-		double BattleAttr::*value;
-		double to; // the target's value; the attacker keeps the usual one
+		const char *reason;
+		double BattleAttr::*attribute; // the target has another value of this attribute than the attacker
+		double value;
 		HitType::Value type;
-		double least, most;
+		double minDamage, maxDamage;
 	};
 	const AttackPower power{.flat = 20, .factor = 1.5, .level = 3};
 	const Case cases[] = {
@@ -29,32 +29,36 @@ TEST_F(FightTest, DamageDependsOnTheFightersAttributes)
 		{"blocked for sure: half", &BattleAttr::block, 82000, HitType::eBlock, 469, 574},
 		{"never less than 1", &BattleAttr::blessing, 20000, HitType::eNormal, 1, 1},
 	};
-	for(auto &it : cases)
+	for(const Case &expected : cases)
 		for(int seed = 1; seed <= 50; seed++) {
 			BattleAttr target = plainAttributes();
-			target.*it.value = it.to;
+			target.*expected.attribute = expected.value;
 			the<GameRandom>().seed(seed);
 			const Hit hit = rollHit(plainAttributes(), target, power, the<GameRandom>());
-			EXPECT_EQ(hit.type, it.type) << it.why;
-			EXPECT_GE(hit.damage, it.least) << it.why;
-			EXPECT_LE(hit.damage, it.most) << it.why;
+			EXPECT_EQ(hit.type, expected.type) << expected.reason;
+			EXPECT_GE(hit.damage, expected.minDamage) << expected.reason;
+			EXPECT_LE(hit.damage, expected.maxDamage) << expected.reason;
 		}
 }
 
 TEST_F(FightTest, StrikeHurtsOnlyEnemiesInReach)
 {
-	auto &hero = addFighter(ObjType::eRole, {100, 0}), &near = addFighter(ObjType::eMonster, {250, 0});
-	auto &behind = addFighter(ObjType::eMonster, {20, 0}), &friendly = addFighter(ObjType::eRole, {250, 0});
+	auto &hero = addFighter(ObjType::eRole, {100, 0});
+	auto &enemyInReach = addFighter(ObjType::eMonster, {250, 0});
+	auto &enemyBehind = addFighter(ObjType::eMonster, {20, 0});
+	auto &friendInReach = addFighter(ObjType::eRole, {250, 0});
+
 	ASSERT_TRUE(hero.launchSkillMove(makeSkillMove({{.actType = aWGAttack, .actValue2 = "1", .time = 0.2}})));
 	run(0.1);
-	EXPECT_EQ(near.attr.hp, 10000);
+	EXPECT_EQ(enemyInReach.attr.hp, 10000);
 	run(0.2);
-	EXPECT_NEAR(near.attr.hp, 10000 - 605, 61); // 600 x (1 + 1/120)
-	EXPECT_EQ(near.getState(), eHITTED);
-	EXPECT_EQ(behind.attr.hp, 10000);
-	EXPECT_EQ(friendly.attr.hp, 10000);
+	EXPECT_NEAR(enemyInReach.attr.hp, 10000 - 605, 61); // 600 x (1 + 1/120)
+	EXPECT_EQ(enemyInReach.getState(), eHITTED);
+	EXPECT_EQ(enemyBehind.attr.hp, 10000);
+	EXPECT_EQ(friendInReach.attr.hp, 10000);
+
 	run(1);
-	EXPECT_EQ(near.getState(), eIDLE);
+	EXPECT_EQ(enemyInReach.getState(), eIDLE);
 	EXPECT_EQ(hero.getState(), eIDLE);
 }
 
@@ -62,35 +66,41 @@ TEST_F(FightTest, BulletHitsOnlyTheFirstTargetAndPushesIt)
 {
 	auto &hero = addFighter(ObjType::eRole, {100, 0}), &first = addFighter(ObjType::eMonster, {400, 0});
 	auto &second = addFighter(ObjType::eMonster, {600, 0});
+
 	hero.launchSkillMove(makeSkillMove({{.actType = aBeginBulletEffect, .actValue1 = "800"},
 										{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20,0"},
 										{.actType = aSetBulletHSpeed, .actValue1 = "900"},
 										{.actType = aWGAttack, .actValue2 = "1"},
 										{.actType = aTargetMove, .actValue1 = "60,0", .actValue2 = "0.2"},
 										{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1", .time = 0.1}}));
+
 	run(0.2);
 	EXPECT_EQ(scene.findObjsByType(ObjType::eFlyEffect).size(), 1u);
 	EXPECT_EQ(first.attr.hp, 10000);
+
 	run(0.5);
 	EXPECT_LT(first.attr.hp, 9500);
 	EXPECT_FLOAT_EQ(first.position().x, 460);
 	EXPECT_EQ(second.attr.hp, 10000);
+
 	run(0.5);
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eFlyEffect).empty());
 }
 
 TEST_F(FightTest, BulletsCannotBeAttackedAndVanishWhenCancelled)
 {
-	struct Ear : BattleAuthority {
+	struct StopListener : BattleAuthority {
 		void onStop(const Obj &obj) override
 		{
 			EXPECT_NE(obj.getType(), ObjType::eFlyEffect) << "a bullet that stops isn't reported";
 		}
 	};
-	scene.authority = std::make_shared<Ear>();
+	scene.authority = std::make_shared<StopListener>();
+
 	auto &hero = addFighter(ObjType::eRole, {100, 0}), &rival = addFighter(ObjType::eRole, {500, 0});
 	hero.side.camp = 1;
 	rival.side.camp = 2;
+
 	hero.launchSkillMove(makeSkillMove({{.actType = aBeginBulletEffect, .actValue1 = "800"},
 										{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
 										{.actType = aSetBulletHSpeed, .actValue1 = "900"},
@@ -98,12 +108,14 @@ TEST_F(FightTest, BulletsCannotBeAttackedAndVanishWhenCancelled)
 										{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1"},
 										{.actType = aCancelAllBullet, .time = 0.3}}));
 	run(0.2);
-	const auto shots = scene.findObjsByType(ObjType::eFlyEffect);
-	ASSERT_EQ(shots.size(), 1u);
+	const auto bullets = scene.findObjsByType(ObjType::eFlyEffect);
+	ASSERT_EQ(bullets.size(), 1u);
+
 	TargetFilters enemies;
 	enemies.add('A');
-	EXPECT_FALSE(checkTargetFilter(rival, *shots[0], enemies));
+	EXPECT_FALSE(checkTargetFilter(rival, *bullets[0], enemies));
 	EXPECT_EQ(scene.enemiesOf(rival), std::vector{&hero}); // leaps and the AI choose their targets from these
+
 	run(0.2);
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eFlyEffect).empty());
 	run(1);
@@ -115,27 +127,30 @@ TEST_F(FightTest, FighterThrownUpLandsAndThenGetsUpOrDies)
 	const auto &throwUp = makeSkillMove({{.actType = aWGAttack, .actValue2 = "1"},
 										 {.actType = aUpturn, .actValue1 = "100,30", .actValue2 = "0.2", .time = 0.1}});
 	for(const double hp : {10000, 700}) {
-		auto &hero = addFighter(ObjType::eRole, {100, 0}),
-			 &target = addFighter(ObjType::eMonster, {200, 0}, plainAttributes(hp));
+		const bool diesOnTheGround = hp < 1000;
+		auto &hero = addFighter(ObjType::eRole, {100, 0});
+		auto &target = addFighter(ObjType::eMonster, {200, 0}, plainAttributes(hp));
+		const auto keepAlive = target.shared_from_this(); // the scene removes dead fighters
+		const ObjId id = target.getInstID();
+
 		hero.launchSkillMove(throwUp);
 		std::vector<ObjState::Value> states;
-		double highest = 0;
-		const auto held = target.shared_from_this();
-		const ObjId id = target.getInstID();
+		double greatestHeight = 0;
 		for(int i = 0; i < 150 && scene.findObj(id); i++) {
 			run(1 / 30.0);
 			if(states.empty() || states.back() != target.getState())
 				states.push_back(target.getState());
-			highest = std::max(highest, target.getCurrentFloatingHeight());
+			greatestHeight = std::max(greatestHeight, target.getCurrentFloatingHeight());
 			if(states.back() == eLAY)
-				target.attr.hp = hp > 1000 ? hp : 0; // killed while lying on the ground
+				target.attr.hp = diesOnTheGround ? 0 : hp;
 		}
-		EXPECT_NEAR(highest, 100, 5);
-		if(hp > 1000)
-			EXPECT_EQ(states, (std::vector{eHITTED, eFLOAT, eLAY, eRECOVER, eIDLE}));
-		else
+
+		EXPECT_NEAR(greatestHeight, 100, 5);
+		if(diesOnTheGround)
 			EXPECT_EQ(states, (std::vector{eHITTED, eFLOAT, eLAY}));
-		EXPECT_EQ(scene.findObj(id) == nullptr, hp < 1000);
+		else
+			EXPECT_EQ(states, (std::vector{eHITTED, eFLOAT, eLAY, eRECOVER, eIDLE}));
+		EXPECT_EQ(scene.findObj(id) == nullptr, diesOnTheGround);
 		scene.clear();
 	}
 }
@@ -145,6 +160,7 @@ TEST_F(FightTest, EndOfAJumpIsReportedOnce)
 	std::vector<Ended> ends;
 	const auto onEnd = [&](Ended how) { ends.push_back(how); };
 	auto &hero = addFighter(ObjType::eRole, {100, 0});
+
 	hero.jump(200, Vec2{300, 0}, onEnd);
 	run(2);
 	EXPECT_EQ(hero.position(), (Vec2{300, 0}));
@@ -154,13 +170,16 @@ TEST_F(FightTest, EndOfAJumpIsReportedOnce)
 	run(0.1);
 	hero.jump(200, {}, onEnd); // refused, as he is still in the air
 	EXPECT_EQ(ends, (std::vector{Ended::done, Ended::refused}));
+
 	hero.interruptAndStand();
 	EXPECT_EQ(ends, (std::vector{Ended::done, Ended::refused, Ended::broken}));
+
 	hero.jump(200, {}, onEnd);
 	hero.callLater(0.1, [&] { ends.push_back(Ended::done); });
 	hero.callLater(0.3, [&] { ADD_FAILURE() << "a callback runs after its fighter has left the scene"; });
 	run(0.2);
 	EXPECT_EQ(ends.size(), 4u);
+
 	scene.objLeaveScene(hero);
 	EXPECT_EQ(ends.size(), 5u);
 	run(0.2);
@@ -189,28 +208,32 @@ TEST_F(FightTest, SameSeedGivesTheSameFightWithOrWithoutDisplay)
 									  {.actType = aTargetEffect, .actValue1 = "1", .time = 0.1},
 									  {.actType = aKnockDown, .actValue1 = "1", .actValue2 = "80", .time = 0.3}});
 	BattleShow show(stage(), stage());
-	const auto fight = [&](int seed, bool seen) {
+	const auto fight = [&](int seed, bool isDisplayed) {
 		the<GameRandom>().seed(seed);
-		scene.show = seen ? &show : nullptr;
+		scene.show = isDisplayed ? &show : nullptr;
 		for(int i = 0; i < 6; i++) {
-			auto &obj =
-				addFighter(i % 2 ? ObjType::eMonster : ObjType::eRole, {100.f + 100 * i, 0}, plainAttributes(3000));
+			const ObjType::Value type = i % 2 ? ObjType::eMonster : ObjType::eRole;
+			auto &obj = addFighter(type, {100.f + 100 * i, 0}, plainAttributes(3000));
 			obj.setInstID(ObjId(i + 1));
 			obj.brain = std::make_unique<Brawler>(obj, std::vector{&blow});
 		}
-		const std::string text = recordFight(scene, [&] {
+
+		const std::string record = recordFight(scene, [&] {
 			run(1 / 30.0);
-			if(seen)
+			if(isDisplayed)
 				tick(1 / 30.0);
 		});
-		EXPECT_EQ(scene.findObjsByType(ObjType::eMonster).size() * scene.findObjsByType(ObjType::eRole).size(), 0u);
+		const bool hasEnded =
+			scene.findObjsByType(ObjType::eMonster).empty() || scene.findObjsByType(ObjType::eRole).empty();
+		EXPECT_TRUE(hasEnded);
 		scene.clear();
-		return text;
+		return record;
 	};
-	const std::string first = fight(7, false);
-	EXPECT_EQ(fight(7, false), first);
-	EXPECT_EQ(fight(7, true), first);
-	EXPECT_NE(fight(8, false), first);
+
+	const std::string record = fight(7, false);
+	EXPECT_EQ(fight(7, false), record);
+	EXPECT_EQ(fight(7, true), record);
+	EXPECT_NE(fight(8, false), record);
 }
 
 namespace {
@@ -239,10 +262,10 @@ public:
 private:
 	Obj &syncedCopyOf(const Obj &obj)
 	{
-		Obj &it = *client.findObj(obj.getInstID());
-		it.setPosition(obj.position());
-		it.setOrient(obj.isFaceLeft() ? ObjOrientation::eLeft : ObjOrientation::eRight);
-		return it;
+		Obj &clientObj = *client.findObj(obj.getInstID());
+		clientObj.setPosition(obj.position());
+		clientObj.setOrient(obj.isFaceLeft() ? ObjOrientation::eLeft : ObjOrientation::eRight);
+		return clientObj;
 	}
 	Scene &client;
 };
@@ -254,34 +277,41 @@ TEST_F(FightTest, ClientShowsTheFightOfItsHost)
 									  {.actType = aUpturn, .actValue1 = "80,20", .actValue2 = "0.2", .time = 0.2}});
 	Scene client;
 	client.authority = std::make_shared<Mirror>();
-	const auto enter = [&](Scene &into) {
-		for(int i = 0; i < 2; i++) {
-			auto &obj = addFighter(i ? ObjType::eMonster : ObjType::eRole, {100.f + 300 * i, 0}, plainAttributes(4000));
-			const auto held = std::static_pointer_cast<Obj>(obj.shared_from_this());
+	constexpr ObjId HERO{1}, MONSTER{2};
+	const auto addBothFighters = [&](Scene &target) {
+		for(const ObjId id : {HERO, MONSTER}) {
+			const bool isHero = id == HERO;
+			auto &obj = addFighter(isHero ? ObjType::eRole : ObjType::eMonster, {isHero ? 100.f : 400.f, 0},
+								   plainAttributes(4000));
+			const auto fighter = std::static_pointer_cast<Obj>(obj.shared_from_this());
 			scene.objLeaveScene(obj);
-			obj.setInstID(ObjId(i + 1));
+			obj.setInstID(id);
 			obj.interruptAndStand();
-			into.objJoinScene(held);
+			target.objJoinScene(fighter);
 		}
 	};
-	enter(client);
-	client.findObj(ObjId(1))->launchSkillMove(blow);
-	enter(scene);
+	addBothFighters(client);
+	client.findObj(HERO)->launchSkillMove(blow);
+	addBothFighters(scene);
 	scene.authority = std::make_shared<Host>(client);
-	Obj &hero = *scene.findObj(ObjId(1));
+	Obj &hero = *scene.findObj(HERO);
 	hero.brain = std::make_unique<Brawler>(hero, std::vector{&blow});
-	int floats = 0;
-	for(int i = 0; i < 900 && scene.findObj(ObjId(2)); i++) {
+
+	int floatingFrames = 0;
+	for(int i = 0; i < 900 && scene.findObj(MONSTER); i++) {
 		run(1 / 30.0);
 		client.step(1 / 30.0);
-		if(const Obj *clientObj = client.findObj(ObjId(2)); clientObj && scene.findObj(ObjId(2))) {
-			EXPECT_EQ(clientObj->attr.hp, scene.findObj(ObjId(2))->attr.hp);
-			floats += clientObj->getState() == eFLOAT;
-		}
+		const Obj *monster = scene.findObj(MONSTER), *clientMonster = client.findObj(MONSTER);
+		if(!monster || !clientMonster)
+			continue;
+		EXPECT_EQ(clientMonster->attr.hp, monster->attr.hp);
+		if(clientMonster->getState() == eFLOAT)
+			floatingFrames++;
 	}
 	for(int i = 0; i < 90; i++)
 		client.step(1 / 30.0);
-	EXPECT_GT(floats, 5);
-	EXPECT_EQ(scene.findObj(ObjId(2)), nullptr);
-	EXPECT_EQ(client.findObj(ObjId(2)), nullptr);
+
+	EXPECT_GT(floatingFrames, 5);
+	EXPECT_EQ(scene.findObj(MONSTER), nullptr);
+	EXPECT_EQ(client.findObj(MONSTER), nullptr);
 }

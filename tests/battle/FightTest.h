@@ -49,9 +49,9 @@ protected:
 
 	Obj &addFighter(ObjType::Value type, Vec2 at, const BattleAttr &attr = plainAttributes())
 	{
-		const auto made = std::make_shared<Obj>(BODY, type);
-		made->mSpeed = 200;
-		return addToScene(made, at, attr);
+		const auto fighter = std::make_shared<Obj>(BODY, type);
+		fighter->mSpeed = 200;
+		return addToScene(fighter, at, attr);
 	}
 	template <class T>
 	T &addToScene(const std::shared_ptr<T> &fighter, Vec2 at, const BattleAttr &attr = plainAttributes())
@@ -77,14 +77,23 @@ protected:
 		files.write("ini/skillMoves.ini", "[1]\nskillId=1\nstep=1\n");
 		files.write("ini/skillMovesLevel.ini",
 					"[1]\nmoveId=1\nlevel=1\nactionIndex=1\nprepareTime=1\ngivenOCTime=0.3\n");
-		std::string text;
+
+		std::string effectRows;
 		int order = 0;
-		for(auto &it : effects)
-			text += "[" + std::to_string(++order) + "]\nmoveLevelId=1\nactType=" + std::to_string(it.actType) +
-					"\nactValue1=" + it.actValue1 + "\nactValue2=" + it.actValue2 +
-					"\ntime=" + std::to_string(it.time) + "\ntargetFilters=" + it.filters +
-					"\nrangeLeft=0\nrangeRight=200\nrangeBottom=0\nrangeTop=100\n";
-		files.write("ini/skillEffect.ini", text);
+		for(const Effect &effect : effects) {
+			order++;
+			effectRows += iniRow(order, {{"moveLevelId", "1"},
+										 {"actType", std::to_string(effect.actType)},
+										 {"actValue1", effect.actValue1},
+										 {"actValue2", effect.actValue2},
+										 {"time", std::to_string(effect.time)},
+										 {"targetFilters", effect.filters},
+										 {"rangeLeft", "0"},
+										 {"rangeRight", "200"},
+										 {"rangeBottom", "0"},
+										 {"rangeTop", "100"}});
+		}
+		files.write("ini/skillEffect.ini", effectRows);
 		the<SkillCfg>().load();
 		return *the<SkillCfg>().getSkillMoveLevelById(1);
 	}

@@ -14,12 +14,16 @@ protected:
 	class Trap : public Obj {
 	public:
 		using Obj::Obj;
-		std::string heard;
+		std::string events;
 
 	private:
-		void onSkillMoveLaunched() override { heard += "launched "; }
-		void hitEnemy() override { heard += "hit "; }
-		void onActCompleted(const Act &act) override { heard += act.state == eSKILL ? "did " : ""; }
+		void onSkillMoveLaunched() override { events += "launched "; }
+		void hitEnemy() override { events += "hit "; }
+		void onActCompleted(const Act &act) override
+		{
+			if(act.state == eSKILL)
+				events += "completed ";
+		}
 	};
 };
 
@@ -35,13 +39,13 @@ TEST_F(KindTest, SubclassIsNotifiedWhenAMoveStartsHitsOrEnds)
 										{.actType = aWGAttack, .actValue2 = "1"},
 										{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1"}}));
 	run(3);
-	EXPECT_EQ(trap.heard, "launched hit did hit ");
+	EXPECT_EQ(trap.events, "launched hit completed hit ");
 }
 
 // The hurt sound is chosen after the damage, so that it can depend on the remaining health.
 TEST_F(KindTest, FighterPlaysItsHurtSoundWhenHit)
 {
-	struct Drum : Obj {
+	struct SoundingFighter : Obj {
 		using Obj::Obj;
 		int hurtSoundNumber() const override { return attr.hp > 0 ? 7 : 8; }
 	};
@@ -49,14 +53,17 @@ TEST_F(KindTest, FighterPlaysItsHurtSoundWhenHit)
 	scene.show = &show;
 	std::vector<std::string> sounds;
 	the<Audio>().onPlay = [&](const std::string &file) { sounds.push_back(file); };
+
 	auto &hero = addFighter(ObjType::eRole, {100, 0});
-	addToScene(std::make_shared<Drum>(BODY, ObjType::eMonster), {200, 0}).attr.hp = 900;
+	addToScene(std::make_shared<SoundingFighter>(BODY, ObjType::eMonster), {200, 0}).attr.hp = 900;
 	const auto &blow =
 		makeSkillMove({{.actType = aSetHitSound, .actValue1 = "3"}, {.actType = aWGAttack, .actValue2 = "1"}});
+
 	for(int i = 0; i < 2; i++) {
 		hero.launchSkillMove(blow);
 		run(1);
 	}
+
 	const std::string hit = "sound/skill/3.wav";
 	EXPECT_EQ(sounds, (std::vector<std::string>{"sound/monster/7.wav", hit, "sound/monster/8.wav", hit}));
 }
@@ -71,21 +78,26 @@ TEST_F(KindTest, FighterUsesItsConfiguredIdleAnimation)
 	hero.setFixOrient(ObjOrientation::eRight);
 	scene.areas.current = Rect{0, 0, 600, 100};
 	std::vector<Ended> ends;
-	const auto onEnd = [&](Ended how) { ends.push_back(how); };
+	const auto onEnd = [&](Ended end) { ends.push_back(end); };
+
 	hero.walkTo({100, 0}, onEnd);
 	EXPECT_FALSE(hero.isFaceLeft());
 	run(1);
 	EXPECT_EQ(hero.position(), (Vec2{100, 0}));
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 	EXPECT_FALSE(hero.wasStoppedByEdge);
+
 	hero.walkTo({100, 0}, onEnd); // the hero is already there
 	EXPECT_EQ(ends, (std::vector{Ended::done, Ended::done}));
+
 	hero.startWalk({.velocity = {-400, 0}});
 	run(1);
 	EXPECT_TRUE(hero.wasStoppedByEdge);
+
 	hero.ownIdleMovement = "cheer"; // an animation that the figure lacks
 	hero.stand();
 	EXPECT_EQ(hero.currentAnimation(), "stand");
+
 	scene.onGuard = true;
 	hero.interruptAndStand();
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
@@ -93,20 +105,21 @@ TEST_F(KindTest, FighterUsesItsConfiguredIdleAnimation)
 
 TEST_F(KindTest, OnlyTheHostOfAFightCalculatesHealth)
 {
-	struct Ear : BattleAuthority {
-		bool isBattleDecidedHere() const override { return does; }
-		void onLifeChanged(const Obj &obj) override { heard.push_back(obj.attr.hp); }
-		bool does = true;
-		std::vector<double> heard;
+	struct RecordingAuthority : BattleAuthority {
+		bool isBattleDecidedHere() const override { return isHost; }
+		void onLifeChanged(const Obj &obj) override { reportedHealth.push_back(obj.attr.hp); }
+		bool isHost = true;
+		std::vector<double> reportedHealth;
 	};
-	const auto ear = std::make_shared<Ear>();
-	scene.authority = ear;
-	auto &obj = addFighter(ObjType::eRole, {100, 0}, plainAttributes(1000));
-	obj.changeHp(-300);
-	obj.changeHp(500); // limited to full health
-	obj.setHp(600); // used for messages of the server, so the change isn't reported back
-	ear->does = false;
-	obj.changeHp(-100);
-	EXPECT_EQ(obj.attr.hp, 600);
-	EXPECT_EQ(ear->heard, (std::vector<double>{700, 1000}));
+	const auto authority = std::make_shared<RecordingAuthority>();
+	scene.authority = authority;
+	auto &fighter = addFighter(ObjType::eRole, {100, 0}, plainAttributes(1000));
+
+	fighter.changeHp(-300);
+	fighter.changeHp(500); // limited to full health
+	fighter.setHp(600); // used for messages of the server, so the change isn't reported back
+	authority->isHost = false;
+	fighter.changeHp(-100);
+	EXPECT_EQ(fighter.attr.hp, 600);
+	EXPECT_EQ(authority->reportedHealth, (std::vector<double>{700, 1000}));
 }

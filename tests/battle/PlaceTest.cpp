@@ -17,11 +17,13 @@ TEST_F(PlaceTest, ReachOfAnAttackIncludesItsBullets)
 {
 	const Rect ahead{500, 300, 200, 100}, behind{300, 300, 200, 100};
 	const SkillMove blow(makeSkillMove({{.actType = aWGAttack}}));
+
 	EXPECT_EQ(hero.getActualAffectRect(blow), ahead);
 	EXPECT_EQ(hero.getActualAffectRect(blow, true), behind);
 	hero.atkFacing = ObjOrientation::eLeftUp; // although the hero's body faces right
 	EXPECT_EQ(hero.getActualAffectRect(blow), behind);
 	hero.atkFacing.reset();
+
 	const SkillMove shot(makeSkillMove({{.actType = aBeginBulletEffect, .actValue1 = "300"},
 										{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
 										{.actType = aSetBulletHSpeed, .actValue1 = "-900"},
@@ -32,11 +34,15 @@ TEST_F(PlaceTest, ReachOfAnAttackIncludesItsBullets)
 TEST_F(PlaceTest, FighterBetweenTwoAreasIsMovedIntoTheNextOne)
 {
 	const std::vector<Rect> areas{{0, 0, 400, 600}, {600, 0, 400, 600}};
-	for(auto [from, to, area] : {std::tuple{500, 600, 1}, {1200, 1200, 1}, {300, 300, 0}}) {
-		hero.setX(from);
+	const struct {
+		float startX, endX;
+		int area;
+	} cases[] = {{500, 600, 1}, {1200, 1200, 1}, {300, 300, 0}};
+	for(auto &expected : cases) {
+		hero.setX(expected.startX);
 		hero.assignSubArea(areas);
-		EXPECT_EQ(hero.position().x, to);
-		EXPECT_EQ(hero.subArea, areas[area]);
+		EXPECT_EQ(hero.position().x, expected.endX);
+		EXPECT_EQ(hero.subArea, areas[expected.area]);
 	}
 	hero.assignSubArea({});
 	EXPECT_FALSE(hero.subArea);
@@ -51,27 +57,32 @@ TEST_F(PlaceTest, FighterWhoRunsOutOfTheAreaIsRemoved)
 	run(0.2);
 	EXPECT_TRUE(scene.getObjs().empty());
 
-	auto &struck = addFighter(ObjType::eMonster, {500, 300});
-	struck.beAtk({addFighter(ObjType::eRole, {500, 100}), HitType::eNormal, 10});
-	struck.rushOut(); // the monster starts once it has recovered from the hit
-	EXPECT_EQ(struck.getState(), eHITTED);
+	auto &hurtMonster = addFighter(ObjType::eMonster, {500, 300});
+	hurtMonster.beAtk({addFighter(ObjType::eRole, {500, 100}), HitType::eNormal, 10});
+	hurtMonster.rushOut(); // the monster starts once it has recovered from the hit
+	EXPECT_EQ(hurtMonster.getState(), eHITTED);
 	run(0.5);
-	EXPECT_EQ(struck.getState(), eWALK);
+	EXPECT_EQ(hurtMonster.getState(), eWALK);
 }
 
 TEST_F(PlaceTest, SmallPositionErrorOfARemoteFighterIsCorrectedWhileWalking)
 {
-	const Vec2 at = hero.position(), walk{300, 0};
-	for(auto [off, inHalfASecond, inTwo] : {std::tuple<Vec2, float, float>{{15, 15}, 150, 600}, // too small to matter
-											{{250, 10}, 275, 850},
-											{{350, 0}, 500, 950}}) {
-		hero.setPosition(at);
-		startRemoteWalk(hero, at + off, walk);
+	const Vec2 start = hero.position(), velocity{300, 0};
+	const struct {
+		Vec2 error; // of the hero's position
+		float distanceAfterHalfASecond, distanceAfterTwoSeconds;
+	} cases[] = {{{15, 15}, 150, 600}, // too small to matter
+				 {{250, 10}, 275, 850},
+				 {{350, 0}, 500, 950}};
+	for(auto &expected : cases) {
+		hero.setPosition(start);
+		startRemoteWalk(hero, start + expected.error, velocity);
 		run(0.5);
-		EXPECT_NEAR(hero.position().x - at.x, inHalfASecond, 1) << off.x;
+		EXPECT_NEAR(hero.position().x - start.x, expected.distanceAfterHalfASecond, 1) << expected.error.x;
 		run(1.5);
-		EXPECT_NEAR(hero.position().x - at.x, inTwo, 1) << off.x;
+		EXPECT_NEAR(hero.position().x - start.x, expected.distanceAfterTwoSeconds, 1) << expected.error.x;
 	}
+
 	hero.mSpeed = 0;
 	startRemoteWalk(hero, hero.position(), {300, 400});
 	EXPECT_EQ(hero.mSpeed, 500);
@@ -92,13 +103,16 @@ TEST_F(PlaceTest, RemoteFighterStopsExactlyAtTheReportedPosition)
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(0.5);
 	stopRemoteWalk(hero, {700, 300});
+
 	EXPECT_EQ(hero.getState(), eWALK);
 	run(1);
 	EXPECT_EQ(hero.position(), (Vec2{700, 300}));
 	EXPECT_EQ(hero.getState(), eIDLE);
+
 	stopRemoteWalk(hero, {1200, 300});
 	EXPECT_EQ(hero.position(), (Vec2{1200, 300}));
 	EXPECT_EQ(hero.getState(), eIDLE);
+
 	hero.mSpeed = 0; // a fighter that hasn't walked yet can be pushed by a hit
 	stopRemoteWalk(hero, {1190, 300});
 	EXPECT_EQ(hero.position(), (Vec2{1190, 300}));
@@ -112,10 +126,12 @@ TEST_F(PlaceTest, RemoteFighterCanEnterTheAreaButNotLeaveIt)
 	run(0.5);
 	EXPECT_NEAR(hero.position().x, 600, 1);
 	EXPECT_EQ(hero.position().y, 600); // the upper edge holds him from the start
+
 	stopRemoteWalk(hero, {550, 300});
 	run(0.5);
 	EXPECT_EQ(hero.position().x, 550);
 	EXPECT_EQ(hero.getState(), eIDLE);
+
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(5);
 	EXPECT_LT(hero.position().x, 1200);
@@ -137,18 +153,20 @@ TEST_F(PlaceTest, RemoteFighterCatchesUpAfterAHitOnThisClientOnly)
 
 TEST_F(PlaceTest, RemoteFighterFlinchesAtThePositionHisClientReports)
 {
-	Obj &by = addFighter(ObjType::eMonster, {700, 300});
-	for(const float driven : {0, 100}) {
+	Obj &attacker = addFighter(ObjType::eMonster, {700, 300});
+	for(const float pushDistance : {0, 100}) {
 		startRemoteWalk(hero, hero.position(), {200, 0});
 		run(0.5);
+
 		const Vec2 reportedPosition = hero.position() + Vec2{40, 0};
-		hero.beAtk({by, HitType::eNormal, 1});
-		hero.beatBack(by, {driven, 0}, 0.05);
+		hero.beAtk({attacker, HitType::eNormal, 1});
+		hero.beatBack(attacker, {pushDistance, 0}, 0.05);
 		run(0.1);
+
 		startRemoteWalk(hero, reportedPosition, {}); // the player's client reports where the hero stopped
 		run(0.17);
 		EXPECT_EQ(hero.getState(), eHITTED);
-		EXPECT_NEAR(hero.position().x, reportedPosition.x + driven, 1);
+		EXPECT_NEAR(hero.position().x, reportedPosition.x + pushDistance, 1);
 		run(2);
 	}
 }
@@ -172,25 +190,27 @@ TEST_F(PlaceTest, PushedFighterAttacksFromHisNewPosition)
 	makeSkillMove({});
 	stopRemoteWalk(hero, hero.position());
 	run(0.5);
-	const float stood = hero.position().x;
-	Obj &by = addFighter(ObjType::eMonster, {700, 300});
-	hero.beAtk({by, HitType::eNormal, 1});
-	hero.beatBack(by, {-100, 0}, 0.05);
+
+	const float startX = hero.position().x;
+	Obj &attacker = addFighter(ObjType::eMonster, {700, 300});
+	hero.beAtk({attacker, HitType::eNormal, 1});
+	hero.beatBack(attacker, {-100, 0}, 0.05);
 	run(0.15);
 	EXPECT_EQ(hero.getState(), eHITTED); // the player's client has already finished this state
+
 	startRemoteSkillAttack(hero, 1, 1, 1, 1);
-	EXPECT_NEAR(hero.position().x, stood - 100, 1);
+	EXPECT_NEAR(hero.position().x, startX - 100, 1);
 }
 
 TEST_F(PlaceTest, RemoteFighterIsInvulnerableIfHeWalksWhileGettingUp)
 {
-	Role &other = addToScene(std::make_shared<Role>(BODY), {500, 300});
-	other.collapse({}, 1);
+	Role &role = addToScene(std::make_shared<Role>(BODY), {500, 300});
+	role.collapse({}, 1);
 	run(1);
-	EXPECT_EQ(other.getState(), eRECOVER);
-	startRemoteWalk(other, other.position(), {200, 0});
-	EXPECT_EQ(other.getState(), eWALK);
-	EXPECT_TRUE(other.invulnerable.isRunning());
+	EXPECT_EQ(role.getState(), eRECOVER);
+	startRemoteWalk(role, role.position(), {200, 0});
+	EXPECT_EQ(role.getState(), eWALK);
+	EXPECT_TRUE(role.invulnerable.isRunning());
 }
 
 TEST_F(PlaceTest, WalkContinuesWhenTheAreaGrows)

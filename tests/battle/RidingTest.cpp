@@ -29,19 +29,19 @@ protected:
 		row.speed = 600;
 		row.movement_suffix = "Ride";
 	}
-	template <class T> std::shared_ptr<T> placeInScene(std::shared_ptr<T> made)
+	template <class T> std::shared_ptr<T> placeInScene(std::shared_ptr<T> fighter)
 	{
-		made->setPosition(300, 20);
-		scene.objJoinScene(made);
-		return made;
+		fighter->setPosition(300, 20);
+		scene.objJoinScene(fighter);
+		return fighter;
 	}
 	std::shared_ptr<Mount> addHorse() { return placeInScene(std::make_shared<Mount>(row)); }
 	std::shared_ptr<Obj> addRider()
 	{
-		const auto made = placeInScene(std::make_shared<Obj>(RIDER, ObjType::eMonster));
-		made->attr = plainAttributes(100);
-		made->mSpeed = 200;
-		return made;
+		const auto rider = placeInScene(std::make_shared<Obj>(RIDER, ObjType::eMonster));
+		rider->attr = plainAttributes(100);
+		rider->mSpeed = 200;
+		return rider;
 	}
 	MountRow row;
 };
@@ -58,12 +58,14 @@ TEST_F(RidingTest, RiderAndMountMoveTogether)
 	EXPECT_FALSE(hero->isFaceLeft());
 	EXPECT_EQ(currentMovement(*hero), "standRide");
 	EXPECT_EQ(hero->calcBeAtkRect().width, 60); // the width of the mount
+
 	hero->walkTo({900, 20});
 	run(0.5);
 	EXPECT_NEAR(hero->position().x, 600, 1);
 	EXPECT_EQ(currentMovement(*hero), "runRide");
 	EXPECT_EQ(currentMovement(*mount), "run");
 	EXPECT_FALSE(mount->IsContainPoint(start)) << "others who stand there can be tapped";
+
 	EXPECT_FALSE(hero->floatFly({.riseSeconds = 0.2, .height = 100}));
 	hero->flinch("1", {}, 0);
 	EXPECT_EQ(currentMovement(*hero), "hurtRide");
@@ -98,7 +100,7 @@ TEST_F(RidingTest, DyingRiderIsThrownOffAndTheMountRunsAway)
 TEST_F(RidingTest, HeroMountsOnceHeAndTheMountHaveLoaded)
 {
 	const auto hero = std::make_shared<Obj>(RIDER, ObjType::eRole);
-	const auto mount = std::make_shared<Mount>(row), late = std::make_shared<Mount>(row);
+	const auto mount = std::make_shared<Mount>(row), lateMount = std::make_shared<Mount>(row);
 	EXPECT_FALSE(hero->riding.onMount(mount));
 	mount->loadNow();
 	EXPECT_FALSE(hero->riding.mount());
@@ -106,33 +108,33 @@ TEST_F(RidingTest, HeroMountsOnceHeAndTheMountHaveLoaded)
 	EXPECT_EQ(hero->riding.mount(), mount.get());
 
 	hero->riding.offMount();
-	hero->riding.onMount(late);
+	hero->riding.onMount(lateMount);
 	hero->riding.offMount();
-	late->loadNow();
+	lateMount->loadNow();
 	EXPECT_FALSE(hero->riding.mount());
-	EXPECT_TRUE(late->isPendingRemove());
+	EXPECT_TRUE(lateMount->isPendingRemove());
 }
 
 TEST_F(RidingTest, WalkContinuesOnTheMountOnceItHasLoaded)
 {
 	const auto hero = addRider();
 	const auto mount = std::make_shared<Mount>(row);
-	int arrived = 0;
+	std::vector<Ended> ends;
 	hero->riding.onMount(mount);
-	hero->walkTo({900, 20}, [&](Ended how) { arrived += how == Ended::done ? 1 : 100; });
+	hero->walkTo({900, 20}, [&](Ended end) { ends.push_back(end); });
 	run(0.5);
 	mount->loadNow();
 	EXPECT_EQ(currentMovement(*hero), "runRide");
 	run(1);
 	EXPECT_EQ(hero->position(), (Vec2{900, 20}));
-	EXPECT_EQ(arrived, 1);
+	EXPECT_EQ(ends, std::vector{Ended::done});
 }
 
 TEST_F(RidingTest, RiderIsDismountedWhenTheMountLeavesTheScene)
 {
-	const auto other = addRider();
-	other->riding.onMount(addHorse());
-	scene.objLeaveScene(*other->riding.mount());
-	EXPECT_EQ(other->riding.mount(), nullptr);
-	EXPECT_EQ(other->getArmature()->parent(), other.get());
+	const auto rider = addRider();
+	rider->riding.onMount(addHorse());
+	scene.objLeaveScene(*rider->riding.mount());
+	EXPECT_EQ(rider->riding.mount(), nullptr);
+	EXPECT_EQ(rider->getArmature()->parent(), rider.get());
 }

@@ -32,15 +32,15 @@ TEST_F(SayNodeTest, LongerSpeechIsShownLonger)
 
 	struct Case {
 		std::string text;
-		Speech how;
+		Speech speech;
 		double seconds;
 	};
-	for(auto &it : {Case{"四个汉字", {}, 1.3},
-					{"##a##", {}, 0.7},
-					{"#", {}, 0},
-					{"", {.fadeTime = 2}, 0},
-					{"a#b#c", {.showTime = 3, .fadeTime = 2, .repeatPause = 10}, 11}})
-		EXPECT_NEAR(hero.say(it.text, it.how), it.seconds, 1e-6) << it.text;
+	for(const Case &expected : {Case{"四个汉字", {}, 1.3},
+								{"##a##", {}, 0.7},
+								{"#", {}, 0},
+								{"", {.fadeTime = 2}, 0},
+								{"a#b#c", {.showTime = 3, .fadeTime = 2, .repeatPause = 10}, 11}})
+		EXPECT_NEAR(hero.say(expected.text, expected.speech), expected.seconds, 1e-6) << expected.text;
 }
 
 TEST_F(SayNodeTest, RepeatedSpeechEndsWhenAnotherTextIsShown)
@@ -83,7 +83,7 @@ TEST_F(SayNodeTest, SpeechBubbleStaysWhereAStoryPlacedIt)
 	hero.sayNode().mNode.setPosition(-70, 90);
 	hero.say("甲");
 	tick(0.1);
-	const Vec2 at = hero.sayNode().mNode.position();
-	EXPECT_EQ(at.x, -70);
-	EXPECT_EQ(at.y, 90);
+	const Vec2 position = hero.sayNode().mNode.position();
+	EXPECT_EQ(position.x, -70);
+	EXPECT_EQ(position.y, 90);
 }

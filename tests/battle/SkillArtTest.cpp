@@ -15,8 +15,8 @@ class SkillArt : public ShippedTables {
 protected:
 	~SkillArt() override
 	{
-		for(auto &it : missing)
-			ADD_FAILURE() << it;
+		for(auto &line : missing)
+			ADD_FAILURE() << line;
 	}
 
 	void requireMovement(int resId, const std::string &movement, const std::string &forWhat)
@@ -35,27 +35,32 @@ protected:
 			missing.insert("sound " + name);
 	}
 
-	// Returns 1 for a visible effect, 2 for a sound and 0 for anything else.
-	int checkEffect(const SkillEffectRow &effect, int lightResId, const std::string &forWhat)
+	// What players notice of an effect.
+	struct Perception {
+		bool isVisible = false, isAudible = false;
+	};
+	Perception checkEffect(const SkillEffectRow &effect, int lightResId, const std::string &forWhat)
 	{
-		const SkillValue &one = effect.actValue1, &two = effect.actValue2;
-		const bool held = effect.actType == aStoreAsQTEBullet;
+		const SkillValue &value1 = effect.actValue1, &value2 = effect.actValue2;
 		switch(effect.actType) {
 		case aTargetEffect:
 		case aSelfEffect:
 		case aEnvirEffect:
-			requireMovement(one.at(2) > 0 ? one.at(2) : lightResId, "effect" + one.text(), forWhat);
-			return 1;
+			requireMovement(value1.at(2) > 0 ? value1.at(2) : lightResId, "effect" + value1.text(), forWhat);
+			return {.isVisible = true};
 		case aLaunchBullet:
+			requireMovement(lightResId, "throw" + value1.text(), forWhat);
+			requireMovement(lightResId, "explode" + std::to_string(int(value2.at(1, value2.number))), forWhat);
+			return {.isVisible = true};
 		case aStoreAsQTEBullet:
-			requireMovement(lightResId, "throw" + (held ? two : one).text(), forWhat);
-			requireMovement(lightResId, "explode" + std::to_string(int(two.at(held ? 2 : 1, two.number))), forWhat);
-			return 1;
+			requireMovement(lightResId, "throw" + value2.text(), forWhat);
+			requireMovement(lightResId, "explode" + std::to_string(int(value2.at(2, value2.number))), forWhat);
+			return {.isVisible = true};
 		case aSound:
 		case aMaleSound:
-		case aFemaleSound: requireSound(one.text()); return 2;
-		case aSetHitSound: requireSound(one.text()); return 0;
-		default: return 0;
+		case aFemaleSound: requireSound(value1.text()); return {.isAudible = true};
+		case aSetHitSound: requireSound(value1.text()); return {}; // only heard if the skill hits
+		default: return {};
 		}
 	}
 
@@ -63,15 +68,28 @@ protected:
 	void checkSkill(int skill, int body)
 	{
 		const int light = the<ResCfg>().get(body)->mAttackLightID;
+		const std::string name = "skill " + std::to_string(skill);
 		for(int step = 1; const auto *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, step); step++) {
-			const std::string name = "skill " + std::to_string(skill);
 			requireMovement(body, "hit" + std::to_string(move->animationId), name);
-			int noticed = 0;
-			for(auto &effect : the<SkillCfg>().getEffects(*move))
-				noticed |= checkEffect(effect, light, name);
-			if(noticed != 3)
-				missing.insert(name + " is " + (noticed & 1 ? "mute" : "unseen"));
+
+			bool isVisible = false, isAudible = false;
+			for(auto &effect : the<SkillCfg>().getEffects(*move)) {
+				const Perception perception = checkEffect(effect, light, name);
+				isVisible |= perception.isVisible;
+				isAudible |= perception.isAudible;
+			}
+			if(!isVisible)
+				missing.insert(name + " is unseen");
+			else if(!isAudible)
+				missing.insert(name + " is mute");
 		}
+	}
+	void loadTables()
+	{
+		loadTable<ResCfg>();
+		loadTable<MonsterCfg>();
+		loadTable<GeneralCfg>();
+		loadTable<SkillCfg>();
 	}
 
 	std::map<int, std::shared_ptr<Graph>> figures;
@@ -80,12 +98,13 @@ protected:
 
 TEST_F(SkillArt, EveryMoveHasAVisibleEffectAndASound)
 {
-	loadTable<ResCfg>(), loadTable<MonsterCfg>(), loadTable<GeneralCfg>(), loadTable<SkillCfg>();
+	loadTables();
 	for(auto &performer : listSkillPerformers()) {
-		const bool role = performer.kind == ObjType::eRole;
-		const int body = role ? performer.id : the<MonsterCfg>().get(performer.id)->res_id;
+		const bool isRole = performer.kind == ObjType::eRole;
+		const int body = isRole ? performer.id : the<MonsterCfg>().get(performer.id)->res_id;
 		const int light = the<ResCfg>().get(body)->mAttackLightID;
-		if(const ResRow *flies = the<ResCfg>().get(light); flies && flies->mAttackLightID != light)
+		const ResRow *projectile = the<ResCfg>().get(light);
+		if(projectile && projectile->mAttackLightID != light)
 			missing.insert("what flies as " + std::to_string(light) + " strikes no sparks");
 		for(int skill : performer.skills)
 			checkSkill(skill, body);
@@ -94,7 +113,7 @@ TEST_F(SkillArt, EveryMoveHasAVisibleEffectAndASound)
 
 TEST_F(SkillArt, HeroesHoldTheWeaponsThatTheyPickUp)
 {
-	loadTable<ResCfg>(), loadTable<MonsterCfg>(), loadTable<GeneralCfg>(), loadTable<SkillCfg>();
+	loadTables();
 	const auto &weapons = loadTable<ChangeWeaponCfg>().all();
 	ASSERT_FALSE(weapons.empty());
 	for(auto &hero : listSkillPerformers()) {

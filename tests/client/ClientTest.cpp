@@ -22,14 +22,16 @@ TEST_F(RunTest, RestartingTheGameFreesAllObjects)
 {
 	for(int i = 0; i < 100; i++) {
 		const std::weak_ptr<Node> stage = the<Theatre>().stage()->weak_from_this();
-		auto thing = std::make_shared<int>();
-		const std::weak_ptr<int> captured = thing;
-		the<Timers>().after(99, [thing = std::move(thing)] {});
+		auto capture = std::make_shared<int>();
+		const std::weak_ptr<int> weakCapture = capture;
+		the<Timers>().after(99, [capture = std::move(capture)] {});
+
 		tick(i % 10 == 0 ? 3 : 0.1); // some runs get beyond the title screen
 		the<GameMgr>().reset();
 		tick();
+
 		ASSERT_TRUE(stage.expired());
-		ASSERT_TRUE(captured.expired());
+		ASSERT_TRUE(weakCapture.expired());
 		ASSERT_TRUE(the<Theatre>().stage());
 	}
 	EXPECT_TRUE(client->bootRecord().booted);
@@ -37,11 +39,13 @@ TEST_F(RunTest, RestartingTheGameFreesAllObjects)
 
 TEST_F(RunTest, TitleScreenShowsForTwoSeconds)
 {
+
 	const Stage *title = the<Theatre>().stage();
 	tick(1.9);
 	EXPECT_EQ(the<Theatre>().stage(), title);
 	tick(0.2);
 	EXPECT_NE(the<Theatre>().stage(), title);
+
 	the<Audio>().playMusic("sound/scene/login.mp3");
 	the<GameMgr>().reset();
 	EXPECT_EQ(the<Audio>().currentMusic(), "");
@@ -51,16 +55,18 @@ TEST_F(RunTest, PauseStopsTheGameClockButNotTheEngineClock)
 {
 	auto &theatre = the<Theatre>();
 	auto &clock = the<GameClock>();
-	const double engine = theatre.engineTime(), game = clock.timeSinceAppStart();
-	auto slow = theatre.scaleTime(0.15);
+	const double engineStart = theatre.engineTime(), gameStart = clock.timeSinceAppStart();
+	auto slowMotion = theatre.scaleTime(0.15);
+
 	tick(3);
-	EXPECT_NEAR(theatre.engineTime() - engine, 0.45, 1e-6);
-	EXPECT_NEAR(clock.timeSinceAppStart() - game, 0.45, 1e-6);
-	slow.reset();
+	EXPECT_NEAR(theatre.engineTime() - engineStart, 0.45, 1e-6);
+	EXPECT_NEAR(clock.timeSinceAppStart() - gameStart, 0.45, 1e-6);
+	slowMotion.reset();
+
 	clock.appTimerPause();
 	tick(1);
-	EXPECT_NEAR(theatre.engineTime() - engine, 1.45, 1e-6);
-	EXPECT_NEAR(clock.timeSinceAppStart() - game, 0.45, 1e-6);
+	EXPECT_NEAR(theatre.engineTime() - engineStart, 1.45, 1e-6);
+	EXPECT_NEAR(clock.timeSinceAppStart() - gameStart, 0.45, 1e-6);
 }
 
 TEST_F(MisspeltSimulatorTest, GameStartsNormallyWithAnUnknownSimulatorName)
@@ -80,11 +86,11 @@ TEST(GameMgr, ScalesScreensToTheWindow)
 					   {{1280, 720}, {1280, 720}, 1.125f}};
 	Runtime outer;
 	const TestFiles files;
-	for(auto &it : cases) {
-		const Client client({.package = SOURCE_ROOT, .data = files.path("d"), .frame = it.frame});
-		EXPECT_NEAR(the<Theatre>().visibleSize().width, it.visible.width, 0.01);
-		EXPECT_EQ(the<Theatre>().visibleSize().height, it.visible.height);
-		EXPECT_FLOAT_EQ(the<GameMgr>().getScaleFactor(), it.scale);
+	for(auto &expected : cases) {
+		const Client client({.package = SOURCE_ROOT, .data = files.path("d"), .frame = expected.frame});
+		EXPECT_NEAR(the<Theatre>().visibleSize().width, expected.visible.width, 0.01);
+		EXPECT_EQ(the<Theatre>().visibleSize().height, expected.visible.height);
+		EXPECT_FLOAT_EQ(the<GameMgr>().getScaleFactor(), expected.scale);
 	}
 }
 

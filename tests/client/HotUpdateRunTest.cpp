@@ -94,11 +94,13 @@ TEST_F(HotUpdateRunTest, UpdateResumesAfterTheGameWasKilled)
 {
 	playAndKill(6); // the description, the list and four files
 	server.requests.clear();
+
 	Client client(launch());
 	EXPECT_TRUE(title() == oldTitle);
 	ASSERT_TRUE(runUntil(client, [] { return the<BootRecord>().filesinfo.revision == "1.1.2"; }));
 	EXPECT_LT(server.requests.size(), 2 + offer.manifest.files.size());
 	EXPECT_TRUE(title() == newTitle);
+
 	server.requests.clear();
 	EXPECT_TRUE(
 		runUntil(client, [&] { return server.requests.size() == 1; })); // up to date: only the description is read
@@ -106,27 +108,28 @@ TEST_F(HotUpdateRunTest, UpdateResumesAfterTheGameWasKilled)
 
 TEST_F(HotUpdateRunTest, FailedUpdateShowsAMessageAndKeepsTheOldFiles)
 {
-	const std::string cut = "/cdn/res/new/d";
+	const std::string changedFile = "/cdn/res/new/d";
 	const struct {
 		std::function<void()> fault;
 		const char *message;
 	} cases[] = {
 		{[&] { server.pages["/release/update.txt"] = "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"; },
 		 "update.get_version_err"},
-		{[&] { server.pages[cut] = "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"; }, "update.download_fail"},
-		{[&] { server.pages[cut].resize(5000); }, "update.download_fail"},
-		{[&] { server.pages[cut].back() = 'x'; }, "update.download_fail"},
+		{[&] { server.pages[changedFile] = "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"; },
+		 "update.download_fail"},
+		{[&] { server.pages[changedFile].resize(5000); }, "update.download_fail"},
+		{[&] { server.pages[changedFile].back() = 'x'; }, "update.download_fail"},
 		{[&] {
 			 offer.addFile("../../outside", "x");
 			 publish();
 		 },
 		 "update.get_version_err"},
 	};
-	for(auto &each : cases) {
+	for(auto &testCase : cases) {
 		publish();
-		each.fault();
+		testCase.fault();
 		Client client(launch());
-		EXPECT_TRUE(runUntil(client, [&] { return alertText() == text(each.message); })) << each.message;
+		EXPECT_TRUE(runUntil(client, [&] { return alertText() == text(testCase.message); })) << testCase.message;
 		EXPECT_TRUE(title() == oldTitle);
 		EXPECT_FALSE(pathExists(files.path("device/upd/res/assets")));
 		EXPECT_FALSE(pathExists(files.path("outside")));

@@ -20,18 +20,18 @@ using Wave = std::vector<int>; // ids of monsters
 std::vector<Wave> wavesIn(int scene)
 {
 	const auto map = the<TileMaps>().load("map/" + std::to_string(scene) + ".tmx");
-	std::map<std::pair<int, int>, Wave> waves; // by area and wave
+	const auto &areas = map->findGroup("area")->objects;
+	std::map<std::pair<int, int>, Wave> wavesByPlace; // by the area and the number of the wave
 	for(auto &monster : map->findGroup("monster")->objects) {
 		if(!monster.property("isBlocking").empty())
 			continue; // a fence, not a monster
-		const auto &areas = map->findGroup("area")->objects;
-		const int area = std::ranges::count_if(areas, [&](auto &it) { return it.at.x <= monster.at.x; });
-		waves[{area, int(monster.numberProperty("inWave", 1))}].push_back(std::stoi(monster.name));
+		const int area = std::ranges::count_if(areas, [&](auto &object) { return object.at.x <= monster.at.x; });
+		wavesByPlace[{area, int(monster.numberProperty("inWave", 1))}].push_back(std::stoi(monster.name));
 	}
-	std::vector<Wave> all;
-	for(auto &[place, wave] : waves)
-		all.push_back(wave);
-	return all;
+	std::vector<Wave> waves;
+	for(auto &[place, wave] : wavesByPlace)
+		waves.push_back(wave);
+	return waves;
 }
 
 double averageDamage(const BattleAttr &attacker, const BattleAttr &target, const SkillEffectRow &effect)
@@ -48,12 +48,16 @@ double averageDamage(const BattleAttr &attacker, const BattleAttr &target, const
 double moveDamage(const BattleAttr &attacker, const BattleAttr &target, int skill, int step)
 {
 	const SkillMoveLevelRow *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, step);
-	double damage = 0;
-	if(move)
-		for(const SkillEffectRow &effect : the<SkillCfg>().getEffects(*move))
-			if(effect.actType == SkillEffectType::aNGAttack || effect.actType == SkillEffectType::aWGAttack)
-				damage += (effect.repeatTimes + 1) * averageDamage(attacker, target, effect);
-	return damage;
+	double damageSum = 0;
+	if(!move)
+		return 0;
+	for(const SkillEffectRow &effect : the<SkillCfg>().getEffects(*move)) {
+		const bool isAttack =
+			effect.actType == SkillEffectType::aNGAttack || effect.actType == SkillEffectType::aWGAttack;
+		if(isAttack)
+			damageSum += (effect.repeatTimes + 1) * averageDamage(attacker, target, effect);
+	}
+	return damageSum;
 }
 
 double monsterDamagePerSecond(const MonsterRow &monster, const BattleAttr &hero)
@@ -61,8 +65,9 @@ double monsterDamagePerSecond(const MonsterRow &monster, const BattleAttr &hero)
 	double damage = 0;
 	for(const MonsterSkill &skill : monster.skill)
 		damage += moveDamage(monster, hero, skill.id, 1) * skill.p / monster.skillTotalP;
-	const double chances = std::floor(monster.atkPeriod / monster.actionPeriod) + 1;
-	return damage * monster.atkProbality / 100 / (chances * monster.actionPeriod);
+	// The monster attacks at one of these decisions.
+	const double decisions = std::floor(monster.atkPeriod / monster.actionPeriod) + 1;
+	return damage * monster.atkProbality / 100 / (decisions * monster.actionPeriod);
 }
 
 struct Outcome {
@@ -75,10 +80,11 @@ Outcome fight(BattleAttr hero, int normalAttack, const std::vector<Wave> &waves)
 	int step = 0;
 	for(const Wave &wave : waves) {
 		std::vector<MonsterRow> alive;
-		for(const int id : wave)
+		for(const int id : wave) {
 			alive.push_back(*the<MonsterCfg>().get(id));
-		for(auto &monster : alive)
-			monster.hp = monster.hpLim;
+			alive.back().hp = alive.back().hpLim;
+		}
+
 		outcome.seconds += WALK_SECONDS;
 		while(!alive.empty() && hero.hp > 0) {
 			step = step % 4 + 1;

@@ -23,13 +23,15 @@ TEST_F(CampaignData, EveryLevelHasAChapterAndMaps)
 	const auto &barriers = loadTable<BarrierCfg>();
 	const auto &dungeons = loadTable<DungeonCfg>();
 	const auto &series = loadTable<BarrierSeriesCfg>();
-	size_t placed = 0;
+	size_t barriersInChapters = 0;
+
 	for(auto &[id, chapter] : loadTable<ChapterCfg>().all()) {
 		EXPECT_NE(chapter.type, 0) << id;
-		const auto inChapter = barriers.getBarriersInChapter(id);
-		EXPECT_EQ(countKeysUntilGap(inChapter), static_cast<int>(inChapter.size())) << id;
-		placed += inChapter.size();
-		for(auto &[order, barrier] : inChapter) {
+		const auto chapterBarriers = barriers.getBarriersInChapter(id);
+		EXPECT_EQ(countKeysUntilGap(chapterBarriers), static_cast<int>(chapterBarriers.size())) << id;
+		barriersInChapters += chapterBarriers.size();
+
+		for(auto &[order, barrier] : chapterBarriers) {
 			EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
 			if(chapter.type == DungeonType::eSingle) {
 				const BarrierSeriesRow *barrierSeries = series.get(series.getSerieByBarrierId(barrier->id));
@@ -37,7 +39,8 @@ TEST_F(CampaignData, EveryLevelHasAChapterAndMaps)
 			}
 		}
 	}
-	EXPECT_EQ(placed, barriers.all().size());
+	EXPECT_EQ(barriersInChapters, barriers.all().size());
+
 	for(const TeamBarrierRow *barrier : loadTable<MultiCopyCfg>().getAllBarrier())
 		EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
 }
@@ -53,11 +56,15 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 	const GeneralRow &general = *loadTable<GeneralCfg>().get(1);
 	std::map<int, int> bag;
 	double exp = 0;
-	int level = 1, won = 0;
-	const auto gain = [&](double amount) {
-		for(exp += amount; levels.get(level) && exp >= levels.get(level)->exp; level++)
+	int level = 1, lastBarrier = 0;
+	const auto gainExp = [&](double amount) {
+		exp += amount;
+		while(levels.get(level) && exp >= levels.get(level)->exp) {
 			exp -= levels.get(level)->exp;
+			level++;
+		}
 	};
+
 	for(auto &[id, task] : loadTable<TaskCfg>().all()) {
 		if(task.type != TaskType::eMainTask)
 			continue;
@@ -65,15 +72,17 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 		if(task.content.kind == "finish_barrier") {
 			const BarrierRow *barrier = barriers.get(task.content.a);
 			ASSERT_TRUE(barrier) << id;
-			EXPECT_EQ(barrier->prev_barrier, won) << id;
+			EXPECT_EQ(barrier->prev_barrier, lastBarrier) << id;
 			EXPECT_GE(level, barrier->enable_lv) << id;
-			won = barrier->id;
+			lastBarrier = barrier->id;
 			for(const RewardEntry &item : barrier->first_pass_reward)
 				bag[item.goods_id] += item.num;
 			for(const RewardEntry &item : barrier->reward)
-				gain(item.type == RewardType::eExp ? item.num : 0);
+				if(item.type == RewardType::eExp)
+					gainExp(item.num);
 		}
-		gain(task.exp);
+
+		gainExp(task.exp);
 		if(level >= functions.get(FunctionIDS::SacredWeapon)->open_lv) {
 			EXPECT_GE(bag[bell.goods_id], bell.num) << id;
 		}
@@ -81,27 +90,28 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 			EXPECT_GE(bag[general.spirit_id], general.active_spirit_need) << id;
 		}
 	}
-	EXPECT_EQ(won, 41000309);
+	EXPECT_EQ(lastBarrier, 41000309);
 }
 
 TEST_F(CampaignData, EveryItemDropsInTheLevelsListedAsItsSource)
 {
 	const auto &barriers = loadTable<BarrierCfg>();
-	for(auto &[id, goods] : loadTable<GoodsCfg>().all())
-		for(const std::string &from : goods.from_barriers) {
-			const BarrierRow *barrier = barriers.get(std::atoi(from.c_str()));
+	for(auto &[id, goods] : loadTable<GoodsCfg>().all()) {
+		const int career = id / 10000 % 10;
+		const auto containGoods = [&](const std::vector<RewardEntry> &rewards) {
+			return std::ranges::any_of(
+				rewards, [&](const RewardEntry &item) { return goodsIdForCareer(item.goods_id, career) == id; });
+		};
+		for(const std::string &barrierId : goods.from_barriers) {
+			const BarrierRow *barrier = barriers.get(std::atoi(barrierId.c_str()));
 			if(!barrier)
 				continue;
-			const auto holds = [&](const std::vector<RewardEntry> &rewards) {
-				return std::ranges::any_of(rewards, [&](const RewardEntry &item) {
-					return goodsIdForCareer(item.goods_id, id / 10000 % 10) == id;
-				});
-			};
-			const bool found = holds(barrier->possible_reward) || holds(barrier->boss_reward) ||
-							   std::ranges::any_of(barrier->free_draw_reward, holds) ||
-							   std::ranges::any_of(barrier->gold_draw_reward, holds);
-			EXPECT_TRUE(found) << "barrier " << from << " doesn't drop " << goods.goods_name << " " << id;
+			const bool dropsGoods = containGoods(barrier->possible_reward) || containGoods(barrier->boss_reward) ||
+									std::ranges::any_of(barrier->free_draw_reward, containGoods) ||
+									std::ranges::any_of(barrier->gold_draw_reward, containGoods);
+			EXPECT_TRUE(dropsGoods) << "barrier " << barrierId << " doesn't drop " << goods.goods_name << " " << id;
 		}
+	}
 }
 
 // A tip like "灯芯：荒村夜雾" names a barrier as the source of an item, so players go there to get it.
@@ -109,14 +119,16 @@ TEST_F(CampaignData, TipsNameOnlyLevelsThatDropTheItem)
 {
 	const auto &barriers = loadTable<BarrierCfg>();
 	int tipCount = 0;
-	for(auto &[line, row] : loadTable<TipsCfg>().all())
-		for(auto &[id, goods] : loadTable<GoodsCfg>().all())
-			for(auto &[place, barrier] : barriers.all())
-				if(row.source.starts_with(goods.goods_name + "：") &&
-				   row.source.find(barrier.name) != std::string::npos) {
-					EXPECT_TRUE(std::ranges::count(goods.from_barriers, std::to_string(place))) << row.source;
+	for(auto &[line, tip] : loadTable<TipsCfg>().all())
+		for(auto &[id, goods] : loadTable<GoodsCfg>().all()) {
+			if(!tip.source.starts_with(goods.goods_name + "："))
+				continue;
+			for(auto &[barrierId, barrier] : barriers.all())
+				if(tip.source.find(barrier.name) != std::string::npos) {
+					EXPECT_TRUE(std::ranges::count(goods.from_barriers, std::to_string(barrierId))) << tip.source;
 					tipCount++;
 				}
+		}
 	EXPECT_GT(tipCount, 0);
 }
 
@@ -138,14 +150,18 @@ TEST_F(CampaignData, NoPlayerLevelUnlocksMoreThanTwoTutorials)
 {
 	using namespace FunctionIDS;
 	const auto &functions = loadTable<OpenFunctionCfg>();
-	std::map<int, int> opened; // number of functions by level
-	for(int id :
-		{Pack,		   Skill,	   Strengthen,	 Reward,  Draw,			DrawGolden,	   StrengthenUpgradeQuality,
-		 EatingGame,   Mount,	   SacredWeapon, General, EliteDungeon, ExpDungeon,	   TrialBarrier,
-		 GuardBarrier, AttForm,	   Arena,		 Wing,	  Camp,			DailyTask,	   TrialBarrier_QILIN,
-		 WorldBoss,	   Expedition, Team3v3,		 Union,	  TeamDungeon,	ShiningWeapon, TrialBarrier_WUSHEN,
-		 Pvp})
-		EXPECT_LE(++opened[functions.get(id)->open_lv], 2) << functions.get(id)->name;
+	const int functionsWithGuides[] = {
+		Pack,		  Skill,	  Strengthen,	Reward,	 Draw,		   DrawGolden,	  StrengthenUpgradeQuality,
+		EatingGame,	  Mount,	  SacredWeapon, General, EliteDungeon, ExpDungeon,	  TrialBarrier,
+		GuardBarrier, AttForm,	  Arena,		Wing,	 Camp,		   DailyTask,	  TrialBarrier_QILIN,
+		WorldBoss,	  Expedition, Team3v3,		Union,	 TeamDungeon,  ShiningWeapon, TrialBarrier_WUSHEN,
+		Pvp};
+	std::map<int, int> functionsByLevel; // how many of them open at each level
+	for(int id : functionsWithGuides) {
+		const int level = functions.get(id)->open_lv;
+		functionsByLevel[level]++;
+		EXPECT_LE(functionsByLevel[level], 2) << functions.get(id)->name;
+	}
 }
 
 TEST_F(CampaignData, BoardGameCellsReferToExistingCitiesAndBoxes)
@@ -153,9 +169,9 @@ TEST_F(CampaignData, BoardGameCellsReferToExistingCitiesAndBoxes)
 	constexpr int BOX = 2, CITY = 3, MIRROR = 7, FIRST_BOX = 85200300;
 	const auto &board = loadTable<DailyTaskCfg>();
 	const auto &goods = loadTable<GoodsCfg>();
-	for(auto &[place, cell] : board.getRichCellCfg()) {
-		EXPECT_TRUE(cell.type >= 0 && cell.type <= MIRROR) << place;
-		EXPECT_TRUE(cell.type != CITY || board.getRichCityCfgById(cell.other_data)) << place;
-		EXPECT_TRUE(cell.type != BOX || goods.get(FIRST_BOX + cell.other_data)) << place;
+	for(auto &[position, cell] : board.getRichCellCfg()) {
+		EXPECT_TRUE(cell.type >= 0 && cell.type <= MIRROR) << position;
+		EXPECT_TRUE(cell.type != CITY || board.getRichCityCfgById(cell.other_data)) << position;
+		EXPECT_TRUE(cell.type != BOX || goods.get(FIRST_BOX + cell.other_data)) << position;
 	}
 }

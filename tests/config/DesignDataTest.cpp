@@ -32,8 +32,20 @@ protected:
 
 	bool exists(const std::string &table, int id) const { return files.at(table).contains(std::to_string(id)); }
 
-	std::map<std::string, Rows> files;
-	std::string repeated;
+	struct Value {
+		const std::string &table, &section, &key, &text;
+		std::string place() const { return table + " [" + section + "] " + key; } // for the messages of failed tests
+	};
+	void forEachValue(const std::function<void(const Value &)> &callback) const
+	{
+		for(auto &[table, rows] : files)
+			for(auto &[section, row] : rows)
+				for(auto &[key, text] : row)
+					callback({table, section, key, text});
+	}
+
+	std::map<std::string, Rows> files; // by the names of their tables
+	std::string repeatedLines;
 
 private:
 	void parse(const std::filesystem::path &path)
@@ -42,32 +54,32 @@ private:
 		Row *row = nullptr;
 		std::ifstream file(path);
 		for(std::string line; std::getline(file, line);) {
-			const size_t sign = line.find('=');
+			const size_t equalSign = line.find('=');
 			bool isNew = true;
 			if(line.starts_with('[')) {
-				const auto named = rows.try_emplace(line.substr(1, line.size() - 2));
-				row = &named.first->second;
-				isNew = named.second;
-			} else if(row && sign != line.npos && !line.starts_with(';')) {
-				isNew = row->try_emplace(line.substr(0, sign), line.substr(sign + 1)).second;
+				const auto section = rows.try_emplace(line.substr(1, line.size() - 2));
+				row = &section.first->second;
+				isNew = section.second;
+			} else if(row && equalSign != line.npos && !line.starts_with(';')) {
+				isNew = row->try_emplace(line.substr(0, equalSign), line.substr(equalSign + 1)).second;
 			}
 			if(!isNew)
-				repeated += path.stem().string() + " " + line + "\n";
+				repeatedLines += path.stem().string() + " " + line + "\n";
 		}
 	}
 };
 
 TEST_F(DesignData, NoSectionOrKeyIsRepeated)
 {
-	EXPECT_EQ(repeated, "");
+	EXPECT_EQ(repeatedLines, "");
 }
 
 // A misspelt key or an invalid number would silently leave the default value.
 TEST_F(DesignData, EveryValueInTheDataFilesIsLoaded)
 {
-	std::map<std::string, Rows> read;
+	std::map<std::string, Rows> loadedFiles;
 	the<RowObserver>().onRow = [&](const std::string &path, const std::string &section, const std::string &text) {
-		Row &row = read[std::filesystem::path(path).stem()][section];
+		Row &row = loadedFiles[std::filesystem::path(path).stem()][section];
 		for(const std::string &line : split(text, "\n"))
 			row[line.substr(0, line.find('='))] = line.substr(line.find('=') + 1);
 	};
@@ -78,77 +90,83 @@ TEST_F(DesignData, EveryValueInTheDataFilesIsLoaded)
 	loadTable<SimulatorCfg>();
 	loadTable<PushCfg>();
 	the<SkillCfg>().loadLazyData();
-	const std::set<std::string> ofTheServer = {"base_camp visitor_num_limit", "base_camp visitor_type_possibility",
-											   "base_camp_visitor reward", "base_target condition", "base_task prev"};
+
+	for(auto &[name, rows] : files)
+		EXPECT_GT(rows.size(), 1u) << name;
+
+	const std::set<std::string> usedByServerOnly = {"base_camp visitor_num_limit", "base_camp visitor_type_possibility",
+													"base_camp_visitor reward", "base_target condition",
+													"base_task prev"};
 	const auto isNumber = [](const std::string &text) {
 		return !text.empty() && text.find_first_not_of("-.0123456789") == text.npos;
 	};
-	for(auto &[name, rows] : files) {
-		EXPECT_GT(rows.size(), 1u) << name;
-		for(auto &[section, row] : rows)
-			for(auto &[key, value] : row) {
-				const auto arrived = read[name][section].find(key);
-				if(arrived == read[name][section].end()) {
-					EXPECT_TRUE(ofTheServer.contains(name + " " + key)) << name << " [" << section << "] " << key;
-					continue;
-				}
-				// A list with a single number is read without its sign and its brackets.
-				const std::string &loadedValue = arrived->second;
-				if(isNumber(value) || isNumber(loadedValue)) {
-					EXPECT_TRUE(value == loadedValue || value == "-" + loadedValue || value == "[" + loadedValue + "]")
-						<< name << " [" << section << "] " << key << " " << value << " is loaded as " << loadedValue;
-				}
-			}
-	}
+	forEachValue([&](const Value &value) {
+		const Row &loadedRow = loadedFiles[value.table][value.section];
+		const auto loadedValue = loadedRow.find(value.key);
+		if(loadedValue == loadedRow.end()) {
+			EXPECT_TRUE(usedByServerOnly.contains(value.table + " " + value.key)) << value.place();
+			return;
+		}
+
+		// A list with a single number is read without its sign and its brackets.
+		const std::string &loadedText = loadedValue->second;
+		if(isNumber(value.text) || isNumber(loadedText)) {
+			EXPECT_TRUE(value.text == loadedText || value.text == "-" + loadedText ||
+						value.text == "[" + loadedText + "]")
+				<< value.place() << " " << value.text << " is loaded as " << loadedText;
+		}
+	});
 }
 
 // Tables look up rows by these columns. Of two rows with the same values, the table would keep only one.
 TEST_F(DesignData, NoTwoRowsHaveTheSameKeyColumns)
 {
-	struct Identity {
+	struct KeyColumns {
 		const char *table;
 		std::vector<std::string> keys;
 	};
-	const Identity identities[] = {{"base_attform_attack", {"form", "lv", "pos"}},
-								   {"base_barrier", {"chapter_id", "chapter_order"}},
-								   {"base_camp_visitor", {"type", "color"}},
-								   {"base_camp_visitor_res", {"visitor_type"}},
-								   {"base_compose", {"material_id"}},
-								   {"base_draw_breeze", {"goods_id"}},
-								   {"base_draw_breeze10", {"goods_id"}},
-								   {"base_draw_golden", {"goods_id"}},
-								   {"base_draw_golden10", {"goods_id"}},
-								   {"base_dungeon", {"barrier_id", "barrier_order"}},
-								   {"base_general", {"spirit_id"}},
-								   {"base_general_upgrade", {"target_lv"}},
-								   {"base_general_upstar", {"target_star"}},
-								   {"base_guild_skill", {"skill_id", "skill_lv"}},
-								   {"base_month_card", {"amount"}},
-								   {"base_parkour_reward", {"barrier_lv", "points"}},
-								   {"base_playingmethod", {"act_id"}},
-								   {"base_recharge", {"amount"}},
-								   {"base_sacred_weapon_level", {"weapon_id", "level"}},
-								   {"base_sacred_weapon_star", {"weapon_id", "star"}},
-								   {"base_target", {"target_type", "phase"}},
-								   {"base_trial_barrier_vip_welfare", {"trial_barrier_id"}},
-								   {"base_trial_dungeon", {"type", "difficulty"}},
-								   {"base_weapon", {"career", "forge_step"}},
-								   {"base_weapon_stone", {"stone_id", "lv"}},
-								   {"base_weapon_strengthen", {"weapon_id", "step"}},
-								   {"qte_config", {"mon_id"}},
-								   {"resources", {"resID"}},
-								   {"skillLevel", {"skillId", "level"}},
-								   {"skillMoves", {"skillId", "step"}},
-								   {"skillMovesLevel", {"moveId", "level"}},
-								   {"storys", {"scene_id", "stage"}},
-								   {"storysteps", {"step_id"}}};
-	for(auto &[table, keys] : identities) {
-		std::set<std::string> seen;
+	const KeyColumns keyColumns[] = {{"base_attform_attack", {"form", "lv", "pos"}},
+									 {"base_barrier", {"chapter_id", "chapter_order"}},
+									 {"base_camp_visitor", {"type", "color"}},
+									 {"base_camp_visitor_res", {"visitor_type"}},
+									 {"base_compose", {"material_id"}},
+									 {"base_draw_breeze", {"goods_id"}},
+									 {"base_draw_breeze10", {"goods_id"}},
+									 {"base_draw_golden", {"goods_id"}},
+									 {"base_draw_golden10", {"goods_id"}},
+									 {"base_dungeon", {"barrier_id", "barrier_order"}},
+									 {"base_general", {"spirit_id"}},
+									 {"base_general_upgrade", {"target_lv"}},
+									 {"base_general_upstar", {"target_star"}},
+									 {"base_guild_skill", {"skill_id", "skill_lv"}},
+									 {"base_month_card", {"amount"}},
+									 {"base_parkour_reward", {"barrier_lv", "points"}},
+									 {"base_playingmethod", {"act_id"}},
+									 {"base_recharge", {"amount"}},
+									 {"base_sacred_weapon_level", {"weapon_id", "level"}},
+									 {"base_sacred_weapon_star", {"weapon_id", "star"}},
+									 {"base_target", {"target_type", "phase"}},
+									 {"base_trial_barrier_vip_welfare", {"trial_barrier_id"}},
+									 {"base_trial_dungeon", {"type", "difficulty"}},
+									 {"base_weapon", {"career", "forge_step"}},
+									 {"base_weapon_stone", {"stone_id", "lv"}},
+									 {"base_weapon_strengthen", {"weapon_id", "step"}},
+									 {"qte_config", {"mon_id"}},
+									 {"resources", {"resID"}},
+									 {"skillLevel", {"skillId", "level"}},
+									 {"skillMoves", {"skillId", "step"}},
+									 {"skillMovesLevel", {"moveId", "level"}},
+									 {"storys", {"scene_id", "stage"}},
+									 {"storysteps", {"step_id"}}};
+
+	for(auto &[table, keys] : keyColumns) {
+		std::set<std::string> identities;
 		for(auto &[section, row] : files.at(table)) {
 			std::string identity;
 			for(const std::string &key : keys)
 				identity += row.contains(key) ? row.at(key) + " " : "- ";
-			EXPECT_TRUE(seen.insert(identity).second) << table << " [" << section << "] " << identity;
+			const bool isNew = identities.insert(identity).second;
+			EXPECT_TRUE(isNew) << table << " [" << section << "] " << identity;
 		}
 	}
 }
@@ -169,14 +187,16 @@ TEST_F(DesignData, NoTextIsMissing)
 	const auto isText = [](const std::string &value) {
 		return std::ranges::any_of(value, [](unsigned char c) { return c >= 0x80; });
 	};
+
 	for(auto &[name, rows] : files) {
-		std::set<std::string> texts;
+		std::set<std::string> textColumns;
 		for(auto &[section, row] : rows)
 			for(auto &[key, value] : row)
 				if(isText(value) && !optional.contains(name + " " + key))
-					texts.insert(key);
+					textColumns.insert(key);
+
 		for(auto &[section, row] : rows)
-			for(const std::string &key : texts)
+			for(const std::string &key : textColumns)
 				EXPECT_TRUE(row.contains(key) && isText(row.at(key))) << name << " [" << section << "] " << key;
 	}
 }
@@ -185,7 +205,7 @@ TEST_F(DesignData, ReferencedRowsExist)
 {
 	struct Reference {
 		const char *key, *table;
-		size_t every = 1; // 2 if only every other number in the value is an id
+		size_t step = 1; // 2 if only every other number in the value is an id
 	};
 	constexpr Reference references[] = {{"act_id", "base_function"},
 										{"act_list", "base_off_act_instance"},
@@ -231,26 +251,32 @@ TEST_F(DesignData, ReferencedRowsExist)
 										{"targetSceneID", "base_scene"},
 										{"trial_barrier_id", "base_trial_barrier"},
 										{"weapon_id", "base_sacred_weapon"}};
-	const auto isThere = [&](const std::string &table, int id) {
-		constexpr int ALWAYS_OPEN[] = {1, 9998, 9999}; // the map of barriers, the bank and the store have no row
-		return id == 0 || exists(table, id) ||
-			   // Trials on horseback name a course of the runner game instead of a scene.
-			   (table == "base_scene" && exists("base_parkour_barrier", id)) ||
-			   (table == "base_function" && std::ranges::count(ALWAYS_OPEN, id)) ||
-			   (table == "base_sacred_weapon" && exists("base_weapon", id));
+
+	const auto isValidReference = [&](const std::string &table, int id) {
+		if(id == 0 || exists(table, id))
+			return true;
+		if(table == "base_scene") // trials on horseback name a course of the runner game instead of a scene
+			return exists("base_parkour_barrier", id);
+		if(table == "base_function") { // the map of barriers, the bank and the store are always open and have no row
+			constexpr int ALWAYS_OPEN[] = {1, 9998, 9999};
+			return std::ranges::count(ALWAYS_OPEN, id) > 0;
+		}
+		if(table == "base_sacred_weapon")
+			return exists("base_weapon", id);
+		return false;
 	};
-	for(auto &[name, rows] : files) {
-		if(name == "base_title" || name == "base_guild_skill") // these ids don't refer to other tables
-			continue;
-		for(auto &[section, row] : rows)
-			for(auto &[key, table, every] : references) {
-				const auto value = row.find(key);
-				const auto numbers = value == row.end() ? std::vector<int>() : parseIntegers(value->second);
-				for(size_t i = 0; i < numbers.size(); i += every)
-					EXPECT_TRUE(isThere(table, numbers[i]))
-						<< name << " [" << section << "] " << key << " " << numbers[i];
-			}
-	}
+	const std::set<std::string> tablesWithOtherIds = {"base_title", "base_guild_skill"}; // their ids refer to no table
+	forEachValue([&](const Value &value) {
+		if(tablesWithOtherIds.contains(value.table))
+			return;
+		for(const Reference &reference : references) {
+			if(value.key != reference.key)
+				continue;
+			const std::vector<int> numbers = parseIntegers(value.text);
+			for(size_t i = 0; i < numbers.size(); i += reference.step)
+				EXPECT_TRUE(isValidReference(reference.table, numbers[i])) << value.place() << " " << numbers[i];
+		}
+	});
 }
 
 TEST_F(DesignData, ReferencedPicturesAndSoundsExist)
@@ -306,6 +332,7 @@ TEST_F(DesignData, ReferencedPicturesAndSoundsExist)
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/res"))
 		if(entry.path().extension() == ".plist")
 			frames += readFile(entry.path()).value_or("");
+
 	for(auto &[table, key, path] : assets) {
 		for(auto &[section, row] : files.at(table)) {
 			const auto value = row.find(key);
@@ -320,43 +347,51 @@ TEST_F(DesignData, ReferencedPicturesAndSoundsExist)
 
 TEST_F(DesignData, LivingMonstersHaveSoundsForHitsAndDeath)
 {
-	for(auto &[section, row] : files.at("monster"))
-		if(std::stoi(row.at("monster_type")) != MonsterType::eNonLiving &&
-		   !section.starts_with("4203")) { // captives to be rescued are silent
-			EXPECT_TRUE(row.contains("hitted_audios") && row.contains("dead_audio")) << row.at("name");
-		}
+	for(auto &[section, row] : files.at("monster")) {
+		const bool isCaptive = section.starts_with("4203"); // captives to be rescued are silent
+		if(isCaptive || std::stoi(row.at("monster_type")) == MonsterType::eNonLiving)
+			continue;
+		EXPECT_TRUE(row.contains("hitted_audios") && row.contains("dead_audio")) << row.at("name");
+	}
 }
 
 TEST_F(DesignData, PricesAndRewardsAreNeverZero)
 {
 	const std::set<std::string> prices = {"price",		"currency_num", "currency_value", "amount",
 										  "investment", "spirit_num",	"call_consume",	  "donate_consume"};
-	for(auto &[name, rows] : files)
-		for(auto &[section, row] : rows)
-			for(auto &[key, value] : row) {
-				const std::string place = name + " [" + section + "] " + key + "=" + value;
-				EXPECT_TRUE(!prices.contains(key) || std::atoi(value.c_str()) > 0) << place;
-				const bool gives = key.find("reward") != key.npos || key == "welfare";
-				for(const RewardEntry &item : gives ? parseRewards(value) : std::vector<RewardEntry>())
-					EXPECT_TRUE(item.num > 0 && (item.type == RewardType::eGoods) == (item.goods_id != 0)) << place;
-			}
+
+	forEachValue([&](const Value &value) {
+		if(prices.contains(value.key)) {
+			EXPECT_GT(std::atoi(value.text.c_str()), 0) << value.place();
+		}
+
+		const bool isReward = value.key.find("reward") != value.key.npos || value.key == "welfare";
+		if(!isReward)
+			return;
+		for(const RewardEntry &item : parseRewards(value.text)) {
+			EXPECT_GT(item.num, 0) << value.place();
+			EXPECT_EQ(item.type == RewardType::eGoods, item.goods_id != 0) << value.place();
+		}
+	});
 }
 
 // Only ids have eight digits, so each such number must be the id of an existing row.
 TEST_F(DesignData, EveryReferencedEightDigitIdExists)
 {
-	std::set<int> known;
+	std::set<int> knownIds;
 	for(auto &[name, rows] : files)
 		for(auto &[section, row] : rows)
-			known.insert(std::atoi(section.c_str()));
-	for(auto &[name, rows] : files)
-		for(auto &[section, row] : rows)
-			for(auto &[key, value] : row)
-				for(int id : parseIntegers(key == "icon" ? "" : value)) {
-					// Equipment of career 0 stands for the career of the player who receives it.
-					EXPECT_TRUE(id < 10'000'000 || known.contains(id) || known.contains(id + 10000))
-						<< name << " [" << section << "] " << key << " " << id;
-				}
+			knownIds.insert(std::atoi(section.c_str()));
+
+	forEachValue([&](const Value &value) {
+		if(value.key == "icon")
+			return;
+		for(int id : parseIntegers(value.text)) {
+			// Equipment of career 0 stands for the career of the player who receives it.
+			EXPECT_TRUE(id < 10'000'000 || knownIds.contains(id) || knownIds.contains(id + 10000))
+				<< value.place() << " " << id;
+		}
+	});
 }
 
 TEST_F(DesignData, SkillsAreCompleteAndMonstersUseExistingSkills)
@@ -367,6 +402,23 @@ TEST_F(DesignData, SkillsAreCompleteAndMonstersUseExistingSkills)
 	the<MonsterCfg>().load();
 	the<ResCfg>().load();
 
+	const auto checkBullets = [&](int skillId, const SkillMoveLevelRow &move) {
+		int openBullets = 0; // each bullet has to be launched or stored before the next one begins
+		for(const SkillEffectRow &effect : skills.getEffects(move)) {
+			if(effect.actType == SkillEffectType::aBeginBulletEffect)
+				openBullets++;
+			EXPECT_LE(openBullets, 1) << skillId;
+			if(effect.actType == SkillEffectType::aLaunchBullet || effect.actType == SkillEffectType::aStoreAsQTEBullet)
+				openBullets--;
+		}
+		EXPECT_EQ(openBullets, 0) << skillId;
+	};
+	const auto checkBuffs = [&](int skillId, const SkillMoveLevelRow &move) {
+		for(const SkillEffectRow &effect : skills.getEffects(move))
+			if(effect.actType == SkillEffectType::aBuffStart) {
+				EXPECT_TRUE(skills.getSkillBuff(static_cast<int>(effect.actValue1.number))) << skillId;
+			}
+	};
 	for(auto &[id, skill] : skills.all()) {
 		EXPECT_TRUE(skill.career == 0 || !skill.desc.empty()) << id;
 		for(int level = 1; level <= skills.getMaxSkillLevel(id); level++) {
@@ -377,17 +429,8 @@ TEST_F(DesignData, SkillsAreCompleteAndMonstersUseExistingSkills)
 				const SkillMoveLevelRow *move = skills.getSkillMoveLevel(id, level, step);
 				ASSERT_TRUE(move) << id << " " << level << " " << step;
 				EXPECT_FALSE(skills.getEffects(*move).empty()) << id;
-				int open = 0; // each bullet has to be launched or stored before the next one begins
-				for(const SkillEffectRow &effect : skills.getEffects(*move)) {
-					open += effect.actType == SkillEffectType::aBeginBulletEffect;
-					EXPECT_LE(open, 1) << id;
-					open -= effect.actType == SkillEffectType::aLaunchBullet ||
-							effect.actType == SkillEffectType::aStoreAsQTEBullet;
-					if(effect.actType == SkillEffectType::aBuffStart) {
-						EXPECT_TRUE(skills.getSkillBuff(static_cast<int>(effect.actValue1.number))) << id;
-					}
-				}
-				EXPECT_EQ(open, 0) << id;
+				checkBullets(id, *move);
+				checkBuffs(id, *move);
 			}
 		}
 	}
@@ -411,8 +454,10 @@ TEST_F(DesignData, AllowedTransitionsAreDefinedForEveryFighterState)
 		// A missing entry would allow the change.
 		EXPECT_EQ(files.at("state_mutex").at(row->state).size(), 12u) << row->state;
 	}
+
 	for(int state : {ObjState::eATTACK, ObjState::eSKILL, ObjState::eHITTED, ObjState::eRECOVER, ObjState::eJUMP})
 		EXPECT_EQ(states.getNextState(state), ObjState::eIDLE);
+
 	// A knocked-down fighter lies, gets up and stands. A hit on the ground must not start that again.
 	EXPECT_EQ(states.getNextState(ObjState::eCOLLAPSE), ObjState::eLAY);
 	EXPECT_EQ(states.getNextState(ObjState::eLAY), ObjState::eRECOVER);

@@ -37,17 +37,22 @@ protected:
 	// better from it first.
 	double maxCoinsFor(int goodsId)
 	{
-		const auto known = coinsByGoods.try_emplace(goodsId, 0);
+		const auto [entry, isNew] = coinsByGoods.try_emplace(goodsId, 0);
 		const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
-		if(!known.second || !goods)
-			return known.first->second;
-		double apart = 0;
+		if(!isNew || !goods)
+			return entry->second;
+
+		const double salePrice = goods->can_sell ? goods->sell_price : 0;
+
+		double valueOfParts = 0;
 		for(const RewardEntry &part : goods->decompose_items)
-			apart += part.type == RewardType::eCoin ? part.num : part.num * maxCoinsFor(part.goods_id);
-		double better = 0;
+			valueOfParts += part.type == RewardType::eCoin ? part.num : part.num * maxCoinsFor(part.goods_id);
+
+		double composedValue = 0;
 		if(const ComposeRow *rule = the<ComposeCfg>().get(goodsId))
-			better = (maxCoinsFor(rule->target_id) - rule->currency_num) / rule->required_num;
-		return coinsByGoods[goodsId] = std::max({double(goods->can_sell ? goods->sell_price : 0), apart, better});
+			composedValue = (maxCoinsFor(rule->target_id) - rule->currency_num) / rule->required_num;
+
+		return coinsByGoods[goodsId] = std::max({salePrice, valueOfParts, composedValue});
 	}
 
 	std::map<int, double> coinsByGoods;
@@ -58,20 +63,23 @@ TEST_F(Economy, BoughtGoodsCantBeSoldAtAProfit)
 	constexpr double COINS_FOR_GOLD = 700; // exchange rate of the bank in the first chapter
 	loadTable<GoodsCfg>();
 	loadTable<ComposeCfg>();
-	const auto look = [&](int goodsId, int number, int currency, int price) {
-		if(currency == CurrencyType::eCoin || currency == CurrencyType::eGold) {
-			EXPECT_LT(number * maxCoinsFor(goodsId), price * (currency == CurrencyType::eGold ? COINS_FOR_GOLD : 1))
-				<< goodsId;
-		}
+
+	const auto checkOffer = [&](int goodsId, int number, int currency, int price) {
+		if(currency != CurrencyType::eCoin && currency != CurrencyType::eGold)
+			return;
+		const double priceInCoins = currency == CurrencyType::eGold ? price * COINS_FOR_GOLD : price;
+		EXPECT_LT(number * maxCoinsFor(goodsId), priceInCoins) << goodsId;
 	};
 	for(auto &[id, offer] : loadTable<MallCfg>().all())
-		look(offer.goods_id, offer.sell_param.pack, offer.currency_type, offer.price);
+		checkOffer(offer.goods_id, offer.sell_param.pack, offer.currency_type, offer.price);
+
 	const auto &camp = loadTable<CampCfg>();
 	for(int id = 1; const CampBusinessRow *offer = camp.get_base_business_by_id(id); id++)
-		look(offer->goods_id, offer->num, offer->currency_type, offer->currency_num);
+		checkOffer(offer->goods_id, offer->num, offer->currency_type, offer->currency_num);
+
 	for(auto &[id, goods] : the<GoodsCfg>().all()) {
 		if(const GoodsPriceRow *price = loadTable<MountCfg>().getLucky(id))
-			look(id, 1, price->currency_type, price->currency_value);
+			checkOffer(id, 1, price->currency_type, price->currency_value);
 		for(const RewardEntry &part : goods.decompose_items)
 			EXPECT_NE(part.type, RewardType::eGold) << id;
 	}
@@ -80,18 +88,22 @@ TEST_F(Economy, BoughtGoodsCantBeSoldAtAProfit)
 TEST_F(Economy, GoodsCostTheSameGoldInAllShops)
 {
 	std::map<int, double> prices;
-	const auto look = [&](int goodsId, double price) {
-		EXPECT_NEAR(prices.try_emplace(goodsId, price).first->second, price, price / 10) << goodsId;
+	const auto checkPrice = [&](int goodsId, double price) {
+		const double firstPrice = prices.try_emplace(goodsId, price).first->second;
+		EXPECT_NEAR(firstPrice, price, price / 10) << goodsId;
 	};
+
 	for(auto &[id, offer] : loadTable<MallCfg>().all())
 		if(offer.currency_type == CurrencyType::eGold)
-			look(offer.goods_id, double(offer.price) / offer.sell_param.pack);
+			checkPrice(offer.goods_id, double(offer.price) / offer.sell_param.pack);
+
 	const auto &mounts = loadTable<MountCfg>();
 	for(auto &[id, goods] : loadTable<GoodsCfg>().all()) {
 		if(const GoodsPriceRow *price = mounts.getLucky(id))
-			look(id, price->currency_value);
-		if(id == 91250001) // a tool that the wishing pool sells, too
-			look(id, goods.other_data.at(0));
+			checkPrice(id, price->currency_value);
+		constexpr int TOOL = 91250001; // the wishing pool sells it, too
+		if(id == TOOL)
+			checkPrice(id, goods.other_data.at(0));
 	}
 }
 
@@ -100,70 +112,86 @@ TEST_F(Economy, GoodsCostTheSameGoldInAllShops)
 TEST_F(Economy, GoodsAreAvailableWhereTheirTipsSay)
 {
 	const auto &goods = loadTable<GoodsCfg>();
-	const auto arena = loadTable<MallCfg>().getType(4);
+	const auto arenaOffers = loadTable<MallCfg>().getType(4);
 	const auto &draws = loadTable<DrawCfg>();
 	const auto &teams = loadTable<MultiCopyCfg>();
-	const std::map<std::string, std::function<bool(int)>> places{
-		{"arenashop",
-		 [&](int id) { return std::ranges::any_of(arena, [&](auto &offer) { return offer.second->goods_id == id; }); }},
-		{"draw",
-		 [&](int id) {
-			 return draws.getCoinPrizes().contains(id) || draws.getGuaranteedCoinPrizes().contains(id) ||
-					draws.getGoldPrizes().contains(id) || draws.getGuaranteedGoldPrizes().contains(id);
-		 }},
-		{"multicopy",
-		 [&](int id) {
-			 return std::ranges::any_of(teams.getAllBarrier(), [&](const TeamBarrierRow *barrier) {
-				 return std::ranges::any_of(barrier->reward, [&](const RewardEntry &item) {
-					 return goodsIdForCareer(item.goods_id, id / 10000 % 10) == id;
-				 });
-			 });
-		 }},
-		{"drawspec", [](int) { return true; }}};
+
+	const auto isInArenaShop = [&](int id) {
+		return std::ranges::any_of(arenaOffers, [&](auto &offer) { return offer.second->goods_id == id; });
+	};
+	const auto isInDraw = [&](int id) {
+		return draws.getCoinPrizes().contains(id) || draws.getGuaranteedCoinPrizes().contains(id) ||
+			   draws.getGoldPrizes().contains(id) || draws.getGuaranteedGoldPrizes().contains(id);
+	};
+	const auto isInTeamDungeon = [&](int id) {
+		const int career = id / 10000 % 10;
+		for(const TeamBarrierRow *barrier : teams.getAllBarrier())
+			for(const RewardEntry &item : barrier->reward)
+				if(goodsIdForCareer(item.goods_id, career) == id)
+					return true;
+		return false;
+	};
+	const std::map<std::string, std::function<bool(int)>> sources{{"arenashop", isInArenaShop},
+																  {"draw", isInDraw},
+																  {"multicopy", isInTeamDungeon},
+																  {"drawspec", [](int) { return true; }}};
 	for(auto &[id, row] : goods.all())
-		for(const std::string &word : row.output)
-			EXPECT_TRUE(places.at(word)(id)) << row.goods_name << " " << id << " " << word;
+		for(const std::string &source : row.output)
+			EXPECT_TRUE(sources.at(source)(id)) << row.goods_name << " " << id << " " << source;
 }
 
 static int estimateValue(const std::vector<RewardEntry> &rewards) // a rough value, only for comparisons
 {
 	int sum = 0;
-	for(const RewardEntry &item : rewards)
-		sum += item.num * (item.type == RewardType::eGold ? 1000 : item.type == RewardType::eCoin ? 1 : 100);
+	for(const RewardEntry &item : rewards) {
+		int valueOfOne = 100;
+		if(item.type == RewardType::eGold)
+			valueOfOne = 1000;
+		else if(item.type == RewardType::eCoin)
+			valueOfOne = 1;
+		sum += item.num * valueOfOne;
+	}
 	return sum;
 }
 
 TEST_F(Economy, EveryRankHasARewardAndHigherRanksABetterOne)
 {
-	const std::pair<const char *, const std::map<int, RankRewardRow> &> ladders[] = {
-		{"arena", loadTable<ArenaCfg>().all()},
-		{"ring", loadTable<RingCfg>().all()},
-		{"tower", loadTable<TowerCfg>().getAllRankReward()},
-		{"mirror", loadTable<DailyTaskCfg>().getRankReward()}};
-	for(auto &[name, rows] : ladders) {
-		int rank = 1, above = INT_MAX;
-		for(auto &[id, row] : rows) {
-			EXPECT_EQ(row.start_rank, std::exchange(rank, row.end_rank + 1)) << name << " " << id;
-			EXPECT_LT(estimateValue(row.rewards), std::exchange(above, estimateValue(row.rewards)))
-				<< name << " " << id;
+	const struct {
+		const char *name;
+		const std::map<int, RankRewardRow> &rows;
+	} ladders[] = {{"arena", loadTable<ArenaCfg>().all()},
+				   {"ring", loadTable<RingCfg>().all()},
+				   {"tower", loadTable<TowerCfg>().getAllRankReward()},
+				   {"mirror", loadTable<DailyTaskCfg>().getRankReward()}};
+	for(auto &ladder : ladders) {
+		int nextRank = 1, valueOfBetterRank = INT_MAX;
+		for(auto &[id, row] : ladder.rows) {
+			EXPECT_EQ(row.start_rank, nextRank) << ladder.name << " " << id;
+			EXPECT_LT(estimateValue(row.rewards), valueOfBetterRank) << ladder.name << " " << id;
+			nextRank = row.end_rank + 1;
+			valueOfBetterRank = estimateValue(row.rewards);
 		}
 	}
 }
 
 TEST_F(Economy, RequirementsRiseWithEveryLevel)
 {
-	const auto rises = [](const char *name, const auto &rows, auto member) {
-		int before = -1;
-		for(auto &[id, row] : rows)
-			EXPECT_GT(row.*member, std::exchange(before, row.*member)) << name << " " << id;
+	const auto expectRise = [](const char *name, const auto &rows, auto column) {
+		int previous = -1;
+		for(auto &[id, row] : rows) {
+			EXPECT_GT(row.*column, previous) << name << " " << id;
+			previous = row.*column;
+		}
 	};
-	rises("level", loadTable<ExpCfg>().all(), &ExpRow::exp);
-	rises("VIP", loadTable<VipCfg>().all(), &VipRow::vip_value);
-	rises("barracks", loadTable<CampCfg>().all(), &CampLevelRow::exp);
-	rises("guild", loadTable<GuildCfg>().all(), &GuildLevelRow::upgrade_wealth);
-	rises("duels", loadTable<PvpCfg>().all(), &PvpPositionRow::exp_limit);
-	rises("flags", loadTable<Team3v3Cfg>().all(), &Team3v3PositionRow::exp_limit);
-	rises("demons", loadTable<DemonCfg>().get_contribution_rewards(), &DemonContributionRow::contribution);
+
+	expectRise("level", loadTable<ExpCfg>().all(), &ExpRow::exp);
+	expectRise("VIP", loadTable<VipCfg>().all(), &VipRow::vip_value);
+	expectRise("barracks", loadTable<CampCfg>().all(), &CampLevelRow::exp);
+	expectRise("guild", loadTable<GuildCfg>().all(), &GuildLevelRow::upgrade_wealth);
+	expectRise("duels", loadTable<PvpCfg>().all(), &PvpPositionRow::exp_limit);
+	expectRise("flags", loadTable<Team3v3Cfg>().all(), &Team3v3PositionRow::exp_limit);
+	expectRise("demons", loadTable<DemonCfg>().get_contribution_rewards(), &DemonContributionRow::contribution);
+
 	for(auto &[ground, row] : loadTable<HuntCfg>().get_grounds())
 		EXPECT_TRUE(std::ranges::is_sorted(the<HuntCfg>().getRequirePoint(ground))) << ground;
 }
@@ -172,49 +200,55 @@ TEST_F(Economy, RequirementsRiseWithEveryLevel)
 TEST_F(Economy, ModesArePlayableAsSoonAsTheyOpen)
 {
 	const auto &functions = loadTable<OpenFunctionCfg>();
-	const auto begins = [&](int function, int level) {
-		EXPECT_LE(level, functions.get(function)->open_lv) << functions.get(function)->name;
+	const auto expectPlayable = [&](int function, int firstLevel) {
+		EXPECT_LE(firstLevel, functions.get(function)->open_lv) << functions.get(function)->name;
 	};
-	begins(FunctionIDS::Hunt, loadTable<HuntCfg>().get_grounds().begin()->second.lv);
-	begins(FunctionIDS::TeamDungeon, loadTable<MultiCopyCfg>().getAllBarrier().front()->lv);
-	begins(FunctionIDS::GuardBarrier, loadTable<GuardBarrierCfg>().all().begin()->first);
-	begins(FunctionIDS::Parkour, loadTable<ParkourCfg>().get_barriers().begin()->first);
-	begins(FunctionIDS::Abyss, loadTable<AbyssCfg>().getBarriersFromSeriesID(1).front()->open_lv);
+
+	expectPlayable(FunctionIDS::Hunt, loadTable<HuntCfg>().get_grounds().begin()->second.lv);
+	expectPlayable(FunctionIDS::TeamDungeon, loadTable<MultiCopyCfg>().getAllBarrier().front()->lv);
+	expectPlayable(FunctionIDS::GuardBarrier, loadTable<GuardBarrierCfg>().all().begin()->first);
+	expectPlayable(FunctionIDS::Parkour, loadTable<ParkourCfg>().get_barriers().begin()->first);
+	expectPlayable(FunctionIDS::Abyss, loadTable<AbyssCfg>().getBarriersFromSeriesID(1).front()->open_lv);
+
 	for(auto &[id, trial] : loadTable<TrialBarrierCfg>().get_all_barriers()) {
-		constexpr int doors[] = {FunctionIDS::TrialBarrier, FunctionIDS::TrialBarrier_QILIN,
-								 FunctionIDS::TrialBarrier_PIXIE, FunctionIDS::TrialBarrier_WUSHEN};
-		begins(doors[id - 1], trial.open_lv);
-		begins(doors[id - 1], trial.dungeons.begin()->second->open_lv);
+		constexpr int TRIAL_FUNCTIONS[] = {FunctionIDS::TrialBarrier, FunctionIDS::TrialBarrier_QILIN,
+										   FunctionIDS::TrialBarrier_PIXIE, FunctionIDS::TrialBarrier_WUSHEN};
+		expectPlayable(TRIAL_FUNCTIONS[id - 1], trial.open_lv);
+		expectPlayable(TRIAL_FUNCTIONS[id - 1], trial.dungeons.begin()->second->open_lv);
 	}
 }
 
 static int countDays(const ActivitySuiteRow &suite)
 {
-	const auto day = [&](int place) {
-		const auto &all = suite.open_time;
-		return std::chrono::sys_days(std::chrono::year(all[place]) / all[place + 1] / all[place + 2]);
+	const auto dayAt = [&](int index) { // year, month and day from this index on
+		const auto &time = suite.open_time;
+		return std::chrono::sys_days(std::chrono::year(time[index]) / time[index + 1] / time[index + 2]);
 	};
-	return (day(6) - day(0)).count() + 1;
+	return (dayAt(6) - dayAt(0)).count() + 1;
 }
 
 TEST_F(Economy, EveryEventHasAPageEnoughDaysAndRewards)
 {
 	const auto &activities = loadTable<ActivityCfg>();
-	std::set<int> planned, pages;
+	std::set<int> scheduledEvents;
 	for(auto &[id, suite] : activities.getActivitySuites()) {
-		planned.insert(suite.act_list.begin(), suite.act_list.end());
+		scheduledEvents.insert(suite.act_list.begin(), suite.act_list.end());
 		for(const int event : suite.act_list)
 			EXPECT_GE(countDays(suite), activities.getActivityInstances().at(event).param1) << id << " " << event;
 	}
+
 	for(auto &[id, event] : activities.getActivityInstances()) {
 		const ActivityTemplateRow *page = activities.getTemplatesByID(event.act_template_id);
 		ASSERT_TRUE(page) << id;
-		EXPECT_TRUE(planned.contains(id)) << page->title << " " << id;
+		EXPECT_TRUE(scheduledEvents.contains(id)) << page->title << " " << id;
+
 		constexpr int PROGRESS = 2, RANKING = 3, DRAWS = 5, COMPOSING = 6;
-		const bool pays = page->act_type == PROGRESS || page->act_type == RANKING || page->act_type == DRAWS ||
-						  page->act_type == COMPOSING;
-		EXPECT_TRUE(!pays || !event.param2.empty()) << id;
+		const bool hasRewards = page->act_type == PROGRESS || page->act_type == RANKING || page->act_type == DRAWS ||
+								page->act_type == COMPOSING;
+		if(!hasRewards)
+			continue;
+		EXPECT_FALSE(event.param2.empty()) << id;
 		for(const std::string &step : split(event.param2, "#"))
-			EXPECT_TRUE(!pays || !parseRewards(step.substr(step.find(':'))).empty()) << id << " " << step;
+			EXPECT_FALSE(parseRewards(step.substr(step.find(':'))).empty()) << id << " " << step;
 	}
 }

@@ -44,8 +44,11 @@ TEST_F(FighterTables, MaximumSkillLevelEndsBeforeAMissingRow)
 	EXPECT_FALSE(skills.getSkillMoveLevel(7, 1, 1));
 
 	const SkillCfg::Place place = skills.moveLevelIdToSkillId(2);
-	EXPECT_EQ(std::tuple(place.skillId, place.level, place.step), std::tuple(30101, 2, 2));
+	EXPECT_EQ(place.skillId, 30101);
+	EXPECT_EQ(place.level, 2);
+	EXPECT_EQ(place.step, 2);
 	EXPECT_EQ(skills.moveLevelIdToSkillId(99).skillId, 0);
+
 	EXPECT_EQ(skills.getNormalAttackId(1), 30100);
 	EXPECT_EQ(skills.getNormalAttackId(9), 9);
 }
@@ -66,6 +69,7 @@ TEST_F(FighterTables, SkillEffectsAreLoadedOnDemandInTheirOrder)
 	ASSERT_EQ(effects.size(), 2u);
 	EXPECT_EQ(effects[0].actType, 2);
 	EXPECT_NE(errors.find("Invalid actValue  ,  for id b"), errors.npos) << errors;
+
 	const SkillEffectRow &lift = effects[1];
 	EXPECT_EQ(lift.actValue1.text(), "120");
 	EXPECT_EQ(lift.actValue1.at(2), -40);
@@ -101,15 +105,18 @@ TEST_F(FighterTables, FighterStateThatFollowsAutomaticallyCannotBeRequested)
 	states.load();
 	const StateRow *skill = states.row(ObjState::eSKILL);
 	ASSERT_TRUE(skill);
+
 	EXPECT_TRUE(skill->allowsChangeTo(ObjState::eHITTED));
 	EXPECT_TRUE(skill->allowsChangeTo(ObjState::eFLOAT)); // not in the table, so it is allowed
 	EXPECT_FALSE(skill->allowsChangeTo(ObjState::eIDLE));
 	EXPECT_FALSE(skill->allowsChangeTo(ObjState::eWALK));
 	EXPECT_FALSE(skill->allowsChangeTo(ObjState::eJUMP));
 	EXPECT_FALSE(skill->allowsChangeTo(ObjState::eBullet_Run));
+
 	EXPECT_EQ(states.getNextState(ObjState::eSKILL), ObjState::eIDLE);
 	EXPECT_EQ(states.getNextState(ObjState::eIDLE), std::nullopt);
 	EXPECT_FALSE(states.row(ObjState::eBullet_Run));
+
 	EXPECT_EQ(StateMutexCfg::stringToObjState("recover"), ObjState::eRECOVER);
 	EXPECT_EQ(StateMutexCfg::stringToObjState("asleep"), ObjState::eNone);
 }
@@ -125,16 +132,20 @@ TEST_F(FighterTables, ReadsSkillsDropsAndRageOfMonsters)
 	auto &monsters = the<MonsterCfg>();
 	monsters.load();
 	const MonsterRow &row = *monsters.get(1);
+
 	ASSERT_EQ(row.skill.size(), 2u);
 	EXPECT_EQ(row.skill[0].id, 1002);
 	EXPECT_EQ(row.skillUnsort[0].id, 1001);
 	EXPECT_EQ(row.skillTotalP, 100);
 	EXPECT_EQ(row.standup_skill, (std::vector{1001, 1002}));
+
 	ASSERT_EQ(row.monDrop.size(), 2u);
 	EXPECT_EQ(row.monDrop.at(50).totalPer, 10000);
 	EXPECT_EQ(row.monDrop.at(0).dropConf[0].id, 82010101);
 	EXPECT_EQ(row.trap_conf.at(0).id, 42);
-	EXPECT_EQ(std::pair(row.rampageHpAtkPeriodDelta, row.rampageCD), std::pair(0.5, 20.0));
+
+	EXPECT_EQ(row.rampageHpAtkPeriodDelta, 0.5);
+	EXPECT_EQ(row.rampageCD, 20);
 	EXPECT_EQ(monsters.getMonsterPower(1), 100 + 40 + 100);
 	EXPECT_EQ(monsters.getMonsterPower(9), 0);
 

@@ -22,16 +22,23 @@ protected:
 TEST_F(GrowthTables, MaximumStarsOfASacredWeaponEndBeforeAMissingRow)
 {
 	files.write("ini/base_sacred_weapon.ini", "[30902]\nskill_id=7\n[30901]\nskill_id=8\n");
+	const struct {
+		int id, weapon, star;
+	} rows[] = {{1, 30901, 0}, {2, 30901, 1}, {3, 30901, 3}, {4, 30902, 1}, {5, 30902, 2}};
 	std::string stars;
-	for(auto [id, weapon, star] : {std::tuple(1, 30901, 0), {2, 30901, 1}, {3, 30901, 3}, {4, 30902, 1}, {5, 30902, 2}})
-		stars += fillPlaceholders("[%d]\nweapon_id=%d\nstar=%d\ncoins=%d\n", {id, weapon, star, id * 10});
+	for(auto &row : rows)
+		stars +=
+			fillPlaceholders("[%d]\nweapon_id=%d\nstar=%d\ncoins=%d\n", {row.id, row.weapon, row.star, row.id * 10});
 	files.write("ini/base_sacred_weapon_star.ini", stars);
+
 	auto &sacred = the<SacredWeaponCfg>();
 	sacred.load();
 	sacred.load(); // loading again changes nothing
+
 	EXPECT_EQ(sacred.getMaxStar(30901), 1);
 	EXPECT_EQ(sacred.getMaxStar(30902), 2);
 	EXPECT_EQ(sacred.getMaxStar(30903), 0);
+
 	EXPECT_EQ(sacred.get_base_star(30901, 3)->coins, 30);
 	EXPECT_FALSE(sacred.get_base_star(30902, 0));
 	EXPECT_FALSE(sacred.get_base_level(30901, 1));
@@ -46,12 +53,16 @@ TEST_F(GrowthTables, ReadsWingsAndMounts)
 	files.write("ini/base_mount.ini", "[42000803]\nskill_list={1,7},{2,8}\nba_values={1,150}{14,12}\n");
 	auto &wings = the<WingCfg>();
 	wings.load();
-	const auto mine = wings.getAllWings(2, 1);
-	ASSERT_EQ(mine.size(), 2u);
-	EXPECT_EQ(std::pair(mine[0]->id, mine[1]->id), std::pair(3, 9));
+
+	const auto availableWings = wings.getAllWings(2, 1);
+	ASSERT_EQ(availableWings.size(), 2u);
+	EXPECT_EQ(availableWings[0]->id, 3);
+	EXPECT_EQ(availableWings[1]->id, 9);
+
 	EXPECT_EQ(wings.get(9)->spec_attr_list, (std::map<int, int>{{1, 5}}));
-	for(auto [wing, value] : {std::pair(9, 5), {3, 0}, {77, 0}})
-		EXPECT_EQ(wings.getWingSpecAttribute(wing, 1), value) << wing;
+	EXPECT_EQ(wings.getWingSpecAttribute(9, 1), 5);
+	EXPECT_EQ(wings.getWingSpecAttribute(3, 1), 0);
+	EXPECT_EQ(wings.getWingSpecAttribute(77, 1), 0);
 
 	the<MountCfg>().load();
 	EXPECT_EQ(the<MountCfg>().getMountById(42000803)->skill_list, (std::vector{7, 8}));
@@ -64,6 +75,7 @@ TEST_F(GrowthTables, FindsGeneralsAndFormationsByTheirProperties)
 	files.write("ini/base_general.ini", "[2]\nspirit_id=87010002\nactive_skill=3101,3102\n[1]\nspirit_id=87010001\n");
 	files.write("ini/base_attform_attack.ini", "[1]\nform=3\nlv=2\npos=5\ncoin=9\n");
 	files.write("ini/base_handbook_power.ini", "[1]\ndesc=one\\ntwo\n");
+
 	auto &generals = the<GeneralCfg>();
 	generals.load();
 	EXPECT_EQ(generals.get_max_upgrade_lv(), 2);
@@ -74,6 +86,7 @@ TEST_F(GrowthTables, FindsGeneralsAndFormationsByTheirProperties)
 	the<AttFormCfg>().load();
 	EXPECT_EQ(the<AttFormCfg>().getFormStep(3, 2, 5)->coin, 9);
 	EXPECT_FALSE(the<AttFormCfg>().getFormStep(3, 2, 4));
+
 	the<HandbookCfg>().load();
 	EXPECT_EQ(the<HandbookCfg>().get(1)->desc, "one\ntwo");
 }
@@ -87,8 +100,8 @@ TEST_F(GrowthTables, ReadsShopsLotteriesAndRewards)
 	files.write("ini/base_draw_golden10.ini", "[1]\ngoods_id=9\nspec=1\n");
 	files.write("ini/base_vip.ini", "[0]\nvip_value=0\n[1]\nrewards={2,500,0}\n[2]\nvip_value=9\n");
 	std::string prizes;
-	for(int place = 1; place <= 12; place++)
-		prizes += fillPlaceholders("[%d]\nrewards={2,%d,0}\n", {place, place});
+	for(int position = 1; position <= 12; position++)
+		prizes += fillPlaceholders("[%d]\nrewards={2,%d,0}\n", {position, position});
 	files.write("ini/base_login_draw.ini", prizes);
 	files.write("ini/base_arena_reward.ini", "[1]\nstart_rank=1\nend_rank=3\nrewards={14,5,0}\n");
 
@@ -96,13 +109,16 @@ TEST_F(GrowthTables, ReadsShopsLotteriesAndRewards)
 	mall.load();
 	EXPECT_EQ(mall.getType(1).size(), 2u);
 	EXPECT_EQ(mall.getGoodsMallCfg(5)->shop_type, 1);
-	EXPECT_EQ(std::pair(mall.get(101)->sell_param.pack, mall.get(101)->sell_param.limit), std::pair(10, -1));
-	EXPECT_EQ(std::pair(mall.get(102)->sell_param.pack, mall.get(102)->sell_param.limit), std::pair(1, 100));
+	EXPECT_EQ(mall.get(101)->sell_param.pack, 10);
+	EXPECT_EQ(mall.get(101)->sell_param.limit, -1);
+	EXPECT_EQ(mall.get(102)->sell_param.pack, 1);
+	EXPECT_EQ(mall.get(102)->sell_param.limit, 100);
 
 	auto &draws = the<DrawCfg>();
 	draws.load();
-	for(auto [goods, special] : {std::pair(7, true), {8, false}, {9, false}})
-		EXPECT_EQ(draws.checkGoldenSpecByID(goods), special) << goods;
+	EXPECT_TRUE(draws.checkGoldenSpecByID(7));
+	EXPECT_FALSE(draws.checkGoldenSpecByID(8));
+	EXPECT_FALSE(draws.checkGoldenSpecByID(9));
 
 	the<VipCfg>().load();
 	the<ArenaCfg>().load();
@@ -122,6 +138,7 @@ TEST_F(GrowthTables, RegistryReadsNumbersTextsAndLists)
 				"[faulty]\ntype=3\nvalue={1,\n[remote_walk_threshold_x]\ntype=0\nvalue=250\n");
 	auto &registry = the<Registry>();
 	registry.load();
+
 	EXPECT_EQ(registry.get("a.number", 1), 2.5);
 	EXPECT_EQ(registry.get("a.text", ""), "7");
 	EXPECT_EQ(registry.get("bad.number", 9), 0);
@@ -133,5 +150,7 @@ TEST_F(GrowthTables, RegistryReadsNumbersTextsAndLists)
 	EXPECT_TRUE(registry.getList("empty"));
 	EXPECT_FALSE(registry.getList("absent"));
 	EXPECT_FALSE(registry.getItem("faulty"));
-	EXPECT_EQ(std::pair(registry.remoteWalkThresholdX, registry.remoteWalkThresholdY), std::pair(250.0, 120.0));
+
+	EXPECT_EQ(registry.remoteWalkThresholdX, 250);
+	EXPECT_EQ(registry.remoteWalkThresholdY, 120);
 }

@@ -18,27 +18,30 @@ TEST(Loading, ReportsProgressAfterEachStep)
 	the<Log>().notifyException = [&](const std::string &line) { errors.push_back(line); };
 	the<Errors>().onError = [&](const std::string &message) { caught.push_back(message); };
 
-	constexpr int FIGURES = 2, ALL = FIGURES + LOAD_LIST_SIZE;
-	std::vector<int> built;
+	constexpr int FIGURES = 2, STEPS = FIGURES + LOAD_LIST_SIZE;
+	std::vector<int> preloadedFigures;
 	the<GameCfg>().preloads = {[] { return FIGURES; },
-							   [&](int place) {
-								   built.push_back(place);
-								   if(place == 1)
+							   [&](int number) {
+								   preloadedFigures.push_back(number);
+								   if(number == 1)
 									   throw std::runtime_error("no such figure");
 							   }};
+
 	std::vector<double> progress;
-	bool done = false;
-	the<GameCfg>().loadConfigFiles([&](double percent) { progress.push_back(percent); }, [&] { done = true; });
-	for(int unit = 1; unit <= ALL; unit++) {
+	bool isDone = false;
+	the<GameCfg>().loadConfigFiles([&](double percent) { progress.push_back(percent); }, [&] { isDone = true; });
+	for(int step = 1; step <= STEPS; step++) {
 		the<Theatre>().tick(0.01);
-		ASSERT_EQ(progress.size(), static_cast<size_t>(unit));
-		EXPECT_DOUBLE_EQ(progress.back(), unit * 100.0 / ALL);
+		ASSERT_EQ(progress.size(), static_cast<size_t>(step));
+		EXPECT_DOUBLE_EQ(progress.back(), step * 100.0 / STEPS);
 	}
+
 	EXPECT_EQ(progress.back(), 100);
-	EXPECT_FALSE(done);
+	EXPECT_FALSE(isDone);
 	the<Theatre>().tick(0.01);
-	EXPECT_TRUE(done);
-	EXPECT_EQ(built, (std::vector<int>{1, 2}));
+	EXPECT_TRUE(isDone);
+
+	EXPECT_EQ(preloadedFigures, (std::vector<int>{1, 2}));
 	EXPECT_EQ(caught, (std::vector<std::string>{"no such figure"}));
 	EXPECT_EQ(errors, std::vector<std::string>());
 }
@@ -51,13 +54,15 @@ TEST(Loading, ContinuesAfterAFaultyRow)
 	the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
 	std::vector<std::string> errors;
 	the<Log>().notifyException = [&](const std::string &line) { errors.push_back(line); };
+
 	double percent = 0;
-	bool done = false;
-	the<GameCfg>().loadConfigFiles([&](double now) { percent = now; }, [&] { done = true; });
+	bool isDone = false;
+	the<GameCfg>().loadConfigFiles([&](double newPercent) { percent = newPercent; }, [&] { isDone = true; });
 	for(int unit = 0; unit <= LOAD_LIST_SIZE; unit++)
 		the<Theatre>().tick(0.01);
+
 	EXPECT_EQ(percent, 100);
-	EXPECT_TRUE(done);
+	EXPECT_TRUE(isDone);
 	EXPECT_FALSE(the<MonsterCfg>().get(42000001));
 	EXPECT_TRUE(the<MonsterCfg>().get(42000002));
 	EXPECT_FALSE(the<TipsCfg>().all().empty()); // the table that loads last
@@ -67,13 +72,13 @@ TEST(Loading, ContinuesAfterAFaultyRow)
 
 TEST(Loading, ServerAndSimulatorLoadEverythingAtOnce)
 {
-	const std::function<void(GameCfg &)> modes[] = {[](GameCfg &cfg) { cfg.simulator_mode = "arena"; },
-													[](GameCfg &cfg) { cfg.simulator_mode = "sanity"; },
-													[](GameCfg &cfg) { cfg.serverMode = true; }};
-	for(auto &choose : modes) {
+	const std::function<void(GameCfg &)> modeSetters[] = {[](GameCfg &cfg) { cfg.simulator_mode = "arena"; },
+														  [](GameCfg &cfg) { cfg.simulator_mode = "sanity"; },
+														  [](GameCfg &cfg) { cfg.serverMode = true; }};
+	for(auto &setMode : modeSetters) {
 		Runtime run;
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
-		choose(the<GameCfg>());
+		setMode(the<GameCfg>());
 		int calls = 0;
 		the<GameCfg>().loadConfigFiles([&](double) { calls++; }, [&] { calls++; });
 		EXPECT_FALSE(the<TipsCfg>().all().empty());

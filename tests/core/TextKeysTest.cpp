@@ -17,16 +17,19 @@ struct UsedKey {
 std::vector<UsedKey> keysIn(const std::string &code, const std::set<std::string> &groups)
 {
 	std::vector<UsedKey> keys;
-	for(size_t at = code.find('"'); at != code.npos; at = code.find('"', at + 1)) {
-		const size_t end = code.find_first_not_of(LETTERS, at + 1);
+	for(size_t quote = code.find('"'); quote != code.npos; quote = code.find('"', quote + 1)) {
+		const size_t end = code.find_first_not_of(LETTERS, quote + 1);
 		if(end == code.npos || code[end] != '"')
 			continue;
-		const std::string key = code.substr(at + 1, end - at - 1);
-		const size_t call = code.find_last_not_of(LETTERS, at - 2) + 1;
-		const std::string_view name = std::string_view(code).substr(call, at - call);
-		const bool called = name == "text(" || name == "markup(";
-		if(called || groups.contains(key.substr(0, key.find('.') + 1)))
-			keys.push_back({key, called && code.compare(end + 1, 2, " +") != 0});
+		const std::string key = code.substr(quote + 1, end - quote - 1);
+
+		// The name of the function whose first argument the key is, as in text("mail.days").
+		const size_t nameStart = code.find_last_not_of(LETTERS, quote - 2) + 1;
+		const std::string_view name = std::string_view(code).substr(nameStart, quote - nameStart);
+		const bool isArgument = name == "text(" || name == "markup(";
+		const bool isExtended = code.compare(end + 1, 2, " +") == 0;
+		if(isArgument || groups.contains(key.substr(0, key.find('.') + 1)))
+			keys.push_back({key, isArgument && !isExtended});
 	}
 	return keys;
 }
@@ -40,30 +43,35 @@ TEST(TextKeys, KeysInTheCodeExistInTheTextTable)
 	// The keys of this table look like those of texts.
 	const std::string tuning = readFile(SOURCE_ROOT "/res/ini/registry.ini").value();
 	std::set<std::string> groups;
-	for(size_t at = 0; at + 1 < table.size(); at = table.find('\n', at + 1)) {
-		const size_t end = table.find_first_of(".=\n", at + 1);
+	for(size_t lineBreak = 0; lineBreak + 1 < table.size(); lineBreak = table.find('\n', lineBreak + 1)) {
+		const size_t end = table.find_first_of(".=\n", lineBreak + 1);
 		if(end != table.npos && table[end] == '.')
-			groups.insert(table.substr(at + 1, end - at));
+			groups.insert(table.substr(lineBreak + 1, end - lineBreak));
 	}
-	size_t found = 0;
+
+	size_t keyCount = 0;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/src")) {
 		const auto &path = entry.path();
 		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // the engine uses no texts
 			continue;
-		for(auto &[key, whole] : keysIn(*readFile(path), groups)) {
-			const bool isText = table.find("\n" + key + (whole ? "=" : "")) != table.npos;
+		for(auto &[key, isComplete] : keysIn(*readFile(path), groups)) {
+			const bool isText = table.find("\n" + key + (isComplete ? "=" : "")) != table.npos;
 			EXPECT_TRUE(isText || tuning.find("[" + key + "]") != tuning.npos)
 				<< path.filename() << " uses the unknown text key " << key;
-			found++;
+			keyCount++;
 		}
 	}
-	EXPECT_GT(found, 100u);
+	EXPECT_GT(keyCount, 100u);
 }
 
 // If two branches change the same text, merging can keep both lines.
 TEST(TextKeys, NoKeyIsRepeated)
 {
 	std::set<std::string> keys;
-	for(auto &line : split(readFile(SOURCE_ROOT "/res/text/zh.txt").value(), "\n"))
-		EXPECT_TRUE(line.starts_with('#') || keys.insert(line.substr(0, line.find('='))).second) << line;
+	for(auto &line : split(readFile(SOURCE_ROOT "/res/text/zh.txt").value(), "\n")) {
+		if(line.starts_with('#'))
+			continue;
+		const bool isNew = keys.insert(line.substr(0, line.find('='))).second;
+		EXPECT_TRUE(isNew) << line;
+	}
 }

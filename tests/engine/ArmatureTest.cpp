@@ -21,10 +21,10 @@ struct ArmatureTest : EngineTest {
 	Armature &addFigure(const std::string &name = "hero")
 	{
 		the<Armatures>().load(name);
-		auto &made = stage().addNew<Armature>(name);
-		made.onComplete = [&](const std::string &movement) { events += "(" + movement + ")"; };
-		made.onFrameEvent = [&](const std::string &event) { events += event; };
-		return made;
+		auto &figure = stage().addNew<Armature>(name);
+		figure.onComplete = [&](const std::string &movement) { events += "(" + movement + ")"; };
+		figure.onFrameEvent = [&](const std::string &event) { events += event; };
+		return figure;
 	}
 	std::string takeEvents() { return std::exchange(events, {}); }
 
@@ -36,6 +36,7 @@ struct ArmatureTest : EngineTest {
 TEST_F(ArmatureTest, FrameEventsFireOnceEachTimeTheAnimationPlays)
 {
 	auto &hero = addFigure();
+
 	hero.play("stand");
 	tick(0.1, 5);
 	EXPECT_EQ(takeEvents(), "ab");
@@ -44,13 +45,16 @@ TEST_F(ArmatureTest, FrameEventsFireOnceEachTimeTheAnimationPlays)
 	tick(0, 3);
 	tick(0.7);
 	EXPECT_EQ(takeEvents(), "cab");
+
 	hero.play("hit");
 	tick(0.1, 5);
 	EXPECT_EQ(takeEvents(), "yz(hit)");
 	EXPECT_EQ(hero.bonePosition("hand"), (Vec2{45, 20})); // the last frame stays
+
 	hero.jumpToTime(0.2);
 	tick();
 	EXPECT_EQ(takeEvents(), "z(hit)");
+
 	hero.setSpeed(2);
 	hero.play("hit");
 	tick();
@@ -69,18 +73,20 @@ TEST_F(ArmatureTest, HandlersCanStartAnAnimationOrRemoveTheFigure)
 	hero.play("hit");
 	tick(0.1, 15);
 	EXPECT_EQ(takeEvents(), "yz(hit)(slow)y");
+
 	hero.onFrameEvent = [&](const std::string &event) {
 		events += event;
 		hero.remove();
 	};
 	tick(0.1, 5);
 	EXPECT_EQ(takeEvents(), "z");
-	auto &other = addFigure();
-	other.onFrameEvent = [&](const std::string &event) {
+
+	auto &secondHero = addFigure();
+	secondHero.onFrameEvent = [&](const std::string &event) {
 		events += event;
-		other.onFrameEvent = nullptr;
+		secondHero.onFrameEvent = nullptr;
 	};
-	other.play("stand");
+	secondHero.play("stand");
 	tick(0.7);
 	EXPECT_EQ(takeEvents(), "a");
 }
@@ -88,15 +94,16 @@ TEST_F(ArmatureTest, HandlersCanStartAnAnimationOrRemoveTheFigure)
 TEST_F(ArmatureTest, MissingAnimationStillReportsItsEndOnce)
 {
 	for(const char *name : {"nobody", "broken", "hero"}) {
-		auto &it = addFigure(name);
+		auto &figure = addFigure(name);
 		EXPECT_EQ(the<Armatures>().isLoaded(name), name == std::string("hero"));
-		it.play("fly");
+		figure.play("fly");
 		tick(0.1, 2);
 		EXPECT_EQ(takeEvents(), "") << name;
 		tick(0.1, 8);
 		EXPECT_EQ(takeEvents(), "(fly)") << name;
-		EXPECT_FALSE(it.attachNode("wing", std::make_shared<Node>()));
+		EXPECT_FALSE(figure.attachNode("wing", std::make_shared<Node>()));
 	}
+
 	addFigure("ring").play(0);
 	tick(0.3);
 	EXPECT_EQ(takeEvents(), "()");
@@ -107,21 +114,25 @@ TEST_F(ArmatureTest, AnimationsBlendFromTheCurrentPose)
 	auto &hero = addFigure();
 	hero.play("slow"); // the first movement has no pose to blend from
 	EXPECT_EQ(hero.bonePosition("hand").x, 25);
+
 	hero.play("stand");
 	tick();
 	EXPECT_EQ(hero.bonePosition("hand").x, 15);
+
 	hero.play("slow");
 	tick(0.1, 2);
 	EXPECT_NEAR(hero.bonePosition("hand").x, 20, 1e-3);
 	hero.setSpeed(0.5f);
 	tick(0.1, 2);
 	EXPECT_NEAR(hero.bonePosition("hand").x, 22.5f, 1e-3);
+
 	hero.pause();
 	tick(1);
 	EXPECT_NEAR(hero.bonePosition("hand").x, 22.5f, 1e-3);
-	const auto kept = hero.shared_from_this();
+
+	const auto heldHero = hero.shared_from_this();
 	hero.remove();
-	stage().add(kept);
+	stage().add(heldHero);
 	hero.play("stand");
 	EXPECT_EQ(hero.bonePosition("hand").x, 15); // no blending after the figure was removed and added again
 	hero.play("slow");
@@ -136,35 +147,44 @@ TEST_F(ArmatureTest, NodeOnANestedFigureMovesAndFadesWithItsBone)
 	const auto flag = std::make_shared<Fill>(Size{4, 4}, Rgb{}, 255);
 	EXPECT_TRUE(hero.attachNode("hand", inner));
 	EXPECT_TRUE(inner->attachNode("hand", flag));
-	const auto drawn = [&] {
+
+	const auto isAnythingDrawn = [&] {
 		Painter painter;
 		painter.beginFrame({960, 640}, 1);
 		the<Theatre>().draw(painter);
 		return !painter.batches().empty();
 	};
-	EXPECT_FALSE(drawn()); // nothing before the first movement
+
+	EXPECT_FALSE(isAnythingDrawn()); // nothing before the first movement
+
 	hero.play("hit");
 	inner->play("stand");
 	tick();
 	EXPECT_NEAR(flag->localToWorld({}).x, 15 + 10 + 15, 1e-3);
-	EXPECT_TRUE(drawn());
+	EXPECT_TRUE(isAnythingDrawn());
+
 	tick(0.2); // the hand has faded
-	EXPECT_FALSE(drawn());
+	EXPECT_FALSE(isAnythingDrawn());
+
 	hero.play("stand");
 	tick();
-	EXPECT_TRUE(drawn());
-	const auto kept = hero.shared_from_this();
+	EXPECT_TRUE(isAnythingDrawn());
+
+	const auto heldHero = hero.shared_from_this();
 	hero.remove();
-	stage().add(kept);
-	EXPECT_TRUE(drawn()); // the nodes on its bones are drawn at once, without a new movement
+	stage().add(heldHero);
+	EXPECT_TRUE(isAnythingDrawn()); // the nodes on its bones are drawn at once, without a new movement
+
 	inner->moveInto(stage()); // the inner figure no longer follows the hand
 	tick();
 	EXPECT_EQ(inner->localToWorld({}), Vec2{});
+
 	hero.showDisplay("hand", -1);
 	hero.attachNode("hand", inner); // shows at once
-	EXPECT_TRUE(drawn());
+	EXPECT_TRUE(isAnythingDrawn());
+
 	hero.removeFirstDisplay("hand");
-	EXPECT_FALSE(drawn());
+	EXPECT_FALSE(isAnythingDrawn());
 	EXPECT_EQ(inner->parent(), nullptr);
 }
 
@@ -178,12 +198,14 @@ TEST_F(ArmatureTest, AnimationsChangeThePictureAndDepthOfBones)
 	const auto *inner = dynamic_cast<Armature *>(pair.attachedNode("a"));
 	ASSERT_TRUE(inner);
 	EXPECT_EQ(inner->currentMovement(), "stand"); // a figure on a bone starts by itself
-	const auto put = [&](const char *bone, uint8_t red) {
+
+	const auto attachFill = [&](const char *bone, uint8_t red) {
 		pair.attachNode(bone, std::make_shared<Fill>(Size{4, 4}, Rgb{red}));
 	};
-	put("a", 1);
-	put("b", 2);
-	const auto drawn = [&] {
+	attachFill("a", 1);
+	attachFill("b", 2);
+
+	const auto drawnReds = [&] {
 		Painter painter;
 		painter.beginFrame({960, 640}, 1);
 		the<Theatre>().draw(painter);
@@ -192,15 +214,18 @@ TEST_F(ArmatureTest, AnimationsChangeThePictureAndDepthOfBones)
 			reds += std::to_string(painter.vertices()[i].rgba[0]);
 		return reds;
 	};
+
 	pair.play("stand");
-	EXPECT_EQ(drawn(), "12");
+	EXPECT_EQ(drawnReds(), "12");
+
 	pair.play("turn", true);
 	tick(0.1, 2);
-	EXPECT_EQ(drawn(), "21");
+	EXPECT_EQ(drawnReds(), "21");
 	tick(0.1, 2);
-	EXPECT_EQ(drawn(), "12");
+	EXPECT_EQ(drawnReds(), "12");
+
 	pair.showDisplay("a", 1);
-	EXPECT_EQ(drawn(), "2");
+	EXPECT_EQ(drawnReds(), "2");
 	EXPECT_EQ(takeEvents(), ""); // a looped movement never completes
 }
 
@@ -214,17 +239,20 @@ TEST_F(ArmatureTest, ReusedFigureIsReset)
 	hero.tag = 7;
 	hero.setScale(2);
 	hero.play("hit");
+
 	hero.resetForReuse();
 	EXPECT_TRUE(hero.children().empty());
 	EXPECT_EQ(stage().findChild(7), nullptr);
 	EXPECT_EQ(hero.bonePosition("hand"), (Vec2{15, 20}));
+
 	tick(0.1, 5);
-	const auto held = hero.shared_from_this();
+	const auto heldHero = hero.shared_from_this();
 	hero.remove();
 	EXPECT_EQ(takeEvents(), "");
+
 	{
-		Armature fleeting("hero");
-		fleeting.attachNode("hand", flag);
+		Armature temporaryHero("hero");
+		temporaryHero.attachNode("hand", flag);
 	}
 	stage().add(flag);
 	EXPECT_EQ(flag->localToWorld({}), Vec2{}); // no longer at the position of the hand
@@ -232,15 +260,17 @@ TEST_F(ArmatureTest, ReusedFigureIsReset)
 
 TEST_F(ArmatureTest, FiguresLoadingTogetherReportTheirCommonProgress)
 {
-	std::vector<float> shares;
+	std::vector<float> progress;
 	for(const char *name : {"hero", "nobody", "broken"})
-		the<Armatures>().loadAsync(name, [&](float share) { shares.push_back(share); });
-	EXPECT_TRUE(shares.empty());
+		the<Armatures>().loadAsync(name, [&](float newProgress) { progress.push_back(newProgress); });
+
+	EXPECT_TRUE(progress.empty());
 	tick(0.1, 4);
-	ASSERT_EQ(shares.size(), 3u);
-	EXPECT_LT(shares[0], shares[1]);
-	EXPECT_LT(shares[1], 1);
-	EXPECT_EQ(shares[2], 1);
+	ASSERT_EQ(progress.size(), 3u);
+	EXPECT_LT(progress[0], progress[1]);
+	EXPECT_LT(progress[1], 1);
+	EXPECT_EQ(progress[2], 1);
+
 	EXPECT_TRUE(the<Armatures>().isLoaded("hero"));
 	the<Armatures>().unloadAll();
 	EXPECT_FALSE(the<Armatures>().isLoaded("hero"));

@@ -22,6 +22,7 @@ TEST(Audio, PlaysEachFileTypeAndToleratesMissingFiles)
 	EXPECT_TRUE(device->playEffect(1, root + "click.wav", false));
 	EXPECT_TRUE(device->playEffect(2, root + "alert.mp3", true));
 	EXPECT_FALSE(device->playEffect(3, root + "none.wav", false));
+
 	the<Files>().setSearchPaths({root});
 	auto &audio = the<Audio>();
 	audio.setDevice(std::move(device));
@@ -29,11 +30,13 @@ TEST(Audio, PlaysEachFileTypeAndToleratesMissingFiles)
 	audio.pauseMusic();
 	audio.resumeMusic();
 	audio.playMusic("none.mp3");
-	const int first = audio.playEffect("click.wav", true), second = audio.playEffect("none.wav");
-	EXPECT_GT(first, 0);
-	EXPECT_GT(second, first);
-	audio.stopEffect(first);
-	audio.stopEffect(second);
+
+	const int click = audio.playEffect("click.wav", true);
+	const int missingSound = audio.playEffect("none.wav");
+	EXPECT_GT(click, 0);
+	EXPECT_GT(missingSound, click);
+	audio.stopEffect(click);
+	audio.stopEffect(missingSound);
 	audio.stopAllEffects();
 }
 
@@ -45,8 +48,10 @@ TEST(Audio, MusicContinuesAfterTheDeviceIsReopened)
 	auto &audio = the<Audio>();
 	audio.setDevice(openAudioDevice());
 	audio.playMusic("alert.mp3");
+
 	audio.reopenDevice();
 	EXPECT_FALSE(Mix_PlayingMusic());
+
 	the<Theatre>().tick(0);
 	the<Theatre>().tick(5);
 	EXPECT_TRUE(Mix_PlayingMusic());
@@ -60,6 +65,7 @@ TEST(Audio, SameSoundIsNotPlayedManyTimesAtOnce)
 	for(int id = 1; id <= 6; id++)
 		EXPECT_TRUE(device->playEffect(id, SOURCE_ROOT "/res/sound/monster/232.wav", false));
 	EXPECT_LT(Mix_Playing(-1), 6); // usually 1, more only if the machine was too slow
+
 	device->stopEffect(1);
 	device->playEffect(7, SOURCE_ROOT "/res/sound/monster/232.wav", false);
 	EXPECT_GT(Mix_Playing(-1), 0) << "a sound can be played again after it was stopped";
@@ -70,18 +76,21 @@ TEST(Audio, SimultaneousSoundsAreNotClipped)
 	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	const auto device = openAudioDevice();
 	ASSERT_TRUE(device);
+
 	float loudest = 0;
-	const auto listen = [](void *loudest, Uint8 *sum, int size) {
-		for(const float sample : std::span(reinterpret_cast<float *>(sum), size / sizeof(float)))
-			*static_cast<float *>(loudest) = std::max(*static_cast<float *>(loudest), std::abs(sample));
+	const auto updateLoudest = [](void *loudest, Uint8 *mixedSamples, int size) {
+		auto &maximum = *static_cast<float *>(loudest);
+		for(const float sample : std::span(reinterpret_cast<float *>(mixedSamples), size / sizeof(float)))
+			maximum = std::max(maximum, std::abs(sample));
 	};
-	Mix_SetPostMix(listen, &loudest);
+	Mix_SetPostMix(updateLoudest, &loudest);
 	for(int weapon = 111; weapon <= 117; weapon++)
 		EXPECT_TRUE(
 			device->playEffect(weapon, fillPlaceholders(SOURCE_ROOT "/res/sound/skill/%d.wav", {weapon}), false));
 	while(Mix_Playing(-1))
 		SDL_Delay(10);
 	Mix_SetPostMix(nullptr, nullptr);
+
 	EXPECT_GT(loudest, 0.5);
 	EXPECT_LE(loudest, 1) << "samples above 1 would be clipped";
 }
@@ -91,24 +100,26 @@ TEST(Audio, VolumeIsLoweredGraduallyBeforeALoudPeak)
 	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	const auto device = openAudioDevice();
 	ASSERT_TRUE(device);
-	constexpr size_t ONE_CALL = 2048, BLOW = ONE_CALL + 100; // numbers of samples
-	std::vector<float> sum(3 * ONE_CALL, 0.5f), played;
-	sum[BLOW] = 2;
-	const auto listen = [](void *played, Uint8 *sum, int size) {
-		for(const float sample : std::span(reinterpret_cast<float *>(sum), size / sizeof(float)))
+
+	constexpr size_t SAMPLES_PER_CALL = 2048, PEAK = SAMPLES_PER_CALL + 100; // numbers of samples
+	std::vector<float> sound(3 * SAMPLES_PER_CALL, 0.5f), played;
+	sound[PEAK] = 2;
+	const auto recordSamples = [](void *played, Uint8 *mixedSamples, int size) {
+		for(const float sample : std::span(reinterpret_cast<float *>(mixedSamples), size / sizeof(float)))
 			static_cast<std::vector<float> *>(played)->push_back(sample);
 	};
-	Mix_SetPostMix(listen, &played);
+	Mix_SetPostMix(recordSamples, &played);
 	const std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)> chunk(
-		Mix_QuickLoad_RAW(reinterpret_cast<Uint8 *>(sum.data()), sum.size() * sizeof(float)), Mix_FreeChunk);
+		Mix_QuickLoad_RAW(reinterpret_cast<Uint8 *>(sound.data()), sound.size() * sizeof(float)), Mix_FreeChunk);
 	Mix_PlayChannel(-1, chunk.get(), 0);
 	while(Mix_Playing(-1))
 		SDL_Delay(10);
 	Mix_SetPostMix(nullptr, nullptr);
-	const auto blow = std::ranges::max_element(played);
-	ASSERT_NEAR(*blow, 1, 0.001);
-	for(auto it = played.begin() + 1; it != blow; ++it)
-		ASSERT_GT(*it, it[-1] - 0.01) << "the volume drops at sample " << it - played.begin();
+
+	const size_t peak = std::ranges::max_element(played) - played.begin();
+	ASSERT_NEAR(played[peak], 1, 0.001);
+	for(size_t i = 1; i < peak; i++)
+		ASSERT_GT(played[i], played[i - 1] - 0.01) << "the volume drops at sample " << i;
 }
 
 TEST(Audio, ClickIsPlayedWhileManySoundsAreLooping)
@@ -117,6 +128,7 @@ TEST(Audio, ClickIsPlayedWhileManySoundsAreLooping)
 	const auto device = openAudioDevice();
 	ASSERT_TRUE(device);
 	const std::string root = SOURCE_ROOT "/res/sound/";
+
 	int id = 0;
 	for(auto &sound : listDirectory(root + "monster"))
 		device->playEffect(++id, root + "monster/" + sound, true);
@@ -143,12 +155,14 @@ TEST(Audio, NewDeviceReceivesTheVolumesAndAllLaterChanges)
 		std::string &log;
 	};
 	std::string log;
+
 	Runtime run;
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/sound/ui/"});
 	auto &audio = the<Audio>();
 	audio.setMusicVolume(0.5);
 	audio.setDevice(std::make_unique<Recorder>(log));
 	audio.setEffectsVolume(7);
+
 	audio.playMusic("alert.mp3");
 	audio.pauseMusic();
 	audio.resumeMusic();

@@ -9,10 +9,10 @@ struct EditBoxTest : EngineTest {
 	EditBox &addEditBox(Vec2 at)
 	{
 		const char name = 'a' + count++;
-		auto &made = stage().addNew<EditBox>(Size{200, 40});
-		made.setPosition(at);
-		made.onEvent = [this, name](EditBox::Event what) { events += std::string{name, "bcre"[int(what)]} + " "; };
-		return made;
+		auto &box = stage().addNew<EditBox>(Size{200, 40});
+		box.setPosition(at);
+		box.onEvent = [this, name](EditBox::Event event) { events += std::string{name, "bcre"[int(event)]} + " "; };
+		return box;
 	}
 	void typeText(const std::string &text)
 	{
@@ -28,6 +28,7 @@ struct EditBoxTest : EngineTest {
 	std::string takeEvents() { return std::exchange(events, {}); }
 
 	int count = 0;
+	// Each event consists of the letter of its box and that of its kind: b(egan), c(hanged), r(eturned) or e(nded).
 	std::string events;
 };
 }
@@ -39,6 +40,7 @@ TEST_F(EditBoxTest, TapFocusesABoxAndATapElsewhereRemovesTheFocus)
 	send.setSize({50, 50});
 	send.setPosition(500, 100);
 	send.onTap = [&](int, MenuItem &) { events += "tap "; };
+
 	typeText("x");
 	tap({200, 100});
 	typeText("中文");
@@ -49,6 +51,7 @@ TEST_F(EditBoxTest, TapFocusesABoxAndATapElsewhereRemovesTheFocus)
 	typeText("c");
 	EXPECT_EQ(takeEvents(), "ab ac ae bb bc be tap ");
 	EXPECT_EQ(first.text() + second.text(), "中文b");
+
 	first.focus();
 	second.focus();
 	EXPECT_EQ(takeEvents(), "ab ae bb ");
@@ -60,74 +63,82 @@ TEST_F(EditBoxTest, TapFocusesABoxAndATapElsewhereRemovesTheFocus)
 
 TEST_F(EditBoxTest, ReturnKeyEndsTypingUnlessAnInputMethodIsComposing)
 {
-	auto &it = addEditBox({200, 100});
-	it.setText("影");
-	it.focus();
+	auto &box = addEditBox({200, 100});
+	box.setText("影");
+	box.focus();
+
 	the<Input>().composeText("zhan");
 	pressKey("return");
 	pressKey("backspace");
-	EXPECT_EQ(it.text(), "影");
+	EXPECT_EQ(box.text(), "影");
+
 	the<Input>().composeText("");
 	typeText("战");
 	pressKey("backspace");
 	pressKey("return");
 	EXPECT_EQ(takeEvents(), "ab ac ac ar ae ");
-	EXPECT_EQ(it.text(), "影");
+	EXPECT_EQ(box.text(), "影");
 	pressKey("backspace");
-	EXPECT_EQ(it.text(), "影");
+	EXPECT_EQ(box.text(), "影");
 }
 
 TEST_F(EditBoxTest, InputIsLimitedToAllowedCharactersAndLength)
 {
 	const struct {
 		EditBox::Kind kind;
-		int longest;
-		const char *typed, *kept;
+		int maxLength;
+		const char *typed, *accepted;
 	} cases[] = {{EditBox::Kind::any, 0, "a 中\n\t1", "a 中 1"},
 				 {EditBox::Kind::any, 3, "影战好汉", "影战好"},
 				 {EditBox::Kind::number, 4, "1a2-345", "1234"},
 				 {EditBox::Kind::phone, 0, "+86-1 3x", "+86-13"}};
-	for(auto &it : cases) {
-		auto &edit = addEditBox({200, 100});
-		edit.setInputKind(it.kind);
-		edit.setMaxLength(it.longest);
-		edit.focus();
-		typeText(it.typed);
-		EXPECT_EQ(edit.text(), it.kept);
+
+	for(auto &expected : cases) {
+		auto &box = addEditBox({200, 100});
+		box.setInputKind(expected.kind);
+		box.setMaxLength(expected.maxLength);
+		box.focus();
+		typeText(expected.typed);
+		EXPECT_EQ(box.text(), expected.accepted);
+
 		takeEvents();
-		if(it.longest)
+		if(expected.maxLength) // the box is full
 			typeText("9");
 		EXPECT_EQ(takeEvents(), "");
-		edit.remove();
+		box.remove();
 	}
 }
 
 TEST_F(EngineTest, MenuItemCanOnlyBeTappedWhereItIsVisible)
 {
-	int taps = 0;
+	int tagSum = 0;
 	auto &window = stage().addNew<ClipBox>(Size{100, 100});
 	auto &item = window.addNew<MenuItem>();
 	item.setSize({50, 50});
 	item.setPosition(100, 50); // half of the item is clipped away
 	item.tag = 7;
-	item.onTap = [&](int tag, MenuItem &it) {
-		taps += tag;
-		it.onTap = nullptr;
+	item.onTap = [&](int tag, MenuItem &tappedItem) {
+		tagSum += tag;
+		tappedItem.onTap = nullptr;
 	};
+
 	tap({110, 50});
 	touchDown({90, 50});
 	touchUp({90, 90}); // outside the item
 	tick();
+
 	item.setEnabled(false);
 	tap({90, 50});
 	item.setEnabled(true);
+
 	window.setVisible(false);
 	tap({90, 50});
-	EXPECT_EQ(taps, 0);
+	EXPECT_EQ(tagSum, 0);
+
 	window.setVisible(true);
 	tap({90, 50});
 	tap({90, 50});
-	EXPECT_EQ(taps, 7);
+	EXPECT_EQ(tagSum, 7);
 }
 
 TEST_F(EngineTest, MenuItemCanChangeItsPictures)
@@ -137,30 +148,36 @@ TEST_F(EngineTest, MenuItemCanChangeItsPictures)
 						   "<key>up</key><string>0 0 40 20 0 0 0 40 20</string>"
 						   "<key>wide</key><string>0 0 60 30 0 0 0 60 30</string></dict></dict></plist>");
 	the<Frames>().addSheet("s");
+
 	auto &item = stage().addNew<MenuItem>("up", "none", "wide");
 	const auto title = std::make_shared<Label>("Go");
 	item.setTitle(title, {});
-	const auto shown = [&] {
-		std::string names;
-		for(Node *it : item.children())
-			if(auto *sprite = dynamic_cast<Sprite *>(it); sprite && sprite->visible())
-				names += sprite->frame() == the<Frames>().find("up") ? 'u' : 'w';
-		return names;
+	const auto shownPictures = [&] { // 'u' for "up", 'w' for "wide"
+		std::string letters;
+		for(Node *child : item.children())
+			if(auto *sprite = dynamic_cast<Sprite *>(child); sprite && sprite->visible())
+				letters += sprite->frame() == the<Frames>().find("up") ? 'u' : 'w';
+		return letters;
 	};
+
 	item.setSelected(true); // without a selected picture the normal one shows
-	EXPECT_EQ(shown(), "u");
+	EXPECT_EQ(shownPictures(), "u");
 	item.setEnabled(false);
-	EXPECT_EQ(shown(), "w");
+	EXPECT_EQ(shownPictures(), "w");
+
 	item.setFrames("wide");
 	EXPECT_EQ(item.size(), (Size{60, 30}));
 	EXPECT_EQ(title->position(), (Vec2{30, 15}));
+
 	item.setSize({100, 50});
 	item.setFrames("up");
-	EXPECT_EQ(shown(), "u");
+	EXPECT_EQ(shownPictures(), "u");
 	EXPECT_EQ(item.size(), (Size{100, 50}));
 	EXPECT_EQ(item.children()[0]->size(), (Size{100, 50}));
+
 	item.setFrames("none");
-	EXPECT_EQ(shown(), "");
+	EXPECT_EQ(shownPictures(), "");
+
 	int taps = 0;
 	item.setEnabled(true);
 	item.onTap = [&](int, MenuItem &) { taps++; };
@@ -173,12 +190,14 @@ TEST_F(EngineTest, PushButtonReportsEachStageOfATouch)
 	std::string events;
 	auto &button = stage().addNew<PushButton>("", "Go");
 	button.setSize({100, 40});
-	button.onTouchStage = [&](PushButton::TouchStage what) { events += "dioUO"[int(what)]; };
+	button.onTouchStage = [&](PushButton::TouchStage stage) { events += "dioUO"[int(stage)]; };
 	button.onTap = [&](int, MenuItem &) { events += 't'; };
+
 	touchDown({0, 0});
 	the<Input>().touchMoved(1, {200, 0});
 	the<Input>().touchMoved(1, {10, 0});
 	touchUp({10, 0});
+
 	touchDown({0, 0});
 	touchUp({200, 0});
 	tick();
@@ -193,6 +212,7 @@ TEST_F(EngineTest, SliderStaysInItsRangeAndReportsChangesAtOnce)
 	slider.setPosition(100, 100);
 	slider.setRange(-1, 1);
 	slider.onChange = [&](float value) { values.push_back(value); };
+
 	slider.setValue(5);
 	touchDown({75, 100});
 	the<Input>().touchMoved(1, {500, 300});
@@ -204,35 +224,41 @@ TEST_F(EngineTest, SliderStaysInItsRangeAndReportsChangesAtOnce)
 TEST_F(EngineTest, GaugeIsLimitedTo100PercentAndInvalidValuesCountAs0)
 {
 	Gauge gauge;
-	const std::pair<float, float> cases[] = {{40, 40}, {140, 100}, {-1, 0}, {0 / std::sin(0.0f), 0}, {INFINITY, 0}};
-	for(auto &[set, shown] : cases) {
-		gauge.setPercent(set);
-		EXPECT_EQ(gauge.percent(), shown) << set;
+	const struct {
+		float newPercent, shownPercent;
+	} cases[] = {{40, 40}, {140, 100}, {-1, 0}, {0 / std::sin(0.0f), 0}, {INFINITY, 0}};
+	for(auto &expected : cases) {
+		gauge.setPercent(expected.newPercent);
+		EXPECT_EQ(gauge.percent(), expected.shownPercent) << expected.newPercent;
 	}
 }
 
 // A touch screen reports movements 60 times a second, and the finger may lift in any frame after the last one.
 TEST_F(EngineTest, FlickScrollsEquallyFarAtAnyFrameRate)
 {
-	const auto flick = [this](int frames, int rests) {
+	// Returns how far the list scrolls after the finger has lifted, this many frames after its last movement.
+	const auto flick = [this](int framesPerSecond, int framesBeforeLift) {
 		ScrollView &view = stage().addNew<ScrollView>(Size{100, 100});
 		view.setContentSize({100, 10000});
 		view.setOffset({0, -5000});
+
 		Vec2 finger{50, 10};
 		touchDown(finger);
 		for(int move = 0; move < 10; move++) {
 			finger.y += 8;
 			the<Input>().touchMoved(1, finger);
-			tick(1.0 / frames, move < 9 ? frames / 60 : rests);
+			const bool isLastMove = move == 9;
+			tick(1.0 / framesPerSecond, isLastMove ? framesBeforeLift : framesPerSecond / 60);
 		}
-		const float from = view.offset().y;
+
+		const float liftOffset = view.offset().y;
 		touchUp(finger);
-		tick(1.0 / frames, 4 * frames);
+		tick(1.0 / framesPerSecond, 4 * framesPerSecond);
 		view.remove();
-		return view.offset().y - from;
+		return view.offset().y - liftOffset;
 	};
-	const float usual = flick(60, 1);
-	EXPECT_GT(usual, 100);
-	for(int rests = 1; rests <= 4; rests++)
-		EXPECT_NEAR(flick(240, rests), usual, usual / 10) << rests;
+	const float usualDistance = flick(60, 1);
+	EXPECT_GT(usualDistance, 100);
+	for(int framesBeforeLift = 1; framesBeforeLift <= 4; framesBeforeLift++)
+		EXPECT_NEAR(flick(240, framesBeforeLift), usualDistance, usualDistance / 10) << framesBeforeLift;
 }

@@ -12,10 +12,14 @@ constexpr Rgb PAPER{0xF4, 0xDF, 0xB4};
 std::vector<std::string> figuresInSlice(int slice)
 {
 	std::vector<std::string> names;
-	int number = 0;
-	for(auto &file : listDirectory(SOURCE_ROOT "/res/armature"))
-		if(file.ends_with(".ExportJson") && number++ % SLICES == slice)
+	int index = 0;
+	for(auto &file : listDirectory(SOURCE_ROOT "/res/armature")) {
+		if(!file.ends_with(".ExportJson"))
+			continue;
+		if(index % SLICES == slice)
 			names.push_back("armature/" + file.substr(0, file.rfind('.')));
+		index++;
+	}
 	return names;
 }
 
@@ -23,14 +27,14 @@ std::vector<std::string> figuresInSlice(int slice)
 Rect boundsOfAllMovements(const std::string &name)
 {
 	Armature figure(name);
-	Rect all{-20, 0, 40, 60};
+	Rect bounds{-20, 0, 40, 60};
 	for(auto &movement : figure.movementNames())
 		for(int i = 0; i < MOMENTS; i++) {
 			figure.play(movement);
 			figure.jumpToTime(figure.movementSeconds(movement) * i / MOMENTS);
-			all = all.unite(figure.visibleBounds());
+			bounds = bounds.unite(figure.visibleBounds());
 		}
-	return all;
+	return bounds;
 }
 }
 
@@ -48,18 +52,21 @@ TEST_P(FigurePictureTest, AllPartsOfEachFigureExist)
 		for(auto &bone : data->bones)
 			for(auto &display : bone.displays)
 				EXPECT_TRUE(display.frame || the<Armatures>().isLoaded(display.armature)) << name << " " << bone.name;
-		const Rect room = boundsOfAllMovements(name);
-		const float scale = std::min({1.0f, (CELL_WIDTH + 40) / room.width, CELL_HEIGHT / room.height});
+
+		const Rect bounds = boundsOfAllMovements(name);
+		const float scale = std::min({1.0f, (CELL_WIDTH + 40) / bounds.width, CELL_HEIGHT / bounds.height});
 		Pixels film(MOMENTS * CELL_WIDTH, std::max<size_t>(1, data->movements.size()) * CELL_HEIGHT);
 		for(size_t row = 0; row < data->movements.size(); row++) {
 			stage().removeChildren();
 			addNode<Fill>({0, 0}, Size{960, 640}, PAPER).setDepth(-1);
 			const auto &movement = data->movements[row];
 			for(int i = 0; i < MOMENTS; i++) {
-				auto &figure = addNode<Armature>({CELL_WIDTH * (i + 0.5f), -room.y * scale}, name);
+				auto &figure = addNode<Armature>({CELL_WIDTH * (i + 0.5f), -bounds.y * scale}, name);
 				figure.setScale(scale);
 				figure.play(movement.name);
-				figure.jumpToTime(movement.length * i / (MOMENTS - (movement.loop ? 0 : 1)));
+				// The last picture shows the end of the movement. In a loop, that is the same as its beginning.
+				const int intervals = movement.loop ? MOMENTS : MOMENTS - 1;
+				figure.jumpToTime(movement.length * i / intervals);
 			}
 			drawStage();
 			for(int y = 0; y < CELL_HEIGHT; y++)

@@ -24,14 +24,16 @@ struct FileFuzz : EngineTest {
 
 	std::string damage(std::string text)
 	{
-		for(size_t left = 1 + randomUpTo(4); left > 0 && !text.empty(); left--) {
-			const size_t at = randomUpTo(text.size() - 1), digit = text.find_first_of("0123456789", at);
-			const size_t size = std::min(randomUpTo(20), text.size() - at);
+		const size_t changes = 1 + randomUpTo(4);
+		for(size_t i = 0; i < changes && !text.empty(); i++) {
+			const size_t position = randomUpTo(text.size() - 1);
+			const size_t size = std::min(randomUpTo(20), text.size() - position);
 			switch(randomUpTo(4)) {
-			case 0: text[at] = randomUpTo(255); break;
-			case 1: text.erase(at, size); break;
-			case 2: text.insert(at, text.substr(randomUpTo(text.size() - 1), size)); break;
+			case 0: text[position] = randomUpTo(255); break;
+			case 1: text.erase(position, size); break;
+			case 2: text.insert(position, text.substr(randomUpTo(text.size() - 1), size)); break;
 			default: // mostly change numbers
+				const size_t digit = text.find_first_of("0123456789", position);
 				if(digit != text.npos)
 					text.replace(digit, 1, NUMBERS[randomUpTo(std::size(NUMBERS) - 1)]);
 			}
@@ -44,7 +46,8 @@ struct FileFuzz : EngineTest {
 		const std::string text = readFile(SOURCE_ROOT "/res/" + sample).value_or(sample);
 		const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(200);
 		for(int round = 0; std::chrono::steady_clock::now() < end; round++) {
-			files.write(name, round ? damage(text) : text);
+			const bool isFirstRound = round == 0; // with the undamaged file
+			files.write(name, isFirstRound ? text : damage(text));
 			if(const std::shared_ptr<Node> node = show()) {
 				stage().add(node);
 				Painter painter;
@@ -109,9 +112,9 @@ TEST_F(FileFuzz, DamagedSheetsDoNotCrash)
 		the<Frames>().removeSheet("x");
 		if(!the<Frames>().addSheet("x") || the<Frames>().frameNames("x").empty())
 			return nullptr;
-		const auto all = std::make_shared<Node>();
+		const auto panels = std::make_shared<Node>();
 		for(auto &name : the<Frames>().frameNames("x"))
-			all->addNew<Panel>(name, Size{50, 50});
-		return all;
+			panels->addNew<Panel>(name, Size{50, 50});
+		return panels;
 	});
 }

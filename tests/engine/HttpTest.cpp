@@ -11,20 +11,21 @@ struct HttpTest : testing::Test {
 	HttpAnswer requestAndWait(HttpRequest request)
 	{
 		HttpAnswer answer;
-		int times = 0;
-		request.url.insert(0, request.url[0] == '/' ? server.url() : "");
-		request.complete = [&](const HttpAnswer &given) {
-			answer = given;
-			times++;
+		int answerCount = 0;
+		if(request.url.starts_with('/'))
+			request.url = server.url() + request.url;
+		request.complete = [&](const HttpAnswer &newAnswer) {
+			answer = newAnswer;
+			answerCount++;
 		};
 		the<Http>().perform(request);
-		EXPECT_EQ(times, 0);
-		for(int i = 0; i < 3000 && !times; i++) {
+		EXPECT_EQ(answerCount, 0);
+		for(int i = 0; i < 3000 && !answerCount; i++) {
 			server.handleRequests();
 			the<Theatre>().tick(0.02);
 			std::this_thread::sleep_for(std::chrono::milliseconds(1));
 		}
-		EXPECT_EQ(times, 1);
+		EXPECT_EQ(answerCount, 1);
 		return answer;
 	}
 
@@ -43,18 +44,23 @@ TEST_F(HttpTest, ReturnsTheStatusOr0ForAnIncompleteAnswer)
 	pages["/twice"] = "HTTP/1.1 302 Found\r\nLocation: /moved\r\nContent-Length: 0\r\n\r\n";
 	pages["/file"] = "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n";
 	EXPECT_EQ(requestAndWait({.url = "/here"}).body, "body");
+
 	const struct {
 		const char *url;
 		int redirects, status;
 	} cases[] = {{"/here", 0, 200}, {"/gone", 0, 404},	{"/cut", 0, 0},
 				 {"/silent", 0, 0}, {"/moved", 0, 302}, {"/moved", 1, 200},
 				 {"/twice", 1, 0},	{"/file", 1, 0},	{"file:///etc/hostname", 0, 0}};
-	for(const auto &each : cases)
-		EXPECT_EQ(requestAndWait({.url = each.url, .maxRedirects = each.redirects}).status, each.status) << each.url;
-	const auto stranger = the<Tcp>().open("127.0.0.1", server.port());
-	while(stranger->connect() != TcpStream::Connect::made)
+	for(const auto &expected : cases) {
+		const HttpAnswer answer = requestAndWait({.url = expected.url, .maxRedirects = expected.redirects});
+		EXPECT_EQ(answer.status, expected.status) << expected.url;
+	}
+
+	const auto otherConnection = the<Tcp>().open("127.0.0.1", server.port());
+	while(otherConnection->connect() != TcpStream::Connect::made)
 		std::this_thread::yield();
-	stranger->write("\r\n\r\n"); // must not disturb other requests
+	otherConnection->write("\r\n\r\n"); // must not disturb other requests
+
 	EXPECT_EQ(requestAndWait({.url = "/here", .maxBytes = 4}).status, 200);
 	EXPECT_EQ(requestAndWait({.url = "/here", .maxBytes = 3}).status, 0);
 }
@@ -69,14 +75,17 @@ TEST_F(HttpTest, DownloadToAFileReportsItsProgress)
 		{.url = "/big", .post = "receipt=1", .saveTo = files.path("saved"), .progress = [&](int64_t received) {
 			 progress.push_back(received);
 		 }});
+
 	EXPECT_EQ(answer.status, 200);
 	EXPECT_EQ(answer.body, "");
 	EXPECT_EQ(the<Files>().read("saved"), content);
 	EXPECT_EQ(progress.back(), 50000);
 	EXPECT_NE(server.requests[0].find("POST /big"), std::string::npos);
 	EXPECT_NE(server.requests[0].find("receipt=1"), std::string::npos);
+
 	pages["/empty"] = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
 	EXPECT_EQ(requestAndWait({.url = "/empty", .saveTo = files.path("no/such/folder")}).status, 0);
+
 	pages["/big"].resize(40000);
 	EXPECT_EQ(requestAndWait({.url = "/big", .saveTo = files.path("saved")}).status, 0);
 	EXPECT_FALSE(the<Files>().has("saved"));
@@ -85,14 +94,16 @@ TEST_F(HttpTest, DownloadToAFileReportsItsProgress)
 TEST_F(HttpTest, UsesTheProxyOnlyForOtherMachines)
 {
 	pages["/here"] = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
-	const std::string far = "http://far.example:" + std::to_string(server.port()) + "/here";
+	const std::string farUrl = "http://far.example:" + std::to_string(server.port()) + "/here";
 	setenv("http_proxy", server.url().c_str(), 1);
 	setenv("no_proxy", "near.example", 1);
+
 	EXPECT_EQ(requestAndWait({.url = "/here"}).status, 200);
-	requestAndWait({.url = far});
-	EXPECT_TRUE(server.requests.back().starts_with("GET " + far)) << server.requests.back();
+	requestAndWait({.url = farUrl});
+	EXPECT_TRUE(server.requests.back().starts_with("GET " + farUrl)) << server.requests.back();
 	setenv("no_proxy", "near.example,far.example", 1);
-	EXPECT_EQ(requestAndWait({.url = far}).status, 200);
+	EXPECT_EQ(requestAndWait({.url = farUrl}).status, 200);
+
 	unsetenv("http_proxy");
 	unsetenv("no_proxy");
 }
@@ -108,8 +119,9 @@ TEST_F(HttpTest, OnlyFileDownloadsMayComeFromAProxyCache)
 
 TEST_F(HttpTest, TimesOutWhenTheServerNeverAnswers)
 {
-	const auto mute = the<Tcp>().listen(0);
-	EXPECT_EQ(requestAndWait({.url = "http://127.0.0.1:" + std::to_string(mute->port()), .timeoutSeconds = 1}).status,
+	const auto silentListener = the<Tcp>().listen(0);
+	EXPECT_EQ(requestAndWait({.url = "http://127.0.0.1:" + std::to_string(silentListener->port()), .timeoutSeconds = 1})
+				  .status,
 			  0);
 }
 

@@ -17,17 +17,21 @@ TEST_F(EngineTest, LayoutNodesAndHandlersAreFoundByName)
 	int lastValue = 0;
 	const auto layout = Layout::load("page", {{"onGo", [&](int tag, Node &) { lastValue += tag; }}});
 	stage().add(layout->root());
+
 	EXPECT_EQ(layout->node("box").size(), (Size{480, 600}));
 	EXPECT_EQ(layout->node("hole").size(), (Size{30, 20})); // has its size although the picture is missing
 	EXPECT_EQ(layout->node("inner").position().x, 5);
 	EXPECT_EQ(layout->find<Label>("go"), nullptr);
+
 	tap({110, 100});
 	tap({10, 0}); // a handler without code
 	EXPECT_EQ(lastValue, 7);
+
 	layout->node<PushButton>("hold").onTouchStage = [&](PushButton::TouchStage what) { lastValue = int(what); };
 	tap({410, 400});
 	EXPECT_EQ(lastValue, int(PushButton::TouchStage::upInside));
 	EXPECT_EQ(layout->problems(), (std::vector<std::string>{"frame none.png", "code for the handler onNothing"}));
+
 	layout->node<Label>("missing").setText("for nobody");
 	EXPECT_EQ(layout->problems().size(), 3u);
 }
@@ -42,10 +46,14 @@ TEST_F(EngineTest, LayoutSizesCanBePercentagesOfTheParent)
 		<clip name="clip" w="50%" h="50%"><node name="inner" x="100%" w="50%"/></clip>
 		<include file="part" w="50%" h="50%"/></node></layout>)");
 	const auto layout = Layout::load("page");
-	const std::pair<const char *, Size> sizes[] = {{"list", {200, 180}}, {"row", {200, 54}},  {"text", {100, 100}},
-												   {"clip", {200, 100}}, {"inner", {100, 0}}, {"half", {100, 100}}};
-	for(auto &[name, size] : sizes)
-		EXPECT_EQ(layout->node(name).size(), size) << name;
+	const struct {
+		const char *name;
+		Size size;
+	} cases[] = {{"list", {200, 180}}, {"row", {200, 54}},	{"text", {100, 100}},
+				 {"clip", {200, 100}}, {"inner", {100, 0}}, {"half", {100, 100}}};
+	for(auto &expected : cases)
+		EXPECT_EQ(layout->node(expected.name).size(), expected.size) << expected.name;
+
 	stage().add(layout->root());
 	EXPECT_TRUE(layout->node("row").canBeTouchedAt({150, 5})); // the view clips no part of the row
 	EXPECT_EQ(layout->problems(), std::vector<std::string>{});
@@ -55,15 +63,19 @@ TEST_F(EngineTest, ErrorsInALayoutAreReported)
 {
 	const TestFiles files;
 	std::vector<std::string> reports;
-	the<LayoutStyles>().onProblem = [&](const std::string &, const std::string &what) { reports.push_back(what); };
+	the<LayoutStyles>().onProblem = [&](const std::string &, const std::string &problem) {
+		reports.push_back(problem);
+	};
 	files.write("cut.xml", "<layout>\n<node");
 	files.write("odd.xml", R"(<layout sheets="none"><what/><node colour="red"/><panel anchor="a b" color="#zz"/>
 		<include file="odd"/><include file="odd"/><include file="odd"/><include file="odd"/><include file="odd"/>
 		</layout>)");
+
 	for(const char *name : {"absent", "cut", "../odd"})
 		EXPECT_TRUE(Layout::load(name)->loadFailed()) << name;
 	EXPECT_EQ(reports,
 			  (std::vector<std::string>{"layout", "layout (line 2: Error parsing start element tag)", "layout"}));
+
 	reports.clear();
 	EXPECT_FALSE(Layout::load("odd")->loadFailed());
 	ASSERT_GE(reports.size(), 5u);
@@ -76,11 +88,11 @@ TEST_F(EngineTest, ErrorsInALayoutAreReported)
 
 TEST_F(EngineTest, MissingChildIsReplacedByAnInvisibleNode)
 {
-	const auto place = std::make_shared<Node>();
-	place->add(std::make_shared<Node>(), 0, 7);
-	EXPECT_EQ(&place->requireChild(7), place->findChild(7));
-	Label &name = place->requireChild<Label>(7); // node 7 exists, but isn't a label
+	const auto parent = std::make_shared<Node>();
+	parent->add(std::make_shared<Node>(), 0, 7);
+	EXPECT_EQ(&parent->requireChild(7), parent->findChild(7));
+	Label &name = parent->requireChild<Label>(7); // node 7 exists, but isn't a label
 	name.setText("nobody reads this");
 	EXPECT_FALSE(name.visible());
-	EXPECT_EQ(&place->requireChild<Label>(7), &name);
+	EXPECT_EQ(&parent->requireChild<Label>(7), &name);
 }

@@ -28,32 +28,35 @@ TEST_F(EngineTest, MoveActionStartsAtTheNodesCurrentPosition)
 
 TEST_F(EngineTest, MoveActionsFollowCurvesJumpsAndEasing)
 {
-	const struct {
+	struct {
 		const char *name;
-		TimedActionPtr way; // takes one second and starts at (10, 0)
-		Vec2 half, end;
+		TimedActionPtr action; // takes one second and starts at (10, 0)
+		Vec2 halfway, end;
 	} cases[] = {{"curve to", curveTo(1, {10, 80}, {90, 80}, {90, 0}), {50, 60}, {90, 0}},
 				 {"curve by", curveBy(1, {0, 80}, {80, 80}, {80, 0}), {50, 60}, {90, 0}},
 				 {"jump once", jumpTo(1, {30, 8}, 40, 1), {20, 44}, {30, 8}},
 				 {"jump twice", jumpTo(1, {30, 8}, 40, 2), {20, 4}, {30, 8}},
 				 {"eased", ease(Ease::in, moveBy(1, {80, 0}), 3), {20, 0}, {90, 0}}};
-	for(auto &it : cases) {
+	for(auto &expected : cases) {
 		Node &node = stage().addNew<Node>();
 		node.setPosition(10, 0);
-		node.run(std::move(const_cast<TimedActionPtr &>(it.way)));
+		node.run(std::move(expected.action));
 		tick(0.5);
-		EXPECT_LT(node.position().distance(it.half), 1e-3f) << it.name;
+		EXPECT_LT(node.position().distance(expected.halfway), 1e-3f) << expected.name;
 		tick(0.5);
-		EXPECT_EQ(node.position(), it.end) << it.name;
+		EXPECT_EQ(node.position(), expected.end) << expected.name;
 	}
+
 	Node &node = stage().addNew<Node>();
 	node.setRotation(350);
 	node.run(rotateTo(1, 10));
 	node.run(shake(1, 5));
+
 	tick(0.5);
 	EXPECT_FLOAT_EQ(node.rotation(), 360);
 	EXPECT_GT(node.position().length(), 0.1f);
 	EXPECT_LT(node.position().length(), 7.1f);
+
 	tick(0.5);
 	EXPECT_EQ(node.position(), Vec2{});
 }
@@ -62,33 +65,36 @@ TEST_F(EngineTest, TransformsOfANodeApplyToItsChildren)
 {
 	const struct {
 		const char *name;
-		std::function<void(Node &)> set;
+		void (*transform)(Node &);
 		Vec2 right, up; // where children at (10, 0) and (0, 10) appear, relative to the node
-	} cases[] = {{"turn", [](Node &it) { it.setRotation(90); }, {0, -10}, {10, 0}},
-				 {"mirror", [](Node &it) { it.setScale(-2, 1); }, {-20, 0}, {0, 10}},
-				 {"slope", [](Node &it) { it.setSkewY(45); }, {7.0711f, -7.0711f}, {0, 10}},
+	} cases[] = {{"turn", [](Node &node) { node.setRotation(90); }, {0, -10}, {10, 0}},
+				 {"mirror", [](Node &node) { node.setScale(-2, 1); }, {-20, 0}, {0, 10}},
+				 {"slope", [](Node &node) { node.setSkewY(45); }, {7.0711f, -7.0711f}, {0, 10}},
 				 {"anchor",
-				  [](Node &it) {
-					  it.setSize({4, 6}), it.setAnchor({0.5f, 1});
+				  [](Node &node) {
+					  node.setSize({4, 6});
+					  node.setAnchor({0.5f, 1});
 				  },
 				  {8, -6},
 				  {-2, 4}}};
-	for(auto &it : cases) {
+	constexpr Vec2 POSITION{100, 50};
+	for(auto &expected : cases) {
 		Node &node = stage().addNew<Node>(), &child = node.addNew<Node>();
-		node.setPosition(100, 50);
-		it.set(node);
+		node.setPosition(POSITION);
+		expected.transform(node);
+
 		child.setPosition(10, 0);
-		EXPECT_LT(child.localToWorld({}).distance(Vec2{100, 50} + it.right), 1e-3f) << it.name;
+		EXPECT_LT(child.localToWorld({}).distance(POSITION + expected.right), 1e-3f) << expected.name;
 		child.setPosition(0, 10);
-		EXPECT_LT(child.localToWorld({}).distance(Vec2{100, 50} + it.up), 1e-3f) << it.name;
+		EXPECT_LT(child.localToWorld({}).distance(POSITION + expected.up), 1e-3f) << expected.name;
 	}
 }
 
 TEST_F(EngineTest, EasingsReturnTheirExpectedValues)
 {
 	const struct {
-		Ease how;
-		float rate, quarter, half;
+		Ease ease;
+		float rate, atQuarter, atHalf;
 	} cases[] = {{Ease::in, 3, 0.015625f, 0.125f},
 				 {Ease::out, 2, 0.5f, 0.70711f},
 				 {Ease::inOut, 3, 0.0625f, 0.5f},
@@ -98,22 +104,24 @@ TEST_F(EngineTest, EasingsReturnTheirExpectedValues)
 				 {Ease::exponentialIn, 1, 0.00552f, 0.03125f},
 				 {Ease::bounceOut, 1, 0.47266f, 0.76563f},
 				 {Ease::elasticOut, 1, 1.15309f, 0.98438f}};
-	for(auto &it : cases) {
-		EXPECT_NEAR(easedProgress(it.how, 0.25f, it.rate), it.quarter, 1e-4) << int(it.how);
-		EXPECT_NEAR(easedProgress(it.how, 0.5f, it.rate), it.half, 1e-4) << int(it.how);
-		EXPECT_EQ(easedProgress(it.how, 1, it.rate), 1) << int(it.how);
+	for(auto &expected : cases) {
+		EXPECT_NEAR(easedProgress(expected.ease, 0.25f, expected.rate), expected.atQuarter, 1e-4) << int(expected.ease);
+		EXPECT_NEAR(easedProgress(expected.ease, 0.5f, expected.rate), expected.atHalf, 1e-4) << int(expected.ease);
+		EXPECT_EQ(easedProgress(expected.ease, 1, expected.rate), 1) << int(expected.ease);
 	}
 }
 
 TEST(DesignSize, KeepsTheAspectRatioWithAHeightFrom640To768)
 {
-	const std::pair<Size, Size> cases[] = {{{1136, 640}, {1136, 640}},
-										   {{2048, 1536}, {1024, 768}},
-										   {{480, 320}, {960, 640}},
-										   {{1400, 700}, {1400, 700}},
-										   {{0, 0}, {0, 640}}};
-	for(auto &[frame, design] : cases)
-		EXPECT_EQ(visibleSizeFor(frame), design) << frame.width;
+	const struct {
+		Size window, design;
+	} cases[] = {{{1136, 640}, {1136, 640}},
+				 {{2048, 1536}, {1024, 768}},
+				 {{480, 320}, {960, 640}},
+				 {{1400, 700}, {1400, 700}},
+				 {{0, 0}, {0, 640}}};
+	for(auto &expected : cases)
+		EXPECT_EQ(visibleSizeFor(expected.window), expected.design) << expected.window.width;
 }
 
 TEST_F(EngineTest, RepeatedActionRunsAtMostOncePerTick)
@@ -138,54 +146,54 @@ TEST_F(EngineTest, DelayedCallsRunInTheOrderOfTheirTimes)
 
 TEST_F(EngineTest, TimerFiresAtMostOncePerTick)
 {
-	std::vector<double> since;
-	const Timer timer = the<Timers>().every(0.1, [&](double dt) { since.push_back(dt); });
+	std::vector<double> intervals;
+	const Timer timer = the<Timers>().every(0.1, [&](double dt) { intervals.push_back(dt); });
 	for(const double dt : {0.35, 0.05, 0.05})
 		tick(dt);
-	EXPECT_EQ(since, (std::vector<double>{0.35, 0.1}));
+	EXPECT_EQ(intervals, (std::vector<double>{0.35, 0.1}));
 }
 
 TEST_F(EngineTest, FrameCallbacksRunInOrderOfPriority)
 {
-	std::string calls;
-	Node &late = stage().addNew<Node>(), &early = stage().addNew<Node>();
-	late.everyFrame([&](double) { calls += 'l'; }, 1);
-	early.everyFrame(
+	std::string calls; // the node with the lower priority number is called first
+	Node &secondNode = stage().addNew<Node>(), &firstNode = stage().addNew<Node>();
+	secondNode.everyFrame([&](double) { calls += '2'; }, 1);
+	firstNode.everyFrame(
 		[&](double) {
 			if(calls.empty())
-				early.run(moveBy(1, {10, 0}));
-			calls += 'e';
+				firstNode.run(moveBy(1, {10, 0}));
+			calls += '1';
 		},
 		-1);
 	tick();
-	EXPECT_EQ(early.position().x, 0);
+	EXPECT_EQ(firstNode.position().x, 0);
 	tick();
-	EXPECT_FLOAT_EQ(early.position().x, 1);
-	EXPECT_EQ(calls, "elel");
+	EXPECT_FLOAT_EQ(firstNode.position().x, 1);
+	EXPECT_EQ(calls, "1212");
 }
 
 TEST_F(EngineTest, AccelerationIsReportedOnlyWhileItIsEnabled)
 {
-	float felt = 0;
+	float reportedSum = 0;
 	auto &input = the<Input>();
-	const auto subscription = input.onAcceleration.connect([&](float x, float, float z) { felt += x + z; });
-	for(const bool on : {false, true, false}) {
-		input.accelerometer = on;
+	const auto subscription = input.onAcceleration.connect([&](float x, float, float z) { reportedSum += x + z; });
+	for(const bool isEnabled : {false, true, false}) {
+		input.accelerometer = isEnabled;
 		input.shakeDevice(2, 0, 1);
 		tick();
 	}
-	EXPECT_EQ(felt, 3);
+	EXPECT_EQ(reportedSum, 3);
 }
 
 TEST_F(EngineTest, SlowMotionSlowsEngineTime)
 {
 	double passedSeconds = 0;
 	stage().everyFrame([&](double dt) { passedSeconds += dt; });
-	auto slow = the<Theatre>().scaleTime(0.15);
+	auto slowMotion = the<Theatre>().scaleTime(0.15);
 	tick(0.1, 30);
 	EXPECT_NEAR(the<Theatre>().engineTime(), 0.45, 1e-9);
 	EXPECT_NEAR(passedSeconds, 0.45, 1e-9);
-	slow.reset();
+	slowMotion.reset();
 	EXPECT_EQ(the<Theatre>().timeScale(), 1);
 }
 
@@ -193,13 +201,23 @@ TEST_F(EngineTest, CallbacksCanRemoveThemselvesAndEachOther)
 {
 	std::string calls;
 	Timer first, second, third;
-	first = the<Timers>().every(0.1, [&](double) { calls += '1', first.stop(), second.stop(); });
+	first = the<Timers>().every(0.1, [&](double) {
+		calls += '1';
+		first.stop();
+		second.stop();
+	});
 	second = the<Timers>().every(0.1, [&](double) { calls += '2'; });
 	third = the<Timers>().every(0.1, [&](double) { calls += '3'; });
+
 	Node &a = stage().addNew<Node>(), &b = stage().addNew<Node>(), &c = stage().addNew<Node>();
-	a.everyFrame([&](double) { calls += 'a', a.remove(), b.remove(); });
+	a.everyFrame([&](double) {
+		calls += 'a';
+		a.remove();
+		b.remove();
+	});
 	b.everyFrame([&](double) { calls += 'b'; });
 	c.everyFrame([&](double) { calls += 'c'; });
+
 	tick(0.1, 2);
 	EXPECT_EQ(calls, "ac13c3");
 }
@@ -209,10 +227,12 @@ TEST_F(EngineTest, ErrorInACallbackDoesNotStopOtherCallbacks)
 	std::vector<std::string> errors;
 	the<Errors>().onError = [&](const std::string &message) { errors.push_back(message); };
 	int calls = 0;
+
 	stage().run(call([] { throw std::runtime_error("broken"); }));
 	stage().run(call([&] { calls++; }));
 	the<Theatre>().callInNextTick([] { throw std::runtime_error("late"); });
 	the<Theatre>().callInNextTick([&] { calls++; });
+
 	tick();
 	EXPECT_EQ(calls, 2);
 	EXPECT_EQ(errors, (std::vector<std::string>{"late", "broken"}));
@@ -221,30 +241,33 @@ TEST_F(EngineTest, ErrorInACallbackDoesNotStopOtherCallbacks)
 TEST_F(EngineTest, ActionsContinueUnderANewParentButEndOnRemoval)
 {
 	int calls = 0;
-	Node &from = stage().addNew<Node>(), &to = stage().addNew<Node>(), &node = from.addNew<Node>();
+	Node &oldParent = stage().addNew<Node>(), &newParent = stage().addNew<Node>(), &node = oldParent.addNew<Node>();
 	node.run(forever(sequence(wait(0.1), call([&] { calls++; }))));
 	tick();
-	node.moveInto(to);
+	node.moveInto(newParent);
 	tick();
 	EXPECT_EQ(calls, 2);
-	to.remove();
+
+	newParent.remove();
 	tick();
 	EXPECT_EQ(calls, 2);
 }
 
 TEST_F(EngineTest, StoppingOrRemovingANodeEndsItsRemainingActions)
 {
-	const std::pair<const char *, std::function<void(Node &)>> cases[] = {
-		{"stop", [](Node &node) { node.stopActions(); }}, {"remove", [](Node &node) { node.remove(); }}};
-	for(auto &[name, ends] : cases) {
+	const struct {
+		const char *name;
+		void (*end)(Node &);
+	} cases[] = {{"stop", [](Node &node) { node.stopActions(); }}, {"remove", [](Node &node) { node.remove(); }}};
+	for(auto &testCase : cases) {
 		std::string calls;
 		Node &node = stage().addNew<Node>();
-		const auto recordCall = [&](char what) { return call([&calls, what] { calls += what; }); };
-		const auto end = [&] { return call([&] { ends(node); }); };
-		node.run(sequence(recordCall('a'), repeat(2, sequence(end(), recordCall('b'))), recordCall('c')));
-		node.run(parallel(end(), recordCall('d')));
+		const auto recordCall = [&](char letter) { return call([&calls, letter] { calls += letter; }); };
+		const auto endActions = [&] { return call([&] { testCase.end(node); }); };
+		node.run(sequence(recordCall('a'), repeat(2, sequence(endActions(), recordCall('b'))), recordCall('c')));
+		node.run(parallel(endActions(), recordCall('d')));
 		tick(0.1, 3);
-		EXPECT_EQ(calls, "a") << name;
+		EXPECT_EQ(calls, "a") << testCase.name;
 	}
 }
 
@@ -253,8 +276,12 @@ TEST_F(EngineTest, RemovedNodeReceivesTouchesAgainWhenAddedBack)
 	int touches = 0, frames = 0;
 	const auto node = std::make_shared<Node>();
 	stage().add(node);
-	node->addTouchListener({.began = [&](const Touch &) { return ++touches; }});
+	node->addTouchListener({.began = [&](const Touch &) {
+		touches++;
+		return true;
+	}});
 	node->everyFrame([&](double) { frames++; });
+
 	node->remove();
 	tap({});
 	stage().add(node);
@@ -264,54 +291,64 @@ TEST_F(EngineTest, RemovedNodeReceivesTouchesAgainWhenAddedBack)
 }
 
 namespace {
-struct Diary : Node {
-	explicit Diary(std::string &page) : page(page) {}
-	void onEnterStage() override { page += 'e'; }
-	void onStageReady() override { page += 's'; }
-	void onLeaveStage() override { page += 'l'; }
-	void onRemoved() override { page += 'c'; }
-	std::string &page;
+// Writes down what it is notified of: e(nters the stage), s(tage ready), l(eaves the stage), c(leaned up after
+// removal).
+struct RecordingNode : Node {
+	explicit RecordingNode(std::string &events) : events(events) {}
+	void onEnterStage() override { events += 'e'; }
+	void onStageReady() override { events += 's'; }
+	void onLeaveStage() override { events += 'l'; }
+	void onRemoved() override { events += 'c'; }
+	std::string &events;
 };
 }
 
 TEST_F(EngineTest, NodesAreNotifiedWhenTheyEnterAndLeaveTheStage)
 {
-	std::string early, late, moved;
-	const auto next = std::make_shared<Stage>();
-	next->addNew<Diary>(early);
-	the<Theatre>().fadeTo(next, 0.4);
-	auto &wanderer = next->addNew<Diary>(moved);
+	std::string firstEvents, movedEvents, removedEvents;
+	const auto nextStage = std::make_shared<Stage>();
+	nextStage->addNew<RecordingNode>(firstEvents);
+	the<Theatre>().fadeTo(nextStage, 0.4);
+	auto &movedNode = nextStage->addNew<RecordingNode>(movedEvents);
 	tick(0.1, 3);
-	EXPECT_EQ(early + moved, "ee");
+	EXPECT_EQ(firstEvents + movedEvents, "ee");
 	tick();
-	EXPECT_EQ(early + moved, "eses");
-	next->addNew<Node>().addNew<Diary>(late).parent()->remove();
-	wanderer.moveInto(next->addNew<Node>());
-	EXPECT_EQ(late, "eslc");
+	EXPECT_EQ(firstEvents + movedEvents, "eses");
+
+	nextStage->addNew<Node>().addNew<RecordingNode>(removedEvents).parent()->remove();
+	movedNode.moveInto(nextStage->addNew<Node>());
+	EXPECT_EQ(removedEvents, "eslc");
+
 	the<Theatre>().showStage(std::make_shared<Stage>());
-	EXPECT_EQ(moved, "eslc");
+	EXPECT_EQ(movedEvents, "eslc");
 }
 
 TEST_F(EngineTest, FadingToAnotherStageCancelsTouches)
 {
-	std::string events;
-	const auto leave = [&](const Touch &touch) {
+	std::string events; // 'e' and 'x' for ended and cancelled touches, 'f' after the stage starts to fade
+	const auto fadeOnEnd = [&](const Touch &touch) {
 		events += touch.cancelled ? 'x' : 'e';
 		the<Theatre>().fadeTo(std::make_shared<Stage>(), 0.4);
 		the<Theatre>().fadeTo(std::make_shared<Stage>(), 0.4); // the first stage lives on until the end of the tick
 		events += 'f';
 	};
-	stage().addNew<Node>().addTouchListener({.began = [](const Touch &) { return true; }, .ended = leave});
+
+	stage().addNew<Node>().addTouchListener({.began = [](const Touch &) { return true; }, .ended = fadeOnEnd});
 	stage().addNew<Node>().addTouchListener(
 		{.began = [](const Touch &touch) { return touch.finger == 2; },
 		 .ended = [&](const Touch &touch) { events += touch.cancelled ? 'x' : 'e'; }});
+
 	touchDown({5, 5}, 1);
 	touchDown({5, 5}, 2);
 	touchUp({5, 5}, 1);
 	tick();
 	EXPECT_EQ(events, "exf");
+
 	int touches = 0;
-	stage().addTouchListener({.began = [&](const Touch &) { return ++touches; }});
+	stage().addTouchListener({.began = [&](const Touch &) {
+		touches++;
+		return true;
+	}});
 	tap({});
 	EXPECT_EQ(touches, 0);
 	tick(0.4);
@@ -323,11 +360,17 @@ TEST_F(EngineTest, TouchGoesFromFrontToBackUntilItIsSwallowed)
 {
 	std::string events;
 	const auto addListener = [&](Node &node, char name, bool claims, bool swallows) {
-		node.addTouchListener({.began = [&events, name, claims](const Touch &) { return events += name, claims; },
-							   .moved = [&events, name](const Touch &) { events += name; },
-							   .ended = [&events, name](const Touch &) { events += name; },
+		const auto addLetter = [&events, name](const Touch &) { events += name; };
+		node.addTouchListener({.began =
+								   [&events, name, claims](const Touch &) {
+									   events += name;
+									   return claims;
+								   },
+							   .moved = addLetter,
+							   .ended = addLetter,
 							   .swallows = swallows});
 	};
+
 	Node &back = stage().addNew<Node>(), &panel = stage().addNew<Node>(), &button = panel.addNew<Node>();
 	Node &shade = panel.addNew<Node>();
 	shade.setDepth(-1);
@@ -335,10 +378,12 @@ TEST_F(EngineTest, TouchGoesFromFrontToBackUntilItIsSwallowed)
 	addListener(panel, 'p', true, false); // claims the touch, but doesn't swallow it
 	addListener(button, 'b', false, true);
 	addListener(shade, 's', true, true);
+
 	the<Input>().touchBegan(1, {10, 10});
 	tick();
 	EXPECT_EQ(events, "bps");
 	events.clear();
+
 	the<Input>().touchMoved(1, {20, 10});
 	the<Input>().touchEnded(1, {20, 10});
 	the<Input>().touchEnded(1, {20, 10});
@@ -348,11 +393,12 @@ TEST_F(EngineTest, TouchGoesFromFrontToBackUntilItIsSwallowed)
 
 TEST_F(EngineTest, RestingFingerReportsNoMoveWhileAnotherMoves)
 {
-	float moved = 0;
+	float movedDistance = 0; // of all fingers
 	stage().addTouchListener({.allFingers = [&](const std::vector<Touch> &touches, bool) {
-		for(auto &it : touches)
-			moved += it.movement().x;
+		for(const Touch &touch : touches)
+			movedDistance += touch.movement().x;
 	}});
+
 	for(int finger : {1, 2})
 		touchDown({0, 0}, finger);
 	for(int step = 1; step <= 3; step++)
@@ -360,16 +406,26 @@ TEST_F(EngineTest, RestingFingerReportsNoMoveWhileAnotherMoves)
 			the<Input>().touchMoved(finger, {10.f * step, 0});
 	touchUp({30, 0}, 1);
 	tick();
-	EXPECT_EQ(moved, 60);
+	EXPECT_EQ(movedDistance, 60);
 }
 
 TEST_F(EngineTest, TouchListenerFollowsOnlyOneFinger)
 {
 	int begun = 0, ended = 0;
 	Node &below = stage().addNew<Node>(), &top = stage().addNew<Node>();
-	below.addTouchListener({.began = [&](const Touch &) { return ++begun; }, .ended = [&](const Touch &) { ended++; }});
-	top.addTouchListener(
-		{.began = [&](const Touch &) { return top.remove(), true; }, .ended = [&](const Touch &) { ended++; }});
+	below.addTouchListener({.began =
+								[&](const Touch &) {
+									begun++;
+									return true;
+								},
+							.ended = [&](const Touch &) { ended++; }});
+	top.addTouchListener({.began =
+							  [&](const Touch &) {
+								  top.remove();
+								  return true;
+							  },
+						  .ended = [&](const Touch &) { ended++; }});
+
 	the<Input>().touchBegan(1, {}); // taken by the top node, which removes itself
 	the<Input>().touchBegan(2, {});
 	the<Input>().touchBegan(3, {}); // ignored, as the lower node already follows a finger
@@ -382,18 +438,18 @@ TEST_F(EngineTest, TouchListenerFollowsOnlyOneFinger)
 
 TEST_F(EngineTest, RuntimeFreesEverythingAtItsEnd)
 {
-	std::weak_ptr<Node> node;
-	std::weak_ptr<int> captured;
+	std::weak_ptr<Node> weakNode;
+	std::weak_ptr<int> weakCapture;
 	{
 		Runtime inner;
 		the<Theatre>().showStage(std::make_shared<Stage>());
-		auto thing = std::make_shared<int>(1);
-		captured = thing;
-		node = the<Theatre>().stage()->addNew<Node>().weak_from_this();
-		the<Timers>().after(9, [thing] {});
+		auto capture = std::make_shared<int>(1);
+		weakCapture = capture;
+		weakNode = the<Theatre>().stage()->addNew<Node>().weak_from_this();
+		the<Timers>().after(9, [capture] {});
 		the<Theatre>().tick(0.1);
 	}
-	EXPECT_TRUE(node.expired());
-	EXPECT_TRUE(captured.expired());
+	EXPECT_TRUE(weakNode.expired());
+	EXPECT_TRUE(weakCapture.expired());
 	EXPECT_EQ(Runtime::current(), &run);
 }

@@ -19,7 +19,7 @@ protected:
 		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 	}
-	void makeSheet(const std::string &name, int width, int height, int scale = 1, bool whole = false)
+	void makeSheet(const std::string &name, int width, int height, int scale = 1, bool fullResolution = false)
 	{
 		Pixels pixels(width, height);
 		std::fill(pixels.rgba.begin(), pixels.rgba.end(), 0xFFFFFFFF);
@@ -28,7 +28,7 @@ protected:
 					"<plist><dict><key>texture</key><string>" + name + ".png</string><key>scale</key><string>" +
 						std::to_string(scale) + "</string><key>frames</key><dict><key>" + name +
 						"_a.png</key><string>2 2 60 60 0 0 0 60 60 20 20 20 20</string></dict></dict></plist>");
-		ASSERT_TRUE(the<Frames>().addSheet(name, whole));
+		ASSERT_TRUE(the<Frames>().addSheet(name, fullResolution));
 	}
 
 	TestFiles files;
@@ -40,13 +40,14 @@ TEST_F(PainterTest, PicturesFromManySheetsNeedFewDrawCalls)
 {
 	for(int i = 0; i < 10; i++)
 		makeSheet("sheet" + std::to_string(i), 768, 900);
+
 	for(int i = 0; i < 100; i++) {
 		const std::string frame = "sheet" + std::to_string(i % 10) + "_a.png";
-		const Vec2 at{float(50 + i % 10 * 90), float(50 + i / 10 * 60)};
-		stage().addNew<Panel>(frame, Size{80, 50}).setPosition(at);
-		stage().addNew<Sprite>(frame).setPosition(at);
-		stage().addNew<Label>(std::to_string(i) + "级", TextStyle{.size = 14, .outline = 1}).setPosition(at);
-		stage().addNew<Fill>(Size{10, 10}, Rgb{}).setPosition(at);
+		const Vec2 position{float(50 + i % 10 * 90), float(50 + i / 10 * 60)};
+		stage().addNew<Panel>(frame, Size{80, 50}).setPosition(position);
+		stage().addNew<Sprite>(frame).setPosition(position);
+		stage().addNew<Label>(std::to_string(i) + "级", TextStyle{.size = 14, .outline = 1}).setPosition(position);
+		stage().addNew<Fill>(Size{10, 10}, Rgb{}).setPosition(position);
 	}
 	draw();
 	EXPECT_GT(painter.vertices().size(), 4000u);
@@ -61,6 +62,7 @@ TEST_F(PainterTest, PicturesOnLightBonesUseAdditiveBlending)
 		{"name": "LightHalo", "displays": [{"frame": "sheet_a.png"}]}]})");
 	ASSERT_TRUE(the<Armatures>().load("lamp"));
 	stage().addNew<Armature>("lamp").play("run");
+
 	draw();
 	ASSERT_EQ(painter.vertices().size(), 8u);
 	EXPECT_EQ(painter.vertices()[0].rgba[3], 255);
@@ -70,22 +72,27 @@ TEST_F(PainterTest, PicturesOnLightBonesUseAdditiveBlending)
 TEST_F(PainterTest, TextIsAlignedInItsBoxWithItsOutlineBehind)
 {
 	const struct {
-		Align across, down;
-		Vec2 near; // the corner or middle of the box where the glyph is
+		Align horizontal, vertical;
+		Vec2 expectedPlace; // the corner or middle of the box where the glyph is
 	} cases[] = {{Align::start, Align::start, {10, 90}},
 				 {Align::middle, Align::middle, {100, 50}},
 				 {Align::end, Align::end, {190, 10}}};
-	for(auto &it : cases) {
+	for(auto &testCase : cases) {
 		stage().removeChildren();
 		auto &label = stage().addNew<Label>("影", TextStyle{.size = 20, .outline = 2});
 		label.setAnchor({0, 0});
-		label.setFixedSize({200, 100}, it.across, it.down);
+		label.setFixedSize({200, 100}, testCase.horizontal, testCase.vertical);
 		draw();
-		const auto &corners = painter.vertices();
-		ASSERT_EQ(corners.size(), 8u);
-		EXPECT_LT(((corners[4].at + corners[6].at) * 0.5f).distance(it.near), 8) << it.near.x;
-		EXPECT_GT(corners[0].at.distance(corners[2].at), corners[4].at.distance(corners[6].at));
-		EXPECT_EQ((Rgb{corners[0].rgba[0], corners[0].rgba[1], corners[0].rgba[2]}), INK);
+
+		const auto &vertices = painter.vertices(); // four for the outline, then four for the glyph
+		ASSERT_EQ(vertices.size(), 8u);
+		const Vec2 glyphMiddle = (vertices[4].at + vertices[6].at) * 0.5f;
+		EXPECT_LT(glyphMiddle.distance(testCase.expectedPlace), 8) << testCase.expectedPlace.x;
+
+		const float outlineDiagonal = vertices[0].at.distance(vertices[2].at);
+		const float glyphDiagonal = vertices[4].at.distance(vertices[6].at);
+		EXPECT_GT(outlineDiagonal, glyphDiagonal);
+		EXPECT_EQ((Rgb{vertices[0].rgba[0], vertices[0].rgba[1], vertices[0].rgba[2]}), INK);
 	}
 }
 
@@ -96,9 +103,10 @@ TEST_F(PainterTest, DrawingContinuesInANewBatchWhenOneIsFull)
 	draw();
 	ASSERT_EQ(painter.batches().size(), 2u);
 	EXPECT_EQ(painter.vertices().size(), 80000u);
-	const auto &second = painter.batches()[1];
-	EXPECT_EQ(painter.indices()[second.firstIndex], 0);
-	EXPECT_EQ(second.firstIndex + second.indexCount, 120000u);
+
+	const auto &secondBatch = painter.batches()[1];
+	EXPECT_EQ(painter.indices()[secondBatch.firstIndex], 0);
+	EXPECT_EQ(secondBatch.firstIndex + secondBatch.indexCount, 120000u);
 }
 
 TEST_F(PainterTest, TextureIsFreedWhenNoneOfItsPicturesIsUsed)
@@ -108,35 +116,38 @@ TEST_F(PainterTest, TextureIsFreedWhenNoneOfItsPicturesIsUsed)
 	auto &sprite = stage().addNew<Sprite>("small_a.png");
 	stage().addNew<Sprite>("large_a.png").setPosition(100, 100);
 	draw();
-	const auto &place = the<Textures>().placeForFrame(*the<Frames>().find("small_a.png"));
-	const std::weak_ptr<TexturePage> shared = place.page;
-	const std::weak_ptr<TexturePage> own = the<Textures>().placeForFrame(*the<Frames>().find("large_a.png")).page;
-	EXPECT_EQ(own.lock()->width, 1500);
+
+	const auto pageOf = [](const char *frame) -> std::weak_ptr<TexturePage> {
+		return the<Textures>().placeForFrame(*the<Frames>().find(frame)).page;
+	};
+	const std::weak_ptr<TexturePage> sharedPage = pageOf("small_a.png"), ownPage = pageOf("large_a.png");
+	EXPECT_EQ(ownPage.lock()->width, 1500);
 	the<Frames>().freeUnusedPictures(); // both textures are still in use
-	EXPECT_FALSE(shared.expired() || own.expired());
+	EXPECT_FALSE(sharedPage.expired() || ownPage.expired());
+
 	sprite.remove();
 	the<Theatre>().tick(0.1);
 	painter.beginFrame({});
 	the<Frames>().freeUnusedPictures();
-	EXPECT_TRUE(shared.expired());
-	EXPECT_FALSE(own.expired());
+	EXPECT_TRUE(sharedPage.expired());
+	EXPECT_FALSE(ownPage.expired());
 }
 
 TEST_F(PainterTest, TextureResolutionDependsOnTheWindow)
 {
-	constexpr struct {
+	const struct {
 		const char *name;
 		Size window;
-		bool whole;
+		bool fullResolution;
 		float scale;
 	} cases[] = {{"small", {960, 640}, false, 1}, {"figure", {960, 640}, true, 2}, {"large", {1920, 1080}, false, 2}};
-	for(auto &[name, window, whole, scale] : cases) {
-		makeSheet(name, 128, 130, 2, whole);
-		the<Theatre>().setWindowSize(window);
-		const auto frame = the<Frames>().find(std::string(name) + "_a.png");
+	for(auto &expected : cases) {
+		makeSheet(expected.name, 128, 130, 2, expected.fullResolution);
+		the<Theatre>().setWindowSize(expected.window);
+		const auto frame = the<Frames>().find(std::string(expected.name) + "_a.png");
 		const auto &place = the<Textures>().placeForFrame(*frame);
 		EXPECT_EQ(frame->full, (Size{60, 60}));
-		EXPECT_EQ(place.scale, scale) << name;
+		EXPECT_EQ(place.scale, expected.scale) << expected.name;
 		EXPECT_EQ(place.height, 65 * place.scale);
 	}
 }
@@ -149,10 +160,12 @@ TEST_F(PainterTest, PictureAddedLaterAppearsOnceItsTextureHasLoaded)
 	stage().addNew<Sprite>("first_a.png");
 	draw();
 	EXPECT_EQ(painter.vertices().size(), 4u);
+
 	stage().addNew<Sprite>("later_a.png");
 	draw();
 	EXPECT_EQ(painter.vertices().size(), 4u);
 	EXPECT_FALSE(the<Textures>().lastFrameHadAllPictures());
+
 	for(int i = 0; i < 5000 && !the<Textures>().lastFrameHadAllPictures(); i++) {
 		std::this_thread::sleep_for(std::chrono::milliseconds(1));
 		draw();
@@ -164,13 +177,14 @@ TEST_F(PainterTest, StageFadesInWithItsTexturesLoaded)
 {
 	makeSheet("later", 700, 700);
 	the<BackgroundTasks>().startThreads(1);
-	const auto next = std::make_shared<Stage>();
-	next->addNew<Sprite>("later_a.png");
-	the<Theatre>().fadeTo(next, 0.4);
-	for(const size_t seen : {4, 8}) { // first only the dark cover of the fade, then also the stage behind it
+	const auto nextStage = std::make_shared<Stage>();
+	nextStage->addNew<Sprite>("later_a.png");
+	the<Theatre>().fadeTo(nextStage, 0.4);
+
+	for(const size_t vertexCount : {4, 8}) { // first only the dark cover of the fade, then also the stage behind it
 		the<Theatre>().tick(0.1);
 		draw();
-		EXPECT_EQ(painter.vertices().size(), seen);
+		EXPECT_EQ(painter.vertices().size(), vertexCount);
 	}
 }
 
@@ -181,10 +195,12 @@ TEST_F(PainterTest, FreedSpaceOnATexturePageIsReused)
 	for(int i = 0; i < 16; i++)
 		places.push_back(textures.reserveSharedSpace(512, 512));
 	EXPECT_EQ(textures.pages().size(), 1u);
+
 	places[5].reset();
 	places[6].reset();
 	places.push_back(textures.reserveSharedSpace(1000, 500));
 	EXPECT_EQ(textures.pages().size(), 1u);
+
 	places.push_back(textures.reserveSharedSpace(500, 500));
 	EXPECT_EQ(textures.pages().size(), 2u);
 }
@@ -195,6 +211,7 @@ TEST_F(PainterTest, UnusedGlyphsAreRemovedFromTheTextures)
 		the<Glyphs>().get(code, true, 200);
 		the<Theatre>().tick(0.1);
 	}
+
 	const auto pages = the<Textures>().pages();
 	EXPECT_EQ(pages.size(), 2u);
 	EXPECT_LE(pages[0]->uploads.size() + pages[1]->uploads.size(), 110u);
@@ -210,13 +227,15 @@ TEST_F(PainterTest, PalettePngIsReadWithItsTransparency)
 	memcpy(surface->pixels, indices, 4);
 	ASSERT_EQ(IMG_SavePNG(surface, files.path("palette.png").c_str()), 0);
 	SDL_FreeSurface(surface);
+
 	const auto pixels = loadPixels(files.path("palette.png"));
 	ASSERT_TRUE(pixels);
 	EXPECT_EQ(pixels->rgba, (std::vector<uint32_t>{0, 0x80003264, 0xFFFFFFFF, 0x80003264}));
 	EXPECT_FALSE(loadPixels(files.path("absent.png")));
-	const std::string whole = readFile(files.path("palette.png")).value();
+
+	const std::string completeFile = readFile(files.path("palette.png")).value();
 	for(const char *chunk : {"IEND", "tRNS"}) { // SDL_image would read endlessly if tRNS is cut off
-		files.write("cut.png", whole.substr(0, whole.find(chunk) + 5));
+		files.write("cut.png", completeFile.substr(0, completeFile.find(chunk) + 5));
 		ASSERT_FALSE(loadPixels(files.path("cut.png"))) << chunk;
 	}
 }
@@ -228,17 +247,19 @@ TEST_F(PainterTest, InterlacedPngIsReadAtFullAndAtHalfSize)
 		"89504e470d0a1a0a0000000d4948445200000003000000031004000001dbb691e1000000244944415478da6350"
 		"08fdff9f2101443800890608a381012804240c80440050a80048030094b511c4365beec80000000049454e44ae"
 		"426082";
-	std::string file;
-	for(size_t at = 0; at < digits.size(); at += 2)
-		file += char(std::stoi(digits.substr(at, 2), nullptr, 16));
-	files.write("grey.png", file);
-	const auto whole = loadPixels(files.path("grey.png"));
-	ASSERT_TRUE(whole);
-	EXPECT_EQ(whole->rgba, (std::vector<uint32_t>{0xFF202020, 0x80202020, 0xFF606060, 0x80181818, 0xFF505050,
-												  0x80383838, 0xFF404040, 0x80303030, 0xFF808080}));
-	const auto half = loadPixels(files.path("grey.png"), [](int side) { return side == 3; });
-	ASSERT_TRUE(half);
-	EXPECT_EQ(half->rgba, (std::vector<uint32_t>{0xC02A2A2A, 0xC04C4C4C, 0xC0383838, 0xFF808080}));
+	std::string content;
+	for(size_t i = 0; i < digits.size(); i += 2)
+		content += char(std::stoi(digits.substr(i, 2), nullptr, 16));
+	files.write("grey.png", content);
+
+	const auto fullSize = loadPixels(files.path("grey.png"));
+	ASSERT_TRUE(fullSize);
+	EXPECT_EQ(fullSize->rgba, (std::vector<uint32_t>{0xFF202020, 0x80202020, 0xFF606060, 0x80181818, 0xFF505050,
+													 0x80383838, 0xFF404040, 0x80303030, 0xFF808080}));
+
+	const auto halfSize = loadPixels(files.path("grey.png"), [](int side) { return side == 3; });
+	ASSERT_TRUE(halfSize);
+	EXPECT_EQ(halfSize->rgba, (std::vector<uint32_t>{0xC02A2A2A, 0xC04C4C4C, 0xC0383838, 0xFF808080}));
 }
 
 TEST_F(PainterTest, MissingPictureIsReportedOnceAndTheSpriteStaysUnchanged)
@@ -247,11 +268,12 @@ TEST_F(PainterTest, MissingPictureIsReportedOnceAndTheSpriteStaysUnchanged)
 	std::string reports;
 	the<Frames>().onMissing = [&](const std::string &name) { reports += name + " "; };
 	Sprite sprite("sheet_a.png");
-	const FramePtr before = sprite.frame();
+	const FramePtr oldFrame = sprite.frame();
+
 	for(const char *name : {"", "sheet_b.png", "ui/none.jpg", "sheet_b.png"})
 		EXPECT_FALSE(sprite.setFrame(name)) << name;
 	EXPECT_EQ(reports, "sheet_b.png ui/none.jpg ");
-	EXPECT_TRUE(before && sprite.frame() == before);
+	EXPECT_TRUE(oldFrame && sprite.frame() == oldFrame);
 }
 
 TEST_F(PainterTest, APictureThatCantBeReadShowsNothing)

@@ -10,46 +10,63 @@
 namespace {
 using Callback = std::function<void()>;
 
-// Each entry prepares a stage on which something calls `go` within half a second, while the test taps, drags and types.
-const std::pair<const char *, std::function<void(Node &stage, Callback go)>> CALLS[] = {
-	{"frame call", [](Node &stage, Callback go) { stage.addNew<Node>().everyFrame([=](double) { go(); }); }},
-	{"action", [](Node &stage, Callback go) { stage.addNew<Node>().run(parallel(call(go), wait(9))); }},
-	{"timer", [](Node &, Callback go) { the<Timers>().after(0.1, go); }},
-	{"entered", [](Node &stage, Callback go) { stage.addNew<Node>().onEntered = go; }},
+// Something that runs a callback. `prepare` adds it to a stage on which the test then taps, drags and types, and the
+// callback runs within half a second.
+struct Trigger {
+	const char *name;
+	void (*prepare)(Node &stage, Callback callback);
+};
+const Trigger TRIGGERS[] = {
+	{"frame call",
+	 [](Node &stage, Callback callback) { stage.addNew<Node>().everyFrame([=](double) { callback(); }); }},
+	{"action", [](Node &stage, Callback callback) { stage.addNew<Node>().run(parallel(call(callback), wait(9))); }},
+	{"timer", [](Node &, Callback callback) { the<Timers>().after(0.1, callback); }},
+	{"entered", [](Node &stage, Callback callback) { stage.addNew<Node>().onEntered = callback; }},
 	{"left",
-	 [](Node &stage, Callback go) {
+	 [](Node &stage, Callback callback) {
 		 auto &node = stage.addNew<Node>();
-		 node.onLeft = go;
+		 node.onLeft = callback;
 		 node.run(removeSelf());
 	 }},
 	{"movement",
-	 [](Node &stage, Callback go) {
+	 [](Node &stage, Callback callback) {
 		 auto &figure = stage.addNew<Armature>("none");
-		 figure.onComplete = [=](const std::string &) { go(); };
+		 figure.onComplete = [=](const std::string &) { callback(); };
 		 figure.play("hit");
 	 }},
-	{"particles", [](Node &stage, Callback go) { stage.addNew<Particles>(ParticleStyle{.duration = 0}).onEnd = go; }},
+	{"particles",
+	 [](Node &stage, Callback callback) { stage.addNew<Particles>(ParticleStyle{.duration = 0}).onEnd = callback; }},
 	{"touch",
-	 [](Node &stage, Callback go) { stage.addTouchListener({.began = [=](const Touch &) { return go(), true; }}); }},
+	 [](Node &stage, Callback callback) {
+		 stage.addTouchListener({.began = [=](const Touch &) {
+			 callback();
+			 return true;
+		 }});
+	 }},
 	{"end of a touch",
-	 [](Node &stage, Callback go) {
+	 [](Node &stage, Callback callback) {
 		 stage.addTouchListener({.began = [](const Touch &) { return true; },
-								 .ended = [=](const Touch &touch) { touch.cancelled ? void() : go(); }});
+								 .ended =
+									 [=](const Touch &touch) {
+										 if(!touch.cancelled)
+											 callback();
+									 }});
 	 }},
 	{"button",
-	 [](Node &stage, Callback go) {
+	 [](Node &stage, Callback callback) {
 		 auto &button = stage.addNew<PushButton>();
 		 button.setSize({50, 50});
-		 button.onTap = [=](int, MenuItem &) { go(); };
+		 button.onTap = [=](int, MenuItem &) { callback(); };
 	 }},
-	{"slider", [](Node &stage, Callback go) { stage.addNew<Slider>().onChange = [=](float) { go(); }; }},
+	{"slider", [](Node &stage, Callback callback) { stage.addNew<Slider>().onChange = [=](float) { callback(); }; }},
 	{"scroll view",
-	 [](Node &stage, Callback go) {
-		 stage.addNew<ScrollView>(Size{50, 50}).onScroll = go;
+	 [](Node &stage, Callback callback) {
+		 stage.addNew<ScrollView>(Size{50, 50}).onScroll = callback;
 	 }},
-	{"edit box", [](Node &stage, Callback go) {
-		 stage.addNew<EditBox>().onEvent = [=](EditBox::Event what) {
-			 what == EditBox::Event::changed ? go() : void();
+	{"edit box", [](Node &stage, Callback callback) {
+		 stage.addNew<EditBox>().onEvent = [=](EditBox::Event event) {
+			 if(event == EditBox::Event::changed)
+				 callback();
 		 };
 	 }}};
 
@@ -65,9 +82,9 @@ void addFrameCounters(Node &stage, int &frameCount)
 
 struct RemovalTest : EngineTest {
 	// Shows the stage, then taps, drags and types on it.
-	void touchAndType(const std::shared_ptr<Stage> &scene)
+	void touchAndType(const std::shared_ptr<Stage> &newStage)
 	{
-		the<Theatre>().showStage(scene);
+		the<Theatre>().showStage(newStage);
 		tick();
 		tap({0, 0});
 		the<Input>().typeText("a");
@@ -83,43 +100,47 @@ struct RemovalTest : EngineTest {
 
 TEST_F(RemovalTest, EveryCallbackCanReplaceTheStage)
 {
-	for(auto &[name, prepare] : CALLS) {
-		const auto scene = std::make_shared<Stage>(), next = std::make_shared<Stage>();
+	for(const Trigger &trigger : TRIGGERS) {
+		const auto firstStage = std::make_shared<Stage>(), nextStage = std::make_shared<Stage>();
 		calls = 0;
-		addFrameCounters(*scene, frameCount);
-		prepare(*scene, [&] {
+		addFrameCounters(*firstStage, frameCount);
+		trigger.prepare(*firstStage, [&] {
 			calls++;
-			the<Theatre>().showStage(next);
+			the<Theatre>().showStage(nextStage);
 			frameCount = 0;
 		});
-		addFrameCounters(*scene, frameCount);
-		touchAndType(scene);
-		EXPECT_EQ(calls, 1) << name;
-		EXPECT_EQ(frameCount, 0) << name; // the nodes that were added after the callback's node have stopped, too
-		EXPECT_EQ(the<Theatre>().stage(), next.get()) << name;
+		addFrameCounters(*firstStage, frameCount);
+
+		touchAndType(firstStage);
+		EXPECT_EQ(calls, 1) << trigger.name;
+		EXPECT_EQ(frameCount, 0) << trigger.name; // the nodes added after the callback's node have stopped, too
+		EXPECT_EQ(the<Theatre>().stage(), nextStage.get()) << trigger.name;
 	}
 }
 
 TEST_F(RemovalTest, EveryCallbackCanEmptyAndRefillTheStage)
 {
-	for(auto &[name, prepare] : CALLS) {
-		const auto scene = std::make_shared<Stage>();
+	for(const Trigger &trigger : TRIGGERS) {
+		const auto refilledStage = std::make_shared<Stage>();
 		calls = 0;
-		addFrameCounters(*scene, frameCount);
-		prepare(*scene, [&, stage = scene.get()] {
-			if(calls++)
+		addFrameCounters(*refilledStage, frameCount);
+		trigger.prepare(*refilledStage, [&, stage = refilledStage.get()] {
+			calls++;
+			if(calls > 1)
 				return;
 			stage->removeChildren();
 			frameCount = 0;
 			addFrameCounters(*stage, frameCount);
 		});
-		addFrameCounters(*scene, frameCount);
-		touchAndType(scene);
-		EXPECT_GT(frameCount, 0) << name;
+		addFrameCounters(*refilledStage, frameCount);
+
+		touchAndType(refilledStage);
+		EXPECT_GT(frameCount, 0) << trigger.name;
+
 		frameCount = 0;
 		the<Theatre>().showStage(std::make_shared<Stage>());
 		tick();
-		EXPECT_EQ(frameCount, 0) << name;
+		EXPECT_EQ(frameCount, 0) << trigger.name;
 	}
 }
 
@@ -127,22 +148,22 @@ TEST_F(RemovalTest, EveryCallbackCanEmptyAndRefillTheStage)
 TEST_F(RemovalTest, NothingStartsOnASceneThatIsEnding)
 {
 	auto &box = stage().addNew<EditBox>();
-	Node *old = &stage();
-	box.onEvent = [&, old](EditBox::Event what) {
-		if(what == EditBox::Event::ended)
-			addFrameCounters(*old, frameCount);
+	Node *endingStage = &stage();
+	box.onEvent = [&, endingStage](EditBox::Event event) {
+		if(event == EditBox::Event::ended)
+			addFrameCounters(*endingStage, frameCount);
 	};
 	box.focus();
 	the<Theatre>().showStage(std::make_shared<Stage>());
 	tick(0.1, 3);
 	EXPECT_EQ(frameCount, 0);
-	auto &last = stage().addNew<Node>();
-	const auto wanted = std::make_shared<Stage>(), other = std::make_shared<Stage>();
-	addFrameCounters(*other, frameCount);
-	last.onLeft = [&] { the<Theatre>().showStage(other); };
-	the<Theatre>().showStage(wanted);
+
+	const auto nextStage = std::make_shared<Stage>(), ignoredStage = std::make_shared<Stage>();
+	addFrameCounters(*ignoredStage, frameCount);
+	stage().addNew<Node>().onLeft = [&] { the<Theatre>().showStage(ignoredStage); };
+	the<Theatre>().showStage(nextStage);
 	tick(0.1, 3);
-	EXPECT_EQ(the<Theatre>().stage(), wanted.get());
+	EXPECT_EQ(the<Theatre>().stage(), nextStage.get());
 	EXPECT_EQ(frameCount, 0);
 }
 
@@ -152,7 +173,9 @@ TEST_F(EngineTest, RemovingANodeCanRemoveAnother)
 	auto &lock = stage().addNew<Node>();
 	lock.run(wait(9));
 	auto &screen = stage().addNew<Node>();
-	screen.onLeft = [hold = std::shared_ptr<void>(nullptr, [&](auto) { lock.remove(); })] {};
+	// The lock is removed when the callback is destroyed.
+	std::shared_ptr<void> removeLockAtEnd(nullptr, [&](auto) { lock.remove(); });
+	screen.onLeft = [hold = std::move(removeLockAtEnd)] {};
 	screen.remove();
 	tick(0.1, 2);
 	EXPECT_TRUE(stage().children().empty());

@@ -27,18 +27,19 @@ TEST(TextLayoutTest, LinesBreakByChineseAndLatinRules)
 		{"一二。", 1.8f, {U"一", U"二", U"。"}}, // too narrow to keep "二。" together
 	};
 	Runtime run;
-	for(auto &it : cases) {
-		const TextStyle style{.size = 20};
-		const auto lines = breakIntoLines(decodeUtf8(it.text), style, it.width * 20);
+	constexpr float FONT_SIZE = 20;
+	for(const Case &expected : cases) {
+		const auto lines = breakIntoLines(decodeUtf8(expected.text), {.size = FONT_SIZE}, expected.width * FONT_SIZE);
+		const float widthLimit = std::max(1.f, expected.width ? expected.width : 99) * FONT_SIZE;
 		std::vector<std::u32string> texts;
 		for(auto &line : lines) {
 			texts.push_back(line.glyphs);
-			EXPECT_LE(line.width, std::max(1.f, it.width ? it.width : 99) * 20 + 0.1f) << it.text;
+			EXPECT_LE(line.width, widthLimit + 0.1f) << expected.text;
 		}
-		if(it.lines.empty())
-			EXPECT_GT(lines.size(), 3u) << it.text;
+		if(expected.lines.empty())
+			EXPECT_GT(lines.size(), 3u) << expected.text;
 		else
-			EXPECT_TRUE(texts == it.lines) << it.text;
+			EXPECT_TRUE(texts == expected.lines) << expected.text;
 	}
 }
 
@@ -76,14 +77,14 @@ TEST(TextLayoutTest, LongNameIsShrunkToFit)
 {
 	Runtime run;
 	Label name("燕小七", 20);
-	const float asked = name.size().width;
+	const float fullWidth = name.size().width;
 	name.setMaxWidth(100);
-	EXPECT_EQ(name.size().width, asked);
+	EXPECT_EQ(name.size().width, fullWidth);
 	name.setText("WilliamMontgomery1");
 	EXPECT_NEAR(name.size().width, 100, 0.1f);
 	EXPECT_EQ(name.style().size, 20);
 	name.setText("燕小七");
-	EXPECT_EQ(name.size().width, asked);
+	EXPECT_EQ(name.size().width, fullWidth);
 }
 
 TEST(TextLayoutTest, UsesAnotherChineseFontWhenTheUsualOneIsMissing)

@@ -43,28 +43,38 @@ TEST_F(WindowTest, MouseAndFingerPositionsAreConvertedToDesignUnits)
 {
 	EXPECT_EQ(the<Theatre>().visibleSize(), (Size{960, 640}));
 	std::string events;
-	const auto note = [&](char what, const Touch &touch) {
-		events += what + std::to_string(touch.finger) + " " + std::to_string(int(std::lround(touch.at.x))) + "," +
+	const auto record = [&](char kind, const Touch &touch) {
+		events += kind + std::to_string(touch.finger) + " " + std::to_string(int(std::lround(touch.at.x))) + "," +
 				  std::to_string(int(std::lround(touch.at.y))) + "; ";
 	};
 	for(int i = 0; i < 2; i++) // two nodes, since a listener only follows one finger
 		the<Theatre>().stage()->addNew<Node>().addTouchListener(
-			{.began = [=](const Touch &touch) { return note('b', touch), true; },
-			 .moved = [=](const Touch &touch) { note('m', touch); },
-			 .ended = [=](const Touch &touch) { note('e', touch); }});
+			{.began =
+				 [=](const Touch &touch) {
+					 record('b', touch);
+					 return true;
+				 },
+			 .moved = [=](const Touch &touch) { record('m', touch); },
+			 .ended = [=](const Touch &touch) { record('e', touch); }});
+
 	SDL_Event mouse{};
 	mouse.type = SDL_MOUSEBUTTONDOWN;
 	mouse.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 120, .y = 80};
 	pushEvent(mouse);
+
 	SDL_Event finger{};
 	finger.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 123456789012, .x = 0.5f, .y = 0.25f};
 	pushEvent(finger);
+
 	mouse.motion = {.type = SDL_MOUSEMOTION, .state = SDL_BUTTON_LMASK, .x = 121, .y = 80};
 	pushEvent(mouse);
+
 	finger.type = SDL_FINGERUP;
 	pushEvent(finger);
+
 	mouse.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = 121, .y = 80};
 	pushEvent(mouse);
+
 	tick();
 	EXPECT_EQ(events, "b0 240,480; b1 480,480; m0 242,480; e1 480,480; e0 242,480; ");
 }
@@ -73,7 +83,11 @@ TEST_F(WindowTest, LosingTheFocusCancelsTouches)
 {
 	std::string events;
 	the<Theatre>().stage()->addNew<Node>().addTouchListener(
-		{.began = [&](const Touch &) { return events += "held ", true; },
+		{.began =
+			 [&](const Touch &) {
+				 events += "held ";
+				 return true;
+			 },
 		 .ended = [&](const Touch &touch) { events += touch.cancelled ? "lost " : "pressed "; }});
 	pushEvent({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 120, .y = 80}});
 	pushEvent({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
@@ -86,35 +100,41 @@ TEST_F(WindowTest, KeysAndTheGamepadPressTheSameButtons)
 	auto &input = the<Input>();
 	std::string released;
 	const auto subscription = input.onKeyReleased.connect([&](const std::string &name) { released += name; });
+
 	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_d));
 	SDL_Event stick{};
 	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTY, .value = -30000};
 	pushEvent(stick);
 	tick();
 	EXPECT_EQ(input.pressedButtons(), (std::set<std::string>{"right", "up"}));
-	SDL_Event lying = stick; // noise from the stick of another gamepad
-	lying.caxis.which = 1;
-	lying.caxis.value = 90;
-	pushEvent(lying);
+
+	SDL_Event idleStick = stick; // noise from the stick of another gamepad
+	idleStick.caxis.which = 1;
+	idleStick.caxis.value = 90;
+	pushEvent(idleStick);
 	tick();
 	EXPECT_EQ(input.pressedButtons(), (std::set<std::string>{"right", "up"}));
+
 	stick.caxis.value = 0;
 	pushEvent(stick);
 	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTX, .value = 90};
 	pushEvent(stick); // noise near the centre
 	tick();
 	EXPECT_EQ(input.pressedButtons(), std::set<std::string>{"right"});
+
 	pushEvent(keyEvent(SDL_KEYUP, SDLK_d));
 	pushEvent(keyEvent(SDL_KEYUP, SDLK_BACKQUOTE));
 	tick();
 	EXPECT_TRUE(input.pressedButtons().empty());
 	EXPECT_EQ(released, "d`");
+
 	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_j));
 	pushEvent(keyEvent(SDL_KEYUP, SDLK_j));
 	tick();
 	EXPECT_EQ(input.pressedButtons(), std::set<std::string>{"buttonB"}); // pressed and released within one frame
 	tick();
 	EXPECT_TRUE(input.pressedButtons().empty());
+
 	input.beginTyping({{}, [] {}});
 	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_d));
 	tick();
@@ -148,17 +168,20 @@ TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 	auto &box = the<Theatre>().stage()->addNew<EditBox>();
 	tick();
 	EXPECT_FALSE(SDL_IsTextInputActive());
+
 	box.focus();
 	tick();
 	EXPECT_TRUE(SDL_IsTextInputActive());
+
 	SDL_Event composing{.edit = {.type = SDL_TEXTEDITING, .text = "ying zhan"}};
 	pushEvent(composing);
 	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_RETURN)); // confirms a word in the input method
 	tick();
 	EXPECT_TRUE(box.isFocused());
 	EXPECT_EQ(box.text(), "");
-	SDL_Event chosen{.text = {.type = SDL_TEXTINPUT, .text = "影战"}};
-	pushEvent(chosen);
+
+	SDL_Event confirmed{.text = {.type = SDL_TEXTINPUT, .text = "影战"}};
+	pushEvent(confirmed);
 	pushEvent(keyEvent(SDL_KEYDOWN, SDLK_RETURN));
 	tick();
 	EXPECT_EQ(box.text(), "影战");
@@ -168,19 +191,22 @@ TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 
 TEST_F(WindowTest, ComposedTextStaysInItsBoxWhenTheFocusMoves)
 {
-	auto &title = the<Theatre>().stage()->addNew<EditBox>(), &letter = the<Theatre>().stage()->addNew<EditBox>();
-	letter.setPosition(300, 200);
+	auto &title = the<Theatre>().stage()->addNew<EditBox>(), &message = the<Theatre>().stage()->addNew<EditBox>();
+	message.setPosition(300, 200);
 	title.focus();
 	tick();
+
 	const SDL_Event composing{.edit = {.type = SDL_TEXTEDITING, .text = "你好"}};
 	pushEvent(composing);
 	tick();
-	letter.focus();
+
+	message.focus();
 	pushEvent(composing); // the input method repeats the text until it notices the change
 	tick();
-	letter.loseFocus();
+	message.loseFocus();
+
 	EXPECT_EQ(title.text(), "你好");
-	EXPECT_EQ(letter.text(), "");
+	EXPECT_EQ(message.text(), "");
 }
 
 TEST_F(WindowTest, LongTextFromTheInputMethodIsNotCutOff)

@@ -12,20 +12,23 @@ protected:
 
 TEST_F(BrawlTest, PauseStopsTheFightUntilItIsResumed)
 {
-	int blows = 0;
-	const auto subscription = the<Scene>().events.connect([&](const BattleEvent &) { blows++; });
+	int hits = 0;
+	const auto subscription = the<Scene>().events.connect([&](const BattleEvent &) { hits++; });
 	the<Game>().layer(LayerOrder::eObjLayer)->parent()->setPosition(-300, 0);
 	tick(15);
+
 	// `visibleRect` is the part of the scene that the camera shows.
 	EXPECT_FLOAT_EQ(the<Scene>().visibleRect.x * the<GameMgr>().getSceneScaleFactor(), 300);
-	EXPECT_GT(blows, 30);
+	EXPECT_GT(hits, 30);
+
 	the<Game>().pause();
-	const int before = blows;
+	const int hitsBeforePause = hits;
 	tick(5);
-	EXPECT_EQ(blows, before);
+	EXPECT_EQ(hits, hitsBeforePause);
+
 	the<Game>().resume();
 	tick(10);
-	EXPECT_GT(blows, before + 10);
+	EXPECT_GT(hits, hitsBeforePause + 10);
 }
 
 TEST_F(GameTest, PauseIsIgnoredBeforeTheFirstScene)

@@ -18,12 +18,12 @@ protected:
 	void expectResults(const std::vector<std::string> &patterns)
 	{
 		EXPECT_TRUE(wait([] { return isAlertActive(); }, 900));
-		std::string all;
+		std::string text;
 		for(auto &entry : std::filesystem::directory_iterator(the<Files>().writablePath()))
 			if(entry.path().filename().string().starts_with(mode + "_result_"))
-				all += *readFile(entry.path());
-		const auto lines = split(all, "\n");
-		ASSERT_EQ(lines.size(), patterns.size()) << all;
+				text += *readFile(entry.path());
+		const auto lines = split(text, "\n");
+		ASSERT_EQ(lines.size(), patterns.size()) << text;
 		for(size_t i = 0; i < lines.size(); i++) {
 			const testing::Matcher<std::string> pattern = testing::MatchesRegex(patterns[i]);
 			EXPECT_TRUE(pattern.Matches(lines[i])) << lines[i];
@@ -38,11 +38,12 @@ protected:
 	ArenaSimulatorTest() : SimulatorTest("arena")
 	{
 		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
-		const std::string strong =
-							  "attacker_career=1\nattacker_hp=3000\nattacker_force=100\nattacker_total_attack=900\n",
-						  weak = "defender_career=2\ndefender_hp=500\ndefender_total_attack=10\n";
+		const std::string strongAttacker =
+			"attacker_career=1\nattacker_hp=3000\nattacker_force=100\nattacker_total_attack=900\n";
+		const std::string weakDefender = "defender_career=2\ndefender_hp=500\ndefender_total_attack=10\n";
+		const std::string duel = strongAttacker + weakDefender;
 		files.write("ini/base_arena_simulator_case.ini",
-					"[1]\nrepeat_times=2\n" + strong + weak + "[2]\n" + strong + weak + "[4]\n" + strong + weak);
+					"[1]\nrepeat_times=2\n" + duel + "[2]\n" + duel + "[4]\n" + duel);
 		the<SimulatorCfg>().load();
 	}
 };
@@ -71,6 +72,6 @@ protected:
 
 TEST_F(G3v3SimulatorTest, OneGroupWinsEachRound)
 {
-	const std::string each = "(, 名将[0-9]:(dead|血量[0-9]+([.][0-9]+)?)){6}";
-	expectResults({"第1轮：[12]组胜" + each, "第2轮：[12]组胜" + each});
+	const std::string groupMembers = "(, 名将[0-9]:(dead|血量[0-9]+([.][0-9]+)?)){6}";
+	expectResults({"第1轮：[12]组胜" + groupMembers, "第2轮：[12]组胜" + groupMembers});
 }

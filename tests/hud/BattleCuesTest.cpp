@@ -21,22 +21,24 @@ protected:
 
 TEST_F(BattleCues, EffectsAreRemovedWhenTheyEnd)
 {
-	int ended = 0;
-	showReadyFight([&] { ended++; }); // without a scene, the callback runs at once
-	EXPECT_EQ(ended, 1);
+	int endCount = 0;
+	showReadyFight([&] { endCount++; }); // without a scene, the callback runs at once
+	EXPECT_EQ(endCount, 1);
+
 	the<GameMgr>().createGame();
 	const auto scene = the<GameMgr>().getGameScene();
-	const size_t before = scene->children().size();
-	showReadyFight([&] { ended++; });
+	const size_t oldNodeCount = scene->children().size();
+	showReadyFight([&] { endCount++; });
+
 	show_power_up_animation(7);
 	show_power_up_animation(0);
 	tick(0.02);
-	EXPECT_EQ(scene->children().size(), before + 2);
+	EXPECT_EQ(scene->children().size(), oldNodeCount + 2);
 	tick(0.5);
-	EXPECT_EQ(ended, 1);
+	EXPECT_EQ(endCount, 1);
 	tick(5);
-	EXPECT_EQ(ended, 2);
-	EXPECT_EQ(scene->children().size(), before);
+	EXPECT_EQ(endCount, 2);
+	EXPECT_EQ(scene->children().size(), oldNodeCount);
 }
 
 // A boss may be there when the battle starts. His announcement must not cover the sign for the start.
@@ -44,18 +46,20 @@ TEST_F(BattleCues, BossIsAnnouncedAfterTheStartSign)
 {
 	the<GameMgr>().createGame();
 	const auto scene = the<GameMgr>().getGameScene();
-	const size_t before = scene->children().size();
-	bool fights = false;
+	const size_t oldNodeCount = scene->children().size();
+	bool hasFightBegun = false;
 	showBossAlert("169", "", "");
-	showReadyFight([&] { fights = true; });
-	EXPECT_EQ(scene->children().size(), before + 1);
-	for(int i = 0; i < 50 && !fights; i++)
+	showReadyFight([&] { hasFightBegun = true; });
+	EXPECT_EQ(scene->children().size(), oldNodeCount + 1);
+
+	for(int i = 0; i < 50 && !hasFightBegun; i++)
 		tick(0.1);
-	EXPECT_TRUE(fights);
+	EXPECT_TRUE(hasFightBegun);
+
 	tick(0.1);
-	EXPECT_EQ(scene->children().size(), before + 1);
+	EXPECT_EQ(scene->children().size(), oldNodeCount + 1);
 	tick(5);
-	EXPECT_EQ(scene->children().size(), before);
+	EXPECT_EQ(scene->children().size(), oldNodeCount);
 }
 
 TEST_F(BattleCues, TapOnOverlappingObjectsReachesOnlyOne)
@@ -68,7 +72,7 @@ TEST_F(BattleCues, TapOnOverlappingObjectsReachesOnlyOne)
 		objs.back()->setPosition(x, 0);
 	}
 	std::vector<const Obj *> touched;
-	const auto listening = the<Event>().Register(ON_OBJ_TOUCH, [&](Obj &obj, Vec2) { touched.push_back(&obj); });
+	const auto subscription = the<Event>().Register(ON_OBJ_TOUCH, [&](Obj &obj, Vec2) { touched.push_back(&obj); });
 	for(Vec2 at : {Vec2{305, 20}, {800, 20}, {105, 20}})
 		onObjLayerTouch({.at = at}, layer, objs);
 	EXPECT_EQ(touched, (std::vector<const Obj *>{objs[1], objs[0]}));

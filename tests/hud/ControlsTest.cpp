@@ -21,40 +21,47 @@ protected:
 
 TEST_F(ControlsTest, JoystickReportsItsDirection)
 {
-	Node &place = stage().addNew<Node>();
-	place.setPosition(200, 200);
-	auto &stick = place.addNew<Joystick>();
+	Node &parent = stage().addNew<Node>();
+	parent.setPosition(200, 200);
+	auto &stick = parent.addNew<Joystick>();
 	recordEvents(stick);
-	const auto frame = [&](const std::set<std::string> &keys = {}) {
+
+	const auto reportedDirection = [&] { // in one frame, without pressed keys
 		events.clear();
-		stick.updateGamepadState(keys);
+		stick.updateGamepadState({});
 		return events.empty() ? std::optional<Vec2>() : events[0].stick;
 	};
-	pressAt({361, 200}); // outside the touch area
-	EXPECT_FALSE(frame());
-	liftFinger();
-	pressAt({340, 200});
-	EXPECT_EQ(frame(), (Vec2{-90, 0})); // points back to the centre, and is at most as long as the radius
-	moveFinger({204, 200});
-	EXPECT_FALSE(frame()); // in the dead zone
-	moveFinger({200, 206});
-	EXPECT_EQ(frame(), (Vec2{0, -6}));
-	EXPECT_EQ(frame(), (Vec2{0, -6})); // repeated in every frame
-	liftFinger();
-	EXPECT_EQ(frame(), (Vec2{})); // reported only once
-	EXPECT_FALSE(frame());
+	const auto pressKeys = [&](const std::set<std::string> &keys) {
+		events.clear();
+		stick.updateGamepadState(keys);
+	};
 
-	frame({"right", "buttonA"});
+	pressAt({361, 200}); // outside the touch area
+	EXPECT_FALSE(reportedDirection());
+	liftFinger();
+
+	pressAt({340, 200});
+	EXPECT_EQ(reportedDirection(), (Vec2{-90, 0})); // points back to the centre, and is at most as long as the radius
+	moveFinger({204, 200});
+	EXPECT_FALSE(reportedDirection()); // in the dead zone
+	moveFinger({200, 206});
+	EXPECT_EQ(reportedDirection(), (Vec2{0, -6}));
+	EXPECT_EQ(reportedDirection(), (Vec2{0, -6})); // repeated in every frame
+	liftFinger();
+	EXPECT_EQ(reportedDirection(), (Vec2{})); // reported only once
+	EXPECT_FALSE(reportedDirection());
+
+	pressKeys({"right", "buttonA"});
 	ASSERT_EQ(events.size(), 1);
 	EXPECT_EQ(events[0].keys, (Vec2{-1, 0}));
-	frame({"right"});
+	pressKeys({"right"});
 	EXPECT_TRUE(events.empty());
-	frame();
+	pressKeys({});
 	EXPECT_EQ(events.size(), 1);
 
-	place.setVisible(false);
+	parent.setVisible(false);
 	pressAt({200, 260});
-	EXPECT_FALSE(frame());
+	EXPECT_FALSE(reportedDirection());
 }
 
 class SkillButtonTest : public ControlsTest {
@@ -72,7 +79,9 @@ protected:
 		the<GameClock>().tick(seconds);
 		events.clear();
 		button.updateGamepadState(pressedKeys);
-		return events.empty() ? "" : events[0].value > 0 ? "pressed" : "let go";
+		if(events.empty())
+			return "";
+		return events[0].value > 0 ? "pressed" : "let go";
 	}
 	void startCooldown(double seconds, std::function<void()> onEnd = {})
 	{
@@ -95,8 +104,10 @@ TEST_F(SkillButtonTest, FingerAndGamepadPressTheButton)
 	moveFinger({340, 305});
 	EXPECT_EQ(eventInFrame(), "");
 	liftFinger();
+
 	EXPECT_EQ(eventInFrame({"buttonY"}), "pressed");
 	EXPECT_EQ(eventInFrame({"buttonA"}), "let go");
+
 	pressAt({340, 305});
 	eventInFrame();
 	node.setVisible(false);
@@ -105,26 +116,32 @@ TEST_F(SkillButtonTest, FingerAndGamepadPressTheButton)
 
 TEST_F(SkillButtonTest, PressDuringCooldownTakesEffectAfterIt)
 {
-	int over = 0;
+	int endedCooldowns = 0;
+
 	pressAt({300, 300});
 	EXPECT_EQ(eventInFrame(), "pressed");
 	liftFinger();
 	eventInFrame();
-	startCooldown(2, [&] { over++; });
+
+	startCooldown(2, [&] { endedCooldowns++; });
 	startCooldown(9); // ignored: a cooldown is running
+
 	pressAt({300, 300});
 	EXPECT_EQ(eventInFrame({}, 1.9), "");
 	EXPECT_TRUE(node.findChild(1)->visible());
 	EXPECT_FALSE(node.findChild(5)->visible());
+
 	EXPECT_EQ(eventInFrame({}, 0.2), "pressed");
-	EXPECT_EQ(over, 1);
+	EXPECT_EQ(endedCooldowns, 1);
 	EXPECT_FALSE(node.findChild(1)->visible());
 	EXPECT_TRUE(node.findChild(5)->visible());
-	startCooldown(0, [&] { over++; });
-	EXPECT_EQ(over, 2);
-	startCooldown(5, [&] { over += 10; });
-	startCooldown(0, [&] { over++; }); // ends the running cooldown without its callback
-	EXPECT_EQ(over, 3);
+
+	startCooldown(0, [&] { endedCooldowns++; });
+	EXPECT_EQ(endedCooldowns, 2);
+	startCooldown(5, [&] { endedCooldowns += 10; });
+	startCooldown(0, [&] { endedCooldowns++; }); // ends the running cooldown without its callback
+	EXPECT_EQ(endedCooldowns, 3);
+
 	EXPECT_EQ(eventInFrame(), "");
 	liftFinger();
 	EXPECT_EQ(eventInFrame(), "let go");
@@ -132,18 +149,21 @@ TEST_F(SkillButtonTest, PressDuringCooldownTakesEffectAfterIt)
 
 TEST_F(SkillButtonTest, CustomIconCanBeShownAndRemoved)
 {
-	const auto own = icon.frame();
-	const auto other = the<Frames>().loadPicture("images/headandhalf/half_1.png");
-	const auto shown = [&] { return dynamic_cast<Sprite *>(node.findChild(0))->frame(); };
-	button.setCustomSprite(other);
+	const auto defaultIcon = icon.frame();
+	const auto customIcon = the<Frames>().loadPicture("images/headandhalf/half_1.png");
+	const auto shownIcon = [&] { return dynamic_cast<Sprite *>(node.findChild(0))->frame(); };
+
+	button.setCustomSprite(customIcon);
 	button.setCustomSprite(nullptr);
-	EXPECT_EQ(shown(), other);
-	button.setCustomSprite(other);
+	EXPECT_EQ(shownIcon(), customIcon);
+
+	button.setCustomSprite(customIcon);
 	button.restoreDefaultIcon();
-	EXPECT_EQ(shown(), own);
+	EXPECT_EQ(shownIcon(), defaultIcon);
 	EXPECT_FALSE(node.findChild(10) || node.findChild(11));
+
 	startCooldown(5);
-	button.setCustomSprite(other);
+	button.setCustomSprite(customIcon);
 	eventInFrame();
 	EXPECT_TRUE(node.findChild(1)->visible()); // still cooling down
 }

@@ -17,37 +17,49 @@ const Shown battle([] { the<GameMgr>().getGameScene()->addNew<FightingUI>(); });
 constexpr int CLUB = 47000001;
 }
 
+using enum EventType::Value;
+
 class FightingUITest : public BrawlHeroTest {
 protected:
-	bool isButtonVisible(int tag) const { return hud.blockWithTag(4000).findChild(tag)->visible(); }
+	// The button that sends this event.
+	Node &button(EventType::Value event) const
+	{
+		constexpr int BUTTONS = 4000, FIRST_BUTTON = 1000;
+		return hud.blockWithTag(BUTTONS).requireChild(event == eDropWeapon ? FIRST_BUTTON : FIRST_BUTTON + event);
+	}
+	bool isButtonVisible(EventType::Value event) const { return button(event).visible(); }
+
 	FightingUI &hud = *the<Huds>().get<FightingUI>();
 };
 
 TEST_F(FightingUITest, PickedUpWeaponReplacesTheSkillButtons)
 {
-	EXPECT_TRUE(isButtonVisible(1002) && isButtonVisible(1005));
-	EXPECT_FALSE(isButtonVisible(1000) || isButtonVisible(1006) || isButtonVisible(1007));
+	EXPECT_TRUE(isButtonVisible(eAtkSkill1) && isButtonVisible(eAtkSkill4));
+	EXPECT_FALSE(isButtonVisible(eDropWeapon) || isButtonVisible(eAtkSkill5) || isButtonVisible(eAssistSpecialSkill));
+
 	hero().changeWeapon(CLUB, 3);
-	EXPECT_TRUE(isButtonVisible(1000));
-	EXPECT_FALSE(isButtonVisible(1002));
-	const auto uses = [&] { return dynamic_cast<Label *>(hud.node("nodeButtonCenter").children()[1]); };
-	EXPECT_EQ(uses()->text(), "x 3");
+	EXPECT_TRUE(isButtonVisible(eDropWeapon));
+	EXPECT_FALSE(isButtonVisible(eAtkSkill1));
+	const auto usesLeft = [&] { return dynamic_cast<Label *>(hud.node("nodeButtonCenter").children()[1]); };
+	EXPECT_EQ(usesLeft()->text(), "x 3");
+
 	pressPadButton("buttonB");
-	EXPECT_EQ(uses()->text(), "x 2");
+	EXPECT_EQ(usesLeft()->text(), "x 2");
 	tick(1);
-	tap(*hud.blockWithTag(4000).findChild(1000)->findChild(0)); // drops the weapon
+
+	tap(*button(eDropWeapon).findChild(0));
 	tick(0.1);
-	EXPECT_FALSE(isButtonVisible(1000) || uses()->visible());
-	EXPECT_TRUE(isButtonVisible(1002));
+	EXPECT_FALSE(isButtonVisible(eDropWeapon) || usesLeft()->visible());
+	EXPECT_TRUE(isButtonVisible(eAtkSkill1));
 }
 
 // A story between two maps of a barrier removes the HUD, and the next map creates a new one.
 TEST_F(FightingUITest, NewHudStillShowsThePickedUpWeapon)
 {
 	hero().changeWeapon(CLUB, 3);
-	const auto next = std::make_shared<FightingUI>();
-	EXPECT_TRUE(next->blockWithTag(4000).findChild(1000)->visible());
-	EXPECT_EQ(dynamic_cast<Label *>(next->node("nodeButtonCenter").children()[1])->text(), "x 3");
+	const auto newHud = std::make_shared<FightingUI>();
+	EXPECT_TRUE(newHud->blockWithTag(4000).findChild(1000)->visible());
+	EXPECT_EQ(dynamic_cast<Label *>(newHud->node("nodeButtonCenter").children()[1])->text(), "x 3");
 }
 
 TEST_F(FightingUITest, SkillButtonOfAnAllyDisappearsWhenHeLeaves)
@@ -57,9 +69,9 @@ TEST_F(FightingUITest, SkillButtonOfAnAllyDisappearsWhenHeLeaves)
 	the<Scene>().objJoinScene(general);
 	hero().followers->addFollower(*general);
 	general->setSpecialSkillInfo(SKILL, 1);
-	EXPECT_TRUE(isButtonVisible(1007));
+	EXPECT_TRUE(isButtonVisible(eAssistSpecialSkill));
 	general->removeSelf();
-	EXPECT_FALSE(isButtonVisible(1007));
+	EXPECT_FALSE(isButtonVisible(eAssistSpecialSkill));
 }
 
 TEST_F(FightingUITest, AutoBattleCanBeSwitchedOnAndOff)
@@ -69,6 +81,7 @@ TEST_F(FightingUITest, AutoBattleCanBeSwitchedOnAndOff)
 	EXPECT_TRUE(hero().isAIActive() && findVisibleNode("btnCancelAutoBattle") && findVisibleNode("sprAutofight"));
 	pressPadButton("buttonStart");
 	EXPECT_FALSE(hero().isAIActive() || findVisibleNode("btnCancelAutoBattle") || findVisibleNode("sprAutofight"));
+
 	the<Huds>().setDisableButtons(true); // as after a victory
 	pressPadButton("buttonStart");
 	EXPECT_FALSE(hero().isAIActive());
@@ -84,6 +97,7 @@ TEST_F(FightingUITest, ReleasingAHeldKeyDoesNotCloseANewAlert)
 	tick(0.1);
 	EXPECT_EQ(alertText(), "?");
 	hideAlert();
+
 	pressPadButton("buttonBack");
 	EXPECT_TRUE(isAlertActive());
 }
@@ -103,88 +117,102 @@ TEST_F(FightingUITest, ShowsTheHerosHealthAndForce)
 	hero().updateHpDisplay();
 	hero().attr.force = 12;
 	hero().updateForceDisplay();
+
 	EXPECT_EQ(hud.node<Label>("ttfRoleHpVal").text(), "4000/5000");
 	EXPECT_EQ(hud.node<Label>("ttfRoleForceVal").text(), "12/200");
-	const Node &life = *hud.blockWithTag(1000).requireChild(21).children()[0];
+	const Node &life = *hud.blockWithTag(HERO_BLOCK).requireChild(21).children()[0];
 	EXPECT_EQ(dynamic_cast<Gauge &>(*life.children()[0]).percent(), 100); // the lost part drains slowly
 }
 
 TEST_F(FightingUITest, BossHealthBarHasPriorityOverOtherEnemies)
 {
-	constexpr int BANDIT = 42000001, OTHER = 42000002, BOSS = 42000101;
+	constexpr int BANDIT = 42000001, SOLDIER = 42000002, BOSS = 42000101;
+	const auto &monsters = the<MonsterCfg>();
 	const auto bandit = Monster::create(BANDIT), boss = Monster::create(BOSS);
 	bandit->setInstID(ObjId(90001));
 	boss->setInstID(ObjId(90002));
-	const auto hit = [&](Monster &whom, bool byHero = true) {
-		hud.battleEventListener({EventType::eBattleHit, &whom, byHero ? &hero() : nullptr});
+	const auto reportHit = [&](Monster &victim) { hud.battleEventListener({EventType::eBattleHit, &victim, &hero()}); };
+	const auto reportHealthChange = [&](Monster &monster) { // without an attack by the hero
+		hud.battleEventListener({EventType::eBattleHit, &monster, nullptr});
 	};
-	Node &common = *hud.blockWithTag(2000).findChild(1), &big = *hud.blockWithTag(2000).findChild(2);
-	auto &layers = dynamic_cast<Label &>(*big.findChild(22));
-	const int count = the<MonsterCfg>().get(BOSS)->hp_tile;
-	ASSERT_GE(count, 3);
-	boss->attr.hpLim = 1000 * count;
+	Node &enemyBar = *hud.blockWithTag(ENEMY_BLOCK).findChild(1),
+		 &bossBar = *hud.blockWithTag(ENEMY_BLOCK).findChild(2);
+	const auto &enemyName = dynamic_cast<Label &>(*enemyBar.findChild(10));
+	const auto &layers = dynamic_cast<Label &>(*bossBar.findChild(22));
+
+	const int layerCount = monsters.get(BOSS)->hp_tile;
+	ASSERT_GE(layerCount, 3);
+	boss->attr.hpLim = 1000 * layerCount;
 	const struct {
 		double hp;
-		const char *left; // number of layers below the current one
+		const char *layersBelow; // number of layers below the current one
 	} cases[] = {{1e15, "x5"}, {2500, "x2"}, {1500, "x1"}, {1000, "x1"}, {999, ""}}; // 1e15: above the maximum
-	for(auto &it : cases) {
-		boss->attr.hp = it.hp;
-		hit(*boss);
-		EXPECT_EQ(layers.visible() ? layers.text() : "", it.left) << it.hp;
+	for(auto &expected : cases) {
+		boss->attr.hp = expected.hp;
+		reportHit(*boss);
+		EXPECT_EQ(layers.visible() ? layers.text() : "", expected.layersBelow) << expected.hp;
 	}
 	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 5);
-	hit(*bandit);
-	EXPECT_TRUE(big.visible() && !common.visible());
+
+	reportHit(*bandit);
+	EXPECT_TRUE(bossBar.visible() && !enemyBar.visible());
 	tick(0.6);
-	hit(*bandit, false); // health changes without an attack: the bar appears, but stays empty
-	EXPECT_TRUE(common.visible() && !big.visible());
-	EXPECT_EQ(dynamic_cast<Label &>(*common.findChild(10)).text(), "");
-	hit(*bandit);
-	EXPECT_EQ(dynamic_cast<Label &>(*common.findChild(10)).text(), the<MonsterCfg>().get(BANDIT)->name);
+	reportHealthChange(*bandit); // the bar appears, but stays empty
+	EXPECT_TRUE(enemyBar.visible() && !bossBar.visible());
+	EXPECT_EQ(enemyName.text(), "");
+	reportHit(*bandit);
+	EXPECT_EQ(enemyName.text(), monsters.get(BANDIT)->name);
+
 	bandit->attr.hp = 0;
-	hit(*bandit);
+	reportHit(*bandit);
 	tick(0.6);
-	EXPECT_FALSE(common.visible());
+	EXPECT_FALSE(enemyBar.visible());
 	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 8);
-	const auto other = Monster::create(OTHER); // its health changes without an attack by the hero
-	other->setInstID(ObjId(90003));
-	hit(*other, false);
-	EXPECT_EQ(dynamic_cast<Label &>(*common.findChild(10)).text(), the<MonsterCfg>().get(OTHER)->name);
+
+	const auto soldier = Monster::create(SOLDIER);
+	soldier->setInstID(ObjId(90003));
+	reportHealthChange(*soldier);
+	EXPECT_EQ(enemyName.text(), monsters.get(SOLDIER)->name);
+
 	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, int64_t(0)); // the next map uses the same ids again
-	EXPECT_FALSE(common.visible());
-	bandit->setInstID(other->getInstID());
-	hit(*bandit);
-	EXPECT_EQ(dynamic_cast<Label &>(*common.findChild(10)).text(), the<MonsterCfg>().get(BANDIT)->name);
-	the<Scene>().objJoinScene(other);
-	hit(*other);
+	EXPECT_FALSE(enemyBar.visible());
+	bandit->setInstID(soldier->getInstID());
+	reportHit(*bandit);
+	EXPECT_EQ(enemyName.text(), monsters.get(BANDIT)->name);
+
+	the<Scene>().objJoinScene(soldier);
+	reportHit(*soldier);
 	tick(0.1);
-	EXPECT_TRUE(common.visible());
-	the<Scene>().objLeaveScene(*other); // the monster leaves without being defeated
+	EXPECT_TRUE(enemyBar.visible());
+	the<Scene>().objLeaveScene(*soldier); // the monster leaves without being defeated
 	tick(0.1);
-	EXPECT_FALSE(common.visible());
+	EXPECT_FALSE(enemyBar.visible());
 }
 
 // One attack defeats another enemy and then hits the burning one.
 TEST_F(FightingUITest, BuffIconStaysWhenAnotherEnemyIsDefeated)
 {
 	constexpr int BANDIT = 42000001, BURNS = 4;
-	const auto burning = Monster::create(BANDIT), other = Monster::create(BANDIT);
-	for(auto &it : {burning, other})
-		the<Scene>().objJoinScene(it);
-	const Node &state = *hud.node("monBuffIconsMarker1").children()[0];
-	const auto hit = [&](Monster &whom) { hud.battleEventListener({EventType::eBattleHit, &whom, &hero()}); };
-	burning->buffs.add(hero().getInstID(), *the<SkillCfg>().getSkillBuff(BURNS), hero());
-	hit(*burning);
+	const auto burningBandit = Monster::create(BANDIT), otherBandit = Monster::create(BANDIT);
+	the<Scene>().objJoinScene(burningBandit);
+	the<Scene>().objJoinScene(otherBandit);
+	const Node &buffIcon = *hud.node("monBuffIconsMarker1").children()[0];
+	const auto reportHit = [&](Monster &victim) { hud.battleEventListener({EventType::eBattleHit, &victim, &hero()}); };
+
+	burningBandit->buffs.add(hero().getInstID(), *the<SkillCfg>().getSkillBuff(BURNS), hero());
+	reportHit(*burningBandit);
 	tick(0.1);
-	EXPECT_TRUE(state.visible());
-	other->attr.hp = 0;
-	hit(*other);
-	hit(*burning);
+	EXPECT_TRUE(buffIcon.visible());
+
+	otherBandit->attr.hp = 0;
+	reportHit(*otherBandit);
+	reportHit(*burningBandit);
 	tick(0.1);
-	EXPECT_TRUE(state.visible());
-	burning->attr.hp = 0;
-	hit(*burning);
-	EXPECT_FALSE(state.visible());
+	EXPECT_TRUE(buffIcon.visible());
+
+	burningBandit->attr.hp = 0;
+	reportHit(*burningBandit);
+	EXPECT_FALSE(buffIcon.visible());
 }
 
 // Only in the camp war does the monsters' bar also show players.
@@ -197,19 +225,21 @@ TEST_F(FightingUITest, HealthBarInCampWarShowsTheEnemyWhoWasHitLast)
 	const auto defender = std::make_shared<Role>(hero().mResId);
 	defender->setName("defender", {});
 	defender->attr.hp = defender->attr.hpLim = 100;
-	for(const std::shared_ptr<Obj> &enemy : {std::shared_ptr<Obj>(bandit), std::shared_ptr<Obj>(defender)})
-		the<Scene>().objJoinScene(enemy);
-	const Node &bar = *hud.blockWithTag(2000).findChild(1);
-	const auto named = [&](Obj &struck) {
-		hud.battleEventListener({EventType::eBattleHit, &struck, &hero()});
+	the<Scene>().objJoinScene(bandit);
+	the<Scene>().objJoinScene(defender);
+
+	const Node &bar = *hud.blockWithTag(ENEMY_BLOCK).findChild(1);
+	const auto shownNameAfterHit = [&](Obj &victim) {
+		hud.battleEventListener({EventType::eBattleHit, &victim, &hero()});
 		tick(0.1);
 		return bar.visible() ? dynamic_cast<Label &>(*bar.findChild(10)).text() : "";
 	};
 	const std::string banditName = the<MonsterCfg>().get(BANDIT)->name;
-	EXPECT_EQ(named(*bandit), banditName);
-	EXPECT_EQ(named(*defender), "defender");
-	EXPECT_EQ(named(*bandit), banditName);
-	EXPECT_EQ(named(*defender), "defender");
+	EXPECT_EQ(shownNameAfterHit(*bandit), banditName);
+	EXPECT_EQ(shownNameAfterHit(*defender), "defender");
+	EXPECT_EQ(shownNameAfterHit(*bandit), banditName);
+	EXPECT_EQ(shownNameAfterHit(*defender), "defender");
+
 	the<Scene>().objLeaveScene(*bandit);
 	tick(0.1);
 	EXPECT_TRUE(bar.visible());
@@ -217,40 +247,44 @@ TEST_F(FightingUITest, HealthBarInCampWarShowsTheEnemyWhoWasHitLast)
 
 TEST_F(FightingUITest, CountdownShowsTheTimeToTheStartAndEndOfAFight)
 {
-	const auto clock = [&] {
-		std::string shown = hud.node<Label>("ttfCountDownTimeInfo").text();
-		for(const char *place : {"4", "3", "2", "1"})
-			for(char figure = '0'; figure <= '9'; figure++)
-				if(hud.node<Sprite>("time_count_down_" + std::string(place)).frame() ==
-				   the<Frames>().find(std::string("common_num_yellow_") + figure + ".png"))
-					shown += figure;
-		return findVisibleNode("CountDownNode") ? shown : "";
+	const auto shownCountdown = [&] { // its title and the four digits
+		std::string shownText = hud.node<Label>("ttfCountDownTimeInfo").text();
+		for(const char *place : {"time_count_down_4", "time_count_down_3", "time_count_down_2", "time_count_down_1"})
+			for(char digit = '0'; digit <= '9'; digit++) {
+				const std::string picture = std::string("common_num_yellow_") + digit + ".png";
+				if(hud.node<Sprite>(place).frame() == the<Frames>().find(picture))
+					shownText += digit;
+			}
+		return findVisibleNode("CountDownNode") ? shownText : "";
 	};
-	EXPECT_EQ(clock(), "");
+
+	EXPECT_EQ(shownCountdown(), "");
 	hud.startCountDown("距开战", 65);
 	tick(2.1);
-	EXPECT_EQ(clock(), "距开战0103");
+	EXPECT_EQ(shownCountdown(), "距开战0103");
+
 	hud.startCountDown("距结束", 754);
-	EXPECT_EQ(clock(), "距结束1234");
+	EXPECT_EQ(shownCountdown(), "距结束1234");
+
 	hud.stopCountDown();
 	tick(2);
-	EXPECT_EQ(clock(), "距结束0000");
+	EXPECT_EQ(shownCountdown(), "距结束0000");
 	hud.startCountDown("距结束", 0);
-	EXPECT_EQ(clock(), "");
+	EXPECT_EQ(shownCountdown(), "");
 }
 
 TEST_F(FightingUITest, PanelsDependOnTheSceneType)
 {
 	const struct {
 		int scene;
-		bool chat, others;
+		bool showsChat, canHideOthers;
 	} cases[] = {{SceneType::stCopy, false, false},
 				 {SceneType::stWorldBoss, true, true},
 				 {SceneType::stTeamDungeon, true, false},
 				 {SceneType::stGuildBoss, true, true}};
-	for(auto &it : cases) {
-		const ScenePanels panels(hud, it.scene);
-		EXPECT_EQ(hud.node("nodeChatBox").visible(), it.chat) << it.scene;
-		EXPECT_EQ(hud.node("btnHideOther").visible(), it.others) << it.scene;
+	for(auto &expected : cases) {
+		const ScenePanels panels(hud, expected.scene);
+		EXPECT_EQ(hud.node("nodeChatBox").visible(), expected.showsChat) << expected.scene;
+		EXPECT_EQ(hud.node("btnHideOther").visible(), expected.canHideOthers) << expected.scene;
 	}
 }

@@ -13,9 +13,9 @@
 #include "ui/Screen.h"
 
 namespace {
-struct Diary {
-	std::string heard;
-	size_t pressed = 0;
+struct Recorded {
+	std::string notifiedHuds; // a letter for each
+	size_t pressedKeys = 0;
 };
 
 template <HudKind kind, char letter> class TestHud : public Hud {
@@ -24,8 +24,8 @@ public:
 	TestHud() : Hud("hud") {}
 	// The tests only compare the joystick's address.
 	Joystick *getJoystick() override { return kind <= HudKind::parkour ? reinterpret_cast<Joystick *>(this) : nullptr; }
-	void battleEventListener(const BattleEvent &) override { the<Diary>().heard += letter; }
-	void updateGamepad(const std::set<std::string> &pressed) override { the<Diary>().pressed = pressed.size(); }
+	void battleEventListener(const BattleEvent &) override { the<Recorded>().notifiedHuds += letter; }
+	void updateGamepad(const std::set<std::string> &pressed) override { the<Recorded>().pressedKeys = pressed.size(); }
 };
 using Town = TestHud<HudKind::town, 't'>;
 using Fighting = TestHud<HudKind::fighting, 'f'>;
@@ -49,7 +49,9 @@ protected:
 			scenes += fillPlaceholders("[%d]\nsceneType=%d\n", {type, type});
 		files.write("ini/base_scene.ini", scenes);
 		the<SceneCfg>().load();
+
 		the<GameMgr>().createGame();
+
 		auto &huds = the<Huds>();
 		huds.registerHud<Town>();
 		huds.registerHud<Fighting>();
@@ -62,18 +64,27 @@ protected:
 	std::string enterScene(int sceneType)
 	{
 		auto &huds = the<Huds>();
-		sceneType == SceneType::stTown ? huds.townMode() : huds.battleMode(sceneType);
-		the<Diary>().heard.clear();
+		if(sceneType == SceneType::stTown)
+			huds.townMode();
+		else
+			huds.battleMode(sceneType);
+
+		std::string &notifiedHuds = the<Recorded>().notifiedHuds;
+		notifiedHuds.clear();
 		huds.lisUI({EventType::eBattleHit});
-		std::string all = the<Diary>().heard, others;
-		for(int kind = 0; kind < int(HudKind::count); kind++)
-			if(Hud *hud = huds.at(HudKind(kind))) {
-				the<Diary>().heard.clear();
-				hud->battleEventListener({EventType::eBattleHit});
-				if(all.find(the<Diary>().heard) == all.npos)
-					others += the<Diary>().heard;
-			}
-		return all + "(" + others + ")";
+		const std::string activeHuds = notifiedHuds;
+
+		std::string otherHuds;
+		for(int kind = 0; kind < int(HudKind::count); kind++) {
+			Hud *hud = huds.at(HudKind(kind));
+			if(!hud)
+				continue;
+			notifiedHuds.clear();
+			hud->battleEventListener({EventType::eBattleHit});
+			if(activeHuds.find(notifiedHuds) == activeHuds.npos)
+				otherHuds += notifiedHuds;
+		}
+		return activeHuds + "(" + otherHuds + ")";
 	}
 
 	Runtime run;
@@ -84,13 +95,16 @@ protected:
 TEST_F(HudTest, EachSceneTypeShowsOnlyItsOwnHuds)
 {
 	using namespace SceneType;
-	const std::pair<int, const char *> road[] = {
-		{stTown, "(t)"},	{stCopy, "f()"},		   {stCopy, "f()"},			  {stArena, "d(f)"},
-		{stRing, "d(f)"},	{stMarsSelection, "d(f)"}, {stMarsSelection, "d(f)"}, {stCopy, "f()"},
-		{stParkour, "p()"}, {stExpedition, "e(p)"},	   {stTower, "f()"},		  {stSavageAssault, "f()"},
-		{stTown, "(t)"}};
-	for(auto [type, expected] : road)
-		EXPECT_EQ(enterScene(type), expected) << type;
+	const struct {
+		int sceneType;
+		const char *huds; // the result of `enterScene`
+	} journey[] = {{stTown, "(t)"},	   {stCopy, "f()"},			  {stCopy, "f()"},			 {stArena, "d(f)"},
+				   {stRing, "d(f)"},   {stMarsSelection, "d(f)"}, {stMarsSelection, "d(f)"}, {stCopy, "f()"},
+				   {stParkour, "p()"}, {stExpedition, "e(p)"},	  {stTower, "f()"},			 {stSavageAssault, "f()"},
+				   {stTown, "(t)"}};
+	for(auto &stop : journey)
+		EXPECT_EQ(enterScene(stop.sceneType), stop.huds) << stop.sceneType;
+
 	the<Huds>().nullMode();
 	const auto scene = the<GameMgr>().getGameScene();
 	EXPECT_EQ(scene->children().size(), 1u); // the layers of the battle; no HUD is left
@@ -100,24 +114,29 @@ TEST_F(HudTest, BattleControlsDependOnSceneTypeAndLevel)
 {
 	struct {
 		int sceneType, level;
-		const char *shown;
+		const char *visibleParts;
 	} cases[] = {{SceneType::stCopy, 4, "hud hero enemy exit"},
 				 {SceneType::stCopy, 5, "hud hero enemy exit auto"},
 				 {SceneType::stRing, 5, "hud exit auto"},
 				 {SceneType::stCopy, 5, "hud hero enemy exit auto"}};
-	for(auto &it : cases) {
-		the<RoleController>().getRoleInfo().lv = it.level;
-		the<Huds>().battleMode(it.sceneType);
+	for(auto &expected : cases) {
+		the<RoleController>().getRoleInfo().lv = expected.level;
+		the<Huds>().battleMode(expected.sceneType);
 		Hud &hud = *the<Huds>().get<Fighting>();
-		std::string shown;
-		for(auto [node, name] : {std::pair<Node *, const char *>{&hud, "hud"},
-								 {&hud.blockWithTag(1000), "hero"},
-								 {&hud.blockWithTag(2000), "enemy"},
-								 {hud.find("btnExit"), "exit"},
-								 {hud.find("menuAutoBattle"), "auto"}})
-			if(node->visible())
-				shown += (shown.empty() ? "" : " ") + std::string(name);
-		EXPECT_EQ(shown, it.shown) << it.sceneType;
+
+		const struct {
+			const char *name;
+			Node *node;
+		} parts[] = {{"hud", &hud},
+					 {"hero", &hud.blockWithTag(HERO_BLOCK)},
+					 {"enemy", &hud.blockWithTag(ENEMY_BLOCK)},
+					 {"exit", hud.find("btnExit")},
+					 {"auto", hud.find("menuAutoBattle")}};
+		std::string visibleParts;
+		for(auto &part : parts)
+			if(part.node->visible())
+				visibleParts += (visibleParts.empty() ? "" : " ") + std::string(part.name);
+		EXPECT_EQ(visibleParts, expected.visibleParts) << expected.sceneType;
 	}
 }
 
@@ -125,14 +144,16 @@ TEST_F(HudTest, ListenersAreNotifiedWhenTheJoystickChanges)
 {
 	auto &huds = the<Huds>();
 	std::vector<Joystick *> joysticks;
-	const auto listening =
-		the<Event>().Register(ON_JOYSTICK_CHANGE, [&](Joystick *stick) { joysticks.push_back(stick); });
+	const auto subscription =
+		the<Event>().Register(ON_JOYSTICK_CHANGE, [&](Joystick *joystick) { joysticks.push_back(joystick); });
+
 	huds.townMode();
-	Joystick *town = huds.get<Town>()->getJoystick();
+	Joystick *townJoystick = huds.get<Town>()->getJoystick();
 	huds.townMode();
 	huds.battleMode(SceneType::stRing);
-	Joystick *battle = huds.get<Fighting>()->getJoystick();
-	EXPECT_EQ(joysticks, (std::vector<Joystick *>{town, nullptr, battle}));
+	Joystick *battleJoystick = huds.get<Fighting>()->getJoystick();
+	EXPECT_EQ(joysticks, (std::vector<Joystick *>{townJoystick, nullptr, battleJoystick}));
+
 	huds.nullMode();
 	EXPECT_EQ(joysticks.back(), nullptr);
 }
@@ -141,23 +162,28 @@ TEST_F(HudTest, TimerContinuesInADungeonButRestartsOnEachTowerFloor)
 {
 	auto &huds = the<Huds>();
 	auto &timers = the<HudTimers>();
-	int lost = 0;
-	const auto enterWith = [&](int type, double seconds) { huds.battleMode(type, {seconds, [&] { lost++; }}); };
+	int timeouts = 0;
+	const auto enterWith = [&](int type, double seconds) { huds.battleMode(type, {seconds, [&] { timeouts++; }}); };
+
 	enterWith(SceneType::stCopy, 60);
-	TimerUI *first = timers.getTimerUIByType(TimerType::eDungeon);
-	ASSERT_TRUE(first);
+	TimerUI *dungeonTimer = timers.getTimerUIByType(TimerType::eDungeon);
+	ASSERT_TRUE(dungeonTimer);
 	huds.updateView(100);
-	EXPECT_EQ(lost, 0); // the timer doesn't run before the fight begins
+	EXPECT_EQ(timeouts, 0); // the timer doesn't run before the fight begins
+
 	enterWith(SceneType::stCopy, 60);
-	EXPECT_EQ(timers.getTimerUIByType(TimerType::eDungeon), first);
+	EXPECT_EQ(timers.getTimerUIByType(TimerType::eDungeon), dungeonTimer);
+
 	timers.startTimer(TimerType::eDungeon);
 	huds.updateView(60);
 	huds.updateView(60);
-	EXPECT_EQ(lost, 1);
+	EXPECT_EQ(timeouts, 1);
+
 	enterWith(SceneType::stTower, 30);
-	TimerUI *floor = timers.getTimerUIByType(TimerType::eTower);
+	TimerUI *floorTimer = timers.getTimerUIByType(TimerType::eTower);
 	enterWith(SceneType::stTower, 30);
-	EXPECT_NE(timers.getTimerUIByType(TimerType::eTower), floor);
+	EXPECT_NE(timers.getTimerUIByType(TimerType::eTower), floorTimer);
+
 	huds.townMode();
 	EXPECT_FALSE(timers.getTimerUIByType(TimerType::eTower));
 	EXPECT_FALSE(timers.getTimerUIByType(TimerType::eDungeon));
@@ -167,15 +193,17 @@ TEST_F(HudTest, TimeoutCallbackMayStartAndRemoveTimers)
 {
 	auto &timers = the<HudTimers>();
 	std::string calls;
-	const std::function<void()> wave = [&] {
+	const std::function<void()> startNextWave = [&] {
 		calls += 'w';
-		timers.startMonWaveTimer(1, wave);
+		timers.startMonWaveTimer(1, startNextWave);
 	};
-	timers.startMonWaveTimer(1, wave);
+
+	timers.startMonWaveTimer(1, startNextWave);
 	timers.startAreaPassTimer(2, [&] {
 		calls += 'a';
 		timers.clearTimer(TimerType::eMonWave);
 	});
+
 	timers.updateView(1);
 	timers.updateView(1); // both are due; the area's timer comes first and removes the other
 	timers.updateView(1);
@@ -195,6 +223,7 @@ TEST_F(HudTest, TimerCanShowTheElapsedTime)
 	int seconds = 0;
 	timer.updateCB = [&] { seconds++; };
 	timer.start();
+
 	for(int i = 0; i < 6; i++)
 		timer.updateView(0.5);
 	EXPECT_EQ(seconds, 3);
@@ -205,14 +234,15 @@ TEST_F(HudTest, TransformationTimerStandsBesideThePortrait)
 {
 	auto &huds = the<Huds>();
 	huds.battleMode(SceneType::stCopy);
-	int over = 0;
-	huds.mainRoleChangeBody(3725, true, [&] { over++; });
+	int endCount = 0;
+	huds.mainRoleChangeBody(3725, true, [&] { endCount++; });
 	TimerUI *timer = the<HudTimers>().getTimerUIByType(TimerType::eChangeBody);
 	EXPECT_EQ(timer->position(), (Vec2{130, 480}));
 	EXPECT_EQ(dynamic_cast<Label &>(*timer->children()[0]).text(), "02:05");
+
 	huds.townMode(); // the timer goes on in town
 	huds.updateView(3725);
-	EXPECT_EQ(over, 1);
+	EXPECT_EQ(endCount, 1);
 	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eChangeBody));
 }
 
@@ -221,20 +251,23 @@ TEST_F(HudTest, HudIgnoresTheGamepadBehindAlertsAndDialogs)
 	the<Huds>().battleMode(SceneType::stCopy);
 	the<Input>().padDown("buttonA");
 	the<Input>().handleQueuedEvents();
-	const auto pressed = [] {
+	const auto countReceivedKeys = [] {
 		the<Huds>().updateView(0.1);
-		return the<Diary>().pressed;
+		return the<Recorded>().pressedKeys;
 	};
-	EXPECT_EQ(pressed(), 1u);
+	EXPECT_EQ(countReceivedKeys(), 1u);
+
 	const auto alert = showAlert(AlertOK{});
-	EXPECT_EQ(pressed(), 0u);
+	EXPECT_EQ(countReceivedKeys(), 0u);
 	hideAlert(alert);
-	EXPECT_EQ(pressed(), 1u);
+	EXPECT_EQ(countReceivedKeys(), 1u);
+
 	files.write("ui/mail/youjian.xml", "<layout/>");
 	const auto dialog = std::make_shared<Dialog>(getDialogInfo("MailUI"));
 	dialog->show();
-	EXPECT_EQ(pressed(), 0u);
+	EXPECT_EQ(countReceivedKeys(), 0u);
+
 	files.write("ui/npcjiaojierenwu.xml", "<layout/>");
 	NpcDialog::showDlg(); // the HUD itself controls this dialog by gamepad
-	EXPECT_EQ(pressed(), 1u);
+	EXPECT_EQ(countReceivedKeys(), 1u);
 }

@@ -26,14 +26,17 @@ protected:
 		server().answer<RequestTenYuanGift>([](Player &, const RequestTenYuanGift &) { return TenYuanGift{}; });
 		server().answer<RequestHalberdGameState>(
 			[](Player &, const RequestHalberdGameState &) { return HalberdGameState{}; });
-		std::vector<int16_t> all;
+
+		std::vector<int16_t> functions;
 		for(int16_t function = 2001; function <= 2076; function++)
-			all.push_back(function);
+			functions.push_back(function);
+
+		const auto always = [] { return true; };
 		for(int offer = TownOffer::SmallRecharge; offer <= TownOffer::FirstRecharge; offer++)
 			if(offer != TownOffer::CampWarInvite)
-				the<Functions>().registerCallbacks(offer,
-												   {.timesLeft = [] { return 1; }, .isOpen = [] { return true; }});
-		server().findPlayerByName("灯影")->push(FunctionsOpened{1, all});
+				the<Functions>().registerCallbacks(offer, {.timesLeft = [] { return 1; }, .isOpen = always});
+
+		server().findPlayerByName("灯影")->push(FunctionsOpened{1, functions});
 		the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
 		tick(0.5);
 	}
@@ -50,10 +53,10 @@ protected:
 		ASSERT_TRUE(icon && icon->visibleInTree());
 		tap(*icon);
 		tick(0.1);
-		const DialogUI *opened = the<Screens>().findScreen(screen);
-		EXPECT_NE(opened != nullptr, showsNotOpenMessage());
-		if(opened) {
-			EXPECT_TRUE(wait([&] { return opened->isBuilt(); }, 6))
+		const DialogUI *dialog = the<Screens>().findScreen(screen);
+		EXPECT_NE(dialog != nullptr, showsNotOpenMessage());
+		if(dialog) {
+			EXPECT_TRUE(wait([&] { return dialog->isBuilt(); }, 6))
 				<< "the server doesn't answer the screen's requests";
 		}
 	}
@@ -63,12 +66,20 @@ protected:
 		ASSERT_TRUE(wait([this] { return the<UIMgr>().getShowingDlgs().empty() && !showsNotOpenMessage(); }));
 		tick(0.3); // the town's HUD slides back in
 	}
-	void tapEachIcon(int block, int area, std::initializer_list<std::pair<int, const char *>> entries)
+	struct Entry {
+		const char *button, *screen;
+	};
+	struct IconEntry {
+		int tag;
+		const char *screen;
+	};
+	// The tags are those of the block in the HUD and of the group of icons in it.
+	void tapEachIcon(int blockTag, int groupTag, std::initializer_list<IconEntry> entries)
 	{
-		for(auto &[tag, screen] : entries) {
-			const Node *icon =
-				the<Huds>().get<MainUI>()->blockWithTag(block).findChild(area)->findChild(1)->findChild(tag);
-			expectScreenOrMessage(icon ? &static_cast<const TownIcon *>(icon)->button() : nullptr, screen);
+		for(const IconEntry &entry : entries) {
+			const Node &group = *the<Huds>().get<MainUI>()->blockWithTag(blockTag).findChild(groupTag)->findChild(1);
+			const auto *icon = static_cast<const TownIcon *>(group.findChild(entry.tag));
+			expectScreenOrMessage(icon ? &icon->button() : nullptr, entry.screen);
 			returnToTownHud();
 		}
 	}
@@ -88,6 +99,7 @@ TEST_F(TownEntriesTest, CornerIconsAndMenuIconsOpenTheirScreens)
 				 {Misc_RedPacket, "GuildRedPacketListUI"},
 				 {Misc_DrawRoulette, "DrawRouletteUI"},
 				 {Misc_DoubleSeven, "DoubleSevenActUI"}});
+
 	tap("expanseBtn");
 	tick(0.6);
 	tapEachIcon(3000, 3300,
@@ -109,25 +121,29 @@ TEST_F(TownEntriesTest, CornerIconsAndMenuIconsOpenTheirScreens)
 
 TEST_F(TownEntriesTest, HudButtonsAndInvitationsOpenTheirScreens)
 {
-	int clicks = 0;
-	the<Audio>().onPlay = [&](const std::string &file) { clicks += file.ends_with("click.wav"); };
-	for(auto &[button, screen] :
-		std::initializer_list<std::pair<const char *, const char *>>{{"btnHead", "CharacterUI"},
-																	 {"btnPower", "TargetUI"},
-																	 {"btnRecharge", "RechargeUI"},
-																	 {"btnMoneyExchange", "CampBankUI"},
-																	 {"btnAddStrength", "BuyPsUI"},
-																	 {"btnChat", "ChatUI"},
-																	 {"btnFunctions", "MainUIEntry"},
-																	 {"menuItemTeamDungeonInvite", "MultiCopyUI"},
-																	 {"menuItemTeam3v3Invite", "Team3v3Entry"},
-																	 {"menuItemAbyssInvite", "AbyssEntryUI"},
-																	 {"menuItemTenYuanActivity", "TenYuanActivityUI"},
-																	 {"menuItemOneYuanActivity", "OneRmbActUI"},
-																	 {"menuItemFirstRecharge", "ShowActivities"}}) {
-		clicks = 0;
-		expectScreenOrMessage(findVisibleNode(button), screen);
-		EXPECT_EQ(clicks, !std::string(button).ends_with("Invite")) << button;
+	const Entry entries[] = {{"btnHead", "CharacterUI"},
+							 {"btnPower", "TargetUI"},
+							 {"btnRecharge", "RechargeUI"},
+							 {"btnMoneyExchange", "CampBankUI"},
+							 {"btnAddStrength", "BuyPsUI"},
+							 {"btnChat", "ChatUI"},
+							 {"btnFunctions", "MainUIEntry"},
+							 {"menuItemTeamDungeonInvite", "MultiCopyUI"},
+							 {"menuItemTeam3v3Invite", "Team3v3Entry"},
+							 {"menuItemAbyssInvite", "AbyssEntryUI"},
+							 {"menuItemTenYuanActivity", "TenYuanActivityUI"},
+							 {"menuItemOneYuanActivity", "OneRmbActUI"},
+							 {"menuItemFirstRecharge", "ShowActivities"}};
+	int clickSounds = 0;
+	the<Audio>().onPlay = [&](const std::string &file) {
+		if(file.ends_with("click.wav"))
+			clickSounds++;
+	};
+	for(const Entry &entry : entries) {
+		clickSounds = 0;
+		expectScreenOrMessage(findVisibleNode(entry.button), entry.screen);
+		const bool isInvitation = std::string(entry.button).ends_with("Invite");
+		EXPECT_EQ(clickSounds, isInvitation ? 0 : 1) << entry.button;
 		returnToTownHud();
 	}
 	the<Audio>().onPlay = nullptr;
@@ -135,8 +151,10 @@ TEST_F(TownEntriesTest, HudButtonsAndInvitationsOpenTheirScreens)
 
 TEST_F(TownEntriesTest, FeatureGridAndDuelMenuOpenTheirScreens)
 {
-	using Column = std::vector<const char *>;
-	const std::pair<const char *, Column> columns[] = {
+	const struct {
+		const char *listParent;
+		std::vector<const char *> screens;
+	} columns[] = {
 		{"nodeList_1", {"MailUI", "FriendUI", "SettingUI"}},
 		{"nodeList_2",
 		 {"EliteDungeonUI", "TowerUI", "MultiCopyUI", "GuardBarrierEntry", "CombatEntry", "TrialBarrierUI",
@@ -144,19 +162,23 @@ TEST_F(TownEntriesTest, FeatureGridAndDuelMenuOpenTheirScreens)
 		  "AbyssEntryUI", "MarsUI", "Team3v3Entry"}},
 		{"nodeList_3", {"DrawUI", "DemonUI", "RankUI"}},
 	};
-	for(auto &[place, screens] : columns)
-		for(size_t i = 0; i < screens.size(); i++) {
+	for(auto &column : columns)
+		for(size_t i = 0; i < column.screens.size(); i++) {
 			the<Screens>().show("MainUIEntry");
 			tick(0.6);
-			expectScreenOrMessage(findList(place).get_item(i + 1)->children()[0]->children()[0], screens[i]);
+			const ListItem &entry = *findList(column.listParent).get_item(i + 1);
+			expectScreenOrMessage(entry.children()[0]->children()[0], column.screens[i]);
 			returnToTownHud();
 		}
+
 	the<Functions>().registerCallbacks(FunctionIDS::Team3v3, {.hasLiveEvent = [] { return true; }});
-	int slot = 1;
-	for(const char *screen : {"ArenaUI", "RingUI", "PvpEntry", "Team3v3Entry"}) {
+
+	const Entry duels[] = {
+		{"btnEnter1", "ArenaUI"}, {"btnEnter2", "RingUI"}, {"btnEnter3", "PvpEntry"}, {"btnEnter4", "Team3v3Entry"}};
+	for(const Entry &duel : duels) {
 		the<Screens>().show("CombatEntry");
 		tick(0.6);
-		expectScreenOrMessage(findVisibleNode("btnEnter" + std::to_string(slot++)), screen);
+		expectScreenOrMessage(findVisibleNode(duel.button), duel.screen);
 		returnToTownHud();
 	}
 }

@@ -53,9 +53,17 @@ MainUI &townHud()
 	return *the<Huds>().get<MainUI>();
 }
 
+// Blocks of the town's HUD, by their tags in the layout.
+constexpr int CORNER_BLOCK = 1000, GRID_BLOCK = 2000, RING_BLOCK = 3000, BOTTOM_BLOCK = 4000;
+
 Node *moduleIcon(int module)
 {
-	return townHud().blockWithTag(3000).findChild(3300)->findChild(1)->findChild(module);
+	return townHud().blockWithTag(RING_BLOCK).findChild(3300)->findChild(1)->findChild(module);
+}
+
+Node *cornerIcon(Misc icon)
+{
+	return townHud().blockWithTag(CORNER_BLOCK).findChild(1100)->findChild(1)->findChild(icon);
 }
 
 bool hasMark(const Node *icon, int mark)
@@ -66,9 +74,10 @@ bool hasMark(const Node *icon, int mark)
 
 TEST(ModulePlacesTest, MenuIconsFormThreeRowsBesideTheMenuButton)
 {
-	std::vector<int> all(14);
-	std::iota(all.begin(), all.end(), 1);
-	auto places = moduleIconPositions(all);
+	std::vector<int> allModules(14);
+	std::iota(allModules.begin(), allModules.end(), 1);
+	auto places = moduleIconPositions(allModules);
+
 	EXPECT_EQ(places[Module_pack], (Vec2{-100, 10}));
 	EXPECT_EQ(places[Module_wing], (Vec2{-550, 10}));
 	EXPECT_EQ(places[Module_general], (Vec2{-100, 100}));
@@ -76,8 +85,9 @@ TEST(ModulePlacesTest, MenuIconsFormThreeRowsBesideTheMenuButton)
 	EXPECT_EQ(places[Module_mall], (Vec2{-190, 190}));
 	EXPECT_EQ(places[Module_task], (Vec2{0, 100}));
 	EXPECT_EQ(places[Module_union], (Vec2{0, 190}));
-	const int few[] = {1, 2, 3, 4, 5, 13, 14};
-	places = moduleIconPositions(few);
+
+	const int someModules[] = {1, 2, 3, 4, 5, 13, 14};
+	places = moduleIconPositions(someModules);
 	EXPECT_EQ(places[Module_mount], (Vec2{-460, 10}));
 	EXPECT_EQ(places[Module_union], (Vec2{0, 190}));
 }
@@ -88,33 +98,40 @@ TEST_F(GameTest, TownIconIsMarkedWhenItsFeatureNeedsAttention)
 	auto &functions = the<Functions>();
 	for(int id = FunctionIDS::Strengthen; id < FunctionIDS::Strengthen + 200; id++)
 		functions.registerCallbacks(id, {}); // no other function shows a mark
-	bool fight = false, skill = true;
-	functions.registerCallbacks(FunctionIDS::Skill, {.anythingToDo = [&] { return skill; }});
+
+	bool isGuildFighting = false, canLearnSkill = true;
+	functions.registerCallbacks(FunctionIDS::Skill, {.anythingToDo = [&] { return canLearnSkill; }});
 	functions.registerCallbacks(FunctionIDS::Union,
-								{.anythingToDo = [] { return true; }, .hasLiveEvent = [&] { return fight; }});
+								{.anythingToDo = [] { return true; }, .hasLiveEvent = [&] { return isGuildFighting; }});
 	server().findPlayerByName("灯影")->push(
 		FunctionsOpened{1, {FunctionIDS::Pack, FunctionIDS::Union, FunctionIDS::Mall, FunctionIDS::Tower}});
 	tick(0.2);
+
 	EXPECT_TRUE(moduleIcon(Module_pack) && moduleIcon(Module_union) && !moduleIcon(Module_skill));
 	EXPECT_TRUE(moduleIcon(Module_mall)->visible() && !moduleIcon(Module_pack)->visible());
-	Node &button = *townHud().node("expanseBtn").parent();
-	EXPECT_TRUE(hasMark(&button, NOTICE)) << "the ring's button also shows marks of functions without an icon";
-	EXPECT_TRUE(hasMark(moduleIcon(Module_union), NOTICE) && !hasMark(moduleIcon(Module_union), GLOW));
-	skill = false;
-	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	EXPECT_FALSE(hasMark(&button, NOTICE)) << "the guild's mark only shows on its own icon";
-	fight = true;
-	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	EXPECT_TRUE(hasMark(&button, NOTICE) && hasMark(moduleIcon(Module_union), GLOW));
-	fight = false;
-	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // the event that tasks send
-	EXPECT_FALSE(hasMark(&button, NOTICE));
 
-	Node &grid = *townHud().blockWithTag(2000).findChild(2200)->findChild(1);
+	Node &menuButton = *townHud().node("expanseBtn").parent();
+	EXPECT_TRUE(hasMark(&menuButton, NOTICE)) << "the ring's button also shows marks of functions without an icon";
+	EXPECT_TRUE(hasMark(moduleIcon(Module_union), NOTICE) && !hasMark(moduleIcon(Module_union), GLOW));
+
+	canLearnSkill = false;
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	EXPECT_FALSE(hasMark(&menuButton, NOTICE)) << "the guild's mark only shows on its own icon";
+
+	isGuildFighting = true;
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	EXPECT_TRUE(hasMark(&menuButton, NOTICE) && hasMark(moduleIcon(Module_union), GLOW));
+
+	isGuildFighting = false;
+	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // the event that tasks send
+	EXPECT_FALSE(hasMark(&menuButton, NOTICE));
+
+	Node &grid = *townHud().blockWithTag(GRID_BLOCK).findChild(2200)->findChild(1);
 	EXPECT_TRUE(hasMark(&grid, NOTICE)) << "the grid is marked while attempts at the tower are left";
 	server().findPlayerByName("灯影")->dailyData<ModeTimes>().remaining = {{FunctionIDS::Tower, 0}};
 	the<PlayingMethodController>().requestTimes();
 	ASSERT_TRUE(wait([&] { return !hasMark(&grid, NOTICE); }));
+
 	EXPECT_EQ(functions.timesLeft(FunctionIDS::Arena), 5)
 		<< "functions that the server's reply doesn't mention keep their attempts";
 }
@@ -123,15 +140,18 @@ TEST_F(GameTest, FeatureUnlockedWhileTheTownLoadsIsAnnouncedThere)
 {
 	enterGame();
 	const auto player = server().findPlayerByName("灯影");
-	const ObjId home(the<Game>().getSceneID()), barrier(41000201);
-	const auto arrived = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
+	const ObjId townScene(the<Game>().getSceneID()), barrier(41000201);
+	const auto isSceneComplete = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
+
 	enterScene(*player, barrier);
-	ASSERT_TRUE(wait([&] { return !the<Game>().isTown() && arrived(); }));
-	enterScene(*player, home);
+	ASSERT_TRUE(wait([&] { return !the<Game>().isTown() && isSceneComplete(); }));
+	enterScene(*player, townScene);
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
-	ASSERT_FALSE(arrived());
+	ASSERT_FALSE(isSceneComplete());
+
 	player->push(FunctionsOpened{2, {FunctionIDS::General}});
 	suggestBotsAsFriends(*player);
+
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 	EXPECT_TRUE(findVisibleNode("menuItemRecommendFriends"));
 }
@@ -140,14 +160,18 @@ TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
 {
 	enterGame();
 	const Node &icon = *findVisibleNode("btnChat");
-	const Vec2 at = icon.localToWorld({icon.size().width / 2, icon.size().height / 2});
-	the<Input>().touchBegan(1, at);
+	const Vec2 iconMiddle = icon.localToWorld({icon.size().width / 2, icon.size().height / 2});
+
+	the<Input>().touchBegan(1, iconMiddle);
 	tick();
 	enterScene(*server().onlinePlayers()[0], ObjId(CHALLENGE_BASIN_SCENE_ID));
+
 	const auto isSceneReady = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
 	ASSERT_TRUE(wait([&] { return !isSceneReady(); }));
-	the<Input>().touchEnded(1, at);
+
+	the<Input>().touchEnded(1, iconMiddle);
 	ASSERT_TRUE(wait(isSceneReady));
+
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
@@ -157,37 +181,43 @@ TEST_F(GameTest, MenuUnfoldsAndItsIconsOpenScreens)
 	server().findPlayerByName("灯影")->push(
 		FunctionsOpened{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
 	tick(0.2);
-	const Vec2 bar = townHud().blockWithTag(4000).position();
+	const Vec2 foldedBarPosition = townHud().blockWithTag(BOTTOM_BLOCK).position();
+
 	tap("expanseBtn");
 	tick(0.5);
 	EXPECT_EQ(moduleIcon(Module_pack)->position(), (Vec2{-100, 10}));
 	EXPECT_EQ(moduleIcon(Module_task)->position(), (Vec2{0, 100}));
-	EXPECT_LT(townHud().blockWithTag(4000).position().y, bar.y);
+	EXPECT_LT(townHud().blockWithTag(BOTTOM_BLOCK).position().y, foldedBarPosition.y);
+
 	tap(*moduleIcon(Module_task)->children()[0]);
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("TaskUI"); }));
 	EXPECT_TRUE(wait([] { return !moduleIcon(Module_pack)->visibleInTree(); }))
 		<< "the ring is hidden while a dialog is open";
+
 	ChatUI::showDlg();
 	ASSERT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().size() == 2; }));
 	ChatUI::closeDlg();
 	tick(0.5);
 	EXPECT_TRUE(moduleIcon(Module_pack)->visibleInTree())
 		<< "the ring shows again when the chat closes, although a dialog is still open";
+
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
-	EXPECT_EQ(townHud().blockWithTag(1000).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
+	EXPECT_EQ(townHud().blockWithTag(CORNER_BLOCK).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
 	EXPECT_TRUE(moduleIcon(Module_pack)->visibleInTree());
-	EXPECT_LT(townHud().blockWithTag(4000).position().y, bar.y)
+	EXPECT_LT(townHud().blockWithTag(BOTTOM_BLOCK).position().y, foldedBarPosition.y)
 		<< "the ring stays unfolded after the dialogs have closed";
+
 	tap("expanseBtn");
 	tick(0.5);
 	EXPECT_FALSE(moduleIcon(Module_pack)->visible());
-	EXPECT_EQ(townHud().blockWithTag(4000).position(), bar);
+	EXPECT_EQ(townHud().blockWithTag(BOTTOM_BLOCK).position(), foldedBarPosition);
+
 	ChatUI::showDlg();
 	the<Huds>().nullMode();
 	the<Huds>().townMode(); // as after a fight that was started from this screen
 	tick(0.5);
-	EXPECT_FALSE(townHud().blockWithTag(1000).visible());
+	EXPECT_FALSE(townHud().blockWithTag(CORNER_BLOCK).visible());
 }
 
 // A server message may rebuild the icons in the corner and move them.
@@ -195,29 +225,35 @@ TEST_F(GameTest, TapHitsTheIntendedIconEvenIfIconsMoveMeanwhile)
 {
 	enterGame();
 	closeTownDialogs();
-	int packets = 0;
-	bool turnsWheel = false;
+	int redPacketCount = 0;
+	bool hasOpenedWheel = false;
 	const auto always = [] { return true; };
+
 	auto &functions = the<Functions>();
-	functions.registerCallbacks(TownOffer::RedPacket, {.timesLeft = [&] { return packets; }});
-	functions.registerCallbacks(TownOffer::DrawRoulette, {.isOpen = always, .openScreen = [&] { turnsWheel = true; }});
+	functions.registerCallbacks(TownOffer::RedPacket, {.timesLeft = [&] { return redPacketCount; }});
+	functions.registerCallbacks(TownOffer::DrawRoulette,
+								{.isOpen = always, .openScreen = [&] { hasOpenedWheel = true; }});
 	functions.registerCallbacks(TownOffer::DoubleSeven, {.isOpen = always});
+
 	const auto player = server().findPlayerByName("灯影");
 	player->push(FunctionsOpened{1, {FunctionIDS::Reward}});
 	tick(0.2);
-	const auto tapMeanwhile = [&](Misc icon) {
-		const Vec2 at = townHud().blockWithTag(1000).findChild(1100)->findChild(1)->findChild(icon)->localToWorld({});
-		the<Input>().touchBegan(1, at);
+
+	const auto tapWhileIconsMove = [&](Misc icon) {
+		const Vec2 iconPosition = cornerIcon(icon)->localToWorld({});
+		the<Input>().touchBegan(1, iconPosition);
 		tick();
 		player->push(UnreadMailCount{7});
 		tick(0.1);
-		the<Input>().touchEnded(1, at);
+		the<Input>().touchEnded(1, iconPosition);
 		tick();
 	};
-	packets = 1;
-	tapMeanwhile(Misc_DoubleSeven);
-	EXPECT_FALSE(turnsWheel) << "the tap doesn't hit the icon that has taken the place of the pressed one";
-	tapMeanwhile(Misc_reward);
+
+	redPacketCount = 1;
+	tapWhileIconsMove(Misc_DoubleSeven);
+	EXPECT_FALSE(hasOpenedWheel) << "the tap doesn't hit the icon that has taken the place of the pressed one";
+
+	tapWhileIconsMove(Misc_reward);
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("WelfareUI"); }));
 }
 
@@ -230,13 +266,13 @@ TEST_F(GameTest, TapOnAnIconDoesNotOpenTheOneThatReplacesIt)
 	const auto player = server().findPlayerByName("灯影");
 	player->push(UnreadMailCount{0});
 	tick(0.2);
-	const Vec2 at =
-		townHud().blockWithTag(1000).findChild(1100)->findChild(1)->findChild(Misc_RedPacket)->localToWorld({});
-	the<Input>().touchBegan(1, at);
+
+	const Vec2 iconPosition = cornerIcon(Misc_RedPacket)->localToWorld({});
+	the<Input>().touchBegan(1, iconPosition);
 	tick();
 	player->push(UnreadMailCount{1});
 	tick(0.1);
-	the<Input>().touchEnded(1, at);
+	the<Input>().touchEnded(1, iconPosition);
 	EXPECT_FALSE(wait([] { return the<Screens>().findScreen("MailUI"); }, 1));
 }
 
@@ -245,24 +281,29 @@ TEST_F(GameTest, TapOnAnIconDoesNotOpenTheOneThatReplacesIt)
 TEST_F(GameTest, IconsOfUnlockedFeaturesFlyToTheirPlaces)
 {
 	enterGame();
-	std::vector<int> guides;
-	int glows = 0; // icons that glow when their guide begins
+	std::vector<int> guidedFunctions;
+	int glowingIcons = 0; // icons that glow when their guide begins
 	const auto subscription = the<Event>().Register(SHOW_OPEN_FUNCTION_GUIDE, [&](int id) {
-		guides.push_back(id);
-		glows += hasMark(moduleIcon(id == FunctionIDS::General ? Module_general : Module_weapon), GLOW);
+		guidedFunctions.push_back(id);
+		const Node *icon = moduleIcon(id == FunctionIDS::General ? Module_general : Module_weapon);
+		if(hasMark(icon, GLOW))
+			glowingIcons++;
 	});
+
 	auto &opened = the<OpenFunction>();
 	server().findPlayerByName("灯影")->push(FunctionsOpened{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
 	ASSERT_TRUE(wait([&] { return opened.isShowingOpenFunction(); }));
-	for(int shown : {1, 2})
-		ASSERT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == shown; }));
-	ASSERT_TRUE(wait([&] { return guides.size() == 2; }));
-	EXPECT_EQ(guides, (std::vector<int>{FunctionIDS::SacredWeapon, FunctionIDS::General}));
-	EXPECT_EQ(glows, 2);
+
+	for(int announcedCount : {1, 2})
+		ASSERT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == announcedCount; }));
+
+	ASSERT_TRUE(wait([&] { return guidedFunctions.size() == 2; }));
+	EXPECT_EQ(guidedFunctions, (std::vector<int>{FunctionIDS::SacredWeapon, FunctionIDS::General}));
+	EXPECT_EQ(glowingIcons, 2);
 	EXPECT_FALSE(opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum());
 
 	opened.showOpenFunctionEffect(FunctionIDS::Arena); // its icon is in the grid, whose button doesn't glow
-	ASSERT_TRUE(wait([&] { return guides.size() == 3; }));
+	ASSERT_TRUE(wait([&] { return guidedFunctions.size() == 3; }));
 	EXPECT_FALSE(hasMark(findVisibleNode("btnFunctions"), GLOW));
 }
 
@@ -271,14 +312,16 @@ TEST_F(GameTest, TaskMarkAboveAnNpcCanBeTapped)
 	enterGame();
 	const Obj *npc = the<Scene>().findObj(ObjId(44000003));
 	ASSERT_TRUE(npc);
-	const Vec2 mark = npc->position() + Vec2{0, 210};
+	const Vec2 markPosition = npc->position() + Vec2{0, 210};
 	const auto player = server().findPlayerByName("灯影");
+
 	player->push(PlayerTasks{});
 	tick(0.2);
-	EXPECT_FALSE(npc->IsContainPoint(mark)) << "an NPC without a task has no mark to tap";
+	EXPECT_FALSE(npc->IsContainPoint(markPosition)) << "an NPC without a task has no mark to tap";
+
 	player->push(PlayerTasks{.acceptable_tasks = {{43000101, TaskStatus::eAcceptable}}});
 	tick(0.2);
-	EXPECT_TRUE(npc->IsContainPoint(mark));
+	EXPECT_TRUE(npc->IsContainPoint(markPosition));
 }
 
 // The dialog opens by itself only if a task has sent the hero to this NPC.
@@ -289,11 +332,12 @@ TEST_F(GameTest, TappedNpcOffersAConversationButton)
 	auto *npc = the<Scene>().findObj(ObjId(44000003));
 	ASSERT_TRUE(npc);
 	the<Event>().Trigger(ON_OBJ_TOUCH, *npc, Vec2{});
-	Node &place = *townHud().find("nodeConversation");
-	ASSERT_TRUE(wait([&] { return !place.children().empty(); }, 20));
+
+	Node &buttonParent = *townHud().find("nodeConversation");
+	ASSERT_TRUE(wait([&] { return !buttonParent.children().empty(); }, 20));
 	tick(2);
 	EXPECT_FALSE(the<Screens>().findScreen("NpcDialog"));
-	tap(*place.children().front());
+	tap(*buttonParent.children().front());
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("NpcDialog"); }));
 }
 
@@ -301,30 +345,35 @@ TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
 {
 	enterGame();
 	std::string shownMessages;
-	const auto piece = [&](char what) {
-		return [&shownMessages, what] {
+	const auto message = [&](char letter) {
+		return [&shownMessages, letter] {
 			auto &node = the<Theatre>().stage()->addNew<Node>();
-			shownMessages += what;
+			shownMessages += letter;
 			node.run(sequence(::wait(1), removeSelf()));
 			return node.shared_from_this();
 		};
 	};
+
 	auto &turns = the<Turns>();
 	auto &opened = the<OpenFunction>();
 	opened.showOpenFunctionEffect(FunctionIDS::Arena);
-	for(char gain : {'1', '2', '3'})
-		turns.enqueueAnnouncement(Turns::power, piece(gain));
-	turns.enqueueAnnouncement(Turns::level, piece('l'));
+	for(char letter : {'1', '2', '3'})
+		turns.enqueueAnnouncement(Turns::power, message(letter));
+	turns.enqueueAnnouncement(Turns::level, message('l'));
 	tick(0.5);
-	turns.enqueueAnnouncement(Turns::success, piece('s')); // feedback for the player's own action doesn't wait
+
+	turns.enqueueAnnouncement(Turns::success, message('s')); // feedback for the player's own action doesn't wait
 	tick(0.1);
 	EXPECT_EQ(shownMessages, "ls");
+
 	tap(Vec2{500, 300});
 	tick(0.7);
 	EXPECT_EQ(shownMessages, "ls");
+
 	tick(1);
 	EXPECT_EQ(shownMessages, "ls123") << "messages about gains follow each other quickly";
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0);
+
 	tick(1);
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
 }
@@ -335,14 +384,17 @@ TEST_F(GameTest, FeatureAnnouncementClosesDialogsButWaitsForLaterOnes)
 	auto &opened = the<OpenFunction>();
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::getBuiltInstance(); }));
+
 	the<Turns>().enqueueAnnouncement(Turns::level, [] { // a message that stays for a second
 		auto &node = the<Theatre>().stage()->addNew<Node>();
 		node.run(sequence(::wait(1), removeSelf()));
 		return node.shared_from_this();
 	});
+
 	opened.showOpenFunctionEffect(FunctionIDS::Arena);
 	tick(0.1);
 	EXPECT_FALSE(MailUI::getBuiltInstance());
+
 	MailUI::showDlg();
 	tick(4);
 	EXPECT_TRUE(MailUI::getBuiltInstance());
@@ -379,11 +431,11 @@ protected:
 	// Presses the direction buttons until this button is highlighted.
 	void moveHighlightTo(const Node &button)
 	{
-		const size_t plain = button.children().size();
-		for(const char *way : {"right", "up", "left", "down", "right"})
-			for(int i = 0; i < 12 && button.children().size() == plain; i++)
-				pressPadButton(way);
-		ASSERT_GT(button.children().size(), plain);
+		const size_t childCount = button.children().size();
+		for(const char *direction : {"right", "up", "left", "down", "right"})
+			for(int i = 0; i < 12 && button.children().size() == childCount; i++)
+				pressPadButton(direction);
+		ASSERT_GT(button.children().size(), childCount);
 	}
 };
 }
@@ -394,15 +446,16 @@ TEST_F(PadTest, GamepadMovesTheHeroOnAPhone)
 	enterGame();
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
 	Runtime::current()->provide<NativeLayer>(phone);
-	const auto walks = [&](const char *pressed) {
-		phone->returnValues["get_gamepad_state"] = pressed;
+
+	const auto walkedDistance = [&](const char *pressedButtons) {
+		phone->returnValues["get_gamepad_state"] = pressedButtons;
 		tick(0.2);
-		const float before = the<Game>().getMainRole()->position().x;
+		const float startX = the<Game>().getMainRole()->position().x;
 		tick(0.3);
-		return the<Game>().getMainRole()->position().x - before;
+		return the<Game>().getMainRole()->position().x - startX;
 	};
-	EXPECT_GT(walks("'right;'"), 0);
-	EXPECT_EQ(walks("''"), 0);
+	EXPECT_GT(walkedDistance("'right;'"), 0);
+	EXPECT_EQ(walkedDistance("''"), 0);
 }
 
 TEST_F(PadTest, GamepadOpensTheSettingsAndMovesASlider)
@@ -413,16 +466,18 @@ TEST_F(PadTest, GamepadOpensTheSettingsAndMovesASlider)
 	pressPadButton("buttonA");
 	ASSERT_TRUE(wait([] { return MainUIEntry::getBuiltInstance(); }));
 	tick(1);
-	auto &others = findList("nodeList_1");
-	moveHighlightTo(*others.get_item(others.get_total_cell())->children()[0]->children()[0]);
+
+	auto &entries = findList("nodeList_1");
+	moveHighlightTo(*entries.get_item(entries.get_total_cell())->children()[0]->children()[0]);
 	pressPadButton("buttonA");
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("SettingUI"); }));
 	tick(1);
+
 	auto &music = static_cast<Slider &>(*findVisibleNode("nodeMusic"));
 	moveHighlightTo(music);
-	const float before = music.value();
+	const float oldVolume = music.value();
 	pressPadButton("right");
-	EXPECT_GT(music.value(), before);
+	EXPECT_GT(music.value(), oldVolume);
 }
 
 TEST_F(PadTest, GamepadTurnsThePagesOfAList)
@@ -430,14 +485,15 @@ TEST_F(PadTest, GamepadTurnsThePagesOfAList)
 	enterGame();
 	the<Screens>().show("MailUI");
 	tick(1);
-	ListView &letters = findList("nodeList");
-	ASSERT_GT(letters.get_total_page(), 1);
-	moveHighlightTo(*letters.get_item(1));
-	for(int i = 0; i < letters.m_parameters().repeat_y; i++)
+	ListView &mails = findList("nodeList");
+	ASSERT_GT(mails.get_total_page(), 1);
+
+	moveHighlightTo(*mails.get_item(1));
+	for(int i = 0; i < mails.m_parameters().repeat_y; i++)
 		pressPadButton("down");
 	tick(0.5);
 	pressPadButton("buttonA");
-	EXPECT_GT(letters.get_selectedIndex(), letters.m_parameters().repeat_y);
+	EXPECT_GT(mails.get_selectedIndex(), mails.m_parameters().repeat_y);
 }
 
 TEST_F(PadTest, GamepadSelectsAnEliteLevel)
@@ -459,11 +515,13 @@ TEST_F(PadTest, GamepadSelectsASacredWeaponAndItsMaterials)
 	activateSacredWeapon(*server().onlinePlayers()[0], BELL);
 	the<Screens>().show("SacredWeaponUI");
 	tick(1);
-	moveHighlightTo(
-		*dynamic_cast<ScrollView &>(*findVisibleNode("nodeWeapons")->children()[0]).container().findChild(BELL));
+
+	auto &weapons = dynamic_cast<ScrollView &>(*findVisibleNode("nodeWeapons")->children()[0]);
+	moveHighlightTo(*weapons.container().findChild(BELL));
 	pressPadButton("buttonA");
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("SacredWeaponUpgradeUI"); }));
 	tick(1);
+
 	moveHighlightTo(*findVisibleNode("missing"));
 	pressPadButton("buttonA");
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("SacredWeaponComposeUI"); }));
@@ -475,16 +533,20 @@ TEST_F(PadTest, GamepadReachesEveryFarmFieldInTheBarracks)
 	enterGame();
 	the<Screens>().show("CampUI");
 	tick(1);
-	std::set<const Node *> reached;
+	std::set<const Node *> reachedFields;
 	std::mt19937 random;
+
 	for(int i = 0; i < 300; i++) {
 		pressPadButton(std::array{"up", "down", "left", "right"}[random() % 4]);
-		for(Node *field : findVisibleNode("nodeFacilities")->findChild(FacilityType::FACILITY_TYPE_FIELD)->children())
-			for(Node *child : field->children())
-				if(dynamic_cast<MenuItem *>(child) && !child->children().empty())
-					reached.insert(field);
+		const Node &fields = *findVisibleNode("nodeFacilities")->findChild(FacilityType::FACILITY_TYPE_FIELD);
+		for(Node *field : fields.children())
+			for(Node *child : field->children()) {
+				const bool isHighlighted = dynamic_cast<MenuItem *>(child) && !child->children().empty();
+				if(isHighlighted)
+					reachedFields.insert(field);
+			}
 	}
-	EXPECT_EQ(reached.size(), 6);
+	EXPECT_EQ(reachedFields.size(), 6);
 }
 
 // On the first visit, a guide covers the bun-eating game.
@@ -494,6 +556,7 @@ TEST_F(PadTest, GamepadSkipsTheTutorialOfTheEatingGame)
 	the<Screens>().show("EatingGameUI");
 	ASSERT_TRUE(wait([this] { return findVisibleNode("btnSkip"); }));
 	tick(1);
+
 	moveHighlightTo(*findVisibleNode("btnSkip"));
 	pressPadButton("buttonA");
 	EXPECT_FALSE(findVisibleNode("btnSkip"));
@@ -510,17 +573,21 @@ TEST_F(PadTest, GamepadUsesAnItemInTheBag)
 	the<PackController>().requestPackData();
 	the<Screens>().show("CharacterUI");
 	tick(1);
+
 	const auto tip = [] { return the<TipsManager>().currentPanel(); };
 	const auto openTip = [&] {
-		moveHighlightTo(*dynamic_cast<ListView &>(*findVisibleNode("nodePackCell")->children()[0]).get_item(1));
+		auto &bag = dynamic_cast<ListView &>(*findVisibleNode("nodePackCell")->children()[0]);
+		moveHighlightTo(*bag.get_item(1));
 		pressPadButton("buttonA");
 		tick(0.5);
 		ASSERT_TRUE(tip());
 	};
+
 	openTip();
 	pressPadButton("buttonB");
 	EXPECT_FALSE(tip());
 	tick(0.5);
+
 	openTip();
 	moveHighlightTo(*tip()->find("goodsTips.use"));
 	pressPadButton("buttonA");
@@ -533,19 +600,22 @@ TEST_F(PadTest, NewAlertIgnoresTheGamepadForAMoment)
 	enterGame();
 	int answers = 0;
 	showAlert(AlertOK{.content = "?", .okCallback = [&] { answers++; }});
-	const auto mash = [&] {
+	const auto pressManyButtons = [&] {
 		for(const char *button : {"left", "buttonA", "right", "buttonA"})
 			pressPadButton(button);
 	};
-	mash();
+
+	pressManyButtons();
 	EXPECT_EQ(answers, 0);
+
 	tick(0.5);
-	mash();
+	pressManyButtons();
 	EXPECT_EQ(answers, 1);
+
 	the<Game>().pause(); // as the parkour game does when it asks something
 	showAlert(AlertOK{.content = "?", .okCallback = [&] { answers++; }});
 	tick(0.5);
-	mash();
+	pressManyButtons();
 	EXPECT_EQ(answers, 2);
 }
 
@@ -557,15 +627,19 @@ TEST_F(PadTest, GamepadContinuesTutorialsAndStories)
 	the<GuideManager>().showGuide(GuideId::GUIDE_GUARD_BARRIER);
 	ASSERT_TRUE(wait([&] { return guides.isCurGuideForce() && guides.getHighlightedArea().width > 0; }));
 	tick(0.5);
+
 	pressPadButton("buttonA");
 	EXPECT_TRUE(wait([] { return MainUIEntry::getBuiltInstance(); }));
+
 	the<GuideManager>().close_cur_guide();
 	the<GameCfg>().tutorial = false;
+
 	the<DungeonController>().enterDungeon(41000201, 1);
 	const auto &stories = the<StoryMgr>();
 	for(int i = 0; i < 600 && !stories.isPlayingStory(); i++)
 		tick();
 	ASSERT_TRUE(stories.isPlayingStory());
+
 	for(int lines = 0; lines < 60 && stories.isPlayingStory(); lines++) {
 		tick(0.5);
 		pressPadButton("buttonA");
@@ -576,17 +650,20 @@ TEST_F(PadTest, GamepadContinuesTutorialsAndStories)
 TEST_F(GameTest, FeatureGridShowsSeasonalEventsOnlyInSeason)
 {
 	enterGame();
-	bool flags = false;
-	the<Functions>().registerCallbacks(FunctionIDS::Team3v3,
-									   {.hasLiveEvent = [&] { return flags; }, .isInSeason = [&] { return flags; }});
+	bool isFlagBattleOpen = false;
+	the<Functions>().registerCallbacks(FunctionIDS::Team3v3, {.hasLiveEvent = [&] { return isFlagBattleOpen; },
+															  .isInSeason = [&] { return isFlagBattleOpen; }});
 	the<RoleController>().setOpenFunctions({FunctionIDS::Team3v3, FunctionIDS::Arena, FunctionIDS::Email});
+
 	MainUIEntry::showDlg();
 	tick(0.5);
 	EXPECT_EQ(findList("nodeList_1").get_total_cell(), 2) << "the first list contains the mail and the settings";
 	EXPECT_EQ(findList("nodeList_2").get_total_cell(), 1);
-	flags = true;
+
+	isFlagBattleOpen = true;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	EXPECT_EQ(findList("nodeList_2").get_total_cell(), 2);
+
 	CombatEntry::showDlg();
 	tick(0.5);
 	EXPECT_TRUE(isDialogButtonEnabled("btnEnter1") && !isDialogButtonEnabled("btnEnter2"));
@@ -637,13 +714,15 @@ TEST_F(GamePictureTest, TownNeedsFewDrawCalls)
 	enterGame();
 	tick(2);
 	EXPECT_LT(drawCalls(), 40u);
+
 	for(int i = 0; i < 50; i++) {
-		const auto passer = server().createRole("crowd", "路人" + std::to_string(i), 1 + i % 3, 1 + i % 2);
-		enterScene(*passer, TOWN, 200 + i * 25, 90 + i % 8 * 10);
+		const auto passerby = server().createRole("crowd", "路人" + std::to_string(i), 1 + i % 3, 1 + i % 2);
+		enterScene(*passerby, TOWN, 200 + i * 25, 90 + i % 8 * 10);
 	}
 	tick(3);
 	savePicture("town_crowd");
 	RecordProperty("calls with 50 players", std::to_string(drawCalls()));
+
 	the<Screens>().show("SettingUI");
 	tick(0.5);
 	tap("btnShowHide");
@@ -656,25 +735,31 @@ TEST_F(GamePictureTest, Town)
 	enterGame();
 	auto &player = *server().findPlayerByName("灯影");
 	player.role.ga.lv = 42;
-	std::vector<int16_t> all;
+	std::vector<int16_t> functions;
 	for(int16_t function = 2001; function <= 2076; function++)
-		all.push_back(function);
+		functions.push_back(function);
+
 	for(int offer : {TownOffer::SmallRecharge, TownOffer::LimitedTime, TownOffer::OneYuan, TownOffer::TeamDungeonInvite,
 					 TownOffer::FirstRecharge})
 		the<Functions>().registerCallbacks(offer, {.isOpen = [] { return true; }});
-	player.push(FunctionsOpened{1, all});
+	player.push(FunctionsOpened{1, functions});
 	the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
+
 	tick(1);
 	savePicture("town_hud");
+
 	tap("expanseBtn");
 	tick(0.6);
 	savePicture("town_ring");
+
 	tap("btnFunctions");
 	tick(1);
 	savePicture("town_functions");
+
 	the<Screens>().show("CombatEntry");
 	tick(1);
 	savePicture("town_duels");
+
 	the<Screens>().show("SettingUI");
 	tick(1);
 	savePicture("settings");
@@ -684,9 +769,11 @@ TEST_F(GamePictureTest, Town)
 	tap("btnCustomerService");
 	tick(0.3);
 	savePicture("settings_service");
+
 	the<Screens>().show("SystemUI");
 	tick(1);
 	savePicture("system_info");
+
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
 	the<OpenFunction>().showOpenFunctionEffect(FunctionIDS::General);

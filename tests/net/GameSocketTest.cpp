@@ -22,7 +22,7 @@ struct RecordingClient {
 		auto &socket = the<GameSocket>();
 		socket.addDisconnectedListener([this] { connectionEvents += "disconnected "; });
 		socket.addConnectFailureListener([this] { connectionEvents += "failure "; });
-		socket.on<OwnHero>([this](const OwnHero &mine) { name = mine.ga.name; });
+		socket.on<OwnHero>([this](const OwnHero &hero) { name = hero.ga.name; });
 		recordMessages<SceneEntered, PlayerEnteredScene, WalkVelocityChanged, WalkStopped, ObjectLeftScene,
 					   WorldChat>();
 	}
@@ -59,6 +59,7 @@ TEST_F(GameSocketTest, LoginCreatesARoleAndEntersTheFirstDungeon)
 	EXPECT_EQ(client.lastMessage(),
 			  "SCMD12002{.ret = 0, .scene = 41000200, .self = {.x = 480, .y = 120}, .roles = {}, .mons = {}}");
 	EXPECT_GE(the<GameSocket>().getLastCmd(), 12002); // the server also announces today's events
+
 	the<GameSocket>().connect(); // reconnect: the role still exists
 	tick();
 	EXPECT_EQ(client.messages.size(), 2u);
@@ -71,6 +72,7 @@ TEST_F(GameSocketTest, ChoosingAnotherCharacterLogsOutThePreviousOne)
 	RecordingClient client("me", "甲");
 	the<GameSocket>().connect();
 	tick();
+
 	the<GameSocket>().send(EnterGame{.playerid = server->createRole("me", "乙", 1, 1)->id});
 	tick();
 	EXPECT_EQ(client.name, "乙");
@@ -84,17 +86,19 @@ TEST_F(GameSocketTest, TestServerSendsAFeaturesReplyInsteadOfAnEmptyOne)
 	tick();
 	std::vector<int> rets;
 	the<GameSocket>().on<UnusedReply>([&](const UnusedReply &reply) { rets.push_back(reply.ret); });
-	const auto ask = [&] {
+	const auto sendRequest = [&] {
 		the<GameSocket>().send(UnusedRequest{});
 		tick(3);
 	};
-	ask();
+
+	sendRequest();
 	server->answer<UnusedRequest>([](Player &, const UnusedRequest &) { return UnusedReply{.ret = 5}; });
-	ask();
+	sendRequest();
 	server->ignoreMessage<UnusedRequest>();
-	ask();
+	sendRequest();
 	EXPECT_EQ(rets, (std::vector<int>{0, 5}));
 	EXPECT_EQ(server->countReceived<UnusedRequest>(), 3);
+
 	server->findPlayerByName("影")->push(WorldChat{.content = "pushed"});
 	tick(2);
 	EXPECT_NE(client.lastMessage().find("pushed"), std::string::npos);
@@ -105,7 +109,7 @@ TEST_F(GameSocketTest, UnhandledRequestsGetAnEmptyReply)
 	const SchemaCatalogue catalogue;
 	const auto line = the<Tcp>().open("", the<GameCfg>().port);
 	line->connect();
-	const auto ask = [&](const Schema &schema, const void *message) {
+	const auto requestReply = [&](const Schema &schema, const void *message) {
 		std::string frame, reply;
 		encode(schema, message, frame);
 		line->write(frame);
@@ -113,19 +117,22 @@ TEST_F(GameSocketTest, UnhandledRequestsGetAnEmptyReply)
 		line->read(reply);
 		return reply;
 	};
+
 	for(int command = 0; command < 0x10000; command++) {
-		const Schema *asked = catalogue.findClientSchema(command), *replied = catalogue.findServerSchema(command);
-		if(!asked || server->hasAnswer(command))
+		const Schema *requestSchema = catalogue.findClientSchema(command);
+		const Schema *replySchema = catalogue.findServerSchema(command);
+		if(!requestSchema || server->hasAnswer(command))
 			continue;
-		std::string empty;
-		if(replied)
-			encode(*replied, replied->make().get(), empty);
-		EXPECT_EQ(ask(*asked, asked->make().get()), empty) << asked->name;
+		std::string emptyReply;
+		if(replySchema)
+			encode(*replySchema, replySchema->make().get(), emptyReply);
+		EXPECT_EQ(requestReply(*requestSchema, requestSchema->make().get()), emptyReply) << requestSchema->name;
 	}
+
 	const ClaimMinorTargetReward request{.id = 7}; // no player has this id
-	std::string repeated;
-	encode(MinorTargetRewardClaimed{.id = 7}, repeated);
-	EXPECT_EQ(ask(SchemaOf<ClaimMinorTargetReward>::value, &request), repeated);
+	std::string replyWithSameId;
+	encode(MinorTargetRewardClaimed{.id = 7}, replyWithSameId);
+	EXPECT_EQ(requestReply(SchemaOf<ClaimMinorTargetReward>::value, &request), replyWithSameId);
 }
 
 TEST_F(GameSocketTest, NothingIsSentOfATooLongMessage)
@@ -134,9 +141,11 @@ TEST_F(GameSocketTest, NothingIsSentOfATooLongMessage)
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
-	const uint64_t sent = socket.traffic.sent;
+
+	const uint64_t sentBytes = socket.traffic.sent;
 	EXPECT_THROW(socket.send(SendWorldChat{.content = std::string(65536, 'x')}), MessageTooLong);
-	EXPECT_EQ(socket.traffic.sent, sent);
+	EXPECT_EQ(socket.traffic.sent, sentBytes);
+
 	socket.send(SendWorldChat{.content = "short"});
 	tick();
 	EXPECT_EQ(server->countReceived<SendWorldChat>(), 1);
@@ -149,22 +158,26 @@ TEST_F(GameSocketTest, RequestCannotBeRepeatedBeforeItsReply)
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
-	const auto tap = [&] { return socket.sendUnlessRepeated(UnusedRequest{}); };
-	EXPECT_TRUE(tap());
-	EXPECT_FALSE(tap());
+	const auto trySending = [&] { return socket.sendUnlessRepeated(UnusedRequest{}); };
+
+	EXPECT_TRUE(trySending());
+	EXPECT_FALSE(trySending());
 	tick(3);
-	EXPECT_TRUE(tap()) << "the request can be sent again after its reply";
+	EXPECT_TRUE(trySending()) << "the request can be sent again after its reply";
 	tick(3);
+
 	server->ignoreMessage<UnusedRequest>();
-	EXPECT_TRUE(tap());
+	EXPECT_TRUE(trySending());
 	tick(45);
-	EXPECT_FALSE(tap());
+	EXPECT_FALSE(trySending());
 	tick(10);
-	EXPECT_TRUE(tap()) << "the request can be sent again after waiting too long for its reply";
+	EXPECT_TRUE(trySending()) << "the request can be sent again after waiting too long for its reply";
+
 	socket.connect();
 	tick();
-	EXPECT_TRUE(tap()) << "the request can be sent again on a new connection";
+	EXPECT_TRUE(trySending()) << "the request can be sent again on a new connection";
 	tick();
+
 	EXPECT_EQ(server->countReceived<UnusedRequest>(), 5);
 }
 
@@ -174,15 +187,18 @@ TEST_F(GameSocketTest, SendIfNonePendingRefusesWhileASimilarRequestWaits)
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	tick();
+
 	EXPECT_TRUE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{1}));
 	EXPECT_TRUE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{2}));
 	EXPECT_FALSE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{1}));
 	EXPECT_FALSE(socket.sendUnlessReplyPending(ClaimGrowthTargetReward{3}));
+
 	socket.dispatchMessage(GrowthTargetRewardClaimed{});
 	EXPECT_TRUE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{1}))
 		<< "the reply belongs to the first request, which can be sent again";
 	EXPECT_FALSE(socket.sendUnlessRepeated(ClaimGrowthTargetReward{2}))
 		<< "the second request still waits for its reply";
+
 	tick(3);
 	EXPECT_TRUE(socket.sendUnlessReplyPending(ClaimGrowthTargetReward{3}));
 }
@@ -194,39 +210,41 @@ TEST_F(GameSocketTest, TrafficIsUnencryptedAfterTheCipherIsCleared)
 	auto &socket = the<GameSocket>();
 	socket.connect();
 	const auto peer = listener->accept();
-	const auto sent = [&] {
+	const auto sentBytes = [&] {
 		socket.send(RequestAccountHeroes{});
 		std::string bytes;
 		peer->read(bytes);
 		return bytes;
 	};
-	const std::string plain("\0\4\x27\x11", 4);
-	EXPECT_EQ(sent(), plain);
+
+	const std::string unencrypted("\0\4\x27\x11", 4);
+	EXPECT_EQ(sentBytes(), unencrypted);
 	socket.init_rc4_state("Key");
-	EXPECT_EQ(sent(), "\xeb\x9b\x50\x90");
+	EXPECT_EQ(sentBytes(), "\xeb\x9b\x50\x90");
 	socket.clear_rc4_state();
-	EXPECT_EQ(sent(), plain);
-	int heard = 0;
-	socket.on<SystemPanelAccess>([&] { heard++; });
-	std::string entry;
-	encode(SystemPanelAccess{}, entry);
-	peer->write(entry);
+	EXPECT_EQ(sentBytes(), unencrypted);
+
+	int receivedCount = 0;
+	socket.on<SystemPanelAccess>([&] { receivedCount++; });
+	std::string message;
+	encode(SystemPanelAccess{}, message);
+	peer->write(message);
 	tick();
-	EXPECT_EQ(heard, 1);
+	EXPECT_EQ(receivedCount, 1);
 }
 
 TEST_F(GameSocketTest, TemporaryListenerReceivesMessagesUntilCancelled)
 {
 	auto &socket = the<GameSocket>();
 	std::string received;
-	auto guest =
-		socket.subscribeTo<CustomerServiceAnswered>([&](const CustomerServiceAnswered &) { received += "guest "; });
+	auto temporaryListener =
+		socket.subscribeTo<CustomerServiceAnswered>([&](const CustomerServiceAnswered &) { received += "temporary "; });
 	socket.dispatchMessage(CustomerServiceAnswered{});
-	socket.on<CustomerServiceAnswered>([&] { received += "listener "; });
+	socket.on<CustomerServiceAnswered>([&] { received += "permanent "; });
 	socket.dispatchMessage(CustomerServiceAnswered{});
-	guest.cancel();
+	temporaryListener.cancel();
 	socket.dispatchMessage(CustomerServiceAnswered{});
-	EXPECT_EQ(received, "guest listener guest listener ");
+	EXPECT_EQ(received, "temporary permanent temporary permanent ");
 }
 
 TEST_F(GameSocketTest, ErrorInAListenerDoesNotLoseTheNextMessage)
@@ -241,11 +259,14 @@ TEST_F(GameSocketTest, ErrorInAListenerDoesNotLoseTheNextMessage)
 			throw std::runtime_error("broken");
 	});
 	socket.on<SystemPanelAccess>([&] { calls += 'b'; });
+
 	socket.connect();
 	tick();
+
 	server->pushAll(SystemPanelAccess{.state = 1});
 	server->pushAll(SystemPanelAccess{.state = 0});
 	tick();
+
 	EXPECT_EQ(calls, "aab");
 	EXPECT_EQ(errors, "broken");
 }
@@ -257,6 +278,7 @@ TEST_F(GameSocketTest, InvalidFrameClosesTheConnection)
 	RecordingClient client("me");
 	the<GameSocket>().connect();
 	tick();
+
 	server->findPlayerByName("影")->line->sendBytes(std::string("\0\3\0\0", 4));
 	tick();
 	EXPECT_EQ(client.connectionEvents, "disconnected ");
@@ -268,11 +290,13 @@ TEST_F(GameSocketTest, ReconnectDropsMessagesOfTheOldConnection)
 	RecordingClient client("me");
 	the<GameSocket>().connect();
 	tick();
+
 	int messageCount = 0;
 	the<GameSocket>().on<SystemPanelAccess>([&] {
 		messageCount++;
 		the<GameSocket>().connect();
 	});
+
 	for(int i = 0; i < 3; i++) // all three arrive in one chunk
 		server->pushAll(SystemPanelAccess{});
 	tick();
@@ -309,38 +333,43 @@ TEST_F(GameSocketTest, VoiceMessagesWaitForTheirOwnConnection)
 	std::vector<std::string> voices;
 	socket.on<WorldVoiceChat>([&](const WorldVoiceChat &voice) { voices.push_back(voice.content); });
 	server->answer<SendWorldVoiceChat>(
-		[](Line &, const SendWorldVoiceChat &said) { return WorldVoiceChat{.content = said.content}; });
+		[](Line &, const SendWorldVoiceChat &message) { return WorldVoiceChat{.content = message.content}; });
+
 	socket.connect();
 	tick();
-	const double heardAt = socket.getLastCmdTime();
+	const double lastCommandTime = socket.getLastCmdTime();
 	the<GameClock>().tick(5);
+
 	socket.setAuxiliaryParams(ObjId(123456789012345678), "secret"); // its cipher key contains the id with 14 digits
 	for(const char *content : {"one", "two", "three"})
 		socket.auxSend(SendWorldVoiceChat{.content = content});
 	tick();
+
 	EXPECT_EQ(voices, (std::vector<std::string>{"one", "two", "three"}));
 	EXPECT_EQ(socket.getLastCmd(), 11051);
-	EXPECT_EQ(socket.getLastCmdTime(), heardAt); // voice doesn't count as a sign of life from the server
+	EXPECT_EQ(socket.getLastCmdTime(), lastCommandTime); // voice doesn't count as a sign of life from the server
 }
 
 TEST_F(GameSocketTest, VoiceMessageReconnectsAfterALostConnection)
 {
-	std::string said;
+	std::string heardByServer;
 	server->answer<SendWorldVoiceChat>([&](Line &line, const SendWorldVoiceChat &voice) {
-		said += voice.content;
+		heardByServer += voice.content;
 		if(voice.content == "cut ")
 			line.disconnect();
 	});
-	const auto say = [&](const std::string &content) {
+	const auto sendVoice = [&](const std::string &content) {
 		the<GameSocket>().auxSend(SendWorldVoiceChat{.content = content});
 		tick(31);
 	};
-	const int port = std::exchange(the<GameCfg>().port, 1); // nobody listens on this port
-	say("lost ");
+
+	const int port = the<GameCfg>().port;
+	the<GameCfg>().port = 1; // nobody listens on this port
+	sendVoice("lost ");
 	the<GameCfg>().port = port;
 	for(const char *content : {"heard ", "cut ", "again "})
-		say(content);
-	EXPECT_EQ(said, "heard cut again ");
+		sendVoice(content);
+	EXPECT_EQ(heardByServer, "heard cut again ");
 }
 
 // Tests over real network connections on localhost.
@@ -393,8 +422,8 @@ struct LocalhostTest : testing::Test {
 			server.tick();
 			if(tap)
 				tap->tick();
-			for(Runtime *each : clients) {
-				each->makeCurrent();
+			for(Runtime *client : clients) {
+				client->makeCurrent();
 				the<Theatre>().tick(0.05);
 			}
 			std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -413,9 +442,9 @@ struct LocalhostTest : testing::Test {
 	std::vector<Runtime *> clients;
 };
 
-using Find = const Schema *(SchemaCatalogue::*)(uint16_t command) const;
+using FindSchema = const Schema *(SchemaCatalogue::*)(uint16_t command) const;
 
-std::string printMessages(const std::string &stream, Find findSchema)
+std::string printMessages(const std::string &stream, FindSchema findSchema)
 {
 	const SchemaCatalogue catalogue;
 	FrameReader frames;
@@ -454,13 +483,14 @@ TEST_F(LocalhostTest, OnlyTheLoginIsSentUnencrypted)
 			  "CCMD10002{.career = 1, .gender = 2, .name = \"影\"}\n"
 			  "CCMD10003{.playerid = 1201001, .device_id = \"\", .jpush_registration_id = \"\", .hide_others = 0}\n");
 	Cipher("me" + KEY_SUFFIX).encryptOrDecrypt(tap->fromServer);
-	const auto answers = printMessages(tap->fromServer, &SchemaCatalogue::findServerSchema);
-	EXPECT_TRUE(answers.starts_with("SCMD10000{.ret = 0}\n"
+	const auto replies = printMessages(tap->fromServer, &SchemaCatalogue::findServerSchema);
+	EXPECT_TRUE(replies.starts_with("SCMD10000{.ret = 0}\n"
 									"SCMD10001{.roles = {}}\n"
 									"SCMD10002{.ret = 0, .playerid = 1201001}\n" +
 									messageToText(server.findPlayerByName("影")->role) + "\n"))
-		<< answers;
-	EXPECT_NE(answers.find("\nSCMD12002{.ret = 0, .scene = 41000200, "), answers.npos) << answers;
+		<< replies;
+	EXPECT_NE(replies.find("\nSCMD12002{.ret = 0, .scene = 41000200, "), replies.npos) << replies;
+
 	EXPECT_NE(logged.find("socket connected"), logged.npos);
 	EXPECT_EQ(logged.find(KEY_SUFFIX), logged.npos);
 }
@@ -469,33 +499,36 @@ TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 {
 	server.createRole("me", "甲", 1, 2); // new roles would first be alone in a dungeon
 	server.createRole("you", "乙", 1, 2);
-	RecordingClient me("me");
+	RecordingClient client("me");
 	the<GameSocket>().connect();
-	expectMessage(me, "SCMD12002");
-	Runtime second;
-	addClient(second, server.port());
-	RecordingClient you("you");
-	the<GameSocket>().connect();
-	expectMessage(me, "SCMD12003{.user = {.player_id = 1201002, .name = \"乙\"");
-	expectMessage(you, "SCMD12002");
-	EXPECT_NE(you.lastMessage().find(".name = \"甲\""), std::string::npos);
+	expectMessage(client, "SCMD12002");
 
-	const auto goes = [&](Runtime &player, const std::string &id, const RecordingClient &other) {
+	Runtime otherRuntime;
+	addClient(otherRuntime, server.port());
+	RecordingClient otherClient("you");
+	the<GameSocket>().connect();
+	expectMessage(client, "SCMD12003{.user = {.player_id = 1201002, .name = \"乙\"");
+	expectMessage(otherClient, "SCMD12002");
+	EXPECT_NE(otherClient.lastMessage().find(".name = \"甲\""), std::string::npos);
+
+	const auto testMovesOf = [&](Runtime &player, const std::string &id, const RecordingClient &observer) {
 		player.makeCurrent();
 		the<GameSocket>().send(ReportWalkVelocity{.x = 480, .y = 120, .speed_x = -200});
-		expectMessage(other, "SCMD12001{.instance_id = " + id + ", .x = 480, .y = 120, .speed_x = -200, .speed_y = 0}");
+		expectMessage(observer,
+					  "SCMD12001{.instance_id = " + id + ", .x = 480, .y = 120, .speed_x = -200, .speed_y = 0}");
 		the<GameSocket>().send(ReportWalkStopped{.x = 300, .y = 90});
-		expectMessage(other, "SCMD12008{.instance_id = " + id + ", .x = 300, .y = 90}");
+		expectMessage(observer, "SCMD12008{.instance_id = " + id + ", .x = 300, .y = 90}");
 		the<GameSocket>().forceDisconnect();
-		expectMessage(other, "SCMD12004{.scene = 40010001, .instance_id = " + id + "}");
+		expectMessage(observer, "SCMD12004{.scene = 40010001, .instance_id = " + id + "}");
 		the<GameSocket>().connect();
-		expectMessage(other, "SCMD12003{.user = {.player_id = " + id);
+		expectMessage(observer, "SCMD12003{.user = {.player_id = " + id);
 	};
-	goes(second, "1201002", me);
-	tickUntil([&] { return you.messages.size() == 2; });
+
+	testMovesOf(otherRuntime, "1201002", client);
+	tickUntil([&] { return otherClient.messages.size() == 2; });
 	// Only the replies to entering: players get no messages about their own moves.
-	EXPECT_TRUE(you.lastMessage().starts_with("SCMD12002"));
-	goes(run, "1201001", you);
+	EXPECT_TRUE(otherClient.lastMessage().starts_with("SCMD12002"));
+	testMovesOf(run, "1201001", otherClient);
 }
 
 TEST_F(LocalhostTest, DisconnectIsReportedAfterTheMessagesBeforeIt)
@@ -503,25 +536,32 @@ TEST_F(LocalhostTest, DisconnectIsReportedAfterTheMessagesBeforeIt)
 	RecordingClient client("me");
 	the<GameSocket>().connect();
 	expectMessage(client, "SCMD12002");
+
 	std::vector<std::string> events;
 	the<Log>().debugBuild = true;
 	the<Log>().onConsoleLine = [&](const std::string &line) {
-		if(const size_t at = line.find("] socket "); at != line.npos)
-			events.push_back(line.substr(at + 2));
+		const std::string prefix = "] ";
+		const size_t start = line.find(prefix + "socket ");
+		if(start != line.npos)
+			events.push_back(line.substr(start + prefix.size()));
 	};
 	the<GameSocket>().on<ServerNotice>([&](const ServerNotice &notice) { events.push_back(notice.content); });
 	the<GameSocket>().addDisconnectedListener([&] {
-		events.push_back(the<GameSocket>().get_socket_state() == Connection::not_connected ? "told" : "too early");
+		const bool isDisconnected = the<GameSocket>().get_socket_state() == Connection::not_connected;
+		events.push_back(isDisconnected ? "told" : "too early");
 	});
+
 	const auto player = server.findPlayerByName("影");
-	std::string half;
-	encode(ServerNotice{.content = "half"}, half);
+	std::string frame;
+	encode(ServerNotice{.content = "half"}, frame);
 	player->push(ServerNotice{.content = "whole"});
-	player->line->sendBytes(half.substr(0, 10));
+	player->line->sendBytes(frame.substr(0, 10));
 	player->line->disconnect();
+
 	tickUntil([&] { return events.size() == 4; });
 	EXPECT_EQ(events,
 			  (std::vector<std::string>{"whole", "socket status: SOCKET_TCP_CLOSE", "socket disconnected", "told"}));
+
 	the<GameSocket>().send(SendHeartbeat{}); // lost without an error
 	the<GameSocket>().connect();
 	tickUntil([&] { return client.messages.size() == 2; });
@@ -530,20 +570,23 @@ TEST_F(LocalhostTest, DisconnectIsReportedAfterTheMessagesBeforeIt)
 
 TEST_F(LocalhostTest, ConnectingToASilentServerFailsAtThe30thTick)
 {
-	const auto busy = the<Tcp>().listen(0);
+	const auto listener = the<Tcp>().listen(0);
 	// These connections fill the queue of the listener, so that the next one gets no answer.
-	std::vector<std::unique_ptr<TcpStream>> crowd;
+	std::vector<std::unique_ptr<TcpStream>> queuedConnections;
 	do
-		crowd.push_back(the<Tcp>().open("127.0.0.1", busy->port()));
-	while(crowd.size() < 1000 && crowd.back()->connect() == TcpStream::Connect::made);
+		queuedConnections.push_back(the<Tcp>().open("127.0.0.1", listener->port()));
+	while(queuedConnections.size() < 1000 && queuedConnections.back()->connect() == TcpStream::Connect::made);
+
 	RecordingClient client("me");
 	the<GameCfg>().host = "127.0.0.1";
-	the<GameCfg>().port = busy->port();
+	the<GameCfg>().port = listener->port();
 	the<GameSocket>().connect();
+
 	for(int i = 0; i < 29; i++)
 		the<Theatre>().tick(0.1);
 	EXPECT_EQ(client.connectionEvents, "");
 	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::connecting);
+
 	the<Theatre>().tick(0.1);
 	EXPECT_EQ(client.connectionEvents, "failure ");
 	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::not_connected);
@@ -551,17 +594,21 @@ TEST_F(LocalhostTest, ConnectingToASilentServerFailsAtThe30thTick)
 
 TEST_F(LocalhostTest, LargeMessagesArriveCompletelyInBothDirections)
 {
-	constexpr size_t TIMES = 100, SIZE = 60000;
+	constexpr size_t COUNT = 100, SIZE = 60000;
 	RecordingClient client("me");
 	the<GameSocket>().connect();
 	expectMessage(client, "SCMD12002");
+
 	server.answer<SendWorldVoiceChat>(
-		[](Player &, const SendWorldVoiceChat &said) { return WorldVoiceChat{.content = said.content}; });
-	size_t whole = 0;
-	the<GameSocket>().on<WorldVoiceChat>(
-		[&](const WorldVoiceChat &voice) { whole += voice.content == std::string(SIZE, static_cast<char>(whole)); });
-	for(size_t i = 0; i < TIMES; i++)
+		[](Player &, const SendWorldVoiceChat &message) { return WorldVoiceChat{.content = message.content}; });
+
+	size_t intactMessages = 0;
+	the<GameSocket>().on<WorldVoiceChat>([&](const WorldVoiceChat &voice) {
+		if(voice.content == std::string(SIZE, static_cast<char>(intactMessages)))
+			intactMessages++;
+	});
+	for(size_t i = 0; i < COUNT; i++)
 		the<GameSocket>().send(SendWorldVoiceChat{.content = std::string(SIZE, static_cast<char>(i))});
-	tickUntil([&] { return whole == TIMES; });
-	EXPECT_EQ(whole, TIMES);
+	tickUntil([&] { return intactMessages == COUNT; });
+	EXPECT_EQ(intactMessages, COUNT);
 }

@@ -14,13 +14,12 @@ struct SocketTCPTest : testing::Test {
 	}
 	SocketTCP makeSocket(const std::string &host, int port, bool retry = false)
 	{
-		return SocketTCP(
-			host, port,
-			[this](SocketTCP::Event event, std::string &data) {
-				events +=
-					std::string(SocketTCP::eventName(event)).substr(11) + (data.empty() ? " " : "(" + data + ") ");
-			},
-			retry);
+		const auto recordEvent = [this](SocketTCP::Event event, std::string &data) {
+			const std::string prefix = "SOCKET_TCP_";
+			events += std::string(SocketTCP::eventName(event)).substr(prefix.size());
+			events += data.empty() ? " " : "(" + data + ") ";
+		};
+		return SocketTCP(host, port, recordEvent, retry);
 	}
 	Runtime run;
 	std::string events;
@@ -34,6 +33,7 @@ TEST_F(SocketTCPTest, ConnectionEventsAreReportedInOrder)
 	EXPECT_THROW(client.send("early"), std::runtime_error);
 	client.connect();
 	EXPECT_EQ(events, "CONNECTED "); // reported before `connect` returned
+
 	const auto peer = listener->accept();
 	peer->write("last words");
 	peer->shutDown();
@@ -41,9 +41,10 @@ TEST_F(SocketTCPTest, ConnectionEventsAreReportedInOrder)
 	EXPECT_EQ(events, "CONNECTED DATA(last words) CLOSE CLOSED ");
 
 	events.clear();
-	const auto other = the<Tcp>().listen(3);
+	const auto otherListener = the<Tcp>().listen(3);
 	client.connect("", 3, true);
-	EXPECT_TRUE(other->accept());
+	EXPECT_TRUE(otherListener->accept());
+
 	client.disconnect();
 	EXPECT_EQ(events, "CONNECTED CLOSED ");
 	tick(60); // no reconnect, although `connect` asked for retries
@@ -67,18 +68,20 @@ TEST_F(SocketTCPTest, ReconnectingClosesTheOldSocket)
 	const auto listener = the<Tcp>().listen(1);
 	SocketTCP client = makeSocket("memory", 1);
 	client.connect();
-	const auto old = listener->accept();
+	const auto oldPeer = listener->accept();
 	client.connect();
-	const auto present = listener->accept();
-	old->write("late");
-	present->write("now");
+	const auto newPeer = listener->accept();
+	oldPeer->write("late");
+	newPeer->write("now");
+
 	tick(2);
 	EXPECT_EQ(events, "CONNECTED CONNECTED DATA(now) ");
+
 	events.clear();
 	client.connect("", 2); // a port on which nobody listens
 	std::string bytes;
-	for(const auto &peer : {&old, &present})
-		EXPECT_FALSE((*peer)->read(bytes));
+	EXPECT_FALSE(oldPeer->read(bytes));
+	EXPECT_FALSE(newPeer->read(bytes));
 	tick(29);
 	EXPECT_EQ(events, "");
 	tick();
@@ -95,6 +98,7 @@ TEST_F(SocketTCPTest, ConnectingFailsAfter30TicksAndIsRetriedOnRequest)
 		EXPECT_EQ(events, "");
 		tick();
 		EXPECT_EQ(events, "CLOSE CONNECT_FAILURE ");
+
 		const auto listener = the<Tcp>().listen(2);
 		tick(50);
 		EXPECT_EQ(events, retry ? "CLOSE CONNECT_FAILURE CONNECTED " : "CLOSE CONNECT_FAILURE ");
@@ -110,11 +114,13 @@ TEST_F(SocketTCPTest, RefusedConnectionIsReportedAndTriedAgain)
 	the<SocketTCP::Settings>().reportDiagnostic = [&](const std::string &type, const std::string &content) {
 		reports = type + " " + content;
 	};
+
 	SocketTCP client = makeSocket("127.0.0.1", port);
 	client.connect();
 	tick(5);
 	EXPECT_EQ(reports, "SocketTCP_Connect_error host=127.0.0.1,port=" + std::to_string(port) + ",Connection refused");
 	EXPECT_EQ(events, "");
+
 	const auto listener = network->listen(port);
 	tick(2);
 	EXPECT_EQ(events, "CONNECTED ");
@@ -125,7 +131,8 @@ TEST_F(SocketTCPTest, LateNameServerReplyIsUsedForTheNextAttempt)
 	const auto network = std::make_shared<Tcp>();
 	run.provide<Tcp>(network);
 	const auto listener = network->listen(0);
-	const auto attempt = [&](int ticks) {
+
+	const auto eventsOfAttempt = [&](int ticks) {
 		events.clear();
 		nameServer.isSilent = true;
 		SocketTCP client = makeSocket("far.example", listener->port());
@@ -134,22 +141,24 @@ TEST_F(SocketTCPTest, LateNameServerReplyIsUsedForTheNextAttempt)
 		nameServer.isSilent = false;
 		return events;
 	};
-	EXPECT_EQ(attempt(30), "CLOSE CONNECT_FAILURE ");
+
+	EXPECT_EQ(eventsOfAttempt(30), "CLOSE CONNECT_FAILURE ");
 	std::this_thread::sleep_for(std::chrono::milliseconds(500)); // the lookup ends meanwhile
-	EXPECT_EQ(attempt(2), "CONNECTED ");
+	EXPECT_EQ(eventsOfAttempt(2), "CONNECTED ");
 }
 
 TEST_F(SocketTCPTest, NextAddressIsTriedWhenTheFirstDoesNotAnswer)
 {
 	const auto network = std::make_shared<Tcp>();
 	run.provide<Tcp>(network);
-	const auto listener = network->listen(0), busy = network->listen(0);
+	const auto listener = network->listen(0), silentListener = network->listen(0);
 	// These connections fill the queue of the listener, so that the next one gets no answer.
-	std::vector<std::unique_ptr<TcpStream>> crowd;
+	std::vector<std::unique_ptr<TcpStream>> queuedConnections;
 	do
-		crowd.push_back(network->open("127.0.0.1", busy->port()));
-	while(crowd.size() < 1000 && crowd.back()->connect() == TcpStream::Connect::made);
-	nameServer.wrongPort = busy->port();
+		queuedConnections.push_back(network->open("127.0.0.1", silentListener->port()));
+	while(queuedConnections.size() < 1000 && queuedConnections.back()->connect() == TcpStream::Connect::made);
+
+	nameServer.wrongPort = silentListener->port();
 	SocketTCP client = makeSocket("far.example", listener->port());
 	client.connect();
 	for(int i = 0; i < 29 && events.empty(); i++) {

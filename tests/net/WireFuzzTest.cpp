@@ -34,7 +34,7 @@ struct WireFuzz : testing::Test {
 	{
 		std::string bytes(size, '\0');
 		for(char &byte : bytes)
-			byte = static_cast<char>(randomUpTo(3) ? randomUpTo(1) * randomUpTo(3) : randomUpTo(255));
+			byte = static_cast<char>(randomUpTo(3) > 0 ? randomUpTo(1) * randomUpTo(3) : randomUpTo(255));
 		return bytes;
 	}
 
@@ -42,17 +42,18 @@ struct WireFuzz : testing::Test {
 	std::string randomFrame() { return randomFrame(*schemas[randomUpTo(schemas.size() - 1)]); }
 	std::string randomFrame(const Schema &schema)
 	{
-		const auto message = schema.make(), same = schema.make();
+		const auto message = schema.make(), decodedAgain = schema.make();
 		const std::string body = randomBytes(randomUpTo(400));
-		const size_t before = __sanitizer_get_current_allocated_bytes();
+		const size_t allocatedBefore = __sanitizer_get_current_allocated_bytes();
 		decode(schema, body, message.get());
-		EXPECT_LE(__sanitizer_get_current_allocated_bytes() - before, 1000 + 64 * body.size()) << schema.name;
-		std::string first, second;
-		encode(schema, message.get(), first);
-		decode(schema, std::string_view(first).substr(FRAME_HEADER), same.get());
-		encode(schema, same.get(), second);
-		EXPECT_EQ(first, second) << messageToText(schema, message.get());
-		return first;
+		EXPECT_LE(__sanitizer_get_current_allocated_bytes() - allocatedBefore, 1000 + 64 * body.size()) << schema.name;
+
+		std::string frame, frameOfDecoded;
+		encode(schema, message.get(), frame);
+		decode(schema, std::string_view(frame).substr(FRAME_HEADER), decodedAgain.get());
+		encode(schema, decodedAgain.get(), frameOfDecoded);
+		EXPECT_EQ(frame, frameOfDecoded) << messageToText(schema, message.get());
+		return frame;
 	}
 
 	// Reads a stream in pieces of random size, and returns the decoded messages as text.
@@ -61,9 +62,11 @@ struct WireFuzz : testing::Test {
 		std::vector<std::string> received;
 		FrameReader reader;
 		const SchemaCatalogue catalogue;
-		for(size_t at = 0, size; at < stream.size(); at += size) {
-			size = randomUpTo(randomUpTo(1) ? 3 : 3000);
-			reader.addData(std::string_view(stream).substr(at, size));
+		size_t position = 0;
+		while(position < stream.size()) {
+			const size_t size = randomUpTo(randomUpTo(1) ? 3 : 3000);
+			reader.addData(std::string_view(stream).substr(position, size));
+			position += size;
 			while(const auto frame = reader.nextFrame()) {
 				const Schema *schema = catalogue.findServerSchema(frame->command);
 				if(!schema)
@@ -110,6 +113,7 @@ TEST_F(WireFuzz, DamagedDataClosesTheConnectionButNeverCrashes)
 	the<GameCfg>().host = "memory";
 	the<GameCfg>().port = 1;
 	const auto listener = the<Tcp>().listen(1);
+
 	auto &socket = the<GameSocket>();
 	int messageCount = 0;
 	const auto countMessage = [&](auto &) { messageCount++; };
@@ -117,6 +121,7 @@ TEST_F(WireFuzz, DamagedDataClosesTheConnectionButNeverCrashes)
 	socket.on<OwnHero>(countMessage);
 	socket.on<BagContent>(countMessage);
 	socket.on<TeamRoomCreated>(countMessage);
+
 	std::unique_ptr<TcpStream> server;
 	const auto send = [&](std::string_view bytes) {
 		if(socket.get_socket_state() == Connection::not_connected) {
@@ -126,24 +131,28 @@ TEST_F(WireFuzz, DamagedDataClosesTheConnectionButNeverCrashes)
 		server->write(bytes);
 		the<Theatre>().tick(0.1);
 	};
+
 	const SchemaCatalogue catalogue;
 	repeatForAMoment([&] {
 		// Each round has a message with a listener, unless it gets damaged.
 		std::string stream = randomFrame(*catalogue.findServerSchema(13000));
 		for(int i = 0; i < 20; i++)
 			stream += randomFrame();
+
 		for(size_t i = randomUpTo(20); i > 0; i--)
 			stream[randomUpTo(stream.size() - 1)] = static_cast<char>(randomUpTo(255));
+
 		const size_t cut = randomUpTo(stream.size());
 		send(std::string_view(stream).substr(0, cut));
 		send(std::string_view(stream).substr(cut));
 	});
 	EXPECT_GT(messageCount, 0);
+
 	socket.connect();
 	server = listener->accept();
 	messageCount = 0;
-	std::string whole;
-	encode(SceneEntered{}, whole);
-	send(whole);
+	std::string frame;
+	encode(SceneEntered{}, frame);
+	send(frame);
 	EXPECT_EQ(messageCount, 1);
 }

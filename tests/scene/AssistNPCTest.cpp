@@ -17,11 +17,11 @@ protected:
 	}
 	AssistNPC &addGeneral(Vec2 at)
 	{
-		const auto made = std::make_shared<AssistNPC>(row);
-		made->setPosition(at);
-		made->loadAnimate();
-		scene.objJoinScene(made);
-		return *made;
+		const auto general = std::make_shared<AssistNPC>(row);
+		general->setPosition(at);
+		general->loadAnimate();
+		scene.objJoinScene(general);
+		return *general;
 	}
 	MonsterRow row;
 	MainRole &role = addHero({100, 0});
@@ -29,36 +29,40 @@ protected:
 
 TEST_F(AssistNPCTest, NewTemporaryGeneralReplacesTheOldOne)
 {
-	auto &forGood = addGeneral({200, 0}), &first = addGeneral({300, 0});
-	first.setDuration(5);
+	auto &permanentGeneral = addGeneral({200, 0}), &firstGeneral = addGeneral({300, 0});
+	firstGeneral.setDuration(5);
 	run(3);
-	EXPECT_TRUE(first.checkDuration());
-	auto &second = addGeneral({400, 0});
-	second.setDuration(2);
-	EXPECT_FALSE(first.checkDuration());
+	EXPECT_TRUE(firstGeneral.checkDuration());
+
+	auto &secondGeneral = addGeneral({400, 0});
+	secondGeneral.setDuration(2);
+	EXPECT_FALSE(firstGeneral.checkDuration());
 	run(3);
-	EXPECT_FALSE(second.checkDuration());
+	EXPECT_FALSE(secondGeneral.checkDuration());
 	run(3); // until both temporary generals have vanished
-	EXPECT_EQ(scene.findObjsByType(ObjType::eAssistNPC), (std::vector<Obj *>{&forGood}));
+	EXPECT_EQ(scene.findObjsByType(ObjType::eAssistNPC), (std::vector<Obj *>{&permanentGeneral}));
 }
 
 TEST_F(AssistNPCTest, ButtonFiresTheGeneralsSkill)
 {
 	auto &general = addGeneral({200, 0});
 	role.followers->addFollower(general);
-	double coolsDown = 0;
+	double coolDown = 0;
 	const auto subscription = controls.addListener([&](const JsEvent &event) {
 		if(event.type == eAssistSpecialSkillFB)
-			coolsDown = event.value;
+			coolDown = event.value;
 	});
+
 	pressButton(eAssistSpecialSkill);
 	run(0.1);
 	EXPECT_NE(general.getState(), eSKILL); // the general has no special skill yet
+
 	general.setSpecialSkillInfo(5, 1);
 	pressButton(eAssistSpecialSkill);
 	run(0.1);
 	EXPECT_EQ(general.getState(), eSKILL);
-	EXPECT_EQ(coolsDown, 7);
+	EXPECT_EQ(coolDown, 7);
+
 	releaseButton(eAssistSpecialSkill);
 	run(1);
 	EXPECT_EQ(general.getState(), eIDLE);
@@ -82,16 +86,18 @@ TEST_F(AssistNPCTest, AllyAttacksTheEnemyThatTheHeroHitLast)
 {
 	auto &general = addGeneral({200, 0});
 	addFighter(ObjType::eMonster, {260, 0});
-	auto &far = addFighter(ObjType::eMonster, {600, 0});
+	auto &distantEnemy = addFighter(ObjType::eMonster, {600, 0});
 	general.checkAndFindTarget();
-	EXPECT_NE(general.getTarget(), &far);
-	role.mLastAtkMonInstID = far.getInstID();
+	EXPECT_NE(general.getTarget(), &distantEnemy);
+
+	role.mLastAtkMonInstID = distantEnemy.getInstID();
 	general.checkAndFindTarget();
-	EXPECT_EQ(general.getTarget(), &far);
-	far.attr.hp = 0;
-	far.setVisible(false); // as while a monster waits to respawn
+	EXPECT_EQ(general.getTarget(), &distantEnemy);
+
+	distantEnemy.attr.hp = 0;
+	distantEnemy.setVisible(false); // as while a monster waits to respawn
 	general.checkAndFindTarget();
-	EXPECT_NE(general.getTarget(), &far);
+	EXPECT_NE(general.getTarget(), &distantEnemy);
 }
 
 TEST_F(AssistNPCTest, AllyPatrolsInTheNewAreaOnceTheFightMovesOn)
@@ -116,6 +122,7 @@ TEST_F(AssistNPCTest, TrapDisappearsOnlyAfterHittingAnEnemy)
 	trap.launchSkillMove(blow);
 	run(1);
 	EXPECT_EQ(trap.getState(), eIDLE); // the trap hit nobody, so it stays
+
 	addFighter(ObjType::eMonster, {260, 0});
 	trap.launchSkillMove(blow);
 	run(0.6);

@@ -25,6 +25,7 @@ TEST_F(AutoPathTest, HeroWalksToHisGoalUntilThePlayerSteers)
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = {500, 100}});
 	run(0.5);
 	EXPECT_TRUE(path.isFindingPath());
+
 	// The newest goal counts.
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = {300, 200}});
 	EXPECT_TRUE(path.isFindingPath());
@@ -55,13 +56,16 @@ TEST_F(AutoPathTest, PathToAnotherSceneContinuesBehindThePortal)
 	run(0.1);
 	role.stand(); // as when a screen opens
 	EXPECT_FALSE(path.isFindingPath());
+
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = 9});
 	run(1);
 	EXPECT_EQ(role.position(), (Vec2{300, 100}));
 	EXPECT_TRUE(path.isFindingPath());
+
 	scene.objLeaveScene(role);
 	EXPECT_TRUE(path.isFindingPath());
 	scene.objJoinScene(std::static_pointer_cast<Obj>(role.shared_from_this()));
+
 	path.cancelAutoFindPath();
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = -1}); // no portal leads there
 	EXPECT_FALSE(path.isFindingPath());
@@ -85,17 +89,19 @@ TEST_F(AutoPathTest, HeroStandingInAPortalUsesItOnlyIfHisPathLeadsThrough)
 TEST_F(AutoPathTest, RemovedFollowersStillCountAsEscorted)
 {
 	Followers &followers = *role.followers;
-	auto &one = addFighter(ObjType::eEscapeNPC, {100, 0}), &other = addFighter(ObjType::eEscapeNPC, {200, 0});
-	followers.addFollower(one);
-	followers.addFollower(one);
-	followers.addFollower(other);
+	auto &firstPerson = addFighter(ObjType::eEscapeNPC, {100, 0}),
+		 &secondPerson = addFighter(ObjType::eEscapeNPC, {200, 0});
+	followers.addFollower(firstPerson);
+	followers.addFollower(firstPerson);
+	followers.addFollower(secondPerson);
 	followers.EscapeNPCDead();
-	followers.removeFollower(one);
+	followers.removeFollower(firstPerson);
 	followers.removeFollower(role);
+
 	EXPECT_EQ(followers.getFollowers().size(), 1u);
 	EXPECT_EQ(followers.getEscapeNPCCount(), 2);
 	EXPECT_EQ(followers.getEscapeNPCDeadCount(), 1);
 	followers.updateFollowersActArea({0, 0, 50, 50});
-	EXPECT_EQ(other.actArea, (Rect{0, 0, 50, 50}));
-	EXPECT_FALSE(one.actArea);
+	EXPECT_EQ(secondPerson.actArea, (Rect{0, 0, 50, 50}));
+	EXPECT_FALSE(firstPerson.actArea);
 }

@@ -39,19 +39,19 @@ protected:
 		auto &map = the<MapLayer>();
 		while(map.getNextArea())
 			map.goNextArea();
-		while(map.checkNextWaveInCurArea())
-			;
+		while(map.checkNextWaveInCurArea()) {
+		}
 		for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
 			the<Scene>().objLeaveScene(*monster);
 	}
 	Monster &addBandit() { return addMonster(BANDIT); }
 	Monster &addMonster(int id)
 	{
-		const auto made = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, id));
-		made->actArea = the<Scene>().areas.current;
-		made->setPosition(made->actArea->x + 500, made->actArea->y + 20);
-		the<Scene>().objJoinScene(made);
-		return *made;
+		const auto monster = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, id));
+		monster->actArea = the<Scene>().areas.current;
+		monster->setPosition(monster->actArea->x + 500, monster->actArea->y + 20);
+		the<Scene>().objJoinScene(monster);
+		return *monster;
 	}
 	void defeat(Monster &monster)
 	{
@@ -77,11 +77,12 @@ TEST_F(BattleCourseTest, TransformedHeroTurnsBackForHisVictoryPose)
 	hero().brain->start();
 	hero().changeBody(BOSS, 60);
 	ASSERT_TRUE(wait([&] { return hero().isBodyChanged(); }));
-	Monster &prey = addBandit(); // a target for the automatic battle
-	prey.setHp(1);
-	bool posed = false;
-	course.victory([&] { posed = true; });
-	EXPECT_TRUE(wait([&] { return posed; }));
+
+	Monster &target = addBandit(); // for the automatic battle
+	target.setHp(1);
+	bool hasPosed = false;
+	course.victory([&] { hasPosed = true; });
+	EXPECT_TRUE(wait([&] { return hasPosed; }));
 	EXPECT_FALSE(hero().isBodyChanged() || hero().brain->isActive());
 }
 
@@ -89,10 +90,10 @@ TEST_F(BattleCourseTest, TransformedHeroTurnsBackForHisVictoryPose)
 TEST_F(BattleCourseTest, HeroCannotTransformDuringHisVictoryPose)
 {
 	enterLastWave(LAST_OF_ONE);
-	bool posed = false;
-	course.victory([&] { posed = true; });
+	bool hasPosed = false;
+	course.victory([&] { hasPosed = true; });
 	hero().changeBody(42000101, 60);
-	EXPECT_TRUE(wait([&] { return posed; }));
+	EXPECT_TRUE(wait([&] { return hasPosed; }));
 	EXPECT_FALSE(hero().isBodyChanged());
 }
 
@@ -100,12 +101,12 @@ TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsItsCallback)
 {
 	server().ignoreMessage<LeaveDungeon>(); // leaving takes long: the server doesn't answer
 	enterBarrier(LAST_OF_ONE);
-	bool followed = false;
-	course.victory([&] { followed = true; });
+	bool isCallbackCalled = false;
+	course.victory([&] { isCallbackCalled = true; });
 	course.returnToTown();
 	course.nextDungeon(); // as a portal does
 	tick(5);
-	EXPECT_FALSE(followed);
+	EXPECT_FALSE(isCallbackCalled);
 	EXPECT_EQ(server().countReceived<RequestBarrierRewards>(), 0);
 }
 
@@ -137,11 +138,13 @@ TEST_F(BattleCourseTest, DefeatingTheBossStopsTheTimeLimit)
 TEST_F(BattleCourseTest, VictoryClosesTheQuestionWhetherToLeave)
 {
 	enterLastWave(LAST_OF_ONE);
-	Monster &last = addBandit();
+	Monster &lastMonster = addBandit();
+
 	tap("btnExit");
 	EXPECT_TRUE(isAlertActive());
-	defeat(last);
+	defeat(lastMonster);
 	EXPECT_FALSE(isAlertActive());
+
 	course.nextDungeon();
 	tap("btnExit"); // during the victory pose
 	EXPECT_TRUE(isAlertActive());
@@ -150,18 +153,22 @@ TEST_F(BattleCourseTest, VictoryClosesTheQuestionWhetherToLeave)
 
 TEST_F(BattleCourseTest, OnlyTheLastHitOfALevelIsInSlowMotion)
 {
-	const std::pair<int, bool> cases[] = {{FIRST_OF_TWO, false}, {LAST_OF_ONE, true}};
-	for(auto [barrier, last] : cases) {
-		enterLastWave(barrier);
-		Monster &one = addBandit(), &other = addBandit();
-		defeat(one);
+	const struct {
+		int barrier;
+		bool isLastMap;
+	} cases[] = {{FIRST_OF_TWO, false}, {LAST_OF_ONE, true}};
+	for(auto &expected : cases) {
+		enterLastWave(expected.barrier);
+		Monster &firstBandit = addBandit(), &lastBandit = addBandit();
+		defeat(firstBandit);
 		EXPECT_FALSE(course.isPassed());
-		defeat(other);
-		EXPECT_EQ(course.isPassed(), last) << barrier;
-		EXPECT_EQ(the<Theatre>().timeScale() < 1, last);
-		EXPECT_EQ(hero().invulnerable.isRunning(), last);
+		defeat(lastBandit);
+		EXPECT_EQ(course.isPassed(), expected.isLastMap) << expected.barrier;
+		EXPECT_EQ(the<Theatre>().timeScale() < 1, expected.isLastMap);
+		EXPECT_EQ(hero().invulnerable.isRunning(), expected.isLastMap);
 		the<Game>().slowDownEnd();
 	}
+
 	the<Scene>().events({EventType::eMainRoleDeath, &hero()}); // no defeat: the barrier is already won
 	tick(1);
 	EXPECT_EQ(server().countReceived<ReportBarrierLost>(), 0);
@@ -170,20 +177,24 @@ TEST_F(BattleCourseTest, OnlyTheLastHitOfALevelIsInSlowMotion)
 TEST_F(BattleCourseTest, ClearedAreaOpensTheNextUnlessTheBattleIsLost)
 {
 	enterLastWave(LAST_OF_ONE);
-	Monster &one = addBandit(), &other = addBandit();
-	the<Scene>().events({EventType::eMonsterDeath, &one});
+	Monster &firstBandit = addBandit(), &secondBandit = addBandit();
+	the<Scene>().events({EventType::eMonsterDeath, &firstBandit});
 	EXPECT_FALSE(course.getIsReadyToNextArea()); // both monsters are still there
-	the<Scene>().objLeaveScene(one);
-	the<Scene>().objLeaveScene(other);
+
+	the<Scene>().objLeaveScene(firstBandit);
+	the<Scene>().objLeaveScene(secondBandit);
 	course.alreadyFailed();
 	course.killMonster();
 	EXPECT_FALSE(course.getIsReadyToNextArea());
+
 	course.resetForBattle();
 	course.killMonster();
 	EXPECT_TRUE(course.getIsReadyToNextArea());
+
 	tick();
 	EXPECT_TRUE(course.isPendingNextDungeon()); // it was the last area
 	EXPECT_TRUE(course.isPassed()); // so projectiles in the air can't kill the hero any more
+
 	course.killMonster();
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<RequestBarrierRewards>(), 1);
@@ -212,47 +223,54 @@ TEST_F(BattleCourseTest, NextMonsterWaveComesWhenItsTimerRunsOut)
 TEST_F(BattleCourseTest, RecordsTimeComboAndHitsOfEachArea)
 {
 	enterBarrier(LAST_OF_ONE);
-	auto &run = the<DungeonController>();
-	const int came = the<Scene>().areaMonsterNum();
-	HitsShow &counted = the<Huds>().get<FightingUI>()->getHitsShow();
+	auto &dungeon = the<DungeonController>();
+	const int initialMonsters = the<Scene>().areaMonsterNum();
+	HitsShow &combo = the<Huds>().get<FightingUI>()->getHitsShow();
 	hero().updateHpDisplay(); // counts as a hit taken; only a hit on an enemy starts the clock
 	tick(3);
-	counted.inc();
-	counted.inc();
+
+	combo.inc();
+	combo.inc();
 	the<Scene>().events({EventType::eBattleHit, &hero()});
 	tick(10.2);
-	run.storeEvaluationPerArea();
+	dungeon.storeEvaluationPerArea();
 	tick(5);
-	run.storeEvaluationPerArea();
-	ASSERT_EQ(run.getFightRecordsByArea().size(), 2);
-	const AreaRecord &first = run.getFightRecordsByArea()[0], &second = run.getFightRecordsByArea()[1];
-	EXPECT_GT(came, 0);
-	EXPECT_GE(first.monsters, came);
-	EXPECT_EQ(std::tuple(first.seconds, first.maxCombo, first.hits), std::tuple(11, 2, 2));
-	EXPECT_GE(first.hitsTaken, 1);
-	EXPECT_EQ(second.hits, 0);
-	EXPECT_EQ(run.getDungeonScore().battleUsedTime, first.seconds + second.seconds);
+	dungeon.storeEvaluationPerArea();
+
+	ASSERT_EQ(dungeon.getFightRecordsByArea().size(), 2);
+	const AreaRecord &firstArea = dungeon.getFightRecordsByArea()[0], &secondArea = dungeon.getFightRecordsByArea()[1];
+	EXPECT_GT(initialMonsters, 0);
+	EXPECT_GE(firstArea.monsters, initialMonsters);
+	EXPECT_EQ(firstArea.seconds, 11);
+	EXPECT_EQ(firstArea.maxCombo, 2);
+	EXPECT_EQ(firstArea.hits, 2);
+	EXPECT_GE(firstArea.hitsTaken, 1);
+	EXPECT_EQ(secondArea.hits, 0);
+	EXPECT_EQ(dungeon.getDungeonScore().battleUsedTime, firstArea.seconds + secondArea.seconds);
 }
 
 TEST_F(BattleCourseTest, NewHeroIsNotHealedBetweenTheFirstDungeons)
 {
-	constexpr int CHAIN[] = {41000200, 41000201, 41000202};
+	constexpr int DUNGEONS[] = {41000200, 41000201, 41000202};
 	files.write("ini/registry.ini", "[scene.create_role_dungeon_ids]\nvalue=[[41000200,41000201,41000202]]\n");
 	the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/", SOURCE_ROOT "/res/armature/"});
 	the<Registry>().load();
-	auto &run = the<DungeonController>();
-	const auto entered = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
-	the<SceneEntry>().enterScene(CHAIN[0], {}, [] {});
-	ASSERT_TRUE(wait(entered, 30));
+
+	auto &controller = the<DungeonController>();
+	const auto isSceneComplete = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
+
+	the<SceneEntry>().enterScene(DUNGEONS[0], {}, [] {});
+	ASSERT_TRUE(wait(isSceneComplete, 30));
 	EXPECT_EQ(hero().attr.hp, hero().attr.hpLim);
-	EXPECT_FALSE(run.isLastDungeon());
+	EXPECT_FALSE(controller.isLastDungeon());
+
 	hero().setHp(7);
-	for(int next : {CHAIN[1], CHAIN[2]}) {
-		EXPECT_EQ(run.getNextCreateRoleDungeon(the<Game>().getSceneID()), next);
-		the<SceneEntry>().enterScene(next, {}, [] {});
-		ASSERT_TRUE(wait(entered, 30));
+	for(int nextDungeon : {DUNGEONS[1], DUNGEONS[2]}) {
+		EXPECT_EQ(controller.getNextCreateRoleDungeon(the<Game>().getSceneID()), nextDungeon);
+		the<SceneEntry>().enterScene(nextDungeon, {}, [] {});
+		ASSERT_TRUE(wait(isSceneComplete, 30));
 		EXPECT_EQ(hero().attr.hp, 7);
-		EXPECT_EQ(run.isLastDungeon(), next == CHAIN[2]);
+		EXPECT_EQ(controller.isLastDungeon(), nextDungeon == DUNGEONS[2]);
 	}
 }
 
@@ -280,10 +298,10 @@ TEST_F(BattleCourseTest, KillsBesideAnEndlessRoadDoNotClearTheArea)
 	constexpr int ROAD = 5002001;
 	the<SceneEntry>().enterScene(ROAD, {}, [] {});
 	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }));
-	Monster &one = addBandit();
-	one.actArea = Rect{0, 0, 10, 10};
-	defeat(one);
-	the<Scene>().events({EventType::eMonsterDeath, &one});
+	Monster &bandit = addBandit();
+	bandit.actArea = Rect{0, 0, 10, 10};
+	defeat(bandit);
+	the<Scene>().events({EventType::eMonsterDeath, &bandit});
 	EXPECT_FALSE(course.isPassed() || course.getIsReadyToNextArea());
 }
 
@@ -292,15 +310,18 @@ TEST_F(BattleCourseTest, AllyRejoinsTheFightAfterTheHeroRanAhead)
 {
 	constexpr int SLOPE = 41000303, GENERAL = 42005001;
 	enterBarrier(SLOPE);
-	for(Obj *beaten : the<Scene>().findObjsByType(ObjType::eMonster))
-		the<Scene>().objLeaveScene(*beaten);
+	for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
+		the<Scene>().objLeaveScene(*monster);
+
 	const auto general = the<MapLayer>().createAssistNPC(hero().position(), GENERAL, {.joins = true});
 	general->brain->start();
 	hero().brain->start();
 	FightingUI::setAutofightMarkVisible(true);
+
 	const int loop = the<MapLayer>().goNextArea();
 	the<MapView>().prepareLoopMap(loop);
 	hero().setPosition(the<MapLayer>().getLoopStartPoint(loop).value());
+
 	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }, 30));
 	EXPECT_FALSE(findVisibleNode("sprAutofight"));
 	hero().attr.hp = hero().attr.hpLim = 1e6;
@@ -346,11 +367,12 @@ TEST_F(BattleCourseTest, HerosDeathIsReportedToTheServer)
 TEST_F(BattleCourseTest, DeadHeroCannotWinAfterwards)
 {
 	enterLastWave(LAST_OF_ONE);
-	Monster &last = addBandit();
+	Monster &lastMonster = addBandit();
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonFailUI"); }));
-	defeat(last);
-	last.forceDeath();
+
+	defeat(lastMonster);
+	lastMonster.forceDeath();
 	tick(10);
 	EXPECT_FALSE(course.isPassed());
 	EXPECT_EQ(server().countReceived<RequestBarrierRewards>(), 0);

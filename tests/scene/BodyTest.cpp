@@ -21,41 +21,48 @@ constexpr int BOSS = 42000101;
 
 TEST_F(BrawlHeroTest, TransformsIntoAMonsterAndBack)
 {
-	MainRole &himself = hero();
+	MainRole &originalBody = hero();
 	the<WingCfg>().load();
 	the<RoleController>().getRoleInfo().wing_id = 1;
-	const ObjId id = himself.getInstID();
-	const Vec2 at = himself.position();
-	himself.changeBody(1, 2); // there is no such monster
+	const ObjId id = originalBody.getInstID();
+	const Vec2 position = originalBody.position();
+
+	originalBody.changeBody(1, 2); // there is no such monster
 	tick(0.1);
-	EXPECT_EQ(&hero(), &himself);
+	EXPECT_EQ(&hero(), &originalBody);
+
 	pressPadButton("buttonB");
-	ASSERT_EQ(himself.getState(), ObjState::eSKILL);
-	himself.subArea = Rect{0, 0, 5000, 600}; // an obstacle limits his way
-	himself.changeBody(BOSS, 2);
+	ASSERT_EQ(originalBody.getState(), ObjState::eSKILL);
+	originalBody.subArea = Rect{0, 0, 5000, 600}; // an obstacle limits his way
+
+	originalBody.changeBody(BOSS, 2);
 	tick(0.1);
-	ASSERT_NE(&hero(), &himself);
-	EXPECT_EQ(hero().subArea, himself.subArea);
+	ASSERT_NE(&hero(), &originalBody);
+	EXPECT_EQ(hero().subArea, originalBody.subArea);
 	hero().subArea.reset(); // the obstacle is destroyed
+
 	EXPECT_TRUE(hero().isBodyChanged());
 	EXPECT_EQ(hero().getInstID(), id);
-	EXPECT_EQ(hero().position(), at);
-	EXPECT_EQ(hero().followers, himself.followers);
+	EXPECT_EQ(hero().position(), position);
+	EXPECT_EQ(hero().followers, originalBody.followers);
 	const MonsterRow &row = *the<MonsterCfg>().get(BOSS);
 	EXPECT_EQ(hero().attr.hp, row.hpLim);
 	EXPECT_EQ(hero().getNormalAttackId(), row.skillUnsort[0].id);
+
 	hero().changeBody(42000001, 9); // no effect: he is already transformed
 	pressPadButton("buttonB"); // attacks with the skill of the monster's body
 	ASSERT_TRUE(hero().skillMove);
 	EXPECT_EQ(hero().skillMove->row.skill_id, row.skillUnsort[0].id);
+
 	tick(3);
-	EXPECT_EQ(&hero(), &himself);
-	EXPECT_EQ(himself.subArea, std::nullopt);
-	EXPECT_EQ(himself.getState(), ObjState::eIDLE); // the attack from before is over
-	EXPECT_TRUE(wait([&] { return himself.getArmature()->attachedNode("chibang_duiwei"); })); // the wings are back
-	himself.unchangeBody(); // no effect: this is his own body
+	EXPECT_EQ(&hero(), &originalBody);
+	EXPECT_EQ(originalBody.subArea, std::nullopt);
+	EXPECT_EQ(originalBody.getState(), ObjState::eIDLE); // the attack from before is over
+	EXPECT_TRUE(wait([&] { return originalBody.getArmature()->attachedNode("chibang_duiwei"); })); // the wings are back
+
+	originalBody.unchangeBody(); // no effect: this is his own body
 	tick(0.1);
-	EXPECT_EQ(&hero(), &himself);
+	EXPECT_EQ(&hero(), &originalBody);
 }
 
 TEST_F(BrawlHeroTest, DoesNotTurnBackAfterDyingAsAMonster)
@@ -69,16 +76,17 @@ TEST_F(BrawlHeroTest, DoesNotTurnBackAfterDyingAsAMonster)
 
 TEST_F(BrawlHeroTest, JoystickWorksAfterAStoryThatTransformsTheHero)
 {
-	MainRole &himself = hero();
-	himself.mIgnoreJs = true; // the story begins
-	himself.changeBody(BOSS, 1);
+	MainRole &originalBody = hero();
+	originalBody.mIgnoreJs = true; // the story begins
+	originalBody.changeBody(BOSS, 1);
 	tick(0.1);
 	ASSERT_TRUE(hero().isBodyChanged());
 	EXPECT_TRUE(hero().mIgnoreJs);
+
 	hero().mIgnoreJs = false; // the story ends
 	tick(2);
-	ASSERT_EQ(&hero(), &himself);
-	EXPECT_FALSE(himself.mIgnoreJs);
+	ASSERT_EQ(&hero(), &originalBody);
+	EXPECT_FALSE(originalBody.mIgnoreJs);
 }
 
 TEST_F(BrawlHeroTest, WalkContinuesWhenTheHeroTransforms)
@@ -101,9 +109,11 @@ TEST_F(BrawlHeroTest, TransformedHeroHasSeparateCooldowns)
 	ASSERT_EQ(hero().getState(), ObjState::eSKILL);
 	tick(1.5);
 	hero().changeBody(BOSS, 2);
+
 	tick(0.1);
 	pressPadButton("buttonA");
 	ASSERT_TRUE(hero().skillMove);
+
 	EXPECT_EQ(hero().skillMove->row.skill_id, the<MonsterCfg>().get(BOSS)->skillUnsort[1].id);
 	tick(2.5);
 	ASSERT_FALSE(hero().isBodyChanged());
@@ -146,20 +156,24 @@ TEST_F(BrawlHeroTest, VictoryInTheAirPutsTheHeroOnTheGround)
 // The next scene reuses the hero's object, so nothing of an unfinished leap or blink may remain.
 TEST_F(BrawlHeroTest, LeavingTheSceneRestoresTheHerosLook)
 {
-	MainRole &himself = hero();
-	const auto shines = [&] {
-		return std::ranges::any_of(himself.children(), [](Node *it) { return dynamic_cast<SkillEffect *>(it); });
+	MainRole &originalBody = hero();
+	const auto hasSkillEffect = [&] {
+		return std::ranges::any_of(originalBody.children(),
+								   [](Node *child) { return dynamic_cast<SkillEffect *>(child); });
 	};
-	ASSERT_TRUE(himself.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(30101, 1, 1)));
-	ASSERT_TRUE(wait(shines, 1));
-	himself.setOpacityBlink();
-	himself.setAnimationVisible(false);
+
+	ASSERT_TRUE(originalBody.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(30101, 1, 1)));
+	ASSERT_TRUE(wait(hasSkillEffect, 1));
+
+	originalBody.setOpacityBlink();
+	originalBody.setAnimationVisible(false);
 	tick(0.1);
-	EXPECT_LT(himself.getArmature()->opacity(), 255);
-	the<Scene>().objLeaveScene(himself);
-	EXPECT_EQ(himself.getArmature()->opacity(), 255);
-	EXPECT_TRUE(himself.getArmature()->visible());
-	EXPECT_FALSE(shines());
+	EXPECT_LT(originalBody.getArmature()->opacity(), 255);
+
+	the<Scene>().objLeaveScene(originalBody);
+	EXPECT_EQ(originalBody.getArmature()->opacity(), 255);
+	EXPECT_TRUE(originalBody.getArmature()->visible());
+	EXPECT_FALSE(hasSkillEffect());
 }
 
 // A story may transform the hero before the fight.
@@ -181,18 +195,19 @@ TEST_F(GameTest, TransformedHeroTurnsBackAndRidesInTown)
 {
 	enterGame();
 	the<RoleController>().getRoleInfo().mount_id = 42000803;
-	for(const bool lostHisLine : {false, true}) {
+	for(const bool hasReconnected : {false, true}) {
 		enterBarrier(41000201);
 		the<Game>().getMainRole()->changeBody(BOSS, 60);
 		tick(0.1);
-		if(lostHisLine) { // after a reconnect, the server sends his scene at once
+		if(hasReconnected) { // the server sends the player's scene at once
 			the<GameMgr>().createGame();
 			the<GameSocket>().dispatchMessage(SceneEntered{.scene = TOWN});
-		} else
+		} else {
 			the<SceneController>().enterScene(TOWN.value());
+		}
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		EXPECT_FALSE(the<Game>().getMainRole()->isBodyChanged());
-		EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->riding.mount(); }, 3)) << lostHisLine;
+		EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->riding.mount(); }, 3)) << hasReconnected;
 		EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eChangeBody));
 	}
 }

@@ -13,10 +13,10 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-constexpr int64_t HOME = 40010001, BARRIER = 41000201, SPARRING = 5000013;
+constexpr int64_t TOWN_SCENE = 40010001, BARRIER = 41000201, SPARRING = 5000013;
 
 struct TestBout : Bout {
-	explicit TestBout(std::string &diary) : events(diary) {}
+	explicit TestBout(std::string &events) : events(events) {}
 	~TestBout() override { events += "over "; }
 	void onHeroEntered() override
 	{
@@ -55,50 +55,61 @@ protected:
 
 TEST_F(BoutTest, FightCancelledDuringTheStartSignNeverBegins)
 {
-	const std::pair<const char *, std::function<void()>> ends[] = {
-		{"over ", [&] { enterScene(HOME); }},
-		{"over entered begun ", [&] { enterScene(SPARRING); }},
-		{"over ", [] { the<Event>().Trigger(ON_SOCKET_DISCONNECTED); }}};
-	for(auto &[after, end] : ends) {
+	const struct {
+		std::function<void()> cancel;
+		const char *events;
+	} cases[] = {{[&] { enterScene(TOWN_SCENE); }, "over "},
+				 {[&] { enterScene(SPARRING); }, "over entered begun "},
+				 {[] { the<Event>().Trigger(ON_SOCKET_DISCONNECTED); }, "over "}};
+	for(auto &testCase : cases) {
 		enterScene(SPARRING);
 		tick(0.5);
 		EXPECT_TRUE(the<ScreenLock>().isLocked());
+
 		events.clear();
-		end();
+		testCase.cancel();
 		tick(5);
-		EXPECT_EQ(events, after);
+		EXPECT_EQ(events, testCase.events);
 		EXPECT_FALSE(the<ScreenLock>().isLocked());
 	}
 }
 
 TEST_F(BoutTest, ScreenReopensOnlyAfterAFightOfItsOwnMode)
 {
-	int returns = 0;
-	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::arena, {SceneType::stQiecuo}, [&] { returns++; });
-	for(auto [scene, expected] : {std::pair{BARRIER, 0}, {SPARRING, 1}, {BARRIER, 1}}) {
-		enterScene(scene);
-		enterScene(HOME);
-		EXPECT_EQ(returns, expected) << scene;
+	int reopenCount = 0;
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::arena, {SceneType::stQiecuo}, [&] { reopenCount++; });
+	struct Fight {
+		int64_t scene;
+		int reopenCount; // after this fight
+	};
+	for(const Fight &fight : {Fight{BARRIER, 0}, {SPARRING, 1}, {BARRIER, 1}}) {
+		enterScene(fight.scene);
+		enterScene(TOWN_SCENE);
+		EXPECT_EQ(reopenCount, fight.reopenCount) << fight.scene;
 	}
 }
 
 TEST_F(BoutTest, EverybodyStopsWhenTheFightIsDecided)
 {
 	TestBout &bout = startFight();
-	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
-	the<Scene>().objJoinScene(beast);
-	beast->brain->start();
+	const auto monster = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
+	the<Scene>().objJoinScene(monster);
+	monster->brain->start();
 	hero().AIStart();
+
 	bout.askWhetherToLeave();
 	tapAlertButton("btnOk");
 	EXPECT_EQ(events, "given up ");
 	tick(0.5);
+
 	bout.askWhetherToLeave();
 	EXPECT_TRUE(isAlertActive());
+
 	EXPECT_TRUE(bout.stopFight());
 	EXPECT_FALSE(bout.stopFight());
 	tick(0.5);
-	EXPECT_FALSE(isAlertActive() || beast->brain->isActive() || hero().isAIActive());
+	EXPECT_FALSE(isAlertActive() || monster->brain->isActive() || hero().isAIActive());
+
 	bout.askWhetherToLeave();
 	tick(0.1);
 	EXPECT_FALSE(isAlertActive());
@@ -109,44 +120,46 @@ TEST_F(BoutTest, EverybodyStopsWhenTheFightIsDecided)
 TEST_F(BoutTest, ResultShowsOnceAndNotWhileThePlayerLeaves)
 {
 	server().ignoreMessage<LeaveDungeon>(); // leaving takes long: the server doesn't answer
+
+	const auto onResultSeen = [&] { events += "seen "; };
 	const struct {
-		const char *when;
-		std::function<void(TestBout &)> ends;
-		const char *atOnce, *later;
+		const char *name;
+		std::function<void(TestBout &)> end;
+		const char *eventsAtOnce, *eventsLater;
 	} cases[] = {
-		{"at once", [&](TestBout &it) { it.finish([&] { events += "seen "; }); }, "seen ", "seen "},
-		{"after his pose", [&](TestBout &it) { it.win([&] { events += "seen "; }); }, "", "seen "},
-		{"when he lies there",
-		 [&](TestBout &it) {
+		{"at once", [&](TestBout &bout) { bout.finish(onResultSeen); }, "seen ", "seen "},
+		{"after the hero's pose", [&](TestBout &bout) { bout.win(onResultSeen); }, "", "seen "},
+		{"while the hero lies on the ground",
+		 [&](TestBout &bout) {
 			 hero().attr.hp = 0;
-			 it.win([&] { events += "seen "; });
+			 bout.win(onResultSeen);
 		 },
 		 "seen ", "seen "},
 		{"twice",
-		 [&](TestBout &it) {
-			 it.win([&] { events += "seen "; });
-			 it.finish([&] { events += "again "; });
+		 [&](TestBout &bout) {
+			 bout.win(onResultSeen);
+			 bout.finish([&] { events += "again "; });
 		 },
 		 "", "seen "},
-		{"while he leaves",
-		 [&](TestBout &it) {
-			 it.leave();
-			 it.finish([&] { events += "seen "; });
+		{"while the player leaves",
+		 [&](TestBout &bout) {
+			 bout.leave();
+			 bout.finish(onResultSeen);
 		 },
 		 "", ""},
-		{"he leaves in his pose",
-		 [&](TestBout &it) {
-			 it.win([&] { events += "seen "; });
-			 it.leave();
+		{"the player leaves during the pose",
+		 [&](TestBout &bout) {
+			 bout.win(onResultSeen);
+			 bout.leave();
 		 },
 		 "", ""},
 	};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.when);
-		it.ends(startFight());
-		EXPECT_EQ(events, it.atOnce);
+	for(auto &expected : cases) {
+		SCOPED_TRACE(expected.name);
+		expected.end(startFight());
+		EXPECT_EQ(events, expected.eventsAtOnce);
 		tick(5);
-		EXPECT_EQ(events, it.later);
-		enterScene(HOME);
+		EXPECT_EQ(events, expected.eventsLater);
+		enterScene(TOWN_SCENE);
 	}
 }

@@ -16,22 +16,28 @@ protected:
 
 	bool defeatsThreeEnemies(Hands &&hands)
 	{
-		bool strikes = false;
-		int defeated = 0;
-		const auto subscription = the<Event>().Register(OBJ_BE_ATTACKED, [&](const Obj &by, const Obj &target, double) {
-			defeated += by.getType() == ObjType::eMainRole && target.attr.hp <= 0;
-		});
-		const auto play = [&] {
+		constexpr int GOAL = 3;
+		int defeatedEnemies = 0;
+		const auto subscription =
+			the<Event>().Register(OBJ_BE_ATTACKED, [&](const Obj &attacker, const Obj &target, double) {
+				if(attacker.getType() == ObjType::eMainRole && target.attr.hp <= 0)
+					defeatedEnemies++;
+			});
+
+		bool isAttacking = false;
+		const auto playOneFrame = [&] {
 			const MainRole &hero = *the<Game>().getMainRole();
-			const Obj *nearest = hero.getNearestObj(the<Scene>().enemiesOf(hero));
-			const Vec2 way = nearest ? nearest->position() - hero.position() : Vec2{100, 0};
-			hands.steer(way);
-			const bool near = nearest && std::abs(way.x) < 150 && std::abs(way.y) < 30;
-			if(near != std::exchange(strikes, near))
-				hands.setButtonHeld(EventType::eAttack, near);
-			return defeated >= 3;
+			const Obj *enemy = hero.getNearestObj(the<Scene>().enemiesOf(hero));
+			const Vec2 distance = enemy ? enemy->position() - hero.position() : Vec2{100, 0};
+			hands.steer(distance);
+
+			const bool isInReach = enemy && std::abs(distance.x) < 150 && std::abs(distance.y) < 30;
+			if(isInReach != isAttacking)
+				hands.setButtonHeld(EventType::eAttack, isInReach);
+			isAttacking = isInReach;
+			return defeatedEnemies >= GOAL;
 		};
-		return wait(play, 300);
+		return wait(playOneFrame, 300);
 	}
 };
 
@@ -60,13 +66,18 @@ protected:
 	HandsTest() { hero().attr.force = hero().attr.forceLim = 1e6; }
 	template <class Play> void withEachDevice(Play play)
 	{
-		const std::pair<const char *, std::shared_ptr<Hands>> ALL[] = {{"keyboard", std::make_shared<Keys>(false)},
-																	   {"gamepad", std::make_shared<Keys>(true)},
-																	   {"fingers", std::make_shared<Fingers>()},
-																	   {"mouse", std::make_shared<Fingers>(true)}};
-		for(auto &[name, hands] : ALL) {
-			SCOPED_TRACE(name);
-			play(*hands);
+		const struct {
+			const char *name;
+			std::shared_ptr<Hands> hands;
+		} devices[] = {{"keyboard", std::make_shared<Keys>(false)},
+					   {"gamepad", std::make_shared<Keys>(true)},
+					   {"fingers", std::make_shared<Fingers>()},
+					   {"mouse", std::make_shared<Fingers>(true)}};
+		for(auto &device : devices) {
+			SCOPED_TRACE(device.name);
+			play(*device.hands);
+
+			// Prepare the hero for the next device.
 			tick(2);
 			hero().setPosition(500, 80);
 			for(int slot = eAtkSkill1; slot <= eAtkSkill4; slot++)
@@ -83,24 +94,28 @@ TEST_F(HandsTest, PressedButtonStartsItsSkillInTheNextFrame)
 {
 	withEachDevice([&](Hands &hands) {
 		for(auto button : {eAttack, eAtkSkill1, eAtkSkill2, eAtkSkill3, eAtkSkill4})
-			for(bool shortly : {false, true}) {
+			for(bool releasesAtOnce : {false, true}) {
 				SCOPED_TRACE(button);
 				hero().updateSkillCD(button, 0);
+
 				hands.setButtonHeld(button, true);
-				if(shortly)
+				if(releasesAtOnce)
 					hands.setButtonHeld(button, false);
 				tick();
 				EXPECT_EQ(currentSkillId(), 0);
 				tick();
-				EXPECT_EQ(currentSkillId(), skillIdInSlot(button)) << shortly;
+				EXPECT_EQ(currentSkillId(), skillIdInSlot(button)) << releasesAtOnce;
+
 				hands.setButtonHeld(button, false);
 				wait([&] { return !currentSkillId() && !hero().hasNextSkillStep() && !hero().attackLock.isRunning(); });
 				tick(0.3); // so that the next press starts a new combo
 			}
+
 		hands.steer({-90, 0});
 		tick();
 		tick();
 		EXPECT_EQ(hero().getState(), ObjState::eWALK);
+
 		hands.steer({});
 		tick();
 		tick();
@@ -112,30 +127,35 @@ TEST_F(HandsTest, PressedButtonStartsItsSkillInTheNextFrame)
 TEST_F(HandsTest, SkillPressedDuringAnAttackWaitsWhileTheButtonIsHeld)
 {
 	withEachDevice([&](Hands &hands) {
-		const auto strike = [&] {
+		const auto startAttack = [&] {
 			hands.setButtonHeld(eAttack, true);
 			tick(0.1);
 			hands.setButtonHeld(eAttack, false);
 			tick();
 			ASSERT_EQ(currentSkillId(), skillIdInSlot(eAttack));
 		};
-		strike();
+
+		startAttack();
 		hands.setButtonHeld(eAtkSkill2, true);
 		tick();
-		bool busy = false;
+
+		bool hadToWait = false;
 		for(int frame = 0; frame < 90 && currentSkillId() != skillIdInSlot(eAtkSkill2); frame++) {
-			busy = currentSkillId() || hero().attackLock.isRunning();
+			hadToWait = currentSkillId() || hero().attackLock.isRunning();
 			tick();
 		}
 		EXPECT_EQ(currentSkillId(), skillIdInSlot(eAtkSkill2));
-		EXPECT_TRUE(busy);
+		EXPECT_TRUE(hadToWait);
+
 		hands.setButtonHeld(eAtkSkill2, false);
 		tick(3);
-		strike();
+
+		startAttack();
 		hands.setButtonHeld(eAtkSkill1, true);
 		tick();
 		hands.setButtonHeld(eAtkSkill1, false);
 		tick(2);
+
 		EXPECT_EQ(hero().skillMove->row.skill_id, skillIdInSlot(eAttack));
 	});
 }
@@ -145,29 +165,33 @@ TEST_F(HandsTest, HeldSkillButtonFiresAgainAfterTheCooldown)
 	std::set<std::string> combos;
 	withEachDevice([&](Hands &hands) {
 		std::string steps;
-		const SkillMove *last = hero().skillMove.get();
+		const SkillMove *lastMove = hero().skillMove.get();
 		hands.setButtonHeld(eAttack, true);
 		for(int frame = 0; frame < 60; frame++) {
 			tick();
-			if(const SkillMove *now = hero().skillMove.get(); now != std::exchange(last, now))
-				steps += std::to_string(the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&now->row).step);
+			const SkillMove *move = hero().skillMove.get();
+			if(move != lastMove)
+				steps += std::to_string(the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&move->row).step);
+			lastMove = move;
 		}
 		hands.setButtonHeld(eAttack, false);
 		combos.insert(steps);
 		tick(2);
 
-		const double coolsDown = the<SkillCfg>().getSkillLevel(skillIdInSlot(eAtkSkill1), 1)->cd;
+		const double coolDown = the<SkillCfg>().getSkillLevel(skillIdInSlot(eAtkSkill1), 1)->cd;
 		hands.setButtonHeld(eAtkSkill1, true);
 		tick(0.1);
 		ASSERT_EQ(currentSkillId(), skillIdInSlot(eAtkSkill1));
-		last = hero().skillMove.get();
+		const SkillMove *firstMove = hero().skillMove.get();
+
 		hands.setButtonHeld(eAtkSkill1, false);
 		tick();
 		hands.setButtonHeld(eAtkSkill1, true);
-		tick(coolsDown - 0.4);
-		EXPECT_EQ(hero().skillMove.get(), last);
+
+		tick(coolDown - 0.4);
+		EXPECT_EQ(hero().skillMove.get(), firstMove);
 		tick(0.4);
-		EXPECT_NE(hero().skillMove.get(), last);
+		EXPECT_NE(hero().skillMove.get(), firstMove);
 		hands.setButtonHeld(eAtkSkill1, false);
 	});
 	ASSERT_EQ(combos.size(), 1u); // all devices gave the same combo
@@ -184,27 +208,30 @@ TEST_F(HandsTest, HeroPicksUpAWeaponAndRides)
 		tick(0.5);
 		hero().setPosition(club->position());
 		tick(0.1);
-		const auto uses = [&] { return the<SkillController>().query_change_weapon(hero().getInstID()).durability; };
-		const auto press = [&] {
+
+		const auto usesLeft = [&] { return the<SkillController>().query_change_weapon(hero().getInstID()).durability; };
+		const auto attack = [&] {
 			hands.setButtonHeld(eAttack, true);
 			tick(0.1);
 			hands.setButtonHeld(eAttack, false);
 			tick(1.5);
 		};
-		press();
-		EXPECT_EQ(uses(), 5);
-		press();
-		EXPECT_EQ(uses(), 4);
+		attack();
+		EXPECT_EQ(usesLeft(), 5);
+		attack();
+		EXPECT_EQ(usesLeft(), 4);
 		hero().dropWeapon();
 
 		the<SceneController>().load_mount(hero(), HORSE);
 		tick(0.5);
 		ASSERT_TRUE(hero().riding.mount());
+
 		hands.steer({-90, 0});
 		tick(0.1);
-		const float from = hero().position().x;
+		const float startX = hero().position().x;
 		tick(0.4);
-		EXPECT_NEAR(from - hero().position().x, hero().riding.mount()->mSpeed * 0.4, 20);
+		EXPECT_NEAR(startX - hero().position().x, hero().riding.mount()->mSpeed * 0.4, 20);
+
 		hands.steer({});
 		tick(0.1);
 		the<SceneController>().load_mount(hero(), 0);
@@ -223,12 +250,13 @@ TEST_F(HandsTest, TouchAndMouseTriggerTheSkillOfAnAlly)
 	hero().followers->addFollower(*general);
 	general->setSpecialSkillInfo(skillIdInSlot(eAtkSkill1), 1);
 	tick(0.5);
-	for(bool mouse : {false, true}) {
-		Fingers hands(mouse);
+
+	for(bool isMouse : {false, true}) {
+		Fingers hands(isMouse);
 		hands.setButtonHeld(eAssistSpecialSkill, true);
 		tick();
 		tick();
-		EXPECT_EQ(general->getState(), ObjState::eSKILL) << mouse;
+		EXPECT_EQ(general->getState(), ObjState::eSKILL) << isMouse;
 		hands.setButtonHeld(eAssistSpecialSkill, false);
 		tick(3);
 		general->applySpecialSkillCD(0);

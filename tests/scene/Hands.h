@@ -40,11 +40,19 @@ private:
 	int fingerFor(int control) const { return mouse ? 0 : 1 + control; }
 	void setTouching(int control, Vec2 at, bool touching)
 	{
-		if(touching && mouse && !touchedControls.contains(control) && !touchedControls.empty())
-			setTouching(*touchedControls.begin(), at, false);
-		if(touching ? touchedControls.insert(control).second : touchedControls.erase(control) > 0)
-			touching ? the<Input>().touchBegan(fingerFor(control), at)
-					 : the<Input>().touchEnded(fingerFor(control), at);
+		const bool wasTouching = touchedControls.contains(control);
+		if(touching && mouse && !wasTouching && !touchedControls.empty())
+			setTouching(*touchedControls.begin(), at, false); // the mouse can only press one control
+		if(touching == wasTouching)
+			return;
+
+		if(touching) {
+			touchedControls.insert(control);
+			the<Input>().touchBegan(fingerFor(control), at);
+		} else {
+			touchedControls.erase(control);
+			the<Input>().touchEnded(fingerFor(control), at);
+		}
 	}
 	const bool mouse;
 	std::set<int> touchedControls;
@@ -71,13 +79,18 @@ public:
 private:
 	void setKeyPressed(const std::string &key, bool pressed)
 	{
-		if(pressed ? !pressedKeys.insert(key).second : !pressedKeys.erase(key))
+		const bool wasPressed = pressedKeys.contains(key);
+		if(pressed == wasPressed)
 			return;
+
 		auto &input = the<Input>();
-		if(pad)
-			pressed ? input.padDown(key) : input.padUp(key);
-		else
-			pressed ? input.keyDown(key) : input.keyUp(key);
+		if(pressed) {
+			pressedKeys.insert(key);
+			pad ? input.padDown(key) : input.keyDown(key);
+		} else {
+			pressedKeys.erase(key);
+			pad ? input.padUp(key) : input.keyUp(key);
+		}
 	}
 	const bool pad;
 	std::set<std::string> pressedKeys;

@@ -17,29 +17,37 @@ protected:
 	// Each step of a skill takes 0.5 s and reaches 200 units ahead. Skill 1 is the normal attack.
 	void defineSkills(const std::vector<Skill> &skills)
 	{
-		std::string skill, level, move, moveLevel, effect;
-		int step = 0;
-		for(auto &it : skills) {
-			const std::string id = std::to_string(it.id);
-			skill += "[" + id + "]\nname=" + id + "\nAIPrio=" + std::to_string(it.prio) +
-					 "\noneKeyLaunch=" + std::to_string(it.oneKey) + "\n";
-			level += "[" + id + "]\nskillId=" + id + "\nlevel=1\ncd=" + std::to_string(it.cd) + "\n";
-			for(int i = 1; i <= it.steps; i++) {
-				const std::string key = std::to_string(++step);
-				move += "[" + key + "]\nskillId=" + id + "\nstep=" + std::to_string(i) + "\n";
-				moveLevel += "[" + key + "]\nmoveId=" + key +
-							 "\nlevel=1\nactionIndex=1\nprepareTime=1\noaTime=" + std::to_string(it.oaTime) +
-							 "\nconsumeMP=" + std::to_string(it.cost) + "\n";
-				effect += "[" + key + "]\nmoveLevelId=" + key +
-						  "\nactType=2\nactValue2=1\ntargetFilters=A,F\nrangeRight=200\nrangeTop=100\n";
+		std::string skillRows, levelRows, moveRows, moveLevelRows, effectRows;
+		int moveId = 0;
+		for(const Skill &skill : skills) {
+			const std::string skillId = std::to_string(skill.id);
+			skillRows += iniRow(skill.id, {{"name", skillId},
+										   {"AIPrio", std::to_string(skill.prio)},
+										   {"oneKeyLaunch", std::to_string(skill.oneKey)}});
+			levelRows += iniRow(skill.id, {{"skillId", skillId}, {"level", "1"}, {"cd", std::to_string(skill.cd)}});
+			for(int step = 1; step <= skill.steps; step++) {
+				moveId++;
+				moveRows += iniRow(moveId, {{"skillId", skillId}, {"step", std::to_string(step)}});
+				moveLevelRows += iniRow(moveId, {{"moveId", std::to_string(moveId)},
+												 {"level", "1"},
+												 {"actionIndex", "1"},
+												 {"prepareTime", "1"},
+												 {"oaTime", std::to_string(skill.oaTime)},
+												 {"consumeMP", std::to_string(skill.cost)}});
+				effectRows += iniRow(moveId, {{"moveLevelId", std::to_string(moveId)},
+											  {"actType", "2"},
+											  {"actValue2", "1"},
+											  {"targetFilters", "A,F"},
+											  {"rangeRight", "200"},
+											  {"rangeTop", "100"}});
 			}
 		}
 		files.write("ini/skillInit.ini", "[1]\nnormalSkill=1\n");
-		files.write("ini/skill.ini", skill);
-		files.write("ini/skillLevel.ini", level);
-		files.write("ini/skillMoves.ini", move);
-		files.write("ini/skillMovesLevel.ini", moveLevel);
-		files.write("ini/skillEffect.ini", effect);
+		files.write("ini/skill.ini", skillRows);
+		files.write("ini/skillLevel.ini", levelRows);
+		files.write("ini/skillMoves.ini", moveRows);
+		files.write("ini/skillMovesLevel.ini", moveLevelRows);
+		files.write("ini/skillEffect.ini", effectRows);
 		the<SkillCfg>().load();
 	}
 
@@ -60,9 +68,9 @@ protected:
 		const auto role = std::make_shared<MainRole>(BODY);
 		role->setInstID(HERO_ID);
 		the<RoleController>().setRoleID(HERO_ID);
-		auto &made = addRole(role, at);
-		made.listenJoystick(controls);
-		return made;
+		auto &hero = addRole(role, at);
+		hero.listenJoystick(controls);
+		return hero;
 	}
 
 	void pressButton(EventType::Value button) { controls.post({button, the<GameClock>().timeSinceAppStart()}); }

@@ -56,14 +56,14 @@ protected:
 	// second half of the map count for their own lap.
 	std::vector<int> countPropsPerLap(int laps)
 	{
-		std::vector<int> came;
+		std::vector<int> newPropsPerLap;
 		for(int lap = 0; lap < laps; lap++) {
-			const int before = props().size();
-			for(int run = 0; run < LAP; run += 30)
+			const int oldCount = props().size();
+			for(int distance = 0; distance < LAP; distance += 30)
 				layer->updateView(30 / map.getTMXLoopSpeed(9));
-			came.push_back(props().size() - before);
+			newPropsPerLap.push_back(props().size() - oldCount);
 		}
-		return came;
+		return newPropsPerLap;
 	}
 	std::vector<Obj *> props() { return the<Scene>().findObjsByType(ObjType::eSceneObj); }
 	std::vector<Obj *> monsters() { return the<Scene>().findObjsByType(ObjType::eMonster); }
@@ -75,7 +75,7 @@ protected:
 
 TEST_F(LoopTest, FiniteRoadEndsAfterItsNumberOfLaps)
 {
-	LoopMapLayer &it =
+	LoopMapLayer &road =
 		loadRoad(objectGroup("loopObjs2", mapObject("2", 1000)) +
 					 objectGroup("loopMons1", mapObject("1", 500) + mapObject("9", 600)),
 				 property("loopCount", 2) + property("loopSpeed", 600),
@@ -85,34 +85,37 @@ TEST_F(LoopTest, FiniteRoadEndsAfterItsNumberOfLaps)
 	EXPECT_EQ(map.getLoopMapLayer(9), nullptr); // each layer can only be taken once
 	EXPECT_EQ(map.getLoopStartPoint(9), (Vec2{250, 100}));
 	EXPECT_EQ(map.getLoopRoleArea(9), (Rect{300, 20, 500, 130}));
-	EXPECT_TRUE(it.isFiniteLooMap());
-	const double frame = 0.05; // the road moves by 30 units in such a frame
+	EXPECT_TRUE(road.isFiniteLooMap());
+	constexpr double FRAME_SECONDS = 0.05;
+	constexpr int STEP = 30; // the road moves by this distance in a frame
 
-	for(int run = 30; run < 500; run += 30)
-		EXPECT_FALSE(it.updateView(frame));
+	for(int distance = STEP; distance < 500; distance += STEP)
+		EXPECT_FALSE(road.updateView(FRAME_SECONDS));
 	EXPECT_TRUE(monsters().empty());
-	it.updateView(frame);
+	road.updateView(FRAME_SECONDS);
 	ASSERT_EQ(monsters().size(), 1u); // monster 9 isn't in the table
+
 	// The monster comes from the left, as its area lies left of the hero's.
 	EXPECT_EQ(monsters()[0]->position(), (Vec2{-200, 100}));
 	if(monsters()[0]->brain) {
 		EXPECT_TRUE(monsters()[0]->brain->isActive());
 	}
 
-	int run = 510;
-	for(; props().empty(); run += 30)
-		ASSERT_FALSE(it.updateView(frame));
-	EXPECT_NEAR(run, LAP + 1000 - LAP / 2, 31);
-	EXPECT_EQ(props()[0]->position(), (Vec2{960 + LAP + 1000 - float(run), 100}))
+	int distance = 510;
+	for(; props().empty(); distance += STEP)
+		ASSERT_FALSE(road.updateView(FRAME_SECONDS));
+	EXPECT_NEAR(distance, LAP + 1000 - LAP / 2, 31);
+	EXPECT_EQ(props()[0]->position(), (Vec2{960 + LAP + 1000 - float(distance), 100}))
 		<< "the prop is at its place on the map, which is still outside the screen";
 	if(monsters()[0]->brain) {
 		EXPECT_FALSE(monsters()[0]->brain->isActive()); // switched off in the last lap
 	}
-	for(; !it.updateView(frame); run += 30)
-		EXPECT_LT(it.getCurrentPercent(), 100);
-	EXPECT_NEAR(run, 2 * LAP, 31);
-	EXPECT_GE(it.getCurrentPercent(), 98);
-	EXPECT_FALSE(it.updateView(frame)); // the end is reported only once
+
+	for(; !road.updateView(FRAME_SECONDS); distance += STEP)
+		EXPECT_LT(road.getCurrentPercent(), 100);
+	EXPECT_NEAR(distance, 2 * LAP, 31);
+	EXPECT_GE(road.getCurrentPercent(), 98);
+	EXPECT_FALSE(road.updateView(FRAME_SECONDS)); // the end is reported only once
 }
 
 TEST_F(LoopTest, AnEndlessRoadNeverShowsTheSameLapTwiceInARow)
@@ -122,11 +125,11 @@ TEST_F(LoopTest, AnEndlessRoadNeverShowsTheSameLapTwiceInARow)
 				 objectGroup("loopObjs3", prop + prop + prop),
 			 property("loopType", 1) + property("loopCount", 3));
 	EXPECT_EQ(countPropsPerLap(3), (std::vector{1, 2, 3}));
-	int last = 3;
+	int previousLap = 3; // each lap is known by its number of props
 	for(int lap : countPropsPerLap(30)) {
-		EXPECT_NE(lap, last);
+		EXPECT_NE(lap, previousLap);
 		EXPECT_TRUE(lap >= 1 && lap <= 3) << lap;
-		last = lap;
+		previousLap = lap;
 	}
 }
 
@@ -138,17 +141,20 @@ TEST_F(LoopTest, EndlessRoadWithOneLapAlternatesItWithAnEmptyOne)
 
 TEST_F(LoopTest, PropKnockedAwayDisappearsAfterLanding)
 {
-	int eventCount = 0;
+	int removalCount = 0;
 	the<Log>().debugBuild = true;
 	the<Log>().onConsoleLine = [&](const std::string &line) {
-		eventCount += line.find("SceneObj remove") != line.npos;
+		if(line.find("SceneObj remove") != line.npos)
+			removalCount++;
 	};
+
 	const auto prop = SceneObj::createForLoopMap(2);
 	prop->initSceneConfig(600, {});
 	the<Scene>().objJoinScene(prop);
 	prop->floatFly({.riseSeconds = 0.5, .height = 200, .affectsDead = true});
+
 	for(int frame = 0; frame < 60; frame++)
 		the<Scene>().step(1 / 30.0);
 	EXPECT_TRUE(props().empty());
-	EXPECT_EQ(eventCount, 1);
+	EXPECT_EQ(removalCount, 1);
 }

@@ -54,13 +54,13 @@ protected:
 
 	void checkRoadObjects(int id)
 	{
-		const auto lap = the<TileMaps>().load("map/" + std::to_string(id) + ".tmx");
-		ASSERT_TRUE(lap) << id;
-		EXPECT_FALSE(lap->groups.empty());
-		for(auto &group : lap->groups)
+		const auto roadMap = the<TileMaps>().load("map/" + std::to_string(id) + ".tmx");
+		ASSERT_TRUE(roadMap) << id;
+		EXPECT_FALSE(roadMap->groups.empty());
+		for(auto &group : roadMap->groups)
 			for(auto &object : group.objects) {
 				EXPECT_TRUE(the<MonsterCfg>().get(std::atoi(object.name.c_str()))) << group.name << " " << object.name;
-				EXPECT_LT(object.at.x, lap->size().width);
+				EXPECT_LT(object.at.x, roadMap->size().width);
 			}
 	}
 
@@ -79,6 +79,7 @@ TEST_F(MapTest, MonsterWavesComeInOrderAndEmptyOnesAreSkipped)
 	ASSERT_EQ(monsters().size(), 2u); // 4 is no wave here, 9 no monster, and the last stands in the other area
 	EXPECT_EQ(monsters()[0]->position(), (Vec2{500, 100}));
 	EXPECT_EQ(map.getCurAreaIndex(), 1);
+
 	EXPECT_TRUE(map.moreWavesInCurArea());
 	EXPECT_TRUE(map.checkNextWaveInCurArea());
 	EXPECT_EQ(map.get_cur_monster_wave(), 3);
@@ -94,17 +95,20 @@ TEST_F(MapTest, MonsterWavesComeInOrderAndEmptyOnesAreSkipped)
 
 TEST_F(MapTest, ObstacleBlocksTheWayUntilItIsDestroyed)
 {
-	const std::string blocks = property("isBlocking", "true");
-	enterMap(monsterObject(2, 400, blocks) + monsterObject(2, 800, blocks + property("inWave", "9")) +
-			 monsterObject(1, 600) + monsterObject(2, 1500, blocks));
+	const std::string blocking = property("isBlocking", "true");
+	enterMap(monsterObject(2, 400, blocking) + monsterObject(2, 800, blocking + property("inWave", "9")) +
+			 monsterObject(1, 600) + monsterObject(2, 1500, blocking));
 	map.readyAll();
+
 	ASSERT_EQ(monsters().size(), 3u);
 	EXPECT_EQ(hero->subArea, (Rect{0, 20, 380, 130}));
 	Obj *bandit = monsters()[2];
 	EXPECT_EQ(bandit->subArea, (Rect{420, 20, 360, 130}));
+
 	hero->setPosition(390, 100);
 	EXPECT_TRUE(game.areas.keepInside(*hero));
 	EXPECT_LE(hero->position().x, 380);
+
 	Obj *barrier = monsters()[0]; // an attack can't push the obstacle away
 	barrier->beatBack(*hero, {300, 0}, 0.1);
 	barrier->step(0.2);
@@ -133,6 +137,7 @@ TEST_F(MapTest, FollowerCanWalkAfterChangingMapsDuringAnAttack)
 	map.mainRoleIn(*hero);
 	EXPECT_EQ(ally->scene(), &game);
 	EXPECT_TRUE(ally->canChangeToState(ObjState::eWALK));
+
 	ally->attr.hp = 0;
 	game.objLeaveScene(*ally);
 	map.mainRoleIn(*hero);
@@ -149,6 +154,7 @@ TEST_F(MapTest, MissingMapFileOrAreasDoNotStopTheGame)
 	EXPECT_EQ(map.mainRoleIn(*hero), 0);
 	EXPECT_EQ(game.areas.current, (Rect{0, 0, 2400, 640}));
 	EXPECT_EQ(map.goNextArea(), -1);
+
 	EXPECT_FALSE(map.changeTiledMap(99));
 	EXPECT_EQ(map.mainRoleIn(*hero), 0);
 	hero->setPosition(500, 100);
@@ -174,6 +180,7 @@ TEST_F(MapTest, ObjectsOnShippedMapsAreKnownAndWithinAnArea)
 	the<NpcCfg>().load();
 	the<PortalCfg>().load();
 	ASSERT_FALSE(the<SceneCfg>().all().empty());
+
 	for(auto &[id, scene] : the<SceneCfg>().all()) {
 		const auto tiles = the<TileMaps>().load("map/" + std::to_string(id) + ".tmx");
 		if(!tiles) {
@@ -185,21 +192,26 @@ TEST_F(MapTest, ObjectsOnShippedMapsAreKnownAndWithinAnArea)
 		areas.read(*tiles);
 		ASSERT_FALSE(areas.all().empty());
 		EXPECT_TRUE(areas.findAt({float(scene.bornX), float(scene.bornY)}));
+
 		for(size_t i = 1; i < areas.all().size(); i++)
 			EXPECT_EQ(areas.all()[i].bounds.x, areas.all()[i - 1].bounds.right());
-		const auto each = [&](const char *name, auto known) {
-			if(const auto *group = tiles->findGroup(name))
-				for(auto &object : group->objects) {
-					EXPECT_TRUE(known(object, std::atoi(object.name.c_str()))) << name << " " << object.name;
-					EXPECT_TRUE(areas.findAt(object.at)) << name << " " << object.name;
-				}
+
+		const auto checkObjects = [&](const char *groupName, auto isKnown) {
+			const auto *group = tiles->findGroup(groupName);
+			if(!group)
+				return;
+			for(auto &object : group->objects) {
+				EXPECT_TRUE(isKnown(object, std::atoi(object.name.c_str()))) << groupName << " " << object.name;
+				EXPECT_TRUE(areas.findAt(object.at)) << groupName << " " << object.name;
+			}
 		};
-		each("monster", [](auto &, int rowId) { return the<MonsterCfg>().get(rowId) != nullptr; });
-		each("portal", [](auto &, int way) { return the<PortalCfg>().get(way) != nullptr; });
-		each("npc", [](auto &object, int rowId) {
-			return object.numberProperty("npcType") ? the<MonsterCfg>().get(rowId) != nullptr
-													: the<NpcCfg>().get(rowId) != nullptr;
+		checkObjects("monster", [](auto &, int id) { return the<MonsterCfg>().get(id) != nullptr; });
+		checkObjects("portal", [](auto &, int id) { return the<PortalCfg>().get(id) != nullptr; });
+		checkObjects("npc", [](auto &object, int id) {
+			const bool isMonster = object.numberProperty("npcType") != 0;
+			return isMonster ? the<MonsterCfg>().get(id) != nullptr : the<NpcCfg>().get(id) != nullptr;
 		});
+
 		for(auto &area : areas.all()) {
 			if(area.loopMap)
 				checkRoadObjects(area.loopMap);

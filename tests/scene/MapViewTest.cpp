@@ -18,46 +18,51 @@ TEST(CameraTest, CameraMovesLinearlyOrSlowsDownBeforeItsGoal)
 	using enum Camera::Motion;
 	struct Case {
 		Camera::Motion motion;
-		double dt;
-		Vec2 to;
+		double seconds;
+		Vec2 position; // after this time, on the way from (0, 0) to (100, 50)
 	};
-	for(auto &it : {Case{eSlowDown, 0.1, {20, 10}}, Case{eSlowDown, 3, {50, 25}}, Case{eLinear, 0.1, {30, 30}},
-					Case{eLinear, 1, {100, 50}}, Case{eNone, 0.01, {100, 50}}}) {
+	for(const Case &expected :
+		{Case{eSlowDown, 0.1, {20, 10}}, Case{eSlowDown, 3, {50, 25}}, Case{eLinear, 0.1, {30, 30}},
+		 Case{eLinear, 1, {100, 50}}, Case{eNone, 0.01, {100, 50}}}) {
 		Camera camera;
-		camera.motion = it.motion;
+		camera.motion = expected.motion;
 		camera.linearSpeed = 300;
-		EXPECT_EQ(camera.moveTowards({100, 50}, it.dt), it.to);
-		EXPECT_EQ(camera.motion, it.motion == eLinear ? eLinear : eSlowDown);
+		EXPECT_EQ(camera.moveTowards({100, 50}, expected.seconds), expected.position);
+		EXPECT_EQ(camera.motion, expected.motion == eLinear ? eLinear : eSlowDown);
 	}
 }
 
 TEST(PassInTurnTest, NoGapOpensBetweenTheTwoBackgroundCopies)
 {
-	Node one, other;
-	for(Node *it : {&one, &other})
-		it->setSize({1500, 640});
-	other.setPosition(1500, 0);
+	constexpr float WIDTH = 1500;
+	Node firstCopy, secondCopy;
+	firstCopy.setSize({WIDTH, 640});
+	secondCopy.setSize({WIDTH, 640});
+	secondCopy.setPosition(WIDTH, 0);
+
 	for(int frame = 0; frame < 20000; frame++)
-		scrollEndlessly(one, other, nullptr, 15 * 0.0171f, 0);
-	EXPECT_EQ(std::abs(one.position().x - other.position().x), 1500);
+		scrollEndlessly(firstCopy, secondCopy, nullptr, 15 * 0.0171f, 0);
+	EXPECT_EQ(std::abs(firstCopy.position().x - secondCopy.position().x), WIDTH);
 }
 
 TEST(PassInTurnTest, BackgroundCopiesAlwaysFillTheScreen)
 {
 	constexpr float WIDTH = 1500, SCREEN = 1136, EDGE = 18660, STEP = 0.5;
-	Node ahead, one, other;
-	for(Node *it : {&ahead, &one, &other})
-		it->setSize({WIDTH, 640});
-	ahead.setX(EDGE - 350);
-	one.setX(ahead.position().x + WIDTH);
-	other.setX(one.position().x + WIDTH);
-	float least = WIDTH;
+	Node pictureAhead, firstCopy, secondCopy;
+	for(Node *picture : {&pictureAhead, &firstCopy, &secondCopy})
+		picture->setSize({WIDTH, 640});
+	pictureAhead.setX(EDGE - 350);
+	firstCopy.setX(pictureAhead.position().x + WIDTH);
+	secondCopy.setX(firstCopy.position().x + WIDTH);
+
+	float smallestReserve = WIDTH; // how far the copies reach beyond the right edge of the screen
 	for(int frame = 0; frame < 30000; frame++) {
-		ahead.setX(ahead.position().x - STEP);
-		scrollEndlessly(one, other, &ahead, STEP, EDGE);
-		least = std::min(least, std::max(one.position().x, other.position().x) + WIDTH - EDGE - SCREEN);
+		pictureAhead.setX(pictureAhead.position().x - STEP);
+		scrollEndlessly(firstCopy, secondCopy, &pictureAhead, STEP, EDGE);
+		const float right = std::max(firstCopy.position().x, secondCopy.position().x) + WIDTH;
+		smallestReserve = std::min(smallestReserve, right - EDGE - SCREEN);
 	}
-	EXPECT_GE(least, 0);
+	EXPECT_GE(smallestReserve, 0);
 }
 
 // The hero in a barrier, with automatic battle switched off.
@@ -73,7 +78,7 @@ protected:
 	}
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 	static const Rect &area() { return *the<Scene>().areas.current; }
-	static const Rect &sight() { return the<Scene>().visibleRect; }
+	static const Rect &visibleRect() { return the<Scene>().visibleRect; }
 	void placeHeroAt(float x)
 	{
 		hero().setPosition(x, area().y + 50);
@@ -85,15 +90,16 @@ protected:
 TEST_F(MapViewTest, TheScreenFollowsTheHeroWithinHisArea)
 {
 	placeHeroAt(area().right() - 30);
-	EXPECT_NEAR(sight().right(), area().right(), 0.5);
+	EXPECT_NEAR(visibleRect().right(), area().right(), 0.5);
 	placeHeroAt(area().x + 30);
-	EXPECT_NEAR(sight().x, area().x, 0.5);
+	EXPECT_NEAR(visibleRect().x, area().x, 0.5);
+
 	the<BattleCourse>().readyToNextArea(); // from now on the camera never moves back
 	placeHeroAt(area().right());
-	const float furthest = sight().x;
-	EXPECT_GT(furthest, area().x);
+	const float furthestX = visibleRect().x;
+	EXPECT_GT(furthestX, area().x);
 	placeHeroAt(area().x + 100);
-	EXPECT_GE(sight().x, furthest - 0.5f);
+	EXPECT_GE(visibleRect().x, furthestX - 0.5f);
 }
 
 class UltrawideTest : public GameTest {
@@ -107,9 +113,10 @@ TEST_F(UltrawideTest, SkyFillsTheWholeWidthOfTheWindow)
 		the<Game>().getMainRole()->setPosition(x, 100);
 		the<MapView>().jumpCameraToHero();
 		tick();
-		const float begins = the<Game>().layer(LayerOrder::eBackgroundLayer + 1)->position().x;
-		EXPECT_LE(begins, the<Scene>().visibleRect.x + 0.5f);
-		EXPECT_GE(begins + the<MapLayer>().scenery.getBgSize(1).width, the<Scene>().visibleRect.right() - 0.5f);
+
+		const float skyX = the<Game>().layer(LayerOrder::eBackgroundLayer + 1)->position().x;
+		EXPECT_LE(skyX, the<Scene>().visibleRect.x + 0.5f);
+		EXPECT_GE(skyX + the<MapLayer>().scenery.getBgSize(1).width, the<Scene>().visibleRect.right() - 0.5f);
 	}
 }
 
@@ -118,6 +125,7 @@ TEST_F(UltrawideTest, NarrowFirstAreaStartsAtTheLeftEdgeOfTheWindow)
 	enterBarrier(41000201);
 	wait([] { return bool(the<Scene>().areas.current); });
 	ASSERT_LT(the<Scene>().areas.current->width, the<Scene>().visibleRect.width);
+
 	the<MapView>().jumpCameraToHero();
 	tick();
 	EXPECT_NEAR(the<Scene>().visibleRect.x, 0, 0.5);
@@ -128,9 +136,11 @@ TEST_F(MapViewTest, UnavailableMapModeIsRejected)
 	int changes = 0;
 	const auto subscription = the<Event>().Register(ON_MAP_MODE_CHANGE, [&](MapMode::Value) { changes++; });
 	auto &view = the<MapView>();
+
 	view.changeMapMode(MapMode::eNormal);
 	view.changeMapMode(MapMode::eInfinite);
 	view.changeMapMode(MapMode::eSeperate);
+
 	EXPECT_EQ(view.getMapMode(), MapMode::eNormal);
 	EXPECT_EQ(changes, 0);
 	EXPECT_EQ(errors.size(), 2u);
@@ -140,54 +150,65 @@ TEST_F(MapViewTest, UnavailableMapModeIsRejected)
 
 TEST_F(MapViewTest, ScreenSplitsWhileTheFightersAreFarApart)
 {
-	const auto foe = the<ObjMgr>().create(ObjType::eRole, 3);
-	const float screen = the<Theatre>().visibleSize().width;
-	foe->setPosition(area().x + screen / 4, area().y + 50);
-	the<Scene>().objJoinScene(foe);
-	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
-	const auto seen = [](const Node &fighter) { return fighter.parent()->localToWorld(fighter.position()).x; };
-	the<Scene>().areas.current->width = 4 * screen;
-	hero().setPosition(area().x + 2 * screen, area().y + 50);
+	const auto enemy = the<ObjMgr>().create(ObjType::eRole, 3);
+	const float screenWidth = the<Theatre>().visibleSize().width;
+	enemy->setPosition(area().x + screenWidth / 4, area().y + 50);
+	the<Scene>().objJoinScene(enemy);
+	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = enemy.get()});
+
+	const auto screenX = [](const Node &fighter) { return fighter.parent()->localToWorld(fighter.position()).x; };
+	the<Scene>().areas.current->width = 4 * screenWidth;
+	hero().setPosition(area().x + 2 * screenWidth, area().y + 50);
 	tick();
-	EXPECT_NE(foe->parent(), hero().parent());
-	EXPECT_NEAR(seen(*foe), screen / 4, 30);
-	EXPECT_NEAR(seen(hero()), screen * 3 / 4, 30);
-	foe->setPosition(hero().position() - Vec2{400, 0});
+
+	EXPECT_NE(enemy->parent(), hero().parent());
+	EXPECT_NEAR(screenX(*enemy), screenWidth / 4, 30);
+	EXPECT_NEAR(screenX(hero()), screenWidth * 3 / 4, 30);
+
+	enemy->setPosition(hero().position() - Vec2{400, 0});
 	tick();
-	EXPECT_EQ(foe->parent(), hero().parent());
-	EXPECT_NEAR(seen(*foe) + seen(hero()), screen, 30);
+	EXPECT_EQ(enemy->parent(), hero().parent());
+	EXPECT_NEAR(screenX(*enemy) + screenX(hero()), screenWidth, 30);
+
 	hero().setPosition(area().x + 300, area().y + 50);
 	tick();
 	the<MapView>().changeMapMode(MapMode::eNormal); // the fighter must not disappear with his half of the screen
-	EXPECT_EQ(foe->parent(), hero().parent());
-	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
+	EXPECT_EQ(enemy->parent(), hero().parent());
+
+	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = enemy.get()});
 	tick();
-	EXPECT_NE(foe->parent(), hero().parent()); // the game may end while the screen is split
+	EXPECT_NE(enemy->parent(), hero().parent()); // the game may end while the screen is split
 }
 
 TEST_F(MapViewTest, LeavingTheBoatPutsEverybodyBackOnTheGround)
 {
-	const auto sunk = [] { return the<Game>().layer(LayerOrder::eObjLayer)->position().y; };
+	const auto groundY = [] { return the<Game>().layer(LayerOrder::eObjLayer)->position().y; };
 	the<MapView>().changeMapMode(MapMode::eBoat);
 	tick(1);
-	EXPECT_LT(sunk(), -5);
+	EXPECT_LT(groundY(), -5);
 	the<MapView>().changeMapMode(MapMode::eNormal);
-	EXPECT_EQ(sunk(), 0);
+	EXPECT_EQ(groundY(), 0);
 }
 
 TEST_F(MapViewTest, SkyAboveTheBoatNeverRunsOut)
 {
 	the<SceneEntry>().enterScene(CREATE_ROLE_DUNGEON_ID, {}, [] {});
 	wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
+
 	const Vec2 bow{the<MapLayer>().getTileMapSize().width - 1, 400};
-	const std::function<bool(const Node &)> hasSky = [&](const Node &in) {
-		const auto *sprite = dynamic_cast<const Sprite *>(&in);
-		const bool sky = sprite && sprite->frame() && sprite->frame()->picture.ends_with("ferry_sky.png");
-		return (sky && in.containsPoint(the<Game>().getGameLayer()->localToWorld(bow))) ||
-			   std::ranges::any_of(in.children(), [&](const Node *kid) { return hasSky(*kid); });
+	const auto coversBow = [&](const Sprite &sprite) {
+		return sprite.containsPoint(the<Game>().getGameLayer()->localToWorld(bow));
 	};
+	const std::function<bool(const Node &)> hasSkyAboveBow = [&](const Node &node) {
+		const auto *sprite = dynamic_cast<const Sprite *>(&node);
+		const bool isSky = sprite && sprite->frame() && sprite->frame()->picture.ends_with("ferry_sky.png");
+		if(isSky && coversBow(*sprite))
+			return true;
+		return std::ranges::any_of(node.children(), [&](const Node *child) { return hasSkyAboveBow(*child); });
+	};
+
 	for(int minute = 0; minute < 10; minute++) {
-		EXPECT_TRUE(hasSky(*the<Game>().getGameLayer()))
+		EXPECT_TRUE(hasSkyAboveBow(*the<Game>().getGameLayer()))
 			<< "there is no sky above the boat after " << minute << " minutes";
 		for(int second = 0; second < 60; second++)
 			the<MapView>().update(1);
@@ -198,24 +219,26 @@ TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
 {
 	placeHeroAt(area().right());
 	Node &camera = *the<Game>().getGameLayer();
-	const auto order = camera.children();
-	std::vector<Vec2> before;
-	for(Node *layer : order)
-		before.push_back(layer->localToWorld({}));
-	const auto moved = [&] {
-		float most = 0;
-		for(size_t i = 0; i < order.size(); i++)
-			most = std::max(most, order[i]->localToWorld({}).distance(before[i]));
-		return most;
+	const auto layers = camera.children();
+	std::vector<Vec2> oldPositions;
+	for(Node *layer : layers)
+		oldPositions.push_back(layer->localToWorld({}));
+	const auto greatestMovement = [&] {
+		float greatest = 0;
+		for(size_t i = 0; i < layers.size(); i++)
+			greatest = std::max(greatest, layers[i]->localToWorld({}).distance(oldPositions[i]));
+		return greatest;
 	};
+
 	the<Game>().pause();
 	the<Game>().pause();
-	EXPECT_LT(moved(), 0.01f);
+	EXPECT_LT(greatestMovement(), 0.01f);
 	EXPECT_NE(hero().parent()->parent(), &camera);
+
 	the<Game>().getPauseLayer()->setScale(2); // a zoom of the pause layer must not affect the camera
 	the<Game>().resume();
-	EXPECT_LT(moved(), 0.01f);
-	EXPECT_EQ(camera.children(), order);
+	EXPECT_LT(greatestMovement(), 0.01f);
+	EXPECT_EQ(camera.children(), layers);
 }
 
 class MapViewPictureTest : public GamePictureTest {};
@@ -225,22 +248,27 @@ TEST_F(MapViewPictureTest, ShowsEveryMapMode)
 	enterGame();
 	tick(1);
 	savePicture("view_town");
+
 	enterBarrier(41000201);
 	tick(3);
 	savePicture("view_barrier");
+
 	auto &hero = *the<Game>().getMainRole();
-	const auto foe = the<ObjMgr>().create(ObjType::eRole, 5);
-	foe->setPosition(hero.position() + Vec2{1400, 0});
-	the<Scene>().objJoinScene(foe);
+	const auto enemy = the<ObjMgr>().create(ObjType::eRole, 5);
+	enemy->setPosition(hero.position() + Vec2{1400, 0});
+	the<Scene>().objJoinScene(enemy);
 	the<Scene>().areas.current->width = 3000;
-	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
+	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = enemy.get()});
 	tick(0.5);
 	savePicture("view_split");
-	for(auto [scene, name] : {std::pair(CREATE_ROLE_DUNGEON_ID, "view_boat"), std::pair(5002001, "view_loop")}) {
+
+	const auto savePictureOfScene = [&](int scene, const char *name) {
 		the<SceneEntry>().enterScene(scene, {}, [] {});
 		wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
 		tick(6);
 		savePicture(name);
-	}
+	};
+	savePictureOfScene(CREATE_ROLE_DUNGEON_ID, "view_boat");
+	savePictureOfScene(5002001, "view_loop");
 	EXPECT_TRUE(the<Scene>().runsInPlace);
 }

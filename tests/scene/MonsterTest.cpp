@@ -39,18 +39,28 @@ protected:
 	Monster &addMonster(const MonsterRow &row, Vec2 at, SceneConfig config = {})
 	{
 		the<ArmCache>().addResourceId(BODY);
-		const auto made = std::make_shared<Monster>(rows.emplace_back(row));
-		made->loadAnimate();
-		made->setPosition(at);
-		made->actArea = AREA;
-		made->turnLeft();
-		made->initSceneConfig(std::move(config));
-		scene.objJoinScene(made);
-		made->brain->start();
-		return *made;
+		const auto monster = std::make_shared<Monster>(rows.emplace_back(row));
+		monster->loadAnimate();
+		monster->setPosition(at);
+		monster->actArea = AREA;
+		monster->turnLeft();
+		monster->initSceneConfig(std::move(config));
+		scene.objJoinScene(monster);
+		monster->brain->start();
+		return *monster;
 	}
 
 	static constexpr Rect AREA{0, 0, 1000, 150};
+	static SkillBuffRow burning(double seconds) // takes 100 health, spread over this time
+	{
+		SkillBuffRow buff;
+		buff.buffTargetAttrStr = "Hp";
+		buff.attrValue = -100;
+		buff.duration = seconds;
+		buff.affectType = 1;
+		return buff;
+	}
+
 	std::deque<MonsterRow> rows;
 };
 
@@ -60,8 +70,8 @@ TEST_F(MonsterTest, MonsterEntersTheFightAsConfiguredInTheMap)
 	struct Case {
 		MonsterInitState::Value state;
 		const char *param;
-		bool hidden; // until the monster enters the fight
-		double untilHit; // seconds within which it attacks; 0 if it waits until it is hit
+		bool isHidden; // until the monster enters the fight
+		double secondsUntilHit; // the monster attacks within this time; 0 if it waits until it is hit
 	};
 	const Case cases[] = {{eNormal, "", false, 5},	  {eInactive, "", false, 5},
 						  {eInactive, "1", false, 0}, {eOutOfView, "", true, 8},
@@ -69,27 +79,30 @@ TEST_F(MonsterTest, MonsterEntersTheFightAsConfiguredInTheMap)
 						  {eStand, "", false, 0},	  {eShowUp, "", false, 5},
 						  {eFallIn, "0", true, 8},	  {eJumpFromUpsideArea, "", true, 8}};
 	scene.areas.current = AREA;
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.state);
+	for(const Case &expected : cases) {
+		SCOPED_TRACE(expected.state);
 		auto &hero = addFighter(ObjType::eRole, {300, 70});
-		auto &monster =
-			addMonster(banditRow(), {600, 70}, {{"initState", std::to_string(it.state)}, {"initStateParam", it.param}});
-		EXPECT_EQ(monster.visible(), !it.hidden);
-		const auto struck = [&] { return hero.attr.hp < 10000; };
-		for(double at = 0; at < it.untilHit && !struck(); at += 0.1) {
+		auto &monster = addMonster(banditRow(), {600, 70},
+								   {{"initState", std::to_string(expected.state)}, {"initStateParam", expected.param}});
+		EXPECT_EQ(monster.visible(), !expected.isHidden);
+
+		const auto isHeroHurt = [&] { return hero.attr.hp < 10000; };
+		for(double seconds = 0; seconds < expected.secondsUntilHit && !isHeroHurt(); seconds += 0.1) {
 			run(0.1);
 			EXPECT_EQ(scene.areaMonsterNum(), 1); // it counts even before it has landed, so the fight isn't over
 		}
-		EXPECT_EQ(struck(), it.untilHit > 0);
+		EXPECT_EQ(isHeroHurt(), expected.secondsUntilHit > 0);
 		EXPECT_TRUE(monster.visible());
 		EXPECT_TRUE(AREA.contains(monster.position()));
 		EXPECT_EQ(monster.getCurrentFloatingHeight(), 0);
-		if(!it.untilHit) { // a hit wakes it
+
+		const bool waitsForAHit = expected.secondsUntilHit == 0;
+		if(waitsForAHit) {
 			run(3);
-			EXPECT_FALSE(struck());
+			EXPECT_FALSE(isHeroHurt());
 			monster.beAtk({hero, HitType::eNormal, 1});
 			run(6);
-			EXPECT_TRUE(struck());
+			EXPECT_TRUE(isHeroHurt());
 		}
 		scene.clear();
 	}
@@ -101,10 +114,12 @@ TEST_F(MonsterTest, CannotBeHitWhileFallingIn)
 	const auto &hero = addFighter(ObjType::eRole, {500, 70});
 	const auto &monster =
 		addMonster(banditRow(), {600, 70}, {{"initState", std::to_string(MonsterInitState::eFallIn)}});
+
 	while(!monster.visible())
 		run(0.1);
 	EXPECT_GT(monster.getCurrentFloatingHeight(), 0);
 	EXPECT_TRUE(scene.enemiesOf(hero).empty());
+
 	run(2);
 	EXPECT_EQ(scene.enemiesOf(hero).size(), 1u);
 }
@@ -119,6 +134,7 @@ TEST_F(MonsterTest, HurtingTheGuardFreesHisCaptive)
 	files.write("ini/monster.ini",
 				"[42030001]\nres_id=1\nbe_atk_range_x=60\nbe_atk_range_y=70\nmon_drop=100#[{2,0,10,1}]\n");
 	the<MonsterCfg>().load();
+
 	auto &guard = addMonster(banditRow(), {600, 70}, {{"initState", "3"}, {"initStateParam", "42030001,11,12,13,14"}});
 	run(4);
 	const auto captives = scene.findObjsByType(ObjType::eInBattleNPC);
@@ -127,12 +143,8 @@ TEST_F(MonsterTest, HurtingTheGuardFreesHisCaptive)
 	EXPECT_EQ(captives[0]->attr.hp, 1);
 	EXPECT_EQ(hero.attr.hp, 10000);
 	EXPECT_EQ(guard.getTarget(), captives[0]);
-	SkillBuffRow burns;
-	burns.buffTargetAttrStr = "Hp";
-	burns.attrValue = -100;
-	burns.duration = 2;
-	burns.affectType = 1;
-	captives[0]->buffs.add(guard.getInstID(), burns, guard);
+
+	captives[0]->buffs.add(guard.getInstID(), burning(2), guard);
 	run(4);
 	EXPECT_NEAR(captives[0]->attr.hp, 1, 0.001);
 
@@ -140,12 +152,13 @@ TEST_F(MonsterTest, HurtingTheGuardFreesHisCaptive)
 	EXPECT_EQ(rescued, 0);
 	guard.beAtk({hero, HitType::eNormal, 10});
 	EXPECT_EQ(rescued, 1);
+
 	run(8);
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eInBattleNPC).empty());
 	EXPECT_LT(hero.attr.hp, 10000);
 
-	auto &struckAtOnce = addMonster(banditRow(), {600, 70}, {{"initState", "3"}, {"initStateParam", "42030001"}});
-	struckAtOnce.beAtk({hero, HitType::eNormal, 10});
+	auto &otherGuard = addMonster(banditRow(), {600, 70}, {{"initState", "3"}, {"initStateParam", "42030001"}});
+	otherGuard.beAtk({hero, HitType::eNormal, 10});
 	EXPECT_EQ(rescued, 2);
 }
 
@@ -153,22 +166,20 @@ TEST_F(MonsterTest, MonsterThatBurnsToDeathAlsoCriesAndDropsLoot)
 {
 	BattleShow show(stage(), stage());
 	scene.show = &show;
-	std::vector<std::string> cries;
-	the<Audio>().onPlay = [&](const std::string &file) { cries.push_back(file); };
+	std::vector<std::string> sounds;
+	the<Audio>().onPlay = [&](const std::string &file) { sounds.push_back(file); };
+
 	MonsterRow row = banditRow();
 	row.dead_audio = 232;
 	row.monDrop[0] = {{{.type = RewardType::eCoin, .num = 10, .prob = 1}}, 1};
 	Monster &monster = addMonster(row, {600, 70});
 	monster.attr.hp = 30;
-	SkillBuffRow burns;
-	burns.buffTargetAttrStr = "Hp";
-	burns.attrValue = -100;
-	burns.duration = 4;
-	burns.affectType = 1;
-	monster.buffs.add({}, burns, monster);
+
+	monster.buffs.add({}, burning(4), monster);
 	run(2.5);
 	EXPECT_EQ(monster.attr.hp, 0);
-	EXPECT_EQ(cries, std::vector<std::string>{"sound/monster/232.wav"});
+	EXPECT_EQ(sounds, std::vector<std::string>{"sound/monster/232.wav"});
+
 	EXPECT_EQ(scene.findObjsByType(ObjType::eDropItem).size(), 1u);
 	scene.show = nullptr;
 }
@@ -176,16 +187,19 @@ TEST_F(MonsterTest, MonsterThatBurnsToDeathAlsoCriesAndDropsLoot)
 TEST_F(MonsterTest, RagesAtLowHealthAndAgainAfterACooldown)
 {
 	MonsterRow row = banditRow();
-	row.rampageHp = 5000, row.rampageDuration = 3, row.rampageCD = 4;
+	row.rampageHp = 5000;
+	row.rampageDuration = 3;
+	row.rampageCD = 4;
 	auto &monster = addMonster(row, {600, 70});
 	const auto &brain = static_cast<MonsterBrain &>(*monster.brain);
-	std::string rages;
+	std::string rages; // 'R' for each second of rage, '.' for the others
 	const auto watch = [&](double seconds) {
 		for(int i = 0; i < seconds; i++) {
 			run(1);
 			rages += brain.isInRampage() ? 'R' : '.';
 		}
 	};
+
 	watch(1);
 	monster.setHp(5000);
 	watch(10);
@@ -205,14 +219,16 @@ TEST_F(MonsterTest, BossAttacksFromAnywhereAfterTenSecondsWithoutAHit)
 	auto &boss = addMonster(row, {900, 70});
 	addFighter(ObjType::eRole, {400, 70});
 	const auto &brain = static_cast<MonsterBrain &>(*boss.brain);
+
 	run(9.4);
 	EXPECT_EQ(boss.skillMove, nullptr);
 	run(1.2);
 	EXPECT_NE(boss.skillMove, nullptr);
+
 	EXPECT_NEAR(brain.getHostility(), 50, 6);
-	const double before = brain.getHostility();
+	const double oldHostility = brain.getHostility();
 	EXPECT_FALSE(boss.launchSkillMove(boss.skillMove->row)); // the last attack is still in progress
-	EXPECT_EQ(brain.getHostility(), before / 2);
+	EXPECT_EQ(brain.getHostility(), oldHostility / 2);
 }
 
 TEST_F(MonsterTest, MonsterAttacksRegularlyIfTheHeroIsInReach)
@@ -222,17 +238,18 @@ TEST_F(MonsterTest, MonsterAttacksRegularlyIfTheHeroIsInReach)
 	row.atkPeriod = 3;
 	row.walkSpeed = 0; // a monster that can't walk attacks at any distance
 	auto &hero = addFighter(ObjType::eRole, {500, 70});
-	auto &near = addMonster(row, {600, 70});
+	auto &slowMonster = addMonster(row, {600, 70});
 	run(30);
 	// Each hit takes 60 health. The monster attacks every 3.5 s: at every seventh decision.
 	EXPECT_NEAR((10000 - hero.attr.hp) / 60, 30 / 3.5, 2.5);
-	near.removeSelf();
+	slowMonster.removeSelf();
+
 	row.walkSpeed = 200;
 	hero.setHp(10000);
-	auto &far = addMonster(row, {900, 70});
-	while(!far.skillMove)
+	auto &walkingMonster = addMonster(row, {900, 70});
+	while(!walkingMonster.skillMove)
 		run(0.1);
-	EXPECT_TRUE(far.getActualAffectRect(*far.skillMove).intersects(hero.calcBeAtkRect()));
+	EXPECT_TRUE(walkingMonster.getActualAffectRect(*walkingMonster.skillMove).intersects(hero.calcBeAtkRect()));
 }
 
 TEST_F(MonsterTest, AttacksWhenItGetsUp)
@@ -243,9 +260,11 @@ TEST_F(MonsterTest, AttacksWhenItGetsUp)
 	row.standup_skill = {1};
 	auto &monster = addMonster(row, {900, 70});
 	addFighter(ObjType::eRole, {300, 70});
+
 	monster.collapse({}, 1);
 	while(monster.getState() != eIDLE)
 		run(0.1);
+
 	EXPECT_TRUE(monster.isSuperBody());
 	EXPECT_EQ(monster.skillMove, nullptr);
 	run(0.6);
@@ -257,19 +276,24 @@ TEST_F(MonsterTest, MonsterIsHiddenUntilItRespawns)
 {
 	scene.areas.current = AREA;
 	int deaths = 0;
-	const auto subscription =
-		scene.events.connect([&](const BattleEvent &event) { deaths += event.type == EventType::eMonsterDeath; });
+	const auto subscription = scene.events.connect([&](const BattleEvent &event) {
+		if(event.type == EventType::eMonsterDeath)
+			deaths++;
+	});
 	auto &monster = addMonster(banditRow(), {600, 70}, {{"reviveDuration", "3"}, {"reviveGroupID", "7"}});
+
 	monster.forceDeath();
 	while(!monster.isPendingRevive())
 		run(0.1);
 	EXPECT_FALSE(monster.visible());
+
 	run(2.9);
 	EXPECT_TRUE(monster.isPendingRevive());
 	run(0.3);
 	EXPECT_FALSE(monster.isPendingRevive());
 	EXPECT_EQ(monster.attr.hp, 10000);
 	EXPECT_TRUE(monster.visible());
+
 	run(6);
 	EXPECT_TRUE(AREA.contains(monster.position()));
 	EXPECT_EQ(deaths, 0);
@@ -290,16 +314,17 @@ TEST_F(MonsterTest, MonsterIsHiddenUntilItRespawns)
 TEST_F(MonsterTest, RemovedMonsterIsNoLongerCounted)
 {
 	scene.areas.current = AREA;
-	for(const bool burns : {false, true}) {
+	for(const bool isDead : {false, true}) {
 		auto &monster = addMonster(banditRow(), {600, 70});
 		monster.walkTo({900, 70});
-		if(burns) // the monster died outside the screen
+		if(isDead) // the monster died outside the screen
 			monster.forceDeath();
-		int left = 1;
-		const auto subscription =
-			the<Event>().Register(ON_MONSTER_REAL_DEATH, [&](Monster &) { left = scene.areaMonsterNum(); });
+
+		int remainingMonsters = 1;
+		const auto subscription = the<Event>().Register(ON_MONSTER_REAL_DEATH,
+														[&](Monster &) { remainingMonsters = scene.areaMonsterNum(); });
 		monster.realDeath();
-		EXPECT_EQ(left, 0) << burns;
+		EXPECT_EQ(remainingMonsters, 0) << isDead;
 		run(0.1);
 	}
 }
@@ -314,14 +339,16 @@ TEST_F(MonsterTest, DashingAndPassingMonstersLeaveAgain)
 	row.monsterType = MonsterType::eDashingOnce;
 	auto &dasher = addMonster(row, {900, 70});
 	EXPECT_FALSE(dasher.visible());
-	double leftmost = 2000;
+
+	double leftmostX = 2000;
 	int deaths = 0;
 	const auto subscription = the<Event>().Register(ON_MONSTER_REAL_DEATH, [&](Monster &) { deaths++; });
+
 	for(int i = 0; i < 100 && !deaths; i++) {
 		run(0.1);
-		leftmost = std::min<double>(leftmost, dasher.position().x);
+		leftmostX = std::min<double>(leftmostX, dasher.position().x);
 	}
-	EXPECT_NEAR(leftmost, scene.visibleRect.right() - 200, 10);
+	EXPECT_NEAR(leftmostX, scene.visibleRect.right() - 200, 10);
 	EXPECT_EQ(deaths, 1);
 
 	hero.setHp(10000);

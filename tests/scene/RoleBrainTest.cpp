@@ -10,15 +10,17 @@ class RoleBrainTest : public HeroTest {
 protected:
 	RoleBrainTest() { scene.areas.current = Rect{0, 0, 3000, 400}; }
 
-	// The ids of the skills that it launches.
+	// The ids of the skills that the role launches within this time.
 	std::string skillsLaunchedDuring(Role &role, double seconds)
 	{
 		std::string skills;
-		const SkillMove *last = role.skillMove.get();
-		for(; seconds > 0; seconds -= 1 / 30.0) {
+		const SkillMove *lastMove = role.skillMove.get();
+		for(double secondsLeft = seconds; secondsLeft > 0; secondsLeft -= 1 / 30.0) {
 			run(1 / 30.0);
-			if(role.skillMove.get() != std::exchange(last, role.skillMove.get()))
-				skills += std::to_string(role.skillMove->row.skill_id);
+			const SkillMove *move = role.skillMove.get();
+			if(move != lastMove)
+				skills += std::to_string(move->row.skill_id);
+			lastMove = move;
 		}
 		return skills;
 	}
@@ -35,9 +37,11 @@ TEST_F(RoleBrainTest, UsesItsBestSkillThatIsReady)
 	auto &role = addHero({500, 100});
 	addFighter(ObjType::eMonster, {1000, 120}, plainAttributes(1e6));
 	role.brain->start();
+
 	EXPECT_EQ(skillsLaunchedDuring(role, 0.2), "");
 	EXPECT_EQ(skillsLaunchedDuring(role, 4), "751111"); // the hero first walks up to the monster
 	EXPECT_NEAR(role.position().x, 950, 160);
+
 	role.brain->stop();
 	putSkillIntoSlot(8, 3); // skill 8 costs too much force, so the normal attack is used
 	role.brain->start();
@@ -56,9 +60,10 @@ TEST_F(RoleBrainTest, UsesEachSacredWeaponOnce)
 	armed->mCurSacredWeaponTbl = {{.id = 8}, {.id = 9}};
 	addFighter(ObjType::eMonster, {600, 100}, plainAttributes(1e6));
 	role.brain->start();
-	const std::string used = skillsLaunchedDuring(role, 6);
-	EXPECT_EQ(std::ranges::count(used, '9'), 1) << used;
-	EXPECT_EQ(std::ranges::count(used, '8'), 1) << used;
+
+	const std::string launchedSkills = skillsLaunchedDuring(role, 6);
+	EXPECT_EQ(std::ranges::count(launchedSkills, '9'), 1) << launchedSkills;
+	EXPECT_EQ(std::ranges::count(launchedSkills, '8'), 1) << launchedSkills;
 }
 
 TEST_F(RoleBrainTest, DoesNotRepeatASkillThatThePlayerHasJustUsed)
@@ -70,9 +75,10 @@ TEST_F(RoleBrainTest, DoesNotRepeatASkillThatThePlayerHasJustUsed)
 	role.brain->start();
 	run(0.5); // the hero walks to the monster to use skill 5
 	pressButton(eAtkSkill1);
-	const std::string used = skillsLaunchedDuring(role, 0.2);
+	std::string launchedSkills = skillsLaunchedDuring(role, 0.2);
 	releaseButton(eAtkSkill1);
-	EXPECT_TRUE((used + skillsLaunchedDuring(role, 4)).starts_with("511")) << used;
+	launchedSkills += skillsLaunchedDuring(role, 4);
+	EXPECT_TRUE(launchedSkills.starts_with("511")) << launchedSkills;
 }
 
 // A healing skill hits nobody, so the hero needn't walk up to an enemy first.
@@ -138,35 +144,38 @@ TEST_F(RoleBrainTest, TwoRolesThatChaseEachOtherMeet)
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=2\nactValue2=1\ntargetFilters=A,F\n"
 									   "rangeLeft=70\nrangeRight=200\nrangeTop=100\n");
 	the<SkillCfg>().load();
-	auto &one = addRole(std::make_shared<Role>(BODY), {500, 100});
-	auto &other = addRole(std::make_shared<Role>(BODY), {505, 100});
-	one.side.camp = 1;
-	other.side.camp = 2;
-	one.brain->start();
-	other.brain->start();
+	auto &firstRole = addRole(std::make_shared<Role>(BODY), {500, 100});
+	auto &secondRole = addRole(std::make_shared<Role>(BODY), {505, 100});
+	firstRole.side.camp = 1;
+	secondRole.side.camp = 2;
+
+	firstRole.brain->start();
+	secondRole.brain->start();
 	run(4);
-	EXPECT_LT(std::min(one.attr.hp, other.attr.hp), plainAttributes().hp);
-	EXPECT_LT(one.position().x, 900);
+	EXPECT_LT(std::min(firstRole.attr.hp, secondRole.attr.hp), plainAttributes().hp);
+	EXPECT_LT(firstRole.position().x, 900);
 }
 
 TEST_F(RoleBrainTest, StepsAsideBetweenItsAttacks)
 {
 	defineSkills({{.prio = 1}});
 	const auto role = std::make_shared<Role>(BODY);
-	auto &copy = addRole(role, {1500, 200});
-	copy.ai().mEscDistAfterAtk = 300;
-	copy.side.camp = 1;
+	auto &opponent = addRole(role, {1500, 200});
+	opponent.ai().mEscDistAfterAtk = 300;
+	opponent.side.camp = 1;
 	addFighter(ObjType::eMonster, {1580, 200}, plainAttributes(1e6));
-	copy.brain->start();
-	int blows = 0;
-	float farthest = 0;
+	opponent.brain->start();
+
+	int attacks = 0;
+	float greatestDistance = 0;
 	for(int i = 0; i < 300; i++) {
-		blows += skillsLaunchedDuring(copy, 1 / 30.0) == "1";
-		farthest = std::max(farthest, std::abs(copy.position().x - 1580));
+		if(skillsLaunchedDuring(opponent, 1 / 30.0) == "1")
+			attacks++;
+		greatestDistance = std::max(greatestDistance, std::abs(opponent.position().x - 1580));
 	}
-	EXPECT_GE(blows, 4);
-	EXPECT_LE(blows, 10);
-	EXPECT_GT(farthest, 150);
+	EXPECT_GE(attacks, 4);
+	EXPECT_LE(attacks, 10);
+	EXPECT_GT(greatestDistance, 150);
 }
 
 // The hero stops even on the way to a place that he can't reach: the position in front of the enemy lies beyond the
@@ -179,14 +188,17 @@ TEST_F(RoleBrainTest, StopsWalkingWhenItIsSwitchedOff)
 	scene.areas.current = Rect{0, 0, 3000, 400};
 	role.attr.total_attack = 0;
 	role.brain->start();
+
 	role.walkTo({2000, 100}); // not the brain's decision, so it continues
 	role.brain->stop();
 	run(0.5);
 	EXPECT_EQ(role.getState(), ObjState::eWALK);
+
 	role.setPosition(1000, 100);
 	role.brain->start();
 	run(0.5);
 	EXPECT_EQ(role.getState(), ObjState::eWALK);
+
 	role.brain->stop();
 	run(0.1);
 	EXPECT_EQ(role.getState(), ObjState::eIDLE);

@@ -27,22 +27,22 @@ protected:
 	SceneEntryTest()
 	{
 		enterGame();
-		entries = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { entered.push_back(scene); });
+		subscription = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { enteredScenes.push_back(scene); });
 	}
 
 	MainRole &hero() { return *the<Game>().getMainRole(); }
-	void requestScene(int64_t scene, std::string label = "")
+	void requestScene(int64_t scene, std::string name = "")
 	{
-		the<SceneEntry>().enterScene(scene, {}, [this, label] { filled += label; });
+		the<SceneEntry>().enterScene(scene, {}, [this, name] { createdScenes += name; });
 	}
 	bool waitForScene()
 	{
 		return wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
 	}
 
-	std::vector<int64_t> entered;
-	std::string filled;
-	Subscription entries;
+	std::vector<int64_t> enteredScenes;
+	std::string createdScenes; // the names of the requests whose callback has run
+	Subscription subscription;
 };
 }
 
@@ -54,28 +54,30 @@ TEST_F(SceneEntryTest, HeroEntersALevelWinsAndReturnsToTown)
 	tick();
 	EXPECT_EQ(server().lastReceived<ReportWalkVelocity>()->speed_x, 200);
 
-	int returns = 0;
-	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::tower, [&] { returns++; });
+	int reopenCount = 0;
+	the<SceneFeatures>().reopenOnReturnToTown(ReturnTo::tower, [&] { reopenCount++; });
 	enterBarrier(TWO_MAPS);
-	const int64_t first = the<Game>().getSceneID();
+	const int64_t firstMap = the<Game>().getSceneID();
+
 	EXPECT_NEAR(hero().attr.hp, hero().attr.hpLim, 0);
 	EXPECT_GT(hero().attr.hp, 0);
 	hero().setHp(5);
 	the<BattleCourse>().nextDungeon();
 	EXPECT_TRUE(the<BattleCourse>().isPendingNextDungeon());
-	ASSERT_TRUE(wait([&] { return entered.size() == 2; }));
+	ASSERT_TRUE(wait([&] { return enteredScenes.size() == 2; }));
 	EXPECT_FALSE(the<BattleCourse>().isPendingNextDungeon());
-	EXPECT_NE(the<Game>().getSceneID(), first);
+	EXPECT_NE(the<Game>().getSceneID(), firstMap);
 	EXPECT_EQ(hero().attr.hp, 5); // health carries over to the barrier's next map
 
 	the<BattleCourse>().nextDungeon();
 	ASSERT_TRUE(wait([&] { return the<Screens>().findScreen("DungeonResultUI"); }, 20));
 	EXPECT_EQ(server().lastReceived<RequestBarrierRewards>()->barrier_id, TWO_MAPS);
 	EXPECT_EQ(the<DungeonController>().getDungeonScore().grade, DungeonEvaluation::eThirdGrade);
+
 	hero().setAnimationVisible(false); // as in the middle of a leap
 	the<DungeonController>().leaveDungeon();
-	ASSERT_TRUE(wait([&] { return the<Game>().isTown() && entered.size() == 3; }));
-	EXPECT_EQ(returns, 1);
+	ASSERT_TRUE(wait([&] { return the<Game>().isTown() && enteredScenes.size() == 3; }));
+	EXPECT_EQ(reopenCount, 1);
 	EXPECT_TRUE(hero().getArmature()->visible());
 }
 
@@ -87,8 +89,8 @@ TEST_F(SceneEntryTest, LatestSceneRequestReplacesTheLoadingScene)
 	requestScene(41000203, "c");
 	requestScene(41000201, "d"); // ignored: this scene is already loading
 	ASSERT_TRUE(waitForScene());
-	EXPECT_EQ(filled, "c");
-	EXPECT_EQ(entered, std::vector<int64_t>{41000203});
+	EXPECT_EQ(createdScenes, "c");
+	EXPECT_EQ(enteredScenes, std::vector<int64_t>{41000203});
 	EXPECT_EQ(errors.size(), 2);
 	errors.clear();
 }
@@ -101,12 +103,13 @@ TEST_F(SceneEntryTest, StoryEndsWhenTheSceneChanges)
 	the<StoryMgr>().playStory(41000202, {StoryMoment::areaCleared, 1},
 							  [] { FAIL() << "the callback of the interrupted story runs"; });
 	ASSERT_TRUE(the<StoryMgr>().isPlayingStory());
-	bool plays = true;
+
+	bool isStoryPlaying = true;
 	const auto arrival =
-		the<Event>().Register(ON_ENTER_SCENE, [&](int64_t) { plays = the<StoryMgr>().isPlayingStory(); });
+		the<Event>().Register(ON_ENTER_SCENE, [&](int64_t) { isStoryPlaying = the<StoryMgr>().isPlayingStory(); });
 	server().findPlayerByName("灯影")->push(SceneEntered{.scene = ObjId(TOWN)});
-	ASSERT_TRUE(wait([&] { return entered.back() == TOWN; }));
-	EXPECT_FALSE(plays);
+	ASSERT_TRUE(wait([&] { return enteredScenes.back() == TOWN; }));
+	EXPECT_FALSE(isStoryPlaying);
 }
 
 TEST_F(SceneEntryTest, StoryAlsoPlaysInPrivateCopiesOfAScene)
@@ -123,7 +126,7 @@ TEST_F(SceneEntryTest, RequestForAnUnknownSceneIsIgnored)
 	tick(1);
 	EXPECT_EQ(the<Game>().getSceneID(), TOWN);
 	EXPECT_EQ(the<Scene>().hero(), &hero());
-	EXPECT_TRUE(entered.empty());
+	EXPECT_TRUE(enteredScenes.empty());
 	EXPECT_EQ(errors.size(), 2);
 	errors.clear();
 }
@@ -142,45 +145,53 @@ TEST_F(SceneEntryTest, MaximumHealthDependsOnTheGameMode)
 {
 	requestScene(41000201);
 	ASSERT_TRUE(waitForScene());
-	const double life = hero().attr.hpLim;
-	const std::pair<int, double> kinds[] = {{ARENA, 3}, {RING, 5}, {CAMP_WAR, 5}, {TOWN, 1}};
-	for(auto [scene, factor] : kinds) {
-		requestScene(scene);
+	const double usualHealth = hero().attr.hpLim;
+	const struct {
+		int scene;
+		double factor;
+	} cases[] = {{ARENA, 3}, {RING, 5}, {CAMP_WAR, 5}, {TOWN, 1}};
+	for(auto &expected : cases) {
+		requestScene(expected.scene);
 		ASSERT_TRUE(waitForScene());
-		EXPECT_EQ(hero().attr.hp, life * factor) << scene;
-		EXPECT_EQ(hero().attr.hpLim, life * factor) << scene;
+		EXPECT_EQ(hero().attr.hp, usualHealth * expected.factor) << expected.scene;
+		EXPECT_EQ(hero().attr.hpLim, usualHealth * expected.factor) << expected.scene;
 	}
+
 	requestScene(5001001);
 	ASSERT_TRUE(waitForScene());
 }
 
 TEST_F(SceneEntryTest, HeroRidesInTownAndFightsOnFoot)
 {
-	const std::pair<int, bool> scenes[] = {{TOWN, true}, {41000201, false}, {TOWN, true}};
 	the<RoleController>().getRoleInfo().mount_id = 42000803;
-	for(auto [scene, rides] : scenes) {
-		the<SceneController>().enterScene(scene);
-		ASSERT_TRUE(wait([&] { return entered.size() == 1; }));
-		EXPECT_TRUE(wait([&] { return (hero().riding.mount() != nullptr) == rides; })) << scene;
-		entered.clear();
+	const struct {
+		int scene;
+		bool isRiding;
+	} cases[] = {{TOWN, true}, {41000201, false}, {TOWN, true}};
+	for(auto &expected : cases) {
+		the<SceneController>().enterScene(expected.scene);
+		ASSERT_TRUE(wait([&] { return enteredScenes.size() == 1; }));
+		EXPECT_TRUE(wait([&] { return (hero().riding.mount() != nullptr) == expected.isRiding; })) << expected.scene;
+		enteredScenes.clear();
 	}
 }
 
 TEST_F(SceneEntryTest, EnteringTheFirstDungeonIsReportedOnce)
 {
-	const int before = server().countReceived<ReportNewPlayerStep>();
+	const int oldCount = server().countReceived<ReportNewPlayerStep>();
 	for(int i = 0; i < 2; i++) {
 		server().onlinePlayers()[0]->push(SceneEntered{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
 		tick(0.2);
 		ASSERT_TRUE(waitForScene());
 	}
-	EXPECT_EQ(server().countReceived<ReportNewPlayerStep>(), before + 1);
+	EXPECT_EQ(server().countReceived<ReportNewPlayerStep>(), oldCount + 1);
 }
 
 TEST_F(SceneEntryTest, LeavingCanBeRetriedIfTheServerDoesNotAnswer)
 {
 	the<SceneController>().leaveDungeon();
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 0); // from a town there is nothing to leave
+
 	enterBarrier(41000201);
 	server().ignoreMessage<LeaveDungeon>();
 	for(int tap = 0; tap < 2; tap++)
@@ -188,10 +199,12 @@ TEST_F(SceneEntryTest, LeavingCanBeRetriedIfTheServerDoesNotAnswer)
 	tick(9);
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 1);
 	EXPECT_FALSE(isAlertActive());
+
 	tick(2);
 	tapAlertButton("btnOk");
 	tick(1);
 	EXPECT_EQ(server().countReceived<LeaveDungeon>(), 2);
+
 	tick(10);
 	EXPECT_TRUE(isAlertActive());
 	server().findPlayerByName("灯影")->push(SceneEntered{.scene = ObjId(TOWN)});
@@ -203,7 +216,7 @@ TEST_F(SceneEntryTest, LeavingCanBeRetriedIfTheServerDoesNotAnswer)
 TEST_F(SceneEntryTest, DoesNotAskToLeaveWhileAnotherSceneLoads)
 {
 	enterBarrier(41000201);
-	const auto closing =
+	const auto subscription =
 		the<Event>().Register(ON_ENTER_SCENE_PREPARE, [](int64_t) { the<SceneController>().leaveDungeon(); });
 	for(const int scene : {41000202, int(TOWN)}) {
 		server().findPlayerByName("灯影")->push(SceneEntered{.scene = ObjId(scene)});

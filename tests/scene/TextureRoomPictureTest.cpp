@@ -26,32 +26,32 @@ INSTANTIATE_TEST_SUITE_P(Windows, TextureRoomPictureTest, testing::ValuesIn(wind
 
 TEST_P(TextureRoomPictureTest, TextureMemoryStaysLowInAFightAndBackInTown)
 {
-	const double most = GetParam().height > 640 ? 400 : 200;
+	const double maximum = GetParam().height > 640 ? 400 : 200;
 	enterGame();
 	enterBarrier(41000201);
 	the<Game>().getMainRole()->brain->start();
 	for(int i = 0; i < 5; i++) {
 		tick(5);
-		EXPECT_LT(textureMegabytes(), most);
+		EXPECT_LT(textureMegabytes(), maximum);
 	}
 	the<SceneController>().leaveDungeon();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	tick(3);
-	EXPECT_LT(textureMegabytes(), most);
+	EXPECT_LT(textureMegabytes(), maximum);
 }
 
 TEST_P(TextureRoomPictureTest, ClosingAScreenInTownFreesItsTextures)
 {
 	enterGame();
 	tick(2);
-	const double before = textureMegabytes();
+	const double oldMegabytes = textureMegabytes();
 	for(const char *screen : {"CharacterUI", "TowerUI", "DrawUI"}) {
 		the<Screens>().show(screen);
 		tick(1);
 		textureMegabytes();
-		for(Dialog *open : the<UIMgr>().getShowingDlgs())
-			open->hide();
+		for(Dialog *dialog : the<UIMgr>().getShowingDlgs())
+			dialog->hide();
 		tick(1);
 	}
-	EXPECT_LE(textureMegabytes(), before);
+	EXPECT_LE(textureMegabytes(), oldMegabytes);
 }

@@ -11,14 +11,14 @@
 // Two clients in a battle that the server runs for them.
 class BattleTest : public TwoClientsTest {
 protected:
-	void pass(double seconds) { TwoClientsTest::tickAlternately(seconds, 1 / 30.0); }
+	void tickBoth(double seconds) { TwoClientsTest::tickAlternately(seconds, 1 / 30.0); }
 	void startDuel()
 	{
 		setLatency(0); // the tests expect each player to see the other's actions after a moment
 		const auto battle = std::make_shared<Battle>(server(), ObjId(5000013));
 		for(auto &player : server().onlinePlayers())
 			battle->join(*player, {.x = 300, .y = 60, .lifeFactor = 1000});
-		pass(5);
+		tickBoth(5);
 	}
 };
 
@@ -30,9 +30,11 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 	battle->on<HostedDungeonWon>([&](const HostedDungeonWon &) { passed++; });
 	for(auto &player : server().onlinePlayers())
 		battle->join(*player, {.x = 300, .y = 60, .lifeFactor = 1000});
-	pass(5);
-	std::map<ObjId, double> before = monsterHealth();
-	EXPECT_FALSE(before.empty());
+	tickBoth(5);
+
+	const std::map<ObjId, double> healthAtStart = monsterHealth();
+	EXPECT_FALSE(healthAtStart.empty());
+
 	for(int i = 0; i < 2; i++) {
 		MainRole &hero = *the<Game>().getMainRole();
 		EXPECT_EQ(the<Game>().getSceneID(), TEAM_DUNGEON.value());
@@ -40,16 +42,17 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 		hero.AIStart();
 		switchClient();
 	}
-	pass(20);
+	tickBoth(20);
 	for(int i = 0; i < 2; i++) {
 		the<Game>().getMainRole()->AIStop();
 		switchClient();
 	}
-	pass(1); // wait for the last hits
-	const auto seen = monsterHealth();
+	tickBoth(1); // wait for the last hits
+
+	const auto healthInOneClient = monsterHealth();
 	switchClient();
-	EXPECT_EQ(monsterHealth(), seen);
-	EXPECT_NE(seen, before);
+	EXPECT_EQ(monsterHealth(), healthInOneClient);
+	EXPECT_NE(healthInOneClient, healthAtStart);
 }
 
 TEST_F(BattleTest, OtherPlayerSeesASkillThatGrowsWithTaps)
@@ -57,11 +60,13 @@ TEST_F(BattleTest, OtherPlayerSeesASkillThatGrowsWithTaps)
 	constexpr int MACE = 30902;
 	startDuel();
 	the<Game>().getMainRole()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(MACE, 1, 1));
-	pass(0.3);
+	tickBoth(0.3);
+
 	const Size screen = the<Theatre>().visibleSize();
 	for(int i = 0; i < 3; i++)
 		tap(Vec2{screen.width - 100, screen.height / 2});
-	pass(0.2);
+	tickBoth(0.2);
+
 	switchClient();
 	EXPECT_FALSE(the<Scene>().findObjsByType(ObjType::eFlyEffect).empty());
 }
@@ -70,23 +75,25 @@ TEST_F(BattleTest, OtherPlayerSeesWhichWayAHeroFaces)
 {
 	startDuel();
 	JsEventIntf &controls = *the<Huds>().getJoystick();
-	const auto looksLeft = [this, id = the<Game>().getMainRole()->getInstID()] {
+	const auto otherPlayerSeesHeroFacingLeft = [this, id = the<Game>().getMainRole()->getInstID()] {
 		switchClient();
-		const bool left = the<Scene>().findObj(id)->isFaceLeft();
+		const bool isFacingLeft = the<Scene>().findObj(id)->isFaceLeft();
 		switchClient();
-		return left;
+		return isFacingLeft;
 	};
+
 	for(int frames : {10, 11, 12}) { // the other client learns of each move a few frames later
 		controls.post({.type = EventType::eJoystick, .stick = {-90, 0}}); // to the right
-		pass(frames / 30.0);
+		tickBoth(frames / 30.0);
 		controls.post({.type = EventType::eJoystick});
-		pass(0.5);
-		EXPECT_FALSE(looksLeft()) << frames;
+		tickBoth(0.5);
+		EXPECT_FALSE(otherPlayerSeesHeroFacingLeft()) << frames;
 	}
+
 	controls.post({.type = EventType::eJoystick, .stick = {90, 0}}); // the hero turns and attacks in the same frame
 	controls.post({.type = EventType::eAttack, .value = the<GameClock>().timeSinceAppStart()});
-	pass(0.15);
-	EXPECT_TRUE(looksLeft());
+	tickBoth(0.15);
+	EXPECT_TRUE(otherPlayerSeesHeroFacingLeft());
 }
 
 TEST_F(BattleTest, OtherPlayerSeesWhereAHeroSteersDuringASkill)
@@ -94,13 +101,16 @@ TEST_F(BattleTest, OtherPlayerSeesWhereAHeroSteersDuringASkill)
 	constexpr int WHIRL = 30203;
 	startDuel();
 	MainRole &hero = *the<Game>().getMainRole();
-	const float from = hero.position().x;
+	const float startX = hero.position().x;
+
 	the<Huds>().getJoystick()->post({.type = EventType::eJoystick, .stick = {-90, 0}}); // to the right
 	hero.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(WHIRL, 1, 1));
-	pass(0.6);
-	const float at = hero.position().x;
+	tickBoth(0.6);
+
+	const float heroX = hero.position().x;
 	EXPECT_EQ(hero.getState(), ObjState::eSKILL);
-	EXPECT_GT(at, from + 150);
+	EXPECT_GT(heroX, startX + 150);
+
 	switchClient();
-	EXPECT_NEAR(the<Scene>().findObj(hero.getInstID())->position().x, at, 80);
+	EXPECT_NEAR(the<Scene>().findObj(hero.getInstID())->position().x, heroX, 80);
 }

@@ -17,12 +17,24 @@
 
 namespace {
 constexpr ObjId TEAM_DUNGEON{5005001}, FLAGS{5000004}, FINALS{5000015};
+
+const std::string TEAM_DUNGEON_MAP = "map/5005001.tmx";
+
+// The map of the team dungeon with one more object in its list of monsters.
+std::string addMonsterToMap(const std::string &object)
+{
+	std::string map = *readFile(SOURCE_ROOT "/res/" + TEAM_DUNGEON_MAP);
+	const std::string listStart = "<objectgroup name=\"monster\">\n";
+	map.insert(map.find(listStart) + listStart.size(), object);
+	return map;
+}
 }
 
 TEST_F(HostTest, InvalidMessagesAreReportedAndLaterOnesHandled)
 {
 	sendToHost(RequestBattleSnapshot{}); // there is no scene yet
 	EXPECT_NE(lastLine.find("message 12600"), std::string::npos); // the host logs everything
+
 	host->handleMessages({{4, 999, ""},
 						  {4, 999, ""},
 						  encodeForHost(CreateBattleScene{ObjId(5)}),
@@ -34,6 +46,7 @@ TEST_F(HostTest, InvalidMessagesAreReportedAndLaterOnesHandled)
 	EXPECT_NE(errors[0].exception.find("unrecognized cmd 999"), std::string::npos);
 	EXPECT_NE(errors[2].exception.find("scene alreay created"), std::string::npos);
 	EXPECT_FALSE(errors[0].ver.empty());
+
 	ASSERT_EQ(messagesFromHost<BattleSnapshot>().size(), 1u);
 	EXPECT_GT(messagesFromHost<BattleSnapshot>()[0].mons.size(), 3u);
 }
@@ -45,39 +58,40 @@ TEST_F(HostTest, TeamIsNotifiedOfEachWaveAndOfItsVictory)
 	addPlayer(PLAYER, "甲", 1);
 	addPlayer(OTHER, "乙", 2);
 	sendToHost(RequestBattleSnapshot{2});
-	const BattleSnapshot seen = messagesFromHost<BattleSnapshot>()[0];
-	ASSERT_EQ(seen.roles.size(), 1u);
-	EXPECT_EQ(seen.roles[0].name, "乙");
-	EXPECT_EQ(seen.roles[0].wing_id, 7);
+	const BattleSnapshot snapshot = messagesFromHost<BattleSnapshot>()[0];
+	ASSERT_EQ(snapshot.roles.size(), 1u);
+	EXPECT_EQ(snapshot.roles[0].name, "乙");
+	EXPECT_EQ(snapshot.roles[0].wing_id, 7);
 
 	sendToHost(SetMonstersActive{0}); // switches off the monsters' AI
 	frames.clear();
-	const size_t first = killAllMonsters(PLAYER);
-	EXPECT_EQ(first, seen.mons.size());
-	EXPECT_EQ(messagesFromHost<MonsterHurt>().size(), first);
+	const size_t firstWaveSize = killAllMonsters(PLAYER);
+	EXPECT_EQ(firstWaveSize, snapshot.mons.size());
+	EXPECT_EQ(messagesFromHost<MonsterHurt>().size(), firstWaveSize);
+
 	EXPECT_EQ(messagesFromHost<FighterDied>()[0].killer_instance_id, PLAYER);
 	EXPECT_EQ(messagesFromHost<FighterLifeChanged>()[0].hp, 0);
 	EXPECT_FALSE(messagesFromHost<MonsterAddedToScene>().empty()); // the second wave
 	EXPECT_TRUE(messagesFromHost<HostedAreaCleared>().empty());
+
 	killAllMonsters(PLAYER);
 	EXPECT_EQ(messagesFromHost<HostedAreaCleared>().size(), 1u);
 	EXPECT_EQ(messagesFromHost<AreaCleared>().size(), 1u);
 	EXPECT_TRUE(messagesFromHost<HostedDungeonWon>().empty());
+
 	for(int area = 0; area < 9 && messagesFromHost<HostedDungeonWon>().empty(); area++) {
 		sendToHost(EnterNextArea{});
-		while(killAllMonsters(PLAYER))
-			;
+		killAllWaves(PLAYER);
 	}
 	EXPECT_EQ(messagesFromHost<HostedDungeonWon>().size(), 1u);
 }
 
 TEST_F(HostTest, MonsterThatRunsAwayIsReportedAsGone)
 {
-	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx"), group = "<objectgroup name=\"monster\">\n";
-	files.write("map/5005001.tmx",
-				map.insert(map.find(group) + group.size(), "<object name=\"42000927\" x=\"700\" y=\"560\"/>\n"));
+	files.write(TEAM_DUNGEON_MAP, addMonsterToMap("<object name=\"42000927\" x=\"700\" y=\"560\"/>\n"));
 	sendToHost(CreateBattleScene{TEAM_DUNGEON});
 	addPlayer(PLAYER, "甲");
+
 	EXPECT_TRUE(messagesFromHost<ObjectLeftScene>().empty());
 	runHost(20);
 	EXPECT_EQ(messagesFromHost<ObjectLeftScene>().size(), 1u);
@@ -86,20 +100,22 @@ TEST_F(HostTest, MonsterThatRunsAwayIsReportedAsGone)
 // Clients run along an endless road before the fight in this area begins. The host has no such road.
 TEST_F(HostTest, AreaAfterAnEndlessRoadHasMonsters)
 {
-	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx");
-	files.write("map/5005001.tmx", map.replace(map.find("name=\"area2\""), 12, "name=\"1\""));
+	std::string map = *readFile(SOURCE_ROOT "/res/" + TEAM_DUNGEON_MAP);
+	const std::string areaName = "name=\"area2\"";
+	map.replace(map.find(areaName), areaName.size(), "name=\"1\""); // the name of an endless road
+	files.write(TEAM_DUNGEON_MAP, map);
+
 	sendToHost(CreateBattleScene{TEAM_DUNGEON});
 	sendToHost(SetMonstersActive{0});
 	addPlayer(PLAYER, "甲");
-	while(killAllMonsters(PLAYER))
-		;
+	killAllWaves(PLAYER);
 	ASSERT_EQ(messagesFromHost<HostedAreaCleared>().size(), 1u);
 	ASSERT_TRUE(messagesFromHost<HostedDungeonWon>().empty());
+
 	frames.clear();
 	sendToHost(EnterNextArea{});
 	EXPECT_FALSE(messagesFromHost<MonsterAddedToScene>().empty());
-	while(killAllMonsters(PLAYER))
-		;
+	killAllWaves(PLAYER);
 	EXPECT_EQ(messagesFromHost<HostedDungeonWon>().size(), 1u);
 }
 
@@ -110,27 +126,31 @@ TEST_F(HostTest, KnockoutFightersStartThreeSecondsIntoTheRound)
 	addPlayer(PLAYER, "甲");
 	addPlayer(OTHER, "乙");
 	const DATA_BATTLE_ATTR strong{.hp = 500, .hpLim = 500, .total_attack = 100};
-	const auto fights = [&] {
-		bool active = false;
-		host->runInHostRuntime([&] { active = dynamic_cast<Role *>(the<Scene>().findObj(OTHER))->isAIActive(); });
-		return active;
+	const auto isFighterActive = [&] {
+		bool isActive = false;
+		host->runInHostRuntime([&] { isActive = dynamic_cast<Role *>(the<Scene>().findObj(OTHER))->isAIActive(); });
+		return isActive;
 	};
 	const StartKnockoutRound round{.player_a = {.id = PLAYER, .battle_attr = strong, .x = 300, .y = 60},
 								   .player_b = {.id = OTHER, .battle_attr = strong, .x = 700, .y = 60, .is_robot = 1}};
+
 	sendToHost(round);
 	sendToHost(FinishKnockoutRound{});
 	runHost(3.2);
-	EXPECT_FALSE(fights());
+	EXPECT_FALSE(isFighterActive());
+
 	sendToHost(round);
 	runHost(2.8);
-	EXPECT_FALSE(fights());
+	EXPECT_FALSE(isFighterActive());
 	runHost(0.4);
-	EXPECT_TRUE(fights());
-	const SkillBuffRow stronger{.buffTargetAttrStr = "Attack", .attrValue = 30, .duration = 6};
+	EXPECT_TRUE(isFighterActive());
+
+	const SkillBuffRow attackBuff{.buffTargetAttrStr = "Attack", .attrValue = 30, .duration = 6};
 	host->runInHostRuntime([&] {
 		Obj &hero = *the<Scene>().findObj(PLAYER);
-		hero.buffs.add(OTHER, stronger, hero);
+		hero.buffs.add(OTHER, attackBuff, hero);
 	});
+
 	sendToHost(round); // buffs end before a new round
 	runHost(7);
 	host->runInHostRuntime([] { EXPECT_EQ(the<Scene>().findObj(PLAYER)->attr.total_attack, 100); });
@@ -166,6 +186,7 @@ TEST_F(FlagBattleTest, TeamLosesWhenItsFlagsAreDestroyed)
 	EXPECT_EQ(messagesFromHost<FlagBattleHostResult>()[0].win_camp, CampType::RED);
 	EXPECT_EQ(messagesFromHost<FlagBattleHostResult>()[0].result_items.size(), 3u);
 	EXPECT_EQ(messagesFromHost<ServerNotice>().size(), 3u);
+
 	sendToHost(FinishFlagBattle{});
 	EXPECT_EQ(messagesFromHost<FlagBattleHostResult>().size(), 1u);
 }
@@ -173,29 +194,32 @@ TEST_F(FlagBattleTest, TeamLosesWhenItsFlagsAreDestroyed)
 // This includes a player who was killed by a statue.
 TEST_F(FlagBattleTest, RespawnTakesLongerEachTime)
 {
-	const auto life = [&] {
+	const auto victimHealth = [&] {
 		double hp = 0;
 		host->runInHostRuntime([&] { hp = the<Scene>().findObj(OTHER)->attr.hp; });
 		return hp;
 	};
+
 	hit(THIRD, OTHER, 10);
 	hit(PLAYER, OTHER, 5000);
 	runHost(4.8);
-	EXPECT_EQ(life(), 0);
+	EXPECT_EQ(victimHealth(), 0);
 	runHost(0.4);
-	EXPECT_EQ(life(), 1000);
-	std::map<ObjId, FlagBattleFighterScore> last;
-	for(auto &it : messagesFromHost<FlagBattleFighterScore>())
-		last[it.player_id] = it;
-	EXPECT_EQ(last[PLAYER].total_kill, 1);
-	EXPECT_EQ(last[THIRD].total_assist, 1);
-	EXPECT_EQ(last[OTHER].total_bekilled, 1);
+	EXPECT_EQ(victimHealth(), 1000);
+
+	std::map<ObjId, FlagBattleFighterScore> scores;
+	for(auto &score : messagesFromHost<FlagBattleFighterScore>())
+		scores[score.player_id] = score;
+	EXPECT_EQ(scores[PLAYER].total_kill, 1);
+	EXPECT_EQ(scores[THIRD].total_assist, 1);
+	EXPECT_EQ(scores[OTHER].total_bekilled, 1);
+
 	runHost(3);
 	hit(flagState().camp_red_objs[0], OTHER, 5000);
 	runHost(9);
-	EXPECT_EQ(life(), 0);
+	EXPECT_EQ(victimHealth(), 0);
 	runHost(5);
-	EXPECT_EQ(life(), 1000);
+	EXPECT_EQ(victimHealth(), 1000);
 	EXPECT_EQ(messagesFromHost<FlagBattleFighterScore>().back().total_bekilled, 2);
 
 	frames.clear();
@@ -205,9 +229,10 @@ TEST_F(FlagBattleTest, RespawnTakesLongerEachTime)
 	EXPECT_EQ(messagesFromHost<FighterAttributeChanged>()[0].value, 127);
 	sendToHost(PickUpItem{PLAYER, messagesFromHost<ItemDropped>()[0].instance_id});
 	EXPECT_EQ(messagesFromHost<ItemPickedUp>().size(), 1u);
+
 	hit(PLAYER, OTHER, 5000);
 	sendToHost(PickUpItem{OTHER, messagesFromHost<ItemDropped>()[2].instance_id}); // a dead player can't pick up items
-	EXPECT_EQ(life(), 0);
+	EXPECT_EQ(victimHealth(), 0);
 }
 
 // The test server forwards messages between the host and a client, with a delay.
@@ -220,7 +245,7 @@ protected:
 	}
 	~FollowTest() override { host = nullptr; } // has to end before the client's Runtime
 
-	void runAfterDelay(std::function<void()> callback) { onTheWay.emplace_back(now + delay, std::move(callback)); }
+	void runAfterDelay(std::function<void()> callback) { delayedCalls.push_back({now + delay, std::move(callback)}); }
 	template <ClientMessage M> void forwardToHost()
 	{
 		server().answer<M>([this](Player &player, M message) {
@@ -234,16 +259,19 @@ protected:
 		start();
 		sendToHost(CreateBattleScene{TEAM_DUNGEON});
 		sendToHost(RequestBattleSnapshot{});
-		server().answer<EnterScene>([&](Player &player, const EnterScene &asked) {
-			player.push(SceneEntered{.scene = asked.scene_id,
+		server().answer<EnterScene>([&](Player &player, const EnterScene &request) {
+			player.push(SceneEntered{.scene = request.scene_id,
 									 .self = DATA_SCENE_SELF{300, 60},
 									 .mons = messagesFromHost<BattleSnapshot>()[0].mons});
 		});
+
 		forwardToHost<ReportWalkVelocity>();
 		forwardToHost<ReportWalkStopped>();
 		forwardToHost<ReportSkillMoveLaunched>();
+
 		the<SceneController>().enterScene(TEAM_DUNGEON.value());
 		ASSERT_TRUE(wait([&] { return the<Game>().getSceneID() == TEAM_DUNGEON.value() && the<Scene>().hero(); }));
+
 		MainRole &hero = *the<Game>().getMainRole();
 		hero.attr.hp = hero.attr.hpLim = 1e6;
 		sendToHost(AddPlayerToScene{{.player_id = hero.getInstID(),
@@ -263,11 +291,13 @@ protected:
 		runBoth(3);
 		sendToHost(SetMonstersActive{0});
 		runBoth(1);
+
 		MainRole &hero = *the<Game>().getMainRole();
 		Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
-		const Vec2 place = target.position(); // the host may have stopped the monster at another place
-		host->runInHostRuntime([&, id = target.getInstID()] { the<Scene>().findObj(id)->setPosition(place); });
-		hero.setPosition(place - Vec2{70, 0});
+		const Vec2 monsterPosition = target.position(); // the host may have stopped the monster at another place
+		host->runInHostRuntime(
+			[&, id = target.getInstID()] { the<Scene>().findObj(id)->setPosition(monsterPosition); });
+		hero.setPosition(monsterPosition - Vec2{70, 0});
 		hero.turnRight();
 		hero.interruptAndStand();
 		runBoth(0.5);
@@ -275,24 +305,38 @@ protected:
 	}
 	std::map<ObjId, double> monsterHealthOnHost()
 	{
-		std::map<ObjId, double> all;
-		host->runInHostRuntime([&] { all = monsterHealth(); });
-		return all;
+		std::map<ObjId, double> healthById;
+		host->runInHostRuntime([&] { healthById = monsterHealth(); });
+		return healthById;
 	}
+	// The host's copy of the hero.
+	Vec2 heroPositionOnHost()
+	{
+		Vec2 position;
+		const ObjId heroId = the<Game>().getMainRole()->getInstID();
+		host->runInHostRuntime([&] { position = the<Scene>().findObj(heroId)->position(); });
+		return position;
+	}
+	ObjState::Value heroStateOnHost()
+	{
+		ObjState::Value state = ObjState::eNone;
+		const ObjId heroId = the<Game>().getMainRole()->getInstID();
+		host->runInHostRuntime([&] { state = the<Scene>().findObj(heroId)->getState(); });
+		return state;
+	}
+	// Runs the host and the client, and delivers the messages between them.
 	void runBoth(double seconds)
 	{
-		for(const double end = now + seconds; now < end; now += 1 / 30.0) {
-			host->tick(1 / 30.0);
-			for(auto &frame : std::exchange(frames, {}))
-				runAfterDelay([this, frame] {
-					const auto player = server().findPlayerByName("灯影");
-					if(player && player->line && commandNumber(frame) < 12600)
-						player->line->sendBytes(frame);
-				});
-			while(!onTheWay.empty() && onTheWay.front().first <= now) {
-				const auto call = std::move(onTheWay.front().second);
-				onTheWay.pop_front();
-				call();
+		for(const double end = now + seconds; now < end; now += FRAME) {
+			host->tick(FRAME);
+			const std::vector<std::string> newFrames = std::exchange(frames, {});
+			for(const std::string &frame : newFrames)
+				runAfterDelay([this, frame] { forwardToClient(frame); });
+
+			while(!delayedCalls.empty() && delayedCalls.front().time <= now) {
+				const std::function<void()> callback = std::move(delayedCalls.front().callback);
+				delayedCalls.pop_front();
+				callback();
 			}
 			tick();
 		}
@@ -304,22 +348,41 @@ protected:
 		for(int i = 0; i < 10 && monsterHealth() != monsterHealthOnHost(); i++)
 			runBoth(0.5);
 	}
-	double now = 0, delay = 0;
-	std::deque<std::pair<double, std::function<void()>>> onTheWay;
+
+	double delay = 0; // seconds until a message arrives, in both directions
+
+private:
+	struct DelayedCall {
+		double time;
+		std::function<void()> callback;
+	};
+
+	void forwardToClient(const std::string &frame)
+	{
+		constexpr uint16_t FIRST_HOST_COMMAND = 12600; // from here on, messages are for the game server
+		const auto player = server().findPlayerByName("灯影");
+		if(player && player->line && commandNumber(frame) < FIRST_HOST_COMMAND)
+			player->line->sendBytes(frame);
+	}
+
+	double now = 0; // in seconds
+	std::deque<DelayedCall> delayedCalls;
 };
 
 TEST_F(FollowTest, ClientShowsTheSameFightAsTheHost)
 {
 	enterTeamDungeon();
 	MainRole &hero = *the<Game>().getMainRole();
-	const auto before = monsterHealth();
-	ASSERT_FALSE(before.empty());
+	const auto healthAtStart = monsterHealth();
+	ASSERT_FALSE(healthAtStart.empty());
+
 	hero.AIStart();
 	runBoth(25);
 	hero.AIStop();
 	waitForLastHits();
+
 	EXPECT_EQ(monsterHealth(), monsterHealthOnHost());
-	EXPECT_NE(monsterHealth(), before);
+	EXPECT_NE(monsterHealth(), healthAtStart);
 	EXPECT_NEAR(hero.attr.hp, 1e6, 1e5);
 	EXPECT_LT(hero.attr.hp, 1e6); // the monsters strike back
 }
@@ -330,14 +393,15 @@ TEST_F(FollowTest, ClientShowsAPushedMonsterAtTheHostsPosition)
 	constexpr int GREAT_WAVE = 30302;
 	delay = 0.1;
 	Obj &target = standBeforeAMonster();
-	const float before = target.position().x;
+	const float startX = target.position().x;
 	the<Scene>().hero()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(GREAT_WAVE, 1, 1));
-	float farthest = before;
+
+	float farthestX = startX;
 	for(int i = 0; i < 60; i++) {
 		runBoth(1 / 30.0);
-		farthest = std::max(farthest, target.position().x);
+		farthestX = std::max(farthestX, target.position().x);
 	}
-	EXPECT_NEAR(farthest, before + 170, 20);
+	EXPECT_NEAR(farthestX, startX + 170, 20);
 }
 
 // The host throws the hero into the air. He attacks before his client learns of this, so the host receives the attack
@@ -348,36 +412,36 @@ TEST_F(FollowTest, HeroThrownIntoTheAirCannotAttackOnTheHost)
 	standBeforeAMonster();
 	delay = 0.1;
 	MainRole &hero = *the<Game>().getMainRole();
-	ObjState::Value hosts = ObjState::eNone;
-	const auto inHost = [&](auto call) {
-		host->runInHostRuntime([&] { call(*the<Scene>().findObj(hero.getInstID())); });
-	};
-	inHost([&](Obj &copy) {
-		copy.floatFly(UP);
-		copy.authority().onThrownUp(copy, UP);
+
+	host->runInHostRuntime([&, heroId = hero.getInstID()] {
+		Obj &heroOnHost = *the<Scene>().findObj(heroId);
+		heroOnHost.floatFly(UP);
+		heroOnHost.authority().onThrownUp(heroOnHost, UP);
 	});
 	hero.launchSkillMove(*hero.checkAttackSkill());
 	runBoth(1.2);
-	inHost([&](const Obj &copy) { hosts = copy.getState(); });
+
 	EXPECT_EQ(hero.getState(), ObjState::eLAY);
-	EXPECT_EQ(hosts, ObjState::eLAY);
+	EXPECT_EQ(heroStateOnHost(), ObjState::eLAY);
 }
 
 // The hero was pushed away only on his own client, and attacks again as soon as he stands.
 TEST_F(FollowTest, HostAdoptsTheClientsPositionWhenAHeroAttacks)
 {
-	constexpr float AWAY = 100;
+	constexpr float PUSH_DISTANCE = 100;
 	standBeforeAMonster();
 	delay = 0.1;
 	MainRole &hero = *the<Game>().getMainRole();
-	for(const bool setsOut : {false, true}) {
-		hero.setX(hero.position().x - AWAY);
-		setsOut ? void(hero.startWalk({.velocity = {-1, 0}})) : void(hero.interruptAndStand());
+
+	for(const bool walksFirst : {false, true}) {
+		hero.setX(hero.position().x - PUSH_DISTANCE);
+		if(walksFirst)
+			hero.startWalk({.velocity = {-1, 0}});
+		else
+			hero.interruptAndStand();
 		hero.launchSkillMove(*hero.checkAttackSkill());
 		runBoth(0.3);
-		float hosts = 0;
-		host->runInHostRuntime([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
-		EXPECT_NEAR(hosts, hero.position().x, 1) << setsOut;
+		EXPECT_NEAR(heroPositionOnHost().x, hero.position().x, 1) << walksFirst;
 		runBoth(2);
 	}
 }
@@ -388,68 +452,73 @@ TEST_F(FollowTest, HostAndClientAgreeAfterAHitOnOnlyOneOfThem)
 	const ObjId monster = standBeforeAMonster().getInstID();
 	delay = 0.1;
 	MainRole &hero = *the<Game>().getMainRole();
-	const auto hosts = [&] {
-		Vec2 at;
-		host->runInHostRuntime([&] { at = the<Scene>().findObj(hero.getInstID())->position(); });
-		return at;
-	};
+
+	// A hit on the host only
 	hero.startWalk({.velocity = {-100, 0}});
 	runBoth(0.3);
 	hit(monster, hero.getInstID(), 1);
 	runBoth(1.5);
 	EXPECT_EQ(hero.getState(), ObjState::eWALK);
-	EXPECT_NEAR(hosts().x, hero.position().x, 30);
+	EXPECT_NEAR(heroPositionOnHost().x, hero.position().x, 30);
+
+	// A fall on the client only
 	hero.collapse({}, 1);
 	runBoth(0.8);
 	EXPECT_EQ(hero.getState(), ObjState::eLAY);
-	EXPECT_NEAR(hosts().x, hero.position().x, 5);
+	EXPECT_NEAR(heroPositionOnHost().x, hero.position().x, 5);
 	runBoth(2);
+
+	// A victory pose on the client only
 	hero.startWalk({.velocity = {-100, 0}});
 	runBoth(0.3);
 	hero.victory({});
 	runBoth(0.8);
-	EXPECT_NEAR(hosts().x, hero.position().x, 5);
+	EXPECT_NEAR(heroPositionOnHost().x, hero.position().x, 5);
 }
 
 TEST_F(FollowTest, HostStopsTheHeroAtAnEdgeKnownOnlyToHisClient)
 {
-	constexpr float WAY = 100;
+	constexpr float DISTANCE_TO_EDGE = 100;
 	const ObjId monster = standBeforeAMonster().getInstID();
 	delay = 0.1;
 	MainRole &hero = *the<Game>().getMainRole();
-	const auto apart = [&] {
-		float hosts = 0;
-		host->runInHostRuntime([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
-		return std::abs(hosts - hero.position().x);
-	};
-	hero.subArea = Rect{hero.position().x - WAY, 0, 2 * WAY, 600};
+	const auto distanceToHost = [&] { return std::abs(heroPositionOnHost().x - hero.position().x); };
+
+	hero.subArea = Rect{hero.position().x - DISTANCE_TO_EDGE, 0, 2 * DISTANCE_TO_EDGE, 600};
 	hero.startWalk({.velocity = {-200, 0}});
 	runBoth(2);
-	EXPECT_LT(apart(), 5);
+	EXPECT_LT(distanceToHost(), 5);
+
 	hit(monster, hero.getInstID(), 1);
 	runBoth(2);
-	EXPECT_LT(apart(), 5) << "after a hit at the edge, the hero is still at the same position on host and client";
+	EXPECT_LT(distanceToHost(), 5)
+		<< "after a hit at the edge, the hero is still at the same position on host and client";
+
 	hero.subArea.reset();
 	runBoth(0.5);
-	EXPECT_LT(apart(), 50); // the host learns of it after `delay`
+	EXPECT_LT(distanceToHost(), 50); // the host learns of it after `delay`
 }
 
 TEST_F(FollowTest, WalkingMonsterCanBeStoppedOrRemoved)
 {
 	Obj &monster = standBeforeAMonster();
 	const ObjId id = monster.getInstID();
-	const auto inHost = [&](auto call) { host->runInHostRuntime([&] { call(*the<Scene>().findObj(id)); }); };
-	const auto walk = [&] {
-		inHost([](Obj &it) { it.startWalk({.velocity = {20, 0}}); });
+	const auto callWithMonsterOnHost = [&](auto callback) {
+		host->runInHostRuntime([&] { callback(*the<Scene>().findObj(id)); });
+	};
+	const auto letMonsterWalk = [&] {
+		callWithMonsterOnHost([](Obj &monsterOnHost) { monsterOnHost.startWalk({.velocity = {20, 0}}); });
 		runBoth(0.3);
 		ASSERT_EQ(monster.getState(), ObjState::eWALK);
 	};
-	walk();
+
+	letMonsterWalk();
 	monster.stand();
 	runBoth(0.3);
 	EXPECT_EQ(monster.getState(), ObjState::eIDLE);
-	walk();
-	inHost([](Obj &it) { it.authority().onLeftScene(it); });
+
+	letMonsterWalk();
+	callWithMonsterOnHost([](Obj &monsterOnHost) { monsterOnHost.authority().onLeftScene(monsterOnHost); });
 	runBoth(0.5);
 	EXPECT_FALSE(the<Scene>().findObj(id));
 }
@@ -460,16 +529,16 @@ TEST_F(FollowTest, KnockedDownHeroCannotAttackOnTheHost)
 	Obj &monster = standBeforeAMonster();
 	delay = 0.1;
 	MainRole &hero = *the<Game>().getMainRole();
-	ObjState::Value hosts = ObjState::eNone;
+
 	host->runInHostRuntime([id = monster.getInstID()] {
 		the<Scene>().findObj(id)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(WHIRL, 1, 1));
 	});
 	runBoth(0.35); // already knocked down on the host, but not yet on the client
 	hero.launchSkillMove(*hero.checkAttackSkill());
 	runBoth(0.5);
-	host->runInHostRuntime([&] { hosts = the<Scene>().findObj(hero.getInstID())->getState(); });
+
 	EXPECT_EQ(hero.getState(), ObjState::eCOLLAPSE);
-	EXPECT_EQ(hosts, ObjState::eCOLLAPSE);
+	EXPECT_EQ(heroStateOnHost(), ObjState::eCOLLAPSE);
 }
 
 // The client reports each step of the skill. Here the second report arrives late.
@@ -477,14 +546,15 @@ TEST_F(FollowTest, EachStepOfASkillHitsOnce)
 {
 	constexpr int LIFTS_AND_STABS = 30103;
 	Obj &target = standBeforeAMonster();
-	std::set<double> lives{target.attr.hp};
+	std::set<double> healthValues{target.attr.hp};
 	the<Scene>().hero()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(LIFTS_AND_STABS, 1, 1));
+
 	for(int i = 0; i < 90; i++) {
 		runBoth(1 / 30.0);
 		delay = 0.3;
-		lives.insert(target.attr.hp);
+		healthValues.insert(target.attr.hp);
 	}
-	EXPECT_EQ(lives.size(), 3u);
+	EXPECT_EQ(healthValues.size(), 3u); // the full health, and one value after each of the two hits
 }
 
 // The message that the monster stands again has a shorter delay than the one that started its move.
@@ -495,63 +565,80 @@ TEST_F(FollowTest, ClientShowsAllProjectilesOfAnAttack)
 	const DATA_SCENE_MON thrower{.instance_id = THROWER, .mid = 42000942, .x = 900, .y = 60};
 	enterTeamDungeon();
 	runBoth(1);
+
 	sendToHost(AddMonsterToScene{.mon = thrower});
 	server().findPlayerByName("灯影")->push(MonsterAddedToScene{.scene_id = TEAM_DUNGEON, .mon = thrower});
 	host->runInHostRuntime([] { the<Scene>().stopMonAI(); });
 	runBoth(1);
+
 	delay = 0.1;
 	host->runInHostRuntime(
 		[] { the<Scene>().findObj(THROWER)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(FOUR_THROWS, 1, 1)); });
-	std::set<ObjId> thrown;
+
+	std::set<ObjId> projectileIds;
 	for(int i = 0; i < 60; i++) {
 		runBoth(1 / 30.0);
 		delay = i < 30 ? 0.1 : 0;
-		for(const Obj *it : the<Scene>().findObjsByType(ObjType::eFlyEffect))
-			thrown.insert(it->getInstID());
+		for(const Obj *projectile : the<Scene>().findObjsByType(ObjType::eFlyEffect))
+			projectileIds.insert(projectile->getInstID());
 	}
-	EXPECT_EQ(thrown.size(), 4u);
+	EXPECT_EQ(projectileIds.size(), 4u);
 }
 
 // Whichever way a monster enters the fight, the client must show it where the host has it.
 TEST_F(FollowTest, ClientShowsArrivingMonstersAtTheHostsPosition)
 {
-	std::string objects = "<objectgroup name=\"monster\">\n";
-	for(int state = MonsterInitState::eNormal; state <= MonsterInitState::eJumpFromUpsideArea; state++)
-		if(state != MonsterInitState::eWalkToMainRole && state != MonsterInitState::eAttackingNPC)
-			objects += "<object name=\"42000001\" x=\"" + std::to_string(500 + 40 * state) +
+	std::string monsterList = "<objectgroup name=\"monster\">\n";
+	for(int state = MonsterInitState::eNormal; state <= MonsterInitState::eJumpFromUpsideArea; state++) {
+		if(state == MonsterInitState::eWalkToMainRole || state == MonsterInitState::eAttackingNPC)
+			continue;
+		const std::string x = std::to_string(500 + 40 * state);
+		monsterList += "<object name=\"42000001\" x=\"" + x +
 					   "\" y=\"560\"><properties><property name=\"initState\" value=\"" + std::to_string(state) +
 					   "\"/></properties></object>\n";
-	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx");
-	const size_t group = map.find("<objectgroup name=\"monster\">");
-	map.replace(group, map.find("</objectgroup>", group) - group, objects);
-	Hosting::files.write("map/5005001.tmx", map);
-	GameTest::files.write("map/5005001.tmx", map);
+	}
+
+	std::string map = *readFile(SOURCE_ROOT "/res/" + TEAM_DUNGEON_MAP);
+	const size_t listStart = map.find("<objectgroup name=\"monster\">");
+	map.replace(listStart, map.find("</objectgroup>", listStart) - listStart, monsterList);
+	Hosting::files.write(TEAM_DUNGEON_MAP, map);
+	GameTest::files.write(TEAM_DUNGEON_MAP, map);
+
 	delay = 0.2;
 	enterTeamDungeon();
 	the<Game>().getMainRole()->invulnerable.ensureSecondsLeft(Deadline::FOREVER);
 	runBoth(12);
-	std::map<ObjId, std::pair<Vec2, int>> hosts;
-	const auto alike = [&] {
-		host->runInHostRuntime([&] {
-			// All monsters, since some leave their area for a moment.
-			for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster))
-				hosts[it->getInstID()] = {it->position(), dynamic_cast<Monster *>(it)->entrance.getKind()};
-		});
-		return std::ranges::all_of(hosts, [](auto &entry) {
-			const Obj *shown = the<Scene>().findObj(entry.first);
-			return shown && shown->getCurrentFloatingHeight() == 0 &&
-				   shown->position().distance(entry.second.first) < 120;
+
+	struct MonsterOnHost {
+		Vec2 position;
+		int entranceKind;
+	};
+	std::map<ObjId, MonsterOnHost> monstersOnHost;
+	const auto readMonstersOnHost = [&] {
+		// All monsters, since some leave their area for a moment.
+		for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
+			monstersOnHost[monster->getInstID()] = {monster->position(),
+													dynamic_cast<Monster *>(monster)->entrance.getKind()};
+	};
+	const auto isAlikeOnBoth = [&] {
+		host->runInHostRuntime(readMonstersOnHost);
+		return std::ranges::all_of(monstersOnHost, [](const auto &entry) {
+			const auto &[id, monsterOnHost] = entry;
+			const Obj *monster = the<Scene>().findObj(id);
+			return monster && monster->getCurrentFloatingHeight() == 0 &&
+				   monster->position().distance(monsterOnHost.position) < 120;
 		});
 	};
-	for(int i = 0; i < 20 && !alike(); i++) // the last monsters may still be in the air
+	for(int i = 0; i < 20 && !isAlikeOnBoth(); i++) // the last monsters may still be in the air
 		runBoth(0.25);
-	EXPECT_EQ(hosts.size(), 8u);
-	for(auto &[id, at] : hosts) {
-		const Obj *shown = the<Scene>().findObj(id);
-		ASSERT_TRUE(shown);
-		EXPECT_TRUE(shown->visible()) << at.second;
-		EXPECT_LT(shown->position().distance(at.first), 120) << at.second;
-		EXPECT_EQ(shown->getCurrentFloatingHeight(), 0) << at.second;
+
+	EXPECT_EQ(monstersOnHost.size(), 8u);
+	for(const auto &[id, monsterOnHost] : monstersOnHost) {
+		const Obj *monster = the<Scene>().findObj(id);
+		ASSERT_TRUE(monster);
+		EXPECT_TRUE(monster->visible()) << monsterOnHost.entranceKind;
+		EXPECT_LT(monster->position().distance(monsterOnHost.position), 120) << monsterOnHost.entranceKind;
+		EXPECT_EQ(monster->getCurrentFloatingHeight(), 0) << monsterOnHost.entranceKind;
 	}
 }
 
@@ -559,44 +646,50 @@ TEST_F(FollowTest, ClientShowsArrivingMonstersAtTheHostsPosition)
 // hero.
 TEST_F(FollowTest, FightContinuesOverSlowAndLostConnections)
 {
-	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx"), group = "<objectgroup name=\"monster\">\n";
+	constexpr int JUMPER = 42000001;
 	const std::string jumper = "<object name=\"42000001\" x=\"700\" y=\"560\"><properties><property name=\"initState\" "
 							   "value=\"2\"/><property name=\"reviveDuration\" value=\"2\"/></properties></object>\n";
-	Hosting::files.write("map/5005001.tmx", map.insert(map.find(group) + group.size(), jumper));
+	Hosting::files.write(TEAM_DUNGEON_MAP, addMonsterToMap(jumper));
 	delay = 0.2;
 	enterTeamDungeon();
-	const auto jumps = [&] {
-		const auto all = the<Scene>().findObjsByType(ObjType::eMonster);
-		const auto it = std::ranges::find(all, 42000001, [](const Obj *obj) { return obj->mTpltID; });
-		return it == all.end() ? nullptr : *it;
+
+	const auto findJumper = [&]() -> Obj * {
+		const auto monsters = the<Scene>().findObjsByType(ObjType::eMonster);
+		const auto found = std::ranges::find(monsters, JUMPER, [](const Obj *monster) { return monster->mTpltID; });
+		return found == monsters.end() ? nullptr : *found;
 	};
 	MainRole &hero = *the<Game>().getMainRole();
-	ASSERT_TRUE(jumps());
+	ASSERT_TRUE(findJumper());
 	runBoth(6);
+
 	const Rect area = *the<Scene>().areas.current;
-	const auto isInArea = [&] {
-		for(int i = 0; i < 10 && !(jumps()->visible() && area.contains(jumps()->position())); i++)
-			runBoth(0.5); // the monster may leave its area for a moment
-		return jumps()->visible() && area.contains(jumps()->position());
+	const auto isInArea = [&] { return findJumper()->visible() && area.contains(findJumper()->position()); };
+	const auto waitUntilInArea = [&] { // the monster may leave its area for a moment
+		for(int i = 0; i < 10 && !isInArea(); i++)
+			runBoth(0.5);
+		return isInArea();
 	};
-	EXPECT_TRUE(isInArea());
-	const ObjId id = jumps()->getInstID();
-	hit(hero.getInstID(), id, 1e6);
+	EXPECT_TRUE(waitUntilInArea());
+
+	// The monster dies and respawns.
+	const ObjId jumperId = findJumper()->getInstID();
+	hit(hero.getInstID(), jumperId, 1e6);
 	runBoth(0.5);
-	EXPECT_FALSE(monsterHealth().contains(id));
+	EXPECT_FALSE(monsterHealth().contains(jumperId));
 	runBoth(9);
-	ASSERT_TRUE(monsterHealth().contains(id)); // the monster has respawned
-	EXPECT_TRUE(isInArea());
+	ASSERT_TRUE(monsterHealth().contains(jumperId)); // the monster has respawned
+	EXPECT_TRUE(waitUntilInArea());
+
 	hero.AIStart();
 	runBoth(20);
 	hero.AIStop();
 	waitForLastHits();
 	EXPECT_EQ(monsterHealth(), monsterHealthOnHost());
 
-	const auto before = monsterHealthOnHost();
+	const auto healthAtDisconnect = monsterHealthOnHost();
 	const ObjId heroId = hero.getInstID();
 	server().findPlayerByName("灯影")->line->disconnect();
 	sendToHost(HandPlayerToAI{heroId, {{.id = 30101, .level = 1, .activated = 1, .seq = 1}}});
 	runBoth(20);
-	EXPECT_NE(monsterHealthOnHost(), before);
+	EXPECT_NE(monsterHealthOnHost(), healthAtDisconnect);
 }

@@ -38,11 +38,11 @@ struct Hosting {
 	template <ClientMessage M> void sendToHost(const M &message) { host->handleMessages({encodeForHost(message)}); }
 	template <ServerMessage M> std::vector<M> messagesFromHost() const
 	{
-		std::vector<M> all;
+		std::vector<M> messages;
 		for(auto &frame : frames)
 			if(commandNumber(frame) == M::command.number)
-				all.push_back(decode<M>(std::string_view(frame).substr(FRAME_HEADER)));
-		return all;
+				messages.push_back(decode<M>(std::string_view(frame).substr(FRAME_HEADER)));
+		return messages;
 	}
 	void runHost(double seconds)
 	{
@@ -62,13 +62,18 @@ struct Hosting {
 	{
 		std::vector<ObjId> ids;
 		host->runInHostRuntime([&] {
-			for(Monster *it : the<Scene>().getAreaMonsters(true))
-				ids.push_back(it->getInstID());
+			for(Monster *monster : the<Scene>().getAreaMonsters(true))
+				ids.push_back(monster->getInstID());
 		});
 		for(ObjId id : ids)
 			hit(attackerId, id, 1e6);
 		runHost(6);
 		return ids.size();
+	}
+	void killAllWaves(ObjId attackerId)
+	{
+		while(killAllMonsters(attackerId) > 0) {
+		}
 	}
 	void addPlayer(ObjId id, const std::string &name, int line = 1)
 	{

@@ -7,9 +7,9 @@
 // The health of the scene's living monsters, rounded up as in the messages to clients.
 inline std::map<ObjId, double> monsterHealth()
 {
-	std::map<ObjId, double> all;
+	std::map<ObjId, double> healthById;
 	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster))
 		if(obj->attr.hp > 0)
-			all[obj->getInstID()] = std::ceil(obj->attr.hp);
-	return all;
+			healthById[obj->getInstID()] = std::ceil(obj->attr.hp);
+	return healthById;
 }

@@ -34,18 +34,21 @@ protected:
 
 TEST_F(AlertPictureTest, Alerts)
 {
-	bool spared = false;
-	const auto alert = showAlert(
-		AlertOKCancel{.content = "是否花费 50 元宝\n原地复活，继续战斗？", .okContent = "复活", .notPrompt = &spared});
+	bool skipsQuestion = false;
+	const auto alert = showAlert(AlertOKCancel{
+		.content = "是否花费 50 元宝\n原地复活，继续战斗？", .okContent = "复活", .notPrompt = &skipsQuestion});
 	tick(0.1);
 	alert->find<MenuItem>("btnOk")->setSelected(true); // as while it is pressed
 	drawAndSave("alert_question");
+
 	showAlert(AlertOK{.content = text("alert.not_open_match_function"), .okBtnEnabled = false});
 	tick(0.1);
 	drawAndSave("alert_ok");
+
 	showAlert(AlertOK{.title = "公告", .content = text("about_mount_equip") + "\n" + text("about_abyss")});
 	tick(0.1);
 	drawAndSave("alert_long");
+
 	auto list = std::make_shared<List<int>>(ListOptions{.width = nodeListSize.width,
 														.height = nodeListSize.height,
 														.repeat_y = 5,
@@ -56,6 +59,7 @@ TEST_F(AlertPictureTest, Alerts)
 		cell.addNew<Label>("第" + std::to_string(rank) + "名　铜钱X" + std::to_string(9000 - rank * 800), 18)
 			.setColor(INK);
 	};
+
 	list->set_data({1, 2, 3, 4, 5, 6, 7, 8});
 	showAlert(AlertOK{.title = "排名奖励", .content = "结算后由信使送达", .nodeListContent = list});
 	tick(0.1);
@@ -81,6 +85,7 @@ TEST_F(AlertPictureTest, Icons)
 		small->setPosition(90 + i * 96, 470);
 		stage().add(small);
 	}
+
 	auto &row = addNode<Node>({480, 380});
 	showGoodTips({{RewardType::eGold, 300},
 				  {RewardType::eCoin, 1250000},
@@ -91,10 +96,12 @@ TEST_F(AlertPictureTest, Icons)
 				  {RewardType::eRichPoint, 5},
 				  {99, 1}},
 				 row);
+
 	const auto line =
 		translateRewardItemsToTipsNode("本关可得：", {{RewardType::eCoin, 3000}, {RewardType::eGoods, 1, 81310303}});
 	line->setPosition(line->position() + Vec2{480, 300});
 	stage().add(line);
+
 	auto &purse = addNode<Sprite>({480, 240}, "commonnew_yuanbao.png");
 	addCurrencyEffect(purse, RewardType::eGold);
 	addCurrencyEffect(purse, "attack");
@@ -111,6 +118,7 @@ TEST_F(AlertPictureTest, Messages)
 	drawAndSave("message_rewards");
 	tick(2);
 	EXPECT_EQ(stage().children().size(), 4); // the message is gone; the four background layers remain
+
 	showFailMsg(text("alert.lack_of_level"));
 	tick(0.9);
 	drawAndSave("message_fail");

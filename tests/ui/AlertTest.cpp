@@ -86,21 +86,22 @@ TEST_F(AlertTest, DoubleTapOnAnAlertButtonHitsNothingBelow)
 
 TEST_F(AlertTest, CloseButtonCallsBackOnlyWithoutACancelButton)
 {
-	const auto close = [](const std::shared_ptr<Alert> &) { tapAlertButton("btnClose"); };
-	close(showAlert(AlertOK{.okCallback = recordCall("a")}));
-	close(showAlert(AlertOK{.okCallback = recordCall("b"), .closeCallback = recordCall("c")}));
-	close(showAlert(
-		AlertOKCancel{.okCallback = recordCall("d"), .cancelCallback = recordCall("e"), .btnCloseVisible = true}));
+	showAlert(AlertOK{.okCallback = recordCall("a")});
+	tapAlertButton("btnClose");
+	showAlert(AlertOK{.okCallback = recordCall("b"), .closeCallback = recordCall("c")});
+	tapAlertButton("btnClose");
+	showAlert(AlertOKCancel{.okCallback = recordCall("d"), .cancelCallback = recordCall("e"), .btnCloseVisible = true});
+	tapAlertButton("btnClose");
 	EXPECT_EQ(calls, "ac");
 }
 
 TEST_F(AlertTest, HidingAReplacedAlertAlsoDeactivatesTheNewOne)
 {
-	const auto old = showAlert(AlertOK{});
-	const auto now = showAlert(AlertOK{});
-	hideAlert(old);
+	const auto replacedAlert = showAlert(AlertOK{});
+	const auto newAlert = showAlert(AlertOK{});
+	hideAlert(replacedAlert);
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_TRUE(now->isOnStage());
+	EXPECT_TRUE(newAlert->isOnStage());
 }
 
 TEST_F(AlertTest, AlertClosesWithItsScene)
@@ -119,16 +120,18 @@ TEST_F(AlertTest, AlertWithAListHasNoOkButton)
 
 TEST_F(AlertTest, GoldIsCheckedWhenThePlayerConfirms)
 {
-	bool spared = false;
+	bool skipsQuestion = false;
 	const auto buy = [&] {
-		showUseGoldAlert({.goldNum = 50, .content = "buy?", .buy = recordCall("bought "), .notPrompt = &spared});
+		showUseGoldAlert({.goldNum = 50, .content = "buy?", .buy = recordCall("bought "), .notPrompt = &skipsQuestion});
 	};
+
 	buy();
 	the<RoleController>().getRoleInfo().gold = 50;
 	tapAlertButton("btnNotPrompt");
-	EXPECT_TRUE(spared);
+	EXPECT_TRUE(skipsQuestion);
 	tap(stage().find("btnNotPrompt")->localToWorld({100, 12})); // on the label beside the checkbox
-	EXPECT_FALSE(spared);
+	EXPECT_FALSE(skipsQuestion);
+
 	tapAlertButton("btnOk");
 	EXPECT_EQ(calls, "bought ");
 
@@ -137,7 +140,8 @@ TEST_F(AlertTest, GoldIsCheckedWhenThePlayerConfirms)
 	tapAlertButton("btnOk");
 	EXPECT_EQ(alertText(), text("recharge.go_recharge"));
 	hideAlert();
-	spared = true;
+
+	skipsQuestion = true;
 	the<RoleController>().getRoleInfo().gold = 1000;
 	buy();
 	EXPECT_EQ(calls, "bought bought ");
@@ -148,31 +152,31 @@ TEST_F(AlertTest, GoldIsCheckedWhenThePlayerConfirms)
 
 TEST_F(AlertTest, PriorityDecidesWhetherAnItemSourceIsAnIconOrALink)
 {
+	const auto idsOf = [](const SourceFinder::Sources &sources) {
+		std::string ids;
+		for(auto *row : sources)
+			ids += std::to_string(row->id);
+		return ids;
+	};
 	struct Case {
-		std::vector<int> priorities;
-		const char *icons, *links; // indices in the list
+		std::vector<int> priorities; // by id
+		const char *icons, *links; // ids
 	};
 	const Case cases[] = {{{1, 1, 1, 1, 1, 0}, "012", "345"},
 						  {{5, 2, 1, 3, 2}, "214", "30"},
 						  {{-1, 0, 0, 0, 0, 7}, "", "512"},
 						  {{-1}, "", ""}};
-	for(auto &it : cases) {
-		std::vector<LackOfResRow> rows(it.priorities.size());
-		SourceFinder::Sources open;
-		for(size_t i = 0; i < rows.size(); i++) {
-			rows[i].id = i;
-			rows[i].priority = it.priorities[i];
-			open.insert(open.begin(), &rows[i]);
+	for(const Case &expected : cases) {
+		std::vector<LackOfResRow> rows(expected.priorities.size());
+		SourceFinder::Sources openSources;
+		for(size_t id = 0; id < rows.size(); id++) {
+			rows[id].id = id;
+			rows[id].priority = expected.priorities[id];
+			openSources.insert(openSources.begin(), &rows[id]);
 		}
-		const auto places = [](const SourceFinder::Sources &list) {
-			std::string all;
-			for(auto *row : list)
-				all += std::to_string(row->id);
-			return all;
-		};
-		const auto choice = SourceFinder::chooseForPanel(open);
-		EXPECT_EQ(places(choice.icons), it.icons);
-		EXPECT_EQ(places(choice.links), it.links);
+		const auto choice = SourceFinder::chooseForPanel(openSources);
+		EXPECT_EQ(idsOf(choice.icons), expected.icons);
+		EXPECT_EQ(idsOf(choice.links), expected.links);
 	}
 }
 
@@ -187,14 +191,14 @@ TEST_F(AlertTest, ItemSourceWithoutAnIconIsALink)
 
 TEST_F(AlertTest, GoodsForGeneralsAndSacredWeaponsHaveSources)
 {
-	const auto &ways = the<AlertCfg>();
+	const auto &sources = the<AlertCfg>();
 	the<AlertCfg>().load();
 	the<GeneralCfg>().load();
 	the<SacredWeaponCfg>().load();
 	for(auto &[id, general] : the<GeneralCfg>().all())
-		EXPECT_TRUE(ways.getLackOfResCfg(general.spirit_id)) << general.name;
+		EXPECT_TRUE(sources.getLackOfResCfg(general.spirit_id)) << general.name;
 	for(auto &[id, weapon] : the<SacredWeaponCfg>().all())
-		EXPECT_TRUE(ways.getLackOfResCfg(getStarSpiritId(id))) << weapon.name;
+		EXPECT_TRUE(sources.getLackOfResCfg(getStarSpiritId(id))) << weapon.name;
 }
 
 TEST_F(AlertTest, ItemSourcesAppearAfterTheServersReplyAboutTrials)
@@ -205,9 +209,11 @@ TEST_F(AlertTest, ItemSourcesAppearAfterTheServersReplyAboutTrials)
 	the<ScreenLock>().unlockScreen();
 	the<Screens>().finishPullCmd(12570); // too late: this reply is for a screen of the trials
 	EXPECT_FALSE(isAlertActive());
+
 	showLackOfResAlert(LackOfResType::eCoin);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_TRUE(the<ScreenLock>().isLocked());
+
 	the<Screens>().finishPullCmd(12570);
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 	ASSERT_TRUE(isAlertActive());
@@ -224,6 +230,7 @@ TEST_F(AlertTest, StaminaGoodsInTheBagAreOfferedFirst)
 	EXPECT_EQ(alertText(), text("alert.lack_of_ps") + "，" + text("alert.ask_if_use_ps_goods"));
 	showLackOfPsAlert(false);
 	EXPECT_EQ(alertText(), text("alert.ask_if_use_ps_goods"));
+
 	hideAlert();
 	bag.clear();
 	showLackOfPsAlert();
@@ -240,6 +247,7 @@ TEST_F(AlertTest, LateStaminaReplyOpensNothing)
 	the<ScreenLock>().unlockScreen();
 	the<Event>().Trigger(FINISH_PULL_PS_DATA, {});
 	EXPECT_FALSE(isAlertActive());
+
 	showLackOfPsAlert();
 	the<Event>().Trigger(FINISH_PULL_PS_DATA, {});
 	EXPECT_TRUE(isAlertActive());
@@ -255,10 +263,10 @@ protected:
 
 TEST_F(RewardTextTest, RewardsDependOnTheCareer)
 {
-	const std::string written = "{3,2,81300101}{2,100,0,1}{2,200,0,2}";
-	EXPECT_EQ(rewardsStrToRewardItems(written), (RewardItems{{3, 2, 81300101}})); // the role's career isn't known yet
+	const std::string rewards = "{3,2,81300101}{2,100,0,1}{2,200,0,2}";
+	EXPECT_EQ(rewardsStrToRewardItems(rewards), (RewardItems{{3, 2, 81300101}})); // the role's career isn't known yet
 	the<RoleController>().getRoleInfo().career = Career::eSpear;
-	EXPECT_EQ(rewardsStrToRewardItems(written, 2), (RewardItems{{3, 2, 81310101}, {2, 200}}));
+	EXPECT_EQ(rewardsStrToRewardItems(rewards, 2), (RewardItems{{3, 2, 81310101}, {2, 200}}));
 	EXPECT_EQ(adaptToPlayerCareer({3, 1, 81310101}).goods_id, 81310101);
 	EXPECT_EQ(merge_rewards({{{2, 100}}, {{2, 50}, {3, 1, 82010101}}}), (RewardItems{{2, 150}, {3, 1, 82010101}}));
 }
@@ -267,8 +275,10 @@ TEST_F(RewardTextTest, EachRewardHasItsOwnLine)
 {
 	const RewardItems rewards{{RewardType::eCoin, 300}, {RewardType::eGoods, 1, 81300101}};
 	the<RoleController>().getRoleInfo().career = Career::eSpear;
-	const std::string get = text("reward.get_reward");
-	const std::string coins = get + text("html.color_4", "铜钱X300"), coat = get + text("html.color_1", "皮札甲X1");
+	const std::string prefix = text("reward.get_reward");
+	const std::string coins = prefix + text("html.color_4", "铜钱X300"),
+					  coat = prefix + text("html.color_1", "皮札甲X1");
+
 	EXPECT_EQ(formatRewardLines(rewards).source(), coins + "<br>" + coat);
 	EXPECT_EQ(formatRewardLines(rewards, {.suffix = escapeTags("!")}).source(), coins + "!<br>" + coat + "!");
 	EXPECT_EQ(formatRewardLines(rewards, {.suffix = escapeTags("!"), .suffixFor = RewardType::eCoin}).source(),
@@ -296,6 +306,7 @@ TEST_F(AlertTest, MarkupInAPlayersNameIsShownAsText)
 	showMsg(name);
 	showFailMsg(name);
 	tick(0.3);
+
 	std::vector<std::string> lines;
 	const auto collect = [&](auto &self, Node &node) -> void {
 		if(auto *label = dynamic_cast<Label *>(&node))

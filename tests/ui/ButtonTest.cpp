@@ -26,12 +26,15 @@ TEST_F(ButtonTest, TapStillCountsIfTheFingerMovesLessThanTenUnits)
 	Button::addClickHandler(behind, [&] { events += 'b'; });
 	Button::addClickHandler(node, [&] { events += 'x'; });
 	Button::addClickHandler(node, [&] { events += 'a'; }); // replaces the previous handler of this node
+
 	drag({50, 50}, {9, 0});
 	drag({50, 50}, {0, 10});
 	EXPECT_EQ(events, "a");
+
 	node.parent()->setVisible(false);
 	tap({50, 50});
 	node.parent()->setVisible(true);
+
 	Button::removeEventListener(node);
 	tap({50, 50});
 	EXPECT_EQ(events, "ab");
@@ -46,8 +49,10 @@ TEST_F(ButtonTest, ClippedPartOfAnIconInAListCannotBeTapped)
 	};
 	list.clickItemHandler = [&](int, ListTap) { events += "cell"; };
 	list.set_data({1, 2, 3});
+
 	tap({50, 50});
 	EXPECT_EQ(events, "1");
+
 	drag({50, 20}, {0, 60});
 	tick(0.5);
 	EXPECT_EQ(list.offset().y, -140);
@@ -71,6 +76,7 @@ TEST_F(ButtonTest, TapOnACardStillCountsIfItScrollsTheViewALittle)
 	drag({50, 40}, {0, 20});
 	EXPECT_EQ(events, "c");
 	EXPECT_NE(view.offset().y, -150);
+
 	view.setOffset({0, -150});
 	drag({50, 40}, {0, 30});
 	EXPECT_EQ(events, "c");
@@ -81,18 +87,20 @@ TEST_F(ButtonTest, LongPressStartsAfterADelayUnlessTheFingerMoves)
 	Node &node = addBox(stage(), {0, 0});
 	Button::registerLongPressHandler(
 		node, {.onHold = [&](bool begins) { events += begins ? '(' : ')'; }, .onShortPress = [&] { events += 'c'; }});
-	const auto hold = [&](double seconds, Vec2 by) {
+	const auto eventsOfPress = [&](double seconds, Vec2 offset) {
 		events.clear();
 		pressAt({50, 50});
-		moveFinger(Vec2{50, 50} + by);
+		moveFinger(Vec2{50, 50} + offset);
 		tick(seconds);
 		liftFinger();
 		return events;
 	};
-	EXPECT_EQ(hold(0.3, {0, 0}), "c");
-	EXPECT_EQ(hold(0.3, {0, 0}), "c"); // the first press has no effect on the second
-	EXPECT_EQ(hold(0.7, {10, 10}), "()");
-	EXPECT_EQ(hold(0.7, {0, 11}), "");
+
+	EXPECT_EQ(eventsOfPress(0.3, {0, 0}), "c");
+	EXPECT_EQ(eventsOfPress(0.3, {0, 0}), "c"); // the first press has no effect on the second
+	EXPECT_EQ(eventsOfPress(0.7, {10, 10}), "()");
+	EXPECT_EQ(eventsOfPress(0.7, {0, 11}), "");
+
 	events.clear();
 	pressAt({50, 50});
 	tick(0.7);
@@ -101,14 +109,19 @@ TEST_F(ButtonTest, LongPressStartsAfterADelayUnlessTheFingerMoves)
 	liftFinger();
 	Button::cancel_long_press(); // nothing is held
 	EXPECT_EQ(events, "()");
+
 	pressAt({50, 50});
 	node.remove();
 	tick(1);
 	EXPECT_EQ(events, "()");
 	liftFinger();
-	Node &passing = addBox(stage(), {0, 0});
-	Button::registerLongPressHandler(
-		passing, {.onHold = [&, text = std::string(50, '!')](bool) { passing.remove(), events = text; }});
+
+	Node &removedNode = addBox(stage(), {0, 0});
+	const auto removeAndUseCapture = [&, text = std::string(50, '!')](bool) {
+		removedNode.remove(); // this must not destroy the running callback
+		events = text;
+	};
+	Button::registerLongPressHandler(removedNode, {.onHold = removeAndUseCapture});
 	pressAt({50, 50});
 	tick(1);
 	EXPECT_EQ(events.size(), 50u);
@@ -139,14 +152,17 @@ TEST_F(ButtonTest, HidingTheSelectedTabSelectsAnother)
 		items[i]->setPosition(100 + 100 * i, 100);
 		views.push_back(&stage().addNew<Node>());
 	}
-	Tab tab({.items = items, .views = views, .clickHandler = [&](int now, int before) {
-				 events += std::to_string(before) + std::to_string(now) + ' ';
-			 }});
+	const auto recordTabs = [&](int newTab, int oldTab) {
+		events += std::to_string(oldTab) + std::to_string(newTab) + ' ';
+	};
+	Tab tab({.items = items, .views = views, .clickHandler = recordTabs});
+
 	tap({300, 100});
 	tap({300, 100});
 	EXPECT_EQ(events, "11 13 33 ");
 	EXPECT_FALSE(views[0]->visible());
 	EXPECT_TRUE(views[2]->visible());
+
 	tab.set_tab_visible(3, false);
 	EXPECT_EQ(tab.get_cur_tab(), 1);
 	tab.set_tab_visible(1, false);
@@ -154,6 +170,7 @@ TEST_F(ButtonTest, HidingTheSelectedTabSelectsAnother)
 	EXPECT_EQ(items[1]->position().x, 100);
 	tab.set_tab_visible(3, true);
 	EXPECT_EQ(items[2]->position().x, 200);
+
 	tab.set_cur_tab(4);
 	stage().removeChildren(); // the tabs outlive their nodes
 	tick();

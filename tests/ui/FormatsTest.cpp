@@ -13,31 +13,40 @@ protected:
 
 TEST_F(FormatsTest, FormatsDurations)
 {
-	const double once = 3600 + 2 * 60 + 5;
-	EXPECT_EQ(format_time(once), "01:02:05");
+	const double duration = 3600 + 2 * 60 + 5;
+	EXPECT_EQ(format_time(duration), "01:02:05");
 	EXPECT_EQ(format_time(360000), "100:00:00");
-	EXPECT_EQ(format_time1(once), "02:05");
+	EXPECT_EQ(format_time1(duration), "02:05");
 	EXPECT_EQ(format_time_millsec(65.37), "01:05:03");
-	const TimeParts parts = seconds_to_DHMS(2 * 86400 + once + 0.5);
-	EXPECT_EQ(std::tuple(parts.days, parts.hours, parts.minutes, parts.seconds), std::tuple(2, 1, 2, 5.5));
+	const TimeParts parts = seconds_to_DHMS(2 * 86400 + duration + 0.5);
+	EXPECT_EQ(parts.days, 2);
+	EXPECT_EQ(parts.hours, 1);
+	EXPECT_EQ(parts.minutes, 2);
+	EXPECT_EQ(parts.seconds, 5.5);
 }
 
 // From 29 February 09:00:10 to 1 May 08:00:05, so that each field has to borrow from the next.
 TEST_F(FormatsTest, CalculatesTheDifferenceBetweenDates)
 {
-	const auto at = [](std::tm fields) { return std::mktime(&fields); };
-	const TimeSpan span = timediff(at({.tm_sec = 5, .tm_hour = 8, .tm_mday = 1, .tm_mon = 4, .tm_year = 124}),
-								   at({.tm_sec = 10, .tm_hour = 9, .tm_mday = 29, .tm_mon = 1, .tm_year = 124}));
-	EXPECT_EQ(std::tuple(span.sec, span.min, span.hour, span.day, span.month, span.year),
-			  std::tuple(55, 59, 22, 0, 2, 0));
+	const auto toTime = [](std::tm fields) { return std::mktime(&fields); };
+	const auto start = toTime({.tm_sec = 10, .tm_hour = 9, .tm_mday = 29, .tm_mon = 1, .tm_year = 124});
+	const auto end = toTime({.tm_sec = 5, .tm_hour = 8, .tm_mday = 1, .tm_mon = 4, .tm_year = 124});
+	const TimeSpan span = timediff(end, start);
+	EXPECT_EQ(span.sec, 55);
+	EXPECT_EQ(span.min, 59);
+	EXPECT_EQ(span.hour, 22);
+	EXPECT_EQ(span.day, 0);
+	EXPECT_EQ(span.month, 2);
+	EXPECT_EQ(span.year, 0);
 }
 
 TEST_F(FormatsTest, LargeAmountsAreAbbreviated)
 {
-	const std::pair<int64_t, const char *> cases[] = {
-		{0, "0"}, {100000, "100000"}, {100001, "10万"}, {1000000000, "100000万"}, {1000000001, "10亿"}};
-	for(auto &[amount, text] : cases)
-		EXPECT_EQ(format_currency_num(amount), text);
+	EXPECT_EQ(format_currency_num(0), "0");
+	EXPECT_EQ(format_currency_num(100000), "100000");
+	EXPECT_EQ(format_currency_num(100001), "10万");
+	EXPECT_EQ(format_currency_num(1000000000), "100000万");
+	EXPECT_EQ(format_currency_num(1000000001), "10亿");
 }
 
 TEST_F(FormatsTest, SplitsNumbersIntoDigitsAndShortensTexts)

@@ -28,8 +28,9 @@ TEST(MarkupTest, ReadsColoursAndKeepsUnknownMarkupAsText)
 		{"<font color=\"red\"", {{"<font color=\"red\"", ""}}},
 		{"&lt;br&gt; &amp;amp; &copy; & &nbsp;", {{"<br> &amp; &copy; & \u00A0", ""}}},
 		{"<font color=>a</font><font color", {{"a<font color", ""}}}};
-	for(auto &it : cases)
-		EXPECT_EQ(parseMarkup(it.source), it.runs) << it.source;
+
+	for(const Case &expected : cases)
+		EXPECT_EQ(parseMarkup(expected.source), expected.runs) << expected.source;
 }
 
 TEST(MarkupTest, EscapedTextIsReadBackUnchanged)
@@ -41,6 +42,7 @@ TEST(MarkupTest, EscapedTextIsReadBackUnchanged)
 		std::string text;
 		while(random() % 12)
 			text += pieces[random() % std::size(pieces)];
+
 		parseMarkup(text);
 		const auto runs = parseMarkup(escapeTags(text).source());
 		ASSERT_EQ(runs.empty() ? "" : runs.front().text, text);
@@ -67,12 +69,12 @@ struct HtmlTextTest : WidgetTest {
 		Vec2 at;
 		Rgb color;
 	};
-	static std::vector<Piece> pieces(const HtmlText &text)
+	static std::vector<Piece> piecesOf(const HtmlText &text)
 	{
-		std::vector<Piece> all;
-		for(const Node *kid : text.children())
-			all.push_back({dynamic_cast<const Label &>(*kid).text(), kid->position(), kid->color()});
-		return all;
+		std::vector<Piece> pieces;
+		for(const Node *child : text.children())
+			pieces.push_back({dynamic_cast<const Label &>(*child).text(), child->position(), child->color()});
+		return pieces;
 	}
 };
 }
@@ -84,8 +86,8 @@ TEST_F(HtmlTextTest, TextGrowsFromTheCornerGivenByItsAlignment)
 		text.setPosition(100, 300);
 		EXPECT_EQ(text.size().height, 72);
 		EXPECT_EQ(text.boundsInParent().y, corner == ALIGNMENT_TOP_LEFT ? 228 : 300);
-		EXPECT_EQ(pieces(text)[0].at.y, 60);
-		EXPECT_EQ(pieces(text)[1].at.y, 12);
+		EXPECT_EQ(piecesOf(text)[0].at.y, 60);
+		EXPECT_EQ(piecesOf(text)[1].at.y, 12);
 	}
 	EXPECT_EQ(stage().addNew<HtmlText>(Markup()).size(), (Size{0, 24}));
 	EXPECT_EQ(stage().addNew<HtmlText>(Markup("a<br>")).size().height, 48);
@@ -93,20 +95,22 @@ TEST_F(HtmlTextTest, TextGrowsFromTheCornerGivenByItsAlignment)
 
 TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
 {
-	std::string whole = "得 ", source = "得 <font color=\"darkred\">";
+	std::string words;
 	for(int i = 0; i < 100; i++)
-		whole += "剑光", source += "剑光";
-	auto &text = stage().addNew<HtmlText>(Markup(source + "</font>"), HtmlTextOptions{.line_size = {200, 24}});
+		words += "剑光";
+	auto &text = stage().addNew<HtmlText>(Markup("得 <font color=\"darkred\">" + words + "</font>"),
+										  HtmlTextOptions{.line_size = {200, 24}});
 	EXPECT_EQ(text.size().width, 200);
-	const auto all = pieces(text);
-	EXPECT_EQ(text.size().height, 24 * (all.size() - 1));
-	std::string written;
-	for(auto &piece : all)
-		written += piece.text;
-	EXPECT_EQ(written, whole);
-	EXPECT_EQ(all[1].color, colorOnDarkBackground(Color::DARKRED));
-	EXPECT_EQ(all[1].at.y, all[0].at.y);
-	EXPECT_GT(all[1].at.x, 20); // after the space
+	const auto pieces = piecesOf(text);
+	EXPECT_EQ(text.size().height, 24 * (pieces.size() - 1));
+
+	std::string shownText;
+	for(auto &piece : pieces)
+		shownText += piece.text;
+	EXPECT_EQ(shownText, "得 " + words);
+	EXPECT_EQ(pieces[1].color, colorOnDarkBackground(Color::DARKRED));
+	EXPECT_EQ(pieces[1].at.y, pieces[0].at.y);
+	EXPECT_GT(pieces[1].at.x, 20); // after the space
 }
 
 // Names of other players may hold anything, and a line may be narrower than a letter.
@@ -115,8 +119,8 @@ TEST_F(HtmlTextTest, LayoutFinishesForAnyTextAndWidth)
 	const std::string texts[] = {"\x80\x80\x80\x80\xFF\xE5\xBD", std::string(500, 'W'), std::string(3, '\0') + "   ",
 								 "剑"};
 	for(auto &text : texts)
-		for(const float width : {-1.0f, 0.0f, 1.0f, 50.0f})
-			EXPECT_GE(
-				stage().addNew<HtmlText>(escapeTags(text), HtmlTextOptions{.line_size = {width, 24}}).size().height,
-				24);
+		for(const float width : {-1.0f, 0.0f, 1.0f, 50.0f}) {
+			const auto &node = stage().addNew<HtmlText>(escapeTags(text), HtmlTextOptions{.line_size = {width, 24}});
+			EXPECT_GE(node.size().height, 24);
+		}
 }

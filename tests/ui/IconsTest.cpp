@@ -42,17 +42,18 @@ TEST_F(IconsTest, QualityDeterminesFrameAndGlow)
 {
 	struct {
 		int color;
-		const char *pane;
+		const char *frame;
 		bool glows;
 	} const cases[] = {{0, "white.png", false}, {1, "green.png", false}, {2, "blue.png", true},
 					   {3, "purple.png", true}, {4, "orange.png", true}, {5, "white.png", false},
 					   {6, "white.png", false}, {-1, "white.png", false}};
-	for(auto &it : cases) {
-		loadGoodsOfColor(it.color);
+	for(auto &expected : cases) {
+		loadGoodsOfColor(expected.color);
 		const auto icon = createGoodIcon(COAT);
-		EXPECT_TRUE(showsFrame(icon->tipsMarker, it.pane)) << it.color;
-		EXPECT_EQ(hasGlow(*icon), it.glows) << it.color;
+		EXPECT_TRUE(showsFrame(icon->tipsMarker, expected.frame)) << expected.color;
+		EXPECT_EQ(hasGlow(*icon), expected.glows) << expected.color;
 	}
+
 	loadGoodsOfColor(3);
 	EXPECT_FALSE(hasGlow(*createGoodIcon(COAT, {.glow = false})));
 	EXPECT_FALSE(hasGlow(*createGoodIcon(JADE)));
@@ -66,31 +67,31 @@ TEST_F(IconsTest, QualityDeterminesFrameAndGlow)
 TEST_F(IconsTest, LevelsAndAmountsOnIconsAreAbbreviated)
 {
 	loadGoodsOfColor(1);
-	const auto level = [](std::optional<int> strengthened) -> std::string {
-		const auto icon = createEquipIcon(COAT, strengthened);
+	const auto levelText = [](std::optional<int> strengthenLevel) -> std::string {
+		const auto icon = createEquipIcon(COAT, strengthenLevel);
 		for(Node *child : icon->children())
 			if(const auto *label = dynamic_cast<Label *>(child))
 				return label->visible() ? label->text() : "hidden";
 		return "none";
 	};
-	EXPECT_EQ(level(12) + level(0) + level({}), "+12"
-												"hidden"
-												"none");
+	EXPECT_EQ(levelText(12), "+12");
+	EXPECT_EQ(levelText(0), "hidden");
+	EXPECT_EQ(levelText({}), "none");
+
 	EXPECT_EQ(translateRewardItemToSprite({RewardType::eCoin, 1250000})->labelNum->text(), "125万");
 	EXPECT_FALSE(translateRewardItemToSprite({RewardType::eCoin, 5}, {.count = false})->labelNum);
-	for(auto [code, frame] :
-		{std::pair{91330002, "common_1_xuantieshi.png"}, {int(RewardType::ePs), "commonnew_tongqian.png"}})
-		EXPECT_EQ(getCurrencySpriteFrameName(code), frame);
+	EXPECT_EQ(getCurrencySpriteFrameName(91330002), "common_1_xuantieshi.png");
+	EXPECT_EQ(getCurrencySpriteFrameName(RewardType::ePs), "commonnew_tongqian.png");
 }
 
 TEST_F(IconsTest, LongRowOfRewardsHasSmallerGaps)
 {
 	const RewardItem coins{RewardType::eCoin, 5};
-	const auto pitch = [&](const RewardItems &items, RewardLook how) {
-		const auto places = showGoodTips(items, stage(), how);
-		return places[1]->position().x - places[0]->position().x;
+	const auto iconDistance = [&](const RewardItems &items, RewardLook look) {
+		const auto icons = showGoodTips(items, stage(), look);
+		return icons[1]->position().x - icons[0]->position().x;
 	};
-	EXPECT_EQ(pitch({coins, coins, coins}, {}), 90);
-	EXPECT_EQ(pitch({coins, coins, coins, coins}, {}), 80);
-	EXPECT_EQ(pitch({coins, coins, coins, coins}, {.gap = 5}), 85);
+	EXPECT_EQ(iconDistance({coins, coins, coins}, {}), 90);
+	EXPECT_EQ(iconDistance({coins, coins, coins, coins}, {}), 80);
+	EXPECT_EQ(iconDistance({coins, coins, coins, coins}, {.gap = 5}), 85);
 }

@@ -55,6 +55,7 @@ TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 		{"an invitation that is refused", sending(InviteeAnsweredDuelInvitation{.invitee_name = "阿九"})},
 		{"feeding a mount without fodder", sending(MountTrained{.ret = 1})},
 	};
+
 	for(const Answer &answer : answers) {
 		answer.send(player());
 		EXPECT_TRUE(wait([this] { return isScreenOpenOrLocked(); }, 1)) << answer.occasion;
@@ -64,16 +65,19 @@ TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 		tick(1);
 		ASSERT_FALSE(isScreenOpenOrLocked()) << answer.occasion;
 	}
+
 	the<ArenaController>().setReturnUI("MailUI"); // opens when the arena closes
 	ArenaUI::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::getBuiltInstance(); }));
 	enterScene(player(), FIGHT);
+
 	for(const Answer &answer : answers)
 		answer.send(player());
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && !the<Game>().isTown(); }));
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 	EXPECT_FALSE(isAlertActive());
 	ASSERT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); })); // the sign for the start is over
+
 	for(const Answer &answer : answers) {
 		answer.send(player());
 		tick(0.2);
@@ -87,25 +91,31 @@ TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 // redraw an opponent while the player presses him.
 TEST_F(LateAnswersTest, RefreshingAScreenDoesNotInterruptATouch)
 {
-	const std::pair<const char *, std::function<Node *()>> held[] = {
+	const struct {
+		const char *screen;
+		std::function<Node *()> findButton;
+	} cases[] = {
 		{"ArenaUI", [this] { return &findList("nodeDefenders").get_selected_item()->layout().node("btnChallenge"); }},
 		{"WeaponUI", [this] { return findVisibleNode("nodeGoods"); }},
 		{"ZuoqiUI", [this] { return findVisibleNode("nodeFodder"); }},
 	};
-	for(auto &[name, button] : held) {
-		the<Screens>().show(name);
-		ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); })) << name;
+	for(auto &[screen, findButton] : cases) {
+		the<Screens>().show(screen);
+		ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); })) << screen;
 		tick(1);
-		const Node *icon = button();
+
+		const Node *icon = findButton();
 		while(icon->size().width == 0) // an empty place, whose child is the icon
 			icon = icon->children().at(0);
 		the<Input>().touchBegan(1, icon->localToWorld({icon->size().width / 2, icon->size().height / 2}));
 		tick();
-		ASSERT_TRUE(the<TouchDispatcher>().findTouchOn(*button())) << name;
-		the<Screens>().findScreen(name)->onPullData();
+		ASSERT_TRUE(the<TouchDispatcher>().findTouchOn(*findButton())) << screen;
+
+		the<Screens>().findScreen(screen)->onPullData();
 		putIntoBag(player(), 82010101, 1);
 		tick(0.3);
-		EXPECT_TRUE(the<TouchDispatcher>().findTouchOn(*button())) << name;
+		EXPECT_TRUE(the<TouchDispatcher>().findTouchOn(*findButton())) << screen;
+
 		the<Input>().touchEnded(1, {});
 		the<UIMgr>().closeAllDlg();
 		tick(1);

@@ -24,17 +24,19 @@ std::set<std::string> layoutFiles()
 void reportButtonsOutside(Node &parent, std::string layout)
 {
 	const Size window = the<Theatre>().visibleSize();
-	const auto inside = [&](Vec2 at) {
-		return at.x > -1 && at.y > -1 && at.x < window.width + 1 && at.y < window.height + 1;
+	const auto isInside = [&](Vec2 point) {
+		return point.x > -1 && point.y > -1 && point.x < window.width + 1 && point.y < window.height + 1;
 	};
 	if(parent.name.starts_with("ui/"))
 		layout = parent.name;
+
 	if(const auto *button = dynamic_cast<MenuItem *>(&parent)) {
 		const auto corners = button->transformToWorld().apply(button->bounds()).corners();
-		EXPECT_TRUE(std::all_of(corners.begin(), corners.end(), inside))
+		EXPECT_TRUE(std::all_of(corners.begin(), corners.end(), isInside))
 			<< layout << " has a button outside the window: " << parent.name << " at " << button->localToWorld({}).x
 			<< ", " << button->localToWorld({}).y;
 	}
+
 	if(!dynamic_cast<ScrollView *>(&parent) && parent.name != "nodeMap") // content that scrolls may lie outside
 		for(Node *child : parent.children())
 			if(child->visible())
@@ -61,28 +63,32 @@ TEST_P(LayoutScreensTest, ScreensMatchTheirLayoutsAndFitIntoTheWindow)
 	advanceToTuesdayEvening();
 	enterGame();
 	setLatency(0); // replies must arrive at once, since each screen is shown only briefly
-	auto unused = layoutFiles();
-	const auto see = [&](const std::function<void()> &show) {
-		const auto before = the<Theatre>().stage()->children();
+
+	std::set<std::string> unused = layoutFiles();
+	const auto showAndCheck = [&](const std::function<void()> &show) {
+		const auto oldNodes = the<Theatre>().stage()->children();
+		const auto newNodes = [&] {
+			auto nodes = the<Theatre>().stage()->children();
+			std::erase_if(nodes, [&](Node *node) { return std::ranges::count(oldNodes, node) > 0; });
+			return nodes;
+		};
+
 		show();
 		tick(0.4);
 		removeShownLayouts(*the<Theatre>().stage(), unused);
-		const auto added = [&] {
-			auto nodes = the<Theatre>().stage()->children();
-			std::erase_if(nodes, [&](Node *node) { return std::count(before.begin(), before.end(), node); });
-			return nodes;
-		};
-		for(Node *node : added())
+		for(Node *node : newNodes())
 			reportButtonsOutside(*node, "");
+
 		the<UIMgr>().closeAllDlg();
 		hideAlert();
-		for(Node *node : added())
+		for(Node *node : newNodes())
 			node->remove();
 		tick();
 	};
 	for(auto &info : allDialogs())
-		see([&] { the<Screens>().show(info.name); });
-	Shown::showEach(see);
+		showAndCheck([&] { the<Screens>().show(info.name); });
+	Shown::showEach(showAndCheck);
+
 	// These need data that this player doesn't have. The tests of their features show them.
 	for(const char *path : {"yuanbaopeiyang",
 							"wuqizhuling_uplevel",

@@ -24,9 +24,11 @@ protected:
 		for(const std::string name :
 			{"DungeonEntryUI", "RankUI", "EquipUI", "UnionUI", "UnionListUI", "CampWarUI", "MallUI"})
 			the<Screens>().registerScreen(name, [this, name](const ScreenArg &arg) {
-				shown = name + (arg.number ? " " + std::to_string(*arg.number) : "");
+				openedScreen = name;
+				if(arg.number)
+					openedScreen += " " + std::to_string(*arg.number);
 				if(const auto *offer = arg.recordAs<Offer>())
-					shown += " " + offer->goods;
+					openedScreen += " " + offer->goods;
 				if(arg.onBuilt)
 					arg.onBuilt();
 			});
@@ -37,48 +39,52 @@ protected:
 		tick(0.2);
 		return collectTexts(stage());
 	}
-	std::string shown;
+	std::string openedScreen; // its name and its arguments
 };
 }
 
 TEST_F(NavigationTest, OpensOnlyUnlockedFeatures)
 {
 	auto &role = the<RoleController>();
-	const auto go = [&](std::optional<int> function, const ScreenArg &arg = {}) {
-		shown.clear();
+	const auto screenFor = [&](std::optional<int> function, const ScreenArg &arg = {}) {
+		openedScreen.clear();
 		goToFunction(function, arg);
-		return shown;
+		return openedScreen;
 	};
-	EXPECT_EQ(go(0, {41000201}), "DungeonEntryUI 41000201");
-	EXPECT_EQ(go(FunctionIDS::Rank), "");
-	EXPECT_EQ(go({}), "");
+
+	EXPECT_EQ(screenFor(0, {41000201}), "DungeonEntryUI 41000201");
+	EXPECT_EQ(screenFor(FunctionIDS::Rank), "");
+	EXPECT_EQ(screenFor({}), "");
 	EXPECT_TRUE(canGoToFunction(1) && canGoToFunction(9998) && canGoToFunction(9999) && !canGoToFunction(2));
-	EXPECT_EQ(getFunctionIconName(0) + std::string(getFunctionIconName(FunctionIDS::Pack)), "juese"
-																							"duanzao");
+	EXPECT_EQ(getFunctionIconName(0), std::string("juese"));
+	EXPECT_EQ(getFunctionIconName(FunctionIDS::Pack), std::string("duanzao"));
+
 	role.setOpenFunctions({FunctionIDS::Rank, FunctionIDS::StrengthenDecompose, FunctionIDS::Union,
 						   FunctionIDS::CampWar, FunctionIDS::Chat});
-	EXPECT_EQ(go(FunctionIDS::Rank, {2}), "RankUI 2");
-	EXPECT_EQ(go(FunctionIDS::Chat), ""); // has no screen
-	EXPECT_EQ(go(FunctionIDS::CampWar), ""); // the level of the barracks is too low
-	EXPECT_EQ(go(FunctionIDS::Union), "UnionListUI");
+	EXPECT_EQ(screenFor(FunctionIDS::Rank, {2}), "RankUI 2");
+	EXPECT_EQ(screenFor(FunctionIDS::Chat), ""); // has no screen
+	EXPECT_EQ(screenFor(FunctionIDS::CampWar), ""); // the level of the barracks is too low
+	EXPECT_EQ(screenFor(FunctionIDS::Union), "UnionListUI");
 	role.getRoleInfo().guild_id = ObjId(1);
-	EXPECT_EQ(go(FunctionIDS::Union), "UnionUI");
-	bool built = false;
-	EXPECT_EQ(go(FunctionIDS::StrengthenDecompose, {.onBuilt = [&] { built = true; }}), "EquipUI 4");
-	EXPECT_TRUE(built);
+	EXPECT_EQ(screenFor(FunctionIDS::Union), "UnionUI");
+
+	bool isBuilt = false;
+	EXPECT_EQ(screenFor(FunctionIDS::StrengthenDecompose, {.onBuilt = [&] { isBuilt = true; }}), "EquipUI 4");
+	EXPECT_TRUE(isBuilt);
 }
 
 TEST_F(NavigationTest, EveryFeatureOpensWithoutAnError)
 {
-	std::vector<int16_t> all;
+	std::vector<int16_t> functions;
 	for(int function = 2001; function <= 2076; function++)
-		all.push_back(function);
-	the<RoleController>().setOpenFunctions(all);
-	all.insert(all.end(), {-1, 0, 1, 9998, 9999});
-	for(int function : all)
+		functions.push_back(function);
+	the<RoleController>().setOpenFunctions(functions);
+	functions.insert(functions.end(), {-1, 0, 1, 9998, 9999});
+	for(int function : functions)
 		EXPECT_NO_THROW(goToFunction(function)) << function;
+
 	goToFunction(FunctionIDS::Mall, {.record = Offer{"lamp oil"}});
-	EXPECT_EQ(shown, "MallUI lamp oil");
+	EXPECT_EQ(openedScreen, "MallUI lamp oil");
 	EXPECT_ANY_THROW(goToFunction(FunctionIDS::Mall, {.record = 7}));
 	EXPECT_ANY_THROW(the<Screens>().show("MaillUI"));
 }
@@ -106,11 +112,11 @@ TEST_F(NavigationTest, ClosesDialogsOnlyIfAnotherScreenOpens)
 
 TEST_F(NavigationTest, ShowsAtWhichPlayerLevelAFeatureUnlocks)
 {
-	const OpenFunctionRow *byLevel = nullptr;
+	const OpenFunctionRow *lockedFunction = nullptr;
 	for(auto &[id, row] : the<OpenFunctionCfg>().all())
 		if(row.open_lv > 0)
-			byLevel = &row;
-	ASSERT_TRUE(byLevel);
-	goToFunction(byLevel->id);
-	EXPECT_EQ(messageText(), text("common.function_open_by_lv", byLevel->name, byLevel->open_lv));
+			lockedFunction = &row;
+	ASSERT_TRUE(lockedFunction);
+	goToFunction(lockedFunction->id);
+	EXPECT_EQ(messageText(), text("common.function_open_by_lv", lockedFunction->name, lockedFunction->open_lv));
 }

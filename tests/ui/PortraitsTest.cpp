@@ -15,23 +15,25 @@ TEST(Portraits, EveryCharacterAndSkillHasAnImage)
 	the<MonsterCfg>().load();
 	the<NpcCfg>().load();
 	the<SkillCfg>().load();
+
 	std::string missing;
-	const auto look = [&](const std::string &file) {
+	const auto checkFile = [&](const std::string &file) {
 		if(!file.empty() && the<Files>().findPath(file).empty())
 			missing += file + "\n";
 	};
+
 	for(int career = 1; career <= 3; career++)
 		for(int gender = 1; gender <= 2; gender++) {
-			look(getRolePortraitFiles(career, gender).half);
+			checkFile(getRolePortraitFiles(career, gender).half);
 			EXPECT_TRUE(createRoleHeadSprite(career, gender)) << career << gender;
 		}
 	for(auto &[id, row] : the<NpcCfg>().all()) {
-		look(getHeadAndHalf(ObjType::eNPC, id).head);
-		look(getHeadAndHalf(ObjType::eNPC, id).half);
+		checkFile(getHeadAndHalf(ObjType::eNPC, id).head);
+		checkFile(getHeadAndHalf(ObjType::eNPC, id).half);
 	}
 	for(auto &[id, row] : the<MonsterCfg>().all()) {
-		look(getHeadAndHalf(ObjType::eMonster, id).head);
-		look(getHeadAndHalf(ObjType::eMonster, id).half);
+		checkFile(getHeadAndHalf(ObjType::eMonster, id).head);
+		checkFile(getHeadAndHalf(ObjType::eMonster, id).half);
 	}
 	for(auto &[id, skill] : the<SkillCfg>().all())
 		if(skill.icon && !(getSkillIconSF(id) && getSkillIconSF(id, true)))

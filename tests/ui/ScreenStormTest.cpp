@@ -16,7 +16,7 @@ constexpr int REPLIES = 3;
 struct RandomState {
 	std::mt19937 engine;
 	int depth = 0; // depth of nested callbacks
-	bool over = false;
+	bool hasEnded = false; // if set, nothing random happens any more
 	int randomBelow(int end) { return static_cast<int>(engine() % end); }
 };
 
@@ -29,8 +29,10 @@ public:
 
 	std::vector<int> onPullData() override
 	{
-		return the<RandomState>().randomBelow(2) ? std::vector{the<RandomState>().randomBelow(REPLIES)}
-												 : std::vector<int>();
+		auto &random = the<RandomState>();
+		if(random.randomBelow(2) == 0)
+			return {};
+		return {random.randomBelow(REPLIES)};
 	}
 	void initUI() override
 	{
@@ -52,30 +54,33 @@ private:
 
 template <int... N> void showOrClose(std::integer_sequence<int, N...>)
 {
-	const int which = the<RandomState>().randomBelow(sizeof...(N)), what = the<RandomState>().randomBelow(3);
+	const int screen = the<RandomState>().randomBelow(sizeof...(N)), action = the<RandomState>().randomBelow(3);
 	const auto act = [&]<int I>(std::integral_constant<int, I>) {
-		if(what != 0)
+		if(I != screen)
+			return;
+		if(action != 0)
 			TestScreen<I>::closeDlg();
-		if(what != 1)
+		if(action != 1)
 			TestScreen<I>::showDlg();
 	};
-	((which == N ? act(std::integral_constant<int, N>()) : void()), ...);
+	(act(std::integral_constant<int, N>()), ...);
 }
 
 void doSomethingRandom()
 {
-	auto &chance = the<RandomState>();
-	if(chance.over || chance.depth == 5)
+	auto &random = the<RandomState>();
+	if(random.hasEnded || random.depth == 5)
 		return;
-	chance.depth++;
-	const int what = chance.randomBelow(32);
-	if(what < 12)
+
+	random.depth++;
+	const int action = random.randomBelow(32);
+	if(action < 12)
 		showOrClose(std::make_integer_sequence<int, std::size(NAMES)>());
-	else if(what < 16)
-		the<Screens>().finishPullCmd(chance.randomBelow(REPLIES));
-	else if(what == 16)
+	else if(action < 16)
+		the<Screens>().finishPullCmd(random.randomBelow(REPLIES));
+	else if(action == 16)
 		the<UIMgr>().closeAllDlg();
-	chance.depth--;
+	random.depth--;
 }
 }
 
@@ -90,9 +95,11 @@ TEST(ScreenStorm, RandomActionsInCallbacksLeaveNoScreenBehind)
 				<button handler="onCloseClick" x="200" y="100" w="50" h="50"/></layout>)");
 		the<Theatre>().showStage(std::make_shared<Stage>());
 		the<RandomState>().engine.seed(seed);
-		const auto shown = the<Event>().Register(DIALOG_SHOW, [](Dialog &) { doSomethingRandom(); });
-		const auto hidden =
+
+		const auto showSubscription = the<Event>().Register(DIALOG_SHOW, [](Dialog &) { doSomethingRandom(); });
+		const auto hideSubscription =
 			the<Event>().Register(DIALOG_HIDE, [](Dialog &, const std::string &) { doSomethingRandom(); });
+
 		for(int step = 0; step < 400; step++) {
 			doSomethingRandom();
 			const Vec2 button{the<RandomState>().randomBelow(2) ? 100.f : 200.f, 100};
@@ -101,13 +108,15 @@ TEST(ScreenStorm, RandomActionsInCallbacksLeaveNoScreenBehind)
 			the<Input>().touchEnded(1, button);
 			the<Theatre>().tick(0.03);
 		}
-		the<RandomState>().over = true;
+
+		the<RandomState>().hasEnded = true;
 		for(int reply = 0; reply < REPLIES; reply++)
 			the<Screens>().finishPullCmd(reply);
 		the<UIMgr>().closeAllDlg();
 		the<ScreenLock>().unlockScreen();
 		for(int i = 0; i < 5; i++)
 			the<Theatre>().tick(0.2);
+
 		EXPECT_TRUE(the<Theatre>().stage()->children().empty()) << seed;
 		for(const char *name : NAMES)
 			EXPECT_FALSE(the<Screens>().findScreen(name)) << name << ", " << seed;

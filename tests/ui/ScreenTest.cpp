@@ -14,9 +14,9 @@
 namespace {
 constexpr int REPLY = 13041, OTHER_REPLY = 13302;
 
-struct Diary {
+struct Recorded {
 	std::string events;
-	int refreshed = 0;
+	int refreshCount = 0;
 	std::vector<int> requestedReplies;
 };
 
@@ -25,45 +25,61 @@ struct Diary {
 class TypicalScreen : public Screen<TypicalScreen> {
 public:
 	static constexpr const char *NAME = "BuyPsUI";
-	explicit TypicalScreen(std::string word = "") : word(std::move(word)) {}
+	explicit TypicalScreen(std::string nameSuffix = "") : nameSuffix(std::move(nameSuffix)) {}
 
-	std::vector<int> onPullData() override { return the<Diary>().events += "ask ", the<Diary>().requestedReplies; }
+	std::vector<int> onPullData() override
+	{
+		the<Recorded>().events += "ask ";
+		return the<Recorded>().requestedReplies;
+	}
 	void initUI() override
 	{
-		the<Diary>().events += "init" + word + " ";
-		on("onBuy", [](int tag) { the<Diary>().events += "buy" + std::to_string(tag) + " "; });
+		the<Recorded>().events += "init" + nameSuffix + " ";
+		on("onBuy", [](int tag) { the<Recorded>().events += "buy" + std::to_string(tag) + " "; });
 		on("onLeave", [] { closeDlg(); });
-		keepSubscription(the<Event>().Register(DIALOG_SHOW, [](Dialog &) { the<Diary>().events += "heard "; }));
+		keepSubscription(the<Event>().Register(DIALOG_SHOW, [](Dialog &) { the<Recorded>().events += "heard "; }));
 	}
-	void refresh() override { the<Diary>().refreshed++; }
-	void finishAnimation() override { the<Diary>().events += "stands "; }
-	void destroy(bool) override { the<Diary>().events += "destroy "; }
-	void hideCompletely() override { the<Diary>().events += node("bg").size().width == 400 ? "gone " : "lost "; }
+	void refresh() override { the<Recorded>().refreshCount++; }
+	void finishAnimation() override { the<Recorded>().events += "stands "; }
+	void destroy(bool) override { the<Recorded>().events += "destroy "; }
+	void hideCompletely() override { the<Recorded>().events += node("bg").size().width == 400 ? "gone " : "lost "; }
 	bool blocksInterruptions() const override { return true; }
 
 private:
-	const std::string word;
+	const std::string nameSuffix;
 };
 
 // Screens whose rows in the table define other reactions to being shown again.
-template <char letter> struct Other : Screen<Other<letter>> {
-	static constexpr const char *NAME = letter == 'L' ? "ChangeNameUI" : letter == 'I' ? "ComposeUI" : "RechargeUI";
-	void initUI() override { the<Diary>().events += letter; }
+struct LockingScreen : Screen<LockingScreen> {
+	static constexpr const char *NAME = "ChangeNameUI";
+	void initUI() override { the<Recorded>().events += "init "; }
+};
+struct IgnoringScreen : Screen<IgnoringScreen> {
+	static constexpr const char *NAME = "ComposeUI";
+	void initUI() override { the<Recorded>().events += "init "; }
+};
+struct RebuildingScreen : Screen<RebuildingScreen> {
+	static constexpr const char *NAME = "RechargeUI";
+	void initUI() override { the<Recorded>().events += "init "; }
 };
 
 // A screen that opens and closes without an animation.
 struct Sudden : Screen<Sudden> {
 	static constexpr const char *NAME = "BuyPsUI";
-	std::vector<int> onPullData() override { return overrideAnimation(DialogInfo::Show::none), std::vector<int>(); }
-	void finishAnimation() override { the<Diary>().events += "stands "; }
+	std::vector<int> onPullData() override
+	{
+		overrideAnimation(DialogInfo::Show::none);
+		return {};
+	}
+	void finishAnimation() override { the<Recorded>().events += "stands "; }
 };
 
 // A screen that has nothing to show.
 struct Empty : Screen<Empty> {
 	static constexpr const char *NAME = "BuyPsUI";
 	void initUI() override { hideDlg(); }
-	void refresh() override { the<Diary>().events += "refresh "; }
-	void finishAnimation() override { the<Diary>().events += "stands "; }
+	void refresh() override { the<Recorded>().events += "refresh "; }
+	void finishAnimation() override { the<Recorded>().events += "stands "; }
 };
 
 struct ScreenTest : EngineTest {
@@ -74,8 +90,20 @@ struct ScreenTest : EngineTest {
 			<button handler="onCloseClick" x="200" y="100" w="50" h="50"/></block></layout>)");
 	}
 	void tick(int times = 1) { EngineTest::tick(0.1, times); }
-	std::string takeEvents() { return std::exchange(the<Diary>().events, {}); }
+	std::string takeEvents() { return std::exchange(the<Recorded>().events, {}); }
 	bool isScreenLocked() { return the<ScreenLock>().isLocked(); }
+	// Shows a screen while it is already open. Adds "locks" to its events if that locks the game for a moment.
+	template <class AnyScreen> std::string showTwice()
+	{
+		files.write(std::string(getDialogInfo(AnyScreen::NAME).layout) + ".xml", "<layout/>");
+		AnyScreen::showDlg();
+		tick(4);
+		AnyScreen::showDlg();
+		const bool locks = isScreenLocked();
+		tick();
+		EXPECT_FALSE(isScreenLocked());
+		return takeEvents() + (locks ? "locks" : "");
+	}
 
 	TestFiles files;
 };
@@ -83,16 +111,18 @@ struct ScreenTest : EngineTest {
 
 TEST_F(ScreenTest, ScreenIsBuiltOnceAllRepliesHaveArrived)
 {
-	the<Diary>().requestedReplies = {REPLY, OTHER_REPLY, REPLY};
+	the<Recorded>().requestedReplies = {REPLY, OTHER_REPLY, REPLY};
 	TypicalScreen::showDlg("!");
 	EXPECT_TRUE(isScreenLocked());
 	EXPECT_TRUE(TypicalScreen::getInstance());
+
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_EQ(takeEvents(), "ask ");
 	the<Screens>().finishPullCmd(OTHER_REPLY);
 	EXPECT_FALSE(isScreenLocked());
 	tick(3);
 	EXPECT_EQ(takeEvents(), "init! heard stands ");
+
 	TypicalScreen::closeDlg();
 	EXPECT_FALSE(TypicalScreen::getInstance());
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);
@@ -121,9 +151,9 @@ TEST_F(ScreenTest, ScreenThatClosesItselfWhileBuildingDoesNotAppear)
 
 TEST_F(ScreenTest, ReplyDoesNotOpenAScreenThatWasClosed)
 {
-	the<Diary>().requestedReplies = {REPLY};
-	for(auto &close :
-		std::initializer_list<std::function<void()>>{TypicalScreen::closeDlg, [] { the<UIMgr>().closeAllDlg(); }}) {
+	the<Recorded>().requestedReplies = {REPLY};
+	const std::function<void()> waysToClose[] = {TypicalScreen::closeDlg, [] { the<UIMgr>().closeAllDlg(); }};
+	for(const std::function<void()> &close : waysToClose) {
 		TypicalScreen::showDlg();
 		close();
 		EXPECT_FALSE(isScreenLocked());
@@ -135,22 +165,28 @@ TEST_F(ScreenTest, ReplyDoesNotOpenAScreenThatWasClosed)
 
 TEST_F(ScreenTest, ButtonsCallHandlersAndOtherTouchesAreBlocked)
 {
-	bool below = false;
-	the<Theatre>().stage()->addTouchListener({.began = [&](const Touch &) { return below = true; }});
+	bool isStageTouched = false;
+	the<Theatre>().stage()->addTouchListener({.began = [&](const Touch &) {
+		isStageTouched = true;
+		return true;
+	}});
 	TypicalScreen::showDlg();
 	tick(4);
 	takeEvents();
+
 	tap({100, 100});
 	tap({600, 500});
 	EXPECT_EQ(takeEvents(), "buy3 ");
-	EXPECT_FALSE(below);
+	EXPECT_FALSE(isStageTouched);
+
 	tap({200, 100}); // closes the screen; while it fades out nothing can be tapped
 	tap({200, 100});
 	tap({100, 100});
 	tick(4);
 	EXPECT_EQ(takeEvents(), "destroy gone ");
+
 	tap({100, 100});
-	EXPECT_TRUE(below);
+	EXPECT_TRUE(isStageTouched);
 }
 
 TEST_F(ScreenTest, ClosingTheScreenCancelsATouch)
@@ -169,28 +205,30 @@ TEST_F(ScreenTest, ClosingTheScreenCancelsATouch)
 TEST_F(ScreenTest, TapStillCountsIfItsButtonIsRedrawnMeanwhile)
 {
 	std::string tapped;
-	const auto lay = [&](Node &on, const char *name) {
-		auto &button = on.addNew<MenuItem>();
+	const auto addButton = [&](Node &parent, const char *name) {
+		auto &button = parent.addNew<MenuItem>();
 		button.setSize({50, 50});
 		button.setPosition(100, 100);
 		button.onTap = [&tapped, name](int, MenuItem &) { tapped += name; };
 	};
-	Node &place = stage().addNew<Node>();
-	const auto draw = [&] {
-		place.removeChildren();
-		lay(place, "drawn ");
+	Node &panel = stage().addNew<Node>();
+	const auto drawPanel = [&] {
+		panel.removeChildren();
+		addButton(panel, "drawn ");
 	};
-	draw();
+
+	drawPanel();
 	touchDown({100, 100});
 	tick();
-	redraw(place, draw);
+	redraw(panel, drawPanel);
 	touchUp({100, 100});
 	tick(20);
 	EXPECT_EQ(tapped, "drawn ");
+
 	touchDown({100, 100});
 	tick();
-	lay(stage(), "over"); // for example an alert
-	redraw(place, draw);
+	addButton(stage(), "over"); // for example an alert
+	redraw(panel, drawPanel);
 	touchUp({100, 100});
 	tick();
 	EXPECT_EQ(tapped, "drawn ");
@@ -198,18 +236,23 @@ TEST_F(ScreenTest, TapStillCountsIfItsButtonIsRedrawnMeanwhile)
 
 TEST_F(ScreenTest, DoubleTapOnTheCloseButtonHitsNothingBelow)
 {
-	int below = 0;
-	the<Theatre>().stage()->addTouchListener({.began = [&](const Touch &) { return ++below; }});
+	int stageTouches = 0;
+	the<Theatre>().stage()->addTouchListener({.began = [&](const Touch &) {
+		stageTouches++;
+		return true;
+	}});
 	TypicalScreen::showDlg();
 	tick(5);
+
 	tap({200, 100});
 	while(!the<UIMgr>().getShowingDlgs().empty())
 		EngineTest::tick(0.01);
 	tap({205, 100});
-	EXPECT_EQ(below, 0);
+	EXPECT_EQ(stageTouches, 0);
+
 	tick(2);
 	tap({200, 100});
-	EXPECT_EQ(below, 1);
+	EXPECT_EQ(stageTouches, 1);
 }
 
 TEST_F(ScreenTest, DoubleTapDoesNotHitAScreenThatComesToTheFront)
@@ -217,13 +260,15 @@ TEST_F(ScreenTest, DoubleTapDoesNotHitAScreenThatComesToTheFront)
 	files.write("ui/compose.xml", "<layout/>");
 	TypicalScreen::showDlg();
 	tick(4);
-	Other<'I'>::showDlg();
+	IgnoringScreen::showDlg();
 	tick(5);
 	takeEvents();
+
 	tap({100, 100}); // as on a link to the other screen
 	TypicalScreen::getBuiltInstance()->bringToFront();
 	tap({100, 100});
 	EXPECT_EQ(takeEvents(), "");
+
 	tick(5);
 	tap({100, 100});
 	EXPECT_EQ(takeEvents(), "buy3 ");
@@ -242,10 +287,11 @@ TEST_F(ScreenTest, SlowSecondTapReachesANewScreen)
 
 TEST_F(ScreenTest, ShowingAnOpenScreenAgainLocksItUntilTheReply)
 {
-	the<Diary>().requestedReplies = {REPLY};
+	the<Recorded>().requestedReplies = {REPLY};
 	TypicalScreen::showDlg();
 	the<Screens>().finishPullCmd(REPLY);
 	tick(4);
+
 	TypicalScreen::showDlg();
 	EXPECT_TRUE(isScreenLocked());
 	the<Screens>().finishPullCmd(REPLY);
@@ -255,49 +301,42 @@ TEST_F(ScreenTest, ShowingAnOpenScreenAgainLocksItUntilTheReply)
 
 TEST_F(ScreenTest, RepeatedReplyRefreshesTheOpenScreen)
 {
-	const auto refreshed = [](int reply) {
+	const auto refreshesAfter = [](int reply) {
 		the<Screens>().finishPullCmd(reply);
-		return std::exchange(the<Diary>().refreshed, 0);
+		return std::exchange(the<Recorded>().refreshCount, 0);
 	};
-	the<Diary>().requestedReplies = {REPLY, OTHER_REPLY};
+	the<Recorded>().requestedReplies = {REPLY, OTHER_REPLY};
 	TypicalScreen::showDlg();
-	EXPECT_EQ(refreshed(REPLY), 0);
-	EXPECT_EQ(refreshed(OTHER_REPLY), 1);
-	EXPECT_EQ(refreshed(REPLY), 1) << "a repeated reply refreshes the open screen";
-	EXPECT_EQ(refreshed(1), 0);
-	the<Diary>().requestedReplies = {OTHER_REPLY};
+	EXPECT_EQ(refreshesAfter(REPLY), 0);
+	EXPECT_EQ(refreshesAfter(OTHER_REPLY), 1);
+	EXPECT_EQ(refreshesAfter(REPLY), 1) << "a repeated reply refreshes the open screen";
+	EXPECT_EQ(refreshesAfter(1), 0);
+
+	the<Recorded>().requestedReplies = {OTHER_REPLY};
 	TypicalScreen::showDlg();
-	EXPECT_EQ(refreshed(OTHER_REPLY), 1);
-	EXPECT_EQ(refreshed(REPLY), 1);
+	EXPECT_EQ(refreshesAfter(OTHER_REPLY), 1);
+	EXPECT_EQ(refreshesAfter(REPLY), 1);
+
 	TypicalScreen::closeDlg();
-	EXPECT_EQ(refreshed(REPLY), 0);
+	EXPECT_EQ(refreshesAfter(REPLY), 0);
 }
 
 TEST_F(ScreenTest, ScreenWithoutRequestsIsUnlockedAtOnceWhenShownAgain)
 {
-	const auto twice = [&]<class T>(T *) {
-		files.write(std::string(getDialogInfo(T::NAME).layout) + ".xml", "<layout/>");
-		T::showDlg();
-		tick(4);
-		T::showDlg();
-		const bool locks = isScreenLocked();
-		tick();
-		EXPECT_FALSE(isScreenLocked());
-		return takeEvents() + (locks ? " locks" : "");
-	};
-	EXPECT_EQ(twice((Other<'L'> *)nullptr), "L locks");
-	EXPECT_EQ(twice((Other<'I'> *)nullptr), "I");
-	EXPECT_EQ(twice((Other<'N'> *)nullptr), "NN");
+	EXPECT_EQ(showTwice<LockingScreen>(), "init locks");
+	EXPECT_EQ(showTwice<IgnoringScreen>(), "init ");
+	EXPECT_EQ(showTwice<RebuildingScreen>(), "init init ");
 }
 
 TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterALostReply)
 {
-	the<Diary>().requestedReplies = {REPLY};
+	the<Recorded>().requestedReplies = {REPLY};
 	TypicalScreen::showDlg("1");
 	EXPECT_TRUE(the<Screens>().isInterruptionBlocked());
 	tick(51);
 	EXPECT_FALSE(isScreenLocked());
 	EXPECT_FALSE(the<Screens>().isInterruptionBlocked());
+
 	TypicalScreen::showDlg("2");
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_EQ(takeEvents(), "ask ask init2 ");
@@ -306,18 +345,21 @@ TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterALostReply)
 TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterARefusal)
 {
 	constexpr int TOWER = 12541;
-	the<Diary>().requestedReplies = {TOWER, REPLY};
+	the<Recorded>().requestedReplies = {TOWER, REPLY};
 	TypicalScreen::showDlg("1");
 	EXPECT_FALSE(reportCommandResult(OTHER_REPLY, 1));
 	EXPECT_TRUE(isScreenLocked());
+
 	EXPECT_FALSE(reportCommandResult(TOWER, 1));
 	the<Screens>().finishPullCmd(TOWER); // called after every message, also after a refusal
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_FALSE(isScreenLocked());
+
 	TypicalScreen::showDlg("2");
 	the<Screens>().finishPullCmd(TOWER);
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_EQ(takeEvents(), "ask ask init2 ");
+
 	tick(4);
 	TypicalScreen::showDlg();
 	reportCommandResult(TOWER, 1);
@@ -330,7 +372,8 @@ TEST_F(ScreenTest, ScreenWithoutALayoutDoesNotOpenOrLockTheGame)
 	std::string errors;
 	the<Log>().notifyException = [&](const std::string &line) { errors += line; };
 	removeFile(files.path("ui/buy_ps.xml"));
-	the<Diary>().requestedReplies = {REPLY};
+	the<Recorded>().requestedReplies = {REPLY};
+
 	TypicalScreen::showDlg();
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_FALSE(isScreenLocked());
@@ -340,12 +383,13 @@ TEST_F(ScreenTest, ScreenWithoutALayoutDoesNotOpenOrLockTheGame)
 
 TEST_F(ScreenTest, ClosingAScreenShowsTheTownHudAndFreesTextures)
 {
-	the<UIMgr>().fadeTownHud = [](bool out) { the<Diary>().events += out ? "out " : "in "; };
+	the<UIMgr>().fadeTownHud = [](bool out) { the<Recorded>().events += out ? "out " : "in "; };
 	the<UIMgr>().mayPurgeTextures = [] {
-		the<Diary>().events += "frees ";
+		the<Recorded>().events += "frees ";
 		return true;
 	};
-	const auto closed = [&](const std::function<void()> &close) {
+
+	const auto eventsOfClosing = [&](const std::function<void()> &close) {
 		TypicalScreen::showDlg();
 		tick(4);
 		EXPECT_EQ(takeEvents(), "ask init out heard stands ");
@@ -353,29 +397,32 @@ TEST_F(ScreenTest, ClosingAScreenShowsTheTownHudAndFreesTextures)
 		tick(4);
 		return takeEvents();
 	};
-	EXPECT_EQ(closed(TypicalScreen::closeDlg), "destroy in gone frees ");
-	EXPECT_EQ(closed([] { the<UIMgr>().closeAllDlg(); }), "destroy in gone ");
-	const auto twice = [] {
+	EXPECT_EQ(eventsOfClosing(TypicalScreen::closeDlg), "destroy in gone frees ");
+	EXPECT_EQ(eventsOfClosing([] { the<UIMgr>().closeAllDlg(); }), "destroy in gone ");
+
+	const auto closeTwice = [] {
 		TypicalScreen::closeDlg();
 		the<UIMgr>().closeAllDlg();
 	};
-	EXPECT_EQ(closed(twice), "destroy in gone frees ");
-	const auto keepIts = [] {
+	EXPECT_EQ(eventsOfClosing(closeTwice), "destroy in gone frees ");
+
+	const auto closeAndKeepTextures = [] {
 		TypicalScreen::getInstance()->dialog()->isRemoveTexture = false;
 		TypicalScreen::closeDlg();
 	};
-	EXPECT_EQ(closed(keepIts), "destroy in gone ");
+	EXPECT_EQ(eventsOfClosing(closeAndKeepTextures), "destroy in gone ");
 }
 
 TEST_F(ScreenTest, OnlyOneLoadingScreenCoversASceneChange)
 {
-	int covered = 0;
+	int coveredCalls = 0;
 	auto &lock = the<ScreenLock>();
-	PreloadUI &curtain = lock.showPreloadUI([&] { covered++; });
-	EXPECT_EQ(&lock.showPreloadUI([&] { covered++; }), &curtain);
+	PreloadUI &loadingScreen = lock.showPreloadUI([&] { coveredCalls++; });
+	EXPECT_EQ(&lock.showPreloadUI([&] { coveredCalls++; }), &loadingScreen);
 	tick(2);
-	EXPECT_EQ(covered, 2);
+	EXPECT_EQ(coveredCalls, 2);
 	EXPECT_FALSE(isScreenLocked());
+
 	lock.hidePreloadUI();
 	lock.hidePreloadUI();
 	EXPECT_TRUE(the<Theatre>().stage()->children().empty());
@@ -396,44 +443,52 @@ TEST_F(ScreenTest, TimeoutOfAnOldScreenLockDoesNotEndANewOne)
 // closing nothing is left on the stage.
 TEST_F(ScreenTest, OnlyCompatibleDialogsStayOpenTogether)
 {
-	std::vector<std::string> gone;
-	const Subscription hidden =
-		the<Event>().Register(DIALOG_HIDE, [&](Dialog &, const std::string &layout) { gone.push_back(layout); });
+	std::vector<std::string> hiddenLayouts;
+	const Subscription subscription = the<Event>().Register(
+		DIALOG_HIDE, [&](Dialog &, const std::string &layout) { hiddenLayouts.push_back(layout); });
 	for(auto &info : allDialogs())
 		files.write(std::string(info.layout) + ".xml", "<layout/>");
-	for(auto &first : allDialogs())
-		for(auto &second : allDialogs()) {
-			const auto a = std::make_shared<Dialog>(first), b = std::make_shared<Dialog>(second);
-			a->show();
-			b->show();
-			const bool both = second.type == DialogType::Coexistent && staysOpenBeside(first.layout, second.layout);
-			const bool atOnce = !both && first.show == DialogInfo::Show::none;
-			ASSERT_EQ(the<UIMgr>().getShowingDlgs().size(), atOnce ? 1u : 2u) << first.name << " under " << second.name;
-			the<Theatre>().tick(0.2);
-			the<Theatre>().tick(0.2);
-			ASSERT_EQ(the<UIMgr>().getShowingDlgs().size(), both ? 2u : 1u) << first.name << " under " << second.name;
-			ASSERT_TRUE(b->isShow());
+	const auto finishAnimations = [] {
+		the<Theatre>().tick(0.2);
+		the<Theatre>().tick(0.2);
+	};
+
+	for(auto &lower : allDialogs())
+		for(auto &upper : allDialogs()) {
+			const auto lowerDialog = std::make_shared<Dialog>(lower), upperDialog = std::make_shared<Dialog>(upper);
+			lowerDialog->show();
+			upperDialog->show();
+
+			const bool bothStay = upper.type == DialogType::Coexistent && staysOpenBeside(lower.layout, upper.layout);
+			const bool lowerClosesAtOnce = !bothStay && lower.show == DialogInfo::Show::none;
+			ASSERT_EQ(the<UIMgr>().getShowingDlgs().size(), lowerClosesAtOnce ? 1u : 2u)
+				<< lower.name << " under " << upper.name;
+			finishAnimations();
+			ASSERT_EQ(the<UIMgr>().getShowingDlgs().size(), bothStay ? 2u : 1u)
+				<< lower.name << " under " << upper.name;
+			ASSERT_TRUE(upperDialog->isShow());
+
 			the<UIMgr>().closeAllDlg();
 			ASSERT_TRUE(the<UIMgr>().getShowingDlgs().empty());
-			the<Theatre>().tick(0.2);
-			the<Theatre>().tick(0.2);
-			ASSERT_EQ(gone.size(), 2u);
+			finishAnimations();
+			ASSERT_EQ(hiddenLayouts.size(), 2u);
 			ASSERT_TRUE(the<Theatre>().stage()->children().empty());
-			gone.clear();
+			hiddenLayouts.clear();
 		}
 }
 
 TEST(DialogTable, SaysWhichDialogsMayBeOpenTogether)
 {
 	Runtime run;
-	const auto stays = [](const char *open, const char *newcomer) {
-		return staysOpenBeside(getDialogInfo(open).layout, getDialogInfo(newcomer).layout);
+	const auto staysOpen = [](const char *open, const char *opened) {
+		return staysOpenBeside(getDialogInfo(open).layout, getDialogInfo(opened).layout);
 	};
-	EXPECT_TRUE(stays("DungeonEntryUI", "DungeonSweepUI"));
-	EXPECT_TRUE(stays("DungeonSweepUI", "DungeonEntryUI"));
-	EXPECT_TRUE(stays("MailUI", "RechargeUI"));
-	EXPECT_FALSE(stays("RechargeUI", "DungeonSweepUI"));
-	EXPECT_FALSE(stays("MailUI", "BuyPsUI"));
-	EXPECT_FALSE(stays("SacredWeaponUI", "GetSpecialShowUI")); // an exception to the rule for GetSpecialShowUI
-	EXPECT_FALSE(stays("BuyPsUI", "BuyPsUI"));
+
+	EXPECT_TRUE(staysOpen("DungeonEntryUI", "DungeonSweepUI"));
+	EXPECT_TRUE(staysOpen("DungeonSweepUI", "DungeonEntryUI"));
+	EXPECT_TRUE(staysOpen("MailUI", "RechargeUI"));
+	EXPECT_FALSE(staysOpen("RechargeUI", "DungeonSweepUI"));
+	EXPECT_FALSE(staysOpen("MailUI", "BuyPsUI"));
+	EXPECT_FALSE(staysOpen("SacredWeaponUI", "GetSpecialShowUI")); // an exception to the rule for GetSpecialShowUI
+	EXPECT_FALSE(staysOpen("BuyPsUI", "BuyPsUI"));
 }

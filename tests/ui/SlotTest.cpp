@@ -11,18 +11,20 @@ protected:
 	static std::string shownDigits(Slot &slot)
 	{
 		std::string digits;
-		const std::function<void(Node &)> look = [&](Node &node) {
-			if(dynamic_cast<SlotStrip *>(&node)) {
-				const float height = node.children().front()->size().height;
-				for(Node *strip : node.children())
-					if(const float top = strip->position().y; top > 0 && top <= height)
-						digits += std::to_string(int(top / height * 10));
+		const std::function<void(Node &)> collectDigits = [&](Node &node) {
+			if(!dynamic_cast<SlotStrip *>(&node)) {
+				for(Node *child : node.children())
+					collectDigits(*child);
 				return;
 			}
-			for(Node *child : node.children())
-				look(*child);
+			const float height = node.children().front()->size().height;
+			for(Node *strip : node.children()) {
+				const float top = strip->position().y;
+				if(top > 0 && top <= height)
+					digits += std::to_string(int(top / height * 10));
+			}
 		};
-		look(slot);
+		collectDigits(slot);
 		return digits;
 	}
 };
@@ -31,28 +33,34 @@ protected:
 TEST_F(SlotTest, ShowsThreeDigitsOfANumber)
 {
 	auto &slot = stage().addNew<Slot>();
-	for(const auto &[number, digits] : {std::pair{7, "007"}, {0, "000"}, {899, "899"}, {1234, "123"}}) {
-		slot.setNumber(number);
-		EXPECT_EQ(shownDigits(slot), digits);
+	const struct {
+		int number;
+		const char *digits;
+	} cases[] = {{7, "007"}, {0, "000"}, {899, "899"}, {1234, "123"}};
+	for(auto &expected : cases) {
+		slot.setNumber(expected.number);
+		EXPECT_EQ(shownDigits(slot), expected.digits);
 	}
 }
 
 TEST_F(SlotTest, RollsToEachDigitAndCallsBackOnce)
 {
-	int ended = 0;
+	int endCount = 0;
 	for(int digit = 0; digit < 10; digit++) {
-		const auto made = std::make_shared<Slot>();
-		Slot &slot = *made;
-		slot.registerCallBackFunc([&] { ended++; });
-		stage().add(made); // adding the slot doesn't call back
+		const auto slotNode = std::make_shared<Slot>();
+		Slot &slot = *slotNode;
+		slot.registerCallBackFunc([&] { endCount++; });
+		stage().add(slotNode); // adding the slot doesn't call back
 		slot.rollResult(digit, 9 - digit, digit);
 		slot.rollResult(1, 1, 1); // ignored while it rolls
+
 		tick(2.5);
 		EXPECT_TRUE(Slot::isRolling());
 		tick(3);
 		EXPECT_FALSE(Slot::isRolling());
 		EXPECT_EQ(shownDigits(slot), std::to_string(digit) + std::to_string(9 - digit) + std::to_string(digit));
-		EXPECT_EQ(ended, digit + 1);
+		EXPECT_EQ(endCount, digit + 1);
+
 		slot.remove();
 		tick();
 	}
@@ -80,6 +88,7 @@ TEST_F(SlotTest, RollingSlotWithoutACallbackBlocksOthersUntilStopped)
 	EXPECT_EQ(shownDigits(first), "123");
 	EXPECT_EQ(shownDigits(second), "000");
 	EXPECT_TRUE(Slot::isRolling()) << "a slot without a callback counts as rolling until it is stopped";
+
 	first.stopRoll();
 	EXPECT_EQ(shownDigits(first), "000");
 	second.rollResult(4, 5, 6);

@@ -30,20 +30,21 @@ protected:
 	}
 	std::vector<Sprite *> addDigits(int count)
 	{
-		std::vector<Sprite *> made;
-		while(count--)
-			made.push_back(&stage().addNew<Sprite>());
-		return made;
+		std::vector<Sprite *> sprites;
+		for(int i = 0; i < count; i++)
+			sprites.push_back(&stage().addNew<Sprite>());
+		return sprites;
 	}
 	// The digits that the sprites show, the most significant first.
 	static std::string shownDigits(const std::vector<Sprite *> &digits)
 	{
 		std::string text;
 		for(Sprite *sprite : digits)
-			for(int figure = 0; figure < 10; figure++)
-				if(sprite->frame() &&
-				   sprite->frame() == the<Frames>().find("common_num_yellow_" + std::to_string(figure) + ".png"))
-					text.insert(0, std::to_string(figure));
+			for(int digit = 0; digit < 10; digit++) {
+				const std::string name = std::to_string(digit);
+				if(sprite->frame() && sprite->frame() == the<Frames>().find("common_num_yellow_" + name + ".png"))
+					text.insert(0, name);
+			}
 		return text;
 	}
 };
@@ -52,7 +53,7 @@ protected:
 TEST_F(SmallWidgetsTest, CountdownShowsAsManyDigitsAsItHasSprites)
 {
 	struct Case {
-		int digits;
+		int digitCount;
 		double seconds;
 		CountDown::Mode mode;
 		std::string shown;
@@ -60,10 +61,11 @@ TEST_F(SmallWidgetsTest, CountdownShowsAsManyDigitsAsItHasSprites)
 	const Case cases[] = {{4, 3725, CountDown::SECONDS, "0205"},  {6, 3725, CountDown::SECONDS, "010205"},
 						  {2, -5, CountDown::SECONDS, "00"},	  {6, 61.25, CountDown::HUNDREDTHS, "010125"},
 						  {4, 59.99, CountDown::SECONDS, "0059"}, {2, NAN, CountDown::HUNDREDTHS, "00"}};
-	for(auto &it : cases) {
-		const auto sprites = addDigits(it.digits);
-		CountDown("common_num_yellow_", sprites).start(it.seconds, {}, it.mode);
-		EXPECT_EQ(shownDigits(sprites), it.shown) << it.seconds;
+
+	for(const Case &expected : cases) {
+		const auto sprites = addDigits(expected.digitCount);
+		CountDown("common_num_yellow_", sprites).start(expected.seconds, {}, expected.mode);
+		EXPECT_EQ(shownDigits(sprites), expected.shown) << expected.seconds;
 	}
 }
 
@@ -76,21 +78,23 @@ TEST_F(SmallWidgetsTest, CountdownCallsBackOnceEvenIfItsObjectIsGone)
 	EXPECT_EQ(shownDigits(sprites), "0001");
 	tick(3);
 	EXPECT_EQ(ends, 1);
-	CountDown again("common_num_yellow_", sprites);
-	again.start(0, [&] {
+
+	CountDown countDown("common_num_yellow_", sprites);
+	countDown.start(0, [&] {
 		ends++;
-		again.start(1, [&] { ends++; });
+		countDown.start(1, [&] { ends++; });
 	});
 	EXPECT_EQ(ends, 1);
 	tick(2.5);
 	EXPECT_EQ(ends, 3);
-	again.start(
+
+	countDown.start(
 		0.2, [&] { ends++; }, CountDown::HUNDREDTHS);
 	tick(0.1);
-	again.stop();
+	countDown.stop();
 	tick(1);
 	EXPECT_EQ(ends, 3);
-	EXPECT_NEAR(again.get_remain_time(), 0.1, 0.04);
+	EXPECT_NEAR(countDown.get_remain_time(), 0.1, 0.04);
 }
 
 TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
@@ -99,9 +103,11 @@ TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 	the<WallClock>().setTime(1000);
 	const TimeLeft left(3662);
 	the<WallClock>().advance(3660); // no label has shown the time yet
+
 	int ends = 0;
 	countDown(label, TimeLeft(1), format_time, [&] { ends += 10; });
 	countDown(label, left, format_time, [&] { ends++; });
+
 	std::string texts = label.text();
 	for(int second = 0; second < 4; second++) {
 		the<WallClock>().advance(1.01);
@@ -110,6 +116,7 @@ TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 	}
 	EXPECT_EQ(texts, "00:00:02 00:00:01 00:00:00 00:00:00 00:00:00");
 	EXPECT_EQ(ends, 1);
+
 	countDown(label, left, format_time, [&] { ends++; });
 	countDown(label, TimeLeft(1), format_time, [&] { ends++; });
 	label.setText("for ever");
@@ -117,8 +124,9 @@ TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 	tick(2);
 	EXPECT_EQ(label.text(), "for ever");
 	EXPECT_EQ(ends, 1);
-	const TimeLeft odd(1.3);
-	countDown(label, odd, format_time, [&] { ends += odd.seconds() > 0 ? 10 : 1; });
+
+	const TimeLeft fraction(1.3);
+	countDown(label, fraction, format_time, [&] { ends += fraction.seconds() > 0 ? 10 : 1; });
 	for(const double seconds : {1.0, 0.2, 0.2}) {
 		the<WallClock>().advance(seconds);
 		tick(seconds);
@@ -130,37 +138,43 @@ TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 TEST_F(SmallWidgetsTest, ProgressBarContinuesFromTheTargetOfTheLastAnimation)
 {
 	auto &bar = stage().addNew<ProcessBar>();
-	int done = 0;
-	bar.progressToPercentage(1, 40, [&] { done++; });
+	int endSum = 0;
+
+	bar.progressToPercentage(1, 40, [&] { endSum++; });
 	tick(0.5);
 	EXPECT_NEAR(bar.getPercentage(), 20, 2);
-	bar.progressToPercentage(1, 80, [&] { done += 10; });
+
+	bar.progressToPercentage(1, 80, [&] { endSum += 10; });
 	EXPECT_EQ(bar.getPercentage(), 40);
 	tick(1.1);
 	EXPECT_EQ(bar.getPercentage(), 80);
-	EXPECT_EQ(done, 10);
+	EXPECT_EQ(endSum, 10);
 }
 
 TEST_F(SmallWidgetsTest, ScrollBarShrinksBeyondTheEndsAndHidesWhenIdle)
 {
-	struct Case {
-		float ratio, middle, length;
-	};
 	auto &bar = stage().addNew<ScrollBar>(Size{50, 200}, Size{50, 400}, DIRECTION_VERTICAL);
 	EXPECT_FALSE(bar.visible());
-	for(const Case &it :
+
+	struct Case {
+		float scrolledShare;
+		float middle, length; // of the slider
+	};
+	for(const Case &expected :
 		{Case{0, -50, 100}, {1, 50, 100}, {1.2f, 60, 80}, {-0.5f, -75, 50}, {7, 100, 0}, {NAN, -50, 100}}) {
-		bar.slideTo(it.ratio);
+		bar.slideTo(expected.scrolledShare);
 		const Node &slider = *bar.children().back();
-		EXPECT_NEAR(slider.position().y, it.middle, 0.01) << it.ratio;
-		EXPECT_NEAR(slider.size().height, it.length, 0.01) << it.ratio;
+		EXPECT_NEAR(slider.position().y, expected.middle, 0.01) << expected.scrolledShare;
+		EXPECT_NEAR(slider.size().height, expected.length, 0.01) << expected.scrolledShare;
 	}
+
 	tick(0.4);
 	bar.slideTo(0);
 	tick(0.4);
 	EXPECT_TRUE(bar.visible());
 	tick(0.2);
 	EXPECT_FALSE(bar.visible());
+
 	bar.changeSize({}, {});
 	bar.slideTo(0.5f);
 	EXPECT_EQ(bar.children().back()->size().height, 0);
@@ -171,6 +185,7 @@ TEST_F(SmallWidgetsTest, TextPanelKeepsTheLastThirtyLines)
 	auto &panel = stage().addNew<TextPanel>(Size{200, 100}, 16);
 	for(int line = 1; line <= 31; line++)
 		panel.addContent(std::to_string(line));
+
 	const auto lines = panel.container().children();
 	ASSERT_EQ(lines.size(), 30u);
 	EXPECT_EQ(dynamic_cast<Label *>(lines.front())->text(), "31");
@@ -181,15 +196,17 @@ TEST_F(SmallWidgetsTest, TextPanelKeepsTheLastThirtyLines)
 TEST_F(SmallWidgetsTest, LinearLayoutStacksUpwards)
 {
 	auto &column = stage().addNew<LinearLayout>();
-	const auto box = [](Size size) {
+	const auto makeBox = [](Size size) {
 		auto node = std::make_shared<Sprite>();
 		node->setSize(size);
 		return node;
 	};
-	const auto first = box({100, 20}), second = box({60, 30});
+
+	const auto first = makeBox({100, 20}), second = makeBox({60, 30});
 	column.addNode(first);
 	column.addNode(nullptr);
 	column.addNode(second);
+
 	EXPECT_EQ(column.size(), (Size{120, 70}));
 	EXPECT_EQ(first->position(), (Vec2{60, 50}));
 	EXPECT_EQ(second->position(), (Vec2{40, 25}));
@@ -206,19 +223,22 @@ TEST_F(SmallWidgetsTest, DamageRankingShowsSharesInPercent)
 		int rank = 12, hurt = 5000, hurt_rate = 1234;
 		std::vector<Row> rank_list{{1, "甲<br>", 90000, 1200}, {2, "乙", 800, 5}};
 	} message;
+
 	auto &panel = stage().addNew<HurtRank>();
 	panel.updateHurtRankList(message);
 	EXPECT_EQ(panel.find<Label>("ttfMyHurtRate")->text(), "(12.34%)");
 	EXPECT_EQ(panel.find<Label>("ttfHarmRate")->text(), "(12%)");
 	EXPECT_EQ(panel.find<Label>("ttfName")->text(), "甲<br>");
-	const float hidden = panel.children().front()->position().x;
+
+	const float hiddenX = panel.children().front()->position().x;
 	panel.showRankView();
 	tick(0.3);
-	EXPECT_NE(panel.children().front()->position().x, hidden);
+	EXPECT_NE(panel.children().front()->position().x, hiddenX);
 	EXPECT_FALSE(panel.find("btnShow")->visible());
+
 	panel.onShowHideRankViewClick();
 	tick(0.3);
-	EXPECT_EQ(panel.children().front()->position().x, hidden);
+	EXPECT_EQ(panel.children().front()->position().x, hiddenX);
 }
 
 TEST_F(SmallWidgetsTest, LongGuildNameDoesNotOverlapItsDamage)
@@ -227,6 +247,11 @@ TEST_F(SmallWidgetsTest, LongGuildNameDoesNotOverlapItsDamage)
 	auto &panel = stage().addNew<HurtRank>();
 	panel.updateHurtRankList(guild, {guild});
 	tick(0.1);
-	for(const auto &[name, harm] : {std::pair("ttfMyName", "ttfMyHurt"), std::pair("ttfName", "ttfHarm")})
-		EXPECT_LT(panel.find(name)->boundsInParent().right(), panel.find(harm)->boundsInParent().x) << name;
+
+	const auto expectNoOverlap = [&](const char *nameLabel, const char *damageLabel) {
+		const Rect name = panel.find(nameLabel)->boundsInParent(), damage = panel.find(damageLabel)->boundsInParent();
+		EXPECT_LT(name.right(), damage.x) << nameLabel;
+	};
+	expectNoOverlap("ttfMyName", "ttfMyHurt");
+	expectNoOverlap("ttfName", "ttfHarm");
 }

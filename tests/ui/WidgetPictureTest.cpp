@@ -29,9 +29,9 @@ protected:
 			EXPECT_TRUE(the<Frames>().addSheet(sheet)) << sheet;
 		the<MultiLang>().load();
 	}
-	static Label &write(Node &on, const std::string &words, Vec2 at, float size, Rgb color, float outline = 0)
+	static Label &addText(Node &parent, const std::string &text, Vec2 at, float size, Rgb color, float outline = 0)
 	{
-		auto &label = on.addNew<Label>(words, TextStyle{.size = size, .outline = outline});
+		auto &label = parent.addNew<Label>(text, TextStyle{.size = size, .outline = outline});
 		label.setPosition(at);
 		label.setAnchor({0, 0.5f});
 		label.setColor(color);
@@ -43,68 +43,73 @@ protected:
 		node.setSize(size);
 		return node;
 	}
-	template <class T, class... Args> T &in(Node &parent, Vec2 at, Args &&...args)
+	template <class T, class... Args> T &addAt(Node &parent, Vec2 at, Args &&...args)
 	{
-		T &made = parent.addNew<T>(std::forward<Args>(args)...);
-		made.setPosition(at);
-		return made;
+		T &node = parent.addNew<T>(std::forward<Args>(args)...);
+		node.setPosition(at);
+		return node;
 	}
-	void dialog();
-	void equipment();
-	void tabs();
-	void grid();
-	void texts();
-	void bars();
+	void drawDialog();
+	void drawEquipment();
+	void drawTabs();
+	void drawGrid();
+	void drawTexts();
+	void drawBars();
 };
 
 struct Weapon {
-	std::string name, icon, pane;
+	std::string name, icon, frame;
 	int quality, stars, power;
 };
 
-void WidgetPictureTest::dialog()
+void WidgetPictureTest::drawDialog()
 {
 	addNode<Panel>({345, 310}, "common_window.png", Size{430, 540});
 	addNode<Panel>({345, 572}, "common_title.png", Size{330, 58});
-	write(stage(), "兵器谱", {304, 574}, 27, GLOW, 2);
+	addText(stage(), "兵器谱", {304, 574}, 27, GLOW, 2);
 	Button::init(addNode<Sprite>({552, 566}, "common_close.png"), "common_close.png", "common_close.png");
 }
 
 // A list that was dragged a little, with its second row chosen.
-void WidgetPictureTest::equipment()
+void WidgetPictureTest::drawEquipment()
 {
 	auto &list = List<Weapon>::createIn(area({170, 176}, {330, 312}),
 										{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .extra_height = 40});
 	list.renderItemHandler = [&](ListItem &cell, const Weapon &weapon) {
-		in<Panel>(cell, {0, 0}, "common_row.png", Size{326, 74});
-		cell.selectedBox = &in<Panel>(cell, {0, 0}, "common_row_on.png", Size{326, 74});
-		in<Sprite>(cell, {-122, 0}, weapon.pane).stretchTo({62, 62});
-		in<Sprite>(cell, {-122, 0}, weapon.icon).stretchTo({58, 58});
-		write(cell, weapon.name, {-78, 14}, 18, colorOnDarkBackground(getRGBColorByQuality(weapon.quality)));
-		write(cell, "战力", {70, 14}, 13, DIM);
-		write(cell, std::to_string(weapon.power), {102, 14}, 16, GLOW);
+		addAt<Panel>(cell, {0, 0}, "common_row.png", Size{326, 74});
+		cell.selectedBox = &addAt<Panel>(cell, {0, 0}, "common_row_on.png", Size{326, 74});
+		addAt<Sprite>(cell, {-122, 0}, weapon.frame).stretchTo({62, 62});
+		addAt<Sprite>(cell, {-122, 0}, weapon.icon).stretchTo({58, 58});
+		addText(cell, weapon.name, {-78, 14}, 18, colorOnDarkBackground(getRGBColorByQuality(weapon.quality)));
+		addText(cell, "战力", {70, 14}, 13, DIM);
+		addText(cell, std::to_string(weapon.power), {102, 14}, 16, GLOW);
 		for(int star = 0; star < 5; star++)
-			in<Sprite>(cell, {-68.f + 19 * star, -15},
-					   star < weapon.stars ? "common_xingxingliang.png" : "common_xingxinghui.png")
+			addAt<Sprite>(cell, {-68.f + 19 * star, -15},
+						  star < weapon.stars ? "common_xingxingliang.png" : "common_xingxinghui.png")
 				.setScale(0.6f);
 	};
+
+	const struct {
+		const char *name, *icon, *frame;
+	} kinds[] = {{"点钢枪", "1.png", "red.png"},
+				 {"青霜剑", "3.png", "orange.png"},
+				 {"流云扇", "5.png", "purple.png"},
+				 {"虎贲甲", "10.png", "blue.png"},
+				 {"踏雪靴", "15.png", "green.png"}};
 	std::vector<Weapon> rows;
-	const std::pair<const char *, const char *> kinds[] = {{"点钢枪", "red.png"},
-														   {"青霜剑", "orange.png"},
-														   {"流云扇", "purple.png"},
-														   {"虎贲甲", "blue.png"},
-														   {"踏雪靴", "green.png"}};
-	const char *icons[] = {"1.png", "3.png", "5.png", "10.png", "15.png"};
-	for(int i = 0; i < 500; i++)
-		rows.push_back({kinds[i % 5].first, icons[i % 5], kinds[i % 5].second, 5 - i % 5, 5 - i % 5, 4200 - 8 * i});
+	for(int i = 0; i < 500; i++) {
+		const auto &kind = kinds[i % 5];
+		rows.push_back({kind.name, kind.icon, kind.frame, 5 - i % 5, 5 - i % 5, 4200 - 8 * i});
+	}
 	list.set_data(rows);
 	list.click_item(2);
+
 	auto &bar = addNode<ScrollBar>({514, 352}, Size{10, 352}, Size{10, 1600}, DIRECTION_VERTICAL);
 	list.scrollHandler = [&] { bar.slideTo(0.8f); };
 	list.setOffset(list.offset() + Vec2{0, 30});
 }
 
-void WidgetPictureTest::tabs()
+void WidgetPictureTest::drawTabs()
 {
 	std::vector<MenuItem *> items;
 	float y = 480;
@@ -120,15 +125,15 @@ void WidgetPictureTest::tabs()
 }
 
 // Pages of icons, showing the second page.
-void WidgetPictureTest::grid()
+void WidgetPictureTest::drawGrid()
 {
 	addNode<Panel>({765, 515}, "common_plate.png", Size{356, 196});
 	auto &list = List<int>::createIn(area({597, 428}, {336, 174}), {.repeat_x = 4, .repeat_y = 2, .align_page = true});
 	list.renderItemHandler = [&](ListItem &cell, int count) {
-		in<Sprite>(cell, {0, 0}, count % 3 ? "blue.png" : "common_tubiaokuang.png").stretchTo({72, 72});
+		addAt<Sprite>(cell, {0, 0}, count % 3 ? "blue.png" : "common_tubiaokuang.png").stretchTo({72, 72});
 		if(count % 3)
-			in<Sprite>(cell, {0, 0}, std::to_string(count + 15) + ".png").stretchTo({64, 64});
-		in<Sprite>(cell, {0, 0}, "common_tubiaoxuanzhongkuang.png").stretchTo({84, 84});
+			addAt<Sprite>(cell, {0, 0}, std::to_string(count + 15) + ".png").stretchTo({64, 64});
+		addAt<Sprite>(cell, {0, 0}, "common_tubiaoxuanzhongkuang.png").stretchTo({84, 84});
 		cell.selectedBox = cell.children().back();
 	};
 	list.set_data(std::vector<int>{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15});
@@ -136,22 +141,25 @@ void WidgetPictureTest::grid()
 	list.click_item(11);
 }
 
-void WidgetPictureTest::texts()
+void WidgetPictureTest::drawTexts()
 {
 	addNode<Panel>({765, 390}, "common_toast.png", Size{420, 40});
-	auto &gain = addNode<HtmlText>(
+	auto &rewardText = addNode<HtmlText>(
 		{0, 0}, Markup("获得 ") + colorByQuality(4, "青霜剑") + Markup(" ×1 和 ") + colorByQuality(1, "灵丹 <3>"),
 		HtmlTextOptions{.alignment = ALIGNMENT_BOTTOM_LEFT});
-	gain.setPosition(765 - gain.size().width / 2, 378);
+	rewardText.setPosition(765 - rewardText.size().width / 2, 378);
+
 	addNode<HtmlText>({172, 166},
 					  Markup("强化有成，攻击") + colorByQuality(1, "大增") +
 						  Markup("；若不成，<font color=\"red\">等级不降</font>。可用") + colorByQuality(3, "护符") +
 						  Markup("保底，每日<font color=\"golden\">三枚</font>。<br>灯火之下，人人皆可为将。"),
 					  HtmlTextOptions{.line_size = {340, 24}, .paper = true});
+
 	addNode<Panel>({672, 88}, "common_plate.png", Size{170, 96});
 	auto &chat = addNode<TextPanel>({597, 48}, Size{150, 80}, 14);
 	for(const char *line : {"阿青：走不走？", "老陈：再打一局", "阿青：好 <br>", "老陈：枪来！", "阿青：看剑"})
 		chat.addContent(line);
+
 	auto &column = addNode<LinearLayout>({772, 40});
 	for(const char *line : {"攻击 +148", "暴击 +29", "气血 +310"}) {
 		auto label = std::make_shared<Label>(line, 16);
@@ -160,14 +168,16 @@ void WidgetPictureTest::texts()
 	}
 }
 
-void WidgetPictureTest::bars()
+void WidgetPictureTest::drawBars()
 {
 	auto &bar = addNode<ProcessBar>({345, 18});
 	bar.setPercentage(62);
+
 	std::vector<Sprite *> digits;
 	for(int i = 0; i < 4; i++)
 		digits.push_back(&addNode<Sprite>({112.f - 24 * i - (i > 1 ? 8 : 0), 240}));
 	CountDown("common_num_yellow_", digits).update_display(754);
+
 	addNode<SpriteButton>({40, 180}, Size{36, 36}, "common_minus.png");
 	addNode<SpriteButton>({100, 180}, Size{36, 36}, "common_plus.png", "common_plus_on.png").setSelected(true);
 }
@@ -177,12 +187,13 @@ void WidgetPictureTest::bars()
 TEST_F(WidgetPictureTest, AllWidgets)
 {
 	addNode<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
-	dialog();
-	tabs();
-	equipment();
-	grid();
-	texts();
-	bars();
+	drawDialog();
+	drawTabs();
+	drawEquipment();
+	drawGrid();
+	drawTexts();
+	drawBars();
+
 	struct Row {
 		int rank;
 		std::string player_name;
@@ -194,9 +205,11 @@ TEST_F(WidgetPictureTest, AllWidgets)
 								   {3, "花木", 121000, 1210},	{4, "我", 81200, 812},
 								   {5, "老陈", 9000, 90},		{6, "阿青", 100, 1}};
 	} ranking;
+
 	auto &ranks = addNode<HurtRank>({578, 262});
 	ranks.updateHurtRankList(ranking);
 	ranks.showRankView();
+
 	tick(0.4);
 	drawStage();
 	savePicture("widgets");

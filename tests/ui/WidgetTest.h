@@ -9,10 +9,28 @@ protected:
 		for(int frames = std::max(1L, std::lround(seconds * 60)); frames > 0; frames--)
 			the<Theatre>().tick(1.0 / 60);
 	}
-	void pressAt(Vec2 at) { setFingerPosition(at), the<Input>().touchBegan(1, at), tick(); }
-	void moveFinger(Vec2 at) { setFingerPosition(at), the<Input>().touchMoved(1, at), tick(); }
-	void liftFinger() { the<Input>().touchEnded(1, fingerPosition), tick(); }
-	void tap(Vec2 at) { pressAt(at), liftFinger(); }
+	void pressAt(Vec2 at)
+	{
+		fingerPosition = at;
+		the<Input>().touchBegan(1, at);
+		tick();
+	}
+	void moveFinger(Vec2 at)
+	{
+		fingerPosition = at;
+		the<Input>().touchMoved(1, at);
+		tick();
+	}
+	void liftFinger()
+	{
+		the<Input>().touchEnded(1, fingerPosition);
+		tick();
+	}
+	void tap(Vec2 at)
+	{
+		pressAt(at);
+		liftFinger();
+	}
 	// The finger rests before it lifts, so that lists don't keep scrolling.
 	void drag(Vec2 from, Vec2 offset)
 	{
@@ -24,6 +42,5 @@ protected:
 	}
 
 private:
-	void setFingerPosition(Vec2 at) { fingerPosition = at; }
 	Vec2 fingerPosition;
 };
