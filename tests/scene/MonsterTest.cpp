@@ -144,7 +144,8 @@ TEST_F(MonsterTest, HurtingTheGuardFreesHisCaptive)
 	EXPECT_EQ(hero.attr.hp, 10000);
 	EXPECT_EQ(guard.getTarget(), captives[0]);
 
-	captives[0]->buffs.add(guard.getInstID(), burning(2), guard);
+	const SkillBuffRow burn = burning(2);
+	captives[0]->buffs.add(guard.getInstID(), burn, guard);
 	run(4);
 	EXPECT_NEAR(captives[0]->attr.hp, 1, 0.001);
 
@@ -175,7 +176,8 @@ TEST_F(MonsterTest, MonsterThatBurnsToDeathAlsoCriesAndDropsLoot)
 	Monster &monster = addMonster(row, {600, 70});
 	monster.attr.hp = 30;
 
-	monster.buffs.add({}, burning(4), monster);
+	const SkillBuffRow burn = burning(4);
+	monster.buffs.add({}, burn, monster);
 	run(2.5);
 	EXPECT_EQ(monster.attr.hp, 0);
 	EXPECT_EQ(sounds, std::vector<std::string>{"sound/monster/232.wav"});

@@ -107,7 +107,6 @@ public:
 	}
 	void inATeamRoom(const Callback &triggerNews)
 	{
-
 		the<MultiCopyController>().createRoom(41030101);
 		ASSERT_TRUE(wait([] { return MultiCopyUI::getBuiltInstance() && the<MultiCopyController>().getIsInRoom(); }));
 		triggerNews();
@@ -210,6 +209,7 @@ protected:
 		EXPECT_TRUE(the<Screens>().findScreen(screen));
 		for(auto &[name, count] : appearances)
 			EXPECT_EQ(name, "newEquip"); // shown over any screen, without closing it
+		the<UIMgr>().closeAllDlg();
 	}
 	void expectNewsOnce(const Appearances &expectedAppearances)
 	{
