@@ -90,7 +90,7 @@ void Connection::onDataReceived(std::string &data)
 				return;
 			callbacks.received(*frame);
 		}
-	} catch(const std::exception &error) { // for invalid frames and messages; GameSocket catches errors of listeners
+	} catch(const std::exception &error) { // a frame has an invalid length; GameSocket catches the errors of listeners
 		ccerr("error read_bin >>>>>>>>>> %s", error.what());
 		disconnect();
 	}
