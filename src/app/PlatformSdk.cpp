@@ -222,21 +222,21 @@ void PlatformSdk::set_role_guild_name(const std::string &name)
 
 // ---------------------------------------------------------------- payment
 
-void PlatformSdk::enterRechargeCenter(std::optional<int> amount, const std::string &productId)
+void PlatformSdk::enterRechargeCenter(std::optional<int> priceInYuan, const std::string &productId)
 {
 	constexpr const char *METHOD = "sdk_enterRechargeCenter";
 	if(!the<GameCfg>().recharge_enabled)
 		return showFailMsg(text("common.recharge_disable"));
-	if(amount)
-		callStore(METHOD, TAKES_INT, {*amount});
+	if(priceInYuan)
+		callStore(METHOD, TAKES_INT, {*priceInYuan});
 	else
 		callStore(METHOD);
-	callOnIos(METHOD, {{"num", amount.value_or(0)}, {"productId", productId}});
+	callOnIos(METHOD, {{"num", priceInYuan.value_or(0)}, {"productId", productId}});
 	if(!the<NativeLayer>().hasStore())
 		showMsgUnlessOnPhone();
 }
 
-void PlatformSdk::set_recharge_type(int type)
+void PlatformSdk::set_recharge_type(RechargeType::Value type)
 {
 	callStore("set_recharge_type", TAKES_INT, {type});
 	callOnIos("set_recharge_type", {{"type", type}});
@@ -248,9 +248,10 @@ void PlatformSdk::set_new_order_id(const std::string &id)
 	callOnIos("set_new_order_id", {{"id", id}});
 }
 
-void PlatformSdk::openVivoPayment(std::vector<NativeCall::Argument> order)
+void PlatformSdk::openVivoPayment(NativeCall::Argument orderNumber, NativeCall::Argument accessKey,
+								  NativeCall::Argument amount)
 {
-	callOnAndroid("sdk_vivo_enterRechargeCenter", "", std::move(order));
+	callOnAndroid("sdk_vivo_enterRechargeCenter", "", {orderNumber, accessKey, amount});
 }
 
 Literal PlatformSdk::get_all_purchase_receipts()

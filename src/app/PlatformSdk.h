@@ -1,5 +1,6 @@
 #pragma once
 #include "app/phone/NativeLayer.h"
+#include "core/Enums.h"
 #include <set>
 
 // The interface to the device and its store. Callers needn't check the platform: operations that it lacks do nothing or
@@ -35,10 +36,11 @@ public:
 	void set_role_guild_name(const std::string &name);
 
 	// Payment
-	void enterRechargeCenter(std::optional<int> amount = {}, const std::string &productId = {});
-	void set_recharge_type(int type); // a RechargeType
+	void enterRechargeCenter(std::optional<int> priceInYuan = {}, const std::string &productId = {});
+	void set_recharge_type(RechargeType::Value type);
 	void set_new_order_id(const std::string &id);
-	void openVivoPayment(std::vector<NativeCall::Argument> order); // order number, access key and amount
+	// The arguments are passed on as the order server returned them: as texts or numbers.
+	void openVivoPayment(NativeCall::Argument orderNumber, NativeCall::Argument accessKey, NativeCall::Argument amount);
 	Literal get_all_purchase_receipts(); // a table that maps receipt data to {serverId, playerId, transactionId}
 	void purchase_receipts_handled(const std::string &transactionId);
 
@@ -58,6 +60,7 @@ public:
 	void tdg_init();
 	void tdg_set_account(const std::string &accountId, const std::string &userName);
 	void tdg_set_account_level(int level);
+	// `amount` is the price in `currencyType`, for example "CNY". `virtualCurrencyAmount` is the gold bought with it.
 	void tdg_pay_statistics(const std::string &orderId, const std::string &iapId, int amount,
 							const std::string &currencyType, int virtualCurrencyAmount, const std::string &paymentType);
 	void init_crash_report(bool isDebug, const std::string &channel, const std::string &appVersion);
@@ -75,12 +78,14 @@ public:
 	std::set<std::string> get_gamepad_state(); // the buttons that are held
 	void pollGamepad(); // call this every frame: passes changes of the phone's gamepad to Input
 
-	// Expansion files of the package
+	// Expansion files of the package, on Android
 	bool is_obb_supported();
 	void check_and_extrac_obb_files();
+	// Stays false if there are no expansion files, so wait for it only if `is_obb_supported` returns true.
 	bool is_obb_extract_done() const { return mObbExtractDone; }
 	void onObbExtractDone() { mObbExtractDone = true; }
 
+	// Passes a text to the Android method of the same name. The game itself doesn't use it.
 	void call_custom_function(const std::string &text);
 
 private:
@@ -89,9 +94,12 @@ private:
 	static bool isAndroid() { return platform() == TargetPlatform::android; }
 	static bool isIos() { return platform() == TargetPlatform::ios; }
 	static NativeAnswer callSafely(const NativeCall &call);
+	// Used by callOnAndroid and callStore, which check the platform first.
 	static NativeAnswer callSdk(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments);
-	// Each of these functions does nothing on other platforms than its own. For example, `callOnIos` does nothing on
-	// Android.
+	// Each of these functions does nothing on other platforms than its own:
+	// - callOnAndroid and callOnIos: one platform. Use both for a method with arguments, since iOS needs their names.
+	// - callOnPhone: both platforms, for methods without arguments.
+	// - callStore: Android, and computers with a store. For payments.
 	NativeAnswer callOnAndroid(const char *method, const char *signature = "",
 							   std::vector<NativeCall::Argument> arguments = {});
 	NativeAnswer callOnIos(const char *method, Arguments arguments = {});

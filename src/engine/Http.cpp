@@ -36,7 +36,7 @@ struct Http::Transfer {
 
 	void setOptions();
 
-	// Returns false if the transfer must be aborted.
+	// Returns false if the body is too long or can't be saved. libcurl then aborts the transfer with a write error.
 	bool receive(const char *bytes, size_t size)
 	{
 		receivedBytes += static_cast<int64_t>(size);
@@ -75,7 +75,8 @@ void Http::Transfer::setOptions()
 	// Ask proxies for fresh content, for example for the current list of files. Files to save may come from a cache.
 	if(request.saveTo.empty())
 		set(CURLOPT_HTTPHEADER, noCacheHeader.get());
-	if(!request.post.empty()) {
+	const bool isPost = !request.post.empty();
+	if(isPost) {
 		set(CURLOPT_POSTFIELDSIZE, long(request.post.size()));
 		set(CURLOPT_POSTFIELDS, request.post.c_str());
 	}
@@ -90,7 +91,7 @@ void Http::Transfer::setOptions()
 struct Http::Running {
 	std::unique_ptr<CURLM, CURLMcode (*)(CURLM *)> multi{curl_multi_init(), curl_multi_cleanup};
 	std::unordered_map<void *, std::shared_ptr<Transfer>> transfers;
-	bool polled = false;
+	bool isRegisteredForTicks = false;
 
 	~Running()
 	{
@@ -120,14 +121,14 @@ void Http::perform(HttpRequest request)
 	transfer->request = std::move(request);
 	const std::string &file = transfer->request.saveTo;
 	if(!file.empty())
-		transfer->file.reset(std::fopen(file.c_str(), "wb"));
+		transfer->file.reset(std::fopen(file.c_str(), "wb")); // empties an existing file, as saveTo says in Http.h
 	transfer->setOptions();
 
 	CURL *handle = transfer->handle.get();
 	running->transfers[handle] = transfer;
 	curl_multi_add_handle(running->multi.get(), handle);
-	if(!running->polled) {
-		running->polled = true;
+	if(!running->isRegisteredForTicks) {
+		running->isRegisteredForTicks = true;
 		the<Theatre>().callEveryTick(weak_from_this(), [this] { processTransfers(); });
 	}
 }

@@ -13,11 +13,13 @@ struct HttpAnswer {
 // A request. Only `url` is required.
 struct HttpRequest {
 	std::string url; // http or https
-	std::string post; // the body of a POST; without it the request is a GET
+	std::string post; // the body of a POST; if it is empty, the request is a GET
 	int maxRedirects = 0;
 	int timeoutSeconds = 0; // seconds for the whole transfer; 0 for no limit as long as data arrives
 	int64_t maxBytes = 64 << 20; // maximum size of the body in bytes; a larger transfer is aborted
-	std::string saveTo; // file for the body; an existing one is overwritten
+	// File for the body. An existing file is lost as soon as the request starts, and an incomplete one is deleted, so
+	// save to a temporary place. Check the status before using the file: it may contain the page of an error 404.
+	std::string saveTo;
 	std::function<void(int64_t received)> progress;
 	std::function<void(const HttpAnswer &)> complete; // called once, always after `perform` has returned
 };

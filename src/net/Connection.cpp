@@ -10,6 +10,7 @@ Connection::Connection(std::string name, Callbacks callbacks)
 {
 }
 
+// Called only once: every reconnect creates a new Connection, so nothing has to be reset here.
 void Connection::connect()
 {
 	cclog("%sconnect to %s:%d", name, the<GameCfg>().host, the<GameCfg>().port);
@@ -29,6 +30,7 @@ void Connection::disconnectSilently()
 	socket.disconnect();
 }
 
+// Call this before encrypted data can arrive, since onDataReceived() decrypts data before it splits it into frames.
 void Connection::enableEncryption(const std::string &key)
 {
 	incoming.emplace(key);
@@ -41,6 +43,7 @@ void Connection::disableEncryption()
 	outgoing.reset();
 }
 
+// Encrypts the caller's text itself, which saves a copy.
 void Connection::send(std::string &frame)
 {
 	if(currentState != connected)
@@ -60,7 +63,8 @@ void Connection::onSocketEvent(SocketTCP::Event event, std::string &data)
 		currentState = connected;
 		return callbacks.connected();
 	case SocketTCP::EVENT_DATA: return onDataReceived(data);
-	case SocketTCP::EVENT_CLOSE: return cclog("%ssocket status: %s", name, SocketTCP::eventName(event));
+	case SocketTCP::EVENT_CLOSE: // only for the log: the event that follows tells why the socket was closed
+		return cclog("%ssocket status: %s", name, SocketTCP::eventName(event));
 	case SocketTCP::EVENT_CLOSED:
 		cclog("%ssocket disconnected", name);
 		currentState = not_connected;
@@ -86,7 +90,7 @@ void Connection::onDataReceived(std::string &data)
 				return;
 			callbacks.received(*frame);
 		}
-	} catch(const std::exception &error) {
+	} catch(const std::exception &error) { // a frame has an invalid length; GameSocket catches the errors of listeners
 		ccerr("error read_bin >>>>>>>>>> %s", error.what());
 		disconnect();
 	}

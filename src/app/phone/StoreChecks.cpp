@@ -82,9 +82,9 @@ void openPayment(const std::string &body)
 	const json order = parseJson(body);
 	if(!order.is_object())
 		return;
-	the<PlatformSdk>().openVivoPayment({toArgument(getField(order, "orderNumber")),
-										toArgument(getField(order, "accessKey")),
-										toArgument(getField(order, "orderAmount"))});
+	the<PlatformSdk>().openVivoPayment(toArgument(getField(order, "orderNumber")),
+									   toArgument(getField(order, "accessKey")),
+									   toArgument(getField(order, "orderAmount")));
 }
 }
 

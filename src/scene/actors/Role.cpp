@@ -52,6 +52,7 @@ const RoleTpltRow &Role::mRoleTplt() const
 void Role::calcPlayerProp(const DATA_BATTLE_ATTR &record)
 {
 	apply_data_battle_attr(record);
+	// The record contains the full life and force of the player.
 	attr.hpLim = attr.hp;
 	attr.forceLim = attr.force;
 }
@@ -61,7 +62,7 @@ void Role::initWithBaseMon(const MonsterRow &monster)
 	mMonTplt = &monster;
 	mTpltID = monster.id;
 	mSpeed = monster.walkSpeed;
-	attr.cloneBA(monster);
+	attr.cloneBA(monster); // a monster row contains only the limits of life and force
 	attr.hp = attr.hpLim;
 	attr.force = attr.forceLim;
 	if(monster.id == GHOST_MON_ID)
@@ -87,7 +88,9 @@ void Role::step(double dt)
 // Force regenerates in tenths of a point, faster while the role is hit or uses its normal attack.
 void Role::checkForceUpdate()
 {
-	constexpr double INTERVAL = 0.1; // seconds between two regenerations
+	// Minimum number of seconds between two regenerations. A frame regenerates at most once, so a low frame rate makes
+	// the real interval longer.
+	constexpr double INTERVAL = 0.1;
 	constexpr int TENTHS_PER_POINT = 10;
 	constexpr int TENTHS_WHILE_HIT = 15, TENTHS_WHILE_ATTACKING = 10, TENTHS_OTHERWISE = 3;
 
@@ -158,11 +161,12 @@ void Role::playVictoryPose()
 		if(!isPosing)
 			return; // clearVictoryCB() has ended it
 		if(how == Ended::broken && attr.hp > 0)
-			return playVictoryPose();
+			return playVictoryPose(); // replaces the act that has just interrupted the pose
 
 		isPosing = false;
 		const auto onPoseEnded = std::exchange(victoryCB, nullptr);
-		// If the hero leaves the scene during his pose, the callback isn't called. For other players it is.
+		// The callback shows the result of the fight. A player whose hero has left no longer needs it. But if another
+		// player wins a duel and leaves, the loser still has to see the result.
 		const bool hasHeroLeft = how == Ended::gone && getType() == ObjType::eMainRole;
 		if(!hasHeroLeft && onPoseEnded)
 			onPoseEnded();

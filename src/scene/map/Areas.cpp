@@ -14,7 +14,7 @@ Area readArea(const TileMap::Object &object)
 	area.waves = std::max(1, int(object.numberProperty("waves", 1)));
 	area.oneForAll = object.numberProperty("oneForAll");
 	area.bossAlert = object.property("showBossAlert");
-	if(object.properties.contains("emptyArea"))
+	if(object.properties.contains("emptyArea")) // without it, the area has a fight; 0 is a valid distance
 		area.emptyArea = object.numberProperty("emptyArea");
 	area.monWaveTimer = object.numberProperty("monWaveTimer");
 	area.passTime = object.numberProperty("passTime");
@@ -55,6 +55,7 @@ const Area *Areas::findNext() const
 	return it == areas.end() ? nullptr : &*it;
 }
 
+// Areas lie side by side, so the left edge is enough to find the current one.
 int Areas::getCurrentNumber() const
 {
 	for(size_t i = 0; i < areas.size(); i++)
@@ -65,7 +66,7 @@ int Areas::getCurrentNumber() const
 
 Rect Areas::getAllowedBounds(const Obj &obj) const
 {
-	const Rect area = obj.subArea ? *obj.subArea : *current;
+	const Rect area = obj.subArea ? *obj.subArea : *current; // keepInside() has checked that one of them is set
 	if(hold == Hold::area || !obj.scene())
 		return area;
 
@@ -74,7 +75,12 @@ Rect Areas::getAllowedBounds(const Obj &obj) const
 	const bool isHeroOfOtherPlayer = obj.getType() == ObjType::eRole && !obj.scene()->authority->isBattleDecidedHere();
 	const Rect &visibleRect = isHeroOfOtherPlayer ? area : obj.scene()->visibleRect;
 	const float left = std::max(visibleRect.x, area.x);
-	const float right = hold == Hold::onTheWay ? mapWidth : std::min(area.right(), visibleRect.right());
+
+	// On the way to the next area, the map is open to the right. This includes objects with a subArea, since the
+	// obstacle at its edge may still stand when the area has been cleared.
+	float right = mapWidth;
+	if(hold == Hold::afterLoop)
+		right = std::min(area.right(), visibleRect.right());
 	return {left, area.y, std::max(0.0f, right - left), area.height};
 }
 

@@ -134,7 +134,7 @@ void MapView::startLoopMapIfReached()
 	if(!pendingLoop || !hero)
 		return;
 
-	const Rect &area = *the<Scene>().areas.current;
+	const Rect &area = *the<Scene>().areas.current; // contains the pending loop
 	const Vec2 start = the<MapLayer>().getLoopStartPoint(pendingLoop).value_or(Vec2{area.x, 0});
 	const float layerTargetX = -area.x * the<GameMgr>().getSceneScaleFactor();
 	const bool isCameraThere = std::abs(the<Game>().getGameLayer()->position().x - layerTargetX) <= 1;
