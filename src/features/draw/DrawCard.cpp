@@ -19,7 +19,7 @@ struct DrawCard::NodeNames {
 namespace {
 DrawKind getTenDraw(DrawKind pool)
 {
-	return DrawKind(int(pool) + 1);
+	return DrawKind(int(pool) + 1); // DrawKind lists the draw of ten after the pool's single draw
 }
 
 std::string getTimeToFreeText(double seconds)
@@ -31,6 +31,7 @@ std::string getTimeToFreeText(double seconds)
 
 std::string discountText(int pricePercent)
 {
+	// The text names the price in tenths of the full price.
 	return text("draw.discount", numberToText(pricePercent / 10.0));
 }
 
@@ -126,10 +127,14 @@ void DrawCard::refreshBreezePool()
 	const int freeDrawsToday = info.remain_free_draw_breeze_limit;
 	const int tickets = countTenDrawTickets();
 	const bool isFree = isSingleDrawFree();
+
+	// Below the chest: the free draws that are left today, and the time until the next one.
 	card->node("nodeBreezeFree").setVisible(freeDrawsToday > 0);
 	card->node("nodeBreezeNotFree").setVisible(freeDrawsToday <= 0);
+	// Beside the draw buttons, visible after they have slid up: whether a draw is free now, or its price.
 	card->node("nodeBreezeFreeAfter").setVisible(isFree);
 	card->node("nodeBreezeNotFreeAfter").setVisible(!isFree);
+
 	card->node("sprNotice").setVisible(isFree || tickets > 0);
 	card->node("sprZhekou").setVisible(false);
 	card->node<Label>("ttfBreezeLimit").setText(text("draw.limit_remain", freeDrawsToday));
@@ -160,31 +165,36 @@ void DrawCard::showTimeToFreeDraw(const char *label, bool isFree, std::function<
 {
 	auto &timeLabel = card->node<Label>(label);
 	timeLabel.setColor(the<LayoutStyles>().color(isFree ? "jadeLit" : "glow"));
-	if(isFree)
+	if(isFree) {
 		timeLabel.setText(text("draw.free_now"));
-	else
-		countDown(timeLabel, the<DrawController>().getTimeToFreeDraw(pool), getTimeToFreeText, std::move(onFree));
+		return;
+	}
+
+	// If no time is left, because only the daily limit prevents a free draw, countDown doesn't call `onFree`.
+	countDown(timeLabel, the<DrawController>().getTimeToFreeDraw(pool), getTimeToFreeText, std::move(onFree));
 }
 
 // Shows the texts of two events that may run at the same time: one gives points, the other free draws.
 void DrawCard::showEventPointsAndFreeDraws()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
-	const int pointsState = info.is_act10_active, freeDrawsState = info.is_act30_active;
-	const bool isNeitherActive = pointsState == 0 && freeDrawsState == 0;
-	const bool isOnlyPointsActive = pointsState == 1 && freeDrawsState == 0;
-	const bool isOnlyFreeDrawsActive = pointsState == 0 && freeDrawsState == 1;
-	const bool areBothActive = !isNeitherActive && !isOnlyPointsActive && !isOnlyFreeDrawsActive;
+	// Each flag is 1 while its event runs. With a higher number, the texts of both events are shown.
+	const bool showsPoints = info.is_act10_active > 0 || info.is_act30_active > 1;
+	const bool showsFreeDraws = info.is_act30_active > 0 || info.is_act10_active > 1;
+	const int freeDraws = info.use_mount_point_draw_golden; // the event's free draws, despite the name of the field
 
 	for(const char *side : {"1", "2"}) {
 		auto &pointsLabel = card->node<Label>(std::string("ttfPoints") + side);
 		auto &freeDrawsLabel = card->node<Label>(std::string("ttfFreeTimes") + side);
-		pointsLabel.setVisible(isOnlyPointsActive || areBothActive);
+		pointsLabel.setVisible(showsPoints);
 		pointsLabel.setText(text("draw.cur_points", info.remain_draw_point));
-		freeDrawsLabel.setVisible(isOnlyFreeDrawsActive || areBothActive);
-		freeDrawsLabel.setText(text("draw.free_times_tip", info.use_mount_point_draw_golden));
+		freeDrawsLabel.setVisible(showsFreeDraws);
+		freeDrawsLabel.setText(text("draw.free_times_tip", freeDraws));
 	}
-	if(areBothActive) {
+
+	// Both labels have the same place in the layout, so they make room for each other. They needn't move back when an
+	// event ends.
+	if(showsPoints && showsFreeDraws) {
 		card->node("ttfFreeTimes1").setPosition(card->node("nodePosTimes").position());
 		card->node("ttfPoints1").setPosition(card->node("nodePosPoints").position());
 	}

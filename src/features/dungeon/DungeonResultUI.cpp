@@ -67,7 +67,7 @@ void DungeonResultUI::initUI()
 	constexpr int STAGE_EFFECT = 113;
 	const int grade = the<DungeonController>().getDungeonScore().grade;
 	const auto addResults = [=, this](Graph &graph) { addResultsToAnimation(graph, grade); };
-	const auto onEnded = whileAlive(node("nodeCenter"), [this] { onAnimationEnded(); });
+	const auto onEnded = [this] { onAnimationEnded(); };
 	node("nodeCenter")
 		.add(SceneEffect::create(STAGE_EFFECT, {.removes = false, .onLoaded = addResults, .onEnded = onEnded}));
 	node("nodeCenter").add(createRewardRow(getGameMode().getVictoryRewards()));
@@ -116,15 +116,19 @@ void DungeonResultUI::addTotalsToAnimation(Armature &stage, const Victory &won) 
 
 	addLabel("JingYan", getTextOrSum(won.leftText, RewardType::eExp), Color::GREEN);
 	const auto coins = addLabel("TongQian", getTextOrSum(won.rightText, RewardType::eCoin), Color::GOLDEN);
+
+	constexpr int EXPERIENCE_AND_COINS = 0, DAMAGE_AND_RANK = 1; // displays of the captions
 	for(const char *caption : {"JingY", "B3"})
-		stage.showDisplay(caption, won.isTeamResult);
+		stage.showDisplay(caption, won.isTeamResult ? DAMAGE_AND_RANK : EXPERIENCE_AND_COINS);
 
 	if(won.coinBadge) {
 		won.coinBadge->setPosition(coins->size().width / 2, -won.coinBadge->size().height);
-		return coins->add(won.coinBadge);
+		coins->add(won.coinBadge);
 	}
 
-	if(won.isTeamResult || !the<RoleController>().is_function_open(FunctionIDS::Union))
+	// The guild's bonus applies neither to coins with a badge nor to team results, which aren't experience and coins.
+	const bool canHaveGuildBonus = !won.coinBadge && !won.isTeamResult;
+	if(!canHaveGuildBonus || !the<RoleController>().is_function_open(FunctionIDS::Union))
 		return;
 	const auto getGuildBonus = [](int type) {
 		return text("guild.tech_add", the<GuildController>().getCurTechPerByType(type));
@@ -133,8 +137,8 @@ void DungeonResultUI::addTotalsToAnimation(Armature &stage, const Victory &won) 
 	addLabel("JingYan_lianmeng", getGuildBonus(UnionTechAddType::eExp), Color::WHITE);
 }
 
-// Shows all rewards except experience and coins. Equal rewards are merged, and gold comes last. The row slides in after
-// the stars.
+// Shows all rewards except experience and coins, and always the items that the player picked up: `addsPickedUpItems`
+// only applies to the two sums. Equal rewards are merged, and gold comes last. The row slides in after the stars.
 std::shared_ptr<Node> DungeonResultUI::createRewardRow(const Victory &won) const
 {
 	constexpr float ROW_WIDTH = 400, GAP = 10, ICON_SIZE = 80;
@@ -188,6 +192,8 @@ void DungeonResultUI::reportVictoryOnce()
 void DungeonResultUI::onAnimationEnded()
 {
 	constexpr double CONTINUE_SIGN_DELAY = 1; // seconds
+	// The victory of a new player then counts even if he quits the game on this screen. Other victories are reported
+	// when the screen closes.
 	if(the<RoleController>().get_lv() == 1)
 		reportVictoryOnce();
 	node("nodeUI").setVisible(true);

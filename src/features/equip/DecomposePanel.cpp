@@ -24,16 +24,21 @@ namespace {
 constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // one for each button
 constexpr int SWALLOW_EFFECT = 1406, SUCCESS_EFFECT = 1407;
 constexpr int MOUNT_STONES[] = {91330001, 91330002};
-constexpr int HIGHEST_COMMON_DIGIT = 3; // equipment whose id ends in a higher digit needs a confirmation
+constexpr int HIGHEST_COMMON_QUALITY = 3; // equipment of a higher quality needs a confirmation
 
 std::string getSlotName(int slot)
 {
 	return "nodeSlot" + std::to_string(slot);
 }
 
-int getLastDigit(const DATA_GOODS_BRIEF &item)
+std::string getBoneName(int slot)
 {
-	return item.goods_id % 10;
+	return "temp_" + std::to_string(slot); // a bone of SWALLOW_EFFECT
+}
+
+int getEquipmentQuality(const DATA_GOODS_BRIEF &item)
+{
+	return item.goods_id % 10; // The last digit of the id is the quality.
 }
 
 int getGoodsLevel(const DATA_GOODS_BRIEF &item)
@@ -53,7 +58,7 @@ std::vector<DATA_GOODS_BRIEF> getDecomposableItems(int kind)
 		for(auto *item : the<PackController>().getGoodsListByType(kind))
 			items.push_back(*item);
 
-	const auto getValue = kind == GoodType::eEquipFragment ? getGoodsLevel : getLastDigit;
+	const auto getValue = kind == GoodType::eEquipFragment ? getGoodsLevel : getEquipmentQuality;
 	std::stable_sort(items.begin(), items.end(), [getValue](auto &a, auto &b) { return getValue(a) < getValue(b); });
 	return items;
 }
@@ -67,6 +72,21 @@ std::vector<int> getNeededFragments()
 			for(auto &need : rule->need_goods)
 				needed.push_back(need.goods_id);
 	return needed;
+}
+
+// Ends SWALLOW_EFFECT when it reaches this slot.
+void endEffectAtSlot(Graph &effect, int slot, const std::function<void()> &onEnded)
+{
+	Armature *figure = effect.getArmature();
+	if(!figure)
+		return;
+	figure->onFrameEvent = [&effect, onEnded, slotEvent = getBoneName(slot) + "_begin"](const std::string &event) {
+		if(event != slotEvent)
+			return;
+		const auto onEndedCopy = onEnded; // this handler is destroyed with the effect
+		effect.remove(); // A removed effect doesn't call its own onEnded.
+		onEndedCopy();
+	};
 }
 
 void showCurrencySource(int currency)
@@ -140,21 +160,21 @@ void DecomposePanel::fillSlotsWithKind(int kindButton)
 		workshop.node<MenuItem>("btnDecompose" + std::to_string(i)).setSelected(i == kindButton);
 	showCurrenciesForKind();
 
-	slots.emplace();
+	slots.clear();
 	for(auto &item : getDecomposableItems(kind))
-		for(int i = 0; i < item.num && slots->size() < SLOTS; i++)
-			slots->push_back(item);
-	if(slots->empty())
+		for(int i = 0; i < item.num && slots.size() < SLOTS; i++)
+			slots.push_back(item);
+	if(slots.empty())
 		showFailMsg(text("equip.decompose_no_" + std::to_string(kind)));
 	drawSlots();
 }
 
 void DecomposePanel::preselect(const DATA_GOODS_BRIEF &goods)
 {
-	slots.emplace();
+	slots.clear();
 	if(const GoodsRow *row = the<GoodsCfg>().get(goods.goods_id)) {
 		kind = row->type;
-		slots->push_back(goods);
+		slots.push_back(goods);
 	}
 	showCurrenciesForKind();
 	drawSlots();
@@ -162,22 +182,23 @@ void DecomposePanel::preselect(const DATA_GOODS_BRIEF &goods)
 
 void DecomposePanel::clearSlot(int slot)
 {
-	if(!slots || slot < 1 || slot > std::ssize(*slots))
+	if(slot < 1 || slot > std::ssize(slots))
 		return;
-	slots->erase(slots->begin() + slot - 1);
+	slots.erase(slots.begin() + slot - 1);
 	drawSlots();
 }
 
 void DecomposePanel::drawSlots()
 {
 	constexpr float ICON_SIZE = 80;
+	showsSentItems = false;
 	for(int slot = 1; slot <= SLOTS; slot++) {
 		Node &place = workshop.node(getSlotName(slot));
 		place.removeChildren();
-		if(slot > std::ssize(*slots))
+		if(slot > std::ssize(slots))
 			continue;
 
-		const DATA_GOODS_BRIEF &item = (*slots)[slot - 1];
+		const DATA_GOODS_BRIEF &item = slots[slot - 1];
 		const IconLook look{.size = {ICON_SIZE, ICON_SIZE}};
 		place.add(item.equip_info ? createEquipIcon(item.goods_id, item.equip_info->strengthen_step, false, look)
 								  : createGoodIcon(item.goods_id, look));
@@ -186,15 +207,14 @@ void DecomposePanel::drawSlots()
 
 void DecomposePanel::decompose()
 {
-	if(!slots || slots->empty()) {
-		const bool isAlreadyDecomposing = !workshop.node(getSlotName(1)).children().empty();
-		if(!isAlreadyDecomposing)
+	if(slots.empty()) {
+		if(!showsSentItems)
 			showFailMsg(text("equip.decompose_no_select_equip"));
 		return;
 	}
 
 	std::vector<ObjId> ids;
-	for(auto &item : *slots)
+	for(auto &item : slots)
 		ids.push_back(item.id);
 	switch(kind) {
 	case GoodType::eEquip: return decomposeEquipment(ids);
@@ -211,7 +231,7 @@ void DecomposePanel::decomposeEquipment(const std::vector<ObjId> &ids)
 		sendAndClearSlots([ids] { the<EquipController>().decomposeEquipBatch(ids); });
 	};
 	const bool hasPreciousItem =
-		std::any_of(slots->begin(), slots->end(), [](auto &item) { return getLastDigit(item) > HIGHEST_COMMON_DIGIT; });
+		std::ranges::any_of(slots, [](auto &item) { return getEquipmentQuality(item) > HIGHEST_COMMON_QUALITY; });
 	if(hasPreciousItem)
 		showAlert(AlertOKCancel{.content = text("equip.decompose_alert"),
 								.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), decomposeAll)});
@@ -222,8 +242,8 @@ void DecomposePanel::decomposeEquipment(const std::vector<ObjId> &ids)
 void DecomposePanel::decomposeFragments(const std::vector<ObjId> &ids)
 {
 	const auto neededFragments = getNeededFragments();
-	std::string neededNames;
-	for(auto &item : *slots) {
+	std::string neededNames; // one for each slot, so fragments from a stack are named several times
+	for(auto &item : slots) {
 		if(std::find(neededFragments.begin(), neededFragments.end(), item.goods_id) == neededFragments.end())
 			continue;
 		if(!neededNames.empty())
@@ -241,11 +261,13 @@ void DecomposePanel::decomposeFragments(const std::vector<ObjId> &ids)
 								.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), decomposeAll)});
 }
 
-// The icons stay in their slots until the animation removes them.
+// The icons stay in their slots until the animation removes them. The server's reply always starts the animation, even
+// if no item could be decomposed.
 void DecomposePanel::sendAndClearSlots(const std::function<void()> &sendRequest)
 {
 	sendRequest();
-	slots.reset();
+	slots.clear();
+	showsSentItems = true;
 }
 
 void DecomposePanel::playAnimation(const Decomposed &result)
@@ -254,34 +276,31 @@ void DecomposePanel::playAnimation(const Decomposed &result)
 	const auto showSuccess = whileAlive(place, [&place, showResult = result.showResult] {
 		place.add(SceneEffect::create(SUCCESS_EFFECT, {.onEnded = showResult}));
 	});
-	const auto onLoaded = [this, showSuccess](Graph &effect) { attachIconsToEffect(effect, showSuccess); };
+	const auto onLoaded = [this, showSuccess](Graph &effect) {
+		const int iconCount = moveIconsToEffect(effect);
+		if(iconCount < SLOTS)
+			endEffectAtSlot(effect, iconCount + 1, showSuccess);
+	};
 	place.add(SceneEffect::create(SWALLOW_EFFECT, {.onLoaded = onLoaded, .onEnded = showSuccess}));
 }
 
-// Attaches the icons to the effect, so that they disappear with it. The effect ends when it reaches the first empty
-// slot. Items that the player has chosen in the meantime are deselected, since their icons disappear, too.
-void DecomposePanel::attachIconsToEffect(Graph &effect, const std::function<void()> &onEnded)
+// Attaches the icons to the effect, so that they disappear with it, and returns their number. Items that the player has
+// chosen in the meantime are deselected, since their icons disappear, too.
+int DecomposePanel::moveIconsToEffect(Graph &effect)
 {
-	slots.reset();
+	slots.clear();
+	showsSentItems = false;
+
 	Armature *figure = effect.getArmature();
+	int iconCount = 0;
 	for(int slot = 1; slot <= SLOTS; slot++) {
 		const auto icons = workshop.node(getSlotName(slot)).children();
-		const std::string bone = "temp_" + std::to_string(slot);
-		if(!icons.empty() && figure && figure->hasBone(bone)) {
-			figure->attachNode(bone, icons[0]->shared_from_this());
-			continue;
-		}
-
-		for(Node *icon : icons)
-			icon->remove();
-		if(figure)
-			figure->onFrameEvent = [&effect, onEnded, lastEvent = bone + "_begin"](const std::string &event) {
-				if(event != lastEvent)
-					return;
-				const auto onEndedCopy = onEnded; // this handler is destroyed with the effect
-				effect.remove();
-				onEndedCopy();
-			};
-		return;
+		if(icons.empty())
+			break;
+		iconCount++;
+		const bool isAttached = figure && figure->attachNode(getBoneName(slot), icons[0]->shared_from_this());
+		if(!isAttached)
+			icons[0]->remove();
 	}
+	return iconCount;
 }

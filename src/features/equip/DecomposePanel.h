@@ -1,6 +1,5 @@
 #pragma once
 #include "net/messages/Records.h"
-#include <optional>
 
 class EquipUI;
 class Graph;
@@ -25,9 +24,10 @@ private:
 	void decomposeFragments(const std::vector<ObjId> &ids);
 	void sendAndClearSlots(const std::function<void()> &sendRequest);
 	void playAnimation(const Decomposed &result);
-	void attachIconsToEffect(Graph &effect, const std::function<void()> &onEnded);
+	int moveIconsToEffect(Graph &effect);
 
 	EquipUI &workshop;
-	std::optional<std::vector<DATA_GOODS_BRIEF>> slots; // the chosen items; no value after they were sent to the server
+	std::vector<DATA_GOODS_BRIEF> slots; // the chosen items; empty after they were sent to the server
+	bool showsSentItems = false; // The slots still show the icons of items that were sent to the server.
 	int kind = 0; // type of the chosen items, a GoodType
 };

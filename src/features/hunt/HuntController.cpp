@@ -31,6 +31,7 @@ void HuntController::start()
 		the<PlayingMethodController>().requestTimes(); // the town shows how many hunts are left
 	});
 
+	// HuntResult sends the report, and opens when this reply has arrived.
 	socket.on<HuntReported>([](const HuntReported &reply) {
 		if(!reportResult(reply))
 			HuntEntrance::showDlg(); // there is no result to show
@@ -65,7 +66,7 @@ void HuntController::subscribeToPurchases()
 		if(!reportResult(reply))
 			return;
 		cooldown = {};
-		showFailMsg(text("hunt.scmd13216_ret_ok"));
+		showFailMsg(text("hunt.scmd13216_ret_ok")); // in red, like all messages about hunts
 	});
 }
 
@@ -108,9 +109,4 @@ void HuntController::add_kill(int animalId, int points)
 double HuntController::getFreezeSecondsLeft() const
 {
 	return std::max(0.0, freezeEndTime - the<Theatre>().engineTime());
-}
-
-HuntController &huntController()
-{
-	return the<HuntController>();
 }

@@ -34,5 +34,3 @@ private:
 	std::vector<int> killed; // the id of each killed animal
 	double freezeEndTime = 0; // when the net stops freezing the animals, in engine time
 };
-
-HuntController &huntController(); // short for the<HuntController>()

@@ -36,7 +36,7 @@ void renderGround(ListItem &cell, const HuntGroundRow &ground)
 
 std::vector<int> HuntEntrance::onPullData()
 {
-	huntController().query_info();
+	the<HuntController>().query_info();
 	return replyCommandNumbers<HuntState>();
 }
 
@@ -45,9 +45,9 @@ void HuntEntrance::initUI()
 	refreshOnReplies<HuntCooldownCleared>();
 	onButton("onStartGame", [this] { startHunt(); });
 	onButton("onCleanCD", [] {
-		const int minutes = std::ceil(huntController().getCooldown().seconds() / 60);
+		const int minutes = std::ceil(the<HuntController>().getCooldown().seconds() / 60);
 		showAlert(AlertOKCancel{.content = text("hunt.confirm_clean_cd", minutes, HuntController::COOLDOWN_PRICE),
-								.okCallback = [] { huntController().clean_cd(); }});
+								.okCallback = [] { the<HuntController>().clean_cd(); }});
 	});
 
 	createGroundList();
@@ -72,9 +72,10 @@ void HuntEntrance::createGroundList()
 
 void HuntEntrance::refresh()
 {
-	const TimeLeft cooldown = huntController().getCooldown();
+	const TimeLeft cooldown = the<HuntController>().getCooldown();
 	const bool isCoolingDown = cooldown.seconds() > 0;
-	node<Label>("ttfRemainTimes").setText(std::to_string(huntController().getTimesLeftAndHighScore().remain_times));
+	node<Label>("ttfRemainTimes")
+		.setText(std::to_string(the<HuntController>().getTimesLeftAndHighScore().remain_times));
 	node("btnStartHunt").setVisible(!isCoolingDown);
 	node("ttfStartHunt").setVisible(!isCoolingDown);
 	node("nodeCD").setVisible(isCoolingDown);
@@ -96,6 +97,6 @@ void HuntEntrance::startHunt() const
 	for(auto &[id, row] : the<HuntCfg>().get_grounds())
 		for(const HuntAnimalRow *animal : the<HuntCfg>().get_animals(id))
 			animals.push_back(animal->id);
-	const auto requestHunt = [id = selectedGround->id] { huntController().start_game(id); };
+	const auto requestHunt = [id = selectedGround->id] { the<HuntController>().start_game(id); };
 	the<UpdateController>().check_res_by_mon_id_list(animals, requestHunt);
 }

@@ -56,7 +56,7 @@ void HuntGallery::simulateStep(double dt)
 
 void HuntGallery::addAnimal(const ScheduledAnimal &scheduled)
 {
-	const bool isFrozen = huntController().areAnimalsFrozen();
+	const bool isFrozen = the<HuntController>().areAnimalsFrozen();
 	auto &animal = addNew<Animal>(*scheduled.row, scheduled.lane, isFrozen ? AnimalState::FROZEN : AnimalState::NORMAL);
 	animal.setDepth(Animal::CHANNELS - animal.getChannel() + 1);
 	animal.loadAnimate();

@@ -10,15 +10,15 @@
 
 std::vector<int> HuntResult::onPullData()
 {
-	if(huntController().get_round_points() <= 0)
+	if(the<HuntController>().get_round_points() <= 0)
 		return {}; // without points there is nothing to report
-	huntController().end_game();
+	the<HuntController>().end_game();
 	return replyCommandNumbers<HuntReported>();
 }
 
 void HuntResult::initUI()
 {
-	const auto &hunt = huntController();
+	const auto &hunt = the<HuntController>();
 	onButton("onClose", [] { HuntEntrance::showDlg(); });
 	node<Label>("ttfScore").setText(std::to_string(hunt.get_round_points()) + text("hunt.score"));
 	node<Label>("ttfHighestScore")

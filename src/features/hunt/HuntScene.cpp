@@ -152,7 +152,7 @@ void HuntScene::onTimeUp()
 {
 	gallery->stopWaves();
 	showAlert(AlertOKCancel{.content = text("hunt.confirm_buy_time", HuntController::TIME_PRICE),
-							.okCallback = [] { huntController().buy_extra_time(); },
+							.okCallback = [] { the<HuntController>().buy_extra_time(); },
 							.cancelCallback = whileAlive(*this, [this] { showResult(); })});
 }
 
@@ -203,7 +203,7 @@ void HuntScene::destroy(bool)
 void HuntScene::updateHunt(double dt)
 {
 	const bool wereAnimalsFrozen = areAnimalsFrozen;
-	areAnimalsFrozen = huntController().areAnimalsFrozen();
+	areAnimalsFrozen = the<HuntController>().areAnimalsFrozen();
 	if(areAnimalsFrozen != wereAnimalsFrozen)
 		gallery->update_animals_state(areAnimalsFrozen ? AnimalState::FROZEN : AnimalState::NORMAL);
 
@@ -217,7 +217,7 @@ void HuntScene::showFreezeTime()
 	node("nodeFrost").setVisible(areAnimalsFrozen);
 	std::string seconds;
 	if(areAnimalsFrozen)
-		seconds = std::to_string(int(std::ceil(huntController().getFreezeSecondsLeft())));
+		seconds = std::to_string(int(std::ceil(the<HuntController>().getFreezeSecondsLeft())));
 	node<Label>("ttfFrozen").setText(seconds);
 }
 
@@ -273,7 +273,7 @@ void HuntScene::shootAt(Vec2 target)
 	bow->shootAt(target);
 
 	if(const HuntAnimalRow *killedAnimal = gallery->shootAt(target)) {
-		huntController().add_kill(killedAnimal->id, killedAnimal->point);
+		the<HuntController>().add_kill(killedAnimal->id, killedAnimal->point);
 		updatePointsDisplay();
 		showPointsGained(target, killedAnimal->point);
 	}
@@ -293,7 +293,7 @@ void HuntScene::showPointsGained(Vec2 position, int points)
 
 void HuntScene::updatePointsDisplay()
 {
-	const int points = huntController().get_round_points();
+	const int points = the<HuntController>().get_round_points();
 	const int pointsOfFullBar = std::max(1, chestPoints.back());
 	auto &bar = node("sprPointBar");
 	bar.setSize({POINT_BAR_SIZE.width * std::min(points, pointsOfFullBar) / pointsOfFullBar, POINT_BAR_SIZE.height});
@@ -321,7 +321,7 @@ void HuntScene::showChestReward(int chestIndex) const
 void HuntScene::buyNet() const
 {
 	if(getSecondsLeft() > 0)
-		huntController().buy_net();
+		the<HuntController>().buy_net();
 	else
 		showFailMsg(text("hunt.game_is_over"));
 }

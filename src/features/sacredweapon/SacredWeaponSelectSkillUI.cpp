@@ -74,6 +74,8 @@ bool SacredWeaponSelectSkillUI::isInAnySlot(int weaponId) const
 	return std::ranges::any_of(slots, [&](auto &it) { return it.second.base_id == weaponId; });
 }
 
+// A weapon after an empty slot is ticked like the others, but can still be chosen. It then moves to the new slot, so
+// the player can fill the gap without removing the weapon first.
 bool SacredWeaponSelectSkillUI::isInSlotWithoutGapBefore(int weaponId) const
 {
 	int expectedSlot = 1;

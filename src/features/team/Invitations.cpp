@@ -4,7 +4,7 @@
 
 namespace {
 constexpr double SECONDS_BETWEEN_INVITATIONS = 60; // by the same player
-constexpr double SECONDS_UNTIL_EXPIRY = 600; // of a waiting invitation
+constexpr double SECONDS_UNTIL_EXPIRY = 600; // of a pending invitation
 }
 
 bool Invitations::tryRegisterInvitationFrom(ObjId inviterId)
@@ -19,7 +19,7 @@ bool Invitations::tryRegisterInvitationFrom(ObjId inviterId)
 
 void Invitations::storePendingInvitation(const TeamInvitation &invitation, ExpiryCallback onExpired)
 {
-	waitingInvitation = invitation;
+	pendingInvitation = invitation;
 	expiryTimer = the<Timers>().every(SECONDS_UNTIL_EXPIRY, [this, onExpired = std::move(onExpired)](double) {
 		const auto callback = onExpired; // a copy, since removePendingInvitation() destroys the timer's callback
 		removePendingInvitation();
@@ -29,6 +29,6 @@ void Invitations::storePendingInvitation(const TeamInvitation &invitation, Expir
 
 void Invitations::removePendingInvitation()
 {
-	waitingInvitation.reset();
+	pendingInvitation.reset();
 	expiryTimer.stop();
 }

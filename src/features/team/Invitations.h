@@ -14,10 +14,10 @@ public:
 	// Replaces the previous invitation.
 	void storePendingInvitation(const TeamInvitation &invitation, ExpiryCallback onExpired);
 	void removePendingInvitation();
-	const std::optional<TeamInvitation> &getPendingInvitation() const { return waitingInvitation; }
+	const std::optional<TeamInvitation> &getPendingInvitation() const { return pendingInvitation; }
 
 private:
 	std::map<ObjId, double> lastInvitationTimes; // time of each inviter's last invitation, on the game clock
-	std::optional<TeamInvitation> waitingInvitation;
+	std::optional<TeamInvitation> pendingInvitation;
 	Timer expiryTimer;
 };

@@ -43,15 +43,15 @@ void RoomScreen::showTeam(std::initializer_list<int> bossResIds)
 void RoomScreen::onRoomEvent(const RoomEvent &event)
 {
 	stage->onRoomEvent(event);
-	if(event.what == RoomEvent::begins)
+	if(event.what == RoomEvent::fightBegins)
 		isFightBeginning = true;
 	if(event.what == RoomEvent::left)
 		isFightBeginning = false;
 	if(event.what == RoomEvent::selfReady)
 		showReadyState(event.value == 1);
 
-	const bool hasSelectedMemberLeft = event.what == RoomEvent::quit && event.slot == selectedMemberSlot;
-	if(event.what == RoomEvent::sentAway || hasSelectedMemberLeft)
+	const bool hasSelectedMemberLeft = event.what == RoomEvent::memberLeft && event.slot == selectedMemberSlot;
+	if(event.what == RoomEvent::memberRemoved || hasSelectedMemberLeft)
 		selectTeamMember(NOBODY); // Otherwise the slot would stay selected for the next member.
 }
 

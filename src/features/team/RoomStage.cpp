@@ -64,10 +64,10 @@ void RoomStage::removeFigures()
 void RoomStage::onRoomEvent(const RoomEvent &event)
 {
 	switch(event.what) {
-	case RoomEvent::joined: return addMemberFigure(event.slot);
-	case RoomEvent::quit: return walkMemberOut(event.slot);
-	case RoomEvent::ready: return showReadyState(event.slot, event.value);
-	case RoomEvent::sentAway: return hideNamePlates(); // until the next figure has stopped walking
+	case RoomEvent::memberJoined: return addMemberFigure(event.slot);
+	case RoomEvent::memberLeft: return walkMemberOut(event.slot);
+	case RoomEvent::memberReady: return showReadyState(event.slot, event.value);
+	case RoomEvent::memberRemoved: return hideNamePlates(); // until the next figure has stopped walking
 	case RoomEvent::left: return removeFigures();
 	default:;
 	}

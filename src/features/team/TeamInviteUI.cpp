@@ -16,7 +16,7 @@ struct TeamInviteUI::Row : DATA_FRIEND_INFO {
 TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier)
 {
 	keepSubscription(room.roomEvents.connect([this](const RoomEvent &event) {
-		const bool areInvitationsSent = event.what == RoomEvent::called && isBuilt();
+		const bool areInvitationsSent = event.what == RoomEvent::invitationsSent && isBuilt();
 		if(event.what == RoomEvent::left || areInvitationsSent)
 			hideDlg();
 	}));

@@ -163,12 +163,12 @@ void TeamRoom::onTeamChanged(const OwnTeamRoomChanged &change)
 		const uint8_t ready = change.ready_state.value_or(0);
 		if(slot)
 			team->team_members[slot - 1].ready = ready;
-		return triggerRoomEvent(RoomEvent::ready, std::max(slot, 1), ready);
+		return triggerRoomEvent(RoomEvent::memberReady, std::max(slot, 1), ready);
 	}
 
 	if(slot)
 		team->team_members[slot - 1] = {};
-	triggerRoomEvent(RoomEvent::quit, std::max(slot, 1));
+	triggerRoomEvent(RoomEvent::memberLeft, std::max(slot, 1));
 }
 
 void TeamRoom::onMemberJoined(const DATA_TEAM_MEMBER &newMember)
@@ -182,7 +182,7 @@ void TeamRoom::onMemberJoined(const DATA_TEAM_MEMBER &newMember)
 			slot = freeSlot - members.begin() + 1;
 		}
 	}
-	triggerRoomEvent(RoomEvent::joined, slot);
+	triggerRoomEvent(RoomEvent::memberJoined, slot);
 }
 
 // ---------------------------------------------------------------- messages of the server
@@ -221,7 +221,7 @@ void TeamRoom::subscribeToMessages()
 			return;
 		inRoom = false;
 		onFightBegins();
-		triggerRoomEvent(RoomEvent::begins);
+		triggerRoomEvent(RoomEvent::fightBegins);
 	});
 
 	subscribeToRoomMessage<TeamDungeonRoomState>([this](auto &message) { storeTeam(message.team_info); });
@@ -291,7 +291,7 @@ void TeamRoom::subscribeToLeaving()
 
 	subscribeToRoomMessage<TeamMemberKicked>([this](auto &reply) {
 		if(checkReply(reply))
-			triggerRoomEvent(RoomEvent::sentAway);
+			triggerRoomEvent(RoomEvent::memberRemoved);
 	});
 	subscribeToRoomMessage<RemovedFromTeamRoom>([onLeft](auto &) {
 		onLeft();
@@ -310,7 +310,7 @@ void TeamRoom::subscribeToInvitations()
 		const bool wasEverybodyInvited = reply.invite_type == InviteType::all;
 		if(wasEverybodyInvited)
 			inviteAllCount++;
-		triggerRoomEvent(RoomEvent::called);
+		triggerRoomEvent(RoomEvent::invitationsSent);
 		showMsg(text(wasEverybodyInvited ? "team_mgmt.invite_all_success" : "team_mgmt.invite_friends_success"));
 	});
 	subscribeToRoomMessage<TeamInvitation>([this](auto &invitation) { onInvited(invitation); });

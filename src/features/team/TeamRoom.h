@@ -5,26 +5,27 @@
 
 struct TeamKind;
 
-// An event in a room. For joined, quit and ready, `slot` is the slot of the member.
+// An event in a room. For memberJoined, memberLeft and memberReady, `slot` is the slot of the member.
 struct RoomEvent {
 	enum What {
 		created, // The player has created a room.
 		entered, // The player has joined a room.
 		left, // The player is no longer in a room, for whatever reason.
-		joined, // A member has joined.
-		quit, // A member has left.
-		ready, // A member is ready or, if `value` is 0, no longer ready.
+		memberJoined,
+		memberLeft,
+		memberReady, // A member is ready or, if `value` is 0, no longer ready.
 		selfReady, // The player is ready or not, as `value` says.
-		sentAway, // The player has removed a member.
+		memberRemoved, // The player has removed a member.
 		barrierChanged, // The team's barrier is now `value`.
-		called, // The player's invitations have been sent.
-		begins, // The fight begins: the server will let the team in.
+		invitationsSent, // by the player
+		fightBegins, // The server will let the team in.
 	} what;
 	int slot = 0, value = 0;
 };
 
-// A room in which a team gathers before its fight. Base of the controllers of all kinds of teams. A controller says
-// what its team fights for and how its screens open; TeamKind.cpp lists the other differences.
+// A room in which a team gathers before its fight at a barrier, which is a level of the team's game mode. Base of the
+// controllers of all kinds of teams. A controller says what its team fights for and how its screens open; TeamKind.cpp
+// lists the other differences.
 //
 //	class MultiCopyController : public TeamRoom {
 //		MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
@@ -56,14 +57,16 @@ public:
 	bool getIsInRoom() const { return inRoom; } // false during the team's fight
 	const InvitableTeammates &getInvitablePlayers() const { return invitablePlayers; }
 	int getInviteAllCounter() const { return inviteAllCount; } // how often everybody was invited to this room
+	// The pending invitation: the last one, until the player answers it or it expires.
 	const std::optional<TeamInvitation> &lastInvitation() const { return invitations.getPendingInvitation(); }
-	void onClickMainUiInvitation(); // asks whether the player accepts the waiting invitation
+	void onClickMainUiInvitation(); // asks whether the player accepts the pending invitation
 
 	Signal<const RoomEvent &> roomEvents;
 
 protected:
 	void subscribeToMessages(); // to be called in the controller's `start`
-	// Stores the team. Returns false if the hero has left town and can't enter the room.
+	// Stores the team, so that the player is in its room. If a fight has begun meanwhile, leaves the team again and
+	// returns false.
 	bool tryEnterRoom(const Team &teamInfo);
 	void enterRoomAndNotify(const Team &teamInfo, RoomEvent::What event);
 	void storeTeam(const Team &teamInfo); // stores the team without any `roomEvents`
@@ -76,12 +79,14 @@ protected:
 	virtual std::string getInvitationText(const TeamInvitation &invitation) const;
 	virtual void askToAcceptInvitation(const TeamInvitation &invitation);
 	virtual void openRoomScreen() = 0; // called when the player has joined by an invitation
-	virtual void closeRoomScreens() = 0; // closes the room's screens if the server refuses to let the player leave
+	// Called if the server refuses to let the player leave the room, for example because the room no longer exists.
+	// Otherwise the screens would keep showing the room, since they wait for RoomEvent::left.
+	virtual void closeRoomScreens() = 0;
 	virtual void onFightBegins() {}
 	// Returns true if the controller has handled the refusal itself. Otherwise the common message is shown.
 	virtual bool handleRefusal(int /*command*/, int /*refusal*/) { return false; }
 
-	const TeamSysType::Value type;
+	const TeamSysType::Value type; // the number of this kind of team in messages
 	bool inRoom = false;
 
 private:
@@ -95,7 +100,7 @@ private:
 	void onInvited(const TeamInvitation &invitation);
 	int findSlot(ObjId playerId) const; // 0 for none
 
-	const TeamKind &kind;
+	const TeamKind &kind; // what distinguishes this kind of team from the others
 	std::optional<Team> team;
 	std::optional<Team> teamBeforeLeaving; // the team of leaveWithoutWaitingForReply(), in case the server refuses
 	InvitableTeammates invitablePlayers;

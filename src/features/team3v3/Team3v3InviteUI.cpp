@@ -6,7 +6,7 @@
 Team3v3InviteUI::Team3v3InviteUI()
 {
 	keepSubscription(the<Team3v3Controller>().roomEvents.connect([this](const RoomEvent &event) {
-		const bool hasSentInvitations = event.what == RoomEvent::called && isBuilt();
+		const bool hasSentInvitations = event.what == RoomEvent::invitationsSent && isBuilt();
 		if(event.what == RoomEvent::left || hasSentInvitations)
 			hideDlg();
 	}));

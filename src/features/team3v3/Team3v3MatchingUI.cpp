@@ -16,7 +16,7 @@ void Team3v3MatchingUI::initUI()
 	}));
 	keepSubscription(team3v3Controller().roomEvents.connect([this](const RoomEvent &event) {
 		using enum RoomEvent::What;
-		if(event.what == joined || event.what == quit || event.what == ready || event.what == left)
+		if(event.what == memberJoined || event.what == memberLeft || event.what == memberReady || event.what == left)
 			hideDlg();
 	}));
 }

@@ -101,7 +101,7 @@ TEST_F(TeamRoomTest, EachTeamTypeArrangesItsMembersDifferently)
 
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)});
 		EXPECT_EQ(namesInSlots(room), testCase.afterJoining);
-		EXPECT_EQ(latestNews.what, RoomEvent::joined);
+		EXPECT_EQ(latestNews.what, RoomEvent::memberJoined);
 		EXPECT_EQ(latestNews.slot, 2);
 
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 1, .member = makeMember(4)}); // the same member again
@@ -109,7 +109,7 @@ TEST_F(TeamRoomTest, EachTeamTypeArrangesItsMembersDifferently)
 		EXPECT_EQ(latestNews.slot, 1);
 
 		receive(OwnTeamRoomChanged{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
-		EXPECT_EQ(latestNews.what, RoomEvent::ready);
+		EXPECT_EQ(latestNews.what, RoomEvent::memberReady);
 		EXPECT_EQ(latestNews.slot, 1);
 	}
 }
