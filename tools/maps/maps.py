@@ -9,6 +9,7 @@ ROOT = pathlib.Path(__file__).parents[2]
 sys.path.insert(0, str(ROOT / 'tools/art'))
 import scenes
 from people_here import *
+from scenes import tag
 
 SCREEN, HIGH = 960, 640  # width of a screen, height of a map
 FLOOR, DEPTH = 55, 100  # the strip of ground where characters can walk: its lower edge above the map's, its height
@@ -42,11 +43,6 @@ def read_wave(text):
             assert word in HOW or word[0] == '@' or '=' in word, 'unknown word "%s" in "%s"' % (word, text)
         monsters += [(name, words)] * int(count or 1)
     return monsters
-
-
-def tag(kind, inside='', **values):
-    head = ' '.join([kind] + ['%s="%s"' % pair for pair in values.items()])
-    return '<%s>%s</%s>\n' % (head, inside, kind) if inside else '<%s/>\n' % head
 
 
 def thing(name, x, y, properties={}, width=None, height=None):
