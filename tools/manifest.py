@@ -104,8 +104,8 @@ def with_attached(armatures):
 
 
 def scene_row(path, looks):
-    """Lists what a map needs: pictures of its backgrounds and tiles, and the skeletal animations of its figures. `looks`
-    are the animations by object group and name of the object."""
+    """Lists what a map needs: pictures of its backgrounds and tiles, and the skeletal animations of its figures.
+    `looks` contains the animations by object group and name of the object."""
     root = ElementTree.parse(path).getroot()
     images = {image.get('source') for image in root.iter('image')}
     armatures = set()
