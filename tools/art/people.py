@@ -49,7 +49,7 @@ def fighter(career, g, dye=None, pace=0, picks_up=False, **own):
             rig.more = dict(weapon=[M.mace, lambda c: M.wine_jar(c, 6, -7), M.broken_flag])
             movements |= moves.found(career)
         middle, tip = dict(spear=(60, 60), sword=(30, 56), fan=(20, 20))[career]      # of the weapon
-        rig.exported(id, movements, points(middle, tip))
+        rig.write(id, movements, points(middle, tip))
     make.figure, make.way = lambda: hero(career, g, dye, **own), career
     return make
 
@@ -67,7 +67,7 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
         rig = Rig(figure, size)
         rig.floats, rig.thick, rig.shade = floats, thick, shade
         rig.more = {**figure.more, **(more or {})}
-        rig.exported(id, movements(steps(figure, pace / size)), points)
+        rig.write(id, movements(steps(figure, pace / size)), points)
 
     def movements(steps_per_second):
         if isinstance(way, dict):

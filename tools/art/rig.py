@@ -203,12 +203,12 @@ class Rig:
     def hip_above_ground(self, pose, legs):
         """The height of the hip in a pose that stands on the ground. `legs` are the results of `leg`."""
         if 'hip' in pose:
-            return max(pose['hip'] * (self.stand / POSE_HIP if self.legs else 1), self.thick)
+            return max(pose['hip'] * (self.standing_hip / POSE_HIP if self.legs else 1), self.thick)
         if not self.legs:
             return self.floats
         return max(sole for _, _, _, sole in legs.values())
 
-    def solved(self, poses):
+    def to_channels(self, poses):
         """Converts key poses to channels of numbers: a dictionary for each pose, all with the same keys."""
         rows, previous = [], None
         for pose in poses:
@@ -236,7 +236,7 @@ class Rig:
         return rows
 
     @property
-    def stand(self):
+    def standing_hip(self):
         """The height of the hip above straight legs."""
         return self.parts['shinN'].y + self.parts['footN'].y + self.puppet.sole + 1 if self.legs else POSE_HIP
 
@@ -248,7 +248,7 @@ class Rig:
         None."""
         count = max(3, round(length * RATE) + 1)
         times = np.linspace(0, length, count)
-        rows = self.solved([pose for _, pose in keys])
+        rows = self.to_channels([pose for _, pose in keys])
         key_times = [time for time, _ in keys]
         channels = {name: smooth(key_times, [row[name] for row in rows], times, loop) for name in rows[0]}
         if not speed:
@@ -458,7 +458,7 @@ class Rig:
 
     # ---- writing the armature file
 
-    def exported(self, id, moves, places=()):
+    def write(self, id, moves, places=()):
         """Writes the armature file of the figure. `moves` is {name: dict(keys=[(time, pose)], length=, loop=, ...)}.
         `places` are bones for attaching things: (name, parent, x, y, before). A movement can have `hides`, the names of
         places whose things are invisible meanwhile."""
