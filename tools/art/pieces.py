@@ -67,6 +67,17 @@ def btn(dye, state='normal', r=8):
     return f
 
 
+def btn_with_word(s, size, dye, state='normal', r=8, outline=1.7, space=2):
+    """A button with a word on it, which turns dark while the button is pressed."""
+    def f(c, w, h):
+        btn(dye, state, r)(c, w, h)
+        if state == 'pressed':
+            text(c, s, 0, 0, size, 'ink', .5, space=space)
+        else:
+            text(c, s, 0, 0, size, 'glow', .5, outline='ink', ow=outline, space=space)
+    return f
+
+
 def buttons(name, w, h, dye, r=8, states=STATES, borders=(24, 18, 24, 18)):
     return [(name + suffix, w, h, btn(dye, state, r), borders) for suffix, state in states]
 
