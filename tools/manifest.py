@@ -38,7 +38,8 @@ def listed_files():
 
 def read_previous_list(since):
     """The revision in the previous list, and the revision number and checksum of each file by path."""
-    text = since.read_text() if since else ASSETS.read_text() if ASSETS.exists() else ''
+    previous_list = since or ASSETS
+    text = previous_list.read_text() if since or ASSETS.exists() else ''
     rows = re.findall(r'\["(.+?)"\]=\{size=\d+,rev=(\d+),crc=(\d+)', text)
     revision = re.search(r'revision="(.+?)"', text)
     if since and not revision:
@@ -46,23 +47,29 @@ def read_previous_list(since):
     return revision and revision[1], {path: (int(rev), int(crc)) for path, rev, crc in rows}
 
 
+def next_revision(revision):
+    major, minor, number = revision.split('.')
+    return f'{major}.{minor}.{int(number) + 1}'
+
+
 def write_assets(since):
-    revision, before = read_previous_list(since)
-    now = {path.relative_to(RES.parent).as_posix(): path.read_bytes() for path in listed_files()}
-    sums = {path: zlib.crc32(content) for path, content in now.items()}
+    revision, previous_files = read_previous_list(since)
+    files = {path.relative_to(RES.parent).as_posix(): path.read_bytes() for path in listed_files()}
+    checksums = {path: zlib.crc32(content) for path, content in files.items()}
     if not revision:
         revision = FIRST_REVISION
-    elif sums != {path: crc for path, (rev, crc) in before.items()}:
-        x, y, z = revision.split('.')
-        revision = f'{x}.{y}.{int(z) + 1}'
+    elif checksums != {path: crc for path, (_, crc) in previous_files.items()}:
+        revision = next_revision(revision)
+
     rows = []
-    for path, content in now.items():
-        rev, crc = before.get(path, (0, None))
-        if crc != sums[path]:
-            rev = int(revision.split('.')[2])
+    for path, content in files.items():
+        file_revision, previous_checksum = previous_files.get(path, (0, None))
+        if checksums[path] != previous_checksum:
+            file_revision = int(revision.split('.')[2])
         tag = download_group(Path(path).name) if path.startswith('res/armature/') else 1
         digest = hashlib.sha256(content).hexdigest()
-        rows.append(f'["{path}"]={{size={len(content)},rev={rev},crc={sums[path]},tag={tag},sha256="{digest}"}},\n')
+        rows.append(f'["{path}"]={{size={len(content)},rev={file_revision},crc={checksums[path]},tag={tag},'
+                    f'sha256="{digest}"}},\n')
     ASSETS.write_text('return {\nfiles={\n' + ''.join(rows) + f'}},\npkg_type=1,\nrevision="{revision}",\n}}\n')
     print(revision, len(rows), 'files')
 
@@ -84,20 +91,21 @@ def column(table, key):
 
 def with_attached(armatures):
     """The given skeletal animations and all others that are attached to their bones."""
-    found, left = set(), set(armatures)
-    while left:
-        armature = left.pop()
+    found, waiting = set(), set(armatures)
+    while waiting:
+        armature = waiting.pop()
         path = ARMATURE / f'{armature}.ExportJson'
         if armature in found or not path.exists():
             continue
         found.add(armature)
         for bone in json.loads(path.read_text())['bones']:
-            left |= {str(display['armature']) for display in bone.get('displays', []) if 'armature' in display}
+            waiting |= {str(display['armature']) for display in bone.get('displays', []) if 'armature' in display}
     return sorted(found, key=by_number)
 
 
 def scene_row(path, looks):
-    """Lists what a map needs: pictures of its backgrounds and tiles, and the skeletal animations of its figures."""
+    """Lists what a map needs: pictures of its backgrounds and tiles, and the skeletal animations of its figures.
+    `looks` contains the animations by object group and name of the object."""
     root = ElementTree.parse(path).getroot()
     images = {image.get('source') for image in root.iter('image')}
     armatures = set()

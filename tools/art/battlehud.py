@@ -50,12 +50,9 @@ ROWS = [
     ('zhandojiemian_jineng1_Normal', 78, 78, button_ring(35)),
         ('zhandojiemian_jineng1_Selected', 92, 92, button_ring(35, True)),
     ('zhandojiemian_lengque', 72, 72, shade(33)),
-    *[('zhandojiemian_%s_%s' % (n, s), 78, 42,
-        lambda c, w, h, d=d, q=q, t=t: (btn(d, t, 6)(c, w, h),
-        text(c, q, 0, 0, 17, 'ink' if t == 'pressed' else 'glow', .5, outline=None if t == 'pressed' else 'ink',
-        ow=1.6, space=2)))
-      for n, q, d in (('zidong', '自动', 'jade'), ('quxiao', '取消', 'umber'), ('tuichu', '退出', 'ink')) for s,
-          t in (('Normal', 'normal'), ('Selected', 'pressed'))],
+    *[('zhandojiemian_' + name + suffix, 78, 42, btn_with_word(word, 17, dye, state, 6, 1.6))
+        for name, word, dye in (('zidong', '自动', 'jade'), ('quxiao', '取消', 'umber'), ('tuichu', '退出', 'ink'))
+        for suffix, state in STATES[:2]],
 ]
 
 

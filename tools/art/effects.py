@@ -135,22 +135,27 @@ def strip(h=90, a=.86):
     return f
 
 
-def sparks(a, names, place, t0, t1, length, dye=('lamp', 'glow', 'verm'), spread=60, up=60, seed=3, size=8,
-    light=False):
-    """Adds splinters that fly apart, and returns their tracks."""
+def sparks(a, names, place, start, end, dyes=('lamp', 'glow', 'verm'), spread=60, up=60, seed=3, size=8):
+    """Adds splinters that fly apart between the times `start` and `end`, and returns their tracks."""
     rnd = random.Random(seed)
-    shapes = [a.frame('splinter%s%d' % (names, i), splinter(size, d)) for i, d in enumerate(dye)]
+    pictures = [a.frame('splinter%s%d' % (names, i), splinter(size, dye)) for i, dye in enumerate(dyes)]
+    count = len(pictures) * 3
+    seconds = end - start
     tracks = {}
-    for i in range(len(dye) * 3):
-        n = '%s%d' % (names, i)
-        a.bone(n, None, *place, pictures=[shapes[i % len(dye)]])
-        q = TAU * (i + rnd.uniform(-.3, .3)) / (len(dye) * 3)
-        dx, dy, turn = math.cos(q) * spread * rnd.uniform(.7, 1.2), math.sin(q) * spread * .7 * rnd.uniform(.7,
-            1.2) + up, rnd.uniform(-200, 200)
-        d = rnd.uniform(0, (t1 - t0) * .2)
-        tracks[n] = [k(0, 'hold', a=0), k(t0 + d, 'out', turn=turn * .2, s=.5),
-            k(t0 + (t1 - t0) * .6, 'in', x=dx * .8, y=dy * .9, turn=turn * .8, s=1.1),
-            k(t1, x=dx, y=dy * .8, turn=turn, s=.1, a=0)]
+    for i in range(count):
+        name = '%s%d' % (names, i)
+        a.bone(name, None, *place, pictures=[pictures[i % len(pictures)]])
+
+        direction = TAU * (i + rnd.uniform(-.3, .3)) / count
+        x = math.cos(direction) * spread * rnd.uniform(.7, 1.2)
+        y = math.sin(direction) * spread * .7 * rnd.uniform(.7, 1.2) + up
+        turn = rnd.uniform(-200, 200)
+        delay = rnd.uniform(0, seconds * .2)
+        tracks[name] = [
+            k(0, 'hold', a=0),
+            k(start + delay, 'out', turn=turn * .2, s=.5),
+            k(start + seconds * .6, 'in', x=x * .8, y=y * .9, turn=turn * .8, s=1.1),
+            k(end, x=x, y=y * .8, turn=turn, s=.1, a=0)]
     return tracks
 
 
@@ -319,7 +324,7 @@ def ready(a):
             k(end, x=-200, sx=1.1, sy=.05, a=0)],
         right=[k(0, 'hold', a=0), k(.5, 'in', s=3, a=0, x=60), k(.62, 'out', s=.9), k(.7, s=1), k(1.2, 'in', s=1),
             k(end, x=200, sx=1.1, sy=.05, a=0)])
-    tracks.update(sparks(a, 'spark', (0, 0), .44, 1.0, end, spread=240, up=10, size=13))
+    tracks.update(sparks(a, 'spark', (0, 0), .44, 1.0, spread=240, up=10, size=13))
     a.move('run', end, tracks)
 
 
@@ -382,7 +387,7 @@ def result(a):
         plate=[k(0, 'hold', a=0), k(.86, 'out', sx=.1, a=0), k(1.06)],
         JingY=slide(1.0), B3=slide(1.12), JingYan=slide(1.06), TongQian=slide(1.18),
         JingYan_lianmeng=slide(1.3), TongQian_lianmeng=slide(1.36))
-    tracks.update(sparks(a, 'spark', (x, 112), .62, 1.3, end, spread=190, up=0, size=11))
+    tracks.update(sparks(a, 'spark', (x, 112), .62, 1.3, spread=190, up=0, size=11))
     a.move('run', end, tracks)
 
 
@@ -445,7 +450,7 @@ def outcome(a):
         Light=[k(0, 'out', s=.3, a=0), k(.16, s=1.2), k(1.1, s=.9, a=120), k(end, a=0, y=60)],
         band=[k(0, 'out', sx=.1, sy=.1), k(.2, sx=22, sy=1), k(1.15, 'in', sx=22, sy=1),
             k(1.36, sx=24, sy=.02, a=0), k(end, sx=24, sy=.02, a=0)])
-    tracks.update(sparks(a, 'spark', (0, high), .12, .9, end, spread=130, up=14, size=9))
+    tracks.update(sparks(a, 'spark', (0, high), .12, .9, spread=130, up=14, size=9))
     a.move('run', end, tracks)
 
 
@@ -468,7 +473,7 @@ def death(a):
     tracks.update(flame=[k(0, 'hold', a=0), k(.2, 'out', s=.3), k(.4, 'inout', s=1.2, x=5, y=14),
         k(.6, 'inout', s=1, x=-5, y=34), k(end, s=.3, x=4, y=70, a=0)],
         Light=[k(0, s=.4), k(.15, s=1.2), k(.6, y=30, s=.6, a=100), k(end, a=0, y=60)])
-    tracks.update(sparks(a, 'scrap', (0, 44), .02, .7, end, ('ink', 'soot', 'verm'), spread=70, up=20, size=9))
+    tracks.update(sparks(a, 'scrap', (0, 44), .02, .7, ('ink', 'soot', 'verm'), spread=70, up=20, size=9))
     a.move('run', end, tracks)
 
 
@@ -542,7 +547,7 @@ def arrival(a):
             k(.3 + .05 * (i % 3), s=1.1, x=x * .8, y=22 + 9 * (i % 2)), k(end, s=.3, x=x * 1.3, y=50, a=0)]
     tracks.update(flat=[k(0, **FLAT)], ring=[k(0, 'out', s=.2), k(.3, s=1.2, turn=50), k(end, s=1.5, turn=80, a=0)],
         Light=[k(0, 'out', sx=.1), k(.16, sx=1.1), k(.45, sx=.8, a=180), k(end, sx=.05, a=0)])
-    tracks.update(sparks(a, 'spark', (0, 30), .08, .7, end, spread=50, up=60, size=8))
+    tracks.update(sparks(a, 'spark', (0, 30), .08, .7, spread=50, up=60, size=8))
     a.move('run', end, tracks)
 
 
@@ -577,7 +582,7 @@ def collecting(a):
     a.bone('orb', None, pictures=[lambda c: hide(c, rosette(0, 0, 13, 6, .7), 'gold', edge=1.3, rim=1, glow=.9)])
     flight = [k(0, 'out', s=.3), k(.12, s=1.2, turn=60), k(.6, s=.9, turn=330)]
     tracks = dict(orb=flight, Light=[k(0, s=.4), k(.12, s=1.2), k(.6, s=.8)])
-    tail = sparks(a, 'spark', (0, 0), .1, .45, .6, spread=44, up=16, size=7)
+    tail = sparks(a, 'spark', (0, 0), .1, .45, spread=44, up=16, size=7)
     a.move('effect1', .6, {**tracks, **{n: [k(0, a=0)] for n in tail}})
     a.move('effect2', .45, dict(orb=[k(0, 'out', s=.9), k(.08, s=1.5), k(.2, s=.1, a=0)],
         Light=[k(0, 'out', s=.8), k(.12, s=1.8), k(.45, s=.6, a=0)],
@@ -609,7 +614,7 @@ def level_up(a):
         word=[k(0, 'hold', a=0), k(.14, 'out', y=-90, s=.3), k(.36, 'inout', y=8, s=1.25), k(.5, s=1),
             k(1.3, 'in'), k(1.55, 'in', y=40), k(end, y=60, sx=1.1, sy=.03, a=0)],
         LightHalo=[k(0, 'hold', a=0), k(.3, 'out', s=.4), k(.5, s=1.1), k(1.2, s=1, a=150), k(end, a=0)])
-    tracks.update(sparks(a, 'spark', (0, 40), .1, 1.2, end, spread=70, up=120, size=11))
+    tracks.update(sparks(a, 'spark', (0, 40), .1, 1.2, spread=70, up=120, size=11))
     a.move('run', end, tracks)
 
 

@@ -298,13 +298,20 @@ def plain(g='m', hair='ink', skin=SKIN, brow=0):
 
 
 def looking(head, *words):
-    """A head with face paint, beard and hat. Each word names one of them, optionally followed by a dye."""
-    parts = [(globals().get('paint_' + n), globals().get('wear_' + n), dye) for n, *dye in map(str.split, words)]
-    paint = [lambda c, draw=draw, dye=dye: draw(c, *dye) for draw, _, dye in parts if draw]
+    """A head with face paint, beard and hat. Each word names one of them, optionally followed by a dye. They are drawn
+    by the functions paint_NAME and wear_NAME."""
+    def dyed(draw, dye):
+        return lambda c: draw(c, *dye)
+
+    paint, worn = [], []
+    for name, *dye in map(str.split, words):
+        if 'paint_' + name in globals():
+            paint.append(dyed(globals()['paint_' + name], dye))
+        else:
+            worn.append(dyed(globals()['wear_' + name], dye))
 
     def f(c):
         head(c, paint=paint)
-        for painted, worn, dye in parts:
-            if not painted:
-                worn(c, *dye)
+        for draw in worn:
+            draw(c)
     return f

@@ -30,10 +30,7 @@ def picture(name, draw, size=80):
 
 def worded(name, s, dye, w=110, h=46, size=19):
     """The table rows of a button with a word on it, normal and pressed."""
-    return [(name + suffix, w, h,
-        lambda c, w, h, q=q: (btn(dye, q)(c, w, h),
-        text(c, s, 0, 0, size, 'ink' if q == 'pressed' else 'glow', .5, outline=None if q == 'pressed' else 'ink',
-        ow=1.7, space=2))) for suffix, q in NORMAL]
+    return [(name + suffix, w, h, btn_with_word(s, size, dye, state)) for suffix, state in NORMAL]
 
 
 def shade_of(draw):

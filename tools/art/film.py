@@ -14,58 +14,64 @@ class Film:
     def __init__(self, id):
         folder = ROOT / 'res/armature'
         data = json.loads((folder / ('%s.ExportJson' % id)).read_text())
-        self.bones, self.moves = data['bones'], {m['name']: m for m in data['movements']}
-        self.place = {b['name']: i for i, b in enumerate(self.bones)}
+        self.bones = {bone['name']: bone for bone in data['bones']}
+        self.depths = {name: i for i, name in enumerate(self.bones)}
+        self.moves = {move['name']: move for move in data['movements']}
         self.picture = stored(folder / ('%s0.png' % id))
-        text = (folder / ('%s0.plist' % id)).read_text()
-        self.frames = {k: [int(n) for n in v.split()] for k,
-            v in re.findall(r'<key>([^<]*)</key><string>([-\d ]+)</string>', text)}
+        listing = (folder / ('%s0.plist' % id)).read_text()
+        self.frames = {name: [int(number) for number in numbers.split()] for name, numbers in
+            re.findall(r'<key>([^<]*)</key><string>([-\d ]+)</string>', listing)}
 
     def pose(self, move, bone, time):
+        """The place of a bone at this time, between two keys."""
         keys = move['bones'].get(bone)
         if not keys:
-            return dict(REST, show=0, z=self.place[bone])
-        after = next((i for i, k in enumerate(keys) if k['t'] > time), len(keys))
-        a = keys[max(0, after - 1)]
-        b = keys[min(len(keys) - 1, max(after, 0))]
-        share = 0 if a is b else EASE[a.get('ease', 'linear')]((time - a['t']) / (b['t'] - a['t']))
-        out = {k: a.get(k, r) + (b.get(k, r) - a.get(k, r)) * share for k, r in REST.items()}
-        return dict(out, show=a.get('show', 0), z=a.get('z', self.place[bone]))
+            return dict(REST, show=0, z=self.depths[bone])
+        next_index = next((i for i, key in enumerate(keys) if key['t'] > time), len(keys))
+        key, next_key = keys[max(0, next_index - 1)], keys[min(len(keys) - 1, next_index)]
+        share = 0
+        if key is not next_key:
+            share = EASE[key.get('ease', 'linear')]((time - key['t']) / (next_key['t'] - key['t']))
+        pose = {channel: key.get(channel, rest) + (next_key.get(channel, rest) - key.get(channel, rest)) * share
+            for channel, rest in REST.items()}
+        return dict(pose, show=key.get('show', 0), z=key.get('z', self.depths[bone]))
 
     def draw(self, c, move, time, alpha=1.0):
-        m = self.moves[move]
-        poses = {b['name']: self.pose(m, b['name'], time) for b in self.bones}
-        places = {}
-
-        def place(name):
-            if name not in places:
-                b, p = self.bones[self.place[name]], poses[name]
-                t = cairo.Matrix(*place(b['parent'])) if b.get('parent') else cairo.Matrix()
-                t.translate(b.get('x', 0) + p['x'], -b.get('y', 0) - p['y'])
-                t.rotate(math.radians(b.get('turn', 0) + p['turn']))
-                t.scale(p['sx'], p['sy'])
-                places[name] = t
-            return places[name]
-        for b in sorted(self.bones, key=lambda b: poses[b['name']]['z']):
-            shown, p = b.get('displays', ()), poses[b['name']]
-            if not 0 <= p['show'] < len(shown) or p['a'] <= 0:
+        poses = {name: self.pose(self.moves[move], name, time) for name in self.bones}
+        for name in sorted(self.bones, key=lambda name: poses[name]['z']):
+            displays, pose = self.bones[name].get('displays', ()), poses[name]
+            if not 0 <= pose['show'] < len(displays) or pose['a'] <= 0:
                 continue
-            d = shown[p['show']]
+            display = displays[pose['show']]
+            opacity = alpha * pose['a'] / 255
             c.save()
-            c.transform(place(b['name']))
-            if 'armature' in d:
-                other = film_of(d['armature'])
-                first = next(iter(other.moves))
-                other.draw(c, first, time % max(.01, other.moves[first]['length']), alpha * p['a'] / 255)
+            c.transform(self.place(name, poses))
+            if 'armature' in display:
+                attached = film_of(display['armature'])
+                first_move = next(iter(attached.moves))
+                length = max(.01, attached.moves[first_move]['length'])
+                attached.draw(c, first_move, time % length, opacity)
             else:
-                x, y, w, h, _, tx, ty, fw, fh = self.frames[d['frame']][:9]
-                c.translate(tx - d.get('px', 0), ty - (fh - d.get('py', 0)))
-                c.rectangle(0, 0, w, h)
-                c.clip()
-                c.set_operator(cairo.OPERATOR_ADD if b['name'].startswith('Light') else cairo.OPERATOR_OVER)
-                c.set_source_surface(self.picture, -x, -y)
-                c.paint_with_alpha(alpha * p['a'] / 255)
+                self.draw_frame(c, display, opacity, is_light=name.startswith('Light'))
             c.restore()
+
+    def place(self, name, poses):
+        """The position, turn and size of a bone on the stage."""
+        bone, pose = self.bones[name], poses[name]
+        matrix = cairo.Matrix(*self.place(bone['parent'], poses)) if bone.get('parent') else cairo.Matrix()
+        matrix.translate(bone.get('x', 0) + pose['x'], -bone.get('y', 0) - pose['y'])
+        matrix.rotate(math.radians(bone.get('turn', 0) + pose['turn']))
+        matrix.scale(pose['sx'], pose['sy'])
+        return matrix
+
+    def draw_frame(self, c, display, opacity, is_light):
+        x, y, width, height, _, trimmed_left, trimmed_top, _, whole_height = self.frames[display['frame']][:9]
+        c.translate(trimmed_left - display.get('px', 0), trimmed_top - (whole_height - display.get('py', 0)))
+        c.rectangle(0, 0, width, height)
+        c.clip()
+        c.set_operator(cairo.OPERATOR_ADD if is_light else cairo.OPERATOR_OVER)
+        c.set_source_surface(self.picture, -x, -y)
+        c.paint_with_alpha(opacity)
 
 
 @functools.cache
@@ -74,29 +80,34 @@ def film_of(id):
 
 
 def film(id, names=(), moments=5, w=190, h=190, foot=34, shadow=False, scale=1.0, out=None):
-    f = Film(id)
-    names = [n for n in f.moves if not names or n in names]
-    k = Canvas(w * moments + 60, h * len(names), 1 if scale == 1 else scale)
-    c = k.c
+    """Draws a row with `moments` snapshots for each movement. A snapshot has the size w, h, and the ground is `foot`
+    above its lower edge. With `shadow`, the figure is dark."""
+    figure = Film(id)
+    names = [name for name in figure.moves if not names or name in names]
+    margin = 60
+    canvas = Canvas(w * moments + margin, h * len(names), 1 if scale == 1 else scale)
+    c = canvas.c
     use(c, '#F0CD94')
     c.paint()
     for row, name in enumerate(names):
-        length, loop = f.moves[name]['length'], f.moves[name].get('loop')
-        y = (row + 1) * h - foot
-        stroke(c, poly([(0, y), (w * moments + 60, y)], False), 'umber', .8, .5)
+        length, loop = figure.moves[name]['length'], figure.moves[name].get('loop')
+        ground = (row + 1) * h - foot
+        stroke(c, poly([(0, ground), (w * moments + margin, ground)], False), 'umber', .8, .5)
         text(c, '%s %.2f' % (name, length), 6, row * h + 12, 12, 'ink')
         for i in range(moments):
-            t = length * i / (moments if loop else moments - 1)
+            time = length * i / (moments if loop else moments - 1)
+            x = margin + w * (i + .4)
             c.save()
-            c.translate(60 + w * (i + .4), y)
+            c.translate(x, ground)
             if shadow:
-                use(c, 'ink'); c.push_group()
-            f.draw(c, name, min(t, length))
+                use(c, 'ink')
+                c.push_group()
+            figure.draw(c, name, min(time, length))
             if shadow:
                 c.mask(c.pop_group())
             c.restore()
-            text(c, '%.2f' % t, 60 + w * (i + .4) - 10, y + 12, 10, 'umber')
-    (k.s if scale != 1 else k.small()).write_to_png(look_at(out or id))
+            text(c, '%.2f' % time, x - 10, ground + 12, 10, 'umber')
+    (canvas.s if scale != 1 else canvas.small()).write_to_png(look_at(out or id))
 
 
 if __name__ == '__main__':

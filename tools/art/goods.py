@@ -573,20 +573,23 @@ def rank_marks(q):
 
 
 def main():
-    s, more = Sheet('res/images/goodsIcon/goodIcons'), Sheet('res/images/goodsIcon/goodIcons_1')
+    first_sheet, second_sheet = Sheet('res/images/goodsIcon/goodIcons'), Sheet('res/images/goodsIcon/goodIcons_1')
+    icons = {}
     for number, _, draw in listed():
-        (s if int(number) < IN_FIRST_SHEET else more).add(number + '.png', piece(draw))
-    more.save()
-    for name, like in (('82010101', '25'),
-        ('91170001', '33')):         # the first stands for goods without an icon, the second for costs
-        s.add(name + '.png', piece(dict((n, d) for n, _, d in listed())[like]))
+        sheet = first_sheet if int(number) < IN_FIRST_SHEET else second_sheet
+        sheet.add(number + '.png', piece(draw))
+        icons[number] = draw
+    second_sheet.save()
+
+    first_sheet.add('82010101.png', piece(icons['25']))         # for goods without an icon
+    first_sheet.add('91170001.png', piece(icons['33']))         # for costs
     for name, draw in CURRENCIES.items():
-        s.add(name + '.png', piece(draw))
-    for q, name in enumerate(PANES):
-        s.add(name + '.png', piece(lambda c, q=q: cell(c, 0, 0, 78, q), k=1))
-        if q < 5:
-            s.add('quality_%d.png' % q, piece(rank_marks(q), k=1))
-    s.save()
+        first_sheet.add(name + '.png', piece(draw))
+    for quality, name in enumerate(PANES):
+        first_sheet.add(name + '.png', piece(lambda c: cell(c, 0, 0, 78, quality), k=1))
+        if quality < 5:
+            first_sheet.add('quality_%d.png' % quality, piece(rank_marks(quality), k=1))
+    first_sheet.save()
 
 
 if __name__ == '__main__':

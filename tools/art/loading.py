@@ -36,10 +36,8 @@ JIAZAI = [
         ('jiazai_guangdian', 60, 14, spot),
 ]
 JINGRU = [
-    *[('jingruyemian_kaishi' + s, 236, 74,
-        lambda c, w, h, t=t: (btn('verm', t, 11)(c, w, h),
-        text(c, '进入游戏', 0, 0, 31, 'glow' if t == 'normal' else 'ink', .5, outline='ink' if t == 'normal' else None,
-        ow=2.2, space=4))) for s, t in STATES[:2]],
+    *[('jingruyemian_kaishi' + suffix, 236, 74, btn_with_word('进入游戏', 31, 'verm', state, 11, 2.2, 4))
+        for suffix, state in STATES[:2]],
     ('jingruyemian_fuwuqi', 320, 48, dark_plate(.84, 8), (20, 18, 20, 18)),
     ('jingruyemian_tishi', 560, 40, fading()),
     *[('jingruyemian_%s%s' % (n, s), 76, 84,

@@ -112,24 +112,33 @@ def common(career, steps=0):
     running."""
     carry = CARRY[career] if isinstance(career, str) else career       # a name in CARRY, or an entry in the same format
     stand, ready = {**STAND, **carry['stand']}, {**STAND, **READY, **carry['ready']}
+    bob, rock = carry.get('bob', 0), carry.get('rock', 0)
+
+    # The poses in which the figure stands or is on guard, with changes
     s = lambda **more: {**stand, **more}
     r = lambda **more: {**ready, **more}
-    fore, back = carry['run']
-    bob, rock = carry.get('bob', 0), carry.get('rock', 0)
-    run = lambda legs, arm, **more: {**stand, **legs, 'hold': 0, **more, **arm}
-    reach = dict(legN=-56, shinN=26, footN=-20, legF=38, shinF=70, footF=84)
-    under = dict(legN=2, shinN=26, footN=4, legF=-48, shinF=98, footF=40)
-    step = dict(legN=-38, shinN=8, footN=-12, legF=28, shinF=14, footF=24)
-    past = dict(legN=-4, shinN=6, footN=0, legF=-34, shinF=74, footF=16)
-    swap = lambda legs: {k[:-1] + ('F' if k[-1] == 'N' else 'N'): v for k, v in legs.items()}
 
-    def gait(length, reach, under, lean, swing, air):
-        keys = [run(reach, fore, torso=lean + rock, head=5, armF=-swing, foreF=-70, air=air),
-            run(under, back, torso=lean - 4 - rock, head=6, armF=-4, foreF=-80, air=-bob),
-            run(swap(reach), back, torso=lean + rock, head=5, armF=swing, foreF=-60, air=air),
-            run(swap(under), fore, torso=lean - 4 - rock, head=6, armF=0, foreF=-80, air=-bob)]
+    # The legs at two moments of a running and of a walking step: both on the ground, and one passing the other
+    run_reach = dict(legN=-56, shinN=26, footN=-20, legF=38, shinF=70, footF=84)
+    run_pass = dict(legN=2, shinN=26, footN=4, legF=-48, shinF=98, footF=40)
+    walk_reach = dict(legN=-38, shinN=8, footN=-12, legF=28, shinF=14, footF=24)
+    walk_pass = dict(legN=-4, shinN=6, footN=0, legF=-34, shinF=74, footF=16)
+
+    def other_side(legs):
+        """The same pose with near and far leg exchanged."""
+        return {part[:-1] + ('F' if part[-1] == 'N' else 'N'): turn for part, turn in legs.items()}
+
+    def gait(length, reach, passing, lean, swing, air):
+        """Two steps. `lean` is the turn of the torso, `swing` that of the far arm."""
+        fore, back = carry['run']       # how the near arm holds the weapon
+        pose = lambda legs, arm, **more: {**stand, **legs, 'hold': 0, **more, **arm}
+        keys = [pose(reach, fore, torso=lean + rock, head=5, armF=-swing, foreF=-70, air=air),
+            pose(passing, back, torso=lean - 4 - rock, head=6, armF=-4, foreF=-80, air=-bob),
+            pose(other_side(reach), back, torso=lean + rock, head=5, armF=swing, foreF=-60, air=air),
+            pose(other_side(passing), fore, torso=lean - 4 - rock, head=6, armF=0, foreF=-80, air=-bob)]
         return dict(length=length, loop=True, speed=60 * steps or 260, blend=.08,
-            keys=[(length * i / 4, k) for i, k in enumerate(keys + keys[:1])])
+            keys=[(length * i / 4, key) for i, key in enumerate(keys + keys[:1])])
+
     flinch = s(torso=-30, head=-34, legN=14, shinN=12, footN=0, legF=-30, shinF=8, footF=-22, armN=44, foreN=-60,
         armF=-72, foreF=-50, weapon=-62, hold=0, wind=-20)
     folded = s(torso=44, head=52, legN=26, shinN=30, footN=0, legF=-30, shinF=54, footF=0, armN=-30, foreN=-80,
@@ -156,7 +165,7 @@ def common(career, steps=0):
                 shinF=stand['shinF'] + 7, legN=stand['legN'] - 2, shinN=stand['shinN'] + 6, plant='N',
                 armN=stand['armN'] - 4, foreN=stand['foreN'] + 6, armF=stand['armF'] - 6, air=bob)),
             (1.2, s(plant='N'))]),
-        run=gait(2 / steps, step, past, 10, 24, 0) if steps else gait(.6, reach, under, 20, 52, 5),
+        run=gait(2 / steps, walk_reach, walk_pass, 10, 24, 0) if steps else gait(.6, run_reach, run_pass, 20, 52, 5),
         fightIdle=dict(length=.9, loop=True, calm=6, blend=.1, keys=[
             (0, r()), (.45, r(torso=ready['torso'] + 5, legN=ready['legN'] + 2, shinN=ready['shinN'] + 8,
                 legF=ready['legF'] - 6, shinF=ready['shinF'] + 12, armN=ready['armN'] + 8,
@@ -205,7 +214,8 @@ def common(career, steps=0):
 
 def combo(career):
     """The attacks of a career. Heroes have a combo of four and five skills. Monsters can also have their own way to
-    run."""
+    run. They are defined in the function with the career's name. Its parameters are two functions: r(...) is the pose
+    on guard with changes, l(...) the same for a lunge."""
     ready = {**STAND, **READY, **CARRY[career]['ready']}
     r = lambda **more: {'plant': 'N', **ready, **more}
     l = lambda **more: {'plant': 'N', **ready, **LUNGE, **more}

@@ -9,27 +9,33 @@ OVERLAP = 5
 
 
 def set_of(prefix, size, colour='glow', low='lamp', signs=None, rim=True, air=OVERLAP):
-    """The frames for one style of digits, all with the same height. `signs` adds further characters and their names."""
-    c, rows = Canvas(8, 8).c, []
-    for name, s in {**{str(i): str(i) for i in range(10)}, **(signs or {})}.items():
-        digit_w = max(text_width(c, str(i), size) for i in range(10)) if s.isdigit() else text_width(c, s, size)
-        w = math.ceil(digit_w + air)
-        rows.append((prefix + name, w, math.ceil(size * 1.06) + 4, sign(s, size, colour, low, rim), None,
+    """The frames for one style of digits, all with the same height. `signs` adds further characters and their names.
+    `air` is added to the width of each character."""
+    c = Canvas(8, 8).c
+    widest_digit = max(text_width(c, str(digit), size) for digit in range(10))
+    characters = {str(digit): str(digit) for digit in range(10)} | (signs or {})
+    height = math.ceil(size * 1.06) + 4
+    rows = []
+    for name, character in characters.items():
+        width = widest_digit if character.isdigit() else text_width(c, character, size)
+        rows.append((prefix + name, math.ceil(width + air), height, sign(character, size, colour, low, rim), None,
             math.ceil(size * .1)))
     return rows
 
 
-def sign(s, size, colour, low, rim):
+def sign(character, size, colour, low, rim):
     """A character on the common baseline."""
     def f(c, w, h):
         font(c, size)
-        e, d = c.text_extents(s), c.text_extents('0')
-        g = moved(glyph(s, size, tol=.9), 0,
-            0 if s.isdigit() else (e.y_bearing + e.height / 2) - (d.y_bearing + d.height / 2))
+        lower_by = 0
+        if not character.isdigit():
+            extents, digit = c.text_extents(character), c.text_extents('0')
+            lower_by = (extents.y_bearing + extents.height / 2) - (digit.y_bearing + digit.height / 2)
+        shape = moved(glyph(character, size, tol=.9), 0, lower_by)
         if rim:
-            stroke(c, g, 'lamp', size * .19 + 1.4, .8)
-        stroke(c, g, 'ink', size * .19)
-        wash(c, g, colour, low, -size * .38, size * .38)
+            stroke(c, shape, 'lamp', size * .19 + 1.4, .8)
+        stroke(c, shape, 'ink', size * .19)
+        wash(c, shape, colour, low, -size * .38, size * .38)
     return f
 
 

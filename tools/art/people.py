@@ -44,12 +44,12 @@ def fighter(career, g, dye=None, pace=0, picks_up=False, **own):
         for joint in LIMP[career + ' ' + g]:
             limp(puppet, *joint)
         rig = Rig(puppet)
-        way = {**moves.common(career, steps(puppet, pace)), **moves.combo(career)}
+        movements = {**moves.common(career, steps(puppet, pace)), **moves.combo(career)}
         if picks_up:
             rig.more = dict(weapon=[M.mace, lambda c: M.wine_jar(c, 6, -7), M.broken_flag])
-            way |= moves.found(career)
-        rig.exported(id, way,
-            points(*dict(spear=(60, 60), sword=(30, 56), fan=(20, 20))[career]))
+            movements |= moves.found(career)
+        middle, tip = dict(spear=(60, 60), sword=(30, 56), fan=(20, 20))[career]      # of the weapon
+        rig.write(id, movements, points(middle, tip))
     make.figure, make.way = lambda: hero(career, g, dye, **own), career
     return make
 
@@ -65,10 +65,16 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
         for joint in joints:
             limp(figure, *joint)
         rig = Rig(figure, size)
-        rig.floats, rig.thick, rig.more, rig.shade = floats, thick, {**figure.more, **(more or {})}, shade
-        walk = steps(figure, pace / size)
-        rig.exported(id, way if isinstance(way, dict) else way(walk) if callable(way) else {**moves.common(way, walk),
-            **moves.combo(way)}, points)
+        rig.floats, rig.thick, rig.shade = floats, thick, shade
+        rig.more = {**figure.more, **(more or {})}
+        rig.write(id, movements(steps(figure, pace / size)), points)
+
+    def movements(steps_per_second):
+        if isinstance(way, dict):
+            return way
+        if callable(way):
+            return way(steps_per_second)
+        return {**moves.common(way, steps_per_second), **moves.combo(way)}
     make.figure, make.way, make.floats = puppet, way, floats
     return make
 
@@ -76,8 +82,14 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
 def standing(make):
     """A figure of FIGURES in its standing pose: the puppet and the pose."""
     way = make.way() if callable(make.way) else make.way
-    stance = way['stand']['keys'][0][1] if isinstance(way, dict) else {**moves.STAND, **moves.CARRY[way]['stand']}
-    return make.figure(), {'hip': make.floats, **stance} if getattr(make, 'floats', 0) else stance
+    if isinstance(way, dict):
+        _, stance = way['stand']['keys'][0]
+    else:
+        stance = {**moves.STAND, **moves.CARRY[way]['stand']}
+    floats = getattr(make, 'floats', 0)
+    if floats:
+        stance = {'hip': floats, **stance}
+    return make.figure(), stance
 
 
 def steed(puppet):

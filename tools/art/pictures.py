@@ -21,9 +21,13 @@ import spirits
 def stand(c, who, x, y, size, left, move='stand', time=0):
     """Draws a fighter as the game shows him. If `who` has two ids, the first one rides the second."""
     rider, body = who if isinstance(who, tuple) else (None, who)
-    c.save(); c.translate(x, y); c.scale(-size if left else size, size); film_of(body).draw(c, move, time)
+    c.save()
+    c.translate(x, y)
+    c.scale(-size if left else size, size)
+    film_of(body).draw(c, move, time)
     if rider:
-        c.translate(-2, -98); film_of(rider).draw(c, move + 'Ride', time)
+        c.translate(-2, -98)
+        film_of(rider).draw(c, move + 'Ride', time)
     c.restore()
 
 
@@ -32,34 +36,53 @@ def vista(w, h, name, x, view, cast, floor=556):
 
     `cast` lists its figures: (id, (rider, mount) or drawing, distance from the middle, size, looks left[, movement,
     moment])."""
-    k = Canvas(w, h, 2); c = k.c
-    s = h / view
-    wide = math.ceil(w / s / 2) * 2 + 4
-    c.translate(w / 2, h - (floor + 50) * s); c.scale(s, s)
-    c.save(); c.translate(-wide / 2, 0); c.scale(.5, .5)
-    c.set_source_surface(scenes.view(name, x - wide / 2, wide, front=False).s)
-    c.paint(); c.restore()
-    for who, dx, size, left, *move in cast:
-        ground_shadow(c, dx, floor, 40 * size)
+    k = Canvas(w, h, 2)
+    c = k.c
+    scale = h / view
+    c.translate(w / 2, h - (floor + 50) * scale)
+    c.scale(scale, scale)
+
+    place_width = math.ceil(w / scale / 2) * 2 + 4
+    place = scenes.view(name, x - place_width / 2, place_width, front=False)
+    c.save()
+    c.translate(-place_width / 2, 0)
+    c.scale(.5, .5)
+    c.set_source_surface(place.s)
+    c.paint()
+    c.restore()
+
+    for who, distance, size, left, *move in cast:
+        ground_shadow(c, distance, floor, 40 * size)
         if callable(who):
-            c.save(); c.translate(dx, floor - 30 * size); c.scale(size * 1.2, size * 1.2); who(c); c.restore()
+            c.save()
+            c.translate(distance, floor - 30 * size)
+            c.scale(size * 1.2, size * 1.2)
+            who(c)
+            c.restore()
         else:
-            stand(c, who, dx, floor, size, left, *move)
-    c.identity_matrix(); c.scale(2, 2)
-    g = cairo.RadialGradient(w / 2, h * .45, min(w, h) * .4, w / 2, h * .5, max(w, h) * .72)
-    g.add_color_stop_rgba(0, *fade('ink', 0)); g.add_color_stop_rgba(1, *fade('ink', .34))
-    c.set_source(g); c.paint()
+            stand(c, who, distance, floor, size, left, *move)
+
+    c.identity_matrix()
+    c.scale(2, 2)
+    dark_edge = cairo.RadialGradient(w / 2, h * .45, min(w, h) * .4, w / 2, h * .5, max(w, h) * .72)
+    dark_edge.add_color_stop_rgba(0, *fade('ink', 0))
+    dark_edge.add_color_stop_rgba(1, *fade('ink', .34))
+    c.set_source(dark_edge)
+    c.paint()
     return k
 
 
 def save_jpg(piece, path, quality=86, part=None):
-    s = surface_of(piece)
-    im = Image.frombuffer('RGBA', (s.get_width(), s.get_height()), bytes(s.get_data()), 'raw', 'BGRA', s.get_stride(),
-        1).convert('RGB')
+    """Writes a picture, or the `part` of it with this left, top, right and lower edge."""
+    surface = surface_of(piece)
+    size = surface.get_width(), surface.get_height()
+    image = Image.frombuffer('RGBA', size, bytes(surface.get_data()), 'raw', 'BGRA', surface.get_stride(), 1)
+    image = image.convert('RGB')
+    if part:
+        image = image.crop([edge * SCALE for edge in part])
     out = ROOT / path
     out.parent.mkdir(parents=True, exist_ok=True)
-    (im.crop([n * SCALE for n in part]) if part else im).save(out, quality=quality, optimize=True,
-        dpi=(72 * SCALE, 72 * SCALE))
+    image.save(out, quality=quality, optimize=True, dpi=(72 * SCALE, 72 * SCALE))
 
 
 def quarters(piece, names):

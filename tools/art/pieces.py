@@ -7,20 +7,25 @@ shadow. A drawing f(c, w, h) has its origin in the middle of the frame. All size
 from kit import *
 from sheet import Sheet
 
+# The suffixes of the frames' names, and the states of the button
 STATES = (('_Normal', 'normal'), ('_Selected', 'pressed'), ('_Disabled', 'disabled'))
+GLOW = dict(normal=.5, pressed=1, disabled=.1)
 
 
 def write(stem, rows, colours=None):
     """Writes a sprite sheet from a table. If it contains images that can be stretched, keep all colours: stretching
     would make the noise of a reduced palette visible."""
     s = Sheet(stem, colours)
-    for name, w, h, draw, *stretch in rows:
-        borders, beyond = stretch + [None, 0][len(stretch):]
-        p = Canvas(w + 2 * beyond, h + 2 * beyond, 3)
-        p.c.translate(w / 2 + beyond, h / 2 + beyond)
-        draw(p.c, w, h)
-        s.add(name + '.png', p, borders, beyond)
+    for row in rows:
+        add_row(s, *row)
     s.save()
+
+
+def add_row(sheet, name, w, h, draw, borders=None, beyond=0):
+    piece = Canvas(w + 2 * beyond, h + 2 * beyond, 3)
+    piece.c.translate(w / 2 + beyond, h / 2 + beyond)
+    draw(piece.c, w, h)
+    sheet.add(name + '.png', piece, borders, beyond)
 
 
 def icon(draw, k=1.0):
@@ -62,6 +67,17 @@ def btn(dye, state='normal', r=8):
     return f
 
 
+def btn_with_word(s, size, dye, state='normal', r=8, outline=1.7, space=2):
+    """A button with a word on it, which turns dark while the button is pressed."""
+    def f(c, w, h):
+        btn(dye, state, r)(c, w, h)
+        if state == 'pressed':
+            text(c, s, 0, 0, size, 'ink', .5, space=space)
+        else:
+            text(c, s, 0, 0, size, 'glow', .5, outline='ink', ow=outline, space=space)
+    return f
+
+
 def buttons(name, w, h, dye, r=8, states=STATES, borders=(24, 18, 24, 18)):
     return [(name + suffix, w, h, btn(dye, state, r), borders) for suffix, state in states]
 
@@ -75,8 +91,7 @@ def round_button(dye, mark, state='normal', r=None):
     def f(c, w, h):
         q = r or min(w, h) / 2 - 2.5
         hide(c, disc(0, 0, q), 'ink', rim=1.4)
-        lit(c, disc(0, 0, q * .82), dye if state != 'disabled' else 'ash_d', .5,
-            .5 if state == 'normal' else 1 if state == 'pressed' else .1)
+        lit(c, disc(0, 0, q * .82), dye if state != 'disabled' else 'ash_d', .5, GLOW[state])
         stroke(c, disc(0, 0, q * .82), 'ink', 1.2)
         c.scale(q / 32, q / 32)
         fill(c, mark, 'ash' if state == 'disabled' else 'glow')
@@ -118,8 +133,7 @@ def page_arrow(turn, state='normal'):
         c.rotate(math.radians(turn)); c.scale(w / 64, w / 64)
         hide(c, spline([(-20, -26, 1), (2, -22), (25, 0, 1), (2, 22), (-20, 26, 1), (-10, 0, 1)]), 'ink', rim=1.6)
         lit(c, spline([(-13, -18, 1), (2, -15), (18, 0, 1), (2, 15), (-13, 18, 1), (-5, 0, 1)]),
-            'verm' if state != 'disabled' else 'ash_d', .4,
-            .5 if state == 'normal' else 1 if state == 'pressed' else .1)
+            'verm' if state != 'disabled' else 'ash_d', .4, GLOW[state])
     return f
 
 

@@ -73,9 +73,18 @@ ALSO = {42000006: 42001006, 42000102: 42001102, 42000103: 42001103, 42990204: 42
 SILENT = (42000912, 42000914, 42000915)         # figures without a portrait, because no screen shows one
 THINGS = {42000041: barricade, 42000718: shown(i_lantern), 42000764: cart, 42000913: shown(banner),
     42000916: shown(lambda c: banner(c, 'jade', '令')), 42010706: toad}
+
+
+def stands_for_portrait(id):
+    """Whether the portrait of this figure shows it as people.py defines it."""
+    is_fighter = id <= 6 or 42000000 < id < 42006000
+    is_mount = 42000800 < id < 42000900
+    return is_fighter and not is_mount and id not in (*THINGS, *ALSO.values(), *SILENT)
+
+
 PEOPLE = {       # id: figure and pose, or a drawing. Fighters stand as defined in FIGURES of people.py
-    **{id: people.standing(make) for id, make in people.FIGURES.items() if hasattr(make, 'figure') and (id < 7
-        or 42000000 < id < 42006000) and not 42000800 < id < 42000900 and id not in (*THINGS, *ALSO.values(), *SILENT)},
+    **{id: people.standing(make) for id, make in people.FIGURES.items()
+        if hasattr(make, 'figure') and stands_for_portrait(id)},
     **{id: people.standing(people.FIGURES[figure]) for id, figure in ALSO.items()}, **THINGS,
     42000085: (people.N.tax_goose(), {**calm(), 'neck1': -82, 'neck2': -34, 'neck3': 62, 'neck4': 70, 'weapon': 96,
         'armN': 40, 'foreN': -70}),
@@ -107,52 +116,87 @@ def melt(k, edge=28):
         c.set_source(shade); c.paint()
 
 
+def looks_left(id):
+    """Heroes look to the right, everybody else to the left."""
+    return id > 6
+
+
 def half(id):
     w, h = HALF
-    k = Canvas(w, h, 2); c = k.c
-    who = PEOPLE[id]
-    if callable(who):
-        c.translate(w / 2, h - 110); c.scale(2.2, 2.2); who(c)
+    k = Canvas(w, h, 2)
+    figure = PEOPLE[id]
+    if callable(figure):
+        k.c.translate(w / 2, h - 110)
+        k.c.scale(2.2, 2.2)
+        figure(k.c)
         return k
-    puppet, stance = who
-    left = id > 6
-    if 'foreN' in puppet.parts:                  # people: half figures
-        x0, y0, x1, _ = box_of(lambda c: puppet.parts['head' if 'head' in puppet.parts else 'torso'].draw(c))
-        size = min(2.9, 150 / (x1 - x0) + 1, (h - 20) / (94 - y0 - 18))
-        puppet.draw(c, w / 2 + (12 if left else -12), h, {**stance, 'hip': 14 if left else 12}, size, left)
+    puppet, stance = figure
+    is_person = 'foreN' in puppet.parts
+    if is_person:
+        draw_upper_half(k, puppet, stance, looks_left(id))
         melt(k)
-    else:                                        # beasts and spirits: whole figures
-        x0, y0, x1, y1 = box_of(lambda c: puppet.draw(c, 0, 0, stance))
-        size = min(2.9, (w - 16) / (x1 - x0), (h - 16) / (y1 - y0))
-        puppet.draw(c, w / 2 + (x0 + x1) / 2 * size * (1 if left else -1), h - 8 - y1 * size, stance, size, left)
+    else:
+        draw_whole(k, puppet, stance, looks_left(id))
     return k
+
+
+def draw_upper_half(k, puppet, stance, left):
+    top_part = puppet.parts['head' if 'head' in puppet.parts else 'torso']
+    x0, y0, x1, _ = box_of(lambda c: top_part.draw(c))
+    size = min(2.9, 150 / (x1 - x0) + 1, (k.h - 20) / (94 - y0 - 18))
+    if left:
+        puppet.draw(k.c, k.w / 2 + 12, k.h, {**stance, 'hip': 14}, size, left)
+    else:
+        puppet.draw(k.c, k.w / 2 - 12, k.h, {**stance, 'hip': 12}, size, left)
+
+
+def draw_whole(k, puppet, stance, left):
+    """Beasts and spirits, as large as fits into the picture."""
+    x0, y0, x1, y1 = box_of(lambda c: puppet.draw(c, 0, 0, stance))
+    size = min(2.9, (k.w - 16) / (x1 - x0), (k.h - 16) / (y1 - y0))
+    middle = k.w / 2 + (x0 + x1) / 2 * size * (1 if left else -1)
+    puppet.draw(k.c, middle, k.h - 8 - y1 * size, stance, size, left)
 
 
 def head(id):
-    k = Canvas(HEAD, HEAD, 3); c = k.c
+    k = Canvas(HEAD, HEAD, 3)
+    c = k.c
     r = HEAD / 2 - 2.5
     c.translate(HEAD / 2, HEAD / 2)
-    foe = 42000000 < id < 42005000 or id in (42021000, 42990204)
-    stroke(c, disc(0, 0, r), 'lamp', 3.4); fill(c, disc(0, 0, r), 'ink')
-    paper(c, disc(0, 0, r - 4), 'glow', '#F0A050' if foe else 'lamp', 'verm_d' if foe else 'clay')
-    c.save(); c.new_path(); disc(0, 0, r - 4)(c); c.clip()
-    who = PEOPLE[id]
-    if callable(who):
-        c.scale(.74, .74); who(c)
+    stroke(c, disc(0, 0, r), 'lamp', 3.4)
+    fill(c, disc(0, 0, r), 'ink')
+    is_enemy = 42000000 < id < 42005000 or id in (42021000, 42990204)
+    if is_enemy:
+        paper(c, disc(0, 0, r - 4), 'glow', '#F0A050', 'verm_d')
     else:
-        puppet, stance = who
-        stance = {**stance, 'hip': 0, 'torso': 0, 'head': 0}
-        part = 'head' if 'head' in puppet.parts else 'torso'
-        x0, y0, x1, y1 = box_of(puppet.parts[part].draw)
-        size = max(1, min(1.62, 90 / max(x1 - x0, y1 - y0)))       # horns and hats must fit into the picture
-        middle = (x0 + x1) * .3 + 2 if 'foreN' in puppet.parts else (x0 + x1) / 2         # hair may be cut off
-        x, y = puppet.matrices(stance)[part].transform_point(middle, max(y0 + 24, (y0 + y1) / 2))
-        s = -1 if id > 6 else 1
-        bare = ('weapon', 'weapon2', 'shield', 'banner', *stance.get('without', ()))
-        puppet.draw(c, -x * size * s, -y * size, {**stance, 'without': bare}, size, id > 6)
+        paper(c, disc(0, 0, r - 4), 'glow', 'lamp', 'clay')
+
+    c.save()
+    c.new_path()
+    disc(0, 0, r - 4)(c)
+    c.clip()
+    figure = PEOPLE[id]
+    if callable(figure):
+        c.scale(.74, .74)
+        figure(c)
+    else:
+        draw_head(c, *figure, looks_left(id))
     c.restore()
     stroke(c, disc(0, 0, r - 4), 'ink', 1.4)
     return k
+
+
+def draw_head(c, puppet, stance, left):
+    """Draws the head of a figure around the origin."""
+    stance = {**stance, 'hip': 0, 'torso': 0, 'head': 0}
+    part = 'head' if 'head' in puppet.parts else 'torso'
+    x0, y0, x1, y1 = box_of(puppet.parts[part].draw)
+    size = max(1, min(1.62, 90 / max(x1 - x0, y1 - y0)))       # horns and hats must fit into the picture
+    is_person = 'foreN' in puppet.parts
+    middle = (x0 + x1) * .3 + 2 if is_person else (x0 + x1) / 2         # a person's hair may be cut off
+    x, y = puppet.matrices(stance)[part].transform_point(middle, max(y0 + 24, (y0 + y1) / 2))
+    left_out = ('weapon', 'weapon2', 'shield', 'banner', *stance.get('without', ()))
+    puppet.draw(c, x * size if left else -x * size, -y * size, {**stance, 'without': left_out}, size, left)
 
 
 if __name__ == '__main__':

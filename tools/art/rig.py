@@ -19,66 +19,90 @@ RATE = 50                # samples per second
 HELD = ('weapon2', 'shield')                          # parts that stay upright unless the pose says otherwise
 AGAINST_STAGE = ('head', 'weapon', 'footN', 'footF', *HELD)
 LIMBS = ('head', 'armN', 'armF', 'foreN', 'foreF')   # these turn aside when they touch the ground; others lift the body
+IN_THE_AIR = ('hurtFloat', 'hurtFall', 'jumpUp', 'jumpDown')        # movements in which the game lifts the whole figure
+
+HEEL_AND_TOE = (-4, 11)        # their distances from the ankle
+PAW_ENDS = (-5, 12)            # the same for the paws of animals
+FOREARM = 20                   # from the elbow to the hand
+POSE_HIP = 66                  # the height of the hip for which the value `hip` of poses is written
+SINKS = 3                      # how far a part may reach below the ground before it is corrected
 
 
-def turned(x, y, deg):
-    a = math.radians(deg)
-    return x * math.cos(a) - y * math.sin(a), x * math.sin(a) + y * math.cos(a)
+def turned(x, y, degrees):
+    angle = math.radians(degrees)
+    return x * math.cos(angle) - y * math.sin(angle), x * math.sin(angle) + y * math.cos(angle)
 
 
-def smooth(ts, vs, at, loop=False):
-    """Values at the times `at` on a smooth curve through the keys, which never overshoots them."""
-    ts, vs = np.array(ts, float), np.array(vs, float)
-    if len(ts) == 1:
-        return np.full(len(at), vs[0])
-    h = np.diff(ts)
-    d = np.diff(vs) / h
+def smooth(key_times, key_values, times, loop=False):
+    """Values at `times` on a smooth curve through the keys, which never overshoots them."""
+    key_times, key_values = np.array(key_times, float), np.array(key_values, float)
+    if len(key_times) == 1:
+        return np.full(len(times), key_values[0])
+
+    # Between key i and the next one, the curve takes spans[i] seconds, with the average slope slopes[i]. The longer
+    # lists begin with the values before the first key, and end with those after the last one.
+    spans = np.diff(key_times)
+    slopes = np.diff(key_values) / spans
     if loop:
-        hl, dl = np.concatenate([[h[-1]], h, [h[0]]]), np.concatenate([[d[-1]], d, [d[0]]])
+        all_spans = np.concatenate([[spans[-1]], spans, [spans[0]]])
+        all_slopes = np.concatenate([[slopes[-1]], slopes, [slopes[0]]])
     else:
-        hl, dl = np.concatenate([[1], h, [1]]), np.concatenate([[0], d, [0]])
-    m = np.zeros(len(ts))
-    for i in range(len(ts)):
-        a, b = dl[i], dl[i + 1]
-        if a * b > 0:
-            w1, w2 = 2 * hl[i + 1] + hl[i], hl[i + 1] + 2 * hl[i]
-            m[i] = (w1 + w2) / (w1 / a + w2 / b)
-    i = np.clip(np.searchsorted(ts, at, 'right') - 1, 0, len(h) - 1)
-    t = np.clip((at - ts[i]) / h[i], 0, 1)
-    return (vs[i] * (2 * t**3 - 3 * t**2 + 1) + m[i] * h[i] * (t**3 - 2 * t**2 + t)
-        + vs[i + 1] * (3 * t**2 - 2 * t**3) + m[i + 1] * h[i] * (t**3 - t**2))
+        all_spans = np.concatenate([[1], spans, [1]])
+        all_slopes = np.concatenate([[0], slopes, [0]])
+
+    tangents = np.zeros(len(key_times))
+    for i in range(len(key_times)):
+        slope_before, slope_after = all_slopes[i], all_slopes[i + 1]
+        if slope_before * slope_after > 0:      # otherwise the curve is flat at this key
+            weight_before = 2 * all_spans[i + 1] + all_spans[i]
+            weight_after = all_spans[i + 1] + 2 * all_spans[i]
+            tangents[i] = (weight_before + weight_after) / (weight_before / slope_before + weight_after / slope_after)
+
+    # The usual cubic curve through two keys with given tangents; `t` runs from 0 at the first key to 1 at the second.
+    i = np.clip(np.searchsorted(key_times, times, 'right') - 1, 0, len(spans) - 1)
+    t = np.clip((times - key_times[i]) / spans[i], 0, 1)
+    return (key_values[i] * (2 * t**3 - 3 * t**2 + 1) + tangents[i] * spans[i] * (t**3 - 2 * t**2 + t)
+        + key_values[i + 1] * (3 * t**2 - 2 * t**3) + tangents[i + 1] * spans[i] * (t**3 - t**2))
 
 
-def bent(dx, dy, a, b, way):
-    """The turns of two joined limbs of lengths `a` and `b`, hanging at 0, whose end reaches (dx, dy). `way` -1 bends
-    like a knee, 1 like an elbow."""
-    d = min(max(math.hypot(dx, dy), abs(a - b) + .5), a + b - .01)
-    at = math.degrees(math.atan2(-dx, dy))
-    p = math.degrees(math.acos((a * a + d * d - b * b) / (2 * a * d)))
-    q = math.degrees(math.acos((b * b + d * d - a * a) / (2 * b * d)))
-    return at + way * p, -way * (p + q)
+def bent(dx, dy, upper, lower, way):
+    """The turns of two joined limbs with the lengths `upper` and `lower`, hanging at 0, whose end reaches (dx, dy).
+    `way` -1 bends like a knee, 1 like an elbow."""
+    distance = min(max(math.hypot(dx, dy), abs(upper - lower) + .5), upper + lower - .01)
+    direction = math.degrees(math.atan2(-dx, dy))
+    # The angles at both ends of the triangle between the two limbs and the line to the target
+    at_start = math.degrees(math.acos((upper * upper + distance * distance - lower * lower) / (2 * upper * distance)))
+    at_end = math.degrees(math.acos((lower * lower + distance * distance - upper * upper) / (2 * lower * distance)))
+    return direction + way * at_start, -way * (at_start + at_end)
 
 
 def limp(puppet, name, x, y, dx, dy, lap=3.5):
-    """Cuts a piece of cloth in two at (x, y), across the direction (dx, dy), so that its end can swing separately."""
-    p = puppet.parts[name]
-    d = math.hypot(dx, dy)
-    dx, dy = dx / d, dy / d
+    """Cuts a piece of cloth in two at (x, y), across the direction (dx, dy), so that its end can swing separately. The
+    two halves overlap by `lap` at each side of the cut."""
+    part = puppet.parts[name]
+    draw_whole = part.draw
+    length = math.hypot(dx, dy)
+    dx, dy = dx / length, dy / length
+    wide = 400        # more than any piece of cloth
 
-    def half(c, way, draw=p.draw):
+    def draw_half(c, way):
+        """`way` is 1 for the half in the direction (dx, dy), -1 for the other."""
         c.save()
-        a, b, far = x - dx * lap * way, y - dy * lap * way, 400 * way
-        poly([(a - dy * 400, b + dx * 400), (a + dy * 400, b - dx * 400),
-            (a + dy * 400 + dx * far, b - dx * 400 + dy * far), (a - dy * 400 + dx * far, b + dx * 400 + dy * far)])(c)
+        cut_x, cut_y, far = x - dx * lap * way, y - dy * lap * way, wide * way
+        poly([(cut_x - dy * wide, cut_y + dx * wide), (cut_x + dy * wide, cut_y - dx * wide),
+            (cut_x + dy * wide + dx * far, cut_y - dx * wide + dy * far),
+            (cut_x - dy * wide + dx * far, cut_y + dx * wide + dy * far)])(c)
         c.clip()
-        draw(c)
+        draw_whole(c)
         c.restore()
-    end = type(p)(name + 'End', name, x, y, p.z - .1, lambda c: (c.translate(-x, -y), half(c, 1)), 0, p.sway)
-    p.draw = lambda c: half(c, -1)
+
+    def draw_end(c):
+        c.translate(-x, -y)
+        draw_half(c, 1)
+
+    end = type(part)(name + 'End', name, x, y, part.z - .1, draw_end, 0, part.sway)
+    part.draw = lambda c: draw_half(c, -1)
     puppet.parts[end.name] = end
-
-
-IN_THE_AIR = ('hurtFloat', 'hurtFall', 'jumpUp', 'jumpDown')        # movements in which the game lifts the whole figure
 
 
 def ground_shade(r):
@@ -89,91 +113,132 @@ def ground_shade(r):
     return f
 
 
+def raised(stage, height):
+    """The positions of all parts after the figure has been lifted."""
+    return {name: (x, y - height, turn) for name, (x, y, turn) in stage.items()}
+
+
+class Cloth:
+    """A piece of cloth that swings like a pendulum. `softness` is 0 to 1."""
+
+    def __init__(self, softness, angle):
+        self.frequency, self.damping = 21 - 8 * softness, .3 + .1 * softness
+        self.angle, self.speed = angle, 0.0
+
+    def swing(self, goal, seconds):
+        """Moves towards the angle `goal`, in two steps because one would be too inexact."""
+        for _ in range(2):
+            self.speed += (self.frequency * self.frequency * (goal - self.angle)
+                - 2 * self.damping * self.frequency * self.speed) * seconds / 2
+            self.angle += self.speed * seconds / 2
+
+
 class Rig:
     def __init__(self, puppet, size=1.0):
         self.puppet, self.parts, self.size = puppet, puppet.parts, size
-        self.order = []
-        while len(self.order) < len(self.parts):
-            self.order += [n for n,
-                p in self.parts.items() if n not in self.order and (p.parent is None or p.parent in self.order)]
-        self.legs = [s for s in 'NF' if 'foot' + s in self.parts]
-        self.paws = [n for n in ('shinN', 'shinF', 'shin2N', 'shin2F') if n in self.parts and not self.legs]
-        self.free = [n for n in self.parts if not any(n == b + s for b in ('leg', 'shin', 'foot') for s in self.legs)]
+        self.order = self.parents_first()
+        self.legs = [side for side in 'NF' if 'foot' + side in self.parts]
+        self.paws = [name for name in ('shinN', 'shinF', 'shin2N', 'shin2F') if name in self.parts and not self.legs]
+        leg_parts = [part + side for part in ('leg', 'shin', 'foot') for side in self.legs]
+        self.free = [name for name in self.parts if name not in leg_parts]
         self.corners = {}
-        self.reach = {n: self.measure(p) for n, p in self.parts.items()}
+        self.reach = {name: self.measure(part) for name, part in self.parts.items()}
         self.height = 68
-        self.floats, self.thick = 0, 0               # height above the ground if it has no legs; half its thickness when it lies
-        self.more = {}                               # alternative pictures of a part, by its name
-        self.shade = 0                               # half the width of its own shadow, 0 for people, whose shadows the game draws
+        self.floats = 0        # height above the ground if it has no legs
+        self.thick = 0         # half its thickness when it lies
+        self.more = {}         # alternative pictures of a part, by its name
+        self.shade = 0         # half the width of its own shadow, 0 for people, whose shadows the game draws
+
+    def parents_first(self):
+        """The names of all parts, each after the part to which it belongs."""
+        order = []
+        while len(order) < len(self.parts):
+            order += [name for name, part in self.parts.items()
+                if name not in order and (part.parent is None or part.parent in order)]
+        return order
 
     def measure(self, part):
-        """Direction and length from a part's pivot to its farthest corner, which determine how cloth hangs."""
+        """Direction and length from a part's pivot to its farthest corner, which determine how cloth hangs. Also
+        remembers the part's corners."""
+        nothing = 0, 1, 10
         if not part.draw:
-            return 0, 1, 10
-        k, px, py = rendered(part.draw, over=1)
-        s = k.s
-        a = np.frombuffer(s.get_data(), np.uint8).reshape(s.get_height(), s.get_stride())[:, 3::4][:, :s.get_width()]
-        ys, xs = np.nonzero(a > 128)
+            return nothing
+        canvas, origin_x, origin_y = rendered(part.draw, over=1)
+        surface = canvas.s
+        width, height, stride = surface.get_width(), surface.get_height(), surface.get_stride()
+        alpha = np.frombuffer(surface.get_data(), np.uint8).reshape(height, stride)[:, 3::4][:, :width]
+        ys, xs = np.nonzero(alpha > 128)
         if not len(xs):
-            return 0, 1, 10
-        xs, ys = xs - px, ys - (s.get_height() - py)
-        r = np.hypot(xs, ys)
-        far = r >= r.max() * .85
-        x, y = xs[far].mean(), ys[far].mean()
-        d = math.hypot(x, y) or 1
-        corners = [(xs[k], ys[k]) for k in {int(np.argmax(xs * math.cos(a) + ys * math.sin(a))) for a in np.arange(0,
-            TAU, TAU / 16)}]
-        self.corners[part.name] = corners
-        return x / d, y / d, d
+            return nothing
+        xs, ys = xs - origin_x, ys - (height - origin_y)
+
+        # The corners are the outermost pixels in 16 directions.
+        outermost = {int(np.argmax(xs * math.cos(a) + ys * math.sin(a))) for a in np.arange(0, TAU, TAU / 16)}
+        self.corners[part.name] = [(xs[i], ys[i]) for i in outermost]
+
+        distances = np.hypot(xs, ys)
+        is_far = distances >= distances.max() * .85
+        x, y = xs[is_far].mean(), ys[is_far].mean()
+        length = math.hypot(x, y) or 1
+        return x / length, y / length, length
 
     # ---- key poses
 
-    def leg(self, pose, s):
-        """The position of a leg's ankle relative to the hip, from the turns of a pose, and the height of its sole."""
-        t = pose.get('turn', 0)
-        thigh, shin, foot = self.parts['leg' + s], self.parts['shin' + s], self.parts['foot' + s]
-        x, y = turned(thigh.x, thigh.y, t)
-        a = t + pose.get('leg' + s, 0)
-        dx, dy = turned(shin.x, shin.y, a)
-        b = a + pose.get('shin' + s, 0)
-        ex, ey = turned(foot.x, foot.y, b)
-        x, y = x + dx + ex, y + dy + ey
-        flat = pose.get('foot' + s, b)
-        low = max(turned(px, self.puppet.sole, flat)[1] for px in (-4, 11))
-        return x, y, flat, y + low
+    def leg(self, pose, side):
+        """The position of a leg's ankle relative to the hip, from the turns of a pose, the turn of its foot, and the
+        height of its sole."""
+        thigh, shin, foot = self.parts['leg' + side], self.parts['shin' + side], self.parts['foot' + side]
+        body_turn = pose.get('turn', 0)
+        thigh_turn = body_turn + pose.get('leg' + side, 0)
+        shin_turn = thigh_turn + pose.get('shin' + side, 0)
+        foot_turn = pose.get('foot' + side, shin_turn)
 
-    def solved(self, poses):
-        """Converts key poses to channels of numbers."""
-        rows, before = [], None
+        hip_x, hip_y = turned(thigh.x, thigh.y, body_turn)
+        knee_dx, knee_dy = turned(shin.x, shin.y, thigh_turn)
+        ankle_dx, ankle_dy = turned(foot.x, foot.y, shin_turn)
+        x, y = hip_x + knee_dx + ankle_dx, hip_y + knee_dy + ankle_dy
+        sole = max(turned(end, self.puppet.sole, foot_turn)[1] for end in HEEL_AND_TOE)
+        return x, y, foot_turn, y + sole
+
+    def hip_above_ground(self, pose, legs):
+        """The height of the hip in a pose that stands on the ground. `legs` are the results of `leg`."""
+        if 'hip' in pose:
+            return max(pose['hip'] * (self.standing_hip / POSE_HIP if self.legs else 1), self.thick)
+        if not self.legs:
+            return self.floats
+        return max(sole for _, _, _, sole in legs.values())
+
+    def to_channels(self, poses):
+        """Converts key poses to channels of numbers: a dictionary for each pose, all with the same keys."""
+        rows, previous = [], None
         for pose in poses:
-            row = {k: pose.get(k, 0) for k in (*self.free, 'turn', 'wind', 'hold', 'squash', 'air')}
-            for k in HELD:
-                row[k] = pose.get(k, row['turn'])
-            for s in 'NF':
-                if 'aim' + s in pose:
-                    row['arm' + s] = pose['aim' + s] - pose.get('torso', 0) - pose.get('turn', 0)
+            row = {name: pose.get(name, 0) for name in (*self.free, 'turn', 'wind', 'hold', 'squash', 'air')}
+            for name in HELD:
+                row[name] = pose.get(name, row['turn'])
+            for side in 'NF':
+                if 'aim' + side in pose:
+                    row['arm' + side] = pose['aim' + side] - pose.get('torso', 0) - pose.get('turn', 0)
             row['grip'], row['face'] = pose.get('grip', 26), pose.get('face', 1)
-            legs = {s: self.leg(pose, s) for s in self.legs}
-            low = max([l[3] for l in legs.values()] or [0])
-            row['lifted'] = 0 if self.paws and 'hip' not in pose else 1
-            if 'hip' in pose:
-                low = max(pose['hip'] * (self.stand / 66 if self.legs else 1), self.thick)
-            elif not self.legs:
-                low = self.floats
-            hx = pose.get('dx', 0)
-            if pose.get('plant') and before and self.legs:
-                hx = before['ax' + pose['plant']] - legs[pose['plant']][0]
-            row['hx'], row['hy'] = hx, low + pose.get('air', 0)
-            for s, (x, y, flat, _) in legs.items():
-                row['ax' + s], row['ay' + s], row['foot' + s] = hx + x, row['hy'] - y, flat
+            row['lifted'] = 0 if self.paws and 'hip' not in pose else 1       # 0 if the figure stands on its paws
+
+            legs = {side: self.leg(pose, side) for side in self.legs}
+            planted = pose.get('plant')
+            if planted and previous and self.legs:
+                row['hip_x'] = previous['ankle_x' + planted] - legs[planted][0]
+            else:
+                row['hip_x'] = pose.get('dx', 0)
+            row['hip_y'] = self.hip_above_ground(pose, legs) + pose.get('air', 0)
+            for side, (x, y, foot_turn, _) in legs.items():
+                row['ankle_x' + side], row['ankle_y' + side] = row['hip_x'] + x, row['hip_y'] - y
+                row['foot' + side] = foot_turn
             rows.append(row)
-            before = row
+            previous = row
         return rows
 
     @property
-    def stand(self):
+    def standing_hip(self):
         """The height of the hip above straight legs."""
-        return self.parts['shinN'].y + self.parts['footN'].y + self.puppet.sole + 1 if self.legs else 66
+        return self.parts['shinN'].y + self.parts['footN'].y + self.puppet.sole + 1 if self.legs else POSE_HIP
 
     # ---- a movement
 
@@ -181,80 +246,101 @@ class Rig:
         """`keys` are [(time, pose)]. `speed` is the airstream on cloth while the figure runs, `calm` a light breeze.
         Returns the times, and for each part its positions and turns: {name: [(x, y, turn)]}, with the hip under
         None."""
-        n = max(3, round(length * RATE) + 1)
-        at = np.linspace(0, length, n)
-        rows = self.solved([p for _, p in keys])
-        ts = [t for t, _ in keys]
-        ch = {k: smooth(ts, [r[k] for r in rows], at, loop) for k in rows[0]}
+        count = max(3, round(length * RATE) + 1)
+        times = np.linspace(0, length, count)
+        rows = self.to_channels([pose for _, pose in keys])
+        key_times = [time for time, _ in keys]
+        channels = {name: smooth(key_times, [row[name] for row in rows], times, loop) for name in rows[0]}
         if not speed:
-            self.steps(rows, ts, at, ch)
-        out = {None: []}
-        world = []
-        for i in range(n):
-            c = {k: v[i] for k, v in ch.items()}
-            world.append(self.skeleton(c, out, floor))
-        self.cloth(out, world, at, ch, loop, speed, calm, length, floor)
-        return at, out
+            self.lift_feet(rows, key_times, times, channels)
 
-    def steps(self, rows, ts, at, ch):
+        tracks = {None: []}
+        stages = []
+        for i in range(count):
+            moment = {name: values[i] for name, values in channels.items()}
+            stages.append(self.skeleton(moment, tracks, floor))
+        self.move_cloth(tracks, stages, times, channels['wind'], loop, speed, calm, floor)
+        return times, tracks
+
+    def lift_feet(self, rows, key_times, times, channels):
         """Lifts a foot while it moves to another place."""
-        for s in self.legs:
-            for a, b, t0, t1 in zip(rows, rows[1:], ts, ts[1:]):
-                way = abs(b['ax' + s] - a['ax' + s])
-                if way > 8:
-                    ch['ay' + s] += min(9, way * .2) * np.sin(np.pi * np.clip((at - t0) / (t1 - t0), 0, 1))
+        for side in self.legs:
+            for row, next_row, start, end in zip(rows, rows[1:], key_times, key_times[1:]):
+                distance = abs(next_row['ankle_x' + side] - row['ankle_x' + side])
+                if distance > 8:
+                    share = np.clip((times - start) / (end - start), 0, 1)
+                    channels['ankle_y' + side] += min(9, distance * .2) * np.sin(np.pi * share)
 
-    def skeleton(self, c, out, floor):
-        """Calculates all parts that don't move by themselves. Returns the position and turn of every part on the
-        stage."""
-        hy = c['hy']
-        for s in self.legs:          # the hip gives way if a leg is too short to keep its foot on the ground
-            thigh, full = self.parts['leg' + s], self.parts['shin' + s].y + self.parts['foot' + s].y - .3
-            x, y = turned(thigh.x, thigh.y, c['turn'])
-            ax, ay = c['ax' + s] - c['hx'] - x, c['ay' + s]
-            if ay < self.puppet.sole + 4 and abs(ax) < full and hy - y - ay > math.sqrt(full**2 - ax**2):
-                hy = y + ay + math.sqrt(full**2 - ax**2)
-        stage = {None: (c['hx'], -hy, c['turn'])}
-        turns = {}
-        for s in self.legs:
-            thigh = self.parts['leg' + s]
-            x, y = turned(thigh.x, thigh.y, c['turn'])
-            a, b = bent(c['ax' + s] - c['hx'] - x, hy - c['ay' + s] - y, self.parts['shin' + s].y,
-                self.parts['foot' + s].y, -1)
-            turns['leg' + s], turns['shin' + s] = a - c['turn'], b
-        for k in self.free:
-            turns[k] = c[k]
-        for n in self.order:
-            p = self.parts[n]
-            x, y, t = stage[p.parent]
-            dx, dy = turned(p.x, p.y, t)
-            v = turns.get(n, 0)
-            if n in AGAINST_STAGE:
-                v = c.get(n, 0) - t - p.turn
-            if p.follow:
-                legs = [turns.get('legN', 0), turns.get('legF', 0)]
-                v += (max(legs) if p.follow > 0 else min(legs)) * abs(p.follow)
-            if floor and (n in LIMBS or n == 'weapon' and abs(c['turn']) > 45):
-                v = self.above_ground(n, t + v + p.turn, y + dy) - t - p.turn
-            stage[n] = (x + dx, y + dy, t + v + p.turn)
-            turns[n] = v
+    def skeleton(self, moment, tracks, floor):
+        """Calculates all parts that don't move by themselves, and adds them to `tracks`. `moment` contains the value of
+        each channel. Returns the position and turn of every part on the stage."""
+        hip_y = self.reachable_hip(moment)
+        turns = {**self.leg_turns(moment, hip_y), **{name: moment[name] for name in self.free}}
+        stage = self.placed(moment, hip_y, turns, floor)
+
         if self.paws:                # the figure stands on its lowest paw
-            low = max(stage[n][1] + turned(px, self.puppet.sole, stage[n][2])[1] for n in self.paws for px in (-5,
-                12)) + c['air']
-            low *= 1 - c['lifted']
-            stage = {n: (x, y - low, t) for n, (x, y, t) in stage.items()}
-            hy += low
+            lowest = max(stage[paw][1] + turned(end, self.puppet.sole, stage[paw][2])[1]
+                for paw in self.paws for end in PAW_ENDS) + moment['air']
+            lowest *= 1 - moment['lifted']
+            stage = raised(stage, lowest)
+            hip_y += lowest
         if floor:
-            sunk = max([self.depth(n, *stage[n][1:]) for n in self.order if n not in LIMBS and n != 'weapon'
-                and not self.parts[n].sway] or [0]) - 3
+            body = [name for name in self.order
+                if name not in LIMBS and name != 'weapon' and not self.parts[name].sway]
+            sunk = max([self.depth(name, *stage[name][1:]) for name in body] or [0]) - SINKS
             if sunk > 0:
-                stage = {n: (x, y - sunk, t) for n, (x, y, t) in stage.items()}
-                hy += sunk
-        if c['hold'] > .01 and 'weapon' in stage and 'armF' in stage:
-            self.hold(c, stage, turns)
-        for n in self.order:
-            out.setdefault(n, []).append((0, 0, turns.get(n, 0)))
-        out[None].append((c['hx'], hy, c['turn'], self.paper(c['face']) * (1 + c['squash']), 1 - c['squash']))
+                stage = raised(stage, sunk)
+                hip_y += sunk
+        if moment['hold'] > .01 and 'weapon' in stage and 'armF' in stage:
+            self.hold_shaft(moment, stage, turns)
+
+        for name in self.order:
+            tracks.setdefault(name, []).append((0, 0, turns.get(name, 0)))
+        width = self.paper(moment['face']) * (1 + moment['squash'])
+        tracks[None].append((moment['hip_x'], hip_y, moment['turn'], width, 1 - moment['squash']))
+        return stage
+
+    def reachable_hip(self, moment):
+        """The height of the hip. It gives way if a leg is too short to keep its foot on the ground."""
+        hip_y = moment['hip_y']
+        for side in self.legs:
+            thigh = self.parts['leg' + side]
+            longest = self.parts['shin' + side].y + self.parts['foot' + side].y - .3
+            x, y = turned(thigh.x, thigh.y, moment['turn'])
+            dx, ankle_y = moment['ankle_x' + side] - moment['hip_x'] - x, moment['ankle_y' + side]
+            is_on_ground = ankle_y < self.puppet.sole + 4
+            if is_on_ground and abs(dx) < longest and hip_y - y - ankle_y > math.sqrt(longest**2 - dx**2):
+                hip_y = y + ankle_y + math.sqrt(longest**2 - dx**2)
+        return hip_y
+
+    def leg_turns(self, moment, hip_y):
+        """The turns of thighs and shins with which the feet reach their places."""
+        turns = {}
+        for side in self.legs:
+            thigh = self.parts['leg' + side]
+            x, y = turned(thigh.x, thigh.y, moment['turn'])
+            thigh_turn, shin_turn = bent(moment['ankle_x' + side] - moment['hip_x'] - x,
+                hip_y - moment['ankle_y' + side] - y, self.parts['shin' + side].y, self.parts['foot' + side].y, -1)
+            turns['leg' + side], turns['shin' + side] = thigh_turn - moment['turn'], shin_turn
+        return turns
+
+    def placed(self, moment, hip_y, turns, floor):
+        """The position and turn of every part on the stage. Corrects `turns`, which are relative to the parents."""
+        stage = {None: (moment['hip_x'], -hip_y, moment['turn'])}
+        for name in self.order:
+            part = self.parts[name]
+            x, y, parent_turn = self.pivot(stage, part)
+            turn = turns.get(name, 0)
+            if name in AGAINST_STAGE:
+                turn = moment.get(name, 0) - parent_turn - part.turn
+            if part.follow:
+                legs = [turns.get('legN', 0), turns.get('legF', 0)]
+                turn += (max(legs) if part.follow > 0 else min(legs)) * abs(part.follow)
+            is_lying = abs(moment['turn']) > 45
+            if floor and (name in LIMBS or name == 'weapon' and is_lying):
+                turn = self.above_ground(name, parent_turn + turn + part.turn, y) - parent_turn - part.turn
+            stage[name] = (x, y, parent_turn + turn + part.turn)
+            turns[name] = turn
         return stage
 
     @staticmethod
@@ -263,159 +349,198 @@ class Rig:
         bare line."""
         return math.copysign(max(.3, abs(face)**.6), face)
 
-    def hold(self, c, stage, turns):
+    def hold_shaft(self, moment, stage, turns):
         """Moves the far hand to the weapon's shaft, as close as the arm can reach."""
         arm, fore = self.parts['armF'], self.parts['foreF']
-        sx, sy, st = stage['armF'][0], stage['armF'][1], stage[arm.parent][2]
-        wx, wy, wt = stage['weapon']
-        ux, uy = turned(0, -1, wt)
-        full = fore.y + 20
-        mid = (sx - wx) * ux + (sy - wy) * uy
-        off = abs((sx - wx) * uy - (sy - wy) * ux)
-        slack = math.sqrt(max(0, full**2 - off**2)) * .97
-        at = min(max(c['grip'], mid - slack), mid + slack)
-        a, b = bent(wx + ux * at - sx, wy + uy * at - sy, fore.y, 20, 1)
-        a -= st
-        k = c['hold']
-        turns['armF'] = c['armF'] + (math.remainder(a - c['armF'], 360)) * k
-        turns['foreF'] = c['foreF'] + (math.remainder(b - c['foreF'], 360)) * k
-        for n in ('armF', 'foreF'):
-            p = self.parts[n]
-            x, y, t = stage[p.parent]
-            dx, dy = turned(p.x, p.y, t)
-            stage[n] = (x + dx, y + dy, t + turns[n] + p.turn)
+        shoulder_x, shoulder_y, _ = stage['armF']
+        weapon_x, weapon_y, weapon_turn = stage['weapon']
+        shaft_x, shaft_y = turned(0, -1, weapon_turn)       # its direction
 
-    def cloth(self, out, world, at, ch, loop, speed, calm, length, floor):
+        # `nearest` is the point of the shaft closest to the shoulder, `slack` how far from it the hand can hold the
+        # shaft. Both are measured along the shaft.
+        dx, dy = shoulder_x - weapon_x, shoulder_y - weapon_y
+        nearest = dx * shaft_x + dy * shaft_y
+        off = abs(dx * shaft_y - dy * shaft_x)
+        slack = math.sqrt(max(0, (fore.y + FOREARM)**2 - off**2)) * .97
+        grip = min(max(moment['grip'], nearest - slack), nearest + slack)
+
+        arm_turn, fore_turn = bent(weapon_x + shaft_x * grip - shoulder_x, weapon_y + shaft_y * grip - shoulder_y,
+            fore.y, FOREARM, 1)
+        arm_turn -= stage[arm.parent][2]
+        for name, holding_turn in (('armF', arm_turn), ('foreF', fore_turn)):
+            turns[name] = moment[name] + math.remainder(holding_turn - moment[name], 360) * moment['hold']
+            part = self.parts[name]
+            x, y, parent_turn = self.pivot(stage, part)
+            stage[name] = (x, y, parent_turn + turns[name] + part.turn)
+
+    def move_cloth(self, tracks, stages, times, wind, loop, speed, calm, floor):
         """Ribbons, feathers and capes. They swing like pendulums behind the part to which they belong, and lie down on
         the ground."""
-        n, dt = len(at), at[1] - at[0]
-        for place, name in enumerate([k for k in self.order if self.parts[k].sway]):
-            p, (ux, uy, _) = self.parts[name], self.reach[name]
-            soft = min(1, abs(p.sway))
-            w, damp, keep = 21 - 8 * soft, .3 + .1 * soft, 1 - .7 * soft
-            end = p.parent in self.parts and bool(self.parts[p.parent].sway)
-            flap = (calm * 1.2 + min(14, speed / 22)) * soft * (1.5 if end else 1)
-            beats = max(1, round(length / (.3 if speed else 1.2)))
-            base = [out[name][i][2] for i in range(n)]
-            piv = np.array([self.pivot(world[i], p) for i in range(n)])
-            v = np.gradient(piv[:, :2], dt, axis=0) if not loop else np.gradient(np.vstack([piv[-2:-1, :2], piv[:, :2],
-                piv[1:2, :2]]), dt, axis=0)[1:-1]
-            angle = speed_of = placed = None
-            turns = np.zeros(n)
-            for lap in range(4 if loop else 1):
-                for i in range(n):
-                    x, y, t = piv[i]
-                    still = p.turn + base[i] + t * keep                                # angle at rest
-                    still += p.sway * ch['wind'][i] + flap * math.sin(TAU * beats * at[i] / length - place * .9 - (1.6 if end else 0))
-                    if angle is None:
-                        angle, speed_of = still, 0.0
-                    dx, dy = turned(ux, uy, angle)
-                    fx, fy = -(v[i][0] + speed), -v[i][1]
-                    push = 95 * soft * math.tanh((dx * fy - dy * fx) / 400)
-                    for _ in range(2):
-                        speed_of += (w * w * (still + push - angle) - 2 * damp * w * speed_of) * dt / 2
-                        angle += speed_of * dt / 2
-                    rest = t + p.turn + base[i]
-                    bound = 26 if end else 75
-                    angle = rest + bound * math.tanh((angle - rest) / bound)
-                    if floor:
-                        lies = self.above_ground(name, angle, y, rest)
-                        if lies != angle:        # cloth on the ground stops swinging
-                            speed_of = 0.0
-                        before = lies if placed is None else placed
-                        angle = placed = before + max(-1200 * dt, min(1200 * dt, lies - before))
-                    turns[i] = angle - t - p.turn
-            if loop:
-                turns += (turns[0] - turns[-1]) * np.linspace(0, 1, n)
-            out[name] = [(0, 0, v) for v in turns]
-            for i in range(n):
-                x, y, t = piv[i]
-                world[i][name] = (x, y, t + p.turn + turns[i])
+        length = times[-1]
+        for number, name in enumerate([name for name in self.order if self.parts[name].sway]):
+            part = self.parts[name]
+            softness = min(1, abs(part.sway))
+            is_end = part.parent in self.parts and bool(self.parts[part.parent].sway)       # hangs from other cloth
+            pivots = np.array([self.pivot(stage, part) for stage in stages])
 
-    def pivot(self, stage, p):
-        x, y, t = stage[p.parent]
-        dx, dy = turned(p.x, p.y, t)
-        return x + dx, y + dy, t
+            # The angle at which the cloth would hang still in the wind
+            inertia = 1 - .7 * softness
+            flutter = (calm * 1.2 + min(14, speed / 22)) * softness * (1.5 if is_end else 1)
+            waves = max(1, round(length / (.3 if speed else 1.2)))
+            hanging = []
+            for i, (_, _, turn) in enumerate(tracks[name]):
+                wave = math.sin(TAU * waves * times[i] / length - number * .9 - (1.6 if is_end else 0))
+                hanging.append(part.turn + turn + pivots[i][2] * inertia + (part.sway * wind[i] + flutter * wave))
+
+            resting = [pivots[i][2] + part.turn + turn for i, (_, _, turn) in enumerate(tracks[name])]
+            turns = self.swinging(name, pivots, hanging, resting, times[1] - times[0], softness, 26 if is_end else 75,
+                loop, speed, floor)
+            tracks[name] = [(0, 0, turn) for turn in turns]
+            for stage, turn, (x, y, parent_turn) in zip(stages, turns, pivots):
+                stage[name] = (x, y, parent_turn + part.turn + turn)
+
+    def swinging(self, name, pivots, hanging, resting, seconds, softness, widest, loop, speed, floor):
+        """The turns of a piece of cloth relative to its parent. For each sample, `hanging` is the angle to which the
+        cloth is drawn, and `resting` the one from which it never turns away by more than `widest`."""
+        part, (end_x, end_y, _) = self.parts[name], self.reach[name]
+        velocities = self.velocities(pivots, seconds, loop)
+        cloth, placed = Cloth(softness, hanging[0]), None
+        turns = np.zeros(len(pivots))
+        for _ in range(4 if loop else 1):       # the swing of a loop repeats itself after a few rounds
+            for i, (_, y, parent_turn) in enumerate(pivots):
+                dx, dy = turned(end_x, end_y, cloth.angle)
+                air_x, air_y = -(velocities[i][0] + speed), -velocities[i][1]
+                push = 95 * softness * math.tanh((dx * air_y - dy * air_x) / 400)
+                cloth.swing(hanging[i] + push, seconds)
+                cloth.angle = resting[i] + widest * math.tanh((cloth.angle - resting[i]) / widest)
+                if floor:
+                    lying = self.above_ground(name, cloth.angle, y, resting[i])
+                    if lying != cloth.angle:        # cloth on the ground stops swinging
+                        cloth.speed = 0.0
+                    previous = lying if placed is None else placed
+                    most = 1200 * seconds
+                    cloth.angle = placed = previous + max(-most, min(most, lying - previous))
+                turns[i] = cloth.angle - parent_turn - part.turn
+        if loop:        # spread the remaining difference between end and beginning over the whole movement
+            turns += (turns[0] - turns[-1]) * np.linspace(0, 1, len(turns))
+        return turns
+
+    @staticmethod
+    def velocities(pivots, seconds, loop):
+        positions = pivots[:, :2]
+        if not loop:
+            return np.gradient(positions, seconds, axis=0)
+        # The last sample of a loop is the same as the first, so the neighbours are the last but one and the second.
+        return np.gradient(np.vstack([positions[-2:-1], positions, positions[1:2]]), seconds, axis=0)[1:-1]
+
+    def pivot(self, stage, part):
+        """The position of a part's pivot on the stage, and the turn of its parent."""
+        x, y, parent_turn = stage[part.parent]
+        dx, dy = turned(part.x, part.y, parent_turn)
+        return x + dx, y + dy, parent_turn
 
     def depth(self, name, y, angle):
         """How far a piece reaches below the ground."""
-        s, c = math.sin(math.radians(angle)), math.cos(math.radians(angle))
-        return max((y + px * s + py * c for px, py in self.corners.get(name, ())), default=0)
+        sine, cosine = math.sin(math.radians(angle)), math.cos(math.radians(angle))
+        return max((y + corner_x * sine + corner_y * cosine for corner_x, corner_y in self.corners.get(name, ())),
+            default=0)
 
     def above_ground(self, name, angle, y, rest=None):
         """Turns a piece so that only a little of it is below the ground, but avoids large turns for small corrections.
         Cloth falls to the side on which it would come to rest."""
-        if self.depth(name, y, angle) < 3:
+        if self.depth(name, y, angle) < SINKS:
             return angle
-        return min((angle + way * k for way in (1, -1) for k in range(0, 100, 2)),
-            key=lambda a: 6 * max(3, self.depth(name, y, a)) + abs(a - angle)
-                + (0 if rest is None else .3 * abs(a - rest)))
+
+        def cost(candidate):
+            sunk_and_turned = 6 * max(SINKS, self.depth(name, y, candidate)) + abs(candidate - angle)
+            return sunk_and_turned + (0 if rest is None else .3 * abs(candidate - rest))
+        return min((angle + way * degrees for way in (1, -1) for degrees in range(0, 100, 2)), key=cost)
 
     # ---- writing the armature file
 
-    def exported(self, id, moves, places=()):
+    def write(self, id, moves, places=()):
         """Writes the armature file of the figure. `moves` is {name: dict(keys=[(time, pose)], length=, loop=, ...)}.
         `places` are bones for attaching things: (name, parent, x, y, before). A movement can have `hides`, the names of
         places whose things are invisible meanwhile."""
-        k = self.size
-        a = Armature(id)
-        if self.shade:
-            a.bone('shade', None, pictures=[ground_shade(self.shade * k)])
-        a.bone('hip', None, 0, self.height * k)
-        for p in sorted(self.parts.values(), key=lambda p: p.z):
-            for name, parent, x, y, before in places:
-                if before == p.name and parent in self.parts:
-                    a.bone(name, parent, x * k, y * k)
-            a.bone(p.name, p.parent or 'hip', p.x * k, -p.y * k, p.turn,
-                [lambda c, draw=draw: (c.scale(k, k), draw(c)) for draw in (p.draw,
-                    *self.more.get(p.name, ())) if draw])
-        for name, parent, x, y, before in places:
-            if before is None and parent in self.parts:
-                a.bone(name, parent, x * k, y * k)
-        for name, m in moves.items():
-            m = dict(m)
-            blend, events = m.pop('blend', .06), m.pop('events', ())
-            shows, hides = m.pop('shows', {}), m.pop('hides', ())
-            at, tracks = self.movement(**m)
-            keys = {n or 'hip': self.keys(n, at, v, k, shows.get(n)) for n, v in tracks.items()}
-            if any(b['name'] == 'chibang_duiwei' for b in a.bones):
-                keys['chibang_duiwei'] = self.wings(at, tracks)
+        armature = Armature(id)
+        self.add_bones(armature, places)
+        has_wings = any(bone['name'] == 'chibang_duiwei' for bone in armature.bones)
+        for name, move in moves.items():
+            move = dict(move)
+            blend, events = move.pop('blend', .06), move.pop('events', ())
+            shows, hides = move.pop('shows', {}), move.pop('hides', ())
+            times, tracks = self.movement(**move)
+
+            keys = {part or 'hip': self.keys(part, times, track, shows.get(part)) for part, track in tracks.items()}
+            if has_wings:
+                keys['chibang_duiwei'] = self.wings(times, tracks)
             keys |= {place: [dict(t=0, a=0)] for place in hides}
             if self.shade and name in IN_THE_AIR:
                 keys['shade'] = [dict(t=0, a=0)]
-            a.move(name, m['length'], keys, m.get('loop', False), blend, events)
-        a.save()
-        return a
+            armature.move(name, move['length'], keys, move.get('loop', False), blend, events)
+        armature.save()
+        return armature
 
-    def wings(self, at, tracks):
+    def add_bones(self, armature, places):
+        """Adds a bone for each part, from back to front, and for each of the `places`."""
+        size = self.size
+
+        def add_places(following):
+            for name, parent, x, y, before in places:
+                if before == following and parent in self.parts:
+                    armature.bone(name, parent, x * size, y * size)
+
+        def scaled(draw):
+            return lambda c: (c.scale(size, size), draw(c))
+
+        if self.shade:
+            armature.bone('shade', None, pictures=[ground_shade(self.shade * size)])
+        armature.bone('hip', None, 0, self.height * size)
+        for part in sorted(self.parts.values(), key=lambda part: part.z):
+            add_places(part.name)
+            drawings = [scaled(draw) for draw in (part.draw, *self.more.get(part.name, ())) if draw]
+            armature.bone(part.name, part.parent or 'hip', part.x * size, -part.y * size, part.turn, drawings)
+        add_places(None)
+
+    def wings(self, times, tracks):
         """Wings move with the torso. When it lies, they spread over the ground instead of sinking into it."""
         lean = np.array([hip[2] + torso[2] for hip, torso in zip(tracks[None], tracks['torso'])])
-        turn = -lean * np.clip((abs(lean) - 30) / 50, 0, 1)
-        return [dict(t=at[i], ease=ease, turn=turn[i]) for i, ease in fitted(at, turn[:, None], np.array([3.]))]
+        turns = -lean * np.clip((abs(lean) - 30) / 50, 0, 1)
+        return [dict(t=times[i], ease=ease, turn=turns[i])
+            for i, ease in fitted(times, turns[:, None], np.array([3.]))]
 
-    def keys(self, name, at, track, k, shows=None):
-        v = np.array(track, float)
-        if name is None:
-            v = v * (k, k, 1, 1, 1) - (0, self.height * k, 0, 0, 0)
-            allowed = np.array((.5, .5, .8, .02, .01))
-        else:
-            cloth = self.parts[name].sway
-            allowed = np.array((1, 1, max(.7, min(3, 85 / max(20, self.reach[name][2]))) * (1.7 if cloth else 1)))
-        v[:, 2] = np.degrees(np.unwrap(np.radians(v[:, 2])))
-        v[:, 2] -= 360 * round(v[0, 2] / 360)
+    def keys(self, name, times, track, shows=None):
+        """Converts the track of a part to few keys. `shows` are the times at which the part has another picture: (from,
+        to, picture), where -1 hides it."""
+        is_hip = name is None
+        values = np.array(track, float)
         channels = ('x', 'y', 'turn', 'sx', 'sy')
-        if shows:                            # (from, to, display); -1 hides the part
-            shown = np.zeros(len(at))
-            for t0, t1, display in shows:
-                shown[(at >= t0 - .001) & (at < t1)] = display
-            v = np.hstack([v, shown[:, None]])
-            allowed, channels = np.append(allowed, .01), ('x', 'y', 'turn', 'show')
+        if is_hip:
+            values = values * (self.size, self.size, 1, 1, 1) - (0, self.height * self.size, 0, 0, 0)
+            tolerance = np.array((.5, .5, .8, .02, .01))
+        else:
+            # The longer a part is, the more its end moves with each degree. Errors of cloth are less visible.
+            degrees = max(.7, min(3, 85 / max(20, self.reach[name][2])))
+            tolerance = np.array((1, 1, degrees * (1.7 if self.parts[name].sway else 1)))
+
+        # Turns without jumps between 360 and 0, which begin as close to 0 as possible
+        values[:, 2] = np.degrees(np.unwrap(np.radians(values[:, 2])))
+        values[:, 2] -= 360 * round(values[0, 2] / 360)
+
+        if shows:
+            pictures = np.zeros(len(times))
+            for start, end, picture in shows:
+                pictures[(times >= start - .001) & (times < end)] = picture
+            values = np.hstack([values, pictures[:, None]])
+            tolerance, channels = np.append(tolerance, .01), ('x', 'y', 'turn', 'show')
+
         # A figure that turns round skips the moment in which it would be a bare line.
-        edges = [0, *(np.nonzero(np.diff(np.sign(v[:, 3])))[0] + 1 if name is None else ()), len(at)]
+        turning_points = np.nonzero(np.diff(np.sign(values[:, 3])))[0] + 1 if is_hip else ()
+        edges = [0, *turning_points, len(times)]
         keys = []
-        for a, b in zip(edges, edges[1:]):
+        for start, end in zip(edges, edges[1:]):
             if keys:
                 keys[-1]['ease'] = 'hold'
-            keys += [dict(t=at[a + i], ease=ease, **dict(zip(channels, v[a + i])))
-                for i, ease in fitted(at[a:b], v[a:b], allowed)]
+            for i, ease in fitted(times[start:end], values[start:end], tolerance):
+                keys.append(dict(t=times[start + i], ease=ease, **dict(zip(channels, values[start + i]))))
         return keys

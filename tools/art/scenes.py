@@ -113,47 +113,75 @@ def view(name, x=0, w=960, over=2, front=True):
     return k
 
 
-TILE = 480, 160
+TILE_WIDTH, TILE_HEIGHT = 480, 160
+
+
+def tag(kind, inside='', **values):
+    head = ' '.join([kind] + ['%s="%s"' % pair for pair in values.items()])
+    return '<%s>%s</%s>\n' % (head, inside, kind) if inside else '<%s/>\n' % head
+
+
+def properties(**values):
+    return tag('properties', ''.join(tag('property', name=name, value=value).strip()
+        for name, value in values.items())).strip()
 
 
 def map_of(name, screens=3):
     """A tile map of a place: the sky, far and middle layers as bg1 to bg3, which scroll at a speed that depends on
     their width; the ground and the front as tiles."""
-    def tag(kind, inside='', **values):
-        head = ' '.join([kind] + ['%s="%s"' % pair for pair in values.items()])
-        return '<%s>%s</%s>\n' % (head, inside, kind) if inside else '<%s/>\n' % head
-    long, columns, rows = screens * 960, screens * 960 // TILE[0], 640 // TILE[1]
-    sets = groups = layers = ''
-    for i, which in enumerate(('sky', 'far', 'mid')):
-        w, top, h = LAYERS[which]
-        end = max(1500, 960 + (w - 960) * (long - 960) // 1920) if i else w
-        groups += tag('objectgroup', '\n' + ''.join(tag('object', name='%s_%s' % (name, which), x=end - w * n, y=top,
-            width=w, height=h) for n in range(-(-end // w), 0, -1)), name='bg%d' % (i + 1))
-    first = 1
+    length = screens * 960
+    columns, rows = length // TILE_WIDTH, 640 // TILE_HEIGHT
+    backgrounds = ''.join(background(name, which, number, length)
+        for number, which in enumerate(('sky', 'far', 'mid'), 1))
+
+    tilesets = layers = ''
+    first_id = 1
     for which, title in (('near', 'Ground'), ('front', 'Foreground1')):
-        w, top, h = LAYERS[which]
-        n, skipped = w // TILE[0], top // TILE[1]
-        sets += tag('tileset', tag('image', source='%s_%s.png' % (name, which), width=w, height=h).strip(),
-            firstgid=first, name=which, tilewidth=TILE[0], tileheight=TILE[1], columns=n,
-            tilecount=n * h // TILE[1])
-        cells = [str(first + (y - skipped) * n + x % n if y >= skipped else 0) for y in range(rows)
-            for x in range(columns)]
-        layers += tag('layer', tag('data', ','.join(cells), encoding='csv').strip(), name=title, width=columns,
-            height=rows)
-        first += n * h // TILE[1]
-    weather, air = PLACES[name].weather, ''
-    if weather:
-        fg = tag('properties', tag('property', name='layer', value='fg').strip()).strip()
-        air = ''.join(tag('object', fg, name=weather, x=x, y=640 - WEATHER[weather][1])
-            for x in range(1440, long + 1440, 2880))
-    behind = tag('properties', ''.join(tag('property', name=n, value=v).strip() for n, v in (('layer', 'bg'),
-        ('id', 3)))).strip()
-    air += ''.join(tag('object', behind, name='smoke', x=x, y=y) for x, y in PLACES[name].smoke)
-    if air:
-        groups += tag('objectgroup', '\n' + air, name='particles')
-    return tag('map', '\n' + sets + groups + layers, version='1.10', orientation='orthogonal', width=columns,
-        height=rows,
-        tilewidth=TILE[0], tileheight=TILE[1])
+        tileset, layer, count = tiles(name, which, title, first_id, columns, rows)
+        tilesets += tileset
+        layers += layer
+        first_id += count
+
+    return tag('map', '\n' + tilesets + backgrounds + particles(PLACES[name], length) + layers, version='1.10',
+        orientation='orthogonal', width=columns, height=rows, tilewidth=TILE_WIDTH, tileheight=TILE_HEIGHT)
+
+
+def background(name, which, number, length):
+    """Repeats a layer until its end, which the camera sees at the end of the map."""
+    width, top, height = LAYERS[which]
+    end = width if which == 'sky' else max(1500, 960 + (width - 960) * (length - 960) // 1920)
+    pictures = ''.join(tag('object', name='%s_%s' % (name, which), x=end - width * i, y=top, width=width, height=height)
+        for i in range(math.ceil(end / width), 0, -1))
+    return tag('objectgroup', '\n' + pictures, name='bg%d' % number)
+
+
+def tiles(name, which, title, first_id, columns, rows):
+    """A layer that is cut into tiles: the tileset, the layer of the map, and the number of tiles."""
+    width, top, height = LAYERS[which]
+    tileset_columns, empty_rows = width // TILE_WIDTH, top // TILE_HEIGHT
+    count = tileset_columns * height // TILE_HEIGHT
+    tileset = tag('tileset', tag('image', source='%s_%s.png' % (name, which), width=width, height=height).strip(),
+        firstgid=first_id, name=which, tilewidth=TILE_WIDTH, tileheight=TILE_HEIGHT, columns=tileset_columns,
+        tilecount=count)
+
+    ids = []
+    for row in range(rows):
+        for column in range(columns):
+            tile = (row - empty_rows) * tileset_columns + column % tileset_columns
+            ids.append(str(first_id + tile if row >= empty_rows else 0))
+    data = tag('data', ','.join(ids), encoding='csv').strip()
+    return tileset, tag('layer', data, name=title, width=columns, height=rows), count
+
+
+def particles(place, length):
+    """The weather in front of the fighters, and the smoke of chimneys behind them."""
+    objects = ''
+    if place.weather:
+        y = 640 - WEATHER[place.weather][1]
+        objects += ''.join(tag('object', properties(layer='fg'), name=place.weather, x=x, y=y)
+            for x in range(1440, length + 1440, 2880))
+    objects += ''.join(tag('object', properties(layer='bg', id=3), name='smoke', x=x, y=y) for x, y in place.smoke)
+    return tag('objectgroup', '\n' + objects, name='particles') if objects else ''
 
 
 def show(name):

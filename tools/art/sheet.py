@@ -4,13 +4,14 @@ The formats are in res/README.md. All sizes are design units; pictures are store
 they stay sharp in large windows.
 """
 import pathlib, struct, subprocess, zlib
+from typing import NamedTuple
 import cairo
 import numpy as np
 from xml.sax.saxutils import escape
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
-SCALE = 2
-GAP = 2
+SCALE = 2               # pixels per design unit
+GAP = 2                 # between two pieces of a sheet
 LONGEST = 1024          # larger sheets get a texture of their own
 
 
@@ -29,10 +30,12 @@ def stored(path):
 def pixels(surface):
     """The pixels of a surface as an array of rows: blue, green, red, alpha, premultiplied."""
     surface.flush()
-    h, w, stride = surface.get_height(), surface.get_width(), surface.get_stride()
-    px = np.frombuffer(surface.get_data(), np.uint8).reshape(h, stride)[:, :w * 4].reshape(h, w, 4)
-    return np.minimum(px, px[:, :,
-        3:])       # scaling down sharpens edges; colour values above alpha would overflow in the file
+    height, width, stride = surface.get_height(), surface.get_width(), surface.get_stride()
+    rows = np.frombuffer(surface.get_data(), np.uint8).reshape(height, stride)
+    px = rows[:, :width * 4].reshape(height, width, 4)
+    # Scaling down sharpens edges. Colour values above alpha would overflow in the file.
+    alpha = px[:, :, 3:]
+    return np.minimum(px, alpha)
 
 
 def save_picture(piece, path, scale=SCALE):
@@ -48,14 +51,28 @@ def save_picture(piece, path, scale=SCALE):
 def set_scale(path, scale):
     """Stores the number of pixels per design unit as the PNG's resolution: 72 dpi for one pixel."""
     png = path.read_bytes()
-    chunk = b'pHYs' + struct.pack('>IIB', *[round(scale * 72 / .0254)] * 2, 1)
-    path.write_bytes(png[:33] + struct.pack('>I', 9) + chunk + struct.pack('>I', zlib.crc32(chunk)) + png[33:])
+    per_metre, metres = round(scale * 72 / .0254), 1
+    data = struct.pack('>IIB', per_metre, per_metre, metres)
+    chunk = struct.pack('>I', len(data)) + b'pHYs' + data + struct.pack('>I', zlib.crc32(b'pHYs' + data))
+    header = 33             # the length of the signature and the first chunk
+    path.write_bytes(png[:header] + chunk + png[header:])
 
 
 def quantised(path, colours=256):
     """Converts a PNG to one with a palette, with dithering for soft light."""
     subprocess.run(['pngquant', '--force', '--ext', '.png', '--speed', '1', '--strip', str(colours), str(path)],
         check=True)
+
+
+class Frame(NamedTuple):
+    pixels: np.ndarray      # without the transparent margins, unless the piece can be stretched
+    place: tuple            # where the pixels begin in the whole piece (x, y), and the size of the piece
+    insets: tuple           # the borders of a piece that can be stretched: left, top, right, bottom
+
+    def size(self):
+        """Width and height of the pixels, in design units."""
+        height, width = self.pixels.shape[:2]
+        return width // SCALE, height // SCALE
 
 
 class Sheet:
@@ -68,65 +85,99 @@ class Sheet:
         the margin outside the frame that a shadow may use."""
         assert name not in self.frames, f'{name} occurs twice in {self.path.name}'
         px = pixels(surface_of(piece))
-        h, w = (n // SCALE for n in px.shape[:2])
-        x0, y0, x1, y1 = 0, 0, w, h
-        if not insets:
-            ys, xs = (n // SCALE for n in np.nonzero(px[:, :, 3] > 2))
-            x0, y0, x1, y1 = (xs.min(), ys.min(), xs.max() + 1, ys.max() + 1) if len(xs) else (0, 0, 1, 1)
+        height, width = (length // SCALE for length in px.shape[:2])
+        if insets:
+            left, top, right, bottom = insets
+            is_stretchable = left + right < width and top + bottom < height
+            assert is_stretchable, f'{name}: the borders leave nothing to stretch'
+            x0, y0, x1, y1 = 0, 0, width, height
         else:
-            assert insets[0] + insets[2] < w and insets[1] + insets[3] < h, f'{name}: the borders leave nothing to stretch'
-        self.frames[name] = (px[y0 * SCALE:y1 * SCALE, x0 * SCALE:x1 * SCALE].copy(), (x0 - beyond, y0 - beyond, w - 2 * beyond, h - 2 * beyond),
-            insets or ())
+            x0, y0, x1, y1 = visible_box(px)
+        self.frames[name] = Frame(px[y0 * SCALE:y1 * SCALE, x0 * SCALE:x1 * SCALE].copy(),
+            (x0 - beyond, y0 - beyond, width - 2 * beyond, height - 2 * beyond), insets or ())
 
     def save(self):
-        sizes = {n: (f[0].shape[1] // SCALE + GAP, f[0].shape[0] // SCALE + GAP) for n, f in self.frames.items()}
-        widest = max(w for w, _ in sizes.values()) + GAP
-        assert widest <= LONGEST, f'{self.path.name}: a piece is wider than {LONGEST}'
-        packs = [pack(sizes, w) for w in sorted({max(widest, w) for w in range(128, LONGEST + 1, 64)})]
-        w, h, places = min(packs, key=lambda p: (p[1] > LONGEST,
-            p[0] * p[1] * (1 + max(0, p[1] - 2 * p[0]) / 4000), p[1]))
-        sheet = np.zeros((h * SCALE, w * SCALE, 4), np.uint8)
-        lines = []
-        for name in sorted(self.frames):
-            px, (tx, ty, fw, fh), insets = self.frames[name]
-            x, y = places[name]
-            sheet[y * SCALE:y * SCALE + px.shape[0], x * SCALE:x * SCALE + px.shape[1]] = px
-            numbers = (x, y, px.shape[1] // SCALE, px.shape[0] // SCALE, 0, tx, ty, fw, fh, *insets)
-            lines.append('\t\t<key>%s</key><string>%s</string>\n' % (escape(name),
-                ' '.join(str(int(n)) for n in numbers)))
+        width, height, places = self.arranged()
         self.path.parent.mkdir(parents=True, exist_ok=True)
         png = self.path.parent / (self.path.name + '.png')
-        cairo.ImageSurface.create_for_data(sheet, cairo.FORMAT_ARGB32, w * SCALE, h * SCALE).write_to_png(str(png))
+        self.write_picture(png, width, height, places)
+        self.write_list(self.path.parent / (self.path.name + '.plist'), png.name, places)
+        print('%s: %d frames, %dx%d, %d kB' % (self.path.relative_to(ROOT), len(self.frames), width, height,
+            png.stat().st_size // 1024))
+
+    def arranged(self):
+        """Packs the pieces into sheets of several widths, and returns the best: width, height and positions."""
+        sizes = {}
+        for name, frame in self.frames.items():
+            width, height = frame.size()
+            sizes[name] = (width + GAP, height + GAP)
+        widest = max(width for width, _ in sizes.values()) + GAP
+        assert widest <= LONGEST, f'{self.path.name}: a piece is wider than {LONGEST}'
+
+        def cost(packed):
+            width, height, _ = packed
+            too_high = max(0, height - 2 * width)       # long narrow sheets count as larger than they are
+            return height > LONGEST, width * height * (1 + too_high / 4000), height
+        widths = sorted({max(widest, width) for width in range(128, LONGEST + 1, 64)})
+        return min((pack(sizes, width) for width in widths), key=cost)
+
+    def write_picture(self, png, width, height, places):
+        sheet = np.zeros((height * SCALE, width * SCALE, 4), np.uint8)
+        for name, frame in self.frames.items():
+            left, top = (position * SCALE for position in places[name])
+            rows, columns = frame.pixels.shape[:2]
+            sheet[top:top + rows, left:left + columns] = frame.pixels
+        surface = cairo.ImageSurface.create_for_data(sheet, cairo.FORMAT_ARGB32, width * SCALE, height * SCALE)
+        surface.write_to_png(str(png))
         if self.colours:
             quantised(png, self.colours)
-        (self.path.parent / (self.path.name + '.plist')).write_text(
+
+    def write_list(self, path, texture, places):
+        lines = []
+        for name, frame in sorted(self.frames.items()):
+            is_rotated = 0
+            numbers = (*places[name], *frame.size(), is_rotated, *frame.place, *frame.insets)
+            lines.append('\t\t<key>%s</key><string>%s</string>\n' % (escape(name),
+                ' '.join(str(int(number)) for number in numbers)))
+        path.write_text(
             '<plist version="1.0"><dict>\n\t<key>texture</key><string>%s</string>\n\t<key>scale</key><string>%d</string>\n'
             '\t<key>frames</key><dict>\n%s\t</dict>\n</dict></plist>\n'
-            % (escape(png.name), SCALE, ''.join(lines)), encoding='utf-8')
-        print('%s: %d frames, %dx%d, %d kB' % (self.path.relative_to(ROOT), len(lines), w, h,
-            png.stat().st_size // 1024))
+            % (escape(texture), SCALE, ''.join(lines)), encoding='utf-8')
+
+
+def visible_box(px):
+    """The box around all pixels that aren't transparent, in design units: left, top, right, bottom."""
+    ys, xs = (positions // SCALE for positions in np.nonzero(px[:, :, 3] > 2))
+    if not len(xs):
+        return 0, 0, 1, 1
+    return xs.min(), ys.min(), xs.max() + 1, ys.max() + 1
 
 
 def pack(sizes, width):
     """Skyline packing: starts with the tallest piece, and puts each piece as high as possible. Returns width, height
     and positions."""
-    line = [(GAP, width, GAP)]          # (left, right, lowest free y)
+    skyline = [(GAP, width, GAP)]          # parts of the width: (left, right, lowest free y)
     places, bottom = {}, GAP
-    for name in sorted(sizes, key=lambda n: (-sizes[n][1], -sizes[n][0], n)):
-        w, h = sizes[name]
-        best = None
-        for left, _, _ in line:
-            if left + w <= width:
-                top = max(t for a, b, t in line if a < left + w and b > left)
-                best = min(best or (top, left), (top, left))
-        top, left = best
+    for name in sorted(sizes, key=lambda name: (-sizes[name][1], -sizes[name][0], name)):
+        piece_width, piece_height = sizes[name]
+
+        # Try the left end of each part, and prefer the highest place, then the one farthest to the left.
+        candidates = []
+        for left, _, _ in skyline:
+            right = left + piece_width
+            if right <= width:
+                candidates.append((max(y for start, end, y in skyline if start < right and end > left), left))
+        top, left = min(candidates)
+        right = left + piece_width
         places[name] = (left, top)
-        bottom = max(bottom, top + h)
-        cut = []
-        for a, b, t in line:
-            if a < left:
-                cut.append((a, min(b, left), t))
-            if b > left + w:
-                cut.append((max(a, left + w), b, t))
-        line = sorted(cut + [(left, left + w, top + h)])
+        bottom = max(bottom, top + piece_height)
+
+        # The piece replaces the parts below it, and those that it only touches become shorter.
+        remaining = []
+        for start, end, y in skyline:
+            if start < left:
+                remaining.append((start, min(end, left), y))
+            if end > right:
+                remaining.append((max(start, right), end, y))
+        skyline = sorted(remaining + [(left, right, top + piece_height)])
     return width, bottom, places

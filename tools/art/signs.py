@@ -42,31 +42,35 @@ def shining(a, r, n=10, dye='lamp', halo_a=.9, name='run'):
 
 
 def announced(a, s, size=66, low='#F08A3A', name='run', spread=130, hold=.7, band=0, dye='lamp'):
-    """A word that falls into the picture with a burst, stays for a moment and folds away."""
+    """A word that falls into the picture with a burst, stays for `hold` seconds and folds away. Several words of an
+    animation, each with a `name` of its own, share the light and the burst. `band` is the height of a dark band."""
     end = .9 + hold
-    have = lambda b: any(x['name'] == b for x in a.bones)
-    if not have('Light'):
+    is_first_word = not any(bone['name'] == 'Light' for bone in a.bones)
+    if is_first_word:
         a.bone('Light', None, pictures=[glow(170, dye, .9)])
         a.bone('LightRays', None, pictures=[rays(190, 14, dye)])
         if band:
             a.bone('band', None, pictures=[strip(band)])
-        a.star = a.frame('burst', star(66, 'verm', 5))
-        a.bone('burst', None, pictures=[a.star])
-    bone = 'word' + (name if have('word') or name != 'run' else '')
-    a.bone(bone, None, pictures=[word(s, size, 'glow', low)])
-    tracks = {bone: [k(0, 'hold', a=0), k(.06, 'in', s=3, a=60), k(.2, 'out', s=.88), k(.3, s=1.04), k(.36, s=1),
-        k(.36 + hold, 'in', s=1), k(end - .14, 'in', y=26), k(end, y=44, sx=1.1, sy=.03, a=0)],
+        a.bone('burst', None, pictures=[star(66, 'verm', 5)])
+    word_bone = 'word' if is_first_word and name == 'run' else 'word' + name
+    a.bone(word_bone, None, pictures=[word(s, size, 'glow', low)])
+    if is_first_word:
+        a.spark = sparks(a, 'spark', (0, 0), .18, .95, spread=spread, up=14, size=10)
+
+    tracks = {
+        word_bone: [k(0, 'hold', a=0), k(.06, 'in', s=3, a=60), k(.2, 'out', s=.88), k(.3, s=1.04), k(.36, s=1),
+            k(.36 + hold, 'in', s=1), k(end - .14, 'in', y=26), k(end, y=44, sx=1.1, sy=.03, a=0)],
         'burst': [k(0, 'hold', a=0), k(.18, 'out', s=.4), k(.26, 'in', s=1.5, turn=14),
             k(.5, 'hold', s=.05, turn=50, a=0)],
         'Light': [k(0, 'hold', a=0), k(.16, 'out', s=.3), k(.3, s=1.1), k(.4 + hold, s=.9, a=130),
-            k(end, s=.7, a=0)], 'LightRays': [k(0, 'hold', a=0), k(.2, 'out', s=.3), k(.4, s=1, turn=20),
-                k(.4 + hold, turn=60), k(end, s=.8, turn=80, a=0)]}
+            k(end, s=.7, a=0)],
+        'LightRays': [k(0, 'hold', a=0), k(.2, 'out', s=.3), k(.4, s=1, turn=20), k(.4 + hold, turn=60),
+            k(end, s=.8, turn=80, a=0)]}
     if band:
         tracks['band'] = [k(0, 'out', sx=.1, sy=.05), k(.14, 'inout', sx=110, sy=1), k(.36 + hold, 'in', sx=110, sy=1),
             k(end, sx=110, sy=.01)]
-    if not have('spark0'):
-        a.spark = sparks(a, 'spark', (0, 0), .18, .95, end, spread=spread, up=14, size=10)
-    tracks.update({n: [dict(q, t=min(q['t'], end)) for q in v] for n, v in a.spark.items()})
+    for bone, keys in a.spark.items():
+        tracks[bone] = [dict(key, t=min(key['t'], end)) for key in keys]
     a.rest_hidden = True
     a.move(name, end, tracks)
 
@@ -80,7 +84,7 @@ def burst_only(a, r=60, dye='verm', ground=False, light='lamp'):
     t = dict(Light=[k(0, 'out', s=.2), k(.14, s=1.15), k(end, s=.7, a=0)],
         LightRays=[k(0, 'out', s=.2), k(.2, s=1, turn=16), k(end, s=1.1, turn=40, a=0)],
         burst=[k(0, 'out', s=.2), k(.1, 'in', s=1.2, turn=10), k(.3, 'hold', s=.05, turn=50, a=0), k(end, a=0)])
-    t.update(sparks(a, 'spark', (0, 0), .04, end, end, spread=r * 1.5, up=8, size=max(6, r * .13)))
+    t.update(sparks(a, 'spark', (0, 0), .04, end, spread=r * 1.5, up=8, size=max(6, r * .13)))
     a.move('run', end, t)
 
 
@@ -424,7 +428,7 @@ def rising(a):
     end = 1.3
     t = dict(flat=[k(0, **FLAT)], ring=[k(0, 'out', s=.1), k(.4, s=1.1, turn=90), k(.9, turn=170),
         k(end, s=1.4, turn=220, a=0)], Light=[k(0, 'out', sx=.05), k(.3, sx=1.1), k(.9, sx=.9), k(end, sx=.02, a=0)])
-    t.update(sparks(a, 'spark', (0, 30), .15, 1.1, end, spread=130, up=170, size=12))
+    t.update(sparks(a, 'spark', (0, 30), .15, 1.1, spread=130, up=170, size=12))
     a.move('run', end, t)
 
 
@@ -444,7 +448,7 @@ def weapon_grows(a):
     tracks.update(LightRays=[k(0, 'hold', a=0), k(.6, 'out', s=.2), k(1.05, s=1.1, turn=40),
         k(end, s=1.2, turn=60, a=0)], burst=[k(0, 'hold', a=0), k(1.02, 'out', s=.3), k(1.12, 'in', s=1.3, turn=12),
             k(1.34, 'hold', s=.05, turn=50, a=0), k(end, a=0)])
-    tracks.update(sparks(a, 'spark', (0, 0), .98, 1.38, end, spread=150, up=10, size=11))
+    tracks.update(sparks(a, 'spark', (0, 0), .98, 1.38, spread=150, up=10, size=11))
     a.move('run', end, tracks)
 
 
@@ -501,7 +505,7 @@ def returned(a):
     end = .6
     t = dict(Light=[k(0, 'out', s=.1), k(.2, s=1.2), k(end, s=.8, a=0)],
         wheel=[k(0, 'out', s=.1), k(.25, s=1.1, turn=90), k(end, 'hold', s=.1, turn=200, a=0)])
-    t.update(sparks(a, 'spark', (0, 0), .12, .58, end, spread=56, up=6, size=8))
+    t.update(sparks(a, 'spark', (0, 0), .12, .58, spread=56, up=6, size=8))
     a.move('stand', end, t)
 
 
@@ -570,7 +574,7 @@ def card(a):
     a.bone('card', None, pictures=[front('verm'), front('gold')])
     a.bone('item', 'card', 0, 12)
     end = .7
-    sp = sparks(a, 'spark', (0, 0), .24, .68, end, spread=110, up=10, size=10)
+    sp = sparks(a, 'spark', (0, 0), .24, .68, spread=110, up=10, size=10)
     for n, show, glow_ in (('run1', 1, 1), ('run2', 0, .8), ('run3', 1, 1.3)):
         a.move(n, end, {**dict(Light=[k(0, 'hold', a=0), k(.2, 'out', s=.3), k(.36, s=glow_),
             k(end, s=glow_ * .8, a=140)],
@@ -644,7 +648,7 @@ def box(a, dye, name='run'):
         k(.54, turn=-52)], base=[k(0), k(.14, 'out', sy=.9, sx=1.05), k(.3, 'inout', sy=1.05), k(.42)],
         Light=[k(0, 'hold', s=.7, a=60), k(.16, 'out', s=.5), k(.4, s=1.3), k(end, s=1.1)],
         LightRays=[k(0, 'hold', a=0), k(.18, 'out', s=.2), k(.4, s=1.1), k(end, s=1, turn=30)])
-    t.update(sparks(a, 'spark', (0, 34), .18, .9, end, spread=80, up=70, size=9))
+    t.update(sparks(a, 'spark', (0, 34), .18, .9, spread=80, up=70, size=9))
     for m in a.moves:
         m['bones'].update({b: [dict(t=0, show=-1)] for b in t if b.startswith('spark')})
     a.move('open' if name == 'idle' else 'hit1', end, t)
@@ -756,7 +760,7 @@ def special_prize(a):
         band=lasts(1.02, k(0, 'hold', a=0), k(.8, 'out', sx=.05)),
         shenbing_name=lasts(1.22, k(0, 'hold', s=.01, a=0), k(.98, 'in', s=3.4, a=0), k(1.12, 'out', s=1.55), s=1.75),
         TXT_ino=lasts(1.5, k(0, 'hold', a=0), k(1.3, y=-14, a=0)))
-    t.update(sparks(a, 'spark', (0, 58), .66, 1.6, end, spread=300, up=10, size=15))
+    t.update(sparks(a, 'spark', (0, 58), .66, 1.6, spread=300, up=10, size=15))
     a.move('run1', end, t)
 
 
@@ -837,7 +841,7 @@ def offering(a):
         k(.55, 'inout', turn=7), k(.65, 'in', sy=.85, sx=1.1), k(.74, 'out', sy=1.2, sx=.9), k(.9), k(1.5, 'in'),
         k(end, s=.1, a=0)], Light=[k(0, 'hold', a=0), k(.68, 'out', s=.2), k(.9, s=1.2), k(end, a=0)], item_1=fly,
         item_2=fly, item_3=fly)
-    t.update(sparks(a, 'spark', (0, 10), .7, 1.4, end, spread=110, up=60, size=10))
+    t.update(sparks(a, 'spark', (0, 10), .7, 1.4, spread=110, up=60, size=10))
     a.move('fudai', end, t)
 
 

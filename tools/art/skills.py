@@ -15,19 +15,32 @@ def light(f):
 
 def cut(thing, k=.86, turn=0):
     """Converts a drawing to a shape of light: its dyes glow, its dark parts stay dark."""
+    size, over = 72, 6
+
     def draw(c):
-        big = Canvas(72, 72, 6)
-        big.c.translate(36, 36); big.c.rotate(math.radians(turn)); big.c.scale(k, k); thing(big.c)
-        px = np.frombuffer(big.s.get_data(), np.uint8).reshape(big.s.get_height(), -1, 4).astype(float) / 255
-        a = px[:, :, 3]
-        shine = np.clip((px[:, :, :3].max(2) / np.maximum(a, .01) - .22) / .45, 0, 1) * a
-        out = np.zeros((*a.shape, 4))
+        canvas = Canvas(size, size, over)
+        canvas.c.translate(size / 2, size / 2)
+        canvas.c.rotate(math.radians(turn))
+        canvas.c.scale(k, k)
+        thing(canvas.c)
+
+        # Colours are blue, green, red, each multiplied by alpha.
+        pixels = np.frombuffer(canvas.s.get_data(), np.uint8).reshape(size * over, -1, 4).astype(float) / 255
+        alpha = pixels[:, :, 3]
+        brightness = pixels[:, :, :3].max(2) / np.maximum(alpha, .01)
+        light = np.clip((brightness - .22) / .45, 0, 1) * alpha
         glow, ink = np.array(rgb('glow')[2::-1]), np.array(rgb('ink')[2::-1])
-        out[:, :, :3] = glow * shine[:, :, None] + ink * (a - shine)[:, :, None]
-        out[:, :, 3] = a
-        s = cairo.ImageSurface.create_for_data(np.ascontiguousarray((out * 255).astype(np.uint8)),
-            cairo.FORMAT_ARGB32, *px.shape[1::-1])
-        c.save(); c.scale(1 / 6, 1 / 6); c.set_source_surface(s, -36 * 6, -36 * 6); c.paint(); c.restore()
+        result = np.zeros(pixels.shape)
+        result[:, :, :3] = glow * light[:, :, None] + ink * (alpha - light)[:, :, None]
+        result[:, :, 3] = alpha
+
+        surface = cairo.ImageSurface.create_for_data(np.ascontiguousarray((result * 255).astype(np.uint8)),
+            cairo.FORMAT_ARGB32, size * over, size * over)
+        c.save()
+        c.scale(1 / over, 1 / over)
+        c.set_source_surface(surface, -size / 2 * over, -size / 2 * over)
+        c.paint()
+        c.restore()
     return draw
 
 

@@ -1,6 +1,5 @@
 """All maps. A barrier usually begins with a few monsters, continues with many, and ends with a boss."""
-import re
-from maps import Area, Map, Still, tag, thing
+from maps import Area, Map, Still, read_wave, tag, thing
 from people_here import WHO
 from roads import Road, Slope
 
@@ -9,9 +8,8 @@ WIDE = dict(width=1920)
 
 def half_aim(wave):
     """Every second monster of the wave attacks the lamp that the hero guards, the others attack the hero."""
-    people = [who for part in wave.split(', ') for n, who in [re.fullmatch(r'(?:(\d+) )?(\w+)', part).groups()]
-        for _ in range(int(n or 1))]
-    return ', '.join(who + ' AIM' * (i % 2 == 0) for i, who in enumerate(people))
+    names = [name for name, _ in read_wave(wave)]
+    return ', '.join(name + ' AIM' if i % 2 == 0 else name for i, name in enumerate(names))
 
 
 GUARDS = [[half_aim(wave) for wave in night.split(' / ')] for night in (

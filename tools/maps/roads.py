@@ -37,27 +37,37 @@ class Road:
         self.place, self.speed, self.laps = place, speed, [lap.split() for lap in laps]
 
     def write(self, id):
-        loop = id * 10 + 1
+        lap_map = id * 10 + 1
         screens = 7 * LAP // SCREEN
-        left = screens * SCREEN - START
-        text = endless(scenes.map_of(self.place, screens))
-        save(id, text, self.groups(loop, left))
-        ground = re.sub(r'<objectgroup.*?</objectgroup>\n', '', scenes.map_of(self.place, LAP // SCREEN), flags=re.S)
-        save(loop, ground, [group for n, lap in enumerate(self.laps, 1) for group in self.lap(n, lap)])
+        road = endless(scenes.map_of(self.place, screens))
+        save(id, road, self.groups(lap_map, screens * SCREEN - START))
 
-    def groups(self, loop, left):
-        box = lambda name, x, width: thing(name, left + x, FLOOR, {}, width, DEPTH)
-        return [('area', thing(loop, left, FLOOR, dict(loopType=1, loopCount=len(self.laps), loopSpeed=self.speed),
-            START, DEPTH)), ('loopArea%d' % loop, box('mon', 0, START) + box('role', 220, 620)),
-            ('loopStartPoint', thing(loop, left + BORN, 80))]
+        lap = scenes.map_of(self.place, LAP // SCREEN)
+        without_backgrounds = re.sub(r'<objectgroup.*?</objectgroup>\n', '', lap, flags=re.S)
+        save(lap_map, without_backgrounds,
+            [group for number, lap in enumerate(self.laps, 1) for group in self.lap(number, lap)])
 
-    def lap(self, n, pieces):
-        things = ''.join(thing(what, LAP // 3 * i + x, LANES[lane], THROWN_BACK if what in (FENCE, CART) else {})
-            for i, piece in enumerate(p for p in pieces if p in PIECES) for what, x, lane in PIECES[piece])
-        yield 'loopObjs%d' % n, things
-        for who, id in (('boar', BOAR), ('sled', SLED)):
-            if who in pieces:
-                yield 'loopMons%d' % n, thing(id, LAP / 2, LANES['mid'])
+    def groups(self, lap_map, left):
+        """The object groups of the long map, whose last area begins at `left`: pairs of a name and the objects."""
+        def box(name, x, width):
+            return thing(name, left + x, FLOOR, {}, width, DEPTH)
+        laps = dict(loopType=1, loopCount=len(self.laps), loopSpeed=self.speed)
+        return [('area', thing(lap_map, left, FLOOR, laps, START, DEPTH)),
+            ('loopArea%d' % lap_map, box('mon', 0, START) + box('role', 220, 620)),
+            ('loopStartPoint', thing(lap_map, left + BORN, 80))]
+
+    def lap(self, number, words):
+        """The object groups of a lap."""
+        objects = ''
+        for i, piece in enumerate(word for word in words if word in PIECES):
+            for object, x, lane in PIECES[piece]:
+                properties = THROWN_BACK if object in (FENCE, CART) else {}
+                objects += thing(object, LAP // 3 * i + x, LANES[lane], properties)
+        yield 'loopObjs%d' % number, objects
+
+        for word, monster in (('boar', BOAR), ('sled', SLED)):
+            if word in words:
+                yield 'loopMons%d' % number, thing(monster, LAP / 2, LANES['mid'])
 
 
 class Slope(Road):
@@ -68,14 +78,16 @@ class Slope(Road):
         super().__init__(place, speed, *laps)
         self.before, self.aboard = before, aboard
 
-    def groups(self, loop, left):
-        (_, road), *others = super().groups(loop, left)
+    def groups(self, lap_map, left):
+        (_, road), *others = super().groups(lap_map, left)
         road = road.replace('name="loopType" value="1"', 'name="loopType" value="0"')
         self.aboard.width = START
         start = left - self.before.width
         yield 'area', thing('area1', start, FLOOR, self.before.properties, self.before.width, DEPTH) + road
         said = set()
-        yield 'monster', fighters(self.before, start, True, said) + fighters(self.aboard, left, False, said)
+        first_fight = fighters(self.before, start, True, said)
+        last_fight = fighters(self.aboard, left, False, said)
+        yield 'monster', first_fight + last_fight
         yield from others
 
 
@@ -86,11 +98,13 @@ def save(id, text, groups):
 
 def endless(text):
     """Repeats the backgrounds, so that they can scroll endlessly. The sky alternates with its mirror image."""
-    for n, (layer, times) in enumerate((('sky', 2), ('far', 3), ('mid', 4)), 1):
+    for number, (layer, times) in enumerate((('sky', 2), ('far', 3), ('mid', 4)), 1):
         width, top, height = scenes.LAYERS[layer]
         name = re.search(r'name="(\w+_%s)"' % layer, text)[1]
-        pictures = ''.join(thing(name, width * i, HIGH - top - height, dict(flipX=1) if layer == 'sky' and i % 2 else {},
-            width, height) for i in range(times))
-        text = re.sub(r'(<objectgroup name="bg%d">\n).*?(</objectgroup>)' % n, lambda m: m[1] + pictures + m[2], text,
-            flags=re.S)
+        pictures = ''
+        for i in range(times):
+            is_mirrored = layer == 'sky' and i % 2 == 1
+            pictures += thing(name, width * i, HIGH - top - height, dict(flipX=1) if is_mirrored else {}, width, height)
+        text = re.sub(r'(<objectgroup name="bg%d">\n).*?(</objectgroup>)' % number,
+            lambda group: group[1] + pictures + group[2], text, flags=re.S)
     return text

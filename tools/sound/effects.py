@@ -18,17 +18,19 @@ def drum(hz=95, t=.7, skin=.25, seed=4):
     return full(instruments.drum(hz, t, skin, seed) + .9 * full(snap))
 
 
-def run(notes, gap, t=1.2, k=1.0, instrument=pluck):
-    """Notes one after another, each of which rings on."""
-    return together(*[(i * gap, instrument(note(*n) if isinstance(n, tuple) else note(n), t), k) for i,
-        n in enumerate(notes)])
+def run(notes, gap, seconds=1.2):
+    """Notes one after another, each of which rings on. A note is a step, or a pair of step and octave."""
+    pitches = [note(*step) if isinstance(step, tuple) else note(step) for step in notes]
+    return together(*[(i * gap, pluck(hz, seconds), 1) for i, hz in enumerate(pitches)])
 
 
-def roll(make, gaps, k=1.0):
+def roll(make, gaps):
     """A roll that gets louder: make(0), make(1), ... with these gaps in seconds."""
-    at, parts = 0, []
-    for i, g in enumerate(gaps):
-        parts.append((at, make(i), k * (.55 + .45 * i / len(gaps)))); at += g
+    start, parts = 0, []
+    for i, gap in enumerate(gaps):
+        volume = .55 + .45 * i / len(gaps)
+        parts.append((start, make(i), volume))
+        start += gap
     return together(*parts)
 
 
@@ -39,12 +41,14 @@ def cry(hz, vowel, t, size=1.0, **more):
 def sentence(hz, size, seed):
     """Three syllables, a pause, and five more with falling pitch."""
     rng = np.random.default_rng(seed)
-    at, parts = 0, []
+    start, parts = 0, []
     for i in range(8):
-        t = .34 if i == 7 else rng.uniform(.13, .18)
+        is_first, is_last, ends_phrase = i == 0, i == 7, i == 2
+        seconds = .34 if is_last else rng.uniform(.13, .18)
         pitch = hz * rng.choice((.9, 1, 1.12, 1.26)) * (1.08 - .025 * i)
-        parts.append((at, voice(pitch, rng.choice(('a', 'o', 'e', 'i', 'ao', 'ei', 'ia')), t, size), .9 if i else 1))
-        at += t * .95 + (.16 if i == 2 else 0)
+        vowel = rng.choice(('a', 'o', 'e', 'i', 'ao', 'ei', 'ia'))
+        parts.append((start, voice(pitch, vowel, seconds, size), 1 if is_first else .9))
+        start += seconds * .95 + (.16 if ends_phrase else 0)
     return hall(together(*parts), .5, .12)
 
 

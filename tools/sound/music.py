@@ -11,13 +11,16 @@ from effects import note
 
 
 def read(line):
-    """The notes as (start in beats, pitch or None for a rest, length in beats), and the length of all."""
-    at, out = 0, []
+    """The notes as (start in beats, pitch, length in beats), and the length of the whole line."""
+    start, notes = 0, []
     for step, marks, beats in re.findall(r"([012356])([,']*)(?::([\d.]+))?", line):
-        n = float(beats or 1)
-        out.append((at, note(int(step), marks.count("'") - marks.count(',')) if step != '0' else None, n))
-        at += n
-    return out, at
+        beats = float(beats or 1)
+        is_rest = step == '0'
+        if not is_rest:
+            octave = marks.count("'") - marks.count(',')
+            notes.append((start, note(int(step), octave), beats))
+        start += beats
+    return notes, start
 
 
 class Tune:
@@ -25,37 +28,39 @@ class Tune:
         self.beat, self.length = 60 / tempo, int(beats * 60 / tempo * RATE)
         self.sides = np.zeros((2, self.length))
 
-    def add(self, at, sound, k=1.0, pan=0.0):
-        """Adds a sound at a beat. `pan` is -1 for left to 1 for right. If it rings on at the end, it continues at the
-    beginning."""
-        i = int(at * self.beat * RATE) + np.arange(len(sound))
-        for side, share in ((0, 1 - max(0, pan)), (1, 1 + min(0, pan))):
-            np.add.at(self.sides[side], i % self.length, sound * k * share)
+    def add(self, start, sound, volume=1.0, pan=0.0):
+        """Adds a sound at the beat `start`. `pan` is -1 for left to 1 for right. If the sound rings on at the end, it
+        continues at the beginning."""
+        samples = (int(start * self.beat * RATE) + np.arange(len(sound))) % self.length
+        left, right = self.sides
+        np.add.at(left, samples, sound * volume * (1 - max(0, pan)))
+        np.add.at(right, samples, sound * volume * (1 + min(0, pan)))
 
-    def play(self, line, instrument, k=1.0, pan=0.0, hold=1.0, octave=0):
+    def play(self, line, instrument, volume=1.0, pan=0.0):
+        """Adds a melody. `instrument` is a function of pitch and seconds."""
         notes, beats = read(line)
-        assert abs(beats * self.beat * RATE - self.length) < RATE * self.beat / 2, f'a line has {beats} beats, which differs from the length of the tune'
-        for at, hz, n in notes:
-            if hz:
-                self.add(at, instrument(hz * 2 ** octave, n * self.beat * hold), k, pan)
+        is_whole_tune = abs(beats * self.beat * RATE - self.length) < RATE * self.beat / 2
+        assert is_whole_tune, f'a line has {beats} beats, which differs from the length of the tune'
+        for start, hz, length in notes:
+            self.add(start, instrument(hz, length * self.beat), volume, pan)
 
-    def beats(self, pattern, sound, k=1.0, pan=0.0, every=.5):
+    def beats(self, pattern, sound, volume=1.0, pan=0.0, every=.5):
         """Repeats a rhythm with one character for each step: x loud, o soft, . silent. A step takes `every` beats."""
-        for i in range(int(self.length / RATE / self.beat / every + .5)):
-            s = pattern[i % len(pattern)]
-            if s != '.':
-                self.add(i * every, sound, k * (1 if s == 'x' else .5), pan)
+        steps = int(self.length / RATE / self.beat / every + .5)
+        for i in range(steps):
+            character = pattern[i % len(pattern)]
+            if character != '.':
+                self.add(i * every, sound, volume * (1 if character == 'x' else .5), pan)
 
     def done(self, wet=.3):
         """The finished music with the echo of a room, which also continues at the beginning."""
-        out = []
-        for side, seed in ((0, 21), (1, 22)):
-            x = self.sides[side]
-            rung = hall(x, 2.2, wet, seed)
-            y = rung[:self.length].copy()
-            y[:len(rung) - self.length] += rung[self.length:]
-            out.append(y)
-        return np.array(out)
+        finished = []
+        for side, seed in zip(self.sides, (21, 22)):
+            with_echo = hall(side, 2.2, wet, seed)
+            loop, rest = with_echo[:self.length].copy(), with_echo[self.length:]
+            loop[:len(rest)] += rest
+            finished.append(loop)
+        return np.array(finished)
 
 
 def zither(hz, t):
@@ -117,7 +122,7 @@ def dungeon():
     call = "6:1.5 5:.5 6 3  5:.5 6:.5 5:.5 3:.5 2:2  3:1.5 5:.5 6 1'  6:4"
     reply = "1':1.5 6:.5 5 3  2:.5 3:.5 5:.5 3:.5 2:2  1:.5 2:.5 3 5:.5 3:.5 2  6,:4"
     t.play("0:16 " + call + " 0:16 " + reply, lute, .5, .3)
-    t.play("0:16 " + call + " 0:16 " + reply, lambda hz, n: flute(hz, n * .85, .12), .16, .2, octave=0)
+    t.play("0:16 " + call + " 0:16 " + reply, lambda hz, n: flute(hz, n * .85, .12), .16, .2)
     t.beats('x.oxo.x.x.oxooxo', drum(78, .6, .3), .7); t.beats('....x.......x...', drum(150, .3, .5, 6), .4, .3)
     t.beats('x.o.o.x.', wood(1150, .08), .12, -.5)
     for at, hz, glide, k in ((0, 150, -.2, .42), (16, 420, .13, .2), (32, 150, -.2, .42), (46, 420, .13, .2),

@@ -49,29 +49,42 @@ STRENGTH = {
 }
 
 
-def section(text, id):
-    found = re.search(r'^\[%d\]\n(?:(?!\[).*\n?)*' % id, text, re.M)
-    return found.start(), found.end()
+def read_heroes():
+    """The hero's attributes by barrier. Those of the last career in the table are used."""
+    heroes = {}
+    for section in re.split(r'^\[\d+\]$', HEROES.read_text(), flags=re.M)[1:]:
+        hero = {key: int(value) for key, value in re.findall(r'^(\w+)=(\d+)$', section, re.M)}
+        heroes[hero['barrier_id']] = hero
+    return heroes
 
 
-heroes = {}
-for part in re.split(r'^\[\d+\]$', HEROES.read_text(), flags=re.M)[1:]:
-    hero = {key: int(value) for key, value in re.findall(r'^(\w+)=(\d+)$', part, re.M)}
-    heroes[hero['barrier_id']] = hero
+def strength(monster, section, heroes):
+    """The new values for a monster, whose `section` of the table contains the old ones."""
+    barrier, damage_percent, hits, attack_period, attack_chance = STRENGTH[monster]
+    hero = heroes[barrier]
+    defence = int(re.search(r'^ext_defence=(\d+)', section, re.M)[1])
+    life = round(hits * (hero['total_attack'] - defence), -1)
+    values = dict(hp=life, ext_attack=round(hero['total_defence'] + hero['hp'] * damage_percent / 100),
+        atk_period=attack_period, atk_probality=attack_chance)
 
-text = MONSTERS.read_text()
-for id in map(int, sys.argv[1:] or STRENGTH):
-    barrier, blow, stands, period, chance = STRENGTH[id]
-    start, end = section(text, id)
-    row, hero = text[start:end], heroes[barrier]
-    defence = int(re.search(r'^ext_defence=(\d+)', row, re.M)[1])
-    values = dict(hp=round(stands * (hero['total_attack'] - defence), -1),
-        ext_attack=round(hero['total_defence'] + hero['hp'] * blow / 100), atk_period=period, atk_probality=chance)
-    rage = re.search(r'^rampage_conf=(\d+)(.*)', row, re.M)
-    if rage:
-        values['rampage_conf'] = '%d%s' % (round(values['hp'] * 0.4, -1), rage[2])
-    for key, value in values.items():
-        row, count = re.subn(r'^%s=.*' % key, '%s=%s' % (key, value), row, flags=re.M)
-        assert count == 1, 'monster %d must have exactly one %s' % (id, key)
-    text = text[:start] + row + text[end:]
-MONSTERS.write_text(text)
+    # Some monsters become enraged when their life falls to the first number.
+    rampage = re.search(r'^rampage_conf=\d+(.*)', section, re.M)
+    if rampage:
+        values['rampage_conf'] = '%d%s' % (round(life * 0.4, -1), rampage[1])
+    return values
+
+
+def main():
+    heroes = read_heroes()
+    text = MONSTERS.read_text()
+    for monster in map(int, sys.argv[1:] or STRENGTH):
+        found = re.search(r'^\[%d\]\n(?:(?!\[).*\n?)*' % monster, text, re.M)
+        section = found[0]
+        for key, value in strength(monster, section, heroes).items():
+            section, count = re.subn(r'^%s=.*' % key, '%s=%s' % (key, value), section, flags=re.M)
+            assert count == 1, 'monster %d must have exactly one %s' % (monster, key)
+        text = text[:found.start()] + section + text[found.end():]
+    MONSTERS.write_text(text)
+
+
+main()

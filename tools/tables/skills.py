@@ -43,8 +43,11 @@ def area(back, ahead, depth=50):
 FOES, FLYING, LYING = 'A', 'A,F', 'A,F,E'
 
 
+HIT = 2  # type of effect
+
+
 def hit(time, power, ahead, back=10, depth=50, flat=4, to=FLYING, times=1, every=0):
-    return effect(2, flat, power, time, area(back, ahead, depth), to, times, every)
+    return effect(HIT, flat, power, time, area(back, ahead, depth), to, times, every)
 
 
 def on(act, v1, v2, time, ahead, back=10, depth=50, to=FLYING):
@@ -83,7 +86,11 @@ FLY, PIERCE, DROP = 0, 1, 2
 
 
 def rows_of(effects):
-    return [row for one in effects for row in (rows_of(one) if isinstance(one, list) else [one])]
+    """The effects as a plain list. Functions such as `strike` return several in a list of their own."""
+    rows = []
+    for effect in effects:
+        rows += rows_of(effect) if isinstance(effect, list) else [effect]
+    return rows
 
 
 def bullet(time, kind, length, size, *hits, speed=0, accel=0, offset=(40, 50), throw=1, explode=1, level=None):
@@ -449,52 +456,67 @@ class File:
             file.write(self.text)
 
 
-def gain(s, level):
-    if s['levels'] == 1:
+def gain(skill, level):
+    """The sentence about what this level adds."""
+    if skill['levels'] == 1:
         return ''
-    if s['gain']:
-        return s['gain'](level)
-    flats = {e['actValue1'] for m in s['moves'] for e in m['effects'] if e['actType'] == 2}
-    return f"{'每一击' if len(flats) == 1 else '最重的一击'}另加{max(flats) * level}点伤害。"
+    if skill['gain']:
+        return skill['gain'](level)
+    added_damages = {effect['actValue1'] for move in skill['moves'] for effect in move['effects']
+        if effect['actType'] == HIT}
+    which = '每一击' if len(added_damages) == 1 else '最重的一击'
+    return f'{which}另加{max(added_damages) * level}点伤害。'
 
 
-def write_levels(add, s):
-    grows = s['levels'] > 1
-    for level in range(1, s['levels'] + 1):
-        first = TAUGHT.get(s['learn'], s['learn']) if level == 1 else s['learn'] + 3 * (level - 1)
-        cost = dict(learnLevel=first, learnCoin=int(100 * level ** 1.8) * s['learn'],
-                    learnEnergy=int(20 * level ** 1.5)) if grows else {}
-        add['skillLevel'](s['id'] * 100 + level, skillId=s['id'], level=level, **cost, cd=s['cd'],
-                          desc=s['desc'] + gain(s, level))
+def cost(skill, level):
+    """What it costs to learn this level. Skills with a single level can't be learnt."""
+    if skill['levels'] == 1:
+        return {}
+    required_level = skill['learn'] + 3 * (level - 1)
+    if level == 1:
+        required_level = TAUGHT.get(required_level, required_level)
+    return dict(learnLevel=required_level, learnCoin=int(100 * level ** 1.8) * skill['learn'],
+                learnEnergy=int(20 * level ** 1.5))
 
 
-def write_move(add, s, place, m, counter):
-    move_id = s['id'] * 10 + place
-    name = f"{s['name']}·{'一二三四五'[place - 1]}" if len(s['moves']) > 1 else s['name']
-    add['skillMoves'](move_id, name=name, skillId=s['id'], step=place)
-    for level in range(1, s['levels'] + 1):
-        row = move_id * 100 + level
-        add['skillMovesLevel'](row, moveId=move_id, level=level, actionIndex=m['anim'], oaTime=m['locked'],
-                               omTime=m['locked'], prepareTime=m['broken'], givenOCTime=m['flinch'],
-                               moveLaunch=int(m['steer']), consumeMP=m['mp'])
-        for order, e in enumerate(m['effects'], 1):
-            left, right, top, bottom = e['area'] or (0, 0, 0, 0)
-            rest = {key: value(level) if callable(value) else value for key, value in e.items() if key != 'area'}
-            add['skillEffect'](next(counter), moveLevelId=row, order=order, **rest, rangeLeft=left, rangeTop=top,
-                               rangeRight=right, rangeBottom=bottom)
+def write_levels(add, skill):
+    for level in range(1, skill['levels'] + 1):
+        add['skillLevel'](skill['id'] * 100 + level, skillId=skill['id'], level=level, **cost(skill, level),
+                          cd=skill['cd'], desc=skill['desc'] + gain(skill, level))
+
+
+def write_move(add, skill, step, move, effect_ids):
+    """Writes one of a skill's moves, with a row for each level."""
+    move_id = skill['id'] * 10 + step
+    name = skill['name']
+    if len(skill['moves']) > 1:
+        name += '·' + '一二三四五'[step - 1]
+    add['skillMoves'](move_id, name=name, skillId=skill['id'], step=step)
+    for level in range(1, skill['levels'] + 1):
+        row_id = move_id * 100 + level
+        add['skillMovesLevel'](row_id, moveId=move_id, level=level, actionIndex=move['anim'], oaTime=move['locked'],
+                               omTime=move['locked'], prepareTime=move['broken'], givenOCTime=move['flinch'],
+                               moveLaunch=int(move['steer']), consumeMP=move['mp'])
+        for order, effect in enumerate(move['effects'], 1):
+            left, right, top, bottom = effect['area'] or (0, 0, 0, 0)
+            fields = {key: value(level) if callable(value) else value for key, value in effect.items()
+                      if key != 'area'}
+            add['skillEffect'](next(effect_ids), moveLevelId=row_id, order=order, **fields, rangeLeft=left,
+                               rangeTop=top, rangeRight=right, rangeBottom=bottom)
 
 
 def write():
     names = ('skill', 'skillLevel', 'skillMoves', 'skillMovesLevel', 'skillEffect', 'skillInit', 'skillBuff')
     files = {name: File(name) for name in names}
     add = {name: file.row for name, file in files.items()}
-    counter = itertools.count(1)
-    for s in skills:
-        add['skill'](s['id'], name=s['name'], icon=s['icon'], career=s['career'], oneKeyLaunch=int(s['chain']),
-                     desc=s['desc'], AIPrio=s['prio'], refloatLimit=s['refloat'])
-        write_levels(add, s)
-        for place, m in enumerate(s['moves'], 1):
-            write_move(add, s, place, m, counter)
+    effect_ids = itertools.count(1)
+    for skill in skills:
+        add['skill'](skill['id'], name=skill['name'], icon=skill['icon'], career=skill['career'],
+                     oneKeyLaunch=int(skill['chain']), desc=skill['desc'], AIPrio=skill['prio'],
+                     refloatLimit=skill['refloat'])
+        write_levels(add, skill)
+        for step, move in enumerate(skill['moves'], 1):
+            write_move(add, skill, step, move, effect_ids)
     for career in (SPEAR, SWORD, FAN):
         add['skillInit'](career, normalSkill=30000 + 100 * career)
     for id, fields in BUFFS.items():
