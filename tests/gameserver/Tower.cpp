@@ -132,10 +132,12 @@ TowerFloorWon completeFloor(Player &player, const ReportTowerFloorWon &)
 
 TowerReset resetTower(Player &player, const ResetTower &)
 {
-	enum Refusal : uint8_t { NO_RESETS_LEFT = 1, ON_FIRST_FLOOR = 3, UNCLAIMED_REWARDS };
+	enum Refusal : uint8_t { NO_RESETS_LEFT = 1, SWEEPING, ON_FIRST_FLOOR, UNCLAIMED_REWARDS };
 	auto &climb = player.data<TowerClimb>();
 	if(!remainingResets(player))
 		return {NO_RESETS_LEFT};
+	if(climb.isSweeping())
+		return {SWEEPING};
 	if(climb.floor == 1)
 		return {ON_FIRST_FLOOR};
 	if(!climb.sweepRewards.empty())
