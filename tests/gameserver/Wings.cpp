@@ -13,15 +13,18 @@
 namespace {
 constexpr int OPENS_AT = 13; // the required player level
 
+// In the order of the design table, which has six wings for every career.
 std::vector<const WingRow *> wingsForCareer(const Player &player)
 {
 	return table<WingCfg>().getAllWings(player.role.ga.career, player.role.ga.gender);
 }
 
+// A role of an old save may wear wings that aren't in `owned` yet, and keeps them for ever. Call this to find out which
+// wings a player owns; data<Wings>() is enough for wings with a time limit, and for the trial.
 Wings &updateAndGetWings(Player &player)
 {
 	auto &wings = player.data<Wings>();
-	if(const int wornWing = player.role.ga.wing_id) // a saved role may already wear wings
+	if(const int wornWing = player.role.ga.wing_id)
 		wings.owned.try_emplace(wornWing);
 	return wings;
 }
@@ -129,6 +132,7 @@ struct TrialNotice {
 	bool wasSent = false; // whether the client was told about the trial since the login
 };
 
+// If the trial has expired, endWingTrial sends another message, which replaces this state.
 void sendTrialState(Player &player)
 {
 	player.push(WingTrialState{player.data<Wings>().trialState});
