@@ -92,7 +92,7 @@ WingTrialStarted startWingTrial(Player &player)
 	enum Refusal : uint8_t { ALREADY_STARTED = 1, ALREADY_ENDED = 2, ALREADY_OWNED = 3, LEVEL_TOO_LOW = 4 };
 	constexpr int TRIAL_SECONDS = 3 * 86400;
 
-	auto &wings = player.data<Wings>();
+	auto &wings = updateAndGetWings(player);
 	const int wing = wingsForCareer(player)[0]->id;
 	if(wings.trialState == Wings::TRIAL_RUNNING)
 		return {ALREADY_STARTED};
@@ -190,10 +190,10 @@ bool giveWing(Player &player, int wingId)
 	if(!row)
 		return false;
 
-	auto &owned = player.data<Wings>().owned;
-	const auto ownedWing = owned.find(wingId);
+	auto &wings = updateAndGetWings(player);
+	const auto ownedWing = wings.owned.find(wingId);
 	double remainingSeconds = 0;
-	if(ownedWing != owned.end()) {
+	if(ownedWing != wings.owned.end()) {
 		const ItemTimeLimit &timeLimit = ownedWing->second;
 		if(!timeLimit)
 			return false;
@@ -201,7 +201,7 @@ bool giveWing(Player &player, int wingId)
 	}
 
 	const bool isPermanent = row->duration < 0;
-	owned[wingId] = isPermanent ? ItemTimeLimit() : TimeLeft(remainingSeconds + row->duration);
+	wings.owned[wingId] = isPermanent ? ItemTimeLimit() : TimeLeft(remainingSeconds + row->duration);
 	player.push(makeWingList(player));
 	return true;
 }

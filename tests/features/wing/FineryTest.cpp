@@ -84,6 +84,12 @@ TEST_F(FineryTest, WingCardsAddTheirDaysAndUnneededOnesAreKept)
 	}
 }
 
+TEST_F(FineryTest, CardDoesNotLimitWingsOfAnOldSave)
+{
+	player->role.ga.wing_id = 1; // `Wings` has no entry for them
+	EXPECT_FALSE(giveWing(*player, 1));
+}
+
 TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 {
 	auto &wings = the<WingController>();
