@@ -202,6 +202,11 @@ bool giveWing(Player &player, int wingId)
 
 	const bool isPermanent = row->duration < 0;
 	wings.owned[wingId] = isPermanent ? ItemTimeLimit() : TimeLeft(remainingSeconds + row->duration);
+	if(wingId == wings.trialWing) { // the player owns the wing now, so the end of the trial must not take it away
+		wings.trialState = Wings::TRIAL_ENDED;
+		wings.trialWing = 0;
+		player.push(WingTrialState{wings.trialState});
+	}
 	player.push(makeWingList(player));
 	return true;
 }
