@@ -77,7 +77,7 @@ void fillPool(Player &player)
 	while(treasures.size() < std::min(TREASURES, steps.size())) {
 		const size_t index = drawStepIndex(steps);
 		treasures.push_back({.goods_index = int(index + 1), .goods_info = steps[index].rewards.front()});
-		steps[index].level = 0; // no weight, so that this treasure isn't drawn again
+		steps[index].level = 0; // the weight: this treasure isn't drawn again
 	}
 }
 
@@ -124,7 +124,8 @@ WishesChanged changeTreasures(Player &player, const ChangeWishes &request)
 
 // ---------------------------------------------------------------- wishes
 
-// Draws one of the treasures that are left in the pool.
+// Draws one of the treasures that are left in the pool. As in fillPool, the `level` of a step is its weight, and
+// `goods_index` is the position of the treasure's step, from 1.
 DATA_WISHING_INFO &drawTreasure(std::vector<DATA_WISHING_INFO> &treasures, const std::vector<ActivityStep> &eventSteps)
 {
 	std::vector<ActivityStep> weights;
@@ -158,7 +159,7 @@ WishRefusal fulfilWishes(Player &player, const MakeWish &request, WishMade &repl
 		return NO_LAMPS;
 	wishesToday += wishes;
 
-	const auto eventSteps = parseActivitySteps(*event->row);
+	const auto eventSteps = parseActivitySteps(*event->row, player.role.ga.career);
 	for(int i = 0; i < wishes; i++) {
 		DATA_WISHING_INFO &treasure = drawTreasure(pool.treasures, eventSteps);
 		treasure.state = 1;
