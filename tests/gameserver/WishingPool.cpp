@@ -25,6 +25,13 @@ struct WishesToday {
 	int wishes = 0, changes = 0;
 };
 
+// The open event, or nothing. A copy, because the calendar may drop the event while the player pays.
+std::optional<ActivityCalendar::Event> findWishingEvent()
+{
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
+	return event ? std::optional(*event) : std::nullopt;
+}
+
 // ---------------------------------------------------------------- lamps
 
 int countLamps(Player &player)
@@ -54,7 +61,7 @@ WishingToolsBought buyLamps(Player &player, const BuyWishingTools &request)
 {
 	enum Refusal : uint8_t { NO_GOLD = 1, INVALID_NUMBER, EVENT_CLOSED = 4 };
 	constexpr int MAX_LAMPS = 999; // in one purchase
-	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
+	if(!findWishingEvent())
 		return {EVENT_CLOSED};
 	if(request.buy_num < 1 || request.buy_num > MAX_LAMPS)
 		return {INVALID_NUMBER};
@@ -67,12 +74,14 @@ WishingToolsBought buyLamps(Player &player, const BuyWishingTools &request)
 
 // ---------------------------------------------------------------- filling the pool
 
-// Replaces all treasures in the pool. May only be called while the event is open.
-void fillPool(Player &player)
+// Replaces all treasures in the pool by those of the event.
+void fillPool(Player &player, const ActivityCalendar::Event &event)
 {
-	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
-	auto steps = parseActivitySteps(*event->row, player.role.ga.career);
-	auto &treasures = player.data<Pool>().treasures;
+	auto &pool = player.data<Pool>();
+	pool.suite = event.suite->id;
+
+	auto steps = parseActivitySteps(*event.row, player.role.ga.career);
+	auto &treasures = pool.treasures;
 	treasures.clear();
 	while(treasures.size() < std::min(TREASURES, steps.size())) {
 		const size_t index = drawStepIndex(steps);
@@ -81,19 +90,24 @@ void fillPool(Player &player)
 	}
 }
 
+// Fills the pool if it still has the treasures of an earlier event.
+Pool &updateAndGetPool(Player &player, const ActivityCalendar::Event &event)
+{
+	auto &pool = player.data<Pool>();
+	if(pool.suite != event.suite->id)
+		fillPool(player, event);
+	return pool;
+}
+
 WishingPoolState makePoolState(Player &player)
 {
 	constexpr uint8_t EVENT_CLOSED = 1;
+	const auto event = findWishingEvent();
 	const auto info = makeActivityInfo(player, ActivityKind::wishingPool);
-	if(!info)
+	if(!event || !info)
 		return {EVENT_CLOSED};
 
-	auto &pool = player.data<Pool>();
-	if(pool.suite != info->act_suite_id) {
-		pool.suite = info->act_suite_id;
-		fillPool(player);
-	}
-
+	const auto &pool = updateAndGetPool(player, *event);
 	const auto &today = player.dailyData<WishesToday>();
 	return {.start_time = info->start_time,
 			.end_time = info->end_time,
@@ -110,14 +124,15 @@ WishesChanged changeTreasures(Player &player, const ChangeWishes &request)
 {
 	enum Refusal : uint8_t { NO_CHANGE_LEFT = 1, NO_LAMPS, EVENT_CLOSED };
 	int &changes = player.dailyData<WishesToday>().changes;
-	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
+	const auto event = findWishingEvent();
+	if(!event)
 		return {EVENT_CLOSED};
 	if(changes >= CHANGES_PER_DAY)
 		return {NO_CHANGE_LEFT};
 	if(!takeLamps(player, LAMPS_PER_CHANGE, request.auto_buy))
 		return {NO_LAMPS};
 	changes++;
-	fillPool(player);
+	fillPool(player, *event);
 	sendWishingPoolState(player);
 	return {0, countLamps(player), CHANGES_PER_DAY - changes, player.data<Pool>().treasures};
 }
@@ -142,11 +157,11 @@ enum WishRefusal : uint8_t { NONE, NO_LAMPS, POOL_EMPTY, EVENT_CLOSED = 4, NO_WI
 WishRefusal fulfilWishes(Player &player, const MakeWish &request, WishMade &reply)
 {
 	constexpr int ALL_TREASURES = 2; // type of a request
-	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
+	const auto event = findWishingEvent();
 	if(!event)
 		return EVENT_CLOSED;
 
-	auto &pool = player.data<Pool>();
+	auto &pool = updateAndGetPool(player, *event);
 	const int treasuresLeft = std::ranges::count(pool.treasures, 0, &DATA_WISHING_INFO::state);
 	if(treasuresLeft == 0)
 		return POOL_EMPTY;
@@ -202,7 +217,7 @@ const Feature wishingPool([](GameServer &server) {
 
 void sendWishingPoolState(Player &player)
 {
-	const bool isOpen = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool) != nullptr;
+	const bool isOpen = findWishingEvent().has_value();
 	const bool canWish =
 		countLamps(player) >= LAMPS_PER_WISH && player.dailyData<WishesToday>().wishes < WISHES_PER_DAY;
 	player.push(WishingPoolOpen{isOpen, isOpen && canWish});
