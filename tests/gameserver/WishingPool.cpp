@@ -68,7 +68,7 @@ WishingToolsBought buyLamps(Player &player, const BuyWishingTools &request)
 	if(!pay(player, RewardType::eGold, request.buy_num * lampPrice()))
 		return {NO_GOLD};
 	putIntoBag(player, LAMP, request.buy_num);
-	sendWishingPoolState(player);
+	sendWishingPoolAvailability(player);
 	return {0, countLamps(player)};
 }
 
@@ -133,7 +133,7 @@ WishesChanged changeTreasures(Player &player, const ChangeWishes &request)
 		return {NO_LAMPS};
 	changes++;
 	fillPool(player, *event);
-	sendWishingPoolState(player);
+	sendWishingPoolAvailability(player);
 	return {0, countLamps(player), CHANGES_PER_DAY - changes, player.data<Pool>().treasures};
 }
 
@@ -196,7 +196,7 @@ WishMade makeWish(Player &player, const MakeWish &request)
 	reply.wishing_remain_times = WISHES_PER_DAY - player.dailyData<WishesToday>().wishes;
 	reply.cur_wishing = player.data<Pool>().treasures;
 	reply.wishing_record = player.data<Pool>().won;
-	sendWishingPoolState(player);
+	sendWishingPoolAvailability(player);
 	return reply;
 }
 
@@ -215,7 +215,7 @@ const Feature wishingPool([](GameServer &server) {
 });
 }
 
-void sendWishingPoolState(Player &player)
+void sendWishingPoolAvailability(Player &player)
 {
 	const bool isOpen = findWishingEvent().has_value();
 	const bool canWish =
