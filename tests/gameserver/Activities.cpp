@@ -515,9 +515,9 @@ void sendOpenEvents(Player &player)
 	player.push(LimitedSaleOpen{isOpen(ActivityKind::limitedSale)});
 	player.push(DoubleSevenOpen{isOpen(ActivityKind::magpieBridge)});
 	player.push(FingerGuessOpen{isOpen(ActivityKind::fingerGuess)});
-	sendHalberdState(player);
-	sendWishingPoolState(player);
-	sendRouletteState(player);
+	sendHalberdAvailability(player);
+	sendWishingPoolAvailability(player);
+	sendRouletteAvailability(player);
 	sendSmallGiftOffers(player);
 }
 

@@ -57,7 +57,7 @@ void GameServer::tick()
 			closedLines.insert(line.get());
 	for(const auto &line : lines)
 		if(closedLines.contains(line.get()))
-			onDisconnected(*line);
+			takeOffline(*line);
 	std::erase_if(lines, [&](auto &line) { return closedLines.contains(line.get()); });
 
 	for(const auto &player : onlinePlayers())
@@ -80,7 +80,7 @@ void GameServer::shutDown()
 {
 	listener = nullptr;
 	for(const auto &line : lines) {
-		onDisconnected(*line);
+		takeOffline(*line);
 		line->disconnect();
 	}
 	lines.clear();
@@ -121,8 +121,9 @@ void GameServer::onMessage(Line &line, const NetFrame &frame)
 	}
 }
 
-void GameServer::onDisconnected(Line &line)
+void GameServer::takeOffline(Line &line)
 {
+	// The line keeps its player after the same role has logged in elsewhere. That role must stay in the game.
 	const bool playsOnThisLine = line.player && line.player->line == &line;
 	if(!playsOnThisLine)
 		return;

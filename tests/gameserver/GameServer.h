@@ -112,7 +112,7 @@ private:
 	}
 	bool readMessages(Line &line);
 	void onMessage(Line &line, const NetFrame &frame);
-	void onDisconnected(Line &line);
+	void takeOffline(Line &line); // removes the role that is played on this line from the game
 
 	std::unique_ptr<TcpListener> listener;
 	Setting trafficKeySuffix;

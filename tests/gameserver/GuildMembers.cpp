@@ -279,16 +279,19 @@ uint8_t setBulletin(Player &player, const std::string &content)
 
 uint8_t renameGuild(Player &player, const std::string &name)
 {
-	enum Refusal : uint8_t { NAME_TAKEN = 1, NOT_ALLOWED = 4, NO_GUILD };
+	enum Refusal : uint8_t { NAME_TAKEN = 1, INVALID_LENGTH = 3, NOT_ALLOWED, NO_GUILD, NO_CARD };
 	const auto guild = Guild::of(player);
 	if(!guild)
 		return NO_GUILD;
 	if(!isGuildActionAllowed(guildPost(player), GuildAction::rename))
 		return NOT_ALLOWED;
+	if(name.empty() || name.size() > Guild::MAX_NAME_BYTES)
+		return INVALID_LENGTH;
 	if(std::ranges::count(guilds(player.server), name, &Guild::name))
 		return NAME_TAKEN;
+	if(!takeFromBag(player, CHANGE_GUILD_NAME_BASE_GOODS_ID, 1))
+		return NO_CARD; // has no text of its own, so the client shows a general one
 
-	takeFromBag(player, CHANGE_GUILD_NAME_BASE_GOODS_ID, 1);
 	guild->name = name;
 	for(auto &member : guild->members)
 		updateGuildInRole(*member.player);

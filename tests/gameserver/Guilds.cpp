@@ -11,8 +11,6 @@
 
 // The guilds that exist from the beginning, and those that players create.
 namespace {
-constexpr size_t MAX_NAME_BYTES = 18;
-
 constexpr struct {
 	const char *name;
 	int level, members;
@@ -133,7 +131,7 @@ uint8_t createGuild(Player &player, const std::string &name)
 		return ALREADY_IN_GUILD;
 	if(function && player.role.ga.lv < function->open_lv)
 		return LEVEL_TOO_LOW;
-	if(name.empty() || name.size() > MAX_NAME_BYTES)
+	if(name.empty() || name.size() > Guild::MAX_NAME_BYTES)
 		return INVALID_NAME;
 	if(std::ranges::count(guilds(player.server), name, &Guild::name))
 		return NAME_TAKEN;

@@ -5,6 +5,7 @@
 // also apply to guilds that players founded, and open red packets.
 struct Guild {
 	static constexpr const char *ACCOUNT = "guilds"; // account of the bots in guilds
+	static constexpr size_t MAX_NAME_BYTES = 18;
 
 	struct Member {
 		Player *player;

@@ -84,7 +84,7 @@ Refusal payAndShoot(Player &player, int guessedTarget, int stake)
 	const auto shot = shoot(player, guessedTarget, stake, shotRules.rewards.front().num);
 	giveRewards(player, {{RewardType::eShootHalberdPoint, shot.points}});
 	countActivityProgress(player, ActivityKind::halberd, shot.points);
-	sendHalberdState(player);
+	sendHalberdAvailability(player);
 	return NONE;
 }
 
@@ -105,7 +105,7 @@ const Feature halberd([](GameServer &server) {
 });
 }
 
-void sendHalberdState(Player &player)
+void sendHalberdAvailability(Player &player)
 {
 	HalberdGameOpen message;
 	if(const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::halberd))

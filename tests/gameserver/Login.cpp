@@ -40,14 +40,15 @@ HeroCreated createHero(GameServer &server, const std::string &account, const Cre
 
 	if(server.findPlayerByName(request.name))
 		return {NAME_TAKEN};
-	if(server.rolesInAccount(account).size() == MAX_ROLES)
+	if(server.rolesInAccount(account).size() >= MAX_ROLES)
 		return {TOO_MANY_ROLES};
 	const auto player = server.createRole(account, request.name, request.career, request.gender);
 	initNewRole(*player, server.newRoleLevel);
 	return {0, player->id};
 }
 
-// Connections for voice messages have a login of their own, and use the player's id in place of the account.
+// Connections for voice messages have a login of their own, and use the player's id in place of the account. Client and
+// server write the id with at most 14 significant digits, so the key of a longer id contains an exponent.
 void logInToVoiceChat(GameServer &server, Line &line, const LogInToVoiceChat &request)
 {
 	char playerId[32];
@@ -81,7 +82,7 @@ const Feature login([](GameServer &server) {
 
 void GameServer::enterGame(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers)
 {
-	onDisconnected(line); // removes the role that this client played before, if any
+	takeOffline(line); // the role that this client played before, if any
 	const bool isOnOtherDevice = player->line != nullptr;
 	if(isOnOtherDevice) {
 		player->push(GameRestartForced{"您的账号已在另一台设备上登录。"});

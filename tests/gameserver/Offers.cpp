@@ -260,6 +260,6 @@ void countRechargeForEvents(Player &player, int yuan)
 	giveRechargeOffer(player, yuan);
 
 	sendSmallGiftOffers(player);
-	sendRouletteState(player);
+	sendRouletteAvailability(player);
 	sendBadgeCounts(player);
 }

@@ -7,9 +7,9 @@
 size_t drawStepIndex(const std::vector<ActivityStep> &steps);
 
 // Each of these sends whether its game is open and whether the player can play it now.
-void sendRouletteState(Player &player);
-void sendHalberdState(Player &player);
-void sendWishingPoolState(Player &player);
+void sendRouletteAvailability(Player &player);
+void sendHalberdAvailability(Player &player);
+void sendWishingPoolAvailability(Player &player);
 
 void addFingerGuessState(Player &player, DATA_ACT_INFO &info); // fills in how many games are left today
 

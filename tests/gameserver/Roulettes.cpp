@@ -156,7 +156,7 @@ template <class Reply, class ReadFields> Reply turnWheel(Player &player, int whe
 	records.resize(std::min(records.size(), MAX_WINNERS));
 	reply.act_draw_record = {records.front()};
 
-	sendRouletteState(player);
+	sendRouletteAvailability(player);
 	return reply;
 }
 
@@ -194,7 +194,7 @@ void endMultiplierAtMidnight(Player &player)
 	if(multiplier.day == 0 || multiplier.day == the<Days>().dayNumber())
 		return;
 	multiplier = {};
-	sendRouletteState(player);
+	sendRouletteAvailability(player);
 	player.push(MultiplierLost{});
 }
 
@@ -233,7 +233,7 @@ size_t drawStepIndex(const std::vector<ActivityStep> &steps)
 	return index;
 }
 
-void sendRouletteState(Player &player)
+void sendRouletteAvailability(Player &player)
 {
 	auto &calendar = the<ActivityCalendar>();
 	const int rouletteTurns = remainingTurns(player, ActivityKind::roulette).total();

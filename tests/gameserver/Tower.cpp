@@ -75,8 +75,8 @@ TowerState makeTowerState(Player &player)
 			.max_barrier = int16_t(climb.highest),
 			.remain_reset_times = remainingResets(player),
 			.my_power = player.role.ba.power,
-			.sweep_status = climb.floorSweptAt > 0,
-			.sweep_remain_time = int16_t(secondsUntil(climb.floorSweptAt)),
+			.sweep_status = climb.isSweeping(),
+			.sweep_remain_time = int16_t(secondsUntil(climb.floorSweepEnds)),
 			.has_reward = !climb.sweepRewards.empty(),
 			.total_rewards = climb.sweepRewards,
 			.rank = ranking,
@@ -91,7 +91,7 @@ uint8_t refusalToEnter(const TowerClimb &climb, int floor)
 	enum Refusal : uint8_t { NOT_REACHED = 1, SWEEPING, ALREADY_AT_TOP };
 	if(!table<TowerCfg>().get(floor))
 		return ALREADY_AT_TOP;
-	if(climb.floorSweptAt > 0)
+	if(climb.isSweeping())
 		return SWEEPING;
 	return floor == climb.floor ? 0 : NOT_REACHED;
 }
@@ -107,7 +107,7 @@ void enterFloor(Player &player, const EnterTowerFloor &request)
 	climb.inFight = true;
 	countDailyTaskProgress(player, FunctionIDS::Tower);
 
-	const auto rivals = bots(player.server);
+	const auto rivals = bots(player.server); // never empty
 	const int surpassedRivals =
 		std::ranges::count_if(rivals, [&](auto &rival) { return highestFloor(*rival) < request.barrier_id; });
 	player.push(TowerPercentSurpassed{int16_t(100 * surpassedRivals / std::ssize(rivals))});
@@ -132,10 +132,12 @@ TowerFloorWon completeFloor(Player &player, const ReportTowerFloorWon &)
 
 TowerReset resetTower(Player &player, const ResetTower &)
 {
-	enum Refusal : uint8_t { NO_RESETS_LEFT = 1, ON_FIRST_FLOOR = 3, UNCLAIMED_REWARDS };
+	enum Refusal : uint8_t { NO_RESETS_LEFT = 1, SWEEPING, ON_FIRST_FLOOR, UNCLAIMED_REWARDS };
 	auto &climb = player.data<TowerClimb>();
 	if(!remainingResets(player))
 		return {NO_RESETS_LEFT};
+	if(climb.isSweeping())
+		return {SWEEPING};
 	if(climb.floor == 1)
 		return {ON_FIRST_FLOOR};
 	if(!climb.sweepRewards.empty())
@@ -167,25 +169,26 @@ TowerSweepStarted startSweep(Player &player, const StartTowerSweep &)
 	auto &climb = player.data<TowerClimb>();
 	if(climb.floor > climb.highest)
 		return {NOTHING_TO_SWEEP};
-	if(climb.floorSweptAt > 0)
+	if(climb.isSweeping())
 		return {ALREADY_SWEEPING};
 	if(!climb.sweepRewards.empty())
 		return {UNCLAIMED_REWARDS};
 
-	climb.floorSweptAt = now() + sweepSecondsPerFloor(player);
+	climb.floorSweepEnds = now() + sweepSecondsPerFloor(player);
 	return {};
 }
 
 void updateSweep(Player &player)
 {
+	constexpr uint8_t ENDED = 1; // the client ignores other values
 	auto &climb = player.data<TowerClimb>();
-	while(climb.floorSweptAt > 0 && climb.floorSweptAt <= now()) {
+	while(climb.isSweeping() && climb.floorSweepEnds <= now()) {
 		sweepFloor(player);
 		if(climb.floor <= climb.highest)
-			climb.floorSweptAt += sweepSecondsPerFloor(player);
+			climb.floorSweepEnds += sweepSecondsPerFloor(player);
 		else {
-			climb.floorSweptAt = 0;
-			player.push(TowerSweepEnded{1, int16_t(climb.floor)});
+			climb.floorSweepEnds = 0;
+			player.push(TowerSweepEnded{ENDED, int16_t(climb.floor)});
 		}
 	}
 }
@@ -193,7 +196,7 @@ void updateSweep(Player &player)
 TowerSweepStopped stopSweep(Player &player, const StopTowerSweep &)
 {
 	auto &climb = player.data<TowerClimb>();
-	climb.floorSweptAt = 0;
+	climb.floorSweepEnds = 0;
 	return {.cur_barrier = int16_t(climb.floor)};
 }
 
@@ -202,13 +205,13 @@ TowerSweptAtOnce finishSweep(Player &player, const SweepTowerAtOnce &)
 {
 	enum Refusal : uint8_t { NOTHING_TO_SWEEP = 2, UNCLAIMED_REWARDS = 4 };
 	auto &climb = player.data<TowerClimb>();
-	const bool isSweeping = climb.floorSweptAt > 0;
-	if(!climb.sweepRewards.empty() && (!isSweeping || climb.floor > climb.highest))
+	const bool hasRewardsOfAnEarlierSweep = !climb.isSweeping() && !climb.sweepRewards.empty();
+	if(hasRewardsOfAnEarlierSweep)
 		return {UNCLAIMED_REWARDS, int16_t(climb.floor)};
 	if(climb.floor > climb.highest)
 		return {NOTHING_TO_SWEEP, int16_t(climb.floor)};
 
-	climb.floorSweptAt = 0;
+	climb.floorSweepEnds = 0;
 	while(climb.floor <= climb.highest)
 		sweepFloor(player);
 	return {.cur_barrier = int16_t(climb.floor)};
@@ -227,7 +230,7 @@ TowerSweepRewardsClaimed claimSweepRewards(Player &player, const ClaimTowerSweep
 
 const Kept climb("tower", [](Player &player, Archive &archive) {
 	auto &climb = player.data<TowerClimb>();
-	archive(climb.floor, climb.highest, climb.sweepRewards, climb.floorSweptAt);
+	archive(climb.floor, climb.highest, climb.sweepRewards, climb.floorSweepEnds);
 });
 
 const Feature tower([](GameServer &server) {

@@ -12,8 +12,9 @@
 
 // The trials: which are open today, who may enter, and what the rewards are.
 namespace {
-using namespace TrialType;
+using namespace TrialType; // TIAN_LU gives coins, QI_LING experience, PI_XIE fodder and WU_SHEN vitality
 
+constexpr auto RUNNER_TRIAL = PI_XIE; // the trial that is played as a runner game
 constexpr int ENTRIES_PER_DAY = 2; // for each trial
 constexpr int COOLDOWN_SECONDS = 300; // between two fights in the same trial
 constexpr int SWEEP_PRICE = 10; // gold for each entry
@@ -68,7 +69,7 @@ const TrialVipWelfareRow *vipBenefit(const Player &player, int trial) // null wi
 	return row && player.role.ga.vip >= row->vip_req ? row : nullptr;
 }
 
-// Extra fodder for VIPs in the trial that is played as a runner game; more at higher difficulties.
+// Extra fodder for VIPs; more at higher difficulties. The design tables only grant it in the runner game.
 int extraFodder(const Player &player, const TrialDungeonRow &dungeon)
 {
 	const auto *vip = vipBenefit(player, dungeon.type);
@@ -95,7 +96,8 @@ std::vector<DATA_REWARD_ITEM> makeRewards(Player &player, const TrialDungeonRow 
 {
 	const int level = rewardLevel(player, dungeon);
 	const TrialVipWelfareRow *vip = vipBenefit(player, dungeon.type);
-	const auto withVipBonus = [&](int amount) { return int(amount * (vip ? 1 + vip->params.percentage : 1)); };
+	const double bonusShare = vip ? vip->params.percentage : 0; // 0.5 for 50%
+	const auto withVipBonus = [&](int amount) { return int(amount * (1 + bonusShare)); };
 
 	switch(dungeon.type) {
 	case TIAN_LU: return {{RewardType::eCoin, withVipBonus(450 * level), 0}};
@@ -138,15 +140,15 @@ void enterDungeon(Player &player, const EnterTrialDungeon &request)
 
 	auto &record = player.data<TrialRecord>();
 	record.currentDungeon = dungeon;
-	record.key = 1000 + request.id + 7 * int(record.passed.size());
+	record.key = 1000 + request.id + 7 * int(record.passed.size()); // any number except 0 would do
 	player.push(TrialDungeonEntered{
 		.dungeon_id = request.id, .cipher_key = record.key, .rewards = makeRewards(player, *dungeon)});
-	if(dungeon->type != PI_XIE) // for the runner game, the client requests the scene itself
+	if(dungeon->type != RUNNER_TRIAL) // for the runner game, the client requests the scene itself
 		enterScene(player, ObjId(dungeon->scene_id));
 }
 
-// A runner game in which the player opened no chest isn't won. VIPs get their extra fodder even then, because the
-// client's result screen shows it. In this case the game also uses up an entry.
+// A lost trial doesn't use up an entry, with one exception: a runner game in which the player opened no chest isn't
+// won, but VIPs get their extra fodder even then, because the client's result screen shows it.
 void finishTrial(Player &player, bool won)
 {
 	auto &record = player.data<TrialRecord>();
@@ -156,19 +158,22 @@ void finishTrial(Player &player, bool won)
 		return;
 
 	const int fodder = extraFodder(player, *dungeon);
+	const bool usesUpEntry = won || fodder > 0;
+	if(!usesUpEntry)
+		return;
+
 	if(won) {
 		giveRewards(player, makeRewards(player, *dungeon));
 		record.passed.insert(dungeon->id);
-	} else if(fodder)
+	} else
 		giveRewards(player, {{RewardType::eGoods, fodder, FODDER}});
-	else
-		return;
 
 	record.cooldownEnds[dungeon->type] = now() + COOLDOWN_SECONDS;
 	player.dailyData<TrialsToday>().used[dungeon->type]++;
 	countDailyTaskProgress(player, FunctionIDS::TrialBarrier);
 }
 
+// For all trials except the runner game, whose result arrives through onRunnerGameEnded.
 TrialResultAccepted acceptResult(Player &player, const ReportTrialResult &request)
 {
 	enum Refusal : uint8_t { WRONG_KEY = 1 };
@@ -259,7 +264,7 @@ const Feature trials([](GameServer &server) {
 
 int cooldownPrice(int seconds)
 {
-	constexpr int GOLD = 10, SECONDS = 180; // 10 gold for every 180 seconds that are left, rounded up
+	constexpr int GOLD = 10, SECONDS = 180; // 10 gold for 180 seconds, so 1 gold for every 18 seconds that have begun
 	return (GOLD * seconds + SECONDS - 1) / SECONDS;
 }
 
@@ -275,6 +280,6 @@ int remainingTrialEntries(Player &player)
 void onRunnerGameEnded(Player &player, bool won)
 {
 	const auto *dungeon = player.data<TrialRecord>().currentDungeon;
-	if(dungeon && dungeon->type == PI_XIE)
+	if(dungeon && dungeon->type == RUNNER_TRIAL)
 		finishTrial(player, won);
 }

@@ -13,15 +13,18 @@
 namespace {
 constexpr int OPENS_AT = 13; // the required player level
 
+// In the order of the design table, which has six wings for every career.
 std::vector<const WingRow *> wingsForCareer(const Player &player)
 {
 	return table<WingCfg>().getAllWings(player.role.ga.career, player.role.ga.gender);
 }
 
+// A role of an old save may wear wings that aren't in `owned` yet, and keeps them for ever. Call this to find out which
+// wings a player owns; data<Wings>() is enough for wings with a time limit, and for the trial.
 Wings &updateAndGetWings(Player &player)
 {
 	auto &wings = player.data<Wings>();
-	if(const int wornWing = player.role.ga.wing_id) // a saved role may already wear wings
+	if(const int wornWing = player.role.ga.wing_id)
 		wings.owned.try_emplace(wornWing);
 	return wings;
 }
@@ -89,7 +92,7 @@ WingTrialStarted startWingTrial(Player &player)
 	enum Refusal : uint8_t { ALREADY_STARTED = 1, ALREADY_ENDED = 2, ALREADY_OWNED = 3, LEVEL_TOO_LOW = 4 };
 	constexpr int TRIAL_SECONDS = 3 * 86400;
 
-	auto &wings = player.data<Wings>();
+	auto &wings = updateAndGetWings(player);
 	const int wing = wingsForCareer(player)[0]->id;
 	if(wings.trialState == Wings::TRIAL_RUNNING)
 		return {ALREADY_STARTED};
@@ -129,6 +132,7 @@ struct TrialNotice {
 	bool wasSent = false; // whether the client was told about the trial since the login
 };
 
+// If the trial has expired, endWingTrial sends another message, which replaces this state.
 void sendTrialState(Player &player)
 {
 	player.push(WingTrialState{player.data<Wings>().trialState});
@@ -186,10 +190,10 @@ bool giveWing(Player &player, int wingId)
 	if(!row)
 		return false;
 
-	auto &owned = player.data<Wings>().owned;
-	const auto ownedWing = owned.find(wingId);
+	auto &wings = updateAndGetWings(player);
+	const auto ownedWing = wings.owned.find(wingId);
 	double remainingSeconds = 0;
-	if(ownedWing != owned.end()) {
+	if(ownedWing != wings.owned.end()) {
 		const ItemTimeLimit &timeLimit = ownedWing->second;
 		if(!timeLimit)
 			return false;
@@ -197,7 +201,12 @@ bool giveWing(Player &player, int wingId)
 	}
 
 	const bool isPermanent = row->duration < 0;
-	owned[wingId] = isPermanent ? ItemTimeLimit() : TimeLeft(remainingSeconds + row->duration);
+	wings.owned[wingId] = isPermanent ? ItemTimeLimit() : TimeLeft(remainingSeconds + row->duration);
+	if(wingId == wings.trialWing) { // the player owns the wing now, so the end of the trial must not take it away
+		wings.trialState = Wings::TRIAL_ENDED;
+		wings.trialWing = 0;
+		player.push(WingTrialState{wings.trialState});
+	}
 	player.push(makeWingList(player));
 	return true;
 }

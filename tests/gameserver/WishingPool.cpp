@@ -25,6 +25,13 @@ struct WishesToday {
 	int wishes = 0, changes = 0;
 };
 
+// The open event, or nothing. A copy, because the calendar may drop the event while the player pays.
+std::optional<ActivityCalendar::Event> findWishingEvent()
+{
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
+	return event ? std::optional(*event) : std::nullopt;
+}
+
 // ---------------------------------------------------------------- lamps
 
 int countLamps(Player &player)
@@ -54,46 +61,53 @@ WishingToolsBought buyLamps(Player &player, const BuyWishingTools &request)
 {
 	enum Refusal : uint8_t { NO_GOLD = 1, INVALID_NUMBER, EVENT_CLOSED = 4 };
 	constexpr int MAX_LAMPS = 999; // in one purchase
-	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
+	if(!findWishingEvent())
 		return {EVENT_CLOSED};
 	if(request.buy_num < 1 || request.buy_num > MAX_LAMPS)
 		return {INVALID_NUMBER};
 	if(!pay(player, RewardType::eGold, request.buy_num * lampPrice()))
 		return {NO_GOLD};
 	putIntoBag(player, LAMP, request.buy_num);
-	sendWishingPoolState(player);
+	sendWishingPoolAvailability(player);
 	return {0, countLamps(player)};
 }
 
 // ---------------------------------------------------------------- filling the pool
 
-// Replaces all treasures in the pool. May only be called while the event is open.
-void fillPool(Player &player)
+// Replaces all treasures in the pool by those of the event.
+void fillPool(Player &player, const ActivityCalendar::Event &event)
 {
-	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
-	auto steps = parseActivitySteps(*event->row, player.role.ga.career);
-	auto &treasures = player.data<Pool>().treasures;
+	auto &pool = player.data<Pool>();
+	pool.suite = event.suite->id;
+
+	auto steps = parseActivitySteps(*event.row, player.role.ga.career);
+	auto &treasures = pool.treasures;
 	treasures.clear();
 	while(treasures.size() < std::min(TREASURES, steps.size())) {
 		const size_t index = drawStepIndex(steps);
 		treasures.push_back({.goods_index = int(index + 1), .goods_info = steps[index].rewards.front()});
-		steps[index].level = 0; // no weight, so that this treasure isn't drawn again
+		steps[index].level = 0; // the weight: this treasure isn't drawn again
 	}
+}
+
+// Fills the pool if it still has the treasures of an earlier event.
+Pool &updateAndGetPool(Player &player, const ActivityCalendar::Event &event)
+{
+	auto &pool = player.data<Pool>();
+	if(pool.suite != event.suite->id)
+		fillPool(player, event);
+	return pool;
 }
 
 WishingPoolState makePoolState(Player &player)
 {
 	constexpr uint8_t EVENT_CLOSED = 1;
+	const auto event = findWishingEvent();
 	const auto info = makeActivityInfo(player, ActivityKind::wishingPool);
-	if(!info)
+	if(!event || !info)
 		return {EVENT_CLOSED};
 
-	auto &pool = player.data<Pool>();
-	if(pool.suite != info->act_suite_id) {
-		pool.suite = info->act_suite_id;
-		fillPool(player);
-	}
-
+	const auto &pool = updateAndGetPool(player, *event);
 	const auto &today = player.dailyData<WishesToday>();
 	return {.start_time = info->start_time,
 			.end_time = info->end_time,
@@ -110,21 +124,23 @@ WishesChanged changeTreasures(Player &player, const ChangeWishes &request)
 {
 	enum Refusal : uint8_t { NO_CHANGE_LEFT = 1, NO_LAMPS, EVENT_CLOSED };
 	int &changes = player.dailyData<WishesToday>().changes;
-	if(!the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool))
+	const auto event = findWishingEvent();
+	if(!event)
 		return {EVENT_CLOSED};
 	if(changes >= CHANGES_PER_DAY)
 		return {NO_CHANGE_LEFT};
 	if(!takeLamps(player, LAMPS_PER_CHANGE, request.auto_buy))
 		return {NO_LAMPS};
 	changes++;
-	fillPool(player);
-	sendWishingPoolState(player);
+	fillPool(player, *event);
+	sendWishingPoolAvailability(player);
 	return {0, countLamps(player), CHANGES_PER_DAY - changes, player.data<Pool>().treasures};
 }
 
 // ---------------------------------------------------------------- wishes
 
-// Draws one of the treasures that are left in the pool.
+// Draws one of the treasures that are left in the pool. As in fillPool, the `level` of a step is its weight, and
+// `goods_index` is the position of the treasure's step, from 1.
 DATA_WISHING_INFO &drawTreasure(std::vector<DATA_WISHING_INFO> &treasures, const std::vector<ActivityStep> &eventSteps)
 {
 	std::vector<ActivityStep> weights;
@@ -141,11 +157,11 @@ enum WishRefusal : uint8_t { NONE, NO_LAMPS, POOL_EMPTY, EVENT_CLOSED = 4, NO_WI
 WishRefusal fulfilWishes(Player &player, const MakeWish &request, WishMade &reply)
 {
 	constexpr int ALL_TREASURES = 2; // type of a request
-	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool);
+	const auto event = findWishingEvent();
 	if(!event)
 		return EVENT_CLOSED;
 
-	auto &pool = player.data<Pool>();
+	auto &pool = updateAndGetPool(player, *event);
 	const int treasuresLeft = std::ranges::count(pool.treasures, 0, &DATA_WISHING_INFO::state);
 	if(treasuresLeft == 0)
 		return POOL_EMPTY;
@@ -158,7 +174,7 @@ WishRefusal fulfilWishes(Player &player, const MakeWish &request, WishMade &repl
 		return NO_LAMPS;
 	wishesToday += wishes;
 
-	const auto eventSteps = parseActivitySteps(*event->row);
+	const auto eventSteps = parseActivitySteps(*event->row, player.role.ga.career);
 	for(int i = 0; i < wishes; i++) {
 		DATA_WISHING_INFO &treasure = drawTreasure(pool.treasures, eventSteps);
 		treasure.state = 1;
@@ -180,7 +196,7 @@ WishMade makeWish(Player &player, const MakeWish &request)
 	reply.wishing_remain_times = WISHES_PER_DAY - player.dailyData<WishesToday>().wishes;
 	reply.cur_wishing = player.data<Pool>().treasures;
 	reply.wishing_record = player.data<Pool>().won;
-	sendWishingPoolState(player);
+	sendWishingPoolAvailability(player);
 	return reply;
 }
 
@@ -199,9 +215,9 @@ const Feature wishingPool([](GameServer &server) {
 });
 }
 
-void sendWishingPoolState(Player &player)
+void sendWishingPoolAvailability(Player &player)
 {
-	const bool isOpen = the<ActivityCalendar>().findOpenEvent(ActivityKind::wishingPool) != nullptr;
+	const bool isOpen = findWishingEvent().has_value();
 	const bool canWish =
 		countLamps(player) >= LAMPS_PER_WISH && player.dailyData<WishesToday>().wishes < WISHES_PER_DAY;
 	player.push(WishingPoolOpen{isOpen, isOpen && canWish});

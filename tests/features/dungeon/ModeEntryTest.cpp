@@ -265,7 +265,7 @@ TEST_F(ModeEntryTest, RewardsAndCooldownsSurviveAServerRestart)
 		.defenderLife = {{42000001, 0}}, .box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE, .randomReward = coins};
 	expedition.wounds[GUAN] = {.remainingShare = 0.25, .skillCooldown = 7};
 	const double cooldownEnd = the<WallClock>().now() + 200;
-	player().data<TowerClimb>().floorSweptAt = cooldownEnd;
+	player().data<TowerClimb>().floorSweepEnds = cooldownEnd;
 	player().data<LampGuardProgress>().levels[11] = {.bestWave = 4, .cooldownEnd = cooldownEnd};
 	player().data<TrialRecord>().cooldownEnds[TrialType::WU_SHEN] = cooldownEnd;
 
@@ -273,7 +273,7 @@ TEST_F(ModeEntryTest, RewardsAndCooldownsSurviveAServerRestart)
 	Player &restoredPlayer = *newServer->rolesInAccount("tester").at(0);
 	ASSERT_EQ(restoredPlayer.data<TowerClimb>().sweepRewards.size(), 1u);
 	EXPECT_EQ(restoredPlayer.data<TowerClimb>().sweepRewards[0].num, coins.num);
-	EXPECT_NEAR(restoredPlayer.data<TowerClimb>().floorSweptAt, cooldownEnd, 1) << "a running sweep continues";
+	EXPECT_NEAR(restoredPlayer.data<TowerClimb>().floorSweepEnds, cooldownEnd, 1) << "a running sweep continues";
 	auto &restoredExpedition = restoredPlayer.data<ExpeditionState>();
 	EXPECT_EQ(restoredExpedition.barriers[1].box, ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE);
 	EXPECT_EQ(restoredExpedition.barriers[1].randomReward.num, coins.num);

@@ -16,6 +16,7 @@
 #include "features/guild/UnionTechDialogs.h"
 #include "features/guild/UnionUI.h"
 #include "features/mall/Offer.h"
+#include "features/pack/PackController.h"
 #include "features/redpacket/GuildRedPacketDialogs.h"
 #include "features/redpacket/GuildRedPacketListUI.h"
 #include "features/redpacket/GuildRedPacketSendUI.h"
@@ -753,6 +754,22 @@ TEST_F(GuildTest, ShopPurchaseCostsContribution)
 	EXPECT_LT(guildRecord().current_donate, 1260);
 	EXPECT_EQ(static_cast<Label *>(findVisibleNode("nodeCurrency2")->findChild(2))->text(),
 			  std::to_string(guildRecord().current_donate));
+}
+
+TEST_F(GuildTest, RenamingNeedsACardAndAValidName)
+{
+	const auto rename = [this](const std::string &name) {
+		the<PackController>().change_guild_name(ObjId(9), name);
+		tick(0.3);
+		return serverGuild().name;
+	};
+	EXPECT_EQ(rename("灯社"), "长明盟") << "the player has no card";
+
+	putIntoBag(player(), CHANGE_GUILD_NAME_BASE_GOODS_ID, 1);
+	EXPECT_EQ(rename(""), "长明盟");
+	EXPECT_EQ(rename("七个字的联盟名"), "长明盟");
+	EXPECT_EQ(rename("灯社"), "灯社");
+	EXPECT_EQ(player().data<Bag>().count(CHANGE_GUILD_NAME_BASE_GOODS_ID), 0);
 }
 
 TEST_F(GuildTest, RefusalsShowTheirReason)

@@ -100,6 +100,14 @@ TEST_F(WishingPoolTest, EmptyPoolIsFullAgainWhenTheEventReturns)
 	EXPECT_EQ(readLabel("labelMakeWishesConsume"), "8");
 }
 
+TEST_F(WishingPoolTest, WishBeforeThePoolIsShownWinsATreasure)
+{
+	putIntoBag(player(), LAMP, 1);
+	the<GameSocket>().send(MakeWish{.type = 1});
+	tick(0.3);
+	EXPECT_EQ(player().data<Bag>().count(LAMP), 0);
+}
+
 TEST_F(WishingPoolTest, SecondTapOnASlowConnectionIsIgnored)
 {
 	openPool(20);

@@ -180,6 +180,14 @@ TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 	EXPECT_EQ(readLabel("ttfLeftTime"), "可扫荡曾经通过的楼层");
 }
 
+TEST_F(TowerPictureTest, TowerCannotBeResetDuringASweep)
+{
+	player().data<TowerClimb>() = {.floor = 6, .highest = 8, .floorSweepEnds = the<WallClock>().now() + 30};
+	the<TowerController>().resetTowerBarrier();
+	tick(0.5);
+	EXPECT_EQ(player().data<TowerClimb>().floor, 6);
+}
+
 // No button opens this screen yet. A sweep that starts here also shows on the screen of the tower.
 TEST_F(TowerPictureTest, TimedSweepClearsFloorByFloor)
 {

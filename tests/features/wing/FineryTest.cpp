@@ -84,6 +84,12 @@ TEST_F(FineryTest, WingCardsAddTheirDaysAndUnneededOnesAreKept)
 	}
 }
 
+TEST_F(FineryTest, CardDoesNotLimitWingsOfAnOldSave)
+{
+	player->role.ga.wing_id = 1; // `Wings` has no entry for them
+	EXPECT_FALSE(giveWing(*player, 1));
+}
+
 TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 {
 	auto &wings = the<WingController>();
@@ -116,6 +122,18 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 	TriedWingUI::closeDlg();
 	tick(2);
 	EXPECT_FALSE(TriedWingUI::getInstance()) << "the end of the trial is announced only once";
+}
+
+TEST_F(FineryTest, WingsOfACardOutlastTheTrial)
+{
+	player->role.ga.lv = 13;
+	the<WingController>().add_tried_wing();
+	tick(0.5);
+	ASSERT_EQ(player->role.ga.wing_id, 1);
+	giveWing(*player, 1);
+	endWingTrial(*player);
+	EXPECT_TRUE(player->data<Wings>().owned.contains(1));
+	EXPECT_EQ(player->role.ga.wing_id, 1);
 }
 
 TEST_F(FineryTest, EndOfAWingTrialDuringAFightIsAnnouncedInTown)
