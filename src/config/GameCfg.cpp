@@ -113,7 +113,7 @@ void GameCfg::loadConfigFiles(std::function<void(double)> onProgress, std::funct
 		position++;
 		if(position > totalCount) {
 			ccinfo("config loading completed...");
-			loadTimer.stop();
+			loadTimer.stop(); // this function exists until it returns
 			onDone();
 			return;
 		}
