@@ -53,7 +53,7 @@ public:
 			return;
 		if(!raid.isRunning() && now() >= startTime)
 			startFight();
-		reviveBots();
+		raid.reviveBotsAfter(BOT_REVIVAL_SECONDS);
 		if(raid.isRunning())
 			raid.sendDamageRanking<GuildQualifyingDamageRanking>();
 		if(now() >= endTime)
@@ -68,13 +68,6 @@ private:
 		const double teamSize = guildBotsForFights(*guild).size() + 1; // with one player
 		raid.startFight({CITY_GUARD, guardLevel, teamSize, GUARD_SURVIVES_SECONDS});
 		guardLife = raid.bossLife;
-	}
-
-	void reviveBots()
-	{
-		for(auto &[fighterId, defeatTime] : std::map(raid.defeated)) // a copy, since revived fighters are removed
-			if(!raid.isHuman(fighterId) && now() >= defeatTime + BOT_REVIVAL_SECONDS)
-				raid.revive(fighterId);
 	}
 
 	void onPlayerLeft(Player &player)

@@ -72,7 +72,7 @@ public:
 			endHunt(false);
 			return;
 		}
-		reviveBots();
+		raid.reviveBotsAfter(BOT_REVIVAL_SECONDS);
 		if(raid.isRunning())
 			raid.sendDamageRanking<GuildBossDamageRanking>();
 	}
@@ -88,13 +88,6 @@ private:
 		const int heroLevel = BASE_LEVEL + HERO_LEVELS_PER_BEAST_LEVEL * level; // the beast is made for such heroes
 		raid.startFight({BEAST, heroLevel, double(hunterCount), BEAST_SURVIVES_SECONDS});
 		raid.battle->pushAll(GuildBossCountdown{0, secondsUntilEnd()});
-	}
-
-	void reviveBots()
-	{
-		for(auto &[fighterId, defeatTime] : std::map(raid.defeated)) // a copy, since revived fighters are removed
-			if(!raid.isHuman(fighterId) && now() >= defeatTime + BOT_REVIVAL_SECONDS)
-				raid.revive(fighterId);
 	}
 
 	void onPlayerLeft(Player &player)

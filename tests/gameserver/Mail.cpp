@@ -72,8 +72,8 @@ UnreadMailCount makeUnreadCount(Player &player)
 	return {int16_t(unreadMails)};
 }
 
-// Called at login: shortens the time left of all mails by the days since the last login. Deletes expired mails, unless
-// they still have attachments.
+// Called at login: shortens the time left of all mails by the days since the last login. Deletes expired mails without
+// attachments.
 void updateExpiry(Player &player)
 {
 	auto &box = player.data<MailBox>();

@@ -49,6 +49,13 @@ Player *Raid::playerInFight(ObjId id) const
 	return it == battle->allPlayers().end() ? nullptr : *it;
 }
 
+void Raid::reviveBotsAfter(double seconds)
+{
+	for(auto &[fighterId, defeatTime] : std::map(defeated)) // a copy, since revived fighters are removed
+		if(!isHuman(fighterId) && now() >= defeatTime + seconds)
+			revive(fighterId);
+}
+
 int64_t Raid::revive(ObjId fighterId)
 {
 	defeated.erase(fighterId);

@@ -28,6 +28,7 @@ public:
 	bool isOver() const { return over; }
 
 	int64_t revive(ObjId fighterId); // returns the new life
+	void reviveBotsAfter(double seconds); // revives the bots who were defeated at least this long ago
 	std::map<ObjId, double> defeated; // the defeated fighters, each with the time of the defeat
 	std::function<void()> onBossDefeated;
 	bool isHuman(ObjId fighterId) const { return playerInFight(fighterId); }

@@ -55,7 +55,7 @@ void EscortBrain::walkToRandomPlace()
 {
 	const Vec2 destination = self.getRandomDest();
 	const auto &areas = self.scene()->areas;
-	if(!areas.isInside(destination, areas.current) || !walk(destination)) // he can't walk while he still flinches
+	if(!areas.isInside(destination, areas.current) || !walk(destination)) // false while the escorted person flinches
 		return;
 	mAIState = AI_Random;
 	mGetHurt = false;
