@@ -147,7 +147,7 @@ void SacredWeaponController::subscribeToComposing()
 	socket.on<SacredMaterialFullyComposed>(
 		[onComposed](const SacredMaterialFullyComposed &reply) { onComposed(reply); });
 
-	// What it costs to compose a material and its missing ingredients
+	// The price of composing a material together with its missing ingredients
 	socket.on<SacredMaterialFullCost>([this](const SacredMaterialFullCost &reply) { oneKey = reply; });
 }
 
