@@ -381,7 +381,7 @@ TEST_F(FlagsTest, PlayerIsAskedBeforePayingADeposit)
 		EXPECT_FALSE(isAlertActive()) << gold;
 	}
 	flags().onClickChatInvitation("阿九", 7, 10);
-	EXPECT_NE(alertText().find("10元宝押金"), std::string::npos);
+	EXPECT_NE(alertText().find("押金10元宝"), std::string::npos);
 }
 
 TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
