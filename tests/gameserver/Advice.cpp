@@ -126,7 +126,7 @@ void sendTrainingNotice(Player &player)
 	int &ticksUntilNotice = player.data<Training>().ticksUntilNotice;
 	ticksUntilNotice--;
 	if(ticksUntilNotice == 0)
-		player.push(ServerNotice{1, "修炼攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
+		player.push(ServerNotice{1, "操练攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
 }
 
 const Kept keptTraining("training",
