@@ -1,5 +1,6 @@
 #include "features/dungeon/DungeonSweepUI.h"
 #include "config/tables/BarrierCfg.h"
+#include "core/Enums.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
@@ -104,6 +105,10 @@ void DungeonSweepUI::initUI()
 	board = std::make_unique<SweepBoard>(*dialog()->layout(), GOODS_COLUMNS);
 	board->addDetails = [this](ListItem &cell, const RewardItem &item) { showNeededCount(cell, item); };
 	board->showPossibleGoods(getPossibleGoods(barrier));
+
+	const DrawPrice &cardPrice = barrier.gold_draw_need;
+	const char *currency = cardPrice.currency == CurrencyType::eGold ? "common.gold" : "common.coin";
+	node<Label>("ttfCardPrice").setText(text("dungeon.sweep.card_price", cardPrice.amount, text(currency)));
 
 	node<MenuItem>("btnAutoSelected").setSelected(true);
 	selectSweepCount(1);
