@@ -146,7 +146,7 @@ hero(30103, SPEAR, '挑云见日', '先将敌人挑上半空，再追一枪，�
     move(4, juggle(), sound(101), lands(111), jolt(10), show(4), strike(.18, 1.6, 210, back=30, flat=6),
         relift(.18, 120, 90, 210), mp=0),
     chain=True, refloat=3, prio=3)
-hero(30104, SPEAR, '插旗为营', '军旗插地，震退四周，自身攻击提升，十息不退。', 22, 8,
+hero(30104, SPEAR, '插旗为营', '军旗插地，震退四周。自身攻击提升15%，持续10秒。', 22, 8,
     move(8, sound(107), lands(111), show(8), unbroken(4), hit(.45, 1.5, 160, back=160, depth=80, flat=6),
         shove(.45, 110, 160, back=160, depth=80), buff(1, .45), shake(.45), mp=35),
     prio=2)
@@ -175,7 +175,7 @@ hero(30203, SWORD, '回风拂柳', '剑作回风，边走边斩，可随意进�
     move(7, juggle(), sound(102), sound(102, .4), lands(112), show(7, follow=True), unbroken(1),
         strike(.15, .6, 150, back=150, depth=70, times=5, every=.15, flat=3), jolt(7, .74), mp=28, steer=True),
     prio=3)
-hero(30204, SWORD, '影分光错', '影子先到一步，人从背后出剑。', 15, 8,
+hero(30204, SWORD, '影分光错', '影子先到一步，人贴身出剑。中者防御降低25%，持续6秒。', 15, 8,
     move(8, juggle(), effect(18, 90, 1), sound(102), lands(112), show(8, .45), unbroken(1),
         strike(.5, 1.1, 160, back=30, times=3, every=.12, flat=4), jolt(9, .73), buff(5, .5, 160, 30), mp=32),
     prio=2)
@@ -205,14 +205,14 @@ hero(30302, FAN, '惊涛', '一扇风来，水影如墙，将敌人推出数丈�
             shove(0, 170, 70, back=70, depth=80), speed=620),
         mp=24),
     prio=4)
-hero(30303, FAN, '甘霖', '细雨润身，五息之间气血渐复。', 24, 5,
+hero(30303, FAN, '甘霖', '细雨润身，气血渐复。', 24, 5,
     move(7, sound(103), show(7, follow=True), buff(lambda level: 100 + level, .3), mp=35),
-    prio=2, gain=lambda level: f'共回复{healed(level)}%气血。')
-hero(30304, FAN, '八面来风', '扇点八方，阵中之人动弹不得。', 16, 8,
+    prio=2, gain=lambda level: f'5秒共回复{healed(level)}%气血。')
+hero(30304, FAN, '八面来风', '扇点八方，阵中之人2秒动弹不得。', 16, 8,
     move(8, sound(103), lands(113), jolt(9), show(8), strike(.4, 1.6, 240, back=240, depth=90, flat=6), buff(3, .4, 240, 240),
         mp=34),
     prio=3)
-hero(30305, FAN, '借风点火', '火借风势，烧成一线，沾身者久燃不熄。', 18, 12,
+hero(30305, FAN, '借风点火', '火借风势，烧成一线，沾身者再烧4秒。', 18, 12,
     move(9, sound(106), lands(113), show(9),
         *[bullet(.3 + .1 * n, DROP, 0, (120, 60), hit(0, .7, 100, back=100, depth=80, times=3, every=.4, flat=3),
               buff(4, 0, 100, 100), offset=(110 + 110 * n, 0), throw=2, explode=2) for n in range(4)],
@@ -236,7 +236,7 @@ sacred(30902, '伏魔杵', '连点屏幕，杵落愈急，一杵重过一杵。'
           fell(0, 60, 240, back=240, depth=150), offset=(120, 0), level=n) for n in (1, 2, 3)],
     shake(.3))
 sacred(30903, '照影镜', '镜中走出一位故人，与你并肩而战。', 60, sound(BELL), full_screen(30903),
-    effect(40, lambda level: f'42005001,{14 + level},0', '0,90,0,21', .5), gain=lambda level: f'停留{14 + level}息。')
+    effect(40, lambda level: f'42005001,{14 + level},0', '0,90,0,21', .5), gain=lambda level: f'停留{14 + level}秒。')
 
 # ---- Generals: normal attacks and special skills
 for id, career, name in ((21201, SPEAR, '枪法'), (21202, SWORD, '剑法'), (21203, FAN, '扇法')):
@@ -250,7 +250,7 @@ def general(id, name, desc, *effects):
 
 general(31001, '长枪如林', '关山雪一枪引动千军，身前敌人尽数倒地。', sound(101), sound(123), lands(111), show(9),
     strike(.3, 1.2, 260, times=4, every=.15, flat=5), fell(.8, 150, 260))
-general(31002, '一剑无归', '燕无归出剑只有一式，中者护甲尽裂。', sound(102), sound(127), lands(112), show(9),
+general(31002, '一剑无归', '燕无归出剑只有一式，中者防御降低25%，持续6秒。', sound(102), sound(127), lands(112), show(9),
     step(.1, 260, .2), strike(.35, 4, 180, back=60, flat=10), buff(5, .35, 180, 60))
 general(31003, '七夜风雨', '柳七娘挥扇召雨，自身气血渐复，敌人半数定身。', sound(103), sound(132), lands(113), show(9),
     strike(.3, 1, 300, back=300, depth=120, times=3, every=.25), buff(2, .3), buff(3, .3, 300, 300, chance=5000))
