@@ -109,7 +109,7 @@ GUILD_SKILLS = (  # name, what it increases, percent for each level
     ('聚财', '战斗所得铜钱增加', 2),
     ('勤学', '战斗所得经验增加', 2),
     ('悟道', '战斗所得心得增加', 3),
-    ('韬略', '获得的兵略增加', 3),
+    ('韬略', '武神关所得兵略增加', 3),
 )
 
 
@@ -118,7 +118,7 @@ def guild_skills():
         for level in range(1, 11):
             percent = percent_per_level * level
             yield skill * 100 + level, dict(skill_id=skill, skill_name=name, skill_lv=level,
-                skill_desc='研习%s：%s%d%%' % (name, benefit, percent), upgrade_required_lv=level,
+                skill_desc='研习%s：%s%d%%，管一天' % (name, benefit, percent), upgrade_required_lv=level,
                 upgrade_required_wealth=5000 * level**2, study_required_donate=40 * level,
                 buff_param='[%d,%d]' % (skill, percent))
 
