@@ -227,7 +227,7 @@ def sacred(id, name, desc, cd, *effects, **more):
 def full_screen(id): return effect(67, f'1,{id}', '0,0,1')
 
 
-sacred(30901, '龙吟钟', '钟声三响，满场皆惊，敌人一时忘了动手。', 45, sound(BELL), full_screen(30901),
+sacred(30901, '龙吟钟', '钟声三响，满场皆惊，敌人有2秒忘了动手。', 45, sound(BELL), full_screen(30901),
     hit(.5, 1.5, 700, back=700, depth=200, times=3, every=.5, to=LYING, flat=10), buff(3, .5, 700, 700, 200),
     shake(.5))
 sacred(30902, '伏魔杵', '连点屏幕，杵落愈急，一杵重过一杵。', 50, sound(BELL), lands(CLUBBED), full_screen(30902),
@@ -252,7 +252,7 @@ general(31001, '长枪如林', '关山雪一枪引动千军，身前敌人尽数
     strike(.3, 1.2, 260, times=4, every=.15, flat=5), fell(.8, 150, 260))
 general(31002, '一剑无归', '燕无归出剑只有一式，中者防御降低25%，持续6秒。', sound(102), sound(127), lands(112), show(9),
     step(.1, 260, .2), strike(.35, 4, 180, back=60, flat=10), buff(5, .35, 180, 60))
-general(31003, '七夜风雨', '柳七娘挥扇召雨，自身气血渐复，敌人半数定身。', sound(103), sound(132), lands(113), show(9),
+general(31003, '七夜风雨', '柳七娘挥扇召雨，自身回复两成气血，敌人半数定身2秒。', sound(103), sound(132), lands(113), show(9),
     strike(.3, 1, 300, back=300, depth=120, times=3, every=.25), buff(2, .3), buff(3, .3, 300, 300, chance=5000))
 
 # ---- Monsters
