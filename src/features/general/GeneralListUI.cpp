@@ -24,6 +24,9 @@ void GeneralListUI::initUI()
 	won = &view->container().addNew<Node>();
 	others = &view->container().addNew<Node>();
 	separator = &view->container().addNew<Node>();
+	won->tag = 227;
+	others->tag = 228;
+	separator->tag = 229;
 	buildSeparator();
 
 	constexpr int ATTRIBUTES = 8;
