@@ -88,9 +88,8 @@ TEST_F(ShootHalberdTest, ScreenStaysLockedWhileAShotIsShown)
 	openShooting();
 	const struct {
 		int chosen, hit;
-		bool hidden;
 		double seconds;
-	} cases[] = {{2, 1, true, 1.1}, {2, 2, false, 1.6}, {1, 3, false, 1.6}, {1, 0, true, 0.6}};
+	} cases[] = {{2, 1, 1.1}, {2, 2, 1.6}, {1, 3, 1.6}, {1, 0, 0.6}};
 	for(auto &testCase : cases) {
 		SCOPED_TRACE(testing::Message() << testCase.chosen << " " << testCase.hit);
 		makeEveryShotHit(testCase.hit);
