@@ -60,7 +60,7 @@ PrizeDrawn drawPrize(Player &player, const DrawPrize &)
 	const auto &rewards = table<RewardCfg>().getIphoneRewardByIndex(prize)->rewards;
 	giveRewards(player, rewardsForCareer(rewards, player.role.ga.career));
 	sendBadgeCounts(player);
-	return {0, int16_t(prize), wonPrizes, USED_TODAY};
+	return {0, int16_t(prize), wonPrizes, prizeDrawState(player)};
 }
 
 // ---------------------------------------------------------------- gold
@@ -87,7 +87,7 @@ SlotDrawn drawSlot(Player &player, const DrawSlot &)
 	const int gold = the<GameRandom>().fromOneTo(MAX_GOLD);
 	totalGold += gold;
 	giveRewards(player, {{RewardType::eGold, gold}});
-	return {0, gold, totalGold, USED_TODAY};
+	return {0, gold, totalGold, goldDrawState(player)};
 }
 
 const Kept keptDraws("dailyDraws", [](Player &player, Archive &archive) {
