@@ -34,24 +34,24 @@ std::vector<OpenedMail> firstMails()
 		 .content =
 			 "孩子：\n见字如面。你走的那晚，我把灯芯又剪短了一截，幕布上的山影便淡了三分，像是替你送行。\n"
 			 "我十二岁学刻皮子，师父只教过我一句话：刀不转，皮转。人在江湖也是这样，路不必急着拐，心先转过去就好。\n"
-			 "箱子底下压着你小时候刻坏的那只马，三条腿，跑得倒比谁都精神。我一直没舍得扔。\n"
+			 "箱子底下压着你小时候刻坏的那匹马，三条腿，跑得倒比谁都精神。我一直没舍得扔。\n"
 			 "若是累了，就找个有灯的地方坐一坐。有灯的地方就有戏，有戏的地方就有咱们的人。\n"
 			 "一点灯火，千军万马。手要稳，心要热。\n勿念。"},
 		{.sender_name = "system",
 		 .timestamp = 1000,
 		 .title = "城门告示",
-		 .content = "山贼近日出没于松岭，行旅结伴而行。"},
+		 .content = "山贼近日出没于黑风岭，行旅结伴而行。"},
 		{.sender_name = "柳掌柜",
 		 .timestamp = 2 * DAY,
 		 .title = "酒钱",
 		 .content = "上回的酒钱不必还了，算我请。",
 		 .attachment = {coins}},
 	};
-	for(const char *place : {"松岭", "白水渡", "旧戏台", "烽火台", "青石巷", "落雁滩", "听雨楼"})
+	for(const char *place : {"黑风岭", "荒村", "古寺", "古道", "断魂桥", "雪岭", "雁门"})
 		mails.push_back({.sender_name = "system",
 						 .timestamp = DAY,
 						 .title = std::string(place) + "的悬赏",
-						 .content = "多谢侠士出手相助，赏金在此。",
+						 .content = "赏金先付。哪天路过，顺手办了就行。",
 						 .attachment = {coins}});
 
 	for(size_t i = 0; i < mails.size(); i++) {
