@@ -5,6 +5,7 @@ An icon is a shape of light on a coloured disc: a path, or a drawing of goods th
 import numpy as np
 from pieces import *
 import goods as G
+from weapons import broken_flag
 
 
 def light(f):
@@ -214,6 +215,10 @@ def jar(c):
     H(c, spline([(-11, -22, 1), (0, -26), (11, -22, 1), (9, -14, 1), (-9, -14, 1)]), 'verm', edge=1.4)
 
 
+def flag(c):
+    c.rotate(.5); c.scale(.84, .84); c.translate(-9, 16); broken_flag(c, 52)
+
+
 def bow_of_cotton():
     return both(taper([(-6, -26), (14, -16), (19, 0), (14, 16), (-6, 26)], [3, 5, 6, 5, 3]), rect(-8, -26, 2.4, 52),
         disc(-17, -8, 6), disc(-22, 3, 5), disc(-15, 9, 6.4))
@@ -268,6 +273,7 @@ ICONS = [
     # skills of weapons, and things that can be picked up
     (21201, 'verm', P(seven())), (21202, 'indigo', P(doubles())), (21203, 'jade', P(feathers())),
         (21301, 'umber', cut(club)), (21302, 'umber', cut(jar)),
+        (21303, 'umber', cut(flag)),
     # enemies who join the hero
     (21204, 'verm_d', cut(G.sabre)), (21205, 'indigo_d', cut(axe_head)), (21206, 'jade', P(bow_of_cotton())),
     (31004, 'verm', cut(G.i_lantern)), (31005, 'indigo', P(horns())), (31006, 'jade_d', cut(quilt)),

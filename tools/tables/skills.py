@@ -417,7 +417,7 @@ monster(21563, '加床被子', move(3, says(7), sound(MOTHER), lands(HAUNTED), s
     buff(3, 0, 110, 110, chance=2500), offset=(60 + 130 * n, 0), throw=2, explode=2) for n in range(4)], locked=1.2),
     cd=10)
 skill(21303, '断旗', '旗面没了，杆子还在。',
-    move(13, sound(CLUB), lands(111), jolt(9), strike(.2, 2.6, 230, back=30, depth=60), shove(.2, 40, 230)), icon=21301)
+    move(13, sound(CLUB), lands(111), jolt(9), strike(.2, 2.6, 230, back=30, depth=60), shove(.2, 40, 230)))
 
 # Buffs by id. attrOut: the attribute that changes. attrRate: by how many percent, of attrIn if given. duration: seconds.
 # affectType 1: spread over this time. effectResId: the effect shown on the affected fighter.
