@@ -359,8 +359,11 @@ const Kept keptClaims("giftsToday", serializeToday<GiftsToday, &GiftsToday::rema
 const Feature friendship([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {
 		constexpr int MIN_LEVEL = 5;
-		if(player.role.ga.lv >= MIN_LEVEL && !player.data<Friendships>().hasBotGifts)
-			suggestBotsAsFriends(player);
+		bool &hasSuggestions = player.data<Friendships>().hasSuggestions;
+		if(player.role.ga.lv < MIN_LEVEL || hasSuggestions)
+			return;
+		hasSuggestions = true;
+		suggestBotsAsFriends(player);
 	});
 	server.answer<RequestFriends>([](Player &player, const RequestFriends &) {
 		player.push(PendingFriendRequests{toPlayerCards(player, friendshipsOf(player).requests)});
@@ -474,8 +477,12 @@ void suggestBotsAsFriends(Player &player)
 {
 	constexpr size_t MAX_SUGGESTIONS = 6;
 	RecommendedFriends message;
-	for(auto &bot : bots(player.server))
-		if(!friendshipsOf(player).friends.contains(bot->id) && message.invitee_info.size() < MAX_SUGGESTIONS)
+	for(auto &bot : bots(player.server)) {
+		const bool isOnline = offlineDays(*bot) < 0;
+		const bool isFriend = friendshipsOf(player).friends.contains(bot->id);
+		if(isOnline && !isFriend && message.invitee_info.size() < MAX_SUGGESTIONS)
 			message.invitee_info.push_back(toPlayerCard(*bot));
-	player.push(message);
+	}
+	if(!message.invitee_info.empty())
+		player.push(message);
 }

@@ -31,7 +31,9 @@ struct Friendships {
 	std::vector<DATA_PS_INFO> gifts; // stamina from friends that the player hasn't claimed yet
 	bool rejectsRequests = false;
 	bool hasFirstFriends = false; // the first friends were already added
-	bool hasBotGifts = false; // bots have sent their gifts since the server started
+	// What happened since the server started:
+	bool hasBotGifts = false; // bots have sent their gifts
+	bool hasSuggestions = false; // bots were suggested as friends
 };
 struct GiftsToday {
 	std::set<ObjId> receivers; // friends who got a gift
@@ -39,4 +41,4 @@ struct GiftsToday {
 };
 const std::set<ObjId> &friendIds(Player &player);
 void makeFriends(Player &one, Player &other);
-void suggestBotsAsFriends(Player &player); // suggests bots that aren't friends yet
+void suggestBotsAsFriends(Player &player); // suggests bots that are online and aren't friends yet

@@ -312,8 +312,17 @@ TEST_F(FriendTest, RecommendedFriendsCanBeDeselected)
 	tick(0.2);
 	const auto request = server().lastReceived<SendFriendRequests>();
 	ASSERT_TRUE(request);
-	EXPECT_EQ(request->player_name.size(), 5u);
+	EXPECT_EQ(request->player_name.size(), friends().getRecommendInfo().size() - 1);
 	EXPECT_EQ(std::ranges::count(request->player_name, friends().getRecommendInfo()[1].name), 0);
+}
+
+TEST_F(FriendTest, FriendsAreSuggestedAtALogin)
+{
+	EXPECT_FALSE(findVisibleNode("menuItemRecommendFriends"));
+	player().role.ga.lv = 5;
+	player().line->disconnect();
+	the<GameSocket>().connect();
+	EXPECT_TRUE(wait([&] { return findVisibleNode("menuItemRecommendFriends"); }));
 }
 
 TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
