@@ -2,6 +2,7 @@
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/StrengthenCfg.h"
+#include "config/tables/WingCfg.h"
 #include "core/Enums.h"
 #include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
@@ -20,12 +21,13 @@ int partOf(const GoodsRow &goods)
 // ---------------------------------------------------------------- attributes
 
 // The attributes of the item itself, of its strengthening, its jade stones and its washing.
-std::vector<AttrValue> itemAttributes(const DATA_GOODS_BRIEF &item)
+std::vector<AttrValue> itemAttributes(const DATA_GOODS_BRIEF &item, int stepsFromWings = 0)
 {
+	const int steps = item.equip_info->strengthen_step + stepsFromWings;
 	std::map<int, int> sums = table<GoodsCfg>().get_goods_battle_attribute(item.goods_id);
 	if(const auto *row = table<StrengthenCfg>().get_base_strengthen(item.goods_id))
 		for(auto &[type, hundredthsPerStep] : row->attr_list)
-			sums[type] += std::ceil(hundredthsPerStep / 100.0 * item.equip_info->strengthen_step);
+			sums[type] += std::ceil(hundredthsPerStep / 100.0 * steps);
 	for(auto &hole : item.equip_info->hole_infos)
 		for(auto &[type, value] : table<GoodsCfg>().get_goods_battle_attribute(hole.base_goods_id))
 			sums[type] += value;
@@ -290,10 +292,13 @@ void updateWornItem(Player &player, DATA_GOODS_BRIEF &item)
 
 void updateWornAttributes(Player &player)
 {
+	constexpr int STRENGTHENING = 1; // the special attribute of wings that counts as steps of strengthening
+	const int stepsFromWings = table<WingCfg>().getWingSpecAttribute(player.role.ga.wing_id, STRENGTHENING);
+
 	auto &wardrobe = player.data<Wardrobe>();
 	std::vector<AttrValue> attributes;
 	for(auto &[part, item] : wardrobe.worn)
-		for(auto &attribute : itemAttributes(item))
+		for(auto &attribute : itemAttributes(item, stepsFromWings))
 			attributes.push_back(attribute);
 
 	int highestSuite = 0;

@@ -7,6 +7,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
+#include "gameserver/Wardrobe.h"
 #include "net/messages/pt_28.h"
 
 // Wings: giving them to players, wearing them, and the trial of the first ones.
@@ -59,8 +60,10 @@ void wearWing(Player &player, int wingId) // 0 for none
 	player.role.ga.wing_id = wingId;
 	player.push(makeWingList(player));
 	changeLook<PlayerWingsChanged>(player, WING_ATTRIBUTE, &DATA_GEN_ATTR::wing_id, wingId);
+
 	const WingRow *row = table<WingCfg>().get(wingId);
-	setAttributesFrom(player, "wing", row ? row->attr_list : std::vector<AttrValue>());
+	player.data<AttributeGains>().bySource["wing"] = row ? row->attr_list : std::vector<AttrValue>();
+	updateWornAttributes(player); // because wings also strengthen the equipment
 }
 
 // Takes the wings off if the hero wears them.

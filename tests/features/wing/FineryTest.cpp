@@ -20,6 +20,8 @@
 #include "features/wing/WingUI.h"
 #include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Wardrobe.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -88,6 +90,26 @@ TEST_F(FineryTest, CardDoesNotLimitWingsOfAnOldSave)
 {
 	player->role.ga.wing_id = 1; // `Wings` has no entry for them
 	EXPECT_FALSE(giveWing(*player, 1));
+}
+
+TEST_F(FineryTest, WingsCountAsStepsOfStrengthening)
+{
+	constexpr int PHOENIX = 2, STEPS_FROM_PHOENIX = 3, TROUSERS = 81400101;
+	const auto sumEquipmentAttributes = [this] {
+		int sum = 0;
+		for(auto &attribute : player->data<AttributeGains>().bySource["equip"])
+			sum += attribute.value;
+		return sum;
+	};
+	wearNewItem(*player, TROUSERS, 10 + STEPS_FROM_PHOENIX);
+	const int expectedSum = sumEquipmentAttributes();
+
+	wearNewItem(*player, TROUSERS, 10);
+	EXPECT_LT(sumEquipmentAttributes(), expectedSum);
+	giveWing(*player, PHOENIX);
+	the<WingController>().changeState(PHOENIX);
+	tick(0.3);
+	EXPECT_EQ(sumEquipmentAttributes(), expectedSum);
 }
 
 TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
