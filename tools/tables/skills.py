@@ -207,7 +207,7 @@ hero(30302, FAN, '惊涛', '一扇风来，水影如墙，将敌人推出数丈�
     prio=4)
 hero(30303, FAN, '甘霖', '细雨润身，气血渐复。', 24, 5,
     move(7, sound(103), show(7, follow=True), buff(lambda level: 100 + level, .3), mp=35),
-    prio=2, gain=lambda level: f'5秒共回复{healed(level)}%气血。')
+    prio=2, gain=lambda level: f'5秒内最多回复{healed(level)}%气血。')
 hero(30304, FAN, '八面来风', '扇点八方，阵中之人2秒动弹不得。', 16, 8,
     move(8, sound(103), lands(113), jolt(9), show(8), strike(.4, 1.6, 240, back=240, depth=90, flat=6), buff(3, .4, 240, 240),
         mp=34),
@@ -252,7 +252,7 @@ general(31001, '长枪如林', '关山雪一枪引动千军，身前敌人尽数
     strike(.3, 1.2, 260, times=4, every=.15, flat=5), fell(.8, 150, 260))
 general(31002, '一剑无归', '燕无归出剑只有一式，中者防御降低25%，持续6秒。', sound(102), sound(127), lands(112), show(9),
     step(.1, 260, .2), strike(.35, 4, 180, back=60, flat=10), buff(5, .35, 180, 60))
-general(31003, '七夜风雨', '柳七娘挥扇召雨，自身回复两成气血，敌人半数定身2秒。', sound(103), sound(132), lands(113), show(9),
+general(31003, '七夜风雨', '柳七娘挥扇召雨，自身最多回复两成气血，敌人半数定身2秒。', sound(103), sound(132), lands(113), show(9),
     strike(.3, 1, 300, back=300, depth=120, times=3, every=.25), buff(2, .3), buff(3, .3, 300, 300, chance=5000))
 
 # ---- Monsters
