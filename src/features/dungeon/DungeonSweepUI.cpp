@@ -106,11 +106,7 @@ void DungeonSweepUI::initUI()
 	board->addDetails = [this](ListItem &cell, const RewardItem &item) { showNeededCount(cell, item); };
 	board->showPossibleGoods(getPossibleGoods(barrier));
 
-	const DrawPrice &cardPrice = barrier.gold_draw_need;
-	const char *currency = cardPrice.currency == CurrencyType::eGold ? "common.gold" : "common.coin";
-	node<Label>("ttfCardPrice").setText(text("dungeon.sweep.card_price", cardPrice.amount, text(currency)));
-
-	node<MenuItem>("btnAutoSelected").setSelected(true);
+	showCardOption();
 	selectSweepCount(1);
 	showStaminaAndTickets();
 	auto &campaign = the<Campaign>();
@@ -126,6 +122,20 @@ void DungeonSweepUI::initUI()
 		the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &goods, auto &items) { onRunEnded(goods, items); }));
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStaminaAndTickets(); }));
 	keepSubscription(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStaminaAndTickets(); }));
+}
+
+// The option to buy a card after each run. Elite barriers have no cards.
+void DungeonSweepUI::showCardOption()
+{
+	const bool hasCards = std::ranges::any_of(barrier.gold_draw_reward, [](auto &rewards) { return !rewards.empty(); });
+	drawsCards = hasCards;
+	node<MenuItem>("btnAutoSelected").setSelected(hasCards);
+	node("btnAutoSelected").setVisible(hasCards);
+	node("ttfCardPrice").setVisible(hasCards);
+
+	const DrawPrice &price = barrier.gold_draw_need;
+	const char *currency = price.currency == CurrencyType::eGold ? "common.gold" : "common.coin";
+	node<Label>("ttfCardPrice").setText(text("dungeon.sweep.card_price", price.amount, text(currency)));
 }
 
 void DungeonSweepUI::showStaminaAndTickets()

@@ -23,6 +23,7 @@ private:
 	void selectSweepCount(int newTimes);
 	void showSweeping(bool isSweeping);
 	void startOrStopSweep();
+	void showCardOption();
 	void showStaminaAndTickets();
 	void onRunEnded(const std::map<int, RewardItem> &goods, const RewardItems &items);
 	void goBack();
@@ -32,5 +33,5 @@ private:
 	int needNum; // how many of them are still missing
 	std::unique_ptr<SweepBoard> board;
 	int times = 1;
-	bool drawsCards = true, isFinished = false;
+	bool drawsCards = false, isFinished = false;
 };

@@ -88,6 +88,20 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	EXPECT_FALSE(DungeonSweepUI::getInstance());
 }
 
+TEST_F(SweepPictureTest, EliteBarriersHaveNoCardsToBuy)
+{
+	DungeonSweepUI::showDlg({.number = ELITE});
+	tick(1);
+	EXPECT_FALSE(findVisibleNode("btnAutoSelected"));
+	savePicture("sweep_elite");
+
+	const int goldBefore = player().role.ga.gold;
+	tap("btnStartSweep");
+	ASSERT_TRUE(wait([] { return the<Campaign>().isSweeping(); }));
+	ASSERT_TRUE(wait([] { return !the<Campaign>().isSweeping(); }));
+	EXPECT_EQ(player().role.ga.gold, goldBefore);
+}
+
 // The first ten runs are free for a beginner.
 TEST_F(SweepPictureTest, RunsBeyondTheFreeOnesCostTokens)
 {
