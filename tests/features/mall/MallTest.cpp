@@ -84,7 +84,7 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 					   {114, 85, -1, 17, {}, false, nullptr, INT_MAX},
 					   {113, 85, -1, 26, {}, false, nullptr, INT_MAX}, // 25.5, rounded up
 					   {113, 0, 3, 0, {}, false, nullptr, INT_MAX},
-					   {104, 100, 1, 360, 1, false, "mall.zhouxianliang", 1},
+					   {104, 100, 1, 45, 1, false, "mall.zhouxianliang", 1},
 					   {115, 100, 5, 18, 0, true, "mall.rixianliang", 0},
 					   {115, 100, -1, 18, {}, false, "mall.rixianliang", INT_MAX},
 					   {107, 100, 0, 50, 1, false, "mall.xianliang", INT_MAX}};
