@@ -23,10 +23,13 @@ struct TodaysDraws {
 	int freeBreezes = 0;
 };
 
-int goldPricePercent() // current gold prices of draws, in percent of the normal ones; lower during an event
+int goldPricePercent() // current gold prices of draws, in percent of the normal ones; lower during two events
 {
 	constexpr int FULL_PRICE = 100, EVENT_PRICE = 90;
-	return the<ActivityCalendar>().findOpenEvent(ActivityKind::cheapDraws) ? EVENT_PRICE : FULL_PRICE;
+	auto &calendar = the<ActivityCalendar>();
+	const bool isEvent =
+		calendar.findOpenEvent(ActivityKind::cheapDraws) || calendar.findOpenEvent(ActivityKind::mergedDraws);
+	return isEvent ? EVENT_PRICE : FULL_PRICE;
 }
 
 int currentGoldPrice(int normalPrice)
