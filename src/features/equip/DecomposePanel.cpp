@@ -143,8 +143,11 @@ void DecomposePanel::showCurrencyAmounts()
 		workshop.node<Label>(label).setText(format_currency_num(amount));
 }
 
-void DecomposePanel::showCurrenciesForKind()
+void DecomposePanel::showKind(int newKind)
 {
+	kind = newKind;
+	for(int i = 0; i < std::ssize(KINDS); i++)
+		workshop.node<MenuItem>("btnDecompose" + std::to_string(i + 1)).setSelected(KINDS[i] == kind);
 	workshop.node("nodeEquipCurrency").setVisible(kind != GoodType::eMountEquip);
 	workshop.node("nodeMountCurrency").setVisible(kind == GoodType::eMountEquip);
 }
@@ -155,11 +158,7 @@ void DecomposePanel::fillSlotsWithKind(int kindButton)
 	if(kindButton < 1 || kindButton > std::ssize(KINDS))
 		return;
 
-	kind = KINDS[kindButton - 1];
-	for(int i = 1; i <= std::ssize(KINDS); i++)
-		workshop.node<MenuItem>("btnDecompose" + std::to_string(i)).setSelected(i == kindButton);
-	showCurrenciesForKind();
-
+	showKind(KINDS[kindButton - 1]);
 	slots.clear();
 	for(auto &item : getDecomposableItems(kind))
 		for(int i = 0; i < item.num && slots.size() < SLOTS; i++)
@@ -173,10 +172,9 @@ void DecomposePanel::preselect(const DATA_GOODS_BRIEF &goods)
 {
 	slots.clear();
 	if(const GoodsRow *row = the<GoodsCfg>().get(goods.goods_id)) {
-		kind = row->type;
+		showKind(row->type);
 		slots.push_back(goods);
 	}
-	showCurrenciesForKind();
 	drawSlots();
 }
 

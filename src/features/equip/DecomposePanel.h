@@ -18,7 +18,7 @@ private:
 	void fillSlotsWithKind(int kindButton);
 	void clearSlot(int slot);
 	void drawSlots();
-	void showCurrenciesForKind();
+	void showKind(int newKind);
 	void decompose();
 	void decomposeEquipment(const std::vector<ObjId> &ids);
 	void decomposeFragments(const std::vector<ObjId> &ids);
