@@ -1,4 +1,5 @@
 #include "Shown.h"
+#include "TextsIn.h"
 #include "engine/Controls.h"
 #include "features/GrownTest.h"
 #include "features/activity/ActivityController.h"
@@ -72,6 +73,17 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 
 	tap("btnAbout");
 	EXPECT_TRUE(ActivityAboutUI::getBuiltInstance());
+}
+
+// The layout contains the prices, but the event's row in base_off_act_instance.ini decides what players pay.
+TEST_F(ShootHalberdTest, ScreenShowsThePriceOfEachStake)
+{
+	openShooting();
+	const std::string texts = collectTexts(*findVisibleNode("nodeCheckBox")->parent());
+	const auto &event = *the<ActivityCalendar>().findOpenEvent(ActivityKind::halberd);
+	const int price = parseActivitySteps(*event.row).front().level;
+	for(const int stake : {1, 2, 4, 8, 16})
+		EXPECT_NE(texts.find(std::to_string(stake * price) + "元宝"), texts.npos) << stake;
 }
 
 TEST_F(ShootHalberdTest, PointsFromAnEarlierEventCanBeSpent)
