@@ -2,6 +2,7 @@
 #include "config/tables/CampCfg.h"
 #include "core/Enums.h"
 #include "features/camp/CampRules.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
@@ -32,10 +33,12 @@ const CampLevelRow &barracksLevelRow(const Barracks &barracks)
 	return *table<CampCfg>().get_base_camp_by_lv(barracks.level);
 }
 
+// A guild skill increases the coins, except a soldier's stake.
 Rewards visitorRewards(Player &player, int type, int color)
 {
 	const CampVisitorRow &row = *table<CampCfg>().get_base_visitor_by_type_and_color(type, color);
-	return rewardsForCareer(row.reward, player.role.ga.career);
+	const auto rewards = rewardsForCareer(row.reward, player.role.ga.career);
+	return type == VISITOR_TYPE_SOLDIER ? rewards : addGuildSkillBonus(player, rewards);
 }
 
 // ---------------------------------------------------------------- facilities
