@@ -33,7 +33,7 @@ struct BarrierSweep {
 	int barrier = 0;
 	int remainingRuns = 0;
 	int ticksToNextRun = 0;
-	bool drawsCards = false;
+	bool buysCards = false;
 };
 
 struct CampaignProgress {
@@ -344,12 +344,27 @@ BarrierWon passBarrier(Player &player, const ReportBarrierWon &request)
 
 // ---------------------------------------------------------------- reward cards
 
-std::vector<DATA_REWARD_ITEM> drawCardReward(const std::vector<RewardEntry> &possibleRewards, int career)
+bool hasCards(const BarrierRow &row)
 {
-	if(possibleRewards.empty())
-		return {{RewardType::eCoin, 200, 0}};
-	const RewardEntry &entry = possibleRewards[the<GameRandom>().fromOneTo(possibleRewards.size()) - 1];
-	return {{uint8_t(entry.type), entry.num, goodsIdForCareer(entry.goods_id, career)}};
+	return !row.free_draw_reward[0].empty(); // elite barriers and drills have none
+}
+
+// Draws one of a card's possible rewards by their weights, which are in `career`.
+std::vector<DATA_REWARD_ITEM> drawCardReward(Player &player, const std::vector<RewardEntry> &possibleRewards)
+{
+	int totalWeight = 0;
+	for(auto &entry : possibleRewards)
+		totalWeight += entry.career;
+
+	int random = the<GameRandom>().fromOneTo(totalWeight);
+	for(auto &entry : possibleRewards) {
+		random -= entry.career;
+		if(random <= 0) {
+			const RewardEntry reward{entry.type, entry.num, entry.goods_id}; // for all careers
+			return addGuildSkillBonus(player, rewardsForCareer({reward}, player.role.ga.career));
+		}
+	}
+	return {};
 }
 
 bool payForCard(Player &player, const BarrierRow &row)
@@ -373,7 +388,7 @@ BarrierCardDrawn drawRewardCard(Player &player, const DrawBarrierCard &request)
 	const BarrierRow *row = table<BarrierCfg>().get(progress.cardBarrier);
 	const bool isFree = request.is_free;
 	const int drawnCount = std::ranges::count_if(progress.drawnCards, [&](auto &card) { return card.first == isFree; });
-	if(!row || request.position < 1 || request.position > REWARD_CARDS ||
+	if(!row || !hasCards(*row) || request.position < 1 || request.position > REWARD_CARDS ||
 	   drawnCount >= allowedCardDraws(player, isFree) || progress.drawnCards.contains({isFree, request.position}))
 		return {NO_DRAWS_LEFT, request.is_free, request.position};
 	if(!isFree && !payForCard(player, *row))
@@ -381,7 +396,7 @@ BarrierCardDrawn drawRewardCard(Player &player, const DrawBarrierCard &request)
 
 	progress.drawnCards.insert({isFree, request.position});
 	const auto &rewardsByPosition = isFree ? row->free_draw_reward : row->gold_draw_reward;
-	const auto rewards = drawCardReward(rewardsByPosition[request.position - 1], player.role.ga.career);
+	const auto rewards = drawCardReward(player, rewardsByPosition[request.position - 1]);
 	giveRewards(player, rewards);
 	return {.is_free = request.is_free, .position = request.position, .reward_items = rewards};
 }
@@ -406,13 +421,22 @@ int countSweepTokens(Player &player)
 
 BarrierSweepStarted startSweep(Player &player, const StartBarrierSweep &request)
 {
-	enum Refusal : uint8_t { NOT_ALLOWED = 1, NO_STAMINA = 3, NO_ENTRIES_LEFT = 4, ALREADY_SWEEPING = 6, NO_TOKEN = 8 };
+	enum Refusal : uint8_t {
+		NOT_OPEN = 1,
+		TOO_FEW_STARS = 2,
+		NO_STAMINA = 3,
+		NO_ENTRIES_LEFT = 4,
+		ALREADY_SWEEPING = 6,
+		NO_TOKEN = 8
+	};
 	auto &progress = player.data<CampaignProgress>();
 	const BarrierRow *row = table<BarrierCfg>().get(request.barrier_id);
 	if(progress.sweep.remainingRuns > 0)
 		return {ALREADY_SWEEPING};
-	if(!row || request.num < 1 || progress.stars[request.barrier_id] < DungeonEvaluation::eFirstGrade)
-		return {NOT_ALLOWED};
+	if(!row || request.num < 1 || !isBarrierOpen(progress, player, *row))
+		return {NOT_OPEN};
+	if(progress.stars[row->id] < DungeonEvaluation::eFirstGrade)
+		return {TOO_FEW_STARS};
 	if(countSweepTokens(player) < 1)
 		return {NO_TOKEN};
 	if(isElite(*row) && remainingBarrierEntries(player, row->id) < request.num)
@@ -423,7 +447,7 @@ BarrierSweepStarted startSweep(Player &player, const StartBarrierSweep &request)
 	progress.sweep = {.barrier = row->id,
 					  .remainingRuns = request.num,
 					  .ticksToNextRun = TICKS_PER_SWEEP_RUN,
-					  .drawsCards = request.auto_coin_draw != 0};
+					  .buysCards = request.auto_coin_draw != 0};
 	return {};
 }
 
@@ -438,12 +462,18 @@ BarrierSweepStopped stopSweep(Player &player, const StopBarrierSweep &)
 	return {};
 }
 
-std::vector<DATA_REWARD_ITEM> drawSweepRewards(Player &player, const BarrierRow &row, bool drawsCards)
+// The rewards of a run. It turns over a free card, and on request also a paid one.
+std::vector<DATA_REWARD_ITEM> drawSweepRewards(Player &player, const BarrierRow &row, bool buysCard)
 {
 	auto rewards = usualBarrierRewards(player, row);
-	if(drawsCards && payForCard(player, row))
-		appendRewards(rewards, drawCardReward(row.gold_draw_reward[0], player.role.ga.career));
 	appendRewards(rewards, pickPossibleReward(player, row));
+	if(!hasCards(row))
+		return rewards;
+
+	const int cardIndex = the<GameRandom>().fromOneTo(REWARD_CARDS) - 1;
+	appendRewards(rewards, drawCardReward(player, row.free_draw_reward[cardIndex]));
+	if(buysCard && payForCard(player, row))
+		appendRewards(rewards, drawCardReward(player, row.gold_draw_reward[cardIndex]));
 	return rewards;
 }
 
@@ -476,7 +506,7 @@ void updateBarrierSweep(Player &player)
 	if(isElite(row))
 		changeEliteEntries(player, row.id, -1);
 
-	const auto rewards = drawSweepRewards(player, row, sweep.drawsCards);
+	const auto rewards = drawSweepRewards(player, row, sweep.buysCards);
 	giveRewards(player, rewards);
 	player.push(BarrierSweepProgress{int16_t(sweep.remainingRuns), rewards, countSweepTokens(player)});
 	countBarrierForTasks(player, row);
