@@ -66,13 +66,15 @@ void updateVipLevel(Player &player, int baseLevel)
 // Raises the VIP level by one for a day.
 struct GuestCard {
 	double until = 0; // 0 without a card
-	int levels = 0; // 0 if the player already had the highest level
+	int levels = 0; // that the card has added
 };
 
 const GoodsUse guestCard(91120001, [](Player &player) {
 	auto &card = player.data<GuestCard>();
 	if(!card.until) {
-		card.levels = nextVip(player) ? 1 : 0;
+		if(!nextVip(player))
+			return false; // the player has the highest level, so the card would have no effect
+		card.levels = 1;
 		updateVipLevel(player, player.role.ga.vip + card.levels);
 	}
 	card.until = std::max(card.until, the<WallClock>().now()) + SECONDS_PER_DAY;
