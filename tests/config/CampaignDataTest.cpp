@@ -164,6 +164,18 @@ TEST_F(CampaignData, NoPlayerLevelUnlocksMoreThanTwoTutorials)
 	}
 }
 
+// The title and the star boxes above a page belong to a single chapter.
+TEST_F(CampaignData, EliteChaptersFillWholePages)
+{
+	constexpr size_t BARRIERS_PER_PAGE = 4;
+	const auto &barriers = loadTable<BarrierCfg>();
+	for(auto &[id, chapter] : loadTable<ChapterCfg>().all()) {
+		if(chapter.type != DungeonType::eElite)
+			continue;
+		EXPECT_EQ(barriers.getBarriersInChapter(id).size() % BARRIERS_PER_PAGE, 0) << chapter.name;
+	}
+}
+
 TEST_F(CampaignData, BoardGameCellsReferToExistingCitiesAndBoxes)
 {
 	constexpr int BOX = 2, CITY = 3, MIRROR = 7, FIRST_BOX = 85200300;
