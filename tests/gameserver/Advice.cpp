@@ -55,14 +55,16 @@ void addEquipmentRows(Player &player, HandbookProgress &progress)
 	progress.info.push_back({JADE_STONES, stones, PARTS * HOLES_PER_PART});
 }
 
+// Counts each awakened weapon, its stars and its levels.
 void addSacredWeaponRow(Player &player, HandbookProgress &progress)
 {
-	int levels = 0, maxLevels = 0;
+	const auto &weapons = table<SacredWeaponCfg>();
+	int steps = 0, maxSteps = 0;
 	for(auto &[id, weapon] : player.data<SacredWeapons>().all)
-		levels += weapon.level;
-	for(auto &[id, row] : table<SacredWeaponCfg>().all())
-		maxLevels += table<SacredWeaponCfg>().getMaxLevel(id);
-	progress.info.push_back({SACRED_WEAPONS, levels, maxLevels});
+		steps += 1 + weapon.star + weapon.level;
+	for(auto &[id, row] : weapons.all())
+		maxSteps += 1 + weapons.getMaxStar(id) + weapons.getMaxLevel(id);
+	progress.info.push_back({SACRED_WEAPONS, steps, maxSteps});
 }
 
 void addGeneralRow(Player &player, HandbookProgress &progress)
