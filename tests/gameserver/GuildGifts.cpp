@@ -4,6 +4,7 @@
 #include "core/WallClock.h"
 #include "features/guild/GuildPosts.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "net/messages/pt_40.h"
@@ -216,6 +217,13 @@ GuildTechnologies makeGuildSkillList(Player &player, const RequestGuildTechnolog
 }
 
 // ---------------------------------------------------------------- messages
+
+const Kept keptSkills("guildSkills", [](Player &player, Archive &archive) {
+	auto &skills = player.data<LearnedSkills>().byId;
+	archive.serializeKeys(skills);
+	for(auto &[id, skill] : skills)
+		archive(skill.level, skill.endTime);
+});
 
 const Feature guildGifts([](GameServer &server) {
 	server.answer<DonateCoinsToGuild>(donateCoins);

@@ -136,16 +136,14 @@ uint8_t createGuild(Player &player, const std::string &name)
 	if(std::ranges::count(guilds(player.server), name, &Guild::name))
 		return NAME_TAKEN;
 
-	const auto guild = addNewGuild(guildHall(player.server), name);
-	guild->unlockSkills();
-	joinGuild(guild, player, GUILD_POSITION::CHIEF);
+	joinGuild(foundGuild(player.server, name), player, GUILD_POSITION::CHIEF);
 	return 0;
 }
 
 void onPlayerEntered(Player &player)
 {
 	if(player.role.ga.guild_id && !Guild::of(player))
-		updateGuildInRole(player); // memberships are lost when the server restarts
+		updateGuildInRole(player); // files from older servers lack the guilds
 	if(Guild::of(player))
 		sendGuildBadges(player);
 }
@@ -164,6 +162,13 @@ std::vector<std::shared_ptr<Guild>> &guilds(GameServer &server)
 	if(server.rolesInAccount(Guild::ACCOUNT).empty())
 		createFirstGuilds(server);
 	return server.rolesInAccount(Guild::ACCOUNT).front()->data<GuildHall>().guilds;
+}
+
+std::shared_ptr<Guild> foundGuild(GameServer &server, const std::string &name)
+{
+	const auto guild = addNewGuild(guildHall(server), name);
+	guild->unlockSkills();
+	return guild;
 }
 
 void updateGuildInRole(Player &player)

@@ -55,6 +55,8 @@ struct Guild {
 };
 
 std::vector<std::shared_ptr<Guild>> &guilds(GameServer &server);
+std::shared_ptr<Guild> foundGuild(GameServer &server, const std::string &name); // without members
+void restoreGuilds(GameServer &server); // call this after loading the roles
 void joinGuild(const std::shared_ptr<Guild> &guild, Player &player, int post);
 void leaveGuild(Player &player);
 int guildPost(Player &player); // 0 without a guild

@@ -76,6 +76,7 @@ RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(
 		if(columns.size() >= FIRST_KEPT)
 			loadRole(server, columns);
 	}
+	restoreGuilds(server);
 }
 
 void RoleFile::save()

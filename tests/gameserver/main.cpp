@@ -18,7 +18,7 @@
 // The test server as a program. It prints its port, then the port of the operator's web pages, and then every request.
 constexpr const char *HELP = R"(--port NUMBER       port for the game's clients; 0 picks a free one (8080)
 --settings FILE     settings with the traffic key, which must be the client's (res/platform.ini)
---roles FILE        load and save all players in this file; guilds are not saved
+--roles FILE        load and save all players in this file, with their guilds
 --while FILE        stop as soon as no other program holds a lock on this file
 --day MINUTES       length of a day in the game, in real minutes (1440)
 --events all        open all events

@@ -393,6 +393,24 @@ TEST_F(GuildTest, ChiefCanDissolveGuildAfterKickingLastMember)
 	EXPECT_FALSE(the<RoleController>().get_guild_id());
 }
 
+TEST_F(GuildTest, GuildsSurviveAServerRestart)
+{
+	constexpr int WEALTH = 350, BOT_POST = 3;
+	serverGuild().wealth = WEALTH;
+	joinGuild(Guild::of(player()), *bots(server()).front(), BOT_POST);
+	const std::string name = player().role.ga.name;
+
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	Player &founder = *newServer->findPlayerByName(name);
+	const auto guild = Guild::of(founder);
+	ASSERT_TRUE(guild);
+	EXPECT_EQ(guild->name, "长明盟");
+	EXPECT_EQ(guild->wealth, WEALTH);
+	EXPECT_EQ(guild->chief().player, &founder);
+	EXPECT_EQ(guildPost(*bots(*newServer).front()), BOT_POST);
+}
+
 TEST_F(GuildTest, ChiefCanBeImpeachedAfterAWeekOffline)
 {
 	constexpr int WEEK = 7 * 86400;
