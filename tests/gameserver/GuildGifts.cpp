@@ -111,7 +111,7 @@ GuildDailyRewardClaimed claimDailyReward(Player &player, const ClaimGuildDailyRe
 	auto rewards = rewardsForCareer(levelRow->welfare, player.role.ga.career);
 	rewards.insert(rewards.end(), guild->battleWelfare.begin(), guild->battleWelfare.end());
 	giveRewards(player, rewards);
-	player.push(GuildDailyRewardState{0});
+	updateWelfareMark(player);
 	return {0, contribution, rewards};
 }
 
@@ -277,6 +277,23 @@ void addContribution(Player &player, int points)
 		guild->findMember(player.id)->totalContribution += points;
 	*currencyAmount(player, RewardType::eGuildDonate) += points;
 	player.dailyData<GuildDay>().contribution += points;
+}
+
+bool canClaimWelfare(Player &player)
+{
+	const auto guild = Guild::of(player);
+	const auto *levelRow = guild ? table<GuildCfg>().getByLevel(guild->level) : nullptr;
+	return levelRow && !player.dailyData<GuildDay>().welfareClaimed &&
+		   *currencyAmount(player, RewardType::eGuildDonate) >= levelRow->donate_consume;
+}
+
+void updateWelfareMark(Player &player)
+{
+	bool &isMarked = player.dailyData<GuildDay>().isWelfareMarked;
+	if(isMarked == canClaimWelfare(player))
+		return;
+	isMarked = !isMarked;
+	player.push(GuildDailyRewardState{isMarked});
 }
 
 int guildSkillBonusPercent(Player &player, int rewardType)

@@ -152,6 +152,7 @@ void updateGuildMember(Player &player)
 	guild->findMember(player.id)->lastOnline = now();
 	if(!player.dailyData<GuildDay>().badgesSent) // a new day has begun
 		sendGuildBadges(player);
+	updateWelfareMark(player); // the player may have gained or spent contribution
 	if(guild->chief().player == &player)
 		letBotApply(guild);
 }

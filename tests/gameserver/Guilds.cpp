@@ -194,7 +194,8 @@ void sendGuildBadges(Player &player)
 	const bool mayApprove = isGuildActionAllowed(guildPost(player), GuildAction::approve);
 	const size_t applications = mayApprove ? std::min(guild->applications.size(), MAX_APPLICATION_COUNT) : 0;
 	player.push(GuildApplicationCount{uint8_t(applications)});
-	player.push(GuildDailyRewardState{guild && !today.welfareClaimed});
+	today.isWelfareMarked = canClaimWelfare(player);
+	player.push(GuildDailyRewardState{today.isWelfareMarked});
 	sendBeastState(player);
 	sendRedPacketCount(player);
 }

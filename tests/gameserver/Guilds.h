@@ -70,9 +70,12 @@ struct GuildDay {
 	int worships = 0;
 	int mailsSent = 0;
 	bool welfareClaimed = false;
+	bool isWelfareMarked = false; // whether the client shows that the player can claim it
 	bool badgesSent = false;
 };
 void addContribution(Player &player, int points);
+bool canClaimWelfare(Player &player); // only if the player has enough contribution to pay for it
+void updateWelfareMark(Player &player);
 int guildSkillBonusPercent(Player &player, int rewardType);
 std::vector<DATA_REWARD_ITEM> addGuildSkillBonus(Player &player, std::vector<DATA_REWARD_ITEM> rewards);
 int remainingCoinDonation(Player &player);

@@ -601,6 +601,7 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 
 TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
 {
+	EXPECT_FALSE(the<Functions>().isIconMarked(FunctionIDS::Union)) << "the player can't pay for it yet";
 	*currencyAmount(player(), RewardType::eGuildDonate) = 60;
 	guild().query_basic_info();
 	tick(0.1);
