@@ -132,7 +132,7 @@ void takeOffExpiredWing(Player &player)
 }
 
 struct TrialNotice {
-	bool wasSent = false; // whether the client was told about the trial since the login
+	bool wasSent = false; // whether the client was told about the trial since the login, or since it showed the wings
 };
 
 // If the trial has expired, endWingTrial sends another message, which replaces this state.
@@ -176,7 +176,10 @@ const Feature wings([](GameServer &server) {
 	server.callOnPlayerEntered(sendTrialState);
 	server.callOnPlayerTick(sendTrialNotice);
 	server.callOnPlayerTick(takeOffExpiredWing);
-	server.answer<RequestWings>([](Player &player, const RequestWings &) { return makeWingList(player); });
+	server.answer<RequestWings>([](Player &player, const RequestWings &) {
+		player.data<TrialNotice>().wasSent = false; // so that players who closed the offer find it again
+		return makeWingList(player);
+	});
 	server.answer<ToggleWings>([](Player &player, const ToggleWings &request) { toggleWing(player, request.wing_id); });
 	server.answer<StartWingTrial>([](Player &player, const StartWingTrial &) { return startWingTrial(player); });
 	server.answer<FinishWingTrial>([](Player &player, const FinishWingTrial &) { endWingTrial(player); });

@@ -127,6 +127,14 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
 
 	ASSERT_TRUE(wait([] { return TriedWingUI::getBuiltInstance(); }));
+	TriedWingUI::closeDlg();
+	tick(1);
+	wings.query_wing_info(); // as the list of wings does when it opens
+	tick(0.3);
+	EXPECT_TRUE(wings.getOpenWingUIFlag()) << "players who close the offer find it again";
+
+	TriedWingUI::showDlg();
+	ASSERT_TRUE(wait([] { return TriedWingUI::getBuiltInstance(); }));
 	tick(1);
 	tap("btnAction");
 	ASSERT_TRUE(wait([&] { return wings.getTriedStatus() == TriedStatus::taken; }));
@@ -139,7 +147,7 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 
 	sendToClient(WingTrialOpen{});
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
-	EXPECT_EQ(iconUpdates, 2);
+	EXPECT_EQ(iconUpdates, 3);
 
 	TriedWingUI::closeDlg();
 	tick(2);
