@@ -14,6 +14,8 @@ constexpr double BOT_TAKES_SEAT_AFTER = 4;
 constexpr double BOT_TAKES_KEPT_SEAT_AFTER = 25; // while other players might still join
 constexpr double BOT_READY_AFTER = 1.5, BOT_STARTS_AFTER = 3, BOT_INVITES_AFTER = 10;
 constexpr double SEARCH_TAKES_BOTS_AFTER = 6; // until then, only players who search are put together
+// Clients ignore invitations that come less than a minute after another one by the same player.
+constexpr double SECONDS_BETWEEN_INVITATIONS = 61;
 
 constexpr int DEPOSIT = 10; // gold that each player pays for a golden match
 constexpr uint8_t TOO_LITTLE_GOLD = 104; // refusal to open or to join a golden match
@@ -31,6 +33,10 @@ struct Search { // a player's search for a team, which the server puts together
 	int type = 0;
 	std::vector<int> barriers; // barriers that the player wants to play; empty without a search
 	double since = 0;
+};
+
+struct ReceivedInvitations {
+	std::map<std::pair<int, ObjId>, double> latest; // times on the wall clock, by type of room and inviter
 };
 
 std::vector<std::shared_ptr<Room>> allRooms(GameServer &server, int type)
@@ -584,9 +590,25 @@ const Feature teamRooms([](GameServer &server) {
 });
 }
 
+namespace {
+enum InvitationRefusal : uint8_t { NOT_IN_TEAM = 1, ROOM_FULL, INVITED_RECENTLY, INVITEE_BUSY = 7 };
+
+// Returns 0, or the reason why the invitee's client wouldn't show the invitation.
+uint8_t sendInvitation(Player &invitee, const TeamInvitation &invitation)
+{
+	if(!isTown(invitee.scene) || Room::of(invitee))
+		return INVITEE_BUSY;
+	double &latest = invitee.data<ReceivedInvitations>().latest[{invitation.sys_type, invitation.inviter_id}];
+	if(latest && now() < latest + SECONDS_BETWEEN_INVITATIONS)
+		return INVITED_RECENTLY;
+	latest = now();
+	invitee.push(invitation);
+	return 0;
+}
+}
+
 TeammatesInvited sendInvitations(Player &player, const InviteTeammates &request)
 {
-	enum Refusal : uint8_t { NOT_IN_TEAM = 1, ROOM_FULL };
 	const auto room = Room::of(player);
 	if(!room)
 		return {request.sys_type, NOT_IN_TEAM, request.invite_type};
@@ -598,16 +620,21 @@ TeammatesInvited sendInvitations(Player &player, const InviteTeammates &request)
 	if(request.invite_type == InviteType::all)
 		for(auto &invitee : player.server.onlinePlayers())
 			if(invitee.get() != &player)
-				invitee->push(invitation);
+				sendInvitation(*invitee, invitation);
 
+	uint8_t refusal = 0;
+	bool wasAnybodyInvited = false;
 	for(const ObjId id : request.player_id_list) {
 		const auto invitee = findPlayerById(player.server, id);
-		if(invitee && invitee->line)
-			invitee->push(invitation);
-		else if(invitee && isFreeBot(invitee) && hasFreeSeat(*room))
+		if(invitee && invitee->line) {
+			refusal = sendInvitation(*invitee, invitation);
+			wasAnybodyInvited |= refusal == 0;
+		} else if(invitee && isFreeBot(invitee) && hasFreeSeat(*room)) {
 			joinRoom(room, *invitee);
+			wasAnybodyInvited = true;
+		}
 	}
-	return {.sys_type = request.sys_type, .invite_type = request.invite_type};
+	return {request.sys_type, wasAnybodyInvited ? uint8_t(0) : refusal, request.invite_type};
 }
 
 std::shared_ptr<Room> Room::of(Player &player)

@@ -1,6 +1,8 @@
 #include "AlertHand.h"
 #include "Guest.h"
+#include "TextsIn.h"
 #include "config/tables/MonsterCfg.h"
+#include "core/MultiLang.h"
 #include "features/GrownTest.h"
 #include "features/abyss/AbyssController.h"
 #include "features/abyss/AbyssInviteTeammateUI.h"
@@ -233,6 +235,26 @@ TEST_F(TogetherTest, TeamPlaceIsReservedForAnInvitedFriend)
 		tapAlertButton("btnOk");
 	});
 	EXPECT_TRUE(waitUntil([&] { return abyss().getMember(2) && abyss().getMember(2)->player_id == mate.id; }));
+}
+
+TEST_F(TogetherTest, InvitationThatAFriendWouldNotSeeIsRefused)
+{
+	Guest &mate = addGuest("阿二");
+	dungeons().createRoom(HERO_ROOM);
+	ASSERT_TRUE(waitUntil([] { return dungeons().getIsInRoom(); }));
+	const auto inviteMateAndExpect = [&](const char *message) {
+		dungeons().inviteFriends(HERO_ROOM, {mate.id});
+		tickAll(0.5);
+		EXPECT_NE(collectTexts(*the<Theatre>().stage()).find(text(message)), std::string::npos) << message;
+	};
+
+	inviteMateAndExpect("team_mgmt.invite_friends_success");
+	ASSERT_TRUE(waitForGuest(mate, [] { return !alertText().empty(); }));
+	mate.runAsGuest([] { tapAlertButton("btnCancel"); });
+	inviteMateAndExpect("team_mgmt.invite_fail_3"); // too soon after the last invitation
+
+	enterScene(*findPlayerById(server(), mate.id), FIRST_DUNGEON);
+	inviteMateAndExpect("team_mgmt.invite_fail_7"); // the friend is fighting
 }
 
 TEST_F(TogetherTest, PlayersSeeEachOtherInTheTemple)
