@@ -79,4 +79,7 @@ void UnionGfUI::refresh()
 	for(auto &[id, row] : the<GuildCfg>().getWorship())
 		rows.push_back(row);
 	wines->set_data(std::move(rows));
+
+	const int remainingTimes = the<GuildController>().getPlayerUnionInfo().remain_worship_times;
+	node<Label>("ttfRemainTimes").setText(text("union.remain_worship_times", remainingTimes));
 }

@@ -237,6 +237,7 @@ void GuildTwoClientsTest::contribute()
 	}
 
 	EXPECT_EQ(server().countReceived<WorshipInGuild>(), 3) << "the player can worship only three times a day";
+	EXPECT_EQ(readLabel("ttfRemainTimes"), "今日还可供奉0次");
 	EXPECT_EQ(guildRecord().current_donate, 2 + 3 * 60);
 
 	showScreen("UnionTechUI");
