@@ -1,6 +1,7 @@
 #include "features/team3v3/Team3v3FightingUI.h"
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Obj.h"
+#include "core/MultiLang.h"
 #include "engine/Gauge.h"
 #include "engine/Label.h"
 #include "features/role/RoleController.h"
@@ -8,10 +9,13 @@
 #include "features/team3v3/Team3v3Controller.h"
 #include "hud/Huds.h"
 #include "hud/MiniMap.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/Monster.h"
 #include "scene/map/MapLayer.h"
+#include "ui/FloatingMsg.h"
 #include "ui/Portraits.h"
 
 namespace {
@@ -33,6 +37,8 @@ Team3v3FightingUI::Team3v3FightingUI()
 	moveExitButtonBelowTeam();
 	statisticsSubscription = the<Event>().Register(ON_3V3_STATISTICS_CHANGED, [this] { showStatistics(); });
 	reviveSubscription = the<Event>().Register(ON_REVIVE, [this](const Obj &fighter) { onRevived(fighter); });
+	leaveSubscription = the<GameSocket>().subscribeTo<ObjectLeftScene>(
+		[this](const ObjectLeftScene &message) { onFighterLeft(message.instance_id); });
 
 	const auto *fight = the<SceneFeatures>().getCurrentBout<FlagFight>();
 	if(!fight)
@@ -143,19 +149,38 @@ void Team3v3FightingUI::battleEventListener(const BattleEvent &event)
 
 void Team3v3FightingUI::showLife(const Obj &fighter)
 {
-	const bool isDefeated = fighter.attr.hp <= 0;
-	if(FighterPanel *panel = findMainPanel(fighter.getInstID())) {
-		panel->showLife(fighter.attr.hp, fighter.attr.hpLim, true);
+	showLife(fighter.getInstID(), fighter.attr.hp, fighter.attr.hpLim);
+}
+
+void Team3v3FightingUI::showLife(ObjId fighterId, double life, double limit)
+{
+	const bool isDefeated = life <= 0;
+	if(FighterPanel *panel = findMainPanel(fighterId)) {
+		panel->showLife(life, limit, true);
 		node(panel == &hero ? "sprMainBeKilled" : "sprEnemyBeKilled").setVisible(isDefeated);
 		return;
 	}
 
-	const auto it = teamMates.find(fighter.getInstID());
+	const auto it = teamMates.find(fighterId);
 	if(it == teamMates.end())
 		return;
 	const TeamMate &teamMate = it->second;
-	teamMate.life->setPercent(toPercent(std::max(0.0, fighter.attr.hp), fighter.attr.hpLim));
+	teamMate.life->setPercent(toPercent(std::max(0.0, life), limit));
 	teamMate.defeatedMark->setVisible(isDefeated);
+}
+
+// Shows a player who has left the battle like a defeated one, who doesn't come back.
+void Team3v3FightingUI::onFighterLeft(ObjId fighterId)
+{
+	const auto *fight = the<SceneFeatures>().getCurrentBout<FlagFight>();
+	if(!fight || !the<Team3v3Controller>().isInOrEnteringFight())
+		return;
+	for(const auto *team : {&fight->match.self_team_info, &fight->match.defender_team_info})
+		for(auto &member : team->team_members)
+			if(member.player_id == fighterId) {
+				showLife(fighterId, 0, member.battle_attr.hpLim);
+				showFailMsg(member.name + text("multiCopy.teammate_quit_fight"));
+			}
 }
 
 void Team3v3FightingUI::onRevived(const Obj &fighter)

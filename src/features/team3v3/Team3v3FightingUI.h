@@ -38,6 +38,8 @@ private:
 	void showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId mainPlayerId, FighterPanel &mainPanel, const TeamLook &look);
 	void showTeamMate(Node &panel, const DATA_TEAM_MEMBER &teamMate);
 	void showLife(const Obj &fighter);
+	void showLife(ObjId fighterId, double life, double limit);
+	void onFighterLeft(ObjId fighterId);
 	void onRevived(const Obj &fighter);
 	void showStatistics();
 	FighterPanel *findMainPanel(ObjId fighterId); // null for team mates
@@ -48,5 +50,5 @@ private:
 	MiniMap *map = nullptr;
 	CountDown reviveCountdown;
 	double countdownSeconds = 0; // length of the whole countdown
-	Subscription statisticsSubscription, reviveSubscription;
+	Subscription statisticsSubscription, reviveSubscription, leaveSubscription;
 };

@@ -473,6 +473,7 @@ TEST_F(TwoForFlagsTest, BattleContinuesWhenOnePlayerLeaves)
 	switchClient();
 	EXPECT_TRUE(fight());
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 4u);
+	EXPECT_TRUE(the<Huds>().get<Team3v3FightingUI>()->node("sprEnemyBeKilled").visible());
 }
 
 TEST_F(TwoForFlagsTest, BotsAreAsStrongAsTheStrongestPlayer)
