@@ -8,8 +8,13 @@
 namespace {
 constexpr ObjId GORGE{5000027};
 constexpr int ASSAULT_HOUR = 13, LAST_WAVE = 12;
+constexpr int MIN_GUILD_LEVEL = 3;
 constexpr double PREPARATION_SECONDS = 30, ASSAULT_SECONDS = 300, SECONDS_BETWEEN_ASSAULTS = 30,
 				 HERO_REVIVAL_SECONDS = 10, RANKING_INTERVAL = 5;
+
+struct AssaultNotice { // what a player was told last
+	bool isOpen = false;
+};
 
 struct Participant {
 	int token = 0; // identifies the participant in the client's reports
@@ -51,7 +56,7 @@ public:
 	{
 		if(!running) {
 			if(isDue())
-				start(server);
+				start();
 			return;
 		}
 
@@ -85,7 +90,7 @@ private:
 		return isTimeOfDay || isRepeated;
 	}
 
-	void start(GameServer &server)
+	void start()
 	{
 		running = true;
 		fightStarted = false;
@@ -93,7 +98,6 @@ private:
 		startTime = now() + PREPARATION_SECONDS;
 		endTime = startTime + ASSAULT_SECONDS;
 		participants.clear();
-		server.pushAll(SavageAssaultOpen{1});
 	}
 
 	void reviveHeroes(GameServer &server)
@@ -110,14 +114,13 @@ private:
 	{
 		running = false;
 		sendRanking(server, true);
-		server.pushAll(SavageAssaultOpen{0});
 	}
 
 	DATA_INVADE_RANK_ITEM makeRankingRow(const Guild &guild) const
 	{
 		// Bots don't really fight. If their guild has at least MIN_GUILD_LEVEL, each of them counts with a constant
 		// damage per second.
-		constexpr int MIN_GUILD_LEVEL = 3, BOT_DAMAGE_PER_SECOND = 14;
+		constexpr int BOT_DAMAGE_PER_SECOND = 14;
 		const double fightSeconds = std::max(0.0, std::min(now(), endTime) - startTime);
 
 		DATA_INVADE_RANK_ITEM row{.guild_id = guild.id,
@@ -229,10 +232,26 @@ SavageAssaultDefeatReported reportDefeat(Player &player, const ReportSavageAssau
 	return {.remain_reborn_sec = int16_t(HERO_REVIVAL_SECONDS)};
 }
 
+// Tells a player when the assault begins and ends, but only while the player's guild can take part.
+void sendNotice(Player &player)
+{
+	const auto guild = Guild::of(player);
+	const bool isOpen = Assault::of(player.server).isRunning() && guild && guild->level >= MIN_GUILD_LEVEL;
+	auto &notice = player.data<AssaultNotice>();
+	if(notice.isOpen != isOpen)
+		player.push(SavageAssaultOpen{isOpen});
+	notice.isOpen = isOpen;
+}
+
 const Feature savageAssault([](GameServer &server) {
-	server.callOnPlayerEntered(
-		[](Player &player) { player.push(SavageAssaultOpen{Assault::of(player.server).isRunning()}); });
-	server.callOnPlayerTick([](Player &player) { Assault::of(player.server).update(player.server); });
+	server.callOnPlayerEntered([](Player &player) {
+		player.data<AssaultNotice>() = {};
+		player.push(SavageAssaultOpen{false}); // the client may still have the state from before a reconnect
+	});
+	server.callOnPlayerTick([](Player &player) {
+		Assault::of(player.server).update(player.server);
+		sendNotice(player);
+	});
 	server.answer<EnterSavageAssault>(enterAssault);
 	server.answer<ReportSavageAssaultDamage>(reportDamage);
 	server.answer<ReportSavageAssaultWave>(reportFinishedWave);

@@ -63,6 +63,14 @@ using SavageAssaultTest = AssaultDay<GameTest>;
 using SavageAssaultPictureTest = AssaultDay<GamePictureTest>;
 }
 
+TEST_F(SavageAssaultTest, AssaultIsAnnouncedOnlyToGuildsThatCanTakePart)
+{
+	EXPECT_TRUE(assault().isOpen());
+	Guild::of(player())->level = 2;
+	tick(0.5);
+	EXPECT_FALSE(assault().isOpen());
+}
+
 TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 {
 	EXPECT_TRUE(assault().isOpen());
