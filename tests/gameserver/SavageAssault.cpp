@@ -1,6 +1,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Town.h"
 #include "net/messages/pt_40.h"
 
 // Savages attack once a day. Each member of a guild fights alone against waves of them. A member who leaves can
@@ -161,6 +162,9 @@ private:
 	{
 		SavageAssaultRanking message{isFinal, ranking(server), {}};
 		forEachParticipant(server, [&](Player &player, Participant &) {
+			const bool isInOtherFight = player.scene != GORGE && !isTown(player.scene);
+			if(isInOtherFight) // the screen with the result would cover it
+				return;
 			const auto guild = Guild::of(player);
 			message.my_guild_rank = {};
 			for(auto &row : message.guild_rank)

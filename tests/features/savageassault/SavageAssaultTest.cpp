@@ -71,6 +71,15 @@ TEST_F(SavageAssaultTest, AssaultIsAnnouncedOnlyToGuildsThatCanTakePart)
 	EXPECT_FALSE(assault().isOpen());
 }
 
+TEST_F(SavageAssaultTest, ResultDoesNotCoverAnotherFight)
+{
+	enterAssault();
+	enterScene(player(), FIRST_DUNGEON);
+	ASSERT_TRUE(wait([] { return !assault().isOpen(); }, 400));
+	tick(1);
+	EXPECT_FALSE(SavageAssaultResultUI::getBuiltInstance());
+}
+
 TEST_F(SavageAssaultTest, FightContinuesAtTheReachedWaveAfterAVisitToTown)
 {
 	EXPECT_TRUE(assault().isOpen());
