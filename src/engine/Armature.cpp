@@ -31,6 +31,7 @@ void Armature::resetBones()
 		auto &state = boneStates[i];
 		drawOrder[i] = i;
 		state.chosenDisplay.reset();
+		state.firstDisplay = 0;
 		state.pose = {};
 		state.pose.z = i;
 
@@ -302,6 +303,15 @@ void Armature::showDisplay(const std::string &bone, int displayIndex)
 	const int index = data->boneIndex(bone);
 	if(index >= 0)
 		boneStates[index].chosenDisplay = displayIndex;
+}
+
+void Armature::replaceFirstDisplay(const std::string &bone, const std::string &movement)
+{
+	const int index = data->boneIndex(bone);
+	if(index < 0)
+		return;
+	const auto *source = data->findMovement(movement);
+	boneStates[index].firstDisplay = source ? data->poseAt(*source, index, 0).show : 0;
 }
 
 Node *Armature::attachedNode(const std::string &bone) const

@@ -44,6 +44,9 @@ public:
 	void removeFirstDisplay(const std::string &bone); // removes display 0
 	// Shows this display from now on, instead of those that the movements choose. -1 hides the bone.
 	void showDisplay(const std::string &bone, int displayIndex);
+	// Wherever a movement chooses this bone's display 0, shows the display with which `movement` begins. Without such a
+	// movement, display 0 is shown again.
+	void replaceFirstDisplay(const std::string &bone, const std::string &movement);
 	Node *attachedNode(const std::string &bone) const; // null if the bone has none
 
 	Rect visibleBounds() const; // bounding box of the visible pictures, in the parent's space
@@ -62,9 +65,10 @@ private:
 	struct BoneState {
 		std::vector<Slot> slots;
 		std::optional<int> chosenDisplay; // by showDisplay; if empty, the movement chooses the display
+		int firstDisplay = 0; // shown where a movement chooses display 0
 		ArmatureData::Pose pose;
 		Transform transform;
-		int visibleDisplayIndex() const { return chosenDisplay.value_or(pose.show); }
+		int visibleDisplayIndex() const { return chosenDisplay.value_or(pose.show == 0 ? firstDisplay : pose.show); }
 		const Slot *visibleSlot() const
 		{
 			const int index = visibleDisplayIndex();

@@ -354,6 +354,21 @@ TEST_F(BattleCourseTest, PickedUpWeaponIsLostAfterLeavingTheLevel)
 	EXPECT_NE(hero().getNormalAttackId(), the<ChangeWeaponCfg>().get(CLUB)->skillId);
 }
 
+TEST_F(BattleCourseTest, HeroAlsoRunsWithThePickedUpWeapon)
+{
+	constexpr int CLUB = 47000001;
+	const auto runningPictures = [&] {
+		hero().restartAnimation("run");
+		return hero().getArmature()->pictureCorners();
+	};
+	enterBarrier(LAST_OF_ONE);
+	const auto withOwnWeapon = runningPictures();
+	hero().changeWeapon(CLUB, 3);
+	EXPECT_NE(runningPictures(), withOwnWeapon);
+	hero().dropWeapon();
+	EXPECT_EQ(runningPictures(), withOwnWeapon);
+}
+
 TEST_F(BattleCourseTest, HerosDeathIsReportedToTheServer)
 {
 	enterBarrier(LAST_OF_ONE);

@@ -268,6 +268,8 @@ void MainRole::updateChangeWeaponDurability(int durability, int weapon)
 		attackSkillId = getNormalAttackId();
 		ownIdleMovement.clear();
 	}
+	if(Armature *body = getArmature())
+		body->replaceFirstDisplay("weapon", ownIdleMovement); // he also runs with the weapon that he has picked up
 	sendBattleEvent(EventType::eChangeWeapon, durability, attackSkillId);
 }
 
