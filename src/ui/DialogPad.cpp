@@ -59,6 +59,7 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 		focus.hideHighlight();
 		front = newFront ? newFront->weak_from_this() : std::weak_ptr<Node>();
 		idleSeconds = 0;
+		isBackKeyDown = false;
 	}
 	if(!newFront)
 		return;
@@ -70,6 +71,11 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 	const bool isTipsPanel = newFront == the<TipsManager>().currentPanel();
 	if(isTipsPanel && pressed.contains("buttonB"))
 		return the<TipsManager>().hideTips(); // closes the panel, as a touch beside it does
+
+	// React when the key is released, so that the HUD below doesn't notice it.
+	const bool wasBackKeyDown = std::exchange(isBackKeyDown, pressed.contains("buttonBack"));
+	if(wasBackKeyDown && !isBackKeyDown)
+		PadFocus::tapCloseButton(*newFront);
 	focus.update(*newFront, pressed);
 }
 

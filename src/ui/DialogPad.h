@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/PadFocus.h"
 
-// Gamepad and keyboard control for the alert, panel or dialog in front. If a story or a lesson waits for a touch,
-// buttonA acts as that touch.
+// Gamepad and keyboard control for the alert, panel or dialog in front. buttonBack closes it. If a story or a lesson
+// waits for a touch, buttonA acts as that touch.
 class DialogPad {
 public:
 	// Called each frame. `pressed` is empty while the keys control a HUD.
@@ -18,6 +18,7 @@ private:
 	PadFocus focus;
 	std::weak_ptr<Node> front, panel;
 	double idleSeconds = 0; // seconds without any key pressed since `front` changed
+	bool isBackKeyDown = false;
 	// Seconds without any key pressed since a story or lesson began to wait for a touch.
 	double idleSecondsAtOnlyPlace = 0;
 	bool wasTapKeyDown = false; // whether buttonA was down in the previous frame, so that holding it taps only once

@@ -1,11 +1,13 @@
 #include "ui/PadFocus.h"
 #include "engine/Controls.h"
+#include "engine/Frames.h"
 #include "engine/Input.h"
 #include "engine/ScrollView.h"
 #include "engine/Theatre.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/ListView.h"
+#include <algorithm>
 #include <limits>
 #include <optional>
 #include <utility>
@@ -144,6 +146,25 @@ bool PadFocus::hasFocusableNode(const Node &root)
 	std::vector<Node *> nodes;
 	collectNodes(root, nodes);
 	return !nodes.empty();
+}
+
+void PadFocus::tapCloseButton(const Node &root)
+{
+	std::vector<Node *> nodes;
+	collectNodes(root, nodes);
+	const FramePtr cross = the<Frames>().find("common_close.png");
+	const auto showsCross = [&](const Node *node) {
+		return std::ranges::any_of(node->children(), [&](const Node *child) {
+			const auto *sprite = dynamic_cast<const Sprite *>(child);
+			return sprite && sprite->frame() == cross;
+		});
+	};
+
+	auto button = std::ranges::find_if(nodes, showsCross);
+	if(button == nodes.end())
+		button = std::ranges::find(nodes, "btnCancel", &Node::name);
+	if(button != nodes.end())
+		simulateTap(worldMiddle(**button));
 }
 
 void PadFocus::update(const Node &root, const std::set<std::string> &pressed)

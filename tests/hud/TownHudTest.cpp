@@ -480,6 +480,23 @@ TEST_F(PadTest, GamepadOpensTheSettingsAndMovesASlider)
 	EXPECT_GT(music.value(), oldVolume);
 }
 
+TEST_F(PadTest, BackButtonClosesTheScreenInFront)
+{
+	enterGame();
+	the<Screens>().show("MailUI");
+	tick(1);
+	showAlert(AlertOKCancel{.content = "?"});
+	tick(1);
+	pressPadButton("buttonBack");
+	tick(1);
+	EXPECT_FALSE(currentAlert());
+	ASSERT_TRUE(the<Screens>().findScreen("MailUI"));
+
+	pressPadButton("buttonBack");
+	tick();
+	EXPECT_FALSE(the<Screens>().findScreen("MailUI"));
+}
+
 TEST_F(PadTest, GamepadTurnsThePagesOfAList)
 {
 	enterGame();
