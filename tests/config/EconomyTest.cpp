@@ -218,6 +218,14 @@ TEST_F(Economy, ModesArePlayableAsSoonAsTheyOpen)
 	}
 }
 
+// The barracks name all of these qualities as possible.
+TEST_F(Economy, VisitorsOfEveryListedQualityCome)
+{
+	for(auto &[level, row] : loadTable<CampCfg>().all())
+		for(const VisitorChance &quality : row.visitor_color_possibility)
+			EXPECT_GT(quality.chance, 0) << "level " << level << ", quality " << quality.color;
+}
+
 static int countDays(const ActivitySuiteRow &suite)
 {
 	const auto dayAt = [&](int index) { // year, month and day from this index on
