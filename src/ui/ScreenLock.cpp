@@ -22,20 +22,30 @@ Node &ScreenLock::lockScreen(std::shared_ptr<Node> layer)
 
 void ScreenLock::unlockScreen()
 {
-	if(const auto layer = lock.lock())
-		layer->remove();
+	const auto layer = lock.lock();
 	lock.reset();
+	// A stage that fades out keeps its lock, since it would brighten once more without the dark cover.
+	if(layer && layer->isOnStage())
+		layer->remove();
 }
 
 Node &ScreenLock::showLoadingEffect(double maxSeconds)
 {
 	constexpr const char *EFFECT = "armature/50";
 	constexpr int OPACITY = 150;
+	// Most replies arrive within this time. The screen would flicker if each request darkened it for a moment.
+	constexpr double SECONDS_UNTIL_DARK = 0.3;
+	constexpr double FADE_SECONDS = 0.2;
 	Node &layer = lockScreen();
+	Node &cover = layer.addNew<Node>();
+	cover.passOpacityToChildren(true);
+	cover.setOpacity(0);
+	cover.run(sequence(wait(SECONDS_UNTIL_DARK), fadeIn(FADE_SECONDS)));
+
 	const Size window = the<Theatre>().visibleSize();
-	layer.addNew<Fill>(window, INK, OPACITY);
+	cover.addNew<Fill>(window, INK, OPACITY);
 	the<Armatures>().load(EFFECT);
-	auto &effect = layer.addNew<Armature>(EFFECT);
+	auto &effect = cover.addNew<Armature>(EFFECT);
 	effect.setPosition(window.width / 2, window.height / 2);
 	effect.play(0);
 

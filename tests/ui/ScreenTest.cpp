@@ -5,6 +5,7 @@
 #include "engine/Controls.h"
 #include "engine/EngineTest.h"
 #include "engine/FileSystem.h"
+#include "engine/Theatre.h"
 #include "ui/Dialog.h"
 #include "ui/Redraw.h"
 #include "ui/Replies.h"
@@ -437,6 +438,25 @@ TEST_F(ScreenTest, TimeoutOfAnOldScreenLockDoesNotEndANewOne)
 	EXPECT_TRUE(isScreenLocked());
 	the<ScreenLock>().unlockScreen();
 	EXPECT_FALSE(isScreenLocked());
+}
+
+TEST_F(ScreenTest, ScreenOnlyDarkensIfTheReplyTakesAMoment)
+{
+	const Node &cover = *the<ScreenLock>().showLoadingEffect().children().front();
+	tick(3);
+	EXPECT_EQ(cover.opacity(), 0);
+	tick(4);
+	EXPECT_EQ(cover.opacity(), 255);
+}
+
+TEST_F(ScreenTest, StageThatFadesOutStaysDark)
+{
+	const auto oldStage = the<Theatre>().stage()->shared_from_this();
+	const Node &lock = the<ScreenLock>().showLoadingEffect();
+	the<Theatre>().fadeTo(std::make_shared<Stage>(), 0.4);
+	the<ScreenLock>().unlockScreen();
+	EXPECT_FALSE(isScreenLocked());
+	EXPECT_EQ(lock.parent(), oldStage.get());
 }
 
 // Opens every dialog over every other one. The first stays open only if the table allows both together, and after

@@ -194,7 +194,6 @@ void LoginController::onRoleList(const AccountHeroes &reply)
 		return reenterWithSameRole(reply.roles);
 	}
 
-	the<ScreenLock>().unlockScreen(); // locked by the login screen
 	the<UIMgr>().closeAllDlg(); // the choice of a server, or the daily notice
 	if(!reply.roles.empty()) {
 		session().roles = reply.roles;
@@ -204,6 +203,7 @@ void LoginController::onRoleList(const AccountHeroes &reply)
 		setPhase(LoginPhase::Creating);
 		the<GameMgr>().gotoCreationScene();
 	}
+	the<ScreenLock>().unlockScreen(); // locked by the login screen, which stays dark while it fades out
 	if(LoginUI *screen = LoginUI::current())
 		screen->destroy();
 	the<PlatformSdk>().enterGameDone();

@@ -71,7 +71,7 @@ void GameLock::lockScreenForAnimation()
 void GameLock::unlockScreen()
 {
 	const auto ownLock = std::exchange(lock, {}).lock();
-	const bool isStillLocked = ownLock && ownLock->parent();
+	const bool isStillLocked = ownLock && ownLock->isOnStage();
 	if(isStillLocked)
 		the<ScreenLock>().unlockScreen();
 }
