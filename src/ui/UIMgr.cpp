@@ -18,6 +18,27 @@ constexpr float CLOSED_SCALE = 0.01f;
 constexpr bool KEEP_TEXTURES = true; // for closing a dialog
 constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the scene, behind the dialog's layout
 constexpr int SOFT_VEIL_OPACITY = 163; // as for <fill style="veil"/> in layouts
+
+void fadeInVeil(Node &veil, int opacity)
+{
+	veil.setOpacity(0);
+	veil.run(fadeTo(SCALING_SECONDS, opacity));
+}
+
+// The fills behind everything else in a layout, which darken the whole window.
+std::vector<Fill *> findVeils(const Node &root)
+{
+	std::vector<Fill *> veils;
+	for(Node *child : root.children()) {
+		auto *fill = dynamic_cast<Fill *>(child);
+		const bool coversWindow =
+			fill && fill->size().width >= root.size().width && fill->size().height >= root.size().height;
+		if(!coversWindow)
+			break;
+		veils.push_back(fill);
+	}
+	return veils;
+}
 }
 
 UIMgr::UIMgr() = default;
@@ -80,9 +101,9 @@ void UIMgr::playShowAnimation(Dialog &dialog, std::function<void()> onEnded)
 		dialog.add(std::make_shared<Fill>(window, Rgb{0, 0, 0}, VEIL_OPACITY), VEIL_DEPTH);
 		break;
 	case DialogInfo::Show::usual:
-		const auto veil = std::make_shared<Fill>(window, the<LayoutStyles>().color("veil"), 0);
+		const auto veil = std::make_shared<Fill>(window, the<LayoutStyles>().color("veil"));
 		dialog.add(veil, VEIL_DEPTH, VEIL_TAG);
-		veil->run(fadeTo(SCALING_SECONDS, SOFT_VEIL_OPACITY));
+		fadeInVeil(*veil, SOFT_VEIL_OPACITY);
 	}
 	scaleIn(dialog, std::move(onEnded));
 }
@@ -108,6 +129,11 @@ void UIMgr::placeDialogs()
 void UIMgr::scaleIn(Dialog &dialog, std::function<void()> onEnded)
 {
 	Node &root = *dialog.layout()->root();
+	for(Fill *veil : findVeils(root)) { // a veil that grows with the dialog would look like a dark box
+		veil->moveInto(dialog, VEIL_DEPTH);
+		veil->tag = VEIL_TAG;
+		fadeInVeil(*veil, veil->opacity());
+	}
 	root.setAnchor({0.5f, 0.5f});
 	root.setPosition(root.size().width / 2, root.size().height / 2);
 	root.setScale(CLOSED_SCALE);
@@ -131,8 +157,9 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 	if(dialog.action() == DialogInfo::Show::none)
 		return onAnimationEnded();
 
-	if(Node *veil = dialog.findChild(VEIL_TAG))
-		veil->run(fadeTo(SCALING_SECONDS, 0));
+	for(Node *child : dialog.children())
+		if(child->tag == VEIL_TAG)
+			child->run(fadeTo(SCALING_SECONDS, 0));
 	Node &root = *dialog.layout()->root();
 	root.stopActions();
 	root.run(sequence(ease(Ease::backIn, scaleTo(SCALING_SECONDS, CLOSED_SCALE)), wait(PAUSE_AFTER_SCALING),

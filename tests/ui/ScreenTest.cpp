@@ -459,6 +459,23 @@ TEST_F(ScreenTest, StageThatFadesOutStaysDark)
 	EXPECT_EQ(lock.parent(), oldStage.get());
 }
 
+TEST_F(ScreenTest, VeilFadesInsteadOfGrowingWithTheScreen)
+{
+	files.write("ui/buy_ps.xml", R"(<layout><fill name="veil" w="100%" h="100%" alpha="163"/>
+		<node name="bg" w="400" h="300"/></layout>)");
+	TypicalScreen::showDlg();
+	tick();
+	const Node &veil = *the<UIMgr>().getShowingDlgs().front()->layout()->find("veil");
+	EXPECT_EQ(veil.localToWorld({veil.size().width, 0}).x, the<Theatre>().visibleSize().width);
+	EXPECT_LT(veil.opacity(), 163);
+	tick();
+	EXPECT_EQ(veil.opacity(), 163);
+
+	TypicalScreen::closeDlg();
+	tick(2);
+	EXPECT_EQ(veil.opacity(), 0);
+}
+
 // Opens every dialog over every other one. The first stays open only if the table allows both together, and after
 // closing nothing is left on the stage.
 TEST_F(ScreenTest, OnlyCompatibleDialogsStayOpenTogether)
