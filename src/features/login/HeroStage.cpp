@@ -4,6 +4,8 @@
 #include "config/tables/RoleTpltCfg.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
+#include "engine/Theatre.h"
+#include <utility>
 
 namespace {
 constexpr float FIGURE_Y = -10, FIGURE_SCALE = 2;
@@ -49,8 +51,10 @@ void HeroStage::showHero(const RoleTpltRow &role)
 void HeroStage::createFigure()
 {
 	updateSilhouettes();
-	if(figure)
+	if(figure) {
 		figure->remove();
+		the<Theatre>().waitForPicturesInNextFrame(); // otherwise no hero would be visible for a moment
+	}
 	figure = nullptr;
 	stopActions();
 	const int resource = findFigure(hero->res_id);
@@ -61,6 +65,7 @@ void HeroStage::createFigure()
 	figure = RoleGraph::create(resource);
 	figure->setPosition(0, FIGURE_Y);
 	figure->setGraphScale(FIGURE_SCALE);
+	figure->loadNow(); // otherwise the screen would open without a hero
 	figure->onAnimationEnd = [this](const std::string &) { playNextMove(); };
 	add(figure, 0, FIGURE_TAG);
 
@@ -98,19 +103,21 @@ void HeroStage::playWeaponLight(const std::string &moveNumber)
 	if(!body || body->mAttackLightID <= 0)
 		return;
 	const auto light = SceneEffect::create(body->mAttackLightID, {.movement = "effect" + moveNumber});
-	light->setPosition(0, FIGURE_Y);
 	light->setGraphScale(FIGURE_SCALE);
-	add(light, 1);
+	light->passOpacityToChildren(true);
+	figure->add(light, 1); // fades and disappears with the figure
 }
 
 void HeroStage::unloadFigures()
 {
+	constexpr double FADE_SECONDS = 0.2; // the stage stays visible until the server has answered
 	stopActions();
 	for(auto *graph : {&figure, &backdrop})
-		if(*graph) {
-			(*graph)->unloadAnimate();
-			(*graph)->remove();
-			graph->reset();
+		if(const auto removedGraph = std::exchange(*graph, nullptr)) {
+			removedGraph->onAnimationEnd = nullptr;
+			removedGraph->unloadAnimate();
+			removedGraph->passOpacityToChildren(true);
+			removedGraph->run(sequence(fadeOut(FADE_SECONDS), removeSelf()));
 		}
 }
 
@@ -118,8 +125,9 @@ void HeroStage::restoreFigures()
 {
 	constexpr int BACKDROP_EFFECT = 1212;
 	if(silhouetteParent && !backdrop) {
-		backdrop = SceneEffect::create(BACKDROP_EFFECT,
-									   {.removes = false, .onLoaded = [this](Graph &) { updateSilhouettes(); }});
+		backdrop = SceneEffect::create(BACKDROP_EFFECT, {.removes = false});
+		backdrop->loadNow();
+		updateSilhouettes();
 		silhouetteParent->add(backdrop);
 	}
 	if(hero && !figure)
