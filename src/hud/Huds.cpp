@@ -6,6 +6,7 @@
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Input.h"
+#include "engine/Theatre.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
@@ -46,6 +47,7 @@ void Huds::createHud(HudKind kind)
 	slots[int(kind)] = hud;
 	if(const auto scene = the<GameMgr>().getGameScene())
 		scene->add(hud, kind == HudKind::town ? LayerOrder::eULMainUI : LayerOrder::eULFighting);
+	the<Theatre>().waitForPicturesInNextFrame(); // otherwise the HUD would appear piece by piece after a story
 	if(Joystick *joystick = hud->getJoystick())
 		setSteeringJoystick(joystick);
 }

@@ -178,7 +178,10 @@ void OpenFunction::addBanner(Node &presentation, bool isSkill)
 		presentation.setVisible(false);
 		showEffect();
 	};
-	presentation.add(SceneEffect::create(BANNER_EFFECT, {.onLoaded = showText, .onEnded = onEnded}));
+	const auto banner = SceneEffect::create(BANNER_EFFECT, {.onLoaded = showText, .onEnded = onEnded});
+	banner->loadNow(); // otherwise the icon would be alone at first
+	the<Theatre>().waitForPicturesInNextFrame();
+	presentation.add(banner);
 }
 
 void OpenFunction::endOfShow()

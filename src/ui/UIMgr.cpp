@@ -96,7 +96,9 @@ void UIMgr::playShowAnimation(Dialog &dialog, std::function<void()> onEnded)
 	constexpr double SECONDS_WITHOUT_ANIMATION = 0.01;
 	const Size window = the<Theatre>().visibleSize();
 	switch(dialog.action()) {
-	case DialogInfo::Show::none: return the<Scheduler>().delayCall(std::move(onEnded), SECONDS_WITHOUT_ANIMATION);
+	case DialogInfo::Show::none:
+		the<Theatre>().waitForPicturesInNextFrame(); // otherwise the dialog would appear piece by piece
+		return the<Scheduler>().delayCall(std::move(onEnded), SECONDS_WITHOUT_ANIMATION);
 	case DialogInfo::Show::scale:
 		dialog.add(std::make_shared<Fill>(window, Rgb{0, 0, 0}, VEIL_OPACITY), VEIL_DEPTH);
 		break;

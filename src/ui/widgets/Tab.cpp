@@ -2,6 +2,7 @@
 #include "core/SoundManager.h"
 #include "engine/Runtime.h"
 #include "engine/Signal.h"
+#include "engine/Theatre.h"
 
 namespace {
 constexpr bool SILENT = true; // for choosing a tab
@@ -48,8 +49,10 @@ struct Tab::State {
 	{
 		if(tab < 1 || tab > int(items.size()))
 			return;
-		if(!silent && tab != current)
+		if(!silent && tab != current) {
 			the<SoundManager>().playTabClickEffect();
+			the<Theatre>().waitForPicturesInNextFrame(); // otherwise the new page would appear piece by piece
+		}
 		const int previousTab = current;
 		current = tab;
 
