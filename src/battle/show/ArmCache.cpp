@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "core/Log.h"
 #include "engine/Armature.h"
+#include "engine/Textures.h"
 
 namespace {
 bool loadFile(const std::string &path)
@@ -13,6 +14,19 @@ bool loadFile(const std::string &path)
 		ccerr("call addOne fail. path=%s: %s", path, error.what());
 		return false;
 	}
+}
+
+// Loads the pictures of a figure, and of the figures in it, in the background.
+void startLoadingPictures(const std::string &path)
+{
+	const ArmatureDataPtr data = the<Armatures>().data(path);
+	for(auto &bone : data->bones)
+		for(auto &display : bone.displays) {
+			if(display.frame)
+				the<Textures>().preload(*display.frame);
+			if(!display.armature.empty())
+				startLoadingPictures(display.armature);
+		}
 }
 }
 
@@ -33,8 +47,11 @@ void ArmCache::preload(int number)
 
 void ArmCache::addResourceId(int resId, int count)
 {
-	if(const ResRow *res = the<ResCfg>().get(resId))
-		addOne(*res, count, false);
+	const ResRow *res = the<ResCfg>().get(resId);
+	if(!res)
+		return;
+	addOne(*res, count, false);
+	startLoadingPictures(res->mPath); // otherwise an attack would be over before its light has loaded
 }
 
 void ArmCache::addOne(const ResRow &res, int count, bool persistent)
