@@ -615,7 +615,7 @@ def dice(a):
         keys[-1]['turn'] = 0
         return dict(die=keys, shadow=[k(0, x=x0, y=y0, s=.5, a=120), k(length, x=x1, y=y1)])
     for n in range(1, 7):
-        a.move('run%d' % n, 1.1, tumble(n, 1.1, -260, 80))
+        a.move('run%d' % n, 1.1, tumble(n, 1.1, up=70))       # from where it has been shaken
     for n, (x, y) in enumerate(((50, 10), (50, -70), (-50, -20)), 1):     # where the code expects the die
         a.move('throw%d' % n, .5, tumble(n, .5, 0, -200, x, y, 90))
     for n in range(1, 7):
