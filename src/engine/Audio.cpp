@@ -5,9 +5,17 @@
 void Audio::setDevice(std::unique_ptr<AudioDevice> newDevice)
 {
 	device = std::move(newDevice);
+	if(!device)
+		return;
+
 	setVolumes(musicVolume, effectVolume);
-	if(device && !musicFile.empty())
+	if(!musicFile.empty())
 		device->playMusic(the<Files>().findPath(musicFile));
+	if(isMusicPaused)
+		device->setMusicPaused(true);
+	constexpr bool LOOP = true;
+	for(auto &[id, file] : loopingEffects)
+		startEffect(id, file, LOOP);
 }
 
 void Audio::reopenDevice()
@@ -23,6 +31,7 @@ void Audio::reopenDevice()
 void Audio::playMusic(const std::string &file)
 {
 	musicFile = file;
+	isMusicPaused = false;
 	if(onPlay)
 		onPlay(file);
 	if(device)
@@ -38,6 +47,7 @@ void Audio::stopMusic()
 
 void Audio::setMusicPaused(bool paused)
 {
+	isMusicPaused = paused;
 	if(device)
 		device->setMusicPaused(paused);
 }
@@ -47,10 +57,17 @@ int Audio::playEffect(const std::string &file, bool loop)
 	if(onPlay)
 		onPlay(file);
 	lastId++;
+	if(loop)
+		loopingEffects[lastId] = file;
+	startEffect(lastId, file, loop);
+	return lastId;
+}
+
+void Audio::startEffect(int id, const std::string &file, bool loop)
+{
 	const std::string path = device ? the<Files>().findPath(file) : std::string();
 	if(!path.empty())
-		device->playEffect(lastId, path, loop);
-	return lastId;
+		device->playEffect(id, path, loop);
 }
 
 int Audio::playEffectFile(const std::string &path)
@@ -63,6 +80,10 @@ int Audio::playEffectFile(const std::string &path)
 
 void Audio::stopEffect(int id)
 {
+	if(id == AudioDevice::ALL_EFFECTS)
+		loopingEffects.clear();
+	else
+		loopingEffects.erase(id);
 	if(device)
 		device->stopEffect(id);
 }

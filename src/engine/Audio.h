@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Timers.h"
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -24,7 +25,7 @@ std::unique_ptr<AudioDevice> openAudioDevice(); // null if the machine has no so
 class Audio {
 public:
 	~Audio() { setDevice(nullptr); }
-	// Null turns the sound off. The current music starts again on the new device.
+	// Null turns the sound off. The current music and looping effects start again on the new device.
 	void setDevice(std::unique_ptr<AudioDevice> newDevice);
 	void reopenDevice(); // call this if the device was lost; retries until a device can be opened
 
@@ -44,10 +45,13 @@ public:
 
 private:
 	void setMusicPaused(bool paused);
+	void startEffect(int id, const std::string &file, bool loop);
 	void setVolumes(float music, float effects);
 
 	std::unique_ptr<AudioDevice> device;
 	std::string musicFile;
+	bool isMusicPaused = false;
+	std::map<int, std::string> loopingEffects; // file names by id
 	float musicVolume = 1, effectVolume = 1;
 	int lastId = 0;
 	Timer reopenTimer;

@@ -11,6 +11,26 @@
 #include <gtest/gtest.h>
 #include <span>
 
+namespace {
+// Writes a line for each order that it gets.
+struct Recorder : AudioDevice {
+	explicit Recorder(std::string &log) : log(log) {}
+	void playMusic(const std::string &path) override { log += "music " + path.substr(path.rfind('/') + 1) + "\n"; }
+	void setMusicPaused(bool paused) override { log += paused ? "pause\n" : "resume\n"; }
+	bool playEffect(int id, const std::string &, bool loop) override
+	{
+		log += fillPlaceholders("effect %d %s\n", {id, loop});
+		return true;
+	}
+	void stopEffect(int id) override { log += fillPlaceholders("stop %d\n", {id}); }
+	void setVolumes(float music, float effects) override
+	{
+		log += fillPlaceholders("volumes %.1f %.1f\n", {music, effects});
+	}
+	std::string &log;
+};
+}
+
 // Uses SDL's dummy device, which makes no sound.
 TEST(Audio, PlaysEachFileTypeAndToleratesMissingFiles)
 {
@@ -138,22 +158,6 @@ TEST(Audio, ClickIsPlayedWhileManySoundsAreLooping)
 
 TEST(Audio, NewDeviceReceivesTheVolumesAndAllLaterChanges)
 {
-	struct Recorder : AudioDevice {
-		explicit Recorder(std::string &log) : log(log) {}
-		void playMusic(const std::string &path) override { log += "music " + path.substr(path.rfind('/') + 1) + "\n"; }
-		void setMusicPaused(bool paused) override { log += paused ? "pause\n" : "resume\n"; }
-		bool playEffect(int id, const std::string &, bool loop) override
-		{
-			log += fillPlaceholders("effect %d %s\n", {id, loop});
-			return true;
-		}
-		void stopEffect(int id) override { log += fillPlaceholders("stop %d\n", {id}); }
-		void setVolumes(float music, float effects) override
-		{
-			log += fillPlaceholders("volumes %.1f %.1f\n", {music, effects});
-		}
-		std::string &log;
-	};
 	std::string log;
 
 	Runtime run;
@@ -170,6 +174,22 @@ TEST(Audio, NewDeviceReceivesTheVolumesAndAllLaterChanges)
 	audio.stopEffect(effect);
 	audio.stopMusic();
 	EXPECT_EQ(log, "volumes 0.5 1.0\nvolumes 0.5 1.0\nmusic alert.mp3\npause\nresume\neffect 1 true\nstop 1\nmusic \n");
+}
+
+TEST(Audio, NewDeviceContinuesWhatTheLostOnePlayed)
+{
+	std::string log;
+	Runtime run;
+	the<Files>().setSearchPaths({SOURCE_ROOT "/res/sound/ui/"});
+	auto &audio = the<Audio>();
+	audio.playMusic("alert.mp3");
+	audio.pauseMusic();
+	audio.playEffect("click.wav");
+	audio.stopEffect(audio.playEffect("click.wav", true));
+	audio.playEffect("click.wav", true);
+
+	audio.setDevice(std::make_unique<Recorder>(log));
+	EXPECT_EQ(log, "volumes 1.0 1.0\nmusic alert.mp3\npause\neffect 3 true\n");
 }
 
 // An MP3 has a short silence at both ends. The player can skip it only if the encoder noted its length in a LAME
