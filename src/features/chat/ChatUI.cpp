@@ -18,17 +18,19 @@ using enum ChatChannelType::Value;
 namespace {
 constexpr ChatPanelLook LOOK{.size = 20, .gap = 12, .bands = true};
 
-// The tabs, each with the function that sends a message written there. Private messages are written on another screen,
-// FriendPrivateChat. What is written on the private tab here goes to everybody.
+// The tabs, each with the functions that send a text and a voice message from there. Private messages are written on
+// another screen, FriendPrivateChat. What is written on the private tab here goes to everybody.
 constexpr struct Page {
 	ChatChannelType::Value channel;
 	const char *button, *caption;
 	void (ChatController::*send)(const std::string &);
-} PAGES[] = {{eChannelAll, "btnChatChannelAll", "ttfAll", &ChatController::sendWorldChat},
-			 {eChannelGuild, "btnChatChannelGuild", "ttfGuild", &ChatController::sendGuildChat},
-			 {eChannelTeam, "btnChatChannelTeam", "ttfTeam", &ChatController::sendTeamChat},
-			 {eChannelPrivate, "btnChatChannelPrivate", "ttfPrivate", &ChatController::sendWorldChat},
-			 {eChannelSystem, "btnChatChannelSystem", "ttfSystem", &ChatController::sendSystemChat}};
+	void (VoiceChat::*sendVoice)() = nullptr; // null where voice messages can't be sent
+} PAGES[] = {
+	{eChannelAll, "btnChatChannelAll", "ttfAll", &ChatController::sendWorldChat, &VoiceChat::sendVoiceChat},
+	{eChannelGuild, "btnChatChannelGuild", "ttfGuild", &ChatController::sendGuildChat, &VoiceChat::sendGuildVoiceChat},
+	{eChannelTeam, "btnChatChannelTeam", "ttfTeam", &ChatController::sendTeamChat},
+	{eChannelPrivate, "btnChatChannelPrivate", "ttfPrivate", &ChatController::sendWorldChat},
+	{eChannelSystem, "btnChatChannelSystem", "ttfSystem", &ChatController::sendSystemChat}};
 }
 
 void ChatUI::update()
@@ -65,8 +67,9 @@ void ChatUI::initUI()
 
 void ChatUI::showPage(int tab)
 {
-	const auto channel = PAGES[tab - 1].channel;
-	panel->setMessageSource([channel] { return &the<ChatController>().history(channel); });
+	const Page &page = PAGES[tab - 1];
+	panel->setMessageSource([channel = page.channel] { return &the<ChatController>().history(channel); });
+	node<Label>("ttfRecord").setText(text(page.sendVoice ? "chat.voice_release" : "chat.voice_channels"));
 }
 
 void ChatUI::sendChat()
@@ -87,9 +90,6 @@ void ChatUI::sendVoice()
 {
 	if(getBuiltInstance() != this)
 		return;
-	const auto channel = PAGES[tabs.get_cur_tab() - 1].channel;
-	if(channel == eChannelAll)
-		the<VoiceChat>().sendVoiceChat();
-	else if(channel == eChannelGuild)
-		the<VoiceChat>().sendGuildVoiceChat();
+	if(const auto send = PAGES[tabs.get_cur_tab() - 1].sendVoice)
+		(the<VoiceChat>().*send)();
 }

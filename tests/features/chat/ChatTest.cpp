@@ -266,6 +266,18 @@ TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 	EXPECT_EQ(played.effect, "");
 }
 
+TEST_F(ChatTest, TeamTabDoesNotPromiseToSendVoiceMessages)
+{
+	ChatUI::showDlg();
+	tick(0.5);
+	const Label &hint = ChatUI::getInstance()->node<Label>("ttfRecord");
+	EXPECT_EQ(hint.text(), text("chat.voice_release"));
+	tap("btnChatChannelTeam");
+	EXPECT_EQ(hint.text(), text("chat.voice_channels"));
+	recordVoiceMessage();
+	EXPECT_EQ(server().countReceived<SendWorldVoiceChat>() + server().countReceived<SendGuildVoiceChat>(), 0);
+}
+
 TEST_F(ChatTest, ChatDoesNotSendARecordingMadeByAnotherScreen)
 {
 	struct BrokenMicrophone : VoiceBackend {
