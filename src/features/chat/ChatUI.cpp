@@ -19,7 +19,7 @@ namespace {
 constexpr ChatPanelLook LOOK{.size = 20, .gap = 12, .bands = true};
 
 // The tabs, each with the functions that send a text and a voice message from there. Private messages are written on
-// another screen, FriendPrivateChat. What is written on the private tab here goes to everybody.
+// another screen, FriendPrivateChat. What is written on the private tab here goes to everybody, and the tab says so.
 constexpr struct Page {
 	ChatChannelType::Value channel;
 	const char *button, *caption;
@@ -69,6 +69,7 @@ void ChatUI::showPage(int tab)
 {
 	const Page &page = PAGES[tab - 1];
 	panel->setMessageSource([channel = page.channel] { return &the<ChatController>().history(channel); });
+	node("ttfPrivateHint").setVisible(page.channel == eChannelPrivate);
 	node<Label>("ttfRecord").setText(text(page.sendVoice ? "chat.voice_release" : "chat.voice_channels"));
 }
 

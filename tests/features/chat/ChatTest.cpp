@@ -119,7 +119,9 @@ TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
 		EXPECT_EQ(the<ChatController>().history(testCase.channel)[0].content, text(testCase.reason));
 	}
 
+	EXPECT_FALSE(findVisibleNode("ttfPrivateHint"));
 	tap("btnChatChannelPrivate");
+	EXPECT_TRUE(findVisibleNode("ttfPrivateHint")) << "players must know that everybody reads what they write here";
 	sendText("喂");
 	EXPECT_EQ(server().countReceived<SendWorldChat>(), 1) << "the private tab sends to the world channel";
 
