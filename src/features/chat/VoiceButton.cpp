@@ -1,6 +1,7 @@
 #include "features/chat/VoiceButton.h"
 #include "app/phone/PhoneEvents.h"
 #include "battle/show/SceneEffect.h"
+#include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/chat/ChatEvents.h"
 #include "features/chat/VoiceChat.h"
@@ -45,6 +46,14 @@ void VoiceButton::requestVoice()
 	subscription = the<Event>().Register(ON_RECEIVE_VOICE_DATA, [this](int id, int ret) { onVoiceReceived(id, ret); });
 	changeToState(loading);
 	the<VoiceChat>().hear_voice(mVoiceId);
+
+	// Without a connection for voice messages, there is no answer.
+	constexpr double TIMEOUT_SECONDS = 15;
+	stopActions();
+	run(sequence(wait(TIMEOUT_SECONDS), call([this] {
+					 if(currentState == loading)
+						 changeToState(normal);
+				 })));
 }
 
 void VoiceButton::onVoiceReceived(int id, int errorCode)

@@ -3,6 +3,7 @@
 #include "TwoClients.h"
 #include "WindowPictureTest.h"
 #include "app/phone/PhoneEvents.h"
+#include "config/GameCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Audio.h"
 #include "engine/EditBox.h"
@@ -278,6 +279,19 @@ TEST_F(ChatTest, TeamTabDoesNotPromiseToSendVoiceMessages)
 	EXPECT_EQ(hint.text(), text("chat.voice_channels"));
 	recordVoiceMessage();
 	EXPECT_EQ(server().countReceived<SendWorldVoiceChat>() + server().countReceived<SendGuildVoiceChat>(), 0);
+}
+
+TEST_F(ChatTest, VoiceMessageStopsLoadingWithoutAConnection)
+{
+	the<GameCfg>().port = 1; // nothing answers there
+	ChatUI::showDlg();
+	player().push(WorldVoiceChat{.player_id = ObjId(9), .name = "燕", .length = 100, .voice_id = 1});
+	tick(0.5);
+	tap("voice");
+	tick(10);
+	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::loading);
+	tick(10);
+	EXPECT_EQ(firstVoiceMessageState(), VoiceButton::normal);
 }
 
 TEST_F(ChatTest, ChatDoesNotSendARecordingMadeByAnotherScreen)
