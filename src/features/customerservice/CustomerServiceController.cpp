@@ -76,26 +76,28 @@ void CustomerServiceController::submit(int type, const std::string &content)
 											{"content", content}});
 	if(submitLog.contains(url))
 		return showFailMsg(text("customer_service.submit_err_duplicate"));
-	submitUrlQueue.push_back(std::move(url));
+	submitQueue.push_back({std::move(url), content});
 }
 
 void CustomerServiceController::submit_loop()
 {
-	if(submitUrlQueue.empty() || isPending[submitting])
+	if(submitQueue.empty() || isPending[submitting])
 		return;
-	const std::string url = std::move(submitUrlQueue.front());
-	submitUrlQueue.pop_front();
-	sendRequest(submitting, url,
-				[this, url](const HttpAnswer &answer) { onQuestionSubmitted(url, answer.status == HTTP_OK); });
+	const Question next = std::move(submitQueue.front());
+	submitQueue.pop_front();
+	sendRequest(submitting, next.url,
+				[this, next](const HttpAnswer &answer) { onQuestionSubmitted(next, answer.status == HTTP_OK); });
 }
 
-void CustomerServiceController::onQuestionSubmitted(const std::string &url, bool accepted)
+void CustomerServiceController::onQuestionSubmitted(const Question &sentQuestion, bool accepted)
 {
 	if(!accepted) {
 		ccinfo("CustomerServiceController submit error");
+		failedQuestion = sentQuestion.content;
+		the<Event>().Trigger(ON_CUSTOMER_SERVICE_SUBMIT_FAILED);
 		return showFailMsg(text("customer_service.submit_err_curl"));
 	}
-	submitLog.insert(url);
+	submitLog.insert(sentQuestion.url);
 	query_question();
 	showMsg(text("customer_service.submit_success"));
 }

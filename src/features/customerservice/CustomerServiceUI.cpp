@@ -72,6 +72,8 @@ void CustomerServiceUI::initUI()
 		 }});
 
 	keepSubscription(the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { showTickets(); }));
+	keepSubscription(the<Event>().Register(ON_CUSTOMER_SERVICE_SUBMIT_FAILED, [this] { restoreFailedQuestion(); }));
+	restoreFailedQuestion();
 	controller.query_question();
 }
 
@@ -120,6 +122,18 @@ void CustomerServiceUI::onSubmit()
 	node<EditBox>("edtContent").setText("");
 	label.setText("");
 	node("ttfHint").setVisible(true);
+}
+
+// Lets the player try again without typing the question again. If he is already writing another one, the old one
+// returns when the screen is opened the next time.
+void CustomerServiceUI::restoreFailedQuestion()
+{
+	std::string &question = the<CustomerServiceController>().failedQuestion;
+	auto &label = node<Label>("ttfContent");
+	if(question.empty() || !label.text().empty() || node<EditBox>("edtContent").isFocused())
+		return;
+	label.setText(std::exchange(question, {}));
+	node("ttfHint").setVisible(false);
 }
 
 void CustomerServiceUI::showTickets()

@@ -14,6 +14,7 @@ private:
 	void selectTopic(int topic);
 	void showTypedTextInLabel();
 	void onSubmit();
+	void restoreFailedQuestion();
 	void showTickets();
 	void renderTicket(ListItem &cell, const Ticket &ticket);
 

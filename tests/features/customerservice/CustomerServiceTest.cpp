@@ -101,6 +101,32 @@ TEST_F(CustomerServiceTest, EachAcceptedQuestionIsSentOnlyOnce)
 	}
 }
 
+TEST_F(CustomerServiceTest, QuestionReturnsToTheFormIfItCannotBeSent)
+{
+	httpStatus = 0;
+	const auto writeAndSubmit = [this] {
+		CustomerServiceUI::showDlg();
+		tick(0.5);
+		tap("menuItemTypeGame");
+		tap("edtContent");
+		the<Input>().typeText("灯灭了");
+		tap("onSubmit");
+		EXPECT_EQ(readLabel("ttfContent"), "");
+	};
+	writeAndSubmit();
+	tick(1);
+	EXPECT_EQ(readLabel("ttfContent"), "灯灭了");
+	CustomerServiceUI::closeDlg();
+	tick(0.5);
+
+	writeAndSubmit();
+	CustomerServiceUI::closeDlg();
+	tick(1);
+	CustomerServiceUI::showDlg();
+	tick(0.5);
+	EXPECT_EQ(readLabel("ttfContent"), "灯灭了") << "also if the screen was closed meanwhile";
+}
+
 TEST_F(CustomerServiceTest, ReplyIsMarkedAsNewUntilItIsRead)
 {
 	server().onlinePlayers()[0]->push(CustomerServiceAnswered{});
