@@ -310,6 +310,12 @@ TEST_F(MonsterTest, MonsterIsHiddenUntilItRespawns)
 	addMonster(banditRow(), {600, 70}).forceDeath();
 	run(5);
 	EXPECT_EQ(deaths, 1);
+
+	const std::string asleep = std::to_string(MonsterInitState::eInactive);
+	auto &sleeper = addMonster(banditRow(), {600, 70}, {{"reviveDuration", "1"}, {"initState", asleep}});
+	sleeper.forceDeath();
+	run(12);
+	EXPECT_TRUE(AREA.contains(sleeper.position())) << "a monster that died in its sleep comes back, too";
 }
 
 // Otherwise the death of the last monster wouldn't clear the area.

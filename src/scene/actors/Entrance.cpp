@@ -92,6 +92,7 @@ void Entrance::restartAfterRevival()
 		me.mSpeed = 0;
 		return;
 	}
+	me.mSpeed = me.row.walkSpeed; // still 0 if the first blow killed the monster in its sleep
 	me.setOrient(facedLeft ? ObjOrientation::eLeft : ObjOrientation::eRight);
 	setWalkInPos();
 }
