@@ -87,7 +87,7 @@ BootRecord::Region Boot::chooseRegion(const AssetManifest &packaged)
 		return BootRecord::PACKAGED;
 	}
 	auto downloaded = readManifest(*text);
-	if(!downloaded) { // damaged by an interrupted write: use the packaged resources
+	if(!downloaded) { // damaged by an interrupted write: use the packaged manifest
 		bootLog("the downloaded manifest can't be read; it is set aside: %s.broken", path);
 		renameFile(path, path + ".broken");
 		return BootRecord::PACKAGED;

@@ -7,12 +7,12 @@ struct BootRecord {
 	enum Region { PACKAGED = 0, DOWNLOADED = 1 };
 
 	bool booted = false;
-	Region bootRegion = PACKAGED; // where the resources come from; never changes back to PACKAGED
-	AssetManifest filesinfo; // manifest of the active resource tree
+	Region bootRegion = PACKAGED; // DOWNLOADED once a downloaded tree was chosen; never changes back to PACKAGED
+	AssetManifest filesinfo; // manifest of the chosen resource tree
 };
 
 // Chooses between the packaged and the downloaded resource tree, sets the search paths, seeds the random numbers and
-// starts the game.
+// starts the game. The choice only decides which manifest is valid: downloaded files always replace packaged ones.
 class Boot {
 public:
 	explicit Boot(BootRecord &record) : record(record) {}
