@@ -168,7 +168,8 @@ MailGiftClaimed claimMailGift(Player &player, const ClaimMailGift &request)
 	return claimAttachments(player, *mail);
 }
 
-// Claims as many attachments as fit into the bag. Refuses only if the player gets nothing.
+// Claims as many attachments as fit into the bag, and marks their mails as read. Refuses only if the player gets
+// nothing.
 AllMailGiftsClaimed claimAllMailGifts(Player &player, const ClaimAllMailGifts &)
 {
 	AllMailGiftsClaimed reply;
@@ -179,9 +180,12 @@ AllMailGiftsClaimed claimAllMailGifts(Player &player, const ClaimAllMailGifts &)
 		mergeRewards(reply.rewards, claimed.rewards);
 		if(claimed.ret != 0)
 			refusal = claimed.ret;
+		else if(!claimed.rewards.empty())
+			mails[i].status = 1;
 	}
 	if(reply.rewards.empty())
 		reply.ret = refusal;
+	player.push(makeUnreadCount(player));
 	return reply;
 }
 

@@ -69,6 +69,7 @@ TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 	tap("btnGetAll");
 	tick(0.2);
 	EXPECT_FALSE(isDialogButtonEnabled("btnGetAll"));
+	EXPECT_EQ(the<MailController>().getInitUnread(), 2) << "only the mails without attachments are still unread";
 	EXPECT_FALSE(findVisibleNode("btnDelCur")) << "no mail is open after all attachments were claimed";
 	EXPECT_FALSE(isSelected(1));
 
@@ -199,7 +200,7 @@ TEST_F(MailTest, TappedMailOpensEvenIfTheListIsReplaced)
 	tapRow("nodeList", 2);
 	tick(1);
 	EXPECT_TRUE(findVisibleNode("btnDelCur"));
-	EXPECT_TRUE(isSelected(2));
+	EXPECT_TRUE(isSelected(4)) << "unread mails are now above it";
 }
 
 TEST_F(MailTest, RefusalDoesNotLockTheScreen)
