@@ -26,6 +26,13 @@ std::optional<Vec2> findOnlyTouchPlace(const Node *front)
 	const Size screen = the<Theatre>().visibleSize();
 	return Vec2{screen.width / 2, screen.height / 2};
 }
+
+// The place that a lesson points at while the player may also do something else. Empty if there is none.
+std::optional<Vec2> findSuggestedPlace()
+{
+	const Rect pointedArea = the<GuideManager>().getHighlightedArea();
+	return pointedArea.width > 0 ? std::optional(pointedArea.middle()) : std::nullopt;
+}
 }
 
 void DialogPad::setPanelForGamepad(Node &panelNode)
@@ -76,7 +83,7 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 	const bool wasBackKeyDown = std::exchange(isBackKeyDown, pressed.contains("buttonBack"));
 	if(wasBackKeyDown && !isBackKeyDown)
 		PadFocus::tapCloseButton(*newFront);
-	focus.update(*newFront, pressed);
+	focus.update(*newFront, pressed, findSuggestedPlace());
 }
 
 void DialogPad::tapPlaceOnKeyPress(Vec2 place, double dt, const std::set<std::string> &pressed)

@@ -2,7 +2,7 @@
 #include "ui/PadFocus.h"
 
 // Gamepad and keyboard control for the alert, panel or dialog in front. buttonBack closes it. If a story or a lesson
-// waits for a touch, buttonA acts as that touch.
+// waits for a touch, or a lesson suggests one, buttonA acts as that touch.
 class DialogPad {
 public:
 	// Called each frame. `pressed` is empty while the keys control a HUD.

@@ -9,7 +9,6 @@
 #include "ui/widgets/ListView.h"
 #include <algorithm>
 #include <limits>
-#include <optional>
 #include <utility>
 
 namespace {
@@ -167,7 +166,7 @@ void PadFocus::tapCloseButton(const Node &root)
 		simulateTap(worldMiddle(**button));
 }
 
-void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
+void PadFocus::update(const Node &root, const std::set<std::string> &pressed, std::optional<Vec2> suggestedPlace)
 {
 	const auto oldPressed = std::exchange(lastPressed, pressed);
 	const auto isNewlyPressed = [&](const char *key) { return pressed.contains(key) && !oldPressed.contains(key); };
@@ -176,8 +175,11 @@ void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
 	for(auto &[key, keyDirection] : DIRECTIONS)
 		if(!direction && isNewlyPressed(key))
 			direction = keyDirection;
-	if(!isHighlightShown && !direction)
+	if(!isHighlightShown && !direction) {
+		if(suggestedPlace && isNewlyPressed("buttonA"))
+			simulateTap(*suggestedPlace);
 		return;
+	}
 
 	const auto current = highlighted.lock();
 	if(!isHighlightShown || !current || !current->isOnStage() || !canBeReached(*current))

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Geometry.h"
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -13,8 +14,9 @@ public:
 	~PadFocus() { hideHighlight(); }
 
 	void showHighlight(const Node &root); // without this call, the frame appears when a direction key is pressed
-	// Called each frame. Moves among the visible nodes below `root`.
-	void update(const Node &root, const std::set<std::string> &pressed);
+	// Called each frame. Moves among the visible nodes below `root`. As long as no frame is shown, buttonA taps the
+	// suggested place, if there is one.
+	void update(const Node &root, const std::set<std::string> &pressed, std::optional<Vec2> suggestedPlace = {});
 	void hideHighlight();
 
 	static bool hasFocusableNode(const Node &root);

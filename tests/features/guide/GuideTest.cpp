@@ -345,6 +345,21 @@ TEST_F(GuideTest, FingerPointsAtTheRightLocationAfterAWrongOneIsClosed)
 	EXPECT_TRUE(waitForStep(4));
 }
 
+TEST_F(GuideTest, GamepadTapsWhereTheFingerPoints)
+{
+	acceptTaskInNewPlace();
+	ASSERT_TRUE(waitForStep(3));
+	tapTarget();
+	ASSERT_TRUE(waitForStep(4, 15));
+	ASSERT_FALSE(guides().isCurGuideForce()) << "the player may do something else";
+
+	tick(0.5);
+	the<Input>().padDown("buttonA");
+	tick();
+	the<Input>().padUp("buttonA");
+	EXPECT_TRUE(wait([] { return DungeonSeriesUI::getBuiltInstance(); }));
+}
+
 TEST_F(GuideTest, NpcIntroducesHimselfWhileTheHeroApproaches)
 {
 	enterGame();
