@@ -70,7 +70,7 @@ bool isEscaped(std::string_view text) // whether the text begins with an encoded
 
 std::string encodeUrlValue(std::string_view text)
 {
-	constexpr std::string_view HARMLESS_SYMBOLS = "-._~+,:!*@$()";
+	constexpr std::string_view HARMLESS_SYMBOLS = "-._~,:!*@$()"; // servers read a plus as a blank
 	std::string encoded;
 	for(size_t i = 0; i < text.size(); i++) {
 		const bool isHarmless = isLetterOrDigit(text[i]) || HARMLESS_SYMBOLS.find(text[i]) != HARMLESS_SYMBOLS.npos;

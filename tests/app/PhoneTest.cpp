@@ -234,10 +234,10 @@ TEST_F(PhoneTest, ExternalTextIsEscapedInRequests)
 {
 	handlePhoneEvent("platform_sdk_general_verify_sid", {"a&b=c#d%41 e+f"});
 	handlePhoneEvent("platform_sdk_general_verify_sid", {"dropped"});
-	EXPECT_EQ(http->requests.at(0).url, "http://operator/verify.php?sid=a%26b%3Dc%23d%41%20e+f");
+	EXPECT_EQ(http->requests.at(0).url, "http://operator/verify.php?sid=a%26b%3Dc%23d%41%20e%2Bf");
 	EXPECT_GT(http->requests.at(0).timeoutSeconds, 0)
 		<< "the request has a timeout, so that it can't block the next one";
-	EXPECT_EQ(takeLoginEvents(), "ua&b=c#dA e f|灯|token|1700000000;");
+	EXPECT_EQ(takeLoginEvents(), "ua&b=c#dA e+f|灯|token|1700000000;");
 
 	handlePhoneEvent("platform_sdk_vivo_get_order_num", {"x&orderAmount=1^^6^灯^d"});
 	tick(0.1);
