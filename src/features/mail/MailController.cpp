@@ -1,5 +1,6 @@
 #include "features/mail/MailController.h"
 #include "core/Enums.h"
+#include "core/MultiLang.h"
 #include "features/mail/MailUI.h"
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
@@ -37,9 +38,13 @@ void MailController::start()
 		showRewardMsg(reply.rewards);
 		requireMailList();
 	});
+	// The server keeps the mails whose attachments the player hasn't claimed.
 	socket.on<MailboxCleanedUp>([this](const MailboxCleanedUp &reply) {
-		if(reportResult(reply))
-			requireMailList();
+		if(!reportResult(reply))
+			return;
+		if(std::ranges::any_of(email_list, [](auto &mail) { return mail.unread_attachment_num > 0; }))
+			showFailMsg(text("mail.del_unread_att_fail"));
+		requireMailList();
 	});
 }
 

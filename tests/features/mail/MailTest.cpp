@@ -1,6 +1,8 @@
 #include "gameserver/Mail.h"
+#include "TextsIn.h"
 #include "WindowPictureTest.h"
 #include "core/MultiLang.h"
+#include "engine/Theatre.h"
 #include "features/mail/MailController.h"
 #include "features/mail/MailUI.h"
 #include "features/role/RoleController.h"
@@ -77,6 +79,15 @@ TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 	tick(0.2);
 	EXPECT_EQ(readLabel("ttfCount"), "0/0");
 	EXPECT_FALSE(isDialogButtonEnabled("btnDelAll"));
+}
+
+TEST_F(MailTest, PlayerReadsWhyMailsWithAttachmentsCannotBeDeleted)
+{
+	openMailbox();
+	tap("btnDelAll");
+	tick(0.2);
+	EXPECT_EQ(readLabel("ttfCount"), "10/10");
+	EXPECT_NE(collectTexts(*the<Theatre>().stage()).find(text("mail.del_unread_att_fail")), std::string::npos);
 }
 
 TEST_F(MailTest, MailboxWithThousandsOfMailsOpens)
