@@ -1,5 +1,6 @@
 #include "scene/map/MapView.h"
 #include "GameTest.h"
+#include "battle/show/BattleShow.h"
 #include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/DungeonController.h"
@@ -239,6 +240,25 @@ TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
 	the<Game>().resume();
 	EXPECT_LT(greatestMovement(), 0.01f);
 	EXPECT_EQ(camera.children(), layers);
+}
+
+TEST_F(MapViewTest, NoGapAppearsAboveAShakingScene)
+{
+	constexpr float DROP = 20;
+	const Node &camera = *the<Game>().getGameLayer(), &shakenNode = *camera.parent();
+	const auto getTop = [&] { return shakenNode.localToWorld({0, shakenNode.size().height}).y; };
+	const auto getBottom = [&] { return camera.localToWorld({}).y; };
+	const float usualTop = getTop(), usualBottom = getBottom();
+
+	the<Scene>().show->shake(DROP);
+	float lowestBottom = usualBottom;
+	while(shakenNode.hasActions()) {
+		runFrame();
+		EXPECT_NEAR(getTop(), usualTop, 0.01f);
+		lowestBottom = std::min(lowestBottom, getBottom());
+	}
+	EXPECT_LT(lowestBottom, usualBottom - DROP / 2);
+	EXPECT_NEAR(getBottom(), usualBottom, 0.01f);
 }
 
 class MapViewPictureTest : public GamePictureTest {};

@@ -229,14 +229,18 @@ float BattleShow::sceneScale() const
 	return objects.parent() ? objects.parent()->scaleY() : 1;
 }
 
-// Only one shake at a time; others are ignored meanwhile.
+// Only one shake at a time; others are ignored meanwhile. The scenery ends at the upper edge of the screen. So it is
+// stretched while it drops, since a dark line would appear above it otherwise.
 void BattleShow::shake(double pixels)
 {
 	constexpr double SECONDS_DOWN = 0.05, SECONDS_UP = 0.05;
 	if(!shakenNode || shakenNode->hasActions() || pixels <= 0)
 		return;
-	const Vec2 down{0, float(-pixels) * sceneScale()};
-	shakenNode->run(sequence(moveBy(SECONDS_DOWN, down), moveBy(SECONDS_UP, down * -1)));
+
+	const float drop = pixels * sceneScale();
+	const float stretch = 1 + 2 * drop / shakenNode->size().height; // twice, because only one half grows upwards
+	shakenNode->run(sequence(parallel(moveBy(SECONDS_DOWN, {0, -drop}), scaleTo(SECONDS_DOWN, 1, stretch)),
+							 parallel(moveBy(SECONDS_UP, {0, drop}), scaleTo(SECONDS_UP, 1, 1))));
 }
 
 void BattleShow::zoomBriefly()
