@@ -34,6 +34,7 @@ struct FightResults { // results of the latest fights, by level of the boss
 	std::map<int, std::vector<DATA_WORLDBOSS_RANK_DETAIL>> rankings;
 	std::map<int, DATA_WORLDBOSS_RANK_DETAIL> lastHits;
 	std::map<int, int> victoryDays; // the day of the latest victory
+	std::map<int, double> endTimes; // when the latest fight ended, on the wall clock
 };
 struct Cooldowns {
 	std::map<int, double> endTimes; // when the player may enter again, by level of the boss
@@ -45,10 +46,18 @@ struct UnpaidShare {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-double secondsUntilFight(const Grade &grade)
+// When the boss appears next, on the wall clock. A boss that has appeared already waits for players until the time for
+// the fight is over.
+double nextFightStart(const Grade &grade)
 {
-	return the<ActivityCalendar>().allOpen ? TEST_DELAY_SECONDS
-										   : the<Days>().realSecondsUntil(grade.hour, grade.minute);
+	constexpr int HOURS_PER_DAY = 24;
+	if(the<ActivityCalendar>().allOpen)
+		return now() + TEST_DELAY_SECONDS;
+
+	const double nextStart = now() + the<Days>().realSecondsUntil(grade.hour, grade.minute);
+	const double lastStart = nextStart - HOURS_PER_DAY * the<Days>().hourInRealSeconds();
+	const bool wasFought = the<FightResults>().endTimes[grade.level] > lastStart;
+	return wasFought || now() >= lastStart + FIGHT_SECONDS ? nextStart : lastStart;
 }
 
 DATA_SCENE_USER inventFighter(int number, int level)
@@ -79,7 +88,7 @@ WorldBossResult makeResult(const Player &player, int bossLevel)
 class BossFight : public std::enable_shared_from_this<BossFight> {
 public:
 	BossFight(GameServer &server, const Grade &grade)
-		: grade(grade), startTime(now() + secondsUntilFight(grade)), endTime(startTime + FIGHT_SECONDS), server(server),
+		: grade(grade), startTime(nextFightStart(grade)), endTime(startTime + FIGHT_SECONDS), server(server),
 		  raid(server, BOSS_SCENE)
 	{
 		raid.onBossDefeated = [this] { endFight(true); };
@@ -227,6 +236,7 @@ private:
 		auto &results = the<FightResults>();
 		const auto &ranking = results.rankings[grade.level] = makeRanking();
 		results.lastHits[grade.level] = {};
+		results.endTimes[grade.level] = now();
 		if(!isBossDefeated)
 			return;
 		results.victoryDays[grade.level] = the<Days>().dayNumber();
@@ -253,7 +263,7 @@ std::shared_ptr<BossFight> findFight(GameServer &server, const Grade &grade)
 // Players may enter from some minutes before the fight until its end. `fight` is null if nobody has entered yet.
 bool isOpen(const Grade &grade, const BossFight *fight)
 {
-	return fight ? !fight->isOver() : secondsUntilFight(grade) <= ENTRY_SECONDS;
+	return fight ? !fight->isOver() : now() >= nextFightStart(grade) - ENTRY_SECONDS;
 }
 
 bool canEnter(const Player &player, const Grade &grade)
@@ -305,8 +315,8 @@ void enterFight(Player &player, const EnterWorldBossFight &request)
 		fight = std::make_shared<BossFight>(player.server, *grade);
 	player.push(WorldBossFightEntered{.boss_instance_id = int(Raid::BOSS.lower32Bits()),
 									  .boss_hp = fight->bossLife(),
-									  .remain_start_time = int(std::ceil(fight->startTime - now())),
-									  .remain_end_time = int(std::ceil(fight->endTime - now()))});
+									  .remain_start_time = secondsUntil(fight->startTime),
+									  .remain_end_time = secondsUntil(fight->endTime)});
 	fight->addPlayer(player);
 }
 

@@ -259,6 +259,27 @@ TEST_F(WorldBossTest, BossIsStillThereAfterAVisitToTown)
 	EXPECT_TRUE(findBoss());
 }
 
+TEST_F(WorldBossTest, BossWaitsForTheFirstPlayerUntilTheTimeIsOver)
+{
+	the<ActivityCalendar>().allOpen = false;
+	the<WallClock>().advance(the<Days>().realSecondsUntil(20, 9));
+	bosses().enter(45);
+	tick(0.5);
+	EXPECT_TRUE(the<Game>().isTown()) << "the fight would have ended a minute ago";
+
+	the<WallClock>().advance(the<Days>().realSecondsUntil(20, 6));
+	enterFight(45);
+	EXPECT_TRUE(findBoss());
+
+	the<WallClock>().advance(120);
+	ASSERT_TRUE(wait([] { return WorldBossRankUI::getBuiltInstance(); }));
+	the<WallClock>().advance(31);
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }, 60));
+	bosses().queryWorldBossInfo();
+	tick(0.2);
+	EXPECT_FALSE(bosses().getWorldBossInfo()[2].is_open);
+}
+
 TEST_F(WorldBossTest, PlayerWhoLeftTheFightGetsTheRewardByMail)
 {
 	attackBoss();
