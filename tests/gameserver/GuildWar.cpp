@@ -2,6 +2,7 @@
 #include "config/Registry.h"
 #include "config/tables/GuildBattleCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 
 namespace {
@@ -11,6 +12,34 @@ using Item = DATA_GUILD_BATTLE_GUILD_ITEM;
 constexpr int MIN_GUILD_LEVEL_TO_APPLY = 3;
 constexpr size_t MAX_BOT_GUILDS = 3, MAX_GUILDS_IN_FINAL = 4;
 constexpr int FREE_CITY = 1; // the city that nobody holds at first
+
+// The names of the guilds that held the cities when the server was closed. Every player has a copy.
+struct SavedOwners {
+	std::map<int, std::string> guildByCity;
+};
+
+// The battle's state is stored with the first guild member. Null if there isn't any yet.
+std::shared_ptr<GuildWar> findWar(GameServer &server)
+{
+	const auto &members = server.rolesInAccount(Guild::ACCOUNT);
+	return members.empty() ? nullptr : members.front()->data<std::shared_ptr<GuildWar>>();
+}
+
+const Kept keptOwners("cityOwners", [](Player &player, Archive &archive) {
+	auto &guildByCity = player.data<SavedOwners>().guildByCity;
+	if(const auto war = findWar(player.server))
+		guildByCity = war->ownerNames();
+	archive(guildByCity);
+});
+
+std::map<int, std::string> findSavedOwners(GameServer &server)
+{
+	for(auto &[account, roles] : server.rolesByAccount())
+		for(auto &player : roles)
+			if(const auto &saved = player->data<SavedOwners>().guildByCity; !saved.empty())
+				return saved;
+	return {};
+}
 
 int scheduledWarPhase()
 {
@@ -54,29 +83,55 @@ bool isLedByBot(Guild &guild)
 }
 }
 
-// The battle's state is stored with the first guild member.
 GuildWar &GuildWar::of(GameServer &server)
 {
-	auto &allGuilds = guilds(server);
-	auto &war = server.rolesInAccount(Guild::ACCOUNT).front()->data<std::shared_ptr<GuildWar>>();
-	if(war)
+	if(const auto war = findWar(server))
 		return *war;
 
+	auto &allGuilds = guilds(server);
+	auto &war = server.rolesInAccount(Guild::ACCOUNT).front()->data<std::shared_ptr<GuildWar>>();
 	war.reset(new GuildWar(server));
 	const size_t pastFighterCount = std::min(allGuilds.size(), MAX_BOT_GUILDS);
-	for(auto &[cityId, row] : table<GuildBattleCfg>().all()) {
+	for(auto &[cityId, row] : table<GuildBattleCfg>().all())
 		war->history[cityId] = makeGuildItems({allGuilds.begin(), allGuilds.begin() + pastFighterCount});
-		if(cityId != FREE_CITY) {
-			const auto &owner = allGuilds[cityId % allGuilds.size()];
-			owner->battleWelfare = rewardsForCareer(row.welfare, 0);
-			war->owners[cityId] = owner;
-		}
-	}
+	war->assignCities();
 
 	war->startDay(cityOfTheDay());
-	while(war->currentPhase < scheduledWarPhase())
+	const int phase = scheduledWarPhase();
+	if(phase == FINAL_END)
+		war->currentPhase = FINAL_END; // today's battle took place before the server started, so nobody wins anything
+	while(war->currentPhase < phase)
 		war->enterPhase(war->currentPhase + 1);
 	return *war;
+}
+
+// The cities belong to the guilds that held them when the server was closed.
+void GuildWar::assignCities()
+{
+	const auto &allGuilds = guilds(*server);
+	auto ownerNames = findSavedOwners(*server);
+	if(ownerNames.empty()) // the server runs for the first time
+		for(auto &[cityId, row] : table<GuildBattleCfg>().all())
+			if(cityId != FREE_CITY)
+				ownerNames[cityId] = allGuilds[cityId % allGuilds.size()]->name;
+
+	for(auto &[cityId, guildName] : ownerNames) {
+		const auto owner = std::ranges::find(allGuilds, guildName, &Guild::name);
+		const GuildBattleCityRow *row = table<GuildBattleCfg>().get_conf(cityId);
+		if(owner == allGuilds.end() || !row)
+			continue;
+		owners[cityId] = *owner;
+		(*owner)->battleWelfare = rewardsForCareer(row->welfare, 0);
+	}
+}
+
+std::map<int, std::string> GuildWar::ownerNames() const
+{
+	std::map<int, std::string> names;
+	for(auto &[cityId, guild] : owners)
+		if(owner(cityId))
+			names[cityId] = guild->name;
+	return names;
 }
 
 // ---------------------------------------------------------------- the phases of a day

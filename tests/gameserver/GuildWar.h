@@ -18,6 +18,7 @@ public:
 	int phase() const { return currentPhase; }
 	std::shared_ptr<Guild> owner(int cityId) const; // null if no guild holds the city
 	std::shared_ptr<Guild> owner() const { return owner(currentCity); }
+	std::map<int, std::string> ownerNames() const; // by city
 	bool mayAttack(const std::shared_ptr<Guild> &guild) const;
 	uint8_t applyForCity(Player &player); // returns the code of the refusal, or 0
 	int applicationPrice() const; // in guild wealth
@@ -39,6 +40,7 @@ public:
 private:
 	explicit GuildWar(GameServer &server) : server(&server) {}
 	const GuildBattleCityRow *cityRow() const;
+	void assignCities();
 	void letBotsApply();
 	void awardCity();
 	void rewardParticipants(const std::shared_ptr<Guild> &oldOwner, bool isConquered);

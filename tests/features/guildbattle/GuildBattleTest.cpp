@@ -168,6 +168,27 @@ TEST_F(GuildBattleTest, PlayerWhoLosesHisGuildDuringAFightCanFinishIt)
 	EXPECT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::getBuiltInstance(); }, 120));
 }
 
+TEST_F(GuildBattleTest, ConqueredCityIsKeptButNotRewardedAgainAfterAServerRestart)
+{
+	constexpr int CITY_OF_TUESDAY = 2;
+	advanceToTuesdayEvening(); // the battle of the day is over
+	war().startDay(CITY_OF_TUESDAY);
+	war().applyForCity(player());
+	war().addFinalPoints(Guild::of(player()), 1000);
+	enterPhase(FINAL_END);
+	ASSERT_EQ(war().owner(), Guild::of(player()));
+
+	const int goldBefore = player().role.ga.gold;
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([&] { return !newServer->onlinePlayers().empty(); }));
+	tick(1);
+	Player &returnedPlayer = *newServer->onlinePlayers()[0];
+	EXPECT_EQ(GuildWar::of(*newServer).owner(CITY_OF_TUESDAY), Guild::of(returnedPlayer));
+	EXPECT_EQ(returnedPlayer.role.ga.gold, goldBefore);
+}
+
 TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 {
 	advanceToTuesdayEvening();
