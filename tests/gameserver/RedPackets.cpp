@@ -2,6 +2,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Kept.h"
 #include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_13.h"
@@ -13,38 +14,40 @@ using namespace RedPacketState;
 constexpr int SENDS_PER_DAY = 3;
 constexpr double PACKET_SECONDS = ONE_DAY_SECONDS;
 
-struct Share {
-	ObjId player;
-	DATA_REDPACKET_DETAIL_ITEM details;
-};
+using Share = std::pair<ObjId, DATA_REDPACKET_DETAIL_ITEM>; // the player who has taken it, and its contents
 
 struct Packet {
-	ObjId id;
-	Player *sender;
-	int gold, shares;
-	double sendTime;
-	int remainingGold = gold;
-	std::vector<Share> takenShares = {};
+	ObjId senderId;
+	std::string senderName;
+	int gold = 0, shares = 0;
+	double sendTime = 0;
+	int remainingGold = 0;
+	std::vector<Share> takenShares;
 
 	double endTime() const { return sendTime + PACKET_SECONDS; }
 	bool hasExpired() const { return the<WallClock>().now() > endTime(); }
 	int remainingShares() const { return shares - int(takenShares.size()); }
 	const Share *shareOf(ObjId player) const // null if the player hasn't taken one
 	{
-		const auto it = std::ranges::find(takenShares, player, &Share::player);
+		const auto it = std::ranges::find(takenShares, player, &Share::first);
 		return it == takenShares.end() ? nullptr : &*it;
 	}
 };
 
 struct GuildPackets {
-	std::vector<Packet> packets;
+	std::map<ObjId, Packet> packets; // the oldest first
 	double lastTaken = 0, lastSent = 0; // when a bot last took a share, and when bots last gave packets
+};
+
+// A copy of the guild's packets that was loaded with a role. It is used when the guild's packets are first needed.
+struct SavedPackets {
+	GuildPackets copy;
 };
 
 struct AllPackets {
 	std::map<ObjId, GuildPackets> byGuild;
 	std::mt19937 random{23};
-	int lastId = 0;
+	int64_t lastId = 600000;
 };
 
 struct SentToday {
@@ -57,11 +60,47 @@ AllPackets &allPackets(GameServer &server)
 	return server.rolesInAccount(Guild::ACCOUNT).front()->data<AllPackets>();
 }
 
+GuildPackets restorePackets(const Guild &guild)
+{
+	GuildPackets restored;
+	for(auto &member : guild.members) {
+		const auto saved = std::exchange(member.player->data<SavedPackets>(), {});
+		if(!saved.copy.packets.empty())
+			restored = saved.copy;
+	}
+	return restored;
+}
+
 GuildPackets *packetsOfGuild(Player &player) // null if the player has no guild
 {
 	const auto guild = Guild::of(player);
-	return guild ? &allPackets(player.server).byGuild[guild->id] : nullptr;
+	if(!guild)
+		return nullptr;
+
+	AllPackets &all = allPackets(player.server);
+	const auto [entry, isNew] = all.byGuild.try_emplace(guild->id);
+	GuildPackets &guildPackets = entry->second;
+	if(isNew) {
+		guildPackets = restorePackets(*guild);
+		if(!guildPackets.packets.empty())
+			all.lastId = std::max(all.lastId, guildPackets.packets.rbegin()->first.value());
+	}
+	return &guildPackets;
 }
+
+const Kept keptPackets("redPackets", [](Player &player, Archive &archive) {
+	const GuildPackets *guildPackets = packetsOfGuild(player);
+	GuildPackets copy = guildPackets ? *guildPackets : player.data<SavedPackets>().copy;
+	archive(copy.lastSent);
+	archive.serializeKeys(copy.packets);
+	for(auto &[id, packet] : copy.packets)
+		archive(packet.senderId, packet.senderName, packet.gold, packet.shares, packet.sendTime, packet.remainingGold,
+				packet.takenShares);
+	if(!guildPackets)
+		player.data<SavedPackets>().copy = std::move(copy);
+});
+
+const Kept keptToday("redPacketsToday", serializeToday<SentToday, &SentToday::packets>);
 
 // ---------------------------------------------------------------- what the client shows
 
@@ -74,11 +113,11 @@ RedPacketState::Value packetState(const Packet &packet, ObjId viewerId)
 	return packet.remainingShares() > 0 ? REDPACKET_STATE_GRABABLE : REDPACKET_STATE_NOT_GRAB;
 }
 
-DATA_RED_PACKET describePacket(const Packet &packet, ObjId viewerId)
+DATA_RED_PACKET describePacket(ObjId id, const Packet &packet, ObjId viewerId)
 {
-	DATA_RED_PACKET info{.id = packet.id,
-						 .sender_id = packet.sender->id,
-						 .sender_name = packet.sender->role.ga.name,
+	DATA_RED_PACKET info{.id = id,
+						 .sender_id = packet.senderId,
+						 .sender_name = packet.senderName,
 						 .money = packet.gold,
 						 .num_limit = packet.shares,
 						 .left_num = packet.remainingShares(),
@@ -86,22 +125,22 @@ DATA_RED_PACKET describePacket(const Packet &packet, ObjId viewerId)
 						 .timestamp = int(packet.sendTime),
 						 .left_time = std::max(0, int(packet.endTime() - the<WallClock>().now()))};
 	if(const Share *ownShare = packet.shareOf(viewerId))
-		info.my_money = ownShare->details.gold;
+		info.my_money = ownShare->second.gold;
 	if(!packet.takenShares.empty()) {
-		const Share &largestShare =
-			*std::ranges::max_element(packet.takenShares, {}, [](auto &share) { return share.details.gold; });
-		info.max_money_receiver = largestShare.details.name;
-		info.max_money = largestShare.details.gold;
+		const auto &[receiverId, largestShare] =
+			*std::ranges::max_element(packet.takenShares, {}, [](auto &share) { return share.second.gold; });
+		info.max_money_receiver = largestShare.name;
+		info.max_money = largestShare.gold;
 	}
 	return info;
 }
 
-void sendPacketToGuild(Guild &guild, const Packet &packet)
+void sendPacketToGuild(Guild &guild, ObjId id, const Packet &packet)
 {
 	for(auto &member : guild.members) {
 		if(!member.player->line)
 			continue;
-		member.player->push(RedPacketNews{describePacket(packet, member.player->id)});
+		member.player->push(RedPacketNews{describePacket(id, packet, member.player->id)});
 		sendRedPacketCount(*member.player);
 	}
 }
@@ -111,8 +150,8 @@ RedPacketList listPackets(Player &player)
 	const int sentPackets = player.dailyData<SentToday>().packets;
 	RedPacketList reply{.remain_times = uint8_t(SENDS_PER_DAY - sentPackets), .max_times = SENDS_PER_DAY};
 	if(const GuildPackets *guildPackets = packetsOfGuild(player)) {
-		for(auto &packet : guildPackets->packets)
-			reply.red_packets.push_back(describePacket(packet, player.id));
+		for(auto &[id, packet] : guildPackets->packets)
+			reply.red_packets.push_back(describePacket(id, packet, player.id));
 		reply.guild_member_num = Guild::of(player)->members.size();
 	}
 	return reply;
@@ -124,10 +163,10 @@ RedPacketShares listShares(Player &player, const RequestRedPacketShares &request
 	const GuildPackets *guildPackets = packetsOfGuild(player);
 	if(!guildPackets)
 		return reply;
-	const auto packet = std::ranges::find(guildPackets->packets, request.red_packet_id, &Packet::id);
+	const auto packet = guildPackets->packets.find(request.red_packet_id);
 	if(packet != guildPackets->packets.end())
-		for(auto &share : packet->takenShares)
-			reply.detail_items.push_back(share.details);
+		for(auto &[playerId, share] : packet->second.takenShares)
+			reply.detail_items.push_back(share);
 	return reply;
 }
 
@@ -135,13 +174,15 @@ RedPacketShares listShares(Player &player, const RequestRedPacketShares &request
 
 void addPacket(Player &sender, int gold, int shares)
 {
-	constexpr int FIRST_ID = 600001;
-	auto &all = allPackets(sender.server);
-	const ObjId id(FIRST_ID + all.lastId);
-	all.lastId++;
 	auto &packets = packetsOfGuild(sender)->packets;
-	packets.push_back({id, &sender, gold, shares, the<WallClock>().now()});
-	sendPacketToGuild(*Guild::of(sender), packets.back());
+	const ObjId id(++allPackets(sender.server).lastId);
+	packets[id] = {.senderId = sender.id,
+				   .senderName = sender.role.ga.name,
+				   .gold = gold,
+				   .shares = shares,
+				   .sendTime = the<WallClock>().now(),
+				   .remainingGold = gold};
+	sendPacketToGuild(*Guild::of(sender), id, packets[id]);
 }
 
 RedPacketSent sendPacket(Player &player, const SendRedPacket &request)
@@ -174,7 +215,7 @@ RedPacketSent sendPacket(Player &player, const SendRedPacket &request)
 // ---------------------------------------------------------------- taking shares
 
 // Returns the gold in the share. It is random, but at least one gold is left for each of the remaining shares.
-int takeShare(Player &player, Packet &packet)
+int takeShare(Player &player, ObjId packetId, Packet &packet)
 {
 	const int laterShares = packet.remainingShares() - 1;
 	int gold = packet.remainingGold;
@@ -185,7 +226,7 @@ int takeShare(Player &player, Packet &packet)
 	}
 	packet.remainingGold -= gold;
 	packet.takenShares.push_back({player.id, {player.role.ga.name, gold, int(the<WallClock>().now())}});
-	sendPacketToGuild(*Guild::of(player), packet);
+	sendPacketToGuild(*Guild::of(player), packetId, packet);
 	return gold;
 }
 
@@ -196,15 +237,16 @@ RedPacketShareClaimed claimShare(Player &player, const ClaimRedPacketShare &requ
 	GuildPackets *guildPackets = packetsOfGuild(player);
 	if(!guildPackets)
 		return {NOT_IN_GUILD, id};
-	const auto packet = std::ranges::find(guildPackets->packets, id, &Packet::id);
-	if(packet == guildPackets->packets.end() || packet->hasExpired())
+	const auto entry = guildPackets->packets.find(id);
+	if(entry == guildPackets->packets.end() || entry->second.hasExpired())
 		return {EXPIRED, id};
-	if(packet->shareOf(player.id))
+	Packet &packet = entry->second;
+	if(packet.shareOf(player.id))
 		return {ALREADY_CLAIMED, id};
-	if(packet->remainingShares() <= 0)
+	if(packet.remainingShares() <= 0)
 		return {NO_SHARE_LEFT, id};
 
-	const int gold = takeShare(player, *packet);
+	const int gold = takeShare(player, id, packet);
 	giveRewards(player, {{RewardType::eGold, gold}});
 	return {0, id, gold};
 }
@@ -214,14 +256,14 @@ RedPacketShareClaimed claimShare(Player &player, const ClaimRedPacketShare &requ
 // Bots leave one share of each packet for the player.
 void letBotTakeShare(Player &player, Guild &guild, GuildPackets &guildPackets)
 {
-	for(auto &packet : guildPackets.packets) {
+	for(auto &[id, packet] : guildPackets.packets) {
 		const int sharesForPlayer = packet.shareOf(player.id) ? 0 : 1;
 		if(packet.hasExpired() || packet.remainingShares() <= sharesForPlayer)
 			continue;
 		for(auto &member : guild.members) {
 			const bool isBot = !isHuman(*member.player);
-			if(isBot && member.player != packet.sender && !packet.shareOf(member.player->id)) {
-				takeShare(*member.player, packet);
+			if(isBot && member.player->id != packet.senderId && !packet.shareOf(member.player->id)) {
+				takeShare(*member.player, id, packet);
 				return;
 			}
 		}
@@ -250,7 +292,8 @@ void updateBots(Player &player)
 	if(now > guildPackets.lastSent + SEND_INTERVAL) {
 		guildPackets.lastSent = now;
 		// Delete old packets, because one message has to hold the list of all.
-		std::erase_if(guildPackets.packets, [now](auto &packet) { return now > packet.endTime() + PACKET_SECONDS; });
+		std::erase_if(guildPackets.packets,
+					  [now](auto &entry) { return now > entry.second.endTime() + PACKET_SECONDS; });
 		letBotsSendPackets(*guild);
 	}
 	if(now > guildPackets.lastTaken + TAKE_INTERVAL) {
@@ -272,8 +315,8 @@ void sendRedPacketCount(Player &player)
 {
 	int count = 0;
 	if(const GuildPackets *guildPackets = packetsOfGuild(player))
-		count = std::ranges::count_if(guildPackets->packets, [&](auto &packet) {
-			return packetState(packet, player.id) == REDPACKET_STATE_GRABABLE;
+		count = std::ranges::count_if(guildPackets->packets, [&](auto &entry) {
+			return packetState(entry.second, player.id) == REDPACKET_STATE_GRABABLE;
 		});
 	player.push(AvailableRedPacketCount{count});
 }

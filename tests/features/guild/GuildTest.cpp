@@ -723,6 +723,26 @@ TEST_F(GuildTest, OldRedPacketsAreRemovedFromTheList)
 	EXPECT_EQ(countAfterDays(3), countAfterOneDay) << "old packets are removed from the list";
 }
 
+TEST_F(GuildTest, RedPacketsSurviveAServerRestart)
+{
+	redPackets().send_red_packet(300, 10);
+	tick(0.2);
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([&] { return !newServer->onlinePlayers().empty(); }));
+	redPackets().query_info();
+	tick(0.2);
+	EXPECT_EQ(redPackets().remainTimes(), 2) << "the packet still counts for the daily limit";
+	const auto sentPackets = redPackets().get_redpackets_sent_by_me();
+	ASSERT_EQ(sentPackets.size(), 1u);
+
+	const int goldBefore = newServer->onlinePlayers()[0]->role.ga.gold;
+	redPackets().grab_red_packet(sentPackets[0].id);
+	tick(0.2);
+	EXPECT_GT(newServer->onlinePlayers()[0]->role.ga.gold, goldBefore);
+}
+
 TEST_F(GuildTest, LongestNameDoesNotOverlapTheRedPacketShare)
 {
 	server().answer<RequestRedPacketShares>([](Player &, const RequestRedPacketShares &) {
