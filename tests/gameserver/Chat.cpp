@@ -1,4 +1,5 @@
 #include "gameserver/Company.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Rooms.h"
 #include "gameserver/Town.h"
 
@@ -14,11 +15,13 @@ std::vector<std::string> &voiceRecordings(GameServer &server)
 	return bots(server).front()->data<VoiceRecordings>().data;
 }
 
-template <ServerMessage M> void pushToGuild(const Player &speaker, const M &message)
+// Clients don't send texts to a guild without having one, but they do send voice messages.
+template <ServerMessage M> void pushToGuild(Player &speaker, const M &message)
 {
-	for(auto &player : speaker.server.onlinePlayers())
-		if(player->role.ga.guild_id == speaker.role.ga.guild_id)
-			player->push(message);
+	if(const auto guild = Guild::of(speaker))
+		guild->sendToMembers(message);
+	else
+		speaker.push(GuildChat{.content = "您尚未加入联盟"});
 }
 
 void sendTeamChat(Player &player, const SendTeamChat &request)

@@ -330,6 +330,18 @@ TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
 	EXPECT_EQ(server().countReceived<SendWorldVoiceChat>(), 0) << "closing the chat discards the recording";
 }
 
+TEST_F(TwoClientsTest, VoiceMessageToAGuildIsRefusedWithoutOne)
+{
+	the<GameSocket>().auxSend(SendGuildVoiceChat{.content = "..."});
+	tickBoth(1);
+	const auto &chat = the<ChatController>();
+	ASSERT_EQ(chat.getGuildChatContent().size(), 1u);
+	EXPECT_EQ(chat.getGuildChatContent()[0].content, text("chat.not_in_guild"));
+
+	switchClient();
+	EXPECT_TRUE(the<ChatController>().getGuildChatContent().empty()) << "the other player has no guild either";
+}
+
 TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
 {
 	// The first player writes a blocked word.
