@@ -97,12 +97,14 @@ std::vector<DATA_REWARD_ITEM> drawTenPrizes(Lottery &lottery, Pool pool)
 		prizes.push_back(drawOnePrize(lottery, pool));
 
 	while(true) {
+		const auto drawsSinceWon = lottery.drawsSinceWon;
 		const DATA_REWARD_ITEM tenthPrize = drawOnePrize(lottery, pool);
 		const auto samePrize = std::ranges::find(prizes, tenthPrize.goods_id, &DATA_REWARD_ITEM::goods_id);
 		if(samePrize != prizes.end() && !cfg.checkGoldenSpecByID(tenthPrize.goods_id)) {
 			samePrize->num += tenthPrize.num;
 			break;
 		}
+		lottery.drawsSinceWon = drawsSinceWon; // the player doesn't get this prize, so the draw doesn't count
 	}
 
 	const auto &guaranteedPool = pool == BREEZE ? cfg.getGuaranteedCoinPrizes() : cfg.getGuaranteedGoldPrizes();

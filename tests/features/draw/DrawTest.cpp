@@ -126,6 +126,28 @@ TEST_F(DrawTest, PrizesDifferAfterAServerRestart)
 	EXPECT_NE(prizeIds[0], prizeIds[1]);
 }
 
+TEST_F(DrawTest, ChanceForASacredWeaponGrowsUntilThePlayerWinsIt)
+{
+	constexpr uint8_t TEN_GOLDEN_DRAWS = 4;
+	std::set<int> prizeIds; // of the latest request
+	const auto subscription = the<GameSocket>().subscribeTo<LotteryDrawn>([&](const LotteryDrawn &reply) {
+		prizeIds.clear();
+		for(auto &prize : reply.draw_result)
+			prizeIds.insert(prize.goods_id);
+	});
+	const auto &drawsSinceWon = player().data<Lottery>().drawsSinceWon;
+	for(int purchase = 0; purchase < 40; purchase++) {
+		auto drawsBefore = drawsSinceWon;
+		player().role.ga.gold = 1000;
+		the<GameSocket>().send(DrawLottery{TEN_GOLDEN_DRAWS});
+		tick(0.1);
+		for(auto &[id, prize] : the<DrawCfg>().getGoldPrizes())
+			if(prize.inc_drawtimes > 0 && !prizeIds.contains(id)) {
+				EXPECT_EQ(drawsSinceWon.at(id), drawsBefore[id] + 10);
+			}
+	}
+}
+
 TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
 {
 	openWithVip();
