@@ -150,6 +150,7 @@ JadeStoneReplaced replaceByBetterJade(Player &player, const ReplaceJadeStone &re
 // What changes in the bag when all stones are composed into better ones, step by step until no more can be composed.
 struct ComposePlan {
 	std::map<int, int> changes; // number of stones gained or used up, by goods id
+	std::map<int, int> composed; // number of composed stones by goods id, including those used up in a later step
 	int coinPrice = 0; // price in coins if the player composes the stones one by one
 
 	int goldPrice() const // for composing all at once
@@ -186,6 +187,7 @@ ComposePlan planComposing(Player &player)
 		plan.coinPrice += composed * recipe->currency_num;
 		plan.changes[stone] -= composed * recipe->required_num;
 		plan.changes[recipe->target_id] += composed;
+		plan.composed[recipe->target_id] += composed;
 		stones[recipe->target_id] += composed;
 	}
 	return plan;
@@ -210,9 +212,10 @@ AllJadeStonesComposed composeAllJade(Player &player)
 	for(auto &[stone, change] : plan.changes)
 		if(change > 0) {
 			putIntoBag(player, stone, change);
-			countActivityProgress(player, ActivityKind::jade, change, jadeLevel(stone));
 			reply.add_jade_stone.push_back({RewardType::eGoods, change, stone});
 		}
+	for(auto &[stone, count] : plan.composed)
+		countActivityProgress(player, ActivityKind::jade, count, jadeLevel(stone));
 	return reply;
 }
 

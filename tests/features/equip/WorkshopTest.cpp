@@ -8,6 +8,7 @@
 #include "features/equip/EquipUI.h"
 #include "features/equip/Furnished.h"
 #include "features/pack/PackController.h"
+#include "gameserver/Activities.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/Navigation.h"
@@ -458,6 +459,22 @@ TEST_F(WorkshopTest, AllJadeCanBeComposedAtOnceForGold)
 	EXPECT_LT(countInBag(JADE), 3);
 	EXPECT_NE(countInBag(BETTER_JADE), betterJadeBefore);
 	EXPECT_LT(the<RoleController>().get_gold(), goldBefore);
+}
+
+TEST_F(WorkshopTest, ComposingAllJadeCountsEachStoneForTheEvent)
+{
+	constexpr int JADE = 82010101;
+	the<ActivityCalendar>().allOpen = true;
+	player().data<Bag>().goods.clear();
+	putIntoBag(player(), JADE, 9); // becomes three stones of level 2, and then one of level 3
+	the<GameSocket>().send(ComposeAllJadeStones{});
+	tick(0.2);
+	std::map<int, int> progressByLevel;
+	const auto values = makeActivityInfo(player(), ActivityKind::jade)->value;
+	for(size_t i = 0; i + 1 < values.size(); i += 2)
+		progressByLevel[values[i]] = values[i + 1];
+	EXPECT_EQ(progressByLevel[2], 3);
+	EXPECT_EQ(progressByLevel[3], 1);
 }
 
 TEST_F(WorkshopTest, MaterialsFromTheBagCanBeComposed)
