@@ -151,36 +151,17 @@ void sellGold(Player &player, const RechargeRow &row)
 
 // ---------------------------------------------------------------- month cards
 
-int remainingCardDays(Player &player, int card)
-{
-	const double remainingSeconds = player.data<Account>().cardEnds[card] - the<WallClock>().now();
-	return std::ceil(std::max(0.0, remainingSeconds) / SECONDS_PER_DAY);
-}
-
 // The player gets the usual gold for this price at once, and the card's extra gold in daily mails.
 void sellCard(Player &player, const RechargeRow &row)
 {
-	double &cardEnd = player.data<Account>().cardEnds[row.amount];
-	cardEnd = std::max(cardEnd, the<WallClock>().now()) + CARD_DAYS * SECONDS_PER_DAY;
+	int &cardDays = player.data<Account>().cardDays[row.amount];
+	cardDays += CARD_DAYS;
 	const int boughtGold = row.amount * GOLD_PER_YUAN;
 	addGold(player, boughtGold, 0);
-	player.push(MonthCardBought{int16_t(boughtGold), remainingCardDays(player, row.amount)});
+	player.push(MonthCardBought{int16_t(boughtGold), cardDays});
 }
 
-int toDayNumber(double time)
-{
-	std::tm date = WallClock::localTime(time);
-	return timegm(&date) / SECONDS_PER_DAY;
-}
-
-// A card also pays on its last day, no matter at which hour it ends. The last day is counted from the day of the
-// purchase, because daylight saving time can move the end past midnight.
-bool isCardActiveToday(Player &player, int card)
-{
-	const double purchaseTime = player.data<Account>().cardEnds[card] - CARD_DAYS * SECONDS_PER_DAY;
-	return toDayNumber(purchaseTime) + CARD_DAYS >= toDayNumber(the<WallClock>().now());
-}
-
+// Days on which the player isn't online don't count, so each card pays as often as promised.
 void mailDailyCardGold(Player &player)
 {
 	const int today = the<Days>().dayNumber();
@@ -189,12 +170,16 @@ void mailDailyCardGold(Player &player)
 		return;
 	lastMailDay = today;
 
-	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard())
-		if(isCardActiveToday(player, amount))
-			putIntoMailBox(player, {.sender_name = "system",
-									.title = row.title,
-									.content = "今天的元宝到了。",
-									.attachment = {{RewardType::eGold, row.extra_gold / CARD_DAYS}}});
+	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard()) {
+		int &cardDays = player.data<Account>().cardDays[amount];
+		if(cardDays == 0)
+			continue;
+		cardDays--;
+		putIntoMailBox(player, {.sender_name = "system",
+								.title = row.title,
+								.content = "今天的元宝到了。",
+								.attachment = {{RewardType::eGold, row.extra_gold / CARD_DAYS}}});
+	}
 }
 
 // ---------------------------------------------------------------- the store
@@ -211,7 +196,7 @@ RechargeState makeStoreState(Player &player, const RequestRechargeState &)
 	for(auto &[amount, row] : table<RechargeCfg>().getRecharge())
 		reply.recharge_items.push_back({amount, account.purchaseCounts[amount] > 0});
 	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard()) {
-		const int remainingDays = remainingCardDays(player, amount);
+		const int remainingDays = account.cardDays[amount];
 		reply.month_card_items.push_back({amount, remainingDays > 0, remainingDays});
 	}
 	return reply;
@@ -233,8 +218,14 @@ void completeOrder(Player &player, const std::string &order, const RechargeRow &
 
 const Kept keptAccount("account", [](Player &player, Archive &archive) {
 	auto &account = player.data<Account>();
-	archive(account.boughtGold, account.orderCount, account.paidOrders, account.purchaseCounts, account.cardEnds,
+	archive(account.boughtGold, account.orderCount, account.paidOrders, account.purchaseCounts, account.cardDays,
 			account.lastCardMailDay);
+
+	// Older files contain the end time of each card instead.
+	constexpr int EARLIEST_END_TIME = 1000000000;
+	for(auto &[amount, days] : account.cardDays)
+		if(days > EARLIEST_END_TIME)
+			days = std::ceil(std::max(0.0, days - now()) / SECONDS_PER_DAY);
 });
 
 const Kept keptGuestCard("guestCard", [](Player &player, Archive &archive) {

@@ -8,7 +8,7 @@ struct Account {
 	int orderCount = 0; // number of orders so far; an order's id contains its number
 	std::set<std::string> paidOrders;
 	std::map<int, int> purchaseCounts; // by price in yuan
-	std::map<int, double> cardEnds; // end times of the month cards, by price in yuan
+	std::map<int, int> cardDays; // on how many more days each month card pays, by price in yuan
 	int lastCardMailDay = 0; // the day of the latest mail with a month card's daily gold
 };
 

@@ -15,7 +15,7 @@ TEST_P(RechargePictureTest, StoreAndPurchaseScreens)
 	auto &account = player().data<Account>();
 	account.boughtGold = 3240;
 	account.purchaseCounts = {{98, 1}, {328, 1}};
-	account.cardEnds[25] = the<WallClock>().now() + 12 * 86400;
+	account.cardDays[25] = 12;
 	player().role.ga.vip = 4;
 	player().push(HeroAttributesChanged{{{VIP, 4}}});
 	RechargeUI::showDlg();

@@ -61,13 +61,13 @@ protected:
 		tick(0.3);
 	}
 
-	int countMonthCardMails()
+	int countMonthCardMails(int secondsPerDay = 86400)
 	{
-		constexpr int DAY = 86400, MINUTE = 60;
+		constexpr int MINUTE = 60;
 		creditOrder(server(), createOrder(player()), CARD, true);
 		tick(MINUTE); // each day is checked a minute after the time of the purchase
 		for(int evening = 0; evening < 35; evening++) {
-			the<WallClock>().advance(DAY);
+			the<WallClock>().advance(secondsPerDay);
 			tick();
 		}
 		return std::ranges::count(player().data<MailBox>().mails, "月卡", &OpenedMail::title);
@@ -129,6 +129,12 @@ TEST_F(RechargeTest, ServerCreditsGoldAndMonthCards)
 TEST_F(RechargeTest, MonthCardPaysOnThirtyDays)
 {
 	EXPECT_EQ(countMonthCardMails(), 30);
+}
+
+TEST_F(RechargeTest, MonthCardPaysThirtyTimesWhenDaysAreShort)
+{
+	the<Days>().setDayLength(10);
+	EXPECT_EQ(countMonthCardMails(600), 30);
 }
 
 TEST_F(RechargeTest, MonthCardPaysThirtyTimesWhenDaylightSavingEnds)
