@@ -82,6 +82,8 @@ bool isDailyEvent(int kind)
 	return std::ranges::count(DAILY, kind) > 0;
 }
 
+void mailUnsentRankReward(Player &player, const ActivityInstanceRow &row, EventProgress &progress);
+
 EventProgress &currentProgress(Player &player, const ActivityCalendar::Event &event)
 {
 	EventProgress &progress = player.data<PlayerActivities>().progressByEvent[event.row->id];
@@ -92,8 +94,10 @@ EventProgress &currentProgress(Player &player, const ActivityCalendar::Event &ev
 	if(isDailyEvent(event.row->act_template_id))
 		period.day = the<Days>().dayNumber();
 
-	if(progress.period != period)
-		progress = {.period = period};
+	if(progress.period != period) {
+		EventProgress oldProgress = std::exchange(progress, {.period = period});
+		mailUnsentRankReward(player, *event.row, oldProgress); // the player may have been away since the old period
+	}
 	return progress;
 }
 
@@ -223,8 +227,13 @@ bool hasRankRewards(int kind)
 	return std::ranges::count(RANKED, kind) > 0;
 }
 
-void mailRankReward(Player &player, const ActivityInstanceRow &row, EventProgress &progress)
+// Sends the reward for the player's place in a ranking that has ended.
+void mailUnsentRankReward(Player &player, const ActivityInstanceRow &row, EventProgress &progress)
 {
+	if(!hasRankRewards(row.act_template_id) || progress.rankRewardSent)
+		return;
+	progress.rankRewardSent = true;
+
 	auto ranks = makeBotRanking(player, row.act_template_id);
 	const int place = addPlayersToRanking(player, row.id, progress.period.suiteId, progress.counts[0], ranks);
 	for(auto &tier : eventRankRewards(player, row))
@@ -235,7 +244,6 @@ void mailRankReward(Player &player, const ActivityInstanceRow &row, EventProgres
 									.attachment = tier.rewards});
 }
 
-// Sends the rewards for the player's places in rankings that have ended.
 void mailRankRewards(Player &player)
 {
 	const auto openEvents = the<ActivityCalendar>().openEvents();
@@ -243,11 +251,8 @@ void mailRankRewards(Player &player)
 		const bool isStillOpen = std::ranges::any_of(openEvents, [&](auto &event) {
 			return event.row->id == eventId && event.suite->id == progress.period.suiteId;
 		});
-		const ActivityInstanceRow &row = table<ActivityCfg>().getActivityInstances().at(eventId);
-		if(isStillOpen || !hasRankRewards(row.act_template_id) || progress.rankRewardSent)
-			continue;
-		progress.rankRewardSent = true;
-		mailRankReward(player, row, progress);
+		if(!isStillOpen)
+			mailUnsentRankReward(player, table<ActivityCfg>().getActivityInstances().at(eventId), progress);
 	}
 }
 

@@ -340,6 +340,21 @@ TEST_F(ActivityTest, ReplyUpdatesEveryEventWithTheSameIds)
 	}
 }
 
+TEST_F(ActivityTest, PlayerWhoReturnsAtTheNextRankingGetsTheRewardForTheLast)
+{
+	constexpr double LANTERN_FESTIVAL = 1803038400, AUTUMN_FESTIVAL = 1821009600; // 2027-02-19 and 2027-09-15, at noon
+	the<ActivityCalendar>().allOpen = false;
+	the<WallClock>().setTime(LANTERN_FESTIVAL);
+	countActivityProgress(player(), ActivityKind::drawRanks, 9999);
+	player().line->disconnect();
+	tick(0.5);
+	the<WallClock>().setTime(AUTUMN_FESTIVAL);
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([this] { return !server().onlinePlayers().empty(); }));
+	tick(1);
+	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "抽奖榜", &OpenedMail::title), 1);
+}
+
 TEST(ActivitySuiteTest, EventsAreOpenOnlyDuringTheirDailyHours)
 {
 	const ActivitySuiteRow suite{.open_time = {2015, 6, 5, 10, 0, 0, 2015, 6, 7, 22, 0, 0}};
