@@ -233,6 +233,7 @@ const Kept keptWinsInARow("guessesInARow",
 const Kept keptGamesToday("guessesToday", serializeToday<GamesToday, &GamesToday::played>);
 
 const Feature fingerGuess([](GameServer &server) {
+	server.callOnPlayerEntered(leaveGuessMatch); // the client has forgotten it
 	server.callOnPlayerTick(updateGuessSearch);
 	server.callOnPlayerTick(updateGuessMatch);
 	answerAndUpdateDaily<EnterFingerGuess>(server, enterFingerGuess);

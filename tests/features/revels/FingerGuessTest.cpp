@@ -101,6 +101,21 @@ TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
 	EXPECT_EQ(the<ActivityController>().latestReply<ActivityRank>().my_point, 4);
 }
 
+TEST_F(FingerGuessTest, SearchEndsWhenThePlayerLeavesTheServer)
+{
+	int games = 0;
+	const auto subscription = the<GameSocket>().subscribeTo<FingerGuessOpponentFound>([&](auto &) { games++; });
+	the<GameSocket>().send(FindFingerGuessOpponent{});
+	tick(0.5);
+	player().line->disconnect();
+	tick(0.5);
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([this] { return !server().onlinePlayers().empty(); }));
+	tick(4);
+	EXPECT_EQ(games, 0);
+	EXPECT_EQ(makeActivityInfo(player(), ActivityKind::fingerGuess)->value[0], 5) << "the search doesn't cost a game";
+}
+
 TEST_F(FingerGuessTest, NoDialogOpensOverAGame)
 {
 	startGame();
