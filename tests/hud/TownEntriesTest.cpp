@@ -1,10 +1,7 @@
 #include "GameTest.h"
-#include "TextsIn.h"
 #include "core/Enums.h"
-#include "core/MultiLang.h"
 #include "engine/Audio.h"
 #include "engine/Label.h"
-#include "engine/Theatre.h"
 #include "hud/Huds.h"
 #include "hud/MainUI.h"
 #include "hud/NoticeEvents.h"
@@ -41,29 +38,21 @@ protected:
 		tick(0.5);
 	}
 
-	bool showsNotOpenMessage() const
-	{
-		return collectTexts(*the<Theatre>().stage()).find(text("common.function_not_open")) != std::string::npos;
-	}
-
-	// Taps the icon. Either its screen opens, or a message says that the function isn't open yet.
-	void expectScreenOrMessage(const Node *icon, const std::string &screen)
+	// Taps the icon, which must open the screen.
+	void expectScreen(const Node *icon, const std::string &screen)
 	{
 		SCOPED_TRACE(screen);
 		ASSERT_TRUE(icon && icon->visibleInTree());
 		tap(*icon);
 		tick(0.1);
 		const DialogUI *dialog = the<Screens>().findScreen(screen);
-		EXPECT_NE(dialog != nullptr, showsNotOpenMessage());
-		if(dialog) {
-			EXPECT_TRUE(wait([&] { return dialog->isBuilt(); }, 6))
-				<< "the server doesn't answer the screen's requests";
-		}
+		ASSERT_TRUE(dialog);
+		EXPECT_TRUE(wait([&] { return dialog->isBuilt(); }, 6)) << "the server doesn't answer the screen's requests";
 	}
 	void returnToTownHud()
 	{
 		the<UIMgr>().closeAllDlg();
-		ASSERT_TRUE(wait([this] { return the<UIMgr>().getShowingDlgs().empty() && !showsNotOpenMessage(); }));
+		ASSERT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().empty(); }));
 		tick(0.3); // the town's HUD slides back in
 	}
 	struct Entry {
@@ -79,7 +68,7 @@ protected:
 		for(const IconEntry &entry : entries) {
 			const Node &group = *the<Huds>().get<MainUI>()->blockWithTag(blockTag).findChild(groupTag)->findChild(1);
 			const auto *icon = static_cast<const TownIcon *>(group.findChild(entry.tag));
-			expectScreenOrMessage(icon ? &icon->button() : nullptr, entry.screen);
+			expectScreen(icon ? &icon->button() : nullptr, entry.screen);
 			returnToTownHud();
 		}
 	}
@@ -141,7 +130,7 @@ TEST_F(TownEntriesTest, HudButtonsAndInvitationsOpenTheirScreens)
 	};
 	for(const Entry &entry : entries) {
 		clickSounds = 0;
-		expectScreenOrMessage(findVisibleNode(entry.button), entry.screen);
+		expectScreen(findVisibleNode(entry.button), entry.screen);
 		const bool isInvitation = std::string(entry.button).ends_with("Invite");
 		EXPECT_EQ(clickSounds, isInvitation ? 0 : 1) << entry.button;
 		returnToTownHud();
@@ -167,7 +156,7 @@ TEST_F(TownEntriesTest, FeatureGridAndDuelMenuOpenTheirScreens)
 			the<Screens>().show("MainUIEntry");
 			tick(0.6);
 			const ListItem &entry = *findList(column.listParent).get_item(i + 1);
-			expectScreenOrMessage(entry.children()[0]->children()[0], column.screens[i]);
+			expectScreen(entry.children()[0]->children()[0], column.screens[i]);
 			returnToTownHud();
 		}
 
@@ -178,7 +167,7 @@ TEST_F(TownEntriesTest, FeatureGridAndDuelMenuOpenTheirScreens)
 	for(const Entry &duel : duels) {
 		the<Screens>().show("CombatEntry");
 		tick(0.6);
-		expectScreenOrMessage(findVisibleNode(duel.button), duel.screen);
+		expectScreen(findVisibleNode(duel.button), duel.screen);
 		returnToTownHud();
 	}
 }

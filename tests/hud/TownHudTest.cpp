@@ -70,6 +70,9 @@ bool hasMark(const Node *icon, int mark)
 {
 	return icon && icon->findChild(mark);
 }
+
+class TownHudTest : public GameTest {};
+class TownHudPictureTest : public GamePictureTest {};
 }
 
 TEST(ModulePlacesTest, MenuIconsFormThreeRowsBesideTheMenuButton)
@@ -92,7 +95,7 @@ TEST(ModulePlacesTest, MenuIconsFormThreeRowsBesideTheMenuButton)
 	EXPECT_EQ(places[Module_union], (Vec2{0, 190}));
 }
 
-TEST_F(GameTest, TownIconIsMarkedWhenItsFeatureNeedsAttention)
+TEST_F(TownHudTest, TownIconIsMarkedWhenItsFeatureNeedsAttention)
 {
 	enterGame();
 	auto &functions = the<Functions>();
@@ -136,7 +139,7 @@ TEST_F(GameTest, TownIconIsMarkedWhenItsFeatureNeedsAttention)
 		<< "functions that the server's reply doesn't mention keep their attempts";
 }
 
-TEST_F(GameTest, FeatureUnlockedWhileTheTownLoadsIsAnnouncedThere)
+TEST_F(TownHudTest, FeatureUnlockedWhileTheTownLoadsIsAnnouncedThere)
 {
 	enterGame();
 	const auto player = server().findPlayerByName("灯影");
@@ -156,7 +159,7 @@ TEST_F(GameTest, FeatureUnlockedWhileTheTownLoadsIsAnnouncedThere)
 	EXPECT_TRUE(findVisibleNode("menuItemRecommendFriends"));
 }
 
-TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
+TEST_F(TownHudTest, TapInterruptedByASceneChangeOpensNothing)
 {
 	enterGame();
 	const Node &icon = *findVisibleNode("btnChat");
@@ -175,7 +178,7 @@ TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
-TEST_F(GameTest, MenuUnfoldsAndItsIconsOpenScreens)
+TEST_F(TownHudTest, MenuUnfoldsAndItsIconsOpenScreens)
 {
 	enterGame();
 	server().findPlayerByName("灯影")->push(
@@ -221,7 +224,7 @@ TEST_F(GameTest, MenuUnfoldsAndItsIconsOpenScreens)
 }
 
 // A server message may rebuild the icons in the corner and move them.
-TEST_F(GameTest, TapHitsTheIntendedIconEvenIfIconsMoveMeanwhile)
+TEST_F(TownHudTest, TapHitsTheIntendedIconEvenIfIconsMoveMeanwhile)
 {
 	enterGame();
 	closeTownDialogs();
@@ -250,7 +253,9 @@ TEST_F(GameTest, TapHitsTheIntendedIconEvenIfIconsMoveMeanwhile)
 	};
 
 	redPacketCount = 1;
+	const Vec2 pressedPosition = cornerIcon(Misc_DoubleSeven)->localToWorld({});
 	tapWhileIconsMove(Misc_DoubleSeven);
+	EXPECT_EQ(cornerIcon(Misc_DrawRoulette)->localToWorld({}), pressedPosition);
 	EXPECT_FALSE(hasOpenedWheel) << "the tap doesn't hit the icon that has taken the place of the pressed one";
 
 	tapWhileIconsMove(Misc_reward);
@@ -258,7 +263,7 @@ TEST_F(GameTest, TapHitsTheIntendedIconEvenIfIconsMoveMeanwhile)
 }
 
 // Both icons are envelopes with a number, and the mail icon appears where the red packet was.
-TEST_F(GameTest, TapOnAnIconDoesNotOpenTheOneThatReplacesIt)
+TEST_F(TownHudTest, TapOnAnIconDoesNotOpenTheOneThatReplacesIt)
 {
 	enterGame();
 	closeTownDialogs();
@@ -272,13 +277,14 @@ TEST_F(GameTest, TapOnAnIconDoesNotOpenTheOneThatReplacesIt)
 	tick();
 	player->push(UnreadMailCount{1});
 	tick(0.1);
+	EXPECT_EQ(cornerIcon(Misc_mail)->localToWorld({}), iconPosition);
 	the<Input>().touchEnded(1, iconPosition);
 	EXPECT_FALSE(wait([] { return the<Screens>().findScreen("MailUI"); }, 1));
 }
 
 // Two functions open at once. The one with the higher id is shown first. Both icons fly to their places, and then each
 // guide begins.
-TEST_F(GameTest, IconsOfUnlockedFeaturesFlyToTheirPlaces)
+TEST_F(TownHudTest, IconsOfUnlockedFeaturesFlyToTheirPlaces)
 {
 	enterGame();
 	std::vector<int> guidedFunctions;
@@ -307,7 +313,7 @@ TEST_F(GameTest, IconsOfUnlockedFeaturesFlyToTheirPlaces)
 	EXPECT_FALSE(hasMark(findVisibleNode("btnFunctions"), GLOW));
 }
 
-TEST_F(GameTest, TaskMarkAboveAnNpcCanBeTapped)
+TEST_F(TownHudTest, TaskMarkAboveAnNpcCanBeTapped)
 {
 	enterGame();
 	const Obj *npc = the<Scene>().findObj(ObjId(44000003));
@@ -325,7 +331,7 @@ TEST_F(GameTest, TaskMarkAboveAnNpcCanBeTapped)
 }
 
 // The dialog opens by itself only if a task has sent the hero to this NPC.
-TEST_F(GameTest, TappedNpcOffersAConversationButton)
+TEST_F(TownHudTest, TappedNpcOffersAConversationButton)
 {
 	enterGame();
 	closeTownDialogs();
@@ -341,7 +347,7 @@ TEST_F(GameTest, TappedNpcOffersAConversationButton)
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("NpcDialog"); }));
 }
 
-TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
+TEST_F(TownHudTest, TownMessagesAppearOneAfterAnother)
 {
 	enterGame();
 	std::string shownMessages;
@@ -378,7 +384,7 @@ TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
 }
 
-TEST_F(GameTest, FeatureAnnouncementClosesDialogsButWaitsForLaterOnes)
+TEST_F(TownHudTest, FeatureAnnouncementClosesDialogsButWaitsForLaterOnes)
 {
 	enterGame();
 	auto &opened = the<OpenFunction>();
@@ -403,7 +409,7 @@ TEST_F(GameTest, FeatureAnnouncementClosesDialogsButWaitsForLaterOnes)
 	EXPECT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 1; }));
 }
 
-TEST_F(GameTest, InterruptedFeatureAnnouncementRestartsInTheNextTown)
+TEST_F(TownHudTest, InterruptedFeatureAnnouncementRestartsInTheNextTown)
 {
 	enterGame();
 	auto &opened = the<OpenFunction>();
@@ -664,7 +670,7 @@ TEST_F(PadTest, GamepadContinuesTutorialsAndStories)
 	EXPECT_FALSE(stories.isPlayingStory());
 }
 
-TEST_F(GameTest, FeatureGridShowsSeasonalEventsOnlyInSeason)
+TEST_F(TownHudTest, FeatureGridShowsSeasonalEventsOnlyInSeason)
 {
 	enterGame();
 	bool isFlagBattleOpen = false;
@@ -726,7 +732,7 @@ TEST_F(LargeWindowTest, NoButtonLiesUnderTheJoystick)
 	pressEachButton(*the<Theatre>().stage());
 }
 
-TEST_F(GamePictureTest, TownNeedsFewDrawCalls)
+TEST_F(TownHudPictureTest, TownNeedsFewDrawCalls)
 {
 	enterGame();
 	tick(2);
@@ -747,7 +753,7 @@ TEST_F(GamePictureTest, TownNeedsFewDrawCalls)
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eRole).empty()) << "the setting hides other players";
 }
 
-TEST_F(GamePictureTest, Town)
+TEST_F(TownHudPictureTest, Town)
 {
 	enterGame();
 	auto &player = *server().findPlayerByName("灯影");

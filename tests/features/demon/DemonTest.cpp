@@ -137,7 +137,11 @@ TEST_F(DemonTest, SecretKeyIsSentOnlyInTheFirstReportOfAFight)
 	findAndShowDemon(4);
 	startFight();
 	const int64_t life = demon()->attr.hp;
+	setLatency(0); // the server gets the first report at once
 	receive(DemonFightStopped{});
+	server().tick();
+	EXPECT_GT(server().lastReceived<ReportDemonFight>()->cipher_key, 0);
+
 	receive(DemonFightStopped{});
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<ReportDemonFight>(), 2);

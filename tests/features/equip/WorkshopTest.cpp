@@ -72,11 +72,11 @@ TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 	EXPECT_TRUE(findVisibleNode("sprNoteStrengthen"));
 
 	// The hero's level doesn't allow three more steps.
-	const int step = wornEquipInfo(SWORD).strengthen_step;
-	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = step + 1;
+	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = wornEquipInfo(SWORD).strengthen_step + 1;
+	const int coinsBefore = the<RoleController>().get_coin();
 	tap("btnStrengthen");
 	tick(0.3);
-	EXPECT_GE(wornEquipInfo(SWORD).strengthen_step, step) << "the button still works if one step is possible";
+	EXPECT_LT(the<RoleController>().get_coin(), coinsBefore) << "the button still works if one step is possible";
 }
 
 // The strengthen button appears where the town has the icon of the workshop.

@@ -45,25 +45,36 @@ protected:
 		this->tick();
 	}
 };
-class ToysTest : public Minigames<GameTest> {};
+class ToysTest : public Minigames<GameTest> {
+protected:
+	const Node *findFallingLeaf(const Node &game)
+	{
+		for(const Node *child : game.children()) {
+			const bool isLeaf = child->rotation() != 0; // nothing else in the game is turned
+			if(isLeaf && child->visible() && child->position().y > 0)
+				return child;
+		}
+		return nullptr;
+	}
+};
 class ToysPictureTest : public Minigames<GamePictureTest> {};
 }
 
 TEST_F(ToysTest, CatchingTenLeavesWins)
 {
-	auto &game = openMinigame<CollectFallen>(4);
-	the<Input>().touchBegan(1, {300, 300});
-	for(int i = 0; results.empty(); i++) {
-		if(game.getCaughtLeaves() < CollectFallen::WIN_THRESHOLD)
-			the<Input>().touchMoved(1, {100.f + i * 97 % 900, 300});
-		tick();
-	}
-	EXPECT_EQ(results, std::vector{game.getCaughtLeaves() >= CollectFallen::WIN_THRESHOLD});
-
-	game.remove();
-	openMinigame<CollectFallen>(1);
-	tick(2);
-	EXPECT_FALSE(results.back());
+	const auto play = [this](int leavesToCatch) {
+		results.clear();
+		auto &game = openMinigame<CollectFallen>(4);
+		while(results.empty()) {
+			if(const Node *leaf = findFallingLeaf(game); leaf && game.getCaughtLeaves() < leavesToCatch)
+				drawStroke({leaf->position()});
+			liftFinger();
+		}
+		game.remove();
+		return results.front();
+	};
+	EXPECT_TRUE(play(CollectFallen::WIN_THRESHOLD));
+	EXPECT_FALSE(play(1));
 }
 
 TEST_F(ToysTest, StarsMustBeJoinedInOrderInOneStroke)

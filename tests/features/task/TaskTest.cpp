@@ -115,10 +115,10 @@ TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 	tick(0.3);
 	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eDeliverable);
 
-	for(auto &dailyTask : the<TaskController>().getEverydayTaskInfo())
-		if(dailyTask.id == STRENGTHEN_THRICE) {
-			EXPECT_EQ(dailyTask.reward_state, EverydayTaskState::FINISHED);
-		}
+	const auto &dailyTasks = the<TaskController>().getEverydayTaskInfo();
+	const auto strengthenTask = std::ranges::find(dailyTasks, STRENGTHEN_THRICE, &DATA_EVERYDAY_TASK_ITEM::id);
+	ASSERT_NE(strengthenTask, dailyTasks.end());
+	EXPECT_EQ(strengthenTask->reward_state, EverydayTaskState::FINISHED);
 }
 
 TEST_F(TaskTest, ActionsCountForDailyTasks)
