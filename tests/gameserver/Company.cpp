@@ -354,7 +354,8 @@ void serializeFriendships(Player &player, Archive &archive)
 }
 
 const Kept keptFriendships("friends", serializeFriendships);
-const Kept keptClaims("giftsToday", serializeToday<GiftsToday, &GiftsToday::remainingClaims>);
+const Kept keptGiftsToday("giftsToday",
+						  serializeToday<GiftsToday, &GiftsToday::remainingClaims, &GiftsToday::receivers>);
 
 const Feature friendship([](GameServer &server) {
 	server.callOnPlayerEntered([](Player &player) {

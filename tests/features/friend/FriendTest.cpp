@@ -288,10 +288,21 @@ TEST_F(FriendTest, RenamedPlayerStaysInFriendLists)
 
 TEST_F(FriendTest, GiftForAnOfflineFriendSurvivesAServerRestart)
 {
-	makeFriends(player(), *server().createRole("another", "阿九", 1, 1));
-	friends().sendPStoOne(server().findPlayerByName("阿九")->id);
+	const ObjId friendId = server().createRole("another", "阿九", 1, 1)->id;
+	makeFriends(player(), *server().findPlayerByName("阿九"));
+	friends().sendPStoOne(friendId);
 	tick(0.3);
-	EXPECT_EQ(restartServer(server())->findPlayerByName("阿九")->data<Friendships>().gifts.size(), 1u);
+
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	const auto &gifts = newServer->findPlayerByName("阿九")->data<Friendships>().gifts;
+	EXPECT_EQ(gifts.size(), 1u);
+
+	the<GameSocket>().connect();
+	tick(2);
+	the<GameSocket>().send(SendStaminaGift{friendId});
+	tick(0.3);
+	EXPECT_EQ(gifts.size(), 1u) << "each friend gets only one gift a day";
 }
 
 TEST_F(FriendTest, RecommendedFriendsCanBeDeselected)
