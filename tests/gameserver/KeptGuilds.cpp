@@ -14,6 +14,8 @@ struct SavedGuild {
 	int level = 1, wealth = 0, joinRule = 0, bossOption = 0, beastExp = 0;
 	std::map<int, int> skills;
 	std::map<int64_t, std::pair<int, int>> members; // post and total contribution by player id
+	int beastCalledOn = 0;
+	std::string beastCaller;
 };
 
 // Leaves out the bots that are in the guild from the beginning, because they are created again.
@@ -32,6 +34,12 @@ SavedGuild describeGuild(const Guild &guild)
 		if(id < FIRST_GUILD_BOT_ID)
 			saved.members[id] = {member.position, member.totalContribution};
 	}
+
+	const bool isHuntRunning = guild.beast.hunt != nullptr; // it ends with the server, so the guild may call again
+	if(!isHuntRunning) {
+		saved.beastCalledOn = guild.beast.calledOn;
+		saved.beastCaller = guild.beast.caller;
+	}
 	return saved;
 }
 
@@ -41,7 +49,7 @@ void serializeGuild(Player &player, Archive &archive)
 	auto &unrestoredGuild = player.data<SavedGuild>();
 	SavedGuild saved = guild ? describeGuild(*guild) : unrestoredGuild;
 	archive(saved.name, saved.bulletin, saved.level, saved.wealth, saved.joinRule, saved.bossOption, saved.beastExp,
-			saved.skills, saved.members);
+			saved.skills, saved.members, saved.beastCalledOn, saved.beastCaller);
 	if(!guild)
 		unrestoredGuild = saved;
 }
@@ -110,6 +118,8 @@ void restoreGuilds(GameServer &server)
 		guild->joinRule = uint8_t(saved.joinRule);
 		guild->bossOption = uint8_t(saved.bossOption);
 		guild->beast.exp = saved.beastExp;
+		guild->beast.calledOn = saved.beastCalledOn;
+		guild->beast.caller = saved.beastCaller;
 		guild->skills = saved.skills;
 		restoreMembers(server, guild, saved);
 	}

@@ -398,6 +398,7 @@ TEST_F(GuildTest, GuildsSurviveAServerRestart)
 {
 	constexpr int WEALTH = 350, BOT_POST = 3;
 	serverGuild().wealth = WEALTH;
+	serverGuild().beast.calledOn = the<Days>().dayNumber();
 	joinGuild(Guild::of(player()), *bots(server()).front(), BOT_POST);
 	const std::string name = player().role.ga.name;
 
@@ -408,6 +409,7 @@ TEST_F(GuildTest, GuildsSurviveAServerRestart)
 	ASSERT_TRUE(guild);
 	EXPECT_EQ(guild->name, "长明盟");
 	EXPECT_EQ(guild->wealth, WEALTH);
+	EXPECT_EQ(guild->beast.calledOn, the<Days>().dayNumber()) << "the guild could call the beast twice a day";
 	EXPECT_EQ(guild->chief().player, &founder);
 	EXPECT_EQ(guildPost(*bots(*newServer).front()), BOT_POST);
 }
