@@ -351,8 +351,10 @@ std::optional<TeamFlagMatchingStarted> searchWithTeam(Player &player, const Star
 std::optional<TeamFlagMatchingStopped> stopSearchWithTeam(Player &player, const StopTeamFlagMatching &)
 {
 	const auto room = Room::of(player);
-	if(!room)
+	if(!room) { // a leader closes the room first when called to another scene
+		player.data<FlagBattleSearch>() = {};
 		return TeamFlagMatchingStopped{};
+	}
 
 	room->leader().data<FlagBattleSearch>() = {};
 	room->inFight = false;

@@ -18,6 +18,7 @@
 #include "features/team3v3/Team3v3ResultUI.h"
 #include "features/team3v3/Team3v3TeamUI.h"
 #include "gameserver/Battle.h"
+#include "gameserver/Company.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Mail.h"
 #include "gameserver/Rooms.h"
@@ -244,6 +245,18 @@ TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	tick(1);
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 0); // the team screen closed without leaving the team
+}
+
+TEST_F(FlagsTest, TeamSearchEndsWhenADuelCallsItsLeader)
+{
+	openTeamScreen();
+	ASSERT_TRUE(wait([] { return flags().getMember(3) && flags().getMember(3)->ready; }, 20));
+	the<GameSocket>().send(InviteDuelOpponent{bots(server()).front()->id}); // accepts after a moment
+	flags().startTeamMatching();
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown(); }, 4));
+	const int64_t duelScene = the<Game>().getSceneID();
+	tick(10);
+	EXPECT_EQ(the<Game>().getSceneID(), duelScene);
 }
 
 TEST_F(FlagsTest, NoTeamCanBeCreatedOnceOpponentsAreFound)
