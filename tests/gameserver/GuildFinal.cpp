@@ -206,6 +206,8 @@ private:
 		// The player may hold the last reference to this fight, so keep it until the end of this function.
 		const auto keepAlive = std::exchange(player.data<std::shared_ptr<CityFight>>(), nullptr);
 		defeated.insert(player.id);
+		if(!isOver) // leaving early counts as a defeat
+			player.dailyData<FinalRecord>().streak = 0;
 		endIfDecided();
 	}
 
@@ -237,12 +239,13 @@ private:
 		battle->sendToHost(SetBattlePaused{.flag = 1});
 
 		forEachFighter([&](Player &fighter, Camp camp, int) {
+			const bool isStillHere = Battle::of(fighter) == battle.get();
+			if(!isStillHere)
+				return;
 			const bool hasWon = camp == winner;
 			int &streak = fighter.dailyData<FinalRecord>().streak;
 			streak = hasWon ? streak + 1 : 0;
-			const bool isStillHere = Battle::of(fighter) == battle.get();
-			if(isStillHere)
-				addScore(fighter, hasWon ? POINTS_FOR_VICTORY : POINTS_FOR_DEFEAT);
+			addScore(fighter, hasWon ? POINTS_FOR_VICTORY : POINTS_FOR_DEFEAT);
 		});
 
 		// Sent after all points are added, so that everybody gets the same sums.
