@@ -61,6 +61,8 @@ void addExperience(DATA_GEN_ATTR &role, int amount)
 	role.exp += amount;
 	while(const ExpRow *level = levels.get(role.lv)) {
 		const bool isHighestLevel = !levels.get(role.lv + 1);
+		if(isHighestLevel)
+			role.exp = std::min(role.exp, level->exp);
 		if(role.exp < level->exp || isHighestLevel)
 			return;
 		role.exp -= level->exp;

@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "TestFiles.h"
+#include "config/tables/ExpCfg.h"
 #include "core/Enums.h"
 #include "engine/Files.h"
 #include "engine/Theatre.h"
@@ -12,6 +13,7 @@
 #include "features/role/RoleEvents.h"
 #include "gameserver/Bag.h"
 #include "gameserver/InMemory.h"
+#include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -154,6 +156,13 @@ TEST_F(RoleInGame, PowerAndLevelUpsShowAfterTheDiceRoll)
 	boardGame.endRollingAndRunCallbacks(nullptr);
 	EXPECT_EQ(role.get_power(), 950);
 	EXPECT_EQ(levelUps, 3);
+}
+
+TEST_F(RoleInGame, ExperienceBarStaysFullAtTheHighestLevel)
+{
+	Player &player = *server().findPlayerByName("灯影");
+	giveRewards(player, {{RewardType::eExp, 300000000}});
+	EXPECT_EQ(player.role.ga.exp, table<ExpCfg>().get(player.role.ga.lv)->exp);
 }
 
 TEST_F(RoleInGame, CharacterDataUpdatesTheGuildAndDemonFeatures)
