@@ -26,8 +26,8 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 {
 	constexpr ObjId TEAM_DUNGEON{5005001};
 	const auto battle = std::make_shared<Battle>(server(), TEAM_DUNGEON);
-	int passed = 0;
-	battle->on<HostedDungeonWon>([&](const HostedDungeonWon &) { passed++; });
+	std::map<ObjId, int64_t> damageByPlayer;
+	battle->on<MonsterHurt>([&](const MonsterHurt &hit) { damageByPlayer[hit.player_id] += hit.hurt; });
 	for(auto &player : server().onlinePlayers())
 		battle->join(*player, {.x = 300, .y = 60, .lifeFactor = 1000});
 	tickBoth(5);
@@ -48,6 +48,8 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 		switchClient();
 	}
 	tickBoth(1); // wait for the last hits
+	for(auto &player : server().onlinePlayers())
+		EXPECT_GT(damageByPlayer[player->id], 0) << player->role.ga.name;
 
 	const auto healthInOneClient = monsterHealth();
 	switchClient();

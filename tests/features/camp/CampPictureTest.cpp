@@ -148,6 +148,7 @@ TEST_P(CampPictureTest, LevelUpOfTheBarracks)
 	tap(addVisitor(VISITOR_TYPE_VAGRANT));
 	tick(4);
 	savePictureWithWidth("camp_grown");
+	EXPECT_TRUE(findVisibleNode("ttfRewardVisitorNum"));
 
 	tap(Vec2{300, 300});
 	tick(1);

@@ -64,6 +64,8 @@ TEST_F(GeneralPictureTest, GeneralIsUpgradedWithBooks)
 	tap(GeneralUpgradeUI::getBuiltInstance()->node("btnUpgrade"));
 	tick(0.7);
 	savePicture("general_upgraded");
+	EXPECT_GT(player().data<Generals>().owned.at(2).lv, 18);
+	EXPECT_EQ(player().data<Bag>().count(87020002), 0);
 }
 
 TEST_F(GeneralPictureTest, GeneralFightsBesideTheHero)

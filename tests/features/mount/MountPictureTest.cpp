@@ -128,6 +128,7 @@ TEST_F(MountPictureTest, GearIsWornAndStrengthened)
 	tap("nodePart2");
 	tick(1);
 	savePicture("mount_gear_strengthen");
+	EXPECT_EQ(readLabel("ttfStep"), "+3");
 	tap("btnAbout");
 	tick(1);
 	savePicture("mount_gear_about");
