@@ -41,6 +41,11 @@ constexpr int BELL = 30901, BELL_SPIRIT = 89020001, WICK = 89030101, BOOK = 8702
 constexpr const char *MISSING_CONTROLS[] = {"goldCard1",	 "serie2",		"serie3",	"slot3",   "btnDrawBreezeOnce",
 											"btnGoldenOnce", "openBarrier", "@wayBack", "@choice", "@30901"};
 
+// Controls that exist on their screens, but are hidden in the situations that the test reaches.
+constexpr const char *HIDDEN_CONTROLS[] = {"btnConfirm", "btnGoInlay",		"btnContinue",	   "btnSweep",
+										   "btnUpgrade", "menuItemDeliver", "btnSkillUpgrade", "btnSwallow",
+										   "btnBatch",	 "btnForge",		"btnMove",		   "btnSkill5"};
+
 // A player who can do something on every screen.
 class GuideTableTest : public Grown<GameTest> {
 protected:
@@ -64,7 +69,7 @@ protected:
 				putIntoBag(player(), need.goods_id, need.num);
 		tick(0.3);
 	}
-	// Collects the steps whose control exists now. Hidden buttons of an open layout count, too.
+	// Collects the steps whose control can be seen now, or exists and is one of HIDDEN_CONTROLS.
 	void collectFoundSteps()
 	{
 		for(auto &guide : allGuides())
@@ -76,6 +81,8 @@ protected:
 	}
 	static bool isHidden(const GuideStep &step)
 	{
+		if(!std::ranges::count(HIDDEN_CONTROLS, step.control))
+			return false;
 		if(step.screen == BATTLE)
 			return the<Huds>().get<FightingUI>() && the<Huds>().get<FightingUI>()->find(step.control);
 		const DialogUI *screen = the<Screens>().findScreen(step.screen);
