@@ -19,8 +19,8 @@ struct SmallRecharges {
 	int count = 0;
 };
 struct OfferProgress { // the player's progress in both series of offers, until midnight
-	size_t rechargeOffersTaken = 0, goldOffersTaken = 0; // offers bought in each series
-	size_t skippedOffers = 0; // how often the player has asked for another offer
+	std::vector<size_t> rechargeOffersLeft{0, 1, 2}; // indices in OFFER_YUAN; the first one is offered now
+	size_t goldOffersTaken = 0; // offers bought in the second series
 };
 struct SmallGiftsBought {
 	int oneYuanSuite = 0, tenYuanSuite = 0; // id of the event suite in which the gift was last bought, 0 for never
@@ -83,19 +83,20 @@ void givePacket(Player &player, int yuan)
 // every second step.
 LimitedRecharge makeRechargeOffer(Player &player)
 {
-	const auto &progress = player.dailyData<OfferProgress>();
+	const auto &offersLeft = player.dailyData<OfferProgress>().rechargeOffersLeft;
 	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
-	const int remainingOffers = std::ssize(OFFER_YUAN) - progress.rechargeOffersTaken;
-	if(steps.empty() || remainingOffers <= 0)
+	if(steps.empty() || offersLeft.empty())
 		return {};
-	const size_t offer = progress.rechargeOffersTaken + progress.skippedOffers % remainingOffers;
+	const size_t offer = offersLeft.front();
 	const size_t step = std::min(offer * 2, steps.size() - 1);
-	return {OFFER_YUAN[offer], steps[step].rewards, remainingOffers};
+	return {OFFER_YUAN[offer], steps[step].rewards, int(offersLeft.size())};
 }
 
 LimitedRecharge skipRechargeOffer(Player &player, const ChangeLimitedRecharge &)
 {
-	player.dailyData<OfferProgress>().skippedOffers++;
+	auto &offersLeft = player.dailyData<OfferProgress>().rechargeOffersLeft;
+	if(!offersLeft.empty())
+		std::ranges::rotate(offersLeft, offersLeft.begin() + 1); // the skipped offer comes back after the others
 	return makeRechargeOffer(player);
 }
 
@@ -105,7 +106,8 @@ void giveRechargeOffer(Player &player, int yuan)
 	if(offer.remain_charge <= 0 || yuan < offer.new_charge_money)
 		return;
 	giveRewards(player, offer.new_charge_rewards);
-	player.dailyData<OfferProgress>().rechargeOffersTaken++;
+	auto &offersLeft = player.dailyData<OfferProgress>().rechargeOffersLeft;
+	offersLeft.erase(offersLeft.begin());
 	player.push(makeRechargeOffer(player));
 }
 
@@ -219,8 +221,9 @@ const Kept keptGifts("smallGifts", [](Player &player, Archive &archive) {
 
 const Kept keptPackets("packetsToday", serializeToday<SmallRecharges, &SmallRecharges::count>);
 
-const Kept keptOffers("laddersToday", serializeToday<OfferProgress, &OfferProgress::rechargeOffersTaken,
-													 &OfferProgress::goldOffersTaken, &OfferProgress::skippedOffers>);
+const Kept
+	keptOffers("offersToday",
+			   serializeToday<OfferProgress, &OfferProgress::rechargeOffersLeft, &OfferProgress::goldOffersTaken>);
 
 const Feature offers([](GameServer &server) {
 	answerAndUpdateDaily<RequestSmallRechargeState>(server, makeSmallRechargeState);

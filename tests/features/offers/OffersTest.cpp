@@ -81,6 +81,22 @@ TEST_F(OffersTest, LimitedSaleOffersTheNextItemUntilNothingIsLeft)
 		<< "the page buttons are hidden once one of the two sales has ended";
 }
 
+TEST_F(OffersTest, EachRechargeOfferIsSoldOnce)
+{
+	openOffer<LimitedTimePurchaseUI>();
+	tapAndWait("btnChange");
+
+	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
+	std::set<int> soldAmounts;
+	for(int offer = 0; offer < 3; offer++) {
+		soldAmounts.insert(sale.cur_charge_money);
+		countRechargeForEvents(player(), sale.cur_charge_money);
+		tick(0.2);
+	}
+	EXPECT_EQ(soldAmounts, (std::set{6, 30, 68}));
+	EXPECT_EQ(sale.remain_charge, 0);
+}
+
 TEST_F(OffersTest, SecondTapBeforeReplyBuysNothing)
 {
 	openOffer<LimitedTimePurchaseUI>();
