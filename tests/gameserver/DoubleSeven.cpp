@@ -90,7 +90,9 @@ LanternSubmitted submitLantern(Player &player, const SubmitLantern &)
 }
 
 const Kept keptLanterns("lanterns", [](Player &player, Archive &archive) {
-	archive(player.data<PlayerLanterns>().broughtLanterns);
+	auto &lanterns = player.data<PlayerLanterns>();
+	auto &bridge = the<Bridge>(); // only roles are saved, so each role contains a copy of the bridge
+	archive(lanterns.broughtLanterns, lanterns.lastBridgeCount, bridge.broughtLanterns, bridge.startTime);
 });
 
 const Feature doubleSeven([](GameServer &server) {

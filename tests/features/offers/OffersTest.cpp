@@ -245,6 +245,18 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 		<< "the completed bridge is rewarded by one mail";
 }
 
+TEST_F(OffersTest, MagpieBridgeIsCompletedWhileTheGameIsClosed)
+{
+	tick(0.2);
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	the<WallClock>().advance(10 * 3600);
+	the<GameSocket>().connect();
+	tick(2);
+	const auto &mails = newServer->onlinePlayers().at(0)->data<MailBox>().mails;
+	EXPECT_EQ(std::ranges::count(mails, "鹊桥", &OpenedMail::title), 1);
+}
+
 // A request may be refused, get lost, or be answered after the screen was closed. The player can always continue.
 TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 {
