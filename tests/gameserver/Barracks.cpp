@@ -20,9 +20,8 @@ constexpr int VISIT_INTERVAL_SECONDS = 1800, VISITORS_PER_VISIT = 3;
 constexpr int WORK_SECONDS = 600, MANAGER_SECONDS = 86400;
 constexpr int CALL_GOLD = 10, UNLOCK_GOLD = 10, MANAGER_GOLD = 30;
 
-struct VisitorsToday {
-	int seenOff = 0;
-	int goldCalls = 0; // how often the player paid gold to call visitors at once
+struct CallsToday {
+	int count = 0; // how often the player paid gold to call visitors at once
 };
 struct PedlarToday {
 	std::vector<uint8_t> boughtGoods; // ids of CampBusinessRows
@@ -169,12 +168,11 @@ void seeOffVisitor(Player &player, int visitorId, const Rewards &rewards, int fa
 	countDailyTaskProgress(player, FunctionIDS::Camp);
 	giveRewards(player, rewards);
 
-	int &seenOffToday = player.dailyData<VisitorsToday>().seenOff;
-	seenOffToday++;
+	barracks.seenOffOnDay++;
 	player.push(BarracksVisitorLeft{.visitor_id = uint8_t(visitorId),
 									.camp_exp = barracks.exp,
 									.facility_id = uint8_t(facilityId),
-									.visitors_assigned_count = seenOffToday,
+									.visitors_assigned_count = barracks.seenOffOnDay,
 									.rewards = rewards});
 
 	const CampLevelRow *nextLevel = table<CampCfg>().get_base_camp_by_lv(barracks.level + 1);
@@ -182,9 +180,9 @@ void seeOffVisitor(Player &player, int visitorId, const Rewards &rewards, int fa
 		raiseBarracksLevel(player, barracks);
 }
 
-bool isDailyLimitReached(Player &player, const Barracks &barracks)
+bool isDailyLimitReached(const Barracks &barracks)
 {
-	return player.dailyData<VisitorsToday>().seenOff >= barracksLevelRow(barracks).visitor_num_limit;
+	return barracks.seenOffOnDay >= barracksLevelRow(barracks).visitor_num_limit;
 }
 
 void startWork(Player &player, const DATA_CAMP_VISITOR &visitor, Barracks::Facility &facility, double startTime)
@@ -203,7 +201,7 @@ uint8_t assignVisitor(Player &player, int visitorId)
 	const auto it = barracks.visitors.find(visitorId);
 	if(it == barracks.visitors.end())
 		return VISITOR_GONE;
-	if(isDailyLimitReached(player, barracks))
+	if(isDailyLimitReached(barracks))
 		return DAILY_LIMIT_REACHED;
 	const Barracks::Visitor visitor = it->second; // a copy, since the visitor will be removed
 	if(visitor.info.type == VISITOR_TYPE_SOLDIER || visitor.investedAt)
@@ -230,7 +228,7 @@ BarracksVisitorsCalled callVisitors(Player &player, const CallBarracksVisitors &
 		return {NO_ROOM};
 	if(!pay(player, RewardType::eGold, CALL_GOLD))
 		return {NO_GOLD};
-	player.dailyData<VisitorsToday>().goldCalls++;
+	player.dailyData<CallsToday>().count++;
 	addRandomVisitors(player, count, true);
 	return {0, count};
 }
@@ -368,7 +366,7 @@ void letManagerSeeOffVisitors(Player &player, Barracks &barracks, double time)
 {
 	const auto visitors = barracks.visitors; // a copy, since visitors are removed and new ones may arrive
 	for(auto &[visitorId, visitor] : visitors) {
-		if(visitor.investedAt || isDailyLimitReached(player, barracks))
+		if(visitor.investedAt || isDailyLimitReached(barracks))
 			continue;
 		if(!needsFacility(visitor.info.type)) {
 			const auto rewards = managerRewards(player, barracks, visitor);
@@ -466,11 +464,10 @@ BarracksGoodsBought buyFromPedlar(Player &player, const BuyBarracksGoods &reques
 BarracksState makeBarracksState(Player &player)
 {
 	const auto &barracks = barracksOf(player);
-	const auto &today = player.dailyData<VisitorsToday>();
 	BarracksState message{.camp_lv = uint8_t(barracks.level),
 						  .camp_exp = barracks.exp,
-						  .visitors_assigned_count = today.seenOff,
-						  .gold_refresh_count = uint8_t(today.goldCalls),
+						  .visitors_assigned_count = barracks.seenOffOnDay,
+						  .gold_refresh_count = uint8_t(player.dailyData<CallsToday>().count),
 						  .next_refresh_time = secondsUntilVisitors(barracks),
 						  .is_auto = barracks.managerLeavesAt > now()};
 	for(auto &facility : barracks.facilities) {
@@ -493,6 +490,12 @@ double nextChangeTime(const Barracks &barracks)
 
 void advanceTo(Player &player, Barracks &barracks, double time)
 {
+	const int day = the<Days>().dayNumber(time);
+	if(barracks.countedDay != day) {
+		barracks.countedDay = day;
+		barracks.seenOffOnDay = 0;
+	}
+
 	for(auto &facility : barracks.facilities) {
 		const bool isWorking = facility.info.state == CAMP_FACILITY_STATE_CD;
 		if(isWorking && facility.workEnd <= time) {
@@ -542,10 +545,9 @@ const Kept keptBarracks("barracks", [](Player &player, Archive &archive) {
 		archive(facility.info, facility.workEnd, facility.workerColor);
 	for(auto &[visitorId, visitor] : barracks.visitors)
 		archive(visitor.info, visitor.investedAt, visitor.paymentsTaken);
-	archive(barracks.random);
+	archive(barracks.random, barracks.countedDay, barracks.seenOffOnDay);
 });
-const Kept keptVisitors("guestsToday",
-						serializeToday<VisitorsToday, &VisitorsToday::seenOff, &VisitorsToday::goldCalls>);
+const Kept keptCalls("visitorCallsToday", serializeToday<CallsToday, &CallsToday::count>);
 const Kept keptPurchases("pedlar", serializeToday<PedlarToday, &PedlarToday::boughtGoods>);
 
 // ---------------------------------------------------------------- messages

@@ -23,6 +23,9 @@ struct Barracks {
 	double nextVisitorsAt = 0, managerLeavesAt = 0;
 	std::vector<DATA_CAMP_MANAGEMENT_INFO> managerEarnings; // what the manager has earned, until the player takes it
 	int lastEarningId = 0;
+	// The number of visitors seen off on the day `countedDay`. It isn't part of the player's daily data, because what
+	// the manager does during an absence is only handled at the next login.
+	int countedDay = 0, seenOffOnDay = 0;
 	std::minstd_rand random{7}; // fixed seed: the same sequence for every player
 };
 

@@ -8,15 +8,16 @@ constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
 void Days::setDayLength(double minutes)
 {
-	calendarStart = calendarTime();
-	realStart = the<WallClock>().now();
+	const double now = the<WallClock>().now();
+	calendarStart = calendarTime(now);
+	realStart = now;
 	speed = DAY / (minutes * MINUTE);
 }
 
-int Days::dayNumber() const
+int Days::dayNumber(double time) const
 {
 	constexpr int DAYS_FROM_1900_TO_1970 = 25567;
-	std::tm date = this->date();
+	std::tm date = this->date(time);
 	return DAYS_FROM_1900_TO_1970 + timegm(&date) / DAY;
 }
 

@@ -8,13 +8,15 @@ class Days {
 public:
 	void setDayLength(double minutes); // real minutes for each day from now on
 
-	std::tm date() const { return WallClock::localTime(calendarTime()); } // includes the time of day
-	int dayNumber() const; // days since 1900, which began on a Monday
+	std::tm date() const { return date(the<WallClock>().now()); } // includes the time of day
+	int dayNumber() const { return dayNumber(the<WallClock>().now()); } // days since 1900, which began on a Monday
+	int dayNumber(double time) const; // the day at this time on the wall clock
 	double hourInRealSeconds() const;
 	double realSecondsUntil(int hour, int minute = 0) const; // real seconds until this time of day comes next
 
 private:
-	double calendarTime() const { return calendarStart + (the<WallClock>().now() - realStart) * speed; }
+	std::tm date(double time) const { return WallClock::localTime(calendarTime(time)); }
+	double calendarTime(double time) const { return calendarStart + (time - realStart) * speed; }
 
 	double calendarStart = 0, realStart = 0, speed = 1;
 };

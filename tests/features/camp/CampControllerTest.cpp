@@ -190,6 +190,20 @@ TEST_F(CampTest, ManagerWorksWhileTheGameIsClosed)
 	EXPECT_GT(barracksOf(*newServer->onlinePlayers().at(0)).managerEarnings.size(), 10u);
 }
 
+TEST_F(CampTest, VisitorsOfTheEveningDoNotCountForTheNextDay)
+{
+	constexpr int VISITORS_BEFORE_MIDNIGHT = 12;
+	advanceToTuesdayEvening();
+	callAndWait([&] { camp().employ_manager(); });
+	player().line->disconnect();
+	tick(0.2);
+	the<WallClock>().advance(2.5 * 3600); // half an hour after midnight
+	the<GameSocket>().connect();
+	tick(2);
+	EXPECT_GT(barracks().exp, VISITORS_BEFORE_MIDNIGHT);
+	EXPECT_LT(barracks().seenOffOnDay, VISITORS_BEFORE_MIDNIGHT);
+}
+
 TEST_F(CampTest, RefusedOrUnknownMessagesChangeNothing)
 {
 	const auto visitorsBefore = camp().get_visitors().size();
