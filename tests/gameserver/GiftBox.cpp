@@ -44,8 +44,7 @@ RechargeGiftBagOpened openBox(Player &player, const OpenRechargeGiftBag &request
 		return {NO_BOX};
 	if(!canOpenRedBox(player))
 		return {NOT_ENOUGH_RECHARGED};
-	const auto &bag = player.data<Bag>();
-	if(std::ssize(bag.goods) + std::ssize(BOX_CONTENT) > bag.cellCount)
+	if(!hasRoomInBag(player, BOX_CONTENT))
 		return {BAG_FULL};
 	if(!takeFromBag(player, RED_BOX, 1))
 		return {NO_BOX};

@@ -49,14 +49,15 @@ TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX));
 
 	const int goldBefore = the<RoleController>().get_gold();
-	const int cellCount = bag.cellCount;
+	for(const int goodsInBox : {91170001, 82140201})
+		putIntoBag(player(), goodsInBox, 1);
 	bag.cellCount = 1;
 	claimReward();
 	EXPECT_TRUE(PreferentialGiftBagUI::getBuiltInstance()) << "the dialog stays open if the bag is full";
 
-	bag.cellCount = cellCount;
+	bag.cellCount = bag.goods.size();
 	claimReward();
-	EXPECT_FALSE(PreferentialGiftBagUI::getInstance());
+	EXPECT_FALSE(PreferentialGiftBagUI::getInstance()) << "the goods fit onto those in the bag";
 	EXPECT_EQ(the<RoleController>().get_gold(), goldBefore + 30);
 	EXPECT_EQ(bag.count(RED_BOX), 0);
 }
