@@ -487,10 +487,12 @@ CampWarOverview makeOverview(Player &player)
 	return message;
 }
 
-// Sends the data for badges on the barracks screen, which appear even before the player opens the war's own screen.
-void sendWarBadges(Player &player)
+void onPlayerEntered(Player &player)
 {
-	const auto &war = player.data<CampWarState>();
+	auto &war = player.data<CampWarState>();
+	war.fightKey = 0; // the player may have lost the connection during a robbery, and is in town now
+
+	// Send the data for badges on the barracks screen, which appear even before the player opens the war's own screen.
 	if(!war.minedVeins.empty() || !war.loot.empty())
 		player.push(makeOverview(player));
 	if(war.unreadAttacks > 0)
@@ -512,7 +514,7 @@ const Kept keptVeins("veins", [](Player &player, Archive &archive) {
 const Kept keptToday("warToday", serializeToday<CampWarToday, &CampWarToday::searches, &CampWarToday::boughtCards>);
 
 const Feature campWar([](GameServer &server) {
-	server.callOnPlayerEntered(sendWarBadges);
+	server.callOnPlayerEntered(onPlayerEntered);
 	answerAndUpdateDaily<RequestCampWarOverview>(server, makeOverview);
 	server.callOnPlayerTick(reportFinishedVeins);
 	server.callOnPlayerTick(updateCards);

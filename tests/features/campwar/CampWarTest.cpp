@@ -381,6 +381,24 @@ TEST_F(CampWarTest, LeavingOrRunningOutOfTimeCountsAsADefeat)
 	EXPECT_EQ(server().countReceived<ReportRobbery>(), 2);
 }
 
+TEST_F(CampWarTest, TargetExpiresAfterADisconnectDuringTheRobbery)
+{
+	openCampWar();
+	findTarget();
+	startRobbery();
+	player().line->disconnect();
+	tick(0.5);
+	hideAlert();
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+
+	openCampWar();
+	EXPECT_TRUE(war().get_campwar_data().target);
+	the<WallClock>().advance(600);
+	tick(0.3);
+	EXPECT_FALSE(war().get_campwar_data().target);
+}
+
 TEST_F(CampWarTest, SearchWithoutAReplyTimesOut)
 {
 	openCampWar();
