@@ -82,6 +82,11 @@ const Kept keptArmory("armory", [](Player &player, Archive &archive) {
 	auto &armory = player.data<Armory>();
 	archive(armory.forgeLevel, armory.strengthenStep, armory.luck, armory.searchPlace, armory.foundStones,
 			armory.stonesInBag, armory.insertedStones, armory.lastId, armory.random);
+
+	// Forget stones that an update of the game has removed.
+	const auto isRemoved = [](auto &entry) { return !table<GoodsCfg>().get(entry.second.goods_id); };
+	std::erase_if(armory.stonesInBag, isRemoved);
+	std::erase_if(armory.insertedStones, isRemoved);
 });
 
 const Feature armory([](GameServer &server) {

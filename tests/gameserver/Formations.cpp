@@ -125,6 +125,7 @@ void onPlayerEntered(Player &player)
 const Kept keptFormations("formations", [](Player &player, Archive &archive) {
 	auto &formations = player.data<Formations>();
 	archive(formations.byId, formations.random);
+	forgetRemovedRows<AttFormCfg>(formations.byId);
 });
 
 const Feature formations([](GameServer &server) {

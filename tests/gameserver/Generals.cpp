@@ -243,7 +243,9 @@ void onPlayerEntered(Player &player)
 }
 
 const Kept keptGenerals("generals", [](Player &player, Archive &archive) {
-	archive(player.data<Generals>().owned, player.data<FirstGoods>().given);
+	auto &owned = player.data<Generals>().owned;
+	archive(owned, player.data<FirstGoods>().given);
+	forgetRemovedRows<GeneralCfg>(owned);
 });
 
 const Feature generals([](GameServer &server) {

@@ -22,3 +22,10 @@ template <class Table> Table &table()
 		loaded.load();
 	return loaded;
 }
+
+// For data that was restored from the role file: removes the entries whose rows are missing in the table, because an
+// update of the game has removed them.
+template <class Table, class Entries> void forgetRemovedRows(Entries &entriesById)
+{
+	std::erase_if(entriesById, [](auto &entry) { return !table<Table>().get(entry.first); });
+}

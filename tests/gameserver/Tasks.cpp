@@ -198,6 +198,7 @@ void claimDailyTaskReward(Player &player, const ClaimEverydayTaskReward &request
 const Kept savedTasks("tasks", [](Player &player, Archive &archive) {
 	auto &tasks = player.data<Tasks>();
 	archive(tasks.accepted, tasks.delivered);
+	forgetRemovedRows<TaskCfg>(tasks.accepted);
 });
 
 const Kept everyday("everydayTasks", serializeToday<EverydayTasks, &EverydayTasks::done, &EverydayTasks::rewarded>);

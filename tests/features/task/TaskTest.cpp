@@ -91,6 +91,20 @@ TEST_F(TaskTest, LevelUpOffersNewTasks)
 	EXPECT_TRUE(the<TaskController>().getCurrentTasks().contains(TWICE));
 }
 
+TEST_F(TaskTest, AcceptedTaskMayBeRemovedByAnUpdate)
+{
+	constexpr int FIRST_MAIN_TASK = 43000101, FIRST_BARRIER = 41000201;
+	enterGame();
+	the<TaskController>().acceptTask(FIRST_MAIN_TASK);
+	tick(0.3);
+	ASSERT_EQ(the<TaskController>().getCurrentTasks().at(FIRST_MAIN_TASK).status, eAccepted);
+
+	files.write("data/upd/res/ini/base_task.ini", "[" + std::to_string(MAIN) + "]\n");
+	the<TaskCfg>().load();
+	const auto newServer = restartServer(server());
+	countTaskProgress(*newServer->findPlayerByName("灯影"), "finish_barrier", FIRST_BARRIER); // must not crash
+}
+
 TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 {
 	constexpr int STRENGTHEN_THRICE = 2;
