@@ -10,7 +10,7 @@
 namespace {
 constexpr int STEPS = 8, LEVELS = 9; // steps in each level, and levels of each formation
 constexpr int OPENS_AT = 12; // the required player level
-constexpr int MIN_STRATEGY = 240; // strategy points are filled up to this number at each login
+constexpr int MIN_STRATEGY = 240; // strategy points are filled up to this number at OPENS_AT and at each login
 
 int stepBonus(const DATA_FORM_INFO &formation, int step)
 {
@@ -134,6 +134,12 @@ const Feature formations([](GameServer &server) {
 		[](Player &player, const RequestFormations &) { return makeFormationList(player); });
 	server.answer<TryFormationStep>(tryFormationStep);
 });
+}
+
+void openFormations(Player &player, int oldLevel)
+{
+	if(oldLevel < OPENS_AT)
+		onPlayerEntered(player);
 }
 
 Formations::Formations()

@@ -9,3 +9,5 @@ struct Formations {
 	std::map<int, DATA_FORM_INFO> byId;
 	std::mt19937 random{11}; // fixed seed: the same sequence for every player
 };
+
+void openFormations(Player &player, int oldLevel); // after a level-up; has an effect if it opens the formations

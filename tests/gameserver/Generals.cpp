@@ -223,20 +223,9 @@ struct FirstGoods {
 	bool given = false;
 };
 
-void giveFirstGoods(Player &player)
-{
-	constexpr GoodsNum FIRST_GOODS[] = {{87010001, 30}, {87010002, 12}, {87020001, 34}, {87020002, 6}};
-	bool &given = player.data<FirstGoods>().given;
-	if(player.role.ga.lv < OPENS_AT || given)
-		return;
-	given = true;
-	for(auto &[goodsId, num] : FIRST_GOODS)
-		putIntoBag(player, goodsId, num);
-}
-
 void onPlayerEntered(Player &player)
 {
-	giveFirstGoods(player);
+	giveFirstGoodsForGenerals(player);
 	// The client needs the list for the badge in town, which must not count generals that the player already has.
 	player.push(makeGeneralList(player));
 	sendActiveGeneral(player);
@@ -276,6 +265,17 @@ DATA_GENERAL_INFO &giveGeneral(Player &player, int generalId, int level, int sta
 	// The new general adds to the hero's attributes.
 	player.data<AttributeGains>().bySource["generals"] = parse_ba_list(calculateTotalBonus(player).attributes);
 	return general;
+}
+
+void giveFirstGoodsForGenerals(Player &player)
+{
+	constexpr GoodsNum FIRST_GOODS[] = {{87010001, 30}, {87010002, 12}, {87020001, 34}, {87020002, 6}};
+	bool &given = player.data<FirstGoods>().given;
+	if(player.role.ga.lv < OPENS_AT || given)
+		return;
+	given = true;
+	for(auto &[goodsId, num] : FIRST_GOODS)
+		putIntoBag(player, goodsId, num);
 }
 
 void sendActiveGeneral(Player &player)

@@ -11,4 +11,5 @@ struct Generals {
 };
 
 DATA_GENERAL_INFO &giveGeneral(Player &player, int generalId, int level = 1, int star = 1);
+void giveFirstGoodsForGenerals(Player &player); // once, as soon as the player's level opens the generals
 void sendActiveGeneral(Player &player); // tells the player which general fights beside the hero

@@ -5,6 +5,8 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Formations.h"
+#include "gameserver/Generals.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Strength.h"
@@ -89,6 +91,8 @@ void gainExperience(Player &player, int amount)
 	if(!newFunctions.empty())
 		player.push(FunctionsOpened{FUNCTIONS_OPENED_NOW, newFunctions});
 	sendNewTasks(player, oldLevel);
+	giveFirstGoodsForGenerals(player);
+	openFormations(player, oldLevel);
 }
 
 const Kept keptPoints("points", [](Player &player, Archive &archive) { archive(player.data<ShopPoints>().amounts); });

@@ -67,6 +67,16 @@ protected:
 		tick(0.2);
 	}
 };
+using GeneralNewcomerTest = NewcomerTest;
+}
+
+TEST_F(GeneralNewcomerTest, FirstGoodsArriveAtLevelTen)
+{
+	while(player->role.ga.lv < 10) {
+		EXPECT_EQ(player->data<Bag>().count(SPIRIT), 0);
+		giveRewards(*player, {{RewardType::eExp, 100}});
+	}
+	EXPECT_GT(player->data<Bag>().count(SPIRIT), 0);
 }
 
 TEST_F(GeneralTest, StarsChangeTheirColourEveryFiveLevels)
