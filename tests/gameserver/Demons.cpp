@@ -50,7 +50,7 @@ struct Hunter {
 	int fightKey = 0; // the client sends this key back when it reports the result of the fight
 	ObjId demonId; // the demon that the player fights
 	std::map<int, int> meritByDay;
-	int rewardedOn = 0; // the day on which the reward for the day before was sent
+	int rewardedOn = 0; // the day on which the rewards for all days before were sent
 };
 struct HuntToday {
 	int boughtCards = 0, summonedDemons = 0, defeatedDemons = 0;
@@ -408,25 +408,33 @@ std::vector<DATA_DEMON_RANK_REWARD> makeMeritRankRewards()
 	return rewards;
 }
 
-void mailYesterdaysReward(Player &player)
+void mailRankReward(Player &player, int day)
 {
-	auto &hunter = player.data<Hunter>();
-	const int today = the<Days>().dayNumber();
-	if(hunter.rewardedOn == today)
-		return;
-	hunter.rewardedOn = today;
-
-	const int rank = meritRank(player, today - 1);
+	const int rank = meritRank(player, day);
 	for(auto &row : makeMeritRankRewards()) {
 		if(rank < row.start_rank || rank > row.end_rank)
 			continue;
 		OpenedMail mail{.sender_name = "system",
 						.title = "伏魔榜",
-						.content = "昨日伏魔榜第" + std::to_string(rank) + "名，赏格在此。",
+						.content = "伏魔榜第" + std::to_string(rank) + "名，赏格在此。",
 						.attachment = row.rewards};
 		mail.attachment.insert(mail.attachment.end(), row.ext_rewards.begin(), row.ext_rewards.end());
 		putIntoMailBox(player, mail);
 	}
+}
+
+// The player may have been away for some days since the last hunt.
+void mailRewardsForPastDays(Player &player)
+{
+	auto &hunter = player.data<Hunter>();
+	const int today = the<Days>().dayNumber();
+	const int firstDay = hunter.rewardedOn;
+	if(firstDay == today)
+		return;
+	hunter.rewardedOn = today;
+	for(auto &[day, merit] : hunter.meritByDay)
+		if(firstDay <= day && day < today)
+			mailRankReward(player, day);
 }
 
 // ---------------------------------------------------------------- rewards for the merit of a day
@@ -559,7 +567,7 @@ void releaseFoughtDemons(Player &player)
 void updateDemonHunt(Player &player)
 {
 	recoverHeroCards(player);
-	mailYesterdaysReward(player);
+	mailRewardsForPastDays(player);
 	for(auto &demon : the<AllDemons>().demons)
 		updateDemonFight(player.server, *demon);
 }

@@ -11,6 +11,7 @@
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskController.h"
 #include "gameserver/Demons.h"
+#include "gameserver/Mail.h"
 #include "gameserver/Town.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -220,6 +221,21 @@ TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 	fight()->endFight();
 	tick(0.2);
 	EXPECT_GT(server().lastReceived<ReportDemonFight>()->cipher_key, 0);
+}
+
+TEST_F(DemonTest, RankOfADayIsRewardedAfterDaysWithoutALogin)
+{
+	findAndShowDemon(4);
+	startFight();
+	fight()->endFight();
+	tick(0.2);
+	player().line->disconnect();
+	tick(0.5);
+	hideAlert();
+	the<WallClock>().advance(3 * 86400);
+	the<GameSocket>().connect();
+	ASSERT_TRUE(waitForTown());
+	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "伏魔榜", &OpenedMail::title), 1);
 }
 
 TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
