@@ -59,6 +59,8 @@ public:
 	explicit UsageCheck(const std::string &path)
 		: lockedFile(path.empty() ? NO_FILE : open(path.c_str(), O_RDONLY | O_CLOEXEC))
 	{
+		if(!path.empty() && lockedFile == NO_FILE)
+			throw std::runtime_error("--while needs an existing file, and can't open " + path);
 	}
 	bool isUnused() const { return lockedFile != NO_FILE && flock(lockedFile, LOCK_EX | LOCK_NB) == 0; }
 
@@ -66,6 +68,16 @@ private:
 	static constexpr int NO_FILE = -1; // also the result of open() if it fails
 	const int lockedFile;
 };
+
+int readPort(const std::string &text)
+{
+	constexpr int MAX_PORT = 65535;
+	constexpr size_t MAX_DIGITS = 5;
+	const bool isNumber = !text.empty() && text.find_first_not_of("0123456789") == text.npos;
+	if(!isNumber || text.size() > MAX_DIGITS || std::stoi(text) > MAX_PORT)
+		throw std::runtime_error("--port needs a number from 0 to 65535");
+	return std::stoi(text);
+}
 
 void setUpGame(const Options &options)
 {
@@ -81,8 +93,9 @@ void setUpGame(const Options &options)
 // Runs the server until it is unused.
 void runServer(const Options &options, SteadyClock &clock)
 {
+	const UsageCheck usage(options.at("--while"));
 	const auto settings = ConfParser::parse(readFile(options.at("--settings")).value_or(""));
-	GameServer server(Tcp().listen(std::stoi(options.at("--port"))),
+	GameServer server(Tcp().listen(readPort(options.at("--port"))),
 					  [&] { return settings.getRawText("root", "traffic_key_suffix"); });
 	server.newRoleLevel = std::max(1, std::atoi(options.at("--level").c_str()));
 	server.log = [](const std::string &line) { std::cout << line << std::endl; };
@@ -100,7 +113,6 @@ void runServer(const Options &options, SteadyClock &clock)
 	if(!options.at("--roles").empty())
 		roles = std::make_unique<RoleFile>(server, options.at("--roles"));
 	Passers passers(server);
-	const UsageCheck usage(options.at("--while"));
 
 	for(int ticks = 0;; ticks++) {
 		clock.updateTime();
