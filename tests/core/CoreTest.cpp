@@ -80,10 +80,9 @@ TEST(Event, SubscriptionCanOutliveTheRuntime)
 	{
 		Runtime run;
 		outliving = the<Event>().Register(ON_EMPTY, [] { FAIL(); });
-		const Subscription destroyedWithRuntime = the<Event>().Register(ON_EMPTY, [] { FAIL(); });
-		outliving.cancel();
 	}
 	EXPECT_FALSE(outliving.isActive());
+	outliving.cancel();
 }
 
 TEST(Log, ReportsErrorsButPrintsOnlyInDebugBuilds)

@@ -43,7 +43,7 @@ TEST(TextKeys, KeysInTheCodeExistInTheTextTable)
 	// The keys of this table look like those of texts.
 	const std::string tuning = readFile(SOURCE_ROOT "/res/ini/registry.ini").value();
 	std::set<std::string> groups;
-	for(size_t lineBreak = 0; lineBreak + 1 < table.size(); lineBreak = table.find('\n', lineBreak + 1)) {
+	for(size_t lineBreak = 0; lineBreak != table.npos; lineBreak = table.find('\n', lineBreak + 1)) {
 		const size_t end = table.find_first_of(".=\n", lineBreak + 1);
 		if(end != table.npos && table[end] == '.')
 			groups.insert(table.substr(lineBreak + 1, end - lineBreak));

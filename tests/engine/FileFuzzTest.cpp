@@ -8,10 +8,9 @@
 #include "engine/Particles.h"
 #include "engine/Sprite.h"
 #include "engine/TileMap.h"
-#include <chrono>
 #include <random>
 
-// Loads randomly damaged files of each type for a short time. They may be shown or rejected, but nothing must crash.
+// Loads randomly damaged files of each type. They may be shown or rejected, but nothing must crash.
 namespace {
 struct FileFuzz : EngineTest {
 	FileFuzz()
@@ -44,11 +43,12 @@ struct FileFuzz : EngineTest {
 	template <class Show> void showDamagedFiles(const std::string &sample, const std::string &name, Show show)
 	{
 		const std::string text = readFile(SOURCE_ROOT "/res/" + sample).value_or(sample);
-		const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(200);
-		for(int round = 0; std::chrono::steady_clock::now() < end; round++) {
+		for(int round = 0; round < ROUNDS; round++) {
 			const bool isFirstRound = round == 0; // with the undamaged file
 			files.write(name, isFirstRound ? text : damage(text));
-			if(const std::shared_ptr<Node> node = show()) {
+			const std::shared_ptr<Node> node = show();
+			EXPECT_TRUE(node || !isFirstRound) << sample;
+			if(node) {
 				stage().add(node);
 				Painter painter;
 				painter.beginFrame({960, 640});
@@ -60,6 +60,7 @@ struct FileFuzz : EngineTest {
 		}
 	}
 
+	static constexpr int ROUNDS = 30;
 	static constexpr const char *NUMBERS[] = {"0",			"-1", "99999", "1e30", "-1e-30",
 											  "4294967296", ".5", "NaN",   "[",	   "{}"};
 	const TestFiles files;

@@ -47,7 +47,8 @@ protected:
 		files.write("map/" + std::to_string(id) + ".tmx",
 					"<map width=\"10\" height=\"5\" tilewidth=\"100\" tileheight=\"100\">" + objectGroups + "</map>");
 	}
-	std::string conditionText(int condition, int seconds = 0)
+	// Shows the goal of a barrier with this condition instead of the last one, and returns its text.
+	std::string showGoal(int condition, int seconds = 0)
 	{
 		BarrierRow barrier;
 		barrier.id = 5;
@@ -69,21 +70,21 @@ protected:
 TEST_F(PassConditionTest, ShowsTheGoalOfTheLevel)
 {
 	using namespace BarrierPassCondition;
-	EXPECT_NE(conditionText(eResist).find("/4"), std::string::npos);
-	EXPECT_NE(conditionText(eKill).find(the<MonsterCfg>().get(42000101)->name), std::string::npos);
-	EXPECT_EQ(conditionText(eStrike), "-");
-	EXPECT_EQ(conditionText(eStrike, 90), "00:01:30");
+	EXPECT_NE(showGoal(eResist).find("/4"), std::string::npos);
+	EXPECT_NE(showGoal(eKill).find(the<MonsterCfg>().get(42000101)->name), std::string::npos);
+	EXPECT_EQ(showGoal(eStrike), "-");
+	EXPECT_EQ(showGoal(eStrike, 90), "00:01:30");
 	the<HudTimers>().createTimer(TimerType::eDungeon, 65.37, {});
 	tick(0.1);
 	EXPECT_EQ(shownText(), "01:05:03");
-	EXPECT_EQ(conditionText(0), "-");
-	conditionText(eRescue);
+	EXPECT_EQ(showGoal(0), "-");
+	showGoal(eRescue);
 	for(const char *count : {"0/2", "1/2", "2/2", "2/2"}) {
 		EXPECT_NE(shownText().find(count), std::string::npos) << shownText();
 		shown->onCaptiveRescued();
 	}
-	EXPECT_EQ(conditionText(eEscort), "-"); // there is nobody to escort
-	conditionText(eEliminate);
+	EXPECT_EQ(showGoal(eEscort), "-"); // there is nobody to escort
+	showGoal(eEliminate);
 	EXPECT_TRUE(shown->showsLoopMapProgress());
 	shown->showProgressBar({});
 	shown->setProgress(50);

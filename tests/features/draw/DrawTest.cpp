@@ -322,6 +322,7 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 	EXPECT_FALSE(paused);
 
 	for(const double seconds : {0.5, 0.6, 0.7}) { // moments while the curtain falls
+		player().role.ga.coin = 5000;
 		openWithVip();
 		the<DrawController>().draw(DrawKind::breeze);
 		tick(seconds);

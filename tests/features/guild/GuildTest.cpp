@@ -684,7 +684,8 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 	server().answer<RequestRedPackets>([=](Player &, const RequestRedPackets &) {
 		return RedPacketList{{packet(1, REDPACKET_STATE_GRABABLE, true), packet(2, REDPACKET_STATE_GRABABLE, false, 0),
 							  packet(3, REDPACKET_STATE_GRABBED, false), packet(4, REDPACKET_STATE_NOT_GRAB, true),
-							  packet(5, REDPACKET_STATE_EXPIRED, true), packet(6, REDPACKET_STATE_EXPIRED, false)}};
+							  packet(5, REDPACKET_STATE_EXPIRED, true), packet(6, REDPACKET_STATE_EXPIRED, false),
+							  packet(7, REDPACKET_STATE_GRABBED, true), packet(8, REDPACKET_STATE_GRABBED, false)}};
 	});
 	showScreen("GuildRedPacketListUI");
 	EXPECT_EQ(readLabel("ttfLeftTime"), "剩余1天2小时3分钟");
@@ -693,7 +694,7 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 	tapRow("nodeRedPacketList", 2);
 	EXPECT_TRUE(findVisibleNode("btnGrab"));
 
-	for(auto [tab, rows] : {std::pair("Tab2", 2), {"Tab3", 2}, {"Tab1", 2}}) {
+	for(auto [tab, rows] : {std::pair("Tab2", 4), {"Tab3", 3}, {"Tab1", 2}}) {
 		tap(tab);
 		EXPECT_EQ(findList("nodeRedPacketList").get_total_cell(), rows) << tab;
 	}

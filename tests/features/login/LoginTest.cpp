@@ -59,6 +59,8 @@ const Shown servers([] {
 bool isTextVisible(const Node &parent, const std::string &wanted)
 {
 	for(Node *child : parent.children()) {
+		if(!child->visible())
+			continue;
 		const auto *label = dynamic_cast<Label *>(child);
 		if((label && label->text() == wanted) || isTextVisible(*child, wanted))
 			return true;
