@@ -148,6 +148,9 @@ void MainUI::updateGamepad(const std::set<std::string> &pressed)
 {
 	const auto oldPressed = std::exchange(mLastGamepadState, pressed);
 	const auto isNewlyPressed = [&](const char *key) { return pressed.contains(key) && !oldPressed.contains(key); };
+	NpcDialog *npcDialog = NpcDialog::getBuiltInstance();
+	if(npcDialog && isNewlyPressed("buttonBack"))
+		return NpcDialog::hideDlg();
 
 	if(isNewlyPressed("buttonX") || (isSelectingIcons && isNewlyPressed("buttonBack"))) {
 		isSelectingIcons = !isSelectingIcons;
@@ -163,7 +166,7 @@ void MainUI::updateGamepad(const std::set<std::string> &pressed)
 
 	if(!isNewlyPressed("buttonB"))
 		return;
-	if(NpcDialog *npcDialog = NpcDialog::getBuiltInstance())
+	if(npcDialog)
 		npcDialog->continueTask();
 	else
 		followCurrentTask();

@@ -75,13 +75,13 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 		return;
 	}
 
-	const bool isTipsPanel = newFront == the<TipsManager>().currentPanel();
-	if(isTipsPanel && pressed.contains("buttonB"))
-		return the<TipsManager>().hideTips(); // closes the panel, as a touch beside it does
-
 	// React when the key is released, so that the HUD below doesn't notice it.
 	const bool wasBackKeyDown = std::exchange(isBackKeyDown, pressed.contains("buttonBack"));
-	if(wasBackKeyDown && !isBackKeyDown)
+	const bool isBackKeyReleased = wasBackKeyDown && !isBackKeyDown;
+	const bool isTipsPanel = newFront == the<TipsManager>().currentPanel();
+	if(isTipsPanel && (isBackKeyReleased || pressed.contains("buttonB")))
+		return the<TipsManager>().hideTips(); // closes the panel, as a touch beside it does
+	if(isBackKeyReleased)
 		PadFocus::tapCloseButton(*newFront);
 	focus.update(*newFront, pressed, findSuggestedPlace());
 }

@@ -151,6 +151,7 @@ void PadFocus::tapCloseButton(const Node &root)
 {
 	std::vector<Node *> nodes;
 	collectNodes(root, nodes);
+	std::ranges::reverse(nodes); // a panel over the screen comes first, with its own cross
 	const FramePtr cross = the<Frames>().find("common_close.png");
 	const auto showsCross = [&](const Node *node) {
 		return std::ranges::any_of(node->children(), [&](const Node *child) {

@@ -17,15 +17,16 @@ bool loadFile(const std::string &path)
 }
 
 // Loads the pictures of a figure, and of the figures in it, in the background.
-void startLoadingPictures(const std::string &path)
+void startLoadingPictures(const std::string &path, int nesting = 0)
 {
+	constexpr int MAX_NESTING = 4; // figures may contain themselves
 	const ArmatureDataPtr data = the<Armatures>().data(path);
 	for(auto &bone : data->bones)
 		for(auto &display : bone.displays) {
 			if(display.frame)
 				the<Textures>().preload(*display.frame);
-			if(!display.armature.empty())
-				startLoadingPictures(display.armature);
+			if(!display.armature.empty() && nesting < MAX_NESTING)
+				startLoadingPictures(display.armature, nesting + 1);
 		}
 }
 }
