@@ -179,8 +179,8 @@ void DungeonSweepUI::showSweeping(bool isSweeping)
 void DungeonSweepUI::startOrStopSweep()
 {
 	auto &campaign = the<Campaign>();
+	campaign.clearSweepReward();
 	if(!campaign.isSweeping()) {
-		campaign.clearSweepReward();
 		board->showPossibleGoods(getPossibleGoods(barrier));
 		campaign.startSweep(barrier.id, times, drawsCards);
 		return;

@@ -59,11 +59,7 @@ void SacredWeaponUpgradeUI::initUI()
 		});
 	}
 	// Set if the player has left to find the material for a slot.
-	auto &controller = the<SacredWeaponController>();
-	if(controller.get_return_info().weapon_id == weapon)
-		slotToFill = controller.get_return_info();
-	else
-		controller.erase_return_info(); // the player has turned to another weapon
+	slotToFill = the<SacredWeaponController>().get_return_info();
 
 	auto &events = the<Event>();
 	keepSubscription(events.Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS,

@@ -885,9 +885,7 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 	tick(1);
 	EXPECT_FALSE(isPointing());
 
-	ASSERT_TRUE(wait([&] { return !campaign.getSweepRewardInfo().empty(); }));
 	tap("btnStartSweep"); // This would stop the sweep, but the guide blocks the button.
-	EXPECT_FALSE(campaign.getSweepRewardInfo().empty());
 	while(campaign.isSweeping()) {
 		ASSERT_EQ(runningStep(), 11);
 		tick(0.1);

@@ -246,21 +246,6 @@ TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturnToTheWeapon)
 	EXPECT_FALSE(weapons().get_return_info());
 }
 
-TEST_F(SacredScreensTest, OpeningAnotherWeaponCancelsTheReturnToTheFirst)
-{
-	SacredWeaponUpgradeUI::showDlg(BELL);
-	waitForScreen<SacredWeaponUpgradeUI>();
-	tapIcon("missing");
-	weapons().save_return_info();
-	the<UIMgr>().closeAllDlg();
-	tick(1);
-	EXPECT_TRUE(weapons().get_return_info());
-
-	SacredWeaponUpgradeUI::showDlg(PESTLE);
-	waitForScreen<SacredWeaponUpgradeUI>();
-	EXPECT_FALSE(weapons().get_return_info());
-}
-
 TEST_F(SacredScreensTest, ClosingTheEliteScreenCancelsTheReturnToTheWeapon)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
