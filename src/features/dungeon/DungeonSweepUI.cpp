@@ -128,8 +128,7 @@ void DungeonSweepUI::initUI()
 void DungeonSweepUI::showCardOption()
 {
 	const bool hasCards = std::ranges::any_of(barrier.gold_draw_reward, [](auto &rewards) { return !rewards.empty(); });
-	drawsCards = hasCards;
-	node<MenuItem>("btnAutoSelected").setSelected(hasCards);
+	node<MenuItem>("btnAutoSelected").setSelected(true);
 	node("btnAutoSelected").setVisible(hasCards);
 	node("ttfCardPrice").setVisible(hasCards);
 

@@ -33,5 +33,5 @@ private:
 	int needNum; // how many of them are still missing
 	std::unique_ptr<SweepBoard> board;
 	int times = 1;
-	bool drawsCards = false, isFinished = false;
+	bool drawsCards = true, isFinished = false;
 };

@@ -9,7 +9,7 @@ TriedWingUI::TriedWingUI()
 	auto &wings = the<WingController>();
 	if(wings.getTriedStatus() == TriedStatus::ended)
 		the<Event>().Trigger(ON_TRIED_WING_ICON);
-	wings.setOpenWingUIFlag(false); // the icon only leads to this screen once
+	wings.setOpenWingUIFlag(false); // the icon leads here again after the next offer
 }
 
 std::vector<int> TriedWingUI::onPullData()
