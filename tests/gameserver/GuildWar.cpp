@@ -13,9 +13,12 @@ constexpr int MIN_GUILD_LEVEL_TO_APPLY = 3;
 constexpr size_t MAX_BOT_GUILDS = 3, MAX_GUILDS_IN_FINAL = 4;
 constexpr int FREE_CITY = 1; // the city that nobody holds at first
 
-// The names of the guilds that held the cities when the server was closed. Every player has a copy.
-struct SavedOwners {
-	std::map<int, std::string> guildByCity;
+// The names of the guilds that held the cities when the server was closed, and of those that had applied for the battle
+// of that day. Every player has a copy.
+struct SavedWar {
+	std::map<int, std::string> ownerByCity;
+	std::vector<std::string> applicants;
+	int day = 0;
 };
 
 // The battle's state is stored with the first guild member. Null if there isn't any yet.
@@ -25,18 +28,18 @@ std::shared_ptr<GuildWar> findWar(GameServer &server)
 	return members.empty() ? nullptr : members.front()->data<std::shared_ptr<GuildWar>>();
 }
 
-const Kept keptOwners("cityOwners", [](Player &player, Archive &archive) {
-	auto &guildByCity = player.data<SavedOwners>().guildByCity;
+const Kept keptWar("cityOwners", [](Player &player, Archive &archive) {
+	auto &saved = player.data<SavedWar>();
 	if(const auto war = findWar(player.server))
-		guildByCity = war->ownerNames();
-	archive(guildByCity);
+		saved = {war->ownerNames(), war->applicantNames(), war->battleDay()};
+	archive(saved.ownerByCity, saved.applicants, saved.day);
 });
 
-std::map<int, std::string> findSavedOwners(GameServer &server)
+SavedWar findSavedWar(GameServer &server)
 {
 	for(auto &[account, roles] : server.rolesByAccount())
 		for(auto &player : roles)
-			if(const auto &saved = player->data<SavedOwners>().guildByCity; !saved.empty())
+			if(const auto &saved = player->data<SavedWar>(); !saved.ownerByCity.empty())
 				return saved;
 	return {};
 }
@@ -97,6 +100,7 @@ GuildWar &GuildWar::of(GameServer &server)
 	war->assignCities();
 
 	war->startDay(cityOfTheDay());
+	war->restoreApplicants();
 	const int phase = scheduledWarPhase();
 	if(phase == FINAL_END)
 		war->currentPhase = FINAL_END; // today's battle took place before the server started, so nobody wins anything
@@ -109,7 +113,7 @@ GuildWar &GuildWar::of(GameServer &server)
 void GuildWar::assignCities()
 {
 	const auto &allGuilds = guilds(*server);
-	auto ownerNames = findSavedOwners(*server);
+	auto ownerNames = findSavedWar(*server).ownerByCity;
 	if(ownerNames.empty()) // the server runs for the first time
 		for(auto &[cityId, row] : table<GuildBattleCfg>().all())
 			if(cityId != FREE_CITY)
@@ -131,6 +135,30 @@ std::map<int, std::string> GuildWar::ownerNames() const
 	for(auto &[cityId, guild] : owners)
 		if(owner(cityId))
 			names[cityId] = guild->name;
+	return names;
+}
+
+// The guilds have paid for their applications, so these stay valid if the server restarts on the same day.
+void GuildWar::restoreApplicants()
+{
+	const SavedWar saved = findSavedWar(*server);
+	if(!currentCity || saved.day != day)
+		return;
+
+	applicants.clear(); // the saved names include the guilds of bots
+	const auto &allGuilds = guilds(*server);
+	for(auto &name : saved.applicants) {
+		const auto guild = std::ranges::find(allGuilds, name, &Guild::name);
+		if(guild != allGuilds.end())
+			applicants.push_back(*guild);
+	}
+}
+
+std::vector<std::string> GuildWar::applicantNames() const
+{
+	std::vector<std::string> names;
+	for(auto &guild : rankApplicants())
+		names.push_back(guild->name);
 	return names;
 }
 
@@ -189,8 +217,7 @@ void GuildWar::enterPhase(int phase)
 
 	if(phase == FINAL_PREPARE) {
 		// Only the best guilds may attack in the final.
-		std::ranges::stable_sort(applicants, std::greater(),
-								 [this](auto &guild) { return qualifyingResults[guild->id].damage; });
+		applicants = rankApplicants();
 		const size_t maxAttackers = owner() ? MAX_GUILDS_IN_FINAL - 1 : MAX_GUILDS_IN_FINAL;
 		applicants.resize(std::min(applicants.size(), maxAttackers));
 	} else if(phase == FINAL_END && currentCity)
@@ -293,6 +320,16 @@ void GuildWar::addQualifyingResult(const std::shared_ptr<Guild> &guild, Qualifyi
 		qualifyingResults[applicant->id] = {int(guardLife * botResult.percent / 100), botResult.seconds};
 		botGuildCount++;
 	}
+}
+
+std::vector<std::shared_ptr<Guild>> GuildWar::rankApplicants() const
+{
+	auto ranking = applicants;
+	std::ranges::stable_sort(ranking, std::greater(), [this](auto &guild) {
+		const auto result = qualifyingResults.find(guild->id);
+		return result == qualifyingResults.end() ? 0 : result->second.damage;
+	});
+	return ranking;
 }
 
 GuildQualifyingResult GuildWar::makeQualifyingRanking() const

@@ -19,6 +19,8 @@ public:
 	std::shared_ptr<Guild> owner(int cityId) const; // null if no guild holds the city
 	std::shared_ptr<Guild> owner() const { return owner(currentCity); }
 	std::map<int, std::string> ownerNames() const; // by city
+	std::vector<std::string> applicantNames() const; // the best in the qualification first
+	int battleDay() const { return day; } // the day for which the guilds have applied
 	bool mayAttack(const std::shared_ptr<Guild> &guild) const;
 	uint8_t applyForCity(Player &player); // returns the code of the refusal, or 0
 	int applicationPrice() const; // in guild wealth
@@ -42,6 +44,8 @@ private:
 	const GuildBattleCityRow *cityRow() const;
 	void assignCities();
 	void letBotsApply();
+	void restoreApplicants();
+	std::vector<std::shared_ptr<Guild>> rankApplicants() const; // the best in the qualification first
 	void awardCity();
 	void rewardParticipants(const std::shared_ptr<Guild> &oldOwner, bool isConquered);
 

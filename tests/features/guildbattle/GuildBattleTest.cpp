@@ -189,6 +189,21 @@ TEST_F(GuildBattleTest, ConqueredCityIsKeptButNotRewardedAgainAfterAServerRestar
 	EXPECT_EQ(returnedPlayer.role.ga.gold, goldBefore);
 }
 
+TEST_F(GuildBattleTest, ApplicationIsKeptAfterAServerRestart)
+{
+	constexpr int NOON = 12, CITY_OF_WEDNESDAY = 3;
+	advanceToTuesdayEvening();
+	the<WallClock>().advance(the<Days>().realSecondsUntil(NOON));
+	war().startDay(CITY_OF_WEDNESDAY);
+	ASSERT_EQ(war().applyForCity(player()), 0);
+
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	auto &newWar = GuildWar::of(*newServer);
+	EXPECT_EQ(newWar.city(), CITY_OF_WEDNESDAY);
+	EXPECT_TRUE(newWar.mayAttack(Guild::of(*newServer->findPlayerByName(player().role.ga.name))));
+}
+
 TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 {
 	advanceToTuesdayEvening();
