@@ -205,7 +205,7 @@ uint8_t callBeast(Player &player)
 		return GUILD_LEVEL_TOO_LOW;
 	if(guild->beast.calledOn == today)
 		return ALREADY_CALLED_TODAY;
-	const int price = table<GuildCfg>().getGuildBoss(beastLevel(*guild))->call_consume;
+	const int price = priceOfBeast(*guild);
 	if(guild->wealth < price)
 		return WEALTH_TOO_LOW;
 
@@ -269,4 +269,9 @@ void sendBeastState(Player &player)
 {
 	const auto guild = Guild::of(player);
 	player.push(guild ? makeBeastState(*guild) : GuildBossState());
+}
+
+int priceOfBeast(const Guild &guild)
+{
+	return table<GuildCfg>().getGuildBoss(beastLevel(guild))->call_consume;
 }

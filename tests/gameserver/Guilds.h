@@ -85,5 +85,6 @@ int remainingWorships(Player &player);
 void updateGuildInRole(Player &player); // updates guild and post in the player's role
 void sendGuildBadges(Player &player);
 void sendBeastState(Player &player);
+int priceOfBeast(const Guild &guild); // the guild's wealth that it costs to call the beast
 void sendBadgesToOfficers(Guild &guild);
 void sendRedPacketCount(Player &player); // sends how many red packets of the guild the player can still open

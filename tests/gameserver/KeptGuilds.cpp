@@ -7,6 +7,7 @@
 // Lets guilds survive a restart of the server. Only roles are saved, so each player's role contains a copy of the guild.
 namespace {
 constexpr int64_t FIRST_GUILD_BOT_ID = GameServer::FIRST_BOT_ID + GameServer::GUILD_BOTS;
+constexpr double SECONDS_PER_MINUTE = 60;
 
 // A guild that was loaded with a role and hasn't been restored yet. Without a guild, the name is empty.
 struct SavedGuild {
@@ -16,6 +17,8 @@ struct SavedGuild {
 	std::map<int64_t, std::pair<int, int>> members; // post and total contribution by player id
 	int beastCalledOn = 0;
 	std::string beastCaller;
+	// By player id. Only whole minutes, so that the file doesn't change every second. Files from older servers lack it.
+	std::map<int64_t, int> lastOnlineMinutes;
 };
 
 // Leaves out the bots that are in the guild from the beginning, because they are created again.
@@ -31,12 +34,16 @@ SavedGuild describeGuild(const Guild &guild)
 					 .skills = guild.skills};
 	for(auto &member : guild.members) {
 		const int64_t id = member.player->id.value();
-		if(id < FIRST_GUILD_BOT_ID)
+		if(id < FIRST_GUILD_BOT_ID) {
 			saved.members[id] = {member.position, member.totalContribution};
+			saved.lastOnlineMinutes[id] = member.lastOnline / SECONDS_PER_MINUTE;
+		}
 	}
 
-	const bool isHuntRunning = guild.beast.hunt != nullptr; // it ends with the server, so the guild may call again
-	if(!isHuntRunning) {
+	const bool isHuntRunning = guild.beast.hunt != nullptr;
+	if(isHuntRunning) { // it ends with the server, so the guild gets its wealth back and may call again
+		saved.wealth += priceOfBeast(guild);
+	} else {
 		saved.beastCalledOn = guild.beast.calledOn;
 		saved.beastCaller = guild.beast.caller;
 	}
@@ -49,7 +56,7 @@ void serializeGuild(Player &player, Archive &archive)
 	auto &unrestoredGuild = player.data<SavedGuild>();
 	SavedGuild saved = guild ? describeGuild(*guild) : unrestoredGuild;
 	archive(saved.name, saved.bulletin, saved.level, saved.wealth, saved.joinRule, saved.bossOption, saved.beastExp,
-			saved.skills, saved.members, saved.beastCalledOn, saved.beastCaller);
+			saved.skills, saved.members, saved.beastCalledOn, saved.beastCaller, saved.lastOnlineMinutes);
 	if(!guild)
 		unrestoredGuild = saved;
 }
@@ -73,6 +80,14 @@ bool hasChief(const Guild &guild)
 	return std::ranges::count(guild.members, GUILD_POSITION::CHIEF, &Guild::Member::position) > 0;
 }
 
+double findLastOnline(const SavedGuild &saved, const Player &player)
+{
+	if(!isHuman(player))
+		return 0; // always online
+	const auto minutes = saved.lastOnlineMinutes.find(player.id.value());
+	return minutes == saved.lastOnlineMinutes.end() ? now() : minutes->second * SECONDS_PER_MINUTE;
+}
+
 void restoreMembers(GameServer &server, const std::shared_ptr<Guild> &guild, const SavedGuild &saved)
 {
 	for(auto &[id, postAndContribution] : saved.members) {
@@ -87,7 +102,7 @@ void restoreMembers(GameServer &server, const std::shared_ptr<Guild> &guild, con
 		guild->members.push_back({.player = player.get(),
 								  .position = uint8_t(post),
 								  .totalContribution = contribution,
-								  .lastOnline = isHuman(*player) ? now() : 0});
+								  .lastOnline = findLastOnline(saved, *player)});
 		updateGuildInRole(*player); // the guild may have another id now
 	}
 	if(!hasChief(*guild) && !guild->members.empty()) // the chief's role was deleted

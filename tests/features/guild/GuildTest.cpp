@@ -396,22 +396,40 @@ TEST_F(GuildTest, ChiefCanDissolveGuildAfterKickingLastMember)
 
 TEST_F(GuildTest, GuildsSurviveAServerRestart)
 {
-	constexpr int WEALTH = 350, BOT_POST = 3;
+	constexpr int WEALTH = 350, BOT_POST = 3, WEEK = 7 * 86400;
+	const int today = the<Days>().dayNumber();
 	serverGuild().wealth = WEALTH;
-	serverGuild().beast.calledOn = the<Days>().dayNumber();
+	serverGuild().beast.calledOn = today;
 	joinGuild(Guild::of(player()), *bots(server()).front(), BOT_POST);
 	const std::string name = player().role.ga.name;
 
 	player().line->disconnect();
+	tick(0.1);
+	the<WallClock>().advance(WEEK);
 	const auto newServer = restartServer(server());
 	Player &founder = *newServer->findPlayerByName(name);
 	const auto guild = Guild::of(founder);
 	ASSERT_TRUE(guild);
 	EXPECT_EQ(guild->name, "长明盟");
 	EXPECT_EQ(guild->wealth, WEALTH);
-	EXPECT_EQ(guild->beast.calledOn, the<Days>().dayNumber()) << "the guild could call the beast twice a day";
+	EXPECT_EQ(guild->beast.calledOn, today) << "the guild could call the beast twice a day";
 	EXPECT_EQ(guild->chief().player, &founder);
+	EXPECT_GE(guild->chief().secondsOffline(), WEEK) << "nobody could ever impeach the chief";
 	EXPECT_EQ(guildPost(*bots(*newServer).front()), BOT_POST);
+}
+
+TEST_F(GuildTest, BeastIsRefundedIfTheServerRestartsDuringTheHunt)
+{
+	constexpr int WEALTH = 100000;
+	serverGuild().level = 2;
+	serverGuild().wealth = WEALTH;
+	guild().call_guildboss();
+	tick(0.2);
+	ASSERT_LT(serverGuild().wealth, WEALTH);
+
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	EXPECT_EQ(Guild::of(*newServer->findPlayerByName(player().role.ga.name))->wealth, WEALTH);
 }
 
 TEST_F(GuildTest, ChiefCanBeImpeachedAfterAWeekOffline)
