@@ -44,6 +44,8 @@ struct Cooldowns {
 struct UnpaidShare {
 	int rank = 0; // 0 if there is no share
 	std::vector<DATA_REWARD_ITEM> rewards;
+	int bossLevel = 0;
+	double savedAt = 0; // on the wall clock
 };
 
 // When the boss appears next, on the wall clock. A boss that has appeared already waits for players until the time for
@@ -125,7 +127,7 @@ public:
 			return {};
 		for(auto &row : makeRanking())
 			if(row.player_id == player.id)
-				return {row.rank, makeRewards(row)};
+				return {row.rank, makeRewards(row), grade.level, now()};
 		return {};
 	}
 
@@ -236,7 +238,8 @@ private:
 		auto &results = the<FightResults>();
 		const auto &ranking = results.rankings[grade.level] = makeRanking();
 		results.lastHits[grade.level] = {};
-		results.endTimes[grade.level] = now();
+		// If nobody was online at the end, the fight is closed later, perhaps after the boss has appeared again.
+		results.endTimes[grade.level] = std::min(now(), endTime);
 		if(!isBossDefeated)
 			return;
 		results.victoryDays[grade.level] = the<Days>().dayNumber();
@@ -354,7 +357,8 @@ const Kept unpaidShare("bossShare", [](Player &player, Archive &archive) {
 	auto &share = player.data<UnpaidShare>();
 	if(const auto fight = player.data<std::shared_ptr<BossFight>>())
 		share = fight->unpaidShareOf(player);
-	archive(share.rank, share.rewards);
+	// Only roles are saved, so each role contains a copy of the end times.
+	archive(share.rank, share.rewards, the<FightResults>().endTimes, share.bossLevel, share.savedAt);
 });
 
 void updateBossFight(Player &player)
@@ -391,8 +395,11 @@ void onPlayerEntered(Player &player)
 		fight->update(); // the fight may have ended while nobody was online
 	} else {
 		const UnpaidShare share = std::exchange(player.data<UnpaidShare>(), {});
-		if(share.rank > 0)
+		if(share.rank > 0) {
 			Raid::mailRewards(player, share.rank, share.rewards);
+			double &endTime = the<FightResults>().endTimes[share.bossLevel];
+			endTime = std::max(endTime, share.savedAt); // the boss was fought, though the server didn't see the end
+		}
 	}
 	player.push(WorldBossState{currentBossState(player)});
 }

@@ -326,6 +326,20 @@ TEST_F(WorldBossTest, RewardMailArrivesOnceDespiteServerRestarts)
 	}
 }
 
+TEST_F(WorldBossTest, BossDoesNotPayAgainAfterAServerRestart)
+{
+	constexpr int HOUR = 20, SECONDS_BEFORE_THE_FIGHT = 15;
+	the<ActivityCalendar>().allOpen = false;
+	the<WallClock>().advance(the<Days>().realSecondsUntil(HOUR) - SECONDS_BEFORE_THE_FIGHT);
+	attackBoss();
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([&] { return !newServer->onlinePlayers().empty(); }));
+	tick(1);
+	EXPECT_FALSE(bosses().isBossActive());
+}
+
 TEST_F(WorldBossTest, BossKeepsItsRemainingLifeAfterAReconnect)
 {
 	const auto enterWithBossLife = [this](int64_t life) {
