@@ -228,7 +228,17 @@ WornEquipment makeWornList(Player &player)
 	return reply;
 }
 
+int countStepsFromWings(const Player &player)
+{
+	constexpr int STRENGTHENING = 1; // the special attribute of wings that counts as steps of strengthening
+	return table<WingCfg>().getWingSpecAttribute(player.role.ga.wing_id, STRENGTHENING);
+}
+
 const Feature wardrobe([](GameServer &server) {
+	server.callOnPlayerEntered([](Player &player) {
+		if(countStepsFromWings(player) > 0) // roles from older servers lack the attributes for these steps
+			updateWornAttributes(player);
+	});
 	server.answer<RequestWornEquipment>(
 		[](Player &player, const RequestWornEquipment &) { return makeWornList(player); });
 	server.answer<EquipItem>([](Player &player, const EquipItem &request) {
@@ -292,9 +302,7 @@ void updateWornItem(Player &player, DATA_GOODS_BRIEF &item)
 
 void updateWornAttributes(Player &player)
 {
-	constexpr int STRENGTHENING = 1; // the special attribute of wings that counts as steps of strengthening
-	const int stepsFromWings = table<WingCfg>().getWingSpecAttribute(player.role.ga.wing_id, STRENGTHENING);
-
+	const int stepsFromWings = countStepsFromWings(player);
 	auto &wardrobe = player.data<Wardrobe>();
 	std::vector<AttrValue> attributes;
 	for(auto &[part, item] : wardrobe.worn)

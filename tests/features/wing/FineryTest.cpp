@@ -110,6 +110,12 @@ TEST_F(FineryTest, WingsCountAsStepsOfStrengthening)
 	the<WingController>().changeState(PHOENIX);
 	tick(0.3);
 	EXPECT_EQ(sumEquipmentAttributes(), expectedSum);
+
+	setAttributesFrom(*player, "equip", {}); // a role from an older server lacks these attributes
+	player->line->disconnect();
+	the<GameSocket>().connect();
+	tick(1);
+	EXPECT_EQ(sumEquipmentAttributes(), expectedSum);
 }
 
 TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
