@@ -19,7 +19,8 @@ struct Bridge { // shared by all players
 };
 struct PlayerLanterns {
 	int broughtLanterns = 0;
-	int lastBridgeCount = 0; // number of lanterns on the bridge at the last check for a reward
+	// The last check for a reward: the number of lanterns on the bridge, and which event was open, 0 for none.
+	int lastBridgeCount = 0, lastEventSuite = 0;
 };
 
 // What the event asks for: the first step is for the player's own lanterns, the last for those of all players.
@@ -36,13 +37,18 @@ std::optional<BridgeGoals> findBridgeGoals(const Player &player) // empty if the
 	return BridgeGoals{steps.front(), steps.back()};
 }
 
-// Each time the bridge is complete, every player gets a reward.
+// Each time the bridge is complete, every player gets a reward. Lanterns that the server adds between two events don't
+// count.
 void rewardCompleteBridge(Player &player)
 {
-	int &lastBridgeCount = player.data<PlayerLanterns>().lastBridgeCount;
-	const int oldCount = lastBridgeCount, newCount = the<Bridge>().countLanterns();
-	lastBridgeCount = newCount;
-	if(oldCount == 0 || oldCount == newCount)
+	auto &lanterns = player.data<PlayerLanterns>();
+	const auto *event = the<ActivityCalendar>().findOpenEvent(ActivityKind::magpieBridge);
+	const int eventSuite = event ? event->suite->id : 0;
+	const bool isSameEvent = eventSuite == lanterns.lastEventSuite;
+	const int oldCount = lanterns.lastBridgeCount, newCount = the<Bridge>().countLanterns();
+	lanterns.lastEventSuite = eventSuite;
+	lanterns.lastBridgeCount = newCount;
+	if(!event || !isSameEvent || oldCount == newCount)
 		return;
 
 	const auto goals = findBridgeGoals(player);
@@ -92,7 +98,8 @@ LanternSubmitted submitLantern(Player &player, const SubmitLantern &)
 const Kept keptLanterns("lanterns", [](Player &player, Archive &archive) {
 	auto &lanterns = player.data<PlayerLanterns>();
 	auto &bridge = the<Bridge>(); // only roles are saved, so each role contains a copy of the bridge
-	archive(lanterns.broughtLanterns, lanterns.lastBridgeCount, bridge.broughtLanterns, bridge.startTime);
+	archive(lanterns.broughtLanterns, lanterns.lastBridgeCount, bridge.broughtLanterns, bridge.startTime,
+			lanterns.lastEventSuite);
 });
 
 const Feature doubleSeven([](GameServer &server) {

@@ -257,6 +257,18 @@ TEST_F(OffersTest, MagpieBridgeIsCompletedWhileTheGameIsClosed)
 	EXPECT_EQ(std::ranges::count(mails, "鹊桥", &OpenedMail::title), 1);
 }
 
+TEST_F(OffersTest, MagpieBridgeGivesNothingForTheTimeBetweenTwoEvents)
+{
+	the<ActivityCalendar>().allOpen = false;
+	tick(0.2);
+	player().line->disconnect();
+	the<WallClock>().advance(10 * 3600);
+	the<ActivityCalendar>().allOpen = true;
+	the<GameSocket>().connect();
+	tick(2);
+	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "鹊桥", &OpenedMail::title), 0);
+}
+
 // A request may be refused, get lost, or be answered after the screen was closed. The player can always continue.
 TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 {
