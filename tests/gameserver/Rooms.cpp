@@ -596,7 +596,8 @@ enum InvitationRefusal : uint8_t { NOT_IN_TEAM = 1, ROOM_FULL, INVITED_RECENTLY,
 // Returns 0, or the reason why the invitee's client wouldn't show the invitation.
 uint8_t sendInvitation(Player &invitee, const TeamInvitation &invitation)
 {
-	if(!isTown(invitee.scene) || Room::of(invitee))
+	const bool isShownInRooms = invitation.sys_type == TeamSysType::team_abyss;
+	if(!isTown(invitee.scene) || (Room::of(invitee) && !isShownInRooms))
 		return INVITEE_BUSY;
 	double &latest = invitee.data<ReceivedInvitations>().latest[{invitation.sys_type, invitation.inviter_id}];
 	if(latest && now() < latest + SECONDS_BETWEEN_INVITATIONS)

@@ -257,6 +257,19 @@ TEST_F(TogetherTest, InvitationThatAFriendWouldNotSeeIsRefused)
 	inviteMateAndExpect("team_mgmt.invite_fail_7"); // the friend is fighting
 }
 
+TEST_F(TogetherTest, InvitationToTheAbyssReachesAFriendInARoom)
+{
+	Guest &mate = addGuest("阿二");
+	mate.runAsGuest([] { dungeons().createRoom(HERO_ROOM); });
+	ASSERT_TRUE(waitForGuest(mate, [] { return dungeons().getIsInRoom(); }));
+
+	putIntoBag(player(), TICKET, 9);
+	abyss().createRoom(COURT, false, 5);
+	ASSERT_TRUE(waitUntil([] { return abyss().isLeader(); }));
+	abyss().inviteFriends(COURT, {mate.id});
+	EXPECT_TRUE(waitForGuest(mate, [] { return !alertText().empty(); }));
+}
+
 TEST_F(TogetherTest, PlayersSeeEachOtherInTheTemple)
 {
 	constexpr int TEMPLE = 40010002;
