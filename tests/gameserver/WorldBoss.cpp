@@ -100,7 +100,7 @@ public:
 
 	static bool isAnyBossFought(GameServer &server)
 	{
-		return std::ranges::any_of(server.onlinePlayers(), [](auto &player) {
+		return std::ranges::any_of(humanPlayers(server), [](auto &player) {
 			const auto fight = player->template data<std::shared_ptr<BossFight>>();
 			return fight && fight->raid.isRunning();
 		});
@@ -253,14 +253,23 @@ private:
 	double fightEndedAt = 0;
 };
 
+// Null if nobody has entered the fight yet. Players who lose the connection keep theirs, so others can join it.
 std::shared_ptr<BossFight> findFight(GameServer &server, const Grade &grade)
 {
-	for(auto &player : server.onlinePlayers()) {
+	for(auto &player : humanPlayers(server)) {
 		const auto fight = player->data<std::shared_ptr<BossFight>>();
-		if(fight && &fight->grade == &grade)
+		if(fight && &fight->grade == &grade && !fight->isSceneClosed())
 			return fight;
 	}
 	return nullptr;
+}
+
+// Includes the fights of players who are offline, so that these fights end in time.
+void updateAllFights(GameServer &server)
+{
+	for(auto &player : humanPlayers(server))
+		if(const auto fight = player->data<std::shared_ptr<BossFight>>())
+			fight->update();
 }
 
 // Players may enter from some minutes before the fight until its end. `fight` is null if nobody has entered yet.
@@ -363,11 +372,9 @@ const Kept unpaidShare("bossShare", [](Player &player, Archive &archive) {
 
 void updateBossFight(Player &player)
 {
+	updateAllFights(player.server);
 	const auto fight = player.data<std::shared_ptr<BossFight>>();
-	if(!fight)
-		return;
-	fight->update();
-	if(!fight->isSceneClosed())
+	if(!fight || !fight->isSceneClosed())
 		return;
 
 	if(fight->hasPlayer(player))
@@ -391,9 +398,9 @@ void sendChangedBossState(Player &player)
 
 void onPlayerEntered(Player &player)
 {
-	if(const auto fight = player.data<std::shared_ptr<BossFight>>()) {
-		fight->update(); // the fight may have ended while nobody was online
-	} else {
+	updateAllFights(player.server); // some may have ended while nobody was online
+	const bool hasFight = player.data<std::shared_ptr<BossFight>>() != nullptr;
+	if(!hasFight) {
 		const UnpaidShare share = std::exchange(player.data<UnpaidShare>(), {});
 		if(share.rank > 0) {
 			Raid::mailRewards(player, share.rank, share.rewards);

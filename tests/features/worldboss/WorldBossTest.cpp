@@ -549,3 +549,15 @@ TEST_F(TwoAgainstTheBossTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAga
 	EXPECT_GT(getLife(firstPlayerId), 0);
 	EXPECT_TRUE(reachesState(ObjState::eIDLE));
 }
+
+TEST_F(TwoAgainstTheBossTest, SecondPlayerJoinsTheFightOfADisconnectedOne)
+{
+	enterFight();
+	ASSERT_TRUE(wait([this] { return getLife(Raid::BOSS) > 0; }, 20));
+	the<GameSocket>().forceDisconnect();
+	tick(0.5);
+	switchClient();
+	tick(0.2);
+	enterFight();
+	EXPECT_TRUE(wait([this] { return getLife(Raid::BOSS) > 0; }, 2)) << "a new fight would begin later";
+}
