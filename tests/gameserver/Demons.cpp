@@ -55,7 +55,7 @@ struct Hunter {
 struct HuntToday {
 	int boughtCards = 0, summonedDemons = 0, defeatedDemons = 0;
 	std::set<int> claimedRewards; // ids of the claimed merit rewards
-	bool gotSharedDemon = false;
+	bool gotSharedDemon = false; // a bot has shared a demon
 };
 
 bool isFriend(Player &player, ObjId otherPlayerId)
@@ -67,6 +67,12 @@ bool canSeeDemon(Player &player, const Demon &demon)
 {
 	const ObjId ownerId = demon.info.player_id;
 	return ownerId == player.id || (demon.info.is_shared && isFriend(player, ownerId));
+}
+
+// Whether the demon can still be fought, or still brings a reward.
+bool isListed(const Demon &demon)
+{
+	return demon.canBeFought() || (!demon.isAlive() && demon.info.reward_state == REWARD_WAITS);
 }
 
 Demon *findDemonById(ObjId id)
@@ -538,8 +544,7 @@ DemonHuntState makeHuntState(Player &player)
 						   .kill_times = today.defeatedDemons,
 						   .hero_card_buy_times = today.boughtCards};
 	for(auto &demon : the<AllDemons>().demons) {
-		const bool isListed = demon->canBeFought() || (!demon->isAlive() && demon->info.reward_state == REWARD_WAITS);
-		if(!canSeeDemon(player, *demon) || !isListed)
+		if(!canSeeDemon(player, *demon) || !isListed(*demon))
 			continue;
 		const bool isOwn = demon->info.player_id == player.id;
 		auto &demonInfos = isOwn ? message.my_demon_infos : message.shared_demon_infos;
@@ -572,12 +577,38 @@ void updateDemonHunt(Player &player)
 		updateDemonFight(player.server, *demon);
 }
 
+// Only roles are saved, so each role contains a copy of all demons that can still be fought or bring a reward.
+void serializeDemons(Archive &archive)
+{
+	std::vector<std::pair<DATA_DEMON_INFO, double>> infosAndFlightTimes;
+	for(auto &demon : the<AllDemons>().demons) {
+		if(!isListed(*demon))
+			continue;
+		DATA_DEMON_INFO info = demon->info;
+		info.cur_fighter_id = {}; // a fight ends with the server
+		info.cur_fighter_name.clear();
+		infosAndFlightTimes.emplace_back(info, demon->fleesAt);
+	}
+
+	archive(infosAndFlightTimes);
+	if(!archive.isRestoring())
+		return;
+	auto &allDemons = the<AllDemons>();
+	allDemons.demons.clear();
+	for(auto &[info, fleesAt] : infosAndFlightTimes) {
+		allDemons.demons.push_back(std::make_unique<Demon>(Demon{.info = info, .fleesAt = fleesAt}));
+		allDemons.lastId = std::max(allDemons.lastId, info.demon_id.value());
+	}
+}
+
 const Kept keptHunter("demons", [](Player &player, Archive &archive) {
 	auto &hunter = player.data<Hunter>();
 	archive(hunter.cards, hunter.nextCardAt, hunter.meritByDay, hunter.rewardedOn);
+	serializeDemons(archive);
 });
-const Kept keptToday("demonsToday", serializeToday<HuntToday, &HuntToday::boughtCards, &HuntToday::summonedDemons,
-												   &HuntToday::defeatedDemons, &HuntToday::claimedRewards>);
+const Kept keptToday("demonsToday",
+					 serializeToday<HuntToday, &HuntToday::boughtCards, &HuntToday::summonedDemons,
+									&HuntToday::defeatedDemons, &HuntToday::claimedRewards, &HuntToday::gotSharedDemon>);
 
 const Feature demons([](GameServer &server) {
 	server.callOnPlayerEntered(releaseFoughtDemons);

@@ -32,6 +32,7 @@ public:
 	explicit Archive(const std::string &text) : text(text), isLoading(true) {}
 
 	std::string toText() const { return text.str(); }
+	bool isRestoring() const { return isLoading; }
 
 	template <class... Ts> void operator()(Ts &...values) { (serialize(values), ...); }
 

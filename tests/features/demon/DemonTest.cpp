@@ -1,4 +1,5 @@
 #include "AlertHand.h"
+#include "SavedData.h"
 #include "Shown.h"
 #include "app/GameMgr.h"
 #include "features/GrownTest.h"
@@ -236,6 +237,34 @@ TEST_F(DemonTest, RankOfADayIsRewardedAfterDaysWithoutALogin)
 	the<GameSocket>().connect();
 	ASSERT_TRUE(waitForTown());
 	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "伏魔榜", &OpenedMail::title), 1);
+}
+
+TEST_F(DemonTest, FriendSharesOnlyOneDemonADayDespiteAServerRestart)
+{
+	findAndShowDemon(4);
+	const auto demonCount = the<DemonController>().get_demon_info().size();
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([&] { return !newServer->onlinePlayers().empty(); }));
+	the<GameSocket>().send(RequestDemonHuntState{});
+	tick(0.5);
+	EXPECT_EQ(the<DemonController>().get_demon_info().size(), demonCount);
+}
+
+TEST_F(DemonTest, DemonsAreSavedWithTheRole)
+{
+	findAndShowDemon(4);
+	const int demonCount = the<Functions>().timesLeft(FunctionIDS::Demon);
+	Archive saved;
+	serializeKept("demons", player(), saved);
+	discoverDemon(player(), 4); // unknown to a server that restores the saved role
+
+	Archive restored(saved.toText());
+	serializeKept("demons", player(), restored);
+	the<GameSocket>().send(RequestActiveDemonCount{});
+	tick(0.5);
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Demon), demonCount);
 }
 
 TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
