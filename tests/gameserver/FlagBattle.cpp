@@ -72,6 +72,7 @@ public:
 	{
 		battle->on<FlagBattleTargets>([this](const FlagBattleTargets &targets) { lastCampObjects = targets; });
 		battle->on<FlagBattleHostResult>([this](const FlagBattleHostResult &result) { endFight(result); });
+		battle->onPlayerLeft = [this](Player &player) { playersWhoLeft.push_back(player.id); };
 	}
 
 	// Shows the players both teams before the scene opens.
@@ -108,6 +109,14 @@ public:
 
 	bool includesPlayer(Player &player) const { return !entered || Battle::of(player) == battle.get(); }
 	const FlagBattleTargets &campObjects() const { return lastCampObjects; }
+
+	// The client shows a fighter who leaves as defeated, but not while it is still loading the scene. So it has to be
+	// told again.
+	void repeatWhoLeft(Player &player) const
+	{
+		for(const ObjId fighterId : playersWhoLeft)
+			player.push(ObjectLeftScene{battle->scene, fighterId});
+	}
 
 private:
 	static uint8_t campOfSide(int side) { return side == 0 ? CampType::RED : CampType::BLUE; }
@@ -236,6 +245,7 @@ private:
 	double fightStart = 0; // 0 before all players have loaded the scene
 	bool entered = false, fightStarted = false, ended = false;
 	FlagBattleTargets lastCampObjects;
+	std::vector<ObjId> playersWhoLeft;
 };
 
 // ---------------------------------------------------------------- matchmaking
@@ -396,6 +406,7 @@ std::optional<FlagBattleTargets> makeTargets(Player &player, const RequestFlagBa
 	const auto fight = player.data<std::shared_ptr<FlagBattle>>();
 	if(!fight)
 		return {};
+	fight->repeatWhoLeft(player); // the client sends this request as soon as it has loaded the scene
 	return fight->campObjects();
 }
 

@@ -489,6 +489,23 @@ TEST_F(TwoForFlagsTest, BattleContinuesWhenOnePlayerLeaves)
 	EXPECT_TRUE(the<Huds>().get<Team3v3FightingUI>()->node("sprEnemyBeKilled").visible());
 }
 
+TEST_F(TwoForFlagsTest, OpponentWhoLeavesWhileTheSceneLoadsIsShownAsDefeated)
+{
+	for(int i = 0; i < 2; i++) {
+		flags().startRandomMatching();
+		switchClient();
+	}
+	ASSERT_TRUE(wait([] { return fight(); }, 20));
+	ASSERT_FALSE(the<Scene>().hero());
+
+	Player &opponent = *server().findPlayerByName("灯影");
+	ASSERT_TRUE(Battle::of(opponent));
+	opponent.line->disconnect();
+	ASSERT_TRUE(wait([] { return the<Scene>().hero() && the<Huds>().get<Team3v3FightingUI>(); }));
+	tick(0.5);
+	EXPECT_TRUE(the<Huds>().get<Team3v3FightingUI>()->node("sprEnemyBeKilled").visible());
+}
+
 TEST_F(TwoForFlagsTest, BotsAreAsStrongAsTheStrongestPlayer)
 {
 	const auto strong = server().findPlayerByName("灯影");
