@@ -519,9 +519,22 @@ SweepTokenCount makeSweepTokenCount(Player &player, const RequestSweepTokenCount
 
 // ---------------------------------------------------------------- registration
 
+// The first elite chapters once had five bosses and three. Now they have four each, so their boxes require other stars.
+void convertOldEliteBoxes(std::set<std::pair<int, int>> &claimedBoxes)
+{
+	constexpr struct {
+		int chapter, oldStars, newStars;
+	} CHANGES[] = {{101, 5, 4}, {101, 10, 8}, {101, 15, 12}, {102, 3, 4}, {102, 6, 8}, {102, 9, 12}};
+
+	for(auto &change : CHANGES)
+		if(claimedBoxes.erase({change.chapter, change.oldStars}))
+			claimedBoxes.insert({change.chapter, change.newStars});
+}
+
 const Kept progress("progress", [](Player &player, Archive &archive) {
 	auto &progress = player.data<CampaignProgress>();
 	archive(progress.stars, progress.claimedBoxes, progress.claimedSeries, progress.freeSweeps);
+	convertOldEliteBoxes(progress.claimedBoxes);
 });
 
 const Kept entries("eliteEntries", serializeToday<EliteEntries, &EliteEntries::used>);

@@ -1,8 +1,10 @@
 #include "GameTest.h"
+#include "SavedData.h"
 #include "config/tables/BarrierCfg.h"
 #include "core/Enums.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
+#include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonDrawUI.h"
 #include "features/dungeon/DungeonResultUI.h"
@@ -284,6 +286,22 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 	EXPECT_EQ(tapRewardButton(2, 0), 0);
 	EXPECT_EQ(tapRewardButton(3, 1), 0);
 	EXPECT_EQ(tapRewardButton(3, 0), 1);
+}
+
+TEST_F(GameTest, StarRewardsStayClaimedAfterABossMovedToTheNextChapter)
+{
+	enterGame();
+	Player &player = *server().findPlayerByName("灯影");
+	Archive oldProgress("0 6 101 5 101 10 101 15 102 3 102 6 102 9 "); // six claimed rewards by chapter and stars
+	serializeKept("progress", player, oldProgress);
+	player.role.ga.lv++; // the server sends the chapters to players who reach another level
+	tick(0.2);
+	for(const int chapter : {101, 102}) {
+		const auto *info = the<Campaign>().getChapterInfo(chapter);
+		ASSERT_TRUE(info);
+		for(auto &[stars, box] : info->boxes)
+			EXPECT_TRUE(box.taken) << chapter << " " << stars;
+	}
 }
 
 TEST_F(GameTest, NoLevelIsSelectedIfTheRequestedOneIsLocked)
