@@ -82,7 +82,7 @@ bool isDailyEvent(int kind)
 	return std::ranges::count(DAILY, kind) > 0;
 }
 
-void mailUnsentRankReward(Player &player, const ActivityInstanceRow &row, EventProgress &progress);
+void mailRankRewards(GameServer &server, const ActivityInstanceRow &row, int suiteId);
 
 EventProgress &currentProgress(Player &player, const ActivityCalendar::Event &event)
 {
@@ -95,8 +95,8 @@ EventProgress &currentProgress(Player &player, const ActivityCalendar::Event &ev
 		period.day = the<Days>().dayNumber();
 
 	if(progress.period != period) {
-		EventProgress oldProgress = std::exchange(progress, {.period = period});
-		mailUnsentRankReward(player, *event.row, oldProgress); // the player may have been away since the old period
+		mailRankRewards(player.server, *event.row, progress.period.suiteId); // nobody may have played since then
+		progress = {.period = period};
 	}
 	return progress;
 }
@@ -227,15 +227,8 @@ bool hasRankRewards(int kind)
 	return std::ranges::count(RANKED, kind) > 0;
 }
 
-// Sends the reward for the player's place in a ranking that has ended.
-void mailUnsentRankReward(Player &player, const ActivityInstanceRow &row, EventProgress &progress)
+void mailRankReward(Player &player, const ActivityInstanceRow &row, int place)
 {
-	if(!hasRankRewards(row.act_template_id) || progress.rankRewardSent)
-		return;
-	progress.rankRewardSent = true;
-
-	auto ranks = makeBotRanking(player, row.act_template_id);
-	const int place = addPlayersToRanking(player, row.id, progress.period.suiteId, progress.counts[0], ranks);
 	for(auto &tier : eventRankRewards(player, row))
 		if(tier.start_rank <= place && place <= tier.end_rank)
 			putIntoMailBox(player, {.sender_name = "system",
@@ -244,7 +237,27 @@ void mailUnsentRankReward(Player &player, const ActivityInstanceRow &row, EventP
 									.attachment = tier.rewards});
 }
 
-void mailRankRewards(Player &player)
+// Sends the rewards of a ranking that has ended to all its players at once, because their points are forgotten when
+// the event opens again.
+void mailRankRewards(GameServer &server, const ActivityInstanceRow &row, int suiteId)
+{
+	if(!hasRankRewards(row.act_template_id))
+		return;
+	for(auto &player : humanPlayers(server)) {
+		auto &progressByEvent = player->data<PlayerActivities>().progressByEvent;
+		const auto progress = progressByEvent.find(row.id);
+		const bool hasTakenPart = progress != progressByEvent.end() && progress->second.period.suiteId == suiteId;
+		if(!hasTakenPart || progress->second.rankRewardSent)
+			continue;
+		progress->second.rankRewardSent = true;
+
+		auto ranks = makeBotRanking(*player, row.act_template_id);
+		const int points = progress->second.counts[0];
+		mailRankReward(*player, row, addPlayersToRanking(*player, row.id, suiteId, points, ranks));
+	}
+}
+
+void mailRewardsOfEndedRankings(Player &player)
 {
 	const auto openEvents = the<ActivityCalendar>().openEvents();
 	for(auto &[eventId, progress] : player.data<PlayerActivities>().progressByEvent) {
@@ -252,7 +265,8 @@ void mailRankRewards(Player &player)
 			return event.row->id == eventId && event.suite->id == progress.period.suiteId;
 		});
 		if(!isStillOpen)
-			mailUnsentRankReward(player, table<ActivityCfg>().getActivityInstances().at(eventId), progress);
+			mailRankRewards(player.server, table<ActivityCfg>().getActivityInstances().at(eventId),
+							progress.period.suiteId);
 	}
 }
 
@@ -534,7 +548,7 @@ void reportEventChanges(Player &player)
 		return;
 	reportedState = currentState;
 	sendOpenEvents(player);
-	mailRankRewards(player);
+	mailRewardsOfEndedRankings(player);
 }
 
 const Kept keptEvents("events", [](Player &player, Archive &archive) {

@@ -1,4 +1,5 @@
 #include "AlertHand.h"
+#include "SavedData.h"
 #include "Shown.h"
 #include "config/tables/ActivityCfg.h"
 #include "core/MultiLang.h"
@@ -9,7 +10,6 @@
 #include "features/activity/ActivityWays.h"
 #include "features/activity/ShowActivities.h"
 #include "gameserver/Activities.h"
-#include "gameserver/Kept.h"
 #include "gameserver/Mail.h"
 #include "net/GameSocket.h"
 #include "ui/ScreenLock.h"
@@ -26,6 +26,8 @@ void showEventPage(int event)
 	showWithAllEvents("ShowActivities", {.number = event});
 }
 constexpr int RECHARGE = 21, FUND = 71, LEVELS = 81, LAST = 1101;
+// Both have a ranking of draws: 2027-02-19 and 2027-09-15, at noon.
+constexpr double LANTERN_FESTIVAL = 1803038400, AUTUMN_FESTIVAL = 1821009600;
 const Shown pages[] = {Shown([] { showEventPage(LEVELS); }),
 					   Shown([] { showEventPage(FUND); }),
 					   Shown([] { showEventPage(101); }), // first recharge
@@ -342,7 +344,6 @@ TEST_F(ActivityTest, ReplyUpdatesEveryEventWithTheSameIds)
 
 TEST_F(ActivityTest, PlayerWhoReturnsAtTheNextRankingGetsTheRewardForTheLast)
 {
-	constexpr double LANTERN_FESTIVAL = 1803038400, AUTUMN_FESTIVAL = 1821009600; // 2027-02-19 and 2027-09-15, at noon
 	the<ActivityCalendar>().allOpen = false;
 	the<WallClock>().setTime(LANTERN_FESTIVAL);
 	countActivityProgress(player(), ActivityKind::drawRanks, 9999);
@@ -353,6 +354,27 @@ TEST_F(ActivityTest, PlayerWhoReturnsAtTheNextRankingGetsTheRewardForTheLast)
 	ASSERT_TRUE(wait([this] { return !server().onlinePlayers().empty(); }));
 	tick(1);
 	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "抽奖榜", &OpenedMail::title), 1);
+}
+
+TEST_F(ActivityTest, RankingIncludesAPlayerWhoHasJoinedTheNextOne)
+{
+	the<ActivityCalendar>().allOpen = false;
+	the<WallClock>().setTime(LANTERN_FESTIVAL);
+	Player &winner = *server().createRole("another", "阿九", Career::eSword, 1);
+	countActivityProgress(winner, ActivityKind::drawRanks, 9999);
+	countActivityProgress(player(), ActivityKind::drawRanks, 9998);
+	player().line->disconnect();
+	tick(0.5);
+
+	the<WallClock>().setTime(AUTUMN_FESTIVAL);
+	countActivityProgress(winner, ActivityKind::drawRanks);
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([this] { return !server().onlinePlayers().empty(); }));
+	tick(1);
+	const auto &mails = player().data<MailBox>().mails;
+	const auto mail = std::ranges::find(mails, "抽奖榜", &OpenedMail::title);
+	ASSERT_NE(mail, mails.end());
+	EXPECT_NE(mail->content.find("第2名"), std::string::npos) << mail->content;
 }
 
 TEST(ActivitySuiteTest, EventsAreOpenOnlyDuringTheirDailyHours)
@@ -374,10 +396,7 @@ TEST(ActivitySuiteTest, EventsAreOpenOnlyDuringTheirDailyHours)
 TEST_F(ActivityTest, SavedProgressOfARemovedEventIsIgnored)
 {
 	Archive savedProgress("0 0 1 9999 1 0 0 0 0 "); // progress in event 9999, which the tables don't contain
-	Kept::forEach([&](const std::string &name, Kept::Serialize restore) {
-		if(name == "events")
-			restore(player(), savedProgress);
-	});
+	serializeKept("events", player(), savedProgress);
 	the<ActivityCalendar>().allOpen = false; // some events close, so the server checks all progress for rankings
 	EXPECT_NO_THROW(tick(1));
 }
