@@ -18,7 +18,7 @@ struct Bridge { // shared by all players
 	}
 };
 struct PlayerLanterns {
-	int broughtLanterns = 0;
+	int broughtLanterns = 0; // in the current event
 	// The last check for a reward: the number of lanterns on the bridge, and which event was open, 0 for none.
 	int lastBridgeCount = 0, lastEventSuite = 0;
 };
@@ -48,6 +48,8 @@ void rewardCompleteBridge(Player &player)
 	const int oldCount = lanterns.lastBridgeCount, newCount = the<Bridge>().countLanterns();
 	lanterns.lastEventSuite = eventSuite;
 	lanterns.lastBridgeCount = newCount;
+	if(event && !isSameEvent)
+		lanterns.broughtLanterns = 0;
 	if(!event || !isSameEvent || oldCount == newCount)
 		return;
 

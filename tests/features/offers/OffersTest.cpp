@@ -269,6 +269,24 @@ TEST_F(OffersTest, MagpieBridgeGivesNothingForTheTimeBetweenTwoEvents)
 	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "鹊桥", &OpenedMail::title), 0);
 }
 
+TEST_F(OffersTest, EachMagpieEventRewardsThePlayersOwnLanterns)
+{
+	constexpr int LANTERN = 91410004, REQUIRED = 10, GOLD = 20;
+	for(int event = 0; event < 2; event++) {
+		the<ActivityCalendar>().allOpen = true;
+		tick(0.2);
+		const int goldBefore = player().role.ga.gold;
+		putIntoBag(player(), LANTERN, REQUIRED);
+		for(int lantern = 0; lantern < REQUIRED; lantern++)
+			the<GameSocket>().send(SubmitLantern{});
+		tick(0.2);
+		EXPECT_EQ(player().role.ga.gold, goldBefore + GOLD);
+
+		the<ActivityCalendar>().allOpen = false;
+		tick(0.2);
+	}
+}
+
 // A request may be refused, get lost, or be answered after the screen was closed. The player can always continue.
 TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 {
