@@ -25,6 +25,7 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/Texts.h"
+#include "features/activity/ActivityKind.h"
 #include <chrono>
 #include <climits>
 #include <functional>
@@ -258,5 +259,48 @@ TEST_F(Economy, EveryEventHasAPageEnoughDaysAndRewards)
 		EXPECT_FALSE(event.param2.empty()) << id;
 		for(const std::string &step : split(event.param2, "#"))
 			EXPECT_FALSE(parseRewards(step.substr(step.find(':'))).empty()) << id << " " << step;
+	}
+}
+
+// The value of a reward by the gold prices in the shops. Goods that no shop sells for gold count nothing.
+static double estimateGold(const std::vector<RewardEntry> &rewards)
+{
+	constexpr double COINS_PER_GOLD = 1000;
+	double sum = 0;
+	for(const RewardEntry &item : rewards) {
+		if(item.type == RewardType::eGold)
+			sum += item.num;
+		if(item.type == RewardType::eCoin)
+			sum += item.num / COINS_PER_GOLD;
+		if(item.type != RewardType::eGoods)
+			continue;
+		for(auto &[id, offer] : the<MallCfg>().all())
+			if(offer.goods_id == item.goods_id && offer.currency_type == CurrencyType::eGold) {
+				sum += item.num * double(offer.price) / offer.sell_param.pack;
+				break;
+			}
+	}
+	return sum;
+}
+
+TEST_F(Economy, LastStepOfAnEventHasTheBestReward)
+{
+	constexpr int PROGRESS = 2;
+	loadTable<MallCfg>();
+	const auto &activities = loadTable<ActivityCfg>();
+	for(auto &[id, event] : activities.getActivityInstances()) {
+		const bool isSale = event.act_template_id == ActivityKind::limitedSale;
+		if(!isSale && activities.getTemplatesByID(event.act_template_id)->act_type != PROGRESS)
+			continue;
+
+		double previousBest = 0, lastValue = 0;
+		for(const std::string &step : split(event.param2, "#")) {
+			const size_t colon = step.find(':');
+			previousBest = std::max(previousBest, lastValue);
+			lastValue = estimateGold(parseRewards(step.substr(colon + 1)));
+			const int price = isSale ? std::stoi(step.substr(0, colon)) : 0;
+			EXPECT_GE(lastValue, price) << id;
+		}
+		EXPECT_GT(lastValue, previousBest) << id;
 	}
 }
