@@ -1,33 +1,37 @@
 #pragma once
+#include "features/equip/DecomposeCurrencies.h"
 #include "net/messages/Records.h"
 
 class EquipUI;
 class Graph;
 struct Decomposed;
 
-// The workshop's tab for decomposing: takes up to eight items that aren't worn.
+// The workshop's tab for decomposing: takes up to eight items that aren't worn, all of the same kind.
 class DecomposePanel {
 public:
 	explicit DecomposePanel(EquipUI &workshop);
-	void showCurrencyAmounts();
 	void preselect(const DATA_GOODS_BRIEF &goods);
+
+	DecomposeCurrencies currencies;
 
 private:
 	static constexpr int SLOTS = 8;
 
-	void fillSlotsWithKind(int kindButton);
+	void selectKind(int newKind);
+	void fillSlots();
+	void selectItems(const std::vector<DATA_GOODS_BRIEF> &newItems);
 	void clearSlot(int slot);
 	void drawSlots();
-	void showKind(int newKind);
+
 	void decompose();
-	void decomposeEquipment(const std::vector<ObjId> &ids);
-	void decomposeFragments(const std::vector<ObjId> &ids);
-	void sendAndClearSlots(const std::function<void()> &sendRequest);
+	void sendItems(int kindOfItems, const std::vector<ObjId> &ids);
 	void playAnimation(const Decomposed &result);
-	int moveIconsToEffect(Graph &effect);
+	void moveIconsToEffect(Graph &effect);
 
 	EquipUI &workshop;
-	std::vector<DATA_GOODS_BRIEF> slots; // the chosen items; empty after they were sent to the server
-	bool showsSentItems = false; // The slots still show the icons of items that were sent to the server.
-	int kind = 0; // type of the chosen items, a GoodType
+	int kind = 0; // of the items, a GoodType
+	std::vector<DATA_GOODS_BRIEF> items; // one for each slot, from the first
+	// Whether the items were sent to the server. They stay in their slots until the animation after the reply, which
+	// starts even if no item could be decomposed.
+	bool areItemsSent = false;
 };

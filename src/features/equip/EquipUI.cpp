@@ -202,7 +202,7 @@ void EquipUI::showTab(int newTab)
 	if(newTab == TabCompose)
 		panels->compose.refresh();
 	else if(newTab == TabDecompose)
-		panels->decompose.showCurrencyAmounts();
+		panels->decompose.currencies.showAmounts();
 	else
 		refreshPanelsAndNotices();
 }
@@ -216,7 +216,7 @@ void EquipUI::refreshPanelsAndNotices()
 		}
 
 	panels->wash.showMoney(); // the player may have bought stones in the meantime
-	panels->decompose.showCurrencyAmounts();
+	panels->decompose.currencies.showAmounts();
 	panels->compose.refresh(); // the reply to composing may come before the bag's update
 
 	panels->rack.draw(tab, selected[getSelectionTab(tab)]);
