@@ -3,6 +3,7 @@
 #include "features/equip/EquipUI.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
+#include "hud/NoticeEvents.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Palette.h"
 
@@ -28,6 +29,8 @@ ComposePanel::ComposePanel(EquipUI &workshop) : workshop(workshop)
 		else
 			refresh();
 	}));
+	// Also reports changes of the bag, which may arrive after the reply to composing.
+	workshop.keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
 }
 
 void ComposePanel::clearSelection()

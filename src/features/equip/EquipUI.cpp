@@ -17,40 +17,35 @@
 namespace {
 using enum EquipTab::Value;
 
-constexpr struct { // in the order of EquipTab, which starts at 1
+constexpr struct TabRow { // in the order of EquipTab, which starts at 1
 	int tab;
 	const char *name; // suffix in the names of the tab's nodes
 	// The feature that unlocks the tab's button. It is 0 for the first two tabs: the button for strengthening is always
 	// visible, the one for composing never.
 	int function;
-	bool hasRack, hasBag; // whether the worn equipment or the bag is shown beside the tab's panel
+	bool showsRack, showsBag, showsPurse; // what is visible beside the tab's panel
 } TABS[] = {
-	{TabStrengthen, "Strengthen", 0, true, false},
-	{TabCompose, "Compose", 0, false, true},
-	{TabInlay, "Inlay", FunctionIDS::StrengthenInlay, true, true},
-	{TabDecompose, "Decompose", FunctionIDS::StrengthenDecompose, false, false},
-	{UpgradeQuality, "Quality", FunctionIDS::StrengthenUpgradeQuality, true, false},
-	{TabXilian, "Wash", FunctionIDS::StrengthenWash, true, false},
+	{TabStrengthen, "Strengthen", 0, true, false, true},
+	{TabCompose, "Compose", 0, false, true, true},
+	{TabInlay, "Inlay", FunctionIDS::StrengthenInlay, true, true, true},
+	{TabDecompose, "Decompose", FunctionIDS::StrengthenDecompose, false, false, false},
+	{UpgradeQuality, "Quality", FunctionIDS::StrengthenUpgradeQuality, true, false, true},
+	{TabXilian, "Wash", FunctionIDS::StrengthenWash, true, false, false},
 };
-
-// Returns the tab whose selection the rack shows. The tabs for composing and decomposing hide the rack, so they can use
-// the selection of the tab for strengthening.
-int getSelectionTab(int tab)
-{
-	const bool hasOwnSelection = tab == TabInlay || tab == UpgradeQuality || tab == TabXilian;
-	return hasOwnSelection ? tab : int(TabStrengthen);
-}
 
 bool isFunctionOpen(int function)
 {
 	return the<RoleController>().is_function_open(function);
 }
 
-bool hasNotice(int tab)
+// Whether the tab's button gets a mark, because the tab can improve something.
+bool hasNotice(const TabRow &row)
 {
-	if(tab == TabXilian)
+	if(row.function && !isFunctionOpen(row.function))
+		return false;
+	if(row.tab == TabXilian)
 		return hasWashNotice();
-	return findEquipCell([tab](int cell) { return canImproveEquipInTab(tab, cell); });
+	return findEquipCell([&row](int cell) { return canImproveEquipInTab(row.tab, cell); });
 }
 }
 
@@ -102,13 +97,14 @@ void EquipUI::initUI()
 	panels.emplace(*this);
 	on("onClose", [this] { panels->wash.askBeforeClosing(); });
 
+	selection.selectDefaults();
 	makeBag();
 	makeTabs();
 	showMoney();
 
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keepSubscription(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { selectImprovableItem(); }));
-	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refreshPanelsAndNotices(); }));
+	keepSubscription(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refreshRackAndNotices(); }));
 
 	const int firstTab = opened.number.value_or(TabStrengthen);
 	if(firstTab >= TabStrengthen && firstTab <= TabXilian)
@@ -135,18 +131,23 @@ void EquipUI::makeBag()
 	bag->hideTidyButton();
 }
 
-// The tab for inlaying shows only the jade stones in the bag, the tab for composing all items.
-void EquipUI::showBag()
+void EquipUI::showBagForComposing()
 {
-	constexpr float HEIGHT_FOR_COMPOSING = 400, HEIGHT_BELOW_HOLES = 264;
-	constexpr float Y_BELOW_HOLES = -150;
-	const bool isComposing = tab == TabCompose;
-	bag->setFilterVisible(isComposing);
-	if(isComposing)
-		bag->setAlternativeFilter(PackFilter::eFilterMountGoods, PackFilter::eFilterEquip);
-	bag->onFilterClick(isComposing ? PackFilter::eFilterAll : PackFilter::eFilterStone);
-	bag->setY(isComposing ? 0 : Y_BELOW_HOLES);
-	bag->setViewSize(isComposing ? HEIGHT_FOR_COMPOSING : HEIGHT_BELOW_HOLES);
+	constexpr float HEIGHT = 400;
+	bag->setFilterVisible(true);
+	bag->setAlternativeFilter(PackFilter::eFilterMountGoods, PackFilter::eFilterEquip);
+	bag->onFilterClick(PackFilter::eFilterAll);
+	bag->setY(0);
+	bag->setViewSize(HEIGHT);
+}
+
+void EquipUI::showJadeStonesInBag()
+{
+	constexpr float HEIGHT = 264, Y_BELOW_HOLES = -150;
+	bag->setFilterVisible(false);
+	bag->onFilterClick(PackFilter::eFilterStone);
+	bag->setY(Y_BELOW_HOLES);
+	bag->setViewSize(HEIGHT);
 }
 
 void EquipUI::makeTabs()
@@ -186,42 +187,36 @@ void EquipUI::destroy(bool)
 void EquipUI::showTab(int newTab)
 {
 	tab = newTab;
-	const auto &row = TABS[newTab - 1];
-	node("nodeBag").setVisible(row.hasBag);
-	node("nodeCells").setVisible(row.hasRack);
-	node("nodePurse").setVisible(newTab != TabXilian && newTab != TabDecompose);
-
-	for(int selectionTab : {TabStrengthen, TabInlay, TabXilian, UpgradeQuality})
-		if(!selected.contains(selectionTab))
-			selected[selectionTab] = getDefaultSelectedEquip(selectionTab);
+	const TabRow &row = TABS[newTab - 1];
+	node("nodeCells").setVisible(row.showsRack);
+	node("nodeBag").setVisible(row.showsBag);
+	node("nodePurse").setVisible(row.showsPurse);
 
 	panels->compose.clearSelection();
-	if(row.hasBag)
-		showBag();
-
-	if(newTab == TabCompose)
+	switch(newTab) {
+	case TabCompose:
+		showBagForComposing();
 		panels->compose.refresh();
-	else if(newTab == TabDecompose)
-		panels->decompose.currencies.showAmounts();
-	else
-		refreshPanelsAndNotices();
+		break;
+	case TabDecompose: panels->decompose.currencies.showAmounts(); break;
+	case TabInlay:
+		showJadeStonesInBag();
+		refreshRackAndNotices();
+		break;
+	default: refreshRackAndNotices();
+	}
 }
 
-void EquipUI::refreshPanelsAndNotices()
+void EquipUI::refreshRackAndNotices()
 {
 	for(auto &row : TABS)
-		if(Node *mark = find(std::string("sprNote") + row.name)) {
-			const bool isUnlocked = !row.function || isFunctionOpen(row.function);
-			mark->setVisible(isUnlocked && hasNotice(row.tab));
-		}
+		if(Node *mark = find(std::string("sprNote") + row.name))
+			mark->setVisible(hasNotice(row));
 
-	panels->wash.showMoney(); // the player may have bought stones in the meantime
-	panels->decompose.currencies.showAmounts();
-	panels->compose.refresh(); // the reply to composing may come before the bag's update
-
-	panels->rack.draw(tab, selected[getSelectionTab(tab)]);
+	const int selectedCell = selection.getCell(tab);
+	panels->rack.draw(tab, selectedCell);
 	if(tab != TabXilian || !panels->wash.hasPendingResult())
-		select(selected[getSelectionTab(tab)]);
+		select(selectedCell);
 }
 
 void EquipUI::showMoney()
@@ -230,17 +225,12 @@ void EquipUI::showMoney()
 	node<Label>("ttfGold").setText(format_currency_num(role.get_gold()));
 	for(const char *label : {"ttfCoin", "ttfStrengthenCoin"})
 		node<Label>(label).setText(format_currency_num(role.get_coin()));
-	panels->wash.showMoney();
 }
 
 void EquipUI::selectImprovableItem()
 {
-	const int selectionTab = getSelectionTab(tab), oldCell = selected[selectionTab];
-	const auto canImprove = [selectionTab](int cell) { return canImproveEquipInTab(selectionTab, cell); };
-	const int improvableCell = canImprove(oldCell) ? oldCell : findEquipCell(canImprove);
+	const int oldCell = selection.getCell(tab), newCell = selection.findImprovableCell(tab);
 	panels->rack.draw(tab, oldCell);
-
-	const int newCell = improvableCell ? improvableCell : oldCell;
 	if(newCell != oldCell)
 		ignoreImpatientTap(*dialog()); // a repeated tap on a button would improve the next item by mistake
 	select(newCell);
@@ -256,29 +246,30 @@ void EquipUI::onCellTapped(int cell)
 		showLackOfResCfgAlert(GoodType::eEquip);
 }
 
-// A washed item stays selected until the player has decided about the result.
 bool EquipUI::select(int cell)
 {
-	auto &wash = panels->wash;
-	const bool leavesWashedItem = tab == TabXilian && cell != selected[TabXilian];
-	if(leavesWashedItem && wash.hasPendingResult()) {
-		wash.askToDiscard();
-		return false;
-	}
-	if(leavesWashedItem && wash.isWaitingForReply())
+	const bool leavesWashedItem = tab == TabXilian && cell != selection.getCell(tab);
+	if(leavesWashedItem && !mayLeaveWashedItem())
 		return false;
 
-	// The tabs for composing and decomposing have no rack. A cell selected there is the next one shown for inlaying.
-	const int selectionTab = tab == TabCompose || tab == TabDecompose ? int(TabInlay) : tab;
-	selected[selectionTab] = cell;
+	selection.select(tab, cell);
 	panels->rack.select(cell);
-	switch(selectionTab) {
+	switch(tab) {
 	case TabStrengthen: panels->strengthen.show(cell); break;
 	case UpgradeQuality: panels->quality.show(cell); break;
-	case TabXilian: wash.show(cell); break;
-	default: panels->inlay.show(cell);
+	case TabXilian: panels->wash.show(cell); break;
+	default: panels->inlay.show(cell); // The tabs for composing and decomposing select an item for inlaying.
 	}
 	return true;
+}
+
+bool EquipUI::mayLeaveWashedItem()
+{
+	if(panels->wash.hasPendingResult()) {
+		panels->wash.askToDiscard();
+		return false;
+	}
+	return !panels->wash.isWaitingForReply();
 }
 
 // For the tutorial. Most cells are only returned while their equipment can be improved.

@@ -2,6 +2,7 @@
 #include "features/equip/ComposePanel.h"
 #include "features/equip/DecomposePanel.h"
 #include "features/equip/EquipRack.h"
+#include "features/equip/EquipSelection.h"
 #include "features/equip/InlayPanel.h"
 #include "features/equip/QualityPanel.h"
 #include "features/equip/StrengthenPanel.h"
@@ -47,20 +48,23 @@ private:
 
 	void makeTabs();
 	void showUnlockedTabs();
-	void showTab(int tab);
+	void showTab(int newTab);
 	void makeBag();
-	void showBag();
-	void refreshPanelsAndNotices();
+	void showBagForComposing();
+	void showJadeStonesInBag();
 	void showMoney();
+
+	void refreshRackAndNotices();
 	void onCellTapped(int cell);
-	// Returns false if a washed item has to stay selected. If the player still has to decide about the result, this
-	// function asks for the decision.
-	bool select(int cell);
+	bool select(int cell); // returns false if the washed item has to stay selected
+	// Returns false if a wash isn't finished. If only the player's decision about its result is missing, this function
+	// asks for it.
+	bool mayLeaveWashedItem();
 
 	const ScreenArg opened;
 	std::optional<Panels> panels;
 	PackUI *bag = nullptr;
 	Tab tabs;
-	int tab = 0;
-	std::map<int, int> selected; // the selected cell of each tab
+	int tab = 0; // an EquipTab; 0 until the first one is shown
+	EquipSelection selection;
 };

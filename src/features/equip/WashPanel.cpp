@@ -7,6 +7,8 @@
 #include "features/equip/EquipUI.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/CombatPower.h"
@@ -63,8 +65,13 @@ WashPanel::WashPanel(EquipUI &workshop)
 	workshop.keepSubscription(
 		the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onResultKeptOrDiscarded(); }));
 
+	for(auto *event :
+		{&ON_ROLE_ATTR_UPDATED, &ON_CHECK_NOTICE_UPDATE}) // the second one also reports changes of the bag
+		workshop.keepSubscription(the<Event>().Register(*event, [this] { showMoney(); }));
+
 	selectPayment(payment);
 	showButtonTitles();
+	showMoney();
 }
 
 const DATA_GOODS_BRIEF *WashPanel::getItem() const

@@ -10,7 +10,6 @@ class WashPanel {
 public:
 	explicit WashPanel(EquipUI &workshop);
 	void show(int cell);
-	void showMoney();
 
 	bool hasPendingResult() const; // true if a result waits for the player's decision
 	static bool isWaitingForReply(); // true while the server hasn't replied to a wash, or to keeping its result
@@ -33,6 +32,7 @@ private:
 
 	const DATA_GOODS_BRIEF *getItem() const; // the selected item, or null
 	bool hasOrAwaitsResult() const; // true if the player would lose a result by leaving
+	void showMoney();
 	void showAttributes(const DATA_GOODS_BRIEF &equip);
 	void renderAttribute(ListItem &row, const Line &line);
 	void showButtonTitles();
