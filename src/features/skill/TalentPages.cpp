@@ -218,7 +218,7 @@ void TalentPages::preloadContent()
 
 void TalentPages::showCurrentPage()
 {
-	foldBranches();
+	hideBranches();
 	screen.node<Label>("ttfCurLevel").setText("");
 	Node &view = screen.node("nodeTalentPointView");
 	for(Node *child : view.children())
@@ -281,6 +281,7 @@ void TalentPages::turnPage(int step)
 	if(step > 0 && std::none_of(points.begin(), points.end(), completesPage))
 		return showFailMsg(text("talent.not_enough_lv"));
 
+	selectPoint(0);
 	currentPage += step;
 	showCurrentPage();
 	preloadContent();
@@ -335,6 +336,22 @@ void TalentPages::foldBranches()
 		touchArea.stopActions();
 		touchArea.run(sequence(moveTo(UNFOLD_SECONDS, {}), hide()));
 	}
+	unfoldedBranches.clear();
+}
+
+// Without an animation, since it would stop when another page is shown.
+void TalentPages::hideBranches()
+{
+	for(auto &[number, page] : pages)
+		for(auto &[id, node] : page.nodes) {
+			if(isTrunk(*talentController().getTalentPointInfoByID(id)->row))
+				continue;
+			Node &touchArea = *node->parent();
+			touchArea.stopActions();
+			touchArea.setPosition({});
+			touchArea.setRotation(0);
+			touchArea.setVisible(false);
+		}
 	unfoldedBranches.clear();
 }
 

@@ -45,6 +45,7 @@ private:
 	void showPointDetails(const TalentPoint &point);
 	void showCost(const char *labelName, int amount, int available);
 	void foldBranches();
+	void hideBranches();
 	void unfoldBranches(int trunkNumber);
 	Node *findPointNode(int pointId) const;
 	int findPointToSelect() const;
