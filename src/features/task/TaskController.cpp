@@ -1,27 +1,13 @@
 #include "features/task/TaskController.h"
 #include "battle/show/SceneEffect.h"
-#include "config/tables/BarrierCfg.h"
-#include "config/tables/ChapterCfg.h"
-#include "config/tables/NpcCfg.h"
-#include "config/tables/SceneCfg.h"
 #include "config/tables/TaskCfg.h"
-#include "core/Log.h"
-#include "core/Scheduler.h"
 #include "engine/Theatre.h"
-#include "features/dungeon/Campaign.h"
-#include "features/dungeon/EliteDungeonUI.h"
-#include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
-#include "features/task/NpcDialog.h"
 #include "features/task/TaskUI.h"
 #include "hud/NoticeEvents.h"
-#include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
-#include "scene/Game.h"
-#include "scene/SceneEntry.h"
-#include "scene/actors/MainRole.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -29,7 +15,6 @@
 #include "ui/Turns.h"
 
 namespace {
-using enum TaskStatus::Value;
 constexpr int ACCEPTED_EFFECT = 29, DELIVERED_EFFECT = 30;
 
 void playTaskEffect(int effectId)
@@ -41,6 +26,25 @@ void playTaskEffect(int effectId)
 		the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 		return effect;
 	});
+}
+
+void showEverydayRewards(const EverydayTaskRow &row)
+{
+	RewardItems rewards = rewardsStrToRewardItems(row.rewards);
+	const int exp = calcExp(row.base_exp.value_or(0), the<RoleController>().get_lv());
+	if(exp > 0)
+		rewards.emplace_back(RewardType::eExp, exp);
+	showRewardMsg(rewards);
+}
+
+// Starts the tutorial that follows this task, if there is one.
+void showGuideAfterTask(int deliveredTask)
+{
+	constexpr std::pair<int, int> GUIDES_AFTER_TASKS[] = {{43010102, GuideId::GUIDE_SKILL_2},
+														  {43020104, GuideId::GUIDE_SACRED_WEAPON_7}};
+	for(auto &[task, guide] : GUIDES_AFTER_TASKS)
+		if(task == deliveredTask)
+			the<GuideManager>().showGuide(guide);
 }
 }
 
@@ -65,22 +69,12 @@ void TaskController::start()
 	socket.on<EverydayTaskRewardClaimed>([this](const EverydayTaskRewardClaimed &reply) { onEverydayReward(reply); });
 }
 
-bool TaskController::isAnyTaskNotFinish() const
-{
-	return hasUnfinishedEverydayTask || the<RewardController>().getGiftCounts().target_reward_num > 0;
-}
-
 void TaskController::queryTaskInfo()
 {
 	isFirstListPending = true;
 	the<GameSocket>().send(RequestPlayerTasks{});
 	the<GameSocket>().send(RequestEverydayTasks{});
 	the<GameSocket>().send(RequestEverydayTasksLeft{});
-}
-
-void TaskController::queryEverydayTaskInfo()
-{
-	the<GameSocket>().send(RequestEverydayTasks{});
 }
 
 void TaskController::acceptTask(int id)
@@ -93,40 +87,10 @@ void TaskController::deliverTask(int id)
 	the<GameSocket>().sendUnlessRepeated(DeliverTask{id});
 }
 
-// ---------------------------------------------------------------- messages of the server
-
 void TaskController::onTaskList(const PlayerTasks &message)
 {
-	const Tasks oldTasks = std::exchange(tasks, {});
-	for(auto *list : {&message.accepted_tasks, &message.acceptable_tasks})
-		for(auto &task : *list)
-			tasks[task.id] = task;
-	if(message.next_main_task.id > 0)
-		tasks.emplace(message.next_main_task.id, message.next_main_task);
-
-	// Returns the first task whose status has changed in this way, or 0.
-	const auto findChangedTask = [&](uint8_t oldStatus, uint8_t newStatus) {
-		for(auto &[id, task] : tasks) {
-			const auto oldTask = oldTasks.find(id);
-			const bool hadOldStatus = oldTask != oldTasks.end() && oldTask->second.status == oldStatus;
-			if(hadOldStatus && task.status == newStatus)
-				return id;
-		}
-		return 0;
-	};
-	if(const int completedTask = findChangedTask(eAccepted, eDeliverable)) {
+	if(const int completedTask = tasks.replace(message))
 		taskToDeliver = completedTask;
-		lastChangedTask = completedTask;
-	}
-
-	const bool hasAcceptedTask =
-		std::any_of(tasks.begin(), tasks.end(), [](auto &entry) { return entry.second.status == eAccepted; });
-	if(!hasAcceptedTask)
-		lastAcceptedTask = 0;
-	else if(const int newTask = findChangedTask(eAcceptable, eAccepted)) {
-		lastAcceptedTask = newTask;
-		lastChangedTask = newTask;
-	}
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
 
 	// The list requested at login never starts a walk, even if it comes late.
@@ -142,36 +106,39 @@ void TaskController::onTaskAccepted(const TaskAccepted &reply)
 		return;
 	playTaskEffect(ACCEPTED_EFFECT);
 
-	const auto it = tasks.find(reply.id);
-	if(it != tasks.end()) {
-		it->second.status = eAccepted;
-		lastAcceptedTask = reply.id;
-		lastChangedTask = reply.id;
-		the<Event>().Trigger(ON_TASK_ACCEPTED, it->second);
+	if(const DATA_TASK_ITEM *task = tasks.find(reply.id)) {
+		tasks.markAccepted(reply.id);
+		the<Event>().Trigger(ON_TASK_ACCEPTED, *task);
 	}
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
 }
 
 void TaskController::onTaskDelivered(const TaskDelivered &reply)
 {
-	// Tutorials that begin after certain tasks.
-	constexpr std::pair<int, int> GUIDES_AFTER_TASKS[] = {{43010102, GuideId::GUIDE_SKILL_2},
-														  {43020104, GuideId::GUIDE_SACRED_WEAPON_7}};
 	if(reportResult(reply)) {
-		const auto it = tasks.find(reply.id);
-		if(it != tasks.end())
-			it->second.status = eDelivered;
+		if(tasks.find(reply.id))
+			tasks.markDelivered(reply.id);
 		// Otherwise the hero would walk to the task's NPC again on the next return to town, and EliteDungeonUI wouldn't
 		// reopen after a fight.
 		if(taskToDeliver == reply.id)
 			taskToDeliver = 0;
 
 		playTaskEffect(DELIVERED_EFFECT);
-		for(auto &[task, guide] : GUIDES_AFTER_TASKS)
-			if(task == reply.id)
-				the<GuideManager>().showGuide(guide);
+		showGuideAfterTask(reply.id);
 	}
-	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
+	the<Event>().Trigger(ON_TASK_STATUS_CHANGE); // also after a refusal
+}
+
+// ---------------------------------------------------------------- everyday tasks
+
+bool TaskController::isAnyTaskNotFinish() const
+{
+	return hasUnfinishedEverydayTask || the<RewardController>().getGiftCounts().target_reward_num > 0;
+}
+
+void TaskController::queryEverydayTaskInfo()
+{
+	the<GameSocket>().send(RequestEverydayTasks{});
 }
 
 void TaskController::getEverydayTaskReward(int id)
@@ -191,192 +158,6 @@ void TaskController::onEverydayReward(const EverydayTaskRewardClaimed &reply)
 		it->reward_state = EverydayTaskState::DELIVERED;
 	queryEverydayTaskInfo();
 
-	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(reply.id);
-	if(!row)
-		return;
-	RewardItems rewards = rewardsStrToRewardItems(row->rewards);
-	const int exp = calcExp(row->base_exp.value_or(0), the<RoleController>().get_lv());
-	if(exp > 0)
-		rewards.emplace_back(RewardType::eExp, exp);
-	showRewardMsg(rewards);
-}
-
-// ---------------------------------------------------------------- the active task
-
-const DATA_TASK_ITEM *TaskController::findTask(int type, int status) const
-{
-	for(auto &[id, task] : tasks)
-		if(task.status == status && the<TaskCfg>().get(id)->type == type)
-			return &task;
-	return nullptr;
-}
-
-// The tracker shows only one task. It is chosen in the order of these steps.
-const DATA_TASK_ITEM *TaskController::getCurrentActiveTask() const
-{
-	for(auto &[id, task] : tasks)
-		if(!the<TaskCfg>().get(id)) {
-			cclog("no config for task %d", id);
-			return nullptr;
-		}
-
-	for(const auto status : {eDeliverable, eAccepted, eAcceptable})
-		if(const DATA_TASK_ITEM *mainTask = findTask(TaskType::eMainTask, status))
-			return mainTask;
-
-	for(const int id : {lastChangedTask, lastAcceptedTask}) {
-		const auto it = tasks.find(id);
-		if(it != tasks.end())
-			return &it->second;
-	}
-
-	if(const DATA_TASK_ITEM *completedTask = findTask(TaskType::eBranchTask, eDeliverable))
-		return completedTask;
-
-	// A task that requires better equipment gives way to a new task.
-	const DATA_TASK_ITEM *acceptedTask = findTask(TaskType::eBranchTask, eAccepted);
-	const DATA_TASK_ITEM *newTask = findTask(TaskType::eBranchTask, eAcceptable);
-	const bool requiresEquipment = acceptedTask && the<TaskCfg>().get(acceptedTask->id)->content.kind == "equip_level";
-	if(acceptedTask && !(requiresEquipment && newTask))
-		return acceptedTask;
-	if(newTask)
-		return newTask;
-
-	return findTask(TaskType::eMainTask, eUnacceptable);
-}
-
-std::vector<const DATA_TASK_ITEM *> TaskController::getTasksByNpc(int npcId) const
-{
-	std::vector<const DATA_TASK_ITEM *> npcTasks;
-	for(auto &[id, task] : tasks) {
-		const TaskRow *row = the<TaskCfg>().get(id);
-		if(!row)
-			continue;
-		const bool startsHere = row->start_npc == npcId && (task.status == eAcceptable || task.status == eAccepted);
-		const bool endsHere = row->end_npc == npcId && task.status == eDeliverable;
-		if(startsHere || endsHere)
-			npcTasks.push_back(&task);
-	}
-	return npcTasks;
-}
-
-// ---------------------------------------------------------------- walking to a task
-
-void TaskController::taskFindPath()
-{
-	if(const DATA_TASK_ITEM *task = getCurrentActiveTask())
-		findPathByTask(task->id);
-}
-
-void TaskController::findPathByTask(int id)
-{
-	isFindingSweepTask = false;
-	const auto it = tasks.find(id);
-	const TaskRow *row = the<TaskCfg>().get(id);
-	if(it == tasks.end() || !row)
-		return;
-
-	followedTask = id;
-	switch(it->second.status) {
-	case eAcceptable:
-	case eUnacceptable: return walkToNpc(row->start_npc);
-	case eAccepted: return leadToTaskGoal(it->second, *row);
-	case eDeliverable:
-		if(row->content.kind == "equip_level")
-			deliverTask(id);
-		return walkToNpc(row->end_npc);
-	default: return;
-	}
-}
-
-void TaskController::leadToTaskGoal(DATA_TASK_ITEM &task, const TaskRow &row)
-{
-	const TaskContent &goal = row.content;
-	if(goal.kind == "finish_barrier") {
-		const int barrier = goal.a, requiredVictories = goal.b;
-		isFindingSweepTask = row.type == TaskType::eBranchTask && requiredVictories > 1;
-		if(the<Game>().isTown())
-			the<Campaign>().leadPlayerToBarrier(barrier);
-		return;
-	}
-	if(goal.kind == "equip_level") {
-		the<Screens>().show("EquipUI", {.number = EquipTab::UpgradeQuality});
-		return;
-	}
-	if(!goal.kind.empty())
-		return;
-
-	// The task only requires a talk, so it can be handed in now.
-	task.status = eDeliverable;
-	taskToDeliver = task.id;
-	lastChangedTask = task.id;
-	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
-	findPathByTask(task.id);
-}
-
-void TaskController::walkToNpc(int npcId)
-{
-	const NpcRow *row = the<NpcCfg>().get(npcId);
-	MainRole *hero = the<Game>().getMainRole();
-	if(!row || !hero)
-		return;
-
-	const bool isInSameScene = row->scene == sceneRowId(the<Game>().getSceneID());
-	if(isInSameScene)
-		return hero->path.autoFindPath({.scene = row->scene, .npcid = ObjId(npcId)});
-
-	const SceneRow *scene = the<SceneCfg>().get(row->scene);
-	if(!scene || scene->sceneType != SceneType::stTown)
-		return ccerr("[AutoFindPath]: attemp to find a scene %d which is not stTown", row->scene);
-	hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = row->scene});
-}
-
-void TaskController::walkToFollowedTask()
-{
-	if(followedTask)
-		findPathByTask(followedTask);
-	else
-		taskFindPath();
-}
-
-void TaskController::resumeInterruptedWalk()
-{
-	const bool wasInterrupted = isWalkInterrupted;
-	isWalkInterrupted = false;
-	if(wasInterrupted && followedTask)
-		the<Scheduler>().delayCall([task = followedTask] { the<TaskController>().findPathByTask(task); },
-								   SCREEN_CLOSE_SECONDS);
-}
-
-void TaskController::check_find_path_for_acceptable_task()
-{
-	// Don't walk in these cases:
-	// - The tasks arrived at login or after a fight, before the hero is in town. The player decides where to go.
-	// - A new game function is being presented, or its tutorial guides the player.
-	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() ||
-	   the<GuideManager>().isTeachingFeature())
-		return;
-	the<Turns>().enqueue(Turns::errand, [this] {
-		const Tasks tasksNow = tasks; // a walk may change the list
-		for(auto &[id, task] : tasksNow) {
-			const TaskRow *row = the<TaskCfg>().get(id);
-			const bool isMainTask = row && row->type == TaskType::eMainTask;
-			if(isMainTask && task.status == eAcceptable)
-				findPathByTask(id);
-		}
-	});
-}
-
-void TaskController::goDeliverTask()
-{
-	the<Turns>().enqueue(Turns::delivery, [this] {
-		if(!taskToDeliver || the<GuideManager>().getCurGuideInfo().guide)
-			return;
-
-		EliteDungeonUI::closeDlg(); // It was reopened after the fight, before the server reported the completed task.
-		the<Turns>().removeEntries(Turns::errand); // The walk to the next task has to wait until this one is handed in.
-		const int completedTask = taskToDeliver;
-		taskToDeliver = 0;
-		findPathByTask(completedTask);
-	});
+	if(const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(reply.id))
+		showEverydayRewards(*row);
 }

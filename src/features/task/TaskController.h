@@ -1,16 +1,11 @@
 #pragma once
 #include "core/Event.h"
+#include "features/task/TaskList.h"
 #include "net/messages/pt_13.h"
-#include "net/messages/pt_30.h"
-#include <map>
-
-struct PathGoal;
-struct TaskRow;
 
 // The player's tasks. Also leads the hero to what a task needs next: its NPC, the portal to its barrier, or a screen.
 class TaskController {
 public:
-	using Tasks = std::map<int, DATA_TASK_ITEM>; // by id
 	static constexpr double SCREEN_CLOSE_SECONDS = 0.1; // delay before a walk that begins when a screen closes
 
 	void start();
@@ -18,12 +13,17 @@ public:
 	void acceptTask(int id);
 	void deliverTask(int id);
 
-	const Tasks &getCurrentTasks() const { return tasks; }
-	const DATA_TASK_ITEM *getCurrentActiveTask() const; // the task in the tracker; null for none
-	// tasks that can be taken from this NPC or handed in there
-	std::vector<const DATA_TASK_ITEM *> getTasksByNpc(int npcId) const;
+	const TaskList::Tasks &getCurrentTasks() const { return tasks.getAll(); }
+	const DATA_TASK_ITEM *getCurrentActiveTask() const { return tasks.chooseForTracker(); } // null for none
+	std::vector<const DATA_TASK_ITEM *> getTasksByNpc(int npcId) const { return tasks.findByNpc(npcId); }
 
-	// Walking to a task
+	// ---- Everyday tasks
+	void queryEverydayTaskInfo();
+	void getEverydayTaskReward(int id);
+	const std::vector<DATA_EVERYDAY_TASK_ITEM> &getEverydayTaskInfo() const { return everydayTasks; }
+	bool isAnyTaskNotFinish() const; // true for an unfinished everyday task or an unclaimed reward of a growth target
+
+	// ---- Walking to a task, in TaskWalks.cpp
 	void taskFindPath(); // walks to the active task
 	void findPathByTask(int id);
 	int getCurFindingPathTask() const { return followedTask; } // 0 for none
@@ -41,30 +41,22 @@ public:
 	void set_finding_sweep_task_state(bool isFinding) { isFindingSweepTask = isFinding; }
 	bool is_finding_sweep_task() const { return isFindingSweepTask; }
 
-	// Everyday tasks
-	void queryEverydayTaskInfo();
-	void getEverydayTaskReward(int id);
-	const std::vector<DATA_EVERYDAY_TASK_ITEM> &getEverydayTaskInfo() const { return everydayTasks; }
-	bool isAnyTaskNotFinish() const; // true for an unfinished everyday task or an unclaimed reward of a growth target
-
 private:
-	// Returns the first task of this type and status; null if there is none. All tasks must be in the tables.
-	const DATA_TASK_ITEM *findTask(int type, int status) const;
 	void onTaskList(const PlayerTasks &message);
 	void onTaskAccepted(const TaskAccepted &reply);
 	void onTaskDelivered(const TaskDelivered &reply);
 	void onEverydayReward(const EverydayTaskRewardClaimed &reply);
-	void leadToTaskGoal(DATA_TASK_ITEM &task, const TaskRow &row);
-	void walkToNpc(int npcId);
+	void completeTalkTask(int id);
 
-	Tasks tasks;
-	// Ids of tasks; 0 for none.
-	int followedTask = 0; // the hero walks to it
-	int taskToDeliver = 0; // it is completed, and the hero hasn't walked to its NPC yet
-	int lastAcceptedTask = 0, lastChangedTask = 0; // preferred by the tracker to other branch tasks
-	bool isFindingSweepTask = false, isWalkInterrupted = false, hasUnfinishedEverydayTask = false;
+	TaskList tasks;
 	bool isFirstListPending = false; // The task list requested at login hasn't been received yet.
 	std::vector<DATA_EVERYDAY_TASK_ITEM> everydayTasks;
+	bool hasUnfinishedEverydayTask = false;
+
+	// The state of the walk. The ids are 0 for none.
+	int followedTask = 0; // the hero walks to this task, or has done so last
+	int taskToDeliver = 0; // this task is completed, and the hero hasn't walked to its NPC yet
+	bool isFindingSweepTask = false, isWalkInterrupted = false;
 };
 
 inline constexpr EventName<> ON_TASK_STATUS_CHANGE{"ON_TASK_STATUS_CHANGE"};

@@ -25,11 +25,11 @@ using enum TaskStatus::Value;
 namespace {
 constexpr int MAIN = 43000103;
 constexpr int EQUIP = 43010101, TWICE = 43010102, ELITE = 43010103; // branch tasks
-using TaskList = std::vector<DATA_TASK_ITEM>;
+using TaskRecords = std::vector<DATA_TASK_ITEM>;
 
 class TaskTest : public GameTest {
 protected:
-	void receiveTasks(const TaskList &tasks)
+	void receiveTasks(const TaskRecords &tasks)
 	{
 		server().onlinePlayers()[0]->push(PlayerTasks{.accepted_tasks = tasks});
 		tick(0.1);
@@ -46,7 +46,7 @@ TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 {
 	enterGame();
 	const struct {
-		TaskList tasks;
+		TaskRecords tasks;
 		int trackedTask;
 	} cases[] = {
 		{{}, 0},
@@ -254,7 +254,7 @@ TEST_F(TaskTest, NoButtonsShowWithoutTasks)
 TEST_F(TaskTest, ListScrollsToTheTrackedTask)
 {
 	enterGame();
-	TaskList tasks{{ELITE, eAcceptable}};
+	TaskRecords tasks{{ELITE, eAcceptable}};
 	for(auto &[id, row] : the<TaskCfg>().all())
 		if(row.type == TaskType::eBranchTask && row.content.kind != "equip_level" && id != ELITE && tasks.size() < 12)
 			tasks.push_back({id, eDeliverable});
