@@ -10,46 +10,51 @@
 #include "ui/Turns.h"
 
 namespace {
+// The first digits of a goods id tell what the goods are for. The last four are a running number.
+constexpr int IDS_PER_KIND = 10000, WEAPON_SPIRITS = 8902, GENERAL_SPIRITS = 8701;
+
 bool isWeaponSpirit(int goodsId)
 {
-	constexpr int FIRST_DIGITS = 8902;
-	return goodsId / 10000 == FIRST_DIGITS;
+	return goodsId / IDS_PER_KIND == WEAPON_SPIRITS;
 }
 
-bool isGeneralSpirit(int goodsId)
+bool isPlayerFree()
 {
-	constexpr int FIRST_DIGITS = 8701;
-	return goodsId / 10000 == FIRST_DIGITS;
+	constexpr int MIN_LEVEL = 20;
+	return the<RoleController>().get_lv() >= MIN_LEVEL && !the<Screens>().findScreen("DrawUI");
 }
 
-bool isFunctionOpen(int function)
+// Whether the player can activate or upgrade a general now.
+bool canUseGeneralSpirit(int spiritId)
 {
-	return the<RoleController>().is_function_open(function);
+	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(spiritId);
+	if(!general || !the<RoleController>().is_function_open(FunctionIDS::General))
+		return false;
+	return the<GeneralController>().isGeneralCanUpStar(general->id);
+}
+
+bool canUseWeaponSpirit(int spiritId)
+{
+	const SacredWeaponRow *weapon = findWeaponBySpirit(spiritId);
+	if(!weapon || !the<RoleController>().is_function_open(FunctionIDS::SacredWeapon))
+		return false;
+	const auto *ownWeapon = the<SacredWeaponController>().get_sacred_weapon_info(weapon->id);
+	const int nextStar = ownWeapon ? ownWeapon->star + 1 : 0;
+	return check_weapon_can_upstar(weapon->id, nextStar).ok;
 }
 
 bool isWorthTelling(const SpiritArrival &arrival)
 {
 	if(arrival.num <= 0)
 		return false;
-	if(arrival.type == SpiritArrival::GENERAL) {
-		const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
-		if(!general || !isFunctionOpen(FunctionIDS::General))
-			return false;
-		return the<GeneralController>().isGeneralCanUpStar(general->id);
-	}
-
-	const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id);
-	if(!weapon || !isFunctionOpen(FunctionIDS::SacredWeapon))
-		return false;
-	const auto *ownWeapon = the<SacredWeaponController>().get_sacred_weapon_info(weapon->id);
-	const int nextStar = ownWeapon ? ownWeapon->star + 1 : 0;
-	return check_weapon_can_upstar(weapon->id, nextStar).ok;
+	return arrival.type == SpiritArrival::GENERAL ? canUseGeneralSpirit(arrival.goods_id)
+												  : canUseWeaponSpirit(arrival.goods_id);
 }
 }
 
 bool isSpirit(int goodsId)
 {
-	return isWeaponSpirit(goodsId) || isGeneralSpirit(goodsId);
+	return isWeaponSpirit(goodsId) || goodsId / IDS_PER_KIND == GENERAL_SPIRITS;
 }
 
 const SacredWeaponRow *findWeaponByGoods(int goodsId)
@@ -67,7 +72,6 @@ const SacredWeaponRow *findWeaponBySpirit(int spiritId)
 
 void SpiritArrivals::addArrival(int goodsId, int countChange)
 {
-	constexpr int MIN_LEVEL = 20;
 	if(countChange == 0) // the stack has only moved
 		return;
 	if(isHandled) {
@@ -75,30 +79,32 @@ void SpiritArrivals::addArrival(int goodsId, int countChange)
 		isHandled = false;
 	}
 	const auto type = isWeaponSpirit(goodsId) ? SpiritArrival::SACRED : SpiritArrival::GENERAL;
-	arrivals[goodsId] = {goodsId, countChange, type};
+	arrivals[goodsId] = {goodsId, countChange, type}; // only the latest change of each kind counts
 
-	const auto isReady = [] {
-		return the<RoleController>().get_lv() >= MIN_LEVEL && !the<Screens>().findScreen("DrawUI");
-	};
-	if(arrivals.size() == 1) {
-		const bool canAnnounceNow = isReady() && the<Turns>().mayStartEntriesInTown();
-		firstGoodsId = canAnnounceNow ? goodsId : 0;
+	const bool isOnlyKind = arrivals.size() == 1;
+	if(isOnlyKind) {
+		const bool canAnnounceNow = isPlayerFree() && the<Turns>().mayStartEntriesInTown();
+		firstKindInTown = canAnnounceNow ? goodsId : 0;
 	}
 	the<Turns>().enqueue(
-		Turns::spirits, [this] { announceArrivals(); }, isReady);
+		Turns::spirits, [this] { announceArrivals(); }, isPlayerFree);
 }
 
-// Announces spirits of one kind. If several kinds have arrived, this is the first one, but only if the player was free
-// in town when it came. While the screen of the expedition is open, nothing is announced.
 void SpiritArrivals::announceArrivals()
 {
-	if(the<Screens>().findScreen("ExpeditionUI")) {
-		firstGoodsId = 0;
+	if(the<Screens>().findScreen("ExpeditionUI")) { // the arrivals wait for the next one
+		firstKindInTown = 0;
 		return;
 	}
 
 	isHandled = true;
-	const auto firstArrival = arrivals.size() == 1 ? arrivals.begin() : arrivals.find(firstGoodsId);
-	if(firstArrival != arrivals.end() && isWorthTelling(firstArrival->second))
-		the<Screens>().show("GetSpecialShowUI", {.record = firstArrival->second});
+	const SpiritArrival *arrival = chooseArrival();
+	if(arrival && isWorthTelling(*arrival))
+		the<Screens>().show("GetSpecialShowUI", {.record = *arrival});
+}
+
+const SpiritArrival *SpiritArrivals::chooseArrival() const
+{
+	const auto chosen = arrivals.size() == 1 ? arrivals.begin() : arrivals.find(firstKindInTown);
+	return chosen == arrivals.end() ? nullptr : &chosen->second;
 }

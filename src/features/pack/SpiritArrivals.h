@@ -15,7 +15,9 @@ bool isSpirit(int goodsId);
 const SacredWeaponRow *findWeaponBySpirit(int spiritId); // null if there is none
 const SacredWeaponRow *findWeaponByGoods(int goodsId); // the weapon that these goods contain
 
-// Collects new spirits until the player can be told, and announces those that he can use now.
+// Collects new spirits until the player is free in town. Then it announces one kind, if the player can use it now. If
+// several kinds have arrived, this is the first, and only if it came while the player was free in town. So nothing is
+// announced after a fight that has brought several kinds.
 class SpiritArrivals {
 public:
 	void addArrival(int goodsId, int countChange);
@@ -24,8 +26,11 @@ public:
 
 private:
 	void announceArrivals();
+	const SpiritArrival *chooseArrival() const; // null if none is to be announced
 
 	std::map<int, SpiritArrival> arrivals;
-	int firstGoodsId = 0; // goods id of the first arrival, if it could be announced in town at once; else 0
-	bool isHandled = false; // all arrivals were handled; the next one starts a new list
+	int firstKindInTown = 0; // goods id of the first kind, if the player was free in town when it came; else 0
+	// The next arrival starts a new list. The handled ones are kept until then, because `Turns` repeats an announcement
+	// that the player hasn't seen.
+	bool isHandled = false;
 };
