@@ -7,7 +7,9 @@
 #include "core/MultiLang.h"
 #include "engine/Gauge.h"
 #include "features/general/GeneralLook.h"
+#include "features/pack/PackController.h"
 #include "features/pack/SpiritProgress.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Growth.h"
@@ -15,11 +17,11 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-void showSpiritCount(Label &label, Gauge &bar, ActivationSpirits spirits)
+void showSpiritCount(Label &label, Gauge &bar, int have, int need)
 {
-	if(spirits.need > 0) {
-		label.setText(fillPlaceholders("%d/%d", {spirits.have, spirits.need}));
-		bar.setPercent(100.f * spirits.have / spirits.need);
+	if(need > 0) {
+		label.setText(fillPlaceholders("%d/%d", {have, need}));
+		bar.setPercent(100.f * have / need);
 	} else {
 		label.setText("");
 		bar.setPercent(0);
@@ -37,6 +39,21 @@ void showGeneralStars(Node &parent, int stars)
 	parent.add(row->root());
 }
 
+// Shows the price of the activation, even if the weapon or general is active already.
+void showActivationSpirits(Label &label, Gauge &bar, const SpiritArrival &arrival)
+{
+	if(arrival.type == SpiritArrival::SACRED) {
+		const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id);
+		const StarCheck activation = weapon ? check_weapon_can_upstar(weapon->id) : StarCheck();
+		return showSpiritCount(label, bar, activation.have, activation.need.value_or(0));
+	}
+
+	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
+	const int ownSpirits = the<PackController>().get_good_num_by_base_good_id(arrival.goods_id);
+	// For generals, this list is meant to add the new spirits to those in the bag, which already contains them.
+	showSpiritCount(label, bar, ownSpirits + arrival.num, general ? general->active_spirit_need : 0);
+}
+
 void fillRow(ListItem &cell, const SpiritArrival &arrival)
 {
 	Layout &form = cell.load("ui/mail/multi_get_spec_item");
@@ -49,7 +66,7 @@ void fillRow(ListItem &cell, const SpiritArrival &arrival)
 	form.node<Label>("ttfStars").setText("X" + std::to_string(progress->stars.value_or(0)));
 	form.node<Label>("ttfName").setText(progress->name);
 	form.node<Label>("ttfAdd").setText("+" + std::to_string(arrival.num));
-	showSpiritCount(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), getOwnedAndNeededSpirits(arrival));
+	showActivationSpirits(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), arrival);
 }
 }
 
@@ -105,10 +122,13 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 	else
 		showStars(node("nodeStar"), progress.stars.value_or(0));
 
-	showSpiritCount(node<Label>("ttfPer"), node<Gauge>("sprProgress"), {progress.have, progress.need.value_or(0)});
+	showSpiritCount(node<Label>("ttfPer"), node<Gauge>("sprProgress"), progress.have, progress.need.value_or(0));
 	node<Label>("ttfPer").setColor(colorOnLightBackground(progress.isEnough ? Color::GREEN : Color::RED));
-	node("nodeActive").setVisible(progress.isEnough);
-	node<Label>("ttfLeft").setText(progress.isEnough ? "" : progress.shortfallText);
+	node<Label>("ttfLeft").setText(progress.shortfallText);
+
+	// A weapon keeps the button at its highest star, a general doesn't.
+	const bool isCompleteWeapon = !isGeneral && progress.stars && !progress.need;
+	node("nodeActive").setVisible(progress.isEnough || isCompleteWeapon);
 	node<Label>("ttfBtnName")
 		.setText(text(progress.stars ? "sacred_weapon.spec_go_upstar" : "sacred_weapon.spec_go_active"));
 }

@@ -13,20 +13,16 @@ SpiritProgress getWeaponProgress(const SacredWeaponRow &weapon, int arrivedCount
 {
 	const auto *ownWeapon = the<SacredWeaponController>().get_sacred_weapon_info(weapon.id);
 	const int nextStar = ownWeapon ? ownWeapon->star + 1 : 0;
-	const auto check = check_weapon_can_upstar(weapon.id, nextStar);
-	SpiritProgress progress{.name = weapon.name, .have = check.have, .need = check.need};
+	const StarCheck check = check_weapon_can_upstar(weapon.id, nextStar);
+	SpiritProgress progress{.name = weapon.name, .have = check.have, .need = check.need, .isEnough = check.ok};
 	if(ownWeapon)
 		progress.stars = ownWeapon->star;
-	if(!check.need) { // the weapon has its highest star, so nothing is missing
-		progress.isEnough = ownWeapon;
-		return progress;
-	}
 
-	progress.isEnough = *check.need <= check.have;
-	const int missing = std::max(0, *check.need - check.have);
-	progress.shortfallText =
-		text(ownWeapon ? "sacred_weapon.get_material_upstar_not_enough" : "sacred_weapon.get_material_not_enough",
-			 weapon.name, arrivedCount, missing);
+	const bool hasHighestStar = !check.need;
+	if(!check.ok && !hasHighestStar)
+		progress.shortfallText =
+			text(ownWeapon ? "sacred_weapon.get_material_upstar_not_enough" : "sacred_weapon.get_material_not_enough",
+				 weapon.name, arrivedCount, *check.need - check.have);
 	return progress;
 }
 
@@ -38,14 +34,16 @@ SpiritProgress getGeneralProgress(const GeneralRow &general)
 		ownGeneral ? the<GeneralCfg>().get_base_upstar(ownGeneral->star_lv + 1) : nullptr;
 	const int ownSpirits = the<PackController>().get_good_num_by_base_good_id(general.spirit_id);
 	const int neededSpirits = nextStar ? nextStar->spirit_required : general.active_spirit_need;
-	SpiritProgress progress{.name = general.name, .have = ownSpirits, .need = neededSpirits};
+	SpiritProgress progress{.name = general.name,
+							.have = ownSpirits,
+							.need = neededSpirits,
+							.isEnough = generals.isGeneralCanUpStar(general.id)};
 	if(ownGeneral)
 		progress.stars = ownGeneral->star_lv;
-	const bool hasHighestStar = ownGeneral && !nextStar;
-	if(hasHighestStar)
-		return progress;
 
-	progress.isEnough = generals.isGeneralCanUpStar(general.id);
+	const bool hasHighestStar = ownGeneral && !nextStar;
+	if(progress.isEnough || hasHighestStar)
+		return progress;
 	if(ownSpirits >= neededSpirits) { // then only coins can be missing
 		progress.shortfallText = text("sacred_weapon.up_star_ret_2");
 	} else {
@@ -68,18 +66,4 @@ std::optional<SpiritProgress> getSpiritProgress(const SpiritArrival &arrival)
 		return getGeneralProgress(*general);
 	cclog("invalid goods_id %d", arrival.goods_id);
 	return {};
-}
-
-ActivationSpirits getOwnedAndNeededSpirits(const SpiritArrival &arrival)
-{
-	if(arrival.type == SpiritArrival::SACRED) {
-		const SacredWeaponRow *weapon = findWeaponBySpirit(arrival.goods_id);
-		const auto check = weapon ? check_weapon_can_upstar(weapon->id, 0) : StarCheck();
-		return {check.have, check.need.value_or(0)};
-	}
-
-	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
-	const int ownSpirits = the<PackController>().get_good_num_by_base_good_id(arrival.goods_id);
-	// `ownSpirits` already contains the new spirits. Counting them twice is intended.
-	return {ownSpirits + arrival.num, general ? general->active_spirit_need : 0};
 }

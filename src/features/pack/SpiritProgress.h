@@ -9,18 +9,11 @@ struct SpiritProgress {
 	std::string name;
 	std::optional<int> stars; // empty until the weapon or general is activated
 	int have = 0;
-	std::optional<int> need; // empty at a weapon's highest star
-	// Whether the player has enough spirits and, for a general's next star, enough coins. Also true at a weapon's
-	// highest star.
+	// At the highest star, this is empty for a weapon, and the price of the activation for a general.
+	std::optional<int> need;
+	// Whether the player has enough spirits and, for a general's next star, enough coins. False at the highest star.
 	bool isEnough = false;
-	std::string shortfallText;
+	std::string shortfallText; // empty if nothing is missing
 };
 // Empty if no weapon or general uses these spirits.
 std::optional<SpiritProgress> getSpiritProgress(const SpiritArrival &arrival);
-
-// The spirits in the bag, and how many the activation requires.
-struct ActivationSpirits {
-	int have = 0, need = 0;
-};
-// For a general, `have` includes the new spirits twice. This is intended.
-ActivationSpirits getOwnedAndNeededSpirits(const SpiritArrival &arrival);
