@@ -6,6 +6,7 @@
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideNeeds.h"
 #include "features/guide/GuideSight.h"
+#include "features/guide/TaskGuides.h"
 #include "features/mount/MountRules.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"

@@ -3,6 +3,7 @@
 #include "core/MultiLang.h"
 #include "engine/KeyValueStore.h"
 #include "features/guide/GuideTable.h"
+#include "features/guide/TaskGuides.h"
 #include "features/role/RoleController.h"
 #include "features/task/TaskController.h"
 #include "features/wing/WingController.h"

@@ -4,6 +4,7 @@
 #include "features/dungeon/Campaign.h"
 #include "features/guide/GuideNeeds.h"
 #include "features/guide/GuideSight.h"
+#include "features/guide/TaskGuides.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
 #include "hud/Huds.h"

@@ -49,15 +49,11 @@ struct Guide {
 	std::vector<GuideStep> steps;
 	int function = 0; // the feature that starts this guide when it is unlocked; 0 for none
 	int followUpGuide = 0; // the guide that follows when the player is back in town
-};
 
-// The guides for a new player's first tasks. A task with a fight has one guide for taking it and one for handing it in.
-struct TaskGuides {
-	int task;
-	int start, finish; // the same guide if the task is only a talk
+	bool isForced() const { return kind & forced; }
+	bool isUrgent() const { return kind & urgent; }
+	bool beginsInTown() const { return steps[0].screen == TOWN; }
 };
 
 std::span<const Guide> allGuides();
 const Guide *findGuide(int id); // null if there is no such guide
-std::span<const TaskGuides> allTaskGuides();
-bool isTaskGuide(int id);
