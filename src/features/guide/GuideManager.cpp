@@ -3,15 +3,10 @@
 #include "core/Log.h"
 #include "engine/Input.h"
 #include "engine/Theatre.h"
-#include "features/equip/EquipRules.h"
 #include "features/guide/GuideNeeds.h"
 #include "features/guide/GuideSight.h"
 #include "features/guide/TaskGuides.h"
-#include "features/mount/MountRules.h"
-#include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
-#include "features/pack/PackRules.h"
-#include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "features/task/TaskController.h"
 #include "features/trial/TrialBarrierController.h"
@@ -25,15 +20,19 @@
 #include "ui/Screens.h"
 #include "ui/Turns.h"
 #include "ui/UIMgr.h"
-#include <utility>
 
 namespace {
 using enum GuideId::Value;
-constexpr double RESULT_SECONDS = 2; // seconds in which the player can look at the result of the last tap
 
-bool beginsInTown(const Guide *guide)
+bool isTutorialEnabled()
 {
-	return guide && guide->steps[0].screen == TOWN;
+	const auto &cfg = the<GameCfg>();
+	return cfg.tutorial && !cfg.isSimulator();
+}
+
+bool isOffline()
+{
+	return the<GameSocket>().get_socket_state() != Connection::connected;
 }
 
 bool isTownVisible()
@@ -42,33 +41,16 @@ bool isTownVisible()
 	return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().isLocked();
 }
 
-bool isTutorialEnabled()
+bool beginsInTown(int guide)
 {
-	const auto &cfg = the<GameCfg>();
-	return cfg.tutorial && !cfg.isSimulator();
+	return guide && findGuide(guide)->beginsInTown();
 }
 
-// Whether the player still has to learn how to put on equipment from the bag. This lesson starts before any waiting
-// guide.
-bool needsEquipLesson()
+// Whether the player has looked at the result of the last tap for a moment, without touching anything.
+bool hasSeenResult(double tapTime)
 {
-	constexpr int FIRST_LEVEL_WITHOUT_LESSON = 5;
-	return !isGuideDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < FIRST_LEVEL_WITHOUT_LESSON;
-}
-
-// Whether the bag contains better equipment. Look into the bag itself: if the player closed the game during the lesson
-// about equipment, no event reports the items again.
-bool hasBetterEquipInBag()
-{
-	if(!the<RoleController>().is_function_open(FunctionIDS::Pack))
-		return false;
-	return std::ranges::any_of(the<PackController>().getGoodsList(),
-							   [](auto &entry) { return isEquipMorePowerful(entry.second.goods_id); });
-}
-
-bool isUrgent(const Guide &guide)
-{
-	return guide.kind & Guide::urgent;
+	constexpr double RESULT_SECONDS = 2;
+	return the<Theatre>().engineTime() >= tapTime + RESULT_SECONDS && the<Input>().lastTouch().time <= tapTime;
 }
 }
 
@@ -99,62 +81,59 @@ void GuideManager::start()
 	subscribe(ON_TASK_STATUS_CHANGE, [this] { check_guide_task(); });
 }
 
-// ---------------------------------------------------------------- the start of a guide
+// ---------------------------------------------------------------- what starts a guide
 
 void GuideManager::showGuideOfFunction(int function)
 {
-	for(const Guide &guide : allGuides()) {
-		if(guide.function != function)
-			continue;
-		if(guide.id == GUIDE_TRIAL_DUNGEON_QILIN)
-			postponeTrialDungeonGuide();
-		else
-			showGuide(guide.id);
+	const auto guides = allGuides();
+	const auto guide = std::ranges::find(guides, function, &Guide::function);
+	if(guide == guides.end())
 		return;
-	}
+	if(guide->id == GUIDE_TRIAL_DUNGEON_QILIN)
+		postponeTrialDungeonGuide();
+	else
+		showGuide(guide->id);
 }
 
-void GuideManager::showGuide(int guide)
+void GuideManager::onFightStarted()
 {
-	if(!isTutorialEnabled())
-		return;
-	const Guide *newGuide = findGuide(guide);
-	if(!newGuide)
-		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
-
-	const bool isOffline = the<GameSocket>().get_socket_state() != Connection::connected;
-	const bool needsTown = beginsInTown(newGuide) && (isOffline || !the<SceneEntry>().isInTown());
-	if(isUrgent(*newGuide) && needsTown)
-		return queueUrgentGuide(guide);
-	if(isOffline)
-		return;
-
-	const bool isOtherGuideRunning = run.getGuideId() && run.getGuideId() != guide;
-	if(isOtherGuideRunning) {
-		if(!canReplaceCurrentGuide(*newGuide)) {
-			cclog("GuideManager: current guide is %d, reject new guide %d", run.getGuideId(), guide);
-			if(isUrgent(*newGuide))
-				queueUrgentGuide(guide);
-			return;
-		}
-		close_cur_guide();
-	}
-
-	if(canShowGuide(guide)) {
-		std::erase(waitingGuides, guide);
-		run.begin(*newGuide);
-	}
+	const MainRole *hero = the<Game>().getMainRole();
+	if(hero && hero->getSkillInfoFromSlot(EventTypeSacredWeapon))
+		showGuide(GUIDE_SACRED_WEAPON_3);
+	if(newSkillId)
+		showGuide(GUIDE_SKILL_ATTACK_2);
 }
 
-// An urgent guide replaces a guide that isn't urgent. Besides, any guide replaces a free lesson if the player has gone
-// on to another screen.
-bool GuideManager::canReplaceCurrentGuide(const Guide &newGuide) const
+void GuideManager::onArrivedInTown()
 {
-	const Guide &currentGuide = *findGuide(run.getGuideId());
-	const bool isFreeLesson = isTeachingFeature() && currentGuide.kind == Guide::free;
-	if(isFreeLesson && !isScreenInFront(run.getStep().screen))
-		return true;
-	return isUrgent(newGuide) && !isUrgent(currentGuide);
+	check_guide_task();
+	if(needsEquipLesson())
+		newEquip.clear();
+	if(!newEquip.empty())
+		showGuide(GUIDE_GET_EQUIP);
+	queue.onArrivedInTown();
+
+	// A lesson that begins in town needs all dialogs closed. Screens that reopen together with the town are closed now,
+	// before the player sees them. If the player opens a dialog later, the lesson waits until it is closed.
+	if(beginsInTown(queue.chooseNextGuide()) && !the<Screens>().isInterruptionBlocked())
+		the<UIMgr>().closeAllDlg();
+	startDueGuideInTurn();
+
+	if(isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN))
+		the<TrialBarrierController>().query_info();
+}
+
+void GuideManager::startDueGuideInTurn()
+{
+	the<Turns>().enqueue(
+		Turns::lesson, [this] { startDueGuide(); },
+		[this] { return isTownVisible() || !beginsInTown(queue.chooseNextGuide()); });
+}
+
+void GuideManager::startDueGuide()
+{
+	if(const int guide = queue.chooseNextGuide())
+		showGuide(guide);
 }
 
 void GuideManager::check_guide_task()
@@ -163,74 +142,24 @@ void GuideManager::check_guide_task()
 	if(isHandingInTask || !the<SceneEntry>().isInTown())
 		return;
 
-	for(const TaskGuides &taskGuides : allTaskGuides()) {
-		const DueGuide due = findDueTaskGuide(taskGuides);
-		const bool isTaskTaught = run.getGuideId() == taskGuides.start || run.getGuideId() == taskGuides.finish;
-		if(isTaskTaught && run.getGuideId() != due.guide)
+	for(const TaskGuides &task : allTaskGuides()) {
+		const DueGuide due = findDueTaskGuide(task);
+		const int currentGuide = run.getGuideId();
+		const bool isTaskTaught = currentGuide == task.start || currentGuide == task.finish;
+		if(isTaskTaught && currentGuide != due.guide)
 			close_cur_guide(); // the task has reached another state
-
-		if(!due.guide)
-			continue;
-		if(run.getGuideId() != due.guide)
-			showGuide(due.guide);
-		if(run.getGuideId() == due.guide && run.getStepNumber() < due.step)
-			run.continueWithStep(due.step);
+		if(due.guide)
+			leadThroughTask(due);
 	}
 }
 
-// The guide that was added last runs first. The others stay in the queue, since no other guide teaches the same.
-void GuideManager::queueUrgentGuide(int guide)
+void GuideManager::leadThroughTask(DueGuide due)
 {
-	std::erase(waitingGuides, guide);
-	waitingGuides.push_back(guide);
-}
-
-void GuideManager::onArrivedInTown()
-{
-	// When this task is completed, a guide shows how to feed the bell, a sacred weapon.
-	constexpr int TASK_BEFORE_FEEDING_BELL = 43000112;
-
-	check_guide_task();
-	if(needsEquipLesson())
-		newEquip.clear();
-	if(!newEquip.empty())
-		showGuide(GUIDE_GET_EQUIP);
-
-	queueFollowUpGuide();
-	const auto &tasks = the<TaskController>().getCurrentTasks();
-	const auto task = tasks.find(TASK_BEFORE_FEEDING_BELL);
-	if(task != tasks.end() && task->second.status == TaskStatus::eDeliverable)
-		queueUrgentGuide(GUIDE_SACRED_WEAPON_6);
-
-	// A lesson that begins in town needs all dialogs closed. Screens that reopen together with the town are closed now,
-	// before the player sees them. If the player opens a dialog later, the lesson waits until it is closed.
-	if(beginsInTown(findGuide(findDueGuide())) && !the<Screens>().isInterruptionBlocked())
-		the<UIMgr>().closeAllDlg();
-	queueDueGuide();
-
-	if(isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN))
-		the<TrialBarrierController>().query_info();
-}
-
-void GuideManager::queueFollowUpGuide()
-{
-	// The guide that feeds the mount needs fodder, which the player wins in a fight. Until then, it has to wait.
-	if(followUpGuide == GUIDE_ON_MOUNT_SUBGUIDE && !countInBag(MOUNT_FODDER))
-		return;
-
-	const int guide = followUpGuide;
-	followUpGuide = 0;
-	if(guide == GUIDE_EQUIP_UPGRADE_SUBGUIDE && !checkEquipCanUpgrade(EquipSubtype::eShoes))
-		return;
-	if(guide)
-		queueUrgentGuide(guide);
-}
-
-void GuideManager::queueDueGuide()
-{
-	the<Turns>().enqueue(
-		Turns::lesson, [this] { startDueGuide(); },
-		[this] { return isTownVisible() || !beginsInTown(findGuide(findDueGuide())); });
+	if(run.getGuideId() != due.guide)
+		showGuide(due.guide);
+	const bool isBehind = run.getGuideId() == due.guide && run.getStepNumber() < due.step;
+	if(isBehind)
+		run.continueWithStep(due.step);
 }
 
 // The dungeon of this lesson is closed on some days. So ask the server which dungeons are open today.
@@ -244,39 +173,55 @@ void GuideManager::postponeTrialDungeonGuide()
 
 void GuideManager::onOpenDungeonsReceived()
 {
-	// Do nothing while this guide runs, because it opens the dungeon's screen, which sends the same request.
-	if(!isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN) || !the<TrialBarrierController>().isOpen(TrialType::QI_LING) ||
-	   run.getGuideId() == GUIDE_TRIAL_DUNGEON_QILIN)
+	if(!isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN) || !the<TrialBarrierController>().isOpen(TrialType::QI_LING))
 		return;
-	queueUrgentGuide(GUIDE_TRIAL_DUNGEON_QILIN);
-	queueDueGuide();
+	if(run.getGuideId() == GUIDE_TRIAL_DUNGEON_QILIN) // it has opened the dungeon's screen, which asks the server, too
+		return;
+	queue.add(GUIDE_TRIAL_DUNGEON_QILIN);
+	startDueGuideInTurn();
 }
 
-void GuideManager::startDueGuide()
+// ---------------------------------------------------------------- the start of a guide
+
+void GuideManager::showGuide(int guide)
 {
-	if(const int due = findDueGuide())
-		showGuide(due);
+	if(!isTutorialEnabled())
+		return;
+	const Guide *newGuide = findGuide(guide);
+	if(!newGuide)
+		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
+
+	const bool mustWaitForTown = newGuide->beginsInTown() && (isOffline() || !the<SceneEntry>().isInTown());
+	if(newGuide->isUrgent() && mustWaitForTown)
+		return queue.add(guide);
+	if(isOffline())
+		return;
+
+	const bool isOtherGuideRunning = run.getGuideId() && run.getGuideId() != guide;
+	if(isOtherGuideRunning && !canReplaceCurrentGuide(*newGuide)) {
+		cclog("GuideManager: current guide is %d, reject new guide %d", run.getGuideId(), guide);
+		if(newGuide->isUrgent())
+			queue.add(guide);
+		return;
+	}
+
+	if(isOtherGuideRunning)
+		close_cur_guide();
+	if(!canShowGuide(guide))
+		return;
+	queue.remove(guide);
+	run.begin(*newGuide);
 }
 
-int GuideManager::findDueGuide()
+// An urgent guide replaces a guide that isn't urgent. Besides, any guide replaces a free lesson if the player has gone
+// on to another screen.
+bool GuideManager::canReplaceCurrentGuide(const Guide &newGuide) const
 {
-	std::erase_if(waitingGuides, [](int guide) { return !canShowGuide(guide); });
-	if(needsEquipLesson() && hasBetterEquipInBag())
-		return GUIDE_LOAD_EQUIP;
-	if(!waitingGuides.empty())
-		return waitingGuides.back();
-	if(the<RoleController>().is_function_open(FunctionIDS::Reward) && canShowGuide(GUIDE_TAKE_LEVEL_REWARD))
-		return GUIDE_TAKE_LEVEL_REWARD;
-	return 0;
-}
-
-void GuideManager::onFightStarted()
-{
-	const MainRole *hero = the<Game>().getMainRole();
-	if(hero && hero->getSkillInfoFromSlot(EventTypeSacredWeapon))
-		showGuide(GUIDE_SACRED_WEAPON_3);
-	if(newSkillId)
-		showGuide(GUIDE_SKILL_ATTACK_2);
+	const Guide &currentGuide = *findGuide(run.getGuideId());
+	const bool isFreeLesson = isTeachingFeature() && currentGuide.kind == Guide::free;
+	if(isFreeLesson && !isScreenInFront(run.getStep().screen))
+		return true;
+	return newGuide.isUrgent() && !currentGuide.isUrgent();
 }
 
 // ---------------------------------------------------------------- the end of a guide
@@ -294,8 +239,8 @@ void GuideManager::onGuideEnded(GuideEnd end)
 	case GuideEnd::cut: return leaveScene();
 	case GuideEnd::givenUp: return abandonGuide();
 	case GuideEnd::overtaken:
-		if(isUrgent(*findGuide(run.getGuideId())))
-			queueUrgentGuide(run.getGuideId());
+		if(findGuide(run.getGuideId())->isUrgent())
+			queue.add(run.getGuideId());
 		return abandonGuide();
 	case GuideEnd::tooEarly: return runEarlierGuideFirst(end.earlierGuide);
 	}
@@ -318,13 +263,13 @@ void GuideManager::onGuideCompleted()
 	// Other guides may have led into a fight. Then the waiting guides start when the player is back in town.
 	if(completed.kind & Guide::recheck) {
 		check_guide_task();
-		queueNextGuide(completed.id);
+		startNextGuideInTurn(completed.id);
 	}
 }
 
 void GuideManager::showFollowUpGuideAtOnce(int guide)
 {
-	followUpGuide = 0;
+	queue.setFollowUp(0);
 	const auto openDialogs = the<UIMgr>().getShowingDlgs();
 	if(!openDialogs.empty())
 		openDialogs.back()->hide();
@@ -332,22 +277,18 @@ void GuideManager::showFollowUpGuideAtOnce(int guide)
 }
 
 // The next guide closes the screen that shows the result. So it waits until the player has closed this screen, or has
-// looked at it for a moment without touching anything. After the guide for new equipment, it always waits until the
-// screen is closed, because the player may still be using the mail or the lottery that the equipment came from.
-void GuideManager::queueNextGuide(int completedGuide)
+// looked at it for a moment. After the guide for new equipment, it always waits until the screen is closed, because the
+// player may still be using the mail or the lottery that the equipment came from.
+void GuideManager::startNextGuideInTurn(int completedGuide)
 {
 	const bool waitsForTown = completedGuide == GUIDE_GET_EQUIP;
 	const double completedAt = the<Theatre>().engineTime();
-	const auto canStart = [waitsForTown, completedAt] {
-		const bool hasSeenResult =
-			the<Theatre>().engineTime() >= completedAt + RESULT_SECONDS && the<Input>().lastTouch().time <= completedAt;
-		return isTownVisible() || (hasSeenResult && !waitsForTown);
-	};
+	const auto canStart = [=] { return isTownVisible() || (!waitsForTown && hasSeenResult(completedAt)); };
 	const auto start = [this] {
 		startDueGuide();
-		auto &tasks = the<TaskController>();
-		tasks.check_find_path_for_acceptable_task();
-		tasks.goDeliverTask(); // was postponed while the guide ran
+		// These walks had to wait while the guide ran.
+		the<TaskController>().check_find_path_for_acceptable_task();
+		the<TaskController>().goDeliverTask();
 	};
 	the<Turns>().enqueue(Turns::followUp, start, canStart);
 }
@@ -357,8 +298,8 @@ void GuideManager::leaveScene()
 	const int guide = run.getGuideId();
 	if(guide && run.countsAsDoneIfLeft())
 		markCurrentGuideDone();
-	else if(guide && isUrgent(*findGuide(guide)))
-		waitingGuides.insert(waitingGuides.begin(), guide);
+	else if(guide && findGuide(guide)->isUrgent())
+		queue.addOldest(guide);
 	close_cur_guide();
 }
 
@@ -367,8 +308,7 @@ void GuideManager::abandonGuide()
 	cclog("guide %d ends at step %d: its control is not on the screen", run.getGuideId(), run.getStepNumber());
 	const Guide &abandoned = *findGuide(run.getGuideId());
 	const bool wasTeachingFeature = isTeachingFeature();
-	const bool isForced = abandoned.kind & Guide::forced;
-	if(isUrgent(abandoned) && !isForced)
+	if(abandoned.isUrgent() && !abandoned.isForced())
 		markCurrentGuideDone(); // the player can continue without it, and later guides must not wait for it forever
 	close_cur_guide();
 	if(wasTeachingFeature)
@@ -379,7 +319,7 @@ void GuideManager::runEarlierGuideFirst(int earlierGuide)
 {
 	const int currentGuide = run.getGuideId();
 	close_cur_guide();
-	queueUrgentGuide(currentGuide);
+	queue.add(currentGuide);
 	showGuide(earlierGuide);
 }
 
@@ -389,7 +329,7 @@ void GuideManager::markCurrentGuideDone()
 	const Guide &done = *findGuide(run.getGuideId());
 	setGuideDone(done.id);
 	if(done.followUpGuide)
-		followUpGuide = done.followUpGuide;
+		queue.setFollowUp(done.followUpGuide);
 	if(done.id == GUIDE_SKILL_ATTACK_2)
 		newSkillId = 0;
 }

@@ -1,12 +1,16 @@
 #pragma once
 #include "core/Event.h"
 #include "features/guide/GuideId.h"
+#include "features/guide/GuideQueue.h"
 #include "features/guide/GuideRun.h"
 #include "features/guide/NewEquipShow.h"
 
-// Decides which guide the player gets next. Only one guide runs at a time. An urgent guide replaces a guide that isn't
-// urgent; otherwise it waits until the current guide has ended or the player is in town. A guide that isn't urgent
-// never waits: it is dropped if it can't start at once. `GuideRun` leads the player through the current guide.
+struct DueGuide;
+
+// Starts the guides. Only one guide runs at a time. An urgent guide replaces a guide that isn't urgent; otherwise it
+// waits until the current guide has ended or the player is in town. A guide that isn't urgent never waits: it is
+// dropped if it can't start at once. `GuideQueue` chooses the next guide, and `GuideRun` leads the player through the
+// current one.
 class GuideManager {
 public:
 	struct Info {
@@ -19,7 +23,7 @@ public:
 	bool isCurGuideForce() const { return run.isForced(); } // the current guide blocks everything else
 	bool withIntroductionNode() const { return run.isLampKeeperSpeaking(); }
 	// Whether the current guide teaches a feature, not a task. During such a guide, NPCs open no dialogs, the hero
-	// doesn't walk to the next task, and announcements that are marked UNLED in Turns.cpp have to wait.
+	// doesn't walk to the next task, and announcements with NOT_IN_LESSONS in Turns.cpp have to wait.
 	bool isTeachingFeature() const { return run.isTeachingFeature(); }
 	int get_guide_skill_id() const { return newSkillId; } // the skill the player has just learnt; 0 for none
 	const NewEquip &getNewEquip() const { return newEquip; } // new equipment that isn't worn yet
@@ -35,27 +39,24 @@ public:
 	Rect getHighlightedArea() const { return run.getHighlightedArea(); }
 
 private:
-	void check_guide_task();
 	void showGuideOfFunction(int function);
+	void check_guide_task();
+	void leadThroughTask(DueGuide due);
 	bool canReplaceCurrentGuide(const Guide &newGuide) const;
-	void queueUrgentGuide(int guide);
-	void queueFollowUpGuide();
-	void startDueGuide();
-	void queueDueGuide();
 	void postponeTrialDungeonGuide();
 	void onOpenDungeonsReceived();
-	// The guide to start in town; 0 for none. Forgets waiting guides that the player doesn't need any more.
-	int findDueGuide();
+	void startDueGuideInTurn(); // as soon as the player is free in town
+	void startDueGuide();
+
 	void onGuideEnded(GuideEnd end);
 	void onGuideCompleted();
 	void showFollowUpGuideAtOnce(int guide);
-	void queueNextGuide(int completedGuide);
+	void startNextGuideInTurn(int completedGuide);
 	void abandonGuide();
 	void runEarlierGuideFirst(int earlierGuide); // runs the earlier guide now, the current one later
 	void markCurrentGuideDone();
 
-	std::vector<int> waitingGuides; // urgent guides that have to wait
-	int followUpGuide = 0; // follow-up guide for the next visit to town; 0 for none
+	GuideQueue queue;
 	int newSkillId = 0;
 	NewEquip newEquip;
 	GuideRun run{[this](GuideEnd end) { onGuideEnded(end); }};

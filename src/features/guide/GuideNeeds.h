@@ -10,6 +10,7 @@ void setGuideDone(int guide);
 bool isGuidePostponed(int guide); // postponed to a day on which its feature is open
 void postponeGuide(int guide);
 bool canShowGuide(int guide);
+bool needsEquipLesson(); // the player still has to learn how to put on equipment from the bag
 
 struct DueGuide {
 	int guide = 0, step = 0; // the step to start with
