@@ -1,9 +1,8 @@
 #include "features/guide/GuideRun.h"
-#include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/Campaign.h"
-#include "features/guide/GuideNeeds.h"
 #include "features/guide/GuideSight.h"
+#include "features/guide/GuideSteps.h"
 #include "features/guide/TaskGuides.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
@@ -23,26 +22,27 @@
 #include "ui/Turns.h"
 #include "ui/UIMgr.h"
 #include "ui/UnwantedTaps.h"
-#include <utility>
 
 namespace {
-constexpr double REST_SECONDS = 0.1; // seconds that a control stands still before it is pointed at
-constexpr float MIN_CONTROL_WIDTH = 12; // pixels; controls are smaller until the pictures of a new dialog are loaded
-constexpr double MAX_WAIT_SECONDS = 8; // seconds to wait for the result of a tap
-constexpr double MISSING_SECONDS = 1; // seconds without a control before the guide reacts
-constexpr double MAX_SECONDS_WITHOUT_SCREEN = 10; // seconds after which a forced guide without a control ends
+constexpr double MAX_WAIT_SECONDS = 8; // seconds to wait for the result of a tap, or until a control has faded in
 constexpr double REPLY_SECONDS = 2; // seconds in which a message counts as the reply to a tap
 constexpr int MAX_ATTEMPTS = 3;
 
 // Whether the finger has to wait, because something else needs the player's attention.
 bool isPlayerOccupied()
 {
-	const auto &newFeatures = the<OpenFunction>(); // announces new features, but pauses while a dialog is open
 	if(!the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().isLocked() || the<StoryMgr>().isPlayingStory())
 		return true;
-	if(newFeatures.getNewlyOpenFunctionsNum() > 0)
+	if(the<Turns>().isArrivingInTown() || the<OpenFunction>().getNewlyOpenFunctionsNum() > 0)
 		return true;
-	return newFeatures.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty();
+	// The announcement of a new feature pauses while a dialog is open.
+	return the<OpenFunction>().isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty();
+}
+
+bool isReadingTip()
+{
+	const Node *tip = the<TipsManager>().currentPanel();
+	return tip && tip->isOnStage();
 }
 
 bool isHeroWalking()
@@ -63,24 +63,19 @@ void stopHeroOnErrand()
 		if(auto *npc = dynamic_cast<NPC *>(obj)) // the hero may have been on the way to this NPC
 			npc->setMainRoleFindingPath(false);
 }
-
-// Horizontal plus vertical distance between the lower left corners.
-float getDistance(const Rect &a, const Rect &b)
-{
-	return std::abs(a.x - b.x) + std::abs(a.y - b.y);
-}
 }
 
 // ---------------------------------------------------------------- from step to step
 
-void GuideRun::begin(const Guide &guide)
+void GuideRun::begin(const Guide &newGuide)
 {
-	current = {guide.id, 1};
+	guide = &newGuide;
+	stepNumber = 1;
 	failedAttempts = 0;
 	tappedAt = -REPLY_SECONDS;
 
 	const bool blocksOtherScreens = isTeachingFeature() || isForced();
-	if(blocksOtherScreens && getStep().screen == TOWN)
+	if(blocksOtherScreens && guide->beginsInTown())
 		the<UIMgr>().closeAllDlg();
 	if(isTeachingFeature())
 		stopHeroOnErrand();
@@ -92,13 +87,13 @@ void GuideRun::begin(const Guide &guide)
 void GuideRun::startStep(int number)
 {
 	overlay.hide();
-	current.step = number;
+	stepNumber = number;
 	progress = {};
 	waitSeconds = missingSeconds = 0;
 	currentControl = nextControl = {};
 
 	pressedButtons.clear();
-	Joystick *stick = getStep(number).screen == BATTLE ? the<Huds>().getJoystick() : nullptr;
+	Joystick *stick = getStep().screen == BATTLE ? the<Huds>().getJoystick() : nullptr;
 	if(stick)
 		buttonSubscription = stick->addListener([this](const JsEvent &event) {
 			if(event.value > 0)
@@ -106,7 +101,7 @@ void GuideRun::startStep(int number)
 		});
 
 	stepEffects = nullptr; // end the old lesson before the next one begins
-	stepEffects = startStepEffects(current.guideId, number, getStep(number), progress);
+	stepEffects = startStepEffects(guide->id, number, getStep(), progress);
 }
 
 void GuideRun::continueWithStep(int nextStep)
@@ -121,19 +116,20 @@ void GuideRun::continueWithStep(int nextStep)
 void GuideRun::saveStep() const
 {
 	if(CHECK_POINT_ENABLED && !getStep().isOptional)
-		the<RoleController>().save_check_point(current.guideId, fillPlaceholders("cp_guide_step_%d", {current.step}));
+		the<RoleController>().save_check_point(guide->id, fillPlaceholders("cp_guide_step_%d", {stepNumber}));
 }
 
 void GuideRun::stop()
 {
-	current = {};
+	guide = nullptr;
+	stepNumber = 0;
 	overlay.hide();
 	frameTimer.stop();
 	buttonSubscription.cancel();
 	stepEffects = nullptr;
 }
 
-// ---------------------------------------------------------------- what the player sees and does
+// ---------------------------------------------------------------- each frame
 
 void GuideRun::update(double dt)
 {
@@ -141,36 +137,28 @@ void GuideRun::update(double dt)
 		return onEnded({GuideEnd::cut});
 	if(isGuideFinished())
 		return onEnded({GuideEnd::done});
-	if(isPlayerOccupied() || isCloseButtonWaiting() || progress.hidesFinger || the<Turns>().isArrivingInTown())
+	if(isPlayerOccupied() || isCloseButtonWaiting() || progress.hidesFinger)
 		return overlay.hide();
 
-	// The first step of a follow-up guide only opens a screen.
-	if(getStep().screen.empty() && !progress.isDone) {
-		progress.isDone = true;
-		openStartScreen(current.guideId);
+	doAutomaticStep();
+	const int nextStep = findNextStep(*guide, stepNumber);
+	const int missingGuide = nextStep <= countSteps() ? findMissingGuide(getStep(nextStep)) : 0;
+	if(missingGuide)
+		return onEnded({GuideEnd::tooEarly, missingGuide});
+	if(mayLeaveStepFor(nextStep)) {
+		const bool needsControl = nextStep <= countSteps() && getStep(nextStep).screen != BATTLE;
+		if(needsControl)
+			nextControl.observe(getStep(nextStep), dt);
+		if(!needsControl || nextControl.isStill())
+			return continueWithStep(nextStep);
 	}
-	progress.isDone = progress.isDone || isFightStepDone(current.guideId, current.step, pressedButtons);
 
-	const int nextStep = findNextStep();
-	if(needsEarlierGuide(nextStep))
-		return onEnded({GuideEnd::tooEarly, getStep(nextStep).earlierGuide});
-	if(canStartStep(nextStep, dt))
-		return continueWithStep(nextStep);
-
-	// Wait for the result of the tap. If the step was done without a tap, only wait while the player is in town.
-	if(progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN)))
-		return waitForNextStep(dt);
-
-	// While the hero is walking to the goal, the finger isn't needed. Only a step with a text is shown.
-	if(getStep().screen == TOWN && getStep().words.how == GuideWords::nothing && isHeroWalking())
-		return overlay.hide();
-
-	currentControl.observe(getStep(), dt);
-	if(currentControl.isStill()) {
-		missingSeconds = 0;
-		pointAtControl();
-	} else if(!currentControl.isVisible)
-		handleMissingControl(dt);
+	// If the step was done without a tap, there is only something to wait for while the player is in town.
+	const bool isWaitingForResult = progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN));
+	if(isWaitingForResult)
+		waitForResult(dt);
+	else
+		pointAtControl(dt);
 }
 
 bool GuideRun::isGuideFinished() const
@@ -190,29 +178,55 @@ bool GuideRun::isCloseButtonWaiting() const
 	return getStep().closesScreen() && the<GameSocket>().isAnyReplyPending();
 }
 
-void GuideRun::pointAtControl()
+// Opens the screen of a follow-up guide in its first step, and notices what the player has done in a fight.
+void GuideRun::doAutomaticStep()
+{
+	if(getStep().screen.empty() && !progress.isDone) {
+		progress.isDone = true;
+		openStartScreen(guide->id);
+	}
+	progress.isDone = progress.isDone || isFightStepDone(guide->id, stepNumber, pressedButtons);
+}
+
+// Whether the player has done the current step, or has reached the screen of the next step in another way.
+bool GuideRun::mayLeaveStepFor(int nextStep) const
+{
+	if(progress.isDone)
+		return true;
+	if(nextStep > countSteps())
+		return false;
+
+	const std::string &nextScreen = getStep(nextStep).screen;
+	if(nextScreen == BATTLE)
+		return false;
+	// The player only closed the dialog. The task's state tells whether the task was accepted.
+	if(nextScreen == TOWN && isTaskGuide(guide->id))
+		return false;
+	return nextScreen != getStep().screen;
+}
+
+// ---------------------------------------------------------------- pointing at the control
+
+void GuideRun::pointAtControl(double dt)
+{
+	// While the hero is walking to the goal, the finger isn't needed. Only a step with a text is shown.
+	if(getStep().screen == TOWN && getStep().words.how == GuideWords::nothing && isHeroWalking())
+		return overlay.hide();
+
+	currentControl.observe(getStep(), dt);
+	if(currentControl.isStill()) {
+		missingSeconds = 0;
+		showFinger();
+	} else if(!currentControl.isVisible()) {
+		handleMissingControl(dt);
+	}
+}
+
+void GuideRun::showFinger()
 {
 	constexpr float MAX_DISTANCE = 2; // farther away from the control, the finger has to move
-	if(getDistance(overlay.getHighlightedArea(), currentControl.area) > MAX_DISTANCE)
-		overlay.showStep(currentControl.area, getStep(), isForced(), [this] { onTapped(); });
-}
-
-void GuideRun::ControlObserver::observe(const GuideStep &step, double dt)
-{
-	const Node *control = isScreenInFront(step.screen) ? findControl(step) : nullptr;
-	const auto *button = dynamic_cast<const MenuItem *>(control);
-	const bool isDisabled = button && !button->isEnabled();
-	isVisible = control && control->visibleInTree() && control->opacity() == 255 && !isDisabled;
-
-	const Rect oldArea = area;
-	area = isVisible ? getControlArea(*control) : Rect();
-	const bool isResting = area.width > MIN_CONTROL_WIDTH && getDistance(area, oldArea) < 1;
-	restSeconds = isResting ? restSeconds + dt : 0;
-}
-
-bool GuideRun::ControlObserver::isStill() const
-{
-	return restSeconds >= REST_SECONDS;
+	if(getDistance(overlay.getHighlightedArea(), currentControl.getArea()) > MAX_DISTANCE)
+		overlay.showStep(currentControl.getArea(), getStep(), isForced(), [this] { onTapped(); });
 }
 
 void GuideRun::onTapped()
@@ -223,54 +237,9 @@ void GuideRun::onTapped()
 		ignoreDoubleTap(*the<Theatre>().stage()); // a second tap would undo the first
 }
 
-// The next step. Some steps are skipped if their control doesn't exist.
-int GuideRun::findNextStep() const
-{
-	int number = current.step + 1;
-	while(number <= countSteps()) {
-		const GuideStep &step = getStep(number);
-		const bool isSkipped = step.stepsToSkip && isScreenInFront(step.screen) && !findControl(step);
-		if(!isSkipped)
-			break;
-		number += step.stepsToSkip;
-	}
-	return number;
-}
+// ---------------------------------------------------------------- after the tap
 
-// Whether the player lacks something that an earlier lesson provides, for example after closing the game during that
-// lesson.
-bool GuideRun::needsEarlierGuide(int stepNumber) const
-{
-	if(stepNumber > countSteps())
-		return false;
-	const GuideStep &step = getStep(stepNumber);
-	if(!step.lackControl || !isScreenInFront(step.screen))
-		return false;
-	return findControl({step.screen, step.lackControl}) && canShowGuide(step.earlierGuide);
-}
-
-// Whether the next step can begin. Its control must be ready, and the player must have done the current step or have
-// reached the screen of the next step in another way. Also observes that control, so call this once per frame.
-bool GuideRun::canStartStep(int stepNumber, double dt)
-{
-	if(stepNumber > countSteps())
-		return progress.isDone;
-	const GuideStep &next = getStep(stepNumber);
-	if(next.screen == BATTLE) // in a fight the button appears only when the lesson begins
-		return progress.isDone;
-
-	// The player only closed the dialog. The task's state tells whether the task was accepted.
-	if(!progress.isDone && next.screen == TOWN && isTaskGuide(current.guideId))
-		return false;
-
-	const bool mayContinue = progress.isDone || next.screen != getStep().screen;
-	if(!mayContinue)
-		return false;
-	nextControl.observe(next, dt);
-	return nextControl.isStill();
-}
-
-void GuideRun::waitForNextStep(double dt)
+void GuideRun::waitForResult(double dt)
 {
 	overlay.hide();
 	const bool takesLonger = isHeroWalking() || the<Campaign>().isSweeping();
@@ -279,53 +248,51 @@ void GuideRun::waitForNextStep(double dt)
 	if(waitSeconds < MAX_WAIT_SECONDS)
 		return;
 
-	// If the player has reached the next screen, but the control isn't there, end the guide. Repeating the step might
-	// cost something again.
-	if(!isAtLastStep()) {
-		const GuideStep &next = getStep(current.step + 1);
-		const bool hasReachedNextScreen = next.screen != getStep().screen && isScreenInFront(next.screen);
-		if(hasReachedNextScreen && !findControl(next))
-			return onEnded({GuideEnd::givenUp});
-	}
-
+	if(hasReachedScreenWithoutControl()) // repeating the step might cost something again
+		return onEnded({GuideEnd::givenUp});
 	progress.isDone = false;
 	waitSeconds = 0;
-	retryOrEnd();
+	failedAttempts++;
+	if(hasFailedTooOften())
+		onEnded({GuideEnd::givenUp});
 }
 
-// There is no control to point at. The player may have gone back or ahead, or something covers the screen for a while.
+// Whether the tap has led to the next screen, but what the next step needs isn't there.
+bool GuideRun::hasReachedScreenWithoutControl() const
+{
+	if(isAtLastStep())
+		return false;
+	const GuideStep &next = getStep(stepNumber + 1);
+	return next.screen != getStep().screen && isScreenInFront(next.screen) && !findControl(next);
+}
+
+// Then the guide ends, so that another one may run. Guides for tasks are repeated without a limit.
+bool GuideRun::hasFailedTooOften() const
+{
+	return failedAttempts >= MAX_ATTEMPTS && isTeachingFeature();
+}
+
+// ---------------------------------------------------------------- without a control
+
+// The player may have gone back or ahead, or something covers the screen for a while.
 void GuideRun::handleMissingControl(double dt)
 {
+	constexpr double SECONDS_UNTIL_REACTION = 1;
 	overlay.hide();
-	const Node *tip = the<TipsManager>().currentPanel();
-	const bool isReadingTip = tip && tip->isOnStage();
-	if(isReadingTip) // the next touch closes the tip
+	if(isReadingTip()) // the next touch closes the tip
 		return;
-
 	missingSeconds += dt;
-	if(missingSeconds < MISSING_SECONDS || isHeroWalking())
+	if(missingSeconds < SECONDS_UNTIL_REACTION || isHeroWalking())
 		return;
+
 	if(getStep().isOptional)
-		return onEnded({GuideEnd::done});
-	if(isScreenInFront(getStep().screen))
-		return skipMissingControl();
-
-	if(const int number = findStepOnScreen()) {
-		if(!retryOrEnd())
-			return;
-		if(number > current.step)
-			continueWithStep(number);
-		else
-			startStep(number);
-		return;
-	}
-
-	if(isAlertActive() || isDialogOpen(getStep().screen)) // the player is reading what covers the screen
-		return;
-	// The screen that the step needs is gone.
-	const bool endsGuide = isForced() ? missingSeconds > MAX_SECONDS_WITHOUT_SCREEN : isTeachingFeature();
-	if(endsGuide)
-		onEnded({failedAttempts ? GuideEnd::givenUp : GuideEnd::overtaken});
+		onEnded({GuideEnd::done});
+	else if(isScreenInFront(getStep().screen))
+		skipMissingControl();
+	else if(const int otherStep = findStepOnScreen(*guide, stepNumber))
+		goToStepOnScreen(otherStep);
+	else
+		endIfScreenIsGone();
 }
 
 // The step's screen is in front of the player, but its control isn't there.
@@ -336,47 +303,49 @@ void GuideRun::skipMissingControl()
 	if(isFadingIn && missingSeconds < MAX_WAIT_SECONDS)
 		return;
 	if(getStep().stepsToSkip)
-		continueWithStep(current.step + getStep().stepsToSkip);
+		continueWithStep(stepNumber + getStep().stepsToSkip);
 	else
 		onEnded({GuideEnd::givenUp});
 }
 
-// The nearest step whose control is in front of the player; 0 for none.
-int GuideRun::findStepOnScreen() const
-{
-	const auto isOnScreen = [this](int number) {
-		return number >= 1 && number <= countSteps() && isScreenInFront(getStep(number).screen) &&
-			   findControl(getStep(number));
-	};
-	for(int distance = 1; distance < countSteps(); distance++)
-		for(int number : {current.step - distance, current.step + distance})
-			if(isOnScreen(number))
-				return number;
-
-	// If step 1 opens a screen by itself, and the player has closed that screen, start again with step 1.
-	return getStep(1).screen.empty() && isScreenInFront(TOWN) ? 1 : 0;
-}
-
-// False after too many failed attempts. The guide has ended then, so that another one may run.
-bool GuideRun::retryOrEnd()
+void GuideRun::goToStepOnScreen(int otherStep)
 {
 	failedAttempts++;
-	if(failedAttempts < MAX_ATTEMPTS || !isTeachingFeature())
-		return true;
-	onEnded({GuideEnd::givenUp});
-	return false;
+	if(hasFailedTooOften())
+		onEnded({GuideEnd::givenUp});
+	else if(otherStep > stepNumber)
+		continueWithStep(otherStep);
+	else
+		startStep(otherStep);
+}
+
+void GuideRun::endIfScreenIsGone()
+{
+	constexpr double MAX_SECONDS_IF_FORCED = 10;
+	const bool isReadingSomething = isAlertActive() || isDialogOpen(getStep().screen); // it covers the step's screen
+	if(isReadingSomething)
+		return;
+
+	const bool endsGuide = isForced() ? missingSeconds > MAX_SECONDS_IF_FORCED : isTeachingFeature();
+	if(endsGuide)
+		onEnded({failedAttempts ? GuideEnd::givenUp : GuideEnd::overtaken});
 }
 
 // ---------------------------------------------------------------- queries
 
+int GuideRun::getGuideId() const
+{
+	return guide ? guide->id : 0;
+}
+
 const GuideStep &GuideRun::getStep(int number) const
 {
-	return findGuide(current.guideId)->steps[number - 1];
+	return guide->steps[number - 1];
 }
 
 int GuideRun::countSteps() const
 {
-	return findGuide(current.guideId)->steps.size();
+	return guide->steps.size();
 }
 
 bool GuideRun::countsAsDoneIfLeft() const
@@ -388,12 +357,12 @@ bool GuideRun::countsAsDoneIfLeft() const
 
 bool GuideRun::isTeachingFeature() const
 {
-	return current.guideId && !isTaskGuide(current.guideId);
+	return guide && !isTaskGuide(guide->id);
 }
 
 bool GuideRun::isForced() const
 {
-	return current.guideId && (findGuide(current.guideId)->kind & Guide::forced) && !getStep().isOptional;
+	return guide && guide->isForced() && !getStep().isOptional;
 }
 
 bool GuideRun::hasPlayerJustTapped() const

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Signal.h"
 #include "engine/Timers.h"
+#include "features/guide/ControlObserver.h"
 #include "features/guide/GuideLessons.h"
 #include "features/guide/GuideOverlay.h"
 
@@ -18,9 +19,14 @@ struct GuideEnd {
 	int earlierGuide = 0; // for tooEarly: the earlier guide
 };
 
-// Leads the player through one guide. Each frame it checks what is on the screen: a step is over when the player has
-// tapped its control and the next step's control is visible. So if a reply gets lost, or a screen is opened or closed,
-// the guide continues from where the player is, or ends.
+// Leads the player through one guide. A step is over when the player has tapped its control and the next step's control
+// is visible. In each frame, `update` checks what is on the screen, and does one of these:
+// - It hides the finger while something else needs the player's attention.
+// - It starts the next step if the player is ready for it.
+// - It waits for the result of the player's tap. If there is none, the player has to tap again.
+// - It points at the step's control.
+// - If that control is missing, it continues with the step whose control is on the screen, or ends the guide.
+// So no lost reply, and no screen that is opened or closed, can leave the player stuck.
 class GuideRun {
 public:
 	// The callback is called when the guide ends, before its state is cleared. It has to call `stop`, which clears the
@@ -32,10 +38,10 @@ public:
 	void saveStep() const; // saves the current step on the server
 	void stop();
 
-	int getGuideId() const { return current.guideId; } // 0 if no guide runs
-	int getStepNumber() const { return current.step; }
-	const GuideStep &getStep() const { return getStep(current.step); }
-	bool isAtLastStep() const { return current.step == countSteps(); }
+	int getGuideId() const; // 0 if no guide runs
+	int getStepNumber() const { return stepNumber; }
+	const GuideStep &getStep() const { return getStep(stepNumber); }
+	bool isAtLastStep() const { return stepNumber == countSteps(); }
 	bool countsAsDoneIfLeft() const; // whether a player who leaves the scene now has finished the guide
 	bool isTeachingFeature() const; // the guide teaches a feature, not a task
 	bool isForced() const; // the guide blocks everything else
@@ -45,36 +51,28 @@ public:
 	Rect getHighlightedArea() const { return overlay.getHighlightedArea(); }
 
 private:
-	// Observes a control. The finger points at the control as soon as the control has stopped moving.
-	struct ControlObserver {
-		Rect area;
-		double restSeconds = 0;
-		bool isVisible = false;
-		void observe(const GuideStep &step, double dt); // to be called once per frame
-		bool isStill() const;
-	};
-
 	const GuideStep &getStep(int number) const;
 	int countSteps() const;
-	void startStep(int stepNumber);
+	void startStep(int number);
 	void update(double dt);
-	void onTapped();
 	bool isGuideFinished() const;
 	bool isCloseButtonWaiting() const;
-	void pointAtControl();
-	int findNextStep() const;
-	bool needsEarlierGuide(int stepNumber) const;
-	bool canStartStep(int stepNumber, double dt);
-	void waitForNextStep(double dt);
+	void doAutomaticStep();
+	bool mayLeaveStepFor(int nextStep) const;
+	void pointAtControl(double dt);
+	void showFinger();
+	void onTapped();
+	void waitForResult(double dt);
+	bool hasReachedScreenWithoutControl() const;
+	bool hasFailedTooOften() const;
 	void handleMissingControl(double dt);
 	void skipMissingControl();
-	int findStepOnScreen() const;
-	bool retryOrEnd();
+	void goToStepOnScreen(int otherStep);
+	void endIfScreenIsGone();
 
 	std::function<void(GuideEnd)> onEnded;
-	struct {
-		int guideId = 0, step = 0;
-	} current;
+	const Guide *guide = nullptr; // null if no guide runs
+	int stepNumber = 0; // from 1; 0 if no guide runs
 	GuideOverlay overlay;
 	Timer frameTimer;
 	ControlObserver currentControl, nextControl;

@@ -121,6 +121,11 @@ Node *findControl(const GuideStep &step)
 	return node && hasNumber ? findByNumber(*node, std::stoi(nameAndNumber[1])) : node;
 }
 
+float getDistance(const Rect &a, const Rect &b)
+{
+	return std::abs(a.x - b.x) + std::abs(a.y - b.y);
+}
+
 Rect getControlArea(const Node &control)
 {
 	const Rect ownArea = control.bounds();

@@ -11,3 +11,4 @@ bool isDialogOpen(const std::string &screen); // whether this dialog is open, ev
 Node *findControl(const GuideStep &step); // null if the control doesn't exist or is hidden
 // Returns world coordinates. A node without a size counts as large as its visible children.
 Rect getControlArea(const Node &control);
+float getDistance(const Rect &a, const Rect &b); // horizontal plus vertical, between the lower left corners
