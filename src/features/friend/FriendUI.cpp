@@ -148,6 +148,7 @@ void FriendUI::refreshFriend()
 	const int onlineFriends =
 		std::count_if(cards.begin(), cards.end(), [](auto &card) { return card.online_flag == 1; });
 	node<Label>("ttfOnlineAllFriendsNum").setText(fillPlaceholders("%d / %d", {onlineFriends, cards.size()}));
+	node("ttfSendAllNeedsVip").setVisible(!canHandleAllGifts());
 	node<MenuItem>("btnSendPSAll").setEnabled(controller().getCanSendPSNum() > 0 && canHandleAllGifts());
 	friends->set_data(std::move(cards));
 	showUnreadCount();
@@ -245,6 +246,7 @@ void FriendUI::renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card)
 void FriendUI::refreshGetPS()
 {
 	const int timesLeft = controller().getPSRemainTimes();
+	node("ttfGetAllNeedsVip").setVisible(!canHandleAllGifts());
 	node<MenuItem>("btnGetPSAll").setEnabled(timesLeft > 0 && canHandleAllGifts());
 	node<Label>("ttfRemainTimes").setText(std::to_string(timesLeft));
 

@@ -343,6 +343,7 @@ TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 	EXPECT_EQ(readLabel("ttfOnlineAllFriendsNum"), "3 / 5");
 	EXPECT_EQ(readLabel("ttfPrivateChatNum"), "1");
 	EXPECT_FALSE(isDialogButtonEnabled("btnSendPSAll")) << "giving stamina to all friends needs VIP 3";
+	EXPECT_TRUE(findVisibleNode("ttfSendAllNeedsVip")) << "the reason must be shown";
 	EXPECT_EQ(findList("nodeFriendList").get_item(1)->layout().node<Label>("ttfName").text(), botCard(4).name);
 
 	tapRow("nodeFriendList", 1);
