@@ -85,6 +85,7 @@ void TowerUI::refresh()
 	node("nodeHistoryFloor").add(getArtNum("common_zhandouli", info.max_barrier));
 	node<Label>("ttfCurFloor").setText(text("tower.cur_barrier", getNextFloor()));
 	node<Label>("ttfMyPower").setText(std::to_string(info.my_power));
+	node("nodeLeftReset").setVisible(info.remain_reset_times > 0);
 	node<Label>("ttfLeftReset").setText(std::to_string(info.remain_reset_times));
 
 	const bool isSweeping = info.sweep_status == 1;

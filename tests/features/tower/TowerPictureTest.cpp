@@ -135,7 +135,7 @@ TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfCurFloor"), "第1层");
-	EXPECT_EQ(readLabel("ttfLeftReset"), "0");
+	EXPECT_FALSE(findVisibleNode("nodeLeftReset")) << "a badge without resets";
 
 	tap("btnSweep");
 	tick(0.5);
