@@ -134,6 +134,9 @@ uint8_t upgradeGuild(Player &player)
 	guild->wealth -= cost;
 	guild->level++;
 	guild->unlockSkills();
+	for(auto &member : guild->members)
+		if(member.player != &player) // the player's own client counts the level by itself
+			sendGuildState(*member.player);
 	return 0;
 }
 

@@ -66,7 +66,7 @@ GuildsFound searchGuilds(Player &player, const FindGuilds &request)
 	return reply;
 }
 
-GuildState makeOwnGuildInfo(Player &player)
+GuildState makeGuildState(Player &player)
 {
 	const auto guild = Guild::of(player);
 	if(!guild)
@@ -160,10 +160,15 @@ const Feature guildRecords([](GameServer &server) {
 		[](Player &player, const RequestGuildApplicationCount &) { sendGuildBadges(player); });
 	server.answer<FindGuilds>(searchGuilds);
 	server.answer<RequestGuildList>(makeGuildPage);
-	answerAndUpdateDaily<RequestGuildState>(server, makeOwnGuildInfo);
+	answerAndUpdateDaily<RequestGuildState>(server, makeGuildState);
 	server.answer<RequestGuildMembers>(makeMemberList);
 	server.answer<RequestGuildApplications>(makeApplicationList);
 	server.answer<SetGuildAdmission>(setJoinRule);
 	server.answer<SetGuildBossCallers>(setBossCallers);
 });
+}
+
+void sendGuildState(Player &player)
+{
+	player.push(makeGuildState(player));
 }

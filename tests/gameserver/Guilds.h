@@ -82,6 +82,7 @@ int remainingCoinDonation(Player &player);
 int remainingGoldDonation(Player &player);
 int remainingWorships(Player &player);
 
+void sendGuildState(Player &player);
 void updateGuildInRole(Player &player); // updates guild and post in the player's role
 void sendGuildBadges(Player &player);
 void sendBeastState(Player &player);
