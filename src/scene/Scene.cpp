@@ -266,7 +266,7 @@ std::vector<Monster *> Scene::getAreaMonsters(bool onlyLiving) const
 			return false;
 
 		const bool belongsToOtherArea = monster->actArea && *monster->actArea != *areas.current;
-		const bool jumpsIn = monster->pauseAIFlag; // the monster waits above the area before it jumps in
+		const bool jumpsIn = monster->isAIPaused(); // the monster waits above the area before it jumps in
 		const float y = monster->position().y;
 		const bool isOutside = !jumpsIn && (y < areas.current->y || y > areas.current->top());
 		return belongsToOtherArea || isOutside;

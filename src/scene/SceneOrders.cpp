@@ -51,7 +51,7 @@ double toPushSeconds(int wholeSeconds)
 void endWaiting(Obj &obj)
 {
 	if(auto *monster = dynamic_cast<Monster *>(&obj))
-		monster->entrance.waits = false;
+		monster->entrance.stopWaiting();
 }
 
 // ---------------------------------------------------------------- movements, attacks and attributes

@@ -2,6 +2,7 @@
 #include "battle/BattleAuthority.h"
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Act.h"
+#include "battle/show/BattleLines.h"
 #include "battle/show/GuideSign.h"
 #include "battle/show/SceneEffect.h"
 #include "battle/skill/SkillMove.h"
@@ -12,10 +13,8 @@
 #include "core/Log.h"
 #include "core/SoundManager.h"
 #include "engine/Sprite.h"
-#include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/actors/Captive.h"
-#include "scene/actors/DropItem.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/MonsterEvents.h"
 #include "scene/brains/DashBrain.h"
@@ -24,19 +23,6 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-// The value of a property as a number; 0 if the property is missing or no number.
-int getNumber(const SceneConfig &config, const char *key)
-{
-	const auto it = config.find(key);
-	return it == config.end() ? 0 : std::atoi(it->second.c_str());
-}
-
-std::string getText(const SceneConfig &config, const char *key)
-{
-	const auto it = config.find(key);
-	return it == config.end() ? "" : it->second;
-}
-
 std::unique_ptr<Brain> createBrain(Monster &monster)
 {
 	switch(monster.getMonsterType()) {
@@ -92,57 +78,29 @@ void Monster::initSceneConfig(SceneConfig config)
 {
 	sceneConfig = std::move(config);
 	sceneConfigSet = true;
-	setExtraParam(getText(sceneConfig, "extra_param"));
 
-	const std::string orient = getText(sceneConfig, "initOrient");
-	if(orient == "left")
-		turnLeft();
-	else if(orient == "right")
-		turnRight();
+	const MonsterSetup setup(sceneConfig);
+	if(setup.camp)
+		side.camp = *setup.camp;
+	if(setup.team3v3AttackSeq)
+		team3v3AttackSeq = setup.team3v3AttackSeq;
+	if(setup.facing)
+		setOrient(*setup.facing);
 
-	int initState = entrance.getKind();
-	if(sceneConfig.contains("initState"))
-		initState = getNumber(sceneConfig, "initState");
-	const std::string initStateParam = getText(sceneConfig, "initStateParam");
-	entrance.prepare(initState, initStateParam);
+	entrance.prepare(setup.initState.value_or(entrance.getKind()), setup.initStateParam);
 	if(entrance.getKind() == MonsterInitState::eAttackingNPC)
-		captive = Captive::create(*this, initStateParam);
+		captive = Captive::create(*this, setup.initStateParam);
 
-	const double reviveSeconds = std::atof(getText(sceneConfig, "reviveDuration").c_str());
-	if(reviveSeconds > 0)
-		reviveDuration = reviveSeconds;
-	const int group = getNumber(sceneConfig, "reviveGroupID");
-	if(group > 0)
-		reviveGroup = group;
+	if(setup.reviveDuration > 0)
+		reviveDuration = setup.reviveDuration;
+	if(setup.reviveGroup > 0)
+		reviveGroup = setup.reviveGroup;
 
-	if(sceneConfig.contains("dialogID"))
-		dialogInVision = getNumber(sceneConfig, "dialogID");
-	if(sceneConfig.contains("atkGuideID")) {
-		dropGuide = getNumber(sceneConfig, "dropGuideID");
-		attachedData<GuideSign>().addAtkGuide(*this, getNumber(sceneConfig, "atkGuideID"));
-	}
-}
-
-// Reads pairs like "camp=1,team_3v3_attack_seq=2". Any characters may separate them.
-void Monster::setExtraParam(const std::string &text)
-{
-	const auto isPartOfWord = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
-	for(size_t equalSign = text.find('='); equalSign != text.npos; equalSign = text.find('=', equalSign + 1)) {
-		size_t keyStart = equalSign;
-		while(keyStart > 0 && isPartOfWord(text[keyStart - 1]))
-			keyStart--;
-		const std::string key = text.substr(keyStart, equalSign - keyStart);
-
-		const size_t valueStart = equalSign + 1;
-		size_t valueEnd = valueStart;
-		while(valueEnd < text.size() && isPartOfWord(text[valueEnd]))
-			valueEnd++;
-		const int value = std::atoi(text.substr(valueStart, valueEnd - valueStart).c_str());
-
-		if(key == "camp")
-			side.camp = value;
-		else if(key == "team_3v3_attack_seq")
-			team3v3AttackSeq = value;
+	if(setup.dialogInVision)
+		dialogInVision = *setup.dialogInVision;
+	if(setup.attackGuide) {
+		loot.guideId = setup.dropGuide;
+		attachedData<GuideSign>().addAtkGuide(*this, *setup.attackGuide);
 	}
 }
 
@@ -183,6 +141,14 @@ Obj *Monster::getNearestObj(const std::vector<Obj *> &among) const
 	std::vector<Obj *> escorted = among;
 	std::erase_if(escorted, [](const Obj *obj) { return obj->getType() != ObjType::eEscapeNPC; });
 	return Obj::getNearestObj(escorted.empty() ? among : escorted);
+}
+
+void Monster::onTargetSeen()
+{
+	const bool isFirstTarget = !mAlreadyInVision;
+	mAlreadyInVision = true;
+	if(isFirstTarget)
+		sayLine(*this, dialogInVision, {.showTime = 5, .fadeTime = 2});
 }
 
 // ---------------------------------------------------------------- acts
@@ -231,14 +197,6 @@ void Monster::playBossVoice(int audioType)
 	say(audio->line, {.showTime = 2, .fadeTime = 1});
 }
 
-void Monster::jumpIn(const JumpWay &way)
-{
-	if(entrance.getKind() == MonsterInitState::eFallIn)
-		entrance.pendingFallIn(way);
-	else
-		entrance.jumpIn(way);
-}
-
 void Monster::rushOut()
 {
 	brain->stop();
@@ -247,7 +205,7 @@ void Monster::rushOut()
 
 bool Monster::floatFly(const Throw &how)
 {
-	pauseAIFlag = false;
+	resumeAI(); // a monster that is thrown up while it jumps in has entered the fight
 	return Obj::floatFly(how);
 }
 
@@ -278,7 +236,7 @@ int Monster::hurtSoundNumber() const
 
 void Monster::takeBlow(const Blow &blow)
 {
-	wakeUpByBlow(blow);
+	reactBeforeBlow(blow);
 
 	MainRole *hero = scene() ? scene()->hero() : nullptr;
 	const Side &attacker = blow.attacker.side;
@@ -292,11 +250,8 @@ void Monster::takeBlow(const Blow &blow)
 // Buffs call this function, too. So monsters killed by burning also drop their items.
 void Monster::onLifeLoss(double howMuch)
 {
-	if(!scene())
-		return;
-	dropItems(howMuch);
-	if(attr.hp > 0 && attr.hp <= howMuch)
-		createTraps();
+	if(scene())
+		loot.onLifeLoss(howMuch);
 }
 
 // Lifeless objects turn red for a moment instead of showing the damage.
@@ -309,46 +264,17 @@ void Monster::showHurt(const Blow &blow)
 		Obj::showHurt(blow);
 }
 
-void Monster::wakeUpByBlow(const Blow &blow)
+void Monster::reactBeforeBlow(const Blow &blow)
 {
-	if(captive && blow.damage > 0)
-		std::exchange(captive, nullptr)->release();
-	else if(entrance.getKind() == MonsterInitState::eStand)
+	if(captive && blow.damage > 0) {
+		const auto releasedCaptive = std::move(captive);
+		releasedCaptive->release();
+	}
+	if(entrance.getKind() == MonsterInitState::eStand)
 		mSpeed = row.walkSpeed;
-	if(entrance.waits) {
+	if(entrance.isWaiting()) {
 		mAlreadyInVision = true;
 		stand();
-	}
-}
-
-void Monster::dropItems(double damage)
-{
-	constexpr int MAX_OFFSET_X = 100, MAX_OFFSET_Y = 50;
-	auto &random = the<GameRandom>();
-	const auto drops = calcDropItemWithHp(attr.hp, attr.hp - damage, attr.hpLim, row.monDrop, row.monDrop_independent,
-										  dropped, random);
-	for(const DropRow &drop : drops) {
-		const float offsetX = random.fromOneTo(2 * MAX_OFFSET_X + 1) - MAX_OFFSET_X - 1;
-		const float offsetY = random.fromOneTo(2 * MAX_OFFSET_Y + 1) - MAX_OFFSET_Y - 1;
-		DropItem::dropFrom(*this, drop, {offsetX, offsetY}, dropGuide);
-	}
-}
-
-void Monster::createTraps()
-{
-	for(const MonsterTrap &trap : row.trap_conf) {
-		if(trap.type != ObjType::eMonster)
-			continue;
-		const auto monster = the<ObjMgr>().create(ObjType::eMonster, trap.id);
-		if(!monster)
-			continue;
-		monster->actArea = actArea;
-		monster->subArea = subArea;
-		monster->setPosition(position());
-		scene()->objJoinScene(monster);
-		authority().onMonsterAdded(*monster);
-		the<MapLayer>().incMonsterCountInCurArea();
-		monster->brain->start();
 	}
 }
 
@@ -356,7 +282,7 @@ void Monster::createTraps()
 
 void Monster::death()
 {
-	pauseAIFlag = true;
+	pauseAI();
 	the<MapLayer>().checkAndRemoveBlockingMon(*this);
 	attachedData<GuideSign>().completeGuide();
 	pendingDeath([this] { realDeath(); });
@@ -364,13 +290,8 @@ void Monster::death()
 
 void Monster::realDeath()
 {
-	if(isReviveMon()) {
-		setVisible(false);
-		if(!brain || !brain->isActive())
-			return removeSelf();
-		secondsDead = 0;
-		return brain->reset();
-	}
+	if(isReviveMon())
+		return waitForRevival();
 
 	if(currentAct())
 		clearState(); // a monster killed by a buff may still be busy with an act, which would delay its removal
@@ -384,13 +305,23 @@ void Monster::realDeath()
 	the<Event>().Trigger(ON_MONSTER_REAL_DEATH, *this);
 }
 
+// A monster whose AI has been stopped isn't revived any more.
+void Monster::waitForRevival()
+{
+	setVisible(false);
+	if(!brain || !brain->isActive())
+		return removeSelf();
+	secondsDead = 0;
+	brain->reset();
+}
+
 void Monster::revive()
 {
 	secondsDead.reset();
 	setHp(attr.hpLim);
 	resetState();
 	entrance.restartAfterRevival();
-	pauseAIFlag = false;
+	resumeAI();
 	authority().onRevived(*this);
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 #include "battle/fighter/Obj.h"
-#include "core/Drops.h"
 #include "scene/actors/Entrance.h"
+#include "scene/actors/Loot.h"
+#include "scene/actors/MonsterSetup.h"
 
 class Captive;
 struct MonsterRow;
@@ -22,16 +23,19 @@ public:
 	void initSceneConfig(SceneConfig config = {});
 	const SceneConfig &getSceneConfig() const { return sceneConfig; }
 	bool hasSceneConfig() const { return sceneConfigSet; } // true after initSceneConfig, even without properties
-	Entrance entrance{*this};
-	bool isWaitingToFight() const override { return entrance.waits; }
-	// Call this when the server orders the monster to jump into the scene. Monsters of the kind eFallIn fall in instead.
-	void jumpIn(const JumpWay &way);
-
-	bool isFighting = true; // false for monsters that only watch a story; their AI isn't started
 	bool isBlockingConfig = false; // the map says that the monster is an obstacle
 	bool getIsBlocking() const override;
-	bool pauseAIFlag = false; // pauses the AI while the monster jumps in or dies
 	std::optional<int> team3v3AttackSeq; // position in the order in which the monsters of a camp can be attacked
+
+	Entrance entrance{*this};
+	bool isWaitingToFight() const override { return entrance.isWaiting(); }
+	void jumpIn(const JumpWay &way) { entrance.jumpIn(way); } // call when the server orders it
+
+	bool isFighting = true; // false for monsters that only watch a story; their AI isn't started
+	// The AI is paused while the monster jumps in or dies.
+	void pauseAI() { pausesAI = true; }
+	void resumeAI() { pausesAI = false; }
+	bool isAIPaused() const { return pausesAI; }
 
 	virtual void checkAndFindTarget();
 	Obj *getNearestObj(const std::vector<Obj *> &among) const override; // prefers escorted NPCs
@@ -39,8 +43,8 @@ public:
 	Obj *getTarget() const; // null if there is none, or it has left
 	bool fixTarget = false; // the monster never chooses another target
 	std::vector<ObjId> targetPriorityTbl;
-	bool mAlreadyInVision = false; // the monster has seen a target at least once
-	int dialogInVision = 0; // what the monster says when it first sees a target: a line number in inBattleDialog
+	bool hasSeenTarget() const { return mAlreadyInVision; } // a blow from an unseen enemy counts, too
+	void onTargetSeen(); // when called for the first time, the monster may say something
 
 	// A special move that the AI prefers to all normal ones; null if there is none now. Only generals have one.
 	virtual const SkillMoveLevelRow *getSpecialMove() const { return nullptr; }
@@ -78,19 +82,20 @@ protected:
 	std::shared_ptr<Node> makeShadow() const override;
 
 private:
-	void setExtraParam(const std::string &text);
-	void wakeUpByBlow(const Blow &blow);
-	void dropItems(double damage);
-	void createTraps();
+	void reactBeforeBlow(const Blow &blow);
+	void waitForRevival();
 
 	SceneConfig sceneConfig;
 	bool sceneConfigSet = false;
 	std::unique_ptr<Captive> captive;
 	ObjId target;
-	DropState dropped;
-	int dropGuide = 0; // id of the guide arrow over dropped items; 0 for none
+	bool mAlreadyInVision = false;
+	int dialogInVision = 0; // what the monster says when it first sees a target: a line number in inBattleDialog
+	Loot loot{*this};
+
+	bool pausesAI = false;
+	bool frozen = false;
 	double reviveDuration = 0; // seconds; 0 if the monster isn't revived
 	std::optional<double> secondsDead; // seconds since its death, while the monster waits for its revival
 	int reviveGroup = 0;
-	bool frozen = false;
 };

@@ -45,7 +45,7 @@ void MonsterBrain::onSkillRequested()
 
 bool MonsterBrain::prepareToAct()
 {
-	if(me.pauseAIFlag || !me.isResLoaded())
+	if(me.isAIPaused() || !me.isResLoaded())
 		return false;
 	thoughtCount++;
 	checkRampageStatus();

@@ -1,5 +1,4 @@
 #include "scene/brains/NormalBrain.h"
-#include "battle/show/BattleLines.h"
 #include "battle/skill/SkillMove.h"
 #include "config/Registry.h"
 #include "config/tables/MonsterCfg.h"
@@ -50,7 +49,7 @@ void NormalBrain::think()
 	if(target && target->isDeadFightingObj())
 		return;
 	if(!target || !canSee(*target)) {
-		if(!me.entrance.waits)
+		if(!me.entrance.isWaiting())
 			patrol();
 		return;
 	}
@@ -59,11 +58,7 @@ void NormalBrain::think()
 	if(area && me.entrance.continueEntering(*area))
 		return;
 
-	const bool isFirstTarget = !me.mAlreadyInVision;
-	me.mAlreadyInVision = true;
-	if(isFirstTarget)
-		sayLine(me, me.dialogInVision, {.showTime = 5, .fadeTime = 2});
-
+	me.onTargetSeen();
 	if(canAtk)
 		attackOrMove(*target);
 	else if(approach(*target, UNLESS_NEAR) == inReach)
@@ -74,7 +69,7 @@ void NormalBrain::think()
 // forever.
 bool NormalBrain::canSee(const Obj &target) const
 {
-	if(me.mAlreadyInVision)
+	if(me.hasSeenTarget())
 		return true;
 	if(me.entrance.wakesOnlyWhenHit())
 		return false;
