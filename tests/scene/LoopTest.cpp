@@ -3,7 +3,7 @@
 #include "config/tables/MonsterCfg.h"
 #include "core/Log.h"
 #include "scene/actors/Monster.h"
-#include "scene/actors/SceneObj.h"
+#include "scene/actors/LoopProp.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/LoopMapLayer.h"
 #include "scene/map/MapLayer.h"
@@ -148,7 +148,7 @@ TEST_F(LoopTest, PropKnockedAwayDisappearsAfterLanding)
 			removalCount++;
 	};
 
-	const auto prop = SceneObj::createForLoopMap(2);
+	const auto prop = LoopProp::create(2);
 	prop->initSceneConfig(600, {});
 	the<Scene>().objJoinScene(prop);
 	prop->floatFly({.riseSeconds = 0.5, .height = 200, .affectsDead = true});

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/TileMap.h"
-#include "scene/actors/SceneObj.h"
+#include "scene/actors/LoopProp.h"
 
 // The objects and monsters on the way of a loop: a run in which a short map repeats, lap after lap.
 class LoopCourse {
@@ -9,7 +9,7 @@ public:
 		float x = 0, y = 0; // x from the start of the first lap
 		int id = 0; // id in the monster table, which also contains lifeless objects
 		int mountId = 0;
-		SceneObj::Touch touch;
+		LoopProp::Touch touch;
 	};
 	// Preloads all figures, so that none has to load on the way. An endless loop repeats its laps.
 	LoopCourse(const TileMap &lap, int laps, bool endless);

@@ -151,7 +151,7 @@ int LoopMapLayer::getCurrentPercent() const
 void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 {
 	auto &scene = the<Scene>();
-	const auto prop = SceneObj::createForLoopMap(entry.id);
+	const auto prop = LoopProp::create(entry.id);
 	prop->loadAnimate();
 	prop->initSceneConfig(loop.speed, entry.touch);
 	// This is the object's exact place on the ground, no matter in which frame it is created.
