@@ -1,12 +1,12 @@
 #pragma once
-#include "scene/map/LoopCourse.h"
-#include "scene/map/Loops.h"
+#include "engine/Node.h"
+#include "scene/map/LoopRun.h"
+#include <array>
 
-class Monster;
 class Scenery;
 
-// The moving ground of a loop, with its backgrounds, objects and monsters. There are two copies of the short map and of
-// each background. A copy that has left the screen jumps behind the other.
+// The moving ground of a loop, with its backgrounds. There are two copies of the short map and of each background. A
+// copy that has left the screen jumps behind the other.
 class LoopMapLayer : public Node {
 public:
 	// The scenery must be built already.
@@ -14,39 +14,27 @@ public:
 
 	void initPosition(); // places the loop behind the right end of the scene's own map
 	bool updateView(double dt); // once a frame; returns true when the loop is over
-	// Takes the foregrounds out of the ground, and returns a node for each of its copies. getFgPosTbl returns their
-	// positions.
-	std::vector<std::shared_ptr<Node>> getFgLayers();
-	const std::vector<Vec2> &getFgPosTbl() const { return mFgPosTbl; }
 
-	void removeAllLoopMonsters(); // the monsters run away
+	// The foregrounds aren't part of this node, since they are drawn in front of the fighters. The caller adds them to
+	// the scene, and keeps them at the positions that getFgPosTbl returns.
+	using TwoCopies = std::array<std::shared_ptr<Node>, 2>;
+	const TwoCopies &getFgLayers() const { return foregrounds; }
+	std::array<Vec2, 2> getFgPosTbl() const { return {ground[0]->position(), ground[1]->position()}; }
+
+	void removeAllLoopMonsters() { run.removeAllLoopMonsters(); }
 	double getCurrentSpeed() const { return loop.speed; }
 	bool isFiniteLooMap() const { return !loop.endless; }
-	int getCurrentPercent() const; // share of the loop that is over, from 0 to 100; only for loops that end
+	int getCurrentPercent() const { return run.getCurrentPercent(); }
 
 private:
-	struct TwoCopies {
-		std::shared_ptr<Node> first, second;
-	};
-	std::shared_ptr<Node> addCopy(Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts);
-	static std::vector<std::shared_ptr<Node>> createTileLayers(const TileMap &map);
+	void addGround(const TileMap &lap);
+	void addBackground(int number, const TileMap &scene, Size size);
 	static void placeInARow(const TwoCopies &copies, float startX);
-	double getBackgroundSpeed(float backgroundWidth) const;
-	bool isLoopOver() const { return !loop.endless && mCurLoopCount > loop.laps; }
-	void updateLapAndCreateObjs(float groundX);
-	void startNextLap();
-	void createLoopObj(const LoopCourse::Entry &entry) const;
-	void createLoopMonster(const LoopCourse::Entry &entry);
-	std::vector<std::shared_ptr<Monster>> activeMonsters() const;
+	void scrollBackgrounds(double dt);
 
 	const Loop loop;
-	const float width, sceneWidth;
-	LoopCourse course;
-	TwoCopies ground;
+	const float sceneWidth;
+	LoopRun run;
+	TwoCopies ground, foregrounds;
 	std::map<int, TwoCopies> backgrounds; // by number
-	std::vector<Vec2> mFgPosTbl;
-	std::vector<std::weak_ptr<Monster>> mActiveLoopMons;
-	int mCurLoopCount = 0; // the current lap, from 1
-	std::optional<float> mLastGroundPos; // x of the ground copy at the right edge of the screen
-	double mRealX = 0; // the distance that the hero has run in this loop
 };

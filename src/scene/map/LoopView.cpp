@@ -30,16 +30,16 @@ LoopView::LoopView(int loop, LeavingLayers &leaving)
 		return;
 	gameLayer().add(loopMap, LayerOrder::eMapLayer, Game::MODE_LAYER);
 	loopMap->initPosition();
-	foregrounds = loopMap->getFgLayers();
-	for(auto &foreground : foregrounds)
+	for(auto &foreground : loopMap->getFgLayers())
 		gameLayer().add(foreground, LayerOrder::eForegroundLayer);
 }
 
 LoopView::~LoopView()
 {
-	if(loopMap)
-		loopMap->remove();
-	for(auto &foreground : foregrounds)
+	if(!loopMap)
+		return;
+	loopMap->remove();
+	for(auto &foreground : loopMap->getFgLayers())
 		foreground->remove();
 }
 
@@ -59,9 +59,9 @@ void LoopView::update(double dt)
 
 	if(!loopMap || loopMap->updateView(dt))
 		return endLoop();
-	const auto &positions = loopMap->getFgPosTbl();
-	for(size_t i = 0; i < std::min(positions.size(), foregrounds.size()); i++)
-		foregrounds[i]->setPosition(positions[i]);
+	const auto positions = loopMap->getFgPosTbl();
+	for(size_t i = 0; i < positions.size(); i++)
+		loopMap->getFgLayers()[i]->setPosition(positions[i]);
 }
 
 // A mounted hero jumps off, and his mount runs away. The fight begins after the jump, even if it was interrupted.

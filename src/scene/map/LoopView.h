@@ -18,7 +18,6 @@ private:
 
 	LeavingLayers &leaving;
 	const std::shared_ptr<LoopMapLayer> loopMap;
-	std::vector<std::shared_ptr<Node>> foregrounds;
 	const double speed; // speed of the ground, in units a second
 	bool over = false;
 };

@@ -67,17 +67,22 @@ Vec2 View::getCameraFocus()
 
 float View::getRelativeBackgroundSpeed(int number)
 {
-	const float mapDistance = mapSize().width * sceneScale() - screenSize().width;
-	const float backgroundDistance = backgroundWidth(number) * sceneScale() - screenSize().width;
-	if(mapDistance <= 0 || backgroundDistance <= 0)
-		return 0;
-	return backgroundDistance / mapDistance;
+	const float scale = sceneScale();
+	return ::getRelativeBackgroundSpeed(backgroundWidth(number) * scale, mapSize().width * scale, screenSize().width);
 }
 
 float View::backgroundX(int number, float cameraX)
 {
 	const float speed = getRelativeBackgroundSpeed(number);
 	return speed > 0 ? cameraX * (speed - 1) / sceneScale() : 0;
+}
+
+float getRelativeBackgroundSpeed(float backgroundWidth, float mapWidth, float screenWidth)
+{
+	const float backgroundDistance = backgroundWidth - screenWidth, mapDistance = mapWidth - screenWidth;
+	if(mapDistance <= 0 || backgroundDistance <= 0)
+		return 0;
+	return backgroundDistance / mapDistance;
 }
 
 void LeavingLayers::moveLeft(int layerNumber, Node &layer, float distance, float width)

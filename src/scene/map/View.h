@@ -27,12 +27,14 @@ protected:
 	// the map.
 	static Vec2 getLayerPositionCenteredOn(Vec2 center, float leftEdge, float rightEdge);
 	static Vec2 getCameraFocus(); // the position of the hero, or of what a story shows
-	// The speed of a background relative to the ground. Narrow backgrounds are slower, and those that aren't wider than
-	// the screen don't move.
-	static float getRelativeBackgroundSpeed(int number);
+	static float getRelativeBackgroundSpeed(int number); // relative to the ground
 	// The x of a background that moves at its relative speed, while the game layer is at `cameraX`.
 	static float backgroundX(int number, float cameraX);
 };
+
+// The speed of a background relative to the ground of a map. Narrow backgrounds are slower, and those that aren't wider
+// than the screen don't move. All widths must be in the same unit.
+float getRelativeBackgroundSpeed(float backgroundWidth, float mapWidth, float screenWidth);
 
 // Moves the ground and the backgrounds off the screen to the left. Each of them stops when it has left the screen.
 class LeavingLayers {
