@@ -4,6 +4,7 @@
 #include "core/Log.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/actors/Allies.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/MonsterEvents.h"
@@ -34,7 +35,7 @@ Vec2 getStartPosition(int row)
 std::shared_ptr<Monster> createAlly(int id, const GeneralSimRow &row)
 {
 	constexpr int SKILL_LEVEL = 2;
-	const auto ally = the<MapLayer>().createAssistNPC(getStartPosition(id), row.monId, {.follows = false});
+	const auto ally = createAssistNPC(getStartPosition(id), row.monId, {.follows = false});
 	if(!ally)
 		return nullptr;
 	ally->actArea = the<Scene>().areas.current;

@@ -23,6 +23,7 @@
 #include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "scene/SceneKind.h"
+#include "scene/actors/Allies.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/Portal.h"
@@ -515,7 +516,7 @@ void BattleCourse::loseBattle()
 void BattleCourse::NPCEscape(bool winsBattle, Obj *npc)
 {
 	if(npc && the<DungeonController>().isLastDungeon())
-		the<MapLayer>().removeEscapeNPC(*npc);
+		removeEscapeNPC(*npc);
 	if(!winsBattle)
 		return;
 	alreadyPassed();

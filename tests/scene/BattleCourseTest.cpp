@@ -15,6 +15,7 @@
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
+#include "scene/actors/Allies.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
@@ -313,7 +314,7 @@ TEST_F(BattleCourseTest, AllyRejoinsTheFightAfterTheHeroRanAhead)
 	for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
 		the<Scene>().objLeaveScene(*monster);
 
-	const auto general = the<MapLayer>().createAssistNPC(hero().position(), GENERAL, {.joins = true});
+	const auto general = createAssistNPC(hero().position(), GENERAL, {.joins = true});
 	general->brain->start();
 	hero().brain->start();
 	FightingUI::setAutofightMarkVisible(true);

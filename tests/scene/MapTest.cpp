@@ -8,6 +8,7 @@
 #include "core/Format.h"
 #include "core/Texts.h"
 #include "engine/Files.h"
+#include "scene/actors/Allies.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
@@ -130,7 +131,7 @@ TEST_F(MapTest, ObstacleBlocksTheWayUntilItIsDestroyed)
 TEST_F(MapTest, FollowerCanWalkAfterChangingMapsDuringAnAttack)
 {
 	enterMap(monsterObject(1, 300));
-	const auto ally = map.createAssistNPC({200, 100}, 1, {.joins = true});
+	const auto ally = createAssistNPC({200, 100}, 1, {.joins = true});
 	hero->followers->addFollower(*ally);
 	ally->launchSkillMove(makeSkillMove({}));
 	game.objLeaveScene(*ally);

@@ -12,11 +12,11 @@
 #include "net/GameSocket.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/actors/Allies.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MonsterEvents.h"
 #include "scene/actors/Ward.h"
 #include "scene/brains/Brain.h"
-#include "scene/map/MapLayer.h"
 #include <cmath>
 
 namespace {
@@ -106,7 +106,7 @@ Vec2 ExpeditionFight::getStartPosition(int slot) const
 void ExpeditionFight::placeGeneral(int slot, Fighter &fighter)
 {
 	const auto general =
-		the<MapLayer>().createAssistNPC(getStartPosition(slot), fighter.monster_id, {.joins = true, .follows = false});
+		createAssistNPC(getStartPosition(slot), fighter.monster_id, {.joins = true, .follows = false});
 	if(!general)
 		return;
 	fighter.instId = general->getInstID();

@@ -7,10 +7,10 @@
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneKind.h"
+#include "scene/actors/Allies.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
-#include "scene/map/MapLayer.h"
 #include "ui/Formats.h"
 
 namespace {
@@ -31,7 +31,7 @@ void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
 
 	constexpr int DISTANCE = 10, LIFE_FACTOR = 3;
 	const Vec2 position{hero->position().x - DISTANCE, hero->position().y};
-	const auto ally = the<MapLayer>().createAssistNPC(position, row->monster_id, {.joins = true});
+	const auto ally = createAssistNPC(position, row->monster_id, {.joins = true});
 	if(!ally)
 		return;
 

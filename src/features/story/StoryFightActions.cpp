@@ -7,9 +7,9 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
+#include "scene/actors/Allies.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
-#include "scene/map/MapLayer.h"
 #include "ui/Portraits.h"
 
 namespace {
@@ -122,7 +122,7 @@ Seconds createEscapeNPC(Story &, const StoryStepRow &step)
 	constexpr bool JOINS = true;
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);
-		the<MapLayer>().createEscapeNPC(fields.getPoint(2), fields.getInteger(1), ObjId(fields.getInteger(0)), JOINS);
+		::createEscapeNPC(fields.getPoint(2), fields.getInteger(1), ObjId(fields.getInteger(0)), JOINS);
 	}
 	return 0.5;
 }
@@ -131,8 +131,8 @@ Seconds createAssistNPC(Story &, const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);
-		const MapLayer::AssistWay way{.id = ObjId(fields.getInteger(0)), .joins = true};
-		const auto general = the<MapLayer>().createAssistNPC(fields.getPoint(2), fields.getInteger(1), way);
+		const AssistWay way{.id = ObjId(fields.getInteger(0)), .joins = true};
+		const auto general = ::createAssistNPC(fields.getPoint(2), fields.getInteger(1), way);
 		if(general)
 			general->attachedData<StoryPart>().keepAfterStory = true;
 	}

@@ -1,8 +1,11 @@
 #include "scene/actors/Followers.h"
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Obj.h"
+#include "core/Random.h"
+#include "features/dungeon/DungeonController.h"
 #include "scene/Scene.h"
 #include "scene/actors/AssistNPC.h"
+#include "scene/actors/EscapeNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
 #include <utility>
@@ -20,6 +23,47 @@ void disconnectFromButton(Obj &follower)
 {
 	if(auto *general = dynamic_cast<AssistNPC *>(&follower))
 		general->onSpecialSkillCD = nullptr;
+}
+
+bool canStillFight(const Obj &follower)
+{
+	const auto *general = dynamic_cast<const AssistNPC *>(&follower);
+	const bool isDead = follower.attr.hp <= 0 && follower.attr.hpLim > 0; // traps have no life, but aren't dead
+	return !isDead && (!general || general->checkDuration());
+}
+
+// Where the map has placed this follower; empty if he doesn't come from the map.
+std::optional<Vec2> getPlaceOnMap(const Obj &follower)
+{
+	if(const auto *escort = dynamic_cast<const EscapeNPC *>(&follower))
+		return escort->ptOrigPos;
+	if(const auto *general = dynamic_cast<const AssistNPC *>(&follower))
+		return general->entrance.getInitialPosition();
+	return {};
+}
+
+// On the first map of a barrier (campaign level), followers are in the right place already.
+bool mustComeAlong(const Obj &follower)
+{
+	const bool canWalk = follower.mSpeed > 0;
+	return canWalk && the<DungeonController>().getCurBarrierOrder() != 1;
+}
+
+Vec2 chooseRandomPlace(const Rect &area, Vec2 heroPosition)
+{
+	constexpr int MAX_DISTANCE = 150; // from the hero, to either side
+	auto &random = the<GameRandom>();
+	const float x = heroPosition.x + random.fromOneTo(2 * MAX_DISTANCE + 1) - MAX_DISTANCE - 1;
+	const float y = area.y + (area.height >= 1 ? random.fromOneTo(area.height) : 0);
+	return {x, y};
+}
+
+void joinScene(Obj &follower)
+{
+	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
+	follower.interruptAndStand(); // the follower may still have an act from the last map
+	if(follower.brain)
+		follower.brain->reset();
 }
 }
 
@@ -51,6 +95,21 @@ void Followers::clearFollowers()
 		disconnectFromButton(*it);
 	escapeNPCs = 0;
 	deadEscapeNPCs = 0;
+}
+
+void Followers::enterArea(const Rect &area, Vec2 heroPosition)
+{
+	for(auto &follower : std::vector(followers)) {
+		if(!canStillFight(*follower)) {
+			removeFollower(*follower);
+			continue;
+		}
+		const Vec2 randomPlace = chooseRandomPlace(area, heroPosition);
+		if(mustComeAlong(*follower))
+			follower->setPosition(getPlaceOnMap(*follower).value_or(randomPlace));
+		if(!follower->scene())
+			joinScene(*follower);
+	}
 }
 
 void Followers::updateFollowersActArea(const Rect &area)

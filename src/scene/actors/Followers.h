@@ -15,6 +15,9 @@ public:
 	// In the order in which they joined the hero.
 	const std::vector<std::shared_ptr<Obj>> &getFollowers() const { return followers; }
 
+	// Call when the hero has entered an area. Followers who can't fight any more are removed.
+	void enterArea(const Rect &area, Vec2 heroPosition);
+
 	void EscapeNPCDead() { deadEscapeNPCs++; }
 	int getEscapeNPCCount() const { return escapeNPCs; } // number of escorted NPCs, including the dead
 	int getEscapeNPCDeadCount() const { return deadEscapeNPCs; }

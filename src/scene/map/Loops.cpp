@@ -70,10 +70,10 @@ void Loops::clear()
 	layers.clear();
 }
 
-const Loop *Loops::find(int loopId) const
+Loop Loops::get(int loopId) const
 {
-	const auto it = loops.find(loopId);
-	return it == loops.end() ? nullptr : &it->second;
+	const auto loop = loops.find(loopId);
+	return loop == loops.end() ? Loop() : loop->second;
 }
 
 std::shared_ptr<LoopMapLayer> Loops::takeLayer(int loopId)

@@ -25,7 +25,7 @@ public:
 	void read(const TileMap &map, const Scenery &scenery);
 	void clear();
 
-	const Loop *find(int loopId) const; // null if the map has no such loop
+	Loop get(int loopId) const; // has the default values if the map has no such loop
 	std::shared_ptr<LoopMapLayer> takeLayer(int loopId); // hands over the layer of the loop; null after the first call
 
 private:

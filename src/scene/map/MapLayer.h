@@ -1,53 +1,56 @@
 #pragma once
-#include "core/Event.h"
 #include "scene/map/BossVoice.h"
 #include "scene/map/Loops.h"
+#include "scene/map/MapNPCs.h"
+#include "scene/map/Portals.h"
 #include "scene/map/Scenery.h"
 #include "scene/map/Waves.h"
 
-class AssistNPC;
-class EscapeNPC;
 class MainRole;
 
-// The map of the current scene: its scenery, characters, areas and waves. BattleCourse decides when an area is won, and
-// what follows.
+// The map of the current scene. Loads it, and leads the hero from area to area. The parts of a map have classes of
+// their own; through this class, the rest of the game asks about the current area. BattleCourse decides when an area is
+// won, and what follows.
 class MapLayer {
 public:
 	MapLayer();
 	~MapLayer();
 
-	// Loading and clearing, in the order in which a scene is entered
+	// Entering a scene, in this order
 	bool changeTiledMap(int sceneRow); // false if the map doesn't exist; then the scene is empty
 	void addSceneElement(); // adds props and weather
 	void addSceneElementLate(); // adds characters and portals; call after the story that precedes the fight
-	int mainRoleIn(MainRole &hero); // enters the area where the hero stands; returns the loop that comes first, or 0
+	int mainRoleIn(MainRole &hero); // enters the area where the hero stands; returns the id of its loop, or NO_LOOP
 	void readyAll(); // starts the AI of monsters and followers
-	void clearObjs(); // removes props when the scene is left
+
+	// Leaving it
+	void clearObjs(); // removes props
 	void clearTiledMap();
 
 	const TileMap *getTiledMap() const { return map.get(); }
 	Size getTileMapSize() const { return map ? map->size() : Size{}; }
 	Scenery scenery;
 
-	// Areas. The current area is the<Scene>().areas.current.
+	// Areas. The current area is the<Scene>().areas.current. Some areas begin with a loop, a run that comes before the
+	// fight. Such an area is only started when the loop is over.
+	static constexpr int NO_LOOP = 0, NO_NEXT_AREA = -1;
+	int goNextArea(); // enters the next area; returns the id of its loop, NO_LOOP or NO_NEXT_AREA
+	void startArea();
+	void startNormalArea(); // like startArea, but also starts the AI of the monsters
 	std::optional<Rect> getArea(Vec2 point) const;
 	std::optional<Rect> getNextArea() const;
 	int getCurAreaIndex() const; // number of the current area, from 1
 	bool checkOneForAllInCurArea(int monsterId) const; // whether the death of this monster alone ends the fight
 	// If the current area has no fight: distance after which the hero may go on.
 	std::optional<float> check_empty_area() const;
-	void startArea();
-	void startNormalArea(); // like startArea, but also starts the AI of the monsters
-	int goNextArea(); // returns the loop that comes first, 0 if the next area has begun, -1 after the last area
 
-	// Loops: runs that come before the fight in an area
-	double getTMXLoopSpeed(int loopId) const;
-	std::optional<Rect> getLoopRoleArea(int loopId) const;
-	std::optional<Vec2> getLoopStartPoint(int loopId) const;
+	double getTMXLoopSpeed(int loopId) const { return loops.get(loopId).speed; }
+	std::optional<Rect> getLoopRoleArea(int loopId) const { return loops.get(loopId).roleArea; }
+	std::optional<Vec2> getLoopStartPoint(int loopId) const { return loops.get(loopId).startPoint; }
 	// Hands over the layer of the loop. Null after the first call.
 	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loopId) { return loops.takeLayer(loopId); }
 
-	// Waves
+	// Waves of the current area
 	int get_cur_monster_wave() const { return waves.getCurrentWave(); }
 	bool moreWavesInCurArea() const { return waves.hasNextWave(); }
 	bool checkNextWaveInCurArea() { return waves.startNextWave(); } // starts the next wave; false if there is none
@@ -59,42 +62,18 @@ public:
 	void checkAndRemoveBlockingMon(const Obj &monster) { waves.checkAndRemoveBlockingMon(monster); }
 	void updateNonMonObjsSubAreas() const { waves.updateNonMonObjsSubAreas(); }
 	void setWave(int wave) { waves.setFirstWave(wave); }
-	Waves waves;
 
-	// Portals and allies
-	bool createDungeonPortal(); // adds the exit to the next map; false if this map has none
-	std::shared_ptr<EscapeNPC> createEscapeNPC(Vec2 at, int monsterId, ObjId id = {}, bool joins = false);
-	void removeEscapeNPC(Obj &npc);
-	struct AssistWay {
-		ObjId id;
-		bool joins = false, follows = true;
-	};
-	std::shared_ptr<AssistNPC> createAssistNPC(Vec2 at, int monsterId, AssistWay how = {ObjId(), false, true});
+	bool createDungeonPortal() { return portals.createDungeonPortal(); } // false if this map leads to no other
 
 private:
-	struct PlacedPortal {
-		int id;
-		Vec2 at;
-		bool killAllMon;
-		std::optional<Rect> area; // if set, the portal only exists during the fight in this area
-	};
-	void verifyCheckSum(int sceneRow) const;
-	void preloadTownsman(const TileMap::Object &object);
-	void createNPC(const TileMap::Object &object);
-	void createEscort(const TileMap::Object &object, int id);
-	void createTownsman(const TileMap::Object &object, int id);
-	void readPortals();
-	void readPortal(const TileMap::Object &object);
-	std::shared_ptr<Obj> realCreatePortal(const PlacedPortal &placed);
-	void createGuildStatue();
-	void placeFollower(Obj &follower, const MainRole &hero) const;
+	void createGuildStatue() const;
 	const Area *curArea() const;
+	const Area *findAreaToEnter(Vec2 heroPosition) const;
 
 	std::shared_ptr<const TileMap> map;
-	std::map<std::string, ObjId> npcIds; // ids of the preloaded NPCs, by their names on the map
-	std::vector<PlacedPortal> escapePortals;
-	std::optional<PlacedPortal> dungeonPortal;
-	Subscription levelSubscription; // when the hero reaches a higher level, more portals appear
-	BossVoice bossVoice;
+	Waves waves;
 	Loops loops;
+	MapNPCs npcs;
+	Portals portals;
+	BossVoice bossVoice;
 };
