@@ -10,12 +10,24 @@ struct ReportedPush {
 	Deadline deadline;
 };
 
-// Apply the walks of a fighter who is controlled by another client or the server. A small difference in position is
-// corrected during the walk, a large one at once. A zero velocity means that a blow has stopped the fighter.
+// Reports of a fighter's own client, or of the server that controls him. They arrive late, so what happens depends on
+// what the fighter does on this client meanwhile:
+//
+//	               | walk                               | stop                        | skill
+//	thrown up      | ignored                            | ignored                     | ignored
+//	knocked down   | begins if no interruption follows  | ignored                     | only with a super body
+//	uses a skill   | steers it if possible, or begins   | waits until the skill ends  | begins
+//	anything else  | begins                             | he walks to that place      | begins
+//
+// "Thrown up" and "knocked down" mean a moment ago, so that his own client can't know it yet. The dead, fighters who
+// jump and monsters that still wait don't interrupt what they do.
+
+// `velocity` is zero if a blow has interrupted the fighter's walk. A small difference in position is corrected during
+// the walk, a large one at once.
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
 void stopRemoteWalk(Obj &obj, Vec2 at);
 void cancelRemoteWalk(Obj &obj); // for a walk whose end will not be reported
 
-// Starts a skill's move that the server or another client has reported. `dir` is 0 for left and 1 for right.
+// Starts a skill's move. `dir` is 0 for left and 1 for right.
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step);
 void turnToDirection(Obj &obj, int dir);
