@@ -1,57 +1,6 @@
 #pragma once
-#include "battle/fighter/Attack.h"
-#include "config/tables/SkillCfg.h"
-#include "core/Enums.h"
-#include "engine/Geometry.h"
-
-// Effects that wait for their time. Each fires at most once per step. If several repetitions are due in one long frame,
-// the rest follows in the next frames.
-class TimedEffects {
-public:
-	void add(const SkillEffectRow &effect) { waiting.push_back({&effect, effect.time, effect.repeatTimes + 1}); }
-	void addOnce(const SkillEffectRow &effect, double time) { waiting.push_back({&effect, time, 1}); }
-	bool allDone() const { return waiting.empty(); }
-
-	template <class Take> void step(double dt, Take applyEffect)
-	{
-		passed += dt;
-		for(size_t i = 0; i < waiting.size(); i++) { // by index, since an effect may add another one
-			if(waiting[i].next > passed)
-				continue;
-			const SkillEffectRow &effect = *waiting[i].effect;
-			waiting[i].next += effect.interval;
-			waiting[i].left--;
-			applyEffect(effect);
-		}
-		std::erase_if(waiting, [](auto &it) { return it.left <= 0; });
-	}
-
-private:
-	struct Entry {
-		const SkillEffectRow *effect;
-		double next;
-		int left;
-	};
-	std::vector<Entry> waiting;
-	double passed = 0;
-};
-
-// A bullet as described by the move's effects. The move and the flying bullet share it, so cancelling works for both.
-struct BulletPlan {
-	BulletType::Value type = BulletType::FlyBullet;
-	bool isDropped() const { return type == BulletType::DropBullet || type == BulletType::DropTargetBullet; }
-	double length = 0; // length of the flight; a dropped bullet lands at a random distance up to this
-	Rect box; // the hit box, relative to the bullet
-	Vec2 offset, speed, accel; // x points forward, y up
-	FloatRange floats;
-	std::optional<double> launchTime; // empty while the tapping game holds the bullet back
-	bool fliesBack = false; // opposite to the shooter's direction
-	int throwAction = 0, explodeAction = 0;
-	TargetFilters filters;
-	std::vector<const SkillEffectRow *> effects; // effects on each target that is hit
-	Rect atkRect; // area of the first attack among `effects`
-	bool cancelled = false;
-};
+#include "battle/skill/BulletPlan.h"
+#include "battle/skill/TimedEffects.h"
 
 // One performance of a skill's move. Each performance has an object of its own, so nothing has to be reset, and a
 // bullet in flight keeps the object it came from. The AI creates one to see how far the move would reach before
@@ -88,8 +37,6 @@ public:
 	bool levelsCancelBullets = false; // each new level cancels bullets that fly or wait for their launch time
 
 private:
-	void applyLaunchEffect(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &launchEffect);
-	bool addUnlessLaunchEffect(BulletPlan &plan, const SkillEffectRow &effect);
+	void addOwnEffect(const SkillEffectRow &effect);
+	void finishBullet(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &launch);
 };
-
-Rect effectRangeToRect(const SkillEffectRow &effect);
