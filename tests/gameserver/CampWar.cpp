@@ -1,6 +1,7 @@
 #include "config/tables/CampWarCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Company.h"
+#include "gameserver/Friends.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Kept.h"

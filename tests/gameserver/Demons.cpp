@@ -5,6 +5,7 @@
 #include "core/Enums.h"
 #include "core/Random.h"
 #include "gameserver/Company.h"
+#include "gameserver/Friends.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Mail.h"

@@ -1,7 +1,6 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
-#include "gameserver/Company.h"
 #include "gameserver/Days.h"
 #include "gameserver/Kept.h"
 #include "gameserver/NewDay.h"
@@ -93,11 +92,6 @@ OwnNameChanged changeName(Player &player, const ChangeOwnName &request)
 		return {NAME_TAKEN, request.name};
 	if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
 		return {NO_CARD, request.name};
-
-	// Saved friend lists contain names. friendIds() replaces them by ids, which is only possible before the player gets
-	// the new name.
-	for(auto &other : humanPlayers(server))
-		friendIds(*other);
 
 	player.role.ga.name = request.name;
 	for(auto &other : server.onlinePlayers())

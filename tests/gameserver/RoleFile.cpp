@@ -1,6 +1,7 @@
 #include "gameserver/RoleFile.h"
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
+#include "gameserver/Friends.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Town.h"
@@ -77,6 +78,7 @@ RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(
 			loadRole(server, columns);
 	}
 	restoreGuilds(server);
+	restoreFriends(server);
 }
 
 void RoleFile::save()

@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
+#include "gameserver/Friends.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Skills.h"

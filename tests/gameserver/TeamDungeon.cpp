@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "gameserver/Company.h"
 #include "gameserver/Finery.h"
+#include "gameserver/Friends.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"

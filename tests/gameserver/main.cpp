@@ -109,10 +109,10 @@ void runServer(const Options &options, SteadyClock &clock)
 	web.respond = [&](const std::string &request) { return site.respondToHttp(request); };
 	std::cout << server.port() << "\n" << web.port() << std::endl;
 
+	Passers passers(server); // before the roles, because players may be friends with them
 	std::unique_ptr<RoleFile> roles;
 	if(!options.at("--roles").empty())
 		roles = std::make_unique<RoleFile>(server, options.at("--roles"));
-	Passers passers(server);
 
 	for(int ticks = 0;; ticks++) {
 		clock.updateTime();

@@ -21,7 +21,7 @@
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
 #include "gameserver/Bag.h"
-#include "gameserver/Company.h"
+#include "gameserver/Friends.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/SacredWeapons.h"

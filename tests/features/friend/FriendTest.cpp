@@ -14,6 +14,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Company.h"
+#include "gameserver/Friends.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
