@@ -1,6 +1,6 @@
 #pragma once
-#include "gameserver/Guilds.h"
-#include "net/messages/pt_40.h"
+#include "gameserver/GuildCities.h"
+#include "gameserver/GuildQualifying.h"
 
 struct GuildBattleCityRow;
 
@@ -10,52 +10,52 @@ class GuildWar : public std::enable_shared_from_this<GuildWar> {
 public:
 	static GuildWar &of(GameServer &server);
 
+	// ---- the day
 	void update(); // enters the next phase when it is time
 	void enterPhase(int phase); // phase: a GUILD_BATTLE_STATE
 	void startDay(int cityId); // city 0: no battle on this day
-
 	int city() const { return currentCity; }
 	int phase() const { return currentPhase; }
-	std::shared_ptr<Guild> owner(int cityId) const; // null if no guild holds the city
-	std::shared_ptr<Guild> owner() const { return owner(currentCity); }
-	std::map<int, std::string> ownerNames() const; // by city
-	std::vector<std::string> applicantNames() const; // the best in the qualification first
-	int battleDay() const { return day; } // the day for which the guilds have applied
+	GuildBattleState makeStateMessage() const;
+
+	// ---- the guilds
+	std::shared_ptr<Guild> owner() const { return owner(currentCity); } // null if no guild holds the city
+	std::shared_ptr<Guild> owner(int cityId) const { return cities.owner(cityId); }
 	bool mayAttack(const std::shared_ptr<Guild> &guild) const;
 	uint8_t applyForCity(Player &player); // returns the code of the refusal, or 0
 	int applicationPrice() const; // in guild wealth
 	// The guilds that applied for the city, or else those that fought for it last.
-	std::vector<DATA_GUILD_BATTLE_GUILD_ITEM> listGuildsForCity(int cityId) const;
+	GuildCities::GuildItems listGuildsForCity(int cityId) const;
 
-	struct QualifyingResult { // a guild's fight for the right to attack
-		int damage = 0, seconds = -1; // seconds: duration, -1 while the guild still fights
-	};
-	void addQualifyingResult(const std::shared_ptr<Guild> &guild, QualifyingResult result, int64_t guardLife);
-	GuildQualifyingResult makeQualifyingRanking() const;
-
+	// ---- the fights
+	void addQualifyingResult(const std::shared_ptr<Guild> &guild, GuildQualifying::Result result, int64_t guardLife);
+	GuildQualifyingResult makeQualifyingRanking() const { return qualifying.makeRanking(applicants); }
 	void addFinalPoints(const std::shared_ptr<Guild> &guild, int points);
 	int defenderPoints = 0, attackerPoints = 0; // points of both camps in the final
 	int runningFights = 0;
 
-	GuildBattleState makeStateMessage() const;
+	// ---- restarts of the server
+	struct SavedState {
+		std::map<int, std::string> ownerByCity;
+		std::vector<std::string> applicants;
+		int day = 0; // for which the guilds have applied
+	};
+	SavedState save() const;
 
 private:
-	explicit GuildWar(GameServer &server) : server(&server) {}
-	const GuildBattleCityRow *cityRow() const;
-	void assignCities();
+	GuildWar(GameServer &server, const SavedState &saved);
+	void restoreApplicants(const std::vector<std::string> &guildNames);
 	void letBotsApply();
-	void restoreApplicants();
-	std::vector<std::shared_ptr<Guild>> rankApplicants() const; // the best in the qualification first
+	const GuildBattleCityRow &cityRow() const;
 	void awardCity();
 	void rewardParticipants(const std::shared_ptr<Guild> &oldOwner, bool isConquered);
 
-	GameServer *server;
+	GameServer &server;
+	GuildCities cities;
 	int currentCity = 0, currentPhase = 0, day = 0;
 	double phaseStart = 0, botsScoredAt = 0; // on the wall clock
-	std::map<int, std::shared_ptr<Guild>> owners;
 	std::vector<std::shared_ptr<Guild>> applicants; // guilds that applied; in the final, only those that may attack
-	std::map<int, std::vector<DATA_GUILD_BATTLE_GUILD_ITEM>> history;
-	std::map<ObjId, QualifyingResult> qualifyingResults;
+	GuildQualifying qualifying;
 	std::map<ObjId, int> finalPoints; // by guild id
 };
 
