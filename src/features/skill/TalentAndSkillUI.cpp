@@ -7,6 +7,9 @@
 #include "engine/Controls.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "features/skill/SkillController.h"
+#include "features/skill/SkillRules.h"
+#include "features/skill/SkillSlots.h"
 #include "features/skill/SkillStage.h"
 #include "features/skill/TalentPages.h"
 #include "net/messages/pt_21.h"
@@ -14,14 +17,12 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/LackOfRes.h"
-#include "ui/Portraits.h"
 #include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
-#include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int SKILLS_PER_PAGE = 4, SKILL_SLOTS = 4;
+constexpr int SKILLS_PER_PAGE = 4;
 constexpr float SELECTED_SCALE = 1.25f;
 constexpr int GLOW_EFFECT = 36;
 
@@ -30,37 +31,9 @@ int getPageOfRow(int row) // both from 1
 	return (row + SKILLS_PER_PAGE - 1) / SKILLS_PER_PAGE;
 }
 
-bool canLearn(int id)
+const SkillInfo *findSkill(int id) // null for 0
 {
-	return the<SkillController>().check_if_skill_can_activate(id).isPossible;
-}
-
-bool canLearnOrUpgrade(int id)
-{
-	return canLearn(id) || the<SkillController>().check_if_skill_can_upgrade(id).isPossible;
-}
-
-// The ids of the listed skills, in ascending order. Skills that only a newer server knows are left out, as this client
-// has no names for them.
-std::vector<int> listSkillIds()
-{
-	std::vector<int> ids;
-	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos()) {
-		const bool isNormalAttack = id == the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career());
-		if(!isNormalAttack && the<SkillCfg>().get(id))
-			ids.push_back(id);
-	}
-	return ids;
-}
-
-void showSkillIcon(Node &parent, int id)
-{
-	constexpr float SCALE = 0.8f;
-	parent.removeChildren();
-	if(const auto icon = getSkillIcon(id)) {
-		icon->setScale(SCALE);
-		parent.add(icon);
-	}
+	return the<SkillController>().get_skill_info_by_id(id);
 }
 
 void scaleIcon(Layout &entry, float scale)
@@ -88,21 +61,9 @@ void TalentAndSkillUI::initUI()
 	constexpr float HALF_STAGE_WIDTH = 196;
 	stage = &node("nodeRoleContainer").addNew<SkillStage>(HALF_STAGE_WIDTH);
 
-	skillList =
-		&List<int>::createIn(node("nodeSkillPanel"),
-							 {.repeat_y = SKILLS_PER_PAGE, .direction = DIRECTION_VERTICAL, .create_all_page = true});
-	skillList->renderItemHandler = [this](ListItem &cell, int id) { renderSkill(cell, id); };
-	skillList->clickItemHandler = [this](int id, ListTap tap) {
-		the<SoundManager>().playTabClickEffect();
-		if(tap.previous)
-			scaleIcon(tap.previous->layout(), 1);
-		scaleIcon(tap.cell.layout(), SELECTED_SCALE);
-		const bool demonstrate = !firstTap;
-		firstTap = false;
-		selectSkill(id, demonstrate);
-	};
-
-	initSkillSlots();
+	initSkillList();
+	slots = std::make_unique<SkillSlots>(node("nodeLoadedSkills"), [this](int slot) { onSlotTapped(slot); });
+	showSkillIcon(node("nodeNormalAttack"), the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()));
 	initButtons();
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	showBalance(node<Label>("ttfExperience"), node("nodeExperience"), CurrencyType::eExperience);
@@ -112,10 +73,29 @@ void TalentAndSkillUI::initUI()
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 	keepSubscription(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
 		fillSkillList();
-		fillSkillSlots();
+		slots->refresh();
 	}));
 	keepSubscription(
 		the<Event>().Register(ON_SKILL_ACTIVATED, [this](int id, int slot) { playSkillFlight(id, slot); }));
+}
+
+void TalentAndSkillUI::initSkillList()
+{
+	skillList =
+		&List<int>::createIn(node("nodeSkillPanel"),
+							 {.repeat_y = SKILLS_PER_PAGE, .direction = DIRECTION_VERTICAL, .create_all_page = true});
+	skillList->renderItemHandler = [this](ListItem &cell, int id) { renderSkill(cell, id); };
+	skillList->clickItemHandler = [this](int id, ListTap tap) {
+		the<SoundManager>().playTabClickEffect();
+		if(tap.previous)
+			scaleIcon(tap.previous->layout(), 1);
+		scaleIcon(tap.cell.layout(), SELECTED_SCALE);
+
+		selectSkill(id);
+		if(hasTappedSkill)
+			demonstrateSkill(id);
+		hasTappedSkill = true;
+	};
 }
 
 void TalentAndSkillUI::initButtons()
@@ -152,22 +132,14 @@ void TalentAndSkillUI::refresh()
 {
 	node<Label>("ttfTeamPower").setText(format_currency_num(the<RoleController>().get_power()));
 	fillSkillList();
-	fillSkillSlots();
+	slots->refresh();
 	stage->updateEquipment();
 }
 
 Node *TalentAndSkillUI::findTutorialTarget(const std::string &)
 {
-	constexpr size_t FOURTH = 4;
-	const auto canUpgrade = [](int id) { return the<SkillController>().check_if_skill_can_upgrade(id).isPossible; };
-	const auto ids = listSkillIds();
-	const int fourthSkill = ids.size() < FOURTH ? 0 : ids[FOURTH - 1];
-	const bool isFourthLearnt = fourthSkill && isLearnt(*the<SkillController>().get_skill_info_by_id(fourthSkill));
-	const bool isFourthDone = !fourthSkill || (isFourthLearnt && !canUpgrade(fourthSkill));
-
 	const auto listedIds = skillList->get_data();
-	const auto target =
-		isFourthDone ? std::ranges::find_if(listedIds, canUpgrade) : std::ranges::find(listedIds, fourthSkill);
+	const auto target = std::ranges::find(listedIds, getSkillForTutorial(listedIds));
 	if(target == listedIds.end())
 		return nullptr;
 
@@ -182,38 +154,22 @@ Node *TalentAndSkillUI::findTutorialTarget(const std::string &)
 
 void TalentAndSkillUI::fillSkillList()
 {
-	auto ids = listSkillIds();
-	std::stable_partition(ids.begin(), ids.end(), canLearnOrUpgrade);
-	const int row = findRowToSelect(ids);
-	const int skillId = row ? ids[row - 1] : 0;
+	auto ids = getSkillIdsForList();
+	const int skillId = chooseSkill(ids, selectedSkill);
+	const int row = skillId ? std::ranges::find(ids, skillId) - ids.begin() + 1 : 0;
 	skillList->set_data(std::move(ids));
 	skillList->set_page(getPageOfRow(row));
 	skillList->set_selected_item(row);
 
 	// Ignore a tap that was meant for the previous skill or its learn button.
-	const bool hasJustLearntIt =
-		getSelectedSkill() && isLearnt(*getSelectedSkill()) && node("btnSkillActivate").visible();
+	const SkillInfo *oldSkill = findSkill(selectedSkill);
+	const bool hasJustLearntIt = oldSkill && isLearnt(*oldSkill) && !details.showsLearntSkill();
 	if(selectedSkill && (skillId != selectedSkill || hasJustLearntIt))
 		ignoreImpatientTap(*dialog());
 
-	selectSkill(skillId, false);
+	selectSkill(skillId);
 	skillList->refresh(); // The selected skill is drawn larger.
 	addNotice();
-}
-
-int TalentAndSkillUI::findRowToSelect(const std::vector<int> &skillIds) const
-{
-	const auto getRow = [&](auto it) { return int(it - skillIds.begin()) + 1; };
-	if(selectedSkill && canLearnOrUpgrade(selectedSkill)) {
-		const auto it = std::find(skillIds.begin(), skillIds.end(), selectedSkill);
-		if(it != skillIds.end())
-			return getRow(it);
-	}
-
-	const auto learnableSkill = std::find_if(skillIds.begin(), skillIds.end(), canLearn);
-	if(learnableSkill != skillIds.end())
-		return getRow(learnableSkill);
-	return skillIds.empty() ? 0 : 1; // The first row has a skill that can be upgraded, if there is any.
 }
 
 void TalentAndSkillUI::renderSkill(ListItem &cell, int skillId)
@@ -224,7 +180,7 @@ void TalentAndSkillUI::renderSkill(ListItem &cell, int skillId)
 		return;
 
 	Layout &form = cell.load("ui/talentAndSkill/tianfuui_skillitem");
-	const auto allIds = listSkillIds();
+	const auto allIds = getSkillIds();
 	const auto number = std::find(allIds.begin(), allIds.end(), skillId) - allIds.begin() + 1;
 	cell.name = "skill" + std::to_string(number);
 	cell.selectedBox = &form.node("sprBG");
@@ -271,59 +227,34 @@ void TalentAndSkillUI::addNotice()
 
 // ---------------------------------------------------------------- the selected skill
 
-void TalentAndSkillUI::selectSkill(int skillId, bool demonstrate)
+void TalentAndSkillUI::selectSkill(int skillId)
 {
 	selectedSkill = skillId;
-	showSkillDetails();
-
-	const SkillInfo *info = getSelectedSkill();
-	if(info && demonstrate)
-		stage->demonstrateSkill(skillId, isLearnt(*info) ? info->level : 1);
+	details.show(skillId);
 }
 
-void TalentAndSkillUI::showSkillDetails()
+void TalentAndSkillUI::demonstrateSkill(int skillId)
 {
-	const SkillInfo *info = getSelectedSkill();
-	const SkillRow *row = the<SkillCfg>().get(selectedSkill);
-	const bool hasSkill = info && isLearnt(*info);
-	node("btnSkillActivate").setVisible(!hasSkill);
-	node("btnSkillUpgrade").setVisible(hasSkill);
-	node<Label>("ttfBtnDesc").setText(text(hasSkill ? "skill.upgradeskill" : "skill.activateskill"));
-	node<Label>("ttfName").setText(row ? row->name : "");
-	node<Label>("ttfLevel").setText(hasSkill ? "Lv" + std::to_string(info->level) : "");
-
-	const int level = hasSkill ? info->level : 0;
-	const SkillLevelRow *currentLevel = the<SkillCfg>().getSkillLevel(selectedSkill, level);
-	node<Label>("ttfSkillDesc").setText(currentLevel ? currentLevel->desc : "");
-	showNextLevelCosts(the<SkillCfg>().getSkillLevel(selectedSkill, level + 1));
+	const SkillInfo *skill = findSkill(skillId);
+	if(skill)
+		stage->demonstrateSkill(skillId, isLearnt(*skill) ? skill->level : 1);
 }
 
-void TalentAndSkillUI::showNextLevelCosts(const SkillLevelRow *nextLevel)
+void TalentAndSkillUI::onSlotTapped(int slot)
 {
-	if(!nextLevel) {
-		for(const char *label : {"ttfUpgradeSkillExperience", "ttfUpgradeSkillCoin", "ttfUpgradeSkillLv"}) {
-			node<Label>(label).setText("--");
-			node<Label>(label).setColor(colorOnLightBackground(Color::CANARY));
-		}
-		return;
-	}
-
-	const auto &role = the<RoleController>();
-	showCost("ttfUpgradeSkillExperience", std::to_string(nextLevel->learnEnergy),
-			 nextLevel->learnEnergy <= role.get_experience());
-	showCost("ttfUpgradeSkillCoin", std::to_string(nextLevel->learnCoin), nextLevel->learnCoin <= role.get_coin());
-	showCost("ttfUpgradeSkillLv", levelText(nextLevel->learnLevel), nextLevel->learnLevel <= role.get_lv());
-}
-
-void TalentAndSkillUI::showCost(const char *labelName, const std::string &cost, bool hasEnough)
-{
-	node<Label>(labelName).setText(cost);
-	node<Label>(labelName).setColor(colorOnLightBackground(hasEnough ? Color::GREEN : Color::RED));
+	the<SoundManager>().playTabClickEffect();
+	const SkillInfo *skill = findSkill(selectedSkill);
+	if(!skill)
+		return showFailMsg(text("skill.no_selected_skill"));
+	if(skill->seq == slot)
+		the<SkillController>().unload_skill(selectedSkill);
+	else
+		the<SkillController>().load_skill(selectedSkill, slot);
 }
 
 void TalentAndSkillUI::learnSelectedSkill()
 {
-	const SkillInfo *info = getSelectedSkill();
+	const SkillInfo *info = findSkill(selectedSkill);
 	if(!info)
 		return showFailMsg(text("skill.no_selected_skill"));
 	// The skill is learnt already. The button stays until the skill's icon has reached its slot.
@@ -335,7 +266,7 @@ void TalentAndSkillUI::learnSelectedSkill()
 
 void TalentAndSkillUI::upgradeSelectedSkill()
 {
-	if(!getSelectedSkill())
+	if(!findSkill(selectedSkill))
 		return showFailMsg(text("skill.no_selected_skill"));
 	const auto check = the<SkillController>().check_if_skill_can_upgrade(selectedSkill);
 	if(check.missingResource)
@@ -343,63 +274,17 @@ void TalentAndSkillUI::upgradeSelectedSkill()
 	the<SkillController>().upgrade_skill(selectedSkill);
 }
 
-// ---------------------------------------------------------------- the slots
-
-void TalentAndSkillUI::initSkillSlots()
-{
-	constexpr Size SLOT_SIZE{88, 88};
-	for(int slot = 1; slot <= SKILL_SLOTS; slot++) {
-		Node *slotNode = node("nodeLoadedSkills").findChild(slot);
-		if(!slotNode)
-			continue;
-		auto &button = slotNode->addNew<MenuItem>();
-		button.setAnchor({0.5f, 0.5f});
-		button.setSize(SLOT_SIZE);
-		button.onTap = [this, slot](int, MenuItem &) { onSlotTapped(slot); };
-	}
-	showSkillIcon(node("nodeNormalAttack"), the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()));
-}
-
-void TalentAndSkillUI::fillSkillSlots()
-{
-	constexpr int NAME_TAG = 1, ICON_TAG = 2;
-	for(int slot = 1; slot <= SKILL_SLOTS; slot++) {
-		Node *slotNode = node("nodeLoadedSkills").findChild(slot);
-		Node *icon = slotNode ? slotNode->findChild(ICON_TAG) : nullptr;
-		auto *name = slotNode ? dynamic_cast<Label *>(slotNode->findChild(NAME_TAG)) : nullptr;
-		if(!icon || !name)
-			continue;
-
-		const SkillInfo *info = the<SkillController>().get_skill_info_by_seq(slot);
-		const SkillRow *row = info ? the<SkillCfg>().get(info->id) : nullptr;
-		icon->removeChildren();
-		if(info)
-			showSkillIcon(*icon, info->id);
-		name->setText(row ? row->name : "");
-	}
-}
-
-void TalentAndSkillUI::onSlotTapped(int slot)
-{
-	the<SoundManager>().playTabClickEffect();
-	const SkillInfo *info = getSelectedSkill();
-	if(!info)
-		return showFailMsg(text("skill.no_selected_skill"));
-	if(info->seq == slot)
-		the<SkillController>().unload_skill(selectedSkill);
-	else
-		the<SkillController>().load_skill(selectedSkill, slot);
-}
-
+// Lets the skill's icon fly from the list to its slot, or to the tab's button if it has none. Until it arrives, the
+// screen still shows the skill as not learnt.
 void TalentAndSkillUI::playSkillFlight(int skillId, int slot)
 {
 	constexpr Vec2 ICON_IN_ROW{-52, 0};
 	constexpr double FLIGHT_SECONDS = 1;
 
 	const auto ids = skillList->get_data(); // Another skill may be selected by now.
-	const auto row = std::find(ids.begin(), ids.end(), skillId) - ids.begin() + 1;
+	const int row = std::ranges::find(ids, skillId) - ids.begin() + 1;
 	const Node *start = skillList->get_item(row);
-	const Node *destination = node("nodeLoadedSkills").findChild(slot);
+	const Node *destination = slots->findSlot(slot);
 	if(!destination)
 		destination = &node("btnSkillTab");
 
@@ -418,7 +303,7 @@ void TalentAndSkillUI::playSkillFlight(int skillId, int slot)
 	const auto onArrived = [this, icon = flyingIcon.get()] {
 		icon->remove();
 		fillSkillList();
-		fillSkillSlots();
+		slots->refresh();
 	};
 	flyingIcon->run(sequence(ease(Ease::in, moveTo(FLIGHT_SECONDS, toDialog(*destination, {})), 5), call(onArrived)));
 }

@@ -1,11 +1,11 @@
 #pragma once
-#include "features/skill/SkillController.h"
+#include "features/skill/SkillDetails.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
+class SkillSlots;
 class SkillStage;
 class TalentPages;
-struct SkillLevelRow;
 
 // Here the player learns and upgrades skills and puts them on the skill buttons. A small stage demonstrates them.
 class TalentAndSkillUI : public Screen<TalentAndSkillUI> {
@@ -25,28 +25,25 @@ public:
 	TalentPages *getTalentPages() const { return talentPages.get(); }
 
 private:
+	void initSkillList();
 	void initButtons();
-	void initSkillSlots();
 	void initTalents();
 
 	void fillSkillList();
-	int findRowToSelect(const std::vector<int> &skillIds) const;
 	void renderSkill(ListItem &cell, int skillId);
-	void selectSkill(int skillId, bool demonstrate);
-	void showSkillDetails();
-	void showNextLevelCosts(const SkillLevelRow *nextLevel); // null at the highest level
-	void showCost(const char *labelName, const std::string &cost, bool hasEnough);
-	void fillSkillSlots();
-	void onSlotTapped(int slot);
+	void selectSkill(int skillId);
+	void demonstrateSkill(int skillId);
 
+	void onSlotTapped(int slot);
 	void learnSelectedSkill();
 	void upgradeSelectedSkill();
 	void playSkillFlight(int skillId, int slot);
 
-	const SkillInfo *getSelectedSkill() const { return the<SkillController>().get_skill_info_by_id(selectedSkill); }
 	SkillStage *stage = nullptr;
 	List<int> *skillList = nullptr;
 	int selectedSkill = 0; // 0 for none
-	bool firstTap = true; // The first tap only shows the details, without a demonstration.
+	bool hasTappedSkill = false; // The first tap only shows the details, without a demonstration.
+	SkillDetails details{*this};
+	std::unique_ptr<SkillSlots> slots;
 	std::unique_ptr<TalentPages> talentPages;
 };

@@ -1,0 +1,17 @@
+#pragma once
+#include <functional>
+
+class Node;
+
+void showSkillIcon(Node &parent, int skillId); // in place of the node's children
+
+// The four slots of the skill screen, with the skills that the hero can use in a fight. Slots count from 1.
+class SkillSlots {
+public:
+	SkillSlots(Node &place, const std::function<void(int slot)> &onTapped);
+	void refresh();
+	Node *findSlot(int slot) const; // null if there is no such slot
+
+private:
+	Node &place; // its children are the slots
+};
