@@ -15,27 +15,24 @@
 #include "ui/Replies.h"
 
 namespace {
-WeaponStones sortById(const std::vector<DATA_WEAPON_STONE> &stoneList)
+template <class Reply> std::string getResultText(const Reply &reply)
 {
-	WeaponStones stones;
-	for(auto &stone : stoneList)
-		stones[stone.id] = stone;
-	return stones;
+	return text(fillPlaceholders("weapon.scmd%d_ret_%d", {Reply::command.number, reply.ret}));
 }
 
-// Moves a stone between the bag and the weapon. Null if `from` doesn't have it.
-DATA_WEAPON_STONE *moveStone(WeaponStones &from, WeaponStones &to, ObjId id)
-{
-	auto stone = from.extract(id);
-	return stone ? &to.insert_or_assign(id, stone.mapped()).first->second : nullptr;
-}
-
+// Returns whether the request succeeded.
 template <class Reply> bool showReplyResult(const Reply &reply)
 {
 	if(!reportResult(reply))
 		return false;
-	showMsg(text(fillPlaceholders("weapon.scmd%d_ret_0", {Reply::command.number})));
+	showMsg(getResultText(reply));
 	return true;
+}
+
+// For replies whose text is always red, also after a success.
+template <class Reply> void showResultInRed(const Reply &reply)
+{
+	showFailMsg(getResultText(reply));
 }
 
 void refreshWeapon()
@@ -53,14 +50,15 @@ void WeaponController::start()
 
 	subscribeToWeaponUpgrades();
 	subscribeToStoneDraws();
-	subscribeToStones();
+	subscribeToStoneBag();
+	subscribeToStoneChanges();
 }
 
 void WeaponController::subscribeToWeaponUpgrades()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<EquipmentStrengthened>([this](const EquipmentStrengthened &reply) {
-		static constexpr ReplyRule RULE{"weapon.scmd15014_ret_"};
+		static constexpr ReplyRule RULE{"weapon.scmd15014_ret_"}; // Other equipment has other texts.
 		if(reply.part == EquipSubtype::eWeapon && reportResult(reply.ret, RULE))
 			onStrengthened(reply);
 	});
@@ -69,7 +67,7 @@ void WeaponController::subscribeToWeaponUpgrades()
 		if(reply.ret != 0)
 			return the<Screens>().onRequestRefused(reply.command.number);
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
-		loaded = sortById(reply.loaded_stones);
+		stones.setLoaded(reply.loaded_stones);
 	});
 
 	socket.on<CareerWeaponForged>([this](const CareerWeaponForged &reply) {
@@ -115,80 +113,65 @@ void WeaponController::subscribeToStoneDraws()
 		if(!showReplyResult(reply))
 			return;
 		for(auto &stone : reply.new_stone_infos)
-			bag[stone.id] = stone;
+			stones.addToBag(stone);
 		draw.tmp_bags.clear();
 		refreshWeapon();
 	});
 }
 
-void WeaponController::subscribeToStones()
+void WeaponController::subscribeToStoneBag()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<WeaponStoneBag>([this](const WeaponStoneBag &reply) { bag = sortById(reply.stone_infos); });
-	socket.on<WeaponStoneInserted>([this](const WeaponStoneInserted &reply) { onStoneInserted(reply); });
-	socket.on<WeaponStoneRemoved>([this](const WeaponStoneRemoved &reply) { onStoneRemoved(reply); });
+	socket.on<WeaponStoneBag>([this](const WeaponStoneBag &reply) { stones.setBag(reply.stone_infos); });
+
+	socket.on<WeaponStoneBagSorted>([this](const WeaponStoneBagSorted &reply) {
+		stones.setBag(reply.stone_infos);
+		the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
+	});
 
 	socket.on<WeaponStoneLockSet>([this](const WeaponStoneLockSet &reply) {
-		const auto it = bag.find(reply.stone_id);
-		if(reply.ret != 0 || it == bag.end())
+		if(reply.ret != 0)
 			return;
-		it->second.is_locked = reply.is_locked;
-		if(auto *screen = WeaponStoneUI::getBuiltInstance())
-			screen->refresh_on_scmd15046(it->second);
+		const DATA_WEAPON_STONE *stone = stones.setLocked(reply.stone_id, reply.is_locked);
+		auto *screen = WeaponStoneUI::getBuiltInstance();
+		if(stone && screen)
+			screen->refresh_on_scmd15046(*stone);
+	});
+
+	socket.on<WeaponStoneBought>([this](const WeaponStoneBought &reply) {
+		if(reply.ret == 0)
+			stones.addToBag(reply.new_stone_info);
+		showResultInRed(reply);
+	});
+}
+
+void WeaponController::subscribeToStoneChanges()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<WeaponStoneInserted>([this](const WeaponStoneInserted &reply) {
+		if(!showReplyResult(reply))
+			return;
+		stones.insertIntoWeapon(reply.stone_id, reply.cell, reply.exchange_stone_id);
+		onStonesChanged(reply.power);
+	});
+
+	socket.on<WeaponStoneRemoved>([this](const WeaponStoneRemoved &reply) {
+		if(!showReplyResult(reply))
+			return;
+		stones.moveToBag(reply.stone_id, reply.cell);
+		onStonesChanged(reply.power);
 	});
 
 	socket.on<WeaponStoneFed>([this](const WeaponStoneFed &reply) { onStoneUpgraded(reply); });
-	socket.on<WeaponStoneBought>([this](const WeaponStoneBought &reply) {
-		if(reply.ret == 0)
-			bag[reply.new_stone_info.id] = reply.new_stone_info;
-		showFailMsg(text(fillPlaceholders("weapon.scmd15048_ret_%d", {reply.ret})));
-	});
-	socket.on<WeaponStoneBagSorted>([this](const WeaponStoneBagSorted &reply) {
-		bag = sortById(reply.stone_infos);
-		the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
-	});
-}
-
-void WeaponController::onStonesChanged(int newPower)
-{
-	weapon.power = newPower;
-	the<Event>().Trigger(ON_WEAPON_LOAD_STONE_CHANGE);
-	the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
-}
-
-// If another stone was in the slot, it moves to the bag, into the cell of the inserted stone.
-void WeaponController::onStoneInserted(const WeaponStoneInserted &reply)
-{
-	if(!showReplyResult(reply))
-		return;
-
-	if(DATA_WEAPON_STONE *newStone = moveStone(bag, loaded, reply.stone_id)) {
-		const int16_t freeBagCell = newStone->cell;
-		newStone->cell = reply.cell;
-		if(DATA_WEAPON_STONE *oldStone = moveStone(loaded, bag, reply.exchange_stone_id))
-			oldStone->cell = freeBagCell;
-	}
-	onStonesChanged(reply.power);
-}
-
-void WeaponController::onStoneRemoved(const WeaponStoneRemoved &reply)
-{
-	if(!showReplyResult(reply))
-		return;
-	if(DATA_WEAPON_STONE *stone = moveStone(loaded, bag, reply.stone_id))
-		stone->cell = reply.cell;
-	onStonesChanged(reply.power);
 }
 
 void WeaponController::onStoneUpgraded(const WeaponStoneFed &reply)
 {
 	const bool hasSucceeded = reply.ret == 0;
 	if(hasSucceeded) {
-		for(auto *stones : {&bag, &loaded})
-			if(const auto it = stones->find(reply.stone_info.id); it != stones->end())
-				it->second = reply.stone_info;
-		for(ObjId id : reply.swallowed_list)
-			bag.erase(id);
+		stones.update(reply.stone_info);
+		for(const ObjId id : reply.swallowed_list)
+			stones.eraseFromBag(id);
 
 		if(auto *screen = WeaponStoneUI::getBuiltInstance())
 			screen->enter_normal_mode();
@@ -197,21 +180,14 @@ void WeaponController::onStoneUpgraded(const WeaponStoneFed &reply)
 
 	const bool hasChangedNothing = hasSucceeded && reply.swallowed_list.empty();
 	if(!hasChangedNothing)
-		showFailMsg(text(fillPlaceholders("weapon.scmd15047_ret_%d", {reply.ret})));
+		showResultInRed(reply);
 }
 
-const DATA_WEAPON_STONE *WeaponController::get_stone_by_id(ObjId id) const
+void WeaponController::onStonesChanged(int newPower)
 {
-	for(auto *stones : {&bag, &loaded})
-		if(const auto it = stones->find(id); it != stones->end())
-			return &it->second;
-	return nullptr;
-}
-
-const DATA_WEAPON_STONE *WeaponController::get_load_stone_by_cell(int slot) const
-{
-	const auto it = std::find_if(loaded.begin(), loaded.end(), [&](auto &entry) { return entry.second.cell == slot; });
-	return it == loaded.end() ? nullptr : &it->second;
+	weapon.power = newPower;
+	the<Event>().Trigger(ON_WEAPON_LOAD_STONE_CHANGE);
+	the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
 }
 
 bool WeaponController::check_can_stone_load(ObjId id) const

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/weapon/WeaponStones.h"
+#include "features/weapon/StoneStorage.h"
 
 struct WeaponRow;
 struct WeaponStrengthenRow;
@@ -21,10 +21,10 @@ public:
 	const Info &getWeaponInfo() const { return weapon; }
 	const Draw &getDrawInfo() const { return draw; }
 	// A stone is either in the bag or in the weapon.
-	const WeaponStones &getStoneBags() const { return bag; }
-	const WeaponStones &getLoadedStones() const { return loaded; }
-	const DATA_WEAPON_STONE *get_stone_by_id(ObjId id) const; // null if the player has no such stone
-	const DATA_WEAPON_STONE *get_load_stone_by_cell(int slot) const;
+	const WeaponStones &getStoneBags() const { return stones.getBag(); }
+	const WeaponStones &getLoadedStones() const { return stones.getLoaded(); }
+	const DATA_WEAPON_STONE *get_stone_by_id(ObjId id) const { return stones.find(id); }
+	const DATA_WEAPON_STONE *get_load_stone_by_cell(int slot) const { return stones.findInSlot(slot); }
 	bool check_can_stone_load(ObjId id) const;
 	bool check_can_stone_upgrade(ObjId id) const { return check_can_stone_load(id); }
 
@@ -52,14 +52,13 @@ public:
 private:
 	void subscribeToWeaponUpgrades();
 	void subscribeToStoneDraws();
-	void subscribeToStones();
+	void subscribeToStoneBag();
+	void subscribeToStoneChanges();
 	void onStrengthened(const EquipmentStrengthened &reply);
-	void onStoneInserted(const WeaponStoneInserted &reply);
-	void onStoneRemoved(const WeaponStoneRemoved &reply);
 	void onStoneUpgraded(const WeaponStoneFed &reply);
 	void onStonesChanged(int newPower);
 
 	Info weapon;
 	Draw draw;
-	WeaponStones bag, loaded;
+	StoneStorage stones;
 };

@@ -48,11 +48,11 @@ void WeaponStoneShopUI::initUI()
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfTab5"}),
 		 .clickHandler = [this](int tab, int) { showOffers(tab); }});
 
-	showFightingSpirit();
-	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showFightingSpirit(); }));
+	onBalanceChanged();
+	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { onBalanceChanged(); }));
 }
 
-void WeaponStoneShopUI::showFightingSpirit()
+void WeaponStoneShopUI::onBalanceChanged()
 {
 	node<Label>("ttfSpirit").setText(std::to_string(the<RoleController>().get_fighting_spirit()));
 	offerList->refresh(); // The colour of each price shows whether the player can pay it.
@@ -97,7 +97,7 @@ void WeaponStoneShopUI::createPageDots()
 	dots.clear();
 	for(int page = 1; page <= offerList->get_total_page(); page++) {
 		auto &dot = place.addNew<MenuItem>("common_hongsefanye_Normal.png", "common_hongsefanye_Selected.png");
-		dot.onTap = [this, page](int, MenuItem &) { selectPageDot(page); };
+		dot.onTap = [this, page](int, MenuItem &) { selectPageDot(page); }; // doesn't turn the page
 		dots.push_back(&dot);
 	}
 	alignInRow(place.children(), GAP);

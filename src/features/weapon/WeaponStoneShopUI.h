@@ -16,7 +16,7 @@ private:
 	void renderOffer(ListItem &cell, const WeaponStoneExchangeRow &row);
 	void createPageDots();
 	void selectPageDot(int page);
-	void showFightingSpirit();
+	void onBalanceChanged();
 
 	List<WeaponStoneExchangeRow> *offerList = nullptr;
 	std::vector<MenuItem *> dots;

@@ -1,0 +1,7 @@
+#pragma once
+
+class DialogUI;
+
+// Two tabs of the weapon screen. Each shows what the next step of the weapon brings, and its price.
+void showStrengtheningStep(const DialogUI &weaponScreen);
+void showForgingStep(const DialogUI &weaponScreen);
