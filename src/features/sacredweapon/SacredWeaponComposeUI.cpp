@@ -20,10 +20,51 @@
 namespace {
 constexpr size_t MAX_TABS = 4; // icons in the row that leads back to the wanted material
 constexpr float GOODS_SIZE = 116;
+constexpr int COMPOSE_EFFECT = 805;
 
 const SacredMaterialRow *findRecipe(int goodsId)
 {
 	return the<SacredWeaponCfg>().get_base_compose(goodsId);
+}
+
+// The ingredients of a material that the player lacked, so that they were composed together with it.
+std::vector<int> findComposedIngredients(int goodsId)
+{
+	const SacredMaterialRow *recipe = findRecipe(goodsId);
+	const auto &ownIngredients = the<SacredWeaponController>().get_onekey_compose_info().material_list;
+	if(!recipe || ownIngredients.empty())
+		return {};
+
+	std::vector<int> composedIngredients;
+	for(auto &ingredient : recipe->required_goods) {
+		const bool wasOwned =
+			std::ranges::any_of(ownIngredients, [&](auto &own) { return own.goods_id == ingredient.goods_id; });
+		if(!wasOwned && findRecipe(ingredient.goods_id))
+			composedIngredients.push_back(ingredient.goods_id);
+	}
+	return composedIngredients;
+}
+
+// Lets the pictures of the ingredients fly with COMPOSE_EFFECT. Each ingredient has a lane of its own; two of them use
+// the lanes 2 and 3.
+void attachIngredients(Graph &effect, int goodsId)
+{
+	constexpr int PICTURES_PER_LANE = 5;
+	const SacredMaterialRow *recipe = findRecipe(goodsId);
+	Armature *figure = effect.getArmature();
+	if(!recipe || !figure)
+		return;
+
+	const auto &ingredients = recipe->required_goods;
+	const size_t firstLane = ingredients.size() == 2 ? 2 : 1;
+	for(size_t i = 0; i < ingredients.size(); i++) {
+		const std::string lane = std::to_string(firstLane + i);
+		for(int picture = 1; picture <= PICTURES_PER_LANE; picture++) {
+			const auto icon = createGoodIcon(ingredients[i].goods_id, {.glow = false});
+			icon->passOpacityToChildren(true);
+			figure->attachNode("temp_" + lane + "_" + std::to_string(picture), icon);
+		}
+	}
 }
 }
 
@@ -39,9 +80,9 @@ void SacredWeaponComposeUI::initUI()
 	// The player may have bought ingredients.
 	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		if(!isPlayingEffect)
-			redraw(*dialog(), [this] { show_compose_view(); });
+			redraw(*dialog(), [this] { showMaterial(); });
 	}));
-	show_compose_view();
+	showMaterial();
 }
 
 void SacredWeaponComposeUI::destroy(bool)
@@ -50,23 +91,32 @@ void SacredWeaponComposeUI::destroy(bool)
 		the<ScreenLock>().unlockScreen();
 }
 
-void SacredWeaponComposeUI::show_compose_view(bool preview)
+void SacredWeaponComposeUI::showMaterial()
+{
+	constexpr bool WITHOUT_PREVIEW = false;
+	show_compose_view(breadcrumb, WITHOUT_PREVIEW);
+}
+
+void SacredWeaponComposeUI::show_compose_view(const Breadcrumb &materials, bool preview)
 {
 	for(size_t tab = 1; tab <= MAX_TABS; tab++) {
 		Node &tabNode = node("nodeTab" + std::to_string(tab));
 		tabNode.removeChildren();
-		if(tab > breadcrumb.size())
+		if(tab > materials.size())
 			continue;
 
-		const auto icon = createGoodIcon(breadcrumb[tab - 1], {.size = {64, 64}, .glow = false});
+		const auto icon = createGoodIcon(materials[tab - 1], {.size = {64, 64}, .glow = false});
 		tabNode.add(icon);
-		Button::addClickHandler(*icon, [this, tab] {
-			breadcrumb.resize(std::min(tab, breadcrumb.size()));
-			show_compose_view();
-		});
+		Button::addClickHandler(*icon, [this, tab] { returnToTab(tab); });
 		node("sprSelected").setX(tabNode.position().x);
 	}
-	show_compose_rule(breadcrumb.back(), preview);
+	show_compose_rule(materials.back(), preview);
+}
+
+void SacredWeaponComposeUI::returnToTab(size_t tab)
+{
+	breadcrumb.resize(std::min(tab, breadcrumb.size()));
+	showMaterial();
 }
 
 void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
@@ -92,35 +142,35 @@ void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 	panel->node<Label>("ttfCoin").setText(std::to_string(isOneKeyPossible ? oneKeyInfo.coin : recipe->coins));
 
 	for(size_t i = 0; i < ingredients.size(); i++)
-		showIngredient(*panel, i + 1, ingredients[i].goods_id, ingredients[i].num, preview);
+		showIngredient(i + 1, ingredients[i], preview);
 	recipeParent.add(panel->root());
 }
 
 // While the effect of composing plays, `preview` is true. Then the ingredients that were just used up still count.
-void SacredWeaponComposeUI::showIngredient(Layout &panel, int index, int goodsId, int neededCount, bool preview)
+void SacredWeaponComposeUI::showIngredient(int position, const GoodsNum &ingredient, bool preview)
 {
+	const int goodsId = ingredient.goods_id;
 	int ownCount = the<PackController>().get_good_num_by_base_good_id(goodsId);
-	if(preview && ownCount < neededCount)
-		ownCount += neededCount;
-	const bool hasEnough = ownCount >= neededCount;
+	if(preview && ownCount < ingredient.num)
+		ownCount += ingredient.num;
+	const int missing = ingredient.num - ownCount;
 
-	const std::string number = std::to_string(index);
+	const std::string number = std::to_string(position);
 	const auto icon = createGoodIcon(goodsId, {.size = {GOODS_SIZE, GOODS_SIZE}});
 	icon->name = "ingredient" + number;
-	panel.node("nodeGoods" + number).add(icon);
+	Button::addClickHandler(*icon, [this, goodsId, missing] { showIngredientRecipe(goodsId, missing); });
+	Node &place = panel->node("nodeGoods" + number);
+	place.add(icon);
 
-	auto &countLabel = panel.node<Label>("ttfNum" + number);
-	countLabel.setText(std::to_string(ownCount) + "/" + std::to_string(neededCount));
-	countLabel.setColor(colorOnLightBackground(hasEnough ? Color::GREEN : Color::RED));
-	if(!hasEnough && check_material_state(goodsId, neededCount) == MATERIAL_STATE_COMPOSABLE) {
-		auto &hint = panel.node("nodeGoods" + number)
-						 .addNew<Label>(text("sacred_weapon.material_state_2"), TextStyle{.size = 18, .outline = 2});
+	auto &countLabel = panel->node<Label>("ttfNum" + number);
+	countLabel.setText(std::to_string(ownCount) + "/" + std::to_string(ingredient.num));
+	countLabel.setColor(colorOnLightBackground(missing > 0 ? Color::RED : Color::GREEN));
+
+	if(missing > 0 && check_material_state(goodsId, ingredient.num) == MATERIAL_STATE_COMPOSABLE) {
+		auto &hint = place.addNew<Label>(text("sacred_weapon.material_state_2"), TextStyle{.size = 18, .outline = 2});
 		hint.setColor(colorOnDarkBackground(Color::GREEN));
 		hint.setPosition(0, -GOODS_SIZE / 2 + 14);
 	}
-
-	const int missing = neededCount - ownCount;
-	Button::addClickHandler(*icon, [this, goodsId, missing] { showIngredientRecipe(goodsId, missing); });
 }
 
 void SacredWeaponComposeUI::showIngredientRecipe(int goodsId, int missing)
@@ -129,7 +179,7 @@ void SacredWeaponComposeUI::showIngredientRecipe(int goodsId, int missing)
 		return;
 	breadcrumb.push_back(goodsId);
 	missingCount = missing;
-	show_compose_view();
+	showMaterial();
 	ignoreDoubleTap(*dialog()); // a second tap would open the next ingredient, or lead to a barrier
 }
 
@@ -153,7 +203,10 @@ void SacredWeaponComposeUI::composeWithIngredients()
 	the<SacredWeaponController>().onekey_compose(breadcrumb.back());
 }
 
-// Plays the effect of composing: first for each ingredient that had to be composed, then for the material itself.
+// ---------------------------------------------------------------- the effect of composing
+
+// First plays the effect for each ingredient that was composed, then for the material itself. An ingredient gets a tab
+// of its own meanwhile.
 void SacredWeaponComposeUI::onComposed()
 {
 	constexpr double MAX_SECONDS = 15; // then the screen is unlocked even if the effects haven't ended
@@ -163,84 +216,46 @@ void SacredWeaponComposeUI::onComposed()
 	Node &lock = the<ScreenLock>().lockScreen();
 	lock.run(sequence(wait(MAX_SECONDS), call([] { the<ScreenLock>().unlockScreen(); })));
 
-	std::vector<int> composedGoods = findComposedIngredients();
-	composedGoods.push_back(breadcrumb.back());
-	playNextComposeEffect(std::move(composedGoods));
+	std::vector<Breadcrumb> views;
+	const bool hasFreeTab = breadcrumb.size() < MAX_TABS;
+	if(hasFreeTab)
+		for(const int ingredient : findComposedIngredients(breadcrumb.back())) {
+			views.push_back(breadcrumb);
+			views.back().push_back(ingredient);
+		}
+	views.push_back(breadcrumb);
+	playEffects(std::move(views));
 }
 
-// Returns the ingredients of the material on display that the player lacked, so that they had to be composed first.
-std::vector<int> SacredWeaponComposeUI::findComposedIngredients() const
+void SacredWeaponComposeUI::playEffects(std::vector<Breadcrumb> views)
 {
-	const SacredMaterialRow *recipe = findRecipe(breadcrumb.back());
-	const auto &ownIngredients = the<SacredWeaponController>().get_onekey_compose_info().material_list;
-	if(!recipe || ownIngredients.empty() || breadcrumb.size() >= MAX_TABS)
-		return {};
-
-	std::vector<int> composedGoods;
-	for(auto &ingredient : recipe->required_goods) {
-		const bool wasOwned =
-			std::ranges::any_of(ownIngredients, [&](auto &own) { return own.goods_id == ingredient.goods_id; });
-		if(!wasOwned && findRecipe(ingredient.goods_id))
-			composedGoods.push_back(ingredient.goods_id);
-	}
-	return composedGoods;
-}
-
-// The last one in the list is the material on display. The others are its ingredients, which get a tab of their own
-// while their effect plays.
-void SacredWeaponComposeUI::playNextComposeEffect(std::vector<int> goodsIds)
-{
-	const int goodsId = goodsIds.front();
-	goodsIds.erase(goodsIds.begin());
-	const bool isIngredient = !goodsIds.empty();
-	if(isIngredient)
-		breadcrumb.push_back(goodsId);
 	constexpr bool PREVIEW = true;
-	show_compose_view(PREVIEW);
+	const Breadcrumb view = views.front();
+	views.erase(views.begin());
+	show_compose_view(view, PREVIEW);
 
-	playEffect(goodsId, [this, remainingIds = std::move(goodsIds)] {
+	const auto onLoaded = [goodsId = view.back()](Graph &effect) { attachIngredients(effect, goodsId); };
+	const auto onEnded = [this, remainingViews = std::move(views)] {
 		if(getInstance() != this)
 			return;
-		breadcrumb.pop_back();
-		if(remainingIds.empty())
-			onComposeEffectsEnded();
+		if(remainingViews.empty())
+			onEffectsEnded();
 		else
-			playNextComposeEffect(remainingIds);
-	});
-}
-
-void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> onEnded)
-{
-	constexpr int COMPOSE_EFFECT = 805, PICTURES_PER_LANE = 5;
-	const auto showIngredients = [goodsId](Graph &effect) {
-		const SacredMaterialRow *recipe = findRecipe(goodsId);
-		Armature *figure = effect.getArmature();
-		if(!recipe || !figure)
-			return;
-
-		// The pictures of each ingredient fly in a lane of their own. Two ingredients use the lanes 2 and 3.
-		const auto &ingredients = recipe->required_goods;
-		const size_t firstLane = ingredients.size() == 2 ? 2 : 1;
-		for(size_t i = 0; i < ingredients.size(); i++) {
-			const std::string lane = std::to_string(firstLane + i);
-			for(int picture = 1; picture <= PICTURES_PER_LANE; picture++) {
-				const auto icon = createGoodIcon(ingredients[i].goods_id, {.glow = false});
-				icon->passOpacityToChildren(true);
-				figure->attachNode("temp_" + lane + "_" + std::to_string(picture), icon);
-			}
-		}
+			playEffects(remainingViews);
 	};
-	node("nodeEffect")
-		.add(SceneEffect::create(COMPOSE_EFFECT, {.onLoaded = showIngredients, .onEnded = std::move(onEnded)}));
+	node("nodeEffect").add(SceneEffect::create(COMPOSE_EFFECT, {.onLoaded = onLoaded, .onEnded = onEnded}));
 }
 
-void SacredWeaponComposeUI::onComposeEffectsEnded()
+// Returns to the material for which this one is an ingredient.
+void SacredWeaponComposeUI::onEffectsEnded()
 {
 	isPlayingEffect = false;
 	the<ScreenLock>().unlockScreen();
+	breadcrumb.pop_back();
 	if(!breadcrumb.empty())
-		return show_compose_view();
+		return showMaterial();
+
 	showMsg(text("sacred_weapon.compose_ret_0"));
-	hideDlg();
+	hideDlg(); // also ends this screen's own subscription to the event
 	the<Event>().Trigger(ON_SACRED_WEAPON_COMPOSE_SUCCESS, true);
 }

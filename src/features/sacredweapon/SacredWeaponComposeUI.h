@@ -2,6 +2,8 @@
 #include "features/equip/MaterialSources.h"
 #include "ui/Screen.h"
 
+struct GoodsNum;
+
 // The furnace: composes a material from others. For a material without a recipe, it shows where to find it. A tap on an
 // ingredient shows that ingredient's own recipe; the row above leads back.
 class SacredWeaponComposeUI : public Screen<SacredWeaponComposeUI> {
@@ -14,21 +16,24 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	void show_compose_view(bool preview = false);
+	using Breadcrumb = std::vector<int>; // goods ids, from the wanted material to the one on display
+
+	void showMaterial();
+	void show_compose_view(const Breadcrumb &materials, bool preview);
 	void show_compose_rule(int goodsId, bool preview);
-	void showIngredient(Layout &panel, int index, int goodsId, int neededCount, bool preview);
+	void showIngredient(int position, const GoodsNum &ingredient, bool preview);
 	void showSources(int goodsId);
 	void showIngredientRecipe(int goodsId, int missing);
+	void returnToTab(size_t tab);
+
 	void compose();
 	void composeWithIngredients(); // also composes the missing ingredients
 	void onComposed();
-	std::vector<int> findComposedIngredients() const;
-	void playNextComposeEffect(std::vector<int> goodsIds);
-	void playEffect(int goodsId, std::function<void()> onEnded);
-	void onComposeEffectsEnded();
+	void playEffects(std::vector<Breadcrumb> views); // one after the other; `views`: what the screen shows meanwhile
+	void onEffectsEnded();
 
-	std::vector<int> breadcrumb; // from the wanted material to the one on display
-	const int root;
+	Breadcrumb breadcrumb;
+	const int root; // the wanted material
 	int missingCount = 1; // missing pieces of the material on display; 0 or less if there are enough
 	bool isPlayingEffect = false;
 	std::shared_ptr<Layout> panel; // the recipe on display
