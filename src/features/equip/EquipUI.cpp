@@ -17,31 +17,30 @@
 namespace {
 using enum EquipTab::Value;
 
+enum { RACK = 1, BAG = 2, PURSE = 4 }; // what is visible beside the tab's panel
 constexpr struct TabRow { // in the order of EquipTab, which starts at 1
 	int tab;
 	const char *name; // suffix in the names of the tab's nodes
-	// The feature that unlocks the tab's button. It is 0 for the first two tabs: the button for strengthening is always
-	// visible, the one for composing never.
-	int function;
-	bool showsRack, showsBag, showsPurse; // what is visible beside the tab's panel
+	int function; // the feature that unlocks the tab; 0 for none
+	int visibleParts;
 } TABS[] = {
-	{TabStrengthen, "Strengthen", 0, true, false, true},
-	{TabCompose, "Compose", 0, false, true, true},
-	{TabInlay, "Inlay", FunctionIDS::StrengthenInlay, true, true, true},
-	{TabDecompose, "Decompose", FunctionIDS::StrengthenDecompose, false, false, false},
-	{UpgradeQuality, "Quality", FunctionIDS::StrengthenUpgradeQuality, true, false, true},
-	{TabXilian, "Wash", FunctionIDS::StrengthenWash, true, false, false},
+	{TabStrengthen, "Strengthen", 0, RACK | PURSE},
+	{TabCompose, "Compose", 0, BAG | PURSE},
+	{TabInlay, "Inlay", FunctionIDS::StrengthenInlay, RACK | BAG | PURSE},
+	{TabDecompose, "Decompose", FunctionIDS::StrengthenDecompose, 0},
+	{UpgradeQuality, "Quality", FunctionIDS::StrengthenUpgradeQuality, RACK | PURSE},
+	{TabXilian, "Wash", FunctionIDS::StrengthenWash, RACK},
 };
 
-bool isFunctionOpen(int function)
+bool isUnlocked(const TabRow &row)
 {
-	return the<RoleController>().is_function_open(function);
+	return row.function == 0 || the<RoleController>().is_function_open(row.function);
 }
 
 // Whether the tab's button gets a mark, because the tab can improve something.
 bool hasNotice(const TabRow &row)
 {
-	if(row.function && !isFunctionOpen(row.function))
+	if(!isUnlocked(row))
 		return false;
 	if(row.tab == TabXilian)
 		return hasWashNotice();
@@ -111,7 +110,7 @@ void EquipUI::initUI()
 		tabs.set_cur_tab(firstTab, true);
 	else
 		ccerr("EquipUI: unknow tab");
-	showUnlockedTabs();
+	showTabButtons();
 
 	for(const char *place : {"nodeCoinShine1", "nodeCoinShine2"})
 		addCurrencyEffect(node(place), CurrencyType::eCoin);
@@ -164,13 +163,13 @@ void EquipUI::makeTabs()
 	tabs = Tab(options);
 }
 
-// Shows the buttons of unlocked tabs. Links can open the other tabs, too, so the current tab may have no button.
-void EquipUI::showUnlockedTabs()
+// Links can open tabs without a button, too. The one for composing never has a button.
+void EquipUI::showTabButtons()
 {
 	for(auto &row : TABS) {
-		const bool isUnlocked = row.tab == TabStrengthen || (row.function && isFunctionOpen(row.function));
+		const bool hasButton = row.tab != TabCompose && isUnlocked(row);
 		for(const char *kind : {"btnTab", "ttfTab"})
-			node(std::string(kind) + row.name).setVisible(isUnlocked);
+			node(std::string(kind) + row.name).setVisible(hasButton);
 	}
 }
 
@@ -188,9 +187,9 @@ void EquipUI::showTab(int newTab)
 {
 	tab = newTab;
 	const TabRow &row = TABS[newTab - 1];
-	node("nodeCells").setVisible(row.showsRack);
-	node("nodeBag").setVisible(row.showsBag);
-	node("nodePurse").setVisible(row.showsPurse);
+	node("nodeCells").setVisible(row.visibleParts & RACK);
+	node("nodeBag").setVisible(row.visibleParts & BAG);
+	node("nodePurse").setVisible(row.visibleParts & PURSE);
 
 	panels->compose.clearSelection();
 	switch(newTab) {

@@ -47,7 +47,7 @@ private:
 	};
 
 	void makeTabs();
-	void showUnlockedTabs();
+	void showTabButtons();
 	void showTab(int newTab);
 	void makeBag();
 	void showBagForComposing();

@@ -1,7 +1,9 @@
 #include "GameTest.h"
+#include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "features/equip/DecomposeResult.h"
+#include "features/equip/DecomposeRules.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
@@ -12,7 +14,8 @@
 #include "gameserver/Wardrobe.h"
 
 namespace {
-constexpr int PLAIN_HAT = 81200202, PLAIN_SHOES = 81500202, PLAIN_CLOTH = 81310202, PLAIN_JADE = 82010101;
+constexpr int PLAIN_HAT = 81200202, PLAIN_SHOES = 81500202, PLAIN_CLOTH = 81310202, PLAIN_JADE = 82010101,
+			  CLOTH_FRAGMENT = 80310303;
 
 // Sets the client's data directly, without the server.
 class EquipRulesTest : public GameTest {
@@ -100,6 +103,25 @@ TEST_F(EquipRulesTest, JadeCanBeInlaidIfItFitsAndThePlayerCanPay)
 	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE)) << "inlaying a better jade costs 500 coins";
 	setLevelAndCoins(20, 500);
 	EXPECT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
+}
+
+TEST_F(EquipRulesTest, DecomposingPreciousEquipmentAndNeededFragmentsRequiresConfirmation)
+{
+	constexpr int COMMON_HAT = 81200303, PRECIOUS_HAT = 81200304;
+	const auto getWarning = [](int kind, std::vector<int> goodsIds) {
+		std::vector<DATA_GOODS_BRIEF> items;
+		for(int id : goodsIds)
+			items.push_back({.goods_id = id});
+		return getDecomposeWarning(kind, items);
+	};
+	EXPECT_EQ(getWarning(GoodType::eEquip, {COMMON_HAT}), "");
+	EXPECT_EQ(getWarning(GoodType::eEquip, {COMMON_HAT, PRECIOUS_HAT}), text("equip.decompose_alert"));
+
+	EXPECT_EQ(getWarning(GoodType::eEquipFragment, {CLOTH_FRAGMENT}), "");
+	setWornEquipment(makeEquipment(PLAIN_CLOTH, 0));
+	const std::string name = the<GoodsCfg>().get_goods_name(CLOTH_FRAGMENT);
+	EXPECT_EQ(getWarning(GoodType::eEquipFragment, {CLOTH_FRAGMENT, CLOTH_FRAGMENT}),
+			  text("equip.decompose_needed_fragment", name + "," + name));
 }
 
 TEST_F(EquipRulesTest, BetterEquipmentInheritsTheStrengtheningOfTheOldOne)
