@@ -1,11 +1,16 @@
 #include "GameTest.h"
 #include "Shown.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "features/general/GeneralController.h"
 #include "features/pack/BagGoods.h"
 #include "features/pack/ComposeUI.h"
 #include "features/pack/GetSpecialShowUI.h"
 #include "features/pack/PackController.h"
 #include "features/pack/SpiritProgress.h"
+#include "features/sacredweapon/SacredWeaponController.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Generals.h"
+#include "gameserver/SacredWeapons.h"
 
 namespace {
 const std::map<int, SpiritArrival> SEVERAL{{WEAPON_SPIRIT, {WEAPON_SPIRIT, 2, SpiritArrival::SACRED}},
@@ -78,4 +83,24 @@ TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 	the<Screens>().show("GetMultiSpecialShowUI", {.record = SEVERAL});
 	tick(1);
 	savePicture("spirits");
+}
+
+TEST_F(ComposePictureTest, OnlyWeaponSpiritsLeadToTheirScreenAtTheHighestStar)
+{
+	constexpr int BELL = 30901, GENERAL = 1, HIGHEST_GENERAL_STAR = 15;
+	Player &player = *server().findPlayerByName("灯影");
+	activateSacredWeapon(player, BELL);
+	player.data<SacredWeapons>().all[BELL].star = the<SacredWeaponCfg>().getMaxStar(BELL);
+	giveGeneral(player, GENERAL, 1, HIGHEST_GENERAL_STAR);
+	the<SacredWeaponController>().query_info();
+	the<GeneralController>().query_info();
+	tick(0.3);
+
+	for(auto [spirit, leadsToScreen] : {std::pair{WEAPON_SPIRIT, true}, {GENERAL_SPIRIT, false}}) {
+		the<Screens>().show("GetSpecialShowUI", {.record = SEVERAL.at(spirit)});
+		tick(0.5);
+		EXPECT_EQ(GetSpecialShowUI::getBuiltInstance()->node("nodeActive").visible(), leadsToScreen) << spirit;
+		GetSpecialShowUI::closeDlg();
+		tick(0.5);
+	}
 }
