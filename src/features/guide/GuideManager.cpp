@@ -117,20 +117,20 @@ void GuideManager::onArrivedInTown()
 	// before the player sees them. If the player opens a dialog later, the lesson waits until it is closed.
 	if(beginsInTown(queue.chooseNextGuide()) && !the<Screens>().isInterruptionBlocked())
 		the<UIMgr>().closeAllDlg();
-	startDueGuideInTurn();
+	enqueueNextGuide();
 
 	if(isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN))
 		the<TrialBarrierController>().query_info();
 }
 
-void GuideManager::startDueGuideInTurn()
+void GuideManager::enqueueNextGuide()
 {
 	the<Turns>().enqueue(
-		Turns::lesson, [this] { startDueGuide(); },
+		Turns::lesson, [this] { startNextGuide(); },
 		[this] { return isTownVisible() || !beginsInTown(queue.chooseNextGuide()); });
 }
 
-void GuideManager::startDueGuide()
+void GuideManager::startNextGuide()
 {
 	if(const int guide = queue.chooseNextGuide())
 		showGuide(guide);
@@ -178,7 +178,7 @@ void GuideManager::onOpenDungeonsReceived()
 	if(run.getGuideId() == GUIDE_TRIAL_DUNGEON_QILIN) // it has opened the dungeon's screen, which asks the server, too
 		return;
 	queue.add(GUIDE_TRIAL_DUNGEON_QILIN);
-	startDueGuideInTurn();
+	enqueueNextGuide();
 }
 
 // ---------------------------------------------------------------- the start of a guide
@@ -263,7 +263,7 @@ void GuideManager::onGuideCompleted()
 	// Other guides may have led into a fight. Then the waiting guides start when the player is back in town.
 	if(completed.kind & Guide::recheck) {
 		check_guide_task();
-		startNextGuideInTurn(completed.id);
+		enqueueNextGuideAfter(completed.id);
 	}
 }
 
@@ -279,13 +279,13 @@ void GuideManager::showFollowUpGuideAtOnce(int guide)
 // The next guide closes the screen that shows the result. So it waits until the player has closed this screen, or has
 // looked at it for a moment. After the guide for new equipment, it always waits until the screen is closed, because the
 // player may still be using the mail or the lottery that the equipment came from.
-void GuideManager::startNextGuideInTurn(int completedGuide)
+void GuideManager::enqueueNextGuideAfter(int completedGuide)
 {
 	const bool waitsForTown = completedGuide == GUIDE_GET_EQUIP;
 	const double completedAt = the<Theatre>().engineTime();
 	const auto canStart = [=] { return isTownVisible() || (!waitsForTown && hasSeenResult(completedAt)); };
 	const auto start = [this] {
-		startDueGuide();
+		startNextGuide();
 		// These walks had to wait while the guide ran.
 		the<TaskController>().check_find_path_for_acceptable_task();
 		the<TaskController>().goDeliverTask();

@@ -45,13 +45,13 @@ private:
 	bool canReplaceCurrentGuide(const Guide &newGuide) const;
 	void postponeTrialDungeonGuide();
 	void onOpenDungeonsReceived();
-	void startDueGuideInTurn(); // as soon as the player is free in town
-	void startDueGuide();
+	void enqueueNextGuide(); // as soon as the player is free in town
+	void startNextGuide();
 
 	void onGuideEnded(GuideEnd end);
 	void onGuideCompleted();
 	void showFollowUpGuideAtOnce(int guide);
-	void startNextGuideInTurn(int completedGuide);
+	void enqueueNextGuideAfter(int completedGuide);
 	void abandonGuide();
 	void runEarlierGuideFirst(int earlierGuide); // runs the earlier guide now, the current one later
 	void markCurrentGuideDone();

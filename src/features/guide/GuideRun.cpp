@@ -142,16 +142,15 @@ void GuideRun::update(double dt)
 
 	doAutomaticStep();
 	const int nextStep = findNextStep(*guide, stepNumber);
-	const int missingGuide = nextStep <= countSteps() ? findMissingGuide(getStep(nextStep)) : 0;
-	if(missingGuide)
+	if(const int missingGuide = findMissingGuide(*guide, nextStep))
 		return onEnded({GuideEnd::tooEarly, missingGuide});
-	if(mayLeaveStepFor(nextStep)) {
-		const bool needsControl = nextStep <= countSteps() && getStep(nextStep).screen != BATTLE;
-		if(needsControl)
-			nextControl.observe(getStep(nextStep), dt);
-		if(!needsControl || nextControl.isStill())
-			return continueWithStep(nextStep);
-	}
+
+	const bool mayContinue = mayLeaveStepFor(nextStep);
+	const bool needsControl = waitsForControl(nextStep);
+	if(mayContinue && needsControl)
+		nextControl.observe(getStep(nextStep), dt);
+	if(mayContinue && (!needsControl || nextControl.isStill()))
+		return continueWithStep(nextStep);
 
 	// If the step was done without a tap, there is only something to wait for while the player is in town.
 	const bool isWaitingForResult = progress.isDone && (!progress.isDoneAutomatically || isScreenInFront(TOWN));
@@ -203,6 +202,12 @@ bool GuideRun::mayLeaveStepFor(int nextStep) const
 	if(nextScreen == TOWN && isTaskGuide(guide->id))
 		return false;
 	return nextScreen != getStep().screen;
+}
+
+// Whether this step can't begin before its control stands still. In a fight, the button only appears with the lesson.
+bool GuideRun::waitsForControl(int nextStep) const
+{
+	return nextStep <= countSteps() && getStep(nextStep).screen != BATTLE;
 }
 
 // ---------------------------------------------------------------- pointing at the control

@@ -59,6 +59,7 @@ private:
 	bool isCloseButtonWaiting() const;
 	void doAutomaticStep();
 	bool mayLeaveStepFor(int nextStep) const;
+	bool waitsForControl(int nextStep) const;
 	void pointAtControl(double dt);
 	void showFinger();
 	void onTapped();

@@ -37,8 +37,12 @@ int findStepOnScreen(const Guide &guide, int stepNumber)
 	return opensScreen && isScreenInFront(TOWN) ? 1 : 0;
 }
 
-int findMissingGuide(const GuideStep &step)
+int findMissingGuide(const Guide &guide, int stepNumber)
 {
+	const bool isOver = stepNumber > int(guide.steps.size());
+	if(isOver)
+		return 0;
+	const GuideStep &step = guide.steps[stepNumber - 1];
 	if(!step.lackControl || !isScreenInFront(step.screen))
 		return 0;
 	const bool isLacking = findControl({step.screen, step.lackControl});

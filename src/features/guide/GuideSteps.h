@@ -1,7 +1,6 @@
 #pragma once
 
 struct Guide;
-struct GuideStep;
 
 // These functions find out which step of a guide fits what is on the screen. The first step has the number 1.
 
@@ -12,4 +11,4 @@ int findNextStep(const Guide &guide, int stepNumber);
 int findStepOnScreen(const Guide &guide, int stepNumber);
 // The guide that must run before this step, because the player lacks what it provides; 0 for none. For example, the
 // player may have closed the game during that guide.
-int findMissingGuide(const GuideStep &step);
+int findMissingGuide(const Guide &guide, int stepNumber);

@@ -67,7 +67,7 @@ void TaskController::findPathByTask(int id)
 
 	const bool isOnlyTalk = row->content.kind.empty();
 	if(task->status == eAccepted && isOnlyTalk)
-		completeTalkTask(id);
+		completeTalkTask(id); // `task` is deliverable now
 
 	isFindingSweepTask = task->status == eAccepted && requiresSeveralVictories(*row);
 	switch(task->status) {
