@@ -202,6 +202,32 @@ TEST_F(PlaceTest, PushedFighterAttacksFromHisNewPosition)
 	EXPECT_NEAR(hero.position().x, startX - 100, 1);
 }
 
+TEST_F(PlaceTest, ReportsDuringASkillSteerItOrWaitForItsEnd)
+{
+	makeSkillMove({});
+	files.write("ini/skillMovesLevel.ini", "[1]\nmoveId=1\nlevel=1\nactionIndex=1\nmoveLaunch=1\n");
+	the<SkillCfg>().load();
+	const float startX = hero.position().x;
+	startRemoteSkillAttack(hero, 1, 1, 1, 1);
+
+	startRemoteWalk(hero, hero.position(), {200, 0});
+	run(0.2);
+	EXPECT_EQ(hero.getState(), eSKILL);
+	EXPECT_NEAR(hero.position().x, startX + 40, 1);
+
+	stopRemoteWalk(hero, {startX + 150, 300});
+	EXPECT_EQ(hero.getState(), eSKILL);
+	run(0.4);
+	EXPECT_EQ(hero.getState(), eWALK);
+	run(1);
+	EXPECT_EQ(hero.position(), (Vec2{startX + 150, 300}));
+
+	startRemoteSkillAttack(hero, 1, 1, 1, 1);
+	stopRemoteWalk(hero, hero.position());
+	startRemoteWalk(hero, hero.position(), {200, 0});
+	EXPECT_EQ(hero.getState(), eWALK) << "the fighter's client reported a stop, so his skill is over";
+}
+
 TEST_F(PlaceTest, RemoteFighterIsInvulnerableIfHeWalksWhileGettingUp)
 {
 	Role &role = addToScene(std::make_shared<Role>(BODY), {500, 300});
