@@ -15,26 +15,30 @@ public:
 	const SkillMoveLevelRow &row;
 	const Demo demo;
 	const std::string movement;
-	TimedEffects effects;
-	std::vector<std::shared_ptr<BulletPlan>> bullets; // all bullets that have a launch effect
-	// bullets that are still to be launched, in the order of the table
-	std::vector<std::shared_ptr<BulletPlan>> toLaunch;
-	// bullets that the tapping game holds back until it reaches the level in the key
-	std::map<int, std::vector<std::shared_ptr<BulletPlan>>> heldBullets;
+
+	// Whom the move can reach
 	Rect atkRect, bulletRect; // relative to the fighter, x forward; empty if the move has none
 	bool bulletsFlyBack = false; // bulletRect lies behind the fighter
-	bool hitsItself = false;
-	// Started by a message. The skill's next step will be started by another message, not by itself.
-	bool isStartedByMessage = false;
+	bool needsNoTarget() const { return atkRect == Rect{} && bullets.empty(); } // for heals and summons, for example
 	bool leapsToTarget = false; // the fighter leaps to `aiTarget`
 	ObjId aiTarget;
 
-	// true for heals and summons, for example
-	bool needsNoTarget() const { return atkRect == Rect{} && bullets.empty(); }
+	// What is still to be done. SkillAct steps the effects and launches the bullets.
+	TimedEffects effects;
+	std::vector<std::shared_ptr<BulletPlan>> toLaunch; // in the order of the table
 
+	// Bullets, also those that are already flying
+	std::vector<std::shared_ptr<BulletPlan>> bullets; // all that have a launch effect
+	// Bullets that the tapping game holds back until it reaches the level in the key.
+	std::map<int, std::vector<std::shared_ptr<BulletPlan>>> heldBullets;
 	void cancelBullets();
 	void changeQTESkillLevel(int level); // called when the tapping game reaches a level
 	bool levelsCancelBullets = false; // each new level cancels bullets that fly or wait for their launch time
+
+	// Set when the move begins, or by its effects
+	bool hitsItself = false;
+	// Started by a message. The skill's next step will be started by another message, not by itself.
+	bool isStartedByMessage = false;
 
 private:
 	void addOwnEffect(const SkillEffectRow &effect);
