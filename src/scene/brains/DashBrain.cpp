@@ -63,16 +63,15 @@ void DashBrain::dashIn()
 {
 	constexpr float DISTANCE_FROM_EDGE = 200; // of the screen, where a monster strikes that dashes only once
 	const Rect &visibleRect = me.scene()->visibleRect;
-	auto &random = the<GameRandom>();
 	Vec2 start{toRight ? waitingX->left : waitingX->right, me.position().y};
 	if(!once && me.actArea)
-		start.y = me.actArea->y + random.fromOneTo(me.actArea->height + 1) - 1;
+		start.y = chooseRandomY(*me.actArea);
 	me.setPosition(start);
 	me.setVisible(true);
 
 	attackPos.y = start.y;
 	if(!once)
-		attackPos.x = visibleRect.x + random.fromOneTo(visibleRect.width + 1) - 1;
+		attackPos.x = visibleRect.x + the<GameRandom>().fromOneTo(visibleRect.width + 1) - 1;
 	else if(toRight)
 		attackPos.x = visibleRect.x + DISTANCE_FROM_EDGE;
 	else

@@ -32,9 +32,7 @@ float PassByBrain::getExitX() const
 	constexpr float DISTANCE_FROM_AREA = 20;
 	const Size map = the<MapLayer>().getTileMapSize();
 	const Rect area = me.actArea.value_or(Rect{0, 0, map.width, map.height});
-	const auto &config = me.getSceneConfig();
-	const auto orient = config.find("initOrient");
-	const bool goesLeft = orient != config.end() && orient->second == "left";
+	const bool goesLeft = MonsterSetup(me.getSceneConfig()).facing == ObjOrientation::eLeft;
 	return goesLeft ? area.x - DISTANCE_FROM_AREA : area.right() + DISTANCE_FROM_AREA;
 }
 

@@ -17,9 +17,8 @@ namespace {
 // Whether the map lets this monster appear in a special way. All other monsters of later waves walk in from outside.
 bool entersByItself(const SceneConfig &config)
 {
-	const auto it = config.find("initState");
-	const int state = it == config.end() ? 0 : std::atoi(it->second.c_str());
 	using namespace MonsterInitState;
+	const int state = MonsterSetup(config).initState.value_or(eNormal);
 	return state == eOutOfView || state == eShowUp || state == eFallIn || state == eJumpFromUpsideArea;
 }
 
