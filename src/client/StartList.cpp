@@ -34,6 +34,7 @@
 #include "features/mars/MarsController.h"
 #include "features/mount/MountController.h"
 #include "features/multicopy/MultiCopyController.h"
+#include "features/offers/OffersController.h"
 #include "features/pack/PackController.h"
 #include "features/parkour/ParkourController.h"
 #include "features/pvp/PvpController.h"
@@ -42,6 +43,7 @@
 #include "features/rank/RankController.h"
 #include "features/recharge/RechargeController.h"
 #include "features/redpacket/RedPacketController.h"
+#include "features/revels/RevelsController.h"
 #include "features/reward/RewardController.h"
 #include "features/ring/RingController.h"
 #include "features/role/RoleController.h"
@@ -135,6 +137,8 @@ constexpr void (*CONTROLLERS[])() = {
 	start<StrengthCompareCtrl>,
 	start<WingController>,
 	start<ActivityController>,
+	start<OffersController>,
+	start<RevelsController>,
 	start<SystemController>,
 	start<TitleController>,
 	start<TrialBarrierController>,

@@ -49,6 +49,6 @@ void ActivityRechargeRankRewardUI::initUI()
 
 void ActivityRechargeRankRewardUI::refresh()
 {
-	tiers->set_data(the<ActivityController>().latestReply<ActivityRankRewards>().rank_rewards_conf);
+	tiers->set_data(the<ActivityController>().getRankRewards().rank_rewards_conf);
 	tiers->refresh();
 }

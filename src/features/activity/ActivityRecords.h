@@ -6,7 +6,7 @@
 // replies:
 //
 //	the<GameSocket>().send(MakeWish{.type = 1});
-//	the<ActivityController>().latestReply<WishingPoolState>().tools_num
+//	the<RevelsController>().getWishingPool().tools_num
 
 // An entry in the activity centre.
 struct Activity : DATA_ACT_INFO {

@@ -1,9 +1,10 @@
 #include "features/activity/ActivityWays.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
-#include "features/activity/ActivityController.h"
 #include "features/mall/Offer.h"
+#include "features/offers/OffersController.h"
 #include "features/rank/RankUI.h"
+#include "features/revels/RevelsController.h"
 #include "features/reward/RewardController.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
@@ -48,7 +49,7 @@ constexpr struct {
 
 void showFingerGuess(const Activity &act)
 {
-	if(the<ActivityController>().latestReply<FingerGuessOpen>().is_open != 1)
+	if(!the<RevelsController>().isFingerGuessOpen())
 		showFailMsg(text("alert.activity_not_open"));
 	else if(eventCounter(act, 1) <= 0)
 		showFailMsg(text("show_activity.no_remain_time"));
@@ -79,7 +80,7 @@ std::vector<PageButton> listPageButtons(const Activity &act)
 
 	switch(act.act_temp_id) {
 	case ActivityKind::limitedSale:
-		if(the<ActivityController>().latestReply<LimitedSaleOpen>().active != 1)
+		if(!the<OffersController>().isLimitedSaleOpen())
 			return {{text("show_activity.snapped_up")}};
 		return {{text(GO), [] { the<Screens>().show("LimitedTimePurchaseUI"); }}};
 	case ActivityKind::oldGoods:

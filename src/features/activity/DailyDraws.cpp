@@ -56,8 +56,8 @@ public:
 	explicit SlotLotteryDraw(Layout &form) : DailyDraw(form), slot(form.node("nodeSlot").addNew<Slot>())
 	{
 		const auto &controller = the<ActivityController>();
-		const auto &lottery = controller.latestReply<SlotLottery>();
-		const int wonGold = controller.latestReply<SlotDrawn>().gold_number;
+		const auto &lottery = controller.getSlotLottery();
+		const int wonGold = controller.getLastSlotDraw().gold_number;
 		slot.setNumber(wonGold);
 		slot.rewardNum->setText(std::to_string(wonGold));
 		slot.remainNum->setText(lottery.state == DrawState::ready ? "1" : "0");
@@ -224,8 +224,7 @@ private:
 
 void showSlotLottery(TitledPage &page)
 {
-	page.setSubtitle(
-		text("show_activity.lottery_total_day", the<ActivityController>().latestReply<SlotLottery>().day_num));
+	page.setSubtitle(text("show_activity.lottery_total_day", the<ActivityController>().getSlotLottery().day_num));
 	page.addNew<SlotLotteryDraw>(page.addLayout("ui/showActivities/activityItemSlot"));
 }
 

@@ -81,7 +81,7 @@ std::vector<ActivityEntry> makeDrawEntries()
 		draws.push_back(makeDrawEntry("iPhone6", text("show_activity.iphone_title"), canDraw, showPrizeBoard));
 	}
 
-	const auto &lottery = the<ActivityController>().latestReply<SlotLottery>();
+	const auto &lottery = the<ActivityController>().getSlotLottery();
 	if(isOpen(lottery.day_num)) {
 		const bool canDraw = lottery.state == DrawState::ready;
 		draws.push_back(makeDrawEntry("slot", text("show_activity.seven_day_lottery"), canDraw, showSlotLottery));
@@ -103,7 +103,7 @@ std::vector<ActivityEntry> listActivities()
 	const auto draws = makeDrawEntries();
 	entries.insert(entries.begin() + std::min(EVENTS_ABOVE_DRAWS, entries.size()), draws.begin(), draws.end());
 
-	for(const int id : controller.latestReply<StandingOffers>().activity_id)
+	for(const int id : controller.getStandingOffers().activity_id)
 		if(const ActivityRow *offer = the<ActivityCfg>().get(id))
 			entries.push_back(makeOfferEntry(*offer));
 	return entries;

@@ -96,5 +96,5 @@ void BeatBadBoyRewardUI::initUI()
 
 void BeatBadBoyRewardUI::refresh()
 {
-	tiers->set_data(the<ActivityController>().latestReply<ActivityRankRewards>().rank_rewards_conf);
+	tiers->set_data(the<ActivityController>().getRankRewards().rank_rewards_conf);
 }

@@ -46,7 +46,7 @@ std::vector<RewardItem> getPossibleGoods(const BarrierRow &row)
 	std::vector<RewardItem> goods;
 	for(auto &[id, item] : goodsById)
 		goods.push_back(item);
-	for(int id : the<ActivityController>().latestReply<ActivityDrops>().goods_id)
+	for(int id : the<ActivityController>().getDrops().goods_id)
 		goods.emplace_back(RewardType::eGoods, 0, id);
 	return goods;
 }

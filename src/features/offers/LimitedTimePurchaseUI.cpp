@@ -2,8 +2,8 @@
 #include "core/Format.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
-#include "features/activity/ActivityController.h"
 #include "features/activity/Prizes.h"
+#include "features/offers/OffersController.h"
 #include "net/GameSocket.h"
 #include "ui/ArtNum.h"
 #include "ui/Dialog.h"
@@ -15,7 +15,7 @@
 namespace {
 const LimitedSale &getSale()
 {
-	return the<ActivityController>().latestReply<LimitedSale>();
+	return the<OffersController>().getLimitedSale();
 }
 
 // Shows the number in the middle of its parent, between the given texts.
@@ -68,7 +68,7 @@ void LimitedTimePurchaseUI::initUI()
 	on("onNextChapter", [this] { turnPage(1); });
 
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
-	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
+	onButton("onBuy", [] { the<GameSocket>().sendUnlessRepeated(BuyLimitedOffer{}); });
 	// After a purchase, a late second tap would buy the next offer, which may cost more.
 	keepSubscription(
 		the<GameSocket>().subscribeTo<LimitedOfferBought>([this](auto &) { ignoreImpatientTap(*dialog()); }));

@@ -3,6 +3,7 @@
 #include "engine/Controls.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/Prizes.h"
+#include "features/offers/OffersController.h"
 #include "features/offers/SmallGift.h"
 #include "features/recharge/RechargeController.h"
 #include "net/GameSocket.h"
@@ -26,7 +27,7 @@ std::vector<int> OneRmbActUI::onPullData()
 void OneRmbActUI::initUI()
 {
 	onButton("onRecharge", [this] {
-		const std::string &order = the<ActivityController>().latestReply<OneYuanGift>().order_id;
+		const std::string &order = the<OffersController>().getOneYuanGift().order_id;
 		the<RechargeController>().startPurchase({.order = order, .amount = 1}, *this);
 	});
 
@@ -52,7 +53,7 @@ void OneRmbActUI::renderGift(ListItem &cell, const ActivityTier &tier)
 
 void OneRmbActUI::refresh()
 {
-	const auto &gift = the<ActivityController>().latestReply<OneYuanGift>();
+	const auto &gift = the<OffersController>().getOneYuanGift();
 	node<Label>("ttfTime").setText(formatPeriod(gift.start_time, gift.end_time));
 	node<MenuItem>("btnRecharge").setEnabled(gift.charge_show != 0);
 	node<Label>("ttfState")

@@ -1,6 +1,6 @@
 #include "features/offers/SmallGift.h"
 #include "core/MultiLang.h"
-#include "features/activity/ActivityController.h"
+#include "features/offers/OffersController.h"
 #include "ui/Screens.h"
 
 Activity getPassedOrOfferedEvent(const ScreenArg &screenArg, int activityKind)
@@ -9,7 +9,7 @@ Activity getPassedOrOfferedEvent(const ScreenArg &screenArg, int activityKind)
 		return *passedEvent;
 
 	Activity event;
-	if(const auto *offeredEvent = the<ActivityController>().findSmallGiftEvent(activityKind)) {
+	if(const auto *offeredEvent = the<OffersController>().findSmallGiftEvent(activityKind)) {
 		event.act_suite_id = offeredEvent->act_suite_id;
 		event.act_ins_id = offeredEvent->act_ins_id;
 		event.act_temp_id = offeredEvent->act_temp_id;

@@ -2,8 +2,8 @@
 #include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "features/activity/ActivityController.h"
 #include "features/activity/Prizes.h"
+#include "features/offers/OffersController.h"
 #include "net/GameSocket.h"
 #include "ui/Screens.h"
 #include "ui/UnwantedTaps.h"
@@ -12,7 +12,7 @@
 namespace {
 const SmallRechargeState &getOffer()
 {
-	return the<ActivityController>().latestReply<SmallRechargeState>();
+	return the<OffersController>().getSmallRecharge();
 }
 
 int getNextRechargeOfDay()

@@ -2,7 +2,7 @@
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
-#include "features/activity/ActivityController.h"
+#include "features/offers/OffersController.h"
 #include "features/offers/SmallGift.h"
 #include "features/recharge/RechargeController.h"
 #include "net/GameSocket.h"
@@ -22,7 +22,7 @@ std::vector<int> TenYuanActivityUI::onPullData()
 void TenYuanActivityUI::initUI()
 {
 	onButton("onBtnRecharge", [this] {
-		const std::string &order = the<ActivityController>().latestReply<TenYuanGift>().order_id;
+		const std::string &order = the<OffersController>().getTenYuanGift().order_id;
 		the<RechargeController>().startPurchase({.order = order, .amount = 10}, *this);
 	});
 	onButton("onBtnCommitQQString", [this] { submitQQNumber(); });
@@ -34,7 +34,7 @@ void TenYuanActivityUI::initUI()
 
 void TenYuanActivityUI::refresh()
 {
-	const auto &gift = the<ActivityController>().latestReply<TenYuanGift>();
+	const auto &gift = the<OffersController>().getTenYuanGift();
 	node<Label>("labelActivityOpenTime").setText(formatPeriod(gift.start_time, gift.end_time));
 	node<MenuItem>("btnRecharge").setEnabled(gift.charge_show != 0);
 	if(!gift.charge_show)

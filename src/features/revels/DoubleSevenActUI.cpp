@@ -3,8 +3,8 @@
 #include "engine/Action.h"
 #include "engine/Gauge.h"
 #include "engine/Label.h"
-#include "features/activity/ActivityController.h"
 #include "features/revels/Revels.h"
+#include "features/revels/RevelsController.h"
 #include "net/GameSocket.h"
 #include "ui/ActivityAboutUI.h"
 #include "ui/Icons.h"
@@ -15,7 +15,7 @@ constexpr int MAGPIES = 15;
 
 const DoubleSevenState &bridgeInfo()
 {
-	return the<ActivityController>().latestReply<DoubleSevenState>();
+	return the<RevelsController>().getDoubleSeven();
 }
 
 // When a bridge is complete, the count starts again for a new bridge.

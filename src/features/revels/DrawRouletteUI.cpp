@@ -2,8 +2,9 @@
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
-#include "features/activity/ActivityController.h"
+#include "features/activity/ActivityKind.h"
 #include "features/revels/Revels.h"
+#include "features/revels/RevelsController.h"
 #include "features/revels/WheelSpin.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
@@ -17,12 +18,12 @@ constexpr double REPLY_SECONDS = 10; // seconds to wait for a reply
 
 const RouletteState &prizes()
 {
-	return the<ActivityController>().latestReply<RouletteState>();
+	return the<RevelsController>().getRoulette();
 }
 
 const MultiplierState &multipliers()
 {
-	return the<ActivityController>().latestReply<MultiplierState>();
+	return the<RevelsController>().getMultiplierRoulette();
 }
 
 // All multipliers are in hundredths.
@@ -260,7 +261,7 @@ void DrawRouletteUI::resetPointer()
 
 void DrawRouletteUI::onMultiplierLost()
 {
-	const auto &state = the<ActivityController>().latestReply<MultiplierOpen>();
+	const auto &state = the<RevelsController>().getMultiplierEvent();
 	resetPointer();
 	node<Label>("labelMsg").setText(formatCurrentMultiplier(0));
 	node<Label>("labelDrawChance").setText(std::to_string(state.draw_chance));

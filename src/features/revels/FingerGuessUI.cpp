@@ -10,7 +10,7 @@
 #include "engine/Particles.h"
 #include "engine/Theatre.h"
 #include "engine/TileMap.h"
-#include "features/activity/ActivityController.h"
+#include "features/revels/RevelsController.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "scene/Dress.h"
@@ -108,7 +108,7 @@ Vec2 addMap(Node &parent, const std::string &file)
 
 const FingerGuessEntered &event()
 {
-	return the<ActivityController>().latestReply<FingerGuessEntered>();
+	return the<RevelsController>().getFingerGuess();
 }
 }
 

@@ -6,8 +6,8 @@
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Controls.h"
-#include "features/activity/ActivityController.h"
 #include "features/mall/Offer.h"
+#include "features/revels/RevelsController.h"
 #include "net/GameSocket.h"
 #include "ui/ActivityAboutUI.h"
 #include "ui/Screens.h"
@@ -19,13 +19,13 @@ constexpr int TIP = 2; // number of the target at the tip of the halberd
 
 const HalberdGameState &halberd()
 {
-	return the<ActivityController>().latestReply<HalberdGameState>();
+	return the<RevelsController>().getHalberdGame();
 }
 
 // The event that is open in town. Used if the screen was opened without an event's record.
 Activity openInTown()
 {
-	const auto &open = the<ActivityController>().latestReply<HalberdGameOpen>();
+	const auto &open = the<RevelsController>().getHalberdEvent();
 	Activity event;
 	event.act_suite_id = open.act_suite_id;
 	event.act_ins_id = open.act_ins_id;

@@ -6,10 +6,10 @@
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Shapes.h"
-#include "features/activity/ActivityController.h"
 #include "features/activity/Prizes.h"
 #include "features/offers/SmallGift.h"
 #include "features/pack/PackController.h"
+#include "features/revels/RevelsController.h"
 #include "features/revels/WishLight.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
@@ -23,12 +23,12 @@ constexpr int LAMP_GOODS_ID = 91250001;
 
 const WishingPoolState &pool()
 {
-	return the<ActivityController>().latestReply<WishingPoolState>();
+	return the<RevelsController>().getWishingPool();
 }
 
 bool &buysLamps()
 {
-	return the<ActivityController>().buysWishingLamps;
+	return the<RevelsController>().buysWishingLamps;
 }
 
 bool isTaken(const DATA_WISHING_INFO &treasure)

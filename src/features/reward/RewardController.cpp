@@ -23,7 +23,7 @@ void RewardController::start()
 	functions.registerCallbacks(FunctionIDS::Reward, {.timesLeft = [this] { return getTotalRewardNum(); }});
 	const auto hasLiveEvent = [this] {
 		return counts.off_act_num > 0 || counts.login_draw_num > 0 ||
-			   the<ActivityController>().latestReply<SlotLottery>().state == 1;
+			   the<ActivityController>().getSlotLottery().state == 1;
 	};
 	functions.registerCallbacks(FunctionIDS::Activities,
 								{.timesLeft = [this] { return counts.off_act_num; }, .hasLiveEvent = hasLiveEvent});

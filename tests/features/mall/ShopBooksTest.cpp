@@ -1,12 +1,12 @@
 #include "engine/Controls.h"
 #include "features/Books.h"
 #include "features/GrownTest.h"
-#include "features/activity/ActivityController.h"
 #include "features/mall/MallBuyUI.h"
 #include "features/mall/MallUI.h"
 #include "features/mall/MallUI2.h"
 #include "features/mall/MysticMallUI.h"
 #include "features/offers/LimitedTimePurchaseUI.h"
+#include "features/offers/OffersController.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Guilds.h"
 #include "ui/RewardText.h"
@@ -112,7 +112,7 @@ TEST_F(ShopBooksTest, LimitedSaleMatchesDisplayedGoodsAndPrices)
 	openShop<LimitedTimePurchaseUI>();
 	tap("btnNext");
 	tick(0.5);
-	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
+	const auto &sale = the<OffersController>().getLimitedSale();
 	for(int left = sale.remain_consume; left > 0; left--) {
 		const Owned ownedBefore = ownedBy(player());
 		Owned displayed = countRewards(sale.cur_consume_rewards);

@@ -4,8 +4,8 @@
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
 #include "features/GrownTest.h"
-#include "features/activity/ActivityController.h"
 #include "features/offers/LimitedTimePurchaseUI.h"
+#include "features/offers/OffersController.h"
 #include "features/offers/OneRmbActUI.h"
 #include "features/offers/SmallRechargeRewardUI.h"
 #include "features/offers/TenYuanActivityUI.h"
@@ -45,7 +45,7 @@ TEST_F(OffersTest, LimitedSaleOffersTheNextItemUntilNothingIsLeft)
 	EXPECT_FALSE(findVisibleNode("btnPre"));
 	EXPECT_TRUE(findVisibleNode("nodeRecharging"));
 
-	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
+	const auto &sale = the<OffersController>().getLimitedSale();
 	const int oldAmount = sale.cur_charge_money;
 	tapAndWait("btnChange");
 	EXPECT_NE(sale.cur_charge_money, oldAmount) << "the button offers another amount";
@@ -86,7 +86,7 @@ TEST_F(OffersTest, EachRechargeOfferIsSoldOnce)
 	openOffer<LimitedTimePurchaseUI>();
 	tapAndWait("btnChange");
 
-	const auto &sale = the<ActivityController>().latestReply<LimitedSale>();
+	const auto &sale = the<OffersController>().getLimitedSale();
 	std::set<int> soldAmounts;
 	for(int offer = 0; offer < 3; offer++) {
 		soldAmounts.insert(sale.cur_charge_money);

@@ -1,8 +1,8 @@
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "features/GrownTest.h"
-#include "features/activity/ActivityController.h"
 #include "features/revels/DrawRouletteUI.h"
+#include "features/revels/RevelsController.h"
 #include "features/revels/WheelSpin.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Offers.h"
@@ -49,7 +49,7 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 	openWheel();
 	EXPECT_EQ(readLabel("labelDrawChance"), "1") << "every player has one free turn a day";
 
-	const auto &roulette = the<ActivityController>().latestReply<RouletteState>();
+	const auto &roulette = the<RevelsController>().getRoulette();
 	const size_t recordsBefore = roulette.act_draw_record.size();
 	tap("btnDrawRoulette");
 	EXPECT_FALSE(canTurnWheel()) << "the button is disabled in the same frame";
@@ -121,7 +121,7 @@ TEST_F(RouletteTest, RechargeMultiplierEndsAtMidnight)
 	openWheel(47);
 	tap("btnDrawRoulette");
 	ASSERT_TRUE(wait([&] { return canTurnWheel(); }));
-	const int multiplier = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
+	const int multiplier = the<RevelsController>().getMultiplierRoulette().cur_multi;
 	EXPECT_EQ(readLabel("labelMsg"), text("show_activity.recharge_multi_remind", multiplier / 100.0));
 	EXPECT_EQ(readLabel("labelDrawChance"), "0");
 

@@ -2,8 +2,8 @@
 #include "TextsIn.h"
 #include "engine/Controls.h"
 #include "features/GrownTest.h"
-#include "features/activity/ActivityController.h"
 #include "features/mall/MallUI2.h"
+#include "features/revels/RevelsController.h"
 #include "features/revels/ShootHalberdUI.h"
 #include "gameserver/Activities.h"
 #include "net/GameSocket.h"
@@ -55,7 +55,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	EXPECT_EQ(readLabel("labelTotalPoints"), "0") << "the points are only added once the halberd has landed";
 
 	ASSERT_TRUE(wait([&] { return !isScreenLocked(); }, 2));
-	const int points = the<ActivityController>().latestReply<HalberdGameState>().total_points;
+	const int points = the<RevelsController>().getHalberdGame().total_points;
 	EXPECT_GT(points, 0);
 	EXPECT_EQ(readLabel("labelTotalPoints"), std::to_string(points));
 	EXPECT_EQ(readLabel("labelPoints"), std::to_string(points));

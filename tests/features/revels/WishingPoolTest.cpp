@@ -1,6 +1,6 @@
 #include "engine/Controls.h"
 #include "features/GrownTest.h"
-#include "features/activity/ActivityController.h"
+#include "features/revels/RevelsController.h"
 #include "features/revels/WishLight.h"
 #include "features/revels/WishingPoolUI.h"
 #include "gameserver/Activities.h"
@@ -26,7 +26,7 @@ protected:
 		tap(button);
 		tick(0.3);
 	}
-	const WishingPoolState &pool() { return the<ActivityController>().latestReply<WishingPoolState>(); }
+	const WishingPoolState &pool() { return the<RevelsController>().getWishingPool(); }
 	bool isScreenLocked() { return the<ScreenLock>().isLocked(); }
 };
 }

@@ -1,5 +1,5 @@
 #include "features/GrownTest.h"
-#include "features/activity/ActivityController.h"
+#include "features/revels/RevelsController.h"
 #include "features/reward/RewardController.h"
 #include "gameserver/Activities.h"
 #include "net/GameSocket.h"
@@ -96,7 +96,7 @@ TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 	tick(0.2);
 	the<GameSocket>().send(RequestMultiplierState{});
 	tick(0.2);
-	const int multiplier = the<ActivityController>().latestReply<MultiplierState>().cur_multi;
+	const int multiplier = the<RevelsController>().getMultiplierRoulette().cur_multi;
 	player().line->disconnect();
 	const auto newServer = restartServer(server());
 	the<WallClock>().advance(600);
@@ -115,7 +115,7 @@ TEST_F(RewardTest, OnlineTimeAndRechargeMultiplierSurviveAReconnect)
 
 	the<GameSocket>().send(RequestMultiplierState{});
 	tick(0.2);
-	EXPECT_EQ(the<ActivityController>().latestReply<MultiplierState>().cur_multi, multiplier);
+	EXPECT_EQ(the<RevelsController>().getMultiplierRoulette().cur_multi, multiplier);
 }
 
 TEST_F(RewardTest, RepliesAreMatchedToVipGiftRequestsInOrder)
