@@ -1,42 +1,36 @@
 #pragma once
-#include "engine/Timers.h"
-#include "features/activity/ActivityRecords.h"
+#include "features/revels/RouletteWheel.h"
 #include "ui/Screen.h"
+#include "ui/widgets/Markup.h"
 
-// A wheel of fortune with eight fields. There are two: one gives prizes, the other multiplies the gold of a recharge.
+// An event with a wheel of fortune. There are two, each a class in DrawRouletteUI.cpp: one gives prizes, the other
+// multiplies the gold of a recharge.
 //
 //	the<Screens>().show("DrawRouletteUI", {.number = ActivityKind::multiplier}); // otherwise it gives prizes
 class DrawRouletteUI : public Screen<DrawRouletteUI> {
 public:
 	static constexpr const char *NAME = "DrawRouletteUI";
-	explicit DrawRouletteUI(const ScreenArg &arg = {});
+	static void showDlg(const ScreenArg &arg = {});
 
-	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
 
-private:
-	enum class LampPattern { rest, run, cheer };
+protected:
+	virtual void showFields(Node &fields) = 0; // the fields of the wheel are tagged from 1
+	virtual int countDrawsLeft() const = 0;
+	virtual std::string formatStatus() const { return {}; }
+	virtual std::vector<Markup> formatRecords() const = 0; // recent draws of all players
+	virtual void requestDraw() = 0;
 
-	void createLamps();
-	void initMultiplierWheel();
-	void showPrizes();
-	void showMultipliers();
-	void showDrawsLeft();
-	void requestSpin();
-	void setSpinButtonEnabled(bool enabled);
-	template <class Turned> void drawRouletteRet(const Turned &turned);
-	void spinToField(int field, std::function<void()> showPrize);
-	void setPointerAngle(float degrees, float lastStepDegrees);
-	void onFieldPassed(int field);
+	// Call it when the reply to requestDraw has arrived. `showPrize` is called when the pointer has reached the field.
+	void drawRouletteRet(int result, int field, std::function<void()> showPrize);
 	void resetPointer();
-	void onMultiplierLost();
-	void setLampPattern(LampPattern pattern);
-	static bool isLampLit(LampPattern pattern, int lamp, int step);
-	static double getStepSeconds(LampPattern pattern);
 
-	const bool isMultiplierWheel;
-	Timer spinTimer;
-	int shownField = 0;
+private:
+	void onDrawTapped();
+	void blockDraws();
+	void allowDraws();
+
+	std::optional<RouletteWheel> wheel; // created by initUI
 };

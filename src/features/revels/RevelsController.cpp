@@ -27,7 +27,7 @@ void RevelsController::start()
 	auto &screens = the<Screens>();
 	screens.registerScreen<WishingPoolUI>();
 	screens.registerScreen<ShootHalberdUI>();
-	screens.registerScreen<DrawRouletteUI>();
+	screens.registerScreen(DrawRouletteUI::NAME, DrawRouletteUI::showDlg);
 	screens.registerScreen<DoubleSevenActUI>();
 	screens.registerScreen<DoubleSevenAboutUI>();
 	screens.registerScreen<FingerGuessUI>();
