@@ -27,33 +27,48 @@ const DrawPrice &getGoldDrawPrice()
 	return row ? row->gold_draw_need : DEFAULT_PRICE;
 }
 
-std::string getCardName(bool isFree, int position)
+const char *getSlotsNode(CardRow row)
 {
-	return (isFree ? "freeCard" : "goldCard") + std::to_string(position);
+	return row == CardRow::free ? "nodeFreeDraw" : "nodeGoldDraw";
 }
 
-std::string getCardBone(int position)
+std::string getCardName(CardRow row, int position)
 {
-	return "ka" + std::to_string(position);
+	return (row == CardRow::free ? "freeCard" : "goldCard") + std::to_string(position);
+}
+
+const char *getTurningMovement(CardRow row, const RewardItem &prize)
+{
+	if(row == CardRow::free)
+		return "run2";
+	const bool isGoods = the<GoodsCfg>().get(adaptToPlayerCareer(prize).goods_id) != nullptr;
+	return isGoods ? "run3" : "run1";
+}
+
+void addPrizeName(Node &slot, const RewardItem &prize)
+{
+	constexpr double TURN_SECONDS = 0.2; // how long the card takes to turn
+	auto &name = slot.addNew<Label>(translateRewardItemToString(prize), TextStyle{.size = 18, .outline = 2});
+	name.setColor(colorOnDarkBackground(Color::GREEN));
+	name.setAnchor({0.5f, 1});
+	name.setPosition(0, -42);
+	name.setDepth(2);
+	name.setOpacity(0);
+	name.run(sequence(wait(TURN_SECONDS), fadeIn(TURN_SECONDS)));
 }
 }
 
 void DungeonDrawUI::initUI()
 {
-	if(const VipRow *vip = the<VipCfg>().get(the<RoleController>().get_vip())) {
-		freeRow.drawsLeft = vip->free_barrier_draw_times;
-		goldRow.drawsLeft = vip->gold_barrier_draw_times;
-	}
+	constexpr int FREE_CARDS_EFFECT = 61;
+	if(const VipRow *vip = the<VipCfg>().get(the<RoleController>().get_vip()))
+		draw = CardDraw(vip->free_barrier_draw_times, vip->gold_barrier_draw_times);
 
 	onButton("menuItemLeave", [this] { drawAllOrLeave(); });
 	for(const char *name : {"ttfGoldDrawTimes", "ttfGoldNeed", "sprCurrencyIcon", "btnExit"})
 		node(name).setVisible(false);
 	showDrawsLeft();
-
-	freeRow.background =
-		SceneEffect::create(freeRow.backgroundEffect,
-							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onFreeRowShown(); })});
-	node("aniNode").add(freeRow.background);
+	closedFreeCards = showClosedCards(FREE_CARDS_EFFECT, &DungeonDrawUI::onFreeRowShown);
 }
 
 void DungeonDrawUI::destroy(bool)
@@ -63,26 +78,19 @@ void DungeonDrawUI::destroy(bool)
 
 void DungeonDrawUI::showDrawsLeft()
 {
-	for(const Row *row : {&freeRow, &goldRow})
-		node<Label>(row->drawsLeftLabel).setText(text("dungeon.draw_left", row->drawsLeft));
-	const bool canDraw = !isFreeCardRefused && (freeRow.drawsLeft > 0 || goldRow.drawsLeft > 0);
-	node<Label>("btnExitLabel").setText(text(canDraw ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
+	node<Label>("ttfFreeDrawTimes").setText(text("dungeon.draw_left", draw.getDrawsLeft(CardRow::free)));
+	node<Label>("ttfGoldDrawTimes").setText(text("dungeon.draw_left", draw.getDrawsLeft(CardRow::gold)));
+	node<Label>("btnExitLabel").setText(text(draw.offersMoreCards() ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
 }
 
 // ---------------------------------------------------------------- the two rows of cards
 
-void DungeonDrawUI::makeCardsTappable(Row &row)
+std::shared_ptr<SceneEffect> DungeonDrawUI::showClosedCards(int effect, void (DungeonDrawUI::*onShown)())
 {
-	constexpr Size CARD_SIZE{132, 175};
-	for(int position = 1; position <= CARDS; position++) {
-		Node *slot = node(row.slotsNode).findChild(position);
-		if(!slot)
-			continue;
-		auto &button = slot->addNew<MenuItem>();
-		button.name = getCardName(row.isFree, position);
-		button.setSize(CARD_SIZE);
-		button.onTap = [this, &row, position](int, MenuItem &) { requestCard(row, position); };
-	}
+	const auto cards = SceneEffect::create(
+		effect, {.removes = false, .onEnded = whileAlive(node("aniNode"), [this, onShown] { (this->*onShown)(); })});
+	node("aniNode").add(cards);
+	return cards;
 }
 
 void DungeonDrawUI::onFreeRowShown()
@@ -90,30 +98,35 @@ void DungeonDrawUI::onFreeRowShown()
 	node("btnExit").setVisible(true);
 	ignoreImpatientTap(node("btnExit")); // a second tap on the previous screen would buy cards here
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
-	makeCardsTappable(freeRow);
+	makeCardsTappable(CardRow::free);
 	countDownToClosing();
+	subscribeToDraws();
 
-	keepSubscription(
-		the<Event>().Register(ON_DRAW_BARRIER_CARD_RESULT, [this](bool isFree, int position, const RewardItems &items) {
-			onCardDrawn(isFree, position, items);
-		}));
-	keepSubscription(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { onNoDrawLeft(); }));
-	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
-		if(command == BarrierCardDrawn::command.number)
-			allowNewRequests(); // the player can try again with more money or room in the bag
-	}));
-
-	if(freeRow.drawsLeft > 0)
+	if(draw.getDrawsLeft(CardRow::free) > 0)
 		return;
-	if(goldRow.drawsLeft > 0)
+	if(draw.getDrawsLeft(CardRow::gold) > 0)
 		showGoldRow();
 	else
 		hideDlg();
 }
 
+void DungeonDrawUI::subscribeToDraws()
+{
+	keepSubscription(
+		the<Event>().Register(ON_DRAW_BARRIER_CARD_RESULT, [this](bool isFree, int position, const RewardItems &items) {
+			onCardDrawn(isFree ? CardRow::free : CardRow::gold, position, items);
+		}));
+	keepSubscription(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { onNoDrawLeft(); }));
+	keepSubscription(the<Event>().Register(ON_REFUSED, [this](int command) {
+		if(command == BarrierCardDrawn::command.number)
+			onRequestRefused(); // the player can try again with more money or room in the bag
+	}));
+}
+
 // Shows the second row, once the free cards are used up.
 void DungeonDrawUI::showGoldRow()
 {
+	constexpr int GOLD_CARDS_EFFECT = 66;
 	node("ttfGoldDrawTimes").setVisible(true);
 	node("sprCurrencyIcon").setVisible(true);
 	node("ttfGoldNeed").setVisible(true);
@@ -122,31 +135,44 @@ void DungeonDrawUI::showGoldRow()
 	node<Sprite>("sprCurrencyIcon")
 		.setFrame(the<Frames>().find(costsGold ? "commonnew_yuanbao.png" : "commonnew_tongqian.png"));
 	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price.amount));
-	node<MenuItem>("btnExit").setEnabled(false);
 
-	goldRow.background =
-		SceneEffect::create(goldRow.backgroundEffect,
-							{.removes = false, .onEnded = whileAlive(node("aniNode"), [this] { onGoldRowShown(); })});
-	node("aniNode").add(goldRow.background);
+	node<MenuItem>("btnExit").setEnabled(false); // until the row is shown
+	closedGoldCards = showClosedCards(GOLD_CARDS_EFFECT, &DungeonDrawUI::onGoldRowShown);
 }
 
 void DungeonDrawUI::onGoldRowShown()
 {
-	isGoldRowShown = true;
+	draw.openGoldRow();
 	node<MenuItem>("btnExit").setEnabled(true);
-	makeCardsTappable(goldRow);
-	if(drawsAllGoldCards) {
-		drawsAllGoldCards = false;
+	makeCardsTappable(CardRow::gold);
+	if(drawsGoldCardsNext) {
+		drawsGoldCardsNext = false;
 		requestGoldCardsAndClose();
 	}
 }
 
+void DungeonDrawUI::makeCardsTappable(CardRow row)
+{
+	constexpr Size CARD_SIZE{132, 175};
+	for(int position = 1; position <= CardDraw::CARDS_PER_ROW; position++) {
+		Node *slot = node(getSlotsNode(row)).findChild(position);
+		if(!slot)
+			continue;
+		auto &button = slot->addNew<MenuItem>();
+		button.name = getCardName(row, position);
+		button.setSize(CARD_SIZE);
+		button.onTap = [this, row, position](int, MenuItem &) { requestCard(row, position); };
+	}
+}
+
+// ---------------------------------------------------------------- the time limit
+
 void DungeonDrawUI::countDownToClosing()
 {
-	node<Label>("ttfLeftTime").setText(std::to_string(seconds));
+	node<Label>("ttfLeftTime").setText(std::to_string(secondsLeft));
 	const auto onSecondPassed = [this] {
-		seconds--;
-		if(seconds > 0)
+		secondsLeft--;
+		if(secondsLeft > 0)
 			countDownToClosing();
 		else
 			onTimeOver();
@@ -159,145 +185,42 @@ void DungeonDrawUI::onTimeOver()
 {
 	constexpr double MAX_REPLY_SECONDS = 5;
 	node<Label>("ttfLeftTime").setText("0");
-	const bool hasDrawn = !freeRow.drawn.empty() || !goldRow.drawn.empty();
-	if(hasDrawn)
+	if(draw.isAnyCardDrawn())
 		return hideDlg();
 
-	isServerDrawing = true;
+	draw.letServerDraw();
 	the<Campaign>().autoDrawBarrierCard();
 	const auto closeWithoutReply = [this] {
-		if(freeRow.drawn.empty())
+		if(!draw.isAnyCardDrawn())
 			hideDlg();
 	};
 	node("aniNode").run(sequence(wait(MAX_REPLY_SECONDS), call(closeWithoutReply)));
 }
 
-// ---------------------------------------------------------------- drawing
+// ---------------------------------------------------------------- requests
 
-void DungeonDrawUI::requestCard(Row &row, int position)
+void DungeonDrawUI::requestCard(CardRow row, int position)
 {
-	if(isServerDrawing)
+	if(!draw.addRequest(row, position))
 		return;
-	const bool isNewRequest = row.requested.insert(position).second;
-	if(!isNewRequest)
-		return;
-	if(row.isFree)
+	if(row == CardRow::free)
 		the<Campaign>().freeDrawBarrierCard(position);
 	else
 		the<Campaign>().goldDrawBarrierCard(position);
 }
 
-void DungeonDrawUI::onCardDrawn(bool isFree, int position, const RewardItems &items)
+void DungeonDrawUI::requestRemainingCards(CardRow row)
 {
-	if(position < 1 || position > CARDS || items.empty())
-		return;
-	Row &row = isFree ? freeRow : goldRow;
-	const bool isNewCard = row.drawn.insert(position).second;
-	if(!isNewCard)
-		return;
-
-	row.requested.insert(position);
-	wasLastCardFree = isFree;
-	isFreeCardRefused = false;
-	const bool isLastFreeCard = isFree && row.drawsLeft == 1;
-	if(isLastFreeCard && !isServerDrawing)
-		showGoldRow();
-	row.drawsLeft = std::max(0, row.drawsLeft - 1);
-	turnCard(row, position, items);
-	showDrawsLeft();
+	for(int position : draw.listCardsToRequest(row))
+		requestCard(row, position);
 }
 
-void DungeonDrawUI::turnCard(const Row &row, int position, const RewardItems &items)
-{
-	Node *slot = node(row.slotsNode).findChild(position);
-	if(!slot)
-		return;
-	if(Node *button = slot->find(getCardName(row.isFree, position)))
-		button->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
-
-	const RewardItem prize = items.back();
-	addTurningCard(*slot, row.isFree, prize);
-	ignoreDoubleTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
-	addPrizeName(*slot, prize);
-
-	Armature *closedCards = row.background ? row.background->getArmature() : nullptr;
-	if(closedCards)
-		closedCards->removeFirstDisplay(getCardBone(position));
-	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
-}
-
-void DungeonDrawUI::addTurningCard(Node &slot, bool isFree, const RewardItem &prize)
-{
-	constexpr int CARD_EFFECT = 62;
-	const auto addPrize = [prize](Graph &card) {
-		auto icon = std::make_shared<Node>();
-		showGoodTips({prize}, *icon);
-		icon->setScale(0.8f);
-		if(card.getArmature())
-			card.getArmature()->attachNode("item", icon);
-	};
-	const auto onTurned = [this] {
-		if(isServerDrawing)
-			hideDlg();
-	};
-
-	const bool isGoods = the<GoodsCfg>().get(adaptToPlayerCareer(prize).goods_id) != nullptr;
-	const char *movement = "run1";
-	if(isFree)
-		movement = "run2";
-	else if(isGoods)
-		movement = "run3";
-	slot.add(SceneEffect::create(
-		CARD_EFFECT,
-		{.removes = false, .onLoaded = addPrize, .onEnded = whileAlive(slot, onTurned), .movement = movement}));
-}
-
-void DungeonDrawUI::addPrizeName(Node &slot, const RewardItem &prize)
-{
-	constexpr double TURN_SECONDS = 0.2; // how long the card takes to turn
-	auto &name = slot.addNew<Label>(translateRewardItemToString(prize), TextStyle{.size = 18, .outline = 2});
-	name.setColor(colorOnDarkBackground(Color::GREEN));
-	name.setAnchor({0.5f, 1});
-	name.setPosition(0, -42);
-	name.setDepth(2);
-	name.setOpacity(0);
-	name.run(sequence(wait(TURN_SECONDS), fadeIn(TURN_SECONDS)));
-}
-
-void DungeonDrawUI::allowNewRequests()
-{
-	drawsAllGoldCards = false; // otherwise, drawing the last free card by hand would buy the gold cards
-	for(Row *row : {&freeRow, &goldRow})
-		row->requested = row->drawn;
-	isFreeCardRefused = freeRow.drawsLeft > 0;
-	showDrawsLeft();
-}
-
-void DungeonDrawUI::onNoDrawLeft()
-{
-	allowNewRequests();
-	if(wasLastCardFree || the<RoleController>().get_vip() > 0)
-		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
-	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"), .inFights = true, .okCallback = [] {
-								the<Screens>().show("RechargeUI");
-							}});
-}
-
-void DungeonDrawUI::requestRemainingCards(Row &row)
-{
-	const int unconfirmed = row.requested.size() - row.drawn.size();
-	int possibleRequests = row.drawsLeft - unconfirmed;
-	for(int position = 1; position <= CARDS && possibleRequests > 0; position++)
-		if(!row.requested.contains(position)) {
-			requestCard(row, position);
-			possibleRequests--;
-		}
-}
-
+// Closes after a moment in which the player can see the cards. It doesn't wait for the replies: a lost one would keep
+// the player here.
 void DungeonDrawUI::requestGoldCardsAndClose()
 {
-	constexpr double CLOSE_DELAY = 1.2; // seconds in which the player can see the cards
-	requestRemainingCards(goldRow);
+	constexpr double CLOSE_DELAY = 1.2;
+	requestRemainingCards(CardRow::gold);
 	the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSE_DELAY);
 }
 
@@ -305,13 +228,86 @@ void DungeonDrawUI::requestGoldCardsAndClose()
 void DungeonDrawUI::drawAllOrLeave()
 {
 	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3); // the player doesn't need this lesson any more
-	if(isFreeCardRefused)
-		hideDlg();
-	else if(freeRow.drawsLeft > 0) {
-		drawsAllGoldCards = goldRow.drawsLeft > 0;
-		requestRemainingCards(freeRow);
-	} else if(goldRow.drawsLeft > 0 && isGoldRowShown)
-		requestGoldCardsAndClose();
-	else
-		hideDlg();
+	switch(draw.getExitAction()) {
+	case CardDraw::ExitAction::drawFreeCards:
+		drawsGoldCardsNext = draw.getDrawsLeft(CardRow::gold) > 0;
+		return requestRemainingCards(CardRow::free);
+	case CardDraw::ExitAction::drawGoldCards: return requestGoldCardsAndClose();
+	case CardDraw::ExitAction::leave: return hideDlg();
+	}
+}
+
+void DungeonDrawUI::onRequestRefused()
+{
+	drawsGoldCardsNext = false; // otherwise, drawing the last free card by hand would buy the gold cards
+	draw.onRequestRefused();
+	showDrawsLeft();
+}
+
+void DungeonDrawUI::onNoDrawLeft()
+{
+	onRequestRefused();
+	const bool couldBuyMoreAsVip = draw.getRowOfLastCard() == CardRow::gold && the<RoleController>().get_vip() <= 0;
+	if(!couldBuyMoreAsVip)
+		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
+	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"), .inFights = true, .okCallback = [] {
+								the<Screens>().show("RechargeUI");
+							}});
+}
+
+// ---------------------------------------------------------------- drawn cards
+
+void DungeonDrawUI::onCardDrawn(CardRow row, int position, const RewardItems &items)
+{
+	if(position < 1 || position > CardDraw::CARDS_PER_ROW || items.empty())
+		return;
+	const bool isLastFreeCard = row == CardRow::free && draw.getDrawsLeft(row) == 1;
+	const bool isNewCard = draw.confirmCard(row, position);
+	if(!isNewCard)
+		return;
+
+	if(isLastFreeCard && !draw.isServerDrawing())
+		showGoldRow();
+	turnCard(row, position, items.back());
+	showDrawsLeft();
+}
+
+void DungeonDrawUI::turnCard(CardRow row, int position, const RewardItem &prize)
+{
+	Node *slot = node(getSlotsNode(row)).findChild(position);
+	if(!slot)
+		return;
+	if(Node *button = slot->find(getCardName(row, position)))
+		button->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
+
+	addTurningCard(*slot, row, prize);
+	ignoreDoubleTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
+	addPrizeName(*slot, prize);
+
+	const auto &closedCards = row == CardRow::free ? closedFreeCards : closedGoldCards;
+	Armature *armature = closedCards ? closedCards->getArmature() : nullptr;
+	if(armature)
+		armature->removeFirstDisplay("ka" + std::to_string(position));
+	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
+}
+
+void DungeonDrawUI::addTurningCard(Node &slot, CardRow row, const RewardItem &prize)
+{
+	constexpr int CARD_EFFECT = 62;
+	constexpr float PRIZE_SCALE = 0.8f;
+	const auto addPrize = [prize](Graph &card) {
+		auto icon = std::make_shared<Node>();
+		showGoodTips({prize}, *icon);
+		icon->setScale(PRIZE_SCALE);
+		if(card.getArmature())
+			card.getArmature()->attachNode("item", icon);
+	};
+	const auto onTurned = [this] {
+		if(draw.isServerDrawing())
+			hideDlg();
+	};
+	slot.add(SceneEffect::create(CARD_EFFECT, {.removes = false,
+											   .onLoaded = addPrize,
+											   .onEnded = whileAlive(slot, onTurned),
+											   .movement = getTurningMovement(row, prize)}));
 }

@@ -1,7 +1,7 @@
 #pragma once
+#include "features/dungeon/CardDraw.h"
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
-#include <set>
 
 class SceneEffect;
 
@@ -15,39 +15,30 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	static constexpr int CARDS = 4;
-	struct Row {
-		const bool isFree;
-		const char *slotsNode, *drawsLeftLabel;
-		int backgroundEffect = 0;
-		int drawsLeft = 0;
-		// Positions of cards. `requested` includes those in `drawn`, which the server has confirmed.
-		std::set<int> requested, drawn;
-		std::shared_ptr<SceneEffect> background; // shows the closed cards
-	};
-	void makeCardsTappable(Row &row);
+	std::shared_ptr<SceneEffect> showClosedCards(int effect, void (DungeonDrawUI::*onShown)());
 	void onFreeRowShown();
+	void subscribeToDraws();
 	void showGoldRow();
 	void onGoldRowShown();
-	void countDownToClosing();
-	void onTimeOver();
-	void requestCard(Row &row, int position); // does nothing if the card was requested before
-	void onCardDrawn(bool isFree, int position, const RewardItems &items);
-	void turnCard(const Row &row, int position, const RewardItems &items);
-	void addTurningCard(Node &slot, bool isFree, const RewardItem &prize);
-	static void addPrizeName(Node &slot, const RewardItem &prize);
-	void allowNewRequests(); // after a refusal, unconfirmed cards can be requested again
-	void onNoDrawLeft();
-	void requestRemainingCards(Row &row);
-	void requestGoldCardsAndClose();
-	void drawAllOrLeave();
+	void makeCardsTappable(CardRow row);
 	void showDrawsLeft();
 
-	Row freeRow{true, "nodeFreeDraw", "ttfFreeDrawTimes", 61};
-	Row goldRow{false, "nodeGoldDraw", "ttfGoldDrawTimes", 66};
-	int seconds = 30; // until the screen closes
-	bool isServerDrawing = false; // the time was up, so the server draws the free cards
-	bool wasLastCardFree = true, isGoldRowShown = false;
-	bool drawsAllGoldCards = false; // all gold cards are to be requested as soon as their row is shown
-	bool isFreeCardRefused = false; // the server refused a free card, so the exit button no longer draws the rest
+	void countDownToClosing();
+	void onTimeOver();
+
+	void requestCard(CardRow row, int position);
+	void requestRemainingCards(CardRow row);
+	void requestGoldCardsAndClose();
+	void drawAllOrLeave();
+	void onRequestRefused();
+	void onNoDrawLeft();
+
+	void onCardDrawn(CardRow row, int position, const RewardItems &items);
+	void turnCard(CardRow row, int position, const RewardItem &prize);
+	void addTurningCard(Node &slot, CardRow row, const RewardItem &prize);
+
+	CardDraw draw;
+	bool drawsGoldCardsNext = false; // the player wants all cards: draw those of the gold row once it is shown
+	int secondsLeft = 30; // until the screen closes
+	std::shared_ptr<SceneEffect> closedFreeCards, closedGoldCards;
 };
