@@ -1,8 +1,6 @@
 #include "features/dungeon/DungeonController.h"
 #include "battle/BattleAuthority.h"
 #include "battle/show/HitsShow.h"
-#include "config/Literal.h"
-#include "config/Registry.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/ExpCfg.h"
@@ -11,6 +9,7 @@
 #include "core/Log.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonDrawUI.h"
+#include "features/dungeon/NewRoleDungeons.h"
 #include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
@@ -30,8 +29,6 @@
 #include <cmath>
 
 namespace {
-constexpr int BARRIER_WITH_BEST_GRADE = 41000207; // always gets the best grade
-
 std::vector<DATA_REWARD_ITEM> toMessageItems(const std::vector<PickUp> &items)
 {
 	std::vector<DATA_REWARD_ITEM> messageItems;
@@ -40,16 +37,14 @@ std::vector<DATA_REWARD_ITEM> toMessageItems(const std::vector<PickUp> &items)
 	return messageItems;
 }
 
-// Reads a list such as "[[1,2],3]". Returns an empty list if the text is invalid.
-Literal readBracketList(std::string text)
+int getGrade(double lifePercent)
 {
-	std::replace(text.begin(), text.end(), '[', '{');
-	std::replace(text.begin(), text.end(), ']', '}');
-	try {
-		return parseLiteral(text);
-	} catch(const LiteralError &) {
-		return {};
-	}
+	constexpr double FIRST_GRADE_PERCENT = 80, SECOND_GRADE_PERCENT = 60;
+	if(lifePercent >= FIRST_GRADE_PERCENT)
+		return DungeonEvaluation::eFirstGrade;
+	if(lifePercent >= SECOND_GRADE_PERCENT)
+		return DungeonEvaluation::eSecondGrade;
+	return DungeonEvaluation::eThirdGrade;
 }
 }
 
@@ -60,44 +55,22 @@ void DungeonController::start()
 
 	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		clearDungeonData();
-		lastRequest = {};
+		requestedMap = {};
 	});
-
-	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
-		collections.clear();
-		const SceneRow *row = the<SceneCfg>().get(scene);
-		const bool isBarrierMap = row && row->sceneType == SceneType::stCopy;
-		if(!isBarrierMap) // perhaps because the server has refused the barrier
-			return clearDungeonData();
-
-		// Restore the barrier and the map, since a scene of another mode may have cleared them.
-		if(lastRequest.scene == row->sceneId) {
-			barrier = lastRequest.barrier;
-			order = lastRequest.order;
-		}
-	});
-
-	the<GameSocket>().on<BarrierRewards>([this](const BarrierRewards &reply) {
-		rewards = reply.reward_items;
-		// Keep the items picked up after the report.
-		const size_t itemsToRemove = std::min(reportedItems, collections.size());
-		collections.erase(collections.begin(), collections.begin() + itemsToRemove);
-		reportedItems = 0;
-		for(auto &item : reply.extra_reward_items)
-			collections.push_back({item});
-	});
+	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) { onSceneEntered(scene); });
+	subscribeToRewards();
 }
 
 // ---------------------------------------------------------------- from map to map
 
-void DungeonController::enterDungeon(int newBarrier, int newOrder)
+void DungeonController::enterDungeon(int barrier, int order)
 {
 	// Do nothing while the player is already entering another scene, which would be mistaken for this barrier.
 	if(the<GameSocket>().isReplyPending(SceneEntered::command))
 		return;
 
-	barrier = newBarrier;
-	order = newOrder;
+	run.barrier = barrier;
+	run.order = order;
 	if(order == 1)
 		collections.clear();
 	const DungeonRow *row = the<DungeonCfg>().getBaseDungeon(barrier, order);
@@ -105,8 +78,22 @@ void DungeonController::enterDungeon(int newBarrier, int newOrder)
 		return ccerr("can't find config for dungeon barrier %d, order %d", barrier, order);
 
 	the<Campaign>().onDungeonEntered(barrier);
-	lastRequest = {barrier, order, row->scene_res_id};
+	requestedMap = {barrier, order, row->scene_res_id};
 	the<SceneController>().enterScene(row->scene_res_id);
+}
+
+void DungeonController::onSceneEntered(int64_t scene)
+{
+	collections.clear();
+	const SceneRow *row = the<SceneCfg>().get(scene);
+	const bool isBarrierMap = row && row->sceneType == SceneType::stCopy;
+	if(!isBarrierMap) // perhaps because the server has refused the barrier
+		return clearDungeonData();
+
+	if(requestedMap.scene == row->sceneId) {
+		run.barrier = requestedMap.barrier;
+		run.order = requestedMap.order;
+	}
 }
 
 bool DungeonController::isLastDungeon() const
@@ -118,7 +105,7 @@ bool DungeonController::isLastDungeon() const
 		return !newRoleDungeon->isFirst && !newRoleDungeon->nextScene;
 	if(type == SceneType::stGuardDungeon || type == SceneType::stTrialDungeon)
 		return true;
-	return !the<DungeonCfg>().getBaseDungeon(barrier, order + 1);
+	return !the<DungeonCfg>().getBaseDungeon(run.barrier, run.order + 1);
 }
 
 void DungeonController::enterNextDungeon()
@@ -128,8 +115,8 @@ void DungeonController::enterNextDungeon()
 		return the<SceneController>().sendRequestNextDungeon();
 	if(const int next = getNextCreateRoleDungeon(scene))
 		return the<SceneController>().enterScene(next);
-	if(the<DungeonCfg>().getBaseDungeon(barrier, order + 1))
-		return enterDungeon(barrier, order + 1);
+	if(the<DungeonCfg>().getBaseDungeon(run.barrier, run.order + 1))
+		return enterDungeon(run.barrier, run.order + 1);
 	the<StoryMgr>().playStory(scene, {StoryMoment::afterFight}, [this] { showResult(); });
 }
 
@@ -151,25 +138,23 @@ void DungeonController::leaveDungeon()
 
 void DungeonController::clearDungeonData()
 {
-	barrier = order = 0;
-	areas.clear();
-	score = {};
+	run = {};
 }
 
 // True if the server has sent no record of the barrier, or if the barrier is open but not passed yet.
 bool DungeonController::isCurrentBarrierFirstFight() const
 {
-	const auto *info = the<Campaign>().getBarrierInfo(barrier);
+	const auto *info = the<Campaign>().getBarrierInfo(run.barrier);
 	return !info || (info->enable == 1 && info->evaluation == DungeonEvaluation::eNotPass);
 }
 
 void DungeonController::save_dungeon_check_point()
 {
-	if(!CHECK_POINT_ENABLED || !barrier || !isCurrentBarrierFirstFight())
+	if(!CHECK_POINT_ENABLED || !run.barrier || !isCurrentBarrierFirstFight())
 		return;
 	const std::string checkPoint =
 		fillPlaceholders("cp_dungoen_%d_area_%d", {the<Game>().getSceneID(), the<MapLayer>().getCurAreaIndex()});
-	the<GameSocket>().send(ReportCheckpointReached{barrier, checkPoint});
+	the<GameSocket>().send(ReportCheckpointReached{run.barrier, checkPoint});
 }
 
 // ---------------------------------------------------------------- the score
@@ -185,30 +170,42 @@ void DungeonController::storeEvaluationPerArea()
 		area.hitsTaken = hits.getTotalBeHit();
 		hits.reset();
 	}
-	areas.push_back(area);
+	run.areas.push_back(area);
 }
 
 DungeonScore DungeonController::getDungeonScore()
 {
 	updateScore();
-	return score;
+	return run.score;
 }
 
 void DungeonController::updateScore()
 {
-	constexpr double FIRST_GRADE_PERCENT = 80, SECOND_GRADE_PERCENT = 60;
+	constexpr int BARRIER_WITH_BEST_GRADE = 41000207; // always gets the best grade
 	const MainRole *hero = the<Game>().getMainRole();
 	const double lifePercent = hero && hero->attr.hpLim > 0 ? std::floor(hero->attr.hp / hero->attr.hpLim * 100) : 0;
-	if(lifePercent >= FIRST_GRADE_PERCENT || barrier == BARRIER_WITH_BEST_GRADE)
-		score.grade = DungeonEvaluation::eFirstGrade;
-	else if(lifePercent >= SECOND_GRADE_PERCENT)
-		score.grade = DungeonEvaluation::eSecondGrade;
-	else
-		score.grade = DungeonEvaluation::eThirdGrade;
+	run.score.grade = getGrade(lifePercent);
+	if(run.barrier == BARRIER_WITH_BEST_GRADE)
+		run.score.grade = DungeonEvaluation::eFirstGrade;
 
-	score.battleUsedTime = 0;
-	for(const AreaRecord &area : areas)
-		score.battleUsedTime += area.seconds;
+	run.score.battleUsedTime = 0;
+	for(const AreaRecord &area : run.areas)
+		run.score.battleUsedTime += area.seconds;
+}
+
+// ---------------------------------------------------------------- reports to the server, and its rewards
+
+void DungeonController::subscribeToRewards()
+{
+	the<GameSocket>().on<BarrierRewards>([this](const BarrierRewards &reply) {
+		rewards = reply.reward_items;
+		// Keep the items picked up after the report.
+		const size_t itemsToRemove = std::min(reportedItems, collections.size());
+		collections.erase(collections.begin(), collections.begin() + itemsToRemove);
+		reportedItems = 0;
+		for(auto &item : reply.extra_reward_items)
+			collections.push_back({item});
+	});
 }
 
 // The server's reply contains the barrier's rewards.
@@ -216,30 +213,30 @@ void DungeonController::prefinishInfo()
 {
 	rewards.reset();
 	reportedItems = collections.size();
-	the<GameSocket>().send(RequestBarrierRewards{barrier, toMessageItems(collections)});
+	the<GameSocket>().send(RequestBarrierRewards{run.barrier, toMessageItems(collections)});
 }
 
 void DungeonController::passBarrier()
 {
 	// The first dungeons of a new role don't belong to a barrier. After level 1, only the last of them is reported.
-	if(!barrier && the<RoleController>().get_lv() > 1 && !isLastCreateRoleDungeon(the<Game>().getSceneID()))
+	if(!run.barrier && the<RoleController>().get_lv() > 1 && !isLastCreateRoleDungeon(the<Game>().getSceneID()))
 		return;
-	the<GameSocket>().send(ReportBarrierWon{.barrier_id = barrier,
-											.evaluation = uint8_t(score.grade),
+	the<GameSocket>().send(ReportBarrierWon{.barrier_id = run.barrier,
+											.evaluation = uint8_t(run.score.grade),
 											.reward_items = toMessageItems(collections),
-											.battle_used_time = score.battleUsedTime});
+											.battle_used_time = run.score.battleUsedTime});
 }
 
 void DungeonController::barrierFailed()
 {
-	the<GameSocket>().send(ReportBarrierLost{barrier});
+	the<GameSocket>().send(ReportBarrierLost{run.barrier});
 }
 
 // ---------------------------------------------------------------- the SceneFeature of the barrier's maps
 
 bool DungeonController::continuesPreviousMap()
 {
-	return order > 1;
+	return run.order > 1;
 }
 
 bool DungeonController::keepsHeroAttributes()
@@ -250,7 +247,7 @@ bool DungeonController::keepsHeroAttributes()
 
 TimeLimit DungeonController::getTimeLimit()
 {
-	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	const BarrierRow *row = the<BarrierCfg>().get(run.barrier);
 	if(continuesPreviousMap() || !row || row->pass_condition != BarrierPassCondition::eStrike)
 		return {};
 	const auto onTimeOver = [this] {
@@ -283,14 +280,14 @@ void DungeonController::onHeroDied()
 // more. The last dungeon of a new role has no barrier, but brings the experience for the next level.
 Victory DungeonController::getVictoryRewards()
 {
-	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	const BarrierRow *row = the<BarrierCfg>().get(run.barrier);
 	if(!row) {
 		const ExpRow *level = isLastCreateRoleDungeon(the<Game>().getSceneID()) ? the<ExpCfg>().get(1) : nullptr;
 		return {.leftText = level ? std::to_string(level->exp) : ""};
 	}
 
 	RewardItems victoryRewards = rewards ? *rewards : rewardsStrToRewardItems(row->reward);
-	const auto *info = the<Campaign>().getBarrierInfo(barrier);
+	const auto *info = the<Campaign>().getBarrierInfo(run.barrier);
 	const bool isFirstVictory = info && info->evaluation == DungeonEvaluation::eNotPass;
 	if(isFirstVictory)
 		victoryRewards = merge_rewards({victoryRewards, rewardsStrToRewardItems(row->boss_reward),
@@ -302,7 +299,7 @@ Victory DungeonController::getVictoryRewards()
 // cards.
 void DungeonController::leaveAfterResult()
 {
-	if(Campaign::getDungeonType(barrier) == DungeonType::eSingle && !isCreateRoleDungeon(the<Game>().getSceneID()))
+	if(Campaign::getDungeonType(run.barrier) == DungeonType::eSingle && !isCreateRoleDungeon(the<Game>().getSceneID()))
 		DungeonDrawUI::showDlg();
 	else
 		leaveDungeon();
@@ -310,32 +307,25 @@ void DungeonController::leaveAfterResult()
 
 // ---------------------------------------------------------------- the first dungeons of a new role
 
-// Reads the table on every call, since it is loaded after the controllers have started.
-std::map<int, DungeonController::NewRoleDungeon> DungeonController::readNewRoleDungeons()
+bool DungeonController::isCreateRoleDungeon(int64_t scene) const
 {
-	std::map<int, NewRoleDungeon> dungeons;
-	const Literal chains = readBracketList(the<Registry>().get("scene.create_role_dungeon_ids", std::string()));
-	for(const Literal &chain : chains.list()) {
-		auto scenes = chain.kind() == Literal::Kind::number ? std::vector{chain} : chain.list();
-		std::erase_if(scenes, [](const Literal &scene) { return scene.kind() != Literal::Kind::number; });
-		for(size_t i = 0; i < scenes.size(); i++) {
-			const bool isFirst = i == 0, isLast = i + 1 == scenes.size();
-			const int scene = scenes[i].num();
-			dungeons[scene] = {isFirst, isLast ? 0 : int(scenes[i + 1].num())};
-		}
-	}
-	dungeons.erase(0);
-
-	if(dungeons.empty()) {
-		cclog("use hardcoded CREATE_ROLE_DUNGEON_ID");
-		dungeons[CREATE_ROLE_DUNGEON_ID] = {true, 0};
-	}
-	return dungeons;
+	return findNewRoleDungeon(scene).has_value();
 }
 
-std::optional<DungeonController::NewRoleDungeon> DungeonController::findNewRoleDungeon(int64_t scene) const
+bool DungeonController::isFirstCreateRoleDungeon(int64_t scene) const
 {
-	const auto dungeons = readNewRoleDungeons();
-	const auto dungeon = dungeons.find(sceneRowId(scene));
-	return dungeon == dungeons.end() ? std::nullopt : std::optional(dungeon->second);
+	const auto dungeon = findNewRoleDungeon(scene);
+	return dungeon && dungeon->isFirst;
+}
+
+bool DungeonController::isLastCreateRoleDungeon(int64_t scene) const
+{
+	const auto dungeon = findNewRoleDungeon(scene);
+	return dungeon && !dungeon->nextScene;
+}
+
+int DungeonController::getNextCreateRoleDungeon(int64_t scene) const
+{
+	const auto dungeon = findNewRoleDungeon(scene);
+	return dungeon ? dungeon->nextScene : 0;
 }

@@ -22,13 +22,13 @@ public:
 	void enterDungeon(int barrier, int order); // order: number of the map, from 1
 	void enterNextDungeon(); // after a victory: enters the next map, or shows the result
 	void leaveDungeon();
-	int getCurBarrier() const { return barrier; } // 0 outside of barriers
-	int getCurBarrierOrder() const { return order; }
+	int getCurBarrier() const { return run.barrier; } // 0 outside of barriers
+	int getCurBarrierOrder() const { return run.order; }
 	bool isLastDungeon() const;
 	bool isCurrentBarrierFirstFight() const;
 
 	void storeEvaluationPerArea(); // called after an area has been cleared
-	const std::vector<AreaRecord> &getFightRecordsByArea() const { return areas; }
+	const std::vector<AreaRecord> &getFightRecordsByArea() const { return run.areas; }
 	DungeonScore getDungeonScore(); // calculates the score anew, also for passBarrier
 	// Keeps currencies and goods for the result. Other items take effect on the hero at once.
 	void collectItem(const PickUp &item);
@@ -38,26 +38,16 @@ public:
 	void barrierFailed();
 	void save_dungeon_check_point();
 
-	// The dungeons that a new role plays first, one after another
-	bool isCreateRoleDungeon(int64_t scene) const { return findNewRoleDungeon(scene).has_value(); }
-	bool isFirstCreateRoleDungeon(int64_t scene) const
-	{
-		return findNewRoleDungeon(scene).value_or(NewRoleDungeon{}).isFirst;
-	}
-	bool isLastCreateRoleDungeon(int64_t scene) const
-	{
-		return findNewRoleDungeon(scene) && !findNewRoleDungeon(scene)->nextScene;
-	}
-	// Returns 0 after the last of these dungeons.
-	int getNextCreateRoleDungeon(int64_t scene) const
-	{
-		return findNewRoleDungeon(scene).value_or(NewRoleDungeon{}).nextScene;
-	}
+	// The dungeons that a new role plays first, one after another; see NewRoleDungeons.h
+	bool isCreateRoleDungeon(int64_t scene) const;
+	bool isFirstCreateRoleDungeon(int64_t scene) const;
+	bool isLastCreateRoleDungeon(int64_t scene) const;
+	int getNextCreateRoleDungeon(int64_t scene) const; // 0 after the last of these dungeons
 
 	// Overrides of SceneFeature for the maps of barriers
 	bool continuesPreviousMap() override;
 	bool keepsHeroAttributes() override;
-	bool showsReadySign() override { return order == 1; } // a new role's first dungeons (order 0) have no start sign
+	bool showsReadySign() override { return run.order == 1; } // order 0, in a new role's dungeons: no sign
 	bool isLastMap() override { return isLastDungeon(); }
 	TimeLimit getTimeLimit() override;
 	void onLastAreaCleared() override;
@@ -67,24 +57,26 @@ public:
 	void leaveAfterResult() override;
 
 private:
-	struct NewRoleDungeon {
-		bool isFirst = false;
-		int nextScene = 0; // 0 for the last of these dungeons
-	};
-	static std::map<int, NewRoleDungeon> readNewRoleDungeons(); // by scene id
-	std::optional<NewRoleDungeon> findNewRoleDungeon(int64_t scene) const;
+	void onSceneEntered(int64_t scene);
+	void subscribeToRewards();
 	void clearDungeonData();
 	void showResult();
 	void updateScore();
 
-	int barrier = 0, order = 0;
+	// The current fight, from the request to enter the barrier until the player leaves. Other modes have no barrier.
+	struct {
+		int barrier = 0, order = 0;
+		std::vector<AreaRecord> areas; // those that the player has cleared
+		DungeonScore score;
+	} run;
+	// The last map that the player has asked for. If a late reply first opens a scene of another mode, `run` is
+	// cleared, and continues with this map afterwards.
 	struct {
 		int barrier = 0, order = 0, scene = 0;
-	} lastRequest;
-	std::vector<AreaRecord> areas;
-	DungeonScore score;
-	std::optional<RewardItems> rewards; // granted by the server; empty until the server replies
+	} requestedMap;
+
 	std::vector<PickUp> collections;
 	size_t reportedItems = 0; // number of collected items in the last report; 0 after the reply
+	std::optional<RewardItems> rewards; // granted by the server; empty until the server replies
 	Subscription disconnectSubscription, sceneSubscription;
 };
