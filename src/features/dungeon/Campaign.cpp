@@ -2,9 +2,10 @@
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/BarrierSeriesCfg.h"
 #include "config/tables/ChapterCfg.h"
-#include "config/tables/SceneCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
+#include "features/dungeon/BarrierReturn.h"
+#include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonDrawUI.h"
 #include "features/dungeon/DungeonEntryUI.h"
 #include "features/dungeon/DungeonFailUI.h"
@@ -13,22 +14,13 @@
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/EliteDungeonUI.h"
 #include "features/dungeon/ExpDungeonUI.h"
-#include "features/dungeon/SweepBoard.h"
-#include "features/login/LoginEvents.h"
-#include "features/task/TaskController.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
-#include "scene/Scene.h"
 #include "scene/SceneEvents.h"
-#include "scene/SceneFeature.h"
-#include "scene/actors/MainRole.h"
-#include "scene/actors/Portal.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
-#include "ui/UIMgr.h"
 
 namespace {
-constexpr const char *CHAPTER_MAP = "ui/dungeon/jinrufuben";
 constexpr int RET_NO_DRAW_LEFT = 4; // a result of BarrierCardDrawn
 
 const std::vector<int> &getBarriersInSerie(int serie)
@@ -36,20 +28,6 @@ const std::vector<int> &getBarriersInSerie(int serie)
 	static const std::vector<int> NONE;
 	const BarrierSeriesRow *row = the<BarrierSeriesCfg>().get(serie);
 	return row ? row->barrier_list : NONE;
-}
-
-// Returns the last portal to the barriers, or null if this town has none.
-const Portal *openBarrierPortals()
-{
-	const Portal *last = nullptr;
-	for(Obj *obj : the<Scene>().findObjsByType(ObjType::ePortal)) {
-		auto *portal = static_cast<Portal *>(obj);
-		if(portal->getPortalType() == PortalType::eBarrierPortal) {
-			portal->open();
-			last = portal;
-		}
-	}
-	return last;
 }
 }
 
@@ -63,17 +41,6 @@ void Campaign::start()
 	the<Screens>().registerScreen<EliteDungeonUI>();
 	the<Screens>().registerScreen<ExpDungeonUI>();
 
-	auto &features = the<SceneFeatures>();
-	features.reopenOnReturnToTown(ReturnTo::eliteDungeon, {SceneType::stCopy}, [this] {
-		if(getDungeonType(lastEntered) == DungeonType::eElite && !the<TaskController>().isCompleteNewTask())
-			EliteDungeonUI::showDlg();
-	});
-	features.reopenOnReturnToTown(ReturnTo::expDungeon, {SceneType::stCopy}, [this] {
-		if(getDungeonType(lastEntered) == DungeonType::eExp)
-			ExpDungeonUI::showDlg();
-	});
-	features.reopenOnReturnToTown(ReturnTo::dungeon, [this] { check_return_to_UI(); });
-
 	sceneSubscription = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		if(the<Game>().isTown())
 			DungeonEntryUI::preload_bg();
@@ -83,7 +50,8 @@ void Campaign::start()
 
 	subscribeToBarrierMessages();
 	subscribeToRewardMessages();
-	subscribeToSweepMessages();
+	the<CampaignSweep>().start();
+	the<BarrierReturn>().start();
 }
 
 void Campaign::subscribeToBarrierMessages()
@@ -166,27 +134,6 @@ void Campaign::subscribeToRewardMessages()
 	});
 }
 
-void Campaign::subscribeToSweepMessages()
-{
-	auto &socket = the<GameSocket>();
-	socket.on<BarrierSweepStarted>([this](const BarrierSweepStarted &reply) {
-		if(!reportResult(reply))
-			return;
-		sweeping = true;
-		the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
-	});
-	socket.on<BarrierSweepProgress>([this](const BarrierSweepProgress &run) { onSweepRunEnded(run); });
-
-	socket.on<BarrierSweepStopped>([this](const BarrierSweepStopped &reply) {
-		if(reply.ret != 0)
-			// Harmless: either no sweep was running, or the next run will show that the sweep continues.
-			cclog("cancel sweep: ret %d", reply.ret);
-		endSweep();
-	});
-	disconnectSubscription = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { endSweep(); });
-	socket.on<SweepTokenCount>([this](const SweepTokenCount &reply) { sweepTools = reply.tools_num; });
-}
-
 // Chapters that are not in the message stay as they were.
 void Campaign::onChaptersReceived(const CampaignChapters &message)
 {
@@ -229,7 +176,13 @@ int Campaign::getDungeonType(int barrier)
 
 DATA_BARRIER_INFO *Campaign::findBarrier(int barrier)
 {
-	return const_cast<DATA_BARRIER_INFO *>(std::as_const(*this).getBarrierInfo(barrier));
+	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	const auto chapter = row ? chapters.find(row->chapter_id) : chapters.end();
+	if(chapter == chapters.end())
+		return nullptr;
+	auto &barriers = chapter->second.barrier_infos;
+	const auto info = barriers.find(barrier);
+	return info == barriers.end() ? nullptr : &info->second;
 }
 
 bool Campaign::is_serie_enable(int serie) const
@@ -325,118 +278,4 @@ void Campaign::goldDrawBarrierCard(int position)
 void Campaign::autoDrawBarrierCard()
 {
 	the<GameSocket>().send(DrawFreeBarrierCards{});
-}
-
-// ---------------------------------------------------------------- sweeps
-
-void Campaign::startSweepInfo()
-{
-	the<GameSocket>().send(RequestSweepTokenCount{});
-}
-
-void Campaign::startSweep(int barrier, int times, bool drawCards)
-{
-	if(the<GameSocket>().sendUnlessReplyPending(StartBarrierSweep{barrier, int16_t(times), drawCards}))
-		remainSweeps = times;
-}
-
-void Campaign::cancelSweep()
-{
-	if(!sweeping)
-		return;
-	remainSweeps = 0;
-	the<GameSocket>().send(StopBarrierSweep{});
-}
-
-void Campaign::endSweep()
-{
-	sweeping = false;
-	the<Event>().Trigger(ON_CANCEL_DUNGEON_SWEEP_SUC);
-}
-
-void Campaign::onSweepRunEnded(const BarrierSweepProgress &run)
-{
-	remainSweeps = run.remain_num;
-	sweepTools = run.remain_tools;
-	sweeping = remainSweeps > 0;
-
-	std::map<int, RewardItem> goodsOfThisRun;
-	const RewardItems items = run.reward_items;
-	for(auto &item : items) {
-		SweepBoard::addToSums(sweepRewards, item);
-		if(item.goods_id)
-			SweepBoard::addToSums(goodsOfThisRun, item);
-	}
-	the<Event>().Trigger(ON_SWEEP_REWARD_UPDATE, goodsOfThisRun, items);
-}
-
-// ---------------------------------------------------------------- entering and returning
-
-void Campaign::setReturnUI(std::function<void()> reopen)
-{
-	returnUI = std::move(reopen);
-	dialogSubscription =
-		the<Event>().Register(DIALOG_HIDE, [this](Dialog &, const std::string &layout) { dlgClosed(layout); });
-}
-
-void Campaign::dlgClosed(const std::string &layout)
-{
-	if(!returnUI)
-		dialogSubscription = {};
-	else if(!fought && layout == CHAPTER_MAP) {
-		dialogSubscription = {};
-		reopenReturnUI();
-	}
-}
-
-void Campaign::reopenReturnUI()
-{
-	const auto reopen = std::exchange(returnUI, nullptr);
-	reopen();
-}
-
-void Campaign::onDungeonEntered(int barrier)
-{
-	fought = true;
-	lastEntered = barrier;
-}
-
-void Campaign::check_return_to_UI()
-{
-	const bool returnsFromFight = fought;
-	fought = false;
-	if(returnsFromFight && returnUI)
-		reopenReturnUI();
-}
-
-void Campaign::findPathToBarrier(int barrier)
-{
-	if(!the<Game>().isTown() || !getBarrierInfo(barrier))
-		return ccerr("can't lead the player to barrier %d: unknown barrier, or not in a town", barrier);
-	the<TaskController>().set_finding_sweep_task_state(false);
-	leadPlayerToBarrier(barrier);
-}
-
-void Campaign::leadPlayerToBarrier(int barrier)
-{
-	const BarrierRow *row = the<BarrierCfg>().get(barrier);
-	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
-	MainRole *hero = the<Game>().getMainRole();
-	if(!the<Game>().isTown() || !hero || !chapter)
-		return ccerr("can't lead the player to barrier %d: unknown barrier, or not in a town", barrier);
-
-	if(chapter->type == DungeonType::eElite) {
-		the<Screens>().show("EliteDungeonUI", {.number = barrier});
-		return;
-	}
-	if(chapter->type != DungeonType::eSingle)
-		return ccerr("can't lead the player to barrier %d in a chapter of type %d", barrier, chapter->type);
-
-	DungeonEntryUI::setTargetBarrier(barrier);
-	const Portal *portal = openBarrierPortals();
-	if(!portal)
-		return cclog("this town has no portal to the barriers");
-	hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition,
-							 .scene = sceneRowId(the<Game>().getSceneID()),
-							 .position = portal->position()});
 }

@@ -7,6 +7,7 @@
 #include "config/tables/SceneCfg.h"
 #include "core/Format.h"
 #include "core/Log.h"
+#include "features/dungeon/BarrierReturn.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonDrawUI.h"
 #include "features/dungeon/NewRoleDungeons.h"
@@ -77,7 +78,7 @@ void DungeonController::enterDungeon(int barrier, int order)
 	if(!row)
 		return ccerr("can't find config for dungeon barrier %d, order %d", barrier, order);
 
-	the<Campaign>().onDungeonEntered(barrier);
+	the<BarrierReturn>().onDungeonEntered(barrier);
 	requestedMap = {barrier, order, row->scene_res_id};
 	the<SceneController>().enterScene(row->scene_res_id);
 }

@@ -6,6 +6,7 @@
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "features/dungeon/Campaign.h"
+#include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/role/BuyPsUI.h"

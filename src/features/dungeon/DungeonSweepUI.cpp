@@ -7,6 +7,7 @@
 #include "engine/Controls.h"
 #include "engine/Shapes.h"
 #include "features/activity/ActivityController.h"
+#include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
@@ -21,10 +22,11 @@
 
 namespace {
 constexpr struct {
-	int times;
+	int times, minVip;
 	const char *button, *handler;
-} SWEEP_COUNTS[] = {
-	{1, "btn1Times", "onSweep1Times"}, {3, "btn3Times", "onSweep3Times"}, {10, "btn10Times", "onSweep10Times"}};
+} SWEEP_COUNTS[] = {{1, 0, "btn1Times", "onSweep1Times"},
+					{3, 0, "btn3Times", "onSweep3Times"},
+					{10, 2, "btn10Times", "onSweep10Times"}};
 
 // The goods that a run can bring, without duplicates. They include the prizes of the cards.
 std::vector<RewardItem> getPossibleGoods(const BarrierRow &row)
@@ -69,17 +71,34 @@ DungeonSweepUI::DungeonSweepUI(const ScreenArg &arg)
 
 std::vector<int> DungeonSweepUI::onPullData()
 {
-	the<Campaign>().startSweepInfo();
+	the<CampaignSweep>().startSweepInfo();
 	the<GameSocket>().send(RequestActivityDrops{});
 	return replyCommandNumbers<SweepTokenCount, ActivityDrops>();
 }
 
 void DungeonSweepUI::initUI()
 {
+	connectButtons();
+	node<Label>("ttfTitle").setText(barrier.name);
+	const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg");
+	if(picture->frame())
+		node("nodeThumb").add(picture);
+	node<Label>("ttfBack").setText(
+		text(the<SacredWeaponController>().get_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
+
+	createBoard();
+	showCardOption();
+	selectSweepCount(1);
+	showStaminaAndTickets();
+	subscribeToSweep();
+}
+
+void DungeonSweepUI::connectButtons()
+{
 	for(auto &count : SWEEP_COUNTS)
-		onButton(count.handler, [this, times = count.times] { selectSweepCount(times); });
+		onButton(count.handler, [this, &count] { selectSweepCount(count.times, count.minVip); });
 	onButton("onCoinUp", [this] {
-		if(the<Campaign>().isSweeping())
+		if(the<CampaignSweep>().isSweeping())
 			return;
 		drawsCards = !drawsCards;
 		node<MenuItem>("btnAutoSelected").setSelected(drawsCards);
@@ -88,38 +107,35 @@ void DungeonSweepUI::initUI()
 	onButton("onBack", [this] { goBack(); });
 
 	on("onBtnShowSource", [](int tag) {
-		the<SoundManager>().playButtonClickEffect();
 		constexpr int STAMINA_TAG = 1, TICKET_GOODS = 91210001;
+		the<SoundManager>().playButtonClickEffect();
 		if(tag == STAMINA_TAG)
 			showLackOfPsAlert(false);
 		else
 			showLackOfResCfgAlert(TICKET_GOODS);
 	});
+}
 
-	node<Label>("ttfTitle").setText(barrier.name);
-	const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg");
-	if(picture->frame())
-		node("nodeThumb").add(picture);
-
+// A sweep may still be running, since it continues while this screen is closed.
+void DungeonSweepUI::createBoard()
+{
 	constexpr int GOODS_COLUMNS = 6;
 	board = std::make_unique<SweepBoard>(*dialog()->layout(), GOODS_COLUMNS);
 	board->addDetails = [this](ListItem &cell, const RewardItem &item) { showNeededCount(cell, item); };
 	board->showPossibleGoods(getPossibleGoods(barrier));
 
-	showCardOption();
-	selectSweepCount(1);
-	showStaminaAndTickets();
-	auto &campaign = the<Campaign>();
-	if(!campaign.isSweeping())
-		campaign.clearSweepReward();
-	board->showSweeping(campaign.isSweeping());
-	node<Label>("ttfBack").setText(
-		text(the<SacredWeaponController>().get_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
+	auto &sweep = the<CampaignSweep>();
+	if(!sweep.isSweeping())
+		sweep.clearSweepReward();
+	board->showSweeping(sweep.isSweeping());
+}
 
+void DungeonSweepUI::subscribeToSweep()
+{
 	keepSubscription(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweeping(true); }));
 	keepSubscription(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweeping(false); }));
-	keepSubscription(
-		the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &goods, auto &items) { onRunEnded(goods, items); }));
+	keepSubscription(the<Event>().Register(ON_SWEEP_REWARD_UPDATE,
+										   [this](auto &goods, auto &rewards) { onRunEnded(goods, rewards); }));
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStaminaAndTickets(); }));
 	keepSubscription(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStaminaAndTickets(); }));
 }
@@ -140,11 +156,10 @@ void DungeonSweepUI::showCardOption()
 void DungeonSweepUI::showStaminaAndTickets()
 {
 	node<Label>("ttfTili").setText(std::to_string(the<RoleController>().get_ps()));
-	node<Label>("ttfSaoDangJuan").setText(std::to_string(the<Campaign>().getSweepToolsNum()));
+	node<Label>("ttfSaoDangJuan").setText(std::to_string(the<CampaignSweep>().getSweepToolsNum()));
 }
 
-// ---------------------------------------------------------------- goods that a run can bring
-
+// Below the goods that the player is looking for: how many are still missing.
 void DungeonSweepUI::showNeededCount(ListItem &cell, const RewardItem &item) const
 {
 	if(item.goods_id != needGoods)
@@ -158,15 +173,37 @@ void DungeonSweepUI::showNeededCount(ListItem &cell, const RewardItem &item) con
 
 // ---------------------------------------------------------------- the runs of the sweep
 
-void DungeonSweepUI::selectSweepCount(int newTimes)
+void DungeonSweepUI::selectSweepCount(int newTimes, int minVip)
 {
-	constexpr int VIP_FOR_TEN_RUNS = 2;
-	if(newTimes == 10 && the<RoleController>().get_vip() < VIP_FOR_TEN_RUNS)
-		showFailMsg(text("dungeon.startsweepfail_scmd_ret_7"));
-	else
+	if(the<RoleController>().get_vip() >= minVip)
 		times = newTimes;
+	else
+		showFailMsg(text("dungeon.startsweepfail_scmd_ret_7"));
 	for(auto &count : SWEEP_COUNTS)
 		node<MenuItem>(count.button).setSelected(count.times == times);
+}
+
+void DungeonSweepUI::startOrStopSweep()
+{
+	the<CampaignSweep>().clearSweepReward(); // the sums start again at 0 in any case
+	if(the<CampaignSweep>().isSweeping())
+		stopSweep();
+	else
+		startSweep();
+}
+
+void DungeonSweepUI::startSweep()
+{
+	board->showPossibleGoods(getPossibleGoods(barrier));
+	the<CampaignSweep>().startSweep(barrier.id, times, drawsCards);
+}
+
+// During the tutorial for sacred weapons, the player needs the sweep and can't cancel it.
+void DungeonSweepUI::stopSweep()
+{
+	const bool isNeeded = the<GuideManager>().getCurGuideInfo().guide == GuideId::GUIDE_SACRED_WEAPON_6;
+	if(!isNeeded)
+		the<CampaignSweep>().cancelSweep();
 }
 
 void DungeonSweepUI::showSweeping(bool isSweeping)
@@ -175,41 +212,25 @@ void DungeonSweepUI::showSweeping(bool isSweeping)
 	ignoreImpatientTap(node("btnStartSweep")); // a second tap would undo the first one
 }
 
-void DungeonSweepUI::startOrStopSweep()
+void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &goods, const RewardItems &rewards)
 {
-	auto &campaign = the<Campaign>();
-	campaign.clearSweepReward();
-	if(!campaign.isSweeping()) {
-		board->showPossibleGoods(getPossibleGoods(barrier));
-		campaign.startSweep(barrier.id, times, drawsCards);
-		return;
-	}
-
-	// During the tutorial for sacred weapons, the player needs the sweep and can't cancel it.
-	const bool isNeeded = the<GuideManager>().getCurGuideInfo().guide == GuideId::GUIDE_SACRED_WEAPON_6;
-	if(!isNeeded)
-		campaign.cancelSweep();
-}
-
-void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &goods, const RewardItems &items)
-{
-	auto &campaign = the<Campaign>();
+	const auto &sweep = the<CampaignSweep>();
 	showStaminaAndTickets();
-	isFinished = campaign.getSweepRemainTimes() == 0;
-	if(board->isShowingSweep() == isFinished) // the sweep may have continued during a lost connection
-		showSweeping(!isFinished);
+	isLastRunOver = !sweep.isSweeping();
+	if(board->isShowingSweep() != sweep.isSweeping()) // also if the sweep has continued during a lost connection
+		showSweeping(sweep.isSweeping());
 
-	for(auto &item : items)
-		if(item.goods_id && item.goods_id == needGoods)
-			needNum -= item.num;
+	for(auto &reward : rewards)
+		if(reward.goods_id && reward.goods_id == needGoods)
+			needNum -= reward.num;
 	for(auto &[id, item] : goods)
-		board->onItemGained(item, campaign.getSweepRewardInfo());
-	board->showTotals(campaign.getSweepRewardInfo());
+		board->onItemGained(item, sweep.getSweepRewardInfo());
+	board->showTotals(sweep.getSweepRewardInfo());
 }
 
 Node *DungeonSweepUI::findTutorialTarget(const std::string &)
 {
-	return isFinished ? &node("btnGoBack") : nullptr;
+	return isLastRunOver ? &node("btnGoBack") : nullptr;
 }
 
 void DungeonSweepUI::goBack()

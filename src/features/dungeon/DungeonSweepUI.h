@@ -1,5 +1,4 @@
 #pragma once
-#include "features/dungeon/Campaign.h"
 #include "features/dungeon/SweepBoard.h"
 #include "ui/Screen.h"
 
@@ -19,19 +18,26 @@ public:
 	Node *findTutorialTarget(const std::string &what) override; // returns the back button once all runs are over
 
 private:
-	void showNeededCount(ListItem &cell, const RewardItem &item) const;
-	void selectSweepCount(int newTimes);
-	void showSweeping(bool isSweeping);
-	void startOrStopSweep();
+	void connectButtons();
+	void createBoard();
+	void subscribeToSweep();
 	void showCardOption();
 	void showStaminaAndTickets();
-	void onRunEnded(const std::map<int, RewardItem> &goods, const RewardItems &items);
+	void showNeededCount(ListItem &cell, const RewardItem &item) const;
+
+	void selectSweepCount(int newTimes, int minVip = 0);
+	void startOrStopSweep();
+	void startSweep();
+	void stopSweep();
+	void showSweeping(bool isSweeping);
+	void onRunEnded(const std::map<int, RewardItem> &goods, const RewardItems &rewards);
 	void goBack();
 
 	const BarrierRow &barrier;
 	const int needGoods; // the goods that the player is looking for; 0 for none
 	int needNum; // how many of them are still missing
 	std::unique_ptr<SweepBoard> board;
-	int times = 1;
-	bool drawsCards = true, isFinished = false;
+	int times = 1; // number of runs of the next sweep
+	bool drawsCards = true;
+	bool isLastRunOver = false; // the sweep has brought all its rewards
 };

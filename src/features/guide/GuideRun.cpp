@@ -1,6 +1,6 @@
 #include "features/guide/GuideRun.h"
 #include "engine/Theatre.h"
-#include "features/dungeon/Campaign.h"
+#include "features/dungeon/CampaignSweep.h"
 #include "features/guide/GuideSight.h"
 #include "features/guide/GuideSteps.h"
 #include "features/guide/TaskGuides.h"
@@ -247,7 +247,7 @@ void GuideRun::onTapped()
 void GuideRun::waitForResult(double dt)
 {
 	overlay.hide();
-	const bool takesLonger = isHeroWalking() || the<Campaign>().isSweeping();
+	const bool takesLonger = isHeroWalking() || the<CampaignSweep>().isSweeping();
 	if(!takesLonger)
 		waitSeconds += dt;
 	if(waitSeconds < MAX_WAIT_SECONDS)

@@ -2,7 +2,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "engine/Controls.h"
-#include "features/dungeon/Campaign.h"
+#include "features/dungeon/BarrierPath.h"
 #include "features/equip/MaterialSources.h"
 
 void SacredWeaponAdviceUI::initUI()
@@ -15,6 +15,5 @@ void SacredWeaponAdviceUI::initUI()
 	const int material = row->required_goods[0].goods_id;
 	if(const GoodsRow *goods = the<GoodsCfg>().get(material))
 		node<Label>("ttfIntro").setText(goods->intro);
-	showMaterialSources(node("nodeMaterial"), material,
-						{.openBarrier = [](int barrier) { the<Campaign>().findPathToBarrier(barrier); }});
+	showMaterialSources(node("nodeMaterial"), material, {.openBarrier = findPathToBarrier});
 }

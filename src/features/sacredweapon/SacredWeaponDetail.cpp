@@ -3,7 +3,7 @@
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "engine/ScrollView.h"
-#include "features/dungeon/Campaign.h"
+#include "features/dungeon/BarrierPath.h"
 #include "features/equip/MaterialSources.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 
@@ -104,7 +104,7 @@ float SacredWeaponDetail::addSourceBarriers(float top)
 																			.direction = DIRECTION_VERTICAL,
 																			.enable_scroll = false});
 	grid.setPosition(0, top - height);
-	setUpSourceList(grid, material, {.openBarrier = [](int barrier) { the<Campaign>().findPathToBarrier(barrier); }});
+	setUpSourceList(grid, material, {.openBarrier = findPathToBarrier});
 	grid.set_data(barriers);
 	return top - height;
 }

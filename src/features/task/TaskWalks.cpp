@@ -4,7 +4,7 @@
 #include "config/tables/TaskCfg.h"
 #include "core/Log.h"
 #include "core/Scheduler.h"
-#include "features/dungeon/Campaign.h"
+#include "features/dungeon/BarrierPath.h"
 #include "features/dungeon/EliteDungeonUI.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
@@ -38,7 +38,7 @@ void walkToNpc(int npcId)
 void leadToGoal(const TaskContent &goal)
 {
 	if(goal.kind == "finish_barrier" && the<Game>().isTown())
-		the<Campaign>().leadPlayerToBarrier(goal.a);
+		leadPlayerToBarrier(goal.a);
 	if(goal.kind == "equip_level")
 		the<Screens>().show("EquipUI", {.number = EquipTab::UpgradeQuality});
 }

@@ -4,9 +4,11 @@
 #include "core/Enums.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
+#include "features/dungeon/BarrierReturn.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonDrawUI.h"
+#include "features/dungeon/DungeonEntryUI.h"
 #include "features/dungeon/DungeonResultUI.h"
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonSeriesUI.h"
@@ -387,4 +389,25 @@ TEST_F(GameTest, PlayerCanLeaveIfTheFreeRewardCardIsRefused)
 		tick(0.5);
 	}
 	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 3));
+}
+
+TEST_F(GameTest, ScreenReopensAfterTheChapterMapOrTheFight)
+{
+	int reopenCount = 0;
+	const auto openMapFromAnotherScreen = [&] {
+		the<BarrierReturn>().setReturnUI([&] { reopenCount++; });
+		DungeonEntryUI::showDlg();
+		tick(1);
+	};
+	enterGame();
+	openMapFromAnotherScreen();
+	DungeonEntryUI::closeDlg();
+	tick(1);
+	EXPECT_EQ(reopenCount, 1);
+
+	openMapFromAnotherScreen();
+	enterBarrier(41000201);
+	EXPECT_EQ(reopenCount, 1);
+	the<DungeonController>().leaveDungeon();
+	EXPECT_TRUE(wait([&] { return reopenCount == 2; }));
 }

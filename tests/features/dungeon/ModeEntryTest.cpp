@@ -3,6 +3,7 @@
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "features/GrownTest.h"
+#include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/expedition/ExpeditionController.h"

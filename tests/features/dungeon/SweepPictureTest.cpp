@@ -3,6 +3,7 @@
 #include "Shown.h"
 #include "core/MultiLang.h"
 #include "features/dungeon/Campaign.h"
+#include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/EliteDungeonUI.h"
@@ -54,19 +55,20 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	tap("btn3Times");
 	const int staminaBefore = player().role.ga.ps;
 	tap("btnStartSweep");
-	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 2 && the<Campaign>().isSweeping(); }));
+	ASSERT_TRUE(
+		wait([] { return the<CampaignSweep>().getSweepRemainTimes() == 2 && the<CampaignSweep>().isSweeping(); }));
 	tick(0.3);
 	savePicture("sweep");
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
 	EXPECT_EQ(readLabel("ttfExp"), "120");
 
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED); // as in a short disconnect
-	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 1; }));
+	ASSERT_TRUE(wait([] { return the<CampaignSweep>().getSweepRemainTimes() == 1; }));
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
 
 	DungeonSweepUI::closeDlg(); // The sweep continues in the background.
-	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 0; }));
-	EXPECT_FALSE(the<Campaign>().isSweeping());
+	ASSERT_TRUE(wait([] { return the<CampaignSweep>().getSweepRemainTimes() == 0; }));
+	EXPECT_FALSE(the<CampaignSweep>().isSweeping());
 	EXPECT_EQ(player().role.ga.ps, staminaBefore - 3 * 5);
 
 	DungeonSweepUI::showDlg({.number = FIRST});
@@ -74,13 +76,13 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	setLatency(0); // The second tap has to follow quickly.
 	tap("btn3Times");
 	tap("btnStartSweep");
-	ASSERT_TRUE(wait([] { return the<Campaign>().isSweeping(); }));
+	ASSERT_TRUE(wait([] { return the<CampaignSweep>().isSweeping(); }));
 	tap("btnStartSweep"); // A quick second tap doesn't stop the sweep.
 	tick(0.5);
-	EXPECT_TRUE(the<Campaign>().isSweeping());
+	EXPECT_TRUE(the<CampaignSweep>().isSweeping());
 
 	tap("btnStartSweep");
-	EXPECT_TRUE(wait([] { return !the<Campaign>().isSweeping(); }, 0.5));
+	EXPECT_TRUE(wait([] { return !the<CampaignSweep>().isSweeping(); }, 0.5));
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.startsweep"));
 
 	tap("btnGoBack");
@@ -97,8 +99,8 @@ TEST_F(SweepPictureTest, EliteBarriersHaveNoCardsToBuy)
 
 	const int goldBefore = player().role.ga.gold;
 	tap("btnStartSweep");
-	ASSERT_TRUE(wait([] { return the<Campaign>().isSweeping(); }));
-	ASSERT_TRUE(wait([] { return !the<Campaign>().isSweeping(); }));
+	ASSERT_TRUE(wait([] { return the<CampaignSweep>().isSweeping(); }));
+	ASSERT_TRUE(wait([] { return !the<CampaignSweep>().isSweeping(); }));
 	EXPECT_EQ(player().role.ga.gold, goldBefore);
 }
 
@@ -137,7 +139,7 @@ TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 	EXPECT_EQ(victoryResult, 0);
 
 	the<DungeonController>().leaveDungeon();
-	ASSERT_TRUE(wait([] { return the<Game>().isTown() && !the<Campaign>().isSweeping(); }, 30));
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && !the<CampaignSweep>().isSweeping(); }, 30));
 	EXPECT_EQ(rewardedRuns, 2) << "no stamina is left for a third run";
 	EXPECT_EQ(player().role.ga.ps, 0);
 }

@@ -5,6 +5,7 @@
 #include "engine/Theatre.h"
 #include "features/GrownTest.h"
 #include "features/dungeon/Campaign.h"
+#include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/general/GeneralSkillInfoUI.h"
@@ -870,7 +871,7 @@ TEST_F(GrownGuideTest, FingerAvoidsATrialOnCooldown)
 TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 {
 	constexpr int BARRIER = 41000201;
-	const auto &campaign = the<Campaign>();
+	const auto &sweep = the<CampaignSweep>();
 	the<GameCfg>().tutorial = false; // Otherwise the guide of a task would start.
 	guides().close_cur_guide();
 	the<GameSocket>().send(ReportBarrierWon{.barrier_id = BARRIER, .evaluation = 3});
@@ -881,12 +882,12 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 	guides().showGuide(GUIDE_SACRED_WEAPON_6);
 	guides().finishStep(GUIDE_SACRED_WEAPON_6, 10);
 	tapTarget();
-	ASSERT_TRUE(wait([&] { return campaign.isSweeping(); }));
+	ASSERT_TRUE(wait([&] { return sweep.isSweeping(); }));
 	tick(1);
 	EXPECT_FALSE(isPointing());
 
 	tap("btnStartSweep"); // This would stop the sweep, but the guide blocks the button.
-	while(campaign.isSweeping()) {
+	while(sweep.isSweeping()) {
 		ASSERT_EQ(runningStep(), 11);
 		tick(0.1);
 	}
