@@ -73,6 +73,7 @@ void TowerController::subscribeToReplies()
 		if(!reportResult(reply))
 			return;
 		info.sweep_status = 1;
+		sweptFloors.clear();
 		sweepTimeLeft = TimeLeft(getTimePerSweep());
 		refreshScreen();
 	});
@@ -151,6 +152,7 @@ int TowerController::getTimePerSweep() const
 
 void TowerController::sweepTimeUp()
 {
+	sweptFloors.insert(sweptFloors.begin(), info.cur_barrier);
 	info.cur_barrier++;
 	info.has_reward = 1;
 	sweepTimeLeft = TimeLeft(getTimePerSweep());

@@ -23,7 +23,10 @@ public:
 	std::string getRankText() const; // a text instead of the number if the player isn't in the list
 	int getTimePerSweep() const; // seconds per floor
 	const TimeLeft &getSweepTimeLeft() const { return sweepTimeLeft; } // time until the next floor is swept
-	void sweepTimeUp(); // to be called when getSweepTimeLeft() has run out
+	// Continues with the next floor. An open screen calls this when getSweepTimeLeft() has run out; a screen that opens
+	// later gets the current floor from the server.
+	void sweepTimeUp();
+	const std::vector<int> &getSweptFloors() const { return sweptFloors; } // of the last sweep, the latest first
 
 	// Functions of SceneFeature, for the fights on the tower's floors
 	void onHeroEntered() override;
@@ -41,6 +44,7 @@ private:
 
 	TowerState info;
 	TimeLeft sweepTimeLeft;
+	std::vector<int> sweptFloors;
 	int percentSurpassed = 0; // percent of the players who got less far
 	bool returnsToTown = false; // returns to town once the server has confirmed the victory
 	bool keepsAutoFight = false; // The hero fights automatically on the next floor, too.

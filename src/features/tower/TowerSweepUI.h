@@ -2,7 +2,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Sweeps the floors won before, one after the other. Nothing opens this screen yet: TowerUI sweeps all floors at once.
+// Sweeps the floors won before, one after the other. No button opens this screen: TowerUI sweeps all floors at once.
 class TowerSweepUI : public Screen<TowerSweepUI> {
 public:
 	static constexpr const char *NAME = "TowerSweepUI";
@@ -11,13 +11,9 @@ public:
 	void refresh() override;
 
 private:
-	struct Result {
-		int floor = 0;
-	};
+	void showSweepState();
 	void showCurrentFloor();
-	void showSweepState(bool isSweeping);
-	void onFloorSwept();
+	void countDownToNextFloor();
 
-	std::vector<Result> results; // swept floors, the latest first
-	List<Result> *list = nullptr;
+	List<int> *sweptFloors = nullptr; // with their rewards, the latest first
 };
