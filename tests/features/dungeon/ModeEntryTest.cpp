@@ -218,8 +218,9 @@ TEST_F(ModeEntryTest, OpenScreensShowTheNewDailyAttemptsAtMidnight)
 				 {"Team3v3Entry", "ttfRemainTimes"}};
 	for(auto &mode : modes) {
 		SCOPED_TRACE(mode.screen);
-		const auto isAnyAttemptLeft = [&] {
-			return dynamic_cast<Label &>(*findVisibleNode(mode.timesLabel)).text().front() != '0';
+		const auto isAnyAttemptLeft = [&] { // the tower hides the label if none is left
+			const auto *label = dynamic_cast<Label *>(findVisibleNode(mode.timesLabel));
+			return label && label->text().front() != '0';
 		};
 		advanceToTuesdayEvening();
 		for(auto &[function, timesLeft] : player().dailyData<ModeTimes>().remaining)
