@@ -5,7 +5,6 @@
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
-
 #include "features/role/RoleController.h"
 #include "features/weapon/WeaponController.h"
 #include "ui/FloatingMsg.h"
@@ -62,25 +61,31 @@ StoneDrawPanel::StoneDrawPanel(const DialogUI &screen)
 
 void StoneDrawPanel::refresh()
 {
-	constexpr int PLACES = 5, VIP_FOR_GOLD_DRAWS = 3;
-	const auto &draw = the<WeaponController>().getDrawInfo();
+	constexpr int VIP_FOR_GOLD_DRAWS = 3;
 	std::vector<int> cells(FOUND_CELLS);
-	for(auto &[cell, goodsId] : draw.tmp_bags)
+	for(auto &[cell, goodsId] : the<WeaponController>().getDrawInfo().tmp_bags)
 		if(cell >= 1 && cell <= FOUND_CELLS)
 			cells[cell - 1] = goodsId;
 	foundStones.set_data(std::move(cells));
 
+	showPlaces();
+	screen.node("btnGoldDraw").setVisible(the<RoleController>().get_vip() >= VIP_FOR_GOLD_DRAWS);
+}
+
+// Shows the places where stones are drawn, each with its price. Only the current one is enabled.
+void StoneDrawPanel::showPlaces()
+{
+	constexpr int PLACES = 5;
 	for(int place = 1; place <= PLACES; place++) {
 		const std::string number = std::to_string(place);
 		const WeaponStoneDrawRow *row = the<WeaponCfg>().get_draw_stone_conf(place);
 		screen.node<Label>("ttfPlace" + number).setText(std::to_string(row ? row->coin : 0));
 
-		const bool isCurrentPlace = place == draw.cur_place;
+		const bool isCurrentPlace = place == the<WeaponController>().getDrawInfo().cur_place;
 		auto &button = screen.node<MenuItem>("btnPlace" + number);
 		button.setEnabled(isCurrentPlace);
 		button.setSelected(isCurrentPlace);
 	}
-	screen.node("btnGoldDraw").setVisible(the<RoleController>().get_vip() >= VIP_FOR_GOLD_DRAWS);
 }
 
 void StoneDrawPanel::drawForCoins()

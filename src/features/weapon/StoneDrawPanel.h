@@ -19,6 +19,7 @@ public:
 	void stopSeries();
 
 private:
+	void showPlaces();
 	void draw(bool forGold);
 	void continueSeries();
 
