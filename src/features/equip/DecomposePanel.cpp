@@ -45,7 +45,7 @@ void endEffectAtSlot(Graph &effect, int slot, const std::function<void()> &onEnd
 }
 }
 
-DecomposePanel::DecomposePanel(EquipUI &workshop) : currencies(workshop), workshop(workshop)
+DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop), currencies(workshop)
 {
 	workshop.on("menuItemSelectDecompose", [this](int button) {
 		if(button < 1 || button > std::ssize(KINDS))

@@ -10,9 +10,8 @@ struct Decomposed;
 class DecomposePanel {
 public:
 	explicit DecomposePanel(EquipUI &workshop);
+	void refresh() { currencies.showAmounts(); }
 	void preselect(const DATA_GOODS_BRIEF &goods);
-
-	DecomposeCurrencies currencies;
 
 private:
 	static constexpr int SLOTS = 8;
@@ -29,6 +28,7 @@ private:
 	void moveIconsToEffect(Graph &effect);
 
 	EquipUI &workshop;
+	DecomposeCurrencies currencies;
 	int kind = 0; // of the items, a GoodType
 	std::vector<DATA_GOODS_BRIEF> items; // one for each slot, from the first
 	// Whether the items were sent to the server. They stay in their slots until the animation after the reply, which

@@ -197,7 +197,7 @@ void EquipUI::showTab(int newTab)
 		showBagForComposing();
 		panels->compose.refresh();
 		break;
-	case TabDecompose: panels->decompose.currencies.showAmounts(); break;
+	case TabDecompose: panels->decompose.refresh(); break;
 	case TabInlay:
 		showJadeStonesInBag();
 		refreshRackAndNotices();

@@ -42,6 +42,21 @@ void scaleIcon(Layout &entry, float scale)
 		entry.node(part).setScale(scale);
 }
 
+void setNoticeMark(Node &icon, bool isMarked)
+{
+	constexpr int MARK_TAG = 7001;
+	Node *oldMark = icon.findChild(MARK_TAG);
+	if(oldMark && !isMarked)
+		oldMark->remove();
+	if(oldMark || !isMarked)
+		return;
+
+	const auto newMark = std::make_shared<Sprite>("common_gantanhao.png");
+	newMark->setPosition({-20, 25});
+	newMark->setScale(0.8f);
+	icon.add(newMark, 1, MARK_TAG);
+}
+
 std::string describeSkillState(const SkillInfo &skill, bool canLearnNow)
 {
 	if(isLearnt(skill))
@@ -202,27 +217,13 @@ void TalentAndSkillUI::renderSkill(ListItem &cell, int skillId)
 
 void TalentAndSkillUI::addNotice()
 {
-	constexpr int NOTICE_TAG = 7001;
 	if(!find("nodeTab"))
 		return;
 
 	const auto ids = skillList->get_data();
-	for(int row = 1; row <= std::ssize(ids); row++) {
-		const ListItem *entry = skillList->get_item(row);
-		if(!entry)
-			continue;
-		Node &icon = entry->layout().node("nodeIcon");
-		Node *oldMark = icon.findChild(NOTICE_TAG);
-		const bool needsMark = canLearnOrUpgrade(ids[row - 1]);
-		if(oldMark && !needsMark)
-			oldMark->remove();
-		if(!oldMark && needsMark) {
-			const auto newMark = std::make_shared<Sprite>("common_gantanhao.png");
-			newMark->setPosition({-20, 25});
-			newMark->setScale(0.8f);
-			icon.add(newMark, 1, NOTICE_TAG);
-		}
-	}
+	for(int row = 1; row <= std::ssize(ids); row++)
+		if(const ListItem *entry = skillList->get_item(row))
+			setNoticeMark(entry->layout().node("nodeIcon"), canLearnOrUpgrade(ids[row - 1]));
 }
 
 // ---------------------------------------------------------------- the selected skill

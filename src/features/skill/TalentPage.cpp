@@ -60,30 +60,31 @@ int getTaughtSkill(const TalentRow &row)
 TalentPage::TalentPage(int pageNumber, const std::vector<int> &pointIds, PointHandler onPointTapped)
 	: layoutNumber(pageNumber % 2 ? 1 : 2), onPointTapped(std::move(onPointTapped))
 {
-	std::map<int, const TalentRow *> trunk; // by their number in the trunk
-	std::vector<const TalentRow *> branches;
+	std::map<int, const TalentRow *> trunkRows; // by their number in the trunk
+	std::vector<const TalentRow *> branchRows;
 	for(const int id : pointIds) {
 		const TalentRow *row = the<TalentController>().getTalentPointInfoByID(id)->row;
 		if(isInTrunk(*row))
-			trunk[row->trunk_value] = row;
+			trunkRows[row->trunk_value] = row;
 		else
-			branches.push_back(row);
+			branchRows.push_back(row);
 	}
 
 	const auto layout = Layout::load("ui/talentAndSkill/talentPointView" + std::to_string(layoutNumber));
-	for(int number = 1; trunk.contains(number); number++) // stops at the first gap
-		addTrunkPoint(*trunk[number], *layout);
-	for(const TalentRow *row : branches)
+	for(int number = 1; trunkRows.contains(number); number++) // stops at the first gap
+		addTrunkPoint(*trunkRows[number], *layout);
+	for(const TalentRow *row : branchRows)
 		addBranch(*row, *layout);
 	enableUpdates(true);
 }
 
 void TalentPage::addTrunkPoint(const TalentRow &row, const Layout &layout)
 {
-	const Point &point = addPoint(row, *this);
+	const Point *previousPoint = trunk.empty() ? nullptr : &trunk.back();
+	const Point &point = addPoint(trunk, row, *this);
 	if(const Node *position = findTrunkPosition(layout, row.trunk_value))
 		point.button->setPosition(position->position());
-	if(const Point *previousPoint = findTrunkPoint(row.trunk_value - 1))
+	if(previousPoint)
 		addLine(*previousPoint, point, "xtianfu_lanselianjiexian.png");
 }
 
@@ -93,7 +94,7 @@ void TalentPage::addBranch(const TalentRow &row, const Layout &layout)
 	if(!trunkPoint)
 		return;
 
-	Point &branch = addPoint(row, *trunkPoint->center);
+	Point &branch = addPoint(branches, row, *trunkPoint->center);
 	branch.button->setDepth(BRANCH_DEPTH);
 	branch.button->setVisible(false);
 	addLine(*trunkPoint, branch, "xtianfu_hselianjiexian.png");
@@ -104,7 +105,7 @@ void TalentPage::addBranch(const TalentRow &row, const Layout &layout)
 		branch.unfoldedPosition = branchPosition->position();
 }
 
-TalentPage::Point &TalentPage::addPoint(const TalentRow &row, Node &parent)
+TalentPage::Point &TalentPage::addPoint(std::deque<Point> &points, const TalentRow &row, Node &parent)
 {
 	auto &button = parent.addNew<MenuItem>();
 	button.setAnchor({0.5f, 0.5f});
@@ -142,22 +143,25 @@ void TalentPage::update(double)
 std::vector<int> TalentPage::getPointIds() const
 {
 	std::vector<int> ids;
-	for(auto &point : points)
-		ids.push_back(point.row->id);
+	for(auto *points : {&trunk, &branches})
+		for(auto &point : *points)
+			ids.push_back(point.row->id);
 	return ids;
 }
 
 const TalentPage::Point *TalentPage::findPoint(int pointId) const
 {
-	const auto point = std::ranges::find_if(points, [&](auto &it) { return it.row->id == pointId; });
-	return point == points.end() ? nullptr : &*point;
+	for(auto *points : {&trunk, &branches})
+		for(auto &point : *points)
+			if(point.row->id == pointId)
+				return &point;
+	return nullptr;
 }
 
 const TalentPage::Point *TalentPage::findTrunkPoint(int trunkNumber) const
 {
-	const auto point = std::ranges::find_if(
-		points, [&](auto &it) { return isInTrunk(*it.row) && it.row->trunk_value == trunkNumber; });
-	return point == points.end() ? nullptr : &*point;
+	const bool exists = trunkNumber >= 1 && trunkNumber <= std::ssize(trunk);
+	return exists ? &trunk[trunkNumber - 1] : nullptr;
 }
 
 void TalentPage::drawPoint(int pointId)
@@ -199,39 +203,35 @@ void TalentPage::markPoint(int pointId)
 void TalentPage::unfoldBranches(int trunkNumber)
 {
 	constexpr double TURN_SECONDS = 0.5;
-	for(auto &point : points) {
-		if(isInTrunk(*point.row) || point.row->trunk_value != trunkNumber)
+	for(auto &branch : branches) {
+		if(branch.row->trunk_value != trunkNumber)
 			continue;
-		if(!point.unfoldedPosition) {
-			showFailMsg(text("talent.conf_error", layoutNumber, trunkNumber, point.row->branch_value));
+		if(!branch.unfoldedPosition) {
+			showFailMsg(text("talent.conf_error", layoutNumber, trunkNumber, branch.row->branch_value));
 			continue;
 		}
 
-		point.button->stopActions();
-		point.button->setRotation(0);
-		point.button->setVisible(true);
-		point.button->run(moveTo(FOLD_SECONDS, *point.unfoldedPosition));
-		point.button->run(rotateBy(TURN_SECONDS, 360));
+		branch.button->stopActions();
+		branch.button->setRotation(0);
+		branch.button->setVisible(true);
+		branch.button->run(moveTo(FOLD_SECONDS, *branch.unfoldedPosition));
+		branch.button->run(rotateBy(TURN_SECONDS, 360));
 	}
 }
 
 void TalentPage::foldBranches()
 {
-	for(auto &point : points) {
-		if(isInTrunk(*point.row))
-			continue;
-		point.button->stopActions();
-		point.button->run(sequence(moveTo(FOLD_SECONDS, {}), hide()));
+	for(auto &branch : branches) {
+		branch.button->stopActions();
+		branch.button->run(sequence(moveTo(FOLD_SECONDS, {}), hide()));
 	}
 }
 
 void TalentPage::hideBranches()
 {
-	for(auto &point : points) {
-		if(isInTrunk(*point.row))
-			continue;
-		point.button->stopActions();
-		point.button->setPosition({});
-		point.button->setVisible(false);
+	for(auto &branch : branches) {
+		branch.button->stopActions();
+		branch.button->setPosition({});
+		branch.button->setVisible(false);
 	}
 }

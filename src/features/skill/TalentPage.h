@@ -45,15 +45,15 @@ private:
 
 	void addTrunkPoint(const TalentRow &row, const Layout &layout);
 	void addBranch(const TalentRow &row, const Layout &layout);
-	Point &addPoint(const TalentRow &row, Node &parent);
+	Point &addPoint(std::deque<Point> &points, const TalentRow &row, Node &parent);
 	void addLine(const Point &from, const Point &to, const char *picture);
 	void update(double dt) override; // moves the lines together with the branches
 	const Point *findPoint(int pointId) const;
 	const Point *findTrunkPoint(int trunkNumber) const;
 
-	const int layoutNumber;
+	const int layoutNumber; // 1 or 2, in turns
 	const PointHandler onPointTapped;
-	std::deque<Point> points; // never moved, since lines point at them
+	std::deque<Point> trunk, branches; // The points never move in memory, since lines refer to them.
 	std::vector<Line> lines;
 	std::shared_ptr<Node> mark; // on the selected point; null if it is on another page
 };
