@@ -236,9 +236,6 @@ std::vector<Guide> createFeatureGuides()
 		skippable({"SacredWeaponUpgradeUI", "btnUpStar", box("guide.tips.go_upstar_sacred_weapon")}),
 		{"SacredWeaponUpgradeUI", "btnAdvice", box("guide.tips.check_where_to_get_upstar_goods")},
 		{ALERT, "source2", box("guide.tips.get_sacred_weapon_upstar_goods")}})},
-	{GUIDE_TRIAL_DUNGEON_PIXIE, URGENT, grid("shilianfuben", {}, {}, {
-		{"TrialBarrierUI", "btnPixie", box("guide.tips.trial_pixie")},
-		skippable({"TrialDungeonUI", "@ready"})})},
 
 	// ---- level 11
 	{GUIDE_GUARD_BARRIER, URGENT, grid("yifudangguan", {}, {}, {
@@ -310,12 +307,22 @@ std::vector<Guide> createFeatureGuides()
 			{"GeneralUpgradeUI", "nodeMaterialList 1"},
 			{"GeneralMaterialNumUI", "btnConfirm"},
 			{"GeneralUpgradeUI", "btnUpgrade"}})}},
-	{GUIDE_TEAM_3V3, URGENT, grid("jingji", {}, {}, {
-		{"CombatEntry", "btnEnter4"},
-		{"Team3v3Entry", "btnDesc", box("guide.tips.show_3v3_desc")}})},
 	{GUIDE_SHINING_WEAPON, URGENT, ring("1_wuqizhuling", {}, {
 		{"ShiningWeaponUI", "btnSource", box("guide.tips.check_shining_weapon_consume_goods")},
 		{ALERT, "source1", box("guide.tips.get_shining_weapon_consume_goods")}}), ShiningWeapon},
+	};
+}
+
+// Nothing starts these guides yet. To let a new feature start its guide, add the feature's id at the end of the row.
+std::vector<Guide> createUnusedGuides()
+{
+	return {
+	{GUIDE_TRIAL_DUNGEON_PIXIE, URGENT, grid("shilianfuben", {}, {}, {
+		{"TrialBarrierUI", "btnPixie", box("guide.tips.trial_pixie")},
+		skippable({"TrialDungeonUI", "@ready"})})},
+	{GUIDE_TEAM_3V3, URGENT, grid("jingji", {}, {}, {
+		{"CombatEntry", "btnEnter4"},
+		{"Team3v3Entry", "btnDesc", box("guide.tips.show_3v3_desc")}})},
 	{GUIDE_WEAPON_DRAW_STONE, URGENT, {
 		{"WeaponUI", "btnTabDraw", says("guide.introduction_draw_stone_1_1")},
 		{"WeaponUI", "btnBatch", box("guide.tips.draw_stone")},
@@ -328,13 +335,6 @@ std::vector<Guide> createFeatureGuides()
 		{"WeaponStoneUI", "btnUpgrade"},
 		{"WeaponStoneUI", "btnClose"},
 		{"WeaponUI", "btnClose"}}},
-	};
-}
-
-// Nothing starts these guides yet. To let a new feature start its guide, add the feature's id at the end of the row.
-std::vector<Guide> createUnusedGuides()
-{
-	return {
 	{GUIDE_WEAPON_STRENGTHEN, URGENT, {{"WeaponUI", "btnStrengthen"}, {"WeaponUI", "btnClose"}}},
 	{GUIDE_WEAPON_FORGE, URGENT, {{"WeaponUI", "btnTabForge"}, {"WeaponUI", "btnForge"}, {"WeaponUI", "btnClose"}}},
 	{GUIDE_MOUNT_TRAIN, RECHECK, ring("zuoqi", {}, {"ZuoqiUI", "btnClose"})},
