@@ -76,7 +76,7 @@ void DungeonEntryUI::turnPagesBySwipes()
 	const auto began = [&touchLayer](const Touch &) { return touchLayer.visibleInTree(); };
 	const auto ended = [this](const Touch &touch) {
 		const float distance = touch.at.x - touch.start.x;
-		if(std::abs(distance) > MIN_SWIPE)
+		if(!touch.cancelled && std::abs(distance) > MIN_SWIPE)
 			turnToPage(distance > 0 ? curPage - 1 : curPage + 1);
 	};
 	touchLayer.addTouchListener({.began = began, .ended = ended});

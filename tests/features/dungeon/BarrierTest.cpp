@@ -1,9 +1,11 @@
 #include "GameTest.h"
 #include "SavedData.h"
 #include "config/tables/BarrierCfg.h"
+#include "config/tables/BarrierSeriesCfg.h"
 #include "core/Enums.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
+#include "engine/Touch.h"
 #include "features/dungeon/BarrierReturn.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonController.h"
@@ -410,4 +412,29 @@ TEST_F(GameTest, ScreenReopensAfterTheChapterMapOrTheFight)
 	EXPECT_EQ(reopenCount, 1);
 	the<DungeonController>().leaveDungeon();
 	EXPECT_TRUE(wait([&] { return reopenCount == 2; }));
+}
+
+TEST_F(GameTest, CancelledSwipeDoesNotTurnThePageOfTheChapterMap)
+{
+	constexpr int CHAPTER = 2;
+	enterGame();
+	const int barrier = the<BarrierSeriesCfg>().getSeriesInChapter(CHAPTER)[0]->barrier_list[0];
+	const DATA_BARRIER_INFO passedBarrier{.barrier_id = barrier, .enable = 1, .evaluation = 1};
+	the<GameSocket>().dispatchMessage(
+		CampaignChapters{.chapter_infos = {{.id = CHAPTER, .barrier_infos = {passedBarrier}}}});
+	DungeonEntryUI::showDlg(ScreenArg{.number = barrier});
+	tick(1);
+
+	auto &touches = the<TouchDispatcher>();
+	const Vec2 swipeStart{500, 300}, swipeEnd{700, 300};
+	touches.beginTouch(0, swipeStart);
+	touches.moveTouch(0, swipeEnd);
+	touches.cancelAllTouches();
+	tick(0.5);
+	EXPECT_TRUE(isDialogButtonEnabled("btnPrevChapter"));
+
+	touches.beginTouch(0, swipeStart);
+	touches.endTouch(0, swipeEnd);
+	tick(0.5);
+	EXPECT_FALSE(isDialogButtonEnabled("btnPrevChapter")) << "the first page has no previous one";
 }
