@@ -166,7 +166,7 @@ void ActivityController::subscribeToActivityList()
 void ActivityController::onWaitingTimeCleared(const ActivityRestEnded &reply)
 {
 	const bool isRiverLamps = reply.act_temp_id == ActivityKind::riverLamps;
-	const size_t waitingTimeCounter = isRiverLamps ? size_t(RIVER_LAMPS_WAITING_TIME) : BOX_HUNT_WAITING_TIME;
+	const size_t waitingTimeCounter = findWaitingTimeCounter(reply.act_temp_id).value_or(BOX_HUNT_WAITING_TIME);
 	for(auto &event : activities) {
 		if(!isSameEvent(event, reply))
 			continue;
