@@ -5,6 +5,7 @@
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "hud/Hud.h"
+#include "scene/Scene.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/Role.h"
 #include "ui/Formats.h"
@@ -15,6 +16,7 @@ namespace {
 constexpr int MONSTER_BAR = 1, BOSS_BAR = 2;
 constexpr int NAME = 10, LEVEL = 12, HEAD = 13, LIFE = 21, LAYERS = 22; // in each bar; LAYERS only for bosses
 
+constexpr int TO_THE_LEFT = -1; // the direction in which the buffs are lined up
 constexpr float MONSTER_HEAD_SIZE = 63, BOSS_HEAD_SIZE = 78, PLAYER_HEAD_SIZE = 64;
 constexpr double BOSS_STAYS = 0.5; // seconds after a hit on a boss in which common enemies don't replace its bar
 constexpr double DEAD_STAYS = 0.5; // seconds until the bar of a defeated enemy disappears
@@ -44,10 +46,12 @@ double now()
 }
 }
 
-EnemyBars::EnemyBars(Node &block)
-	: monster(block.requireChild(MONSTER_BAR)), boss(block.requireChild(BOSS_BAR)),
+EnemyBars::EnemyBars(Hud &hud)
+	: monster(hud.blockWithTag(ENEMY_BLOCK).requireChild(MONSTER_BAR)),
+	  boss(hud.blockWithTag(ENEMY_BLOCK).requireChild(BOSS_BAR)),
 	  mMonHpProgress(&makeBar(monster.requireChild(LIFE), "xiaoguaixuetiao")),
-	  labelBossHpProgressNum(boss.requireChild<Label>(LAYERS))
+	  labelBossHpProgressNum(boss.requireChild<Label>(LAYERS)),
+	  buffs({hud.find("monBuffIconsMarker1"), hud.find("monBuffIconsMarker2")}, TO_THE_LEFT)
 {
 	for(size_t i = 0; i < mBossHpProgress.size(); i++)
 		mBossHpProgress[i] = &makeBar(boss.requireChild(LIFE), "bossxuetiao" + std::to_string(i + 1));
@@ -82,6 +86,9 @@ void EnemyBars::hideAndForgetEnemy()
 	monster.setVisible(false);
 	boss.setVisible(false);
 	mCurrentMonInstID = {};
+
+	buffs.hide();
+	mCurrentMonInstIDBuff = {};
 }
 
 void EnemyBars::hideAfterDeath(Node &bar) const
@@ -90,6 +97,13 @@ void EnemyBars::hideAfterDeath(Node &bar) const
 }
 
 void EnemyBars::onMonsterLifeChanged(const Obj &target, bool wasAttacked)
+{
+	showMonsterLife(target, wasAttacked);
+	if(target.attr.hp <= 0 && mCurrentMonInstIDBuff == target.getInstID())
+		buffs.hide();
+}
+
+void EnemyBars::showMonsterLife(const Obj &target, bool wasAttacked)
 {
 	const auto *enemy = dynamic_cast<const Monster *>(&target);
 	if(enemy && enemy->getMonsterType() == MonsterType::eNonLiving)
@@ -170,4 +184,22 @@ void EnemyBars::onRoleHit(const Role &role)
 	mMonHpProgress->setPercentage(getLifePercent(role), true);
 	if(role.attr.hp <= 0)
 		hideAfterDeath(monster);
+}
+
+void EnemyBars::updateBuffs()
+{
+	Obj *enemy = the<Scene>().findObj(mCurrentMonInstID);
+	const bool areBuffsShown = mCurrentMonInstIDBuff == mCurrentMonInstID;
+	if(!enemy) {
+		const bool wasInScene = mCurrentMonInstID && areBuffsShown;
+		if(wasInScene)
+			hideAndForgetEnemy(); // the enemy left the scene alive, as sleds do
+		return;
+	}
+	if(areBuffsShown && !enemy->buffs.isDisplayOutdated)
+		return;
+
+	enemy->buffs.isDisplayOutdated = false;
+	mCurrentMonInstIDBuff = mCurrentMonInstID;
+	buffs.showBuffsOf(*enemy);
 }
