@@ -30,6 +30,15 @@ TimerUI &HudTimers::createTimer(TimerType::Value type, double seconds, Call onTi
 	return *timer;
 }
 
+TimerUI &HudTimers::createSelfRemovingTimer(TimerType::Value type, double seconds, Call onTimeout)
+{
+	return createTimer(type, seconds, [this, type, onTimeout = std::move(onTimeout)] {
+		clearTimer(type);
+		if(onTimeout)
+			onTimeout();
+	});
+}
+
 void HudTimers::startTimer(TimerType::Value type)
 {
 	if(auto &timer = timers.at(type))
@@ -81,11 +90,7 @@ void HudTimers::updateAssistDurationTimer(double seconds, Call onTimeout)
 	if(seconds <= 0)
 		return;
 
-	createTimer(type, seconds, [this, onTimeout = std::move(onTimeout)] {
-		clearTimer(type);
-		if(onTimeout)
-			onTimeout();
-	}).start();
+	createSelfRemovingTimer(type, seconds, std::move(onTimeout)).start();
 }
 
 void HudTimers::updateView(double dt)

@@ -10,6 +10,8 @@ public:
 	TimerUI *getTimerUIByType(TimerType::Value type) const;
 	// Creates a timer that waits for `startTimer`.
 	TimerUI &createTimer(TimerType::Value type, double seconds, Call onTimeout);
+	// The same for a timer that disappears when the time is over, before `onTimeout` is called.
+	TimerUI &createSelfRemovingTimer(TimerType::Value type, double seconds, Call onTimeout);
 	void startTimer(TimerType::Value type);
 	void clearTimer(TimerType::Value type); // without calling its timeout callback
 	void pauseAllTimers();

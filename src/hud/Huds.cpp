@@ -23,6 +23,20 @@
 #include "ui/UIMgr.h"
 #include <utility>
 
+namespace {
+// Whether the battle's HUD may stay when the hero goes from one scene to the next.
+bool mayKeepFightingUI(int previousSceneType, int newSceneType)
+{
+	if(newSceneType == SceneType::stTower) // each floor begins with a new HUD
+		return false;
+	if(sceneKind(previousSceneType).hud) // this additional HUD has hidden parts of the battle's HUD
+		return false;
+	auto *bout = the<SceneFeatures>().getCurrentBout<SceneFeature>();
+	const bool isNewFight = bout && !bout->continuesPreviousMap(); // adds its own panels to a new HUD
+	return !isNewFight;
+}
+}
+
 bool hudsReceiveGamepadInput()
 {
 	const auto &guides = the<GuideManager>();
@@ -103,32 +117,28 @@ void Huds::townMode()
 
 void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 {
-	const bool hadPreviousSceneOwnHud = sceneKind(sceneType).hud.has_value();
+	const int previousSceneType = sceneType;
 	const SceneRow *scene = the<SceneCfg>().get(sceneId);
 	sceneType = scene ? scene->sceneType : 0;
-	const auto ownHud = sceneKind(sceneType).hud;
 
 	townTouches.cancel();
 	removeHud(HudKind::town);
 	removeHudsOfLastBattle();
-	if(ownHud == HudKind::parkour || ownHud == HudKind::expedition) {
+
+	const auto ownHud = sceneKind(sceneType).hud;
+	const bool replacesFightingUI = ownHud == HudKind::parkour || ownHud == HudKind::expedition;
+	if(replacesFightingUI) {
 		removeHud(HudKind::fighting);
 		return createHudIfMissing(*ownHud);
 	}
+
 	removeHud(HudKind::parkour);
-
-	// The HUD of the previous map is kept, except in these cases:
-	// - The hero enters a floor of the tower.
-	// - The previous scene had a HUD of its own, which has hidden parts of this one.
-	// - A new fight begins, which adds its own panels.
-	auto *bout = the<SceneFeatures>().getCurrentBout<SceneFeature>();
-	const bool isNewFight = bout && !bout->continuesPreviousMap();
-	if(sceneType == SceneType::stTower || hadPreviousSceneOwnHud || isNewFight)
+	if(!mayKeepFightingUI(previousSceneType, sceneType))
 		removeHud(HudKind::fighting);
-
-	if(!at(HudKind::fighting))
+	if(!at(HudKind::fighting)) {
 		createTimeLimitTimer(std::move(limit));
-	createHudIfMissing(HudKind::fighting);
+		createHud(HudKind::fighting);
+	}
 	adaptFightingUIToScene(sceneId);
 	if(ownHud)
 		createHud(*ownHud);
@@ -179,15 +189,15 @@ void Huds::updateView(double dt)
 
 	// Either the HUDs get the gamepad's input, or the dialogs.
 	const std::set<std::string> none;
+	const auto &pressed = the<Input>().pressedButtons();
 	const bool controlsHuds = hudsReceiveGamepadInput();
-	const auto &pressedForHuds = controlsHuds ? the<Input>().pressedButtons() : none;
-	the<DialogPad>().update(dt, controlsHuds ? none : the<Input>().pressedButtons());
+	the<DialogPad>().update(dt, controlsHuds ? none : pressed);
 
 	const auto currentHuds = slots; // a copy, since a button may end the battle
 	for(auto &hud : currentHuds)
 		if(hud) {
 			hud->updateView(dt);
-			hud->updateGamepad(pressedForHuds);
+			hud->updateGamepad(controlsHuds ? pressed : none);
 		}
 }
 
@@ -218,27 +228,30 @@ Hud *Huds::findHudWithPortrait() const
 
 void Huds::mainRoleChangeBody(std::optional<double> seconds, bool startsTimer, std::function<void()> onOver)
 {
-	constexpr auto type = TimerType::eChangeBody;
-	if(Hud *hud = findHudWithPortrait()) {
-		if(Joystick *joystick = hud->getJoystick())
-			setSteeringJoystick(joystick);
-		else
-			ccwarn("UIMgr.mainRoleChangeBody: no js found");
-		hud->onHeroBodyChanged(!sceneKind(sceneType).ghosts);
-	}
+	showNewBody();
 
+	constexpr auto type = TimerType::eChangeBody;
 	auto &timers = the<HudTimers>();
 	timers.clearTimer(type);
 	if(!seconds)
 		return;
-	timers.createTimer(type, *seconds, [onOver = std::move(onOver)] {
-		the<HudTimers>().clearTimer(type);
-		if(onOver)
-			onOver();
-	});
+	timers.createSelfRemovingTimer(type, *seconds, std::move(onOver));
 	adjustTimerRelatedPosition();
 	if(startsTimer)
 		timers.startTimer(type);
+}
+
+void Huds::showNewBody()
+{
+	Hud *hud = findHudWithPortrait();
+	if(!hud)
+		return;
+	if(Joystick *joystick = hud->getJoystick())
+		setSteeringJoystick(joystick);
+	else
+		ccwarn("UIMgr.mainRoleChangeBody: no js found"); // log filters may rely on this text, so it keeps its old name
+	const bool changesPortrait = !sceneKind(sceneType).ghosts;
+	hud->onHeroBodyChanged(changesPortrait);
 }
 
 void Huds::adjustTimerRelatedPosition()

@@ -57,6 +57,7 @@ private:
 	void removeHudsOfLastBattle();
 	void adaptFightingUIToScene(int64_t sceneId);
 	void createTimeLimitTimer(TimeLimit limit);
+	void showNewBody();
 	Hud *findHudWithPortrait() const;
 	void setSteeringJoystick(Joystick *joystick);
 
