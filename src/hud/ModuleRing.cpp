@@ -12,9 +12,10 @@
 
 namespace {
 constexpr double FLY_OUT_SECONDS = 0.35, FOLD_SECONDS = FLY_OUT_SECONDS / 2;
-// Rotation of the button in degrees. The two angles of the unfolded ring differ on purpose.
-constexpr float UNFOLDED_ROTATION = 135, UNFOLDED_ROTATION_AFTER_REDRAW = 90;
-constexpr Vec2 MALL_POSITION{0, 100}; // while the ring is folded; the mall's icon stays visible
+// Unfolding the ring turns the "+" on its button into a "×". If the icons are drawn again later, the design of the HUD
+// asks for a "+".
+constexpr float DEGREES_AFTER_UNFOLDING = 135, DEGREES_AFTER_REDRAW = 90;
+constexpr Vec2 MALL_POSITION{0, 100}; // in the folded ring, where only the mall's icon stays visible
 
 constexpr struct {
 	Module module;
@@ -89,17 +90,24 @@ ModuleRing::ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar)
 {
 }
 
-Node *ModuleRing::findIcon(int module) const
+TownIcon *ModuleRing::findIcon(int module) const
 {
 	const Node *icons = place.findChild(ICON_GROUP_TAG);
-	return icons ? icons->findChild(module) : nullptr;
+	return icons ? static_cast<TownIcon *>(icons->findChild(module)) : nullptr;
 }
 
 Vec2 ModuleRing::iconPosition(int module) const
 {
 	const auto positions = moduleIconPositions(getOpenModules());
 	const auto position = positions.find(module);
-	return mflag || position == positions.end() ? Vec2() : position->second;
+	return folded || position == positions.end() ? Vec2() : position->second;
+}
+
+Vec2 ModuleRing::getPlaceInRing(int module) const
+{
+	if(!folded)
+		return unfoldedPositions.at(module);
+	return module == Module_mall ? MALL_POSITION : Vec2();
 }
 
 void ModuleRing::updateModuleInfo()
@@ -107,9 +115,9 @@ void ModuleRing::updateModuleInfo()
 	place.removeChildren();
 	const auto icons = std::make_shared<Node>();
 	place.add(icons, 0, ICON_GROUP_TAG);
-	modules = moduleIconPositions(getOpenModules());
+	unfoldedPositions = moduleIconPositions(getOpenModules());
 	for(auto &row : MODULES) {
-		if(!modules.contains(row.module))
+		if(!unfoldedPositions.contains(row.module))
 			continue;
 
 		const auto icon = std::make_shared<TownIcon>(row.iconName, [this, row] {
@@ -121,18 +129,13 @@ void ModuleRing::updateModuleInfo()
 			openFunctionFromTown(row.function, chooseScreen(row.module, row.screen));
 		});
 		icon->passOpacityToChildren(true);
-
-		const bool isMall = row.module == Module_mall;
-		if(!mflag)
-			icon->setPosition(modules[row.module]);
-		else if(isMall)
-			icon->setPosition(MALL_POSITION);
-		icon->setVisible(!mflag || isMall);
+		icon->setPosition(getPlaceInRing(row.module));
+		icon->setVisible(!folded || row.module == Module_mall);
 		icons->add(icon, 0, row.module);
 	}
 
 	expanseBtn.stopActions();
-	expanseBtn.setRotation(mflag ? 0 : UNFOLDED_ROTATION_AFTER_REDRAW);
+	expanseBtn.setRotation(folded ? 0 : DEGREES_AFTER_REDRAW);
 }
 
 // The button is marked if any icon in the ring is. The guild's icon only counts for this during a guild battle.
@@ -164,57 +167,50 @@ void ModuleRing::foldOrUnfold()
 	constexpr double BAR_SECONDS = 0.1;
 	constexpr float HIDDEN_BAR_Y = -120;
 	the<SoundManager>().playEffect("sound/ui/expanse_menu.mp3");
-	mflag = !mflag;
+	folded = !folded;
 
-	bar.stopActions();
-	bar.run(moveTo(BAR_SECONDS, {the<Theatre>().visibleSize().width / 2, mflag ? 0 : HIDDEN_BAR_Y}));
-	expanseBtn.stopActions();
-	expanseBtn.run(rotateTo(FOLD_SECONDS, mflag ? 0 : UNFOLDED_ROTATION));
-	shade.stopActions();
-	shade.run(fadeTo(FOLD_SECONDS, mflag ? 0 : 255));
+	for(Node *node : {&bar, &expanseBtn, &shade})
+		node->stopActions();
+	bar.run(moveTo(BAR_SECONDS, {the<Theatre>().visibleSize().width / 2, folded ? 0 : HIDDEN_BAR_Y}));
+	expanseBtn.run(rotateTo(FOLD_SECONDS, folded ? 0 : DEGREES_AFTER_UNFOLDING));
+	shade.run(fadeTo(FOLD_SECONDS, folded ? 0 : 255));
 
-	if(mflag)
-		fold();
-	else
-		unfold();
+	for(auto &[module, position] : unfoldedPositions) {
+		TownIcon *icon = findIcon(module);
+		if(!icon)
+			continue;
+		icon->stopActions();
+		if(folded)
+			flyBack(*icon, module);
+		else
+			flyOut(*icon, module);
+	}
 }
 
-void ModuleRing::unfold()
+// The icon can be tapped once it has arrived.
+void ModuleRing::flyOut(TownIcon &icon, int module)
 {
-	for(auto &[module, position] : modules)
-		if(Node *icon = findIcon(module))
-			flyOut(*icon, position);
-}
-
-void ModuleRing::flyOut(Node &icon, Vec2 position)
-{
-	auto &button = static_cast<TownIcon &>(icon).button();
-	icon.stopActions();
 	icon.setOpacity(0);
 	icon.setVisible(true);
-	button.setEnabled(false);
-
 	icon.run(fadeIn(FOLD_SECONDS));
-	auto flight = ease(Ease::backOut, moveTo(FLY_OUT_SECONDS, position));
+
+	MenuItem &button = icon.button();
+	button.setEnabled(false);
+	auto flight = ease(Ease::backOut, moveTo(FLY_OUT_SECONDS, getPlaceInRing(module)));
 	icon.run(sequence(std::move(flight), call([&button] { button.setEnabled(true); })));
 }
 
-void ModuleRing::fold()
+void ModuleRing::flyBack(TownIcon &icon, int module)
 {
-	for(auto &[module, position] : modules) {
-		Node *icon = findIcon(module);
-		if(!icon)
-			continue;
-		const bool isMall = module == Module_mall;
-		icon->stopActions();
-		icon->setOpacity(255);
-		static_cast<TownIcon *>(icon)->button().setEnabled(isMall);
+	const bool staysVisible = module == Module_mall;
+	icon.setOpacity(255);
+	icon.button().setEnabled(staysVisible);
 
-		if(isMall) {
-			icon->run(moveTo(FOLD_SECONDS, MALL_POSITION));
-		} else {
-			icon->run(fadeOut(FOLD_SECONDS));
-			icon->run(sequence(moveTo(FOLD_SECONDS, {}), hide()));
-		}
+	auto flight = moveTo(FOLD_SECONDS, getPlaceInRing(module));
+	if(staysVisible) {
+		icon.run(std::move(flight));
+	} else {
+		icon.run(fadeOut(FOLD_SECONDS));
+		icon.run(sequence(std::move(flight), hide()));
 	}
 }

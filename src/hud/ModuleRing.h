@@ -3,6 +3,8 @@
 #include <map>
 #include <span>
 
+class TownIcon;
+
 // The icons of the ring, in this order. The values are the tags of their nodes.
 enum Module {
 	Module_pack = 1,
@@ -30,20 +32,20 @@ public:
 	// The icons are added to `place`. `bar`, at the bottom of the screen, slides away to make room for them.
 	ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar);
 
-	bool isFolded() const { return mflag; }
+	bool isFolded() const { return folded; }
 	void foldOrUnfold(); // called when the player taps the button
 	void updateModuleInfo(); // creates the icons again
 	void check_module_notice(); // updates the marks of the icons and of the button
-	Node *findIcon(int module) const;
-	// Where the icon is or will be. While the ring is folded, this is the place of the button.
+	// Where the icon of a new function is or will be. While the ring is folded, this is the place of the button.
 	Vec2 iconPosition(int module) const;
 
 private:
-	void unfold();
-	void fold();
-	void flyOut(Node &icon, Vec2 position);
+	TownIcon *findIcon(int module) const;
+	Vec2 getPlaceInRing(int module) const;
+	void flyOut(TownIcon &icon, int module);
+	void flyBack(TownIcon &icon, int module);
 
 	Node &place, &expanseBtn, &shade, &bar;
-	bool mflag = true; // whether the ring is folded
-	std::map<int, Vec2> modules;
+	bool folded = true;
+	std::map<int, Vec2> unfoldedPositions; // of all icons
 };
