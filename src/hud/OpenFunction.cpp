@@ -1,10 +1,7 @@
 #include "hud/OpenFunction.h"
-#include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
 #include "core/Log.h"
-#include "engine/Action.h"
-#include "engine/Theatre.h"
-#include "engine/Touch.h"
+#include "hud/FunctionShow.h"
 #include "hud/Huds.h"
 #include "hud/MainUI.h"
 #include "scene/Game.h"
@@ -13,20 +10,12 @@
 #include "ui/Screens.h"
 #include "ui/Turns.h"
 #include "ui/UIMgr.h"
-#include "ui/UnwantedTaps.h"
 #include <utility>
 
 namespace {
-constexpr double FLIGHT_SECONDS = 1; // in which an icon flies to its place
-constexpr float ICON_SCALE = 1.3f; // of a presented icon
-
 using enum IconGroup;
-constexpr struct {
-	int function;
-	const char *iconName;
-	IconGroup group;
-	int target = 0; // 0 in the grid of functions, where all icons fly to the same place
-} ANNOUNCED[] = {
+// The functions that are presented. Those in the grid of functions have no target, since they share one icon in town.
+constexpr NewFunction PRESENTED_FUNCTIONS[] = {
 	{FunctionIDS::Strengthen, "qianghua", modules, Module_strengthen},
 	{FunctionIDS::StrengthenInlay, "xiangqian", modules, Module_strengthen},
 	{FunctionIDS::StrengthenUpgradeQuality, "shengjie", modules, Module_strengthen},
@@ -73,186 +62,104 @@ constexpr struct {
 	{FunctionIDS::TrialBarrier_WUSHEN, "1_wushenguan", functions},
 	{FunctionIDS::TrialBarrier_QILIN, "1_qilinguan", functions},
 };
-
-MainUI *town()
-{
-	return the<Huds>().get<MainUI>();
 }
 
-std::shared_ptr<Sprite> createIconSprite(int id, const char *iconName)
-{
-	if(!iconName)
-		return getSkillIcon(id);
-	const std::string name = std::string("mainUI_") + iconName;
-	const bool isButton = the<Frames>().find(name + "_Normal.png") != nullptr;
-	return std::make_shared<Sprite>(isButton ? name + "_Normal.png" : name + ".png");
-}
-}
+OpenFunction::OpenFunction() = default;
+OpenFunction::~OpenFunction() = default;
 
-OpenFunction::Entry OpenFunction::getOpenFunctionConf(int id)
+std::optional<NewFunction> OpenFunction::getOpenFunctionConf(int id)
 {
-	for(auto &row : ANNOUNCED)
-		if(row.function == id)
-			return {row.iconName, row.group, row.target};
+	const auto row = std::ranges::find(PRESENTED_FUNCTIONS, id, &NewFunction::id);
+	if(row != std::end(PRESENTED_FUNCTIONS))
+		return *row;
 	const bool isSkill = getSkillIconSF(id) != nullptr;
-	return isSkill ? Entry{nullptr, modules, Module_skill} : Entry();
+	return isSkill ? std::optional(NewFunction{id, nullptr, modules, Module_skill}) : std::nullopt;
+}
+
+bool OpenFunction::isShowingOpenFunction() const
+{
+	return isShowDue || (show && !show->areIconsFlying());
 }
 
 // Functions without an icon in town are ignored at once, so that they don't close dialogs or stop the hero.
 void OpenFunction::showOpenFunctionEffect(int id)
 {
-	if(getOpenFunctionConf(id).group == none)
+	const auto function = getOpenFunctionConf(id);
+	if(!function)
 		return cclog("-------no conf function_id:%d--------", id);
-	queue.push_back(id);
+	queue.push_back(*function);
 	presentNewFunctions();
 }
 
 void OpenFunction::presentNewFunctions()
 {
-	if(showing || queue.empty())
+	if(isShowingOpenFunction() || queue.empty())
 		return;
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
-	showing = town() != nullptr;
-	if(!showing)
+	const bool isInTown = the<Huds>().get<MainUI>() != nullptr;
+	if(!isInTown)
 		return;
 
+	isShowDue = true;
 	if(!the<Screens>().isInterruptionBlocked())
-		// Close every dialog now. The presentation waits for dialogs that the player opens later.
-		the<UIMgr>().closeAllDlg();
-	the<Turns>().enqueueAnnouncement(Turns::functions, [this] { return createPresentation(); });
+		the<UIMgr>().closeAllDlg(); // the show waits for dialogs that the player opens from now on
+	the<Turns>().enqueueAnnouncement(Turns::functions, [this] { return beginShow(); });
 }
 
-std::shared_ptr<Node> OpenFunction::createPresentation()
+std::shared_ptr<Node> OpenFunction::beginShow()
 {
-	if(!showing) // the player has left the town meanwhile
-		return nullptr;
 	constexpr double DEPTH = 100; // in front of the HUD
-	presentationLayer = std::make_shared<Node>();
-	town()->add(presentationLayer, DEPTH);
+	if(!isShowDue) // the player has left the town meanwhile
+		return nullptr;
+	isShowDue = false;
+	show = std::make_shared<FunctionShow>();
+	the<Huds>().get<MainUI>()->add(show, DEPTH);
 	showEffect();
-	return presentationLayer;
+	return show;
 }
 
 void OpenFunction::showEffect()
 {
 	if(queue.empty())
-		return endOfShow();
-	const auto nextFunction = std::max_element(queue.begin(), queue.end());
-	const int id = *nextFunction;
-	queue.erase(nextFunction);
-	presentFunction({id, getOpenFunctionConf(id), std::make_shared<Node>()});
+		return show->endOfShow([this] { onIconsLanded(); });
+
+	const auto next = std::ranges::max_element(queue, {}, &NewFunction::id);
+	const NewFunction function = *next;
+	queue.erase(next);
+	functionsWithoutLesson.push_back(function);
+	newIcons.insert({function.group, function.target});
+	show->present(function, [this] { showEffect(); });
 }
 
-void OpenFunction::presentFunction(const Presented &function)
+void OpenFunction::onIconsLanded()
 {
-	constexpr int RAYS_EFFECT = 36;
-	constexpr double SHRINKING_SECONDS = 0.1;
-	functionsWithoutLesson.push_back(function.id);
-	newIcons.insert({function.entry.group, function.entry.target});
-	presentedIcons.push_back(function);
-	setTouchesLocked(true);
-
-	const Size window = the<Theatre>().visibleSize();
-	function.node->setPosition(window.width / 2, window.height / 2);
-	addBanner(*function.node, function.entry.isSkill());
-
-	Node &icon = function.node->addNew<Node>();
-	icon.add(SceneEffect::create(RAYS_EFFECT, {.removes = false}));
-	if(const auto picture = createIconSprite(function.id, function.entry.icon))
-		icon.add(picture);
-	icon.setScale(2 * ICON_SCALE);
-	icon.run(scaleTo(SHRINKING_SECONDS, ICON_SCALE));
-	presentationLayer->add(function.node);
-}
-
-// When the banner has ended, the next function is presented.
-void OpenFunction::addBanner(Node &presentation, bool isSkill)
-{
-	constexpr int BANNER_EFFECT = 202, FUNCTION_TEXT = 0, SKILL_TEXT = 1;
-	const auto showText = [isSkill](Graph &banner) {
-		if(Armature *figure = banner.getArmature())
-			figure->showDisplay("wenzi", isSkill ? SKILL_TEXT : FUNCTION_TEXT);
-	};
-	const auto onEnded = [this, &presentation] { // the banner is removed together with `presentation`
-		presentation.setVisible(false);
-		showEffect();
-	};
-	const auto banner = SceneEffect::create(BANNER_EFFECT, {.onLoaded = showText, .onEnded = onEnded});
-	banner->loadNow(); // otherwise the icon would be alone at first
-	the<Theatre>().waitForPicturesInNextFrame();
-	presentation.add(banner);
-}
-
-void OpenFunction::endOfShow()
-{
-	showing = false;
-	for(auto &function : presentedIcons)
-		flyToCorrespond(function);
-	if(presentedIcons.empty())
-		presentationLayer->remove();
-}
-
-void OpenFunction::flyToCorrespond(const Presented &function)
-{
-	constexpr float EASING = 12; // the icon starts slowly and then speeds up
-	const Vec2 destination =
-		presentationLayer->worldToLocal(town()->iconPosition(function.entry.group, function.entry.target));
-	Node &icon = *function.node;
-	icon.setVisible(true);
-	icon.run(scaleTo(FLIGHT_SECONDS, 1 / ICON_SCALE));
-	icon.run(sequence(ease(Ease::in, moveTo(FLIGHT_SECONDS, destination), EASING),
-					  call([this, &icon] { onIconFlightEnded(icon); })));
-}
-
-void OpenFunction::onIconFlightEnded(Node &node)
-{
-	const auto isThisIcon = [&](const Presented &function) { return function.node.get() == &node; };
-	const auto function = std::find_if(presentedIcons.begin(), presentedIcons.end(), isThisIcon);
-	const IconGroup group = function->entry.group;
-	presentedIcons.erase(function);
-	node.remove();
-	if(presentedIcons.empty())
-		presentationLayer->remove();
-	setTouchesLocked(false);
-	town()->redrawIcons(group);
+	const auto endedShow = std::exchange(show, nullptr);
+	endedShow->remove();
+	for(auto &function : endedShow->getPresentedFunctions())
+		the<Huds>().get<MainUI>()->redrawIcons(function.group);
 }
 
 void OpenFunction::onTownLeft()
 {
-	for(auto &function : std::exchange(presentedIcons, {})) {
-		queue.push_back(function.id);
-		std::erase(functionsWithoutLesson, function.id);
+	isShowDue = false;
+	const auto interruptedShow = std::exchange(show, nullptr); // the HUD removes it
+	if(!interruptedShow)
+		return;
+	for(auto &function : interruptedShow->getPresentedFunctions()) {
+		queue.push_back(function);
+		std::erase(functionsWithoutLesson, function);
 	}
-	showing = false;
-	presentationLayer = nullptr;
-	setTouchesLocked(false);
 }
 
 void OpenFunction::showOpenFuntionGuide(IconGroup group)
 {
-	for(int id : std::exchange(functionsWithoutLesson, {})) {
-		const Entry entry = getOpenFunctionConf(id);
-		if(entry.isSkill())
-			cclog("-------no conf function_id:%d--------", id);
-		else if(entry.group == group)
-			the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, id);
+	for(auto &function : std::exchange(functionsWithoutLesson, {})) {
+		if(function.isSkill())
+			cclog("-------no conf function_id:%d--------", function.id); // the lesson about skills isn't started here
+		else if(function.group == group)
+			the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, function.id);
 		else
-			functionsWithoutLesson.push_back(id); // its group will be drawn again later
+			functionsWithoutLesson.push_back(function); // its group will be drawn again later
 	}
-}
-
-// Uses its own layer, since a screen that finishes loading would remove the lock of ScreenLock.
-void OpenFunction::setTouchesLocked(bool on)
-{
-	const bool isLocked = touchBlocker != nullptr;
-	if(on == isLocked)
-		return;
-	if(!on) {
-		const auto oldBlocker = std::exchange(touchBlocker, nullptr);
-		return oldBlocker->remove();
-	}
-	touchBlocker = std::make_shared<Node>();
-	blockTouchesBehind(*touchBlocker);
-	the<Theatre>().stage()->add(touchBlocker, LayerOrder::eULLockLayer);
 }
