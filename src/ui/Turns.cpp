@@ -1,9 +1,7 @@
 #include "ui/Turns.h"
-#include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
 #include "features/story/StoryMgr.h"
-#include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "scene/BattleCourse.h"
@@ -17,6 +15,8 @@ namespace {
 enum Place { anywhere, inTown };
 // Which screens may be open when an entry starts. `noBlockingScreen`: those without `DialogUI::blocksInterruptions`.
 enum AllowedScreens { allScreens, noBlockingScreen, noScreen };
+// What an earlier entry may still show in the middle of the screen. `earlierGain`: only an earlier gain of power.
+enum AllowedNode { noNode, earlierGain, shortMessage };
 // OPENS_SCREEN: opens a screen, which may have to wait for the server.
 enum Flags { NOT_IN_LESSONS = 1, OPENS_SCREEN = 2 };
 
@@ -25,26 +25,28 @@ constexpr struct Conditions {
 	Turns::Kind kind;
 	Place place;
 	AllowedScreens allowedScreens;
+	AllowedNode allowedNode;
 	int flags = 0;
 
+	bool isShortMessage() const { return place == anywhere; } // only short messages may appear during a fight
 	bool isAllowedInLessons() const { return !(flags & NOT_IN_LESSONS); }
 	bool opensScreen() const { return flags & OPENS_SCREEN; }
 } CONDITIONS[] = {
-	{Turns::task, anywhere, allScreens},
-	{Turns::success, anywhere, allScreens},
-	{Turns::level, anywhere, allScreens},
-	{Turns::power, anywhere, allScreens},
-	{Turns::equipment, inTown, allScreens},
-	{Turns::challenge, inTown, allScreens},
-	{Turns::functions, inTown, noScreen},
-	{Turns::lesson, inTown, noBlockingScreen, NOT_IN_LESSONS},
-	{Turns::followUp, inTown, noBlockingScreen, NOT_IN_LESSONS},
-	{Turns::demon, inTown, noBlockingScreen, NOT_IN_LESSONS | OPENS_SCREEN},
-	{Turns::spirits, inTown, noBlockingScreen, NOT_IN_LESSONS | OPENS_SCREEN},
-	{Turns::wings, inTown, noBlockingScreen, NOT_IN_LESSONS | OPENS_SCREEN},
-	{Turns::greeting, inTown, noScreen, OPENS_SCREEN},
-	{Turns::delivery, inTown, noBlockingScreen},
-	{Turns::errand, inTown, noBlockingScreen, NOT_IN_LESSONS},
+	{Turns::task, anywhere, allScreens, noNode},
+	{Turns::success, anywhere, allScreens, shortMessage},
+	{Turns::level, anywhere, allScreens, noNode},
+	{Turns::power, anywhere, allScreens, earlierGain},
+	{Turns::equipment, inTown, allScreens, noNode},
+	{Turns::challenge, inTown, allScreens, shortMessage},
+	{Turns::functions, inTown, noScreen, noNode},
+	{Turns::lesson, inTown, noBlockingScreen, shortMessage, NOT_IN_LESSONS},
+	{Turns::followUp, inTown, noBlockingScreen, shortMessage, NOT_IN_LESSONS},
+	{Turns::demon, inTown, noBlockingScreen, shortMessage, NOT_IN_LESSONS | OPENS_SCREEN},
+	{Turns::spirits, inTown, noBlockingScreen, shortMessage, NOT_IN_LESSONS | OPENS_SCREEN},
+	{Turns::wings, inTown, noBlockingScreen, shortMessage, NOT_IN_LESSONS | OPENS_SCREEN},
+	{Turns::greeting, inTown, noScreen, shortMessage, OPENS_SCREEN},
+	{Turns::delivery, inTown, noBlockingScreen, shortMessage},
+	{Turns::errand, inTown, noBlockingScreen, shortMessage, NOT_IN_LESSONS},
 };
 // clang-format on
 static_assert(std::size(CONDITIONS) == Turns::errand + 1 && std::ranges::is_sorted(CONDITIONS, {}, &Conditions::kind));
@@ -92,19 +94,12 @@ void Turns::enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()
 		queueTimer = the<Timers>().every(0, [this](double) { startNextEntry(); });
 }
 
-// If the player left the town before seeing a screen that had just opened, that screen opens again now.
 void Turns::onArrivedInTown()
 {
 	arrivedAt = the<Theatre>().engineTime();
 	connectionNumber = the<GameSocket>().connectionNumber();
-	requeueUnseenScreen();
-}
-
-void Turns::requeueUnseenScreen()
-{
-	if(!openedEntry.empty() && !waiting.contains(openedEntry.key()))
-		waiting.insert(std::move(openedEntry));
-	openedEntry = {};
+	if(!openedEntry.empty())
+		reopenLater(); // the player left the last town before seeing the screen
 }
 
 bool Turns::isArrivingInTown() const
@@ -125,34 +120,25 @@ bool Turns::mayStartEntriesInTown() const
 	return !socket.isReplyPending(SceneEntered::command);
 }
 
-// Whether an entry may start while the node of an earlier entry is still in the middle of the screen. Only these may:
-// - a gain of power, if the node shows an earlier gain of power
-// - success messages, challenges and the kinds after `functions`, if the node's kind comes before `equipment`
-bool Turns::mayStartBesideShownNode(Kind nextKind) const
+// ---------------------------------------------------------------- starting entries
+
+void Turns::startNextEntry()
 {
-	constexpr double SECONDS_BETWEEN_GAINS = 0.3;
-	const auto shownNode = shown.lock();
-	if(!shownNode || !shownNode->parent())
-		return true;
-	if(nextKind == power)
-		return shownKind == power && the<Theatre>().engineTime() - shownAt > SECONDS_BETWEEN_GAINS;
-	return (nextKind == success || nextKind == challenge || nextKind > functions) && shownKind < equipment;
+	if(waiting.empty() && openedEntry.empty())
+		return queueTimer.stop();
+	if(isQueuePaused())
+		return;
+	if(!openedEntry.empty() && mayStartEntriesInTown())
+		updateOpenedScreen();
+
+	const auto nextEntry = findNextEntry();
+	if(nextEntry != waiting.end())
+		startEntry(waiting.extract(nextEntry));
 }
 
 // Finds the first entry that may start. New functions close all screens and start lessons, so no entry overtakes them.
 Turns::Waiting::iterator Turns::findNextEntry()
 {
-	const bool isScreenOpening = !openedEntry.empty();
-	const bool mayStartTownEntries = mayStartEntriesInTown() && !isScreenOpening;
-	const auto mayStart = [&](Kind kind, const Entry &entry) {
-		const Conditions &conditions = CONDITIONS[kind];
-		if(conditions.place == inTown && !mayStartTownEntries)
-			return false;
-		if(!mayStartBesideShownNode(kind) || !areConditionsMet(conditions))
-			return false;
-		return !entry.mayBegin || entry.mayBegin();
-	};
-
 	for(auto it = waiting.begin(); it != waiting.end(); ++it) {
 		if(mayStart(it->first, it->second))
 			return it;
@@ -162,55 +148,66 @@ Turns::Waiting::iterator Turns::findNextEntry()
 	return waiting.end();
 }
 
-// Forgets the last entry that opened a screen, if the player has seen that screen. If a lesson or new functions came
-// first, the screen opens again later.
-void Turns::updateOpenedEntry()
+bool Turns::mayStart(Kind kind, const Entry &entry) const
 {
-	constexpr double SECONDS_TO_NOTICE = 1; // after this time, the player has seen the screen
-	if(openedEntry.empty())
-		return;
+	const Conditions &conditions = CONDITIONS[kind];
+	const bool isScreenOpening = !openedEntry.empty();
+	if(conditions.place == inTown && (isScreenOpening || !mayStartEntriesInTown()))
+		return false;
+	if(!mayStartBesideShownNode(kind) || !areConditionsMet(conditions))
+		return false;
+	return !entry.mayBegin || entry.mayBegin();
+}
 
-	const double now = the<Theatre>().engineTime();
-	const bool hasSeenScreen = now - openedAt > SECONDS_TO_NOTICE || the<Input>().lastTouch().time > openedAt;
-	if(the<ScreenLock>().isLocked()) {
-		openedAt = now; // the screen still waits for the server
-	} else if(hasSeenScreen) {
-		openedEntry = {};
-	} else if(the<UIMgr>().getShowingDlgs().empty()) { // the screen was empty or has been closed
-		const bool isOvertaken = the<GuideManager>().isTeachingFeature() || the<OpenFunction>().isShowingOpenFunction();
-		if(isOvertaken && !CONDITIONS[openedEntry.key()].isAllowedInLessons())
-			requeueUnseenScreen();
-		openedEntry = {};
+// Whether an entry may start while the node of an earlier entry is still in the middle of the screen.
+bool Turns::mayStartBesideShownNode(Kind kind) const
+{
+	constexpr double SECONDS_BETWEEN_GAINS = 0.3;
+	const auto shownNode = shown.lock();
+	if(!shownNode || !shownNode->parent())
+		return true;
+
+	switch(CONDITIONS[kind].allowedNode) {
+	case shortMessage: return CONDITIONS[shownKind].isShortMessage();
+	case earlierGain: return shownKind == power && the<Theatre>().engineTime() - shownAt > SECONDS_BETWEEN_GAINS;
+	default: return false;
 	}
 }
 
-void Turns::startNextEntry()
+void Turns::startEntry(Waiting::node_type entry)
 {
-	if(waiting.empty() && openedEntry.empty())
-		return queueTimer.stop();
-	if(isQueuePaused())
-		return;
-	if(mayStartEntriesInTown())
-		updateOpenedEntry();
-	const auto nextEntry = findNextEntry();
-	if(nextEntry == waiting.end())
-		return;
+	const Kind kind = entry.key();
+	const auto oldNode = shown.lock();
+	if(oldNode && shownKind == success && kind == success)
+		oldNode->remove(); // otherwise the old text would be visible behind the new one
 
-	const bool replacesSuccess = shownKind == success && nextEntry->first == success;
-	if(replacesSuccess)
-		if(const auto oldText = shown.lock())
-			oldText->remove(); // otherwise the old text would be visible behind the new one
-
-	auto startedEntry = waiting.extract(nextEntry);
-	const Kind kind = startedEntry.key();
-	const double now = the<Theatre>().engineTime();
-	if(const auto newNode = startedEntry.mapped().begin()) {
+	if(const auto newNode = entry.mapped().begin()) {
 		shown = newNode;
 		shownKind = kind;
-		shownAt = now;
+		shownAt = the<Theatre>().engineTime();
 	}
 	if(CONDITIONS[kind].opensScreen()) {
-		openedEntry = std::move(startedEntry);
-		openedAt = now;
+		openedEntry = std::move(entry);
+		openedScreen.onOpened();
 	}
+}
+
+// ---------------------------------------------------------------- screens that the player may not have seen
+
+void Turns::updateOpenedScreen()
+{
+	const bool reopensAfterLesson = !CONDITIONS[openedEntry.key()].isAllowedInLessons();
+	const auto state = openedScreen.update();
+	if(state == OpenedScreen::State::closedByLesson && reopensAfterLesson)
+		reopenLater();
+	else if(state != OpenedScreen::State::unseen)
+		openedEntry = {};
+}
+
+// Puts the entry back into the queue, unless there is a newer one of its kind.
+void Turns::reopenLater()
+{
+	if(!waiting.contains(openedEntry.key()))
+		waiting.insert(std::move(openedEntry));
+	openedEntry = {};
 }

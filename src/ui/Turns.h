@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Node.h"
 #include "engine/Timers.h"
+#include "ui/OpenedScreen.h"
 #include <map>
 
 // A queue for everything that starts by itself: announcements in the middle of the screen, new functions, lessons,
@@ -10,7 +11,7 @@
 //	the<Turns>().enqueue(Turns::wings, [] { TriedWingUI::showDlg(); });
 class Turns {
 public:
-	// The queue is sorted in this order. The conditions for each kind in Turns.cpp also depend on it.
+	// The queue is sorted in this order. Turns.cpp lists the conditions for each kind.
 	enum Kind {
 		task, // a task was accepted or completed
 		success,
@@ -54,16 +55,23 @@ private:
 
 	void startNextEntry();
 	Waiting::iterator findNextEntry();
-	bool mayStartBesideShownNode(Kind nextKind) const;
-	void updateOpenedEntry();
-	void requeueUnseenScreen(); // puts back a screen that the player hasn't seen
+	bool mayStart(Kind kind, const Entry &entry) const;
+	bool mayStartBesideShownNode(Kind kind) const;
+	void startEntry(Waiting::node_type entry);
+
+	void updateOpenedScreen();
+	void reopenLater();
 
 	Waiting waiting;
+	Timer queueTimer; // runs until the queue is empty
+	double arrivedAt = 0;
+	int connectionNumber = 0; // the number of the connection with which the player arrived in this town
+
 	std::weak_ptr<Node> shown; // the node in the middle of the screen
 	Kind shownKind = task;
-	double shownAt = 0, arrivedAt = 0;
-	int connectionNumber = 0; // the number of the connection with which the player arrived in this town
-	Waiting::node_type openedEntry; // the last entry that opened a screen, until the player has seen that screen
-	double openedAt = 0;
-	Timer queueTimer; // runs until the queue is empty
+	double shownAt = 0;
+
+	// The last entry that opened a screen, until the player has seen that screen.
+	Waiting::node_type openedEntry;
+	OpenedScreen openedScreen;
 };
