@@ -9,43 +9,60 @@
 #include "ui/widgets/ListItem.h"
 
 namespace {
-// Lists the texts and pictures below a node, without animations and without the pressed state of buttons.
-void describeContents(const Node &node, std::string &description)
+// What a button must have in common with the one that takes its place, so that both are the same for the player. Rows
+// have no ids, so they are recognised by what they show.
+struct Identity {
+	std::string name;
+	int holderTag = 0; // tells icons apart that differ only in their animations
+	std::vector<std::string> rowContents;
+
+	bool operator==(const Identity &) const = default;
+};
+
+// Lists the texts and pictures below a node, and which buttons are enabled. Animations, countdowns and the pressed
+// state of buttons are left out, because they may change while the finger is down.
+void listContents(const Node &node, std::vector<std::string> &contents)
 {
 	const bool isInButton = dynamic_cast<const MenuItem *>(&node);
 	for(Node *child : node.children()) {
 		if(const auto *button = dynamic_cast<MenuItem *>(child))
-			description += button->isEnabled() ? "\n+" : "\n-";
-		if(!child->visible() || dynamic_cast<Armature *>(child))
+			contents.push_back(button->isEnabled() ? "enabled" : "disabled");
+		const bool isAnimation = dynamic_cast<Armature *>(child);
+		if(!child->visible() || isAnimation)
 			continue;
 
+		const auto *label = dynamic_cast<Label *>(child);
 		const auto *sprite = dynamic_cast<Sprite *>(child);
-		if(const auto *label = dynamic_cast<Label *>(child)) {
+		if(label) {
 			const bool mayBeCountdown = label->hasActions();
-			description += '\n' + (mayBeCountdown ? "" : label->text());
+			contents.push_back(mayBeCountdown ? "" : label->text());
 		} else if(sprite && sprite->frame() && !isInButton) {
 			const auto &frame = *sprite->frame();
-			description += '\n' + frame.picture + std::to_string(frame.part.x) + ' ' + std::to_string(frame.part.y);
+			contents.push_back(frame.picture + std::to_string(frame.part.x) + ' ' + std::to_string(frame.part.y));
 		}
-		describeContents(*child, description);
+		listContents(*child, contents);
 	}
 }
 
-// Describes the list row that contains the button. Outside of lists, describes the button's parent node, or the node
-// itself if it is a card or icon that takes taps.
-std::string describeSurroundings(const Node &button)
+// Returns the list row that contains the node, or the node itself if it isn't in a list.
+const Node &findRow(const Node &node)
 {
-	const Node *row = dynamic_cast<const MenuItem *>(&button) ? button.parent() : &button;
-	// The tag tells rows apart that differ only in their animations.
-	std::string description = row ? std::to_string(row->tag) : "";
-	for(const Node *ancestor = row; ancestor; ancestor = ancestor->parent())
-		if(dynamic_cast<const ListItem *>(ancestor)) {
-			row = ancestor;
-			break;
-		}
-	if(row)
-		describeContents(*row, description);
-	return description;
+	for(const Node *ancestor = &node; ancestor; ancestor = ancestor->parent())
+		if(dynamic_cast<const ListItem *>(ancestor))
+			return *ancestor;
+	return node;
+}
+
+Identity identify(const Node &button)
+{
+	Identity identity{.name = button.name};
+	const bool isCardOrIcon = !dynamic_cast<const MenuItem *>(&button); // takes taps without a button in it
+	const Node *holder = isCardOrIcon ? &button : button.parent();
+	if(holder) {
+		identity.holderTag = holder->tag;
+		listContents(findRow(*holder), identity.rowContents);
+	}
+	return identity;
 }
 
 // Returns the button in front, if several are at this position.
@@ -82,7 +99,7 @@ void redraw(Node &place, const std::function<void()> &draw)
 	if(!oldButton || !isHeld(*oldButton) || isLastTapImpatient())
 		return draw();
 
-	const std::string oldSurroundings = describeSurroundings(*oldButton);
+	const Identity oldIdentity = identify(*oldButton);
 	// `draw` may remove the button and its surroundings, which are still needed below.
 	const auto keptButton = oldButton->shared_from_this(), keptPlace = place.shared_from_this();
 	draw();
@@ -90,9 +107,7 @@ void redraw(Node &place, const std::function<void()> &draw)
 	const Node *newButton = findButtonAt(place, touch->start);
 	if(!newButton || newButton != findButtonAt(*the<Theatre>().stage(), touch->start)) // an alert may cover it now
 		return;
-	if(isHeld(*newButton) || newButton->name != oldButton->name)
-		return;
-	if(describeSurroundings(*newButton) != oldSurroundings)
+	if(isHeld(*newButton) || identify(*newButton) != oldIdentity)
 		return;
 
 	// End the touch of the removed button. A lesson that waits for this tap must not count it as done.
