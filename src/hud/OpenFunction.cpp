@@ -136,8 +136,14 @@ void OpenFunction::onIconsLanded()
 {
 	const auto endedShow = std::exchange(show, nullptr);
 	endedShow->remove();
-	for(auto &function : endedShow->getPresentedFunctions())
-		the<Huds>().get<MainUI>()->redrawIcons(function.group);
+
+	std::set<IconGroup> redrawnGroups; // drawing a group a second time would end the glow of its new icons
+	for(auto &function : endedShow->getPresentedFunctions()) {
+		const bool isRedrawn = redrawnGroups.contains(function.group);
+		if(!isRedrawn)
+			the<Huds>().get<MainUI>()->redrawIcons(function.group);
+		redrawnGroups.insert(function.group);
+	}
 }
 
 void OpenFunction::onTownLeft()
