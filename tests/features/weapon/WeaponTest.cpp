@@ -56,6 +56,23 @@ TEST_F(WeaponTest, StonesLevelUpByAbsorbingOthers)
 	EXPECT_TRUE(is_stone_reach_limit({.goods_id = DRAGON, .lv = 4}));
 }
 
+TEST_F(WeaponTest, NoMoreStonesCanBeMarkedOnceTheUpgradeReachesTheTopLevel)
+{
+	const DATA_WEAPON_STONE stone{.id = ObjId(1), .goods_id = DRAGON, .lv = 3};
+	const DATA_WEAPON_STONE bigStone{.id = ObjId(2), .goods_id = DRAGON, .lv = 4};
+	const DATA_WEAPON_STONE smallStone{.id = ObjId(3), .goods_id = DRAGON, .lv = 1};
+	StoneUpgrade upgrade(stone);
+	EXPECT_FALSE(upgrade.canMark(stone)) << "a stone can't swallow itself";
+
+	upgrade.mark(bigStone);
+	EXPECT_EQ(upgrade.getResult().lv, 4);
+	EXPECT_FALSE(upgrade.canMark(smallStone)) << "its experience would be lost";
+
+	upgrade.unmarkAll();
+	EXPECT_EQ(upgrade.getResult().lv, 3);
+	EXPECT_TRUE(upgrade.canMark(smallStone));
+}
+
 TEST_F(WeaponTest, StonesCanBeInsertedReplacedAndFormASet)
 {
 	openScreen<WeaponUI>();
