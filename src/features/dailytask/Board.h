@@ -24,12 +24,13 @@ struct RichInfo : BoardGameState {
 // The result of a throw, with a normal or a lucky die.
 struct DiceThrow {
 	int value = 0, pos = 0; // the thrown number, and the cell it leads to
+	bool hasTwoDice = false;
 	bool doubled = false; // the number counts twice
 	DieKind gainedDie = DieKind::none; // the die that the player gains on the cell
 
 	template <class Reply>
-	explicit DiceThrow(const Reply &reply)
-		: value(reply.value), pos(reply.pos), doubled(reply.double_dice == 1),
+	explicit DiceThrow(const Reply &reply, bool hasTwoDice = false)
+		: value(reply.value), pos(reply.pos), hasTwoDice(hasTwoDice), doubled(reply.double_dice == 1),
 		  gainedDie(DieKind(reply.dice_change_flag))
 	{
 	}

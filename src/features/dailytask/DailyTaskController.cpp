@@ -44,6 +44,7 @@ void DailyTaskController::query_info()
 void DailyTaskController::shake_dice(bool two)
 {
 	sendRequest(ThrowBoardDice{two});
+	requestedThrows.addRequest(two);
 }
 void DailyTaskController::use_lucky_dice(int value)
 {
@@ -115,15 +116,18 @@ void DailyTaskController::subscribeToDiceMessages()
 		board.known = true;
 	});
 
-	const auto onThrown = [this](const auto &reply) {
+	const auto onThrown = [this](const auto &reply, bool hasTwoDice) {
 		if(!reportResult(reply))
 			return the<Event>().Trigger(ON_SHADE_DICE_RESULT, nullptr);
 		updateAfterThrow(board, reply);
-		const DiceThrow diceThrow(reply);
+		const DiceThrow diceThrow(reply, hasTwoDice);
 		the<Event>().Trigger(ON_SHADE_DICE_RESULT, &diceThrow);
 	};
-	socket.on<BoardDiceThrown>(onThrown);
-	socket.on<LuckyDieThrown>(onThrown);
+	socket.on<BoardDiceThrown>([=, this](const BoardDiceThrown &reply) {
+		const bool hasTwoDice = requestedThrows.takeAnsweredRequest().value_or(false);
+		onThrown(reply, hasTwoDice);
+	});
+	socket.on<LuckyDieThrown>([=](const LuckyDieThrown &reply) { onThrown(reply, false); });
 
 	const auto onBought = [this](DieKind kind) {
 		showMsg(text("common.buy_success"));

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/dailytask/Board.h"
+#include "net/PendingRequests.h"
 #include <functional>
 #include <optional>
 #include <utility>
@@ -32,7 +33,7 @@ public:
 	void go_vs_mirror(int strengthPercent);
 	void challengeTaiShou(ObjId governor);
 
-	// Not const, because DailyTaskUI changes the board after a divination.
+	// Not const, because a divination changes the board.
 	RichInfo &getRichInfo() { return board; }
 	const DATA_RICH_CELL *getRichCellInfo(int cell) const; // null if the server has sent no state for this cell
 
@@ -56,7 +57,9 @@ public:
 	std::vector<Presentation> rollDiceCompletedCallBacks;
 
 	int numOfDicePerTime = 2;
-	bool isAutoShadeDiceAfterBuy = false; // whether to throw the die as soon as it has been bought
+	// Whether to throw the next die as soon as it has been bought. Set when the player throws without having a die, and
+	// reset by the purchase or by the cancel button. It stays set if the player lacks the gold.
+	bool isAutoShadeDiceAfterBuy = false;
 	bool isBuyDiceNotPrompt = false, isBuyLuckDiceNotPrompt = false; // whether to spend gold without asking
 
 private:
@@ -68,6 +71,7 @@ private:
 
 	RichInfo board;
 	bool rolling = false;
+	PendingRequests<bool> requestedThrows; // of normal dice; true for a throw with two dice
 	BasinInfo basin;
 	MirrorDuelState mirror;
 	GovernorDuelResult governor;

@@ -259,7 +259,6 @@ void DailyTaskUI::beginThrow()
 {
 	constexpr double TIMEOUT = 10;
 	controller().startRolling();
-	isLuckyThrow = false; // may be left from a throw without a reply
 	node("nodeDice").setVisible(false);
 	node("nodeDice").run(sequence(wait(TIMEOUT), call([this] { endThrow(); })));
 }
@@ -304,7 +303,6 @@ void DailyTaskUI::throwLuckyDie(int face)
 		return;
 
 	beginThrow();
-	isLuckyThrow = true;
 	controller().use_lucky_dice(face);
 }
 
@@ -325,12 +323,11 @@ void DailyTaskUI::askToBuyLuckyDie()
 // If the throw can't be shown, the piece jumps to its new cell, since the server has counted the throw.
 void DailyTaskUI::onThrowResult(const DiceThrow *thrown)
 {
-	const bool hasTwoDice = !isLuckyThrow && controller().numOfDicePerTime != 1; // beginThrow() resets isLuckyThrow
 	beginThrowWithoutTimeout(); // begin again, in case the timeout has ended the throw before the reply
 	if(!thrown)
 		return endThrow();
 
-	const auto faces = chooseDiceFaces(thrown->value, hasTwoDice, the<ShowRandom>());
+	const auto faces = chooseDiceFaces(thrown->value, thrown->hasTwoDice, the<ShowRandom>());
 	const bool hasCell = map->hasCell(thrown->pos);
 	if(faces.empty() || !hasCell) {
 		ccerr("invalid throw of %d to cell %d", thrown->value, thrown->pos);

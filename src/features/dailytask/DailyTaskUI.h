@@ -68,6 +68,5 @@ private:
 	DailyTaskMap *map = nullptr;
 	std::shared_ptr<DailyTaskRole> role;
 	int cell = 0; // the piece's cell; 0 before the first cell
-	bool isLuckyThrow = false;
 	Gauge *progressBar = nullptr;
 };

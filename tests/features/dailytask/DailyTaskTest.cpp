@@ -264,6 +264,21 @@ TEST_F(DailyTaskTest, RefusedOrInvalidDiceRollEndsAtOnce)
 	ASSERT_TRUE(waitForThrowEnd());
 }
 
+TEST_F(DailyTaskTest, LateReplyShowsTheDiceThatWereThrown)
+{
+	server().ignoreMessage<ThrowBoardDice>();
+	openUI();
+	tap("btnThrow");
+	tick(11);
+	tap("sprSecDice");
+	ASSERT_EQ(boardController().numOfDicePerTime, 1);
+
+	player().push(BoardDiceThrown{.value = 9, .pos = 9}); // possible only with two dice
+	tick(0.1);
+	EXPECT_TRUE(boardController().isRollingDice());
+	EXPECT_TRUE(errors.empty());
+}
+
 TEST_F(DailyTaskTest, BoxOpensOnlyOnceARound)
 {
 	throwOntoCell(8);
