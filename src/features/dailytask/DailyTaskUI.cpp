@@ -1,4 +1,5 @@
 #include "features/dailytask/DailyTaskUI.h"
+#include "config/tables/DailyTaskCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
@@ -6,9 +7,14 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "engine/Theatre.h"
+#include "features/dailytask/CellEvents.h"
+#include "features/dailytask/CellMarkers.h"
 #include "features/dailytask/DailyTaskController.h"
+#include "features/dailytask/DailyTaskDice.h"
 #include "features/dailytask/DailyTaskEvents.h"
 #include "features/dailytask/DailyTaskMap.h"
+#include "features/dailytask/DailyTaskRole.h"
+#include "features/dailytask/GambleUI.h"
 #include "features/main/PlayingMethodController.h"
 #include "features/mall/Offer.h"
 #include "net/GameSocket.h"
@@ -20,67 +26,71 @@
 #include "ui/LackOfRes.h"
 #include "ui/UnwantedTaps.h"
 #include "ui/widgets/Growth.h"
-#include <utility>
 
 namespace {
-constexpr int FIRST_DIE = 56; // tag of the first die; the second one has the next number
+RichInfo &board()
+{
+	return boardGameController().getRichInfo();
+}
+
+bool isCellOnBoard(int cell)
+{
+	return cell >= 1 && cell <= LAST_CELL && the<DailyTaskCfg>().getRichCellCfg().contains(cell);
+}
 
 void askToBuy(int price, bool &dontAskAgain, std::function<void()> buy)
 {
 	showUseGoldAlert({.goldNum = price,
 					  .content = text("daily_task.buy_dice_desc", price),
 					  .buy = std::move(buy),
-					  .cancel = [] { the<DailyTaskController>().isAutoShadeDiceAfterBuy = false; },
+					  .cancel = [] { boardGameController().isAutoShadeDiceAfterBuy = false; },
 					  .notPrompt = &dontAskAgain});
 }
 }
 
 DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> finishedFight) : finishedFight(finishedFight) {}
 
-DailyTaskController &DailyTaskUI::controller()
-{
-	return the<DailyTaskController>();
-}
-
-RichInfo &DailyTaskUI::board()
-{
-	return controller().getRichInfo();
-}
+DailyTaskUI::~DailyTaskUI() = default;
 
 std::vector<int> DailyTaskUI::onPullData()
 {
-	controller().query_info();
+	boardGameController().query_info();
 	return replyCommandNumbers<BoardGameState>();
 }
 
 void DailyTaskUI::initUI()
 {
-	Node &mapNode = node("nodeMap");
-	map = &mapNode.addNew<DailyTaskMap>(mapNode.size());
-	progressBar = &node("nodeRoundProcess").addNew<Gauge>("richang_lutiao.png");
-
-	cell = board().pos;
-	role = DailyTaskRole::create();
-	role->setScale(0.8f);
-	role->setPosition(map->getCellPos(cell));
-	if(board().double_dice == 1)
-		role->setTextAboveFigure("×2");
-	map->add(role, DailyTaskMap::PIECE_DEPTH);
-
-	map->refreshBoxes(DailyTaskMap::closedBoxes);
-	map->scrollIntoView(role->position());
+	initBoard();
 	endThrow();
-
 	initButtons();
 	initLuckyDice();
 	subscribeToBoardEvents();
 
+	progressBar = &node("nodeRoundProcess").addNew<Gauge>("richang_lutiao.png");
 	showBalance(node<Label>("labelGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("labelCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeRichPoint"), CurrencyType::eRichPoint);
 
 	hideTownWhileOpen();
 	showFightResult();
+}
+
+void DailyTaskUI::initBoard()
+{
+	Node &mapNode = node("nodeMap");
+	map = &mapNode.addNew<DailyTaskMap>(mapNode.size());
+	markers = std::make_unique<CellMarkers>(*map);
+
+	piece = DailyTaskRole::create(*map);
+	piece->placeOnCell(board().pos);
+	piece->onRoundCompleted = [this] { onRoundCompleted(); };
+	if(board().double_dice == 1)
+		piece->setTextAboveFigure("×2");
+	map->add(piece, DailyTaskMap::PIECE_DEPTH);
+
+	cellEvents = std::make_unique<CellEvents>(*this, *markers, *piece);
+	markers->refreshBoxes(CellMarkers::closedBoxes);
+	map->scrollIntoView(piece->position());
 }
 
 // Moves the progress of the rounds above the dice if the window is too narrow to show both side by side.
@@ -99,7 +109,7 @@ void DailyTaskUI::initButtons()
 {
 	on("menuItemshadeDice", [this] { throwNormalDice(); });
 	onButton("onMenuItemSelectedSecDice", [this] {
-		controller().numOfDicePerTime = controller().numOfDicePerTime == 1 ? 2 : 1;
+		boardGameController().numOfDicePerTime = boardGameController().numOfDicePerTime == 1 ? 2 : 1;
 		showDicePerThrow();
 	});
 	onButton("menuItemBuyDice", [this] { askToBuyDie(); });
@@ -129,15 +139,7 @@ void DailyTaskUI::initLuckyDice()
 	selection.setVisible(false);
 
 	onButton("onCloseLukcyDice", [&selection] { selection.setVisible(false); });
-	onButton("menuItemLuckyDiceClick", [this, &selection] {
-		if(!controller().canThrow())
-			return showFailMsg(text("daily_task.is_rolling_dice"));
-		if(board().lucky_dice_num > 0)
-			return selection.setVisible(true);
-
-		controller().isAutoShadeDiceAfterBuy = true;
-		askToBuyLuckyDie();
-	});
+	onButton("menuItemLuckyDiceClick", [this] { openLuckyDice(); });
 	for(int face = 1; face <= FACES; face++)
 		onButton("menuItemSelectLuckDice_" + std::to_string(face), [this, face] { throwLuckyDie(face); });
 }
@@ -163,27 +165,68 @@ void DailyTaskUI::subscribeToBoardEvents()
 
 void DailyTaskUI::destroy(bool)
 {
-	controller().endRollingAndRunCallbacks(role.get());
+	boardGameController().endRollingAndRunCallbacks(piece.get());
 	removeDice();
 	the<PlayingMethodController>().requestTimes(); // updates the number of dice that the town shows
 }
 
+// ---------------------------------------------------------------- calls from outside
+
+Node *DailyTaskUI::getDailyTaskRole()
+{
+	const DailyTaskUI *screen = getBuiltInstance();
+	return screen ? screen->piece.get() : nullptr;
+}
+
+void DailyTaskUI::showCityAlert(const BoardCity &city)
+{
+	if(DailyTaskUI *screen = getBuiltInstance())
+		screen->cellEvents->askAboutCity(city);
+}
+
+void DailyTaskUI::showDivinationAlert(const BoardDivinationDrawn &lot)
+{
+	if(DailyTaskUI *screen = getBuiltInstance())
+		screen->cellEvents->showDivination(lot);
+}
+
+void DailyTaskUI::showGambleUI()
+{
+	if(getBuiltInstance() && !GambleUI::getInstance())
+		GambleUI::showDlg();
+}
+
+void DailyTaskUI::rollDiceEventCompleted()
+{
+	if(DailyTaskUI *screen = getBuiltInstance())
+		screen->endThrowAndShowNumbers();
+}
+
+// ---------------------------------------------------------------- result of a fight
+
 void DailyTaskUI::showFightResult()
 {
 	if(finishedFight == CellType::MIRROR)
-		return controller().query_mirror_info();
+		boardGameController().query_mirror_info();
+	else if(finishedFight == CellType::BASIN)
+		showBasinRewards();
+	else if(finishedFight == CellType::CITY)
+		showGovernorResult();
+}
 
-	if(finishedFight == CellType::BASIN) {
-		const auto &basin = controller().getChallengeBasinInfo();
-		if(basin.hasResult())
-			showRewardMsg(basin.rewardItems, {.header = markup("daily_task.tips_basin_hurt", basin.hurt)});
-		return;
-	}
+void DailyTaskUI::showBasinRewards()
+{
+	const auto &basin = boardGameController().getChallengeBasinInfo();
+	if(basin.hasResult())
+		showRewardMsg(basin.rewardItems, {.header = markup("daily_task.tips_basin_hurt", basin.hurt)});
+}
 
+void DailyTaskUI::showGovernorResult()
+{
 	enum { WON = 1, LOST, CANNOT_PAY };
-	const auto &governor = controller().getChallengeTaiShouResult();
+	const auto &governor = boardGameController().getChallengeTaiShouResult();
 	const bool hasResult = governor.result >= WON && governor.result <= CANNOT_PAY;
-	if(finishedFight != CellType::CITY || !hasResult)
+	if(!hasResult)
 		return;
 
 	const std::string message =
@@ -211,7 +254,7 @@ void DailyTaskUI::showDiceAndPoints()
 
 void DailyTaskUI::showDicePerThrow()
 {
-	const bool throwsTwo = controller().numOfDicePerTime == 2;
+	const bool throwsTwo = boardGameController().numOfDicePerTime == 2;
 	node<MenuItem>("sprSecDice").setFrames(throwsTwo ? "richang_2saizi_Selected.png" : "richang_2saizi_Normal.png");
 	node<Label>("ttfNumOfDicePerTime").setText(text(throwsTwo ? "daily_task.two_dice" : "daily_task.one_die"));
 }
@@ -233,6 +276,7 @@ void DailyTaskUI::onRoundCompleted()
 	const Rounds rounds(board().round);
 	showRoundProgress();
 	showDiceAndPoints();
+	markers->refreshBoxes(CellMarkers::allBoxes);
 	showMsg(text("daily_task.finish_round", rounds.completed));
 
 	if(board().add_rich_point <= 0)
@@ -252,154 +296,117 @@ void DailyTaskUI::showChestInfo(int chestIndex)
 					  .content = text("daily_task.round_reward_content", chest.rounds, chest.points)});
 }
 
-// ---------------------------------------------------------------- a throw
-
-// Begins a throw. It ends after a timeout if the server doesn't reply.
-void DailyTaskUI::beginThrow()
-{
-	constexpr double TIMEOUT = 10;
-	controller().startRolling();
-	node("nodeDice").setVisible(false);
-	node("nodeDice").run(sequence(wait(TIMEOUT), call([this] { endThrow(); })));
-}
-
-void DailyTaskUI::beginThrowWithoutTimeout()
-{
-	beginThrow();
-	node("nodeDice").stopActions();
-}
-
-void DailyTaskUI::endThrow()
-{
-	controller().endRollingAndRunCallbacks(role.get());
-	node("nodeDice").setVisible(true);
-}
-
-void DailyTaskUI::onCellEventEnded()
-{
-	endThrow();
-	showDiceAndPoints();
-}
+// ---------------------------------------------------------------- buying and throwing dice
 
 void DailyTaskUI::throwNormalDice()
 {
 	the<SoundManager>().playButtonClickEffect();
-	if(!controller().canThrow())
+	if(!boardGameController().canThrow())
 		return showFailMsg(text("daily_task.is_rolling_dice"));
 
 	if(board().dice_num <= 0) {
-		controller().isAutoShadeDiceAfterBuy = true;
+		boardGameController().isAutoShadeDiceAfterBuy = true;
 		return askToBuyDie();
 	}
 
-	beginThrow();
-	controller().shake_dice(controller().numOfDicePerTime == 2);
+	beginThrowWithTimeout();
+	boardGameController().shake_dice(boardGameController().numOfDicePerTime == 2);
+}
+
+void DailyTaskUI::openLuckyDice()
+{
+	if(!boardGameController().canThrow())
+		return showFailMsg(text("daily_task.is_rolling_dice"));
+
+	if(board().lucky_dice_num <= 0) {
+		boardGameController().isAutoShadeDiceAfterBuy = true;
+		return askToBuyLuckyDie();
+	}
+
+	node("nodeLuckyDiceSelection").setVisible(true);
 }
 
 void DailyTaskUI::throwLuckyDie(int face)
 {
 	node("nodeLuckyDiceSelection").setVisible(false);
-	if(!controller().canThrow())
+	if(!boardGameController().canThrow())
 		return;
 
-	beginThrow();
-	controller().use_lucky_dice(face);
+	beginThrowWithTimeout();
+	boardGameController().use_lucky_dice(face);
 }
 
 // Does nothing until the last purchase has finished, since it changes the price.
 void DailyTaskUI::askToBuyDie()
 {
 	if(!the<GameSocket>().isReplyPending(BoardDieBought::command))
-		askToBuy(board().buy_dice_cost, controller().isBuyDiceNotPrompt, [] { controller().buy_dice(); });
+		askToBuy(board().buy_dice_cost, boardGameController().isBuyDiceNotPrompt,
+				 [] { boardGameController().buy_dice(); });
 }
 
 void DailyTaskUI::askToBuyLuckyDie()
 {
 	if(!the<GameSocket>().isReplyPending(LuckyDieBought::command))
-		askToBuy(board().buy_lucky_dice_cost, controller().isBuyLuckDiceNotPrompt,
-				 [] { controller().buy_lucky_dice(); });
+		askToBuy(board().buy_lucky_dice_cost, boardGameController().isBuyLuckDiceNotPrompt,
+				 [] { boardGameController().buy_lucky_dice(); });
+}
+
+// ---------------------------------------------------------------- a throw
+
+void DailyTaskUI::beginThrow()
+{
+	boardGameController().startRolling();
+	node("nodeDice").setVisible(false);
+	node("nodeDice").stopActions(); // the timeout
+}
+
+// The throw ends after the timeout if the server doesn't reply.
+void DailyTaskUI::beginThrowWithTimeout()
+{
+	constexpr double TIMEOUT = 10;
+	beginThrow();
+	node("nodeDice").run(sequence(wait(TIMEOUT), call([this] { endThrow(); })));
+}
+
+void DailyTaskUI::endThrow()
+{
+	boardGameController().endRollingAndRunCallbacks(piece.get());
+	node("nodeDice").setVisible(true);
+}
+
+void DailyTaskUI::endThrowAndShowNumbers()
+{
+	endThrow();
+	showDiceAndPoints();
 }
 
 // If the throw can't be shown, the piece jumps to its new cell, since the server has counted the throw.
 void DailyTaskUI::onThrowResult(const DiceThrow *thrown)
 {
-	beginThrowWithoutTimeout(); // begin again, in case the timeout has ended the throw before the reply
+	beginThrow(); // stops the timeout, or begins again if the timeout has ended the throw before the reply
 	if(!thrown)
 		return endThrow();
 
 	const auto faces = chooseDiceFaces(thrown->value, thrown->hasTwoDice, the<ShowRandom>());
-	const bool hasCell = map->hasCell(thrown->pos);
-	if(faces.empty() || !hasCell) {
+	const bool isOnBoard = isCellOnBoard(thrown->pos);
+	if(faces.empty() || !isOnBoard) {
 		ccerr("invalid throw of %d to cell %d", thrown->value, thrown->pos);
-		if(hasCell) {
-			cell = thrown->pos;
-			role->setPosition(map->getCellPos(cell));
-		}
+		if(isOnBoard)
+			piece->placeOnCell(thrown->pos);
 		refresh();
 		return endThrow();
 	}
 
-	throwDice(faces, [this, thrown = *thrown] { walkPiece(thrown); });
-}
-
-void DailyTaskUI::throwDice(const std::vector<int> &faces, Call onStopped)
-{
-	constexpr float DISTANCE_FROM_CENTRE = 150; // of each of two dice
-	removeDice();
-
-	Stage &stage = *the<Theatre>().stage();
-	const Size screen = the<Theatre>().visibleSize();
-	for(size_t i = 0; i < faces.size(); i++) {
-		const bool isLast = i + 1 == faces.size();
-		const auto die = std::make_shared<DailyTaskDice>(faces[i], isLast ? whileAlive(*this, onStopped) : Call());
-
-		float offset = 0;
-		if(faces.size() > 1)
-			offset = i == 0 ? -DISTANCE_FROM_CENTRE : DISTANCE_FROM_CENTRE;
-		die->setPosition(screen.width / 2 + offset, screen.height / 2);
-
-		stage.add(die, LayerOrder::eULTips, FIRST_DIE + i);
-		die->loadAnimate();
-	}
-	the<SoundManager>().playEffect("sound/ui/throw_dice.wav");
-}
-
-void DailyTaskUI::removeDice()
-{
-	Stage *stage = the<Theatre>().stage();
-	if(!stage)
-		return;
-	for(const int tag : {FIRST_DIE, FIRST_DIE + 1})
-		if(auto *die = dynamic_cast<DailyTaskDice *>(stage->findChild(tag)))
-			die->remove();
+	throwDice(faces, whileAlive(*this, [this, thrown = *thrown] { walkPiece(thrown); }));
 }
 
 void DailyTaskUI::walkPiece(const DiceThrow &thrown)
 {
 	if(!isBuilt())
 		return;
-	role->startCountdown(thrown.countCellsToWalk());
-	walkToCell(thrown.pos, [this, thrown] { startCellEvent(thrown); });
-}
-
-// After the last cell of a round, all boxes appear again and every cell lights up. Then the piece walks on.
-void DailyTaskUI::walkToCell(int goal, Call onArrived)
-{
-	constexpr double PAUSE_AT_GOAL = 0.3;
-	const Step step = nextBoardStep(goal, cell);
-	cell = step.cell;
-
-	switch(step.kind) {
-	case Step::arrived: node("nodeMap").run(sequence(wait(PAUSE_AT_GOAL), call(std::move(onArrived)))); return;
-	case Step::roundEnds:
-		onRoundCompleted();
-		map->refreshBoxes(DailyTaskMap::allBoxes);
-		return map->lightAllCells([=, this] { walkToCell(goal, onArrived); });
-	case Step::walks:
-		map->scrollIntoView(map->getCellPos(cell));
-		role->walkTo(map->getCellPos(cell), [=, this](RoleGraph &) {
-			role->countDown();
-			walkToCell(goal, onArrived);
-		});
-	}
+	piece->startCountdown(thrown.countCellsToWalk());
+	piece->walkToCell(thrown.pos, [this, thrown] {
+		if(isBuilt())
+			cellEvents->start(thrown);
+	});
 }

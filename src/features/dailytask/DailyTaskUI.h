@@ -2,18 +2,19 @@
 #include "features/dailytask/Board.h"
 #include "ui/Screen.h"
 
-class DailyTaskController;
+class CellEvents;
+class CellMarkers;
 class DailyTaskMap;
 class DailyTaskRole;
 class Gauge;
-class RoleGraph;
 
-// The screen of the board game. It throws the dice, moves the piece from cell to cell, and shows the event of the cell
-// where the piece stops.
+// The screen of the board game. A throw begins with the request to the server: the dice roll, the piece walks, and the
+// event of the reached cell follows. The next throw is possible when the event has ended.
 class DailyTaskUI : public Screen<DailyTaskUI> {
 public:
 	static constexpr const char *NAME = "DailyTaskUI";
 	explicit DailyTaskUI(std::optional<CellType::Value> finishedFight = {});
+	~DailyTaskUI() override;
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -29,15 +30,18 @@ public:
 	static void showGambleUI();
 	static void rollDiceEventCompleted(); // ends the throw
 
-private:
-	using Call = std::function<void()>;
+	void beginThrow();
+	void endThrowAndShowNumbers();
 
-	static DailyTaskController &controller();
-	static RichInfo &board();
+private:
+	void initBoard();
 	void initButtons();
 	void initLuckyDice();
 	void subscribeToBoardEvents();
+
 	void showFightResult();
+	void showBasinRewards();
+	void showGovernorResult();
 
 	void showDiceAndPoints();
 	void showRoundProgress();
@@ -46,27 +50,20 @@ private:
 	void showDicePerThrow();
 
 	void throwNormalDice();
+	void openLuckyDice();
 	void throwLuckyDie(int face);
 	void askToBuyDie();
 	void askToBuyLuckyDie();
-	void beginThrow();
-	void beginThrowWithoutTimeout();
-	void endThrow();
-	void onCellEventEnded(); // ends the throw and updates the numbers of dice and points
-	void onThrowResult(const DiceThrow *thrown);
-	void throwDice(const std::vector<int> &faces, Call onStopped);
-	void removeDice();
-	void walkPiece(const DiceThrow &thrown);
-	void walkToCell(int cell, Call onArrived);
 
-	void startCellEvent(const DiceThrow &thrown); // in CellEvents.cpp, like the functions below
-	void gainDie(DieKind kind);
-	void applyDivination(const BoardDivinationDrawn &lot);
-	void showFloatingText(const char *nodeName, const char *change);
+	void beginThrowWithTimeout();
+	void endThrow();
+	void onThrowResult(const DiceThrow *thrown);
+	void walkPiece(const DiceThrow &thrown);
 
 	const std::optional<CellType::Value> finishedFight; // type of the cell whose fight has just ended
 	DailyTaskMap *map = nullptr;
-	std::shared_ptr<DailyTaskRole> role;
-	int cell = 0; // the piece's cell; 0 before the first cell
+	std::shared_ptr<DailyTaskRole> piece;
+	std::unique_ptr<CellMarkers> markers;
+	std::unique_ptr<CellEvents> cellEvents;
 	Gauge *progressBar = nullptr;
 };
