@@ -5,7 +5,6 @@
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/MonsterCfg.h"
-#include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Files.h"
 #include "engine/Label.h"
@@ -18,9 +17,12 @@ const Shown timeLimit([] {
 });
 }
 
-// A barrier of two maps.
+// A barrier of two maps. In each, a monster attacks a captive; the boss is in the second one.
 class PassConditionTest : public WidgetTest {
 protected:
+	static constexpr int BARRIER = 5, WAVES = 4;
+	static constexpr const char *BANDIT = "42000001", *BOSS = "42000101";
+
 	PassConditionTest()
 	{
 		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
@@ -29,9 +31,34 @@ protected:
 		the<DungeonCfg>().load();
 		the<MonsterCfg>().load();
 		the<MultiLang>().load();
-		writeMap(71, mapObject("monster", "42000001", {{"inWave", "2"}, {"initState", "3"}}));
-		writeMap(72, mapObject("monster", "42000001", {{"inWave", "4"}, {"initState", "3"}}) +
-						 mapObject("area", "1", {{"oneForAll", "42000101"}}));
+		writeMap(71, monsterAttackingACaptive(WAVES - 2));
+		writeMap(72, monsterAttackingACaptive(WAVES) + mapObject("area", "1", {{"oneForAll", BOSS}}));
+	}
+
+	// Shows the goal of the barrier. Returns null if there is nothing to show.
+	PassCondition *showGoal(BarrierPassCondition::Value condition, int timeLimit = 0)
+	{
+		BarrierRow barrier;
+		barrier.id = BARRIER;
+		barrier.pass_condition = condition;
+		barrier.time_limit = timeLimit;
+		const auto goal = PassCondition::create(barrier);
+		if(goal) {
+			stage().add(goal);
+			tick();
+		}
+		return goal.get();
+	}
+	static std::string goalText(const PassCondition *goal)
+	{
+		return goal ? goal->find<Label>("ttfConditionDesc")->text() : "no goal";
+	}
+
+private:
+	static std::string monsterAttackingACaptive(int wave)
+	{
+		constexpr const char *ATTACKING_NPC = "3";
+		return mapObject("monster", BANDIT, {{"inWave", std::to_string(wave)}, {"initState", ATTACKING_NPC}});
 	}
 	static std::string mapObject(const std::string &group, const std::string &name,
 								 const std::map<std::string, std::string> &properties)
@@ -47,46 +74,63 @@ protected:
 		files.write("map/" + std::to_string(id) + ".tmx",
 					"<map width=\"10\" height=\"5\" tilewidth=\"100\" tileheight=\"100\">" + objectGroups + "</map>");
 	}
-	// Shows the goal of a barrier with this condition instead of the last one, and returns its text.
-	std::string showGoal(int condition, int seconds = 0)
-	{
-		BarrierRow barrier;
-		barrier.id = 5;
-		barrier.pass_condition = condition;
-		barrier.time_limit = seconds;
-		shown = PassCondition::create(barrier);
-		if(!shown)
-			return "-";
-		stage().add(shown);
-		tick(0.1);
-		return shownText();
-	}
-	std::string shownText() const { return shown->find<Label>("ttfConditionDesc")->text(); }
 
 	TestFiles files;
-	std::shared_ptr<PassCondition> shown;
 };
 
-TEST_F(PassConditionTest, ShowsTheGoalOfTheLevel)
+TEST_F(PassConditionTest, ResistingShowsTheNumberOfWavesInAllMaps)
 {
-	using namespace BarrierPassCondition;
-	EXPECT_NE(showGoal(eResist).find("/4"), std::string::npos);
-	EXPECT_NE(showGoal(eKill).find(the<MonsterCfg>().get(42000101)->name), std::string::npos);
-	EXPECT_EQ(showGoal(eStrike), "-");
-	EXPECT_EQ(showGoal(eStrike, 90), "00:01:30");
-	the<HudTimers>().createTimer(TimerType::eDungeon, 65.37, {});
-	tick(0.1);
-	EXPECT_EQ(shownText(), "01:05:03");
-	EXPECT_EQ(showGoal(0), "-");
-	showGoal(eRescue);
-	for(const char *count : {"0/2", "1/2", "2/2", "2/2"}) {
-		EXPECT_NE(shownText().find(count), std::string::npos) << shownText();
-		shown->onCaptiveRescued();
+	EXPECT_EQ(goalText(showGoal(BarrierPassCondition::eResist)), "抵御敌军 1/4");
+}
+
+TEST_F(PassConditionTest, KillingShowsTheNameOfTheBoss)
+{
+	EXPECT_EQ(goalText(showGoal(BarrierPassCondition::eKill)), "击败：" + the<MonsterCfg>().get(std::stoi(BOSS))->name);
+}
+
+TEST_F(PassConditionTest, RescueCountsTheCaptivesOfAllMaps)
+{
+	PassCondition *goal = showGoal(BarrierPassCondition::eRescue);
+	ASSERT_TRUE(goal);
+	EXPECT_EQ(goalText(goal), "解救俘虏 0/2");
+
+	for(const char *text : {"解救俘虏 1/2", "解救俘虏 2/2", "解救俘虏 2/2"}) {
+		goal->onCaptiveRescued();
+		EXPECT_EQ(goalText(goal), text);
 	}
-	EXPECT_EQ(showGoal(eEscort), "-"); // there is nobody to escort
-	showGoal(eEliminate);
-	EXPECT_TRUE(shown->showsLoopMapProgress());
-	shown->showProgressBar({});
-	shown->setProgress(50);
-	EXPECT_TRUE(shown->find("ttfConditionDesc")->visibleInTree() && shown->find("nodeProgress")->visibleInTree());
+}
+
+TEST_F(PassConditionTest, StrikeShowsTheTimeLimitAndThenTheRunningTimer)
+{
+	EXPECT_FALSE(showGoal(BarrierPassCondition::eStrike)) << "without a time limit there is no goal";
+
+	const PassCondition *goal = showGoal(BarrierPassCondition::eStrike, 90);
+	EXPECT_EQ(goalText(goal), "00:01:30") << "hours, minutes and seconds";
+
+	the<HudTimers>().createTimer(TimerType::eDungeon, 65.37, {});
+	tick();
+	EXPECT_EQ(goalText(goal), "01:05:03") << "minutes, seconds and tenths";
+}
+
+TEST_F(PassConditionTest, EliminationShowsItsTextAboveTheProgressBar)
+{
+	PassCondition *goal = showGoal(BarrierPassCondition::eEliminate);
+	ASSERT_TRUE(goal);
+	EXPECT_TRUE(goal->showsLoopMapProgress());
+
+	const Node &bar = *goal->find("nodeProgress");
+	ASSERT_FALSE(bar.visibleInTree());
+	goal->showProgressBar({});
+	EXPECT_TRUE(bar.visibleInTree());
+	EXPECT_TRUE(goal->find("ttfConditionDesc")->visibleInTree());
+}
+
+TEST_F(PassConditionTest, NoGoalIsShownForAnEscortWithoutAnNpc)
+{
+	EXPECT_FALSE(showGoal(BarrierPassCondition::eEscort));
+}
+
+TEST_F(PassConditionTest, NoGoalIsShownForABarrierWithoutACondition)
+{
+	EXPECT_FALSE(showGoal(BarrierPassCondition::Value{}));
 }
