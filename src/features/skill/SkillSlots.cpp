@@ -2,20 +2,10 @@
 #include "config/tables/SkillCfg.h"
 #include "engine/Controls.h"
 #include "features/skill/SkillController.h"
-#include "ui/Portraits.h"
+#include "features/skill/SkillIcons.h"
 
 namespace {
 constexpr int SLOTS = 4;
-}
-
-void showSkillIcon(Node &parent, int skillId)
-{
-	constexpr float SCALE = 0.8f;
-	parent.removeChildren();
-	if(const auto icon = getSkillIcon(skillId)) {
-		icon->setScale(SCALE);
-		parent.add(icon);
-	}
 }
 
 SkillSlots::SkillSlots(Node &place, const std::function<void(int)> &onTapped) : place(place)

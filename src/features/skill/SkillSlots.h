@@ -3,8 +3,6 @@
 
 class Node;
 
-void showSkillIcon(Node &parent, int skillId); // in place of the node's children
-
 // The four slots of the skill screen, with the skills that the hero can use in a fight. Slots count from 1.
 class SkillSlots {
 public:

@@ -1,7 +1,8 @@
 #pragma once
+#include "features/skill/SkillController.h"
 #include "features/skill/SkillDetails.h"
+#include "features/skill/SkillListPanel.h"
 #include "ui/Screen.h"
-#include "ui/widgets/List.h"
 
 class SkillSlots;
 class SkillStage;
@@ -25,24 +26,20 @@ public:
 	TalentPages *getTalentPages() const { return talentPages.get(); }
 
 private:
-	void initSkillList();
 	void initButtons();
 	void initTalents();
 
 	void fillSkillList();
-	void renderSkill(ListItem &cell, int skillId);
-	void selectSkill(int skillId);
-	void demonstrateSkill(int skillId);
-
+	const SkillInfo *getSelectedSkill() const; // null for none
+	void onSkillTapped(int skillId);
 	void onSlotTapped(int slot);
 	void learnSelectedSkill();
 	void upgradeSelectedSkill();
 	void playSkillFlight(int skillId, int slot);
 
 	SkillStage *stage = nullptr;
-	List<int> *skillList = nullptr;
-	int selectedSkill = 0; // 0 for none
-	bool hasTappedSkill = false; // The first tap only shows the details, without a demonstration.
+	bool hasTappedSkill = false;
+	std::optional<SkillListPanel> skillList;
 	SkillDetails details{*this};
 	std::unique_ptr<SkillSlots> slots;
 	std::unique_ptr<TalentPages> talentPages;
