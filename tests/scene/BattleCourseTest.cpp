@@ -321,7 +321,7 @@ TEST_F(BattleCourseTest, AllyRejoinsTheFightAfterTheHeroRanAhead)
 
 	const int loop = the<MapLayer>().goNextArea();
 	the<MapView>().prepareLoopMap(loop);
-	hero().setPosition(the<MapLayer>().getLoopStartPoint(loop).value());
+	hero().setPosition(the<MapLayer>().loops.getLoopStartPoint(loop).value());
 
 	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }, 30));
 	EXPECT_FALSE(findVisibleNode("sprAutofight"));

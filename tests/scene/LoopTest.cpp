@@ -44,7 +44,7 @@ protected:
 										properties + "</properties></object>") +
 				extraGroups + "</map>");
 		EXPECT_TRUE(map.changeTiledMap(7));
-		layer = map.getLoopMapLayer(9);
+		layer = map.loops.getLoopMapLayer(9);
 		layer->initPosition();
 		return *layer;
 	}
@@ -60,7 +60,7 @@ protected:
 		for(int lap = 0; lap < laps; lap++) {
 			const int oldCount = props().size();
 			for(int distance = 0; distance < LAP; distance += 30)
-				layer->updateView(30 / map.getTMXLoopSpeed(9));
+				layer->updateView(30 / map.loops.getTMXLoopSpeed(9));
 			newPropsPerLap.push_back(props().size() - oldCount);
 		}
 		return newPropsPerLap;
@@ -82,9 +82,9 @@ TEST_F(LoopTest, FiniteRoadEndsAfterItsNumberOfLaps)
 				 objectGroup("loopArea9", "<object name=\"mon\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"/>"
 										  "<object name=\"role\" x=\"300\" y=\"490\" width=\"500\" height=\"130\"/>") +
 					 objectGroup("loopStartPoint", mapObject("9", 250)));
-	EXPECT_EQ(map.getLoopMapLayer(9), nullptr); // each layer can only be taken once
-	EXPECT_EQ(map.getLoopStartPoint(9), (Vec2{250, 100}));
-	EXPECT_EQ(map.getLoopRoleArea(9), (Rect{300, 20, 500, 130}));
+	EXPECT_EQ(map.loops.getLoopMapLayer(9), nullptr); // each layer can only be taken once
+	EXPECT_EQ(map.loops.getLoopStartPoint(9), (Vec2{250, 100}));
+	EXPECT_EQ(map.loops.getLoopRoleArea(9), (Rect{300, 20, 500, 130}));
 	EXPECT_TRUE(road.isFiniteLooMap());
 	constexpr double FRAME_SECONDS = 0.05;
 	constexpr int STEP = 30; // the road moves by this distance in a frame

@@ -24,7 +24,8 @@ void startArea()
 }
 
 LoopView::LoopView(int loop, LeavingLayers &leaving)
-	: leaving(leaving), loopMap(the<MapLayer>().getLoopMapLayer(loop)), speed(the<MapLayer>().getTMXLoopSpeed(loop))
+	: leaving(leaving), loopMap(the<MapLayer>().loops.getLoopMapLayer(loop)),
+	  speed(the<MapLayer>().loops.getTMXLoopSpeed(loop))
 {
 	if(!loopMap)
 		return;

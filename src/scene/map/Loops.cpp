@@ -76,7 +76,7 @@ Loop Loops::get(int loopId) const
 	return loop == loops.end() ? Loop() : loop->second;
 }
 
-std::shared_ptr<LoopMapLayer> Loops::takeLayer(int loopId)
+std::shared_ptr<LoopMapLayer> Loops::getLoopMapLayer(int loopId)
 {
 	const auto layer = layers.extract(loopId);
 	return layer ? layer.mapped() : nullptr;

@@ -25,10 +25,16 @@ public:
 	void read(const TileMap &map, const Scenery &scenery);
 	void clear();
 
-	Loop get(int loopId) const; // has the default values if the map has no such loop
-	std::shared_ptr<LoopMapLayer> takeLayer(int loopId); // hands over the layer of the loop; null after the first call
+	// If the map has no such loop, these functions return the default values of `Loop`.
+	double getTMXLoopSpeed(int loopId) const { return get(loopId).speed; }
+	std::optional<Rect> getLoopRoleArea(int loopId) const { return get(loopId).roleArea; }
+	std::optional<Vec2> getLoopStartPoint(int loopId) const { return get(loopId).startPoint; }
+
+	// Hands over the layer of the loop. Null after the first call.
+	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loopId);
 
 private:
+	Loop get(int loopId) const;
 	static void readAreasAndStartPoint(const TileMap &map, Loop &loop);
 
 	std::map<int, Loop> loops;

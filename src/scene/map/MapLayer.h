@@ -30,6 +30,7 @@ public:
 	const TileMap *getTiledMap() const { return map.get(); }
 	Size getTileMapSize() const { return map ? map->size() : Size{}; }
 	Scenery scenery;
+	Loops loops;
 
 	// Areas. The current area is the<Scene>().areas.current. Some areas begin with a loop, a run that comes before the
 	// fight. Such an area is only started when the loop is over.
@@ -43,12 +44,6 @@ public:
 	bool checkOneForAllInCurArea(int monsterId) const; // whether the death of this monster alone ends the fight
 	// If the current area has no fight: distance after which the hero may go on.
 	std::optional<float> check_empty_area() const;
-
-	double getTMXLoopSpeed(int loopId) const { return loops.get(loopId).speed; }
-	std::optional<Rect> getLoopRoleArea(int loopId) const { return loops.get(loopId).roleArea; }
-	std::optional<Vec2> getLoopStartPoint(int loopId) const { return loops.get(loopId).startPoint; }
-	// Hands over the layer of the loop. Null after the first call.
-	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loopId) { return loops.takeLayer(loopId); }
 
 	// Waves of the current area
 	int get_cur_monster_wave() const { return waves.getCurrentWave(); }
@@ -72,7 +67,6 @@ private:
 
 	std::shared_ptr<const TileMap> map;
 	Waves waves;
-	Loops loops;
 	MapNPCs npcs;
 	Portals portals;
 	BossVoice bossVoice;

@@ -124,7 +124,7 @@ void MapView::updateVisibleRect()
 void MapView::prepareLoopMap(int loopId, bool jumpsToStart)
 {
 	pendingLoop = loopId;
-	camera.linearSpeed = the<MapLayer>().getTMXLoopSpeed(loopId);
+	camera.linearSpeed = the<MapLayer>().loops.getTMXLoopSpeed(loopId);
 	camera.motion = jumpsToStart ? Camera::Motion::eNone : Camera::Motion::eLinear;
 }
 
@@ -135,7 +135,7 @@ void MapView::startLoopMapIfReached()
 		return;
 
 	const Rect &area = *the<Scene>().areas.current; // contains the pending loop
-	const Vec2 start = the<MapLayer>().getLoopStartPoint(pendingLoop).value_or(Vec2{area.x, 0});
+	const Vec2 start = the<MapLayer>().loops.getLoopStartPoint(pendingLoop).value_or(Vec2{area.x, 0});
 	const float layerTargetX = -area.x * the<GameMgr>().getSceneScaleFactor();
 	const bool isCameraThere = std::abs(the<Game>().getGameLayer()->position().x - layerTargetX) <= 1;
 	if(hero->position().x < start.x || !isCameraThere)
@@ -149,7 +149,7 @@ void MapView::startLoopMapIfReached()
 	if(Mount *mount = hero->riding.mount())
 		mount->setShaking(true);
 	cclog("start loop tmx %d, subArea", loopId);
-	hero->subArea = the<MapLayer>().getLoopRoleArea(loopId);
+	hero->subArea = the<MapLayer>().loops.getLoopRoleArea(loopId);
 	hero->brain->stop();
 	FightingUI::setAutofightMarkVisible(false);
 }
