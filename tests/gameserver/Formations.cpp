@@ -10,7 +10,7 @@
 namespace {
 constexpr int STEPS = 8, LEVELS = 9; // steps in each level, and levels of each formation
 constexpr int OPENS_AT = 12; // the required player level
-constexpr int MIN_STRATEGY = 240; // strategy points are filled up to this number at OPENS_AT and at each login
+constexpr int FIRST_STRATEGY = 240; // strategy points are filled up to this number once, for the first steps
 
 int stepBonus(const DATA_FORM_INFO &formation, int step)
 {
@@ -109,22 +109,28 @@ FormationList makeFormationList(Player &player)
 	return list;
 }
 
+void giveFirstStrategy(Player &player)
+{
+	bool &hasFirstStrategy = player.data<Formations>().hasFirstStrategy;
+	if(hasFirstStrategy)
+		return;
+	hasFirstStrategy = true;
+	int &strategy = *currencyAmount(player, RewardType::eVitality);
+	strategy = std::max(strategy, FIRST_STRATEGY);
+	sendCurrencyAmount(player, RewardType::eVitality);
+}
+
 void onPlayerEntered(Player &player)
 {
 	if(player.role.ga.lv < OPENS_AT)
 		return;
 	player.push(makeFormationList(player)); // for the badge in town, even before the player opens the screen
-
-	int &strategy = *currencyAmount(player, RewardType::eVitality);
-	if(strategy < MIN_STRATEGY) {
-		strategy = MIN_STRATEGY;
-		sendCurrencyAmount(player, RewardType::eVitality);
-	}
+	giveFirstStrategy(player);
 }
 
 const Kept keptFormations("formations", [](Player &player, Archive &archive) {
 	auto &formations = player.data<Formations>();
-	archive(formations.byId, formations.random);
+	archive(formations.byId, formations.random, formations.hasFirstStrategy);
 	forgetRemovedRows<AttFormCfg>(formations.byId);
 });
 

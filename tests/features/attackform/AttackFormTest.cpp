@@ -6,6 +6,7 @@
 #include "features/attackform/AttackFormUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Formations.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
 
@@ -40,6 +41,18 @@ protected:
 };
 using AttackFormTest = FormScreen<GameTest>;
 using AttackFormPictureTest = FormScreen<GamePictureTest>;
+}
+
+TEST_F(AttackFormTest, StrategyForTheFirstStepsIsGivenOnce)
+{
+	for(const int expectedStrategy : {240, 0}) {
+		player().role.ga.strategy = 0;
+		player().line->disconnect();
+		tick(0.5);
+		the<GameSocket>().connect();
+		ASSERT_TRUE(wait([this] { return !server().onlinePlayers().empty(); }));
+		EXPECT_EQ(player().role.ga.strategy, expectedStrategy);
+	}
 }
 
 TEST_F(AttackFormTest, FormationCanBeUpgradedOnlyIfThePlayerCanPay)
