@@ -14,25 +14,27 @@ enum ClaimRefusal : uint8_t { NO_CLAIMS_LEFT = 1, NO_GIFT = 3 };
 struct GiftsToday {
 	std::set<ObjId> receivers; // friends who got a gift
 	int remainingClaims = 10; // gifts that the player may still claim
+	bool hasBotGifts = false; // friends who are bots have sent theirs
 };
 
-// Friends who are bots send gifts once after each start of the server.
+// Once a day friends who are bots send a gift, unless the player still has their last one.
 void receiveBotGifts(Player &player)
 {
-	struct BotGifts {
-		bool wereSent = false;
-	};
-	bool &wereSent = player.data<BotGifts>().wereSent;
-	if(wereSent)
+	bool &hasBotGifts = player.dailyData<GiftsToday>().hasBotGifts;
+	if(hasBotGifts)
 		return;
-	wereSent = true;
+	hasBotGifts = true;
 
 	constexpr int GENEROUS_BOTS = 5;
 	const auto allBots = bots(player.server);
 	auto &friendships = friendshipsOf(player);
-	for(int i = 0; i < GENEROUS_BOTS; i++)
-		if(friendships.friends.contains(allBots[i]->id))
-			friendships.gifts.push_back({.sender_id = allBots[i]->id, .send_time = i, .days = uint8_t(i / 2)});
+	for(int i = 0; i < GENEROUS_BOTS; i++) {
+		const ObjId bot = allBots[i]->id;
+		const bool hasLastGift = std::ranges::count(friendships.gifts, bot, &DATA_PS_INFO::sender_id) > 0;
+		if(friendships.friends.contains(bot) && !hasLastGift)
+			friendships.gifts.push_back({.sender_id = bot, .send_time = i, .days = uint8_t(i / 2)});
+	}
+	sendClaimableStamina(player);
 }
 
 // The stamina that the player can still get from friends' gifts today.
@@ -126,12 +128,14 @@ AllStaminaGiftsClaimed claimAllGifts(Player &player)
 	return {result, remainingClaims, claimed}; // the client expects the number of gifts, not the stamina
 }
 
-const Kept keptGiftsToday("giftsToday",
-						  serializeToday<GiftsToday, &GiftsToday::remainingClaims, &GiftsToday::receivers>);
+const Kept keptGiftsToday(
+	"giftsToday",
+	serializeToday<GiftsToday, &GiftsToday::remainingClaims, &GiftsToday::receivers, &GiftsToday::hasBotGifts>);
 
 const Feature gifts([](GameServer &server) {
 	server.callOnPlayerEntered(receiveBotGifts);
 	server.callOnPlayerEntered(sendClaimableStamina);
+	server.callOnPlayerTick(receiveBotGifts); // at midnight
 	answerAndUpdateDaily<RequestStaminaGiftReceivers>(server, makeReceiverList);
 	answerAndUpdateDaily<RequestStaminaGifts>(server, makeGiftList);
 	server.answer<SendStaminaGift>(sendGiftToFriend);

@@ -182,17 +182,9 @@ std::set<ObjId> findIds(GameServer &server, const std::set<std::string> &names)
 const Kept keptFriendships("friends", [](Player &player, Archive &archive) {
 	auto &friendships = player.data<Friendships>();
 	FriendNames names{findNames(player.server, friendships.friends), findNames(player.server, friendships.requests)};
-	auto gifts = friendships.gifts; // without those of bots, which send new ones after each start of the server
-	std::erase_if(gifts, [&](auto &gift) {
-		const auto sender = findPlayerById(player.server, gift.sender_id);
-		return !sender || !isHuman(*sender);
-	});
-	archive(names.friends, friendships.rejectsRequests, names.requests, friendships.hasFirstFriends, gifts);
-
-	if(archive.isRestoring()) {
-		friendships.gifts = gifts;
+	archive(names.friends, friendships.rejectsRequests, names.requests, friendships.hasFirstFriends, friendships.gifts);
+	if(archive.isRestoring())
 		player.data<FriendNames>() = names; // until restoreFriends() is called, since not all roles are loaded yet
-	}
 });
 
 const Feature friendship([](GameServer &server) {

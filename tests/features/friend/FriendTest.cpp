@@ -306,6 +306,23 @@ TEST_F(FriendTest, GiftForAnOfflineFriendSurvivesAServerRestart)
 	EXPECT_EQ(gifts.size(), 1u) << "each friend gets only one gift a day";
 }
 
+TEST_F(FriendTest, BotsSendOneGiftADay)
+{
+	advanceToTuesdayEvening();
+	the<GameSocket>().send(ClaimAllStaminaGifts{});
+	tick(0.3);
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([&] { return !newServer->onlinePlayers().empty(); }));
+	tick(0.3);
+	EXPECT_EQ(friends().getMaxAddPS(), 0);
+
+	the<WallClock>().advance(the<Days>().realSecondsUntil(0) + 1);
+	tick(0.3);
+	EXPECT_EQ(friends().getMaxAddPS(), 25);
+}
+
 TEST_F(FriendTest, RecommendedFriendsCanBeDeselected)
 {
 	int openCount = 0;
