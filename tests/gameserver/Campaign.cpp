@@ -176,8 +176,10 @@ ChapterStarRewardClaimed claimStarBox(Player &player, const ClaimChapterStarRewa
 	for(auto &[order, row] : table<BarrierCfg>().getBarriersInChapter(request.chapter_id))
 		barriers.push_back(row->id);
 
-	const int box = barriers.empty() ? 0 : request.star / int(barriers.size());
-	const bool isReached = box >= 1 && sumStars(progress, barriers) >= request.star;
+	const int starsPerBox = barriers.size();
+	const int box = starsPerBox ? request.star / starsPerBox : 0;
+	const bool isReached =
+		box >= 1 && request.star == box * starsPerBox && sumStars(progress, barriers) >= request.star;
 	if(!isReached || progress.claimedBoxes.contains({request.chapter_id, request.star}))
 		return {NOT_REACHED, request.chapter_id, request.star};
 

@@ -292,6 +292,23 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 	EXPECT_EQ(tapRewardButton(3, 0), 1);
 }
 
+TEST_F(GameTest, StarRewardIsGivenForItsExactNumberOfStars)
+{
+	enterGame();
+	Archive fourBossesWithThreeStars("4 41010101 3 41010102 3 41010103 3 41010104 3 0 ");
+	serializeKept("progress", *server().findPlayerByName("灯影"), fourBossesWithThreeStars);
+	int rewards = 0;
+	const auto subscription =
+		the<GameSocket>().subscribeTo<ChapterStarRewardClaimed>([&](const ChapterStarRewardClaimed &reply) {
+			if(reply.ret == 0)
+				rewards++;
+		});
+	for(uint8_t stars = 1; stars <= 12; stars++)
+		the<GameSocket>().send(ClaimChapterStarReward{101, stars});
+	tick(0.3);
+	EXPECT_EQ(rewards, 3);
+}
+
 TEST_F(GameTest, StarRewardsStayClaimedAfterABossMovedToTheNextChapter)
 {
 	enterGame();
