@@ -535,7 +535,7 @@ void convertOldEliteBoxes(std::set<std::pair<int, int>> &claimedBoxes)
 
 const Kept progress("progress", [](Player &player, Archive &archive) {
 	auto &progress = player.data<CampaignProgress>();
-	archive(progress.stars, progress.claimedBoxes, progress.claimedSeries, progress.freeSweeps);
+	archive(progress.stars, progress.claimedBoxes, progress.claimedSeries, progress.freeSweeps, progress.possibleDrops);
 	convertOldEliteBoxes(progress.claimedBoxes);
 });
 

@@ -325,6 +325,26 @@ TEST_F(GameTest, StarRewardsStayClaimedAfterABossMovedToTheNextChapter)
 	}
 }
 
+TEST_F(GameTest, EliteLevelDropsItsItemsInTurnDespiteAServerRestart)
+{
+	constexpr int ELITE_BARRIER = 41010101;
+	enterGame();
+	std::vector<RewardItem> drops;
+	const auto subscription = the<GameSocket>().subscribeTo<BarrierRewards>(
+		[&](const BarrierRewards &rewards) { drops.push_back(rewards.extra_reward_items.at(0)); });
+	the<GameSocket>().send(RequestBarrierRewards{.barrier_id = ELITE_BARRIER});
+	tick(0.3);
+
+	server().onlinePlayers()[0]->line->disconnect();
+	const auto newServer = restartServer(server());
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([&] { return !newServer->onlinePlayers().empty(); }));
+	the<GameSocket>().send(RequestBarrierRewards{.barrier_id = ELITE_BARRIER});
+	tick(0.3);
+	ASSERT_EQ(drops.size(), 2u);
+	EXPECT_NE(drops[0].goods_id, drops[1].goods_id);
+}
+
 TEST_F(GameTest, NoLevelIsSelectedIfTheRequestedOneIsLocked)
 {
 	constexpr int SERIES = 1, CLOSED = 41000203;
