@@ -500,6 +500,17 @@ void onPlayerEntered(Player &player)
 		player.push(makeAttackLog(player));
 }
 
+void serializeTarget(std::optional<RobberyTarget> &target, Archive &archive)
+{
+	bool hasTarget = target.has_value();
+	archive(hasTarget);
+	if(archive.isRestoring() && hasTarget)
+		target.emplace();
+	if(target)
+		archive(target->owner, target->resourceId, target->helpers, target->rewards, target->miningStart,
+				target->expiryTime);
+}
+
 const Kept keptVeins("veins", [](Player &player, Archive &archive) {
 	auto &war = player.data<CampWarState>();
 	archive.serializeKeys(war.minedVeins);
@@ -510,6 +521,9 @@ const Kept keptVeins("veins", [](Player &player, Archive &archive) {
 		vein.robbedShare = robbedPercent / 100.0;
 	}
 	archive(war.attacks, war.unreadAttacks);
+	for(auto &[resourceId, vein] : war.minedVeins)
+		archive(vein.helpers);
+	serializeTarget(war.target, archive);
 });
 
 const Kept keptToday("warToday", serializeToday<CampWarToday, &CampWarToday::searches, &CampWarToday::boughtCards>);

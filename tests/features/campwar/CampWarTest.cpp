@@ -267,6 +267,22 @@ TEST_F(CampWarTest, MiningContinuesWhileTheServerIsOffline)
 	EXPECT_EQ(newServer->findPlayerByName("灯影")->role.ga.coin, coinsBefore + 20000);
 }
 
+TEST_F(CampWarTest, TargetOfAPaidSearchIsKeptAfterAServerRestart)
+{
+	openCampWar();
+	findTarget();
+	const ObjId owner = war().get_campwar_data().target->player_id;
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([&] { return !newServer->onlinePlayers().empty(); }));
+	the<GameSocket>().send(RequestCampWarOverview{});
+	tick(0.5);
+	const auto &target = war().get_campwar_data().target;
+	ASSERT_TRUE(target);
+	EXPECT_EQ(target->player_id, owner);
+}
+
 TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 {
 	openCampWar();
