@@ -26,7 +26,7 @@ constexpr int EXP_PER_STREAK = 3, LONGEST_STREAK = 10; // for each victory in a 
 struct PvpRecord {
 	int position = 1, exp = 0, fights = 0, won = 0, streak = 0;
 	std::vector<DATA_PVP_REPORT> reports; // the latest first
-	int factor = 1; // reward factor of the next fight
+	int chosenFactor = 1, paidFactor = 1; // reward factors: for the next search, and for the next fight
 	bool reportedExtraHours = false; // whether the client was last told that fights now bring extra rewards
 };
 
@@ -105,20 +105,20 @@ void rewardDuel(Player &player, Player &opponent, bool won)
 	auto &record = player.data<PvpRecord>();
 	const int dailyStreak = player.dailyData<PvpToday>().streak;
 	MatchedDuelResult result{
-		.fight_result = won, .reward_factor = uint8_t(record.factor), .daily_win_streak = int16_t(dailyStreak)};
+		.fight_result = won, .reward_factor = uint8_t(record.paidFactor), .daily_win_streak = int16_t(dailyStreak)};
 	result.is_extra_reward_timeslot = isExtraHour();
 	if(bringsRewards) {
 		result.base_exp = pvpPositionRow(record).base_exp / (won ? 1 : 2);
 		result.extra_base_exp = isExtraHour() ? result.base_exp / 2 : 0;
 		result.win_streak_exp = EXP_PER_STREAK * std::min(dailyStreak, LONGEST_STREAK);
-		result.total_exp = (result.base_exp + result.extra_base_exp + result.win_streak_exp) * record.factor;
-		result.total_spirit = (won ? SPIRIT_WON : SPIRIT_LOST) * record.factor;
+		result.total_exp = (result.base_exp + result.extra_base_exp + result.win_streak_exp) * record.paidFactor;
+		result.total_spirit = (won ? SPIRIT_WON : SPIRIT_LOST) * record.paidFactor;
 	}
 
 	result.is_upgrade = addPvpExperience(player, record, result.total_exp);
 	result.position_lv = record.position;
 	result.pvp_exp = record.exp;
-	record.factor = 1;
+	record.paidFactor = 1;
 	giveRewards(player, {{RewardType::eFightingSpirit, result.total_spirit, 0}});
 	player.push(result);
 }
@@ -204,8 +204,8 @@ void onHitInBotFight(Player &player, const ReportMatchedDuelLife &request)
 void announceOpponent(Player &player, Player &opponent, bool facesRight)
 {
 	auto &record = player.data<PvpRecord>();
-	if(!pay(player, RewardType::eGold, PRICE_BY_FACTOR[record.factor]))
-		record.factor = 1;
+	const bool hasPaid = pay(player, RewardType::eGold, PRICE_BY_FACTOR[record.chosenFactor]);
+	record.paidFactor = hasPaid ? record.chosenFactor : 1;
 
 	auto defender = makeOpponentInfo<DATA_PVP_DEFENDER>(opponent, player, facesRight, LIFE_FACTOR);
 	const bool isBot = !opponent.line;
@@ -234,7 +234,7 @@ DuelMatchingStarted startMatching(Player &player, const StartDuelMatching &reque
 	if(*currencyAmount(player, RewardType::eGold) < PRICE_BY_FACTOR[factor])
 		return {NO_GOLD};
 
-	player.data<PvpRecord>().factor = factor;
+	player.data<PvpRecord>().chosenFactor = factor;
 	startOpponentSearch(player, QUEUE);
 	return {};
 }

@@ -149,6 +149,21 @@ TEST_F(PvpTest, PlayerMustConfirmAMatchWithoutRewards)
 	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
 }
 
+TEST_F(PvpTest, RewardFactorIsTheOneThatWasPaidFor)
+{
+	std::optional<MatchedDuelResult> result;
+	const auto subscription =
+		the<GameSocket>().subscribeTo<MatchedDuelResult>([&](const MatchedDuelResult &reply) { result = reply; });
+	openUI();
+	startFight();
+	ASSERT_TRUE(wait(isMatched));
+	the<GameSocket>().send(StartDuelMatching{.reward_factor = 3}); // the server has found the opponent already
+	ASSERT_TRUE(wait([this] { return isFighting(); }, 30));
+	winFight();
+	ASSERT_TRUE(wait([&] { return result.has_value(); }, 60));
+	EXPECT_EQ(result->reward_factor, 1);
+}
+
 TEST_F(PvpTest, QuickSecondTapDoesNotStopTheSearch)
 {
 	setLatency(0); // The second tap has to follow quickly.
