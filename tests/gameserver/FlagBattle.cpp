@@ -39,10 +39,10 @@ double lampLifeFactor(const FlagSides &sides)
 
 class FlagBattle : public std::enable_shared_from_this<FlagBattle> {
 public:
-	FlagBattle(GameServer &server, const FlagSides &sides, bool isGolden)
-		: battle(
-			  std::make_shared<Battle>(server, ObjId(TEAM_3V3_SCENE_ID), Battle::FoeFactors{lampLifeFactor(sides), 1})),
-		  sides(sides), isGolden(isGolden)
+	FlagBattle(GameServer &server, const FlagMatch &match)
+		: battle(std::make_shared<Battle>(server, ObjId(TEAM_3V3_SCENE_ID),
+										  Battle::FoeFactors{lampLifeFactor(match.sides), 1})),
+		  match(match)
 	{
 		battle->on<FlagBattleTargets>([this](const FlagBattleTargets &message) { targets = message; });
 		battle->on<FlagBattleHostResult>([this](const FlagBattleHostResult &result) { endFight(result); });
@@ -54,7 +54,7 @@ public:
 	{
 		const std::array teams{makeTeamInfo(0), makeTeamInfo(1)};
 		for(int side : {0, 1})
-			for(Player *fighter : sides[side]) {
+			for(Player *fighter : match.sides[side]) {
 				const int enemySide = 1 - side;
 				fighter->push(
 					FlagBattleMatched{teams[side], teams[enemySide], campOfSide(side), campOfSide(enemySide)});
@@ -119,16 +119,16 @@ private:
 	// Bots are as strong as the strongest player.
 	DATA_BATTLE_ATTR fighterAttributes(const Player &fighter) const
 	{
-		const auto players = listPlayers(sides);
+		const auto players = listPlayers(match.sides);
 		const auto strongest =
 			std::ranges::max_element(players, {}, [](Player *player) { return player->role.ba.power; });
-		const Player &modelForBots = strongest == players.end() ? *sides[0][0] : **strongest;
+		const Player &modelForBots = strongest == players.end() ? *match.sides[0][0] : **strongest;
 		return makeDuelAttributes(fighter, modelForBots, FLAG_BATTLE_LIFE_FACTOR);
 	}
 
 	DATA_TEAM_INFO_DETAIL makeTeamInfo(int side) const
 	{
-		const FlagSide &fighters = sides[side];
+		const FlagSide &fighters = match.sides[side];
 		DATA_TEAM_INFO_DETAIL team{.leader_id = fighters[0]->id};
 		for(Player *fighter : fighters) {
 			team.team_members.push_back(makeTeamMember(*fighter, true));
@@ -142,7 +142,7 @@ private:
 		constexpr int16_t FIRST_X[] = {340, 1580}, DISTANCE_X = 70, FIRST_Y = 75, DISTANCE_Y = 28;
 		for(int side : {0, 1}) {
 			const int stepX = side == 0 ? -DISTANCE_X : DISTANCE_X; // each fighter stands further back
-			const FlagSide &fighters = sides[side];
+			const FlagSide &fighters = match.sides[side];
 			for(size_t i = 0; i < fighters.size(); i++)
 				addFighter(*fighters[i], FIRST_X[side] + stepX * i, FIRST_Y + DISTANCE_Y * i);
 		}
@@ -179,7 +179,7 @@ private:
 			return;
 		phase = OVER;
 		for(int side : {0, 1})
-			for(Player *fighter : sides[side])
+			for(Player *fighter : match.sides[side])
 				if(fighter->line && Battle::of(*fighter) == battle.get())
 					rewardPlayer(*fighter, side, result);
 	}
@@ -198,9 +198,10 @@ private:
 		FlagBattleResult message{.result = uint8_t(hasWon ? 1 : 2),
 								 .remain_times = remainingFights,
 								 .total_times = FIGHTS_PER_DAY,
-								 .is_golden_match = isGolden};
-		if(isGolden) {
-			message.gold = hasWon ? 2 * FLAG_DEPOSIT : 0;
+								 .is_golden_match = match.isGolden};
+		if(match.isGolden) {
+			const bool winsGold = hasWon && match.depositPayers.contains(player.id);
+			message.gold = winsGold ? 2 * FLAG_DEPOSIT : 0;
 		} else if(bringsRewards) {
 			message.exp = hasWon ? POINTS_WON : POINTS_LOST;
 			message.experience = EXPERIENCE_PER_LEVEL * player.role.ga.lv / (hasWon ? 1 : 2);
@@ -218,8 +219,7 @@ private:
 	}
 
 	const std::shared_ptr<Battle> battle;
-	const FlagSides sides;
-	const bool isGolden;
+	const FlagMatch match;
 	Phase phase = SHOWING_TEAMS;
 	double phaseEnd = 0; // on the wall clock
 	FlagBattleTargets targets; // the lamps and flags that can be attacked now
@@ -248,7 +248,7 @@ const Feature flagBattle([](GameServer &server) {
 });
 }
 
-void startFlagBattle(GameServer &server, const FlagSides &sides, bool isGolden)
+void startFlagBattle(GameServer &server, const FlagMatch &match)
 {
-	std::make_shared<FlagBattle>(server, sides, isGolden)->showTeams();
+	std::make_shared<FlagBattle>(server, match)->showTeams();
 }

@@ -8,7 +8,12 @@ constexpr int FLAG_DEPOSIT = 10; // gold that each player pays for a golden matc
 using FlagSide = std::vector<Player *>;
 using FlagSides = std::array<FlagSide, 2>; // red, blue
 
-void startFlagBattle(GameServer &server, const FlagSides &sides, bool isGolden);
+struct FlagMatch {
+	FlagSides sides;
+	bool isGolden = false;
+	std::set<ObjId> depositPayers = {}; // players without enough gold fight for nothing
+};
+void startFlagBattle(GameServer &server, const FlagMatch &match);
 
 bool isFlagBattleOpen(); // players can't search at night
 // Records the fight for the player's rank. `points` are added to those of the military position.

@@ -68,17 +68,16 @@ FlagSides formSides(Player &leader)
 
 void endSearchWithFight(Player &leader)
 {
-	const bool isGolden = searchDeposit(leader) > 0;
-	const FlagSides sides = formSides(leader);
-	for(auto &side : sides)
+	FlagMatch match{.sides = formSides(leader), .isGolden = searchDeposit(leader) > 0};
+	for(auto &side : match.sides)
 		for(Player *fighter : side) {
 			fighter->data<FlagBattleSearch>() = {};
 			if(const auto room = Room::of(*fighter))
 				room->removeAllMembers();
-			if(isGolden && fighter->line)
-				pay(*fighter, RewardType::eGold, FLAG_DEPOSIT);
+			if(match.isGolden && fighter->line && pay(*fighter, RewardType::eGold, FLAG_DEPOSIT))
+				match.depositPayers.insert(fighter->id);
 		}
-	startFlagBattle(leader.server, sides, isGolden);
+	startFlagBattle(leader.server, match);
 }
 
 void updateSearch(Player &player)

@@ -259,6 +259,19 @@ TEST_F(FlagsTest, TeamSearchEndsWhenADuelCallsItsLeader)
 	EXPECT_EQ(the<Game>().getSceneID(), duelScene);
 }
 
+TEST_F(FlagsTest, WinnerWithoutADepositGetsNoGold)
+{
+	openTeamScreen(true);
+	ASSERT_TRUE(wait([] { return flags().getMember(3) && flags().getMember(3)->ready; }, 20));
+	player().role.ga.gold = 5; // spent since the team was created
+	flags().startTeamMatching();
+	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 30));
+	Battle::of(player())->sendToHost(FinishFlagBattle{});
+	ASSERT_TRUE(wait([] { return Team3v3ResultUI::getBuiltInstance(); }, 20));
+	EXPECT_TRUE(Team3v3ResultUI::getBuiltInstance()->node("sprWin").visible()); // the player's side wins a draw
+	EXPECT_EQ(player().role.ga.gold, 5);
+}
+
 TEST_F(FlagsTest, NoTeamCanBeCreatedOnceOpponentsAreFound)
 {
 	openEntry();
