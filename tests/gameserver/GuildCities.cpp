@@ -46,11 +46,20 @@ std::map<int, std::string> GuildCities::ownerNames() const
 
 void GuildCities::setOwner(int cityId, const std::shared_ptr<Guild> &guild)
 {
-	if(const auto oldOwner = owner(cityId))
-		oldOwner->battleWelfare.clear();
+	const auto oldOwner = owner(cityId);
 	owners[cityId] = guild;
-	if(guild)
-		guild->battleWelfare = rewardsForCareer(table<GuildBattleCfg>().get_conf(cityId)->welfare, 0);
+	for(auto &changedGuild : {oldOwner, guild})
+		if(changedGuild)
+			updateWelfare(*changedGuild);
+}
+
+// A guild with several cities gets the reward of the greatest, which has the highest id.
+void GuildCities::updateWelfare(Guild &guild) const
+{
+	guild.battleWelfare.clear();
+	for(auto &[cityId, ownerGuild] : owners)
+		if(ownerGuild.get() == &guild)
+			guild.battleWelfare = rewardsForCareer(table<GuildBattleCfg>().get_conf(cityId)->welfare, 0);
 }
 
 const GuildCities::GuildItems &GuildCities::lastFighters(int cityId) const

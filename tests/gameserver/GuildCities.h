@@ -12,11 +12,13 @@ public:
 
 	std::shared_ptr<Guild> owner(int cityId) const; // null if no guild holds the city
 	std::map<int, std::string> ownerNames() const;
-	void setOwner(int cityId, const std::shared_ptr<Guild> &guild); // gives the guild the city's daily reward
+	void setOwner(int cityId, const std::shared_ptr<Guild> &guild); // also changes the guilds' daily rewards
 	const GuildItems &lastFighters(int cityId) const;
 	void setLastFighters(int cityId, GuildItems guilds) { fighters[cityId] = std::move(guilds); }
 
 private:
+	void updateWelfare(Guild &guild) const;
+
 	std::map<int, std::shared_ptr<Guild>> owners;
 	std::map<int, GuildItems> fighters;
 };

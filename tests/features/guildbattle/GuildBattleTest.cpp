@@ -204,6 +204,22 @@ TEST_F(GuildBattleTest, ApplicationIsKeptAfterAServerRestart)
 	EXPECT_TRUE(newWar.mayAttack(Guild::of(*newServer->findPlayerByName(player().role.ga.name))));
 }
 
+TEST_F(GuildBattleTest, GuildWithTwoCitiesGetsTheRewardOfTheGreaterOne)
+{
+	constexpr int SMALLEST_CITY = 1;
+	const auto conquer = [this](int cityId) {
+		war().startDay(cityId);
+		war().applyForCity(player());
+		war().addFinalPoints(Guild::of(player()), 1000);
+		enterPhase(FINAL_END);
+		ASSERT_EQ(war().owner(), Guild::of(player()));
+	};
+	conquer(6);
+	const auto rewardOfGreatCity = serverGuild().battleWelfare;
+	conquer(SMALLEST_CITY);
+	EXPECT_EQ(serverGuild().battleWelfare.at(0).num, rewardOfGreatCity.at(0).num);
+}
+
 TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 {
 	advanceToTuesdayEvening();
