@@ -178,7 +178,11 @@ GuildBattleCity makeCityInfo(Player &player, const RequestGuildBattleCity &reque
 }
 
 const Feature guildBattle([](GameServer &server) {
-	server.callOnPlayerEntered([](Player &player) { player.push(GuildWar::of(player.server).makeStateMessage()); });
+	server.callOnPlayerEntered([](Player &player) {
+		auto &war = GuildWar::of(player.server);
+		war.onPlayerEntered();
+		player.push(war.makeStateMessage());
+	});
 	server.callOnPlayerTick([](Player &player) {
 		GuildWar::of(player.server).update();
 		if(const auto fight = player.data<std::shared_ptr<CityGuardFight>>())

@@ -85,11 +85,29 @@ GuildWar::GuildWar(GameServer &server, const SavedState &saved) : server(server)
 	if(currentCity && saved.day == day)
 		restoreApplicants(saved.applicants);
 
+	skipMissedPhases();
+}
+
+// Today's battle may have taken place while nobody was online. Then nobody wins anything.
+void GuildWar::skipMissedPhases()
+{
 	const int scheduledPhase = scheduledWarPhase();
 	if(scheduledPhase == FINAL_END)
-		currentPhase = FINAL_END; // today's battle took place before the server started, so nobody wins anything
+		currentPhase = FINAL_END;
 	while(currentPhase < scheduledPhase)
 		enterPhase(currentPhase + 1);
+}
+
+void GuildWar::onPlayerEntered()
+{
+	constexpr double MAX_PAUSE_SECONDS = 60; // for example while the only player reconnects
+	const bool wasNobodyOnline = now() > updatedAt + MAX_PAUSE_SECONDS;
+	if(!wasNobodyOnline)
+		return;
+	updatedAt = now();
+	if(day != the<Days>().dayNumber())
+		startDay(cityOfTheDay());
+	skipMissedPhases();
 }
 
 GuildWar::SavedState GuildWar::save() const
@@ -120,6 +138,7 @@ void GuildWar::update()
 	constexpr double SECONDS_BETWEEN_BOT_POINTS = 3;
 	constexpr int BOT_POINTS = 10; // for each camp
 
+	updatedAt = now();
 	if(currentPhase == FINAL && now() >= botsScoredAt + SECONDS_BETWEEN_BOT_POINTS) {
 		botsScoredAt = now();
 		defenderPoints += BOT_POINTS;

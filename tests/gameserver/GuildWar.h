@@ -11,7 +11,8 @@ public:
 	static GuildWar &of(GameServer &server);
 
 	// ---- the day
-	void update(); // enters the next phase when it is time
+	void update(); // enters the next phase when it is time; called while anybody is online
+	void onPlayerEntered(); // leaves out what nobody has seen
 	void enterPhase(int phase); // phase: a GUILD_BATTLE_STATE
 	void startDay(int cityId); // city 0: no battle on this day
 	int city() const { return currentCity; }
@@ -44,6 +45,7 @@ public:
 
 private:
 	GuildWar(GameServer &server, const SavedState &saved);
+	void skipMissedPhases();
 	void restoreApplicants(const std::vector<std::string> &guildNames);
 	void letBotsApply();
 	const GuildBattleCityRow &cityRow() const;
@@ -53,7 +55,7 @@ private:
 	GameServer &server;
 	GuildCities cities;
 	int currentCity = 0, currentPhase = 0, day = 0;
-	double phaseStart = 0, botsScoredAt = 0; // on the wall clock
+	double phaseStart = 0, botsScoredAt = 0, updatedAt = now(); // on the wall clock
 	std::vector<std::shared_ptr<Guild>> applicants; // guilds that applied; in the final, only those that may attack
 	GuildQualifying qualifying;
 	std::map<ObjId, int> finalPoints; // by guild id

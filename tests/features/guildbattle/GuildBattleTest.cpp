@@ -204,6 +204,25 @@ TEST_F(GuildBattleTest, ApplicationIsKeptAfterAServerRestart)
 	EXPECT_TRUE(newWar.mayAttack(Guild::of(*newServer->findPlayerByName(player().role.ga.name))));
 }
 
+TEST_F(GuildBattleTest, BattleOfADayWithoutPlayersBringsNothing)
+{
+	constexpr int NOON = 12, CITY_OF_TUESDAY = 2;
+	constexpr double SECONDS_FOR_ALL_PHASES = 320;
+	advanceToTuesdayEvening();
+	war().startDay(CITY_OF_TUESDAY);
+	ASSERT_EQ(war().applyForCity(player()), 0);
+	player().line->disconnect();
+	tick(0.5);
+	the<WallClock>().advance(the<Days>().realSecondsUntil(NOON));
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([this] { return !server().onlinePlayers().empty(); }));
+	EXPECT_NE(war().city(), CITY_OF_TUESDAY);
+
+	const int goldBefore = player().role.ga.gold;
+	tick(SECONDS_FOR_ALL_PHASES);
+	EXPECT_EQ(player().role.ga.gold, goldBefore);
+}
+
 TEST_F(GuildBattleTest, GuildWithTwoCitiesGetsTheRewardOfTheGreaterOne)
 {
 	constexpr int SMALLEST_CITY = 1;
