@@ -53,7 +53,8 @@ RemainingTurns remainingTurns(Player &player, int wheel)
 		return {};
 	const int dailyTurns = 1 + player.role.ga.vip / VIP_LEVELS_PER_TURN;
 	const int boughtGold = event->value.front();
-	return {.daily = int16_t(dailyTurns - player.dailyData<TurnsToday>().usedDailyTurns[wheel]),
+	const int usedDailyTurns = player.dailyData<TurnsToday>().usedDailyTurns[wheel];
+	return {.daily = int16_t(std::max(0, dailyTurns - usedDailyTurns)), // the VIP level may have fallen since
 			.paid = int16_t(boughtGold / BOUGHT_GOLD_PER_TURN - usedPaidTurnsOf(player, wheel))};
 }
 

@@ -89,6 +89,26 @@ TEST_F(RouletteTest, NextEventBringsAnotherFreeTurn)
 	EXPECT_EQ(readLabel("labelDrawChance"), "1");
 }
 
+TEST_F(RouletteTest, PaidTurnCanBeUsedAfterTheVipLevelHasFallen)
+{
+	int turns = 0;
+	const auto subscription = the<GameSocket>().subscribeTo<RouletteTurned>([&](const RouletteTurned &reply) {
+		if(reply.ret == 0)
+			turns++;
+	});
+	const auto turn = [&] {
+		the<GameSocket>().send(TurnRoulette{});
+		tick(0.3);
+	};
+	player().role.ga.vip = 4; // brings a second turn a day
+	turn();
+	turn();
+	player().role.ga.vip = 0;
+	countRechargeForEvents(player(), 60);
+	turn();
+	EXPECT_EQ(turns, 3);
+}
+
 TEST_F(RouletteTest, RechargeMultiplierIsShownUntilTheServerEndsIt)
 {
 	openWheel(47);
