@@ -120,6 +120,9 @@ BunContestResult finishContest(Player &player, const ReportBunContest &request)
 
 const Kept meals("meals", serializeToday<Meals, &Meals::eatenByContest>);
 
+// Only roles are saved, so each role contains a copy of the ranking.
+const Kept champions("eatingChampions", [](Player &, Archive &archive) { archive(the<Champions>().ranking); });
+
 const Feature eatingGame([](GameServer &server) {
 	server.callOnPlayerEntered(sendContestStatus);
 	server.callOnPlayerTick(updateContestStatus);

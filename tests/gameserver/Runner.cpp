@@ -149,7 +149,10 @@ RunnerCooldownCleared clearCooldown(Player &player, const ClearRunnerCooldown &)
 	return {};
 }
 
-const Kept best("runner", [](Player &player, Archive &archive) { archive(player.data<RunnerRecord>().bestScores); });
+const Kept best("runner", [](Player &player, Archive &archive) {
+	auto &record = player.data<RunnerRecord>();
+	archive(record.bestScores, record.cooldownEnd);
+});
 
 const Kept tokens("runnerTokens", serializeToday<RunnerTokens, &RunnerTokens::left, &RunnerTokens::bought>);
 
