@@ -74,17 +74,15 @@ ObjId loserOf(const DATA_MARS_MATCH &match)
 	return match.round_a > match.round_b ? match.player_b.id : match.player_a.id;
 }
 
-// Stored with every player, so that the champions are known after the server restarts.
-struct SavedChampions {
-	std::vector<DATA_MARS_CUP_HISTORY_INFO> champions;
-	int day = 0; // day of the last tournament
-};
-
-const Kept keptChampions("champions", [](Player &player, Archive &archive) {
-	auto &saved = player.data<SavedChampions>();
-	archive(saved.champions, saved.day);
+// Only roles are saved, so each role contains a copy of the tournament.
+const Kept keptCup("champions", [](Player &player, Archive &archive) {
+	Cup &cup = Cup::of(player.server);
+	Cup copy = cup;
+	copy.serialize(archive);
+	const bool isComplete = copy.history().size() >= cup.history().size(); // in older files some copies aren't
+	if(isComplete)
+		cup = copy;
 });
-const Kept keptPoints("cupPoints", serializeToday<CupPoints, &CupPoints::wonToday>);
 }
 
 // The tournament is stored with the first bot.
@@ -93,20 +91,16 @@ Cup &Cup::of(GameServer &server)
 	constexpr int EARLIER_TOURNAMENTS = 4; // won by bots
 	const auto allBots = bots(server);
 	Cup &cup = allBots.front()->data<Cup>();
-	if(cup.champions.empty())
-		forEachRole(server, [&](Player &player) {
-			const auto &saved = player.data<SavedChampions>();
-			if(saved.champions.size() > cup.champions.size()) {
-				cup.champions = saved.champions;
-				cup.startDay = saved.day;
-			}
-		});
-
 	while(cup.champions.size() < EARLIER_TOURNAMENTS) {
 		const size_t i = cup.champions.size();
 		cup.champions.push_back({allBots[i]->role.ga.name, allBots[i + 1]->role.ga.name, allBots[i + 2]->role.ga.name});
 	}
 	return cup;
+}
+
+void Cup::serialize(Archive &archive)
+{
+	archive(champions, startDay, currentPhase, points, seeds, currentMatches);
 }
 
 // ---------------------------------------------------------------- the phases
@@ -125,9 +119,9 @@ bool Cup::isSelectionOpen() const
 void Cup::update(GameServer &server)
 {
 	const int scheduledPhase = scheduledCupPhase();
-	// Whether today's tournament already took place, before the server was restarted.
-	const bool wasPlayedBeforeRestart = !currentPhase && startDay == the<Days>().dayNumber();
-	if(currentPhase == scheduledPhase || runningFights > 0 || wasPlayedBeforeRestart || isWaitingForPlayers(server))
+	const bool isFromEarlierDay = currentPhase && startDay != the<Days>().dayNumber();
+	const bool isInTime = currentPhase == scheduledPhase && !isFromEarlierDay;
+	if(isInTime || runningFights > 0 || isWaitingForPlayers(server))
 		return;
 
 	if(hasFights())
@@ -195,11 +189,6 @@ void Cup::startTournament(GameServer &server)
 	const auto allBots = bots(server);
 	for(int i = 0; i < BOTS_IN_CUP; i++)
 		points[allBots[i]->id] = BOTS_IN_CUP - i;
-	forEachRole(server, [this](Player &player) { // points from before a restart of the server
-		const int wonToday = player.dailyData<CupPoints>().wonToday;
-		if(wonToday > 0)
-			addPoints(player.id, wonToday);
-	});
 }
 
 std::vector<ObjId> Cup::playersByPoints() const
@@ -295,7 +284,6 @@ void Cup::storeChampions(GameServer &server)
 	const auto podium = playersOnPodium();
 	const auto nameOf = [&](ObjId playerId) { return makeMarsPlayer(server, playerId).name; };
 	champions.push_back({nameOf(podium[0]), nameOf(podium[1]), nameOf(podium[2])});
-	forEachRole(server, [this](Player &player) { player.data<SavedChampions>() = {champions, startDay}; });
 }
 
 void Cup::mailRewards(GameServer &server) const

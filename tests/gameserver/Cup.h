@@ -3,9 +3,7 @@
 #include "net/messages/pt_58.h"
 #include <array>
 
-struct CupPoints {
-	int wonToday = 0; // points won today; they survive a restart of the server
-};
+class Archive;
 
 // The daily tournament; every other day it is the cross-server one. Seven bots take part, so even a single player has
 // enough opponents. A phase lasts until its hours are over and nobody is fighting.
@@ -14,6 +12,7 @@ public:
 	static constexpr int ROUNDS_TO_WIN = 2;
 
 	static Cup &of(GameServer &server);
+	void serialize(Archive &archive); // all that survives a restart of the server
 
 	void update(GameServer &server); // enters the next phase when it is time
 	int phase() const { return currentPhase; } // a MARS_PHASE
@@ -43,7 +42,7 @@ private:
 	int lastRoundReached(ObjId playerId) const; // the last phase that the player reached, at least SELECTION
 	bool isWaitingForPlayers(GameServer &server); // whether a player who is online can still enter a match
 
-	int currentPhase = 0, startDay = 0; // startDay: day on which the tournament began
+	int currentPhase = 0, startDay = 0; // startDay: the day of the tournament
 	double phaseStart = 0; // on the wall clock
 	std::map<ObjId, int> points;
 	std::vector<ObjId> seeds; // ranking at the end of the selection

@@ -29,7 +29,6 @@ void addSelectionPoints(Player &player, Player &, bool hasWon)
 {
 	const int points = hasWon ? POINTS_FOR_VICTORY : POINTS_FOR_DEFEAT;
 	Cup::of(player.server).addPoints(player.id, points);
-	player.dailyData<CupPoints>().wonToday += points;
 	player.push(TournamentDuelResult{hasWon, uint8_t(points)});
 }
 

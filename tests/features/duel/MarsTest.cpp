@@ -166,7 +166,27 @@ TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 	EXPECT_EQ(Cup::of(*lastServer).history().size(), tournamentsBefore + 1);
 
 	Cup::of(*lastServer).update(*lastServer);
-	EXPECT_EQ(Cup::of(*lastServer).phase(), 0) << "the finished tournament isn't repeated";
+	EXPECT_FALSE(Cup::of(*lastServer).hasFights()) << "the finished tournament isn't repeated";
+}
+
+TEST_F(MarsTest, PlayedRoundsAreNotRepeatedAfterAServerRestart)
+{
+	const auto listWinners = [](const Cup &cup) {
+		std::string winners;
+		for(auto &match : cup.matches())
+			if(match.state)
+				winners += (match.round_a > match.round_b ? match.player_a : match.player_b).name + " ";
+		return winners;
+	};
+	advanceToHour(9);
+	advanceToHour(13);
+	const Cup &cup = Cup::of(server());
+	ASSERT_FALSE(listWinners(cup).empty());
+
+	const auto newServer = restartServer(server());
+	const Cup &newCup = Cup::of(*newServer);
+	EXPECT_EQ(newCup.phase(), cup.phase());
+	EXPECT_EQ(listWinners(newCup), listWinners(cup));
 }
 
 TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
