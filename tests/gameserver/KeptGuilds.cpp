@@ -17,8 +17,9 @@ struct SavedGuild {
 	std::map<int64_t, std::pair<int, int>> members; // post and total contribution by player id
 	int beastCalledOn = 0;
 	std::string beastCaller;
-	// By player id. Only whole minutes, so that the file doesn't change every second. Files from older servers lack it.
-	std::map<int64_t, int> lastOnlineMinutes;
+	// By player id. Only whole minutes, so that the file doesn't change every second. Files from older servers lack
+	// them.
+	std::map<int64_t, int> lastOnlineMinutes, applicationMinutes;
 };
 
 // Leaves out the bots that are in the guild from the beginning, because they are created again.
@@ -40,6 +41,9 @@ SavedGuild describeGuild(const Guild &guild)
 		}
 	}
 
+	for(auto &[applicant, since] : guild.applications)
+		saved.applicationMinutes[applicant->id.value()] = since / SECONDS_PER_MINUTE;
+
 	const bool isHuntRunning = guild.beast.hunt != nullptr;
 	if(isHuntRunning) { // it ends with the server, so the guild gets its wealth back and may call again
 		saved.wealth += priceOfBeast(guild);
@@ -56,7 +60,8 @@ void serializeGuild(Player &player, Archive &archive)
 	auto &unrestoredGuild = player.data<SavedGuild>();
 	SavedGuild saved = guild ? describeGuild(*guild) : unrestoredGuild;
 	archive(saved.name, saved.bulletin, saved.level, saved.wealth, saved.joinRule, saved.bossOption, saved.beastExp,
-			saved.skills, saved.members, saved.beastCalledOn, saved.beastCaller, saved.lastOnlineMinutes);
+			saved.skills, saved.members, saved.beastCalledOn, saved.beastCaller, saved.lastOnlineMinutes,
+			saved.applicationMinutes);
 	if(!guild)
 		unrestoredGuild = saved;
 }
@@ -137,5 +142,8 @@ void restoreGuilds(GameServer &server)
 		guild->beast.caller = saved.beastCaller;
 		guild->skills = saved.skills;
 		restoreMembers(server, guild, saved);
+		for(auto &[id, minutes] : saved.applicationMinutes)
+			if(const auto applicant = findRole(server, id))
+				guild->applications.push_back({applicant.get(), minutes * SECONDS_PER_MINUTE});
 	}
 }

@@ -95,6 +95,16 @@ TEST_F(GuildTest, GuildsSurviveAServerRestart)
 	EXPECT_EQ(guildPost(*bots(*newServer).front()), BOT_POST);
 }
 
+TEST_F(GuildTest, ApplicationsSurviveAServerRestart)
+{
+	const auto applicant = server().createRole("other", "远客", 1, 1);
+	Guild::of(player())->applications.push_back({applicant.get(), the<WallClock>().now()});
+	player().line->disconnect();
+	const auto newServer = restartServer(server());
+	const auto guild = Guild::of(*newServer->findPlayerByName(player().role.ga.name));
+	EXPECT_TRUE(guild->findApplication(applicant->id));
+}
+
 TEST_F(GuildTest, BeastIsRefundedIfTheServerRestartsDuringTheHunt)
 {
 	constexpr int WEALTH = 100000;
