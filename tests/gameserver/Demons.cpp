@@ -501,11 +501,13 @@ uint8_t buyHeroCard(Player &player)
 void recoverHeroCards(Player &player)
 {
 	auto &hunter = player.data<Hunter>();
-	if(hunter.cards >= MAX_CARDS || hunter.nextCardAt > now())
-		return;
-	hunter.cards++;
-	hunter.nextCardAt = now() + CARD_RECOVERY_SECONDS;
-	player.push(HeroCardRegained{hunter.cards});
+	const int cardsBefore = hunter.cards;
+	while(hunter.cards < MAX_CARDS && hunter.nextCardAt <= now()) { // several if the player was away
+		hunter.cards++;
+		hunter.nextCardAt += CARD_RECOVERY_SECONDS;
+	}
+	if(hunter.cards != cardsBefore)
+		player.push(HeroCardRegained{hunter.cards});
 }
 
 DemonSummoned summonDemon(Player &player, const SummonDemon &request)

@@ -239,6 +239,25 @@ TEST_F(DemonTest, RankOfADayIsRewardedAfterDaysWithoutALogin)
 	EXPECT_EQ(std::ranges::count(player().data<MailBox>().mails, "伏魔榜", &OpenedMail::title), 1);
 }
 
+TEST_F(DemonTest, HeroCardsRecoverWhileThePlayerIsAway)
+{
+	constexpr int USED_CARDS = 3, SECONDS_PER_CARD = 3600;
+	findAndShowDemon(4);
+	const int cardsBefore = the<DemonController>().get_hero_card_num();
+	startFight(USED_CARDS);
+	fight()->endFight();
+	tick(0.2);
+	player().line->disconnect();
+	tick(0.5);
+	hideAlert();
+	the<WallClock>().advance(USED_CARDS * SECONDS_PER_CARD);
+	the<GameSocket>().connect();
+	ASSERT_TRUE(waitForTown());
+	the<GameSocket>().send(RequestDemonHuntState{});
+	tick(0.5);
+	EXPECT_EQ(the<DemonController>().get_hero_card_num(), cardsBefore);
+}
+
 TEST_F(DemonTest, FriendSharesOnlyOneDemonADayDespiteAServerRestart)
 {
 	findAndShowDemon(4);
