@@ -11,22 +11,24 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
 
-// The tower: the players' progress and ranking, and sweeps, which collect the rewards of cleared floors again.
+// The tower: the players' progress and ranking, and sweeps, which collect the usual rewards of cleared floors again.
 namespace {
 uint8_t &remainingResets(Player &player)
 {
 	return player.dailyData<ModeTimes>().remaining[FunctionIDS::Tower];
 }
 
-std::vector<DATA_REWARD_ITEM> floorRewards(const Player &player, int floor)
+std::vector<DATA_REWARD_ITEM> usualRewards(const Player &player, int floor)
 {
 	const TowerFloorRow *row = table<TowerCfg>().get(floor);
-	if(!row)
-		return {};
-	auto rewards = rewardsForCareer(row->reward, player.role.ga.career);
-	for(auto &item : rewardsForCareer(row->spec_reward, player.role.ga.career))
-		rewards.push_back(item);
-	return rewards;
+	return row ? rewardsForCareer(row->reward, player.role.ga.career) : std::vector<DATA_REWARD_ITEM>();
+}
+
+// Some floors have a special reward, which each player gets only once.
+std::vector<DATA_REWARD_ITEM> specialRewards(const Player &player, int floor)
+{
+	const TowerFloorRow *row = table<TowerCfg>().get(floor);
+	return row ? rewardsForCareer(row->spec_reward, player.role.ga.career) : std::vector<DATA_REWARD_ITEM>();
 }
 
 // ---------------------------------------------------------------- state and ranking
@@ -124,8 +126,12 @@ TowerFloorWon completeFloor(Player &player, const ReportTowerFloorWon &)
 		return {};
 
 	climb.inFight = false;
-	giveRewards(player, floorRewards(player, climb.floor));
-	climb.highest = std::max(climb.highest, climb.floor);
+	giveRewards(player, usualRewards(player, climb.floor));
+	const bool isFirstVictory = climb.floor > climb.highest;
+	if(isFirstVictory) {
+		giveRewards(player, specialRewards(player, climb.floor));
+		climb.highest = climb.floor;
+	}
 	climb.floor++;
 	return {};
 }
@@ -159,7 +165,7 @@ int sweepSecondsPerFloor(const Player &player)
 void sweepFloor(Player &player)
 {
 	auto &climb = player.data<TowerClimb>();
-	mergeRewards(climb.sweepRewards, floorRewards(player, climb.floor));
+	mergeRewards(climb.sweepRewards, usualRewards(player, climb.floor));
 	climb.floor++;
 }
 

@@ -10,6 +10,7 @@
 #include "features/tower/TowerUI.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Tower.h"
+#include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -156,6 +157,30 @@ TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 	TowerRankRewardUI::showDlg();
 	tick(1);
 	savePicture("tower_ranks");
+}
+
+TEST_F(TowerPictureTest, SpecialRewardOfAFloorIsGivenOnce)
+{
+	constexpr int SPECIAL_FLOOR = 5; // its special reward contains gold
+	auto &climb = player().data<TowerClimb>();
+	climb = {.floor = SPECIAL_FLOOR, .highest = SPECIAL_FLOOR - 1};
+	const auto goldFromVictory = [&] {
+		const int goldBefore = player().role.ga.gold;
+		climb.floor = SPECIAL_FLOOR;
+		climb.inFight = true;
+		the<GameSocket>().send(ReportTowerFloorWon{});
+		tick(0.2);
+		return player().role.ga.gold - goldBefore;
+	};
+	EXPECT_GT(goldFromVictory(), 0);
+	EXPECT_EQ(goldFromVictory(), 0);
+
+	const int goldBefore = player().role.ga.gold;
+	climb.floor = SPECIAL_FLOOR;
+	the<GameSocket>().send(SweepTowerAtOnce{});
+	the<GameSocket>().send(ClaimTowerSweepRewards{});
+	tick(0.2);
+	EXPECT_EQ(player().role.ga.gold, goldBefore);
 }
 
 // The server may report a sweep that takes some time for each floor.
