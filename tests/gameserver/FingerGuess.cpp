@@ -103,11 +103,13 @@ void leaveGuessMatch(Player &player)
 		played--;
 	guesser.searchStart = 0;
 
-	if(guesser.match)
-		for(auto &side : guesser.match->sides)
-			if(side.player == player.id)
-				side.isPlayerChoosing = false;
+	if(!guesser.match)
+		return;
+	for(auto &side : guesser.match->sides)
+		if(side.player == player.id)
+			side.isPlayerChoosing = false;
 	guesser.match = nullptr;
+	guesser.winsInARow = 0; // otherwise players would leave to avoid a defeat
 }
 
 FingerGuessOpponentSought startGuessSearch(Player &player, const FindFingerGuessOpponent &)

@@ -1,3 +1,4 @@
+#include "SavedData.h"
 #include "Shown.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
@@ -114,6 +115,18 @@ TEST_F(FingerGuessTest, SearchEndsWhenThePlayerLeavesTheServer)
 	tick(4);
 	EXPECT_EQ(games, 0);
 	EXPECT_EQ(makeActivityInfo(player(), ActivityKind::fingerGuess)->value[0], 5) << "the search doesn't cost a game";
+}
+
+TEST_F(FingerGuessTest, LeavingAGameEndsTheWinsInARow)
+{
+	Archive twoWins("2 "), winsAfterwards;
+	serializeKept("guessesInARow", player(), twoWins);
+	the<GameSocket>().send(FindFingerGuessOpponent{});
+	tick(4); // until an opponent is found
+	the<GameSocket>().send(LeaveFingerGuess{});
+	tick(0.2);
+	serializeKept("guessesInARow", player(), winsAfterwards);
+	EXPECT_EQ(winsAfterwards.toText(), "0 ");
 }
 
 TEST_F(FingerGuessTest, NoDialogOpensOverAGame)
