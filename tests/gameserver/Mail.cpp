@@ -218,7 +218,7 @@ OpenedMail *MailBox::findMail(ObjId mailId)
 void putIntoMailBox(Player &player, OpenedMail mail)
 {
 	constexpr int USUAL_DAYS = 7;
-	auto &mails = player.data<MailBox>().mails;
+	auto &[mails, lastLoginDay] = player.data<MailBox>();
 
 	ObjId lastId;
 	for(auto &oldMail : mails)
@@ -227,6 +227,9 @@ void putIntoMailBox(Player &player, OpenedMail mail)
 
 	if(!mail.timestamp)
 		mail.timestamp = USUAL_DAYS * DAY;
+	const bool hasLoggedIn = lastLoginDay != 0;
+	if(hasLoggedIn) // the next login takes off all days since the last one
+		mail.timestamp += std::max(0, the<Days>().dayNumber() - lastLoginDay) * DAY;
 	mail.attachment_status.assign(mail.attachment.size(), 0);
 	mails.push_back(std::move(mail));
 	player.push(makeUnreadCount(player));

@@ -113,6 +113,19 @@ TEST_F(MailTest, ExpiredMailsAreDeletedUnlessTheyHaveAttachments)
 	EXPECT_EQ(getDaysLeft(mails.back()), 1);
 }
 
+TEST_F(MailTest, MailForAnAbsentPlayerKeepsItsFullTime)
+{
+	constexpr int DAY = 86400;
+	const auto player = server().onlinePlayers()[0];
+	player->line->disconnect();
+	the<WallClock>().advance(8 * DAY);
+	putIntoMailBox(*player, {.title = "留言"});
+	the<GameSocket>().connect();
+	tick(2);
+	EXPECT_EQ(mailBox().mails.back().title, "留言");
+	EXPECT_EQ(mailBox().mails.back().timestamp, 7 * DAY);
+}
+
 // The goods stay in the mail until the bag has room.
 TEST_F(MailTest, GoodsThatDoNotFitTheBagArriveByMail)
 {
