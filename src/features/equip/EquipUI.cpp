@@ -4,14 +4,12 @@
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
-#include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "hud/NoticeEvents.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/TipsManager.h"
 #include "ui/UnwantedTaps.h"
 
 namespace {
@@ -52,7 +50,7 @@ EquipUI::EquipUI(const ScreenArg &opened) : opened(opened) {}
 
 EquipUI::Panels::Panels(EquipUI &workshop)
 	: rack(workshop, [&workshop](int cell) { workshop.onCellTapped(cell); }), strengthen(workshop), compose(workshop),
-	  inlay(workshop), decompose(workshop), quality(workshop), wash(workshop)
+	  inlay(workshop), decompose(workshop), quality(workshop), wash(workshop), bag(workshop.node("nodeBag"))
 {
 }
 
@@ -97,7 +95,6 @@ void EquipUI::initUI()
 	on("onClose", [this] { panels->wash.askBeforeClosing(); });
 
 	selection.selectDefaults();
-	makeBag();
 	makeTabs();
 	showMoney();
 
@@ -116,37 +113,6 @@ void EquipUI::initUI()
 		addCurrencyEffect(node(place), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeSpiritShine"), CurrencyType::eFightingSpirit);
 	hideTownWhileOpen();
-}
-
-void EquipUI::makeBag()
-{
-	const auto tapItem = [this](const DATA_GOODS_BRIEF &item, const GoodsRow &, ListItem &cell) {
-		if(tab == TabCompose)
-			the<PackController>().prepare_for_compose(&item);
-		else
-			the<TipsManager>().showTips(TipsType::eStone, item, cell);
-	};
-	bag = &node("nodeBag").addNew<PackUI>(PackOptions{.columns = 5, .tapItem = tapItem});
-	bag->hideTidyButton();
-}
-
-void EquipUI::showBagForComposing()
-{
-	constexpr float HEIGHT = 400;
-	bag->setFilterVisible(true);
-	bag->setAlternativeFilter(PackFilter::eFilterMountGoods, PackFilter::eFilterEquip);
-	bag->onFilterClick(PackFilter::eFilterAll);
-	bag->setY(0);
-	bag->setViewSize(HEIGHT);
-}
-
-void EquipUI::showJadeStonesInBag()
-{
-	constexpr float HEIGHT = 264, Y_BELOW_HOLES = -150;
-	bag->setFilterVisible(false);
-	bag->onFilterClick(PackFilter::eFilterStone);
-	bag->setY(Y_BELOW_HOLES);
-	bag->setViewSize(HEIGHT);
 }
 
 void EquipUI::makeTabs()
@@ -180,7 +146,7 @@ void EquipUI::finishAnimation()
 
 void EquipUI::destroy(bool)
 {
-	bag->destroy();
+	panels->bag.destroy();
 }
 
 void EquipUI::showTab(int newTab)
@@ -194,12 +160,12 @@ void EquipUI::showTab(int newTab)
 	panels->compose.clearSelection();
 	switch(newTab) {
 	case TabCompose:
-		showBagForComposing();
+		panels->bag.showForComposing();
 		panels->compose.refresh();
 		break;
 	case TabDecompose: panels->decompose.refresh(); break;
 	case TabInlay:
-		showJadeStonesInBag();
+		panels->bag.showJadeStones();
 		refreshRackAndNotices();
 		break;
 	default: refreshRackAndNotices();

@@ -1,13 +1,13 @@
 #pragma once
 #include "features/equip/ComposePanel.h"
 #include "features/equip/DecomposePanel.h"
+#include "features/equip/EquipBag.h"
 #include "features/equip/EquipRack.h"
 #include "features/equip/EquipSelection.h"
 #include "features/equip/InlayPanel.h"
 #include "features/equip/QualityPanel.h"
 #include "features/equip/StrengthenPanel.h"
 #include "features/equip/WashPanel.h"
-#include "features/pack/PackUI.h"
 #include "ui/Screen.h"
 
 // The workshop, where worn equipment is improved: one panel for each way to do so, beside the worn equipment.
@@ -44,14 +44,12 @@ private:
 		DecomposePanel decompose;
 		QualityPanel quality;
 		WashPanel wash;
+		EquipBag bag;
 	};
 
 	void makeTabs();
 	void showTabButtons();
 	void showTab(int newTab);
-	void makeBag();
-	void showBagForComposing();
-	void showJadeStonesInBag();
 	void showMoney();
 
 	void refreshRackAndNotices();
@@ -63,7 +61,6 @@ private:
 
 	const ScreenArg opened;
 	std::optional<Panels> panels;
-	PackUI *bag = nullptr;
 	Tab tabs;
 	int tab = 0; // an EquipTab; 0 until the first one is shown
 	EquipSelection selection;
