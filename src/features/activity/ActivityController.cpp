@@ -86,7 +86,7 @@ void ActivityController::start()
 
 	auto &socket = the<GameSocket>();
 	socket.on<StandingOffers>([this](const StandingOffers &reply) { standingOffers = reply; });
-	socket.on<ActivityRank>([this](const ActivityRank &reply) { rank = reply; });
+	socket.on<ActivityRank>([this](const ActivityRank &reply) { ranking = reply; });
 	socket.on<ActivityRankRewards>([this](const ActivityRankRewards &reply) { rankRewards = reply; });
 	socket.on<ActivityDrops>([this](const ActivityDrops &reply) { drops = reply; });
 	socket.on<BoxHuntEntered>([](const BoxHuntEntered &reply) { reportResult(reply); });

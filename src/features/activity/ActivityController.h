@@ -18,7 +18,7 @@ public:
 
 	// The server's latest replies. Empty until it has sent them.
 	const StandingOffers &getStandingOffers() const { return standingOffers; }
-	const ActivityRank &getRank() const { return rank; }
+	const ActivityRank &getRanking() const { return ranking; }
 	const ActivityRankRewards &getRankRewards() const { return rankRewards; }
 	const ActivityDrops &getDrops() const { return drops; } // added to the rewards of dungeons
 
@@ -40,7 +40,7 @@ private:
 
 	std::vector<Activity> activities;
 	StandingOffers standingOffers;
-	ActivityRank rank;
+	ActivityRank ranking;
 	ActivityRankRewards rankRewards;
 	ActivityDrops drops;
 	SlotLottery slotLottery;

@@ -55,7 +55,7 @@ void ActivityRankUI::initUI()
 	players = &List<DATA_ACT_RANK>::createIn(
 		node("nodeRankBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	players->renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
-		const auto &ranks = the<ActivityController>().getRank();
+		const auto &ranks = the<ActivityController>().getRanking();
 		Layout &row = cell.load("ui/showActivities/activityRankListItem");
 		showPlayerRank(row, player.rank);
 		showPortrait(row.node("nodeHead"), player.player_career);
@@ -69,7 +69,7 @@ void ActivityRankUI::initUI()
 
 void ActivityRankUI::refresh()
 {
-	const auto &ranks = the<ActivityController>().getRank();
+	const auto &ranks = the<ActivityController>().getRanking();
 	node("labelRewardTitle").setVisible(!ranks.rank_rewards_conf.empty()); // rankings of minigames have no rewards
 	auto &extra = node<Label>("labelExtRewardTitle");
 	extra.setVisible(!ranks.ext_rank_rewards_conf.empty());

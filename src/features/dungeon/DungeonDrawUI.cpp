@@ -68,7 +68,7 @@ void DungeonDrawUI::initUI()
 	for(const char *name : {"ttfGoldDrawTimes", "ttfGoldNeed", "sprCurrencyIcon", "btnExit"})
 		node(name).setVisible(false);
 	showDrawsLeft();
-	closedFreeCards = showClosedCards(FREE_CARDS_EFFECT, &DungeonDrawUI::onFreeRowShown);
+	closedFreeCards = showClosedCards(FREE_CARDS_EFFECT, [this] { onFreeRowShown(); });
 }
 
 void DungeonDrawUI::destroy(bool)
@@ -85,10 +85,10 @@ void DungeonDrawUI::showDrawsLeft()
 
 // ---------------------------------------------------------------- the two rows of cards
 
-std::shared_ptr<SceneEffect> DungeonDrawUI::showClosedCards(int effect, void (DungeonDrawUI::*onShown)())
+std::shared_ptr<SceneEffect> DungeonDrawUI::showClosedCards(int effect, std::function<void()> onShown)
 {
-	const auto cards = SceneEffect::create(
-		effect, {.removes = false, .onEnded = whileAlive(node("aniNode"), [this, onShown] { (this->*onShown)(); })});
+	const auto cards =
+		SceneEffect::create(effect, {.removes = false, .onEnded = whileAlive(node("aniNode"), std::move(onShown))});
 	node("aniNode").add(cards);
 	return cards;
 }
@@ -137,7 +137,7 @@ void DungeonDrawUI::showGoldRow()
 	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price.amount));
 
 	node<MenuItem>("btnExit").setEnabled(false); // until the row is shown
-	closedGoldCards = showClosedCards(GOLD_CARDS_EFFECT, &DungeonDrawUI::onGoldRowShown);
+	closedGoldCards = showClosedCards(GOLD_CARDS_EFFECT, [this] { onGoldRowShown(); });
 }
 
 void DungeonDrawUI::onGoldRowShown()

@@ -15,7 +15,7 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	std::shared_ptr<SceneEffect> showClosedCards(int effect, void (DungeonDrawUI::*onShown)());
+	std::shared_ptr<SceneEffect> showClosedCards(int effect, std::function<void()> onShown);
 	void onFreeRowShown();
 	void subscribeToDraws();
 	void showGoldRow();

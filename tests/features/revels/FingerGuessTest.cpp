@@ -99,7 +99,7 @@ TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
 	the<GameSocket>().send(
 		RequestActivityRank{.act_suite_id = 3, .act_ins_id = 421, .act_temp_id = ActivityKind::fingerGuess});
 	tick(0.3);
-	EXPECT_EQ(the<ActivityController>().getRank().my_point, 4);
+	EXPECT_EQ(the<ActivityController>().getRanking().my_point, 4);
 }
 
 TEST_F(FingerGuessTest, SearchEndsWhenThePlayerLeavesTheServer)
