@@ -16,6 +16,7 @@
 #include "scene/SceneKind.h"
 #include "scene/actors/Monster.h"
 #include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
 #include "ui/ScreenLock.h"
 #include <utility>
 
@@ -288,4 +289,41 @@ void DailyTaskController::check_return_to_rich()
 	if(returnToRichType == CellType::MIRROR)
 		mirrorDuelEnded = true;
 	DailyTaskUI::showDlg(returnToRichType);
+}
+
+// ---------------------------------------------------------------- results on the board
+
+namespace {
+void showBasinRewards()
+{
+	const auto &basin = boardGameController().getChallengeBasinInfo();
+	if(basin.hasResult())
+		showRewardMsg(basin.rewardItems, {.header = markup("daily_task.tips_basin_hurt", basin.hurt)});
+}
+
+void showGovernorResult()
+{
+	enum { WON = 1, LOST, CANNOT_PAY };
+	const auto &governor = boardGameController().getChallengeTaiShouResult();
+	const bool hasResult = governor.result >= WON && governor.result <= CANNOT_PAY;
+	if(!hasResult)
+		return;
+
+	const std::string message =
+		text("daily_task.challenge_tai_shou_result_" + std::to_string(governor.result), governor.pass_money);
+	if(governor.result == WON)
+		showMsg(message);
+	else
+		showFailMsg(message);
+}
+}
+
+void showFightResultOnBoard(CellType::Value fight)
+{
+	switch(fight) {
+	case CellType::MIRROR: return boardGameController().query_mirror_info();
+	case CellType::BASIN: return showBasinRewards();
+	case CellType::CITY: return showGovernorResult();
+	default: return;
+	}
 }

@@ -1,6 +1,6 @@
 #pragma once
+#include "features/dailytask/Board.h"
 #include "features/duel/Duel.h"
-#include "net/messages/pt_30.h"
 
 // The hero has 20 seconds to hit a toad. The more damage he does, the more coins the player gets.
 class BasinFight : public Bout {
@@ -55,3 +55,6 @@ private:
 	void sendResult(bool won) override;
 	const int key;
 };
+
+// Tells the player the result of the last fight, when the board opens again after it. `fight` is the type of its cell.
+void showFightResultOnBoard(CellType::Value fight);

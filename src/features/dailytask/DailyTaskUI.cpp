@@ -7,6 +7,7 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "engine/Theatre.h"
+#include "features/dailytask/BoardFights.h"
 #include "features/dailytask/CellEvents.h"
 #include "features/dailytask/CellMarkers.h"
 #include "features/dailytask/DailyTaskController.h"
@@ -72,7 +73,8 @@ void DailyTaskUI::initUI()
 	addCurrencyEffect(node("nodeRichPoint"), CurrencyType::eRichPoint);
 
 	hideTownWhileOpen();
-	showFightResult();
+	if(finishedFight)
+		showFightResultOnBoard(*finishedFight);
 }
 
 void DailyTaskUI::initBoard()
@@ -200,41 +202,6 @@ void DailyTaskUI::rollDiceEventCompleted()
 {
 	if(DailyTaskUI *screen = getBuiltInstance())
 		screen->endThrowAndShowNumbers();
-}
-
-// ---------------------------------------------------------------- result of a fight
-
-void DailyTaskUI::showFightResult()
-{
-	if(finishedFight == CellType::MIRROR)
-		boardGameController().query_mirror_info();
-	else if(finishedFight == CellType::BASIN)
-		showBasinRewards();
-	else if(finishedFight == CellType::CITY)
-		showGovernorResult();
-}
-
-void DailyTaskUI::showBasinRewards()
-{
-	const auto &basin = boardGameController().getChallengeBasinInfo();
-	if(basin.hasResult())
-		showRewardMsg(basin.rewardItems, {.header = markup("daily_task.tips_basin_hurt", basin.hurt)});
-}
-
-void DailyTaskUI::showGovernorResult()
-{
-	enum { WON = 1, LOST, CANNOT_PAY };
-	const auto &governor = boardGameController().getChallengeTaiShouResult();
-	const bool hasResult = governor.result >= WON && governor.result <= CANNOT_PAY;
-	if(!hasResult)
-		return;
-
-	const std::string message =
-		text("daily_task.challenge_tai_shou_result_" + std::to_string(governor.result), governor.pass_money);
-	if(governor.result == WON)
-		showMsg(message);
-	else
-		showFailMsg(message);
 }
 
 // ---------------------------------------------------------------- dice and rounds

@@ -39,10 +39,6 @@ private:
 	void initLuckyDice();
 	void subscribeToBoardEvents();
 
-	void showFightResult();
-	void showBasinRewards();
-	void showGovernorResult();
-
 	void showDiceAndPoints();
 	void showRoundProgress();
 	void onRoundCompleted();
