@@ -1,33 +1,15 @@
-#include "hud/OpenFunction.h"
-#include "GameTest.h"
-#include "core/Enums.h"
-#include "gameserver/Town.h"
-#include "hud/Huds.h"
-#include "hud/IconMarks.h"
-#include "hud/MainUI.h"
-#include "hud/TownIcon.h"
-#include "net/messages/pt_13.h"
+#include "hud/TownHudTest.h"
 
-namespace {
-class OpenFunctionTest : public GameTest {
-protected:
-	static bool doesIconGlow(Module module)
-	{
-		constexpr int RING_BLOCK = 3000, RING = 3300;
-		const Node &ring = *the<Huds>().get<MainUI>()->blockWithTag(RING_BLOCK).findChild(RING);
-		return ring.findChild(ICON_GROUP_TAG)->findChild(module)->findChild(GLOW);
-	}
-};
-}
+class OpenFunctionTest : public TownHudTest {};
 
 TEST_F(OpenFunctionTest, IconsOfAllNewFunctionsGlowUntilTheyAreTapped)
 {
-	enterGame();
-	auto &newFunctions = the<OpenFunction>();
-	server().findPlayerByName("灯影")->push(FunctionsOpened{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
+	constexpr uint8_t NEW_FUNCTIONS = 2;
+	const auto &newFunctions = the<OpenFunction>();
+	player->push(FunctionsOpened{NEW_FUNCTIONS, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
 	ASSERT_TRUE(wait([&] { return newFunctions.getNewlyOpenFunctionsNum() == 2; }));
 	ASSERT_TRUE(wait([&] { return newFunctions.getNewlyOpenFunctionsNum() == 0; }));
 
-	EXPECT_TRUE(doesIconGlow(Module_general));
-	EXPECT_TRUE(doesIconGlow(Module_weapon));
+	EXPECT_TRUE(hasMark(menuIcon(Module_general), GLOW));
+	EXPECT_TRUE(hasMark(menuIcon(Module_weapon), GLOW));
 }

@@ -62,7 +62,8 @@ TEST_F(TownAnnouncementsTest, FunctionGridDoesNotGlowForANewFunction)
 	const auto subscription = the<Event>().Register(SHOW_OPEN_FUNCTION_GUIDE, [&](int) { hasGuideBegun = true; });
 	announceFunction(FunctionIDS::Arena);
 	ASSERT_TRUE(wait([&] { return hasGuideBegun; }));
-	EXPECT_FALSE(hasMark(&markedGridButton(), GLOW));
+	EXPECT_FALSE(hasMark(&townHud().node("btnFunctions"), GLOW));
+	EXPECT_FALSE(hasMark(&markedGridButton(), GLOW)) << "this glow is for events that are on now";
 }
 
 TEST_F(TownAnnouncementsTest, NewsReceivedWhileTheTownLoadsAppearsThere)
