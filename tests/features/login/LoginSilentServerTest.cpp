@@ -1,4 +1,5 @@
 #include "app/Boot.h"
+#include "features/login/LoginController.h"
 #include "features/login/LoginTest.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Town.h"
@@ -27,7 +28,8 @@ protected:
 		delayedHttp->pendingRequest.complete(
 			{.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	}
-	void waitUntilScreenUnlocks() { tick(11); }
+	static constexpr double SCREEN_LOCK_SECONDS = 11;
+	void waitUntilScreenUnlocks() { tick(SCREEN_LOCK_SECONDS); }
 
 	std::shared_ptr<DelayedHttp> delayedHttp = std::make_shared<DelayedHttp>();
 };
@@ -222,7 +224,8 @@ TEST_F(LoginSilentServerTest, RepeatedCreationDoesNotPreventAReconnect)
 	pressKey("return");
 	waitUntilScreenUnlocks();
 	pressKey("return");
-	ASSERT_TRUE(waitForNoAnswerAlert());
+	ASSERT_TRUE(waitForAlert("login.no_answer", LoginController::login_timeout - SCREEN_LOCK_SECONDS + 1))
+		<< "the second request extends the timeout";
 	ASSERT_EQ(server().countReceived<CreateHero>(), 2);
 
 	delayVersionChecks();
