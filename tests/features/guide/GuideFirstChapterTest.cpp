@@ -65,11 +65,11 @@ private:
 	void waitForSomethingToDo()
 	{
 		const double maxSeconds = the<Game>().isTown() ? 12 : 200;
-		const auto hasSomethingToDo = [this] {
+		const auto fightAndLook = [this] {
 			fightAutomatically();
 			return isPointing() || findVisibleNode("newEquip") || findVisibleNode("btnNext") || findResultButton();
 		};
-		wait(hasSomethingToDo, maxSeconds);
+		wait(fightAndLook, maxSeconds);
 		wait(isPointing, 1.5); // a guide goes before everything else
 	}
 	static void fightAutomatically()

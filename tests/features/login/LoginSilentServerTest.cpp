@@ -1,4 +1,5 @@
 #include "app/Boot.h"
+#include "core/Event.h"
 #include "features/login/LoginController.h"
 #include "features/login/LoginTest.h"
 #include "features/role/RoleController.h"
@@ -173,7 +174,6 @@ protected:
 		ASSERT_TRUE(reachesPhase(LoginPhase::Entering));
 		tick(16);
 
-		std::vector<std::string> enteredNames;
 		the<EventDispatcher>().addListener("ON_ROLE_INFO",
 										   [&] { enteredNames.push_back(the<RoleController>().get_name()); });
 		tap(roleButton);
@@ -185,6 +185,7 @@ protected:
 	}
 
 private:
+	std::vector<std::string> enteredNames;
 	int loginOfFirstHero = 0; // the number of the login that chose the first role
 };
 
