@@ -2,8 +2,8 @@
 #include "core/TimeLeft.h"
 #include "net/messages/pt_13.h"
 
-// The records of the server's events. Screens send their requests directly, and the ActivityController keeps the latest
-// replies:
+// The records of the server's events. Screens send their requests directly. ActivityController, OffersController and
+// RevelsController keep the latest replies:
 //
 //	the<GameSocket>().send(MakeWish{.type = 1});
 //	the<RevelsController>().getWishingPool().tools_num
