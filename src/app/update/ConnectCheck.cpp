@@ -4,19 +4,20 @@
 #include "app/update/VersionServer.h"
 #include "config/GameCfg.h"
 #include "core/MultiLang.h"
-#include "features/login/LoginController.h"
+#include "features/login/PersistentAlert.h"
+#include "features/login/Session.h"
 #include "net/GameSocket.h"
 #include "ui/ScreenLock.h"
 
 namespace {
 void askForRestart()
 {
-	the<LoginController>().showAlertUntilAnswered("", text("login.found_new_resource"), [] { the<GameMgr>().reset(); });
+	the<PersistentAlert>().show("", text("login.found_new_resource"), [] { the<GameMgr>().reset(); });
 }
 
 void offerRetry(const std::function<void()> &connect)
 {
-	the<LoginController>().showAlertUntilAnswered("", text("login.check_resource_fail"), [connect] {
+	the<PersistentAlert>().show("", text("login.check_resource_fail"), [connect] {
 		the<ScreenLock>().showLoadingEffect();
 		checkResourcesBeforeConnect(connect);
 	});

@@ -16,13 +16,13 @@
 #include "features/login/InitialRequests.h"
 #include "features/login/LoginEvents.h"
 #include "features/login/LoginUI.h"
+#include "features/login/PersistentAlert.h"
 #include "features/role/RoleController.h"
 #include "features/system/SweerController.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
-#include "ui/AlertManager.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
@@ -124,8 +124,8 @@ void LoginController::platformLogin()
 
 void LoginController::connect()
 {
-	mLoginTimeoutEntry.stop();
-	alertTimer.stop();
+	stopReplyTimeout();
+	stopWatchingConnection();
 	hasEnteringTimedOut = false;
 	setPhase(LoginPhase::Connecting);
 	the<GameSocket>().connect();
@@ -174,7 +174,7 @@ void LoginController::showLoginRefusal(const LoggedIn &reply)
 	std::string reason = text("login.scmd_10000_ret_" + std::to_string(reply.ret));
 	if(reason.empty())
 		reason = text("common.unknownmsg");
-	showAlertUntilAnswered(text("login.connect_failure_title"), reason, [] { the<GameMgr>().reset(); });
+	the<PersistentAlert>().show(text("login.connect_failure_title"), reason, [] { the<GameMgr>().reset(); });
 }
 
 void LoginController::queryRoleList()
@@ -216,8 +216,8 @@ void LoginController::reenterWithSameRole(const std::vector<DATA_ROLE10001> &rol
 	if(std::ranges::find(roles, role, &DATA_ROLE10001::player_id) != roles.end())
 		return gameLogin(role);
 	session().isRefused = true;
-	showAlertUntilAnswered(text("login.connect_failure_title"), text("login.role_deleted"),
-						   [] { the<GameMgr>().reset(); });
+	the<PersistentAlert>().show(text("login.connect_failure_title"), text("login.role_deleted"),
+								[] { the<GameMgr>().reset(); });
 }
 
 void LoginController::createRole(int career, int gender, const std::string &name)
@@ -284,36 +284,35 @@ void LoginController::startReplyTimeout()
 void LoginController::stopReplyTimeout()
 {
 	mLoginTimeoutEntry.stop();
-	if(!alertTimer.isRunning())
-		return;
-	alertTimer.stop();
-	hideAlert();
+	the<PersistentAlert>().close();
 }
 
 // On a crowded server a reply may take minutes. So the connection stays open until the player asks for a new one.
 void LoginController::onReplyTimeout()
 {
 	if(session().phase == LoginPhase::Entering)
-		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
+		onEnteringTimeout();
+	else
+		offerToReconnect("", text("login.no_answer"));
+}
 
-	// After the first timeout, the player can choose a role again. After the second, offer to reconnect: the connection
-	// may have died while the player was choosing.
-	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen()) {
-		const bool isFirstTimeout = !hasEnteringTimedOut;
+// After the first timeout, the player can choose a role again. After the second, offer to reconnect: the connection may
+// have died while the player was choosing.
+void LoginController::onEnteringTimeout()
+{
+	the<Event>().Trigger(ON_LOGIN_TIMEOUT);
+	if(ChooseRoleUI::isOpen() && !hasEnteringTimedOut) {
 		hasEnteringTimedOut = true;
-		if(isFirstTimeout)
-			return;
+		return;
 	}
-
-	if(session().phase == LoginPhase::Entering)
-		session().mustCheckRole = true;
+	session().mustCheckRole = true;
 	offerToReconnect("", text("login.no_answer"));
 }
 
 void LoginController::leaveServer()
 {
-	mLoginTimeoutEntry.stop();
-	alertTimer.stop();
+	stopReplyTimeout();
+	stopWatchingConnection();
 	the<GameSocket>().disconnectSilently();
 	the<RoleController>().setRoleID({});
 	session().mustCheckRole = false;
@@ -322,24 +321,35 @@ void LoginController::leaveServer()
 
 // ---------------------------------------------------------------- playing
 
-// The server sends the hero's scene next, also after a reconnect. Without a scene the player is stuck: the screen stays
-// empty, or shows an old fight that never gets a result. So drop the connection if no scene comes in time.
 void LoginController::onGameEntered()
 {
 	stopReplyTimeout();
 	setPhase(LoginPhase::Playing);
-	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
-		mLoginTimeoutEntry.stop();
-		if(!hasScene)
-			the<GameSocket>().forceDisconnect();
-	});
+	watchConnection();
+	sendInitialRequests();
+	the<GameSocket>().setAuxiliaryParams(the<RoleController>().getRoleID(), session().token);
+}
 
+void LoginController::watchConnection()
+{
 	const double interval = getHeartbeatInterval();
 	heartbeatTimer = the<Timers>().every(interval, [this](double) { sendHeartbeat(); });
 	silenceTimer = the<Timers>().every(interval + MAX_SILENCE, [this](double) { checkServerHeartBeat(); });
 
-	sendInitialRequests();
-	the<GameSocket>().setAuxiliaryParams(the<RoleController>().getRoleID(), session().token);
+	// The server sends the hero's scene next, also after a reconnect. Without a scene the player is stuck: the screen
+	// stays empty, or shows an old fight that never gets a result. So drop the connection if no scene comes in time.
+	sceneTimer = the<Timers>().every(login_timeout, [this](double) {
+		sceneTimer.stop();
+		if(!hasScene)
+			the<GameSocket>().forceDisconnect();
+	});
+}
+
+void LoginController::stopWatchingConnection()
+{
+	heartbeatTimer.stop();
+	silenceTimer.stop();
+	sceneTimer.stop();
 }
 
 void LoginController::sendHeartbeat()
@@ -373,8 +383,7 @@ void LoginController::callAfterSceneEntry(std::function<void()> callback)
 void LoginController::onDisconnected()
 {
 	setPhase(LoginPhase::Lost);
-	heartbeatTimer.stop();
-	silenceTimer.stop();
+	stopWatchingConnection();
 	mLoginTimeoutEntry.stop();
 	if(!session().isRefused)
 		offerToReconnect(text("login.disconnect_title"), text("login.disconnect_content"));
@@ -385,32 +394,6 @@ void LoginController::onConnectFailure()
 {
 	setPhase(LoginPhase::ConnectFailed);
 	offerToReconnect(text("login.connect_failure_title"), text("login.connect_failure_content"));
-}
-
-void LoginController::showAlertUntilAnswered(const std::string &title, const std::string &content,
-											 std::function<void()> onAnswered, std::function<void()> onClosed)
-{
-	constexpr double CHECK_INTERVAL = 0.5; // seconds
-	const auto stopTimerAndCall = [this](std::function<void()> callback) {
-		return [this, callback = std::move(callback)] {
-			alertTimer.stop();
-			callback();
-		};
-	};
-	const auto openAlert = [=] {
-		the<ScreenLock>().unlockScreen(); // a locked screen would block the alert
-		showAlert(AlertOK{.title = title,
-						  .content = content,
-						  .inFights = true,
-						  .okCallback = stopTimerAndCall(onAnswered),
-						  .closeCallback = stopTimerAndCall(onClosed ? onClosed : onAnswered)});
-	};
-
-	openAlert();
-	alertTimer = the<Timers>().every(CHECK_INTERVAL, [openAlert](double) {
-		if(!isAlertActive())
-			openAlert();
-	});
 }
 
 void LoginController::offerToReconnect(const std::string &title, const std::string &content)
@@ -426,7 +409,7 @@ void LoginController::offerToReconnect(const std::string &title, const std::stri
 		else // the player stays on the login screen and can choose another server
 			leaveServer();
 	};
-	showAlertUntilAnswered(title, content, checkAndReconnect, onClosed);
+	the<PersistentAlert>().show(title, content, checkAndReconnect, onClosed);
 }
 
 void LoginController::reconnect()
@@ -439,7 +422,7 @@ void LoginController::reconnect()
 void LoginController::onGameResetByServer(const GameRestartForced &message)
 {
 	session().isRefused = true; // the server disconnects next; the alert about that must not replace this one
-	showAlertUntilAnswered(text("login.title_forece_reset_game"), message.reason, [] { the<GameMgr>().reset(); });
+	the<PersistentAlert>().show(text("login.title_forece_reset_game"), message.reason, [] { the<GameMgr>().reset(); });
 }
 
 // ---------------------------------------------------------------- the device

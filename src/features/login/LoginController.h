@@ -4,8 +4,13 @@
 #include "features/login/Session.h"
 
 // Handles the login, from the account to the running game. Then it watches the connection. The login screens provide
-// the account, the server and the role. `the<Session>().phase` holds the current phase. After a lost connection, one
-// tap brings the player back to the same place.
+// the account, the server and the role. `the<Session>().phase` holds the current phase:
+//
+//	Idle -> Connecting -> LoggingIn -> ListingRoles -> Choosing or Creating -> Entering -> Playing
+//
+// If the server rejects the account, LoggingIn leads to Refused. A failed attempt to connect leads to ConnectFailed,
+// and a lost connection to Lost, from any phase. One tap then leads to Connecting again. If the player was in the game,
+// LoggingIn leads directly to Entering, and the player returns to the same place.
 class LoginController {
 public:
 	static constexpr double login_timeout = 15; // seconds to wait for a reply
@@ -28,12 +33,6 @@ public:
 	void checkServerHeartBeat();
 	void notifyDeviceActivation(); // tells the operations server that this device runs the game
 
-	// Shows an alert that the player has to answer. It opens again if another alert has replaced it. A later call of
-	// this function replaces the alert of an earlier call. If the player closes the alert without an answer, the last
-	// callback is called; if there is none, closing counts as the answer.
-	void showAlertUntilAnswered(const std::string &title, const std::string &content, std::function<void()> onAnswered,
-								std::function<void()> onClosed = {});
-
 private:
 	void connect();
 	void onConnected();
@@ -48,14 +47,18 @@ private:
 
 	void setPhase(LoginPhase newPhase);
 	void startReplyTimeout();
-	void stopReplyTimeout(); // stops the timeout and closes an open alert of `showAlertUntilAnswered`
+	void stopReplyTimeout(); // also closes the alert that opens after the timeout
 	void onReplyTimeout();
+	void onEnteringTimeout();
+	void watchConnection();
+	void stopWatchingConnection();
 	void showLoginRefusal(const LoggedIn &reply);
 	void offerToReconnect(const std::string &title, const std::string &content);
 	void reconnect();
 	void callAfterSceneEntry(std::function<void()> callback);
 
-	Timer heartbeatTimer, silenceTimer, mLoginTimeoutEntry, alertTimer;
+	Timer mLoginTimeoutEntry; // runs while a reply is awaited
+	Timer heartbeatTimer, silenceTimer, sceneTimer; // run during the game
 	Subscription sceneSubscription;
 	bool hasScene = false; // since the role entered the game, the server has sent a scene for the hero
 	bool hasEnteringTimedOut = false; // entering the game has timed out once on this connection
