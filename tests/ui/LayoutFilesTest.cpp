@@ -105,6 +105,7 @@ TEST_P(LayoutScreensTest, ScreensMatchTheirLayoutsAndFitIntoTheWindow)
 							"alert/handbookPowerDetail",
 							"alert/dailyTaskCityUI",
 							"alert/divinationUI",
+							"showActivities/activityRankListItem",
 							"union/unionJoinListItem",
 							"lianmenghongbao_detail_item",
 							"arena/reportItem",
