@@ -17,6 +17,7 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_10.h"
 #include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
@@ -314,8 +315,8 @@ public:
 	static void startAutoBattle()
 	{
 		MainRole *hero = the<Game>().getMainRole();
-		const auto &course = the<BattleCourse>();
-		const bool isFighting = canHeroAct() && !course.isPassed() && !course.isPendingNextDungeon();
+		const bool isFighting =
+			canHeroAct() && !the<BattleOutcome>().isPassed() && !the<BattleCourse>().isPendingNextDungeon();
 		if(isFighting && hero && hero->attr.hp > 0 && !hero->brain->isActive())
 			hero->brain->start();
 	}

@@ -10,7 +10,7 @@
 #include "hud/HudTimers.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
@@ -205,7 +205,7 @@ void FightingUI::onExitTapped()
 	const bool isAskedByFeature = the<SceneFeatures>().getCurrentFeature().askWhetherToLeave();
 	if(isAskedByFeature)
 		return;
-	const auto leave = [] { the<BattleCourse>().returnToTown(); };
+	const auto leave = [] { the<BattleOutcome>().returnToTown(); };
 	leaveQuestion =
 		showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .inFights = true, .okCallback = leave});
 }

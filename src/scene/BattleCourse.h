@@ -1,96 +1,62 @@
 #pragma once
-#include "core/Enums.h"
 #include "core/Event.h"
-#include <map>
 #include <optional>
 
-class Monster;
-class Obj;
-
-// Controls the course of a battle: waves, areas, the next map of the barrier (campaign level), victory and defeat.
-// BattleReferee reports kills and defeats to this class.
+// Leads the hero through a battle: from area to area, and to the next map of the barrier (campaign level). AreaFight
+// controls the fight in each area. BattleOutcome knows whether the battle is won or lost.
 class BattleCourse {
 public:
 	BattleCourse();
 	~BattleCourse();
 
-	using Call = std::function<void()>;
-
 	void start(); // only the first call has an effect
-	void onSceneLeft(); // call when the hero leaves the scene
-	void resetForBattle(); // call when a battle begins: clears the result of the previous one
+	void resetForBattle(); // call when a battle begins, before `startFight`
 	void startFight(int loopId); // id of the loop map before the first area, 0 for none
-	void goToNextAreaIfReady(); // call each frame, before the objects act
+	void onSceneLeft(); // call when the hero leaves the scene
+
+	// Call each frame: the first function before the objects act, the second one afterwards.
+	void updateAreaChange();
+	void checkEmptyAreaCrossed();
 	void updateEmptyAreaEnd(); // call when an area begins; an area without a fight ends once the hero has crossed it
-	void checkEmptyAreaCrossed(); // call each frame, after the objects have acted
 
-	void killMonster(); // call when a monster has died that had to be killed to clear the area
-	void lastHitOnMonster(Monster &monster); // call when a monster has no life left, before its death animation
-	void mainRoleDeath();
-	// Call when the current wave is defeated. This ends the area, unless `moreWaves` is true and another wave follows.
-	void allMonstersCleared(bool moreWaves);
-	// Time limits of an area, with 0 for none. Call these functions when the area begins.
-	void startAreaPassTimer(double seconds); // time to clear the area
-	void startMonWaveTimer(double seconds); // time from one wave to the next
-	// Call when an escorted NPC has fled through a portal; `winsBattle`: the escape wins the battle.
-	void NPCEscape(bool winsBattle, Obj *npc);
-
-	// Lets the hero go on to the next area, or leave the map after its last area.
+	// The current area is cleared, so the hero can go on to the next area, or leave the map after its last area.
 	void readyToNextArea();
-	bool getIsReadyToNextArea() const { return stage != Stage::fight; }
+	void onAreaClearedByServer(); // the server may clear the area before the player has entered the scene
+	void nextDungeon(); // leaves the map: for the next map of the barrier, or with the victory after the last map
+
+	bool isFighting() const { return stage == Stage::fight; }
+	bool getIsReadyToNextArea() const; // the hero may leave the area
 	// Where the next area begins; empty unless the hero is on the way there.
-	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; }
-	void onAreaClearedByServer(); // the server has cleared the area, possibly before the player has entered the scene
-	void nextDungeon();
-	// The hero is on the way to the next map of the barrier (campaign level).
-	bool isPendingNextDungeon() const { return pendingNextDungeon; }
-
-	// Call `alreadyPassed` when the battle is won, and `alreadyFailed` when it is lost.
-	void alreadyPassed();
-	void alreadyFailed() { failed = true; }
-	bool isPassed() const { return passed; }
-	bool isFailed() const { return failed; }
-
-	void stopAutoFight(); // stops the AI of the hero and his followers
-	void returnToTown(); // returns to town, even from an undecided battle
-	void showDefeat(); // opens the defeat screen, from which the player returns to town
-	void loseBattle(); // loses a battle in which the hero still lives, for example because the time is up
-	// Stops automatic fighting, gives the hero his own body back and plays his victory pose before the callback.
-	void victory(Call onPoseEnded);
+	std::optional<float> getPendingNextAreaX() const;
+	bool isPendingNextDungeon() const { return stage == Stage::leaveMap; }
 
 private:
-	// The steps on the way to the next area: the current area was cleared, its story plays, the hero walks.
-	enum class Stage { fight, cleared, story, walk };
+	// The first four stages follow each other in each area. After the last area of the map, `leaveMap` comes instead of
+	// `walk`.
+	enum class Stage {
+		fight,
+		areaCleared, // waits until no other story is playing
+		areaStory, // the story after the cleared area is playing
+		walk, // the hero walks to the next area
+		leaveMap // lasts until the hero has entered the next scene
+	};
 
-	void areaPassTimesUp();
-	void monWaveTimer();
-	void startTimer(TimerType::Value type, double seconds, void (BattleCourse::*onTimeUp)());
-	void stopTimer(TimerType::Value type);
-
-	void setStage(Stage newStage);
 	void onSceneEntered();
+	void setStage(Stage newStage);
 	void resetStage();
-	void nextArea();
-	void prepareNextArea();
-	void inNextArea();
+
 	void onAreaEntered();
 	void skipAreaWithoutMonsters();
-	void playWaveStory();
-	void endArea();
-	void checkAreaWonByKill(int monsterId);
-	void onWonByLastHit();
-	void onAreaMonstersKilled();
-	bool isAreaWonByNpcEscape() const;
-	bool isLoopMapPendingOrRunning() const;
+
+	// The way to the next area, in this order
+	void nextArea(); // plays the story after the cleared area
+	void prepareNextArea(); // shows the hero the way, or leaves the map if this was the last area
+	void inNextArea(); // the hero has reached the next area
 
 	Stage stage = Stage::fight;
-	std::optional<float> pendingNextAreaX;
+	float nextAreaX = 0; // where the next area begins; only valid during Stage::walk
 	int areasCleared = 0; // in this map
 	std::optional<float> emptyAreaEndX; // x where the current area ends, if it has no fight
-	bool playsWaveStory = false; // a story plays before the next wave
-	bool clearedBeforeEntry = false; // the server has cleared the first area before the player entered
-	bool pendingNextDungeon = false, failed = false, passed = false;
-	bool firstAreaLogged = false; // the log already reports that the first area of the first dungeon was cleared
-	std::map<int, int> timers; // how often each type of timer was started; callbacks of earlier starts are ignored
+	bool isClearedBeforeEntry = false; // the server has cleared the first area before the player entered
 	Subscription enterSceneSubscription;
 };

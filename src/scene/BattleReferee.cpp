@@ -1,8 +1,10 @@
 #include "scene/BattleReferee.h"
 #include "battle/BattleEvent.h"
 #include "features/login/LoginEvents.h"
-#include "scene/BattleCourse.h"
+#include "scene/AreaFight.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
+#include "scene/LastHit.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneKind.h"
@@ -21,7 +23,6 @@ void BattleReferee::onBattleEvent(const BattleEvent &event)
 {
 	if(!sceneKind(the<Game>().getSceneType()).refereed)
 		return;
-	auto &course = the<BattleCourse>();
 	auto *monster = dynamic_cast<Monster *>(event.obj);
 	// Generals are also of class Monster, but of another type. Their deaths don't count.
 	const bool isCountedMonster = monster && monster->getType() == ObjType::eMonster && !disconnected;
@@ -29,16 +30,16 @@ void BattleReferee::onBattleEvent(const BattleEvent &event)
 	case EventType::eBattleHit:
 		if(!isCountedMonster || monster->attr.hp > 0 || monster->isReviveMon())
 			return;
-		course.lastHitOnMonster(*monster);
+		lastHitOnMonster(*monster);
 		the<Event>().Trigger(ON_MONSTER_KILLED, *monster);
 		return;
 	case EventType::eMonsterDeath:
 		if(isCountedMonster)
-			course.killMonster();
+			the<AreaFight>().killMonster();
 		return;
 	case EventType::eMainRoleDeath:
 		if(!disconnected)
-			course.mainRoleDeath();
+			the<BattleOutcome>().mainRoleDeath();
 		return;
 	case EventType::eEscapeNPCDeath: onEscortDied(*event.obj); return;
 	default: return;
@@ -49,7 +50,7 @@ void BattleReferee::onBattleEvent(const BattleEvent &event)
 void BattleReferee::onEscortDied(const Obj &npc)
 {
 	MainRole *hero = the<Game>().getMainRole();
-	if(!hero || the<BattleCourse>().isPassed() || the<BattleCourse>().isFailed())
+	if(!hero || the<BattleOutcome>().isPassed() || the<BattleOutcome>().isFailed())
 		return;
 
 	auto &followers = *hero->followers;
@@ -60,8 +61,8 @@ void BattleReferee::onEscortDied(const Obj &npc)
 	if(!losesAlone && !areAllDead)
 		return;
 
-	the<BattleCourse>().stopAutoFight();
-	the<BattleCourse>().alreadyFailed();
+	the<BattleOutcome>().stopAutoFight();
+	the<BattleOutcome>().alreadyFailed();
 	if(!disconnected)
-		the<BattleCourse>().showDefeat();
+		the<BattleOutcome>().showDefeat();
 }

@@ -4,8 +4,8 @@
 class Obj;
 struct BattleEvent;
 
-// Listens to the events of all fighters and reports kills and defeats to BattleCourse. HUDs only display these events,
-// so battles end without a HUD as well. After a lost connection, no result counts until the next scene.
+// Listens to the events of all fighters and reports kills to AreaFight and defeats to BattleOutcome. HUDs only display
+// these events, so battles end without a HUD as well. After a lost connection, no result counts until the next scene.
 class BattleReferee {
 public:
 	void start();

@@ -4,7 +4,7 @@
 #include "core/MultiLang.h"
 #include "features/dungeon/DungeonResultUI.h"
 #include "hud/BattleCues.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -114,8 +114,8 @@ bool Bout::stopFight()
 	if(isCountingDown())
 		setDisplayedTime(getDisplayedSeconds());
 
-	the<BattleCourse>().alreadyPassed();
-	the<BattleCourse>().stopAutoFight();
+	the<BattleOutcome>().alreadyPassed();
+	the<BattleOutcome>().stopAutoFight();
 	const bool isControlledByServer = the<Game>().isBattleControlledByRemote();
 	for(Obj *fighter : the<Scene>().getObjs()) {
 		if(fighter->brain)
@@ -144,7 +144,7 @@ void Bout::finishAfterVictoryPose(Role *winner, Call showResult)
 	else if(!winner || winner->attr.hp <= 0)
 		onReady();
 	else if(winner == the<Scene>().hero())
-		the<BattleCourse>().victory(onReady);
+		the<BattleOutcome>().victory(onReady);
 	else
 		winner->victory(onReady);
 }
@@ -159,7 +159,7 @@ void Bout::showCampaignResult(bool won)
 	if(won)
 		win([] { DungeonResultUI::showDlg(); });
 	else
-		finish([] { the<BattleCourse>().loseBattle(); });
+		finish([] { the<BattleOutcome>().loseBattle(); });
 }
 
 void Bout::leaveWithoutResultAfter(double seconds)
@@ -193,5 +193,5 @@ void Bout::leave()
 {
 	stopFight();
 	leaving = true;
-	the<BattleCourse>().returnToTown();
+	the<BattleOutcome>().returnToTown();
 }

@@ -120,7 +120,7 @@ void Game::update(double dt)
 	scene.destroyRemovedObjs();
 	if(scene.paused) // The game is paused by a question, which the player can also answer with the gamepad.
 		return the<DialogPad>().update(dt, the<Input>().pressedButtons());
-	the<BattleCourse>().goToNextAreaIfReady();
+	the<BattleCourse>().updateAreaChange();
 	if(!scene.areas.current)
 		return;
 

@@ -31,6 +31,7 @@
 #include "scene/SceneFeature.h"
 #include "scene/SceneKind.h"
 #include "scene/TownArrival.h"
+#include "scene/TutorialBattle.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Mount.h"
 #include "scene/brains/Brain.h"
@@ -359,6 +360,5 @@ void SceneEntry::enterBattle(int loopMapId)
 	} else
 		startFight();
 
-	if(sceneRowId(scene) == CREATE_ROLE_DUNGEON_ID)
-		the<GuideManager>().showGuide(GuideId::GUIDE_MOVE_AND_ATTACK);
+	the<TutorialBattle>().onBattleEntered();
 }

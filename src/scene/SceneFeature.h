@@ -49,7 +49,7 @@ public:
 	virtual bool askWhetherToLeave() { return false; }
 
 	// The functions below are called by the common result screens, which DungeonResultUI::showDlg opens after a victory
-	// and BattleCourse::showDefeat after a defeat.
+	// and BattleOutcome::showDefeat after a defeat.
 
 	virtual Victory getVictoryRewards();
 	virtual void onVictoryScreenSeen() {} // the player has seen the result, so the mode may report it to the server

@@ -7,7 +7,7 @@
 #include "config/tables/SceneCfg.h"
 #include "core/Log.h"
 #include "features/skill/SkillController.h"
-#include "scene/BattleCourse.h"
+#include "scene/AreaFight.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
@@ -333,7 +333,7 @@ void ServerLogic::onMonsterDied(Monster &monster)
 {
 	if(monster.getType() != ObjType::eMonster)
 		return;
-	the<BattleCourse>().killMonster();
+	the<AreaFight>().killMonster();
 	checkAreaPassed();
 }
 

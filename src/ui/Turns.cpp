@@ -4,7 +4,7 @@
 #include "features/story/StoryMgr.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
 #include "ui/ScreenLock.h"
@@ -53,8 +53,8 @@ static_assert(std::size(CONDITIONS) == Turns::errand + 1 && std::ranges::is_sort
 
 bool isQueuePaused()
 {
-	const auto &fight = the<BattleCourse>();
-	const bool isFightDecided = !the<Game>().isTown() && (fight.isPassed() || fight.isFailed());
+	const auto &outcome = the<BattleOutcome>();
+	const bool isFightDecided = !the<Game>().isTown() && (outcome.isPassed() || outcome.isFailed());
 	return isFightDecided || !the<SceneEntry>().isEnterSceneCompleted() || the<StoryMgr>().isPlayingStory();
 }
 

@@ -11,6 +11,8 @@
 #include "hud/FightingUI.h"
 #include "hud/HudTimers.h"
 #include "net/messages/pt_12.h"
+#include "scene/AreaFight.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
@@ -67,6 +69,7 @@ protected:
 	}
 	MainRole &hero() { return *the<Game>().getMainRole(); }
 	BattleCourse &course = the<BattleCourse>();
+	BattleOutcome &outcome = the<BattleOutcome>();
 };
 }
 
@@ -82,7 +85,7 @@ TEST_F(BattleCourseTest, TransformedHeroTurnsBackForHisVictoryPose)
 	Monster &target = addBandit(); // for the automatic battle
 	target.setHp(1);
 	bool hasPosed = false;
-	course.victory([&] { hasPosed = true; });
+	outcome.victory([&] { hasPosed = true; });
 	EXPECT_TRUE(wait([&] { return hasPosed; }));
 	EXPECT_FALSE(hero().isBodyChanged() || hero().brain->isActive());
 }
@@ -92,7 +95,7 @@ TEST_F(BattleCourseTest, HeroCannotTransformDuringHisVictoryPose)
 {
 	enterLastWave(LAST_OF_ONE);
 	bool hasPosed = false;
-	course.victory([&] { hasPosed = true; });
+	outcome.victory([&] { hasPosed = true; });
 	hero().changeBody(42000101, 60);
 	EXPECT_TRUE(wait([&] { return hasPosed; }));
 	EXPECT_FALSE(hero().isBodyChanged());
@@ -103,8 +106,8 @@ TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsItsCallback)
 	server().ignoreMessage<LeaveDungeon>(); // leaving takes long: the server doesn't answer
 	enterBarrier(LAST_OF_ONE);
 	bool isCallbackCalled = false;
-	course.victory([&] { isCallbackCalled = true; });
-	course.returnToTown();
+	outcome.victory([&] { isCallbackCalled = true; });
+	outcome.returnToTown();
 	course.nextDungeon(); // as a portal does
 	tick(5);
 	EXPECT_FALSE(isCallbackCalled);
@@ -119,7 +122,7 @@ TEST_F(BattleCourseTest, LeavingAClearedTowerFloorIsNotReportedAsVictory)
 	the<SceneEntry>().enterScene(FLOOR, {}, [] {});
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	course.readyToNextArea();
-	course.returnToTown();
+	outcome.returnToTown();
 	tick(5);
 	EXPECT_EQ(server().countReceived<ReportTowerFloorWon>(), 0);
 }
@@ -162,9 +165,9 @@ TEST_F(BattleCourseTest, OnlyTheLastHitOfALevelIsInSlowMotion)
 		enterLastWave(expected.barrier);
 		Monster &firstBandit = addBandit(), &lastBandit = addBandit();
 		defeat(firstBandit);
-		EXPECT_FALSE(course.isPassed());
+		EXPECT_FALSE(outcome.isPassed());
 		defeat(lastBandit);
-		EXPECT_EQ(course.isPassed(), expected.isLastMap) << expected.barrier;
+		EXPECT_EQ(outcome.isPassed(), expected.isLastMap) << expected.barrier;
 		EXPECT_EQ(the<Theatre>().timeScale() < 1, expected.isLastMap);
 		EXPECT_EQ(hero().invulnerable.isRunning(), expected.isLastMap);
 		the<Game>().slowDownEnd();
@@ -184,19 +187,19 @@ TEST_F(BattleCourseTest, ClearedAreaOpensTheNextUnlessTheBattleIsLost)
 
 	the<Scene>().objLeaveScene(firstBandit);
 	the<Scene>().objLeaveScene(secondBandit);
-	course.alreadyFailed();
-	course.killMonster();
+	outcome.alreadyFailed();
+	the<AreaFight>().killMonster();
 	EXPECT_FALSE(course.getIsReadyToNextArea());
 
-	course.resetForBattle();
-	course.killMonster();
+	outcome.resetForBattle();
+	the<AreaFight>().killMonster();
 	EXPECT_TRUE(course.getIsReadyToNextArea());
 
 	tick();
 	EXPECT_TRUE(course.isPendingNextDungeon()); // it was the last area
-	EXPECT_TRUE(course.isPassed()); // so projectiles in the air can't kill the hero any more
+	EXPECT_TRUE(outcome.isPassed()); // so projectiles in the air can't kill the hero any more
 
-	course.killMonster();
+	the<AreaFight>().killMonster();
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<RequestBarrierRewards>(), 1);
 }
@@ -303,7 +306,7 @@ TEST_F(BattleCourseTest, KillsBesideAnEndlessRoadDoNotClearTheArea)
 	bandit.actArea = Rect{0, 0, 10, 10};
 	defeat(bandit);
 	the<Scene>().events({EventType::eMonsterDeath, &bandit});
-	EXPECT_FALSE(course.isPassed() || course.getIsReadyToNextArea());
+	EXPECT_FALSE(outcome.isPassed() || course.getIsReadyToNextArea());
 }
 
 // The hero runs without his general, and automatic battle is switched off.
@@ -390,7 +393,7 @@ TEST_F(BattleCourseTest, DeadHeroCannotWinAfterwards)
 	defeat(lastMonster);
 	lastMonster.forceDeath();
 	tick(10);
-	EXPECT_FALSE(course.isPassed());
+	EXPECT_FALSE(outcome.isPassed());
 	EXPECT_EQ(server().countReceived<RequestBarrierRewards>(), 0);
 	EXPECT_FALSE(the<Screens>().findScreen("DungeonResultUI"));
 }

@@ -12,7 +12,7 @@
 #include "features/role/RoleController.h"
 #include "features/team/TeamFight.h"
 #include "net/GameSocket.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -233,7 +233,7 @@ void AbyssController::applyPauseState() const
 	if(!paused)
 		return AbyssPauseUI::closeDlg();
 
-	the<BattleCourse>().stopAutoFight();
+	the<BattleOutcome>().stopAutoFight();
 	if(getCurrentFight())
 		for(Obj *obj : the<Scene>().getObjs())
 			if(obj->getType() != ObjType::eMainRole)

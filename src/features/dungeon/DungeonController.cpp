@@ -18,7 +18,7 @@
 #include "hud/FightingUI.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -253,7 +253,7 @@ TimeLimit DungeonController::getTimeLimit()
 		return {};
 	const auto onTimeOver = [this] {
 		barrierFailed();
-		the<BattleCourse>().loseBattle();
+		the<BattleOutcome>().loseBattle();
 	};
 	return {double(row->time_limit), onTimeOver};
 }
@@ -269,7 +269,7 @@ void DungeonController::onLastAreaCleared()
 	cclog("last Dungeon");
 	the<Event>().Trigger(ON_DUNGEON_PASSED); // collects the items on the ground, before a story removes them
 	prefinishInfo();
-	the<BattleCourse>().victory([this] { enterNextDungeon(); });
+	the<BattleOutcome>().victory([this] { enterNextDungeon(); });
 }
 
 void DungeonController::onHeroDied()

@@ -5,7 +5,7 @@
 #include "features/guardbarrier/GuardBarrierResult.h"
 #include "features/guardbarrier/GuardRewardPanel.h"
 #include "net/GameSocket.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
@@ -195,12 +195,12 @@ bool GuardBarrierController::endRun()
 void GuardBarrierController::loseRun()
 {
 	const bool wasRunning = endRun();
-	const bool isLeaving = the<BattleCourse>().isFailed();
+	const bool isLeaving = the<BattleOutcome>().isFailed();
 	if(!wasRunning || isLeaving)
 		return;
 
 	runLost = true;
-	the<BattleCourse>().stopAutoFight();
+	the<BattleOutcome>().stopAutoFight();
 	the<Scene>().stopMonAI();
 	GuardBarrierResult::showDlg();
 }
@@ -210,5 +210,5 @@ void GuardBarrierController::onLastAreaCleared()
 	const bool wasRunning = endRun();
 	if(!wasRunning)
 		return;
-	the<BattleCourse>().victory(the<SceneEntry>().whileInScene([] { GuardBarrierResult::showDlg(); }));
+	the<BattleOutcome>().victory(the<SceneEntry>().whileInScene([] { GuardBarrierResult::showDlg(); }));
 }

@@ -15,7 +15,7 @@
 #include "features/parkour/ParkourRetry.h"
 #include "features/parkour/SpeedLines.h"
 #include "hud/Joystick.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Mount.h"
@@ -262,7 +262,7 @@ void ParkourUI::offerRetryOrFinish()
 void ParkourUI::finishRun()
 {
 	pauseRun();
-	the<BattleCourse>().alreadyFailed(); // this stops the scrolling road
+	the<BattleOutcome>().alreadyFailed(); // this stops the scrolling road
 	showResult();
 }
 

@@ -12,7 +12,7 @@
 #include "hud/FightingUI.h"
 #include "hud/PassCondition.h"
 #include "net/GameSocket.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
@@ -199,14 +199,14 @@ void TowerController::addHudPanels(Hud &hud)
 TimeLimit TowerController::getTimeLimit()
 {
 	const TowerFloorRow *row = getCurrentFloor();
-	return {row ? double(row->time_limit) : 0, [] { the<BattleCourse>().loseBattle(); }};
+	return {row ? double(row->time_limit) : 0, [] { the<BattleOutcome>().loseBattle(); }};
 }
 
 void TowerController::onLastAreaCleared()
 {
 	const MainRole *hero = the<Game>().getMainRole();
 	keepsAutoFight = hero && hero->isAIActive();
-	the<BattleCourse>().victory(the<SceneEntry>().whileInScene([this] { nextBarrier(); }));
+	the<BattleOutcome>().victory(the<SceneEntry>().whileInScene([this] { nextBarrier(); }));
 	the<Event>().Trigger(ON_DUNGEON_PASSED);
 	showFloorRewards();
 }

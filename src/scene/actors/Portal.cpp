@@ -6,6 +6,7 @@
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/task/TaskController.h"
+#include "scene/AreaFight.h"
 #include "scene/BattleCourse.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -68,7 +69,7 @@ void Portal::letEscortedNpcsFlee(MainRole &hero)
 			continue;
 		const bool isFirstTime = mNPCEscaped.insert(follower->getInstID()).second;
 		if(isFirstTime)
-			the<BattleCourse>().NPCEscape(mNPCEscapeAndWin, follower.get());
+			the<AreaFight>().NPCEscape(mNPCEscapeAndWin, follower.get());
 	}
 }
 

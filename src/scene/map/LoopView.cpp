@@ -2,6 +2,7 @@
 #include "battle/fighter/Act.h"
 #include "hud/Huds.h"
 #include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -46,7 +47,7 @@ LoopView::~LoopView()
 
 void LoopView::update(double dt)
 {
-	if(over || the<BattleCourse>().isFailed())
+	if(over || the<BattleOutcome>().isFailed())
 		return; // the ground no longer moves
 
 	const float step = dt * speed;

@@ -4,7 +4,7 @@
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "features/guildbattle/GuildBattleController.h"
-#include "scene/BattleCourse.h"
+#include "scene/AreaFight.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneKind.h"
@@ -174,8 +174,8 @@ void MapLayer::startArea()
 		return;
 
 	bossVoice.announceBoss(*area, waves.bosses());
-	the<BattleCourse>().startAreaPassTimer(area->passTime);
-	the<BattleCourse>().startMonWaveTimer(area->monWaveTimer);
+	the<AreaFight>().startAreaPassTimer(area->passTime);
+	the<AreaFight>().startMonWaveTimer(area->monWaveTimer);
 }
 
 void MapLayer::startNormalArea()

@@ -9,8 +9,8 @@
 class MainRole;
 
 // The map of the current scene. Loads it, and leads the hero from area to area. The parts of a map have classes of
-// their own; through this class, the rest of the game asks about the current area. BattleCourse decides when an area is
-// won, and what follows.
+// their own; through this class, the rest of the game asks about the current area. AreaFight decides when an area is
+// won, and BattleCourse what follows.
 class MapLayer {
 public:
 	MapLayer();

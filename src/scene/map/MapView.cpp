@@ -6,6 +6,7 @@
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
 #include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneKind.h"
@@ -173,7 +174,7 @@ bool MapView::isInParkour() const
 
 bool MapView::isParkourRunning() const
 {
-	return isInParkour() && !the<BattleCourse>().isFailed() && !the<BattleCourse>().isPassed();
+	return isInParkour() && !the<BattleOutcome>().isFailed() && !the<BattleOutcome>().isPassed();
 }
 
 double MapView::getCurrentParkourSpeed() const

@@ -1,6 +1,7 @@
 #include "scene/map/NormalView.h"
 #include "features/story/StoryMgr.h"
 #include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/map/MapView.h"
@@ -22,7 +23,7 @@ Vec2 NormalView::cameraTarget() const
 	const bool mayLeaveArea = view.isLoopMapPending() || isAreaCleared || isStory;
 	const float right = mayLeaveArea ? mapSize().width : area.right();
 	float left = area.x;
-	if(isStory || the<BattleCourse>().isPassed())
+	if(isStory || the<BattleOutcome>().isPassed())
 		left = 0;
 	if(isAreaCleared && !isStory)
 		left = -view.camera.position().x / sceneScale(); // the camera never goes back

@@ -23,6 +23,7 @@
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
 #include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -177,7 +178,7 @@ TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
 {
 	server().ignoreMessage<LeaveDungeon>(); // The server doesn't answer, so the return to the town takes long.
 	enterBarrier(ESCORT);
-	the<BattleCourse>().returnToTown();
+	the<BattleOutcome>().returnToTown();
 	for(auto kind : {ObjType::eMonster, ObjType::eEscapeNPC, ObjType::eMainRole}) {
 		for(Obj *obj : the<Scene>().findObjsByType(kind))
 			obj->forceDeath();

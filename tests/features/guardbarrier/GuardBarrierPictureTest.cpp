@@ -12,7 +12,7 @@
 #include "gameserver/Modes.h"
 #include "gameserver/Strength.h"
 #include "net/messages/pt_13.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -124,7 +124,7 @@ TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 	server().ignoreMessage<LeaveDungeon>(); // The server doesn't answer, so the return to the town takes long.
 	openEntry();
 	startRun();
-	the<BattleCourse>().returnToTown();
+	the<BattleOutcome>().returnToTown();
 	AssistNPC *lamp = findProtectedAlly(LAMP);
 	ASSERT_TRUE(lamp);
 	lamp->setHp(0);

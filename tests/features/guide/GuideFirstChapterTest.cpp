@@ -6,6 +6,7 @@
 #include "hud/Joystick.h"
 #include "net/messages/pt_13.h"
 #include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -74,9 +75,8 @@ private:
 	}
 	static void fightAutomatically()
 	{
-		const auto &course = the<BattleCourse>();
 		const bool isInFight = !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted() &&
-							   !course.isPendingNextDungeon() && !course.isPassed();
+							   !the<BattleCourse>().isPendingNextDungeon() && !the<BattleOutcome>().isPassed();
 		MainRole *hero = the<Game>().getMainRole();
 		if(isInFight && hero && runningGuide() != GUIDE_MOVE_AND_ATTACK)
 			hero->brain->start();

@@ -27,7 +27,7 @@
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_30.h"
 #include "net/messages/pt_40.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -107,7 +107,7 @@ TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 	tick(6);
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 400));
-	EXPECT_TRUE(the<BattleCourse>().isPassed()); // otherwise the hero could attack during his victory pose
+	EXPECT_TRUE(the<BattleOutcome>().isPassed()); // otherwise the hero could attack during his victory pose
 	EXPECT_GT(dungeons().getHurtInfo().hurt, 0);
 	EXPECT_GT(player().role.ga.coin, coinsBefore);
 

@@ -6,8 +6,9 @@
 #include "features/dungeon/DungeonController.h"
 #include "features/qte/QTEController.h"
 #include "gameserver/Town.h"
-#include "scene/BattleCourse.h"
+#include "scene/BattleOutcome.h"
 #include "scene/Game.h"
+#include "scene/LastHit.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -154,8 +155,8 @@ TEST_F(PowerSlashTest, SceneChangeEndsTheMinigame)
 TEST_F(PowerSlashTest, MinigameDoesNotStartAfterADefeat)
 {
 	const auto boss = addBoss();
-	the<BattleCourse>().alreadyFailed();
-	the<BattleCourse>().lastHitOnMonster(*boss); // poison, for example, may still defeat the boss
+	the<BattleOutcome>().alreadyFailed();
+	lastHitOnMonster(*boss); // poison, for example, may still defeat the boss
 	EXPECT_FALSE(findMinigame());
 }
 
