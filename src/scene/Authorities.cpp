@@ -4,6 +4,8 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "scene/SceneEntry.h"
+#include "scene/SceneFeature.h"
+#include "scene/SceneKind.h"
 
 namespace {
 bool isHero(const Obj &obj)
@@ -53,4 +55,15 @@ void RemoteAuthority::onItemPickedUp(const Obj &by, const Obj &item)
 {
 	if(isHero(by))
 		the<GameSocket>().send(PickUpItem{by.getInstID(), item.getInstID()});
+}
+
+std::shared_ptr<BattleAuthority> createAuthority(int sceneType)
+{
+	if(sceneType == SceneType::stTown)
+		return std::make_shared<OnlineAuthority>();
+	const bool isDecidedByServer =
+		sceneKind(sceneType).serverDecides && !the<SceneFeatures>().getFeature(sceneType).isBattleDecidedByClient();
+	if(isDecidedByServer)
+		return std::make_shared<RemoteAuthority>();
+	return std::make_shared<BattleAuthority>();
 }

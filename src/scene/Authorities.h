@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/BattleAuthority.h"
+#include <memory>
 
 // For towns: tells the server where the hero walks, so that other players see it.
 class OnlineAuthority : public BattleAuthority {
@@ -19,3 +20,5 @@ public:
 	void onQTELevelReached(const Obj &hero, int level) override;
 	void onItemPickedUp(const Obj &by, const Obj &item) override;
 };
+
+std::shared_ptr<BattleAuthority> createAuthority(int sceneType); // for scenes of this type

@@ -13,13 +13,13 @@
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "features/role/RoleController.h"
-#include "features/story/StoryMgr.h"
 #include "hud/Huds.h"
 #include "hud/ObjTouch.h"
 #include "scene/Authorities.h"
 #include "scene/BattleCourse.h"
 #include "scene/BattleReferee.h"
-#include "scene/Dress.h"
+#include "scene/BodyChanges.h"
+#include "scene/GameSpeed.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -35,7 +35,11 @@
 #include <utility>
 
 namespace {
-constexpr double SORT_INTERVAL_SECONDS = 0.2;
+int findSceneType(int64_t scene)
+{
+	const SceneRow *row = the<SceneCfg>().get(scene);
+	return row ? row->sceneType : 0;
+}
 }
 
 Game::Game() = default;
@@ -43,7 +47,7 @@ Game::~Game() = default;
 
 void Game::start(Stage &stage)
 {
-	resume();
+	the<GameSpeed>().resume();
 	if(gameLayer)
 		return;
 
@@ -126,32 +130,57 @@ void Game::update(double dt)
 
 	the<MapView>().update(dt);
 	scene.step(dt);
-	const double now = the<GameClock>().timeSinceAppStart();
-	if(now - lastSortTime > SORT_INTERVAL_SECONDS) {
-		// On loop maps, objects appear outside of the area and have to be sorted as well.
-		show->sortObjectsByDepth(scene, the<MapView>().getMapMode() == MapMode::eInfinite);
-		if(isTown())
-			separateOverlappingNames(scene);
-		lastSortTime = now;
-	}
-
+	sortObjects();
 	the<Huds>().updateView(dt);
-	applyPendingBodyChanges();
+	the<BodyChanges>().apply();
 	the<EffectMgr>().update(*layer(LayerOrder::eEffectLayer));
 	the<BattleCourse>().checkEmptyAreaCrossed();
 }
 
+void Game::sortObjects()
+{
+	constexpr double INTERVAL_SECONDS = 0.2;
+	const double now = the<GameClock>().timeSinceAppStart();
+	if(now - lastSortTime <= INTERVAL_SECONDS)
+		return;
+	lastSortTime = now;
+
+	auto &scene = the<Scene>();
+	// On loop maps, objects appear outside of the area and have to be sorted as well.
+	const bool includesObjectsOutside = the<MapView>().getMapMode() == MapMode::eInfinite;
+	show->sortObjectsByDepth(scene, includesObjectsOutside);
+	if(isTown())
+		separateOverlappingNames(scene);
+}
+
 Node *Game::layer(int depth) const
 {
-	const Node *layersParent = pausedLayers.layersParent() ? pausedLayers.layersParent() : gameLayer;
+	const Node *pauseLayer = the<GameSpeed>().getPauseLayer();
+	const Node *layersParent = pauseLayer ? pauseLayer : gameLayer;
 	return layersParent ? layersParent->findChild(depth) : nullptr;
+}
+
+Vec2 Game::getScreenPosition(const Obj &obj) const
+{
+	return obj.parent() ? obj.parent()->localToWorld(obj.position()) : Vec2{};
 }
 
 void Game::setSceneID(int64_t id)
 {
-	const SceneRow *row = the<SceneCfg>().get(id);
 	sceneId = id;
-	sceneType = row ? row->sceneType : 0;
+	sceneType = findSceneType(id);
+}
+
+void Game::calcBattleControlledByRemoteFlag(int64_t scene)
+{
+	if(the<GameCfg>().serverMode)
+		return; // a battle host has its own authority
+	the<Scene>().authority = createAuthority(findSceneType(scene));
+}
+
+bool Game::isBattleControlledByRemote() const
+{
+	return !the<Scene>().authority->isBattleDecidedHere();
 }
 
 // ---------------------------------------------------------------- the hero
@@ -160,23 +189,17 @@ void Game::createMainRole()
 {
 	if(the<GameCfg>().serverMode)
 		return; // a battle host has no player
-	const auto &player = the<RoleController>();
-	if(mainRole) {
-		mainRole->brain->stop();
-		mainRole->riding.offMount();
-		mainRole->unchangeBody();
-		applyPendingBodyChanges(); // change the body now, since the next scene may begin before the next frame
-		mainRole->assignSubArea({});
-		mainRole->setName(player.get_name()); // the player may have changed it just before the connection was lost
-		return;
-	}
+	if(mainRole)
+		return resetMainRole();
 
 	constexpr int DEFAULT_RES_ID = 3;
 	constexpr Vec2 POSITION_BEFORE_FIRST_SCENE{300, 200};
+	const auto &player = the<RoleController>();
 	if(player.get_gender() == GenderType::Unknown)
 		ccwarn("FIXIT: createMainRole before getting correct RoleInfo");
 	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender());
 	const int resId = looks.res_id > 0 ? looks.res_id : DEFAULT_RES_ID;
+
 	mainRole = std::dynamic_pointer_cast<MainRole>(the<ObjMgr>().create(ObjType::eMainRole, resId));
 	mainRole->mTpltID = looks.id;
 	mainRole->mCareer = player.get_career();
@@ -187,6 +210,17 @@ void Game::createMainRole()
 	mainRole->setPosition(POSITION_BEFORE_FIRST_SCENE);
 }
 
+void Game::resetMainRole()
+{
+	mainRole->brain->stop();
+	mainRole->riding.offMount();
+	mainRole->unchangeBody();
+	the<BodyChanges>().apply(); // change the body now, since the next scene may begin before the next frame
+	mainRole->assignSubArea({});
+	// The player may have changed the name just before the connection was lost.
+	mainRole->setName(the<RoleController>().get_name());
+}
+
 void Game::clearMainRole()
 {
 	if(mainRole)
@@ -194,149 +228,7 @@ void Game::clearMainRole()
 	mainRole = nullptr;
 }
 
-void Game::mainRoleChangeBody(std::shared_ptr<MainRole> newBody, std::optional<double> seconds)
+void Game::setMainRole(std::shared_ptr<MainRole> newBody)
 {
-	if(!mainRole)
-		return ccwarn("Game.mainRoleChangeBody: no main role yet");
-	if(nextBody)
-		return ccwarn("Game.mainRoleChangeBody: pending not handled");
-	nextBody = {std::move(newBody), seconds};
-	if(!mainRole->scene())
-		applyPendingBodyChanges();
-}
-
-void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> newBody)
-{
-	nextOtherBodies.emplace_back(last.getInstID(), std::move(newBody));
-}
-
-// Called after all objects have acted. Changes the body of at most one other player per frame.
-void Game::applyPendingBodyChanges()
-{
-	const auto next = std::exchange(nextBody, std::nullopt);
-	if(next && !mainRole->isPlayingVictoryPose())
-		changeHeroBody(*next);
-	if(!nextOtherBodies.empty())
-		changeBodyOfOtherRole();
-}
-
-void Game::changeBodyOfOtherRole()
-{
-	const auto [id, newBody] = std::move(nextOtherBodies.front());
-	nextOtherBodies.pop_front();
-	auto &scene = the<Scene>();
-	Obj *oldBody = scene.findObj(id);
-	if(!oldBody)
-		return;
-	newBody->setPosition(oldBody->position());
-	scene.objLeaveScene(*oldBody);
-	scene.objJoinScene(newBody);
-}
-
-void Game::changeHeroBody(const NextBody &next)
-{
-	auto &scene = the<Scene>();
-	MainRole &newBody = *next.body;
-	const Vec2 position = mainRole->position();
-	const bool isInScene = mainRole->scene();
-	const bool fightsAutomatically = mainRole->isAIActive();
-
-	mainRole->unlistenJoystick();
-	newBody.subArea = mainRole->subArea; // obstacles divide the area, and the new body has to stay in the same part
-	// Stories block the joystick, and one may have begun or ended since the hero last had this body.
-	newBody.mIgnoreJs = mainRole->mIgnoreJs;
-	if(isInScene)
-		scene.objLeaveScene(*mainRole);
-
-	mainRole = next.body;
-	mainRole->turnRight();
-	mainRole->setPosition(position);
-	mainRole->clearAtkInput();
-	mainRole->buffs.isDisplayOutdated = true; // the HUD still shows the buffs of the old body
-	if(isInScene) {
-		scene.objJoinScene(mainRole);
-		if(!mainRole->isBodyChanged())
-			dress(*mainRole, getHeroEquipment()); // the figure has lost its equipment when it left the scene
-		mainRole->interruptAndStand(); // the body may still have an act from its last use
-		if(fightsAutomatically)
-			mainRole->AIStart();
-		else
-			mainRole->AIStop();
-	}
-
-	const bool startsTimer = next.seconds && !the<StoryMgr>().isPlayingStory();
-	the<Huds>().mainRoleChangeBody(next.seconds, startsTimer, [] {
-		MainRole *hero = the<Game>().getMainRole();
-		if(hero->attr.hp > 0) // a dead hero keeps the body
-			hero->unchangeBody();
-	});
-}
-
-Vec2 Game::getScreenPosition(const Obj &obj) const
-{
-	return obj.parent() ? obj.parent()->localToWorld(obj.position()) : Vec2{};
-}
-
-void Game::calcBattleControlledByRemoteFlag(int64_t scene)
-{
-	if(the<GameCfg>().serverMode)
-		return;
-
-	const SceneRow *row = the<SceneCfg>().get(scene);
-	const int type = row ? row->sceneType : 0;
-	auto &authority = the<Scene>().authority;
-	if(type == SceneType::stTown)
-		authority = std::make_shared<OnlineAuthority>();
-	else if(sceneKind(type).serverDecides && !the<SceneFeatures>().getFeature(type).isBattleDecidedByClient())
-		authority = std::make_shared<RemoteAuthority>();
-	else
-		authority = std::make_shared<BattleAuthority>();
-}
-
-bool Game::isBattleControlledByRemote() const
-{
-	return !the<Scene>().authority->isBattleDecidedHere();
-}
-
-void Game::pause()
-{
-	if(getPauseState())
-		return;
-	if(!the<Scene>().areas.current)
-		return ccwarn("can not get scene %d", sceneId);
-	the<Scene>().paused = true;
-	the<GameClock>().appTimerPause();
-	for(Obj *obj : the<Scene>().getObjs())
-		obj->pauseAnimation();
-	if(gameLayer)
-		pausedLayers.takeLayersFrom(*gameLayer);
-}
-
-void Game::resume()
-{
-	if(!getPauseState())
-		return;
-	if(gameLayer)
-		pausedLayers.returnLayersTo(*gameLayer);
-	the<Scene>().paused = false;
-	the<GameClock>().appTimerResume();
-	for(Obj *obj : the<Scene>().getObjs())
-		obj->resumeAnimation();
-}
-
-bool Game::getPauseState() const
-{
-	return the<Scene>().paused;
-}
-
-void Game::slowDown(double seconds, double scale)
-{
-	slowMotion = the<Theatre>().scaleTime(scale);
-	slowMotionEnd = the<Timers>().every(seconds * scale, [this](double) { slowDownEnd(); });
-}
-
-void Game::slowDownEnd()
-{
-	slowMotionEnd.stop();
-	slowMotion = nullptr;
+	mainRole = std::move(newBody);
 }

@@ -6,6 +6,7 @@
 #include "scene/AreaFight.h"
 #include "scene/BattleOutcome.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneFeature.h"
@@ -19,7 +20,7 @@ void showWonByLastHit()
 	constexpr int FULL_SCREEN_EFFECT_ID = 158;
 	showFullScreenUIEffect(FULL_SCREEN_EFFECT_ID);
 	the<BattleOutcome>().alreadyPassed();
-	the<Game>().slowDown();
+	the<GameSpeed>().slowDown();
 }
 
 // Clearing this map wins the battle unless another map follows, or escorted NPCs still have to escape.

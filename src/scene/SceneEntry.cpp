@@ -24,6 +24,7 @@
 #include "scene/BattleCourse.h"
 #include "scene/Dress.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -138,7 +139,7 @@ void SceneEntry::queueSceneRequest(Request request)
 
 void SceneEntry::leaveScene(int64_t newScene)
 {
-	the<Game>().resume(); // a question that the player hasn't answered may have paused the game
+	the<GameSpeed>().resume(); // a question that the player hasn't answered may have paused the game
 	the<BattleCourse>().onSceneLeft();
 	the<StoryMgr>().leaveScene();
 	the<GuideManager>().leaveScene();

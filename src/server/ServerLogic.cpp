@@ -9,6 +9,7 @@
 #include "features/skill/SkillController.h"
 #include "scene/AreaFight.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -231,9 +232,9 @@ void ServerLogic::onPauseOrResume(const SetBattlePaused &message)
 {
 	const bool pauses = message.flag == 1;
 	if(pauses)
-		the<Game>().pause();
+		the<GameSpeed>().pause();
 	else
-		the<Game>().resume();
+		the<GameSpeed>().resume();
 }
 
 void ServerLogic::onSwitchMonsterAI(const SetMonstersActive &message)

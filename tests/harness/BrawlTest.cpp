@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/Scene.h"
 
 // Runs a fight inside the real game, with its real tables and figures.
@@ -21,18 +22,18 @@ TEST_F(BrawlTest, PauseStopsTheFightUntilItIsResumed)
 	EXPECT_FLOAT_EQ(the<Scene>().visibleRect.x * the<GameMgr>().getSceneScaleFactor(), 300);
 	EXPECT_GT(hits, 30);
 
-	the<Game>().pause();
+	the<GameSpeed>().pause();
 	const int hitsBeforePause = hits;
 	tick(5);
 	EXPECT_EQ(hits, hitsBeforePause);
 
-	the<Game>().resume();
+	the<GameSpeed>().resume();
 	tick(10);
 	EXPECT_GT(hits, hitsBeforePause + 10);
 }
 
 TEST_F(GameTest, PauseIsIgnoredBeforeTheFirstScene)
 {
-	the<Game>().pause();
-	EXPECT_FALSE(the<Game>().getPauseState() || the<Game>().getPauseLayer());
+	the<GameSpeed>().pause();
+	EXPECT_FALSE(the<GameSpeed>().getPauseState() || the<GameSpeed>().getPauseLayer());
 }

@@ -14,6 +14,7 @@
 #include "hud/MainUI.h"
 #include "net/messages/pt_45.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/actors/MainRole.h"
 #include "ui/AlertManager.h"
 #include "ui/TipsManager.h"
@@ -261,7 +262,7 @@ TEST_F(GamepadAlertTest, NewAlertIgnoresTheGamepadForAMoment)
 
 TEST_F(GamepadAlertTest, AlertCanBeAnsweredWhileTheGameIsPaused)
 {
-	the<Game>().pause(); // as the parkour game does when it asks something
+	the<GameSpeed>().pause(); // as the parkour game does when it asks something
 	showCountingAlert();
 	tick(SECONDS_UNTIL_READY);
 	pressManyButtons();

@@ -14,6 +14,7 @@
 #include "scene/AreaFight.h"
 #include "scene/BattleOutcome.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -170,7 +171,7 @@ TEST_F(BattleCourseTest, OnlyTheLastHitOfALevelIsInSlowMotion)
 		EXPECT_EQ(outcome.isPassed(), expected.isLastMap) << expected.barrier;
 		EXPECT_EQ(the<Theatre>().timeScale() < 1, expected.isLastMap);
 		EXPECT_EQ(hero().invulnerable.isRunning(), expected.isLastMap);
-		the<Game>().slowDownEnd();
+		the<GameSpeed>().slowDownEnd();
 	}
 
 	the<Scene>().events({EventType::eMainRoleDeath, &hero()}); // no defeat: the barrier is already won

@@ -6,6 +6,7 @@
 #include "features/dungeon/DungeonController.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -231,13 +232,13 @@ TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
 		return greatest;
 	};
 
-	the<Game>().pause();
-	the<Game>().pause();
+	the<GameSpeed>().pause();
+	the<GameSpeed>().pause();
 	EXPECT_LT(greatestMovement(), 0.01f);
 	EXPECT_NE(hero().parent()->parent(), &camera);
 
-	the<Game>().getPauseLayer()->setScale(2); // a zoom of the pause layer must not affect the camera
-	the<Game>().resume();
+	the<GameSpeed>().getPauseLayer()->setScale(2); // a zoom of the pause layer must not affect the camera
+	the<GameSpeed>().resume();
 	EXPECT_LT(greatestMovement(), 0.01f);
 	EXPECT_EQ(camera.children(), layers);
 }

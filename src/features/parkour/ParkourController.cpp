@@ -11,6 +11,7 @@
 #include "hud/Huds.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/actors/MainRole.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
@@ -118,7 +119,7 @@ void ParkourController::leave()
 	if(the<Game>().getSceneType() != SceneType::stParkour)
 		return; // the player has already left the run
 	the<GameMgr>().returnToMainScene();
-	the<Game>().resume();
+	the<GameSpeed>().resume();
 }
 
 // Once all prices of the list are used up, its last price applies to each further revival.

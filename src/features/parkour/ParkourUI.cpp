@@ -17,6 +17,7 @@
 #include "hud/Joystick.h"
 #include "scene/BattleOutcome.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Mount.h"
 #include "scene/map/MapView.h"
@@ -218,7 +219,7 @@ void ParkourUI::showGainedPoints(int points, const Obj &collectedObj)
 void ParkourUI::pauseRun()
 {
 	mRunning = false;
-	the<Game>().pause();
+	the<GameSpeed>().pause();
 	const auto alert = chestAlert.lock();
 	if(alert && alert->isOnStage())
 		hideAlert(alert); // the alert would cover the offer of a revival, which soon expires
@@ -236,7 +237,7 @@ void ParkourUI::askToLeave()
 	pauseRun();
 	isExitAlertOpen = true;
 	const auto resumeRun = [this] {
-		the<Game>().resume();
+		the<GameSpeed>().resume();
 		mRunning = true;
 		isExitAlertOpen = false;
 	};
@@ -270,7 +271,7 @@ void ParkourUI::continueRun()
 {
 	run.restorePower();
 	showPower();
-	the<Game>().resume();
+	the<GameSpeed>().resume();
 	mRunning = true;
 }
 

@@ -11,6 +11,7 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/Monster.h"
 #include "ui/Replies.h"
@@ -61,7 +62,7 @@ void QTEController::startFinishingMove(const Monster &boss, const QTERow &row)
 			dropValue.experience = valuePerDrop;
 	}
 
-	the<Game>().pause();
+	the<GameSpeed>().pause();
 	auto &stage = *the<Theatre>().stage();
 	const PowerSlash::Victim monster{boss.mResId, stage.worldToLocal(boss.localToWorld({}))};
 	const auto onEnded = [this, monsterId = row.mon_id](const SlashReward &gained) {
@@ -101,7 +102,7 @@ void QTEController::submit_power_slash_reward(int monsterId, const SlashReward &
 
 void QTEController::resumeBattle()
 {
-	the<Game>().resume();
+	the<GameSpeed>().resume();
 	if(const auto slash = game.lock())
 		slash->remove();
 	the<ScreenLock>().unlockScreen();

@@ -4,7 +4,7 @@
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "features/dungeon/DungeonController.h"
-#include "scene/Game.h"
+#include "scene/BodyChanges.h"
 #include "scene/Scene.h"
 #include "scene/actors/DropItem.h"
 #include "scene/actors/MainRole.h"
@@ -59,11 +59,11 @@ void MainRole::changeBody(int monsterId, std::optional<double> seconds)
 	newBody->initAsNewBody(*monster, *this, Color::GOLDEN);
 	newBody->followers = followers;
 	newBody->mRealMainRole = std::static_pointer_cast<MainRole>(shared_from_this());
-	the<Game>().mainRoleChangeBody(newBody, seconds);
+	the<BodyChanges>().mainRoleChangeBody(newBody, seconds);
 }
 
 void MainRole::unchangeBody()
 {
 	if(mRealMainRole)
-		the<Game>().mainRoleChangeBody(mRealMainRole);
+		the<BodyChanges>().mainRoleChangeBody(mRealMainRole);
 }

@@ -8,7 +8,7 @@
 #include "core/Log.h"
 #include "engine/TileMap.h"
 #include "net/messages/pt_12.h"
-#include "scene/Game.h"
+#include "scene/BodyChanges.h"
 #include "scene/ObjMgr.h"
 #include "scene/brains/RoleBrain.h"
 #include <utility>
@@ -192,7 +192,7 @@ void Role::changeBody(int monsterId)
 		return;
 	const auto newBody = std::make_shared<Role>(monster->res_id);
 	newBody->initAsNewBody(*monster, *this, Color::WHITE);
-	the<Game>().otherRoleChangeBody(*this, newBody);
+	the<BodyChanges>().otherRoleChangeBody(*this, newBody);
 }
 
 // Gives a new body the identity of the previous one.

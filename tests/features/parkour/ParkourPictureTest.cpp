@@ -23,6 +23,7 @@
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 
@@ -114,7 +115,7 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	EXPECT_EQ(readLabel("ttfRebornCost"), "20");
 
 	tap("ButtonRevive");
-	ASSERT_TRUE(wait([] { return run().getPower() > 0 && !the<Game>().getPauseState(); }));
+	ASSERT_TRUE(wait([] { return run().getPower() > 0 && !the<GameSpeed>().getPauseState(); }));
 	tick(1);
 	losePower(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
@@ -220,16 +221,16 @@ TEST_F(ParkourPictureTest, PlayerReturnsToTownWhenResultIsRefused)
 	startRun();
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	tap("btnExit");
-	EXPECT_TRUE(the<Game>().getPauseState());
+	EXPECT_TRUE(the<GameSpeed>().getPauseState());
 
 	tapAlertButton("btnCancel");
-	EXPECT_FALSE(the<Game>().getPauseState());
+	EXPECT_FALSE(the<GameSpeed>().getPauseState());
 
 	tap("btnExit");
 	hideAlert(); // as if an alert of the server took its place
 	tap("btnExit");
 	tapAlertButton("btnOk");
-	EXPECT_TRUE(wait([] { return the<Game>().isTown() && !the<Game>().getPauseState(); }));
+	EXPECT_TRUE(wait([] { return the<Game>().isTown() && !the<GameSpeed>().getPauseState(); }));
 }
 
 TEST_F(ParkourPictureTest, SceneChangeDuringPausedRunEndsThePause)
@@ -241,7 +242,7 @@ TEST_F(ParkourPictureTest, SceneChangeDuringPausedRunEndsThePause)
 	ASSERT_TRUE(wait([] { return ParkourRetry::getBuiltInstance(); }));
 	enterScene(player(), ObjId(TOWER));
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && ParkourResult::getBuiltInstance(); }));
-	EXPECT_FALSE(the<Game>().getPauseState());
+	EXPECT_FALSE(the<GameSpeed>().getPauseState());
 
 	ParkourResult::closeDlg();
 	tick(1);

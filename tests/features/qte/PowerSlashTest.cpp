@@ -8,6 +8,7 @@
 #include "gameserver/Town.h"
 #include "scene/BattleOutcome.h"
 #include "scene/Game.h"
+#include "scene/GameSpeed.h"
 #include "scene/LastHit.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
@@ -86,7 +87,7 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 	const auto boss = addBoss();
 	ASSERT_TRUE(startMinigame(boss));
 	EXPECT_FALSE(startMinigame(boss)) << "a second minigame can't start meanwhile";
-	EXPECT_TRUE(the<Game>().getPauseState());
+	EXPECT_TRUE(the<GameSpeed>().getPauseState());
 	EXPECT_FALSE(boss->visible());
 
 	ASSERT_TRUE(wait([this] { return isCountingStrokes(); }));
@@ -100,7 +101,7 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 	ASSERT_TRUE(wait([this] { return endedMinigames; }));
 	EXPECT_FALSE(findMinigame());
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
-	EXPECT_FALSE(the<Game>().getPauseState());
+	EXPECT_FALSE(the<GameSpeed>().getPauseState());
 	EXPECT_TRUE(boss->visible());
 
 	tick(0.2);
@@ -147,7 +148,7 @@ TEST_F(PowerSlashTest, SceneChangeEndsTheMinigame)
 	enterScene(player(), TOWN);
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 30));
 	EXPECT_FALSE(findMinigame());
-	EXPECT_FALSE(the<Game>().getPauseState());
+	EXPECT_FALSE(the<GameSpeed>().getPauseState());
 	EXPECT_FALSE(the<QTEController>().isFinishingMoveActive());
 	EXPECT_EQ(endedMinigames, 0);
 }
