@@ -70,6 +70,7 @@ void Game::createLayers(Stage &stage)
 	shaken.setSize(the<Theatre>().visibleSize());
 	shaken.setAnchor({0.5f, 0.5f});
 	shaken.setPosition(shaken.bounds().middle());
+
 	gameLayer = &shaken.addNew<Node>();
 	gameLayer->setScale(the<GameMgr>().getSceneScaleFactor());
 
@@ -102,6 +103,7 @@ void Game::frame(double dt)
 	constexpr double MAX_STEP = 1 / 120.0;
 	constexpr double TOLERANCE = 0.01; // in steps, so that a frame of 1/60 s always has two
 	the<PlatformSdk>().pollGamepad();
+
 	int stepCount = 1;
 	if(sceneKind(sceneType).splitsLongFrames)
 		stepCount = std::max(1.0, std::ceil(dt / MAX_STEP - TOLERANCE));
@@ -124,6 +126,7 @@ void Game::update(double dt)
 	scene.destroyRemovedObjs();
 	if(scene.paused) // The game is paused by a question, which the player can also answer with the gamepad.
 		return the<DialogPad>().update(dt, the<Input>().pressedButtons());
+
 	the<BattleCourse>().updateAreaChange();
 	if(!scene.areas.current)
 		return;

@@ -27,8 +27,8 @@ public:
 	int getSceneType() const { return sceneType; } // a SceneType::Value
 	bool isTown() const { return sceneType == SceneType::stTown; }
 	void setSceneID(int64_t id);
-	void
-	calcBattleControlledByRemoteFlag(int64_t scene); // chooses whether the server decides the battles in this scene
+	// Chooses whether the server decides the battles in this scene. Call before the scene is entered.
+	void calcBattleControlledByRemoteFlag(int64_t scene);
 	bool isBattleControlledByRemote() const;
 
 	// The player's hero. He is the same object all the time, except while he has another body. Between two scenes, he

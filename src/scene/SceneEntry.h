@@ -4,8 +4,6 @@
 #include <functional>
 #include <optional>
 
-class MainRole;
-struct SceneKind;
 struct SceneRow;
 
 // Takes the player from one scene to the next when the server says so, see SceneController. Behind the preload screen,
@@ -19,7 +17,7 @@ public:
 	// the story of the scene begins. While a scene is loading, another one has to wait, and only the latest request is
 	// kept.
 	void enterScene(int64_t scene, std::optional<Vec2> position, Call onLoaded);
-	bool isEnterSceneCompleted() const { return completed; }
+	bool isEnterSceneCompleted() const { return phase == Phase::entered; }
 	bool isInTown() const;
 	// Whether the player is in a fight or on the way to one. This is already true while the town's screens close, so
 	// that closing a screen can't open another one.
@@ -33,22 +31,21 @@ private:
 		std::optional<Vec2> heroPosition;
 		Call onLoaded;
 	};
+	enum class Phase { leaving, loading, story, entered };
 
 	void queueSceneRequest(Request request);
-	void leaveScene(int64_t newScene);
-	void loadScene();
-	void preloadFigures();
-	void onPreloaded();
-	void realEnterScene(int64_t scene);
-	void resetHeroAttributes(MainRole &hero, const SceneKind &kind);
-	void placeHero(MainRole &hero, Vec2 position);
-	void addHero(MainRole &hero);
-	void equipSacredWeapon(MainRole &hero);
-	void enterBattle(int loopMapId);
-	void enterTown();
 
+	// The steps of an entry, in this order
+	void closeScreens(const SceneRow &newScene);
+	void leaveScene();
+	void loadScene(); // reads the map and preloads the figures, behind the preload screen
+	void onPreloaded(); // adds the objects, and plays the story of the scene
+	void realEnterScene(); // the hero enters
+	void enterBattle(int loopMapId);
+
+	Phase phase = Phase::entered;
 	Request current;
 	std::optional<Request> next; // the scene that was requested while the current one loads
 	int entryCount = 0;
-	bool loading = false, completed = true, firstTown = true;
+	bool isFirstTown = true; // the player hasn't been in a town yet
 };
