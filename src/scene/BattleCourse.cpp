@@ -69,7 +69,7 @@ void BattleCourse::resetForBattle()
 
 void BattleCourse::startFight(int loopId)
 {
-	if(loopId > 0)
+	if(loopId != MapLayer::NO_LOOP)
 		return the<MapView>().prepareLoopMap(loopId, true);
 	onAreaEntered();
 	the<MapLayer>().readyAll();
@@ -206,10 +206,9 @@ void BattleCourse::inNextArea()
 
 	const int loopId = the<MapLayer>().goNextArea();
 	cclog("in next area, goNextRes %d, curSceneType = %d", loopId, the<Game>().getSceneType());
-	const bool wasLastArea = loopId < 0;
-	if(wasLastArea)
+	if(loopId == MapLayer::NO_NEXT_AREA)
 		return the<DungeonController>().enterNextDungeon();
-	if(loopId > 0)
+	if(loopId != MapLayer::NO_LOOP)
 		return the<MapView>().prepareLoopMap(loopId);
 
 	the<TutorialBattle>().onNextAreaEntered();

@@ -11,7 +11,7 @@ public:
 
 	void start(); // only the first call has an effect
 	void resetForBattle(); // call when a battle begins, before `startFight`
-	void startFight(int loopId); // id of the loop map before the first area, 0 for none
+	void startFight(int loopId); // id of the loop map before the first area, or MapLayer::NO_LOOP
 	void onSceneLeft(); // call when the hero leaves the scene
 
 	// Call each frame: the first function before the objects act, the second one afterwards.

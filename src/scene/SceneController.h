@@ -12,7 +12,7 @@ class Obj;
 class Role;
 
 // Synchronizes the scene with the server: requests to enter a scene, creates the players and monsters that the server
-// names, and adds or removes players who come or go later. SceneOrders handles what players and monsters do.
+// names, and adds or removes players who come or go later. FighterOrders handles what they do.
 class SceneController {
 public:
 	void start();

@@ -234,7 +234,7 @@ void SceneEntry::realEnterScene()
 	}
 	the<MapLayer>().addSceneElementLate();
 
-	int loopMapId = 0;
+	int loopMapId = MapLayer::NO_LOOP;
 	if(hero) {
 		loopMapId = the<MapLayer>().mainRoleIn(*hero);
 		if(!sceneKind(row.sceneType).heroWatches)

@@ -1,5 +1,5 @@
 #pragma once
 
-// Handles the server's messages about objects in the scene: where they walk, how they strike, who dies. Messages about
-// objects that aren't in the scene are ignored.
+// Handles the server's messages about the scene: new monsters, items, mounts and cleared areas. This includes
+// FighterOrders. Messages about objects that aren't in the scene are ignored.
 void subscribeToSceneMessages();
