@@ -16,77 +16,99 @@ struct StaminaGift : DATA_PS_INFO {
 	int lv = 0, online_flag = 0, offline_days = 0;
 };
 
-// The player's friends: their list, invitations, private chats and gifts of stamina. The events in FriendEvents.h
-// report the results of requests.
+// The player's friends: their list, invitations, private chats (FriendChats.cpp) and gifts of stamina
+// (FriendGifts.cpp). The events in FriendEvents.h report the results of requests.
 class FriendController {
 public:
 	void start(); // must be called after ChatController::init
 
+	// ---------------------------------------------------------------- friends and other players
+
 	void requestFriendList();
-	void requestAddFriend(const std::string &name);
-	void requestAddFriendList(const std::vector<std::string> &names);
-	void responseAddFriend(ObjId inviter, bool accepts);
-	void acceptAll();
 	void requestDeleteFriend(ObjId player);
-	void autoReject(bool enabled); // tells the server to reject all invitations
-	void sendPrivateChat(ObjId receiver, ChatItem message);
-	void requestNearBy();
-
-	void requestSendPSFriendList();
-	void sendPStoOne(ObjId player);
-	void sendPSAll();
-	void requestPSInfoList();
-	void getPSOne(ObjId sender, int sendTime);
-	void getPSAll();
-
 	const FriendCard *findPlayer(ObjId player) const; // null for an unknown player
 	std::vector<FriendCard> getAllFriend() const; // including strangers who have written
 	bool checkInFriendList(ObjId player) const;
-	int getCanSendPSNum() const;
 
-	const ChatItems &getPrivateChat(ObjId player) { return conversations[player]; }
-	int getUnreadPrivateNums() const { return unreadMessages; }
-	void getOnePrivateChat(ObjId player); // marks the chat as read
-	bool hasUnreadChat(ObjId player) const { return unreadSenders.contains(player); }
+	void requestNearBy();
+	const std::vector<DATA_NEARBY_PLAYER_INFO> &getNearByList() const { return nearby; }
+	const std::vector<DATA_FRIEND_INFO> &getRecommendInfo() const { return recommended; }
+	void check_pending_recommend(); // to be called in town: offers players who were recommended earlier
 
-	// The players who want to be friends.
-	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return invitations; }
+	// ---------------------------------------------------------------- invitations to become friends
+
+	void requestAddFriend(const std::string &name);
+	void requestAddFriendList(const std::vector<std::string> &names);
+
+	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return invitations; } // invitations from others
 	int getUnaccepNum() const { return invitations.size(); }
+	void responseAddFriend(ObjId inviter, bool accepts);
+	void acceptAll();
+	void autoReject(bool enabled); // tells the server to reject all invitations
 	bool getAutoReject() const { return autoRejects; }
 
+	// ---------------------------------------------------------------- private chats
+
+	void sendPrivateChat(ObjId receiver, ChatItem message);
+	const ChatItems &getPrivateChat(ObjId player) { return conversations[player]; }
+	int getUnreadPrivateNums() const { return unreadMessages; }
+	bool hasUnreadChat(ObjId player) const { return unreadSenders.contains(player); }
+	// Marks the chat as read. Only the list of friends does this, so a chat that is opened by a tap on a name stays
+	// marked there.
+	void getOnePrivateChat(ObjId player);
+
+	// ---------------------------------------------------------------- gifts of stamina
+
+	void requestSendPSFriendList(); // FriendCard::bCanSendPS tells which friends can be given stamina now
+	int getCanSendPSNum() const;
+	void sendPStoOne(ObjId player);
+	void sendPSAll();
+
+	void requestPSInfoList();
 	const std::vector<StaminaGift> &getPSInfo() const { return gifts; }
 	int getPSRemainTimes() const { return remainTimes; } // how many gifts may still be taken today
 	int getMaxAddPS() const { return maxAddPS; } // how much stamina can still be gained from gifts today
-
-	const std::vector<DATA_FRIEND_INFO> &getRecommendInfo() const { return recommended; }
-	void check_pending_recommend(); // to be called in town: offers players who were recommended earlier
-	const std::vector<DATA_NEARBY_PLAYER_INFO> &getNearByList() const { return nearby; }
+	void getPSOne(ObjId sender, int sendTime);
+	void getPSAll();
 
 private:
 	void subscribeToFriends();
-	void subscribeToChat();
-	void subscribeToGifts();
 	void addFriend(const DATA_FRIEND_INFO &player);
+
+	void subscribeToInvitations();
 	void onInvitationAnswerSent(const FriendRequestAnswered &reply);
-	void onInviteeAnswered(const InviteeAnsweredFriendRequest &reply);
+	void addInviter(ObjId inviter);
+	void updateAfterAnswer();
 	void onPlayersInvited(const FriendRequestsSent &reply);
+	void onInviteeAnswered(const InviteeAnsweredFriendRequest &reply);
+
+	void subscribeToChat();
 	void onChatSent(const PrivateChatSent &reply);
 	void onChatReceived(const PrivateChat &message);
+
+	void subscribeToGifts();
+	void subscribeToSentGifts();
+	void subscribeToReceivedGifts();
 	void onGiftList(const StaminaGiftList &reply);
 	void onGiftsTaken(int count, int timesLeft);
 
 	std::map<ObjId, FriendCard> contacts; // friends, and strangers who have written
-	std::map<ObjId, DATA_FRIEND_INFO> invitations;
-	std::map<ObjId, PendingRequests<bool>> sentAnswers; // to invitations, by inviter; true to accept
-	std::map<ObjId, PendingRequests<ChatItem>> sentMessages; // by receiver
+	std::vector<DATA_NEARBY_PLAYER_INFO> nearby;
+	std::vector<DATA_FRIEND_INFO> recommended;
+	bool hasNewRecommendations = false;
+
 	PendingRequests<std::string> sentInvitations; // names of the invited players
-	PendingRequests<ObjId> sentGifts; // receivers
-	PendingRequests<std::pair<ObjId, int>> requestedGifts; // sender and time
+	std::map<ObjId, DATA_FRIEND_INFO> invitations; // from other players
+	std::map<ObjId, PendingRequests<bool>> sentAnswers; // to invitations, by inviter; true to accept
+	bool autoRejects = false;
+
+	std::map<ObjId, PendingRequests<ChatItem>> sentMessages; // by receiver
 	std::map<ObjId, ChatItems> conversations;
 	std::set<ObjId> unreadSenders;
+	int unreadMessages = 0;
+
+	PendingRequests<ObjId> sentGifts; // receivers
+	PendingRequests<std::pair<ObjId, int>> requestedGifts; // sender and time
 	std::vector<StaminaGift> gifts;
-	std::vector<DATA_FRIEND_INFO> recommended;
-	std::vector<DATA_NEARBY_PLAYER_INFO> nearby;
-	int unreadMessages = 0, remainTimes = 0, maxAddPS = 0;
-	bool hasNewRecommendations = false, autoRejects = false;
+	int remainTimes = 0, maxAddPS = 0;
 };
