@@ -2,18 +2,13 @@
 #include "app/GameMgr.h"
 #include "app/Operations.h"
 #include "app/PlatformSdk.h"
-#include "app/update/UpdateController.h"
 #include "config/GameCfg.h"
-#include "config/Registry.h"
-#include "core/GameClock.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
-#include "core/Scheduler.h"
 #include "core/SettingManager.h"
 #include "engine/Http.h"
 #include "features/login/ChooseRoleUI.h"
 #include "features/login/ChooseServerUI.h"
-#include "features/login/InitialRequests.h"
 #include "features/login/LoginEvents.h"
 #include "features/login/LoginUI.h"
 #include "features/login/PersistentAlert.h"
@@ -21,16 +16,12 @@
 #include "features/system/SweerController.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
-#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
 namespace {
-// The connection counts as dead if no message arrives for the heartbeat interval plus MAX_SILENCE seconds.
-constexpr double MAX_SILENCE = 30;
-
 constexpr const char *getPhaseName(LoginPhase phase)
 {
 	// In the order of LoginPhase.
@@ -38,16 +29,6 @@ constexpr const char *getPhaseName(LoginPhase phase)
 									 "Creating", "Entering",   "Playing",	"Lost",	   "ConnectFailed"};
 	static_assert(std::size(NAMES) == static_cast<size_t>(LoginPhase::ConnectFailed) + 1);
 	return NAMES[static_cast<int>(phase)];
-}
-
-double getHeartbeatInterval()
-{
-	return the<Registry>().get("heartbeat_interval", 20.0);
-}
-
-Session &session()
-{
-	return the<Session>();
 }
 }
 
@@ -69,28 +50,28 @@ void LoginController::start()
 
 void LoginController::setPhase(LoginPhase newPhase)
 {
-	cclog("login: %s -> %s", getPhaseName(session().phase), getPhaseName(newPhase));
-	session().phase = newPhase;
+	cclog("login: %s -> %s", getPhaseName(the<Session>().phase), getPhaseName(newPhase));
+	the<Session>().phase = newPhase;
 }
 
 // ---------------------------------------------------------------- account and server
 
 void LoginController::set_login_account(const std::string &account, const std::string &token)
 {
-	session().account = account;
-	session().token = token;
+	the<Session>().account = account;
+	the<Session>().token = token;
 	the<RoleController>().set_account_name(account);
 }
 
 void LoginController::set_login_sn(int sn)
 {
-	session().sn = sn;
+	the<Session>().sn = sn;
 	the<PlatformSdk>().set_server_id(sn);
 }
 
 std::optional<int> LoginController::get_login_sn() const
 {
-	return session().sn;
+	return the<Session>().sn;
 }
 
 std::string LoginController::get_encrypt_key() const
@@ -103,7 +84,7 @@ std::string LoginController::get_encrypt_key() const
 
 const std::vector<DATA_ROLE10001> &LoginController::getRoleList() const
 {
-	return session().roles;
+	return the<Session>().roles;
 }
 
 // ---------------------------------------------------------------- login
@@ -136,26 +117,26 @@ void LoginController::onConnected()
 	setPhase(LoginPhase::LoggingIn);
 	const auto &cfg = the<GameCfg>();
 	auto &socket = the<GameSocket>();
-	socket.send(LogIn{.sn = static_cast<int16_t>(session().sn.value_or(1)),
-					  .account = session().account,
-					  .pass = session().token,
+	socket.send(LogIn{.sn = static_cast<int16_t>(the<Session>().sn.value_or(1)),
+					  .account = the<Session>().account,
+					  .pass = the<Session>().token,
 					  .platform = cfg.platform,
 					  .channel = cfg.channel});
-	socket.init_rc4_state(session().account + get_encrypt_key()); // all further messages are encrypted
+	socket.init_rc4_state(the<Session>().account + get_encrypt_key()); // all further messages are encrypted
 	startReplyTimeout();
 }
 
 void LoginController::onLogin(const LoggedIn &reply)
 {
-	if(session().phase != LoginPhase::LoggingIn)
+	if(the<Session>().phase != LoginPhase::LoggingIn)
 		return;
 	stopReplyTimeout();
-	session().isRefused = reply.ret != 0;
-	if(session().isRefused)
+	the<Session>().isRefused = reply.ret != 0;
+	if(the<Session>().isRefused)
 		return showLoginRefusal(reply);
 
 	const ObjId role = the<RoleController>().getRoleID();
-	const bool isReconnect = role && !session().mustCheckRole; // the player was already in the game
+	const bool isReconnect = role && !the<Session>().mustCheckRole; // the player was already in the game
 	if(isReconnect)
 		gameLogin(role);
 	else
@@ -186,17 +167,17 @@ void LoginController::queryRoleList()
 
 void LoginController::onRoleList(const AccountHeroes &reply)
 {
-	if(session().phase != LoginPhase::ListingRoles)
+	if(the<Session>().phase != LoginPhase::ListingRoles)
 		return;
 	stopReplyTimeout();
-	if(session().mustCheckRole) {
-		session().mustCheckRole = false;
+	if(the<Session>().mustCheckRole) {
+		the<Session>().mustCheckRole = false;
 		return reenterWithSameRole(reply.roles);
 	}
 
 	the<UIMgr>().closeAllDlg(); // the choice of a server, or the daily notice
 	if(!reply.roles.empty()) {
-		session().roles = reply.roles;
+		the<Session>().roles = reply.roles;
 		setPhase(LoginPhase::Choosing);
 		the<GameMgr>().gotoCharacterSelectScene();
 	} else {
@@ -215,7 +196,7 @@ void LoginController::reenterWithSameRole(const std::vector<DATA_ROLE10001> &rol
 	const ObjId role = the<RoleController>().getRoleID();
 	if(std::ranges::find(roles, role, &DATA_ROLE10001::player_id) != roles.end())
 		return gameLogin(role);
-	session().isRefused = true;
+	the<Session>().isRefused = true;
 	the<PersistentAlert>().show(text("login.connect_failure_title"), text("login.role_deleted"),
 								[] { the<GameMgr>().reset(); });
 }
@@ -223,7 +204,7 @@ void LoginController::reenterWithSameRole(const std::vector<DATA_ROLE10001> &rol
 void LoginController::createRole(int career, int gender, const std::string &name)
 {
 	setPhase(LoginPhase::Creating);
-	session().createdName = name;
+	the<Session>().createdName = name;
 	the<GameSocket>().send(CreateHero{static_cast<uint8_t>(career), static_cast<uint8_t>(gender), name});
 	if(!mLoginTimeoutEntry.isRunning()) // pressing the button again must not extend the timeout
 		startReplyTimeout();
@@ -231,7 +212,7 @@ void LoginController::createRole(int career, int gender, const std::string &name
 
 void LoginController::onRoleCreated(const HeroCreated &reply)
 {
-	if(session().phase != LoginPhase::Creating)
+	if(the<Session>().phase != LoginPhase::Creating)
 		return;
 	stopReplyTimeout();
 	ChooseServerUI::closeDlg();
@@ -246,7 +227,7 @@ void LoginController::onRoleCreated(const HeroCreated &reply)
 	the<RoleController>().log_event(LogEventType::eRoleCreated, true);
 	auto &sdk = the<PlatformSdk>();
 	sdk.set_role_id(std::to_string(reply.playerid.value()));
-	sdk.set_role_name(session().createdName);
+	sdk.set_role_name(the<Session>().createdName);
 	sdk.notifyRoleCreated();
 }
 
@@ -290,7 +271,7 @@ void LoginController::stopReplyTimeout()
 // On a crowded server a reply may take minutes. So the connection stays open until the player asks for a new one.
 void LoginController::onReplyTimeout()
 {
-	if(session().phase == LoginPhase::Entering)
+	if(the<Session>().phase == LoginPhase::Entering)
 		onEnteringTimeout();
 	else
 		offerToReconnect("", text("login.no_answer"));
@@ -305,7 +286,7 @@ void LoginController::onEnteringTimeout()
 		hasEnteringTimedOut = true;
 		return;
 	}
-	session().mustCheckRole = true;
+	the<Session>().mustCheckRole = true;
 	offerToReconnect("", text("login.no_answer"));
 }
 
@@ -315,114 +296,8 @@ void LoginController::leaveServer()
 	stopWatchingConnection();
 	the<GameSocket>().disconnectSilently();
 	the<RoleController>().setRoleID({});
-	session().mustCheckRole = false;
+	the<Session>().mustCheckRole = false;
 	setPhase(LoginPhase::Idle);
-}
-
-// ---------------------------------------------------------------- playing
-
-void LoginController::onGameEntered()
-{
-	stopReplyTimeout();
-	setPhase(LoginPhase::Playing);
-	watchConnection();
-	sendInitialRequests();
-	the<GameSocket>().setAuxiliaryParams(the<RoleController>().getRoleID(), session().token);
-}
-
-void LoginController::watchConnection()
-{
-	const double interval = getHeartbeatInterval();
-	heartbeatTimer = the<Timers>().every(interval, [this](double) { sendHeartbeat(); });
-	silenceTimer = the<Timers>().every(interval + MAX_SILENCE, [this](double) { checkServerHeartBeat(); });
-
-	// The server sends the hero's scene next, also after a reconnect. Without a scene the player is stuck: the screen
-	// stays empty, or shows an old fight that never gets a result. So drop the connection if no scene comes in time.
-	sceneTimer = the<Timers>().every(login_timeout, [this](double) {
-		sceneTimer.stop();
-		if(!hasScene)
-			the<GameSocket>().forceDisconnect();
-	});
-}
-
-void LoginController::stopWatchingConnection()
-{
-	heartbeatTimer.stop();
-	silenceTimer.stop();
-	sceneTimer.stop();
-}
-
-void LoginController::sendHeartbeat()
-{
-	the<GameSocket>().send(SendHeartbeat{});
-}
-
-void LoginController::checkServerHeartBeat()
-{
-	const double silentSeconds = the<GameClock>().timeSinceAppStart() - the<GameSocket>().getLastCmdTime();
-	if(silentSeconds < getHeartbeatInterval() + MAX_SILENCE)
-		return cclog("the connection is alive");
-	ccerr("the server has been silent for %.1f s", silentSeconds);
-	the<GameSocket>().forceDisconnect();
-}
-
-// ---------------------------------------------------------------- disconnect and reconnect
-
-// Handles a connection event after the current scene change, unless there is a new connection by then.
-void LoginController::callAfterSceneEntry(std::function<void()> callback)
-{
-	if(the<SceneEntry>().isEnterSceneCompleted())
-		return callback();
-	const int connection = the<GameSocket>().connectionNumber();
-	the<Scheduler>().scheduleOnce([=, this, callback = std::move(callback)] {
-		if(connection == the<GameSocket>().connectionNumber())
-			callAfterSceneEntry(callback);
-	});
-}
-
-void LoginController::onDisconnected()
-{
-	setPhase(LoginPhase::Lost);
-	stopWatchingConnection();
-	mLoginTimeoutEntry.stop();
-	if(!session().isRefused)
-		offerToReconnect(text("login.disconnect_title"), text("login.disconnect_content"));
-	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-}
-
-void LoginController::onConnectFailure()
-{
-	setPhase(LoginPhase::ConnectFailed);
-	offerToReconnect(text("login.connect_failure_title"), text("login.connect_failure_content"));
-}
-
-void LoginController::offerToReconnect(const std::string &title, const std::string &content)
-{
-	const auto checkAndReconnect = [this] {
-		the<GameSocket>().disconnectSilently(); // send nothing more while the resources are checked
-		the<ScreenLock>().showLoadingEffect();
-		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
-	};
-	const auto onClosed = [this, checkAndReconnect] {
-		if(session().gameEntered)
-			checkAndReconnect();
-		else // the player stays on the login screen and can choose another server
-			leaveServer();
-	};
-	the<PersistentAlert>().show(title, content, checkAndReconnect, onClosed);
-}
-
-void LoginController::reconnect()
-{
-	cclog("reconnect");
-	the<UIMgr>().closeAllDlg();
-	connect();
-}
-
-void LoginController::onGameResetByServer(const GameRestartForced &message)
-{
-	session().isRefused = true; // the server disconnects next; the alert about that must not replace this one
-	the<PersistentAlert>().show(text("login.title_forece_reset_game"), message.reason, [] { the<GameMgr>().reset(); });
 }
 
 // ---------------------------------------------------------------- the device

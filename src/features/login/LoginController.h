@@ -36,26 +36,27 @@ public:
 private:
 	void connect();
 	void onConnected();
-	void onDisconnected();
-	void onConnectFailure();
 	void onLogin(const LoggedIn &reply);
+	void showLoginRefusal(const LoggedIn &reply);
 	void onRoleList(const AccountHeroes &reply);
 	void reenterWithSameRole(const std::vector<DATA_ROLE10001> &roles);
 	void onRoleCreated(const HeroCreated &reply);
-	void onGameResetByServer(const GameRestartForced &message);
-	void onGameEntered();
-
 	void setPhase(LoginPhase newPhase);
 	void startReplyTimeout();
 	void stopReplyTimeout(); // also closes the alert that opens after the timeout
 	void onReplyTimeout();
 	void onEnteringTimeout();
+
+	// In Reconnect.cpp:
+	void onGameEntered();
 	void watchConnection();
 	void stopWatchingConnection();
-	void showLoginRefusal(const LoggedIn &reply);
+	void callAfterSceneEntry(std::function<void()> callback);
+	void onDisconnected();
+	void onConnectFailure();
 	void offerToReconnect(const std::string &title, const std::string &content);
 	void reconnect();
-	void callAfterSceneEntry(std::function<void()> callback);
+	void onGameResetByServer(const GameRestartForced &message);
 
 	Timer mLoginTimeoutEntry; // runs while a reply is awaited
 	Timer heartbeatTimer, silenceTimer, sceneTimer; // run during the game
