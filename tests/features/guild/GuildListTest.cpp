@@ -16,7 +16,7 @@ protected:
 	void turnPage(const char *button, const char *expectedPage)
 	{
 		tap(button);
-		EXPECT_TRUE(wait([=, this] { return readLabel("ttfPage") == expectedPage; }, 1)) << readLabel("ttfPage");
+		EXPECT_TRUE(wait([=, this] { return readLabel("ttfPage") == expectedPage; })) << readLabel("ttfPage");
 	}
 	void search(const char *name)
 	{

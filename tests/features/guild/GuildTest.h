@@ -66,7 +66,7 @@ protected:
 	GuildTest()
 	{
 		guild().create_guild(GUILD_NAME);
-		wait([] { return UnionUI::getBuiltInstance(); });
+		EXPECT_TRUE(wait([] { return UnionUI::getBuiltInstance(); }));
 		the<UIMgr>().closeAllDlg();
 		serverGuild().joinRule = Guild::NOBODY;
 		serverGuild().applications.clear();
