@@ -95,7 +95,7 @@ void G3v3Simulator::createFighters()
 		the<Scene>().objJoinScene(general);
 		general->brain->stop(); // until startFight
 		if(group == 2) {
-			the<MapLayer>().incMonsterCountInCurArea(); // otherwise the battle would end when the first monster dies
+			the<MapLayer>().waves.incMonsterCountInCurArea(); // otherwise the battle would end when the first monster dies
 			attachHPBar(*general);
 		}
 		generals[id] = general->getInstID();

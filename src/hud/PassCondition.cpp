@@ -106,7 +106,7 @@ bool PassCondition::showResistCondition(const BarrierRow &barrier)
 		waves = std::max<int>(waves, monster.numberProperty("inWave"));
 
 	everyFrame([this, waves](double) {
-		const int currentWave = the<MapLayer>().get_cur_monster_wave();
+		const int currentWave = the<MapLayer>().waves.get_cur_monster_wave();
 		const std::string progress = std::to_string(currentWave) + "/" + std::to_string(waves);
 		showCondition("diyu", text("barrier.pass_condition_resist", progress));
 	});

@@ -69,7 +69,7 @@ void AreaFight::allMonstersCleared()
 	auto &map = the<MapLayer>();
 	const bool isHost = the<GameCfg>().serverMode; // a battle host plays no stories
 	if(isHost) {
-		if(!map.checkNextWaveInCurArea())
+		if(!map.waves.checkNextWaveInCurArea())
 			endArea();
 		return;
 	}
@@ -78,7 +78,7 @@ void AreaFight::allMonstersCleared()
 		return endArea(); // the remaining waves don't come any more
 	if(!map.hasMonWaveTimer())
 		return playWaveStory();
-	if(!map.moreWavesInCurArea()) // otherwise, the next wave comes when the timer runs out
+	if(!map.waves.moreWavesInCurArea()) // otherwise, the next wave comes when the timer runs out
 		endArea();
 }
 
@@ -88,13 +88,13 @@ void AreaFight::playWaveStory()
 	isWaveStoryPlaying = true;
 	const auto onStoryEnded = [this] {
 		isWaveStoryPlaying = false;
-		const bool hasNextWave = the<MapLayer>().checkNextWaveInCurArea();
+		const bool hasNextWave = the<MapLayer>().waves.checkNextWaveInCurArea();
 		if(!hasNextWave && !the<BattleOutcome>().isFailed())
 			endArea();
 	};
 
 	const auto &map = the<MapLayer>();
-	const StoryMoment moment{StoryMoment::waveCleared, map.getCurAreaIndex(), map.get_cur_monster_wave()};
+	const StoryMoment moment{StoryMoment::waveCleared, map.getCurAreaIndex(), map.waves.get_cur_monster_wave()};
 	the<StoryMgr>().playStory(the<Game>().getSceneID(), moment, the<SceneEntry>().whileInScene(onStoryEnded));
 }
 
@@ -140,7 +140,7 @@ void AreaFight::areaPassTimesUp()
 
 	if(isWonByNpcEscape())
 		return;
-	if(the<MapLayer>().hasMonWaveTimer() && the<MapLayer>().moreWavesInCurArea())
+	if(the<MapLayer>().hasMonWaveTimer() && the<MapLayer>().waves.moreWavesInCurArea())
 		return monWaveTimer();
 	allMonstersCleared();
 }
@@ -156,8 +156,8 @@ void AreaFight::monWaveTimer()
 {
 	cclog("monWaveTimer");
 	auto &map = the<MapLayer>();
-	map.checkNextWaveInCurArea();
-	startMonWaveTimer(map.moreWavesInCurArea() ? map.getMonWaveTimer() : 0);
+	map.waves.checkNextWaveInCurArea();
+	startMonWaveTimer(map.waves.moreWavesInCurArea() ? map.getMonWaveTimer() : 0);
 }
 
 void AreaFight::startTimer(TimerType::Value type, double seconds, std::function<void()> onTimeUp)

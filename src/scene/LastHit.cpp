@@ -38,7 +38,7 @@ void endFightIfWon(int monsterId)
 	constexpr bool ONLY_LIVING = true;
 	const auto livingMonsters = the<Scene>().getAreaMonsters(ONLY_LIVING);
 	const bool isAreaEmpty = livingMonsters.empty();
-	const bool isLastWave = !map.moreWavesInCurArea();
+	const bool isLastWave = !map.waves.moreWavesInCurArea();
 	const bool isMapCleared = isAreaEmpty && isLastWave && !map.getNextArea();
 
 	const bool winsBattleAlone = map.checkOneForAllInCurArea(monsterId);

@@ -425,7 +425,7 @@ std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record
 	monster->setInstID(record.instance_id);
 	monster->setPosition(record.x, record.y);
 	monster->actArea = area ? std::optional(toRect(*area)) : the<Scene>().areas.current;
-	the<MapLayer>().incMonsterCountInCurArea();
+	the<MapLayer>().waves.incMonsterCountInCurArea();
 	if(record.battle_attr)
 		monster->apply_data_battle_attr(*record.battle_attr);
 

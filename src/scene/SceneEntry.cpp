@@ -244,7 +244,7 @@ void SceneEntry::realEnterScene()
 	const bool isTown = the<Game>().isTown();
 	if(isTown) {
 		the<Huds>().townMode();
-		the<MapLayer>().updateNonMonObjsSubAreas();
+		the<MapLayer>().waves.updateNonMonObjsSubAreas();
 	} else
 		enterBattle(loopMapId);
 

@@ -341,7 +341,7 @@ void ServerLogic::onMonsterDied(Monster &monster)
 void ServerLogic::checkAreaPassed()
 {
 	const auto &map = the<MapLayer>();
-	if(areaPassed || map.moreWavesInCurArea() || !the<Scene>().getAreaMonsters(ONLY_LIVING).empty())
+	if(areaPassed || map.waves.moreWavesInCurArea() || !the<Scene>().getAreaMonsters(ONLY_LIVING).empty())
 		return;
 	areaPassed = true;
 	sendToClients(HostedAreaCleared{});

@@ -43,7 +43,7 @@ protected:
 		auto &map = the<MapLayer>();
 		while(map.getNextArea())
 			map.goNextArea();
-		while(map.checkNextWaveInCurArea()) {
+		while(map.waves.checkNextWaveInCurArea()) {
 		}
 		for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
 			the<Scene>().objLeaveScene(*monster);
@@ -222,7 +222,7 @@ TEST_F(BattleCourseTest, NextMonsterWaveComesWhenItsTimerRunsOut)
 	const auto &map = the<MapLayer>();
 	ASSERT_GT(map.getMonWaveTimer(), 0);
 	hero().invulnerable.ensureSecondsLeft(Deadline::FOREVER);
-	EXPECT_TRUE(wait([&] { return map.get_cur_monster_wave() == 2; }, map.getMonWaveTimer() + 3));
+	EXPECT_TRUE(wait([&] { return map.waves.get_cur_monster_wave() == 2; }, map.getMonWaveTimer() + 3));
 }
 
 TEST_F(BattleCourseTest, RecordsTimeComboAndHitsOfEachArea)

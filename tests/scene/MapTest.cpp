@@ -81,11 +81,11 @@ TEST_F(MapTest, MonsterWavesComeInOrderAndEmptyOnesAreSkipped)
 	EXPECT_EQ(monsters()[0]->position(), (Vec2{500, 100}));
 	EXPECT_EQ(map.getCurAreaIndex(), 1);
 
-	EXPECT_TRUE(map.moreWavesInCurArea());
-	EXPECT_TRUE(map.checkNextWaveInCurArea());
-	EXPECT_EQ(map.get_cur_monster_wave(), 3);
+	EXPECT_TRUE(map.waves.moreWavesInCurArea());
+	EXPECT_TRUE(map.waves.checkNextWaveInCurArea());
+	EXPECT_EQ(map.waves.get_cur_monster_wave(), 3);
 	ASSERT_EQ(monsters().size(), 3u);
-	EXPECT_FALSE(map.checkNextWaveInCurArea());
+	EXPECT_FALSE(map.waves.checkNextWaveInCurArea());
 
 	EXPECT_EQ(map.goNextArea(), 0);
 	EXPECT_EQ(monsters().size(), 4u);
@@ -116,15 +116,15 @@ TEST_F(MapTest, ObstacleBlocksTheWayUntilItIsDestroyed)
 	EXPECT_FALSE(barrier->floatFly({.riseSeconds = 0.1, .height = 50, .horizontalDistance = 300}));
 	EXPECT_EQ(barrier->position().x, 400);
 
-	map.checkAndRemoveBlockingMon(*monsters()[0]);
+	map.waves.checkAndRemoveBlockingMon(*monsters()[0]);
 	EXPECT_EQ(hero->subArea, (Rect{0, 20, 780, 130}));
 	EXPECT_EQ(bandit->subArea, hero->subArea);
 
 	map.goNextArea(); // the obstacle that remains in the previous area blocks nobody
 	hero->setPosition(1200, 100);
-	map.updateNonMonObjsSubAreas();
+	map.waves.updateNonMonObjsSubAreas();
 	EXPECT_EQ(hero->subArea, (Rect{1000, 20, 480, 130}));
-	map.checkAndRemoveBlockingMon(*monsters().back());
+	map.waves.checkAndRemoveBlockingMon(*monsters().back());
 	EXPECT_EQ(hero->subArea, std::nullopt);
 }
 

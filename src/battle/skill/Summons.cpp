@@ -96,7 +96,7 @@ void summonMonster(const DueSkillEffect &due)
 	cclog("summon monster:%d", monsterId);
 	const SkillValue &offset = due.effect.actValue2;
 	addFighter(due.user, monster, getPlaceBesideSummoner(due.user, offset.number, offset.at(2)));
-	the<MapLayer>().incMonsterCountInCurArea();
+	the<MapLayer>().waves.incMonsterCountInCurArea();
 	if(BattleShow *show = due.user.battleShow())
 		show->playEffect(APPEARANCE_EFFECT_ID, 1, *monster);
 	due.user.authority().onSummoned(*monster, due.user);

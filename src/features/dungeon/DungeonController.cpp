@@ -162,7 +162,7 @@ void DungeonController::save_dungeon_check_point()
 
 void DungeonController::storeEvaluationPerArea()
 {
-	AreaRecord area{.monsters = the<MapLayer>().getMonsterCountInCurArea()};
+	AreaRecord area{.monsters = the<MapLayer>().waves.getMonsterCountInCurArea()};
 	if(const FightingUI *hud = the<Huds>().get<FightingUI>()) {
 		HitsShow &hits = hud->getHitsShow();
 		area.seconds = int(std::ceil(hits.getBattleUsedTime()));

@@ -66,7 +66,7 @@ void SavageAssaultFight::onHeroEntered()
 		the<GameSocket>().send(ReportSavageAssaultWave{run().token, uint8_t(run().finish_wave)});
 	}));
 	keepSubscription(the<Event>().Register(ON_NEXT_MONSTER_WAVE,
-										   [this] { showWaveNumber(the<MapLayer>().get_cur_monster_wave()); }));
+										   [this] { showWaveNumber(the<MapLayer>().waves.get_cur_monster_wave()); }));
 
 	hasHeroEntered = true;
 	const double secondsToStart = run().timeToStart.seconds();
@@ -127,7 +127,7 @@ void SavageAssaultFight::startNextWave()
 	const int wave = run().finish_wave + 1;
 	infoPanel->root()->setVisible(true);
 	showWaveNumber(wave);
-	the<MapLayer>().setWave(wave);
+	the<MapLayer>().waves.setWave(wave);
 	the<MapLayer>().startNormalArea();
 }
 

@@ -42,7 +42,7 @@ void Loot::createTraps()
 		monster->setPosition(me.position());
 		me.scene()->objJoinScene(monster);
 		me.authority().onMonsterAdded(*monster);
-		the<MapLayer>().incMonsterCountInCurArea();
+		the<MapLayer>().waves.incMonsterCountInCurArea();
 		monster->brain->start();
 	}
 }

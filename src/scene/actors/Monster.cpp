@@ -283,7 +283,7 @@ void Monster::reactBeforeBlow(const Blow &blow)
 void Monster::death()
 {
 	pauseAI();
-	the<MapLayer>().checkAndRemoveBlockingMon(*this);
+	the<MapLayer>().waves.checkAndRemoveBlockingMon(*this);
 	attachedData<GuideSign>().completeGuide();
 	pendingDeath([this] { realDeath(); });
 }

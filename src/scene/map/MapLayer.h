@@ -8,9 +8,7 @@
 
 class MainRole;
 
-// The map of the current scene. Loads it, and leads the hero from area to area. The parts of a map have classes of
-// their own; through this class, the rest of the game asks about the current area. AreaFight decides when an area is
-// won, and BattleCourse what follows.
+// The map of the current scene. Loads it, and leads the hero from area to area. BattleCourse decides when he goes on.
 class MapLayer {
 public:
 	MapLayer();
@@ -30,6 +28,7 @@ public:
 	const TileMap *getTiledMap() const { return map.get(); }
 	Size getTileMapSize() const { return map ? map->size() : Size{}; }
 	Scenery scenery;
+	Waves waves;
 	Loops loops;
 
 	// Areas. The current area is the<Scene>().areas.current. Some areas begin with a loop, a run that comes before the
@@ -44,19 +43,8 @@ public:
 	bool checkOneForAllInCurArea(int monsterId) const; // whether the death of this monster alone ends the fight
 	// If the current area has no fight: distance after which the hero may go on.
 	std::optional<float> check_empty_area() const;
-
-	// Waves of the current area
-	int get_cur_monster_wave() const { return waves.getCurrentWave(); }
-	bool moreWavesInCurArea() const { return waves.hasNextWave(); }
-	bool checkNextWaveInCurArea() { return waves.startNextWave(); } // starts the next wave; false if there is none
 	bool hasMonWaveTimer() const { return getMonWaveTimer() > 0; }
-	double getMonWaveTimer() const;
-	int getMonsterCountInCurArea() const { return waves.getMonsterCountInCurArea(); }
-	// Call for monsters that aren't from the map, such as summoned ones.
-	void incMonsterCountInCurArea() { waves.incMonsterCountInCurArea(); }
-	void checkAndRemoveBlockingMon(const Obj &monster) { waves.checkAndRemoveBlockingMon(monster); }
-	void updateNonMonObjsSubAreas() const { waves.updateNonMonObjsSubAreas(); }
-	void setWave(int wave) { waves.setFirstWave(wave); }
+	double getMonWaveTimer() const; // seconds from wave to wave; 0 if a wave only comes when the last one is defeated
 
 	bool createDungeonPortal() { return portals.createDungeonPortal(); } // false if this map leads to no other
 
@@ -66,7 +54,6 @@ private:
 	const Area *findAreaToEnter(Vec2 heroPosition) const;
 
 	std::shared_ptr<const TileMap> map;
-	Waves waves;
 	MapNPCs npcs;
 	Portals portals;
 	BossVoice bossVoice;

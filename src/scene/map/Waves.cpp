@@ -108,7 +108,7 @@ int Waves::startFirstWave()
 	return createWave();
 }
 
-bool Waves::hasNextWave() const
+bool Waves::moreWavesInCurArea() const
 {
 	const auto *waves = getWavesInCurArea();
 	if(!waves)
@@ -119,7 +119,7 @@ bool Waves::hasNextWave() const
 	return false;
 }
 
-bool Waves::startNextWave()
+bool Waves::checkNextWaveInCurArea()
 {
 	const auto *waves = getWavesInCurArea();
 	if(!waves) {

@@ -14,13 +14,13 @@ public:
 	void read(const TileMap &map);
 	void clear();
 
-	int getCurrentWave() const { return currentWave; }
+	int get_cur_monster_wave() const { return currentWave; }
 	// Sets the wave with which the next area starts. All areas after it start with their first wave.
-	void setFirstWave(int first) { nextFirstWave = first; }
+	void setWave(int first) { nextFirstWave = first; }
 	// Creates the first wave of the current area, and its obstacles. Returns the number of monsters.
 	int startFirstWave();
-	bool hasNextWave() const;
-	bool startNextWave(); // starts the next wave that has monsters; false if there is none
+	bool moreWavesInCurArea() const;
+	bool checkNextWaveInCurArea(); // starts the next wave that has monsters; false if there is none
 
 	// Call when a monster dies. If it is an obstacle, the way behind it becomes free at once.
 	void checkAndRemoveBlockingMon(const Obj &monster);
@@ -30,6 +30,7 @@ public:
 
 	// Number of monsters that have come in the current area, including those that aren't from the map.
 	int getMonsterCountInCurArea() const { return monsterCount; }
+	// Call for monsters that aren't from the map, such as summoned ones.
 	void incMonsterCountInCurArea() { monsterCount++; }
 
 private:
