@@ -14,10 +14,11 @@ public:
 	void startFight(int loopId); // id of the loop map before the first area, or MapLayer::NO_LOOP
 	void onSceneLeft(); // call when the hero leaves the scene
 
-	// Call each frame: the first function before the objects act, the second one afterwards.
-	void updateAreaChange();
+	void updateAreaChange(); // call each frame, before the objects act; leads from a cleared area to the next
+	// An area without a fight ends once the hero has crossed it. Call the first function when an area begins, and the
+	// second one each frame, after the objects have acted.
+	void updateEmptyAreaEnd();
 	void checkEmptyAreaCrossed();
-	void updateEmptyAreaEnd(); // call when an area begins; an area without a fight ends once the hero has crossed it
 
 	// The current area is cleared, so the hero can go on to the next area, or leave the map after its last area.
 	void readyToNextArea();

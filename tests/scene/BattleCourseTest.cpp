@@ -201,6 +201,7 @@ TEST_F(BattleCourseTest, ClearedAreaOpensTheNextUnlessTheBattleIsLost)
 	EXPECT_TRUE(outcome.isPassed()); // so projectiles in the air can't kill the hero any more
 
 	the<AreaFight>().killMonster();
+	course.readyToNextArea(); // for example, an escorted NPC also escapes
 	tick(0.2);
 	EXPECT_EQ(server().countReceived<RequestBarrierRewards>(), 1);
 }
