@@ -1,13 +1,12 @@
 #pragma once
-#include "features/demon/DemonController.h"
+#include "features/demon/DemonMeritPage.h"
+#include "features/demon/DemonPage.h"
+#include "features/demon/DemonRankPages.h"
 #include "ui/Screen.h"
-#include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 
-struct DemonContributionRow;
-
 // The screen of the demon hunt. It has tabs for the demons, the rewards for today's merit, the ranking, and the rewards
-// for its places.
+// for its places. Here the player also buys hero cards and spends them on a fight.
 class DemonUI : public Screen<DemonUI> {
 public:
 	static constexpr const char *NAME = "DemonUI";
@@ -23,30 +22,20 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	void initDemons();
-	void initMerit();
-	void initRanks();
+	void initTabs();
+	void initHeroCards();
+	void initFight();
+	void initRewardButtons();
 	void onTabChanged(int tab);
-	void turnToFirstReadyReward();
 
-	void showDemons();
-	void selectDemon(const Demon &demon);
-	void showDemonFigure(const Demon &demon);
-	void showFinderReward(const Demon &demon);
-	void showCurrentFighter();
 	void showHeroCards();
 	void askToBuyCard();
 	void requestFight(int cardsToSpend);
-
-	void showMerit();
-	void showRanks();
+	void takeFinderReward();
 
 	const ScreenArg arg;
 	Tab tabs;
-	List<Demon> *demons = nullptr;
-	List<DemonContributionRow> *merits = nullptr;
-	List<DATA_RANK_PLAYER> *ranks = nullptr;
-	List<DATA_DEMON_RANK_REWARD> *rewards = nullptr;
-	ObjId selectedDemon; // 0 if the entry for calling a demon is selected
-	bool showsYesterday = false;
+	std::unique_ptr<DemonPage> demons;
+	std::unique_ptr<DemonMeritPage> merit;
+	std::unique_ptr<DemonRankPages> ranks;
 };
