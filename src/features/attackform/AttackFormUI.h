@@ -1,13 +1,14 @@
 #pragma once
+#include "features/attackform/FormAttempt.h"
 #include "features/attackform/StatueRing.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-struct AttFormRow;
+struct AttFormStepRow;
 using FormationStepTried = struct SCMD13101;
 
-// The eight formations, one page each. An attempt lasts from the strike at a statue until the ring has turned.
-// Meanwhile the player can't start another one or turn the page.
+// The eight formations, one page each, with the price of the next attempt. The player can't turn the page during an
+// attempt.
 class AttackFormUI : public Screen<AttackFormUI> {
 public:
 	static constexpr const char *NAME = "AttackFormUI";
@@ -20,33 +21,31 @@ public:
 
 private:
 	struct Page {
+		const AttFormRow *form = nullptr;
 		std::unique_ptr<StatueRing> ring;
 		bool isLimit = false; // whether the player's level is too low for this formation
 	};
-	struct PaymentOption;
+	struct PaymentLabels;
 
 	void initFormList();
 	void initAttributes();
 	void renderForm(ListItem &cell, const AttFormRow &row);
-	void updateGeneralInfo();
-	void updateFormInfo();
-	void showPaymentOption(const PaymentOption &option);
+	int currentForm() const { return forms->get_cur_page(); }
+	void turnPage(int pages); // by this number of pages
 
 	void onAttackForm(int paymentType);
-	void allowNextAttemptIfNoReply();
-	void allowNextAttempt();
-	void onStatueFallen(int form);
-	void onLevelCompleted(int form, bool isFormComplete);
-	void showFormUpgradeMsg(int form);
+	void showBrokenStatue(int form);
 
-	void turnPage(int pages); // by this number of pages
+	void updateGeneralInfo();
+	void updateFormInfo();
+	void showPrices(int form);
+	void showPaymentOption(const PaymentLabels &labels, const AttFormStepRow &row, int price, int balance);
+	void clearPaymentOption(const PaymentLabels &labels);
 	void setAttributeTableOpen(bool open);
-
-	int currentForm() const { return forms->get_cur_page(); }
-	StatueRing *findRing(int form);
 
 	List<const AttFormRow *> *forms = nullptr;
 	List<int> *attributes = nullptr;
-	std::map<int, Page> pages;
-	bool isAttacking = false, isFalling = false;
+	std::map<int, Page> pages; // by formation id; pages that the player hasn't come near are missing
+	std::unique_ptr<FormAttempt> attempt;
+	bool isAttributeTableOpen = true;
 };
