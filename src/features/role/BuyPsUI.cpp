@@ -1,19 +1,19 @@
 #include "features/role/BuyPsUI.h"
 #include "core/Event.h"
 #include "core/MultiLang.h"
-#include "core/WallClock.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "net/messages/pt_13.h"
 #include "ui/Dialog.h"
-#include "ui/Formats.h"
 #include "ui/UIMgr.h"
 
 namespace {
 constexpr double ANIMATION_SECONDS = 0.2;
+constexpr float FOLDED_SCALE = 0.01f;
 }
 
 Vec2 getRecoveryPanelPosition(Vec2 anchor, Size windowSize)
@@ -60,7 +60,8 @@ void BuyPsUI::closeDlgWithAnimate()
 	screen->isClosing = true;
 	Node &panel = screen->node("nodeCheck");
 	panel.stopActions();
-	panel.run(sequence(ease(Ease::backIn, scaleTo(ANIMATION_SECONDS, 0.01f)), call([screen] { screen->hideDlg(); })));
+	panel.run(
+		sequence(ease(Ease::backIn, scaleTo(ANIMATION_SECONDS, FOLDED_SCALE)), call([screen] { screen->hideDlg(); })));
 }
 
 void BuyPsUI::showStaminaRecoveryWhileHeld(PushButton &button)
@@ -93,11 +94,18 @@ void BuyPsUI::initUI()
 		initRecoveryPanel();
 }
 
-std::string BuyPsUI::getVipBonusText() const
+void BuyPsUI::initRecoveryPanel()
 {
-	const auto &role = the<RoleController>();
-	const int extraStamina = role.get_vip_extra_add_ps();
-	return extraStamina > 0 ? text("buy_ps.vip_extra_add_ps", role.get_vip(), extraStamina) : std::string();
+	refreshOnReplies<StaminaTerms>();
+	recovery.updateNodeCheck({}); // until the server has replied
+	keepSubscription(the<Event>().Register(FINISH_PULL_PS_DATA,
+										   [this](const StaminaTerms &terms) { recovery.updateNodeCheck(terms); }));
+
+	Node &panel = node("nodeCheck");
+	panel.setScale(FOLDED_SCALE);
+	panel.run(ease(Ease::backOut, scaleTo(ANIMATION_SECONDS, 1)));
+	panel.addTouchListener(
+		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
 }
 
 void BuyPsUI::refresh()
@@ -105,19 +113,13 @@ void BuyPsUI::refresh()
 	const auto &role = the<RoleController>();
 	node<Label>("ttfRemainTimes").setText(std::to_string(role.get_buy_ps_remain_times()));
 	node<Label>("ttfGold").setText(std::to_string(role.get_buy_ps_gold()));
-	node<Label>("labelVipExtraAddPs").setText(getVipBonusText());
-}
 
-void BuyPsUI::initRecoveryPanel()
-{
-	Node &panel = node("nodeCheck");
-	updateNodeCheck({});
-	panel.setScale(0.01f);
-	panel.run(ease(Ease::backOut, scaleTo(ANIMATION_SECONDS, 1)));
-	panel.addTouchListener(
-		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
-	keepSubscription(
-		the<Event>().Register(FINISH_PULL_PS_DATA, [this](const StaminaTerms &data) { updateNodeCheck(data); }));
+	const int extraStamina = role.get_vip_extra_add_ps();
+	std::string vipBonus;
+	if(extraStamina > 0)
+		vipBonus = text("buy_ps.vip_extra_add_ps", role.get_vip(), extraStamina);
+	for(const char *label : {"labelVipExtraAddPs", "labelVipExtraAddPs2"})
+		node<Label>(label).setText(vipBonus);
 }
 
 void BuyPsUI::resizeStage()
@@ -128,45 +130,4 @@ void BuyPsUI::resizeStage()
 	Node &panel = node("nodeCheck");
 	const Vec2 position = getRecoveryPanelPosition(*panelAnchor, the<Theatre>().visibleSize());
 	panel.setPosition(panel.parent()->worldToLocal(position));
-}
-
-void BuyPsUI::updateNodeCheck(const StaminaTerms &data)
-{
-	const auto &role = the<RoleController>();
-	timePerPoint = data.recover_interval;
-	timeToNextPoint = data.next_recovery_left_time;
-	timeToLastPoint = data.recover_all_left_time;
-	isRecovering = timeToLastPoint > 0 && role.get_ps() < role.get_ps_lim();
-
-	const int purchasesPerDay = data.bought_times + data.remain_times;
-	node<Label>("labelPurchasedTime").setText(fillPlaceholders("%d/%d", {data.bought_times, purchasesPerDay}));
-	node<Label>("labelRecoverTimeInterval").setText(numberToText(timePerPoint / 60.0) + text("common.minute"));
-	node<Label>("labelVipExtraAddPs2").setText(getVipBonusText());
-	showRecoveryTimes();
-
-	clock = the<Timers>().every(1, [this](double) { updateTime(); });
-}
-
-void BuyPsUI::updateTime()
-{
-	if(isRecovering) {
-		timeToNextPoint--;
-		if(timeToNextPoint < 0) { // the recovery of the next point begins
-			const auto &role = the<RoleController>();
-			const bool isFull = role.get_ps() >= role.get_ps_lim();
-			timeToNextPoint = isFull ? 0 : timePerPoint - 1;
-		}
-		timeToLastPoint = std::max(0, timeToLastPoint - 1);
-	}
-	showRecoveryTimes();
-}
-
-void BuyPsUI::showRecoveryTimes()
-{
-	char currentTime[32];
-	const std::tm time = the<WallClock>().localTime();
-	std::strftime(currentTime, sizeof currentTime, "%X", &time);
-	node<Label>("labelCurTime").setText(currentTime);
-	node<Label>("labelNextRecoverTime").setText(format_time1(isRecovering ? timeToNextPoint : 0));
-	node<Label>("labelAllRecoverTime").setText(format_time(isRecovering ? timeToLastPoint : 0));
 }

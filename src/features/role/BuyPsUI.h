@@ -1,19 +1,18 @@
 #pragma once
-#include "engine/Timers.h"
-#include "net/messages/pt_13.h"
+#include "features/role/StaminaRecovery.h"
 #include "ui/Screen.h"
 #include <optional>
 
 class PushButton;
 
-// Two views of stamina: a dialog that sells stamina, and a panel with the time until stamina recovers. The panel is
-// visible while the player presses the stamina display.
+// A dialog that sells stamina. While the player presses a display of stamina, the same screen shows a small panel
+// instead, which tells when stamina recovers.
 class BuyPsUI : public Screen<BuyPsUI> {
 public:
 	static constexpr const char *NAME = "BuyPsUI";
 
 	static void showDlg(const std::string &title = {}); // the dialog that sells stamina
-	static void showDlg(Vec2 besidePoint); // the panel about recovery, beside a point in world coordinates
+	static void showDlg(Vec2 besidePoint); // the panel, beside a point in world coordinates
 	static void closeDlgWithAnimate();
 	// Shows the panel while the player presses this display of stamina.
 	static void showStaminaRecoveryWhileHeld(PushButton &button);
@@ -30,17 +29,11 @@ private:
 	static bool canOpen();
 	bool isRecoveryPanel() const { return panelAnchor.has_value(); } // otherwise the dialog that sells stamina
 	void initRecoveryPanel();
-	void updateNodeCheck(const StaminaTerms &data);
-	void updateTime();
-	void showRecoveryTimes();
-	std::string getVipBonusText() const;
 
 	const std::optional<Vec2> panelAnchor;
 	const std::string title;
+	StaminaRecovery recovery{*this}; // only used by the panel
 	bool isClosing = false;
-	int timeToNextPoint = 0, timeToLastPoint = 0, timePerPoint = 0; // in seconds
-	bool isRecovering = false;
-	Timer clock;
 };
 
 // The panel's position: beside the given point, shifted towards the middle, and away from the edges.
