@@ -5,6 +5,7 @@
 #include "features/equip/DecomposeResult.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
+#include "features/mount/MountEquipRules.h"
 #include "features/mount/MountEquipUI.h"
 #include "features/mount/MountEvents.h"
 #include "features/mount/MountRules.h"

@@ -10,6 +10,7 @@
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
 #include "features/mount/MountController.h"
+#include "features/mount/MountEquipRules.h"
 #include "features/mount/MountFigure.h"
 #include "features/mount/MountRules.h"
 #include "features/pack/PackRules.h"

@@ -1,17 +1,12 @@
 #include "features/mount/MountRules.h"
 #include "config/tables/MountCfg.h"
-#include "config/tables/StrengthenCfg.h"
-#include "core/Enums.h"
 #include "core/MultiLang.h"
-#include "features/equip/EquipController.h"
-#include "features/equip/EquipRules.h"
 #include "features/mount/MountController.h"
+#include "features/mount/MountEquipRules.h"
 #include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 
 namespace {
-constexpr int EQUIP_PARTS[] = {MountEquipSubtype::eFlies, MountEquipSubtype::eSaddle, MountEquipSubtype::eStirrup,
-							   MountEquipSubtype::eArmor};
 constexpr int RANKED_MOUNT = 0, LENT_MOUNT = 2; // values of MountRow::special_flag
 
 const MountState &mountInfo()
@@ -19,92 +14,19 @@ const MountState &mountInfo()
 	return the<MountController>().getMountInfo();
 }
 
-// Whether the player has the training and the coins for the upgrade. The goods are checked elsewhere.
-bool hasTrainingAndCoinsFor(const MountUpgradeRow &upgrade)
+// Returns what the rank after this one requires, or null for the highest rank.
+const MountUpgradeRow *findUpgrade(int rank)
 {
-	return mountInfo().train_lv >= upgrade.train_lv_limit && the<RoleController>().get_coin() >= upgrade.coin;
-}
-}
-
-bool checkCanTrain()
-{
-	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(mountInfo().level);
-	return upgrade && mountInfo().train_lv < upgrade->train_lv_limit;
+	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(rank);
+	return upgrade && !upgrade->required_goods.empty() ? upgrade : nullptr;
 }
 
-std::string formatTrainingExp(int level, int exp)
+// Whether the player has enough of these goods, training and coins.
+bool hasRequirementsFor(const MountUpgradeRow &upgrade, int goodsId)
 {
-	const MountTrainRow *training = the<MountCfg>().getMountTrainListByLevel(level);
-	const int requiredExp = training ? training->exp_limit : 0;
-	const bool isHighestLevel = level > 0 && requiredExp == 0;
-	return isHighestLevel ? text("equip.stren_top_lv") : fillPlaceholders("%d/%d", {exp, requiredExp});
+	return countInBag(goodsId) >= upgrade.required_goods[0].num && mountInfo().train_lv >= upgrade.train_lv_limit &&
+		   the<RoleController>().get_coin() >= upgrade.coin;
 }
-
-bool canUpgradeMount()
-{
-	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(mountInfo().level);
-	if(!upgrade || upgrade->required_goods.empty())
-		return false;
-	// This counts pills, whatever goods the table names. Only their number is read from it.
-	const int requiredPills = std::max(1, upgrade->required_goods[0].num);
-	return countInBag(MOUNT_PILL) >= requiredPills && hasTrainingAndCoinsFor(*upgrade);
-}
-
-bool isMountCanTrainOrUpgrade()
-{
-	return countInBag(MOUNT_FODDER) > 0 || canUpgradeMount();
-}
-
-bool checkMountEquipBagIsFull()
-{
-	const MountBag &bag = the<MountController>().getMountEquipGoodsInfo();
-	return bag.mount_cell_num > 0 && int(bag.goods.size()) >= bag.mount_cell_num;
-}
-
-bool checkEquipPartCanbeStrengthen(int part)
-{
-	const DATA_GOODS_BRIEF *worn = the<EquipController>().getMountEquipPartInfoByPart(part);
-	if(!worn || !worn->equip_info)
-		return false;
-
-	const auto &rules = the<StrengthenCfg>();
-	const bool hasNextStep = rules.getMountEquipStrengthenCfgByStep(worn->equip_info->strengthen_step + 1);
-	const MountEquipCostRow *cost = rules.getMountEquipStrengthenCostCfg(worn->goods_id);
-	if(!hasNextStep || !cost)
-		return false;
-
-	const auto hasEnough = [](auto &material) { return countInBag(material.goods_id) >= material.num; };
-	return the<RoleController>().get_coin() >= cost->consume_coin &&
-		   std::ranges::all_of(cost->consume_material, hasEnough);
-}
-
-bool checkAnyEquipPartCanbeStrengthen()
-{
-	return std::any_of(std::begin(EQUIP_PARTS), std::end(EQUIP_PARTS), checkEquipPartCanbeStrengthen);
-}
-
-bool checkEquipPartCanbeEquipped(int part)
-{
-	const auto &goodsByCell = the<MountController>().getMountEquipGoodsInfo().goods;
-	return std::ranges::any_of(goodsByCell, [&](auto &entry) {
-		const int goodsId = entry.second.goods_id;
-		return get_equip_cell_by_id(goodsId) == part && isEquipMorePowerful(goodsId);
-	});
-}
-
-bool checkAnyEquipPartCanbeEquipped()
-{
-	return std::any_of(std::begin(EQUIP_PARTS), std::end(EQUIP_PARTS), checkEquipPartCanbeEquipped);
-}
-
-bool checkAnyEquipCanDo()
-{
-	return checkAnyEquipPartCanbeEquipped() || checkAnyEquipPartCanbeStrengthen();
-}
-
-bool checkAnyCanDo()
-{
-	return isMountCanTrainOrUpgrade() || checkAnyEquipCanDo();
 }
 
 std::vector<const MountRow *> listMounts()
@@ -139,12 +61,36 @@ bool canActivateMount(const MountRow &mount)
 		return countInBag(MOUNT_SUMMONS) > 0;
 
 	const MountRow *mountBelow = findMountOfRankBelow(mount);
-	if(!mountBelow)
-		return false;
-	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(mountBelow->level);
-	if(!upgrade || upgrade->required_goods.empty())
-		return false;
-	// Unlike canUpgradeMount, this counts the goods that the table names, since MountActiveUI shows them as the price.
-	const auto &[goodsId, num] = upgrade->required_goods[0];
-	return countInBag(goodsId) >= num && hasTrainingAndCoinsFor(*upgrade);
+	const MountUpgradeRow *upgrade = mountBelow ? findUpgrade(mountBelow->level) : nullptr;
+	return upgrade && hasRequirementsFor(*upgrade, upgrade->required_goods[0].goods_id);
+}
+
+std::string formatTrainingExp(int level, int exp)
+{
+	const MountTrainRow *training = the<MountCfg>().getMountTrainListByLevel(level);
+	const int requiredExp = training ? training->exp_limit : 0;
+	const bool isHighestLevel = level > 0 && requiredExp == 0;
+	return isHighestLevel ? text("equip.stren_top_lv") : fillPlaceholders("%d/%d", {exp, requiredExp});
+}
+
+bool checkCanTrain()
+{
+	const MountUpgradeRow *upgrade = the<MountCfg>().getUpgradeInfoByLevel(mountInfo().level);
+	return upgrade && mountInfo().train_lv < upgrade->train_lv_limit;
+}
+
+bool canUpgradeMount()
+{
+	const MountUpgradeRow *upgrade = findUpgrade(mountInfo().level);
+	return upgrade && hasRequirementsFor(*upgrade, MOUNT_PILL); // always pills, whatever goods the table names
+}
+
+bool isMountCanTrainOrUpgrade()
+{
+	return countInBag(MOUNT_FODDER) > 0 || canUpgradeMount();
+}
+
+bool checkAnyCanDo()
+{
+	return isMountCanTrainOrUpgrade() || checkAnyEquipCanDo();
 }

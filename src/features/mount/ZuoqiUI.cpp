@@ -9,6 +9,7 @@
 #include "features/mount/GoldTrainMountUI.h"
 #include "features/mount/MountActiveUI.h"
 #include "features/mount/MountController.h"
+#include "features/mount/MountEquipRules.h"
 #include "features/mount/MountEquipUI.h"
 #include "features/mount/MountEvents.h"
 #include "features/mount/MountFigure.h"

@@ -2,6 +2,7 @@
 #include "features/GrownTest.h"
 #include "features/equip/EquipController.h"
 #include "features/mount/MountController.h"
+#include "features/mount/MountEquipRules.h"
 #include "features/mount/MountEquipUI.h"
 #include "features/mount/MountRules.h"
 #include "features/pack/PackController.h"
