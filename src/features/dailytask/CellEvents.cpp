@@ -91,11 +91,15 @@ bool CellEvents::openBox(const RichCellRow &row)
 void CellEvents::askAboutCity(const BoardCity &city)
 {
 	const std::weak_ptr<Alert> question = showAlert(createCityAlert(city));
-	callWhen([question] { return question.expired(); },
-			 [=, this] {
-				 if(isAlertActive())
-					 callWhen([] { return !isAlertActive(); }, [city] { DailyTaskUI::showCityAlert(city); });
-			 });
+	const auto isClosed = [question] { return question.expired(); };
+	const auto isNoAlertOpen = [] { return !isAlertActive(); };
+	const auto askAgain = [city] { DailyTaskUI::showCityAlert(city); };
+
+	callWhen(isClosed, [=, this] {
+		const bool isReplaced = isAlertActive();
+		if(isReplaced)
+			callWhen(isNoAlertOpen, askAgain);
+	});
 }
 
 // ---------------------------------------------------------------- divination

@@ -110,6 +110,7 @@ void DailyTaskMap::mapMove(Vec2 delta)
 	setPosition(clampMapPosition(position() + delta, scaledSize(), screen));
 }
 
+// Zooms around the lower left corner of the map. The position is corrected when a finger is lifted.
 void DailyTaskMap::mapScale(const Touch &finger, const Touch &otherFinger)
 {
 	const float distance = (finger.at - otherFinger.at).length();

@@ -80,19 +80,19 @@ void DailyTaskUI::initUI()
 void DailyTaskUI::initBoard()
 {
 	Node &mapNode = node("nodeMap");
-	map = &mapNode.addNew<DailyTaskMap>(mapNode.size());
-	markers = std::make_unique<CellMarkers>(*map);
+	auto &map = mapNode.addNew<DailyTaskMap>(mapNode.size());
+	markers = std::make_unique<CellMarkers>(map);
 
-	piece = DailyTaskRole::create(*map);
+	piece = DailyTaskRole::create(map);
 	piece->placeOnCell(board().pos);
 	piece->onRoundCompleted = [this] { onRoundCompleted(); };
 	if(board().double_dice == 1)
 		piece->setTextAboveFigure("×2");
-	map->add(piece, DailyTaskMap::PIECE_DEPTH);
+	map.add(piece, DailyTaskMap::PIECE_DEPTH);
 
 	cellEvents = std::make_unique<CellEvents>(*this, *markers, *piece);
 	markers->refreshBoxes(CellMarkers::closedBoxes);
-	map->scrollIntoView(piece->position());
+	map.scrollIntoView(piece->position());
 }
 
 // Moves the progress of the rounds above the dice if the window is too narrow to show both side by side.

@@ -4,7 +4,6 @@
 
 class CellEvents;
 class CellMarkers;
-class DailyTaskMap;
 class DailyTaskRole;
 class Gauge;
 
@@ -57,7 +56,6 @@ private:
 	void walkPiece(const DiceThrow &thrown);
 
 	const std::optional<CellType::Value> finishedFight; // type of the cell whose fight has just ended
-	DailyTaskMap *map = nullptr;
 	std::shared_ptr<DailyTaskRole> piece;
 	std::unique_ptr<CellMarkers> markers;
 	std::unique_ptr<CellEvents> cellEvents;
