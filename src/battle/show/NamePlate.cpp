@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/Runtime.h"
 #include "engine/Sprite.h"
+#include "engine/Textures.h"
 #include "ui/widgets/Palette.h"
 #include <utility>
 
@@ -43,6 +44,7 @@ bool NamePlate::showTitle(int titleId)
 	const FramePtr picture = the<Frames>().find(std::to_string(row->res_id) + ".png");
 	if(!picture)
 		return false;
+	the<Textures>().preload(*picture); // so that it doesn't appear later than the figure
 
 	if(!title) {
 		title = &addNew<Sprite>();
