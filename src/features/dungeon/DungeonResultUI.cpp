@@ -68,8 +68,10 @@ void DungeonResultUI::initUI()
 	const int grade = the<DungeonController>().getDungeonScore().grade;
 	const auto addResults = [=, this](Graph &graph) { addResultsToAnimation(graph, grade); };
 	const auto onEnded = [this] { onAnimationEnded(); };
-	node("nodeCenter")
-		.add(SceneEffect::create(STAGE_EFFECT, {.removes = false, .onLoaded = addResults, .onEnded = onEnded}));
+	const auto stage =
+		SceneEffect::create(STAGE_EFFECT, {.removes = false, .onLoaded = addResults, .onEnded = onEnded});
+	stage->loadNow(); // otherwise the screen would be empty at first
+	node("nodeCenter").add(stage);
 	node("nodeCenter").add(createRewardRow(getGameMode().getVictoryRewards()));
 
 	the<SoundManager>().stopMusic();
@@ -88,10 +90,14 @@ void DungeonResultUI::addResultsToAnimation(Graph &graph, int grade) const
 		return;
 
 	stage->showDisplay("juesetubiao", std::max(0, the<RoleController>().get_career() - 1));
-	const std::string starsMovement = "hit" + std::to_string(grade);
-	stage->attachNode("start_fu", SceneEffect::create(STARS_EFFECT, {.removes = false, .movement = starsMovement}));
-	stage->attachNode("DianJiJiXu", SceneEffect::create(CONTINUE_EFFECT, {.removes = false}));
-	stage->attachNode("xuanzhuan", SceneEffect::create(RAYS_EFFECT, {.removes = false}));
+	const auto attachEffect = [stage](const char *bone, int resId, const std::string &movement = "") {
+		const auto effect = SceneEffect::create(resId, {.removes = false, .movement = movement});
+		effect->loadNow();
+		stage->attachNode(bone, effect);
+	};
+	attachEffect("start_fu", STARS_EFFECT, "hit" + std::to_string(grade));
+	attachEffect("DianJiJiXu", CONTINUE_EFFECT);
+	attachEffect("xuanzhuan", RAYS_EFFECT);
 
 	const auto playStarsSound = [grade] {
 		the<SoundManager>().playEffect("sound/ui/star" + std::to_string(grade) + ".wav");

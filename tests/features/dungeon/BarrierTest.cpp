@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "SavedData.h"
+#include "battle/show/Graph.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/BarrierSeriesCfg.h"
 #include "core/Enums.h"
@@ -229,6 +230,18 @@ TEST_F(GameTest, FirstVictoryOfANewCharacterIsReportedOnce)
 		EXPECT_EQ(server().countReceived<ReportBarrierWon>(), reportsBefore + 1);
 		EXPECT_FALSE(player.newcomer);
 	}
+}
+
+TEST_F(GameTest, VictoryScreenIsNotEmptyWhenItOpens)
+{
+	enterGame();
+	enterBarrier(41000201);
+	DungeonResultUI::showDlg();
+	tick();
+	const Node &center = DungeonResultUI::getBuiltInstance()->node("nodeCenter");
+	const auto *animation = dynamic_cast<Graph *>(center.children().front());
+	ASSERT_TRUE(animation);
+	EXPECT_TRUE(animation->isResLoaded());
 }
 
 TEST_F(GameTest, RewardCardsAppearEvenIfTheVictoryScreenIsReplaced)
