@@ -269,6 +269,7 @@ GamePictureTest::GamePictureTest(Settings settings, Size window)
 
 void GamePictureTest::savePicture(const std::string &name)
 {
+	runFrame(); // Until then the window shows the state before the last changes.
 	EXPECT_TRUE(the<Window>().saveScreenshot(screenshotPath(name)));
 }
 
