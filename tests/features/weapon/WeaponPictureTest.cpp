@@ -1,73 +1,139 @@
 #include "GameTest.h"
+#include "ScreenState.h"
+#include "TextsIn.h"
+#include "core/MultiLang.h"
 #include "features/equip/Furnished.h"
+#include "features/weapon/StoneGoods.h"
 #include "features/weapon/WeaponController.h"
 #include "features/weapon/WeaponStoneShopUI.h"
 #include "features/weapon/WeaponStoneUI.h"
 #include "features/weapon/WeaponUI.h"
 #include "gameserver/Armory.h"
 
+namespace {
 // A partly forged weapon with inserted stones, and more stones in the bag.
-TEST_F(GamePictureTest, WeaponAndStoneScreens)
-{
-	enterGame();
-	Player &player = *server().onlinePlayers()[0];
-	prepareForWorkshop(player);
-	player.role.ga.vip = the<RoleController>().getRoleInfo().vip = 4;
-	putIntoBag(player, 91220001, 64);
-	auto &armory = player.data<Armory>();
-	armory.forgeLevel = 2;
-	armory.strengthenStep = 4;
-	armory.searchPlace = 3;
-	for(int slot = 1; slot <= 4; slot++) {
-		DATA_WEAPON_STONE stone = *addStoneToBag(player, 86010100 + slot, 5 - slot);
-		armory.stonesInBag.erase(stone.id);
-		stone.cell = slot;
-		armory.insertedStones[stone.id] = stone;
+class WeaponPictureTest : public GamePictureTest {
+protected:
+	static constexpr int SHARDS = 64;
+
+	WeaponPictureTest()
+	{
+		constexpr int VIP_FOR_GOLD_DRAWS = 4;
+		enterGame();
+		prepareForWorkshop(player());
+		player().role.ga.vip = the<RoleController>().getRoleInfo().vip = VIP_FOR_GOLD_DRAWS;
+		putIntoBag(player(), SHARD, SHARDS);
+		armory().forgeLevel = 2;
+		armory().strengthenStep = 4;
+
+		insertStone(1, DRAGON, 4);
+		insertStone(2, TIGER, 3);
+		insertStone(3, BIRD, 2);
+		insertStone(4, TORTOISE, 1);
+		for(int stone : {BIRD, DRAGON, TIGER, TORTOISE, DRAGON, FEED, FEED, SUN, TIGER})
+			addStoneToBag(player(), stone);
+		armory().stonesInBag.begin()->second.is_locked = 1;
+
+		updateWeaponAttributes(player());
+		tick(0.2); // until the hero's new power has arrived
+		EXPECT_TRUE(wait(areAnnouncementsOver));
 	}
 
-	for(int stone : {86010103, 86010101, 86010102, 86010104, 86010101, 86019001, 86019001, 86010201, 86010102})
-		addStoneToBag(player, stone);
-	armory.stonesInBag.begin()->second.is_locked = 1;
-	for(int i = 1; i <= 11; i++)
-		armory.foundStones[i] = i % 3 ? 86010100 + i % 4 + 1 : 86019001;
-	updateWeaponAttributes(player);
-	tick(4);
-	WeaponUI::showDlg();
-	ASSERT_TRUE(wait([] { return WeaponUI::getBuiltInstance(); }));
-	tick(1);
-	savePicture("weapon_strengthen");
+	Player &player() { return *server().onlinePlayers()[0]; }
+	Armory &armory() { return player().data<Armory>(); }
 
+	void insertStone(int slot, int goodsId, int level)
+	{
+		DATA_WEAPON_STONE stone = *addStoneToBag(player(), goodsId, level);
+		armory().stonesInBag.erase(stone.id);
+		stone.cell = slot;
+		armory().insertedStones[stone.id] = stone;
+	}
+
+	template <class Screen, class... Args> void openScreen(Args... args)
+	{
+		Screen::showDlg(args...);
+		ASSERT_TRUE(wait(hasOpened<Screen>)) << Screen::NAME;
+		tick(0.5); // until the weapon's figure is loaded
+	}
+};
+}
+
+TEST_F(WeaponPictureTest, StrengthenTabShowsTheNextStep)
+{
+	openScreen<WeaponUI>();
+	savePicture("weapon_strengthen");
+	EXPECT_EQ(readLabel("ttfNow"), "攻击:72");
+	EXPECT_EQ(readLabel("ttfNext"), "攻击:90");
+}
+
+TEST_F(WeaponPictureTest, ForgeTabShowsTheWeaponAndItsMaterial)
+{
+	openScreen<WeaponUI>();
 	tap("btnTabForge");
 	tick(0.3);
 	savePicture("weapon_forge");
+	EXPECT_EQ(readLabel("ttfName"), "破晓枪");
+	EXPECT_TRUE(isTextVisible(*findVisibleNode("nodeForgeGoods"), std::to_string(SHARDS) + "/40"));
+}
 
+TEST_F(WeaponPictureTest, DrawTabShowsTheFoundStones)
+{
+	armory().searchPlace = 3;
+	int cell = 0;
+	for(int stone : {TIGER, BIRD, FEED, DRAGON, TIGER, FEED, TORTOISE, DRAGON, FEED, BIRD, TORTOISE})
+		armory().foundStones[++cell] = stone;
+	openScreen<WeaponUI>();
 	tap("btnTabDraw");
 	tick(0.3);
 	savePicture("weapon_draw");
+	for(const char *stone : {"青龙石", "白虎石", "朱雀石", "玄武石", "碎星砂"})
+		EXPECT_TRUE(isTextVisible(*findVisibleNode("nodeFound"), stone)) << stone;
+}
 
-	WeaponStoneUI::showDlg(3);
-	ASSERT_TRUE(wait([] { return WeaponStoneUI::getBuiltInstance(); }));
-	tick(1);
+TEST_F(WeaponPictureTest, InsertedStoneIsShownWithItsLevel)
+{
+	openScreen<WeaponUI>();
+	openScreen<WeaponStoneUI>(3);
 	savePicture("weapon_stones");
+	EXPECT_EQ(readLabel("ttfTitle"), text("weapon.hole_name") + "3");
+	EXPECT_EQ(readLabel("ttfName"), "朱雀石");
+	EXPECT_EQ(readLabel("ttfLevel"), "2级");
+}
 
+TEST_F(WeaponPictureTest, MarkedStonesRaiseTheLevel)
+{
+	openScreen<WeaponUI>();
+	openScreen<WeaponStoneUI>(3);
 	tap("btnUpgrade");
-	tap("btnSwallow");
+	tap("btnSwallow"); // marks all stones except for the locked one
 	tick(0.5);
 	savePicture("weapon_stones_swallowing");
+	EXPECT_EQ(readLabel("ttfTitle"), text("weapon.title_upgrade_stone"));
+	EXPECT_EQ(readLabel("ttfLevel"), "3级");
+}
 
-	WeaponStoneUI::closeDlg();
-	tick(0.5);
-	WeaponStoneShopUI::showDlg();
-	tick(0.5);
+TEST_F(WeaponPictureTest, ShopSellsAllStones)
+{
+	openScreen<WeaponUI>();
+	openScreen<WeaponStoneShopUI>();
 	savePicture("weapon_stone_shop");
+	EXPECT_EQ(findList("nodeRows").get_total_cell(), 7);
+	EXPECT_EQ(readLabel("ttfSpirit"), std::to_string(player().role.ga.fighting_spirit));
+}
 
-	for(auto &[career, name] : {std::pair(Career::eSword, "weapon_sword"), {Career::eFefan, "weapon_fan"}}) {
-		WeaponStoneShopUI::closeDlg();
+TEST_F(WeaponPictureTest, EachCareerHasItsWeapon)
+{
+	const struct {
+		int career;
+		const char *picture, *weapon;
+	} cases[] = {{Career::eSword, "weapon_sword", "破晓剑"}, {Career::eFefan, "weapon_fan", "破晓扇"}};
+	for(auto &testCase : cases) {
+		the<RoleController>().getRoleInfo().career = testCase.career;
+		openScreen<WeaponUI>();
+		savePicture(testCase.picture);
+		EXPECT_EQ(readLabel("ttfName"), testCase.weapon);
 		WeaponUI::closeDlg();
 		tick(0.5);
-		the<RoleController>().getRoleInfo().career = career;
-		WeaponUI::showDlg();
-		tick(1.5);
-		savePicture(name);
 	}
 }

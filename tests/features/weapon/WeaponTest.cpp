@@ -4,6 +4,7 @@
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "features/equip/Furnished.h"
+#include "features/weapon/StoneGoods.h"
 #include "features/weapon/WeaponController.h"
 #include "features/weapon/WeaponStoneShopUI.h"
 #include "features/weapon/WeaponStoneUI.h"
@@ -12,8 +13,6 @@
 #include "ui/TipsManager.h"
 
 namespace {
-constexpr int DRAGON = 86010101, TIGER = 86010102, SUN = 86010201, FEED = 86019001, SHARD = 91220001;
-
 class WeaponTest : public GameTest {
 protected:
 	WeaponTest()
