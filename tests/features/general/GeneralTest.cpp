@@ -7,6 +7,7 @@
 #include "features/GrownTest.h"
 #include "features/expedition/ExpeditionUI.h"
 #include "features/general/GeneralDetailUI.h"
+#include "features/general/GeneralGoods.h"
 #include "features/general/GeneralListUI.h"
 #include "features/general/GeneralMaterialNumUI.h"
 #include "features/general/GeneralSkillInfoUI.h"
@@ -24,8 +25,6 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int GUAN = 1, YAN = 2, LIU = 3, SPIRIT = 87010001, SCRAP = 87020001, BOOK = 87020002;
-
 const Shown detail([] { GeneralDetailUI::showDlg(*the<GeneralCfg>().get(LIU)); });
 const Shown skillInfo([] { GeneralSkillInfoUI::showDlg(*the<SkillCfg>().getSkillLevel(31001, 2)); });
 const Shown upgrade([] { GeneralUpgradeUI::showDlg(GeneralInfo{.base_id = YAN, .lv = 3, .star_lv = 1}); });
