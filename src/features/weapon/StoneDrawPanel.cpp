@@ -59,7 +59,7 @@ StoneDrawPanel::StoneDrawPanel(const DialogUI &screen)
 	screen.node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
 }
 
-void StoneDrawPanel::refresh()
+void StoneDrawPanel::updateDrawStoneInfo()
 {
 	constexpr int VIP_FOR_GOLD_DRAWS = 3;
 	std::vector<int> cells(FOUND_CELLS);
@@ -109,7 +109,7 @@ void StoneDrawPanel::draw(bool forGold)
 void StoneDrawPanel::onDrawn(const WeaponStoneDrawn &reply)
 {
 	pendingDraws.takeAnsweredRequest();
-	refresh();
+	updateDrawStoneInfo();
 	if(reply.ret != 0) {
 		showFailMsg(text("weapon.scmd15042_ret_" + std::to_string(reply.ret)));
 		return stopSeries();

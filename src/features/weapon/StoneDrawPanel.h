@@ -9,7 +9,7 @@ class DialogUI;
 class StoneDrawPanel {
 public:
 	explicit StoneDrawPanel(const DialogUI &screen);
-	void refresh();
+	void updateDrawStoneInfo();
 
 	void drawForCoins();
 	void drawForGold();

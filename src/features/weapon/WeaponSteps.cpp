@@ -36,7 +36,7 @@ void showForgeMaterials(const DialogUI &weaponScreen, const std::vector<GoodsNum
 }
 
 // After the last step there is no next value and no price.
-void showStrengtheningStep(const DialogUI &weaponScreen)
+void updateStrengthenInfo(const DialogUI &weaponScreen)
 {
 	const WeaponStrengthenRow *currentStep = the<WeaponController>().getStrengthenRow();
 	const WeaponStrengthenRow *nextStep = the<WeaponController>().getStrengthenRow(1);
@@ -57,7 +57,7 @@ void showStrengtheningStep(const DialogUI &weaponScreen)
 
 // After the last step there are no materials, but the labels still describe the weapon. Its table row then has the
 // level 0 and the price 0.
-void showForgingStep(const DialogUI &weaponScreen)
+void updateForgeInfo(const DialogUI &weaponScreen)
 {
 	for(const char *place : {"nodeForgeGoods", "nodeForgeMore"})
 		weaponScreen.node(place).removeChildren();

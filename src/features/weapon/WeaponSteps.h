@@ -3,5 +3,5 @@
 class DialogUI;
 
 // Two tabs of the weapon screen. Each shows what the next step of the weapon brings, and its price.
-void showStrengtheningStep(const DialogUI &weaponScreen);
-void showForgingStep(const DialogUI &weaponScreen);
+void updateStrengthenInfo(const DialogUI &weaponScreen);
+void updateForgeInfo(const DialogUI &weaponScreen);

@@ -81,7 +81,7 @@ void WeaponStoneUI::showMode()
 	node<Label>("ttfUpgrade").setText(text(isUpgrading ? "weapon.save" : "weapon.upgrade"));
 }
 
-void WeaponStoneUI::showDetails()
+void WeaponStoneUI::updateStoneDetailInfo()
 {
 	const MaybeStone shownStone = upgrade ? upgrade->getResult() : stoneInSlot;
 	for(const char *button : {"btnUnload", "btnUpgrade"})
@@ -115,7 +115,7 @@ void WeaponStoneUI::selectSlot(int slot)
 	} else {
 		node<Label>("ttfTitle").setText(text("weapon.hole_name") + std::to_string(slot));
 	}
-	showDetails();
+	updateStoneDetailInfo();
 }
 
 // An upgrade skips slots without a stone.
@@ -204,7 +204,7 @@ void WeaponStoneUI::enter_upgrade_mode(const Stone &stone)
 	upgrade.emplace(stone);
 	showMode();
 	node<Label>("ttfTitle").setText(text("weapon.title_upgrade_stone"));
-	showDetails();
+	updateStoneDetailInfo();
 	bag->refresh();
 }
 
@@ -218,7 +218,7 @@ void WeaponStoneUI::enter_normal_mode()
 void WeaponStoneUI::reset_upgrade()
 {
 	upgrade->unmarkAll();
-	showDetails();
+	updateStoneDetailInfo();
 	bag->refresh();
 }
 

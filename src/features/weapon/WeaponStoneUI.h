@@ -25,7 +25,7 @@ private:
 
 	void createLists();
 	void showMode();
-	void showDetails();
+	void updateStoneDetailInfo();
 
 	void refreshLoadStone();
 	void selectSlot(int slot);

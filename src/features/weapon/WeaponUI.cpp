@@ -50,8 +50,8 @@ void WeaponUI::initUI()
 	// The server's reply refreshes the screen, but the bag may change later than that.
 	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		redraw(*dialog(), [this] {
-			showStrengtheningStep(*this);
-			showForgingStep(*this);
+			updateStrengthenInfo(*this);
+			updateForgeInfo(*this);
 		});
 	}));
 }
@@ -148,9 +148,9 @@ void WeaponUI::refresh()
 	showDigits(node("nodeStep"), "common_num_b_", the<WeaponController>().getWeaponInfo().strengthen_step);
 	update_power();
 	refreshLoadStone();
-	showStrengtheningStep(*this);
-	showForgingStep(*this);
-	draws->refresh();
+	updateStrengthenInfo(*this);
+	updateForgeInfo(*this);
+	draws->updateDrawStoneInfo();
 	showMoney();
 }
 
