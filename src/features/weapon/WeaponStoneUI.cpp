@@ -105,12 +105,15 @@ void WeaponStoneUI::selectSlot(int slot)
 	const auto allSlots = listWeaponSlots();
 	if(slot < 1 || slot > std::ssize(allSlots))
 		return;
+	const MaybeStone &newStone = allSlots[slot - 1].stone;
+	if(upgrade && !newStone) // the player held an empty slot while another finger started the upgrade
+		return;
 
 	selectedSlot = slot;
 	slots->set_selected_item(slot);
-	stoneInSlot = allSlots[slot - 1].stone;
+	stoneInSlot = newStone;
 	if(upgrade) {
-		upgrade->setStone(*stoneInSlot);
+		upgrade->setStone(*newStone);
 		bag->refresh();
 	} else {
 		node<Label>("ttfTitle").setText(text("weapon.hole_name") + std::to_string(slot));

@@ -3,6 +3,7 @@
 #include "TextsIn.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
+#include "engine/Input.h"
 #include "features/equip/Furnished.h"
 #include "features/weapon/StoneGoods.h"
 #include "features/weapon/WeaponController.h"
@@ -254,6 +255,24 @@ TEST_F(WeaponTest, SwitchingToTheNextStoneKeepsTheSelection)
 	tick(0.3);
 	EXPECT_EQ(server().lastReceived<FeedWeaponStone>()->stone_id, weapon().get_load_stone_by_cell(4)->id);
 	EXPECT_EQ(server().lastReceived<FeedWeaponStone>()->swallowed_list.size(), 3u);
+}
+
+TEST_F(WeaponTest, EmptySlotHeldWhileAnUpgradeBeginsIsNotSelected)
+{
+	insertStone(DRAGON, 1);
+	weapon().query_info();
+	openScreen<WeaponStoneUI>();
+	const Vec2 emptySlot = findList("nodeSlots").get_item(2)->localToWorld({});
+	constexpr int SECOND_FINGER = 2;
+	the<Input>().touchBegan(SECOND_FINGER, emptySlot);
+	tap("btnUpgrade");
+	the<Input>().touchEnded(SECOND_FINGER, emptySlot);
+	tick(0.1);
+
+	EXPECT_EQ(readLabel("ttfLevel"), "1" + text("common.level"));
+	tap("btnUpgrade");
+	tick(0.1);
+	EXPECT_EQ(server().lastReceived<FeedWeaponStone>()->stone_id, weapon().get_load_stone_by_cell(1)->id);
 }
 
 TEST_F(WeaponTest, ShopTabsListStonesByColour)
