@@ -1,6 +1,5 @@
 #include "features/equip/DecomposeCurrencies.h"
 #include "core/SoundManager.h"
-#include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
 #include "features/equip/EquipUI.h"
 #include "features/role/RoleController.h"
