@@ -134,7 +134,7 @@ void LoadingLayer::exitApp()
 
 void LoadingLayer::downloadNewApp(const std::string &url)
 {
-	if(!the<PlatformSdk>().is_phone() || url.empty()) {
+	if(!isPhone() || url.empty()) {
 		showAlert(AlertOK{.content = text("update.download_new_pkg_notice"), .okCallback = [this] { exitApp(); }});
 		return;
 	}

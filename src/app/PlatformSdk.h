@@ -9,8 +9,6 @@
 class PlatformSdk {
 public:
 	void init();
-	bool is_phone() const { return isAndroid() || isIos(); }
-	bool is_android() const { return isAndroid(); }
 
 	// The store's account
 	void enterGame(); // opens the store's login, which ends with the event PLATFORM_SDK_ENTER_GAME_SUCCESS or _FAILED
@@ -22,7 +20,6 @@ public:
 	void enterUserCenter();
 	bool is_guest_login();
 	void query_anti_addiction_state(const std::string &account);
-	void register_real_name();
 
 	// Data about the hero for the store
 	void set_server_id(int id);
@@ -46,13 +43,13 @@ public:
 
 	// The device
 	bool is_debuggable();
+	// On computers, only Windows counts as connected to Wi-Fi. Elsewhere, the game asks the player before it downloads
+	// files, and downloads none in the background.
 	bool is_wifi_connected();
 	std::string get_device_id();
 	std::string get_device_model();
 	std::string get_device_os();
 	std::string get_jpush_registration_id();
-	std::string get_package_name();
-	int get_version_code();
 	void open_url(const std::string &url); // opens the browser
 	void reload_push_conf(); // call this after writing the schedule of notifications
 
@@ -65,51 +62,32 @@ public:
 							const std::string &currencyType, int virtualCurrencyAmount, const std::string &paymentType);
 	void init_crash_report(bool isDebug, const std::string &channel, const std::string &appVersion);
 	void set_crash_report_userid(const std::string &userId);
-	void testJavaCrash();
-	void testNativeCrash();
 
-	// Voice, web pages, game pad
+	// Voice, web pages, gamepad
 	void start_record_audio(const std::string &file);
 	void stop_record_audio();
 	void start_play_audio(const std::string &file);
-	void stop_play_audio();
 	void open_web_view(int x, int y, int width, int height, const std::string &url); // in pixels of the screen
 	void close_web_view();
-	std::set<std::string> get_gamepad_state(); // the buttons that are held
-	void pollGamepad(); // call this every frame: passes changes of the phone's gamepad to Input
+	// Names of the held buttons. On Android, there is also an empty name if no button is held.
+	std::set<std::string> get_gamepad_state();
 
-	// Expansion files of the package, on Android
+	// Not used by the game so far; Android only
+	void register_real_name();
+	std::string get_package_name();
+	int get_version_code();
+	void testJavaCrash();
+	void testNativeCrash();
+	void stop_play_audio();
+	void call_custom_function(const std::string &text); // passes a text to the Android method of the same name
+
+	// Expansion files of the package, not used so far either; Android only
 	bool is_obb_supported();
 	void check_and_extrac_obb_files();
 	// Stays false if there are no expansion files, so wait for it only if `is_obb_supported` returns true.
 	bool is_obb_extract_done() const { return mObbExtractDone; }
 	void onObbExtractDone() { mObbExtractDone = true; }
 
-	// Passes a text to the Android method of the same name. The game itself doesn't use it.
-	void call_custom_function(const std::string &text);
-
 private:
-	using Arguments = std::vector<std::pair<std::string, NativeCall::Argument>>;
-	static TargetPlatform platform();
-	static bool isAndroid() { return platform() == TargetPlatform::android; }
-	static bool isIos() { return platform() == TargetPlatform::ios; }
-	static NativeAnswer callSafely(const NativeCall &call);
-	// Used by callOnAndroid and callStore, which check the platform first.
-	static NativeAnswer callSdk(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments);
-	// Each of these functions does nothing on other platforms than its own:
-	// - callOnAndroid and callOnIos: one platform. Use both for a method with arguments, since iOS needs their names.
-	// - callOnPhone: both platforms, for methods without arguments.
-	// - callStore: Android, and computers with a store. For payments.
-	NativeAnswer callOnAndroid(const char *method, const char *signature = "",
-							   std::vector<NativeCall::Argument> arguments = {});
-	NativeAnswer callOnIos(const char *method, Arguments arguments = {});
-	NativeAnswer callStore(const char *method, const char *signature = "",
-						   std::vector<NativeCall::Argument> arguments = {});
-	NativeAnswer callOnPhone(const char *method, const char *signature = "");
-	std::string callTextMethod(const char *method);
-	bool callBoolMethod(const char *method);
-	void showMsgUnlessOnPhone(); // says on a computer that the operation needs a phone
-
 	bool mObbExtractDone = false;
-	std::set<std::string> heldPadButtons;
 };

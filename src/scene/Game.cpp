@@ -1,6 +1,6 @@
 #include "scene/Game.h"
 #include "app/GameMgr.h"
-#include "app/PlatformSdk.h"
+#include "app/phone/PhoneGamepad.h"
 #include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/BattleShow.h"
@@ -102,7 +102,7 @@ void Game::frame(double dt)
 {
 	constexpr double MAX_STEP = 1 / 120.0;
 	constexpr double TOLERANCE = 0.01; // in steps, so that a frame of 1/60 s always has two
-	the<PlatformSdk>().pollGamepad();
+	the<PhoneGamepad>().poll();
 
 	int stepCount = 1;
 	if(sceneKind(sceneType).splitsLongFrames)

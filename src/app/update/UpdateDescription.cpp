@@ -1,5 +1,5 @@
 #include "app/update/UpdateDescription.h"
-#include "app/PlatformSdk.h"
+#include "app/phone/NativeLayer.h"
 #include "config/GameCfg.h"
 #include "config/Literal.h"
 #include "core/Texts.h"
@@ -25,10 +25,9 @@ std::string packageUrl(const Literal &url)
 
 int requiredSdkVersion(const Literal &description)
 {
-	auto &sdk = the<PlatformSdk>();
-	if(!sdk.is_phone())
+	if(!isPhone())
 		return 0;
-	const Literal &versions = description[sdk.is_android() ? "android_pf_sdk_ver" : "ios_pf_sdk_ver"];
+	const Literal &versions = description[isAndroid() ? "android_pf_sdk_ver" : "ios_pf_sdk_ver"];
 	return toClampedInteger<int>(versions[the<GameCfg>().platform], INT32_MAX);
 }
 }

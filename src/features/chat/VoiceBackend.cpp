@@ -74,7 +74,7 @@ class ComputerVoice : public VoiceBackend {
 
 std::unique_ptr<VoiceBackend> openVoiceBackend()
 {
-	if(the<PlatformSdk>().is_phone())
+	if(isPhone())
 		return std::make_unique<PhoneVoice>();
 	return std::make_unique<ComputerVoice>();
 }
