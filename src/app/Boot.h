@@ -7,24 +7,10 @@ struct BootRecord {
 	enum Region { PACKAGED = 0, DOWNLOADED = 1 };
 
 	bool booted = false;
-	Region bootRegion = PACKAGED; // DOWNLOADED once a downloaded tree was chosen; never changes back to PACKAGED
-	AssetManifest filesinfo; // manifest of the chosen resource tree
+	Region bootRegion = PACKAGED; // only for the log; never changes back to PACKAGED
+	AssetManifest filesinfo; // the valid manifest: the downloaded one if it is newer, otherwise the packaged one
 };
 
-// Chooses between the packaged and the downloaded resource tree, sets the search paths, seeds the random numbers and
-// starts the game. The choice only decides which manifest is valid: downloaded files always replace packaged ones.
-class Boot {
-public:
-	explicit Boot(BootRecord &record) : record(record) {}
-
-	void run(); // call this in a new Runtime, after setting its package folder and its writable folder
-
-private:
-	void chooseResources();
-	BootRecord::Region chooseRegion(const AssetManifest &packaged);
-	void removeDownloadIfPackageChanged(const std::string &revision);
-	void setSearchPaths();
-	void removeDir(const std::string &path);
-
-	BootRecord &record;
-};
+// Finds out which resources are installed, and starts the game. Call this in a new Runtime, after setting its package
+// folder and its writable folder.
+void bootGame(BootRecord &record);

@@ -46,7 +46,7 @@ void Client::start()
 	registerControllersAndScenes();
 	if(launch.prepare)
 		launch.prepare();
-	Boot(*record).run();
+	bootGame(*record);
 }
 
 void Client::connectWindowAndSound()
