@@ -14,18 +14,24 @@ struct DialogInfo {
 		anew, // opens another instance
 		refills, // updates the open instance; such a screen has its own `showDlg`
 	};
+	enum Flags {
+		// Never closes other dialogs when it opens. For screens that open by themselves, on a message from the server,
+		// or from buttons in many screens.
+		HIDES_NOTHING = 1,
+		// May also open during fights and on the way into one; all others open only in town. For results and pauses,
+		// chat and player details, the store and its receipts.
+		IN_FIGHTS = 2,
+	};
 	const char *name;
 	const char *layout; // also identifies the dialog, for example in DIALOG_HIDE
 	DialogType::Value type;
 	Show show;
 	Again again;
+	int flags = 0;
 };
 
 std::span<const DialogInfo> allDialogs();
 const DialogInfo &getDialogInfo(std::string_view name); // throws if the name is unknown
 
-// Whether an open dialog stays open when another one is shown. Both are identified by their layouts.
-bool staysOpenBeside(std::string_view openLayout, std::string_view newLayout);
-
-// Whether a screen may also open during fights and on the way into one. All others open only in town.
-bool mayOpenDuringFights(std::string_view layout);
+// Whether an open dialog stays open when another one is shown.
+bool staysOpenBeside(const DialogInfo &open, const DialogInfo &newcomer);

@@ -112,7 +112,7 @@ template <class T, class Base = DialogUI> class Screen : public Base {
 public:
 	using Base::Base;
 
-	// Returns false if the screen doesn't open because the player is in a fight; see mayOpenDuringFights.
+	// Returns false if the screen doesn't open because the player is in a fight; see DialogInfo::IN_FIGHTS.
 	template <class... Args> static bool showDlg(Args &&...args)
 	{
 		auto &screens = the<Screens>();

@@ -43,7 +43,7 @@ bool Screens::showIfRegistered(const std::string &name, const ScreenArg &arg)
 bool Screens::openScreen(const std::string &name, std::shared_ptr<DialogUI> screen)
 {
 	screen->info = getDialogInfo(name);
-	if(the<SceneEntry>().isInFight() && !mayOpenDuringFights(screen->info.layout)) {
+	if(the<SceneEntry>().isInFight() && !(screen->info.flags & DialogInfo::IN_FIGHTS)) {
 		cclog("%s isn't shown because the player is in a fight", name);
 		return false;
 	}

@@ -61,11 +61,9 @@ bool UIMgr::isTownCovered() const
 void UIMgr::showDlg(Dialog &dialog, std::function<void()> onShown)
 {
 	const auto openDialogs = showing; // a copy, because dialogs without a hide animation leave the list at once
-	for(auto &openDialog : openDialogs) {
-		const bool standsAlone = dialog.getType() == DialogType::StandAlong;
-		if(standsAlone || !staysOpenBeside(openDialog->getRes(), dialog.getRes()))
+	for(auto &openDialog : openDialogs)
+		if(!staysOpenBeside(openDialog->info, dialog.info))
 			openDialog->hide(KEEP_TEXTURES);
-	}
 	if(!dialog.isShow()) // a listener has already closed the new dialog
 		return;
 

@@ -496,7 +496,7 @@ TEST_F(ScreenTest, OnlyCompatibleDialogsStayOpenTogether)
 			lowerDialog->show();
 			upperDialog->show();
 
-			const bool bothStay = upper.type == DialogType::Coexistent && staysOpenBeside(lower.layout, upper.layout);
+			const bool bothStay = staysOpenBeside(lower, upper);
 			const bool lowerClosesAtOnce = !bothStay && lower.show == DialogInfo::Show::none;
 			ASSERT_EQ(the<UIMgr>().getShowingDlgs().size(), lowerClosesAtOnce ? 1u : 2u)
 				<< lower.name << " under " << upper.name;
@@ -516,9 +516,8 @@ TEST_F(ScreenTest, OnlyCompatibleDialogsStayOpenTogether)
 
 TEST(DialogTable, SaysWhichDialogsMayBeOpenTogether)
 {
-	Runtime run;
 	const auto staysOpen = [](const char *open, const char *opened) {
-		return staysOpenBeside(getDialogInfo(open).layout, getDialogInfo(opened).layout);
+		return staysOpenBeside(getDialogInfo(open), getDialogInfo(opened));
 	};
 
 	EXPECT_TRUE(staysOpen("DungeonEntryUI", "DungeonSweepUI"));
