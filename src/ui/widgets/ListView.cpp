@@ -2,7 +2,6 @@
 #include "engine/Action.h"
 #include "engine/Touch.h"
 #include "ui/Redraw.h"
-#include <limits>
 #include <utility>
 
 namespace {
@@ -43,7 +42,7 @@ ScrollView::ScrollDirection getScrollDirection(const ListOptions &options)
 
 ListView::ListView(ListOptions given)
 	: ScrollView({given.width + given.extra_width, given.height + given.extra_height}, getScrollDirection(given)),
-	  options(correctOptions(given))
+	  options(correctOptions(given)), layout(options)
 {
 	setDraggable(options.enable_scroll);
 	listenForTaps();
@@ -51,113 +50,22 @@ ListView::ListView(ListOptions given)
 
 ListView::~ListView() = default;
 
-// ---------------------------------------------------------------- positions
-
-float ListView::pageDistance() const
-{
-	return (isHorizontal() ? options.width : options.height) + options.page_gap;
-}
-
-int ListView::pagesInViewPerSide() const
-{
-	const float extraPages = (options.extra_width + options.extra_height) / pageDistance();
-	return std::max(1.0f, std::ceil(extraPages + 0.5f));
-}
-
-bool ListView::isLastPageShorter() const
-{
-	const int cellsAcross = isHorizontal() ? options.repeat_y : options.repeat_x;
-	return cellsOnPartialPage() && get_total_page() > 1 && cellsAcross == 1;
-}
-
-Size ListView::contentSize() const
-{
-	const int pages = get_total_page();
-	const Size cell = cellSize();
-
-	// In the direction in which the pages follow each other.
-	float length = std::max(0.0f, pageDistance() * pages - options.page_gap);
-	if(isLastPageShorter()) {
-		const float cellLength = isHorizontal() ? cell.width : cell.height;
-		length = pageDistance() * (pages - 1) + cellsOnPartialPage() * cellLength;
-	}
-
-	if(isHorizontal())
-		return {length, options.height};
-	return {options.width, length + options.extra_height};
-}
-
-// The offset that shows a page. In a vertical list, the first page is at the top and has the lowest offset.
-Vec2 ListView::pageOffset(int page) const
-{
-	const int pages = get_total_page();
-	const bool isLastPage = page == pages;
-	const Size cell = cellSize();
-
-	if(isHorizontal()) {
-		// Turning to a shorter last page moves the list by its cells only, so the view stays full.
-		if(isLastPageShorter() && isLastPage)
-			return {-(page - 2) * pageDistance() - cellsOnPartialPage() * cell.width, 0};
-		return {-(page - 1) * pageDistance(), 0};
-	}
-
-	if(!isLastPageShorter())
-		return {0, -(pages - page) * pageDistance()};
-	if(isLastPage)
-		return {0, 0};
-	const float lastPageDistance = cellsOnPartialPage() * cell.height + options.page_gap;
-	return {0, -(pages - page - 1) * pageDistance() - lastPageDistance};
-}
-
-// The middle of a cell, in the container's coordinates.
-Vec2 ListView::cellPosition(int index) const
-{
-	const int page = (index - 1) / cellsPerPage() + 1;
-	const int cellOnPage = (index - 1) % cellsPerPage(); // from 0
-	const int column = cellOnPage % options.repeat_x, row = cellOnPage / options.repeat_x;
-	const Size cell = cellSize();
-
-	const float x = (column + 0.5f) * cell.width;
-	if(isHorizontal())
-		return {x + (page - 1) * pageDistance(), (options.repeat_y - row - 0.5f) * cell.height + options.extra_height};
-
-	const bool isPageShorter = isLastPageShorter() && page == get_total_page();
-	const int rows = isPageShorter ? cellsOnPartialPage() : options.repeat_y;
-	return {x, (rows - row - 0.5f) * cell.height - pageOffset(page).y + options.extra_height};
-}
-
-int ListView::get_cur_page_by_contentOffset() const
-{
-	int nearestPage = 1;
-	float shortestDistance = std::numeric_limits<float>::max();
-	for(int page = 1; page <= get_total_page(); page++) {
-		const float distance = pageOffset(page).distance(offset());
-		// Between two pages, a horizontal list chooses the later one, and a vertical list the earlier one.
-		const bool isNearer = distance < shortestDistance || (distance == shortestDistance && isHorizontal());
-		if(isNearer) {
-			shortestDistance = distance;
-			nearestPage = page;
-		}
-	}
-	return nearestPage;
-}
-
 // ---------------------------------------------------------------- cells
 
 void ListView::setRowCount(int rowCount)
 {
-	if(rowCount == count && rowCount > 0)
+	if(rowCount == get_total_cell() && rowCount > 0)
 		return refresh();
 
 	clear();
-	count = rowCount;
+	layout = ListLayout(options, rowCount);
 	cells.resize(rowCount);
-	setContentSize(contentSize());
+	setContentSize(layout.contentSize());
 	if(rowCount == 0)
 		return setOffset({}); // otherwise an arrow would point to more rows below
 
 	windowPage = 1;
-	create_cells(1, options.create_all_page ? get_total_page() : 1 + pagesInViewPerSide());
+	create_cells(1, options.create_all_page ? get_total_page() : 1 + layout.pagesInViewPerSide());
 	showPage(1, !ANIMATED);
 }
 
@@ -173,7 +81,7 @@ void ListView::clear()
 
 void ListView::refresh()
 {
-	for(int index = 1; index <= count; index++)
+	for(int index = 1; index <= get_total_cell(); index++)
 		refresh_item(index);
 }
 
@@ -196,11 +104,8 @@ ListItem *ListView::get_item(int index) const
 
 void ListView::create_cells(int fromPage, int toPage)
 {
-	const int firstIndex = (std::max(fromPage, 1) - 1) * cellsPerPage() + 1;
-	const int lastIndex = std::min(toPage * cellsPerPage(), count);
-
 	int missingCells = 0;
-	for(int index = firstIndex; index <= lastIndex; index++) {
+	for(int index = layout.firstCell(fromPage); index <= layout.lastCell(toPage); index++) {
 		if(ListItem *cell = get_item(index)) {
 			cell->setVisible(true);
 		} else if(options.async_list) {
@@ -218,9 +123,9 @@ void ListView::buildCell(int index)
 	if(get_item(index))
 		return;
 
-	auto cell = std::make_shared<ListItem>(*this, index, cellSize());
+	auto cell = std::make_shared<ListItem>(*this, index, layout.cellSize());
 	cells[index - 1] = cell;
-	cell->setPosition(cellPosition(index));
+	cell->setPosition(layout.cellPosition(index));
 	container().add(cell);
 
 	renderCell(*cell);
@@ -229,10 +134,7 @@ void ListView::buildCell(int index)
 
 void ListView::remove_page_cells(int page)
 {
-	if(page < 1)
-		return;
-	const int firstIndex = (page - 1) * cellsPerPage() + 1;
-	for(int index = firstIndex; index <= std::min(page * cellsPerPage(), count); index++)
+	for(int index = layout.firstCell(page); index <= layout.lastCell(page); index++)
 		if(ListItem *cell = get_item(index))
 			cell->setVisible(false);
 }
@@ -247,12 +149,12 @@ void ListView::render_page_change(int newPage)
 	const int step = newPage - oldPage;
 	const bool isNeighbour = std::abs(step) == 1;
 	if(isNeighbour) { // one page leaves the window, and another one enters it
-		remove_page_cells(oldPage - step * pagesInViewPerSide());
-		const int enteringPage = newPage + step * pagesInViewPerSide();
+		remove_page_cells(oldPage - step * layout.pagesInViewPerSide());
+		const int enteringPage = newPage + step * layout.pagesInViewPerSide();
 		create_cells(enteringPage, enteringPage);
 	} else {
 		remove_page_cells(oldPage);
-		create_cells(newPage - pagesInViewPerSide(), newPage + pagesInViewPerSide());
+		create_cells(newPage - layout.pagesInViewPerSide(), newPage + layout.pagesInViewPerSide());
 	}
 }
 
@@ -269,9 +171,9 @@ void ListView::showPage(int page, bool animated)
 {
 	render_page_change(page);
 	if(animated)
-		scrollTo(pageOffset(page), PAGE_TURN_SECONDS);
+		scrollTo(layout.pageOffset(page), PAGE_TURN_SECONDS);
 	else
-		setOffset(pageOffset(page));
+		setOffset(layout.pageOffset(page));
 	setCurrentPage(page);
 }
 
@@ -298,16 +200,15 @@ void ListView::prev_page()
 
 void ListView::scroll_to_item(int index)
 {
-	const int page = (index + 1) / (isHorizontal() ? options.repeat_x : options.repeat_y);
+	const int page = (index + 1) / (layout.isHorizontal() ? options.repeat_x : options.repeat_y);
 	if(page < 1 || page > get_total_page())
 		return;
 	render_page_change(page);
 	curPage = page;
 
-	// The list jumps by one cell at most, and then scrolls to offset 0: the first cell of a horizontal list, but the
-	// last one of a vertical list. So in a vertical list, this is only useful for the last cell.
-	const Size cell = cellSize();
-	if(isHorizontal())
+	// One cell before the end of the movement, which is always offset 0.
+	const Size cell = layout.cellSize();
+	if(layout.isHorizontal())
 		setOffset({index > options.repeat_x ? -cell.width : 0, 0});
 	else
 		setOffset({0, index > options.repeat_y ? -cell.height : 0});
@@ -320,8 +221,8 @@ void ListView::scroll_to_item(int index)
 // is nothing to build: the cells of that page were built before it started to move.
 void ListView::buildCellsInView()
 {
-	if(!options.align_page && !isAutoScrolling() && count > 0)
-		render_page_change(get_cur_page_by_contentOffset());
+	if(!options.align_page && !isAutoScrolling() && get_total_cell() > 0)
+		render_page_change(layout.nearestPage(offset()));
 }
 
 void ListView::onOffsetChanged()
@@ -346,9 +247,9 @@ void ListView::onReleased(bool dragged)
 	if(dragged)
 		return alignPageLater();
 
-	const bool mustAlign = options.align_page && !isAlignPending && count > 0;
-	if(mustAlign && offset() != pageOffset(curPage))
-		scrollTo(pageOffset(curPage), PAGE_TURN_SECONDS);
+	const bool mustAlign = options.align_page && !isAlignPending && get_total_cell() > 0;
+	if(mustAlign && offset() != layout.pageOffset(curPage))
+		scrollTo(layout.pageOffset(curPage), PAGE_TURN_SECONDS);
 }
 
 void ListView::alignPageLater()
@@ -363,10 +264,10 @@ void ListView::alignPageLater()
 
 void ListView::check_page_align()
 {
-	if(count == 0)
+	if(get_total_cell() == 0)
 		return;
 	if(!options.align_page) {
-		setCurrentPage(get_cur_page_by_contentOffset());
+		setCurrentPage(layout.nearestPage(offset()));
 		if(isGliding())
 			alignPageLater();
 		return;
@@ -374,13 +275,13 @@ void ListView::check_page_align()
 
 	stopScrolling();
 	const Vec2 dragged = offset() - dragStart;
-	const float draggedForward = isHorizontal() ? -dragged.x : dragged.y;
+	const float draggedForward = layout.isHorizontal() ? -dragged.x : dragged.y;
 	if(std::abs(draggedForward) <= MIN_PAGE_DRAG)
-		return setOffset(pageOffset(curPage));
+		return setOffset(layout.pageOffset(curPage));
 
 	const int page = std::clamp(curPage + (draggedForward > 0 ? 1 : -1), 1, get_total_page());
 	if(page == curPage)
-		scrollTo(pageOffset(page), PAGE_TURN_SECONDS); // scrolls back from beyond the end
+		scrollTo(layout.pageOffset(page), PAGE_TURN_SECONDS); // scrolls back from beyond the end
 	else
 		set_page(page, ANIMATED);
 }
@@ -452,9 +353,9 @@ void ListView::prepareMoveIn()
 {
 	set_page(1);
 	cellsMovingIn.clear();
-	for(int index = 1; index <= std::min(cellsPerPage(), count); index++)
+	for(int index = 1; index <= layout.lastCell(1); index++)
 		if(ListItem *cell = get_item(index)) {
-			cell->setPosition(cellPosition(index) + Vec2{options.width, 0});
+			cell->setPosition(layout.cellPosition(index) + Vec2{options.width, 0});
 			cellsMovingIn.push_back(index);
 		}
 }
@@ -465,7 +366,7 @@ void ListView::runActionMoveIn()
 	double delay = 0;
 	for(int index : cellsMovingIn) {
 		if(ListItem *cell = get_item(index)) {
-			auto slideIn = ease(Ease::backOut, moveTo(SLIDE_SECONDS, cellPosition(index)));
+			auto slideIn = ease(Ease::backOut, moveTo(SLIDE_SECONDS, layout.cellPosition(index)));
 			cell->run(sequence(wait(delay), std::move(slideIn)));
 		}
 		delay += DELAY_PER_CELL;
