@@ -3,22 +3,26 @@
 #include "engine/Signal.h"
 #include "engine/Touch.h"
 
-SpriteButton::SpriteButton(Size size, const std::string &normal, const std::string &selected,
-						   const std::string &disabled)
-	: fixedSize(size), normal(normal), selected(selected), disabled(disabled)
+SpriteButton::SpriteButton(Size size, const std::string &normalFrame, const std::string &selectedFrame,
+						   const std::string &disabledFrame)
+	: fixedSize(size), normalFrame(normalFrame), selectedFrame(selectedFrame), disabledFrame(disabledFrame)
 {
 	setState(State::normal);
+	listenForTouches();
+}
 
+void SpriteButton::listenForTouches()
+{
 	const auto began = [this](const Touch &touch) {
 		if(state == State::disabled || !canBeTouchedAt(touch.at))
 			return false;
-		showFrame(this->selected);
+		showFrame(selectedFrame);
 		return true;
 	};
 	const auto ended = [this](const Touch &touch) {
 		if(state == State::disabled)
 			return;
-		setState(state); // shows its frame again
+		setState(state); // the touch has changed the frame, but not the state
 		if(!touch.cancelled)
 			callIfSet(click);
 	};
@@ -29,9 +33,9 @@ void SpriteButton::setState(State newState)
 {
 	state = newState;
 	switch(newState) {
-	case State::normal: return showFrame(normal);
-	case State::selected: return showFrame(selected);
-	case State::disabled: return showFrame(disabled);
+	case State::normal: return showFrame(normalFrame);
+	case State::selected: return showFrame(selectedFrame);
+	case State::disabled: return showFrame(disabledFrame);
 	}
 }
 
@@ -43,19 +47,19 @@ void SpriteButton::showFrame(const std::string &name)
 	stretchTo(fixedSize);
 }
 
-void SpriteButton::setSelected(bool to)
+void SpriteButton::setSelected(bool selected)
 {
-	setState(to ? State::selected : State::normal);
+	setState(selected ? State::selected : State::normal);
 }
 
-void SpriteButton::setEnabled(bool disables)
+void SpriteButton::setEnabled(bool disabled)
 {
-	setState(disables ? State::disabled : State::normal);
+	setState(disabled ? State::disabled : State::normal);
 }
 
 void SpriteButton::setClickHandler(std::function<void()> onClick)
 {
-	if(!onClick)
+	if(!onClick) // the previous handler stays
 		return ccerr("handler must be function type");
 	click = std::move(onClick);
 }
