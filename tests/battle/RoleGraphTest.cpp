@@ -1,6 +1,6 @@
 #include "battle/show/RoleGraph.h"
 #include "battle/FigureTest.h"
-#include "battle/show/ArmCache.h"
+#include "battle/show/SceneEffect.h"
 
 class RoleGraphTest : public FigureTest {
 protected:

@@ -6,6 +6,8 @@
 #include "engine/Textures.h"
 
 namespace {
+constexpr bool PERSISTENT = true;
+
 bool loadFile(const std::string &path)
 {
 	try {
@@ -31,19 +33,22 @@ void startLoadingPictures(const std::string &path, int nesting = 0)
 }
 }
 
+// ---------------------------------------------------------------- creating figures in advance
+
 int ArmCache::init()
 {
 	preloadResInfos.clear();
 	for(auto &[id, res] : the<ResCfg>().all())
 		if(res.mType == ResourceType::eBoneAnimate)
-			preloadResInfos.insert(preloadResInfos.end(), std::max(0, res.mNeedPreload), &res);
+			for(int i = 0; i < res.mNeedPreload; i++)
+				preloadResInfos.push_back(&res);
 	return preloadResInfos.size();
 }
 
 void ArmCache::preload(int number)
 {
 	if(number >= 1 && number <= static_cast<int>(preloadResInfos.size()))
-		addOne(*preloadResInfos[number - 1], 1, true);
+		addOne(*preloadResInfos[number - 1], 1, PERSISTENT);
 }
 
 void ArmCache::addResourceId(int resId, int count)
@@ -51,82 +56,82 @@ void ArmCache::addResourceId(int resId, int count)
 	const ResRow *res = the<ResCfg>().get(resId);
 	if(!res)
 		return;
-	addOne(*res, count, false);
+	addOne(*res, count, !PERSISTENT);
 	startLoadingPictures(res->mPath); // otherwise an attack would be over before its light has loaded
 }
 
-void ArmCache::addOne(const ResRow &res, int count, bool persistent)
+// Adds `count` figures of one kind.
+void ArmCache::addOne(const ResRow &res, int count, bool isPersistent)
 {
 	if(!loadFile(res.mPath))
 		return ccwarn("Res preload failed %s", res.mPath);
-	auto &kind = cache.try_emplace(res.mPath, Kind{res.mId, {}}).first->second;
+	Kind &kind = getOrCreateKind(res);
 	for(int i = 0; i < count; i++) {
-		kind.table.push_back({std::make_shared<Armature>(res.mPath), persistent});
+		kind.figures.push_back({std::make_shared<Armature>(res.mPath), isPersistent});
 		cclog("Res preloaded %s", res.mPath);
 	}
 }
 
-bool ArmCache::isInCache(const std::string &path) const
+ArmCache::Kind &ArmCache::getOrCreateKind(const ResRow &res)
 {
-	const auto kind = cache.find(path);
-	return kind != cache.end() && !kind->second.table.empty();
+	return kinds.try_emplace(res.mPath, Kind{res.mId, {}}).first->second;
 }
 
-std::shared_ptr<Armature> ArmCache::requestArmature(const std::string &path)
-{
-	const auto kind = cache.find(path);
-	if(kind != cache.end())
-		for(auto &figure : kind->second.table)
-			if(!figure.inUse()) {
-				figure.armature->resetForReuse();
-				return figure.armature;
-			}
-	cclog("armature cache missed %s", path);
-	return nullptr;
-}
+// ---------------------------------------------------------------- using figures
 
 std::shared_ptr<Armature> ArmCache::takeOrCreate(const ResRow &res)
 {
-	if(isInCache(res.mPath))
-		if(auto freeFigure = requestArmature(res.mPath))
-			return freeFigure;
+	const auto freeFigure = isInCache(res.mPath) ? requestArmature(res.mPath) : nullptr;
+	if(freeFigure)
+		return freeFigure;
 
 	// A clean-up may have unloaded the file since it was requested.
 	const bool isFileLoaded = loadFile(res.mPath);
 	auto newFigure = std::make_shared<Armature>(res.mPath);
 	if(isFileLoaded)
-		cache.try_emplace(res.mPath, Kind{res.mId, {}}).first->second.table.push_back({newFigure});
+		getOrCreateKind(res).figures.push_back({newFigure});
 	else
 		ccwarn("unable to create armature %s", res.mPath);
 	return newFigure;
 }
 
+bool ArmCache::isInCache(const std::string &path) const
+{
+	const auto kind = kinds.find(path);
+	return kind != kinds.end() && !kind->second.figures.empty();
+}
+
+std::shared_ptr<Armature> ArmCache::requestArmature(const std::string &path)
+{
+	if(isInCache(path)) {
+		auto &figures = kinds[path].figures;
+		const auto freeFigure = std::ranges::find(figures, false, &Figure::isInUse);
+		if(freeFigure != figures.end()) {
+			freeFigure->armature->resetForReuse();
+			return freeFigure->armature;
+		}
+	}
+	cclog("armature cache missed %s", path);
+	return nullptr;
+}
+
+// ---------------------------------------------------------------- cleaning up
+
 void ArmCache::removeAllTemp(bool keepInUse)
 {
 	const auto &attackLights = the<ResCfg>().getProjectileResIds();
-	for(auto &[path, kind] : cache) {
+	for(auto &[path, kind] : kinds) {
 		const bool isAttackLight = attackLights.contains(kind.id);
-		std::erase_if(kind.table, [&](const Pooled &figure) {
-			const bool isStillNeeded = keepInUse && (figure.inUse() || isAttackLight);
-			return !figure.persistent && !isStillNeeded;
+		std::erase_if(kind.figures, [&](const Figure &figure) {
+			const bool isStillNeeded = keepInUse && (figure.isInUse() || isAttackLight);
+			return !figure.isPersistent && !isStillNeeded;
 		});
-		if(!kind.table.empty())
-			continue;
-		cclog("ArmCache.removeAllTemp, all cache removed %s id %d", path, kind.id);
-		the<Armatures>().unload(path);
+
+		// A kind without figures stays in the map, and each clean-up unloads its file again. The file may have been
+		// loaded since the last one, for a figure that was removed before it appeared.
+		if(kind.figures.empty()) {
+			cclog("ArmCache.removeAllTemp, all cache removed %s id %d", path, kind.id);
+			the<Armatures>().unload(path);
+		}
 	}
-}
-
-double resourceMovementSeconds(int resId, const std::string &movement)
-{
-	const ResRow *res = the<ResCfg>().get(resId);
-	if(!res || res->mPath.empty())
-		return 0;
-	auto &files = the<Armatures>();
-	if(!files.isLoaded(res->mPath) && !loadFile(res->mPath))
-		return 0;
-
-	const auto data = files.data(res->mPath);
-	const auto *found = data->findMovement(movement);
-	return found ? found->length : 0;
 }

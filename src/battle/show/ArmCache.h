@@ -17,32 +17,30 @@ public:
 	void preload(int number);
 	void addResourceId(int resId, int count = 1); // creates figures that stay until the next clean-up
 
-	bool isInCache(const std::string &path) const; // whether the pool has a figure of this file, free or in use
-	// Returns a free figure, reset to its initial state, or null if there is none.
-	std::shared_ptr<Armature> requestArmature(const std::string &path);
 	// Returns a free figure, or a new one that joins the pool. If the file is missing, the figure has no bones.
 	std::shared_ptr<Armature> takeOrCreate(const ResRow &res);
+	// The two steps of `takeOrCreate`: whether the pool has a figure of this file, free or in use; and a free figure,
+	// reset to its initial state, or null if there is none.
+	bool isInCache(const std::string &path) const;
+	std::shared_ptr<Armature> requestArmature(const std::string &path);
 
 	// Removes all figures that weren't preloaded, and unloads files without figures. With `keepInUse`, figures in use
 	// and those of attack effects stay.
 	void removeAllTemp(bool keepInUse = false);
 
 private:
-	struct Pooled {
+	struct Figure {
 		std::shared_ptr<Armature> armature;
-		bool persistent = false;
-		bool inUse() const { return armature.use_count() > 1; }
+		bool isPersistent = false; // stays until the game ends
+		bool isInUse() const { return armature.use_count() > 1; }
 	};
 	struct Kind {
 		int id = 0; // resource id of the first figure
-		std::vector<Pooled> table;
+		std::vector<Figure> figures;
 	};
-	void addOne(const ResRow &res, int count, bool persistent);
+	void addOne(const ResRow &res, int count, bool isPersistent);
+	Kind &getOrCreateKind(const ResRow &res);
 
-	std::map<std::string, Kind> cache;
+	std::map<std::string, Kind> kinds; // by path
 	std::vector<const ResRow *> preloadResInfos; // one entry per figure to preload
 };
-
-// Length of a movement in seconds, read from the resource's file; 0 if there is none. A fight uses it to wait as long
-// as an animation takes, even if nothing is displayed.
-double resourceMovementSeconds(int resId, const std::string &movement);

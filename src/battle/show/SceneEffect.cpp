@@ -1,6 +1,9 @@
 #include "battle/show/SceneEffect.h"
+#include "config/tables/ResCfg.h"
 #include "core/Enums.h"
 #include "engine/Action.h"
+#include "engine/Armature.h"
+#include "engine/Errors.h"
 #include "engine/Signal.h"
 
 std::shared_ptr<SceneEffect> SceneEffect::create(int resId, SceneEffectOptions options)
@@ -38,6 +41,18 @@ void SceneEffect::animationHandler(const std::string &)
 		callIfSet(options.onEnded);
 	};
 	run(sequence(wait(SECONDS_AFTER_MOVEMENT), call(end)));
+}
+
+double resourceMovementSeconds(int resId, const std::string &movement)
+{
+	const ResRow *res = the<ResCfg>().get(resId);
+	if(!res || res->mPath.empty())
+		return 0;
+	auto &files = the<Armatures>();
+	callSafely([&] { files.load(res->mPath); });
+	const ArmatureDataPtr data = files.data(res->mPath);
+	const auto *found = data->findMovement(movement);
+	return found ? found->length : 0;
 }
 
 std::shared_ptr<SceneEffect> createFlyingLight(Vec2 from, Vec2 via, Vec2 to, std::function<void()> onArrived)

@@ -26,5 +26,9 @@ protected:
 	const SceneEffectOptions options;
 };
 
+// Length of a movement in seconds, read from the resource's file; 0 if there is none. A fight uses it to wait as long
+// as an animation takes, even if nothing is displayed.
+double resourceMovementSeconds(int resId, const std::string &movement);
+
 // The light of a received reward. It flies to the receiver and bursts there.
 std::shared_ptr<SceneEffect> createFlyingLight(Vec2 from, Vec2 via, Vec2 to, std::function<void()> onArrived = {});

@@ -1,5 +1,4 @@
 #include "scene/actors/Portal.h"
-#include "battle/show/ArmCache.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/PortalCfg.h"
 #include "engine/Action.h"
