@@ -4,14 +4,9 @@
 namespace {
 class SayNodeTest : public FigureTest {
 protected:
-	// The text in the speech bubble, or "" while the bubble is hidden.
-	std::string speechText()
-	{
-		for(Node *child : hero.sayNode().mNode.children())
-			if(const auto *words = dynamic_cast<Label *>(child))
-				return hero.sayNode().mNode.visible() ? words->text() : "";
-		return "no words";
-	}
+	const Node &bubble() { return *hero.sayNode().children().front(); }
+	const Label &words() { return dynamic_cast<const Label &>(*bubble().children().back()); }
+	std::string speechText() { return hero.sayNode().isSpeaking() ? words().text() : ""; }
 
 	Graph &hero = stage().addNew<Graph>(1);
 };
@@ -48,10 +43,10 @@ TEST_F(SayNodeTest, RepeatedSpeechEndsWhenAnotherTextIsShown)
 	hero.say("甲", {.showTime = 1, .fadeTime = 1, .repeatPause = 2});
 	for(int round = 0; round < 3; round++) {
 		EXPECT_EQ(speechText(), "甲");
-		EXPECT_EQ(hero.sayNode().mNode.opacity(), 255);
+		EXPECT_EQ(bubble().opacity(), 255);
 		tick(1.5);
 		EXPECT_EQ(speechText(), "甲");
-		EXPECT_LT(hero.sayNode().mNode.opacity(), 200);
+		EXPECT_LT(bubble().opacity(), 200);
 		tick(0.7);
 		EXPECT_EQ(speechText(), "");
 		tick(1.9);
@@ -67,23 +62,24 @@ TEST_F(SayNodeTest, RepeatedSpeechEndsWhenAnotherTextIsShown)
 TEST_F(SayNodeTest, SpeechBubbleChangesSidesAtTheEdgeOfTheStage)
 {
 	hero.sayNode().showContent("甲");
-	const auto words = hero.sayNode().mNode.children().back();
 	tick(0.1);
-	EXPECT_GT(words->position().x, 0);
+	EXPECT_GT(words().position().x, 0);
 	hero.setPosition(stage().size().width - 50, 100);
 	tick(0.1);
-	EXPECT_LT(words->position().x, 0);
+	EXPECT_LT(words().position().x, 0);
 	hero.setPosition(50, 100);
 	tick(0.1);
-	EXPECT_GT(words->position().x, 0);
+	EXPECT_GT(words().position().x, 0);
 }
 
 TEST_F(SayNodeTest, SpeechBubbleStaysWhereAStoryPlacedIt)
 {
-	hero.sayNode().mNode.setPosition(-70, 90);
 	hero.say("甲");
-	tick(0.1);
-	const Vec2 position = hero.sayNode().mNode.position();
-	EXPECT_EQ(position.x, -70);
-	EXPECT_EQ(position.y, 90);
+	const float usualX = bubble().position().x;
+	for(const Vec2 position : {Vec2{-70, 90}, {-usualX, 90}}) {
+		hero.sayNode().moveBubble(position);
+		hero.say("甲");
+		tick(0.1);
+		EXPECT_EQ(bubble().position(), position);
+	}
 }

@@ -3,7 +3,7 @@
 #include <optional>
 
 class Graph;
-class Label;
+class SpeechBubble;
 
 struct Speech {
 	std::optional<double> showTime; // seconds for each piece of the text; by default, the length of the piece decides
@@ -12,33 +12,34 @@ struct Speech {
 	std::optional<double> repeatPause;
 };
 
-// The speech bubble of a figure. Also holds other nodes that belong to the figure but must not be mirrored with it.
+// Lets a figure speak, one text after another. Also holds other nodes that belong to the figure but must not be
+// mirrored with it.
 class SayNode : public Node {
 public:
 	SayNode();
 
-	Node &mNode; // the bubble itself
-
-	void adjNodePos(const Graph &speaker);
 	// Splits the text at "#" and shows the pieces one after another, instead of the current speech. Returns the
 	// duration in seconds.
-	double say(const std::string &text, Speech how = {});
-	void showContent(const std::string &text);
-	void hide(double fadeTime = 0, std::function<void()> onHidden = {});
+	double say(const std::string &text, Speech newSpeech = {});
+	void showContent(const std::string &text); // shows a text until `hide` is called, and ends the current speech
+	void hide(double fadeTime = 0, std::function<void()> onHidden = {}); // also ends the current speech
+	bool isSpeaking() const; // whether the speech bubble is visible
+
+	void adjNodePos(const Graph &speaker); // places the speech bubble beside the head of the speaker
+	void moveBubble(Vec2 position); // for stories; relative to the speaker's feet
 
 	void addExtraChild(std::shared_ptr<Node> child, double depth = 0, int withTag = 0);
 	void removeAllExtraChildren() { extra.removeChildren(); }
 	std::vector<Node *> getExtraChildren() const { return extra.children(); }
 
 private:
-	void placeBesideHead();
 	void showTextPiece(size_t index);
 	void showRandomTextPiece();
+	void onTextPieceShown(size_t index);
 	double textPieceSeconds(const std::string &piece) const;
 
-	Node &extra, &background;
-	Label &words;
-	std::vector<std::string> pieces;
-	Speech how;
-	float sideOffset = 0; // distance from the speaker's middle
+	SpeechBubble &bubble; // its actions are the next steps of the speech, so whatever stops them ends the speech
+	Node &extra;
+	std::vector<std::string> pieces; // of the current speech
+	Speech speech;
 };

@@ -171,7 +171,7 @@ void GuardBarrierController::onObjectHit(const Obj &target)
 	if(target.attr.hp <= 0)
 		return loseRun();
 	MainRole *hero = the<Scene>().hero();
-	if(hero && !hero->sayNode().mNode.visible())
+	if(hero && !hero->sayNode().isSpeaking())
 		hero->say(text("guard_barrier.flag_attacked"), {.showTime = 2, .fadeTime = 1});
 }
 

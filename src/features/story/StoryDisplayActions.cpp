@@ -39,7 +39,7 @@ Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
 		if(lines.empty() || interval <= 0)
 			return;
 
-		obj.sayNode().mNode.setPosition(fields.getPoint(3));
+		obj.sayNode().moveBubble(fields.getPoint(3));
 		obj.stopActionsWithTag(REPEATED_LINES_TAG);
 		const auto sayNextLine = [&obj, lines, index = size_t()]() mutable {
 			obj.say(lines[index], {.showTime = 2, .fadeTime = 1});

@@ -151,7 +151,7 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 
 	const auto speaksAfter = [&](double seconds) {
 		tick(seconds);
-		return monster.sayNode().mNode.visible();
+		return monster.sayNode().isSpeaking();
 	};
 
 	struct Case {
