@@ -8,10 +8,26 @@
 #include "engine/Theatre.h"
 #include "engine/TileMap.h"
 
+// All places and distances are in pixels of the map "opening".
 namespace {
-constexpr Size SHIP_1{1472, 512}, SHIP_2{896, 512};
+constexpr Vec2 SHIP_START{-368, 0}; // the ship enters from the left
+
 constexpr double DEPTH_BEHIND_SHIP = 17, DEPTH_OF_SHIP = 18, DEPTH_OF_DECK = 19;
 constexpr Rgb BLACK{0, 0, 0};
+
+// clang-format off
+constexpr struct {
+	int resId; // 1 to 6 are the heroes of the careers
+	Vec2 place; // relative to the ship
+} FIGURES_ON_DECK[] = {
+	{42010207, {478.4f, 307.2f}},
+	{1, {640.32f, 307.2f}},
+	{5, {684.48f, 204.8f}},
+	{42020101, {846.4f, 204.8f}},
+	{42010208, {566.72f, 102.4f}},
+	{4, {728.64f, 102.4f}},
+};
+// clang-format on
 
 std::vector<std::string> getFireballFrames(int first, int last)
 {
@@ -28,21 +44,25 @@ std::shared_ptr<MDNewOpenLayer> MDNewOpenLayer::create(int heroResId, std::funct
 }
 
 MDNewOpenLayer::MDNewOpenLayer(int heroResId, std::function<void()> onEnded)
-	: onEnded(std::move(onEnded)), ui(addNew<Node>())
+	: onEnded(std::move(onEnded)), ui(addNew<Node>()), ships(std::make_shared<Node>()), deck(std::make_shared<Node>())
 {
-	constexpr double FIREBALL_INTERVAL = 0.35; // seconds
+	constexpr double BRIGHTEN_SECONDS = 3, FIREBALL_INTERVAL = 0.35;
+	constexpr float WIDTH_AT_END = 1478.4f; // the part of the map that is left when the scrolling ends
 	for(const char *sheet : {"armature/420007170", "armature/420007171"})
 		the<Frames>().addSheet(sheet);
 
-	const auto map = the<TileMaps>().load("map/opening.tmx");
-	const float mapWidth = map ? map->size().width : SHIP_1.width;
 	ui.setScale(the<GameMgr>().getScaleFactor());
+	ui.add(ships, DEPTH_OF_SHIP);
+	ui.add(deck, DEPTH_OF_DECK);
+	const auto map = the<TileMaps>().load("map/opening.tmx");
 	if(map)
 		addTMXTiledMap(*map);
 	addRole(heroResId);
 
+	const float scrolledWidth = map ? map->size().width - WIDTH_AT_END : 0;
 	auto &darkness = addNew<Fill>(the<Theatre>().visibleSize(), BLACK);
-	darkness.run(sequence(fadeOut(3), call([this, mapWidth] { runActions(mapWidth); }), removeSelf()));
+	darkness.run(
+		sequence(fadeOut(BRIGHTEN_SECONDS), call([this, scrolledWidth] { runActions(scrolledWidth); }), removeSelf()));
 	fireballTimer = the<Timers>().every(FIREBALL_INTERVAL, [this](double) { addFireball(); });
 }
 
@@ -60,78 +80,68 @@ void MDNewOpenLayer::addTMXTiledMap(const TileMap &map)
 		}
 	}
 
-	const auto ships = std::make_shared<Node>();
-	shipsNode = ships.get();
-	ui.add(ships, DEPTH_OF_SHIP);
-	for(const char *name : {"ship2", "ship1"})
-		if(const auto ship = map.createLayerNode(name)) {
-			shipsNode->add(ship);
-			ship1 = ship;
-		}
+	if(const auto ship2 = map.createLayerNode("ship2"))
+		ships->add(ship2);
+	ship1 = map.createLayerNode("ship1");
+	if(ship1) {
+		ship1->setPosition(SHIP_START);
+		ships->add(ship1);
+	}
 }
 
 void MDNewOpenLayer::addRole(int heroResId)
 {
-	// Resource ids of the figures on deck, in rows of three. 1 to 6 are the careers' figures, 0 is an empty place.
-	constexpr int FIGURES[] = {42010207, 1, 0, 0, 5, 42020101, 42010208, 4};
-	constexpr int FIGURES_PER_ROW = 3;
-	const float startX = -0.25f * SHIP_1.width;
-	deck = std::make_shared<Node>();
-	ui.add(deck, DEPTH_OF_DECK);
-	deck->setPosition(startX, 0);
-	if(ship1)
-		ship1->setPosition(startX, 0);
-
-	for(int index = 0; index < int(std::size(FIGURES)); index++) {
-		const int resource = FIGURES[index];
-		if(!resource)
-			continue;
-		const int column = index % FIGURES_PER_ROW, row = index / FIGURES_PER_ROW;
-		const auto figure = RoleGraph::create(resource);
+	deck->setPosition(SHIP_START);
+	for(auto &[resId, place] : FIGURES_ON_DECK) {
+		const auto figure = RoleGraph::create(resId);
 		figure->runAnimation("fightIdle");
-		figure->setPosition(SHIP_1.width * (0.325f + column * 0.1f + index * 0.01f),
-							SHIP_1.height * (0.6f - row * 0.2f));
+		figure->setPosition(place);
 		deck->add(figure);
-		if(resource == heroResId)
+		if(resId == heroResId)
 			role = figure;
 	}
 }
 
-// The background scrolls by while the ship, with everyone on deck, rocks forward.
-void MDNewOpenLayer::runActions(float mapWidth)
+// The picture scrolls to the left, while the ship with everyone on deck rocks to the right.
+void MDNewOpenLayer::runActions(float scrolledWidth)
 {
-	constexpr double SCROLL_SECONDS = 10, SWING_SECONDS = 3.5, SHAKE_SECONDS = 0.05, LEAP_DELAY = 0.5;
-	const float scale = the<GameMgr>().getScaleFactor();
-	ui.run(moveBy(SCROLL_SECONDS, {(-mapWidth + 1.65f * SHIP_2.width) * scale, 0}));
+	constexpr double SCROLL_SECONDS = 10;
+	ui.run(moveBy(SCROLL_SECONDS, {-scrolledWidth * ui.scaleX(), 0}));
 
 	const auto createRocking = [] {
-		constexpr float WIDTH = SHIP_1.width;
-		return repeat(3, curveBy(SWING_SECONDS, {0.12f * WIDTH, -20}, {0.24f * WIDTH, 20}, {0.35f * WIDTH, 0}));
+		constexpr int WAVES = 3;
+		constexpr double SECONDS_PER_WAVE = 3.5;
+		constexpr Vec2 TROUGH{176.64f, -20}, CREST{353.28f, 20}, END{515.2f, 0};
+		return repeat(WAVES, curveBy(SECONDS_PER_WAVE, TROUGH, CREST, END));
 	};
 	const auto shakeShips = [this] {
-		if(shipsNode)
-			shipsNode->run(shake(SHAKE_SECONDS, 5));
+		constexpr double SHAKE_SECONDS = 0.05;
+		constexpr float SHAKE_DISTANCE = 5;
+		ships->run(shake(SHAKE_SECONDS, SHAKE_DISTANCE));
 	};
+	constexpr double LEAP_DELAY = 0.5;
 	if(ship1)
 		ship1->run(createRocking());
 	deck->run(sequence(createRocking(), call(shakeShips), wait(LEAP_DELAY), call([this] { playHeroLeap(); })));
 }
 
-// The fireball comes from beyond the right edge. If it lands far behind the ship, the ship hides it.
+// A fireball falls from beyond the upper right corner of the screen towards the left.
 void MDNewOpenLayer::addFireball()
 {
 	constexpr double FALL_SECONDS = 1, FLICKER_SECONDS = 0.2;
+	constexpr float START_X = 1472, LOWEST_START = 665.6f, HIGHEST_START = 921.6f;
+	constexpr float FALL_HEIGHT = 512, SHORTEST_WAY = 515.2f, LONGEST_WAY = 1472; // the way to the left
 	auto &random = the<ShowRandom>();
-	const Vec2 start{SHIP_1.width - ui.position().x, SHIP_1.height * random.between(1.3f, 1.8f) - ui.position().y};
-	const Vec2 distance{-SHIP_1.width * random.between(0.35f, 1), -SHIP_1.height};
-	const Vec2 target = start + distance;
+	const Vec2 start = Vec2{START_X, random.between(LOWEST_START, HIGHEST_START)} - ui.position();
+	const Vec2 target = start - Vec2{random.between(SHORTEST_WAY, LONGEST_WAY), FALL_HEIGHT};
 
-	const bool landsBehindShip =
-		target.x > deck->position().x + 0.6f * SHIP_1.width || target.y > 0.75f * SHIP_1.height;
+	// Where the fireball lands decides what hides it.
+	constexpr float BOW_X = 883.2f; // relative to the ship; farther to the right is the open sea
+	constexpr float DECK_TOP = 179.2f, SHIP_TOP = 384;
 	double depth = DEPTH_OF_DECK;
-	if(landsBehindShip)
+	if(target.x > deck->position().x + BOW_X || target.y > SHIP_TOP)
 		depth = DEPTH_BEHIND_SHIP;
-	else if(target.y > 0.35f * SHIP_1.height)
+	else if(target.y > DECK_TOP)
 		depth = DEPTH_OF_SHIP;
 
 	const auto ball = std::make_shared<Sprite>(getFireballFrames(0, 0)[0]);
@@ -145,21 +155,26 @@ void MDNewOpenLayer::addFireball()
 
 void MDNewOpenLayer::playHeroLeap()
 {
-	constexpr double LEAP_SECONDS = 1, FADE_DELAY = 0.4, FADE_SECONDS = 0.5;
+	constexpr double LEAP_SECONDS = 1, SECONDS_WITHOUT_LEAP = 0.9, FADE_DELAY = 0.4;
+	constexpr float LEAP_HEIGHT = 256;
+	constexpr Vec2 LEAP_TARGET{1472, 409.6f};
+	const auto end = [this] { endScene(); };
 	if(role) {
-		const Vec2 target{SHIP_1.width, 0.8f * SHIP_1.height};
 		role->runAnimation("jumpUp");
-		role->run(sequence(jumpTo(LEAP_SECONDS, target, 256, 1), call([this] { endScene(); })));
-	} else
-		run(sequence(wait(FADE_DELAY + FADE_SECONDS), call([this] { endScene(); })));
+		role->run(sequence(jumpTo(LEAP_SECONDS, LEAP_TARGET, LEAP_HEIGHT, 1), call(end)));
+	} else {
+		run(sequence(wait(SECONDS_WITHOUT_LEAP), call(end)));
+	}
+	run(sequence(wait(FADE_DELAY), call([this] { fadeToBlack(); })));
+}
 
-	const auto fadeToBlack = [this] {
-		if(role)
-			slowMotion = the<Theatre>().scaleTime(0.25);
-		auto &darkness = addNew<Fill>(the<Theatre>().visibleSize(), BLACK, 0);
-		darkness.run(fadeIn(FADE_SECONDS));
-	};
-	run(sequence(wait(FADE_DELAY), call(fadeToBlack)));
+void MDNewOpenLayer::fadeToBlack()
+{
+	constexpr double FADE_SECONDS = 0.5, TIME_SCALE_OF_LEAP = 0.25;
+	if(role)
+		slowMotion = the<Theatre>().scaleTime(TIME_SCALE_OF_LEAP);
+	auto &darkness = addNew<Fill>(the<Theatre>().visibleSize(), BLACK, 0);
+	darkness.run(fadeIn(FADE_SECONDS));
 }
 
 void MDNewOpenLayer::endScene()

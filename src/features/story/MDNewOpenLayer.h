@@ -15,18 +15,23 @@ public:
 	MDNewOpenLayer(int heroResId, std::function<void()> onEnded);
 
 private:
-	void addTMXTiledMap(const TileMap &map);
-	void addRole(int heroResId);
-	void runActions(float mapWidth);
+	void addTMXTiledMap(const TileMap &map); // the sea, the sky and the two ships
+	void addRole(int heroResId); // all figures on deck
 	void addFireball();
+
+	// The scene, step by step:
+	void runActions(float scrolledWidth); // the ship passes by
 	void playHeroLeap();
+	void fadeToBlack();
 	void endScene();
 
 	const std::function<void()> onEnded;
-	Node &ui; // parent of the whole picture
-	std::shared_ptr<Node> ship1, deck;
-	std::shared_ptr<RoleGraph> role; // the hero who leaps
-	Node *shipsNode = nullptr; // parent of the ships, for shaking them
+	// The whole picture. It contains, from back to front, the background, the ships and the deck, with fireballs
+	// between them. The figures are apart from their ship, because a fireball may fall behind them but in front of the
+	// ship.
+	Node &ui;
+	std::shared_ptr<Node> ships, ship1, deck;
+	std::shared_ptr<RoleGraph> role; // the hero who leaps; null if nobody does
 	Timer fireballTimer;
 	std::shared_ptr<void> slowMotion;
 };
