@@ -121,7 +121,9 @@ void Cup::update(GameServer &server)
 	const int scheduledPhase = scheduledCupPhase();
 	const bool isFromEarlierDay = currentPhase && startDay != the<Days>().dayNumber();
 	const bool isInTime = currentPhase == scheduledPhase && !isFromEarlierDay;
-	if(isInTime || runningFights > 0 || isWaitingForPlayers(server))
+	// Files from older servers contain the day of a finished tournament, but no phase.
+	const bool wasPlayedToday = !currentPhase && startDay == the<Days>().dayNumber();
+	if(isInTime || wasPlayedToday || runningFights > 0 || isWaitingForPlayers(server))
 		return;
 
 	if(hasFights())

@@ -1,3 +1,4 @@
+#include "SavedData.h"
 #include "Shown.h"
 #include "config/Registry.h"
 #include "core/MultiLang.h"
@@ -167,6 +168,21 @@ TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 
 	Cup::of(*lastServer).update(*lastServer);
 	EXPECT_FALSE(Cup::of(*lastServer).hasFights()) << "the finished tournament isn't repeated";
+}
+
+TEST_F(MarsTest, FinishedTournamentInAnOlderFileIsNotRepeated)
+{
+	advanceToHour(8);
+	Cup &cup = Cup::of(server());
+	auto champions = cup.history();
+	int day = the<Days>().dayNumber();
+	Archive olderFile;
+	olderFile(champions, day); // without the phase and the matches
+	Archive savedData(olderFile.toText());
+	serializeKept("champions", player(), savedData);
+
+	advanceToHour(21);
+	EXPECT_EQ(cup.history().size(), champions.size());
 }
 
 TEST_F(MarsTest, PlayedRoundsAreNotRepeatedAfterAServerRestart)
