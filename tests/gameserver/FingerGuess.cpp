@@ -229,8 +229,13 @@ FingerGuessEntered enterFingerGuess(Player &player)
 	return {isEventOpen() ? NONE : EVENT_CLOSED, uint8_t(remainingGuessGames(player))};
 }
 
-const Kept keptWinsInARow("guessesInARow",
-						  [](Player &player, Archive &archive) { archive(player.data<Guesser>().winsInARow); });
+const Kept keptWinsInARow("guessesInARow", [](Player &player, Archive &archive) {
+	auto &guesser = player.data<Guesser>();
+	int winsInARow = guesser.match ? 0 : guesser.winsInARow; // if the server ends now, the player has left the match
+	archive(winsInARow);
+	if(archive.isRestoring())
+		guesser.winsInARow = winsInARow;
+});
 
 const Kept keptGamesToday("guessesToday", serializeToday<GamesToday, &GamesToday::played>);
 

@@ -119,10 +119,13 @@ TEST_F(FingerGuessTest, SearchEndsWhenThePlayerLeavesTheServer)
 
 TEST_F(FingerGuessTest, LeavingAGameEndsTheWinsInARow)
 {
-	Archive twoWins("2 "), winsAfterwards;
+	Archive twoWins("2 "), winsIfTheServerEnds, winsAfterwards;
 	serializeKept("guessesInARow", player(), twoWins);
 	the<GameSocket>().send(FindFingerGuessOpponent{});
 	tick(4); // until an opponent is found
+	serializeKept("guessesInARow", player(), winsIfTheServerEnds);
+	EXPECT_EQ(winsIfTheServerEnds.toText(), "0 ");
+
 	the<GameSocket>().send(LeaveFingerGuess{});
 	tick(0.2);
 	serializeKept("guessesInARow", player(), winsAfterwards);
