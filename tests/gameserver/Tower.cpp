@@ -24,7 +24,7 @@ std::vector<DATA_REWARD_ITEM> usualRewards(const Player &player, int floor)
 	return row ? rewardsForCareer(row->reward, player.role.ga.career) : std::vector<DATA_REWARD_ITEM>();
 }
 
-// Some floors have a special reward, which each player gets only once.
+// Some floors have a special reward. Each victory brings it, as the client announces, but a sweep doesn't.
 std::vector<DATA_REWARD_ITEM> specialRewards(const Player &player, int floor)
 {
 	const TowerFloorRow *row = table<TowerCfg>().get(floor);
@@ -127,11 +127,8 @@ TowerFloorWon completeFloor(Player &player, const ReportTowerFloorWon &)
 
 	climb.inFight = false;
 	giveRewards(player, usualRewards(player, climb.floor));
-	const bool isFirstVictory = climb.floor > climb.highest;
-	if(isFirstVictory) {
-		giveRewards(player, specialRewards(player, climb.floor));
-		climb.highest = climb.floor;
-	}
+	giveRewards(player, specialRewards(player, climb.floor));
+	climb.highest = std::max(climb.highest, climb.floor);
 	climb.floor++;
 	return {};
 }

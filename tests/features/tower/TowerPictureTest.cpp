@@ -159,7 +159,7 @@ TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 	savePicture("tower_ranks");
 }
 
-TEST_F(TowerPictureTest, SpecialRewardOfAFloorIsGivenOnce)
+TEST_F(TowerPictureTest, VictoriesBringAFloorsSpecialRewardButSweepsDoNot)
 {
 	constexpr int SPECIAL_FLOOR = 5; // its special reward contains gold
 	auto &climb = player().data<TowerClimb>();
@@ -173,7 +173,7 @@ TEST_F(TowerPictureTest, SpecialRewardOfAFloorIsGivenOnce)
 		return player().role.ga.gold - goldBefore;
 	};
 	EXPECT_GT(goldFromVictory(), 0);
-	EXPECT_EQ(goldFromVictory(), 0);
+	EXPECT_GT(goldFromVictory(), 0) << "the client announces it again";
 
 	const int goldBefore = player().role.ga.gold;
 	climb.floor = SPECIAL_FLOOR;
