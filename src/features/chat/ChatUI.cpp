@@ -18,19 +18,27 @@ using enum ChatChannelType::Value;
 namespace {
 constexpr ChatPanelLook LOOK{.size = 20, .gap = 12, .bands = true};
 
-// The tabs, each with the functions that send a text and a voice message from there. Private messages are written on
-// another screen, FriendPrivateChat. What is written on the private tab here goes to everybody, and the tab says so.
-constexpr struct Page {
+// A tab, with the functions that send a text and a voice message from there.
+struct Page {
 	ChatChannelType::Value channel;
 	const char *button, *caption;
 	void (ChatController::*send)(const std::string &);
 	void (VoiceChat::*sendVoice)() = nullptr; // null where voice messages can't be sent
-} PAGES[] = {
+};
+
+// Private messages are written on another screen, FriendPrivateChat. What is written on the private tab here goes to
+// everybody, and the tab says so.
+constexpr Page PAGES[] = {
 	{eChannelAll, "btnChatChannelAll", "ttfAll", &ChatController::sendWorldChat, &VoiceChat::sendVoiceChat},
 	{eChannelGuild, "btnChatChannelGuild", "ttfGuild", &ChatController::sendGuildChat, &VoiceChat::sendGuildVoiceChat},
 	{eChannelTeam, "btnChatChannelTeam", "ttfTeam", &ChatController::sendTeamChat},
 	{eChannelPrivate, "btnChatChannelPrivate", "ttfPrivate", &ChatController::sendWorldChat},
 	{eChannelSystem, "btnChatChannelSystem", "ttfSystem", &ChatController::sendSystemChat}};
+
+const Page &getPage(int tab) // tabs count from 1
+{
+	return PAGES[tab - 1];
+}
 }
 
 void ChatUI::update()
@@ -43,9 +51,27 @@ void ChatUI::initUI()
 {
 	input = &node<EditBox>("edChatPanel");
 	panel = &node("nodeChatPanel").addNew<ChatPanel>(node("nodeChatPanel").size(), LOOK);
+	initTabs();
+
+	onButton("menuItemSendChat", [this] { sendChat(); });
+	onButton("menuItemEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
+	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord"), [this] { sendVoice(); });
+
+	auto &events = the<Event>();
+	keepSubscription(events.Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
+		input->setText(input->text() + code);
+		node("nodeEmotion").removeChildren();
+	}));
+	keepSubscription(events.Register(
+		ON_CHAT_STATUS, [](int status, int) { showFailMsg(text("chat.chat_status_" + std::to_string(status))); }));
+}
+
+void ChatUI::initTabs()
+{
+	const bool isInTeam = the<Game>().getSceneType() == SceneType::stTeamDungeon;
+	const auto firstChannel = isInTeam ? eChannelTeam : eChannelAll;
 
 	Tab::Options options{.clickHandler = [this](int tab, int) { showPage(tab); }};
-	const auto firstChannel = the<Game>().getSceneType() == SceneType::stTeamDungeon ? eChannelTeam : eChannelAll;
 	for(auto &page : PAGES) {
 		options.items.push_back(&node<MenuItem>(page.button));
 		options.labels.push_back(&node<Label>(page.caption));
@@ -53,21 +79,11 @@ void ChatUI::initUI()
 			options.defaultTab = options.items.size();
 	}
 	tabs = Tab(options);
-
-	onButton("menuItemSendChat", [this] { sendChat(); });
-	onButton("menuItemEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
-	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord"), [this] { sendVoice(); });
-	keepSubscription(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
-		input->setText(input->text() + code);
-		node("nodeEmotion").removeChildren();
-	}));
-	keepSubscription(the<Event>().Register(
-		ON_CHAT_STATUS, [](int status, int) { showFailMsg(text("chat.chat_status_" + std::to_string(status))); }));
 }
 
 void ChatUI::showPage(int tab)
 {
-	const Page &page = PAGES[tab - 1];
+	const Page &page = getPage(tab);
 	panel->setMessageSource([channel = page.channel] { return &the<ChatController>().history(channel); });
 	node("ttfPrivateHint").setVisible(page.channel == eChannelPrivate);
 	node<Label>("ttfRecord").setText(text(page.sendVoice ? "chat.voice_release" : "chat.voice_channels"));
@@ -77,20 +93,22 @@ void ChatUI::sendChat()
 {
 	if(input->text().empty())
 		return;
-	const std::string masked = the<BlockWordController>().replace_chat_content(input->text());
+	const std::string maskedText = the<BlockWordController>().replace_chat_content(input->text());
 	input->setText("");
 
 	auto &controller = the<ChatController>();
-	const Page &page = PAGES[tabs.get_cur_tab() - 1];
+	const Page &page = getPage(tabs.get_cur_tab());
 	if(the<RoleController>().get_lv() < ChatController::REQUIRED_LEVEL)
-		return controller.alert(page.channel, "chat.not_enought_lv");
-	(controller.*page.send)(masked);
+		controller.alert(page.channel, "chat.not_enought_lv");
+	else
+		(controller.*page.send)(maskedText);
 }
 
 void ChatUI::sendVoice()
 {
-	if(getBuiltInstance() != this)
+	if(!isBuilt()) // the player has closed the chat during the recording
 		return;
-	if(const auto send = PAGES[tabs.get_cur_tab() - 1].sendVoice)
-		(the<VoiceChat>().*send)();
+	const Page &page = getPage(tabs.get_cur_tab());
+	if(page.sendVoice)
+		(the<VoiceChat>().*page.sendVoice)();
 }

@@ -14,6 +14,7 @@ public:
 	void initUI() override;
 
 private:
+	void initTabs();
 	void showPage(int tab);
 	void sendChat();
 	void sendVoice();
