@@ -152,6 +152,20 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 	EXPECT_FALSE(the<ScreenLock>().isLocked());
 }
 
+TEST_F(AttackFormTest, LateRefusalDoesNotEndTheNextAttempt)
+{
+	openFormations();
+	server().ignoreMessage<TryFormationStep>();
+	tap("btnAttackForm");
+	tick(6); // this attempt has timed out
+	tap("btnAttackForm");
+	player().push(FormationStepTried{.ret = 2});
+	tick(0.2);
+	tap("btnNext");
+	tick(0.7);
+	EXPECT_EQ(findList("nodeFormList").get_cur_page(), FIRST) << "the page can't be turned during an attempt";
+}
+
 TEST_F(AttackFormTest, ScreenCanBeClosedAtAnyMomentOfAnUpgrade)
 {
 	answerAttemptsWith(0);
