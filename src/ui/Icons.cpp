@@ -273,15 +273,15 @@ void addCurrencyEffect(Node &node, const std::string &kind)
 }
 
 // Adds the icon of a reward that opens its tips when it is tapped.
-static Node &addRewardIcon(Node &row, const RewardItem &item, bool promised)
+static Node &addRewardIcon(Node &row, const RewardItem &item, const RewardLook &look)
 {
 	auto &button = row.addNew<MenuItem>();
-	const auto icon = translateRewardItemToSprite(item, {.count = !promised});
+	const auto icon = translateRewardItemToSprite(item, {.count = look.amounts && !look.promised});
 	button.setSize(icon->size());
 	icon->setPosition(icon->size().width / 2, icon->size().height / 2);
 	button.add(icon);
 
-	if(promised) {
+	if(look.promised) {
 		const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 		if(goods && goods->color > GoodQuality::BLUE)
 			addGlow(*icon, goods->color);
@@ -300,7 +300,7 @@ std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardL
 	auto &row = parent.addNew<Node>();
 	std::vector<Node *> icons;
 	for(auto &item : items)
-		icons.push_back(&addRewardIcon(row, item, look.promised));
+		icons.push_back(&addRewardIcon(row, item, look));
 	alignInRow(icons, gap);
 
 	const float width = items.size() * (USUAL_SIZE.width + gap);

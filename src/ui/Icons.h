@@ -62,6 +62,7 @@ inline void addCurrencyEffect(Node &node, int type)
 struct RewardLook {
 	std::optional<float> gap; // between the icons; if left out, 10 for up to three icons and 0 for more
 	Align align = Align::middle;
+	bool amounts = true; // whether the icons show amounts
 	// For rewards that the player hasn't gained yet: hides amounts, and purple and golden goods glow.
 	bool promised = false;
 };

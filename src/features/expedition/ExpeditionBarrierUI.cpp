@@ -30,37 +30,20 @@ Rgb getNameColor(const RewardItem &item, NameColor nameColor)
 	return colorOnDarkBackground(Color::WHITE);
 }
 
-// Adds an icon with the reward's name and number beside it.
-void addReward(Node &place, const RewardItem &item, NameColor nameColor)
-{
-	constexpr float ICON_SCALE = 0.72f, TEXT_X = 34, NAME_Y = 13, NUMBER_Y = -13;
-
-	const Node &button = *showGoodTips({item}, place).front();
-	Node &buttonRow = *place.children().back();
-	buttonRow.setScale(ICON_SCALE);
-	const auto &icon = dynamic_cast<Icon &>(*button.children().back());
-	if(icon.labelNum)
-		icon.labelNum->setVisible(false); // the number is shown beside the icon
-
-	auto &name = place.addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 13});
-	name.setColor(getNameColor(item, nameColor));
-	name.setAnchor({0, 0.5f});
-	name.setPosition(TEXT_X, NAME_Y);
-
-	auto &number = place.addNew<Label>("×" + std::to_string(item.num), TextStyle{.size = 16});
-	number.setAnchor({0, 0.5f});
-	number.setPosition(TEXT_X, NUMBER_Y);
-}
-
 // Adds a row of rewards, from left to right.
 void addRewards(Node &place, const RewardItems &items, NameColor nameColor)
 {
 	constexpr float DISTANCE = 124;
 	float x = 0;
 	for(auto &item : items) {
-		auto &rewardPlace = place.addNew<Node>();
-		rewardPlace.setX(x);
-		addReward(rewardPlace, item, nameColor);
+		const auto reward = Layout::load("ui/qunxiongzhulu_reward");
+		showGoodTips({item}, reward->node("nodeIcon"), {.amounts = false});
+		reward->node<Label>("ttfName").setText(translateRewardItemToString(item));
+		reward->node<Label>("ttfName").setColor(getNameColor(item, nameColor));
+		reward->node<Label>("ttfAmount").setText("×" + std::to_string(item.num));
+
+		reward->root()->setX(x);
+		place.add(reward->root());
 		x += DISTANCE;
 	}
 }
@@ -72,8 +55,10 @@ void ExpeditionBarrierUI::initUI()
 	onButton("menuItemShowRewards", [this] { ExpeditionRewardUI::showDlg(barrier); });
 
 	if(const ExpeditionRow *row = the<ExpeditionCfg>().get(barrier)) {
-		showPlayerAndProgress(*row);
+		node<Label>("ttfTitle").setText(row->name);
+		showPlayerAndProgress();
 		showDefenders(*row);
+		showFigures(*row);
 		showRewards(*row);
 	}
 
@@ -81,7 +66,7 @@ void ExpeditionBarrierUI::initUI()
 	node("nodeChallenge").setVisible(!passed && barrier <= expedition().getCurrentBarrier());
 }
 
-void ExpeditionBarrierUI::showPlayerAndProgress(const ExpeditionRow &row)
+void ExpeditionBarrierUI::showPlayerAndProgress()
 {
 	constexpr float HEAD_SCALE = 0.75f, GAP = 4;
 	const auto &player = the<RoleController>();
@@ -94,38 +79,47 @@ void ExpeditionBarrierUI::showPlayerAndProgress(const ExpeditionRow &row)
 	name.setText(player.get_name());
 	progress.setText(fillPlaceholders("（%d/%d）", {barrier, the<ExpeditionCfg>().get_total_barrier()}));
 	progress.setX(name.position().x + name.size().width + GAP);
-
-	node<Label>("ttfTitle").setText(row.name);
-	node(passed ? "nodeVictor" : "nodeHero").add(createHeroFigure());
-	node("nodeFlags").setVisible(passed);
 }
 
+// Shows a card for each defender, and the power of all together.
 void ExpeditionBarrierUI::showDefenders(const ExpeditionRow &row)
 {
-	const auto getLife = [this](int monster) { return expedition().get_barrier_mon_hp(barrier, monster); };
-
 	auto &list =
 		List<int>::createIn(node("nodeList"), {.repeat_x = DEFENDERS, .enable_scroll = false, .align_page = true});
-	list.renderItemHandler = [this, getLife](ListItem &cell, int monster) {
+	list.renderItemHandler = [this](ListItem &cell, int monster) {
 		showDefender(cell.load("ui/qunxiongzhulu_defender_item"), monster, getLife(monster), passed);
 	};
 	list.set_data(row.mons);
 
 	double totalPower = 0;
-	int figureNumber = 0;
-	for(int monster : row.mons) {
+	for(const int monster : row.mons)
 		totalPower += the<MonsterCfg>().getMonsterPower(monster);
-		figureNumber++;
-		Node &place = node("nodeStand" + std::to_string(figureNumber));
+	node("nodePower").add(getArtNum("common_zhandouli", totalPower));
+}
 
+// The remaining defenders stand on the wall. Once the barrier is passed, the hero stands there between the flags.
+void ExpeditionBarrierUI::showFigures(const ExpeditionRow &row)
+{
+	node("nodeFlags").setVisible(passed);
+	node(passed ? "nodeVictor" : "nodeHero").add(createHeroFigure());
+	if(passed)
+		return;
+
+	int position = 0;
+	for(const int monster : row.mons) {
+		position++;
 		const MonsterRow *monsterRow = the<MonsterCfg>().get(monster);
-		if(passed || !monsterRow || getLife(monster) <= 0)
+		if(!monsterRow || getLife(monster) <= 0)
 			continue;
 		const auto figure = RoleGraph::create(monsterRow->res_id);
 		figure->turnLeft();
-		place.add(figure);
+		node("nodeStand" + std::to_string(position)).add(figure);
 	}
-	node("nodePower").add(getArtNum("common_zhandouli", totalPower));
+}
+
+int64_t ExpeditionBarrierUI::getLife(int monster) const
+{
+	return expedition().get_barrier_mon_hp(barrier, monster);
 }
 
 void ExpeditionBarrierUI::showRewards(const ExpeditionRow &row)

@@ -13,9 +13,11 @@ public:
 	void initUI() override;
 
 private:
-	void showPlayerAndProgress(const ExpeditionRow &row);
+	void showPlayerAndProgress();
 	void showDefenders(const ExpeditionRow &row);
+	void showFigures(const ExpeditionRow &row);
 	void showRewards(const ExpeditionRow &row);
+	int64_t getLife(int monster) const; // the remaining life of this defender
 
 	const int barrier;
 	const bool passed;
