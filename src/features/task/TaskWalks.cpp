@@ -1,4 +1,4 @@
-// The functions of TaskController that lead the hero to what a task needs next.
+#include "features/task/TaskWalks.h"
 #include "config/tables/NpcCfg.h"
 #include "config/tables/SceneCfg.h"
 #include "config/tables/TaskCfg.h"
@@ -49,16 +49,16 @@ bool requiresSeveralVictories(const TaskRow &task)
 }
 }
 
-void TaskController::taskFindPath()
+void TaskWalks::walkToActiveTask()
 {
-	if(const DATA_TASK_ITEM *task = getCurrentActiveTask())
-		findPathByTask(task->id);
+	if(const DATA_TASK_ITEM *task = tasks.chooseForTracker())
+		walkToTask(task->id);
 }
 
-void TaskController::findPathByTask(int id)
+void TaskWalks::walkToTask(int id)
 {
 	using enum TaskStatus::Value;
-	isFindingSweepTask = false;
+	isRepeatingBarrier = false;
 	const DATA_TASK_ITEM *task = tasks.find(id);
 	const TaskRow *row = the<TaskCfg>().get(id);
 	if(!task || !row)
@@ -69,45 +69,45 @@ void TaskController::findPathByTask(int id)
 	if(task->status == eAccepted && isOnlyTalk)
 		completeTalkTask(id); // `task` is deliverable now
 
-	isFindingSweepTask = task->status == eAccepted && requiresSeveralVictories(*row);
+	isRepeatingBarrier = task->status == eAccepted && requiresSeveralVictories(*row);
 	switch(task->status) {
 	case eAcceptable:
 	case eUnacceptable: return walkToNpc(row->start_npc);
 	case eAccepted: return leadToGoal(row->content);
 	case eDeliverable:
 		if(row->content.kind == "equip_level")
-			deliverTask(id);
+			the<TaskController>().deliverTask(id);
 		return walkToNpc(row->end_npc);
 	default: return;
 	}
 }
 
 // The player only has to talk to the NPC who accepts the delivery, so the task can be handed in at once.
-void TaskController::completeTalkTask(int id)
+void TaskWalks::completeTalkTask(int id)
 {
 	tasks.markDeliverable(id);
-	taskToDeliver = id;
+	onTaskCompleted(id);
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
 }
 
-void TaskController::walkToFollowedTask()
+void TaskWalks::walkToFollowedTask()
 {
 	if(followedTask)
-		findPathByTask(followedTask);
+		walkToTask(followedTask);
 	else
-		taskFindPath();
+		walkToActiveTask();
 }
 
-void TaskController::resumeInterruptedWalk()
+void TaskWalks::resumeInterruptedWalk()
 {
-	const bool wasInterrupted = isWalkInterrupted;
-	isWalkInterrupted = false;
+	const bool wasInterrupted = isInterrupted;
+	isInterrupted = false;
 	if(wasInterrupted && followedTask)
 		the<Scheduler>().delayCall([task = followedTask] { the<TaskController>().findPathByTask(task); },
-								   SCREEN_CLOSE_SECONDS);
+								   TaskController::SCREEN_CLOSE_SECONDS);
 }
 
-void TaskController::check_find_path_for_acceptable_task()
+void TaskWalks::walkToNewMainTask()
 {
 	// The tasks may arrive at login or after a fight, before the hero is in town. Then the player decides where to go.
 	if(!the<SceneEntry>().isInTown())
@@ -117,17 +117,17 @@ void TaskController::check_find_path_for_acceptable_task()
 		return;
 
 	the<Turns>().enqueue(Turns::errand, [this] {
-		const TaskList::Tasks tasksNow = getCurrentTasks(); // a walk may change the list
+		const TaskList::Tasks tasksNow = tasks.getAll(); // a walk may change the list
 		for(auto &[id, task] : tasksNow) {
 			const TaskRow *row = the<TaskCfg>().get(id);
 			const bool isMainTask = row && row->type == TaskType::eMainTask;
 			if(isMainTask && task.status == TaskStatus::eAcceptable)
-				findPathByTask(id);
+				walkToTask(id);
 		}
 	});
 }
 
-void TaskController::goDeliverTask()
+void TaskWalks::walkToDelivery()
 {
 	the<Turns>().enqueue(Turns::delivery, [this] {
 		if(!taskToDeliver || the<GuideManager>().getCurGuideInfo().guide)
@@ -137,6 +137,14 @@ void TaskController::goDeliverTask()
 		the<Turns>().removeEntries(Turns::errand); // The walk to the next task has to wait until this one is handed in.
 		const int completedTask = taskToDeliver;
 		taskToDeliver = 0;
-		findPathByTask(completedTask);
+		walkToTask(completedTask);
 	});
+}
+
+void TaskWalks::onTaskDelivered(int id)
+{
+	// The player may have handed in the task without this walk. Otherwise the hero would walk to the task's NPC again
+	// on the next return to town, and EliteDungeonUI wouldn't reopen after a fight.
+	if(taskToDeliver == id)
+		taskToDeliver = 0;
 }
