@@ -1,11 +1,11 @@
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include <filesystem>
+#include <regex>
 #include <set>
 
+// Compares the text keys in the code with the game's text table.
 namespace {
-constexpr const char *LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_.";
-
 // A text key in a string literal of the code.
 struct UsedKey {
 	std::string key;
@@ -14,64 +14,101 @@ struct UsedKey {
 	bool isComplete;
 };
 
-std::vector<UsedKey> keysIn(const std::string &code, const std::set<std::string> &groups)
+// The part of a key before the first point, such as "mail".
+std::string groupOf(const std::string &key)
 {
-	std::vector<UsedKey> keys;
-	for(size_t quote = code.find('"'); quote != code.npos; quote = code.find('"', quote + 1)) {
-		const size_t end = code.find_first_not_of(LETTERS, quote + 1);
-		if(end == code.npos || code[end] != '"')
-			continue;
-		const std::string key = code.substr(quote + 1, end - quote - 1);
+	return key.substr(0, key.find('.'));
+}
 
-		// The name of the function whose first argument the key is, as in text("mail.days").
-		const size_t nameStart = code.find_last_not_of(LETTERS, quote - 2) + 1;
-		const std::string_view name = std::string_view(code).substr(nameStart, quote - nameStart);
-		const bool isArgument = name == "text(" || name == "markup(";
-		const bool isExtended = code.compare(end + 1, 2, " +") == 0;
-		if(isArgument || groups.contains(key.substr(0, key.find('.') + 1)))
+// Finds the arguments of text() and markup(), and other literals that begin with the name of a group and a point.
+std::vector<UsedKey> findKeys(const std::string &code, const std::set<std::string> &groups)
+{
+	static const std::regex LITERAL(R"re((\b(?:text|markup)\()?"([\w.]+)"( \+)?)re");
+	std::vector<UsedKey> keys;
+	for(std::sregex_iterator match(code.begin(), code.end(), LITERAL); match != std::sregex_iterator(); ++match) {
+		const bool isArgument = (*match)[1].matched, isExtended = (*match)[3].matched;
+		const std::string key = (*match)[2];
+		const bool hasGroup = key.find('.') != key.npos && groups.contains(groupOf(key));
+		if(isArgument || hasGroup)
 			keys.push_back({key, isArgument && !isExtended});
 	}
 	return keys;
 }
+
+std::vector<std::string> readTextTable()
+{
+	std::vector<std::string> keys;
+	for(const std::string &line : split(readFile(SOURCE_ROOT "/res/text/zh.txt").value(), "\n"))
+		if(!line.starts_with('#'))
+			keys.push_back(line.substr(0, line.find('=')));
+	return keys;
 }
 
-// Every complete key in the code must exist in the text table. If the code completes a key at run time, some key with
-// the same beginning must exist.
-TEST(TextKeys, KeysInTheCodeExistInTheTextTable)
+bool containsKey(const std::set<std::string> &keys, const UsedKey &used)
 {
-	const std::string table = "\n" + readFile(SOURCE_ROOT "/res/text/zh.txt").value();
-	// The keys of this table look like those of texts.
-	const std::string tuning = readFile(SOURCE_ROOT "/res/ini/registry.ini").value();
-	std::set<std::string> groups;
-	for(size_t lineBreak = 0; lineBreak != table.npos; lineBreak = table.find('\n', lineBreak + 1)) {
-		const size_t end = table.find_first_of(".=\n", lineBreak + 1);
-		if(end != table.npos && table[end] == '.')
-			groups.insert(table.substr(lineBreak + 1, end - lineBreak));
-	}
+	if(used.isComplete)
+		return keys.contains(used.key);
+	const auto next = keys.lower_bound(used.key);
+	return next != keys.end() && next->starts_with(used.key);
+}
+}
 
+// If the code completes a key at run time, some key with the same beginning must exist.
+TEST(TextKeysTest, KeysInTheCodeExistInTheTextTable)
+{
+	const auto table = readTextTable();
+	const std::set<std::string> textKeys(table.begin(), table.end());
+	std::set<std::string> groups;
+	for(const std::string &key : textKeys)
+		if(key.find('.') != key.npos)
+			groups.insert(groupOf(key));
+
+	// The keys of the tuning values look like those of texts.
+	const std::string tuningValues = readFile(SOURCE_ROOT "/res/ini/registry.ini").value();
 	size_t keyCount = 0;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/src")) {
 		const auto &path = entry.path();
 		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // the engine uses no texts
 			continue;
-		for(auto &[key, isComplete] : keysIn(*readFile(path), groups)) {
-			const bool isText = table.find("\n" + key + (isComplete ? "=" : "")) != table.npos;
-			EXPECT_TRUE(isText || tuning.find("[" + key + "]") != tuning.npos)
-				<< path.filename() << " uses the unknown text key " << key;
+		for(const UsedKey &used : findKeys(readFile(path).value(), groups)) {
+			const bool isTuningValue = tuningValues.find("[" + used.key + "]") != tuningValues.npos;
+			EXPECT_TRUE(isTuningValue || containsKey(textKeys, used))
+				<< path.filename() << " uses the unknown text key " << used.key;
 			keyCount++;
 		}
 	}
-	EXPECT_GT(keyCount, 100u);
+	EXPECT_GT(keyCount, 100u) << "the search for keys no longer finds them";
 }
 
 // If two branches change the same text, merging can keep both lines.
-TEST(TextKeys, NoKeyIsRepeated)
+TEST(TextKeysTest, NoKeyIsRepeatedInTheTextTable)
 {
+	const auto table = readTextTable();
+	EXPECT_GT(table.size(), 100u);
 	std::set<std::string> keys;
-	for(auto &line : split(readFile(SOURCE_ROOT "/res/text/zh.txt").value(), "\n")) {
-		if(line.starts_with('#'))
-			continue;
-		const bool isNew = keys.insert(line.substr(0, line.find('='))).second;
-		EXPECT_TRUE(isNew) << line;
+	for(const std::string &key : table)
+		EXPECT_TRUE(keys.insert(key).second) << key;
+}
+
+// Tests the search on which the first test relies.
+TEST(TextKeysTest, KeysAreFoundInCode)
+{
+	const std::set<std::string> groups{"mail"};
+	constexpr struct {
+		const char *code, *key;
+		bool isComplete;
+	} CASES[] = {
+		{R"(label.setText(text("mail.days", 3));)", "mail.days", true},
+		{R"(markup("letter.days"))", "letter.days", true},
+		{R"(text("mail.reply_" + number))", "mail.reply_", false},
+		{R"({SEND_MAIL, "mail.reply"},)", "mail.reply", false},
+	};
+	for(auto &[code, key, isComplete] : CASES) {
+		const auto keys = findKeys(code, groups);
+		ASSERT_EQ(keys.size(), 1u) << code;
+		EXPECT_EQ(keys[0].key, key);
+		EXPECT_EQ(keys[0].isComplete, isComplete) << code;
 	}
+	for(const char *code : {R"(node("mail"))", R"(Sprite("letter.png"))", R"(context("letter.days"))"})
+		EXPECT_TRUE(findKeys(code, groups).empty()) << code;
 }
