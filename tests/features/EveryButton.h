@@ -27,15 +27,18 @@ protected:
 		tick(0.5);
 	}
 	// Taps as many buttons as the screen has when it opens, one after another. Alerts and tips are closed after each
-	// tap, and the screen is opened again when a tap has closed it.
+	// tap, and the screen is opened again when a tap has closed it or opened another one.
 	void pressAll(const TestedScreen &screen)
 	{
 		openAndWait(screen);
+		const Dialog *dialog = frontScreen();
 		const size_t buttonCount = frontScreenButtons().size();
 		EXPECT_GT(buttonCount, 0u) << screen.name;
 		for(size_t i = 0; i < buttonCount; i++) {
-			if(the<UIMgr>().getShowingDlgs().empty())
+			if(frontScreen() != dialog) {
 				openAndWait(screen);
+				dialog = frontScreen();
+			}
 			if(const auto currentButtons = frontScreenButtons(); i < currentButtons.size())
 				// Start with the last button: the main buttons come last, and they need the initial selection.
 				tap(*currentButtons[currentButtons.size() - 1 - i]);
@@ -84,11 +87,16 @@ private:
 				collectButtons(*child, found);
 			}
 	}
+	static Dialog *frontScreen()
+	{
+		const auto screens = the<UIMgr>().getShowingDlgs();
+		return screens.empty() ? nullptr : screens.back();
+	}
 	static std::vector<Node *> frontScreenButtons()
 	{
 		std::vector<Node *> found;
-		if(const auto screens = the<UIMgr>().getShowingDlgs(); !screens.empty())
-			collectButtons(*screens.back(), found);
+		if(Dialog *screen = frontScreen())
+			collectButtons(*screen, found);
 		return found;
 	}
 };
