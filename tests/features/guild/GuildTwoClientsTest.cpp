@@ -10,6 +10,7 @@
 #include "features/redpacket/GuildRedPacketSendUI.h"
 #include "features/redpacket/RedPacketController.h"
 #include "gameserver/Mail.h"
+#include "ui/Formats.h"
 
 // Two players in the same town who have the level for a guild. The founder of the guild and its only other member take
 // turns.
@@ -78,6 +79,31 @@ TEST_F(GuildTwoClientsTest, TwoPlayersRunAGuildFromFoundingToDissolution)
 	ASSERT_NO_FATAL_FAILURE(transferAndLeaveGuild());
 	continueAsOtherPlayer();
 	ASSERT_NO_FATAL_FAILURE(dissolveGuild());
+}
+
+TEST_F(GuildTwoClientsTest, MemberSeesAtOnceThatAnOfficerHasUpgradedTheGuild)
+{
+	constexpr int LEVEL = 1, WEALTH = 1000000;
+	const auto joinedGuild = guilds(server()).front();
+	joinedGuild->level = LEVEL;
+	joinedGuild->wealth = WEALTH;
+	const auto joinAs = [&](int post) {
+		joinGuild(joinedGuild, *server().findPlayerByName(the<RoleController>().get_name()), post);
+		continueAsOtherPlayer();
+	};
+	joinAs(GUILD_POSITION::VICE_CHIEF);
+	joinAs(LAST_POST);
+
+	continueAsOtherPlayer(); // to the ordinary member
+	showScreen("UnionUI");
+	ASSERT_EQ(readLabel("ttfUnionLevel"), levelText(LEVEL));
+
+	continueAsOtherPlayer();
+	guild().upgrade_guild();
+	ASSERT_TRUE(wait([&] { return joinedGuild->level == LEVEL + 1; }));
+
+	continueAsOtherPlayer();
+	EXPECT_EQ(readLabel("ttfUnionLevel"), levelText(LEVEL + 1));
 }
 
 void GuildTwoClientsTest::foundGuild()
