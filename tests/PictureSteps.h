@@ -30,8 +30,8 @@ protected:
 		this->tick(SECONDS_FOR_EFFECTS);
 	}
 
-	// The effect covers the middle of the screen after the hero has become stronger.
-	void waitForPowerEffect()
+	// What the player has gained is shown in the middle of the screen for a moment, and would cover the picture.
+	void waitForMessages()
 	{
 		constexpr double SECONDS = 2;
 		this->tick(SECONDS);

@@ -10,7 +10,7 @@ using enum GUILD_BATTLE_STATE::Value;
 
 class GuildBattlePictureTest : public BattleDay<PictureSteps<WindowPictureTest>> {
 protected:
-	GuildBattlePictureTest() { waitForPowerEffect(); }
+	GuildBattlePictureTest() { waitForMessages(); }
 
 	void savePicture(const std::string &name) { savePictureWithWidth("guild_battle_" + name); }
 

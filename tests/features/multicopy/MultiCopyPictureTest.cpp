@@ -15,7 +15,7 @@ protected:
 	MultiCopyPictureTest() : Grown(42)
 	{
 		updateAndSendAttributes(player());
-		waitForPowerEffect();
+		waitForMessages();
 		openScreen<MultiCopyUI>();
 	}
 

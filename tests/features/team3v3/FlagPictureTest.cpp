@@ -17,7 +17,7 @@ protected:
 	FlagPictureTest() : Grown(42, 5000000)
 	{
 		updateAndSendAttributes(player());
-		waitForPowerEffect();
+		waitForMessages();
 	}
 	void savePicture(const std::string &name) { savePictureWithWidth("flags_" + name); }
 
