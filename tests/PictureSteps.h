@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "engine/Label.h"
 #include "features/team/TeamRoom.h"
+#include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Dialog.h"
@@ -55,7 +56,9 @@ protected:
 	// Waits for the start of the fight, and lets the hero fight automatically until somebody has been hit.
 	void fightUntilFirstHit()
 	{
-		const auto hasBegun = [] { return the<Scene>().hero() && !the<ScreenLock>().isLocked(); };
+		const auto hasBegun = [] {
+			return !the<Game>().isTown() && the<Scene>().hero() && !the<ScreenLock>().isLocked();
+		};
 		ASSERT_TRUE(this->wait(hasBegun, 30));
 		the<Scene>().hero()->AIStart();
 

@@ -1,5 +1,9 @@
+#include "AlertHand.h"
+#include "PictureSteps.h"
+#include "TextsIn.h"
 #include "WindowPictureTest.h"
 #include "features/GrownTest.h"
+#include "features/dailytask/BoardFights.h"
 #include "features/dailytask/ChallengeMirrorUI.h"
 #include "features/dailytask/DailyTaskController.h"
 #include "features/dailytask/DailyTaskUI.h"
@@ -7,170 +11,206 @@
 #include "features/dailytask/MirrorRankRewardUI.h"
 #include "features/dailytask/MirrorResultUI.h"
 #include "features/duel/ChallengeResultUI.h"
-#include "features/duel/Duel.h"
 #include "gameserver/BoardGame.h"
 #include "gameserver/Guilds.h"
 #include "net/messages/pt_13.h"
-#include "scene/Game.h"
-#include "scene/Scene.h"
-#include "scene/actors/MainRole.h"
-#include "ui/AlertManager.h"
 
 namespace {
-class DailyTaskPictureTest : public Grown<WindowPictureTest> {
+class DailyTaskPictureTest : public Grown<PictureSteps<WindowPictureTest>> {
 protected:
+	enum Cell { CITY = 5, BOX = 8, DIE = 9, BASIN = 11, DIVINATION = 13, OTHER_CITY = 14, GAMBLE = 17, MIRROR = 18 };
+
 	DailyTaskPictureTest() : Grown(42, 5000000) {}
+
 	BoardGame &board() { return player().data<BoardGame>(); }
-	void throwOntoCell(int cell, int number)
+	static Node &piece() { return *DailyTaskUI::getDailyTaskRole(); }
+
+	void throwOntoCell(int cell, int number = 4)
 	{
-		hideAlert();
-		DailyTaskUI::closeDlg();
-		tick(0.5);
 		board().cell = cell - number;
 		board().nextThrows = {number};
-		player().dailyData<BoardDay>() = {};
-		DailyTaskUI::showDlg();
-		ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }));
-		tick(0.5);
+		openScreen<DailyTaskUI>();
 		tap("btnThrow");
 	}
-	bool waitForThrowEnd()
+	void waitForQuestion()
 	{
-		return wait([] { return !the<DailyTaskController>().isRollingDice(); }, 30);
+		constexpr double SECONDS_TO_OPEN = 0.5;
+		ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+		tick(SECONDS_TO_OPEN);
+	}
+	void waitForMessage(const std::string &message)
+	{
+		constexpr double SECONDS_TO_APPEAR = 0.3;
+		const auto isShown = [&] { return collectTexts(*the<Theatre>().stage()).find(message) != std::string::npos; };
+		ASSERT_TRUE(wait(isShown, 20)) << message;
+		tick(SECONDS_TO_APPEAR);
 	}
 };
 INSTANTIATE_TEST_SUITE_P(Windows, DailyTaskPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
+TEST_P(DailyTaskPictureTest, BoardAndLuckyDice)
 {
 	board().round = 14;
 	board().luckyDice = 2;
 	board().cell = 23;
-	DailyTaskUI::showDlg();
-	tick(2);
+	openScreen<DailyTaskUI>();
 	savePictureWithWidth("board");
+	EXPECT_EQ(readLabel("ttfRound"), "13") << "completed rounds";
+	EXPECT_EQ(readLabel("ttfLuckyDiceNum"), "2");
 
 	tap("btnLuckyDice");
-	tick(0.5);
+	tick();
 	savePictureWithWidth("board_lucky");
+	EXPECT_TRUE(findVisibleNode("nodeLuckyDiceSelection"));
+}
 
-	throwOntoCell(9, 8);
+// ---------------------------------------------------------------- a throw
+
+TEST_P(DailyTaskPictureTest, DiceRollBeforeThePieceWalks)
+{
+	throwOntoCell(DIE, 8);
+	const Vec2 start = piece().position();
 	tick(1);
 	savePictureWithWidth("board_throw");
-	tick(2);
-	savePictureWithWidth("board_walk");
+	EXPECT_EQ(piece().position(), start);
 
+	ASSERT_TRUE(wait([&] { return piece().position().distance(start) > 100; }));
+	savePictureWithWidth("board_walk");
+}
+
+TEST_P(DailyTaskPictureTest, LevelUpIsShownAroundThePiece)
+{
 	constexpr int LEVEL = 36;
+	throwOntoCell(DIE);
 	player().push(HeroAttributesChanged{{{LEVEL, 43}}});
-	ASSERT_TRUE(waitForThrowEnd());
+	const auto hasEffect = [] {
+		const auto isEffect = [](const Node *node) { return node->depth() == int(LayerOrder::eULTips); };
+		return std::ranges::any_of(piece().parent()->children(), isEffect);
+	};
+	ASSERT_TRUE(wait(hasEffect, 30));
 	tick(0.7);
 	savePictureWithWidth("board_level");
+}
 
-	throwOntoCell(8, 4);
-	const Node &box = *findVisibleNode("nodeMap")->children()[0]->findChild(108);
-	ASSERT_TRUE(wait([&] { return DailyTaskUI::getDailyTaskRole()->position().distance(box.position()) < 20; }));
-	tick(0.9);
-	savePictureWithWidth("board_box");
-
-	ASSERT_TRUE(waitForThrowEnd());
-	throwOntoCell(30, 4);
-	ASSERT_TRUE(wait([this] { return readLabel("ttfRound") == "14"; }));
-	tick(0.5);
+TEST_P(DailyTaskPictureTest, RoundIsCompleted)
+{
+	board().round = 14;
+	throwOntoCell(LAST_CELL + 2);
+	waitForMessage("完成第14圈");
 	savePictureWithWidth("board_round");
+	EXPECT_EQ(readLabel("ttfRound"), "14");
+}
 
-	ASSERT_TRUE(waitForThrowEnd());
-	throwOntoCell(5, 4);
-	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
-	tick(0.5);
+// ---------------------------------------------------------------- events of the cells
+
+TEST_P(DailyTaskPictureTest, BoxIsOpened)
+{
+	throwOntoCell(BOX);
+	waitForMessage("打开银宝箱");
+	savePictureWithWidth("board_box");
+}
+
+TEST_P(DailyTaskPictureTest, CityOfAnotherGuildDemandsAToll)
+{
+	throwOntoCell(CITY);
+	waitForQuestion();
 	savePictureWithWidth("board_city");
+	EXPECT_TRUE(findVisibleNode("btnPayToll"));
+}
 
-	joinGuild(guilds(server())[4], player(), 0);
-	throwOntoCell(5, 4);
-	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
-	tick(0.5);
+TEST_P(DailyTaskPictureTest, CityOfTheOwnGuildRewardsThePlayer)
+{
+	constexpr int OWNER_OF_CITY = 4, NO_POST = 0;
+	joinGuild(guilds(server())[OWNER_OF_CITY], player(), NO_POST);
+	throwOntoCell(CITY);
+	waitForQuestion();
 	savePictureWithWidth("board_city_own");
+	EXPECT_TRUE(findVisibleNode("btnDonate"));
+}
 
+TEST_P(DailyTaskPictureTest, DivinationBringsExperience)
+{
 	board().nextDivination = Divination::GET_EXPERIENCE;
-	throwOntoCell(13, 4);
-	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
-	tick(0.5);
+	throwOntoCell(DIVINATION);
+	waitForQuestion();
 	savePictureWithWidth("board_lot");
+	EXPECT_NE(collectTexts(*the<Theatre>().stage()).find("心得84"), std::string::npos);
 }
 
 TEST_P(DailyTaskPictureTest, WonDiceGamble)
 {
-	throwOntoCell(17, 4);
-	ASSERT_TRUE(wait([] { return GambleUI::getBuiltInstance(); }, 20));
-	tick(1);
+	throwOntoCell(GAMBLE);
+	waitForScreen<GambleUI>(20);
 	savePictureWithWidth("gamble");
+	EXPECT_TRUE(isDialogButtonEnabled("btnBig"));
 
 	server().answer<PlaceBoardBet>([](Player &, const PlaceBoardBet &) {
 		return BoardBetPlaced{.result = 1, .points = {{1, 5}, {2, 4}, {3, 6}}, .coin = 10000};
 	});
 	tap("btnBig");
-	ASSERT_TRUE(wait([this] { return findVisibleNode("btnEnd"); }));
-	tick(1.2);
+	waitForMessage("你赢了");
+	tick(0.9); // the coins fly to the counter
 	savePictureWithWidth("gamble_won");
 }
 
-TEST_P(DailyTaskPictureTest, MirrorFightFromChallengeToResult)
+// ---------------------------------------------------------------- fights
+
+TEST_P(DailyTaskPictureTest, MirrorWithItsRankingAndRewards)
 {
-	throwOntoCell(18, 4);
-	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::getBuiltInstance(); }, 20));
-	tick(1.5);
+	throwOntoCell(MIRROR);
+	waitForScreen<ChallengeMirrorUI>(20);
 	savePictureWithWidth("mirror");
+	EXPECT_EQ(readRow("nodeRank", 1, "ttfName"), "燕小七");
 
 	tap("btnReward");
-	tick(1);
+	waitForScreen<MirrorRankRewardUI>();
 	savePictureWithWidth("mirror_rewards");
-
-	MirrorRankRewardUI::closeDlg();
-	tick(0.5);
-	tap("btnChallenge");
-	const auto duel = [] { return the<SceneFeatures>().getCurrentBout<Duel>(); };
-	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
-	the<Game>().getMainRole()->AIStart();
-	tick(4);
-	savePictureWithWidth("mirror_hud");
-
-	duel()->opponent()->forceDeath();
-	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
-	tick(1);
-	savePictureWithWidth("mirror_result");
 }
 
-TEST_P(DailyTaskPictureTest, LostFightAgainstTheGovernor)
+TEST_P(DailyTaskPictureTest, VictoryOverTheMirrorImage)
 {
-	throwOntoCell(14, 4);
-	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+	throwOntoCell(MIRROR);
+	waitForScreen<ChallengeMirrorUI>(20);
+	tap("btnChallenge");
+	fightUntilFirstHit();
+	savePictureWithWidth("mirror_hud");
+
+	the<SceneFeatures>().getCurrentBout<MirrorDuel>()->opponent()->forceDeath();
+	waitForScreen<MirrorResultUI>(20);
+	savePictureWithWidth("mirror_result");
+	EXPECT_TRUE(findVisibleNode("sprCracks")) << "the mirror breaks";
+}
+
+TEST_P(DailyTaskPictureTest, TollAfterADefeatByTheGovernor)
+{
+	throwOntoCell(OTHER_CITY);
+	waitForQuestion();
 	tap("btnChallengeCity");
-	const auto duel = [] { return the<SceneFeatures>().getCurrentBout<Duel>(); };
-	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
-	tick(2);
+	fightUntilFirstHit();
 	savePictureWithWidth("governor_hud");
 
-	the<Game>().getMainRole()->forceDeath();
-	ASSERT_TRUE(wait([] { return MirrorResultUI::getBuiltInstance(); }, 20));
-	tick(1);
+	the<Scene>().hero()->forceDeath();
+	waitForScreen<MirrorResultUI>(20);
 	savePictureWithWidth("governor_result");
+	EXPECT_FALSE(findVisibleNode("sprRays")) << "these are for a victory";
 
 	tap("btnExit");
-	ASSERT_TRUE(wait([] { return DailyTaskUI::getBuiltInstance(); }, 20));
-	tick(1.6);
+	waitForScreen<DailyTaskUI>(20);
+	waitForMessage("不敌太守，缴纳过路费");
 	savePictureWithWidth("governor_paid");
 }
 
-TEST_P(DailyTaskPictureTest, BasinFightAndResult)
+TEST_P(DailyTaskPictureTest, DamageInTheBasin)
 {
-	throwOntoCell(11, 4);
-	ASSERT_TRUE(wait([] { return the<Scene>().findObj(ObjId(10001)); }, 30));
-	tick(2);
-	the<Game>().getMainRole()->AIStart();
-	tick(6);
+	throwOntoCell(BASIN);
+	fightUntilFirstHit();
 	savePictureWithWidth("basin_hud");
+	const auto *fight = the<SceneFeatures>().getCurrentBout<BasinFight>();
+	ASSERT_TRUE(fight);
+	EXPECT_GT(fight->getDamage(), 0);
 
-	ASSERT_TRUE(wait([] { return ChallengeResultUI::getBuiltInstance(); }, 40));
-	tick(1);
+	waitForScreen<ChallengeResultUI>(40);
 	savePictureWithWidth("basin_result");
+	EXPECT_EQ(readLabel("ttfDescContent"), std::to_string(fight->getDamage()));
 }
