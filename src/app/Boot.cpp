@@ -63,6 +63,7 @@ std::optional<AssetManifest> readDownloadedManifest()
 	return manifest;
 }
 
+// Compares only the last number of the revisions.
 bool isDownloadNewer(const AssetManifest &packaged, const AssetManifest &downloaded)
 {
 	bootLog("rom revision:%s, flash revision:%s", packaged.revision, downloaded.revision);

@@ -10,6 +10,8 @@ using enum DialogInfo::Flags;
 using enum DialogInfo::Show;
 using enum DialogInfo::Again;
 
+// When a StandAlong dialog opens, all others close. When a Coexistent one opens, those stay open that GROUPS or
+// COMPANIONS names together with it.
 // clang-format off
 constexpr DialogInfo DIALOGS[] = {
 	{"ChangeNameUI", "ui/change_name", StandAlong, usual, locks},
