@@ -139,8 +139,8 @@ void FormAttempt::showFormUpgradeMsg()
 	addDarkness(*message);
 
 	const auto close = [this, &shownMessage = *message] {
+		shownMessage.remove();
 		end();
-		shownMessage.remove(); // the last statement, since it destroys this function
 	};
 	const auto layout = Layout::load("ui/attackFormStepUpgrade", {{"onCloseClick", withClickSound(close)}}, {1, 1});
 	const int64_t power = count_ba_attr_power(form->attr_type, info.lv_add);
