@@ -12,8 +12,7 @@
 #include "gameserver/Mail.h"
 #include "ui/Formats.h"
 
-// Two players in the same town who have the level for a guild. The founder of the guild and its only other member take
-// turns.
+// Two players in the same town who have the level for a guild. They take turns.
 class GuildTwoClientsTest : public GuildSteps<TwoClientsTest> {
 protected:
 	static constexpr const char *GUILD_NAME = "长明盟", *NOTICE = "今夜戌时，城门口集合。", *MAIL = "带足金疮药。";
