@@ -81,8 +81,9 @@ bool checkCanTrain()
 
 bool canUpgradeMount()
 {
+	// The price is always in pills, whatever goods the table names, and at least one.
 	const MountUpgradeRow *upgrade = findUpgrade(mountInfo().level);
-	return upgrade && hasRequirementsFor(*upgrade, MOUNT_PILL); // always pills, whatever goods the table names
+	return upgrade && countInBag(MOUNT_PILL) > 0 && hasRequirementsFor(*upgrade, MOUNT_PILL);
 }
 
 bool isMountCanTrainOrUpgrade()
