@@ -151,10 +151,12 @@ void BattleCourse::readyToNextArea()
 
 void BattleCourse::onAreaClearedByServer()
 {
-	if(the<SceneEntry>().isEnterSceneCompleted())
-		readyToNextArea();
-	else
+	if(!the<SceneEntry>().isEnterSceneCompleted())
 		isClearedBeforeEntry = true;
+	else if(stage == Stage::leaveMap)
+		nextDungeon(); // the server hasn't answered the request for the next map, so ask again
+	else
+		readyToNextArea();
 }
 
 void BattleCourse::updateAreaChange()

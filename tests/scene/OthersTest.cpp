@@ -15,6 +15,7 @@
 #include "scene/actors/DropItem.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
+#include "scene/map/MapLayer.h"
 #include "ui/NodeTools.h"
 
 namespace {
@@ -268,6 +269,25 @@ TEST_F(OthersTest, FightContinuesWhileThePlayerLoadsTheScene)
 	EXPECT_TRUE(findObj(RESPAWNED) && findObj(RESPAWNED)->attr.hp > 0);
 	EXPECT_EQ(nextMapRequests, 0);
 	EXPECT_TRUE(the<BattleCourse>().getPendingNextAreaX());
+}
+
+// The server may have received the first request too early, and ignored it.
+TEST_F(OthersTest, NextMapIsRequestedAgainWhenTheServerClearsTheLastAreaAgain)
+{
+	int nextMapRequests = 0;
+	server().answer<EnterNextDungeon>([&](Player &, const EnterNextDungeon &) { nextMapRequests++; });
+	server().answer<EnterScene>([](Player &player, const EnterScene &request) {
+		player.push(SceneEntered{.scene = request.scene_id, .self = DATA_SCENE_SELF{300, 500}});
+	});
+	the<SceneController>().enterScene(5005001);
+	ASSERT_TRUE(wait([&] { return currentSceneId() == ObjId(5005001) && the<Scene>().hero(); }));
+	while(the<MapLayer>().getNextArea())
+		the<MapLayer>().goNextArea();
+
+	for(int expectedRequests : {1, 2}) {
+		receive(AreaCleared{currentSceneId()});
+		EXPECT_EQ(nextMapRequests, expectedRequests);
+	}
 }
 
 // The second item reuses the cached figure of the first, so it has a figure before it joins the scene.
