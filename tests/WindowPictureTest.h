@@ -18,7 +18,8 @@ class SlowDisk {
 public:
 	SlowDisk()
 	{
-		the<BackgroundTasks>().startThreads(1);
+		if(!the<BackgroundTasks>().hasThreads())
+			the<BackgroundTasks>().startThreads(1);
 		the<BackgroundTasks>().enqueue([this] {
 			waiting.set_value();
 			mayRead.get_future().wait();
