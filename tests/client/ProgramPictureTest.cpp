@@ -2,6 +2,7 @@
 #include "engine/FileSystem.h"
 #include <array>
 #include <cstdio>
+#include <sstream>
 
 namespace {
 struct Outcome {
@@ -20,34 +21,32 @@ Outcome run(const std::string &command)
 	return outcome;
 }
 
-// Runs the real program with a script, rendering offscreen and connected to the test server. Error lines in its output
-// fail the test.
-class ProgramPicture : public testing::Test {
+std::vector<std::string> findLines(const std::string &output, const std::string &text)
+{
+	std::vector<std::string> found;
+	std::istringstream lines(output);
+	for(std::string line; std::getline(lines, line);)
+		if(line.find(text) != std::string::npos)
+			found.push_back(line);
+	return found;
+}
+
+// Runs the real program.
+class ProgramPictureTest : public testing::Test {
 protected:
+	// Plays a script, rendering offscreen and connected to the test server. Error lines in the output fail the test.
 	std::string play(const std::string &script, const std::string &options = "")
 	{
 		files.write("settings.ini", "[root]\ntraffic_key_suffix=012345678901\n");
-		files.write("run.sh", R"sh(
-cd "$1" && programs=$2 folder=$3 script=$4 && shift 4
-exec 8>"$folder/players" && flock -s 8
-"$programs/tests/gameserver" --port 0 --events all --settings "$folder/settings.ini" --while "$folder/players" \
-	--roles "$folder/roles" >"$folder/port" 2>&1 8>&- &
-until [ -s "$folder/port" ]; do sleep 0.05; done
-timeout 900 "$programs/client" --offscreen --host "127.0.0.1:$(head -n 1 "$folder/port")" \
-	--settings "$folder/settings.ini" --data "$folder/data" --shots "$folder/shots" --script "$script" "$@"
-outcome=$?
-exec 8>&-
-wait # the server ends as well
-exit $outcome
-)sh");
-		const Outcome outcome = run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" +
+		const Outcome outcome = run("'" SOURCE_ROOT "/tests/client/play-script.sh' '" BINARY_ROOT "' '" +
 									files.path("") + "' '" + script + "' " + options);
-		EXPECT_EQ(outcome.status, 0) << outcome.output.substr(outcome.output.size() -
-															  std::min<size_t>(outcome.output.size(), 2000));
-		for(const std::string error : {"[E]", "uncaught error"})
-			for(size_t at = outcome.output.find(error); at != outcome.output.npos;
-				at = outcome.output.find(error, at + 1))
-				ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
+
+		constexpr size_t SHOWN_BYTES = 2000; // of the end of the output
+		const size_t shownFrom = outcome.output.size() - std::min(outcome.output.size(), SHOWN_BYTES);
+		EXPECT_EQ(outcome.status, 0) << outcome.output.substr(shownFrom);
+		for(const char *error : {"[E]", "uncaught error"})
+			for(auto &line : findLines(outcome.output, error))
+				ADD_FAILURE() << line;
 		return outcome.output;
 	}
 
@@ -55,7 +54,7 @@ exit $outcome
 };
 }
 
-TEST_F(ProgramPicture, RunsFromTheTitleIntoTheTown)
+TEST_F(ProgramPictureTest, RunsFromTheTitleIntoTheTown)
 {
 	files.write("script", R"(1 shot title
 2.5 key return
@@ -81,20 +80,22 @@ shot town
 	EXPECT_NE(readFile(files.path("roles")).value_or(""), "");
 }
 
-TEST_F(ProgramPicture, PrintsRowsOfTables)
+TEST_F(ProgramPictureTest, PrintsRowsOfTables)
 {
 	const std::string print = "cd '" SOURCE_ROOT "' && '" BINARY_ROOT "/client' --print ";
-	const std::pair<const char *, const char *> rows[] = {
-		{"SkillCfg 30101", "ini/skill.ini [30101]\nname="},
-		// The row may stand in any file of the table.
-		{"SkillCfg 30101101", "ini/skillMovesLevel.ini [30101101]\nmoveId=301011\n"},
-		{"ResCfg 1", "ini/resources.ini [1]\nresID=1\n"},
-		{"TitleCfg", "ini/base_title.ini [1]\nini/base_title.ini [2]\n"}};
-	for(auto &[asked, printed] : rows) {
-		const Outcome row = run(print + "'" + asked + "'");
-		EXPECT_EQ(row.status, 0);
-		EXPECT_TRUE(row.output.starts_with(printed)) << row.output;
+	const struct {
+		const char *row, *expectedStart;
+	} cases[] = {{"SkillCfg 30101", "ini/skill.ini [30101]\nname="},
+				 // The row may stand in any file of the table.
+				 {"SkillCfg 30101101", "ini/skillMovesLevel.ini [30101101]\nmoveId=301011\n"},
+				 {"ResCfg 1", "ini/resources.ini [1]\nresID=1\n"},
+				 {"TitleCfg", "ini/base_title.ini [1]\nini/base_title.ini [2]\n"}};
+	for(auto &testCase : cases) {
+		const Outcome printed = run(print + "'" + testCase.row + "'");
+		EXPECT_EQ(printed.status, 0);
+		EXPECT_TRUE(printed.output.starts_with(testCase.expectedStart)) << printed.output;
 	}
+
 	const Outcome missing = run(print + "'TitleCfg 77'");
 	EXPECT_NE(missing.status, 0);
 	EXPECT_EQ(missing.output, "there is no such row\n");
