@@ -1,15 +1,13 @@
 #include "features/guide/GuideManager.h"
 #include "config/GameCfg.h"
+#include "core/Enums.h"
 #include "core/Log.h"
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "features/guide/GuideNeeds.h"
 #include "features/guide/GuideSight.h"
 #include "features/guide/TaskGuides.h"
-#include "features/pack/PackEvents.h"
-#include "features/skill/SkillController.h"
 #include "features/task/TaskController.h"
-#include "features/trial/TrialBarrierController.h"
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -59,38 +57,35 @@ void GuideManager::start()
 	const auto subscribe = [this](auto event, auto handler) {
 		subscriptions.push_back(the<Event>().Register(event, handler));
 	};
-	subscribe(ON_SKILL_ACTIVATED, [this](int skill, int) { newSkillId = skill; });
 	subscribe(ON_REFUSED, [this](int) { // the server refused what the player just did, so the next steps make no sense
 		if(isCurGuideForce() && run.hasPlayerJustTapped())
 			close_cur_guide();
 	});
 
 	subscribe(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) { showGuideOfFunction(function); });
-	subscriptions.push_back(
-		the<GameSocket>().subscribeTo<TrialList>([this](const TrialList &) { onOpenDungeonsReceived(); }));
-	subscribe(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
-		newEquip.push_back(gained); // the rewards of a barrier and of its cards arrive separately
-		if(the<Game>().isTown())
-			showGuide(GUIDE_GET_EQUIP);
-	});
-
 	subscribe(DIALOG_HIDE, [this](Dialog &, const std::string &) {
 		if(!run.getGuideId())
 			check_guide_task();
 	});
 	subscribe(ON_TASK_STATUS_CHANGE, [this] { check_guide_task(); });
+
+	newEquipLesson.start();
+	newSkillLesson.start();
+	trialLesson.start();
 }
 
 // ---------------------------------------------------------------- what starts a guide
 
 void GuideManager::showGuideOfFunction(int function)
 {
+	if(!isTutorialEnabled())
+		return;
 	const auto guides = allGuides();
 	const auto guide = std::ranges::find(guides, function, &Guide::function);
 	if(guide == guides.end())
 		return;
-	if(guide->id == GUIDE_TRIAL_DUNGEON_QILIN)
-		postponeTrialDungeonGuide();
+	if(guide->id == GUIDE_TRIAL_DUNGEON_QILIN) // its dungeon may be closed today
+		trialLesson.postpone();
 	else
 		showGuide(guide->id);
 }
@@ -100,17 +95,13 @@ void GuideManager::onFightStarted()
 	const MainRole *hero = the<Game>().getMainRole();
 	if(hero && hero->getSkillInfoFromSlot(EventTypeSacredWeapon))
 		showGuide(GUIDE_SACRED_WEAPON_3);
-	if(newSkillId)
-		showGuide(GUIDE_SKILL_ATTACK_2);
+	newSkillLesson.onFightStarted();
 }
 
 void GuideManager::onArrivedInTown()
 {
 	check_guide_task();
-	if(needsEquipLesson())
-		newEquip.clear();
-	if(!newEquip.empty())
-		showGuide(GUIDE_GET_EQUIP);
+	newEquipLesson.onArrivedInTown();
 	queue.onArrivedInTown();
 
 	// A lesson that begins in town needs all dialogs closed. Screens that reopen together with the town are closed now,
@@ -118,9 +109,13 @@ void GuideManager::onArrivedInTown()
 	if(beginsInTown(queue.chooseNextGuide()) && !the<Screens>().isInterruptionBlocked())
 		the<UIMgr>().closeAllDlg();
 	enqueueNextGuide();
+	trialLesson.onArrivedInTown();
+}
 
-	if(isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN))
-		the<TrialBarrierController>().query_info();
+void GuideManager::showGuideWhenFree(int guide)
+{
+	queue.add(guide);
+	enqueueNextGuide();
 }
 
 void GuideManager::enqueueNextGuide()
@@ -162,25 +157,6 @@ void GuideManager::leadThroughTask(DueGuide due)
 		run.continueWithStep(due.step);
 }
 
-// The dungeon of this lesson is closed on some days. So ask the server which dungeons are open today.
-void GuideManager::postponeTrialDungeonGuide()
-{
-	if(!isTutorialEnabled() || isGuideDone(GUIDE_TRIAL_DUNGEON_QILIN))
-		return;
-	postponeGuide(GUIDE_TRIAL_DUNGEON_QILIN);
-	the<TrialBarrierController>().query_info();
-}
-
-void GuideManager::onOpenDungeonsReceived()
-{
-	if(!isGuidePostponed(GUIDE_TRIAL_DUNGEON_QILIN) || !the<TrialBarrierController>().isOpen(TrialType::QI_LING))
-		return;
-	if(run.getGuideId() == GUIDE_TRIAL_DUNGEON_QILIN) // it has opened the dungeon's screen, which asks the server, too
-		return;
-	queue.add(GUIDE_TRIAL_DUNGEON_QILIN);
-	enqueueNextGuide();
-}
-
 // ---------------------------------------------------------------- the start of a guide
 
 void GuideManager::showGuide(int guide)
@@ -217,7 +193,7 @@ void GuideManager::showGuide(int guide)
 // on to another screen.
 bool GuideManager::canReplaceCurrentGuide(const Guide &newGuide) const
 {
-	const Guide &currentGuide = *findGuide(run.getGuideId());
+	const Guide &currentGuide = *run.getGuide();
 	const bool isFreeLesson = isTeachingFeature() && currentGuide.kind == Guide::free;
 	if(isFreeLesson && !isScreenInFront(run.getStep().screen))
 		return true;
@@ -232,38 +208,52 @@ void GuideManager::finishStep(int guide, int number)
 		run.continueWithStep(number + 1);
 }
 
-void GuideManager::onGuideEnded(GuideEnd end)
+void GuideManager::onGuideEnded(const GuideEnd &end)
 {
+	const Guide &guide = end.guide;
+	if(end.isDone)
+		onGuideDone(guide);
+
 	switch(end.why) {
-	case GuideEnd::done: return onGuideCompleted();
-	case GuideEnd::cut: return leaveScene();
-	case GuideEnd::givenUp: return abandonGuide();
+	case GuideEnd::completed: return continueAfter(guide, !end.wasAtLastStep);
+	case GuideEnd::interrupted:
+		if(!end.isDone && guide.isUrgent())
+			queue.addOldest(guide.id);
+		return;
+
 	case GuideEnd::overtaken:
-		if(findGuide(run.getGuideId())->isUrgent())
-			queue.add(run.getGuideId());
-		return abandonGuide();
-	case GuideEnd::tooEarly: return runEarlierGuideFirst(end.earlierGuide);
+		if(guide.isUrgent())
+			queue.add(guide.id);
+		[[fallthrough]];
+	case GuideEnd::givenUp:
+		if(!isTaskGuide(guide.id)) // a guide for a task would begin again at once
+			check_guide_task();
+		return;
+
+	case GuideEnd::tooEarly: queue.add(guide.id); return showGuide(end.earlierGuide);
 	}
 }
 
-void GuideManager::onGuideCompleted()
+void GuideManager::onGuideDone(const Guide &guide)
 {
-	const Guide &completed = *findGuide(run.getGuideId());
-	const bool wasLastStepSkipped = !run.isAtLastStep();
-	markCurrentGuideDone();
-	close_cur_guide();
-	if(completed.id == GUIDE_GET_EQUIP)
-		newEquip.clear();
+	setGuideDone(guide.id);
+	if(guide.followUpGuide)
+		queue.setFollowUp(guide.followUpGuide);
+	newEquipLesson.onGuideDone(guide.id);
+	newSkillLesson.onGuideDone(guide.id);
+}
 
+void GuideManager::continueAfter(const Guide &completedGuide, bool wasLastStepSkipped)
+{
 	// Usually the last step leads to a fight, and the follow-up guide starts after it. But if the last step was
 	// skipped, another lesson has just led the player to the same fight. So start the follow-up guide at once.
-	if(wasLastStepSkipped && completed.followUpGuide)
-		return showFollowUpGuideAtOnce(completed.followUpGuide);
+	if(wasLastStepSkipped && completedGuide.followUpGuide)
+		return showFollowUpGuideAtOnce(completedGuide.followUpGuide);
 
 	// Other guides may have led into a fight. Then the waiting guides start when the player is back in town.
-	if(completed.kind & Guide::recheck) {
+	if(completedGuide.kind & Guide::recheck) {
 		check_guide_task();
-		enqueueNextGuideAfter(completed.id);
+		enqueueNextGuideAfter(completedGuide);
 	}
 }
 
@@ -277,11 +267,10 @@ void GuideManager::showFollowUpGuideAtOnce(int guide)
 }
 
 // The next guide closes the screen that shows the result. So it waits until the player has closed this screen, or has
-// looked at it for a moment. After the guide for new equipment, it always waits until the screen is closed, because the
-// player may still be using the mail or the lottery that the equipment came from.
-void GuideManager::enqueueNextGuideAfter(int completedGuide)
+// looked at it for a moment.
+void GuideManager::enqueueNextGuideAfter(const Guide &completedGuide)
 {
-	const bool waitsForTown = completedGuide == GUIDE_GET_EQUIP;
+	const bool waitsForTown = completedGuide.kind & Guide::keepsScreen;
 	const double completedAt = the<Theatre>().engineTime();
 	const auto canStart = [=] { return isTownVisible() || (!waitsForTown && hasSeenResult(completedAt)); };
 	const auto start = [this] {
@@ -291,45 +280,4 @@ void GuideManager::enqueueNextGuideAfter(int completedGuide)
 		the<TaskController>().goDeliverTask();
 	};
 	the<Turns>().enqueue(Turns::followUp, start, canStart);
-}
-
-void GuideManager::leaveScene()
-{
-	const int guide = run.getGuideId();
-	if(guide && run.countsAsDoneIfLeft())
-		markCurrentGuideDone();
-	else if(guide && findGuide(guide)->isUrgent())
-		queue.addOldest(guide);
-	close_cur_guide();
-}
-
-void GuideManager::abandonGuide()
-{
-	cclog("guide %d ends at step %d: its control is not on the screen", run.getGuideId(), run.getStepNumber());
-	const Guide &abandoned = *findGuide(run.getGuideId());
-	const bool wasTeachingFeature = isTeachingFeature();
-	if(abandoned.isUrgent() && !abandoned.isForced())
-		markCurrentGuideDone(); // the player can continue without it, and later guides must not wait for it forever
-	close_cur_guide();
-	if(wasTeachingFeature)
-		check_guide_task();
-}
-
-void GuideManager::runEarlierGuideFirst(int earlierGuide)
-{
-	const int currentGuide = run.getGuideId();
-	close_cur_guide();
-	queue.add(currentGuide);
-	showGuide(earlierGuide);
-}
-
-void GuideManager::markCurrentGuideDone()
-{
-	run.saveStep();
-	const Guide &done = *findGuide(run.getGuideId());
-	setGuideDone(done.id);
-	if(done.followUpGuide)
-		queue.setFollowUp(done.followUpGuide);
-	if(done.id == GUIDE_SKILL_ATTACK_2)
-		newSkillId = 0;
 }

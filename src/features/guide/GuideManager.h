@@ -3,7 +3,7 @@
 #include "features/guide/GuideId.h"
 #include "features/guide/GuideQueue.h"
 #include "features/guide/GuideRun.h"
-#include "features/guide/NewEquipShow.h"
+#include "features/guide/SpecialLessons.h"
 
 struct DueGuide;
 
@@ -25,14 +25,15 @@ public:
 	// Whether the current guide teaches a feature, not a task. During such a guide, NPCs open no dialogs, the hero
 	// doesn't walk to the next task, and announcements with NOT_IN_LESSONS in Turns.cpp have to wait.
 	bool isTeachingFeature() const { return run.isTeachingFeature(); }
-	int get_guide_skill_id() const { return newSkillId; } // the skill the player has just learnt; 0 for none
-	const NewEquip &getNewEquip() const { return newEquip; } // new equipment that isn't worn yet
+	int get_guide_skill_id() const { return newSkillLesson.getSkill(); } // the new skill; 0 for none
+	const NewEquip &getNewEquip() const { return newEquipLesson.getGainedEquip(); }
 
 	// Starts the guide, unless the player has finished it before, or another guide of the same or higher urgency runs.
 	void showGuide(int guide);
+	void showGuideWhenFree(int guide); // waits until the player is free in town
 	void finishStep(int guide, int step);
-	void close_cur_guide() { run.stop(); }
-	void leaveScene(); // stops the guide; an urgent guide starts again when the player is back in town
+	void close_cur_guide() { run.stop(); } // the guide isn't done, and nothing follows
+	void leaveScene() { run.interrupt(); } // an urgent guide starts again when the player is back in town
 	void onArrivedInTown(); // starts the guide that is due
 	void onFightStarted(); // starts the guides for new skills
 	// Returns the area that the finger points at. It is empty if there is none.
@@ -43,22 +44,19 @@ private:
 	void check_guide_task();
 	void leadThroughTask(DueGuide due);
 	bool canReplaceCurrentGuide(const Guide &newGuide) const;
-	void postponeTrialDungeonGuide();
-	void onOpenDungeonsReceived();
 	void enqueueNextGuide(); // as soon as the player is free in town
 	void startNextGuide();
 
-	void onGuideEnded(GuideEnd end);
-	void onGuideCompleted();
+	void onGuideEnded(const GuideEnd &end);
+	void onGuideDone(const Guide &guide);
+	void continueAfter(const Guide &completedGuide, bool wasLastStepSkipped);
 	void showFollowUpGuideAtOnce(int guide);
-	void enqueueNextGuideAfter(int completedGuide);
-	void abandonGuide();
-	void runEarlierGuideFirst(int earlierGuide); // runs the earlier guide now, the current one later
-	void markCurrentGuideDone();
+	void enqueueNextGuideAfter(const Guide &completedGuide);
 
 	GuideQueue queue;
-	int newSkillId = 0;
-	NewEquip newEquip;
-	GuideRun run{[this](GuideEnd end) { onGuideEnded(end); }};
+	NewEquipLesson newEquipLesson;
+	NewSkillLesson newSkillLesson;
+	TrialLesson trialLesson;
+	GuideRun run{[this](const GuideEnd &end) { onGuideEnded(end); }};
 	std::vector<Subscription> subscriptions;
 };

@@ -1,4 +1,5 @@
 #include "features/guide/GuideRun.h"
+#include "core/Log.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/CampaignSweep.h"
 #include "features/guide/GuideSight.h"
@@ -107,7 +108,7 @@ void GuideRun::startStep(int number)
 void GuideRun::continueWithStep(int nextStep)
 {
 	if(nextStep > countSteps())
-		return onEnded({GuideEnd::done});
+		return end(GuideEnd::completed);
 	saveStep();
 	startStep(nextStep);
 }
@@ -119,31 +120,21 @@ void GuideRun::saveStep() const
 		the<RoleController>().save_check_point(guide->id, fillPlaceholders("cp_guide_step_%d", {stepNumber}));
 }
 
-void GuideRun::stop()
-{
-	guide = nullptr;
-	stepNumber = 0;
-	overlay.hide();
-	frameTimer.stop();
-	buttonSubscription.cancel();
-	stepEffects = nullptr;
-}
-
 // ---------------------------------------------------------------- each frame
 
 void GuideRun::update(double dt)
 {
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
-		return onEnded({GuideEnd::cut});
+		return end(GuideEnd::interrupted);
 	if(isGuideFinished())
-		return onEnded({GuideEnd::done});
+		return end(GuideEnd::completed);
 	if(isPlayerOccupied() || isCloseButtonWaiting() || progress.hidesFinger)
 		return overlay.hide();
 
 	doAutomaticStep();
 	const int nextStep = findNextStep(*guide, stepNumber);
 	if(const int missingGuide = findMissingGuide(*guide, nextStep))
-		return onEnded({GuideEnd::tooEarly, missingGuide});
+		return end(GuideEnd::tooEarly, missingGuide);
 
 	const bool mayContinue = mayLeaveStepFor(nextStep);
 	const bool needsControl = waitsForControl(nextStep);
@@ -254,12 +245,12 @@ void GuideRun::waitForResult(double dt)
 		return;
 
 	if(hasReachedScreenWithoutControl()) // repeating the step might cost something again
-		return onEnded({GuideEnd::givenUp});
+		return end(GuideEnd::givenUp);
 	progress.isDone = false;
 	waitSeconds = 0;
 	failedAttempts++;
 	if(hasFailedTooOften())
-		onEnded({GuideEnd::givenUp});
+		end(GuideEnd::givenUp);
 }
 
 // Whether the tap has led to the next screen, but what the next step needs isn't there.
@@ -291,7 +282,7 @@ void GuideRun::handleMissingControl(double dt)
 		return;
 
 	if(getStep().isOptional)
-		onEnded({GuideEnd::done});
+		end(GuideEnd::completed);
 	else if(isScreenInFront(getStep().screen))
 		skipMissingControl();
 	else if(const int otherStep = findStepOnScreen(*guide, stepNumber))
@@ -310,14 +301,14 @@ void GuideRun::skipMissingControl()
 	if(getStep().stepsToSkip)
 		continueWithStep(stepNumber + getStep().stepsToSkip);
 	else
-		onEnded({GuideEnd::givenUp});
+		end(GuideEnd::givenUp);
 }
 
 void GuideRun::goToStepOnScreen(int otherStep)
 {
 	failedAttempts++;
 	if(hasFailedTooOften())
-		onEnded({GuideEnd::givenUp});
+		end(GuideEnd::givenUp);
 	else if(otherStep > stepNumber)
 		continueWithStep(otherStep);
 	else
@@ -333,7 +324,57 @@ void GuideRun::endIfScreenIsGone()
 
 	const bool endsGuide = isForced() ? missingSeconds > MAX_SECONDS_IF_FORCED : isTeachingFeature();
 	if(endsGuide)
-		onEnded({failedAttempts ? GuideEnd::givenUp : GuideEnd::overtaken});
+		end(failedAttempts ? GuideEnd::givenUp : GuideEnd::overtaken);
+}
+
+// ---------------------------------------------------------------- the end of the guide
+
+void GuideRun::end(GuideEnd::Why why, int earlierGuide)
+{
+	const GuideEnd result{why, *guide, isDoneAfter(why), isAtLastStep(), earlierGuide};
+	if(result.isDone)
+		saveStep();
+	if(why == GuideEnd::givenUp || why == GuideEnd::overtaken)
+		cclog("guide %d ends at step %d: its control is not on the screen", guide->id, stepNumber);
+	stop();
+	onEnded(result);
+}
+
+void GuideRun::interrupt()
+{
+	if(guide)
+		end(GuideEnd::interrupted);
+}
+
+void GuideRun::stop()
+{
+	guide = nullptr;
+	stepNumber = 0;
+	overlay.hide();
+	frameTimer.stop();
+	buttonSubscription.cancel();
+	stepEffects = nullptr;
+}
+
+bool GuideRun::isDoneAfter(GuideEnd::Why why) const
+{
+	switch(why) {
+	case GuideEnd::completed: return true;
+	case GuideEnd::interrupted: return countsAsDoneIfLeft();
+	// The player can continue without this guide, and later guides must not wait for it forever.
+	case GuideEnd::givenUp:
+	case GuideEnd::overtaken: return guide->isUrgent() && !guide->isForced();
+	case GuideEnd::tooEarly: break;
+	}
+	return false;
+}
+
+// Whether a player who leaves the scene now has finished the guide.
+bool GuideRun::countsAsDoneIfLeft() const
+{
+	if(getStep().isOptional)
+		return true;
+	return isAtLastStep() && (progress.isDone || getStep().closesScreen());
 }
 
 // ---------------------------------------------------------------- queries
@@ -351,13 +392,6 @@ const GuideStep &GuideRun::getStep(int number) const
 int GuideRun::countSteps() const
 {
 	return guide->steps.size();
-}
-
-bool GuideRun::countsAsDoneIfLeft() const
-{
-	if(getStep().isOptional)
-		return true;
-	return isAtLastStep() && (progress.isDone || getStep().closesScreen());
 }
 
 bool GuideRun::isTeachingFeature() const

@@ -7,16 +7,19 @@
 
 struct Guide;
 
-// Why a guide has ended.
+// How a guide has ended.
 struct GuideEnd {
 	enum Why {
-		done,
-		cut, // the connection to the server was lost
+		completed,
+		interrupted, // the player has left the scene, or the connection to the server was lost
 		givenUp, // there is no control to point at
 		overtaken, // there is no control to point at, perhaps because the player was faster than the finger
 		tooEarly // the player lacks something that an earlier guide provides
 	} why;
-	int earlierGuide = 0; // for tooEarly: the earlier guide
+	const Guide &guide;
+	bool isDone; // the player doesn't need the guide any more, even if it wasn't completed
+	bool wasAtLastStep;
+	int earlierGuide; // for tooEarly; otherwise 0
 };
 
 // Leads the player through one guide. A step is over when the player has tapped its control and the next step's control
@@ -29,20 +32,18 @@ struct GuideEnd {
 // So no lost reply, and no screen that is opened or closed, can leave the player stuck.
 class GuideRun {
 public:
-	// The callback is called when the guide ends, before its state is cleared. It has to call `stop`, which clears the
-	// state.
-	explicit GuideRun(std::function<void(GuideEnd)> onEnded) : onEnded(std::move(onEnded)) {}
+	// The callback is called after a guide has ended, so it may begin the next one. It isn't called by `stop`.
+	explicit GuideRun(std::function<void(const GuideEnd &)> onEnded) : onEnded(std::move(onEnded)) {}
 
 	void begin(const Guide &guide);
 	void continueWithStep(int nextStep); // reports the current step as done and starts the given step
-	void saveStep() const; // saves the current step on the server
+	void interrupt(); // ends the guide because the player leaves the scene
 	void stop();
 
+	const Guide *getGuide() const { return guide; } // null if no guide runs
 	int getGuideId() const; // 0 if no guide runs
 	int getStepNumber() const { return stepNumber; }
 	const GuideStep &getStep() const { return getStep(stepNumber); }
-	bool isAtLastStep() const { return stepNumber == countSteps(); }
-	bool countsAsDoneIfLeft() const; // whether a player who leaves the scene now has finished the guide
 	bool isTeachingFeature() const; // the guide teaches a feature, not a task
 	bool isForced() const; // the guide blocks everything else
 	bool hasPlayerJustTapped() const; // within the last moments, so that a reply of the server may belong to the tap
@@ -53,7 +54,12 @@ public:
 private:
 	const GuideStep &getStep(int number) const;
 	int countSteps() const;
+	bool isAtLastStep() const { return stepNumber == countSteps(); }
 	void startStep(int number);
+	void saveStep() const; // saves the current step on the server
+	void end(GuideEnd::Why why, int earlierGuide = 0);
+	bool isDoneAfter(GuideEnd::Why why) const;
+	bool countsAsDoneIfLeft() const;
 	void update(double dt);
 	bool isGuideFinished() const;
 	bool isCloseButtonWaiting() const;
@@ -71,7 +77,7 @@ private:
 	void goToStepOnScreen(int otherStep);
 	void endIfScreenIsGone();
 
-	std::function<void(GuideEnd)> onEnded;
+	std::function<void(const GuideEnd &)> onEnded;
 	const Guide *guide = nullptr; // null if no guide runs
 	int stepNumber = 0; // from 1; 0 if no guide runs
 	GuideOverlay overlay;

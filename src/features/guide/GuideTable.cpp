@@ -99,7 +99,8 @@ std::vector<Guide> createFeatureGuides()
 		{"CharacterUI", "equip"},
 		{TIP, "equiptips.load_equip"},
 		{"CharacterUI", "btnExit"}}), Pack},
-	{GUIDE_GET_EQUIP, RECHECK, {AUTOMATIC_STEP}},
+	// The player may still be using the mail or the lottery that the equipment came from.
+	{GUIDE_GET_EQUIP, RECHECK | Guide::keepsScreen, {AUTOMATIC_STEP}},
 
 	// ---- level 3
 	{GUIDE_SKILL, RECHECK, ring("jineng", says("guide.introduction_skill_1_1"), {

@@ -42,7 +42,8 @@ struct Guide {
 		free = 0,
 		forced = 1, // nothing else can be touched
 		urgent = 2, // replaces a guide that isn't urgent, and waits for one that is
-		recheck = 4 // check afterwards whether a guide for a task is due
+		recheck = 4, // check afterwards whether a guide for a task is due
+		keepsScreen = 8 // the next guide waits until the player has closed the screens that are open
 	};
 	int id;
 	int kind; // any combination of Kind
