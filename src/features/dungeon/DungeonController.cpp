@@ -1,6 +1,5 @@
 #include "features/dungeon/DungeonController.h"
 #include "battle/BattleAuthority.h"
-#include "battle/show/HitsShow.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/ExpCfg.h"
@@ -15,7 +14,6 @@
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
-#include "hud/FightingUI.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
 #include "scene/BattleOutcome.h"
@@ -27,27 +25,6 @@
 #include "scene/actors/MainRole.h"
 #include "scene/map/MapLayer.h"
 #include "ui/Screens.h"
-#include <cmath>
-
-namespace {
-std::vector<DATA_REWARD_ITEM> toMessageItems(const std::vector<PickUp> &items)
-{
-	std::vector<DATA_REWARD_ITEM> messageItems;
-	for(auto &item : items)
-		messageItems.push_back({uint8_t(item.type), item.num, item.goods_id});
-	return messageItems;
-}
-
-int getGrade(double lifePercent)
-{
-	constexpr double FIRST_GRADE_PERCENT = 80, SECOND_GRADE_PERCENT = 60;
-	if(lifePercent >= FIRST_GRADE_PERCENT)
-		return DungeonEvaluation::eFirstGrade;
-	if(lifePercent >= SECOND_GRADE_PERCENT)
-		return DungeonEvaluation::eSecondGrade;
-	return DungeonEvaluation::eThirdGrade;
-}
-}
 
 void DungeonController::start()
 {
@@ -73,7 +50,7 @@ void DungeonController::enterDungeon(int barrier, int order)
 	run.barrier = barrier;
 	run.order = order;
 	if(order == 1)
-		collections.clear();
+		collectedItems.clear(); // at once, because no map follows if the server refuses the barrier
 	const DungeonRow *row = the<DungeonCfg>().getBaseDungeon(barrier, order);
 	if(!row)
 		return ccerr("can't find config for dungeon barrier %d, order %d", barrier, order);
@@ -85,7 +62,7 @@ void DungeonController::enterDungeon(int barrier, int order)
 
 void DungeonController::onSceneEntered(int64_t scene)
 {
-	collections.clear();
+	collectedItems.clear(); // the server only wants to know about the items of a barrier's last map
 	const SceneRow *row = the<SceneCfg>().get(scene);
 	const bool isBarrierMap = row && row->sceneType == SceneType::stCopy;
 	if(!isBarrierMap) // perhaps because the server has refused the barrier
@@ -162,16 +139,7 @@ void DungeonController::save_dungeon_check_point()
 
 void DungeonController::storeEvaluationPerArea()
 {
-	AreaRecord area{.monsters = the<MapLayer>().waves.getMonsterCountInCurArea()};
-	if(const FightingUI *hud = the<Huds>().get<FightingUI>()) {
-		HitsShow &hits = hud->getHitsShow();
-		area.seconds = int(std::ceil(hits.getBattleUsedTime()));
-		area.maxCombo = hits.getMaxCombo();
-		area.hits = hits.getTotalHits();
-		area.hitsTaken = hits.getTotalBeHit();
-		hits.reset();
-	}
-	run.areas.push_back(area);
+	run.areas.push_back(takeAreaRecord());
 }
 
 DungeonScore DungeonController::getDungeonScore()
@@ -182,16 +150,7 @@ DungeonScore DungeonController::getDungeonScore()
 
 void DungeonController::updateScore()
 {
-	constexpr int BARRIER_WITH_BEST_GRADE = 41000207; // always gets the best grade
-	const MainRole *hero = the<Game>().getMainRole();
-	const double lifePercent = hero && hero->attr.hpLim > 0 ? std::floor(hero->attr.hp / hero->attr.hpLim * 100) : 0;
-	run.score.grade = getGrade(lifePercent);
-	if(run.barrier == BARRIER_WITH_BEST_GRADE)
-		run.score.grade = DungeonEvaluation::eFirstGrade;
-
-	run.score.battleUsedTime = 0;
-	for(const AreaRecord &area : run.areas)
-		run.score.battleUsedTime += area.seconds;
+	run.score = calculateScore(run.areas, run.barrier);
 }
 
 // ---------------------------------------------------------------- reports to the server, and its rewards
@@ -200,12 +159,7 @@ void DungeonController::subscribeToRewards()
 {
 	the<GameSocket>().on<BarrierRewards>([this](const BarrierRewards &reply) {
 		rewards = reply.reward_items;
-		// Keep the items picked up after the report.
-		const size_t itemsToRemove = std::min(reportedItems, collections.size());
-		collections.erase(collections.begin(), collections.begin() + itemsToRemove);
-		reportedItems = 0;
-		for(auto &item : reply.extra_reward_items)
-			collections.push_back({item});
+		collectedItems.replaceReported(reply.extra_reward_items);
 	});
 }
 
@@ -213,8 +167,8 @@ void DungeonController::subscribeToRewards()
 void DungeonController::prefinishInfo()
 {
 	rewards.reset();
-	reportedItems = collections.size();
-	the<GameSocket>().send(RequestBarrierRewards{run.barrier, toMessageItems(collections)});
+	collectedItems.onReported();
+	the<GameSocket>().send(RequestBarrierRewards{run.barrier, collectedItems.toMessageItems()});
 }
 
 void DungeonController::passBarrier()
@@ -224,7 +178,7 @@ void DungeonController::passBarrier()
 		return;
 	the<GameSocket>().send(ReportBarrierWon{.barrier_id = run.barrier,
 											.evaluation = uint8_t(run.score.grade),
-											.reward_items = toMessageItems(collections),
+											.reward_items = collectedItems.toMessageItems(),
 											.battle_used_time = run.score.battleUsedTime});
 }
 

@@ -24,7 +24,7 @@ void DungeonController::collectItem(const PickUp &item)
 {
 	MainRole *hero = the<Game>().getMainRole();
 	if(isPermanentReward(item.type))
-		return collections.push_back(item);
+		return collectedItems.add(item);
 	if(!hero || hero->attr.hp <= 0) // items don't revive a defeated hero
 		return;
 	switch(item.type) {
@@ -34,6 +34,6 @@ void DungeonController::collectItem(const PickUp &item)
 	case RewardType::eInBattleForceUp: return hero->forceRecover(item.num);
 	case RewardType::eSkillLauncher: return hero->collectSkillLauncher(item.goods_id, 1);
 	case RewardType::eSacredWeaponLauncher: return fireSacredWeapon(*hero, item.goods_id);
-	default: collections.push_back(item);
+	default: collectedItems.add(item);
 	}
 }
