@@ -28,7 +28,8 @@ constexpr struct {
 					{3, 0, "btn3Times", "onSweep3Times"},
 					{10, 2, "btn10Times", "onSweep10Times"}};
 
-// The goods that a run can bring, without duplicates. They include the prizes of the cards.
+// The goods that a run can bring: first those of the barrier and its cards, without duplicates, then the goods that an
+// activity adds, even if the barrier brings some of them, too.
 std::vector<RewardItem> getPossibleGoods(const BarrierRow &row)
 {
 	std::map<int, RewardItem> goodsById;
@@ -132,8 +133,8 @@ void DungeonSweepUI::createBoard()
 
 void DungeonSweepUI::subscribeToSweep()
 {
-	keepSubscription(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweeping(true); }));
-	keepSubscription(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweeping(false); }));
+	keepSubscription(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweepState(); }));
+	keepSubscription(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweepState(); }));
 	keepSubscription(the<Event>().Register(ON_SWEEP_REWARD_UPDATE,
 										   [this](auto &goods, auto &rewards) { onRunEnded(goods, rewards); }));
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStaminaAndTickets(); }));
@@ -206,8 +207,11 @@ void DungeonSweepUI::stopSweep()
 		the<CampaignSweep>().cancelSweep();
 }
 
-void DungeonSweepUI::showSweeping(bool isSweeping)
+void DungeonSweepUI::showSweepState()
 {
+	const bool isSweeping = the<CampaignSweep>().isSweeping();
+	if(board->isShowingSweep() == isSweeping)
+		return;
 	board->showSweeping(isSweeping);
 	ignoreImpatientTap(node("btnStartSweep")); // a second tap would undo the first one
 }
@@ -216,9 +220,8 @@ void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &goods, const Re
 {
 	const auto &sweep = the<CampaignSweep>();
 	showStaminaAndTickets();
-	isLastRunOver = !sweep.isSweeping();
-	if(board->isShowingSweep() != sweep.isSweeping()) // also if the sweep has continued during a lost connection
-		showSweeping(sweep.isSweeping());
+	showSweepState(); // the last run has ended, or the sweep has continued during a lost connection
+	hasSweepFinished = !sweep.isSweeping();
 
 	for(auto &reward : rewards)
 		if(reward.goods_id && reward.goods_id == needGoods)
@@ -230,7 +233,7 @@ void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &goods, const Re
 
 Node *DungeonSweepUI::findTutorialTarget(const std::string &)
 {
-	return isLastRunOver ? &node("btnGoBack") : nullptr;
+	return hasSweepFinished ? &node("btnGoBack") : nullptr;
 }
 
 void DungeonSweepUI::goBack()

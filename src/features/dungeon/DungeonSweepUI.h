@@ -29,7 +29,7 @@ private:
 	void startOrStopSweep();
 	void startSweep();
 	void stopSweep();
-	void showSweeping(bool isSweeping);
+	void showSweepState();
 	void onRunEnded(const std::map<int, RewardItem> &goods, const RewardItems &rewards);
 	void goBack();
 
@@ -39,5 +39,5 @@ private:
 	std::unique_ptr<SweepBoard> board;
 	int times = 1; // number of runs of the next sweep
 	bool drawsCards = true;
-	bool isLastRunOver = false; // the sweep has brought all its rewards
+	bool hasSweepFinished = false; // all runs of a sweep have ended since this screen was opened
 };
