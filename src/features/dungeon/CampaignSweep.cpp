@@ -34,8 +34,10 @@ void CampaignSweep::startSweepInfo()
 
 void CampaignSweep::startSweep(int barrier, int times, bool drawCards)
 {
-	if(the<GameSocket>().sendUnlessReplyPending(StartBarrierSweep{barrier, int16_t(times), drawCards}))
-		runsLeft = times;
+	if(!the<GameSocket>().sendUnlessReplyPending(StartBarrierSweep{barrier, int16_t(times), drawCards}))
+		return;
+	sweptBarrier = barrier;
+	runsLeft = times;
 }
 
 void CampaignSweep::cancelSweep()

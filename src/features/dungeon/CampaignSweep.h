@@ -16,6 +16,7 @@ public:
 	void startSweep(int barrier, int times, bool drawCards);
 	void cancelSweep();
 	bool isSweeping() const { return sweeping; }
+	int getSweptBarrier() const { return sweptBarrier; } // 0 if the client has been restarted since the sweep began
 	int getSweepRemainTimes() const { return runsLeft; }
 	// Rewards of the current sweep, by goods id, or by type for currencies.
 	const std::map<int, RewardItem> &getSweepRewardInfo() const { return totalRewards; }
@@ -26,7 +27,7 @@ private:
 	void endSweep();
 
 	bool sweeping = false;
-	int runsLeft = 0, tickets = 0;
+	int sweptBarrier = 0, runsLeft = 0, tickets = 0;
 	std::map<int, RewardItem> totalRewards;
 	Subscription disconnectSubscription;
 };

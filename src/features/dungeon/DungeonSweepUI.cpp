@@ -117,7 +117,8 @@ void DungeonSweepUI::connectButtons()
 	});
 }
 
-// A sweep may still be running, since it continues while this screen is closed.
+// A sweep may still be running, since it continues while this screen is closed. It may belong to another barrier. There
+// is only one sweep at a time, so the player can stop it here to start the next one.
 void DungeonSweepUI::createBoard()
 {
 	constexpr int GOODS_COLUMNS = 6;
@@ -226,6 +227,10 @@ void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &goods, const Re
 	for(auto &reward : rewards)
 		if(reward.goods_id && reward.goods_id == needGoods)
 			needNum -= reward.num;
+
+	const bool isOtherBarrier = sweep.getSweptBarrier() && sweep.getSweptBarrier() != barrier.id;
+	if(isOtherBarrier) // this screen lists other goods, and the player would take the totals for this barrier's
+		return;
 	for(auto &[id, item] : goods)
 		board->onItemGained(item, sweep.getSweepRewardInfo());
 	board->showTotals(sweep.getSweepRewardInfo());

@@ -90,6 +90,31 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 	EXPECT_FALSE(DungeonSweepUI::getInstance());
 }
 
+TEST_F(SweepPictureTest, RewardsAreOnlyShownForTheSweptBarrier)
+{
+	const auto reopenFor = [this](int barrier) {
+		DungeonSweepUI::closeDlg();
+		DungeonSweepUI::showDlg({.number = barrier});
+		tick(1);
+	};
+	const auto runsLeft = [] { return the<CampaignSweep>().getSweepRemainTimes(); };
+	reopenFor(FIRST);
+	tap("btn3Times");
+	tap("btnStartSweep");
+	ASSERT_TRUE(wait([&] { return the<CampaignSweep>().isSweeping(); }));
+
+	reopenFor(FIRST + 1);
+	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
+	ASSERT_EQ(runsLeft(), 3);
+	ASSERT_TRUE(wait([&] { return runsLeft() == 2; }));
+	EXPECT_FALSE(findVisibleNode("nodeTotalGet"));
+
+	reopenFor(FIRST);
+	ASSERT_TRUE(wait([&] { return runsLeft() == 1; }));
+	EXPECT_TRUE(findVisibleNode("nodeTotalGet"));
+	EXPECT_EQ(readLabel("ttfExp"), "240") << "includes the run that ended while the other screen was open";
+}
+
 TEST_F(SweepPictureTest, EliteBarriersHaveNoCardsToBuy)
 {
 	DungeonSweepUI::showDlg({.number = ELITE});
