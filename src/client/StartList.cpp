@@ -4,6 +4,7 @@
 #include "engine/Runtime.h"
 #include "features/abyss/AbyssController.h"
 #include "features/activity/ActivityController.h"
+#include "features/activity/SlotLotteryController.h"
 #include "features/arena/ArenaController.h"
 #include "features/attackform/AttackFormController.h"
 #include "features/camp/CampController.h"
@@ -137,6 +138,7 @@ constexpr void (*CONTROLLERS[])() = {
 	start<StrengthCompareCtrl>,
 	start<WingController>,
 	start<ActivityController>,
+	start<SlotLotteryController>,
 	start<OffersController>,
 	start<RevelsController>,
 	start<SystemController>,

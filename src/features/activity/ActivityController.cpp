@@ -8,9 +8,7 @@
 #include "features/activity/ActivityRechargeRankRewardUI.h"
 #include "features/activity/ShowActivities.h"
 #include "features/boxhunt/BoxHunt.h"
-#include "features/boxhunt/BoxHuntDialogs.h"
 #include "features/offers/OffersController.h"
-#include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
@@ -20,25 +18,6 @@
 #include "ui/widgets/HtmlText.h"
 
 namespace {
-// Returns which counter of an event contains its waiting time. Empty if events of this kind have none.
-std::optional<size_t> findWaitingTimeCounter(int kind)
-{
-	switch(kind) {
-	case ActivityKind::boxHunt: return BOX_HUNT_WAITING_TIME;
-	case ActivityKind::riverLamps: return RIVER_LAMPS_WAITING_TIME;
-	default: return {};
-	}
-}
-
-// Sets a counter of an event. If it contains the waiting time, this also updates the countdown.
-void setCounter(Activity &event, size_t counter, int value)
-{
-	if(event.value.size() >= counter)
-		event.value[counter - 1] = value;
-	if(findWaitingTimeCounter(event.act_temp_id) == counter)
-		event.waitingTime = TimeLeft(value);
-}
-
 Markup listRewards(const RewardItems &rewards)
 {
 	Markup list;
@@ -73,14 +52,9 @@ void ActivityController::start()
 	screens.registerScreen<ActShowUI>();
 	screens.registerScreen<ActivityRankUI>();
 	screens.registerScreen<ActivityRechargeRankRewardUI>();
-
-	the<SceneFeatures>().registerMode({SceneType::stChild}, [] { return std::make_shared<BoxHunt>(); });
-	screens.registerScreen<BeatBadBoyAboutUI>();
-	screens.registerScreen<BeatBadBoyRankUI>();
-	screens.registerScreen<BeatBadBoyRewardUI>();
+	registerBoxHunt();
 
 	subscribeToActivityList();
-	subscribeToSlotLottery();
 	subscribeToClaimedRewards();
 	subscribeToRiverLamps();
 
@@ -137,46 +111,23 @@ void ActivityController::enterBoxHunt(const Activity &activity)
 void ActivityController::subscribeToActivityList()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<ActivityList>([this](const ActivityList &list) {
-		activities.clear();
-		for(auto &event : list.act_infos) {
-			const auto waitingTimeCounter = findWaitingTimeCounter(event.act_temp_id);
-			const int waitingSeconds = waitingTimeCounter ? eventCounter(event, *waitingTimeCounter) : 0;
-			activities.push_back({event, TimeLeft(waitingSeconds)});
-		}
-	});
+	socket.on<ActivityList>([this](const ActivityList &list) { activities.replaceAll(list); });
 
 	socket.on<FundBought>([this](const FundBought &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("show_activity.buy_fund_suc"));
-		for(auto &event : activities)
-			if(isSameEventAndTemplate(event, reply.act_info))
-				static_cast<DATA_ACT_INFO &>(event) = reply.act_info;
+		activities.replace(reply.act_info);
 		triggerActivityUpdate();
 	});
 
 	socket.on<ActivityRestEnded>([this](const ActivityRestEnded &reply) {
-		if(reportResult(reply))
-			onWaitingTimeCleared(reply);
+		if(!reportResult(reply))
+			return;
+		activities.clearWaitingTime(reply);
+		triggerActivityUpdate();
+		showMsg(text("show_activity.confirm_clear_cd_success"));
 	});
-}
-
-// An event can have several records with different templates. This updates all of them.
-void ActivityController::onWaitingTimeCleared(const ActivityRestEnded &reply)
-{
-	const bool isRiverLamps = reply.act_temp_id == ActivityKind::riverLamps;
-	const size_t waitingTimeCounter = findWaitingTimeCounter(reply.act_temp_id).value_or(BOX_HUNT_WAITING_TIME);
-	for(auto &event : activities) {
-		if(!isSameEvent(event, reply))
-			continue;
-		setCounter(event, waitingTimeCounter, 0);
-		if(isRiverLamps) // the reward of a lamp can be claimed after the waiting time
-			event.exist_untakereward |= 1;
-	}
-
-	triggerActivityUpdate();
-	showMsg(text("show_activity.confirm_clear_cd_success"));
 }
 
 // ---------------------------------------------------------------- rewards
@@ -188,7 +139,7 @@ void ActivityController::subscribeToClaimedRewards()
 		pendingClaims.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
-		markClaimed(reply, [&](const ActivityTier &tier) { return tier.level == reply.level; });
+		activities.markClaimed(reply);
 		the<OffersController>().markOneYuanRewardClaimed(reply);
 		showRewardMsg(reply.rewards);
 		triggerActivityUpdate();
@@ -198,8 +149,7 @@ void ActivityController::subscribeToClaimedRewards()
 		pendingClaims.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
-		markClaimed(reply,
-					[&](const ActivityTier &tier) { return tier.type == reply.type && tier.level == reply.level; });
+		activities.markClaimed(reply);
 		showRewardMsg(reply.rewards);
 		triggerActivityUpdate();
 	});
@@ -212,61 +162,20 @@ void ActivityController::subscribeToClaimedRewards()
 	});
 }
 
-template <class Reply, class IsClaimed> void ActivityController::markClaimed(const Reply &reply, IsClaimed isClaimed)
-{
-	for(auto &event : activities) {
-		if(!isSameEventAndTemplate(event, reply))
-			continue;
-		for(auto &tier : event.act_reward_infos)
-			if(isClaimed(tier)) {
-				tier.reward_state = uint8_t(TierState::claimed);
-				tier.already_num++;
-				event.exist_untakereward = reply.has_remain_reward;
-			}
-	}
-}
-
 void ActivityController::subscribeToRiverLamps()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<LampFloated>([this](const LampFloated &lamp) {
-		if(!reportResult(lamp))
-			return;
-		for(auto &event : activities)
-			if(isSameEvent(event, lamp)) {
-				setCounter(event, FLOATED_LAMP, lamp.fete_type);
-				setCounter(event, RIVER_LAMPS_WAITING_TIME, lamp.remain_cd);
-			}
+		if(reportResult(lamp))
+			activities.floatLamp(lamp);
 	});
 
 	socket.on<LampGiftClaimed>([this](const LampGiftClaimed &gift) {
 		if(!reportResult(gift))
 			return;
-		for(auto &event : activities)
-			if(isSameEvent(event, gift)) {
-				event.exist_untakereward = 0;
-				setCounter(event, FLOATED_LAMP, 0);
-			}
+		activities.removeLamp(gift);
 		// Update the list now, not when the alert closes: if another alert replaces it, its callback is never called.
 		triggerActivityUpdate();
 		showLampGift(gift);
-	});
-}
-
-void ActivityController::subscribeToSlotLottery()
-{
-	auto &socket = the<GameSocket>();
-	socket.on<SlotLottery>([this](const SlotLottery &reply) {
-		slotLottery = reply;
-		lastSlotDraw = {};
-		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
-	});
-	socket.on<SlotDrawn>([this](const SlotDrawn &drawn) {
-		// A refusal also contains the current state.
-		lastSlotDraw = drawn;
-		slotLottery.total_gold = drawn.total_gold;
-		slotLottery.state = drawn.state;
-		reportResult(drawn);
-		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
 }

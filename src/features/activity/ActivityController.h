@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Event.h"
-#include "features/activity/ActivityRules.h"
+#include "features/activity/ListedActivities.h"
 #include "net/PendingRequests.h"
 #include <array>
 
@@ -13,7 +13,7 @@ class ActivityController {
 public:
 	void start();
 
-	const std::vector<Activity> &getActivities() const { return activities; }
+	const std::vector<Activity> &getActivities() const { return activities.getAll(); }
 	bool isActivityOpen(int activity) const; // according to the dates in the tables
 
 	// The server's latest replies. Empty until it has sent them.
@@ -22,9 +22,6 @@ public:
 	const ActivityRankRewards &getRankRewards() const { return rankRewards; }
 	const ActivityDrops &getDrops() const { return drops; } // added to the rewards of dungeons
 
-	const SlotLottery &getSlotLottery() const { return slotLottery; }
-	const SlotDrawn &getLastSlotDraw() const { return lastSlotDraw; } // empty after each new SlotLottery
-
 	void claimReward(const Activity &activity, int tierLevel);
 	void claimTypedReward(const Activity &activity, int tierType, int tierLevel); // of an event with types of tiers
 	void buyFund(const Activity &activity);
@@ -32,18 +29,13 @@ public:
 
 private:
 	void subscribeToActivityList();
-	void subscribeToSlotLottery();
 	void subscribeToClaimedRewards();
 	void subscribeToRiverLamps();
-	template <class Reply, class IsClaimed> void markClaimed(const Reply &reply, IsClaimed isClaimed);
-	void onWaitingTimeCleared(const ActivityRestEnded &reply);
 
-	std::vector<Activity> activities;
+	ListedActivities activities;
 	StandingOffers standingOffers;
 	ActivityRank ranking;
 	ActivityRankRewards rankRewards;
 	ActivityDrops drops;
-	SlotLottery slotLottery;
-	SlotDrawn lastSlotDraw;
 	PendingRequests<std::array<int, 5>> pendingClaims; // the event's three ids, then type and level of the tier
 };

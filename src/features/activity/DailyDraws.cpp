@@ -4,7 +4,7 @@
 #include "core/Scheduler.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
-#include "features/activity/ActivityController.h"
+#include "features/activity/SlotLotteryController.h"
 #include "features/activity/ActivityPage.h"
 #include "features/activity/ActivityPages.h"
 #include "features/activity/ShowActivities.h"
@@ -55,9 +55,8 @@ class SlotLotteryDraw : public DailyDraw {
 public:
 	explicit SlotLotteryDraw(Layout &form) : DailyDraw(form), slot(form.node("nodeSlot").addNew<Slot>())
 	{
-		const auto &controller = the<ActivityController>();
-		const auto &lottery = controller.getSlotLottery();
-		const int wonGold = controller.getLastSlotDraw().gold_number;
+		const auto &lottery = the<SlotLotteryController>().getLottery();
+		const int wonGold = the<SlotLotteryController>().getLastDraw().gold_number;
 		slot.setNumber(wonGold);
 		slot.rewardNum->setText(std::to_string(wonGold));
 		slot.remainNum->setText(lottery.state == DrawState::ready ? "1" : "0");
@@ -224,7 +223,7 @@ private:
 
 void showSlotLottery(TitledPage &page)
 {
-	page.setSubtitle(text("show_activity.lottery_total_day", the<ActivityController>().getSlotLottery().day_num));
+	page.setSubtitle(text("show_activity.lottery_total_day", the<SlotLotteryController>().getLottery().day_num));
 	page.addNew<SlotLotteryDraw>(page.addLayout("ui/showActivities/activityItemSlot"));
 }
 

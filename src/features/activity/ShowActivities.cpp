@@ -6,6 +6,7 @@
 #include "engine/Sprite.h"
 #include "engine/Touch.h"
 #include "features/activity/ActivityController.h"
+#include "features/activity/SlotLotteryController.h"
 #include "features/activity/ActivityPages.h"
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
@@ -81,7 +82,7 @@ std::vector<ActivityEntry> makeDrawEntries()
 		draws.push_back(makeDrawEntry("iPhone6", text("show_activity.iphone_title"), canDraw, showPrizeBoard));
 	}
 
-	const auto &lottery = the<ActivityController>().getSlotLottery();
+	const auto &lottery = the<SlotLotteryController>().getLottery();
 	if(isOpen(lottery.day_num)) {
 		const bool canDraw = lottery.state == DrawState::ready;
 		draws.push_back(makeDrawEntry("slot", text("show_activity.seven_day_lottery"), canDraw, showSlotLottery));

@@ -1,5 +1,6 @@
 #include "features/boxhunt/BoxHunt.h"
 #include "features/boxhunt/BeatBadBoyResultUI.h"
+#include "features/boxhunt/BoxHuntDialogs.h"
 #include "features/dungeon/DungeonController.h"
 #include "hud/BoutClock.h"
 #include "hud/Hud.h"
@@ -84,4 +85,14 @@ void BoxHunt::sendPointsAndBoxs()
 	resultSent = true;
 	const FoundBoxes found = countFoundBoxes();
 	the<GameSocket>().send(ReportBoxHunt{int16_t(found.points()), int16_t(found.big), int16_t(found.small)});
+}
+
+void registerBoxHunt()
+{
+	the<SceneFeatures>().registerMode({SceneType::stChild}, [] { return std::make_shared<BoxHunt>(); });
+
+	auto &screens = the<Screens>();
+	screens.registerScreen<BeatBadBoyAboutUI>();
+	screens.registerScreen<BeatBadBoyRankUI>();
+	screens.registerScreen<BeatBadBoyRewardUI>();
 }

@@ -25,3 +25,5 @@ private:
 	void onTimeUp();
 	bool resultSent = false;
 };
+
+void registerBoxHunt(); // with the dialogs that its event page opens

@@ -3,7 +3,7 @@
 #include "core/Enums.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
-#include "features/activity/ActivityController.h"
+#include "features/activity/SlotLotteryController.h"
 #include "features/reward/LoginRewardUI.h"
 #include "features/reward/WelfareUI.h"
 #include "features/role/RoleController.h"
@@ -23,7 +23,7 @@ void RewardController::start()
 	functions.registerCallbacks(FunctionIDS::Reward, {.timesLeft = [this] { return getTotalRewardNum(); }});
 	const auto hasLiveEvent = [this] {
 		return counts.off_act_num > 0 || counts.login_draw_num > 0 ||
-			   the<ActivityController>().getSlotLottery().state == 1;
+			   the<SlotLotteryController>().getLottery().state == 1;
 	};
 	functions.registerCallbacks(FunctionIDS::Activities,
 								{.timesLeft = [this] { return counts.off_act_num; }, .hasLiveEvent = hasLiveEvent});
