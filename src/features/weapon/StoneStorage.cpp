@@ -59,13 +59,11 @@ void StoneStorage::moveToBag(ObjId id, int cell)
 		stone->cell = cell;
 }
 
-const DATA_WEAPON_STONE *StoneStorage::setLocked(ObjId id, bool isLocked)
+void StoneStorage::setLocked(ObjId id, bool isLocked)
 {
 	const auto it = bag.find(id);
-	if(it == bag.end())
-		return nullptr;
-	it->second.is_locked = isLocked;
-	return &it->second;
+	if(it != bag.end())
+		it->second.is_locked = isLocked;
 }
 
 void StoneStorage::update(const Stone &stone)

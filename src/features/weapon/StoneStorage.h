@@ -18,7 +18,7 @@ public:
 
 	void insertIntoWeapon(ObjId id, int slot, ObjId replacedId); // `replacedId`: the stone that was in this slot, or 0
 	void moveToBag(ObjId id, int cell);
-	const Stone *setLocked(ObjId id, bool isLocked); // returns the stone; null if it isn't in the bag
+	void setLocked(ObjId id, bool isLocked); // does nothing if the stone isn't in the bag
 	void update(const Stone &stone); // does nothing if the player has no such stone
 
 private:

@@ -34,12 +34,6 @@ template <class Reply> void showResultInRed(const Reply &reply)
 {
 	showFailMsg(getResultText(reply));
 }
-
-void refreshWeapon()
-{
-	if(auto *screen = WeaponUI::getBuiltInstance())
-		screen->refresh();
-}
 }
 
 void WeaponController::start()
@@ -74,7 +68,6 @@ void WeaponController::subscribeToWeaponUpgrades()
 		if(!showReplyResult(reply))
 			return;
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
-		refreshWeapon();
 	});
 }
 
@@ -83,7 +76,7 @@ void WeaponController::onStrengthened(const EquipmentStrengthened &reply)
 	const bool hasMissed = reply.new_step == weapon.strengthen_step; // although the attempt was paid for
 	weapon.strengthen_step = reply.new_step;
 	weapon.power += reply.add_power;
-	refreshWeapon();
+
 	if(hasMissed)
 		showFailMsg(text("weapon.strengthen_missed"));
 	else
@@ -100,13 +93,11 @@ void WeaponController::subscribeToStoneDraws()
 	});
 
 	socket.on<WeaponStoneDrawn>([this](const WeaponStoneDrawn &reply) {
-		if(reply.ret == 0) {
-			draw.cur_place = reply.new_place;
-			if(reply.goods_id)
-				draw.tmp_bags[reply.cell] = reply.goods_id;
-		}
-		if(auto *screen = WeaponUI::getBuiltInstance())
-			screen->update_on_scmd15042(reply);
+		if(reply.ret != 0) // The weapon screen, the only place to draw stones, shows the reason.
+			return;
+		draw.cur_place = reply.new_place;
+		if(reply.goods_id)
+			draw.tmp_bags[reply.cell] = reply.goods_id;
 	});
 
 	socket.on<DrawnWeaponStonesCollected>([this](const DrawnWeaponStonesCollected &reply) {
@@ -115,7 +106,6 @@ void WeaponController::subscribeToStoneDraws()
 		for(auto &stone : reply.new_stone_infos)
 			stones.addToBag(stone);
 		draw.tmp_bags.clear();
-		refreshWeapon();
 	});
 }
 
@@ -130,12 +120,8 @@ void WeaponController::subscribeToStoneBag()
 	});
 
 	socket.on<WeaponStoneLockSet>([this](const WeaponStoneLockSet &reply) {
-		if(reply.ret != 0)
-			return;
-		const DATA_WEAPON_STONE *stone = stones.setLocked(reply.stone_id, reply.is_locked);
-		auto *screen = WeaponStoneUI::getBuiltInstance();
-		if(stone && screen)
-			screen->refresh_on_scmd15046(*stone);
+		if(reply.ret == 0) // There are no texts for a refusal. The player sees that the lock hasn't changed.
+			stones.setLocked(reply.stone_id, reply.is_locked);
 	});
 
 	socket.on<WeaponStoneBought>([this](const WeaponStoneBought &reply) {
@@ -172,9 +158,6 @@ void WeaponController::onStoneUpgraded(const WeaponStoneFed &reply)
 		stones.update(reply.stone_info);
 		for(const ObjId id : reply.swallowed_list)
 			stones.eraseFromBag(id);
-
-		if(auto *screen = WeaponStoneUI::getBuiltInstance())
-			screen->enter_normal_mode();
 		onStonesChanged(reply.power);
 	}
 
@@ -230,6 +213,7 @@ void WeaponController::query_draw_info()
 {
 	send(RequestDrawnWeaponStones{});
 }
+// Each tap is meant as a step of its own, so a tap before the last reply is sent, too.
 void WeaponController::strengthen()
 {
 	send(StrengthenEquipment{EquipSubtype::eWeapon, 1});

@@ -5,6 +5,7 @@
 #include "features/weapon/WeaponController.h"
 #include "features/weapon/WeaponEvents.h"
 #include "features/weapon/WeaponUI.h"
+#include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/TipsManager.h"
@@ -49,6 +50,16 @@ void WeaponStoneUI::initUI()
 	details.emplace(*this);
 	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] { refreshLoadStone(); }));
 	keepSubscription(the<Event>().Register(ON_WEAPON_STONE_BAG_CHANGE, [this] { refreshBag(); }));
+	keepSubscription(the<GameSocket>().subscribeTo<WeaponStoneLockSet>([this](const WeaponStoneLockSet &reply) {
+		const auto &stones = the<WeaponController>().getStoneBags();
+		const auto stone = stones.find(reply.stone_id);
+		if(stone != stones.end())
+			refresh_on_scmd15046(stone->second);
+	}));
+	keepSubscription(the<GameSocket>().subscribeTo<WeaponStoneFed>([this](const WeaponStoneFed &reply) {
+		if(reply.ret == 0)
+			enter_normal_mode();
+	}));
 	showMode();
 }
 
@@ -215,7 +226,7 @@ void WeaponStoneUI::enter_normal_mode()
 {
 	upgrade.reset();
 	showMode();
-	refreshLoadStone();
+	refresh();
 }
 
 void WeaponStoneUI::reset_upgrade()

@@ -16,9 +16,6 @@ public:
 	void refresh() override;
 	void destroy(bool keepTextures) override;
 
-	void refresh_on_scmd15046(const DATA_WEAPON_STONE &stone); // The stone in the bag was locked or unlocked.
-	void enter_normal_mode(); // ends the upgrade
-
 private:
 	using Stone = DATA_WEAPON_STONE;
 	using MaybeStone = std::optional<Stone>;
@@ -36,7 +33,10 @@ private:
 	void onStoneTapped(const MaybeStone &stone, ListItem &cell);
 	void showStoneTip(const Stone &stone, ListItem &cell);
 
+	void refresh_on_scmd15046(const Stone &stone); // The stone in the bag was locked or unlocked.
+
 	void enter_upgrade_mode(const Stone &stone);
+	void enter_normal_mode(); // ends the upgrade
 	void simulateSwallowStone(const Stone &stone);
 	void markStonesOnPage();
 	void reset_upgrade();

@@ -1,7 +1,6 @@
 #include "features/weapon/WeaponUI.h"
 #include "battle/show/Graph.h"
 #include "core/MultiLang.h"
-#include "engine/Action.h"
 #include "features/pack/PackEvents.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -10,11 +9,11 @@
 #include "features/weapon/WeaponSteps.h"
 #include "features/weapon/WeaponStoneShopUI.h"
 #include "features/weapon/WeaponStoneUI.h"
+#include "net/GameSocket.h"
 #include "ui/ArtNum.h"
 #include "ui/Dialog.h"
 #include "ui/Formats.h"
 #include "ui/Redraw.h"
-#include "ui/widgets/Palette.h"
 
 namespace {
 enum { TAB_STRENGTHEN = 1, TAB_FORGE, TAB_DRAW };
@@ -37,17 +36,25 @@ std::vector<int> WeaponUI::onPullData()
 void WeaponUI::initUI()
 {
 	draws.emplace(*this);
-	createStoneLists();
+	loadedStones.emplace(*this);
 	initButtons();
 	initTabs();
 	showWeaponFigures();
+	subscribeToChanges();
+}
 
+void WeaponUI::subscribeToChanges()
+{
+	refreshOnReplies<EquipmentStrengthened, CareerWeaponForged, DrawnWeaponStonesCollected>();
+	keepSubscription(the<GameSocket>().subscribeTo<WeaponStoneDrawn>(
+		[this](const WeaponStoneDrawn &reply) { update_on_scmd15042(reply); }));
+
+	// Money, stones and the bag can also change elsewhere, or later than the reply.
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keepSubscription(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] {
-		refreshLoadStone();
+		loadedStones->refreshLoadStone();
 		update_power();
 	}));
-	// The server's reply refreshes the screen, but the bag may change later than that.
 	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		redraw(*dialog(), [this] {
 			updateStrengthenInfo(*this);
@@ -107,29 +114,6 @@ void WeaponUI::showWeaponFigures()
 	oldWeapon.loadAnimate();
 }
 
-void WeaponUI::createStoneLists()
-{
-	constexpr double PAUSE_SECONDS = 0.2; // before the screen for stones opens
-	slots = &List<WeaponSlot>::createIn(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
-	slots->renderItemHandler = renderWeaponSlot;
-	slots->clickItemHandler = [this](const WeaponSlot &slot, ListTap tap) {
-		if(slot.isLocked())
-			return;
-		const int position = tap.cell.get_cell_id();
-		slots->run(sequence(wait(PAUSE_SECONDS), call([position] { WeaponStoneUI::showDlg(position); })));
-	};
-
-	bonusList = &List<AttrValue>::createIn(
-		node("nodeTotals"),
-		{.repeat_y = 7, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
-	bonusList->renderItemHandler = [](ListItem &cell, const AttrValue &bonus) {
-		auto &label = cell.addNew<Label>(fillPlaceholders("%s +%d", {getBaTypeStr(bonus.type), bonus.value}), 16);
-		label.setColor(colorOnDarkBackground(Color::GREEN));
-		label.setAnchor({0, 0.5f});
-		label.setX(12 - cell.width() / 2);
-	};
-}
-
 void WeaponUI::onTabChanged(int tab)
 {
 	node("nodePurse").setVisible(tab != TAB_DRAW);
@@ -147,7 +131,7 @@ void WeaponUI::refresh()
 {
 	showDigits(node("nodeStep"), "common_num_b_", the<WeaponController>().getWeaponInfo().strengthen_step);
 	update_power();
-	refreshLoadStone();
+	loadedStones->refreshLoadStone();
 	updateStrengthenInfo(*this);
 	updateForgeInfo(*this);
 	draws->updateDrawStoneInfo();
@@ -157,16 +141,6 @@ void WeaponUI::refresh()
 void WeaponUI::update_power()
 {
 	showDigits(node("nodePower"), "common_num_yellow_", the<WeaponController>().getWeaponInfo().power);
-}
-
-void WeaponUI::refreshLoadStone()
-{
-	slots->set_data(listWeaponSlots());
-
-	std::vector<AttrValue> bonuses;
-	for(auto &[type, value] : sumStoneBonuses(the<WeaponController>().getLoadedStones()))
-		bonuses.push_back({type, value});
-	bonusList->set_data(std::move(bonuses));
 }
 
 void WeaponUI::showMoney()
@@ -188,5 +162,4 @@ void WeaponUI::update_on_scmd15042(const WeaponStoneDrawn &reply)
 void WeaponUI::destroy(bool)
 {
 	draws->stopSeries();
-	slots->stopActions();
 }
