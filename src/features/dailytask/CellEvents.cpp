@@ -6,6 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Theatre.h"
+#include "features/dailytask/BoardThrow.h"
 #include "features/dailytask/CellMarkers.h"
 #include "features/dailytask/CityAlert.h"
 #include "features/dailytask/DailyTaskController.h"
@@ -16,8 +17,8 @@
 #include "ui/NodeTools.h"
 #include "ui/UnwantedTaps.h"
 
-CellEvents::CellEvents(DailyTaskUI &screen, CellMarkers &markers, DailyTaskRole &piece)
-	: screen(screen), markers(markers), piece(piece)
+CellEvents::CellEvents(DailyTaskUI &screen, BoardThrow &boardThrow, CellMarkers &markers, DailyTaskRole &piece)
+	: screen(screen), boardThrow(boardThrow), markers(markers), piece(piece)
 {
 }
 
@@ -53,7 +54,8 @@ void CellEvents::start(const DiceThrow &thrown)
 
 void CellEvents::endThrow()
 {
-	screen.endThrowAndShowNumbers();
+	boardThrow.end();
+	screen.showDiceAndPoints();
 }
 
 // For what follows an alert. The callbacks of its buttons aren't enough, since another alert may replace it.
@@ -200,7 +202,7 @@ void CellEvents::moveToBeginning()
 		return;
 	boardGameController().getRichInfo().round++;
 	// When the player opens the board, the server may send a divination that an earlier throw has left unfinished.
-	screen.beginThrow();
+	boardThrow.begin();
 	piece.walkToCell(1, [this] { endThrow(); });
 }
 

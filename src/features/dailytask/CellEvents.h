@@ -2,6 +2,7 @@
 #include "features/dailytask/Board.h"
 #include <functional>
 
+class BoardThrow;
 class CellMarkers;
 class DailyTaskRole;
 class DailyTaskUI;
@@ -11,11 +12,12 @@ struct RichCellRow;
 // so the throw ends after them. The other events begin when the throw has ended.
 class CellEvents {
 public:
-	CellEvents(DailyTaskUI &screen, CellMarkers &markers, DailyTaskRole &piece);
+	CellEvents(DailyTaskUI &screen, BoardThrow &boardThrow, CellMarkers &markers, DailyTaskRole &piece);
 
 	void start(const DiceThrow &thrown);
 	void askAboutCity(const BoardCity &city);
 	void showDivination(const BoardDivinationDrawn &lot);
+	void endThrow(); // also shows the new numbers of dice and points
 
 private:
 	// These two return false if there is nothing to show, and otherwise end the throw after their effect.
@@ -25,11 +27,11 @@ private:
 	void applyDivination(const BoardDivinationDrawn &lot);
 	void moveToBeginning();
 
-	void endThrow();
 	void showFloatingText(const char *nodeName, const char *change);
 	void callWhen(std::function<bool()> condition, std::function<void()> callback);
 
 	DailyTaskUI &screen;
+	BoardThrow &boardThrow;
 	CellMarkers &markers;
 	DailyTaskRole &piece;
 };

@@ -91,7 +91,7 @@ const DATA_RICH_CELL *DailyTaskController::getRichCellInfo(int cell) const
 
 bool DailyTaskController::canThrow() const
 {
-	if(rolling)
+	if(isThrowUnderWay)
 		return false;
 	for(const FromServer reply :
 		{BoardCity::command, MirrorDuelState::command, GovernorDuelStarted::command, SceneEntered::command})
@@ -100,9 +100,9 @@ bool DailyTaskController::canThrow() const
 	return true;
 }
 
-void DailyTaskController::endRollingAndRunCallbacks(Node *piece)
+void DailyTaskController::endThrowAndRunCallbacks(Node *piece)
 {
-	rolling = false;
+	isThrowUnderWay = false;
 	for(auto &show : std::exchange(rollDiceCompletedCallBacks, {}))
 		show(piece);
 }

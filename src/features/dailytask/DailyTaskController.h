@@ -50,10 +50,10 @@ public:
 	bool checkAndResetMirrorDuelEnded() { return std::exchange(mirrorDuelEnded, false); }
 
 	// True during a throw: from the request until the event of the reached cell has ended.
-	bool isRollingDice() const { return rolling; }
+	bool isRollingDice() const { return isThrowUnderWay; }
 	bool canThrow() const; // false during a throw, and while waiting for the question or fight of a cell
-	void startRolling() { rolling = true; }
-	void endRollingAndRunCallbacks(Node *piece);
+	void beginThrow() { isThrowUnderWay = true; }
+	void endThrowAndRunCallbacks(Node *piece);
 	std::vector<Presentation> rollDiceCompletedCallBacks;
 
 	int numOfDicePerTime = 2;
@@ -70,7 +70,7 @@ private:
 	void check_return_to_rich();
 
 	RichInfo board;
-	bool rolling = false;
+	bool isThrowUnderWay = false;
 	PendingRequests<bool> requestedThrows; // of normal dice; true for a throw with two dice
 	BasinInfo basin;
 	MirrorDuelState mirror;

@@ -8,6 +8,7 @@
 #include "engine/Gauge.h"
 #include "engine/Theatre.h"
 #include "features/dailytask/BoardFights.h"
+#include "features/dailytask/BoardThrow.h"
 #include "features/dailytask/CellEvents.h"
 #include "features/dailytask/CellMarkers.h"
 #include "features/dailytask/DailyTaskController.h"
@@ -62,7 +63,7 @@ std::vector<int> DailyTaskUI::onPullData()
 void DailyTaskUI::initUI()
 {
 	initBoard();
-	endThrow();
+	boardThrow->end();
 	initButtons();
 	initLuckyDice();
 	subscribeToBoardEvents();
@@ -90,7 +91,8 @@ void DailyTaskUI::initBoard()
 		piece->setTextAboveFigure("×2");
 	map.add(piece, DailyTaskMap::PIECE_DEPTH);
 
-	cellEvents = std::make_unique<CellEvents>(*this, *markers, *piece);
+	boardThrow = std::make_unique<BoardThrow>(node("nodeDice"), *piece);
+	cellEvents = std::make_unique<CellEvents>(*this, *boardThrow, *markers, *piece);
 	markers->refreshBoxes(CellMarkers::closedBoxes);
 	map.scrollIntoView(piece->position());
 }
@@ -167,7 +169,7 @@ void DailyTaskUI::subscribeToBoardEvents()
 
 void DailyTaskUI::destroy(bool)
 {
-	boardGameController().endRollingAndRunCallbacks(piece.get());
+	boardGameController().endThrowAndRunCallbacks(piece.get());
 	removeDice();
 	the<PlayingMethodController>().requestTimes(); // updates the number of dice that the town shows
 }
@@ -201,7 +203,7 @@ void DailyTaskUI::showGambleUI()
 void DailyTaskUI::rollDiceEventCompleted()
 {
 	if(DailyTaskUI *screen = getBuiltInstance())
-		screen->endThrowAndShowNumbers();
+		screen->cellEvents->endThrow();
 }
 
 // ---------------------------------------------------------------- dice and rounds
@@ -276,7 +278,7 @@ void DailyTaskUI::throwNormalDice()
 		return askToBuyDie();
 	}
 
-	beginThrowWithTimeout();
+	boardThrow->beginWithTimeout();
 	boardGameController().shake_dice(boardGameController().numOfDicePerTime == 2);
 }
 
@@ -299,7 +301,7 @@ void DailyTaskUI::throwLuckyDie(int face)
 	if(!boardGameController().canThrow())
 		return;
 
-	beginThrowWithTimeout();
+	boardThrow->beginWithTimeout();
 	boardGameController().use_lucky_dice(face);
 }
 
@@ -318,41 +320,14 @@ void DailyTaskUI::askToBuyLuckyDie()
 				 [] { boardGameController().buy_lucky_dice(); });
 }
 
-// ---------------------------------------------------------------- a throw
-
-void DailyTaskUI::beginThrow()
-{
-	boardGameController().startRolling();
-	node("nodeDice").setVisible(false);
-	node("nodeDice").stopActions(); // the timeout
-}
-
-// The throw ends after the timeout if the server doesn't reply.
-void DailyTaskUI::beginThrowWithTimeout()
-{
-	constexpr double TIMEOUT = 10;
-	beginThrow();
-	node("nodeDice").run(sequence(wait(TIMEOUT), call([this] { endThrow(); })));
-}
-
-void DailyTaskUI::endThrow()
-{
-	boardGameController().endRollingAndRunCallbacks(piece.get());
-	node("nodeDice").setVisible(true);
-}
-
-void DailyTaskUI::endThrowAndShowNumbers()
-{
-	endThrow();
-	showDiceAndPoints();
-}
+// ---------------------------------------------------------------- the result of a throw
 
 // If the throw can't be shown, the piece jumps to its new cell, since the server has counted the throw.
 void DailyTaskUI::onThrowResult(const DiceThrow *thrown)
 {
-	beginThrow(); // stops the timeout, or begins again if the timeout has ended the throw before the reply
+	boardThrow->begin(); // stops the timeout, or begins again if the timeout has ended the throw before the reply
 	if(!thrown)
-		return endThrow();
+		return boardThrow->end();
 
 	const auto faces = chooseDiceFaces(thrown->value, thrown->hasTwoDice, the<ShowRandom>());
 	const bool isOnBoard = isCellOnBoard(thrown->pos);
@@ -361,7 +336,7 @@ void DailyTaskUI::onThrowResult(const DiceThrow *thrown)
 		if(isOnBoard)
 			piece->placeOnCell(thrown->pos);
 		refresh();
-		return endThrow();
+		return boardThrow->end();
 	}
 
 	throwDice(faces, whileAlive(*this, [this, thrown = *thrown] { walkPiece(thrown); }));

@@ -2,6 +2,7 @@
 #include "features/dailytask/Board.h"
 #include "ui/Screen.h"
 
+class BoardThrow;
 class CellEvents;
 class CellMarkers;
 class DailyTaskRole;
@@ -29,8 +30,7 @@ public:
 	static void showGambleUI();
 	static void rollDiceEventCompleted(); // ends the throw
 
-	void beginThrow();
-	void endThrowAndShowNumbers();
+	void showDiceAndPoints(); // as the controller knows them
 
 private:
 	void initBoard();
@@ -38,7 +38,6 @@ private:
 	void initLuckyDice();
 	void subscribeToBoardEvents();
 
-	void showDiceAndPoints();
 	void showRoundProgress();
 	void onRoundCompleted();
 	void showChestInfo(int chestIndex);
@@ -50,14 +49,13 @@ private:
 	void askToBuyDie();
 	void askToBuyLuckyDie();
 
-	void beginThrowWithTimeout();
-	void endThrow();
 	void onThrowResult(const DiceThrow *thrown);
 	void walkPiece(const DiceThrow &thrown);
 
 	const std::optional<CellType::Value> finishedFight; // type of the cell whose fight has just ended
 	std::shared_ptr<DailyTaskRole> piece;
 	std::unique_ptr<CellMarkers> markers;
+	std::unique_ptr<BoardThrow> boardThrow;
 	std::unique_ptr<CellEvents> cellEvents;
 	Gauge *progressBar = nullptr;
 };

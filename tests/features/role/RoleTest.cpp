@@ -147,13 +147,13 @@ TEST_F(RoleInGame, PowerAndLevelUpsShowAfterTheDiceRoll)
 	receiveAttributes({{LEVEL, 3}, {POWER, 700}});
 	EXPECT_EQ(levelUps, 1);
 
-	boardGame.startRolling();
+	boardGame.beginThrow();
 	receiveAttributes({{LEVEL, 4}, {POWER, 900}, {LEVEL, 5}, {LEVEL, 5}, {POWER, 950}});
 	EXPECT_EQ(role.get_lv(), 5);
 	EXPECT_EQ(role.get_power(), 700);
 	EXPECT_EQ(levelUps, 1);
 
-	boardGame.endRollingAndRunCallbacks(nullptr);
+	boardGame.endThrowAndRunCallbacks(nullptr);
 	EXPECT_EQ(role.get_power(), 950);
 	EXPECT_EQ(levelUps, 3);
 }
