@@ -131,14 +131,15 @@ void LoginController::onLogin(const LoggedIn &reply)
 	if(the<Session>().phase != LoginPhase::LoggingIn)
 		return;
 	stopReplyTimeout();
-	the<Session>().isRefused = reply.ret != 0;
-	if(the<Session>().isRefused)
+	const bool isRefused = reply.ret != 0;
+	the<Session>().isDisconnectExpected = isRefused;
+	if(isRefused)
 		return showLoginRefusal(reply);
 
-	const ObjId role = the<RoleController>().getRoleID();
-	const bool isReconnect = role && !the<Session>().mustCheckRole; // the player was already in the game
-	if(isReconnect)
-		gameLogin(role);
+	// A role that was chosen on an earlier connection enters the game without being chosen again.
+	const ObjId chosenRole = the<RoleController>().getRoleID();
+	if(chosenRole && !the<Session>().mustCheckRole)
+		enterGame(chosenRole);
 	else
 		queryRoleList();
 }
@@ -195,8 +196,8 @@ void LoginController::reenterWithSameRole(const std::vector<DATA_ROLE10001> &rol
 {
 	const ObjId role = the<RoleController>().getRoleID();
 	if(std::ranges::find(roles, role, &DATA_ROLE10001::player_id) != roles.end())
-		return gameLogin(role);
-	the<Session>().isRefused = true;
+		return enterGame(role);
+	the<Session>().isDisconnectExpected = true;
 	the<PersistentAlert>().show(text("login.connect_failure_title"), text("login.role_deleted"),
 								[] { the<GameMgr>().reset(); });
 }
@@ -236,10 +237,18 @@ void LoginController::gameLogin(ObjId playerId)
 	auto &role = the<RoleController>();
 	const ObjId previousId = role.getRoleID();
 	role.setRoleID(playerId);
-	// Another role needs a new connection: on this one, a busy server might still enter the game with the earlier role.
-	if(previousId && previousId != playerId)
-		return connect();
 
+	// Another role needs a new connection: on this one, a busy server might still enter the game with the earlier role.
+	// onLogin() then enters the game with the new role.
+	const bool hasChangedRole = previousId && previousId != playerId;
+	if(hasChangedRole)
+		connect();
+	else
+		enterGame(playerId);
+}
+
+void LoginController::enterGame(ObjId playerId)
+{
 	setPhase(LoginPhase::Entering);
 	hasScene = false;
 	auto &sdk = the<PlatformSdk>();

@@ -25,7 +25,7 @@ public:
 	void platformLogin(); // connects and logs in
 	void queryRoleList();
 	void createRole(int career, int gender, const std::string &name);
-	void gameLogin(ObjId playerId); // enters the game with this role
+	void gameLogin(ObjId playerId); // enters the game with this role, on a new connection if it was another one before
 	void leaveServer(); // closes the connection and forgets the role
 	const std::vector<DATA_ROLE10001> &getRoleList() const;
 
@@ -41,6 +41,7 @@ private:
 	void onRoleList(const AccountHeroes &reply);
 	void reenterWithSameRole(const std::vector<DATA_ROLE10001> &roles);
 	void onRoleCreated(const HeroCreated &reply);
+	void enterGame(ObjId playerId);
 	void setPhase(LoginPhase newPhase);
 	void startReplyTimeout();
 	void stopReplyTimeout(); // also closes the alert that opens after the timeout

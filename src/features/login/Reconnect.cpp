@@ -93,7 +93,7 @@ void LoginController::onDisconnected()
 	setPhase(LoginPhase::Lost);
 	stopWatchingConnection();
 	mLoginTimeoutEntry.stop();
-	if(!the<Session>().isRefused)
+	if(!the<Session>().isDisconnectExpected)
 		offerToReconnect(text("login.disconnect_title"), text("login.disconnect_content"));
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 }
@@ -129,6 +129,6 @@ void LoginController::reconnect()
 
 void LoginController::onGameResetByServer(const GameRestartForced &message)
 {
-	the<Session>().isRefused = true; // the server disconnects next; the alert about that must not replace this one
+	the<Session>().isDisconnectExpected = true; // an alert about the disconnect must not replace this one
 	the<PersistentAlert>().show(text("login.title_forece_reset_game"), message.reason, [] { the<GameMgr>().reset(); });
 }

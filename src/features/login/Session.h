@@ -23,7 +23,9 @@ struct Session {
 	std::optional<int> sn; // number of the chosen server
 	std::vector<DATA_ROLE10001> roles;
 	std::string createdName; // name of the role that is being created
-	bool isRefused = false; // the server refused the login or ended it; the disconnect that follows isn't reported
+	// The player already knows why the connection ends, for example because the server has refused the login. Then the
+	// disconnect isn't reported.
+	bool isDisconnectExpected = false;
 	// Entering the game got no reply, perhaps because the role was deleted. The next login looks for the role first.
 	bool mustCheckRole = false;
 	// The player is past the login screen. From then on, a login or logout of the store account restarts the game.
