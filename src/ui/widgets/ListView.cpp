@@ -7,11 +7,11 @@
 namespace {
 constexpr bool ANIMATED = true; // for changing the page
 constexpr double PAGE_TURN_SECONDS = 0.2;
-constexpr double ALIGN_DELAY = 0.15; // seconds from the end of a drag until the list goes to a page
+constexpr double PAGE_CHECK_DELAY = 0.15; // seconds from the end of a drag until the list goes to a page
 constexpr double BUILD_INTERVAL = 0.017; // seconds between building two cells of an `async_list`
 constexpr float MIN_PAGE_DRAG = 40; // shorter drags don't turn the page
 constexpr float MAX_TAP_MOVEMENT = 30; // a finger that moves farther doesn't tap a cell
-enum ActionTag { ALIGN_TAG = 7101, BUILD_TAG };
+enum ActionTag { PAGE_CHECK_TAG = 7101, BUILD_TAG };
 
 ListOptions correctOptions(ListOptions options)
 {
@@ -129,6 +129,7 @@ void ListView::buildCell(int index)
 	container().add(cell);
 
 	renderCell(*cell);
+	// `selected` may come from earlier rows, so a new cell isn't marked until the screen selects or refreshes it.
 	cell->setSelectedBoxVisible(false);
 }
 
@@ -152,7 +153,7 @@ void ListView::render_page_change(int newPage)
 		remove_page_cells(oldPage - step * layout.pagesInViewPerSide());
 		const int enteringPage = newPage + step * layout.pagesInViewPerSide();
 		create_cells(enteringPage, enteringPage);
-	} else {
+	} else { // a jump; other pages may stay visible, since the list shows only the cells inside its frame
 		remove_page_cells(oldPage);
 		create_cells(newPage - layout.pagesInViewPerSide(), newPage + layout.pagesInViewPerSide());
 	}
@@ -235,44 +236,54 @@ void ListView::onOffsetChanged()
 
 void ListView::onDragBegan()
 {
-	if(!isAlignPending) // otherwise this drag continues the previous one
+	if(!isPageCheckPending) // otherwise this drag continues the previous one
 		dragStart = offset();
-	stopActionsWithTag(ALIGN_TAG);
-	isAlignPending = false;
+	stopActionsWithTag(PAGE_CHECK_TAG);
+	isPageCheckPending = false;
 }
 
 void ListView::onReleased(bool dragged)
 {
 	buildCellsInView(); // the finger may have stopped the list between two pages
 	if(dragged)
-		return alignPageLater();
+		return checkPageLater();
 
-	const bool mustAlign = options.align_page && !isAlignPending && get_total_cell() > 0;
+	const bool mustAlign = options.align_page && !isPageCheckPending && get_total_cell() > 0;
 	if(mustAlign && offset() != layout.pageOffset(curPage))
 		scrollTo(layout.pageOffset(curPage), PAGE_TURN_SECONDS);
 }
 
-void ListView::alignPageLater()
+void ListView::checkPageLater()
 {
-	isAlignPending = true;
-	auto align = call([this] {
-		isAlignPending = false;
+	isPageCheckPending = true;
+	auto check = call([this] {
+		isPageCheckPending = false;
 		check_page_align();
 	});
-	run(sequence(wait(ALIGN_DELAY), std::move(align)), ALIGN_TAG);
+	run(sequence(wait(PAGE_CHECK_DELAY), std::move(check)), PAGE_CHECK_TAG);
 }
 
 void ListView::check_page_align()
 {
 	if(get_total_cell() == 0)
 		return;
-	if(!options.align_page) {
-		setCurrentPage(layout.nearestPage(offset()));
-		if(isGliding())
-			alignPageLater();
-		return;
-	}
+	if(options.align_page)
+		alignPage();
+	else
+		updateCurrentPage();
+}
 
+// For a list that scrolls freely. Checks again later if the list hasn't stopped yet.
+void ListView::updateCurrentPage()
+{
+	setCurrentPage(layout.nearestPage(offset()));
+	if(isGliding())
+		checkPageLater();
+}
+
+// Turns the page after a long drag, and returns to the current page after a short one.
+void ListView::alignPage()
+{
 	stopScrolling();
 	const Vec2 dragged = offset() - dragStart;
 	const float draggedForward = layout.isHorizontal() ? -dragged.x : dragged.y;

@@ -29,7 +29,8 @@ public:
 	// Acts like a tap on the cell, if it is built. `byCode` tells the click handler that the player didn't tap it.
 	void click_item(int index, bool byCode = true);
 	ListItem *get_item(int index) const; // null if the cell isn't built
-	int get_selectedIndex() const { return selected; } // 0 for none; other rows don't reset it
+	// 0 for none. New rows don't reset it, so that a screen can select the same position again.
+	int get_selectedIndex() const { return selected; }
 	ListItem *get_selected_item() const { return get_item(selected); }
 	void set_selected_item(int index); // without calling the click handler; 0 for none
 	// Scrolls to the last row of a vertical list, or to the first column of a horizontal one. The index only selects
@@ -62,8 +63,10 @@ private:
 	void showPage(int page, bool animated);
 	void setCurrentPage(int page);
 	void buildCellsInView();
-	void alignPageLater();
+	void checkPageLater();
 	void check_page_align();
+	void updateCurrentPage();
+	void alignPage();
 	void onClick(ListItem &cell, bool byCode);
 	void listenForTaps();
 
@@ -75,6 +78,6 @@ private:
 	int selected = 0;
 	int pressedIndex = 0; // the cell under the finger
 	Vec2 touchBegan, dragStart;
-	bool isAlignPending = false;
+	bool isPageCheckPending = false;
 	std::vector<int> cellsMovingIn;
 };
