@@ -145,8 +145,10 @@ void resumeAfterRecovery(Obj &obj, const ReportedWalkPtr &walk, Ended how)
 	if(hasLeft || walk != lastReportedWalk(obj) || obj.attr.hp <= 0)
 		return;
 
+	// A fall, for example, is followed by lying and getting up. Such acts have no other callback: only walks, jumps and
+	// poses are started with one.
 	Act *const act = obj.currentActAs<Act>();
-	if(act && isRecoveringFromBlow(obj)) // a fall, for example, is followed by lying and getting up
+	if(act && isRecoveringFromBlow(obj))
 		act->onEnded = [&obj, walk](Ended howRecoveryEnded) { resumeAfterRecovery(obj, walk, howRecoveryEnded); };
 	else if(how == Ended::done && obj.getState() == ObjState::eIDLE)
 		startFromCurrentPosition(obj, *walk);
@@ -203,9 +205,21 @@ bool isSteeringSkill(Obj &obj)
 	return obj.currentActAs<SkillAct>() && obj.skillMove->row.moveLaunch && !lastReportedWalk(obj);
 }
 
-void steerSkill(Obj &obj, Vec2 destination)
+// As on the fighter's own client, the skill moves him towards the place that he would reach by walking for a second.
+void steerSkill(Obj &obj, Vec2 from, Vec2 velocity)
 {
+	const Vec2 destination = from + velocity;
 	obj.currentActAs<SkillAct>()->slide.setDestination(destination, destination.distance(obj.position()));
+}
+
+void followReportedWalk(Obj &obj, Vec2 from, Vec2 velocity)
+{
+	const auto walk = std::make_shared<ReportedWalk>(from, velocity);
+	lastReportedWalk(obj) = walk;
+	if(wasKnockedDownRecently(obj))
+		walkUnlessInterrupted(obj, walk);
+	else
+		walkAsReported(obj, walk);
 }
 
 // The fighter stops at the reported position. He walks there if it is near.
@@ -226,7 +240,12 @@ void walkToReportedStop(Obj &obj, Vec2 reportedPosition)
 	};
 	constexpr bool MAY_LEAVE_AREA = true; // the area in which this client fights
 	obj.walkTo(reportedPosition, onWalkEnded, MAY_LEAVE_AREA);
-	turnToDirection(obj, facedLeft ? 0 : 1); // keeps the direction, even if the fighter has to step back
+
+	// Keep the direction, even if the fighter has to step back.
+	if(facedLeft)
+		obj.turnLeft();
+	else
+		obj.turnRight();
 }
 }
 
@@ -236,17 +255,14 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 {
 	if(wasThrownRecently(obj))
 		return;
-	if(isSteeringSkill(obj))
-		return steerSkill(obj, from + velocity);
-	if(velocity == Vec2{})
-		return stopAfterBlow(obj, from);
 
-	const auto walk = std::make_shared<ReportedWalk>(from, velocity);
-	lastReportedWalk(obj) = walk;
-	if(wasKnockedDownRecently(obj))
-		walkUnlessInterrupted(obj, walk);
+	const bool wasInterrupted = velocity == Vec2{}; // by a blow on the fighter's own client
+	if(isSteeringSkill(obj))
+		steerSkill(obj, from, velocity);
+	else if(wasInterrupted)
+		stopAfterBlow(obj, from);
 	else
-		walkAsReported(obj, walk);
+		followReportedWalk(obj, from, velocity);
 }
 
 void stopRemoteWalk(Obj &obj, Vec2 reportedPosition)
@@ -258,7 +274,8 @@ void stopRemoteWalk(Obj &obj, Vec2 reportedPosition)
 		return;
 
 	// On his own client the fighter stopped after his skill. On this client the skill still plays, and its last blow
-	// may be due. So he stops when it ends.
+	// may be due. So he stops when it ends. This stop can't be outdated by then: a newer walk or skill breaks off the
+	// current skill, and a newer stop replaces the callback.
 	if(auto *skill = obj.currentActAs<SkillAct>())
 		skill->onEnded = [&obj, reportedPosition](Ended how) {
 			if(how == Ended::done)
@@ -299,8 +316,9 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 
 void turnToDirection(Obj &obj, int dir)
 {
-	if(dir == 0)
+	enum { LEFT, RIGHT }; // in messages
+	if(dir == LEFT)
 		obj.turnLeft();
-	else if(dir == 1)
+	else if(dir == RIGHT)
 		obj.turnRight();
 }

@@ -22,12 +22,12 @@ struct ReportedPush {
 // "Thrown up" and "knocked down" mean a moment ago, so that his own client can't know it yet. The dead, fighters who
 // jump and monsters that still wait don't interrupt what they do.
 
-// `velocity` is zero if a blow has interrupted the fighter's walk. A small difference in position is corrected during
-// the walk, a large one at once.
+// Starts a walk, or steers the skill that the fighter performs. `velocity` is zero if a blow has interrupted his walk.
+// A small difference in position is corrected during the walk, a large one at once.
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
 void stopRemoteWalk(Obj &obj, Vec2 at);
 void cancelRemoteWalk(Obj &obj); // for a walk whose end will not be reported
 
-// Starts a skill's move. `dir` is 0 for left and 1 for right.
+// Starts a skill's move. `dir` is 0 for left and 1 for right, as in the messages.
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step);
 void turnToDirection(Obj &obj, int dir);
