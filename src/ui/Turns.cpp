@@ -17,8 +17,13 @@ enum Place { anywhere, inTown };
 enum AllowedScreens { allScreens, noBlockingScreen, noScreen };
 // What an earlier entry may still show in the middle of the screen. `earlierGain`: only an earlier gain of power.
 enum AllowedNode { noNode, earlierGain, shortMessage };
-// OPENS_SCREEN: opens a screen, which may have to wait for the server.
-enum Flags { NOT_IN_LESSONS = 1, OPENS_SCREEN = 2 };
+enum Flags {
+	SHORT_MESSAGE = 1, // only shows something in the middle of the screen for a moment
+	REPLACES_LAST = 2, // removes the node of the last entry of the same kind, which would be visible behind the new one
+	NOT_IN_LESSONS = 4,
+	OPENS_SCREEN = 8, // opens a screen, which may have to wait for the server
+	HOLDS_BACK_OTHERS = 16 // later kinds wait until this entry has started
+};
 
 // clang-format off
 constexpr struct Conditions {
@@ -28,17 +33,15 @@ constexpr struct Conditions {
 	AllowedNode allowedNode;
 	int flags = 0;
 
-	bool isShortMessage() const { return place == anywhere; } // only short messages may appear during a fight
-	bool isAllowedInLessons() const { return !(flags & NOT_IN_LESSONS); }
-	bool opensScreen() const { return flags & OPENS_SCREEN; }
+	bool has(Flags flag) const { return flags & flag; }
 } CONDITIONS[] = {
-	{Turns::task, anywhere, allScreens, noNode},
-	{Turns::success, anywhere, allScreens, shortMessage},
-	{Turns::level, anywhere, allScreens, noNode},
-	{Turns::power, anywhere, allScreens, earlierGain},
+	{Turns::task, anywhere, allScreens, noNode, SHORT_MESSAGE},
+	{Turns::success, anywhere, allScreens, shortMessage, SHORT_MESSAGE | REPLACES_LAST},
+	{Turns::level, anywhere, allScreens, noNode, SHORT_MESSAGE},
+	{Turns::power, anywhere, allScreens, earlierGain, SHORT_MESSAGE},
 	{Turns::equipment, inTown, allScreens, noNode},
 	{Turns::challenge, inTown, allScreens, shortMessage},
-	{Turns::functions, inTown, noScreen, noNode},
+	{Turns::functions, inTown, noScreen, noNode, HOLDS_BACK_OTHERS}, // closes all screens and starts lessons
 	{Turns::lesson, inTown, noBlockingScreen, shortMessage, NOT_IN_LESSONS},
 	{Turns::followUp, inTown, noBlockingScreen, shortMessage, NOT_IN_LESSONS},
 	{Turns::demon, inTown, noBlockingScreen, shortMessage, NOT_IN_LESSONS | OPENS_SCREEN},
@@ -60,11 +63,11 @@ bool isQueuePaused()
 
 bool areConditionsMet(const Conditions &conditions)
 {
-	if(!conditions.isAllowedInLessons() && the<GuideManager>().isTeachingFeature())
+	if(conditions.has(NOT_IN_LESSONS) && the<GuideManager>().isTeachingFeature())
 		return false;
 
 	// While the screen is locked, the player has just requested a screen, which would close the new one at once.
-	const bool needsUnlockedScreen = conditions.allowedScreens == noScreen || conditions.opensScreen();
+	const bool needsUnlockedScreen = conditions.allowedScreens == noScreen || conditions.has(OPENS_SCREEN);
 	if(needsUnlockedScreen && the<ScreenLock>().isLocked())
 		return false;
 
@@ -76,20 +79,20 @@ bool areConditionsMet(const Conditions &conditions)
 }
 }
 
-void Turns::enqueue(Kind kind, std::function<void()> begin, Check mayBegin)
+void Turns::enqueue(Kind kind, std::function<void()> start, Check condition)
 {
-	const auto beginWithoutNode = [begin = std::move(begin)] {
-		begin();
+	const auto startWithoutNode = [start = std::move(start)] {
+		start();
 		return nullptr;
 	};
-	enqueueAnnouncement(kind, beginWithoutNode, std::move(mayBegin));
+	enqueueAnnouncement(kind, startWithoutNode, std::move(condition));
 }
 
-void Turns::enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin)
+void Turns::enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()> start, Check condition)
 {
 	if(CONDITIONS[kind].place == inTown)
 		waiting.erase(kind);
-	waiting.emplace(kind, Entry{std::move(begin), std::move(mayBegin)});
+	waiting.emplace(kind, Entry{std::move(start), std::move(condition)});
 	if(!queueTimer.isRunning())
 		queueTimer = the<Timers>().every(0, [this](double) { startNextEntry(); });
 }
@@ -136,13 +139,13 @@ void Turns::startNextEntry()
 		startEntry(waiting.extract(nextEntry));
 }
 
-// Finds the first entry that may start. New functions close all screens and start lessons, so no entry overtakes them.
+// Finds the first entry that may start.
 Turns::Waiting::iterator Turns::findNextEntry()
 {
 	for(auto it = waiting.begin(); it != waiting.end(); ++it) {
 		if(mayStart(it->first, it->second))
 			return it;
-		if(it->first == functions)
+		if(CONDITIONS[it->first].has(HOLDS_BACK_OTHERS))
 			break;
 	}
 	return waiting.end();
@@ -156,7 +159,7 @@ bool Turns::mayStart(Kind kind, const Entry &entry) const
 		return false;
 	if(!mayStartBesideShownNode(kind) || !areConditionsMet(conditions))
 		return false;
-	return !entry.mayBegin || entry.mayBegin();
+	return !entry.condition || entry.condition();
 }
 
 // Whether an entry may start while the node of an earlier entry is still in the middle of the screen.
@@ -168,7 +171,7 @@ bool Turns::mayStartBesideShownNode(Kind kind) const
 		return true;
 
 	switch(CONDITIONS[kind].allowedNode) {
-	case shortMessage: return CONDITIONS[shownKind].isShortMessage();
+	case shortMessage: return CONDITIONS[shownKind].has(SHORT_MESSAGE);
 	case earlierGain: return shownKind == power && the<Theatre>().engineTime() - shownAt > SECONDS_BETWEEN_GAINS;
 	default: return false;
 	}
@@ -178,15 +181,15 @@ void Turns::startEntry(Waiting::node_type entry)
 {
 	const Kind kind = entry.key();
 	const auto oldNode = shown.lock();
-	if(oldNode && shownKind == success && kind == success)
-		oldNode->remove(); // otherwise the old text would be visible behind the new one
+	if(oldNode && shownKind == kind && CONDITIONS[kind].has(REPLACES_LAST))
+		oldNode->remove();
 
-	if(const auto newNode = entry.mapped().begin()) {
+	if(const auto newNode = entry.mapped().start()) {
 		shown = newNode;
 		shownKind = kind;
 		shownAt = the<Theatre>().engineTime();
 	}
-	if(CONDITIONS[kind].opensScreen()) {
+	if(CONDITIONS[kind].has(OPENS_SCREEN)) {
 		openedEntry = std::move(entry);
 		openedScreen.onOpened();
 	}
@@ -196,7 +199,7 @@ void Turns::startEntry(Waiting::node_type entry)
 
 void Turns::updateOpenedScreen()
 {
-	const bool reopensAfterLesson = !CONDITIONS[openedEntry.key()].isAllowedInLessons();
+	const bool reopensAfterLesson = CONDITIONS[openedEntry.key()].has(NOT_IN_LESSONS);
 	const auto state = openedScreen.update();
 	if(state == OpenedScreen::State::closedByLesson && reopensAfterLesson)
 		reopenLater();

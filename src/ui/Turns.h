@@ -33,11 +33,12 @@ public:
 	using Check = std::function<bool()>; // an additional condition; none if left out
 
 	// Adds an entry, which can start from the next frame on. For kinds that only start in town, only the newest entry
-	// is kept.
-	void enqueue(Kind kind, std::function<void()> begin, Check mayBegin = {});
-	// The same for a node in the middle of the screen; other entries wait until it is gone. `begin` returns null if
+	// is kept. `start` is called again if it opened a screen that the player couldn't see, for example because a lesson
+	// closed it.
+	void enqueue(Kind kind, std::function<void()> start, Check condition = {});
+	// The same for a node in the middle of the screen; other entries wait until it is gone. `start` returns null if
 	// there is nothing to show any more.
-	void enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin = {});
+	void enqueueAnnouncement(Kind kind, std::function<std::shared_ptr<Node>()> start, Check condition = {});
 
 	void removeEntries(Kind kind) { waiting.erase(kind); }
 
@@ -48,8 +49,8 @@ public:
 
 private:
 	struct Entry {
-		std::function<std::shared_ptr<Node>()> begin;
-		Check mayBegin;
+		std::function<std::shared_ptr<Node>()> start;
+		Check condition;
 	};
 	using Waiting = std::multimap<Kind, Entry>;
 
