@@ -12,8 +12,10 @@ void CampaignSweep::start()
 	socket.on<SweepTokenCount>([this](const SweepTokenCount &reply) { tickets = reply.tools_num; });
 
 	socket.on<BarrierSweepStarted>([this](const BarrierSweepStarted &reply) {
-		if(!reportResult(reply))
+		if(!reportResult(reply)) {
+			sweptBarrier = previousBarrier;
 			return;
+		}
 		sweeping = true;
 		the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
 	});
@@ -36,6 +38,7 @@ void CampaignSweep::startSweep(int barrier, int times, bool drawCards)
 {
 	if(!the<GameSocket>().sendUnlessReplyPending(StartBarrierSweep{barrier, int16_t(times), drawCards}))
 		return;
+	previousBarrier = sweptBarrier;
 	sweptBarrier = barrier;
 	runsLeft = times;
 }

@@ -28,6 +28,7 @@ private:
 
 	bool sweeping = false;
 	int sweptBarrier = 0, runsLeft = 0, tickets = 0;
+	int previousBarrier = 0; // its sweep may still be running if the server refuses to start another one
 	std::map<int, RewardItem> totalRewards;
 	Subscription disconnectSubscription;
 };

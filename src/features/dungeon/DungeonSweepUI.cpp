@@ -229,8 +229,10 @@ void DungeonSweepUI::onRunEnded(const std::map<int, RewardItem> &goods, const Re
 			needNum -= reward.num;
 
 	const bool isOtherBarrier = sweep.getSweptBarrier() && sweep.getSweptBarrier() != barrier.id;
-	if(isOtherBarrier) // this screen lists other goods, and the player would take the totals for this barrier's
+	if(isOtherBarrier) { // the player would take its rewards for this barrier's
+		board->showPossibleGoods(getPossibleGoods(barrier)); // with the new number of missing materials
 		return;
+	}
 	for(auto &[id, item] : goods)
 		board->onItemGained(item, sweep.getSweepRewardInfo());
 	board->showTotals(sweep.getSweepRewardInfo());

@@ -1,10 +1,12 @@
 #include "AlertHand.h"
 #include "GameTest.h"
 #include "Shown.h"
+#include "TextsIn.h"
 #include "core/MultiLang.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/EliteDungeonUI.h"
 #include "features/login/LoginEvents.h"
@@ -40,6 +42,19 @@ protected:
 		the<GameSocket>().send(ReportBarrierWon{.barrier_id = barrier, .evaluation = 3});
 		tick(0.1);
 		ASSERT_EQ(the<Campaign>().getBarrierInfo(barrier)->evaluation, 3) << barrier;
+	}
+	void reopenFor(const ScreenArg &barrier)
+	{
+		DungeonSweepUI::closeDlg();
+		DungeonSweepUI::showDlg(barrier);
+		tick(1);
+	}
+	void sweepThreeTimes(int barrier)
+	{
+		reopenFor({.number = barrier});
+		tap("btn3Times");
+		tap("btnStartSweep");
+		ASSERT_TRUE(wait([] { return the<CampaignSweep>().isSweeping(); }));
 	}
 	static std::string translate(const char *key) { return text(key); }
 };
@@ -92,27 +107,48 @@ TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 
 TEST_F(SweepPictureTest, RewardsAreOnlyShownForTheSweptBarrier)
 {
-	const auto reopenFor = [this](int barrier) {
-		DungeonSweepUI::closeDlg();
-		DungeonSweepUI::showDlg({.number = barrier});
-		tick(1);
-	};
 	const auto runsLeft = [] { return the<CampaignSweep>().getSweepRemainTimes(); };
-	reopenFor(FIRST);
-	tap("btn3Times");
-	tap("btnStartSweep");
-	ASSERT_TRUE(wait([&] { return the<CampaignSweep>().isSweeping(); }));
+	sweepThreeTimes(FIRST);
 
-	reopenFor(FIRST + 1);
+	reopenFor({.number = FIRST + 1});
 	EXPECT_EQ(readLabel("ttfState"), translate("dungeon.sweep.btn.cancelsweep"));
 	ASSERT_EQ(runsLeft(), 3);
 	ASSERT_TRUE(wait([&] { return runsLeft() == 2; }));
 	EXPECT_FALSE(findVisibleNode("nodeTotalGet"));
 
-	reopenFor(FIRST);
+	reopenFor({.number = FIRST});
 	ASSERT_TRUE(wait([&] { return runsLeft() == 1; }));
 	EXPECT_TRUE(findVisibleNode("nodeTotalGet"));
 	EXPECT_EQ(readLabel("ttfExp"), "240") << "includes the run that ended while the other screen was open";
+}
+
+TEST_F(SweepPictureTest, MissingMaterialsAreCountedDuringAnotherBarriersSweep)
+{
+	constexpr int MATERIAL = 81500101; // a possible reward of the second barrier
+	const auto isCountShown = [&](int count) {
+		return isTextVisible(*findVisibleNode("nodeRewardShow"), text("dungeon.material_need", count));
+	};
+	sweepThreeTimes(FIRST);
+	reopenFor({.number = FIRST + 1, .record = SerieWish{.needGoods = MATERIAL, .needNum = 5}});
+	EXPECT_TRUE(isCountShown(5));
+
+	player().push(BarrierSweepProgress{.remain_num = 2, .reward_items = {{RewardType::eGoods, 2, MATERIAL}}});
+	tick(0.5);
+	EXPECT_TRUE(isCountShown(3));
+}
+
+TEST_F(SweepPictureTest, RewardsAreShownAfterAnotherSweepWasRefused)
+{
+	sweepThreeTimes(FIRST);
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED); // The client takes the sweep for stopped until a run ends.
+	reopenFor({.number = FIRST + 1});
+	tap("btnStartSweep");
+	tick(0.5);
+	ASSERT_FALSE(the<CampaignSweep>().isSweeping());
+
+	reopenFor({.number = FIRST});
+	ASSERT_TRUE(wait([] { return the<CampaignSweep>().isSweeping(); }));
+	EXPECT_TRUE(findVisibleNode("nodeTotalGet"));
 }
 
 TEST_F(SweepPictureTest, EliteBarriersHaveNoCardsToBuy)
