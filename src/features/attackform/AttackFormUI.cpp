@@ -1,19 +1,17 @@
 #include "features/attackform/AttackFormUI.h"
 #include "config/tables/AttFormCfg.h"
-#include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/attackform/AttackFormController.h"
+#include "features/attackform/FormPrices.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
-#include "ui/CombatPower.h"
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
-#include "ui/widgets/Palette.h"
 
 namespace {
 using Controller = AttackFormController;
@@ -28,13 +26,6 @@ bool isComplete(int form)
 	return getFormInfo(form) && getFormInfo(form)->isComplete();
 }
 
-std::string formatPercent(int hundredths) // "25.5%" for 2550
-{
-	char digits[24];
-	std::snprintf(digits, sizeof digits, "%g%%", hundredths / 100.0);
-	return digits;
-}
-
 void showSource(int tag)
 {
 	constexpr int GOLD_TAG = 1, COIN_TAG = 2;
@@ -45,12 +36,6 @@ void showSource(int tag)
 }
 }
 
-// The labels of one way to pay for an attempt.
-struct AttackFormUI::PaymentLabels {
-	const char *price; // in strategy points or gold
-	const char *coins, *successRate, *successBonus;
-};
-
 std::vector<int> AttackFormUI::onPullData()
 {
 	the<Controller>().queryAttackForm();
@@ -60,13 +45,13 @@ std::vector<int> AttackFormUI::onPullData()
 void AttackFormUI::initUI()
 {
 	initFormList();
-	initAttributes();
+	attributeTable = std::make_unique<FormAttributeTable>(*this);
 	attempt = std::make_unique<FormAttempt>(*this, [this] { forms->setDraggable(true); });
 	on("onAttackForm", [this](int payment) { onAttackForm(payment); });
 	on("onNextChapter", [this] { turnPage(1); });
 	on("onPreChapter", [this] { turnPage(-1); });
-	on("onOpenAttrTable", [this] { setAttributeTableOpen(true); });
-	on("onCloseAttrTable", [this] { setAttributeTableOpen(false); });
+	on("onOpenAttrTable", [this] { attributeTable->setOpen(true); });
+	on("onCloseAttrTable", [this] { attributeTable->setOpen(false); });
 	on("onBtnShowSource", showSource);
 
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
@@ -75,6 +60,7 @@ void AttackFormUI::initUI()
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { updateGeneralInfo(); }));
 }
 
+// Only attempts change the statues, so a repeated request for the formations doesn't draw the pages again.
 void AttackFormUI::refresh()
 {
 	updateGeneralInfo();
@@ -95,13 +81,14 @@ void AttackFormUI::initFormList()
 	forms->set_data(std::move(rows));
 }
 
+// The list calls this once for each page, so an attempt can keep a pointer to the page's ring.
 void AttackFormUI::renderForm(ListItem &cell, const AttFormRow &row)
 {
 	Layout &form = cell.load("ui/formItem");
 	Page &page = pages[row.id];
 	page.form = &row;
-	page.isLimit = the<RoleController>().get_lv() < row.enable_lv;
-	form.node("nodeLock").setVisible(page.isLimit);
+	page.isLocked = the<RoleController>().get_lv() < row.enable_lv;
+	form.node("nodeLock").setVisible(page.isLocked);
 	form.node<Label>("ttfLock").setText(text("attackform.unLock_level", row.enable_lv));
 
 	page.ring = std::make_unique<StatueRing>(form, row.id);
@@ -124,7 +111,7 @@ void AttackFormUI::onAttackForm(int paymentType)
 	const auto page = pages.find(currentForm());
 	if(attempt->isRunning() || page == pages.end())
 		return;
-	if(page->second.isLimit)
+	if(page->second.isLocked)
 		return showFailMsg(text("attackform.scmd_ret_6"));
 	if(isComplete(currentForm()))
 		return showFailMsg(text("attackform.scmd_ret_5"));
@@ -156,29 +143,11 @@ void AttackFormUI::showBrokenStatue(int form)
 		page->second.ring->showState(info);
 }
 
-// ---------------------------------------------------------------- attributes and prices
-
-void AttackFormUI::initAttributes()
-{
-	const ListOptions options{
-		.repeat_y = Controller::FORMS, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false};
-	attributes = &List<int>::createIn(node("nodeAttrList"), options);
-	attributes->renderItemHandler = [](ListItem &cell, int form) {
-		const AttFormRow *row = the<AttFormCfg>().getForm(form);
-		const FormInfo *info = getFormInfo(form);
-		const int bonus = info ? info->totalAttributeBonus() : 0;
-		Layout &line = cell.load("ui/formAttr");
-		line.node<Label>("ttfName").setText(getBaTypeStr(row ? row->attr_type : 0) + "：");
-		line.node<Label>("ttfValue").setText("+" + std::to_string(bonus));
-	};
-}
+// ---------------------------------------------------------------- the panels around the pages
 
 void AttackFormUI::updateGeneralInfo()
 {
-	std::vector<int> ids;
-	for(auto &[id, row] : the<AttFormCfg>().getAllForms())
-		ids.push_back(id);
-	attributes->set_data(std::move(ids));
+	attributeTable->update();
 	updateFormInfo();
 	for(int form = 1; form <= Controller::FORMS; form++)
 		if(Node *mark = node("nodeNotice").findChild(form))
@@ -200,69 +169,5 @@ void AttackFormUI::updateFormInfo()
 	const int level = std::min<int>(info ? info->lv : 0, Controller::LEVELS);
 	node<Sprite>("sprFormName").setFrame(TITLES[shownForm - 1]);
 	node<Label>("ttfFormLv").setText("LV" + std::to_string(level));
-	showPrices(shownForm);
-}
-
-// Shows what the next attempt costs, and its chance of success. The player pays coins, and either strategy points or
-// gold.
-void AttackFormUI::showPrices(int form)
-{
-	constexpr PaymentLabels STRATEGY{"ttfConsumeBinglue", "ttfConsumeCoin", "ttfSuccessRate", "ttfAddSuccessRate"};
-	constexpr PaymentLabels GOLD{"ttfConsumeGold", "ttfConsumeCoin2", "ttfSuccessRate2", "ttfAddSuccessRate2"};
-	const FormStep step = stepForNextAttempt(getFormInfo(form));
-	const AttFormStepRow *row = the<AttFormCfg>().getFormStep(form, step.lv, step.pos);
-	if(!row) {
-		if(!isComplete(form))
-			ccerr("can't find config for form %d, lv %d, step %d", form, step.lv, step.pos);
-		clearPaymentOption(STRATEGY);
-		clearPaymentOption(GOLD);
-		return;
-	}
-
-	const auto &role = the<RoleController>();
-	showPaymentOption(STRATEGY, *row, row->strategy, role.get_strategy());
-	showPaymentOption(GOLD, *row, row->gold, role.get_gold());
-}
-
-void AttackFormUI::clearPaymentOption(const PaymentLabels &labels)
-{
-	for(const char *label : {labels.price, labels.coins, labels.successRate, labels.successBonus})
-		node<Label>(label).setText("");
-}
-
-// `price` and `balance` are in strategy points or gold.
-void AttackFormUI::showPaymentOption(const PaymentLabels &labels, const AttFormStepRow &row, int price, int balance)
-{
-	const auto showPrice = [this](const char *label, int amount, int ownAmount) {
-		node<Label>(label).setText(std::to_string(amount));
-		node<Label>(label).setColor(colorOnDarkBackground(amount > ownAmount ? Color::RED : Color::GREEN));
-	};
-	showPrice(labels.price, price, balance);
-	showPrice(labels.coins, row.coin, the<RoleController>().get_coin());
-
-	// Each failure raises the chance of the next attempt by a percent.
-	const FormInfo *info = getFormInfo(row.form_id);
-	const int failures = info ? info->failure_num : 0;
-	node<Label>(labels.successRate).setText(formatPercent(row.upgrade_rate));
-	node<Label>(labels.successBonus).setText(fillPlaceholders("(+%d%%)", {failures}));
-	node(labels.successBonus).setVisible(failures > 0);
-}
-
-void AttackFormUI::setAttributeTableOpen(bool open)
-{
-	constexpr double SECONDS = 0.2;
-	constexpr float CLOSED_SCALE = 0.01f, BUTTON_DISTANCE = 50;
-	the<SoundManager>().playTabClickEffect();
-	Node &table = node("nodeAttr"), &button = node("openButton");
-	const bool isMoving = table.hasActions();
-	if(isMoving || open == isAttributeTableOpen)
-		return;
-
-	isAttributeTableOpen = open;
-	table.run(scaleTo(SECONDS, open ? 1 : CLOSED_SCALE));
-	button.setVisible(true);
-	if(open)
-		button.run(sequence(moveBy(SECONDS, {-BUTTON_DISTANCE, 0}), hide())); // the open table covers the button
-	else
-		button.run(moveBy(SECONDS, {BUTTON_DISTANCE, 0}));
+	showFormPrices(*this, shownForm);
 }
