@@ -80,9 +80,9 @@ void SacredWeaponComposeUI::initUI()
 	// The player may have bought ingredients.
 	keepSubscription(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		if(!isPlayingEffect)
-			redraw(*dialog(), [this] { showMaterial(); });
+			redraw(*dialog(), [this] { show_compose_view(breadcrumb); });
 	}));
-	showMaterial();
+	show_compose_view(breadcrumb);
 }
 
 void SacredWeaponComposeUI::destroy(bool)
@@ -91,13 +91,7 @@ void SacredWeaponComposeUI::destroy(bool)
 		the<ScreenLock>().unlockScreen();
 }
 
-void SacredWeaponComposeUI::showMaterial()
-{
-	constexpr bool WITHOUT_PREVIEW = false;
-	show_compose_view(breadcrumb, WITHOUT_PREVIEW);
-}
-
-void SacredWeaponComposeUI::show_compose_view(const Breadcrumb &materials, bool preview)
+void SacredWeaponComposeUI::show_compose_view(const Breadcrumb &materials)
 {
 	for(size_t tab = 1; tab <= MAX_TABS; tab++) {
 		Node &tabNode = node("nodeTab" + std::to_string(tab));
@@ -110,16 +104,16 @@ void SacredWeaponComposeUI::show_compose_view(const Breadcrumb &materials, bool 
 		Button::addClickHandler(*icon, [this, tab] { returnToTab(tab); });
 		node("sprSelected").setX(tabNode.position().x);
 	}
-	show_compose_rule(materials.back(), preview);
+	show_compose_rule(materials.back());
 }
 
 void SacredWeaponComposeUI::returnToTab(size_t tab)
 {
 	breadcrumb.resize(std::min(tab, breadcrumb.size()));
-	showMaterial();
+	show_compose_view(breadcrumb);
 }
 
-void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
+void SacredWeaponComposeUI::show_compose_rule(int goodsId)
 {
 	const SacredMaterialRow *recipe = findRecipe(goodsId);
 	Node &recipeParent = node("nodeMaterial");
@@ -142,17 +136,23 @@ void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 	panel->node<Label>("ttfCoin").setText(std::to_string(isOneKeyPossible ? oneKeyInfo.coin : recipe->coins));
 
 	for(size_t i = 0; i < ingredients.size(); i++)
-		showIngredient(i + 1, ingredients[i], preview);
+		showIngredient(i + 1, ingredients[i]);
 	recipeParent.add(panel->root());
 }
 
-// While the effect of composing plays, `preview` is true. Then the ingredients that were just used up still count.
-void SacredWeaponComposeUI::showIngredient(int position, const GoodsNum &ingredient, bool preview)
+// Returns how many pieces the player has. While the effect of composing plays, those that were just used up still
+// count.
+int SacredWeaponComposeUI::countIngredient(const GoodsNum &ingredient) const
+{
+	const int ownCount = the<PackController>().get_good_num_by_base_good_id(ingredient.goods_id);
+	const bool isUsedUp = isPlayingEffect && ownCount < ingredient.num;
+	return isUsedUp ? ownCount + ingredient.num : ownCount;
+}
+
+void SacredWeaponComposeUI::showIngredient(int position, const GoodsNum &ingredient)
 {
 	const int goodsId = ingredient.goods_id;
-	int ownCount = the<PackController>().get_good_num_by_base_good_id(goodsId);
-	if(preview && ownCount < ingredient.num)
-		ownCount += ingredient.num;
+	const int ownCount = countIngredient(ingredient);
 	const int missing = ingredient.num - ownCount;
 
 	const std::string number = std::to_string(position);
@@ -178,8 +178,8 @@ void SacredWeaponComposeUI::showIngredientRecipe(int goodsId, int missing)
 	if(breadcrumb.size() >= MAX_TABS) // the row of icons above the recipe is full
 		return;
 	breadcrumb.push_back(goodsId);
-	missingCount = missing;
-	showMaterial();
+	missingWhenTapped = missing;
+	show_compose_view(breadcrumb);
 	ignoreDoubleTap(*dialog()); // a second tap would open the next ingredient, or lead to a barrier
 }
 
@@ -187,7 +187,7 @@ void SacredWeaponComposeUI::showSources(int goodsId)
 {
 	const auto rememberToReturn = [] { the<SacredWeaponController>().save_return_info(); };
 	showMaterialSources(node("nodeSource"), goodsId,
-						{.missingCount = missingCount, .onBarrierTapped = rememberToReturn});
+						{.missingCount = missingWhenTapped, .onBarrierTapped = rememberToReturn});
 }
 
 void SacredWeaponComposeUI::compose()
@@ -229,10 +229,9 @@ void SacredWeaponComposeUI::onComposed()
 
 void SacredWeaponComposeUI::playEffects(std::vector<Breadcrumb> views)
 {
-	constexpr bool PREVIEW = true;
 	const Breadcrumb view = views.front();
 	views.erase(views.begin());
-	show_compose_view(view, PREVIEW);
+	show_compose_view(view);
 
 	const auto onLoaded = [goodsId = view.back()](Graph &effect) { attachIngredients(effect, goodsId); };
 	const auto onEnded = [this, remainingViews = std::move(views)] {
@@ -253,7 +252,7 @@ void SacredWeaponComposeUI::onEffectsEnded()
 	the<ScreenLock>().unlockScreen();
 	breadcrumb.pop_back();
 	if(!breadcrumb.empty())
-		return showMaterial();
+		return show_compose_view(breadcrumb);
 
 	showMsg(text("sacred_weapon.compose_ret_0"));
 	hideDlg(); // also ends this screen's own subscription to the event

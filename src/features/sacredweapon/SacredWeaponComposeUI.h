@@ -18,10 +18,10 @@ public:
 private:
 	using Breadcrumb = std::vector<int>; // goods ids, from the wanted material to the one on display
 
-	void showMaterial();
-	void show_compose_view(const Breadcrumb &materials, bool preview);
-	void show_compose_rule(int goodsId, bool preview);
-	void showIngredient(int position, const GoodsNum &ingredient, bool preview);
+	void show_compose_view(const Breadcrumb &materials);
+	void show_compose_rule(int goodsId);
+	int countIngredient(const GoodsNum &ingredient) const;
+	void showIngredient(int position, const GoodsNum &ingredient);
 	void showSources(int goodsId);
 	void showIngredientRecipe(int goodsId, int missing);
 	void returnToTab(size_t tab);
@@ -34,7 +34,9 @@ private:
 
 	Breadcrumb breadcrumb;
 	const int root; // the wanted material
-	int missingCount = 1; // missing pieces of the material on display; 0 or less if there are enough
+	// How many pieces were missing when the player tapped the last ingredient; 0 or less if there were enough. The
+	// screens of its sources show this number as the goal, so it stays when more pieces arrive or a tab leads back.
+	int missingWhenTapped = 1;
 	bool isPlayingEffect = false;
 	std::shared_ptr<Layout> panel; // the recipe on display
 };
