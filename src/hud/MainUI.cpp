@@ -219,7 +219,7 @@ Vec2 MainUI::iconPosition(IconGroup group, int icon) const
 {
 	Vec2 position; // all functions of the grid share one icon
 	if(group == IconGroup::modules)
-		position = ring.iconPosition(icon);
+		position = ring.getLandingPosition(icon);
 	else if(group == IconGroup::misc)
 		position = misc.iconPosition(icon);
 	return groupNode(group).localToWorld(position);

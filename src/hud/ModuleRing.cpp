@@ -15,29 +15,36 @@ constexpr double FLY_OUT_SECONDS = 0.35, FOLD_SECONDS = FLY_OUT_SECONDS / 2;
 // Unfolding the ring turns the "+" on its button into a "×". If the icons are drawn again later, the design of the HUD
 // asks for a "+".
 constexpr float DEGREES_AFTER_UNFOLDING = 135, DEGREES_AFTER_REDRAW = 90;
-constexpr Vec2 MALL_POSITION{0, 100}; // in the folded ring, where only the mall's icon stays visible
 
-constexpr struct {
+struct ModuleRow {
+	enum Flags {
+		NEVER_MARKED = 1,
+		// The icon glows while its function has an event, and only then it also marks the ring's button.
+		GLOWS_DURING_EVENTS = 2,
+		VISIBLE_WHEN_FOLDED = 4, // above the button
+	};
 	Module module;
 	const char *iconName;
 	int function;
 	const char *screen;
-	bool canBeMarked = true;
-} MODULES[] = {
+	int flags = 0;
+};
+using enum ModuleRow::Flags;
+constexpr ModuleRow MODULES[] = {
 	{Module_pack, "baoguo", FunctionIDS::Pack, "CharacterUI"},
 	{Module_weapon, "shenbing", FunctionIDS::SacredWeapon, "SacredWeaponUI"},
 	{Module_strengthen, "duanzao", FunctionIDS::Strengthen, "EquipUI"},
 	{Module_skill, "jineng", FunctionIDS::Skill, "TalentAndSkillUI"},
 	{Module_mount, "zuoqi", FunctionIDS::Mount, "ZuoqiUI"},
-	{Module_wing, "chibang", FunctionIDS::Wing, "WingUI", false},
+	{Module_wing, "chibang", FunctionIDS::Wing, "WingUI", NEVER_MARKED},
 	{Module_general, "mingjiang", FunctionIDS::General, "GeneralUI"},
 	{Module_camp, "bingying", FunctionIDS::Camp, "CampUI"},
 	{Module_attform, "pozheng", FunctionIDS::AttForm, "AttackFormUI"},
 	{Module_shining, "1_wuqizhuling", FunctionIDS::ShiningWeapon, "ShiningWeaponUI"},
-	{Module_handbook, "1_gonglue", FunctionIDS::Handbook, "HandbookUI", false},
-	{Module_mall, "1_shangcheng", FunctionIDS::Mall, "MallUI", false},
+	{Module_handbook, "1_gonglue", FunctionIDS::Handbook, "HandbookUI", NEVER_MARKED},
+	{Module_mall, "1_shangcheng", FunctionIDS::Mall, "MallUI", NEVER_MARKED | VISIBLE_WHEN_FOLDED},
 	{Module_task, "renwu", FunctionIDS::Task, "TaskUI"},
-	{Module_union, "lianmeng", FunctionIDS::Union, "UnionListUI"},
+	{Module_union, "lianmeng", FunctionIDS::Union, "UnionListUI", GLOWS_DURING_EVENTS},
 };
 
 // Some functions open another screen in certain situations.
@@ -57,6 +64,41 @@ std::vector<int> getOpenModules()
 		if(the<Functions>().isOpen(row.function))
 			openModules.push_back(row.module);
 	return openModules;
+}
+
+// The icons of a folded ring are behind its button, except the one that stays visible.
+Vec2 getFoldedPosition(const ModuleRow &row)
+{
+	constexpr Vec2 BUTTON{}, ABOVE_BUTTON{0, 100};
+	return row.flags & VISIBLE_WHEN_FOLDED ? ABOVE_BUTTON : BUTTON;
+}
+
+// The icon can be tapped once it has arrived.
+void flyOut(TownIcon &icon, Vec2 unfoldedPosition)
+{
+	icon.setOpacity(0);
+	icon.setVisible(true);
+	icon.run(fadeIn(FOLD_SECONDS));
+
+	MenuItem &button = icon.button();
+	button.setEnabled(false);
+	auto flight = ease(Ease::backOut, moveTo(FLY_OUT_SECONDS, unfoldedPosition));
+	icon.run(sequence(std::move(flight), call([&button] { button.setEnabled(true); })));
+}
+
+void flyBack(TownIcon &icon, const ModuleRow &row)
+{
+	const bool staysVisible = row.flags & VISIBLE_WHEN_FOLDED;
+	icon.setOpacity(255);
+	icon.button().setEnabled(staysVisible);
+
+	auto flight = moveTo(FOLD_SECONDS, getFoldedPosition(row));
+	if(staysVisible) {
+		icon.run(std::move(flight));
+	} else {
+		icon.run(fadeOut(FOLD_SECONDS));
+		icon.run(sequence(std::move(flight), hide()));
+	}
 }
 }
 
@@ -96,18 +138,14 @@ TownIcon *ModuleRing::findIcon(int module) const
 	return icons ? static_cast<TownIcon *>(icons->findChild(module)) : nullptr;
 }
 
-Vec2 ModuleRing::iconPosition(int module) const
+Vec2 ModuleRing::getLandingPosition(int module) const
 {
-	const auto positions = moduleIconPositions(getOpenModules());
-	const auto position = positions.find(module);
-	return folded || position == positions.end() ? Vec2() : position->second;
-}
-
-Vec2 ModuleRing::getPlaceInRing(int module) const
-{
-	if(!folded)
-		return unfoldedPositions.at(module);
-	return module == Module_mall ? MALL_POSITION : Vec2();
+	if(folded)
+		return {};
+	// `unfoldedPositions` may not contain the new function yet.
+	const auto newPositions = moduleIconPositions(getOpenModules());
+	const auto position = newPositions.find(module);
+	return position == newPositions.end() ? Vec2() : position->second;
 }
 
 void ModuleRing::updateModuleInfo()
@@ -121,16 +159,15 @@ void ModuleRing::updateModuleInfo()
 			continue;
 
 		const auto icon = std::make_shared<TownIcon>(row.iconName, [this, row] {
-			// The guild's icon glows until the guild battle is over.
-			const bool keepsGlow = row.module == Module_union && the<Functions>().hasLiveEvent(row.function);
+			const bool keepsGlow = row.flags & GLOWS_DURING_EVENTS && the<Functions>().hasLiveEvent(row.function);
 			Node *tappedIcon = findIcon(row.module);
 			if(tappedIcon && !keepsGlow)
 				showGlow(*tappedIcon, false);
 			openFunctionFromTown(row.function, chooseScreen(row.module, row.screen));
 		});
 		icon->passOpacityToChildren(true);
-		icon->setPosition(getPlaceInRing(row.module));
-		icon->setVisible(!folded || row.module == Module_mall);
+		icon->setPosition(folded ? getFoldedPosition(row) : unfoldedPositions.at(row.module));
+		icon->setVisible(!folded || row.flags & VISIBLE_WHEN_FOLDED);
 		icons->add(icon, 0, row.module);
 	}
 
@@ -138,24 +175,23 @@ void ModuleRing::updateModuleInfo()
 	expanseBtn.setRotation(folded ? 0 : DEGREES_AFTER_REDRAW);
 }
 
-// The button is marked if any icon in the ring is. The guild's icon only counts for this during a guild battle.
 void ModuleRing::check_module_notice()
 {
 	constexpr Vec2 BUTTON_CORNER{36, 36};
 	const auto &functions = the<Functions>();
 	bool isButtonMarked = false;
 	for(auto &row : MODULES) {
-		if(!row.canBeMarked)
+		if(row.flags & NEVER_MARKED)
 			continue;
-		const bool isGuild = row.module == Module_union;
+		const bool glows = row.flags & GLOWS_DURING_EVENTS;
 		const bool isMarked = functions.isIconMarked(row.function);
 		const bool hasLiveEvent = functions.hasLiveEvent(row.function);
-		if(isGuild ? hasLiveEvent : isMarked)
+		if(glows ? hasLiveEvent : isMarked)
 			isButtonMarked = true;
 
 		if(Node *icon = findIcon(row.module)) {
 			showNotice(*icon, isMarked);
-			if(isGuild)
+			if(glows)
 				showGlow(*icon, hasLiveEvent);
 		}
 	}
@@ -175,42 +211,14 @@ void ModuleRing::foldOrUnfold()
 	expanseBtn.run(rotateTo(FOLD_SECONDS, folded ? 0 : DEGREES_AFTER_UNFOLDING));
 	shade.run(fadeTo(FOLD_SECONDS, folded ? 0 : 255));
 
-	for(auto &[module, position] : unfoldedPositions) {
-		TownIcon *icon = findIcon(module);
+	for(auto &row : MODULES) {
+		TownIcon *icon = findIcon(row.module);
 		if(!icon)
 			continue;
 		icon->stopActions();
 		if(folded)
-			flyBack(*icon, module);
+			flyBack(*icon, row);
 		else
-			flyOut(*icon, module);
-	}
-}
-
-// The icon can be tapped once it has arrived.
-void ModuleRing::flyOut(TownIcon &icon, int module)
-{
-	icon.setOpacity(0);
-	icon.setVisible(true);
-	icon.run(fadeIn(FOLD_SECONDS));
-
-	MenuItem &button = icon.button();
-	button.setEnabled(false);
-	auto flight = ease(Ease::backOut, moveTo(FLY_OUT_SECONDS, getPlaceInRing(module)));
-	icon.run(sequence(std::move(flight), call([&button] { button.setEnabled(true); })));
-}
-
-void ModuleRing::flyBack(TownIcon &icon, int module)
-{
-	const bool staysVisible = module == Module_mall;
-	icon.setOpacity(255);
-	icon.button().setEnabled(staysVisible);
-
-	auto flight = moveTo(FOLD_SECONDS, getPlaceInRing(module));
-	if(staysVisible) {
-		icon.run(std::move(flight));
-	} else {
-		icon.run(fadeOut(FOLD_SECONDS));
-		icon.run(sequence(std::move(flight), hide()));
+			flyOut(*icon, unfoldedPositions.at(row.module));
 	}
 }

@@ -36,16 +36,13 @@ public:
 	void foldOrUnfold(); // called when the player taps the button
 	void updateModuleInfo(); // creates the icons again
 	void check_module_notice(); // updates the marks of the icons and of the button
-	// Where the icon of a new function is or will be. While the ring is folded, this is the place of the button.
-	Vec2 iconPosition(int module) const;
+	// Where the icon of a newly opened function flies to. While the ring is folded, it always flies to the button.
+	Vec2 getLandingPosition(int module) const;
 
 private:
 	TownIcon *findIcon(int module) const;
-	Vec2 getPlaceInRing(int module) const;
-	void flyOut(TownIcon &icon, int module);
-	void flyBack(TownIcon &icon, int module);
 
 	Node &place, &expanseBtn, &shade, &bar;
 	bool folded = true;
-	std::map<int, Vec2> unfoldedPositions; // of all icons
+	std::map<int, Vec2> unfoldedPositions; // of the current icons, by module
 };
