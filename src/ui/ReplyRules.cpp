@@ -15,7 +15,6 @@ constexpr struct {
 	{11023, {"friend.responseAddFriend_fail_ret_"}},
 	{11025, {"friend.deleteFriend_fail_ret_"}},
 	{11030, {"friend.sendprivatechat_fail_ret_"}},
-	{11032, {"friend.set_auto_reject_fail"}},
 	{11052, {"chat.voice_data_ret_"}},
 	{11061, {"friend.send_ps_fail"}},
 	{11062, {"friend.send_ps_fail"}},

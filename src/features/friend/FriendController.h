@@ -16,8 +16,8 @@ struct StaminaGift : DATA_PS_INFO {
 	int lv = 0, online_flag = 0, offline_days = 0;
 };
 
-// The player's friends: their list, invitations, private chats (FriendChats.cpp) and gifts of stamina
-// (FriendGifts.cpp). The events in FriendEvents.h report the results of requests.
+// The player's friends: their list, invitations (FriendInvitations.cpp), private chats (FriendChats.cpp) and gifts of
+// stamina (FriendGifts.cpp). The events in FriendEvents.h report the results of requests.
 class FriendController {
 public:
 	void start(); // must be called after ChatController::init
@@ -53,23 +53,23 @@ public:
 	const ChatItems &getPrivateChat(ObjId player) { return conversations[player]; }
 	int getUnreadPrivateNums() const { return unreadMessages; }
 	bool hasUnreadChat(ObjId player) const { return unreadSenders.contains(player); }
-	// Marks the chat as read. Only the list of friends does this, so a chat that is opened by a tap on a name stays
-	// marked there.
+	// Marks the chat as read; `getPrivateChat` returns its messages. Only the list of friends does this, so a chat that
+	// is opened by a tap on a name stays marked there.
 	void getOnePrivateChat(ObjId player);
 
 	// ---------------------------------------------------------------- gifts of stamina
 
 	void requestSendPSFriendList(); // FriendCard::bCanSendPS tells which friends can be given stamina now
 	int getCanSendPSNum() const;
-	void sendPStoOne(ObjId player);
-	void sendPSAll();
+	void sendPStoOne(ObjId player); // gives stamina to this friend
+	void sendPSAll(); // gives stamina to all friends
 
 	void requestPSInfoList();
 	const std::vector<StaminaGift> &getPSInfo() const { return gifts; }
 	int getPSRemainTimes() const { return remainTimes; } // how many gifts may still be taken today
 	int getMaxAddPS() const { return maxAddPS; } // how much stamina can still be gained from gifts today
-	void getPSOne(ObjId sender, int sendTime);
-	void getPSAll();
+	void getPSOne(ObjId sender, int sendTime); // requests to take this gift
+	void getPSAll(); // requests to take all gifts
 
 private:
 	void subscribeToFriends();
