@@ -28,7 +28,11 @@ bool isAutoBuyOn()
 void DemonUI::showDlg(const ScreenArg &arg)
 {
 	if(!the<Screens>().showAgainIfOpen(NAME))
-		the<UpdateController>().check_res_by_scene(DEMON_SCENE_ID, [arg] { Screen::showDlg(arg); });
+		return the<UpdateController>().check_res_by_scene(DEMON_SCENE_ID, [arg] { Screen::showDlg(arg); });
+
+	// The result of a fight may arrive late, when the player has already opened this screen again.
+	if(const auto *result = arg.recordAs<DemonFightResult>())
+		DemonResultUI::showDlg(*result);
 }
 
 std::vector<int> DemonUI::onPullData()
@@ -73,11 +77,13 @@ void DemonUI::finishAnimation()
 		DemonResultUI::showDlg(*result);
 }
 
-// If the demon has interrupted the hero on the way to a task, the hero walks on now.
+// If the demon has interrupted the hero on the way to a task, the hero walks on when the player closes this screen. If
+// another dialog has closed it, the hero has to wait for that one.
 void DemonUI::destroy(bool keepTextures)
 {
+	const bool isClosedByOtherDialog = keepTextures; // textures are only kept if something else opens at once
 	const MainRole *hero = the<Game>().getMainRole();
-	if(keepTextures && hero && hero->path.isFindingPath())
+	if(isClosedByOtherDialog && hero && hero->path.isFindingPath())
 		the<TaskController>().markWalkInterrupted();
 	else
 		the<TaskController>().resumeInterruptedWalk();

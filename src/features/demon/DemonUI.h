@@ -12,7 +12,8 @@ public:
 	static constexpr const char *NAME = "DemonUI";
 	enum TabNumber { DEMONS = 1, MERIT, RANKS, REWARDS };
 
-	static void showDlg(const ScreenArg &arg = {}); // arg.number: a tab; arg.record: a DemonFightResult
+	// arg.number: a tab, ignored if the screen is already open; arg.record: a DemonFightResult to show
+	static void showDlg(const ScreenArg &arg = {});
 	explicit DemonUI(const ScreenArg &arg) : arg(arg) {}
 
 	std::vector<int> onPullData() override;

@@ -184,9 +184,16 @@ TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
 		tick(0.5);
 	}
 
-	receive(DemonFightReported{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
-	ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); })) << "a late result is still shown";
-	EXPECT_EQ(readLabel("ttfHarm"), "62");
+	for(const bool isScreenOpen : {false, true}) {
+		SCOPED_TRACE(isScreenOpen);
+		receive(DemonFightReported{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
+		ASSERT_TRUE(wait([] { return DemonResultUI::getBuiltInstance(); })) << "a late result is still shown";
+		EXPECT_EQ(readLabel("ttfHarm"), "62");
+
+		DemonResultUI::closeDlg();
+		tick(0.5);
+		EXPECT_TRUE(DemonUI::getBuiltInstance());
+	}
 }
 
 TEST_F(DemonTest, PlayerCanFightAgainAfterADisconnect)
