@@ -10,8 +10,11 @@ using enum DialogInfo::Flags;
 using enum DialogInfo::Show;
 using enum DialogInfo::Again;
 
-// When a StandAlong dialog opens, all others close. When a Coexistent one opens, those stay open that GROUPS or
-// COMPANIONS names together with it.
+// What happens to the open dialogs when another one opens:
+// - a StandAlong dialog closes all of them
+// - a dialog with HIDES_NOTHING closes none; ANNOUNCEMENT is an exception
+// - any other Coexistent dialog closes those that GROUPS and COMPANIONS don't name together with it
+// Only dialogs with the `usual` animation also let the town's HUD slide away.
 // clang-format off
 constexpr DialogInfo DIALOGS[] = {
 	{"ChangeNameUI", "ui/change_name", StandAlong, usual, locks},
@@ -316,12 +319,13 @@ constexpr struct {
 	{"TrialBarrierUI", {"TrialDungeonUI", "TrialBarrierOneKeyUI", "TrialBarrierInfoUI"}},
 	{"EquipUI", {"EquipInlayUI", "MaterialOutPutUI", "MallUI", "MultiCopyUI"}},
 	{"CharacterUI", {"EquipInheritUI", "JadeStoneSuiteUI", "TitleUI"}},
-	{"SacredWeaponUI", {"SacredWeaponBagUI"}},
+	{"DrawUI", {"DrawRewardUI"}},
 	// Screens that list the sources of an item stay open if a link in them leads to the shop, the lottery or the team
 	// dungeons.
-	{"MallUI", {"MaterialOutPutUI", "SacredWeaponComposeUI", "SacredWeaponUpgradeUI", "SacredWeaponUI"}},
-	{"DrawUI", {"MaterialOutPutUI", "SacredWeaponComposeUI", "SacredWeaponUpgradeUI", "SacredWeaponUI", "DrawRewardUI"}},
-	{"MultiCopyUI", {"MaterialOutPutUI", "SacredWeaponComposeUI", "SacredWeaponUpgradeUI", "SacredWeaponUI"}},
+	{"MaterialOutPutUI", {"MallUI", "DrawUI", "MultiCopyUI"}},
+	{"SacredWeaponComposeUI", {"MallUI", "DrawUI", "MultiCopyUI"}},
+	{"SacredWeaponUpgradeUI", {"MallUI", "DrawUI", "MultiCopyUI"}},
+	{"SacredWeaponUI", {"MallUI", "DrawUI", "MultiCopyUI", "SacredWeaponBagUI"}},
 	{"RingUI", {"RingReportUI", "RingRewardUI", "RankUI"}},
 	// Closing these screens leaves a queue or a team, so dialogs that open over them must not close them.
 	{"PvpEntry", {"PvpPositionRewardUI", "PvpIntroductionUI", "MallUI"}},

@@ -96,7 +96,9 @@ void redraw(Node &place, const std::function<void()> &draw)
 	auto &touches = the<TouchDispatcher>();
 	const auto touch = touches.findTouchOn(place);
 	Node *oldButton = touch ? findButtonAt(place, touch->start) : nullptr;
-	if(!oldButton || !isHeld(*oldButton) || isLastTapImpatient())
+	if(!oldButton || !isHeld(*oldButton))
+		return draw();
+	if(isLastTapImpatient()) // `draw` may show what the first tap has done, so the repeated one must not go on
 		return draw();
 
 	const Identity oldIdentity = identify(*oldButton);
