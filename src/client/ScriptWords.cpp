@@ -35,7 +35,7 @@ bool waitFor(const std::string &screenOrNode)
 }
 
 // Walks to the current task until the dialog of an NPC or of a dungeon's entrance opens.
-bool followTask(const std::string &)
+bool walkToTask(const std::string &)
 {
 	const auto &screens = the<Screens>();
 	if(isShowingNews())
@@ -81,7 +81,7 @@ private:
 std::map<std::string, Script::Command> gameScriptCommands()
 {
 	return {
-		{"account", typeAccount},  {"wait", waitFor},			{"press", PressCommand()}, {"task", followTask},
+		{"account", typeAccount},  {"wait", waitFor},			{"press", PressCommand()}, {"task", walkToTask},
 		{"fight", FightCommand()}, {"follow", FollowCommand()}, {"dress", DressCommand()},
 	};
 }

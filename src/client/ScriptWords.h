@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Script.h"
 
-// Script commands for the game's own features, in addition to touches and keys. While a command waits, it taps to skip
-// cutscenes.
+// Script commands for the game's own features, in addition to touches and keys. While `wait`, `press`, `fight` and
+// `follow` wait, they tap to skip cutscenes.
 //
 //	wait town            wait until the hero is in town and can walk. Other names wait for a screen, or for a node with
 //	                     this name or text
