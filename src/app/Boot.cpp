@@ -63,7 +63,8 @@ std::optional<AssetManifest> readDownloadedManifest()
 	return manifest;
 }
 
-// Compares only the last number of the revisions.
+// Compares only the last number. tools/manifest.py raises it with every change of the files, so 1.9.30 is newer than
+// 2.0.29.
 bool isDownloadNewer(const AssetManifest &packaged, const AssetManifest &downloaded)
 {
 	bootLog("rom revision:%s, flash revision:%s", packaged.revision, downloaded.revision);

@@ -5,7 +5,8 @@ using enum SkillEffectType::Value;
 
 namespace {
 // A demonstration has no effects on fighters. On the screen of the skills, all bullets start at the hero, since its
-// stage is too small for their offsets.
+// stage is too small for their offsets. The bullets that a tapping game holds back have no launch there: they become
+// one bullet, which flies at once. In the table of skills, no other visible effects follow them.
 bool isIncluded(SkillMove::Demo demo, int effectType)
 {
 	if(demo == SkillMove::real)
@@ -70,6 +71,7 @@ void SkillMove::finishBullet(const std::shared_ptr<BulletPlan> &plan, const Skil
 		plan->setLaunch(launch);
 
 	bullets.push_back(plan);
+	// The last bullet tells how far the move reaches, while `atkRect` is the area of the first attack.
 	bulletsFlyBack = plan->fliesBack;
 	bulletRect = plan->getReach();
 }
