@@ -9,7 +9,7 @@ class SkillDetails {
 public:
 	explicit SkillDetails(const DialogUI &screen) : screen(screen) {}
 	void show(int skillId); // 0 for none
-	bool showsLearntSkill() const { return isLearntSkillShown; } // whether the button upgrades the skill
+	bool showsLearnButton() const { return !isLearntSkillShown; } // otherwise the button upgrades the skill
 
 private:
 	void showPrice(const SkillLevelRow &level);

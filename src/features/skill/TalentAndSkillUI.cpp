@@ -11,6 +11,7 @@
 #include "features/skill/SkillSlots.h"
 #include "features/skill/SkillStage.h"
 #include "features/skill/TalentPages.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_21.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
@@ -37,6 +38,8 @@ void TalentAndSkillUI::initUI()
 
 	refreshOnReplies<SkillList>();
 	keepSubscription(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
+	// Check the marks after a refusal, too.
+	keepSubscription(the<GameSocket>().subscribeTo<SkillUpgraded>([this](const SkillUpgraded &) { addNotice(); }));
 	keepSubscription(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
 		fillSkillList();
 		slots->refresh();
@@ -89,20 +92,19 @@ Node *TalentAndSkillUI::findTutorialTarget(const std::string &)
 
 void TalentAndSkillUI::addNotice()
 {
-	if(find("nodeTab"))
-		skillList->markPossibleSkills();
+	skillList->markPossibleSkills();
 }
 
 void TalentAndSkillUI::fillSkillList()
 {
 	const SkillInfo *oldSkill = getSelectedSkill();
+	const bool isLearnButtonOutdated = oldSkill && isLearnt(*oldSkill) && details.showsLearnButton();
 	const auto ids = getSkillIdsForList();
 	const int newSelection = chooseSkill(ids, skillList->getSelectedSkill());
 
 	// Ignore a tap that was meant for the previous skill or its learn button.
-	const bool hasJustLearntIt = oldSkill && isLearnt(*oldSkill) && !details.showsLearntSkill();
 	const bool selectsAnother = skillList->getSelectedSkill() && newSelection != skillList->getSelectedSkill();
-	if(hasJustLearntIt || selectsAnother)
+	if(isLearnButtonOutdated || selectsAnother)
 		ignoreImpatientTap(*dialog());
 
 	skillList->show(ids, newSelection);
@@ -162,8 +164,8 @@ void TalentAndSkillUI::upgradeSelectedSkill()
 	the<SkillController>().upgrade_skill(skill->id);
 }
 
-// Lets the skill's icon fly from the list to its slot, or to the tab's button if it has none. Until it arrives, the
-// screen still shows the skill as not learnt.
+// Lets the skill's icon fly from the list to its slot, or to the tab's button if it has none. The list and the slots
+// show the skill as learnt when the icon arrives, or earlier if the hero's attributes change on the way.
 void TalentAndSkillUI::playSkillFlight(int skillId, int slot)
 {
 	constexpr Vec2 ICON_IN_ROW{-52, 0};

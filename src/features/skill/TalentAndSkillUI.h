@@ -21,8 +21,7 @@ public:
 	// entry that can be upgraded. Also turns the list to the page of this entry.
 	Node *findTutorialTarget(const std::string &what) override;
 
-	void addNotice(); // marks skills that can be learnt or upgraded now
-	void showTalentTree(); // not called by any control yet
+	void showTalentTree(); // The talents aren't open to players yet, so no control calls this.
 	TalentPages *getTalentPages() const { return talentPages.get(); }
 
 private:
@@ -30,6 +29,7 @@ private:
 	void initTalents();
 
 	void fillSkillList();
+	void addNotice(); // marks skills that can be learnt or upgraded now
 	const SkillInfo *getSelectedSkill() const; // null for none
 	void onSkillTapped(int skillId);
 	void onSlotTapped(int slot);
