@@ -83,6 +83,7 @@ void EquipUI::selectDecomposeEquip(const DATA_GOODS_BRIEF &goods)
 		workshop->panels->decompose.preselect(goods);
 }
 
+// The player may have left the tab for inlaying before the reply came, so this redraws the open tab.
 void EquipUI::updateInlayInfo()
 {
 	if(EquipUI *workshop = getBuiltInstance())
@@ -180,8 +181,13 @@ void EquipUI::refreshRackAndNotices()
 
 	const int selectedCell = selection.getCell(tab);
 	panels->rack.draw(tab, selectedCell);
-	if(tab != TabXilian || !panels->wash.hasPendingResult())
-		select(selectedCell);
+	const bool isRackVisible = TABS[tab - 1].visibleParts & RACK;
+	if(!isRackVisible) // The item selected for strengthening will then be selected for inlaying, too.
+		selection.select(tab, selectedCell);
+
+	const bool isWashUndecided = tab == TabXilian && panels->wash.hasPendingResult();
+	if(!isWashUndecided)
+		showItem(selectedCell);
 }
 
 void EquipUI::showMoney()
@@ -218,6 +224,12 @@ bool EquipUI::select(int cell)
 		return false;
 
 	selection.select(tab, cell);
+	showItem(cell);
+	return true;
+}
+
+void EquipUI::showItem(int cell)
+{
 	panels->rack.select(cell);
 	switch(tab) {
 	case TabStrengthen: panels->strengthen.show(cell); break;
@@ -225,7 +237,6 @@ bool EquipUI::select(int cell)
 	case TabXilian: panels->wash.show(cell); break;
 	default: panels->inlay.show(cell); // The tabs for composing and decomposing select an item for inlaying.
 	}
-	return true;
 }
 
 bool EquipUI::mayLeaveWashedItem()

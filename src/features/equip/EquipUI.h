@@ -20,7 +20,7 @@ public:
 	static int getCurTab(); // returns an EquipTab, or 0 while the workshop is closed
 	// These functions do nothing while the workshop is closed.
 	static void select_strengthen_equip(int cell);
-	static void updateInlayInfo();
+	static void updateInlayInfo(); // after a reply about jade stones
 	static void selectDecomposeEquip(const DATA_GOODS_BRIEF &goods);
 
 	void initUI() override;
@@ -55,6 +55,7 @@ private:
 	void refreshRackAndNotices();
 	void onCellTapped(int cell);
 	bool select(int cell); // returns false if the washed item has to stay selected
+	void showItem(int cell); // marks it in the rack, and shows it in the panel of the open tab
 	// Returns false if a wash isn't finished. If only the player's decision about its result is missing, this function
 	// asks for it.
 	bool mayLeaveWashedItem();
