@@ -10,10 +10,6 @@
 #include "features/campwar/CampWarPages.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Formats.h"
-#include "ui/TipsManager.h"
-#include "ui/widgets/Button.h"
-#include "ui/widgets/CountDown.h"
 #include "ui/widgets/PageList.h"
 
 namespace {
@@ -33,6 +29,7 @@ void CampWarUI::initUI()
 {
 	initPages();
 	initCurtain();
+	cards.emplace(*this);
 	initButtons();
 	subscribeToEvents();
 }
@@ -54,6 +51,7 @@ void CampWarUI::initCurtain()
 	curtain = std::make_unique<CampWarCurtain>(node("nodeCurtain"), node("nodeContent"));
 	search = std::make_unique<TargetSearch>(*curtain, [this](int result) { onSearchFinished(result); });
 
+	// The first page chooses the painting, even if the screen is about to turn to the robbery.
 	const bool isTargetFirst = war().get_pages().front().kind == CampWarPage::rob;
 	curtain->open(isTargetFirst ? night : day);
 }
@@ -65,15 +63,7 @@ void CampWarUI::initButtons()
 	onButton("menuItemShowAbout", [] { CampWarAboutUI::showDlg(); });
 	onButton("menuItemShowDefenseLog", [] { CampWarDLogUI::showDlg(); });
 	onButton("menuItemClose", [this] { closeWithCurtain(); });
-	onButton("menuItemBuyCommandCard", [this] { askToBuyCard(); });
-
-	const auto onHold = [this](bool isHeld) {
-		if(isHeld)
-			showCardTip();
-		else
-			the<TipsManager>().hideTips();
-	};
-	Button::registerLongPressHandler(node("btnCommandCard"), {.onHold = onHold});
+	onButton("menuItemBuyCommandCard", [this] { cards->askToBuyCard(); });
 }
 
 void CampWarUI::subscribeToEvents()
@@ -85,7 +75,7 @@ void CampWarUI::subscribeToEvents()
 	}));
 	keepSubscription(events.Register(ON_CAMPWAR_EXPLOIT_INFO_UPDATE, [this] { refresh(); }));
 	keepSubscription(events.Register(ON_CAMPWAR_SEARCH_TARGET_CHANGE, [this] { refresh(); }));
-	keepSubscription(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { showCommandCards(); }));
+	keepSubscription(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { cards->refresh(); }));
 	keepSubscription(events.Register(ON_CAMPWAR_DEFENSE_LOG_UPDATE, [this] { showLogButton(); }));
 	keepSubscription(events.Register(ON_CAMPWAR_SEARCH_TARGET_RESULT, [this](int result) { onSearchReply(result); }));
 	keepSubscription(
@@ -115,7 +105,7 @@ void CampWarUI::refresh()
 		turnToRobbery();
 	}
 	onPageTurned();
-	showCommandCards();
+	cards->refresh();
 }
 
 // ---------------------------------------------------------------- turning pages
@@ -201,54 +191,6 @@ void CampWarUI::showLogButton()
 	}
 }
 
-// ---------------------------------------------------------------- command cards
-
-void CampWarUI::showCommandCards()
-{
-	constexpr float CARD_DISTANCE = 13.6f;
-	const int maxCards = CampWarController::MAX_COMMAND_CARD_NUM;
-	const int ownCards = war().get_campwar_data().command_card_num;
-	node<Label>("ttfCommandCard").setText(std::to_string(ownCards) + "/" + std::to_string(maxCards));
-
-	Node &cardRow = node("nodeOrders");
-	cardRow.removeChildren();
-	for(int i = 0; i < maxCards; i++) {
-		auto &card = cardRow.addNew<Sprite>(i < ownCards ? "campwar_order_on.png" : "campwar_order_off.png");
-		card.setPosition(i * CARD_DISTANCE, i % 2 * 5); // every other card is a little higher
-	}
-}
-
-// Tells when the player gets the next card, and how many he has bought today.
-void CampWarUI::showCardTip()
-{
-	constexpr Size SIZE{300, 84};
-	constexpr Vec2 CENTRE{SIZE.width / 2, SIZE.height / 2};
-	constexpr float HALF_LINE = 14;
-	const CampWarData &data = war().get_campwar_data();
-	const auto tip = std::make_shared<Node>();
-	tip->setSize(SIZE);
-	tip->addNew<Panel>("common_tipskuang.png", SIZE).setPosition(CENTRE.x, CENTRE.y);
-
-	auto &nextCardTime = tip->addNew<Label>("", TextStyle{.size = 16});
-	nextCardTime.setPosition(CENTRE.x, CENTRE.y + HALF_LINE);
-	countDown(nextCardTime, data.nextCard,
-			  [](double seconds) { return text("campwar.command_card_recover_tips_1", format_time(seconds)); });
-
-	auto &purchases = tip->addNew<Label>(text("campwar.command_card_recover_tips_2", data.command_card_buy_times),
-										 TextStyle{.size = 16});
-	purchases.setPosition(CENTRE.x, CENTRE.y - HALF_LINE);
-	the<TipsManager>().showTips(TipsType::eCustom, tip, node("btnCommandCard"));
-}
-
-void CampWarUI::askToBuyCard()
-{
-	constexpr int PRICE = 10;
-	showUseGoldAlert({.goldNum = PRICE,
-					  .content = text("campwar.buy_command_card_confirm"),
-					  .buy = [] { war().buy_command_card(); },
-					  .notPrompt = &war().buysCardsUnasked});
-}
-
 // ---------------------------------------------------------------- searching, collecting and closing
 
 void CampWarUI::askToSearch()
@@ -293,6 +235,7 @@ void CampWarUI::onRewardsTaken(const RewardItems &rewards, const CampWarPage &re
 	if(!cell)
 		return refresh();
 
+	// The effect ends with its page, so another update in the meantime only shortens it.
 	playCollectedRewards(cell->layout(), rewards);
 	node("nodeContent").run(sequence(wait(EFFECT_SECONDS), call([this] { refresh(); })));
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/campwar/CampWarRules.h"
+#include "features/campwar/CommandCards.h"
 #include "features/campwar/TargetSearch.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
@@ -33,10 +34,7 @@ private:
 	void showPageControls();
 	void showBackground();
 	void showLogButton();
-	void showCommandCards();
-	void showCardTip();
 
-	void askToBuyCard();
 	void askToSearch();
 	void onSearchReply(int result);
 	void onSearchFinished(int result);
@@ -48,4 +46,5 @@ private:
 	List<CampWarPage> *pages = nullptr;
 	std::unique_ptr<CampWarCurtain> curtain;
 	std::unique_ptr<TargetSearch> search;
+	std::optional<CommandCards> cards;
 };
