@@ -1,12 +1,11 @@
 #pragma once
+#include "ScreenState.h"
 #include "core/Enums.h"
 #include "engine/Label.h"
 #include "features/team/TeamRoom.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
-#include "ui/Dialog.h"
-#include "ui/Screen.h"
 #include "ui/ScreenLock.h"
 
 // What picture tests do until there is something to see.
@@ -23,19 +22,16 @@ protected:
 	template <class Shown> void waitForScreen(double maxSeconds = 10)
 	{
 		constexpr double SECONDS_FOR_EFFECTS = 0.5; // some begin when the screen has opened
-		const auto isOpen = [] {
-			const Shown *screen = Shown::getBuiltInstance();
-			return screen && !screen->dialog()->layout()->root()->hasActions();
-		};
-		ASSERT_TRUE(this->wait(isOpen, maxSeconds)) << Shown::NAME;
+		ASSERT_TRUE(this->wait(hasOpened<Shown>, maxSeconds)) << Shown::NAME;
 		this->tick(SECONDS_FOR_EFFECTS);
 	}
 
 	// What the player has gained is shown in the middle of the screen for a moment, and would cover the picture.
 	void waitForMessages()
 	{
-		constexpr double SECONDS = 2;
-		this->tick(SECONDS);
+		constexpr double SECONDS_TO_APPEAR = 0.5;
+		this->tick(SECONDS_TO_APPEAR);
+		ASSERT_TRUE(this->wait(areAnnouncementsOver));
 	}
 
 	// The text of a label in a list. Rows are counted from 1.
