@@ -127,9 +127,21 @@ void OpenFunction::showEffect()
 	const auto next = std::ranges::max_element(queue, {}, &NewFunction::id);
 	const NewFunction function = *next;
 	queue.erase(next);
+	markAsPresented(function);
+	show->present(function, [this] { showEffect(); });
+}
+
+void OpenFunction::markAsPresented(const NewFunction &function)
+{
 	functionsWithoutLesson.push_back(function);
 	newIcons.insert({function.group, function.target});
-	show->present(function, [this] { showEffect(); });
+}
+
+void OpenFunction::returnToQueue(const NewFunction &function)
+{
+	std::erase(functionsWithoutLesson, function);
+	newIcons.erase({function.group, function.target});
+	queue.push_back(function);
 }
 
 void OpenFunction::onIconsLanded()
@@ -152,10 +164,8 @@ void OpenFunction::onTownLeft()
 	const auto interruptedShow = std::exchange(show, nullptr); // the HUD removes it
 	if(!interruptedShow)
 		return;
-	for(auto &function : interruptedShow->getPresentedFunctions()) {
-		queue.push_back(function);
-		std::erase(functionsWithoutLesson, function);
-	}
+	for(auto &function : interruptedShow->getPresentedFunctions())
+		returnToQueue(function);
 }
 
 void OpenFunction::showOpenFuntionGuide(IconGroup group)

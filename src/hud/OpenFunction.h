@@ -50,6 +50,8 @@ private:
 	static std::optional<NewFunction> getOpenFunctionConf(int id);
 	std::shared_ptr<Node> beginShow();
 	void showEffect(); // presents the next function, or ends the show if there is none
+	void markAsPresented(const NewFunction &function);
+	void returnToQueue(const NewFunction &function); // undoes markAsPresented
 	void onIconsLanded();
 
 	std::vector<NewFunction> queue; // functions that are still to be presented
