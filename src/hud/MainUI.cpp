@@ -85,7 +85,7 @@ MainUI::MainUI()
 	const auto presentNews = [] {
 		the<SkillController>().check_skill_activate_notice();
 		the<RoleController>().check_pending_open_function();
-		the<OpenFunction>().presentNewFunctions();
+		the<OpenFunction>().scheduleShow();
 	};
 	run(sequence(wait(PRESENTATION_DELAY), call(presentNews)));
 }

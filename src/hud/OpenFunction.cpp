@@ -62,6 +62,11 @@ constexpr NewFunction PRESENTED_FUNCTIONS[] = {
 	{FunctionIDS::TrialBarrier_WUSHEN, "1_wushenguan", functions},
 	{FunctionIDS::TrialBarrier_QILIN, "1_qilinguan", functions},
 };
+
+void logMissingRow(int id)
+{
+	cclog("-------no conf function_id:%d--------", id);
+}
 }
 
 OpenFunction::OpenFunction() = default;
@@ -86,17 +91,17 @@ void OpenFunction::showOpenFunctionEffect(int id)
 {
 	const auto function = getOpenFunctionConf(id);
 	if(!function)
-		return cclog("-------no conf function_id:%d--------", id);
+		return logMissingRow(id);
 	queue.push_back(*function);
-	presentNewFunctions();
+	scheduleShow();
 }
 
-void OpenFunction::presentNewFunctions()
+void OpenFunction::scheduleShow()
 {
 	if(isShowingOpenFunction() || queue.empty())
 		return;
 	if(MainRole *hero = the<Game>().getMainRole())
-		hero->stand();
+		hero->stand(); // also outside the town, where the functions stay in the queue
 	const bool isInTown = the<Huds>().get<MainUI>() != nullptr;
 	if(!isInTown)
 		return;
@@ -172,7 +177,7 @@ void OpenFunction::showOpenFuntionGuide(IconGroup group)
 {
 	for(auto &function : std::exchange(functionsWithoutLesson, {})) {
 		if(function.isSkill())
-			cclog("-------no conf function_id:%d--------", function.id); // the lesson about skills isn't started here
+			logMissingRow(function.id); // not an error: skills have no row, and their lessons don't start here
 		else if(function.group == group)
 			the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, function.id);
 		else

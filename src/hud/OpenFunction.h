@@ -32,8 +32,8 @@ public:
 	OpenFunction();
 	~OpenFunction();
 
-	void showOpenFunctionEffect(int id); // a FunctionIDS or a skill
-	void presentNewFunctions(); // does nothing if there are no new functions
+	void showOpenFunctionEffect(int id); // queues a FunctionIDS or a skill, and presents it as soon as possible
+	void scheduleShow(); // presents the queued functions, if there are any, when nothing else is announced
 	void onTownLeft(); // functions whose icons haven't reached their places are presented again in the next town
 
 	// True during the presentation and shortly before it, but not while the icons fly to their places.
@@ -42,7 +42,7 @@ public:
 	int getNewlyOpenFunctionsNum() const { return functionsWithoutLesson.size(); }
 
 	// The HUD calls these two functions after drawing a group of icons again. The first returns true once for each new
-	// icon. The second starts the lessons about the group's new functions.
+	// icon. The second starts the lessons about the group's new functions; its name keeps the old spelling.
 	bool removeFromNewIcons(IconGroup group, int icon) { return newIcons.erase({group, icon}); }
 	void showOpenFuntionGuide(IconGroup group);
 
@@ -55,7 +55,9 @@ private:
 	void onIconsLanded();
 
 	std::vector<NewFunction> queue; // functions that are still to be presented
-	std::vector<NewFunction> functionsWithoutLesson; // presented functions whose lessons haven't begun, in this order
+	// Presented functions whose lessons haven't begun, in this order, and icons that haven't glowed yet. They wait
+	// until the HUD draws their group again.
+	std::vector<NewFunction> functionsWithoutLesson;
 	std::set<std::pair<IconGroup, int>> newIcons;
 	bool isShowDue = false; // a show begins as soon as nothing else is in the middle of the screen
 	std::shared_ptr<FunctionShow> show; // null unless functions are presented or their icons fly
