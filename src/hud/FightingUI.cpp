@@ -86,7 +86,8 @@ void FightingUI::battleEventListener(const BattleEvent &event)
 	case EventType::eChangeWeapon: return buttons.changeWeapon(event.value, event.skill);
 	case EventType::eSacredWeaponUpdate: return buttons.updateSkillButton(event.value);
 	case EventType::eAssistSpecialSkillUpdate: return buttons.updateAssistSkillButton();
-	case EventType::eMainRoleAIStatus: return showAutofightMark(false);
+	case EventType::eMainRoleAIStatus: // for objects that stop the hero's AI; none does so at present
+		return showAutofightMark(false);
 	default:;
 	}
 }
@@ -210,11 +211,22 @@ void FightingUI::onExitTapped()
 		showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .inFights = true, .okCallback = leave});
 }
 
-// Also closes the question whether to leave: a player who confirmed it after the victory would get no rewards.
 void FightingUI::setDisableButtons(bool on)
 {
 	mDisableAutoButton = on;
+	if(on)
+		closeLeaveQuestion(); // a player who confirmed it after the victory would get no rewards
+}
+
+void FightingUI::closeLeaveQuestion()
+{
 	const auto question = leaveQuestion.lock();
-	if(on && question && question->isOnStage())
+	if(question && question->isOnStage())
 		hideAlert(question);
+}
+
+void FightingUI::onRemoved()
+{
+	closeLeaveQuestion();
+	Hud::onRemoved();
 }

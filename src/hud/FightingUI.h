@@ -30,18 +30,26 @@ public:
 	void setQuickTimeEventRunning(bool on) { buttons.setQuickTimeEventRunning(on); }
 	void updateSkillButtons() { buttons.updateSkillButtons(); }
 
-	static void setAutofightMarkVisible(bool on); // for the current HUD, if there is one
+	// For the current HUD, if there is one. Code that switches automatic fighting on or off has to call this, too: the
+	// mark doesn't follow the hero's AI, since that also pauses during stories and between rounds.
+	static void setAutofightMarkVisible(bool on);
 	void hideRightTop(); // hides the enemies' bars
 	// Shows a countdown with a caption at the top of the screen: 距开战 02:45. It is hidden if `seconds` is 0.
 	void startCountDown(const std::string &caption, double seconds);
 	void stopCountDown(); // stops and shows 00:00
+	// The combo counter. It also counts the hits and seconds in the current area; DungeonController reads and resets
+	// them when the area is cleared.
 	HitsShow &getHitsShow() const { return hits; }
+
+protected:
+	void onRemoved() override;
 
 private:
 	void onFighterHit(const BattleEvent &event);
 	void showAutofightMark(bool on);
 	void toggleAutoBattle();
 	void onExitTapped();
+	void closeLeaveQuestion();
 
 	Joystick &joystick;
 	HitsShow &hits;

@@ -24,6 +24,10 @@
 #include <utility>
 
 namespace {
+// These HUDs belong to a single battle. The next scene removes them, even if it needs a HUD of the same kind.
+constexpr HudKind HUDS_OF_ONE_BATTLE[] = {HudKind::expedition, HudKind::guildBattleFinal, HudKind::team3v3,
+										  HudKind::duel};
+
 // Whether the battle's HUD may stay when the hero goes from one scene to the next.
 bool mayKeepFightingUI(int previousSceneType, int newSceneType)
 {
@@ -79,14 +83,13 @@ void Huds::removeHud(HudKind kind)
 		return;
 	if(steering && hud->getJoystick() == steering)
 		setSteeringJoystick(nullptr);
-	hud->setDisableButtons(true); // also closes the question whether to leave the battle
 	hud->remove();
 }
 
 void Huds::removeHudsOfLastBattle()
 {
-	for(int kind = int(HudKind::expedition); kind < int(HudKind::count); kind++)
-		removeHud(HudKind(kind));
+	for(const HudKind kind : HUDS_OF_ONE_BATTLE)
+		removeHud(kind);
 }
 
 void Huds::setSteeringJoystick(Joystick *joystick)
@@ -135,10 +138,14 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 	removeHud(HudKind::parkour);
 	if(!mayKeepFightingUI(previousSceneType, sceneType))
 		removeHud(HudKind::fighting);
-	if(!at(HudKind::fighting)) {
+
+	// The next map of a barrier keeps the HUD, and the timer from the first map runs on.
+	const bool continuesBattle = at(HudKind::fighting) != nullptr;
+	if(!continuesBattle) {
 		createTimeLimitTimer(std::move(limit));
 		createHud(HudKind::fighting);
 	}
+
 	adaptFightingUIToScene(sceneId);
 	if(ownHud)
 		createHud(*ownHud);

@@ -33,7 +33,8 @@ public:
 
 	void nullMode(); // removes all HUDs, for a cutscene
 	void townMode();
-	// The time limit is only used in the first scene of a barrier, and on each floor of the tower.
+	// The time limit begins with a new HUD: in the first scene of a barrier, and on each floor of the tower. If the HUD
+	// of the previous scene stays, so does its timer, and `limit` is ignored.
 	void battleMode(int64_t sceneId, TimeLimit limit = {});
 
 	void lisUI(const BattleEvent &event); // called for the battle events of all objects in the scene

@@ -87,6 +87,14 @@ TEST_F(FightingUITest, AutoBattleCanBeSwitchedOnAndOff)
 	EXPECT_FALSE(hero().isAIActive());
 }
 
+TEST_F(FightingUITest, QuestionWhetherToLeaveClosesWithTheHud)
+{
+	tap("btnExit");
+	ASSERT_TRUE(isAlertActive());
+	the<Huds>().nullMode(); // a story begins
+	EXPECT_FALSE(isAlertActive());
+}
+
 TEST_F(FightingUITest, ReleasingAHeldKeyDoesNotCloseANewAlert)
 {
 	the<Input>().padDown("buttonBack");
