@@ -116,8 +116,17 @@ void DailyTaskUI::initButtons()
 		boardGameController().numOfDicePerTime = boardGameController().numOfDicePerTime == 1 ? 2 : 1;
 		showDicePerThrow();
 	});
-	onButton("menuItemBuyDice", [this] { askToBuyDie(); });
-	onButton("menuItemBuyLuckyDice", [this] { askToBuyLuckyDie(); });
+
+	// A die that is bought with these buttons isn't thrown. An earlier attempt to throw without a die may have failed
+	// for lack of gold.
+	onButton("menuItemBuyDice", [this] {
+		boardGameController().isAutoShadeDiceAfterBuy = false;
+		askToBuyDie();
+	});
+	onButton("menuItemBuyLuckyDice", [this] {
+		boardGameController().isAutoShadeDiceAfterBuy = false;
+		askToBuyLuckyDie();
+	});
 
 	for(size_t i = 0; i < std::size(CHESTS); i++)
 		onButton("menuItemRoundChest" + std::to_string(i + 1), [this, i] { showChestInfo(i); });

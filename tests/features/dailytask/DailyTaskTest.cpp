@@ -241,6 +241,27 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	EXPECT_EQ(readLabel("ttfDiceNum"), "10") << "the player gets new dice at midnight";
 }
 
+TEST_F(DailyTaskTest, DieBoughtAfterAThrowFailedForLackOfGoldIsNotThrown)
+{
+	player().dailyData<BoardDay>().dice = 0;
+	openUI();
+	const int goldBefore = player().role.ga.gold;
+	player().role.ga.gold = 0;
+	tick(0.5);
+	tap("btnThrow");
+	tapAlertButton("btnOk");
+	tick(0.5);
+	hideAlert(); // the offer to buy gold
+
+	player().role.ga.gold = goldBefore;
+	tick(0.5);
+	tap("btnBuyDice");
+	tapAlertButton("btnOk");
+	tick(0.5);
+	EXPECT_EQ(readLabel("ttfDiceNum"), "1");
+	EXPECT_EQ(server().countReceived<ThrowBoardDice>(), 0);
+}
+
 TEST_F(DailyTaskTest, RefusedOrInvalidDiceRollEndsAtOnce)
 {
 	openUI();
