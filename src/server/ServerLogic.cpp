@@ -278,7 +278,7 @@ void ServerLogic::onGoToNextArea(const EnterNextArea &)
 	if(!sceneId)
 		return;
 	areaPassed = false;
-	const bool leadsThroughLoopMap = the<MapLayer>().goNextArea() > 0;
+	const bool leadsThroughLoopMap = MapLayer::isLoop(the<MapLayer>().goNextArea());
 	if(leadsThroughLoopMap) // only the clients run through it
 		the<MapLayer>().startNormalArea();
 	the<Scene>().startMonAI();

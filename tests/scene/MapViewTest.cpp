@@ -118,7 +118,7 @@ TEST_F(UltrawideTest, SkyFillsTheWholeWidthOfTheWindow)
 
 		const float skyX = the<Game>().layer(LayerOrder::eBackgroundLayer + 1)->position().x;
 		EXPECT_LE(skyX, the<Scene>().visibleRect.x + 0.5f);
-		EXPECT_GE(skyX + the<MapLayer>().scenery.getBgSize(1).width, the<Scene>().visibleRect.right() - 0.5f);
+		EXPECT_GE(skyX + the<MapLayer>().getBgSize(1).width, the<Scene>().visibleRect.right() - 0.5f);
 	}
 }
 

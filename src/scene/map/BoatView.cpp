@@ -28,7 +28,7 @@ BoatView::BoatView(LeavingLayers &leaving) : leaving(leaving)
 std::shared_ptr<Node> BoatView::createBank(int number, int copy)
 {
 	const auto bank = std::make_shared<Node>();
-	bank->setSize(the<MapLayer>().scenery.getBgSize(number));
+	bank->setSize(the<MapLayer>().getBgSize(number));
 	for(float x : getPictureOffsets(number)) {
 		Node &pictures = bank->addNew<Node>();
 		pictures.setPosition(x, 0);

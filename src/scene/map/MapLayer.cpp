@@ -1,8 +1,5 @@
 #include "scene/map/MapLayer.h"
-#include "config/GameCfg.h"
 #include "core/Log.h"
-#include "engine/FileSystem.h"
-#include "engine/Files.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "scene/AreaFight.h"
 #include "scene/Game.h"
@@ -10,39 +7,19 @@
 #include "scene/SceneKind.h"
 #include "scene/actors/GuildStatue.h"
 #include "scene/actors/MainRole.h"
+#include "scene/map/MapChecksum.h"
 #include "scene/map/MapView.h"
 
 namespace {
-std::string mapFilePath(int sceneRow)
+void createGuildStatue(const TileMap &map)
 {
-	return "map/" + std::to_string(sceneRow) + ".tmx";
-}
-
-// Returns the checksum that the map's file should have; empty if there is none for this map.
-std::optional<uint32_t> findExpectedChecksum(int sceneRow)
-{
-	const auto checksums = readFile(the<Files>().findPath("tmx_checksum"));
-	if(!checksums)
-		return {};
-	const std::string lines = "\n" + *checksums; // each line is "scene=checksum"
-	const std::string key = "\n" + std::to_string(sceneRow) + "=";
-	const size_t keyStart = lines.find(key);
-	if(keyStart == std::string::npos)
-		return {};
-	return std::strtoul(lines.c_str() + keyStart + key.size(), nullptr, 10);
-}
-
-// A modified map is used anyway, but the log reports it.
-void verifyCheckSum(int sceneRow)
-{
-	if(the<GameCfg>().platform == "test_platform")
+	const auto *places = map.findGroup("guildbattle_statue");
+	if(!places || places->objects.empty())
 		return;
-	const auto expected = findExpectedChecksum(sceneRow);
-	if(!expected)
-		return;
-	const uint32_t actual = fileCrc32(the<Files>().findPath(mapFilePath(sceneRow))).value_or(0);
-	if(actual != *expected)
-		ccerr("detect tmx hacked. scene_id=%d, expected_crc=%d, local_crc=%d", sceneRow, *expected, actual);
+	const auto &battle = the<GuildBattleController>();
+	const auto statue = GuildStatue::create(battle.top_city_owner_career_gender, battle.top_city_owner_guild_name);
+	statue->setPosition(places->objects[0].at);
+	the<Scene>().objJoinScene(statue);
 }
 }
 
@@ -51,23 +28,24 @@ MapLayer::~MapLayer() = default;
 
 // ---------------------------------------------------------------- loading and clearing
 
-bool MapLayer::changeTiledMap(int sceneRow)
+bool MapLayer::changeTiledMap(int mapId)
 {
 	clearTiledMap();
 	the<MapView>().changeMapMode(MapMode::eNormal);
 
 	auto &scene = the<Scene>();
-	map = the<TileMaps>().load(mapFilePath(sceneRow));
+	const std::string path = "map/" + std::to_string(mapId) + ".tmx";
+	map = the<TileMaps>().load(path);
 	if(!map) {
 		scene.areas = {};
-		ccerr("create tilemap fail. scene_id=%d", sceneRow);
+		ccerr("create tilemap fail. scene_id=%d", mapId);
 		return false;
 	}
-	verifyCheckSum(sceneRow);
+	verifyCheckSum(mapId, path);
 
 	scene.awakeEverywhere = sceneKind(the<Game>().getSceneType()).serverClearsAreas;
 	scenery.build(map);
-	if(sceneRow == CREATE_ROLE_DUNGEON_ID)
+	if(mapId == CREATE_ROLE_DUNGEON_ID)
 		the<MapView>().changeMapMode(MapMode::eBoat);
 	scene.areas.read(*map);
 	loops.read(*map, scenery);
@@ -102,18 +80,7 @@ void MapLayer::addSceneElementLate()
 		return;
 	npcs.create(*map);
 	portals.read(*map);
-	createGuildStatue();
-}
-
-void MapLayer::createGuildStatue() const
-{
-	const auto *places = map->findGroup("guildbattle_statue");
-	if(!places || places->objects.empty())
-		return;
-	const auto &battle = the<GuildBattleController>();
-	const auto statue = GuildStatue::create(battle.top_city_owner_career_gender, battle.top_city_owner_guild_name);
-	statue->setPosition(places->objects[0].at);
-	the<Scene>().objJoinScene(statue);
+	createGuildStatue(*map);
 }
 
 // ---------------------------------------------------------------- entering areas
@@ -126,13 +93,15 @@ int MapLayer::mainRoleIn(MainRole &hero)
 	const Rect bounds = area ? area->bounds : Rect{0, 0, mapSize.width, mapSize.height};
 	scene.areas.current = bounds;
 
+	// Monsters that joined the scene before the hero fight in his area. All later ones are created for their own area.
 	for(Obj *monster : scene.findObjsByType(ObjType::eMonster))
 		monster->actArea = bounds;
 	hero.followers->enterArea(bounds, hero.position());
 
 	if(area && area->loopMap)
 		return area->loopMap;
-	if(!sceneKind(the<Game>().getSceneType()).ownWaves)
+	const bool isStartedByMode = sceneKind(the<Game>().getSceneType()).ownWaves;
+	if(!isStartedByMode)
 		startArea();
 	return NO_LOOP;
 }

@@ -14,12 +14,12 @@ public:
 	MapLayer();
 	~MapLayer();
 
-	// Entering a scene, in this order
-	bool changeTiledMap(int sceneRow); // false if the map doesn't exist; then the scene is empty
+	// Entering a scene: SceneEntry calls these functions in this order.
+	bool changeTiledMap(int mapId); // reads "map/<mapId>.tmx"; false if it doesn't exist, then the scene is empty
 	void addSceneElement(); // adds props and weather
 	void addSceneElementLate(); // adds characters and portals; call after the story that precedes the fight
 	int mainRoleIn(MainRole &hero); // enters the area where the hero stands; returns the id of its loop, or NO_LOOP
-	void readyAll(); // starts the AI of monsters and followers
+	void readyAll(); // starts the AI of monsters and followers; call when the player may fight
 
 	// Leaving it
 	void clearObjs(); // removes props
@@ -27,16 +27,18 @@ public:
 
 	const TileMap *getTiledMap() const { return map.get(); }
 	Size getTileMapSize() const { return map ? map->size() : Size{}; }
-	Scenery scenery;
+	Size getBgSize(int background) const { return scenery.getBgSize(background); }
 	Waves waves;
 	Loops loops;
 
 	// Areas. The current area is the<Scene>().areas.current. Some areas begin with a loop, a run that comes before the
-	// fight. Such an area is only started when the loop is over.
+	// fight. Entering such an area returns the id of its loop, and the caller starts the area when the loop is over.
+	// Other areas are started at once.
 	static constexpr int NO_LOOP = 0, NO_NEXT_AREA = -1;
+	static bool isLoop(int enteringResult) { return enteringResult > 0; }
 	int goNextArea(); // enters the next area; returns the id of its loop, NO_LOOP or NO_NEXT_AREA
-	void startArea();
-	void startNormalArea(); // like startArea, but also starts the AI of the monsters
+	void startArea(); // creates the first monsters, and starts the time limits
+	void startNormalArea(); // like startArea, but the monsters attack at once instead of waiting for readyAll
 	std::optional<Rect> getArea(Vec2 point) const;
 	std::optional<Rect> getNextArea() const;
 	int getCurAreaIndex() const; // number of the current area, from 1
@@ -49,11 +51,11 @@ public:
 	bool createDungeonPortal() { return portals.createDungeonPortal(); } // false if this map leads to no other
 
 private:
-	void createGuildStatue() const;
 	const Area *curArea() const;
 	const Area *findAreaToEnter(Vec2 heroPosition) const;
 
 	std::shared_ptr<const TileMap> map;
+	Scenery scenery;
 	MapNPCs npcs;
 	Portals portals;
 	BossVoice bossVoice;

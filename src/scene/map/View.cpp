@@ -38,7 +38,7 @@ Size View::mapSize()
 
 float View::backgroundWidth(int number)
 {
-	return the<MapLayer>().scenery.getBgSize(number).width;
+	return the<MapLayer>().getBgSize(number).width;
 }
 
 Vec2 View::getLayerPositionCenteredOn(Vec2 center, float leftEdge, float rightEdge)
