@@ -250,7 +250,7 @@ std::vector<Monster *> Scene::monsters() const
 std::vector<Monster *> Scene::monstersExceptNonLiving() const
 {
 	auto list = monsters();
-	std::erase_if(list, [](Monster *it) { return it->getMonsterType() == MonsterType::eNonLiving; });
+	std::erase_if(list, [](Monster *it) { return it->isLifeless(); });
 	return list;
 }
 
@@ -278,7 +278,7 @@ void Scene::startMonAI()
 {
 	if(authority->isBattleDecidedHere())
 		for(Monster *it : monsters())
-			if(it->brain && it->isFighting)
+			if(it->isFighting)
 				it->brain->start();
 }
 
@@ -286,7 +286,7 @@ void Scene::stopMonAI()
 {
 	if(authority->isBattleDecidedHere())
 		for(Monster *it : monsters())
-			if(it->brain && it->isFighting)
+			if(it->isFighting)
 				it->brain->stop();
 }
 

@@ -55,7 +55,7 @@ Monster::Monster(const MonsterRow &row, ObjType::Value type) : Obj(row.res_id, t
 	beAtkRect = row.getHittableArea();
 	refloats.limit = the<Registry>().get("battleConf.totalRefloatLimPVE", 0);
 	deathEffect = type == ObjType::eMonster ? MonDeathEffectId : 0;
-	if(row.monsterType == MonsterType::eBoss)
+	if(isBoss())
 		setName(row.name, Color::RED);
 	brain = createBrain(*this);
 }
@@ -67,9 +67,19 @@ int Monster::getMonsterType() const
 	return row.monsterType;
 }
 
+bool Monster::isBoss() const
+{
+	return row.monsterType == MonsterType::eBoss;
+}
+
+bool Monster::isLifeless() const
+{
+	return row.monsterType == MonsterType::eNonLiving;
+}
+
 bool Monster::getIsBlocking() const
 {
-	return isBlockingConfig && row.monsterType == MonsterType::eNonLiving;
+	return isBlockingConfig && isLifeless();
 }
 
 // ---------------------------------------------------------------- initial state
@@ -92,9 +102,9 @@ void Monster::initSceneConfig(SceneConfig config)
 		captive = Captive::create(*this, setup.initStateParam);
 
 	if(setup.reviveDuration > 0)
-		reviveDuration = setup.reviveDuration;
+		revival.delay = setup.reviveDuration;
 	if(setup.reviveGroup > 0)
-		reviveGroup = setup.reviveGroup;
+		revival.group = setup.reviveGroup;
 
 	if(setup.dialogInVision)
 		dialogInVision = *setup.dialogInVision;
@@ -155,8 +165,8 @@ void Monster::onTargetSeen()
 
 void Monster::step(double dt)
 {
-	if(secondsDead)
-		*secondsDead += dt;
+	if(revival.secondsDead)
+		*revival.secondsDead += dt;
 	Obj::step(dt);
 	if(captive && scene())
 		captive->step();
@@ -173,8 +183,7 @@ void Monster::onSkillMoveLaunched()
 
 void Monster::hitEnemy()
 {
-	if(brain)
-		brain->onEnemyHit();
+	brain->onEnemyHit();
 }
 
 void Monster::onActCompleted(const Act &act)
@@ -187,7 +196,7 @@ void Monster::onActCompleted(const Act &act)
 
 void Monster::playBossVoice(int audioType)
 {
-	if(row.monsterType != MonsterType::eBoss || !battleShow())
+	if(!isBoss() || !battleShow())
 		return;
 	const BossAudio *audio = the<BossAudioCfg>().get_boss_audio(row.res_id, audioType);
 	if(!audio || !audio->percent || the<ShowRandom>().fromOneTo(100) > *audio->percent)
@@ -214,7 +223,7 @@ std::shared_ptr<Node> Monster::makeShadow() const
 	if(!mRes.showShadow)
 		return nullptr;
 	const auto shadow = std::make_shared<Sprite>("hs.png");
-	if(row.monsterType != MonsterType::eBoss)
+	if(!isBoss())
 		return shadow;
 	const auto glow = SceneEffect::create(MonBossShadowEffectId, {.removes = false});
 	glow->add(shadow);
@@ -224,7 +233,7 @@ std::shared_ptr<Node> Monster::makeShadow() const
 // Lifeless objects aren't pushed when they collapse.
 void Monster::collapse(Vec2 push, double layTime)
 {
-	Obj::collapse(row.monsterType == MonsterType::eNonLiving ? Vec2{} : push, layTime);
+	Obj::collapse(isLifeless() ? Vec2{} : push, layTime);
 }
 
 int Monster::hurtSoundNumber() const
@@ -258,7 +267,7 @@ void Monster::onLifeLoss(double howMuch)
 void Monster::showHurt(const Blow &blow)
 {
 	constexpr double RED_SECONDS = 0.3;
-	if(row.monsterType == MonsterType::eNonLiving)
+	if(isLifeless())
 		setColorPeriod(Color::RED, RED_SECONDS);
 	else
 		Obj::showHurt(blow);
@@ -296,7 +305,7 @@ void Monster::realDeath()
 	if(currentAct())
 		clearState(); // a monster killed by a buff may still be busy with an act, which would delay its removal
 	removeSelf();
-	if(row.monsterType == MonsterType::eNonLiving)
+	if(isLifeless())
 		return;
 
 	const auto keep = shared_from_this(); // keeps the monster alive, since a listener may end the scene
@@ -309,15 +318,15 @@ void Monster::realDeath()
 void Monster::waitForRevival()
 {
 	setVisible(false);
-	if(!brain || !brain->isActive())
+	if(!brain->isActive())
 		return removeSelf();
-	secondsDead = 0;
+	revival.secondsDead = 0;
 	brain->reset();
 }
 
 void Monster::revive()
 {
-	secondsDead.reset();
+	revival.secondsDead.reset();
 	setHp(attr.hpLim);
 	resetState();
 	entrance.restartAfterRevival();
@@ -328,9 +337,8 @@ void Monster::revive()
 void Monster::freeze()
 {
 	frozen = true;
-	if(brain)
-		brain->stop();
+	brain->stop();
 	invulnerable.ensureSecondsLeft(Deadline::FOREVER);
-	if(secondsDead)
+	if(isPendingRevive())
 		removeSelf();
 }

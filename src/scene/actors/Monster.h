@@ -9,6 +9,13 @@ struct MonsterRow;
 
 // An enemy from the monster table. Its Entrance controls how it joins the fight, its Brain what it does then, and its
 // Captive the NPC that it may hold.
+//
+// A monster may do nothing for several reasons, which are independent of each other:
+// - its entrance is waiting: it hasn't noticed an enemy yet;
+// - `isFighting` is false: it only has a part in a story;
+// - its brain isn't active: the fight in its area hasn't begun, or is over;
+// - its AI is paused: it is jumping in or dying;
+// - it is frozen: the fight is over, and the monster doesn't count any more.
 class Monster : public Obj {
 public:
 	static std::shared_ptr<Monster> create(int id); // null if the monster table lacks this id
@@ -16,7 +23,9 @@ public:
 	~Monster() override;
 
 	const MonsterRow &row;
-	int getMonsterType() const;
+	int getMonsterType() const; // a MonsterType::Value
+	bool isBoss() const;
+	bool isLifeless() const; // an object such as a barrier or a barrel, which can be destroyed
 	int hurtSoundNumber() const override;
 
 	// Call when position and area are set, before the monster joins the scene.
@@ -31,8 +40,7 @@ public:
 	bool isWaitingToFight() const override { return entrance.isWaiting(); }
 	void jumpIn(const JumpWay &way) { entrance.jumpIn(way); } // call when the server orders it
 
-	bool isFighting = true; // false for monsters that only watch a story; their AI isn't started
-	// The AI is paused while the monster jumps in or dies.
+	bool isFighting = true; // if false, the AI isn't started with that of the other monsters
 	void pauseAI() { pausesAI = true; }
 	void resumeAI() { pausesAI = false; }
 	bool isAIPaused() const { return pausesAI; }
@@ -41,8 +49,8 @@ public:
 	Obj *getNearestObj(const std::vector<Obj *> &among) const override; // prefers escorted NPCs
 	void setTarget(const Obj *to);
 	Obj *getTarget() const; // null if there is none, or it has left
-	bool fixTarget = false; // the monster never chooses another target
-	std::vector<ObjId> targetPriorityTbl;
+	bool fixTarget = false; // the monster keeps its target, however far away it is
+	std::vector<ObjId> targetPriorityTbl; // attacked first, in this order; then the monster chooses the nearest enemy
 	bool hasSeenTarget() const { return mAlreadyInVision; } // a blow from an unseen enemy counts, too
 	void onTargetSeen(); // when called for the first time, the monster may say something
 
@@ -58,10 +66,10 @@ public:
 	bool isFrozen() const { return frozen; }
 
 	// Some monsters are revived after a while. The monsters of a group are revived together.
-	bool isReviveMon() const { return reviveDuration > 0; }
-	bool isPendingRevive() const { return secondsDead.has_value(); }
-	bool isRevivable() const { return secondsDead && *secondsDead > reviveDuration; }
-	int getReviveGroupID() const { return reviveGroup; } // 0 for none
+	bool isReviveMon() const { return revival.delay > 0; }
+	bool isPendingRevive() const { return revival.secondsDead.has_value(); }
+	bool isRevivable() const { return isPendingRevive() && *revival.secondsDead > revival.delay; }
+	int getReviveGroupID() const { return revival.group; } // 0 for none
 	void revive();
 
 	void death() override;
@@ -95,7 +103,9 @@ private:
 
 	bool pausesAI = false;
 	bool frozen = false;
-	double reviveDuration = 0; // seconds; 0 if the monster isn't revived
-	std::optional<double> secondsDead; // seconds since its death, while the monster waits for its revival
-	int reviveGroup = 0;
+	struct {
+		double delay = 0; // seconds; 0 if the monster isn't revived
+		int group = 0;
+		std::optional<double> secondsDead; // seconds since the death, while the monster waits for its revival
+	} revival;
 };

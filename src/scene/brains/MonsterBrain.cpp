@@ -26,7 +26,7 @@ MonsterBrain::MonsterBrain(Monster &me)
 
 void MonsterBrain::step(double dt)
 {
-	if(isActive() && me.getMonsterType() == MonsterType::eBoss)
+	if(isActive() && me.isBoss())
 		hostility = std::min(HOSTILITY_LIMIT, hostility + HOSTILITY_PER_SECOND * dt);
 	Brain::step(dt);
 }

@@ -226,7 +226,7 @@ void Waves::checkAndRemoveBlockingMon(const Obj &monster)
 
 	const auto subAreas = blockers.splitArea(scene.areas.current);
 	for(Obj *obj : scene.findObjsByType(ObjType::eMonster))
-		if(dynamic_cast<Monster &>(*obj).getMonsterType() != MonsterType::eNonLiving)
+		if(!dynamic_cast<Monster &>(*obj).isLifeless())
 			obj->assignSubArea(subAreas);
 	updateNonMonObjsSubAreas();
 }
