@@ -45,7 +45,7 @@ bool AreaFight::isLoopMapPendingOrRunning() const
 
 void AreaFight::killMonster()
 {
-	if(!the<BattleCourse>().isFighting() || isWaveStoryPlaying || isLoopMapPendingOrRunning())
+	if(!the<BattleCourse>().isStayingInArea() || isWaveStoryPlaying || isLoopMapPendingOrRunning())
 		return;
 
 	const int monstersLeft = the<Scene>().areaMonsterNum();

@@ -30,7 +30,7 @@ void BattleCourse::start()
 void BattleCourse::onSceneEntered()
 {
 	if(stage == Stage::leaveMap)
-		setStage(Stage::fight);
+		setStage(Stage::stayInArea);
 	if(the<Game>().isTown())
 		return;
 	if(the<Game>().isBattleControlledByRemote() || the<Game>().getSceneType() == SceneType::stPVP)
@@ -45,23 +45,26 @@ void BattleCourse::onSceneEntered()
 void BattleCourse::onSceneLeft()
 {
 	const bool isGoingToNextMap = stage == Stage::leaveMap;
-	the<AreaFight>().stopTimers();
-	isClearedBeforeEntry = false;
-	resetStage();
-	if(isGoingToNextMap)
-		setStage(Stage::leaveMap);
+	endFight(isGoingToNextMap ? Stage::leaveMap : Stage::stayInArea);
 }
 
-void BattleCourse::resetStage()
+void BattleCourse::endFight(Stage nextStage)
+{
+	the<AreaFight>().stopTimers();
+	isClearedBeforeEntry = false;
+	resetProgress(nextStage);
+}
+
+void BattleCourse::resetProgress(Stage firstStage)
 {
 	hideGoGo();
-	setStage(Stage::fight);
+	setStage(firstStage);
 	areasCleared = 0;
 }
 
 void BattleCourse::resetForBattle()
 {
-	resetStage();
+	resetProgress(Stage::stayInArea);
 	emptyAreaEndX.reset();
 	the<AreaFight>().resetForBattle();
 	the<BattleOutcome>().resetForBattle();
@@ -69,7 +72,7 @@ void BattleCourse::resetForBattle()
 
 void BattleCourse::startFight(int loopId)
 {
-	if(loopId != MapLayer::NO_LOOP)
+	if(MapLayer::isLoop(loopId))
 		return the<MapView>().prepareLoopMap(loopId, true);
 	onAreaEntered();
 	the<MapLayer>().readyAll();
@@ -145,7 +148,7 @@ std::optional<float> BattleCourse::getPendingNextAreaX() const
 
 void BattleCourse::readyToNextArea()
 {
-	if(stage == Stage::fight)
+	if(stage == Stage::stayInArea)
 		setStage(Stage::areaCleared);
 }
 
@@ -193,7 +196,7 @@ void BattleCourse::prepareNextArea()
 
 	cclog("instance complete");
 	if(the<MapLayer>().createDungeonPortal())
-		setStage(Stage::fight); // the hero can now walk through the portal to the next map
+		setStage(Stage::stayInArea); // the hero can now walk through the portal to the next map
 	else
 		nextDungeon();
 }
@@ -203,14 +206,14 @@ void BattleCourse::inNextArea()
 	if(!the<Scene>().authority->isBattleDecidedHere())
 		the<SceneController>().sendRequestNextArea();
 	the<SceneFeatures>().getCurrentFeature().onNextAreaEntered();
-	setStage(Stage::fight);
+	setStage(Stage::stayInArea);
 	hideGoGo();
 
 	const int loopId = the<MapLayer>().goNextArea();
 	cclog("in next area, goNextRes %d, curSceneType = %d", loopId, the<Game>().getSceneType());
 	if(loopId == MapLayer::NO_NEXT_AREA)
 		return the<DungeonController>().enterNextDungeon();
-	if(loopId != MapLayer::NO_LOOP)
+	if(MapLayer::isLoop(loopId))
 		return the<MapView>().prepareLoopMap(loopId);
 
 	the<TutorialBattle>().onNextAreaEntered();
@@ -223,8 +226,7 @@ void BattleCourse::nextDungeon()
 	if(the<BattleOutcome>().isFailed()) // a portal or a story may call this when the hero is already on his way home
 		return;
 	cclog("Game.nextDungeon() >>");
-	onSceneLeft();
-	setStage(Stage::leaveMap);
+	endFight(Stage::leaveMap);
 
 	if(the<Scene>().authority->isBattleDecidedHere())
 		the<SceneFeatures>().getCurrentFeature().onLastAreaCleared();

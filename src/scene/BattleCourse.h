@@ -25,7 +25,7 @@ public:
 	void onAreaClearedByServer(); // the server may clear the area before the player has entered the scene
 	void nextDungeon(); // leaves the map: for the next map of the barrier, or with the victory after the last map
 
-	bool isFighting() const { return stage == Stage::fight; }
+	bool isStayingInArea() const { return stage == Stage::stayInArea; } // the current area isn't cleared yet
 	bool getIsReadyToNextArea() const; // the hero may leave the area
 	// Where the next area begins; empty unless the hero is on the way there.
 	std::optional<float> getPendingNextAreaX() const;
@@ -33,9 +33,10 @@ public:
 
 private:
 	// The first four stages follow each other in each area. After the last area of the map, `leaveMap` comes instead of
-	// `walk`.
+	// `walk`. These functions lead from stage to stage:
+	// stayInArea, readyToNextArea(), areaCleared, nextArea(), areaStory, prepareNextArea(), walk, inNextArea()
 	enum class Stage {
-		fight,
+		stayInArea, // the hero fights, or nothing leads him on: he is in town, or can leave through a portal
 		areaCleared, // waits until no other story is playing
 		areaStory, // the story after the cleared area is playing
 		walk, // the hero walks to the next area
@@ -44,7 +45,8 @@ private:
 
 	void onSceneEntered();
 	void setStage(Stage newStage);
-	void resetStage();
+	void endFight(Stage nextStage); // the fight in this map
+	void resetProgress(Stage firstStage);
 
 	void onAreaEntered();
 	void skipAreaWithoutMonsters();
@@ -54,7 +56,7 @@ private:
 	void prepareNextArea(); // shows the hero the way, or leaves the map if this was the last area
 	void inNextArea(); // the hero has reached the next area
 
-	Stage stage = Stage::fight;
+	Stage stage = Stage::stayInArea;
 	float nextAreaX = 0; // where the next area begins; only valid during Stage::walk
 	int areasCleared = 0; // in this map
 	std::optional<float> emptyAreaEndX; // x where the current area ends, if it has no fight
