@@ -120,7 +120,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> position, Call on
 	if(!the<SceneFeatures>().getFeature(row->sceneType).continuesPreviousMap())
 		endTemporaryHelp();
 	closeScreens(*row);
-	leaveScene();
+	leaveScene(the<Game>().getSceneID(), scene);
 
 	playMusic(*row);
 	the<Game>().setSceneID(scene);
@@ -132,7 +132,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> position, Call on
 void SceneEntry::queueSceneRequest(Request request)
 {
 	if(request.scene == current.scene)
-		return;
+		return; // a scene that is waiting in `next` is still entered afterwards
 	ccerr("Game.enterScene called in loading, sceneId new %d, old %d", request.scene, current.scene);
 	next = std::move(request);
 }
@@ -151,7 +151,7 @@ void SceneEntry::closeScreens(const SceneRow &newScene)
 		the<TouchDispatcher>().cancelAllTouches();
 }
 
-void SceneEntry::leaveScene()
+void SceneEntry::leaveScene(int64_t oldScene, int64_t newScene)
 {
 	the<GameSpeed>().resume(); // a question that the player hasn't answered may have paused the game
 	the<BattleCourse>().onSceneLeft();
@@ -167,7 +167,7 @@ void SceneEntry::leaveScene()
 
 	the<MapLayer>().clearObjs();
 	the<ScreenLock>().unlockScreen();
-	if(current.scene != the<Game>().getSceneID())
+	if(newScene != oldScene)
 		the<MapLayer>().clearTiledMap();
 	the<ObjMgr>().clearPreload();
 }
@@ -200,7 +200,7 @@ void SceneEntry::onPreloaded()
 		the<MapLayer>().addSceneElement();
 		the<MapView>().addBoatProps();
 	});
-	phase = Phase::story;
+	phase = Phase::story; // from here on, enterScene no longer puts requests into `next`
 	if(next) {
 		auto request = *std::exchange(next, {});
 		return enterScene(request.scene, request.heroPosition, std::move(request.onLoaded));

@@ -14,8 +14,8 @@ public:
 	using Call = std::function<void()>;
 
 	// Without a position, the hero starts where the scene's table says. The callback adds players and monsters before
-	// the story of the scene begins. While a scene is loading, another one has to wait, and only the latest request is
-	// kept.
+	// the story of the scene begins. While a scene is loading, a request for another one has to wait, and replaces one
+	// that is waiting already. A repeated request for the loading scene is ignored.
 	void enterScene(int64_t scene, std::optional<Vec2> position, Call onLoaded);
 	bool isEnterSceneCompleted() const { return phase == Phase::entered; }
 	bool isInTown() const;
@@ -37,7 +37,7 @@ private:
 
 	// The steps of an entry, in this order
 	void closeScreens(const SceneRow &newScene);
-	void leaveScene();
+	void leaveScene(int64_t oldScene, int64_t newScene);
 	void loadScene(); // reads the map and preloads the figures, behind the preload screen
 	void onPreloaded(); // adds the objects, and plays the story of the scene
 	void realEnterScene(); // the hero enters
