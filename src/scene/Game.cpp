@@ -110,7 +110,7 @@ void Game::frame(double dt)
 	if(stepCount == 1)
 		return update(dt);
 
-	// The clock has already advanced by the whole frame.
+	// The clock has already advanced by the whole frame. It is set back first, so that it is right in each step.
 	auto &clock = the<GameClock>();
 	clock.tick(-dt);
 	for(int i = 0; i < stepCount; i++) {
@@ -174,6 +174,8 @@ void Game::setSceneID(int64_t id)
 	sceneType = findSceneType(id);
 }
 
+// Gives the<Scene>() a new BattleAuthority: either the server or this client decides the battles in the scene that the
+// player is about to enter.
 void Game::calcBattleControlledByRemoteFlag(int64_t scene)
 {
 	if(the<GameCfg>().serverMode)
@@ -188,6 +190,7 @@ bool Game::isBattleControlledByRemote() const
 
 // ---------------------------------------------------------------- the hero
 
+// Called at each start of the game. After a new login, the hero still exists and is only reset.
 void Game::createMainRole()
 {
 	if(the<GameCfg>().serverMode)

@@ -83,8 +83,8 @@ void receiveReward(Role &role, const PickUp &reward)
 }
 
 // Removes the item, and lets a light fly to the player who took it. In modes with a team leader, the server hands out
-// the items, so the player receives the reward with the light. In the other modes, his own client has already done
-// this.
+// the items, so the player receives the reward with the light. In the other modes, the hero has already received it in
+// MainRole::collectPendingPickItem.
 void pickUpItem(Obj &obj, const ItemPickedUp &pickUp)
 {
 	auto *item = dynamic_cast<DropItem *>(&obj);
@@ -93,13 +93,14 @@ void pickUpItem(Obj &obj, const ItemPickedUp &pickUp)
 	item->onTaken();
 
 	const ObjId teamLeader = the<SceneFeatures>().getCurrentFeature().getTeamLeader();
+	const bool serverHandsOutItems = bool(teamLeader);
 	const ObjId receiver = pickUp.player_id ? pickUp.player_id : teamLeader;
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(receiver));
 	if(!role || !role->battleShow())
 		return;
 
 	std::function<void()> onLightArrived;
-	if(teamLeader)
+	if(serverHandsOutItems)
 		onLightArrived = whileAlive(*role, [role, reward = item->getRewardItem()] { receiveReward(*role, reward); });
 	role->battleShow()->showFlyingReward(*item, *role, onLightArrived);
 }
@@ -114,6 +115,8 @@ void showMount(Role &rider, int mountId)
 		the<SceneController>().load_mount(rider, mountId);
 }
 
+// The server reports the hero's new mount in the same way as those of other players. So the player's own mounts are
+// requested again for every rider.
 void changeMount(const PlayerMountChanged &rider)
 {
 	the<MountController>().query_info();
