@@ -2,7 +2,6 @@
 #include "config/tables/AttFormCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
-#include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/attackform/AttackFormController.h"
 #include "features/attackform/FormPrices.h"

@@ -78,12 +78,12 @@ void DemonUI::finishAnimation()
 }
 
 // If the demon has interrupted the hero on the way to a task, the hero walks on when the player closes this screen. If
-// another dialog has closed it, the hero has to wait for that one.
+// something else takes its place, like another dialog or the presentation of a new function, the hero has to wait.
 void DemonUI::destroy(bool keepTextures)
 {
-	const bool isClosedByOtherDialog = keepTextures; // textures are only kept if something else opens at once
+	const bool isReplaced = keepTextures;
 	const MainRole *hero = the<Game>().getMainRole();
-	if(isClosedByOtherDialog && hero && hero->path.isFindingPath())
+	if(isReplaced && hero && hero->path.isFindingPath())
 		the<TaskController>().markWalkInterrupted();
 	else
 		the<TaskController>().resumeInterruptedWalk();
