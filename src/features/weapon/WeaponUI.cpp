@@ -1,6 +1,5 @@
 #include "features/weapon/WeaponUI.h"
 #include "battle/show/Graph.h"
-#include "core/MultiLang.h"
 #include "features/pack/PackEvents.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
