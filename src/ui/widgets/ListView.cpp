@@ -7,7 +7,7 @@
 namespace {
 constexpr bool ANIMATED = true; // for changing the page
 constexpr double PAGE_TURN_SECONDS = 0.2;
-constexpr double PAGE_CHECK_DELAY = 0.15; // seconds from the end of a drag until the list goes to a page
+constexpr double PAGE_CHECK_DELAY = 0.15; // seconds from the end of a drag until the list determines its page
 constexpr double BUILD_INTERVAL = 0.017; // seconds between building two cells of an `async_list`
 constexpr float MIN_PAGE_DRAG = 40; // shorter drags don't turn the page
 constexpr float MAX_TAP_MOVEMENT = 30; // a finger that moves farther doesn't tap a cell
