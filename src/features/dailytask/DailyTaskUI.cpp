@@ -48,6 +48,16 @@ void askToBuy(int price, bool &dontAskAgain, std::function<void()> buy)
 					  .cancel = [] { boardGameController().isAutoShadeDiceAfterBuy = false; },
 					  .notPrompt = &dontAskAgain});
 }
+
+// An earlier attempt to throw without a die may have failed for lack of gold. The next die must not be thrown for it.
+void forgetFailedThrow()
+{
+	const auto &socket = the<GameSocket>();
+	const bool isStillBuying =
+		socket.isReplyPending(BoardDieBought::command) || socket.isReplyPending(LuckyDieBought::command);
+	if(!isStillBuying) // else the attempt hasn't failed, and its die will be thrown
+		boardGameController().isAutoShadeDiceAfterBuy = false;
+}
 }
 
 DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> finishedFight) : finishedFight(finishedFight) {}
@@ -117,14 +127,13 @@ void DailyTaskUI::initButtons()
 		showDicePerThrow();
 	});
 
-	// A die that is bought with these buttons isn't thrown. An earlier attempt to throw without a die may have failed
-	// for lack of gold.
+	// A die that is bought with these buttons isn't thrown.
 	onButton("menuItemBuyDice", [this] {
-		boardGameController().isAutoShadeDiceAfterBuy = false;
+		forgetFailedThrow();
 		askToBuyDie();
 	});
 	onButton("menuItemBuyLuckyDice", [this] {
-		boardGameController().isAutoShadeDiceAfterBuy = false;
+		forgetFailedThrow();
 		askToBuyLuckyDie();
 	});
 

@@ -262,6 +262,17 @@ TEST_F(DailyTaskTest, DieBoughtAfterAThrowFailedForLackOfGoldIsNotThrown)
 	EXPECT_EQ(server().countReceived<ThrowBoardDice>(), 0);
 }
 
+TEST_F(DailyTaskTest, DieBoughtForAThrowIsThrownEvenIfThePlayerTapsTheBuyButtonMeanwhile)
+{
+	player().dailyData<BoardDay>().dice = 0;
+	openUI();
+	boardController().isBuyDiceNotPrompt = true;
+	setLatency(0.5);
+	tap("btnThrow");
+	tap("btnBuyDice");
+	EXPECT_TRUE(wait([this] { return server().countReceived<ThrowBoardDice>(); }));
+}
+
 TEST_F(DailyTaskTest, RefusedOrInvalidDiceRollEndsAtOnce)
 {
 	openUI();
