@@ -1,5 +1,6 @@
 #include "hud/HeroStatus.h"
 #include "battle/show/HPBarMove.h"
+#include "engine/Label.h"
 #include "features/role/RoleController.h"
 #include "hud/FighterPanel.h"
 #include "hud/Hud.h"

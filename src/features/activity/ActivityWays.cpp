@@ -1,6 +1,8 @@
 #include "features/activity/ActivityWays.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "features/activity/ActivityKind.h"
+#include "features/activity/ActivityRules.h"
 #include "features/mall/Offer.h"
 #include "features/offers/OffersController.h"
 #include "features/rank/RankUI.h"

@@ -2,6 +2,7 @@
 #include "config/tables/AttFormCfg.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
+#include "engine/Label.h"
 #include "features/attackform/AttackFormController.h"
 #include "ui/CombatPower.h"
 #include "ui/Screen.h"

@@ -2,6 +2,7 @@
 #include "config/tables/AttFormCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
+#include "engine/Label.h"
 #include "features/attackform/AttackFormController.h"
 #include "features/role/RoleController.h"
 #include "ui/Screen.h"

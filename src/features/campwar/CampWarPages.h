@@ -1,6 +1,7 @@
 #pragma once
 #include "features/campwar/CampWarRules.h"
 
+class Layout;
 class ListItem;
 
 // Fills a page of CampWarUI. `search` is called by the buttons that search for a target.

@@ -1,5 +1,6 @@
 #include "features/demon/DemonUI.h"
 #include "app/update/UpdateController.h"
+#include "core/MultiLang.h"
 #include "core/SettingManager.h"
 #include "core/SoundManager.h"
 #include "features/demon/DemonResultUI.h"

@@ -14,6 +14,7 @@
 #include "features/role/RoleEvents.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"

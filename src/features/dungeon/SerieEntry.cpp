@@ -1,5 +1,6 @@
 #include "features/dungeon/SerieEntry.h"
 #include "config/tables/BarrierSeriesCfg.h"
+#include "core/Enums.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/dungeon/Campaign.h"

@@ -2,6 +2,7 @@
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
+#include "features/activity/ActivityKind.h"
 #include "features/offers/OffersController.h"
 #include "features/offers/SmallGift.h"
 #include "features/recharge/RechargeController.h"

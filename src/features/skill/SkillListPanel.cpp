@@ -2,6 +2,8 @@
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "engine/Sprite.h"
 #include "features/skill/SkillController.h"
 #include "features/skill/SkillIcons.h"
 #include "features/skill/SkillRules.h"

@@ -6,6 +6,7 @@
 #include "core/MultiLang.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
+#include "engine/Layout.h"
 #include "features/role/RoleController.h"
 #include "features/skill/TalentController.h"
 #include "ui/FloatingMsg.h"

@@ -8,6 +8,7 @@
 #include "features/role/RoleController.h"
 #include "features/weapon/WeaponController.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/Screen.h"
 #include "ui/TipsManager.h"
