@@ -16,7 +16,7 @@ public:
 	const Demo demo;
 	const std::string movement;
 
-	// Whom the move can reach
+	// What the move can reach
 	Rect atkRect, bulletRect; // relative to the fighter, x forward; empty if the move has none
 	bool bulletsFlyBack = false; // bulletRect lies behind the fighter
 	bool needsNoTarget() const { return atkRect == Rect{} && bullets.empty(); } // for heals and summons, for example

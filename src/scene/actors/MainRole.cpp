@@ -269,7 +269,7 @@ void MainRole::updateChangeWeaponDurability(int durability, int weapon)
 		ownIdleMovement.clear();
 	}
 	if(Armature *body = getArmature())
-		body->replaceFirstDisplay("weapon", ownIdleMovement); // he also runs with the weapon that he has picked up
+		body->replaceFirstDisplay("weapon", ownIdleMovement); // the hero also runs with a weapon that he has picked up
 	sendBattleEvent(EventType::eChangeWeapon, durability, attackSkillId);
 }
 
