@@ -149,7 +149,7 @@ void CampWarUI::onPageTurned()
 	showLogButton();
 }
 
-// Shows the buttons that turn pages, and a dot for each page.
+// Shows the buttons that turn pages, and a dot for each of the first three pages.
 void CampWarUI::showPageControls()
 {
 	constexpr int MAX_DOTS = 3;
