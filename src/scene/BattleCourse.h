@@ -25,7 +25,7 @@ public:
 	void onAreaClearedByServer(); // the server may clear the area before the player has entered the scene
 	void nextDungeon(); // leaves the map: for the next map of the barrier, or with the victory after the last map
 
-	bool isStayingInArea() const { return stage == Stage::stayInArea; } // the current area isn't cleared yet
+	bool isStayingInArea() const { return stage == Stage::stayInArea; } // false on the way to the next area or map
 	bool getIsReadyToNextArea() const; // the hero may leave the area
 	// Where the next area begins; empty unless the hero is on the way there.
 	std::optional<float> getPendingNextAreaX() const;
