@@ -14,6 +14,7 @@ protected:
 	static constexpr int FIRST_BARRIER = 41000201, NINTH_BARRIER = 41000209;
 
 	struct Outcome {
+		int career = 0;
 		int life = 0; // the hero's remaining life, 0 after a defeat
 		int seconds = 0;
 	};
@@ -28,25 +29,31 @@ protected:
 		constexpr double MAX_SECONDS = 1000;
 		replaceCases(barrier, barrierOfHeroes);
 		skipFirstCase();
-		EXPECT_TRUE(wait([] { return readOutcomes().size() == 1 + CAREERS; }, MAX_SECONDS));
-		const auto outcomes = readOutcomes();
-		return {outcomes.begin() + 1, outcomes.end()};
+		EXPECT_TRUE(wait([] { return readOutcomes().size() == CAREERS; }, MAX_SECONDS));
+		return readOutcomes();
 	}
 
 private:
-	// Replaces all cases but the first, which has already begun.
+	static constexpr int FIRST_CASE = 1; // has already begun when a test replaces the cases
+
+	// Replaces all cases but the first.
 	void replaceCases(int barrier, int barrierOfHeroes)
 	{
-		const std::string heroes = "barrier_id=" + std::to_string(barrierOfHeroes) + "\n";
-		int caseNumber = 1;
+		const auto barrierLine = [](int id) { return "barrier_id=" + std::to_string(id); };
+		int caseNumber = FIRST_CASE;
 		std::string cases = "[1]\n";
 		for(const std::string &section :
 			split_2(readFile(SOURCE_ROOT "/res/ini/base_sanity_case.ini").value(), "\n\n")) {
-			const size_t start = section.find(heroes);
-			if(start == section.npos)
+			auto lines = split(section, "\n");
+			const auto barrierOfCase = std::ranges::find(lines, barrierLine(barrierOfHeroes));
+			if(barrierOfCase == lines.end())
 				continue;
-			cases += "[" + std::to_string(++caseNumber) + "]\nbarrier_id=" + std::to_string(barrier) + "\n" +
-					 section.substr(start + heroes.size()) + "\n";
+
+			caseNumber++;
+			lines.front() = "[" + std::to_string(caseNumber) + "]";
+			*barrierOfCase = barrierLine(barrier);
+			for(const std::string &line : lines)
+				cases += line + "\n";
 		}
 		files.write("ini/base_sanity_case.ini", cases);
 		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
@@ -60,6 +67,7 @@ private:
 		the<Screens>().show("DungeonFailUI");
 	}
 
+	// The outcomes of all finished cases but the first.
 	static std::vector<Outcome> readOutcomes()
 	{
 		std::vector<Outcome> outcomes;
@@ -68,8 +76,10 @@ private:
 				continue;
 			for(const std::string &line : split(readFile(entry.path()).value(), "\n")) {
 				const auto columns = split(line, ","); // ID, RemainHp, Evaluation, UsedTime
-				if(columns[0] != "ID")
-					outcomes.push_back({.life = std::stoi(columns[1]), .seconds = std::stoi(columns[3])});
+				if(columns[0] == "ID" || columns[0] == std::to_string(FIRST_CASE))
+					continue;
+				const int career = the<SanityCfg>().get(std::stoi(columns[0]))->hero.career;
+				outcomes.push_back({career, std::stoi(columns[1]), std::stoi(columns[3])});
 			}
 		}
 		return outcomes;
@@ -81,6 +91,7 @@ TEST_F(BalanceTest, NewHeroWinsTheFirstBarrierWithSomeLossOfLife)
 	constexpr int FULL_LIFE = 1390, SOME_LOSS = 70;
 	int lowestLife = FULL_LIFE;
 	for(const Outcome &outcome : fight(FIRST_BARRIER, FIRST_BARRIER)) {
+		SCOPED_TRACE("career " + std::to_string(outcome.career));
 		EXPECT_GT(outcome.life, FULL_LIFE / 2);
 		EXPECT_GT(outcome.seconds, 40);
 		EXPECT_LT(outcome.seconds, 90);
@@ -92,11 +103,11 @@ TEST_F(BalanceTest, NewHeroWinsTheFirstBarrierWithSomeLossOfLife)
 TEST_F(BalanceTest, NewHeroIsTooWeakForTheNinthBarrier)
 {
 	for(const Outcome &outcome : fight(NINTH_BARRIER, FIRST_BARRIER))
-		EXPECT_EQ(outcome.life, 0);
+		EXPECT_EQ(outcome.life, 0) << "career " << outcome.career;
 }
 
 TEST_F(BalanceTest, HeroWhoReachesTheNinthBarrierWinsIt)
 {
 	for(const Outcome &outcome : fight(NINTH_BARRIER, NINTH_BARRIER))
-		EXPECT_GT(outcome.life, 0);
+		EXPECT_GT(outcome.life, 0) << "career " << outcome.career;
 }
