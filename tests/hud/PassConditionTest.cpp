@@ -122,7 +122,10 @@ TEST_F(PassConditionTest, EliminationShowsItsTextAboveTheProgressBar)
 	ASSERT_FALSE(bar.visibleInTree());
 	goal->showProgressBar({});
 	EXPECT_TRUE(bar.visibleInTree());
-	EXPECT_TRUE(goal->find("ttfConditionDesc")->visibleInTree());
+
+	const Node &text = *goal->find("ttfConditionDesc"), &gauge = *bar.children().front();
+	EXPECT_TRUE(text.visibleInTree());
+	EXPECT_GE(text.localToWorld({0, 0}).y, gauge.localToWorld({0, gauge.size().height}).y);
 }
 
 TEST_F(PassConditionTest, NoGoalIsShownForAnEscortWithoutAnNpc)
