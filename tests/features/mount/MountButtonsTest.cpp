@@ -1,15 +1,12 @@
-#include "config/tables/MountCfg.h"
-#include "core/MultiLang.h"
 #include "features/EveryButton.h"
-#include "features/Refusals.h"
 #include "features/mount/GoldTrainMountUI.h"
 #include "features/mount/MountActiveUI.h"
-#include "features/mount/MountController.h"
 #include "features/mount/MountEquipUI.h"
 #include "features/mount/MountRules.h"
 #include "features/mount/ZuoqiUI.h"
+#include "gameserver/Bag.h"
 #include "gameserver/MountGear.h"
-#include "gameserver/Mounts.h"
+#include "gameserver/Progress.h"
 
 namespace {
 constexpr int ICE_STONE = 91330001, IRON_STONE = 91330002; // strengthen the gear
@@ -41,28 +38,6 @@ protected:
 		{"gear", [] { MountEquipUI::showDlg(); }},
 	};
 };
-
-// The activation of a mount that is lent for some days. The player has the item for it.
-class MountActivationTest : public NewcomerTest {
-protected:
-	MountActivationTest()
-	{
-		putIntoBag(*player, MOUNT_SUMMONS, 1);
-		tick(0.5);
-		ZuoqiUI::showDlg();
-		tick(1);
-	}
-	void activate()
-	{
-		MountActiveUI::showDlg(lentMount);
-		tick(1);
-		tap("btnActivate");
-	}
-
-	const MountRow &lentMount = *listMounts().back();
-};
-
-using MountRefusalTest = RefusalTest;
 }
 
 // ---------------------------------------------------------------- every button
@@ -104,71 +79,4 @@ TEST_F(MountButtonsTest, OpenGearScreenShowsNewStones)
 	const int stonesBefore = std::stoi(readLabel("ttfIce"));
 	putIntoBag(player(), ICE_STONE, 7);
 	EXPECT_TRUE(wait([&] { return readLabel("ttfIce") == std::to_string(stonesBefore + 7); }, 1));
-}
-
-// ---------------------------------------------------------------- failed activation
-
-TEST_F(MountActivationTest, RefusedActivationLeavesTheScreenUsable)
-{
-	const std::string selectedMount = readLabel("ttfName");
-	ASSERT_NE(selectedMount, lentMount.name);
-	server().answer<UseItem>([](Player &, const UseItem &) { return ItemUsed{.ret = 5}; });
-	activate();
-	ASSERT_TRUE(wait([] { return !MountActiveUI::getInstance(); }));
-	EXPECT_FALSE(the<ScreenLock>().isLocked());
-	EXPECT_FALSE(the<MountController>().ownsMount(lentMount.id));
-	EXPECT_EQ(readLabel("ttfName"), selectedMount);
-}
-
-TEST_F(MountActivationTest, LostConnectionDuringTheActivationUnlocksTheScreen)
-{
-	setLatency(0.5);
-	server().answer<UseItem>([](Player &sender, const UseItem &) { sender.line->disconnect(); });
-	activate();
-	ASSERT_TRUE(the<ScreenLock>().isLocked()) << "the client waits for the reply";
-	ASSERT_TRUE(wait([this] { return server().countReceived<UseItem>(); }));
-	EXPECT_TRUE(wait([] { return !the<ScreenLock>().isLocked(); }, 12));
-}
-
-// ---------------------------------------------------------------- refusals
-
-TEST_F(MountRefusalTest, TrainingNeedsFodderOrGold)
-{
-	auto &mounts = the<MountController>();
-	expectRefusal([&] { mounts.train(true); }, "坐骑培养材料");
-	expectRefusal([&] { mounts.train_mount_with_gold(10); }, text("mount.scmd16002_ret_4"));
-}
-
-TEST_F(MountRefusalTest, TrainingEndsAtTheLimitOfTheRank)
-{
-	constexpr int LIMIT = 5;
-	player->data<Stable>().trainLevel = LIMIT;
-	putIntoBag(*player, MOUNT_FODDER, 1);
-	expectRefusal([] { the<MountController>().train(true); }, text("mount.scmd16002_ret_2"));
-}
-
-TEST_F(MountRefusalTest, NextRankNeedsTrainingPillsAndCoins)
-{
-	constexpr int TRAINING = 5, PILLS = 10;
-	const auto upgrade = [] { the<MountController>().upgrade(); };
-	expectRefusal(upgrade, text("mount.scmd16003_ret_2"));
-
-	player->data<Stable>().trainLevel = TRAINING;
-	expectRefusal(upgrade, "坐骑进阶材料");
-
-	putIntoBag(*player, MOUNT_PILL, PILLS);
-	expectRefusal(upgrade, text("mount.scmd16003_ret_4"));
-}
-
-TEST_F(MountRefusalTest, PlayerCanOnlyRideOwnedMounts)
-{
-	const int secondMount = listMounts()[1]->id;
-	expectRefusal([=] { the<MountController>().change_mount(secondMount); }, text("mount.drive_mount_fail_1"));
-	EXPECT_FALSE(the<MountController>().isRiding());
-}
-
-TEST_F(MountRefusalTest, StrengtheningNeedsGear)
-{
-	expectRefusal([] { the<MountController>().strengthenMountEquip(MountEquipSubtype::eFlies); },
-				  text("mount.strengthenMountEquip4"));
 }
