@@ -8,7 +8,8 @@
 #include "scene/actors/MainRole.h"
 #include "ui/ScreenLock.h"
 
-// What picture tests do until there is something to see.
+// What picture tests do until there is something to see. If it doesn't appear in time, an exception ends the test: an
+// ASSERT would only leave the function here, and the test would go on with a screen that isn't there.
 template <class Base> class PictureSteps : public Base {
 protected:
 	using Base::Base;
@@ -18,11 +19,19 @@ protected:
 		Shown::showDlg(std::forward<Args>(args)...);
 		waitForScreen<Shown>();
 	}
+	void openScreen(const std::string &name, const ScreenArg &arg = {})
+	{
+		the<Screens>().show(name, arg);
+		waitForScreen(name);
+	}
+
 	// Waits until the screen is built and its opening animation is over.
-	template <class Shown> void waitForScreen(double maxSeconds = 10)
+	template <class Shown> void waitForScreen(double maxSeconds = 10) { waitForScreen(Shown::NAME, maxSeconds); }
+	void waitForScreen(const std::string &name, double maxSeconds = 10)
 	{
 		constexpr double SECONDS_FOR_EFFECTS = 0.5; // some begin when the screen has opened
-		ASSERT_TRUE(this->wait(hasOpened<Shown>, maxSeconds)) << Shown::NAME;
+		const auto isOpen = [&] { return hasOpened(name); };
+		waitOrThrow("the screen " + name, isOpen, maxSeconds);
 		this->tick(SECONDS_FOR_EFFECTS);
 	}
 
@@ -31,7 +40,7 @@ protected:
 	{
 		constexpr double SECONDS_TO_APPEAR = 0.5;
 		this->tick(SECONDS_TO_APPEAR);
-		ASSERT_TRUE(this->wait(areAnnouncementsOver));
+		waitOrThrow("the end of all announcements", areAnnouncementsOver);
 	}
 
 	// The text of a label in a list. Rows are counted from 1.
@@ -45,7 +54,8 @@ protected:
 	{
 		constexpr double SECONDS_TO_APPEAR = 0.5;
 		const auto isReady = [&](int slot) { return room.getMember(slot) && room.getMember(slot)->ready; };
-		ASSERT_TRUE(this->wait([&] { return isReady(2) && isReady(3); }, 30));
+		const auto areBothReady = [&] { return isReady(2) && isReady(3); };
+		waitOrThrow("two teammates", areBothReady, 30);
 		this->tick(SECONDS_TO_APPEAR);
 	}
 
@@ -55,7 +65,7 @@ protected:
 		const auto hasBegun = [] {
 			return !the<Game>().isTown() && the<Scene>().hero() && !the<ScreenLock>().isLocked();
 		};
-		ASSERT_TRUE(this->wait(hasBegun, 30));
+		waitOrThrow("the start of the fight", hasBegun, 30);
 		the<Scene>().hero()->AIStart();
 
 		const auto isAnybodyHurt = [] {
@@ -65,6 +75,13 @@ protected:
 			};
 			return areAnyHurt(ObjType::eMainRole) || areAnyHurt(ObjType::eRole) || areAnyHurt(ObjType::eMonster);
 		};
-		ASSERT_TRUE(this->wait(isAnybodyHurt, 60));
+		waitOrThrow("the first hit", isAnybodyHurt, 60);
+	}
+
+private:
+	void waitOrThrow(const std::string &event, const std::function<bool()> &hasHappened, double maxSeconds = 10)
+	{
+		if(!this->wait(hasHappened, maxSeconds))
+			throw std::runtime_error("The test has waited in vain for " + event);
 	}
 };

@@ -1,5 +1,5 @@
 #include "AlertHand.h"
-#include "ScreenState.h"
+#include "PictureSteps.h"
 #include "TextsIn.h"
 #include "WindowPictureTest.h"
 #include "config/tables/ActivityCfg.h"
@@ -13,18 +13,12 @@
 
 namespace {
 // All events are open.
-class ActivityPictureTest : public Grown<WindowPictureTest> {
+class ActivityPictureTest : public Grown<PictureSteps<WindowPictureTest>> {
 protected:
 	static constexpr int LOTUS_LAMP = 91410001, CARP_LAMP = 91410002, BOAT_LAMP = 91410003, MAGPIE_LAMP = 91410004;
 	static constexpr int PRIZE_BOARD = 3, SLOT_MACHINE = 4; // positions in the list of events
 
 	ActivityPictureTest() : Grown(32) { the<ActivityCalendar>().allOpen = true; }
-
-	void openScreen(const std::string &screen, const ScreenArg &arg = {})
-	{
-		the<Screens>().show(screen, arg);
-		ASSERT_TRUE(wait([&] { return hasOpened(screen); })) << screen;
-	}
 
 	void closeScreens()
 	{
@@ -100,7 +94,7 @@ TEST_P(ActivityPictureTest, ScreensOfSingleEvents)
 		{"SmallRechargeRewardUI", {}, "流光砂"},
 		{"OneRmbActUI", {}, "第1份礼包"},
 		{"TenYuanActivityUI", {}, "活动时间：2027-6-1 00:00:00 至 2027-6-7 23:59:59"},
-		{"DoubleSevenActUI", {}, "1480/2000"},
+		{"DoubleSevenActUI", {}, "全城满2000件可得"},
 		{"ActShowUI", {.record = the<ActivityCfg>().getActivities().begin()->second}, "在线有礼"},
 		{"ActivityRankUI", {.record = ranking}, "燕小七"},
 		{"ActivityRechargeRankRewardUI", {.record = ranking}, "第4-10名"},

@@ -1,4 +1,4 @@
-#include "ScreenState.h"
+#include "PictureSteps.h"
 #include "TextsIn.h"
 #include "config/tables/GeneralCfg.h"
 #include "core/MultiLang.h"
@@ -17,7 +17,7 @@
 
 namespace {
 // The player has two of the six generals. Guan fights beside the hero.
-class GeneralPictureTest : public Grown<GamePictureTest> {
+class GeneralPictureTest : public Grown<PictureSteps<GamePictureTest>> {
 protected:
 	static constexpr int BOOKS = 26;
 
@@ -31,18 +31,6 @@ protected:
 			{std::pair{SPIRIT, 52}, {SPIRIT_OF_YAN, 23}, {SPIRIT_OF_LIU, 60}, {SCRAP, 133}, {BOOK, BOOKS}})
 			putIntoBag(player(), goods, num);
 		tick(0.2);
-	}
-
-	template <class Screen, class... Args> void openScreen(const Args &...args)
-	{
-		Screen::showDlg(args...);
-		waitForScreen<Screen>();
-	}
-
-	template <class Screen> void waitForScreen()
-	{
-		ASSERT_TRUE(wait(hasOpened<Screen>)) << Screen::NAME;
-		tick(0.5); // until the general's figure is loaded
 	}
 
 	// Several of these screens are open at once, with buttons of the same name.

@@ -1,5 +1,5 @@
 #include "GameTest.h"
-#include "ScreenState.h"
+#include "PictureSteps.h"
 #include "Shown.h"
 #include "TextsIn.h"
 #include "config/tables/MountCfg.h"
@@ -33,7 +33,7 @@ const Shown skill([] { ZuoqiTrainShowUI::showDlg(SKILL, SKILL_DESCRIPTION); });
 const Shown material([] { MountBuyStone::showDlg(PILLS_FOR_LION); });
 
 // The player owns the horse, has borrowed the dog, and can soon get the lion.
-class MountPictureTest : public GamePictureTest {
+class MountPictureTest : public PictureSteps<GamePictureTest> {
 protected:
 	MountPictureTest()
 	{
@@ -51,13 +51,6 @@ protected:
 
 	Player &player() { return *server().onlinePlayers()[0]; }
 	Stable &stable() { return player().data<Stable>(); }
-
-	template <class Screen, class... Args> void openScreen(const Args &...args)
-	{
-		Screen::showDlg(args...);
-		ASSERT_TRUE(wait(hasOpened<Screen>)) << Screen::NAME;
-		tick(0.3); // until the mount's figure is loaded
-	}
 };
 }
 

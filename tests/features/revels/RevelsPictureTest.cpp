@@ -1,4 +1,4 @@
-#include "ScreenState.h"
+#include "PictureSteps.h"
 #include "TextsIn.h"
 #include "WindowPictureTest.h"
 #include "engine/Controls.h"
@@ -9,7 +9,7 @@
 
 namespace {
 // The games of events, all of which are open.
-class RevelsPictureTest : public Grown<WindowPictureTest> {
+class RevelsPictureTest : public Grown<PictureSteps<WindowPictureTest>> {
 protected:
 	RevelsPictureTest() : Grown(32)
 	{
@@ -17,11 +17,6 @@ protected:
 		tick(0.2); // until the client knows the events
 	}
 
-	void openScreen(const std::string &screen, const ScreenArg &arg = {})
-	{
-		the<Screens>().show(screen, arg);
-		ASSERT_TRUE(wait([&] { return hasOpened(screen); })) << screen;
-	}
 	template <ServerMessage M> static void receive(const M &message) { the<GameSocket>().dispatchMessage(message); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, RevelsPictureTest, testing::ValuesIn(windowSizes({{1024, 768}, {1422, 640}})));

@@ -1,6 +1,6 @@
 #include "AlertHand.h"
 #include "GameTest.h"
-#include "ScreenState.h"
+#include "PictureSteps.h"
 #include "Shown.h"
 #include "TextsIn.h"
 #include "core/MultiLang.h"
@@ -44,7 +44,7 @@ const Shown screens[] = {
 };
 
 // The hero has awakened the bell, and the pestle, which has one star. The mirror is still asleep.
-class SacredWeaponPictureTest : public GamePictureTest {
+class SacredWeaponPictureTest : public PictureSteps<GamePictureTest> {
 protected:
 	static constexpr int BELL_SPIRITS = 84, WICKS = 5;
 
@@ -70,12 +70,6 @@ protected:
 	{
 		weapons().up_star(weapon);
 		tick(0.5);
-	}
-
-	template <class Screen, class... Args> void openScreen(Args &&...args)
-	{
-		Screen::showDlg(std::forward<Args>(args)...);
-		ASSERT_TRUE(wait(hasOpened<Screen>)) << Screen::NAME;
 	}
 
 	static SacredWeaponController &weapons() { return the<SacredWeaponController>(); }

@@ -1,5 +1,5 @@
 #include "GameTest.h"
-#include "ScreenState.h"
+#include "PictureSteps.h"
 #include "TextsIn.h"
 #include "core/MultiLang.h"
 #include "features/equip/Furnished.h"
@@ -12,7 +12,7 @@
 
 namespace {
 // A partly forged weapon with inserted stones, and more stones in the bag.
-class WeaponPictureTest : public GamePictureTest {
+class WeaponPictureTest : public PictureSteps<GamePictureTest> {
 protected:
 	static constexpr int SHARDS = 64;
 
@@ -48,13 +48,6 @@ protected:
 		armory().stonesInBag.erase(stone.id);
 		stone.cell = slot;
 		armory().insertedStones[stone.id] = stone;
-	}
-
-	template <class Screen, class... Args> void openScreen(Args... args)
-	{
-		Screen::showDlg(args...);
-		ASSERT_TRUE(wait(hasOpened<Screen>)) << Screen::NAME;
-		tick(0.5); // until the weapon's figure is loaded
 	}
 };
 }
