@@ -63,7 +63,7 @@ void DungeonResultUI::initUI()
 	the<Huds>().setDisableButtons(true); // a player who gives up now would lose the rewards
 	hideSceneFigures();
 
-	// Calculate the score now, since it may be reported before the stage has loaded.
+	// This also stores the score, which is reported when the screen closes.
 	constexpr int STAGE_EFFECT = 113;
 	const int grade = the<DungeonController>().getDungeonScore().grade;
 	const auto addResults = [=, this](Graph &graph) { addResultsToAnimation(graph, grade); };
