@@ -57,8 +57,8 @@ public:
 	std::vector<Presentation> rollDiceCompletedCallBacks;
 
 	int numOfDicePerTime = 2;
-	// Whether to throw the next die as soon as it has been bought. Set when the player throws without having a die. Reset
-	// by the purchase, by the cancel button, and when the player only wants to buy a die.
+	// Whether to throw the next die as soon as it has been bought. Set when the player throws without having a die, and
+	// reset by the purchase or by the cancel button. It stays set if the player lacks the gold.
 	bool isAutoShadeDiceAfterBuy = false;
 	bool isBuyDiceNotPrompt = false, isBuyLuckDiceNotPrompt = false; // whether to spend gold without asking
 

@@ -48,16 +48,6 @@ void askToBuy(int price, bool &dontAskAgain, std::function<void()> buy)
 					  .cancel = [] { boardGameController().isAutoShadeDiceAfterBuy = false; },
 					  .notPrompt = &dontAskAgain});
 }
-
-// An earlier attempt to throw without a die may have failed for lack of gold. The next die must not be thrown for it.
-void forgetFailedThrow()
-{
-	const auto &socket = the<GameSocket>();
-	const bool isStillBuying =
-		socket.isReplyPending(BoardDieBought::command) || socket.isReplyPending(LuckyDieBought::command);
-	if(!isStillBuying) // else the attempt hasn't failed, and its die will be thrown
-		boardGameController().isAutoShadeDiceAfterBuy = false;
-}
 }
 
 DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> finishedFight) : finishedFight(finishedFight) {}
@@ -126,16 +116,8 @@ void DailyTaskUI::initButtons()
 		boardGameController().numOfDicePerTime = boardGameController().numOfDicePerTime == 1 ? 2 : 1;
 		showDicePerThrow();
 	});
-
-	// A die that is bought with these buttons isn't thrown.
-	onButton("menuItemBuyDice", [this] {
-		forgetFailedThrow();
-		askToBuyDie();
-	});
-	onButton("menuItemBuyLuckyDice", [this] {
-		forgetFailedThrow();
-		askToBuyLuckyDie();
-	});
+	onButton("menuItemBuyDice", [this] { askToBuyDie(); });
+	onButton("menuItemBuyLuckyDice", [this] { askToBuyLuckyDie(); });
 
 	for(size_t i = 0; i < std::size(CHESTS); i++)
 		onButton("menuItemRoundChest" + std::to_string(i + 1), [this, i] { showChestInfo(i); });

@@ -241,7 +241,7 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	EXPECT_EQ(readLabel("ttfDiceNum"), "10") << "the player gets new dice at midnight";
 }
 
-TEST_F(DailyTaskTest, DieBoughtAfterAThrowFailedForLackOfGoldIsNotThrown)
+TEST_F(DailyTaskTest, NextBoughtDieIsThrownIfAThrowFailedForLackOfGold)
 {
 	player().dailyData<BoardDay>().dice = 0;
 	openUI();
@@ -257,9 +257,7 @@ TEST_F(DailyTaskTest, DieBoughtAfterAThrowFailedForLackOfGoldIsNotThrown)
 	tick(0.5);
 	tap("btnBuyDice");
 	tapAlertButton("btnOk");
-	tick(0.5);
-	EXPECT_EQ(readLabel("ttfDiceNum"), "1");
-	EXPECT_EQ(server().countReceived<ThrowBoardDice>(), 0);
+	EXPECT_TRUE(wait([this] { return server().countReceived<ThrowBoardDice>(); }));
 }
 
 TEST_F(DailyTaskTest, DieBoughtForAThrowIsThrownEvenIfThePlayerTapsTheBuyButtonMeanwhile)
