@@ -11,6 +11,7 @@
 
 namespace {
 constexpr double MARKER_DEPTH = DailyTaskMap::PIECE_DEPTH - 1;
+constexpr int LARGEST_CITY = 1; // covers several cells
 
 struct MarkerLook {
 	std::string frame;
@@ -19,7 +20,7 @@ struct MarkerLook {
 };
 
 // Returns a look without a frame if the type is unknown.
-MarkerLook getMarkerLook(const RichCellRow &row, bool coversSeveralCells)
+MarkerLook getMarkerLook(const RichCellRow &row)
 {
 	switch(row.type) {
 	case CellType::START_POINT: return {"richang_zhongdian.png", 1, 35};
@@ -29,15 +30,16 @@ MarkerLook getMarkerLook(const RichCellRow &row, bool coversSeveralCells)
 	case CellType::BASIN: return {"richang_jubaopen.png", 0.8f, 0};
 	case CellType::DIVINATION: return {"richang_bugua.png", 0.8f, 0};
 	case CellType::MIRROR: return {"richang_jing.png", 0.8f, 0};
-	case CellType::CITY: return {getCityFrame(row.other_data), coversSeveralCells ? 0.56f : 0.38f, 6};
+	case CellType::CITY: return {getCityFrame(row.other_data), row.other_data == LARGEST_CITY ? 0.56f : 0.38f, 6};
 	default: return {};
 	}
 }
 
-// The cells that share a marker with this one: all cells of a city. Any other cell has a marker of its own.
+// The cells that share a marker with this one: all cells of the largest city. Any other cell has a marker of its own.
 std::vector<int> getCellsWithSameMarker(const RichCellRow &row)
 {
-	if(row.type != CellType::CITY)
+	const bool isLargestCity = row.type == CellType::CITY && row.other_data == LARGEST_CITY;
+	if(!isLargestCity)
 		return {row.id};
 
 	std::vector<int> cells;
@@ -103,7 +105,7 @@ void CellMarkers::addMarker(const RichCellRow &row)
 	if(row.id != cells.front())
 		return;
 
-	const MarkerLook look = getMarkerLook(row, cells.size() > 1);
+	const MarkerLook look = getMarkerLook(row);
 	if(look.frame.empty())
 		return ccerr("unknown cell type %d", row.type);
 	if(!the<Frames>().find(look.frame))

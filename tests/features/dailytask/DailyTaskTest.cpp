@@ -3,6 +3,7 @@
 #include "config/tables/DailyTaskCfg.h"
 #include "config/tables/ExpCfg.h"
 #include "engine/Controls.h"
+#include "engine/Files.h"
 #include "engine/Input.h"
 #include "features/dailytask/ChallengeMirrorUI.h"
 #include "features/dailytask/DailyTaskController.h"
@@ -639,6 +640,23 @@ TEST_F(DailyTaskTest, UnfinishedCellEventsContinueWhenTheBoardIsReopened)
 	tick(0.5);
 	EXPECT_FALSE(findVisibleNode("btnThrow")) << "the dice can't be thrown while the piece moves";
 	EXPECT_TRUE(waitForThrowEnd());
+}
+
+TEST_F(DailyTaskTest, OnlyTheLargestCityHasOneMarkerForSeveralCells)
+{
+	constexpr int FIRST_TAG = 100; // of the markers; the cell is added
+	files.write("ini/base_rich_cell.ini", "[1]\ntype=3\nother_data=1\n[2]\ntype=3\nother_data=1\n"
+										  "[3]\ntype=3\nother_data=2\n[4]\ntype=3\nother_data=2\n");
+	the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
+	the<DailyTaskCfg>().load();
+	openUI();
+
+	const Node &map = *findVisibleNode("nodeMap")->children()[0];
+	std::vector<int> cellsWithMarker;
+	for(int cell = 1; cell <= 4; cell++)
+		if(map.findChild(FIRST_TAG + cell))
+			cellsWithMarker.push_back(cell);
+	EXPECT_EQ(cellsWithMarker, (std::vector{1, 3, 4}));
 }
 
 TEST_F(DailyTaskTest, DraggingMovesTheMapAndPinchingScalesIt)
