@@ -20,12 +20,18 @@ std::string groupOf(const std::string &key)
 	return key.substr(0, key.find('.'));
 }
 
-// Finds the arguments of text() and markup(), and other literals that begin with the name of a group and a point.
+// Finds the arguments of text() and markup(), and other literals that begin with the name of a group and a point. Skips
+// comments, since their examples may contain invented keys.
 std::vector<UsedKey> findKeys(const std::string &code, const std::set<std::string> &groups)
 {
-	static const std::regex LITERAL(R"re((\b(?:text|markup)\()?"([\w.]+)"( \+)?)re");
+	static const std::regex COMMENT_OR_LITERAL(R"re(//.*|(\b(?:text|markup)\()?"([\w.]+)"( \+)?)re");
 	std::vector<UsedKey> keys;
-	for(std::sregex_iterator match(code.begin(), code.end(), LITERAL); match != std::sregex_iterator(); ++match) {
+	for(std::sregex_iterator match(code.begin(), code.end(), COMMENT_OR_LITERAL); match != std::sregex_iterator();
+		++match) {
+		const bool isComment = !(*match)[2].matched;
+		if(isComment)
+			continue;
+
 		const bool isArgument = (*match)[1].matched, isExtended = (*match)[3].matched;
 		const std::string key = (*match)[2];
 		const bool hasGroup = key.find('.') != key.npos && groups.contains(groupOf(key));
@@ -68,7 +74,8 @@ TEST(TextKeysTest, KeysInTheCodeExistInTheTextTable)
 	size_t keyCount = 0;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/src")) {
 		const auto &path = entry.path();
-		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // the engine uses no texts
+		const bool isCode = path.extension() == ".cpp" || path.extension() == ".h";
+		if(!isCode || path.parent_path().filename() == "engine") // the engine uses no texts
 			continue;
 		for(const UsedKey &used : findKeys(readFile(path).value(), groups)) {
 			const bool isTuningValue = tuningValues.find("[" + used.key + "]") != tuningValues.npos;
@@ -109,6 +116,7 @@ TEST(TextKeysTest, KeysAreFoundInCode)
 		EXPECT_EQ(keys[0].key, key);
 		EXPECT_EQ(keys[0].isComplete, isComplete) << code;
 	}
-	for(const char *code : {R"(node("mail"))", R"(Sprite("letter.png"))", R"(context("letter.days"))"})
+	for(const char *code :
+		{R"(node("mail"))", R"(Sprite("letter.png"))", R"(context("letter.days"))", R"(// text("mail.days"))"})
 		EXPECT_TRUE(findKeys(code, groups).empty()) << code;
 }
