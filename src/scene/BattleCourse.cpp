@@ -60,12 +60,12 @@ void BattleCourse::resetProgress(Stage firstStage)
 	hideGoGo();
 	setStage(firstStage);
 	areasCleared = 0;
+	emptyAreaEndX.reset();
 }
 
 void BattleCourse::resetForBattle()
 {
 	resetProgress(Stage::stayInArea);
-	emptyAreaEndX.reset();
 	the<AreaFight>().resetForBattle();
 	the<BattleOutcome>().resetForBattle();
 }

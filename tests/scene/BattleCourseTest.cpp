@@ -62,10 +62,11 @@ protected:
 		monster.setHp(0);
 		the<Scene>().events({EventType::eBattleHit, &monster, the<Game>().getMainRole()});
 	}
-	void replaceWithEmptyMap(int scene)
+	void replaceWithEmptyMap(int scene, const std::string &areas = {})
 	{
 		files.write("map/" + std::to_string(scene) + ".tmx",
-					"<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"/>");
+					"<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"><objectgroup name=\"area\">" +
+						areas + "</objectgroup></map>");
 		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
 	}
 	MainRole &hero() { return *the<Game>().getMainRole(); }
@@ -296,6 +297,22 @@ TEST_F(BattleCourseTest, LevelWhoseSecondMapHasNoMonstersIsWon)
 	course.nextDungeon();
 	EXPECT_TRUE(wait([] { return the<Screens>().findScreen("DungeonResultUI"); }, 30));
 	errors.clear();
+}
+
+// Otherwise the area would end when the hero has gone as far in town, and he couldn't go back there any more.
+TEST_F(BattleCourseTest, AreaWithoutAFightDoesNotEndInTown)
+{
+	constexpr int TOWN = 40010001;
+	replaceWithEmptyMap(the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id,
+						"<object name=\"a\" x=\"0\" y=\"485\" width=\"2400\" height=\"100\"><properties>"
+						"<property name=\"emptyArea\" value=\"1000\"/></properties></object>");
+	enterBarrier(LAST_OF_ONE);
+	the<SceneEntry>().enterScene(TOWN, {}, [] {});
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+	hero().setPosition(1500, hero().position().y);
+	tick();
+	EXPECT_TRUE(course.isStayingInArea());
+	errors.clear(); // errors about the changed map
 }
 
 // Monsters beside the road aren't counted, so each kill would look like the last one.
