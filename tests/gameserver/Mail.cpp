@@ -72,18 +72,23 @@ UnreadMailCount makeUnreadCount(Player &player)
 	return {int16_t(unreadMails)};
 }
 
+// The days since the last login, in seconds. Until the next login, the time left of each mail includes them.
+int64_t secondsSinceLogin(const MailBox &box)
+{
+	const bool hasLoggedIn = box.lastLoginDay != 0;
+	const int days = hasLoggedIn ? the<Days>().dayNumber() - box.lastLoginDay : 0;
+	return int64_t(std::max(0, days)) * DAY; // negative days if the server ran with --day before
+}
+
 // Called at login: shortens the time left of all mails by the days since the last login. Deletes expired mails without
 // attachments.
 void updateExpiry(Player &player)
 {
 	auto &box = player.data<MailBox>();
-	const int today = the<Days>().dayNumber(), lastLoginDay = box.lastLoginDay;
-	box.lastLoginDay = today;
-	const bool isFirstLogin = lastLoginDay == 0;
-	if(isFirstLogin || lastLoginDay >= today) // later than today if the server ran with --day before
+	const int64_t elapsedSeconds = secondsSinceLogin(box);
+	box.lastLoginDay = the<Days>().dayNumber();
+	if(elapsedSeconds == 0)
 		return;
-
-	const int64_t elapsedSeconds = int64_t(today - lastLoginDay) * DAY;
 	for(auto &mail : box.mails)
 		mail.timestamp = std::max<int64_t>(0, mail.timestamp - elapsedSeconds);
 	std::erase_if(box.mails, [](auto &mail) { return mail.timestamp == 0 && countUnclaimed(mail) == 0; });
@@ -94,14 +99,15 @@ void updateExpiry(Player &player)
 MailList listMails(Player &player, const RequestMails &)
 {
 	constexpr size_t MAX_LISTED = 200; // a message can't hold many more
-	const auto &mails = player.data<MailBox>().mails;
+	const auto &box = player.data<MailBox>();
+	const auto &mails = box.mails;
 	MailList list;
 	// Only the newest mails. Older ones appear once these are deleted.
 	for(auto &mail : std::span(mails).last(std::min(mails.size(), MAX_LISTED)))
 		list.email_list.push_back({.id = mail.id,
 								   .sender_id = mail.sender_id,
 								   .sender_name = mail.sender_name,
-								   .timestamp = mail.timestamp,
+								   .timestamp = int(std::max<int64_t>(0, mail.timestamp - secondsSinceLogin(box))),
 								   .title = mail.title,
 								   .status = mail.status,
 								   .attachment_num = int16_t(mail.attachment.size()),
@@ -218,7 +224,8 @@ OpenedMail *MailBox::findMail(ObjId mailId)
 void putIntoMailBox(Player &player, OpenedMail mail)
 {
 	constexpr int USUAL_DAYS = 7;
-	auto &[mails, lastLoginDay] = player.data<MailBox>();
+	auto &box = player.data<MailBox>();
+	auto &mails = box.mails;
 
 	ObjId lastId;
 	for(auto &oldMail : mails)
@@ -227,9 +234,7 @@ void putIntoMailBox(Player &player, OpenedMail mail)
 
 	if(!mail.timestamp)
 		mail.timestamp = USUAL_DAYS * DAY;
-	const bool hasLoggedIn = lastLoginDay != 0;
-	if(hasLoggedIn) // the next login takes off all days since the last one
-		mail.timestamp += std::max(0, the<Days>().dayNumber() - lastLoginDay) * DAY;
+	mail.timestamp += secondsSinceLogin(box);
 	mail.attachment_status.assign(mail.attachment.size(), 0);
 	mails.push_back(std::move(mail));
 	player.push(makeUnreadCount(player));

@@ -126,6 +126,19 @@ TEST_F(MailTest, MailForAnAbsentPlayerKeepsItsFullTime)
 	EXPECT_EQ(mailBox().mails.back().timestamp, 7 * DAY);
 }
 
+TEST_F(MailTest, DaysLeftAreCountedFromTodayAfterMidnight)
+{
+	constexpr int DAY = 86400;
+	the<WallClock>().advance(DAY);
+	putIntoMailBox(*server().onlinePlayers()[0], {.title = "留言"});
+	the<MailController>().requireMailList();
+	tick(0.2);
+	const auto &mails = the<MailController>().getMailInfo(); // sorted by the days left
+	EXPECT_EQ(getDaysLeft(mails[0]), 29);
+	EXPECT_EQ(mails[1].title, "留言");
+	EXPECT_EQ(getDaysLeft(mails[1]), 7);
+}
+
 // The goods stay in the mail until the bag has room.
 TEST_F(MailTest, GoodsThatDoNotFitTheBagArriveByMail)
 {
