@@ -70,10 +70,11 @@ bool canSeeDemon(Player &player, const Demon &demon)
 	return ownerId == player.id || (demon.info.is_shared && isFriend(player, ownerId));
 }
 
-// Whether the demon can still be fought, or still brings a reward.
+// Whether the demon can still be fought, or still brings a reward. Bots never claim theirs.
 bool isListed(const Demon &demon)
 {
-	return demon.canBeFought() || (!demon.isAlive() && demon.info.reward_state == REWARD_WAITS);
+	const bool belongsToBot = demon.info.player_id.value() >= GameServer::FIRST_BOT_ID;
+	return demon.canBeFought() || (!demon.isAlive() && demon.info.reward_state == REWARD_WAITS && !belongsToBot);
 }
 
 Demon *findDemonById(ObjId id)

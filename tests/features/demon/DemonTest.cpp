@@ -278,6 +278,23 @@ TEST_F(DemonTest, FriendSharesOnlyOneDemonADayDespiteAServerRestart)
 	EXPECT_EQ(the<DemonController>().get_demon_info().size(), demonCount);
 }
 
+TEST_F(DemonTest, DefeatedDemonOfABotIsForgotten)
+{
+	size_t sharedDemons = 0;
+	const auto subscription = the<GameSocket>().subscribeTo<DemonHuntState>(
+		[&](const DemonHuntState &state) { sharedDemons = state.shared_demon_infos.size(); });
+	findAndShowDemon(1);
+	EXPECT_EQ(sharedDemons, 1u);
+
+	startFight(); // the demon of the bot is the first in the list
+	demon()->setHp(1);
+	hero().AIStart();
+	ASSERT_TRUE(wait([] { return DemonAccountUI::getBuiltInstance(); }, 60));
+	the<GameSocket>().send(RequestDemonHuntState{});
+	tick(0.5);
+	EXPECT_EQ(sharedDemons, 0u);
+}
+
 TEST_F(DemonTest, DemonsAreSavedWithTheRole)
 {
 	findAndShowDemon(4);
