@@ -237,7 +237,13 @@ const Kept keptWinsInARow("guessesInARow", [](Player &player, Archive &archive) 
 		guesser.winsInARow = winsInARow;
 });
 
-const Kept keptGamesToday("guessesToday", serializeToday<GamesToday, &GamesToday::played>);
+const Kept keptGamesToday("guessesToday", [](Player &player, Archive &archive) {
+	int &played = player.dailyData<GamesToday>().played;
+	const bool isSearching = player.data<Guesser>().searchStart != 0 && played > 0;
+	played -= isSearching; // if the server ends now, the game doesn't count
+	serializeToday<GamesToday, &GamesToday::played>(player, archive);
+	played += isSearching;
+});
 
 const Feature fingerGuess([](GameServer &server) {
 	server.callOnPlayerEntered(leaveGuessMatch); // the client has forgotten it

@@ -117,6 +117,15 @@ TEST_F(FingerGuessTest, SearchEndsWhenThePlayerLeavesTheServer)
 	EXPECT_EQ(makeActivityInfo(player(), ActivityKind::fingerGuess)->value[0], 5) << "the search doesn't cost a game";
 }
 
+TEST_F(FingerGuessTest, SearchDoesNotCostAGameIfTheServerEnds)
+{
+	the<GameSocket>().send(FindFingerGuessOpponent{});
+	tick(0.5);
+	Archive savedGames;
+	serializeKept("guessesToday", player(), savedGames);
+	EXPECT_EQ(savedGames.toText(), std::to_string(the<Days>().dayNumber()) + " 0 ");
+}
+
 TEST_F(FingerGuessTest, LeavingAGameEndsTheWinsInARow)
 {
 	Archive twoWins("2 "), winsIfTheServerEnds, winsAfterwards;
