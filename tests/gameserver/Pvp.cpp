@@ -302,7 +302,9 @@ void onPlayerEntered(Player &player)
 
 const Kept standing("pvp", [](Player &player, Archive &archive) {
 	auto &record = player.data<PvpRecord>();
-	archive(record.position, record.exp, record.fights, record.won, record.streak, record.reports);
+	// After a restart, the next tick ends a fight against a bot with a defeat, because the player has left it.
+	ObjId &opponentId = player.data<BotFight>().botId;
+	archive(record.position, record.exp, record.fights, record.won, record.streak, record.reports, opponentId);
 });
 
 const Kept today("pvpToday", serializeToday<PvpToday, &PvpToday::streak, &PvpToday::purchases>);

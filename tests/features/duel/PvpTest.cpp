@@ -1,4 +1,5 @@
 #include "AlertHand.h"
+#include "SavedData.h"
 #include "Shown.h"
 #include "features/chat/TwoClients.h"
 #include "features/duel/FromTown.h"
@@ -100,6 +101,25 @@ TEST_F(PvpTest, LeavingAFightCountsAsADefeat)
 
 	openUI();
 	startFightAndWait();
+}
+
+TEST_F(PvpTest, QuittingTheGameInAFightCountsAsADefeat)
+{
+	openUI();
+	startFightAndWait();
+	Archive saved;
+	serializeKept("pvp", player(), saved); // as if the server ended now
+	duel()->askWhetherToLeave();
+	tapAlertButton("btnOk");
+	waitForTownAndCloseScreen();
+
+	Archive restored(saved.toText());
+	serializeKept("pvp", player(), restored);
+	tick(0.2);
+	ladder().query_ui();
+	tick(0.5);
+	EXPECT_EQ(ladder().selfInfo().total_fight_times, 1);
+	EXPECT_EQ(ladder().selfInfo().win_times, 0);
 }
 
 TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
