@@ -145,6 +145,8 @@ std::optional<TeamFlagMatchingStopped> stopSearchWithTeam(Player &player, const 
 	room->leader().data<FlagBattleSearch>() = {};
 	room->inFight = false;
 	room->sendToMembers(TeamFlagMatchingStopped{});
+	if(!isHuman(room->leader()))
+		room->setReady(player, false); // otherwise the bot would search again at once
 	return {}; // the reply was already sent to the whole team
 }
 

@@ -219,14 +219,6 @@ uint8_t refusalToJoin(Player &player, const Room *room)
 
 // ---------------------------------------------------------------- getting ready and starting the fight
 
-// Sends the new state to all members, including this one, so that everybody sees the same.
-void setReady(Room &room, Room::Seat &seat, bool ready)
-{
-	seat.ready = ready;
-	room.sendToMembers(OwnTeamRoomChanged{
-		.sys_type = uint8_t(room.type), .flag = MEMBER_READY, .member_id = seat.player->id, .ready_state = ready});
-}
-
 // Returns 0, or the reason why the fight can't start.
 uint8_t startFight(Player &player, const std::shared_ptr<Room> &room)
 {
@@ -307,7 +299,7 @@ void updateBotsInRoom(const std::shared_ptr<Room> &room)
 	for(auto &seat : room->seats) {
 		const bool isUnreadyBot = seat.player != &leader && !seat.player->line && !seat.ready;
 		if(isUnreadyBot && now() >= seat.waitingSince + BOT_READY_AFTER)
-			setReady(*room, seat, true);
+			room->setReady(*seat.player, true);
 	}
 
 	const double waitingSince = room->seats.back().waitingSince;
@@ -510,9 +502,7 @@ TeamReadyStateSet setReadyState(Player &player, const SetTeamReadyState &request
 	if(request.state && hasNoEntries(rulesOf(*room), player, room->barrier))
 		return {request.sys_type, NO_ENTRIES_LEFT};
 
-	for(auto &seat : room->seats)
-		if(seat.player == &player)
-			setReady(*room, seat, request.state);
+	room->setReady(player, request.state);
 	return {.sys_type = request.sys_type, .ready_state = request.state};
 }
 
@@ -690,6 +680,15 @@ void Room::onPlayerLeftFight(Player &player)
 
 	for(auto &seat : seats)
 		sendMemberList(*seat.player);
+}
+
+void Room::setReady(Player &member, bool ready)
+{
+	for(auto &seat : seats)
+		if(seat.player == &member)
+			seat.ready = ready;
+	sendToMembers(OwnTeamRoomChanged{
+		.sys_type = uint8_t(type), .flag = MEMBER_READY, .member_id = member.id, .ready_state = ready});
 }
 
 void Room::sendMemberList(Player &player)

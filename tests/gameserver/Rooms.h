@@ -24,6 +24,7 @@ struct Room : std::enable_shared_from_this<Room> {
 	void onFightEnded(); // returns the team to its room
 	void onPlayerLeftFight(Player &player); // removes a player who has left during the fight
 	void removeAllMembers(); // without notifying them
+	void setReady(Player &member, bool ready); // tells all members, including this one, so that everybody sees the same
 	void sendMemberList(Player &player);
 	template <ServerMessage M> void sendToMembers(const M &message, const Player *except = nullptr)
 	{

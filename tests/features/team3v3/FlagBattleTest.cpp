@@ -69,6 +69,17 @@ protected:
 		tick(0.5);
 	}
 
+	void joinTeamOfABot()
+	{
+		openEntry();
+		Team3v3Entry::closeDlg();
+		ASSERT_TRUE(wait([] { return the<Functions>().isOpen(TownOffer::Team3v3Invite); }, 15));
+		tap("menuItemTeam3v3Invite");
+		tapAlertButton("btnOk");
+		ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
+		tick(0.5);
+	}
+
 	void enterBattle()
 	{
 		openEntry();
@@ -360,15 +371,8 @@ TEST_F(FlagsTest, GuildInvitationNeedsAGuild)
 
 TEST_F(FlagsTest, InvitationIconInTownLeadsToTheTeam)
 {
-	openEntry();
-	Team3v3Entry::closeDlg();
-	ASSERT_TRUE(wait([] { return the<Functions>().isOpen(TownOffer::Team3v3Invite); }, 15));
-	tap("menuItemTeam3v3Invite");
+	joinTeamOfABot();
 	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
-
-	tapAlertButton("btnOk");
-	ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
-	tick(0.5);
 	EXPECT_FALSE(flags().isLeader());
 	EXPECT_FALSE(Team3v3TeamUI::getBuiltInstance()->node("nodeLeader").visible());
 
@@ -376,6 +380,20 @@ TEST_F(FlagsTest, InvitationIconInTownLeadsToTheTeam)
 	tick(0.5);
 	EXPECT_EQ(readLabel("ttfReadyStatus"), "取消准备");
 	EXPECT_TRUE(wait([] { return fight(); }, 30)); // the leader starts as soon as all are ready
+}
+
+TEST_F(FlagsTest, SearchStoppedByAMemberStartsAgainOnceTheMemberIsReady)
+{
+	joinTeamOfABot();
+	tap("btnReady");
+	ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }, 30));
+	tick(0.5);
+	Team3v3MatchingUI::closeDlg();
+	tick(10);
+	EXPECT_FALSE(Team3v3MatchingUI::getBuiltInstance() || fight());
+
+	tap("btnReady");
+	EXPECT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }, 5));
 }
 
 TEST_F(FlagsTest, PlayerCanBeInvitedAgainAfterAFight)
