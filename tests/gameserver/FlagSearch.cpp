@@ -83,6 +83,8 @@ void endSearchWithFight(Player &leader)
 void updateSearch(Player &player)
 {
 	const auto room = Room::of(player);
+	if(room && !room->inFight) // The leader's last team may have broken up during its search.
+		return;
 	Player &leader = room ? room->leader() : player;
 	const double searchStart = leader.data<FlagBattleSearch>().since;
 	if(searchStart && now() >= searchStart + SEARCH_SECONDS)

@@ -157,7 +157,7 @@ void closeRoom(Room &room)
 		seat.player->data<std::shared_ptr<Room>>() = nullptr;
 }
 
-// If the leader leaves, the room is closed.
+// If the leader leaves, the room is closed. If only bots are left, too, so that they are free for other rooms.
 void leaveOrCloseRoom(Player &player)
 {
 	const auto room = std::exchange(player.data<std::shared_ptr<Room>>(), nullptr);
@@ -167,6 +167,11 @@ void leaveOrCloseRoom(Player &player)
 	}
 
 	std::erase_if(room->seats, [&](auto &seat) { return seat.player == &player; });
+	if(std::ranges::none_of(room->seats, [](auto &seat) { return isHuman(*seat.player); })) {
+		closeRoom(*room);
+		return;
+	}
+
 	room->seats.back().waitingSince = now(); // restarts the waiting time after which a bot takes the free seat
 	room->sendToMembers(
 		OwnTeamRoomChanged{.sys_type = uint8_t(room->type), .flag = MEMBER_LEFT, .member_id = player.id});

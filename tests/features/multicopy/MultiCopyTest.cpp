@@ -186,6 +186,18 @@ TEST_F(MultiCopyTest, FightStartsOnceAllMembersOfAJoinedRoomAreReady)
 	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
 }
 
+TEST_F(MultiCopyTest, BotsAreFreeForOtherRoomsOnceThePlayerHasLeft)
+{
+	openTeamDungeons();
+	tapRow("nodeRoomBg", 1);
+	ASSERT_TRUE(wait([] { return dungeons().getMember(3); }, 20));
+	const Room room = *Room::of(player());
+	MultiCopyUI::closeDlg();
+	tick(0.5);
+	for(auto &seat : room.seats)
+		EXPECT_FALSE(Room::of(*seat.player)) << seat.player->role.ga.name;
+}
+
 TEST_F(MultiCopyTest, FightStartsWithoutATemporaryFolder)
 {
 	const char *oldValue = std::getenv("TMPDIR");

@@ -396,6 +396,24 @@ TEST_F(FlagsTest, SearchStoppedByAMemberStartsAgainOnceTheMemberIsReady)
 	EXPECT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }, 5));
 }
 
+TEST_F(FlagsTest, NewTeamOfALeaderWhoseLastTeamBrokeUpDuringTheSearchIsNotSearching)
+{
+	joinTeamOfABot();
+	Player &leader = Room::of(player())->leader();
+	tap("btnReady");
+	ASSERT_TRUE(wait([] { return Team3v3MatchingUI::getBuiltInstance(); }, 30));
+	Team3v3TeamUI::closeDlg();
+	tick(5);
+	EXPECT_FALSE(Room::of(leader));
+
+	openEntry();
+	ASSERT_TRUE(wait([&] { return Room::of(leader) != nullptr; }, 15)); // to invite the player
+	the<GameSocket>().send(AcceptTeamInvitation{TeamSysType::team_3v3, Room::of(leader)->id});
+	ASSERT_TRUE(wait([] { return Team3v3TeamUI::getBuiltInstance(); }));
+	tick(2);
+	EXPECT_FALSE(fight());
+}
+
 TEST_F(FlagsTest, PlayerCanBeInvitedAgainAfterAFight)
 {
 	enterBattle();
