@@ -32,7 +32,7 @@ void receiveBotGifts(Player &player)
 		const ObjId bot = allBots[i]->id;
 		const bool hasLastGift = std::ranges::count(friendships.gifts, bot, &DATA_PS_INFO::sender_id) > 0;
 		if(friendships.friends.contains(bot) && !hasLastGift)
-			friendships.gifts.push_back({.sender_id = bot, .send_time = i, .days = uint8_t(i / 2)});
+			friendships.gifts.push_back({.sender_id = bot, .send_time = the<Days>().dayNumber()});
 	}
 	sendClaimableStamina(player);
 }
@@ -46,7 +46,13 @@ int claimableStamina(Player &player)
 
 StaminaGiftList makeGiftList(Player &player)
 {
-	return {friendshipsOf(player).gifts, player.dailyData<GiftsToday>().remainingClaims, claimableStamina(player)};
+	constexpr int FIRST_DAY = 10000; // smaller numbers are from older role files, whose gifts lack the day
+	const int today = the<Days>().dayNumber();
+	auto gifts = friendshipsOf(player).gifts;
+	for(auto &gift : gifts)
+		if(gift.send_time >= FIRST_DAY)
+			gift.days = std::clamp(today - gift.send_time, 0, UINT8_MAX);
+	return {gifts, player.dailyData<GiftsToday>().remainingClaims, claimableStamina(player)};
 }
 
 // The friends who haven't got a gift from this player today.
@@ -69,8 +75,7 @@ void sendGift(Player &sender, ObjId receiverId)
 	if(!isFirstToday)
 		return;
 
-	auto &gifts = friendshipsOf(*receiver).gifts;
-	gifts.push_back({.sender_id = sender.id, .send_time = int(gifts.size())});
+	friendshipsOf(*receiver).gifts.push_back({.sender_id = sender.id, .send_time = the<Days>().dayNumber()});
 	receiver->push(makeGiftList(*receiver)); // updates the list of gifts, which may be open
 	sendClaimableStamina(*receiver);
 	countDailyTaskProgress(sender, FunctionIDS::Friend);

@@ -6,7 +6,9 @@
 // A player's friends, with their requests and gifts.
 struct Friendships {
 	std::set<ObjId> friends, requests;
-	std::vector<DATA_PS_INFO> gifts; // stamina from friends that the player hasn't claimed yet
+	// Stamina from friends that the player hasn't claimed yet. `send_time` is the day. Together with the sender it
+	// identifies the gift.
+	std::vector<DATA_PS_INFO> gifts;
 	bool rejectsRequests = false;
 	bool hasFirstFriends = false; // the first friends were already added
 };

@@ -306,6 +306,33 @@ TEST_F(FriendTest, GiftForAnOfflineFriendSurvivesAServerRestart)
 	EXPECT_EQ(gifts.size(), 1u) << "each friend gets only one gift a day";
 }
 
+TEST_F(FriendTest, GiftShowsHowManyDaysAgoItWasSent)
+{
+	for(const int days : {0, 1}) {
+		friends().requestPSInfoList();
+		tick(0.2);
+		EXPECT_EQ(friends().getPSInfo().front().days, days);
+		the<WallClock>().advance(86400);
+	}
+}
+
+TEST_F(FriendTest, GiftsFromTheSameFriendDiffer)
+{
+	const auto receiver = server().createRole("another", "阿九", 1, 1);
+	makeFriends(player(), *receiver);
+	auto &gifts = receiver->data<Friendships>().gifts;
+	gifts.push_back({.sender_id = botId(0)});
+	the<GameSocket>().send(SendStaminaGift{receiver->id});
+	tick(0.3);
+	gifts.erase(gifts.begin()); // claimed
+
+	the<WallClock>().advance(86400);
+	the<GameSocket>().send(SendStaminaGift{receiver->id});
+	tick(0.3);
+	ASSERT_EQ(gifts.size(), 2u);
+	EXPECT_NE(gifts[0].send_time, gifts[1].send_time) << "the client would remove both when one is claimed";
+}
+
 TEST_F(FriendTest, BotsSendOneGiftADay)
 {
 	advanceToTuesdayEvening();
