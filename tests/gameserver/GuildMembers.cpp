@@ -91,6 +91,7 @@ uint8_t declineApplication(Player &player, ObjId applicantId)
 	if(!application)
 		return APPLICATION_GONE;
 
+	guild->unwantedPlayers.insert(applicantId);
 	removeApplication(*guild, *application->player);
 	sendBadgesToOfficers(*guild);
 	return 0;
@@ -116,7 +117,7 @@ void letBotApply(const std::shared_ptr<Guild> &guild)
 
 	guild->lastBotApplication = now();
 	for(auto &bot : bots(guild->chief().player->server)) {
-		if(Guild::of(*bot))
+		if(Guild::of(*bot) || guild->unwantedPlayers.contains(bot->id))
 			continue;
 		const bool hasApplied = applyToGuild(*bot, guild) == 0;
 		if(hasApplied)
@@ -172,6 +173,7 @@ uint8_t kickMember(Player &player, ObjId memberId)
 		return POST_TOO_HIGH;
 
 	Player &kickedPlayer = *member->player;
+	guild->unwantedPlayers.insert(memberId);
 	leaveGuild(kickedPlayer);
 	mailGuildNotice(kickedPlayer, "离盟", "您已不在" + guild->name + "的名册上了。");
 	return 0;

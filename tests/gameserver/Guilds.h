@@ -1,5 +1,6 @@
 #pragma once
 #include "gameserver/GameServer.h"
+#include <set>
 
 // A guild. Some exist from the beginning, and all their members are bots. These guilds accept players who apply; bots
 // also apply to guilds that players founded, and open red packets.
@@ -33,6 +34,7 @@ struct Guild {
 	std::map<int, int> skills; // levels by UnionTechAddType
 	std::vector<DATA_REWARD_ITEM> battleWelfare; // daily reward for the city that the guild holds
 	double lastBotApplication = 0; // on the wall clock
+	std::set<ObjId> unwantedPlayers; // declined or removed; bots among them don't apply again
 	struct {
 		int exp = 0, calledOn = 0; // calledOn: day when the beast was last called
 		std::string caller;

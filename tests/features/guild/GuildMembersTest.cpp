@@ -3,6 +3,7 @@
 #include "features/guild/GuildTest.h"
 #include "features/guild/UnionAppointo.h"
 #include "gameserver/Company.h"
+#include "net/GameSocket.h"
 
 namespace {
 const Shown appointment([] {
@@ -152,6 +153,20 @@ TEST_F(GuildMembersTest, ChiefCanDissolveTheGuildAfterKickingTheLastMember)
 	tap("btnQuit");
 	tapAlertButton("btnOk");
 	EXPECT_TRUE(wait([] { return !the<RoleController>().get_guild_id(); }));
+}
+
+TEST_F(GuildMembersTest, KickedAndDeclinedBotsDoNotComeBack)
+{
+	Player &kicked = *bots(server())[0], &declined = *bots(server())[1];
+	joinGuild(Guild::of(player()), kicked, NEW_MEMBER);
+	serverGuild().applications.push_back({&declined});
+	the<GameSocket>().send(KickGuildMember{kicked.id});
+	the<GameSocket>().send(DeclineGuildApplication{declined.id});
+	tick(0.2);
+
+	serverGuild().joinRule = Guild::EVERYBODY;
+	ASSERT_TRUE(wait([this] { return serverGuild().members.size() == 3; }, 20)); // the player and two other bots
+	EXPECT_FALSE(Guild::of(kicked) || Guild::of(declined));
 }
 
 TEST_F(GuildMembersTest, AllGuildScreensCloseWhenTheMembershipEnds)
