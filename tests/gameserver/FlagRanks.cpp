@@ -117,16 +117,16 @@ FlagBattleState makeFlagBattleState(Player &player, const RequestFlagBattleState
 }
 
 struct ReportedOpening {
-	bool isOpen = false; // as last sent to the client
+	std::optional<bool> isOpen; // as last sent to the client; empty after each login
 };
 
 void sendOpeningAndClosing(Player &player)
 {
-	bool &reportedOpen = player.data<ReportedOpening>().isOpen;
+	auto &reportedOpen = player.data<ReportedOpening>().isOpen;
 	if(reportedOpen == isFlagBattleOpen())
 		return;
-	reportedOpen = !reportedOpen;
-	player.push(FlagBattleOpen{reportedOpen});
+	reportedOpen = isFlagBattleOpen();
+	player.push(FlagBattleOpen{*reportedOpen});
 }
 
 const Kept keptStanding("flagBattle", [](Player &player, Archive &archive) {

@@ -27,7 +27,9 @@ struct PvpRecord {
 	int position = 1, exp = 0, fights = 0, won = 0, streak = 0;
 	std::vector<DATA_PVP_REPORT> reports; // the latest first
 	int chosenFactor = 1, paidFactor = 1; // reward factors: for the next search, and for the next fight
-	bool reportedExtraHours = false; // whether the client was last told that fights now bring extra rewards
+	// Whether fights bring extra rewards, as last sent to the client. Empty after each login, because a client that
+	// reconnects still shows the old state.
+	std::optional<bool> reportedExtraHours;
 };
 
 struct PvpToday {
@@ -288,16 +290,16 @@ MatchedDuelBought buyFight(Player &player, const BuyMatchedDuel &)
 
 void sendExtraHours(Player &player)
 {
-	bool &reported = player.data<PvpRecord>().reportedExtraHours;
+	auto &reported = player.data<PvpRecord>().reportedExtraHours;
 	if(reported == isExtraHour())
 		return;
-	reported = !reported;
-	player.push(MatchedDuelBonusActive{reported});
+	reported = isExtraHour();
+	player.push(MatchedDuelBonusActive{*reported});
 }
 
 void onPlayerEntered(Player &player)
 {
-	player.data<PvpRecord>().reportedExtraHours = false;
+	player.data<PvpRecord>().reportedExtraHours.reset();
 }
 
 const Kept standing("pvp", [](Player &player, Archive &archive) {

@@ -208,6 +208,20 @@ TEST_F(PvpTest, IconGlowsDuringBonusHours)
 	}
 }
 
+TEST_F(PvpTest, IconStopsGlowingIfTheBonusHourEndsDuringAReconnect)
+{
+	constexpr int BONUS_HOUR = 20;
+	the<WallClock>().advance(the<Days>().realSecondsUntil(BONUS_HOUR));
+	tick(0.5);
+	EXPECT_TRUE(the<Functions>().hasLiveEvent(FunctionIDS::Pvp));
+
+	player().line->disconnect();
+	the<WallClock>().advance(3600);
+	the<GameSocket>().connect();
+	tick(2);
+	EXPECT_FALSE(the<Functions>().hasLiveEvent(FunctionIDS::Pvp));
+}
+
 TEST(PvpRulesTest, WinRateIsRoundedUp)
 {
 	EXPECT_EQ(getWinRate(1, 3), 34);
