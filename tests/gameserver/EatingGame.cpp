@@ -70,6 +70,17 @@ BunContestStarted startContest(Player &player, const StartBunContest &)
 	return {.cipher_key = key};
 }
 
+// A player who leaves before the result can take part again, for example after closing the screen before the start.
+BunContestLeft leaveContest(Player &player, const LeaveBunContest &)
+{
+	int &key = player.data<ReportedContest>().key;
+	const bool isResultMissing = key != 0;
+	if(isResultMissing)
+		hasEatenNow(player) = false;
+	key = 0;
+	return {};
+}
+
 // Whether the player ate everything instead of stopping early. The reported extra stamina shows this: only a player who
 // eats everything gets a point for every four seconds left.
 bool hasEatenEverything(const ReportBunContest &request)
@@ -129,6 +140,6 @@ const Feature eatingGame([](GameServer &server) {
 	server.answer<RequestBunContestState>(makeContestState);
 	server.answer<StartBunContest>(startContest);
 	server.answer<ReportBunContest>(finishContest);
-	server.answer<LeaveBunContest>([](Player &, const LeaveBunContest &) { return BunContestLeft{}; });
+	server.answer<LeaveBunContest>(leaveContest);
 });
 }

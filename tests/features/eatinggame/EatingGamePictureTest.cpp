@@ -102,6 +102,18 @@ TEST_F(EatingGamePictureTest, GuideClosesWhenTheGameStarts)
 	EXPECT_FALSE(findVisibleNode("btnSkip"));
 }
 
+TEST_F(EatingGamePictureTest, PlayerWhoLeavesBeforeTheStartCanTryAgain)
+{
+	openContest();
+	tap("btnSkip");
+	tick(1);
+	tap("btnStart");
+	EatingGameUI::closeDlg(); // before the server has answered
+	ASSERT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
+	tick(1);
+	startGame();
+}
+
 TEST_F(EatingGamePictureTest, GameThatEndsAfterMidnightIsRewarded)
 {
 	advanceToTuesdayEvening();
