@@ -42,3 +42,20 @@ TEST_F(ServerRestartTest, BunContestKeepsItsRanking)
 	EXPECT_NE(readWinnerIn(before), player().role.ga.name);
 	EXPECT_EQ(readWinnerIn(after), player().role.ga.name);
 }
+
+// Otherwise the server would write the file of the roles every second.
+TEST_F(ServerRestartTest, SavedDataOfAnIdlePlayerStaysTheSame)
+{
+	const auto saveAll = [this] {
+		std::map<std::string, std::string> savedData;
+		Kept::forEach([&](const std::string &name, Kept::Serialize serialize) {
+			Archive archive;
+			serialize(player(), archive);
+			savedData[name] = archive.toText();
+		});
+		return savedData;
+	};
+	const auto before = saveAll();
+	tick(3);
+	EXPECT_EQ(saveAll(), before);
+}

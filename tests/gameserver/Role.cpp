@@ -77,8 +77,15 @@ StaminaBought buyStamina(Player &player, const BuyStamina &)
 	return {0, remainingPurchases(player)};
 }
 
-const Kept keptStamina("stamina",
-					   [](Player &player, Archive &archive) { archive(player.data<Stamina>().lastRecovery); });
+const Kept keptStamina("stamina", [](Player &player, Archive &archive) {
+	double lastRecovery = player.data<Stamina>().lastRecovery;
+	const bool isFull = player.role.ga.ps >= player.role.ga.ps_lim;
+	if(isFull)
+		lastRecovery = 0; // With the time, the file of the roles would change, and be written, every second.
+	archive(lastRecovery);
+	if(archive.isRestoring())
+		player.data<Stamina>().lastRecovery = lastRecovery;
+});
 const Kept keptPurchases("staminaToday", serializeToday<StaminaToday, &StaminaToday::purchases>);
 
 // ---------------------------------------------------------------- the name
