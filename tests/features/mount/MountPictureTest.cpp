@@ -23,7 +23,8 @@
 #include "ui/ActivityAboutUI.h"
 
 namespace {
-constexpr int HORSE = 42000803, LION = 42000804, DOG = 42000805; // mounts of the ranks 1 to 3
+constexpr int HORSE = 42000803, LION = 42000804; // mounts of the ranks 1 and 2
+constexpr int LENT_MOUNT = 42000805;
 constexpr GoodsNum PILLS_FOR_LION{MOUNT_PILL, 10};
 constexpr const char *SKILL = "神行", *SKILL_DESCRIPTION = "骑乘时奔跑更快。";
 
@@ -32,7 +33,7 @@ const Shown gained([] { MountUpgradeShow::showDlg(MountState{.cur_mount = LION, 
 const Shown skill([] { ZuoqiTrainShowUI::showDlg(SKILL, SKILL_DESCRIPTION); });
 const Shown material([] { MountBuyStone::showDlg(PILLS_FOR_LION); });
 
-// The player owns the horse, has borrowed the dog, and can soon get the lion.
+// The player owns the horse, has borrowed another mount, and can soon get the lion.
 class MountPictureTest : public PictureSteps<GamePictureTest> {
 protected:
 	MountPictureTest()
@@ -44,7 +45,7 @@ protected:
 		putIntoBag(player(), MOUNT_PILL, 12);
 		stable().trainLevel = 4;
 		stable().trainExp = 250;
-		lendMount(player(), DOG, (6 * 24 + 3) * HOUR);
+		lendMount(player(), LENT_MOUNT, (6 * 24 + 3) * HOUR);
 		sendMountList(player());
 		closeTownDialogs();
 	}
