@@ -151,6 +151,19 @@ TEST_F(SweepPictureTest, RewardsAreShownAfterAnotherSweepWasRefused)
 	EXPECT_TRUE(findVisibleNode("nodeTotalGet"));
 }
 
+// An experienced player sweeps several bosses, one after the other.
+TEST_F(SweepPictureTest, ClosingLeadsBackToTheBosses)
+{
+	EliteDungeonUI::showDlg();
+	tick(1);
+	DungeonSweepUI::showDlg({.number = ELITE});
+	tick(1);
+	tap("btnClose");
+	tick(1);
+	EXPECT_FALSE(DungeonSweepUI::getInstance());
+	EXPECT_TRUE(EliteDungeonUI::getBuiltInstance());
+}
+
 TEST_F(SweepPictureTest, EliteBarriersHaveNoCardsToBuy)
 {
 	DungeonSweepUI::showDlg({.number = ELITE});
