@@ -161,8 +161,9 @@ void PadFocus::tapCloseButton(const Node &root)
 	};
 
 	auto button = std::ranges::find_if(nodes, showsCross);
-	if(button == nodes.end())
-		button = std::ranges::find(nodes, "btnCancel", &Node::name);
+	for(const char *wayOut : {"btnCancel", "btnClose", "btnOk"})
+		if(button == nodes.end())
+			button = std::ranges::find(nodes, wayOut, &Node::name);
 	if(button != nodes.end())
 		simulateTap(worldMiddle(**button));
 }

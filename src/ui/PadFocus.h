@@ -20,7 +20,7 @@ public:
 	void hideHighlight();
 
 	static bool hasFocusableNode(const Node &root);
-	static void tapCloseButton(const Node &root); // the cross or, if there is none, the cancel button
+	static void tapCloseButton(const Node &root); // the cross or, if there is none, the button that leads back
 	static void simulateTap(Vec2 position); // simulates a touch, so a node that covers the button gets the tap
 
 private:

@@ -8,6 +8,7 @@
 #include "features/guide/GuideManager.h"
 #include "features/main/MainUIEntry.h"
 #include "features/pack/PackController.h"
+#include "features/recharge/PurchaseUI.h"
 #include "features/story/StoryMgr.h"
 #include "gameserver/SacredWeapons.h"
 #include "hud/Huds.h"
@@ -233,6 +234,15 @@ TEST_F(GamepadTest, BackButtonClosesAnAlertBeforeTheScreenBehindIt)
 	tick(SECONDS_UNTIL_READY);
 	press("buttonBack");
 	EXPECT_TRUE(wait([] { return !the<Screens>().findScreen("MailUI"); }, 1));
+}
+
+TEST_F(GamepadTest, BackButtonClosesAScreenWithOnlyAConfirmButton)
+{
+	RechargeSuc::showDlg(GoldRecharged{.gold = 300});
+	ASSERT_TRUE(wait([] { return RechargeSuc::getBuiltInstance(); }));
+	tick(SECONDS_UNTIL_READY);
+	press("buttonBack");
+	EXPECT_TRUE(wait([] { return !RechargeSuc::getInstance(); }, 1));
 }
 
 class GamepadAlertTest : public GamepadTest {
