@@ -12,6 +12,10 @@
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
 
+namespace {
+constexpr int ROWS_PER_PAGE = 4;
+}
+
 std::vector<int> GeneralUI::onPullData()
 {
 	the<GeneralController>().query_info();
@@ -26,7 +30,8 @@ void GeneralUI::initUI()
 											  .spirits = "nodeSpiritProgress",
 											  .scale = 2.2f});
 
-	generals = &List<int>::createIn(node("nodeMyGeneralList"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL});
+	generals =
+		&List<int>::createIn(node("nodeMyGeneralList"), {.repeat_y = ROWS_PER_PAGE, .direction = DIRECTION_VERTICAL});
 	generals->renderItemHandler = [this](ListItem &cell, int id) { renderGeneral(cell, id); };
 	generals->clickItemHandler = [this](int id, ListTap tap) {
 		if(!tap.byCode)
@@ -101,10 +106,15 @@ void GeneralUI::fillList()
 		if(the<GeneralCfg>().get(id))
 			ids.insert(fightsBesideHero(generalInfo) ? ids.begin() : ids.end(), id);
 	const auto selectedId = std::find(ids.begin(), ids.end(), selected);
+	const bool isFirstTime = generals->get_total_cell() == 0;
 	generals->set_data(ids);
 	node("sprNoteGeneralList").setVisible(the<GeneralController>().isGeneralAnyCanDo());
-	if(selectedId != ids.end())
-		return generals->set_selected_item(selectedId - ids.begin() + 1);
+	if(selectedId != ids.end()) {
+		const int index = selectedId - ids.begin();
+		if(isFirstTime)
+			generals->set_page(index / ROWS_PER_PAGE + 1);
+		return generals->set_selected_item(index + 1);
+	}
 	selected = 0;
 	generals->click_item(1);
 }

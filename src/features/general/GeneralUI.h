@@ -7,7 +7,8 @@ class GeneralUI : public Screen<GeneralUI> {
 public:
 	static constexpr const char *NAME = "GeneralUI";
 	GeneralUI() = default;
-	explicit GeneralUI(const ScreenArg &arg) : whenBuilt(arg.onBuilt) {}
+	// The number is the id of the general to select. By default, that is the first one.
+	explicit GeneralUI(const ScreenArg &arg) : whenBuilt(arg.onBuilt), selected(arg.number.value_or(0)) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;

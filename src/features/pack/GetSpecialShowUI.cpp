@@ -135,7 +135,10 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 
 void GetSpecialShowUI::onGoAct()
 {
-	the<Screens>().show(arrival.type == SpiritArrival::SACRED ? "SacredWeaponUI" : "GeneralUI");
+	if(arrival.type == SpiritArrival::SACRED)
+		return the<Screens>().show("SacredWeaponUI");
+	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
+	the<Screens>().show("GeneralUI", {.number = general ? general->id : 0});
 }
 
 GetMultiSpecialShowUI::GetMultiSpecialShowUI(const ScreenArg &arg)

@@ -276,6 +276,21 @@ TEST_F(GeneralTest, OpenScreensCountNewItemsAtOnce)
 	EXPECT_EQ(findList("nodeMaterialList").get_total_cell(), 1);
 }
 
+TEST_F(GeneralTest, AnnouncementOfSpiritsLeadsToTheirGeneral)
+{
+	constexpr int LAST = 6; // on the second page of the list
+	for(int id = GUAN; id <= LAST; id++)
+		giveGeneral(player(), id, 10);
+	queryGenerals();
+	setBagCount(the<GeneralCfg>().get(LAST)->spirit_id, 99);
+	ASSERT_TRUE(wait([] { return GetSpecialShowUI::getBuiltInstance(); }));
+	tick(0.5);
+	tapOnScreen<GetSpecialShowUI>("ttfBtnName");
+	ASSERT_TRUE(wait([] { return GeneralUI::getBuiltInstance(); }));
+	EXPECT_EQ(readLabel("ttfGeneralName"), the<GeneralCfg>().get(LAST)->name);
+	EXPECT_EQ(findList("nodeMyGeneralList").get_cur_page(), 2);
+}
+
 // A sweep in the background may bring spirits while the player looks at his generals.
 TEST_F(GeneralTest, ListOfGeneralsCanBeReopenedAfterAnAnnouncement)
 {
