@@ -9,6 +9,7 @@
 #include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonWidgets.h"
+#include "features/pack/PackController.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -36,6 +37,11 @@ void showRewards(Node &parent, const RewardItems &items, float maxWidth)
 	parent.setScale(std::min(MAX_SCALE, maxWidth / fullWidth));
 	showGoodTips(items, parent, {GAP, Align::start});
 }
+}
+
+DungeonSeriesUI::DungeonSeriesUI(const SerieWish &wish)
+	: wish(wish), neededGoodsAtFirst(the<PackController>().get_good_num_by_base_good_id(wish.needGoods))
+{
 }
 
 void DungeonSeriesUI::initUI()
@@ -189,7 +195,10 @@ void DungeonSeriesUI::openSweep()
 		return;
 	if(getStars(selected) < DungeonEvaluation::eFirstGrade)
 		return showFailMsg(text("dungeon.startsweepfail_barrier_not_s"));
-	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = wish});
+
+	SerieWish remainingWish = wish;
+	remainingWish.needNum += neededGoodsAtFirst - the<PackController>().get_good_num_by_base_good_id(wish.needGoods);
+	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = remainingWish});
 }
 
 // The tutorial leads the player to a certain barrier. If this series doesn't contain that barrier, returns null.

@@ -16,7 +16,7 @@ class DungeonSeriesUI : public Screen<DungeonSeriesUI> {
 public:
 	static constexpr const char *NAME = "DungeonSeriesUI";
 
-	explicit DungeonSeriesUI(const SerieWish &wish) : wish(wish) {}
+	explicit DungeonSeriesUI(const SerieWish &wish);
 
 	void initUI() override;
 	void finishAnimation() override;
@@ -32,6 +32,7 @@ private:
 	void openSweep();
 
 	const SerieWish wish;
+	const int neededGoodsAtFirst; // how many of `wish.needGoods` the player had when this screen opened
 	const BarrierSeriesRow *serie = nullptr;
 	List<int> *barriers = nullptr;
 	int selected = 0;

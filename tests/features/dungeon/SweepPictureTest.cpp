@@ -2,10 +2,12 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "TextsIn.h"
+#include "config/tables/BarrierSeriesCfg.h"
 #include "core/MultiLang.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/EliteDungeonUI.h"
@@ -135,6 +137,20 @@ TEST_F(SweepPictureTest, MissingMaterialsAreCountedDuringAnotherBarriersSweep)
 	player().push(BarrierSweepProgress{.remain_num = 2, .reward_items = {{RewardType::eGoods, 2, MATERIAL}}});
 	tick(0.5);
 	EXPECT_TRUE(isCountShown(3));
+}
+
+TEST_F(SweepPictureTest, MaterialsGainedBeforeTheSweepAreNotMissing)
+{
+	constexpr int MATERIAL = 81500101; // a possible reward of the second barrier
+	const int serie = the<BarrierSeriesCfg>().getSerieByBarrierId(FIRST + 1);
+	DungeonSeriesUI::showDlg(SerieWish{serie, FIRST + 1, MATERIAL, 5});
+	tick(1);
+	DungeonRewardUI::closeDlg(); // the reward for all stars of the series
+	putIntoBag(player(), MATERIAL, 2);
+	tick(0.5);
+	tap("btnSweep");
+	tick(1);
+	EXPECT_TRUE(isTextVisible(*findVisibleNode("nodeRewardShow"), text("dungeon.material_need", 3)));
 }
 
 TEST_F(SweepPictureTest, RewardsAreShownAfterAnotherSweepWasRefused)
