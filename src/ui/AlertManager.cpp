@@ -9,6 +9,7 @@
 #include "scene/SceneEntry.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
+#include "ui/TipsManager.h"
 #include "ui/UnwantedTaps.h"
 
 namespace {
@@ -180,6 +181,7 @@ std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
 	}
 
 	hideAlert();
+	the<TipsManager>().hideTips(); // an open tip would cover the alert, and the first tap would only close the tip
 	the<CurrentAlert>().alert = alert;
 	the<Theatre>().stage()->add(alert, depth);
 	ignoreDoubleTap(*alert);

@@ -93,6 +93,13 @@ TEST(TipPlaceTest, TipOpensOnTheSideWithEnoughRoom)
 	}
 }
 
+TEST_F(TipsTest, AlertClosesTheOpenTip)
+{
+	the<TipsManager>().showTips(TipsType::eGoodsGeneral, TipItem(BUNS));
+	showAlert(AlertOK{.content = "?"});
+	EXPECT_FALSE(isTipOpen());
+}
+
 TEST_F(TipsTest, ButtonsDependOnTheItemAndTheUnlockedFeatures)
 {
 	using namespace FunctionIDS;
