@@ -89,9 +89,11 @@ private:
 		int64_t totalDamage = 0;
 		for(auto &fighter : raid.damageRanking())
 			totalDamage += fighter.hurt;
+		const bool hasBegun = guardLife > 0; // all members may leave before the guard appears
+		const double damageShare = hasBegun ? double(totalDamage) / guardLife : 0;
 		const int fightSeconds = std::max(0.0, now() - startTime);
-		war->addQualifyingResult(guild, {int(totalDamage), fightSeconds}, guardLife);
-		raid.battle->pushAll(war->makeQualifyingRanking());
+		war->addQualifyingResult(guild, {damageShare, fightSeconds});
+		raid.battle->pushAll(war->makeQualifyingRanking(guardLife));
 	}
 
 	const std::shared_ptr<GuildWar> war;

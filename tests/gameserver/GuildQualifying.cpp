@@ -1,10 +1,11 @@
 #include "gameserver/GuildQualifying.h"
 #include <algorithm>
+#include <cmath>
 
 void GuildQualifying::addResult(ObjId guildId, Result result)
 {
 	Result &bestResult = bestResults[guildId];
-	if(result.damage >= bestResult.damage)
+	if(result.damageShare >= bestResult.damageShare)
 		bestResult = result;
 }
 
@@ -12,12 +13,13 @@ std::vector<std::shared_ptr<Guild>> GuildQualifying::rankGuilds(std::vector<std:
 {
 	std::ranges::stable_sort(guilds, std::greater(), [this](auto &guild) {
 		const auto result = bestResults.find(guild->id);
-		return result == bestResults.end() ? 0 : result->second.damage;
+		return result == bestResults.end() ? 0 : result->second.damageShare;
 	});
 	return guilds;
 }
 
-GuildQualifyingResult GuildQualifying::makeRanking(const std::vector<std::shared_ptr<Guild>> &guilds) const
+GuildQualifyingResult GuildQualifying::makeRanking(const std::vector<std::shared_ptr<Guild>> &guilds,
+												   int64_t guardLife) const
 {
 	GuildQualifyingResult message;
 	for(auto &guild : rankGuilds(guilds))
@@ -25,7 +27,7 @@ GuildQualifyingResult GuildQualifying::makeRanking(const std::vector<std::shared
 			message.rank_list.push_back({.rank = int16_t(message.rank_list.size() + 1),
 										 .guild_id = guild->id,
 										 .guild_name = guild->name,
-										 .total_hurt = result->second.damage,
+										 .total_hurt = int(std::lround(guardLife * result->second.damageShare)),
 										 .duration = result->second.seconds});
 	return message;
 }

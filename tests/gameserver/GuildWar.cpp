@@ -258,12 +258,9 @@ GuildCities::GuildItems GuildWar::listGuildsForCity(int cityId) const
 // ---------------------------------------------------------------- the fights
 
 // Stores a guild's result, and gives fixed results to guilds led by bots, for comparison.
-void GuildWar::addQualifyingResult(const std::shared_ptr<Guild> &guild, GuildQualifying::Result result,
-								   int64_t guardLife)
+void GuildWar::addQualifyingResult(const std::shared_ptr<Guild> &guild, GuildQualifying::Result result)
 {
-	constexpr struct {
-		int percent, seconds; // percent: damage, as a part of the guard's life
-	} BOT_RESULTS[] = {{84, 62}, {61, 75}, {43, -1}};
+	constexpr GuildQualifying::Result BOT_RESULTS[] = {{0.84, 62}, {0.61, 75}, {0.43, -1}};
 
 	qualifying.addResult(guild->id, result);
 	int botGuildCount = 0;
@@ -272,8 +269,7 @@ void GuildWar::addQualifyingResult(const std::shared_ptr<Guild> &guild, GuildQua
 			return;
 		if(applicant == guild || !isLedByBot(*applicant))
 			continue;
-		const auto &botResult = BOT_RESULTS[botGuildCount];
-		qualifying.addResult(applicant->id, {int(guardLife * botResult.percent / 100), botResult.seconds});
+		qualifying.addResult(applicant->id, BOT_RESULTS[botGuildCount]);
 		botGuildCount++;
 	}
 }

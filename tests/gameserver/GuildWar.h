@@ -29,8 +29,11 @@ public:
 	GuildCities::GuildItems listGuildsForCity(int cityId) const;
 
 	// ---- the fights
-	void addQualifyingResult(const std::shared_ptr<Guild> &guild, GuildQualifying::Result result, int64_t guardLife);
-	GuildQualifyingResult makeQualifyingRanking() const { return qualifying.makeRanking(applicants); }
+	void addQualifyingResult(const std::shared_ptr<Guild> &guild, GuildQualifying::Result result);
+	GuildQualifyingResult makeQualifyingRanking(int64_t guardLife) const
+	{
+		return qualifying.makeRanking(applicants, guardLife);
+	}
 	void addFinalPoints(const std::shared_ptr<Guild> &guild, int points);
 	int defenderPoints = 0, attackerPoints = 0; // points of both camps in the final
 	int runningFights = 0;

@@ -17,10 +17,9 @@ protected:
 	// The guild has qualified for the final.
 	void beginFinal()
 	{
-		constexpr int GUARD_LIFE = 90000;
 		ASSERT_EQ(war().applyForCity(player()), 0);
 		enterPhase(QUALIFY);
-		war().addQualifyingResult(Guild::of(player()), {.damage = GUARD_LIFE, .seconds = 70}, GUARD_LIFE);
+		war().addQualifyingResult(Guild::of(player()), {.damageShare = 1, .seconds = 70});
 		enterPhase(FINAL_PREPARE);
 		enterPhase(FINAL);
 	}

@@ -126,7 +126,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	ASSERT_TRUE(wait([this] { return isInTown(); }, 20));
 
 	// In the final the guild's members fight those of the city's owner until the evening is over.
-	war().addQualifyingResult(Guild::of(player()), {9000000, 60}, 9000000);
+	war().addQualifyingResult(Guild::of(player()), {1, 60});
 	enterPhase(FINAL_PREPARE);
 	enterPhase(FINAL);
 	openCity(6);
@@ -156,10 +156,21 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	EXPECT_FALSE(serverGuild().battleWelfare.empty());
 }
 
+TEST_F(GuildBattleTest, QualifyingGuildsAreRankedByTheirShareOfTheGuardsLife)
+{
+	constexpr int GUARD_LIFE = 1000;
+	war().applyForCity(player());
+	war().addQualifyingResult(Guild::of(player()), {.damageShare = 0.9, .seconds = 75});
+	const auto ranking = war().makeQualifyingRanking(GUARD_LIFE).rank_list;
+	EXPECT_EQ(ranking[0].guild_id, Guild::of(player())->id);
+	EXPECT_EQ(ranking[0].total_hurt, 900);
+	EXPECT_EQ(ranking[1].total_hurt, 840) << "the best guild of bots";
+}
+
 TEST_F(GuildBattleTest, PlayerWhoLosesHisGuildDuringAFightCanFinishIt)
 {
 	war().applyForCity(player());
-	war().addQualifyingResult(Guild::of(player()), {9000000, 60}, 9000000);
+	war().addQualifyingResult(Guild::of(player()), {1, 60});
 	enterPhase(FINAL_PREPARE);
 	enterPhase(FINAL);
 	battle().enter_game();
