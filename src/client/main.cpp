@@ -5,6 +5,7 @@
 #include "client/ScriptWords.h"
 #include "core/Format.h"
 #include "engine/FileSystem.h"
+#include "engine/Input.h"
 #include "engine/Script.h"
 #include "engine/Window.h"
 #include "net/GameSocket.h"
@@ -140,6 +141,7 @@ void play(const Options &options)
 				throw;
 			std::cerr << error.what() << std::endl;
 			script.skipRemainingLines();
+			the<Input>().cancelTouches(); // the command may have been holding a button
 		}
 		if(endsWithScript && !isTyped && script.isFinished())
 			return;
