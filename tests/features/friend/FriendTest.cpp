@@ -336,6 +336,7 @@ TEST_F(FriendTest, GiftsFromTheSameFriendDiffer)
 TEST_F(FriendTest, BotsSendOneGiftADay)
 {
 	advanceToTuesdayEvening();
+	tick(0.3); // until the gifts have arrived if this is another day
 	the<GameSocket>().send(ClaimAllStaminaGifts{});
 	tick(0.3);
 	player().line->disconnect();
