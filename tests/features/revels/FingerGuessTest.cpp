@@ -92,10 +92,13 @@ TEST_F(FingerGuessTest, GameEndsWhenNoCakeIsLeft)
 TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
 {
 	the<ActivityCalendar>().allOpen = false;
-	the<WallClock>().setTime(1798891200); // 2027-01-02, at noon
+	the<WallClock>().setTime(1798804800); // the first of January 2027
+	the<WallClock>().advance(the<Days>().realSecondsUntil(12));
 	recordBestActivityResult(player(), ActivityKind::fingerGuess, 4);
 	the<WallClock>().advance(8 * 3600);
-	EXPECT_EQ(makeActivityInfo(player(), ActivityKind::fingerGuess)->act_suite_id, 3);
+	const auto event = makeActivityInfo(player(), ActivityKind::fingerGuess);
+	ASSERT_TRUE(event);
+	EXPECT_EQ(event->act_suite_id, 3);
 	the<GameSocket>().send(
 		RequestActivityRank{.act_suite_id = 3, .act_ins_id = 421, .act_temp_id = ActivityKind::fingerGuess});
 	tick(0.3);
