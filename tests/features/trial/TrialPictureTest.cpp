@@ -112,8 +112,8 @@ TEST_F(TrialPictureTest, BladesAttackTheHero)
 	savePicture("trials_blades");
 	const auto monsters = the<Scene>().getAreaMonsters();
 	EXPECT_FALSE(monsters.empty());
-	for(Monster *monster : monsters)
-		EXPECT_EQ(monster->getTarget(), &hero());
+	for(const Monster *monster : monsters) // A monster has no target for a moment after it has attacked.
+		EXPECT_TRUE(wait([&] { return monster->getTarget() == &hero(); }, 3));
 }
 
 TEST_F(TrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
