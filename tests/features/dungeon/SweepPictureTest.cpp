@@ -155,6 +155,7 @@ TEST_F(SweepPictureTest, MaterialsGainedBeforeTheSweepAreNotMissing)
 
 TEST_F(SweepPictureTest, RewardsAreShownAfterAnotherSweepWasRefused)
 {
+	setLatency(0); // The refusal has to arrive before the first run ends.
 	sweepThreeTimes(FIRST);
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED); // The client takes the sweep for stopped until a run ends.
 	reopenFor({.number = FIRST + 1});
