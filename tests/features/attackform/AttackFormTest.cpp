@@ -154,6 +154,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedUpgrade)
 
 TEST_F(AttackFormTest, LateRefusalDoesNotEndTheNextAttempt)
 {
+	setLatency(0); // The refusal has to arrive while the hero still strikes.
 	openFormations();
 	server().ignoreMessage<TryFormationStep>();
 	tap("btnAttackForm");
