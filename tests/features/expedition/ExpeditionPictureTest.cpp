@@ -181,7 +181,7 @@ TEST_F(ExpeditionPictureTest, AllStagesCanBePassedAfterAReset)
 // The test doesn't end the second fight. It goes on until one side has won.
 TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 {
-	recruitGenerals(15);
+	recruitGenerals(10); // weak enough to be hurt in the second fight
 	openMap();
 	selectTeam();
 	winFight(); // The defenders of the first barrier hurt nobody.
