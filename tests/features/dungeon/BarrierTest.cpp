@@ -6,6 +6,7 @@
 #include "core/Enums.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
+#include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "features/dungeon/BarrierReturn.h"
 #include "features/dungeon/Campaign.h"
@@ -477,7 +478,8 @@ TEST_F(GameTest, CancelledSwipeDoesNotTurnThePageOfTheChapterMap)
 	tick(1);
 
 	auto &touches = the<TouchDispatcher>();
-	const Vec2 swipeStart{500, 300}, swipeEnd{700, 300};
+	const float middle = the<Theatre>().visibleSize().width / 2; // A swipe must not begin on a button.
+	const Vec2 swipeStart{middle, 300}, swipeEnd{middle + 200, 300};
 	touches.beginTouch(0, swipeStart);
 	touches.moveTouch(0, swipeEnd);
 	touches.cancelAllTouches();
