@@ -1,8 +1,12 @@
 #pragma once
 #include "engine/Runtime.h"
 #include "engine/Signal.h"
+#include <functional>
+#include <map>
+#include <string>
 #include <string_view>
 #include <typeinfo>
+#include <vector>
 
 // The name of an event and the types of its arguments. Each event is declared in the folder that triggers it.
 template <class... Args> struct EventName {

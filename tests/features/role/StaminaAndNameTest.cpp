@@ -10,6 +10,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
 #include "net/messages/pt_15.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
