@@ -31,9 +31,9 @@ std::vector<int> TeamInviteUI::onPullData()
 void TeamInviteUI::initUI()
 {
 	createList();
-	onButton("onSelectAll", [this, isSelected = false]() mutable {
-		isSelected = !isSelected;
-		selectAll(isSelected);
+	onButton("onSelectAll", [this] {
+		isAllSelected = !isAllSelected;
+		selectAll(isAllSelected);
 	});
 	on("onInviteFriends", [this] { inviteSelected(); });
 	on("onInviteAll", [this] { room.inviteAll(barrier); });

@@ -24,4 +24,5 @@ private:
 	TeamRoom &room;
 	const int barrier;
 	List<Row> *list = nullptr;
+	bool isAllSelected = false; // changed only by the box for all players
 };

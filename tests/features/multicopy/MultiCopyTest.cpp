@@ -487,6 +487,8 @@ TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 	tap(screenNode("btnInvite"));
 	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::getBuiltInstance(); }));
 	tick(0.5);
+	for(int taps = 0; taps < 2; taps++) // selects all friends, then none
+		tap(MultiCopyInviteUI::getBuiltInstance()->node("menuItemSelectAll"));
 	tap(MultiCopyInviteUI::getBuiltInstance()->node("btnInvite"));
 	EXPECT_EQ(server().countReceived<InviteTeammates>(), 0); // nobody is chosen
 
