@@ -318,6 +318,19 @@ TEST_F(MonsterTest, MonsterIsHiddenUntilItRespawns)
 	EXPECT_TRUE(AREA.contains(sleeper.position())) << "a monster that died in its sleep comes back, too";
 }
 
+TEST_F(MonsterTest, DeadMonsterDoesNotRespawnInAClearedArea)
+{
+	scene.areas.current = AREA;
+	auto &monster = addMonster(banditRow(), {600, 70}, {{"reviveDuration", "3"}});
+	monster.forceDeath();
+	while(!monster.isPendingRevive())
+		run(0.1);
+
+	scene.clearAllReviveMons(AREA.x);
+	run(4);
+	EXPECT_TRUE(scene.findObjsByType(ObjType::eMonster).empty());
+}
+
 // Otherwise the death of the last monster wouldn't clear the area.
 TEST_F(MonsterTest, RemovedMonsterIsNoLongerCounted)
 {

@@ -209,6 +209,8 @@ void Monster::playBossVoice(int audioType)
 void Monster::rushOut()
 {
 	brain->stop();
+	if(isPendingRevive())
+		return removeSelf(); // a dead monster can't run, and would still be revived
 	Obj::rushOut();
 }
 
