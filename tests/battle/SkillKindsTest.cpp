@@ -56,8 +56,10 @@ TEST_F(SkillKindsTest, LeapEndsBesideTheTarget)
 	user.launchSkillMove(leap);
 	run(0.2);
 	EXPECT_TRUE(user.invulnerable.isRunning());
+	EXPECT_TRUE(user.isVanished);
 	target.setPosition(700, 20);
 	run(0.3);
+	EXPECT_FALSE(user.isVanished);
 	EXPECT_EQ(user.position(), (Vec2{610, 20}));
 	EXPECT_FALSE(user.isFaceLeft());
 }

@@ -74,11 +74,11 @@ TEST_F(SceneEntryTest, HeroEntersALevelWinsAndReturnsToTown)
 	EXPECT_EQ(server().lastReceived<RequestBarrierRewards>()->barrier_id, TWO_MAPS);
 	EXPECT_EQ(the<DungeonController>().getDungeonScore().grade, DungeonEvaluation::eThirdGrade);
 
-	hero().setAnimationVisible(false); // as in the middle of a leap
+	hero().isVanished = true; // as in the middle of a leap
 	the<DungeonController>().leaveDungeon();
 	ASSERT_TRUE(wait([&] { return the<Game>().isTown() && enteredScenes.size() == 3; }));
 	EXPECT_EQ(reopenCount, 1);
-	EXPECT_TRUE(hero().getArmature()->visible());
+	EXPECT_FALSE(hero().isVanished);
 }
 
 // While a scene loads, only the newest of the later requests is kept. It then replaces the loading scene.

@@ -229,6 +229,7 @@ bool Obj::isPendingRemove() const
 void Obj::onLeaveScene()
 {
 	nextSkillStep = nullptr;
+	isVanished = false; // the callback at the end of a leap is skipped
 	if(const auto endedAct = std::exchange(act, nullptr))
 		endedAct->reportEnd(Ended::gone);
 }
@@ -435,6 +436,12 @@ void Obj::death()
 }
 
 // ---------------------------------------------------------------- temporary visual effects
+
+void Obj::drawWithChildren(Painter &painter, const Transform &world)
+{
+	if(!isVanished)
+		Graph::drawWithChildren(painter, world);
+}
 
 void Obj::setColorPeriod(Rgb tint, double seconds)
 {

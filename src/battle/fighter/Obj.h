@@ -165,10 +165,13 @@ public:
 	// Temporary visual effects
 	void setColorPeriod(Rgb tint, double seconds);
 	void setOpacityBlink();
+	// Hides the object with its name and effects. Unlike after setVisible(false), its enemies keep it as their target.
+	bool isVanished = false;
 
 protected:
 	bool belongsToScene() const override;
 	void initAfterResLoaded() override;
+	void drawWithChildren(Painter &painter, const Transform &world) override;
 	virtual std::shared_ptr<Node> makeShadow() const; // null if the object has none
 	// Hooks for subclasses
 	virtual void onSkillMoveLaunched() {} // called when `skillMove` has begun

@@ -247,13 +247,13 @@ void leapToTarget(const DueSkillEffect &due)
 	Obj &user = due.user;
 	if(BattleShow *show = user.battleShow())
 		show->playEffect(VANISH_EFFECT_ID, 1, user);
-	user.setAnimationVisible(false);
+	user.isVanished = true;
 	user.invulnerable.ensureSecondsLeft(HIDDEN_SECONDS);
 
 	const float distance = due.effect.actValue1.number;
 	const Rect area = getReappearanceArea(*user.scene());
 	user.callLater(HIDDEN_SECONDS, [&user, targetId = due.move.aiTarget, distance, area] {
-		user.setAnimationVisible(true);
+		user.isVanished = false;
 		const Obj *target = user.scene()->findObj(targetId);
 		if(!target)
 			return cclog("takeSkillSpaceMoveEffect ai target not found");

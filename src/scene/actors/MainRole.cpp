@@ -295,7 +295,7 @@ void MainRole::onLeaveScene()
 {
 	Role::onLeaveScene();
 	unlistenJoystick();
-	setAnimationVisible(true); // a leap, a revival or blinking may have hidden the body
+	setAnimationVisible(true); // a revival or blinking may have hidden the body
 	Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature();
 	if(body)
 		body->setOpacity(255);
