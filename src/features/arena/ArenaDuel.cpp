@@ -43,6 +43,14 @@ int chooseMount(int ownMount)
 	return the<MountCfg>().getMountById(ownMount) ? ownMount : COMMON_MOUNT;
 }
 
+// Where the fighter's ride ends: a quarter of the screen away from the middle.
+Vec2 getEndOfRide(const Role &fighter)
+{
+	const float distance = the<Scene>().visibleRect.width / 4;
+	const bool isHero = fighter.getType() == ObjType::eMainRole;
+	return {ARENA_LENGTH / 2 + (isHero ? -distance : distance), START_Y};
+}
+
 // A joystick without input, so that the player can't move the hero.
 struct IdleStick : JsEventIntf {};
 }
@@ -139,17 +147,18 @@ void ArenaDuel::rideWhenMountsLoaded()
 		rideToMiddle();
 }
 
-// Both fighters stop a quarter of the screen away from the middle.
+// Both fighters dismount as soon as the hero has arrived, but ride for at least two seconds.
 void ArenaDuel::rideToMiddle()
 {
-	constexpr float MIDDLE = ARENA_LENGTH / 2;
-	const float distance = the<Scene>().visibleRect.width / 4;
-	const auto onArrived = afterTwoCalls([this] { dismountFighters(); });
-	the<Scene>().hero()->walkTo({MIDDLE - distance, START_Y}, [=](Ended) { onArrived(); });
-	opponent()->walkTo({MIDDLE + distance, START_Y}, [=](Ended) { onArrived(); });
+	constexpr double MIN_SECONDS = 2;
+	MainRole &hero = *the<Scene>().hero();
+	const auto onReady = afterTwoCalls([this] { dismountFighters(); });
+	hero.walkTo(getEndOfRide(hero), [=](Ended) { onReady(); });
+	opponent()->walkTo(getEndOfRide(*opponent()));
+	the<Scene>().callLater(MIN_SECONDS, onReady);
 }
 
-// Both fighters jump off, and their mounts run on.
+// Both fighters jump off, and their mounts run on. An opponent on a slow mount hasn't arrived yet, so he jumps further.
 void ArenaDuel::dismountFighters()
 {
 	if(leaveIfAlone())
@@ -161,7 +170,7 @@ void ArenaDuel::dismountFighters()
 	for(Role *rider : {static_cast<Role *>(the<Scene>().hero()), opponent()}) {
 		if(const auto mount = rider->riding.offMount())
 			mount->rushOut();
-		rider->jump(JUMP_HEIGHT, rider->position() + LANDING_OFFSET, [=](Ended) { onLanded(); });
+		rider->jump(JUMP_HEIGHT, getEndOfRide(*rider) + LANDING_OFFSET, [=](Ended) { onLanded(); });
 	}
 }
 

@@ -17,6 +17,7 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_16.h"
 #include "scene/SceneController.h"
+#include "scene/actors/Mount.h"
 #include "ui/UIMgr.h"
 
 namespace {
@@ -129,6 +130,18 @@ TEST_F(ArenaTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 		{"in the winner's pose", true, [this] { return hero().isPlayingVictoryPose(); }},
 		{"reading the result", true, [] { return ArenaResultUI::getBuiltInstance(); }},
 	});
+}
+
+TEST_F(ArenaTest, FightersReachTheMiddleEvenIfOneMountIsSlow)
+{
+	openUI();
+	startFight();
+	ASSERT_TRUE(wait([this] { return duel() && duel()->opponent() && duel()->opponent()->riding.mount(); }));
+	duel()->opponent()->riding.mount()->mSpeed = 100;
+	ASSERT_TRUE(wait([this] { return isFighting(); }, 12));
+	const float visibleWidth = the<Theatre>().visibleSize().width / the<GameMgr>().getScaleFactor();
+	EXPECT_NEAR(hero().position().x, 4032 / 2 - visibleWidth / 4, 30);
+	EXPECT_NEAR(duel()->opponent()->position().x, 4032 / 2 + visibleWidth / 4, 30);
 }
 
 // The player can't leave before the fight, so he would be stuck if it never began.
