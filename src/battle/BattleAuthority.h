@@ -29,8 +29,6 @@ public:
 	virtual void onPushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}
 	virtual void onThrownUp(const Obj &, const Throw &) {}
 	virtual void onSummoned(const Obj &, const Obj & /*by*/) {}
-	// the player's taps in a quick-time event raised the skill to this level
-	virtual void onQTELevelReached(const Obj &, int /*level*/) {}
 	virtual void onItemPickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
 	virtual void onAreaCleared() {}
 	virtual void onLeftScene(const Obj &) {} // the fighter ran out of the scene

@@ -46,11 +46,6 @@ void RemoteAuthority::onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRo
 												   .posture_index = uint8_t(place.step)});
 }
 
-void RemoteAuthority::onQTELevelReached(const Obj &hero, int level)
-{
-	the<GameSocket>().send(ReportTappedSkillLevel{hero.getInstID(), uint8_t(level)});
-}
-
 void RemoteAuthority::onItemPickedUp(const Obj &by, const Obj &item)
 {
 	if(isHero(by))

@@ -17,7 +17,6 @@ public:
 	bool isBattleShared() const override { return true; }
 	void onWalkInterrupted(const Obj &obj) override;
 	void onSkillMoveLaunched(const Obj &obj, const SkillMoveLevelRow &move) override;
-	void onQTELevelReached(const Obj &hero, int level) override;
 	void onItemPickedUp(const Obj &by, const Obj &item) override;
 };
 

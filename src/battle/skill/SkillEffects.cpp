@@ -11,6 +11,8 @@
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
 #include "features/qte/QTEController.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "scene/Scene.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/Role.h"
@@ -325,7 +327,8 @@ void tapGame(const DueSkillEffect &due)
 		game.tapsPerLevel.push_back(tapsPerLevel.at(position));
 	game.onLevelReached = whileAlive(due.user, [&user = due.user, move = due.user.skillMove](int level) {
 		move->changeQTESkillLevel(level);
-		user.authority().onQTELevelReached(user, level);
+		// Sent in every battle, not only in those that the server decides.
+		the<GameSocket>().send(ReportTappedSkillLevel{user.getInstID(), uint8_t(level)});
 	});
 	the<QTEController>().startQuickClickSkillQTE(std::move(game));
 }
