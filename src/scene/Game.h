@@ -19,7 +19,8 @@ public:
 	// A layer by its depth, such as LayerOrder::eObjLayer or eBackgroundLayer + 2. Null before `start`.
 	Node *layer(int depth) const;
 	Node *getGameLayer() const { return gameLayer; } // parent of the layers, moved by the camera; null before `start`
-	// Tag of the layer that a loop map adds. Layers without a tag would stay when the game is paused, see PausedLayers.
+	// Tag of the layers that a loop map or the boat adds. Layers without a tag would stay when the game is paused, see
+	// PausedLayers.
 	static constexpr int MODE_LAYER = 100;
 	Vec2 getScreenPosition(const Obj &obj) const;
 

@@ -1,6 +1,7 @@
 #include "scene/map/BoatView.h"
 #include "features/story/StoryMgr.h"
 #include "scene/BattleCourse.h"
+#include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/actors/SceneObj.h"
@@ -20,7 +21,7 @@ BoatView::BoatView(LeavingLayers &leaving) : leaving(leaving)
 		for(int copy : {0, 1}) {
 			auto bank = createBank(i, copy);
 			// Added at the depth of its background, so that the sky doesn't cover the hills.
-			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i);
+			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i, Game::MODE_LAYER);
 			banks[i][copy] = std::move(bank);
 		}
 }
