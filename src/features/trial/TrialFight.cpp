@@ -9,9 +9,9 @@
 #include "features/role/RoleController.h"
 #include "features/trial/TrialBarrierController.h"
 #include "hud/Hud.h"
-#include "hud/HudTimers.h"
 #include "hud/PassCondition.h"
 #include "net/GameSocket.h"
+#include "scene/AreaFight.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
@@ -141,7 +141,7 @@ void TrialFight::pass_trial_dungeon(Result result)
 	stopFight(); // The hero can't be defeated any more while the server handles the result.
 	isTimeRunning = false;
 	setDisplayedTime(getDisplayedSeconds());
-	the<HudTimers>().clearTimer(TimerType::eMonWave);
+	the<AreaFight>().stopTimers();
 	the<GameSocket>().send(ReportTrialResult{result, std::exchange(key, 0)});
 }
 
