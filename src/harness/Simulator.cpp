@@ -12,6 +12,7 @@
 #include "scene/SceneEvents.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Screens.h"
 
 void Simulator::beginSimulation(const std::string &kind, const std::string &header)
 {
@@ -22,6 +23,9 @@ void Simulator::beginSimulation(const std::string &kind, const std::string &head
 		showMsg(title());
 	});
 	lifeChanged = the<Event>().Register(ON_HP_CHANGE, updateLifeBar);
+	// Otherwise the hero would leave the fight after his death. No server would reply, and after a timeout, an alert
+	// about it would replace the one at the end of the run.
+	the<Screens>().registerScreen("DungeonFailUI", [](auto &) {});
 	openResultFile(kind, header);
 }
 

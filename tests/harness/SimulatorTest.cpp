@@ -1,3 +1,4 @@
+#include "AlertHand.h"
 #include "GameTest.h"
 #include "config/tables/SimulatorCfg.h"
 #include "core/Texts.h"
@@ -42,8 +43,10 @@ protected:
 			"attacker_career=1\nattacker_hp=3000\nattacker_force=100\nattacker_total_attack=900\n";
 		const std::string weakDefender = "defender_career=2\ndefender_hp=500\ndefender_total_attack=10\n";
 		const std::string duel = strongAttacker + weakDefender;
+		const std::string lostDuel = "attacker_career=1\nattacker_hp=500\nattacker_total_attack=10\n"
+									 "defender_career=2\ndefender_hp=3000\ndefender_total_attack=900\n";
 		files.write("ini/base_arena_simulator_case.ini",
-					"[1]\nrepeat_times=2\n" + duel + "[2]\n" + duel + "[4]\n" + duel);
+					"[1]\nrepeat_times=2\n" + duel + "[2]\n" + lostDuel + "[4]\n" + duel);
 		the<SimulatorCfg>().load();
 	}
 };
@@ -51,7 +54,9 @@ protected:
 TEST_F(ArenaSimulatorTest, ResultFileHasALineForEachDuel)
 {
 	expectResults(
-		{"ID,Round,Result,AttackerHp,DefenderHp", "1,1,1,[1-9][0-9]*,0", "1,2,1,[1-9][0-9]*,0", "2,1,1,[1-9][0-9]*,0"});
+		{"ID,Round,Result,AttackerHp,DefenderHp", "1,1,1,[1-9][0-9]*,0", "1,2,1,[1-9][0-9]*,0", "2,1,2,0,[1-9][0-9]*"});
+	tick(15);
+	EXPECT_EQ(alertText(), "测试结束") << "the defeated attacker has tried to leave the fight";
 }
 
 class WorldbossSimulatorTest : public SimulatorTest {
