@@ -6,6 +6,7 @@
 #include "core/WallClock.h"
 #include "engine/Files.h"
 #include "engine/Frames.h"
+#include "engine/Theatre.h"
 #include "features/role/RoleController.h"
 #include "scene/Game.h"
 #include "ui/AlertManager.h"
@@ -97,5 +98,7 @@ void BattleRun::attachHPBar(Obj &fighter)
 
 void BattleRun::showEndAlert()
 {
+	if(!the<Theatre>().stage()) // a run with wrong settings ends before it has created the game's stage
+		the<Theatre>().showStage(std::make_shared<Stage>());
 	showAlert(AlertOK{.content = "测试结束", .inFights = true, .okCallback = [] { the<GameMgr>().quit(); }});
 }

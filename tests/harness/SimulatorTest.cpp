@@ -70,6 +70,17 @@ TEST_F(WorldbossSimulatorTest, ResultFileHasTheDamageOfEachRole)
 				   "2,2,[1-9][0-9]+", "2,3,[1-9][0-9]+"});
 }
 
+class WorldbossSimulatorWithoutRoundLengthTest : public SimulatorTest {
+protected:
+	WorldbossSimulatorWithoutRoundLengthTest() : SimulatorTest("worldboss") {}
+};
+
+TEST_F(WorldbossSimulatorWithoutRoundLengthTest, EndsAtOnce)
+{
+	EXPECT_TRUE(isAlertActive());
+	errors.clear();
+}
+
 class G3v3SimulatorTest : public SimulatorTest {
 protected:
 	G3v3SimulatorTest() : SimulatorTest("g3v3", "2") {}
