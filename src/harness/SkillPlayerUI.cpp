@@ -94,12 +94,17 @@ void SkillPlayerUI::registerCommands()
 
 void SkillPlayerUI::readCommands()
 {
+	if(!figure()) // Commands for the figure do nothing while it loads.
+		return;
+
 	pollfd input{STDIN_FILENO, POLLIN, 0};
 	char buffer[256];
 	while(poll(&input, 1, 0) > 0 && (input.revents & POLLIN)) {
 		const ssize_t count = read(STDIN_FILENO, buffer, sizeof buffer);
-		if(count <= 0)
-			return stopEveryFrameCallback(); // the end of the input has been reached
+		if(count <= 0) { // the end of the input has been reached
+			stopEveryFrameCallback();
+			break;
+		}
 		unreadInput.append(buffer, count);
 	}
 
