@@ -40,16 +40,20 @@ void DailyTaskRole::placeOnCell(int newCell)
 // After the last cell of a round, every cell lights up before the piece walks on.
 void DailyTaskRole::walkToCell(int goal, std::function<void()> onArrived)
 {
-	constexpr double PAUSE_AT_GOAL = 0.3;
+	constexpr double PAUSE_ON_ARRIVAL = 0.3;
 	const Step step = nextBoardStep(goal, cell);
 	cell = step.cell;
 
 	switch(step.kind) {
-	case Step::arrived: run(sequence(wait(PAUSE_AT_GOAL), call(std::move(onArrived)))); return;
-	case Step::roundEnds:
-		callIfSet(onRoundCompleted);
-		map.lightAllCells([=, this] { walkToCell(goal, onArrived); });
+	case Step::arrived: run(sequence(wait(PAUSE_ON_ARRIVAL), call(std::move(onArrived)))); return;
+	case Step::roundEnds: {
+		const auto completeRound = [=, this] {
+			callIfSet(onRoundCompleted);
+			map.lightAllCells([=, this] { walkToCell(goal, onArrived); });
+		};
+		run(sequence(wait(PAUSE_ON_ARRIVAL), call(completeRound)));
 		return;
+	}
 	case Step::walks:
 		map.scrollIntoView(map.getCellPos(cell));
 		walkTo(map.getCellPos(cell), [=, this](RoleGraph &) {
