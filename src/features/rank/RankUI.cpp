@@ -22,10 +22,15 @@ void RankUI::initUI()
 		card.isRankMode = true;
 		showPlayerActions(card);
 	};
+	// A tap on the current tab must not scroll its list back to the top.
+	const auto onTabSelected = [this](int tab, int previousTab) {
+		if(tab != previousTab)
+			showRanks(tab);
+	};
 	tabs = Tab(
 		{.items = nodes<MenuItem>({"btn_tab_arena", "btn_tab_power", "btn_tab_level", "btn_tab_ring", "btn_tab_demon"}),
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfTab5"}),
-		 .clickHandler = [this](int tab, int) { showRanks(tab); },
+		 .clickHandler = onTabSelected,
 		 .defaultTab = initialTab});
 	tabs.set_tab_visible(DEMON, the<RoleController>().is_function_open(FunctionIDS::Demon));
 }

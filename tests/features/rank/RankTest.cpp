@@ -91,6 +91,20 @@ TEST_F(RankTest, DemonRankingAppearsOnlyIfDemonsAreUnlocked)
 	EXPECT_TRUE(findVisibleNode("ttfDemonLabel"));
 }
 
+TEST_F(RankTest, TappingTheCurrentTabKeepsTheScrollPosition)
+{
+	server().answer<RequestAllRankings>([](Player &, const RequestAllRankings &) { return makeRankings(3); });
+	openRankings();
+	findList("nodeList").set_page(2);
+	tap("btn_tab_arena");
+	tick(0.2);
+	EXPECT_EQ(findList("nodeList").get_cur_page(), 2);
+
+	tap("btn_tab_level");
+	tick(0.2);
+	EXPECT_EQ(findList("nodeList").get_cur_page(), 1);
+}
+
 TEST_F(RankTest, AnswerWithoutRankingsShowsAnEmptyList)
 {
 	server().answer<RequestAllRankings>([](Player &, const RequestAllRankings &) { return AllRankings{}; });
