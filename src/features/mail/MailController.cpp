@@ -1,6 +1,5 @@
 #include "features/mail/MailController.h"
 #include "core/Enums.h"
-#include "core/MultiLang.h"
 #include "features/mail/MailUI.h"
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
@@ -38,13 +37,9 @@ void MailController::start()
 		showRewardMsg(reply.rewards);
 		requireMailList();
 	});
-	// The server keeps the mails whose attachments the player hasn't claimed.
 	socket.on<MailboxCleanedUp>([this](const MailboxCleanedUp &reply) {
-		if(!reportResult(reply))
-			return;
-		if(std::ranges::any_of(email_list, [](auto &mail) { return mail.unread_attachment_num > 0; }))
-			showFailMsg(text("mail.del_unread_att_fail"));
-		requireMailList();
+		if(reportResult(reply))
+			requireMailList();
 	});
 }
 

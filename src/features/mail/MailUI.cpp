@@ -4,6 +4,7 @@
 #include "engine/Controls.h"
 #include "engine/ScrollView.h"
 #include "features/mail/MailController.h"
+#include "net/GameSocket.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -55,6 +56,9 @@ void MailUI::initUI()
 	// The extra width shows a part of the fifth attachment.
 	attachments = &List<RewardItem>::createIn(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33});
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
+
+	keepSubscription(the<GameSocket>().subscribeTo<MailboxCleanedUp>(
+		[this](const MailboxCleanedUp &reply) { hasDeletedAll = reply.ret == 0; }));
 }
 
 void MailUI::refresh()
@@ -66,6 +70,11 @@ void MailUI::refresh()
 	node<Label>("ttfCount").setText(fillPlaceholders("%d/%d", {unreadCount, allMails.size()}));
 	node<MenuItem>("btnGetAll").setEnabled(hasAttachments);
 	node<MenuItem>("btnDelAll").setEnabled(!allMails.empty());
+
+	// The server keeps the mails whose attachments the player hasn't claimed.
+	if(hasDeletedAll && hasAttachments)
+		showFailMsg(text("mail.del_unread_att_fail"));
+	hasDeletedAll = false;
 
 	// While the chosen mail is still loading, keep the selection: the mail opens when it arrives.
 	if(selectedMail == shownMail || !the<MailController>().findMail(selectedMail))

@@ -31,4 +31,5 @@ private:
 	// The mail selected in the list, and the mail shown on the right; 0 for none. They differ while the selected mail
 	// is loading.
 	ObjId selectedMail, shownMail;
+	bool hasDeletedAll = false; // the player has deleted all mails, and the new list hasn't arrived yet
 };

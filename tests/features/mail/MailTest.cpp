@@ -90,6 +90,17 @@ TEST_F(MailTest, PlayerReadsWhyMailsWithAttachmentsCannotBeDeleted)
 	EXPECT_NE(collectTexts(*the<Theatre>().stage()).find(text("mail.del_unread_att_fail")), std::string::npos);
 }
 
+TEST_F(MailTest, DeletingAllMailsRightAfterClaimingAllShowsNoError)
+{
+	openMailbox();
+	setLatency(0.1);
+	tap("btnGetAll");
+	tap("btnDelAll");
+	tick(0.5);
+	EXPECT_EQ(readLabel("ttfCount"), "0/0");
+	EXPECT_EQ(collectTexts(*the<Theatre>().stage()).find(text("mail.del_unread_att_fail")), std::string::npos);
+}
+
 TEST_F(MailTest, MailboxWithThousandsOfMailsOpens)
 {
 	mailBox().mails.resize(5000, mailBox().mails.back());
