@@ -43,8 +43,12 @@ void openScreen(const ChatLink &link)
 		return;
 
 	auto &screens = the<Screens>();
-	if(name == "ShowActivities")
-		return screens.show(name, {.record = ActivityLink{link.number("activities_item").value_or(1)}});
+	if(name == "ShowActivities") {
+		ScreenArg arg; // without a position, the activity centre keeps its page if it is open
+		if(const auto position = link.number("activities_item"))
+			arg.record = ActivityLink{*position};
+		return screens.show(name, arg);
+	}
 	if(name == "Welfare")
 		return screens.show("WelfareUI");
 	if(name == "UnionUI") // opens the list of all guilds if the player has no guild

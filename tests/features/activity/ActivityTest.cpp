@@ -9,6 +9,8 @@
 #include "features/activity/ActivityController.h"
 #include "features/activity/ActivityWays.h"
 #include "features/activity/ShowActivities.h"
+#include "features/chat/ChatItem.h"
+#include "features/chat/ChatLinks.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Mail.h"
 #include "net/GameSocket.h"
@@ -274,6 +276,10 @@ TEST_F(ActivityTest, LinkSwitchesPagesIfTheScreenIsAlreadyOpen)
 	the<Screens>().show("ShowActivities", {.record = ActivityLink{3}});
 	tick(0.5);
 	EXPECT_EQ(findList("nodeTitle").get_selectedIndex(), 3);
+
+	followLink(ChatLink("eventType=openDlg,ui=ui/ShowActivities"), LinkPlace::strip);
+	tick(0.5);
+	EXPECT_EQ(findList("nodeTitle").get_selectedIndex(), 3) << "a link without a position keeps the page";
 }
 
 // Players can write such links in the chat.
