@@ -6,6 +6,7 @@
 #include "engine/Controls.h"
 #include "engine/Files.h"
 #include "engine/Gauge.h"
+#include "features/activity/Prizes.h"
 #include "features/recharge/RechargeController.h"
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
@@ -60,7 +61,9 @@ void showLevel(ListItem &cell, const VipRow &row)
 	auto &gifts = List<RewardItem>::createIn(
 		page.node("nodeRewardItem"), {.repeat_x = VISIBLE_GIFTS, .enable_scroll = false, .enable_click = false});
 	gifts.renderItemHandler = [](ListItem &place, const RewardItem &gift) {
-		showGoodTips({gift}, place).front()->setScale(GIFT_SCALE);
+		Node &icon = *showGoodTips({gift}, place).front();
+		icon.setScale(GIFT_SCALE);
+		addRewardGlow(icon, glowQuality(gift));
 	};
 	gifts.set_data(rewardsStrToRewardItems(row.rewards));
 }
