@@ -102,7 +102,11 @@ void LadderRewards::renderRankRewards(ListItem &cell, const RankRewardRow &row) 
 	else
 		range.setText(getLadderText("rewardRank_after1000"));
 
-	constexpr int MAX_REWARDS = 4;
-	showGoodTips(getFirstRewards(row.rewards, MAX_REWARDS), form.node("nodeItemReward"),
-				 {.gap = 20, .align = Align::start});
+	constexpr size_t MAX_REWARDS = 4;
+	constexpr float SCALE_OF_FOUR = 0.8f; // the row has room for three icons of the normal size
+	const RewardItems items = getFirstRewards(row.rewards, MAX_REWARDS);
+	Node &iconParent = form.node("nodeItemReward");
+	if(items.size() == MAX_REWARDS)
+		iconParent.setScale(SCALE_OF_FOUR);
+	showGoodTips(items, iconParent, {.gap = 20, .align = Align::start});
 }
