@@ -12,6 +12,8 @@
 #include "features/pack/PackUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "features/shiningweapon/ShiningWeaponController.h"
+#include "features/wing/WingController.h"
 #include "scene/Dress.h"
 #include "ui/ArtNum.h"
 #include "ui/Formats.h"
@@ -178,7 +180,10 @@ void CharacterUI::showAttributes()
 
 	showExperience();
 	showGuild();
-	dress(*heroFigure, getHeroEquipment(false));
+
+	// The jade suite has a message of its own, which may arrive before the role's attributes contain the new suite.
+	the<WingController>().load_wing(*heroFigure, player.get_wing_id());
+	the<ShiningWeaponController>().load_weapon(*heroFigure, player.get_shining_weapon_id());
 }
 
 void CharacterUI::showExperience()
