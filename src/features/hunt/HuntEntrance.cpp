@@ -45,7 +45,9 @@ void HuntEntrance::initUI()
 	refreshOnReplies<HuntCooldownCleared>();
 	onButton("onStartGame", [this] { startHunt(); });
 	onButton("onCleanCD", [] {
-		const int minutes = std::ceil(the<HuntController>().getCooldown().seconds() / 60);
+		// The label of the cooldown shows one second less than the time left.
+		const double shownSeconds = std::max(1.0, the<HuntController>().getCooldown().seconds() - 1);
+		const int minutes = std::ceil(shownSeconds / 60);
 		showAlert(AlertOKCancel{.content = text("hunt.confirm_clean_cd", minutes, HuntController::COOLDOWN_PRICE),
 								.okCallback = [] { the<HuntController>().clean_cd(); }});
 	});

@@ -1,6 +1,7 @@
 #include "AlertHand.h"
 #include "Shown.h"
 #include "config/tables/HuntCfg.h"
+#include "core/MultiLang.h"
 #include "core/Random.h"
 #include "features/GrownTest.h"
 #include "features/hunt/HuntController.h"
@@ -144,7 +145,10 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	savePicture("hunt_rests");
 	EXPECT_EQ(readLabel("ttfRemainTimes"), "1");
 
+	player().push(HuntState{.remain_cd = 61});
+	tick(0.1);
 	tap("btnCleanCD");
+	EXPECT_EQ(alertText(), text("hunt.confirm_clean_cd", 1, HuntController::COOLDOWN_PRICE)) << "the clock shows 01:00";
 	tapAlertButton("btnOk");
 	tick(0.5);
 	EXPECT_TRUE(findVisibleNode("btnStartHunt"));
