@@ -57,7 +57,8 @@ void EliteDungeonUI::initUI()
 		select(row->id);
 	};
 	barriers->pageChangeHandler = [this](int page) { moveSelectionToPage(page); };
-	turnPagesBySwipes(listParent, *barriers); // doesn't affect taps on the buttons in a cell
+	// Doesn't affect taps on the buttons in a cell.
+	turnPagesBySwipes(listParent, *barriers, {.sound = true, .mustEndInside = true});
 
 	const auto eliteBarriers = getBarriersByType(DungeonType::eElite);
 	barriers->set_data(eliteBarriers);

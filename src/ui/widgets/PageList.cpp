@@ -5,15 +5,21 @@
 #include "engine/Touch.h"
 #include "ui/FloatingMsg.h"
 
-void turnPagesBySwipes(Node &layer, ListView &list)
+void turnPagesBySwipes(Node &layer, ListView &list, SwipeOptions options)
 {
 	constexpr float MIN_SWIPE = 50;
 	const auto began = [&layer](const Touch &touch) { return layer.canBeTouchedAt(touch.at); };
-	const auto ended = [&layer, &list](const Touch &touch) {
+	const auto ended = [&layer, &list, options](const Touch &touch) {
 		if(touch.cancelled)
 			return;
 		const Vec2 position = layer.worldToLocal(touch.at);
+		const bool endsBeside = position.x < 0 || position.x > layer.size().width;
+		if(endsBeside && options.mustEndInside)
+			return;
+
 		const float swipe = position.x - layer.worldToLocal(touch.start).x;
+		if(options.sound && std::abs(swipe) > MIN_SWIPE)
+			the<SoundManager>().playFlipEffect();
 		if(swipe > MIN_SWIPE)
 			return list.prev_page();
 		if(swipe < -MIN_SWIPE)

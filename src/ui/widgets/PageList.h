@@ -3,8 +3,12 @@
 
 class MenuItem;
 
+struct SwipeOptions {
+	bool sound = false; // whether a swipe plays the sound of a turned page
+	bool mustEndInside = false; // whether a swipe is ignored if it ends to the left or right of the node
+};
 // Lets swipes across a node turn the pages of the list below it, and taps choose a cell.
-void turnPagesBySwipes(Node &layer, ListView &list);
+void turnPagesBySwipes(Node &layer, ListView &list, SwipeOptions options = {});
 
 // Hides the small arrows on the list's edges that point to further pages. For screens with their own page buttons.
 void hidePageArrows(ListView &list);

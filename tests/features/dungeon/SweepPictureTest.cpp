@@ -4,6 +4,7 @@
 #include "TextsIn.h"
 #include "config/tables/BarrierSeriesCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Touch.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonController.h"
@@ -242,6 +243,13 @@ TEST_F(SweepPictureTest, EliteScreenStartsFightsAndReopensAfterwards)
 	savePicture("elite");
 	const auto selectedRow = [&] { return findList("nodeBarrierList").get_selectedIndex(); };
 	EXPECT_EQ(selectedRow(), 2); // the first barrier that isn't won yet
+
+	const Node &list = *findVisibleNode("nodeBarrierList");
+	const Vec2 middle = list.localToWorld({list.size().width / 2, list.size().height / 2});
+	the<TouchDispatcher>().beginTouch(0, middle);
+	the<TouchDispatcher>().endTouch(0, {1, middle.y});
+	tick(1);
+	EXPECT_EQ(selectedRow(), 2) << "a swipe that ends beside the list turns no page";
 
 	tap("btnNextChapter");
 	tick(1);
