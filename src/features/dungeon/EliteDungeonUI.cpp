@@ -44,7 +44,7 @@ void EliteDungeonUI::initUI()
 	on("menuItemPrevChapter", [this] { turnPage(*barriers, -1); });
 	on("menuItemNextChapter", [this] { turnPage(*barriers, 1); });
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
-	BuyPsUI::showStaminaRecoveryWhileHeld(node<PushButton>("btnPs"));
+	BuyPsUI::showStaminaRecoveryWhileHeld(node<PushButton>("btnPs"), BuyPsUI::PressSound::click);
 
 	Node &listParent = node("nodeBarrierList");
 	barriers = &List<const BarrierRow *>::createIn(

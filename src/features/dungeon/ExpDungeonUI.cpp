@@ -27,7 +27,7 @@ void ExpDungeonUI::initUI()
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
 	on("menuItemPrev", [this] { turnPage(*posts, -1); });
 	on("menuItemNext", [this] { turnPage(*posts, 1); });
-	BuyPsUI::showStaminaRecoveryWhileHeld(node<PushButton>("btnPs"));
+	BuyPsUI::showStaminaRecoveryWhileHeld(node<PushButton>("btnPs"), BuyPsUI::PressSound::click);
 
 	constexpr int POSTS_PER_PAGE = 4;
 	posts = &List<const BarrierRow *>::createIn(node("listViewBG"), {.repeat_x = POSTS_PER_PAGE, .align_page = true});

@@ -1,6 +1,7 @@
 #include "features/role/BuyPsUI.h"
 #include "core/Event.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
@@ -64,13 +65,14 @@ void BuyPsUI::closeDlgWithAnimate()
 		sequence(ease(Ease::backIn, scaleTo(ANIMATION_SECONDS, FOLDED_SCALE)), call([screen] { screen->hideDlg(); })));
 }
 
-void BuyPsUI::showStaminaRecoveryWhileHeld(PushButton &button)
+void BuyPsUI::showStaminaRecoveryWhileHeld(PushButton &button, PressSound sound)
 {
-	button.onTouchStage = [&button](PushButton::TouchStage stage) {
-		if(stage == PushButton::TouchStage::down)
-			showDlg(button.localToWorld({}));
-		else
-			closeDlgWithAnimate();
+	button.onTouchStage = [&button, sound](PushButton::TouchStage stage) {
+		if(stage != PushButton::TouchStage::down)
+			return closeDlgWithAnimate();
+		if(sound == PressSound::click)
+			the<SoundManager>().playButtonClickEffect();
+		showDlg(button.localToWorld({}));
 	};
 }
 

@@ -14,8 +14,9 @@ public:
 	static void showDlg(const std::string &title = {}); // the dialog that sells stamina
 	static void showDlg(Vec2 besidePoint); // the panel, beside a point in world coordinates
 	static void closeDlgWithAnimate();
+	enum class PressSound { none, click };
 	// Shows the panel while the player presses this display of stamina.
-	static void showStaminaRecoveryWhileHeld(PushButton &button);
+	static void showStaminaRecoveryWhileHeld(PushButton &button, PressSound sound = PressSound::none);
 
 	explicit BuyPsUI(std::string title) : title(std::move(title)) {}
 	explicit BuyPsUI(Vec2 besidePoint) : panelAnchor(besidePoint) {}
