@@ -277,10 +277,11 @@ void DungeonDrawUI::turnCard(CardRow row, int position, const RewardItem &prize)
 	Node *slot = node(getSlotsNode(row)).findChild(position);
 	if(!slot)
 		return;
-	if(Node *button = slot->find(getCardName(row, position)))
+	auto *button = slot->find<MenuItem>(getCardName(row, position));
+	if(button)
 		button->name.clear(); // the tutorial looks for closed cards by name, so it must not find this one
 
-	addTurningCard(*slot, row, prize);
+	addTurningCard(*slot, button, row, prize);
 	ignoreDoubleTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
 	addPrizeName(*slot, prize);
 
@@ -291,18 +292,20 @@ void DungeonDrawUI::turnCard(CardRow row, int position, const RewardItem &prize)
 	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
 }
 
-void DungeonDrawUI::addTurningCard(Node &slot, CardRow row, const RewardItem &prize)
+void DungeonDrawUI::addTurningCard(Node &slot, MenuItem *button, CardRow row, const RewardItem &prize)
 {
 	constexpr int CARD_EFFECT = 62;
 	constexpr float PRIZE_SCALE = 0.8f;
-	const auto addPrize = [prize](Graph &card) {
-		auto icon = std::make_shared<Node>();
-		showGoodTips({prize}, *icon);
-		icon->setScale(PRIZE_SCALE);
+	const auto icon = std::make_shared<Node>();
+	const auto *prizeButton = static_cast<MenuItem *>(showGoodTips({prize}, *icon).front());
+	icon->setScale(PRIZE_SCALE);
+	const auto addPrize = [icon](Graph &card) {
 		if(card.getArmature())
 			card.getArmature()->attachNode("item", icon);
 	};
-	const auto onTurned = [this] {
+	const auto onTurned = [this, button, prizeButton] {
+		if(button)
+			button->onTap = prizeButton->onTap; // now a tap anywhere on the card opens the tip
 		if(draw.isServerDrawing())
 			hideDlg();
 	};

@@ -3,6 +3,7 @@
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
 
+class MenuItem;
 class SceneEffect;
 
 // Two rows of cards to draw after a victory. The first row is free, the second costs money. When the screen closes, the
@@ -35,7 +36,7 @@ private:
 
 	void onCardDrawn(CardRow row, int position, const RewardItems &items);
 	void turnCard(CardRow row, int position, const RewardItem &prize);
-	void addTurningCard(Node &slot, CardRow row, const RewardItem &prize);
+	void addTurningCard(Node &slot, MenuItem *button, CardRow row, const RewardItem &prize);
 
 	CardDraw draw;
 	bool drawsGoldCardsNext = false; // the player wants all cards: draw those of the gold row once it is shown

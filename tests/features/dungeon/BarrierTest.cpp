@@ -428,6 +428,10 @@ TEST_F(GameTest, DoubleTapOnARewardCardOpensNoTip)
 	tick(1); // until the card has turned
 	tap(cardPosition);
 	EXPECT_TRUE(the<TipsManager>().currentPanel());
+
+	the<TipsManager>().hideTips();
+	tap(cardPosition + Vec2{50, 70});
+	EXPECT_TRUE(the<TipsManager>().currentPanel()) << "the corners of the card belong to it, too";
 }
 
 TEST_F(GameTest, PlayerCanLeaveIfTheFreeRewardCardIsRefused)
