@@ -123,7 +123,8 @@ void DungeonEntryUI::addSeries(Page &page, const ChapterRow &chapter)
 void DungeonEntryUI::chooseCurrentSerie()
 {
 	const int targetSerie = targetBarrier ? the<BarrierSeriesCfg>().getSerieByBarrierId(targetBarrier) : 0;
-	currentSerie = targetSerie ? targetSerie : findUnfinishedSerie();
+	// If the target's series is still locked, the player has to finish another one first.
+	currentSerie = entries.contains(targetSerie) ? targetSerie : findUnfinishedSerie();
 }
 
 // The map opens at the page of the current series, and ends there: either no later chapter is open yet, or the player
@@ -136,6 +137,7 @@ void DungeonEntryUI::choosePage()
 	const BarrierRow *targetRow = the<BarrierCfg>().get(targetBarrier);
 	if(targetRow && pages.contains(targetRow->chapter_id))
 		curPage = targetRow->chapter_id;
+	lastReachablePage = std::max(lastReachablePage, curPage);
 }
 
 void DungeonEntryUI::openSerie(int serie)

@@ -6,6 +6,7 @@
 #include "core/Enums.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
+#include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "features/dungeon/BarrierReturn.h"
@@ -468,6 +469,20 @@ TEST_F(GameTest, ScreenReopensAfterTheChapterMapOrTheFight)
 	EXPECT_EQ(reopenCount, 1);
 	the<DungeonController>().leaveDungeon();
 	EXPECT_TRUE(wait([&] { return reopenCount == 2; }));
+}
+
+TEST_F(GameTest, ChapterMapMarksTheUnfinishedSeriesIfThatOfTheTargetIsLocked)
+{
+	constexpr int LOCKED_BARRIER = 41000207;
+	enterGame();
+	DungeonEntryUI::showDlg(ScreenArg{.number = LOCKED_BARRIER});
+	const std::function<bool(const Node &)> showsArrow = [&](const Node &node) {
+		const auto *sprite = dynamic_cast<const Sprite *>(&node);
+		const auto children = node.children();
+		return (sprite && sprite->frame() == the<Frames>().find("jinrufuben_jianto.png")) ||
+			   std::any_of(children.begin(), children.end(), [&](Node *child) { return showsArrow(*child); });
+	};
+	EXPECT_TRUE(wait([&] { return showsArrow(*findVisibleNode("chapterNode")); }));
 }
 
 TEST_F(GameTest, CancelledSwipeDoesNotTurnThePageOfTheChapterMap)
