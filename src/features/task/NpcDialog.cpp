@@ -227,5 +227,6 @@ void NpcDialog::hideDlg()
 		return;
 	openDialog->hasStartedClosing = true;
 	openDialog->node("nodeButtons").setVisible(false);
-	openDialog->playSlide(false, [openDialog] { openDialog->DialogUI::hideDlg(); });
+	constexpr bool KEEP_TEXTURES = true; // the player often goes straight on to the next screen
+	openDialog->playSlide(false, [openDialog] { openDialog->DialogUI::hideDlg(KEEP_TEXTURES); });
 }
