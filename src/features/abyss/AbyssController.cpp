@@ -171,8 +171,10 @@ void AbyssController::openRoomScreen()
 	AbyssInviteTeammateUI::showDlg(); // opens the screen, or brings it to the front if the chat covers it
 }
 
+// The team is kept: the server may have refused because the fight is about to begin.
 void AbyssController::closeRoomScreens()
 {
+	inRoom = false; // otherwise the closing screen would ask again to leave
 	AbyssInviteTeammateUI::closeDlg();
 }
 

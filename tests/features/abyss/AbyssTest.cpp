@@ -362,6 +362,7 @@ TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
 	EXPECT_FALSE(the<Screens>().isInterruptionBlocked()) << "the closed room doesn't keep tasks waiting";
+	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 1) << "the server refuses, so there is no use in asking again";
 }
 
 TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
