@@ -249,6 +249,8 @@ void MultiCopyUI::showEnteredRoom()
 	}
 	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(roomBarrier))
 		selectDifficulty(row->hard_lv);
+	if(!room.isLeader()) // The leader has chosen the level, so the selection only changes for the other members.
+		the<SoundManager>().playTabClickEffect();
 
 	showView(ROOM);
 	showTeam({FIRST_BOSS, SECOND_BOSS});
