@@ -9,6 +9,7 @@
 #include "scene/actors/MainRole.h"
 #include "ui/AlertManager.h"
 #include "ui/Formats.h"
+#include "ui/NodeTools.h"
 #include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
 #include "ui/UnwantedTaps.h"
@@ -76,6 +77,12 @@ void DemonUI::finishAnimation()
 {
 	if(const auto *result = arg.recordAs<DemonFightResult>())
 		DemonResultUI::showDlg(*result);
+}
+
+void DemonUI::resizeStage()
+{
+	DialogUI::resizeStage();
+	scaleBlocksToScreen(node("demonEntryView"));
 }
 
 // If the demon has interrupted the hero on the way to a task, the hero walks on when the player closes this screen. If

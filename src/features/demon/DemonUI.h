@@ -20,6 +20,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void finishAnimation() override;
+	void resizeStage() override;
 	void destroy(bool keepTextures) override;
 
 private:
