@@ -17,6 +17,7 @@
 #include "features/qte/FallenReward.h"
 #include "features/role/RoleController.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include <cmath>
 #include <utility>
 
@@ -197,6 +198,7 @@ void PowerSlash::roleInEnd()
 		Layout::load("ui/guidePowerSlash", {{"menuItemNextGuideStep", [this](int, Node &) { showGestureGuide(); }}});
 	if(guide->loadFailed())
 		return showGestureGuide();
+	scaleBlocksToScreen(*guide->root());
 	add(guide->root(), Depth::rewards);
 }
 
@@ -232,6 +234,7 @@ void PowerSlash::beginSlashing()
 	nextCheck = clock + SLASH_INTERVAL;
 
 	rewardColumn = Layout::load("ui/powerSlashReward");
+	scaleBlocksToScreen(*rewardColumn->root());
 	add(rewardColumn->root(), Depth::rewards);
 	addCurrencyEffect(rewardColumn->node("nodeCoin"), RewardType::eCoin);
 	addCurrencyEffect(rewardColumn->node("nodeExperience"), RewardType::eExperience);
