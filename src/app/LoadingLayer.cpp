@@ -34,6 +34,7 @@ LoadingLayer::LoadingLayer()
 
 	updateTips = createCaption("", 20);
 	updateTips->setPosition(size().width / 2, size().height * 0.14f); // on the dark part of the background
+	updateTips->setScale(the<GameMgr>().getScaleFactor());
 	updateTips->setVisible(false);
 	add(updateTips);
 }
@@ -102,9 +103,10 @@ void LoadingLayer::onUpdateEvent(const UpdateNews &news)
 void LoadingLayer::initProgressBar()
 {
 	removeProgressBar();
+	const float scale = the<GameMgr>().getScaleFactor();
 	progressBarOverall = std::make_shared<ProcessBar>();
-	progressBarOverall->setPosition(updateTips->position() - Vec2{0, 40});
-	progressBarOverall->setScale(the<GameMgr>().getScaleFactor());
+	progressBarOverall->setPosition(updateTips->position() - Vec2{0, 40} * scale);
+	progressBarOverall->setScale(scale);
 	add(progressBarOverall);
 }
 
