@@ -100,7 +100,7 @@ PowerSlash::PowerSlash(Victim monster, double seconds, SlashReward dropValue,
 	trail = &addNew<Drawing>();
 	counter = &addNew<CounterShow>(Res::digits);
 	counter->setPosition(300, 300);
-	counter->setScale(1.4f);
+	counter->setScale(1.4f * scale);
 
 	addTouchListener({.began =
 						  [this](const Touch &touch) {
@@ -213,12 +213,12 @@ void PowerSlash::showGestureGuide()
 	add(gestures, Depth::rewards);
 	auto &prompt = gestures->addNew<Graph>(Res::prompt);
 	prompt.setPosition(size().width * 3 / 4, size().height * 3 / 4);
-	prompt.setScale(1.6f);
+	prompt.setScale(1.6f * scale);
 	prompt.loadAnimate();
 
 	const auto finger = SceneEffect::create(Res::finger, {.removes = false, .movement = "stand3"});
 	finger->setPosition(size().width * 3 / 4, size().height / 2);
-	finger->setScale(1.4f);
+	finger->setScale(1.4f * scale);
 	finger->setVisible(false);
 	finger->run(sequence(wait(FINGER_DELAY), show()));
 	gestures->add(finger);

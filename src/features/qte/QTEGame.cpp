@@ -1,4 +1,5 @@
 #include "features/qte/QTEGame.h"
+#include "app/GameMgr.h"
 #include "engine/Action.h"
 #include "engine/Gauge.h"
 #include "engine/Sprite.h"
@@ -24,7 +25,9 @@ void QTEGame::startTimer(double seconds, std::function<void()> onTimeUp)
 	constexpr Size BAR_SIZE{420, 20}, FRAME_SIZE{440, 30};
 	constexpr float DISTANCE_FROM_TOP = 50, START_PERCENT = 99;
 	const auto frame = std::make_shared<Panel>("common_bar.png", FRAME_SIZE);
-	frame->setPosition(size().width / 2, size().height - DISTANCE_FROM_TOP);
+	const float scale = the<GameMgr>().getScaleFactor();
+	frame->setPosition(size().width / 2, size().height - DISTANCE_FROM_TOP * scale);
+	frame->setScale(scale);
 	auto &bar = frame->addNew<Gauge>("common_bar_gold.png");
 	bar.stretchTo(BAR_SIZE);
 	bar.setPosition(FRAME_SIZE.width / 2, FRAME_SIZE.height / 2);
