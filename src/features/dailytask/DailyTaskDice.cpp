@@ -1,4 +1,5 @@
 #include "features/dailytask/DailyTaskDice.h"
+#include "app/GameMgr.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Signal.h"
@@ -14,7 +15,7 @@ DailyTaskDice::DailyTaskDice(int face, std::function<void()> onStopped)
 {
 	constexpr float FIGURE_SCALE = 4;
 	constexpr double FALL_SECONDS = 1;
-	setGraphScale(FIGURE_SCALE);
+	setGraphScale(FIGURE_SCALE * the<GameMgr>().getScaleFactor());
 	run(ease(Ease::out, scaleTo(FALL_SECONDS, 0.5f)));
 }
 
@@ -49,7 +50,7 @@ void throwDice(const std::vector<int> &faces, std::function<void()> onStopped)
 		float offset = 0;
 		if(faces.size() > 1)
 			offset = i == 0 ? -DISTANCE_FROM_CENTRE : DISTANCE_FROM_CENTRE;
-		die->setPosition(screen.width / 2 + offset, screen.height / 2);
+		die->setPosition(screen.width / 2 + offset * the<GameMgr>().getScaleFactor(), screen.height / 2);
 
 		stage.add(die, LayerOrder::eULTips, DICE_TAGS[i]);
 		die->loadAnimate();

@@ -1,4 +1,5 @@
 #include "features/revels/FingerGuessUI.h"
+#include "app/GameMgr.h"
 #include "battle/show/Marks.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/ResCfg.h"
@@ -372,8 +373,8 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 			setHandChoiceVisible(true);
 	};
 	const Size screen = the<Theatre>().visibleSize();
-	playResultWord(getResultPicture(isDecided, winner == me), {screen.width / 2, screen.height / 2 + RESULT_Y},
-				   whileAlive(*this, continueGame));
+	const Vec2 wordPosition{screen.width / 2, screen.height / 2 + RESULT_Y * the<GameMgr>().getScaleFactor()};
+	playResultWord(getResultPicture(isDecided, winner == me), wordPosition, whileAlive(*this, continueGame));
 }
 
 void FingerGuessUI::playStrike(Side winner, int skillId)

@@ -44,7 +44,9 @@ void playResultWord(const std::string &wordPicture, Vec2 middle, std::function<v
 		carrier.getArmature()->showDisplay("band", -1); // the band would hide the game
 	};
 	const auto effect = SceneEffect::create(CARRIER, {.onLoaded = addWord, .onEnded = std::move(onDone)});
-	effect->setPosition(middle - WORD_POSITION);
+	const float scale = the<GameMgr>().getScaleFactor();
+	effect->setPosition(middle - WORD_POSITION * scale);
+	effect->setScale(scale);
 	the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 }
 
