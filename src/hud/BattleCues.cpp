@@ -40,7 +40,9 @@ void showGoGo()
 		return;
 	const Size screen = the<Theatre>().visibleSize();
 	const auto arrow = GogoEffect::create(GOGO_EFFECT);
-	arrow->setPosition(screen.width - DISTANCE_FROM_RIGHT, screen.height / 2);
+	const float scale = the<GameMgr>().getScaleFactor();
+	arrow->setPosition(screen.width - DISTANCE_FROM_RIGHT * scale, screen.height / 2);
+	arrow->setScale(scale);
 	hud->add(arrow, 0, GOGO_TAG);
 }
 

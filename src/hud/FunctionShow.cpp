@@ -1,4 +1,5 @@
 #include "hud/FunctionShow.h"
+#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "engine/Action.h"
 #include "engine/Theatre.h"
@@ -71,6 +72,7 @@ void FunctionShow::present(const NewFunction &function, std::function<void()> on
 	};
 	const Size window = the<Theatre>().visibleSize();
 	node->setPosition(window.width / 2, window.height / 2);
+	node->setScale(the<GameMgr>().getScaleFactor());
 	node->add(createBanner(function.isSkill(), hideAndContinue));
 	node->add(createShiningIcon(function));
 	add(node);
@@ -91,7 +93,7 @@ void FunctionShow::flyToCorrespond(const Presented &presented)
 	const NewFunction &function = presented.function;
 	const Vec2 destination = the<Huds>().get<MainUI>()->iconPosition(function.group, function.target);
 	presented.node->setVisible(true);
-	presented.node->run(scaleTo(FLIGHT_SECONDS, 1 / ICON_SCALE));
+	presented.node->run(scaleTo(FLIGHT_SECONDS, presented.node->scaleX() / ICON_SCALE));
 	presented.node->run(ease(Ease::in, moveTo(FLIGHT_SECONDS, worldToLocal(destination)), EASING));
 }
 

@@ -25,6 +25,7 @@ TimerUI &HudTimers::createTimer(TimerType::Value type, double seconds, Call onTi
 	auto &timer = timers.at(type) = std::make_shared<TimerUI>(seconds, type);
 	timer->timeoutCB = std::move(onTimeout);
 	timer->setPosition(getTimerPosition(type));
+	timer->setScale(the<GameMgr>().getScaleFactor());
 	if(const auto scene = the<GameMgr>().getGameScene())
 		scene->add(timer, LayerOrder::eULTimer);
 	return *timer;

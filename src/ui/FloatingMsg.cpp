@@ -1,4 +1,5 @@
 #include "ui/FloatingMsg.h"
+#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
@@ -43,6 +44,7 @@ void showRisingMessage(Vec2 position, std::function<std::shared_ptr<Node>(Armatu
 
 	const auto effect = SceneEffect::create(CARRIER, {.onLoaded = attachMessage});
 	effect->setPosition(position);
+	effect->setScale(the<GameMgr>().getScaleFactor());
 	the<Theatre>().stage()->add(effect, LayerOrder::eULAlert);
 }
 
@@ -146,6 +148,7 @@ void showMsg2(std::shared_ptr<Node> node, double delay)
 	auto &holder = the<Theatre>().stage()->addNew<Node>();
 	holder.setDepth(LayerOrder::eULAlert);
 	holder.setPosition(screenPosition(0.5f, 0.5f));
+	holder.setScale(the<GameMgr>().getScaleFactor());
 
 	auto &message = holder.addNew<Node>();
 	message.passOpacityToChildren(true);

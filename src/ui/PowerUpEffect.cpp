@@ -34,6 +34,7 @@ void show_power_up_animation(int gain)
 		const auto effect = SceneEffect::create(POWER_UP_EFFECT, {.onLoaded = attachFigure});
 		const Size screen = the<Theatre>().visibleSize();
 		effect->setPosition(screen.width / 2, screen.height / 2);
+		effect->setScale(the<GameMgr>().getScaleFactor());
 		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 		return effect;
 	});

@@ -11,10 +11,12 @@ void playSuccessAnimation(const char *animation, float heightAboveMiddle)
 	if(!the<GameMgr>().getGameScene())
 		return;
 	const Size screen = the<Theatre>().visibleSize();
-	const Vec2 position{screen.width / 2, screen.height / 2 + heightAboveMiddle};
+	const float scale = the<GameMgr>().getScaleFactor();
+	const Vec2 position{screen.width / 2, screen.height / 2 + heightAboveMiddle * scale};
 	the<Turns>().enqueueAnnouncement(Turns::success, [=] {
 		const auto effect = SceneEffect::create(TEXT_EFFECT, {.movement = animation});
 		effect->setPosition(position);
+		effect->setScale(scale);
 		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 		return effect;
 	});

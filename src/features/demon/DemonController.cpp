@@ -1,4 +1,5 @@
 #include "features/demon/DemonController.h"
+#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/DemonCfg.h"
 #include "core/MultiLang.h"
@@ -313,6 +314,7 @@ void DemonController::playFoundEffect()
 	const Size window = the<Theatre>().visibleSize();
 	const auto effect = SceneEffect::create(FOUND_EFFECT);
 	effect->setPosition(window.width / 2, window.height / 2);
+	effect->setScale(the<GameMgr>().getScaleFactor());
 	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 }
 

@@ -1,4 +1,5 @@
 #include "features/mount/GoldTrainMountUI.h"
+#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/MountCfg.h"
 #include "core/MultiLang.h"
@@ -106,7 +107,9 @@ void GoldTrainMountUI::showTrainingStep(const DATA_MOUNT_TRAIN_STEP &step)
 	if(!movement)
 		return;
 	Node &stage = *the<Theatre>().stage();
+	const float scale = the<GameMgr>().getScaleFactor();
 	const auto effect = SceneEffect::create(CRITICAL_EFFECT, {.movement = movement});
-	effect->setPosition(stage.size().width / 2, stage.size().height / 2 - EFFECT_BELOW_CENTRE);
+	effect->setPosition(stage.size().width / 2, stage.size().height / 2 - EFFECT_BELOW_CENTRE * scale);
+	effect->setScale(scale);
 	stage.add(effect, LayerOrder::eULTips);
 }

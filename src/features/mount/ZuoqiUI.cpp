@@ -1,4 +1,5 @@
 #include "features/mount/ZuoqiUI.h"
+#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/MountCfg.h"
 #include "core/Enums.h"
@@ -262,7 +263,9 @@ void ZuoqiUI::playUpgradeAction()
 {
 	const auto effect = SceneEffect::create(MOUNT_SUCCESS_EFFECT, {.movement = "upgrade_success"});
 	const Size screen = the<Theatre>().visibleSize();
-	effect->setPosition(screen.width / 2, screen.height / 2 + EFFECT_ABOVE_CENTRE);
+	const float scale = the<GameMgr>().getScaleFactor();
+	effect->setPosition(screen.width / 2, screen.height / 2 + EFFECT_ABOVE_CENTRE * scale);
+	effect->setScale(scale);
 	dialog()->add(effect, 1);
 }
 

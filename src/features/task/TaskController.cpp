@@ -1,4 +1,5 @@
 #include "features/task/TaskController.h"
+#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
@@ -19,6 +20,7 @@ void playTaskEffect(int effectId)
 		const auto effect = SceneEffect::create(effectId);
 		const Size window = the<Theatre>().visibleSize();
 		effect->setPosition(window.width / 2, window.height / 2);
+		effect->setScale(the<GameMgr>().getScaleFactor());
 		the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 		return effect;
 	});
