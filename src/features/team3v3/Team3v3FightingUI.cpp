@@ -1,9 +1,11 @@
 #include "features/team3v3/Team3v3FightingUI.h"
+#include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Obj.h"
 #include "core/MultiLang.h"
 #include "engine/Gauge.h"
 #include "engine/Label.h"
+#include "engine/Theatre.h"
 #include "features/role/RoleController.h"
 #include "features/team3v3/FlagFight.h"
 #include "features/team3v3/Team3v3Controller.h"
@@ -77,6 +79,10 @@ void Team3v3FightingUI::createMiniMap()
 	std::ranges::sort(guardedObjects, {}, [](const Monster *guarded) { return guarded->position().x; });
 
 	Node &mapNode = node("nodeMiniMap");
+	// The map fills the space between the panels of the two teams, which are scaled to the screen.
+	const float hudWidth = the<Theatre>().visibleSize().width / the<GameMgr>().getScaleFactor();
+	mapNode.setSize({hudWidth - 2 * mapNode.position().x, mapNode.size().height});
+
 	Size battlefield = the<MapLayer>().getTileMapSize();
 	if(!guardedObjects.empty()) // This height puts the guarded objects on the middle line of the small map.
 		battlefield.height = 2 * guardedObjects.front()->position().y;
