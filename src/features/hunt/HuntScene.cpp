@@ -16,6 +16,7 @@
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 #include <cmath>
 
@@ -63,6 +64,12 @@ void HuntScene::initUI()
 	placeChests();
 	updatePointsDisplay();
 	listenToInput();
+}
+
+void HuntScene::resizeStage()
+{
+	DialogUI::resizeStage();
+	scaleBlocksToScreen(node("nodeFrost"));
 }
 
 // Stretches the picture of the hunting ground over the screen. The map has a layer for each ground.

@@ -14,6 +14,7 @@ public:
 	HuntScene(int ground, double duration) : ground(ground), duration(duration) {}
 	void initUI() override;
 	void finishAnimation() override;
+	void resizeStage() override;
 	void destroy(bool keepTextures) override;
 	bool blocksInterruptions() const override { return true; } // an interruption would cost hunting time
 
