@@ -41,7 +41,8 @@ ChooseRoleUI::ChooseRoleUI()
 	add(layout->root());
 
 	constexpr int SILHOUETTES_TAG = 4000;
-	hero = &layout->node("roleContainer").addNew<HeroStage>(layout->root()->findChild(SILHOUETTES_TAG));
+	hero = &layout->node("roleContainer")
+				.addNew<HeroStage>(layout->root()->findChild(SILHOUETTES_TAG), layout->node("sprBackground"));
 	enterButton = &layout->node<MenuItem>("btnEnter");
 	for(int slot = 1; slot <= SLOTS; slot++)
 		showRoleSlot(slot);

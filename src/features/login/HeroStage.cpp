@@ -27,8 +27,13 @@ int findFigure(int look)
 }
 }
 
-HeroStage::HeroStage(Node *silhouetteParent) : silhouetteParent(silhouetteParent)
+HeroStage::HeroStage(Node *silhouetteParent, const Node &background) : silhouetteParent(silhouetteParent)
 {
+	constexpr float GROUND_EDGE = 0.1875f; // as a share of the picture's height
+	const Rect picture = background.boundsInParent();
+	if(silhouetteParent)
+		silhouetteParent->setY(picture.y + picture.height * GROUND_EDGE);
+
 	constexpr int GROUND_EFFECT = 1503;
 	constexpr float GROUND_Y = -30, GROUND_SCALE = 1.25;
 	const auto ground = SceneEffect::create(GROUND_EFFECT, {.removes = false, .movement = "effect2"});
@@ -124,8 +129,10 @@ void HeroStage::unloadFigures()
 void HeroStage::restoreFigures()
 {
 	constexpr int BACKDROP_EFFECT = 1212;
+	constexpr float FEET_Y = 46; // the silhouettes' feet are this much above the effect's origin
 	if(silhouetteParent && !backdrop) {
 		backdrop = SceneEffect::create(BACKDROP_EFFECT, {.removes = false});
+		backdrop->setY(-FEET_Y);
 		backdrop->loadNow();
 		updateSilhouettes();
 		silhouetteParent->add(backdrop);

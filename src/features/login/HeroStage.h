@@ -8,7 +8,8 @@ struct RoleTpltRow;
 // silhouettes of the other heroes.
 class HeroStage : public Node {
 public:
-	explicit HeroStage(Node *silhouetteParent);
+	// The silhouettes are put on the edge of the ground in the background picture.
+	HeroStage(Node *silhouetteParent, const Node &background);
 	~HeroStage() override;
 
 	void showHero(const RoleTpltRow &role); // replaces the previous hero
