@@ -82,9 +82,12 @@ void DungeonSweepUI::initUI()
 {
 	connectButtons();
 	node<Label>("ttfTitle").setText(barrier.name);
+	constexpr Size PICTURE_SIZE{274, 140}; // fills the frame
 	const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg");
-	if(picture->frame())
+	if(picture->frame()) {
+		picture->stretchTo(PICTURE_SIZE);
 		node("nodeThumb").add(picture);
+	}
 	node<Label>("ttfBack").setText(
 		text(the<SacredWeaponController>().get_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
 

@@ -3,7 +3,6 @@
 #include "core/MultiLang.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
-#include "engine/Shapes.h"
 #include "features/guild/GuildController.h"
 #include "features/role/RoleController.h"
 #include "ui/ArtNum.h"
@@ -45,12 +44,12 @@ void SweepBoard::showPossibleGoods(std::vector<RewardItem> possibleGoods)
 
 void SweepBoard::renderGoods(ListItem &cell, const RewardItem &item) const
 {
-	constexpr Size ICON_SIZE{80, 80};
 	constexpr int SHADE_OPACITY = 155;
 	showGoodTips({item}, cell);
 	if(item.num == 0) {
-		auto &shade = cell.addNew<Fill>(ICON_SIZE, the<LayoutStyles>().color("ink"), SHADE_OPACITY);
-		shade.setAnchor({0.5f, 0.5f});
+		auto &shade = cell.addNew<Sprite>("common_tubiaokuang.png"); // has the notched corners of the icons
+		shade.setColor(the<LayoutStyles>().color("ink"));
+		shade.setOpacity(SHADE_OPACITY);
 	}
 	if(addDetails)
 		addDetails(cell, item);
