@@ -232,14 +232,7 @@ def inn(on):
     return f
 
 
-# ---------------------------------------------------------------- the manager's board, the pedlar's rack, the folding screen
-
-def duty(c, w, h):
-    """The manager's board, which lists the day's work; its middle can be stretched."""
-    f = notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 8)
-    stroke(c, f, 'lamp', 3); wash(c, f, '#6E4630', '#3A2318'); stroke(c, f, 'ink', 2.6)
-    stroke(c, notch(11 - w / 2, 11 - h / 2, w - 22, h - 22, 6), 'lamp', 1, .5)
-
+# ---------------------------------------------------------------- the pedlar's rack, the folding screen
 
 def tally(dye):
     """A wooden tag on a peg, one for each visitor who was served. Its right part can be stretched."""
@@ -296,7 +289,6 @@ ROWS = [
     ('barracks_icon', 64, 64, Q.icon(F.camp)), ('barracks_camp', 300, 300, camp), ('barracks_model', 290, 150, model(False)), ('barracks_model_on', 290, 150, model(True)),
     ('barracks_sand', 80, 80, sand, (30, 30, 30, 30)),
     ('barracks_journey', 704, 262, journey), ('barracks_inn', 70, 90, inn(False)), ('barracks_inn_on', 70, 90, inn(True)),
-    ('barracks_duty', 60, 60, duty, (24, 24, 24, 24)),
     *(('barracks_tally_%d' % i, 90, 32, tally(dye), (40, 12, 20, 12)) for i, dye in enumerate(GUESTS.values())),
     ('barracks_roof', 716, 78, rack_roof), ('barracks_bamboo', 22, 520, bamboo), ('barracks_rung', 60, 18, rung, (12, 8, 12, 8)),
     ('barracks_tray', 60, 138, tray, (8, 8, 8, 8)),

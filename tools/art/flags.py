@@ -130,13 +130,6 @@ def cushion(c, w, h):
         hide(c, taper([(s * 150, 0), (s * 170, 30)], [5, 12]), 'gold', edge=1.5)
 
 
-def scroll(c, w, h):
-    """An open hand scroll between its rollers."""
-    q, r = rect(12 - w / 2, 12 - h / 2, w - 24, h - 24), rect(48 - w / 2, 32 - h / 2, w - 96, h - 64)
-    shadow(c, q, 10, .6, 4)
-    stroke(c, q, 'lamp', 2.4); fill(c, q, 'verm_d'); paper(c, r, 'glow', 'paper', 'clay'); stroke(c, r, 'ink', 2)
-
-
 def field(c, w, h):
     """A plan of the battle field."""
     m = 0
@@ -167,7 +160,7 @@ ROWS = [
     ('flag_taken_red', 260, 420, taken('赤', 'verm')),
     ('flag_won', 450, 110, band('胜利')), ('flag_lost', 450, 110, band('败北', 'ash_d')),
     *[('flag_place_%d' % n, 118, 72, place(n)) for n in (1, 2, 3, 4)],
-    ('flag_cushion', 360, 90, cushion), ('flag_scroll', 160, 120, scroll, (60, 50, 60, 50)), ('flag_field', 780, 190, field),
+    ('flag_cushion', 360, 90, cushion), ('flag_field', 780, 190, field),
     ('flag_ring', 250, 250, ring(True)), ('flag_ring_off', 250, 250, ring(False)),
     ('flag_fallen', 60, 60, stamp('败')), ('flag_seal', 40, 40, seal_mark('', 'verm')),
 ]

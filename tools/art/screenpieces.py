@@ -63,6 +63,20 @@ def roller(c, w, h):
         fill(c, rect(-15, y, 30, 10), 'gold'); stroke(c, rect(-15, y, 30, 10), 'ink', 1.4)
 
 
+def scroll(c, w, h):
+    """An open hand scroll between its rollers."""
+    q, r = rect(12 - w / 2, 12 - h / 2, w - 24, h - 24), rect(48 - w / 2, 32 - h / 2, w - 96, h - 64)
+    shadow(c, q, 10, .6, 4)
+    stroke(c, q, 'lamp', 2.4); fill(c, q, 'verm_d'); paper(c, r, 'glow', 'paper', 'clay'); stroke(c, r, 'ink', 2)
+
+
+def duty(c, w, h):
+    """The manager's board, which lists the day's work; its middle can be stretched."""
+    f = notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 8)
+    stroke(c, f, 'lamp', 3); wash(c, f, '#6E4630', '#3A2318'); stroke(c, f, 'ink', 2.6)
+    stroke(c, notch(11 - w / 2, 11 - h / 2, w - 22, h - 22, 6), 'lamp', 1, .5)
+
+
 def corner_shade(c, w, h):
     """The shade in the lower right corner, behind the opened menu of features."""
     g = cairo.RadialGradient(w / 2, h / 2, 0, w / 2, h / 2, min(w, h))
@@ -595,6 +609,7 @@ ROWS = [
     ('common_stage', 192, 348, stage_window), ('common_leaf', 152, 160, leaf, (70, 44, 70, 44)),
     ('common_tip', 80, 80, tip_frame(), (26, 26, 26, 26)), ('common_tip_on', 80, 80, tip_frame(True), (26, 26, 26, 26)),
     ('jinrufuben_roller', 44, 200, roller, (20, 70, 20, 70)), ('mainUI_shade', 330, 330, corner_shade),
+    ('flag_scroll', 160, 120, scroll, (60, 50, 60, 50)), ('barracks_duty', 60, 60, duty, (24, 24, 24, 24)),
     ('result_victory', 528, 100, band('胜利')), ('result_defeat', 528, 100, band('战败', 'ash_d')),
     ('result_burst', 400, 400, sunburst),
     ('common_rays', 112, 112, rays),
