@@ -73,12 +73,11 @@ TEST_P(AbyssPictureTest, SecondTapDuringLoadingOpensNoRoom)
 	EXPECT_TRUE(wait([] { return the<Textures>().lastFrameHadAllPictures(); }));
 
 	tick(0.4);
-	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is now at this position
-	tap(button);
+	tap(the<Input>().lastTouch().at); // in most windows, the button that opens a room is now at this position
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CreateTeamRoom>(), 0);
 
-	tap(button);
+	tap(AbyssBarrierSelectUI::getBuiltInstance()->node("btnChallenge"));
 	tick(0.5);
 	EXPECT_EQ(server().countReceived<CreateTeamRoom>(), 1);
 }
