@@ -10,7 +10,7 @@ from PIL import Image
 import numpy as np
 from fx import *
 from scenery import *
-from sheet import ROOT, quantised
+from sheet import ROOT, pixels, quantised
 import monsters as M
 import scenes
 
@@ -41,7 +41,8 @@ def painted(draw, path, scale=1.8, w=W, left=LEFT, quality=88, h=HIGH):
     if out.suffix == '.jpg':
         im.convert('RGB').save(out, quality=quality, optimize=True, subsampling=0)
     else:
-        s.write_to_png(str(out)); quantised(out)
+        px = np.ascontiguousarray(pixels(s))
+        cairo.ImageSurface.create_for_data(px, cairo.FORMAT_ARGB32, *im.size).write_to_png(str(out)); quantised(out)
     print('%s: %dx%d, %d kB' % (path, *im.size, out.stat().st_size // 1024))
 
 

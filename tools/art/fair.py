@@ -11,7 +11,8 @@ ROOM = 80               # how far the board continues below the screen, for high
 
 
 def big_lantern(c, x, y, k):
-    stroke(c, poly([(x, y - 100 * k), (x, y - 40 * k)], False), 'lamp', 3); halo(c, x, y, 110 * k, '#FFB648', .9)
+    """A lantern whose cord begins behind the beam. Its glow ends before the edge of the picture."""
+    stroke(c, poly([(x, 44), (x, y - 40 * k)], False), 'lamp', 3); halo(c, x, y, 70 * k, '#FFB648', .9)
     c.save(); c.translate(x, y); c.scale(1.9 * k, 1.9 * k); K.i_lantern(c); c.restore()
 
 
@@ -27,7 +28,7 @@ def board(c):
             fill(c, disc(px, y + i * 88 - 40, 3), 'ink')
     for px in (x - 4, x + w + 4):
         hide(c, rect(px - 11, 30, 22, 730), 'umber', edge=2.4, rim=1.4, glow=.45)
-    hide(c, notch(x - 34, 32, w + 68, 24, 6), 'umber', edge=2.4, rim=1.5, glow=.5)
+    hide(c, notch(x - 64, 32, w + 128, 24, 6), 'umber', edge=2.4, rim=1.5, glow=.5)
     n = 6
     at = lambda i: x - 4 + i * (w + 8) / n
     for i in range(n):
