@@ -28,7 +28,7 @@ def sail(c, x, y, w, h, dye='verm'):
 
 
 def ship(c):
-    """A ship with an open deck, 1472 by 512 units."""
+    """A ship with an open deck, 1536 by 512 units."""
     for x, w, h, dye in ((470, 190, 150, 'verm_d'), (760, 250, 192, 'verm'), (1060, 180, 140, 'verm_d')):
         sail(c, x, 206, w, h, dye)
     hide(c, rect(96, 112, 196, 120), 'umber', edge=3, rim=2, glow=.4)
@@ -141,7 +141,7 @@ def layer(name, at, tiles, gid, columns):
 
 
 def write_map():
-    columns, one, two = WIDE // TILE, 1472 // TILE, 896 // TILE
+    columns, one, two = WIDE // TILE, 1536 // TILE, 896 // TILE
     sets = ''.join('<tileset firstgid="%d" name="%s" tilewidth="%d" tileheight="%d" columns="%d" tilecount="%d">'
         '<image source="opening_%s.png" width="%d" height="%d"/></tileset>\n' % (gid, name, TILE, HIGH, n, n, name, n * TILE, HIGH)
         for gid, name, n in ((1, 'ship1', one), (1 + one, 'ship2', two)))
@@ -155,7 +155,7 @@ def write_map():
 
 
 if __name__ == '__main__':
-    picture(ship, 'res/map/opening_ship1.png', 1472, HIGH, 1)
+    picture(ship, 'res/map/opening_ship1.png', 1536, HIGH, 1)
     picture(second, 'res/map/opening_ship2.png', 896, HIGH, 1)
     picture(sky, 'res/map/opening_sky.png', SKY, 640, 1)
     picture(sea, 'res/map/opening_sea.png', SKY, 230, 1)
