@@ -305,17 +305,25 @@ def hall(c):
     wash(c, rect(-HALL, 506, w, 140), '#3A1C14', 'ink'); fill(c, rect(-HALL, 505, w, 2), 'lamp', .6)
 
 
-def layers(c, name, places):
-    """Draws the background layers of a map as in a fight. `places` contains the x position of each layer."""
+def layers(c, name, places, left=LEFT):
+    """Draws the background layers of a map as in a fight. `places` contains the x position of each layer. Set `left` for
+    a painting that is wider than usual: its sky continues with the colours of its edge, and the other layers repeat."""
     c.translate(-LEFT, 0)
     for which, at in places.items():
         wide, top, high = scenes.LAYERS[which]
         px = np.asarray(Image.open(ROOT / ('res/map/%s_%s.png' % (name, which))).convert('RGBA')).astype(np.uint16)
         px = np.dstack([px[:, :, i] * px[:, :, 3] // 255 for i in (2, 1, 0)] + [px[:, :, 3]]).astype(np.uint8)
         s = cairo.ImageSurface.create_for_data(np.ascontiguousarray(px), cairo.FORMAT_ARGB32, px.shape[1], px.shape[0])
-        for left in range(at, W, wide):
-            c.save(); c.translate(left, top); c.scale(wide / px.shape[1], high / px.shape[0])
-            c.set_source_surface(s, 0, 0); c.paint(); c.restore()
+        beyond = left - LEFT
+        begins_inside = at > -beyond
+        if begins_inside and which != 'sky':
+            at -= wide
+        for x in range(at, W + beyond, wide):
+            c.save(); c.translate(x, top); c.scale(wide / px.shape[1], high / px.shape[0])
+            c.set_source_surface(s, 0, 0)
+            if begins_inside and which == 'sky':
+                c.get_source().set_extend(cairo.EXTEND_PAD)
+            c.paint(); c.restore()
 
 
 def ring(c):

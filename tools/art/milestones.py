@@ -55,11 +55,17 @@ def signpost(on):
 
 # ---------------------------------------------------------------- the guide to resources
 
+# The boards of the guide hang from the painted beam. The picture fills a window of 2560x1080, so that the game enlarges
+# both by the same factor.
+BESIDE = 280
+TEAHOUSE = 960 + 2 * BESIDE
+
+
 def teahouse(c):
     """The wall of 小荷's tea-house, as the background of the guide."""
-    layers(c, 'town', dict(sky=-60, far=-60, mid=-60))
+    layers(c, 'town', dict(sky=-60, far=-60, mid=-60), BESIDE)
     c.translate(LEFT, 0)
-    fill(c, rect(-LEFT, 0, WIDE, HIGH), '#3A1A0C', .62)
+    fill(c, rect(-BESIDE, 0, TEAHOUSE, HIGH), '#3A1A0C', .62)
     x, w = 116, 750
     wash(c, rect(x, 84, w, 430), '#9A5E34', '#4A2414')
     for i in range(1, 13):
@@ -69,11 +75,11 @@ def teahouse(c):
     hide(c, rect(x - 12, 78, w + 24, 20), 'verm_d', edge=2.6, rim=1.6, glow=.5)
     who, stance = portraits.PEOPLE[44000001]
     ground_shadow(c, 952, 556, 19); who.draw(c, 952, 556, {**stance, 'armN': -70, 'foreN': -30}, 1.9, True)
-    hide(c, rect(-LEFT - 10, 514, WIDE + 20, 30), 'umber', edge=3, rim=2, glow=.6)
-    wash(c, rect(-LEFT, 544, WIDE, 100), '#6A2418', '#240C08')
-    stroke(c, meander(-LEFT + 10, 552, 96, 12), 'lamp', 1.3, .5)
+    hide(c, rect(-BESIDE - 10, 514, TEAHOUSE + 20, 30), 'umber', edge=3, rim=2, glow=.6)
+    wash(c, rect(-BESIDE, 544, TEAHOUSE, 100), '#6A2418', '#240C08')
+    stroke(c, meander(-BESIDE - 13, 552, 112, 12), 'lamp', 1.3, .5)
     teapot(c, 886, 514)
-    c.translate(-LEFT, 0); S.vignette(c, WIDE, HIGH, .5, '#2A1206', (.5, .42))
+    c.translate(-BESIDE, 0); S.vignette(c, TEAHOUSE, HIGH, .74, '#2A1206', (.5, .42))
 
 
 def teapot(c, x, y):
@@ -119,4 +125,4 @@ if __name__ == '__main__':
     stone.c.translate(290, 250); milestone(stone.c, 580, 500)
     save_picture(stone, 'res/images/background/milestone.png')
     painted(road, 'res/images/background/road.jpg', w=WIDE)
-    painted(teahouse, 'res/images/background/teahouse.jpg', w=WIDE)
+    painted(teahouse, 'res/images/background/teahouse.jpg', w=TEAHOUSE, left=BESIDE)
