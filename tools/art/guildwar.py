@@ -147,8 +147,13 @@ def rules(c, w, h):
 
 # ---------------------------------------------------------------- backgrounds
 
+# How far the picture of the road reaches beyond the usual screen. It fills a window of 2560x1080, so that the game
+# enlarges the road and its cities by the same factor.
+ROAD = 280
+
+
 def dusk(c, a, colour='#24100A'):
-    fill(c, rect(-LEFT, 0, W, HIGH), colour, a)
+    fill(c, rect(-ROAD, 0, 960 + 2 * ROAD, HIGH), colour, a)
 
 
 def from_below(c, y, a, colour='#1C0C06'):
@@ -158,13 +163,13 @@ def from_below(c, y, a, colour='#1C0C06'):
     c.set_source(g); c.rectangle(-LEFT, y, W, HIGH - y); c.fill()
 
 
-def place(c, name, at, **more):
-    c.save(); layers(c, name, {**dict(sky=-at // 8, far=-at // 4, mid=-at // 2, near=-at), **more}); c.restore()
+def place(c, name, at, left=LEFT, **more):
+    c.save(); layers(c, name, {**dict(sky=-at // 8, far=-at // 4, mid=-at // 2, near=-at), **more}, left); c.restore()
 
 
 def road(c):
     """The road to the west with its cities."""
-    place(c, 'desert', 500); dusk(c, .5)
+    place(c, 'desert', 500, ROAD); dusk(c, .5)
     way = spline([(40, 700), (12, 560), (48, 420), (8, 270), (50, 130), (20, -10)], False)
     stroke(c, way, 'ink', 26, .8); stroke(c, way, '#D9A860', 20, .9)
 
@@ -212,4 +217,5 @@ if __name__ == '__main__':
         save_picture(p, 'res/images/guild_war_rules.png', 1.5)
     for name in PLACES:
         if name in chosen:
-            painted(PLACES[name], 'res/images/background/%s.jpg' % name, 1.5, quality=84)
+            left = ROAD if name == 'guild_road' else LEFT
+            painted(PLACES[name], 'res/images/background/%s.jpg' % name, 1.5, 960 + 2 * left, left, 84)
