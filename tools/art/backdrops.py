@@ -193,7 +193,7 @@ def login(c):
     for x in (330, 392, 568, 630):
         hung_lantern(c, x, 356, 13, 14)
     ridge_stage(c, False)
-    for x, s in ((128, 1), (836, -1)):          # stone lions in front
+    for x, s in ((100, 1), (860, -1)):          # stone lions in front
         fill(c, both(notch(x - 34, 506, 68, 40, 5), rect(x - 40, 534, 80, 14)), 'ink')
         stroke(c, notch(x - 34, 506, 68, 40, 5), 'lamp', 1.4, .8)
         lion = moved(spline([(-24, 0, 1), (-27, -24), (-14, -40), (-14, -62), (2, -74), (20, -66), (26, -52),
