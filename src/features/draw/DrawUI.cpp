@@ -1,8 +1,10 @@
 #include "features/draw/DrawUI.h"
+#include "app/GameMgr.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
+#include "engine/Theatre.h"
 #include "features/draw/DrawRewardUI.h"
 #include "features/draw/DrawStage.h"
 #include "features/equip/EquipRules.h"
@@ -33,6 +35,17 @@ void showWeaponMessages(const DrawResult &result)
 		showMsg(getNewWeaponText(result.newWeapons[0]));
 	if(!result.converted.empty())
 		showMsg(getConvertedWeaponText(result.converted[0]));
+}
+
+// In very wide windows, the night sky is enlarged more than the chest in front of it. Raise the sky there, so that the
+// chest still stands on the ground.
+void alignNightSky(Node &sky)
+{
+	constexpr float USUAL_WIDTH = 1136, CHEST_BELOW_MIDDLE = 256;
+	const float skyScale = the<Theatre>().visibleSize().width / USUAL_WIDTH;
+	const float extraScale = skyScale - the<GameMgr>().getScaleFactor();
+	if(extraScale > 0)
+		sky.setY(sky.position().y + CHEST_BELOW_MIDDLE * extraScale);
 }
 }
 
@@ -66,6 +79,7 @@ void DrawUI::initUI()
 	auto pools = node("nodePools").children();
 	std::erase_if(pools, [](Node *pool) { return !pool->visible(); });
 	alignInRow(pools, 0);
+	alignNightSky(node("sprNight"));
 	closeAnimation();
 }
 
