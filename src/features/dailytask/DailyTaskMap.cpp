@@ -126,11 +126,15 @@ Size DailyTaskMap::scaledSize() const
 // Moves the map only as far as needed to show the position.
 void DailyTaskMap::scrollIntoView(Vec2 positionOnMap)
 {
-	constexpr float MARGIN = 200; // between the position and each edge of the screen
+	constexpr float MIN_MARGIN = 200; // between the position and each edge of the screen
+	constexpr float MARGIN_ON_MAP = 264; // room for the piece, which grows with the map
+	constexpr float MAX_SHARE = 0.4f; // of the screen, even if the player has zoomed in
 	constexpr double SECONDS = 0.3;
-	const auto distanceToMargin = [](float coordinate, float screenLength) {
-		const float missingBefore = std::max(0.0f, MARGIN - coordinate);
-		const float missingAfter = std::max(0.0f, coordinate - screenLength + MARGIN);
+	const float wantedMargin = std::max(MIN_MARGIN, MARGIN_ON_MAP * scaleX());
+	const auto distanceToMargin = [wantedMargin](float coordinate, float screenLength) {
+		const float margin = std::min(wantedMargin, MAX_SHARE * screenLength);
+		const float missingBefore = std::max(0.0f, margin - coordinate);
+		const float missingAfter = std::max(0.0f, coordinate - screenLength + margin);
 		return missingBefore - missingAfter;
 	};
 
