@@ -19,6 +19,10 @@ void CampWarCurtain::close(Painting painting, std::function<void()> onClosed)
 
 void CampWarCurtain::addInFront(const std::shared_ptr<Node> &picture)
 {
+	// The curtain is enlarged to cover the window. In a very wide window, the picture would then be too high.
+	constexpr float PICTURE_HEIGHT = 550; // with some space above and below
+	const float fittingScale = the<Theatre>().visibleSize().height / PICTURE_HEIGHT;
+	picture->setScale(std::min(1.f, fittingScale / place.scaleX()));
 	place.add(picture, 1);
 }
 
