@@ -1,4 +1,5 @@
 #include "features/story/StoryText.h"
+#include "app/GameMgr.h"
 #include "battle/show/RoleGraph.h"
 #include "config/GameCfg.h"
 #include "engine/Action.h"
@@ -33,6 +34,7 @@ StoryText::StoryText(std::vector<std::string> textLines, double restSeconds, std
 	constexpr int LAMP_FIGURE = 42000718;
 	const auto lamp = RoleGraph::create(LAMP_FIGURE);
 	lamp->setPosition(screen.width * 0.16f, screen.height * 0.1f);
+	lamp->setScale(the<GameMgr>().getScaleFactor());
 	add(lamp);
 
 	linesNode = &addNew<Node>();
@@ -47,7 +49,7 @@ Label &StoryText::addLineLabel(size_t lineIndex, float fontSize)
 	constexpr Rgb WARM_LIGHT{0xFF, 0xF3, 0xD2};
 	const Size screen = the<Theatre>().visibleSize();
 	const float shareFromTop = (lineIndex + 1.f) / (lines.size() + 1);
-	auto &label = linesNode->addNew<Label>(lines[lineIndex], fontSize);
+	auto &label = linesNode->addNew<Label>(lines[lineIndex], fontSize * the<GameMgr>().getScaleFactor());
 	label.setColor(WARM_LIGHT);
 	label.setAnchor({0.5f, 0.5f});
 	label.setPosition(screen.width / 2, screen.height * (1 - shareFromTop));
