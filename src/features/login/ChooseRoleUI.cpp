@@ -41,8 +41,7 @@ ChooseRoleUI::ChooseRoleUI()
 	add(layout->root());
 
 	constexpr int SILHOUETTES_TAG = 4000;
-	hero = &layout->node("roleContainer")
-				.addNew<HeroStage>(layout->root()->findChild(SILHOUETTES_TAG), layout->node("sprBackground"));
+	hero = &layout->node("roleContainer").addNew<HeroStage>(layout->root()->findChild(SILHOUETTES_TAG));
 	enterButton = &layout->node<MenuItem>("btnEnter");
 	for(int slot = 1; slot <= SLOTS; slot++)
 		showRoleSlot(slot);

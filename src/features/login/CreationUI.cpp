@@ -59,8 +59,7 @@ CreationUI::CreationUI()
 	name_box->setColors({255, 255, 255}, the<LayoutStyles>().color("dusk"));
 	constexpr int SILHOUETTES_TAG = 9000;
 	Node *heroParent = findDescendant(layout->root().get(), {4000, 4100});
-	hero = &(heroParent ? *heroParent : *this)
-				.addNew<HeroStage>(layout->root()->findChild(SILHOUETTES_TAG), layout->node("sprBackground"));
+	hero = &(heroParent ? *heroParent : *this).addNew<HeroStage>(layout->root()->findChild(SILHOUETTES_TAG));
 	onTouchRandomNameClicked();
 	resizeStage();
 

@@ -27,13 +27,8 @@ int findFigure(int look)
 }
 }
 
-HeroStage::HeroStage(Node *silhouetteParent, const Node &background) : silhouetteParent(silhouetteParent)
+HeroStage::HeroStage(Node *silhouetteParent) : silhouetteParent(silhouetteParent)
 {
-	constexpr float GROUND_EDGE = 0.1875f; // as a share of the picture's height
-	const Rect picture = background.boundsInParent();
-	if(silhouetteParent)
-		silhouetteParent->setY(picture.y + picture.height * GROUND_EDGE);
-
 	constexpr int GROUND_EFFECT = 1503;
 	constexpr float GROUND_Y = -30, GROUND_SCALE = 1.25;
 	const auto ground = SceneEffect::create(GROUND_EFFECT, {.removes = false, .movement = "effect2"});

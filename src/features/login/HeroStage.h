@@ -8,8 +8,7 @@ struct RoleTpltRow;
 // silhouettes of the other heroes.
 class HeroStage : public Node {
 public:
-	// The silhouettes are put on the edge of the ground in the background picture.
-	HeroStage(Node *silhouetteParent, const Node &background);
+	explicit HeroStage(Node *silhouetteParent); // the silhouettes stand on the position of this node
 	~HeroStage() override;
 
 	void showHero(const RoleTpltRow &role); // replaces the previous hero
