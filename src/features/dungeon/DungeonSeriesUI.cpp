@@ -146,13 +146,7 @@ void DungeonSeriesUI::renderBarrier(ListItem &cell, int barrier)
 	form.node<Label>("ttfBarrierName").setText(row->name);
 	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(getStars(barrier)));
 	form.node("sprBossFlag").setVisible(row->boss_flag);
-
-	constexpr Size PICTURE_SIZE{274, 140};
-	auto picture = std::make_shared<Sprite>("images/barrierThumb/" + row->thumb + ".jpg");
-	if(!picture->frame())
-		return ccwarn("can't find barrier thumb %s for barrier %d", row->thumb, barrier);
-	picture->setScale(PICTURE_SIZE.width / picture->size().width, PICTURE_SIZE.height / picture->size().height);
-	form.node("nodeThumb").add(picture);
+	showBarrierPicture(form.node("nodeThumb"), *row);
 }
 
 void DungeonSeriesUI::select(int barrier)

@@ -9,6 +9,7 @@
 #include "features/activity/ActivityController.h"
 #include "features/dungeon/CampaignSweep.h"
 #include "features/dungeon/DungeonSeriesUI.h"
+#include "features/dungeon/DungeonWidgets.h"
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -82,12 +83,7 @@ void DungeonSweepUI::initUI()
 {
 	connectButtons();
 	node<Label>("ttfTitle").setText(barrier.name);
-	constexpr Size PICTURE_SIZE{274, 140}; // fills the frame
-	const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg");
-	if(picture->frame()) {
-		picture->stretchTo(PICTURE_SIZE);
-		node("nodeThumb").add(picture);
-	}
+	showBarrierPicture(node("nodeThumb"), barrier);
 	node<Label>("ttfBack").setText(
 		text(the<SacredWeaponController>().get_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
 

@@ -4,6 +4,7 @@
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/ChapterCfg.h"
 #include "config/tables/DungeonCfg.h"
+#include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
@@ -122,6 +123,16 @@ void showEnemyPortrait(Node &parent, const BarrierRow &barrier)
 	portrait.setScale(SCALE);
 	if(getBarrierInfoOrDefault(barrier.id).enable != 1)
 		portrait.setColor(the<LayoutStyles>().color("soot"));
+}
+
+void showBarrierPicture(Node &parent, const BarrierRow &barrier)
+{
+	constexpr Size FRAME_SIZE{274, 140};
+	const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg");
+	if(!picture->frame())
+		return ccwarn("can't find barrier thumb %s for barrier %d", barrier.thumb, barrier.id);
+	picture->stretchTo(FRAME_SIZE);
+	parent.add(picture);
 }
 
 void enterBarrier(int barrier, std::function<void()> onEntered)

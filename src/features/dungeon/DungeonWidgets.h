@@ -22,6 +22,7 @@ const DATA_BARRIER_INFO &getBarrierInfoOrDefault(int barrier);
 int findPositionToSelect(const std::vector<const BarrierRow *> &barriers, int targetBarrier);
 // The portrait is dark while the barrier is closed.
 void showEnemyPortrait(Node &parent, const BarrierRow &barrier);
+void showBarrierPicture(Node &parent, const BarrierRow &barrier); // fills the frame around it
 
 // Enters the first map of a barrier, after any missing files have been downloaded. Shows an error if the player lacks
 // physical strength (ps).
