@@ -19,6 +19,12 @@ bool isGroundOpen(const HuntGroundRow &ground)
 	return the<RoleController>().get_lv() >= ground.lv;
 }
 
+// The clock of the cooldown shows one second less than the time left, so that it ends at 0.
+double getShownSeconds(double secondsLeft)
+{
+	return std::max(0.0, secondsLeft - 1);
+}
+
 void renderGround(ListItem &cell, const HuntGroundRow &ground)
 {
 	Layout &form = cell.load("ui/hunt/entrance_item");
@@ -45,9 +51,8 @@ void HuntEntrance::initUI()
 	refreshOnReplies<HuntCooldownCleared>();
 	onButton("onStartGame", [this] { startHunt(); });
 	onButton("onCleanCD", [] {
-		// The label of the cooldown shows one second less than the time left.
-		const double shownSeconds = std::max(1.0, the<HuntController>().getCooldown().seconds() - 1);
-		const int minutes = std::ceil(shownSeconds / 60);
+		const double shownSeconds = getShownSeconds(the<HuntController>().getCooldown().seconds());
+		const int minutes = std::max(1.0, std::ceil(shownSeconds / 60));
 		showAlert(AlertOKCancel{.content = text("hunt.confirm_clean_cd", minutes, HuntController::COOLDOWN_PRICE),
 								.okCallback = [] { the<HuntController>().clean_cd(); }});
 	});
@@ -84,8 +89,7 @@ void HuntEntrance::refresh()
 	if(!isCoolingDown)
 		return;
 
-	// The label shows one second less than the time left, so that it ends at 0.
-	const auto formatTimeLeft = [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); };
+	const auto formatTimeLeft = [](double seconds) { return format_time1(getShownSeconds(seconds)); };
 	countDown(node<Label>("ttfCD"), cooldown, formatTimeLeft, [this] { refresh(); });
 }
 
