@@ -1,10 +1,10 @@
 #include "hud/FunctionShow.h"
-#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "engine/Action.h"
 #include "engine/Theatre.h"
 #include "hud/Huds.h"
 #include "hud/MainUI.h"
+#include "ui/NodeTools.h"
 #include "ui/Portraits.h"
 #include "ui/UnwantedTaps.h"
 
@@ -70,9 +70,7 @@ void FunctionShow::present(const NewFunction &function, std::function<void()> on
 		node.setVisible(false);
 		onEnded();
 	};
-	const Size window = the<Theatre>().visibleSize();
-	node->setPosition(window.width / 2, window.height / 2);
-	node->setScale(the<GameMgr>().getScaleFactor());
+	placeInMiddle(*node);
 	node->add(createBanner(function.isSkill(), hideAndContinue));
 	node->add(createShiningIcon(function));
 	add(node);

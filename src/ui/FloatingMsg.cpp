@@ -7,6 +7,7 @@
 #include "engine/Theatre.h"
 #include "features/guild/GuildController.h"
 #include "hud/OpenFunction.h"
+#include "ui/NodeTools.h"
 #include "ui/UIMgr.h"
 #include "ui/widgets/HtmlText.h"
 
@@ -147,8 +148,7 @@ void showMsg2(std::shared_ptr<Node> node, double delay)
 
 	auto &holder = the<Theatre>().stage()->addNew<Node>();
 	holder.setDepth(LayerOrder::eULAlert);
-	holder.setPosition(screenPosition(0.5f, 0.5f));
-	holder.setScale(the<GameMgr>().getScaleFactor());
+	placeInMiddle(holder);
 
 	auto &message = holder.addNew<Node>();
 	message.passOpacityToChildren(true);

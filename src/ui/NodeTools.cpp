@@ -5,6 +5,7 @@
 #include "engine/Runtime.h"
 #include "engine/ScrollView.h"
 #include "engine/Shapes.h"
+#include "engine/Theatre.h"
 
 bool containTouchPoint(const Node &node, Vec2 point)
 {
@@ -24,6 +25,14 @@ void scaleBlocksToScreen(Node &root)
 	for(Node *block : root.children())
 		if(block->tag >= 1000 && block->tag % 1000 == 0)
 			block->setScale(scale);
+}
+
+void placeInMiddle(Node &node, float heightAboveMiddle)
+{
+	const Size screen = the<Theatre>().visibleSize();
+	const float scale = the<GameMgr>().getScaleFactor();
+	node.setPosition(screen.width / 2, screen.height / 2 + heightAboveMiddle * scale);
+	node.setScale(scale);
 }
 
 void showTextFromTop(ScrollView &view, Label &label, const std::string &text)

@@ -12,6 +12,8 @@ bool containTouchPoint(const Node &node, Vec2 point);
 Rect getNodeWorldSpaceRect(const Node &node); // the bounding box in world coordinates; the node must have a parent
 
 void scaleBlocksToScreen(Node &root); // scales the blocks of a layout (tagged 1000, 2000 ...) to the screen
+// Puts an effect or a message in the middle of the screen, or above it, and scales it like the blocks of a layout.
+void placeInMiddle(Node &node, float heightAboveMiddle = 0);
 
 // Writes the text of a scroll view's label and shows its beginning. The view scrolls if the text is too long.
 void showTextFromTop(ScrollView &view, Label &label, const std::string &text);

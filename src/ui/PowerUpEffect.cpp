@@ -2,8 +2,8 @@
 #include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "engine/Controls.h"
-#include "engine/Theatre.h"
 #include "ui/ArtNum.h"
+#include "ui/NodeTools.h"
 #include "ui/Turns.h"
 
 namespace {
@@ -32,9 +32,7 @@ void show_power_up_animation(int gain)
 			carrier.getArmature()->attachNode(FIGURE_BONE, makeFigure(gain));
 		};
 		const auto effect = SceneEffect::create(POWER_UP_EFFECT, {.onLoaded = attachFigure});
-		const Size screen = the<Theatre>().visibleSize();
-		effect->setPosition(screen.width / 2, screen.height / 2);
-		effect->setScale(the<GameMgr>().getScaleFactor());
+		placeInMiddle(*effect);
 		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 		return effect;
 	});

@@ -1,5 +1,4 @@
 #include "features/demon/DemonController.h"
-#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/DemonCfg.h"
 #include "core/MultiLang.h"
@@ -16,6 +15,7 @@
 #include "scene/Game.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
+#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"
 #include "ui/Turns.h"
@@ -311,10 +311,8 @@ void DemonController::check_pending_demon_result()
 void DemonController::playFoundEffect()
 {
 	constexpr int FOUND_EFFECT = 601;
-	const Size window = the<Theatre>().visibleSize();
 	const auto effect = SceneEffect::create(FOUND_EFFECT);
-	effect->setPosition(window.width / 2, window.height / 2);
-	effect->setScale(the<GameMgr>().getScaleFactor());
+	placeInMiddle(*effect);
 	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 }
 

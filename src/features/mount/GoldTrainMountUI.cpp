@@ -1,5 +1,4 @@
 #include "features/mount/GoldTrainMountUI.h"
-#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/MountCfg.h"
 #include "core/MultiLang.h"
@@ -9,6 +8,7 @@
 #include "engine/Theatre.h"
 #include "features/mount/MountController.h"
 #include "features/mount/MountRules.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
 
@@ -106,10 +106,7 @@ void GoldTrainMountUI::showTrainingStep(const DATA_MOUNT_TRAIN_STEP &step)
 	const char *movement = getCriticalMovement(step.crit_flag);
 	if(!movement)
 		return;
-	Node &stage = *the<Theatre>().stage();
-	const float scale = the<GameMgr>().getScaleFactor();
 	const auto effect = SceneEffect::create(CRITICAL_EFFECT, {.movement = movement});
-	effect->setPosition(stage.size().width / 2, stage.size().height / 2 - EFFECT_BELOW_CENTRE * scale);
-	effect->setScale(scale);
-	stage.add(effect, LayerOrder::eULTips);
+	placeInMiddle(*effect, -EFFECT_BELOW_CENTRE);
+	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 }

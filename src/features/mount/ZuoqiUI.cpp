@@ -1,12 +1,10 @@
 #include "features/mount/ZuoqiUI.h"
-#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/MountCfg.h"
 #include "core/Enums.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
-#include "engine/Theatre.h"
 #include "features/mount/GoldTrainMountUI.h"
 #include "features/mount/MountActiveUI.h"
 #include "features/mount/MountController.h"
@@ -26,6 +24,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
 #include "ui/Redraw.h"
 #include "ui/TipsManager.h"
 #include "ui/UnwantedTaps.h"
@@ -262,10 +261,7 @@ void ZuoqiUI::rideOrActivate()
 void ZuoqiUI::playUpgradeAction()
 {
 	const auto effect = SceneEffect::create(MOUNT_SUCCESS_EFFECT, {.movement = "upgrade_success"});
-	const Size screen = the<Theatre>().visibleSize();
-	const float scale = the<GameMgr>().getScaleFactor();
-	effect->setPosition(screen.width / 2, screen.height / 2 + EFFECT_ABOVE_CENTRE * scale);
-	effect->setScale(scale);
+	placeInMiddle(*effect, EFFECT_ABOVE_CENTRE);
 	dialog()->add(effect, 1);
 }
 

@@ -1,5 +1,4 @@
 #include "features/task/TaskController.h"
-#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
@@ -7,6 +6,7 @@
 #include "features/task/TaskUI.h"
 #include "net/GameSocket.h"
 #include "ui/Functions.h"
+#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 #include "ui/Turns.h"
@@ -18,9 +18,7 @@ void playTaskEffect(int effectId)
 {
 	the<Turns>().enqueueAnnouncement(Turns::task, [=] {
 		const auto effect = SceneEffect::create(effectId);
-		const Size window = the<Theatre>().visibleSize();
-		effect->setPosition(window.width / 2, window.height / 2);
-		effect->setScale(the<GameMgr>().getScaleFactor());
+		placeInMiddle(*effect);
 		the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 		return effect;
 	});
