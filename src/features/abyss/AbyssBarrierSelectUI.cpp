@@ -106,5 +106,6 @@ void AbyssBarrierSelectUI::challenge() const
 		return;
 	if(the<RoleController>().get_lv() < barrier->open_lv)
 		return showFailMsg(text("abyss.not_enought_lv"));
+	the<AbyssController>().leaveOldTeam();
 	the<AbyssController>().createRoom(barrier->id, false, rewardMultiplier);
 }

@@ -161,14 +161,6 @@ void MultiCopyController::closeRoomScreens()
 	MultiCopyUI::closeDlg();
 }
 
-// Forgets the team without waiting for the reply. Otherwise a second tap would send another request to leave, which
-// would affect the next team.
-void MultiCopyController::leaveOldTeam()
-{
-	if(getTeamInfo())
-		leaveWithoutWaitingForReply();
-}
-
 bool MultiCopyController::reopenOwnRoom(int id)
 {
 	if(!getTeamInfo() || getTeamInfo()->id != id)

@@ -8,8 +8,6 @@ public:
 	MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
 	void start();
 
-	// Must be called before the player joins another team: after a defeat, he is still in the old one.
-	void leaveOldTeam();
 	// If `teamId` is the player's own team, shows its room again. Otherwise returns false.
 	bool reopenOwnRoom(int teamId);
 

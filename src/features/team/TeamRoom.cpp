@@ -42,6 +42,14 @@ void TeamRoom::leaveTeam()
 		send(LeaveTeamRoom{uint8_t(type)});
 }
 
+// Forgets the team without waiting for the reply. Otherwise a second tap would send another request to leave, which
+// would affect the next team.
+void TeamRoom::leaveOldTeam()
+{
+	if(team)
+		leaveWithoutWaitingForReply();
+}
+
 void TeamRoom::setReady(bool ready)
 {
 	send(SetTeamReadyState{uint8_t(type), ready});

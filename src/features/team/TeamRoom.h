@@ -40,6 +40,9 @@ public:
 	void createRoom(int barrierId, bool forGold = false, std::optional<uint8_t> rewardMultiplier = {});
 	void joinRoom(int teamId);
 	void leaveTeam(); // dissolves the team if the player leads it
+	// Must be called before the player joins another team. He is still in the old one after a defeat, or if the server
+	// has refused to let him leave.
+	void leaveOldTeam();
 	void setReady(bool ready);
 	void kickPlayer(ObjId playerId);
 	void startFight();

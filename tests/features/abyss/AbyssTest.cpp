@@ -365,6 +365,21 @@ TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
 	EXPECT_EQ(server().countReceived<DisbandTeamRoom>(), 1) << "the server refuses, so there is no use in asking again";
 }
 
+TEST_F(AbyssTest, NewRoomCanBeOpenedAfterARefusalToLeave)
+{
+	openRoom();
+	server().answer<DisbandTeamRoom>([this](Player &leader, const DisbandTeamRoom &request) {
+		constexpr uint8_t TRY_LATER = 5;
+		if(server().countReceived<DisbandTeamRoom>() == 1)
+			return TeamRoomDisbanded{request.sys_type, TRY_LATER};
+		leaveRoom(leader);
+		return TeamRoomDisbanded{request.sys_type};
+	});
+	abyss().leaveTeam(); // as the room's close button does
+	ASSERT_TRUE(wait([] { return !AbyssInviteTeammateUI::getInstance(); }));
+	openRoom();
+}
+
 TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 {
 	const auto mate = server().createRole("other", "燕小七", 2, 2);
