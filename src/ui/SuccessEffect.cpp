@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
+#include "engine/Runtime.h"
 #include "ui/NodeTools.h"
 #include "ui/Turns.h"
 
