@@ -7,6 +7,17 @@
 #include "engine/Touch.h"
 #include "ui/ScreenLock.h"
 
+namespace {
+// If the node is the label of a button, returns that button. Null if there is none.
+MenuItem *findButtonAround(Node &node)
+{
+	for(Node *ancestor = &node; ancestor; ancestor = ancestor->parent())
+		if(auto *button = dynamic_cast<MenuItem *>(ancestor))
+			return button;
+	return nullptr;
+}
+}
+
 bool PressCommand::operator()(const std::string &buttonName)
 {
 	if(isWaitingForAnswer) {
@@ -35,8 +46,8 @@ void PressCommand::pressIfStill(Node &button)
 		return;
 
 	the<Input>().touchBegan(SCRIPT_FINGER, position);
-	if(dynamic_cast<MenuItem *>(&button))
-		heldButton = std::static_pointer_cast<MenuItem>(button.shared_from_this());
+	if(MenuItem *menuItem = findButtonAround(button))
+		heldButton = std::static_pointer_cast<MenuItem>(menuItem->shared_from_this());
 	else
 		endTouch();
 }
