@@ -8,7 +8,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-// If the node is the label of a button, returns that button. Null if there is none.
+// Returns the node itself if it is a button, otherwise the button that contains it. Null if there is none.
 MenuItem *findButtonAround(Node &node)
 {
 	for(Node *ancestor = &node; ancestor; ancestor = ancestor->parent())
